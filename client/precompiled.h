@@ -1,0 +1,3 @@
+// Precompiled for every source file of the client. Sources still include what they use.
+#pragma once
+#include "engine/precompiled.h"

@@ -1,0 +1,22 @@
+#include "engine/error.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <memory>
+#include <typeinfo>
+
+namespace engine {
+
+std::string typeName(const std::type_info& type) {
+  int status = 0;
+  std::unique_ptr<char, decltype(&std::free)> readable(
+      abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);
+  return status == 0 ? readable.get() : type.name();
+}
+
+std::string describe(const std::exception& failure) {
+  return typeName(typeid(failure)) + ": " + failure.what();
+}
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+#include <stdexcept>
+#include <string>
+
+namespace engine {
+
+// Base of every failure that the engine layer reports.
+struct Error : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+// Something was asked of an object that isn't there, or no longer.
+struct NoObject : Error {
+  NoObject() : Error("The object is none") {}
+  using Error::Error;
+};
+
+struct BadJson : Error {
+  using Error::Error;
+};
+
+// The main thread's things were touched from another thread.
+struct WrongThread : Error {
+  using Error::Error;
+};
+
+// "kind: message" of an exception, for the log.
+std::string describe(const std::exception& failure);
+
+// The readable name of a C++ type, as written in the source.
+std::string typeName(const std::type_info& type);
+
+}  // namespace engine
