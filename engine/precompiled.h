@@ -18,4 +18,5 @@
 #include <vector>
 
 #include "engine/callback.h"
+#include "engine/math.h"
 #include "engine/object.h"
