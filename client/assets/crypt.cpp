@@ -162,8 +162,8 @@ Bytes Crypt::Base64Decode(const std::string& text) {
   Bytes bytes(digits.size() / 4 * 3);
   size_t size = 0;
   bool whole = digits.size() % 4 == 0;  // the library would drop a part of four digits
-  if (!whole || mbedtls_base64_decode(bytes.data(), bytes.size(), &size, digits.data(),
-                                      digits.size()) != 0) {
+  if (!whole ||
+      mbedtls_base64_decode(bytes.data(), bytes.size(), &size, digits.data(), digits.size()) != 0) {
     throw std::invalid_argument("Not a Base64 text");
   }
   bytes.resize(size);
@@ -323,7 +323,8 @@ Bytes Crypt::RandomKey() {
 
 uint64_t Crypt::Random() {
   LUA_STATIC(Crypt, Random);
-  std::random_device system;  // its numbers become secrets, so no generator of our own stands between
+  std::random_device
+      system;  // its numbers become secrets, so no generator of our own stands between
   return std::uniform_int_distribution<uint64_t>()(system);
 }
 
