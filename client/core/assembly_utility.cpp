@@ -52,8 +52,7 @@ Types AssemblyUtility::GetAttributeTypes(const std::string& assemblyName,
 
 Types AssemblyUtility::GetAssignableAttributeTypes(const std::string& assemblyName,
                                                    std::type_index parentType,
-                                                   std::type_index attributeType,
-                                                   bool checkError) {
+                                                   std::type_index attributeType, bool checkError) {
   LUA_STATIC(AssemblyUtility, GetAssignableAttributeTypes, assemblyName, parentType, attributeType,
              checkError);
   Types types;

@@ -22,8 +22,8 @@ class AssemblyUtility {
                                                              std::type_index parentType);
   static std::vector<const engine::Type*> GetAttributeTypes(const std::string& assemblyName,
                                                             std::type_index attributeType);
-  // Those with the attribute and below the parent. With checkError, one that has the attribute alone
-  // is an error.
+  // Those with the attribute and below the parent. With checkError, one that has the attribute
+  // alone is an error.
   static std::vector<const engine::Type*> GetAssignableAttributeTypes(
       const std::string& assemblyName, std::type_index parentType, std::type_index attributeType,
       bool checkError);

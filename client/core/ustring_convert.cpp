@@ -1,5 +1,7 @@
 #include "client/core/ustring_convert.h"
 
+#include <boost/algorithm/string/replace.hpp>
+
 #include "client/core/pattern.h"
 
 namespace client {
@@ -44,17 +46,10 @@ std::vector<float> UStringConvert::StringToCodeParams(const std::string& str) {
 
 std::string UStringConvert::ReplaceSpecialChar(const std::string& str) {
   LUA_STATIC(UStringConvert, ReplaceSpecialChar, str);
-  std::string result;
-  for (size_t i = 0; i < str.size(); ++i) {
-    size_t meant = str[i] == '\\' && i + 1 < str.size() ? std::string("nrt").find(str[i + 1])
-                                                        : std::string::npos;
-    if (meant == std::string::npos) {
-      result += str[i];
-    } else {
-      result += "\n\r\t"[meant];
-      ++i;
-    }
-  }
+  std::string result = str;
+  boost::replace_all(result, "\\n", "\n");
+  boost::replace_all(result, "\\r", "\r");
+  boost::replace_all(result, "\\t", "\t");
   return result;
 }
 
