@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/loop.h"
+#include "engine/routine.h"
 #include "engine/scene.h"
 #include "tests/engine_fixture.h"
 
@@ -216,4 +217,26 @@ TEST_F(ComponentTest, HearsPauseAndQuitAndNothingWakesAfterwards) {
   EXPECT_THAT(taken(), ElementsAre("kept update", "thing update", "kept late", "thing late",
                                    "kept quit", "thing quit", "thing disable", "thing destroy",
                                    "kept disable", "kept destroy"));
+}
+
+TEST_F(ComponentTest, RoutinesEndWithTheirActiveObjectButNotWithTheComponentsSwitch) {
+  Ref<Recorder> host = createObject("thing")->add<Recorder>();
+  int steps = 0;
+  auto count = [&]() -> Routine {
+    while (true) {
+      ++steps;
+      co_await nextFrame();
+    }
+  };
+  Routine routine = start(*host, count);
+  host->setEnabled(false);
+  engine.step();
+  EXPECT_EQ(steps, 2);
+  host->object()->setActive(false);
+  EXPECT_TRUE(routine.ended());
+
+  host->object()->setActive(true);
+  Routine second = start(*host, count);
+  destroyNow(host);
+  EXPECT_TRUE(second.ended());
 }
