@@ -15,6 +15,7 @@ class Entity : public Object {
   int id() const { return id_; }
   virtual std::string name() const { return name_; }
   virtual void setName(const std::string& name) { name_ = name; }
+  BOOST_DESCRIBE_CLASS(Entity, (Object), (), (), ())
 
  protected:
   // Carries out the destruction. A scene object takes its subtree along and calls it back first.
