@@ -2,6 +2,8 @@
 #include <functional>
 #include <string>
 
+#include "engine/callback.h"
+#include "engine/component.h"
 #include "engine/log.h"
 
 namespace engine {
