@@ -1,134 +1,129 @@
 #pragma once
-#include <initializer_list>
-#include <iterator>
-#include <list>
-#include <stdexcept>
-#include <type_traits>
+#include <deque>
+#include <optional>
 #include <unordered_map>
 #include <utility>
 
 namespace client {
 
-// A table in the order in which its keys were added. It may change while it is walked: what is
-// erased is not visited any more, what is added comes at the end, and an erased entry that is still
-// in use stays whole until the walk is over.
+// A table that remembers the order in which its keys came. It may change while it is walked: entries
+// removed on the way are passed over, entries added are met at the end. What is removed stays in
+// memory until the walk is over.
 template <class K, class V>
 class OrderedMap {
-  struct Node {
-    std::pair<const K, V> entry;
-    bool erased = false;
-  };
-  using Nodes = std::list<Node>;
-
-  template <class Map>
-  class Walk {
-   public:
-    using value_type = std::pair<const K, V>;
-    using reference = std::conditional_t<std::is_const_v<Map>, const value_type&, value_type&>;
-    using difference_type = std::ptrdiff_t;
-
-    explicit Walk(Map& map) : map_(&map), at_(map.nodes_.begin()) {
-      ++map_->walks_;
-      SkipErased();
-    }
-    Walk(const Walk& other) : map_(other.map_), at_(other.at_) { ++map_->walks_; }
-    Walk& operator=(const Walk&) = delete;
-    ~Walk() {
-      if (--map_->walks_ == 0 && map_->leftovers_) map_->DropErased();
-    }
-
-    reference operator*() const { return at_->entry; }
-    Walk& operator++() {
-      ++at_;
-      SkipErased();
-      return *this;
-    }
-    bool operator==(std::default_sentinel_t) const { return at_ == map_->nodes_.end(); }
-
-   private:
-    void SkipErased() {
-      while (at_ != map_->nodes_.end() && at_->erased) ++at_;
-    }
-
-    Map* map_;
-    decltype(std::declval<Map&>().nodes_.begin()) at_;
-  };
-
  public:
+  using value_type = std::pair<const K, V>;
+
   OrderedMap() = default;
-  OrderedMap(std::initializer_list<std::pair<const K, V>> entries) {
-    for (const auto& [key, value] : entries) (*this)[key] = value;
+  OrderedMap(std::initializer_list<value_type> items) {
+    for (const auto& [key, value] : items) (*this)[key] = value;
   }
   OrderedMap(const OrderedMap& other) {
     for (const auto& [key, value] : other) (*this)[key] = value;
   }
-  OrderedMap& operator=(const OrderedMap& other) {
-    if (this == &other) return *this;
-    clear();
-    for (const auto& [key, value] : other) (*this)[key] = value;
+  OrderedMap(OrderedMap&& other) noexcept { swap(other); }
+  OrderedMap& operator=(OrderedMap other) noexcept {
+    swap(other);
     return *this;
   }
 
-  // Adds the key with a neutral value when it is new.
-  V& operator[](const K& key) {
-    auto [place, isNew] = index_.try_emplace(key);
-    if (isNew) place->second = nodes_.insert(nodes_.end(), Node{{key, V()}});
-    return place->second->entry.second;
-  }
-  // The value of a key, or nothing.
+  size_t size() const { return places_.size(); }
+  bool empty() const { return places_.empty(); }
+  bool contains(const K& key) const { return places_.contains(key); }
+  // The value of a key, or null.
   V* find(const K& key) {
-    auto found = index_.find(key);
-    return found == index_.end() ? nullptr : &found->second->entry.second;
+    auto place = places_.find(key);
+    return place == places_.end() ? nullptr : &entries_[place->second].item->second;
   }
   const V* find(const K& key) const { return const_cast<OrderedMap*>(this)->find(key); }
-  const V& at(const K& key) const {
-    if (const V* value = find(key)) return *value;
-    throw std::out_of_range("The key is not in the table");
-  }
-  bool contains(const K& key) const { return index_.contains(key); }
 
+  // A new key goes to the end.
+  V& operator[](const K& key) {
+    auto [place, isNew] = places_.try_emplace(key, entries_.size());
+    if (isNew) entries_.push_back({value_type(key, V())});
+    return entries_[place->second].item->second;
+  }
   bool erase(const K& key) {
-    auto found = index_.find(key);
-    if (found == index_.end()) return false;
-    auto node = found->second;
-    index_.erase(found);
-    node->erased = true;
+    auto place = places_.find(key);
+    if (place == places_.end()) return false;
+    Entry& entry = entries_[place->second];
+    places_.erase(place);
+    entry.gone = true;
+    ++gone_;
     if (walks_ == 0) {
-      nodes_.erase(node);
-    } else {
-      leftovers_ = true;
+      entry.item.reset();
+      if (gone_ > places_.size()) tidy();
     }
     return true;
   }
   void clear() {
-    index_.clear();
-    for (Node& node : nodes_) node.erased = true;
-    leftovers_ = true;
-    if (walks_ == 0) DropErased();
+    places_.clear();
+    for (Entry& entry : entries_) entry.gone = true;
+    gone_ = entries_.size();
+    if (walks_ == 0) tidy();
   }
 
-  size_t size() const { return index_.size(); }
-  bool empty() const { return index_.empty(); }
+  template <bool Const>
+  class Walk {
+   public:
+    using Map = std::conditional_t<Const, const OrderedMap, OrderedMap>;
+    using Item = std::conditional_t<Const, const value_type, value_type>;
+    struct End {};
 
-  auto begin() { return Walk<OrderedMap>(*this); }
-  auto begin() const { return Walk<const OrderedMap>(*this); }
-  std::default_sentinel_t end() const { return {}; }
+    explicit Walk(Map& map) : map_(map) {
+      ++map_.walks_;
+      skip();
+    }
+    Walk(const Walk&) = delete;
+    ~Walk() {
+      if (--map_.walks_ == 0 && map_.gone_ > 0) const_cast<OrderedMap&>(map_).tidy();
+    }
+    Item& operator*() const { return *map_.entries_[place_].item; }
+    Walk& operator++() {
+      ++place_;
+      skip();
+      return *this;
+    }
+    bool operator==(End) const { return place_ >= map_.entries_.size(); }
+
+   private:
+    void skip() {
+      while (place_ < map_.entries_.size() && map_.entries_[place_].gone) ++place_;
+    }
+    Map& map_;
+    size_t place_ = 0;
+  };
+  Walk<false> begin() { return Walk<false>(*this); }
+  Walk<true> begin() const { return Walk<true>(*this); }
+  typename Walk<false>::End end() { return {}; }
+  typename Walk<true>::End end() const { return {}; }
 
  private:
-  void DropErased() const {
-    leftovers_ = false;
-    Nodes dropped;  // their values may touch the table when they end
-    for (auto node = nodes_.begin(); node != nodes_.end();) {
-      auto next = std::next(node);
-      if (node->erased) dropped.splice(dropped.end(), nodes_, node);
-      node = next;
+  struct Entry {
+    std::optional<value_type> item;
+    bool gone = false;
+  };
+
+  void swap(OrderedMap& other) {
+    entries_.swap(other.entries_);
+    places_.swap(other.places_);
+    std::swap(gone_, other.gone_);
+  }
+  void tidy() {
+    std::deque<Entry> kept;
+    for (Entry& entry : entries_) {
+      if (entry.gone) continue;
+      places_[entry.item->first] = kept.size();
+      kept.push_back({std::move(entry.item)});
     }
+    gone_ = 0;
+    entries_.swap(kept);
   }
 
-  mutable Nodes nodes_;
-  std::unordered_map<K, typename Nodes::iterator> index_;
+  std::deque<Entry> entries_;
+  std::unordered_map<K, size_t> places_;
+  size_t gone_ = 0;
   mutable int walks_ = 0;
-  mutable bool leftovers_ = false;  // erased entries that a walk has kept
 };
 
 }  // namespace client

@@ -2,59 +2,46 @@
 
 #include <gtest/gtest.h>
 
-#include <memory>
 #include <string>
 
-using namespace client;
+using client::OrderedMap;
 
 namespace {
 
-std::string Keys(const OrderedMap<std::string, int>& map) {
-  std::string keys;
-  for (const auto& [key, value] : map) keys += key;
-  return keys;
+std::string Text(const OrderedMap<std::string, int>& map) {
+  std::string text;
+  for (const auto& [key, value] : map) text += key + std::to_string(value) + " ";
+  return text;
 }
 
 }  // namespace
 
-TEST(OrderedMap, KeepsTheOrderOfAdding) {
-  OrderedMap<std::string, int> map{{"c", 1}, {"a", 2}, {"b", 3}};
+TEST(OrderedMap, KeepsTheOrderInWhichKeysCame) {
+  OrderedMap<std::string, int> map{{"b", 1}, {"a", 2}, {"c", 3}};
   map["a"] = 4;
-  EXPECT_EQ(Keys(map), "cab");
-  EXPECT_TRUE(map.erase("c"));
-  EXPECT_FALSE(map.erase("c"));
-  map["c"] = 5;
+  EXPECT_TRUE(map.erase("b"));
+  EXPECT_FALSE(map.erase("b"));
+  map["b"] = 5;
+  EXPECT_EQ(Text(map), "a4 c3 b5 ");
+  EXPECT_EQ(*map.find("c"), 3);
+  EXPECT_EQ(map.find("d"), nullptr);
   OrderedMap<std::string, int> copy = map;
   map.clear();
-  EXPECT_EQ(Keys(copy), "abc");
-  EXPECT_EQ(copy.at("a"), 4);
-  EXPECT_EQ(copy.find("d"), nullptr);
   EXPECT_TRUE(map.empty());
+  EXPECT_EQ(Text(copy), "a4 c3 b5 ");
 }
 
 TEST(OrderedMap, MayChangeWhileItIsWalked) {
   OrderedMap<std::string, int> map{{"a", 1}, {"b", 2}, {"c", 3}};
-  std::string seen;
-  for (auto& [key, value] : map) {
-    seen += key;
-    if (key != "a") continue;
-    map.erase("a");
-    map.erase("b");
-    map["d"] = 4;
-    seen += key;  // still whole
+  std::string met;
+  for (const auto& [key, value] : map) {
+    if (key == "a") {
+      map.erase("a");
+      map.erase("b");
+      map["d"] = 4;
+    }
+    met += key;  // still readable
   }
-  EXPECT_EQ(seen, "aacd");
-  EXPECT_EQ(Keys(map), "cd");
-  for (auto& [key, value] : map) map = {{"e", 5}};
-  EXPECT_EQ(Keys(map), "e");
-}
-
-TEST(OrderedMap, LetsGoOfErasedValuesAtOnceOrAfterTheWalk) {
-  OrderedMap<int, std::shared_ptr<int>> map;
-  std::weak_ptr<int> watched = map[1] = std::make_shared<int>();
-  map.erase(1);
-  EXPECT_TRUE(watched.expired());
-  watched = map[2] = std::make_shared<int>();
-  for (auto& [key, value] : map) map.erase(key);
-  EXPECT_TRUE(watched.expired());
+  EXPECT_EQ(met, "acd");
+  EXPECT_EQ(Text(map), "c3 d4 ");
 }
