@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "engine/callback.h"
 #include "engine/entity.h"
 
 namespace engine {
@@ -28,9 +27,6 @@ class Component : public Entity {
   // Enabled, and its object active in the hierarchy.
   bool running() const { return running_; }
 
-  // Listens for texts that others send to this object (see Loop::sendText).
-  void onText(const std::string& method, Callback<void(const std::string& text)> handler);
-
  protected:
   // The life of a component, in this order. Each call is guarded on its own.
   virtual void wake() {}       // once, when its object is first active
@@ -56,20 +52,36 @@ class Component : public Entity {
 
  private:
   friend class SceneObject;
+  friend class Transform;
   friend class Passes;
+  friend class Loop;
 
-  bool call(const char* place, void (Component::*callback)());
-  // Wakes, enables or disables it, whatever its object's state asks for.
+  // Guarded; a failure costs this one call.
+  template <class... A>
+  void call(const char* place, void (Component::*callback)(A...), A... arguments);
+  void logFailure(const char* place, const std::exception& failure);
+  bool settled() const;
+  // Wakes, enables or disables it, as its own switch and its object ask for.
   void settle();
+  void callDestroyed();
 
   SceneObject* object_ = nullptr;
   int order_ = 0;
   uint8_t passes_ = 0;
   uint8_t listed_ = 0;  // the passes that have it on their lists
+  enum class Life : uint8_t { New, Awake, Over } life_ = Life::New;
   bool enabled_ = true;
-  bool awake_ = false;
   bool running_ = false;
   bool started_ = false;
 };
+
+template <class... A>
+void Component::call(const char* place, void (Component::*callback)(A...), A... arguments) {
+  try {
+    (this->*callback)(arguments...);
+  } catch (const std::exception& failure) {
+    logFailure(place, failure);
+  }
+}
 
 }  // namespace engine

@@ -6,7 +6,6 @@
 #include <functional>
 #include <string>
 #include <string_view>
-#include <typeindex>
 
 #include "engine/entity.h"
 
@@ -32,10 +31,17 @@ struct JsonPlace {
   [[noreturn]] void fail(const std::string& problem) const;
 };
 
+// Tells whether an object is of the kind that is looked for.
+using Fits = bool (*)(const Object& candidate);
+template <class T>
+bool fits(const Object& candidate) {
+  return dynamic_cast<const T*>(&candidate) != nullptr;
+}
+
 // References to objects and assets are stored as text. This says how.
 struct References {
   std::function<std::string(const Ref<Entity>& target)> nameOf;
-  std::function<Ref<Object>(const std::string& name, std::type_index type)> find;
+  std::function<Ref<Object>(const std::string& name, Fits fits)> find;
 
   // What holds while no UseReferences is alive on this thread: assets by name, once assets.h is
   // there.

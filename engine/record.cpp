@@ -53,13 +53,14 @@ std::string readText(const JsonValue& in, const JsonPlace& place) {
   return {in.GetString(), in.GetStringLength()};
 }
 
-Ref<Object> readReference(const JsonValue& in, std::type_index type, const JsonPlace& place) {
+Ref<Object> readReference(const JsonValue& in, Fits fits, const JsonPlace& place) {
   std::string name = readText(in, place);
   const References& references = References::current();
-  return references.find && !name.empty() ? references.find(name, type) : none;
+  return references.find && !name.empty() ? references.find(name, fits) : none;
 }
 
 const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlace& place) {
+  if (!in.IsObject()) place.fail("not an object");
   auto member = in.FindMember("class");
   if (member == in.MemberEnd()) return nullptr;
   std::string name = readText(member->value, place.member("class"));

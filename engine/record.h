@@ -65,7 +65,7 @@ struct IsOptional<std::optional<T>> : std::true_type {};
 template <class Pointer>
 struct MemberOwner;
 template <class Owner, class Field>
-struct MemberOwner<Field Owner::* const> {
+struct MemberOwner<Field Owner::*const> {
   using type = Owner;
 };
 
@@ -73,7 +73,7 @@ template <class T>
 constexpr bool isStored() {
   if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string>) {
     return true;
-  } else if constexpr (IsReference<T>::value) {
+  } else if constexpr (IsReference<T>::value || std::is_same_v<T, const JsonValue*>) {
     return true;
   } else if constexpr (IsList<T>::value || IsArray<T>::value || IsOptional<T>::value) {
     return isStored<typename T::value_type>();
@@ -121,6 +121,8 @@ void writeValue(JsonWriter& out, const T& value) {
     out.Int64(value);
   } else if constexpr (std::is_same_v<T, std::string>) {
     out.String(value.data(), static_cast<rapidjson::SizeType>(value.size()));
+  } else if constexpr (std::is_same_v<T, const JsonValue*>) {
+    value ? void(value->Accept(out)) : void(out.Null());
   } else if constexpr (IsOptional<T>::value) {
     value ? writeValue(out, *value) : void(out.Null());
   } else if constexpr (IsList<T>::value || IsArray<T>::value) {
@@ -170,7 +172,7 @@ int64_t readInt(const JsonValue& in, int64_t lowest, int64_t highest, const Json
 uint64_t readUnsigned(const JsonValue& in, uint64_t highest, const JsonPlace& place);
 double readDouble(const JsonValue& in, const JsonPlace& place);
 std::string readText(const JsonValue& in, const JsonPlace& place);
-Ref<Object> readReference(const JsonValue& in, std::type_index type, const JsonPlace& place);
+Ref<Object> readReference(const JsonValue& in, Fits fits, const JsonPlace& place);
 // The class that a counted record names, if it does.
 const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlace& place);
 // The member of this name, or of one of its older names.
@@ -186,6 +188,10 @@ Ref<T> readCounted(const JsonValue& in, const JsonPlace& place);
 
 template <class T>
 void readValue(const JsonValue& in, T& value, const JsonPlace& place) {
+  if constexpr (std::is_same_v<T, const JsonValue*>) {
+    value = &in;
+    return;
+  }
   if (in.IsNull()) {
     if constexpr (IsReference<T>::value || IsOptional<T>::value) value = T();
     return;
@@ -218,11 +224,13 @@ void readValue(const JsonValue& in, T& value, const JsonPlace& place) {
     readValue(in, value.emplace(), place);
   } else if constexpr (IsList<T>::value || IsArray<T>::value) {
     readItems(in, value, place);
-  } else if constexpr (!IsReference<T>::value) {
+  } else if constexpr (std::is_class_v<T> && !IsReference<T>::value) {
     readFields(in, value, place);
+  } else if constexpr (!IsReference<T>::value) {
+    // Taken above.
   } else if constexpr (isOwnPlace<typename T::Target>) {
     using Target = typename T::Target;
-    value = refCast<Target>(readReference(in, typeid(Target), place));
+    value = refCast<Target>(readReference(in, &fits<Target>, place));
   } else {
     value = readCounted<typename T::Target>(in, place);
   }
@@ -261,7 +269,6 @@ void readFields(const JsonValue& in, T& record, const JsonPlace& place) {
 
 template <class T>
 Ref<T> readCounted(const JsonValue& in, const JsonPlace& place) {
-  if (!in.IsObject()) place.fail("not an object");
   if (const Type* type = namedClass(in, typeid(T), place)) {
     Ref<Object> made = type->make();
     type->read(in, *made, place);

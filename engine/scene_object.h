@@ -32,6 +32,9 @@ class SceneObject final : public Entity {
   explicit SceneObject(const std::string& name);
   ~SceneObject() override;
 
+  // The name without a copy, for look-ups.
+  using Entity::ownName;
+
   Ref<Transform> transform() const;
   Ref<SceneObject> parent() const { return Ref<SceneObject>(parent_); }
   const std::vector<Ref<SceneObject>>& children() const { return children_.items(); }
@@ -87,30 +90,40 @@ class SceneObject final : public Entity {
   friend class Transform;
   friend class Component;
   friend class Scenes;
+  friend Ref<SceneObject> createAsleep(const std::string& name, const Ref<SceneObject>& parent);
+  friend void wakeTree(const Ref<SceneObject>& root);
+  friend void keep(const Ref<SceneObject>& object);
 
   template <class T>
   void collect(bool inactiveToo, std::vector<Ref<T>>& found) const;
-  bool wantsActive() const;
-  // Passes the hierarchy's state down, then wakes, enables and disables what it asks for.
+  // Something above or here was switched: first the whole subtree knows, then the components hear.
   void refresh();
+  void endSleep();
   void spread();
   void settle();
+  void stopRoutines();
   void callDestroyed();
   void markTreeGone();
-  void place(SceneObject* parent, int scene);
+  void detach(Component& component);
+  // Its place in the tree: below a parent, or a root of a scene.
+  void join(SceneObject* parent, int scene);
+  void leave();
+  ObjectList& siblings() const;
 
   SceneObject* parent_ = nullptr;
   ObjectList children_;
   std::vector<Ref<Component>> components_;
   Transform* transform_ = nullptr;
   std::string tag_;
-  int scene_ = 0;  // of roots
+  int scene_ = 0;  // of roots; 0 for kept ones
   int place_ = 0;  // in the list of siblings
   uint8_t layer_ = 0;
   bool static_ = false;
   bool active_ = true;
   bool activeInHierarchy_ = false;
   bool asleep_ = false;  // its tree is being built, or it is being destroyed
+  bool dying_ = false;
+  bool listed_ = false;
 };
 
 template <class T>

@@ -46,7 +46,7 @@ class Transform final : public Component {
   Vec3 toLocal(const Vec3& point) const;
   Vec3 directionToWorld(const Vec3& direction) const;
   Vec3 directionToLocal(const Vec3& direction) const;
-  const Mat4& localToWorld() const;
+  Mat4 localToWorld() const;
   Mat4 worldToLocal() const;
 
   // The tree. An object can't stand under itself: that is refused with an error line.
@@ -105,11 +105,17 @@ class Transform final : public Component {
   };
 
   Transform* above() const;
-  Rect parentRect() const;
+  Vec3 vectorToLocal(const Vec3& vector) const;
+  void setWorldAxes(const Mat4& world);
   void changed();
   void refresh() const;
-  RectPlace& rectPlace();
-  const RectPlace& rectPlace() const;
+
+  RectPlace& place();
+  const RectPlace& place() const;
+  Rect parentRect() const;
+  Vec2 anchorPoint() const;
+  Vec2 anchoredSpace() const;
+  void setOffsets(const Vec2& min, const Vec2& max);
 
   Vec3 localPosition_;  // of a rectangle: only z counts
   Quat localRotation_ = Quat::identity;
