@@ -15,6 +15,18 @@ void ForEach(const Modules& modules, Call&& call) {
   }
 }
 
+// A failure costs that module this one call.
+template <class Call>
+void ForEachGuarded(const Modules& modules, Call&& call) {
+  ForEach(modules, [&](IModuel& module) {
+    try {
+      call(module);
+    } catch (const std::exception& failure) {
+      Logger::LogError(engine::typeName(typeid(module)) + ": " + engine::describe(failure));
+    }
+  });
+}
+
 // The name that Lua and ClassRef know the module's own class by.
 std::string ClassName(const IModuel& module) {
   std::string name = engine::typeName(typeid(module));
@@ -69,18 +81,17 @@ bool Game::bInPIE() const {
 
 void Game::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ForEach(*_moduleManager, [&](IModuel& module) { guarded([&] { module.Tick(deltaTime); }); });
+  ForEachGuarded(*_moduleManager, [&](IModuel& module) { module.Tick(deltaTime); });
 }
 
 void Game::Update() {
   LUA_METHOD(Update);
-  ForEach(*_moduleManager, [](IModuel& module) { guarded([&] { module.Update(); }); });
+  ForEachGuarded(*_moduleManager, [](IModuel& module) { module.Update(); });
 }
 
 void Game::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  ForEach(*_moduleManager,
-          [&](IModuel& module) { guarded([&] { module.LateUpdate(deltaTime); }); });
+  ForEachGuarded(*_moduleManager, [&](IModuel& module) { module.LateUpdate(deltaTime); });
 }
 
 void Game::DebugGUI() {
@@ -90,14 +101,16 @@ void Game::DebugGUI() {
 
 void Game::Destroy() {
   LUA_METHOD(Destroy);
-  guarded([&] {
+  try {
     for (int slot = _moduleManager->ArrayCount(); slot-- > 0;) {
       Ref<IModuel> module = _moduleManager->Item(slot);
       if (module) EndAndRemove(*_moduleManager, module);
     }
     _moduleManager->Clear();
     ManagerBase<Game>::Destroy();
-  });
+  } catch (const std::exception& failure) {
+    Logger::LogError(engine::describe(failure));
+  }
 }
 
 }  // namespace client

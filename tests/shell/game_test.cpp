@@ -79,7 +79,9 @@ TEST_F(GameTest, LogsAFailingModuleAndGoesOn) {
   A::Instance()->then = [] { throw std::runtime_error("out of {0}"); };
   EXPECT_EQ(Tick(), "abc");
   EXPECT_EQ(Tick(), "abc");
-  EXPECT_EQ(log, "std::runtime_error: out of {0}\nstd::runtime_error: out of {0}\n");
+  EXPECT_EQ(
+      log,
+      "client::A: std::runtime_error: out of {0}\nclient::A: std::runtime_error: out of {0}\n");
   ran.clear();
   game->Update();
   EXPECT_EQ(ran, "abc");
