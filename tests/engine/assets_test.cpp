@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/device.h"
 #include "engine/graphics.h"
 #include "engine/scene.h"
 #include "tests/engine_fixture.h"
@@ -164,11 +165,12 @@ TEST_F(Assets, RecordsReferToOthersAndAreCopiedToBeWritten) {
 }
 
 TEST_F(Assets, BuiltinResourcesNeedTheirFolder) {
-  write("first/UI/Panel.txt", toBytes("1"));
-  write("second/ui/panel.txt", toBytes("2"));
-  write("second/Shaders/City/Water.asset",
+  write("first/resources/UI/Panel.txt", toBytes("1"));
+  write("second/resources/ui/panel.txt", toBytes("2"));
+  write("second/resources/Shaders/City/Water.asset",
         toBytes(R"({"class": "Shader", "shader": "City/Water"})"));
-  Builtin::setFolders({(folder / "first").string(), (folder / "second").string()});
+  device().packageFolder = (folder / "first").string();
+  device().dataFolder = (folder / "second").string();
   EXPECT_EQ(Builtin::load<TextAsset>("ui/PANEL")->text(), "1");
   EXPECT_EQ(Builtin::load("panel"), none);
   EXPECT_EQ(Shader::find("City/Water")->name(), "City/Water");
