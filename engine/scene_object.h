@@ -98,6 +98,7 @@ class SceneObject final : public Entity {
   void collect(bool inactiveToo, std::vector<Ref<T>>& found) const;
   // Something above or here was switched: first the whole subtree knows, then the components hear.
   void refresh();
+  void endSleep();
   void spread();
   void settle();
   void stopRoutines();
