@@ -1,7 +1,10 @@
 #include "engine/entity.h"
 
+#include <malloc.h>
+
+#include <algorithm>
 #include <atomic>
-#include <vector>
+#include <mutex>
 
 #include "engine/log.h"
 
@@ -9,6 +12,9 @@ namespace engine {
 namespace {
 
 std::atomic<int> lastId{0};
+
+std::mutex chainLock;
+Entity* newest = nullptr;
 
 std::vector<Ref<Entity>>& waiting() {
   static auto* list = new std::vector<Ref<Entity>>;
@@ -23,7 +29,22 @@ std::vector<Ref<Entity>>& dead() {
 
 }  // namespace
 
-Entity::Entity() : id_(++lastId) {}
+Entity::Entity() : id_(++lastId) {
+  std::lock_guard lock(chainLock);
+  next_ = newest;
+  if (next_) next_->previous_ = this;
+  newest = this;
+}
+
+Entity::~Entity() {
+  std::lock_guard lock(chainLock);
+  (previous_ ? previous_->next_ : newest) = next_;
+  if (next_) next_->previous_ = previous_;
+}
+
+size_t Entity::memorySize() const {
+  return malloc_usable_size(const_cast<void*>(dynamic_cast<const void*>(this)));
+}
 
 void destroy(const Ref<Entity>& entity) {
   if (entity) waiting().push_back(entity);
@@ -46,6 +67,23 @@ void finishDestroying() {
   dead().clear();
   memory.clear();
   sweepWorkerLeftovers();
+}
+
+std::vector<Ref<Entity>> liveEntities() {
+  std::vector<Ref<Entity>> live;
+  {
+    std::lock_guard lock(chainLock);
+    for (Entity* entity = newest; entity; entity = entity->next_) {
+      // Not every one in memory can still be taken: the last reference may have gone just now.
+      if (Ref<Entity> taken = Weak<Entity>(entity).lock()) live.push_back(std::move(taken));
+    }
+  }
+  std::sort(live.begin(), live.end(), [](auto& a, auto& b) { return a->id() < b->id(); });
+  return live;
+}
+
+void requireMainThread() {
+  if (!onMainThread()) throw WrongThread("The scene was touched outside the main thread");
 }
 
 }  // namespace engine

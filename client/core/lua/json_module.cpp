@@ -1,0 +1,312 @@
+#include "client/core/lua/json_module.h"
+
+#include <rapidjson/error/en.h>
+#include <rapidjson/memorystream.h>
+#include <rapidjson/reader.h>
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
+
+#include <algorithm>
+#include <cmath>
+#include <lua.hpp>
+#include <string>
+#include <vector>
+
+#include "client/core/lua/table_keys.h"
+
+namespace client::lua {
+namespace {
+
+constexpr size_t maxDepth = 200;
+
+// All functions of the module share the metatable that marks arrays.
+constexpr int arrayMark = lua_upvalueindex(1);
+
+bool isMarkedArray(lua_State* L, int table) {
+  if (!lua_getmetatable(L, table)) return false;
+  const bool marked = lua_rawequal(L, -1, arrayMark);
+  lua_pop(L, 1);
+  return marked;
+}
+
+// True when the keys are exactly 1 to n.
+bool isSequence(lua_State* L, int table) {
+  table = lua_absindex(L, table);
+  const lua_Integer length = lua_rawlen(L, table);
+  lua_Integer keys = 0;
+  for (lua_pushnil(L); lua_next(L, table); lua_pop(L, 1)) {
+    const lua_Integer key = lua_isinteger(L, -2) ? lua_tointeger(L, -2) : 0;
+    if (key < 1 || key > length) {
+      lua_pop(L, 2);
+      return false;
+    }
+    ++keys;
+  }
+  return keys == length;
+}
+
+class Encoder {
+ public:
+  explicit Encoder(lua_State* L) : L(L) {}
+
+  // Writes the value on top of the stack and leaves it there.
+  void write() {
+    switch (lua_type(L, -1)) {
+      case LUA_TNIL:
+        writer_.Null();
+        return;
+      case LUA_TBOOLEAN:
+        writer_.Bool(lua_toboolean(L, -1));
+        return;
+      case LUA_TNUMBER:
+        return writeNumber();
+      case LUA_TSTRING:
+        return writeText();
+      case LUA_TTABLE:
+        return writeTable();
+      case LUA_TLIGHTUSERDATA:
+        if (lua_touserdata(L, -1)) break;
+        writer_.Null();
+        return;
+    }
+    fail(std::string("can't write a ") + luaL_typename(L, -1));
+  }
+
+  void pushText() const { lua_pushlstring(L, text_.GetString(), text_.GetSize()); }
+
+ private:
+  struct Level {
+    const void* table;
+    TableKey key;  // of the value being written
+  };
+
+  void writeNumber() {
+    if (lua_isinteger(L, -1)) {
+      writer_.Int64(lua_tointeger(L, -1));
+      return;
+    }
+    const double number = lua_tonumber(L, -1);
+    if (!std::isfinite(number)) fail("can't write a number that is infinite or not a number");
+    writer_.Double(number);
+  }
+
+  void writeText() {
+    size_t size = 0;
+    const char* text = lua_tolstring(L, -1, &size);
+    if (!writer_.String(text, size)) fail("text is not UTF-8");
+  }
+
+  void writeTable() {
+    const void* table = lua_topointer(L, -1);
+    const auto isThis = [table](const Level& level) { return level.table == table; };
+    if (std::any_of(open_.begin(), open_.end(), isThis)) fail("a table contains itself");
+    if (open_.size() == maxDepth) fail("tables are nested too deeply");
+    luaL_checkstack(L, 8, "rapidjson.encode");
+
+    const bool marked = isMarkedArray(L, -1);
+    const bool sequence = isSequence(L, -1);
+    if (marked && !sequence) fail("an array has gaps or keys that are no index");
+    open_.push_back({table, {}});
+    if (marked || (sequence && lua_rawlen(L, -1) > 0)) {
+      writeArray();
+    } else {
+      writeObject();
+    }
+    open_.pop_back();
+  }
+
+  void writeArray() {
+    writer_.StartArray();
+    const lua_Integer length = lua_rawlen(L, -1);
+    for (lua_Integer i = 1; i <= length; ++i) writeField(i);
+    writer_.EndArray();
+  }
+
+  void writeObject() {
+    writer_.StartObject();
+    for (const TableKey& key : sortedKeys(L, -1)) {
+      writeKey(key);
+      writeField(key);
+    }
+    writer_.EndObject();
+  }
+
+  void writeKey(const TableKey& key) {
+    if (auto number = std::get_if<long long>(&key)) {
+      writer_.Key(std::to_string(*number).c_str());
+    } else if (auto text = std::get_if<std::string_view>(&key)) {
+      if (!writer_.Key(text->data(), text->size())) fail("a key is not UTF-8");
+    } else {
+      fail("a key is neither integer nor text");
+    }
+  }
+
+  void writeField(const TableKey& key) {
+    open_.back().key = key;
+    pushField(L, -1, key);
+    write();
+    lua_pop(L, 1);
+  }
+
+  void fail(const std::string& what) const {
+    std::string place;
+    for (const Level& level : open_) {
+      if (auto number = std::get_if<long long>(&level.key)) {
+        place += '[' + std::to_string(*number) + ']';
+      } else if (auto text = std::get_if<std::string_view>(&level.key)) {
+        place.append(place.empty() ? "" : ".").append(*text);
+      }
+    }
+    if (!place.empty()) place = " (at " + place + ')';
+    luaL_error(L, "rapidjson.encode: %s%s", what.c_str(), place.c_str());
+  }
+
+  using Utf8 = rapidjson::UTF8<>;
+
+  lua_State* L;
+  rapidjson::StringBuffer text_;
+  rapidjson::Writer<rapidjson::StringBuffer, Utf8, Utf8, rapidjson::CrtAllocator,
+                    rapidjson::kWriteValidateEncodingFlag>
+      writer_{text_};
+  std::vector<Level> open_;
+};
+
+// Takes the reader's events and builds the value on the Lua stack: the open tables, outermost
+// first, each object followed by the key that waits for its value.
+class Decoder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Decoder> {
+ public:
+  explicit Decoder(lua_State* L) : L(L) {}
+
+  bool Null() {
+    lua_pushlightuserdata(L, nullptr);
+    return store();
+  }
+  bool Bool(bool value) {
+    lua_pushboolean(L, value);
+    return store();
+  }
+  bool Int(int value) { return Int64(value); }
+  bool Uint(unsigned value) { return Int64(value); }
+  bool Int64(int64_t value) {
+    lua_pushinteger(L, value);
+    return store();
+  }
+  // Only called for what may not fit; as in Lua's own source text, that becomes a float.
+  bool Uint64(uint64_t value) {
+    return value <= INT64_MAX ? Int64(static_cast<int64_t>(value)) : Double(value);
+  }
+  bool Double(double value) {
+    lua_pushnumber(L, value);
+    return store();
+  }
+  bool String(const char* text, rapidjson::SizeType size, bool) {
+    lua_pushlstring(L, text, size);
+    return store();
+  }
+
+  bool StartObject() { return open(inObject); }
+  bool Key(const char* text, rapidjson::SizeType size, bool) {
+    lua_pushlstring(L, text, size);
+    return true;
+  }
+  bool EndObject(rapidjson::SizeType) { return close(); }
+
+  bool StartArray() { return open(0); }
+  bool EndArray(rapidjson::SizeType) {
+    lua_pushvalue(L, arrayMark);
+    lua_setmetatable(L, -2);
+    return close();
+  }
+
+ private:
+  static constexpr lua_Integer inObject = -1;
+
+  bool open(lua_Integer length) {
+    if (lengths_.size() == maxDepth) return false;
+    luaL_checkstack(L, 8, "rapidjson.decode");
+    lua_newtable(L);
+    lengths_.push_back(length);
+    return true;
+  }
+
+  bool close() {
+    lengths_.pop_back();
+    return store();
+  }
+
+  // Moves the finished value on top of the stack into the table that it belongs to.
+  bool store() {
+    if (lengths_.empty()) return true;
+    if (lengths_.back() == inObject) {
+      lua_rawset(L, -3);
+    } else {
+      lua_rawseti(L, -2, ++lengths_.back());
+    }
+    return true;
+  }
+
+  lua_State* L;
+  std::vector<lua_Integer> lengths_;  // of the open arrays so far, `inObject` for objects
+};
+
+int encode(lua_State* L) {
+  luaL_checkany(L, 1);
+  lua_settop(L, 1);
+  Encoder encoder(L);
+  encoder.write();
+  encoder.pushText();
+  return 1;
+}
+
+int decode(lua_State* L) {
+  luaL_checktype(L, 1, LUA_TSTRING);
+  size_t size = 0;
+  const char* text = lua_tolstring(L, 1, &size);
+
+  rapidjson::MemoryStream stream(text, size);
+  rapidjson::Reader reader;
+  Decoder decoder(L);
+  constexpr auto flags = rapidjson::kParseValidateEncodingFlag | rapidjson::kParseFullPrecisionFlag;
+  const auto result = reader.Parse<flags>(stream, decoder);
+
+  const char* problem = nullptr;
+  size_t offset = result.Offset();
+  if (result.Code() == rapidjson::kParseErrorTermination) {
+    problem = "Nested too deeply.";
+  } else if (result.IsError()) {
+    problem = rapidjson::GetParseError_En(result.Code());
+  } else if (stream.Tell() != size) {  // the reader takes a zero byte for the end
+    problem = "Zero byte after the value.";
+    offset = stream.Tell();
+  }
+  if (!problem) return 1;
+  return luaL_error(L, "rapidjson.decode: %s (at offset %I)", problem,
+                    static_cast<LUAI_UACINT>(offset));
+}
+
+int array(lua_State* L) {
+  luaL_checktype(L, 1, LUA_TTABLE);
+  lua_settop(L, 1);
+  if (isMarkedArray(L, 1)) return 1;
+  if (lua_getmetatable(L, 1)) {
+    return luaL_error(L, "rapidjson.array: the table has a metatable of its own");
+  }
+  lua_pushvalue(L, arrayMark);
+  lua_setmetatable(L, 1);
+  return 1;
+}
+
+}  // namespace
+
+int openJsonModule(lua_State* L) {
+  const luaL_Reg functions[] = {
+      {"encode", encode}, {"decode", decode}, {"array", array}, {nullptr, nullptr}};
+  luaL_newlibtable(L, functions);
+  lua_newtable(L);  // the array mark
+  luaL_setfuncs(L, functions, 1);
+  lua_pushlightuserdata(L, nullptr);
+  lua_setfield(L, -2, "null");
+  return 1;
+}
+
+}  // namespace client::lua

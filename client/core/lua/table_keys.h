@@ -1,0 +1,22 @@
+#pragma once
+#include <string_view>
+#include <variant>
+#include <vector>
+
+struct lua_State;
+
+namespace client::lua {
+
+// A key of a Lua table: integer, text, boolean, or none of these. A text lives as long as its table
+// holds it.
+using TableKey = std::variant<long long, std::string_view, bool, std::monostate>;
+
+// The keys of a table in an order that is the same in every run: integers first, then texts.
+std::vector<TableKey> sortedKeys(lua_State* L, int table);
+
+// Pushes the table's value for one of its keys, past any metatable.
+void pushField(lua_State* L, int table, const TableKey& key);
+
+void pushKey(lua_State* L, const TableKey& key);
+
+}  // namespace client::lua

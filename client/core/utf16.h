@@ -1,0 +1,18 @@
+#pragma once
+#include <boost/nowide/utf/convert.hpp>
+#include <string>
+#include <string_view>
+
+namespace client {
+
+// Texts are UTF-8. Where a length, a position or a hash counts 16-bit units, it is worked out on
+// this form.
+inline std::u16string ToUtf16(std::string_view text) {
+  return boost::nowide::utf::convert_string<char16_t>(text.data(), text.data() + text.size());
+}
+
+inline std::string FromUtf16(std::u16string_view text) {
+  return boost::nowide::utf::convert_string<char>(text.data(), text.data() + text.size());
+}
+
+}  // namespace client

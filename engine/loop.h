@@ -1,0 +1,43 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/callback.h"
+#include "engine/component.h"
+#include "engine/log.h"
+
+namespace engine {
+
+// Runs the frames and ends the engine.
+class Loop {
+ public:
+  // Frames at the target frame rate until somebody quits. With a step given, every frame lasts that
+  // many seconds on all clocks, and nothing waits.
+  static void run(double step = 0);
+  // Exactly one frame.
+  static void step(double seconds);
+
+  // Quit callbacks, then the end of all objects (kept ones last), then the end of the services.
+  // Asked for inside a frame, it follows when the frame is over.
+  static void quit();
+  // True from the first quit callback on. Objects made after it never wake.
+  static bool quitting();
+
+  // Tells all components that the application goes to the background, or comes back.
+  static void pause(bool paused);
+
+  // From any thread. Between two frames the text reaches the handler that a component of an active
+  // object of that name listens with; nobody hears it when there is none.
+  static void sendText(const std::string& object, const std::string& method,
+                       const std::string& text);
+
+  // A service that keeps something from frame to frame names here, once, what empties it. It is
+  // called at every end of the engine.
+  static void atEnd(std::function<void()> reset);
+
+ private:
+  friend class TestEngine;
+  static void restart();
+};
+
+}  // namespace engine

@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/log.h"
+
+namespace engine {
+
+// A fresh engine for one test, on clocks that only the test moves. Make it before anything else.
+class TestEngine {
+ public:
+  TestEngine();
+  ~TestEngine();
+
+  void step(double seconds = 0.1);
+  void steps(int count, double seconds = 0.1);
+  // Real time alone.
+  void advanceReal(double seconds);
+
+  // Whatever is pending completes between the next two frames, however slow the workers are.
+  static bool finishAll;
+
+  // An error line that holds this text belongs to the test, and must come.
+  void expectError(const std::string& text);
+  const std::vector<Log::Line>& log() const { return log_; }
+  // Whether a line holds this text.
+  bool logged(const std::string& text) const;
+
+  // Ends the engine and answers what was wrong, a line each: errors that nobody announced or that
+  // never came, objects that outlived the engine.
+  std::vector<std::string> finish();
+
+ private:
+  std::vector<Log::Line> log_;
+  std::vector<std::string> expected_;
+  int firstId_;
+  bool finished_ = false;
+};
+
+}  // namespace engine

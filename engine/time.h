@@ -1,0 +1,41 @@
+#pragma once
+#include <cstdint>
+
+namespace engine {
+
+// The clocks. Any thread may read them. Spans in game time follow the time scale; long spans are
+// better measured with `realNow`, which keeps its fine steps.
+class Time {
+ public:
+  // Game time in seconds, and the length of this frame.
+  static float now();
+  static float delta();
+  // The same without the time scale.
+  static float unscaledNow();
+  static float unscaledDelta();
+  // Game time since the last scene load that replaced the others.
+  static float levelNow();
+  static float fixedDelta() { return 0.02f; }
+  // Counts from 1.
+  static int frame();
+
+  // Real time since start-up, read afresh at every call.
+  static double realNow();
+
+  static float scale();
+  static void setScale(float scale);  // 0 and above, counts from the next frame on
+
+  // By hand, real time moves only with frames and with `advanceReal`.
+  static void setByHand(bool byHand);
+  static bool byHand();
+  static void advanceReal(double seconds);
+
+ private:
+  friend class Loop;
+
+  static void beginFrame(double seconds);
+  static void restartLevel();
+  static void reset();
+};
+
+}  // namespace engine
