@@ -1,33 +1,20 @@
 #include "engine/builtin.h"
 
-#include "engine/loop.h"
+#include <filesystem>
+
+#include "engine/device.h"
 
 namespace engine {
-namespace {
 
-std::vector<Ref<Bundle>>& opened() {
-  static auto* list = new std::vector<Ref<Bundle>>;
-  return *list;
-}
-
-void close() {
-  for (const Ref<Bundle>& folder : opened()) {
-    if (folder) folder->unload(true);
+std::vector<Ref<Bundle>> Builtin::folders() {
+  std::vector<Ref<Bundle>> found;
+  for (const std::string& place : {device().packageFolder, device().dataFolder}) {
+    std::string folder = place + "/resources";
+    Ref<Bundle> open = Bundle::findOpen(folder);
+    if (!open && std::filesystem::is_directory(folder)) open = Bundle::openFolder(folder);
+    if (open) found.push_back(open);
   }
-  opened().clear();
+  return found;
 }
-
-}  // namespace
-
-void Builtin::setFolders(const std::vector<std::string>& folders) {
-  static const bool atEnd = (Loop::atEnd(&close), true);
-  (void)atEnd;
-  close();
-  for (const std::string& folder : folders) {
-    if (Ref<Bundle> open = Bundle::openFolder(folder)) opened().push_back(open);
-  }
-}
-
-const std::vector<Ref<Bundle>>& Builtin::folders() { return opened(); }
 
 }  // namespace engine

@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// The resources that ship with the application: loose files below the package's resource folders.
-// A path fits in any case, with or without extension.
+// The resources that ship with the application: loose files in the folder "resources" of the
+// package and of the application's data. A path fits in any case, with or without extension.
 class Builtin {
  public:
   template <class T = Asset>
@@ -21,11 +21,8 @@ class Builtin {
     return operation;
   }
 
-  // Earlier folders come first. They hold until the engine ends.
-  static void setFolders(const std::vector<std::string>& folders);
-
- private:
-  static const std::vector<Ref<Bundle>>& folders();
+  // Opens them when they aren't yet.
+  static std::vector<Ref<Bundle>> folders();
 };
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "engine/builtin.h"
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "engine/package_file.h"
@@ -157,9 +158,7 @@ Ref<Bundle> Bundle::opened(Content content) {
                              }),
                              true);
   (void)atEnd;
-  for (const Ref<Bundle>& other : openBundles()) {
-    if (other->content_.key == content.key) content.problem = "it is open already";
-  }
+  if (findOpen(content.key)) content.problem = "it is open already";
   if (!content.problem.empty()) {
     Log::warning("Can't open the bundle " + content.key + ": " + content.problem);
     return none;
@@ -258,7 +257,15 @@ void Bundle::die() {
 
 const std::vector<Ref<Bundle>>& Bundle::all() { return openBundles(); }
 
+Ref<Bundle> Bundle::findOpen(const std::string& file) {
+  for (const Ref<Bundle>& bundle : openBundles()) {
+    if (bundle->content_.key == file) return bundle;
+  }
+  return none;
+}
+
 Ref<Asset> Bundle::findAnywhere(const std::string& name, Fits fits, const Ref<Bundle>& first) {
+  Builtin::folders();  // opened, they are among the others
   Ref<Asset> found = first ? first->find(name, fits) : none;
   for (size_t i = 0; i < openBundles().size() && !found; ++i) {
     if (openBundles()[i] != first) found = openBundles()[i]->find(name, fits);

@@ -87,9 +87,10 @@ class Builder {
 };
 
 bool buildScene(const std::string& name) {
-  Ref<Asset> scene = Bundle::findAnywhere(name, &fits<SceneFile>);
+  Ref<SceneFile> scene = Builtin::load<SceneFile>("scenes/" + name);
+  if (!scene) scene = refCast<SceneFile>(Bundle::findAnywhere(name, &fits<SceneFile>));
   if (!scene) return false;
-  refCast<SceneFile>(scene)->build();
+  scene->build();
   return true;
 }
 

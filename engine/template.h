@@ -53,7 +53,8 @@ class Template final : public Asset {
   StoredObject root_;
 };
 
-// The root objects of a scene, found by the name of its file:
+// The root objects of a scene. Its file is found by name in every open bundle, and below "scenes"
+// in the built-in resources:
 //   {"class": "SceneFile", "objects": [{"name": "Camera"}, {"name": "Ground"}]}
 class SceneFile final : public Asset {
  public:
