@@ -3,6 +3,7 @@
 #include <array>
 
 #include "client/core/pattern.h"
+#include "client/core/text_format.h"
 
 namespace client {
 namespace {
@@ -37,6 +38,12 @@ size_t Find(const std::string& content, const std::string& key, bool firstMatch)
 }
 
 }  // namespace
+
+std::string UString::Format(const std::string& format, const Rest& args) {
+  LUA_STATIC(UString, Format, format, args);
+  if (format.empty()) throw std::invalid_argument("The format is empty");
+  return FormatText(format, args);
+}
 
 bool UString::StartWithStr(const std::string& str, const std::string& compareStr) {
   LUA_STATIC(UString, StartWithStr, str, compareStr);

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/core/lua/value.h"
 #include "client/core/object.h"
 
 namespace client {
@@ -7,6 +8,9 @@ namespace client {
 // letters only.
 class UString {
  public:
+  // Fills "{0}", "{1}" and so on, as FormatText does. An empty format is an error.
+  static std::string Format(const std::string& format, const Rest& args);
+
   static bool StartWithStr(const std::string& str, const std::string& compareStr);
   // False for equal texts, unlike StartWithStr.
   static bool EndWithStr(const std::string& str, const std::string& compareStr);

@@ -4,6 +4,11 @@
 
 using namespace client;
 
+TEST(UString, FillsFormats) {
+  EXPECT_EQ(UString::Format("luabyte/{0}.{1}", {"main", 3}), "luabyte/main.3");
+  EXPECT_ANY_THROW(UString::Format("", {1}));
+}
+
 TEST(UString, ComparesStartsAndEnds) {
   EXPECT_TRUE(UString::StartWithStr("abc", "abc"));
   EXPECT_TRUE(UString::StartWithStr("abc", ""));
