@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/object.h"
 
 namespace client {
 
@@ -10,17 +9,6 @@ class Singletons {
   static void Remember(void (*forget)());
   // Drops all singletons, the latest first.
   static void ForgetAll();
-
-  // The one object of a class that is no manager, made when it is first asked for.
-  template <class T>
-  static engine::Ref<T> Only() {
-    static engine::Ref<T> one;
-    if (!one) {
-      one = engine::New<T>();
-      Remember([] { one = engine::none; });
-    }
-    return one;
-  }
 };
 
 }  // namespace client

@@ -3,7 +3,6 @@
 #include "client/core/json_helper.h"
 #include "client/core/logger.h"
 #include "client/core/settings.h"
-#include "client/core/singletons.h"
 #include "client/core/ufile.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/remote_debug.h"
@@ -35,11 +34,6 @@ Ref<GameConfig> GlobalConfig() {
 
 }  // namespace
 
-Ref<SDKManager> SDKManager::Instance() {
-  LUA_STATIC_GET(SDKManager, Instance);
-  return Singletons::Only<SDKManager>();
-}
-
 void SDKManager::Init() {
   LUA_METHOD(Init);
   if (!_isInited) {
@@ -47,7 +41,7 @@ void SDKManager::Init() {
     LoadSDK();
     _isInited = true;
 
-    engine::destroy(_goListener);
+    engine::destroy(_goListener.lock());
     Ref<engine::SceneObject> listener = engine::createObject("SDKEventListener");
     listener->add<SDKEventListener>();
     _goListener = listener;
@@ -77,3 +71,5 @@ void SDKManager::LoadSDK() {
 }
 
 }  // namespace client
+
+template class client::Singleton<client::SDKManager>;

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/core/object.h"
+#include "client/core/singleton.h"
 #include "client/shell/sdk/game_config.h"
 #include "client/shell/sdk/sdk_base.h"
 #include "engine/scene_object.h"
@@ -11,16 +11,14 @@ BOOST_DESCRIBE_ENUM(ESDKType, NOSDK, BVSDK)
 
 // The one way to the platform and to the publisher's services. Reads the application's configuration,
 // and chooses the adapter that it names.
-class SDKManager : public Object {
+class SDKManager : public Singleton<SDKManager> {
  public:
-  static Ref<SDKManager> Instance();
-
   void Init();
 
   ESDKType sdkType = ESDKType::NOSDK;
   Ref<SDKBase> ClsSDK;
   Ref<client::GameConfig> GameConfig;
-  BOOST_DESCRIBE_CLASS(SDKManager, (Object), (sdkType, ClsSDK, GameConfig), (), ())
+  BOOST_DESCRIBE_CLASS(SDKManager, (Singleton<SDKManager>), (sdkType, ClsSDK, GameConfig), (), ())
 
  private:
   void LoadGameConfig();

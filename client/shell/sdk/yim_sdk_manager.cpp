@@ -1,12 +1,10 @@
 #include "client/shell/sdk/yim_sdk_manager.h"
 
-#include "client/core/singletons.h"
-
 namespace client {
 
 Ref<YIMSDKManager> YIMSDKManager::GetInstance() {
   LUA_STATIC(YIMSDKManager, GetInstance);
-  return Singletons::Only<YIMSDKManager>();
+  return Instance();
 }
 
 void YIMSDKManager::Init() { LUA_METHOD(Init); }
@@ -14,3 +12,5 @@ void YIMSDKManager::Init() { LUA_METHOD(Init); }
 void YIMSDKManager::LoginOut() { LUA_METHOD(LoginOut); }
 
 }  // namespace client
+
+template class client::Singleton<client::YIMSDKManager>;

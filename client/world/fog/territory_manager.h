@@ -1,16 +1,14 @@
 #pragma once
-#include "client/core/object.h"
+#include "client/core/singleton.h"
 
 namespace client {
 
 // The alliances' territories on the world map.
-class TerritoryManager : public Object {
+class TerritoryManager : public Singleton<TerritoryManager> {
  public:
-  static Ref<TerritoryManager> Instance();
-
   // Shows the blocks that have changed, which are none yet.
   void Update();
-  BOOST_DESCRIBE_CLASS(TerritoryManager, (Object), (), (), ())
+  BOOST_DESCRIBE_CLASS(TerritoryManager, (Singleton<TerritoryManager>), (), (), ())
 };
 
 }  // namespace client
