@@ -81,6 +81,7 @@ class SceneObject final : public Entity {
 
   // The number of the scene that it belongs to.
   int scene() const;
+  BOOST_DESCRIBE_CLASS(SceneObject, (Entity), (), (), ())
 
  protected:
   void die() override;

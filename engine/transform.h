@@ -92,6 +92,7 @@ class Transform final : public Component {
   void setInset(Edge edge, float inset, float size);
   // Lower left, upper left, upper right, lower right.
   std::array<Vec3, 4> worldCorners() const;
+  BOOST_DESCRIBE_CLASS(Transform, (Component), (), (), ())
 
  protected:
   void die() override;
