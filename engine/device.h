@@ -64,6 +64,15 @@ struct Device {
   bool instancing = true;
   bool constantBuffers = true;
 
+  // Drawing, as the game sets it
+  struct Quality {
+    bool reflectionProbes = true;
+    bool billboardsFaceCamera = true;
+    int uploadBuffer = 16;  // MB
+    bool uploadBufferStays = true;
+    int uploadTime = 2;  // milliseconds a frame
+  } quality;
+
   // Called on the main thread when the system runs short of memory.
   CallbackList<void()> onLowMemory;
   // Addresses that the client had the system open, for whoever can show them.
