@@ -80,9 +80,7 @@ TEST_F(Assets, AreFoundByNameInAnyForm) {
 TEST_F(Assets, BundlesOpenBehindTheirHeaderAndOnlyWhole) {
   Bytes content = packed({{"a.txt", "text"}, {"b.txt", ""}});
   uint32_t sum = crc32_z(0, content.data(), content.size());
-  Bytes whole(27, 'x');
-  whole.insert(whole.end(), content.begin(), content.end());
-  std::string file = write("good", whole);
+  std::string file = write("good", toBytes(std::string(27, 'x') + toText(content)));
 
   EXPECT_EQ(Bundle::open(file, 27, sum + 1), none);
   EXPECT_EQ(Bundle::open(file, 0, 0), none);
