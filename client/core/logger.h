@@ -34,17 +34,4 @@ class Logger {
   static inline std::string loggerSb;
 };
 
-// Runs a function that may fail. A failure is logged with its type and text; the answer tells
-// whether the call went well.
-template <class Function>
-bool guarded(Function&& function) {
-  try {
-    function();
-    return true;
-  } catch (const std::exception& failure) {
-    Logger::LogError(engine::describe(failure));
-    return false;
-  }
-}
-
 }  // namespace client

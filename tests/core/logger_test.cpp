@@ -61,11 +61,5 @@ TEST_F(LoggerTest, KeepsLinesOfDifferentThreadsApart) {
   EXPECT_EQ(std::count(lines.begin(), lines.end(), "222"), 200);
 }
 
-TEST_F(LoggerTest, GuardLogsTheFailureAndGoesOn) {
-  EXPECT_FALSE(guarded([] { throw WrongKind("bad {0}"); }));
-  EXPECT_TRUE(guarded([] {}));
-  EXPECT_THAT(lines, ElementsAre("client::WrongKind: bad {0}"));
-}
-
 }  // namespace
 }  // namespace client

@@ -63,7 +63,7 @@ TEST_F(SceneSingletonTest, BuildsItselfBelowOneCommonRoot) {
   EXPECT_EQ(engine::findObject("Boot")->children().size(), 2u);
 
   fountain->DestroySelf();
-  EXPECT_TRUE(fountain->disposed);
+  EXPECT_TRUE(fountain.evenIfGone()->disposed);
   EXPECT_NE(Fountain::Instance(), fountain);
 }
 
