@@ -72,6 +72,9 @@ TEST_F(Assets, AreFoundByNameInAnyForm) {
   EXPECT_EQ(bundle->load("other"), none);
   EXPECT_THAT(bundle->names(), ElementsAre("ui/panel.lua", "panel.txt"));
   EXPECT_EQ(bundle->loadAll<TextAsset>().size(), 2u);
+  std::vector<Ref<Entity>> live = liveObjects(*Type::find("TextAsset"));
+  ASSERT_EQ(live.size(), 2u);
+  EXPECT_GT(live[0]->memorySize(), sizeof(TextAsset));
 }
 
 TEST_F(Assets, BundlesOpenBehindTheirHeaderAndOnlyWhole) {
