@@ -1,6 +1,6 @@
 #include "client/assets/res_manager.h"
 #include "client/core/event_manager.h"
-#include "client/core/lua_event_key.h"
+#include "client/core/settings.h"
 #include "client/render/game_quality.h"
 #include "client/shell/fsm/fsm_cg_video.h"
 #include "client/shell/game.h"
@@ -82,13 +82,15 @@ TEST_F(StartUp, WithoutStoredLevelAndDeviceTableTheQualityIsNormal) {
 }
 
 TEST_F(StartUp, ABrokenConfigurationGivesTheGlobalOne) {
+  Settings::Set("defaultCdnUrl", "https://content.example.org/Global");
+  Settings::Set("iosAppId", "id1");
   engine.expectError("GameConfig is null, load default global");
   engine.expectError("gameconfig.txt");
   for (const char* text : {"", "{", "[]"}) {
     Write("gameconfig.txt", text);
     auto manager = New<SDKManager>();
     manager->Init();
-    EXPECT_EQ(manager->GameConfig->AppType, "Global") << text;
+    EXPECT_EQ(manager->GameConfig->CDNUrl, "https://content.example.org/Global") << text;
   }
 }
 

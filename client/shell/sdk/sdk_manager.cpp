@@ -28,8 +28,10 @@ Ref<GameConfig> GlobalConfig() {
   auto config = New<GameConfig>();
   config->sdkType = static_cast<int>(ESDKType::BVSDK);
   config->AppType = "Global";
-  config->CDNUrl = Settings::Text("defaultCdnUrl");
-  config->iOSAppID = Settings::Text("iosAppId");
+  engine::guarded("Default configuration", [&] {
+    config->CDNUrl = Settings::Text("defaultCdnUrl");
+    config->iOSAppID = Settings::Text("iosAppId");
+  });
   return config;
 }
 
