@@ -123,7 +123,8 @@ void GameQuality::ClearAllLocalQualitySettings() {
 void GameQuality::CheckMonoGCCollect() {
   LUA_METHOD(CheckMonoGCCollect);
   if (_maxMonoUsedSize == 0) {
-    _maxMonoUsedSize = LuaManager::Instance()->CallLuaIntFunc("GlobalConfig.GetMaxMonoUsedSize", {});
+    _maxMonoUsedSize =
+        LuaManager::Instance()->CallLuaIntFunc("GlobalConfig.GetMaxMonoUsedSize", {});
   }
   if (_maxMonoUsedSize == 0) return;
   if (static_cast<int64_t>(engine::heapBytes()) > int64_t{_maxMonoUsedSize} << 20) {

@@ -9,8 +9,8 @@ namespace client {
 enum class QualityLevel { None = -1, Low = 0, Normal = 1, High = 2, Ultimate = 3, Max = 4 };
 BOOST_DESCRIBE_ENUM(QualityLevel, None, Low, Normal, High, Ultimate, Max)
 
-// How much the game shows: one level for all of it, and what the player chose. What a level means is
-// up to the rules.
+// How much the game shows: one level for all of it, and what the player chose. What a level means
+// is up to the rules.
 class GameQuality : public ManagerBase<GameQuality> {
  public:
   enum class GameCustomEnum { None = 0, GameQuality = 1, Bloom = 2 };

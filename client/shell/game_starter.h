@@ -8,8 +8,8 @@
 
 namespace client {
 
-// The root of the client, placed in the first scene. It starts the services in their order, drives the
-// modules every frame, and tells everybody when the application pauses, resumes and quits.
+// The root of the client, placed in the first scene. It starts the services in their order, drives
+// the modules every frame, and tells everybody when the application pauses, resumes and quits.
 class GameStarter : public engine::Component {
  public:
   GameStarter();

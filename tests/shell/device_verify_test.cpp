@@ -23,18 +23,18 @@ TEST_F(Device, IsGradedByTheFirstRuleThatFits) {
     int quality;
     DeviceLevelEnum stored;
   } cases[] = {
-      {"Adreno (TM) 640", 1000, 2, High},     // exact
-      {" Mali-G76 MP12 ", 1000, 1, Middle},   //
-      {"PowerVR GE8320", 9000, 0, Low},       //
-      {"Mali-400 MP", 9000, 0, Low},          // black-listed
-      {"Mali-G76", 1000, 1, Middle},          // part of a name
-      {"Adreno 650", 1000, 2, High},          // later in the family
-      {"Mali-G78", 1000, 2, High},            // the text counts, not the number
-      {"Adreno 540", 1000, 1, Middle},        //
-      {"Adreno 430", 6000, 2, High},          // memory
-      {"Adreno 430", 5999, 1, Middle},        //
-      {"Adreno 430", 1499, 0, Low},           // no rule fits
-      {"Adreno 430", 1500, 2, High},          //
+      {"Adreno (TM) 640", 1000, 2, High},    // exact
+      {" Mali-G76 MP12 ", 1000, 1, Middle},  //
+      {"PowerVR GE8320", 9000, 0, Low},      //
+      {"Mali-400 MP", 9000, 0, Low},         // black-listed
+      {"Mali-G76", 1000, 1, Middle},         // part of a name
+      {"Adreno 650", 1000, 2, High},         // later in the family
+      {"Mali-G78", 1000, 2, High},           // the text counts, not the number
+      {"Adreno 540", 1000, 1, Middle},       //
+      {"Adreno 430", 6000, 2, High},         // memory
+      {"Adreno 430", 5999, 1, Middle},       //
+      {"Adreno 430", 1499, 0, Low},          // no rule fits
+      {"Adreno 430", 1500, 2, High},         //
   };
   for (const Case& one : cases) {
     engine::device().memory = one.memory;

@@ -36,8 +36,9 @@ class ShellTest : public EngineTest {
     Write("resources/Devices.json", R"({"HighDevice": {"DeviceList": [{"GpuName": "headless"}]}})");
     Write("resources/UI/UITip.asset",
           R"({"class": "Template", "name": "Tip", "components": [{"class": "UITip"}]})");
-    Write("resources/UI/UIGameStartVideo.asset",
-          R"({"class": "Template", "name": "Video", "components": [{"class": "UIGameStartVideo"}]})");
+    Write(
+        "resources/UI/UIGameStartVideo.asset",
+        R"({"class": "Template", "name": "Video", "components": [{"class": "UIGameStartVideo"}]})");
     Write("resources/framework/Release.lua", "");
     Write("resources/main.lua", R"(
       heard = ""

@@ -1,6 +1,6 @@
 #include "client/assets/res_manager.h"
 #include "client/core/event_manager.h"
-#include "client/core/lua_event_key.h"
+#include "client/core/settings.h"
 #include "client/render/game_quality.h"
 #include "client/shell/fsm/fsm_cg_video.h"
 #include "client/shell/game.h"
@@ -12,7 +12,6 @@ namespace client {
 namespace {
 
 using StartUp = ShellTest;
-using testing::Test;
 
 TEST_F(StartUp, HandsOverToTheRulesOnceForEachLogin) {
   Start();
@@ -24,7 +23,8 @@ TEST_F(StartUp, HandsOverToTheRulesOnceForEachLogin) {
   engine.steps(3);
   EXPECT_EQ(Heard(), "language; state 1; high; state 2; ");
 
-  // The rules may lead back to the opening video, and with it to the login: they start afresh there.
+  // The rules may lead back to the opening video, and with it to the login: they start afresh
+  // there.
   engine.expectError("lua旧状态机没有销毁");
   ChangeState(State::CGVideo);
   engine.steps(3);
@@ -82,12 +82,15 @@ TEST_F(StartUp, WithoutStoredLevelAndDeviceTableTheQualityIsNormal) {
 }
 
 TEST_F(StartUp, ABrokenConfigurationGivesTheGlobalOne) {
+  Settings::Set("defaultCdnUrl", "https://content.example.org/Global");
+  Settings::Set("iosAppId", "id1");
+  engine.expectError("GameConfig is null, load default global");
+  engine.expectError("gameconfig.txt");
   for (const char* text : {"", "{", "[]"}) {
     Write("gameconfig.txt", text);
-    SDKManager manager;
-    engine.expectError("GameConfig is null, load default global");
-    manager.Init();
-    EXPECT_EQ(manager.GameConfig->AppType, "Global") << text;
+    auto manager = New<SDKManager>();
+    manager->Init();
+    EXPECT_EQ(manager->GameConfig->CDNUrl, "https://content.example.org/Global") << text;
   }
 }
 
@@ -96,11 +99,11 @@ struct Notices : ShellTest {
   Notices() {
     for (EEventType event : {EEventType::OnOrientationChange, EEventType::OnAppQuit,
                              EEventType::OnAppPaused, EEventType::OnAppResume}) {
-      EventManager::Instance()->AddListener(event, [this, event](const Ref<IMessage>&) {
-        heard.push_back(engine::enumName(event));
-      });
+      EventManager::Instance()->AddListener(
+          event, [this, event](const Ref<IMessage>&) { heard.push_back(engine::enumName(event)); });
     }
   }
+  ~Notices() override { engine::Loop::quit(); }  // while `heard` still stands
   void StartListening() {
     Start();
     LuaManager::Instance()->FunHandleSpecialEvent = [this](int id, const Args& values) {

@@ -1,6 +1,7 @@
 #include "client/shell/device/device_verify.h"
 
 #include <charconv>
+#include <functional>
 
 #include "client/core/logger.h"
 #include "client/core/uplayer_prefs.h"
@@ -63,12 +64,12 @@ DeviceLevelEnum Grade(const DeviceJson& table, const std::string& gpuName) {
   };
   using enum DeviceLevelEnum;
   static constexpr Rule rules[] = {
-      {exact, &DeviceJson::HighDevice, High},    {exact, &DeviceJson::MiddleDevice, Middle},
-      {exact, &DeviceJson::LowDevice, Low},      {exact, &DeviceJson::BlackDevice, Low},
-      {part, &DeviceJson::HighDevice, High},     {part, &DeviceJson::MiddleDevice, Middle},
-      {part, &DeviceJson::LowDevice, Low},       {part, &DeviceJson::BlackDevice, Low},
-      {later, &DeviceJson::HighDevice, High},    {later, &DeviceJson::MiddleDevice, Middle},
-      {memory, &DeviceJson::HighDevice, High},   {memory, &DeviceJson::MiddleDevice, Middle},
+      {exact, &DeviceJson::HighDevice, High},  {exact, &DeviceJson::MiddleDevice, Middle},
+      {exact, &DeviceJson::LowDevice, Low},    {exact, &DeviceJson::BlackDevice, Low},
+      {part, &DeviceJson::HighDevice, High},   {part, &DeviceJson::MiddleDevice, Middle},
+      {part, &DeviceJson::LowDevice, Low},     {part, &DeviceJson::BlackDevice, Low},
+      {later, &DeviceJson::HighDevice, High},  {later, &DeviceJson::MiddleDevice, Middle},
+      {memory, &DeviceJson::HighDevice, High}, {memory, &DeviceJson::MiddleDevice, Middle},
       {memory, &DeviceJson::LowDevice, Low},
   };
   for (const Rule& rule : rules) {
@@ -89,7 +90,7 @@ bool AnyGpu(const DeviceLevel& level, const std::function<bool(const std::string
 bool DeviceVerify::Demand() {
   LUA_STATIC(DeviceVerify, Demand);
   const engine::Device& device = engine::device();
-  // Floating-point textures are there wherever the other three are.
+  // Every texture format counts as supported.
   if (_isBlackDevice || device.shaderLevel < 30 || !device.instancing || !device.constantBuffers) {
     return false;
   }
@@ -150,8 +151,9 @@ bool DeviceVerify::IsContainDeviceByGpu(const DeviceLevel& deviceLevel,
 bool DeviceVerify::IsContainDeviceByMasterGpuNum(const DeviceLevel& deviceLevel,
                                                  const std::string& gpuName) {
   LUA_STATIC(DeviceVerify, IsContainDeviceByMasterGpuNum, deviceLevel, gpuName);
-  return AnyGpu(deviceLevel,
-                [&](const std::string& listed) { return listed.find(gpuName) != std::string::npos; });
+  return AnyGpu(deviceLevel, [&](const std::string& listed) {
+    return listed.find(gpuName) != std::string::npos;
+  });
 }
 
 // Of the same family and later in the alphabet: the text counts, not the model number.

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "client/shell/device/device_json.h"
@@ -8,14 +9,14 @@ namespace client {
 enum class DeviceLevelEnum { None = 0, High = 1, Middle = 2, Low = 3, Black = 4 };
 BOOST_DESCRIBE_ENUM(DeviceLevelEnum, None, High, Middle, Low, Black)
 
-// Tells whether the device can run the client at all, and how much it can show. The grade is decided
-// once for each version of the application, from a table that ships with it, and stored.
+// Tells whether the device can run the client at all, and how much it can show. The grade is
+// decided once for each version of the application, from a table that ships with it, and stored.
 class DeviceVerify {
  public:
   static bool Demand();
 
   // Answers a quality level: -1 none, 0 low, 1 normal, 2 high. Grades the device when no grade is
-  // stored or `isForce` is set; `param` is a graphics processor to grade in place of the device's own.
+  // stored or `isForce` is set; `param` names another graphics processor than the device's own.
   static int CheckDeviceQuality(const std::string& param, bool isForce);
   static int GetDefaultQualityLevel();
   static DeviceLevelEnum GetDeviceLevel();

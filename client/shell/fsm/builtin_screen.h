@@ -6,7 +6,7 @@
 
 namespace client::Vorn::Fsm {
 
-// A new copy of a screen that ships with the application. None and an error line when it is missing.
+// A new copy of a screen that ships with the application. A missing one is none, and an error line.
 Ref<engine::SceneObject> ShowBuiltinScreen(const std::string& path);
 
 }  // namespace client::Vorn::Fsm

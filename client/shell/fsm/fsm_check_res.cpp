@@ -2,7 +2,9 @@
 
 namespace client::Vorn::Fsm {
 
-FsmCheckRes::FsmCheckRes() : FsmState(EFsmStateType::CheckResUpdate) { LUA_CONSTRUCTOR(FsmCheckRes); }
+FsmCheckRes::FsmCheckRes() : FsmState(EFsmStateType::CheckResUpdate) {
+  LUA_CONSTRUCTOR(FsmCheckRes);
+}
 
 void FsmCheckRes::Enter() { LUA_METHOD(Enter); }
 

@@ -5,7 +5,8 @@
 
 namespace client {
 
-// The application's configuration, "gameconfig.txt" in the package. What the file leaves out is empty.
+// The application's configuration, "gameconfig.txt" in the package. What the file leaves out is
+// empty.
 class GameConfig : public Object {
  public:
   std::string CDNUrl;  // where patches come from

@@ -1,5 +1,6 @@
 #include "client/shell/sdk/sdk_manager.h"
 
+#include "client/assets/asset_path_helper.h"
 #include "client/core/json_helper.h"
 #include "client/core/logger.h"
 #include "client/core/settings.h"
@@ -17,8 +18,8 @@ namespace {
 Ref<GameConfig> ReadGameConfig() {
   Ref<GameConfig> config;
   engine::guarded("gameconfig.txt", [&] {
-    std::optional<Bytes> file = UFile::GetTextForStreamingAssets("gameconfig.txt");
-    if (file) config = Vorn::Utility::JsonHelper::ObjectFromJson<GameConfig>(engine::toText(*file));
+    std::string file = Vorn::Res::AssetPathHelper::MakeStreamingLoadPath("gameconfig.txt");
+    config = Vorn::Utility::JsonHelper::ObjectFromJson<GameConfig>(UFile::ReadFileStr(file));
   });
   return config;
 }
@@ -27,8 +28,10 @@ Ref<GameConfig> GlobalConfig() {
   auto config = New<GameConfig>();
   config->sdkType = static_cast<int>(ESDKType::BVSDK);
   config->AppType = "Global";
-  config->CDNUrl = Settings::Text("defaultCdnUrl");
-  config->iOSAppID = Settings::Text("iosAppId");
+  engine::guarded("Default configuration", [&] {
+    config->CDNUrl = Settings::Text("defaultCdnUrl");
+    config->iOSAppID = Settings::Text("iosAppId");
+  });
   return config;
 }
 
@@ -46,7 +49,8 @@ void SDKManager::Init() {
     listener->add<SDKEventListener>();
     _goListener = listener;
 
-    if (UPlayerPrefs::GetInt("WebServerUrlIndex") == 0) UPlayerPrefs::SetInt("WebServerUrlIndex", 1);
+    if (UPlayerPrefs::GetInt("WebServerUrlIndex") == 0)
+      UPlayerPrefs::SetInt("WebServerUrlIndex", 1);
     UPlayerPrefs::SetInt("IsExamineServer", 0);
     RemoteDebug::Instance()->StartListen();
   }
@@ -64,8 +68,8 @@ void SDKManager::LoadGameConfig() {
 // The publisher's adapter isn't there yet: its builds, too, run without one.
 void SDKManager::LoadSDK() {
   LUA_METHOD(LoadSDK);
-  sdkType = GameConfig->sdkType == static_cast<int>(ESDKType::BVSDK) ? ESDKType::BVSDK
-                                                                     : ESDKType::NOSDK;
+  sdkType =
+      GameConfig->sdkType == static_cast<int>(ESDKType::BVSDK) ? ESDKType::BVSDK : ESDKType::NOSDK;
   ClsSDK = New<NOSDK>();
   ClsSDK->Init();
 }

@@ -9,8 +9,8 @@ namespace client {
 enum class ESDKType { NOSDK = 0, BVSDK = 1 };
 BOOST_DESCRIBE_ENUM(ESDKType, NOSDK, BVSDK)
 
-// The one way to the platform and to the publisher's services. Reads the application's configuration,
-// and chooses the adapter that it names.
+// The one way to the platform and to the publisher's services. Reads the application's
+// configuration, and chooses the adapter that it names.
 class SDKManager : public Singleton<SDKManager> {
  public:
   void Init();
