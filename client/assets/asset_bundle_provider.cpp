@@ -22,7 +22,7 @@ void AssetBundleProvider::Update() {
     return;
   }
   if (!_cacheRequest) {
-    _cacheRequest = bundle->loadLater<engine::Entity>(AssetName);
+    _cacheRequest = bundle->loadLater(AssetName);
     States = EAssetStates::Checking;
   }
   if (!_cacheRequest->done()) return;
@@ -42,10 +42,10 @@ Ref<AssetOperationHandle> AssetBundleProvider::LoadAssetSync(bool OnlyLoadAb) {
   if (OnlyLoadAb) {
     Finish(bundle);
   } else if (bundle) {
-    Finish(bundle->load<engine::Entity>(AssetName));
+    Finish(bundle->load(AssetName));
     if (States == EAssetStates::Fail) {
-      Logger::LogWarning("Failed to load asset object : {0} from bundle : {1} {2}", AssetName,
-                         _loader->diskAssetInfo->ManifestPath, bundle);
+      Logger::LogWarning("Failed to load asset object : {0} from bundle : {1} {2}",
+                         {AssetName, _loader->diskAssetInfo->ManifestPath, bundle});
     }
   }
   return Handle();

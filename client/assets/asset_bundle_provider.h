@@ -21,7 +21,7 @@ class AssetBundleProvider : public AssetProviderBase {
 
  private:
   const Weak<AssetBundleLoader> _loader;
-  Ref<engine::Operation<Ref<engine::Entity>>> _cacheRequest;
+  Ref<engine::Operation<Ref<engine::Asset>>> _cacheRequest;
 };
 
 }  // namespace client::Vorn::Res

@@ -40,7 +40,7 @@ class AssetOperationHandle : public Object {
   std::pair<std::vector<std::string>, std::vector<Ref<T>>> GetAllBundleAssets() const {
     Ref<engine::Bundle> bundle = LoadedBundle();
     if (!bundle) return {};
-    return {bundle->names(), bundle->all<T>()};
+    return {bundle->names(), bundle->loadAll<T>()};
   }
   BOOST_DESCRIBE_CLASS(AssetOperationHandle, (Object), (), (), ())
 

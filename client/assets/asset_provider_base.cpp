@@ -41,11 +41,7 @@ void AssetProviderBase::InvokeCompletion() {
   LUA_METHOD(InvokeCompletion);
   // Each owner on its own: one that fails must not keep the others waiting for ever.
   for (const auto& callback : std::exchange(Callbacks, {})) {
-    try {
-      callback(Handle());
-    } catch (const std::exception& failure) {
-      Logger::LogError(engine::describe(failure));
-    }
+    guarded([&] { callback(Handle()); });
   }
 }
 

@@ -18,7 +18,7 @@ namespace {
 struct Table {
   std::vector<Ref<AssetLoaderBase>> loaders;
   std::unordered_map<std::string, Ref<AssetLoaderBase>> byPath;
-  OrderedMap<std::string, Ref<AssetLoaderBase>> parked;
+  std::vector<Ref<AssetLoaderBase>> parked;
   bool initialized = false;
   bool clearBundles = false;
 
@@ -37,8 +37,12 @@ Table& table() {
   return *one;
 }
 
-void UpdateIfNeeded(const Ref<AssetLoaderBase>& loader) {
-  if (loader && !loader->IsDone()) loader->Update();
+// By index: a completion callback may add loaders, or remove them.
+void UpdateAll(std::vector<Ref<AssetLoaderBase>>& loaders) {
+  for (size_t i = 0; i < loaders.size(); ++i) {
+    Ref<AssetLoaderBase> loader = loaders[i];
+    if (!loader->IsDone()) loader->Update();
+  }
 }
 
 }  // namespace
@@ -112,36 +116,33 @@ Ref<AssetLoaderBase> AssetSystem::TryGetLoader(const std::string& manifestPath) 
   if (auto live = table().byPath.find(manifestPath); live != table().byPath.end()) {
     return live->second;
   }
-  Ref<AssetLoaderBase>* parked = table().parked.Find(manifestPath);
-  if (!parked) return none;
+  auto parked = std::ranges::find_if(table().parked, [&](const auto& loader) {
+    return loader->diskAssetInfo->ManifestPath == manifestPath;
+  });
+  if (parked == table().parked.end()) return none;
   Ref<AssetLoaderBase> loader = *parked;
+  table().parked.erase(parked);
   loader->NeedReload = true;
   loader->CreateDepends(manifestPath);
   table().Add(loader);
-  table().parked.Remove(manifestPath);
   return loader;
 }
 
 void AssetSystem::UpdatePoll() {
   LUA_STATIC(AssetSystem, UpdatePoll);
-  for (size_t i = 0; i < table().loaders.size(); ++i) {
-    UpdateIfNeeded(Ref<AssetLoaderBase>(table().loaders[i]));
-  }
+  UpdateAll(table().loaders);
   // Parked ones too, so that the bundles they were opening are closed again.
-  table().parked.ForEach([](const std::string&, const Ref<AssetLoaderBase>& loader) {
-    UpdateIfNeeded(Ref<AssetLoaderBase>(loader));
-  });
+  UpdateAll(table().parked);
 }
 
 void AssetSystem::Release() {
   LUA_STATIC(AssetSystem, Release);
   if (!table().initialized) return;
-  for (const std::string& path : table().parked.Keys()) {
-    Ref<AssetLoaderBase> loader = *table().parked.Find(path);
-    if (!loader->IsDone()) continue;
+  std::erase_if(table().parked, [](const auto& loader) {
+    if (!loader->IsDone()) return false;
     loader->Destroy(true, false);
-    table().parked.Remove(path);
-  }
+    return true;
+  });
   for (size_t i = table().loaders.size(); i-- > 0;) {
     Ref<AssetLoaderBase> loader = table().loaders[i];
     if (loader->RefCount >= 1 || engine::Time::realNow() < loader->UnloadTime) continue;
@@ -149,7 +150,7 @@ void AssetSystem::Release() {
     if (loader->IsDone()) {
       loader->Destroy(true, false);
     } else {
-      table().parked.Set(loader->diskAssetInfo->ManifestPath, loader);
+      table().parked.push_back(loader);
       loader->CancelProviders();
     }
   }

@@ -4,7 +4,6 @@
 
 #include "client/assets/asset_loader_base.h"
 #include "client/assets/decrypt_services.h"
-#include "client/core/ordered_map.h"
 
 namespace client::Vorn::Res {
 

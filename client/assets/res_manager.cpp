@@ -138,7 +138,7 @@ void ResManager::LoadPipelineAsset(const std::string& assetPath) {
       assetPath, LoadCallback(this, [](const Ref<engine::Entity>& asset) {
         auto pipeline = refCast<engine::PipelineAsset>(asset);
         if (!pipeline) {
-          Logger::LogError("rendx asset 加载错误 {0}", asset);
+          Logger::LogError("rendx asset 加载错误 {0}", {asset});
           return;
         }
         engine::PipelineAsset::setGraphics(pipeline);
@@ -210,12 +210,7 @@ void ResManager::DeliverResults() {
     resQueue.pop_front();
     if (!next.loader || !next.loader->IsAcitive()) continue;  // released before its result came
     ++curFrameInstanceCount;
-    try {
-      next.finishCb(next.obj);
-    } catch (const std::exception& failure) {
-      Logger::LogError(engine::describe(failure));
-      return;
-    }
+    if (!guarded([&] { next.finishCb(next.obj); })) return;
   }
 }
 

@@ -8,8 +8,8 @@
 namespace client::Vorn::Res {
 namespace {
 
-Ref<engine::Entity> LoadBuiltin(const std::string& path) {
-  return engine::Builtin::load<engine::Entity>(path);
+Ref<engine::Asset> LoadBuiltin(const std::string& path) {
+  return engine::Builtin::load(path);
 }
 
 // "folder/file" of a quality stands at "folder.variant/file".
@@ -60,15 +60,15 @@ float ResourcesAssetProvider::Progress() const {
 
 ResourcesAssetProvider::Request ResourcesAssetProvider::LoadResAsync(const std::string& path) {
   LUA_METHOD(LoadResAsync, path);
-  return engine::Builtin::loadLater<engine::Entity>(path);
+  return engine::Builtin::loadLater(path);
 }
 
-Ref<engine::Entity> ResourcesAssetProvider::LoadResSync(const std::string& path) {
+Ref<engine::Asset> ResourcesAssetProvider::LoadResSync(const std::string& path) {
   LUA_METHOD(LoadResSync, path);
   return LoadBuiltin(path);
 }
 
-void ResourcesAssetProvider::Finished(const Ref<engine::Entity>& object) {
+void ResourcesAssetProvider::Finished(const Ref<engine::Asset>& object) {
   Finish(object);
   if (object) return;
   Logger::LogError("Failed to load asset object : " + _owner->diskAssetInfo->LocalPath + " : " +
@@ -86,7 +86,7 @@ ResourcesAssetProvider::Request L1ResourcesAssetProvider::LoadResAsync(const std
   return ResourcesAssetProvider::LoadResAsync(ExistingPath(path, ResDefine::Low));
 }
 
-Ref<engine::Entity> L1ResourcesAssetProvider::LoadResSync(const std::string& path) {
+Ref<engine::Asset> L1ResourcesAssetProvider::LoadResSync(const std::string& path) {
   LUA_METHOD(LoadResSync, path);
   return ResourcesAssetProvider::LoadResSync(ExistingPath(path, ResDefine::Low));
 }
@@ -102,7 +102,7 @@ ResourcesAssetProvider::Request L2ResourcesAssetProvider::LoadResAsync(const std
   return ResourcesAssetProvider::LoadResAsync(ExistingPath(path, ResDefine::Low2));
 }
 
-Ref<engine::Entity> L2ResourcesAssetProvider::LoadResSync(const std::string& path) {
+Ref<engine::Asset> L2ResourcesAssetProvider::LoadResSync(const std::string& path) {
   LUA_METHOD(LoadResSync, path);
   return ResourcesAssetProvider::LoadResSync(ExistingPath(path, ResDefine::Low2));
 }

@@ -7,7 +7,7 @@ namespace client::Vorn::Res {
 // Loads the one built-in resource that its loader stands for: the loader's path, not the asset name.
 class ResourcesAssetProvider : public AssetProviderBase {
  public:
-  using Request = Ref<engine::Operation<Ref<engine::Entity>>>;
+  using Request = Ref<engine::Operation<Ref<engine::Asset>>>;
 
   ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner, const std::string& assetName);
 
@@ -16,11 +16,11 @@ class ResourcesAssetProvider : public AssetProviderBase {
   // 100 when done, else 0.
   float Progress() const override;
   virtual Request LoadResAsync(const std::string& path);
-  virtual Ref<engine::Entity> LoadResSync(const std::string& path);
+  virtual Ref<engine::Asset> LoadResSync(const std::string& path);
   BOOST_DESCRIBE_CLASS(ResourcesAssetProvider, (AssetProviderBase), (), (), ())
 
  private:
-  void Finished(const Ref<engine::Entity>& object);
+  void Finished(const Ref<engine::Asset>& object);
 
   Request _cacheRequest;
 };
@@ -30,7 +30,7 @@ class L1ResourcesAssetProvider : public ResourcesAssetProvider {
  public:
   L1ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner, const std::string& assetName);
   Request LoadResAsync(const std::string& path) override;
-  Ref<engine::Entity> LoadResSync(const std::string& path) override;
+  Ref<engine::Asset> LoadResSync(const std::string& path) override;
   BOOST_DESCRIBE_CLASS(L1ResourcesAssetProvider, (ResourcesAssetProvider), (), (), ())
 };
 
@@ -38,7 +38,7 @@ class L2ResourcesAssetProvider : public ResourcesAssetProvider {
  public:
   L2ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner, const std::string& assetName);
   Request LoadResAsync(const std::string& path) override;
-  Ref<engine::Entity> LoadResSync(const std::string& path) override;
+  Ref<engine::Asset> LoadResSync(const std::string& path) override;
   BOOST_DESCRIBE_CLASS(L2ResourcesAssetProvider, (ResourcesAssetProvider), (), (), ())
 };
 

@@ -34,6 +34,10 @@ Pattern::Pattern(const std::string& expression, Case letters) {
   if (!code_) throw std::invalid_argument("Not a regular expression: " + expression);
 }
 
+bool Pattern::Matches(const std::string& text) const {
+  return Match(code_.get(), text, 0, 0).has_value();
+}
+
 bool Pattern::MatchesWhole(const std::string& text) const {
   return Match(code_.get(), text, 0, PCRE2_ANCHORED | PCRE2_ENDANCHORED).has_value();
 }

@@ -13,6 +13,7 @@ class Pattern {
   enum Case { Exact, AnyCase };
   explicit Pattern(const std::string& expression, Case letters = Exact);
 
+  bool Matches(const std::string& text) const;  // anywhere in it
   bool MatchesWhole(const std::string& text) const;
   std::vector<std::string> FindAll(const std::string& text) const;
 
