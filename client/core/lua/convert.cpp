@@ -193,7 +193,11 @@ bool equal(const Type& type, const void* a, const void* b) {
       auto read = type.with<ReferenceOperations>().read;
       return read(a) == read(b);
     }
-    case Kind::Callback: return type.with<CallbackOperations>().equal(a, b);
+    case Kind::Callback: {
+      auto body = type.with<CallbackOperations>().body;
+      auto bodyA = body(a), bodyB = body(b);
+      return bodyA == bodyB || (bodyA && bodyB && bodyA->same(*bodyB));
+    }
     case Kind::Optional: {
       auto read = type.with<OptionalOperations>().read;
       const void *valueA = read(a), *valueB = read(b);
