@@ -80,11 +80,7 @@ class Car : public Object {
     LUA_METHOD(Ask, question);
     return question(20);
   }
-  Plate Number(Plate plate) {
-    LUA_METHOD(Number, plate);
-    plate.number *= 2;
-    return plate;
-  }
+  Plate Number(Plate plate);
 
   int speed = 0;
   const int seats = 4;
@@ -106,6 +102,12 @@ class Car : public Object {
   int level_ = 1;
 };
 BOOST_DESCRIBE_STRUCT(Car::Plate, (), (town, number))
+
+Car::Plate Car::Number(Plate plate) {
+  LUA_METHOD(Number, plate);
+  plate.number *= 2;
+  return plate;
+}
 
 class Truck : public Car {
  public:

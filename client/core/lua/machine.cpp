@@ -106,8 +106,7 @@ void Machine::cutOff() {
   if (cutOff_) return;
   cutOff_ = true;
   link_->machine = nullptr;
-  for (Method* method : replaced) dropReplacement(*method);
-  replaced.clear();
+  while (!replaced.empty()) dropReplacement(*replaced.back());
   loader = engine::none;
   functions = tables = 0;
   if (running_ == 0) close();

@@ -53,6 +53,8 @@ class Call {
   engine::Object* self;
   int first;               // where the arguments begin on Lua's stack
 
+  // For methods whose types have no form in Lua.
+  [[noreturn]] void refuse();
   // Reads the arguments into the places, one for each parameter.
   void read(void* const* places);
   // Pushes the result and what came back in by-reference parameters; answers their number.
@@ -92,9 +94,18 @@ struct Form {
       {&typeOf<Slot<A>>, SlotOf<A>::way, std::is_scalar_v<A>}..., {}};
   static constexpr Signature signature{&typeOf<std::remove_cvref_t<R>>, parameters, sizeof...(A)};
 
+  // A method that takes or answers something without a form in Lua is only the client's.
+  static constexpr bool crosses =
+      ((typeOf<Slot<A>>.kind != Kind::Unknown) && ... &&
+       (typeOf<std::remove_cvref_t<R>>.kind != Kind::Unknown));
+
   template <class Target>
   static int call(Call& call) {
-    return enter<Target>(call, Slot<A>()...);
+    if constexpr (crosses) {
+      return enter<Target>(call, Slot<A>()...);
+    } else {
+      call.refuse();
+    }
   }
 
  private:

@@ -628,6 +628,8 @@ void takeResults(lua_State* L, int base, const Signature& signature, Words argum
   }
 }
 
+void Call::refuse() { throw WrongKind("only the client can call this"); }
+
 void Call::read(void* const* places) {
   const int top = lua_gettop(lua);
   int index = first;
