@@ -210,7 +210,7 @@ void ResManager::DeliverResults() {
     resQueue.pop_front();
     if (!next.loader || !next.loader->IsAcitive()) continue;  // released before its result came
     ++curFrameInstanceCount;
-    if (!guarded([&] { next.finishCb(next.obj); })) return;
+    if (!engine::guarded(next.resName, [&] { next.finishCb(next.obj); })) return;
   }
 }
 
