@@ -1,7 +1,7 @@
 #include "client/assets/asset_provider_base.h"
 
 #include "client/assets/asset_loader_base.h"
-#include "client/core/logger.h"
+#include "engine/log.h"
 
 namespace client::Vorn::Res {
 
@@ -41,7 +41,7 @@ void AssetProviderBase::InvokeCompletion() {
   LUA_METHOD(InvokeCompletion);
   // Each owner on its own: one that fails must not keep the others waiting for ever.
   for (const auto& callback : std::exchange(Callbacks, {})) {
-    guarded([&] { callback(Handle()); });
+    engine::guarded(AssetName, [&] { callback(Handle()); });
   }
 }
 

@@ -50,7 +50,7 @@ bool AssetSceneProvider::StartOpening() {
 
 void AssetSceneProvider::Opened() {
   auto instance = New<SceneInstance>(_asyncOp);
-  instance->Scene = _asyncOp->scene();
+  instance->Scene = engine::Scenes::find(AssetName);
   Finish(instance);
 }
 

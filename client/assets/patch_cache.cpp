@@ -16,8 +16,8 @@ void PatchCache::SaveCache() {
 
 bool PatchCache::Contains(const std::string& addressPath, const std::string& md5) {
   LUA_METHOD(Contains, addressPath, md5);
-  auto found = CachedFileHashList.find(addressPath);
-  return found != CachedFileHashList.end() && found->second == md5;
+  const std::string* known = CachedFileHashList.find(addressPath);
+  return known && *known == md5;
 }
 
 void PatchCache::ClearCache() {

@@ -1,8 +1,8 @@
 #pragma once
-#include <map>
 #include <string>
 
 #include "client/core/object.h"
+#include "client/core/ordered_map.h"
 
 namespace client::Vorn::Res::Patch {
 
@@ -24,7 +24,7 @@ class PatchCache : public Object {
   BOOST_DESCRIBE_CLASS(PatchCache, (Object), (CacheVersion, ResourceVersion, dictionaryTempJson),
                        (), ())
 
-  std::map<std::string, std::string> CachedFileHashList;  // address to MD5
+  OrderedMap<std::string, std::string> CachedFileHashList;  // address to MD5
 };
 
 }  // namespace client::Vorn::Res::Patch

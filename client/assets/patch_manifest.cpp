@@ -16,7 +16,7 @@ PatchManifest::PatchManifest() {
 Ref<PatchManifest> PatchManifest::Deserialize(const Bytes& content, bool plan) {
   LUA_STATIC(PatchManifest, Deserialize, content, plan);
   Bytes text = plan ? content : Crypt::AESDecrypt(content, GameDefine::luaKey());
-  auto manifest = Utility::JsonHelper::ObjectFromJson<Ref<PatchManifest>>(engine::toText(text));
+  auto manifest = Utility::JsonHelper::ObjectFromJson<PatchManifest>(engine::toText(text));
   if (!manifest) throw engine::BadJson("The patch manifest is empty");
   manifest->BuildLookups();
   return manifest;

@@ -93,10 +93,10 @@ Ref<ResManager::AssetReference> ResManager::AsyncLoadAsset(const std::string& re
 }
 
 std::optional<Bytes> ResManager::LoadLua(Ref<AssetReference>& luaRef, const std::string& abPath,
-                                         const std::string& luaName) {
-  LUA_METHOD(LoadLua, luaRef, abPath, luaName);
+                                         const std::string& chunkName) {
+  LUA_METHOD(LoadLua, luaRef, abPath, chunkName);
   if (!luaRef) luaRef = New<AssetReference>(abPath, none);
-  std::string name = FileNameOf(luaName.empty() ? abPath : luaName);
+  std::string name = FileNameOf(chunkName.empty() ? abPath : chunkName);
   Ref<AssetOperationHandle> handle = luaRef->LoadAssetSync(name, false, false);
   if (auto text = refCast<engine::TextAsset>(handle->AssetObject())) return text->bytes();
   Logger::LogError("Load Lua failed" + name);
@@ -175,8 +175,8 @@ std::string ResManager::GetApplicationVersion() {
   LUA_METHOD(GetApplicationVersion);
   std::string version = engine::device().version;
   if (AssetSystem::LoadMode != EAssetLoadMode::BundleMode) return version;
-  return UString::Format("{0}.{1}", version.substr(0, version.rfind('.')),
-                         AssetBundleManager::Instance()->ResourceVersion);
+  return UString::Format("{0}.{1}", {version.substr(0, version.rfind('.')),
+                                     AssetBundleManager::Instance()->ResourceVersion});
 }
 
 Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& path,
@@ -210,7 +210,7 @@ void ResManager::DeliverResults() {
     resQueue.pop_front();
     if (!next.loader || !next.loader->IsAcitive()) continue;  // released before its result came
     ++curFrameInstanceCount;
-    if (!guarded([&] { next.finishCb(next.obj); })) return;
+    if (!engine::guarded(next.resName, [&] { next.finishCb(next.obj); })) return;
   }
 }
 

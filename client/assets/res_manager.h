@@ -33,7 +33,7 @@ class ResManager : public ModuleManager<ResManager> {
   Ref<AssetReference> AsyncLoadAsset(const std::string& resName, const LoadCallback& loadCb);
   // The bytes of a Lua chunk. `luaRef` is made when empty, and emptied when the load fails.
   std::optional<Bytes> LoadLua(Ref<AssetReference>& luaRef, const std::string& abPath,
-                               const std::string& luaName);
+                               const std::string& chunkName);
 
   void AsynLoadShader(const std::string& shaderName,
                       const Delegate<void(Ref<engine::Shader>)>& shaderFinish);

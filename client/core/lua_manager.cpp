@@ -53,7 +53,7 @@ void LuaManager::DebugGUI() {
   LUA_METHOD(DebugGUI);
   if (!_luaEnv || !GameStarter::Instance || !GameStarter::Instance->IsShowInnerGameDebug) return;
   double megabytes = GetLuaUsedMemorySize() / 1024.0;
-  UIDebug::GUILogLabel(UString::Format("Lua memory : {0:N2}MB", megabytes));
+  UIDebug::GUILogLabel(UString::Format("Lua memory : {0:N2}MB", {megabytes}));
 }
 
 void LuaManager::DestoryLua(bool hotUpdate) {
@@ -212,7 +212,7 @@ std::optional<Bytes> LuaManager::CustomLoaderMethod(const std::string& fileName)
 
 std::optional<Bytes> LuaManager::LoadFromBundle(const std::string& fileName) {
   auto resources = ResManager::Instance();
-  std::string own = UString::Format("luabyte/{0}", UString::ToLowerFast(fileName));
+  std::string own = "luabyte/" + UString::ToLowerFast(fileName);
   std::optional<Bytes> code;
   if (AssetBundleManager::Instance()->CheckAssetExist(own)) {
     Ref<AssetReference> reference;

@@ -8,7 +8,7 @@
 #include "client/core/logger.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/module_manager.h"
-#include "client/core/timer.h"
+#include "client/core/repeat_timer.h"
 
 namespace client {
 
@@ -49,7 +49,7 @@ class LuaManager : public ModuleManager<LuaManager> {
   std::optional<Args> CallLuaFunc(const std::string& funcName, const Args& param = {});
   // Its first result as a T. A result of another kind throws.
   template <class T>
-  T CallLuaFunc(const std::string& funcName, const Args& param);
+  T CallLuaFuncAs(const std::string& funcName, const Args& param);
 
   // What the rules' "GetLuaValue" answers; neutral while it isn't bound.
   int CallLuaIntFunc(const std::string& funcName, const Args& param = {});
@@ -107,7 +107,7 @@ class LuaManager : public ModuleManager<LuaManager> {
 };
 
 template <class T>
-T LuaManager::CallLuaFunc(const std::string& funcName, const Args& param) {
+T LuaManager::CallLuaFuncAs(const std::string& funcName, const Args& param) {
   std::optional<Args> results = CallLuaFunc(funcName, param);
   if (!results) {
     Logger::LogError("LuaManager.CallLuaFunc<" + funcName + "> failed");
