@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
+#include "client/core/lua/lua_state.h"
+#include "engine/device.h"
 #include "engine/testing.h"
 
 using namespace client;
@@ -9,7 +13,14 @@ using namespace client;
 namespace {
 
 struct UPlayerPrefsTest : testing::Test {
-  engine::TestEngine engine;
+  UPlayerPrefsTest() { engine::device().persistentFolder = folder; }
+  ~UPlayerPrefsTest() override {
+    engine.reset();  // writes once more
+    std::filesystem::remove_all(folder);
+  }
+
+  std::string folder = testing::TempDir() + "uplayer_prefs_test";
+  std::unique_ptr<engine::TestEngine> engine = std::make_unique<engine::TestEngine>();
 };
 
 }  // namespace
@@ -52,6 +63,20 @@ TEST_F(UPlayerPrefsTest, KeepsBoolsAndEnums) {
   EXPECT_TRUE(UPlayerPrefs::TryGetInt2Enum("as int", quality));
   EXPECT_EQ(quality, ResDefine::Low2);
 
+  EXPECT_TRUE(std::filesystem::exists(folder + "/prefs.json"));  // saved at once
   UPlayerPrefs::ClearAll();
   EXPECT_FALSE(UPlayerPrefs::HasKey("on"));
+}
+
+TEST_F(UPlayerPrefsTest, HandsListsToLua) {
+  LuaState lua;
+  Args results = lua.Run(R"(
+    Client.UPlayerPrefs.SetFloatList("list", {5, 7.5})
+    local list = Client.UPlayerPrefs.GetLuaFloatTable("list")
+    return #list, list[1], list[2], #Client.UPlayerPrefs.GetLuaIntTable("missing"))",
+                         "test");
+  EXPECT_EQ(results.Get<int>(0), 2);
+  EXPECT_EQ(results.Get<float>(1), 5);
+  EXPECT_EQ(results.Get<float>(2), 7.5f);
+  EXPECT_EQ(results.Get<int>(3), 0);
 }
