@@ -244,6 +244,12 @@ const std::vector<Field>& fieldsOf(const Type& record) {
   return detailsOf(*record.cls).fields;
 }
 
+const std::vector<Constant>& constantsOf(const Type& enumeration) {
+  std::lock_guard lock(descriptions());
+  visit(enumeration);
+  return make(*enumeration.cls).constants;
+}
+
 Class& classOfObject(const engine::Object& object) {
   const std::type_info& type = typeid(object);
   Class*& known = directory().ofObjects[&type];

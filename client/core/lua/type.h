@@ -161,6 +161,8 @@ struct Class {
 };
 template <class T>
 inline constinit Class classOf{&typeid(Tag<T>)};
+// "Vorn.Game" for "client::Vorn::Game".
+std::string nameInLua(std::string cppName);
 
 // The fields of a record, its bases' first.
 const std::vector<Field>& fieldsOf(const Type& record);
