@@ -19,7 +19,10 @@ class ManagerBase : public Object {
     return m_Handler;
   }
   // For teardown, which must not build a manager anew.
-  static Ref<T> InstanceIfAlive() { return m_Handler; }
+  static Ref<T> InstanceIfAlive() {
+    LUA_STATIC(ManagerBase, InstanceIfAlive);
+    return m_Handler;
+  }
 
   virtual void Tick(float deltaTime) { LUA_METHOD(Tick, deltaTime); }
   virtual void Update() { LUA_METHOD(Update); }
