@@ -153,6 +153,12 @@ class Ref {
   // The object also when it is destroyed: for teardown and for layers that keep handles.
   T* evenIfGone() const { return pointer_; }
 
+  // For layers that know both sides already. Works for a T that is only declared.
+  static Ref of(T* pointer, Object* object) {
+    if (object) object->addRef();
+    return Ref(pointer, object, Adopt{});
+  }
+
   template <class U>
   friend bool operator==(const Ref& a, const Ref<U>& b) {
     return a.object() == b.object();

@@ -1,0 +1,97 @@
+#pragma once
+#include <string_view>
+
+#include "client/core/lua/lua_table.h"
+#include "client/core/lua/value.h"
+
+struct lua_State;
+
+namespace client {
+
+namespace lua {
+class Machine;
+}
+
+// What went wrong in Lua, with the road of calls that led there.
+class LuaError : public std::runtime_error {
+ public:
+  LuaError(std::string text, std::string traceback);
+
+  const std::string& Text() const { return text_; }
+  const std::string& Traceback() const { return traceback_; }
+
+ private:
+  std::string text_, traceback_;
+};
+
+// One state of the Lua rules, with Lua's standard libraries and the client's classes under the global
+// `Client`. Main thread only. All operations that run Lua throw LuaError when it fails.
+class LuaState {
+ public:
+  // Answers a module's bytes by its name, or nothing. Lua's own file search comes after it.
+  using Loader = engine::Callback<std::optional<engine::Bytes>(const std::string& module)>;
+
+  LuaState();
+  ~LuaState();
+  LuaState(const LuaState&) = delete;
+  LuaState& operator=(const LuaState&) = delete;
+
+  void SetLoader(Loader loader);
+  // `open` is what Lua calls at the first `require` of that name.
+  void AddNativeModule(const std::string& name, int (*open)(lua_State*));
+
+  // Runs text or compiled bytes; the results in order.
+  Args Run(std::string_view code, const std::string& chunkName);
+  Args Run(const engine::Bytes& code, const std::string& chunkName);
+
+  // A missing global reads as the neutral value. One of another kind throws WrongKind.
+  template <class T>
+  T Global(const std::string& name) const {
+    T result{};
+    ReadGlobal(name, lua::typeOf<T>, &result);
+    return result;
+  }
+  void SetGlobal(const std::string& name, const Value& value);
+
+  LuaTable NewTable();
+  // The list, map or record as a new table.
+  LuaTable NewTable(const Value& content);
+
+  // Calls the function that a dotted name leads to now. Nothing when its last word is missing or no
+  // function; a missing table before a dot is a Lua error.
+  std::optional<Args> Call(const std::string& name, const Args& arguments);
+  // The same, with the first result as a T; neutral when there is none. WrongKind for another kind.
+  template <class T>
+  std::optional<T> CallFor(const std::string& name, const Args& arguments) {
+    T result{};
+    if (!Call(name, arguments, lua::typeOf<T>, &result)) return std::nullopt;
+    return result;
+  }
+
+  // Whether Lua reaches a class by this full name, `Client` left out.
+  static bool HasClass(const std::string& name);
+
+  // Once a second: gives back what C++ holds no longer and forgets what Lua has collected.
+  void Housekeep();
+  int64_t UsedKilobytes() const;
+  void Collect();
+
+  // What is alive between Lua and the client, in all states.
+  struct Counts {
+    int userdata = 0, functions = 0, tables = 0, replacements = 0;
+  };
+  static Counts Stats();
+
+  // Cuts off all that the client holds of this state; nothing enters it from here on. Its memory goes
+  // when the outermost running call has returned. A closed state answers every operation with nothing.
+  void Close();
+  bool IsOpen() const;
+
+ private:
+  void ReadGlobal(const std::string& name, const lua::Type& type, void* to) const;
+  bool Call(const std::string& name, const Args& arguments, const lua::Type& type, void* result);
+
+  std::shared_ptr<lua::Machine> machine_;
+};
+
+}  // namespace client

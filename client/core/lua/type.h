@@ -1,0 +1,396 @@
+#pragma once
+#include <array>
+#include <boost/describe.hpp>
+#include <cstddef>
+#include <cstdint>
+#include <cstring>
+#include <map>
+#include <optional>
+#include <string>
+#include <tuple>
+#include <typeinfo>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/bytes.h"
+#include "engine/callback.h"
+#include "engine/math.h"
+#include "engine/object.h"
+
+// How each C++ type crosses to Lua and back, told as data. One ordinary function reads and one pushes
+// the values of every type by these tables, so that ten thousand methods need no code of their own.
+namespace client {
+
+class Value;
+class Args;
+class LuaTable;
+class ClassRef;
+struct Rest;
+template <class T>
+class Out;
+template <class K, class V>
+class OrderedMap;
+
+namespace lua {
+
+enum class Kind : uint8_t {
+  Unknown,  // has no form in Lua
+  Nothing,
+  Bool,
+  Integer,
+  Float,
+  Double,
+  Enum,
+  Text,
+  Bytes,
+  Record,
+  Object,    // Ref<T>
+  Watched,   // Weak<T>
+  List,
+  Bools,     // std::vector<bool> has no elements to point at
+  Map,
+  Optional,
+  Callback,
+  Listeners,  // CallbackList
+  Table,
+  Class,
+  Value,
+  Args,
+  Rest,
+  Tuple,
+  Function,  // a Lua value that only a Value holds
+};
+
+struct Type;
+struct Class;
+
+struct ListOperations {
+  const void* (*read)(const void* list, size_t& count);
+  // Makes room for `count` elements, as far as the list can, and answers the first.
+  void* (*write)(void* list, size_t& count);
+};
+struct MapOperations {
+  using Each = void (*)(void* context, const void* key, const void* value);
+  using Fill = void (*)(void* context, void* key, void* value);
+  void (*walk)(const void* map, void* context, Each each);
+  void (*clear)(void* map);
+  void (*add)(void* map, void* context, Fill fill);
+};
+struct OptionalOperations {
+  const void* (*read)(const void* optional);  // null when empty
+  void* (*write)(void* optional, bool filled);
+};
+struct ReferenceOperations {
+  engine::Ref<engine::Object> (*read)(const void* reference);
+  // `target` is the object as the reference's own class.
+  void (*write)(void* reference, void* target, engine::Object* object);
+};
+struct CallbackOperations {
+  bool (*equal)(const void* a, const void* b);
+};
+struct TupleOperations {
+  size_t count;
+  const Type* const* types;
+  void* (*at)(void* tuple, size_t index);
+};
+
+struct Type {
+  Kind kind = Kind::Unknown;
+  bool isSigned = false;
+  bool plain = false;  // copied byte by byte, and small enough to stand inside a Value
+  uint32_t size = 0;
+  const std::type_info* cpp = nullptr;
+  Class* cls = nullptr;           // of records, enums and references
+  const Type* element = nullptr;  // of lists, maps and optionals
+  const Type* key = nullptr;
+  const void* operations = nullptr;
+  void (*describe)(Class&) = nullptr;  // of records and enums
+
+  std::string name() const;
+  template <class Operations>
+  const Operations& with() const {
+    return *static_cast<const Operations*>(operations);
+  }
+};
+
+template <class T>
+struct Tag {};
+
+struct Field {
+  const char* name;
+  const Type* type;
+  ptrdiff_t offset;              // within the object
+  void* fixed = nullptr;         // where a static field stands
+  bool readOnly = false;
+
+  void* in(void* object) const { return fixed ? fixed : static_cast<char*>(object) + offset; }
+  const void* in(const void* object) const { return in(const_cast<void*>(object)); }
+};
+struct Constant {
+  const char* name;
+  int64_t value;
+};
+
+// What is known of a class, record or enum. It exists for a type that is only declared, too, and is
+// filled in by whoever knows the definition.
+struct Class {
+  const std::type_info* tag;
+  std::vector<Field>* fields = nullptr;
+  std::vector<Constant>* constants = nullptr;
+
+  std::string name() const;  // without the leading "client::", words joined by dots
+};
+template <class T>
+inline constinit Class classOf{&typeid(Tag<T>)};
+
+// The fields of a record, its bases' first.
+const std::vector<Field>& fieldsOf(const Type& record);
+
+template <class T>
+struct TypeOf;
+template <class T>
+inline constexpr Type typeOf = TypeOf<T>::make();
+
+// A pointer to a field is its offset in the object, in the C++ ABI of g++ and clang++.
+template <class C, class F>
+Field makeField(const char* name, F C::*field) {
+  static_assert(sizeof field == sizeof(ptrdiff_t));
+  ptrdiff_t offset;
+  std::memcpy(&offset, &field, sizeof offset);
+  return {name, &typeOf<std::remove_const_t<F>>, offset, nullptr, std::is_const_v<F>};
+}
+template <class F>
+Field makeField(const char* name, F* field) {
+  return {name, &typeOf<std::remove_const_t<F>>, 0, const_cast<std::remove_const_t<F>*>(field),
+          std::is_const_v<F>};
+}
+
+template <class T>
+void describeFields(Class& cls) {
+  using namespace boost::describe;
+  cls.fields = []<class... D>(boost::mp11::mp_list<D...>) {
+    return new std::vector<Field>{makeField(D::name, D::pointer)...};
+  }(boost::mp11::mp_rename<describe_members<T, mod_public | mod_inherited>, boost::mp11::mp_list>());
+}
+template <class T>
+void describeNames(Class& cls) {
+  cls.constants = []<class... D>(boost::mp11::mp_list<D...>) {
+    return new std::vector<Constant>{{D::name, static_cast<int64_t>(D::value)}...};
+  }(boost::mp11::mp_rename<boost::describe::describe_enumerators<T>, boost::mp11::mp_list>());
+}
+
+template <class T>
+constexpr Type basic(Kind kind) {
+  Type type;
+  type.kind = kind;
+  type.size = sizeof(T);
+  type.plain = std::is_trivially_copyable_v<T> && sizeof(T) <= 32;
+  type.cpp = &typeid(T);
+  return type;
+}
+
+template <class T>
+struct TypeOf {
+  static constexpr Type make() {
+    if constexpr (std::is_same_v<T, bool>) {
+      return basic<T>(Kind::Bool);
+    } else if constexpr (std::is_integral_v<T>) {
+      Type type = basic<T>(Kind::Integer);
+      type.isSigned = std::is_signed_v<T>;
+      return type;
+    } else if constexpr (std::is_enum_v<T>) {
+      Type type = basic<T>(Kind::Enum);
+      type.isSigned = std::is_signed_v<std::underlying_type_t<T>>;
+      type.cls = &classOf<T>;
+      if constexpr (boost::describe::has_describe_enumerators<T>::value) {
+        type.describe = &describeNames<T>;
+      }
+      return type;
+    } else if constexpr (boost::describe::has_describe_members<T>::value &&
+                         !std::is_base_of_v<engine::Object, T> &&
+                         std::is_default_constructible_v<T>) {
+      Type type = basic<T>(Kind::Record);
+      type.cls = &classOf<T>;
+      type.describe = &describeFields<T>;
+      return type;
+    } else {
+      Type type;
+      type.cpp = &typeid(Tag<T>);
+      return type;
+    }
+  }
+};
+template <class T, Kind kind>
+struct BasicType {
+  static constexpr Type make() { return basic<T>(kind); }
+};
+template <>
+struct TypeOf<void> {
+  static constexpr Type make() {
+    Type type;
+    type.kind = Kind::Nothing;
+    type.cpp = &typeid(void);
+    return type;
+  }
+};
+template <>
+struct TypeOf<float> : BasicType<float, Kind::Float> {};
+template <>
+struct TypeOf<double> : BasicType<double, Kind::Double> {};
+template <>
+struct TypeOf<std::string> : BasicType<std::string, Kind::Text> {};
+template <>
+struct TypeOf<engine::Bytes> : BasicType<engine::Bytes, Kind::Bytes> {};
+template <>
+struct TypeOf<std::vector<bool>> : BasicType<std::vector<bool>, Kind::Bools> {};
+
+template <class R, class T>
+struct ReferenceType {
+  static engine::Ref<engine::Object> read(const void* reference) {
+    const engine::Ref<T> held = *static_cast<const R*>(reference);
+    engine::Object* object = held.object();
+    return engine::Ref<engine::Object>::of(object, object);
+  }
+  static void write(void* reference, void* target, engine::Object* object) {
+    *static_cast<R*>(reference) = engine::Ref<T>::of(static_cast<T*>(target), object);
+  }
+  static constexpr ReferenceOperations operations{&read, &write};
+  static constexpr Type make() {
+    Type type = basic<R>(std::is_same_v<R, engine::Ref<T>> ? Kind::Object : Kind::Watched);
+    type.cls = &classOf<T>;
+    type.operations = &operations;
+    return type;
+  }
+};
+template <class T>
+struct TypeOf<engine::Ref<T>> : ReferenceType<engine::Ref<T>, T> {};
+template <class T>
+struct TypeOf<engine::Weak<T>> : ReferenceType<engine::Weak<T>, T> {};
+
+template <class L, class T>
+struct ListType {
+  static const void* read(const void* list, size_t& count) {
+    const L& elements = *static_cast<const L*>(list);
+    count = elements.size();
+    return elements.data();
+  }
+  static void* write(void* list, size_t& count) {
+    L& elements = *static_cast<L*>(list);
+    if constexpr (requires { elements.resize(count); }) {
+      elements.clear();
+      elements.resize(count);
+    } else {
+      elements = L{};
+      count = std::min(count, elements.size());
+    }
+    return elements.data();
+  }
+  static constexpr ListOperations operations{&read, &write};
+  static constexpr Type make() {
+    Type type = basic<L>(Kind::List);
+    type.plain = false;
+    type.element = &typeOf<T>;
+    type.operations = &operations;
+    return type;
+  }
+};
+template <class T>
+struct TypeOf<std::vector<T>> : ListType<std::vector<T>, T> {};
+template <class T, size_t N>
+struct TypeOf<std::array<T, N>> : ListType<std::array<T, N>, T> {};
+
+template <class M, class K, class V>
+struct MapType {
+  static void walk(const void* map, void* context, MapOperations::Each each) {
+    for (const auto& [key, value] : *static_cast<const M*>(map)) each(context, &key, &value);
+  }
+  static void clear(void* map) { static_cast<M*>(map)->clear(); }
+  static void add(void* map, void* context, MapOperations::Fill fill) {
+    K key{};
+    V value{};
+    fill(context, &key, &value);
+    (*static_cast<M*>(map))[std::move(key)] = std::move(value);
+  }
+  static constexpr MapOperations operations{&walk, &clear, &add};
+  static constexpr Type make() {
+    Type type = basic<M>(Kind::Map);
+    type.element = &typeOf<V>;
+    type.key = &typeOf<K>;
+    type.operations = &operations;
+    return type;
+  }
+};
+template <class K, class V, class... More>
+struct TypeOf<std::map<K, V, More...>> : MapType<std::map<K, V, More...>, K, V> {};
+template <class K, class V, class... More>
+struct TypeOf<std::unordered_map<K, V, More...>>
+    : MapType<std::unordered_map<K, V, More...>, K, V> {};
+template <class K, class V>
+struct TypeOf<OrderedMap<K, V>> : MapType<OrderedMap<K, V>, K, V> {};
+
+template <class T>
+struct TypeOf<std::optional<T>> {
+  using O = std::optional<T>;
+  static const void* read(const void* optional) {
+    const O& value = *static_cast<const O*>(optional);
+    return value ? &*value : nullptr;
+  }
+  static void* write(void* optional, bool filled) {
+    O& value = *static_cast<O*>(optional);
+    value.reset();
+    return filled ? &value.emplace() : nullptr;
+  }
+  static constexpr OptionalOperations operations{&read, &write};
+  static constexpr Type make() {
+    Type type = basic<O>(Kind::Optional);
+    type.plain = false;
+    type.element = &typeOf<T>;
+    type.operations = &operations;
+    return type;
+  }
+};
+
+template <class... T>
+struct TypeOf<std::tuple<T...>> {
+  using Whole = std::tuple<T...>;
+  static void* at(void* tuple, size_t index) {
+    return std::apply(
+        [&](T&... parts) { return std::array<void*, sizeof...(T)>{&parts...}[index]; },
+        *static_cast<Whole*>(tuple));
+  }
+  static constexpr std::array<const Type*, sizeof...(T)> types{&typeOf<T>...};
+  static constexpr TupleOperations operations{sizeof...(T), types.data(), &at};
+  static constexpr Type make() {
+    Type type = basic<Whole>(Kind::Tuple);
+    type.plain = false;
+    type.operations = &operations;
+    return type;
+  }
+};
+
+template <class Signature>
+struct TypeOf<engine::Callback<Signature>> {
+  using C = engine::Callback<Signature>;
+  static bool equal(const void* a, const void* b) {
+    return *static_cast<const C*>(a) == *static_cast<const C*>(b);
+  }
+  static constexpr CallbackOperations operations{&equal};
+  static constexpr Type make() {
+    Type type = basic<C>(Kind::Callback);
+    type.operations = &operations;
+    return type;
+  }
+};
+template <>
+struct TypeOf<Value> : BasicType<Value, Kind::Value> {};
+template <>
+struct TypeOf<Args> : BasicType<Args, Kind::Args> {};
+template <>
+struct TypeOf<Rest> : BasicType<Rest, Kind::Rest> {};
+template <>
+struct TypeOf<LuaTable> : BasicType<LuaTable, Kind::Table> {};
+template <>
+struct TypeOf<ClassRef> : BasicType<ClassRef, Kind::Class> {};
+
+}  // namespace lua
+}  // namespace client
