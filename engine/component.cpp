@@ -3,6 +3,7 @@
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "engine/passes.h"
+#include "engine/routine.h"
 #include "engine/scene_object.h"
 #include "engine/transform.h"
 
@@ -58,6 +59,7 @@ void Component::callDestroyed() {
 void Component::die() {
   if (object_) {
     setEnabled(false);
+    stopRoutinesOf(*this);
     callDestroyed();
     if (object_) object_->detach(*this);
   }

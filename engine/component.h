@@ -52,6 +52,7 @@ class Component : public Entity {
 
  private:
   friend class SceneObject;
+  friend class Transform;
   friend class Passes;
   friend class Loop;
 

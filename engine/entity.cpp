@@ -82,6 +82,16 @@ std::vector<Ref<Entity>> liveEntities() {
   return live;
 }
 
+std::vector<std::string> entitiesInMemory(int afterId) {
+  std::vector<std::string> found;
+  std::lock_guard lock(chainLock);
+  for (Entity* entity = newest; entity; entity = entity->next_) {
+    if (entity->id() <= afterId) continue;
+    found.push_back(typeName(typeid(*entity)) + " \"" + entity->name() + "\"");
+  }
+  return found;
+}
+
 void requireMainThread() {
   if (!onMainThread()) throw WrongThread("The scene was touched outside the main thread");
 }

@@ -28,6 +28,7 @@ class Entity : public Object {
  private:
   friend void destroyNow(const Ref<Entity>& entity);
   friend std::vector<Ref<Entity>> liveEntities();
+  friend std::vector<std::string> entitiesInMemory(int afterId);
 
   const int id_;
   std::string name_;
@@ -35,16 +36,16 @@ class Entity : public Object {
   Entity* next_ = nullptr;
 };
 
-// Takes effect at the end of the frame; until then the entity is fully usable. None is harmless, and
-// so is destroying twice.
+// Takes effect at the end of the frame; until then the entity is fully usable. None is harmless,
+// and so is destroying twice.
 void destroy(const Ref<Entity>& entity);
 
-// The entity reads as none when this returns. Its memory stays until the end of the frame, so that a
-// method of it that is still running may return.
+// The entity reads as none when this returns. Its memory stays until the end of the frame, so that
+// a method of it that is still running may return.
 void destroyNow(const Ref<Entity>& entity);
 
-// The end of the frame: carries out what was asked for, in order of the calls, with what is destroyed
-// meanwhile, then frees the memory.
+// The end of the frame: carries out what was asked for, in order of the calls, with what is
+// destroyed meanwhile, then frees the memory.
 void finishDestroying();
 
 // Everything that is in memory and not destroyed, by id.
@@ -57,6 +58,9 @@ std::vector<Ref<T>> liveObjects() {
   }
   return found;
 }
+
+// Kind and name of everything with a higher id that is still in memory, destroyed or not.
+std::vector<std::string> entitiesInMemory(int afterId);
 
 // Scene, assets and user interface belong to the main thread: throws WrongThread anywhere else.
 void requireMainThread();

@@ -26,13 +26,18 @@ class Loop {
   // Tells all components that the application goes to the background, or comes back.
   static void pause(bool paused);
 
-  // From any thread. Between two frames the text reaches the handler that a component of an active
-  // object of that name listens with; nobody hears it when there is none.
+  // From any thread: calls the function between two frames.
+  static void betweenFrames(std::function<void()> function);
+
+  // From any thread. Between two frames the text reaches the component that listens for this method
+  // on an active object of that name; nobody hears it when there is none.
   static void sendText(const std::string& object, const std::string& method,
                        const std::string& text);
+  static void listen(const Ref<Component>& listener, const std::string& method,
+                     Callback<void(const std::string& text)> handler);
 
   // A service that keeps something from frame to frame names here, once, what empties it. It is
-  // called at every end of the engine.
+  // called at every end of the engine, the latest first.
   static void atEnd(std::function<void()> reset);
 
  private:

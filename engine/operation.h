@@ -27,7 +27,7 @@ class AnyOperation : public Object {
 
   // For those who carry it out, on any thread.
   void setProgress(float progress) { progress_ = progress; }
-  // It is ready soon, whatever the main thread does: finishAllOperations() may wait for it.
+  // It gets ready whatever the main thread does, so that tests can wait for it between two frames.
   void markOnWorker() { onWorker_ = true; }
 
  protected:
@@ -52,13 +52,13 @@ class Operation : public AnyOperation {
   // The neutral value until the operation is done, and when it failed.
   const T& result() const { return result_; }
 
-  // For those who carry it out, once, on any thread. A function makes the result on the main thread,
-  // as the operation completes; when it fails there is none.
+  // For those who carry it out, once, on any thread. A function makes the result on the main
+  // thread, as the operation completes; when it fails there is none.
   void finish(T result) {
     readyWith([this, result = std::move(result)]() mutable { result_ = std::move(result); });
   }
   template <class Make>
-    requires std::is_invocable_r_v<T, Make&>
+  requires std::is_invocable_r_v<T, Make&>
   void finish(Make make) {
     readyWith([this, make = std::move(make)]() mutable { result_ = make(); });
   }
@@ -77,7 +77,8 @@ auto inBackground(Work work, Make make) {
   runOnPool([operation, work = std::move(work), make = std::move(make)]() mutable {
     bool well = !operation->cancelled() && guarded("operation", [&] {
       auto found = std::make_shared<std::invoke_result_t<Work&>>(work());
-      operation->finish([found, make = std::move(make)]() mutable { return make(std::move(*found)); });
+      operation->finish(
+          [found, make = std::move(make)]() mutable { return make(std::move(*found)); });
     });
     if (!well) operation->finish(Result());
   });
@@ -90,10 +91,5 @@ void waitNow(const Ref<AnyOperation>& operation);
 
 // For the frame loop: between frames.
 void completeOperations();
-// While set, that waits for everything that workers are still busy with, so that results do not
-// depend on their speed.
-void finishAllOperations(bool all);
-// Shut-down: cancels all.
-void stopOperations();
 
 }  // namespace engine

@@ -11,7 +11,6 @@
 
 namespace engine {
 
-class AnyOperation;
 class Wait;
 namespace detail {
 struct RoutineState;
@@ -28,8 +27,8 @@ class Routine {
   Routine() = default;
   Routine(None) {}
 
-  // For code that drives a routine by hand: runs it to its next wait, or answers nothing when it has
-  // ended. A failure passes to the caller and ends the routine.
+  // For code that drives a routine by hand: runs it to its next wait, or answers nothing when it
+  // has ended. A failure passes to the caller and ends the routine.
   std::optional<Wait> step();
   bool ended() const;
 
@@ -43,8 +42,8 @@ class Routine {
   std::shared_ptr<detail::RoutineState> state_;
 };
 
-// What a routine waits for: a value that can be kept, shared and handed on. Every wait lasts at least
-// until the next pass over the routines, also for something that has already happened.
+// What a routine waits for: a value that can be kept, shared and handed on. Every wait lasts at
+// least until the next pass over the routines, also for something that has already happened.
 class Wait {
  public:
   enum class For { Frame, EndOfFrame, Seconds, Condition, Routine };
@@ -56,14 +55,16 @@ class Wait {
   Wait(Condition condition) : kind(For::Condition), condition(std::move(condition)) {}
   // Until the routine ends. One that nobody has started is started by this wait, ends with the
   // waiting one, and throws its failure there.
-  Wait(Routine routine) : kind(For::Routine), routine(std::move(routine)) {}
-  // Until the operation is done.
-  Wait(const Ref<AnyOperation>& operation);
+  Wait(engine::Routine routine) : kind(For::Routine), routine(std::move(routine)) {}
+  // Until an operation, or whatever else can be asked for it, is done.
+  template <class T>
+  requires requires(T& what) { what.done(); }
+  Wait(const Ref<T>& what) : Wait([what] { return !what || what->done(); }) {}
 
   For kind = For::Frame;
   float seconds = 0;
   std::function<bool()> condition;
-  Routine routine;
+  engine::Routine routine;
 };
 
 Wait nextFrame();
@@ -84,13 +85,11 @@ void stop(const Routine& routine);
 void stop(Entity& host, const std::string& name);
 void stopAll(Entity& host);
 
-// For the frame loop
+// For the frame loop: two passes over the routines, in order of their start.
 void stepRoutines();
 void stepEndOfFrameRoutines();
-// The host was destroyed, or its object became inactive.
-void stopRoutinesOf(Entity& host);
-// Shut-down.
-void stopAllRoutines();
+// For the scene: the host was destroyed, or its object became inactive.
+inline void stopRoutinesOf(Entity& host) { stopAll(host); }
 
 namespace detail {
 
@@ -106,7 +105,7 @@ struct RoutinePromise {
   // Gets the object whose method the coroutine is, or its first parameter.
   template <class First, class... Rest>
   explicit RoutinePromise(First& first, Rest&...) {
-    using Class = std::remove_cv_t<First>;
+    using Class = std::remove_cvref_t<First>;
     if constexpr (std::derived_from<Class, Object>) self = Ref<Object>(const_cast<Class*>(&first));
   }
 

@@ -4,10 +4,16 @@
 #include <string>
 #include <vector>
 
+#include "engine/operation.h"
 #include "engine/scene_object.h"
 #include "engine/transform.h"
 
 namespace engine {
+
+namespace detail {
+// Every root object, in the order in which objects are found.
+std::vector<Ref<SceneObject>> allRoots();
+}  // namespace detail
 
 // Active, with nothing but a transform in the identity pose. Without a parent it becomes a root of
 // the active scene.
@@ -42,19 +48,18 @@ class Layers {
 
 enum class Opening { Add, Replace };
 
-// A scene on its way. It stands at progress 0.9 until its activation is allowed, and is done when
-// its objects are awake.
-class SceneOpening : public Object {
+// A scene on its way; the result is its number. It stands at progress 0.9 until its activation is
+// allowed, and is done when its objects are awake.
+class SceneOpening : public Operation<int> {
  public:
-  bool done() const { return done_; }
-  float progress() const { return done_ ? 1.0f : 0.9f; }
-  int scene() const { return scene_; }
+  SceneOpening(int scene, Opening how);
+
   bool allowActivation = true;
 
  private:
   friend class Scenes;
-  int scene_ = 0;
-  bool done_ = false;
+  const int scene_;
+  const Opening how_;
 };
 
 // None when the name is unknown.
@@ -78,16 +83,30 @@ class Scenes {
   static std::vector<Ref<SceneObject>> roots(int scene);
   static int active();
   static void setActive(int scene);  // throws for a closed one
+  // At the end of the frame. The last scene stays.
   static bool unload(const std::string& name);
 
   static CallbackList<void(int scene, Opening how)>& onLoaded();  // after its objects woke
   static CallbackList<void(int scene)>& onUnloaded();
-};
 
-namespace detail {
-// Every root object, in the order in which objects are found.
-std::vector<Ref<SceneObject>> allRoots();
-}  // namespace detail
+ private:
+  friend class SceneObject;
+  friend class Loop;
+  friend Ref<SceneObject> createAsleep(const std::string& name, const Ref<SceneObject>& parent);
+  friend Ref<SceneOpening> openScene(const std::string& name, Opening how);
+  friend std::vector<Ref<SceneObject>> detail::allRoots();
+
+  // The list that a root object stands in; the kept objects are scene 0.
+  static ObjectList& rootList(int scene);
+  static bool fill(const std::string& name);
+  static int open(SceneOpening& opening);
+  static void close(int scene);
+
+  // For the frame loop: ahead of the end of the destroyed objects, and right after it.
+  static void beginChanges();
+  static void finishChanges();
+  static void reset();
+};
 
 template <class T>
 Ref<T> findComponent() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/routine.h"
 #include "engine/scene.h"
 #include "engine/transform.h"
 
@@ -105,17 +106,25 @@ void SceneObject::spread() {
 void SceneObject::settle() {
   // Each callback may add, remove and switch components: the first that still needs something is
   // looked for anew. The transform, always the first, never does.
-  auto unsettled = [](const Ref<Component>& component) { return !component.evenIfGone()->settled(); };
+  auto unsettled = [](const Ref<Component>& component) {
+    return !component.evenIfGone()->settled();
+  };
   while (true) {
     auto next = std::find_if(components_.begin() + 1, components_.end(), unsettled);
     if (next == components_.end()) break;
     Ref<Component>(*next)->settle();
   }
+  if (!activeInHierarchy_) stopRoutines();
   if (children().empty()) return;
   for (const Ref<SceneObject>& child : std::vector(children())) {
     // What has a switch of its own turned off was off before, too.
     if (child && child->parent_ == this && child->active_) child->settle();
   }
+}
+
+void SceneObject::stopRoutines() {
+  stopRoutinesOf(*this);
+  for (size_t i = 0; i < components_.size(); ++i) stopRoutinesOf(*components_[i].evenIfGone());
 }
 
 void SceneObject::callDestroyed() {

@@ -32,6 +32,9 @@ class SceneObject final : public Entity {
   explicit SceneObject(const std::string& name);
   ~SceneObject() override;
 
+  // The name without a copy, for look-ups.
+  using Entity::ownName;
+
   Ref<Transform> transform() const;
   Ref<SceneObject> parent() const { return Ref<SceneObject>(parent_); }
   const std::vector<Ref<SceneObject>>& children() const { return children_.items(); }
@@ -87,6 +90,9 @@ class SceneObject final : public Entity {
   friend class Transform;
   friend class Component;
   friend class Scenes;
+  friend Ref<SceneObject> createAsleep(const std::string& name, const Ref<SceneObject>& parent);
+  friend void wakeTree(const Ref<SceneObject>& root);
+  friend void keep(const Ref<SceneObject>& object);
 
   template <class T>
   void collect(bool inactiveToo, std::vector<Ref<T>>& found) const;
@@ -94,6 +100,7 @@ class SceneObject final : public Entity {
   void refresh();
   void spread();
   void settle();
+  void stopRoutines();
   void callDestroyed();
   void markTreeGone();
   void detach(Component& component);

@@ -32,8 +32,10 @@ class Time {
 
  private:
   friend class Loop;
+  friend class Scenes;
 
   static void beginFrame(double seconds);
+  static double gameSeconds();
   static void restartLevel();
   static void reset();
 };

@@ -162,7 +162,8 @@ void Transform::setParent(const Ref<Transform>& parent, bool keepWorld) {
   requireMainThread();
   if (parent.get() == above()) return;
   if (parent && parent->isChildOf(Ref<Transform>(this))) {
-    Log::error("\"" + parent->name() + "\" stands below \"" + name() + "\" and can't be its parent");
+    Log::error("\"" + parent->name() + "\" stands below \"" + name() +
+               "\" and can't be its parent");
     return;
   }
   Mat4 world = localToWorld();
@@ -249,7 +250,9 @@ Transform::RectPlace& Transform::place() {
   if (!rect_) throw Error("\"" + name() + "\" has no rectangle");
   return *rect_;
 }
-const Transform::RectPlace& Transform::place() const { return const_cast<Transform*>(this)->place(); }
+const Transform::RectPlace& Transform::place() const {
+  return const_cast<Transform*>(this)->place();
+}
 
 Rect Transform::parentRect() const {
   Transform* parent = above();

@@ -1,0 +1,115 @@
+#include "engine/loop.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+#include "engine/device.h"
+#include "engine/scene.h"
+#include "engine/time.h"
+#include "tests/engine_fixture.h"
+
+using namespace engine;
+
+namespace {
+
+struct Counter : Component {
+  explicit Counter(int quitAt = 0) : quitAt(quitAt) {
+    join(Pass::FixedStep);
+    join(Pass::Update);
+  }
+  void fixedUpdate() override { ++fixed; }
+  void update() override {
+    if (++frames == quitAt) Loop::quit();
+  }
+  void hear(const std::string& text) { heard += text; }
+
+  int quitAt;
+  int fixed = 0, frames = 0;
+  std::string heard;
+};
+
+struct LoopTest : EngineTest {};
+
+}  // namespace
+
+TEST_F(LoopTest, ClocksFollowTheTimeScaleOrNot) {
+  engine.step(0.5);
+  Time::setScale(2);
+  EXPECT_FLOAT_EQ(Time::delta(), 0.5f);  // from the next frame on
+  engine.step(0.5);
+  engine.advanceReal(10);
+  EXPECT_EQ(Time::frame(), 2);
+  EXPECT_FLOAT_EQ(Time::now(), 1.5f);
+  EXPECT_FLOAT_EQ(Time::delta(), 1);
+  EXPECT_FLOAT_EQ(Time::unscaledNow(), 1);
+  EXPECT_FLOAT_EQ(Time::unscaledDelta(), 0.5f);
+  EXPECT_DOUBLE_EQ(Time::realNow(), 11);
+}
+
+TEST_F(LoopTest, FixedStepsKeepUpWithGameTime) {
+  Ref<Counter> counter = createObject("counter")->add<Counter>();
+  struct {
+    double frame;
+    int steps;
+  } cases[] = {{0.02, 1}, {0.01, 0}, {0.01, 1}, {0.1, 5}, {3, 10}, {0.02, 1}, {0, 0}};
+  for (auto [frame, steps] : cases) {
+    counter->fixed = 0;
+    engine.step(frame);
+    EXPECT_EQ(counter->fixed, steps) << frame;
+  }
+}
+
+TEST_F(LoopTest, TextsReachTheListenerBetweenFrames) {
+  Ref<Counter> one = createObject("one")->add<Counter>();
+  Ref<Counter> two = createObject("two")->add<Counter>();
+  for (const Ref<Counter>& counter : {one, two}) {
+    Loop::listen(counter, "Hear", {counter, &Counter::hear});
+  }
+  std::thread([] {
+    Loop::sendText("two", "Hear", "hello");
+    Loop::sendText("two", "Unknown", "x");
+    Loop::sendText("three", "Hear", "x");
+  }).join();
+  EXPECT_EQ(two->heard, "");
+  engine.step();
+  EXPECT_EQ(one->heard, "");
+  EXPECT_EQ(two->heard, "hello");
+  two->object()->setActive(false);
+  Loop::sendText("two", "Hear", "x");
+  engine.step();
+  EXPECT_EQ(two->heard, "hello");
+}
+
+TEST_F(LoopTest, RunsWithoutWaitingWhenEveryFrameHasItsLength) {
+  createObject("counter")->add<Counter>(1000);
+  Loop::run(60);
+  EXPECT_TRUE(Loop::quitting());
+  EXPECT_EQ(Time::frame(), 1000);
+  EXPECT_DOUBLE_EQ(Time::realNow(), 60000);
+}
+
+TEST_F(LoopTest, RunsAtTheTargetFrameRate) {
+  device().targetFrameRate = 100;
+  createObject("counter")->add<Counter>(6);
+  Loop::run();
+  EXPECT_GE(Time::realNow(), 0.05);
+  EXPECT_GE(Time::now(), 0.05f);
+}
+
+TEST(TestEngine, ReportsWhatWentWrong) {
+  TestEngine engine;
+  engine.expectError("expected");
+  engine.expectError("missing");
+  Log::error("expected it");
+  Log::error("surprise");
+  Ref<SceneObject> held = createObject("held");
+  EXPECT_THAT(engine.finish(),
+              testing::ElementsAre("This error never came: missing", "surprise",
+                                   "Outlived the engine: engine::Transform \"held\"",
+                                   "Outlived the engine: engine::SceneObject \"held\""));
+}
+
+TEST_F(LoopTest, TheSceneBelongsToTheMainThread) {
+  std::thread([] { EXPECT_THROW(createObject("thing"), WrongThread); }).join();
+}

@@ -1,0 +1,59 @@
+#include "engine/prefs.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/device.h"
+#include "engine/testing.h"
+
+namespace engine {
+namespace {
+
+struct PrefsTest : testing::Test {
+  PrefsTest() { std::filesystem::remove_all(folder); }
+  ~PrefsTest() override { std::filesystem::remove_all(folder); }
+
+  std::string folder = testing::TempDir() + "prefs_test";
+};
+
+TEST_F(PrefsTest, OutliveTheEngineWithTheirKinds) {
+  {
+    TestEngine engine;
+    device().persistentFolder = folder;
+    Prefs::setInt("count", -7);
+    Prefs::setFloat("whole", 3);
+    Prefs::setFloat("tiny", 1.1e-7f);
+    Prefs::setFloat("none", NAN);
+    Prefs::setText("text", "\"a\"\n\u4e2d");
+    Prefs::setText("gone", "x");
+    Prefs::remove("gone");
+  }
+  TestEngine engine;
+  device().persistentFolder = folder;
+  EXPECT_EQ(Prefs::getInt("count"), -7);
+  EXPECT_EQ(Prefs::getFloat("whole"), 3);
+  EXPECT_EQ(Prefs::getFloat("tiny"), 1.1e-7f);
+  EXPECT_TRUE(std::isnan(Prefs::getFloat("none")));
+  EXPECT_EQ(Prefs::getText("text"), "\"a\"\n\u4e2d");
+  EXPECT_FALSE(Prefs::has("gone"));
+  // Another kind gives the default.
+  EXPECT_EQ(Prefs::getInt("whole", 5), 5);
+  EXPECT_EQ(Prefs::getText("count", "other"), "other");
+}
+
+TEST_F(PrefsTest, AnUnreadableFileCountsAsEmpty) {
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder + "/prefs.json") << "{\"count\": 1, ";
+  TestEngine engine;
+  device().persistentFolder = folder;
+  EXPECT_FALSE(Prefs::has("count"));
+  Prefs::setInt("count", 2);
+  Prefs::save();
+  EXPECT_TRUE(std::filesystem::exists(folder + "/prefs.json"));
+}
+
+}  // namespace
+}  // namespace engine

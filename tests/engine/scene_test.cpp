@@ -1,0 +1,181 @@
+#include "engine/scene.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/time.h"
+#include "tests/engine_fixture.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+struct Named {
+  virtual ~Named() = default;
+};
+struct Marker : Component, Named {};
+struct Other : Component {};
+
+struct Maker : Component {
+  void onDestroy() override { createObject("heir"); }
+};
+
+// "first" and "second" are known; each holds one object of its own name.
+bool source(const std::string& name) {
+  if (name != "first" && name != "second") return false;
+  createAsleep(name)->add<Maker>();
+  return true;
+}
+
+struct SceneTest : EngineTest {
+  SceneTest() {
+    static bool once = (Scenes::addSource(source), true);
+    (void)once;
+  }
+};
+
+std::vector<std::string> names(const std::vector<Ref<SceneObject>>& objects) {
+  std::vector<std::string> found;
+  for (const Ref<SceneObject>& object : objects) found.push_back(object->name());
+  return found;
+}
+
+}  // namespace
+
+TEST_F(SceneTest, FindsWhatIsActive) {
+  Ref<SceneObject> hidden = createObject("root");
+  Ref<SceneObject> root = createObject("root");
+  Ref<SceneObject> child = createObject("child", root);
+  Ref<SceneObject> deep = createObject("deep", child);
+  deep->setTag("target");
+  Ref<Marker> marker = deep->add<Marker>();
+  Ref<Other> above = root->add<Other>();
+  hidden->add<Marker>();
+  hidden->setActive(false);
+
+  EXPECT_EQ(findObject("root"), root);
+  EXPECT_EQ(findObject("root/child/deep"), deep);
+  EXPECT_EQ(findObject("deep"), deep);
+  EXPECT_FALSE(findObject("root/deep"));
+  EXPECT_EQ(findByTag("target"), deep);
+  EXPECT_EQ(findComponent<Marker>(), marker);
+  EXPECT_EQ(allComponents<Named>().size(), 1u);
+  EXPECT_EQ(root->inChildren<Named>(), marker);
+  EXPECT_EQ(deep->inParents<Other>(), above);
+  EXPECT_FALSE(root->get<Marker>());
+
+  child->setActive(false);
+  EXPECT_FALSE(findObject("deep"));
+  EXPECT_FALSE(root->inChildren<Marker>());
+  EXPECT_EQ(root->inChildren<Marker>(true), marker);
+  EXPECT_EQ(deep->inParents<Other>(), above);
+  EXPECT_FALSE(deep->inParents<Marker>());
+}
+
+TEST_F(SceneTest, ABareObjectHasOnlyItsTransform) {
+  Ref<SceneObject> object = createObject("");
+  EXPECT_EQ(object->name(), "Object");
+  EXPECT_EQ(object->components().size(), 1u);
+  EXPECT_EQ(object->get<Transform>(), object->transform());
+  EXPECT_NE(object->id(), object->transform()->id());
+  engine.expectError("can't be destroyed");
+  destroyNow(object->transform());
+  EXPECT_TRUE(object->transform());
+}
+
+TEST_F(SceneTest, ChildrenKeepTheirOrder) {
+  Ref<SceneObject> root = createObject("root");
+  for (const char* name : {"a", "b", "c", "d", "e"}) createObject(name, root);
+  Ref<Transform> tree = root->transform();
+  auto order = [&] { return names(root->children()); };
+
+  tree->child(3)->setAsFirstSibling();
+  EXPECT_THAT(order(), ElementsAre("d", "a", "b", "c", "e"));
+  tree->child(1)->setSiblingIndex(3);
+  EXPECT_THAT(order(), ElementsAre("d", "b", "c", "a", "e"));
+  destroyNow(findObject("b"));
+  tree->find("d")->setAsLastSibling();
+  EXPECT_THAT(order(), ElementsAre("c", "a", "e", "d"));
+  EXPECT_EQ(tree->find("e")->siblingIndex(), 2);
+  for (const Ref<SceneObject>& child : root->children()) destroyNow(child);
+  EXPECT_EQ(tree->childCount(), 0);
+  EXPECT_THROW(tree->child(0), std::out_of_range);
+}
+
+TEST_F(SceneTest, ReplacingDestroysTheOldOnesFirst) {
+  Ref<SceneObject> old = createObject("old");
+  old->add<Maker>();
+  Ref<SceneObject> kept = createObject("kept");
+  keep(kept);
+  engine.step(1);
+
+  EXPECT_FALSE(openScene("unknown", Opening::Add));
+  Ref<SceneOpening> opening = openScene("first", Opening::Replace);
+  opening->allowActivation = false;
+  int scene = Scenes::find("first");
+  engine.step(1);
+  EXPECT_FALSE(opening->done());
+  EXPECT_FLOAT_EQ(opening->progress(), 0.9f);
+  EXPECT_FALSE(Scenes::loaded(scene));
+  EXPECT_FALSE(findObject("first"));
+  EXPECT_TRUE(old);
+
+  int loads = 0;
+  auto loaded = [&](int number, Opening how) {
+    ++loads;
+    EXPECT_EQ(number, scene);
+    EXPECT_EQ(how, Opening::Replace);
+    EXPECT_TRUE(findObject("first"));
+    EXPECT_FALSE(old);
+  };
+  Scenes::onLoaded().add(loaded);
+  opening->allowActivation = true;
+  engine.step(1);
+  EXPECT_TRUE(opening->done());
+  EXPECT_EQ(opening->result(), scene);
+  EXPECT_EQ(loads, 1);
+  EXPECT_THAT(Scenes::all(), ElementsAre(scene));
+  EXPECT_EQ(Scenes::active(), scene);
+  EXPECT_THAT(names(Scenes::roots(scene)), ElementsAre("first", "heir"));
+  EXPECT_TRUE(kept);
+  EXPECT_EQ(Time::levelNow(), 0);
+}
+
+TEST_F(SceneTest, ScenesAreAddedAndUnloadedByName) {
+  Ref<SceneOpening> first = openScene("first", Opening::Add);
+  Ref<SceneOpening> second = openScene("second", Opening::Add);
+  EXPECT_FALSE(first->done());
+  engine.step();
+  ASSERT_TRUE(first->done() && second->done());
+  EXPECT_EQ(Scenes::all().size(), 3u);
+  Scenes::setActive(first->result());
+  Ref<SceneObject> inFirst = createObject("new");
+  EXPECT_EQ(inFirst->scene(), first->result());
+
+  EXPECT_TRUE(Scenes::unload("first"));
+  EXPECT_FALSE(Scenes::unload("unknown"));
+  engine.step();
+  EXPECT_FALSE(inFirst);
+  EXPECT_TRUE(findObject("second"));
+  EXPECT_THROW(Scenes::setActive(first->result()), Error);
+  EXPECT_EQ(Scenes::find("first"), 0);
+}
+
+TEST_F(SceneTest, TwoReplacementsFollowEachOther) {
+  EXPECT_TRUE(openSceneNow("first"));
+  EXPECT_TRUE(openSceneNow("second"));
+  engine.steps(2);
+  EXPECT_FALSE(findObject("first"));
+  EXPECT_TRUE(findObject("second"));
+  EXPECT_EQ(Scenes::all().size(), 1u);
+}
+
+TEST_F(SceneTest, LayersHaveNumbersAndBits) {
+  Layers::setName(31, "Far");
+  EXPECT_EQ(Layers::number("Default"), 0);
+  EXPECT_EQ(Layers::number("Far"), 31);
+  EXPECT_EQ(Layers::number(""), -1);
+  EXPECT_EQ(Layers::bit(Layers::number("missing")), 0);
+  EXPECT_EQ(Layers::bit(5), 32);
+  EXPECT_THROW(createObject("thing")->setLayer(32), Error);
+}
