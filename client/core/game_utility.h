@@ -1,0 +1,59 @@
+#pragma once
+#include <set>
+#include <tuple>
+#include <vector>
+
+#include "client/core/lua/value.h"
+#include "client/core/object.h"
+#include "client/scene/view_port.h"
+#include "engine/math.h"
+
+namespace client {
+
+// Shared rules of space: how positions, tiles, blocks and cells convert into each other, and the
+// geometry that goes with them. The world lies on the x-z plane, y is height; a 2D position is a
+// point's x and z.
+class GameUtility {
+ public:
+  // Logic tiles, numbered row by row from the world's origin (game_utility_tiles.cpp).
+  static int GetTileId(int worldIdx, int worldIdy);
+  static int GetLocalDataTileId(int localDataIdx, int localDataIdy);
+  static int GetTileId(engine::Vec3 pos);
+  static int GetTileId(engine::Vec2 pos);
+  static int GetTileId(engine::Vec2 pos, int logicSize);  // on a grid of cells of that size
+  // Appends the square of tiles around one. It spans 2n + 1 rows but 2n columns, and is empty for a
+  // radius below one tile.
+  static void GetTileIds(int tileId, float radius, std::vector<int>& tileIds);
+  // The lower corner.
+  static engine::Vec2 GetTileWorldPos(int tileId);
+  static engine::Vec2 GetTileWorldPos(int tileId, int logicSize);
+
+  // Map blocks, numbered in the same way (game_utility_maps.cpp).
+  static int CalMapId(engine::Vec2 point);
+  static int CalMapId(float x, float y);
+  static int ConvertWorldPosToMapId(engine::Vec2 worldPos);
+  static int CalTileIdToMapId(int tileId);
+  // The blocks below the square of GetTileIds.
+  static std::set<int> CalTileIdToMapIds(int tileId, float radius);
+  // The blocks at the corners: lower left, upper right, upper left, lower right.
+  static void CalRectOverLapMapIds(ViewPort viewPort, Out<int> lbId, Out<int> rtId, Out<int> ltId,
+                                   Out<int> rbId);
+  static std::vector<int> CalRectOverLapMapIds(engine::Rect rect);
+  // Between a tile of the world and its column and row within a block.
+  static int GetMapWorldTileId(int mapId, int localIdx, int localIdy);
+  static engine::Vec2i WorldTileIdToLocalTile(int mapId, int worldTile);
+  static engine::Vec2 GetMapOrigin2D(int mapNum);
+  static engine::Vec3 GetMapOrigin(int mapNum);
+  static engine::Vec2 GetMapCenter2D(int mapNum);
+  static engine::Vec3 GetMapCenter(int mapNum);
+  static engine::Rect GetMapRect(int mapNum);
+  static engine::Vec3 ConvertMapLocalPosToWorldPos(int mapId, engine::Vec3 localPos);
+  // The block's place in its group of two by two: 0, 1, or the same one row further up.
+  static int GetMapRelativeMap(int mapId);
+
+  // Cells of the territory grid: x in the upper 16 bits of a key, z in the lower.
+  static int TerritoryPosToKey(int x, int z);
+  static std::tuple<uint16_t, uint16_t> TerritoryKeyToPos(int key);
+};
+
+}  // namespace client
