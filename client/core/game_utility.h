@@ -54,6 +54,16 @@ class GameUtility {
   // Cells of the territory grid: x in the upper 16 bits of a key, z in the lower.
   static int TerritoryPosToKey(int x, int z);
   static std::tuple<uint16_t, uint16_t> TerritoryKeyToPos(int key);
+
+  // Curves (game_utility_curves.cpp). Their t is not kept within 0..1, as that of Bezier is.
+  static std::vector<engine::Vec3> GetBeizerList(engine::Vec3 startPoint, engine::Vec3 controlPoint,
+                                                 engine::Vec3 endPoint, int segmentNum);
+  static engine::Vec3 CalculateCubicBezierPoint(float t, engine::Vec3 p0, engine::Vec3 p1,
+                                                engine::Vec3 p2);  // quadratic, despite its name
+  // The tangents are the inner control points, as positions.
+  static std::vector<engine::Vec2> BezierCurve(engine::Vec2 startPosition, engine::Vec2 endPosition,
+                                               engine::Vec2 startTangent, engine::Vec2 endTangent,
+                                               int count);
 };
 
 }  // namespace client
