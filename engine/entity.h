@@ -19,6 +19,7 @@ class Entity : public Object {
   virtual void setName(const std::string& name) { name_ = name; }
   // In bytes; what an asset holds besides is its own to add.
   virtual size_t memorySize() const;
+  BOOST_DESCRIBE_CLASS(Entity, (Object), (), (), ())
 
  protected:
   const std::string& ownName() const { return name_; }

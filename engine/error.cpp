@@ -8,7 +8,7 @@
 
 namespace engine {
 
-std::string typeName(const std::type_info& type) {
+std::string typeName(std::type_index type) {
   int status = 0;
   std::unique_ptr<char, decltype(&std::free)> readable(
       abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);

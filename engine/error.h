@@ -1,6 +1,7 @@
 #pragma once
 #include <stdexcept>
 #include <string>
+#include <typeindex>
 
 namespace engine {
 
@@ -28,6 +29,6 @@ struct WrongThread : Error {
 std::string describe(const std::exception& failure);
 
 // The readable name of a C++ type, as written in the source.
-std::string typeName(const std::type_info& type);
+std::string typeName(std::type_index type);
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 #include <atomic>
+#include <boost/describe/class.hpp>
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
@@ -61,6 +62,7 @@ class Object {
   // object's end through `onEnd`.
   void markHeldOutside() { heldOutside_ = true; }
   static void (*onEnd)(Object* object);
+  BOOST_DESCRIBE_CLASS(Object, (), (), (), ())
 
  protected:
   void markGone() { gone_.store(true, std::memory_order_relaxed); }

@@ -1,0 +1,41 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/component.h"
+
+namespace client {
+
+// The way back to the main thread: any thread queues actions here, which run in the next frame or
+// after a delay. Also sends work to the pool, a few pieces at a time.
+class Loom : public engine::Component {
+ public:
+  // Makes the dispatcher, unless it is there.
+  static void Initialize();
+  static Ref<Loom> Current();
+
+  // Any thread. Without a live dispatcher the action is dropped. Actions whose delay (seconds of
+  // game time) is over in the same frame run last queued first.
+  static void QueueOnMainThread(Delegate<void()> action);
+  static void QueueOnMainThread(Delegate<void()> action, float time);
+  // Any thread. Beyond `maxThreads` pieces at a time, the action runs on the main thread instead.
+  static void RunAsync(Delegate<void()> action);
+
+  static int maxThreads();
+  static void maxThreads(int count);
+  static int numThreads();  // pieces that run now
+
+  Loom();
+  BOOST_DESCRIBE_CLASS(Loom, (engine::Component), (), (), ())
+
+ protected:
+  void wake() override;
+  void update() override;
+  void onDisable() override;
+  // What is left runs now, whatever its time.
+  void onDestroy() override;
+
+ private:
+  float _lastCheckDelayTime = 0;
+  std::vector<Delegate<void()>> _currentActions;
+};
+
+}  // namespace client

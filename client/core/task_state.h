@@ -1,0 +1,36 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/routine.h"
+
+namespace client {
+
+class Task;
+
+// Drives the routine of one task.
+class TaskState : public Object {
+ public:
+  TaskState(Task* task, engine::Routine routine);
+
+  void Start();
+  void Pause();
+  void Unpause();
+  void ChangeTask(engine::Routine routine);
+  // Takes effect at the next step.
+  void Stop();
+  void Stop(engine::Routine routine);
+
+  // True when the routine was stopped.
+  DelegateList<void(bool)> Finished;
+  bool running = false;
+  bool paused = false;
+  bool stopped = false;
+  BOOST_DESCRIBE_CLASS(TaskState, (Object), (Finished, running, paused, stopped), (), ())
+
+ private:
+  engine::Routine Run();
+
+  Weak<Task> task_;
+  engine::Routine routine_;
+};
+
+}  // namespace client

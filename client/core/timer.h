@@ -1,0 +1,36 @@
+#pragma once
+#include "client/core/object.h"
+
+namespace client {
+
+// Base of counters that their owner moves on with a frame time of its own choosing, and that answer
+// whether the owner should act now.
+class Timer : public Object {
+ public:
+  explicit Timer(float delay);
+
+  virtual void Reset() = 0;
+  virtual bool Update(float deltaTime) = 0;
+
+  void Pause();
+  void Resume();
+  // It answers false from now on, until a reset.
+  void Kill();
+  bool IsOver() const;
+  bool IsPause() const;
+  float Remaining() const;
+  BOOST_DESCRIBE_CLASS(Timer, (Object), (), (), ())
+
+ protected:
+  // True once the delay has passed.
+  bool Gather(float deltaTime);
+  void Restart();
+
+ private:
+  float _delay;
+  float _delayTimer = 0;
+  bool _isOver = false;
+  bool _isPause = false;
+};
+
+}  // namespace client

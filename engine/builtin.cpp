@@ -1,0 +1,20 @@
+#include "engine/builtin.h"
+
+#include <filesystem>
+
+#include "engine/device.h"
+
+namespace engine {
+
+std::vector<Ref<Bundle>> Builtin::folders() {
+  std::vector<Ref<Bundle>> found;
+  for (const std::string& place : {device().packageFolder, device().dataFolder}) {
+    std::string folder = place + "/resources";
+    Ref<Bundle> open = Bundle::findOpen(folder);
+    if (!open && std::filesystem::is_directory(folder)) open = Bundle::openFolder(folder);
+    if (open) found.push_back(open);
+  }
+  return found;
+}
+
+}  // namespace engine

@@ -1,0 +1,84 @@
+#pragma once
+#include <boost/describe.hpp>
+#include <boost/mp11/algorithm.hpp>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+// Fields and names are described once, beside the declaration:
+//
+//   struct Point { int x = 0, y = 0; };
+//   BOOST_DESCRIBE_STRUCT(Point, (), (x, y))
+//
+// One Boost description takes at most 52 names. These two take several groups of names and give the
+// same kind of description. DESCRIBE_LONG stands inside the class, DESCRIBE_LONG_ENUM after the
+// enum:
+//
+//   struct Many { int a = 0, b = 0; DESCRIBE_LONG(Many, (), (a), (b)) };
+//   DESCRIBE_LONG_ENUM(Colour, (Red, Green), (Blue))
+#define DESCRIBE_LONG(Type, Bases, ...)                                                         \
+  BOOST_DESCRIBE_MAYBE_UNUSED friend BOOST_DESCRIBE_BASES_(Type BOOST_DESCRIBE_PP_UNPACK Bases) \
+      BOOST_DESCRIBE_MAYBE_UNUSED friend auto                                                   \
+      boost_public_member_descriptor_fn(Type**) {                                               \
+    return boost::describe::detail::member_descriptor_fn_impl<boost::describe::mod_public>(     \
+        0 DESCRIBE_GROUPS(BOOST_DESCRIBE_MEMBER_IMPL, Type, __VA_ARGS__));                      \
+  }                                                                                             \
+  BOOST_DESCRIBE_MAYBE_UNUSED friend BOOST_DESCRIBE_PROTECTED_MEMBERS_(Type)                    \
+      BOOST_DESCRIBE_MAYBE_UNUSED friend BOOST_DESCRIBE_PRIVATE_MEMBERS_(Type)
+
+#define DESCRIBE_LONG_ENUM(Enum, ...)                         \
+  static_assert(std::is_enum_v<Enum>);                        \
+  BOOST_DESCRIBE_MAYBE_UNUSED BOOST_DESCRIBE_ENUM_BEGIN(Enum) \
+      DESCRIBE_GROUPS(BOOST_DESCRIBE_ENUM_ENTRY, Enum, __VA_ARGS__) BOOST_DESCRIBE_ENUM_END(Enum)
+
+// Up to four groups, 208 names.
+#define DESCRIBE_GROUPS(Entry, T, G, ...) \
+  DESCRIBE_GROUP(Entry, T, G) __VA_OPT__(DESCRIBE_GROUPS2(Entry, T, __VA_ARGS__))
+#define DESCRIBE_GROUPS2(Entry, T, G, ...) \
+  DESCRIBE_GROUP(Entry, T, G) __VA_OPT__(DESCRIBE_GROUPS3(Entry, T, __VA_ARGS__))
+#define DESCRIBE_GROUPS3(Entry, T, G, ...) \
+  DESCRIBE_GROUP(Entry, T, G) __VA_OPT__(DESCRIBE_GROUP(Entry, T, __VA_ARGS__))
+#define DESCRIBE_GROUP(Entry, T, G) DESCRIBE_NAMES(Entry, T BOOST_DESCRIBE_PP_UNPACK G)
+#define DESCRIBE_NAMES(...) BOOST_DESCRIBE_PP_FOR_EACH(__VA_ARGS__)
+
+namespace engine {
+
+template <class T>
+concept Described = boost::describe::has_describe_members<T>::value;
+template <class T>
+concept DescribedEnum = boost::describe::has_describe_enumerators<T>::value;
+
+// The described data members, base first, each group in its stated order: public ones, which Lua
+// sees too, then protected and private ones, which are only stored.
+template <class T>
+using Fields = boost::describe::describe_members<T, boost::describe::mod_any_access |
+                                                        boost::describe::mod_inherited>;
+
+// Calls visit(name, field) for each described field of the record.
+template <class T, class Visitor>
+void forEachField(T& record, Visitor&& visit) {
+  boost::mp11::mp_for_each<Fields<std::remove_const_t<T>>>(
+      [&](auto field) { visit(field.name, record.*field.pointer); });
+}
+
+// The member's name; the number as text when no member has this value.
+template <DescribedEnum E>
+std::string enumName(E value) {
+  std::string name;
+  boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto member) {
+    if (name.empty() && member.value == value) name = member.name;
+  });
+  return name.empty() ? std::to_string(static_cast<std::underlying_type_t<E>>(value)) : name;
+}
+
+template <DescribedEnum E>
+std::optional<E> enumValue(std::string_view name) {
+  std::optional<E> value;
+  boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto member) {
+    if (!value && name == member.name) value = member.value;
+  });
+  return value;
+}
+
+}  // namespace engine

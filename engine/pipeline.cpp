@@ -1,0 +1,30 @@
+#include "engine/pipeline.h"
+
+#include "engine/loop.h"
+
+namespace engine {
+namespace {
+
+struct Slots {
+  Ref<PipelineAsset> graphics, quality;
+};
+
+Slots& slots() {
+  static auto* one = [] {
+    auto* fresh = new Slots;
+    Loop::atEnd([fresh] { *fresh = {}; });
+    return fresh;
+  }();
+  return *one;
+}
+
+}  // namespace
+
+REGISTER_TYPE(PipelineAsset);
+
+Ref<PipelineAsset> PipelineAsset::graphics() { return slots().graphics; }
+void PipelineAsset::setGraphics(const Ref<PipelineAsset>& asset) { slots().graphics = asset; }
+Ref<PipelineAsset> PipelineAsset::quality() { return slots().quality; }
+void PipelineAsset::setQuality(const Ref<PipelineAsset>& asset) { slots().quality = asset; }
+
+}  // namespace engine

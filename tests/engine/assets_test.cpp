@@ -1,0 +1,216 @@
+#include "engine/assets.h"
+
+#include <gmock/gmock.h>
+#include <zlib.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/device.h"
+#include "engine/graphics.h"
+#include "engine/scene.h"
+#include "tests/engine_fixture.h"
+
+namespace sample {
+
+using namespace engine;
+using testing::ElementsAre;
+
+class Stats : public Record {
+ public:
+  int power = 1;
+  Ref<Stats> next;
+  std::vector<Ref<TextAsset>> texts;
+  BOOST_DESCRIBE_CLASS(Stats, (Record), (power, next, texts), (), ())
+};
+REGISTER_TYPE(Stats);
+
+class Door : public Component {
+ public:
+  float speed = 1;
+  Weak<Transform> handle;
+  Weak<Door> other;
+  Ref<Stats> stats;
+  float speedAtWake = 0;
+  BOOST_DESCRIBE_CLASS(Door, (Component), (speed, handle, other, stats), (), ())
+
+ protected:
+  void wake() override { speedAtWake = speed; }
+};
+REGISTER_TYPE(Door);
+
+Bytes packed(std::vector<std::pair<std::string, std::string>> files) {
+  std::vector<Bundle::Source> sources;
+  for (auto& [path, text] : files) sources.push_back({path, toBytes(text)});
+  return Bundle::pack(sources);
+}
+
+class Assets : public EngineTest {
+ protected:
+  Assets() { std::filesystem::create_directories(folder); }
+  ~Assets() { std::filesystem::remove_all(folder); }
+
+  std::string write(const std::string& name, const Bytes& bytes) {
+    std::filesystem::path path = folder / name;
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream(path, std::ios::binary) << toText(bytes);
+    return path.string();
+  }
+
+  std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "engine_assets";
+};
+
+TEST_F(Assets, AreFoundByNameInAnyForm) {
+  Ref<Bundle> bundle = Bundle::open(packed({{"UI/Panel.lua", "deep"}, {"panel.txt", "top"}}));
+  for (const char* name : {"ui/panel.LUA", "UI\\Panel", "Panel.lua"}) {
+    ASSERT_TRUE(bundle->load(name)) << name;
+    EXPECT_EQ(bundle->load<TextAsset>(name)->text(), "deep");
+  }
+  EXPECT_EQ(bundle->load<TextAsset>("Panel")->text(), "top");
+  EXPECT_EQ(bundle->load("panel")->name(), "panel");
+  EXPECT_EQ(bundle->load<Template>("panel"), none);
+  EXPECT_EQ(bundle->load("other"), none);
+  EXPECT_THAT(bundle->names(), ElementsAre("ui/panel.lua", "panel.txt"));
+  EXPECT_EQ(bundle->loadAll<TextAsset>().size(), 2u);
+}
+
+TEST_F(Assets, BundlesOpenBehindTheirHeaderAndOnlyWhole) {
+  Bytes content = packed({{"a.txt", "text"}, {"b.txt", ""}});
+  uint32_t sum = crc32_z(0, content.data(), content.size());
+  Bytes whole(27, 'x');
+  whole.insert(whole.end(), content.begin(), content.end());
+  std::string file = write("good", whole);
+
+  EXPECT_EQ(Bundle::open(file, 27, sum + 1), none);
+  EXPECT_EQ(Bundle::open(file, 0, 0), none);
+  EXPECT_EQ(Bundle::open(file, 1000, 0), none);
+  EXPECT_EQ(Bundle::open(file + "?"), none);
+  Ref<Bundle> bundle = Bundle::open(file, 27, sum);
+  ASSERT_TRUE(bundle);
+  EXPECT_EQ(Bundle::open(file, 27, sum), none) << "open already";
+  bundle->unload(true);
+  EXPECT_TRUE(Bundle::open(file, 27, 0));
+
+  // Cut or changed anywhere, a bundle is refused or still readable, never read beyond its end.
+  for (size_t size = 0; size < content.size(); ++size) {
+    EXPECT_EQ(Bundle::open(Bytes(content.begin(), content.begin() + size)), none) << size;
+  }
+  for (size_t i = 0; i < content.size(); ++i) {
+    Bytes damaged = content;
+    damaged[i] ^= 0x81;
+    if (Ref<Bundle> open = Bundle::open(damaged)) {
+      open->loadAll();
+      open->unload(true);
+    }
+  }
+}
+
+TEST_F(Assets, OperationsCompleteBetweenFrames) {
+  TestEngine::finishAll = true;
+  auto opening = Bundle::openLater(packed({{"a.txt", "text"}}));
+  waitNow(opening);
+  Ref<Bundle> bundle = opening->result();
+  ASSERT_TRUE(bundle);
+  auto loading = bundle->loadLater<TextAsset>("a");
+  EXPECT_FALSE(loading->done());
+  engine.step();
+  ASSERT_TRUE(loading->done());
+  EXPECT_EQ(loading->result()->text(), "text");
+}
+
+TEST_F(Assets, UnloadingLeavesTheDataToThoseWhoHoldIt) {
+  Bytes bytes = packed({{"a.txt", "text"}, {"b.txt", "more"}});
+  Ref<Bundle> bundle = Bundle::open(bytes);
+  Ref<TextAsset> held = bundle->load<TextAsset>("a");
+  Weak<TextAsset> watched = bundle->load<TextAsset>("b");
+  const TextAsset& data = *held;
+  unloadUnused();
+  EXPECT_FALSE(watched);
+  EXPECT_EQ(bundle->load("a"), held);
+
+  bundle->unload(false);
+  EXPECT_FALSE(bundle);
+  EXPECT_TRUE(held);
+  bundle = Bundle::open(bytes);
+  held = bundle->load<TextAsset>("a");
+  const TextAsset& again = *held;
+  bundle->unload(true);
+  EXPECT_EQ(held, none);
+  EXPECT_EQ(again.text(), "text");
+  (void)data;
+}
+
+TEST_F(Assets, RecordsReferToOthersAndAreCopiedToBeWritten) {
+  Ref<Bundle> texts = Bundle::open(packed({{"far.txt", "far"}, {"near.txt", "wrong"}}));
+  Ref<Bundle> bundle = Bundle::open(packed(
+      {{"near.txt", "near"},
+       {"a.asset", R"({"class": "Stats", "power": 5, "next": "b", "texts": ["near", "far", "?"]})"},
+       {"b.asset", R"({"class": "Stats", "next": "a"})"},
+       {"bad.asset", R"({"class": "Stats", "power": "x"})"}}));
+  Ref<Stats> stats = bundle->load<Stats>("a");
+  ASSERT_TRUE(stats);
+  EXPECT_EQ(stats->next->next, stats);
+  EXPECT_EQ(stats->texts[0]->text(), "near");
+  EXPECT_EQ(stats->texts[1]->text(), "far");
+  EXPECT_EQ(stats->texts[2], none);
+
+  Ref<Stats> own = copy(stats);
+  own->power = 6;
+  EXPECT_EQ(stats->power, 5);
+  EXPECT_EQ(own->next, stats->next);
+  stats->next->next = none;
+
+  engine.expectError("power: not a whole number");
+  EXPECT_EQ(bundle->load("bad"), none);
+}
+
+TEST_F(Assets, BuiltinResourcesNeedTheirFolder) {
+  write("first/resources/UI/Panel.txt", toBytes("1"));
+  write("second/resources/ui/panel.txt", toBytes("2"));
+  write("second/resources/Shaders/City/Water.asset",
+        toBytes(R"({"class": "Shader", "shader": "City/Water"})"));
+  device().packageFolder = (folder / "first").string();
+  device().dataFolder = (folder / "second").string();
+  EXPECT_EQ(Builtin::load<TextAsset>("ui/PANEL")->text(), "1");
+  EXPECT_EQ(Builtin::load("panel"), none);
+  EXPECT_EQ(Shader::find("City/Water")->name(), "City/Water");
+  EXPECT_EQ(Shader::find("City/Fire"), none);
+  EXPECT_TRUE(engine.logged("There is no shader City/Fire"));
+}
+
+TEST_F(Assets, TemplatesGiveWholeTreesBeforeTheyWake) {
+  Ref<Bundle> bundle =
+      Bundle::open(packed({{"stats.asset", R"({"class": "Stats", "power": 7})"}, {"Gate.asset", R"({
+    "class": "Template", "tag": "gate", "transform": {"position": {"y": 2}},
+    "components": [{"class": "Door", "speed": 3, "handle": "Wing/Handle", "stats": "stats"}],
+    "children": [
+      {"name": "Wing", "active": false, "children": [{"name": "Handle"}],
+       "components": [{"class": "Door", "enabled": false, "other": "."}, {"class": "Window"}]}]})"}}));
+  engine.expectError("unknown class Window");
+  Ref<SceneObject> gate = bundle->load<Template>("gate")->build();
+  Ref<Door> door = gate->get<Door>();
+  EXPECT_EQ(door->speedAtWake, 0);
+  wakeTree(gate);
+  EXPECT_EQ(door->speedAtWake, 3);
+  EXPECT_EQ(gate->name(), "Gate");
+  EXPECT_EQ(gate->tag(), "gate");
+  EXPECT_EQ(gate->transform()->localPosition().y, 2);
+  EXPECT_EQ(door->handle->name(), "Handle");
+  EXPECT_EQ(door->stats->power, 7);
+  Ref<SceneObject> wing = gate->children()[0];
+  EXPECT_FALSE(wing->active());
+  EXPECT_FALSE(wing->get<Door>()->enabled());
+  EXPECT_EQ(wing->get<Door>()->other, door);
+}
+
+TEST_F(Assets, ScenesAreFoundByTheirFile) {
+  Ref<Bundle> bundle = Bundle::open(packed({{"maps/Field.asset", R"({
+    "class": "SceneFile", "objects": [{"name": "Ground"}, {"name": "Sky"}]})"}}));
+  EXPECT_FALSE(openSceneNow("nowhere"));
+  EXPECT_TRUE(openSceneNow("field"));
+  engine.step();
+  EXPECT_TRUE(findObject("Ground"));
+  EXPECT_TRUE(findObject("Sky"));
+}
+
+}  // namespace sample
