@@ -241,6 +241,8 @@ constexpr bool operator==(const T& a, const T& b) {
 // Component by component.
 constexpr Vec2 scaled(const Vec2& a, const Vec2& b) { return {a.x * b.x, a.y * b.y}; }
 constexpr Vec3 scaled(const Vec3& a, const Vec3& b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+Vec3 lowest(const Vec3& a, const Vec3& b);
+Vec3 highest(const Vec3& a, const Vec3& b);
 
 float length(const Vec2& v);
 float length(const Vec3& v);

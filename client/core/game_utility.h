@@ -6,7 +6,9 @@
 #include "client/core/lua/value.h"
 #include "client/core/object.h"
 #include "client/scene/view_port.h"
-#include "engine/math.h"
+#include "engine/mesh.h"
+#include "engine/scene_object.h"
+#include "engine/transform.h"
 
 namespace client {
 
@@ -64,6 +66,47 @@ class GameUtility {
   static std::vector<engine::Vec2> BezierCurve(engine::Vec2 startPosition, engine::Vec2 endPosition,
                                                engine::Vec2 startTangent, engine::Vec2 endTangent,
                                                int count);
+
+  // Boxes, rectangles and lines (game_utility_geometry.cpp).
+  // Boxes overlap by more than 0.01 on x and on z.
+  static bool IsBoundsIntersect(engine::Box bound1, engine::Box bound2);
+  // The same for two corners of each, edges included.
+  static bool IsBoundsIntersectXZ(engine::Vec3 bound1Minxz, engine::Vec3 bound1Maxxz,
+                                  engine::Vec3 bound2Minxz, engine::Vec3 bound2Maxxz);
+  static bool IsPosInRect(engine::Rect rect, engine::Vec2 pos);         // edges included
+  static bool IsRectIntersect(engine::Rect rect1, engine::Rect rect2);  // touching is not enough
+  // The rectangle of a user-interface element in another's space; all zero for anything else.
+  static engine::Rect CalculateRelativeRect(const Ref<engine::Transform>& root,
+                                            const Ref<engine::Transform>& child);
+  // Where a line crosses the sides of a box, seen along z: the crossing farthest from its start, or
+  // the start itself.
+  static engine::Vec3 GetRectLinePos(engine::Box rect, engine::Vec3 lineAStart,
+                                     engine::Vec3 lineAEnd);
+  // Where two lines cross, seen along z, or the zero vector.
+  static engine::Vec3 GetIntersection(engine::Vec3 lineAStart, engine::Vec3 lineAEnd,
+                                      engine::Vec3 lineBStart, engine::Vec3 lineBEnd);
+  // Whether a point lies in the rectangle that the line is a diagonal of.
+  static bool IsInsideLine(engine::Vec3 start, engine::Vec3 end, float x, float y);
+
+  // Vectors and angles in degrees (game_utility_geometry.cpp).
+  static float Cross(engine::Vec2 a, engine::Vec2 b);
+  static float SqrDistance(engine::Vec3 a, engine::Vec3 b);
+  static engine::Vec3 Vector3Max(engine::Vec3 a, engine::Vec3 b);
+  static engine::Vec3 Vector3Min(engine::Vec3 a, engine::Vec3 b);
+  static float CalcVectorAngle(engine::Vec3 dir1,
+                               engine::Vec3 dir2);  // positive clockwise from above
+  static float CalcVector2Angle(engine::Vec2 from, engine::Vec2 to);  // positive clockwise
+  static float ConvertHorizonFov(float fov, float aspect);            // from the vertical one
+
+  // Sizes of models, and small meshes (game_utility_meshes.cpp).
+  // Around all renderers.
+  static engine::Vec3 CalBounds(const Ref<engine::SceneObject>& go);
+  // Around all vertices and the world's origin, where templates are measured.
+  static engine::Vec3 GetPrefabSize(const Ref<engine::SceneObject>& go);
+  // On the ground. Normals and tangents only if asked for.
+  static Ref<engine::Mesh> CreateQuadeMesh(float scale, bool isNeedNT);
+  // Upright, of cells as large as those of the city.
+  static Ref<engine::Mesh> CreateNormalGrid(int xWidth, int yWidth);
 };
 
 }  // namespace client
