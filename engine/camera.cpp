@@ -1,9 +1,12 @@
 #include "engine/camera.h"
 
 #include "engine/device.h"
+#include "engine/record.h"
 #include "engine/transform.h"
 
 namespace engine {
+
+REGISTER_TYPE(Camera);
 
 Rect Camera::pixelRect() const {
   auto width = static_cast<float>(device().screen.x),

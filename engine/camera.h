@@ -32,6 +32,10 @@ class Camera : public Component {
   Ray viewportRay(const Vec2& point) const;
   Ray screenRay(const Vec2& point) const;
 
+  BOOST_DESCRIBE_CLASS(Camera, (Component),
+                       (fieldOfView, nearPlane, farPlane, orthographic, orthographicSize, viewport),
+                       (), ())
+
  private:
   Vec2 screenToViewport(const Vec2& point) const;
 };

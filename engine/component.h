@@ -26,6 +26,7 @@ class Component : public Entity {
   void setEnabled(bool enabled);
   // Enabled, and its object active in the hierarchy.
   bool running() const { return running_; }
+  BOOST_DESCRIBE_CLASS(Component, (Entity), (), (), ())
 
  protected:
   // The life of a component, in this order. Each call is guarded on its own.

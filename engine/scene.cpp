@@ -78,7 +78,7 @@ Ref<SceneObject> createAsleep(const std::string& name, const Ref<SceneObject>& p
 }
 
 void wakeTree(const Ref<SceneObject>& root) {
-  root->asleep_ = root->dying_;
+  root->endSleep();
   root->refresh();
 }
 
@@ -214,7 +214,7 @@ int Scenes::open(SceneOpening& opening) {
   findScene(number)->loaded = true;
   std::vector<Ref<SceneObject>> objects = roots(number);
   for (const Ref<SceneObject>& root : objects) {
-    root->asleep_ = root->dying_;
+    root->endSleep();
     root->spread();
   }
   for (const Ref<SceneObject>& root : objects) {

@@ -10,6 +10,8 @@
 
 namespace engine {
 
+class Template;
+
 namespace detail {
 // Every root object, in the order in which objects are found.
 std::vector<Ref<SceneObject>> allRoots();
@@ -23,6 +25,14 @@ Ref<SceneObject> createObject(const std::string& name, const Ref<SceneObject>& p
 // sleeps too, until `wakeTree`. A tree that is given up is destroyed like any other object.
 Ref<SceneObject> createAsleep(const std::string& name, const Ref<SceneObject>& parent = none);
 void wakeTree(const Ref<SceneObject>& root);
+
+// A copy of the whole tree, named "...(Clone)", with its stored fields; references that lie inside
+// the tree point into the copy. It stands under the parent before it wakes. Its pose there is the
+// source's own, unless it is to keep the source's place in the world. A copy of none is none.
+Ref<SceneObject> copy(const Ref<Template>& source, const Ref<SceneObject>& parent = none,
+                      bool keepWorld = false);
+Ref<SceneObject> copy(const Ref<SceneObject>& source, const Ref<SceneObject>& parent = none,
+                      bool keepWorld = false);
 
 // A root object and its subtree survive scene changes.
 void keep(const Ref<SceneObject>& object);

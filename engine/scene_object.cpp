@@ -96,6 +96,11 @@ void SceneObject::refresh() {
   settle();
 }
 
+void SceneObject::endSleep() {
+  asleep_ = dying_;
+  for (const Ref<SceneObject>& child : children()) child->endSleep();
+}
+
 void SceneObject::spread() {
   bool wanted = active_ && !asleep_ && (!parent_ || parent_->activeInHierarchy_);
   if (wanted == activeInHierarchy_) return;

@@ -81,6 +81,7 @@ class SceneObject final : public Entity {
 
   // The number of the scene that it belongs to.
   int scene() const;
+  BOOST_DESCRIBE_CLASS(SceneObject, (Entity), (), (), ())
 
  protected:
   void die() override;
@@ -98,6 +99,7 @@ class SceneObject final : public Entity {
   void collect(bool inactiveToo, std::vector<Ref<T>>& found) const;
   // Something above or here was switched: first the whole subtree knows, then the components hear.
   void refresh();
+  void endSleep();
   void spread();
   void settle();
   void stopRoutines();

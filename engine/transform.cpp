@@ -154,6 +154,21 @@ Mat4 Transform::localToWorld() const {
 
 Mat4 Transform::worldToLocal() const { return inverse(localToWorld()); }
 
+void Transform::copyPlace(const Transform& from) {
+  localPosition_ = from.localPosition_;
+  localRotation_ = from.localRotation_;
+  localScale_ = from.localScale_;
+  rect_ = from.rect_ ? std::make_unique<RectPlace>(*from.rect_) : nullptr;
+  changed();
+}
+
+void Transform::copyWorldPose(const Transform& from) {
+  Mat4 world = from.localToWorld();
+  setPosition(column(world, 3));
+  setRotation(from.rotation());
+  setWorldAxes(world);
+}
+
 // The tree
 
 Ref<Transform> Transform::parent() const { return Ref<Transform>(above()); }
@@ -167,7 +182,7 @@ void Transform::setParent(const Ref<Transform>& parent, bool keepWorld) {
     return;
   }
   Mat4 world = localToWorld();
-  Quat turn = worldRotation_;
+  Quat turn = rotation();
   changed();
   object_->join(parent ? parent->object_ : nullptr, object_->scene());
   if (keepWorld) {

@@ -49,6 +49,10 @@ class Transform final : public Component {
   Mat4 localToWorld() const;
   Mat4 worldToLocal() const;
 
+  // From another transform: the pose below the parent with the rectangle, or the pose in the world.
+  void copyPlace(const Transform& from);
+  void copyWorldPose(const Transform& from);
+
   // The tree. An object can't stand under itself: that is refused with an error line.
   Ref<Transform> parent() const;
   void setParent(const Ref<Transform>& parent, bool keepWorld = true);
@@ -92,6 +96,7 @@ class Transform final : public Component {
   void setInset(Edge edge, float inset, float size);
   // Lower left, upper left, upper right, lower right.
   std::array<Vec3, 4> worldCorners() const;
+  BOOST_DESCRIBE_CLASS(Transform, (Component), (), (), ())
 
  protected:
   void die() override;

@@ -90,7 +90,7 @@ TEST_F(ComponentTest, WakesOnceItsObjectIsActiveAlsoWhenSwitchedOff) {
 TEST_F(ComponentTest, ATreeWakesParentsFirstWhenItStands) {
   Ref<SceneObject> root = createAsleep("root");
   root->add<Recorder>("root");
-  Ref<SceneObject> child = createObject("child", root);
+  Ref<SceneObject> child = createAsleep("child", root);
   Ref<Recorder> deep = child->add<Recorder>("child");
   root->get<Recorder>()->when = "wake";
   root->get<Recorder>()->then = [&] { EXPECT_EQ(root->allInChildren<Recorder>().size(), 2u); };

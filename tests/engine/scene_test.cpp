@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/record.h"
 #include "engine/time.h"
 #include "tests/engine_fixture.h"
 
@@ -15,6 +16,15 @@ struct Named {
 };
 struct Marker : Component, Named {};
 struct Other : Component {};
+
+struct Link : Component {
+  void wake() override { parentAtWake = object()->parent(); }
+
+  Weak<SceneObject> inside, outside, parentAtWake;
+  Weak<Link> self;
+  BOOST_DESCRIBE_CLASS(Link, (Component), (inside, outside, self), (), ())
+};
+REGISTER_TYPE(Link);
 
 struct Maker : Component {
   void onDestroy() override { createObject("heir"); }
@@ -178,4 +188,34 @@ TEST_F(SceneTest, LayersHaveNumbersAndBits) {
   EXPECT_EQ(Layers::bit(Layers::number("missing")), 0);
   EXPECT_EQ(Layers::bit(5), 32);
   EXPECT_THROW(createObject("thing")->setLayer(32), Error);
+}
+
+TEST_F(SceneTest, ACopyIsWholeAndPointsIntoItself) {
+  Ref<SceneObject> outside = createObject("outside");
+  outside->transform()->setPosition({10, 0, 0});
+  Ref<SceneObject> source = createObject("source");
+  source->transform()->setPosition({1, 2, 3});
+  source->setLayer(4);
+  Ref<SceneObject> child = createObject("child", source);
+  child->setActive(false);
+  Ref<Link> link = source->add<Link>();
+  link->setEnabled(false);
+  link->inside = child;
+  link->self = link;
+  link->outside = outside;
+
+  Ref<SceneObject> made = copy(source, outside);
+  Ref<Link> twin = made->get<Link>();
+  EXPECT_EQ(made->name(), "source(Clone)");
+  EXPECT_EQ(made->layer(), 4);
+  EXPECT_EQ(twin->parentAtWake, outside);
+  EXPECT_FALSE(twin->enabled());
+  EXPECT_EQ(twin->inside, made->children()[0]);
+  EXPECT_FALSE(made->children()[0]->active());
+  EXPECT_EQ(twin->self, twin);
+  EXPECT_EQ(twin->outside, outside);
+  EXPECT_EQ(made->transform()->position(), Vec3(11, 2, 3));
+  EXPECT_EQ(copy(source, outside, true)->transform()->position(), Vec3(1, 2, 3));
+  EXPECT_EQ(copy(source, source)->parent(), source);
+  EXPECT_FALSE(copy(Ref<SceneObject>()));
 }
