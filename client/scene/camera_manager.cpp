@@ -1,0 +1,13 @@
+#include "client/scene/camera_manager.h"
+
+namespace client {
+
+void CameraManager::RemoveBaseCamera(const Ref<engine::Camera>& camera) {
+  LUA_METHOD(RemoveBaseCamera, camera);
+  std::erase(_baseCameras, camera);
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::CameraManager>;
+template class client::ModuleManager<client::CameraManager>;
