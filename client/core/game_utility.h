@@ -6,6 +6,7 @@
 #include "client/core/lua/value.h"
 #include "client/core/object.h"
 #include "client/scene/view_port.h"
+#include "engine/camera.h"
 #include "engine/mesh.h"
 #include "engine/scene_object.h"
 #include "engine/transform.h"
@@ -57,6 +58,57 @@ class GameUtility {
   static int TerritoryPosToKey(int x, int z);
   static std::tuple<uint16_t, uint16_t> TerritoryKeyToPos(int key);
 
+  // The ground point under the centre of the screen, at height 0. It is kept: camera controllers
+  // update it when they move the camera (game_utility_screen.cpp).
+  static engine::Vec3 ScreenCenterToTerrainPos();
+  static void ScreenCenterToTerrainPos(engine::Vec3 pos);
+  static void UpdateScreenCenterToTerrainPos(const Ref<engine::Camera>& cam);
+  static void ResetScreenCenterToTerrainPos();  // the next read works it out anew
+
+  // Between the screen, in pixels, and the world (game_utility_screen.cpp).
+  static engine::Vec3 ConvertScreenToTerrianPos(const Ref<engine::Camera>& Cam,
+                                                engine::Vec2 screenPos);  // zero off the ground
+  static engine::Vec2 ConvertWorldPosToScreenPos(const Ref<engine::Camera>& Cam,
+                                                 engine::Vec3 worldPos);
+  static engine::Vec3 GetScreenRandomWorldPostion(const Ref<engine::Camera>& camera,
+                                                  float distance);
+  // The first object under a screen point. Without a hit both results stay as they are. With
+  // checkHitY only what lies above height 0 counts.
+  static bool RayLineToScreen(const Ref<engine::Camera>& Cam, engine::Vec2 screenPos,
+                              Ref<engine::SceneObject>& castGo, engine::Vec3& point, bool checkHitY,
+                              int layerMask);
+  // All objects under a screen point, in no order of distance. What doesn't count leaves its place
+  // empty.
+  static bool RayLineToScreenArrar(const Ref<engine::Camera>& Cam, engine::Vec2 tapPos,
+                                   std::vector<Ref<engine::SceneObject>>& castGo, bool checkHitY,
+                                   int layerMask);
+  static bool RayLineToScreenArrar(const Ref<engine::Camera>& Cam, engine::Vec2 tapPos,
+                                   std::vector<Ref<engine::SceneObject>>& castGo,
+                                   std::vector<engine::Vec3>& points, int layerMask);
+
+  // Between tiles, the server's positions and the world (game_utility_positions.cpp).
+  static engine::Vec3 ConvertLogicPosToWorldPosCenter(engine::Vec2 logicIdx);
+  static engine::Vec3 ConvertPosToTerrianPos(engine::Vec3 pos);
+  static engine::Vec3 ConvertServerToClientWorldPos(engine::Vec2 pos);
+  static engine::Vec3 ConvertServerToTerrianPos(engine::Vec2 pos);
+  static engine::Vec2 ConverWorldToServerPos(engine::Vec3 pos);
+
+  // The city's building grid of 55 x 55 cells (game_utility_city.cpp). A cell has an index, a build
+  // position (column and row), a city cell position, which counts from the corner of the city's
+  // ground, and a city position, the same in world units.
+  static engine::Vec2i ConverBuildIndexToBuildPos(int index);
+  // -1 outside the square that the player may build on.
+  static int ConvertBuildPosToBuildIndex(engine::Vec2 buildPos);
+  static engine::Vec2 ConvertBuildPosToCityPos(engine::Vec2 buildPos);
+  static engine::Vec2 ConvertBuildPosToCityPosition(engine::Vec2 buildPos);
+  static engine::Vec2 ConvertCityPositionToBuildPos(engine::Vec2 cityPosition);
+  static engine::Vec2 ConvertBuildIndexToCityPos(int buildIndex);
+  static engine::Vec2 ConvertBuildIndexToCityPosition(int index);
+  static int ConvertCityPositionToBuildIndex(engine::Vec2 cityPos);
+  static engine::Vec2 FormatGridCityPosition(engine::Vec2 cityPosition);  // the nearest corner
+  // Whether a cell of a diamond-shaped grid is drawn.
+  static bool checkShowQuad(int gridWidth, int totalIngoreWidth, int maxLimit, int x, int y);
+
   // Curves (game_utility_curves.cpp). Their t is not kept within 0..1, as that of Bezier is.
   static std::vector<engine::Vec3> GetBeizerList(engine::Vec3 startPoint, engine::Vec3 controlPoint,
                                                  engine::Vec3 endPoint, int segmentNum);
@@ -107,6 +159,9 @@ class GameUtility {
   static Ref<engine::Mesh> CreateQuadeMesh(float scale, bool isNeedNT);
   // Upright, of cells as large as those of the city.
   static Ref<engine::Mesh> CreateNormalGrid(int xWidth, int yWidth);
+
+ private:
+  static inline engine::Vec3 screenCenterToTerrainPos;
 };
 
 }  // namespace client
