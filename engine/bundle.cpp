@@ -16,7 +16,13 @@ namespace {
 constexpr std::string_view mark = "ASSETS1\n";
 
 std::vector<Ref<Bundle>>& openBundles() {
-  static auto* list = new std::vector<Ref<Bundle>>;
+  static auto* list = [] {
+    auto* fresh = new std::vector<Ref<Bundle>>;
+    Loop::atEnd([fresh] {
+      while (!fresh->empty()) fresh->back()->unload(true);
+    });
+    return fresh;
+  }();
   return *list;
 }
 
@@ -153,11 +159,6 @@ void Bundle::readIndex(Content& content, size_t offset) try {
 
 Ref<Bundle> Bundle::opened(Content content) {
   requireMainThread();
-  static const bool atEnd = (Loop::atEnd([] {
-                               while (!openBundles().empty()) openBundles().back()->unload(true);
-                             }),
-                             true);
-  (void)atEnd;
   if (findOpen(content.key)) content.problem = "it is open already";
   if (!content.problem.empty()) {
     Log::warning("Can't open the bundle " + content.key + ": " + content.problem);

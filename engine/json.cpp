@@ -31,11 +31,13 @@ JsonDocument parseJson(std::string_view text) {
   return document;
 }
 
-JsonPlace JsonPlace::member(std::string_view name) const { return {this, name, -1, depth + 1}; }
+JsonPlace JsonPlace::member(std::string_view name) const { return {this, name, -1, deeper()}; }
+JsonPlace JsonPlace::item(int index) const { return {this, {}, index, deeper()}; }
 
-JsonPlace JsonPlace::item(int index) const {
-  if (depth > 200) fail("nested too deep");
-  return {this, {}, index, depth + 1};
+int JsonPlace::deeper() const {
+  // Records that hold records of their kind are read by calls within calls.
+  if (depth >= 200) fail("nested too deep");
+  return depth + 1;
 }
 
 std::string JsonPlace::text() const {

@@ -29,6 +29,9 @@ struct JsonPlace {
   JsonPlace item(int index) const;
   std::string text() const;
   [[noreturn]] void fail(const std::string& problem) const;
+
+ private:
+  int deeper() const;
 };
 
 // Tells whether an object is of the kind that is looked for.

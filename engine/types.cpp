@@ -63,4 +63,13 @@ void Type::add(Type type) {
   registry().byIndex[place->second.index] = &place->second;
 }
 
+std::vector<Ref<Entity>> liveObjects(const Type& type) {
+  std::vector<Ref<Entity>> found = liveEntities();
+  std::erase_if(found, [&](const Ref<Entity>& entity) {
+    const Type* own = Type::of(*entity);
+    return !own || (own != &type && !own->below(type.index));
+  });
+  return found;
+}
+
 }  // namespace engine

@@ -17,7 +17,7 @@ struct Type {
   size_t size;                         // of the object itself, in bytes
   std::vector<std::type_index> bases;  // all described bases and interfaces, nearest first
 
-  // A fresh object with its defaults; none when the class can't be made without arguments.
+  // A fresh object with its defaults. Throws when the class can't be made without arguments.
   Ref<Object> (*make)();
   // The stored fields of an object of exactly this class.
   void (*write)(JsonWriter& out, const Object& from);  // as members of the object that is open
@@ -37,5 +37,8 @@ struct Type {
   static std::vector<const Type*> allBelow(std::type_index base);
   static void add(Type type);
 };
+
+// Everything live of this class and those below it, by id.
+std::vector<Ref<Entity>> liveObjects(const Type& type);
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 
 namespace client {
 
-Task::Task(engine::Routine routine) : taskState(New<TaskState>(this, std::move(routine))) {
+Task::Task(engine::Routine routine) : taskState(New<TaskState>(Ref<Task>(this), routine)) {
   LUA_CONSTRUCTOR(Task, routine);
 }
 

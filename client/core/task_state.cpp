@@ -5,8 +5,7 @@
 
 namespace client {
 
-TaskState::TaskState(Task* task, engine::Routine routine)
-    : task_(task), routine_(std::move(routine)) {
+TaskState::TaskState(Ref<Task> task, engine::Routine routine) : task_(task), routine_(routine) {
   LUA_CONSTRUCTOR(TaskState, task, routine);
 }
 

@@ -9,7 +9,7 @@ class Task;
 // Drives the routine of one task.
 class TaskState : public Object {
  public:
-  TaskState(Task* task, engine::Routine routine);
+  TaskState(Ref<Task> task, engine::Routine routine);
 
   void Start();
   void Pause();

@@ -72,14 +72,15 @@ TEST_F(Assets, AreFoundByNameInAnyForm) {
   EXPECT_EQ(bundle->load("other"), none);
   EXPECT_THAT(bundle->names(), ElementsAre("ui/panel.lua", "panel.txt"));
   EXPECT_EQ(bundle->loadAll<TextAsset>().size(), 2u);
+  std::vector<Ref<Entity>> live = liveObjects(*Type::find("TextAsset"));
+  ASSERT_EQ(live.size(), 2u);
+  EXPECT_GT(live[0]->memorySize(), sizeof(TextAsset));
 }
 
 TEST_F(Assets, BundlesOpenBehindTheirHeaderAndOnlyWhole) {
   Bytes content = packed({{"a.txt", "text"}, {"b.txt", ""}});
   uint32_t sum = crc32_z(0, content.data(), content.size());
-  Bytes whole(27, 'x');
-  whole.insert(whole.end(), content.begin(), content.end());
-  std::string file = write("good", whole);
+  std::string file = write("good", toBytes(std::string(27, 'x') + toText(content)));
 
   EXPECT_EQ(Bundle::open(file, 27, sum + 1), none);
   EXPECT_EQ(Bundle::open(file, 0, 0), none);

@@ -7,7 +7,7 @@
 #include <fstream>
 
 #include "engine/device.h"
-#include "engine/testing.h"
+#include "tests/engine_fixture.h"
 
 namespace engine {
 namespace {
@@ -21,7 +21,7 @@ struct PrefsTest : testing::Test {
 
 TEST_F(PrefsTest, OutliveTheEngineWithTheirKinds) {
   {
-    TestEngine engine;
+    CheckedEngine engine;
     device().persistentFolder = folder;
     Prefs::setInt("count", -7);
     Prefs::setFloat("whole", 3);
@@ -31,7 +31,7 @@ TEST_F(PrefsTest, OutliveTheEngineWithTheirKinds) {
     Prefs::setText("gone", "x");
     Prefs::remove("gone");
   }
-  TestEngine engine;
+  CheckedEngine engine;
   device().persistentFolder = folder;
   EXPECT_EQ(Prefs::getInt("count"), -7);
   EXPECT_EQ(Prefs::getFloat("whole"), 3);
@@ -47,7 +47,7 @@ TEST_F(PrefsTest, OutliveTheEngineWithTheirKinds) {
 TEST_F(PrefsTest, AnUnreadableFileCountsAsEmpty) {
   std::filesystem::create_directories(folder);
   std::ofstream(folder + "/prefs.json") << "{\"count\": 1, ";
-  TestEngine engine;
+  CheckedEngine engine;
   device().persistentFolder = folder;
   EXPECT_FALSE(Prefs::has("count"));
   Prefs::setInt("count", 2);

@@ -30,6 +30,11 @@ class Cube : public Shape {
   int sides = 6;
   BOOST_DESCRIBE_CLASS(Cube, (Shape), (sides), (), ())
 };
+class Link : public engine::Object {
+ public:
+  engine::Ref<Link> next;
+  BOOST_DESCRIBE_CLASS(Link, (engine::Object), (next), (), ())
+};
 REGISTER_TYPE(Shape);
 REGISTER_TYPE(Cube);
 
@@ -112,6 +117,9 @@ TEST(Record, DamagedTextNamesThePlace) {
     }
   }
   EXPECT_THROW(fromJson<Whole>(std::string(1000000, '[')), BadJson);
+  std::string deep = "null";
+  for (int i = 0; i < 1000; ++i) deep = "{\"next\":" + deep + "}";
+  EXPECT_THROW(fromJson<Link>(deep), BadJson);
 }
 
 TEST(Record, LongDescriptionsReadLikeShortOnes) {

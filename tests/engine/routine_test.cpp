@@ -5,15 +5,14 @@
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "engine/operation.h"
-#include "engine/testing.h"
+#include "tests/engine_fixture.h"
 
 namespace engine {
 namespace {
 
 struct Host : Entity {};
 
-struct RoutineTest : testing::Test {
-  TestEngine engine;
+struct RoutineTest : EngineTest {
   Ref<Host> host = New<Host>();
   std::string text;
 
@@ -190,7 +189,7 @@ TEST_F(RoutineTest, TheObjectWhoseMethodRunsStaysInMemory) {
 }
 
 TEST(Operation, CompletesBetweenFramesInOrderOfStart) {
-  TestEngine engine;
+  CheckedEngine engine;
   std::string text;
   auto slow = New<Operation<int>>();
   auto first = New<Operation<int>>();
@@ -214,7 +213,7 @@ TEST(Operation, CompletesBetweenFramesInOrderOfStart) {
 }
 
 TEST(Operation, CanBeWaitedForAndFailsToNoResult) {
-  TestEngine engine;
+  CheckedEngine engine;
   auto fine = inBackground([] { return 20; }, [](int found) { return found + 1; });
   auto broken = inBackground([]() -> int { throw std::runtime_error("no file"); },
                              [](int found) { return found + 1; });

@@ -3,7 +3,7 @@
 namespace client::Parallal {
 
 FixedTask::FixedTask(SlaveFunc workFunc, FinishFunc finishCallback, float arg1)
-    : mainFunc(std::move(workFunc)), finishFunc(std::move(finishCallback)), arg1(arg1) {
+    : mainFunc(workFunc), finishFunc(finishCallback), arg1(arg1) {
   LUA_CONSTRUCTOR(FixedTask, workFunc, finishCallback, arg1);
 }
 

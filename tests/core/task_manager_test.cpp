@@ -1,0 +1,78 @@
+#include "client/core/task_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene.h"
+#include "tests/engine_fixture.h"
+
+namespace client {
+namespace {
+
+struct TaskManagerTest : EngineTest {
+  engine::Routine Counts(int to, engine::Wait wait) {
+    while (count < to) {
+      ++count;
+      co_await wait;
+    }
+  }
+  Task::FinishedHandler Ends() {
+    return [this](bool stopped) { end += stopped ? "stopped" : "done"; };
+  }
+
+  int count = 0;
+  std::string end;
+};
+
+TEST_F(TaskManagerTest, RunsARoutineToItsEndWithNobodyHoldingTheTask) {
+  TaskManager::CreateTask(Counts(3, {}), Ends());
+  EXPECT_EQ(count, 1);
+  engine.steps(2);
+  EXPECT_EQ(count, 3);
+  EXPECT_EQ(end, "");
+  engine.steps(2);
+  EXPECT_EQ(end, "done");
+}
+
+TEST_F(TaskManagerTest, WaitsAsTheRoutineAsksAndHoldsWhilePaused) {
+  auto task = TaskManager::CreateTask(Counts(9, TaskManager::WaitOneSecond), none);
+  engine.steps(9);
+  EXPECT_EQ(count, 1);
+  engine.step();
+  EXPECT_EQ(count, 2);
+  task->Pause();
+  engine.steps(25);
+  EXPECT_EQ(count, 2);
+  task->Unpause();
+  engine.step();
+  EXPECT_EQ(count, 3);
+}
+
+TEST_F(TaskManagerTest, StoppingTellsTheHandlerOneFrameLater) {
+  auto task = TaskManager::CreateTask(Counts(9, {}), Ends());
+  task->Stop();
+  EXPECT_FALSE(task->Running());
+  EXPECT_EQ(end, "");
+  engine.steps(3);
+  EXPECT_EQ(end, "stopped");
+  EXPECT_EQ(count, 1);
+}
+
+TEST_F(TaskManagerTest, EndsAllTasksSilentlyWithItsObject) {
+  auto held = std::make_shared<int>();
+  TaskManager::CreateTask(
+      [](std::shared_ptr<int>) -> engine::Routine {
+        while (true) co_await TaskManager::EndFrame;
+      }(held),
+      Ends());
+  engine.step();
+  engine::destroy(TaskManager::singleton()->object());
+  engine.steps(2);
+  EXPECT_EQ(end, "");
+  EXPECT_EQ(held.use_count(), 1);
+  TaskManager::CreateTask(Counts(1, {}), Ends());  // on a new object
+  engine.step();
+  EXPECT_EQ(end, "done");
+}
+
+}  // namespace
+}  // namespace client

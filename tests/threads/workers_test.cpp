@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include <latch>
+#include <numeric>
+
+#include "client/core/loom.h"
+#include "client/core/thread_task_master.h"
+#include "engine/operation.h"
+#include "engine/pool.h"
+#include "tests/engine_fixture.h"
+
+namespace client {
+namespace {
+
+TEST(Loom, TakesActionsFromAllThreads) {
+  CheckedEngine engine;
+  Loom::Initialize();
+  int count = 0;
+  for (int i = 0; i < 6; ++i) {
+    engine::runOnPool([&] {
+      for (int j = 0; j < 100; ++j) Loom::QueueOnMainThread([&] { ++count; }, j % 2 * 0.1f);
+    });
+  }
+  for (int i = 0; i < 10; ++i) engine.step();
+  engine::waitForPool();
+  engine.steps(10);
+  EXPECT_EQ(count, 600);
+}
+
+TEST(Loom, TheNinthPieceAtATimeRunsOnTheMainThread) {
+  CheckedEngine engine;
+  engine.expectError("broken");
+  Loom::Initialize();
+  std::latch gate(1);
+  std::atomic<int> onWorkers = 0;
+  bool onMain = false;
+  for (int i = 0; i < Loom::maxThreads(); ++i) {
+    Loom::RunAsync([&] {
+      gate.wait();
+      ++onWorkers;
+      throw std::runtime_error("broken");
+    });
+  }
+  Loom::RunAsync([&] { onMain = engine::onMainThread(); });
+  engine.step();
+  EXPECT_TRUE(onMain);
+  gate.count_down();
+  engine::waitForPool();
+  EXPECT_EQ(onWorkers, 8);
+  EXPECT_EQ(Loom::numThreads(), 0);
+}
+
+TEST(ThreadTaskMaster, RunsJobsOnWorkersAndCallsBackInItsTick) {
+  CheckedEngine engine;
+  engine.expectError("broken");
+  auto master = New<ThreadTaskMaster>();
+  master->Start();
+  std::vector<float> results(50);
+  size_t finished = 0;
+  for (size_t i = 0; i < results.size(); ++i) {
+    auto job = [&results, i](float value) { results[i] = value * 2; };
+    master->AddTask(
+        job, [&] { finished += engine::onMainThread(); }, static_cast<float>(i));
+    if (i % 10 == 0) master->Tick(0);  // some tasks are used again
+  }
+  master->AddTask([](float) { throw std::runtime_error("broken"); }, [&] { ++finished; }, 0);
+  while (finished <= results.size()) {
+    master->Tick(0);
+    std::this_thread::yield();
+  }
+  EXPECT_EQ(std::accumulate(results.begin(), results.end(), 0.0f), 50 * 49);
+  master->End();
+}
+
+TEST(ThreadTaskMaster, ItsEndLeavesWaitingTasksUndone) {
+  CheckedEngine engine;
+  auto master = New<ThreadTaskMaster>();
+  int workers = ThreadTaskMaster::SLAVE_COUNT();
+  auto gate = std::make_shared<std::latch>(1);
+  auto entered = std::make_shared<std::latch>(workers);
+  auto extra = std::make_shared<std::atomic<bool>>(false);
+  master->Start();
+  for (int i = 0; i < workers; ++i) {
+    master->AddTask([=](float) { entered->count_down(), gate->wait(); }, none, 0);
+  }
+  entered->wait();
+  master->AddTask([=](float) { *extra = true; }, none, 0);
+  master->End();
+  gate->count_down();
+  master = none;
+  while (extra.use_count() > 1) engine.step();  // until the last worker has left
+  EXPECT_FALSE(*extra);
+}
+
+TEST(Operation, BackgroundWorkMeetsTheMainThreadBetweenFrames) {
+  CheckedEngine engine;
+  engine::TestEngine::finishAll = true;
+  std::string text;
+  for (int i = 0; i < 20; ++i) {
+    auto one = engine::inBackground([i] { return std::to_string(i); },
+                                    [&text](std::string found) { return text += found; });
+    if (i == 3) one->cancel();
+  }
+  engine.step();
+  EXPECT_EQ(text,
+            "012456789"
+            "10111213141516171819");
+}
+
+}  // namespace
+}  // namespace client
