@@ -1,31 +1,342 @@
 #pragma once
-#include <string>
+#include <map>
+#include <set>
 
-#include "client/core/object.h"
+#include "client/core/event_manager.h"
 #include "engine/math.h"
 
 namespace client {
 
-// Constants that many subsystems share.
+// Constants, small records and message numbers that many subsystems share.
 class GameDefine {
  public:
-  static inline const std::string TERRIAN_LAYER = "TerrianLayer";
+  // Layers. A layer that the project lacks counts as the last one.
+  static int fogLayerMask();
+  static int worldActorLayerMask();  // all but fog and terrain
+  static int noFogLayerMask();
+  static int INT_INVISIBLE_LAYER();
 
-  // The city's building grid, in cells, and one side of a cell in world units.
-  static constexpr int CITY_BUILD_MAX_LENGTH = 55;
-  static constexpr float CITY_PER_GRIDE_LENGTH = 0.0635f;
-  // One side of the square in its middle that the player may build on.
-  static inline int CITY_BUILD_SET_LENGTH = CITY_BUILD_MAX_LENGTH;
-  // From the corner of the city's ground to that of the grid.
-  static inline engine::Vec2 CityBuildingOffset{4, 4};
+  // Folders, with a slash at the end
+  static std::string BattleRecordPath();
+  static std::string GuideBattleRecordPath();
+  static std::string CacheLogPath();
+  static std::string CacheImgPath();
 
-  // In pixels. Worked out once.
+  // The AES key of packed Lua chunks and of the stored patch manifest: 32 bytes.
+  static Bytes luaKey();
+
+  // Screen, in pixels. The last two are worked out once.
+  static float ClickCityBias();
+  static engine::Vec2 DragLegionEdgeLimit();
   static engine::Vec2 ScreenCenter();
+
+  // City
+  static int CITY_BUILD_INGORE();
+  static engine::Vec3 CITY_ROOT_OFFSET();
+  // All four edges belong to the rectangle.
+  static bool ContainEdges(const engine::RectInt& rect, const engine::Vec2i& pos);
+
+  // Frame rates and release
+  static constexpr int HIGH_FRAME_RATE = 60;
+  static constexpr int TARGET_FRAME_RATE = 30;
+  static constexpr int RELEASE_RES_CHECK_Interval = 3;
+
+  // Layer names
+  static constexpr const char* TERRIAN_LAYER = "TerrianLayer";
+  static constexpr const char* INVISIBLE_LAYER = "InVisableLayer";
+  static constexpr const char* ACTOR_LAYER = "ActorLayer";
+  static constexpr const char* DEFAULT = "Default";
+  static constexpr const char* ShowUIModelLayer = "UIModelLayer";
+  static constexpr const char* FogLayer = "FogLayer";
+  static constexpr const char* MarkLayer = "marklayer";
+  static constexpr const char* EndlessLayer = "EndlessLayer";
+  static constexpr const char* CardLayer = "CardLayer";
+
+  // Asset addresses
+  static constexpr const char* PREFAB_PATH = "models/prefabs/";
+  static constexpr const char* linePathResStr = "models/prefabs/linepath";
+  static constexpr const char* CITYBUILD_NODE = "models/prefabs/citybuild";
+  static constexpr const char* CASTLEARENAPLACE_PATH = "models/prefabs/castlearena_place";
+  static constexpr const char* CASTLEARENA_PATH = "models/prefabs/castleArena";
+  static constexpr const char* CITY_WALL_COLLIDER = "models/prefabs/chengqiangbox";
+  static constexpr const char* UnionMarkPathResStr = "models/prefabs/gfx_common_sign";
+  static constexpr const char* CASTLELAND_PATH = "models/prefabs/p1010_insideland";
+  static constexpr const char* GUIDE_CASTLELAND_PATH = "models/prefabs/p1010_insideland_01";
+  static constexpr const char* CITYBUILD_SELECTED_NODE = "models/prefabs/selected_Build";
+  static constexpr const char* UnionTerritoryTempBlock = "models/prefabs/gfx_common_territory";
+
+  // UI controls
+  static constexpr float BtnClickCD = 0.15f;
+  static constexpr float ToggleClickCD = 0.15f;
+  static constexpr const char* Btn_ClickClipPath = "audio/btn_click";
+  static constexpr const char* Btn_disableClipPath = "audio/gray_btn";
+  static constexpr const char* Toggle_ClickClipPath = "audio/toggle_click";
+  static constexpr const char* sliderDragClipPath = "audio/sliding_bar";
+
+  // City grid
+  static constexpr int CITY_BUILD_MAX_LENGTH = 55;
+  static constexpr int _CITY_BUILD_INGORE = 13;
+  static constexpr float CITY_PER_GRIDE_LENGTH = 0.0635f;
+  static constexpr float CITY_PER_GRIDE_HALF_LENGTH = 0.03175f;
+  static constexpr int CITY_GRIDE_LENGTH = 63;
+
+  // Audio and fog
+  static constexpr float audioFadeDuraction = 2.0f;
+  static constexpr float minFogHeight = 20.0f;
+
+  // Device tables
+  static constexpr const char* DeviceInfoPath = "Devices";
+  static constexpr const char* DeviceInfoPathIOS = "DevicesIOS";
+  static constexpr const char* AdrenoGpuKey = "adreno";
+  static constexpr const char* MaliGpuKey_G = "mali-g";
+  static constexpr const char* MaliGpuKey_T = "mali-t";
+
+  // Pacing per frame
+  static constexpr float ProcessEmtpyEventDelay = 0.1f;
+  static constexpr int ProcessEmptyMaxEventsCountOnce = 20;
+  static constexpr int SpwanCountOneFrame = 5;
+  static constexpr int SpwanCountOneFrame_outView = 2;
+  static constexpr int ProcessActorBlockCount = 20;
+  static constexpr int ProcessArmCountOneFrame = 4;
+  static constexpr float PanelframeAwakeCount = 5.0f;
+  static constexpr int CastleframeCount = 5;
+  static constexpr int MAX_PROCESS_CASLTE_COUNT_ONEFRAME = 5;
+  static constexpr int EmptySpawnPriorityInMap = 2;
+
+  // Alliance area lines
+  static constexpr float AllianceAreaLineSpan = 2.0f;
+  static constexpr float AllianceAreaLineSpan_Lod = 6.0f;
+  static constexpr float DefaultLodFactor = 2.0f;
+  static constexpr float DefaultSolideFactor = 7.0f;
+  static constexpr float BezierSpan = 0.0f;
+  static constexpr int BezierSplitCount = 5;
+  static constexpr float AllianceAreaLineWorldHeight = 0.01f;
+  static constexpr float AllianceAreaLineTilingScale = 1.45f;
+  static constexpr float AllianceAreaLineLodWorldHeight = 0.1f;
+  static constexpr float PREIVEW_ALLIANCE_LINE_HEIGHT = 0.11f;
+
+  // Ground heights
+  static constexpr float World_VTerrain_Y = 0.001f;
+  static constexpr float City_Terrain_Y = 0.004f;
+  static constexpr float City_Terrain_Decal_Y = 0.003f;
+  static constexpr float City_Terrain_Grid_Y = 0.004f;
+  static constexpr float City_Build_Y = 0.004f;
+
+  // Input
+  static constexpr float _clickCityBias = 0.006f;
+  static constexpr float edgeRatio = 0.1f;
+  static constexpr float MAX_CAMERA_CHANGE_DELTA = 2.0f;
+  static constexpr float Drag_Delta_High_Frame = 150.0f;
+  static constexpr float Drag_Inertia_Low_Frame = 1.0f;
+
+  // Dispatcher
+  static constexpr float LOOM_CHECK_DELAY = 0.3f;
+
+  // Army shadows
+  static constexpr float ARM_POINT_SHADOW_HEIGHT = 0.02f;
+  static constexpr float ARM_POINT_SHADOW_LERP_HEIGHT = 5.0f;
+  static constexpr const char* AnimBakeShadowName = "Shadow";
+  static constexpr const char* PointShadowName = "SimpleShadow";
+  static constexpr float Default_ARM_BOX_SIZE = 3.0f;
+
+  // Battery
+  static constexpr float Low_Battery_Warning = 0.4f;
+  static constexpr float Low_Battery_Tick_DeltaTime = 0.15f;
+  static constexpr float Idle_Low_Battery_Delay = 300.0f;
+
+  // World cells
+  static constexpr int BIG_WORLD_CELL_COUNT = 10;
+  static constexpr int BIG_WORLD_BASE_CELL_COUNT = 2;
+
+  // City
+  static constexpr engine::Vec3 CITY_OFFSET_View{0, 0, -0.03f};
+  static inline int CITY_BUILD_SET_LENGTH = 55;  // cells along a side of the player's own city
+  static constexpr engine::Color CITY_HIT_COLOR{2, 0.2f, 0, 0};
+  static constexpr int NOWALK_BUILDING_TYPE = 53;
+  static constexpr engine::Vec2 CityBuildingOffset{4, 4};
+
+  // User interface
+  static constexpr float UvOffset1 = 5;
+  static constexpr float UvOffset2 = 4;
+  static constexpr float UvOffset3 = 1.45f;
+  static constexpr float UvOffset4 = 1.87f;
+  static constexpr float UvOffset5 = 1;
+  static constexpr engine::Vec2 UIGrayUV1{2, 2};
+  static constexpr engine::Color32 Color32White{255, 255, 255, 255};
+  static constexpr engine::Color32 Color32Black{0, 0, 0, 0};
+  static constexpr engine::Color32 Color32Gray{128, 128, 128, 255};
+  static constexpr engine::Vec2 halfOne{0.5f, 0.5f};
+  static constexpr engine::Vec2 UIParticleMaskOffset{500, 500};
+  static constexpr engine::Vec2 UIBigBgImageSize{2520, 1080};
+
+  // Armies and fog
+  static constexpr engine::Vec2 ArmPathRange{0.1f, 4};
+  static constexpr engine::Vec2 fogCenterOffset{6, 6};
+
+  // Assets
+  static constexpr const char* EffectPointName = "effects";
+  static constexpr const char* PrefabPostfix = ".prefab";
+  static constexpr const char* ResQualityPostfix_Low = "LOD1";
+  static constexpr const char* LodQuality_Lod2 = "LOD2";
+
+  // Map and terrain
+  static constexpr engine::Vec3 InvalidatePosition{-2000, 0, 2000};  // stands for no position
+  static constexpr float WaterSpwanDelayDelta = 0.8f;
+  static constexpr float MapUpdateViewDelayDelta = 0.2f;
+  static constexpr float StaticVTTerrainHeight = -0.01f;
+  static constexpr float WholeWorldTerrainHeight = -0.1f;
+  static constexpr int MapTreeManagerDefaultPreloadCount_Max = 10;
+  static constexpr int MapTreeManagerDefaultPreloadCount_Min = 5;
+  static inline const std::set<int> OriginBaseMapIds{0, 1, 10, 11};
+  static inline const std::map<int, int> LodMapTex2DArrayDic{{0, 0}, {1, 1}, {10, 2}, {11, 3}};
+
+  // Lifetimes in seconds, and limits
+  static constexpr int MAX_SKILL_EFFECT_AUDIO_COUNT = 1;
+  static constexpr int MAX_AUDIO_SOURCE_LIFE_TIME = 10;
+  static constexpr int MAX_AUDIO_CLIP_LEFT_TIME = 10;
+  static constexpr int MAX_EFFECT_LIFE_TIME = 10;
+  static constexpr int MAX_CONNETCT_TIME = 5000;  // milliseconds
+  static constexpr int MAX_TREEACTOR_LIFE_TIME = 10;
+  static constexpr int MAX_FOG_LIFE_TIME = 10;
+  static constexpr int CAMERA_FOLLOWSPEED = 6;
+  static constexpr float MAX_SCREEN_RATIO = 2.371f;
+
+  // Shadow masks
+  static constexpr uint32_t U_DYNAMIC_SHADOW_LAYERMASK = 1;
+  static constexpr uint32_t U_STATICK_SHADOW_LAYERMASK = 2;
+  static constexpr int DYNAMIC_SHADOW_LAYERMASK = 1;
+  static constexpr int STATICK_SHADOW_LAYERMASK = 2;
+  static constexpr int DEFALUT_SHADOW_LAYERMASK = 3;
+  static constexpr int CAST_SHADOW_OFF_LAYERMASK = 4;
+
+  // An empty place of the map, and the message that shows or hides it.
+  struct EmptyActorData {
+    std::string UserData;
+    engine::Vec3 Position;
+    bool IsShow = false;
+    BOOST_DESCRIBE_CLASS(EmptyActorData, (), (UserData, Position, IsShow), (), ())
+  };
+  class EmptyActorMsg : public IMessage {
+   public:
+    EmptyActorData Data;
+    BOOST_DESCRIBE_CLASS(EmptyActorMsg, (IMessage), (Data), (), ())
+  };
+
+  // States of actors, and the numbers of the messages that they send to what draws them
+  enum class MapMsg {
+    NONE,
+    VISIBLE_CASTLE,
+    TITLE_STATE,
+    SELECT_CASTLE,
+    ENABLE_CASTLE_COLLIDER,
+    COLLISIONVAILD,
+    SETBOXCOLLISIONSIZE,
+    SHOWPLACECOLLIDER,
+    SHOWARENACOLLIDER,
+    SELECT_SELF,
+    SELECT_SELF_Long,
+    SHOWREPLACEMODEL,
+    CITYBUILDVISIBLE,
+    REPLACEMODELSCALE,
+    Set_CanDelete,
+    CONTROLCASTLEEFFECT,
+    PLAYSKILLEFFECT,
+    MARK_COLOR,
+    CITY_FILTER_EFFECT_SHOW
+  };
+  BOOST_DESCRIBE_NESTED_ENUM(MapMsg, NONE, VISIBLE_CASTLE, TITLE_STATE, SELECT_CASTLE,
+                             ENABLE_CASTLE_COLLIDER, COLLISIONVAILD, SETBOXCOLLISIONSIZE,
+                             SHOWPLACECOLLIDER, SHOWARENACOLLIDER, SELECT_SELF, SELECT_SELF_Long,
+                             SHOWREPLACEMODEL, CITYBUILDVISIBLE, REPLACEMODELSCALE, Set_CanDelete,
+                             CONTROLCASTLEEFFECT, PLAYSKILLEFFECT, MARK_COLOR,
+                             CITY_FILTER_EFFECT_SHOW)
+  enum class CityWorkerMsg { NONE, MOVING, SHOWSTATE };
+  BOOST_DESCRIBE_NESTED_ENUM(CityWorkerMsg, NONE, MOVING, SHOWSTATE)
+  enum class ArmRState { NONE, IDLE, WALK, IN_FIGHT, FightMove, IDLETrun };
+  BOOST_DESCRIBE_NESTED_ENUM(ArmRState, NONE, IDLE, WALK, IN_FIGHT, FightMove, IDLETrun)
+  enum class ArmState { NONE, PRE_IDLE, IDLE, PRE_WALK, WALK, PRE_FIGHT, FIGHT, Trun };
+  BOOST_DESCRIBE_NESTED_ENUM(ArmState, NONE, PRE_IDLE, IDLE, PRE_WALK, WALK, PRE_FIGHT, FIGHT, Trun)
+  enum class FightEvent { SET_ROTTARGET, PLAY_EFFECT, CHANGE_MAIN };
+  BOOST_DESCRIBE_NESTED_ENUM(FightEvent, SET_ROTTARGET, PLAY_EFFECT, CHANGE_MAIN)
+  enum class ArmMsg {
+    NONE,
+    UPDATE_BLOOD,
+    FIGHT_STATE_CHANGE,
+    FIGHT_MAIN_CHANGE,
+    FIGHT_Other_ENEMY,
+    CREATARM,
+    ARMFOGCHANGE,
+    ARMHUDFOGCHANGE,
+    SELECT_TARGET,
+    SELECT_SELF,
+    Tap_SELF,
+    SHOWARENACOLLIDER,
+    COLLISIONVAILD,
+    UPDATEARMDATA,
+    CHANGETODEATH,
+    CHANGEFOLLOWPOS
+  };
+  BOOST_DESCRIBE_NESTED_ENUM(ArmMsg, NONE, UPDATE_BLOOD, FIGHT_STATE_CHANGE, FIGHT_MAIN_CHANGE,
+                             FIGHT_Other_ENEMY, CREATARM, ARMFOGCHANGE, ARMHUDFOGCHANGE,
+                             SELECT_TARGET, SELECT_SELF, Tap_SELF, SHOWARENACOLLIDER,
+                             COLLISIONVAILD, UPDATEARMDATA, CHANGETODEATH, CHANGEFOLLOWPOS)
+  enum class CityBuildingMsg {
+    NONE,
+    OVERLARP,
+    RECHANGEUID,
+    BOXCOLLIDERVISIBLE,
+    GRIDSTENCILVISIBLE,
+    BUILDLEVELUP,
+    BUILDCHANGEPOS,
+    CONTROLBUILDEFFECT,
+    PLAYBUILDSKILL,
+    BEGINBUILDUPDATE,
+    RESETBUILDINGUPDATE,
+    BEGINBUILDUPDATECOLOR,
+    RESETBUILDINGUPDATECOLOR,
+    SETBUILDSTAGINGSTATE,
+    CONTROLBUILDLIGHT,
+    BUILDCASTSHADOW,
+    CHANGEBUILDINGSCALE,
+    CHANGEBUILDINGRORATE,
+    CHANGEBUILDINGSPACE,
+    BUILDCONNECTCHANGE,
+    MULTISETCOMMONRULER,
+    MULTIROTATECOMMONRULER,
+    MULTISETROTATE,
+    ONCHANGEBUILDMODEL,
+    ONBUILDINGHIT,
+    GUIDEPLAYBUILDINGSKILL,
+    PRELOADHDMAINBUILDING,
+    VISIABLETRANS,
+    SETSHADERVALUE,
+    CHANGERENDERQUEUE
+  };
+  BOOST_DESCRIBE_NESTED_ENUM(CityBuildingMsg, NONE, OVERLARP, RECHANGEUID, BOXCOLLIDERVISIBLE,
+                             GRIDSTENCILVISIBLE, BUILDLEVELUP, BUILDCHANGEPOS, CONTROLBUILDEFFECT,
+                             PLAYBUILDSKILL, BEGINBUILDUPDATE, RESETBUILDINGUPDATE,
+                             BEGINBUILDUPDATECOLOR, RESETBUILDINGUPDATECOLOR, SETBUILDSTAGINGSTATE,
+                             CONTROLBUILDLIGHT, BUILDCASTSHADOW, CHANGEBUILDINGSCALE,
+                             CHANGEBUILDINGRORATE, CHANGEBUILDINGSPACE, BUILDCONNECTCHANGE,
+                             MULTISETCOMMONRULER, MULTIROTATECOMMONRULER, MULTISETROTATE,
+                             ONCHANGEBUILDMODEL, ONBUILDINGHIT, GUIDEPLAYBUILDINGSKILL,
+                             PRELOADHDMAINBUILDING, VISIABLETRANS, SETSHADERVALUE,
+                             CHANGERENDERQUEUE)
+  enum class SkillMsg { NONE, USEBUFF, USESKILL };
+  BOOST_DESCRIBE_NESTED_ENUM(SkillMsg, NONE, USEBUFF, USESKILL)
+  enum class EndlessMsg { DragValid, StateChange };
+  BOOST_DESCRIBE_NESTED_ENUM(EndlessMsg, DragValid, StateChange)
+  enum class EndlessState { Select, Normal, Hide };
+  BOOST_DESCRIBE_NESTED_ENUM(EndlessState, Select, Normal, Hide)
+  enum class LodActorType { None, Castle, MyArmy, OtherArmy, Monster, Arm, ArmScale, MapTerrain };
+  BOOST_DESCRIBE_NESTED_ENUM(LodActorType, None, Castle, MyArmy, OtherArmy, Monster, Arm, ArmScale,
+                             MapTerrain)
+  enum class FogBlockState { None, AllFog, ALLVisible, Both };
+  BOOST_DESCRIBE_NESTED_ENUM(FogBlockState, None, AllFog, ALLVisible, Both)
+
+  static inline engine::Vec2 _dragLegionEdgeLimit;
   static inline engine::Vec2 _screenCenter;
-  BOOST_DESCRIBE_CLASS(GameDefine, (),
-                       (TERRIAN_LAYER, CITY_BUILD_MAX_LENGTH, CITY_PER_GRIDE_LENGTH,
-                        CITY_BUILD_SET_LENGTH, CityBuildingOffset, _screenCenter),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(GameDefine, (), (CITY_GRIDE_LENGTH), (), ())
 };
 
 }  // namespace client

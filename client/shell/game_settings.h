@@ -1,13 +1,50 @@
 #pragma once
+#include "client/core/object.h"
 
 namespace client {
 
-// How the client uses the screen. It only knows landscape.
+// How the client uses the screen: landscape only, at a normal frame rate that rises for a while
+// when the player moves the camera.
 class GameSettings {
  public:
   // The longer and the shorter side in pixels, however the device reports them.
   static int GetScreenWidth();
   static int GetScreenHeight();
+  // Lets the screen turn between the two landscape positions.
+  static void SetRotation();
+  static void OnAppResume();
+
+  static void SetDefualtFrameRate(int normal, int high);
+  static void SetFrameRate(int rate);
+  static int CurFrameCount();  // the rate set last, 0 before the first
+  static void InnerSetGameFrameRate(int rate);
+
+  // Asks for the high rate, or with `isForce` for the normal one at once. The high rate falls back
+  // by itself two seconds after the last request.
+  static void UseHighFrameRate(bool enable, bool isForce);
+  static void EnableDynamicFrameRate(bool enable);  // whether it may fall back
+  static void UseDynamicShadow();
+  static void UseMixShadow();
+  // Holds any rate until CancelLock.
+  static void LockFrameRate(int rate);
+  static void CancelLock();
+
+  // Called every frame, in this order.
+  static void CheckHighFrameRate();
+  static void CheckDragIdle();
+
+  static inline int normalFrameRate = 30;
+  static inline int highFrameRate = 60;
+  BOOST_DESCRIBE_CLASS(GameSettings, (), (normalFrameRate, highFrameRate), (), ())
+
+ private:
+  static constexpr float HighFrameRateTimeDuration = 2;  // seconds
+
+  static inline int frameCount = 0;
+  static inline float _lastUseHighTime = 0;  // game time
+  static inline bool _bUseHighFrameRate = false;
+  static inline bool _isLockFrame = false;
+  static inline bool b_EnableDynamicFrameRate = true;
 };
 
 }  // namespace client

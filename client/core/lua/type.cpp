@@ -15,11 +15,19 @@ std::string Class::name() const {
   return name;
 }
 
+static std::mutex filling;
+
 const std::vector<Field>& fieldsOf(const Type& record) {
-  static std::mutex filling;
   std::lock_guard lock(filling);
   if (!record.cls->fields) record.describe(*record.cls);
   return *record.cls->fields;
+}
+
+const std::vector<Constant>& constantsOf(const Type& enumeration) {
+  static const std::vector<Constant> noNames;
+  std::lock_guard lock(filling);
+  if (!enumeration.cls->constants && enumeration.describe) enumeration.describe(*enumeration.cls);
+  return enumeration.cls->constants ? *enumeration.cls->constants : noNames;
 }
 
 }  // namespace client::lua

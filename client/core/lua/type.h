@@ -145,6 +145,8 @@ inline constinit Class classOf{&typeid(Tag<T>)};
 
 // The fields of a record, its bases' first.
 const std::vector<Field>& fieldsOf(const Type& record);
+// The names of an enum; none when it has no description.
+const std::vector<Constant>& constantsOf(const Type& enumeration);
 
 template <class T>
 struct TypeOf;

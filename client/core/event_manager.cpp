@@ -1,0 +1,45 @@
+#include "client/core/event_manager.h"
+
+#include <algorithm>
+
+namespace client {
+
+void EventManager::AddListener(EEventType eventType, const MessageListener& listener) {
+  LUA_METHOD(AddListener, eventType, listener);
+  std::shared_ptr<Listeners>& listeners = _handlers[eventType];
+  if (!listeners) listeners = std::make_shared<Listeners>();
+  if (std::find(listeners->begin(), listeners->end(), listener) == listeners->end()) {
+    listeners->push_back(listener);
+  }
+}
+
+void EventManager::RemoveListener(EEventType eventType, const MessageListener& listener) {
+  LUA_METHOD(RemoveListener, eventType, listener);
+  auto found = _handlers.find(eventType);
+  if (found == _handlers.end()) return;
+  Listeners& listeners = *found->second;
+  auto at = std::find(listeners.begin(), listeners.end(), listener);
+  if (at != listeners.end()) listeners.erase(at);
+}
+
+void EventManager::PostMessage(EEventType eventType, const Ref<IMessage>& message) {
+  LUA_METHOD(PostMessage, eventType, message);
+  auto found = _handlers.find(eventType);
+  if (found == _handlers.end()) return;
+  // Listeners may come and go meanwhile. One that removes itself makes the next one miss this post.
+  std::shared_ptr<Listeners> listeners = found->second;
+  for (size_t i = 0; i < listeners->size(); ++i) {
+    MessageListener listener = (*listeners)[i];
+    listener(message);
+  }
+}
+
+void EventManager::ClearListeners() {
+  LUA_METHOD(ClearListeners);
+  for (auto& [eventType, listeners] : _handlers) listeners->clear();  // ends posts that still run
+  _handlers.clear();
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::EventManager>;

@@ -1,0 +1,106 @@
+#pragma once
+#include <stdexcept>
+#include <unordered_map>
+
+#include "client/core/object.h"
+
+namespace client::com::VORN::FastGeneric {
+
+// Items at dense positions that are also found at once. Removing one moves the last into its place,
+// so the order changes, and the set is read by position.
+template <class T, class Hash = std::hash<T>>
+class IndexedSet : public Object {
+ public:
+  // Throws for an item that is in the set already.
+  void Add(const T& item) {
+    LUA_METHOD(Add, item);
+    if (!AddUnique(item)) throw std::invalid_argument("The item is in the set already");
+  }
+  bool AddUnique(const T& item) {
+    LUA_METHOD(AddUnique, item);
+    if (!m_Dictionary.try_emplace(item, Count()).second) return false;
+    m_List.push_back(item);
+    return true;
+  }
+  bool Remove(const T& item) {
+    LUA_METHOD(Remove, item);
+    int position = IndexOf(item);
+    if (position < 0) return false;
+    RemoveAt(position);
+    return true;
+  }
+  void RemoveAt(int position) {
+    LUA_METHOD(RemoveAt, position);
+    T& removed = At(position);
+    m_Dictionary.erase(removed);
+    if (position != Count() - 1) {
+      removed = std::move(m_List.back());
+      m_Dictionary[removed] = position;
+    }
+    m_List.pop_back();
+  }
+
+  bool Contains(const T& item) const {
+    LUA_METHOD(Contains, item);
+    return m_Dictionary.contains(item);
+  }
+  int IndexOf(const T& item) const {  // -1 when absent
+    LUA_METHOD(IndexOf, item);
+    auto found = m_Dictionary.find(item);
+    return found == m_Dictionary.end() ? -1 : found->second;
+  }
+  int Count() const {
+    LUA_GET(Count);
+    return static_cast<int>(m_List.size());
+  }
+  bool IsReadOnly() const {
+    LUA_GET(IsReadOnly);
+    return false;
+  }
+
+  T Item(int position) const {
+    LUA_METHOD(Item, position);
+    return const_cast<IndexedSet*>(this)->At(position);
+  }
+  // Puts a new item in the place of the one at this position.
+  void SetItem(int position, const T& item) {
+    LUA_METHOD(SetItem, position, item);
+    T& old = At(position);
+    if (old == item) return;
+    if (!m_Dictionary.try_emplace(item, position).second) {
+      throw std::invalid_argument("The item is in the set already");
+    }
+    m_Dictionary.erase(old);
+    old = item;
+  }
+  void CopyTo(std::vector<T>& array, int start) const {
+    LUA_METHOD(CopyTo, array, start);
+    if (start < 0 || static_cast<size_t>(start) + m_List.size() > array.size()) {
+      throw std::out_of_range("The array has no room for the set");
+    }
+    std::copy(m_List.begin(), m_List.end(), array.begin() + start);
+  }
+  void Clear() {
+    LUA_METHOD(Clear);
+    m_List.clear();
+    m_Dictionary.clear();
+  }
+  void Insert(int position, const T& item) {
+    LUA_METHOD(Insert, position, item);
+    throw std::logic_error(
+        "Random Insertion is semantically invalid, since this structure does not guarantee "
+        "ordering.");
+  }
+  BOOST_DESCRIBE_CLASS(IndexedSet, (Object), (), (), ())
+
+ private:
+  T& At(int position) {
+    if (position < 0 || position >= Count()) throw std::out_of_range("No such position in the set");
+    return m_List[static_cast<size_t>(position)];
+  }
+
+  std::vector<T> m_List;
+  std::unordered_map<T, int, Hash> m_Dictionary;  // the position of each item
+};
+
+}  // namespace client::com::VORN::FastGeneric

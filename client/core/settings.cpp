@@ -1,0 +1,42 @@
+#include "client/core/settings.h"
+
+#include <fstream>
+#include <sstream>
+
+#include "engine/json.h"
+
+namespace client {
+
+void Settings::Load(const std::string& file) {
+  std::ifstream in(file, std::ios::binary);
+  std::ostringstream text;
+  if (!in || !(text << in.rdbuf())) throw BadSetting("Can't read the settings file " + file);
+
+  engine::JsonDocument json;
+  try {
+    json = engine::parseJson(text.str());
+  } catch (const engine::BadJson& failure) {
+    throw BadSetting("The settings file " + file + " is malformed: " + failure.what());
+  }
+  if (!json.IsObject()) throw BadSetting("The settings file " + file + " must hold a JSON object");
+
+  std::map<std::string, std::string> read;
+  for (const auto& setting : json.GetObject()) {
+    std::string name = setting.name.GetString();
+    if (!setting.value.IsString()) {
+      throw BadSetting("Setting \"" + name + "\" in " + file + " must be a text in quotes");
+    }
+    read[name] = {setting.value.GetString(), setting.value.GetStringLength()};
+  }
+  values = std::move(read);
+}
+
+void Settings::Set(const std::string& name, const std::string& value) { values[name] = value; }
+
+std::string Settings::Text(const std::string& name) {
+  auto found = values.find(name);
+  if (found == values.end()) throw BadSetting("The setting \"" + name + "\" is missing");
+  return found->second;
+}
+
+}  // namespace client

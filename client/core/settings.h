@@ -1,0 +1,27 @@
+#pragma once
+#include <map>
+#include <stdexcept>
+#include <string>
+
+namespace client {
+
+struct BadSetting : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+// Service addresses, ids, keys and passwords of this installation. The host reads them from one
+// file before anything else starts. No message shows a value, and Lua can't reach them.
+class Settings {
+ public:
+  // A JSON object of texts. Takes the place of all that was set before.
+  static void Load(const std::string& file);
+  static void Set(const std::string& name, const std::string& value);
+
+  // Throws when there is no such setting.
+  static std::string Text(const std::string& name);
+
+ private:
+  static inline std::map<std::string, std::string> values;
+};
+
+}  // namespace client

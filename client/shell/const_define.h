@@ -1,0 +1,14 @@
+#pragma once
+#include "client/core/object.h"
+
+namespace client {
+
+class ConstDefine {
+ public:
+  enum class TweenScaleTarget { None, All, Target };
+  BOOST_DESCRIBE_NESTED_ENUM(TweenScaleTarget, None, All, Target)
+
+  static constexpr const char* LOG_UP_URL = "";
+};
+
+}  // namespace client

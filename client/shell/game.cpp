@@ -1,0 +1,119 @@
+#include "client/shell/game.h"
+
+#include "client/core/logger.h"
+
+namespace client {
+namespace {
+
+using Modules = com::VORN::FastGeneric::FastList<IModuel>;
+
+// Modules may come and go meanwhile: one that joins at the end still takes part.
+template <class Call>
+void ForEach(const Modules& modules, Call&& call) {
+  for (int slot = 0; slot < modules.ArrayCount(); ++slot) {
+    if (Ref<IModuel> module = modules.Item(slot)) call(*module);
+  }
+}
+
+// A failure costs that module this one call.
+template <class Call>
+void ForEachGuarded(const Modules& modules, Call&& call) {
+  ForEach(modules, [&](IModuel& module) {
+    try {
+      call(module);
+    } catch (const std::exception& failure) {
+      Logger::LogError(engine::typeName(typeid(module)) + ": " + engine::describe(failure));
+    }
+  });
+}
+
+// The name that Lua and ClassRef know the module's own class by.
+std::string ClassName(const IModuel& module) {
+  std::string name = engine::typeName(typeid(module));
+  if (name.starts_with("client::")) name.erase(0, 8);
+  for (size_t at; (at = name.find("::")) != std::string::npos;) name.replace(at, 2, ".");
+  return name;
+}
+
+// A module's End may have taken it out already.
+void EndAndRemove(Modules& modules, const Ref<IModuel>& module) {
+  module->End();
+  if (modules.Contains(module)) modules.Remove(module);
+}
+
+}  // namespace
+
+void Game::RegisterModuleAndRun(const Ref<IModuel>& module) {
+  LUA_METHOD(RegisterModuleAndRun, module);
+  _moduleManager->Add(module);
+  module->Start();
+}
+
+void Game::RegisterModuleInsert(const Ref<IModuel>& module, const Ref<IModuel>& beInsertModule) {
+  LUA_METHOD(RegisterModuleInsert, module, beInsertModule);
+  if (_moduleManager->Contains(beInsertModule)) _moduleManager->Remove(beInsertModule);
+  _moduleManager->Add(module);
+  _moduleManager->Add(beInsertModule, true);
+  module->Start();
+}
+
+void Game::UnRegisterModule(const Ref<IModuel>& module) {
+  LUA_METHOD(UnRegisterModule, module);
+  if (!module || !_moduleManager->Contains(module)) return;
+  EndAndRemove(*_moduleManager, module);
+  _moduleManager->Tight();
+}
+
+bool Game::IsRegisterModule(const ClassRef& type) const {
+  LUA_METHOD(IsRegisterModule, type);
+  std::string name = type.Name();
+  for (int slot = _moduleManager->ArrayCount(); slot-- > 0;) {
+    Ref<IModuel> module = _moduleManager->Item(slot);
+    if (module && ClassName(*module) == name) return true;
+  }
+  return false;
+}
+
+bool Game::bInPIE() const {
+  LUA_METHOD(bInPIE);
+  return _moduleManager->Count() == 0;
+}
+
+void Game::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ForEachGuarded(*_moduleManager, [&](IModuel& module) { module.Tick(deltaTime); });
+}
+
+void Game::Update() {
+  LUA_METHOD(Update);
+  ForEachGuarded(*_moduleManager, [](IModuel& module) { module.Update(); });
+}
+
+void Game::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  ForEachGuarded(*_moduleManager, [&](IModuel& module) { module.LateUpdate(deltaTime); });
+}
+
+void Game::DebugGUI() {
+  LUA_METHOD(DebugGUI);
+  ForEach(*_moduleManager, [](IModuel& module) { module.DebugGUI(); });
+}
+
+void Game::Destroy() {
+  LUA_METHOD(Destroy);
+  try {
+    for (int slot = _moduleManager->ArrayCount(); slot-- > 0;) {
+      Ref<IModuel> module = _moduleManager->Item(slot);
+      if (module) EndAndRemove(*_moduleManager, module);
+    }
+    _moduleManager->Clear();
+    ManagerBase<Game>::Destroy();
+  } catch (const std::exception& failure) {
+    Logger::LogError(engine::describe(failure));
+  }
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::Game>;
+template class client::com::VORN::FastGeneric::FastList<client::IModuel>;

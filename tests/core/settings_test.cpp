@@ -1,0 +1,48 @@
+#include "client/core/settings.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+namespace client {
+namespace {
+
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+using testing::ThrowsMessage;
+
+class SettingsTest : public testing::Test {
+ protected:
+  ~SettingsTest() override { std::remove(file.c_str()); }
+
+  void Load(const std::string& text) {
+    std::ofstream(file) << text;
+    Settings::Load(file);
+  }
+
+  std::string file = testing::TempDir() + "client_settings_test.json";
+};
+
+TEST_F(SettingsTest, NamesWhatIsWrongAndKeepsTheOldOnes) {
+  Load(R"({"key": "secret", "url": "http://a/b"})");
+  EXPECT_EQ(Settings::Text("url"), "http://a/b");
+  EXPECT_THAT([] { Settings::Text("port"); }, ThrowsMessage<BadSetting>(HasSubstr("\"port\"")));
+
+  const std::pair<const char*, const char*> wrong[] = {
+      {R"({"key": "secret",})", "malformed"},
+      {R"({"port": 4711})", "\"port\""},
+      {R"(["secret"])", "JSON object"},
+  };
+  for (const auto& [text, complaint] : wrong) {
+    EXPECT_THAT([&] { Load(text); },
+                ThrowsMessage<BadSetting>(AllOf(HasSubstr(complaint), HasSubstr(file),
+                                                Not(HasSubstr("secret")), Not(HasSubstr("4711")))));
+  }
+  EXPECT_THAT([] { Settings::Load("nowhere.json"); },
+              ThrowsMessage<BadSetting>(HasSubstr("nowhere.json")));
+  EXPECT_EQ(Settings::Text("key"), "secret");
+}
+
+}  // namespace
+}  // namespace client
