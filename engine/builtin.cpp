@@ -8,8 +8,8 @@ namespace engine {
 
 std::vector<Ref<Bundle>> Builtin::folders() {
   std::vector<Ref<Bundle>> found;
-  for (const std::string& place : {device().packageFolder, device().dataFolder}) {
-    std::string folder = place + "/resources";
+  for (const std::string& folder :
+       {device().packageFolder + "/resources", device().dataFolder + "/Works/Resources"}) {
     Ref<Bundle> open = Bundle::findOpen(folder);
     if (!open && std::filesystem::is_directory(folder)) open = Bundle::openFolder(folder);
     if (open) found.push_back(open);

@@ -58,6 +58,9 @@ class Object {
   // True once the object was destroyed: all references to it read as none from then on.
   bool gone() const { return gone_.load(std::memory_order_relaxed); }
 
+  // True while the destructors run: nobody may be handed this object any more.
+  bool ending() const { return count_.load(std::memory_order_relaxed) == 0; }
+
   // Another layer (Lua) that keeps a handle of its own on an object sets this mark, and hears of the
   // object's end through `onEnd`.
   void markHeldOutside() { heldOutside_ = true; }

@@ -115,7 +115,7 @@ struct Decimal {
 std::string rounded(std::string digits, size_t dropped) {
   size_t kept = digits.size() - dropped;
   bool up = digits[kept] >= '5';
-  digits.resize(kept);
+  digits.erase(kept);
   for (size_t i = kept; up && i-- > 0;) {
     up = digits[i] == '9';
     digits[i] = up ? '0' : static_cast<char>(digits[i] + 1);

@@ -27,14 +27,6 @@ void ForEachGuarded(const Modules& modules, Call&& call) {
   });
 }
 
-// The name that Lua and ClassRef know the module's own class by.
-std::string ClassName(const IModuel& module) {
-  std::string name = engine::typeName(typeid(module));
-  if (name.starts_with("client::")) name.erase(0, 8);
-  for (size_t at; (at = name.find("::")) != std::string::npos;) name.replace(at, 2, ".");
-  return name;
-}
-
 // A module's End may have taken it out already.
 void EndAndRemove(Modules& modules, const Ref<IModuel>& module) {
   module->End();
@@ -69,7 +61,7 @@ bool Game::IsRegisterModule(const ClassRef& type) const {
   std::string name = type.Name();
   for (int slot = _moduleManager->ArrayCount(); slot-- > 0;) {
     Ref<IModuel> module = _moduleManager->Item(slot);
-    if (module && ClassName(*module) == name) return true;
+    if (module && lua::nameInLua(engine::typeName(typeid(*module))) == name) return true;
   }
   return false;
 }

@@ -167,8 +167,8 @@ TEST_F(Assets, RecordsReferToOthersAndAreCopiedToBeWritten) {
 
 TEST_F(Assets, BuiltinResourcesNeedTheirFolder) {
   write("first/resources/UI/Panel.txt", toBytes("1"));
-  write("second/resources/ui/panel.txt", toBytes("2"));
-  write("second/resources/Shaders/City/Water.asset",
+  write("second/Works/Resources/ui/panel.txt", toBytes("2"));
+  write("second/Works/Resources/Shaders/City/Water.asset",
         toBytes(R"({"class": "Shader", "shader": "City/Water"})"));
   device().packageFolder = (folder / "first").string();
   device().dataFolder = (folder / "second").string();

@@ -1,6 +1,6 @@
 #include "client/shell/game.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <functional>
 
@@ -33,7 +33,7 @@ class DerivedA : public A {};
 class GameTest : public testing::Test {
  protected:
   GameTest() {
-    engine::Log::setSink([this](const engine::Log::Line& line) { log += line.text + "\n"; });
+    engine::Log::setSink([this](const engine::Log::Line& line) { lines.push_back(line.text); });
     Register<A>();
     Register<B>();
     Register<C>();
@@ -53,7 +53,7 @@ class GameTest : public testing::Test {
     return ran;
   }
 
-  std::string log;
+  std::vector<std::string> lines;
   Ref<Game> game = Game::Instance();
 };
 
@@ -79,9 +79,8 @@ TEST_F(GameTest, LogsAFailingModuleAndGoesOn) {
   A::Instance()->then = [] { throw std::runtime_error("out of {0}"); };
   EXPECT_EQ(Tick(), "abc");
   EXPECT_EQ(Tick(), "abc");
-  EXPECT_EQ(
-      log,
-      "client::A: std::runtime_error: out of {0}\nclient::A: std::runtime_error: out of {0}\n");
+  auto named = testing::EndsWith("A: std::runtime_error: out of {0}");
+  EXPECT_THAT(lines, testing::ElementsAre(named, named));
   ran.clear();
   game->Update();
   EXPECT_EQ(ran, "abc");

@@ -160,6 +160,8 @@ void convert(const Type& from, const void* value, const Type& to, void* result) 
     *static_cast<engine::Bytes*>(result) = engine::toBytes(*static_cast<const std::string*>(value));
   } else if (from.kind == Kind::Bytes && to.kind == Kind::Text) {
     *static_cast<std::string*>(result) = engine::toText(*static_cast<const engine::Bytes*>(value));
+  } else if (from.kind == Kind::Function && to.kind == Kind::Callback) {
+    to.with<CallbackOperations>().setFunction(result, *static_cast<const Handle*>(value));
   } else if (to.kind == Kind::Value) {
     *static_cast<client::Value*>(result) = toValue(from, value);
   } else if (&from == &to) {
@@ -193,7 +195,11 @@ bool equal(const Type& type, const void* a, const void* b) {
       auto read = type.with<ReferenceOperations>().read;
       return read(a) == read(b);
     }
-    case Kind::Callback: return type.with<CallbackOperations>().equal(a, b);
+    case Kind::Callback: {
+      auto body = type.with<CallbackOperations>().body;
+      auto bodyA = body(a), bodyB = body(b);
+      return bodyA == bodyB || (bodyA && bodyB && bodyA->same(*bodyB));
+    }
     case Kind::Optional: {
       auto read = type.with<OptionalOperations>().read;
       const void *valueA = read(a), *valueB = read(b);

@@ -1,12 +1,57 @@
 #include "client/core/lua/lua_table.h"
 
+#include "client/core/lua/machine.h"
+#include "client/core/lua/stack.h"
+
 namespace client {
 
-LuaTable::operator bool() const { return handle_ != nullptr; }
-bool LuaTable::operator==(const LuaTable& other) const { return handle_ == other.handle_; }
-int LuaTable::Length() const { return 0; }
-void LuaTable::Set(const Value&, const Value&) const {}
-void LuaTable::Read(const Value&, const lua::Type&, void*) const {}
-void LuaTable::ReadAll(const lua::Type&, void*) const {}
+using lua::Running;
+
+LuaTable::operator bool() const { return lua::isAlive(handle_); }
+bool LuaTable::operator==(const LuaTable& other) const {
+  return lua::isSame(handle_, other.handle_);
+}
+
+int LuaTable::Length() const {
+  int length = 0;
+  if (!*this) return length;
+  Running running(*handle_->machine());
+  running.protect(0, [&](lua_State* L, int base) {
+    handle_->push(L);
+    length = static_cast<int>(lua::lengthAt(L, base));
+  });
+  return length;
+}
+
+void LuaTable::Set(const Value& key, const Value& value) const {
+  if (!*this) return;
+  Running running(*handle_->machine());
+  running.protect(0, [&](lua_State* L, int base) {
+    handle_->push(L);
+    lua::pushValue(L, key);
+    lua::pushValue(L, value);
+    lua_settable(L, base);
+  });
+}
+
+void LuaTable::Read(const Value& key, const lua::Type& type, void* to) const {
+  if (!*this) return;
+  Running running(*handle_->machine());
+  running.protect(0, [&](lua_State* L, int base) {
+    handle_->push(L);
+    lua::pushValue(L, key);
+    lua_gettable(L, base);
+    lua::read(L, base + 1, type, to);
+  });
+}
+
+void LuaTable::ReadAll(const lua::Type& type, void* to) const {
+  if (!*this) return;
+  Running running(*handle_->machine());
+  running.protect(0, [&](lua_State* L, int base) {
+    handle_->push(L);
+    lua::read(L, base, type, to);
+  });
+}
 
 }  // namespace client

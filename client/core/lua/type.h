@@ -85,8 +85,10 @@ struct ReferenceOperations {
   // `target` is the object as the reference's own class.
   void (*write)(void* reference, void* target, engine::Object* object);
 };
-struct CallbackOperations {
-  bool (*equal)(const void* a, const void* b);
+struct RecordOperations {
+  // Calls `use` with a record that holds all defaults.
+  void (*withFresh)(void* context, void (*use)(void* context, void* record));
+  void (*reset)(void* record);
 };
 struct TupleOperations {
   size_t count;
@@ -122,6 +124,7 @@ struct Field {
   ptrdiff_t offset;              // within the object
   void* fixed = nullptr;         // where a static field stands
   bool readOnly = false;
+  int nameId = 0;  // the name's place among those that each state keeps at hand
 
   void* in(void* object) const { return fixed ? fixed : static_cast<char*>(object) + offset; }
   const void* in(const void* object) const { return in(const_cast<void*>(object)); }
@@ -131,17 +134,31 @@ struct Constant {
   int64_t value;
 };
 
+struct Base {
+  Class* cls;
+  ptrdiff_t offset;
+  void (*describe)(Class&);
+};
+
 // What is known of a class, record or enum. It exists for a type that is only declared, too, and is
 // filled in by whoever knows the definition.
 struct Class {
   const std::type_info* tag;
-  std::vector<Field>* fields = nullptr;
-  std::vector<Constant>* constants = nullptr;
+  struct Details* details = nullptr;
 
   std::string name() const;  // without the leading "client::", words joined by dots
+
+  // How descriptions fill it in.
+  void setFields(std::initializer_list<Field> own, std::initializer_list<Base> bases);
+  void setCpp(const std::type_info& cpp);
+  // `objectOffset` tells where the counted object stands in an instance.
+  void setObject(ptrdiff_t objectOffset, engine::Ref<engine::Object> (*create)());
+  void setConstants(std::initializer_list<Constant> constants);
 };
 template <class T>
 inline constinit Class classOf{&typeid(Tag<T>)};
+// "Vorn.Game" for "client::Vorn::Game".
+std::string nameInLua(std::string cppName);
 
 // The fields of a record, its bases' first.
 const std::vector<Field>& fieldsOf(const Type& record);
@@ -167,18 +184,51 @@ Field makeField(const char* name, F* field) {
           std::is_const_v<F>};
 }
 
+// Functions may stand in a description too; Lua knows them by their own lines.
+template <class F>
+  requires(std::is_function_v<F>)
+Field makeField(const char* name, F*) {
+  return {name, nullptr, 0, nullptr, true};
+}
+template <class C, class F>
+  requires(std::is_function_v<F>)
+Field makeField(const char* name, F C::*) {
+  return {name, nullptr, 0, nullptr, true};
+}
+
+template <class From, class To>
+ptrdiff_t offsetOf() {
+  auto* somewhere = reinterpret_cast<From*>(4096);
+  return reinterpret_cast<char*>(static_cast<To*>(somewhere)) - reinterpret_cast<char*>(somewhere);
+}
+
 template <class T>
 void describeFields(Class& cls) {
   using namespace boost::describe;
-  cls.fields = []<class... D>(boost::mp11::mp_list<D...>) {
-    return new std::vector<Field>{makeField(D::name, D::pointer)...};
-  }(boost::mp11::mp_rename<describe_members<T, mod_public | mod_inherited>, boost::mp11::mp_list>());
+  if constexpr (has_describe_members<T>::value) {
+    []<template <class...> class L, class... D, class... B>(Class& cls, L<D...>, L<B...>) {
+      cls.setFields({makeField(D::name, D::pointer)...},
+                    {{&classOf<typename B::type>, offsetOf<T, typename B::type>(),
+                      &describeFields<typename B::type>}...});
+    }(cls, describe_members<T, mod_public | mod_any_member>(), describe_bases<T, mod_any_access>());
+  } else {
+    cls.setFields({}, {});
+  }
+  if constexpr (std::is_base_of_v<engine::Object, T>) {
+    engine::Ref<engine::Object> (*create)() = nullptr;
+    if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) {
+      create = []() -> engine::Ref<engine::Object> { return engine::New<T>(); };
+    }
+    cls.setObject(offsetOf<T, engine::Object>(), create);
+  }
+  cls.setCpp(typeid(T));
 }
 template <class T>
 void describeNames(Class& cls) {
-  cls.constants = []<class... D>(boost::mp11::mp_list<D...>) {
-    return new std::vector<Constant>{{D::name, static_cast<int64_t>(D::value)}...};
-  }(boost::mp11::mp_rename<boost::describe::describe_enumerators<T>, boost::mp11::mp_list>());
+  []<template <class...> class L, class... D>(Class& cls, L<D...>) {
+    cls.setConstants({{D::name, static_cast<int64_t>(D::value)}...});
+  }(cls, boost::describe::describe_enumerators<T>());
+  cls.setCpp(typeid(T));
 }
 
 template <class T>
@@ -190,6 +240,14 @@ constexpr Type basic(Kind kind) {
   type.cpp = &typeid(T);
   return type;
 }
+
+template <class T>
+inline constexpr RecordOperations recordOperations{
+    [](void* context, void (*use)(void*, void*)) {
+      T record{};
+      use(context, &record);
+    },
+    [](void* record) { *static_cast<T*>(record) = T{}; }};
 
 template <class T>
 struct TypeOf {
@@ -213,6 +271,7 @@ struct TypeOf {
                          std::is_default_constructible_v<T>) {
       Type type = basic<T>(Kind::Record);
       type.cls = &classOf<T>;
+      type.operations = &recordOperations<T>;
       type.describe = &describeFields<T>;
       return type;
     } else {
@@ -370,19 +429,6 @@ struct TypeOf<std::tuple<T...>> {
   }
 };
 
-template <class Signature>
-struct TypeOf<engine::Callback<Signature>> {
-  using C = engine::Callback<Signature>;
-  static bool equal(const void* a, const void* b) {
-    return *static_cast<const C*>(a) == *static_cast<const C*>(b);
-  }
-  static constexpr CallbackOperations operations{&equal};
-  static constexpr Type make() {
-    Type type = basic<C>(Kind::Callback);
-    type.operations = &operations;
-    return type;
-  }
-};
 template <>
 struct TypeOf<Value> : BasicType<Value, Kind::Value> {};
 template <>

@@ -3,18 +3,9 @@
 #include <memory>
 #include <stdexcept>
 
-#include "client/core/lua/type.h"
+#include "client/core/lua/signature.h"
 
 namespace client {
-
-namespace lua {
-
-// A Lua value that C++ keeps. May be dropped on any thread; Lua gets it back at the next
-// housekeeping.
-class Kept;
-using Handle = std::shared_ptr<const Kept>;
-
-}  // namespace lua
 
 // A value of another kind than was asked for, or an index past the end.
 struct WrongKind : std::runtime_error {

@@ -1,0 +1,699 @@
+#include "client/core/lua/classes.h"
+
+#include "client/core/lua/directory.h"
+#include "client/core/lua/machine.h"
+#include "client/core/lua/stack.h"
+
+namespace client::lua {
+namespace {
+
+const char boxMark = 0, classKey = 0, valueKey = 0;  // their addresses are the marks
+
+std::string textAt(lua_State* L, int index) {
+  size_t length = 0;
+  const char* text = lua_type(L, index) == LUA_TSTRING ? lua_tolstring(L, index, &length) : "";
+  return std::string(text, length);
+}
+
+template <class T>
+T& upvalue(lua_State* L) {
+  return *static_cast<T*>(lua_touserdata(L, lua_upvalueindex(1)));
+}
+
+void pushFunction(lua_State* L, lua_CFunction function, const void* upvalue) {
+  lua_pushlightuserdata(L, const_cast<void*>(upvalue));
+  lua_pushcclosure(L, function, 1);
+}
+
+void setFunction(lua_State* L, const char* name, lua_CFunction function) {
+  lua_pushcfunction(L, function);
+  lua_setfield(L, -2, name);
+}
+
+// Objects
+
+void pushMetatable(lua_State* L, Class& cls);
+
+// An object that Lua got from its constructor may have turned out to be of a derived class.
+void settle(lua_State* L, int index, Box& box) {
+  engine::Object* object = box.object.object();
+  if (!object) return;
+  Class& cls = classOfObject(*object);
+  if (box.cls == &cls) return;
+  box.cls = &cls;
+  pushMetatable(L, cls);
+  lua_setmetatable(L, index);
+}
+
+engine::Object& selfAt(lua_State* L, int index, Class& cls) {
+  Box* box = boxAt(L, index);
+  if (!box) throw WrongKind(kindAt(L, index) + " where a " + cls.name() + " was expected");
+  engine::Object* object = box->object.object();
+  if (!object) throw engine::NoObject("The " + cls.name() + " was destroyed");
+  if (box->cls != &cls && !castObject(*object, *box->cls, cls)) {
+    throw WrongKind(kindAt(L, index) + " where a " + cls.name() + " was expected");
+  }
+  return *object;
+}
+
+int dropBox(lua_State* L) {
+  Box* box = boxAt(L, 1);
+  if (!box) return 0;
+  Machine& machine = Machine::of(L);
+  // Not freed here: Lua collects at any moment, also in the middle of a client's method.
+  machine.collected.push_back(std::move(box->object));
+  box->mark = nullptr;
+  box->~Box();
+  --machine.userdata;
+  return 0;
+}
+
+// An object whose constructor failed after Lua had got hold of it.
+void forgetObject(engine::Object* object) {
+  for (Machine* machine : Machine::all()) {
+    lua_State* L = machine->current;
+    if (!L || !lua_checkstack(L, 4)) continue;
+    lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Objects);
+    lua_rawgetp(L, -1, object);
+    if (Box* box = boxAt(L, lua_gettop(L))) {
+      new (&box->object) engine::Ref<engine::Object>();  // its count is no longer there to lower
+    }
+    lua_pop(L, 1);
+    lua_pushnil(L);
+    lua_rawsetp(L, -2, object);
+    lua_pop(L, 1);
+  }
+}
+
+// Methods
+
+bool isOfObject(Sort sort) {
+  return sort == Sort::Method || sort == Sort::Get || sort == Sort::Set || sort == Sort::Routine;
+}
+
+int run(lua_State* L, const Method& method, int first) {
+  engine::Object* self = isOfObject(method.sort) ? &selfAt(L, 1, *method.cls) : nullptr;
+  Call call{L, *method.signature, method.target, self, first};
+  return method.call(call);
+}
+
+int firstArgument(const Method& method) { return isOfObject(method.sort) ? 2 : 1; }
+
+int callMethod(lua_State* L) {
+  auto& method = upvalue<const Method>(L);
+  return answerLua(L, [&] { return fullName(method); },
+                   [&] { return run(L, method, firstArgument(method)); });
+}
+
+// How many arguments Lua gives; endless with a Rest.
+int countOf(const Method& method) {
+  int count = 0;
+  for (size_t i = 0; i < method.signature->count; ++i) {
+    const Parameter& parameter = method.signature->parameters[i];
+    if (parameter.type->kind == Kind::Rest) return 255;
+    if (parameter.way != Parameter::Out) ++count;
+  }
+  return count;
+}
+
+Fit fitAll(lua_State* L, const Method& method) {
+  Fit worst = Fit::Exact;
+  int index = firstArgument(method);
+  for (size_t i = 0; i < method.signature->count; ++i) {
+    const Parameter& parameter = method.signature->parameters[i];
+    if (parameter.type->kind == Kind::Rest) break;
+    if (parameter.way != Parameter::Out) {
+      worst = std::min(worst, fit(L, index++, *parameter.type));
+    }
+  }
+  return worst;
+}
+
+std::string formsOf(const std::vector<Method*>& methods) {
+  std::string forms;
+  for (const Method* method : methods) {
+    forms += "\n  " + fullName(*method) + "(";
+    for (size_t i = 0; i < method->signature->count; ++i) {
+      forms += (i ? ", " : "") + method->signature->parameters[i].type->name();
+    }
+    forms += ")";
+  }
+  return forms;
+}
+
+// Those with the given number of arguments come first, then those with the next more, then the next
+// fewer.
+const Method& choose(lua_State* L, const std::vector<Method*>& methods) {
+  const int given = lua_gettop(L) - firstArgument(*methods.front()) + 1;
+  int count = -1;
+  for (const Method* method : methods) {
+    int takes = countOf(*method);
+    auto better = [&](int a, int b) {
+      if (b < 0) return true;
+      if ((a >= given) != (b >= given)) return a >= given;
+      return a >= given ? a < b : a > b;
+    };
+    if (better(takes, count)) count = takes;
+  }
+  for (Fit wanted : {Fit::Exact, Fit::Convertible}) {
+    for (const Method* method : methods) {
+      if (countOf(*method) == count && fitAll(L, *method) >= wanted) return *method;
+    }
+  }
+  throw WrongKind("no form takes these arguments. There are:" + formsOf(methods));
+}
+
+int callOverloads(lua_State* L) {
+  auto& member = upvalue<const Member>(L);
+  return answerLua(L, [&] { return fullName(*member.methods.front()); }, [&] {
+    const Method& method = choose(L, member.methods);
+    return run(L, method, firstArgument(method));
+  });
+}
+
+void pushMember(lua_State* L, const Member& member) {
+  if (member.methods.size() == 1) {
+    pushFunction(L, &callMethod, member.methods.front());
+  } else if (!member.methods.empty()) {
+    pushFunction(L, &callOverloads, &member);
+  } else {
+    lua_pushlightuserdata(L, const_cast<Member*>(&member));
+  }
+}
+
+// Fields and properties
+
+// An event field in Lua's hands: obj.OnFogChange:Add(f).
+struct Listeners {
+  engine::Ref<engine::Object> owner;
+  const ListenerOperations* operations;
+  void* list;
+};
+
+template <bool add>
+int changeListeners(lua_State* L) {
+  return answerLua(L, [] { return std::string(add ? "Add" : "Remove"); }, [&] {
+    auto* listeners = static_cast<Listeners*>(luaL_testudata(L, 1, "client.Listeners"));
+    if (!listeners) throw WrongKind(kindAt(L, 1) + " where an event was expected");
+    auto& operations = *listeners->operations;
+    operations.withFresh(listeners->list, add, &L, [](void* context, const Type& type, void* to) {
+      lua_State* L = *static_cast<lua_State**>(context);
+      luaL_checkany(L, 2);
+      read(L, 2, type, to);
+    });
+    return 0;
+  });
+}
+
+void pushListeners(lua_State* L, engine::Object* owner, const Type& type, void* list) {
+  new (lua_newuserdata(L, sizeof(Listeners)))
+      Listeners{engine::Ref<engine::Object>(owner), &type.with<ListenerOperations>(), list};
+  if (luaL_newmetatable(L, "client.Listeners")) {
+    setFunction(L, "Add", &changeListeners<true>);
+    setFunction(L, "Remove", &changeListeners<false>);
+    lua_pushvalue(L, -1);
+    lua_setfield(L, -2, "__index");
+    setFunction(L, "__gc", [](lua_State* L) {
+      auto* listeners = static_cast<Listeners*>(lua_touserdata(L, 1));
+      Machine::of(L).collected.push_back(std::move(listeners->owner));
+      return 0;
+    });
+  }
+  lua_setmetatable(L, -2);
+}
+
+int readMember(lua_State* L, const Member& member, engine::Object* self) {
+  if (member.get) return run(L, *member.get, 3);
+  if (!member.field) throw WrongKind("it can only be written");
+  void* place = member.field->in(static_cast<void*>(self));
+  if (member.field->type->kind == Kind::Listeners) {
+    pushListeners(L, self, *member.field->type, place);
+  } else {
+    push(L, *member.field->type, place);
+  }
+  return 1;
+}
+
+int writeMember(lua_State* L, const Member& member, engine::Object* self) {
+  if (member.set) return run(L, *member.set, 3);
+  if (!member.field || member.field->readOnly) throw WrongKind("it can only be read");
+  assign(L, 3, *member.field->type, member.field->in(static_cast<void*>(self)));
+  return 0;
+}
+
+std::string placeName(lua_State* L, Class& cls) { return cls.name() + "." + textAt(L, 2); }
+
+// Upvalue: the members by name, functions ready to call and all else as a Member.
+int indexObject(lua_State* L) {
+  Box* box = boxAt(L, 1);
+  if (!box) return 0;
+  if (box->unfinished) settle(L, 1, *box);
+  lua_pushvalue(L, 2);
+  if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) return 1;
+  auto& member = *static_cast<const Member*>(lua_touserdata(L, -1));
+  return answerLua(L, [&] { return placeName(L, *box->cls); },
+                   [&] { return readMember(L, member, &selfAt(L, 1, *box->cls)); });
+}
+
+int writeObject(lua_State* L) {
+  return answerLua(L, [&] { return kindAt(L, 1) + "." + textAt(L, 2); }, [&] {
+    Box* box = boxAt(L, 1);
+    if (!box) throw WrongKind("not an object");
+    if (box->unfinished) settle(L, 1, *box);
+    const Members& members = detailsOf(*box->cls).members;
+    auto member = members.find(textAt(L, 2));
+    if (member == members.end()) throw WrongKind("there is no such field");
+    return writeMember(L, member->second, &selfAt(L, 1, *box->cls));
+  });
+}
+
+int describeObject(lua_State* L) {
+  Box* box = boxAt(L, 1);
+  engine::Object* object = box ? box->object.object() : nullptr;
+  lua_pushfstring(L, object ? "%s: %p" : "%s (destroyed)", box ? box->cls->name().c_str() : "?",
+                  object);
+  return 1;
+}
+
+void pushMetatable(lua_State* L, Class& cls) {
+  lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Metatables);
+  if (lua_rawgetp(L, -1, &cls) == LUA_TNIL) {
+    lua_pop(L, 1);
+    lua_newtable(L);
+    lua_newtable(L);
+    for (auto& [name, member] : detailsOf(cls).members) {
+      pushMember(L, member);
+      lua_setfield(L, -2, name.c_str());
+    }
+    lua_pushcclosure(L, &indexObject, 1);
+    lua_setfield(L, -2, "__index");
+    setFunction(L, "__newindex", &writeObject);
+    setFunction(L, "__gc", &dropBox);
+    setFunction(L, "__tostring", &describeObject);
+    lua_pushboolean(L, false);
+    lua_setfield(L, -2, "__metatable");
+    lua_pushvalue(L, -1);
+    lua_rawsetp(L, -3, &cls);
+  }
+  lua_remove(L, -2);
+}
+
+// Classes
+
+int indexClass(lua_State* L) {
+  auto& cls = upvalue<Class>(L);
+  const std::string key = textAt(L, 2);
+  const Members& statics = detailsOf(cls).statics;
+  if (auto member = statics.find(key); member != statics.end()) {
+    return answerLua(L, [&] { return placeName(L, cls); },
+                     [&] { return readMember(L, member->second, nullptr); });
+  }
+  Class* inner = key.empty() ? nullptr : findClass(cls.name() + "." + key);
+  if (!inner) return 0;
+  pushClass(L, *inner);
+  lua_pushvalue(L, 2);
+  lua_pushvalue(L, -2);
+  lua_rawset(L, 1);
+  return 1;
+}
+
+int writeClass(lua_State* L) {
+  auto& cls = upvalue<Class>(L);
+  return answerLua(L, [&] { return placeName(L, cls); }, [&] {
+    const Members& statics = detailsOf(cls).statics;
+    auto member = statics.find(textAt(L, 2));
+    if (member == statics.end()) throw WrongKind("there is no such static field");
+    return writeMember(L, member->second, nullptr);
+  });
+}
+
+// Client.engine.Vec3(1, 2, 3): the arguments fill the fields in their order.
+int makeRecord(lua_State* L, const Type& type) {
+  struct Use {
+    lua_State* L;
+    const Type& type;
+  } use{L, type};
+  type.with<RecordOperations>().withFresh(&use, [](void* context, void* record) {
+    auto& [L, type] = *static_cast<Use*>(context);
+    const int count = lua_gettop(L);
+    int index = 1;
+    for (const Field& field : quickFieldsOf(type)) {
+      if (field.fixed || field.readOnly) continue;
+      if (++index > count) break;
+      read(L, index, *field.type, field.in(record));
+    }
+    push(L, type, record);
+  });
+  return 1;
+}
+
+int construct(lua_State* L) {
+  auto& cls = upvalue<Class>(L);
+  return answerLua(L, [&] { return cls.name(); }, [&] {
+    const Details& details = detailsOf(cls);
+    if (details.type && details.type->kind == Kind::Record) return makeRecord(L, *details.type);
+    auto made = details.statics.find("new");
+    if (made != details.statics.end()) {
+      lua_remove(L, 1);
+      const std::vector<Method*>& forms = made->second.methods;
+      return run(L, forms.size() == 1 ? *forms.front() : choose(L, forms), 1);
+    }
+    if (!details.create) throw WrongKind("Lua can't make one");
+    pushObject(L, details.create().get());
+    return 1;
+  });
+}
+
+int indexNamespace(lua_State* L) {
+  const std::string name = textAt(L, lua_upvalueindex(1)) + textAt(L, 2);
+  if (Class* cls = findClass(name)) {
+    pushClass(L, *cls);
+  } else if (lua_type(L, 2) == LUA_TSTRING && isNamespace(name + ".")) {
+    lua_newtable(L);
+    lua_newtable(L);
+    lua_pushstring(L, (name + ".").c_str());
+    lua_pushcclosure(L, &indexNamespace, 1);
+    lua_setfield(L, -2, "__index");
+    lua_setmetatable(L, -2);
+  } else {
+    return 0;
+  }
+  lua_pushvalue(L, 2);
+  lua_pushvalue(L, -2);
+  lua_rawset(L, 1);
+  return 1;
+}
+
+// Value types
+
+alignas(8) constexpr size_t largestValue = 64;
+
+struct Operand {
+  alignas(8) std::byte room[largestValue] = {};
+  Operand(lua_State* L, int index, const Type& type) { read(L, index, type, room); }
+  Operand() = default;
+};
+
+enum class Operator { Add, Subtract, Multiply };
+
+template <Operator what>
+int calculate(lua_State* L) {
+  auto& cls = upvalue<Class>(L);
+  return answerLua(L, [&] { return cls.name(); }, [&] {
+    const Type& type = *cls.details->type;
+    const Operators& can = *cls.details->operators;
+    Operand result;
+    const bool scales = lua_type(L, 1) == LUA_TNUMBER || lua_type(L, 2) == LUA_TNUMBER;
+    if (what == Operator::Multiply && scales && can.scale) {
+      const int number = lua_type(L, 1) == LUA_TNUMBER ? 1 : 2;
+      can.scale(Operand(L, 3 - number, type).room, static_cast<float>(lua_tonumber(L, number)),
+                result.room);
+    } else if (what == Operator::Multiply && can.turn &&
+               valueTypeAt(L, 2) == &typeOf<engine::Vec3>) {
+      engine::Vec3 vector, turned;
+      read(L, 2, typeOf<engine::Vec3>, &vector);
+      can.turn(Operand(L, 1, type).room, vector, turned);
+      push(L, typeOf<engine::Vec3>, &turned);
+      return 1;
+    } else {
+      auto operation = what == Operator::Add        ? can.add
+                       : what == Operator::Subtract ? can.subtract
+                                                    : can.multiply;
+      if (!operation) throw WrongKind("it has no such operator");
+      operation(Operand(L, 1, type).room, Operand(L, 2, type).room, result.room);
+    }
+    push(L, type, result.room);
+    return 1;
+  });
+}
+
+int compareValues(lua_State* L) {
+  auto& cls = upvalue<Class>(L);
+  return answerLua(L, [&] { return cls.name(); }, [&] {
+    const Type& type = *cls.details->type;
+    lua_pushboolean(L, valueTypeAt(L, 1) == &type && valueTypeAt(L, 2) == &type &&
+                           cls.details->operators->equal(Operand(L, 1, type).room,
+                                                         Operand(L, 2, type).room));
+    return 1;
+  });
+}
+
+// The functions of `Client`
+
+Class& needClass(lua_State* L, int index) {
+  Class* cls = classAt(L, index);
+  if (!cls) throw WrongKind(kindAt(L, index) + " where a class was expected");
+  return *cls;
+}
+
+struct Replacement {
+  Machine* machine;
+  Handle function;
+};
+
+int replace(lua_State* L) {
+  return answerLua(L, [] { return std::string("Client.Replace"); }, [&] {
+    lua_settop(L, 3);
+    Class& cls = needClass(L, 1);
+    const std::string name = textAt(L, 2);
+    Method* method = findBody(cls, name);
+    if (!method) throw WrongKind(cls.name() + " has no method '" + name + "' of its own");
+    if (!lua_isnil(L, 3) && !lua_isfunction(L, 3)) {
+      throw WrongKind(kindAt(L, 3) + " where a function was expected");
+    }
+    dropReplacement(*method);
+    Machine& machine = Machine::of(L);
+    if (lua_isnil(L, 3)) return 0;
+    Handle function = machine.keep(L);
+    if (!function) return 0;  // the state is on its way out
+    --machine.functions;      // counted as a replacement
+    method->replacement = new Replacement{&machine, std::move(function)};
+    machine.replaced.push_back(method);
+    return 0;
+  });
+}
+
+int isNull(lua_State* L) {
+  Box* box = boxAt(L, 1);
+  lua_pushboolean(L, lua_isnoneornil(L, 1) || (box && !box->object));
+  return 1;
+}
+
+int isOfClass(lua_State* L) {
+  return answerLua(L, [] { return std::string("Client.Is"); }, [&] {
+    Class& cls = needClass(L, 2);
+    Box* box = boxAt(L, 1);
+    engine::Object* object = box ? box->object.object() : nullptr;
+    const Type* value = valueTypeAt(L, 1);
+    lua_pushboolean(L, object ? castObject(*object, classOfObject(*object), cls) != nullptr
+                              : value && value->cls == &cls);
+    return 1;
+  });
+}
+
+int typeOfObject(lua_State* L) {
+  Box* box = boxAt(L, 1);
+  engine::Object* object = box ? box->object.object() : nullptr;
+  const Type* value = valueTypeAt(L, 1);
+  if (object) {
+    pushClass(L, classOfObject(*object));
+  } else if (value) {
+    pushClass(L, *value->cls);
+  } else {
+    lua_pushnil(L);
+  }
+  return 1;
+}
+
+}  // namespace
+
+void openClasses(lua_State* L) {
+  engine::Object::onEnd = &forgetObject;
+  lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Objects);
+  lua_newtable(L);
+  lua_pushstring(L, "v");
+  lua_setfield(L, -2, "__mode");
+  lua_setmetatable(L, -2);
+
+  lua_newtable(L);
+  setFunction(L, "Replace", &replace);
+  setFunction(L, "IsNull", &isNull);
+  setFunction(L, "Is", &isOfClass);
+  setFunction(L, "TypeOf", &typeOfObject);
+  lua_newtable(L);
+  lua_pushstring(L, "");
+  lua_pushcclosure(L, &indexNamespace, 1);
+  lua_setfield(L, -2, "__index");
+  lua_setmetatable(L, -2);
+  lua_setglobal(L, "Client");
+  lua_settop(L, 0);
+}
+
+void pushClass(lua_State* L, Class& cls) {
+  luaL_checkstack(L, 10, "classes");
+  lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::ClassTables);
+  if (lua_rawgetp(L, -1, &cls) == LUA_TNIL) {
+    lua_pop(L, 1);
+    lua_newtable(L);
+    const Details& details = detailsOf(cls);
+    for (const Constant& constant : details.constants) {
+      lua_pushinteger(L, constant.value);
+      lua_setfield(L, -2, constant.name);
+    }
+    for (auto& [name, member] : details.statics) {
+      if (member.methods.empty() || name == "new") continue;
+      pushMember(L, member);
+      lua_setfield(L, -2, name.c_str());
+    }
+    lua_newtable(L);
+    lua_pushlightuserdata(L, &cls);
+    lua_rawsetp(L, -2, &classKey);
+    pushFunction(L, &indexClass, &cls);
+    lua_setfield(L, -2, "__index");
+    pushFunction(L, &writeClass, &cls);
+    lua_setfield(L, -2, "__newindex");
+    pushFunction(L, &construct, &cls);
+    lua_setfield(L, -2, "__call");
+    lua_setmetatable(L, -2);
+    lua_pushvalue(L, -1);
+    lua_rawsetp(L, -3, &cls);
+  }
+  lua_remove(L, -2);
+}
+
+static void* markAt(lua_State* L, int index, const void* key) {
+  if (lua_type(L, index) != LUA_TTABLE || !lua_getmetatable(L, index)) return nullptr;
+  lua_rawgetp(L, -1, key);
+  void* mark = lua_touserdata(L, -1);
+  lua_pop(L, 2);
+  return mark;
+}
+
+Class* classAt(lua_State* L, int index) {
+  return static_cast<Class*>(markAt(L, index, &classKey));
+}
+
+const Type* valueTypeAt(lua_State* L, int index) {
+  return static_cast<const Type*>(markAt(L, index, &valueKey));
+}
+
+void pushObject(lua_State* L, engine::Object* object, bool unfinished) {
+  if (!object || object->gone()) {
+    lua_pushnil(L);
+    return;
+  }
+  lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Objects);
+  if (lua_rawgetp(L, -1, object) != LUA_TNIL) {
+    lua_remove(L, -2);
+    auto* known = static_cast<Box*>(lua_touserdata(L, -1));
+    if (known->unfinished) settle(L, lua_gettop(L), *known);
+    return;
+  }
+  lua_pop(L, 1);
+  luaL_checkstack(L, 10, "objects");
+  Class& cls = classOfObject(*object);
+  new (lua_newuserdata(L, sizeof(Box)))
+      Box{&boxMark, &cls, engine::Ref<engine::Object>(object), unfinished};
+  ++Machine::of(L).userdata;
+  object->markHeldOutside();
+  pushMetatable(L, cls);
+  lua_setmetatable(L, -2);
+  lua_pushvalue(L, -1);
+  lua_rawsetp(L, -3, object);
+  lua_remove(L, -2);
+}
+
+Box* boxAt(lua_State* L, int index) {
+  if (lua_rawlen(L, index) != sizeof(Box) || lua_type(L, index) != LUA_TUSERDATA) return nullptr;
+  auto* box = static_cast<Box*>(lua_touserdata(L, index));
+  return box->mark == &boxMark ? box : nullptr;
+}
+
+void pushValueMetatable(lua_State* L, Class& cls) {
+  if (lua_rawgetp(L, LUA_REGISTRYINDEX, &cls) != LUA_TNIL) return;
+  lua_pop(L, 1);
+  lua_newtable(L);
+  lua_pushlightuserdata(L, const_cast<Type*>(cls.details->type));
+  lua_rawsetp(L, -2, &valueKey);
+  pushFunction(L, &calculate<Operator::Add>, &cls);
+  lua_setfield(L, -2, "__add");
+  pushFunction(L, &calculate<Operator::Subtract>, &cls);
+  lua_setfield(L, -2, "__sub");
+  pushFunction(L, &calculate<Operator::Multiply>, &cls);
+  lua_setfield(L, -2, "__mul");
+  if (cls.details->operators->equal) {
+    pushFunction(L, &compareValues, &cls);
+    lua_setfield(L, -2, "__eq");
+  }
+  lua_pushvalue(L, -1);
+  lua_rawsetp(L, LUA_REGISTRYINDEX, &cls);
+}
+
+// Replacements
+
+void dropReplacement(Method& method) {
+  auto* present = static_cast<Replacement*>(method.replacement.exchange(nullptr));
+  if (!present) return;
+  ++present->machine->functions;
+  std::erase(present->machine->replaced, &method);
+  delete present;
+}
+
+bool mayEnter(const engine::Object* self) {
+  return engine::onMainThread() && !(self && self->ending());
+}
+
+static void finishCall(Running& running, int count, const Signature& signature, Words arguments,
+                       void* result) {
+  bool hasTable = false;
+  for (int i = 0; i < count; ++i) hasTable |= lua_istable(running.L, running.base + i);
+  if (!hasTable) return takeResults(running.L, running.base, signature, arguments, result);
+  running.protect(count, [&](lua_State* L, int base) {
+    takeResults(L, base, signature, arguments, result);
+  });
+}
+
+void callReplacement(const Method& method, const engine::Object* self, Words arguments,
+                     void* result) {
+  const Handle function = static_cast<const Replacement*>(method.replacement.load())->function;
+  Running running(*function->machine());
+  function->push(running.L);
+  int count = 0;
+  if (self) {
+    pushObject(running.L, const_cast<engine::Object*>(self), method.sort == Sort::Constructor);
+    ++count;
+  }
+  count += pushArguments(running.L, *method.signature, arguments);
+  count = running.call(count);
+  if (method.sort != Sort::Constructor) {
+    finishCall(running, count, *method.signature, arguments, result);
+  }
+}
+
+// Kept functions
+
+bool isAlive(const Handle& function) { return function && function->machine(); }
+
+bool isSame(const Handle& a, const Handle& b) {
+  if (a == b) return true;
+  if (!isAlive(a) || !isAlive(b) || a->machine() != b->machine() || !engine::onMainThread()) {
+    return false;
+  }
+  lua_State* L = a->machine()->current;
+  luaL_checkstack(L, 4, "functions");
+  a->push(L);
+  b->push(L);
+  bool same = lua_rawequal(L, -1, -2);
+  lua_pop(L, 2);
+  return same;
+}
+
+void callKept(const Handle& function, const Signature& signature, Words arguments, void* result) {
+  if (!isAlive(function)) return;
+  Running running(*function->machine());
+  function->push(running.L);
+  int count = running.call(pushArguments(running.L, signature, arguments));
+  finishCall(running, count, signature, arguments, result);
+}
+
+}  // namespace client::lua

@@ -1,0 +1,29 @@
+#pragma once
+#include <lua.hpp>
+
+#include "client/core/lua/lua.h"
+
+// What Lua sees below the global `Client`, and the client's objects in Lua's hands.
+namespace client::lua {
+
+struct Box;
+
+// Sets up `Client` in a new state.
+void openClasses(lua_State* L);
+
+void pushClass(lua_State* L, Class& cls);
+// The class that a class table stands for; null for anything else.
+Class* classAt(lua_State* L, int index);
+
+void pushObject(lua_State* L, engine::Object* object, bool unfinished = false);
+// Null for anything but a client object.
+Box* boxAt(lua_State* L, int index);
+
+// The metatable of a value type's tables, such as Vec3; and the type that a table has by it.
+void pushValueMetatable(lua_State* L, Class& cls);
+const Type* valueTypeAt(lua_State* L, int index);
+
+// Takes a replacement away.
+void dropReplacement(Method& method);
+
+}  // namespace client::lua

@@ -1,0 +1,314 @@
+#include "client/core/lua/directory.h"
+
+#include <cxxabi.h>
+
+#include <mutex>
+#include <set>
+#include <typeindex>
+
+namespace client::lua {
+namespace {
+
+constinit Method* joinedMethods = nullptr;
+constinit Exposed* joinedTypes = nullptr;
+
+// Descriptions are also read by workers that compare or convert values.
+std::recursive_mutex& descriptions() {
+  static std::recursive_mutex mutex;
+  return mutex;
+}
+
+struct Directory {
+  std::map<std::string, Class*, std::less<>> names;
+  std::map<std::type_index, Class*> byCpp;
+  std::unordered_map<const std::type_info*, Class*> ofObjects;
+  std::map<Class*, std::vector<Method*>> extensions;  // by the class that they serve
+  std::set<const Type*> visited;
+  std::map<std::string_view, int> nameIds;
+  std::vector<const char*> fieldNames{""};
+};
+Directory& directory() {
+  static auto* all = new Directory;  // static destructors may still ask
+  return *all;
+}
+
+int nameIdOf(const char* name) {
+  auto [at, isNew] = directory().nameIds.emplace(name, directory().fieldNames.size());
+  if (isNew) directory().fieldNames.push_back(name);
+  return at->second;
+}
+
+bool isTemplate(const Details& details) { return details.name.find('<') != std::string::npos; }
+
+Details& make(Class& cls) {
+  if (!cls.details) {
+    cls.details = new Details;
+    cls.details->name = cls.name();
+  }
+  return *cls.details;
+}
+
+void enter(Class& cls) {
+  Details& details = make(cls);
+  if (isTemplate(details) || details.name == "engine.Object") return;
+  directory().names.emplace(details.name, &cls);
+}
+
+void visit(const Type& type);
+
+void visitClass(Class& cls, void (*describe)(Class&)) {
+  Details& details = make(cls);
+  if (!details.cpp) describe(cls);
+  enter(cls);
+  for (const Field& field : details.own) {
+    if (field.type) visit(*field.type);
+  }
+  for (const Base& base : details.bases) {
+    if (!make(*base.cls).cpp) visitClass(*base.cls, base.describe);
+  }
+  if (details.isObject) directory().byCpp.emplace(*details.cpp, &cls);
+}
+
+void visit(const Signature& signature) {
+  visit(*signature.result);
+  for (size_t i = 0; i < signature.count; ++i) visit(*signature.parameters[i].type);
+}
+
+// Records and enums are reached through whatever mentions them.
+void visit(const Type& type) {
+  if (!directory().visited.insert(&type).second) return;
+  if (type.describe) {
+    make(*type.cls).type = &type;
+    visitClass(*type.cls, type.describe);
+  }
+  if (type.element) visit(*type.element);
+  if (type.key) visit(*type.key);
+  if (type.kind == Kind::Callback) visit(*type.with<CallbackOperations>().signature);
+  if (type.kind == Kind::Listeners) visit(*type.with<ListenerOperations>().callback);
+  if (type.kind == Kind::Tuple) {
+    auto& parts = type.with<TupleOperations>();
+    for (size_t i = 0; i < parts.count; ++i) visit(*parts.types[i]);
+  }
+}
+
+void addMethod(Method& method) {
+  visitClass(*method.cls, method.describeClass);
+  method.cls->details->methods.push_back(&method);
+  visit(*method.signature);
+  if (method.sort == Sort::Extension && method.signature->count > 0) {
+    Class* served = method.signature->parameters[0].type->cls;
+    if (served) directory().extensions[served].push_back(&method);
+  }
+}
+
+void place(std::vector<Method*>& overloads, Method& method) {
+  for (Method*& present : overloads) {
+    if (present->number == method.number) {
+      present = &method;  // an override
+      return;
+    }
+  }
+  overloads.push_back(&method);
+  std::sort(overloads.begin(), overloads.end(),
+            [](const Method* a, const Method* b) { return a->number < b->number; });
+}
+
+bool isStatic(Sort sort) {
+  return sort == Sort::Static || sort == Sort::StaticGet || sort == Sort::StaticSet ||
+         sort == Sort::Extension || sort == Sort::Constructor;
+}
+
+void addMember(Details& details, Method& method) {
+  Members& members = isStatic(method.sort) ? details.statics : details.members;
+  Member& member = members[method.name];
+  member.name = method.name;
+  switch (method.sort) {
+    case Sort::Get:
+    case Sort::StaticGet: member.get = &method; break;
+    case Sort::Set:
+    case Sort::StaticSet: member.set = &method; break;
+    default: place(member.methods, method);
+  }
+}
+
+void addAncestors(Details& details, Class& cls, ptrdiff_t offset) {
+  for (const Ancestor& known : details.ancestors) {
+    if (known.cls == &cls) return;
+  }
+  details.ancestors.push_back({&cls, offset});
+  for (const Base& base : make(cls).bases) addAncestors(details, *base.cls, offset + base.offset);
+}
+
+// Works out all that a class has, inherited members included.
+void flatten(Class& cls) {
+  Details& details = make(cls);
+  details.flat = true;
+  addAncestors(details, cls, details.isObject ? -details.objectOffset : 0);
+  for (size_t i = details.ancestors.size(); i-- > 0;) {  // bases first: what is derived overrides
+    const Ancestor& ancestor = details.ancestors[i];
+    for (Field field : make(*ancestor.cls).own) {
+      if (!field.type) continue;
+      field.offset += ancestor.offset;
+      field.nameId = nameIdOf(field.name);
+      details.fields.push_back(field);
+    }
+  }
+  for (const Field& field : details.fields) {
+    Members& members = field.fixed ? details.statics : details.members;
+    members[field.name] = {field.name, {}, nullptr, nullptr, &field};
+  }
+  for (size_t i = details.ancestors.size(); i-- > 0;) {
+    Class& ancestor = *details.ancestors[i].cls;
+    for (Method* method : make(ancestor).methods) {
+      // Constructors belong to one class only.
+      if (method->sort != Sort::Constructor || i == 0) addMember(details, *method);
+    }
+    auto extensions = directory().extensions.find(&ancestor);
+    if (extensions == directory().extensions.end()) continue;
+    for (Method* method : extensions->second) {
+      Member& member = details.members[method->name];
+      member.name = method->name;
+      place(member.methods, *method);
+    }
+  }
+}
+
+// Follows the compiler's own record of bases up to a class that is known here.
+Class* nearest(const std::type_info& type) {
+  auto known = directory().byCpp.find(type);
+  if (known != directory().byCpp.end()) return known->second;
+  if (auto* single = dynamic_cast<const abi::__si_class_type_info*>(&type)) {
+    return nearest(*single->__base_type);
+  }
+  if (auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(&type)) {
+    for (unsigned i = 0; i < several->__base_count; ++i) {
+      if (Class* found = nearest(*several->__base_info[i].__base_type)) return found;
+    }
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+void join(Method& method) {
+  method.next = joinedMethods;
+  joinedMethods = &method;
+}
+void join(Exposed& exposed) {
+  exposed.next = joinedTypes;
+  joinedTypes = &exposed;
+}
+
+void refreshDirectory() {
+  std::lock_guard lock(descriptions());
+  if (!joinedMethods && !joinedTypes) return;
+  visitClass(classOf<engine::Object>, &describeFields<engine::Object>);
+  while (Exposed* exposed = std::exchange(joinedTypes, joinedTypes ? joinedTypes->next : nullptr)) {
+    if (exposed->type.describe) {
+      visit(exposed->type);
+    } else {
+      visitClass(*exposed->cls, exposed->describe);
+    }
+    if (exposed->operators) make(*exposed->cls).operators = exposed->operators;
+  }
+  while (Method* method = std::exchange(joinedMethods, joinedMethods ? joinedMethods->next : nullptr)) {
+    addMethod(*method);
+  }
+  directory().ofObjects.clear();
+}
+
+Class* findClass(std::string_view name) {
+  auto found = directory().names.find(name);
+  return found == directory().names.end() ? nullptr : found->second;
+}
+
+bool isNamespace(std::string_view prefix) {
+  auto next = directory().names.lower_bound(prefix);
+  return next != directory().names.end() && next->first.starts_with(prefix);
+}
+
+const Details& detailsOf(Class& cls) {
+  if (cls.details && cls.details->flat) return *cls.details;
+  std::lock_guard lock(descriptions());
+  if (!make(cls).flat) flatten(cls);
+  return *cls.details;
+}
+
+const std::vector<Field>& fieldsOf(const Type& record) {
+  std::lock_guard lock(descriptions());
+  Details& details = make(*record.cls);
+  if (!details.cpp) {
+    details.type = &record;
+    visitClass(*record.cls, record.describe);
+  }
+  return detailsOf(*record.cls).fields;
+}
+
+const std::vector<Constant>& constantsOf(const Type& enumeration) {
+  std::lock_guard lock(descriptions());
+  visit(enumeration);
+  return make(*enumeration.cls).constants;
+}
+
+Class& classOfObject(const engine::Object& object) {
+  const std::type_info& type = typeid(object);
+  Class*& known = directory().ofObjects[&type];
+  if (!known) known = nearest(type);
+  if (!known) known = &classOf<engine::Object>;
+  return *known;
+}
+
+void* castObject(engine::Object& object, Class& known, const Class& wanted) {
+  for (const Ancestor& ancestor : detailsOf(known).ancestors) {
+    if (ancestor.cls == &wanted) return reinterpret_cast<char*>(&object) + ancestor.offset;
+  }
+  return nullptr;
+}
+
+Method* findBody(Class& cls, std::string_view name) {
+  std::string_view word = name;
+  int number = 1;
+  if (size_t mark = name.find('#'); mark != std::string_view::npos) {
+    word = name.substr(0, mark);
+    number = std::atoi(std::string(name.substr(mark + 1)).c_str());
+  }
+  const Details& details = detailsOf(cls);
+  for (Method* method : details.methods) {
+    bool get = method->sort == Sort::Get || method->sort == Sort::StaticGet;
+    bool set = method->sort == Sort::Set || method->sort == Sort::StaticSet;
+    std::string_view wanted = word;
+    if (get || set) {
+      if (!word.starts_with(get ? "get_" : "set_")) continue;
+      wanted.remove_prefix(4);
+    }
+    if (wanted == method->name && number == method->number) return method;
+  }
+  for (const Base& base : details.bases) {
+    if (!isTemplate(make(*base.cls))) continue;
+    if (Method* method = findBody(*base.cls, name)) return method;
+  }
+  return nullptr;
+}
+
+std::string fullName(const Method& method) {
+  return make(*method.cls).name + "." + method.name;
+}
+
+const char* fieldName(int nameId) { return directory().fieldNames[nameId]; }
+
+void Class::setFields(std::initializer_list<Field> own, std::initializer_list<Base> bases) {
+  make(*this).own = own;
+  make(*this).bases = bases;
+}
+void Class::setCpp(const std::type_info& cpp) { make(*this).cpp = &cpp; }
+void Class::setObject(ptrdiff_t objectOffset, engine::Ref<engine::Object> (*create)()) {
+  Details& details = make(*this);
+  details.isObject = true;
+  details.objectOffset = objectOffset;
+  details.create = create;
+}
+void Class::setConstants(std::initializer_list<Constant> constants) {
+  make(*this).constants = constants;
+}
+
+}  // namespace client::lua

@@ -1,0 +1,24 @@
+// What Lua sees of the engine layer, which itself knows nothing of Lua.
+#include "client/core/lua/lua.h"
+#include "engine/entity.h"
+#include "engine/math.h"
+
+namespace client {
+
+LUA_VALUE(engine::Vec2);
+LUA_VALUE(engine::Vec3);
+LUA_VALUE(engine::Vec4);
+LUA_VALUE(engine::Vec2i);
+LUA_VALUE(engine::Rect);
+LUA_VALUE(engine::RectInt);
+LUA_VALUE(engine::Quat);
+LUA_VALUE(engine::Color);
+LUA_VALUE(engine::Color32);
+LUA_VALUE(engine::Mat4);
+LUA_VALUE(engine::Ray);
+LUA_VALUE(engine::Plane);
+LUA_VALUE(engine::Box);
+
+LUA_EXPOSE(engine::Entity, id, name, setName);
+
+}  // namespace client

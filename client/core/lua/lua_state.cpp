@@ -1,0 +1,143 @@
+#include "client/core/lua/lua_state.h"
+
+#include "client/core/lua/classes.h"
+#include "client/core/lua/directory.h"
+#include "client/core/lua/machine.h"
+#include "client/core/lua/stack.h"
+
+namespace client {
+
+using lua::Machine;
+using lua::Running;
+
+LuaState::LuaState() : machine_(Machine::make()) {}
+LuaState::~LuaState() { Close(); }
+
+void LuaState::Close() {
+  if (auto machine = std::exchange(machine_, nullptr)) machine->cutOff();
+}
+bool LuaState::IsOpen() const { return machine_ && machine_->isOpen(); }
+
+void LuaState::SetLoader(Loader loader) {
+  if (IsOpen()) machine_->loader = std::move(loader);
+}
+
+void LuaState::AddNativeModule(const std::string& name, int (*open)(lua_State*)) {
+  if (!IsOpen()) return;
+  Running running(*machine_);
+  running.protect(0, [&](lua_State* L, int) {
+    lua_getglobal(L, "package");
+    lua_getfield(L, -1, "preload");
+    lua_pushcfunction(L, open);
+    lua_setfield(L, -2, name.c_str());
+  });
+}
+
+static Args resultsOf(Running& running, int count) {
+  Args results(static_cast<size_t>(count));
+  int index = running.base;
+  for (Value& value : results) value = lua::readValue(running.L, index++);
+  return results;
+}
+
+Args LuaState::Run(std::string_view code, const std::string& chunkName) {
+  if (!IsOpen()) return {};
+  Running running(*machine_);
+  // Text only: Lua doesn't check compiled chunks, and a damaged one could do anything.
+  if (luaL_loadbufferx(running.L, code.data(), code.size(), ("=" + chunkName).c_str(), "t")) {
+    throw LuaError(lua_tostring(running.L, -1), "");
+  }
+  return resultsOf(running, running.call(0));
+}
+Args LuaState::Run(const engine::Bytes& code, const std::string& chunkName) {
+  return Run(std::string_view(reinterpret_cast<const char*>(code.data()), code.size()), chunkName);
+}
+
+void LuaState::ReadGlobal(const std::string& name, const lua::Type& type, void* to) const {
+  if (!IsOpen()) return;
+  Running running(*machine_);
+  running.protect(0, [&](lua_State* L, int base) {
+    lua_getglobal(L, name.c_str());
+    lua::read(L, base, type, to);
+  });
+}
+
+void LuaState::SetGlobal(const std::string& name, const Value& value) {
+  if (!IsOpen()) return;
+  Running running(*machine_);
+  running.protect(0, [&](lua_State* L, int) {
+    lua::pushValue(L, value);
+    lua_setglobal(L, name.c_str());
+  });
+}
+
+LuaTable LuaState::NewTable() {
+  if (!IsOpen()) return {};
+  Running running(*machine_);
+  lua_newtable(running.L);
+  return LuaTable(machine_->keep(running.L));
+}
+
+LuaTable LuaState::NewTable(const Value& content) {
+  if (!IsOpen()) return {};
+  Running running(*machine_);
+  lua::pushValue(running.L, content);
+  if (!lua_istable(running.L, -1)) throw WrongKind("This value is no table in Lua");
+  return LuaTable(machine_->keep(running.L));
+}
+
+std::optional<Args> LuaState::Call(const std::string& name, const Args& arguments) {
+  std::optional<Args> results;
+  if (!IsOpen()) return results;
+  Running running(*machine_);
+  if (!machine_->pushByName(running, name)) return results;
+  luaL_checkstack(running.L, static_cast<int>(arguments.size()) + 8, "arguments");
+  for (const Value& value : arguments) lua::pushValue(running.L, value);
+  results = resultsOf(running, running.call(static_cast<int>(arguments.size())));
+  return results;
+}
+
+bool LuaState::Call(const std::string& name, const Args& arguments, const lua::Type& type,
+                    void* result) {
+  if (!IsOpen()) return false;
+  Running running(*machine_);
+  if (!machine_->pushByName(running, name)) return false;
+  luaL_checkstack(running.L, static_cast<int>(arguments.size()) + 8, "arguments");
+  for (const Value& value : arguments) lua::pushValue(running.L, value);
+  if (running.call(static_cast<int>(arguments.size())) > 0) {
+    lua_settop(running.L, running.base);
+    running.protect(1, [&](lua_State* L, int base) { lua::read(L, base, type, result); });
+  }
+  return true;
+}
+
+bool LuaState::HasClass(const std::string& name) {
+  lua::refreshDirectory();
+  return lua::findClass(name) != nullptr;
+}
+
+void LuaState::Housekeep() {
+  if (IsOpen()) machine_->housekeep();
+}
+int64_t LuaState::UsedKilobytes() const {
+  return IsOpen() ? lua_gc(machine_->main, LUA_GCCOUNT, 0) : 0;
+}
+void LuaState::Collect() {
+  if (!IsOpen()) return;
+  machine_->housekeep();
+  lua_gc(machine_->main, LUA_GCCOLLECT, 0);
+  machine_->housekeep();
+}
+
+LuaState::Counts LuaState::Stats() {
+  Counts counts;
+  for (Machine* machine : Machine::all()) {
+    counts.userdata += machine->userdata;
+    counts.functions += machine->functions;
+    counts.tables += machine->tables;
+    counts.replacements += static_cast<int>(machine->replaced.size());
+  }
+  return counts;
+}
+
+}  // namespace client

@@ -1,0 +1,243 @@
+#include "client/core/lua/machine.h"
+
+#include "client/core/lua/classes.h"
+#include "client/core/lua/directory.h"
+
+namespace client {
+
+LuaError::LuaError(std::string text, std::string traceback)
+    : std::runtime_error(traceback.empty() ? text : text + "\n" + traceback),
+      text_(std::move(text)),
+      traceback_(std::move(traceback)) {}
+
+}  // namespace client
+
+namespace client::lua {
+namespace {
+
+std::vector<Machine*>& machines() {
+  static auto* all = new std::vector<Machine*>;
+  return *all;
+}
+
+int panic(lua_State* L) {
+  const char* text = lua_tostring(L, -1);
+  throw LuaError(text ? text : "unknown error", "");
+}
+
+// Adds the road of calls, unless the error brings its own from further down.
+int explain(lua_State* L) {
+  Machine& machine = Machine::of(L);
+  luaL_tolstring(L, 1, nullptr);
+  std::string_view text = lua_tostring(L, -1);
+  if (!machine.passing || text != machine.errorText) {
+    luaL_traceback(L, L, nullptr, 1);
+    machine.errorTraceback = lua_tostring(L, -1);
+    machine.errorText = text;
+    lua_pop(L, 1);
+  }
+  machine.passing = false;
+  return 1;
+}
+
+int searchChunk(lua_State* L) {
+  return answerLua(L, [] { return std::string("require"); }, [&] {
+    const std::string name = luaL_checkstring(L, 1);
+    auto chunk = Machine::of(L).loader(name);
+    if (!chunk) {
+      lua_pushfstring(L, "\n\tno chunk '%s' in the content", name.c_str());
+      return 1;
+    }
+    auto* text = reinterpret_cast<const char*>(chunk->data());
+    if (luaL_loadbufferx(L, text, chunk->size(), ("@" + name).c_str(), "t") != LUA_OK) {
+      throw LuaError(lua_tostring(L, -1), "");
+    }
+    lua_pushstring(L, name.c_str());
+    return 2;
+  });
+}
+
+}  // namespace
+
+const std::vector<Machine*>& Machine::all() { return machines(); }
+
+std::shared_ptr<Machine> Machine::make() {
+  refreshDirectory();
+  auto machine = std::make_shared<Machine>();
+  machine->link_ = std::make_shared<Link>(machine.get());
+  lua_State* L = luaL_newstate();
+  if (!L) throw std::bad_alloc();
+  machine->main = machine->current = L;
+  *static_cast<Machine**>(lua_getextraspace(L)) = machine.get();
+  machines().push_back(machine.get());
+  lua_atpanic(L, &panic);
+  machine->openLibraries();
+  return machine;
+}
+
+void Machine::openLibraries() {
+  lua_State* L = main;
+  luaL_openlibs(L);
+  for (int place = Objects; place < LastPlace; ++place) {
+    lua_newtable(L);
+    lua_rawseti(L, LUA_REGISTRYINDEX, place);
+  }
+  openClasses(L);
+
+  // The chunk loader comes second, after the native modules in package.preload.
+  lua_getglobal(L, "package");
+  lua_getfield(L, -1, "searchers");
+  for (auto i = static_cast<int>(lua_rawlen(L, -1)); i >= 2; --i) {
+    lua_rawgeti(L, -1, i);
+    lua_rawseti(L, -2, i + 1);
+  }
+  lua_pushcfunction(L, &searchChunk);
+  lua_rawseti(L, -2, 2);
+  lua_settop(L, 0);
+}
+
+Machine::~Machine() {
+  if (main) {
+    cutOff();
+  }
+}
+
+void Machine::cutOff() {
+  if (cutOff_) return;
+  cutOff_ = true;
+  link_->machine = nullptr;
+  while (!replaced.empty()) dropReplacement(*replaced.back());
+  loader = engine::none;
+  functions = tables = 0;
+  if (running_ == 0) close();
+}
+
+void Machine::close() {
+  lua_State* L = std::exchange(main, nullptr);
+  current = L;
+  lua_close(L);
+  current = nullptr;
+  std::erase(machines(), this);
+  while (!collected.empty()) std::exchange(collected, {}).clear();
+}
+
+Handle Machine::keep(lua_State* L) {
+  if (cutOff_) {
+    lua_pop(L, 1);
+    return nullptr;
+  }
+  bool isTable = lua_istable(L, -1);
+  int reference = luaL_ref(L, LUA_REGISTRYINDEX);
+  if (kinds_.size() <= static_cast<size_t>(reference)) kinds_.resize(reference + 64);
+  kinds_[reference] = isTable;
+  ++(isTable ? tables : functions);
+  return std::make_shared<Kept>(link_, reference);
+}
+
+void Machine::housekeep() {
+  std::vector<int> dropped;
+  {
+    std::lock_guard lock(link_->lock);
+    dropped.swap(link_->dropped);
+  }
+  for (int reference : dropped) {
+    luaL_unref(main, LUA_REGISTRYINDEX, reference);
+    --(kinds_[reference] ? tables : functions);
+  }
+  std::exchange(collected, {}).clear();
+}
+
+// Only words and dots are walked; anything else is an expression, compiled once.
+static std::vector<std::string> split(const std::string& name) {
+  std::vector<std::string> words{""};
+  for (char c : name) {
+    if (c == '.') {
+      words.emplace_back();
+    } else if (std::isalnum(static_cast<unsigned char>(c)) || c == '_') {
+      words.back() += c;
+    } else {
+      return {};
+    }
+  }
+  return words;
+}
+
+bool Machine::pushByName(Running& running, const std::string& name) {
+  lua_State* L = running.L;
+  auto [entry, isNew] = names_.try_emplace(name);
+  if (isNew) entry->second = split(name);
+  lua_rawgeti(L, LUA_REGISTRYINDEX, LUA_RIDX_GLOBALS);
+  for (const std::string& word : entry->second) {
+    if (!lua_istable(L, -1)) break;
+    lua_pushlstring(L, word.data(), word.size());
+    lua_rawget(L, -2);
+    bool isPlain = !lua_isnil(L, -1) || !lua_getmetatable(L, -2);
+    if (!isPlain) break;
+    lua_remove(L, -2);
+    if (&word == &entry->second.back()) return lua_isfunction(L, -1);
+  }
+  // An expression, a metatable or a missing table on the way: Lua knows what that means.
+  running.evaluate("return " + name);
+  lua_settop(L, running.base);
+  return lua_isfunction(L, -1);
+}
+
+Kept::~Kept() {
+  std::lock_guard lock(link_->lock);
+  link_->dropped.push_back(reference_);
+}
+
+lua_State* Running::enter(Machine& machine) {
+  if (!engine::onMainThread()) throw engine::WrongThread("Lua runs on the main thread only");
+  if (!lua_checkstack(machine.current, 24)) throw LuaError("stack overflow", "");
+  return machine.current;
+}
+
+Running::Running(Machine& machine)
+    : L(enter(machine)), base(lua_gettop(L) + 2), machine_(machine.shared_from_this()) {
+  ++machine.running_;
+  lua_pushcfunction(L, &explain);
+}
+
+Running::~Running() {
+  lua_settop(L, base - 2);
+  if (--machine_->running_ == 0 && machine_->cutOff_) machine_->close();
+}
+
+int Running::call(int arguments) {
+  check(lua_pcall(L, arguments, LUA_MULTRET, base - 1));
+  return lua_gettop(L) - base + 1;
+}
+
+void Running::check(int status) {
+  if (status == LUA_OK) return;
+  const char* text = lua_tostring(L, -1);
+  bool explained = text && machine_->errorText == text;
+  throw LuaError(text ? text : "unknown error", explained ? machine_->errorTraceback : "");
+}
+
+int Running::evaluate(const std::string& text) {
+  lua_settop(L, base - 1);
+  if (luaL_loadbufferx(L, text.data(), text.size(), ("=" + text).c_str(), "t") != LUA_OK) {
+    throw LuaError(lua_tostring(L, -1), "");
+  }
+  return call(0);
+}
+
+std::string textOf(lua_State* L, const std::exception& failure, const std::string& place) {
+  auto* fromLua = dynamic_cast<const LuaError*>(&failure);
+  if (!fromLua) return place + ": " + failure.what();
+  Machine& machine = Machine::of(L);
+  machine.passing = true;
+  machine.errorText = fromLua->Text();
+  machine.errorTraceback = fromLua->Traceback();
+  return fromLua->Text();
+}
+
+void raise(lua_State* L, const std::string& text) {
+  lua_pushlstring(L, text.data(), text.size());
+  lua_error(L);
+  __builtin_unreachable();
+}
+
+}  // namespace client::lua

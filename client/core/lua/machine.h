@@ -1,0 +1,161 @@
+#pragma once
+#include <lua.hpp>
+#include <mutex>
+
+#include "client/core/lua/lua_state.h"
+
+// The running side of one Lua state. Only the binding's own sources include this.
+namespace client::lua {
+
+class Machine;
+class Running;
+struct Method;
+
+// What kept values share with their state; it outlives the state.
+struct Link {
+  std::atomic<Machine*> machine;  // null once the state is cut off
+  std::mutex lock;
+  std::vector<int> dropped;       // references that Lua gets back at the next housekeeping
+  explicit Link(Machine* machine) : machine(machine) {}
+};
+
+class Kept {
+ public:
+  Kept(std::shared_ptr<Link> link, int reference)
+      : link_(std::move(link)), reference_(reference) {}
+  ~Kept();
+  Machine* machine() const { return link_->machine.load(std::memory_order_relaxed); }
+  // Only for an open state.
+  void push(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, reference_); }
+
+ private:
+  std::shared_ptr<Link> link_;
+  int reference_;
+};
+
+// A client object in Lua's hands.
+struct Box {
+  const void* mark;  // tells a box from foreign userdata
+  Class* cls;
+  engine::Ref<engine::Object> object;
+  bool unfinished;   // made while the object's constructor ran: its class may still change
+};
+
+class Machine : public std::enable_shared_from_this<Machine> {
+ public:
+  // Fixed places in Lua's registry.
+  enum Place { Objects = LUA_RIDX_LAST + 1, Names, Metatables, ClassTables, LastPlace };
+
+  static std::shared_ptr<Machine> make();
+  ~Machine();
+  static Machine& of(lua_State* L) { return **static_cast<Machine**>(lua_getextraspace(L)); }
+  static const std::vector<Machine*>& all();
+
+  bool isOpen() const { return !cutOff_; }
+  void cutOff();
+
+  // Keeps the value on top of the stack and takes it off. Nothing once the state is cut off.
+  Handle keep(lua_State* L);
+  void housekeep();
+  // The function that a dotted name leads to now. Pushes nothing when there is none.
+  bool pushByName(Running& running, const std::string& name);
+
+  lua_State* main = nullptr;
+  lua_State* current = nullptr;  // the Lua thread that runs now
+  int depth = 0;                 // of nested tables while a value is read
+  std::vector<engine::Ref<engine::Object>> collected;  // given up by Lua, not yet by us
+  std::vector<Method*> replaced;
+  LuaState::Loader loader;
+  int userdata = 0, functions = 0, tables = 0;
+
+  // The error that is on its way through several calls keeps its first traceback.
+  bool passing = false;
+  std::string errorText, errorTraceback;
+
+ private:
+  friend class Running;
+  void close();
+  void openLibraries();
+
+  std::shared_ptr<Link> link_;
+  std::vector<uint8_t> kinds_;  // of kept references, for the counts
+  std::unordered_map<std::string, std::vector<std::string>> names_;  // split at their dots
+  int running_ = 0;
+  bool cutOff_ = false;
+};
+
+// A call from C++ into Lua for its whole length. Leaves the stack as it was.
+class Running {
+ public:
+  explicit Running(Machine& machine);
+  ~Running();
+  Running(const Running&) = delete;
+
+  lua_State* const L;
+  // Calls the function below `arguments` values on top. All results stand from `base` on.
+  // Throws LuaError.
+  int call(int arguments);
+  const int base;
+  // The results of a piece of Lua text.
+  int evaluate(const std::string& text);
+  // For whatever may run Lua code without looking like it: tables can have metamethods. Moves the
+  // topmost values over and calls use(L, index of the first).
+  template <class F>
+  void protect(int values, F&& use);
+
+ private:
+  static lua_State* enter(Machine& machine);
+  void check(int status);
+
+  std::shared_ptr<Machine> machine_;
+};
+
+template <class F>
+void Running::protect(int values, F&& use) {
+  struct Context {
+    F& use;
+    std::exception_ptr failure;
+  } context{use, nullptr};
+  lua_pushcfunction(L, [](lua_State* L) {
+    auto& context = *static_cast<Context*>(lua_touserdata(L, 1));
+    try {
+      context.use(L, 2);
+    } catch (const std::exception&) {
+      context.failure = std::current_exception();  // Lua itself would swallow it
+    }
+    return 0;
+  });
+  lua_pushlightuserdata(L, &context);
+  lua_rotate(L, -2 - values, 2);
+  check(lua_pcall(L, 1 + values, 0, base - 1));
+  if (context.failure) std::rethrow_exception(context.failure);
+}
+
+// Runs a function that Lua called and turns a C++ exception into a Lua error. `name` is put before the
+// text of an exception that arose here.
+template <class Name, class F>
+int answerLua(lua_State* L, Name&& name, F&& function);
+// Raises the exception that is being handled as a Lua error.
+[[noreturn]] void raise(lua_State* L, const std::string& text);
+std::string textOf(lua_State* L, const std::exception& failure, const std::string& place);
+
+template <class Name, class F>
+int answerLua(lua_State* L, Name&& name, F&& function) {
+  struct Inside {
+    explicit Inside(lua_State* L) : machine(Machine::of(L)), before(machine.current) {
+      machine.current = L;
+    }
+    ~Inside() { machine.current = before; }
+    Machine& machine;
+    lua_State* before;
+  } inside(L);
+  std::string text;
+  try {
+    return function();
+  } catch (const std::exception& failure) {
+    text = textOf(L, failure, name());
+  }
+  raise(L, text);
+}
+
+}  // namespace client::lua

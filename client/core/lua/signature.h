@@ -1,0 +1,230 @@
+#pragma once
+#include <initializer_list>
+#include <type_traits>
+
+#include "client/core/lua/type.h"
+
+struct lua_State;
+
+// How calls cross between C++ and Lua. Methods of the same form share one small caller; the values are
+// read and pushed by common functions.
+namespace client::lua {
+
+// A Lua value that C++ keeps. May be dropped on any thread; Lua gets it back at the next
+// housekeeping.
+class Kept;
+using Handle = std::shared_ptr<const Kept>;
+
+// How a parameter passes.
+struct Parameter {
+  const Type* type = nullptr;
+  enum Way : uint8_t { In, Reference, Out } way = In;
+  bool inWord = false;  // a replaced call passes it as the value itself, else as its address
+};
+
+struct Signature {
+  const Type* result;
+  const Parameter* parameters;
+  size_t count;
+};
+
+// An argument of a replaced call: a small value, or the address of anything else.
+struct Word {
+  const void* bits;
+};
+template <class A, class T>
+[[gnu::always_inline]] inline Word word(T& value) {
+  if constexpr (std::is_scalar_v<A>) {
+    Word word{nullptr};
+    __builtin_memcpy(&word, &value, sizeof value);
+    return word;
+  } else {
+    return {&value};
+  }
+}
+using Words = std::initializer_list<Word>;
+
+// One call from Lua while it runs.
+class Call {
+ public:
+  lua_State* lua;
+  const Signature& signature;
+  const void* target;      // the function or method pointer, or the callback
+  engine::Object* self;
+  int first;               // where the arguments begin on Lua's stack
+
+  // For methods whose types have no form in Lua.
+  [[noreturn]] void refuse();
+  // Reads the arguments into the places, one for each parameter.
+  void read(void* const* places);
+  // Pushes the result and what came back in by-reference parameters; answers their number.
+  int finish(const void* result, void* const* places);
+};
+
+// The variable that an argument from Lua is read into.
+template <class A>
+struct SlotOf {
+  using type = A;
+  static constexpr Parameter::Way way = Parameter::In;
+};
+template <class A>
+struct SlotOf<A&> {
+  using type = A;
+  static constexpr Parameter::Way way = Parameter::Reference;
+};
+template <class A>
+struct SlotOf<const A&> : SlotOf<A> {};
+template <class A>
+struct SlotOf<const A> : SlotOf<A> {};
+template <class A>
+struct SlotOf<A&&> : SlotOf<A> {};
+template <class A>
+struct SlotOf<Out<A>> {
+  using type = A;
+  static constexpr Parameter::Way way = Parameter::Out;
+};
+template <class A>
+using Slot = typename SlotOf<A>::type;
+
+// What methods of the same form share.
+template <class R, class... A>
+struct Form {
+  using Result = R;
+  static constexpr Parameter parameters[] = {
+      {&typeOf<Slot<A>>, SlotOf<A>::way, std::is_scalar_v<A>}..., {}};
+  static constexpr Signature signature{&typeOf<std::remove_cvref_t<R>>, parameters, sizeof...(A)};
+
+  // A method that takes or answers something without a form in Lua is only the client's.
+  static constexpr bool crosses =
+      ((typeOf<Slot<A>>.kind != Kind::Unknown) && ... &&
+       (typeOf<std::remove_cvref_t<R>>.kind != Kind::Unknown));
+
+  template <class Target>
+  static int call(Call& call) {
+    if constexpr (crosses) {
+      return enter<Target>(call, Slot<A>()...);
+    } else {
+      call.refuse();
+    }
+  }
+
+ private:
+  template <class Target>
+  static int enter(Call& call, Slot<A>&&... slots) {
+    void* places[] = {&slots..., nullptr};
+    call.read(places);
+    const Target& target = *static_cast<const Target*>(call.target);
+    auto run = [&]() -> R {
+      if constexpr (std::is_member_function_pointer_v<Target>) {
+        return (call.self->*target)(static_cast<A&&>(slots)...);
+      } else {
+        return target(static_cast<A&&>(slots)...);
+      }
+    };
+    if constexpr (std::is_void_v<R>) {
+      run();
+      return call.finish(nullptr, places);
+    } else {
+      const std::remove_cvref_t<R> result = run();
+      return call.finish(&result, places);
+    }
+  }
+};
+
+// Callbacks
+
+// A callback's body that is a Lua function.
+struct LuaTarget {
+  explicit LuaTarget(Handle function) : function(std::move(function)) {}
+  virtual ~LuaTarget() = default;
+  Handle function;
+};
+bool isAlive(const Handle& function);
+bool isSame(const Handle& a, const Handle& b);
+// Calls a kept Lua function. `result` holds the neutral value before.
+void callKept(const Handle& function, const Signature& signature, Words arguments, void* result);
+
+template <class Signature>
+struct LuaFunction;
+template <class R, class... A>
+struct LuaFunction<R(A...)> final : engine::CallbackBody<R(A...)>, LuaTarget {
+  using LuaTarget::LuaTarget;
+  bool alive() const override { return isAlive(function); }
+  bool same(const engine::CallbackTarget& other) const override {
+    auto* that = dynamic_cast<const LuaTarget*>(&other);
+    return that && isSame(function, that->function);
+  }
+  R call(A... arguments) const override {
+    if constexpr (std::is_void_v<R>) {
+      callKept(function, Form<R, A...>::signature, {word<A>(arguments)...}, nullptr);
+    } else {
+      R result{};
+      callKept(function, Form<R, A...>::signature, {word<A>(arguments)...}, &result);
+      return result;
+    }
+  }
+};
+
+struct CallbackOperations {
+  using Body = std::shared_ptr<const engine::CallbackTarget>;
+  const Signature* signature;
+  Body (*body)(const void* callback);
+  void (*set)(void* callback, const Body& body);
+  void (*setFunction)(void* callback, Handle function);
+  int (*call)(Call&);  // the call's target is the body
+};
+
+template <class R, class... A>
+struct TypeOf<engine::Callback<R(A...)>> {
+  using C = engine::Callback<R(A...)>;
+  static CallbackOperations::Body body(const void* callback) {
+    return static_cast<const C*>(callback)->body();
+  }
+  static void set(void* callback, const CallbackOperations::Body& body) {
+    *static_cast<C*>(callback) = C(std::static_pointer_cast<const typename C::Body>(body));
+  }
+  static void setFunction(void* callback, Handle function) {
+    std::shared_ptr<const typename C::Body> body;
+    if (function) body = std::make_shared<LuaFunction<R(A...)>>(std::move(function));
+    *static_cast<C*>(callback) = C(std::move(body));
+  }
+  static int call(Call& call) {
+    C callback;
+    set(&callback, *static_cast<const CallbackOperations::Body*>(call.target));
+    call.target = &callback;
+    return Form<R, A...>::template call<C>(call);
+  }
+  static constexpr CallbackOperations operations{&Form<R, A...>::signature, &body, &set,
+                                                 &setFunction, &call};
+  static constexpr Type make() {
+    Type type = basic<C>(Kind::Callback);
+    type.operations = &operations;
+    return type;
+  }
+};
+
+struct ListenerOperations {
+  const Type* callback;
+  // Adds the callback that `fill` reads, or removes its equal.
+  void (*withFresh)(void* list, bool add, void* context,
+                    void (*fill)(void* context, const Type& type, void* callback));
+};
+template <class... A>
+struct TypeOf<engine::CallbackList<void(A...)>> {
+  using L = engine::CallbackList<void(A...)>;
+  using C = engine::Callback<void(A...)>;
+  static void withFresh(void* list, bool add, void* context,
+                        void (*fill)(void*, const Type&, void*)) {
+    C callback;
+    fill(context, typeOf<C>, &callback);
+    add ? static_cast<L*>(list)->add(callback) : static_cast<L*>(list)->remove(callback);
+  }
+  static constexpr ListenerOperations operations{&typeOf<C>, &withFresh};
+  static constexpr Type make() {
+    Type type = basic<L>(Kind::Listeners);
+    type.operations = &operations;
+    return type;
+  }
+};
+
+}  // namespace client::lua

@@ -1,0 +1,672 @@
+#include "client/core/lua/stack.h"
+
+#include <algorithm>
+
+#include "client/core/lua/classes.h"
+#include "client/core/lua/convert.h"
+#include "client/core/lua/directory.h"
+#include "client/core/lua/machine.h"
+
+namespace client::lua {
+namespace {
+
+using ClientValue = client::Value;
+
+// A longer list than this can only be a mistake.
+constexpr lua_Integer longestList = 1 << 26;
+constexpr int deepestTable = 100;
+
+// Reading tables that contain themselves must end, too.
+struct Deeper {
+  explicit Deeper(lua_State* L) : machine(Machine::of(L)) {
+    if (machine.depth >= deepestTable) throw WrongKind("a table nested too deeply");
+    luaL_checkstack(L, 16, "nested tables");
+    ++machine.depth;
+  }
+  ~Deeper() { --machine.depth; }
+  Machine& machine;
+};
+
+[[noreturn]] void mismatch(lua_State* L, int index, const char* wanted) {
+  throw WrongKind(kindAt(L, index) + " where " + wanted + " was expected");
+}
+
+void needTable(lua_State* L, int index, const char* wanted) {
+  if (!lua_istable(L, index) && !boxAt(L, index)) mismatch(L, index, wanted);
+}
+
+// Pushing
+
+void pushName(lua_State* L, int names, int nameId) {
+  if (lua_rawgeti(L, names, nameId) != LUA_TNIL) return;
+  lua_pop(L, 1);
+  lua_pushstring(L, fieldName(nameId));
+  lua_pushvalue(L, -1);
+  lua_rawseti(L, names, nameId);
+}
+
+void pushRecord(lua_State* L, const Type& type, const void* record) {
+  luaL_checkstack(L, 8, "nested records");
+  const std::vector<Field>& fields = quickFieldsOf(type);
+  lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Names);
+  int names = lua_gettop(L);
+  lua_createtable(L, 0, static_cast<int>(fields.size()));
+  for (const Field& field : fields) {
+    if (field.fixed) continue;
+    pushName(L, names, field.nameId);
+    push(L, *field.type, field.in(record));
+    lua_rawset(L, -3);
+  }
+  if (type.cls->details->operators) {
+    pushValueMetatable(L, *type.cls);
+    lua_setmetatable(L, -2);
+  }
+  lua_remove(L, names);
+}
+
+void pushList(lua_State* L, const Type& type, const void* list) {
+  luaL_checkstack(L, 8, "nested lists");
+  size_t count = 0;
+  auto* element = static_cast<const char*>(type.with<ListOperations>().read(list, count));
+  lua_createtable(L, static_cast<int>(count), 0);
+  bool hasNone = false;
+  for (size_t i = 1; i <= count; ++i, element += type.element->size) {
+    push(L, *type.element, element);
+    hasNone |= lua_isnil(L, -1);
+    lua_rawseti(L, -2, static_cast<lua_Integer>(i));
+  }
+  if (!hasNone) return;
+  lua_pushinteger(L, static_cast<lua_Integer>(count));
+  lua_setfield(L, -2, "n");
+}
+
+void pushBools(lua_State* L, const std::vector<bool>& list) {
+  lua_createtable(L, static_cast<int>(list.size()), 0);
+  lua_Integer i = 0;
+  for (bool value : list) {
+    lua_pushboolean(L, value);
+    lua_rawseti(L, -2, ++i);
+  }
+}
+
+void pushMap(lua_State* L, const Type& type, const void* map) {
+  luaL_checkstack(L, 8, "nested maps");
+  lua_newtable(L);
+  struct Walk {
+    lua_State* L;
+    const Type& type;
+  } walk{L, type};
+  type.with<MapOperations>().walk(map, &walk, [](void* context, const void* key, const void* value) {
+    auto& [L, type] = *static_cast<Walk*>(context);
+    push(L, *type.key, key);
+    if (lua_isnil(L, -1)) {
+      lua_pop(L, 1);
+      return;
+    }
+    push(L, *type.element, value);
+    lua_rawset(L, -3);
+  });
+}
+
+void pushArgsTable(lua_State* L, const client::Args& args) {
+  luaL_checkstack(L, 8, "nested lists");
+  lua_createtable(L, static_cast<int>(args.size()), 1);
+  lua_Integer i = 0;
+  for (const ClientValue& value : args) {
+    pushValue(L, value);
+    lua_rawseti(L, -2, ++i);
+  }
+  lua_pushinteger(L, i);
+  lua_setfield(L, -2, "n");
+}
+
+void pushHandle(lua_State* L, const Handle& handle) {
+  if (handle && handle->machine() == &Machine::of(L)) {
+    handle->push(L);
+  } else {
+    lua_pushnil(L);
+  }
+}
+
+// A client callable as an ordinary Lua function.
+struct Callable {
+  const Type* type;
+  CallbackOperations::Body body;
+};
+
+int dropCallable(lua_State* L) {
+  static_cast<Callable*>(lua_touserdata(L, 1))->~Callable();
+  return 0;
+}
+
+int callCallable(lua_State* L) {
+  return answerLua(L, [] { return std::string("A client function"); }, [&] {
+    const Callable callable = *static_cast<Callable*>(lua_touserdata(L, lua_upvalueindex(1)));
+    auto& operations = callable.type->with<CallbackOperations>();
+    Call call{L, *operations.signature, &callable.body, nullptr, 1};
+    return operations.call(call);
+  });
+}
+
+void pushCallback(lua_State* L, const Type& type, const void* callback) {
+  CallbackOperations::Body body = type.with<CallbackOperations>().body(callback);
+  if (!body || !body->alive()) {
+    lua_pushnil(L);
+    return;
+  }
+  if (auto* function = dynamic_cast<const LuaTarget*>(body.get())) {
+    pushHandle(L, function->function);
+    return;
+  }
+  new (lua_newuserdata(L, sizeof(Callable))) Callable{&type, std::move(body)};
+  static const char key = 0;
+  if (lua_rawgetp(L, LUA_REGISTRYINDEX, &key) == LUA_TNIL) {
+    lua_pop(L, 1);
+    lua_newtable(L);
+    lua_pushcfunction(L, &dropCallable);
+    lua_setfield(L, -2, "__gc");
+    lua_pushvalue(L, -1);
+    lua_rawsetp(L, LUA_REGISTRYINDEX, &key);
+  }
+  lua_setmetatable(L, -2);
+  lua_pushcclosure(L, &callCallable, 1);
+}
+
+// Reading
+
+template <class Number>
+void readNumber(lua_State* L, int index, Number* to) {
+  if (lua_type(L, index) == LUA_TNUMBER) {
+    *to = static_cast<Number>(lua_tonumber(L, index));
+  } else if (!lua_isnil(L, index)) {
+    mismatch(L, index, "a number");
+  }
+}
+
+void readInteger(lua_State* L, int index, const Type& type, void* to) {
+  if (lua_isinteger(L, index)) {
+    writeInteger(type, lua_tointeger(L, index), to);
+  } else if (lua_type(L, index) == LUA_TNUMBER) {
+    writeInteger(type, cutToInteger(type, lua_tonumber(L, index)), to);
+  } else if (!lua_isnil(L, index)) {
+    mismatch(L, index, "a number");
+  }
+}
+
+// A number as its text; the stack keeps the number.
+template <class T>
+void readText(lua_State* L, int index, T* to) {
+  int type = lua_type(L, index);
+  if (type == LUA_TNIL) return;
+  if (type != LUA_TSTRING && type != LUA_TNUMBER) mismatch(L, index, "a string");
+  lua_pushvalue(L, index);
+  size_t length = 0;
+  const char* text = lua_tolstring(L, -1, &length);
+  to->assign(text, text + length);
+  lua_pop(L, 1);
+}
+
+void readFields(lua_State* L, int index, const std::vector<Field>& fields, void* to) {
+  Deeper deeper(L);
+  lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Names);
+  int names = lua_gettop(L);
+  for (const Field& field : fields) {
+    if (field.readOnly || field.fixed || field.type->kind == Kind::Unknown) continue;
+    pushName(L, names, field.nameId);
+    if (lua_gettable(L, index) != LUA_TNIL) {
+      try {
+        read(L, names + 1, *field.type, field.in(to));
+      } catch (const WrongKind& failure) {
+        throw WrongKind(std::string("field '") + field.name + "': " + failure.what());
+      }
+    }
+    lua_settop(L, names);
+  }
+  lua_pop(L, 1);
+}
+
+void readList(lua_State* L, int index, const Type& type, void* to) {
+  needTable(L, index, "a list");
+  Deeper deeper(L);
+  auto count = static_cast<size_t>(lengthAt(L, index));
+  auto* element = static_cast<char*>(type.with<ListOperations>().write(to, count));
+  int top = lua_gettop(L);
+  for (size_t i = 1; i <= count; ++i, element += type.element->size) {
+    lua_geti(L, index, static_cast<lua_Integer>(i));
+    read(L, top + 1, *type.element, element);
+    lua_settop(L, top);
+  }
+}
+
+void readBools(lua_State* L, int index, std::vector<bool>& to) {
+  needTable(L, index, "a list");
+  to.assign(static_cast<size_t>(lengthAt(L, index)), false);
+  for (size_t i = 0; i < to.size(); ++i) {
+    lua_geti(L, index, static_cast<lua_Integer>(i + 1));
+    to[i] = lua_toboolean(L, -1);
+    lua_pop(L, 1);
+  }
+}
+
+// Integers first, then other numbers, then texts, so that runs repeat.
+void sortKeys(lua_State* L, int keys, lua_Integer count) {
+  struct Key {
+    int rank;
+    lua_Integer integer;
+    lua_Number number;
+    std::string_view text;
+    lua_Integer at;
+  };
+  std::vector<Key> sorted;
+  for (lua_Integer i = 1; i <= count; ++i) {
+    lua_rawgeti(L, keys, i);
+    Key key{3, 0, 0, {}, i};
+    if (lua_isinteger(L, -1)) {
+      key.rank = 0;
+      key.integer = lua_tointeger(L, -1);
+    } else if (lua_type(L, -1) == LUA_TNUMBER) {
+      key.rank = 1;
+      key.number = lua_tonumber(L, -1);
+    } else if (lua_type(L, -1) == LUA_TSTRING) {
+      key.rank = 2;
+      size_t length = 0;
+      const char* text = lua_tolstring(L, -1, &length);
+      key.text = {text, length};  // the table keeps it
+    }
+    sorted.push_back(key);
+    lua_pop(L, 1);
+  }
+  std::stable_sort(sorted.begin(), sorted.end(), [](const Key& a, const Key& b) {
+    return std::tie(a.rank, a.integer, a.number, a.text) <
+           std::tie(b.rank, b.integer, b.number, b.text);
+  });
+  lua_createtable(L, static_cast<int>(count), 0);
+  lua_Integer i = 0;
+  for (const Key& key : sorted) {
+    lua_rawgeti(L, keys, key.at);
+    lua_rawseti(L, -2, ++i);
+  }
+  lua_replace(L, keys);
+}
+
+void readMap(lua_State* L, int index, const Type& type, void* to) {
+  if (!lua_istable(L, index)) mismatch(L, index, "a table");
+  Deeper deeper(L);
+  auto& operations = type.with<MapOperations>();
+  operations.clear(to);
+  lua_newtable(L);
+  int keys = lua_gettop(L);
+  lua_Integer count = 0;
+  for (lua_pushnil(L); lua_next(L, index) != 0;) {
+    lua_pop(L, 1);
+    lua_pushvalue(L, -1);
+    lua_rawseti(L, keys, ++count);
+  }
+  sortKeys(L, keys, count);
+  struct Fill {
+    lua_State* L;
+    const Type& type;
+    int at;
+  } fill{L, type, keys + 1};
+  for (lua_Integer i = 1; i <= count; ++i) {
+    lua_rawgeti(L, keys, i);
+    lua_pushvalue(L, -1);
+    lua_rawget(L, index);
+    operations.add(to, &fill, [](void* context, void* key, void* value) {
+      auto& [L, type, at] = *static_cast<Fill*>(context);
+      read(L, at, *type.key, key);
+      read(L, at + 1, *type.element, value);
+    });
+    lua_settop(L, keys);
+  }
+  lua_settop(L, keys - 1);
+}
+
+void readArgs(lua_State* L, int index, client::Args& to) {
+  needTable(L, index, "a list");
+  client::Args args(static_cast<size_t>(lengthAt(L, index)));
+  lua_Integer i = 0;
+  for (ClientValue& value : args) {
+    lua_geti(L, index, ++i);
+    value = readValue(L, lua_gettop(L));
+    lua_pop(L, 1);
+  }
+  to = std::move(args);
+}
+
+bool isCountedRecord(const Class& cls) {
+  const Details* details = cls.details;
+  return details && details->create && !details->own.empty() &&
+         std::none_of(details->methods.begin(), details->methods.end(), [](const Method* method) {
+           return method->sort == Sort::Method || method->sort == Sort::Routine;
+         });
+}
+
+void readObject(lua_State* L, int index, const Type& type, void* to) {
+  auto write = type.with<ReferenceOperations>().write;
+  if (lua_istable(L, index) && isCountedRecord(*type.cls)) {
+    engine::Ref<engine::Object> made = type.cls->details->create();
+    readFields(L, index, detailsOf(*type.cls).fields, &*made);
+    write(to, castObject(*made, *type.cls, *type.cls), made.object());
+    return;
+  }
+  Box* box = boxAt(L, index);
+  if (!box) mismatch(L, index, ("a " + type.cls->name()).c_str());
+  engine::Object* object = box->object.object();
+  void* target = object ? castObject(*object, *box->cls, *type.cls) : nullptr;
+  if (object && !target) mismatch(L, index, ("a " + type.cls->name()).c_str());
+  write(to, target, object);
+}
+
+void readCallback(lua_State* L, int index, const Type& type, void* to) {
+  if (!lua_isfunction(L, index)) mismatch(L, index, "a function");
+  auto& operations = type.with<CallbackOperations>();
+  if (lua_tocfunction(L, index) == &callCallable) {  // one of ours comes back
+    lua_getupvalue(L, index, 1);
+    const Callable callable = *static_cast<Callable*>(lua_touserdata(L, -1));
+    lua_pop(L, 1);
+    if (callable.type == &type) return operations.set(to, callable.body);
+  }
+  lua_pushvalue(L, index);
+  operations.setFunction(to, Machine::of(L).keep(L));
+}
+
+Handle keepAt(lua_State* L, int index) {
+  lua_pushvalue(L, index);
+  return Machine::of(L).keep(L);
+}
+
+void makeNeutral(const Type& type, void* to) {
+  switch (type.kind) {
+    case Kind::Text: static_cast<std::string*>(to)->clear(); return;
+    case Kind::Bytes: static_cast<engine::Bytes*>(to)->clear(); return;
+    case Kind::Bools: static_cast<std::vector<bool>*>(to)->clear(); return;
+    case Kind::Record: type.with<RecordOperations>().reset(to); return;
+    case Kind::Object:
+    case Kind::Watched: type.with<ReferenceOperations>().write(to, nullptr, nullptr); return;
+    case Kind::List: {
+      size_t count = 0;
+      type.with<ListOperations>().write(to, count);
+      return;
+    }
+    case Kind::Map: type.with<MapOperations>().clear(to); return;
+    case Kind::Optional: type.with<OptionalOperations>().write(to, false); return;
+    case Kind::Callback: type.with<CallbackOperations>().set(to, nullptr); return;
+    case Kind::Table: *static_cast<LuaTable*>(to) = LuaTable(); return;
+    case Kind::Class: *static_cast<ClassRef*>(to) = ClassRef(); return;
+    case Kind::Value: *static_cast<ClientValue*>(to) = ClientValue(); return;
+    case Kind::Args:
+    case Kind::Rest: *static_cast<client::Args*>(to) = client::Args(); return;
+    default:
+      if (type.plain) std::memset(to, 0, type.size);
+  }
+}
+
+}  // namespace
+
+lua_Integer lengthAt(lua_State* L, int index) {
+  lua_getfield(L, index, "n");
+  lua_Integer length = lua_isinteger(L, -1) ? lua_tointeger(L, -1) : luaL_len(L, index);
+  lua_pop(L, 1);
+  if (length > longestList) throw WrongKind("a list of " + std::to_string(length) + " elements");
+  return std::max<lua_Integer>(length, 0);
+}
+
+void push(lua_State* L, const Type& type, const void* value) {
+  switch (type.kind) {
+    case Kind::Bool: lua_pushboolean(L, *static_cast<const bool*>(value)); return;
+    case Kind::Integer:
+    case Kind::Enum: lua_pushinteger(L, readInteger(type, value)); return;
+    case Kind::Float: lua_pushnumber(L, *static_cast<const float*>(value)); return;
+    case Kind::Double: lua_pushnumber(L, *static_cast<const double*>(value)); return;
+    case Kind::Text: {
+      auto& text = *static_cast<const std::string*>(value);
+      lua_pushlstring(L, text.data(), text.size());
+      return;
+    }
+    case Kind::Bytes: {
+      auto& bytes = *static_cast<const engine::Bytes*>(value);
+      lua_pushlstring(L, reinterpret_cast<const char*>(bytes.data()), bytes.size());
+      return;
+    }
+    case Kind::Record: return pushRecord(L, type, value);
+    case Kind::Object:
+    case Kind::Watched: return pushObject(L, type.with<ReferenceOperations>().read(value).get());
+    case Kind::List: return pushList(L, type, value);
+    case Kind::Bools: return pushBools(L, *static_cast<const std::vector<bool>*>(value));
+    case Kind::Map: return pushMap(L, type, value);
+    case Kind::Optional: {
+      const void* held = type.with<OptionalOperations>().read(value);
+      if (held) return push(L, *type.element, held);
+      lua_pushnil(L);
+      return;
+    }
+    case Kind::Callback: return pushCallback(L, type, value);
+    case Kind::Table: return pushHandle(L, static_cast<const LuaTable*>(value)->Handle());
+    case Kind::Class: {
+      Class* cls = static_cast<const ClassRef*>(value)->Class();
+      if (cls) return pushClass(L, *cls);
+      lua_pushnil(L);
+      return;
+    }
+    case Kind::Value: return pushValue(L, *static_cast<const ClientValue*>(value));
+    case Kind::Args:
+    case Kind::Rest: return pushArgsTable(L, *static_cast<const client::Args*>(value));
+    case Kind::Function: return pushHandle(L, *static_cast<const Handle*>(value));
+    default: throw WrongKind("A " + type.name() + " has no form in Lua");
+  }
+}
+
+void pushValue(lua_State* L, const ClientValue& value) {
+  if (value.IsNone()) {
+    lua_pushnil(L);
+  } else {
+    push(L, *value.type(), value.data());
+  }
+}
+
+void read(lua_State* L, int index, const Type& type, void* to) {
+  switch (type.kind) {
+    case Kind::Bool: *static_cast<bool*>(to) = lua_toboolean(L, index); return;
+    case Kind::Integer:
+    case Kind::Enum: return readInteger(L, index, type, to);
+    case Kind::Float: return readNumber(L, index, static_cast<float*>(to));
+    case Kind::Double: return readNumber(L, index, static_cast<double*>(to));
+    case Kind::Text: return readText(L, index, static_cast<std::string*>(to));
+    case Kind::Bytes: return readText(L, index, static_cast<engine::Bytes*>(to));
+    case Kind::Value: *static_cast<ClientValue*>(to) = readValue(L, index); return;
+    default: break;
+  }
+  if (lua_isnoneornil(L, index)) return;
+  switch (type.kind) {
+    case Kind::Record:
+      needTable(L, index, "a table");
+      return readFields(L, index, quickFieldsOf(type), to);
+    case Kind::Object:
+    case Kind::Watched: return readObject(L, index, type, to);
+    case Kind::List: return readList(L, index, type, to);
+    case Kind::Bools: return readBools(L, index, *static_cast<std::vector<bool>*>(to));
+    case Kind::Map: return readMap(L, index, type, to);
+    case Kind::Optional:
+      return read(L, index, *type.element, type.with<OptionalOperations>().write(to, true));
+    case Kind::Callback: return readCallback(L, index, type, to);
+    case Kind::Table:
+      if (!lua_istable(L, index)) mismatch(L, index, "a table");
+      *static_cast<LuaTable*>(to) = LuaTable(keepAt(L, index));
+      return;
+    case Kind::Class: {
+      Class* cls = classAt(L, index);
+      if (!cls) mismatch(L, index, "a class");
+      *static_cast<ClassRef*>(to) = ClassRef(cls);
+      return;
+    }
+    case Kind::Args:
+    case Kind::Rest: return readArgs(L, index, *static_cast<client::Args*>(to));
+    default: throw WrongKind("A " + type.name() + " has no form in Lua");
+  }
+}
+
+void assign(lua_State* L, int index, const Type& type, void* to) {
+  if (lua_isnoneornil(L, index) || type.kind == Kind::Record) makeNeutral(type, to);
+  read(L, index, type, to);
+}
+
+ClientValue readValue(lua_State* L, int index) {
+  switch (lua_type(L, index)) {
+    case LUA_TNONE:
+    case LUA_TNIL: return {};
+    case LUA_TBOOLEAN: return static_cast<bool>(lua_toboolean(L, index));
+    case LUA_TNUMBER:
+      if (lua_isinteger(L, index)) return static_cast<int64_t>(lua_tointeger(L, index));
+      return lua_tonumber(L, index);
+    case LUA_TSTRING: {
+      size_t length = 0;
+      const char* text = lua_tolstring(L, index, &length);
+      return std::string(text, length);
+    }
+    case LUA_TTABLE: {
+      if (const Type* type = valueTypeAt(L, index); type && type->plain) {
+        alignas(8) std::byte room[32] = {};
+        read(L, index, *type, room);
+        return ClientValue::OfPlain(*type, room);
+      }
+      if (Class* cls = classAt(L, index)) return ClassRef(cls);
+      return LuaTable(keepAt(L, index));
+    }
+    default:
+      if (Box* box = boxAt(L, index)) return box->object;
+      Handle handle = keepAt(L, index);
+      return handle ? ClientValue::OfLua(std::move(handle)) : ClientValue();
+  }
+}
+
+std::string kindAt(lua_State* L, int index) {
+  if (Box* box = boxAt(L, index)) return "a " + box->cls->name();
+  if (lua_isinteger(L, index)) return "an integer";
+  if (lua_isnoneornil(L, index)) return "nil";
+  return std::string("a ") + luaL_typename(L, index);
+}
+
+Fit fit(lua_State* L, int index, const Type& type) {
+  auto exactIf = [](bool exact, bool convertible) {
+    return exact ? Fit::Exact : convertible ? Fit::Convertible : Fit::No;
+  };
+  const int kind = lua_type(L, index);
+  const bool isNil = kind == LUA_TNIL || kind == LUA_TNONE;
+  const bool isTable = kind == LUA_TTABLE;
+  switch (type.kind) {
+    case Kind::Bool: return exactIf(kind == LUA_TBOOLEAN, true);
+    case Kind::Integer:
+    case Kind::Enum: return exactIf(lua_isinteger(L, index), kind == LUA_TNUMBER || isNil);
+    case Kind::Float:
+    case Kind::Double:
+      return exactIf(kind == LUA_TNUMBER && !lua_isinteger(L, index), kind == LUA_TNUMBER || isNil);
+    case Kind::Text: return exactIf(kind == LUA_TSTRING, kind == LUA_TNUMBER || isNil);
+    case Kind::Bytes: return exactIf(false, kind == LUA_TSTRING || kind == LUA_TNUMBER || isNil);
+    case Kind::Value: return Fit::Exact;
+    case Kind::Callback: return exactIf(isNil || kind == LUA_TFUNCTION, false);
+    case Kind::Class: return exactIf(isNil || classAt(L, index), false);
+    case Kind::Optional: return isNil ? Fit::Exact : fit(L, index, *type.element);
+    case Kind::Object:
+    case Kind::Watched: {
+      Box* box = boxAt(L, index);
+      engine::Object* object = box ? box->object.object() : nullptr;
+      if (isNil || (box && !object)) return Fit::Exact;
+      if (object) return exactIf(castObject(*object, *box->cls, *type.cls), false);
+      return exactIf(false, isTable && isCountedRecord(*type.cls));
+    }
+    case Kind::Table: return exactIf(isNil || (isTable && !valueTypeAt(L, index)), isTable);
+    case Kind::Record: {
+      const Type* valueType = isTable ? valueTypeAt(L, index) : nullptr;
+      return exactIf(isTable && (!valueType || valueType == &type), isTable || isNil);
+    }
+    default: return exactIf(isTable && !valueTypeAt(L, index), isTable || isNil);
+  }
+}
+
+int pushArguments(lua_State* L, const Signature& signature, Words arguments) {
+  luaL_checkstack(L, static_cast<int>(signature.count) + 8, "arguments");
+  int count = 0;
+  const Word* word = arguments.begin();
+  for (size_t i = 0; i < signature.count; ++i, ++word) {
+    const Parameter& parameter = signature.parameters[i];
+    if (parameter.way == Parameter::Out) continue;
+    if (parameter.type->kind == Kind::Rest) {
+      auto& rest = *static_cast<const client::Args*>(word->bits);
+      luaL_checkstack(L, static_cast<int>(rest.size()) + 8, "arguments");
+      for (const ClientValue& value : rest) pushValue(L, value);
+      count += static_cast<int>(rest.size());
+      continue;
+    }
+    push(L, *parameter.type, parameter.inWord ? &word->bits : word->bits);
+    ++count;
+  }
+  return count;
+}
+
+void takeResults(lua_State* L, int base, const Signature& signature, Words arguments, void* result) {
+  const int top = lua_gettop(L);
+  int next = base;
+  auto take = [&](const Type& type, void* to) {
+    if (next <= top) read(L, next, type, to);
+    ++next;
+  };
+  if (signature.result->kind == Kind::Tuple) {
+    auto& parts = signature.result->with<TupleOperations>();
+    for (size_t i = 0; i < parts.count; ++i) take(*parts.types[i], parts.at(result, i));
+  } else if (signature.result->kind != Kind::Nothing) {
+    take(*signature.result, result);
+  }
+  const Word* word = arguments.begin();
+  for (size_t i = 0; i < signature.count; ++i, ++word) {
+    const Parameter& parameter = signature.parameters[i];
+    if (parameter.way == Parameter::In) continue;
+    // An Out holds nothing but the address of its variable.
+    void* target = parameter.way == Parameter::Out ? *static_cast<void* const*>(word->bits)
+                                                   : const_cast<void*>(word->bits);
+    take(*parameter.type, target);
+  }
+}
+
+void Call::refuse() { throw WrongKind("only the client can call this"); }
+
+void Call::read(void* const* places) {
+  const int top = lua_gettop(lua);
+  int index = first;
+  try {
+    for (size_t i = 0; i < signature.count; ++i) {
+      const Parameter& parameter = signature.parameters[i];
+      if (parameter.way == Parameter::Out) continue;
+      if (parameter.type->kind == Kind::Rest) {
+        for (; index <= top; ++index) {
+          static_cast<client::Args*>(places[i])->push_back(readValue(lua, index));
+        }
+      } else if (index <= top) {
+        lua::read(lua, index, *parameter.type, places[i]);
+      }
+      ++index;
+    }
+  } catch (const WrongKind& failure) {
+    throw WrongKind("argument " + std::to_string(index - first + 1) + ": " + failure.what());
+  }
+}
+
+int Call::finish(const void* result, void* const* places) {
+  const int top = lua_gettop(lua);
+  luaL_checkstack(lua, 24, "results");
+  if (signature.result->kind == Kind::Tuple) {
+    auto& parts = signature.result->with<TupleOperations>();
+    for (size_t i = 0; i < parts.count; ++i) {
+      push(lua, *parts.types[i], parts.at(const_cast<void*>(result), i));
+    }
+  } else if (signature.result->kind != Kind::Nothing) {
+    push(lua, *signature.result, result);
+  }
+  for (size_t i = 0; i < signature.count; ++i) {
+    const Parameter& parameter = signature.parameters[i];
+    if (parameter.way != Parameter::In) push(lua, *parameter.type, places[i]);
+  }
+  return lua_gettop(lua) - top;
+}
+
+}  // namespace client::lua

@@ -1,0 +1,34 @@
+#pragma once
+#include <lua.hpp>
+
+#include "client/core/lua/value.h"
+
+// Values on Lua's stack. Indices are absolute.
+namespace client::lua {
+
+void push(lua_State* L, const Type& type, const void* value);
+void pushValue(lua_State* L, const client::Value& value);
+
+// Reads into a variable that holds the neutral value or a default, which nil leaves as it is.
+// Throws WrongKind.
+void read(lua_State* L, int index, const Type& type, void* to);
+client::Value readValue(lua_State* L, int index);
+// The same for a variable in use: nil makes it neutral.
+void assign(lua_State* L, int index, const Type& type, void* to);
+
+// A table's field `n` when that is an integer, else its length.
+lua_Integer lengthAt(lua_State* L, int index);
+
+// How well a value fits a parameter, for the choice among overloads.
+enum class Fit { No, Convertible, Exact };
+Fit fit(lua_State* L, int index, const Type& type);
+
+// "a table", "an integer", "a NetManager"
+std::string kindAt(lua_State* L, int index);
+
+// Pushes the arguments of a call from C++; answers their number.
+int pushArguments(lua_State* L, const Signature& signature, Words arguments);
+// Takes what a Lua function answered, from `base` to the top.
+void takeResults(lua_State* L, int base, const Signature& signature, Words arguments, void* result);
+
+}  // namespace client::lua

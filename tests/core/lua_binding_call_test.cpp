@@ -1,0 +1,338 @@
+#include <gtest/gtest.h>
+
+#include "client/core/lua/lua_state.h"
+#include "client/core/module_manager.h"
+
+namespace client {
+
+enum class Mood { Calm, Angry = 7 };
+BOOST_DESCRIBE_ENUM(Mood, Calm, Angry)
+
+struct Wheel {
+  int size = 3;
+  std::string maker = "none";
+};
+BOOST_DESCRIBE_STRUCT(Wheel, (), (size, maker))
+
+class Garage;
+
+class Car : public Object {
+ public:
+  struct Plate {
+    std::string town = "X";
+    int number = 1;
+  };
+
+  Car() { LUA_CONSTRUCTOR(Car); }
+  explicit Car(int speed) : speed(speed) { LUA_CONSTRUCTOR_N(2, Car, speed); }
+
+  int Add(int a, int b) {
+    LUA_METHOD(Add, a, b);
+    return a + b;
+  }
+  virtual std::string Sound() const {
+    LUA_METHOD(Sound);
+    return "brum";
+  }
+  int Take(int number) {
+    LUA_METHOD(Take, number);
+    return number + 1;
+  }
+  std::string Take(const std::string& text) {
+    LUA_METHOD_N(2, Take, text);
+    return text + "!";
+  }
+  std::string Take(const Ref<Car>& car, float factor) {
+    LUA_METHOD_N(3, Take, car, factor);
+    return car ? "car" : "nil";
+  }
+  bool Split(const std::string& text, Out<std::string> head, int& count) {
+    LUA_METHOD(Split, text, head, count);
+    *head = text.substr(0, 1);
+    ++count;
+    return !text.empty();
+  }
+  std::tuple<int, std::string> Pair() {
+    LUA_METHOD(Pair);
+    return {4, "four"};
+  }
+  int Level() const {
+    LUA_GET(Level);
+    return level_;
+  }
+  void Level(int value) {
+    LUA_SET(Level, value);
+    level_ = value;
+  }
+  static int Count(Rest all) {
+    LUA_STATIC(Car, Count, all);
+    return static_cast<int>(all.size());
+  }
+  static std::string Honk(const Ref<Garage>& garage, int times) {
+    LUA_EXTENSION(Car, Honk, garage, times);
+    return std::string(static_cast<size_t>(times), 'h');
+  }
+  void Fail() {
+    LUA_METHOD(Fail);
+    throw std::runtime_error("no petrol");
+  }
+  int Ask(const Delegate<int(int)>& question) {
+    LUA_METHOD(Ask, question);
+    return question(20);
+  }
+  Plate Number(Plate plate);
+
+  int speed = 0;
+  const int seats = 4;
+  std::vector<Wheel> wheels;
+  std::map<int64_t, std::string> owners;
+  Mood mood = Mood::Calm;
+  engine::Vec3 place;
+  Delegate<void(int)> whenSold;
+  DelegateList<void(int)> OnDrive;
+  Ref<Garage> garage;
+  std::optional<std::string> note;
+  static inline int made = 5;
+  BOOST_DESCRIBE_CLASS(Car, (Object),
+                       (speed, seats, wheels, owners, mood, place, whenSold, OnDrive, garage, note,
+                        made),
+                       (), ())
+
+ private:
+  int level_ = 1;
+};
+BOOST_DESCRIBE_STRUCT(Car::Plate, (), (town, number))
+
+Car::Plate Car::Number(Plate plate) {
+  LUA_METHOD(Number, plate);
+  plate.number *= 2;
+  return plate;
+}
+
+class Truck : public Car {
+ public:
+  std::string Sound() const override {
+    LUA_METHOD(Sound);
+    return "BRUM";
+  }
+  BOOST_DESCRIBE_CLASS(Truck, (Car), (), (), ())
+};
+
+class Garage : public ModuleManager<Garage> {
+ public:
+  Ref<Car> Make(bool truck) {
+    LUA_METHOD(Make, truck);
+    return truck ? Ref<Car>(New<Truck>()) : New<Car>();
+  }
+  Args Echo(const Args& args) {
+    LUA_METHOD(Echo, args);
+    last = args;
+    return args;
+  }
+  Args last;
+  BOOST_DESCRIBE_CLASS(Garage, (ModuleManager<Garage>), (last), (), ())
+};
+}  // namespace client
+template class client::ModuleManager<client::Garage>;
+template class client::ManagerBase<client::Garage>;
+
+namespace client {
+namespace {
+
+struct Case {
+  const char* code;
+  const char* expected;  // after tostring; an error begins with "!"
+};
+
+class LuaCalls : public testing::TestWithParam<Case> {};
+
+std::string run(LuaState& state, const std::string& code) {
+  state.Run(R"(
+    car = car or Client.Car()
+    function text(...)
+      local parts = table.pack(...)
+      for i = 1, parts.n do parts[i] = tostring(parts[i]) end
+      return table.concat(parts, " ")
+    end)", "helpers");
+  try {
+    return state.Run("return text(" + code + ")", "test").Get<std::string>(0);
+  } catch (const LuaError& error) {
+    return "!" + error.Text();
+  }
+}
+
+TEST_P(LuaCalls, Answers) {
+  LuaState state;
+  EXPECT_EQ(run(state, GetParam().code), GetParam().expected);
+}
+
+INSTANTIATE_TEST_SUITE_P(Table, LuaCalls, testing::Values(
+  Case{"car:Add(2, 3)", "5"},
+  Case{"car:Add(2.9, -2.9)", "0"},
+  Case{"car:Add(2)", "2"},
+  Case{"car:Add(1, 2, 3)", "3"},
+  Case{"car:Add(1, {})", "!Car.Add: argument 2: a table where a number was expected"},
+  Case{"car:Add('1')", "!Car.Add: argument 1: a string where a number was expected"},
+  Case{"car.Add({}, 1)", "!Car.Add: a table where a Car was expected"},
+  Case{"car.Add(io.stdout, 1)", "!Car.Add: a userdata where a Car was expected"},
+  Case{"Client.Truck():Sound()", "BRUM"},
+  Case{"car:Take(1)", "2"},
+  Case{"car:Take('a')", "a!"},
+  Case{"car:Take(car, 1)", "car"},
+  Case{"car:Take(nil, 1)", "nil"},
+  Case{"car:Split('word', 4)", "true w 5"},
+  Case{"car:Pair()", "4 four"},
+  Case{"car.Level", "1"},
+  Case{"Client.Car.Count(1, nil, 'x', nil)", "4"},
+  Case{"Client.Garage.Instance:Honk(3)", "hhh"},
+  Case{"Client.Car.Honk(Client.Garage.Instance, 2)", "hh"},
+  Case{"car:Fail()", "!Car.Fail: no petrol"},
+  Case{"pcall(car.Fail, car)", "false Car.Fail: no petrol"},
+  Case{"car:Ask(function(n) return n * 2 end)", "40"},
+  Case{"car:Ask(nil)", "0"},
+  Case{"car:Number({town = 'Y', other = 1}).number", "2"},
+  Case{"car:Number(Client.Car.Plate()).town", "X"},
+  Case{"Client.Car(9).speed", "9"},
+  Case{"car.seats", "4"},
+  Case{"Client.Car.made", "5"},
+  Case{"Client.Mood.Angry", "7"},
+  Case{"car.nothing", "nil"},
+  Case{"Client.Nothing", "nil"},
+  Case{"Client.Garage.Instance == Client.Garage.Instance", "true"},
+  Case{"Client.TypeOf(Client.Garage.Instance:Make(true)) == Client.Truck", "true"},
+  Case{"Client.Is(Client.Truck(), Client.Car), Client.Is(car, Client.Truck)", "true false"},
+  Case{"Client.IsNull(nil), Client.IsNull(car), Client.IsNull(1)", "true false false"},
+  Case{"(Client.engine.Vec3(1, 2, 3) + {x = 1}).x", "2.0"},
+  Case{"(2 * Client.engine.Vec3(1, 2, 3)).z", "6.0"},
+  Case{"Client.engine.Vec3(1, 2, 3) == Client.engine.Vec3(1, 2, 3)", "true"},
+  Case{"#Client.Garage.Instance:Echo({1, 2})", "2"},
+  Case{"Client.Garage.Instance:Echo(table.pack(1, nil, 3, nil)).n", "4"}
+));
+
+TEST(LuaBinding, FieldsAreLiveAndRecordsAreCopies) {
+  LuaState state;
+  Ref<Car> car = New<Car>(7);
+  state.SetGlobal("car", car);
+  state.Run(R"(
+    assert(car.speed == 7)
+    car.speed = 8
+    car.wheels = {{size = 5}, {maker = 'w'}}
+    car.wheels[1].size = 99
+    car.owners = {[2^53 + 1 | 0] = 'a', [1] = 'b'}
+    car.mood = Client.Mood.Angry
+    car.place = {x = 1}
+    car.note = 'n'
+    car.Level = 4
+    car.whenSold = function(price) sold = price end
+    heard = 0
+    listener = function(km) heard = heard + km end
+    car.OnDrive:Add(listener)
+    Client.Car.made = 6
+    assert(not pcall(function() car.seats = 1 end))
+    assert(not pcall(function() car.nosuch = 1 end))
+  )", "test");
+  EXPECT_EQ(car->speed, 8);
+  ASSERT_EQ(car->wheels.size(), 2u);
+  EXPECT_EQ(car->wheels[0].size, 5);
+  EXPECT_EQ(car->wheels[1].maker, "w");
+  EXPECT_EQ(car->owners.size(), 2u);
+  EXPECT_EQ(car->mood, Mood::Angry);
+  EXPECT_EQ(car->place.x, 1);
+  EXPECT_EQ(car->note, "n");
+  EXPECT_EQ(car->Level(), 4);
+  EXPECT_EQ(Car::made, 6);
+  Car::made = 5;
+  car->whenSold(300);
+  EXPECT_EQ(state.Global<int>("sold"), 300);
+  car->OnDrive(5);
+  state.Run("car.OnDrive:Remove(listener) car.note = nil car.whenSold = nil", "test");
+  car->OnDrive(5);
+  EXPECT_EQ(state.Global<int>("heard"), 5);
+  EXPECT_FALSE(car->note);
+  EXPECT_FALSE(car->whenSold);
+}
+
+TEST(LuaBinding, ReplacesAMethodUntilItIsTakenAwayOrTheStateGoes) {
+  Ref<Car> car = New<Car>();
+  Ref<Truck> truck = New<Truck>();
+  {
+    LuaState state;
+    state.SetGlobal("truck", truck);
+    state.Run(R"(
+      Client.Replace(Client.Car, 'Add', function(self, a, b) return a * b + self.speed end)
+      Client.Replace(Client.Car, 'Sound', function() return 'quiet' end)
+      Client.Replace(Client.Car, 'Take#2', function(self, text) return text .. '?' end)
+      Client.Replace(Client.Car, 'get_Level', function() return 77 end)
+      Client.Replace(Client.Car, 'new#2', function(self, speed) self.speed = speed * 2 end)
+      Client.Replace(Client.Car, 'Split', function(self, text, count) return true, 'H', count + 10 end)
+      Client.Replace(Client.Garage, 'Pause', function() paused = true end)
+      assert(not pcall(Client.Replace, Client.Truck, 'Add', print))
+      assert(not pcall(Client.Replace, Client.Car, 'Nothing', print))
+    )", "test");
+    EXPECT_EQ(car->Add(2, 3), 6);
+    EXPECT_EQ(truck->Add(2, 3), 6);
+    EXPECT_EQ(car->Sound(), "quiet");
+    EXPECT_EQ(truck->Sound(), "BRUM");
+    EXPECT_EQ(car->Take("a"), "a?");
+    EXPECT_EQ(car->Take(1), 2);
+    EXPECT_EQ(car->Level(), 77);
+    EXPECT_EQ(New<Car>(4)->speed, 8);
+    std::string head;
+    int count = 1;
+    EXPECT_TRUE(car->Split("x", head, count));
+    EXPECT_EQ(head, "H");
+    EXPECT_EQ(count, 11);
+    Garage::Instance()->Pause();
+    EXPECT_TRUE(state.Global<bool>("paused"));
+    state.Run("Client.Replace(Client.Car, 'Add', nil)", "test");
+    EXPECT_EQ(car->Add(2, 3), 5);
+    state.Run("Client.Replace(Client.Car, 'Add', function() error('broken') end)", "test");
+    EXPECT_THROW(car->Add(2, 3), LuaError);
+  }
+  EXPECT_EQ(car->Add(2, 3), 5);
+  EXPECT_EQ(car->Sound(), "brum");
+}
+
+TEST(LuaBinding, NothingIsLeftAfterTeardown) {
+  Delegate<int(int)> kept;
+  LuaTable table;
+  Ref<Car> car = New<Car>();
+  {
+    LuaState state;
+    kept = state.Run("return function(n) return n + 1 end", "test").Get<Delegate<int(int)>>(0);
+    EXPECT_EQ(kept(1), 2);
+    table = state.NewTable(std::vector<int>{5, 7});
+    EXPECT_EQ(table.Get<int>(2), 7);
+    EXPECT_EQ(table.Length(), 2);
+    state.SetGlobal("car", car);
+    state.Run("Client.Replace(Client.Car, 'Add', function() return 0 end)", "test");
+    LuaState::Counts counts = LuaState::Stats();
+    EXPECT_EQ(counts.userdata, 1);
+    EXPECT_EQ(counts.functions, 1);
+    EXPECT_EQ(counts.tables, 1);
+    EXPECT_EQ(counts.replacements, 1);
+  }
+  LuaState::Counts counts = LuaState::Stats();
+  EXPECT_EQ(counts.userdata + counts.functions + counts.tables + counts.replacements, 0);
+  EXPECT_EQ(kept(1), 0);
+  EXPECT_FALSE(kept);
+  EXPECT_FALSE(table);
+  EXPECT_EQ(table.Get<int>(2), 0);
+}
+
+TEST(LuaBinding, CallsByNameFindWhatStandsThereNow) {
+  LuaState state;
+  state.Run("A = { B = { f = function(a, b) return a + b, 'more' end, n = 1 } }", "test");
+  EXPECT_EQ(state.Call("A.B.f", {1, 2})->size(), 2u);
+  EXPECT_EQ(state.CallFor<int>("A.B.f", {1, 2}), 3);
+  state.Run("A.B.f = function() return {x = 2} end", "test");
+  EXPECT_EQ(state.CallFor<engine::Vec3>("A.B.f", {})->x, 2);
+  EXPECT_FALSE(state.Call("A.B.g", {}));
+  EXPECT_FALSE(state.Call("A.B.n", {}));
+  EXPECT_FALSE(state.Call("A.g", {}));
+  EXPECT_THROW(state.Call("A.C.g", {}), LuaError);
+  EXPECT_EQ(state.CallFor<int>("(function() return 5 end)", {}), 5);
+}
+
+}  // namespace
+}  // namespace client
