@@ -1,5 +1,4 @@
 #pragma once
-#include <set>
 #include <tuple>
 #include <vector>
 
@@ -36,8 +35,8 @@ class GameUtility {
   static int CalMapId(float x, float y);
   static int ConvertWorldPosToMapId(engine::Vec2 worldPos);
   static int CalTileIdToMapId(int tileId);
-  // The blocks below the square of GetTileIds.
-  static std::set<int> CalTileIdToMapIds(int tileId, float radius);
+  // The blocks below the square of GetTileIds, each once.
+  static std::vector<int> CalTileIdToMapIds(int tileId, float radius);
   // The blocks at the corners: lower left, upper right, upper left, lower right.
   static void CalRectOverLapMapIds(ViewPort viewPort, Out<int> lbId, Out<int> rtId, Out<int> ltId,
                                    Out<int> rbId);
@@ -145,10 +144,11 @@ class GameUtility {
   static float SqrDistance(engine::Vec3 a, engine::Vec3 b);
   static engine::Vec3 Vector3Max(engine::Vec3 a, engine::Vec3 b);
   static engine::Vec3 Vector3Min(engine::Vec3 a, engine::Vec3 b);
-  static float CalcVectorAngle(engine::Vec3 dir1,
-                               engine::Vec3 dir2);  // positive clockwise from above
-  static float CalcVector2Angle(engine::Vec2 from, engine::Vec2 to);  // positive clockwise
-  static float ConvertHorizonFov(float fov, float aspect);            // from the vertical one
+  // Positive clockwise, in 3D as seen from above.
+  static float CalcVectorAngle(engine::Vec3 dir1, engine::Vec3 dir2);
+  static float CalcVector2Angle(engine::Vec2 from, engine::Vec2 to);
+  // The horizontal field of view for a vertical one.
+  static float ConvertHorizonFov(float fov, float aspect);
 
   // Sizes of models, and small meshes (game_utility_meshes.cpp).
   // Around all renderers.

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "client/core/game_utility.h"
 #include "client/core/grid.h"
 #include "client/world/map/map_config_manager.h"
@@ -63,13 +65,13 @@ int GameUtility::CalTileIdToMapId(int tileId) {
          FloorToInt(map->MapCellCount().x * std::floor(row / block.y));
 }
 
-std::set<int> GameUtility::CalTileIdToMapIds(int tileId, float radius) {
+std::vector<int> GameUtility::CalTileIdToMapIds(int tileId, float radius) {
   LUA_STATIC(GameUtility, CalTileIdToMapIds, tileId, radius);
   std::vector<int> tiles;
   GetTileIds(tileId, radius, tiles);
   std::set<int> maps;
   for (int tile : tiles) maps.insert(CalTileIdToMapId(tile));
-  return maps;
+  return {maps.begin(), maps.end()};
 }
 
 void GameUtility::CalRectOverLapMapIds(ViewPort viewPort, Out<int> lbId, Out<int> rtId,
