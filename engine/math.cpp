@@ -10,16 +10,6 @@ namespace {
 
 constexpr float shortest = 0.00001f;
 
-template <class Int>
-Int cut(double x) {
-  // The upper end of a 64-bit int has no exact double, hence "at or above".
-  constexpr double end = -static_cast<double>(std::numeric_limits<Int>::min());
-  if (std::isnan(x)) return 0;
-  if (x >= end) return std::numeric_limits<Int>::max();
-  if (x <= -end) return std::numeric_limits<Int>::min();
-  return static_cast<Int>(x);
-}
-
 template <class T>
 T unit(const T& v) {
   float size = length(v);
@@ -132,8 +122,6 @@ void Box::grow(const Box& other) {
   *this = between(lowest(min(), other.min()), highest(max(), other.max()));
 }
 
-int toInt(double x) { return cut<int>(x); }
-int64_t toLong(double x) { return cut<int64_t>(x); }
 float roundEven(float x) { return std::nearbyint(x); }
 double roundEven(double x) { return std::nearbyint(x); }
 

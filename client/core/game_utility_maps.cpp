@@ -15,7 +15,7 @@ namespace {
 
 Vec3 OnGround(const Vec2& point) { return {point.x, 0, point.y}; }
 
-Grid Maps() { return {toInt(MapConfigManager::Instance()->MapCellCount().x)}; }
+Grid BlocksOf(const MapConfigManager& map) { return {toInt(map.MapCellCount().x)}; }
 
 struct Corners {
   float left, right, bottom, top;
@@ -116,7 +116,7 @@ Vec2i GameUtility::WorldTileIdToLocalTile(int mapId, int worldTile) {
   Grid tiles{toInt(map->WorldSize().x)};
   Vec2 block = map->MapCellLogicSize();
   int mapRow = engine::divide(mapId, toInt(map->MapCellCount().y));  // worlds are square
-  return {tiles.Column(worldTile) - toInt(block.x) * Maps().Column(mapId),
+  return {tiles.Column(worldTile) - toInt(block.x) * BlocksOf(*map).Column(mapId),
           tiles.Row(worldTile) - toInt(block.y) * mapRow};
 }
 
@@ -125,7 +125,8 @@ Vec2 GameUtility::GetMapOrigin2D(int mapNum) {
   auto map = MapConfigManager::Instance();
   if (map->CurWorldMode() != WorldEnum::BigWorld) return {};
   Vec2 size = map->MapSize();
-  return {size.x * Maps().Column(mapNum), size.y * Maps().Row(mapNum)};
+  Grid blocks = BlocksOf(*map);
+  return {size.x * blocks.Column(mapNum), size.y * blocks.Row(mapNum)};
 }
 
 Vec3 GameUtility::GetMapOrigin(int mapNum) {
@@ -157,8 +158,8 @@ Vec3 GameUtility::ConvertMapLocalPosToWorldPos(int mapId, Vec3 localPos) {
 
 int GameUtility::GetMapRelativeMap(int mapId) {
   LUA_STATIC(GameUtility, GetMapRelativeMap, mapId);
-  Grid maps = Maps();
-  return maps.Id(maps.Column(mapId) % 2, maps.Row(mapId) % 2);
+  Grid blocks = BlocksOf(*MapConfigManager::Instance());
+  return blocks.Id(blocks.Column(mapId) % 2, blocks.Row(mapId) % 2);
 }
 
 int GameUtility::TerritoryPosToKey(int x, int z) {

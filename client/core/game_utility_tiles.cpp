@@ -8,18 +8,18 @@ using engine::Vec3;
 namespace client {
 namespace {
 
-Grid WorldTiles() { return {FloorToInt(MapConfigManager::Instance()->WorldSize().x)}; }
+Grid TilesOf(const MapConfigManager& map) { return {FloorToInt(map.WorldSize().x)}; }
 
 }  // namespace
 
 int GameUtility::GetTileId(int worldIdx, int worldIdy) {
   LUA_STATIC(GameUtility, GetTileId, worldIdx, worldIdy);
-  return WorldTiles().Id(worldIdx, worldIdy);
+  return TilesOf(*MapConfigManager::Instance()).Id(worldIdx, worldIdy);
 }
 
 int GameUtility::GetLocalDataTileId(int localDataIdx, int localDataIdy) {
   LUA_STATIC(GameUtility, GetLocalDataTileId, localDataIdx, localDataIdy);
-  return WorldTiles().Id(localDataIdx, localDataIdy);
+  return TilesOf(*MapConfigManager::Instance()).Id(localDataIdx, localDataIdy);
 }
 
 int GameUtility::GetTileId(Vec3 pos) {
@@ -29,8 +29,9 @@ int GameUtility::GetTileId(Vec3 pos) {
 
 int GameUtility::GetTileId(Vec2 pos) {
   LUA_STATIC_N(3, GameUtility, GetTileId, pos);
-  float scale = 1 / MapConfigManager::Instance()->LogicSize();
-  return WorldTiles().Id(FloorToInt(pos.x * scale), FloorToInt(pos.y * scale));
+  auto map = MapConfigManager::Instance();
+  float scale = 1 / map->LogicSize();
+  return TilesOf(*map).Id(FloorToInt(pos.x * scale), FloorToInt(pos.y * scale));
 }
 
 int GameUtility::GetTileId(Vec2 pos, int logicSize) {
@@ -62,8 +63,9 @@ void GameUtility::GetTileIds(int tileId, float radius, std::vector<int>& tileIds
 
 Vec2 GameUtility::GetTileWorldPos(int tileId) {
   LUA_STATIC(GameUtility, GetTileWorldPos, tileId);
-  Grid tiles = WorldTiles();
-  float size = MapConfigManager::Instance()->LogicSize();
+  auto map = MapConfigManager::Instance();
+  Grid tiles = TilesOf(*map);
+  float size = map->LogicSize();
   return {size * tiles.Column(tileId), size * tiles.Row(tileId)};
 }
 
