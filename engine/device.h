@@ -11,13 +11,7 @@ namespace engine {
 
 enum class Platform { Desktop, Android, Ios };
 enum class Reachability { None, Mobile, LocalNetwork };
-enum class Orientation {
-  Portrait = 1,
-  PortraitUpsideDown,
-  LandscapeLeft,
-  LandscapeRight,
-  Automatic
-};
+enum class Orientation { Portrait = 1, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 enum class LoadingPriority { Low, BelowNormal, Normal, High = 4 };
 
 // The machine and the application on it, as the client sees them: facts that it reads and settings
@@ -44,7 +38,7 @@ struct Device {
   std::vector<Vec2i> displays{{1920, 1080}};
   float brightness = -1;  // 0 to 1; -1 follows the system
   Orientation orientation = Orientation::LandscapeLeft;
-  std::set<Orientation> rotations;  // those that automatic rotation may choose
+  std::set<Orientation> rotations;  // those to which the screen may turn by itself
   int sleepTimeout = 0;             // seconds; -1 never, 0 as the system says
 
   // Frames
@@ -63,6 +57,15 @@ struct Device {
   int shaderLevel = 45;
   bool instancing = true;
   bool constantBuffers = true;
+
+  // Drawing, as the game sets it
+  struct Quality {
+    bool reflectionProbes = true;
+    bool billboardsFaceCamera = true;
+    int uploadBuffer = 16;  // MB
+    bool uploadBufferStays = true;
+    int uploadTime = 2;  // milliseconds a frame
+  } quality;
 
   // Called on the main thread when the system runs short of memory.
   CallbackList<void()> onLowMemory;

@@ -15,6 +15,11 @@ std::string typeName(std::type_index type) {
   return status == 0 ? readable.get() : type.name();
 }
 
+std::string bareTypeName(std::type_index type) {
+  std::string name = typeName(type);
+  return name.substr(name.rfind(':') + 1);  // the whole when there is none
+}
+
 std::string describe(const std::exception& failure) {
   return typeName(typeid(failure)) + ": " + failure.what();
 }

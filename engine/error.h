@@ -30,5 +30,7 @@ std::string describe(const std::exception& failure);
 
 // The readable name of a C++ type, as written in the source.
 std::string typeName(std::type_index type);
+// The same without namespaces and outer classes.
+std::string bareTypeName(std::type_index type);
 
 }  // namespace engine

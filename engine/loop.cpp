@@ -83,18 +83,18 @@ double secondsPerFrame() {
 
 }  // namespace
 
-void Loop::run(double step) {
+void Loop::run(double step, const std::function<void(double work)>& afterFrame) {
+  using Clock = std::chrono::steady_clock;
   Time::setByHand(step > 0);
   double last = Time::realNow();
   while (!quitting()) {
-    if (step > 0) {
-      Loop::step(step);
-      continue;
-    }
+    Clock::time_point begin = Clock::now();
     double now = Time::realNow();
-    Loop::step(now - std::exchange(last, now));
-    double left = now + secondsPerFrame() - Time::realNow();
-    if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+    Loop::step(step > 0 ? step : now - std::exchange(last, now));
+    std::chrono::duration<double> work = Clock::now() - begin;
+    if (afterFrame) afterFrame(work.count());
+    double left = secondsPerFrame() - work.count();
+    if (step == 0 && left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
   }
 }
 

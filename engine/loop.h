@@ -12,8 +12,8 @@ namespace engine {
 class Loop {
  public:
   // Frames at the target frame rate until somebody quits. With a step given, every frame lasts that
-  // many seconds on all clocks, and nothing waits.
-  static void run(double step = 0);
+  // many seconds on all clocks, and nothing waits. `afterFrame` gets the seconds of work in each.
+  static void run(double step = 0, const std::function<void(double work)>& afterFrame = {});
   // Exactly one frame.
   static void step(double seconds);
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <iosfwd>
-#include <sstream>
 #include <tuple>
 
 #include "client/core/object.h"
+#include "client/core/text_format.h"
 
 namespace client {
 
@@ -55,9 +55,9 @@ class Crypt {
 
   template <class T>
   static std::string ConcatString(const std::vector<T>& items, const std::string& separator) {
-    std::ostringstream joined;
-    for (size_t i = 0; i < items.size(); ++i) joined << (i ? separator : "") << items[i];
-    return joined.str();
+    std::string joined;
+    for (size_t i = 0; i < items.size(); ++i) joined += (i ? separator : "") + ToText(items[i]);
+    return joined;
   }
 };
 

@@ -2,7 +2,12 @@
 
 #include <algorithm>
 
+#include "client/core/empty_event_param.h"
+
 namespace client {
+
+LUA_EXPOSE(UpdateResMessage);
+LUA_EXPOSE(EmptyEventParam);
 
 void EventManager::AddListener(EEventType eventType, const MessageListener& listener) {
   LUA_METHOD(AddListener, eventType, listener);

@@ -287,13 +287,16 @@ void UFile::ClearFolder(const std::string& path) {
   for (const auto& entry : fs::directory_iterator(path)) fs::remove_all(entry.path());
 }
 
-std::set<std::string> UFile::GetAllSubFiles(const std::string& path, std::set<std::string> files) {
+std::vector<std::string> UFile::GetAllSubFiles(const std::string& path,
+                                               std::vector<std::string> files) {
   LUA_STATIC(UFile, GetAllSubFiles, path, files);
   for (const fs::path& file : FilesBelow(path)) {
     fs::path folders = file.lexically_relative(path).parent_path();
     bool versions = std::find(folders.begin(), folders.end(), ".svn") != folders.end();
-    if (!versions) files.insert(GetRegularPath(file));
+    if (!versions) files.push_back(GetRegularPath(file));
   }
+  std::sort(files.begin(), files.end());
+  files.erase(std::unique(files.begin(), files.end()), files.end());
   return files;
 }
 

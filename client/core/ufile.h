@@ -1,6 +1,4 @@
 #pragma once
-#include <set>
-
 #include "client/core/object.h"
 #include "engine/error.h"
 
@@ -61,8 +59,10 @@ class UFile {
                              SearchOption option);
   static void ClearFolder(const std::string& path);
 
-  // The given files and all those below the folder, except what lies in folders named ".svn".
-  static std::set<std::string> GetAllSubFiles(const std::string& path, std::set<std::string> files);
+  // The given files and all those below the folder, each once and in order of name, except what
+  // lies in folders named ".svn".
+  static std::vector<std::string> GetAllSubFiles(const std::string& path,
+                                                 std::vector<std::string> files);
   // The same with sizes, ".svn" included. A file that was there before is an error.
   static std::map<std::string, int64_t> GetAllSubFiles(const std::string& path,
                                                        std::map<std::string, int64_t> sizes);

@@ -1,6 +1,7 @@
 #include "client/shell/game_define.h"
 
 #include "client/core/settings.h"
+#include "client/shell/const_define.h"
 #include "client/shell/game_settings.h"
 #include "engine/device.h"
 #include "engine/scene.h"
@@ -17,6 +18,21 @@ engine::Vec2 PartOfScreen(float part) {
 }
 
 }  // namespace
+
+LUA_EXPOSE(GameDefine::EmptyActorMsg);
+LUA_EXPOSE(GameDefine::MapMsg);
+LUA_EXPOSE(GameDefine::CityWorkerMsg);
+LUA_EXPOSE(GameDefine::ArmRState);
+LUA_EXPOSE(GameDefine::ArmState);
+LUA_EXPOSE(GameDefine::FightEvent);
+LUA_EXPOSE(GameDefine::ArmMsg);
+LUA_EXPOSE(GameDefine::CityBuildingMsg);
+LUA_EXPOSE(GameDefine::SkillMsg);
+LUA_EXPOSE(GameDefine::EndlessMsg);
+LUA_EXPOSE(GameDefine::EndlessState);
+LUA_EXPOSE(GameDefine::LodActorType);
+LUA_EXPOSE(GameDefine::FogBlockState);
+LUA_EXPOSE(ConstDefine::TweenScaleTarget);
 
 int GameDefine::fogLayerMask() {
   LUA_STATIC_GET(GameDefine, fogLayerMask);

@@ -19,7 +19,6 @@ int GameSettings::GetScreenHeight() {
 
 void GameSettings::SetRotation() {
   LUA_STATIC(GameSettings, SetRotation);
-  engine::device().orientation = engine::Orientation::Automatic;
   engine::device().rotations = {engine::Orientation::LandscapeLeft,
                                 engine::Orientation::LandscapeRight};
 }

@@ -4,6 +4,7 @@
 
 #include <sstream>
 
+#include "client/core/lua/lua_state.h"
 #include "engine/log.h"
 
 using namespace client;
@@ -107,4 +108,21 @@ TEST(Crypt, KeyExchange) {
 TEST(Crypt, JoinsTexts) {
   EXPECT_EQ(Crypt::ConcatString(std::vector{1, 2, 3}, ","), "1,2,3");
   EXPECT_EQ(Crypt::ConcatString(std::vector<std::string>{}, ","), "");
+}
+
+TEST(Crypt, ServesLua) {
+  LuaState lua;
+  Args results = lua.Run(R"(
+    local Crypt = Client.Crypt
+    local isText, text = Crypt.Base64DecodeToString("aMOpeQ==")
+    return isText, text, Crypt.Base64Encode("héy"), Crypt.FromHex("00ff"), Crypt.BytesMD5("abc"),
+           Crypt.StringMD5("abc"), pcall(Crypt.FromHex, "0"))",
+                         "test");
+  EXPECT_TRUE(results.Get<bool>(0));
+  EXPECT_EQ(results.Get<std::string>(1), "héy");
+  EXPECT_EQ(results.Get<std::string>(2), "aMOpeQ==");
+  EXPECT_EQ(results.Get<Bytes>(3), (Bytes{0, 0xff}));
+  EXPECT_EQ(results.Get<std::string>(4), "900150983cd24fb0d6963f7d28e17f72");
+  EXPECT_EQ(results.Get<std::string>(5), "900150983cd24fb0d6963f7d28e17f72");
+  EXPECT_FALSE(results.Get<bool>(6));
 }

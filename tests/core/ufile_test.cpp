@@ -141,8 +141,8 @@ TEST_F(UFileTest, ListsFilesAtAllDepths) {
   Make("a", "123");
   Make("b/c");
   Make("b/.svn/d/e");
-  EXPECT_EQ(UFile::GetAllSubFiles(root, std::set<std::string>{"z"}),
-            (std::set<std::string>{At("a"), At("b/c"), "z"}));
+  EXPECT_EQ(UFile::GetAllSubFiles(root, std::vector<std::string>{"z", At("a")}),
+            (std::vector<std::string>{At("a"), At("b/c"), "z"}));
   std::map<std::string, int64_t> sizes{{At("a"), 3}, {At("b/c"), 1}, {At("b/.svn/d/e"), 1}};
   EXPECT_EQ(UFile::GetAllSubFiles(root, std::map<std::string, int64_t>{}), sizes);
   EXPECT_THROW(UFile::GetAllSubFiles(root, sizes), std::invalid_argument);

@@ -32,7 +32,7 @@ void setFunction(lua_State* L, const char* name, lua_CFunction function) {
 
 // Objects
 
-void pushMetatable(lua_State* L, Class& cls);
+void pushMetatable(lua_State* L, Class& cls, const engine::Object& object);
 
 // An object that Lua got from its constructor may have turned out to be of a derived class.
 void settle(lua_State* L, int index, Box& box) {
@@ -41,7 +41,7 @@ void settle(lua_State* L, int index, Box& box) {
   Class& cls = classOfObject(*object);
   if (box.cls == &cls) return;
   box.cls = &cls;
-  pushMetatable(L, cls);
+  pushMetatable(L, cls, *object);
   lua_setmetatable(L, index);
 }
 
@@ -93,7 +93,7 @@ bool isOfObject(Sort sort) {
 
 int run(lua_State* L, const Method& method, int first) {
   engine::Object* self = isOfObject(method.sort) ? &selfAt(L, 1, *method.cls) : nullptr;
-  Call call{L, *method.signature, method.target, self, first};
+  Call call{L, *method.signature, method.target, self, first, method.sort == Sort::Routine};
   return method.call(call);
 }
 
@@ -275,7 +275,7 @@ int describeObject(lua_State* L) {
   return 1;
 }
 
-void pushMetatable(lua_State* L, Class& cls) {
+void pushMetatable(lua_State* L, Class& cls, const engine::Object& object) {
   lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Metatables);
   if (lua_rawgetp(L, -1, &cls) == LUA_TNIL) {
     lua_pop(L, 1);
@@ -292,6 +292,7 @@ void pushMetatable(lua_State* L, Class& cls) {
     setFunction(L, "__tostring", &describeObject);
     lua_pushboolean(L, false);
     lua_setfield(L, -2, "__metatable");
+    setLiveFunctions(L, object);
     lua_pushvalue(L, -1);
     lua_rawsetp(L, -3, &cls);
   }
@@ -333,7 +334,7 @@ int makeRecord(lua_State* L, const Type& type) {
     lua_State* L;
     const Type& type;
   } use{L, type};
-  type.with<RecordOperations>().withFresh(&use, [](void* context, void* record) {
+  type.withFresh(nullptr, &use, [](void* context, void* record) {
     auto& [L, type] = *static_cast<Use*>(context);
     const int count = lua_gettop(L);
     int index = 1;
@@ -596,7 +597,7 @@ void pushObject(lua_State* L, engine::Object* object, bool unfinished) {
       Box{&boxMark, &cls, engine::Ref<engine::Object>(object), unfinished};
   ++Machine::of(L).userdata;
   object->markHeldOutside();
-  pushMetatable(L, cls);
+  pushMetatable(L, cls, *object);
   lua_setmetatable(L, -2);
   lua_pushvalue(L, -1);
   lua_rawsetp(L, -3, object);
@@ -665,7 +666,7 @@ void callReplacement(const Method& method, const engine::Object* self, Words arg
   }
   count += pushArguments(running.L, *method.signature, arguments);
   count = running.call(count);
-  if (method.sort != Sort::Constructor) {
+  if (method.sort != Sort::Constructor && method.sort != Sort::Routine) {
     finishCall(running, count, *method.signature, arguments, result);
   }
 }

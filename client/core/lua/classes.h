@@ -23,6 +23,10 @@ Box* boxAt(lua_State* L, int index);
 void pushValueMetatable(lua_State* L, Class& cls);
 const Type* valueTypeAt(lua_State* L, int index);
 
+// The shared containers (live.h): their functions in a metatable, and a new one's content from a table.
+void setLiveFunctions(lua_State* L, const engine::Object& object);
+bool fillLive(lua_State* L, int index, engine::Object& object);
+
 // Takes a replacement away.
 void dropReplacement(Method& method);
 

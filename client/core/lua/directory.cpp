@@ -78,7 +78,7 @@ void visit(const Signature& signature) {
 void visit(const Type& type) {
   if (!directory().visited.insert(&type).second) return;
   if (type.describe) {
-    make(*type.cls).type = &type;
+    if (type.kind != Kind::Object) make(*type.cls).type = &type;
     visitClass(*type.cls, type.describe);
   }
   if (type.element) visit(*type.element);

@@ -22,9 +22,9 @@
 //   LUA_EXPOSE(engine::Transform, setParent, childCount)
 //   LUA_VALUE(engine::Vec3)           a plain record whose Lua tables get its operators
 #define LUA_METHOD(Name, ...) LUA_METHOD_N(1, Name, __VA_ARGS__)
-#define LUA_METHOD_N(Number, Name, ...) LUA_INSTANCE_LINE(Method, Number, Name, return, __VA_ARGS__)
-#define LUA_GET(Name) LUA_INSTANCE_LINE(Get, 1, Name, return, )
-#define LUA_SET(Name, value) LUA_INSTANCE_LINE(Set, 1, Name, return, value)
+#define LUA_METHOD_N(Number, Name, ...) LUA_INSTANCE_LINE(Method, Number, Name, __VA_ARGS__)
+#define LUA_GET(Name) LUA_INSTANCE_LINE(Get, 1, Name)
+#define LUA_SET(Name, value) LUA_INSTANCE_LINE(Set, 1, Name, value)
 #define LUA_STATIC(Class, Name, ...) LUA_STATIC_N(1, Class, Name, __VA_ARGS__)
 #define LUA_STATIC_N(Number, Class, Name, ...) LUA_STATIC_LINE(Static, Number, Class, Name, __VA_ARGS__)
 #define LUA_STATIC_GET(Class, Name) LUA_STATIC_LINE(StaticGet, 1, Class, Name, )
@@ -32,13 +32,13 @@
 #define LUA_EXTENSION(Class, Name, ...) LUA_STATIC_LINE(Extension, 1, Class, Name, __VA_ARGS__)
 #define LUA_CONSTRUCTOR(Class, ...) LUA_CONSTRUCTOR_N(1, Class, __VA_ARGS__)
 
-#define LUA_INSTANCE_LINE(Sort, Number, Name, Return, ...)                                         \
+#define LUA_INSTANCE_LINE(Sort, Number, Name, ...)                                                 \
   using LuaSelf = std::remove_reference_t<decltype(*this)>;                                        \
   LUA_LINE(Sort, Number, #Name, LuaSelf,                                                           \
            (::client::lua::Pick<LuaSelf LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&LuaSelf::Name)))     \
   if (LuaRecord::isReplaced()) [[unlikely]] {                                                      \
     if (::client::lua::mayEnter(this))                                                             \
-      Return LuaRecord::replaced(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                         \
+      return LuaRecord::replaced(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                         \
   }                                                                                                \
   static_cast<void>(0)
 
@@ -62,7 +62,17 @@
   }                                                                                                \
   static_cast<void>(0)
 
-#define LUA_ROUTINE(Name, ...) ::client::lua::unused(__VA_ARGS__)
+#define LUA_ROUTINE(Name, ...)                                                                     \
+  using LuaSelf = std::remove_reference_t<decltype(*this)>;                                        \
+  LUA_LINE(Routine, 1, #Name, LuaSelf,                                                             \
+           (::client::lua::Pick<LuaSelf LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&LuaSelf::Name)))     \
+  if (LuaRecord::isReplaced()) [[unlikely]] {                                                      \
+    if (::client::lua::mayEnter(this)) {                                                           \
+      LuaRecord::replacedBody(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                            \
+      co_return;                                                                                   \
+    }                                                                                              \
+  }                                                                                                \
+  static_cast<void>(0)
 
 // A local type names the method, so that its record can be a static member of a template: g++ doesn't
 // link function-local statics of in-class virtual methods and constructors.
@@ -127,9 +137,6 @@
 #define LUA_EACH_20(M, a) M(a)
 
 namespace client::lua {
-
-template <class... T>
-void unused(const T&...) {}
 
 enum class Sort : uint8_t {
   Method, Get, Set, Static, StaticGet, StaticSet, Extension, Constructor, Routine

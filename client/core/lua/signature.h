@@ -52,6 +52,7 @@ class Call {
   const void* target;      // the function or method pointer, or the callback
   engine::Object* self;
   int first;               // where the arguments begin on Lua's stack
+  bool startsRoutine = false;
 
   // For methods whose types have no form in Lua.
   [[noreturn]] void refuse();

@@ -5,7 +5,9 @@
 #include "client/core/lua/classes.h"
 #include "client/core/lua/convert.h"
 #include "client/core/lua/directory.h"
+#include "client/core/lua/live.h"
 #include "client/core/lua/machine.h"
+#include "engine/routine.h"
 
 namespace client::lua {
 namespace {
@@ -336,7 +338,11 @@ void readArgs(lua_State* L, int index, client::Args& to) {
 
 bool isCountedRecord(const Class& cls) {
   const Details* details = cls.details;
-  return details && details->create && !details->own.empty() &&
+  if (!details || !details->create) return false;
+  for (const Base& base : details->bases) {
+    if (base.cls == &classOf<LiveSequence> || base.cls == &classOf<LiveTable>) return true;
+  }
+  return !details->own.empty() &&
          std::none_of(details->methods.begin(), details->methods.end(), [](const Method* method) {
            return method->sort == Sort::Method || method->sort == Sort::Routine;
          });
@@ -346,7 +352,7 @@ void readObject(lua_State* L, int index, const Type& type, void* to) {
   auto write = type.with<ReferenceOperations>().write;
   if (lua_istable(L, index) && isCountedRecord(*type.cls)) {
     engine::Ref<engine::Object> made = type.cls->details->create();
-    readFields(L, index, detailsOf(*type.cls).fields, &*made);
+    if (!fillLive(L, index, *made)) readFields(L, index, detailsOf(*type.cls).fields, &*made);
     write(to, castObject(*made, *type.cls, *type.cls), made.object());
     return;
   }
@@ -381,16 +387,8 @@ void makeNeutral(const Type& type, void* to) {
     case Kind::Text: static_cast<std::string*>(to)->clear(); return;
     case Kind::Bytes: static_cast<engine::Bytes*>(to)->clear(); return;
     case Kind::Bools: static_cast<std::vector<bool>*>(to)->clear(); return;
-    case Kind::Record: type.with<RecordOperations>().reset(to); return;
     case Kind::Object:
     case Kind::Watched: type.with<ReferenceOperations>().write(to, nullptr, nullptr); return;
-    case Kind::List: {
-      size_t count = 0;
-      type.with<ListOperations>().write(to, count);
-      return;
-    }
-    case Kind::Map: type.with<MapOperations>().clear(to); return;
-    case Kind::Optional: type.with<OptionalOperations>().write(to, false); return;
     case Kind::Callback: type.with<CallbackOperations>().set(to, nullptr); return;
     case Kind::Table: *static_cast<LuaTable*>(to) = LuaTable(); return;
     case Kind::Class: *static_cast<ClassRef*>(to) = ClassRef(); return;
@@ -507,8 +505,20 @@ void read(lua_State* L, int index, const Type& type, void* to) {
 }
 
 void assign(lua_State* L, int index, const Type& type, void* to) {
-  if (lua_isnoneornil(L, index) || type.kind == Kind::Record) makeNeutral(type, to);
-  read(L, index, type, to);
+  if (type.withFresh) {
+    struct Source {
+      lua_State* L;
+      int index;
+      const Type& type;
+    } source{L, index, type};
+    type.withFresh(to, &source, [](void* context, void* fresh) {
+      auto& [L, index, type] = *static_cast<Source*>(context);
+      read(L, index, type, fresh);
+    });
+  } else {
+    if (lua_isnoneornil(L, index)) makeNeutral(type, to);
+    read(L, index, type, to);
+  }
 }
 
 ClientValue readValue(lua_State* L, int index) {
@@ -628,6 +638,12 @@ void takeResults(lua_State* L, int base, const Signature& signature, Words argum
   }
 }
 
+static void startOn(engine::Object* self, const engine::Routine& routine) {
+  auto* host = dynamic_cast<engine::Entity*>(self);
+  if (!host) throw engine::Error("only scene objects and components run routines");
+  engine::start(*host, routine);
+}
+
 void Call::refuse() { throw WrongKind("only the client can call this"); }
 
 void Call::read(void* const* places) {
@@ -659,6 +675,8 @@ int Call::finish(const void* result, void* const* places) {
     for (size_t i = 0; i < parts.count; ++i) {
       push(lua, *parts.types[i], parts.at(const_cast<void*>(result), i));
     }
+  } else if (signature.result->kind == Kind::Routine) {
+    if (startsRoutine) startOn(self, *static_cast<const engine::Routine*>(result));
   } else if (signature.result->kind != Kind::Nothing) {
     push(lua, *signature.result, result);
   }

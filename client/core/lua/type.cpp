@@ -17,7 +17,7 @@ std::string nameInLua(std::string name) {
   const std::string unnamed = "(anonymous namespace)::";
   for (size_t at; (at = name.find(unnamed)) != std::string::npos;) name.erase(at, unnamed.size());
   if (name.starts_with("client::")) name.erase(0, 8);
-  for (size_t at; (at = name.find("::")) != std::string::npos;) name.replace(at, 2, ".");
+  for (size_t at; (at = name.find("::")) != std::string::npos;) name.replace(at, 2, 1, '.');
   return name;
 }
 

@@ -19,6 +19,10 @@
 
 // How each C++ type crosses to Lua and back, told as data. One ordinary function reads and one pushes
 // the values of every type by these tables, so that ten thousand methods need no code of their own.
+namespace engine {
+class Routine;
+}
+
 namespace client {
 
 class Value;
@@ -58,11 +62,13 @@ enum class Kind : uint8_t {
   Args,
   Rest,
   Tuple,
+  Routine,
   Function,  // a Lua value that only a Value holds
 };
 
 struct Type;
 struct Class;
+using Fill = void (*)(void* context, void* fresh);
 
 struct ListOperations {
   const void* (*read)(const void* list, size_t& count);
@@ -85,11 +91,6 @@ struct ReferenceOperations {
   // `target` is the object as the reference's own class.
   void (*write)(void* reference, void* target, engine::Object* object);
 };
-struct RecordOperations {
-  // Calls `use` with a record that holds all defaults.
-  void (*withFresh)(void* context, void (*use)(void* context, void* record));
-  void (*reset)(void* record);
-};
 struct TupleOperations {
   size_t count;
   const Type* const* types;
@@ -107,6 +108,9 @@ struct Type {
   const Type* key = nullptr;
   const void* operations = nullptr;
   void (*describe)(Class&) = nullptr;  // of records and enums
+  // Lets `fill` complete a default value, then moves it to `to`, if given: Lua code that runs on the
+  // way never meets half a value.
+  void (*withFresh)(void* to, void* context, Fill fill) = nullptr;
 
   std::string name() const;
   template <class Operations>
@@ -242,12 +246,13 @@ constexpr Type basic(Kind kind) {
 }
 
 template <class T>
-inline constexpr RecordOperations recordOperations{
-    [](void* context, void (*use)(void*, void*)) {
-      T record{};
-      use(context, &record);
-    },
-    [](void* record) { *static_cast<T*>(record) = T{}; }};
+void withFresh(void* to, void* context, Fill fill) {
+  T fresh{};
+  fill(context, &fresh);
+  if constexpr (std::is_move_assignable_v<T>) {
+    if (to) *static_cast<T*>(to) = std::move(fresh);
+  }
+}
 
 template <class T>
 struct TypeOf {
@@ -271,7 +276,7 @@ struct TypeOf {
                          std::is_default_constructible_v<T>) {
       Type type = basic<T>(Kind::Record);
       type.cls = &classOf<T>;
-      type.operations = &recordOperations<T>;
+      type.withFresh = &withFresh<T>;
       type.describe = &describeFields<T>;
       return type;
     } else {
@@ -349,6 +354,7 @@ struct ListType {
   static constexpr ListOperations operations{&read, &write};
   static constexpr Type make() {
     Type type = basic<L>(Kind::List);
+    type.withFresh = &withFresh<L>;
     type.plain = false;
     type.element = &typeOf<T>;
     type.operations = &operations;
@@ -375,6 +381,7 @@ struct MapType {
   static constexpr MapOperations operations{&walk, &clear, &add};
   static constexpr Type make() {
     Type type = basic<M>(Kind::Map);
+    type.withFresh = &withFresh<M>;
     type.element = &typeOf<V>;
     type.key = &typeOf<K>;
     type.operations = &operations;
@@ -404,6 +411,7 @@ struct TypeOf<std::optional<T>> {
   static constexpr OptionalOperations operations{&read, &write};
   static constexpr Type make() {
     Type type = basic<O>(Kind::Optional);
+    type.withFresh = &withFresh<O>;
     type.plain = false;
     type.element = &typeOf<T>;
     type.operations = &operations;
@@ -429,6 +437,8 @@ struct TypeOf<std::tuple<T...>> {
   }
 };
 
+template <>
+struct TypeOf<engine::Routine> : BasicType<engine::Routine, Kind::Routine> {};
 template <>
 struct TypeOf<Value> : BasicType<Value, Kind::Value> {};
 template <>

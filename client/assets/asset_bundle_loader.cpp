@@ -1,0 +1,174 @@
+#include "client/assets/asset_bundle_loader.h"
+
+#include "client/assets/asset_bundle_manager.h"
+#include "client/assets/asset_bundle_provider.h"
+#include "client/assets/asset_system.h"
+#include "client/core/logger.h"
+#include "engine/log.h"
+#include "engine/time.h"
+
+namespace client::Vorn::Res {
+namespace {
+
+constexpr float UnloadDelay = 3;  // seconds of real time
+
+bool NotYetOpening(const AssetLoaderBase& loader) {
+  return loader.States == ELoaderStates::None || loader.States == ELoaderStates::CheckDepends ||
+         loader.States == ELoaderStates::LoadFile;
+}
+
+// What the bundle read service says of one bundle.
+struct Source {
+  explicit Source(const Ref<DiskAssetInfo>& info) {
+    Ref<IDecryptServices> service = AssetSystem::DecryptServices;
+    if (!service) {
+      throw std::runtime_error("AssetBundleLoader need IDecryptServices : " + info->ManifestPath);
+    }
+    switch (service->DecryptType()) {
+      case ResDefine::GetDecryptBinary:
+        binary = service->GetDecryptBinary(info).value_or(Bytes());
+        return;
+      case ResDefine::GetDecryptOffset:
+        offset = service->GetDecryptOffset(info);
+        return;
+    }
+    throw std::logic_error(std::to_string(service->DecryptType()));
+  }
+
+  std::optional<Bytes> binary;
+  uint64_t offset = 0;
+};
+
+}  // namespace
+
+AssetBundleLoader::AssetBundleLoader(const std::string& manifestPath)
+    : AssetLoaderBase(manifestPath) {
+  LUA_CONSTRUCTOR(AssetBundleLoader, manifestPath);
+}
+
+void AssetBundleLoader::Reference() {
+  LUA_METHOD(Reference);
+  AssetLoaderBase::Reference();
+  for (const auto& depend : _depends) depend->Reference();
+  if (RefCount > 0) UnloadTime = 0;
+}
+
+void AssetBundleLoader::Release() {
+  LUA_METHOD(Release);
+  AssetLoaderBase::Release();
+  for (const auto& depend : _depends) depend->Release();
+  if (RefCount < 1 && UnloadTime == 0) {
+    UnloadTime = static_cast<float>(engine::Time::realNow()) + UnloadDelay;
+  }
+}
+
+void AssetBundleLoader::Update() {
+  LUA_METHOD(Update);
+  if (AssetLoaderBase::IsDone()) {
+    NeedReload ? Reload() : UpdateAllProvider();
+    return;
+  }
+  if (States == ELoaderStates::None) {
+    if (diskAssetInfo->LocalPath.empty()) {
+      States = ELoaderStates::Fail;
+      return;
+    }
+    States = ELoaderStates::CheckDepends;
+  }
+  if (States == ELoaderStates::CheckDepends) {
+    if (!std::ranges::all_of(_depends, [](const auto& depend) { return depend->IsDone(); })) return;
+    States = ELoaderStates::LoadFile;
+  }
+  if (States == ELoaderStates::LoadFile) {
+    Source source(diskAssetInfo);
+    _cacheRequest = source.binary ? engine::Bundle::openLater(*source.binary)
+                                  : engine::Bundle::openLater(diskAssetInfo->LocalPath,
+                                                              source.offset, diskAssetInfo->Crc);
+    States = ELoaderStates::CheckFile;
+  }
+  if (!_cacheRequest->done()) return;
+  Ref<engine::Bundle> bundle = std::exchange(_cacheRequest, none)->result();
+  if (NeedReload) {
+    CacheBundle = bundle;
+    Reload();
+  } else {
+    Opened(bundle);
+  }
+}
+
+bool AssetBundleLoader::IsDone() {
+  LUA_METHOD(IsDone);
+  return AssetLoaderBase::IsDone() && CheckAllProviderIsDone();
+}
+
+void AssetBundleLoader::LoadAssetFromDiskAsync() {
+  LUA_METHOD(LoadAssetFromDiskAsync);
+  for (const auto& depend : _depends) {
+    if (NotYetOpening(*depend)) depend->LoadAssetFromDiskAsync();
+  }
+  Source source(diskAssetInfo);
+  Opened(source.binary ? engine::Bundle::open(*source.binary)
+                       : engine::Bundle::open(diskAssetInfo->LocalPath, source.offset,
+                                              diskAssetInfo->Crc));
+}
+
+void AssetBundleLoader::CreateDepends(const std::string& manifestPath) {
+  LUA_METHOD(CreateDepends, manifestPath);
+  if (_depends.empty()) {
+    for (const auto& path : diskAssetInfo->GetDirectDependencies(manifestPath)) {
+      _depends.push_back(AssetSystem::CreateLoader(path, false));
+    }
+    return;
+  }
+  // Back from the park: the dependencies may have gone meanwhile.
+  for (auto& depend : _depends) {
+    if (depend->IsDone() && !depend->IsDestroy) continue;
+    depend = AssetSystem::CreateLoader(depend->diskAssetInfo->ManifestPath, false);
+    depend->Release();
+  }
+}
+
+Ref<DiskAssetInfo> AssetBundleLoader::GetAssetBundleInfo(const std::string& manifestPath) {
+  LUA_METHOD(GetAssetBundleInfo, manifestPath);
+  if (AssetBundleManager::Instance()->CheckPatchInLocalPath(manifestPath)) {
+    return New<DiskAssetBundlerInfo>(manifestPath);
+  }
+  return New<AppAssetBundleInfo>(manifestPath);
+}
+
+void AssetBundleLoader::Destroy(bool force, bool ingoreRefCount) {
+  LUA_METHOD(Destroy, force, ingoreRefCount);
+  AssetLoaderBase::Destroy(force, ingoreRefCount);
+  if (!ingoreRefCount && RefCount > 0) {
+    throw std::runtime_error("Bundle file loader ref is not zero : " + diskAssetInfo->ManifestPath);
+  }
+  if (Ref<engine::Bundle> bundle = std::exchange(CacheBundle, none)) bundle->unload(force);
+  _depends.clear();
+}
+
+Ref<AssetProviderBase> AssetBundleLoader::MakeProvider(const std::string& assetName) {
+  return New<AssetBundleProvider>(Ref<AssetBundleLoader>(this), assetName);
+}
+
+void AssetBundleLoader::OpenForSyncLoad(const std::string& assetName) {
+  if (NotYetOpening(*this)) {
+    LoadAssetFromDiskAsync();
+  } else if (States == ELoaderStates::CheckFile) {
+    Logger::LogError("ab异步加载中，没法取消！禁止再次同步加载ab " + assetName);
+  }
+}
+
+void AssetBundleLoader::Reload() {
+  if (Ref<engine::Bundle> bundle = std::exchange(CacheBundle, none)) bundle->unload(true);
+  States = ELoaderStates::CheckDepends;
+  NeedReload = false;
+}
+
+void AssetBundleLoader::Opened(const Ref<engine::Bundle>& bundle) {
+  CacheBundle = bundle;
+  States = bundle ? ELoaderStates::Success : ELoaderStates::Fail;
+  if (bundle) return;
+  engine::Log::warning("Failed to load assetBundle file : " + diskAssetInfo->LocalPath);
+}
+
+}  // namespace client::Vorn::Res

@@ -1,0 +1,38 @@
+#pragma once
+#include "client/assets/asset_loader_base.h"
+#include "engine/operation.h"
+
+namespace client::Vorn::Res {
+
+// Opens one bundle file, after the bundles that it depends on. It holds one count on each of them for
+// each count of its own.
+class AssetBundleLoader : public AssetLoaderBase {
+ public:
+  explicit AssetBundleLoader(const std::string& manifestPath);
+
+  void Reference() override;
+  // Without owners the bundle stays for 3 more seconds.
+  void Release() override;
+  void Update() override;
+  bool IsDone() override;
+  void LoadAssetFromDiskAsync() override;
+  void CreateDepends(const std::string& manifestPath) override;
+  Ref<DiskAssetInfo> GetAssetBundleInfo(const std::string& manifestPath) override;
+  void Destroy(bool force, bool ingoreRefCount) override;
+
+  Ref<engine::Bundle> CacheBundle;
+  BOOST_DESCRIBE_CLASS(AssetBundleLoader, (AssetLoaderBase), (CacheBundle), (), ())
+
+ protected:
+  Ref<AssetProviderBase> MakeProvider(const std::string& assetName) override;
+  void OpenForSyncLoad(const std::string& assetName) override;
+
+ private:
+  void Reload();
+  void Opened(const Ref<engine::Bundle>& bundle);
+
+  std::vector<Ref<AssetLoaderBase>> _depends;
+  Ref<engine::Operation<Ref<engine::Bundle>>> _cacheRequest;
+};
+
+}  // namespace client::Vorn::Res

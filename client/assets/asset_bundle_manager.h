@@ -1,0 +1,35 @@
+#pragma once
+#include <set>
+#include <string>
+
+#include "client/assets/patch_manifest.h"
+#include "client/core/manager_base.h"
+
+namespace client::Vorn::Res {
+
+// Knows from the two patch manifests where each bundle lies: in the application package, or in the
+// download folder when a patch brought a newer one.
+class AssetBundleManager : public ManagerBase<AssetBundleManager> {
+ public:
+  // Makes plain manifest JSON the local manifest, after a new one was downloaded.
+  void UpdateLocaPatchManifest(const Bytes& content);
+  int GetAppResourceVersion();
+
+  // True when the bundle must be read from the download folder.
+  bool CheckPatchInLocalPath(const std::string& manifestPath);
+  // True when the bundle can be loaded at all.
+  bool CheckAssetExist(const std::string& manifestPath);
+  // The manifests' entries for a path, or none.
+  Ref<Patch::PatchElement> GetLocalPathElementInfo(const std::string& manifestPath);
+  Ref<Patch::PatchElement> GetAPPPathElementInfo(const std::string& manifestPath);
+
+  int32_t ResourceVersion = 0;
+  Ref<Patch::PatchManifest> appPatchManifest;    // shipped inside the application package
+  Ref<Patch::PatchManifest> localPatchManifest;  // of the download folder, else the same
+  std::set<std::string> variantKeys;             // preferred where a path has several bundles
+  bool bInit = false;                            // the manifests have been read
+  BOOST_DESCRIBE_CLASS(AssetBundleManager, (ManagerBase<AssetBundleManager>),
+                       (ResourceVersion, appPatchManifest, localPatchManifest, bInit), (), ())
+};
+
+}  // namespace client::Vorn::Res

@@ -1,0 +1,72 @@
+#include "client/assets/asset_bundle_provider.h"
+
+#include "client/assets/asset_bundle_loader.h"
+#include "client/core/logger.h"
+#include "engine/log.h"
+
+namespace client::Vorn::Res {
+
+AssetBundleProvider::AssetBundleProvider(const Ref<AssetBundleLoader>& owner,
+                                         const std::string& assetName)
+    : AssetProviderBase(owner, assetName), _loader(owner) {
+  LUA_CONSTRUCTOR(AssetBundleProvider, owner, assetName);
+}
+
+void AssetBundleProvider::Update() {
+  LUA_METHOD(Update);
+  if (IsDone()) return;
+  Ref<engine::Bundle> bundle = Bundle();
+  if (!bundle) {
+    States = EAssetStates::Fail;
+    InvokeCompletion();
+    return;
+  }
+  if (!_cacheRequest) {
+    _cacheRequest = bundle->loadLater(AssetName);
+    States = EAssetStates::Checking;
+  }
+  if (!_cacheRequest->done()) return;
+  Finish(_cacheRequest->result());
+  _cacheRequest = none;
+  if (States == EAssetStates::Fail) {
+    engine::Log::warning("Failed to load asset object : " + AssetName +
+                         " from bundle : " + _loader->diskAssetInfo->ManifestPath);
+  }
+  InvokeCompletion();
+}
+
+Ref<AssetOperationHandle> AssetBundleProvider::LoadAssetSync(bool OnlyLoadAb) {
+  LUA_METHOD(LoadAssetSync, OnlyLoadAb);
+  if (IsDone()) return Handle();
+  Ref<engine::Bundle> bundle = Bundle();
+  if (OnlyLoadAb) {
+    Finish(bundle);
+  } else if (bundle) {
+    Finish(bundle->load(AssetName));
+    if (States == EAssetStates::Fail) {
+      Logger::LogWarning("Failed to load asset object : {0} from bundle : {1} {2}",
+                         {AssetName, _loader->diskAssetInfo->ManifestPath, bundle});
+    }
+  }
+  return Handle();
+}
+
+float AssetBundleProvider::Progress() const {
+  LUA_GET(Progress);
+  if (IsDone()) return 1;
+  return _cacheRequest ? _cacheRequest->progress() : 0;
+}
+
+void AssetBundleProvider::ReleaseSingleAsset() {
+  LUA_METHOD(ReleaseSingleAsset);
+  engine::destroyNow(AssetObject);
+  AssetProviderBase::ReleaseSingleAsset();
+}
+
+Ref<engine::Bundle> AssetBundleProvider::Bundle() const {
+  LUA_METHOD(Bundle);
+  Ref<AssetBundleLoader> loader = _loader;
+  return loader ? loader->CacheBundle : none;
+}
+
+}  // namespace client::Vorn::Res

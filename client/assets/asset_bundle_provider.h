@@ -1,0 +1,27 @@
+#pragma once
+#include "client/assets/asset_provider_base.h"
+#include "engine/operation.h"
+
+namespace client::Vorn::Res {
+
+class AssetBundleLoader;
+
+// Loads one asset from its loader's bundle.
+class AssetBundleProvider : public AssetProviderBase {
+ public:
+  AssetBundleProvider(const Ref<AssetBundleLoader>& owner, const std::string& assetName);
+
+  void Update() override;
+  Ref<AssetOperationHandle> LoadAssetSync(bool OnlyLoadAb) override;
+  float Progress() const override;
+  void ReleaseSingleAsset() override;
+  // What the loader has open, or none.
+  Ref<engine::Bundle> Bundle() const;
+  BOOST_DESCRIBE_CLASS(AssetBundleProvider, (AssetProviderBase), (), (), ())
+
+ private:
+  const Weak<AssetBundleLoader> _loader;
+  Ref<engine::Operation<Ref<engine::Asset>>> _cacheRequest;
+};
+
+}  // namespace client::Vorn::Res

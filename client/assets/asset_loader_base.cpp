@@ -1,0 +1,120 @@
+#include "client/assets/asset_loader_base.h"
+
+#include "client/assets/asset_provider_base.h"
+#include "client/assets/asset_scene_provider.h"
+
+namespace client::Vorn::Res {
+
+AssetLoaderBase::AssetLoaderBase(const std::string& manifestPath) : manifestPath_(manifestPath) {
+  LUA_CONSTRUCTOR(AssetLoaderBase, manifestPath);
+}
+
+void AssetLoaderBase::Made() {
+  LUA_METHOD(Made);
+  diskAssetInfo = GetAssetBundleInfo(manifestPath_);
+  CreateDepends(manifestPath_);
+}
+
+void AssetLoaderBase::Reference() {
+  LUA_METHOD(Reference);
+  ++RefCount;
+}
+
+void AssetLoaderBase::Release() {
+  LUA_METHOD(Release);
+  --RefCount;
+}
+
+Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetAsync(const std::string& assetName) {
+  LUA_METHOD(LoadAssetAsync, assetName);
+  Ref<AssetProviderBase>& provider = _allDict[assetName];
+  if (!provider) {
+    provider = MakeProvider(assetName);
+    _alives.push_back(provider);
+  }
+  return provider->Handle();
+}
+
+Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSceneAsync(const std::string& sceneName,
+                                                               bool bAdditive, bool bActive) {
+  LUA_METHOD(LoadAssetSceneAsync, sceneName, bAdditive, bActive);
+  Ref<AssetProviderBase>& provider = _allDict[sceneName];
+  if (!provider) {
+    provider = New<AssetSceneProvider>(Ref<AssetLoaderBase>(this), sceneName, bAdditive, bActive);
+    _alives.push_back(provider);
+  }
+  return provider->Handle();
+}
+
+Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSync(const std::string& assetName,
+                                                         bool OnlyLoadAb) {
+  LUA_METHOD(LoadAssetSync, assetName, OnlyLoadAb);
+  if (Ref<AssetProviderBase> known = TryGetProvider(assetName)) return known->Handle();
+  OpenForSyncLoad(assetName);
+  Ref<AssetProviderBase> provider = MakeProvider(assetName);
+  provider->LoadAssetSync(OnlyLoadAb);
+  _stables.push_back(provider);
+  _allDict[assetName] = provider;
+  return provider->Handle();
+}
+
+Ref<AssetProviderBase> AssetLoaderBase::TryGetProvider(const std::string& assetName) {
+  LUA_METHOD(TryGetProvider, assetName);
+  auto found = _allDict.find(assetName);
+  return found == _allDict.end() ? none : found->second;
+}
+
+bool AssetLoaderBase::IsDone() {
+  LUA_METHOD(IsDone);
+  return States == ELoaderStates::Success || States == ELoaderStates::Fail;
+}
+
+void AssetLoaderBase::CreateDepends(const std::string& manifestPath) {
+  LUA_METHOD(CreateDepends, manifestPath);
+}
+
+void AssetLoaderBase::UpdateAllProvider() {
+  LUA_METHOD(UpdateAllProvider);
+  // By index: a completion callback may ask this loader for more assets, or destroy it.
+  for (size_t i = 0; i < _alives.size();) {
+    Ref<AssetProviderBase> provider = _alives[i];
+    provider->Update();
+    if (i >= _alives.size() || _alives[i] != provider) continue;
+    if (provider->IsDone()) {
+      _stables.push_back(provider);
+      _alives.erase(_alives.begin() + i);
+    } else {
+      ++i;
+    }
+  }
+}
+
+bool AssetLoaderBase::CheckAllProviderIsDone() {
+  LUA_METHOD(CheckAllProviderIsDone);
+  return std::ranges::all_of(_alives, [](const auto& provider) { return provider->IsDone(); });
+}
+
+int AssetLoaderBase::GetFailedProviderCount() {
+  LUA_METHOD(GetFailedProviderCount);
+  return static_cast<int>(std::ranges::count_if(
+      _alives, [](const auto& provider) { return provider->States == EAssetStates::Fail; }));
+}
+
+void AssetLoaderBase::CancelProviders() {
+  LUA_METHOD(CancelProviders);
+  for (const auto& provider : _alives) provider->Cancel();
+}
+
+void AssetLoaderBase::ClearStableProvider() {
+  LUA_METHOD(ClearStableProvider);
+  for (const auto& provider : std::exchange(_stables, {})) provider->ReleaseSingleAsset();
+}
+
+void AssetLoaderBase::Destroy(bool force, bool ingoreRefCount) {
+  LUA_METHOD(Destroy, force, ingoreRefCount);
+  IsDestroy = true;
+  for (const auto& provider : std::exchange(_alives, {})) provider->Release();
+  for (const auto& provider : std::exchange(_stables, {})) provider->Release();
+}
+
+}  // namespace client::Vorn::Res

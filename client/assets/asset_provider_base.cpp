@@ -1,0 +1,69 @@
+#include "client/assets/asset_provider_base.h"
+
+#include "client/assets/asset_loader_base.h"
+#include "engine/log.h"
+
+namespace client::Vorn::Res {
+
+AssetProviderBase::AssetProviderBase(const Ref<AssetLoaderBase>& owner,
+                                     const std::string& assetName)
+    : _owner(owner), AssetName(assetName) {
+  LUA_CONSTRUCTOR(AssetProviderBase, owner, assetName);
+}
+
+float AssetProviderBase::Progress() const {
+  LUA_GET(Progress);
+  return 0;
+}
+
+bool AssetProviderBase::IsDone() const {
+  LUA_GET(IsDone);
+  return States == EAssetStates::Success || States == EAssetStates::Fail;
+}
+
+bool AssetProviderBase::IsValid() const {
+  LUA_GET(IsValid);
+  Ref<AssetLoaderBase> owner = _owner;
+  return owner && !owner->IsDestroy;
+}
+
+Ref<AssetOperationHandle> AssetProviderBase::Handle() {
+  LUA_METHOD(Handle);
+  Ref<AssetOperationHandle> handle = handle_;
+  if (!handle) {
+    handle = New<AssetOperationHandle>(Ref<AssetProviderBase>(this));
+    handle_ = handle;
+  }
+  return handle;
+}
+
+void AssetProviderBase::InvokeCompletion() {
+  LUA_METHOD(InvokeCompletion);
+  // Each owner on its own: one that fails must not keep the others waiting for ever.
+  for (const auto& callback : std::exchange(Callbacks, {})) {
+    engine::guarded(AssetName, [&] { callback(Handle()); });
+  }
+}
+
+void AssetProviderBase::Cancel() {
+  LUA_METHOD(Cancel);
+  Callbacks.clear();
+}
+
+void AssetProviderBase::Release() {
+  LUA_METHOD(Release);
+  AssetObject = none;
+}
+
+void AssetProviderBase::ReleaseSingleAsset() {
+  LUA_METHOD(ReleaseSingleAsset);
+  AssetObject = none;
+  States = EAssetStates::Fail;
+}
+
+void AssetProviderBase::Finish(const Ref<engine::Entity>& object) {
+  AssetObject = object;
+  States = object ? EAssetStates::Success : EAssetStates::Fail;
+}
+
+}  // namespace client::Vorn::Res

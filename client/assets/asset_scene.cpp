@@ -1,0 +1,116 @@
+#include "client/assets/asset_scene.h"
+
+#include "client/assets/asset_path_helper.h"
+#include "client/assets/asset_system.h"
+#include "client/core/task_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/ui/panels/over_mask_ui_camera.h"
+#include "engine/camera.h"
+
+namespace client::Vorn::Res {
+namespace {
+
+// The scene's own UI cameras must not stay registered when it goes.
+void RemoveOverMaskCameras(const std::string& sceneName) {
+  for (int scene : engine::Scenes::all()) {
+    if (!engine::Scenes::loaded(scene) || engine::Scenes::name(scene) != sceneName) continue;
+    for (const auto& root : engine::Scenes::roots(scene)) {
+      for (const auto& camera : root->allInChildren<engine::Camera>()) {
+        if (!camera->object()->get<OverMaskUICamera>()) continue;
+        camera->object()->setActive(false);
+        CameraManager::Instance()->RemoveBaseCamera(camera);
+      }
+    }
+  }
+}
+
+}  // namespace
+
+AssetScene::AssetScene(const std::string& location)
+    : Location(location), _sceneName(FileNameWithoutExtension(location)) {
+  LUA_CONSTRUCTOR(AssetScene, location);
+}
+
+void AssetScene::Load(bool isAdditive, bool activeOnLoad, const Delegate<void()>& callback) {
+  LUA_METHOD(Load, isAdditive, activeOnLoad, callback);
+  if (_isLoadScene) return;
+  _userCallback = callback;
+  bSetAllowActived = activeOnLoad;
+  _isLoadScene = true;
+  _sceneRef = New<AssetReference>(
+      Location, AssetReference::Callback(this, [this](const Ref<AssetOperationHandle>& handle) {
+        Handle_Completed(handle);
+      }));
+  _sceneRef->LoadAssetSceneAsync(isAdditive, activeOnLoad);
+}
+
+int AssetScene::Progress() const {
+  LUA_GET(Progress);
+  return _sceneRef ? static_cast<int>(_sceneRef->Progress() * 100) : 0;
+}
+
+bool AssetScene::IsDone() const {
+  LUA_GET(IsDone);
+  return Progress() == 100;
+}
+
+bool AssetScene::SetAllowActivate() {
+  LUA_METHOD(SetAllowActivate);
+  Ref<SceneInstance> instance = Instance();
+  if (!instance) return false;
+  instance->Activate();
+  bSetAllowActived = true;
+  return true;
+}
+
+void AssetScene::SetActiveScene() {
+  LUA_METHOD(SetActiveScene);
+  Ref<SceneInstance> instance = Instance();
+  if (!instance) return;
+  engine::Scenes::setActive(instance->Scene);
+  bSceneActived = true;
+}
+
+void AssetScene::UnLoad(bool unloadScene) {
+  LUA_METHOD(UnLoad, unloadScene);
+  if (!_isLoadScene) return;
+  bool failed = _sceneInstance && !Instance();
+  bool waits = unloadScene && !failed && (!_sceneInstance || !bSetAllowActived);
+  if (waits) {
+    TaskManager::CreateTask(waitSceneActive2UnLoad(), none);
+    return;
+  }
+  if (unloadScene) engine::Scenes::unload(_sceneName);
+  RemoveOverMaskCameras(_sceneName);
+  _isLoadScene = false;
+  _userCallback = none;
+  _sceneInstance = none;
+  if (Ref<AssetReference> reference = std::exchange(_sceneRef, none)) reference->Release();
+  AssetSystem::ReleaseScene();
+}
+
+void AssetScene::Handle_Completed(const Ref<AssetOperationHandle>& obj) {
+  LUA_METHOD(Handle_Completed, obj);
+  if (!obj || !obj->IsValid()) return;
+  _sceneInstance = obj;
+  _userCallback();
+}
+
+engine::Routine AssetScene::waitSceneActive2UnLoad() {
+  LUA_ROUTINE(waitSceneActive2UnLoad);
+  while (_isLoadScene) {
+    bool failed = _sceneInstance && !Instance();
+    if (failed || Progress() > 99) {
+      UnLoad(true);
+      co_return;
+    }
+    if (!bSetAllowActived) SetAllowActivate();
+    co_await engine::nextFrame();
+  }
+}
+
+Ref<SceneInstance> AssetScene::Instance() const {
+  return _sceneInstance ? refCast<SceneInstance>(_sceneInstance->AssetObject()) : none;
+}
+
+}  // namespace client::Vorn::Res

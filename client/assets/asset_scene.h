@@ -1,0 +1,43 @@
+#pragma once
+#include <string>
+
+#include "client/assets/asset_reference.h"
+#include "client/assets/scene_instance.h"
+#include "engine/routine.h"
+
+namespace client::Vorn::Res {
+
+// Loads, activates and unloads one scene.
+class AssetScene : public Object {
+ public:
+  explicit AssetScene(const std::string& location);
+
+  void Load(bool isAdditive, bool activeOnLoad, const Delegate<void()>& callback);
+  // In percent; 90 while the scene waits for its activation.
+  int Progress() const;
+  bool IsDone() const;
+  // Lets a loaded scene activate; false when there is none.
+  bool SetAllowActivate();
+  void SetActiveScene();
+  // Before the scene has activated, the unloading waits for that.
+  void UnLoad(bool unloadScene);
+
+  void Handle_Completed(const Ref<AssetOperationHandle>& obj);
+  engine::Routine waitSceneActive2UnLoad();
+
+  std::string Location;
+  bool bSetAllowActived = false;
+  bool bSceneActived = false;
+  BOOST_DESCRIBE_CLASS(AssetScene, (Object), (Location, bSetAllowActived, bSceneActived), (), ())
+
+ private:
+  Ref<SceneInstance> Instance() const;
+
+  Ref<AssetReference> _sceneRef;
+  Ref<AssetOperationHandle> _sceneInstance;
+  Delegate<void()> _userCallback;
+  bool _isLoadScene = false;
+  const std::string _sceneName;
+};
+
+}  // namespace client::Vorn::Res

@@ -1,0 +1,26 @@
+#pragma once
+#include "client/assets/asset_provider_base.h"
+
+namespace client::Vorn::Res {
+
+// Opens one scene.
+class AssetSceneProvider : public AssetProviderBase {
+ public:
+  AssetSceneProvider(const Ref<AssetLoaderBase>& owner, const std::string& assetName,
+                     bool bAdditive, bool bActive);
+
+  void Update() override;
+  Ref<AssetOperationHandle> LoadAssetSync(bool OnlyLoadAb) override;
+  float Progress() const override;
+  BOOST_DESCRIBE_CLASS(AssetSceneProvider, (AssetProviderBase), (), (), ())
+
+ private:
+  bool StartOpening();
+  void Opened();
+
+  const bool _bAdditive;  // beside the open scenes, else in their place
+  const bool _bActive;    // may activate as soon as it is loaded
+  Ref<engine::SceneOpening> _asyncOp;
+};
+
+}  // namespace client::Vorn::Res

@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+
+#include "client/core/object.h"
+#include "client/core/ordered_map.h"
+
+namespace client::Vorn::Res::Patch {
+
+// The client's record of the downloaded files that are present and verified, kept as one small JSON
+// file in the sandbox folder.
+class PatchCache : public Object {
+ public:
+  static constexpr int32_t DEFAULT_VERSION = -1;
+
+  void SaveCache();
+  // Whether the file of that address is there with exactly that MD5.
+  bool Contains(const std::string& addressPath, const std::string& md5);
+  // Empties the record and deletes the whole sandbox folder. It doesn't save.
+  void ClearCache();
+
+  std::string CacheVersion;  // of the application that made the record
+  int32_t ResourceVersion = DEFAULT_VERSION;
+  std::string dictionaryTempJson;  // the map below, while the record is being stored
+  BOOST_DESCRIBE_CLASS(PatchCache, (Object), (CacheVersion, ResourceVersion, dictionaryTempJson),
+                       (), ())
+
+  OrderedMap<std::string, std::string> CachedFileHashList;  // address to MD5
+};
+
+}  // namespace client::Vorn::Res::Patch

@@ -1,0 +1,30 @@
+#include "client/assets/patch_helper.h"
+
+#include "client/assets/asset_path_helper.h"
+#include "client/assets/asset_system.h"
+#include "client/core/ufile.h"
+
+namespace client::Vorn::Res::Patch {
+
+std::string PatchHelper::MakeSandboxCacheFilePath(const std::string& fileName) {
+  LUA_STATIC(PatchHelper, MakeSandboxCacheFilePath, fileName);
+  return AssetPathHelper::MakePersistentLoadPath("versiondata/" + fileName);
+}
+
+std::string PatchHelper::GetSandboxCacheFilePath() {
+  LUA_STATIC(PatchHelper, GetSandboxCacheFilePath);
+  return GetSandboxCacheFilePath(AssetSystem::ResQuality);
+}
+
+std::string PatchHelper::GetSandboxCacheFilePath(ResDefine::ResQuality quality) {
+  LUA_STATIC_N(2, PatchHelper, GetSandboxCacheFilePath, quality);
+  bool high = quality == ResDefine::Default_HD;
+  return AssetPathHelper::MakePersistentLoadPath(high ? StrCacheFileNameH : StrCacheFileNameL);
+}
+
+void PatchHelper::ClearSandbox() {
+  LUA_STATIC(PatchHelper, ClearSandbox);
+  UFile::DeleteDirectory(AssetPathHelper::MakePersistentLoadPath(""));
+}
+
+}  // namespace client::Vorn::Res::Patch

@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+
+#include "client/assets/res_define.h"
+
+namespace client::Vorn::Res::Patch {
+
+// Where the patch system keeps its files in the sandbox folder.
+class PatchHelper {
+ public:
+  // A downloaded file, by its address.
+  static std::string MakeSandboxCacheFilePath(const std::string& fileName);
+  // The record of downloaded files, for the present quality or a given one.
+  static std::string GetSandboxCacheFilePath();
+  static std::string GetSandboxCacheFilePath(ResDefine::ResQuality quality);
+  static void ClearSandbox();
+
+  static constexpr const char* StrCacheFileNameH = "CacheH.bytes";
+  static constexpr const char* StrCacheFileNameL = "CacheL.bytes";
+};
+
+}  // namespace client::Vorn::Res::Patch

@@ -1,0 +1,41 @@
+#include "client/assets/patch_manifest.h"
+
+#include "client/assets/crypt.h"
+#include "client/assets/res_define.h"
+#include "client/core/json_helper.h"
+#include "client/shell/game_define.h"
+
+namespace client::Vorn::Res::Patch {
+
+PatchManifest::PatchManifest() {
+  LUA_CONSTRUCTOR(PatchManifest);
+  ElementList.reserve(15000);
+  Elements.reserve(15000);
+}
+
+Ref<PatchManifest> PatchManifest::Deserialize(const Bytes& content, bool plan) {
+  LUA_STATIC(PatchManifest, Deserialize, content, plan);
+  Bytes text = plan ? content : Crypt::AESDecrypt(content, GameDefine::luaKey());
+  auto manifest = Utility::JsonHelper::ObjectFromJson<PatchManifest>(engine::toText(text));
+  if (!manifest) throw engine::BadJson("The patch manifest is empty");
+  manifest->BuildLookups();
+  return manifest;
+}
+
+void PatchManifest::BuildLookups() {
+  LUA_METHOD(BuildLookups);
+  const std::string defaultVariant =
+      ResDefine::GetAssetBundleVariant(ResDefine::Default_HD).substr(1);
+  Elements.clear();
+  variantElements.clear();
+  for (const Ref<PatchElement>& element : ElementList) {
+    auto [known, isNew] = Elements.try_emplace(element->path, element);
+    if (isNew) continue;
+    auto& variants = variantElements[element->path];
+    if (variants.empty()) variants.push_back(known->second);
+    variants.push_back(element);
+    if (element->vn == defaultVariant) known->second = element;
+  }
+}
+
+}  // namespace client::Vorn::Res::Patch

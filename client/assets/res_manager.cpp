@@ -1,0 +1,227 @@
+#include "client/assets/res_manager.h"
+
+#include "client/assets/asset_bundle_manager.h"
+#include "client/assets/asset_path_helper.h"
+#include "client/assets/asset_system.h"
+#include "client/core/logger.h"
+#include "client/core/ustring.h"
+#include "engine/device.h"
+#include "engine/pipeline.h"
+
+namespace client {
+
+using Vorn::Res::AssetBundleManager;
+using Vorn::Res::AssetSystem;
+using Vorn::Res::EAssetLoadMode;
+using Vorn::Res::FileNameOf;
+using Vorn::Res::FileNameWithoutExtension;
+
+namespace {
+
+constexpr float ReleaseInterval = 3;  // seconds
+
+// Shaders of a family lie in a bundle of their own: "TelmURPShader/Environment/Land" in
+// "shader/environment", all others in the shared one.
+std::string ShaderBundle(const std::string& shaderName) {
+  size_t first = shaderName.find('/');
+  size_t last = shaderName.rfind('/');
+  if (!shaderName.starts_with("TelmURPShader") || first == last) {
+    return ResDefine::ShaderManifestPath;
+  }
+  return "shader" + UString::ToLowerFast(shaderName.substr(first, last - first));
+}
+
+}  // namespace
+
+void ResManager::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+}
+
+void ResManager::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  DeliverResults();
+  AssetSystem::UpdatePoll();
+  releaseEscapeTime += deltaTime;
+  if (releaseEscapeTime >= ReleaseInterval) {
+    std::erase_if(loading_, [](const auto& reference) { return !reference->IsAcitive(); });
+    Release();
+    releaseEscapeTime = 0;
+  }
+}
+
+void ResManager::Destroy() {
+  LUA_METHOD(Destroy);
+  ClearRes();
+  ModuleManager::Destroy();
+}
+
+Ref<ResManager::AssetReference> ResManager::LoadSync(const std::string& resourcePath,
+                                                     Out<Ref<AssetOperationHandle>> handle,
+                                                     bool useResources, bool OnlyLoadAb) {
+  LUA_METHOD(LoadSync, resourcePath, handle, useResources, OnlyLoadAb);
+  auto reference = New<AssetReference>(resourcePath, none);
+  handle = reference->LoadAssetSync(FileNameOf(resourcePath), useResources, OnlyLoadAb);
+  return reference;
+}
+
+Ref<ResManager::AssetReference> ResManager::AsyncLoad(const std::string& resourcePath,
+                                                      const LoadCallback& loadCb) {
+  LUA_METHOD(AsyncLoad, resourcePath, loadCb);
+  Ref<AssetReference> reference = MakeReference(resourcePath, Queue(resourcePath, loadCb));
+  reference->LoadAssetAsync();
+  return reference;
+}
+
+Ref<ResManager::AssetReference> ResManager::AsyncLoadByAssetName(const std::string& abPath,
+                                                                 const std::string& assetName,
+                                                                 const LoadCallback& loadCb) {
+  LUA_METHOD(AsyncLoadByAssetName, abPath, assetName, loadCb);
+  Ref<AssetReference> reference = MakeReference(abPath, Queue(abPath, loadCb));
+  reference->LoadAssetAsync(assetName);
+  return reference;
+}
+
+Ref<ResManager::AssetReference> ResManager::AsyncLoadAsset(const std::string& resName,
+                                                           const LoadCallback& loadCb) {
+  LUA_METHOD(AsyncLoadAsset, resName, loadCb);
+  Ref<AssetReference> reference = MakeReference(resName, [loadCb](auto&, auto& handle) {
+    if (handle->IsDone()) loadCb(handle->AssetObject());
+  });
+  reference->LoadAssetAsync();
+  return reference;
+}
+
+std::optional<Bytes> ResManager::LoadLua(Ref<AssetReference>& luaRef, const std::string& abPath,
+                                         const std::string& chunkName) {
+  LUA_METHOD(LoadLua, luaRef, abPath, chunkName);
+  if (!luaRef) luaRef = New<AssetReference>(abPath, none);
+  std::string name = FileNameOf(chunkName.empty() ? abPath : chunkName);
+  Ref<AssetOperationHandle> handle = luaRef->LoadAssetSync(name, false, false);
+  if (auto text = refCast<engine::TextAsset>(handle->AssetObject())) return text->bytes();
+  Logger::LogError("Load Lua failed" + name);
+  luaRef->Release();
+  luaRef = none;
+  return std::nullopt;
+}
+
+void ResManager::AsynLoadShader(const std::string& shaderName,
+                                const Delegate<void(Ref<engine::Shader>)>& shaderFinish) {
+  LUA_METHOD(AsynLoadShader, shaderName, shaderFinish);
+  if (AssetSystem::LoadMode == EAssetLoadMode::ResourceMode) {
+    shaderFinish(engine::Shader::find(shaderName));
+    return;
+  }
+  auto finished = [shaderFinish](auto& reference, auto& handle) {
+    if (handle->IsDone()) shaderFinish(refCast<engine::Shader>(handle->AssetObject()));
+    reference->Release();
+  };
+  Ref<AssetReference> reference = MakeReference(ShaderBundle(shaderName), finished);
+  reference->LoadAssetAsync(FileNameWithoutExtension(shaderName));
+}
+
+void ResManager::WarmUpResourceShader(const std::string& resSvcPath) {
+  LUA_METHOD(WarmUpResourceShader, resSvcPath);
+  _res_svc = engine::Builtin::load<engine::ShaderVariants>(resSvcPath);
+  if (_res_svc) _res_svc->warmUp();
+}
+
+void ResManager::loadAllShader() {
+  LUA_METHOD(loadAllShader);
+  if (AssetSystem::LoadMode != EAssetLoadMode::BundleMode) return;
+  WarmUPAllShader(ResDefine::ShaderManifestPath, "__ab_svc");
+}
+
+void ResManager::LoadPipelineAsset(const std::string& assetPath) {
+  LUA_METHOD(LoadPipelineAsset, assetPath);
+  _pipelineAsset = AsyncLoadAsset(
+      assetPath, LoadCallback(this, [](const Ref<engine::Entity>& asset) {
+        auto pipeline = refCast<engine::PipelineAsset>(asset);
+        if (!pipeline) {
+          Logger::LogError("rendx asset 加载错误 {0}", {asset});
+          return;
+        }
+        engine::PipelineAsset::setGraphics(pipeline);
+        engine::PipelineAsset::setQuality(pipeline);
+      }));
+}
+
+void ResManager::Release() {
+  LUA_STATIC(ResManager, Release);
+  AssetSystem::Release();
+}
+
+void ResManager::ForceReleaseAll() {
+  LUA_METHOD(ForceReleaseAll);
+  AssetSystem::ForceReleaseAll();
+}
+
+void ResManager::ClearRes() {
+  LUA_METHOD(ClearRes);
+  _res_svc = none;
+  if (_shaderSVCRef) _shaderSVCRef->Release();
+  _shaderSVCRef = none;
+  if (_pipelineAsset) _pipelineAsset->Release();
+  resQueue.clear();
+  loading_.clear();
+}
+
+bool ResManager::isResUpdate() {
+  LUA_METHOD(isResUpdate);
+  return AssetSystem::bForceDestoryLoader;
+}
+
+std::string ResManager::GetApplicationVersion() {
+  LUA_METHOD(GetApplicationVersion);
+  std::string version = engine::device().version;
+  if (AssetSystem::LoadMode != EAssetLoadMode::BundleMode) return version;
+  return UString::Format("{0}.{1}", {version.substr(0, version.rfind('.')),
+                                     AssetBundleManager::Instance()->ResourceVersion});
+}
+
+Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& path,
+                                                          Finished finished) {
+  auto self = std::make_shared<Weak<AssetReference>>();
+  auto reference = New<AssetReference>(
+      path, AssetReference::Callback(this, [=, this](const Ref<AssetOperationHandle>& handle) {
+        Ref<AssetReference> loaded = *self;
+        std::erase(loading_, loaded);
+        finished(loaded, handle);
+      }));
+  *self = reference;
+  loading_.push_back(reference);
+  return reference;
+}
+
+ResManager::Finished ResManager::Queue(const std::string& path, const LoadCallback& loadCb) {
+  return [=, this](const Ref<AssetReference>& reference, const Ref<AssetOperationHandle>& handle) {
+    if (handle->IsAssetVaild()) {
+      resQueue.push_back({path, loadCb, handle->AssetObject(), reference});
+    } else {
+      loadCb(none);
+    }
+  };
+}
+
+void ResManager::DeliverResults() {
+  curFrameInstanceCount = 0;
+  while (!resQueue.empty() && curFrameInstanceCount < SpwanCountEveryFrame) {
+    resInsInfo next = std::move(resQueue.front());
+    resQueue.pop_front();
+    if (!next.loader || !next.loader->IsAcitive()) continue;  // released before its result came
+    ++curFrameInstanceCount;
+    if (!engine::guarded(next.resName, [&] { next.finishCb(next.obj); })) return;
+  }
+}
+
+void ResManager::WarmUPAllShader(const std::string& shaderPath,
+                                 const std::string& ShaderVariantsName) {
+  _shaderSVCRef = New<AssetReference>(shaderPath, none);
+  Ref<AssetOperationHandle> handle = _shaderSVCRef->LoadAssetSync(ShaderVariantsName, false, false);
+  if (auto variants = refCast<engine::ShaderVariants>(handle->AssetObject())) variants->warmUp();
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::ResManager>;
+template class client::ModuleManager<client::ResManager>;

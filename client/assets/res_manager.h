@@ -1,0 +1,78 @@
+#pragma once
+#include <deque>
+#include <string>
+
+#include "client/assets/asset_reference.h"
+#include "client/core/lua/value.h"
+#include "client/core/module_manager.h"
+#include "engine/graphics.h"
+
+namespace client {
+
+// The resource module: the one front through which assets, Lua chunks, shaders and the pipeline
+// settings are loaded. It delivers the results of asynchronous loads a few a frame, and every 3
+// seconds lets go of what nobody uses. References that it returns belong to the caller.
+class ResManager : public ModuleManager<ResManager> {
+ public:
+  using AssetReference = Vorn::Res::AssetReference;
+  using AssetOperationHandle = Vorn::Res::AssetOperationHandle;
+  using LoadCallback = Delegate<void(Ref<engine::Entity>)>;
+  static constexpr int SpwanCountEveryFrame = 10;
+
+  void Start() override;
+  void LateUpdate(float deltaTime) override;
+  void Destroy() override;
+
+  // The asset is named as the path's file unless a name is given.
+  Ref<AssetReference> LoadSync(const std::string& resourcePath, Out<Ref<AssetOperationHandle>> handle,
+                               bool useResources, bool OnlyLoadAb);
+  Ref<AssetReference> AsyncLoad(const std::string& resourcePath, const LoadCallback& loadCb);
+  Ref<AssetReference> AsyncLoadByAssetName(const std::string& abPath, const std::string& assetName,
+                                           const LoadCallback& loadCb);
+  // Called back as soon as the asset is there, without pacing.
+  Ref<AssetReference> AsyncLoadAsset(const std::string& resName, const LoadCallback& loadCb);
+  // The bytes of a Lua chunk. `luaRef` is made when empty, and emptied when the load fails.
+  std::optional<Bytes> LoadLua(Ref<AssetReference>& luaRef, const std::string& abPath,
+                               const std::string& chunkName);
+
+  void AsynLoadShader(const std::string& shaderName,
+                      const Delegate<void(Ref<engine::Shader>)>& shaderFinish);
+  void WarmUpResourceShader(const std::string& resSvcPath);
+  void loadAllShader();
+  void LoadPipelineAsset(const std::string& assetPath);
+
+  static void Release();
+  void ForceReleaseAll();
+  void ClearRes();
+  bool isResUpdate();
+  // In bundle mode the last part is the version of the resources in use.
+  std::string GetApplicationVersion();
+
+  bool SkipCDN = true;  // no version check against the content-delivery network
+  BOOST_DESCRIBE_CLASS(ResManager, (ModuleManager<ResManager>), (SkipCDN), (), ())
+
+ private:
+  struct resInsInfo {
+    std::string resName;
+    LoadCallback finishCb;
+    Ref<engine::Entity> obj;
+    Ref<AssetReference> loader;
+  };
+  using Finished = std::function<void(const Ref<AssetReference>&, const Ref<AssetOperationHandle>&)>;
+
+  // A reference whose load calls back also when the caller doesn't keep it.
+  Ref<AssetReference> MakeReference(const std::string& path, Finished finished);
+  Finished Queue(const std::string& path, const LoadCallback& loadCb);
+  void DeliverResults();
+  void WarmUPAllShader(const std::string& shaderPath, const std::string& ShaderVariantsName);
+
+  Ref<engine::ShaderVariants> _res_svc;  // held so that it stays loaded
+  std::vector<Ref<AssetReference>> loading_;  // with a load under way
+  std::deque<resInsInfo> resQueue;            // results on their way to their callbacks
+  int curFrameInstanceCount = 0;
+  float releaseEscapeTime = 0;
+  Ref<AssetReference> _shaderSVCRef;
+  Ref<AssetReference> _pipelineAsset;
+};
+
+}  // namespace client

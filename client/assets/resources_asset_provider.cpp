@@ -1,0 +1,110 @@
+#include "client/assets/resources_asset_provider.h"
+
+#include "client/assets/asset_loader_base.h"
+#include "client/assets/asset_path_helper.h"
+#include "client/assets/res_define.h"
+#include "client/core/logger.h"
+
+namespace client::Vorn::Res {
+namespace {
+
+Ref<engine::Asset> LoadBuiltin(const std::string& path) {
+  return engine::Builtin::load(path);
+}
+
+// "folder/file" of a quality stands at "folder.variant/file".
+std::string VariantPath(const std::string& path, ResDefine::ResQuality quality) {
+  return AssetPathHelper::GetDirectory(path) + ResDefine::GetAssetBundleVariant(quality) + "/" +
+         FileNameOf(path);
+}
+
+std::string ExistingPath(const std::string& path, ResDefine::ResQuality quality) {
+  std::string variant = VariantPath(path, quality);
+  return LoadBuiltin(variant) ? variant : path;
+}
+
+}  // namespace
+
+ResourcesAssetProvider::ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner,
+                                               const std::string& assetName)
+    : AssetProviderBase(owner, assetName) {
+  LUA_CONSTRUCTOR(ResourcesAssetProvider, owner, assetName);
+}
+
+void ResourcesAssetProvider::Update() {
+  LUA_METHOD(Update);
+  if (IsDone()) return;
+  if (!_cacheRequest) {
+    _cacheRequest = LoadResAsync(_owner->diskAssetInfo->ManifestPath);
+    States = EAssetStates::Checking;
+  }
+  if (!_cacheRequest->done()) return;
+  Finished(std::exchange(_cacheRequest, none)->result());
+  InvokeCompletion();
+}
+
+Ref<AssetOperationHandle> ResourcesAssetProvider::LoadAssetSync(bool OnlyLoadAb) {
+  LUA_METHOD(LoadAssetSync, OnlyLoadAb);
+  if (OnlyLoadAb) {
+    States = EAssetStates::Success;
+  } else {
+    Finished(LoadResSync(_owner->diskAssetInfo->ManifestPath));
+  }
+  return Handle();
+}
+
+float ResourcesAssetProvider::Progress() const {
+  LUA_GET(Progress);
+  return IsDone() ? 100 : 0;
+}
+
+ResourcesAssetProvider::Request ResourcesAssetProvider::LoadResAsync(const std::string& path) {
+  LUA_METHOD(LoadResAsync, path);
+  return engine::Builtin::loadLater(path);
+}
+
+Ref<engine::Asset> ResourcesAssetProvider::LoadResSync(const std::string& path) {
+  LUA_METHOD(LoadResSync, path);
+  return LoadBuiltin(path);
+}
+
+void ResourcesAssetProvider::Finished(const Ref<engine::Asset>& object) {
+  Finish(object);
+  if (object) return;
+  Logger::LogError("Failed to load asset object : " + _owner->diskAssetInfo->LocalPath + " : " +
+                   AssetName);
+}
+
+L1ResourcesAssetProvider::L1ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner,
+                                                   const std::string& assetName)
+    : ResourcesAssetProvider(owner, assetName) {
+  LUA_CONSTRUCTOR(L1ResourcesAssetProvider, owner, assetName);
+}
+
+ResourcesAssetProvider::Request L1ResourcesAssetProvider::LoadResAsync(const std::string& path) {
+  LUA_METHOD(LoadResAsync, path);
+  return ResourcesAssetProvider::LoadResAsync(ExistingPath(path, ResDefine::Low));
+}
+
+Ref<engine::Asset> L1ResourcesAssetProvider::LoadResSync(const std::string& path) {
+  LUA_METHOD(LoadResSync, path);
+  return ResourcesAssetProvider::LoadResSync(ExistingPath(path, ResDefine::Low));
+}
+
+L2ResourcesAssetProvider::L2ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner,
+                                                   const std::string& assetName)
+    : ResourcesAssetProvider(owner, assetName) {
+  LUA_CONSTRUCTOR(L2ResourcesAssetProvider, owner, assetName);
+}
+
+ResourcesAssetProvider::Request L2ResourcesAssetProvider::LoadResAsync(const std::string& path) {
+  LUA_METHOD(LoadResAsync, path);
+  return ResourcesAssetProvider::LoadResAsync(ExistingPath(path, ResDefine::Low2));
+}
+
+Ref<engine::Asset> L2ResourcesAssetProvider::LoadResSync(const std::string& path) {
+  LUA_METHOD(LoadResSync, path);
+  return ResourcesAssetProvider::LoadResSync(ExistingPath(path, ResDefine::Low2));
+}
+
+}  // namespace client::Vorn::Res

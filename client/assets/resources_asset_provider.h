@@ -1,0 +1,45 @@
+#pragma once
+#include "client/assets/asset_provider_base.h"
+#include "engine/operation.h"
+
+namespace client::Vorn::Res {
+
+// Loads the one built-in resource that its loader stands for: the loader's path, not the asset name.
+class ResourcesAssetProvider : public AssetProviderBase {
+ public:
+  using Request = Ref<engine::Operation<Ref<engine::Asset>>>;
+
+  ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner, const std::string& assetName);
+
+  void Update() override;
+  Ref<AssetOperationHandle> LoadAssetSync(bool OnlyLoadAb) override;
+  // 100 when done, else 0.
+  float Progress() const override;
+  virtual Request LoadResAsync(const std::string& path);
+  virtual Ref<engine::Asset> LoadResSync(const std::string& path);
+  BOOST_DESCRIBE_CLASS(ResourcesAssetProvider, (AssetProviderBase), (), (), ())
+
+ private:
+  void Finished(const Ref<engine::Asset>& object);
+
+  Request _cacheRequest;
+};
+
+// These two look first for the variant of the resource for a lower quality.
+class L1ResourcesAssetProvider : public ResourcesAssetProvider {
+ public:
+  L1ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner, const std::string& assetName);
+  Request LoadResAsync(const std::string& path) override;
+  Ref<engine::Asset> LoadResSync(const std::string& path) override;
+  BOOST_DESCRIBE_CLASS(L1ResourcesAssetProvider, (ResourcesAssetProvider), (), (), ())
+};
+
+class L2ResourcesAssetProvider : public ResourcesAssetProvider {
+ public:
+  L2ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner, const std::string& assetName);
+  Request LoadResAsync(const std::string& path) override;
+  Ref<engine::Asset> LoadResSync(const std::string& path) override;
+  BOOST_DESCRIBE_CLASS(L2ResourcesAssetProvider, (ResourcesAssetProvider), (), (), ())
+};
+
+}  // namespace client::Vorn::Res

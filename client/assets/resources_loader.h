@@ -1,0 +1,22 @@
+#pragma once
+#include "client/assets/asset_loader_base.h"
+
+namespace client::Vorn::Res {
+
+// Stands for one built-in resource: there is nothing to open.
+class ResourcesLoader : public AssetLoaderBase {
+ public:
+  explicit ResourcesLoader(const std::string& manifestPath);
+
+  void Update() override;
+  bool IsDone() override;
+  void LoadAssetFromDiskAsync() override;
+  Ref<DiskAssetInfo> GetAssetBundleInfo(const std::string& manifestPath) override;
+  BOOST_DESCRIBE_CLASS(ResourcesLoader, (AssetLoaderBase), (), (), ())
+
+ protected:
+  Ref<AssetProviderBase> MakeProvider(const std::string& assetName) override;
+  void OpenForSyncLoad(const std::string&) override {}
+};
+
+}  // namespace client::Vorn::Res

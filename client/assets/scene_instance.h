@@ -1,0 +1,27 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/scene.h"
+
+namespace client::Vorn::Res {
+
+// Base of what a load yields beside plain assets.
+class IAssetInstance : public engine::Entity {
+ public:
+  BOOST_DESCRIBE_CLASS(IAssetInstance, (engine::Entity), (), (), ())
+};
+
+// A loaded scene, which may still wait for its activation.
+class SceneInstance : public IAssetInstance {
+ public:
+  explicit SceneInstance(const Ref<engine::SceneOpening>& asyncOp);
+
+  void Activate();
+
+  int Scene = 0;  // the engine's number of the open scene
+  BOOST_DESCRIBE_CLASS(SceneInstance, (IAssetInstance), (Scene), (), ())
+
+ private:
+  const Ref<engine::SceneOpening> _asyncOp;
+};
+
+}  // namespace client::Vorn::Res

@@ -1,0 +1,41 @@
+#pragma once
+#include <string>
+
+#include "client/core/lua_manager.h"
+
+namespace client {
+
+// Reads the rules' configuration tables and their global configuration functions.
+class LuaDataInterface {
+ public:
+  static constexpr const char* GLOBALCONFIG = "GlobalConfig";
+
+  // The one table that the function answers for an id; empty for anything else.
+  static LuaTable GetLuaConfigTable(const std::string& funName, int confid);
+
+  // The first result of `tableName.funName` as a T: a record, list, map, number. What can't be
+  // converted is logged and neutral. `fileName` tells where the table is written.
+  template <class T>
+  static T CallLuaFunction(const std::string& fileName, const std::string& tableName,
+                           const std::string& funName, const Args& ps = {});
+  template <class T>
+  static T CallGlobalLuaFunction(const std::string& funName, const Args& ps = {}) {
+    return CallLuaFunction<T>("Define/GlobalConfig.lua", GLOBALCONFIG, funName, ps);
+  }
+};
+
+template <class T>
+T LuaDataInterface::CallLuaFunction(const std::string&, const std::string& tableName,
+                                    const std::string& funName, const Args& ps) {
+  std::optional<Args> results =
+      LuaManager::Instance()->CallLuaFunc(tableName + "." + funName, ps);
+  if (!results || results->empty()) return T();
+  try {
+    return results->Get<T>(0);
+  } catch (const std::exception& failure) {
+    Logger::LogError(engine::describe(failure));
+    return T();
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,29 @@
+#include "client/core/lua_event_manager.h"
+
+#include "client/core/lua_manager.h"
+
+namespace client {
+
+void LuaEventManager::SendSpecialEventToLua(int eventType, const Args& param) {
+  LUA_METHOD(SendSpecialEventToLua, eventType, param);
+  LuaManager::Instance()->FunHandleSpecialEvent(eventType, param);
+}
+
+void LuaEventManager::SendEventToLua(int eventType, const std::vector<std::string>& param) {
+  LUA_METHOD(SendEventToLua, eventType, param);
+  LuaManager::Instance()->FunHandleEvent(eventType, param);
+}
+
+void LuaEventManager::SendNetBytes(const Ref<NetReceivePackage>& package) {
+  LUA_METHOD(SendNetBytes, package);
+  LuaManager::Instance()->FunHandleMsg(package->Num, package->BytesData);
+}
+
+void LuaEventManager::OnHandleLuaEvent(const std::string& type, const std::string& data) {
+  LUA_METHOD(OnHandleLuaEvent, type, data);
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::LuaEventManager>;
+template class client::ModuleManager<client::LuaEventManager>;

@@ -1,0 +1,22 @@
+#pragma once
+#include "client/core/lua/value.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/module_manager.h"
+#include "client/shell/net/net_receive_package.h"
+
+namespace client {
+
+// Tells the rules that something happened, and hands them the server's messages. While they have no
+// handler, a delivery is dropped without a trace.
+class LuaEventManager : public ModuleManager<LuaEventManager> {
+ public:
+  // `eventType` is a LuaEventKey.
+  void SendSpecialEventToLua(int eventType, const Args& param = {});
+  void SendEventToLua(int eventType, const std::vector<std::string>& param = {});
+  void SendNetBytes(const Ref<NetReceivePackage>& package);
+  // Empty until the rules replace it.
+  void OnHandleLuaEvent(const std::string& type, const std::string& data);
+  BOOST_DESCRIBE_CLASS(LuaEventManager, (ModuleManager<LuaEventManager>), (), (), ())
+};
+
+}  // namespace client

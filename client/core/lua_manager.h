@@ -1,0 +1,129 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "client/assets/asset_reference.h"
+#include "client/core/logger.h"
+#include "client/core/lua/lua_state.h"
+#include "client/core/module_manager.h"
+#include "client/core/repeat_timer.h"
+
+namespace client {
+
+// Owns the Lua state that runs the game's rules and screens: starts it, gives it its frame, and is
+// the way by which the client asks the rules. The main chunk returns a table of entry functions; what
+// it leaves out is answered with neutral values.
+class LuaManager : public ModuleManager<LuaManager> {
+ public:
+  using LanguageDelegate = Delegate<std::string(std::string key)>;
+  using HandleMsgDelegate = Delegate<void(uint16_t number, Bytes body)>;
+  using HandleEventDelegate = Delegate<void(int id, std::vector<std::string> texts)>;
+  using HandleSpecialEventDelegate = Delegate<void(int id, Args values)>;
+  template <class T>
+  using ValueDelegate = Delegate<T(std::string function, Args arguments)>;
+
+  LuaManager();
+
+  void Start() override;
+  void Tick(float deltaTime) override;
+  void End() override;
+  void DebugGUI() override;
+
+  // Drops the state, but not this manager: the login state may start it again.
+  void DestoryLua(bool hotUpdate);
+  // A fresh state without the module's own start.
+  void ApplyNewLuaEnv();
+  void InitLuaEnv();
+  void StartLuaScript();
+  void DestroyLuaEnv();
+  void SetLuaGlobalMacro();
+
+  // Code from elsewhere. One result is answered as it is, several as a list.
+  Value ExecuteScript(const Bytes& code, const std::string& chunkName);
+  std::optional<Args> LoadString(const std::string& code);
+
+  // A function of the rules by its dotted name, looked up at each call. Nothing when it is missing or
+  // fails; a failure is logged.
+  std::optional<Args> CallLuaFunc(const std::string& funcName, const Args& param = {});
+  // Its first result as a T. A result of another kind throws.
+  template <class T>
+  T CallLuaFuncAs(const std::string& funcName, const Args& param);
+
+  // What the rules' "GetLuaValue" answers; neutral while it isn't bound.
+  int CallLuaIntFunc(const std::string& funcName, const Args& param = {});
+  bool CallLuaBoolFunc(const std::string& funcName, const Args& param = {});
+  float CallLuaFloatFunc(const std::string& funcName, const Args& param = {});
+  std::string CallLuaStringFunc(const std::string& funcName, const Args& param = {});
+  engine::Vec2 CallLuaVector2Func(const std::string& funcName, const Args& param = {});
+  engine::Vec3 CallLuaVector3Func(const std::string& funcName, const Args& param = {});
+  engine::Vec2i CallLuaVector2IntFunc(const std::string& funcName, const Args& param = {});
+  engine::Rect CallLuaRectFunc(const std::string& funcName, const Args& param = {});
+
+  template <class T>
+  T GetLuaGlobalTable(const std::string& tableName);
+  template <class T>
+  LuaTable ConvertArrayToLuaTable(const std::vector<T>& list);
+  LuaTable CreateNewLuaTable();
+  std::string GetLuaLanguage(const std::string& key);
+
+  bool LuaEnvExist();
+  int64_t GetLuaUsedMemorySize();  // kilobytes
+  void Collect();
+
+  LanguageDelegate FunLanguage;
+  HandleMsgDelegate FunHandleMsg;
+  HandleEventDelegate FunHandleEvent;
+  HandleSpecialEventDelegate FunHandleSpecialEvent;
+  BOOST_DESCRIBE_CLASS(LuaManager, (ModuleManager<LuaManager>),
+                       (FunLanguage, FunHandleMsg, FunHandleEvent, FunHandleSpecialEvent), (), ())
+
+ private:
+  // The bytes of a module, or nothing: language tables are built in, everything else comes from the
+  // bundles, where a chunk of its own goes before the common one.
+  std::optional<Bytes> CustomLoaderMethod(const std::string& fileName);
+  std::optional<Bytes> LoadFromBundle(const std::string& fileName);
+  static Bytes DecryptLua(const Bytes& code);
+  void Bind(const LuaTable& entries);
+  void Unbind();
+  void CheckBlackList();
+
+  std::unique_ptr<LuaState> _luaEnv;
+  Ref<Vorn::Res::AssetReference> logicLuaRef;  // keeps the common bundle open between loads
+  Ref<RepeatTimer> _tickTimer;                 // paces the state's housekeeping
+
+  Delegate<void()> _funStart;
+  Delegate<void(bool hotUpdate)> _funEnd;
+  Delegate<void(float seconds)> _funUpdate;
+  ValueDelegate<int> FuncGetLuaInt;
+  ValueDelegate<bool> FuncGetLuaBool;
+  ValueDelegate<float> FuncGetLuaFloat;
+  ValueDelegate<std::string> FuncGetLuaString;
+  ValueDelegate<engine::Vec2> FuncGetLuaVector2;
+  ValueDelegate<engine::Vec3> FuncGetLuaVector3;
+  ValueDelegate<engine::Vec2i> FuncGetLuaVector2Int;
+  ValueDelegate<engine::Rect> FuncGetLuaRect;
+};
+
+template <class T>
+T LuaManager::CallLuaFuncAs(const std::string& funcName, const Args& param) {
+  std::optional<Args> results = CallLuaFunc(funcName, param);
+  if (!results) {
+    Logger::LogError("LuaManager.CallLuaFunc<" + funcName + "> failed");
+    return T();
+  }
+  return results->empty() ? T() : results->Get<T>(0);
+}
+
+template <class T>
+T LuaManager::GetLuaGlobalTable(const std::string& tableName) {
+  return _luaEnv ? _luaEnv->Global<T>(tableName) : T();
+}
+
+template <class T>
+LuaTable LuaManager::ConvertArrayToLuaTable(const std::vector<T>& list) {
+  return _luaEnv ? _luaEnv->NewTable(Value(list)) : LuaTable();
+}
+
+}  // namespace client

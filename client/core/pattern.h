@@ -1,0 +1,24 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+struct pcre2_real_code_8;
+
+namespace client {
+
+// A compiled regular expression over UTF-8 text. Letters, digits and cases are Unicode's.
+class Pattern {
+ public:
+  enum Case { Exact, AnyCase };
+  explicit Pattern(const std::string& expression, Case letters = Exact);
+
+  bool Matches(const std::string& text) const;  // anywhere in it
+  bool MatchesWhole(const std::string& text) const;
+  std::vector<std::string> FindAll(const std::string& text) const;
+
+ private:
+  std::shared_ptr<const pcre2_real_code_8> code_;
+};
+
+}  // namespace client

@@ -1,0 +1,14 @@
+#include "client/core/test_hot_fix_avalible.h"
+
+#include "client/core/logger.h"
+
+namespace client {
+
+void TestHotFixAvalible::Test() {
+  LUA_METHOD(Test);
+  Logger::LogWarning("HotFix is inValiable");
+}
+
+}  // namespace client
+
+template class client::Singleton<client::TestHotFixAvalible>;

@@ -1,0 +1,95 @@
+#pragma once
+#include <charconv>
+#include <stdexcept>
+
+#include "client/core/object.h"
+#include "engine/describe.h"
+#include "engine/error.h"
+#include "engine/math.h"
+
+namespace client {
+
+// Turns the texts of configuration into values. A text that doesn't fit throws.
+class UStringConvert {
+ public:
+  // Numbers, bool ("true", "false") and text.
+  template <class T>
+  static T StringToValue(const std::string& str);
+  // Empty parts are skipped.
+  template <class T>
+  static std::vector<T> StringToValueList(const std::string& str, char separator);
+  static std::vector<std::string> StringToStringList(const std::string& str, char separator);
+  static std::string StringToString(const std::string& str);
+  static bool StringToBool(const std::string& str);  // of a number: whether it is above 0
+  static engine::Vec3 StringToVector3(const std::string& str, char separator);
+  // The numbers that stand in braces, as in "deal {12.5} then {-3}".
+  static std::vector<float> StringToCodeParams(const std::string& str);
+  // Written-out \n, \r and \t become the characters that they mean.
+  static std::string ReplaceSpecialChar(const std::string& str);
+
+  template <class T>
+  static T IndexToEnum(int32_t index);
+  template <class T>
+  static T IndexToEnum(const std::string& index);
+  template <class T>
+  static T NameToEnum(const std::string& name);
+};
+
+template <class T>
+T UStringConvert::StringToValue(const std::string& str) {
+  if constexpr (std::is_same_v<T, std::string>) {
+    return str;
+  } else {
+    constexpr auto blanks = " \t\r\n\v\f";
+    size_t start = std::min(str.find_first_not_of(blanks), str.size());
+    std::string_view text = std::string_view(str).substr(start);
+    text = text.substr(0, text.find_last_not_of(blanks) + 1);
+    if constexpr (std::is_same_v<T, bool>) {
+      auto is = [&](std::string_view word) {
+        return std::equal(text.begin(), text.end(), word.begin(), word.end(),
+                          [](char a, char b) { return (a | 0x20) == b; });
+      };
+      if (is("true") || is("false")) return is("true");
+    } else {
+      if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+      T value{};
+      auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), value);
+      if (failure == std::errc() && end == text.data() + text.size()) return value;
+    }
+    throw std::invalid_argument("Not a value of type " + engine::typeName(typeid(T)) + ": " + str);
+  }
+}
+
+template <class T>
+std::vector<T> UStringConvert::StringToValueList(const std::string& str, char separator) {
+  std::vector<T> values;
+  for (const std::string& part : StringToStringList(str, separator)) {
+    values.push_back(StringToValue<T>(part));
+  }
+  return values;
+}
+
+template <class T>
+T UStringConvert::IndexToEnum(int32_t index) {
+  std::optional<T> member;
+  boost::mp11::mp_for_each<boost::describe::describe_enumerators<T>>([&](auto defined) {
+    if (static_cast<int64_t>(defined.value) == index) member = defined.value;
+  });
+  if (member) return *member;
+  throw std::invalid_argument("Enum " + engine::bareTypeName(typeid(T)) + " is not defined index " +
+                              std::to_string(index));
+}
+
+template <class T>
+T UStringConvert::IndexToEnum(const std::string& index) {
+  return IndexToEnum<T>(StringToValue<int32_t>(index));
+}
+
+template <class T>
+T UStringConvert::NameToEnum(const std::string& name) {
+  if (auto value = engine::enumValue<T>(name)) return *value;
+  throw std::invalid_argument("Enum " + engine::bareTypeName(typeid(T)) + " is not defined name " +
+                              name);
+}
+
+}  // namespace client

@@ -1,0 +1,9 @@
+#include "client/render/dynamic_resolution.h"
+
+namespace client::Vorn::Quality {
+
+void DynamicResolution::Init() { LUA_METHOD(Init); }
+
+}  // namespace client::Vorn::Quality
+
+template class client::ManagerBase<client::Vorn::Quality::DynamicResolution>;

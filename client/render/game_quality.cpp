@@ -1,0 +1,137 @@
+#include "client/render/game_quality.h"
+
+#include "client/assets/decrypt_services.h"
+#include "client/core/event_manager.h"
+#include "client/core/lua_manager.h"
+#include "client/core/pool_base.h"
+#include "client/core/uplayer_prefs.h"
+#include "client/shell/device/device_verify.h"
+#include "client/shell/device/game_battery.h"
+#include "client/shell/game_starter.h"
+#include "engine/assets.h"
+#include "engine/device.h"
+
+namespace client {
+
+void GameQuality::Init() {
+  LUA_METHOD(Init);
+  DefaultParam();
+}
+
+void GameQuality::DefaultParam() {
+  LUA_METHOD(DefaultParam);
+  engine::device().quality = {.reflectionProbes = false,
+                              .billboardsFaceCamera = false,
+                              .uploadBuffer = 32,
+                              .uploadBufferStays = true,
+                              .uploadTime = 4};
+  PoolBase::capacity_factor = DeviceVerify::MemCheck();
+
+  _curQLevel = GetCustomSettings(GameCustomEnum::GameQuality).As<QualityLevel>();
+  if (_curQLevel == QualityLevel::None) {
+    _curQLevel = static_cast<QualityLevel>(DeviceVerify::CheckDeviceQuality("", false));
+  }
+  // The start waits for the asset system, so it needs a level in any case.
+  if (_curQLevel == QualityLevel::None) _curQLevel = QualityLevel::Normal;
+  SetAssetQuality(GameStarter::Instance->resMode, ResDefine::Default_HD);
+}
+
+void GameQuality::SetAssetQuality(Vorn::Res::EAssetLoadMode resMode,
+                                  ResDefine::ResQuality resQuality) {
+  LUA_METHOD(SetAssetQuality, resMode, resQuality);
+  Vorn::Res::AssetSystem::Initialize(ResDefine::DefaultAssetWorkSpace, resMode, resQuality,
+                                     New<AssetsDecrypter>());
+}
+
+void GameQuality::SwitchDefaultQuality() {
+  LUA_METHOD(SwitchDefaultQuality);
+  SwitchLevel(_curQLevel);
+}
+
+void GameQuality::SwitchLevel(QualityLevel level) {
+  LUA_METHOD(SwitchLevel, level);
+  if (level != _curQLevel) ClearAllLocalQualitySettings();
+  GameBattery::Instance()->ExitLowBatteryMode();
+  switch (level) {
+    case QualityLevel::Low:
+      SetLowLevel();
+      break;
+    case QualityLevel::Normal:
+      SetNormalLevel();
+      break;
+    case QualityLevel::High:
+      SetHighLevel();
+      break;
+    case QualityLevel::Ultimate:
+      SetUltimateLevel();
+      break;
+    default:
+      break;
+  }
+  EventManager::Instance()->PostMessage(EEventType::GameQualityChangeEvent, none);
+}
+
+void GameQuality::SetLowLevel() {
+  LUA_METHOD(SetLowLevel);
+  SetLevel(QualityLevel::Low, "QualityConfig.SetLowLevel");
+}
+
+void GameQuality::SetNormalLevel() {
+  LUA_METHOD(SetNormalLevel);
+  SetLevel(QualityLevel::Normal, "QualityConfig.SetNormalLevel");
+}
+
+void GameQuality::SetHighLevel() {
+  LUA_METHOD(SetHighLevel);
+  SetLevel(QualityLevel::High, "QualityConfig.SetHighLevel");
+}
+
+void GameQuality::SetUltimateLevel() {
+  LUA_METHOD(SetUltimateLevel);
+  SetLevel(QualityLevel::Ultimate, "QualityConfig.SetUltimateLevel");
+}
+
+void GameQuality::SetLevel(QualityLevel level, const std::string& luaFunction) {
+  LUA_METHOD(SetLevel, level, luaFunction);
+  _curQLevel = level;
+  LuaManager::Instance()->CallLuaFunc(luaFunction, {});
+}
+
+QualityLevel GameQuality::CurQualityLv() const {
+  LUA_GET(CurQualityLv);
+  return _curQLevel;
+}
+
+Value GameQuality::GetCustomSettings(GameCustomEnum kind) {
+  LUA_METHOD(GetCustomSettings, kind);
+  switch (kind) {
+    case GameCustomEnum::GameQuality:
+      return UPlayerPrefs::GetEnum(CUSTOM_GAME_QUALITY, QualityLevel::None);
+    case GameCustomEnum::Bloom:
+      return UPlayerPrefs::GetEnum(CUSTOM_BLOOM, SwitchEnum::None);
+    default:
+      return none;
+  }
+}
+
+void GameQuality::ClearAllLocalQualitySettings() {
+  LUA_METHOD(ClearAllLocalQualitySettings);
+  UPlayerPrefs::SetEnum(CUSTOM_GAME_QUALITY, QualityLevel::None);
+  UPlayerPrefs::SetEnum(CUSTOM_BLOOM, SwitchEnum::None);
+}
+
+void GameQuality::CheckMonoGCCollect() {
+  LUA_METHOD(CheckMonoGCCollect);
+  if (_maxMonoUsedSize == 0) {
+    _maxMonoUsedSize =
+        LuaManager::Instance()->CallLuaIntFunc("GlobalConfig.GetMaxMonoUsedSize", {});
+  }
+  if (_maxMonoUsedSize == 0) return;
+  if (static_cast<int64_t>(engine::heapBytes()) > int64_t{_maxMonoUsedSize} << 20) {
+    engine::unloadUnused();
+  }
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::GameQuality>;

@@ -1,0 +1,45 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "client/shell/device/device_json.h"
+
+namespace client {
+
+enum class DeviceLevelEnum { None = 0, High = 1, Middle = 2, Low = 3, Black = 4 };
+BOOST_DESCRIBE_ENUM(DeviceLevelEnum, None, High, Middle, Low, Black)
+
+// Tells whether the device can run the client at all, and how much it can show. The grade is
+// decided once for each version of the application, from a table that ships with it, and stored.
+class DeviceVerify {
+ public:
+  static bool Demand();
+
+  // Answers a quality level: -1 none, 0 low, 1 normal, 2 high. Grades the device when no grade is
+  // stored or `isForce` is set; `param` names another graphics processor than the device's own.
+  static int CheckDeviceQuality(const std::string& param, bool isForce);
+  static int GetDefaultQualityLevel();
+  static DeviceLevelEnum GetDeviceLevel();
+  // -1 below 1 GB of memory, 0 below 2 GB, else 1.
+  static int MemCheck();
+
+  static void InitDevicesList();
+  static bool IsContainDeviceByGpu(const DeviceLevel& deviceLevel, const std::string& gpuName);
+  static bool IsContainDeviceByMasterGpuNum(const DeviceLevel& deviceLevel,
+                                            const std::string& gpuName);
+  static bool IsContainDeviceByGpuCompareNum(const DeviceLevel& deviceLevel,
+                                             const std::string& gpuName);
+  static bool IsContainDeviceByMemory(const DeviceLevel& deviceLevel);
+  static bool IsContainDeviceByMemory(const DeviceLevelIOS& deviceLevel);
+  static bool IsContainDeviceByMemory(const std::string& minMemory);
+  static bool IsContainDeviceByIdentifier(const DeviceLevelIOS& deviceLevel,
+                                          const std::string& identifier);
+
+  static inline bool _isBlackDevice = false;  // for the rules to set
+  BOOST_DESCRIBE_CLASS(DeviceVerify, (), (_isBlackDevice), (), ())
+
+ private:
+  static inline std::optional<DeviceJson> _deviceJson;
+};
+
+}  // namespace client

@@ -1,0 +1,46 @@
+#include "client/shell/fsm/fsm_cg_video.h"
+
+#include "client/shell/fsm/builtin_screen.h"
+#include "client/shell/fsm/fsm_manager.h"
+#include "client/shell/sdk/tap_sdk_manager.h"
+#include "engine/prefs.h"
+
+namespace client::Vorn::Fsm {
+namespace {
+
+constexpr const char* shownKey = "CGVideoShow";
+
+}  // namespace
+
+FsmCGVideo::FsmCGVideo() : FsmState(EFsmStateType::CGVideo) { LUA_CONSTRUCTOR(FsmCGVideo); }
+
+void FsmCGVideo::Enter() {
+  LUA_METHOD(Enter);
+  Ref<engine::SceneObject> screen = ShowBuiltinScreen(PATH);
+  _video = screen ? screen->inChildren<UIGameStartVideo>(true) : none;
+}
+
+void FsmCGVideo::Execute() {
+  LUA_METHOD(Execute);
+  if (_video && !_video->VideoEnd) return;  // a missing video is over too
+  TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_CG_END);
+  FsmManager::Instance()->ChangeState(EFsmStateType::Login);
+}
+
+void FsmCGVideo::Exit() {
+  LUA_METHOD(Exit);
+  if (_video) engine::destroy(_video->object());
+  _video = none;
+}
+
+bool FsmCGVideo::NeedShowPlayVideo() {
+  LUA_STATIC(FsmCGVideo, NeedShowPlayVideo);
+  return engine::Prefs::getInt(shownKey) == 0;
+}
+
+void FsmCGVideo::VideoIsShow() {
+  LUA_STATIC(FsmCGVideo, VideoIsShow);
+  engine::Prefs::setInt(shownKey, 1);
+}
+
+}  // namespace client::Vorn::Fsm

@@ -1,0 +1,37 @@
+#include "client/shell/fsm/fsm_game.h"
+
+#include "client/core/lua_manager.h"
+#include "client/shell/device/game_battery.h"
+#include "client/shell/device/game_memory.h"
+#include "client/shell/game_fps.h"
+#include "client/world/fog/territory_manager.h"
+#include "engine/time.h"
+
+namespace client::Vorn::Fsm {
+
+FsmGame::FsmGame() : FsmState(EFsmStateType::Game) { LUA_CONSTRUCTOR(FsmGame); }
+
+void FsmGame::Enter() {
+  LUA_METHOD(Enter);
+  RegisterModules();
+  LuaManager::Instance()->CallLuaFunc("Game.ChangeFsmState", {2});
+  GameMemory::Init();
+  GameBattery::Instance()->Init();
+}
+
+void FsmGame::Execute() {
+  LUA_METHOD(Execute);
+  TerritoryManager::Instance()->Update();
+  GameBattery::Instance()->Tick(engine::Time::delta());
+}
+
+void FsmGame::Exit() {
+  LUA_METHOD(Exit);
+  if (GameFPS::Instance) GameFPS::Instance->ExistAnalysis();
+  GameMemory::Fini();
+  GameBattery::Instance()->Destroy();
+}
+
+void FsmGame::RegisterModules() { LUA_METHOD(RegisterModules); }
+
+}  // namespace client::Vorn::Fsm

@@ -1,0 +1,19 @@
+#pragma once
+#include "client/shell/fsm/fsm_state.h"
+
+namespace client::Vorn::Fsm {
+
+// The player plays.
+class FsmGame : public FsmState {
+ public:
+  FsmGame();
+  void Enter() override;
+  void Execute() override;
+  void Exit() override;
+
+  // For the rules to fill.
+  void RegisterModules();
+  BOOST_DESCRIBE_CLASS(FsmGame, (FsmState), (), (), ())
+};
+
+}  // namespace client::Vorn::Fsm

@@ -1,0 +1,89 @@
+#include "client/shell/fsm/fsm_manager.h"
+
+#include <stdexcept>
+
+#include "client/core/logger.h"
+
+namespace client::Vorn::Fsm {
+
+void FsmManager::AddState(const Ref<FsmState>& state) {
+  LUA_METHOD(AddState, state);
+  if (!state) throw std::invalid_argument("FsmManager.AddState: no state");
+  if (std::find(_states.begin(), _states.end(), state) == _states.end()) _states.push_back(state);
+}
+
+void FsmManager::SetDefaultState(int runStateType) {
+  LUA_METHOD(SetDefaultState, runStateType);
+  _runState = Find(runStateType);
+}
+
+void FsmManager::Start() {
+  LUA_METHOD(Start);
+  if (!_runState) return Logger::LogError("Fsm system must set run state");
+  EnterCurrent();
+}
+
+void FsmManager::ChangeState(EFsmStateType stateType) {
+  LUA_METHOD(ChangeState, stateType);
+  ChangeState(static_cast<int>(stateType));
+}
+
+void FsmManager::ChangeState(int stateType) {
+  LUA_METHOD_N(2, ChangeState, stateType);
+  Ref<FsmState> next = Find(stateType);
+  if (!next) return Logger::LogError("Can not found state {0}", {stateType});
+  if (_runState) _runState->Exit();
+  _runState = next;
+  EnterCurrent();
+}
+
+void FsmManager::SendMesg(const std::string& msg) {
+  LUA_METHOD(SendMesg, msg);
+  if (Ref<FsmState> state = _runState) state->ReceiveMsg(msg);
+}
+
+int FsmManager::RunStateType() const {
+  LUA_GET(RunStateType);
+  return _runState ? _runState->Type : 0;
+}
+
+void FsmManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  Update();
+}
+
+void FsmManager::Update() {
+  LUA_METHOD(Update);
+  if (Ref<FsmState> state = _runState) state->Execute();
+}
+
+void FsmManager::End() {
+  LUA_METHOD(End);
+  Ref<FsmState> last = _runState;
+  ModuleManager::End();
+  if (last) last->Exit();
+}
+
+void FsmManager::DebugGUI() {
+  LUA_METHOD(DebugGUI);
+  if (Ref<FsmState> state = _runState) state->DebugGUI();
+}
+
+Ref<FsmState> FsmManager::Find(int stateType) const {
+  for (const Ref<FsmState>& state : _states) {
+    if (state->Type == stateType) return state;
+  }
+  return none;
+}
+
+void FsmManager::EnterCurrent() {
+  Ref<FsmState> state = _runState;  // entering may already lead on to the next one
+  Entering(state->Type);
+  state->Enter();
+}
+
+}  // namespace client::Vorn::Fsm
+
+template class client::ManagerBase<client::Vorn::Fsm::FsmManager>;
+template class client::ModuleManager<client::Vorn::Fsm::FsmManager>;

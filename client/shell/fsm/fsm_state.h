@@ -1,0 +1,36 @@
+#pragma once
+#include <string>
+
+#include "client/core/object.h"
+
+namespace client::Vorn::Fsm {
+
+enum class EFsmStateType {
+  Start = 0,
+  CGVideo = 1,
+  Login = 2,
+  CheckResUpdate = 3,
+  UpdateRes = 4,
+  Game = 5,
+  InvalidDevice = 6
+};
+BOOST_DESCRIBE_ENUM(EFsmStateType, Start, CGVideo, Login, CheckResUpdate, UpdateRes, Game,
+                    InvalidDevice)
+
+// One stretch of the client's life between its start and playing.
+class FsmState : public Object {
+ public:
+  explicit FsmState(EFsmStateType type);
+
+  virtual void Enter() = 0;
+  // Twice a frame while the state is current.
+  virtual void Execute();
+  virtual void Exit() = 0;
+  virtual void ReceiveMsg(const std::string& msg);
+  virtual void DebugGUI();
+
+  const int Type;  // an EFsmStateType
+  BOOST_DESCRIBE_CLASS(FsmState, (Object), (Type), (), ())
+};
+
+}  // namespace client::Vorn::Fsm

@@ -1,0 +1,172 @@
+#include "client/shell/game_starter.h"
+
+#include <limits>
+
+#include "client/assets/res_manager.h"
+#include "client/core/engine_object_extensions.h"
+#include "client/core/event_manager.h"
+#include "client/core/logger.h"
+#include "client/core/loom.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/pattern.h"
+#include "client/core/timer_system.h"
+#include "client/presentation/audio_listener_manager.h"
+#include "client/presentation/audio_manager.h"
+#include "client/render/dynamic_resolution.h"
+#include "client/render/game_quality.h"
+#include "client/shell/fsm/fsm_cg_video.h"
+#include "client/shell/fsm/fsm_check_res.h"
+#include "client/shell/fsm/fsm_game.h"
+#include "client/shell/fsm/fsm_invalid_device.h"
+#include "client/shell/fsm/fsm_login.h"
+#include "client/shell/fsm/fsm_manager.h"
+#include "client/shell/fsm/fsm_start.h"
+#include "client/shell/fsm/fsm_update_res.h"
+#include "client/shell/game.h"
+#include "client/shell/game_fps.h"
+#include "client/shell/game_settings.h"
+#include "client/shell/net/net_manager.h"
+#include "client/shell/remote_debug.h"
+#include "client/shell/sdk/bugly_custom_ins.h"
+#include "client/shell/sdk/push_manager.h"
+#include "client/shell/sdk/sdk_manager.h"
+#include "client/shell/sdk/tap_sdk_manager.h"
+#include "client/shell/sdk/yim_sdk_manager.h"
+#include "client/ui/widgets/text_setting_loader.h"
+#include "client/ui/widgets/ubuiltin_material.h"
+#include "client/world/scene/big_world_input_manager.h"
+#include "engine/device.h"
+#include "engine/scene.h"
+#include "engine/time.h"
+
+namespace client {
+
+using engine::Orientation;
+
+GameStarter::GameStarter() {
+  LUA_CONSTRUCTOR(GameStarter);
+  join(engine::Pass::Update);
+  join(engine::Pass::LateUpdate);
+  setOrder(std::numeric_limits<int>::max());  // the modules run after all components
+}
+
+void GameStarter::start() {
+  LUA_METHOD(start);
+  Instance = Weak<GameStarter>(this);
+  engine::keep(object());
+  Logger::InitLogger();
+  BuglyCustomIns::InitBugly();
+  EngineObjectExtensions::InitUICustomSet();
+  SDKManager::Instance()->Init();
+  TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_SDK_INIT);
+  PushManager::Instance()->Start();
+  InitFsmAndRun();
+  Loom::Initialize();
+  GameQuality::Instance()->Init();
+  engine::start(*this, CheckDeviceOrientation(), "CheckDeviceOrientation");
+  object()->add<GameFPS>();
+}
+
+void GameStarter::InitFsmAndRun() {
+  LUA_METHOD(InitFsmAndRun);
+  using namespace Vorn::Fsm;
+  Ref<FsmManager> states = FsmManager::Instance();
+  states->AddState(New<FsmStart>());
+  states->AddState(New<FsmCGVideo>());
+  states->AddState(New<FsmLogin>());
+  states->AddState(New<FsmCheckRes>());
+  states->AddState(New<FsmUpdateRes>());
+  states->AddState(New<FsmGame>());
+  states->AddState(New<FsmInvalidDevice>());
+  states->SetDefaultState(static_cast<int>(EFsmStateType::Start));
+
+  Ref<Game> game = Game::Instance();
+  game->RegisterModuleAndRun(ResManager::Instance());
+  game->RegisterModuleAndRun(states);
+  game->RegisterModuleAndRun(AudioManager::Instance());
+  game->RegisterModuleAndRun(AudioListenerManager::Instance());
+  ResManager::Instance()->SkipCDN = SkipCDN;
+}
+
+void GameStarter::update() {
+  LUA_METHOD(update);
+  float delta = engine::Time::delta();
+  Game::Instance()->Tick(delta);
+  Game::Instance()->Update();
+  Vorn::Quality::DynamicResolution::Instance()->Tick(delta);
+  TimerSystem::Instance()->Tick(delta);
+  GameSettings::CheckHighFrameRate();
+  GameSettings::CheckDragIdle();
+}
+
+void GameStarter::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  Game::Instance()->LateUpdate(engine::Time::delta());
+}
+
+void GameStarter::onPause(bool paused) {
+  LUA_METHOD(onPause, paused);
+  PushManager::Instance()->OnApplicationPause(paused);
+  BigWorldInputManager::Instance()->OnApplicationPause(paused);
+  if (!paused) GameSettings::OnAppResume();
+  EventManager::Instance()->PostMessage(paused ? EEventType::OnAppPaused : EEventType::OnAppResume,
+                                        none);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnAppPause, {paused});
+  NetManager::Instance()->PrintSocketState();
+  if (paused) {
+    RemoteDebug::Instance()->Stop();
+  } else {
+    RemoteDebug::Instance()->StartListen();
+  }
+}
+
+void GameStarter::onQuit() {
+  LUA_METHOD(onQuit);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnAppQuit, {});
+  EventManager::Instance()->PostMessage(EEventType::OnAppQuit, none);
+  Game::Instance()->Destroy();
+}
+
+void GameStarter::onDestroy() {
+  LUA_METHOD(onDestroy);
+  engine::stop(*this, "CheckDeviceOrientation");
+  Vorn::UI::UBuiltinMaterial::UnLoadBuiltinMaterials();
+  TextSettingLoader::Destroy();
+  Game::Instance()->Destroy();
+  YIMSDKManager::GetInstance()->LoginOut();
+}
+
+// Keeps the screen in landscape.
+engine::Routine GameStarter::CheckDeviceOrientation() {
+  LUA_ROUTINE(CheckDeviceOrientation);
+  nowOrientation = static_cast<int>(engine::device().orientation);
+  while (true) {
+    Orientation seen = engine::device().orientation;
+    if (seen != Orientation::LandscapeLeft && seen != Orientation::LandscapeRight) {
+      engine::device().orientation = Orientation::LandscapeLeft;
+      GameSettings::SetRotation();
+    } else if (static_cast<int>(seen) != nowOrientation) {
+      nowOrientation = static_cast<int>(seen);
+      EventManager::Instance()->PostMessage(EEventType::OnOrientationChange, none);
+    }
+    co_await engine::seconds(1);
+  }
+}
+
+bool GameStarter::IsMatch(const std::string& inputStr, const std::string& patternStr,
+                          bool ifIgnoreCase, bool ifValidateWhiteSpace) {
+  LUA_STATIC(GameStarter, IsMatch, inputStr, patternStr, ifIgnoreCase, ifValidateWhiteSpace);
+  static const Pattern blank("\\s*");
+  if (!ifValidateWhiteSpace && blank.MatchesWhole(inputStr)) return false;
+  return Pattern(patternStr, ifIgnoreCase ? Pattern::AnyCase : Pattern::Exact).Matches(inputStr);
+}
+
+bool GameStarter::IsChineseCharacter(const std::string& input) {
+  LUA_STATIC(GameStarter, IsChineseCharacter, input);
+  return IsMatch(input, "^[\u4e00-\u9fa5]+$");
+}
+
+REGISTER_TYPE(GameStarter);
+
+}  // namespace client

@@ -1,0 +1,45 @@
+#pragma once
+#include <string>
+
+#include "client/assets/asset_system.h"
+#include "client/core/object.h"
+#include "engine/component.h"
+#include "engine/routine.h"
+
+namespace client {
+
+// The root of the client, placed in the first scene. It starts the services in their order, drives
+// the modules every frame, and tells everybody when the application pauses, resumes and quits.
+class GameStarter : public engine::Component {
+ public:
+  GameStarter();
+
+  static bool IsMatch(const std::string& inputStr, const std::string& patternStr,
+                      bool ifIgnoreCase = false, bool ifValidateWhiteSpace = false);
+  static bool IsChineseCharacter(const std::string& input);
+
+  static inline Weak<GameStarter> Instance;
+
+  // Settings of the scene
+  bool SkipCDN = true;  // no resource check against the content-delivery network
+  Vorn::Res::EAssetLoadMode resMode = Vorn::Res::EAssetLoadMode::ResourceMode;
+  bool IsShowInnerGameDebug = true;
+
+  int nowOrientation = 0;  // as last seen
+  BOOST_DESCRIBE_CLASS(GameStarter, (engine::Component),
+                       (Instance, SkipCDN, resMode, IsShowInnerGameDebug, nowOrientation), (), ())
+
+ protected:
+  void start() override;
+  void update() override;
+  void lateUpdate() override;
+  void onPause(bool paused) override;
+  void onQuit() override;
+  void onDestroy() override;
+
+ private:
+  void InitFsmAndRun();
+  engine::Routine CheckDeviceOrientation();
+};
+
+}  // namespace client

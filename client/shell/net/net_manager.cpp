@@ -1,0 +1,10 @@
+#include "client/shell/net/net_manager.h"
+
+namespace client {
+
+void NetManager::PrintSocketState() { LUA_METHOD(PrintSocketState); }
+
+}  // namespace client
+
+template class client::ManagerBase<client::NetManager>;
+template class client::ModuleManager<client::NetManager>;

@@ -1,0 +1,29 @@
+#include "client/shell/sdk/sdk_event_listener.h"
+
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "engine/input.h"
+#include "engine/record.h"
+#include "engine/scene.h"
+
+namespace client {
+
+SDKEventListener::SDKEventListener() {
+  LUA_CONSTRUCTOR(SDKEventListener);
+  join(engine::Pass::Update);
+}
+
+void SDKEventListener::start() {
+  LUA_METHOD(start);
+  engine::keep(object());
+}
+
+void SDKEventListener::update() {
+  LUA_METHOD(update);
+  if (!engine::Input::escapeDown()) return;
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnClickBtnReturn, {});
+}
+
+REGISTER_TYPE(SDKEventListener);
+
+}  // namespace client

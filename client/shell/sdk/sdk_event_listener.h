@@ -1,0 +1,18 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/component.h"
+
+namespace client {
+
+// Tells the rules that the device's back key is down.
+class SDKEventListener : public engine::Component {
+ public:
+  SDKEventListener();
+  BOOST_DESCRIBE_CLASS(SDKEventListener, (engine::Component), (), (), ())
+
+ protected:
+  void start() override;
+  void update() override;
+};
+
+}  // namespace client

@@ -1,0 +1,9 @@
+#include "client/ui/panels/over_mask_ui_camera.h"
+
+#include "engine/record.h"
+
+namespace client {
+
+REGISTER_TYPE(OverMaskUICamera);
+
+}  // namespace client

@@ -1,0 +1,43 @@
+-- The road into the game.
+Game = { texts = {} }
+
+local states = Client.Vorn.Fsm
+local waiting = {}   -- functions for the next frame
+
+-- Changing states has to wait until the client has finished what it is doing.
+local function NextFrame(action)
+  table.insert(waiting, action)
+end
+
+function Game.Update(seconds)
+  local actions = waiting
+  waiting = {}
+  for _, action in ipairs(actions) do action() end
+end
+
+function Game.SetLanguageType()
+  Game.texts = require("language_en")
+end
+
+-- The client has entered a state: 1 is the login, 2 the game.
+function Game.ChangeFsmState(state)
+  if state == 1 then
+    -- Offline there is nobody to log in to.
+    NextFrame(function() states.FsmManager.Instance:ChangeState(states.EFsmStateType.Game) end)
+  elseif state == 2 then
+    Client.TestHotFixAvalible.Instance:Test()
+    print(Game.texts.hello)
+  end
+end
+
+function Game.ExitLoginState() end
+
+function Game.HandleEvent(id, values)
+  print("Event " .. id)
+end
+
+FsmSystem = {}
+
+function FsmSystem.GetCurStateName()
+  return "FsmGame"
+end

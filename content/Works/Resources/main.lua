@@ -1,0 +1,55 @@
+-- The rules begin here. The client runs this chunk first and calls the functions of the table that it
+-- returns. All of them may be left out.
+require("Define/GlobalConfig")
+require("Define/QualityConfig")
+require("Game/Game")
+require("Game/NetSystem")
+require("Game/Dialogs")
+
+local entry = {}
+
+-- Everything is bound: the game may begin.
+function entry.Start()
+  print("Rules started")
+end
+
+-- `hotUpdate` is true when new content is about to replace these rules.
+function entry.End(hotUpdate)
+  print("Rules ended")
+end
+
+-- Every frame, with the seconds since the last one, whatever the game's speed.
+function entry.Update(seconds)
+  Game.Update(seconds)
+end
+
+-- The text that a screen shows for a key.
+function entry.GetLanguage(key)
+  return Game.texts[key] or key
+end
+
+-- A message of the game server.
+function entry.HandleMsg(number, body)
+  print("Message " .. number .. " of " .. #body .. " bytes")
+end
+
+-- The client tells what happened: numbers stand in Client.LuaEventKey.
+function entry.HandleEvent(id, texts)
+  Game.HandleEvent(id, texts)
+end
+
+function entry.HandleSpecialEvent(id, values)
+  Game.HandleEvent(id, values)
+end
+
+-- The client asks for a setting by the dotted name of a function.
+function entry.GetLuaValue(name, arguments)
+  local found = _G
+  for word in name:gmatch("[^.]+") do
+    found = found[word]
+    if found == nil then return nil end
+  end
+  return found(table.unpack(arguments, 1, arguments.n))
+end
+
+return entry

@@ -1,0 +1,135 @@
+// Runs the client without a window and tells how it went.
+#include <algorithm>
+#include <atomic>
+#include <csignal>
+#include <cstdio>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+#include <thread>
+#include <vector>
+
+#include "client/core/lua_manager.h"
+#include "client/core/settings.h"
+#include "client/core/singletons.h"
+#include "client/shell/fsm/fsm_manager.h"
+#include "engine/device.h"
+#include "engine/loop.h"
+#include "engine/scene.h"
+#include "engine/time.h"
+#include "host/options.h"
+
+namespace {
+
+using client::LuaManager;
+
+std::atomic<bool> interrupted{false};
+std::atomic<int> errorLines{0};
+
+void onSignal(int signal) {
+  interrupted = true;
+  std::signal(signal, SIG_DFL);  // a second one ends the program at once
+}
+
+void writeLine(const engine::Log::Line& line) {
+  if (line.level >= engine::Log::Level::Error) ++errorLines;
+  if (!line.shown) return;
+  std::fflush(stdout);  // what the rules print goes there
+  (line.level >= engine::Log::Level::Error ? std::cerr : std::cout) << line.text << std::endl;
+}
+
+void describeDevice(const std::string& content) {
+  engine::Device& device = engine::device();
+  device.packageFolder = content + "/package";
+  device.dataFolder = content;
+  device.persistentFolder = content + "/saved";
+  device.processors = std::max(1u, std::thread::hardware_concurrency());
+}
+
+void tellStates() {
+  using client::Vorn::Fsm::EFsmStateType;
+  client::Vorn::Fsm::FsmManager::Entering.add([](int type) {
+    std::cout << "State " << engine::enumName(static_cast<EFsmStateType>(type)) << std::endl;
+  });
+}
+
+// One run of the client: what is to happen after which frame, and what is told at the end.
+class Run {
+ public:
+  explicit Run(const host::Options& options) : options_(options) {}
+
+  void afterFrame(double work) {
+    frameTimes_.push_back(work);
+    time_ += engine::Time::delta();
+    auto rules = LuaManager::InstanceIfAlive();
+    if (rules && rules->LuaEnvExist()) {
+      runScript(*rules);
+      luaKilobytes_ = rules->GetLuaUsedMemorySize();
+    }
+    bool over = (options_.frames && frameTimes_.size() >= static_cast<size_t>(*options_.frames)) ||
+                (options_.seconds && time_ >= *options_.seconds) || interrupted;
+    if (over) engine::Loop::quit();
+  }
+
+  void tell() {
+    if (frameTimes_.empty()) return;
+    double worst = *std::ranges::max_element(frameTimes_);
+    auto middle = frameTimes_.begin() + frameTimes_.size() / 2;
+    std::ranges::nth_element(frameTimes_, middle);
+    std::printf("%zu frames, median %.3f ms, worst %.3f ms, Lua heap %lld KB, %d error lines\n",
+                frameTimes_.size(), *middle * 1000, worst * 1000,
+                static_cast<long long>(luaKilobytes_), errorLines.load());
+  }
+
+ private:
+  void runScript(LuaManager& rules) {
+    if (options_.script.empty() || scriptDone_) return;
+    scriptDone_ = true;
+    engine::guarded("--script", [&] {
+      std::ifstream file(options_.script, std::ios::binary);
+      client::Bytes code{std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>()};
+      rules.ExecuteScript(code, options_.script);
+    });
+  }
+
+  const host::Options& options_;
+  std::vector<double> frameTimes_;
+  double time_ = 0;
+  int64_t luaKilobytes_ = 0;
+  bool scriptDone_ = false;
+};
+
+int run(const host::Options& options) {
+  engine::Log::setSink(writeLine);
+  describeDevice(options.content);
+  engine::guarded("settings", [&] { client::Settings::Load(options.settings); });
+  tellStates();
+  if (!engine::openSceneNow("start")) {
+    engine::Log::error("The content has no start scene: " + engine::device().packageFolder +
+                       "/resources/scenes/start.asset");
+    return 1;
+  }
+  Run client(options);
+  engine::Loop::run(options.step, [&](double work) { client.afterFrame(work); });
+  client::Singletons::ForgetAll();
+  client.tell();
+  return errorLines > 0 ? 1 : 0;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  std::signal(SIGINT, onSignal);
+  std::signal(SIGTERM, onSignal);
+  try {
+    host::Options options = host::readOptions(count, words);
+    if (options.help) {
+      std::cout << host::helpText;
+      return 0;
+    }
+    return run(options);
+  } catch (const host::WrongCall& wrong) {
+    std::cerr << "client: " << wrong.what() << std::endl;
+    return 2;
+  }
+}

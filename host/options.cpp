@@ -1,0 +1,74 @@
+#include "host/options.h"
+
+#include <charconv>
+#include <cmath>
+#include <filesystem>
+#include <string_view>
+
+namespace host {
+
+const char* const helpText =
+    "Runs the client without a window.\n"
+    "\n"
+    "  --content DIR    the content to run (content)\n"
+    "  --settings FILE  addresses, keys and ids (settings.json of the content)\n"
+    "  --script FILE    Lua that runs once the rules have started\n"
+    "  --frames N       quit after N frames\n"
+    "  --seconds S      quit after S seconds of game time\n"
+    "  --step S         every frame lasts S seconds on all clocks, and nothing waits\n"
+    "  --help           this text\n"
+    "\n"
+    "Without --frames and --seconds it runs until Ctrl-C. It exits with 1 when an error line was\n"
+    "written, with 2 for a wrong call.\n";
+
+namespace {
+
+template <class Number>
+Number readNumber(const std::string& option, const std::string& text, Number least) {
+  Number number{};
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  bool whole = error == std::errc() && end == text.data() + text.size();
+  if (!whole || !std::isfinite(static_cast<double>(number)) || number < least) {
+    throw WrongCall(option + " takes a number above 0, not \"" + text + "\"");
+  }
+  return number;
+}
+
+std::string readFile(const std::string& option, const std::string& path) {
+  if (!std::filesystem::is_regular_file(path)) {
+    throw WrongCall(option + ": there is no file " + path);
+  }
+  return path;
+}
+
+}  // namespace
+
+Options readOptions(int count, char** words) {
+  Options options;
+  for (int i = 1; i < count; ++i) {
+    std::string option = words[i];
+    if (option == "--help") {
+      options.help = true;
+      continue;
+    }
+    bool known = option == "--content" || option == "--settings" || option == "--script" ||
+                 option == "--frames" || option == "--seconds" || option == "--step";
+    if (!known) throw WrongCall("unknown option " + option + " (--help lists them)");
+    if (i + 1 == count) throw WrongCall(option + " needs a value");
+    std::string value = words[++i];
+    constexpr double shortest = 1e-6;
+    if (option == "--content") options.content = value;
+    if (option == "--settings") options.settings = readFile(option, value);
+    if (option == "--script") options.script = readFile(option, value);
+    if (option == "--frames") options.frames = readNumber<int64_t>(option, value, 1);
+    if (option == "--seconds") options.seconds = readNumber<double>(option, value, shortest);
+    if (option == "--step") options.step = readNumber<double>(option, value, shortest);
+  }
+  if (!std::filesystem::is_directory(options.content)) {
+    throw WrongCall("--content: there is no folder " + options.content);
+  }
+  if (options.settings.empty()) options.settings = options.content + "/settings.json";
+  return options;
+}
+
+}  // namespace host

@@ -1,0 +1,27 @@
+#pragma once
+#include <optional>
+#include <stdexcept>
+#include <string>
+
+namespace host {
+
+// A wrong call of the program; the text says what is wrong.
+struct WrongCall : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+struct Options {
+  std::string content = "content";
+  std::string settings;            // settings.json of the content folder when not given
+  std::string script;              // Lua, run once the rules have started
+  std::optional<int64_t> frames;   // quit after so many frames
+  std::optional<double> seconds;   // quit after so much game time
+  double step = 0;                 // length of every frame; 0 = real time
+  bool help = false;
+};
+
+Options readOptions(int count, char** words);
+
+extern const char* const helpText;
+
+}  // namespace host

@@ -1,0 +1,171 @@
+#include "client/assets/res_manager.h"
+#include "client/core/event_manager.h"
+#include "client/core/settings.h"
+#include "client/render/game_quality.h"
+#include "client/shell/fsm/fsm_cg_video.h"
+#include "client/shell/game.h"
+#include "client/shell/sdk/sdk_manager.h"
+#include "client/ui/panels/ui_tip.h"
+#include "tests/shell/shell_test.h"
+
+namespace client {
+namespace {
+
+using StartUp = ShellTest;
+
+TEST_F(StartUp, HandsOverToTheRulesOnceForEachLogin) {
+  Start();
+  engine.steps(3);
+  EXPECT_EQ(states, (std::vector{State::Start, State::Login}));
+  EXPECT_EQ(Heard(), "language; state 1; high; ");
+
+  ChangeState(State::Game);
+  engine.steps(3);
+  EXPECT_EQ(Heard(), "language; state 1; high; state 2; ");
+
+  // The rules may lead back to the opening video, and with it to the login: they start afresh
+  // there.
+  engine.expectError("lua旧状态机没有销毁");
+  ChangeState(State::CGVideo);
+  engine.steps(3);
+  EXPECT_EQ(states.back(), State::Login);
+  EXPECT_EQ(engine::findObject("Video"), none);
+  EXPECT_EQ(Heard(), "language; state 1; high; ");
+}
+
+TEST_F(StartUp, AMissingVideoIsOverAtOnce) {
+  std::filesystem::remove(folder + "/package/resources/UI/UIGameStartVideo.asset");
+  engine.expectError("UI/UIGameStartVideo");
+  engine.expectError("lua旧状态机没有销毁");
+  Start();
+  ChangeState(State::CGVideo);
+  engine.step();
+  EXPECT_EQ(states.back(), State::Login);
+}
+
+TEST_F(StartUp, ADeviceThatCannotRunTheClientGetsOneTipAndNothingElse) {
+  void (*lacks[])(engine::Device&) = {
+      [](engine::Device& device) { device.shaderLevel = 29; },
+      [](engine::Device& device) { device.instancing = false; },
+      [](engine::Device& device) { device.constantBuffers = false; },
+  };
+  for (auto lack : lacks) {
+    engine::Device before = engine::device();
+    lack(engine::device());
+    states.clear();
+    Start();
+    engine.steps(3);
+    EXPECT_EQ(states, (std::vector{State::Start, State::InvalidDevice}));
+    EXPECT_EQ(engine::allComponents<UITip>().size(), 1u);
+
+    engine::destroyNow(engine::findComponent<UITip>()->object());
+    engine::destroyNow(starter->object());
+    engine::device() = before;
+  }
+}
+
+TEST_F(StartUp, SettingsOfTheSceneReachTheResources) {
+  engine::Ref<engine::SceneObject> object = engine::createAsleep("Starter");
+  object->add<GameStarter>()->SkipCDN = false;
+  engine::wakeTree(object);
+  engine.step();
+  EXPECT_FALSE(ResManager::Instance()->SkipCDN);
+}
+
+TEST_F(StartUp, WithoutStoredLevelAndDeviceTableTheQualityIsNormal) {
+  std::filesystem::remove(folder + "/package/resources/Devices.json");
+  engine.expectError("Export json failed");
+  Start();
+  engine.step();
+  EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::Normal);
+  EXPECT_EQ(Heard(), "language; state 1; normal; ");
+}
+
+TEST_F(StartUp, ABrokenConfigurationGivesTheGlobalOne) {
+  Settings::Set("defaultCdnUrl", "https://content.example.org/Global");
+  Settings::Set("iosAppId", "id1");
+  engine.expectError("GameConfig is null, load default global");
+  engine.expectError("gameconfig.txt");
+  for (const char* text : {"", "{", "[]"}) {
+    Write("gameconfig.txt", text);
+    auto manager = New<SDKManager>();
+    manager->Init();
+    EXPECT_EQ(manager->GameConfig->CDNUrl, "https://content.example.org/Global") << text;
+  }
+}
+
+// What the bus and the rules hear, in order.
+struct Notices : ShellTest {
+  Notices() {
+    for (EEventType event : {EEventType::OnOrientationChange, EEventType::OnAppQuit,
+                             EEventType::OnAppPaused, EEventType::OnAppResume}) {
+      EventManager::Instance()->AddListener(
+          event, [this, event](const Ref<IMessage>&) { heard.push_back(engine::enumName(event)); });
+    }
+  }
+  ~Notices() override { engine::Loop::quit(); }  // while `heard` still stands
+  void StartListening() {
+    Start();
+    LuaManager::Instance()->FunHandleSpecialEvent = [this](int id, const Args& values) {
+      std::string value = values.empty() ? "" : values.Get<bool>(0) ? " true" : " false";
+      heard.push_back(std::to_string(id) + value);
+    };
+  }
+  std::vector<std::string> Take() { return std::exchange(heard, {}); }
+
+  std::vector<std::string> heard;
+  using Texts = std::vector<std::string>;
+};
+
+TEST_F(Notices, TellOfPauseAndResume) {
+  StartListening();
+  engine::Loop::pause(true);
+  engine.step();
+  EXPECT_EQ(Take(), (Texts{"OnAppPaused", "9156 true"}));
+  engine::Loop::pause(false);
+  engine.step();
+  EXPECT_EQ(Take(), (Texts{"OnAppResume", "9156 false"}));
+}
+
+struct LastModule : ModuleManager<LastModule> {
+  void End() override {
+    onEnd();
+    ModuleManager::End();
+  }
+  std::function<void()> onEnd;
+};
+
+TEST_F(Notices, TellOfTheEndBeforeAnyModuleEnds) {
+  StartListening();
+  LastModule::Instance()->onEnd = [this] { heard.push_back("modules end"); };
+  Game::Instance()->RegisterModuleAndRun(LastModule::Instance());
+  engine::Loop::quit();
+  EXPECT_EQ(Take(), (Texts{"9157", "OnAppQuit", "modules end"}));
+}
+
+TEST_F(Notices, TheScreenStaysInLandscape) {
+  engine::device().orientation = engine::Orientation::Portrait;
+  Start();
+  EXPECT_EQ(engine::device().orientation, engine::Orientation::LandscapeLeft);
+  EXPECT_EQ(Take(), Texts{});
+  engine.steps(3, 0.5);
+  EXPECT_EQ(Take(), Texts{"OnOrientationChange"});
+
+  engine::device().orientation = engine::Orientation::LandscapeRight;
+  engine.steps(6, 0.5);
+  EXPECT_EQ(Take(), Texts{"OnOrientationChange"});
+}
+
+TEST(GameStarter, KnowsChineseText) {
+  EXPECT_TRUE(GameStarter::IsChineseCharacter("中文"));
+  for (const char* other : {"", "  ", "中a", "a"}) {
+    EXPECT_FALSE(GameStarter::IsChineseCharacter(other)) << other;
+  }
+  EXPECT_FALSE(GameStarter::IsMatch("  ", ".*"));
+  EXPECT_TRUE(GameStarter::IsMatch("  ", ".*", false, true));
+  EXPECT_FALSE(GameStarter::IsMatch("one TWO", "two"));
+  EXPECT_TRUE(GameStarter::IsMatch("one TWO", "two", true));
+}
+
+}  // namespace
+}  // namespace client
