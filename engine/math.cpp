@@ -10,16 +10,6 @@ namespace {
 
 constexpr float shortest = 0.00001f;
 
-template <class Int>
-Int cut(double x) {
-  // The upper end of a 64-bit int has no exact double, hence "at or above".
-  constexpr double end = -static_cast<double>(std::numeric_limits<Int>::min());
-  if (std::isnan(x)) return 0;
-  if (x >= end) return std::numeric_limits<Int>::max();
-  if (x <= -end) return std::numeric_limits<Int>::min();
-  return static_cast<Int>(x);
-}
-
 template <class T>
 T unit(const T& v) {
   float size = length(v);
@@ -129,13 +119,9 @@ Vec3 Box::max() const { return center + extents; }
 void Box::grow(const Vec3& point) { grow(Box{point, {}}); }
 
 void Box::grow(const Box& other) {
-  Vec3 a = min(), b = other.min(), c = max(), d = other.max();
-  *this = between({std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)},
-                  {std::max(c.x, d.x), std::max(c.y, d.y), std::max(c.z, d.z)});
+  *this = between(lowest(min(), other.min()), highest(max(), other.max()));
 }
 
-int toInt(double x) { return cut<int>(x); }
-int64_t toLong(double x) { return cut<int64_t>(x); }
 float roundEven(float x) { return std::nearbyint(x); }
 double roundEven(double x) { return std::nearbyint(x); }
 
@@ -147,6 +133,13 @@ float length(const Vec2& v) { return std::sqrt(dot(v, v)); }
 float length(const Vec3& v) { return std::sqrt(dot(v, v)); }
 float distance(const Vec2& a, const Vec2& b) { return length(b - a); }
 float distance(const Vec3& a, const Vec3& b) { return length(b - a); }
+Vec3 lowest(const Vec3& a, const Vec3& b) {
+  return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
+}
+Vec3 highest(const Vec3& a, const Vec3& b) {
+  return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
+}
+
 Vec2 normalized(const Vec2& v) { return unit(v); }
 Vec3 normalized(const Vec3& v) { return unit(v); }
 Vec2 clampLength(const Vec2& v, float longest) { return shortened(v, longest); }

@@ -4,6 +4,7 @@
 #include <boost/describe/class.hpp>
 #include <cstddef>
 #include <cstdint>
+#include <limits>
 #include <optional>
 #include <type_traits>
 
@@ -138,10 +139,21 @@ BOOST_DESCRIBE_STRUCT(Box, (), (center, extents))
 inline constexpr float degreesToRadians = 0.017453292519943295f;
 inline constexpr float radiansToDegrees = 57.29577951308232f;
 
+namespace detail {
+template <class Int>
+constexpr Int cut(double x) {
+  // The upper end of a 64-bit int has no exact double, hence "below".
+  constexpr double end = -static_cast<double>(std::numeric_limits<Int>::min());
+  if (-end < x && x < end) return static_cast<Int>(x);
+  if (x != x) return 0;
+  return x > 0 ? std::numeric_limits<Int>::max() : std::numeric_limits<Int>::min();
+}
+}  // namespace detail
+
 // The only ways from a computed float to an int: cut toward zero; not-a-number gives 0, and what is
 // out of range the nearest end.
-int toInt(double x);
-int64_t toLong(double x);
+constexpr int toInt(double x) { return detail::cut<int>(x); }
+constexpr int64_t toLong(double x) { return detail::cut<int64_t>(x); }
 // Halves go to the even neighbour.
 float roundEven(float x);
 double roundEven(double x);
@@ -241,6 +253,8 @@ constexpr bool operator==(const T& a, const T& b) {
 // Component by component.
 constexpr Vec2 scaled(const Vec2& a, const Vec2& b) { return {a.x * b.x, a.y * b.y}; }
 constexpr Vec3 scaled(const Vec3& a, const Vec3& b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+Vec3 lowest(const Vec3& a, const Vec3& b);
+Vec3 highest(const Vec3& a, const Vec3& b);
 
 float length(const Vec2& v);
 float length(const Vec3& v);

@@ -2,6 +2,11 @@
 
 namespace client {
 
+Ref<engine::Camera> CameraManager::GetCurCamera() const {
+  LUA_METHOD(GetCurCamera);
+  return _curCamera;
+}
+
 void CameraManager::RemoveBaseCamera(const Ref<engine::Camera>& camera) {
   LUA_METHOD(RemoveBaseCamera, camera);
   std::erase(_baseCameras, camera);

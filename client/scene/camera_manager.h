@@ -9,10 +9,13 @@ namespace client {
 // Knows the cameras of the game.
 class CameraManager : public ModuleManager<CameraManager> {
  public:
+  // Of the current camera mode; none without one.
+  Ref<engine::Camera> GetCurCamera() const;
   // Forgets one of the cameras on which others are stacked.
   void RemoveBaseCamera(const Ref<engine::Camera>& camera);
 
   std::vector<Weak<engine::Camera>> _baseCameras;
+  Weak<engine::Camera> _curCamera;
   BOOST_DESCRIBE_CLASS(CameraManager, (ModuleManager<CameraManager>), (), (), ())
 };
 

@@ -1,0 +1,55 @@
+// 10,000 positions of the world into tiles and blocks, beside the bare arithmetic.
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+
+#include "client/core/game_utility.h"
+#include "client/world/map/map_config_manager.h"
+
+using namespace client;
+using engine::Vec2;
+
+namespace {
+
+std::vector<Vec2> Positions() {
+  auto map = MapConfigManager::Instance();
+  map->LogicSize(2);
+  map->WorldSize({1680, 1680});
+  map->MapSize({240, 240});
+  map->MapCellCount({14, 14});
+  std::vector<Vec2> positions;
+  for (int i = 0; i < 10000; ++i) positions.push_back({i % 3360 + 0.5f, i * 7 % 3360 + 0.5f});
+  return positions;
+}
+
+void TilesAndBlocks(benchmark::State& state) {
+  std::vector<Vec2> positions = Positions();
+  for (auto _ : state) {
+    for (const Vec2& position : positions) {
+      benchmark::DoNotOptimize(GameUtility::GetTileId(position));
+      benchmark::DoNotOptimize(GameUtility::CalMapId(position));
+    }
+  }
+}
+BENCHMARK(TilesAndBlocks)->Unit(benchmark::kMicrosecond);
+
+void TilesAndBlocksByHand(benchmark::State& state) {
+  std::vector<Vec2> positions = Positions();
+  float tile = 2, block = 240;
+  benchmark::DoNotOptimize(tile);
+  benchmark::DoNotOptimize(block);
+  auto cell = [](const Vec2& position, float size, int columns) {
+    float scale = 1 / size;
+    return static_cast<int>(std::floor(position.x * scale)) +
+           static_cast<int>(std::floor(position.y * scale)) * columns;
+  };
+  for (auto _ : state) {
+    for (const Vec2& position : positions) {
+      benchmark::DoNotOptimize(cell(position, tile, 1680));
+      benchmark::DoNotOptimize(cell(position, block, 14));
+    }
+  }
+}
+BENCHMARK(TilesAndBlocksByHand)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

@@ -1,0 +1,167 @@
+#pragma once
+#include <tuple>
+#include <vector>
+
+#include "client/core/lua/value.h"
+#include "client/core/object.h"
+#include "client/scene/view_port.h"
+#include "engine/camera.h"
+#include "engine/mesh.h"
+#include "engine/scene_object.h"
+#include "engine/transform.h"
+
+namespace client {
+
+// Shared rules of space: how positions, tiles, blocks and cells convert into each other, and the
+// geometry that goes with them. The world lies on the x-z plane, y is height; a 2D position is a
+// point's x and z.
+class GameUtility {
+ public:
+  // Logic tiles, numbered row by row from the world's origin (game_utility_tiles.cpp).
+  static int GetTileId(int worldIdx, int worldIdy);
+  static int GetLocalDataTileId(int localDataIdx, int localDataIdy);
+  static int GetTileId(engine::Vec3 pos);
+  static int GetTileId(engine::Vec2 pos);
+  static int GetTileId(engine::Vec2 pos, int logicSize);  // on a grid of cells of that size
+  // Appends the square of tiles around one. It spans 2n + 1 rows but 2n columns, and is empty for a
+  // radius below one tile.
+  static void GetTileIds(int tileId, float radius, std::vector<int>& tileIds);
+  // The lower corner.
+  static engine::Vec2 GetTileWorldPos(int tileId);
+  static engine::Vec2 GetTileWorldPos(int tileId, int logicSize);
+
+  // Map blocks, numbered in the same way (game_utility_maps.cpp).
+  static int CalMapId(engine::Vec2 point);
+  static int CalMapId(float x, float y);
+  static int ConvertWorldPosToMapId(engine::Vec2 worldPos);
+  static int CalTileIdToMapId(int tileId);
+  // The blocks below the square of GetTileIds, each once.
+  static std::vector<int> CalTileIdToMapIds(int tileId, float radius);
+  // The blocks at the corners: lower left, upper right, upper left, lower right.
+  static void CalRectOverLapMapIds(ViewPort viewPort, Out<int> lbId, Out<int> rtId, Out<int> ltId,
+                                   Out<int> rbId);
+  static std::vector<int> CalRectOverLapMapIds(engine::Rect rect);
+  // Between a tile of the world and its column and row within a block.
+  static int GetMapWorldTileId(int mapId, int localIdx, int localIdy);
+  static engine::Vec2i WorldTileIdToLocalTile(int mapId, int worldTile);
+  static engine::Vec2 GetMapOrigin2D(int mapNum);
+  static engine::Vec3 GetMapOrigin(int mapNum);
+  static engine::Vec2 GetMapCenter2D(int mapNum);
+  static engine::Vec3 GetMapCenter(int mapNum);
+  static engine::Rect GetMapRect(int mapNum);
+  static engine::Vec3 ConvertMapLocalPosToWorldPos(int mapId, engine::Vec3 localPos);
+  // The block's place in its group of two by two: 0, 1, or the same one row further up.
+  static int GetMapRelativeMap(int mapId);
+
+  // Cells of the territory grid: x in the upper 16 bits of a key, z in the lower.
+  static int TerritoryPosToKey(int x, int z);
+  static std::tuple<uint16_t, uint16_t> TerritoryKeyToPos(int key);
+
+  // The ground point under the centre of the screen, at height 0. It is kept: camera controllers
+  // update it when they move the camera (game_utility_screen.cpp).
+  static engine::Vec3 ScreenCenterToTerrainPos();
+  static void ScreenCenterToTerrainPos(engine::Vec3 pos);
+  static void UpdateScreenCenterToTerrainPos(const Ref<engine::Camera>& cam);
+  static void ResetScreenCenterToTerrainPos();  // the next read works it out anew
+
+  // Between the screen, in pixels, and the world (game_utility_screen.cpp).
+  static engine::Vec3 ConvertScreenToTerrianPos(const Ref<engine::Camera>& Cam,
+                                                engine::Vec2 screenPos);  // zero off the ground
+  static engine::Vec2 ConvertWorldPosToScreenPos(const Ref<engine::Camera>& Cam,
+                                                 engine::Vec3 worldPos);
+  static engine::Vec3 GetScreenRandomWorldPostion(const Ref<engine::Camera>& camera,
+                                                  float distance);
+  // The first object under a screen point. Without a hit both results stay as they are. With
+  // checkHitY only what lies above height 0 counts.
+  static bool RayLineToScreen(const Ref<engine::Camera>& Cam, engine::Vec2 screenPos,
+                              Ref<engine::SceneObject>& castGo, engine::Vec3& point, bool checkHitY,
+                              int layerMask);
+  // All objects under a screen point, in no order of distance. What doesn't count leaves its place
+  // empty.
+  static bool RayLineToScreenArrar(const Ref<engine::Camera>& Cam, engine::Vec2 tapPos,
+                                   std::vector<Ref<engine::SceneObject>>& castGo, bool checkHitY,
+                                   int layerMask);
+  static bool RayLineToScreenArrar(const Ref<engine::Camera>& Cam, engine::Vec2 tapPos,
+                                   std::vector<Ref<engine::SceneObject>>& castGo,
+                                   std::vector<engine::Vec3>& points, int layerMask);
+
+  // Between tiles, the server's positions and the world (game_utility_positions.cpp).
+  static engine::Vec3 ConvertLogicPosToWorldPosCenter(engine::Vec2 logicIdx);
+  static engine::Vec3 ConvertPosToTerrianPos(engine::Vec3 pos);
+  static engine::Vec3 ConvertServerToClientWorldPos(engine::Vec2 pos);
+  static engine::Vec3 ConvertServerToTerrianPos(engine::Vec2 pos);
+  static engine::Vec2 ConverWorldToServerPos(engine::Vec3 pos);
+
+  // The city's building grid of 55 x 55 cells (game_utility_city.cpp). A cell has an index, a build
+  // position (column and row), a city cell position, which counts from the corner of the city's
+  // ground, and a city position, the same in world units.
+  static engine::Vec2i ConverBuildIndexToBuildPos(int index);
+  // -1 outside the square that the player may build on.
+  static int ConvertBuildPosToBuildIndex(engine::Vec2 buildPos);
+  static engine::Vec2 ConvertBuildPosToCityPos(engine::Vec2 buildPos);
+  static engine::Vec2 ConvertBuildPosToCityPosition(engine::Vec2 buildPos);
+  static engine::Vec2 ConvertCityPositionToBuildPos(engine::Vec2 cityPosition);
+  static engine::Vec2 ConvertBuildIndexToCityPos(int buildIndex);
+  static engine::Vec2 ConvertBuildIndexToCityPosition(int index);
+  static int ConvertCityPositionToBuildIndex(engine::Vec2 cityPos);
+  static engine::Vec2 FormatGridCityPosition(engine::Vec2 cityPosition);  // the nearest corner
+  // Whether a cell of a diamond-shaped grid is drawn.
+  static bool checkShowQuad(int gridWidth, int totalIngoreWidth, int maxLimit, int x, int y);
+
+  // Curves (game_utility_curves.cpp). Their t is not kept within 0..1, as that of Bezier is.
+  static std::vector<engine::Vec3> GetBeizerList(engine::Vec3 startPoint, engine::Vec3 controlPoint,
+                                                 engine::Vec3 endPoint, int segmentNum);
+  static engine::Vec3 CalculateCubicBezierPoint(float t, engine::Vec3 p0, engine::Vec3 p1,
+                                                engine::Vec3 p2);  // quadratic, despite its name
+  // The tangents are the inner control points, as positions.
+  static std::vector<engine::Vec2> BezierCurve(engine::Vec2 startPosition, engine::Vec2 endPosition,
+                                               engine::Vec2 startTangent, engine::Vec2 endTangent,
+                                               int count);
+
+  // Boxes, rectangles and lines (game_utility_geometry.cpp).
+  // Boxes overlap by more than 0.01 on x and on z.
+  static bool IsBoundsIntersect(engine::Box bound1, engine::Box bound2);
+  // The same for two corners of each, edges included.
+  static bool IsBoundsIntersectXZ(engine::Vec3 bound1Minxz, engine::Vec3 bound1Maxxz,
+                                  engine::Vec3 bound2Minxz, engine::Vec3 bound2Maxxz);
+  static bool IsPosInRect(engine::Rect rect, engine::Vec2 pos);         // edges included
+  static bool IsRectIntersect(engine::Rect rect1, engine::Rect rect2);  // touching is not enough
+  // The rectangle of a user-interface element in another's space; all zero for anything else.
+  static engine::Rect CalculateRelativeRect(const Ref<engine::Transform>& root,
+                                            const Ref<engine::Transform>& child);
+  // Where a line crosses the sides of a box, seen along z: the crossing farthest from its start, or
+  // the start itself.
+  static engine::Vec3 GetRectLinePos(engine::Box rect, engine::Vec3 lineAStart,
+                                     engine::Vec3 lineAEnd);
+  // Where two lines cross, seen along z, or the zero vector.
+  static engine::Vec3 GetIntersection(engine::Vec3 lineAStart, engine::Vec3 lineAEnd,
+                                      engine::Vec3 lineBStart, engine::Vec3 lineBEnd);
+  // Whether a point lies in the rectangle that the line is a diagonal of.
+  static bool IsInsideLine(engine::Vec3 start, engine::Vec3 end, float x, float y);
+
+  // Vectors and angles in degrees (game_utility_geometry.cpp).
+  static float Cross(engine::Vec2 a, engine::Vec2 b);
+  static float SqrDistance(engine::Vec3 a, engine::Vec3 b);
+  static engine::Vec3 Vector3Max(engine::Vec3 a, engine::Vec3 b);
+  static engine::Vec3 Vector3Min(engine::Vec3 a, engine::Vec3 b);
+  // Positive clockwise, in 3D as seen from above.
+  static float CalcVectorAngle(engine::Vec3 dir1, engine::Vec3 dir2);
+  static float CalcVector2Angle(engine::Vec2 from, engine::Vec2 to);
+  // The horizontal field of view for a vertical one.
+  static float ConvertHorizonFov(float fov, float aspect);
+
+  // Sizes of models, and small meshes (game_utility_meshes.cpp).
+  // Around all renderers.
+  static engine::Vec3 CalBounds(const Ref<engine::SceneObject>& go);
+  // Around all vertices and the world's origin, where templates are measured.
+  static engine::Vec3 GetPrefabSize(const Ref<engine::SceneObject>& go);
+  // On the ground. Normals and tangents only if asked for.
+  static Ref<engine::Mesh> CreateQuadeMesh(float scale, bool isNeedNT);
+  // Upright, of cells as large as those of the city.
+  static Ref<engine::Mesh> CreateNormalGrid(int xWidth, int yWidth);
+
+ private:
+  static inline engine::Vec3 screenCenterToTerrainPos;
+};
+
+}  // namespace client
