@@ -92,6 +92,7 @@ class FastList : public Object {
 
  private:
   int16_t NewSlot() {
+    LUA_METHOD(NewSlot);
     if (objList.size() >= std::numeric_limits<int16_t>::max()) {
       throw std::length_error("A slot list holds at most 32767 slots");
     }
@@ -99,6 +100,7 @@ class FastList : public Object {
     return static_cast<int16_t>(objList.size() - 1);
   }
   int16_t TakeEmptySlot() {
+    LUA_METHOD(TakeEmptySlot);
     int16_t slot = recycle.front();
     recycle.pop_front();
     return slot;

@@ -17,7 +17,10 @@ class SceneSingleton : public engine::Component {
     return mInstance;
   }
   // For teardown, which must not build it anew.
-  static Ref<T> InstanceIfAlive() { return mInstance; }
+  static Ref<T> InstanceIfAlive() {
+    LUA_STATIC(SceneSingleton, InstanceIfAlive);
+    return mInstance;
+  }
 
   void Startup() { LUA_METHOD(Startup); }  // asking for `Instance` has done it all
   virtual void Init() { LUA_METHOD(Init); }
@@ -40,6 +43,7 @@ class SceneSingleton : public engine::Component {
 
  private:
   static void Build() {
+    LUA_STATIC(SceneSingleton, Build);
     std::string name = engine::typeName(typeid(T));
     Ref<engine::SceneObject> own = engine::createObject(name.substr(name.rfind(':') + 1));
     mInstance = own->add<T>();
