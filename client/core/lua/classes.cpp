@@ -245,13 +245,12 @@ std::string placeName(lua_State* L, Class& cls) { return cls.name() + "." + text
 
 // Upvalue: the members by name, functions ready to call and all else as a Member.
 int indexObject(lua_State* L) {
+  if (lua_gettop(L) != 2) return 0;
+  if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) return 1;
+  auto& member = *static_cast<const Member*>(lua_touserdata(L, 2));
   Box* box = boxAt(L, 1);
   if (!box) return 0;
-  if (box->unfinished) settle(L, 1, *box);
-  lua_pushvalue(L, 2);
-  if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) return 1;
-  auto& member = *static_cast<const Member*>(lua_touserdata(L, -1));
-  return answerLua(L, [&] { return placeName(L, *box->cls); },
+  return answerLua(L, [&] { return box->cls->name() + "." + member.name; },
                    [&] { return readMember(L, member, &selfAt(L, 1, *box->cls)); });
 }
 
@@ -605,9 +604,9 @@ void pushObject(lua_State* L, engine::Object* object, bool unfinished) {
 }
 
 Box* boxAt(lua_State* L, int index) {
-  if (lua_rawlen(L, index) != sizeof(Box) || lua_type(L, index) != LUA_TUSERDATA) return nullptr;
-  auto* box = static_cast<Box*>(lua_touserdata(L, index));
-  return box->mark == &boxMark ? box : nullptr;
+  if (lua_rawlen(L, index) != sizeof(Box)) return nullptr;
+  auto* box = static_cast<Box*>(lua_touserdata(L, index));  // null for a table or text of that length
+  return box && box->mark == &boxMark ? box : nullptr;
 }
 
 void pushValueMetatable(lua_State* L, Class& cls) {
@@ -640,15 +639,17 @@ void dropReplacement(Method& method) {
   delete present;
 }
 
-bool mayEnter(const engine::Object* self) {
-  return engine::onMainThread() && !(self && self->ending());
-}
-
-static void finishCall(Running& running, int count, const Signature& signature, Words arguments,
-                       void* result) {
-  bool hasTable = false;
-  for (int i = 0; i < count; ++i) hasTable |= lua_istable(running.L, running.base + i);
-  if (!hasTable) return takeResults(running.L, running.base, signature, arguments, result);
+// Calls the function below the arguments and takes what it answers.
+static void callAndTake(Running& running, int count, const Signature& signature, Words arguments,
+                        void* result) {
+  const Type& type = *signature.result;
+  if (signature.onlyIn && type.kind <= Kind::Bytes) {  // the frequent case: nothing, number or text
+    running.call(count, result ? 1 : 0);
+    if (result) read(running.L, running.base, type, result);
+    return;
+  }
+  count = running.call(count);
+  // Tables may have metamethods, which are Lua code that can fail.
   running.protect(count, [&](lua_State* L, int base) {
     takeResults(L, base, signature, arguments, result);
   });
@@ -665,9 +666,10 @@ void callReplacement(const Method& method, const engine::Object* self, Words arg
     ++count;
   }
   count += pushArguments(running.L, *method.signature, arguments);
-  count = running.call(count);
-  if (method.sort != Sort::Constructor && method.sort != Sort::Routine) {
-    finishCall(running, count, *method.signature, arguments, result);
+  if (method.sort == Sort::Constructor || method.sort == Sort::Routine) {
+    running.call(count, 0);
+  } else {
+    callAndTake(running, count, *method.signature, arguments, result);
   }
 }
 
@@ -690,11 +692,12 @@ bool isSame(const Handle& a, const Handle& b) {
 }
 
 void callKept(const Handle& function, const Signature& signature, Words arguments, void* result) {
-  if (!isAlive(function)) return;
-  Running running(*function->machine());
+  Machine* machine = function ? function->machine() : nullptr;
+  if (!machine) return;
+  Running running(*machine);
   function->push(running.L);
-  int count = running.call(pushArguments(running.L, signature, arguments));
-  finishCall(running, count, signature, arguments, result);
+  int count = pushArguments(running.L, signature, arguments);
+  callAndTake(running, count, signature, arguments, result);
 }
 
 }  // namespace client::lua

@@ -122,21 +122,34 @@ bool equalRecords(const Type& type, const void* a, const void* b) {
 
 }  // namespace
 
+template <class T>
+static int64_t readAs(const void* value) {
+  T integer;
+  std::memcpy(&integer, value, sizeof integer);
+  return static_cast<int64_t>(integer);
+}
+template <class T>
+static void writeAs(int64_t integer, void* value) {
+  auto narrow = static_cast<T>(integer);
+  std::memcpy(value, &narrow, sizeof narrow);
+}
+
 int64_t readInteger(const Type& type, const void* value) {
-  auto as = [&]<class Signed, class Unsigned>(Signed, Unsigned) -> int64_t {
-    if (type.isSigned) return *static_cast<const Signed*>(value);
-    return static_cast<int64_t>(*static_cast<const Unsigned*>(value));
-  };
   switch (type.size) {
-    case 1: return as(int8_t(), uint8_t());
-    case 2: return as(int16_t(), uint16_t());
-    case 4: return as(int32_t(), uint32_t());
-    default: return as(int64_t(), uint64_t());
+    case 1: return type.isSigned ? readAs<int8_t>(value) : readAs<uint8_t>(value);
+    case 2: return type.isSigned ? readAs<int16_t>(value) : readAs<uint16_t>(value);
+    case 4: return type.isSigned ? readAs<int32_t>(value) : readAs<uint32_t>(value);
+    default: return readAs<int64_t>(value);
   }
 }
 
 void writeInteger(const Type& type, int64_t integer, void* value) {
-  std::memcpy(value, &integer, type.size);  // little-endian: the low bits come first
+  switch (type.size) {
+    case 1: return writeAs<uint8_t>(integer, value);
+    case 2: return writeAs<uint16_t>(integer, value);
+    case 4: return writeAs<uint32_t>(integer, value);
+    default: return writeAs<uint64_t>(integer, value);
+  }
 }
 
 int64_t cutToInteger(const Type& to, double number) {

@@ -160,8 +160,12 @@ struct MethodOf : Method {
   Pointer pointer;
 };
 
-// Whether a replacement may run now: on the main thread, and not for an object on its way out.
-bool mayEnter(const engine::Object* self);
+// Whether a replacement may run now: on Lua's thread, and not for an object on its way out. No call
+// stands here, so that a method without a replacement saves no register for it.
+inline constinit thread_local bool isLuaThread = false;
+inline bool mayEnter(const engine::Object* self) {
+  return isLuaThread && !(self && self->ending());
+}
 [[gnu::cold]] void callReplacement(const Method& method, const engine::Object* self, Words arguments,
                                    void* result);
 

@@ -10,13 +10,13 @@ namespace client {
 using lua::Machine;
 using lua::Running;
 
-LuaState::LuaState() : machine_(Machine::make()) {}
+LuaState::LuaState() : machine_(new Machine) {}
 LuaState::~LuaState() { Close(); }
 
 void LuaState::Close() {
   if (auto machine = std::exchange(machine_, nullptr)) machine->cutOff();
 }
-bool LuaState::IsOpen() const { return machine_ && machine_->isOpen(); }
+bool LuaState::IsOpen() const { return machine_; }
 
 void LuaState::SetLoader(Loader loader) {
   if (IsOpen()) machine_->loader = std::move(loader);

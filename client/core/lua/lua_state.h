@@ -91,7 +91,7 @@ class LuaState {
   void ReadGlobal(const std::string& name, const lua::Type& type, void* to) const;
   bool Call(const std::string& name, const Args& arguments, const lua::Type& type, void* result);
 
-  std::shared_ptr<lua::Machine> machine_;
+  lua::Machine* machine_;  // null once closed
 };
 
 }  // namespace client

@@ -61,18 +61,16 @@ int searchChunk(lua_State* L) {
 
 const std::vector<Machine*>& Machine::all() { return machines(); }
 
-std::shared_ptr<Machine> Machine::make() {
+Machine::Machine() : link_(std::make_shared<Link>(this)) {
   refreshDirectory();
-  auto machine = std::make_shared<Machine>();
-  machine->link_ = std::make_shared<Link>(machine.get());
+  isLuaThread = true;
   lua_State* L = luaL_newstate();
   if (!L) throw std::bad_alloc();
-  machine->main = machine->current = L;
-  *static_cast<Machine**>(lua_getextraspace(L)) = machine.get();
-  machines().push_back(machine.get());
+  main = current = L;
+  *static_cast<Machine**>(lua_getextraspace(L)) = this;
+  machines().push_back(this);
   lua_atpanic(L, &panic);
-  machine->openLibraries();
-  return machine;
+  openLibraries();
 }
 
 void Machine::openLibraries() {
@@ -94,12 +92,7 @@ void Machine::openLibraries() {
   lua_pushcfunction(L, &searchChunk);
   lua_rawseti(L, -2, 2);
   lua_settop(L, 0);
-}
-
-Machine::~Machine() {
-  if (main) {
-    cutOff();
-  }
+  lua_pushcfunction(L, &explain);
 }
 
 void Machine::cutOff() {
@@ -109,14 +102,12 @@ void Machine::cutOff() {
   while (!replaced.empty()) dropReplacement(*replaced.back());
   loader = engine::none;
   functions = tables = 0;
-  if (running_ == 0) close();
+  if (running_ == 0) delete this;
 }
 
-void Machine::close() {
-  lua_State* L = std::exchange(main, nullptr);
-  current = L;
-  lua_close(L);
-  current = nullptr;
+Machine::~Machine() {
+  current = main;
+  lua_close(main);
   std::erase(machines(), this);
   while (!collected.empty()) std::exchange(collected, {}).clear();
 }
@@ -187,33 +178,36 @@ Kept::~Kept() {
   link_->dropped.push_back(reference_);
 }
 
-lua_State* Running::enter(Machine& machine) {
-  if (!engine::onMainThread()) throw engine::WrongThread("Lua runs on the main thread only");
-  if (!lua_checkstack(machine.current, 24)) throw LuaError("stack overflow", "");
-  return machine.current;
+// The outermost call finds `explain` and enough room in place.
+Running::Running(Machine& machine)
+    : L(isLuaThread ? machine.current : throw engine::WrongThread("Lua runs on the main thread only")),
+      base(machine.running_ == 0 ? lowest : enterDeeper(L)),
+      machine_(machine) {
+  ++machine.running_;
 }
 
-Running::Running(Machine& machine)
-    : L(enter(machine)), base(lua_gettop(L) + 2), machine_(machine.shared_from_this()) {
-  ++machine.running_;
+int Running::enterDeeper(lua_State* L) {
+  if (!lua_checkstack(L, 24)) throw LuaError("stack overflow", "");
   lua_pushcfunction(L, &explain);
+  return lua_gettop(L) + 1;
 }
 
 Running::~Running() {
-  lua_settop(L, base - 2);
-  if (--machine_->running_ == 0 && machine_->cutOff_) machine_->close();
+  const bool outermost = --machine_.running_ == 0;
+  lua_settop(L, outermost ? base - 1 : base - 2);
+  if (outermost && machine_.cutOff_) delete &machine_;
 }
 
-int Running::call(int arguments) {
-  check(lua_pcall(L, arguments, LUA_MULTRET, base - 1));
-  return lua_gettop(L) - base + 1;
+int Running::call(int arguments, int results) {
+  check(lua_pcall(L, arguments, results, base - 1));
+  return results == LUA_MULTRET ? lua_gettop(L) - base + 1 : results;
 }
 
 void Running::check(int status) {
   if (status == LUA_OK) return;
   const char* text = lua_tostring(L, -1);
-  bool explained = text && machine_->errorText == text;
-  throw LuaError(text ? text : "unknown error", explained ? machine_->errorTraceback : "");
+  bool explained = text && machine_.errorText == text;
+  throw LuaError(text ? text : "unknown error", explained ? machine_.errorTraceback : "");
 }
 
 int Running::evaluate(const std::string& text) {

@@ -41,17 +41,17 @@ struct Box {
   bool unfinished;   // made while the object's constructor ran: its class may still change
 };
 
-class Machine : public std::enable_shared_from_this<Machine> {
+// Lives from LuaState's start until it is cut off and its outermost running call has returned.
+class Machine {
  public:
   // Fixed places in Lua's registry.
   enum Place { Objects = LUA_RIDX_LAST + 1, Names, Metatables, ClassTables, LastPlace };
 
-  static std::shared_ptr<Machine> make();
-  ~Machine();
+  Machine();
   static Machine& of(lua_State* L) { return **static_cast<Machine**>(lua_getextraspace(L)); }
   static const std::vector<Machine*>& all();
 
-  bool isOpen() const { return !cutOff_; }
+  // Nothing enters the state from here on. Deletes the machine, at once or when Lua has returned.
   void cutOff();
 
   // Keeps the value on top of the stack and takes it off. Nothing once the state is cut off.
@@ -74,7 +74,7 @@ class Machine : public std::enable_shared_from_this<Machine> {
 
  private:
   friend class Running;
-  void close();
+  ~Machine();
   void openLibraries();
 
   std::shared_ptr<Link> link_;
@@ -92,9 +92,9 @@ class Running {
   Running(const Running&) = delete;
 
   lua_State* const L;
-  // Calls the function below `arguments` values on top. All results stand from `base` on.
-  // Throws LuaError.
-  int call(int arguments);
+  // Calls the function below `arguments` values on top. Its results stand from `base` on; the answer
+  // is their number. Throws LuaError.
+  int call(int arguments, int results = LUA_MULTRET);
   const int base;
   // The results of a piece of Lua text.
   int evaluate(const std::string& text);
@@ -104,10 +104,12 @@ class Running {
   void protect(int values, F&& use);
 
  private:
-  static lua_State* enter(Machine& machine);
+  // `explain`, which adds the traceback to an error, stands right below `base`.
+  static constexpr int lowest = 2;
+  static int enterDeeper(lua_State* L);
   void check(int status);
 
-  std::shared_ptr<Machine> machine_;
+  Machine& machine_;
 };
 
 template <class F>

@@ -26,6 +26,7 @@ struct Signature {
   const Type* result;
   const Parameter* parameters;
   size_t count;
+  bool onlyIn;  // nothing comes back but the result
 };
 
 // An argument of a replaced call: a small value, or the address of anything else.
@@ -93,7 +94,8 @@ struct Form {
   using Result = R;
   static constexpr Parameter parameters[] = {
       {&typeOf<Slot<A>>, SlotOf<A>::way, std::is_scalar_v<A>}..., {}};
-  static constexpr Signature signature{&typeOf<std::remove_cvref_t<R>>, parameters, sizeof...(A)};
+  static constexpr Signature signature{&typeOf<std::remove_cvref_t<R>>, parameters, sizeof...(A),
+                                       ((SlotOf<A>::way == Parameter::In) && ...)};
 
   // A method that takes or answers something without a form in Lua is only the client's.
   static constexpr bool crosses =

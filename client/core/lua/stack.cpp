@@ -595,7 +595,7 @@ Fit fit(lua_State* L, int index, const Type& type) {
 }
 
 int pushArguments(lua_State* L, const Signature& signature, Words arguments) {
-  luaL_checkstack(L, static_cast<int>(signature.count) + 8, "arguments");
+  if (signature.count > 12) luaL_checkstack(L, static_cast<int>(signature.count) + 8, "arguments");
   int count = 0;
   const Word* word = arguments.begin();
   for (size_t i = 0; i < signature.count; ++i, ++word) {
@@ -627,6 +627,7 @@ void takeResults(lua_State* L, int base, const Signature& signature, Words argum
   } else if (signature.result->kind != Kind::Nothing) {
     take(*signature.result, result);
   }
+  if (signature.onlyIn) return;
   const Word* word = arguments.begin();
   for (size_t i = 0; i < signature.count; ++i, ++word) {
     const Parameter& parameter = signature.parameters[i];
@@ -668,6 +669,14 @@ void Call::read(void* const* places) {
 }
 
 int Call::finish(const void* result, void* const* places) {
+  if (signature.onlyIn) {
+    switch (signature.result->kind) {
+      case Kind::Nothing: return 0;
+      case Kind::Tuple:
+      case Kind::Routine: break;
+      default: push(lua, *signature.result, result); return 1;
+    }
+  }
   const int top = lua_gettop(lua);
   luaL_checkstack(lua, 24, "results");
   if (signature.result->kind == Kind::Tuple) {

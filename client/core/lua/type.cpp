@@ -4,6 +4,15 @@ namespace client::lua {
 
 std::string Type::name() const { return engine::typeName(*cpp); }
 
+static std::string replaceAll(std::string_view text, std::string_view from, std::string_view to) {
+  std::string result;
+  for (size_t at; (at = text.find(from)) != std::string_view::npos;) {
+    result.append(text.substr(0, at)).append(to);
+    text.remove_prefix(at + from.size());
+  }
+  return result.append(text);
+}
+
 std::string Class::name() const {
   std::string name = engine::typeName(*tag);  // client::lua::Tag<client::Vorn::Game>
   name = name.substr(name.find('<') + 1);
@@ -13,12 +22,9 @@ std::string Class::name() const {
 }
 
 std::string nameInLua(std::string name) {
-  // Helpers of one source file read as members of its namespace.
-  const std::string unnamed = "(anonymous namespace)::";
-  for (size_t at; (at = name.find(unnamed)) != std::string::npos;) name.erase(at, unnamed.size());
   if (name.starts_with("client::")) name.erase(0, 8);
-  for (size_t at; (at = name.find("::")) != std::string::npos;) name.replace(at, 2, 1, '.');
-  return name;
+  // Helpers of one source file read as members of its namespace.
+  return replaceAll(replaceAll(name, "(anonymous namespace)::", ""), "::", ".");
 }
 
 }  // namespace client::lua

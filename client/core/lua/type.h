@@ -38,7 +38,6 @@ class OrderedMap;
 namespace lua {
 
 enum class Kind : uint8_t {
-  Unknown,  // has no form in Lua
   Nothing,
   Bool,
   Integer,
@@ -47,6 +46,7 @@ enum class Kind : uint8_t {
   Enum,
   Text,
   Bytes,
+  Unknown,  // has no form in Lua
   Record,
   Object,    // Ref<T>
   Watched,   // Weak<T>
