@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <array>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Outcome {
+  int code;
+  std::string text;
+};
+
+// Runs the client program as a user does.
+Outcome Client(const std::string& options) {
+  FILE* pipe = popen((std::string(CLIENT_PROGRAM) + " " + options + " 2>&1").c_str(), "r");
+  Outcome outcome{};
+  std::array<char, 4096> part;
+  while (size_t count = fread(part.data(), 1, part.size(), pipe)) {
+    outcome.text.append(part.data(), count);
+  }
+  outcome.code = WEXITSTATUS(pclose(pipe));
+  return outcome;
+}
+
+// A copy of the sample content, to be broken.
+struct ClientProgram : testing::Test {
+  ClientProgram() {
+    fs::remove_all(content);
+    fs::copy("content", content, fs::copy_options::recursive);
+    fs::remove_all(content / "saved");
+  }
+  ~ClientProgram() override { fs::remove_all(content); }
+
+  void Write(const std::string& file, const std::string& text) {
+    std::ofstream(content / file) << text;
+  }
+  Outcome Run(const std::string& options = "--frames 5 --step 0.1") {
+    return Client("--content " + content.string() + " " + options);
+  }
+
+  const fs::path content = fs::temp_directory_path() / ("client-" + std::to_string(getpid()));
+};
+
+}  // namespace
+
+TEST_F(ClientProgram, StartsTheSampleRulesAndEndsInTheGame) {
+  Write("more.lua", "print('script in state ' .. Client.Vorn.Fsm.FsmManager.Instance.RunStateType)");
+  Outcome run = Run("--frames 6 --step 0.1 --script " + (content / "more.lua").string());
+  EXPECT_EQ(run.code, 0) << run.text;
+  size_t at = 0;
+  for (const char* line : {"State Start", "State Login", "Rules started", "script in state",
+                           "State Game", "Rules ended", "6 frames, median"}) {
+    size_t found = run.text.find(line, at);
+    EXPECT_NE(found, std::string::npos) << line << " is missing in\n" << run.text;
+    if (found != std::string::npos) at = found;
+  }
+}
+
+TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
+  struct Case {
+    const char* file;
+    const char* text;
+    const char* told;
+  };
+  for (const Case& broken : std::initializer_list<Case>{
+           {"Works/Resources/main.lua", "return {", "Main"},
+           {"Works/Resources/main.lua", "return 5", "must return one table"},
+           {"Works/Resources/Game/Game.lua", "error('no game')", "no game"},
+           {"package/resources/scenes/start.asset", "{", "start"},
+           {"settings.json", "{ \"luaKey\": 7 }", "settings.json"}}) {
+    SCOPED_TRACE(broken.file);
+    std::ifstream whole(content / broken.file);
+    std::string before{std::istreambuf_iterator<char>(whole), {}};
+    Write(broken.file, broken.text);
+    Outcome run = Run();
+    EXPECT_EQ(run.code, 1) << run.text;
+    EXPECT_NE(run.text.find(broken.told), std::string::npos) << run.text;
+    Write(broken.file, before);
+  }
+}
+
+TEST(ClientProgramOptions, RefusesWrongCallsWithOneLine) {
+  for (const char* wrong : {"--frame 5", "--frames", "--frames five", "--frames 0", "--step -1",
+                            "--step 0.1x", "--content nowhere", "--script nowhere.lua"}) {
+    Outcome run = Client(wrong);
+    EXPECT_EQ(run.code, 2) << wrong;
+    EXPECT_EQ(std::count(run.text.begin(), run.text.end(), '\n'), 1) << run.text;
+  }
+  EXPECT_EQ(Client("--help").code, 0);
+}
