@@ -1,0 +1,82 @@
+// What a frame costs before the game does anything, beside the bare work that it can't avoid.
+#include <benchmark/benchmark.h>
+
+#include "client/core/module_manager.h"
+#include "client/shell/game.h"
+#include "engine/scene.h"
+#include "engine/testing.h"
+
+namespace {
+
+constexpr int objects = 800, components = 1000, modules = 40;
+
+struct Idle : engine::Component {};
+
+template <int number>
+class IdleModule : public client::ModuleManager<IdleModule<number>> {};
+
+template <int... numbers>
+std::vector<client::Ref<client::IModuel>> MakeModules(std::integer_sequence<int, numbers...>) {
+  return {client::New<IdleModule<numbers>>()...};
+}
+
+void SceneObjects(benchmark::State& state) {
+  engine::TestEngine engine;
+  for (auto _ : state) {
+    for (int i = 0; i < objects; ++i) engine::destroy(engine::createObject("Object"));
+    engine::finishDestroying();
+  }
+}
+BENCHMARK(SceneObjects);
+
+// An object and its transform are two blocks of about this size.
+void SceneObjectsBare(benchmark::State& state) {
+  std::vector<std::unique_ptr<std::array<char, 256>>> blocks(2 * objects);
+  for (auto _ : state) {
+    for (auto& block : blocks) block = std::make_unique<std::array<char, 256>>();
+    benchmark::ClobberMemory();
+    for (auto& block : blocks) block.reset();
+  }
+}
+BENCHMARK(SceneObjectsBare);
+
+void FrameWithIdleComponents(benchmark::State& state) {
+  engine::TestEngine engine;
+  for (int i = 0; i < components; ++i) engine::createObject("Object")->add<Idle>();
+  for (auto _ : state) engine.step(0.01);
+}
+BENCHMARK(FrameWithIdleComponents);
+
+void FrameBare(benchmark::State& state) {
+  engine::TestEngine engine;
+  for (auto _ : state) engine.step(0.01);
+}
+BENCHMARK(FrameBare);
+
+void ModuleLoop(benchmark::State& state) {
+  auto game = client::Game::Instance();
+  for (const auto& module : MakeModules(std::make_integer_sequence<int, modules>())) {
+    game->RegisterModuleAndRun(module);
+  }
+  for (auto _ : state) {
+    game->Tick(0.01f);
+    game->Update();
+    game->LateUpdate(0.01f);
+  }
+  game->Destroy();
+}
+BENCHMARK(ModuleLoop);
+
+void ModuleLoopBare(benchmark::State& state) {
+  auto list = MakeModules(std::make_integer_sequence<int, modules>());
+  std::vector<client::IModuel*> bare;
+  for (const auto& module : list) bare.push_back(module.get());
+  for (auto _ : state) {
+    for (auto* module : bare) module->Tick(0.01f);
+    for (auto* module : bare) module->Update();
+    for (auto* module : bare) module->LateUpdate(0.01f);
+  }
+}
+BENCHMARK(ModuleLoopBare);
+
+}  // namespace
