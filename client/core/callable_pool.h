@@ -1,0 +1,166 @@
+#pragma once
+#include <algorithm>
+#include <boost/unordered/unordered_flat_map.hpp>
+#include <cmath>
+#include <vector>
+
+#include "client/core/pool_base.h"
+#include "client/core/pool_element.h"
+#include "engine/log.h"
+#include "engine/time.h"
+
+namespace client {
+
+// Recycles elements: knows those in use by their ids, and keeps idle ones up to its limit. An element
+// is always in one of the two, never in both.
+template <class T>
+class CallablePool : public PoolBase {
+ public:
+  // The limit counts before the capacity factor.
+  explicit CallablePool(int unUseMax) {
+    LUA_CONSTRUCTOR(CallablePool, unUseMax);
+    _unUseMaxBase = unUseMax;
+  }
+
+  // Takes an element back. Its owner must let go of it.
+  void Close(const Ref<T>& element) {
+    LUA_METHOD(Close, element);
+    if (!element->IsInUse) {
+      engine::Log::warning("传入已经回收的对象，以后做处理");
+      return;
+    }
+    if (IsUsing(element)) RemoveInstance(element->PoolId);
+    element->IsInUse = false;
+    if (element->DeadLine != IPoolElement::NeverExpires) element->DeadLine = engine::Time::now();
+    if (static_cast<int>(_unUsePool.size()) <= this->unUseMaxLength()) {
+      PoolPush(element);
+    } else {
+      Ref<T>(element)->Destroy();  // the owner's own reference may go meanwhile
+    }
+  }
+
+  // Destroys the idle elements that were handed back at this game time or before.
+  void CheckDeadLineElement(float time) {
+    LUA_METHOD(CheckDeadLineElement, time);
+    auto first = _unUsePool.begin();
+    auto end = std::stable_partition(first, _unUsePool.end(), [&](const Ref<T>& element) {
+      return element->DeadLine != IPoolElement::NeverExpires && element->DeadLine <= time;
+    });
+    DestroyIdle(static_cast<int>(end - first));
+  }
+
+  void CloseAllUnused() {
+    LUA_METHOD(CloseAllUnused);
+    Collect(true);
+  }
+
+  void Collect(bool all) override {
+    LUA_METHOD(Collect, all);
+    int idle = static_cast<int>(_unUsePool.size());
+    int half = static_cast<int>(std::ceil(this->unUseMaxLength() * 0.5));
+    DestroyIdle(all ? idle : std::clamp(half, 0, idle));
+  }
+
+  bool HasIdle() const {
+    LUA_METHOD(HasIdle);
+    return !_unUsePool.empty();
+  }
+  // Whether this pool handed it out.
+  bool IsUsing(const Ref<T>& element) const {
+    LUA_METHOD(IsUsing, element);
+    auto found = _usingPool.find(element->PoolId);
+    return found != _usingPool.end() && found->second == element;
+  }
+
+  // Takes on an element that was made elsewhere, as one in use.
+  Ref<T> CacheInstance(const Ref<T>& element) {
+    LUA_METHOD(CacheInstance, element);
+    element->PoolId = _creatIndex++;
+    Use(element);
+    return element;
+  }
+
+  // Lets go of an element that stays in use; none when no such id is.
+  Ref<T> RemoveInstance(uint64_t id) {
+    LUA_METHOD(RemoveInstance, id);
+    auto found = _usingPool.find(id);
+    if (found == _usingPool.end()) return none;
+    Ref<T> element = std::move(found->second);
+    _usingPool.erase(found);
+    return element;
+  }
+
+  // The end of the idle list, which is used first.
+  void PoolPush(const Ref<T>& element) {
+    LUA_METHOD(PoolPush, element);
+    _unUsePool.push_back(element);
+  }
+  Ref<T> PoolPop() {
+    LUA_METHOD(PoolPop);
+    if (_unUsePool.empty()) return none;
+    Ref<T> element = std::move(_unUsePool.back());
+    _unUsePool.pop_back();
+    return element;
+  }
+
+  void Destroy() override {
+    LUA_METHOD(Destroy);
+    for (auto& [id, element] : _usingPool) {
+      element->IsInUse = false;
+      PoolPush(element);
+    }
+    _usingPool.clear();
+    DestroyIdle(static_cast<int>(_unUsePool.size()));
+    PoolBase::Destroy();
+  }
+  BOOST_DESCRIBE_CLASS(CallablePool, (PoolBase), (), (), ())
+
+ protected:
+  static constexpr uint64_t LastId = INT64_MAX;
+
+  // Hands out the latest idle element, or a new E. True when it is new.
+  template <class E>
+  bool SpwanAs(Ref<E>& element) {
+    if (_creatIndex == LastId) Renumber();
+    element = _unUsePool.empty() ? none : refCast<E>(_unUsePool.back());
+    if (element) {
+      _unUsePool.pop_back();
+      Use(element);
+      return false;
+    }
+    element = New<E>();
+    CacheInstance(element);
+    return true;
+  }
+
+ private:
+  void Use(const Ref<T>& element) {
+    LUA_METHOD(Use, element);
+    _usingPool[element->PoolId] = element;
+    element->IsInUse = true;
+  }
+
+  // The longest idle ones. They leave the list first: what they do at their end may reach this pool.
+  void DestroyIdle(int count) {
+    LUA_METHOD(DestroyIdle, count);
+    auto first = _unUsePool.begin();
+    std::vector<Ref<T>> elements(first, first + count);
+    _unUsePool.erase(first, first + count);
+    for (const Ref<T>& element : elements) {
+      engine::guarded("CallablePool", [&] { element->Destroy(); });
+    }
+  }
+
+  // New ids from 0 on. Idle elements get theirs too, so that no id is given twice.
+  void Renumber() {
+    LUA_METHOD(Renumber);
+    _creatIndex = 0;
+    for (const Ref<T>& element : _unUsePool) element->PoolId = _creatIndex++;
+    for (auto& [id, element] : std::exchange(_usingPool, {})) CacheInstance(element);
+  }
+
+  boost::unordered_flat_map<uint64_t, Ref<T>> _usingPool;
+  std::vector<Ref<T>> _unUsePool;  // the longest idle first
+};
+
+}  // namespace client

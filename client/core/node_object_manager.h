@@ -1,0 +1,35 @@
+#pragma once
+#include <unordered_set>
+#include <vector>
+
+#include "client/core/manager_base.h"
+#include "engine/scene_object.h"
+
+namespace client {
+
+// A stock of bare scene objects (a transform and nothing else) that actors take as their roots, so
+// that none has to be made one by one during play.
+class NodeObjectManager : public ManagerBase<NodeObjectManager> {
+ public:
+  static constexpr int Threshold = 20;  // below it the stock is filled up
+
+  // Replaces the stock.
+  void Preload(int count);
+  Ref<engine::SceneObject> Spawn();
+  // Takes an object back. One with children or further components is destroyed.
+  void Close(const Ref<engine::SceneObject>& object);
+  void Clear();
+  void Destroy() override;
+
+  void ResizePool();
+  void CreateEmtpyNodeObject(int count);
+  BOOST_DESCRIBE_CLASS(NodeObjectManager, (ManagerBase<NodeObjectManager>), (), (), ())
+
+ private:
+  void Keep(const Ref<engine::SceneObject>& object);
+
+  std::vector<Weak<engine::SceneObject>> _unUsePool;
+  std::unordered_set<int> _unUseGoHashSet;  // their ids
+};
+
+}  // namespace client

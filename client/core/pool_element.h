@@ -1,0 +1,21 @@
+#pragma once
+#include "client/core/object.h"
+
+namespace client {
+
+// Base of everything that pools recycle. Callers take elements with `Spwan` and hand them back with
+// `Close`; only the pool destroys them.
+class IPoolElement : public Object {
+ public:
+  static constexpr float NeverExpires = -1;
+
+  // Releases what it holds for good.
+  virtual void Destroy() = 0;
+
+  uint64_t PoolId = 0;     // given by its pool, and kept when it is reused
+  bool IsInUse = false;    // handed out
+  float DeadLine = 0;      // game time of the latest hand-back, or NeverExpires
+  BOOST_DESCRIBE_CLASS(IPoolElement, (Object), (PoolId, IsInUse, DeadLine), (), ())
+};
+
+}  // namespace client

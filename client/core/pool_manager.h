@@ -1,0 +1,85 @@
+#pragma once
+#include <algorithm>
+#include <vector>
+
+#include "client/scene/actor.h"
+
+namespace client {
+
+// Recycles scene actors in one list: those in use stand towards the front, idle ones at the end.
+template <class T>
+class PoolManager : public Object, public ITickAble {
+ public:
+  // True when the actor is new.
+  bool Spwan(int id, Out<Ref<T>> actor) {
+    LUA_METHOD(Spwan, id, actor);
+    return SpwanAs(id, *actor);
+  }
+  template <class E>
+  bool SpwanAs(int id, Ref<E>& actor) {
+    actor = _pool.empty() || _pool.back()->IsInUse ? none : refCast<E>(_pool.back());
+    bool isNew = !actor;
+    if (isNew) {
+      actor = New<E>();
+      _pool.push_back(actor);
+    } else {
+      std::rotate(_pool.begin(), _pool.end() - 1, _pool.end());
+    }
+    actor->IsInUse = true;
+    actor->ID(id);
+    return isNew;
+  }
+  void Close(const Ref<T>& actor) {
+    LUA_METHOD(Close, actor);
+    auto found = std::find(_pool.begin(), _pool.end(), actor);
+    if (found == _pool.end()) return;
+    (*found)->IsInUse = false;
+    std::rotate(found, found + 1, _pool.end());
+  }
+  // Leaves the order as it is.
+  void CloseAll() {
+    LUA_METHOD(CloseAll);
+    for (const Ref<T>& actor : _pool) actor->IsInUse = false;
+  }
+
+  // Up to the first idle one.
+  void Tick(float deltaTime) override {
+    LUA_METHOD(Tick, deltaTime);
+    for (const Ref<T>& actor : std::vector(_pool)) {  // they may come and go meanwhile
+      if (!actor->IsInUse) return;
+      actor->Tick(deltaTime);
+    }
+  }
+
+  // In use or not.
+  int GetPoolCount() const {
+    LUA_METHOD(GetPoolCount);
+    return static_cast<int>(_pool.size());
+  }
+  Ref<T> GetElement(int index) const {
+    LUA_METHOD(GetElement, index);
+    return index < GetPoolCount() ? _pool.at(index) : none;
+  }
+  Ref<T> GetPoolElement() const {
+    LUA_METHOD(GetPoolElement);
+    return GetElement(GetPoolCount() - 1);
+  }
+
+  void Destroy() {
+    LUA_METHOD(Destroy);
+    std::vector<Ref<T>> actors = std::exchange(_pool, {});
+    for (size_t i = actors.size(); i-- > 0;) {
+      engine::guarded("PoolManager", [&] { actors[i]->Destroy(); });
+    }
+  }
+  void Dispose() {
+    LUA_METHOD(Dispose);
+    Destroy();
+  }
+  BOOST_DESCRIBE_CLASS(PoolManager, (Object, ITickAble), (), (), ())
+
+ private:
+  std::vector<Ref<T>> _pool;
+};
+
+}  // namespace client

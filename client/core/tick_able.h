@@ -1,0 +1,12 @@
+#pragma once
+
+namespace client {
+
+// Whatever its owner moves on every frame.
+class ITickAble {
+ public:
+  virtual ~ITickAble() = default;
+  virtual void Tick(float deltaTime) = 0;
+};
+
+}  // namespace client

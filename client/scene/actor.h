@@ -1,0 +1,56 @@
+#pragma once
+#include "client/core/game_action/action_base.h"
+#include "client/core/pool_element.h"
+#include "client/core/tick_able.h"
+
+namespace client {
+
+// What every object that lives in a scene has: an id, marks for enabled and destroyed, a state and at
+// most one running action.
+class Actor : public IPoolElement, public ITickAble {
+ public:
+  static constexpr int Unset = -1;
+
+  void Made() override;  // takes the id of the constructor
+
+  int ID() const;
+  // Ignores -1 and the present id.
+  void ID(int id);
+  virtual void OnIdChanged();
+
+  virtual void Start();
+  virtual void Enable();
+  virtual void Disable();
+  virtual void Pause();
+  virtual void Resume();
+  void Tick(float deltaTime) override;
+  virtual void Update();
+  // Final for the owner, though a later Start brings the actor back to life.
+  void Destroy() override;
+
+  // Ends the present action, with its callback if it was still running. The same action again only
+  // starts its wait anew.
+  virtual void PlayAction(Ref<GameAction::ActionBase> action, float delayStart);
+  virtual void StopCurAction();
+  Ref<GameAction::ActionBase> CurAction() const;
+
+  bool IsEnable() const;
+  bool IsDestroyed() const;
+
+  bool IsPause = false;
+  int curState = 0;
+  BOOST_DESCRIBE_CLASS(Actor, (IPoolElement, ITickAble), (IsPause, curState), (), ())
+
+ protected:
+  Actor();
+  explicit Actor(int id);
+
+ private:
+  int _id = Unset;
+  int firstId_ = Unset;
+  Ref<GameAction::ActionBase> curAction;
+  bool isEnable = false;
+  bool isDestroyed = false;
+};
+
+}  // namespace client
