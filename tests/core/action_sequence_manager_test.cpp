@@ -1,0 +1,77 @@
+#include "client/core/action_sequence_manager.h"
+
+#include "tests/shell/shell_test.h"
+
+namespace client {
+namespace {
+
+using enum ActionSeqEnum;
+
+struct ActionSequenceTest : ShellTest {
+  // Starts the client and its rules, then the manager on this quality configuration.
+  void Start(const std::string& quality) {
+    ShellTest::Start();
+    engine.steps(3);
+    LuaManager::Instance()->LoadString("QualityConfig = " + quality);
+    manager->Start();
+  }
+  void Append(ActionSeqEnum kind, int caller, const std::string& word) {
+    manager->AppendAction(kind, caller, [this, word] { text += word + " "; });
+  }
+  std::string Tick() {
+    text.clear();
+    manager->Tick(0.1f);
+    return text;
+  }
+  Ref<ActionSequenceManager> manager = New<ActionSequenceManager>();
+  std::string text;
+};
+
+TEST_F(ActionSequenceTest, RunsTheOldestOfAllCallersUpToTheCountOfTheirKind) {
+  Start("nil");
+  Append(GFXPlayer, 1, "a");
+  Append(GFXPlayer, 2, "b");
+  Append(GFXPlayer, 1, "c");
+  Append(RCastle, 1, "castle");
+  EXPECT_EQ(Tick(), "a b castle ");
+  EXPECT_EQ(Tick(), "c ");
+
+  Append(GFXPlayer, 1, "old");
+  Append(GFXPlayer, 1, "older");
+  Append(GFXPlayer, 2, "other");
+  manager->RemoveAction(GFXPlayer, 1);
+  manager->RemoveAction(GFXPlayer, 3);
+  Append(GFXPlayer, 1, "new");
+  EXPECT_EQ(Tick(), "other new ");
+}
+
+TEST_F(ActionSequenceTest, TheRulesSayHowManyRun) {
+  Start("{ GetActionMaxCount = function(kind) return kind - 1 end }");
+  for (int caller = 0; caller < 4; ++caller) {
+    Append(GFXPlayer, caller, "effect");
+    Append(HUDComponent, caller, "hud");
+    Append(RCastle, caller, "castle");
+  }
+  EXPECT_EQ(Tick(), "hud castle castle ");
+}
+
+TEST_F(ActionSequenceTest, WithoutACountCallbacksWaitAndAreReported) {
+  Start("{}");
+  Append(HUDComponent, 1, "hud");
+  engine.expectError("ActionSequenceManager.Tick _processCountOneceFrame can't find:HUDComponent");
+  EXPECT_EQ(Tick(), "");
+}
+
+TEST_F(ActionSequenceTest, AFailingCallbackIsOverAndOneAddedMeanwhileWaits) {
+  Start("nil");
+  engine.expectError("broken");
+  manager->AppendAction(GFXPlayer, 1, [this] {
+    Append(GFXPlayer, 1, "later");
+    throw std::runtime_error("broken");
+  });
+  EXPECT_EQ(Tick(), "");
+  EXPECT_EQ(Tick(), "later ");
+}
+
+}  // namespace
+}  // namespace client
