@@ -52,6 +52,7 @@ void ActionBase::Stop() {
 void ActionBase::Destroy() {
   LUA_METHOD(Destroy);
   CallBack = none;
+  OnValueChangedHanler = none;  // a Lua function that knows this action would keep it alive
   isPause = true;
   isDone = true;
 }

@@ -2,6 +2,8 @@
 #include "client/core/lua/lua.h"
 #include "engine/entity.h"
 #include "engine/math.h"
+#include "engine/scene_object.h"
+#include "engine/transform.h"
 
 namespace client {
 
@@ -20,5 +22,7 @@ LUA_VALUE(engine::Plane);
 LUA_VALUE(engine::Box);
 
 LUA_EXPOSE(engine::Entity, id, name, setName);
+LUA_EXPOSE(engine::SceneObject, transform);
+LUA_EXPOSE(engine::Transform, position, setPosition);
 
 }  // namespace client

@@ -13,6 +13,7 @@ function Game.Update(seconds)
   local actions = waiting
   waiting = {}
   for _, action in ipairs(actions) do action() end
+  Parade.Update(seconds)
 end
 
 function Game.SetLanguageType()
@@ -27,6 +28,7 @@ function Game.ChangeFsmState(state)
   elseif state == 2 then
     Client.TestHotFixAvalible.Instance:Test()
     print(Game.texts.hello)
+    Parade.Start()
   end
 end
 

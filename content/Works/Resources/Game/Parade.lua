@@ -1,0 +1,33 @@
+-- Three walkers cross the square: scene objects from the client's stock, moved by timed actions.
+Parade = {}
+
+local Vec3 = Client.engine.Vec3
+local moves = {}   -- those under way
+
+local function SendWalker(row)
+  local nodes = Client.NodeObjectManager.Instance
+  local walker = nodes:Spawn()
+  local move = Client.GameAction.TranslationAction()
+  move.From = Vec3(0, 0, row)
+  move.To = Vec3(10, 0, row)
+  move.Delay = 0.2 * row   -- seconds
+  move.OnValueChangedHanler = function() walker:transform():setPosition(move.Current) end
+  move.CallBack = function()
+    print("Walker " .. row .. " has crossed the square")
+    nodes:Close(walker)
+    moves[row] = nil
+    move:Destroy()   -- lets go of these functions
+  end
+  move:Start()
+  moves[row] = move
+end
+
+function Parade.Start()
+  for row = 1, 3 do SendWalker(row) end
+end
+
+function Parade.Update(seconds)
+  for row = 1, 3 do
+    if moves[row] then moves[row]:Tick(seconds) end
+  end
+end
