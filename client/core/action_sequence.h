@@ -24,7 +24,7 @@ class ActionSequence : public Object {
   };
   Delegate<void()> TakeOldest();
 
-  std::map<int64_t, Pending> pending_;                         // by their numbers
+  std::map<int64_t, Pending> pending_;                       // by their numbers
   std::unordered_map<int, std::vector<int64_t>> ofCallers_;  // the numbers of each caller
   int64_t appended_ = 0;
 };

@@ -35,7 +35,7 @@ void ActionSequenceManager::RemoveAction(ActionSeqEnum kind, int caller) {
 void ActionSequenceManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
-  for (auto [kind, sequence] : std::map(_actionSequence)) {  // callbacks may begin a new kind
+  for (auto& [kind, sequence] : _actionSequence) {
     if (sequence->IsEmpty()) continue;
     auto count = _processCountOneceFrame.find(kind);
     if (count == _processCountOneceFrame.end()) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/core/action_sequence.h"
 #include "client/core/module_manager.h"
+#include "client/core/ordered_map.h"
 
 namespace client {
 
@@ -9,9 +10,9 @@ BOOST_DESCRIBE_ENUM(ActionSeqEnum, None, GFXPlayer, HUDComponent, RCastle)
 
 using GetActionMaxCountDelegate = Delegate<int(ActionSeqEnum kind)>;
 
-// Spreads work of a few kinds over frames. The rules say how many callbacks of a kind run in one frame,
-// so that weaker devices do less at once. A caller that changes its mind removes its callback and
-// appends the new one.
+// Spreads work of a few kinds over frames. The rules say how many callbacks of a kind run in one
+// frame, so that weaker devices do less at once. A caller that changes its mind removes its
+// callback and appends the new one.
 class ActionSequenceManager : public ModuleManager<ActionSequenceManager> {
  public:
   static constexpr int DefaultProcessCount = 2;  // for rules without a quality configuration
@@ -28,7 +29,7 @@ class ActionSequenceManager : public ModuleManager<ActionSequenceManager> {
   BOOST_DESCRIBE_CLASS(ActionSequenceManager, (ModuleManager<ActionSequenceManager>), (), (), ())
 
  private:
-  std::map<ActionSeqEnum, Ref<ActionSequence>> _actionSequence;
+  OrderedMap<ActionSeqEnum, Ref<ActionSequence>> _actionSequence;
   std::map<ActionSeqEnum, int> _processCountOneceFrame;
 };
 

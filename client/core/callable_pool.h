@@ -1,6 +1,5 @@
 #pragma once
 #include <algorithm>
-#include <boost/unordered/unordered_flat_map.hpp>
 #include <cmath>
 #include <vector>
 
@@ -11,8 +10,8 @@
 
 namespace client {
 
-// Recycles elements: knows those in use by their ids, and keeps idle ones up to its limit. An element
-// is always in one of the two, never in both.
+// Recycles elements: knows those in use, and keeps idle ones up to its limit. An element is always
+// in one of the two lists, never in both.
 template <class T>
 class CallablePool : public PoolBase {
  public:
@@ -29,13 +28,13 @@ class CallablePool : public PoolBase {
       engine::Log::warning("传入已经回收的对象，以后做处理");
       return;
     }
-    if (IsUsing(element)) RemoveInstance(element->PoolId);
-    element->IsInUse = false;
-    if (element->DeadLine != IPoolElement::NeverExpires) element->DeadLine = engine::Time::now();
+    Ref<T> idle = IsUsing(element) ? TakeOut(element->usingPlace_) : element;
+    idle->IsInUse = false;
+    if (idle->DeadLine != IPoolElement::NeverExpires) idle->DeadLine = engine::Time::now();
     if (static_cast<int>(_unUsePool.size()) <= this->unUseMaxLength()) {
-      PoolPush(element);
+      PoolPush(std::move(idle));
     } else {
-      Ref<T>(element)->Destroy();  // the owner's own reference may go meanwhile
+      idle->Destroy();
     }
   }
 
@@ -68,8 +67,8 @@ class CallablePool : public PoolBase {
   // Whether this pool handed it out.
   bool IsUsing(const Ref<T>& element) const {
     LUA_METHOD(IsUsing, element);
-    auto found = _usingPool.find(element->PoolId);
-    return found != _usingPool.end() && found->second == element;
+    size_t place = element->usingPlace_;
+    return place < _usingPool.size() && _usingPool[place] == element;
   }
 
   // Takes on an element that was made elsewhere, as one in use.
@@ -83,17 +82,16 @@ class CallablePool : public PoolBase {
   // Lets go of an element that stays in use; none when no such id is.
   Ref<T> RemoveInstance(uint64_t id) {
     LUA_METHOD(RemoveInstance, id);
-    auto found = _usingPool.find(id);
-    if (found == _usingPool.end()) return none;
-    Ref<T> element = std::move(found->second);
-    _usingPool.erase(found);
-    return element;
+    for (const Ref<T>& element : _usingPool) {
+      if (element->PoolId == id) return TakeOut(element->usingPlace_);
+    }
+    return none;
   }
 
   // The end of the idle list, which is used first.
-  void PoolPush(const Ref<T>& element) {
+  void PoolPush(Ref<T> element) {
     LUA_METHOD(PoolPush, element);
-    _unUsePool.push_back(element);
+    _unUsePool.push_back(std::move(element));
   }
   Ref<T> PoolPop() {
     LUA_METHOD(PoolPop);
@@ -105,11 +103,10 @@ class CallablePool : public PoolBase {
 
   void Destroy() override {
     LUA_METHOD(Destroy);
-    for (auto& [id, element] : _usingPool) {
+    for (const Ref<T>& element : std::exchange(_usingPool, {})) {
       element->IsInUse = false;
       PoolPush(element);
     }
-    _usingPool.clear();
     DestroyIdle(static_cast<int>(_unUsePool.size()));
     PoolBase::Destroy();
   }
@@ -124,8 +121,7 @@ class CallablePool : public PoolBase {
     if (_creatIndex == LastId) Renumber();
     element = _unUsePool.empty() ? none : refCast<E>(_unUsePool.back());
     if (element) {
-      _unUsePool.pop_back();
-      Use(element);
+      Use(PoolPop());
       return false;
     }
     element = New<E>();
@@ -134,13 +130,24 @@ class CallablePool : public PoolBase {
   }
 
  private:
-  void Use(const Ref<T>& element) {
+  void Use(Ref<T> element) {
     LUA_METHOD(Use, element);
-    _usingPool[element->PoolId] = element;
     element->IsInUse = true;
+    element->usingPlace_ = _usingPool.size();
+    _usingPool.push_back(std::move(element));
+  }
+  // The last one in use moves to the free place.
+  Ref<T> TakeOut(size_t place) {
+    LUA_METHOD(TakeOut, place);
+    Ref<T> last = std::move(_usingPool.back());
+    _usingPool.pop_back();
+    if (place == _usingPool.size()) return last;
+    last->usingPlace_ = place;
+    return std::exchange(_usingPool[place], std::move(last));
   }
 
-  // The longest idle ones. They leave the list first: what they do at their end may reach this pool.
+  // The longest idle ones. They leave the list first: what they do at their end may reach this
+  // pool.
   void DestroyIdle(int count) {
     LUA_METHOD(DestroyIdle, count);
     auto first = _unUsePool.begin();
@@ -155,11 +162,11 @@ class CallablePool : public PoolBase {
   void Renumber() {
     LUA_METHOD(Renumber);
     _creatIndex = 0;
+    for (const Ref<T>& element : _usingPool) element->PoolId = _creatIndex++;
     for (const Ref<T>& element : _unUsePool) element->PoolId = _creatIndex++;
-    for (auto& [id, element] : std::exchange(_usingPool, {})) CacheInstance(element);
   }
 
-  boost::unordered_flat_map<uint64_t, Ref<T>> _usingPool;
+  std::vector<Ref<T>> _usingPool;  // each element knows its place here
   std::vector<Ref<T>> _unUsePool;  // the longest idle first
 };
 

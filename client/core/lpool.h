@@ -6,8 +6,8 @@
 
 namespace client::Vorn::Anim {
 
-// Recycles the small records of animation commands, so that steady play allocates nothing. One queue
-// for each type.
+// Recycles the small records of animation commands, so that steady play allocates nothing. One
+// queue for each type.
 template <class T>
 class LPool {
  public:

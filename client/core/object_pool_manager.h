@@ -11,7 +11,8 @@ class ObjectPoolManager : public CallablePool<T> {
     LUA_CONSTRUCTOR(ObjectPoolManager, unUseMax);
   }
 
-  // Hands out the element that came back last, with all its state, or a new one. True when it is new.
+  // Hands out the element that came back last, with all its state, or a new one. True when it is
+  // new.
   bool Spwan(Out<Ref<T>> element) {
     LUA_METHOD(Spwan, element);
     return this->SpwanAs(*element);

@@ -12,10 +12,15 @@ class IPoolElement : public Object {
   // Releases what it holds for good.
   virtual void Destroy() = 0;
 
-  uint64_t PoolId = 0;     // given by its pool, and kept when it is reused
-  bool IsInUse = false;    // handed out
-  float DeadLine = 0;      // game time of the latest hand-back, or NeverExpires
+  uint64_t PoolId = 0;   // given by its pool, and kept when it is reused
+  bool IsInUse = false;  // handed out
+  float DeadLine = 0;    // game time of the latest hand-back, or NeverExpires
   BOOST_DESCRIBE_CLASS(IPoolElement, (Object), (PoolId, IsInUse, DeadLine), (), ())
+
+ private:
+  template <class T>
+  friend class CallablePool;
+  size_t usingPlace_ = 0;  // in its pool's list of elements in use
 };
 
 }  // namespace client

@@ -5,8 +5,8 @@
 
 namespace client {
 
-// What every object that lives in a scene has: an id, marks for enabled and destroyed, a state and at
-// most one running action.
+// What every object that lives in a scene has: an id, marks for enabled and destroyed, a state and
+// at most one running action.
 class Actor : public IPoolElement, public ITickAble {
  public:
   static constexpr int Unset = -1;

@@ -145,7 +145,8 @@ TEST(GameAction, RunFromLua) {
     move.Delay = 2
     move:Start()
     move:Tick(1)
-    return early, ends, again:IsDone(), move.Current.x)", "test");
+    return early, ends, again:IsDone(), move.Current.x)",
+                         "test");
   EXPECT_EQ(results, (Args{int64_t{0}, int64_t{1}, true, 2.0}));
   lua.Close();
 }

@@ -33,7 +33,8 @@ struct PoolTest : EngineTest {
     return tiles;
   }
   static int Ended(const std::vector<Ref<Tile>>& tiles) {
-    return static_cast<int>(std::count_if(tiles.begin(), tiles.end(), [](auto& t) { return t->ends; }));
+    return static_cast<int>(
+        std::count_if(tiles.begin(), tiles.end(), [](auto& t) { return t->ends; }));
   }
 };
 
