@@ -147,10 +147,12 @@ void AssetBundleLoader::Destroy(bool force, bool ingoreRefCount) {
 }
 
 Ref<AssetProviderBase> AssetBundleLoader::MakeProvider(const std::string& assetName) {
+  LUA_METHOD(MakeProvider, assetName);
   return New<AssetBundleProvider>(Ref<AssetBundleLoader>(this), assetName);
 }
 
 void AssetBundleLoader::OpenForSyncLoad(const std::string& assetName) {
+  LUA_METHOD(OpenForSyncLoad, assetName);
   if (NotYetOpening(*this)) {
     LoadAssetFromDiskAsync();
   } else if (States == ELoaderStates::CheckFile) {
@@ -159,12 +161,14 @@ void AssetBundleLoader::OpenForSyncLoad(const std::string& assetName) {
 }
 
 void AssetBundleLoader::Reload() {
+  LUA_METHOD(Reload);
   if (Ref<engine::Bundle> bundle = std::exchange(CacheBundle, none)) bundle->unload(true);
   States = ELoaderStates::CheckDepends;
   NeedReload = false;
 }
 
 void AssetBundleLoader::Opened(const Ref<engine::Bundle>& bundle) {
+  LUA_METHOD(Opened, bundle);
   CacheBundle = bundle;
   States = bundle ? ELoaderStates::Success : ELoaderStates::Fail;
   if (bundle) return;

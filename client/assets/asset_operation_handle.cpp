@@ -67,6 +67,7 @@ void AssetOperationHandle::RemoveCompleted(const Callback& callback) {
 }
 
 Ref<engine::Bundle> AssetOperationHandle::LoadedBundle() const {
+  LUA_METHOD(LoadedBundle);
   auto provider = refCast<AssetBundleProvider>(_provider);
   return provider ? provider->Bundle() : none;
 }

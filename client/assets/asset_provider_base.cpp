@@ -62,6 +62,7 @@ void AssetProviderBase::ReleaseSingleAsset() {
 }
 
 void AssetProviderBase::Finish(const Ref<engine::Entity>& object) {
+  LUA_METHOD(Finish, object);
   AssetObject = object;
   States = object ? EAssetStates::Success : EAssetStates::Fail;
 }

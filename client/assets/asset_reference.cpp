@@ -89,18 +89,21 @@ void AssetReference::ReleaseStableAsset() {
 }
 
 void AssetReference::LoadAsyncInternal(const std::string& assetName) {
+  LUA_METHOD(LoadAsyncInternal, assetName);
   if (!_cacheLoader) _cacheLoader = AssetSystem::CreateLoader(resourcePath, false);
   Started(_cacheLoader->LoadAssetAsync(assetName));
 }
 
 Ref<AssetOperationHandle> AssetReference::LoadInternalSync(const std::string& assetName,
                                                            bool useResources, bool OnlyLoadAb) {
+  LUA_METHOD(LoadInternalSync, assetName, useResources, OnlyLoadAb);
   if (!_cacheLoader) _cacheLoader = AssetSystem::CreateLoader(resourcePath, useResources);
   _handle = _cacheLoader->LoadAssetSync(assetName, OnlyLoadAb);
   return _handle;
 }
 
 void AssetReference::Started(const Ref<AssetOperationHandle>& handle) {
+  LUA_METHOD(Started, handle);
   _handle = handle;
   if (_handleAction) handle->AddCompleted(_handleAction);
 }

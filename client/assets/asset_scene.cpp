@@ -110,6 +110,7 @@ engine::Routine AssetScene::waitSceneActive2UnLoad() {
 }
 
 Ref<SceneInstance> AssetScene::Instance() const {
+  LUA_METHOD(Instance);
   return _sceneInstance ? refCast<SceneInstance>(_sceneInstance->AssetObject()) : none;
 }
 

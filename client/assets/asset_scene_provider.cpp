@@ -36,6 +36,7 @@ float AssetSceneProvider::Progress() const {
 }
 
 bool AssetSceneProvider::StartOpening() {
+  LUA_METHOD(StartOpening);
   _asyncOp = engine::openScene(AssetName,
                                _bAdditive ? engine::Opening::Add : engine::Opening::Replace);
   if (!_asyncOp) {
@@ -49,6 +50,7 @@ bool AssetSceneProvider::StartOpening() {
 }
 
 void AssetSceneProvider::Opened() {
+  LUA_METHOD(Opened);
   auto instance = New<SceneInstance>(_asyncOp);
   instance->Scene = engine::Scenes::find(AssetName);
   Finish(instance);

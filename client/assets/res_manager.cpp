@@ -181,6 +181,7 @@ std::string ResManager::GetApplicationVersion() {
 
 Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& path,
                                                           Finished finished) {
+  LUA_METHOD(MakeReference, path, finished);
   auto self = std::make_shared<Weak<AssetReference>>();
   auto reference = New<AssetReference>(
       path, AssetReference::Callback(this, [=, this](const Ref<AssetOperationHandle>& handle) {
@@ -194,6 +195,7 @@ Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& pat
 }
 
 ResManager::Finished ResManager::Queue(const std::string& path, const LoadCallback& loadCb) {
+  LUA_METHOD(Queue, path, loadCb);
   return [=, this](const Ref<AssetReference>& reference, const Ref<AssetOperationHandle>& handle) {
     if (handle->IsAssetVaild()) {
       resQueue.push_back({path, loadCb, handle->AssetObject(), reference});
@@ -204,6 +206,7 @@ ResManager::Finished ResManager::Queue(const std::string& path, const LoadCallba
 }
 
 void ResManager::DeliverResults() {
+  LUA_METHOD(DeliverResults);
   curFrameInstanceCount = 0;
   while (!resQueue.empty() && curFrameInstanceCount < SpwanCountEveryFrame) {
     resInsInfo next = std::move(resQueue.front());
@@ -216,6 +219,7 @@ void ResManager::DeliverResults() {
 
 void ResManager::WarmUPAllShader(const std::string& shaderPath,
                                  const std::string& ShaderVariantsName) {
+  LUA_METHOD(WarmUPAllShader, shaderPath, ShaderVariantsName);
   _shaderSVCRef = New<AssetReference>(shaderPath, none);
   Ref<AssetOperationHandle> handle = _shaderSVCRef->LoadAssetSync(ShaderVariantsName, false, false);
   if (auto variants = refCast<engine::ShaderVariants>(handle->AssetObject())) variants->warmUp();

@@ -69,6 +69,7 @@ Ref<engine::Asset> ResourcesAssetProvider::LoadResSync(const std::string& path) 
 }
 
 void ResourcesAssetProvider::Finished(const Ref<engine::Asset>& object) {
+  LUA_METHOD(Finished, object);
   Finish(object);
   if (object) return;
   Logger::LogError("Failed to load asset object : " + _owner->diskAssetInfo->LocalPath + " : " +

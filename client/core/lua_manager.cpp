@@ -211,6 +211,7 @@ std::optional<Bytes> LuaManager::CustomLoaderMethod(const std::string& fileName)
 }
 
 std::optional<Bytes> LuaManager::LoadFromBundle(const std::string& fileName) {
+  LUA_METHOD(LoadFromBundle, fileName);
   auto resources = ResManager::Instance();
   std::string own = "luabyte/" + UString::ToLowerFast(fileName);
   std::optional<Bytes> code;
@@ -231,6 +232,7 @@ Bytes LuaManager::DecryptLua(const Bytes& code) {
 }
 
 void LuaManager::Bind(const LuaTable& entries) {
+  LUA_METHOD(Bind, entries);
   auto bind = [&](const char* name, auto& function) {
     function = entries.Get<std::remove_reference_t<decltype(function)>>(name);
   };
@@ -253,6 +255,7 @@ void LuaManager::Bind(const LuaTable& entries) {
 
 // From here on no call reaches the state that is about to go.
 void LuaManager::Unbind() {
+  LUA_METHOD(Unbind);
   auto clear = [](auto&... functions) { ((functions = none), ...); };
   clear(_funStart, _funEnd, _funUpdate, FunLanguage, FunHandleMsg, FunHandleEvent,
         FunHandleSpecialEvent, FuncGetLuaInt, FuncGetLuaBool, FuncGetLuaFloat, FuncGetLuaString,
@@ -260,6 +263,7 @@ void LuaManager::Unbind() {
 }
 
 void LuaManager::CheckBlackList() {
+  LUA_METHOD(CheckBlackList);
   for (const auto& name : _luaEnv->Global<std::vector<std::string>>("blackWrapTypeStrs")) {
     if (!LuaState::HasClass(name)) {
       throw std::runtime_error("blackWrapTypeStrs names no class of the client: " + name);

@@ -71,6 +71,7 @@ void FsmManager::DebugGUI() {
 }
 
 Ref<FsmState> FsmManager::Find(int stateType) const {
+  LUA_METHOD(Find, stateType);
   for (const Ref<FsmState>& state : _states) {
     if (state->Type == stateType) return state;
   }
@@ -78,6 +79,7 @@ Ref<FsmState> FsmManager::Find(int stateType) const {
 }
 
 void FsmManager::EnterCurrent() {
+  LUA_METHOD(EnterCurrent);
   Ref<FsmState> state = _runState;  // entering may already lead on to the next one
   Entering(state->Type);
   state->Enter();
