@@ -21,7 +21,7 @@ TEST_F(StartUp, HandsOverToTheRulesOnceForEachLogin) {
 
   ChangeState(State::Game);
   engine.steps(3);
-  EXPECT_EQ(Heard(), "language; state 1; high; state 2; ");
+  EXPECT_EQ(Heard(), "language; state 1; high; modules; state 2; ");
 
   // The rules may lead back to the opening video, and with it to the login: they start afresh
   // there.
@@ -39,8 +39,8 @@ TEST_F(StartUp, AMissingVideoIsOverAtOnce) {
   engine.expectError("lua旧状态机没有销毁");
   Start();
   ChangeState(State::CGVideo);
-  engine.step();
-  EXPECT_EQ(states.back(), State::Login);
+  engine.steps(2);
+  EXPECT_EQ(states, (std::vector{State::Start, State::Login, State::CGVideo, State::Login}));
 }
 
 TEST_F(StartUp, ADeviceThatCannotRunTheClientGetsOneTipAndNothingElse) {
