@@ -1,0 +1,311 @@
+#include "client/assets/asset_system.h"
+
+#include "client/assets/asset_bundle_loader.h"
+#include "client/assets/asset_bundle_manager.h"
+#include "client/assets/asset_reference.h"
+#include "client/assets/asset_scene.h"
+#include "client/assets/patch_manager.h"
+#include "client/assets/res_manager.h"
+#include "client/core/task_manager.h"
+#include "engine/time.h"
+#include "tests/client_fixture.h"
+
+namespace client::Vorn::Res {
+namespace {
+
+// The resource module is ticked as in the game: a frame is a tenth of a second.
+class AssetSystemTest : public ClientTest {
+ protected:
+  AssetSystemTest() { engine.finishAll = true; }
+
+  void Initialize(EAssetLoadMode mode) {
+    AssetSystem::Initialize("Assets/Works/Resources", mode, ResDefine::Default_HD,
+                            New<AssetsDecrypter>());
+    Resources()->Start();
+  }
+  static Ref<ResManager> Resources() { return ResManager::Instance(); }
+
+  void Frames(int count, double seconds = 0.1) {
+    for (int i = 0; i < count; ++i) {
+      engine.step(seconds);
+      Resources()->LateUpdate(engine::Time::delta());
+    }
+  }
+
+  // The names of assets as their loads complete.
+  AssetReference::Callback Note() {
+    return [this](const Ref<AssetOperationHandle>& handle) {
+      Ref<engine::Entity> asset = handle->AssetObject();
+      done += (asset ? asset->name() : "none") + " ";
+    };
+  }
+
+  std::string done;
+};
+
+// Bundles of one text each, known to the app manifest.
+class BundleTest : public AssetSystemTest {
+ protected:
+  BundleTest() {
+    manager->appPatchManifest = New<Patch::PatchManifest>();
+    manager->localPatchManifest = manager->appPatchManifest;
+    manager->bInit = true;
+  }
+
+  Ref<Patch::PatchElement> Add(const std::string& path, std::vector<std::string> depends = {},
+                               const std::string& asset = "text.txt") {
+    WriteBundle("package/" + path + ".ua", asset, path);
+    auto element = New<Patch::PatchElement>();
+    element->path = path;
+    element->addr = path + ".ua";
+    element->dep = std::move(depends);
+    manager->appPatchManifest->ElementList.push_back(element);
+    manager->appPatchManifest->BuildLookups();
+    return element;
+  }
+  void WriteBundle(const std::string& file, const std::string& asset, const std::string& text) {
+    Bytes content = engine::Bundle::pack({{asset, engine::toBytes(text)}});
+    Write("../" + file, std::string(ResDefine::AssetOffsetCrypt, '#') + engine::toText(content));
+  }
+  static Ref<AssetBundleLoader> Loader(const std::string& path) {
+    return refCast<AssetBundleLoader>(AssetSystem::TryGetLoader(path));
+  }
+  static std::string Text(const Ref<AssetOperationHandle>& handle) {
+    auto text = refCast<engine::TextAsset>(handle->AssetObject());
+    return text ? engine::toText(text->bytes()) : "";
+  }
+
+  Ref<AssetBundleManager> manager = AssetBundleManager::Instance();
+};
+
+}  // namespace
+
+TEST_F(AssetSystemTest, DeliversResultsTenAFrameAndOnlyToThoseWhoStillWait) {
+  Initialize(EAssetLoadMode::ResourceMode);
+  for (int i = 0; i < 12; ++i) Write("resources/t" + std::to_string(i) + ".txt", "x");
+  std::vector<int> delivered;
+  std::vector<Ref<AssetReference>> references;
+  for (int i = 0; i < 12; ++i) {
+    references.push_back(Resources()->AsyncLoad(
+        "t" + std::to_string(i), [&delivered, i](const Ref<engine::Entity>& asset) {
+          ASSERT_TRUE(asset);
+          delivered.push_back(i);
+          if (i == 1) throw std::runtime_error("second fails");
+        }));
+  }
+  while (!references.back()->isLoadFinish()) Frames(1);
+  EXPECT_TRUE(delivered.empty());
+  references[0]->Release();
+  engine.expectError("second fails");
+  Frames(1);
+  EXPECT_EQ(delivered, (std::vector{1}));  // the failure ends this frame's deliveries
+  Frames(1);
+  EXPECT_EQ(delivered.size(), 11u);
+  Frames(1);
+  EXPECT_EQ(delivered.size(), 11u);
+}
+
+TEST_F(AssetSystemTest, CallsBackAlsoWhenNobodyKeepsTheReference) {
+  Initialize(EAssetLoadMode::ResourceMode);
+  Write("resources/note.txt", "x");
+  int called = 0;
+  Resources()->AsyncLoad("note", [&](const auto& asset) { called += asset ? 1 : 10; });
+  Resources()->AsyncLoadAsset("note", [&](const auto& asset) { called += asset ? 1 : 10; });
+  engine.expectError("Failed to load asset object : missing : missing");
+  Resources()->AsyncLoad("missing", [&](const auto& asset) { called += asset ? 1 : 100; });
+  Frames(5);
+  EXPECT_EQ(called, 102);
+}
+
+TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
+  Initialize(EAssetLoadMode::ResourceMode);
+  Write("resources/UI/Icon.txt", "x");
+  auto first = New<AssetReference>("UI/Icon", Note());
+  auto second = New<AssetReference>("ui/icon", AssetReference::Callback([](const auto&) {
+                                      throw std::runtime_error("an owner fails");
+                                    }));
+  auto third = New<AssetReference>("UI/Icon", Note());
+  engine.expectError("an owner fails");
+  for (const auto& reference : {first, second, third}) reference->LoadAssetAsync("Icon");
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), 1);
+  Frames(4);
+  EXPECT_EQ(done, "Icon Icon ");
+  third->LoadAssetAsync("Icon");  // called back inside the call
+  EXPECT_EQ(done, "Icon Icon Icon ");
+  EXPECT_EQ(AssetSystem::GetAllLoaders()[0]->RefCount, 3);
+
+  for (const auto& reference : {first, second, third}) reference->Release();
+  Frames(31);
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), 0);
+  engine.expectError("AssetOperationHandle is invalid");
+  first->SetResourcesPath("UI/Icon");
+  auto handle = first->LoadAssetSync();
+  AssetSystem::ForceReleaseAll();
+  EXPECT_FALSE(handle->IsValid());
+  EXPECT_EQ(handle->States(), EAssetStates::None);
+  EXPECT_FALSE(first->IsAcitive());
+  handle->AddCompleted(Note());
+}
+
+TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
+  Initialize(EAssetLoadMode::BundleMode);
+  Add("base");
+  Add("castle", {"base"});
+  auto first = New<AssetReference>("Castle", none);
+  auto second = New<AssetReference>("castle", Note());
+  first->LoadAssetAsync("text");
+  second->LoadAssetAsync("text");
+  Ref<AssetBundleLoader> base = Loader("base"), castle = Loader("castle");
+  EXPECT_EQ(base->RefCount, 2);
+  while (!second->isLoadFinish()) Frames(1);
+  EXPECT_EQ(done, "text ");
+  EXPECT_TRUE(base->CacheBundle);
+
+  first->Release();
+  second->Release();
+  EXPECT_EQ(base->RefCount, 0);
+  Frames(20);
+  second->SetResourcesPath("castle");
+  second->LoadAssetAsync("text");  // in time: nothing is opened again
+  Frames(40);
+  EXPECT_EQ(Loader("castle"), castle);
+  EXPECT_TRUE(castle->CacheBundle);
+  second->Release();
+  Frames(61);
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), 0);
+  EXPECT_FALSE(castle->CacheBundle);
+  EXPECT_TRUE(base->IsDestroy);
+}
+
+TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
+  Initialize(EAssetLoadMode::BundleMode);
+  Add("slow");
+  auto reference = New<AssetReference>("slow", Note());
+  reference->LoadAssetAsync("text");
+  Resources()->LateUpdate(0);  // the bundle is being opened
+  Ref<AssetBundleLoader> loader = Loader("slow");
+  EXPECT_EQ(loader->States, ELoaderStates::CheckFile);
+  reference->Release();
+  engine.advanceReal(4);
+  AssetSystem::Release();
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), 0);
+
+  reference->SetResourcesPath("slow");
+  reference->LoadAssetAsync("text");
+  EXPECT_EQ(Loader("slow"), loader);
+  EXPECT_TRUE(loader->NeedReload);
+  Frames(10);
+  EXPECT_EQ(done, "text ");
+  EXPECT_FALSE(loader->NeedReload);
+
+  // One that nobody wants back is closed when its opening has ended.
+  Add("lost");
+  auto lost = New<AssetReference>("lost", Note());
+  lost->LoadAssetAsync("text");
+  Resources()->LateUpdate(0);
+  Ref<AssetBundleLoader> parked = Loader("lost");
+  lost->Release();
+  engine.advanceReal(4);
+  AssetSystem::Release();
+  Frames(40);
+  EXPECT_TRUE(parked->IsDestroy);
+  EXPECT_FALSE(parked->CacheBundle);
+  EXPECT_EQ(done, "text ");
+}
+
+TEST_F(BundleTest, ReadsThePatchedFileFromTheDownloadFolder) {
+  Initialize(EAssetLoadMode::BundleMode);
+  Add("old")->md5 = "1";
+  Add("fresh")->md5 = "1";
+  Add("lost")->md5 = "1";
+  manager->localPatchManifest = New<Patch::PatchManifest>();
+  for (const char* path : {"old", "fresh", "lost"}) {
+    auto element = New<Patch::PatchElement>();
+    element->path = path;
+    element->addr = std::string(path) + ".ua";
+    element->md5 = path == std::string("old") ? "1" : "2";
+    manager->localPatchManifest->ElementList.push_back(element);
+  }
+  manager->localPatchManifest->BuildLookups();
+  Patch::PatchManager::Instance()->_cache = New<Patch::PatchCache>();
+  Patch::PatchManager::Instance()->_cache->CachedFileHashList["fresh.ua"] = "2";
+  WriteBundle("data/Sandbox/versiondata/fresh.ua", "text.txt", "patched");
+
+  auto load = [](const std::string& path) {
+    return Text(New<AssetReference>(path, none)->LoadAssetSync("text", false, false));
+  };
+  EXPECT_EQ(load("old"), "old");
+  EXPECT_EQ(load("fresh"), "patched");
+  engine.expectError("没有找到资源 lost");
+  EXPECT_EQ(load("lost"), "lost");
+  engine.expectError("not find assetbundle nowhere");
+  EXPECT_EQ(load("nowhere"), "");
+}
+
+TEST_F(BundleTest, KeepsWhatTheUpdateShowsWhenPatchedBundlesComeIn) {
+  Initialize(EAssetLoadMode::BundleMode);
+  Add("ui/login");
+  Add("ui/shop");
+  auto login = New<AssetReference>("ui/login", none);
+  auto shop = New<AssetReference>("ui/shop", none);
+  login->LoadAssetSync("text", false, false);
+  auto handle = shop->LoadAssetSync("text", false, true);
+  EXPECT_TRUE(refCast<engine::Bundle>(handle->AssetObject()));
+  EXPECT_EQ(handle->GetAllBundleAssets<engine::TextAsset>().second.size(), 1u);
+  AssetSystem::ForceReleaseForHotUpdate();
+  EXPECT_TRUE(login->IsAcitive());
+  EXPECT_FALSE(shop->IsAcitive());
+  EXPECT_TRUE(Resources()->isResUpdate());
+}
+
+TEST_F(AssetSystemTest, ScenesWaitForTheirActivationAndUnloadAfterIt) {
+  Initialize(EAssetLoadMode::ResourceMode);
+  TaskManager::CreateTask(none, none);  // lives through scene changes
+  Write("resources/scenes/arena.asset",
+        R"({"class": "SceneFile", "objects": [{"name": "Gate"}]})");
+  int called = 0;
+  auto scene = New<AssetScene>("levels/arena");
+  auto load = [&] { scene->Load(true, false, [&] { ++called; }); };
+  load();
+  Frames(5);
+  EXPECT_EQ(called, 1);
+  EXPECT_EQ(scene->Progress(), 90);
+  EXPECT_FALSE(engine::findObject("Gate"));
+
+  scene->UnLoad(true);  // deferred: it activates first
+  Frames(5);
+  EXPECT_EQ(engine::Scenes::find("arena"), 0);
+
+  load();
+  Frames(5);
+  EXPECT_TRUE(scene->SetAllowActivate());
+  Frames(3);
+  EXPECT_TRUE(scene->IsDone());
+  EXPECT_TRUE(engine::findObject("Gate"));
+  scene->SetActiveScene();
+  EXPECT_EQ(engine::Scenes::name(engine::Scenes::active()), "arena");
+  scene->UnLoad(true);
+  Frames(2);
+  EXPECT_FALSE(engine::findObject("Gate"));
+}
+
+TEST_F(AssetSystemTest, ASceneThatFailedCanBeUnloadedAndLoadedAgain) {
+  Initialize(EAssetLoadMode::ResourceMode);
+  Write("resources/scenes/other.asset", R"({"class": "SceneFile"})");
+  int called = 0;
+  auto scene = New<AssetScene>("later");
+  scene->Load(true, true, [&] { ++called; });
+  Frames(4);
+  EXPECT_EQ(called, 1);
+  EXPECT_FALSE(scene->IsDone());
+  scene->UnLoad(true);
+  Write("resources/scenes/later.asset",
+        R"({"class": "SceneFile", "objects": [{"name": "Gate"}]})");
+  engine::Bundle::findOpen(folder + "/package/resources")->unload(true);  // to be listed anew
+  scene->Load(true, true, [&] { ++called; });
+  Frames(5);
+  EXPECT_EQ(called, 2);
+  EXPECT_TRUE(engine::findObject("Gate"));
+}
+
+}  // namespace client::Vorn::Res
