@@ -1,0 +1,183 @@
+#include "client/core/lua_manager.h"
+
+#include "client/assets/asset_bundle_manager.h"
+#include "client/assets/crypt.h"
+#include "client/core/lua_data_interface.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/settings.h"
+#include "engine/prefs.h"
+#include "engine/time.h"
+#include "tests/client_fixture.h"
+
+namespace client {
+namespace {
+
+using Vorn::Res::AssetBundleManager;
+using Vorn::Res::AssetSystem;
+using Vorn::Res::EAssetLoadMode;
+using Vorn::Res::Patch::PatchElement;
+using Vorn::Res::Patch::PatchManifest;
+
+class LuaManagerTest : public ClientTest {
+ protected:
+  LuaManagerTest() {
+    Initialize(EAssetLoadMode::ResourceMode);
+    Write("resources/framework/Release.lua", "released = HotFixEnable == nil");
+  }
+  static void Initialize(EAssetLoadMode mode) {
+    AssetSystem::Initialize("", mode, ResDefine::Default_HD, New<AssetsDecrypter>());
+  }
+  void Rules(const std::string& code) { Write("resources/main.lua", code); }
+  static Ref<LuaManager> Lua() { return LuaManager::Instance(); }
+  template <class T = std::string>
+  static T Global(const std::string& name) {
+    return Lua()->GetLuaGlobalTable<T>(name);
+  }
+};
+
+}  // namespace
+
+TEST_F(LuaManagerTest, BindsTheEntryTableAndHandsTheRulesWhatHappens) {
+  Rules(R"(
+    log = ""
+    local function note(...) log = log .. table.concat({...}, " ") .. "; " end
+    return {
+      Start = function() note("start", tostring(released), tostring(HotFixEnable)) end,
+      Update = function(seconds) note("update", string.format("%.1f", seconds)) end,
+      GetLanguage = function(key) return key:upper() end,
+      HandleMsg = function(number, body) note(number, #body) end,
+      HandleEvent = function(id, texts) note(id, #texts, table.unpack(texts)) end,
+      HandleSpecialEvent = function(id, values) note(id, values.n, tostring(values[2])) end,
+      GetLuaValue = function(name, arguments) return _G[name](table.unpack(arguments, 1, arguments.n)) end,
+    }
+  )");
+  EXPECT_EQ(Lua()->GetLuaLanguage("key"), "");
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ArmMove, {1});  // dropped
+  Lua()->Start();
+  engine::Time::setScale(0);
+  engine.step(0.1);
+  engine.step(0.1);
+  Lua()->Tick(0);
+  EXPECT_EQ(Lua()->GetLuaLanguage("key"), "KEY");
+  auto package = New<NetReceivePackage>();
+  package->Num = 65535;
+  package->BytesData = {0, 1, 0};
+  LuaEventManager::Instance()->SendNetBytes(package);
+  LuaEventManager::Instance()->SendEventToLua(LuaEventKey::InitAllMapLoaded, {});
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ArmMove, {int64_t{7}, none, 3});
+  EXPECT_EQ(Global("log"), "start true true; update 0.1; 65535 3; 9001 0; 9003 3 nil; ");
+}
+
+TEST_F(LuaManagerTest, AnswersNeutralValuesWhenTheRulesHaveNone) {
+  EXPECT_EQ(Lua()->CallLuaIntFunc("Anything"), 0);
+  EXPECT_EQ(Lua()->CallLuaFunc("print"), std::nullopt);
+  Rules(R"(
+    number = 5
+    Config = {
+      Get = function(id) return {id = id, name = "gate"} end,
+      Two = function() return {}, {} end,
+      List = function(...) return {...} end,
+      Text = function() return "text" end,
+      Fail = function() error("no config") end,
+    }
+    return {GetLuaValue = function(name, arguments) return Config[name](table.unpack(arguments)) end}
+  )");
+  Lua()->Start();
+  EXPECT_EQ(Lua()->CallLuaFunc("number"), std::nullopt);
+  EXPECT_EQ(Lua()->CallLuaFunc("Config.Missing"), std::nullopt);
+  engine.expectError("no config");
+  EXPECT_EQ(Lua()->CallLuaFunc("Config.Fail"), std::nullopt);
+  engine.expectError("LuaManager.CallLuaFunc<Config.Missing> failed");
+  EXPECT_EQ(Lua()->CallLuaFuncAs<int>("Config.Missing", {}), 0);
+  EXPECT_THROW(Lua()->CallLuaFuncAs<int>("Config.Get", {1}), WrongKind);
+  EXPECT_EQ(Lua()->CallLuaStringFunc("Text"), "text");
+
+  EXPECT_EQ(LuaDataInterface::GetLuaConfigTable("Config.Get", 9).Get<int>("id"), 9);
+  EXPECT_EQ(LuaDataInterface::GetLuaConfigTable("Config.Two", 9), none);
+  using Numbers = std::vector<int>;
+  EXPECT_EQ(LuaDataInterface::CallLuaFunction<Numbers>("", "Config", "List", {3, 4}),
+            (Numbers{3, 4}));
+  engine.expectError("WrongKind");
+  EXPECT_EQ(LuaDataInterface::CallLuaFunction<int>("", "Config", "Get", {1}), 0);
+  EXPECT_EQ(Lua()->ConvertArrayToLuaTable(Numbers{5, 7}).Get<int>(2), 7);
+}
+
+TEST_F(LuaManagerTest, StartsAgainOverALiveStateAndKeepsNothingOfTheOldOne) {
+  Rules(R"(
+    Client.Replace(Client.TestHotFixAvalible, "Test", function() end)
+    return {
+      End = function(hotUpdate)
+        Client.UPlayerPrefs.SetString("ended", tostring(hotUpdate))
+        error("the end fails")
+      end,
+      Update = function()
+        if leave then Client.LuaManager.Instance:DestoryLua(true) end
+        left = true
+      end,
+    }
+  )");
+  auto manager = Lua();
+  manager->Start();
+  engine.expectError("the end fails");
+  engine.expectError("lua旧状态机没有销毁");
+  manager->Start();
+  EXPECT_EQ(engine::Prefs::getText("ended"), "false");
+  EXPECT_EQ(LuaState::Stats().replacements, 1);
+
+  manager->LoadString("leave = true");
+  engine.expectError("the end fails");
+  manager->Tick(0);  // the rules drop their own state while they run
+  EXPECT_EQ(engine::Prefs::getText("ended"), "true");
+  EXPECT_FALSE(manager->LuaEnvExist());
+  EXPECT_EQ(manager->GetLuaUsedMemorySize(), 0);
+  EXPECT_EQ(Lua(), manager);
+  LuaState::Counts left = LuaState::Stats();
+  EXPECT_EQ(left.userdata + left.functions + left.tables + left.replacements, 0);
+  manager->End();
+  EXPECT_NE(Lua(), manager);
+}
+
+TEST_F(LuaManagerTest, TellsWhatIsWrongWithTheMainChunk) {
+  engine.expectError("Load Lua failedmain.lua");
+  engine.expectError("Failed to load asset object : main.lua : main.lua");
+  Lua()->Start();
+  EXPECT_FALSE(Lua()->FunHandleEvent);
+  for (const char* code : {"return 1", "return {}, {}", "x = = 1", "error('early')",
+                           "blackWrapTypeStrs = {'No.Class'} return {}"}) {
+    Singletons::ForgetAll();
+    AssetSystem::ForceReleaseAll();
+    if (auto folder = engine::Bundle::findOpen(this->folder + "/package/resources")) {
+      folder->unload(true);  // to be read anew
+    }
+    Rules(code);
+    EXPECT_THROW(Lua()->Start(), std::runtime_error) << code;
+  }
+}
+
+TEST_F(LuaManagerTest, TakesAChunkOfItsOwnBeforeTheCommonBundle) {
+  const std::string key = "12345678901234567890123456789012";
+  Settings::Set("luaKey", key);
+  auto manager = AssetBundleManager::Instance();
+  manager->appPatchManifest = manager->localPatchManifest = New<PatchManifest>();
+  manager->bInit = true;
+  Initialize(EAssetLoadMode::BundleMode);
+  auto add = [&](const std::string& path, std::vector<engine::Bundle::Source> chunks) {
+    for (auto& chunk : chunks) chunk.content = Crypt::AESEncrypt(chunk.content, engine::toBytes(key));
+    Write(path + ".ua", std::string(27, '#') + engine::toText(engine::Bundle::pack(chunks)));
+    auto element = New<PatchElement>();
+    element->path = path;
+    element->addr = path + ".ua";
+    manager->appPatchManifest->ElementList.push_back(element);
+    manager->appPatchManifest->BuildLookups();
+  };
+  add("logiclua", {{"main.lua", engine::toBytes("require('Game/Fight') return {}")},
+                   {"Release.lua", engine::toBytes("texts = require('language_en')")},
+                   {"Fight.lua", engine::toBytes("fight = 'old'")}});
+  add("luabyte/game/fight", {{"Fight.lua", engine::toBytes("fight = 'patched'")}});
+  Write("resources/language_en.lua", "return 'plain'");
+  Lua()->Start();
+  EXPECT_EQ(Global("fight"), "patched");
+  EXPECT_EQ(Global("texts"), "plain");
+}
+
+}  // namespace client
