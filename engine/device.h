@@ -36,7 +36,8 @@ struct Device {
   float dpi = 96;
   Rect safeArea{0, 0, 1920, 1080};
   std::vector<Vec2i> displays{{1920, 1080}};
-  float brightness = -1;  // 0 to 1; -1 follows the system
+  float brightness = -1;       // 0 to 1; -1 follows the system
+  int systemBrightness = 128;  // of 255
   Orientation orientation = Orientation::LandscapeLeft;
   std::set<Orientation> rotations;  // those to which the screen may turn by itself
   int sleepTimeout = 0;             // seconds; -1 never, 0 as the system says

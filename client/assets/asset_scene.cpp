@@ -54,6 +54,11 @@ bool AssetScene::IsDone() const {
   return Progress() == 100;
 }
 
+bool AssetScene::LoadFailed() const {
+  LUA_METHOD(LoadFailed);
+  return _sceneInstance && !Instance();
+}
+
 bool AssetScene::SetAllowActivate() {
   LUA_METHOD(SetAllowActivate);
   Ref<SceneInstance> instance = Instance();
@@ -74,8 +79,7 @@ void AssetScene::SetActiveScene() {
 void AssetScene::UnLoad(bool unloadScene) {
   LUA_METHOD(UnLoad, unloadScene);
   if (!_isLoadScene) return;
-  bool failed = _sceneInstance && !Instance();
-  bool waits = unloadScene && !failed && (!_sceneInstance || !bSetAllowActived);
+  bool waits = unloadScene && !LoadFailed() && (!_sceneInstance || !bSetAllowActived);
   if (waits) {
     TaskManager::CreateTask(waitSceneActive2UnLoad(), none);
     return;
@@ -99,8 +103,7 @@ void AssetScene::Handle_Completed(const Ref<AssetOperationHandle>& obj) {
 engine::Routine AssetScene::waitSceneActive2UnLoad() {
   LUA_ROUTINE(waitSceneActive2UnLoad);
   while (_isLoadScene) {
-    bool failed = _sceneInstance && !Instance();
-    if (failed || Progress() > 99) {
+    if (LoadFailed() || Progress() > 99) {
       UnLoad(true);
       co_return;
     }

@@ -16,6 +16,8 @@ class AssetScene : public Object {
   // In percent; 90 while the scene waits for its activation.
   int Progress() const;
   bool IsDone() const;
+  // The load is over, and there is no scene.
+  bool LoadFailed() const;
   // Lets a loaded scene activate; false when there is none.
   bool SetAllowActivate();
   void SetActiveScene();

@@ -7,6 +7,7 @@
 #include "client/scene/view_port.h"
 #include "engine/camera.h"
 #include "engine/mesh.h"
+#include "engine/routine.h"
 #include "engine/scene_object.h"
 #include "engine/transform.h"
 
@@ -14,7 +15,7 @@ namespace client {
 
 // Shared rules of space: how positions, tiles, blocks and cells convert into each other, and the
 // geometry that goes with them. The world lies on the x-z plane, y is height; a 2D position is a
-// point's x and z.
+// point's x and z. Beside them stand the small helpers that the rules and all subsystems share.
 class GameUtility {
  public:
   // Logic tiles, numbered row by row from the world's origin (game_utility_tiles.cpp).
@@ -159,6 +160,50 @@ class GameUtility {
   static Ref<engine::Mesh> CreateQuadeMesh(float scale, bool isNeedNT);
   // Upright, of cells as large as those of the city.
   static Ref<engine::Mesh> CreateNormalGrid(int xWidth, int yWidth);
+
+  // Scene objects: empty ones, copies, and trees moved between layers (game_utility_objects.cpp).
+  static Ref<engine::Transform> InstanceNodeObject(const Ref<engine::Transform>& parent,
+                                                   const std::string& name);
+  static Ref<engine::Transform> InstanceNodeObject(const Ref<engine::SceneObject>& go,
+                                                   const Ref<engine::Transform>& parent,
+                                                   const std::string& name);
+  static Ref<engine::SceneObject> CreatePrimitiveLocalObj(const std::string& name,
+                                                          const Ref<engine::Transform>& root);
+  static void DestroryAllChild(const Ref<engine::Transform>& root);
+  static void SetAllLayer(const Ref<engine::SceneObject>& root, int layer);
+  // Shown again, the whole tree is on layer 0, whatever layers it had.
+  static void SetVisible(const Ref<engine::SceneObject>& go, bool visible);
+
+  // Recorded battles, whose bytes only the rules understand (game_utility_records.cpp).
+  static std::optional<Bytes> ReadBattleRecord(const std::string& fileName);
+  static std::optional<Bytes> ReadGuideBattleRecord(const std::string& fileName);
+  static void SaveBattleRecord(const std::string& fileName, const Bytes& bytes);
+  static void DeleBattleRecord(const std::string& fileName);  // empties a folder of that name
+  static void ClearAllBattleRecord();
+
+  // The application: other subsystems' switches, assets, texts for the rules, and the way back to the
+  // first scene (game_utility_application.cpp).
+  static void ControlAddtiveSceneCamera(bool visible);
+  static void SetShadowProxyEnable(bool enable);
+  static void UpdateProxyShadow();
+  static void UseHighFrameRate(bool enable, bool isForce);
+  static bool CheckAssetExist(const std::string& assetName, const std::string& postfix);
+  static bool CheckAssetPathExist(const std::string& assetPath);
+  static int GetGameResQuality();
+  static bool IsLoadAbModel();
+  static void ClearCacheAb();
+  // Lengths and places count 16-bit units.
+  static int GetStringLength(const std::string& value);
+  static std::string GetSubString(const std::string& content, int startIndex, int length);
+  static bool IsLetterOrDigit(const std::string& str);
+  // Waits until no asset is being loaded, then ends the game and opens the first scene.
+  static void BackGameToLogin();
+  static engine::Routine WaitAllAssetDone();
+  static void DestroyAll();
+  static void FixGameToLogin();  // the same as a repair: downloaded bundles are cleared too
+  static void ChangeSceneManager(int sceneType);  // empty until the rules replace it
+  static float GetScreenBrightness();
+  static void SetScreenBrightness(float brightness);
 
  private:
   static inline engine::Vec3 screenCenterToTerrainPos;

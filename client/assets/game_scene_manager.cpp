@@ -1,0 +1,192 @@
+#include "client/assets/game_scene_manager.h"
+
+#include "client/assets/asset_path_helper.h"
+#include "client/core/event_manager.h"
+#include "client/core/logger.h"
+#include "client/core/task_manager.h"
+#include "client/core/ustring.h"
+#include "engine/log.h"
+
+namespace client {
+
+using Vorn::Res::AssetScene;
+using Vorn::Res::FileNameOf;
+using Vorn::Res::FileNameWithoutExtension;
+
+namespace {
+
+void AnnounceUnload() {
+  EventManager::Instance()->PostMessage(EEventType::BEFOREUNLOADSCENE, none);
+}
+
+}  // namespace
+
+GameSceneManager::GameSceneManager() {
+  LUA_CONSTRUCTOR(GameSceneManager);
+  engine::Scenes::onLoaded().add({this, &GameSceneManager::OnSceneLoaded});
+}
+
+void GameSceneManager::LoadScene(const std::string& scenePath) {
+  LUA_METHOD(LoadScene, scenePath);
+  ChangeMainScene(scenePath, true, [scenePath] { OnSceneLoadedCallBack(FileNameOf(scenePath)); });
+}
+
+bool GameSceneManager::LoadAdditiveScene(const std::string& scenePath, bool active,
+                                         const Finished& finishCb) {
+  LUA_METHOD(LoadAdditiveScene, scenePath, active, finishCb);
+  return LoadAdditionScene(scenePath, active, [scenePath, finishCb] {
+    OnSceneLoadedCallBack(FileNameWithoutExtension(scenePath));
+    finishCb();
+  });
+}
+
+void GameSceneManager::ChangeMainScene(const std::string& location, bool activeOnLoad,
+                                       const Finished& callback) {
+  LUA_METHOD(ChangeMainScene, location, activeOnLoad, callback);
+  if (_mainScene) {
+    AnnounceUnload();
+    UnLoadAllAdditionScenes();
+    std::exchange(_mainScene, none)->UnLoad(false);  // the new scene replaces it in the engine
+  }
+  if (location == "Start") {
+    engine::openSceneNow(location);
+    return;
+  }
+  _mainScene = New<AssetScene>(location);
+  _mainScene->Load(false, activeOnLoad, callback);
+}
+
+bool GameSceneManager::LoadAdditionScene(const std::string& location, bool activeOnLoad,
+                                         const Finished& callback) {
+  LUA_METHOD(LoadAdditionScene, location, activeOnLoad, callback);
+  if (_additionScenes.contains(location)) {
+    callback();
+    return false;
+  }
+  auto scene = New<AssetScene>(location);
+  _additionScenes[location] = scene;
+  scene->Load(true, activeOnLoad, {this, [this, callback, location] {
+    callback();
+    // The engine never reports a scene that failed, so an unload that waits for it is due now.
+    Ref<AssetScene> loaded = Find(location);
+    if (!loaded || !loaded->LoadFailed()) return;
+    if (needUnloadScenes.erase(FileNameWithoutExtension(location))) UnLoadScene(location);
+  }});
+  return true;
+}
+
+void GameSceneManager::ActiveLoadedScene(const std::string& scenePath, bool bActiveScene,
+                                         const Finished& activeFinsh) {
+  LUA_METHOD(ActiveLoadedScene, scenePath, bActiveScene, activeFinsh);
+  Ref<AssetScene>* scene = _additionScenes.find(scenePath);
+  if (!scene) {
+    Logger::LogError("没有加载此场景" + scenePath);
+    return;
+  }
+  _activeTask = TaskManager::CreateTask(ActiveSceneTask(*scene, bActiveScene, activeFinsh), none);
+}
+
+engine::Routine GameSceneManager::ActiveSceneTask(Ref<AssetScene> scene, bool bActiveScene,
+                                                  Finished finishCb) {
+  LUA_ROUTINE(ActiveSceneTask, scene, bActiveScene, finishCb);
+  while (scene->Progress() == 0) co_await engine::nextFrame();
+  while (true) {
+    scene->SetAllowActivate();
+    if (scene->Progress() >= 100) break;
+    co_await engine::nextFrame();
+  }
+  if (bActiveScene && !scene->bSceneActived) {
+    lastActiveScene = engine::Scenes::active();
+    scene->SetActiveScene();
+  }
+  finishCb();
+  _activeTask = none;
+}
+
+void GameSceneManager::UnLoadScene(const std::string& sceneName) {
+  LUA_METHOD(UnLoadScene, sceneName);
+  AnnounceUnload();
+  Ref<AssetScene>* scene = _additionScenes.find(sceneName);
+  bool wasActive = scene && (*scene)->bSceneActived;
+  UnLoadAdditionScene(sceneName);
+  if (!wasActive) return;
+  if (lastActiveScene != 0) {
+    try {
+      engine::Scenes::setActive(lastActiveScene);
+    } catch (const engine::Error&) {
+      return;  // closed meanwhile
+    }
+  }
+  lastActiveScene = 0;
+}
+
+void GameSceneManager::UnLoadAdditionScene(const std::string& location) {
+  LUA_METHOD(UnLoadAdditionScene, location);
+  std::string name = FileNameWithoutExtension(location);
+  Ref<AssetScene>* found = _additionScenes.find(location);
+  if (!found) return;
+  Ref<AssetScene> scene = *found;
+  if (!loadedScenes.erase(UString::ToLowerFast(name)) && !scene->LoadFailed()) {
+    needUnloadScenes[name] = location;  // still loading
+    return;
+  }
+  if (Ref<Task> task = std::exchange(_activeTask, none)) task->Stop();
+  _additionScenes.erase(location);
+  scene->UnLoad(true);
+}
+
+void GameSceneManager::UnLoadAllAdditionScenes() {
+  LUA_METHOD(UnLoadAllAdditionScenes);
+  for (const auto& [location, scene] : _additionScenes) scene->UnLoad(true);
+  _additionScenes.clear();
+}
+
+bool GameSceneManager::CheckSceneLoaded(const std::string& scenePath) {
+  LUA_METHOD(CheckSceneLoaded, scenePath);
+  return CheckSceneIsDone(scenePath);
+}
+
+bool GameSceneManager::CheckSceneIsDone(const std::string& location) {
+  LUA_METHOD(CheckSceneIsDone, location);
+  Ref<AssetScene> scene = Find(location);
+  return scene && scene->IsDone();
+}
+
+bool GameSceneManager::CheckCurrentExistAddtiveScene() {
+  LUA_METHOD(CheckCurrentExistAddtiveScene);
+  return !_additionScenes.empty();
+}
+
+int GameSceneManager::GetAddtiveSceneCount() {
+  LUA_METHOD(GetAddtiveSceneCount);
+  return static_cast<int>(_additionScenes.size());
+}
+
+int GameSceneManager::GetSceneLoadProgress(const std::string& location) {
+  LUA_METHOD(GetSceneLoadProgress, location);
+  if (Ref<AssetScene> scene = Find(location)) return scene->Progress();
+  engine::Log::warning("Not found scene " + location);
+  return 0;
+}
+
+void GameSceneManager::OnSceneLoaded(int scene, engine::Opening how) {
+  LUA_METHOD(OnSceneLoaded, scene, how);
+  std::string name = engine::Scenes::name(scene);
+  loadedScenes.insert(UString::ToLowerFast(name));
+  if (std::string* location = needUnloadScenes.find(name)) {
+    std::string due = *location;
+    needUnloadScenes.erase(name);
+    UnLoadScene(due);
+  }
+}
+
+Ref<AssetScene> GameSceneManager::Find(const std::string& location) {
+  LUA_METHOD(Find, location);
+  if (_mainScene && _mainScene->Location == location) return _mainScene;
+  Ref<AssetScene>* scene = _additionScenes.find(location);
+  return scene ? *scene : none;
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::GameSceneManager>;

@@ -1,0 +1,63 @@
+#pragma once
+#include <set>
+#include <string>
+
+#include "client/assets/asset_scene.h"
+#include "client/core/manager_base.h"
+#include "client/core/ordered_map.h"
+#include "client/core/task.h"
+
+namespace client {
+
+// One main scene and any number of additive scenes, each known by its location. It announces every
+// unload on the event bus, and puts the unload of a scene that is still loading off until it is there.
+class GameSceneManager : public ManagerBase<GameSceneManager> {
+ public:
+  using Finished = Delegate<void()>;
+
+  GameSceneManager();
+
+  // These two tell `OnSceneLoadedCallBack`: the first the file name with its extension, the second
+  // without.
+  void LoadScene(const std::string& scenePath);
+  bool LoadAdditiveScene(const std::string& scenePath, bool active, const Finished& finishCb);
+  // "Start" is the application's own first scene: it is never held, and its callback never called.
+  void ChangeMainScene(const std::string& location, bool activeOnLoad, const Finished& callback);
+  // False when the scene was there already; the callback has run then.
+  bool LoadAdditionScene(const std::string& location, bool activeOnLoad, const Finished& callback);
+
+  // Lets a loaded additive scene activate, and makes it the active one if asked to.
+  void ActiveLoadedScene(const std::string& scenePath, bool bActiveScene,
+                         const Finished& activeFinsh);
+  engine::Routine ActiveSceneTask(Ref<Vorn::Res::AssetScene> scene, bool bActiveScene,
+                                  Finished finishCb);
+
+  // Also gives the place of the active scene back to the one before.
+  void UnLoadScene(const std::string& sceneName);
+  void UnLoadAdditionScene(const std::string& location);
+  void UnLoadAllAdditionScenes();
+
+  bool CheckSceneLoaded(const std::string& scenePath);
+  bool CheckSceneIsDone(const std::string& location);
+  bool CheckCurrentExistAddtiveScene();
+  int GetAddtiveSceneCount();
+  int GetSceneLoadProgress(const std::string& location);
+
+  static inline Delegate<void(std::string sceneName)> OnSceneLoadedCallBack;
+  BOOST_DESCRIBE_CLASS(GameSceneManager, (ManagerBase<GameSceneManager>), (OnSceneLoadedCallBack),
+                       (), ())
+
+ private:
+  void OnSceneLoaded(int scene, engine::Opening how);
+  // The main scene or an additive one, or none.
+  Ref<Vorn::Res::AssetScene> Find(const std::string& location);
+
+  OrderedMap<std::string, Ref<Vorn::Res::AssetScene>> _additionScenes;  // loaded or loading
+  std::set<std::string> loadedScenes;                 // lower-cased names of scenes that are there
+  OrderedMap<std::string, std::string> needUnloadScenes;  // to unload once loaded: name to location
+  Ref<Vorn::Res::AssetScene> _mainScene;
+  int lastActiveScene = 0;  // the active scene before an additive one took its place
+  Ref<Task> _activeTask;
+};
+
+}  // namespace client

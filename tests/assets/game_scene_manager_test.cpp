@@ -1,0 +1,103 @@
+#include "client/assets/game_scene_manager.h"
+
+#include "client/assets/res_manager.h"
+#include "client/core/event_manager.h"
+#include "engine/time.h"
+#include "tests/client_fixture.h"
+
+namespace client {
+namespace {
+
+class GameSceneManagerTest : public ClientTest {
+ protected:
+  GameSceneManagerTest() {
+    using Vorn::Res::AssetSystem;
+    engine.finishAll = true;
+    AssetSystem::Initialize("", Vorn::Res::EAssetLoadMode::ResourceMode, ResDefine::Default_HD,
+                            New<AssetsDecrypter>());
+    for (std::string name : {"World", "Fight", "Start"}) {
+      Write("resources/scenes/" + name + ".asset",
+            R"({"class": "SceneFile", "objects": [{"name": "In)" + name + "\"}]}");
+    }
+    EventManager::Instance()->AddListener(EEventType::BEFOREUNLOADSCENE,
+                                          [this](const auto&) { log += "unload "; });
+    GameSceneManager::OnSceneLoadedCallBack = [this](std::string name) { log += name + " "; };
+  }
+  ~GameSceneManagerTest() override { GameSceneManager::OnSceneLoadedCallBack = none; }
+
+  void Frames(int count) {
+    for (int i = 0; i < count; ++i) {
+      engine.step(0.1);
+      ResManager::Instance()->LateUpdate(engine::Time::delta());
+    }
+  }
+  static bool Exists(const std::string& name) { return engine::findObject(name) != none; }
+
+  Ref<GameSceneManager> scenes = GameSceneManager::Instance();
+  std::string log;
+};
+
+}  // namespace
+
+TEST_F(GameSceneManagerTest, ChangesTheMainSceneAndTakesItsAdditivesAlong) {
+  scenes->LoadScene("maps/World.scene");
+  Frames(6);
+  EXPECT_TRUE(scenes->CheckSceneLoaded("maps/World.scene"));
+  EXPECT_TRUE(scenes->LoadAdditiveScene("maps/Fight", true, [this] { log += "there "; }));
+  Frames(6);
+  EXPECT_FALSE(scenes->LoadAdditiveScene("maps/Fight", true, none));  // tells it again, at once
+  EXPECT_EQ(log, "World.scene Fight there Fight ");
+  EXPECT_EQ(scenes->GetSceneLoadProgress("maps/Fight"), 100);
+
+  log.clear();
+  scenes->ChangeMainScene("Start", true, [this] { log += "never"; });
+  Frames(6);
+  EXPECT_EQ(log, "unload ");
+  EXPECT_TRUE(Exists("InStart"));
+  EXPECT_FALSE(Exists("InWorld"));
+  EXPECT_FALSE(Exists("InFight"));
+  EXPECT_FALSE(scenes->CheckCurrentExistAddtiveScene());
+}
+
+TEST_F(GameSceneManagerTest, GivesTheActiveSceneBack) {
+  int before = engine::Scenes::active();
+  scenes->LoadAdditionScene("Fight", false, none);
+  Frames(4);
+  EXPECT_EQ(scenes->GetSceneLoadProgress("Fight"), 90);
+  scenes->ActiveLoadedScene("Fight", true, [this] { log += "active "; });
+  Frames(6);
+  EXPECT_EQ(engine::Scenes::name(engine::Scenes::active()), "Fight");
+  scenes->UnLoadScene("Fight");
+  EXPECT_EQ(engine::Scenes::active(), before);
+  Frames(3);
+  EXPECT_FALSE(Exists("InFight"));
+  EXPECT_EQ(log, "active unload ");
+  engine.expectError("没有加载此场景Fight");
+  scenes->ActiveLoadedScene("Fight", true, none);
+}
+
+TEST_F(GameSceneManagerTest, UnloadsWhatIsStillLoadingOnceItIsThere) {
+  for (int round = 0; round < 2; ++round) {  // the second finds no leftovers of the first
+    scenes->LoadAdditionScene("Fight", true, none);
+    scenes->UnLoadAdditionScene("Fight");
+    EXPECT_EQ(scenes->GetAddtiveSceneCount(), 1);
+    Frames(8);
+    EXPECT_EQ(scenes->GetAddtiveSceneCount(), 0);
+    EXPECT_FALSE(Exists("InFight"));
+  }
+  EXPECT_EQ(log, "unload unload ");
+}
+
+TEST_F(GameSceneManagerTest, ASceneThatFailedCanBeUnloadedBeforeAndAfter) {
+  scenes->LoadAdditionScene("Nowhere", true, none);
+  scenes->UnLoadAdditionScene("Nowhere");
+  Frames(4);
+  EXPECT_EQ(scenes->GetAddtiveSceneCount(), 0);
+  scenes->LoadAdditionScene("Nowhere", true, none);
+  Frames(4);
+  EXPECT_FALSE(scenes->CheckSceneIsDone("Nowhere"));
+  scenes->UnLoadAdditionScene("Nowhere");
+  EXPECT_EQ(scenes->GetAddtiveSceneCount(), 0);
+}
+
+}  // namespace client
