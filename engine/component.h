@@ -5,6 +5,7 @@
 
 namespace engine {
 
+class CanvasElement;
 class SceneObject;
 class Transform;
 
@@ -26,6 +27,9 @@ class Component : public Entity {
   void setEnabled(bool enabled);
   // Enabled, and its object active in the hierarchy.
   bool running() const { return running_; }
+
+  // Itself, when it is an element of the user interface.
+  virtual CanvasElement* canvasElement() { return nullptr; }
   BOOST_DESCRIBE_CLASS(Component, (Entity), (), (), ())
 
  protected:

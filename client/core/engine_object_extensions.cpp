@@ -1,34 +1,197 @@
 #include "client/core/engine_object_extensions.h"
 
-#include "engine/ui.h"
+#include "client/ui/panels/ui_prefab_manifest.h"
+#include "engine/tween.h"
 
 namespace client {
 namespace {
 
-constexpr float hiddenLocalZ = 2000;
+constexpr float hiddenZ = 30000;
+constexpr float hiddenLocalZ = 2000;  // from here on an object counts as hidden
 constexpr float hiddenWorldZ = 1;
+constexpr float hidingParentZ = 200;
+
+void SetLocalZ(const Ref<engine::Transform>& transform, float z) {
+  engine::Vec3 position = transform->localPosition();
+  transform->setLocalPosition({position.x, position.y, z});
+}
 
 }  // namespace
 
 void EngineObjectExtensions::InitUICustomSet() {
   LUA_STATIC(EngineObjectExtensions, InitUICustomSet);
+  engine::tweenCapacity = {800, 50};
   engine::CheckUiLayoutActive = &IsElementLayout;
   engine::CheckCanvasGaycastActive = &IsUIAcitive;
 }
 
-bool EngineObjectExtensions::IsUIAcitive(const Ref<engine::Transform>& transform) {
+void EngineObjectExtensions::SetUIActive(const Ref<Transform>& transform, bool visible) {
+  LUA_EXTENSION(EngineObjectExtensions, SetUIActive, transform, visible);
+  if (transform) SetUIActive(transform->object(), visible);
+}
+
+void EngineObjectExtensions::SetUIActive(const Ref<SceneObject>& object, bool visible) {
+  LUA_EXTENSION_N(2, EngineObjectExtensions, SetUIActive, object, visible);
+  if (object->transform()->isRect()) {
+    SetActiveByZ(object->transform(), visible);
+  } else {
+    SetActiveByDefault(object, visible);
+  }
+}
+
+void EngineObjectExtensions::SetActiveByZ(const Ref<Transform>& rt, bool visible) {
+  LUA_EXTENSION(EngineObjectExtensions, SetActiveByZ, rt, visible);
+  float before = rt->localPosition().z;
+  float z = visible ? 0 : hiddenZ;
+  SetLocalZ(rt, z);
+  if (visible && !rt->object()->active()) {
+    rt->object()->setActive(true);
+  } else if (before == z) {
+    return;
+  }
+  SetRectTransformZPostProcess(rt, visible);
+}
+
+void EngineObjectExtensions::SetUIActiveByDefault(const Ref<Transform>& transform, bool visible) {
+  LUA_EXTENSION(EngineObjectExtensions, SetUIActiveByDefault, transform, visible);
+  if (transform) SetActiveByDefault(transform->object(), visible);
+}
+
+void EngineObjectExtensions::SetUIActiveByDefault(const Ref<SceneObject>& object, bool visible) {
+  LUA_EXTENSION_N(2, EngineObjectExtensions, SetUIActiveByDefault, object, visible);
+  SetActiveByDefault(object, visible);
+}
+
+void EngineObjectExtensions::SetActiveByDefault(const Ref<SceneObject>& object, bool visible) {
+  LUA_EXTENSION(EngineObjectExtensions, SetActiveByDefault, object, visible);
+  float z = object->transform()->localPosition().z;
+  if (visible && std::abs(z) > hiddenLocalZ) SetLocalZ(object->transform(), 0);
+  object->setActive(visible);
+}
+
+bool EngineObjectExtensions::IsUIAcitive(const Ref<Transform>& transform) {
   LUA_EXTENSION(EngineObjectExtensions, IsUIAcitive, transform);
   return IsUILocalAcitive(transform->object()) && transform->position().z < hiddenWorldZ;
 }
 
-bool EngineObjectExtensions::IsUILocalAcitive(const Ref<engine::SceneObject>& object) {
+bool EngineObjectExtensions::IsUIAcitive(const Ref<SceneObject>& object) {
+  LUA_EXTENSION_N(2, EngineObjectExtensions, IsUIAcitive, object);
+  return IsUIAcitive(object->transform());
+}
+
+bool EngineObjectExtensions::IsUILocalAcitive(const Ref<SceneObject>& object) {
   LUA_EXTENSION(EngineObjectExtensions, IsUILocalAcitive, object);
   return object->activeInHierarchy() && object->transform()->localPosition().z < hiddenLocalZ;
 }
 
-bool EngineObjectExtensions::IsElementLayout(const Ref<engine::Transform>& rt) {
+bool EngineObjectExtensions::IsElementLayout(const Ref<Transform>& rt) {
   LUA_EXTENSION(EngineObjectExtensions, IsElementLayout, rt);
+  if (!rt->object()->get<engine::Canvas>()) {
+    for (const auto& component : rt->object()->components()) {
+      if (auto* element = component->canvasElement()) return element->ElementValid(false);
+    }
+  }
   return IsUILocalAcitive(rt->object());
+}
+
+void EngineObjectExtensions::SetRectTransformZPostProcess(const Ref<Transform>& rt, bool visible) {
+  LUA_EXTENSION(EngineObjectExtensions, SetRectTransformZPostProcess, rt, visible);
+  engine::markForLayout(rt);
+  if (rt->object()->get<engine::Canvas>()) return;  // it hides and shows by its own place
+  engine::forEachCanvasElement(rt, [visible](engine::CanvasElement& element, int depth) {
+    visible ? element.ResetElement(depth) : element.EraseElement(depth);
+  });
+  if (!visible) return;
+  for (const auto& group : rt->object()->allInChildren<engine::LayoutGroup>()) {
+    engine::markForLayout(group->transform());
+  }
+}
+
+void EngineObjectExtensions::ForceGraphicShow(const Ref<Transform>& rt) {
+  LUA_EXTENSION(EngineObjectExtensions, ForceGraphicShow, rt);
+  engine::forEachCanvasElement(rt, [](auto& element, int) { element.ResetElement(-1); });
+}
+
+void EngineObjectExtensions::UpdateRendererCullMask(const Ref<engine::Component>& element) {
+  LUA_EXTENSION(EngineObjectExtensions, UpdateRendererCullMask, element);
+  engine::CanvasElement* marks = element->canvasElement();
+  if (!marks) return;
+  marks->ResetElement(-1);
+  int depth = 0;
+  for (Ref<Transform> above = element->transform(); above; above = above->parent(), ++depth) {
+    if (above->object()->get<engine::Canvas>()) return;
+    if (above->localPosition().z > hidingParentZ) marks->EraseElement(depth);
+  }
+}
+
+void EngineObjectExtensions::ChangeParent(const Ref<Transform>& rt, const Ref<Transform>& parent) {
+  LUA_EXTENSION(EngineObjectExtensions, ChangeParent, rt, parent);
+  rt->setParent(parent);
+  for (const auto& component : rt->object()->allInChildren<engine::Component>()) {
+    if (component->canvasElement()) UpdateRendererCullMask(component);
+  }
+}
+
+int EngineObjectExtensions::CalReleativeDepthWithRoot(const Ref<Transform>& transform,
+                                                      const Ref<Transform>& root) {
+  LUA_EXTENSION(EngineObjectExtensions, CalReleativeDepthWithRoot, transform, root);
+  int depth = 0;
+  for (Ref<Transform> at = transform; at != root; at = at->parent()) ++depth;
+  return depth;
+}
+
+std::string EngineObjectExtensions::GetArtPathRoute(const Ref<Transform>& transform,
+                                                    const std::string& splitter) {
+  LUA_EXTENSION(EngineObjectExtensions, GetArtPathRoute, transform, splitter);
+  std::string route = transform->name();
+  for (Ref<Transform> above = transform->parent();
+       above && !above->object()->get<UIPrefabManifest>(); above = above->parent()) {
+    route = above->name() + splitter + route;
+  }
+  return route;
+}
+
+void EngineObjectExtensions::GetTransformWorldPos(const Ref<Transform>& transform, Out<float> x,
+                                                  Out<float> y, Out<float> z) {
+  LUA_EXTENSION(EngineObjectExtensions, GetTransformWorldPos, transform, x, y, z);
+  const engine::Vec3 position = transform->position();
+  x = position.x;
+  y = position.y;
+  z = position.z;
+}
+
+void EngineObjectExtensions::GetTransformLocalPos(const Ref<Transform>& transform, Out<float> x,
+                                                  Out<float> y, Out<float> z) {
+  LUA_EXTENSION(EngineObjectExtensions, GetTransformLocalPos, transform, x, y, z);
+  const engine::Vec3 position = transform->localPosition();
+  x = position.x;
+  y = position.y;
+  z = position.z;
+}
+
+void EngineObjectExtensions::AnchorPosX(const Ref<Transform>& rt, float x) {
+  LUA_EXTENSION(EngineObjectExtensions, AnchorPosX, rt, x);
+  rt->setAnchoredPosition({x, rt->anchoredPosition().y});
+}
+
+void EngineObjectExtensions::AnchorPosY(const Ref<Transform>& rt, float y) {
+  LUA_EXTENSION(EngineObjectExtensions, AnchorPosY, rt, y);
+  rt->setAnchoredPosition({rt->anchoredPosition().x, y});
+}
+
+void EngineObjectExtensions::SetPivot(const Ref<Transform>& rt, engine::Vec2 pivot) {
+  LUA_EXTENSION(EngineObjectExtensions, SetPivot, rt, pivot);
+  if (!rt) return;
+  engine::Vec2 moved = rt->pivot() - pivot, size = rt->rect().size();
+  engine::Vec3 position = rt->localPosition();
+  rt->setPivot(pivot);
+  rt->setLocalPosition(
+      {position.x - moved.x * size.x, position.y - moved.y * size.y, position.z});
+}
+
+bool EngineObjectExtensions::Color32Equal(engine::Color32 color, engine::Color32 otherColor) {
+  LUA_EXTENSION(EngineObjectExtensions, Color32Equal, color, otherColor);
+  return color == otherColor;
 }
 
 }  // namespace client

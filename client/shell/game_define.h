@@ -7,6 +7,10 @@
 
 namespace client {
 
+// Level-of-detail variants of models.
+enum class QualityLod { Default = 0, LOD1 = 1, LOD2 = 2, LOD3 = 3, MAX = 4 };
+BOOST_DESCRIBE_ENUM(QualityLod, Default, LOD1, LOD2, LOD3, MAX)
+
 // Constants, small records and message numbers that many subsystems share.
 class GameDefine {
  public:

@@ -14,7 +14,7 @@
 //   LUA_CONSTRUCTOR(Class, a)         a constructor; Client.Class(a)
 //   LUA_GET(Name), LUA_SET(Name, v)   the methods `T Name() const` and `void Name(T v)` of a property
 //   LUA_STATIC_GET, LUA_STATIC_SET    the same, static, with the class first
-//   LUA_METHOD_N(2, Name, a)          the second overload of a name; also LUA_STATIC_N, LUA_CONSTRUCTOR_N
+//   LUA_METHOD_N(2, Name, a)          the second overload of a name; also LUA_STATIC_N and so on
 //   LUA_ROUTINE(Name, a)              a method that is a coroutine; Lua starts it on the object
 //   LUA_EXTENSION(Class, Name, o, a)  a static method that serves objects of another type: o:Name(a)
 //
@@ -29,7 +29,9 @@
 #define LUA_STATIC_N(Number, Class, Name, ...) LUA_STATIC_LINE(Static, Number, Class, Name, __VA_ARGS__)
 #define LUA_STATIC_GET(Class, Name) LUA_STATIC_LINE(StaticGet, 1, Class, Name, )
 #define LUA_STATIC_SET(Class, Name, value) LUA_STATIC_LINE(StaticSet, 1, Class, Name, value)
-#define LUA_EXTENSION(Class, Name, ...) LUA_STATIC_LINE(Extension, 1, Class, Name, __VA_ARGS__)
+#define LUA_EXTENSION(Class, Name, ...) LUA_EXTENSION_N(1, Class, Name, __VA_ARGS__)
+#define LUA_EXTENSION_N(Number, Class, Name, ...) \
+  LUA_STATIC_LINE(Extension, Number, Class, Name, __VA_ARGS__)
 #define LUA_CONSTRUCTOR(Class, ...) LUA_CONSTRUCTOR_N(1, Class, __VA_ARGS__)
 
 #define LUA_INSTANCE_LINE(Sort, Number, Name, ...)                                                 \

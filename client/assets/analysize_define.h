@@ -1,0 +1,90 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "client/core/object.h"
+#include "engine/graphics.h"
+#include "engine/mesh.h"
+#include "engine/renderer.h"
+#include "engine/template.h"
+
+namespace client {
+
+// The vocabulary of the build's model analysis, and what it notes about each model. The running client
+// reads none of it; stored analyses load with these classes.
+class AnalysizeDefine : public Object {
+ public:
+  AnalysizeDefine();
+
+  enum ShowType { Models = 0, Textures = 1, DeviceConfig = 2, Preview = 3 };
+  BOOST_DESCRIBE_NESTED_ENUM(ShowType, Models, Textures, DeviceConfig, Preview)
+
+  struct MeshDetail {
+    Ref<engine::Mesh> ShareMesh;
+    bool IsSkinMesh = false;
+    std::vector<Ref<engine::Asset>> RenderMats;
+    Weak<engine::Renderer> Renderer;
+  };
+  struct MeshInfo {
+    int32_t Tris = 0, verts = 0;
+    bool IsColorProperty = false, IsOtherUVProperty = false, IsNormalProperty = false,
+         IsTangentProperty = false;
+    int64_t MemorySize = 0;  // bytes
+    bool IsEmpty = false;
+    std::vector<MeshDetail> Meshes;
+  };
+  struct TextureInfo {
+    std::vector<Ref<engine::Asset>> Textures;
+    int64_t MemorySize = 0;  // bytes
+    bool IsEmpty = false;
+  };
+  struct ResData {
+    int32_t ID = 0;
+    std::string path;
+  };
+  struct ResStruct {
+    int32_t ID = 0;
+    std::string path;
+  };
+  struct ModelInfos {
+    Ref<engine::Template> Prefab;
+    AnalysizeDefine::MeshInfo MeshInfo;
+    AnalysizeDefine::TextureInfo TextureInfo;
+  };
+  struct QualityModelAssetInfos : ModelInfos {
+    Ref<engine::Template> PrefabInstance, DefaultPrefab;
+    AnalysizeDefine::MeshInfo DefaultMeshInfo;
+  };
+  struct LodAssetInfos {
+    Ref<engine::Template> DefaultPrefab;
+    std::vector<Ref<engine::Template>> LodPrefabs;
+  };
+
+  static constexpr const char* AndroidPlatform = "Android";
+  static constexpr const char* IphonePlatform = "iPhone";
+  static constexpr const char* Standalone = "Standalone";
+  std::vector<std::string> Platforms{AndroidPlatform, IphonePlatform};
+
+  // Resources that the analysis of level-of-detail textures and meshes leaves out.
+  static inline const std::vector<std::string> IgnoreLODTex{
+      "water", "terrain", "hero", "matcap", "cubmap", "generaltex", "gfx", "decal", "road",
+      "sim", "p5001_plant", "p0009_plant_01", "0001_plant", "p0010_outside", "p5002_plant",
+      "p0001_parterre", "p1010_insideland", "p3001_outside", "p0000_baseadorn", "p8001_outside",
+      "p2011_outside", "p0004_outside", "sf_tidaichengbao_lv", "sf_tidaichengbao_lan",
+      "sf_tidaichengbao_hui", "sf_tidaiyaosai_hui", "sf_tidaiyaosai_lan", "sf_tidaiyaosai_lv",
+      "sf_tidaibing_hui", "plianmengchengbao_bai", "ptubiaomoxing_guantou_hong",
+      "ptubiaomoxing_guantou_huang", "ptubiaomoxing_guantou_lan", "p9001_building"};
+  static inline const std::vector<std::string> IgnoreLODMesh = IgnoreLODTex;
+  // The same for the textures of each quality.
+  static inline const std::vector<std::string> IgnoreQTTex{
+      "water", "terrain", "hero", "gfx", "decal", "sim", "p5001_plant", "p0009_plant_01",
+      "0001_plant", "p0010_outside", "p5002_plant", "p0001_parterre", "p1010_insideland",
+      "p3001_outside", "p0000_baseadorn", "p8001_outside", "p2011_outside", "p0004_outside",
+      "sf_tidaichengbao_lv", "sf_tidaichengbao_lan", "sf_tidaichengbao_hui",
+      "sf_tidaiyaosai_hui", "sf_tidaiyaosai_lan", "sf_tidaiyaosai_lv", "sf_tidaibing_hui",
+      "plianmengchengbao_bai", "ptubiaomoxing_guantou_hong", "ptubiaomoxing_guantou_huang",
+      "ptubiaomoxing_guantou_lan", "p9001_building"};
+  BOOST_DESCRIBE_CLASS(AnalysizeDefine, (Object), (Platforms), (), ())
+};
+
+}  // namespace client

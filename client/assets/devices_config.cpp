@@ -1,0 +1,7 @@
+#include "client/assets/devices_config.h"
+
+namespace client {
+
+REGISTER_TYPE(DevicesConfig);
+
+}  // namespace client

@@ -1,0 +1,9 @@
+#include "client/ui/panels/ui_prefab_manifest.h"
+
+#include "engine/record.h"
+
+namespace client {
+
+REGISTER_TYPE(UIPrefabManifest);
+
+}  // namespace client

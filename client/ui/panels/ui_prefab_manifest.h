@@ -1,0 +1,13 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/component.h"
+
+namespace client {
+
+// The root component of every panel.
+class UIPrefabManifest : public engine::Component {
+ public:
+  BOOST_DESCRIBE_CLASS(UIPrefabManifest, (engine::Component), (), (), ())
+};
+
+}  // namespace client

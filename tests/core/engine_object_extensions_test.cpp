@@ -1,0 +1,109 @@
+#include "client/core/engine_object_extensions.h"
+
+#include "client/core/lua/lua_state.h"
+#include "client/ui/panels/ui_prefab_manifest.h"
+#include "engine/scene.h"
+#include "tests/client_fixture.h"
+
+namespace client {
+namespace {
+
+using Ui = EngineObjectExtensions;
+
+class EngineObjectExtensionsTest : public ClientTest {
+ protected:
+  EngineObjectExtensionsTest() { Ui::InitUICustomSet(); }
+
+  static Ref<engine::Transform> Rectangle(const std::string& name,
+                                          const Ref<engine::Transform>& parent = none) {
+    auto object = engine::createObject(name, parent ? parent->object() : none);
+    object->transform()->makeRect();
+    return object->transform();
+  }
+
+  Ref<engine::Transform> canvas = Rectangle("Canvas"), outer = Rectangle("Outer", canvas),
+                         inner = Rectangle("Inner", outer), icon = Rectangle("Icon", inner);
+  Ref<engine::Canvas> root = canvas->object()->add<engine::Canvas>();
+  Ref<engine::Graphic> graphic = icon->object()->add<engine::Graphic>();
+};
+
+}  // namespace
+
+TEST_F(EngineObjectExtensionsTest, AnElementShowsOnlyWhenNothingAboveIsHidden) {
+  EXPECT_EQ(engine::pointerTargets(root).size(), 1u);
+  Ui::SetUIActive(outer, false);
+  Ui::SetUIActive(inner, false);
+  Ui::SetUIActive(outer, true);
+  EXPECT_TRUE(graphic->culled());
+  EXPECT_TRUE(icon->object()->activeInHierarchy());
+  EXPECT_FALSE(Ui::IsUIAcitive(icon));  // what is above it was pushed back
+  Ui::SetUIActive(inner, true);
+  EXPECT_FALSE(graphic->culled());
+  EXPECT_EQ(inner->localPosition().z, 0);
+
+  outer->object()->setActive(false);
+  Ui::SetUIActive(outer, true);  // also switches it on
+  EXPECT_TRUE(icon->object()->activeInHierarchy());
+
+  Ui::SetUIActive(canvas, false);  // a canvas takes no marks
+  EXPECT_FALSE(graphic->culled());
+  EXPECT_TRUE(engine::pointerTargets(root).empty());
+}
+
+TEST_F(EngineObjectExtensionsTest, MarksFollowTheNewParent) {
+  auto hidden = Rectangle("Hidden", canvas);
+  Ui::SetUIActive(hidden, false);
+  Ui::ChangeParent(inner, hidden);
+  EXPECT_TRUE(graphic->culled());
+  Ui::SetUIActive(hidden, true);
+  EXPECT_FALSE(graphic->culled());
+  Ui::SetUIActive(icon, false);
+  Ui::ForceGraphicShow(inner);
+  EXPECT_FALSE(graphic->culled());
+}
+
+TEST_F(EngineObjectExtensionsTest, LayoutLeavesHiddenChildrenOut) {
+  auto group = inner->object()->add<engine::LayoutGroup>();
+  auto plain = Rectangle("Plain", inner);
+  EXPECT_EQ(group->laidOut(), (std::vector{icon, plain}));
+  Ui::SetUIActive(plain, false);
+  Ui::SetUIActive(icon, false);
+  EXPECT_TRUE(group->laidOut().empty());
+  engine::takeLayoutMarks();
+  Ui::SetUIActive(outer, false);
+  Ui::SetUIActive(outer, true);
+  EXPECT_EQ(engine::takeLayoutMarks(), (std::vector{outer, inner}));
+}
+
+TEST_F(EngineObjectExtensionsTest, SwitchingOnBringsBackWhatWasPushedAway) {
+  auto plain = engine::createObject("Plain");
+  for (auto [before, after] : {std::pair{30000.f, 0.f}, {-2001.f, 0.f}, {1500.f, 1500.f}}) {
+    plain->transform()->setLocalPosition({1, 2, before});
+    Ui::SetUIActive(plain, false);
+    EXPECT_FALSE(plain->active());
+    Ui::SetUIActive(plain, true);
+    EXPECT_EQ(plain->transform()->localPosition(), (engine::Vec3{1, 2, after}));
+  }
+}
+
+TEST_F(EngineObjectExtensionsTest, ANewPivotLeavesTheRectangleInPlace) {
+  inner->setSizeDelta({100, 50});
+  auto corners = inner->worldCorners();
+  Ui::SetPivot(inner, {0, 0});
+  EXPECT_EQ(inner->worldCorners(), corners);
+  EXPECT_EQ(inner->localPosition(), (engine::Vec3{-50, -25, 0}));
+}
+
+TEST_F(EngineObjectExtensionsTest, AreMethodsOfTheObjectInLua) {
+  canvas->object()->add<UIPrefabManifest>();
+  LuaState lua;
+  lua.SetGlobal("icon", icon);
+  Args results = lua.Run(R"(
+    icon:SetUIActive(false)
+    local x, y, z = icon:GetTransformLocalPos()
+    return icon:IsUIAcitive(), z, icon:GetArtPathRoute("/")
+  )", "test");
+  EXPECT_EQ(results, (Args{false, 30000.0, "Outer/Inner/Icon"}));
+}
+
+}  // namespace client
