@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/assets.h"
 #include "engine/log.h"
 #include "engine/time.h"
 
@@ -25,6 +26,7 @@ struct World {
   CallbackList<void(int, Opening)> loaded;
   CallbackList<void(int)> unloaded;
   std::array<std::string, 32> layers{"Default"};
+  bool layersRead = false;
 };
 
 World& world() {
@@ -118,19 +120,39 @@ std::vector<Ref<SceneObject>> detail::allRoots() {
 
 // Layers
 
+namespace {
+
+std::array<std::string, 32>& layerNames() {
+  World& here = world();
+  if (std::exchange(here.layersRead, true)) return here.layers;
+  if (auto file = Builtin::load<TextAsset>("layers.json")) {
+    guarded("layers.json", [&] {
+      JsonDocument table = parseJson(file->text());
+      if (!table.IsObject()) throw BadJson("it holds no layers");
+      for (const auto& layer : table.GetObject()) {
+        if (!layer.value.IsUint()) throw BadJson("a layer needs a number");
+        here.layers.at(layer.value.GetUint()) = layer.name.GetString();
+      }
+    });
+  }
+  return here.layers;
+}
+
+}  // namespace
+
 int Layers::number(const std::string& name) {
-  auto& names = world().layers;
+  auto& names = layerNames();
   auto found = std::find(names.begin(), names.end(), name);
   return found == names.end() || name.empty() ? -1 : static_cast<int>(found - names.begin());
 }
 
-std::string Layers::name(int number) { return world().layers.at(number); }
+std::string Layers::name(int number) { return layerNames().at(number); }
 
 int Layers::bit(int number) {
   return number < 0 || number > 31 ? 0 : static_cast<int>(1u << number);
 }
 
-void Layers::setName(int number, const std::string& name) { world().layers.at(number) = name; }
+void Layers::setName(int number, const std::string& name) { layerNames().at(number) = name; }
 
 // Opening
 

@@ -47,7 +47,8 @@ Ref<T> findComponent();
 template <class T>
 std::vector<Ref<T>> allComponents();
 
-// Names of the 32 layers. The table is project data; 0 is "Default".
+// Names of the 32 layers. The built-in resource "layers.json" gives them, {"Water": 4}; 0 is
+// "Default".
 class Layers {
  public:
   static int number(const std::string& name);  // -1 when unknown

@@ -5,6 +5,7 @@
 #include "engine/routine.h"
 #include "engine/scene.h"
 #include "engine/transform.h"
+#include "engine/types.h"
 
 namespace engine {
 
@@ -60,6 +61,24 @@ SceneObject::~SceneObject() {
 }
 
 Ref<Transform> SceneObject::transform() const { return Ref<Transform>(transform_); }
+
+Ref<Component> SceneObject::addComponent(const std::string& className) {
+  const Type* type = Type::find(className);
+  auto made = type ? refCast<Component>(type->make()) : none;
+  if (!made) throw Error("There is no component class " + className);
+  attach(made);
+  return made;
+}
+
+Ref<Component> SceneObject::component(const std::string& className) const {
+  for (const Ref<Component>& component : components_) {
+    const Type* type = Type::of(*component);
+    if (type && type->name == className) return component;
+  }
+  return none;
+}
+
+Ref<SceneObject> SceneObject::find(const std::string& path) { return findObject(path); }
 
 void SceneObject::attach(const Ref<Component>& component) {
   requireMainThread();

@@ -51,6 +51,11 @@ class SceneObject final : public Entity {
   // In the order of adding; the transform is the first.
   const std::vector<Ref<Component>>& components() const { return components_; }
 
+  // The same by the class's registered name, for callers that know no C++ types.
+  Ref<Component> addComponent(const std::string& className);
+  Ref<Component> component(const std::string& className) const;
+  static Ref<SceneObject> find(const std::string& path);
+
   // Look-ups by class, base class or interface. All but `get` and `all` count only what is active
   // in the hierarchy, unless the inactive ones are asked for too.
   template <class T>

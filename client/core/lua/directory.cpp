@@ -204,8 +204,8 @@ void refreshDirectory() {
   if (!joinedMethods && !joinedTypes) return;
   visitClass(classOf<engine::Object>, &describeFields<engine::Object>);
   while (Exposed* exposed = std::exchange(joinedTypes, joinedTypes ? joinedTypes->next : nullptr)) {
-    if (exposed->type.describe) {
-      visit(exposed->type);
+    if (exposed->type->describe) {
+      visit(*exposed->type);
     } else {
       visitClass(*exposed->cls, exposed->describe);
     }

@@ -1,9 +1,11 @@
 // What Lua sees of the engine layer, which itself knows nothing of Lua.
 #include "client/core/lua/lua.h"
+#include "engine/camera.h"
 #include "engine/entity.h"
 #include "engine/math.h"
 #include "engine/scene_object.h"
 #include "engine/transform.h"
+#include "engine/ui.h"
 
 namespace client {
 
@@ -22,7 +24,14 @@ LUA_VALUE(engine::Plane);
 LUA_VALUE(engine::Box);
 
 LUA_EXPOSE(engine::Entity, id, name, setName);
-LUA_EXPOSE(engine::SceneObject, transform);
-LUA_EXPOSE(engine::Transform, position, setPosition);
+LUA_EXPOSE(engine::SceneObject, transform, parent, addComponent, component, find, setActive, active,
+           activeInHierarchy, layer, setLayer);
+LUA_EXPOSE(engine::Component, object, transform, enabled, setEnabled);
+LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eulerAngles,
+           setEulerAngles, localPosition, setLocalPosition, localScale, setLocalScale, lookAt, parent,
+           childCount, child);
+LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
+LUA_EXPOSE(engine::Canvas);
+LUA_EXPOSE(engine::Graphic, culled);
 
 }  // namespace client

@@ -295,7 +295,7 @@ constexpr Operators operatorsOf() {
 
 // A class, record or enum that Lua shall reach though no method's line mentions it.
 struct Exposed {
-  Type type;  // of records and enums
+  const Type* type;  // of records and enums
   Class* cls;
   void (*describe)(Class&);
   const Operators* operators;  // of value types: their tables carry them in a metatable
@@ -304,7 +304,7 @@ struct Exposed {
 void join(Exposed& exposed);
 template <class T>
 bool expose(const Operators* operators = nullptr) {
-  static Exposed exposed{typeOf<T>, &classOf<T>, nullptr, operators};
+  static Exposed exposed{&typeOf<T>, &classOf<T>, nullptr, operators};
   if constexpr (!std::is_enum_v<T>) exposed.describe = &describeFields<T>;
   join(exposed);
   return true;

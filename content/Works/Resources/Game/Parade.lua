@@ -22,7 +22,15 @@ local function SendWalker(row)
   moves[row] = move
 end
 
+-- Where the middle of the screen meets the ground.
+local function LookAtGround()
+  local camera = Client.engine.SceneObject.find("Camera"):component("Camera")
+  local place = Client.GameUtility.ConvertScreenToTerrianPos(camera, Client.GameDefine.ScreenCenter)
+  print(string.format("The camera looks at %.1f, %.1f, %.1f", place.x, place.y, place.z))
+end
+
 function Parade.Start()
+  LookAtGround()
   for row = 1, 3 do SendWalker(row) end
 end
 
