@@ -11,6 +11,7 @@
 #include <variant>
 
 #include "engine/device.h"
+#include "engine/file.h"
 #include "engine/log.h"
 #include "engine/loop.h"
 
@@ -129,17 +130,10 @@ void Prefs::removeAll() {
 
 void Prefs::save() {
   if (!open() || !open()->changed) return;
-  const fs::path& file = open()->file;
-  fs::path fresh = file;
-  fresh += ".new";
-  std::error_code failure;
-  fs::create_directories(file.parent_path(), failure);
-  std::ofstream out(fresh, std::ios::binary);
-  out << written(*open());
-  out.close();
-  if (out) fs::rename(fresh, file, failure);
-  if (!out || failure) return Log::error("Preferences can't be written to " + file.string());
-  open()->changed = false;
+  guarded("Preferences", [] {
+    writeFile(open()->file, written(*open()));
+    open()->changed = false;
+  });
 }
 
 }  // namespace engine

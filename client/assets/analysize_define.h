@@ -16,7 +16,7 @@ class AnalysizeDefine : public Object {
  public:
   AnalysizeDefine();
 
-  enum ShowType { Models = 0, Textures = 1, DeviceConfig = 2, Preview = 3 };
+  enum ShowType : int { Models = 0, Textures = 1, DeviceConfig = 2, Preview = 3 };
   BOOST_DESCRIBE_NESTED_ENUM(ShowType, Models, Textures, DeviceConfig, Preview)
 
   struct MeshDetail {

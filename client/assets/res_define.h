@@ -9,15 +9,15 @@ namespace client {
 // Constants of the resource and patch system.
 class ResDefine {
  public:
-  enum ResQuality { None = -1, Default_HD = 0, Low = 1, Low2 = 2, Max = 3 };
+  enum ResQuality : int { None = -1, Default_HD = 0, Low = 1, Low2 = 2, Max = 3 };
   BOOST_DESCRIBE_NESTED_ENUM(ResQuality, None, Default_HD, Low, Low2, Max)
 
   // How a bundle is opened: from its file at a byte offset, or from bytes that the read service gives.
-  enum EDecryptMethod { GetDecryptOffset = 0, GetDecryptBinary = 1 };
+  enum EDecryptMethod : int { GetDecryptOffset = 0, GetDecryptBinary = 1 };
   BOOST_DESCRIBE_NESTED_ENUM(EDecryptMethod, GetDecryptOffset, GetDecryptBinary)
 
   // How thoroughly a downloaded file is checked.
-  enum ECheckLevel { CheckSize = 0, CheckMD5 = 1 };
+  enum ECheckLevel : int { CheckSize = 0, CheckMD5 = 1 };
   BOOST_DESCRIBE_NESTED_ENUM(ECheckLevel, CheckSize, CheckMD5)
 
   static constexpr const char* DefaultAssetWorkSpace = "Assets/Works/Resources";

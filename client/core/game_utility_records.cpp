@@ -1,16 +1,13 @@
 #include "client/core/game_utility.h"
 #include "client/core/ufile.h"
 #include "client/shell/game_define.h"
+#include "engine/file.h"
 
 namespace client {
 namespace {
 
-// The name comes from the rules: it stays inside the folder.
 std::string RecordPath(const std::string& fileName) {
-  if (("/" + fileName + "/").find("/../") != std::string::npos) {
-    throw std::invalid_argument("A battle record can't lie outside its folder: " + fileName);
-  }
-  return GameDefine::BattleRecordPath() + fileName;
+  return engine::pathInside(GameDefine::BattleRecordPath(), fileName);
 }
 
 }  // namespace

@@ -10,7 +10,7 @@ namespace client {
 // A compiled regular expression over UTF-8 text. Letters, digits and cases are Unicode's.
 class Pattern {
  public:
-  enum Case { Exact, AnyCase };
+  enum Case : int { Exact, AnyCase };
   explicit Pattern(const std::string& expression, Case letters = Exact);
 
   bool Matches(const std::string& text) const;  // anywhere in it

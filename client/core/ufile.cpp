@@ -8,6 +8,7 @@
 
 #include "client/assets/crypt.h"
 #include "client/core/utf16.h"
+#include "engine/file.h"
 #include "engine/log.h"
 #include "engine/package_file.h"
 
@@ -185,9 +186,7 @@ void UFile::CreateFile(const std::string& path, const std::string& text) {
 
 void UFile::CreateFile(const std::string& path, const Bytes& bytes) {
   LUA_STATIC_N(2, UFile, CreateFile, path, bytes);
-  DeleteFile(path);
-  CreateFileDirectory(path);
-  Write(path, View(bytes));
+  engine::writeFile(path, View(bytes));
 }
 
 void UFile::CreateFileDirectory(const std::string& filePath) {
@@ -197,8 +196,7 @@ void UFile::CreateFileDirectory(const std::string& filePath) {
 
 void UFile::WriteAllText(const std::string& path, const std::string& text) {
   LUA_STATIC(UFile, WriteAllText, path, text);
-  DeleteFile(path);
-  Write(path, text);
+  engine::writeFile(path, text);
 }
 
 void UFile::WriteAllBytes(const std::string& path, const Bytes& bytes) {

@@ -57,7 +57,7 @@ TEST_F(GameUtilityTest, KeepsBattleRecordsInTheirFolder) {
   EXPECT_EQ(GameUtility::ReadBattleRecord("a/one"), std::nullopt);
   GameUtility::ClearAllBattleRecord();
   EXPECT_EQ(GameUtility::ReadBattleRecord("two"), std::nullopt);
-  EXPECT_THROW(GameUtility::SaveBattleRecord("../two", {}), std::invalid_argument);
+  EXPECT_THROW(GameUtility::SaveBattleRecord("../two", {}), engine::Error);
 }
 
 TEST_F(GameUtilityTest, CountsTextsIn16BitUnits) {

@@ -45,7 +45,7 @@ struct Box {
 class Machine {
  public:
   // Fixed places in Lua's registry.
-  enum Place { Objects = LUA_RIDX_LAST + 1, Names, Metatables, ClassTables, LastPlace };
+  enum Place : int { Objects = LUA_RIDX_LAST + 1, Names, Metatables, ClassTables, LastPlace };
 
   Machine();
   static Machine& of(lua_State* L) { return **static_cast<Machine**>(lua_getextraspace(L)); }

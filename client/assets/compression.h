@@ -1,0 +1,39 @@
+#pragma once
+#include <atomic>
+#include <optional>
+#include <string>
+
+#include "client/assets/unzip_callback.h"
+
+namespace client {
+
+// Compressed buffers and zip archives. Safe on any thread.
+class Compression {
+ public:
+  enum Algorithm : int { GZIP = 0, LZMA = 1, ZLIB = 2 };
+  BOOST_DESCRIBE_NESTED_ENUM(Algorithm, GZIP, LZMA, ZLIB)
+
+  // Whole buffers, or a part of them. Damaged data throws; another algorithm gives the buffer back.
+  static Bytes Compress(const Bytes& buffer, Algorithm algorithm = GZIP);
+  static Bytes Compress(const Bytes& buffer, int index, int length, Algorithm algorithm = GZIP);
+  static Bytes Uncompress(const Bytes& buffer, Algorithm algorithm = GZIP);
+  static Bytes Uncompress(const Bytes& buffer, int index, int length, Algorithm algorithm = GZIP);
+
+  // Extracts a zip archive into a folder. Files written before a failure or a stop remain. An entry
+  // that would lie outside the folder throws.
+  static bool UnzipFile(const std::string& filePathName, const std::string& outputPath,
+                        const std::atomic<bool>& stopNow, const std::string& password = "",
+                        const Ref<UnzipCallback>& unzipCallback = none);
+  static bool UnzipFile(const Bytes& fileBytes, const std::string& outputPath,
+                        const std::atomic<bool>& stopNow, const std::string& password = "",
+                        const Ref<UnzipCallback>& unzipCallback = none);
+  static bool UnzipFile(const Bytes& bytes, const std::string& outputPath,
+                        const std::string& password, const Ref<UnzipCallback>& cb);
+
+  // The content of the archive's first file, or nothing.
+  static std::optional<Bytes> UnzipBytes(const std::optional<Bytes>& inBytes,
+                                         const std::string& password, const Ref<UnzipCallback>& cb);
+  BOOST_DESCRIBE_CLASS(Compression, (), (), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "client/core/object.h"
+
+namespace client {
+
+// One file of a pack. The field names are the keys of its header.
+struct FileElement {
+  std::string path;  // below the packed folder
+  int32_t size = 0;
+  std::string md5;
+};
+BOOST_DESCRIBE_STRUCT(FileElement, (), (path, size, md5))
+
+struct CacheFile {
+  int32_t fileCount = 0;
+  std::string parFolder;  // name of the packed folder
+  std::vector<FileElement> elements;
+};
+BOOST_DESCRIBE_STRUCT(CacheFile, (), (fileCount, parFolder, elements))
+
+// Many small files as one: the length of the header in four bytes, lowest first, the header (a CacheFile
+// as JSON), then the files' contents in its order. Failures are logged and answer false. Any thread.
+class FilePacker {
+ public:
+  static void PackFiles(const std::string& souPath, const std::string& tarFile);
+  // `progressCB` hears the share of files that are written. With `groupFile` they go into a folder
+  // named like the packed one.
+  static bool UnPackFiles(const std::string& souFile, const std::string& tarPath,
+                          const Delegate<void(float)>& progressCB, bool checkMd5, bool groupFile);
+  // Only the first file whose path ends like this; true also when there is none.
+  static bool UnpackSingleFile(const std::string& souFile, const std::string& tarPath,
+                               const std::string& fileName, bool groupFile);
+  static bool CheckFileIntegrality(const std::string& filePath);
+  BOOST_DESCRIBE_CLASS(FilePacker, (), (), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+
+#include "client/core/object.h"
+
+namespace client {
+
+// A file or folder in a zip archive.
+struct ZipEntry {
+  std::string Name;
+  int64_t Size = 0;  // unpacked
+  bool IsDirectory = false;
+};
+BOOST_DESCRIBE_STRUCT(ZipEntry, (), (Name, Size, IsDirectory))
+
+// Hears what an extraction does.
+class UnzipCallback : public Object {
+ public:
+  virtual bool OnPreUnzip(const ZipEntry& entry);   // false leaves it out
+  virtual void OnPostUnzip(const ZipEntry& entry);  // its file is written
+  virtual void OnFinished(bool result);             // once, at the end
+  BOOST_DESCRIBE_CLASS(UnzipCallback, (Object), (), (), ())
+};
+
+}  // namespace client
