@@ -1,0 +1,95 @@
+#include "engine/web.h"
+
+#include <cstdio>
+#include <filesystem>
+
+#include "engine/file.h"
+#include "engine/package_file.h"
+
+namespace engine {
+namespace {
+
+std::string percentDecoded(std::string_view text) {
+  std::string plain;
+  for (size_t i = 0; i < text.size(); ++i) {
+    unsigned code = 0;
+    bool coded = text[i] == '%' && i + 2 < text.size() &&
+                 std::sscanf(std::string(text.substr(i + 1, 2)).c_str(), "%2x", &code) == 1;
+    plain += coded ? static_cast<char>(code) : text[i];
+    if (coded) i += 2;
+  }
+  return plain;
+}
+
+struct Close {
+  void operator()(std::FILE* file) const { std::fclose(file); }
+};
+
+}  // namespace
+
+void WebRequest::setPost(Bytes body, const std::string& contentType) {
+  transfer_.post = std::move(body);
+  transfer_.contentType = contentType;
+}
+
+void WebRequest::send() {
+  markOnWorker();
+  runOnPool([self = Ref<WebRequest>(this)] {
+    self->error_ = self->load();
+    self->finish(true);
+  });
+}
+
+void WebRequest::dispose() {
+  disposed_ = true;
+  cancel();
+}
+
+std::string WebRequest::load() {
+  const std::string& address = transfer_.url;
+  if (address.starts_with("http://") || address.starts_with("https://")) return loadFromServer();
+  constexpr std::string_view scheme = "file://";
+  auto content = readPackageFile(address.starts_with(scheme)
+                                     ? percentDecoded(address.substr(scheme.size()))
+                                     : address);
+  if (!content) return "Can't read the file " + address;
+  status_ = 200;
+  downloaded_ = content->size();
+  if (file_.empty()) {
+    body_ = std::move(*content);
+  } else {
+    writeFile(file_, {reinterpret_cast<const char*>(content->data()), content->size()});
+  }
+  return "";
+}
+
+std::string WebRequest::loadFromServer() {
+  std::unique_ptr<std::FILE, Close> file;
+  transfer_.cancelled = [this] { return disposed_.load(); };
+  transfer_.began = [&](const HttpAnswer& answer) {
+    status_ = answer.status;
+    if (file_.empty() || httpError()) return true;
+    std::error_code ignored;
+    std::filesystem::create_directories(std::filesystem::path(file_).parent_path(), ignored);
+    file.reset(std::fopen(file_.c_str(), "wb"));
+    return file != nullptr;
+  };
+  transfer_.receive = [&](std::string_view piece) {
+    downloaded_ += piece.size();
+    if (httpError()) return true;
+    if (file) return std::fwrite(piece.data(), piece.size(), 1, file.get()) == 1;
+    body_.insert(body_.end(), piece.begin(), piece.end());
+    return true;
+  };
+  std::optional<std::string> failure = transfer_.run();
+  bool written = !file || std::fclose(file.release()) == 0;
+  if (!failure && httpError()) failure = "HTTP status " + std::to_string(status_);
+  if (!failure && !written) failure = "Can't write the file " + file_;
+  if ((failure || disposed_) && !file_.empty()) {
+    std::error_code ignored;
+    std::filesystem::remove(file_, ignored);
+  }
+  return failure.value_or("");
+}
+
+}  // namespace engine

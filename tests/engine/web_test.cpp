@@ -1,0 +1,87 @@
+#include "engine/web.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "tests/engine_fixture.h"
+#include "tests/peers/content_server.h"
+
+using namespace engine;
+
+namespace {
+
+class Web : public EngineTest {
+ protected:
+  Web() {
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder + "/a b.txt") << "hello";
+    std::ofstream(folder + "/file") << std::string(300000, 'x');
+  }
+  ~Web() override { std::filesystem::remove_all(folder); }
+
+  Ref<WebRequest> Get(const std::string& address, const std::string& file = "") {
+    auto request = New<WebRequest>(address);
+    if (!file.empty()) request->saveTo(file);
+    request->setTimeout(1);
+    request->send();
+    return request;
+  }
+
+  const std::string folder = testing::TempDir() + "web_test_" + std::to_string(getpid());
+  ContentServer server{folder};
+};
+
+}  // namespace
+
+TEST_F(Web, LoadsFromServersAndFromDisk) {
+  for (std::string address : {"file://" + folder + "/a%20b.txt", folder + "/a b.txt"}) {
+    auto request = Get(address);
+    waitNow(request);
+    EXPECT_EQ(request->text(), "hello") << request->error();
+    EXPECT_FALSE(request->failed());
+  }
+  auto request = Get(server.address() + "/file", folder + "/new/copy");
+  EXPECT_FALSE(request->done());
+  waitNow(request);
+  EXPECT_EQ(request->status(), 200);
+  EXPECT_EQ(request->downloadedBytes(), 300000u);
+  EXPECT_EQ(std::filesystem::file_size(folder + "/new/copy"), 300000u);
+}
+
+TEST_F(Web, TellsEveryFailureAndLeavesNoHalfFile) {
+  using Fault = ContentServer::Fault;
+  struct Case {
+    Fault fault;
+    int amount;
+    bool http;
+  };
+  for (auto [fault, amount, http] : std::initializer_list<Case>{
+           {Fault::Cut, 1000, false}, {Fault::Status, 500, true}, {Fault::Silent, 0, false}}) {
+    SCOPED_TRACE(static_cast<int>(fault));
+    server.heal();
+    server.fault("file", fault, amount);
+    auto request = Get(server.address() + "/file", folder + "/copy");
+    waitNow(request);
+    EXPECT_TRUE(request->failed());
+    EXPECT_EQ(request->httpError(), http);
+    EXPECT_EQ(request->networkError(), !http);
+    EXPECT_FALSE(std::filesystem::exists(folder + "/copy"));
+  }
+  for (std::string address : {folder + "/nothing", std::string("http://127.0.0.1:1/"),
+                              server.address() + "/nothing"}) {
+    auto request = Get(address);
+    waitNow(request);
+    EXPECT_TRUE(request->failed()) << address;
+  }
+}
+
+TEST_F(Web, AnUnfinishedRequestCanBeDisposed) {
+  server.fault("file", ContentServer::Fault::Slow, 100);
+  auto request = Get(server.address() + "/file", folder + "/copy");
+  while (request->downloadedBytes() == 0) std::this_thread::yield();
+  request->dispose();
+  waitForPool();
+  EXPECT_FALSE(std::filesystem::exists(folder + "/copy"));
+  engine.step();
+  EXPECT_FALSE(request->done());
+}

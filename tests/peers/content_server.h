@@ -1,0 +1,57 @@
+#pragma once
+#include <atomic>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+// A small content-delivery server on the loopback address, with the faults of real ones. It answers
+// each request with one connection.
+class ContentServer {
+ public:
+  explicit ContentServer(const std::string& folder);
+  ~ContentServer();
+
+  std::string address() const;  // "http://127.0.0.1:PORT"
+
+  // What happens to requests for paths that end like this, as often as told; -1 always.
+  enum class Fault {
+    Cut,           // closes the connection after `amount` bytes of the body
+    IgnoreRange,   // sends the whole file
+    Status,        // answers with the status `amount`
+    TooMuch,       // states and sends `amount` bytes more
+    OtherBytes,    // turns every byte of the body over
+    Silent,        // accepts and says nothing until it ends
+    Slow           // waits `amount` milliseconds before each 64 KiB
+  };
+  void fault(const std::string& path, Fault fault, int64_t amount = 0, int times = -1);
+  void heal();
+
+  // Each as "GET /path bytes=5-".
+  std::vector<std::string> requests() const;
+
+ private:
+  struct Trouble {
+    std::string path;
+    Fault fault;
+    int64_t amount;
+    int times;
+  };
+  struct Connections;
+
+  void serve();
+  void answer(int socket);
+  Trouble* troubleFor(const std::string& path);
+
+  const std::string folder_;
+  int listener_ = -1;
+  int port_ = 0;
+  std::atomic<bool> over_ = false;
+  mutable std::mutex lock_;
+  std::vector<Trouble> troubles_;
+  std::vector<std::string> requests_;
+  std::vector<std::thread> workers_;
+  std::thread server_;
+};
