@@ -30,7 +30,9 @@ class CanvasElement {
 // Draws its subtree's graphics, on a plane of its own.
 class Canvas : public Component {
  public:
-  BOOST_DESCRIBE_CLASS(Canvas, (Component), (), (), ())
+  bool ownSorting = false;  // among all canvases, not below the one above
+  int sortingOrder = 0;     // higher ones cover lower ones
+  BOOST_DESCRIBE_CLASS(Canvas, (Component), (ownSorting, sortingOrder), (), ())
 };
 
 // Something visible.

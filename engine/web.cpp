@@ -64,18 +64,22 @@ std::string WebRequest::load() {
 }
 
 std::string WebRequest::loadFromServer() {
+  const std::string part = file_ + ".part";  // takes the file's place once it is whole
   std::unique_ptr<std::FILE, Close> file;
+  int64_t length = 0;
   transfer_.cancelled = [this] { return disposed_.load(); };
   transfer_.began = [&](const HttpAnswer& answer) {
     status_ = answer.status;
+    length = answer.length;
     if (file_.empty() || httpError()) return true;
     std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(file_).parent_path(), ignored);
-    file.reset(std::fopen(file_.c_str(), "wb"));
+    file.reset(std::fopen(part.c_str(), "wb"));
     return file != nullptr;
   };
   transfer_.receive = [&](std::string_view piece) {
     downloaded_ += piece.size();
+    if (length > 0) setProgress(static_cast<float>(downloaded_) / static_cast<float>(length));
     if (httpError()) return true;
     if (file) return std::fwrite(piece.data(), piece.size(), 1, file.get()) == 1;
     body_.insert(body_.end(), piece.begin(), piece.end());
@@ -85,9 +89,14 @@ std::string WebRequest::loadFromServer() {
   bool written = !file || std::fclose(file.release()) == 0;
   if (!failure && httpError()) failure = "HTTP status " + std::to_string(status_);
   if (!failure && !written) failure = "Can't write the file " + file_;
-  if ((failure || disposed_) && !file_.empty()) {
-    std::error_code ignored;
-    std::filesystem::remove(file_, ignored);
+  if (!file_.empty()) {
+    std::error_code problem;
+    if (failure || disposed_) {
+      std::filesystem::remove(part, problem);
+    } else {
+      std::filesystem::rename(part, file_, problem);
+      if (problem) failure = problem.message();
+    }
   }
   return failure.value_or("");
 }

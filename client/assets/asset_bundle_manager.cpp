@@ -1,8 +1,16 @@
 #include "client/assets/asset_bundle_manager.h"
 
+#include "client/assets/asset_path_helper.h"
+#include "client/assets/asset_system.h"
+#include "client/assets/download/web_request_base.h"
+#include "client/assets/patch_helper.h"
 #include "client/assets/patch_manager.h"
+#include "client/assets/res_manager.h"
 #include "client/core/logger.h"
+#include "client/core/task_manager.h"
+#include "client/core/ufile.h"
 #include "client/shell/sdk/bugly_custom_ins.h"
+#include "client/ui/widgets/text_setting_loader.h"
 
 namespace client::Vorn::Res {
 namespace {
@@ -21,7 +29,59 @@ Ref<Patch::PatchElement> Find(const Ref<Patch::PatchManifest>& manifest,
   return found == manifest->Elements.end() ? none : found->second;
 }
 
+// The manifest of the download folder; none when there is none, or it can't be read.
+Ref<Patch::PatchManifest> LoadLocalManifest(const std::string& file) {
+  if (!Patch::PatchHelper::CheckSandboxPatchManifestFileExist()) return none;
+  try {
+    auto content = UFile::ReadFile(AssetPathHelper::MakePersistentLoadPath(file), FileShare::Read);
+    return Patch::PatchManifest::Deserialize(content.value(), false);
+  } catch (const std::exception&) {
+    return none;
+  }
+}
+
 }  // namespace
+
+void AssetBundleManager::Init(const std::set<std::string>& keys) {
+  variantKeys = keys;
+  bInit = false;
+  TaskManager::CreateTask(InitializeAsync(), {this, &AssetBundleManager::OnInitialized});
+}
+
+engine::Routine AssetBundleManager::InitializeAsync() {
+  LUA_ROUTINE(InitializeAsync);
+  const std::string file = ResDefine::GetPatchManifestFileName(AssetSystem::ResQuality, false);
+  const std::string address =
+      AssetPathHelper::ConvertToWWWPath(AssetPathHelper::MakeStreamingLoadPath(file));
+  auto request = New<Download::WebGetRequest>(address);
+  request->DownLoad();
+  auto done = [request] { return request->IsDone(); };
+  co_await done;
+  if (request->HasError()) {
+    request->ReportError();
+    request->Dispose();
+    Logger::LogError("Fatal error : Failed download file : " + address);
+    co_return;
+  }
+  appPatchManifest = Patch::PatchManifest::Deserialize(*request->GetData(), false);
+  request->Dispose();
+  localPatchManifest = LoadLocalManifest(file);
+  if (!localPatchManifest) localPatchManifest = appPatchManifest;
+  ResourceVersion = localPatchManifest->ResourceVersion;
+  bInit = true;
+}
+
+void AssetBundleManager::OnInitialized(bool stopped) {
+  LUA_METHOD(OnInitialized, stopped);
+  if (!bInit) return;
+  BuglyCustomIns::SetBuglyAppVersion(GetAppResourceVersion());
+  auto resources = ResManager::Instance();
+  resources->WarmUpResourceShader("__res_svc");
+  Patch::PatchManager::Instance()->Start();
+  resources->loadAllShader();
+  TextSettingLoader::LoadAsset();
+  resources->LoadPipelineAsset(ResDefine::PipelineAssetPath);
+}
 
 void AssetBundleManager::UpdateLocaPatchManifest(const Bytes& content) {
   LUA_METHOD(UpdateLocaPatchManifest, content);

@@ -4,6 +4,7 @@
 
 #include "client/assets/patch_manifest.h"
 #include "client/core/manager_base.h"
+#include "engine/routine.h"
 
 namespace client::Vorn::Res {
 
@@ -11,6 +12,11 @@ namespace client::Vorn::Res {
 // download folder when a patch brought a newer one.
 class AssetBundleManager : public ManagerBase<AssetBundleManager> {
  public:
+  // Reads the manifests in the background, then starts what needs them.
+  void Init(const std::set<std::string>& keys);
+  engine::Routine InitializeAsync();
+  void OnInitialized(bool stopped);
+
   // Makes plain manifest JSON the local manifest, after a new one was downloaded.
   void UpdateLocaPatchManifest(const Bytes& content);
   int GetAppResourceVersion();

@@ -65,6 +65,7 @@ void AssetSystem::Initialize(const std::string& resRoot, EAssetLoadMode resMode,
   LoadMode = resMode;
   ResQuality = resQuality;
   DecryptServices = decryptServices;
+  if (resMode == EAssetLoadMode::BundleMode) AssetBundleManager::Instance()->Init({});
 }
 
 bool AssetSystem::Initialized() {

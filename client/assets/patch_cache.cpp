@@ -2,9 +2,41 @@
 
 #include "client/assets/patch_helper.h"
 #include "client/core/json_helper.h"
+#include "client/core/logger.h"
 #include "client/core/ufile.h"
 
 namespace client::Vorn::Res::Patch {
+
+Ref<PatchCache> PatchCache::LoadCache() {
+  LUA_STATIC(PatchCache, LoadCache);
+  std::string text = UFile::ReadFileStr(PatchHelper::GetSandboxCacheFilePath());
+  try {
+    if (auto cache = Utility::JsonHelper::ObjectFromJson<PatchCache>(text)) {
+      cache->CachedFileHashList = Utility::JsonHelper::DictionaryFromJson(cache->dictionaryTempJson);
+      cache->dictionaryTempJson.clear();
+      return cache;
+    }
+  } catch (const engine::Error& failure) {
+    Logger::LogError(engine::describe(failure));
+  }
+  return New<PatchCache>();
+}
+
+void PatchCache::CacheDownloadPatchFile(const std::string& fileName, const std::string& hash) {
+  LUA_METHOD(CacheDownloadPatchFile, fileName, hash);
+  CacheDownloadPatchFiles({{fileName, hash}});
+}
+
+void PatchCache::CacheDownloadPatchFiles(const std::map<std::string, std::string>& hashList) {
+  LUA_METHOD(CacheDownloadPatchFiles, hashList);
+  bool isNew = false;
+  for (const auto& [fileName, hash] : hashList) {
+    std::string& known = CachedFileHashList[fileName];
+    isNew |= known != hash;
+    known = hash;
+  }
+  if (isNew) SaveCache();
+}
 
 void PatchCache::SaveCache() {
   LUA_METHOD(SaveCache);

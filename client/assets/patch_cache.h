@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <string>
 
 #include "client/core/object.h"
@@ -12,7 +13,12 @@ class PatchCache : public Object {
  public:
   static constexpr int32_t DEFAULT_VERSION = -1;
 
+  // The stored record, or a new one. A file that can't be read counts as none, with a log line.
+  static Ref<PatchCache> LoadCache();
   void SaveCache();
+  // These save only when something is new.
+  void CacheDownloadPatchFile(const std::string& fileName, const std::string& hash);
+  void CacheDownloadPatchFiles(const std::map<std::string, std::string>& hashList);
   // Whether the file of that address is there with exactly that MD5.
   bool Contains(const std::string& addressPath, const std::string& md5);
   // Empties the record and deletes the whole sandbox folder. It doesn't save.

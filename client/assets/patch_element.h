@@ -9,16 +9,24 @@ namespace client::Vorn::Res::Patch {
 // One file of a resource version. The field names are the keys of the stored manifest.
 class PatchElement : public Object {
  public:
-  std::string path;               // manifest path, by which bundles are looked up
-  std::string addr;               // the name of the file in the package and in the download folder
+  PatchElement() = default;
+  PatchElement(const std::string& name, const std::string& md5, int64_t sizeBytes, int32_t version,
+               const std::vector<std::string>& dependents, const std::string& variant, uint32_t crc,
+               bool dlc, const std::vector<std::string>& labels);
+
+  // Takes over everything but the address.
+  void PasteValue(const Ref<PatchElement>& newElement);
+
+  std::string path;  // manifest path, by which bundles are looked up
+  std::string addr;  // the name of the file in the package and in the download folder
   std::string md5;
   int64_t size = 0;
-  int32_t ver = 0;                // resource version in which the file was last published
-  std::string vn;                 // bundle variant without its "."
+  int32_t ver = 0;               // resource version in which the file was last published
+  std::string vn;                // bundle variant without its "."
   uint32_t crc = 0;
-  std::vector<std::string> dep;   // manifest paths of the direct dependencies
-  bool isDlc = false;             // downloadable content: not part of the start-up update
-  std::vector<std::string> dlc;   // manifest paths of the other files of its content group
+  std::vector<std::string> dep;  // manifest paths of the direct dependencies
+  bool isDlc = false;            // downloadable content: not part of the start-up update
+  std::vector<std::string> dlc;  // manifest paths of the other files of its content group
   BOOST_DESCRIBE_CLASS(PatchElement, (Object),
                        (path, addr, md5, size, ver, vn, crc, dep, isDlc, dlc), (), ())
 };

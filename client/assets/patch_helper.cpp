@@ -3,12 +3,13 @@
 #include "client/assets/asset_path_helper.h"
 #include "client/assets/asset_system.h"
 #include "client/core/ufile.h"
+#include "engine/file.h"
 
 namespace client::Vorn::Res::Patch {
 
 std::string PatchHelper::MakeSandboxCacheFilePath(const std::string& fileName) {
   LUA_STATIC(PatchHelper, MakeSandboxCacheFilePath, fileName);
-  return AssetPathHelper::MakePersistentLoadPath("versiondata/" + fileName);
+  return engine::pathInside(AssetPathHelper::MakePersistentLoadPath("versiondata"), fileName);
 }
 
 std::string PatchHelper::GetSandboxCacheFilePath() {
@@ -20,6 +21,22 @@ std::string PatchHelper::GetSandboxCacheFilePath(ResDefine::ResQuality quality) 
   LUA_STATIC_N(2, PatchHelper, GetSandboxCacheFilePath, quality);
   bool high = quality == ResDefine::Default_HD;
   return AssetPathHelper::MakePersistentLoadPath(high ? StrCacheFileNameH : StrCacheFileNameL);
+}
+
+bool PatchHelper::CheckSandboxCacheFileExist() {
+  LUA_STATIC(PatchHelper, CheckSandboxCacheFileExist);
+  return UFile::Exist(GetSandboxCacheFilePath());
+}
+
+bool PatchHelper::CheckSandboxCacheFileExist(ResDefine::ResQuality quality) {
+  LUA_STATIC_N(2, PatchHelper, CheckSandboxCacheFileExist, quality);
+  return UFile::Exist(GetSandboxCacheFilePath(quality));
+}
+
+bool PatchHelper::CheckSandboxPatchManifestFileExist() {
+  LUA_STATIC(PatchHelper, CheckSandboxPatchManifestFileExist);
+  return UFile::Exist(AssetPathHelper::MakePersistentLoadPath(
+      ResDefine::GetPatchManifestFileName(AssetSystem::ResQuality, false)));
 }
 
 void PatchHelper::ClearSandbox() {

@@ -3,6 +3,7 @@
 #include "client/assets/crypt.h"
 #include "client/assets/res_define.h"
 #include "client/core/json_helper.h"
+#include "client/core/ufile.h"
 #include "client/shell/game_define.h"
 
 namespace client::Vorn::Res::Patch {
@@ -20,6 +21,32 @@ Ref<PatchManifest> PatchManifest::Deserialize(const Bytes& content, bool plan) {
   if (!manifest) throw engine::BadJson("The patch manifest is empty");
   manifest->BuildLookups();
   return manifest;
+}
+
+void PatchManifest::Serialize(const std::string& savePath, const Ref<PatchManifest>& obj,
+                              bool plan) {
+  LUA_STATIC(PatchManifest, Serialize, savePath, obj, plan);
+  Bytes text = engine::toBytes(Utility::JsonHelper::ObjectToJson(*obj));
+  UFile::CreateFile(savePath, plan ? text : Crypt::AESEncrypt(text, GameDefine::luaKey()));
+}
+
+Ref<PatchElement> PatchManifest::TryGetValue(const std::string& manifestPath,
+                                             const std::string& variantName) {
+  LUA_METHOD(TryGetValue, manifestPath, variantName);
+  if (auto variants = variantElements.find(manifestPath); variants != variantElements.end()) {
+    for (const auto& element : variants->second) {
+      if (element->vn == variantName) return element;
+    }
+    return none;
+  }
+  auto found = Elements.find(manifestPath);
+  return found == Elements.end() ? none : found->second;
+}
+
+std::vector<std::string> PatchManifest::GetDirectDependencies(const std::string& name) {
+  LUA_METHOD(GetDirectDependencies, name);
+  auto found = Elements.find(name);
+  return found == Elements.end() ? std::vector<std::string>() : found->second->dep;
 }
 
 void PatchManifest::BuildLookups() {

@@ -15,8 +15,13 @@ class PatchManifest : public Object {
   // Reads the stored form: JSON, enciphered with the content key unless `plan` is set.
   static Ref<PatchManifest> Deserialize(const Bytes& content, bool plan);
 
+  static void Serialize(const std::string& savePath, const Ref<PatchManifest>& obj, bool plan);
   // Fills the two lookups from ElementList.
   void BuildLookups();
+
+  // The element of that path and variant, or none. A path with one element has it for every variant.
+  Ref<PatchElement> TryGetValue(const std::string& manifestPath, const std::string& variantName);
+  std::vector<std::string> GetDirectDependencies(const std::string& name);
 
   int32_t ResourceVersion = 0;
   std::vector<Ref<PatchElement>> ElementList;

@@ -1,6 +1,13 @@
 #include "client/assets/res_define.h"
 
+#include "client/core/settings.h"
+
 namespace client {
+
+std::string ResDefine::ZipPwd() {
+  LUA_STATIC_GET(ResDefine, ZipPwd);
+  return Settings::Text("zipPassword");
+}
 
 std::string ResDefine::GetAssetBundleVariant(ResQuality quality) {
   LUA_STATIC(ResDefine, GetAssetBundleVariant, quality);

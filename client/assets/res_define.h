@@ -40,6 +40,8 @@ class ResDefine {
   static constexpr const char* LoadLogicLuaAb = "logiclua";
   static constexpr const char* LuaByteFolder = "LuaByte";
 
+  // Password of the zipped patch manifest on the network: the setting "zipPassword".
+  static std::string ZipPwd();
   // The default variant, whatever the quality.
   static std::string GetAssetBundleVariant(ResQuality quality);
   static std::string GetEngineManifestFileName();

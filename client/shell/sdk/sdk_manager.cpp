@@ -10,6 +10,7 @@
 #include "client/shell/sdk/nosdk.h"
 #include "client/shell/sdk/sdk_event_listener.h"
 #include "client/shell/sdk/yim_sdk_manager.h"
+#include "engine/loop.h"
 #include "engine/scene.h"
 
 namespace client {
@@ -55,6 +56,11 @@ void SDKManager::Init() {
     RemoteDebug::Instance()->StartListen();
   }
   YIMSDKManager::GetInstance()->Init();
+}
+
+void SDKManager::QuitGame() {
+  LUA_METHOD(QuitGame);
+  engine::Loop::quit();
 }
 
 void SDKManager::LoadGameConfig() {

@@ -14,6 +14,7 @@ BOOST_DESCRIBE_ENUM(ESDKType, NOSDK, BVSDK)
 class SDKManager : public Singleton<SDKManager> {
  public:
   void Init();
+  void QuitGame();
 
   ESDKType sdkType = ESDKType::NOSDK;
   Ref<SDKBase> ClsSDK;

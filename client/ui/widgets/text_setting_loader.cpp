@@ -1,7 +1,23 @@
 #include "client/ui/widgets/text_setting_loader.h"
 
+#include "client/assets/res_manager.h"
+#include "engine/text.h"
+
 namespace client {
 
-void TextSettingLoader::Destroy() { LUA_STATIC(TextSettingLoader, Destroy); }
+void TextSettingLoader::LoadAsset() {
+  LUA_STATIC(TextSettingLoader, LoadAsset);
+  if (_reference) _reference->Release();
+  Ref<Vorn::Res::AssetOperationHandle> handle;
+  _reference = ResManager::Instance()->LoadSync("UIV2/Font/TextSetting/Text Settings", handle,
+                                                false, false);
+  engine::TextSettings::install(refCast<engine::TextSettings>(handle->AssetObject()));
+}
+
+void TextSettingLoader::Destroy() {
+  LUA_STATIC(TextSettingLoader, Destroy);
+  engine::TextSettings::install(none);
+  if (auto reference = std::exchange(_reference, none)) reference->Release();
+}
 
 }  // namespace client

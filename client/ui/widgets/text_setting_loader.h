@@ -1,13 +1,17 @@
 #pragma once
-#include "client/core/object.h"
+#include "client/assets/asset_reference.h"
 
 namespace client {
 
-// The settings with which all text is drawn. Nothing loads them yet.
+// Loads the settings with which all text is drawn.
 class TextSettingLoader {
  public:
+  static void LoadAsset();
   static void Destroy();
   BOOST_DESCRIBE_CLASS(TextSettingLoader, (), (), (), ())
+
+ private:
+  static inline Ref<Vorn::Res::AssetReference> _reference;
 };
 
 }  // namespace client

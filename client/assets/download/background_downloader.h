@@ -1,0 +1,56 @@
+#pragma once
+#include <mutex>
+
+#include "client/assets/download/web_request_base.h"
+#include "engine/background_transfer.h"
+#include "engine/routine.h"
+
+namespace client::Vorn::Download {
+
+// The packs of several resource versions through the platform's background downloads, which go on while
+// the application sleeps. Finished ones are unpacked on a worker, the oldest first.
+class BackgroundDownloader : public WebRequestBase {
+ public:
+  BackgroundDownloader(const std::string& url, const std::string& savePath);
+
+  void DownLoad() override;
+  // Nothing is unpacked any more; the transfers go on.
+  void OnAppPause();
+  void Dispose() override;
+
+  bool IsDone() override;
+  bool HasError() override;
+  void ReportError() override;
+  ElementsByVersion GetSucceedElements();
+  ElementsByVersion GetFailedElements();
+  ElementsByVersion GetAllElements();
+
+  int64_t CurDownloadedBytes() const;
+  int64_t TotalByte() const;
+  float UnzipProgress() const;
+
+  engine::Routine DownloadCheck();
+
+  const std::string SavePath;
+  BOOST_DESCRIBE_CLASS(BackgroundDownloader, (WebRequestBase), (SavePath), (), ())
+
+ private:
+  std::string Destination(int32_t version) const;  // below the persistent folder
+  std::string PackFile(int32_t version) const;
+  // One look at all transfers; false while one is under way.
+  bool CheckTransfers();
+  void FinishTransfers();
+  void UnzipFiles(const std::vector<int32_t>& versions);
+
+  const std::string _persistentDataPath;
+  std::string _downloadPath;
+  std::map<int32_t, Ref<engine::BackgroundTransfer>> _backgroundDownloads;
+  ElementsByVersion _downloadingElements, _succeedElements;
+  int64_t _downloadedBytes = 0, _downloadingBytes = 0, _totalBytes = 0;
+  std::mutex lock_;  // guards this one
+  ElementsByVersion _failedElements;
+  std::atomic<bool> _isDone = false, _hasError = false, _disposed = false, _paused = false;
+  std::atomic<float> _unzipProgress = 0;
+};
+
+}  // namespace client::Vorn::Download

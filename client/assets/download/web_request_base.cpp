@@ -1,0 +1,106 @@
+#include "client/assets/download/web_request_base.h"
+
+#include "client/core/logger.h"
+#include "client/core/loom.h"
+#include "client/shell/sdk/bvsdk_api.h"
+#include "client/shell/sdk/sdk_manager.h"
+
+namespace client::Vorn::Download {
+
+WebRequestBase::WebRequestBase(const std::string& url) : URL(url) {
+  LUA_CONSTRUCTOR(WebRequestBase, url);
+}
+
+bool WebRequestBase::IsDone() {
+  LUA_METHOD(IsDone);
+  return CacheRequest && CacheRequest->done();
+}
+
+bool WebRequestBase::HasError() {
+  LUA_METHOD(HasError);
+  return CacheRequest && CacheRequest->failed();
+}
+
+float WebRequestBase::DownloadProgress() const {
+  LUA_GET(DownloadProgress);
+  return CacheRequest ? CacheRequest->progress() * 100 : 0;
+}
+
+uint64_t WebRequestBase::DownloadedBytes() const {
+  LUA_GET(DownloadedBytes);
+  return CacheRequest ? CacheRequest->downloadedBytes() : 0;
+}
+
+void WebRequestBase::Dispose() {
+  LUA_METHOD(Dispose);
+  if (Ref<engine::WebRequest> request = std::exchange(CacheRequest, none)) request->dispose();
+}
+
+bool WebRequestBase::IsUnzipping() const {
+  LUA_GET(IsUnzipping);
+  return unzipping_;
+}
+
+void WebRequestBase::IsUnzipping(bool unzipping) {
+  LUA_SET(IsUnzipping, unzipping);
+  unzipping_ = unzipping;
+  Loom::QueueOnMainThread([unzipping] {
+    if (SDKManager::Instance()->sdkType != ESDKType::BVSDK) return;
+    unzipping ? Bvsdk::BvsdkAPI::logResourceUnzipStart() : Bvsdk::BvsdkAPI::logResourceUnzipEnd();
+  });
+}
+
+WebGetRequest::WebGetRequest(const std::string& url) : WebRequestBase(url) {
+  LUA_CONSTRUCTOR(WebGetRequest, url);
+}
+
+void WebGetRequest::DownLoad() {
+  LUA_METHOD(DownLoad);
+  if (CacheRequest) return;
+  CacheRequest = New<engine::WebRequest>(URL);
+  CacheRequest->setTimeout(Timeout);
+  CacheRequest->send();
+}
+
+void WebGetRequest::ReportError() {
+  LUA_METHOD(ReportError);
+  if (!CacheRequest) return;
+  Logger::LogWarning("WebGetRequest : " + URL + " Error : " + CacheRequest->error());
+}
+
+std::optional<Bytes> WebGetRequest::GetData() {
+  LUA_METHOD(GetData);
+  return IsDone() && !HasError() ? std::optional(CacheRequest->body()) : std::nullopt;
+}
+
+std::optional<std::string> WebGetRequest::GetText() {
+  LUA_METHOD(GetText);
+  return IsDone() && !HasError() ? std::optional(CacheRequest->text()) : std::nullopt;
+}
+
+WebFileRequest::WebFileRequest(const std::string& url, const std::string& savePath)
+    : WebRequestBase(url), SavePath(savePath) {
+  LUA_CONSTRUCTOR(WebFileRequest, url, savePath);
+}
+
+void WebFileRequest::DownLoad() {
+  LUA_METHOD(DownLoad);
+  if (CacheRequest) return;
+  CacheRequest = New<engine::WebRequest>(URL);
+  CacheRequest->saveTo(SavePath);
+  CacheRequest->setTimeout(Timeout);
+  CacheRequest->send();
+}
+
+void WebFileRequest::ReportError() {
+  LUA_METHOD(ReportError);
+  if (!CacheRequest) return;
+  Logger::LogWarning("WebFileRequest : " + URL + " Error : " + CacheRequest->error());
+}
+
+bool WebRequestCert::ValidateCertificate(const Bytes& certificateData) {
+  LUA_METHOD(ValidateCertificate, certificateData);
+  return true;
+}
+
+}  // namespace client::Vorn::Download

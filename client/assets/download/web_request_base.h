@@ -1,0 +1,83 @@
+#pragma once
+#include <atomic>
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "client/assets/patch_element.h"
+#include "client/core/object.h"
+#include "engine/web.h"
+
+namespace client::Vorn::Download {
+
+// Patch files by the resource version in which they were published.
+using ElementsByVersion = std::map<int32_t, std::vector<Ref<Res::Patch::PatchElement>>>;
+
+// Base of all transfers, so that whoever runs them can treat them alike. Made, then started by
+// DownLoad; a routine may wait until it IsDone; disposed by its owner.
+class WebRequestBase : public Object {
+ public:
+  explicit WebRequestBase(const std::string& url);
+
+  virtual void DownLoad() = 0;
+  virtual void ReportError() = 0;
+
+  // False before DownLoad and after Dispose.
+  virtual bool IsDone();
+  // A network error, or an error status of the server.
+  virtual bool HasError();
+  float DownloadProgress() const;  // in percent
+  virtual uint64_t DownloadedBytes() const;
+  virtual void Dispose();
+
+  // Packs are unpacked after they are there. Any thread may set it; the publisher's statistics hear.
+  bool IsUnzipping() const;
+  void IsUnzipping(bool unzipping);
+
+  std::string URL;
+  int32_t Timeout = 30;  // seconds without a byte
+  bool NeedUnzip = false;
+  std::atomic<int32_t> CurDownloadedNum = 0;  // packs that are there
+  ElementsByVersion Elements;                 // what a transfer of packs is to fetch
+  BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip), (), ())
+
+ protected:
+  Ref<engine::WebRequest> CacheRequest;
+
+ private:
+  std::atomic<bool> unzipping_ = false;
+};
+
+// Gets an address into memory.
+class WebGetRequest : public WebRequestBase {
+ public:
+  explicit WebGetRequest(const std::string& url);
+  void DownLoad() override;
+  void ReportError() override;
+  // Nothing until it is done without error.
+  std::optional<Bytes> GetData();
+  std::optional<std::string> GetText();
+  BOOST_DESCRIBE_CLASS(WebGetRequest, (WebRequestBase), (), (), ())
+};
+
+// Gets an address straight into a file.
+class WebFileRequest : public WebRequestBase {
+ public:
+  WebFileRequest(const std::string& url, const std::string& savePath);
+  void DownLoad() override;
+  void ReportError() override;
+
+  std::string SavePath;
+  Ref<Res::Patch::PatchElement> UserData;
+  BOOST_DESCRIBE_CLASS(WebFileRequest, (WebRequestBase), (SavePath, UserData), (), ())
+};
+
+// Decides on a server's certificate after the system's own rules have accepted it.
+class WebRequestCert : public Object {
+ public:
+  bool ValidateCertificate(const Bytes& certificateData);
+  BOOST_DESCRIBE_CLASS(WebRequestCert, (Object), (), (), ())
+};
+
+}  // namespace client::Vorn::Download

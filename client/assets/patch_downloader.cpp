@@ -1,0 +1,254 @@
+#include "client/assets/patch_downloader.h"
+
+#include "client/assets/download/background_downloader.h"
+#include "client/assets/download/resume_file_downloader.h"
+#include "client/assets/patch_helper.h"
+#include "client/core/logger.h"
+#include "client/core/ufile.h"
+#include "engine/time.h"
+
+namespace client::Vorn::Res::Patch {
+
+using Download::BackgroundDownloader;
+using Download::ResumeFileDownloader;
+using Download::WebFileRequest;
+using Download::WebRequestBase;
+
+namespace {
+
+constexpr double longStep = 0.5, shortStep = 0.01;  // while downloading, while unpacking
+
+std::string FirstVersion(const Download::ElementsByVersion& elements) {
+  return std::to_string(elements.begin()->first);
+}
+
+std::string PackFolder() { return PatchHelper::MakeSandboxCacheFilePath("downloadCache"); }
+
+}  // namespace
+
+PatchDownloader::PatchDownloader() : _bDLC(false) { LUA_CONSTRUCTOR(PatchDownloader); }
+
+PatchDownloader::PatchDownloader(const std::string& cdnUrl,
+                                 const PatchManager::ElementList& downloadList, bool bDlc)
+    : _cdnUrl(cdnUrl), _bDLC(bDlc) {
+  LUA_CONSTRUCTOR_N(2, PatchDownloader, cdnUrl, downloadList, bDlc);
+  for (const auto& element : downloadList) {
+    _downloadList[element->ver].push_back(element);
+    if (bDlc) TotalDownloadBytes += element->size;
+  }
+  TotalDownloadCount = static_cast<int32_t>(bDlc ? downloadList.size() : _downloadList.size());
+}
+
+void PatchDownloader::BeginDownload() {
+  LUA_METHOD(BeginDownload);
+  if (DownloadStates == EDownloaderStates::Failed) return ReportFailure();
+  if (DownloadStates != EDownloaderStates::None) {
+    Logger::LogError("PatchDownloader is already running.");
+  }
+  DownloadStates = EDownloaderStates::Loading;
+}
+
+void PatchDownloader::Update() {
+  LUA_METHOD(Update);
+  if (DownloadStates != EDownloaderStates::Loading) return;
+  double now = engine::Time::realNow();
+  if (now - _tickTime < _tickStep) return;
+  _tickTime = now;
+
+  if (_loader) {
+    Progress progress = Poll();
+    if (_loader && TotalDownloadBytes > 0) {
+      OnPatchFileDownloadSucceedCallback(progress.share, progress.done + TotalDownloadedSizeBytes,
+                                         TotalDownloadBytes, _loader->IsUnzipping(),
+                                         progress.packs, TotalDownloadCount);
+    }
+  }
+  // A callback may have paused or disposed this downloader.
+  if (DownloadStates != EDownloaderStates::Loading || _loader || StartNext()) return;
+  Finish();
+}
+
+bool PatchDownloader::IsDone() {
+  LUA_METHOD(IsDone);
+  return DownloadStates == EDownloaderStates::Failed ||
+         DownloadStates == EDownloaderStates::Succeed ||
+         DownloadStates == EDownloaderStates::Forbid;
+}
+
+void PatchDownloader::Pause() {
+  LUA_METHOD(Pause);
+  if (DownloadStates == EDownloaderStates::None) return;
+  DownloadStates = EDownloaderStates::None;
+  Ref<WebRequestBase> running = std::exchange(_loader, none);
+  if (auto packs = refCast<ResumeFileDownloader>(running)) {
+    // All of them: what is on disk already isn't fetched again.
+    _downloadList.insert(packs->Elements.begin(), packs->Elements.end());
+    packs->Stop();
+  } else if (auto background = refCast<BackgroundDownloader>(running)) {
+    for (const auto& [version, elements] : background->GetAllElements()) {
+      _downloadList[version] = elements;
+    }
+    background->OnAppPause();
+  } else if (auto file = refCast<WebFileRequest>(running)) {
+    _downloadList[file->UserData->ver].push_back(file->UserData);
+    file->Dispose();
+  }
+}
+
+void PatchDownloader::Dispose() {
+  LUA_METHOD(Dispose);
+  if (DownloadStates == EDownloaderStates::Forbid) return;
+  DownloadStates = EDownloaderStates::Forbid;
+  if (Ref<WebRequestBase> running = std::exchange(_loader, none)) running->Dispose();
+}
+
+Ref<WebRequestBase> PatchDownloader::CreateDownloader(int pkgIndex,
+                                                      const Ref<PatchElement>& element) {
+  LUA_METHOD(CreateDownloader, pkgIndex, element);
+  _tickStep = longStep;
+  auto request = New<WebFileRequest>(
+      PatchManager::Instance()->GetWebDownloadURL(_cdnUrl, std::to_string(element->ver),
+                                                  "DLC/" + element->addr),
+      PatchHelper::MakeSandboxCacheFilePath(element->addr));
+  request->UserData = element;
+  request->DownLoad();
+  return request;
+}
+
+Ref<WebRequestBase> PatchDownloader::CreateResumeDownloader(const ElementsByVersion& elements) {
+  LUA_METHOD(CreateResumeDownloader, elements);
+  _tickStep = longStep;
+  auto request = New<ResumeFileDownloader>(_cdnUrl, PackFolder());
+  request->Elements = elements;
+  request->NeedUnzip = true;
+  request->DownLoad();
+  return request;
+}
+
+Ref<WebRequestBase> PatchDownloader::CreateBgDownloader(const ElementsByVersion& elements) {
+  LUA_METHOD(CreateBgDownloader, elements);
+  _tickStep = longStep;
+  auto request = New<BackgroundDownloader>(_cdnUrl, PackFolder());
+  request->Elements = elements;
+  request->NeedUnzip = true;
+  request->DownLoad();
+  return request;
+}
+
+PatchDownloader::Progress PatchDownloader::Poll() {
+  LUA_METHOD(Poll);
+  Progress progress;
+  if (auto file = refCast<WebFileRequest>(_loader)) {
+    PollFile(file, progress);
+  } else if (auto packs = refCast<ResumeFileDownloader>(_loader)) {
+    PollPacks(packs, progress);
+  } else if (auto background = refCast<BackgroundDownloader>(_loader)) {
+    PollPacks(background, progress);
+  }
+  return progress;
+}
+
+void PatchDownloader::PollFile(const Ref<WebFileRequest>& request, Progress& progress) {
+  LUA_METHOD(PollFile, request, progress);
+  const Ref<PatchElement> element = request->UserData;
+  progress.done = static_cast<int64_t>(request->DownloadedBytes());
+  progress.share = static_cast<float>(progress.done) /
+                   static_cast<float>(std::max<int64_t>(element->size, 1));
+  if (!request->IsDone()) return;
+  _loader = none;
+  bool arrived = !request->HasError();
+  if (!arrived) request->ReportError();
+  request->Dispose();
+  if (!arrived) {
+    _loadFailedList[element->ver].push_back(element);
+  } else if (!PatchManager::Instance()->CheckContentIntegrity(element)) {
+    _checkFailedList[element->ver].push_back(element);
+  } else {
+    _succeedList[element->ver].push_back(element);
+    TotalDownloadedSizeBytes += element->size;
+    OnPatchFileDownloadSucceedCallback(1, TotalDownloadedSizeBytes, TotalDownloadBytes, false,
+                                       static_cast<int>(_succeedList.size()), TotalDownloadCount);
+  }
+}
+
+template <class Downloader>
+void PatchDownloader::PollPacks(const Ref<Downloader>& request, Progress& progress) {
+  TotalDownloadBytes = request->TotalByte();
+  progress.done = request->CurDownloadedBytes();
+  progress.packs = request->CurDownloadedNum;
+  progress.share = static_cast<float>(progress.done) /
+                   static_cast<float>(std::max<int64_t>(TotalDownloadBytes, 1));
+  if (request->IsUnzipping()) {
+    _tickStep = shortStep;
+    progress.share = request->UnzipProgress();
+  }
+  if (!request->IsDone()) return;
+  _loader = none;
+  bool error = request->HasError();
+  FinishPacks(request->GetSucceedElements(), request->GetFailedElements(), error);
+  if (!error) TotalDownloadedSizeBytes = TotalDownloadBytes;
+  request->Dispose();
+}
+
+void PatchDownloader::FinishPacks(const ElementsByVersion& succeeded,
+                                  const ElementsByVersion& failed, bool error) {
+  LUA_METHOD(FinishPacks, succeeded, failed, error);
+  if (error) {
+    _loadFailedList.insert(failed.begin(), failed.end());
+    return;
+  }
+  for (const auto& [version, elements] : succeeded) {
+    if (PatchManager::Instance()->CheckContentIntegrity(elements)) {
+      _succeedList[version] = elements;
+    } else {
+      _loadFailedList[version] = elements;
+      UFile::DeleteFile(PackFolder() + "/" + std::to_string(version));  // to be fetched afresh
+    }
+  }
+}
+
+// False when there is nothing to start, or something has failed.
+bool PatchDownloader::StartNext() {
+  LUA_METHOD(StartNext);
+  if (_downloadList.empty() || !_loadFailedList.empty() || !_checkFailedList.empty()) return false;
+  if (!_bDLC) {
+    _loader = CreateResumeDownloader(std::exchange(_downloadList, {}));
+    return true;
+  }
+  auto first = _downloadList.begin();
+  Ref<PatchElement> element = first->second.front();
+  first->second.erase(first->second.begin());
+  if (first->second.empty()) _downloadList.erase(first);
+  try {
+    _loader = CreateDownloader(0, element);
+  } catch (const engine::Error& failure) {  // an address that leaves the download folder
+    Logger::LogError(engine::describe(failure));
+    _loadFailedList[element->ver].push_back(element);
+  }
+  return true;
+}
+
+void PatchDownloader::Finish() {
+  LUA_METHOD(Finish);
+  for (const auto& [version, elements] : _succeedList) {
+    PatchManager::Instance()->CacheDownloadPatchFiles(elements);
+  }
+  if (_loadFailedList.empty() && _checkFailedList.empty()) {
+    OnPatchFileDownloadSucceedCallback(1, TotalDownloadBytes, TotalDownloadBytes, true, 0, 0);
+    DownloadStates = EDownloaderStates::Succeed;
+  } else {
+    DownloadStates = EDownloaderStates::Failed;
+    ReportFailure();
+  }
+}
+
+void PatchDownloader::ReportFailure() {
+  LUA_METHOD(ReportFailure);
+  if (!_loadFailedList.empty()) {
+    OnPatchFileDownloadFailedCallback(FirstVersion(_loadFailedList));
+  } else if (!_checkFailedList.empty()) {
+    OnPatchFileCheckFailedCallback(FirstVersion(_checkFailedList));
+  }
+}
+
+}  // namespace client::Vorn::Res::Patch

@@ -1,0 +1,9 @@
+#include "client/ui/widgets/uslider.h"
+
+#include "engine/record.h"
+
+namespace client::Vorn::UI {
+
+REGISTER_TYPE(USlider);
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,129 @@
+#include "engine/background_transfer.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/device.h"
+#include "engine/file.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "engine/package_file.h"
+#include "engine/pool.h"
+#include "engine/record.h"
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct StoredTransfer {
+  std::string address, path;
+};
+BOOST_DESCRIBE_STRUCT(StoredTransfer, (), (address, path))
+struct StoredTransfers {
+  std::vector<StoredTransfer> transfers;
+};
+BOOST_DESCRIBE_STRUCT(StoredTransfers, (), (transfers))
+
+std::string listFile() { return device().persistentFolder + "/transfers.json"; }
+
+struct Known {
+  bool read = false;
+  std::vector<std::pair<StoredTransfer, Ref<BackgroundTransfer>>> transfers;
+
+  void save() const {
+    StoredTransfers stored;
+    for (const auto& [transfer, running] : transfers) stored.transfers.push_back(transfer);
+    guarded("transfers", [&] { writeFile(listFile(), toJson(stored)); });
+  }
+};
+
+Known& known() {
+  static auto* one = [] {
+    auto* made = new Known;
+    Loop::atEnd([made] {
+      // They go on in the next run: the list stays.
+      for (auto& [transfer, running] : std::exchange(made->transfers, {})) running->remove();
+      made->read = false;
+    });
+    return made;
+  }();
+  return *one;
+}
+
+}  // namespace
+
+BackgroundTransfer::BackgroundTransfer(const std::string& address, const std::string& path)
+    : address_(address), path_(path), file_(pathInside(device().persistentFolder, path)) {}
+
+Ref<BackgroundTransfer> BackgroundTransfer::start(const std::string& address,
+                                                  const std::string& path) {
+  all();
+  auto transfer = New<BackgroundTransfer>(address, path);
+  known().transfers.push_back({{address, path}, transfer});
+  known().save();
+  runOnPool([transfer] { transfer->run(); });
+  return transfer;
+}
+
+std::vector<Ref<BackgroundTransfer>> BackgroundTransfer::all() {
+  if (!std::exchange(known().read, true)) {
+    if (auto file = readPackageFile(listFile())) {
+      guarded("transfers", [&] {
+        for (const auto& [address, path] : fromJson<StoredTransfers>(toText(*file))->transfers) {
+          auto transfer = New<BackgroundTransfer>(address, path);
+          known().transfers.push_back({{address, path}, transfer});
+          runOnPool([transfer] { transfer->run(); });
+        }
+      });
+    }
+  }
+  std::vector<Ref<BackgroundTransfer>> found;
+  for (const auto& [transfer, running] : known().transfers) found.push_back(running);
+  return found;
+}
+
+void BackgroundTransfer::remove() {
+  removed_ = true;
+  auto isThis = [this](const auto& one) { return one.second.get() == this; };
+  if (std::erase_if(known().transfers, isThis)) known().save();
+}
+
+void BackgroundTransfer::run() {
+  const std::string part = file_ + ".part";
+  bool well = guarded("background transfer", [&] {
+    if (fs::exists(file_)) {
+      downloaded_ = total_ = static_cast<int64_t>(fs::file_size(file_));
+      return;
+    }
+    fs::create_directories(fs::path(file_).parent_path());
+    std::ofstream out(part, std::ios::binary | std::ios::app);
+    downloaded_ = static_cast<int64_t>(fs::file_size(part));
+    HttpTransfer transfer;
+    transfer.url = address_;
+    if (downloaded_ > 0) transfer.from = downloaded_.load();
+    transfer.cancelled = [this] { return removed_.load(); };
+    transfer.began = [&](const HttpAnswer& answer) {
+      if (answer.status >= 400) return false;
+      if (answer.from != downloaded_) {
+        out.close();
+        out.open(part, std::ios::binary | std::ios::trunc);
+        downloaded_ = 0;
+      }
+      total_ = downloaded_ + std::max<int64_t>(answer.length, 0);
+      return true;
+    };
+    transfer.receive = [&](std::string_view piece) {
+      downloaded_ += static_cast<int64_t>(piece.size());
+      return static_cast<bool>(out.write(piece.data(), static_cast<std::streamsize>(piece.size())));
+    };
+    std::optional<std::string> failure = transfer.run();
+    if (removed_) return;
+    if (failure || !out.flush()) throw Error(address_ + ": " + failure.value_or("can't be saved"));
+    fs::rename(part, file_);
+  });
+  status_ = well ? Status::Done : Status::Failed;
+}
+
+}  // namespace engine

@@ -1,0 +1,42 @@
+#pragma once
+#include <atomic>
+#include <string>
+#include <vector>
+
+#include "engine/object.h"
+
+namespace engine {
+
+// Downloads into the persistent folder that go on while the application sleeps, and after a restart
+// from where they were.
+class BackgroundTransfer : public Object {
+ public:
+  enum class Status { Downloading, Done, Failed };
+
+  // `path` is below the persistent folder.
+  static Ref<BackgroundTransfer> start(const std::string& address, const std::string& path);
+  // All that were started and not removed, those of earlier runs included.
+  static std::vector<Ref<BackgroundTransfer>> all();
+
+  const std::string& path() const { return path_; }
+  Status status() const { return status_; }
+  int64_t downloadedBytes() const { return downloaded_; }
+  int64_t totalBytes() const { return total_; }
+
+  // Ends and forgets it. A finished file stays.
+  void remove();
+
+ private:
+  template <class T, class... Arguments>
+  friend Ref<T> New(Arguments&&...);
+  BackgroundTransfer(const std::string& address, const std::string& path);
+  void run();
+
+  const std::string address_, path_;
+  const std::string file_;  // the whole path
+  std::atomic<Status> status_ = Status::Downloading;
+  std::atomic<int64_t> downloaded_ = 0, total_ = 0;
+  std::atomic<bool> removed_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/error.h"
+#include "engine/object.h"
+
+namespace engine {
+
+// An object on the other side of the bridge.
+class JavaObject : public Object {
+ public:
+  explicit JavaObject(const std::string& className) : className(className) {}
+  const std::string className;
+};
+
+using JavaValue = std::variant<std::monostate, int32_t, int64_t, double, bool, std::string,
+                               Ref<JavaObject>>;
+
+struct BridgeError : Error {
+  using Error::Error;
+};
+
+// The way to the device's Java classes, by their full names. There is no device here: answers are
+// installed beforehand, every call is recorded, and one without an answer throws.
+class Bridge {
+ public:
+  struct Call {
+    std::string className, method;
+    std::vector<JavaValue> arguments;
+  };
+  using Answer = std::function<JavaValue(const Call& call)>;
+
+  static JavaValue callStatic(const std::string& className, const std::string& method,
+                              std::vector<JavaValue> arguments = {});
+  static JavaValue call(const Ref<JavaObject>& object, const std::string& method,
+                        std::vector<JavaValue> arguments = {});
+
+  // An empty method name answers all methods of the class that have no answer of their own.
+  static void answer(const std::string& className, const std::string& method, Answer answer);
+  static std::vector<Call> takeCalls();
+};
+
+}  // namespace engine
