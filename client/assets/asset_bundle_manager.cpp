@@ -43,6 +43,7 @@ Ref<Patch::PatchManifest> LoadLocalManifest(const std::string& file) {
 }  // namespace
 
 void AssetBundleManager::Init(const std::set<std::string>& keys) {
+  LUA_METHOD(Init, keys);
   variantKeys = keys;
   bInit = false;
   TaskManager::CreateTask(InitializeAsync(), {this, &AssetBundleManager::OnInitialized});
