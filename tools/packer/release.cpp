@@ -51,7 +51,7 @@ void writeZip(const std::string& file, const std::string& name, const std::strin
   if (!zip) throw engine::Error("Can't write " + file);
   zip_source_t* source = zip_source_buffer(zip, text.data(), text.size(), 0);
   zip_int64_t entry = zip_file_add(zip, name.c_str(), source, 0);
-  bool well = entry >= 0 && zip_file_set_mtime(zip, entry, 0, 0) == 0 &&
+  bool well = entry >= 0 &&
               zip_file_set_encryption(zip, entry, ZIP_EM_TRAD_PKWARE, password.c_str()) == 0;
   if (well && zip_close(zip) == 0) return;
   std::string problem = zip_strerror(zip);
