@@ -84,6 +84,7 @@ void Release::write() {
   fs::remove_all(served_);
   findEarlier();
   copyPackage();
+  writeHostFiles();
   AssetPlan assets(content_);
   for (const Bundle& bundle : assets.bundles()) add(bundle);
   std::string common;
@@ -102,6 +103,14 @@ void Release::copyPackage() {
   engine::JsonDocument scene = engine::parseJson(engine::toText(readFile(start)));
   useBundles(scene);
   UFile::CreateFile(start, engine::toJson<const engine::JsonValue*>(&scene));
+}
+
+// So that the host can run the application's folder as it is.
+void Release::writeHostFiles() {
+  const std::string version = line_ + "." + std::to_string(number_);
+  UFile::CreateFile(package_.parent_path() / "version.txt", engine::toBytes(version));
+  const fs::path settings = content_ / "settings.json";
+  if (fs::exists(settings)) fs::copy_file(settings, package_.parent_path() / "settings.json");
 }
 
 void Release::findEarlier() {
@@ -153,6 +162,8 @@ void Release::writeManifests() {
   PatchManifest::Serialize(package_ / ResDefine::PatchManifestFileName, manifest_, false);
   writeZip(served_ / ResDefine::PatchManifestFileName, ResDefine::PatchManifestFilePlanName,
            client::Vorn::Utility::JsonHelper::ObjectToJson(*manifest_), ResDefine::ZipPwd());
+  UFile::CreateFile(out_ / "network" / ResDefine::webResGameVersionFileName,
+                    engine::toBytes(line_ + "." + std::to_string(number_)));
 }
 
 }  // namespace packer
