@@ -79,11 +79,12 @@ class ReleaseTest : public ClientTest {
 
   template <class Condition>
   void StepUntil(Condition&& condition) {
-    for (int i = 0; i < 2000; ++i) {
-      if (condition()) return;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while (!condition()) {
+      ASSERT_LT(std::chrono::steady_clock::now(), end) << "It never happened";
       engine.step(0.5);
+      std::this_thread::yield();  // workers are at it
     }
-    FAIL() << "It never happened";
   }
 
   // The rules hear of this release from the server. Answers what the player sees in the end: the game,
@@ -105,6 +106,12 @@ class ReleaseTest : public ClientTest {
     return Update(number);
   }
 
+  // A file of the sandbox folder.
+  std::string Sandbox(const std::string& path) const { return folder + "/data/Sandbox/" + path; }
+  std::string Pack(int number) const {
+    return releases + "/network/Android/1/0/" + std::to_string(number) + "/Default_HD.zip";
+  }
+
   static std::string Global(const std::string& name) {
     return LuaManager::Instance()->GetLuaGlobalTable<std::string>(name);
   }
@@ -115,6 +122,13 @@ class ReleaseTest : public ClientTest {
     std::string found = text ? text->text() : "";
     reference->Release();
     return found;
+  }
+
+  // Text that doesn't repeat.
+  static std::string Long(size_t size) {
+    std::string text;
+    for (uint32_t x = 1; text.size() < size; x = x * 1664525 + 1013904223) text += std::to_string(x);
+    return text;
   }
 
   const std::string content = folder + "/content", releases = folder + "/releases";
