@@ -224,6 +224,10 @@ TEST_F(UpdateTest, AKillAtAnyMomentLeavesWholeFiles) {
       bool whole = file.path().extension() != ".ua" || known.contains(UFile::FileMD5(file.path()));
       EXPECT_TRUE(whole) << file.path();
     }
+    PatchCache::LoadCache();  // a damaged one would write an error line
+    if (auto manifest = UFile::ReadFile(Sandbox("PatchManifest.bytes"), FileShare::Read)) {
+      EXPECT_EQ(PatchManifest::Deserialize(*manifest, false)->ElementList.size(), manifests[0]->ElementList.size());
+    }
   }
   Restart(1);
   EXPECT_EQ(Update(3), "game");
@@ -249,6 +253,52 @@ TEST_F(UpdateTest, AnApplicationThatWasAwayGoesOnWhereItStopped) {
   EXPECT_EQ(Update(2), "game");
   EXPECT_TRUE(Load("Data/Large") == Long(300000));
   EXPECT_FALSE(server.requests().back().ends_with("bytes=0-"));
+}
+
+TEST_F(UpdateTest, APackWithOtherFilesThanTheManifestChangesNothingAndIsFetchedAfresh) {
+  Save("Data/Text.txt", "one");
+  Release(1);
+  Save("Data/Text.txt", "two");
+  Release(2);
+  const Bytes good = *UFile::ReadFile(Pack(2), FileShare::Read);
+  UFile::CreateFile(folder + "/other/data/evil.ua", "evil");
+  FilePacker::PackFiles(folder + "/other", Pack(2));
+  Start(1);
+  EXPECT_EQ(Update(2), noFiles);
+  engine.expectError("没有找到资源 data/text");
+  EXPECT_EQ(Load("Data/Text"), "one");
+  EXPECT_FALSE(UFile::Exist(Sandbox("versiondata/data/evil.ua")));
+  UFile::CreateFile(Pack(2), good);
+  EXPECT_EQ(TryAgain(2), "game");
+  EXPECT_EQ(Load("Data/Text"), "two");
+}
+
+TEST_F(UpdateTest, TheRulesCanLetThePlatformDownloadInTheBackground) {
+  Save("main.lua", engine::toText(*UFile::ReadFile(content + "/Works/Resources/main.lua", FileShare::Read))
+                       .insert(0, R"(
+    Client.Replace(Client.Vorn.Res.Patch.PatchDownloader, "CreateResumeDownloader", function(self, packs)
+      return self:CreateBgDownloader(packs)
+    end)
+  )"));
+  Release(1);
+  Save("Data/New.txt", "new");
+  Release(2);
+  Save("Data/Newer.txt", Long(100000));
+  Release(3);
+  Start(1);
+  server.fault("3/Default_HD.zip", Fault::Cut, 1000, 1);
+  server.fault("3/Default_HD.zip", Fault::Status, 500, 1);
+  engine.expectError("HTTP status 500");
+  engine.expectError("Default_HD.zip.3 下载失败");
+  engine.expectError("bg download failed 3");
+  EXPECT_EQ(Update(3), noFiles);
+  // It was whole, but the application ended before it took its name.
+  const std::string pack = folder + "/data/versiondata/downloadCache/Default_HD.zip.3";
+  UFile::CopyFile(Pack(3), pack + ".part", true);
+  EXPECT_EQ(TryAgain(3), "game");
+  EXPECT_EQ(Load("Data/New"), "new");
+  EXPECT_TRUE(Load("Data/Newer") == Long(100000));
+  EXPECT_FALSE(UFile::Exist(pack));
 }
 
 }  // namespace client

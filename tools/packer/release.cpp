@@ -159,6 +159,7 @@ void Release::writePack() {
 
 // Last, and the network's at the very end: it tells that the release is whole.
 void Release::writeManifests() {
+  manifest_->BuildLookups();
   PatchManifest::Serialize(package_ / ResDefine::PatchManifestFileName, manifest_, false);
   writeZip(served_ / ResDefine::PatchManifestFileName, ResDefine::PatchManifestFilePlanName,
            client::Vorn::Utility::JsonHelper::ObjectToJson(*manifest_), ResDefine::ZipPwd());
