@@ -18,9 +18,11 @@ using Vorn::Res::Patch::PatchManager;
 class DownloadableContentTest : public ReleaseTest {
  protected:
   DownloadableContentTest() {
-    UFile::CreateFile(content + "/packing.json",
-                      R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Maps/Desert", "Maps/Sand", "Maps/Sun"]]})");
-    for (const char* map : {"Desert", "Sand", "Sun"}) Save(std::string("Maps/") + map + ".txt", map + Long(1 << 18));
+    UFile::CreateFile(
+        content + "/packing.json",
+        R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Maps/Desert", "Maps/Sand", "Maps/Sun"]]})");
+    for (const char* map : {"Desert", "Sand", "Sun"})
+      Save(std::string("Maps/") + map + ".txt", map + Long(1 << 18));
   }
   void StartGame() {
     Start(1);
@@ -99,9 +101,12 @@ TEST_F(DownloadableContentTest, NothingIsWrittenOutsideTheDownloadFolder) {
     element->addr = address;
     element->ver = 1;
     element->md5 = UFile::FileMD5(releases + "/network/1/evil");
-    auto downloader = New<PatchDownloader>(server.address(), PatchManager::ElementList{element}, true);
+    auto downloader =
+        New<PatchDownloader>(server.address(), PatchManager::ElementList{element}, true);
     std::string failed;
-    downloader->OnPatchFileDownloadFailedCallback = [&](const std::string& version) { failed = version; };
+    downloader->OnPatchFileDownloadFailedCallback = [&](const std::string& version) {
+      failed = version;
+    };
     engine.expectError("leads out of its folder: " + element->addr);
     downloader->BeginDownload();
     StepUntil([&] {

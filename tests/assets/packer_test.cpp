@@ -17,7 +17,9 @@ class PackerTest : public ReleaseTest {
     return news;
   }
   static std::string Require(const std::string& name) {
-    return LuaManager::Instance()->LoadString("return require('" + name + "')")->Get<std::string>(0);
+    return LuaManager::Instance()
+        ->LoadString("return require('" + name + "')")
+        ->Get<std::string>(0);
   }
 };
 
@@ -53,12 +55,14 @@ TEST_F(PackerTest, ChunksOfTheSameNameStayApart) {
 }
 
 TEST_F(PackerTest, AssetsBringWhatTheyReferTo) {
-  Save("UI/Shop.asset", R"({"class": "ShaderVariants", "shaders": ["ui/font", "UI/Frame.txt", "Shop"]})");
+  Save("UI/Shop.asset",
+       R"({"class": "ShaderVariants", "shaders": ["ui/font", "UI/Frame.txt", "Shop"]})");
   Save("UI/Login.asset", R"({"class": "ShaderVariants", "shaders": ["UI/Shop"]})");
   Save("UI/Font.txt", "font");
   Save("UI/Frame.txt", "frame");
   auto manifest = Release(1);
-  EXPECT_EQ(manifest->GetDirectDependencies("ui/shop"), (std::vector<std::string>{"ui/font", "ui/frame"}));
+  EXPECT_EQ(manifest->GetDirectDependencies("ui/shop"),
+            (std::vector<std::string>{"ui/font", "ui/frame"}));
   // This one stays open while an update takes all others away.
   EXPECT_TRUE(manifest->GetDirectDependencies("ui/login").empty());
   Start(1);
@@ -75,9 +79,11 @@ TEST_F(PackerTest, NamesTheMistakesOfTheContent) {
   for (auto [file, text, problem] : std::initializer_list<Case>{
            {"UI/Shop.asset", "{", "UI/Shop.asset: "},
            {"UI/Shop.asset", "{}", "names no class"},
-           {"UI/Shop.asset", R"({"class": "ShaderVariants", "shaders": ["UI/Bag"]})", "ui/bag needs itself"},
+           {"UI/Shop.asset", R"({"class": "ShaderVariants", "shaders": ["UI/Bag"]})",
+            "ui/bag needs itself"},
            {"../../packing.json", R"({"downloadable": [["Maps/None"]]})", "there is no Maps/None"},
-           {"../../packing.json", R"({"downloadable": 1})", "packing.json: downloadable: not a list"},
+           {"../../packing.json", R"({"downloadable": 1})",
+            "packing.json: downloadable: not a list"},
        }) {
     SCOPED_TRACE(problem);
     Save("UI/Bag.asset", R"({"class": "ShaderVariants", "shaders": ["UI/Shop"]})");

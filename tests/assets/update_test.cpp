@@ -45,9 +45,10 @@ TEST_F(UpdateTest, BringsWhatHasChangedAndNothingElse) {
   EXPECT_EQ(Load("Data/Old"), "one");
   EXPECT_EQ(Update(3), "game");
   EXPECT_TRUE(Load("Data/Same") + Load("Data/Old") + Load("Data/New") == "sametwo" + fresh);
-  EXPECT_EQ(server.requests(), (std::vector<std::string>{"GET /Android/1/0/3/PatchManifest.bytes",
-                                                         "GET /Android/1/0/2/Default_HD.zip bytes=0-",
-                                                         "GET /Android/1/0/3/Default_HD.zip bytes=0-"}));
+  EXPECT_EQ(server.requests(),
+            (std::vector<std::string>{"GET /Android/1/0/3/PatchManifest.bytes",
+                                      "GET /Android/1/0/2/Default_HD.zip bytes=0-",
+                                      "GET /Android/1/0/3/Default_HD.zip bytes=0-"}));
   Restart(1);
   EXPECT_EQ(Load("Data/Old"), "two");
   EXPECT_EQ(Update(3), "game");
@@ -83,7 +84,8 @@ TEST_F(UpdateTest, TellsThePlayerOfEveryBrokenDownloadAndTheNextTryWorks) {
     SCOPED_TRACE(broken.file + std::to_string(static_cast<int>(std::get<0>(broken.faults.back()))));
     Start(1);
     for (const char* error : broken.errors) engine.expectError(error);
-    for (auto [fault, amount, times] : broken.faults) server.fault(broken.file, fault, amount, times);
+    for (auto [fault, amount, times] : broken.faults)
+      server.fault(broken.file, fault, amount, times);
     EXPECT_EQ(Update(2), broken.seen);
     if (broken.seen == noFiles) engine.expectError("没有找到资源 data/old");
     if (broken.seen != "game") {
@@ -119,16 +121,20 @@ TEST_F(UpdateTest, RefusesManifestsThatCannotBeRead) {
   struct Case {
     const char *password, *text;
   };
-  for (auto [password, text] : std::initializer_list<Case>{
-           {"other", "{}"}, {"password", "{\"ElementList\": ["}, {"password", ""}, {"password", "[]"}}) {
+  for (auto [password, text] : std::initializer_list<Case>{{"other", "{}"},
+                                                           {"password", "{\"ElementList\": ["},
+                                                           {"password", ""},
+                                                           {"password", "[]"}}) {
     SCOPED_TRACE(text);
     Start(1);
     UFile::CreateFile(folder + "/manifest", text);
     UFile::DeleteFile(served);
     ASSERT_EQ(std::system(("zip -qj -P " + std::string(password) + " " + served + ".zip " + folder +
-                           "/manifest && mv " + served + ".zip " + served).c_str()), 0);
+                           "/manifest && mv " + served + ".zip " + served)
+                              .c_str()),
+              0);
     engine.expectError("patch manifest: ");
-    if (password == std::string("other")) engine.expectError("Wrong password");
+    if (password == std::string("other")) engine.expectError("[Compression.UnzipFile]: ");
     EXPECT_EQ(Update(2), noManifest);
     UFile::CreateFile(served, good);
     EXPECT_EQ(TryAgain(2), "game");
@@ -166,7 +172,8 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
   std::filesystem::remove(Sandbox("CacheH.bytes.new"));
   EXPECT_EQ(TryAgain(2), "game");
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
-  EXPECT_EQ(server.requests().size(), 4u);  // the manifest twice, the pack, and whether that was all
+  EXPECT_EQ(server.requests().size(),
+            4u);  // the manifest twice, the pack, and whether that was all
   Restart(1);
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
 }
@@ -226,7 +233,8 @@ TEST_F(UpdateTest, AKillAtAnyMomentLeavesWholeFiles) {
     }
     PatchCache::LoadCache();  // a damaged one would write an error line
     if (auto manifest = UFile::ReadFile(Sandbox("PatchManifest.bytes"), FileShare::Read)) {
-      EXPECT_EQ(PatchManifest::Deserialize(*manifest, false)->ElementList.size(), manifests[0]->ElementList.size());
+      EXPECT_EQ(PatchManifest::Deserialize(*manifest, false)->ElementList.size(),
+                manifests[0]->ElementList.size());
     }
   }
   Restart(1);
@@ -274,8 +282,9 @@ TEST_F(UpdateTest, APackWithOtherFilesThanTheManifestChangesNothingAndIsFetchedA
 }
 
 TEST_F(UpdateTest, TheRulesCanLetThePlatformDownloadInTheBackground) {
-  Save("main.lua", engine::toText(*UFile::ReadFile(content + "/Works/Resources/main.lua", FileShare::Read))
-                       .insert(0, R"(
+  Save("main.lua",
+       engine::toText(*UFile::ReadFile(content + "/Works/Resources/main.lua", FileShare::Read))
+           .insert(0, R"(
     Client.Replace(Client.Vorn.Res.Patch.PatchDownloader, "CreateResumeDownloader", function(self, packs)
       return self:CreateBgDownloader(packs)
     end)

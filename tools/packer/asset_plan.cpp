@@ -54,7 +54,8 @@ AssetPlan::AssetPlan(const std::string& content) : resources_(content + "/Works/
   if (std::filesystem::exists(list)) {
     list_ = readText(list, &engine::fromJson<PackingList>).value_or(PackingList());
   }
-  for (const std::string& file : client::UFile::GetAllSubFiles(resources_, std::vector<std::string>())) {
+  for (const std::string& file :
+       client::UFile::GetAllSubFiles(resources_, std::vector<std::string>())) {
     if (!file.ends_with(".lua")) add(file.substr(resources_.size() + 1));
   }
   findReferences();
