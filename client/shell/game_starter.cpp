@@ -56,7 +56,7 @@ void GameStarter::start() {
   Instance = Weak<GameStarter>(this);
   engine::keep(object());
   Logger::InitLogger();
-  BuglyCustomIns::InitBugly();
+  BuglyCustomIns::instance()->InitBugly();
   EngineObjectExtensions::InitUICustomSet();
   SDKManager::Instance()->Init();
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_SDK_INIT);

@@ -7,4 +7,14 @@ void NOSDK::Init() {
   isInited = true;
 }
 
+std::string NOSDK::GetAppId() {
+  LUA_METHOD(GetAppId);
+  return "nosdk";
+}
+
+std::string NOSDK::GetAppUid() {
+  LUA_METHOD(GetAppUid);
+  return "";
+}
+
 }  // namespace client

@@ -7,6 +7,8 @@ namespace client {
 class NOSDK : public SDKBase {
  public:
   void Init() override;
+  std::string GetAppId() override;
+  std::string GetAppUid() override;
   BOOST_DESCRIBE_CLASS(NOSDK, (SDKBase), (), (), ())
 };
 

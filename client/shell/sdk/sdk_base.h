@@ -7,6 +7,8 @@ namespace client {
 class SDKBase : public Object {
  public:
   virtual void Init() = 0;
+  virtual std::string GetAppId() = 0;
+  virtual std::string GetAppUid() = 0;
 
   bool isInited = false;
   BOOST_DESCRIBE_CLASS(SDKBase, (Object), (isInited), (), ())

@@ -65,6 +65,16 @@ void SDKManager::QuitGame() {
   engine::Loop::quit();
 }
 
+std::string SDKManager::appId() const {
+  LUA_GET(appId);
+  return ClsSDK->GetAppId();
+}
+
+std::string SDKManager::appUid() const {
+  LUA_GET(appUid);
+  return ClsSDK->GetAppUid();
+}
+
 void SDKManager::LoadGameConfig() {
   LUA_METHOD(LoadGameConfig);
   GameConfig = ReadGameConfig();

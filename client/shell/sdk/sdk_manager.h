@@ -15,6 +15,8 @@ class SDKManager : public Singleton<SDKManager> {
  public:
   void Init();
   void QuitGame();
+  std::string appId() const;
+  std::string appUid() const;
 
   ESDKType sdkType = ESDKType::NOSDK;
   Ref<SDKBase> ClsSDK;
