@@ -13,6 +13,7 @@
 #include "client/core/settings.h"
 #include "client/core/singletons.h"
 #include "client/shell/fsm/fsm_manager.h"
+#include "engine/bridge.h"
 #include "engine/device.h"
 #include "engine/loop.h"
 #include "engine/scene.h"
@@ -45,6 +46,16 @@ void describeDevice(const std::string& content) {
   device.persistentFolder = content + "/saved";
   device.processors = std::max(1u, std::thread::hardware_concurrency());
   std::ifstream(content + "/version.txt") >> device.version;  // which packed content has
+}
+
+// What a phone's own services would answer. A content without the file has none of them.
+void playServices(const std::string& content) {
+  std::ifstream file(content + "/services.json", std::ios::binary);
+  if (!file) return;
+  engine::guarded("services.json", [&] {
+    engine::Bridge::answerFrom({std::istreambuf_iterator<char>(file), {}});
+    engine::Bridge::setActivity(engine::New<engine::JavaObject>("android.app.Activity"));
+  });
 }
 
 void tellStates() {
@@ -104,6 +115,7 @@ int run(const host::Options& options) {
   engine::Log::setSink(writeLine);
   describeDevice(options.content);
   engine::guarded("settings", [&] { client::Settings::Load(options.settings); });
+  playServices(options.content);
   tellStates();
   if (!engine::openSceneNow("start")) {
     engine::Log::error("The content has no start scene: " + engine::device().packageFolder +

@@ -5,6 +5,7 @@
 #include "engine/services/chat_stand_in.h"
 #include "engine/services/crash_reports_stand_in.h"
 #include "engine/services/notifications_stand_in.h"
+#include "engine/services/social_network_stand_in.h"
 
 namespace engine {
 
@@ -12,7 +13,8 @@ Services::Services()
     : crashReports(New<CrashReportsStandIn>()),
       analytics(New<AnalyticsStandIn>()),
       notifications(New<NotificationsStandIn>()),
-      chat(New<ChatStandIn>()) {}
+      chat(New<ChatStandIn>()),
+      socialNetwork(New<SocialNetworkStandIn>()) {}
 
 Services& services() {
   static auto* one = [] {

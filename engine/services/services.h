@@ -3,6 +3,7 @@
 #include "engine/services/chat.h"
 #include "engine/services/crash_reports.h"
 #include "engine/services/notifications.h"
+#include "engine/services/social_network.h"
 
 namespace engine {
 
@@ -16,6 +17,7 @@ struct Services {
   Ref<Analytics> analytics;
   Ref<Notifications> notifications;
   Ref<Chat> chat;
+  Ref<SocialNetwork> socialNetwork;
 };
 
 Services& services();

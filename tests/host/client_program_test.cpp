@@ -61,6 +61,18 @@ TEST_F(ClientProgram, StartsTheSampleRulesAndEndsInTheGame) {
   }
 }
 
+TEST_F(ClientProgram, LogsInThroughThePublisher) {
+  Write("package/gameconfig.txt", R"({"sdkType": 1})");
+  Outcome run = Run("--frames 15 --step 0.1");
+  EXPECT_EQ(run.code, 0) << run.text;
+  EXPECT_NE(run.text.find("State Game"), std::string::npos) << run.text;
+
+  fs::remove(content / "services.json");
+  run = Run();
+  EXPECT_NE(run.text.find("BVSDK INIT FAIL"), std::string::npos) << run.text;
+  EXPECT_NE(run.text.find("Event 9158"), std::string::npos) << run.text;
+}
+
 TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
   struct Case {
     const char* file;

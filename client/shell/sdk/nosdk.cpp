@@ -1,5 +1,8 @@
 #include "client/shell/sdk/nosdk.h"
 
+#include "client/core/lua_event_manager.h"
+#include "client/core/settings.h"
+
 namespace client {
 
 void NOSDK::Init() {
@@ -12,9 +15,28 @@ std::string NOSDK::GetAppId() {
   return "nosdk";
 }
 
-std::string NOSDK::GetAppUid() {
+std::optional<std::string> NOSDK::GetAppUid() {
   LUA_METHOD(GetAppUid);
   return "";
+}
+
+std::optional<std::string> NOSDK::GetAppToken() {
+  LUA_METHOD(GetAppToken);
+  return Settings::Text("noSdkAppToken");
+}
+
+std::optional<std::string> NOSDK::GetRestoreCode() {
+  LUA_METHOD(GetRestoreCode);
+  return "";
+}
+
+void NOSDK::ShowFAQ() { LUA_METHOD(ShowFAQ); }
+
+void NOSDK::ShowCustomerService(const std::string& msg) { LUA_METHOD(ShowCustomerService, msg); }
+
+void NOSDK::Login() {
+  LUA_METHOD(Login);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnLoginReturn, {false});
 }
 
 }  // namespace client

@@ -31,7 +31,7 @@ void TapSDKManager::SetUserId(const std::string& userId) {
 void TapSDKManager::SetUserIdByBVSDK() {
   LUA_STATIC(TapSDKManager, SetUserIdByBVSDK);
   Ref<SDKManager> sdk = SDKManager::Instance();
-  SetUserId(sdk->appId() + "-" + sdk->appUid());
+  SetUserId(sdk->appId() + "-" + sdk->appUid().value_or(""));
 }
 
 void TapSDKManager::SetUserInfo(const std::string& serverName, const std::string& userName,

@@ -23,7 +23,7 @@ end
 -- The client has entered a state: 1 is the login, 2 the game.
 function Game.ChangeFsmState(state)
   if state == 1 then
-    NextFrame(ContentCheck.Start)
+    Client.SDKManager.Instance:Login()   -- answers with an event
   elseif state == 2 then
     Client.TestHotFixAvalible.Instance:Test()
     print(Game.texts.hello)
@@ -34,7 +34,11 @@ end
 function Game.ExitLoginState() end
 
 function Game.HandleEvent(id, values)
-  print("Event " .. id)
+  if id == Client.LuaEventKey.OnLoginReturn then
+    NextFrame(ContentCheck.Start)
+  else
+    print("Event " .. id)
+  end
 end
 
 FsmSystem = {}
