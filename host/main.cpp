@@ -18,6 +18,7 @@
 #include "engine/scene.h"
 #include "engine/time.h"
 #include "host/options.h"
+#include "host/sample_chat.h"
 
 namespace {
 
@@ -104,6 +105,7 @@ int run(const host::Options& options) {
   engine::Log::setSink(writeLine);
   describeDevice(options.content);
   engine::guarded("settings", [&] { client::Settings::Load(options.settings); });
+  host::startSampleChat();
   tellStates();
   if (!engine::openSceneNow("start")) {
     engine::Log::error("The content has no start scene: " + engine::device().packageFolder +
