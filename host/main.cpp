@@ -19,6 +19,7 @@
 #include "engine/scene.h"
 #include "engine/time.h"
 #include "host/options.h"
+#include "host/sample_chat.h"
 
 namespace {
 
@@ -116,6 +117,7 @@ int run(const host::Options& options) {
   describeDevice(options.content);
   engine::guarded("settings", [&] { client::Settings::Load(options.settings); });
   playServices(options.content);
+  host::startSampleChat();
   tellStates();
   if (!engine::openSceneNow("start")) {
     engine::Log::error("The content has no start scene: " + engine::device().packageFolder +

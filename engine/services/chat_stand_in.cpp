@@ -39,22 +39,19 @@ void ChatStandIn::leaveAllRooms() { asked("leaveAllRooms"); }
 
 uint64_t ChatStandIn::sendText(const std::string& receiverId, ChatType type,
                                const std::string& text, const std::string& param) {
-  ++lastRequestId;
-  asked("sendText", receiverId, type, text, param);
-  return lastRequestId;
+  asked("sendText", receiverId, type, text, param, ++lastRequestId_);
+  return lastRequestId_;
 }
 
 uint64_t ChatStandIn::sendCustom(const std::string& receiverId, ChatType type,
                                  const Bytes& content) {
-  ++lastRequestId;
-  asked("sendCustom", receiverId, type, content);
-  return lastRequestId;
+  asked("sendCustom", receiverId, type, content, ++lastRequestId_);
+  return lastRequestId_;
 }
 
 uint64_t ChatStandIn::recordVoice(const std::string& receiverId, ChatType type) {
-  ++lastRequestId;
-  asked("recordVoice", receiverId, type);
-  return lastRequestId;
+  asked("recordVoice", receiverId, type, ++lastRequestId_);
+  return lastRequestId_;
 }
 
 void ChatStandIn::sendVoice(const std::string& param) { asked("sendVoice", param); }

@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// Carries no message. What it answers is told to it beforehand, and comes between two frames.
+// Carries no message. What it answers is told to it beforehand, and comes between two frames. Calls
+// that send something have its request id as their last word.
 class ChatStandIn : public Chat, public Recorder {
  public:
   using News = std::function<void(ChatListener& listener)>;
@@ -18,7 +19,6 @@ class ChatStandIn : public Chat, public Recorder {
   void tell(News news);
 
   int startResult = 0;
-  uint64_t lastRequestId = 0;
 
   void listen(const Weak<ChatListener>& listener) override { listener_ = listener; }
   int start(const std::string& appKey, const std::string& appSecret, Zone zone) override;
@@ -64,6 +64,7 @@ class ChatStandIn : public Chat, public Recorder {
   template <class... A>
   void asked(const std::string& name, const A&... arguments);
 
+  uint64_t lastRequestId_ = 0;
   Weak<ChatListener> listener_;
   std::map<std::string, Answer> answers_;
 };

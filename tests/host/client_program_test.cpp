@@ -73,6 +73,11 @@ TEST_F(ClientProgram, LogsInThroughThePublisher) {
   EXPECT_NE(run.text.find("Event 9158"), std::string::npos) << run.text;
 }
 
+TEST_F(ClientProgram, AnswersWhatTheSampleSaysInItsChatRoom) {
+  Outcome run = Run("--frames 12 --step 0.1");
+  EXPECT_NE(run.text.find("Player 7 says: Hello"), std::string::npos) << run.text;
+}
+
 TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
   struct Case {
     const char* file;

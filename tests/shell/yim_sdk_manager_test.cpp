@@ -108,8 +108,8 @@ TEST_F(ChatTest, LogsInAgainInPlaceOfSendingAndSendsTheNextTime) {
 
   EXPECT_EQ(Chat()->SendTextMessage(17, ChatType::Room, "hello", "red"), 1u);
   EXPECT_EQ(Chat()->SendCustomMessage(5, ChatType::Private, "état"), 2u);
-  EXPECT_EQ(service->takeCalls(), (Calls{{"sendText", "17_3", "Room", "hello", "red"},
-                                         {"sendCustom", "5", "Private", "état"}}));
+  EXPECT_EQ(service->takeCalls(), (Calls{{"sendText", "17_3", "Room", "hello", "red", "1"},
+                                         {"sendCustom", "5", "Private", "état", "2"}}));
 }
 
 TEST_F(ChatTest, KnowsRoomsByTheGamesIds) {
@@ -233,7 +233,7 @@ TEST_F(ChatTest, IsDrivenByTheRules) {
   };
   EXPECT_EQ(global("translated"), "0 gate fr en");
   EXPECT_EQ(global("heard"), "5 says hello");
-  EXPECT_EQ(service->takeCalls(), (Calls{{"sendText", "5", "Private", "hello, too", ""}}));
+  EXPECT_EQ(service->takeCalls(), (Calls{{"sendText", "5", "Private", "hello, too", "", "1"}}));
 }
 
 }  // namespace

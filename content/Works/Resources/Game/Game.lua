@@ -33,6 +33,7 @@ function Game.ChangeFsmState(state)
     Client.TestHotFixAvalible.Instance:Test()
     print(Game.texts.hello)
     Parade.Start()
+    Chat.Start()
   end
 end
 
