@@ -1,0 +1,9 @@
+#include "client/shell/devtools/debug_gizmos.h"
+
+#include "engine/record.h"
+
+namespace client {
+
+REGISTER_TYPE(DebugGizmos);
+
+}  // namespace client
