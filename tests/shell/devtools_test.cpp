@@ -1,6 +1,7 @@
 #include <cstdlib>
 #include <mutex>
 
+#include "client/assets/crypt.h"
 #include "client/core/settings.h"
 #include "client/core/ufile.h"
 #include "client/core/uplayer_prefs.h"
@@ -67,26 +68,17 @@ struct ShaderCollector : ShellTest {
         "I/log: Compiled shader: " + shader + ", pass: Forward, stage: vertex, keywords FOG");
     engine.step();
   }
-  // The jobs and records that the server got, after enough time for the next upload.
+  // What the server got, after enough time for the next upload.
   Texts Uploads() {
     engine.steps(40);
-    Texts uploads;
-    for (const engine::HttpRequest& request : peer.Take()) {
-      const std::string begin = "/job/Pelgo/job/",
-                        middle = "/buildWithParameters?token=a%26b&&mergesvcstr=",
-                        end = "&&username=player%201";
-      size_t at = request.target.find(middle);
-      if (!request.target.starts_with(begin) || at == std::string::npos ||
-          !request.target.ends_with(end)) {
-        uploads.push_back(request.target);
-        continue;
-      }
-      std::string job = request.target.substr(begin.size(), at - begin.size());
-      std::string records = request.target.substr(at + middle.size());
-      uploads.push_back(job.substr(0, job.find('%')) + " " +
-                        records.substr(0, records.size() - end.size()));
-    }
-    return uploads;
+    Texts targets;
+    for (const engine::HttpRequest& request : peer.Take()) targets.push_back(request.target);
+    return targets;
+  }
+  static std::string Upload(const std::string& job, const std::string& records) {
+    return "/job/Pelgo/job/" + Crypt::UrlEncode(job) +
+           "/buildWithParameters?token=a%26b&&mergesvcstr=" + Crypt::UrlEncode(records) +
+           "&&username=player%201";
   }
   std::string Saved() {
     return UFile::ReadFileStr(ListenerAndroidNativeLog::save_temp_Compiled_file());
@@ -105,11 +97,11 @@ TEST_F(ShaderCollector, SendsNewShadersTogetherAndAgainAfterAFailure) {
        {"Compiled shader: X, pass: a, stage: b, keywords c", "I/log: Compiled shader: X, a, b"}) {
     engine::Loop::sendText("LogCatchFromNative", "NativeLogMessageReceived", other);
   }
-  const std::string both = "One%2AForward%2Avertex%2AFOG%7CTwo%2AForward%2Avertex%2AFOG";
-  EXPECT_EQ(Uploads(), Texts{"Pelgo-Auto-MergeSVC " + both});
+  const std::string both = "One*Forward*vertex*FOG|Two*Forward*vertex*FOG";
+  EXPECT_EQ(Uploads(), Texts{Upload("Pelgo-Auto-MergeSVC", both)});
   peer.status = 200;
   Compile("Zero");
-  EXPECT_EQ(Uploads(), Texts{"Pelgo-Auto-MergeSVC " + both + "%7CZero%2AForward%2Avertex%2AFOG"});
+  EXPECT_EQ(Uploads(), Texts{Upload("Pelgo-Auto-MergeSVC", both + "|Zero*Forward*vertex*FOG")});
   EXPECT_EQ(Uploads(), Texts{});
 }
 
@@ -122,12 +114,11 @@ TEST_F(ShaderCollector, ATutorialStageGetsItsOwnAndLeavesTheOthersWaiting) {
   Compile("Known");
   Compile("New");
   Compile("Staged");
+  const std::string stage = ListenerAndroidNativeLog::STAGEC;
   EXPECT_EQ(
       Uploads(),
-      (Texts{
-          "Pelgo-Auto-MergeSVC-StageC Known%2AForward%2Avertex%2AFOG",
-          "Pelgo-Auto-MergeSVC-StageC New%2AForward%2Avertex%2AFOG",
-          "Pelgo-Auto-MergeSVC New%2AForward%2Avertex%2AFOG%7CStaged%2AForward%2Avertex%2AFOG"}));
+      (Texts{Upload(stage, "Known*Forward*vertex*FOG"), Upload(stage, "New*Forward*vertex*FOG"),
+             Upload("Pelgo-Auto-MergeSVC", "New*Forward*vertex*FOG|Staged*Forward*vertex*FOG")}));
 }
 
 TEST_F(ShaderCollector, KeepsWhatWaitsThroughAPause) {

@@ -5,5 +5,6 @@
 namespace client {
 
 REGISTER_TYPE(DebugGizmos);
+LUA_EXPOSE(DebugGizmos);
 
 }  // namespace client

@@ -38,7 +38,7 @@ void Post(const std::string& address, const std::string& json) {
   transfer.post = engine::toBytes(json);
   transfer.contentType = "application/json";
   transfer.receive = [](std::string_view) { return true; };
-  if (auto failure = transfer.run()) throw std::runtime_error(*failure);
+  if (auto failure = transfer.run()) throw std::runtime_error("The chat robot: " + *failure);
 }
 
 }  // namespace
