@@ -49,7 +49,8 @@ struct ClientProgram : testing::Test {
 }  // namespace
 
 TEST_F(ClientProgram, StartsTheSampleRulesAndEndsInTheGame) {
-  Write("more.lua", "print('script in state ' .. Client.Vorn.Fsm.FsmManager.Instance.RunStateType)");
+  Write("more.lua",
+        "print('script in state ' .. Client.Vorn.Fsm.FsmManager.Instance.RunStateType)");
   Outcome run = Run("--frames 6 --step 0.1 --script " + (content / "more.lua").string());
   EXPECT_EQ(run.code, 0) << run.text;
   size_t at = 0;
@@ -102,8 +103,9 @@ TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
 }
 
 TEST(ClientProgramOptions, RefusesWrongCallsWithOneLine) {
-  for (const char* wrong : {"--frame 5", "--frames", "--frames five", "--frames 0", "--step -1",
-                            "--step 0.1x", "--content nowhere", "--script nowhere.lua"}) {
+  for (const char* wrong :
+       {"--frame 5", "--frames", "--frames five", "--frames 0", "--step -1", "--step 0.1x",
+        "--debug-port 70000", "--content nowhere", "--script nowhere.lua"}) {
     Outcome run = Client(wrong);
     EXPECT_EQ(run.code, 2) << wrong;
     EXPECT_EQ(std::count(run.text.begin(), run.text.end(), '\n'), 1) << run.text;

@@ -6,7 +6,7 @@
 #include "client/core/settings.h"
 #include "client/core/task_manager.h"
 #include "client/core/uplayer_prefs.h"
-#include "client/shell/remote_debug.h"
+#include "client/shell/devtools/remote_debug.h"
 #include "client/shell/sdk/bvsdk.h"
 #include "client/shell/sdk/nosdk.h"
 #include "client/shell/sdk/push_manager.h"
