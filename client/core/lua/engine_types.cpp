@@ -1,7 +1,9 @@
 // What Lua sees of the engine layer, which itself knows nothing of Lua.
 #include "client/core/lua/lua.h"
+#include "engine/bridge.h"
 #include "engine/camera.h"
 #include "engine/entity.h"
+#include "engine/json_node.h"
 #include "engine/math.h"
 #include "engine/scene_object.h"
 #include "engine/text.h"
@@ -35,5 +37,7 @@ LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
+LUA_EXPOSE(engine::JavaObject);
+LUA_EXPOSE(engine::JsonNode, parse);
 
 }  // namespace client
