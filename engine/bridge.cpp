@@ -12,6 +12,7 @@ struct State {
   std::mutex lock;
   std::map<std::pair<std::string, std::string>, Bridge::Answer> answers;
   std::vector<Bridge::Call> calls;
+  Ref<JavaObject> activity;
 };
 
 State& state() {
@@ -21,6 +22,7 @@ State& state() {
       std::lock_guard held(made->lock);
       made->answers.clear();
       made->calls.clear();
+      made->activity = none;
     });
     return made;
   }();
@@ -48,6 +50,16 @@ JavaValue Bridge::callStatic(const std::string& className, const std::string& me
 JavaValue Bridge::call(const Ref<JavaObject>& object, const std::string& method,
                        std::vector<JavaValue> arguments) {
   return callStatic(object->className, method, std::move(arguments));
+}
+
+Ref<JavaObject> Bridge::activity() {
+  std::lock_guard held(state().lock);
+  return state().activity;
+}
+
+void Bridge::setActivity(Ref<JavaObject> activity) {
+  std::lock_guard held(state().lock);
+  state().activity = std::move(activity);
 }
 
 void Bridge::answer(const std::string& className, const std::string& method, Answer answer) {

@@ -24,7 +24,8 @@ struct BridgeError : Error {
 };
 
 // The way to the device's Java classes, by their full names. There is no device here: answers are
-// installed beforehand, every call is recorded, and one without an answer throws.
+// installed beforehand, every call is recorded, and one without an answer throws. A static field is
+// read like a method without arguments, and the method "new" makes an object.
 class Bridge {
  public:
   struct Call {
@@ -37,6 +38,10 @@ class Bridge {
                               std::vector<JavaValue> arguments = {});
   static JavaValue call(const Ref<JavaObject>& object, const std::string& method,
                         std::vector<JavaValue> arguments = {});
+
+  // The screen that the application runs in. None when there is no device.
+  static Ref<JavaObject> activity();
+  static void setActivity(Ref<JavaObject> activity);
 
   // An empty method name answers all methods of the class that have no answer of their own.
   static void answer(const std::string& className, const std::string& method, Answer answer);

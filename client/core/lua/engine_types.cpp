@@ -1,8 +1,15 @@
 // What Lua sees of the engine layer, which itself knows nothing of Lua.
 #include "client/core/lua/lua.h"
+#include "engine/animation.h"
+#include "engine/audio.h"
+#include "engine/bundle.h"
 #include "engine/camera.h"
 #include "engine/entity.h"
+#include "engine/graphics.h"
+#include "engine/input.h"
+#include "engine/loop.h"
 #include "engine/math.h"
+#include "engine/mesh.h"
 #include "engine/scene_object.h"
 #include "engine/transform.h"
 #include "engine/ui.h"
@@ -33,5 +40,19 @@ LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eule
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
+
+// Kinds of assets, whose memory the rules may ask for.
+LUA_EXPOSE(engine::Texture);
+LUA_EXPOSE(engine::RenderTexture);
+LUA_EXPOSE(engine::Mesh);
+LUA_EXPOSE(engine::AnimationClip);
+LUA_EXPOSE(engine::Shader);
+LUA_EXPOSE(engine::Material);
+LUA_EXPOSE(engine::AudioClip);
+LUA_EXPOSE(engine::Bundle);
+
+// For samples and tools, which play the device.
+LUA_EXPOSE(engine::Input, press, move, lift);
+LUA_EXPOSE(engine::Loop, lowMemory);
 
 }  // namespace client
