@@ -27,6 +27,7 @@ function Game.ChangeFsmState(state)
     NextFrame(function() states.FsmManager.Instance:ChangeState(states.EFsmStateType.Game) end)
   elseif state == 2 then
     Client.TestHotFixAvalible.Instance:Test()
+    Client.GameBattery.Instance:Start()   -- saves power when nobody plays
     print(Game.texts.hello)
     Parade.Start()
   end
