@@ -51,7 +51,7 @@ void writeZip(const std::string& file, const std::string& name, const std::strin
   if (!zip) throw engine::Error("Can't write " + file);
   zip_source_t* source = zip_source_buffer(zip, text.data(), text.size(), 0);
   zip_int64_t entry = zip_file_add(zip, name.c_str(), source, 0);
-  bool well = entry >= 0 && zip_file_set_mtime(zip, entry, 0, 0) == 0 &&
+  bool well = entry >= 0 &&
               zip_file_set_encryption(zip, entry, ZIP_EM_TRAD_PKWARE, password.c_str()) == 0;
   if (well && zip_close(zip) == 0) return;
   std::string problem = zip_strerror(zip);
@@ -84,6 +84,7 @@ void Release::write() {
   fs::remove_all(served_);
   findEarlier();
   copyPackage();
+  writeHostFiles();
   AssetPlan assets(content_);
   for (const Bundle& bundle : assets.bundles()) add(bundle);
   std::string common;
@@ -102,6 +103,14 @@ void Release::copyPackage() {
   engine::JsonDocument scene = engine::parseJson(engine::toText(readFile(start)));
   useBundles(scene);
   UFile::CreateFile(start, engine::toJson<const engine::JsonValue*>(&scene));
+}
+
+// So that the host can run the application's folder as it is.
+void Release::writeHostFiles() {
+  const std::string version = line_ + "." + std::to_string(number_);
+  UFile::CreateFile(package_.parent_path() / "version.txt", engine::toBytes(version));
+  const fs::path settings = content_ / "settings.json";
+  if (fs::exists(settings)) fs::copy_file(settings, package_.parent_path() / "settings.json");
 }
 
 void Release::findEarlier() {
@@ -153,6 +162,8 @@ void Release::writeManifests() {
   PatchManifest::Serialize(package_ / ResDefine::PatchManifestFileName, manifest_, false);
   writeZip(served_ / ResDefine::PatchManifestFileName, ResDefine::PatchManifestFilePlanName,
            client::Vorn::Utility::JsonHelper::ObjectToJson(*manifest_), ResDefine::ZipPwd());
+  UFile::CreateFile(out_ / "network" / ResDefine::webResGameVersionFileName,
+                    engine::toBytes(line_ + "." + std::to_string(number_)));
 }
 
 }  // namespace packer

@@ -9,7 +9,8 @@ namespace packer {
 
 // One version of the content as players get it. `out` keeps all releases:
 //   application/1.0.2/   the content of an application of that version: bundles, built-in resources
-//   network/             what the network serves below the address "CDNUrl", for all versions
+//   network/             what the network serves below the address "CDNUrl", for all versions, and
+//                        "GameVersion.txt", which names the last one
 // A release builds on the one before it of the same major and minor version: players download only what
 // has changed since theirs. The same content gives the same files, except that the cipher of the zipped
 // manifest begins with random bytes.
@@ -28,6 +29,7 @@ class Release {
 
   void findEarlier();
   void copyPackage();
+  void writeHostFiles();
   void add(const Bundle& bundle);
   void writePack();
   void writeManifests();

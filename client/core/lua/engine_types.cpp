@@ -11,6 +11,7 @@
 #include "engine/math.h"
 #include "engine/mesh.h"
 #include "engine/scene_object.h"
+#include "engine/text.h"
 #include "engine/transform.h"
 #include "engine/ui.h"
 
@@ -40,6 +41,7 @@ LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eule
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
+LUA_EXPOSE(engine::TextView);
 
 // Kinds of assets, whose memory the rules may ask for.
 LUA_EXPOSE(engine::Texture);
