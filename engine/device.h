@@ -113,7 +113,7 @@ struct Device {
   int maxTextureSize = 16384;
   int renderTargets = 8;  // at once
   int samples = 4;        // for each pixel
-  bool ownThread = false;
+  bool ownThread = false;  // to draw on
   bool textureArrays = true;
   bool shadows = true;
   GraphicsFeatures features;
@@ -132,7 +132,7 @@ struct Device {
 
   std::string type() const { return platform == Platform::Desktop ? "Desktop" : "Handheld"; }
 
-  // Called on the main thread when the system runs short of memory.
+  // Called through Loop::lowMemory, on the main thread.
   CallbackList<void()> onLowMemory;
   // Addresses that the client had the system open, for whoever can show them.
   std::vector<std::string> openedAddresses;

@@ -90,9 +90,8 @@ void GameFPS::WatchSecond() {
     _lowFpsTimes = 0;
     return;
   }
-  // Loading is slow on any device.
-  if (LuaManager::Instance()->CallLuaStringFunc("FsmSystem.GetCurStateName") == "FsmLoading")
-    return;
+  std::string state = LuaManager::Instance()->CallLuaStringFunc("FsmSystem.GetCurStateName");
+  if (state == "FsmLoading") return;  // slow on any device
   if (++_lowFpsTimes >= _analysisDelay) CalCurFpsState(true);
 }
 

@@ -61,18 +61,6 @@ TEST_F(ClientProgram, StartsTheSampleRulesAndEndsInTheGame) {
   }
 }
 
-TEST_F(ClientProgram, ShowsHowItSparesAWeakPhone) {
-  Outcome run = Run("--step 0.1 --seconds 345 --script content/samples/power.lua");
-  EXPECT_EQ(run.code, 0) << run.text;
-  size_t at = 0;
-  for (const char* line :
-       {"The device can't keep up", "290 s", "Power saving: 10 frames", "Full power: 30 frames",
-        "Power saving: 20 frames", "Full power: 30 frames", "The rules' memory"}) {
-    at = run.text.find(line, at);
-    ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
-  }
-}
-
 TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
   struct Case {
     const char* file;
@@ -93,6 +81,18 @@ TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
     EXPECT_EQ(run.code, 1) << run.text;
     EXPECT_NE(run.text.find(broken.told), std::string::npos) << run.text;
     Write(broken.file, before);
+  }
+}
+
+TEST_F(ClientProgram, ShowsHowItSparesAWeakPhone) {
+  Outcome run = Run("--step 0.1 --seconds 345 --script content/samples/power.lua");
+  EXPECT_EQ(run.code, 0) << run.text;
+  size_t at = 0;
+  for (const char* line :
+       {"The device can't keep up", "290 s", "Power saving: 10 frames", "Full power: 30 frames",
+        "Power saving: 20 frames", "Full power: 30 frames", "The rules' memory"}) {
+    at = run.text.find(line, at);
+    ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
   }
 }
 
