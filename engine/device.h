@@ -111,8 +111,8 @@ struct Device {
   int graphicsMemory = 1024;  // MB
   int shaderLevel = 45;
   int maxTextureSize = 16384;
-  int renderTargets = 8;  // at once
-  int samples = 4;        // for each pixel
+  int renderTargets = 8;   // at once
+  int samples = 4;         // for each pixel
   bool ownThread = false;  // to draw on
   bool textureArrays = true;
   bool shadows = true;
