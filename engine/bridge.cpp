@@ -3,6 +3,7 @@
 #include <map>
 #include <mutex>
 
+#include "engine/json.h"
 #include "engine/loop.h"
 
 namespace engine {
@@ -27,6 +28,31 @@ State& state() {
     return made;
   }();
   return *one;
+}
+
+JavaValue toJava(const JsonValue& value, const JsonPlace& place) {
+  if (value.IsNull()) return {};
+  if (value.IsBool()) return value.GetBool();
+  if (value.IsInt()) return value.GetInt();
+  if (value.IsInt64()) return value.GetInt64();
+  if (value.IsNumber()) return value.GetDouble();
+  if (value.IsString()) return std::string(value.GetString(), value.GetStringLength());
+  place.fail("not a value that Java knows");
+}
+
+Bridge::Answer toAnswer(const JsonValue& value, const JsonPlace& place) {
+  if (!value.IsArray()) {
+    return [result = toJava(value, place)](const Bridge::Call&) { return result; };
+  }
+  std::vector<std::string> texts;
+  for (const JsonValue& text : value.GetArray()) {
+    if (text.IsString()) texts.push_back(text.GetString());
+  }
+  if (texts.size() != 3 || value.Size() != 3) place.fail("not the three texts of a message");
+  return [texts](const Bridge::Call&) {
+    Loop::sendText(texts[0], texts[1], texts[2]);
+    return JavaValue();
+  };
 }
 
 }  // namespace
@@ -65,6 +91,20 @@ void Bridge::setActivity(Ref<JavaObject> activity) {
 void Bridge::answer(const std::string& className, const std::string& method, Answer answer) {
   std::lock_guard held(state().lock);
   state().answers[{className, method}] = std::move(answer);
+}
+
+void Bridge::answerFrom(const std::string& json) {
+  JsonDocument classes = parseJson(json);
+  JsonPlace top;
+  if (!classes.IsObject()) top.fail("not an object of classes");
+  for (const auto& java : classes.GetObject()) {
+    JsonPlace classPlace = top.member(java.name.GetString());
+    if (!java.value.IsObject()) classPlace.fail("not an object of methods");
+    for (const auto& method : java.value.GetObject()) {
+      answer(java.name.GetString(), method.name.GetString(),
+             toAnswer(method.value, classPlace.member(method.name.GetString())));
+    }
+  }
 }
 
 std::vector<Bridge::Call> Bridge::takeCalls() {
