@@ -2,11 +2,13 @@
 #include "client/core/lua/lua.h"
 #include "engine/animation.h"
 #include "engine/audio.h"
+#include "engine/bridge.h"
 #include "engine/bundle.h"
 #include "engine/camera.h"
 #include "engine/entity.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
+#include "engine/json_node.h"
 #include "engine/loop.h"
 #include "engine/math.h"
 #include "engine/mesh.h"
@@ -42,6 +44,8 @@ LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
+LUA_EXPOSE(engine::JavaObject);
+LUA_EXPOSE(engine::JsonNode, parse);
 
 // Kinds of assets, whose memory the rules may ask for.
 LUA_EXPOSE(engine::Texture);
