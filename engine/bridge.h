@@ -26,7 +26,8 @@ struct BridgeError : Error {
 };
 
 // The way to the device's Java classes, by their full names. There is no device here: answers are
-// installed beforehand, every call is recorded, and one without an answer throws.
+// installed beforehand, every call is recorded, and one without an answer throws. A static field is
+// read like a method without arguments, and the method "new" makes an object.
 class Bridge {
  public:
   struct Call {

@@ -18,7 +18,7 @@ struct Answer {
 std::future<Answer> Post(const HttpListener& listener, const std::string& body) {
   HttpTransfer transfer;
   transfer.url = "http://127.0.0.1:" + std::to_string(listener.port()) + "/path?query";
-  transfer.post = toBytes(body);
+  transfer.body = toBytes(body);
   return std::async(std::launch::async, [transfer]() mutable {
     Answer answer;
     transfer.began = [&](const HttpAnswer& head) { return (answer.status = head.status) != 0; };

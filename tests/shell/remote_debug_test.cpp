@@ -24,7 +24,7 @@ struct RemoteDebugTest : ShellTest {
       std::pair<int, std::string> answer;
       engine::HttpTransfer transfer;
       transfer.url = "http://127.0.0.1:" + std::to_string(RemoteDebug::Instance()->Port);
-      transfer.post = engine::toBytes(body);
+      transfer.body = engine::toBytes(body);
       transfer.began = [&](const engine::HttpAnswer& head) {
         answer.first = head.status;
         return true;

@@ -44,8 +44,9 @@ TEST_F(StartUp, AMissingVideoIsOverAtOnce) {
 TEST_F(StartUp, ADeviceThatCannotRunTheClientGetsOneTipAndNothingElse) {
   void (*lacks[])(engine::Device&) = {
       [](engine::Device& device) { device.shaderLevel = 29; },
-      [](engine::Device& device) { device.instancing = false; },
-      [](engine::Device& device) { device.constantBuffers = false; },
+      [](engine::Device& device) { device.features.supportsInstancing = false; },
+      [](engine::Device& device) { device.features.supportsSetConstantBuffer = false; },
+      [](engine::Device& device) { device.pixelFormats = {"RGBA32"}; },
   };
   for (auto lack : lacks) {
     engine::Device before = engine::device();

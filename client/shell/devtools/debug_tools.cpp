@@ -35,7 +35,7 @@ std::string MessageJson(const std::string& text) {
 void Post(const std::string& address, const std::string& json) {
   engine::HttpTransfer transfer;
   transfer.url = address;
-  transfer.post = engine::toBytes(json);
+  transfer.body = engine::toBytes(json);
   transfer.contentType = "application/json";
   transfer.receive = [](std::string_view) { return true; };
   if (auto failure = transfer.run()) throw std::runtime_error("The chat robot: " + *failure);

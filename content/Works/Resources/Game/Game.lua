@@ -31,6 +31,7 @@ function Game.ChangeFsmState(state)
   elseif state == 2 then
     ContentCheck.Close()
     Client.TestHotFixAvalible.Instance:Test()
+    Client.GameBattery.Instance:Start()   -- saves power when nobody plays
     print(Game.texts.hello)
     Parade.Start()
     Chat.Start()
