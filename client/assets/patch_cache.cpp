@@ -37,12 +37,6 @@ void PatchCache::CacheDownloadPatchFiles(const std::map<std::string, std::string
   if (unsaved_) SaveCache();
 }
 
-void PatchCache::ForgetFiles(const std::vector<std::string>& fileNames) {
-  LUA_METHOD(ForgetFiles, fileNames);
-  for (const std::string& fileName : fileNames) unsaved_ |= CachedFileHashList.erase(fileName);
-  if (unsaved_) SaveCache();
-}
-
 void PatchCache::SaveCache() {
   LUA_METHOD(SaveCache);
   dictionaryTempJson = Utility::JsonHelper::DictionaryToJson(CachedFileHashList);

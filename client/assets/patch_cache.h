@@ -19,7 +19,6 @@ class PatchCache : public Object {
   // These save only when something is new.
   void CacheDownloadPatchFile(const std::string& fileName, const std::string& hash);
   void CacheDownloadPatchFiles(const std::map<std::string, std::string>& hashList);
-  void ForgetFiles(const std::vector<std::string>& fileNames);
   // Whether the file of that address is there with exactly that MD5.
   bool Contains(const std::string& addressPath, const std::string& md5);
   // Empties the record and deletes the whole sandbox folder. It doesn't save.

@@ -46,9 +46,6 @@ void PatchDownloader::BeginDownload() {
     Logger::LogError("PatchDownloader is already running.");
   }
   DownloadStates = EDownloaderStates::Loading;
-  engine::guarded("patch cache", [&] {
-    for (const auto& pack : _downloadList) PatchManager::Instance()->ForgetFiles(pack.second);
-  });
 }
 
 void PatchDownloader::Update() {

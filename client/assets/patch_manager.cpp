@@ -109,13 +109,6 @@ PatchManager::ElementList PatchManager::CacheAndFilterDownloadList(
   return missing;
 }
 
-void PatchManager::ForgetFiles(const ElementList& elements) {
-  LUA_METHOD(ForgetFiles, elements);
-  std::vector<std::string> addresses;
-  for (const auto& element : elements) addresses.push_back(element->addr);
-  _cache->ForgetFiles(addresses);
-}
-
 void PatchManager::CacheDownloadPatchFiles(const ElementList& downloadList) {
   LUA_METHOD(CacheDownloadPatchFiles, downloadList);
   std::map<std::string, std::string> hashes;

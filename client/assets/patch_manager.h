@@ -28,8 +28,6 @@ class PatchManager : public ManagerBase<PatchManager> {
   // Records files that are in the download folder already, and answers the others.
   ElementList CacheAndFilterDownloadList(const ElementList& downloadList);
 
-  // These files are about to be replaced: until they are recorded again, nobody relies on them.
-  void ForgetFiles(const ElementList& elements);
   void CacheDownloadPatchFiles(const ElementList& downloadList);
   void CacheDownloadPatchFile(const Ref<PatchElement>& element);
   void CacheLocalResourceVersion();

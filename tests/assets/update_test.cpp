@@ -216,7 +216,6 @@ TEST_F(UpdateTest, AKillAtAnyMomentLeavesWholeFiles) {
         auto patches = PatchManager::Instance();
         patches->SaveRemotePatchManifest(
             engine::toBytes(Vorn::Utility::JsonHelper::ObjectToJson(*manifests[i])));
-        patches->ForgetFiles(manifests[i]->ElementList);
         FilePacker::UnPackFiles(Pack(i + 2), Sandbox("versiondata"), none, true, false);
         patches->CacheDownloadPatchFiles(manifests[i]->ElementList);
       }
