@@ -4,6 +4,7 @@
 #include <mbedtls/md5.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <filesystem>
@@ -66,14 +67,17 @@ void Beside(benchmark::State& state, Work&& work, Bare&& bare) {
     benchmark::DoNotOptimize(result);
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
   };
-  double worked = 0, alone = 0;
+  std::vector<double> worked, alone;
   for (auto _ : state) {
-    double took = seconds(work);
-    state.SetIterationTime(took);
-    worked += took;
-    alone += seconds(bare);
+    worked.push_back(seconds(work));
+    alone.push_back(seconds(bare));
+    state.SetIterationTime(worked.back());
   }
-  state.counters["bare"] = worked / alone;
+  auto median = [](std::vector<double>& times) {
+    std::ranges::nth_element(times, times.begin() + times.size() / 2);
+    return times[times.size() / 2];
+  };
+  state.counters["bare"] = median(worked) / median(alone);
 }
 
 void ReadManifest(benchmark::State& state) {
@@ -84,10 +88,50 @@ void ReadManifest(benchmark::State& state) {
       state, [&] { return PatchManifest::Deserialize(stored, false); },
       [&] {
         Bytes plain = Crypt::AESDecrypt(stored, GameDefine::luaKey());
-        return engine::parseJson({reinterpret_cast<const char*>(plain.data()), plain.size()});
+        return engine::parseJson(engine::asText(plain)).IsObject();
       });
 }
 BENCHMARK(ReadManifest)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// A new manifest arrives.
+void StoreManifest(benchmark::State& state) {
+  Client client;
+  const Bytes json = engine::toBytes(Vorn::Utility::JsonHelper::ObjectToJson(*MakeManifest(2)));
+  AssetBundleManager::Instance()->appPatchManifest = MakeManifest(1);
+  auto patches = PatchManager::Instance();
+  patches->_cache = New<PatchCache>();
+  Beside(
+      state,
+      [&] {
+        patches->SaveRemotePatchManifest(json);
+        return true;
+      },
+      [&] {
+        UFile::CreateFile(client.folder + "/bare", Crypt::AESEncrypt(json, GameDefine::luaKey()));
+        return engine::parseJson(engine::asText(json)).IsObject();
+      });
+}
+BENCHMARK(StoreManifest)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// All files of an update are recorded at once.
+void RecordDownloads(benchmark::State& state) {
+  Client client;
+  auto manifest = MakeManifest(1);
+  auto patches = PatchManager::Instance();
+  Beside(
+      state,
+      [&] {
+        patches->_cache = New<PatchCache>();
+        patches->CacheDownloadPatchFiles(manifest->ElementList);
+        return true;
+      },
+      [&] {
+        std::ofstream out(client.folder + "/bare", std::ios::binary);
+        for (const auto& element : manifest->ElementList) out << element->addr << element->md5;
+        return true;
+      });
+}
+BENCHMARK(RecordDownloads)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 // Bare: the three lookups by which every file is judged.
 void ListDownloads(benchmark::State& state) {

@@ -216,6 +216,7 @@ TEST_F(UpdateTest, AKillAtAnyMomentLeavesWholeFiles) {
         auto patches = PatchManager::Instance();
         patches->SaveRemotePatchManifest(
             engine::toBytes(Vorn::Utility::JsonHelper::ObjectToJson(*manifests[i])));
+        patches->ForgetDownloadPatchFiles(manifests[i]->ElementList);
         FilePacker::UnPackFiles(Pack(i + 2), Sandbox("versiondata"), none, true, false);
         patches->CacheDownloadPatchFiles(manifests[i]->ElementList);
       }
@@ -308,6 +309,33 @@ TEST_F(UpdateTest, TheRulesCanLetThePlatformDownloadInTheBackground) {
   EXPECT_EQ(Load("Data/New"), "new");
   EXPECT_TRUE(Load("Data/Newer") == Long(100000));
   EXPECT_FALSE(UFile::Exist(pack));
+}
+
+// Players are in the middle of an update when the server takes it back.
+TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
+  Save("Data/A.txt", "one");
+  Save("Data/B.txt", "one");
+  Release(1);
+  Save("Data/A.txt", "two");
+  Save("Data/B.txt", "two");
+  Release(2);
+  Save("Data/A.txt", "three");
+  Save("Data/B.txt", "three");
+  auto manifest = Release(3);
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  Restart(1);
+  // One file is replaced, the other can't be.
+  std::vector<std::string> files{manifest->Elements.at("data/a")->addr,
+                                 manifest->Elements.at("data/b")->addr};
+  const std::string obstacle = Sandbox("versiondata/" + std::ranges::max(files) + ".new");
+  std::filesystem::create_directory(obstacle);
+  engine.expectError("Can't write the file");
+  EXPECT_EQ(Update(3), noFiles);
+  std::filesystem::remove(obstacle);
+  Restart(1);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Data/A") + Load("Data/B"), "twotwo");
 }
 
 }  // namespace client
