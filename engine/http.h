@@ -23,6 +23,7 @@ struct HttpTransfer {
   std::optional<Bytes> post;  // sent with this content type; a plain get without
   std::string contentType;
   std::optional<int64_t> from;  // asks for the rest of the file from here on
+  bool headOnly = false;        // asks for no body
   int stallSeconds = 30;        // gives up after so long without a byte; 0 never does
 
   // Called once before the body and for each piece of it. False ends the transfer.

@@ -63,6 +63,11 @@ void SDKManager::QuitGame() {
   engine::Loop::quit();
 }
 
+bool SDKManager::isSdkLogin() const {
+  LUA_GET(isSdkLogin);
+  return sdkType == ESDKType::BVSDK;
+}
+
 void SDKManager::LoadGameConfig() {
   LUA_METHOD(LoadGameConfig);
   GameConfig = ReadGameConfig();

@@ -15,6 +15,7 @@ class SDKManager : public Singleton<SDKManager> {
  public:
   void Init();
   void QuitGame();
+  bool isSdkLogin() const;  // through the publisher
 
   ESDKType sdkType = ESDKType::NOSDK;
   Ref<SDKBase> ClsSDK;
