@@ -6,9 +6,11 @@
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <memory>
 #include <thread>
 #include <vector>
 
+#include "client/assets/crypt.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/singletons.h"
@@ -18,6 +20,7 @@
 #include "engine/scene.h"
 #include "engine/time.h"
 #include "host/options.h"
+#include "tests/peers/game_server.h"
 
 namespace {
 
@@ -51,6 +54,22 @@ void tellStates() {
   client::Vorn::Fsm::FsmManager::Entering.add([](int type) {
     std::cout << "State " << engine::enumName(static_cast<EFsmStateType>(type)) << std::endl;
   });
+}
+
+// The game server that the rules are to use, our own when none is given. They read its address from the
+// environment.
+std::unique_ptr<GameServer> chooseServer(const host::Options& options) {
+  std::unique_ptr<GameServer> own;
+  std::string address = options.server;
+  if (address.empty() && !options.offline && options.step == 0) {
+    engine::guarded("game server", [&] {
+      std::string seed = client::Settings::Text("serverSeed");
+      own = std::make_unique<GameServer>(engine::toText(client::Crypt::FromHex(seed)));
+      address = "127.0.0.1:" + std::to_string(own->port());
+    });
+  }
+  setenv("GAME_SERVER", address.c_str(), 1);
+  return own;
 }
 
 // One run of the client: what is to happen after which frame, and what is told at the end.
@@ -103,6 +122,7 @@ int run(const host::Options& options) {
   engine::Log::setSink(writeLine);
   describeDevice(options.content);
   engine::guarded("settings", [&] { client::Settings::Load(options.settings); });
+  auto ownServer = chooseServer(options);
   tellStates();
   if (!engine::openSceneNow("start")) {
     engine::Log::error("The content has no start scene: " + engine::device().packageFolder +

@@ -13,6 +13,7 @@ function Game.Update(seconds)
   local actions = waiting
   waiting = {}
   for _, action in ipairs(actions) do action() end
+  NetSystem.Update()
   Parade.Update(seconds)
 end
 
@@ -23,7 +24,7 @@ end
 -- The client has entered a state: 1 is the login, 2 the game.
 function Game.ChangeFsmState(state)
   if state == 1 then
-    -- Offline there is nobody to log in to.
+    NetSystem.Connect()
     NextFrame(function() states.FsmManager.Instance:ChangeState(states.EFsmStateType.Game) end)
   elseif state == 2 then
     Client.TestHotFixAvalible.Instance:Test()
