@@ -1,7 +1,6 @@
 -- The road into the game.
 Game = { texts = {} }
 
-local states = Client.Vorn.Fsm
 local waiting = {}   -- functions for the next frame
 
 -- Changing states has to wait until the client has finished what it is doing.
@@ -14,6 +13,7 @@ function Game.Update(seconds)
   waiting = {}
   for _, action in ipairs(actions) do action() end
   NetSystem.Update()
+  ContentCheck.Update()
   Parade.Update(seconds)
 end
 
@@ -24,9 +24,9 @@ end
 -- The client has entered a state: 1 is the login, 2 the game.
 function Game.ChangeFsmState(state)
   if state == 1 then
-    NetSystem.Connect()
-    NextFrame(function() states.FsmManager.Instance:ChangeState(states.EFsmStateType.Game) end)
+    NextFrame(ContentCheck.Start)
   elseif state == 2 then
+    NetSystem.Connect()
     Client.TestHotFixAvalible.Instance:Test()
     print(Game.texts.hello)
     Parade.Start()

@@ -1,0 +1,23 @@
+// Serves a folder on the loopback address until it is stopped. Prints the address.
+#include <csignal>
+#include <filesystem>
+#include <iostream>
+
+#include "tests/peers/content_server.h"
+
+int main(int count, char** words) {
+  if (count != 2 || !std::filesystem::is_directory(words[1])) {
+    std::cerr << "content_server FOLDER" << std::endl;
+    return 2;
+  }
+  sigset_t end;
+  sigemptyset(&end);
+  sigaddset(&end, SIGINT);
+  sigaddset(&end, SIGTERM);
+  pthread_sigmask(SIG_BLOCK, &end, nullptr);  // before the server has threads
+  ContentServer server(words[1]);
+  std::cout << server.address() << std::endl;
+  int signal = 0;
+  sigwait(&end, &signal);
+  return 0;
+}
