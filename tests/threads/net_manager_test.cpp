@@ -1,4 +1,5 @@
 #include "client/core/uplayer_prefs.h"
+#include "tests/peers/content_server.h"
 #include "tests/threads/net_test.h"
 
 namespace client {
@@ -74,6 +75,7 @@ TEST_F(NetTest, ASilentServerCountsAsLost) {
 TEST_F(NetTest, AnUnreachableHostEndsTheAttempt) {
   engine.expectError("NetModel.ConnectServer failed host:nowhere.invalid port:80");
   engine.expectError("NetModel.ConnectServer failed host:127.0.0.1 port:65537");
+  engine.expectError("NetModel remote is null");
   int closed = GameServer(seed).port();
   for (auto [host, port] : {std::pair("127.0.0.1", closed), {"nowhere.invalid", 80}, {"127.0.0.1", 65537}}) {
     SCOPED_TRACE(host);
@@ -182,6 +184,21 @@ TEST_F(NetTest, NoticesTheNetworkComingAndGoing) {
   engine.steps(7);
   EXPECT_EQ(TakeHeard(), "network 1 ");
   EXPECT_TRUE(WorksAgain());
+}
+
+TEST_F(NetTest, AsksForTheLengthOfAFileOnTheWeb) {
+  ContentServer web(folder);
+  Write("castle.bytes", std::string(70'000, 'x'));
+  bool hasError = true;
+  EXPECT_EQ(Net()->GetNetObjSize(web.address() + "/package/castle.bytes", hasError), 70'000);
+  EXPECT_FALSE(hasError);
+
+  engine.expectError("Status 404");
+  engine.expectError("url 有问题 file:///etc/hosts");
+  for (const std::string& wrong : {web.address() + "/nothing", std::string("file:///etc/hosts")}) {
+    EXPECT_EQ(Net()->GetNetObjSize(wrong, hasError), 0);
+    EXPECT_TRUE(hasError);
+  }
 }
 
 }  // namespace

@@ -52,6 +52,7 @@ void NetModel::ConnectServer(const std::string& host, int port) {
       if (error == SocketError::HostNotFound) {
         Logger::LogError(FrameCount() + " NetModel.ConnectServer failed host:" + host +
                          " port:" + std::to_string(port));
+        engine::Log::error("NetModel remote is null");
       }
       model->ProcessConnected(socket, error);
     }});
