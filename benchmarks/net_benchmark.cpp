@@ -1,5 +1,5 @@
-// What the server connection costs: frames beside the bare cipher, and the way from the socket to the
-// rules' handler.
+// What the server connection costs: frames beside the bare cipher, and the way from the socket to
+// the rules' handler.
 #include <benchmark/benchmark.h>
 #include <sodium.h>
 
@@ -96,7 +96,8 @@ void FrameWithThousandMessages(benchmark::State& state) {
     state.ResumeTiming();
     client.Frame();
   }
-  state.counters["messages"] = benchmark::Counter(client.Count(), benchmark::Counter::kAvgIterations);
+  state.counters["messages"] =
+      benchmark::Counter(client.Count(), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(FrameWithThousandMessages)->UseRealTime()->Iterations(200);
 

@@ -57,8 +57,8 @@ void tellStates() {
   });
 }
 
-// The game server that the rules are to use, our own when none is given. They read its address from the
-// environment.
+// The game server that the rules are to use, our own when none is given. They read its address from
+// the environment.
 std::unique_ptr<GameServer> chooseServer(const host::Options& options) {
   std::unique_ptr<GameServer> own;
   std::string address = options.server;

@@ -17,7 +17,8 @@ const char* const helpText =
     "  --offline        no game server\n"
     "  --frames N       quit after N frames\n"
     "  --seconds S      quit after S seconds of game time\n"
-    "  --step S         every frame lasts S seconds on all clocks, and nothing waits, nor for a game\n"
+    "  --step S         every frame lasts S seconds on all clocks, and nothing waits, nor for a "
+    "game\n"
     "                   server: offline unless --server is given\n"
     "  --help           this text\n"
     "\n"
@@ -50,7 +51,8 @@ std::string readAddress(const std::string& option, const std::string& text) {
   auto end = text.data() + text.size();
   bool whole = colon != std::string::npos && colon > 0 &&
                std::from_chars(text.data() + colon + 1, end, port).ptr == end;
-  if (!whole || port < 1 || port > 65535) throw WrongCall(option + " takes HOST:PORT, not \"" + text + "\"");
+  if (!whole || port < 1 || port > 65535)
+    throw WrongCall(option + " takes HOST:PORT, not \"" + text + "\"");
   return text;
 }
 

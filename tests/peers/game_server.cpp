@@ -44,7 +44,8 @@ GameServer::GameServer(const std::string& seed) : seed_(seed) {
   place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   socklen_t size = sizeof place;
   if (seed.size() != 32 || sodium_init() < 0 ||
-      bind(listener_, reinterpret_cast<sockaddr*>(&place), size) != 0 || listen(listener_, 64) != 0 ||
+      bind(listener_, reinterpret_cast<sockaddr*>(&place), size) != 0 ||
+      listen(listener_, 64) != 0 ||
       getsockname(listener_, reinterpret_cast<sockaddr*>(&place), &size) != 0) {
     throw std::runtime_error("The game server can't start");
   }
@@ -177,7 +178,8 @@ std::string GameServer::decipher(const std::string& sequence) const {
   std::string nonce = written(counter_, 8) + std::string(4, 0);
   std::reverse(nonce.begin(), nonce.end());
   std::string plain(sequence.size(), 0);
-  mbedtls_chacha20_crypt(bytes(key_), bytes(nonce), 0, sequence.size(), bytes(sequence), bytes(plain));
+  mbedtls_chacha20_crypt(bytes(key_), bytes(nonce), 0, sequence.size(), bytes(sequence),
+                         bytes(plain));
   return plain;
 }
 
@@ -187,7 +189,8 @@ std::string GameServer::frame(uint16_t number, const std::string& body) {
 
 void GameServer::sendBytes(std::string out) {
   std::lock_guard held(lock_);
-  bool isCut = manner_.cutAfter >= 0 && sent_ + static_cast<int64_t>(out.size()) >= manner_.cutAfter;
+  bool isCut =
+      manner_.cutAfter >= 0 && sent_ + static_cast<int64_t>(out.size()) >= manner_.cutAfter;
   if (isCut) out.resize(static_cast<size_t>(manner_.cutAfter - sent_));
   for (size_t at = 0; at < out.size() && client_ >= 0;) {
     if (manner_.delay > 0) std::this_thread::sleep_for(std::chrono::milliseconds(manner_.delay));

@@ -8,8 +8,8 @@
 #include <vector>
 
 // A small game server on the loopback address, with the faults of real ones. It is written from the
-// protocol and shares no code with the client, so that each proves the other. It serves one client at a
-// time: a new one takes the place of the old.
+// protocol and shares no code with the client, so that each proves the other. It serves one client
+// at a time: a new one takes the place of the old.
 class GameServer {
  public:
   // The seed is a secret of 32 bytes that the clients know, too.
@@ -20,13 +20,13 @@ class GameServer {
 
   // How it treats clients that connect from now on.
   struct Manner {
-    bool silent = false;    // accepts, and says nothing
-    int refusal = -1;       // turns the login down with this number
-    int64_t cutAfter = -1;  // closes the connection after so many bytes
-    int most = 0;           // sends in random pieces of up to so many bytes
-    int delay = 0;          // milliseconds before each piece
-    bool echo = true;       // sends every message back
-    std::string behind = {}; // goes out in one piece with the answer to the login
+    bool silent = false;      // accepts, and says nothing
+    int refusal = -1;         // turns the login down with this number
+    int64_t cutAfter = -1;    // closes the connection after so many bytes
+    int most = 0;             // sends in random pieces of up to so many bytes
+    int delay = 0;            // milliseconds before each piece
+    bool echo = true;         // sends every message back
+    std::string behind = {};  // goes out in one piece with the answer to the login
   };
   void behave(const Manner& manner);
 

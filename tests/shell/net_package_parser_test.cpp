@@ -36,7 +36,8 @@ TEST_F(Encoding, PlainFramesCarryFlagAndNumber) {
             "000600000000aabb");
 }
 
-// The key of zeros and the nonce 0 give a stream that is known from the cipher's first test vectors.
+// The key of zeros and the nonce 0 give a stream that is known from the cipher's first test
+// vectors.
 TEST_F(Encoding, EncipheredFramesKeepTheirLengthInClear) {
   encoder->EncodeWithEncrypy(Package({0, 0}), Bytes(32), 0);
   EXPECT_EQ(Written(*encoder), "000876b8e0ada1f33d90");
@@ -74,10 +75,15 @@ class Decoding : public EngineTest {
 };
 
 TEST_F(Decoding, CutsTheStreamWhereverItWasSplit) {
-  EXPECT_EQ(Receive("0000000400070102" "0000000300"), Texts{"7:0102"});
+  EXPECT_EQ(Receive("0000000400070102"
+                    "0000000300"),
+            Texts{"7:0102"});
   EXPECT_EQ(decoder->GetBuffer()->ReadableBytes(), 5);
   EXPECT_EQ(decoder->GetBuffer()->ReaderIndex(), 0);
-  EXPECT_EQ(Receive("08ff" "000000020009" "000000"), (Texts{"8:ff", "9:"}));
+  EXPECT_EQ(Receive("08ff"
+                    "000000020009"
+                    "000000"),
+            (Texts{"8:ff", "9:"}));
   EXPECT_EQ(Receive("02"), Texts{});
   EXPECT_EQ(Receive("000a"), Texts{"10:"});
 }

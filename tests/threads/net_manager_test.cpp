@@ -77,7 +77,8 @@ TEST_F(NetTest, AnUnreachableHostEndsTheAttempt) {
   engine.expectError("NetModel.ConnectServer failed host:127.0.0.1 port:65537");
   engine.expectError("NetModel remote is null");
   int closed = GameServer(seed).port();
-  for (auto [host, port] : {std::pair("127.0.0.1", closed), {"nowhere.invalid", 80}, {"127.0.0.1", 65537}}) {
+  for (auto [host, port] :
+       {std::pair("127.0.0.1", closed), {"nowhere.invalid", 80}, {"127.0.0.1", 65537}}) {
     SCOPED_TRACE(host);
     Net()->ConnectServer(host, port);
     EXPECT_TRUE(UntilState(ENetworkState::None));
@@ -99,7 +100,8 @@ TEST_F(NetTest, ARefusalEndsTheConnection) {
 
 TEST_F(NetTest, ImpossibleLengthsEndTheConnection) {
   engine.expectError("The server sent a message of ");
-  for (const std::string& length : {std::string(4, '\0'), std::string("\0\0\0\1", 4), std::string(4, '\xff')}) {
+  for (const std::string& length :
+       {std::string(4, '\0'), std::string("\0\0\0\1", 4), std::string(4, '\xff')}) {
     messages.clear();
     ASSERT_TRUE(ConnectWhole());
     server.sendBytes(GameServer::frame(5, "good") + length + "more");

@@ -3,8 +3,8 @@
 
 namespace client {
 
-// Bytes that are written at one end and read from the other. Integers are little-endian. It grows only
-// when it is told to: a write that doesn't fit throws, and so does a read past the end.
+// Bytes that are written at one end and read from the other. Integers are little-endian. It grows
+// only when it is told to: a write that doesn't fit throws, and so does a read past the end.
 class ByteBuffer : public Object {
  public:
   explicit ByteBuffer(int capacity);

@@ -26,7 +26,8 @@ void GameTimeManager::Init() {
   auto rules = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("NetSystem");
   if (!rules) return;
   _getServerTimeHandler = rules.Get<GetServerTimeDelegate>("GetServerTime");
-  _getFormatUtcServerTimeHandler = rules.Get<GetFormatUtcServerTimeDelegate>("GetFormatUtcServerTime");
+  _getFormatUtcServerTimeHandler =
+      rules.Get<GetFormatUtcServerTimeDelegate>("GetFormatUtcServerTime");
   _getNetWorkDelayHandler = rules.Get<GetNetWorkDelay>("GetNetWorkDelay");
 }
 

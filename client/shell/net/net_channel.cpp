@@ -17,7 +17,7 @@ namespace {
 // The mask over the server's answer, agreed with it.
 Bytes Seed() {
   Bytes seed = Crypt::FromHex(Settings::Text("serverSeed"));
-  if (seed.size() != 32) throw BadSetting("The setting \"serverSeed\" must have 64 hexadecimal digits");
+  if (seed.size() != 32) throw BadSetting("The setting \"serverSeed\" must have 64 hex digits");
   return seed;
 }
 
@@ -33,7 +33,8 @@ std::optional<int64_t> StoredAccount() {
 // Which server of this address the player wants.
 int32_t ServerId() {
   std::optional<int64_t> account = StoredAccount();
-  if (SDKManager::Instance()->isSdkLogin() || !account) return UPlayerPrefs::GetInt("willLoginArea");
+  if (SDKManager::Instance()->isSdkLogin() || !account)
+    return UPlayerPrefs::GetInt("willLoginArea");
   auto id = LuaManager::Instance()->CallLuaFunc("GameConstant.GetServerID", {*account});
   if (!id || id->empty()) throw std::runtime_error("GameConstant.GetServerID gave no id");
   return id->Get<int32_t>(0);
@@ -173,7 +174,8 @@ void NetChannel::ThreadUpdate() {
 bool NetChannel::WaitForPackages() {
   LUA_METHOD(WaitForPackages);
   std::unique_lock held(lock_);
-  wakeWorker_.wait(held, [this] { return !_isRunWorkerThread || (!_sendQueue.empty() && !_isSending); });
+  wakeWorker_.wait(held,
+                   [this] { return !_isRunWorkerThread || (!_sendQueue.empty() && !_isSending); });
   _isSending = _isRunWorkerThread;
   return _isSending;
 }
@@ -200,12 +202,11 @@ void NetChannel::EncodePackage(const Ref<NetSendPackage>& package) {
 void NetChannel::ProcessSend(SocketError error) {
   LUA_METHOD(ProcessSend, error);
   if (!_isRunWorkerThread) return;
-  if (error != SocketError::Success) {
-    return Loom::QueueOnMainThread({this, [this, error] {
-      Logger::LogError("ProcessSend error : {0}", {engine::enumName(error)});
-      Dispose();
-    }});
-  }
+  auto fail = [this, error] {
+    Logger::LogError("ProcessSend error : {0}", {engine::enumName(error)});
+    Dispose();
+  };
+  if (error != SocketError::Success) return Loom::QueueOnMainThread({this, fail});
   std::lock_guard held(lock_);
   _isSending = false;
   wakeWorker_.notify_one();
@@ -245,7 +246,7 @@ void NetChannel::ProcessReceive(SocketError error, size_t count) {
   }
   {
     std::lock_guard held(lock_);
-    for (Ref<NetReceivePackage>& package : _decodeTempList) _receiveQueue.push_back(std::move(package));
+    std::ranges::move(_decodeTempList, std::back_inserter(_receiveQueue));
   }
   _decodeTempList.clear();
   if (!failure.empty()) return MainThreadHandleException(failure);
@@ -259,7 +260,8 @@ void NetChannel::MainThreadHandleError(bool isDispose, const std::string& error)
 
 void NetChannel::MainThreadHandleException(const std::string& error) {
   LUA_METHOD(MainThreadHandleException, error);
-  Loom::QueueOnMainThread({this, [=, this] { HandleError(true, "ProcessReceive error :" + error, true); }});
+  std::string text = "ProcessReceive error :" + error;
+  Loom::QueueOnMainThread({this, [this, text] { HandleError(true, text, true); }});
 }
 
 void NetChannel::HandleError(bool isDispose, const std::string& error, bool isException) {

@@ -18,8 +18,9 @@ enum class EncryptState {
 };
 BOOST_DESCRIBE_ENUM(EncryptState, None, Exchanging, ExchangeEncrypted, Done)
 
-// One established connection to the game server. A worker sends what any thread has queued, the network
-// thread receives, and the main thread picks what has arrived. Whoever made the socket closes it.
+// One established connection to the game server. A worker sends what any thread has queued, the
+// network thread receives, and the main thread picks what has arrived. Whoever made the socket
+// closes it.
 class NetChannel : public Object {
  public:
   NetChannel();
@@ -31,7 +32,8 @@ class NetChannel : public Object {
 
   // Any thread.
   void SendMsg(const Ref<NetSendPackage>& package);
-  // The oldest message that has arrived, or none. Those that came before the connection was lost stay.
+  // The oldest message that has arrived, or none. Those that came before the connection was lost
+  // stay.
   Ref<NetReceivePackage> PickMsg();
 
   bool IsConnected() const;
@@ -60,7 +62,7 @@ class NetChannel : public Object {
 
   Ref<NetSocket> IOSocket;
   const Ref<NetProtoEncodePackageParser> _enCodeSendPackageParser;  // the worker's
-  const Ref<NetProtoDecodePackageParser> _decodeReceiveParser;      // the network thread's, as is this:
+  const Ref<NetProtoDecodePackageParser> _decodeReceiveParser;  // the network thread's, as is this:
   std::vector<Ref<NetReceivePackage>> _decodeTempList;
 
   std::mutex lock_;  // over these four

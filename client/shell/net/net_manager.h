@@ -5,8 +5,8 @@
 
 namespace client {
 
-// The rules' way to the game server. They hear of each change of the connection and of the network, and
-// decide on what follows: the client itself never connects again.
+// The rules' way to the game server. They hear of each change of the connection and of the network,
+// and decide on what follows: the client itself never connects again.
 class NetManager : public ModuleManager<NetManager> {
  public:
   NetManager();

@@ -15,6 +15,12 @@ std::string FrameCount() { return std::to_string(engine::Time::frame()); }
 
 double NextDeadline() { return engine::Time::realNow() + GameDefine::MAX_CONNETCT_TIME / 1000.0; }
 
+DisconnectReason ReasonOf(SocketError error) {
+  if (error == SocketError::TimedOut) return DisconnectReason::TimeOut;
+  if (error == SocketError::ConnectionRefused) return DisconnectReason::Refuse;
+  return DisconnectReason::Other;
+}
+
 }  // namespace
 
 NetModel::~NetModel() {
@@ -47,26 +53,24 @@ void NetModel::ConnectServer(const std::string& host, int port) {
   _socket = socket;
   deadline_ = NextDeadline();
   State(ENetworkState::Connecting);
+  std::string remote = " host:" + host + " port:" + std::to_string(port);
   socket->Connect(host, port, [=, model = Weak(this)](SocketError error, size_t) {
-    Loom::QueueOnMainThread({model.lock(), [=] {
-      if (error == SocketError::HostNotFound) {
-        Logger::LogError(FrameCount() + " NetModel.ConnectServer failed host:" + host +
-                         " port:" + std::to_string(port));
-        engine::Log::error("NetModel remote is null");
-      }
-      model->ProcessConnected(socket, error);
-    }});
+    auto tell = [=] { model->ProcessConnected(socket, error, remote); };
+    Loom::QueueOnMainThread({model.lock(), tell});
   });
 }
 
-void NetModel::ProcessConnected(const Ref<NetSocket>& socket, SocketError error) {
-  LUA_METHOD(ProcessConnected, socket, error);
-  if (_socket != socket || _state != ENetworkState::Connecting) return;
+void NetModel::ProcessConnected(const Ref<NetSocket>& socket, SocketError error,
+                                const std::string& remote) {
+  LUA_METHOD(ProcessConnected, socket, error, remote);
+  if (_socket != socket) return;  // given up meanwhile
   if (error != SocketError::Success) {
     Logger::LogWarning(FrameCount() + " ProcessConnected error : {0}", {engine::enumName(error)});
-    return DisconnectServer(error == SocketError::TimedOut            ? DisconnectReason::TimeOut
-                            : error == SocketError::ConnectionRefused ? DisconnectReason::Refuse
-                                                                      : DisconnectReason::Other);
+    if (error == SocketError::HostNotFound) {
+      Logger::LogError(FrameCount() + " NetModel.ConnectServer failed" + remote);
+      engine::Log::error("NetModel remote is null");
+    }
+    return DisconnectServer(ReasonOf(error));
   }
   _mainChanel = New<NetChannel>();
   _mainChanel->InitChannel(socket);

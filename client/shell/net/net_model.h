@@ -15,7 +15,8 @@ BOOST_DESCRIBE_ENUM(ENetworkState, None, Connecting, Connected, ConnectTimeOut)
 enum class DisconnectReason { TimeOut, LocalCutOff, Other, Refuse };
 BOOST_DESCRIBE_ENUM(DisconnectReason, TimeOut, LocalCutOff, Other, Refuse)
 
-// The state of the server connection: makes it, notices its loss and tells the rules of every change.
+// The state of the server connection: makes it, notices its loss and tells the rules of every
+// change.
 class NetModel : public Object {
  public:
   ~NetModel() override;
@@ -36,7 +37,8 @@ class NetModel : public Object {
   BOOST_DESCRIBE_CLASS(NetModel, (Object), (), (), ())
 
  private:
-  void ProcessConnected(const Ref<NetSocket>& socket, SocketError error);
+  void ProcessConnected(const Ref<NetSocket>& socket, SocketError error,
+                        const std::string& remote);
   void UpdateCheckState();
   void CheckTimeOut();
   void CloseSocket();

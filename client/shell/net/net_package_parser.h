@@ -3,8 +3,8 @@
 
 namespace client {
 
-// What both directions of the server connection share: the buffer between frames and socket. Integers
-// on the wire are big-endian.
+// What both directions of the server connection share: the buffer between frames and socket.
+// Integers on the wire are big-endian.
 class NetPackageParser : public Object {
  public:
   explicit NetPackageParser(int bufferSize);

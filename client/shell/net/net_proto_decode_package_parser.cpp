@@ -23,7 +23,8 @@ void WarnOfSize(uint16_t number, int size) {
 
 NetProtoDecodePackageParser::NetProtoDecodePackageParser()
     : NetPackageParser(NetDefine::ByteBufferSize),
-      _maxLength(UStringConvert::StringToValue<int>(Settings::Text("serverMaxMessage", "16777216"))) {
+      _maxLength(
+          UStringConvert::StringToValue<int>(Settings::Text("serverMaxMessage", "16777216"))) {
   LUA_CONSTRUCTOR(NetProtoDecodePackageParser);
 }
 

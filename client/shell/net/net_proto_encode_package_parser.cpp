@@ -9,7 +9,8 @@
 
 namespace client {
 
-NetProtoEncodePackageParser::NetProtoEncodePackageParser() : NetPackageParser(NetDefine::SendBufferSize) {
+NetProtoEncodePackageParser::NetProtoEncodePackageParser()
+    : NetPackageParser(NetDefine::SendBufferSize) {
   LUA_CONSTRUCTOR(NetProtoEncodePackageParser);
 }
 
@@ -21,7 +22,8 @@ bool NetProtoEncodePackageParser::Encode(const Ref<NetSendPackage>& package) {
 bool NetProtoEncodePackageParser::EncodeWithEncrypy(const Ref<NetSendPackage>& package,
                                                     const Bytes& key, int64_t counter) {
   LUA_METHOD(EncodeWithEncrypy, package, key, counter);
-  if (key.size() != crypto_stream_chacha20_KEYBYTES) throw std::invalid_argument("The key has a wrong size");
+  if (key.size() != crypto_stream_chacha20_KEYBYTES)
+    throw std::invalid_argument("The key has a wrong size");
   int length = WriteFrame(package, static_cast<uint32_t>(counter));
   if (length == 0) return false;
   uint8_t* sequence = _buffer->Buf.data() + _buffer->WriterIndex() - length;
@@ -40,12 +42,14 @@ bool NetProtoEncodePackageParser::HasRoomFor(const Ref<NetSendPackage>& package)
   return _buffer->ReadableBytes() == 0 || package->BytesData.size() + head <= room;
 }
 
-int NetProtoEncodePackageParser::WriteFrame(const Ref<NetSendPackage>& package, uint32_t firstWord) {
+int NetProtoEncodePackageParser::WriteFrame(const Ref<NetSendPackage>& package,
+                                            uint32_t firstWord) {
   LUA_METHOD(WriteFrame, package, firstWord);
   const Bytes& body = package->BytesData;
   size_t length = body.size() + (package->IsExplicit ? 4 : 6);
   if (length > std::numeric_limits<uint16_t>::max()) {
-    Logger::LogError("The message {0} is too long to be sent: {1} bytes", {package->Num, body.size()});
+    Logger::LogError("The message {0} is too long to be sent: {1} bytes",
+                     {package->Num, body.size()});
     return 0;
   }
   _buffer->WriteUShort(ReverseValue(static_cast<uint16_t>(length)));

@@ -4,13 +4,14 @@
 
 namespace client {
 
-// Writes messages to the server as frames: a 16-bit length, and behind it the flag word, the message
-// number and the body. In enciphered frames a counter takes the place of the flag word.
+// Writes messages to the server as frames: a 16-bit length, and behind it the flag word, the
+// message number and the body. In enciphered frames a counter takes the place of the flag word.
 class NetProtoEncodePackageParser : public NetPackageParser {
  public:
   NetProtoEncodePackageParser();
 
-  // Each appends one frame. A body too long for the length field is refused: false and an error line.
+  // Each appends one frame. A body too long for the length field is refused: false and an error
+  // line.
   bool Encode(const Ref<NetSendPackage>& package);
   bool EncodeWithEncrypy(const Ref<NetSendPackage>& package, const Bytes& key, int64_t counter);
 

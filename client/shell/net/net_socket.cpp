@@ -62,7 +62,8 @@ void NetSocket::Connect(const std::string& host, int port, Done done) {
     self->resolver_.async_resolve(
         host, std::to_string(port), asio::ip::tcp::resolver::numeric_service,
         [self, done, connected](const error_code& code, const auto& addresses) {
-          if (code || self->closed_) return done(code ? ErrorOf(code) : SocketError::OperationAborted, 0);
+          if (code || self->closed_)
+            return done(code ? ErrorOf(code) : SocketError::OperationAborted, 0);
           asio::async_connect(self->socket_, addresses, connected);
         });
   });
@@ -70,8 +71,9 @@ void NetSocket::Connect(const std::string& host, int port, Done done) {
 
 void NetSocket::Send(const uint8_t* from, size_t count, Done done) {
   asio::post(Network(), [self = Ref(this), from, count, done = std::move(done)] {
-    asio::async_write(self->socket_, asio::buffer(from, count),
-                      [self, done](const error_code& code, size_t sent) { done(ErrorOf(code), sent); });
+    asio::async_write(
+        self->socket_, asio::buffer(from, count),
+        [self, done](const error_code& code, size_t sent) { done(ErrorOf(code), sent); });
   });
 }
 

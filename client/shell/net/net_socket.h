@@ -25,8 +25,8 @@ BOOST_DESCRIBE_ENUM(SocketError, Success, OperationAborted, NetworkUnreachable, 
                     ConnectionReset, TimedOut, ConnectionRefused, HostUnreachable, HostNotFound,
                     SocketError)
 
-// One TCP connection. Any thread may call; the work is done on the one network thread, which calls back
-// there. Whoever passes memory keeps it until then.
+// One TCP connection. Any thread may call; the work is done on the one network thread, which calls
+// back there. Whoever passes memory keeps it until then.
 class NetSocket : public Object {
  public:
   using Done = std::function<void(SocketError error, size_t count)>;
@@ -38,7 +38,7 @@ class NetSocket : public Object {
   bool Connected() const { return connected_; }
 
   void Send(const uint8_t* from, size_t count, Done done);  // all of it
-  void Receive(uint8_t* to, size_t room, Done done);        // what is there; 0 bytes at the stream's end
+  void Receive(uint8_t* to, size_t room, Done done);  // what is there; 0 bytes at the stream's end
   // What is under way ends as aborted.
   void Close();
   BOOST_DESCRIBE_CLASS(NetSocket, (Object), (), (), ())
