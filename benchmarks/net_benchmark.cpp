@@ -17,6 +17,8 @@
 namespace client {
 namespace {
 
+[[maybe_unused]] const int fastest = sodium_init();  // chooses the cipher for this processor
+
 void EncodeFrame(benchmark::State& state) {
   auto encoder = New<NetProtoEncodePackageParser>();
   auto package = New<NetSendPackage>();
