@@ -36,11 +36,16 @@ TEST_F(NetTest, AsksTheRulesForTheServerOfAStoredAccount) {
   EXPECT_EQ(server.serverId(), 12);
 }
 
-TEST_F(NetTest, WhatComesRightBehindTheAnswerIsAMessage) {
-  server.behave({.behind = GameServer::frame(5, "first") + GameServer::frame(6, "")});
-  ASSERT_TRUE(ConnectWhole());
-  ASSERT_TRUE(Until([&] { return messages.size() == 2; }));
-  EXPECT_EQ(messages, (Texts{"5:first", "6:"}));
+TEST_F(NetTest, WhatComesBehindTheAnswerIsAMessageAtOnceOrInPieces) {
+  const std::string behind = GameServer::frame(5, "first") + GameServer::frame(6, "");
+  for (int most : {0, 7}) {
+    server.behave({.most = most, .delay = most > 0, .behind = behind});
+    messages.clear();
+    ASSERT_TRUE(ConnectWhole());
+    ASSERT_TRUE(Until([&] { return messages.size() == 2; }));
+    EXPECT_EQ(messages, (Texts{"5:first", "6:"}));
+    Net()->DisconnectServer(DisconnectReason::Other);
+  }
 }
 
 // The login, its answer of 38 bytes, and a message of 11.
@@ -125,17 +130,19 @@ TEST_F(NetTest, ConnectsAndClosesAHundredTimes) {
 
 TEST_F(NetTest, RulesMayCloseAndConnectInsideAHandler) {
   ASSERT_TRUE(ConnectWhole());
-  LuaManager::Instance()->FunHandleMsg = [this](uint16_t number, const Bytes&) {
-    messages.push_back(std::to_string(number));
-    Net()->DisconnectServer(DisconnectReason::Other);
-    Connect();
-  };
+  TakeHeard();
+  LuaManager::Instance()->LoadString("port = " + std::to_string(server.port()) + R"(
+    Client.LuaManager.Instance.FunHandleMsg = function(number)
+      heard = heard .. "message " .. number .. " "
+      local net = Client.NetManager.Instance
+      net:DisconnectServer(Client.DisconnectReason.Other)
+      net:ConnectServer("127.0.0.1", port)
+    end)");
   server.sendBytes(GameServer::frame(1, "") + GameServer::frame(2, ""));
   server.cut();
-  ASSERT_TRUE(Until([&] { return !messages.empty() && Net()->IsReady(); }));
+  ASSERT_TRUE(Until([&] { return Heard() == "message 1 3 4 5 " && Net()->IsReady(); })) << Heard();
   engine.steps(3);
-  EXPECT_EQ(messages, Texts{"1"});
-  EXPECT_TRUE(Net()->IsReady());
+  EXPECT_EQ(Heard(), "message 1 3 4 5 ");
 }
 
 TEST_F(NetTest, AFailingHandlerCostsItsOwnMessageOnly) {
