@@ -15,11 +15,11 @@ const char* const helpText =
     "  --script FILE    Lua that runs once the rules have started\n"
     "  --server H:PORT  the game server; without it one runs in here and sends everything back\n"
     "  --offline        no game server\n"
+    "  --debug-port N   runs Lua that is posted to this port, as Base64\n"
     "  --frames N       quit after N frames\n"
     "  --seconds S      quit after S seconds of game time\n"
-    "  --step S         every frame lasts S seconds on all clocks, and nothing waits, nor for a "
-    "game\n"
-    "                   server: offline unless --server is given\n"
+    "  --step S         every frame lasts S seconds on all clocks, and nothing waits; offline\n"
+    "                   unless --server is given\n"
     "  --help           this text\n"
     "\n"
     "Without --frames and --seconds it runs until Ctrl-C. It exits with 1 when an error line was\n"
@@ -38,6 +38,12 @@ Number readNumber(const std::string& option, const std::string& text, Number lea
   return number;
 }
 
+int readPort(const std::string& option, const std::string& text) {
+  int port = readNumber<int>(option, text, 1);
+  if (port > 65535) throw WrongCall(option + ": there is no port " + text);
+  return port;
+}
+
 std::string readFile(const std::string& option, const std::string& path) {
   if (!std::filesystem::is_regular_file(path)) {
     throw WrongCall(option + ": there is no file " + path);
@@ -47,12 +53,10 @@ std::string readFile(const std::string& option, const std::string& path) {
 
 std::string readAddress(const std::string& option, const std::string& text) {
   size_t colon = text.rfind(':');
-  int port = 0;
-  auto end = text.data() + text.size();
-  bool whole = colon != std::string::npos && colon > 0 &&
-               std::from_chars(text.data() + colon + 1, end, port).ptr == end;
-  if (!whole || port < 1 || port > 65535)
+  if (colon == std::string::npos || colon == 0) {
     throw WrongCall(option + " takes HOST:PORT, not \"" + text + "\"");
+  }
+  readPort(option, text.substr(colon + 1));
   return text;
 }
 
@@ -71,8 +75,8 @@ Options readOptions(int count, char** words) {
       continue;
     }
     bool known = option == "--content" || option == "--settings" || option == "--script" ||
-                 option == "--server" || option == "--frames" || option == "--seconds" ||
-                 option == "--step";
+                 option == "--server" || option == "--debug-port" || option == "--frames" ||
+                 option == "--seconds" || option == "--step";
     if (!known) throw WrongCall("unknown option " + option + " (--help lists them)");
     if (i + 1 == count) throw WrongCall(option + " needs a value");
     std::string value = words[++i];
@@ -81,6 +85,7 @@ Options readOptions(int count, char** words) {
     if (option == "--settings") options.settings = readFile(option, value);
     if (option == "--script") options.script = readFile(option, value);
     if (option == "--server") options.server = readAddress(option, value);
+    if (option == "--debug-port") options.debugPort = readPort(option, value);
     if (option == "--frames") options.frames = readNumber<int64_t>(option, value, 1);
     if (option == "--seconds") options.seconds = readNumber<double>(option, value, shortest);
     if (option == "--step") options.step = readNumber<double>(option, value, shortest);

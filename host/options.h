@@ -18,6 +18,7 @@ struct Options {
   bool offline = false;           // no game server
   std::optional<int64_t> frames;  // quit after so many frames
   std::optional<double> seconds;  // quit after so much game time
+  std::optional<int> debugPort;   // takes Lua from a developer here
   double step = 0;                // length of every frame; 0 = real time
   bool help = false;
 };

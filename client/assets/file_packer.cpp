@@ -149,7 +149,9 @@ std::vector<FileElement> FilePacker::ListFiles(const std::string& filePath) {
   std::vector<FileElement> files;
   Guarded([&] {
     PackReader pack(filePath);
-    if (pack.header()) files = pack.header()->elements;
+    if (!pack.header()) return false;
+    for (const FileElement& file : pack.header()->elements) engine::pathInside("", file.path);
+    files = pack.header()->elements;
     return true;
   });
   return files;

@@ -20,6 +20,12 @@ namespace {
 
 std::string Language(const std::string& key) { return LuaManager::Instance()->GetLuaLanguage(key); }
 
+// A missing text must not stop the update.
+std::string Language(const std::string& key, const Rest& args) {
+  std::string format = Language(key);
+  return format.empty() ? "" : UString::Format(format, args);
+}
+
 std::string Megabytes(int64_t bytes) {
   return UString::Format("{0,6:f1}MB", {static_cast<double>(bytes) / (1 << 20)});
 }
@@ -125,10 +131,9 @@ void UpdateResLoading::OnDownloadFilesProgress(const Ref<IMessage>& msg) {
     SetTip(Language("Unzipping"));
   } else {
     std::string speed = TakeSpeed(progress->TotalDownloadedSize);
-    SetTip(UString::Format(Language("downloading"),
-                           {speed, Megabytes(progress->TotalDownloadedSize),
-                            Megabytes(progress->TotalSize), progress->CurPkgNum,
-                            progress->TotalPkgNum}));
+    SetTip(Language("downloading",
+                    {speed, Megabytes(progress->TotalDownloadedSize), Megabytes(progress->TotalSize),
+                     progress->CurPkgNum, progress->TotalPkgNum}));
   }
   if (_progress) {
     _progress->text = UString::Format("{0}%", {engine::toInt(progress->CurProgress * 100)});
@@ -145,8 +150,8 @@ void UpdateResLoading::OnFoundForceInstallAPP(const Ref<IMessage>& msg) {
   };
   auto quit = [] { SDKManager::Instance()->QuitGame(); };
   ShowOptionBox({this, install}, {this, quit}, "hint",
-                UString::Format(Language("foundnewversionapp"), {found->NewVersion}),
-                "tip_goto_renew", "tip_out_game");
+                Language("foundnewversionapp", {found->NewVersion}), "tip_goto_renew",
+                "tip_out_game");
 }
 
 void UpdateResLoading::OnWebPatchManifestDownloadFailed(const Ref<IMessage>& msg) {

@@ -22,6 +22,7 @@ class ContentServer {
     IgnoreRange,   // sends the whole file
     Status,        // answers with the status `amount`
     TooMuch,       // states and sends `amount` bytes more
+    TooLittle,     // leaves out the last `amount` bytes, and states so
     OtherBytes,    // turns every byte of the body over
     Silent,        // accepts and says nothing until it ends
     Slow           // waits `amount` milliseconds before each 64 KiB
@@ -29,7 +30,7 @@ class ContentServer {
   void fault(const std::string& path, Fault fault, int64_t amount = 0, int times = -1);
   void heal();
 
-  // Each as "GET /path bytes=5-".
+  // Each as "GET /path bytes=5-", and with the body that came along.
   std::vector<std::string> requests() const;
 
  private:

@@ -11,5 +11,8 @@ return {
   downloading = "Downloading at {0}: {1} of {2}, pack {3} of {4}",
   Unzipping = "Unpacking",
   DownloadOver = "Everything is there",
+  downloadpatchmanifestfail = "The list of files can't be fetched. Trying again",
+  faildownloadfail = "The download failed. Trying again",
+  filecheckinvaildfail = "Some files arrived damaged. Trying again",
   foundnewversionapp = "Version {0} has to be installed",
 }

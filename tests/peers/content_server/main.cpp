@@ -1,4 +1,5 @@
-// Serves a folder on the loopback address until it is stopped. Prints the address.
+// Serves a folder on the loopback address until it is stopped, as slowly as a phone gets it. Prints the
+// address.
 #include <csignal>
 #include <filesystem>
 #include <iostream>
@@ -16,6 +17,7 @@ int main(int count, char** words) {
   sigaddset(&end, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &end, nullptr);  // before the server has threads
   ContentServer server(words[1]);
+  server.fault("", ContentServer::Fault::Slow, 10);
   std::cout << server.address() << std::endl;
   int signal = 0;
   sigwait(&end, &signal);

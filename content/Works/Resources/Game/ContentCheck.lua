@@ -3,19 +3,21 @@ ContentCheck = {}
 
 local states = Client.Vorn.Fsm
 local request    -- for that version
-local shown = "" -- what the update screen has told last
+local shown      -- what the update screen has told last
 
 local function EnterState(name)
   states.FsmManager.Instance:ChangeState(states.EFsmStateType[name])
 end
 
+local function UpdateScreen(child)
+  return Client.engine.SceneObject.find("UICanvas(Clone)/UIRoot/UILoading(Clone)" .. child)
+end
+
 -- The screen's texts, since nobody sees a picture here.
 local function PrintScreen()
-  local find = Client.engine.SceneObject.find
-  local panel = "UICanvas(Clone)/UIRoot/UILoading(Clone)/loadingPanel/"
-  local tip, percent = find(panel .. "loadtip"), find(panel .. "percent")
+  local tip, percent = UpdateScreen("/loadingPanel/loadtip"), UpdateScreen("/loadingPanel/percent")
   if not tip then return end
-  local text = tip:component("TextView").text .. "  " .. percent:component("TextView").text
+  local text = percent:component("TextView").text .. " " .. tip:component("TextView").text
   if text ~= shown then print(text) end
   shown = text
 end
@@ -29,6 +31,12 @@ function ContentCheck.Start()
   request = Client.Vorn.Download.WebGetRequest(
     Client.SDKManager.Instance.GameConfig.CDNUrl .. "/GameVersion.txt")
   request:DownLoad()
+end
+
+-- The game begins.
+function ContentCheck.Close()
+  local screen = UpdateScreen("")
+  if screen then screen:setActive(false) end
 end
 
 function ContentCheck.Update()

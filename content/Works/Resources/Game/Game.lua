@@ -1,17 +1,21 @@
 -- The road into the game.
 Game = { texts = {} }
 
-local waiting = {}   -- functions for the next frame
+local waiting = {}   -- actions with the seconds left
 
--- Changing states has to wait until the client has finished what it is doing.
-local function NextFrame(action)
-  table.insert(waiting, action)
+-- Runs an action later, at the earliest in the next frame. Changing states has to wait until the client
+-- has finished what it is doing.
+function Game.After(seconds, action)
+  table.insert(waiting, { left = seconds, action = action })
 end
 
 function Game.Update(seconds)
-  local actions = waiting
+  local timers = waiting
   waiting = {}
-  for _, action in ipairs(actions) do action() end
+  for _, timer in ipairs(timers) do
+    timer.left = timer.left - seconds
+    if timer.left <= 0 then timer.action() else table.insert(waiting, timer) end
+  end
   NetSystem.Update()
   ContentCheck.Update()
   Parade.Update(seconds)
@@ -24,19 +28,26 @@ end
 -- The client has entered a state: 1 is the login, 2 the game.
 function Game.ChangeFsmState(state)
   if state == 1 then
-    NextFrame(ContentCheck.Start)
+    Client.SDKManager.Instance:Login()   -- answers with an event
   elseif state == 2 then
+    ContentCheck.Close()
     NetSystem.Connect()
     Client.TestHotFixAvalible.Instance:Test()
+    Client.GameBattery.Instance:Start()   -- saves power when nobody plays
     print(Game.texts.hello)
     Parade.Start()
+    Chat.Start()
   end
 end
 
 function Game.ExitLoginState() end
 
 function Game.HandleEvent(id, values)
-  print("Event " .. id)
+  if id == Client.LuaEventKey.OnLoginReturn then
+    Game.After(0, ContentCheck.Start)
+  else
+    print("Event " .. id)
+  end
 end
 
 FsmSystem = {}

@@ -1,6 +1,6 @@
 -- The types of the server's messages: Messages.proto, compiled. That file tells how.
 local pb = require("pb")
-pb.load(Client.Crypt.Base64Decode("ClAKDk1lc3NhZ2VzLnByb3RvEgZzYW1wbGUiLgoEQ2hhdBISCgRmcm9tGAEgASgJUgRmcm9tEhIKBHRleHQYAiABKAlSBHRleHRiBnByb3RvMw=="))
+pb.load(Client.Crypt.Base64Decode("ClkKDk1lc3NhZ2VzLnByb3RvEgZzYW1wbGUiNwoFTWFyY2gSEgoEYXJteRgBIAEoCVIEYXJteRIMCgF4GAIgASgFUgF4EgwKAXkYAyABKAVSAXliBnByb3RvMw=="))
 
 -- Each type by its message number.
-return { [1001] = "sample.Chat" }
+return { [1001] = "sample.March" }

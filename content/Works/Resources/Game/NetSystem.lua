@@ -4,7 +4,7 @@ local types = require("Game/Messages")
 
 NetSystem = {}
 
-local greeted = false
+local marching = false
 
 -- The host names the server as "HOST:PORT". Without one the game runs offline.
 function NetSystem.Connect()
@@ -17,23 +17,23 @@ function NetSystem.Send(number, message)
 end
 
 function NetSystem.HandleMsg(number, body)
-  local message = pb.decode(types[number], body)
-  print(message.from .. ": " .. message.text)
+  local march = pb.decode(types[number], body)
+  print(string.format("The server sends %s to %d, %d", march.army, march.x, march.y))
 end
 
 -- Every frame. What is sent before the connection is ready goes out unciphered.
 function NetSystem.Update()
-  if greeted or not Client.NetManager.Instance.IsReady then return end
-  greeted = true
-  for _, text in ipairs({ "Hello", "Is anybody there?", "Only an echo" }) do
-    NetSystem.Send(1001, { from = "Commander", text = text })
+  if marching or not Client.NetManager.Instance.IsReady then return end
+  marching = true
+  for i, army in ipairs({ "Archers", "Riders", "Scouts" }) do
+    NetSystem.Send(1001, { army = army, x = 10 * i, y = 5 })
   end
 end
 
 -- 3 none, 4 connecting, 5 connected, 6 timed out. After a loss the rules decide when to connect again.
 function NetSystem.OnNoticeNetState(state)
   print("Connection: " .. state)
-  greeted = false
+  marching = false
 end
 
 -- 0 none, 1 mobile, 2 local network.
