@@ -27,7 +27,7 @@ void writeFile(const std::string& path, std::string_view content) {
 
 std::string pathInside(const std::string& folder, const std::string& name) {
   const fs::path place = fs::path(name).lexically_normal();
-  bool inside = !name.empty() && place.is_relative() && *place.begin() != "..";
+  bool inside = !name.empty() && place.is_relative() && place != "." && *place.begin() != "..";
   if (!inside) throw Error("A name that leads out of its folder: " + name);
   return folder + "/" + place.string();
 }
