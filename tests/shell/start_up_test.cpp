@@ -75,6 +75,7 @@ TEST_F(StartUp, SettingsOfTheSceneReachTheResources) {
 TEST_F(StartUp, WithoutStoredLevelAndDeviceTableTheQualityIsNormal) {
   std::filesystem::remove(folder + "/package/resources/Devices.json");
   engine.expectError("Export json failed");
+  engine.expectError("FileNotFound: Devices");
   Start();
   engine.step();
   EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::Normal);

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "client/core/logger.h"
+#include "client/core/ufile.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/device/memory_utils.h"
 #include "client/shell/game_define.h"
@@ -136,10 +137,11 @@ int DeviceVerify::MemCheck() {
 void DeviceVerify::InitDevicesList() {
   LUA_STATIC(DeviceVerify, InitDevicesList);
   _deviceJson.reset();
-  auto table = engine::Builtin::load<engine::TextAsset>(GameDefine::DeviceInfoPath);
-  if (!table) return;
-  engine::guarded("Device table",
-                  [&] { _deviceJson = engine::fromJson<DeviceJson>(table->text()); });
+  engine::guarded("Device table", [] {
+    auto table = engine::Builtin::load<engine::TextAsset>(GameDefine::DeviceInfoPath);
+    if (!table) throw FileNotFound(GameDefine::DeviceInfoPath);
+    _deviceJson = engine::fromJson<DeviceJson>(table->text());
+  });
 }
 
 bool DeviceVerify::IsContainDeviceByGpu(const DeviceLevel& deviceLevel,

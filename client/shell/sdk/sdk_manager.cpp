@@ -20,6 +20,7 @@ Ref<GameConfig> ReadGameConfig() {
   Ref<GameConfig> config;
   engine::guarded("gameconfig.txt", [&] {
     std::string file = Vorn::Res::AssetPathHelper::MakeStreamingLoadPath("gameconfig.txt");
+    if (!UFile::Exist(file)) throw FileNotFound(file);
     config = Vorn::Utility::JsonHelper::ObjectFromJson<GameConfig>(UFile::ReadFileStr(file));
   });
   return config;
