@@ -1,11 +1,9 @@
 #include "engine/background_transfer.h"
 
 #include <filesystem>
-#include <fstream>
 
 #include "engine/device.h"
 #include "engine/file.h"
-#include "engine/http.h"
 #include "engine/loop.h"
 #include "engine/package_file.h"
 #include "engine/pool.h"
@@ -55,7 +53,11 @@ Known& known() {
 }  // namespace
 
 BackgroundTransfer::BackgroundTransfer(const std::string& address, const std::string& path)
-    : address_(address), path_(path), file_(pathInside(device().persistentFolder, path)) {}
+    : path_(path), file_(pathInside(device().persistentFolder, path)) {
+  download_.url = address;
+  download_.file = file_ + ".part";
+  download_.cancelled = [this] { return removed_.load(); };
+}
 
 Ref<BackgroundTransfer> BackgroundTransfer::start(const std::string& address,
                                                   const std::string& path) {
@@ -91,37 +93,13 @@ void BackgroundTransfer::remove() {
 }
 
 void BackgroundTransfer::run() {
-  const std::string part = file_ + ".part";
   bool well = guarded("background transfer", [&] {
     if (fs::exists(file_)) {
-      downloaded_ = total_ = static_cast<int64_t>(fs::file_size(file_));
+      download_.done = download_.total = static_cast<int64_t>(fs::file_size(file_));
       return;
     }
     fs::create_directories(fs::path(file_).parent_path());
-    std::ofstream out(part, std::ios::binary | std::ios::app);
-    downloaded_ = static_cast<int64_t>(fs::file_size(part));
-    HttpTransfer transfer;
-    transfer.url = address_;
-    if (downloaded_ > 0) transfer.from = downloaded_.load();
-    transfer.cancelled = [this] { return removed_.load(); };
-    transfer.began = [&](const HttpAnswer& answer) {
-      if (answer.status >= 400) return false;
-      if (answer.from != downloaded_) {
-        out.close();
-        out.open(part, std::ios::binary | std::ios::trunc);
-        downloaded_ = 0;
-      }
-      total_ = downloaded_ + std::max<int64_t>(answer.length, 0);
-      return true;
-    };
-    transfer.receive = [&](std::string_view piece) {
-      downloaded_ += static_cast<int64_t>(piece.size());
-      return static_cast<bool>(out.write(piece.data(), static_cast<std::streamsize>(piece.size())));
-    };
-    std::optional<std::string> failure = transfer.run();
-    if (removed_) return;
-    if (failure || !out.flush()) throw Error(address_ + ": " + failure.value_or("can't be saved"));
-    fs::rename(part, file_);
+    if (download_.run()) fs::rename(download_.file, file_);
   });
   status_ = well ? Status::Done : Status::Failed;
 }

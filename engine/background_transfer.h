@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/object.h"
+#include "engine/resumed_download.h"
 
 namespace engine {
 
@@ -20,8 +21,8 @@ class BackgroundTransfer : public Object {
 
   const std::string& path() const { return path_; }
   Status status() const { return status_; }
-  int64_t downloadedBytes() const { return downloaded_; }
-  int64_t totalBytes() const { return total_; }
+  int64_t downloadedBytes() const { return download_.done; }
+  int64_t totalBytes() const { return download_.total; }
 
   // Ends and forgets it. A finished file stays.
   void remove();
@@ -32,10 +33,10 @@ class BackgroundTransfer : public Object {
   BackgroundTransfer(const std::string& address, const std::string& path);
   void run();
 
-  const std::string address_, path_;
+  const std::string path_;
   const std::string file_;  // the whole path
+  ResumedDownload download_;
   std::atomic<Status> status_ = Status::Downloading;
-  std::atomic<int64_t> downloaded_ = 0, total_ = 0;
   std::atomic<bool> removed_ = false;
 };
 

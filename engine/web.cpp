@@ -35,7 +35,11 @@ void WebRequest::setPost(Bytes body, const std::string& contentType) {
 void WebRequest::send() {
   markOnWorker();
   runOnPool([self = Ref<WebRequest>(this)] {
-    self->error_ = self->load();
+    try {
+      self->error_ = self->load();
+    } catch (const std::exception& failure) {
+      self->error_ = describe(failure);
+    }
     self->finish(true);
   });
 }

@@ -44,6 +44,7 @@ void describeDevice(const std::string& content) {
   device.dataFolder = content;
   device.persistentFolder = content + "/saved";
   device.processors = std::max(1u, std::thread::hardware_concurrency());
+  std::ifstream(content + "/version.txt") >> device.version;  // which packed content has
 }
 
 void tellStates() {

@@ -4,6 +4,7 @@
 #include "client/assets/asset_path_helper.h"
 #include "client/assets/patch_helper.h"
 #include "client/core/logger.h"
+#include "engine/log.h"
 
 namespace client::Vorn::Res {
 
@@ -45,7 +46,8 @@ void AppAssetBundleInfo::Made() {
   }
   Version = _patchElement->ver;
   Crc = _patchElement->crc;
-  LocalPath = ConvertAbAddress(_patchElement->addr);
+  // An address out of its folder leaves the bundle without a file: it fails to load like a missing one.
+  engine::guarded(ManifestPath, [&] { LocalPath = ConvertAbAddress(_patchElement->addr); });
 }
 
 bool AppAssetBundleInfo::CheckContentIntegrity(const std::string& manifestPath) {

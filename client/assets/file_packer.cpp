@@ -144,4 +144,17 @@ bool FilePacker::CheckFileIntegrality(const std::string& filePath) {
   });
 }
 
+std::vector<FileElement> FilePacker::ListFiles(const std::string& filePath) {
+  LUA_STATIC(FilePacker, ListFiles, filePath);
+  std::vector<FileElement> files;
+  Guarded([&] {
+    PackReader pack(filePath);
+    if (!pack.header()) return false;
+    for (const FileElement& file : pack.header()->elements) engine::pathInside("", file.path);
+    files = pack.header()->elements;
+    return true;
+  });
+  return files;
+}
+
 }  // namespace client

@@ -34,6 +34,8 @@ class FilePacker {
   static bool UnpackSingleFile(const std::string& souFile, const std::string& tarPath,
                                const std::string& fileName, bool groupFile);
   static bool CheckFileIntegrality(const std::string& filePath);
+  // What a pack says of its files; nothing when it can't be read or one would leave the target folder.
+  static std::vector<FileElement> ListFiles(const std::string& filePath);
   BOOST_DESCRIBE_CLASS(FilePacker, (), (), (), ())
 };
 

@@ -9,14 +9,14 @@ namespace client::Vorn::Res::Patch {
 
 Ref<PatchCache> PatchCache::LoadCache() {
   LUA_STATIC(PatchCache, LoadCache);
-  std::string text = UFile::ReadFileStr(PatchHelper::GetSandboxCacheFilePath());
   try {
+    std::string text = UFile::ReadFileStr(PatchHelper::GetSandboxCacheFilePath());
     if (auto cache = Utility::JsonHelper::ObjectFromJson<PatchCache>(text)) {
       cache->CachedFileHashList = Utility::JsonHelper::DictionaryFromJson(cache->dictionaryTempJson);
       cache->dictionaryTempJson.clear();
       return cache;
     }
-  } catch (const engine::Error& failure) {
+  } catch (const std::exception& failure) {
     Logger::LogError(engine::describe(failure));
   }
   return New<PatchCache>();
@@ -29,13 +29,12 @@ void PatchCache::CacheDownloadPatchFile(const std::string& fileName, const std::
 
 void PatchCache::CacheDownloadPatchFiles(const std::map<std::string, std::string>& hashList) {
   LUA_METHOD(CacheDownloadPatchFiles, hashList);
-  bool isNew = false;
   for (const auto& [fileName, hash] : hashList) {
     std::string& known = CachedFileHashList[fileName];
-    isNew |= known != hash;
+    unsaved_ |= known != hash;
     known = hash;
   }
-  if (isNew) SaveCache();
+  if (unsaved_) SaveCache();
 }
 
 void PatchCache::SaveCache() {
@@ -44,6 +43,7 @@ void PatchCache::SaveCache() {
   std::string text = Utility::JsonHelper::ObjectToJson(*this);
   dictionaryTempJson.clear();
   UFile::CreateFile(PatchHelper::GetSandboxCacheFilePath(), text);
+  unsaved_ = false;
 }
 
 bool PatchCache::Contains(const std::string& addressPath, const std::string& md5) {

@@ -31,6 +31,9 @@ class PatchCache : public Object {
                        (), ())
 
   OrderedMap<std::string, std::string> CachedFileHashList;  // address to MD5
+
+ private:
+  bool unsaved_ = false;  // also after a save that failed
 };
 
 }  // namespace client::Vorn::Res::Patch

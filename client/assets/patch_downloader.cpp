@@ -4,7 +4,7 @@
 #include "client/assets/download/resume_file_downloader.h"
 #include "client/assets/patch_helper.h"
 #include "client/core/logger.h"
-#include "client/core/ufile.h"
+#include "engine/log.h"
 #include "engine/time.h"
 
 namespace client::Vorn::Res::Patch {
@@ -185,25 +185,17 @@ void PatchDownloader::PollPacks(const Ref<Downloader>& request, Progress& progre
   if (!request->IsDone()) return;
   _loader = none;
   bool error = request->HasError();
-  FinishPacks(request->GetSucceedElements(), request->GetFailedElements(), error);
+  FinishPacks(error ? request->GetFailedElements() : request->GetSucceedElements(), error,
+              request->Unpacked);
   if (!error) TotalDownloadedSizeBytes = TotalDownloadBytes;
   request->Dispose();
 }
 
-void PatchDownloader::FinishPacks(const ElementsByVersion& succeeded,
-                                  const ElementsByVersion& failed, bool error) {
-  LUA_METHOD(FinishPacks, succeeded, failed, error);
-  if (error) {
-    _loadFailedList.insert(failed.begin(), failed.end());
-    return;
-  }
-  for (const auto& [version, elements] : succeeded) {
-    if (PatchManager::Instance()->CheckContentIntegrity(elements)) {
-      _succeedList[version] = elements;
-    } else {
-      _loadFailedList[version] = elements;
-      UFile::DeleteFile(PackFolder() + "/" + std::to_string(version));  // to be fetched afresh
-    }
+void PatchDownloader::FinishPacks(const ElementsByVersion& packs, bool error, bool unpacked) {
+  LUA_METHOD(FinishPacks, packs, error, unpacked);
+  for (const auto& [version, elements] : packs) {
+    bool well = !error && (unpacked || PatchManager::Instance()->CheckContentIntegrity(elements));
+    (well ? _succeedList : _loadFailedList)[version] = elements;
   }
 }
 
@@ -231,7 +223,10 @@ bool PatchDownloader::StartNext() {
 void PatchDownloader::Finish() {
   LUA_METHOD(Finish);
   for (const auto& [version, elements] : _succeedList) {
-    PatchManager::Instance()->CacheDownloadPatchFiles(elements);
+    bool recorded = engine::guarded("patch cache", [&, &elements = elements] {
+      PatchManager::Instance()->CacheDownloadPatchFiles(elements);
+    });
+    if (!recorded) _loadFailedList[version] = elements;
   }
   if (_loadFailedList.empty() && _checkFailedList.empty()) {
     OnPatchFileDownloadSucceedCallback(1, TotalDownloadBytes, TotalDownloadBytes, true, 0, 0);

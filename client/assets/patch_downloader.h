@@ -61,7 +61,7 @@ class PatchDownloader : public Object {
   void PollFile(const Ref<Download::WebFileRequest>& request, Progress& progress);
   template <class Downloader>
   void PollPacks(const Ref<Downloader>& request, Progress& progress);
-  void FinishPacks(const ElementsByVersion& succeeded, const ElementsByVersion& failed, bool error);
+  void FinishPacks(const ElementsByVersion& packs, bool error, bool unpacked);
   bool StartNext();
   void Finish();
   void ReportFailure();

@@ -26,10 +26,9 @@ void PatchManager::Start() {
 void PatchManager::Initialize() {
   LUA_METHOD(Initialize);
   const std::string version = engine::device().version;
-  bool existed = PatchHelper::CheckSandboxCacheFileExist();
   _cache = PatchCache::LoadCache();
   auto bundles = AssetBundleManager::Instance();
-  if (!existed) {
+  if (_cache->CacheVersion.empty()) {  // no record
     _cache->CacheVersion = version;
     _cache->SaveCache();
   } else if (_cache->CacheVersion != version) {
@@ -69,7 +68,8 @@ PatchManager::ElementList PatchManager::GetPatchDownloadList() {
     if (element->isDlc || CacheContainFile(element->addr, element->md5)) continue;
     Ref<PatchElement> shipped =
         bundles->appPatchManifest->TryGetValue(element->path, element->vn);
-    if (!shipped || shipped->md5 != element->md5) missing.push_back(element);
+    bool inPackage = shipped && !shipped->isDlc && shipped->md5 == element->md5;
+    if (!inPackage) missing.push_back(element);
   }
   return missing;
 }

@@ -3,7 +3,16 @@
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_path_helper.h"
 #include "client/assets/asset_system.h"
+#include "client/assets/compression.h"
+#include "client/assets/download/web_request_base.h"
+#include "client/assets/patch_cache.h"
+#include "client/assets/patch_helper.h"
+#include "client/core/json_helper.h"
 #include "client/core/logger.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/task_manager.h"
+#include "client/core/ufile.h"
 #include "client/core/ustring.h"
 #include "engine/device.h"
 #include "engine/pipeline.h"
@@ -15,6 +24,7 @@ using Vorn::Res::AssetSystem;
 using Vorn::Res::EAssetLoadMode;
 using Vorn::Res::FileNameOf;
 using Vorn::Res::FileNameWithoutExtension;
+using Vorn::Res::Patch::PatchHelper;
 
 namespace {
 
@@ -29,6 +39,26 @@ std::string ShaderBundle(const std::string& shaderName) {
     return ResDefine::ShaderManifestPath;
   }
   return "shader" + UString::ToLowerFast(shaderName.substr(first, last - first));
+}
+
+engine::Routine DownloadZip(int reqCode, std::string url, std::string filePath) {
+  auto request = New<Vorn::Download::WebGetRequest>(url);
+  request->DownLoad();
+  auto done = [request] { return request->IsDone(); };
+  co_await done;
+  bool unpacked = false;
+  if (request->HasError()) {
+    request->ReportError();
+  } else {
+    engine::guarded("zip download", [&] {
+      UFile::DeleteFile(filePath);
+      std::string folder = Vorn::Res::AssetPathHelper::GetDirectory(filePath);
+      unpacked = Compression::UnzipFile(*request->GetData(), folder, "", none);
+    });
+  }
+  request->Dispose();
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnRecWebRequest,
+                                                     {reqCode, unpacked});
 }
 
 }  // namespace
@@ -177,6 +207,24 @@ std::string ResManager::GetApplicationVersion() {
   if (AssetSystem::LoadMode != EAssetLoadMode::BundleMode) return version;
   return UString::Format("{0}.{1}", {version.substr(0, version.rfind('.')),
                                      AssetBundleManager::Instance()->ResourceVersion});
+}
+
+void ResManager::DownloadZipFileAsync(int reqCode, const std::string& url,
+                                      const std::string& filePath) {
+  LUA_METHOD(DownloadZipFileAsync, reqCode, url, filePath);
+  TaskManager::CreateTask(DownloadZip(reqCode, url, filePath), none);
+}
+
+bool ResManager::IsQualityVerMatch(ResDefine::ResQuality targetRes) {
+  LUA_METHOD(IsQualityVerMatch, targetRes);
+  const std::string inUse = std::to_string(AssetBundleManager::Instance()->ResourceVersion);
+  if (PatchHelper::CheckSandboxCacheFileExist(targetRes)) {
+    auto cache = Vorn::Utility::JsonHelper::ObjectFromJson<Vorn::Res::Patch::PatchCache>(
+        UFile::ReadFileStr(PatchHelper::GetSandboxCacheFilePath(targetRes)));
+    return cache && std::to_string(cache->ResourceVersion) == inUse;
+  }
+  const std::string version = engine::device().version;
+  return version.substr(version.rfind('.') + 1) == inUse;
 }
 
 Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& path,

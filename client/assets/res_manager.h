@@ -3,6 +3,7 @@
 #include <string>
 
 #include "client/assets/asset_reference.h"
+#include "client/assets/res_define.h"
 #include "client/core/lua/value.h"
 #include "client/core/module_manager.h"
 #include "engine/graphics.h"
@@ -45,6 +46,11 @@ class ResManager : public ModuleManager<ResManager> {
   void ForceReleaseAll();
   void ClearRes();
   bool isResUpdate();
+  // Unpacks a zip archive of the network beside `filePath`. The rules hear of the end by an event with
+  // their number.
+  void DownloadZipFileAsync(int reqCode, const std::string& url, const std::string& filePath);
+  // Whether the downloads of another quality are as new as the resources in use.
+  bool IsQualityVerMatch(ResDefine::ResQuality targetRes);
   // In bundle mode the last part is the version of the resources in use.
   std::string GetApplicationVersion();
 

@@ -18,9 +18,9 @@ class AssetSystemTest : public ClientTest {
  protected:
   AssetSystemTest() { engine.finishAll = true; }
 
-  void Initialize(EAssetLoadMode mode) {
-    AssetSystem::Initialize("Assets/Works/Resources", mode, ResDefine::Default_HD,
-                            New<AssetsDecrypter>());
+  void StartResourceMode() {
+    AssetSystem::Initialize("Assets/Works/Resources", EAssetLoadMode::ResourceMode,
+                            ResDefine::Default_HD, New<AssetsDecrypter>());
     Resources()->Start();
   }
   static Ref<ResManager> Resources() { return ResManager::Instance(); }
@@ -47,14 +47,14 @@ class AssetSystemTest : public ClientTest {
 class BundleTest : public AssetSystemTest {
  protected:
   BundleTest() {
-    manager->appPatchManifest = New<Patch::PatchManifest>();
-    manager->localPatchManifest = manager->appPatchManifest;
-    manager->bInit = true;
+    StartBundleMode();
+    Resources()->Start();
+    atStart = AssetSystem::GetLoaderCount();
   }
 
   Ref<Patch::PatchElement> Add(const std::string& path, std::vector<std::string> depends = {},
                                const std::string& asset = "text.txt") {
-    WriteBundle("package/" + path + ".ua", asset, path);
+    WriteBundle(path + ".ua", {{asset, engine::toBytes(path)}});
     auto element = New<Patch::PatchElement>();
     element->path = path;
     element->addr = path + ".ua";
@@ -62,10 +62,6 @@ class BundleTest : public AssetSystemTest {
     manager->appPatchManifest->ElementList.push_back(element);
     manager->appPatchManifest->BuildLookups();
     return element;
-  }
-  void WriteBundle(const std::string& file, const std::string& asset, const std::string& text) {
-    Bytes content = engine::Bundle::pack({{asset, engine::toBytes(text)}});
-    Write("../" + file, std::string(ResDefine::AssetOffsetCrypt, '#') + engine::toText(content));
   }
   static Ref<AssetBundleLoader> Loader(const std::string& path) {
     return refCast<AssetBundleLoader>(AssetSystem::TryGetLoader(path));
@@ -76,12 +72,13 @@ class BundleTest : public AssetSystemTest {
   }
 
   Ref<AssetBundleManager> manager = AssetBundleManager::Instance();
+  int atStart = 0;  // loaders that the start leaves open
 };
 
 }  // namespace
 
 TEST_F(AssetSystemTest, DeliversResultsTenAFrameAndOnlyToThoseWhoStillWait) {
-  Initialize(EAssetLoadMode::ResourceMode);
+  StartResourceMode();
   for (int i = 0; i < 12; ++i) Write("resources/t" + std::to_string(i) + ".txt", "x");
   std::vector<int> delivered;
   std::vector<Ref<AssetReference>> references;
@@ -106,7 +103,7 @@ TEST_F(AssetSystemTest, DeliversResultsTenAFrameAndOnlyToThoseWhoStillWait) {
 }
 
 TEST_F(AssetSystemTest, CallsBackAlsoWhenNobodyKeepsTheReference) {
-  Initialize(EAssetLoadMode::ResourceMode);
+  StartResourceMode();
   Write("resources/note.txt", "x");
   int called = 0;
   Resources()->AsyncLoad("note", [&](const auto& asset) { called += asset ? 1 : 10; });
@@ -118,7 +115,7 @@ TEST_F(AssetSystemTest, CallsBackAlsoWhenNobodyKeepsTheReference) {
 }
 
 TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
-  Initialize(EAssetLoadMode::ResourceMode);
+  StartResourceMode();
   Write("resources/UI/Icon.txt", "x");
   auto first = New<AssetReference>("UI/Icon", Note());
   auto second = New<AssetReference>("ui/icon", AssetReference::Callback([](const auto&) {
@@ -148,7 +145,6 @@ TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
 }
 
 TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
-  Initialize(EAssetLoadMode::BundleMode);
   Add("base");
   Add("castle", {"base"});
   auto first = New<AssetReference>("Castle", none);
@@ -172,13 +168,12 @@ TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
   EXPECT_TRUE(castle->CacheBundle);
   second->Release();
   Frames(61);
-  EXPECT_EQ(AssetSystem::GetLoaderCount(), 0);
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), atStart);
   EXPECT_FALSE(castle->CacheBundle);
   EXPECT_TRUE(base->IsDestroy);
 }
 
 TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
-  Initialize(EAssetLoadMode::BundleMode);
   Add("slow");
   auto reference = New<AssetReference>("slow", Note());
   reference->LoadAssetAsync("text");
@@ -188,7 +183,7 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   reference->Release();
   engine.advanceReal(4);
   AssetSystem::Release();
-  EXPECT_EQ(AssetSystem::GetLoaderCount(), 0);
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), atStart);
 
   reference->SetResourcesPath("slow");
   reference->LoadAssetAsync("text");
@@ -214,7 +209,6 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
 }
 
 TEST_F(BundleTest, ReadsThePatchedFileFromTheDownloadFolder) {
-  Initialize(EAssetLoadMode::BundleMode);
   Add("old")->md5 = "1";
   Add("fresh")->md5 = "1";
   Add("lost")->md5 = "1";
@@ -229,7 +223,7 @@ TEST_F(BundleTest, ReadsThePatchedFileFromTheDownloadFolder) {
   manager->localPatchManifest->BuildLookups();
   Patch::PatchManager::Instance()->_cache = New<Patch::PatchCache>();
   Patch::PatchManager::Instance()->_cache->CachedFileHashList["fresh.ua"] = "2";
-  WriteBundle("data/Sandbox/versiondata/fresh.ua", "text.txt", "patched");
+  WriteBundle("../data/Sandbox/versiondata/fresh.ua", {{"text.txt", engine::toBytes("patched")}});
 
   auto load = [](const std::string& path) {
     return Text(New<AssetReference>(path, none)->LoadAssetSync("text", false, false));
@@ -243,7 +237,6 @@ TEST_F(BundleTest, ReadsThePatchedFileFromTheDownloadFolder) {
 }
 
 TEST_F(BundleTest, KeepsWhatTheUpdateShowsWhenPatchedBundlesComeIn) {
-  Initialize(EAssetLoadMode::BundleMode);
   Add("ui/login");
   Add("ui/shop");
   auto login = New<AssetReference>("ui/login", none);
@@ -259,7 +252,7 @@ TEST_F(BundleTest, KeepsWhatTheUpdateShowsWhenPatchedBundlesComeIn) {
 }
 
 TEST_F(AssetSystemTest, ScenesWaitForTheirActivationAndUnloadAfterIt) {
-  Initialize(EAssetLoadMode::ResourceMode);
+  StartResourceMode();
   TaskManager::CreateTask(none, none);  // lives through scene changes
   Write("resources/scenes/arena.asset",
         R"({"class": "SceneFile", "objects": [{"name": "Gate"}]})");
@@ -290,7 +283,7 @@ TEST_F(AssetSystemTest, ScenesWaitForTheirActivationAndUnloadAfterIt) {
 }
 
 TEST_F(AssetSystemTest, ASceneThatFailedCanBeUnloadedAndLoadedAgain) {
-  Initialize(EAssetLoadMode::ResourceMode);
+  StartResourceMode();
   Write("resources/scenes/other.asset", R"({"class": "SceneFile"})");
   int called = 0;
   auto scene = New<AssetScene>("later");

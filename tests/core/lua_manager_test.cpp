@@ -4,7 +4,7 @@
 #include "client/assets/crypt.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/lua_event_manager.h"
-#include "client/core/settings.h"
+#include "client/shell/game_define.h"
 #include "engine/prefs.h"
 #include "engine/time.h"
 #include "tests/client_fixture.h"
@@ -16,16 +16,13 @@ using Vorn::Res::AssetBundleManager;
 using Vorn::Res::AssetSystem;
 using Vorn::Res::EAssetLoadMode;
 using Vorn::Res::Patch::PatchElement;
-using Vorn::Res::Patch::PatchManifest;
 
 class LuaManagerTest : public ClientTest {
  protected:
   LuaManagerTest() {
-    Initialize(EAssetLoadMode::ResourceMode);
+    AssetSystem::Initialize("", EAssetLoadMode::ResourceMode, ResDefine::Default_HD,
+                            New<AssetsDecrypter>());
     Write("resources/framework/Release.lua", "released = HotFixEnable == nil");
-  }
-  static void Initialize(EAssetLoadMode mode) {
-    AssetSystem::Initialize("", mode, ResDefine::Default_HD, New<AssetsDecrypter>());
   }
   void Rules(const std::string& code) { Write("resources/main.lua", code); }
   static Ref<LuaManager> Lua() { return LuaManager::Instance(); }
@@ -155,15 +152,14 @@ TEST_F(LuaManagerTest, TellsWhatIsWrongWithTheMainChunk) {
 }
 
 TEST_F(LuaManagerTest, TakesAChunkOfItsOwnBeforeTheCommonBundle) {
-  const std::string key = "12345678901234567890123456789012";
-  Settings::Set("luaKey", key);
+  Write("resources/language_en.lua", "return 'plain'");
+  StartBundleMode();
   auto manager = AssetBundleManager::Instance();
-  manager->appPatchManifest = manager->localPatchManifest = New<PatchManifest>();
-  manager->bInit = true;
-  Initialize(EAssetLoadMode::BundleMode);
   auto add = [&](const std::string& path, std::vector<engine::Bundle::Source> chunks) {
-    for (auto& chunk : chunks) chunk.content = Crypt::AESEncrypt(chunk.content, engine::toBytes(key));
-    Write(path + ".ua", std::string(27, '#') + engine::toText(engine::Bundle::pack(chunks)));
+    for (auto& chunk : chunks) {
+      chunk.content = Crypt::AESEncrypt(chunk.content, GameDefine::luaKey());
+    }
+    WriteBundle(path + ".ua", chunks);
     auto element = New<PatchElement>();
     element->path = path;
     element->addr = path + ".ua";
@@ -174,7 +170,6 @@ TEST_F(LuaManagerTest, TakesAChunkOfItsOwnBeforeTheCommonBundle) {
                    {"Release.lua", engine::toBytes("texts = require('language_en')")},
                    {"Fight.lua", engine::toBytes("fight = 'old'")}});
   add("luabyte/game/fight", {{"Fight.lua", engine::toBytes("fight = 'patched'")}});
-  Write("resources/language_en.lua", "return 'plain'");
   Lua()->Start();
   EXPECT_EQ(Global("fight"), "patched");
   EXPECT_EQ(Global("texts"), "plain");

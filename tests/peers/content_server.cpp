@@ -125,6 +125,7 @@ void ContentServer::answer(int socket) {
     return;
   }
   std::string body{std::istreambuf_iterator<char>(file), {}};
+  if (has(Fault::TooLittle)) body.resize(body.size() - static_cast<size_t>(trouble->amount));
   const std::string total = std::to_string(body.size());
   std::string state = "200 OK", extra;
   if (has(Fault::IgnoreRange)) from.reset();

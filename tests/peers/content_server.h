@@ -22,6 +22,7 @@ class ContentServer {
     IgnoreRange,   // sends the whole file
     Status,        // answers with the status `amount`
     TooMuch,       // states and sends `amount` bytes more
+    TooLittle,     // leaves out the last `amount` bytes, and states so
     OtherBytes,    // turns every byte of the body over
     Silent,        // accepts and says nothing until it ends
     Slow           // waits `amount` milliseconds before each 64 KiB

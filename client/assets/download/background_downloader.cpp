@@ -3,7 +3,6 @@
 #include <filesystem>
 
 #include "client/assets/asset_system.h"
-#include "client/assets/file_packer.h"
 #include "client/assets/patch_manager.h"
 #include "client/core/logger.h"
 #include "client/core/task_manager.h"
@@ -101,11 +100,6 @@ int64_t BackgroundDownloader::TotalByte() const {
   return _totalBytes;
 }
 
-float BackgroundDownloader::UnzipProgress() const {
-  LUA_GET(UnzipProgress);
-  return _unzipProgress;
-}
-
 engine::Routine BackgroundDownloader::DownloadCheck() {
   LUA_ROUTINE(DownloadCheck);
   while (!CheckTransfers()) co_await engine::seconds(0.5f);
@@ -174,18 +168,16 @@ void BackgroundDownloader::UnzipFiles(const std::vector<int32_t>& versions) {
   const std::string target = std::filesystem::path(SavePath).parent_path();
   for (int32_t version : versions) {
     if (_disposed) break;
-    auto progress = [this](float share) { _unzipProgress = share; };
-    bool well = FilePacker::UnPackFiles(PackFile(version), target, progress, false, false);
-    std::error_code ignored;
-    std::filesystem::remove(PackFile(version), ignored);
-    if (well) continue;
-    _hasError = true;
-    if (!_disposed) {
-      std::lock_guard held(lock_);
-      _failedElements[version] = Elements[version];
+    if (Unpack(PackFile(version), target, Elements[version])) {
+      UFile::DeleteFile(PackFile(version));
+      continue;
     }
+    _hasError = true;
+    std::lock_guard held(lock_);
+    _failedElements[version] = Elements[version];
     break;
   }
+  Unpacked = !_hasError && !_disposed;
   std::error_code ignored;
   if (_disposed) std::filesystem::remove_all(SavePath, ignored);
   IsUnzipping(false);

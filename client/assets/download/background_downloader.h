@@ -27,7 +27,6 @@ class BackgroundDownloader : public WebRequestBase {
 
   int64_t CurDownloadedBytes() const;
   int64_t TotalByte() const;
-  float UnzipProgress() const;
 
   engine::Routine DownloadCheck();
 
@@ -50,7 +49,6 @@ class BackgroundDownloader : public WebRequestBase {
   std::mutex lock_;  // guards this one
   ElementsByVersion _failedElements;
   std::atomic<bool> _isDone = false, _hasError = false, _disposed = false, _paused = false;
-  std::atomic<float> _unzipProgress = 0;
 };
 
 }  // namespace client::Vorn::Download

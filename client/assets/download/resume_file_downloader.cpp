@@ -1,13 +1,12 @@
 #include "client/assets/download/resume_file_downloader.h"
 
 #include <filesystem>
-#include <fstream>
 
 #include "client/assets/asset_system.h"
-#include "client/assets/file_packer.h"
 #include "client/assets/patch_manager.h"
 #include "client/core/logger.h"
 #include "client/core/loom.h"
+#include "engine/file.h"
 #include "engine/pool.h"
 
 namespace client::Vorn::Download {
@@ -18,6 +17,8 @@ using Res::Patch::PatchManager;
 ResumeFileDownloader::ResumeFileDownloader(const std::string& url, const std::string& savePath)
     : WebRequestBase(url), SavePath(savePath) {
   LUA_CONSTRUCTOR(ResumeFileDownloader, url, savePath);
+  download_.stallSeconds = 10;
+  download_.cancelled = [this] { return _stop || _dispose; };
 }
 
 void ResumeFileDownloader::DownLoad() {
@@ -74,19 +75,14 @@ ElementsByVersion ResumeFileDownloader::GetAllElements() {
   return _downloadingElements;
 }
 
-float ResumeFileDownloader::UnzipProgress() const {
-  LUA_GET(UnzipProgress);
-  return _unzipProgress;
-}
-
 int64_t ResumeFileDownloader::CurDownloadedBytes() const {
   LUA_GET(CurDownloadedBytes);
-  return _downloadedBytes;
+  return download_.done;
 }
 
 int64_t ResumeFileDownloader::TotalByte() const {
   LUA_GET(TotalByte);
-  return _totalByte;
+  return download_.total;
 }
 
 std::string ResumeFileDownloader::PackFile(int32_t version) const {
@@ -96,6 +92,9 @@ std::string ResumeFileDownloader::PackFile(int32_t version) const {
 
 void ResumeFileDownloader::AsyncDownLoad() {
   LUA_METHOD(AsyncDownLoad);
+  // One that was stopped may still be at its last piece, of the same files.
+  static std::mutex one;
+  std::lock_guard held(one);
   IsUnzipping(false);
   if (!DownLoadPacks()) return;
   if (NeedUnzip && !_stop && !_dispose) UnpackAll();
@@ -115,9 +114,8 @@ bool ResumeFileDownloader::DownLoadPacks() {
       elements = first->second;
       _downloadingElements.erase(first);
     }
-    Result result;
     try {
-      result = FetchPack(version);
+      if (!FetchPack(version)) return false;
     } catch (const std::exception& failure) {
       std::lock_guard held(lock_);
       _failedElements[version] = elements;
@@ -125,81 +123,26 @@ bool ResumeFileDownloader::DownLoadPacks() {
       return false;
     }
     std::lock_guard held(lock_);
-    if (result == Result::Ended) return false;
-    if (result == Result::Again) {
-      _downloadingElements[version] = elements;
-    } else {
-      _succeedElements[version] = elements;
-      CurDownloadedNum = static_cast<int32_t>(_succeedElements.size());
-    }
+    _succeedElements[version] = elements;
+    CurDownloadedNum = static_cast<int32_t>(_succeedElements.size());
   }
 }
 
 // A pack's file is written in place. Its marker stands from the first byte until it is whole.
-ResumeFileDownloader::Result ResumeFileDownloader::FetchPack(int32_t version) {
+bool ResumeFileDownloader::FetchPack(int32_t version) {
   LUA_METHOD(FetchPack, version);
   const std::string file = PackFile(version), marker = file + ".tmp";
   fs::create_directories(SavePath);
   if (fs::exists(file) && !fs::exists(marker)) {
-    _downloadedBytes = _totalByte = static_cast<int64_t>(fs::file_size(file));
-    return Result::Done;
-  }
-  std::ofstream(marker).flush();
-  std::ofstream out(file, std::ios::binary | std::ios::app);
-  const int64_t before = static_cast<int64_t>(fs::file_size(file));
-  _downloadedBytes = before;
-
-  bool refusedRange = false, complete = false;
-  std::string problem;
-  engine::HttpTransfer transfer;
-  transfer.url = urls_.at(version);
-  transfer.from = before;
-  transfer.stallSeconds = 10;
-  transfer.cancelled = [this] { return _stop || _dispose; };
-  transfer.began = [&](const engine::HttpAnswer& answer) {
-    if (answer.status == 416) {
-      refusedRange = true;
-      complete = answer.total == before;
-      return false;
-    }
-    if (answer.status >= 400) {
-      problem = "HTTP status " + std::to_string(answer.status);
-      return false;
-    }
-    if (answer.status != 206 || answer.from != before) {  // the whole file comes, not its rest
-      out.close();
-      out.open(file, std::ios::binary | std::ios::trunc);
-      _downloadedBytes = 0;
-    }
-    _totalByte = answer.length < 0 ? 0 : answer.length + _downloadedBytes;
+    download_.done = download_.total = static_cast<int64_t>(fs::file_size(file));
     return true;
-  };
-  transfer.receive = [&](std::string_view piece) {
-    if (_stop || _dispose) return false;
-    if (!out.write(piece.data(), static_cast<std::streamsize>(piece.size()))) {
-      problem = "Can't write " + file;
-      return false;
-    }
-    _downloadedBytes += static_cast<int64_t>(piece.size());
-    return true;
-  };
-  std::optional<std::string> failure = transfer.run();
-  out.close();
-  if (_stop || _dispose) return Result::Ended;
-  if (refusedRange && !complete) {
-    fs::remove(file);  // longer than the server's: begin again
-    return Result::Again;
   }
-  if (!complete) {
-    if (!problem.empty()) throw std::runtime_error(problem);
-    if (!out) throw std::runtime_error("Can't write " + file);
-    // The body ended early: the rest follows, as long as something arrives.
-    bool early = _downloadedBytes < _totalByte && _downloadedBytes > before;
-    if (early) return Result::Again;
-    if (failure) throw std::runtime_error(*failure);
-  }
+  engine::writeFile(marker, "");
+  download_.url = urls_.at(version);
+  download_.file = file;
+  if (!download_.run()) return false;
   fs::remove(marker);
-  return Result::Done;
+  return true;
 }
 
 void ResumeFileDownloader::UnpackAll() {
@@ -207,18 +150,14 @@ void ResumeFileDownloader::UnpackAll() {
   IsUnzipping(true);
   const std::string target = fs::path(SavePath).parent_path();
   for (const auto& [version, elements] : GetSucceedElements()) {
-    if (_dispose) break;
-    auto progress = [this](float share) { _unzipProgress = share; };
-    if (FilePacker::UnPackFiles(PackFile(version), target, progress, true, false)) continue;
+    if (_stop || _dispose) break;
+    if (Unpack(PackFile(version), target, elements)) continue;
     _hasError = true;
-    if (!_dispose) {
-      std::lock_guard held(lock_);
-      _failedElements[version] = elements;
-    }
-    std::error_code ignored;
-    fs::remove(PackFile(version), ignored);  // to be fetched afresh
+    std::lock_guard held(lock_);
+    _failedElements[version] = elements;
     break;
   }
+  Unpacked = !_hasError && !_stop && !_dispose;
   IsUnzipping(false);
 }
 

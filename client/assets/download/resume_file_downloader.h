@@ -2,6 +2,7 @@
 #include <mutex>
 
 #include "client/assets/download/web_request_base.h"
+#include "engine/resumed_download.h"
 
 namespace client::Vorn::Download {
 
@@ -24,7 +25,6 @@ class ResumeFileDownloader : public WebRequestBase {
   ElementsByVersion GetFailedElements();
   ElementsByVersion GetAllElements();  // not started yet
 
-  float UnzipProgress() const;       // of the present pack
   int64_t CurDownloadedBytes() const;  // of the present pack, what is on disk
   int64_t TotalByte() const;           // its full size
   // The file of a version's pack. While ".tmp" stands beside it, it isn't whole.
@@ -34,17 +34,14 @@ class ResumeFileDownloader : public WebRequestBase {
   BOOST_DESCRIBE_CLASS(ResumeFileDownloader, (WebRequestBase), (SavePath), (), ())
 
  private:
-  enum class Result { Done, Again, Ended };
-
   void AsyncDownLoad();
   bool DownLoadPacks();  // false when it failed or was stopped
-  Result FetchPack(int32_t version);
+  bool FetchPack(int32_t version);  // false when it was stopped
   void UnpackAll();
   void Fail(int32_t version, const std::string& error);
 
   std::atomic<bool> _isDone = false, _stop = false, _dispose = false, _hasError = false;
-  std::atomic<int64_t> _downloadedBytes = 0, _totalByte = 0;
-  std::atomic<float> _unzipProgress = 0;
+  engine::ResumedDownload download_;  // of the present pack
 
   std::map<int32_t, std::string> urls_;  // of the packs
   std::mutex lock_;                      // guards these

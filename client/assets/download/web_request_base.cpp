@@ -1,5 +1,8 @@
 #include "client/assets/download/web_request_base.h"
 
+#include <filesystem>
+
+#include "client/assets/file_packer.h"
 #include "client/core/logger.h"
 #include "client/core/loom.h"
 #include "client/shell/sdk/bvsdk_api.h"
@@ -48,6 +51,29 @@ void WebRequestBase::IsUnzipping(bool unzipping) {
     if (SDKManager::Instance()->sdkType != ESDKType::BVSDK) return;
     unzipping ? Bvsdk::BvsdkAPI::logResourceUnzipStart() : Bvsdk::BvsdkAPI::logResourceUnzipEnd();
   });
+}
+
+float WebRequestBase::UnzipProgress() const {
+  LUA_GET(UnzipProgress);
+  return unzipProgress_;
+}
+
+bool WebRequestBase::Unpack(const std::string& pack, const std::string& folder,
+                            const std::vector<Ref<Res::Patch::PatchElement>>& elements) {
+  LUA_METHOD(Unpack, pack, folder, elements);
+  std::map<std::string, std::string> hashes;
+  for (const FileElement& file : FilePacker::ListFiles(pack)) hashes[file.path] = file.md5;
+  bool fits = std::ranges::all_of(elements, [&](const auto& element) {
+    auto file = hashes.find(element->addr);
+    return file != hashes.end() && file->second == element->md5;
+  });
+  auto progress = [this](float share) { unzipProgress_ = share; };
+  if (fits && FilePacker::UnPackFiles(pack, folder, progress, true, false)) return true;
+  // An intact one found the disk full, say: the next try needn't download it again.
+  if (fits && FilePacker::CheckFileIntegrality(pack)) return false;
+  std::error_code ignored;
+  std::filesystem::remove(pack, ignored);
+  return false;
 }
 
 WebGetRequest::WebGetRequest(const std::string& url) : WebRequestBase(url) {

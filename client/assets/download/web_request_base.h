@@ -34,19 +34,26 @@ class WebRequestBase : public Object {
   // Packs are unpacked after they are there. Any thread may set it; the publisher's statistics hear.
   bool IsUnzipping() const;
   void IsUnzipping(bool unzipping);
+  float UnzipProgress() const;  // of the present pack, 0 to 1
 
   std::string URL;
   int32_t Timeout = 30;  // seconds without a byte
   bool NeedUnzip = false;
   std::atomic<int32_t> CurDownloadedNum = 0;  // packs that are there
   ElementsByVersion Elements;                 // what a transfer of packs is to fetch
+  std::atomic<bool> Unpacked = false;         // all of it lies in the download folder, and is intact
   BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip), (), ())
 
  protected:
+  // On a worker. A pack without these very files changes nothing and is deleted, to be fetched afresh.
+  bool Unpack(const std::string& pack, const std::string& folder,
+              const std::vector<Ref<Res::Patch::PatchElement>>& elements);
+
   Ref<engine::WebRequest> CacheRequest;
 
  private:
   std::atomic<bool> unzipping_ = false;
+  std::atomic<float> unzipProgress_ = 0;
 };
 
 // Gets an address into memory.

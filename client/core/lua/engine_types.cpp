@@ -4,6 +4,7 @@
 #include "engine/entity.h"
 #include "engine/math.h"
 #include "engine/scene_object.h"
+#include "engine/text.h"
 #include "engine/transform.h"
 #include "engine/ui.h"
 
@@ -33,5 +34,6 @@ LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eule
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
+LUA_EXPOSE(engine::TextView);
 
 }  // namespace client

@@ -1,13 +1,140 @@
 #include "client/shell/fsm/fsm_check_res.h"
 
+#include "client/assets/asset_system.h"
+#include "client/assets/dlc_downloader_manager.h"
+#include "client/assets/patch_events.h"
+#include "client/assets/patch_manager.h"
+#include "client/assets/res_manager.h"
+#include "client/core/logger.h"
+#include "client/core/lua_manager.h"
+#include "client/shell/fsm/fsm_manager.h"
+#include "client/shell/sdk/sdk_manager.h"
+#include "client/shell/sdk/tap_sdk_manager.h"
+#include "client/shell/update_res_loading.h"
+#include "engine/device.h"
+
 namespace client::Vorn::Fsm {
+
+using Res::Patch::EPatchOperation;
+using Res::Patch::PatchEventMessageDefine;
+using Res::Patch::PatchManager;
+
+namespace {
+
+// "major.minor.resource", or nothing.
+std::vector<std::string> VersionParts(const std::string& version) {
+  std::vector<std::string> parts(1);
+  for (char letter : version) {
+    if (letter == '.') {
+      parts.emplace_back();
+    } else {
+      parts.back() += letter;
+    }
+  }
+  bool whole = parts.size() == 3 && std::ranges::none_of(parts, &std::string::empty);
+  return whole ? parts : std::vector<std::string>();
+}
+
+}  // namespace
 
 FsmCheckRes::FsmCheckRes() : FsmState(EFsmStateType::CheckResUpdate) {
   LUA_CONSTRUCTOR(FsmCheckRes);
 }
 
-void FsmCheckRes::Enter() { LUA_METHOD(Enter); }
+void FsmCheckRes::Enter() {
+  LUA_METHOD(Enter);
+  engine::destroy(engine::findObject("UICanvas(Clone)/UIRoot/UILoading(Clone)"));
+  EventManager::Instance()->AddListener(EEventType::PatchOperationEvent,
+                                        {this, &FsmCheckRes::OnPatchOperationEventChange});
+  panelPrepare = false;
+  _loadRef = ResManager::Instance()->AsyncLoad(
+      "UIV2/UIPanel/UILoading",
+      {this, [this](const Ref<engine::Entity>& panel) { prepareLoadingPanel(panel); }});
+}
 
-void FsmCheckRes::Exit() { LUA_METHOD(Exit); }
+void FsmCheckRes::Execute() {
+  LUA_METHOD(Execute);
+  if (std::exchange(nextToDownloadGameversion, false)) PrepareToDownloadVersionInfo();
+}
+
+void FsmCheckRes::Exit() {
+  LUA_METHOD(Exit);
+  EventManager::Instance()->RemoveListener(EEventType::PatchOperationEvent,
+                                           {this, &FsmCheckRes::OnPatchOperationEventChange});
+}
+
+void FsmCheckRes::ReceiveMsg(const std::string& msg) {
+  LUA_METHOD(ReceiveMsg, msg);
+  bool missing = VersionParts(_serverVer).empty();
+  _serverVer = msg;
+  if (panelPrepare && missing) nextToDownloadGameversion = true;  // the check waits for it
+}
+
+void FsmCheckRes::prepareLoadingPanel(const Ref<engine::Entity>& res) {
+  LUA_METHOD(prepareLoadingPanel, res);
+  if (auto panel = refCast<engine::Template>(res)) {
+    Ref<engine::SceneObject> parent = engine::findObject("UICanvas(Clone)/UIRoot");
+    Ref<engine::SceneObject> made = engine::copy(panel, parent);
+    panelObj = made;
+    made->setActive(true);
+    auto place = made->transform();
+    place->setLocalPosition({});
+    place->setLocalScale(engine::Vec3::one);
+    if (place->isRect()) {
+      place->setOffsetMin({});
+      place->setOffsetMax({});
+    }
+    made->add<UpdateResLoading>()->loadRef = std::exchange(_loadRef, none);
+  }
+  panelPrepare = true;
+  LuaManager::Instance()->CallLuaFunc("Game.ExitLoginState");
+  nextToDownloadGameversion = true;
+}
+
+void FsmCheckRes::PrepareToDownloadVersionInfo() {
+  LUA_METHOD(PrepareToDownloadVersionInfo);
+  bool check = !ResManager::Instance()->SkipCDN &&
+               Res::AssetSystem::LoadMode == Res::EAssetLoadMode::BundleMode;
+  if (check) {
+    CheckGameVersion();
+  } else {
+    FsmManager::Instance()->ChangeState(EFsmStateType::Game);
+  }
+}
+
+void FsmCheckRes::CheckGameVersion() {
+  LUA_METHOD(CheckGameVersion);
+  std::vector<std::string> parts = VersionParts(_serverVer);
+  if (parts.empty()) {
+    Logger::LogError("The server's version must have three parts, not \"" + _serverVer + "\"");
+    return;
+  }
+  auto patches = PatchManager::Instance();
+  if (!patches->CheckForceInstall(_serverVer)) {
+    auto message = New<PatchEventMessageDefine::FoundForceInstallAPP>();
+    message->NewVersion = _serverVer;
+    message->InstallURL = "market://details?id=" + engine::device().packageId;
+    EventManager::Instance()->PostMessage(EEventType::FoundForceInstallAPP, message);
+    return;
+  }
+  const std::string address = SDKManager::Instance()->GameConfig->CDNUrl + "/Android/" + parts[0] +
+                              "/" + parts[1];
+  auto states = FsmManager::Instance();
+  if (patches->CompareResVersion(parts[2])) {
+    states->ChangeState(EFsmStateType::Game);
+    TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_RES_SAME_VERSION);
+  } else {
+    states->ChangeState(EFsmStateType::UpdateRes);
+    states->SendMesg(address + "&" + parts[2]);
+    TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_RES_DIFFERENT_VERSION);
+  }
+  Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(address);
+}
+
+void FsmCheckRes::OnPatchOperationEventChange(const Ref<IMessage>& msg) {
+  LUA_METHOD(OnPatchOperationEventChange, msg);
+  auto event = refCast<PatchEventMessageDefine::OperationEvent>(msg);
+  if (event && event->operation == EPatchOperation::TryRequestGameVersion) CheckGameVersion();
+}
 
 }  // namespace client::Vorn::Fsm

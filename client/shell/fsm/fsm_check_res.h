@@ -1,15 +1,34 @@
 #pragma once
+#include "client/assets/asset_reference.h"
+#include "client/core/event_manager.h"
 #include "client/shell/fsm/fsm_state.h"
+#include "engine/scene.h"
 
 namespace client::Vorn::Fsm {
 
-// Compares the resources with the server's version.
+// Compares the server's three-part version with what is installed: it asks for a new installation,
+// enters the game, or hands over to the update. The rules tell the server's version.
 class FsmCheckRes : public FsmState {
  public:
   FsmCheckRes();
   void Enter() override;
+  void Execute() override;
   void Exit() override;
-  BOOST_DESCRIBE_CLASS(FsmCheckRes, (FsmState), (), (), ())
+  void ReceiveMsg(const std::string& msg) override;
+
+  void prepareLoadingPanel(const Ref<engine::Entity>& res);
+  void PrepareToDownloadVersionInfo();
+  void CheckGameVersion();
+  void OnPatchOperationEventChange(const Ref<IMessage>& msg);
+
+  Weak<engine::SceneObject> panelObj;
+  bool panelPrepare = false;
+  BOOST_DESCRIBE_CLASS(FsmCheckRes, (FsmState), (panelObj, panelPrepare), (), ())
+
+ private:
+  std::string _serverVer;
+  Ref<Res::AssetReference> _loadRef;  // of the panel, which releases it
+  bool nextToDownloadGameversion = false;
 };
 
 }  // namespace client::Vorn::Fsm

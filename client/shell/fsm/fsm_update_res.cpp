@@ -1,11 +1,202 @@
 #include "client/shell/fsm/fsm_update_res.h"
 
+#include "client/assets/asset_system.h"
+#include "client/assets/compression.h"
+#include "client/assets/patch_events.h"
+#include "client/assets/res_manager.h"
+#include "client/core/logger.h"
+#include "client/core/lua_manager.h"
+#include "client/core/task_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/fsm/fsm_manager.h"
+#include "client/shell/sdk/bvsdk_api.h"
+#include "client/shell/sdk/sdk_manager.h"
+#include "client/shell/sdk/tap_sdk_manager.h"
+#include "client/ui/widgets/text_setting_loader.h"
+#include "client/ui/widgets/ubuiltin_material.h"
+
 namespace client::Vorn::Fsm {
+
+using Res::AssetSystem;
+using Res::Patch::EDownloaderStates;
+using Res::Patch::EPatchOperation;
+using Res::Patch::EPatchStates;
+using Res::Patch::PatchDownloader;
+using Res::Patch::PatchEventDispatcher;
+using Res::Patch::PatchEventMessageDefine;
+using Res::Patch::PatchManager;
+
+namespace {
+
+bool UsesPublisherSDK() { return SDKManager::Instance()->sdkType == ESDKType::BVSDK; }
+
+}  // namespace
 
 FsmUpdateRes::FsmUpdateRes() : FsmState(EFsmStateType::UpdateRes) { LUA_CONSTRUCTOR(FsmUpdateRes); }
 
-void FsmUpdateRes::Enter() { LUA_METHOD(Enter); }
+void FsmUpdateRes::Enter() {
+  LUA_METHOD(Enter);
+  Listen(true);
+  nextToDownloadPatchManifest = true;
+}
 
-void FsmUpdateRes::Exit() { LUA_METHOD(Exit); }
+void FsmUpdateRes::Execute() {
+  LUA_METHOD(Execute);
+  if (std::exchange(nextToDownloadPatchManifest, false)) {
+    TaskManager::CreateTask(DownloadPatchManifest(), none);
+  }
+  if (std::exchange(nextGetDownloadFile, false)) {
+    TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_DOWNLOAD_FILEPATCH_SUCESS);
+    GetDownloadFileList();
+  }
+  if (std::exchange(nextToDownloadFile, false)) TaskManager::CreateTask(DownloadFiles(), none);
+  if (Ref<PatchDownloader> downloader = InternalDownloader) downloader->Update();
+}
+
+void FsmUpdateRes::Exit() {
+  LUA_METHOD(Exit);
+  Listen(false);
+  if (auto downloader = std::exchange(InternalDownloader, none)) downloader->Dispose();
+  if (std::exchange(bUpdateRes, false)) ReloadContent();
+}
+
+void FsmUpdateRes::ReceiveMsg(const std::string& msg) {
+  LUA_METHOD(ReceiveMsg, msg);
+  size_t cut = msg.rfind('&');
+  remoteCdnUrl = msg.substr(0, cut);
+  remoteResVersion = cut == std::string::npos ? "" : msg.substr(cut + 1);
+}
+
+void FsmUpdateRes::GetDownloadFileList() {
+  LUA_METHOD(GetDownloadFileList);
+  PatchManager::ElementList files = GetDownloadList();
+  if (auto downloader = std::exchange(InternalDownloader, none)) downloader->Dispose();
+  bUpdateRes = true;
+  if (files.empty()) {
+    Logger::LogWarning("Found new Patch Element : {0}", {0});
+    PatchManager::Instance()->CacheLocalResourceVersion();
+    BackToLogin();
+    return;
+  }
+  InternalDownloader = New<PatchDownloader>(remoteCdnUrl, files, false);
+  int64_t size = 0;
+  for (const auto& element : files) size += element->size;
+  PatchEventDispatcher::SendFoundUpdateFilesMsg(static_cast<int>(files.size()), size);
+}
+
+PatchManager::ElementList FsmUpdateRes::GetDownloadList() {
+  LUA_METHOD(GetDownloadList);
+  return PatchManager::Instance()->GetAutoPatchDownloadList();
+}
+
+engine::Routine FsmUpdateRes::DownloadPatchManifest() {
+  LUA_ROUTINE(DownloadPatchManifest);
+  PatchEventDispatcher::SendPatchStepsChangeMsg(EPatchStates::GetWebPatchManifest);
+  auto request = New<Download::WebGetRequest>(PatchManager::Instance()->GetWebDownloadURL(
+      remoteCdnUrl, remoteResVersion,
+      ResDefine::GetPatchManifestFileName(AssetSystem::ResQuality, false)));
+  request->DownLoad();
+  auto done = [request] { return request->IsDone(); };
+  co_await done;
+  if (request->HasError()) request->ReportError();
+  bool saved = !request->HasError() && engine::guarded("patch manifest", [&] {
+    auto manifest = Compression::UnzipBytes(request->GetData(), ResDefine::ZipPwd(), none);
+    if (!manifest) throw engine::Error("It can't be unzipped");
+    PatchManager::Instance()->SaveRemotePatchManifest(*manifest);
+  });
+  request->Dispose();
+  if (saved) {
+    nextGetDownloadFile = true;
+  } else {
+    EventManager::Instance()->PostMessage(EEventType::WebPatchManifestDownloadFailed);
+  }
+}
+
+engine::Routine FsmUpdateRes::DownloadFiles() {
+  LUA_ROUTINE(DownloadFiles);
+  Ref<PatchDownloader> downloader = InternalDownloader;
+  if (!downloader) co_return;
+  PatchEventDispatcher::SendPatchStepsChangeMsg(EPatchStates::DownloadWebFiles);
+  downloader->OnPatchFileCheckFailedCallback = [](const std::string& name) {
+    PatchEventDispatcher::SendWebFileCheckFailedMsg(name);
+  };
+  downloader->OnPatchFileDownloadFailedCallback = [](const std::string& name) {
+    PatchEventDispatcher::SendWebFileDownloadFailedMsg(name);
+  };
+  downloader->OnPatchFileDownloadSucceedCallback =
+      &PatchEventDispatcher::SendDownloadFilesProgressMsg;
+  downloader->BeginDownload();
+  TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_DOWNLOAD_RES_START);
+  if (UsesPublisherSDK()) Bvsdk::BvsdkAPI::logPatchingStart();
+  auto done = [downloader] { return downloader->IsDone(); };
+  co_await done;
+  if (downloader->DownloadStates != EDownloaderStates::Succeed) co_return;
+  PatchManager::Instance()->CacheLocalResourceVersion();
+  BackToLogin();
+  TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_DOWNLOAD_RES_END);
+  if (UsesPublisherSDK()) Bvsdk::BvsdkAPI::logPatchingEnd();
+}
+
+void FsmUpdateRes::OnPatchOperationEventChange(const Ref<IMessage>& msg) {
+  LUA_METHOD(OnPatchOperationEventChange, msg);
+  auto event = refCast<PatchEventMessageDefine::OperationEvent>(msg);
+  if (!event) return;
+  switch (event->operation) {
+    case EPatchOperation::BeginingDownloadWebFiles: nextToDownloadFile = true; break;
+    case EPatchOperation::TryDownloadWebFiles: nextGetDownloadFile = true; break;
+    case EPatchOperation::TryDownloadWebPatchManifest: nextToDownloadPatchManifest = true; break;
+    case EPatchOperation::TryRequestGameVersion: break;
+  }
+}
+
+void FsmUpdateRes::OnAppQuitOrPaused(const Ref<IMessage>& msg) {
+  LUA_METHOD(OnAppQuitOrPaused, msg);
+  if (InternalDownloader) InternalDownloader->Pause();
+}
+
+void FsmUpdateRes::OnAppResume(const Ref<IMessage>& msg) {
+  LUA_METHOD(OnAppResume, msg);
+  BackToLogin();
+}
+
+void FsmUpdateRes::OnAppFix(const Ref<IMessage>& msg) {
+  LUA_METHOD(OnAppFix, msg);
+  bUpdateRes = false;
+  if (auto downloader = std::exchange(InternalDownloader, none)) downloader->Dispose();
+}
+
+void FsmUpdateRes::BackToLogin() {
+  LUA_METHOD(BackToLogin);
+  FsmManager::Instance()->ChangeState(EFsmStateType::Login);
+}
+
+void FsmUpdateRes::Listen(bool on) {
+  LUA_METHOD(Listen, on);
+  auto bus = EventManager::Instance();
+  auto set = on ? &EventManager::AddListener : &EventManager::RemoveListener;
+  auto tell = [&](EEventType event, void (FsmUpdateRes::*method)(const Ref<IMessage>&)) {
+    ((*bus).*set)(event, {this, method});
+  };
+  tell(EEventType::PatchOperationEvent, &FsmUpdateRes::OnPatchOperationEventChange);
+  tell(EEventType::OnAppQuit, &FsmUpdateRes::OnAppQuitOrPaused);
+  tell(EEventType::OnAppPaused, &FsmUpdateRes::OnAppQuitOrPaused);
+  tell(EEventType::OnAppResume, &FsmUpdateRes::OnAppResume);
+  tell(EEventType::OnFixApp, &FsmUpdateRes::OnAppFix);
+}
+
+void FsmUpdateRes::ReloadContent() {
+  LUA_METHOD(ReloadContent);
+  LuaManager::Instance()->DestoryLua(true);
+  CameraManager::Instance()->End();
+  UI::UBuiltinMaterial::UnLoadBuiltinMaterials();
+  TextSettingLoader::Destroy();
+  auto resources = ResManager::Instance();
+  resources->ClearRes();
+  AssetSystem::Release();
+  AssetSystem::ForceReleaseForHotUpdate();
+  resources->loadAllShader();
+  TextSettingLoader::LoadAsset();
+  resources->LoadPipelineAsset(ResDefine::PipelineAssetPath);
+}
 
 }  // namespace client::Vorn::Fsm

@@ -1,15 +1,44 @@
 #pragma once
+#include "client/assets/patch_downloader.h"
+#include "client/core/event_manager.h"
 #include "client/shell/fsm/fsm_state.h"
+#include "engine/routine.h"
 
 namespace client::Vorn::Fsm {
 
-// Downloads what the server has newer.
+// Fetches the server's manifest and what it has newer, then leads back to the login, which starts the
+// rules again from the new content. After a failure the player decides on the next try.
 class FsmUpdateRes : public FsmState {
  public:
   FsmUpdateRes();
   void Enter() override;
+  void Execute() override;
   void Exit() override;
-  BOOST_DESCRIBE_CLASS(FsmUpdateRes, (FsmState), (), (), ())
+  // The version's address and the resource version, with "&" between them.
+  void ReceiveMsg(const std::string& msg) override;
+
+  void GetDownloadFileList();
+  Res::Patch::PatchManager::ElementList GetDownloadList();
+  engine::Routine DownloadPatchManifest();
+  engine::Routine DownloadFiles();
+
+  void OnPatchOperationEventChange(const Ref<IMessage>& msg);
+  void OnAppQuitOrPaused(const Ref<IMessage>& msg);
+  void OnAppResume(const Ref<IMessage>& msg);
+  void OnAppFix(const Ref<IMessage>& msg);
+  void BackToLogin();
+
+  Ref<Res::Patch::PatchDownloader> InternalDownloader;
+  BOOST_DESCRIBE_CLASS(FsmUpdateRes, (FsmState), (InternalDownloader), (), ())
+
+ private:
+  void Listen(bool on);
+  void ReloadContent();
+
+  std::string remoteCdnUrl, remoteResVersion;
+  bool bUpdateRes = false;  // the content has changed: leaving loads it anew
+  // For the next Execute
+  bool nextToDownloadPatchManifest = false, nextGetDownloadFile = false, nextToDownloadFile = false;
 };
 
 }  // namespace client::Vorn::Fsm

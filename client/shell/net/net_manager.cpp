@@ -2,6 +2,11 @@
 
 namespace client {
 
+ENetworkState NetManager::State() const {
+  LUA_GET(State);
+  return ENetworkState::None;
+}
+
 void NetManager::PrintSocketState() { LUA_METHOD(PrintSocketState); }
 
 }  // namespace client

@@ -39,6 +39,8 @@ Ref<GameConfig> GlobalConfig() {
 
 }  // namespace
 
+LUA_EXPOSE(GameConfig);
+
 void SDKManager::Init() {
   LUA_METHOD(Init);
   if (!_isInited) {

@@ -3,6 +3,7 @@
 require("Define/GlobalConfig")
 require("Define/QualityConfig")
 require("Game/Game")
+require("Game/ContentCheck")
 require("Game/Parade")
 require("Game/NetSystem")
 require("Game/Dialogs")

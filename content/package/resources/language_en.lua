@@ -2,4 +2,17 @@
 return {
   hello = "Welcome, commander",
   server_busy = "The server is busy. Try again later.",
+
+  -- The update screen
+  loading_tips_3 = "Comparing versions",
+  GetWebPatchManifest = "Fetching the list of files",
+  GetDonwloadList = "Comparing files",
+  DownloadWebFiles = "Downloading",
+  downloading = "Downloading at {0}: {1} of {2}, pack {3} of {4}",
+  Unzipping = "Unpacking",
+  DownloadOver = "Everything is there",
+  downloadpatchmanifestfail = "The list of files can't be fetched. Trying again",
+  faildownloadfail = "The download failed. Trying again",
+  filecheckinvaildfail = "Some files arrived damaged. Trying again",
+  foundnewversionapp = "Version {0} has to be installed",
 }

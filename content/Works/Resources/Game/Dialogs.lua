@@ -1,10 +1,11 @@
--- Questions that the client asks the player. Without screens, the answer is always yes.
+-- Questions that the client asks the player. Without screens, the answer is always yes, after a second.
 function _ShowOptionDialog(confirm, cancel, title, content, confirmText, cancelText)
-  confirm()
+  Game.After(1, confirm)
 end
 
 function showConfirmDialog(click, key, ...)
-  click()
+  print(Game.texts[key] or key)
+  Game.After(1, click)
 end
 
 function CloseOptionDialog() end

@@ -1,18 +1,22 @@
 -- The road into the game.
 Game = { texts = {} }
 
-local states = Client.Vorn.Fsm
-local waiting = {}   -- functions for the next frame
+local waiting = {}   -- actions with the seconds left
 
--- Changing states has to wait until the client has finished what it is doing.
-local function NextFrame(action)
-  table.insert(waiting, action)
+-- Runs an action later, at the earliest in the next frame. Changing states has to wait until the client
+-- has finished what it is doing.
+function Game.After(seconds, action)
+  table.insert(waiting, { left = seconds, action = action })
 end
 
 function Game.Update(seconds)
-  local actions = waiting
+  local timers = waiting
   waiting = {}
-  for _, action in ipairs(actions) do action() end
+  for _, timer in ipairs(timers) do
+    timer.left = timer.left - seconds
+    if timer.left <= 0 then timer.action() else table.insert(waiting, timer) end
+  end
+  ContentCheck.Update()
   Parade.Update(seconds)
 end
 
@@ -23,9 +27,9 @@ end
 -- The client has entered a state: 1 is the login, 2 the game.
 function Game.ChangeFsmState(state)
   if state == 1 then
-    -- Offline there is nobody to log in to.
-    NextFrame(function() states.FsmManager.Instance:ChangeState(states.EFsmStateType.Game) end)
+    Game.After(0, ContentCheck.Start)
   elseif state == 2 then
+    ContentCheck.Close()
     Client.TestHotFixAvalible.Instance:Test()
     print(Game.texts.hello)
     Parade.Start()

@@ -1,0 +1,55 @@
+#pragma once
+#include "client/assets/asset_reference.h"
+#include "client/assets/patch_events.h"
+#include "client/core/lua/value.h"
+#include "client/ui/widgets/ubutton.h"
+#include "client/ui/widgets/uslider.h"
+#include "engine/text.h"
+
+namespace client {
+
+// The screen of a resource update: steps, sizes, speed, and what to do after a failure. It works on the
+// children of the loading panel.
+class UpdateResLoading : public engine::Component {
+ public:
+  using Action = Delegate<void()>;
+
+  // The rules show the dialogs. Texts are language keys.
+  void ShowOptionBox(const Action& confirmCB, const Action& cancelCB, const std::string& title,
+                     const std::string& content, const std::string& confirmText,
+                     const std::string& cancelText);
+  void ShowMessageBox(const std::string& content, const Action& clickCallback);
+  void SendOperationEvent(Vorn::Res::Patch::EPatchOperation operation);
+  void OnClickFixBtn();
+
+  void OnPatchStatesChange(const Ref<IMessage>& msg);
+  void OnFoundUpdateFiles(const Ref<IMessage>& msg);
+  void OnDownloadFilesProgress(const Ref<IMessage>& msg);
+  void OnFoundForceInstallAPP(const Ref<IMessage>& msg);
+  void OnWebPatchManifestDownloadFailed(const Ref<IMessage>& msg);
+  void OnWebFileDownloadFailed(const Ref<IMessage>& msg);
+  void OnWebFileCheckFailed(const Ref<IMessage>& msg);
+
+  Ref<Vorn::Res::AssetReference> loadRef;  // of the panel
+  BOOST_DESCRIBE_CLASS(UpdateResLoading, (engine::Component), (loadRef), (), ())
+
+ protected:
+  void wake() override;
+  void onDestroy() override;
+
+ private:
+  void Listen(bool on);
+  void SetTip(const std::string& text);
+  // The mean of the last three samples, as text.
+  std::string TakeSpeed(int64_t downloaded);
+
+  Weak<Vorn::UI::USlider> _slider;
+  Weak<engine::TextView> _tips, _progress;
+  Weak<Vorn::UI::UButton> _btn;
+
+  double _lastTime = 0;
+  int64_t _lastSize = 0;
+  double _lastSpeed = 0, _thirdSpeed = 0;  // KB a second
+};
+
+}  // namespace client

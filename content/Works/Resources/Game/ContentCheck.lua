@@ -1,0 +1,54 @@
+-- Before the game begins, the content is brought to the version that the network offers.
+ContentCheck = {}
+
+local states = Client.Vorn.Fsm
+local request    -- for that version
+local shown      -- what the update screen has told last
+
+local function EnterState(name)
+  states.FsmManager.Instance:ChangeState(states.EFsmStateType[name])
+end
+
+local function UpdateScreen(child)
+  return Client.engine.SceneObject.find("UICanvas(Clone)/UIRoot/UILoading(Clone)" .. child)
+end
+
+-- The screen's texts, since nobody sees a picture here.
+local function PrintScreen()
+  local tip, percent = UpdateScreen("/loadingPanel/loadtip"), UpdateScreen("/loadingPanel/percent")
+  if not tip then return end
+  local text = percent:component("TextView").text .. " " .. tip:component("TextView").text
+  if text ~= shown then print(text) end
+  shown = text
+end
+
+function ContentCheck.Start()
+  local assets = Client.Vorn.Res
+  if assets.AssetSystem.LoadMode ~= assets.EAssetLoadMode.BundleMode then
+    EnterState("Game")   -- loose files are always new
+    return
+  end
+  request = Client.Vorn.Download.WebGetRequest(
+    Client.SDKManager.Instance.GameConfig.CDNUrl .. "/GameVersion.txt")
+  request:DownLoad()
+end
+
+-- The game begins.
+function ContentCheck.Close()
+  local screen = UpdateScreen("")
+  if screen then screen:setActive(false) end
+end
+
+function ContentCheck.Update()
+  PrintScreen()
+  if not request or not request:IsDone() then return end
+  local version = request:GetText()
+  request:Dispose()
+  request = nil
+  if version then
+    EnterState("CheckResUpdate")
+    states.FsmManager.Instance:SendMesg(version)
+  else
+    EnterState("Game")   -- nobody answers: play with what is there
+  end
+end

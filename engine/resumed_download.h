@@ -1,0 +1,28 @@
+#pragma once
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <string>
+
+namespace engine {
+
+// Downloads into a file that may hold a beginning from before: asks only for the rest, and again when the
+// connection breaks, as long as something arrives. Blocks; other threads may look at the counters.
+class ResumedDownload {
+ public:
+  std::string url, file;
+  int stallSeconds = 30;            // gives up after so long without a byte
+  std::function<bool()> cancelled;  // asked all the time
+
+  std::atomic<int64_t> done = 0;   // bytes on disk
+  std::atomic<int64_t> total = 0;  // the whole size; 0 while it isn't known
+
+  // False when it was cancelled. Throws when it can't go on; what has arrived stays.
+  bool run();
+
+ private:
+  enum class End { Whole, Early, Cancelled };
+  End attempt();
+};
+
+}  // namespace engine

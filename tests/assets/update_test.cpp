@@ -1,0 +1,254 @@
+#include <sys/resource.h>
+#include <sys/wait.h>
+
+#include <csignal>
+
+#include "client/assets/file_packer.h"
+#include "client/assets/patch_manager.h"
+#include "client/core/json_helper.h"
+#include "tests/assets/release_test.h"
+
+namespace client {
+namespace {
+
+using UpdateTest = ReleaseTest;
+
+const std::string noManifest = "downloadpatchmanifestfail", noFiles = "faildownloadfail";
+
+// No file can become larger, as on a full disk.
+class FullDisk {
+ public:
+  explicit FullDisk(rlim_t limit) {
+    std::signal(SIGXFSZ, SIG_IGN);
+    getrlimit(RLIMIT_FSIZE, &before_);
+    rlimit full{limit, before_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+  }
+  ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before_); }
+
+ private:
+  rlimit before_;
+};
+
+}  // namespace
+
+TEST_F(UpdateTest, BringsWhatHasChangedAndNothingElse) {
+  Save("Data/Same.txt", "same");
+  Save("Data/Old.txt", "one");
+  Release(1);
+  Save("Data/Old.txt", "two");
+  Release(2);
+  const std::string fresh = Long(200000);
+  Save("Data/New.txt", fresh);
+  Release(3);
+  Start(1);
+  EXPECT_EQ(Load("Data/Old"), "one");
+  EXPECT_EQ(Update(3), "game");
+  EXPECT_TRUE(Load("Data/Same") + Load("Data/Old") + Load("Data/New") == "sametwo" + fresh);
+  EXPECT_EQ(server.requests(), (std::vector<std::string>{"GET /Android/1/0/3/PatchManifest.bytes",
+                                                         "GET /Android/1/0/2/Default_HD.zip bytes=0-",
+                                                         "GET /Android/1/0/3/Default_HD.zip bytes=0-"}));
+  Restart(1);
+  EXPECT_EQ(Load("Data/Old"), "two");
+  EXPECT_EQ(Update(3), "game");
+  EXPECT_EQ(server.requests().size(), 3u);
+}
+
+TEST_F(UpdateTest, TellsThePlayerOfEveryBrokenDownloadAndTheNextTryWorks) {
+  const char *manifest = "PatchManifest.bytes", *pack = "Default_HD.zip";
+  struct Case {
+    const char* file;
+    std::vector<std::tuple<Fault, int, int>> faults;  // with amount and times
+    std::string seen;
+    std::vector<const char*> errors;
+  };
+  Save("Data/Old.txt", "one");
+  Release(1);
+  Save("Data/Old.txt", "two" + Long(3000));
+  Release(2);
+  for (const Case& broken : std::initializer_list<Case>{
+           {manifest, {{Fault::Status, 404, -1}}, noManifest, {}},
+           {manifest, {{Fault::Cut, 100, -1}}, noManifest, {}},
+           {manifest, {{Fault::TooLittle, 100, -1}}, noManifest, {"patch manifest: "}},
+           {manifest, {{Fault::OtherBytes, 0, -1}}, noManifest, {"patch manifest: "}},
+           {pack, {{Fault::Status, 500, -1}}, noFiles, {"Default_HD.zip HTTP status 500"}},
+           {pack, {{Fault::Cut, 0, -1}}, noFiles, {"ResumeFileDownloader"}},
+           {pack, {{Fault::Cut, 1000, 1}}, "game", {}},
+           {pack, {{Fault::Cut, 1000, 1}, {Fault::IgnoreRange, 0, -1}}, "game", {}},
+           {pack, {{Fault::Cut, 1000, 1}, {Fault::Status, 404, -1}}, noFiles, {"HTTP status 404"}},
+           {pack, {{Fault::TooMuch, 10, -1}}, "game", {}},
+           {pack, {{Fault::TooLittle, 10, -1}}, noFiles, {"md5"}},
+           {pack, {{Fault::OtherBytes, 0, -1}}, noFiles, {"The pack is damaged"}},
+       }) {
+    SCOPED_TRACE(broken.file + std::to_string(static_cast<int>(std::get<0>(broken.faults.back()))));
+    Start(1);
+    for (const char* error : broken.errors) engine.expectError(error);
+    for (auto [fault, amount, times] : broken.faults) server.fault(broken.file, fault, amount, times);
+    EXPECT_EQ(Update(2), broken.seen);
+    if (broken.seen == noFiles) engine.expectError("没有找到资源 data/old");
+    if (broken.seen != "game") {
+      EXPECT_EQ(Load("Data/Old"), "one");
+      server.heal();
+      EXPECT_EQ(TryAgain(2), "game");
+    }
+    EXPECT_EQ(Load("Data/Old").substr(0, 3), "two");
+    server.heal();
+    Stop();
+    std::filesystem::remove_all(engine::device().persistentFolder);
+  }
+}
+
+TEST_F(UpdateTest, GoesOnFromEveryByteOfABrokenPack) {
+  Release(1);
+  Save("Data/New.txt", "new");
+  Release(2);
+  Start(1);
+  server.fault("Default_HD.zip", Fault::Cut, 1);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Data/New"), "new");
+  auto size = std::filesystem::file_size(releases + "/network/Android/1/0/2/Default_HD.zip");
+  EXPECT_EQ(server.requests().size(), 1 + size);
+}
+
+TEST_F(UpdateTest, RefusesManifestsThatCannotBeRead) {
+  Release(1);
+  Save("Data/New.txt", "new");
+  Release(2);
+  const std::string served = releases + "/network/Android/1/0/2/PatchManifest.bytes";
+  const Bytes good = *UFile::ReadFile(served, FileShare::Read);
+  struct Case {
+    const char *password, *text;
+  };
+  for (auto [password, text] : std::initializer_list<Case>{
+           {"other", "{}"}, {"password", "{\"ElementList\": ["}, {"password", ""}, {"password", "[]"}}) {
+    SCOPED_TRACE(text);
+    Start(1);
+    UFile::CreateFile(folder + "/manifest", text);
+    UFile::DeleteFile(served);
+    ASSERT_EQ(std::system(("zip -qj -P " + std::string(password) + " " + served + ".zip " + folder +
+                           "/manifest && mv " + served + ".zip " + served).c_str()), 0);
+    engine.expectError("patch manifest: ");
+    if (password == std::string("other")) engine.expectError("Wrong password");
+    EXPECT_EQ(Update(2), noManifest);
+    UFile::CreateFile(served, good);
+    EXPECT_EQ(TryAgain(2), "game");
+    EXPECT_EQ(Load("Data/New"), "new");
+    Stop();
+    std::filesystem::remove_all(engine::device().persistentFolder);
+  }
+}
+
+TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
+  Release(1);
+  Save("Data/Large.txt", Long(200000));
+  Release(2);
+  Start(1);
+  engine.expectError("Can't write");
+  engine.expectError("patch cache: ");
+  {
+    FullDisk disk(500);
+    EXPECT_EQ(Update(2), noManifest);
+  }
+  {
+    FullDisk disk(50000);
+    EXPECT_EQ(TryAgain(2), noFiles);
+  }
+  EXPECT_EQ(std::filesystem::file_size(Sandbox("versiondata/downloadCache/2")), 50000u);
+  // The whole pack finds room, but not its files.
+  UFile::CopyFile(Pack(2), Sandbox("versiondata/downloadCache/2"), true);
+  {
+    FullDisk disk(50000);
+    EXPECT_EQ(TryAgain(2), noFiles);
+  }
+  // The files find room, but not the record of them.
+  std::filesystem::create_directory(Sandbox("CacheH.bytes.new"));
+  EXPECT_EQ(TryAgain(2), noFiles);
+  std::filesystem::remove(Sandbox("CacheH.bytes.new"));
+  EXPECT_EQ(TryAgain(2), "game");
+  EXPECT_TRUE(Load("Data/Large") == Long(200000));
+  EXPECT_EQ(server.requests().size(), 4u);  // the manifest twice, the pack, and whether that was all
+  Restart(1);
+  EXPECT_TRUE(Load("Data/Large") == Long(200000));
+}
+
+TEST_F(UpdateTest, ADamagedRecordOfDownloadsIsMadeAnewFromWhatIsThere) {
+  Release(1);
+  Save("Data/New.txt", "new");
+  Release(2);
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  engine.expectError("BadJson");
+  for (const char* record : {"{", "", "[1]", "{\"dictionaryTempJson\": \"{\"}"}) {
+    SCOPED_TRACE(record);
+    UFile::CreateFile(Sandbox("CacheH.bytes"), record);
+    const size_t before = server.requests().size();
+    Restart(1);
+    EXPECT_EQ(Update(2), "game");
+    EXPECT_EQ(Load("Data/New"), "new");
+    EXPECT_EQ(server.requests().size(), before + 1);  // the manifest
+  }
+}
+
+TEST_F(UpdateTest, AKillAtAnyMomentLeavesWholeFiles) {
+  using namespace Vorn::Res::Patch;
+  Release(1);
+  std::vector<Ref<PatchManifest>> manifests;
+  std::set<std::string> known;
+  for (int number : {2, 3}) {
+    for (int i = 0; i < 20; ++i) {
+      Save("Data/" + std::to_string(i) + ".txt", std::to_string(number) + Long(i * 2000));
+    }
+    manifests.push_back(Release(number));
+    for (const auto& element : manifests.back()->ElementList) known.insert(element->md5);
+  }
+  Start(1);
+  std::filesystem::create_directories(Sandbox("versiondata"));
+  auto saveForEver = [&] {
+    while (true) {
+      for (int i : {0, 1}) {
+        auto patches = PatchManager::Instance();
+        patches->SaveRemotePatchManifest(
+            engine::toBytes(Vorn::Utility::JsonHelper::ObjectToJson(*manifests[i])));
+        FilePacker::UnPackFiles(Pack(i + 2), Sandbox("versiondata"), none, true, false);
+        patches->CacheDownloadPatchFiles(manifests[i]->ElementList);
+      }
+    }
+  };
+  for (int i = 0; i < 30; ++i) {
+    pid_t victim = fork();
+    if (victim == 0) saveForEver();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1 + i * 7 % 30));
+    kill(victim, SIGKILL);
+    waitpid(victim, nullptr, 0);
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Sandbox("versiondata"))) {
+      bool whole = file.path().extension() != ".ua" || known.contains(UFile::FileMD5(file.path()));
+      EXPECT_TRUE(whole) << file.path();
+    }
+  }
+  Restart(1);
+  EXPECT_EQ(Update(3), "game");
+  for (int i = 0; i < 20; ++i) {
+    EXPECT_TRUE(Load("Data/" + std::to_string(i)) == "3" + Long(i * 2000));
+  }
+}
+
+TEST_F(UpdateTest, AnApplicationThatWasAwayGoesOnWhereItStopped) {
+  Release(1);
+  Save("Data/Large.txt", Long(300000));
+  Release(2);
+  Start(1);
+  server.fault("Default_HD.zip", Fault::Slow, 100);
+  auto states = Vorn::Fsm::FsmManager::Instance();
+  states->ChangeState(State::CheckResUpdate);
+  states->SendMesg("1.0.2");
+  const std::string pack = Sandbox("versiondata/downloadCache/2");
+  StepUntil([&] { return UFile::GetFileSize(pack) > 0; });
+  engine::Loop::pause(true);
+  engine::Loop::pause(false);
+  server.heal();
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_TRUE(Load("Data/Large") == Long(300000));
+  EXPECT_FALSE(server.requests().back().ends_with("bytes=0-"));
+}
+
+}  // namespace client

@@ -1,0 +1,67 @@
+#include "tools/packer/chunk_plan.h"
+
+#include <map>
+
+#include "client/assets/asset_path_helper.h"
+#include "client/assets/crypt.h"
+#include "client/assets/res_define.h"
+#include "client/core/ufile.h"
+#include "client/core/ustring.h"
+#include "client/shell/game_define.h"
+
+namespace packer {
+namespace {
+
+using client::UString;
+using client::Vorn::Res::FileNameOf;
+
+// The client deciphers every chunk but an empty one.
+engine::Bytes encipher(const engine::Bytes& code) {
+  return code.empty() ? code : client::Crypt::AESEncrypt(code, client::GameDefine::luaKey());
+}
+
+}  // namespace
+
+std::vector<Bundle> planChunks(const std::string& content, const std::string& common,
+                               const std::function<bool(const std::string& bundle)>& alone) {
+  const std::string folder = content + "/Works/Resources";
+  std::map<std::string, engine::Bytes> chunks;  // by file
+  std::map<std::string, int> sameName;          // the common bundle knows chunks by their bare names
+  for (const std::string& file : client::UFile::GetAllSubFiles(folder, std::vector<std::string>())) {
+    if (!file.ends_with(".lua")) continue;
+    chunks[file.substr(folder.size() + 1)] = encipher(readFile(file));
+    ++sameName[UString::ToLowerFast(FileNameOf(file))];
+  }
+
+  engine::Ref<engine::Bundle> before;
+  if (!common.empty()) before = engine::Bundle::open(common, client::ResDefine::AssetOffsetCrypt);
+  auto isCommon = [&](const std::string& file, const engine::Bytes& code) {
+    if (sameName[UString::ToLowerFast(FileNameOf(file))] > 1) return false;
+    if (!before) return true;
+    auto known = before->load<engine::TextAsset>(file);
+    return known && known->bytes() == code;
+  };
+
+  std::vector<Bundle> bundles;
+  std::vector<File> together;
+  for (const auto& [file, code] : chunks) {
+    File chunk{file, [code = code] { return code; }};
+    std::string own = UString::ToLowerFast("luabyte/" + withoutExtension(file));
+    if (alone(own) || !isCommon(file, code)) {
+      bundles.push_back({.path = own, .read = [chunk] { return packBundle({chunk}); }});
+    } else {
+      together.push_back(chunk);
+    }
+  }
+  Bundle shared{.path = client::ResDefine::LoadLogicLuaAb};
+  if (before) {
+    before->unload(true);
+    shared.read = [common] { return readFile(common); };
+  } else {
+    shared.read = [together] { return packBundle(together); };
+  }
+  bundles.push_back(shared);
+  return bundles;
+}
+
+}  // namespace packer

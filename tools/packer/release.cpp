@@ -1,0 +1,169 @@
+#include "tools/packer/release.h"
+
+#include <zip.h>
+#include <zlib.h>
+
+#include <charconv>
+
+#include "client/assets/asset_system.h"
+#include "client/assets/crypt.h"
+#include "client/assets/file_packer.h"
+#include "client/assets/res_define.h"
+#include "client/core/json_helper.h"
+#include "client/core/ufile.h"
+#include "tools/packer/asset_plan.h"
+#include "tools/packer/chunk_plan.h"
+
+namespace packer {
+
+namespace fs = std::filesystem;
+using client::ResDefine;
+using client::UFile;
+using client::Vorn::Res::Patch::PatchElement;
+using client::Vorn::Res::Patch::PatchManifest;
+
+namespace {
+
+constexpr const char* variant = "ua";
+
+int toNumber(const std::string& text) {
+  int number = -1;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  bool whole = error == std::errc() && end == text.data() + text.size();
+  return whole ? number : -1;
+}
+
+// An application that players get starts from its bundles.
+void useBundles(engine::JsonValue& scene) {
+  if (scene.IsArray()) std::ranges::for_each(scene.GetArray(), useBundles);
+  if (!scene.IsObject()) return;
+  auto starter = scene.FindMember("class");
+  bool found = starter != scene.MemberEnd() && starter->value == "GameStarter";
+  if (found && scene.HasMember("resMode")) {
+    scene["resMode"].SetInt(static_cast<int>(client::Vorn::Res::EAssetLoadMode::BundleMode));
+  }
+  for (auto& member : scene.GetObject()) useBundles(member.value);
+}
+
+void writeZip(const std::string& file, const std::string& name, const std::string& text,
+              const std::string& password) {
+  zip_t* zip = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+  if (!zip) throw engine::Error("Can't write " + file);
+  zip_source_t* source = zip_source_buffer(zip, text.data(), text.size(), 0);
+  zip_int64_t entry = zip_file_add(zip, name.c_str(), source, 0);
+  bool well = entry >= 0 &&
+              zip_file_set_encryption(zip, entry, ZIP_EM_TRAD_PKWARE, password.c_str()) == 0;
+  if (well && zip_close(zip) == 0) return;
+  std::string problem = zip_strerror(zip);
+  zip_discard(zip);
+  throw engine::Error("Can't write " + file + ": " + problem);
+}
+
+}  // namespace
+
+Release::Release(const std::string& content, const std::string& out, const std::string& version)
+    : content_(content), out_(out) {
+  size_t last = version.rfind('.');
+  if (last != version.npos) number_ = toNumber(version.substr(last + 1));
+  line_ = version.substr(0, last);
+  size_t first = line_.find('.');
+  bool whole = last != version.npos && number_ >= 0 && toNumber(line_.substr(0, first)) >= 0 &&
+               first != line_.npos && toNumber(line_.substr(first + 1)) >= 0;
+  if (!whole) throw engine::Error("A version has three numbers, as 1.0.2, not " + version);
+  if (!fs::is_directory(content_ / "Works/Resources")) {
+    throw engine::Error("There is no folder Works/Resources in " + content);
+  }
+  package_ = out_ / "application" / version / "package";
+  served_ = out_ / "network/Android" / line_.substr(0, first) / line_.substr(first + 1) /
+            std::to_string(number_);
+  manifest_->ResourceVersion = number_;
+}
+
+void Release::write() {
+  fs::remove_all(package_.parent_path());
+  fs::remove_all(served_);
+  findEarlier();
+  copyPackage();
+  writeHostFiles();
+  AssetPlan assets(content_);
+  for (const Bundle& bundle : assets.bundles()) add(bundle);
+  std::string common;
+  if (earlier_) common = earlierPackage_ / earlier_->Elements.at(ResDefine::LoadLogicLuaAb)->addr;
+  auto alone = [this](const std::string& path) { return earlier_ && earlier_->Elements.contains(path); };
+  for (const Bundle& bundle : planChunks(content_, common, alone)) add(bundle);
+  writePack();
+  writeManifests();
+}
+
+void Release::copyPackage() {
+  if (!fs::exists(content_ / "package")) return;
+  UFile::CopyDirectory(content_ / "package", package_);
+  const fs::path start = package_ / "resources/scenes/start.asset";
+  if (!fs::exists(start)) return;
+  engine::JsonDocument scene = engine::parseJson(engine::toText(readFile(start)));
+  useBundles(scene);
+  UFile::CreateFile(start, engine::toJson<const engine::JsonValue*>(&scene));
+}
+
+// So that the host can run the application's folder as it is.
+void Release::writeHostFiles() {
+  const std::string version = line_ + "." + std::to_string(number_);
+  UFile::CreateFile(package_.parent_path() / "version.txt", engine::toBytes(version));
+  const fs::path settings = content_ / "settings.json";
+  if (fs::exists(settings)) fs::copy_file(settings, package_.parent_path() / "settings.json");
+}
+
+void Release::findEarlier() {
+  int newest = -1;
+  if (!fs::exists(served_.parent_path())) return;
+  for (const auto& entry : fs::directory_iterator(served_.parent_path())) {
+    int number = toNumber(entry.path().filename());
+    bool finished = fs::exists(entry.path() / ResDefine::PatchManifestFileName);
+    if (finished && number < number_) newest = std::max(newest, number);
+  }
+  if (newest < 0) return;
+  earlierPackage_ = out_ / "application" / (line_ + "." + std::to_string(newest)) / "package";
+  earlier_ = PatchManifest::Deserialize(readFile(earlierPackage_ / ResDefine::PatchManifestFileName),
+                                        false);
+}
+
+void Release::add(const Bundle& bundle) {
+  const engine::Bytes bytes = bundle.read();
+  constexpr int header = ResDefine::AssetOffsetCrypt;
+  auto sum = static_cast<uint32_t>(crc32_z(0, bytes.data() + header, bytes.size() - header));
+  auto element = client::New<PatchElement>(bundle.path, client::Crypt::BytesMD5(bytes), bytes.size(),
+                                           number_, bundle.depends, variant, sum, bundle.downloadable,
+                                           bundle.group);
+  if (!addresses_.insert(element->addr).second) {
+    throw engine::Error("Two files get the same address. Rename " + bundle.path);
+  }
+  auto before = earlier_ ? earlier_->TryGetValue(bundle.path, variant) : client::none;
+  bool same = before && before->md5 == element->md5 && before->isDlc == element->isDlc;
+  if (same) element->ver = before->ver;
+  manifest_->ElementList.push_back(element);
+
+  if (!bundle.downloadable) UFile::CreateFile(package_ / element->addr, bytes);
+  if (same) return;
+  ++changed_;
+  const fs::path folder = bundle.downloadable ? "DLC" : engine::enumName(ResDefine::Default_HD);
+  UFile::CreateFile(served_ / folder / element->addr, bytes);
+}
+
+// The files that players need of this version travel as one.
+void Release::writePack() {
+  const fs::path folder = served_ / engine::enumName(ResDefine::Default_HD);
+  fs::create_directories(folder);
+  client::FilePacker::PackFiles(folder, folder.string() + ".zip");
+  fs::remove_all(folder);
+}
+
+// Last, and the network's at the very end: it tells that the release is whole.
+void Release::writeManifests() {
+  PatchManifest::Serialize(package_ / ResDefine::PatchManifestFileName, manifest_, false);
+  writeZip(served_ / ResDefine::PatchManifestFileName, ResDefine::PatchManifestFilePlanName,
+           client::Vorn::Utility::JsonHelper::ObjectToJson(*manifest_), ResDefine::ZipPwd());
+  UFile::CreateFile(out_ / "network" / ResDefine::webResGameVersionFileName,
+                    engine::toBytes(line_ + "." + std::to_string(number_)));
+}
+
+}  // namespace packer
