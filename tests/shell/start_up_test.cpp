@@ -1,6 +1,7 @@
 #include "client/assets/res_manager.h"
 #include "client/core/event_manager.h"
 #include "client/core/settings.h"
+#include "client/core/uplayer_prefs.h"
 #include "client/render/game_quality.h"
 #include "client/shell/fsm/fsm_cg_video.h"
 #include "client/shell/game.h"
@@ -80,6 +81,15 @@ TEST_F(StartUp, WithoutStoredLevelAndDeviceTableTheQualityIsNormal) {
   engine.step();
   EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::Normal);
   EXPECT_EQ(Heard(), "language; state 1; normal; ");
+}
+
+TEST_F(StartUp, StoredLevelsOfAnotherVersionDontStopIt) {
+  UPlayerPrefs::SetString(GameQuality::CUSTOM_GAME_QUALITY, "Cinematic");
+  UPlayerPrefs::SetString("DEVICE_LEVEL_KEY" + engine::device().version, "Highest");
+  Start();
+  engine.step();
+  EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::High);  // as the device is
+  EXPECT_TRUE(Vorn::Res::AssetSystem::Initialized());
 }
 
 TEST_F(StartUp, ABrokenConfigurationGivesTheGlobalOne) {

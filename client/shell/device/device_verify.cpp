@@ -19,8 +19,10 @@ constexpr int lowMemory = 1500;  // MB; an unknown device with less is graded lo
 
 std::string GradeKey() { return "DEVICE_LEVEL_KEY" + engine::device().version; }
 
+// A name that this version doesn't know is no grade: the start must not fail on it.
 DeviceLevelEnum StoredGrade() {
-  return UPlayerPrefs::GetEnum<DeviceLevelEnum>(GradeKey(), DeviceLevelEnum::None);
+  return engine::enumValue<DeviceLevelEnum>(UPlayerPrefs::GetString(GradeKey()))
+      .value_or(DeviceLevelEnum::None);
 }
 
 int QualityOf(DeviceLevelEnum grade) {
