@@ -1,10 +1,15 @@
 // What a frame costs before the game does anything, beside the bare work that it can't avoid.
 #include <benchmark/benchmark.h>
 
+#include "client/core/lua_manager.h"
 #include "client/core/module_manager.h"
+#include "client/shell/device/game_battery.h"
 #include "client/shell/game.h"
+#include "client/shell/game_fps.h"
+#include "client/shell/game_settings.h"
 #include "engine/scene.h"
 #include "engine/testing.h"
+#include "engine/time.h"
 
 namespace {
 
@@ -78,5 +83,24 @@ void ModuleLoopBare(benchmark::State& state) {
   }
 }
 BENCHMARK(ModuleLoopBare);
+
+// What a frame costs the frame-rate monitor and the policies of screen and battery.
+void Policies(benchmark::State& state) {
+  engine::TestEngine engine;
+  client::LuaManager::Instance()->InitLuaEnv();
+  auto monitor = engine::createObject("Monitor")->add<client::GameFPS>();
+  auto battery = client::GameBattery::Instance();
+  monitor->EnterAnalysis();
+  battery->Start();
+  engine::Time::setByHand(false);
+  for (auto _ : state) {
+    monitor->CalFPS();
+    battery->Tick(0.01f);
+    client::GameSettings::CheckHighFrameRate();
+    client::GameSettings::CheckDragIdle();
+  }
+  client::Singletons::ForgetAll();
+}
+BENCHMARK(Policies);
 
 }  // namespace

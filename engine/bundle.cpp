@@ -11,6 +11,9 @@
 #include "engine/package_file.h"
 
 namespace engine {
+
+REGISTER_TYPE(Bundle);
+
 namespace {
 
 constexpr std::string_view mark = "ASSETS1\n";

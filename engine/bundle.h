@@ -41,6 +41,7 @@ class Bundle final : public Entity {
   // The paths of all assets, in lower case.
   std::vector<std::string> names() const;
   size_t memorySize() const override;
+  BOOST_DESCRIBE_CLASS(Bundle, (Entity), (), (), ())
 
   // With its contents, all its assets read as none from now on. Without, they live on while
   // somebody holds them.

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/loop.h"
+
 namespace engine {
 namespace {
 
@@ -15,5 +17,14 @@ std::vector<std::string>& labels() {
 void DebugDisplay::label(const std::string& text) { labels().push_back(text); }
 
 std::vector<std::string> DebugDisplay::takeLabels() { return std::exchange(labels(), {}); }
+
+Profiler& profiler() {
+  static auto* one = [] {
+    auto* made = new Profiler;
+    Loop::atEnd([made] { *made = {}; });
+    return made;
+  }();
+  return *one;
+}
 
 }  // namespace engine

@@ -12,4 +12,13 @@ class DebugDisplay {
   static std::vector<std::string> takeLabels();
 };
 
+// The engine's profiler as it was last switched. There is none here to write its logs.
+struct Profiler {
+  std::string logFile;
+  bool enabled = false;
+  bool binaryLog = false;  // goes to the log file's name with ".raw"
+};
+
+Profiler& profiler();
+
 }  // namespace engine

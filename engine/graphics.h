@@ -33,4 +33,24 @@ class ShaderVariants final : public Asset {
   bool warm_ = false;
 };
 
+class Texture final : public Asset {
+ public:
+  int width = 0, height = 0;
+  bool readable = false;  // the processor keeps a copy of the pixels
+  size_t memorySize() const override;
+  BOOST_DESCRIBE_CLASS(Texture, (Asset), (width, height, readable), (), ())
+};
+
+// A texture that cameras draw into.
+class RenderTexture final : public Asset {
+ public:
+  BOOST_DESCRIBE_CLASS(RenderTexture, (Asset), (), (), ())
+};
+
+// A shader with its values.
+class Material final : public Asset {
+ public:
+  BOOST_DESCRIBE_CLASS(Material, (Asset), (), (), ())
+};
+
 }  // namespace engine

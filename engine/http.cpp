@@ -85,11 +85,13 @@ std::optional<std::string> HttpTransfer::run() {
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, static_cast<long>(stallSeconds));
   }
-  if (post) {
+  if (body) {
     headers.reset(curl_slist_append(nullptr, ("Content-Type: " + contentType).c_str()));
+    curl_slist_append(headers.get(), "Expect:");  // the body follows at once
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers.get());
-    curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(post->size()));
-    curl_easy_setopt(curl, CURLOPT_POSTFIELDS, reinterpret_cast<const char*>(post->data()));
+    curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body->size()));
+    curl_easy_setopt(curl, CURLOPT_POSTFIELDS, reinterpret_cast<const char*>(body->data()));
+    if (!post) curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, "GET");
   }
   if (from) curl_easy_setopt(curl, CURLOPT_RANGE, (std::to_string(*from) + "-").c_str());
 

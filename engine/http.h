@@ -20,8 +20,9 @@ struct HttpAnswer {
 // One blocking HTTP or HTTPS transfer, for workers. The system's rules decide on certificates.
 struct HttpTransfer {
   std::string url;
-  std::optional<Bytes> post;  // sent with this content type; a plain get without
+  std::optional<Bytes> body;  // sent with this content type; a plain get without
   std::string contentType;
+  bool post = true;  // or a get, with a body all the same
   std::optional<int64_t> from;  // asks for the rest of the file from here on
   int stallSeconds = 30;        // gives up after so long without a byte; 0 never does
 

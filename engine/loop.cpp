@@ -120,6 +120,10 @@ void Loop::step(double seconds) {
   if (state.quitAsked) quit();
 }
 
+void Loop::lowMemory() {
+  guarded("low memory", [] { device().onLowMemory(); });
+}
+
 void Loop::quit() {
   if (state.quitting) return;
   if (state.insideFrame) {

@@ -25,6 +25,8 @@ class Loop {
 
   // Tells all components that the application goes to the background, or comes back.
   static void pause(bool paused);
+  // Tells the device's listeners that the system runs short of memory.
+  static void lowMemory();
 
   // From any thread: calls the function between two frames.
   static void betweenFrames(std::function<void()> function);

@@ -14,6 +14,7 @@ struct Clocks {
   std::atomic<float> delta{0}, unscaledDelta{0}, scale{1};
   std::atomic<bool> byHand{false};
   std::atomic<double> real{0};  // when moved by hand
+  std::atomic<double> calendarStart{0};
   std::atomic<Clock::rep> start{Clock::now().time_since_epoch().count()};
 };
 
@@ -37,6 +38,14 @@ float Time::levelNow() { return static_cast<float>(clocks().game - clocks().leve
 int Time::frame() { return clocks().frame; }
 
 double Time::realNow() { return clocks().byHand ? clocks().real.load() : systemSeconds(); }
+
+int64_t Time::calendarNow() {
+  if (clocks().byHand) return static_cast<int64_t>(clocks().calendarStart + clocks().real);
+  return std::chrono::system_clock::to_time_t(std::chrono::system_clock::now());
+}
+void Time::setCalendar(int64_t seconds) {
+  clocks().calendarStart = static_cast<double>(seconds) - clocks().real;
+}
 
 float Time::scale() { return clocks().scale; }
 void Time::setScale(float scale) { clocks().scale = scale > 0 ? scale : 0; }
@@ -66,7 +75,7 @@ void Time::restartLevel() { clocks().levelStart = clocks().game.load(); }
 void Time::reset() {
   Clocks& c = clocks();
   c.frame = 0;
-  c.game = c.unscaled = c.levelStart = c.real = 0;
+  c.game = c.unscaled = c.levelStart = c.real = c.calendarStart = 0;
   c.delta = c.unscaledDelta = 0;
   c.scale = 1;
   c.byHand = false;

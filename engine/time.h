@@ -21,6 +21,9 @@ class Time {
 
   // Real time since start-up, read afresh at every call.
   static double realNow();
+  // The device's calendar: seconds since 1970. By hand it goes on from `setCalendar` with real time.
+  static int64_t calendarNow();
+  static void setCalendar(int64_t seconds);
 
   static float scale();
   static void setScale(float scale);  // 0 and above, counts from the next frame on

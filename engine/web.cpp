@@ -28,8 +28,13 @@ struct Close {
 }  // namespace
 
 void WebRequest::setPost(Bytes body, const std::string& contentType) {
-  transfer_.post = std::move(body);
+  transfer_.body = std::move(body);
   transfer_.contentType = contentType;
+}
+
+void WebRequest::setGet(Bytes body, const std::string& contentType) {
+  setPost(std::move(body), contentType);
+  transfer_.post = false;
 }
 
 void WebRequest::send() {

@@ -15,6 +15,7 @@ class WebRequest : public Operation<bool> {
 
   // Before it is sent
   void setPost(Bytes body, const std::string& contentType);
+  void setGet(Bytes body, const std::string& contentType);  // a get needs this only for a body
   void saveTo(const std::string& file) { file_ = file; }  // instead of memory
   void setTimeout(int seconds) { transfer_.stallSeconds = seconds; }
 

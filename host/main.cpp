@@ -7,17 +7,21 @@
 #include <iostream>
 #include <iterator>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/singletons.h"
+#include "client/shell/devtools/remote_debug.h"
 #include "client/shell/fsm/fsm_manager.h"
+#include "engine/bridge.h"
 #include "engine/device.h"
 #include "engine/loop.h"
 #include "engine/scene.h"
 #include "engine/time.h"
 #include "host/options.h"
+#include "host/sample_chat.h"
 
 namespace {
 
@@ -47,11 +51,34 @@ void describeDevice(const std::string& content) {
   std::ifstream(content + "/version.txt") >> device.version;  // which packed content has
 }
 
+// What a phone's own services would answer. A content without the file has none of them.
+void playServices(const std::string& content) {
+  std::ifstream file(content + "/services.json", std::ios::binary);
+  if (!file) return;
+  engine::guarded("services.json", [&] {
+    engine::Bridge::answerFrom({std::istreambuf_iterator<char>(file), {}});
+    engine::Bridge::setActivity(engine::New<engine::JavaObject>("android.app.Activity"));
+  });
+}
+
 void tellStates() {
   using client::Vorn::Fsm::EFsmStateType;
   client::Vorn::Fsm::FsmManager::Entering.add([](int type) {
     std::cout << "State " << engine::enumName(static_cast<EFsmStateType>(type)) << std::endl;
   });
+}
+
+void openDebugPort(int port) {
+  client::RemoteDebug::Enabled = true;  // the client's start opens it
+  client::RemoteDebug::Instance()->Port = port;
+}
+
+void tellDebugPort(int port) {
+  if (client::RemoteDebug::Instance()->IsListening()) {
+    std::cout << "Takes Lua on port " << port << std::endl;
+  } else {
+    engine::Log::error("--debug-port: can't listen on port " + std::to_string(port));
+  }
 }
 
 // One run of the client: what is to happen after which frame, and what is told at the end.
@@ -64,7 +91,7 @@ class Run {
     time_ += engine::Time::delta();
     auto rules = LuaManager::InstanceIfAlive();
     if (rules && rules->LuaEnvExist()) {
-      runScript(*rules);
+      if (!std::exchange(rulesStarted_, true)) onRulesStarted(*rules);
       luaKilobytes_ = rules->GetLuaUsedMemorySize();
     }
     bool over = (options_.frames && frameTimes_.size() >= static_cast<size_t>(*options_.frames)) ||
@@ -83,9 +110,12 @@ class Run {
   }
 
  private:
+  void onRulesStarted(LuaManager& rules) {
+    if (options_.debugPort) tellDebugPort(*options_.debugPort);
+    if (!options_.script.empty()) runScript(rules);
+  }
+
   void runScript(LuaManager& rules) {
-    if (options_.script.empty() || scriptDone_) return;
-    scriptDone_ = true;
     engine::guarded("--script", [&] {
       std::ifstream file(options_.script, std::ios::binary);
       client::Bytes code{std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>()};
@@ -97,14 +127,17 @@ class Run {
   std::vector<double> frameTimes_;
   double time_ = 0;
   int64_t luaKilobytes_ = 0;
-  bool scriptDone_ = false;
+  bool rulesStarted_ = false;
 };
 
 int run(const host::Options& options) {
   engine::Log::setSink(writeLine);
   describeDevice(options.content);
   engine::guarded("settings", [&] { client::Settings::Load(options.settings); });
+  playServices(options.content);
+  host::startSampleChat();
   tellStates();
+  if (options.debugPort) openDebugPort(*options.debugPort);
   if (!engine::openSceneNow("start")) {
     engine::Log::error("The content has no start scene: " + engine::device().packageFolder +
                        "/resources/scenes/start.asset");

@@ -13,6 +13,7 @@ const char* const helpText =
     "  --content DIR    the content to run (content)\n"
     "  --settings FILE  addresses, keys and ids (settings.json of the content)\n"
     "  --script FILE    Lua that runs once the rules have started\n"
+    "  --debug-port N   runs Lua that is posted to this port, as Base64\n"
     "  --frames N       quit after N frames\n"
     "  --seconds S      quit after S seconds of game time\n"
     "  --step S         every frame lasts S seconds on all clocks, and nothing waits\n"
@@ -35,6 +36,12 @@ Number readNumber(const std::string& option, const std::string& text, Number lea
   return number;
 }
 
+int readPort(const std::string& option, const std::string& text) {
+  int port = readNumber<int>(option, text, 1);
+  if (port > 65535) throw WrongCall(option + ": there is no port " + text);
+  return port;
+}
+
 std::string readFile(const std::string& option, const std::string& path) {
   if (!std::filesystem::is_regular_file(path)) {
     throw WrongCall(option + ": there is no file " + path);
@@ -53,7 +60,8 @@ Options readOptions(int count, char** words) {
       continue;
     }
     bool known = option == "--content" || option == "--settings" || option == "--script" ||
-                 option == "--frames" || option == "--seconds" || option == "--step";
+                 option == "--debug-port" || option == "--frames" || option == "--seconds" ||
+                 option == "--step";
     if (!known) throw WrongCall("unknown option " + option + " (--help lists them)");
     if (i + 1 == count) throw WrongCall(option + " needs a value");
     std::string value = words[++i];
@@ -61,6 +69,7 @@ Options readOptions(int count, char** words) {
     if (option == "--content") options.content = value;
     if (option == "--settings") options.settings = readFile(option, value);
     if (option == "--script") options.script = readFile(option, value);
+    if (option == "--debug-port") options.debugPort = readPort(option, value);
     if (option == "--frames") options.frames = readNumber<int64_t>(option, value, 1);
     if (option == "--seconds") options.seconds = readNumber<double>(option, value, shortest);
     if (option == "--step") options.step = readNumber<double>(option, value, shortest);

@@ -12,11 +12,12 @@ struct WrongCall : std::runtime_error {
 
 struct Options {
   std::string content = "content";
-  std::string settings;            // settings.json of the content folder when not given
-  std::string script;              // Lua, run once the rules have started
-  std::optional<int64_t> frames;   // quit after so many frames
-  std::optional<double> seconds;   // quit after so much game time
-  double step = 0;                 // length of every frame; 0 = real time
+  std::string settings;           // settings.json of the content folder when not given
+  std::string script;             // Lua, run once the rules have started
+  std::optional<int64_t> frames;  // quit after so many frames
+  std::optional<double> seconds;  // quit after so much game time
+  std::optional<int> debugPort;   // takes Lua from a developer here
+  double step = 0;                // length of every frame; 0 = real time
   bool help = false;
 };
 

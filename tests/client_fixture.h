@@ -15,7 +15,8 @@
 
 namespace client {
 
-// A fresh client for each test, on a package and a persistent folder of its own.
+// A fresh client for each test, with the sample's settings, on a package and a persistent folder of its
+// own.
 class ClientTest : public EngineTest {
  protected:
   ClientTest() {
@@ -26,6 +27,7 @@ class ClientTest : public EngineTest {
       });
       return true;
     }();
+    Settings::Load("content/settings.json");
     std::filesystem::remove_all(folder);
     engine::device().packageFolder = engine::device().dataFolder = folder + "/package";
     engine::device().persistentFolder = folder + "/data";

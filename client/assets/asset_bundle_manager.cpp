@@ -75,7 +75,7 @@ engine::Routine AssetBundleManager::InitializeAsync() {
 void AssetBundleManager::OnInitialized(bool stopped) {
   LUA_METHOD(OnInitialized, stopped);
   if (!bInit) return;
-  BuglyCustomIns::SetBuglyAppVersion(GetAppResourceVersion());
+  BuglyCustomIns::instance()->SetBuglyAppVersion(GetAppResourceVersion());
   auto resources = ResManager::Instance();
   resources->WarmUpResourceShader("__res_svc");
   Patch::PatchManager::Instance()->Start();
@@ -88,7 +88,7 @@ void AssetBundleManager::UpdateLocaPatchManifest(const Bytes& content) {
   LUA_METHOD(UpdateLocaPatchManifest, content);
   localPatchManifest = Patch::PatchManifest::Deserialize(content, true);
   ResourceVersion = localPatchManifest->ResourceVersion;
-  BuglyCustomIns::SetBuglyAppVersion(GetAppResourceVersion());
+  BuglyCustomIns::instance()->SetBuglyAppVersion(GetAppResourceVersion());
 }
 
 int AssetBundleManager::GetAppResourceVersion() {

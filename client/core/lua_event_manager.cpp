@@ -4,6 +4,8 @@
 
 namespace client {
 
+LUA_EXPOSE(LuaEventKey);
+
 void LuaEventManager::SendSpecialEventToLua(int eventType, const Args& param) {
   LUA_METHOD(SendSpecialEventToLua, eventType, param);
   LuaManager::Instance()->FunHandleSpecialEvent(eventType, param);

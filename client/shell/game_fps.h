@@ -4,14 +4,27 @@
 
 namespace client {
 
-// Measures the frame rate.
+// Measures the frame rate. While the rules want it, it also watches for a device that can't keep
+// up, and tells everybody once.
 class GameFPS : public engine::Component {
  public:
+  enum class FPSState { Normal = 0, Overload = 1 };
+  BOOST_DESCRIBE_NESTED_ENUM(FPSState, Normal, Overload)
+
   GameFPS();
 
   float FPS() const;
-  // Ends the watch for an overloaded device, which nothing starts yet.
+  FPSState CurFPSSate() const;
+
+  // The rules tell below how many frames a second is slow, and how many such seconds in a row are
+  // an overload.
+  void EnterAnalysis();
   void ExistAnalysis();
+  // True announces an overload, but not while the game saves power; false announces its end.
+  void CalCurFpsState(bool flag);
+
+  // Each frame.
+  void CalFPS();
 
   static inline Weak<GameFPS> Instance;
   BOOST_DESCRIBE_CLASS(GameFPS, (engine::Component), (Instance), (), ())
@@ -21,9 +34,21 @@ class GameFPS : public engine::Component {
   void update() override;
 
  private:
-  double _lastInterval = 0;  // real time at which counting began
+  void WatchSecond();
+
+  // Times are real.
+  static constexpr double _updateInterval = 0.5;  // seconds
+  double _lastInterval = 0;
   int _frames = 0;
   float _fps = 0;
+
+  bool _isAnalysis = false;
+  FPSState _fpsState = FPSState::Normal;
+  int _analysisDelay = 10;
+  int _curDeviceOverloadFps = 30;
+  int _lastTotalFps = 0;  // frames in the present second
+  double _lastAnalysisTime = 0;
+  int _lowFpsTimes = 0;  // slow seconds in a row
 };
 
 }  // namespace client

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "client/scene/uinput.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/map/kbig_world_land_bake_render_feature.h"
 #include "engine/device.h"
 #include "engine/time.h"
 
@@ -15,6 +18,18 @@ int GameSettings::GetScreenWidth() {
 int GameSettings::GetScreenHeight() {
   LUA_STATIC(GameSettings, GetScreenHeight);
   return std::min(engine::device().screen.x, engine::device().screen.y);
+}
+
+void GameSettings::InitDevice() {
+  LUA_STATIC(GameSettings, InitDevice);
+  engine::device().sleepTimeout = -1;
+  SetRotation();
+}
+
+void GameSettings::InitApplication() {
+  LUA_STATIC(GameSettings, InitApplication);
+  engine::device().runInBackground = true;
+  engine::device().loadingPriority = engine::LoadingPriority::High;
 }
 
 void GameSettings::SetRotation() {
@@ -92,7 +107,42 @@ void GameSettings::CheckHighFrameRate() {
   UseMixShadow();
 }
 
-// The land is baked only while the world's camera stands still. There is no such camera yet.
-void GameSettings::CheckDragIdle() { LUA_STATIC(GameSettings, CheckDragIdle); }
+void GameSettings::BigWorldHighFrameRate(bool enable, bool isForce) {
+  LUA_STATIC(GameSettings, BigWorldHighFrameRate, enable, isForce);
+  UseHighFrameRate(enable, isForce);
+  OnWorldCameraMove();
+}
+
+void GameSettings::OnWorldCameraMove() {
+  LUA_STATIC(GameSettings, OnWorldCameraMove);
+  BigworldFogManager::Instance()->UpdateSoftMask();
+  SetBigWorldLandBakeEnable(false);
+  _isCameraMove = true;
+  _dragCameraTime = engine::Time::now();
+}
+
+void GameSettings::OnCameraIdle() {
+  LUA_STATIC(GameSettings, OnCameraIdle);
+  SetBigWorldLandBakeEnable(true);
+}
+
+void GameSettings::SetBigWorldLandBakeEnable(bool enable) {
+  LUA_STATIC(GameSettings, SetBigWorldLandBakeEnable, enable);
+  KBigWorldLandBakeRenderFeature::Enable(enable);
+}
+
+void GameSettings::RebakeBigWorldLand() {
+  LUA_STATIC(GameSettings, RebakeBigWorldLand);
+  KBigWorldLandBakeRenderFeature::Bake();
+}
+
+void GameSettings::CheckDragIdle() {
+  LUA_STATIC(GameSettings, CheckDragIdle);
+  float now = engine::Time::now();
+  if (UInput::Instance()->isDrag()) _dragCameraTime = now;
+  if (!_isCameraMove || now - _dragCameraTime <= _dragCameraIdleTime) return;
+  OnCameraIdle();
+  _isCameraMove = false;
+}
 
 }  // namespace client

@@ -4,12 +4,16 @@
 namespace client {
 
 // How the client uses the screen: landscape only, at a normal frame rate that rises for a while
-// when the player moves the camera.
+// when the player moves the camera. The world's land is baked only while the camera stands still.
 class GameSettings {
  public:
   // The longer and the shorter side in pixels, however the device reports them.
   static int GetScreenWidth();
   static int GetScreenHeight();
+  // The screen never sleeps and stays in landscape.
+  static void InitDevice();
+  // The game goes on in the background, and loads there at high priority.
+  static void InitApplication();
   // Lets the screen turn between the two landscape positions.
   static void SetRotation();
   static void OnAppResume();
@@ -29,6 +33,13 @@ class GameSettings {
   static void LockFrameRate(int rate);
   static void CancelLock();
 
+  // For those who move the world's camera: asks for the frame rate and tells of the move.
+  static void BigWorldHighFrameRate(bool enable, bool isForce);
+  static void OnWorldCameraMove();
+  static void OnCameraIdle();
+  static void SetBigWorldLandBakeEnable(bool enable);
+  static void RebakeBigWorldLand();
+
   // Called every frame, in this order.
   static void CheckHighFrameRate();
   static void CheckDragIdle();
@@ -39,12 +50,15 @@ class GameSettings {
 
  private:
   static constexpr float HighFrameRateTimeDuration = 2;  // seconds
+  static constexpr float _dragCameraIdleTime = 1;  // seconds of stillness until the land is baked
 
   static inline int frameCount = 0;
   static inline float _lastUseHighTime = 0;  // game time
   static inline bool _bUseHighFrameRate = false;
   static inline bool _isLockFrame = false;
   static inline bool b_EnableDynamicFrameRate = true;
+  static inline bool _isCameraMove = false;  // and the land bake is off
+  static inline float _dragCameraTime = 0;   // game time of the last move or drag
 };
 
 }  // namespace client

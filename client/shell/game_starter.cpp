@@ -15,6 +15,7 @@
 #include "client/presentation/audio_manager.h"
 #include "client/render/dynamic_resolution.h"
 #include "client/render/game_quality.h"
+#include "client/shell/devtools/remote_debug.h"
 #include "client/shell/fsm/fsm_cg_video.h"
 #include "client/shell/fsm/fsm_check_res.h"
 #include "client/shell/fsm/fsm_game.h"
@@ -27,7 +28,6 @@
 #include "client/shell/game_fps.h"
 #include "client/shell/game_settings.h"
 #include "client/shell/net/net_manager.h"
-#include "client/shell/remote_debug.h"
 #include "client/shell/sdk/bugly_custom_ins.h"
 #include "client/shell/sdk/push_manager.h"
 #include "client/shell/sdk/sdk_manager.h"
@@ -56,7 +56,7 @@ void GameStarter::start() {
   Instance = Weak<GameStarter>(this);
   engine::keep(object());
   Logger::InitLogger();
-  BuglyCustomIns::InitBugly();
+  BuglyCustomIns::instance()->InitBugly();
   EngineObjectExtensions::InitUICustomSet();
   SDKManager::Instance()->Init();
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_SDK_INIT);

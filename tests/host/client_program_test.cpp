@@ -51,7 +51,8 @@ struct ClientProgram : testing::Test {
 }  // namespace
 
 TEST_F(ClientProgram, StartsTheSampleRulesAndEndsInTheGame) {
-  Write("more.lua", "print('script in state ' .. Client.Vorn.Fsm.FsmManager.Instance.RunStateType)");
+  Write("more.lua",
+        "print('script in state ' .. Client.Vorn.Fsm.FsmManager.Instance.RunStateType)");
   Outcome run = Run("--frames 6 --step 0.1 --script " + (content / "more.lua").string());
   EXPECT_EQ(run.code, 0) << run.text;
   size_t at = 0;
@@ -61,6 +62,23 @@ TEST_F(ClientProgram, StartsTheSampleRulesAndEndsInTheGame) {
     EXPECT_NE(found, std::string::npos) << line << " is missing in\n" << run.text;
     if (found != std::string::npos) at = found;
   }
+}
+
+TEST_F(ClientProgram, LogsInThroughThePublisher) {
+  Write("package/gameconfig.txt", R"({"sdkType": 1})");
+  Outcome run = Run("--frames 15 --step 0.1");
+  EXPECT_EQ(run.code, 0) << run.text;
+  EXPECT_NE(run.text.find("State Game"), std::string::npos) << run.text;
+
+  fs::remove(content / "services.json");
+  run = Run();
+  EXPECT_NE(run.text.find("BVSDK INIT FAIL"), std::string::npos) << run.text;
+  EXPECT_NE(run.text.find("Event 9158"), std::string::npos) << run.text;
+}
+
+TEST_F(ClientProgram, AnswersWhatTheSampleSaysInItsChatRoom) {
+  Outcome run = Run("--frames 12 --step 0.1");
+  EXPECT_NE(run.text.find("Player 7 says: Hello"), std::string::npos) << run.text;
 }
 
 TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
@@ -106,9 +124,22 @@ TEST_F(ClientProgram, SurvivesWhateverTheRulesCall) {
   EXPECT_NE(run.text.find(" frames, median"), std::string::npos) << run.text;
 }
 
+TEST_F(ClientProgram, ShowsHowItSparesAWeakPhone) {
+  Outcome run = Run("--step 0.1 --seconds 345 --script content/samples/power.lua");
+  EXPECT_EQ(run.code, 0) << run.text;
+  size_t at = 0;
+  for (const char* line :
+       {"The device can't keep up", "290 s", "Power saving: 10 frames", "Full power: 30 frames",
+        "Power saving: 20 frames", "Full power: 30 frames", "The rules' memory"}) {
+    at = run.text.find(line, at);
+    ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
+  }
+}
+
 TEST(ClientProgramOptions, RefusesWrongCallsWithOneLine) {
-  for (const char* wrong : {"--frame 5", "--frames", "--frames five", "--frames 0", "--step -1",
-                            "--step 0.1x", "--content nowhere", "--script nowhere.lua"}) {
+  for (const char* wrong :
+       {"--frame 5", "--frames", "--frames five", "--frames 0", "--step -1", "--step 0.1x",
+        "--debug-port 70000", "--content nowhere", "--script nowhere.lua"}) {
     Outcome run = Client(wrong);
     EXPECT_EQ(run.code, 2) << wrong;
     EXPECT_EQ(std::count(run.text.begin(), run.text.end(), '\n'), 1) << run.text;

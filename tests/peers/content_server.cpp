@@ -75,37 +75,50 @@ bool sendAll(int socket, const std::string& text) {
   return true;
 }
 
-std::string readHead(int socket, const std::atomic<bool>& over) {
-  std::string head;
+std::string valueOf(const std::string& head, const std::string& name) {
+  size_t at = head.find(name + ": ");
+  if (at == std::string::npos) return "";
+  at += name.size() + 2;
+  return head.substr(at, head.find('\r', at) - at);
+}
+
+// The head and the body, or nothing when they don't come.
+std::pair<std::string, std::string> readRequest(int socket, const std::atomic<bool>& over) {
+  std::string text;
   char piece[4096];
-  while (head.find("\r\n\r\n") == std::string::npos && !over) {
+  while (!over) {
+    if (size_t end = text.find("\r\n\r\n"); end != std::string::npos) {
+      std::string head = text.substr(0, end + 4), body = text.substr(end + 4);
+      if (body.size() >= std::strtoull(valueOf(head, "Content-Length").c_str(), nullptr, 10)) {
+        return {head, body};
+      }
+    }
     pollfd waiting{socket, POLLIN, 0};
     if (poll(&waiting, 1, 50) == 0) continue;
     ssize_t count = recv(socket, piece, sizeof piece, 0);
-    if (count <= 0) return "";
-    head.append(piece, static_cast<size_t>(count));
+    if (count <= 0) break;
+    text.append(piece, static_cast<size_t>(count));
   }
-  return head;
+  return {};
 }
 
 }  // namespace
 
 void ContentServer::answer(int socket) {
-  std::string head = readHead(socket, over_);
+  auto [head, sent] = readRequest(socket, over_);
   if (head.empty()) return;
   std::string path = head.substr(head.find(' ') + 1);
   path = path.substr(0, path.find(' '));
   std::optional<int64_t> from;
-  std::string range;
-  if (size_t at = head.find("Range: "); at != std::string::npos) {
-    range = head.substr(at + 7, head.find('\r', at) - at - 7);
-    from = std::strtoll(range.c_str() + std::strlen("bytes="), nullptr, 10);
-  }
+  std::string range = valueOf(head, "Range");
+  if (!range.empty()) from = std::strtoll(range.c_str() + std::strlen("bytes="), nullptr, 10);
 
   std::optional<Trouble> trouble;
   {
     std::lock_guard held(lock_);
-    requests_.push_back(head.substr(0, head.find(' ')) + " " + path + (range.empty() ? "" : " " + range));
+    std::string request = head.substr(0, head.find(' ')) + " " + path;
+    for (const std::string& more : {range, sent}) request += more.empty() ? "" : " " + more;
+    requests_.push_back(request);
     if (Trouble* found = troubleFor(path)) {
       trouble = *found;
       if (found->times > 0) --found->times;

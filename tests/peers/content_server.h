@@ -30,7 +30,7 @@ class ContentServer {
   void fault(const std::string& path, Fault fault, int64_t amount = 0, int times = -1);
   void heal();
 
-  // Each as "GET /path bytes=5-".
+  // Each as "GET /path bytes=5-", and with the body that came along.
   std::vector<std::string> requests() const;
 
  private:

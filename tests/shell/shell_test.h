@@ -39,6 +39,11 @@ class ShellTest : public ClientTest {
           if wanted then Client.Vorn.Fsm.FsmManager.Instance:ChangeState(wanted) end
           wanted = nil
         end,
+        GetLuaValue = function(name, arguments)
+          local place, last = name:match('(.*)%.(.*)')
+          local found = _G[place] and _G[place][last]
+          return found and found(table.unpack(arguments, 1, arguments.n))
+        end,
       }
     )");
     Vorn::Fsm::FsmManager::Entering.clear();

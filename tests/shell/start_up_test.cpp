@@ -1,11 +1,9 @@
 #include "client/assets/res_manager.h"
 #include "client/core/event_manager.h"
-#include "client/core/settings.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/render/game_quality.h"
 #include "client/shell/fsm/fsm_cg_video.h"
 #include "client/shell/game.h"
-#include "client/shell/sdk/sdk_manager.h"
 #include "client/ui/panels/ui_tip.h"
 #include "tests/shell/shell_test.h"
 
@@ -47,8 +45,9 @@ TEST_F(StartUp, AMissingVideoIsOverAtOnce) {
 TEST_F(StartUp, ADeviceThatCannotRunTheClientGetsOneTipAndNothingElse) {
   void (*lacks[])(engine::Device&) = {
       [](engine::Device& device) { device.shaderLevel = 29; },
-      [](engine::Device& device) { device.instancing = false; },
-      [](engine::Device& device) { device.constantBuffers = false; },
+      [](engine::Device& device) { device.features.supportsInstancing = false; },
+      [](engine::Device& device) { device.features.supportsSetConstantBuffer = false; },
+      [](engine::Device& device) { device.pixelFormats = {"RGBA32"}; },
   };
   for (auto lack : lacks) {
     engine::Device before = engine::device();
@@ -90,19 +89,6 @@ TEST_F(StartUp, StoredLevelsOfAnotherVersionDontStopIt) {
   engine.step();
   EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::High);  // as the device is
   EXPECT_TRUE(Vorn::Res::AssetSystem::Initialized());
-}
-
-TEST_F(StartUp, ABrokenConfigurationGivesTheGlobalOne) {
-  Settings::Set("defaultCdnUrl", "https://content.example.org/Global");
-  Settings::Set("iosAppId", "id1");
-  engine.expectError("GameConfig is null, load default global");
-  engine.expectError("gameconfig.txt");
-  for (const char* text : {"", "{", "[]"}) {
-    Write("gameconfig.txt", text);
-    auto manager = New<SDKManager>();
-    manager->Init();
-    EXPECT_EQ(manager->GameConfig->CDNUrl, "https://content.example.org/Global") << text;
-  }
 }
 
 // What the bus and the rules hear, in order.

@@ -109,8 +109,9 @@ void Release::copyPackage() {
 void Release::writeHostFiles() {
   const std::string version = line_ + "." + std::to_string(number_);
   UFile::CreateFile(package_.parent_path() / "version.txt", engine::toBytes(version));
-  const fs::path settings = content_ / "settings.json";
-  if (fs::exists(settings)) fs::copy_file(settings, package_.parent_path() / "settings.json");
+  for (const char* file : {"settings.json", "services.json"}) {
+    if (fs::exists(content_ / file)) fs::copy_file(content_ / file, package_.parent_path() / file);
+  }
 }
 
 void Release::findEarlier() {

@@ -49,7 +49,8 @@ void WebRequestBase::IsUnzipping(bool unzipping) {
   unzipping_ = unzipping;
   Loom::QueueOnMainThread([unzipping] {
     if (SDKManager::Instance()->sdkType != ESDKType::BVSDK) return;
-    unzipping ? Bvsdk::BvsdkAPI::logResourceUnzipStart() : Bvsdk::BvsdkAPI::logResourceUnzipEnd();
+    Ref<Bvsdk::BvsdkAPI> publisher = Bvsdk::BvsdkAPI::Instance();
+    unzipping ? publisher->logResourceUnzipStart() : publisher->logResourceUnzipEnd();
   });
 }
 

@@ -1,8 +1,17 @@
 // What Lua sees of the engine layer, which itself knows nothing of Lua.
 #include "client/core/lua/lua.h"
+#include "engine/animation.h"
+#include "engine/audio.h"
+#include "engine/bridge.h"
+#include "engine/bundle.h"
 #include "engine/camera.h"
 #include "engine/entity.h"
+#include "engine/graphics.h"
+#include "engine/input.h"
+#include "engine/json_node.h"
+#include "engine/loop.h"
 #include "engine/math.h"
+#include "engine/mesh.h"
 #include "engine/scene_object.h"
 #include "engine/text.h"
 #include "engine/transform.h"
@@ -35,5 +44,21 @@ LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
+LUA_EXPOSE(engine::JavaObject);
+LUA_EXPOSE(engine::JsonNode, parse);
+
+// Kinds of assets, whose memory the rules may ask for.
+LUA_EXPOSE(engine::Texture);
+LUA_EXPOSE(engine::RenderTexture);
+LUA_EXPOSE(engine::Mesh);
+LUA_EXPOSE(engine::AnimationClip);
+LUA_EXPOSE(engine::Shader);
+LUA_EXPOSE(engine::Material);
+LUA_EXPOSE(engine::AudioClip);
+LUA_EXPOSE(engine::Bundle);
+
+// For samples and tools, which play the device.
+LUA_EXPOSE(engine::Input, press, move, lift);
+LUA_EXPOSE(engine::Loop, lowMemory);
 
 }  // namespace client

@@ -93,8 +93,10 @@ bool AnyGpu(const DeviceLevel& level, const std::function<bool(const std::string
 bool DeviceVerify::Demand() {
   LUA_STATIC(DeviceVerify, Demand);
   const engine::Device& device = engine::device();
-  // Every texture format counts as supported.
-  if (_isBlackDevice || device.shaderLevel < 30 || !device.instancing || !device.constantBuffers) {
+  const std::vector<std::string>& formats = device.pixelFormats;
+  if (_isBlackDevice || device.shaderLevel < 30 || !device.features.supportsInstancing ||
+      !device.features.supportsSetConstantBuffer ||
+      std::find(formats.begin(), formats.end(), "RGBAFloat") == formats.end()) {
     return false;
   }
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_DEVICE_PASS);

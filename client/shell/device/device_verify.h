@@ -23,6 +23,11 @@ class DeviceVerify {
   // -1 below 1 GB of memory, 0 below 2 GB, else 1.
   static int MemCheck();
 
+  // Everything known of the device, a line for each fact.
+  static std::string GetDeviceInfoDetail();
+  // Makes the report when `step` has a bit that was not collected before. It goes nowhere.
+  static void CollectDeviceInfo(int step);
+
   static void InitDevicesList();
   static bool IsContainDeviceByGpu(const DeviceLevel& deviceLevel, const std::string& gpuName);
   static bool IsContainDeviceByMasterGpuNum(const DeviceLevel& deviceLevel,

@@ -3,13 +3,45 @@
 
 namespace client {
 
-// Saves power while nobody plays. Nothing enters a low-battery mode yet, so there is none to leave.
+// Flags: several reasons may hold at once.
+enum class LowBatteryReason { None = 0, LongTimeIdle = 1, LowBattery = 16, UserSet = 256 };
+BOOST_DESCRIBE_ENUM(LowBatteryReason, None, LongTimeIdle, LowBattery, UserSet)
+
+// Saves power when nobody has touched the screen for five minutes, or when the player asks for it.
+// What that means is up to the rules: their "QualityConfig" lowers the settings and brings them
+// back.
 class GameBattery : public ManagerBase<GameBattery> {
  public:
   void Init();
-  void ExitLowBatteryMode();
+  // Watches for touches. Both are called by the rules.
+  void Start();
+  void Stop();
+  void Tick(float deltaTime) override;
+  // Ends power saving and the watch.
   void Destroy() override;
+
+  void EnterLowBatteryMode(LowBatteryReason reason);
+  void EnterUserSetLowBatteryMode();
+  void ExitLowBatteryMode();
+  // Has the rules bring the settings back.
+  void ClearBatteryModeSetting();
+
+  bool IsInLowBatteryMode() const;
+  bool IsInUserSetLowBatteryMode() const;
+  bool IsInLongTimeIdleLowBatteryMode() const;
   BOOST_DESCRIBE_CLASS(GameBattery, (ManagerBase<GameBattery>), (), (), ())
+
+ private:
+  void CheckIdle();
+  bool Has(LowBatteryReason reason) const;
+
+  bool _isStart = false;
+  double _IdleTimeDeadLine = 0;  // real time
+  int _curLowBatteryReason = 0;  // flags
+
+  Delegate<void()> _enterIdleLowBatteryModeHandler;
+  Delegate<void()> _exitLowBatteryModeHandler;
+  Delegate<void()> _enterUseLowBatteryModeHandler;
 };
 
 }  // namespace client

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/core/object.h"
+#include "client/core/event_manager.h"
 
 namespace client {
 
@@ -8,7 +8,10 @@ class GameMemory {
  public:
   static void Init();
   static void Fini();
+  // Drops what is pooled but idle, what is loaded but unused, and what Lua no longer needs.
   static void OnLowMemory();
+  // The game goes to the background: nothing is dropped.
+  static void OnCleanMemory(const Ref<IMessage>& message);
   BOOST_DESCRIBE_CLASS(GameMemory, (), (), (), ())
 };
 

@@ -1,12 +1,107 @@
 #include "client/shell/device/memory_utils.h"
 
+#include "client/core/singletons.h"
+#include "client/shell/device/memory_android.h"
+#include "engine/animation.h"
+#include "engine/audio.h"
+#include "engine/bundle.h"
 #include "engine/device.h"
+#include "engine/graphics.h"
+#include "engine/mesh.h"
 
 namespace client {
+namespace {
+
+template <class T>
+std::string LineOf(const std::string& label) {
+  MemInfo used = MemoryUtils::GetUsedByType<T>();
+  return label + " " + std::to_string(used.totalNum) + "/" + std::to_string(used.totalSize / 1024) +
+         "KB\n";
+}
+
+std::string Megabytes(int64_t bytes) { return std::to_string(bytes >> 20) + "MB\n"; }
+
+}  // namespace
+
+Ref<MemoryCommon> MemoryUtils::memImp() {
+  LUA_STATIC_GET(MemoryUtils, memImp);
+  if (!_memImp) {
+    _memImp = New<MemoryAndroid>();
+    Singletons::Remember([] { _memImp = none; });
+  }
+  return _memImp;
+}
 
 int MemoryUtils::SystemMemSize() {
   LUA_STATIC(MemoryUtils, SystemMemSize);
   return engine::device().memory;
+}
+
+int64_t MemoryUtils::UsedTotalSize() {
+  LUA_STATIC(MemoryUtils, UsedTotalSize);
+  return memImp()->UsedTotalSize();
+}
+
+int64_t MemoryUtils::GraphicsUsedSize() {
+  LUA_STATIC(MemoryUtils, GraphicsUsedSize);
+  return memImp()->UsedGLMemSize();
+}
+
+int64_t MemoryUtils::MonoUsedSize() {
+  LUA_STATIC(MemoryUtils, MonoUsedSize);
+  return memImp()->MonoUsedSize();
+}
+
+int64_t MemoryUtils::LuaUsedSize() {
+  LUA_STATIC(MemoryUtils, LuaUsedSize);
+  return memImp()->LuaUsedSize();
+}
+
+int MemoryUtils::GetReadableTexture() {
+  LUA_STATIC(MemoryUtils, GetReadableTexture);
+  return memImp()->ReadableTexture();
+}
+
+std::string MemoryUtils::GetMemoryInfo() {
+  LUA_STATIC(MemoryUtils, GetMemoryInfo);
+  std::string info = "Memory Used " + Megabytes(UsedTotalSize());
+  info += "Graphics Used " + Megabytes(GraphicsUsedSize());
+  info += LineOf<engine::Texture>("Texture");
+  info += "Readable Texture " + std::to_string(GetReadableTexture()) + "\n";
+  info += LineOf<engine::RenderTexture>("RenderTexture");
+  info += LineOf<engine::Mesh>("Mesh");
+  info += LineOf<engine::AnimationClip>("AnimationClip");
+  info += LineOf<engine::Shader>("Shader");
+  info += LineOf<engine::Material>("Material");
+  info += LineOf<engine::AudioClip>("AudioClip");
+  info += LineOf<engine::Bundle>("AssetBundle");
+  info += "Mono " + std::to_string(MonoUsedSize() / 1024) + "KB\n";
+  return info + "Lua " + std::to_string(LuaUsedSize()) + "KB\n";
+}
+
+std::string MemoryUtils::cpuModel() {
+  LUA_STATIC_GET(MemoryUtils, cpuModel);
+  return memImp()->cpuModel();
+}
+
+std::string MemoryUtils::socHandware() {
+  LUA_STATIC_GET(MemoryUtils, socHandware);
+  return memImp()->socHandware();
+}
+
+std::string MemoryUtils::socBoard() {
+  LUA_STATIC_GET(MemoryUtils, socBoard);
+  return memImp()->socBoard();
+}
+
+std::string MemoryUtils::deviceBrand() {
+  LUA_STATIC_GET(MemoryUtils, deviceBrand);
+  return memImp()->deviceBrand();
+}
+
+std::string MemoryUtils::deviceModel() {
+  LUA_STATIC_GET(MemoryUtils, deviceModel);
+  return memImp()->deviceModel();
 }
 
 }  // namespace client

@@ -1,13 +1,36 @@
 #pragma once
-#include "client/core/object.h"
+#include "client/shell/device/memory_common.h"
 
 namespace client {
 
-// Memory of the device and of the process.
+// Memory and processor of the device, and what the client takes of them.
 class MemoryUtils {
  public:
-  static int SystemMemSize();  // MB
+  static int SystemMemSize();         // MB
+  static int64_t UsedTotalSize();     // bytes
+  static int64_t GraphicsUsedSize();  // bytes
+  static int64_t MonoUsedSize();      // bytes of the process heap
+  static int64_t LuaUsedSize();       // kilobytes
+  static int GetReadableTexture();    // how many textures the processor can read
+  template <class T>
+  static MemInfo GetUsedByType() {
+    return memImp()->GetUsedByType<T>();
+  }
+  // A line for each of these and for each kind of asset.
+  static std::string GetMemoryInfo();
+
+  static std::string cpuModel();
+  static std::string socHandware();
+  static std::string socBoard();
+  static std::string deviceBrand();
+  static std::string deviceModel();
+
+  // Who is asked; made when first needed.
+  static Ref<MemoryCommon> memImp();
   BOOST_DESCRIBE_CLASS(MemoryUtils, (), (), (), ())
+
+ private:
+  static inline Ref<MemoryCommon> _memImp;
 };
 
 }  // namespace client

@@ -28,7 +28,11 @@ using Res::Patch::PatchManager;
 
 namespace {
 
-bool UsesPublisherSDK() { return SDKManager::Instance()->sdkType == ESDKType::BVSDK; }
+// For the publisher's statistics. No update stops because they fail.
+void Mark(void (Bvsdk::BvsdkAPI::*mark)()) {
+  if (SDKManager::Instance()->sdkType != ESDKType::BVSDK) return;
+  engine::guarded("Publisher's statistics", [mark] { ((*Bvsdk::BvsdkAPI::Instance()).*mark)(); });
+}
 
 }  // namespace
 
@@ -127,14 +131,14 @@ engine::Routine FsmUpdateRes::DownloadFiles() {
       &PatchEventDispatcher::SendDownloadFilesProgressMsg;
   downloader->BeginDownload();
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_DOWNLOAD_RES_START);
-  if (UsesPublisherSDK()) Bvsdk::BvsdkAPI::logPatchingStart();
+  Mark(&Bvsdk::BvsdkAPI::logPatchingStart);
   auto done = [downloader] { return downloader->IsDone(); };
   co_await done;
   if (downloader->DownloadStates != EDownloaderStates::Succeed) co_return;
   PatchManager::Instance()->CacheLocalResourceVersion();
   BackToLogin();
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_DOWNLOAD_RES_END);
-  if (UsesPublisherSDK()) Bvsdk::BvsdkAPI::logPatchingEnd();
+  Mark(&Bvsdk::BvsdkAPI::logPatchingEnd);
 }
 
 void FsmUpdateRes::OnPatchOperationEventChange(const Ref<IMessage>& msg) {

@@ -1,15 +1,21 @@
 #pragma once
-#include "client/core/object.h"
+#include "client/core/singleton.h"
 
 namespace client {
 
-// Crash reports. No service takes them yet.
-class BuglyCustomIns {
+// Starts the crash reports, and tags them with the player and the version of the resources.
+class BuglyCustomIns : public Singleton<BuglyCustomIns> {
  public:
-  static void InitBugly();
-  // Tags the reports with the version of the resources in use.
-  static void SetBuglyAppVersion(int resVer);
-  BOOST_DESCRIBE_CLASS(BuglyCustomIns, (), (), (), ())
+  static Ref<BuglyCustomIns> instance();
+
+  void InitBugly();
+  std::string GetAPPId();
+  std::string GetAppKey();
+  void SetBuglyUserId(const std::string& userId);
+  void SetBuglyAppVersion(int resVer);
+  // An error that the game went on from.
+  void ReportException(const std::string& tag, const std::string& exp);
+  BOOST_DESCRIBE_CLASS(BuglyCustomIns, (Singleton<BuglyCustomIns>), (), (), ())
 };
 
 }  // namespace client

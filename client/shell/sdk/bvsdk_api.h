@@ -1,17 +1,88 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/component.h"
 
 namespace client::Bvsdk {
 
-// The publisher's SDK: each operation calls a static method of its Java class.
-class BvsdkAPI {
+// The publisher's SDK: each operation calls a static Java method. What they answer later comes to
+// the BvsdkAPICallback on the same scene object, which must be named "BvsdkAPI". A Java failure
+// reaches the caller.
+class BvsdkAPI : public engine::Component {
  public:
-  // Marks for the publisher's statistics.
-  static void logPatchingStart();
-  static void logPatchingEnd();
-  static void logResourceUnzipStart();
-  static void logResourceUnzipEnd();
-  BOOST_DESCRIBE_CLASS(BvsdkAPI, (), (), (), ())
+  // What a level is that the player has reached.
+  enum class BVlevelType { level_user, level_kingdom, level_guild, level_pvp, level_map };
+  BOOST_DESCRIBE_NESTED_ENUM(BVlevelType, level_user, level_kingdom, level_guild, level_pvp,
+                             level_map)
+
+  static constexpr const char* bvsdkapiClassname = "com.brevanto.bvsdkapi.BvsdkAPI";
+  // The same for what needs the game's activity.
+  static constexpr const char* bvsdkEngineWrapClassname =
+      "com.brevanto.bvsdkapi.BvsdkAPIEngineWrapper";
+
+  BvsdkAPI();
+  // None before the publisher's adapter has made it.
+  static Ref<BvsdkAPI> Instance();
+
+  // Also called each time the component is enabled.
+  void sdkStart();
+  std::string getSdkVersion();
+
+  // The login, in steps
+  void loginInit();
+  void loginInitWithCustomId(const std::string& customId);
+  void loginGetUser();
+  void loginNewUser();
+  void loginRestoreUser(const std::string& restoreCode);
+
+  // The publisher's account
+  std::string getGenId();
+  std::string getAccessToken();
+  std::string getRestoreCode();
+  std::string getTrackId();
+  std::string getBvUserId();
+  void copyRestoreCodeToClipBoard();
+  void setPlayerServerIDGameID(const std::string& serverId, const std::string& playerId);
+
+  // Help
+  void showFAQ();
+  void showConversation(const std::string& metaDataJson);
+
+  // Statistics
+  void logFtue(int step);
+  void logLevel(int level, int type);  // a BVlevelType
+  void logTutorialComplete();
+  void logAdjustEvent(const std::string& token);
+  void logAdjustRevenueEvent(const std::string& token, double price, const std::string& currency);
+  void logPatchingStart();
+  void logPatchingEnd();
+  void logResourceUnzipStart();
+  void logResourceUnzipEnd();
+  void logCustomEvent(const std::string& eventname, const std::string& jsondata);
+
+  // Notifications
+  void fetchFcmToken();
+  void subscribeToTopic(const std::string& topic);
+  void unsubscribeFromTopic(const std::string& topic);
+  int GetPermissionRequestStatus();
+  void RequestNotificationPermission();
+  void OpenAppNotificationSettings();
+
+  // Of use on iOS alone
+  void registerPushNotification();
+  void requestTrackingAuthorization();
+  int getTrackingAuthorizationStatus();
+  bool doIneedToDisplayATTPopup();
+
+  bool isDebug = true;  // writes debug lines
+  BOOST_DESCRIBE_CLASS(BvsdkAPI, (engine::Component),
+                       (bvsdkapiClassname, bvsdkEngineWrapClassname, isDebug), (), ())
+
+ protected:
+  void wake() override;
+  void onEnable() override;
+
+ private:
+  static inline Weak<BvsdkAPI> _instance;
 };
 
 }  // namespace client::Bvsdk

@@ -1,10 +1,32 @@
 #include "client/shell/sdk/push_manager.h"
 
+#include "client/shell/sdk/push_android.h"
+
 namespace client {
 
-void PushManager::Start() { LUA_METHOD(Start); }
+PushManager::PushManager() : _pusher(New<PushAndroid>()) { LUA_CONSTRUCTOR(PushManager); }
 
-void PushManager::OnApplicationPause(bool pause) { LUA_METHOD(OnApplicationPause, pause); }
+void PushManager::Start() {
+  LUA_METHOD(Start);
+  _pusher->Start();
+  ClearAllPushMsg();
+}
+
+void PushManager::OnApplicationPause(bool pause) {
+  LUA_METHOD(OnApplicationPause, pause);
+  if (!pause) ClearAllPushMsg();
+}
+
+void PushManager::ClearAllPushMsg() {
+  LUA_METHOD(ClearAllPushMsg);
+  _pusher->ClearAllPushMsg();
+}
+
+void PushManager::PushMsg(const std::string& title, const std::string& content, int time,
+                          bool repeat) {
+  LUA_METHOD(PushMsg, title, content, time, repeat);
+  _pusher->PushMsg(title, content, time, repeat);
+}
 
 }  // namespace client
 

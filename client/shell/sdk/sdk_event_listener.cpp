@@ -3,6 +3,7 @@
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "engine/input.h"
+#include "engine/loop.h"
 #include "engine/record.h"
 #include "engine/scene.h"
 
@@ -16,6 +17,12 @@ SDKEventListener::SDKEventListener() {
 void SDKEventListener::start() {
   LUA_METHOD(start);
   engine::keep(object());
+  engine::Loop::listen(Ref(this), "OnLandscapeChange",
+                       {this, &SDKEventListener::OnLandscapeChange});
+}
+
+void SDKEventListener::OnLandscapeChange(const std::string& orientation) {
+  LUA_METHOD(OnLandscapeChange, orientation);
 }
 
 void SDKEventListener::update() {

@@ -2,16 +2,20 @@
 
 #include "client/assets/asset_path_helper.h"
 #include "client/core/json_helper.h"
-#include "client/core/logger.h"
+#include "client/core/lua_event_manager.h"
 #include "client/core/settings.h"
-#include "client/core/ufile.h"
+#include "client/core/task_manager.h"
 #include "client/core/uplayer_prefs.h"
-#include "client/shell/remote_debug.h"
+#include "client/shell/devtools/remote_debug.h"
+#include "client/shell/sdk/bvsdk.h"
 #include "client/shell/sdk/nosdk.h"
+#include "client/shell/sdk/push_manager.h"
 #include "client/shell/sdk/sdk_event_listener.h"
 #include "client/shell/sdk/yim_sdk_manager.h"
+#include "engine/device.h"
 #include "engine/loop.h"
 #include "engine/scene.h"
+#include "engine/web.h"
 
 namespace client {
 namespace {
@@ -19,9 +23,13 @@ namespace {
 Ref<GameConfig> ReadGameConfig() {
   Ref<GameConfig> config;
   engine::guarded("gameconfig.txt", [&] {
-    std::string file = Vorn::Res::AssetPathHelper::MakeStreamingLoadPath("gameconfig.txt");
-    if (!UFile::Exist(file)) throw FileNotFound(file);
-    config = Vorn::Utility::JsonHelper::ObjectFromJson<GameConfig>(UFile::ReadFileStr(file));
+    using Vorn::Res::AssetPathHelper;
+    std::string file = AssetPathHelper::MakeStreamingLoadPath("gameconfig.txt");
+    auto request = New<engine::WebRequest>(AssetPathHelper::ConvertToWWWPath(file));
+    request->send();
+    engine::waitNow(request);
+    if (request->failed()) throw engine::Error(request->error());
+    config = Vorn::Utility::JsonHelper::ObjectFromJson<GameConfig>(request->text());
   });
   return config;
 }
@@ -35,6 +43,18 @@ Ref<GameConfig> GlobalConfig() {
     config->iOSAppID = Settings::Text("iosAppId");
   });
   return config;
+}
+
+// Lua has one kind of whole numbers, and Java's methods mostly take the shorter one.
+engine::JavaValue ToJava(const Value& value) {
+  if (value.IsNone()) return {};
+  if (value.Is<bool>()) return value.As<bool>();
+  if (value.Is<std::string>()) return value.As<std::string>();
+  if (value.Is<float>() || value.Is<double>()) return value.As<double>();
+  if (value.Is<Ref<engine::JavaObject>>()) return value.As<Ref<engine::JavaObject>>();
+  auto number = value.As<int64_t>();
+  if (std::in_range<int32_t>(number)) return static_cast<int32_t>(number);
+  return number;
 }
 
 }  // namespace
@@ -53,17 +73,13 @@ void SDKManager::Init() {
     listener->add<SDKEventListener>();
     _goListener = listener;
 
+    _canVibrate = UPlayerPrefs::GetInt("CanVibrate", 1) == 1;
     if (UPlayerPrefs::GetInt("WebServerUrlIndex") == 0)
       UPlayerPrefs::SetInt("WebServerUrlIndex", 1);
     UPlayerPrefs::SetInt("IsExamineServer", 0);
     RemoteDebug::Instance()->StartListen();
   }
   YIMSDKManager::GetInstance()->Init();
-}
-
-void SDKManager::QuitGame() {
-  LUA_METHOD(QuitGame);
-  engine::Loop::quit();
 }
 
 void SDKManager::LoadGameConfig() {
@@ -74,13 +90,222 @@ void SDKManager::LoadGameConfig() {
   GameConfig = GlobalConfig();
 }
 
-// The publisher's adapter isn't there yet: its builds, too, run without one.
 void SDKManager::LoadSDK() {
   LUA_METHOD(LoadSDK);
-  sdkType =
-      GameConfig->sdkType == static_cast<int>(ESDKType::BVSDK) ? ESDKType::BVSDK : ESDKType::NOSDK;
-  ClsSDK = New<NOSDK>();
+  bool publisher = GameConfig->sdkType == static_cast<int>(ESDKType::BVSDK);
+  sdkType = publisher ? ESDKType::BVSDK : ESDKType::NOSDK;
+  ClsSDK = publisher ? Ref<SDKBase>(New<BVSDK>()) : New<NOSDK>();
   ClsSDK->Init();
+}
+
+std::string SDKManager::appId() const {
+  LUA_GET(appId);
+  return ClsSDK->GetAppId();
+}
+
+std::optional<std::string> SDKManager::appUid() const {
+  LUA_GET(appUid);
+  return ClsSDK->GetAppUid();
+}
+
+std::optional<std::string> SDKManager::appToken() const {
+  LUA_GET(appToken);
+  return ClsSDK->GetAppToken();
+}
+
+std::optional<std::string> SDKManager::restoreCode() const {
+  LUA_GET(restoreCode);
+  return ClsSDK->GetRestoreCode();
+}
+
+std::string SDKManager::pushToken() const {
+  LUA_GET(pushToken);
+  return ClsSDK->GetRemotePushToken();
+}
+
+int64_t SDKManager::playerUid() const {
+  LUA_GET(playerUid);
+  return ClsSDK->GetUserUid();
+}
+
+void SDKManager::VisitWeb(const std::string& url) {
+  LUA_METHOD(VisitWeb, url);
+  ClsSDK->VisitWeb(url);
+}
+
+void SDKManager::Login() {
+  LUA_METHOD(Login);
+  ClsSDK->Login();
+}
+
+void SDKManager::SetUserInfo(int64_t uid, int serverGroup) {
+  LUA_METHOD(SetUserInfo, uid, serverGroup);
+  ClsSDK->SetUserInfo(uid, serverGroup);
+}
+
+void SDKManager::LogLevel(int level, int type) {
+  LUA_METHOD(LogLevel, level, type);
+  ClsSDK->LogLevel(level, type);
+}
+
+void SDKManager::LogCustomEvent(const std::string& key, const std::string& param) {
+  LUA_METHOD(LogCustomEvent, key, param);
+  ClsSDK->LogCustomEvent(key, param);
+}
+
+bool SDKManager::isSdkLogin() const {
+  LUA_GET(isSdkLogin);
+  return sdkType == ESDKType::BVSDK;
+}
+
+bool SDKManager::isDebugVersion() const {
+  LUA_GET(isDebugVersion);
+  return false;
+}
+
+bool SDKManager::IsSimulator() const {
+  LUA_GET(IsSimulator);
+  return engine::device().graphicsId == 0 && engine::device().graphicsVendor == 0;
+}
+
+int SDKManager::runPlatform() const {
+  LUA_GET(runPlatform);
+  switch (engine::device().platform) {
+    case engine::Platform::Android:
+      return 1;
+    case engine::Platform::Ios:
+      return 0;
+    default:
+      return -1;
+  }
+}
+
+std::string SDKManager::runPlatformStr() const {
+  LUA_GET(runPlatformStr);
+  switch (engine::device().platform) {
+    case engine::Platform::Android:
+      return "android";
+    case engine::Platform::Ios:
+      return "ios";
+    default:
+      return "pc";
+  }
+}
+
+void SDKManager::QuitGame() {
+  LUA_METHOD(QuitGame);
+  engine::Loop::quit();
+}
+
+bool SDKManager::canVibrate() const {
+  LUA_GET(canVibrate);
+  return _canVibrate;
+}
+
+void SDKManager::canVibrate(bool value) {
+  LUA_SET(canVibrate, value);
+  _canVibrate = value;
+  UPlayerPrefs::SetInt("CanVibrate", value ? 1 : 0);
+}
+
+void SDKManager::VibrateOnce(int64_t time, float amp) {
+  LUA_METHOD(VibrateOnce, time, amp);
+  if (!_canVibrate) return;
+  if (auto activity = GetCurActivity()) {
+    CallJavaFuncWithReturn<void>("vibrateOnce", {activity, time, engine::toInt(amp * 255)});
+  }
+}
+
+void SDKManager::StopVibrate() {
+  LUA_METHOD(StopVibrate);
+  if (auto activity = GetCurActivity()) CallJavaFuncWithReturn<void>("vibrateCancel", {activity});
+}
+
+double SDKManager::GetRemainStorage() {
+  LUA_METHOD(GetRemainStorage);
+  return CallJavaFuncWithReturn<double>("GetFreeDisk", {});
+}
+
+int SDKManager::GetAndroidVersion() {
+  LUA_METHOD(GetAndroidVersion);
+  return CallJavaFuncWithReturn<int>("getOsVersion", {});
+}
+
+void SDKManager::JumpAndroidPushSet() {
+  LUA_METHOD(JumpAndroidPushSet);
+  CallJavaFuncWithReturn<void>("jumpPushSetting", {GetCurActivity(), 1001});
+}
+
+void SDKManager::GoReview() {
+  LUA_METHOD(GoReview);
+  CallJavaFuncWithReturn<void>("goReview", {GetCurActivity()});
+}
+
+int SDKManager::GetDeviceSafeArea() {
+  LUA_METHOD(GetDeviceSafeArea);
+  constexpr const char* notch = "com.vorn.notch.NotchUtils";
+  engine::Bridge::callStatic(notch, "init", {GetCurActivity()});
+  if (!engine::Bridge::ask<bool>(notch, "hasNotch")) return 0;
+  return engine::Bridge::ask<int>(notch, "getNotchHeight");
+}
+
+void SDKManager::ClearAllPushMsg() {
+  LUA_METHOD(ClearAllPushMsg);
+  PushManager::Instance()->ClearAllPushMsg();
+}
+
+void SDKManager::PushNotification(const std::string& title, const std::string& content, int time,
+                                  bool repeat) {
+  LUA_METHOD(PushNotification, title, content, time, repeat);
+  PushManager::Instance()->PushMsg(title, content, time, repeat);
+}
+
+void SDKManager::SendWebRequest(int requestCode, const std::string& url, const std::string& content,
+                                bool isGet, const Value& userData) {
+  LUA_METHOD(SendWebRequest, requestCode, url, content, isGet, userData);
+  TaskManager::CreateTask(SendRequest(requestCode, url, content, isGet, userData, none), none);
+}
+
+engine::Routine SDKManager::SendRequest(int requestCode, std::string url, std::string content,
+                                        bool isGet, Value userData,
+                                        Delegate<void(const std::string& text)> callback) {
+  LUA_ROUTINE(SendRequest, requestCode, url, content, isGet, userData, callback);
+  auto request = New<engine::WebRequest>(url);
+  request->setTimeout(10);
+  const char* type = content.empty() ? "" : "application/json;charset=utf-8";
+  if (!isGet) request->setPost(engine::toBytes(content), type);
+  if (isGet && !content.empty()) request->setGet(engine::toBytes(content), type);
+  request->send();
+  co_await request;
+
+  bool ok = !request->failed();
+  std::string text = ok ? request->text() : request->error();
+  if (!ok) Logger::LogError("http error " + text + " " + request->text());
+  if (!engine::Loop::quitting()) {
+    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnRecWebRequest,
+                                                       {requestCode, ok, text, userData});
+  }
+  callback(text);
+}
+
+Ref<engine::JavaObject> SDKManager::GetCurActivity() {
+  LUA_METHOD(GetCurActivity);
+  Ref<engine::JavaObject> activity = engine::Bridge::activity();
+  if (!activity) Logger::Log("activity is null");
+  return activity;
+}
+
+void SDKManager::CallJavaFunc(const std::string& funcName, const Args& args) {
+  LUA_METHOD(CallJavaFunc, funcName, args);
+  CallJavaFunc(vornSDKClass, funcName, args);
+}
+
+void SDKManager::CallJavaFunc(const std::string& className, const std::string& funcName,
+                              const Args& args) {
+  LUA_METHOD_N(2, CallJavaFunc, className, funcName, args);
+  std::vector<engine::JavaValue> arguments;
+  for (const Value& value : args) arguments.push_back(ToJava(value));
+  CallJavaFuncWithReturn<void>(className, funcName, std::move(arguments));
 }
 
 }  // namespace client

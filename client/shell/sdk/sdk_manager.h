@@ -1,7 +1,10 @@
 #pragma once
+#include "client/core/logger.h"
 #include "client/core/singleton.h"
 #include "client/shell/sdk/game_config.h"
 #include "client/shell/sdk/sdk_base.h"
+#include "engine/bridge.h"
+#include "engine/routine.h"
 #include "engine/scene_object.h"
 
 namespace client {
@@ -13,20 +16,92 @@ BOOST_DESCRIBE_ENUM(ESDKType, NOSDK, BVSDK)
 // configuration, and chooses the adapter that it names.
 class SDKManager : public Singleton<SDKManager> {
  public:
+  // The studio's own Java class.
+  static constexpr const char* vornSDKClass = "com.vorn.vornsdk.VornSDK";
+
+  // Once, before anything else here. Later calls only start the chat again if it isn't running yet.
   void Init();
+
+  // The adapter's answers
+  std::string appId() const;
+  std::optional<std::string> appUid() const;
+  std::optional<std::string> appToken() const;
+  std::optional<std::string> restoreCode() const;
+  std::string pushToken() const;
+  int64_t playerUid() const;
+  void VisitWeb(const std::string& url);
+  void Login();
+  void SetUserInfo(int64_t uid, int serverGroup);
+  void LogLevel(int level, int type);
+  void LogCustomEvent(const std::string& key, const std::string& param);
+
+  // The platform
+  bool isSdkLogin() const;  // through the publisher
+  bool isDebugVersion() const;
+  bool IsSimulator() const;
+  int runPlatform() const;  // 1 Android, 0 iOS, -1 others
+  std::string runPlatformStr() const;
   void QuitGame();
+
+  // The device. `amp` is 0 to 1, `time` milliseconds.
+  bool canVibrate() const;
+  void canVibrate(bool value);
+  void VibrateOnce(int64_t time, float amp);
+  void StopVibrate();
+  double GetRemainStorage();
+  int GetAndroidVersion();
+  void JumpAndroidPushSet();
+  void GoReview();
+  int GetDeviceSafeArea();  // height of the notch in pixels
+
+  // Local notifications: `time` is an hour of the day for repeated ones, else a delay in seconds.
+  void ClearAllPushMsg();
+  void PushNotification(const std::string& title, const std::string& content, int time,
+                        bool repeat);
+
+  // The rules hear the answer: OnRecWebRequest with code, success, text and `userData`.
+  void SendWebRequest(int requestCode, const std::string& url, const std::string& content,
+                      bool isGet, const Value& userData);
+  engine::Routine SendRequest(int requestCode, std::string url, std::string content, bool isGet,
+                              Value userData, Delegate<void(const std::string& text)> callback);
+
+  // Static Java methods, of the studio's class where none is named. A failure is logged and gives
+  // the neutral value. Whole numbers from Lua go as Java's int where they fit.
+  Ref<engine::JavaObject> GetCurActivity();
+  void CallJavaFunc(const std::string& funcName, const Args& args);
+  void CallJavaFunc(const std::string& className, const std::string& funcName, const Args& args);
+  template <class T>
+  T CallJavaFuncWithReturn(const std::string& funcName, std::vector<engine::JavaValue> args) {
+    return CallJavaFuncWithReturn<T>(vornSDKClass, funcName, std::move(args));
+  }
+  template <class T>
+  T CallJavaFuncWithReturn(const std::string& className, const std::string& funcName,
+                           std::vector<engine::JavaValue> args);
 
   ESDKType sdkType = ESDKType::NOSDK;
   Ref<SDKBase> ClsSDK;
   Ref<client::GameConfig> GameConfig;
-  BOOST_DESCRIBE_CLASS(SDKManager, (Singleton<SDKManager>), (sdkType, ClsSDK, GameConfig), (), ())
+  BOOST_DESCRIBE_CLASS(SDKManager, (Singleton<SDKManager>),
+                       (vornSDKClass, sdkType, ClsSDK, GameConfig), (), ())
 
  private:
   void LoadGameConfig();
   void LoadSDK();
 
   bool _isInited = false;
+  bool _canVibrate = true;
   Weak<engine::SceneObject> _goListener;
 };
+
+template <class T>
+T SDKManager::CallJavaFuncWithReturn(const std::string& className, const std::string& funcName,
+                                     std::vector<engine::JavaValue> args) {
+  try {
+    return engine::Bridge::ask<T>(className, funcName, std::move(args));
+  } catch (const std::exception& failure) {
+    Logger::LogError(std::string("callSdk error:") + failure.what());
+    return T();
+  }
+}
 
 }  // namespace client

@@ -5,6 +5,7 @@ require("Define/QualityConfig")
 require("Game/Game")
 require("Game/ContentCheck")
 require("Game/Parade")
+require("Game/Chat")
 require("Game/NetSystem")
 require("Game/Dialogs")
 
@@ -41,7 +42,12 @@ function entry.HandleEvent(id, texts)
 end
 
 function entry.HandleSpecialEvent(id, values)
-  Game.HandleEvent(id, values)
+  local answer = Chat.events[id]
+  if answer then
+    answer(table.unpack(values, 1, values.n))
+  else
+    Game.HandleEvent(id, values)
+  end
 end
 
 -- The client asks for a setting by the dotted name of a function.

@@ -16,6 +16,17 @@ function QualityConfig.GetGameFpsOverloadValue(deviceLevel)
   return 20
 end
 
-function QualityConfig.EnterIdleLowBatteryMode() end
-function QualityConfig.EnterUserLowBatteryMode() end
-function QualityConfig.ExistLowBatteryMode() end
+-- Power saving. The last one brings the settings back, also before another reason joins.
+local SetFrameRates = Client.GameSettings.SetDefualtFrameRate   -- normal, while the camera moves
+
+function QualityConfig.EnterIdleLowBatteryMode()   -- nobody has touched the screen for five minutes
+  SetFrameRates(10, 30)
+end
+
+function QualityConfig.EnterUserLowBatteryMode()   -- the player asked for it
+  SetFrameRates(20, 30)
+end
+
+function QualityConfig.ExistLowBatteryMode()
+  SetFrameRates(30, 60)
+end

@@ -27,19 +27,25 @@ end
 -- The client has entered a state: 1 is the login, 2 the game.
 function Game.ChangeFsmState(state)
   if state == 1 then
-    Game.After(0, ContentCheck.Start)
+    Client.SDKManager.Instance:Login()   -- answers with an event
   elseif state == 2 then
     ContentCheck.Close()
     Client.TestHotFixAvalible.Instance:Test()
+    Client.GameBattery.Instance:Start()   -- saves power when nobody plays
     print(Game.texts.hello)
     Parade.Start()
+    Chat.Start()
   end
 end
 
 function Game.ExitLoginState() end
 
 function Game.HandleEvent(id, values)
-  print("Event " .. id)
+  if id == Client.LuaEventKey.OnLoginReturn then
+    Game.After(0, ContentCheck.Start)
+  else
+    print("Event " .. id)
+  end
 end
 
 FsmSystem = {}

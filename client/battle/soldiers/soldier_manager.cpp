@@ -1,0 +1,10 @@
+#include "client/battle/soldiers/soldier_manager.h"
+
+namespace client {
+
+void SoldierManager::ClearAllUnused() { LUA_METHOD(ClearAllUnused); }
+
+}  // namespace client
+
+template class client::ManagerBase<client::SoldierManager>;
+template class client::ModuleManager<client::SoldierManager>;

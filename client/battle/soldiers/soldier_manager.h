@@ -1,0 +1,15 @@
+#pragma once
+#include "client/core/module_manager.h"
+
+namespace client {
+
+// Owns every soldier on the world map, and the models that wait to be used again. There are none
+// yet.
+class SoldierManager : public ModuleManager<SoldierManager> {
+ public:
+  // Drops waiting models, but keeps a few of each kind.
+  void ClearAllUnused();
+  BOOST_DESCRIBE_CLASS(SoldierManager, (ModuleManager<SoldierManager>), (), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,12 @@
+#include "client/scene/uinput.h"
+
+namespace client {
+
+bool UInput::isDrag() const {
+  LUA_GET(isDrag);
+  return _isDrag && !banDragScreen;
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::UInput>;

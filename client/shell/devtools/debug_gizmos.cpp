@@ -1,0 +1,10 @@
+#include "client/shell/devtools/debug_gizmos.h"
+
+#include "engine/record.h"
+
+namespace client {
+
+REGISTER_TYPE(DebugGizmos);
+LUA_EXPOSE(DebugGizmos);
+
+}  // namespace client

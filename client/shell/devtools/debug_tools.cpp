@@ -1,0 +1,59 @@
+#include "client/shell/devtools/debug_tools.h"
+
+#include "client/core/settings.h"
+#include "client/core/utf16.h"
+#include "engine/http.h"
+#include "engine/json.h"
+#include "engine/log.h"
+#include "engine/pool.h"
+
+namespace client {
+namespace {
+
+// Consecutive pieces, none of which ends inside a character.
+std::vector<std::string> Pieces(const std::string& message) {
+  constexpr size_t length = 3800;
+  constexpr size_t most = 5;
+  std::u16string left = ToUtf16(message);
+  std::vector<std::string> pieces;
+  while (!left.empty() && pieces.size() < most) {
+    size_t end = std::min(length, left.size());
+    bool inside = end < left.size() && left[end] >= 0xDC00 && left[end] <= 0xDFFF;
+    if (inside) --end;
+    pieces.push_back(FromUtf16(left.substr(0, end)));
+    left.erase(0, end);
+  }
+  return pieces;
+}
+
+std::string MessageJson(const std::string& text) {
+  rapidjson::StringBuffer quoted;
+  engine::JsonWriter(quoted).String(text.data(), static_cast<rapidjson::SizeType>(text.size()));
+  return R"({"msgtype": "text","text": {"content": )" + std::string(quoted.GetString()) + "}}";
+}
+
+void Post(const std::string& address, const std::string& json) {
+  engine::HttpTransfer transfer;
+  transfer.url = address;
+  transfer.body = engine::toBytes(json);
+  transfer.contentType = "application/json";
+  transfer.receive = [](std::string_view) { return true; };
+  if (auto failure = transfer.run()) throw std::runtime_error("The chat robot: " + *failure);
+}
+
+}  // namespace
+
+void DebugTools::SendMsgToWechat(const std::string& msg, WechatRoom room) {
+  LUA_METHOD(SendMsgToWechat, msg, room);
+  if (msg.empty()) return;
+  engine::guarded("SendMsgToWechat", [&] {
+    if (room != WechatRoom::NoticeRoom) throw std::invalid_argument("This room has no address");
+    engine::runOnPool([address = Settings::Text("chatRobotAddress"), pieces = Pieces(msg)] {
+      for (const std::string& piece : pieces) Post(address, MessageJson(piece));
+    });
+  });
+}
+
+}  // namespace client
+
+template class client::Singleton<client::DebugTools>;

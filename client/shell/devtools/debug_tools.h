@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+
+#include "client/core/singleton.h"
+
+namespace client {
+
+// Writes to the studio's chat rooms for the developers' tools.
+class DebugTools : public Singleton<DebugTools> {
+ public:
+  enum class WechatRoom { NoticeRoom };
+  BOOST_DESCRIBE_NESTED_ENUM(WechatRoom, NoticeRoom)
+
+  // In pieces, one after the other. What is too long for five of them is cut off.
+  void SendMsgToWechat(const std::string& msg, WechatRoom room);
+  BOOST_DESCRIBE_CLASS(DebugTools, (Singleton<DebugTools>), (), (), ())
+};
+
+}  // namespace client

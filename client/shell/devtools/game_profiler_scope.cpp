@@ -1,0 +1,11 @@
+#include "client/shell/devtools/game_profiler_scope.h"
+
+namespace client {
+
+GameProfilerScope::GameProfilerScope(const std::string& tag) : _tag(tag) {
+  LUA_CONSTRUCTOR(GameProfilerScope, tag);
+}
+
+void GameProfilerScope::Dispose() { LUA_METHOD(Dispose); }
+
+}  // namespace client

@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+
+#include "client/core/object.h"
+
+namespace client {
+
+// Marks a part of the code by name, from its making to Dispose, for whoever replaces these two.
+class GameProfilerScope : public Object {
+ public:
+  explicit GameProfilerScope(const std::string& tag);
+  void Dispose();
+  BOOST_DESCRIBE_CLASS(GameProfilerScope, (Object), (), (), ())
+
+ private:
+  std::string _tag;
+};
+
+}  // namespace client

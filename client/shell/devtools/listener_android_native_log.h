@@ -1,0 +1,57 @@
+#pragma once
+#include <map>
+#include <set>
+#include <string>
+
+#include "client/core/object.h"
+#include "engine/component.h"
+#include "engine/routine.h"
+
+namespace client {
+
+// Collects the shaders that the graphics layer compiles on a test device while the game runs, and
+// starts jobs of the build server that add them to those which ship with the game: the general job,
+// and one of its own for each stage of the tutorial. A record is what the platform's log tells of
+// one shader, joined by "*".
+class ListenerAndroidNativeLog : public engine::Component {
+ public:
+  // Only while the developer's switch is on, and once.
+  static void CreateListener();
+
+  // A line of the platform's log, sent by the device's own reader.
+  void NativeLogMessageReceived(const std::string& nativeLog);
+
+  // The job for the tutorial's present stage, or nothing.
+  static std::string GetJenkinsUrl();
+
+  static std::string save_temp_Compiled_file();  // what waits while the application is paused
+
+  static inline bool isOpenFun = false;
+  static constexpr const char* BASE_NAME = "Pelgo-Auto-MergeSVC";
+  static constexpr const char* STAGEA = "Pelgo-Auto-MergeSVC-StageA新手射击";
+  static constexpr const char* STAGEB = "Pelgo-Auto-MergeSVC-StageB新手内城第一关之前";
+  static constexpr const char* STAGEC = "Pelgo-Auto-MergeSVC-StageC内城射击第一关到第二关";
+  BOOST_DESCRIBE_CLASS(ListenerAndroidNativeLog, (engine::Component),
+                       (isOpenFun, BASE_NAME, STAGEA, STAGEB, STAGEC), (), ())
+
+ protected:
+  void wake() override;
+  void onPause(bool paused) override;
+
+ private:
+  // Sends all that waits to the general job, at once or after a moment in which more may come.
+  engine::Routine HttpGet(int delay);
+  // Sends the latest record to the job of the tutorial's stage.
+  engine::Routine HttpGet2();
+  // Reads which records of a job ship with the game already.
+  engine::Routine LoadCompiledList(std::string path, std::string job);
+  void parseNewCompiledShaderInfo(const std::string& shaderInfo);
+  std::string Waiting();  // one text
+
+  bool bCommiting = false;                                       // the general job is being sent to
+  std::set<std::string> nativeLogs;                              // for the general job
+  std::string addStr;                                            // the latest
+  std::map<std::string, std::set<std::string>> packageSvcLists;  // shipped, by job
+};
+
+}  // namespace client

@@ -1,0 +1,15 @@
+#include "client/world/fog/bigworld_fog_manager.h"
+
+namespace client {
+
+void BigworldFogManager::UpdateSoftMask() {
+  LUA_METHOD(UpdateSoftMask);
+  beginCameraRendering = true;
+}
+
+void BigworldFogManager::CloseAllUnused() { LUA_METHOD(CloseAllUnused); }
+
+}  // namespace client
+
+template class client::ManagerBase<client::BigworldFogManager>;
+template class client::ModuleManager<client::BigworldFogManager>;

@@ -1,0 +1,21 @@
+#pragma once
+
+namespace client {
+
+struct KBigWorldLandBakeParams {
+  bool Enable = false;
+  bool beginBake = false;  // the next frame bakes
+  bool IsBaked = false;
+};
+
+// Draws the land near the camera into one texture, which is cheap to show while the camera stands
+// still. Nothing draws it yet.
+class KBigWorldLandBakeRenderFeature {
+ public:
+  static void Enable(bool yes);
+  static void Bake();
+
+  static inline KBigWorldLandBakeParams m_Params;
+};
+
+}  // namespace client

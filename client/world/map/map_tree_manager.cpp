@@ -1,0 +1,10 @@
+#include "client/world/map/map_tree_manager.h"
+
+namespace client {
+
+void MapTreeManager::CloseAllUnused() { LUA_METHOD(CloseAllUnused); }
+
+}  // namespace client
+
+template class client::ManagerBase<client::MapTreeManager>;
+template class client::ModuleManager<client::MapTreeManager>;

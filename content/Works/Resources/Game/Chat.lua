@@ -1,0 +1,24 @@
+-- Says hello in a chat room, and shows what others say. Each answer of the service comes as an event.
+Chat = { events = {} }
+
+local service = Client.YIMSDKManager.GetInstance()
+local room = 17
+
+function Chat.Start()
+  service:SetUserUid(42, 3)   -- the player and his server group
+  service:Login()
+end
+
+local events, key = Chat.events, Client.LuaEventKey
+
+events[key.OnYIMSDKLogin] = function(loggedIn, errorCode)
+  if loggedIn and errorCode == 0 then service:JoinChatRoom(room) end
+end
+
+events[key.OnYIMSDKJoinRoom] = function(errorCode, joined)
+  if errorCode == 0 then service:SendTextMessage(joined, Client.engine.ChatType.Room, "Hello", "") end
+end
+
+events[key.OnYIMSDKRecMessage] = function(message)
+  print("Player " .. message.senderID .. " says: " .. message.text)
+end

@@ -1,0 +1,7 @@
+#include "engine/animation.h"
+
+namespace engine {
+
+REGISTER_TYPE(AnimationClip);
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+
+#include "engine/describe.h"
+#include "engine/object.h"
+
+namespace engine {
+
+// The service that collects crashes and handled errors.
+class CrashReports : public Object {
+ public:
+  enum class Severity { Log, Debug, Info, Warning, Assert, Error, Exception };
+  BOOST_DESCRIBE_NESTED_ENUM(Severity, Log, Debug, Info, Warning, Assert, Error, Exception)
+
+  virtual void setDebug(bool debug) = 0;
+  virtual void start(const std::string& appId) = 0;
+  // From this severity on, log lines are reported by themselves.
+  virtual void setReportLevel(Severity lowest) = 0;
+  virtual void catchUncaught() = 0;
+  virtual void write(Severity severity, const std::string& line) = 0;
+
+  // Tags of all further reports.
+  virtual void setUser(const std::string& id) = 0;
+  virtual void setScene(int scene) = 0;
+
+  virtual void report(const std::string& name, const std::string& message,
+                      const std::string& stackTrace) = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/object.h"
+
+namespace engine {
+
+// The service that lets players sign in with their account of a social network.
+class SocialNetwork : public Object {
+ public:
+  virtual void start() = 0;
+};
+
+}  // namespace engine

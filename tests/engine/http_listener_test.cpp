@@ -1,0 +1,70 @@
+#include "engine/http_listener.h"
+
+#include <future>
+
+#include "engine/http.h"
+#include "tests/engine_fixture.h"
+
+using namespace engine;
+
+namespace {
+
+struct Answer {
+  int status = 0;
+  std::string body;
+};
+
+// Posts from another thread, as a peer does. No answer at all has the status 0.
+std::future<Answer> Post(const HttpListener& listener, const std::string& body) {
+  HttpTransfer transfer;
+  transfer.url = "http://127.0.0.1:" + std::to_string(listener.port()) + "/path?query";
+  transfer.body = toBytes(body);
+  return std::async(std::launch::async, [transfer]() mutable {
+    Answer answer;
+    transfer.began = [&](const HttpAnswer& head) { return (answer.status = head.status) != 0; };
+    transfer.receive = [&](std::string_view piece) { return !answer.body.append(piece).empty(); };
+    transfer.run();
+    return answer;
+  });
+}
+
+using Exchange = std::shared_ptr<HttpListener::Exchange>;
+
+}  // namespace
+
+TEST(HttpListener, AnswersOneRequestAfterTheOther) {
+  CheckedEngine engine;
+  engine.expectError("broken");
+  HttpListener listener([](const Exchange& exchange) {
+    if (exchange->request.body == "broken") throw std::runtime_error("broken");
+    exchange->response = {200, "", exchange->request.target + " " + exchange->request.body};
+  });
+  listener.start("127.0.0.1", 0);
+  EXPECT_EQ(Post(listener, "broken").get().status, 503);
+  EXPECT_EQ(Post(listener, std::string(HttpListener::largestBody + 1, 'x')).get().status, 413);
+  std::future<Answer> answers[] = {Post(listener, "a"), Post(listener, "b")};
+  EXPECT_EQ(answers[0].get().body, "/path?query a");
+  EXPECT_EQ(answers[1].get().body, "/path?query b");
+}
+
+TEST(HttpListener, EndsWhileARequestWaits) {
+  CheckedEngine engine;
+  std::promise<Exchange> received;
+  auto listener = std::make_unique<HttpListener>(
+      [&](const Exchange& exchange) { received.set_value(exchange); });
+  listener->start("127.0.0.1", 0);
+  std::future<Answer> answer = Post(*listener, "a");
+  Exchange waiting = received.get_future().get();
+  EXPECT_TRUE(waiting->open());
+  listener = nullptr;
+  EXPECT_EQ(answer.get().status, 0);
+  EXPECT_FALSE(waiting->open());
+}
+
+TEST(HttpListener, RefusesAPortThatIsTaken) {
+  CheckedEngine engine;
+  HttpListener first({}), second({});
+  first.start("127.0.0.1", 0);
+  EXPECT_THROW(second.start("127.0.0.1", first.port()), std::exception);
+  EXPECT_EQ(second.port(), 0);
+}

@@ -1,0 +1,103 @@
+#include "client/core/event_manager.h"
+#include "client/scene/uinput.h"
+#include "client/shell/device/game_battery.h"
+#include "client/shell/game_fps.h"
+#include "client/shell/game_settings.h"
+#include "client/world/map/kbig_world_land_bake_render_feature.h"
+#include "tests/shell/shell_test.h"
+
+namespace client {
+namespace {
+
+TEST(LandBake, WaitsUntilTheCameraHasStoodStillForASecond) {
+  CheckedEngine engine;
+  auto baking = [&engine](int frames) {
+    for (; frames > 0; --frames) {
+      engine.step(0.5);
+      GameSettings::CheckDragIdle();
+    }
+    return KBigWorldLandBakeRenderFeature::m_Params.Enable;
+  };
+  GameSettings::OnCameraIdle();
+  EXPECT_TRUE(baking(1));
+  GameSettings::BigWorldHighFrameRate(false, false);
+  EXPECT_FALSE(baking(1));
+  UInput::Instance()->_isDrag = true;
+  EXPECT_FALSE(baking(4));
+  UInput::Instance()->_isDrag = false;
+  EXPECT_FALSE(baking(2));
+  EXPECT_TRUE(baking(1));
+  Singletons::ForgetAll();
+}
+
+// A game whose rules call 20 frames a second slow, and 5 slow seconds an overload.
+struct Overload : ShellTest {
+  Overload() {
+    Start();
+    LuaManager::Instance()->LoadString(R"(
+      state = "FsmGame"
+      QualityConfig.GetGameFpsOverloadValue = function(level) return level * 20 end
+      GlobalConfig = { GetAnalysisAverageFPSDelay = function() return 5 end }
+      FsmSystem = { GetCurStateName = function() return state end }
+    )");
+    LuaManager::Instance()->FunHandleSpecialEvent = [this](int id, const Args&) {
+      told.push_back(id);
+    };
+    EventManager::Instance()->AddListener(EEventType::GameOverLoadEvent,
+                                          [this](const Ref<IMessage>&) { told.push_back(27); });
+  }
+  ~Overload() override { engine::Loop::quit(); }  // while `told` still stands
+  void Run(int seconds, int rate) { engine.steps(seconds * rate, 1.0 / rate); }
+  void Tell(const std::string& state) {
+    LuaManager::Instance()->LoadString("state = '" + state + "'");
+  }
+
+  std::vector<int> told;
+  using Ids = std::vector<int>;
+};
+
+TEST_F(Overload, IsToldOnceAfterEnoughSlowSecondsInARow) {
+  Run(5, 10);
+  GameFPS::Instance->EnterAnalysis();
+  Run(4, 10);
+  Run(2, 25);
+  Run(3, 10);
+  Tell("FsmLoading");
+  Run(5, 10);
+  EXPECT_EQ(told, Ids{});
+  EXPECT_EQ(GameFPS::Instance->CurFPSSate(), GameFPS::FPSState::Normal);
+  Tell("FsmGame");
+  Run(4, 10);
+  EXPECT_EQ(told, (Ids{27, 10104}));
+  EXPECT_EQ(GameFPS::Instance->CurFPSSate(), GameFPS::FPSState::Overload);
+  EXPECT_NEAR(GameFPS::Instance->FPS(), 10, 0.1);
+  Run(10, 10);
+  EXPECT_EQ(told.size(), 2u);
+
+  // Nobody hears of the end of the watch, and the next one begins afresh.
+  GameFPS::Instance->ExistAnalysis();
+  GameFPS::Instance->EnterAnalysis();
+  Run(4, 10);
+  EXPECT_EQ(told.size(), 2u);
+  Run(2, 10);
+  EXPECT_EQ(told.size(), 4u);
+}
+
+TEST_F(Overload, ARateAtTheLimitIsNone) {
+  GameFPS::Instance->EnterAnalysis();
+  Run(10, 20);
+  EXPECT_EQ(told, Ids{});
+}
+
+TEST_F(Overload, IsNoneWhileTheGameSavesPower) {
+  GameFPS::Instance->EnterAnalysis();
+  GameBattery::Instance()->EnterUserSetLowBatteryMode();
+  Run(10, 10);
+  EXPECT_EQ(told, Ids{});
+  GameBattery::Instance()->ExitLowBatteryMode();
+  Run(2, 10);
+  EXPECT_EQ(told, (Ids{27, 10104}));
+}
+
+}  // namespace
+}  // namespace client
