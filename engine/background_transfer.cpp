@@ -73,7 +73,8 @@ std::vector<Ref<BackgroundTransfer>> BackgroundTransfer::all() {
   if (!std::exchange(known().read, true)) {
     if (auto file = readPackageFile(listFile())) {
       guarded("transfers", [&] {
-        for (const auto& [address, path] : fromJson<StoredTransfers>(toText(*file))->transfers) {
+        const auto stored = fromJson<StoredTransfers>(toText(*file)).value_or(StoredTransfers());
+        for (const auto& [address, path] : stored.transfers) {
           auto transfer = New<BackgroundTransfer>(address, path);
           known().transfers.push_back({{address, path}, transfer});
           runOnPool([transfer] { transfer->run(); });

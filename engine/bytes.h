@@ -9,6 +9,10 @@ namespace engine {
 using Bytes = std::vector<uint8_t>;
 
 inline Bytes toBytes(std::string_view text) { return Bytes(text.begin(), text.end()); }
+// The same bytes, which have to stay meanwhile.
+inline std::string_view asText(const Bytes& bytes) {
+  return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
 inline std::string toText(const Bytes& bytes) { return std::string(bytes.begin(), bytes.end()); }
 
 }  // namespace engine

@@ -70,8 +70,11 @@ const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlac
   return type;
 }
 
-const JsonValue* findMember(const JsonValue& in, std::string_view name, const OlderName* older,
-                            size_t olderCount) {
+const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator& next,
+                            std::string_view name, const OlderName* older, size_t olderCount) {
+  bool isNext = next != in.MemberEnd() && next->name.GetStringLength() == name.size() &&
+                name == next->name.GetString();
+  if (isNext) return &(next++)->value;
   auto find = [&](std::string_view text) -> const JsonValue* {
     auto size = static_cast<rapidjson::SizeType>(text.size());
     auto member = in.FindMember(JsonValue(rapidjson::StringRef(text.data(), size)));

@@ -175,8 +175,10 @@ std::string readText(const JsonValue& in, const JsonPlace& place);
 Ref<Object> readReference(const JsonValue& in, Fits fits, const JsonPlace& place);
 // The class that a counted record names, if it does.
 const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlace& place);
-// The member of this name, or of one of its older names.
-const JsonValue* findMember(const JsonValue& in, std::string_view name, const OlderName* older,
+// The member of this name, or of one of its older names. Mostly members come in the order in which they
+// are asked for: `next` is where the next one should be.
+const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator& next,
+                            std::string_view name, const OlderName* older,
                             size_t olderCount);
 
 template <class T>
@@ -254,6 +256,7 @@ void readItems(const JsonValue& in, T& list, const JsonPlace& place) {
 template <class T>
 void readFields(const JsonValue& in, T& record, const JsonPlace& place) {
   if (!in.IsObject()) place.fail("not an object");
+  JsonValue::ConstMemberIterator next = in.MemberBegin();
   forEachStored<T>([&](auto field) {
     const OlderName* older = nullptr;
     size_t olderCount = 0;
@@ -262,7 +265,7 @@ void readFields(const JsonValue& in, T& record, const JsonPlace& place) {
       older = std::data(Owner::olderNames);
       olderCount = std::size(Owner::olderNames);
     }
-    const JsonValue* member = findMember(in, field.name, older, olderCount);
+    const JsonValue* member = findMember(in, next, field.name, older, olderCount);
     if (member) readValue(*member, record.*field.pointer, place.member(field.name));
   });
 }

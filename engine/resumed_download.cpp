@@ -19,7 +19,8 @@ bool ResumedDownload::run() {
 }
 
 ResumedDownload::End ResumedDownload::attempt() {
-  std::unique_ptr<std::FILE, decltype(&std::fclose)> out(std::fopen(file.c_str(), "ab"), &std::fclose);
+  std::unique_ptr<std::FILE, decltype(&std::fclose)> out(std::fopen(file.c_str(), "ab"),
+                                                         &std::fclose);
   if (!out) throw Error("Can't write " + file);
   std::setvbuf(out.get(), nullptr, _IONBF, 0);  // every byte counted is on disk
   const auto before = static_cast<int64_t>(fs::file_size(file));

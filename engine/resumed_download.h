@@ -6,8 +6,9 @@
 
 namespace engine {
 
-// Downloads into a file that may hold a beginning from before: asks only for the rest, and again when the
-// connection breaks, as long as something arrives. Blocks; other threads may look at the counters.
+// Downloads into a file that may hold a beginning from before: asks only for the rest, and again
+// when the connection breaks, as long as something arrives. Blocks; other threads may look at the
+// counters.
 class ResumedDownload {
  public:
   std::string url, file;

@@ -67,7 +67,7 @@ std::string WebRequest::load() {
   if (file_.empty()) {
     body_ = std::move(*content);
   } else {
-    writeFile(file_, {reinterpret_cast<const char*>(content->data()), content->size()});
+    writeFile(file_, asText(*content));
   }
   return "";
 }

@@ -22,6 +22,12 @@ std::string FirstVersion(const Download::ElementsByVersion& elements) {
   return std::to_string(elements.begin()->first);
 }
 
+PatchManager::ElementList All(const Download::ElementsByVersion& elements) {
+  PatchManager::ElementList all;
+  for (const auto& [version, some] : elements) all.insert(all.end(), some.begin(), some.end());
+  return all;
+}
+
 std::string PackFolder() { return PatchHelper::MakeSandboxCacheFilePath("downloadCache"); }
 
 }  // namespace
@@ -203,31 +209,30 @@ void PatchDownloader::FinishPacks(const ElementsByVersion& packs, bool error, bo
 bool PatchDownloader::StartNext() {
   LUA_METHOD(StartNext);
   if (_downloadList.empty() || !_loadFailedList.empty() || !_checkFailedList.empty()) return false;
-  if (!_bDLC) {
-    _loader = CreateResumeDownloader(std::exchange(_downloadList, {}));
-    return true;
-  }
+  ElementsByVersion next = _bDLC ? TakeFile() : std::exchange(_downloadList, {});
+  // It can't start on a full disk, or for an address that leaves the download folder.
+  bool started = engine::guarded("patch download", [&] {
+    PatchManager::Instance()->ForgetDownloadPatchFiles(All(next));
+    _loader = _bDLC ? CreateDownloader(0, next.begin()->second[0]) : CreateResumeDownloader(next);
+  });
+  if (!started) _loadFailedList = next;
+  return true;
+}
+
+PatchDownloader::ElementsByVersion PatchDownloader::TakeFile() {
+  LUA_METHOD(TakeFile);
   auto first = _downloadList.begin();
-  Ref<PatchElement> element = first->second.front();
+  auto [version, elements] = *first;
   first->second.erase(first->second.begin());
   if (first->second.empty()) _downloadList.erase(first);
-  try {
-    _loader = CreateDownloader(0, element);
-  } catch (const engine::Error& failure) {  // an address that leaves the download folder
-    Logger::LogError(engine::describe(failure));
-    _loadFailedList[element->ver].push_back(element);
-  }
-  return true;
+  return {{version, {elements[0]}}};
 }
 
 void PatchDownloader::Finish() {
   LUA_METHOD(Finish);
-  for (const auto& [version, elements] : _succeedList) {
-    bool recorded = engine::guarded("patch cache", [&, &elements = elements] {
-      PatchManager::Instance()->CacheDownloadPatchFiles(elements);
-    });
-    if (!recorded) _loadFailedList[version] = elements;
-  }
+  bool recorded = engine::guarded(
+      "patch cache", [&] { PatchManager::Instance()->CacheDownloadPatchFiles(All(_succeedList)); });
+  if (!recorded) _loadFailedList.merge(_succeedList);
   if (_loadFailedList.empty() && _checkFailedList.empty()) {
     OnPatchFileDownloadSucceedCallback(1, TotalDownloadBytes, TotalDownloadBytes, true, 0, 0);
     DownloadStates = EDownloaderStates::Succeed;

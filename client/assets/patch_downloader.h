@@ -63,6 +63,7 @@ class PatchDownloader : public Object {
   void PollPacks(const Ref<Downloader>& request, Progress& progress);
   void FinishPacks(const ElementsByVersion& packs, bool error, bool unpacked);
   bool StartNext();
+  ElementsByVersion TakeFile();
   void Finish();
   void ReportFailure();
 

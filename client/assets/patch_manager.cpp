@@ -121,6 +121,13 @@ void PatchManager::CacheDownloadPatchFile(const Ref<PatchElement>& element) {
   _cache->CacheDownloadPatchFile(element->addr, element->md5);
 }
 
+void PatchManager::ForgetDownloadPatchFiles(const ElementList& downloadList) {
+  LUA_METHOD(ForgetDownloadPatchFiles, downloadList);
+  bool known = false;
+  for (const auto& element : downloadList) known |= _cache->CachedFileHashList.erase(element->addr);
+  if (known) _cache->SaveCache();
+}
+
 void PatchManager::CacheLocalResourceVersion() {
   LUA_METHOD(CacheLocalResourceVersion);
   _cache->ResourceVersion = AssetBundleManager::Instance()->localPatchManifest->ResourceVersion;
@@ -178,6 +185,12 @@ void PatchManager::SaveRemotePatchManifest(const Bytes& content) {
   LUA_METHOD(SaveRemotePatchManifest, content);
   auto bundles = AssetBundleManager::Instance();
   bundles->UpdateLocaPatchManifest(content);
+  // Until all files of the new version are there, the downloads make up none: a player who is interrupted
+  // must not count as up to date when the server goes back to the old one.
+  if (_cache->ResourceVersion != bundles->ResourceVersion) {
+    _cache->ResourceVersion = PatchCache::DEFAULT_VERSION;
+    _cache->SaveCache();
+  }
   PatchManifest::Serialize(
       AssetPathHelper::MakePersistentLoadPath(
           ResDefine::GetPatchManifestFileName(AssetSystem::ResQuality, false)),

@@ -30,6 +30,8 @@ class PatchManager : public ManagerBase<PatchManager> {
 
   void CacheDownloadPatchFiles(const ElementList& downloadList);
   void CacheDownloadPatchFile(const Ref<PatchElement>& element);
+  // Before these files are replaced.
+  void ForgetDownloadPatchFiles(const ElementList& downloadList);
   void CacheLocalResourceVersion();
   // Whether a downloaded file may be read. False while there is no record.
   bool CacheContainFile(const std::string& addressPath, const std::string& md5);

@@ -16,8 +16,8 @@ PatchManifest::PatchManifest() {
 
 Ref<PatchManifest> PatchManifest::Deserialize(const Bytes& content, bool plan) {
   LUA_STATIC(PatchManifest, Deserialize, content, plan);
-  Bytes text = plan ? content : Crypt::AESDecrypt(content, GameDefine::luaKey());
-  auto manifest = Utility::JsonHelper::ObjectFromJson<PatchManifest>(engine::toText(text));
+  const Bytes text = plan ? content : Crypt::AESDecrypt(content, GameDefine::luaKey());
+  auto manifest = Utility::JsonHelper::ObjectFromJson<PatchManifest>(engine::asText(text));
   if (!manifest) throw engine::BadJson("The patch manifest is empty");
   manifest->BuildLookups();
   return manifest;

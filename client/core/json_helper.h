@@ -26,7 +26,7 @@ class JsonHelper {
   }
   // None for an empty text; damaged text throws.
   template <class T>
-  static auto ObjectFromJson(const std::string& json) {
+  static auto ObjectFromJson(std::string_view json) {
     return engine::fromJson<T>(json);
   }
 

@@ -33,10 +33,6 @@ void Write(const std::string& path, std::string_view content) {
   if (written != content.size() || std::fflush(file.get()) != 0) Fail("Can't write the file", path);
 }
 
-std::string_view View(const Bytes& bytes) {
-  return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-}
-
 void MustExist(const std::string& path) {
   if (!UFile::Exist(path)) throw FileNotFound(path);
 }
@@ -186,7 +182,7 @@ void UFile::CreateFile(const std::string& path, const std::string& text) {
 
 void UFile::CreateFile(const std::string& path, const Bytes& bytes) {
   LUA_STATIC_N(2, UFile, CreateFile, path, bytes);
-  engine::writeFile(path, View(bytes));
+  engine::writeFile(path, engine::asText(bytes));
 }
 
 void UFile::CreateFileDirectory(const std::string& filePath) {
@@ -201,7 +197,7 @@ void UFile::WriteAllText(const std::string& path, const std::string& text) {
 
 void UFile::WriteAllBytes(const std::string& path, const Bytes& bytes) {
   LUA_STATIC(UFile, WriteAllBytes, path, bytes);
-  Write(path, View(bytes));
+  Write(path, engine::asText(bytes));
 }
 
 void UFile::CopyFile(const std::string& source, const std::string& target, bool overwrite) {

@@ -23,8 +23,8 @@ class ReleaseTest : public ClientTest {
     Settings::Set("luaKey", "12345678901234567890123456789012");
     Settings::Set("zipPassword", "password");
     std::filesystem::create_directories(content);
-    for (const char* part : {"package", "packing.json", "Works/Resources/Shader", "Works/Resources/UIV2",
-                             "Works/Resources/Pipeline"}) {
+    for (const char* part : {"package", "packing.json", "Works/Resources/Shader",
+                             "Works/Resources/UIV2", "Works/Resources/Pipeline"}) {
       std::filesystem::create_directories((std::filesystem::path(content) / part).parent_path());
       std::filesystem::copy(std::string("content/") + part, content + "/" + part,
                             std::filesystem::copy_options::recursive);
@@ -87,12 +87,13 @@ class ReleaseTest : public ClientTest {
     }
   }
 
-  // The rules hear of this release from the server. Answers what the player sees in the end: the game,
-  // or a dialog.
+  // The rules hear of this release from the server. Answers what the player sees in the end: the
+  // game, or a dialog.
   std::string Update(int number) {
     auto states = Vorn::Fsm::FsmManager::Instance();
     StepUntil([&] {
-      if (states->RunStateType() == static_cast<int>(State::Login) && LuaManager::Instance()->LuaEnvExist()) {
+      if (states->RunStateType() == static_cast<int>(State::Login) &&
+          LuaManager::Instance()->LuaEnvExist()) {
         states->ChangeState(State::CheckResUpdate);
         states->SendMesg("1.0." + std::to_string(number));
       }
@@ -127,7 +128,8 @@ class ReleaseTest : public ClientTest {
   // Text that doesn't repeat.
   static std::string Long(size_t size) {
     std::string text;
-    for (uint32_t x = 1; text.size() < size; x = x * 1664525 + 1013904223) text += std::to_string(x);
+    for (uint32_t x = 1; text.size() < size; x = x * 1664525 + 1013904223)
+      text += std::to_string(x);
     return text;
   }
 

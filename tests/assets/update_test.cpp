@@ -45,9 +45,10 @@ TEST_F(UpdateTest, BringsWhatHasChangedAndNothingElse) {
   EXPECT_EQ(Load("Data/Old"), "one");
   EXPECT_EQ(Update(3), "game");
   EXPECT_TRUE(Load("Data/Same") + Load("Data/Old") + Load("Data/New") == "sametwo" + fresh);
-  EXPECT_EQ(server.requests(), (std::vector<std::string>{"GET /Android/1/0/3/PatchManifest.bytes",
-                                                         "GET /Android/1/0/2/Default_HD.zip bytes=0-",
-                                                         "GET /Android/1/0/3/Default_HD.zip bytes=0-"}));
+  EXPECT_EQ(server.requests(),
+            (std::vector<std::string>{"GET /Android/1/0/3/PatchManifest.bytes",
+                                      "GET /Android/1/0/2/Default_HD.zip bytes=0-",
+                                      "GET /Android/1/0/3/Default_HD.zip bytes=0-"}));
   Restart(1);
   EXPECT_EQ(Load("Data/Old"), "two");
   EXPECT_EQ(Update(3), "game");
@@ -83,7 +84,8 @@ TEST_F(UpdateTest, TellsThePlayerOfEveryBrokenDownloadAndTheNextTryWorks) {
     SCOPED_TRACE(broken.file + std::to_string(static_cast<int>(std::get<0>(broken.faults.back()))));
     Start(1);
     for (const char* error : broken.errors) engine.expectError(error);
-    for (auto [fault, amount, times] : broken.faults) server.fault(broken.file, fault, amount, times);
+    for (auto [fault, amount, times] : broken.faults)
+      server.fault(broken.file, fault, amount, times);
     EXPECT_EQ(Update(2), broken.seen);
     if (broken.seen == noFiles) engine.expectError("没有找到资源 data/old");
     if (broken.seen != "game") {
@@ -119,16 +121,20 @@ TEST_F(UpdateTest, RefusesManifestsThatCannotBeRead) {
   struct Case {
     const char *password, *text;
   };
-  for (auto [password, text] : std::initializer_list<Case>{
-           {"other", "{}"}, {"password", "{\"ElementList\": ["}, {"password", ""}, {"password", "[]"}}) {
+  for (auto [password, text] : std::initializer_list<Case>{{"other", "{}"},
+                                                           {"password", "{\"ElementList\": ["},
+                                                           {"password", ""},
+                                                           {"password", "[]"}}) {
     SCOPED_TRACE(text);
     Start(1);
     UFile::CreateFile(folder + "/manifest", text);
     UFile::DeleteFile(served);
     ASSERT_EQ(std::system(("zip -qj -P " + std::string(password) + " " + served + ".zip " + folder +
-                           "/manifest && mv " + served + ".zip " + served).c_str()), 0);
+                           "/manifest && mv " + served + ".zip " + served)
+                              .c_str()),
+              0);
     engine.expectError("patch manifest: ");
-    if (password == std::string("other")) engine.expectError("Wrong password");
+    if (password == std::string("other")) engine.expectError("[Compression.UnzipFile]: ");
     EXPECT_EQ(Update(2), noManifest);
     UFile::CreateFile(served, good);
     EXPECT_EQ(TryAgain(2), "game");
@@ -166,7 +172,8 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
   std::filesystem::remove(Sandbox("CacheH.bytes.new"));
   EXPECT_EQ(TryAgain(2), "game");
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
-  EXPECT_EQ(server.requests().size(), 4u);  // the manifest twice, the pack, and whether that was all
+  EXPECT_EQ(server.requests().size(),
+            4u);  // the manifest twice, the pack, and whether that was all
   Restart(1);
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
 }
@@ -209,6 +216,7 @@ TEST_F(UpdateTest, AKillAtAnyMomentLeavesWholeFiles) {
         auto patches = PatchManager::Instance();
         patches->SaveRemotePatchManifest(
             engine::toBytes(Vorn::Utility::JsonHelper::ObjectToJson(*manifests[i])));
+        patches->ForgetDownloadPatchFiles(manifests[i]->ElementList);
         FilePacker::UnPackFiles(Pack(i + 2), Sandbox("versiondata"), none, true, false);
         patches->CacheDownloadPatchFiles(manifests[i]->ElementList);
       }
@@ -223,6 +231,11 @@ TEST_F(UpdateTest, AKillAtAnyMomentLeavesWholeFiles) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(Sandbox("versiondata"))) {
       bool whole = file.path().extension() != ".ua" || known.contains(UFile::FileMD5(file.path()));
       EXPECT_TRUE(whole) << file.path();
+    }
+    PatchCache::LoadCache();  // a damaged one would write an error line
+    if (auto manifest = UFile::ReadFile(Sandbox("PatchManifest.bytes"), FileShare::Read)) {
+      EXPECT_EQ(PatchManifest::Deserialize(*manifest, false)->ElementList.size(),
+                manifests[0]->ElementList.size());
     }
   }
   Restart(1);
@@ -249,6 +262,80 @@ TEST_F(UpdateTest, AnApplicationThatWasAwayGoesOnWhereItStopped) {
   EXPECT_EQ(Update(2), "game");
   EXPECT_TRUE(Load("Data/Large") == Long(300000));
   EXPECT_FALSE(server.requests().back().ends_with("bytes=0-"));
+}
+
+TEST_F(UpdateTest, APackWithOtherFilesThanTheManifestChangesNothingAndIsFetchedAfresh) {
+  Save("Data/Text.txt", "one");
+  Release(1);
+  Save("Data/Text.txt", "two");
+  Release(2);
+  const Bytes good = *UFile::ReadFile(Pack(2), FileShare::Read);
+  UFile::CreateFile(folder + "/other/data/evil.ua", "evil");
+  FilePacker::PackFiles(folder + "/other", Pack(2));
+  Start(1);
+  EXPECT_EQ(Update(2), noFiles);
+  engine.expectError("没有找到资源 data/text");
+  EXPECT_EQ(Load("Data/Text"), "one");
+  EXPECT_FALSE(UFile::Exist(Sandbox("versiondata/data/evil.ua")));
+  UFile::CreateFile(Pack(2), good);
+  EXPECT_EQ(TryAgain(2), "game");
+  EXPECT_EQ(Load("Data/Text"), "two");
+}
+
+TEST_F(UpdateTest, TheRulesCanLetThePlatformDownloadInTheBackground) {
+  Save("main.lua",
+       engine::toText(*UFile::ReadFile(content + "/Works/Resources/main.lua", FileShare::Read))
+           .insert(0, R"(
+    Client.Replace(Client.Vorn.Res.Patch.PatchDownloader, "CreateResumeDownloader", function(self, packs)
+      return self:CreateBgDownloader(packs)
+    end)
+  )"));
+  Release(1);
+  Save("Data/New.txt", "new");
+  Release(2);
+  Save("Data/Newer.txt", Long(100000));
+  Release(3);
+  Start(1);
+  server.fault("3/Default_HD.zip", Fault::Cut, 1000, 1);
+  server.fault("3/Default_HD.zip", Fault::Status, 500, 1);
+  engine.expectError("HTTP status 500");
+  engine.expectError("Default_HD.zip.3 下载失败");
+  engine.expectError("bg download failed 3");
+  EXPECT_EQ(Update(3), noFiles);
+  // It was whole, but the application ended before it took its name.
+  const std::string pack = folder + "/data/versiondata/downloadCache/Default_HD.zip.3";
+  UFile::CopyFile(Pack(3), pack + ".part", true);
+  EXPECT_EQ(TryAgain(3), "game");
+  EXPECT_EQ(Load("Data/New"), "new");
+  EXPECT_TRUE(Load("Data/Newer") == Long(100000));
+  EXPECT_FALSE(UFile::Exist(pack));
+}
+
+// Players are in the middle of an update when the server takes it back.
+TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
+  Save("Data/A.txt", "one");
+  Save("Data/B.txt", "one");
+  Release(1);
+  Save("Data/A.txt", "two");
+  Save("Data/B.txt", "two");
+  Release(2);
+  Save("Data/A.txt", "three");
+  Save("Data/B.txt", "three");
+  auto manifest = Release(3);
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  Restart(1);
+  // One file is replaced, the other can't be.
+  std::vector<std::string> files{manifest->Elements.at("data/a")->addr,
+                                 manifest->Elements.at("data/b")->addr};
+  const std::string obstacle = Sandbox("versiondata/" + std::ranges::max(files) + ".new");
+  std::filesystem::create_directory(obstacle);
+  engine.expectError("Can't write the file");
+  EXPECT_EQ(Update(3), noFiles);
+  std::filesystem::remove(obstacle);
+  Restart(1);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Data/A") + Load("Data/B"), "twotwo");
 }
 
 }  // namespace client

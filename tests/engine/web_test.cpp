@@ -3,6 +3,9 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/background_transfer.h"
+#include "engine/device.h"
+#include "engine/pool.h"
 #include "tests/engine_fixture.h"
 #include "tests/peers/content_server.h"
 
@@ -84,4 +87,26 @@ TEST_F(Web, AnUnfinishedRequestCanBeDisposed) {
   EXPECT_FALSE(std::filesystem::exists(folder + "/copy"));
   engine.step();
   EXPECT_FALSE(request->done());
+}
+
+TEST_F(Web, ABackgroundTransferGoesOnInTheNextRun) {
+  device().persistentFolder = folder + "/saved";
+  server.fault("file", ContentServer::Fault::Slow, 20);
+  auto transfer = BackgroundTransfer::start(server.address() + "/file", "new/copy");
+  while (transfer->downloadedBytes() == 0) std::this_thread::yield();
+  transfer = none;
+  engine.finish();
+  waitForPool();
+  EXPECT_FALSE(std::filesystem::exists(folder + "/saved/new/copy"));
+
+  CheckedEngine next;
+  device().persistentFolder = folder + "/saved";
+  auto known = BackgroundTransfer::all();
+  ASSERT_EQ(known.size(), 1u);
+  waitForPool();
+  EXPECT_EQ(known[0]->status(), BackgroundTransfer::Status::Done);
+  EXPECT_EQ(std::filesystem::file_size(folder + "/saved/new/copy"), 300000u);
+  EXPECT_FALSE(server.requests().back().ends_with("bytes=0-"));
+  known[0]->remove();
+  EXPECT_TRUE(BackgroundTransfer::all().empty());
 }

@@ -21,15 +21,20 @@ bool staysOpen(const std::string& bundle) {
 }
 
 // A mistake in a text written by hand shows here, not in the game.
-engine::JsonDocument readAsset(const std::string& file) {
+template <class Read>
+auto readText(const std::string& file, Read&& read) {
   try {
-    engine::JsonDocument text = engine::parseJson(engine::toText(readFile(file)));
-    bool named = text.IsObject() && text.HasMember("class") && text["class"].IsString();
-    if (!named) throw engine::BadJson("the text names no class");
-    return text;
+    return read(engine::toText(readFile(file)));
   } catch (const engine::BadJson& problem) {
     throw engine::Error(file + ": " + problem.what());
   }
+}
+
+engine::JsonDocument readAsset(const std::string& text) {
+  engine::JsonDocument asset = engine::parseJson(text);
+  bool named = asset.IsObject() && asset.HasMember("class") && asset["class"].IsString();
+  if (!named) throw engine::BadJson("the text names no class");
+  return asset;
 }
 
 void forEachText(const engine::JsonValue& value, const std::function<void(std::string)>& visit) {
@@ -47,9 +52,10 @@ void forEachText(const engine::JsonValue& value, const std::function<void(std::s
 AssetPlan::AssetPlan(const std::string& content) : resources_(content + "/Works/Resources") {
   const std::string list = content + "/packing.json";
   if (std::filesystem::exists(list)) {
-    list_ = engine::fromJson<PackingList>(engine::toText(readFile(list))).value();
+    list_ = readText(list, &engine::fromJson<PackingList>).value_or(PackingList());
   }
-  for (const std::string& file : client::UFile::GetAllSubFiles(resources_, std::vector<std::string>())) {
+  for (const std::string& file :
+       client::UFile::GetAllSubFiles(resources_, std::vector<std::string>())) {
     if (!file.ends_with(".lua")) add(file.substr(resources_.size() + 1));
   }
   findReferences();
@@ -88,7 +94,7 @@ void AssetPlan::findReferences() {
     std::set<std::string>& needs = needs_[bundle];
     for (const std::string& file : files) {
       if (!file.ends_with(".asset")) continue;
-      forEachText(readAsset(resources_ + "/" + file), [&](const std::string& text) {
+      forEachText(readText(resources_ + "/" + file, &readAsset), [&](const std::string& text) {
         auto found = bundleOf_.find(lower(text));
         if (found != bundleOf_.end() && found->second != bundle) needs.insert(found->second);
       });

@@ -6,8 +6,8 @@
 
 namespace packer {
 
-// The file "packing.json" of a content folder, which may be missing. Paths are those by which the game
-// asks, in any case.
+// The file "packing.json" of a content folder, which may be missing. Paths are those by which the
+// game asks, in any case.
 struct PackingList {
   // Folders whose files make one bundle. Elsewhere each file makes its own.
   std::vector<std::string> oneBundle;
@@ -34,7 +34,7 @@ class AssetPlan {
   PackingList list_;
   std::map<std::string, std::vector<std::string>> files_;  // by bundle
   std::map<std::string, std::string> bundleOf_;  // by path of a file, with and without extension
-  std::map<std::string, std::set<std::string>> needs_;     // bundles, by bundle
+  std::map<std::string, std::set<std::string>> needs_;            // bundles, by bundle
   std::map<std::string, std::vector<std::string>> downloadable_;  // with what is fetched with them
 };
 

@@ -10,10 +10,10 @@ namespace packer {
 // A bundle that a release needs. Paths of bundles are in lower case.
 struct Bundle {
   std::string path;
-  std::function<engine::Bytes()> read = {};   // the whole file, when its turn comes
-  std::vector<std::string> depends = {};      // bundles that have to be open for this one
-  bool downloadable = false;                  // not shipped: the game fetches it when it needs it
-  std::vector<std::string> group = {};        // what is fetched with it
+  std::function<engine::Bytes()> read = {};  // the whole file, when its turn comes
+  std::vector<std::string> depends = {};     // bundles that have to be open for this one
+  bool downloadable = false;                 // not shipped: the game fetches it when it needs it
+  std::vector<std::string> group = {};       // what is fetched with it
 };
 
 struct File {

@@ -26,8 +26,9 @@ std::vector<Bundle> planChunks(const std::string& content, const std::string& co
                                const std::function<bool(const std::string& bundle)>& alone) {
   const std::string folder = content + "/Works/Resources";
   std::map<std::string, engine::Bytes> chunks;  // by file
-  std::map<std::string, int> sameName;          // the common bundle knows chunks by their bare names
-  for (const std::string& file : client::UFile::GetAllSubFiles(folder, std::vector<std::string>())) {
+  std::map<std::string, int> sameName;  // the common bundle knows chunks by their bare names
+  for (const std::string& file :
+       client::UFile::GetAllSubFiles(folder, std::vector<std::string>())) {
     if (!file.ends_with(".lua")) continue;
     chunks[file.substr(folder.size() + 1)] = encipher(readFile(file));
     ++sameName[UString::ToLowerFast(FileNameOf(file))];

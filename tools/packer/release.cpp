@@ -51,8 +51,8 @@ void writeZip(const std::string& file, const std::string& name, const std::strin
   if (!zip) throw engine::Error("Can't write " + file);
   zip_source_t* source = zip_source_buffer(zip, text.data(), text.size(), 0);
   zip_int64_t entry = zip_file_add(zip, name.c_str(), source, 0);
-  bool well = entry >= 0 &&
-              zip_file_set_encryption(zip, entry, ZIP_EM_TRAD_PKWARE, password.c_str()) == 0;
+  bool well =
+      entry >= 0 && zip_file_set_encryption(zip, entry, ZIP_EM_TRAD_PKWARE, password.c_str()) == 0;
   if (well && zip_close(zip) == 0) return;
   std::string problem = zip_strerror(zip);
   zip_discard(zip);
@@ -89,7 +89,9 @@ void Release::write() {
   for (const Bundle& bundle : assets.bundles()) add(bundle);
   std::string common;
   if (earlier_) common = earlierPackage_ / earlier_->Elements.at(ResDefine::LoadLogicLuaAb)->addr;
-  auto alone = [this](const std::string& path) { return earlier_ && earlier_->Elements.contains(path); };
+  auto alone = [this](const std::string& path) {
+    return earlier_ && earlier_->Elements.contains(path);
+  };
   for (const Bundle& bundle : planChunks(content_, common, alone)) add(bundle);
   writePack();
   writeManifests();
@@ -124,17 +126,17 @@ void Release::findEarlier() {
   }
   if (newest < 0) return;
   earlierPackage_ = out_ / "application" / (line_ + "." + std::to_string(newest)) / "package";
-  earlier_ = PatchManifest::Deserialize(readFile(earlierPackage_ / ResDefine::PatchManifestFileName),
-                                        false);
+  earlier_ = PatchManifest::Deserialize(
+      readFile(earlierPackage_ / ResDefine::PatchManifestFileName), false);
 }
 
 void Release::add(const Bundle& bundle) {
   const engine::Bytes bytes = bundle.read();
   constexpr int header = ResDefine::AssetOffsetCrypt;
   auto sum = static_cast<uint32_t>(crc32_z(0, bytes.data() + header, bytes.size() - header));
-  auto element = client::New<PatchElement>(bundle.path, client::Crypt::BytesMD5(bytes), bytes.size(),
-                                           number_, bundle.depends, variant, sum, bundle.downloadable,
-                                           bundle.group);
+  auto element =
+      client::New<PatchElement>(bundle.path, client::Crypt::BytesMD5(bytes), bytes.size(), number_,
+                                bundle.depends, variant, sum, bundle.downloadable, bundle.group);
   if (!addresses_.insert(element->addr).second) {
     throw engine::Error("Two files get the same address. Rename " + bundle.path);
   }
@@ -160,6 +162,7 @@ void Release::writePack() {
 
 // Last, and the network's at the very end: it tells that the release is whole.
 void Release::writeManifests() {
+  manifest_->BuildLookups();
   PatchManifest::Serialize(package_ / ResDefine::PatchManifestFileName, manifest_, false);
   writeZip(served_ / ResDefine::PatchManifestFileName, ResDefine::PatchManifestFilePlanName,
            client::Vorn::Utility::JsonHelper::ObjectToJson(*manifest_), ResDefine::ZipPwd());

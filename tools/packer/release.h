@@ -11,9 +11,9 @@ namespace packer {
 //   application/1.0.2/   the content of an application of that version: bundles, built-in resources
 //   network/             what the network serves below the address "CDNUrl", for all versions, and
 //                        "GameVersion.txt", which names the last one
-// A release builds on the one before it of the same major and minor version: players download only what
-// has changed since theirs. The same content gives the same files, except that the cipher of the zipped
-// manifest begins with random bytes.
+// A release builds on the one before it of the same major and minor version: players download only
+// what has changed since theirs. The same content gives the same files, except that the cipher of
+// the zipped manifest begins with random bytes.
 class Release {
  public:
   // Needs the settings "luaKey" and "zipPassword".
@@ -39,7 +39,7 @@ class Release {
   int number_ = 0;
   std::filesystem::path package_, served_;
   client::Ref<Manifest> manifest_ = client::New<Manifest>();
-  client::Ref<Manifest> earlier_;        // none for the first release
+  client::Ref<Manifest> earlier_;  // none for the first release
   std::filesystem::path earlierPackage_;
   std::set<std::string> addresses_;
   int changed_ = 0;

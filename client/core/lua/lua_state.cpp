@@ -50,7 +50,7 @@ Args LuaState::Run(std::string_view code, const std::string& chunkName) {
   return resultsOf(running, running.call(0));
 }
 Args LuaState::Run(const engine::Bytes& code, const std::string& chunkName) {
-  return Run(std::string_view(reinterpret_cast<const char*>(code.data()), code.size()), chunkName);
+  return Run(engine::asText(code), chunkName);
 }
 
 void LuaState::ReadGlobal(const std::string& name, const lua::Type& type, void* to) const {

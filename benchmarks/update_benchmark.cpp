@@ -1,0 +1,207 @@
+// What an update of 15,000 files costs, each time beside the same work without the client. "bare" tells how
+// many times as long as that it takes.
+#include <benchmark/benchmark.h>
+#include <mbedtls/md5.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+
+#include "client/assets/asset_bundle_manager.h"
+#include "client/assets/crypt.h"
+#include "client/assets/file_packer.h"
+#include "client/assets/patch_helper.h"
+#include "client/assets/patch_manager.h"
+#include "client/core/json_helper.h"
+#include "client/core/settings.h"
+#include "client/core/ufile.h"
+#include "client/shell/game_define.h"
+#include "engine/device.h"
+#include "engine/testing.h"
+
+namespace {
+
+using namespace client;
+using namespace client::Vorn::Res;
+using namespace client::Vorn::Res::Patch;
+
+constexpr int files = 15000;
+
+// A client with a folder of its own.
+struct Client {
+  Client() {
+    Settings::Set("luaKey", "12345678901234567890123456789012");
+    engine::device().persistentFolder = folder;
+    std::filesystem::create_directories(folder);
+  }
+  ~Client() { std::filesystem::remove_all(folder); }
+
+  engine::TestEngine engine;
+  const std::string folder =
+      std::filesystem::temp_directory_path() / ("update_benchmark_" + std::to_string(getpid()));
+};
+
+Ref<PatchManifest> MakeManifest(int version) {
+  auto manifest = New<PatchManifest>();
+  manifest->ResourceVersion = version;
+  for (int i = 0; i < files; ++i) {
+    std::string path = "models/castle/part" + std::to_string(i);
+    manifest->ElementList.push_back(
+        New<PatchElement>(path, Crypt::StringMD5(path + std::to_string(version)), 100000 + i, version,
+                          std::vector<std::string>{"shader/shader"}, "ua", 12345 + i, false,
+                          std::vector<std::string>()));
+  }
+  manifest->BuildLookups();
+  return manifest;
+}
+
+// Both by turns, so that whatever else the machine does meets both.
+template <class Work, class Bare>
+void Beside(benchmark::State& state, Work&& work, Bare&& bare) {
+  auto seconds = [](auto& run) {
+    auto start = std::chrono::steady_clock::now();
+    auto result = run();  // it goes after the clock has stopped
+    benchmark::DoNotOptimize(result);
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  };
+  std::vector<double> worked, alone;
+  for (auto _ : state) {
+    worked.push_back(seconds(work));
+    alone.push_back(seconds(bare));
+    state.SetIterationTime(worked.back());
+  }
+  auto median = [](std::vector<double>& times) {
+    std::ranges::nth_element(times, times.begin() + times.size() / 2);
+    return times[times.size() / 2];
+  };
+  state.counters["bare"] = median(worked) / median(alone);
+}
+
+void ReadManifest(benchmark::State& state) {
+  Client client;
+  const std::string json = Vorn::Utility::JsonHelper::ObjectToJson(*MakeManifest(1));
+  const Bytes stored = Crypt::AESEncrypt(engine::toBytes(json), GameDefine::luaKey());
+  Beside(
+      state, [&] { return PatchManifest::Deserialize(stored, false); },
+      [&] {
+        Bytes plain = Crypt::AESDecrypt(stored, GameDefine::luaKey());
+        return engine::parseJson(engine::asText(plain)).IsObject();
+      });
+}
+BENCHMARK(ReadManifest)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// A new manifest arrives.
+void StoreManifest(benchmark::State& state) {
+  Client client;
+  const Bytes json = engine::toBytes(Vorn::Utility::JsonHelper::ObjectToJson(*MakeManifest(2)));
+  AssetBundleManager::Instance()->appPatchManifest = MakeManifest(1);
+  auto patches = PatchManager::Instance();
+  patches->_cache = New<PatchCache>();
+  Beside(
+      state,
+      [&] {
+        patches->SaveRemotePatchManifest(json);
+        return true;
+      },
+      [&] {
+        UFile::CreateFile(client.folder + "/bare", Crypt::AESEncrypt(json, GameDefine::luaKey()));
+        return engine::parseJson(engine::asText(json)).IsObject();
+      });
+}
+BENCHMARK(StoreManifest)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// All files of an update are recorded at once.
+void RecordDownloads(benchmark::State& state) {
+  Client client;
+  auto manifest = MakeManifest(1);
+  auto patches = PatchManager::Instance();
+  Beside(
+      state,
+      [&] {
+        patches->_cache = New<PatchCache>();
+        patches->CacheDownloadPatchFiles(manifest->ElementList);
+        return true;
+      },
+      [&] {
+        std::ofstream out(client.folder + "/bare", std::ios::binary);
+        for (const auto& element : manifest->ElementList) out << element->addr << element->md5;
+        return true;
+      });
+}
+BENCHMARK(RecordDownloads)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// Bare: the three lookups by which every file is judged.
+void ListDownloads(benchmark::State& state) {
+  Client client;
+  auto bundles = AssetBundleManager::Instance();
+  bundles->appPatchManifest = MakeManifest(1);
+  bundles->localPatchManifest = MakeManifest(2);
+  auto patches = PatchManager::Instance();
+  patches->_cache = New<PatchCache>();
+  std::unordered_map<std::string, Ref<PatchElement>> shipped = bundles->appPatchManifest->Elements;
+  Beside(
+      state, [&] { return patches->GetPatchDownloadList(); },
+      [&] {
+        std::vector<Ref<PatchElement>> missing;
+        for (const auto& element : bundles->localPatchManifest->ElementList) {
+          if (patches->_cache->CachedFileHashList.find(element->addr)) continue;
+          auto found = shipped.find(element->path);
+          if (found == shipped.end() || found->second->md5 != element->md5) missing.push_back(element);
+        }
+        return missing;
+      });
+}
+BENCHMARK(ListDownloads)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+std::array<uint8_t, 16> BareMD5(const Bytes& bytes) {
+  std::array<uint8_t, 16> digest;
+  mbedtls_md5_ret(bytes.data(), bytes.size(), digest.data());
+  return digest;
+}
+
+void CheckDownload(benchmark::State& state) {
+  Client client;
+  const Bytes content(50 << 20, 'x');
+  const std::string file = PatchHelper::MakeSandboxCacheFilePath("large");
+  UFile::CreateFile(file, content);
+  const std::string md5 = UFile::FileMD5(file);
+  auto patches = PatchManager::Instance();
+  Beside(
+      state, [&] { return patches->CheckContentIntegrity("large", md5, 0); },
+      [&] { return BareMD5(content); });
+}
+BENCHMARK(CheckDownload)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+void Unpack(benchmark::State& state) {
+  Client client;
+  const Bytes content(static_cast<size_t>(state.range(1)), 'x');
+  const auto count = static_cast<int>(state.range(0));
+  auto name = [](int i) { return "/file" + std::to_string(i); };
+  for (int i = 0; i < count; ++i) UFile::CreateFile(client.folder + "/source" + name(i), content);
+  FilePacker::PackFiles(client.folder + "/source", client.folder + "/pack");
+  std::filesystem::create_directories(client.folder + "/bare");
+  Beside(
+      state,
+      [&] {
+        return FilePacker::UnPackFiles(client.folder + "/pack", client.folder + "/out", none, true, false);
+      },
+      [&] {
+        for (int i = 0; i < count; ++i) {
+          benchmark::DoNotOptimize(BareMD5(content));
+          std::ofstream out(client.folder + "/bare" + name(i), std::ios::binary);
+          out.write(reinterpret_cast<const char*>(content.data()),
+                    static_cast<std::streamsize>(content.size()));
+        }
+        return true;
+      });
+}
+BENCHMARK(Unpack)
+    ->Args({2000, 20 << 10})
+    ->Args({20, 5 << 20})
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
+}  // namespace

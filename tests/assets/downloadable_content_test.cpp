@@ -1,0 +1,121 @@
+#include "client/assets/dlc_downloader_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "client/shell/game.h"
+#include "tests/assets/release_test.h"
+
+namespace client {
+namespace {
+
+using testing::EndsWith;
+using Vorn::Res::Patch::DLCDownloaderManager;
+using Vorn::Res::Patch::EDownloaderStates;
+using Vorn::Res::Patch::PatchDownloader;
+using Vorn::Res::Patch::PatchElement;
+using Vorn::Res::Patch::PatchManager;
+
+class DownloadableContentTest : public ReleaseTest {
+ protected:
+  DownloadableContentTest() {
+    UFile::CreateFile(
+        content + "/packing.json",
+        R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Maps/Desert", "Maps/Sand", "Maps/Sun"]]})");
+    for (const char* map : {"Desert", "Sand", "Sun"})
+      Save(std::string("Maps/") + map + ".txt", map + Long(1 << 18));
+  }
+  void StartGame() {
+    Start(1);
+    Game::Instance()->RegisterModuleAndRun(Groups());
+  }
+  static Ref<DLCDownloaderManager> Groups() { return DLCDownloaderManager::Instance(); }
+  // Waits for all groups and answers what the rules heard.
+  std::string Heard() {
+    StepUntil([] { return Groups()->dlcLoaderLists.empty(); });
+    std::string events = Global("events");
+    LuaManager::Instance()->LoadString("events = ''");
+    return events;
+  }
+};
+
+}  // namespace
+
+TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
+  auto manifest = Release(1);
+  StartGame();
+  EXPECT_FALSE(Groups()->DownloadDLC("Maps/Desert"));  // nobody told where from
+  EXPECT_EQ(Update(1), "game");
+  EXPECT_NEAR(Groups()->GetDLCSize("MAPS/desert"), 0.75f, 0.001f);
+  EXPECT_FALSE(Vorn::Res::AssetSystem::CheckAssetExist("maps/desert"));
+  EXPECT_FALSE(Groups()->DownloadDLC("Maps/Sky"));
+
+  // The second file is damaged: the first stays, and the third waits for the next try.
+  const std::string second = "DLC/" + manifest->Elements.at("maps/sand")->addr;
+  server.fault(second, Fault::OtherBytes);
+  engine.expectError("效验DLC 文件失败，MAPS/Desert 1");
+  EXPECT_TRUE(Groups()->DownLoadDLCS({"MAPS/Desert", "Maps/Sky"}));
+  EXPECT_FALSE(Groups()->DownloadDLC("MAPS/Desert"));
+  EXPECT_THAT(Heard(), EndsWith("9500 MAPS/Desert; "));
+  EXPECT_EQ(server.requests().size(), 2u);
+  server.heal();
+  server.fault(second, Fault::Status, 404);
+  engine.expectError("下载DLC 文件失败，Maps/Desert 1");
+  EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
+  EXPECT_EQ(Heard(), "9500 Maps/Desert; ");
+  server.heal();
+  EXPECT_NEAR(Groups()->GetDLCesSize({"Maps/Desert"}), 0.5f, 0.001f);
+  EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
+  EXPECT_EQ(Heard(), "9502 Maps/Desert; 9502 Maps/Desert; 9502 Maps/Desert; 9501 Maps/Desert; ");
+  EXPECT_EQ(server.requests().size(), 5u);
+  EXPECT_EQ(Groups()->GetDLCSize("Maps/Desert"), 0);
+  EXPECT_FALSE(Groups()->DownloadDLC("Maps/Desert"));
+  EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
+}
+
+// Otherwise the player would enter the game without the files of an interrupted update.
+TEST_F(DownloadableContentTest, AFinishedGroupDoesNotFinishAnUpdate) {
+  Release(1);
+  Save("Data/New.txt", "new");
+  Release(2);
+  StartGame();
+  server.fault("Default_HD.zip", Fault::Status, 500);
+  engine.expectError("HTTP status 500");
+  EXPECT_EQ(Update(2), "faildownloadfail");
+  EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
+  EXPECT_THAT(Heard(), EndsWith("9501 Maps/Desert; "));
+  EXPECT_EQ(Groups()->GetDLCSize("Maps/Desert"), 0);
+  EXPECT_NE(PatchManager::Instance()->LocalResourceVersion(), 2);
+  server.heal();
+  EXPECT_EQ(TryAgain(2), "game");
+  EXPECT_EQ(PatchManager::Instance()->LocalResourceVersion(), 2);
+  EXPECT_EQ(Load("Data/New"), "new");
+}
+
+TEST_F(DownloadableContentTest, NothingIsWrittenOutsideTheDownloadFolder) {
+  Release(1);
+  StartGame();
+  UFile::CreateFile(releases + "/network/1/evil", "evil");
+  for (const char* address : {"../../../evil", "/evil", "..", ""}) {
+    SCOPED_TRACE(address);
+    auto element = New<PatchElement>();
+    element->addr = address;
+    element->ver = 1;
+    element->md5 = UFile::FileMD5(releases + "/network/1/evil");
+    auto downloader =
+        New<PatchDownloader>(server.address(), PatchManager::ElementList{element}, true);
+    std::string failed;
+    downloader->OnPatchFileDownloadFailedCallback = [&](const std::string& version) {
+      failed = version;
+    };
+    engine.expectError("leads out of its folder: " + element->addr);
+    downloader->BeginDownload();
+    StepUntil([&] {
+      downloader->Update();
+      return downloader->IsDone();
+    });
+    EXPECT_EQ(failed, "1");
+  }
+  EXPECT_TRUE(server.requests().empty());
+}
+
+}  // namespace client

@@ -1,0 +1,101 @@
+#include <gmock/gmock.h>
+
+#include "tests/assets/release_test.h"
+
+namespace client {
+namespace {
+
+class PackerTest : public ReleaseTest {
+ protected:
+  // Which bundles a release brings anew.
+  std::string News(int number) {
+    std::string news;
+    auto manifest = Release(number);
+    for (const auto& element : manifest->ElementList) {
+      if (element->ver == number) news += element->path + " ";
+    }
+    return news;
+  }
+  static std::string Require(const std::string& name) {
+    return LuaManager::Instance()
+        ->LoadString("return require('" + name + "')")
+        ->Get<std::string>(0);
+  }
+};
+
+}  // namespace
+
+TEST_F(PackerTest, MarksWhatIsNewInARelease) {
+  Save("Rules/Castle.lua", "return 'castle'");
+  Save("Rules/Army.lua", "return 'army'");
+  Save("UI/Icon.txt", "icon");
+  News(1);
+  EXPECT_EQ(News(2), "");
+  Save("Rules/Army.lua", "return 'larger army'");
+  Save("Rules/Sea.lua", "return 'sea'");
+  Save("UI/Icon.txt", "other icon");
+  EXPECT_EQ(News(3), "ui/icon luabyte/rules/army luabyte/rules/sea ");
+  // What a later application has on its own, it keeps on its own.
+  Save("Rules/Army.lua", "return 'army'");
+  EXPECT_EQ(News(4), "luabyte/rules/army ");
+  EXPECT_EQ(News(4), "luabyte/rules/army ");
+
+  Start(3);
+  EXPECT_EQ(Require("Rules/Army") + Require("Rules/Castle"), "larger armycastle");
+  EXPECT_EQ(Update(4), "game");
+  EXPECT_EQ(Require("Rules/Army") + Require("Rules/Castle"), "armycastle");
+}
+
+TEST_F(PackerTest, ChunksOfTheSameNameStayApart) {
+  Save("City/Init.lua", "return 'city'");
+  Save("World/Init.lua", "return 'world'");
+  Release(1);
+  Start(1);
+  EXPECT_EQ(Require("City/Init") + Require("World/Init"), "cityworld");
+}
+
+TEST_F(PackerTest, AssetsBringWhatTheyReferTo) {
+  Save("UI/Shop.asset",
+       R"({"class": "ShaderVariants", "shaders": ["ui/font", "UI/Frame.txt", "Shop"]})");
+  Save("UI/Login.asset", R"({"class": "ShaderVariants", "shaders": ["UI/Shop"]})");
+  Save("UI/Font.txt", "font");
+  Save("UI/Frame.txt", "frame");
+  auto manifest = Release(1);
+  EXPECT_EQ(manifest->GetDirectDependencies("ui/shop"),
+            (std::vector<std::string>{"ui/font", "ui/frame"}));
+  // This one stays open while an update takes all others away.
+  EXPECT_TRUE(manifest->GetDirectDependencies("ui/login").empty());
+  Start(1);
+  auto login = New<Vorn::Res::AssetReference>("UI/Login", none);
+  auto bundle = refCast<engine::Bundle>(login->LoadAssetSync("Login", false, true)->AssetObject());
+  EXPECT_EQ(bundle->names().size(), 4u);
+  login->Release();
+}
+
+TEST_F(PackerTest, NamesTheMistakesOfTheContent) {
+  struct Case {
+    const char *file, *text, *problem;
+  };
+  for (auto [file, text, problem] : std::initializer_list<Case>{
+           {"UI/Shop.asset", "{", "UI/Shop.asset: "},
+           {"UI/Shop.asset", "{}", "names no class"},
+           {"UI/Shop.asset", R"({"class": "ShaderVariants", "shaders": ["UI/Bag"]})",
+            "ui/bag needs itself"},
+           {"../../packing.json", R"({"downloadable": [["Maps/None"]]})", "there is no Maps/None"},
+           {"../../packing.json", R"({"downloadable": 1})",
+            "packing.json: downloadable: not a list"},
+       }) {
+    SCOPED_TRACE(problem);
+    Save("UI/Bag.asset", R"({"class": "ShaderVariants", "shaders": ["UI/Shop"]})");
+    Save(file, text);
+    try {
+      Release(1);
+      ADD_FAILURE() << "It was packed";
+    } catch (const engine::Error& failure) {
+      EXPECT_THAT(failure.what(), testing::HasSubstr(problem));
+    }
+    Save("UI/Shop.asset", R"({"class": "ShaderVariants"})");
+  }
+}
+
+}  // namespace client
