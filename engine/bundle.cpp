@@ -164,7 +164,7 @@ Ref<Bundle> Bundle::opened(Content content) {
   requireMainThread();
   if (findOpen(content.key)) content.problem = "it is open already";
   if (!content.problem.empty()) {
-    Log::warning("Can't open the bundle " + content.key + ": " + content.problem);
+    Log::error("Can't open the bundle " + content.key + ": " + content.problem);
     return none;
   }
   openBundles().push_back(New<Bundle>(std::move(content)));

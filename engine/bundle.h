@@ -19,7 +19,7 @@ namespace engine {
 // The name of an asset fits in any case, with or without folder and extension.
 class Bundle final : public Entity {
  public:
-  // None, with a warning, when the file is missing or damaged, already open, or when its bytes from
+  // None, with an error line, when the file is missing or damaged, already open, or when its bytes from
   // the offset on have another CRC-32. A sum of 0 is not tested.
   static Ref<Bundle> open(const std::string& file, uint64_t offset = 0, uint32_t crc = 0);
   static Ref<Bundle> open(Bytes bytes);

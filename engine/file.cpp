@@ -17,17 +17,16 @@ void writeFile(const std::string& path, std::string_view content) {
   std::FILE* file = std::fopen(fresh.c_str(), "wb");
   bool written = file && (content.empty() || std::fwrite(content.data(), content.size(), 1, file) == 1);
   if (file && std::fclose(file) != 0) written = false;
-  if (!written) {
-    std::error_code reason(errno, std::generic_category()), ignored;
-    fs::remove(fresh, ignored);
-    throw fs::filesystem_error("Can't write the file", path, reason);
-  }
-  fs::rename(fresh, path);
+  std::error_code failure(errno ? errno : EIO, std::generic_category()), ignored;
+  if (written) fs::rename(fresh, path, failure);
+  if (!failure) return;
+  fs::remove(fresh, ignored);
+  throw fs::filesystem_error("Can't write the file", path, failure);
 }
 
 std::string pathInside(const std::string& folder, const std::string& name) {
   const fs::path place = fs::path(name).lexically_normal();
-  bool inside = !name.empty() && place.is_relative() && *place.begin() != "..";
+  bool inside = !name.empty() && place.is_relative() && place != "." && *place.begin() != "..";
   if (!inside) throw Error("A name that leads out of its folder: " + name);
   return folder + "/" + place.string();
 }

@@ -35,9 +35,15 @@ void read(Store& store) {
   std::ifstream in(store.file, std::ios::binary);
   std::stringstream text;
   text << in.rdbuf();
+  if (text.str().empty()) return;
   rapidjson::Document json;
   json.Parse<rapidjson::kParseNanAndInfFlag>(text.str().c_str());
-  if (json.HasParseError() || !json.IsObject()) return;
+  if (json.HasParseError() || !json.IsObject()) {
+    const std::string aside = store.file.string() + ".damaged";
+    Log::error("The preferences can't be read and start anew; the old file is now " + aside);
+    guarded("Preferences", [&] { fs::rename(store.file, aside); });
+    return;
+  }
   for (const auto& member : json.GetObject()) {
     std::string key(member.name.GetString(), member.name.GetStringLength());
     const auto& value = member.value;

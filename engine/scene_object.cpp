@@ -48,9 +48,8 @@ void ObjectList::closeHoles() const {
 
 SceneObject::SceneObject(const std::string& name) {
   Entity::setName(name.empty() ? "Object" : name);
-  Ref<Transform> transform = New<Transform>();
+  Ref<Transform> transform = New<Transform>(*this);
   transform_ = transform.get();
-  transform->object_ = this;
   components_.push_back(std::move(transform));
 }
 

@@ -13,6 +13,9 @@ namespace engine {
 // interface, which hangs on its parent's rectangle.
 class Transform final : public Component {
  public:
+  // Each object makes its own.
+  explicit Transform(SceneObject& object) { object_ = &object; }
+
   // In the world.
   Vec3 position() const;
   void setPosition(const Vec3& position);

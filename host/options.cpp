@@ -33,7 +33,8 @@ Number readNumber(const std::string& option, const std::string& text, Number lea
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   bool whole = error == std::errc() && end == text.data() + text.size();
   if (!whole || !std::isfinite(static_cast<double>(number)) || number < least) {
-    throw WrongCall(option + " takes a number above 0, not \"" + text + "\"");
+    const char* kind = std::is_integral_v<Number> ? "a whole number" : "a number";
+    throw WrongCall(option + " takes " + kind + " above 0, not \"" + text + "\"");
   }
   return number;
 }

@@ -106,6 +106,7 @@ void AssetBundleLoader::LoadAssetFromDiskAsync() {
   for (const auto& depend : _depends) {
     if (NotYetOpening(*depend)) depend->LoadAssetFromDiskAsync();
   }
+  if (diskAssetInfo->LocalPath.empty()) return Opened(none);  // no manifest knows it
   Source source(diskAssetInfo);
   Opened(source.binary ? engine::Bundle::open(*source.binary)
                        : engine::Bundle::open(diskAssetInfo->LocalPath, source.offset,

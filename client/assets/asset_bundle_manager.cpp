@@ -11,6 +11,7 @@
 #include "client/core/ufile.h"
 #include "client/shell/sdk/bugly_custom_ins.h"
 #include "client/ui/widgets/text_setting_loader.h"
+#include "engine/log.h"
 
 namespace client::Vorn::Res {
 namespace {
@@ -64,8 +65,11 @@ engine::Routine AssetBundleManager::InitializeAsync() {
     Logger::LogError("Fatal error : Failed download file : " + address);
     co_return;
   }
-  appPatchManifest = Patch::PatchManifest::Deserialize(*request->GetData(), false);
+  bool readable = engine::guarded(address, [&] {
+    appPatchManifest = Patch::PatchManifest::Deserialize(*request->GetData(), false);
+  });
   request->Dispose();
+  if (!readable) co_return;
   localPatchManifest = LoadLocalManifest(file);
   if (!localPatchManifest) localPatchManifest = appPatchManifest;
   ResourceVersion = localPatchManifest->ResourceVersion;

@@ -323,8 +323,7 @@ Bytes Crypt::RandomKey() {
 
 uint64_t Crypt::Random() {
   LUA_STATIC(Crypt, Random);
-  std::random_device
-      system;  // its numbers become secrets, so no generator of our own stands between
+  std::random_device system;  // no generator of our own between: the numbers become secrets
   return std::uniform_int_distribution<uint64_t>()(system);
 }
 

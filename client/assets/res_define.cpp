@@ -5,7 +5,6 @@
 namespace client {
 
 std::string ResDefine::ZipPwd() {
-  LUA_STATIC_GET(ResDefine, ZipPwd);
   return Settings::Text("zipPassword");
 }
 

@@ -34,6 +34,7 @@ void ActionSequence::Run(int count) {
 
 Delegate<void()> ActionSequence::TakeOldest() {
   LUA_METHOD(TakeOldest);
+  if (pending_.empty()) return none;
   auto oldest = pending_.begin();
   auto caller = ofCallers_.find(oldest->second.caller);
   caller->second.erase(caller->second.begin());

@@ -28,7 +28,7 @@ class CallablePool : public PoolBase {
       engine::Log::warning("传入已经回收的对象，以后做处理");
       return;
     }
-    Ref<T> idle = IsUsing(element) ? TakeOut(element->usingPlace_) : element;
+    Ref<T> idle = TakeOut(element);
     idle->IsInUse = false;
     if (idle->DeadLine != IPoolElement::NeverExpires) idle->DeadLine = engine::Time::now();
     if (static_cast<int>(_unUsePool.size()) <= this->unUseMaxLength()) {
@@ -57,7 +57,7 @@ class CallablePool : public PoolBase {
     LUA_METHOD(Collect, all);
     int idle = static_cast<int>(_unUsePool.size());
     int half = static_cast<int>(std::ceil(this->unUseMaxLength() * 0.5));
-    DestroyIdle(all ? idle : std::clamp(half, 0, idle));
+    DestroyIdle(all ? idle : half);
   }
 
   bool HasIdle() const {
@@ -83,7 +83,7 @@ class CallablePool : public PoolBase {
   Ref<T> RemoveInstance(uint64_t id) {
     LUA_METHOD(RemoveInstance, id);
     for (const Ref<T>& element : _usingPool) {
-      if (element->PoolId == id) return TakeOut(element->usingPlace_);
+      if (element->PoolId == id) return TakeOut(element);
     }
     return none;
   }
@@ -136,14 +136,15 @@ class CallablePool : public PoolBase {
     element->usingPlace_ = _usingPool.size();
     _usingPool.push_back(std::move(element));
   }
-  // The last one in use moves to the free place.
-  Ref<T> TakeOut(size_t place) {
-    LUA_METHOD(TakeOut, place);
-    Ref<T> last = std::move(_usingPool.back());
+  // Off the list of those in use, if it is there. The last one moves to its place.
+  Ref<T> TakeOut(Ref<T> element) {
+    LUA_METHOD(TakeOut, element);
+    if (!IsUsing(element)) return element;
+    size_t place = element->usingPlace_;
+    _usingPool.back()->usingPlace_ = place;
+    std::swap(_usingPool[place], _usingPool.back());
     _usingPool.pop_back();
-    if (place == _usingPool.size()) return last;
-    last->usingPlace_ = place;
-    return std::exchange(_usingPool[place], std::move(last));
+    return element;
   }
 
   // The longest idle ones. They leave the list first: what they do at their end may reach this
@@ -151,6 +152,7 @@ class CallablePool : public PoolBase {
   void DestroyIdle(int count) {
     LUA_METHOD(DestroyIdle, count);
     auto first = _unUsePool.begin();
+    count = std::clamp(count, 0, static_cast<int>(_unUsePool.size()));
     std::vector<Ref<T>> elements(first, first + count);
     _unUsePool.erase(first, first + count);
     for (const Ref<T>& element : elements) {

@@ -2,12 +2,20 @@
 #include "client/core/ufile.h"
 #include "client/shell/game_define.h"
 #include "engine/file.h"
+#include "engine/log.h"
 
 namespace client {
 namespace {
 
+// Names come from outside. One that leads out of the folder is logged, and its path is empty.
+std::string PathIn(const std::string& folder, const std::string& fileName) {
+  std::string path;
+  engine::guarded("Battle record", [&] { path = engine::pathInside(folder, fileName); });
+  return path;
+}
+
 std::string RecordPath(const std::string& fileName) {
-  return engine::pathInside(GameDefine::BattleRecordPath(), fileName);
+  return PathIn(GameDefine::BattleRecordPath(), fileName);
 }
 
 }  // namespace
@@ -19,12 +27,14 @@ std::optional<Bytes> GameUtility::ReadBattleRecord(const std::string& fileName) 
 
 std::optional<Bytes> GameUtility::ReadGuideBattleRecord(const std::string& fileName) {
   LUA_STATIC(GameUtility, ReadGuideBattleRecord, fileName);
-  return UFile::GetTextForStreamingAssets(GameDefine::GuideBattleRecordPath() + fileName);
+  std::string path = PathIn(GameDefine::GuideBattleRecordPath(), fileName);
+  return path.empty() ? std::nullopt : UFile::GetTextForStreamingAssets(path);
 }
 
 void GameUtility::SaveBattleRecord(const std::string& fileName, const Bytes& bytes) {
   LUA_STATIC(GameUtility, SaveBattleRecord, fileName, bytes);
-  UFile::CreateFile(RecordPath(fileName), bytes);
+  std::string path = RecordPath(fileName);
+  if (!path.empty()) UFile::CreateFile(path, bytes);
 }
 
 void GameUtility::DeleBattleRecord(const std::string& fileName) {

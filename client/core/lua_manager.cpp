@@ -86,7 +86,7 @@ void LuaManager::InitLuaEnv() {
 void LuaManager::StartLuaScript() {
   LUA_METHOD(StartLuaScript);
   std::optional<Bytes> code = CustomLoaderMethod("main");
-  if (!code) return;
+  if (!code || !_luaEnv) return;
   Args results = _luaEnv->Run(*code, "Main");
   if (results.size() != 1 || !results[0].Is<LuaTable>()) {
     throw std::runtime_error("The Lua chunk \"main\" must return one table of entry functions");
@@ -264,6 +264,7 @@ void LuaManager::Unbind() {
 
 void LuaManager::CheckBlackList() {
   LUA_METHOD(CheckBlackList);
+  if (!_luaEnv) return;
   for (const auto& name : _luaEnv->Global<std::vector<std::string>>("blackWrapTypeStrs")) {
     if (!LuaState::HasClass(name)) {
       throw std::runtime_error("blackWrapTypeStrs names no class of the client: " + name);

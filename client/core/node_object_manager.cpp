@@ -17,6 +17,7 @@ void NodeObjectManager::Preload(int count) {
 Ref<SceneObject> NodeObjectManager::Spawn() {
   LUA_METHOD(Spawn);
   if (_unUsePool.size() < Threshold) ResizePool();
+  if (_unUsePool.empty()) return none;  // the rules may fill it in their own way
   Ref<SceneObject> object = _unUsePool.back();
   _unUsePool.pop_back();
   if (!object) {

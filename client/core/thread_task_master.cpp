@@ -116,4 +116,5 @@ void ThreadTaskMaster::Dispose() {
 
 }  // namespace client
 
+template class client::ManagerBase<client::ThreadTaskMaster>;
 template class client::ModuleManager<client::ThreadTaskMaster>;

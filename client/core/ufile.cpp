@@ -29,7 +29,7 @@ using OpenFile = std::unique_ptr<std::FILE, Close>;
 void Write(const std::string& path, std::string_view content) {
   OpenFile file(std::fopen(path.c_str(), "wb"));
   if (!file) Fail("Can't create the file", path);
-  size_t written = std::fwrite(content.data(), 1, content.size(), file.get());
+  size_t written = content.empty() ? 0 : std::fwrite(content.data(), 1, content.size(), file.get());
   if (written != content.size() || std::fflush(file.get()) != 0) Fail("Can't write the file", path);
 }
 

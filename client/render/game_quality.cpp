@@ -12,6 +12,15 @@
 #include "engine/device.h"
 
 namespace client {
+namespace {
+
+// None also for a name that this version doesn't know: the start must not fail on it.
+template <class E>
+E Chosen(const char* key) {
+  return engine::enumValue<E>(UPlayerPrefs::GetString(key)).value_or(E::None);
+}
+
+}  // namespace
 
 void GameQuality::Init() {
   LUA_METHOD(Init);
@@ -106,9 +115,9 @@ Value GameQuality::GetCustomSettings(GameCustomEnum kind) {
   LUA_METHOD(GetCustomSettings, kind);
   switch (kind) {
     case GameCustomEnum::GameQuality:
-      return UPlayerPrefs::GetEnum(CUSTOM_GAME_QUALITY, QualityLevel::None);
+      return Chosen<QualityLevel>(CUSTOM_GAME_QUALITY);
     case GameCustomEnum::Bloom:
-      return UPlayerPrefs::GetEnum(CUSTOM_BLOOM, SwitchEnum::None);
+      return Chosen<SwitchEnum>(CUSTOM_BLOOM);
     default:
       return none;
   }

@@ -17,19 +17,21 @@ void ForEach(const Modules& modules, Call&& call) {
 
 // A failure costs that module this one call.
 template <class Call>
-void ForEachGuarded(const Modules& modules, Call&& call) {
-  ForEach(modules, [&](IModuel& module) {
-    try {
-      call(module);
-    } catch (const std::exception& failure) {
-      Logger::LogError(engine::typeName(typeid(module)) + ": " + engine::describe(failure));
-    }
-  });
+void Guarded(IModuel& module, Call&& call) {
+  try {
+    call(module);
+  } catch (const std::exception& failure) {
+    Logger::LogError(engine::typeName(typeid(module)) + ": " + engine::describe(failure));
+  }
 }
 
-// A module's End may have taken it out already.
-void EndAndRemove(Modules& modules, const Ref<IModuel>& module) {
-  module->End();
+template <class Call>
+void ForEachGuarded(const Modules& modules, Call&& call) {
+  ForEach(modules, [&](IModuel& module) { Guarded(module, call); });
+}
+
+// Its End may have taken it out already.
+void Remove(Modules& modules, const Ref<IModuel>& module) {
   if (modules.Contains(module)) modules.Remove(module);
 }
 
@@ -52,7 +54,8 @@ void Game::RegisterModuleInsert(const Ref<IModuel>& module, const Ref<IModuel>& 
 void Game::UnRegisterModule(const Ref<IModuel>& module) {
   LUA_METHOD(UnRegisterModule, module);
   if (!module || !_moduleManager->Contains(module)) return;
-  EndAndRemove(*_moduleManager, module);
+  module->End();
+  Remove(*_moduleManager, module);
   _moduleManager->Tight();
 }
 
@@ -93,16 +96,14 @@ void Game::DebugGUI() {
 
 void Game::Destroy() {
   LUA_METHOD(Destroy);
-  try {
-    for (int slot = _moduleManager->ArrayCount(); slot-- > 0;) {
-      Ref<IModuel> module = _moduleManager->Item(slot);
-      if (module) EndAndRemove(*_moduleManager, module);
-    }
-    _moduleManager->Clear();
-    ManagerBase<Game>::Destroy();
-  } catch (const std::exception& failure) {
-    Logger::LogError(engine::describe(failure));
+  for (int slot = _moduleManager->ArrayCount(); slot-- > 0;) {
+    Ref<IModuel> module = _moduleManager->Item(slot);
+    if (!module) continue;
+    Guarded(*module, [](IModuel& last) { last.End(); });  // the others still have theirs to save
+    Remove(*_moduleManager, module);
   }
+  _moduleManager->Clear();
+  ManagerBase<Game>::Destroy();
 }
 
 }  // namespace client

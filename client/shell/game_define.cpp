@@ -69,7 +69,6 @@ std::string GameDefine::CacheImgPath() {
 }
 
 Bytes GameDefine::luaKey() {
-  LUA_STATIC_GET(GameDefine, luaKey);
   Bytes key = engine::toBytes(Settings::Text("luaKey"));
   if (key.size() != 32) throw BadSetting("The setting \"luaKey\" must have 32 bytes");
   return key;

@@ -26,7 +26,7 @@ class GameDefine {
   static std::string CacheLogPath();
   static std::string CacheImgPath();
 
-  // The AES key of packed Lua chunks and of the stored patch manifest: 32 bytes.
+  // The AES key of packed Lua chunks and of the stored patch manifest: 32 bytes. Out of Lua's reach.
   static Bytes luaKey();
 
   // Screen, in pixels. The last two are worked out once.

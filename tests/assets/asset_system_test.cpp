@@ -6,6 +6,7 @@
 #include "client/assets/asset_scene.h"
 #include "client/assets/patch_manager.h"
 #include "client/assets/res_manager.h"
+#include "client/core/settings.h"
 #include "client/core/task_manager.h"
 #include "engine/time.h"
 #include "tests/client_fixture.h"
@@ -100,6 +101,16 @@ TEST_F(AssetSystemTest, DeliversResultsTenAFrameAndOnlyToThoseWhoStillWait) {
   EXPECT_EQ(delivered.size(), 11u);
   Frames(1);
   EXPECT_EQ(delivered.size(), 11u);
+}
+
+TEST_F(AssetSystemTest, ADamagedApplicationManifestIsNamedAndNothingStarts) {
+  Settings::Set("luaKey", std::string(32, 'k'));
+  Write("PatchManifest.bytes", std::string(64, 'x'));
+  AssetSystem::Initialize("Assets/Works/Resources", EAssetLoadMode::BundleMode,
+                          ResDefine::Default_HD, New<AssetsDecrypter>());
+  engine.expectError("/PatchManifest.bytes: std::invalid_argument: The padding");
+  Frames(5);
+  EXPECT_FALSE(AssetSystem::Initialized());
 }
 
 TEST_F(AssetSystemTest, CallsBackAlsoWhenNobodyKeepsTheReference) {

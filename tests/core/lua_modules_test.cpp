@@ -84,6 +84,7 @@ TEST_F(LuaModules, JsonReadsWhatItWrote) {
   }
   EXPECT_EQ(run("return math.type(json.decode('[12]')[1])"), "integer");
   EXPECT_EQ(run("return json.decode('18446744073709551615')"), "1.844674407371e+19");
+  EXPECT_EQ(run("return json.decode('0.' .. ('0'):rep(100))"), "0.0");
 }
 
 TEST_F(LuaModules, JsonNamesWhatIsWrong) {
@@ -100,6 +101,7 @@ TEST_F(LuaModules, JsonNamesWhatIsWrong) {
       {"json.decode(('['):rep(100000))", "Nested too deeply"},
       {"json.decode('[1, 2')", "(at offset 5)"},
       {"json.decode('')", "empty"},
+      {"json.decode('[9e308]')", "too big"},
       {"json.decode('1 2')", "(at offset 2)"},
       {"json.decode('1\\0002')", "Zero byte"},
       {"json.decode('\"\\xff\"')", "Invalid encoding"},

@@ -2,6 +2,7 @@
 
 #include "client/core/actor_pool_key_manager.h"
 #include "client/core/lpool.h"
+#include "client/core/lua/lua_state.h"
 #include "client/core/node_object_manager.h"
 #include "client/core/object_pool_manager.h"
 #include "client/core/pool_dic_manager.h"
@@ -246,6 +247,12 @@ TEST_F(PoolTest, BareObjectsComeFromAStockThatFillsItself) {
   nodes->Close(object);
   engine.step();
   EXPECT_EQ(object, none);
+}
+
+TEST_F(PoolTest, AStockThatTheRulesLeaveEmptyHandsOutNothing) {
+  LuaState lua;
+  lua.Run("Client.Replace(Client.NodeObjectManager, 'ResizePool', function() end)", "test");
+  EXPECT_EQ(NodeObjectManager::Instance()->Spawn(), none);
 }
 
 TEST_F(PoolTest, ABareObjectThatDiedInTheStockIsReplaced) {

@@ -57,6 +57,12 @@ TEST_F(UFileTest, WritesOverExistingFilesAndReadsThemBack) {
   EXPECT_EQ(UFile::GetFileSize(At("new/folder/a.txt")), 2);
   EXPECT_EQ(UFile::FileMD5(At("new/folder/a.txt")), Crypt::StringMD5("é"));
 
+  fs::create_directory(At("full"));
+  Make("full/inside");
+  EXPECT_THROW(Make("full"), fs::filesystem_error);  // a folder, which stays, and nothing beside it
+  EXPECT_TRUE(UFile::Exist(At("full/inside")));
+  EXPECT_FALSE(UFile::Exist(At("full.new")));
+
   Make("lines", "\xEF\xBB\xBFone\r\n\ntwo\rthree\n");
   EXPECT_EQ(Text("lines"), "one\r\n\ntwo\rthree\n");
   EXPECT_EQ(UFile::ReadAllFileLine(At("lines")),

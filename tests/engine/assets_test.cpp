@@ -82,6 +82,8 @@ TEST_F(Assets, BundlesOpenBehindTheirHeaderAndOnlyWhole) {
   uint32_t sum = crc32_z(0, content.data(), content.size());
   std::string file = write("good", toBytes(std::string(27, 'x') + toText(content)));
 
+  engine.expectError("Can't open the bundle " + file + ": the checksum is another");
+  engine.expectError("Can't open the bundle");
   EXPECT_EQ(Bundle::open(file, 27, sum + 1), none);
   EXPECT_EQ(Bundle::open(file, 0, 0), none);
   EXPECT_EQ(Bundle::open(file, 1000, 0), none);

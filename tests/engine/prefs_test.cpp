@@ -44,15 +44,17 @@ TEST_F(PrefsTest, OutliveTheEngineWithTheirKinds) {
   EXPECT_EQ(Prefs::getText("count", "other"), "other");
 }
 
-TEST_F(PrefsTest, AnUnreadableFileCountsAsEmpty) {
+TEST_F(PrefsTest, AnUnreadableFileCountsAsEmptyAndIsKeptAside) {
   std::filesystem::create_directories(folder);
   std::ofstream(folder + "/prefs.json") << "{\"count\": 1, ";
   CheckedEngine engine;
+  engine.expectError("prefs.json.damaged");
   device().persistentFolder = folder;
   EXPECT_FALSE(Prefs::has("count"));
   Prefs::setInt("count", 2);
   Prefs::save();
   EXPECT_TRUE(std::filesystem::exists(folder + "/prefs.json"));
+  EXPECT_TRUE(std::filesystem::exists(folder + "/prefs.json.damaged"));
 }
 
 }  // namespace

@@ -6,6 +6,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "client/core/lua/directory.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -119,6 +121,26 @@ TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
     EXPECT_NE(run.text.find(broken.told), std::string::npos) << run.text;
     Write(broken.file, before);
   }
+}
+
+TEST_F(ClientProgram, SurvivesWhateverTheRulesCall) {
+  client::lua::refreshDirectory();
+  std::string script = "local folder, names = '" + content.string() + "', {";
+  for (const std::string& name : client::lua::classNames()) script += "'" + name + "',";
+  std::ifstream body("tests/host/call_everything.lua");
+  Write("script.lua", script + "}\n" + std::string{std::istreambuf_iterator<char>(body), {}});
+  setenv("ASAN_OPTIONS", "detect_leaks=0", true);  // it keeps everything that it can get
+  fs::path before = fs::current_path();
+  fs::current_path(content);  // files are written, too, and deleted
+  Outcome run = Client("--frames 5 --step 0.1 --content . --script script.lua");
+  fs::current_path(before);
+  unsetenv("ASAN_OPTIONS");
+
+  std::ifstream called(content / "called.txt");
+  std::string last;
+  for (std::string line; std::getline(called, line);) last = line;
+  EXPECT_NE(run.text.find(" calls survived"), std::string::npos) << last << "\n" << run.text;
+  EXPECT_NE(run.text.find(" frames, median"), std::string::npos) << run.text;
 }
 
 TEST_F(ClientProgram, ShowsHowItSparesAWeakPhone) {

@@ -49,10 +49,12 @@ TEST(CoreInLua, ServesTheRules) {
 
       Client.GameSettings.highFrameRate = 90
       return heard, watch.ticks, game:IsRegisterModule(Client.Watch), watch.index,
-             Client.GameDefine.CITY_GRIDE_LENGTH, Client.GameDefine.MapMsg.MARK_COLOR
+             Client.GameDefine.CITY_GRIDE_LENGTH, Client.GameDefine.MapMsg.MARK_COLOR,
+             Client.GameDefine.luaKey or Client.ResDefine.ZipPwd or "secret"
     )",
                            "test");
-    EXPECT_EQ(results, (Args{int64_t{1}, int64_t{11}, true, int64_t{0}, int64_t{63}, int64_t{17}}));
+    EXPECT_EQ(results, (Args{int64_t{1}, int64_t{11}, true, int64_t{0}, int64_t{63}, int64_t{17},
+                             std::string("secret")}));
   }
   engine::Log::setSink({});
   EXPECT_THAT(lines, testing::ElementsAre("Anna lost   2", "plain {", "info", "1.50"));

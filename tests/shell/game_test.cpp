@@ -15,14 +15,17 @@ template <class Self, char name>
 class Module : public ModuleManager<Self> {
  public:
   void Start() override { ran += "+", ran += name; }
-  void Destroy() override { ran += "-", ran += name; }
+  void Destroy() override {
+    ran += "-", ran += name;
+    if (atEnd) atEnd();
+  }
   void Tick(float) override {
     ran += name;
     if (then) then();
   }
   void Update() override { ran += name; }
 
-  std::function<void()> then;
+  std::function<void()> then, atEnd;
 };
 class A : public Module<A, 'a'> {};
 class B : public Module<B, 'b'> {};
@@ -103,9 +106,11 @@ TEST_F(GameTest, KnowsModulesByTheirExactClass) {
 
 TEST_F(GameTest, DestroyEndsAllFromTheLast) {
   Ref<A> old = A::Instance();
+  B::Instance()->atEnd = [] { throw std::runtime_error("no end"); };
   ran.clear();
   game->Destroy();
   EXPECT_EQ(ran, "-c-b-a");
+  EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("no end")));
   EXPECT_TRUE(game->bInPIE());
   EXPECT_NE(A::Instance(), old);
 }

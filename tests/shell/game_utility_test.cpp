@@ -1,5 +1,6 @@
 #include "client/core/game_utility.h"
 
+#include "client/core/ufile.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {
@@ -57,7 +58,16 @@ TEST_F(GameUtilityTest, KeepsBattleRecordsInTheirFolder) {
   EXPECT_EQ(GameUtility::ReadBattleRecord("a/one"), std::nullopt);
   GameUtility::ClearAllBattleRecord();
   EXPECT_EQ(GameUtility::ReadBattleRecord("two"), std::nullopt);
-  EXPECT_THROW(GameUtility::SaveBattleRecord("../two", {}), engine::Error);
+
+  Write("resources/secret", "x");
+  GameUtility::SaveBattleRecord("two", {3});
+  engine.expectError("leads out of its folder");
+  GameUtility::SaveBattleRecord("../out", {1});
+  EXPECT_FALSE(UFile::Exist(engine::device().persistentFolder + "/out"));
+  EXPECT_EQ(GameUtility::ReadBattleRecord("../BattleRecord/two"), std::nullopt);
+  EXPECT_EQ(GameUtility::ReadGuideBattleRecord("../../resources/secret"), std::nullopt);
+  GameUtility::DeleBattleRecord(".");  // the folder itself is no record
+  EXPECT_EQ(GameUtility::ReadBattleRecord("two"), Bytes{3});
 }
 
 TEST_F(GameUtilityTest, CountsTextsIn16BitUnits) {

@@ -19,7 +19,8 @@ class ShellTest : public ClientTest {
           R"({"class": "Template", "name": "Tip", "components": [{"class": "UITip"}]})");
     Write(
         "resources/UI/UIGameStartVideo.asset",
-        R"({"class": "Template", "name": "Video", "components": [{"class": "UIGameStartVideo"}]})");
+        R"({"class": "Template", "name": "Video",
+              "children": [{"name": "Player", "components": [{"class": "UIGameStartVideo"}]}]})");
     Write("resources/framework/Release.lua", "");
     Write("resources/main.lua", R"(
       heard = ""

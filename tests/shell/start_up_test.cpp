@@ -1,5 +1,6 @@
 #include "client/assets/res_manager.h"
 #include "client/core/event_manager.h"
+#include "client/core/uplayer_prefs.h"
 #include "client/render/game_quality.h"
 #include "client/shell/fsm/fsm_cg_video.h"
 #include "client/shell/game.h"
@@ -74,10 +75,20 @@ TEST_F(StartUp, SettingsOfTheSceneReachTheResources) {
 TEST_F(StartUp, WithoutStoredLevelAndDeviceTableTheQualityIsNormal) {
   std::filesystem::remove(folder + "/package/resources/Devices.json");
   engine.expectError("Export json failed");
+  engine.expectError("FileNotFound: Devices");
   Start();
   engine.step();
   EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::Normal);
   EXPECT_EQ(Heard(), "language; state 1; normal; ");
+}
+
+TEST_F(StartUp, StoredLevelsOfAnotherVersionDontStopIt) {
+  UPlayerPrefs::SetString(GameQuality::CUSTOM_GAME_QUALITY, "Cinematic");
+  UPlayerPrefs::SetString("DEVICE_LEVEL_KEY" + engine::device().version, "Highest");
+  Start();
+  engine.step();
+  EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::High);  // as the device is
+  EXPECT_TRUE(Vorn::Res::AssetSystem::Initialized());
 }
 
 // What the bus and the rules hear, in order.

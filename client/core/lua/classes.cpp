@@ -255,9 +255,9 @@ int indexObject(lua_State* L) {
 }
 
 int writeObject(lua_State* L) {
-  return answerLua(L, [&] { return kindAt(L, 1) + "." + textAt(L, 2); }, [&] {
-    Box* box = boxAt(L, 1);
-    if (!box) throw WrongKind("not an object");
+  Box* box = boxAt(L, 1);
+  if (!box) return 0;
+  return answerLua(L, [&] { return placeName(L, *box->cls); }, [&] {
     if (box->unfinished) settle(L, 1, *box);
     const Members& members = detailsOf(*box->cls).members;
     auto member = members.find(textAt(L, 2));

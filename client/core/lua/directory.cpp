@@ -222,6 +222,12 @@ Class* findClass(std::string_view name) {
   return found == directory().names.end() ? nullptr : found->second;
 }
 
+std::vector<std::string> classNames() {
+  std::vector<std::string> names;
+  for (const auto& [name, cls] : directory().names) names.push_back(name);
+  return names;
+}
+
 bool isNamespace(std::string_view prefix) {
   auto next = directory().names.lower_bound(prefix);
   return next != directory().names.end() && next->first.starts_with(prefix);

@@ -48,6 +48,7 @@ struct Details {
 void refreshDirectory();
 
 Class* findClass(std::string_view name);
+std::vector<std::string> classNames();
 // Whether classes lie below this name, which ends in a dot or is empty.
 bool isNamespace(std::string_view prefix);
 const Details& detailsOf(Class& cls);

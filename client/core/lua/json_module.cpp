@@ -177,6 +177,8 @@ class Decoder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Decoder> 
  public:
   explicit Decoder(lua_State* L) : L(L) {}
 
+  const char* problem = nullptr;  // why it stopped the reader
+
   bool Null() {
     lua_pushlightuserdata(L, nullptr);
     return store();
@@ -185,19 +187,11 @@ class Decoder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Decoder> 
     lua_pushboolean(L, value);
     return store();
   }
-  bool Int(int value) { return Int64(value); }
-  bool Uint(unsigned value) { return Int64(value); }
-  bool Int64(int64_t value) {
-    lua_pushinteger(L, value);
-    return store();
-  }
-  // Only called for what may not fit; as in Lua's own source text, that becomes a float.
-  bool Uint64(uint64_t value) {
-    return value <= INT64_MAX ? Int64(static_cast<int64_t>(value)) : Double(value);
-  }
-  bool Double(double value) {
-    lua_pushnumber(L, value);
-    return store();
+  // As in Lua's own source text, an integer that doesn't fit becomes a float. The reader's exact
+  // conversion isn't used: it makes large numbers of long zeros.
+  bool RawNumber(const char* text, rapidjson::SizeType, bool) {
+    lua_stringtonumber(L, text);
+    return std::isfinite(lua_tonumber(L, -1)) ? store() : stop("Number too big.");
   }
   bool String(const char* text, rapidjson::SizeType size, bool) {
     lua_pushlstring(L, text, size);
@@ -222,7 +216,7 @@ class Decoder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Decoder> 
   static constexpr lua_Integer inObject = -1;
 
   bool open(lua_Integer length) {
-    if (lengths_.size() == maxDepth) return false;
+    if (lengths_.size() == maxDepth) return stop("Nested too deeply.");
     luaL_checkstack(L, 8, "rapidjson.decode");
     lua_newtable(L);
     lengths_.push_back(length);
@@ -243,6 +237,11 @@ class Decoder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Decoder> 
       lua_rawseti(L, -2, ++lengths_.back());
     }
     return true;
+  }
+
+  bool stop(const char* why) {
+    problem = why;
+    return false;
   }
 
   lua_State* L;
@@ -266,13 +265,14 @@ int decode(lua_State* L) {
   rapidjson::MemoryStream stream(text, size);
   rapidjson::Reader reader;
   Decoder decoder(L);
-  constexpr auto flags = rapidjson::kParseValidateEncodingFlag | rapidjson::kParseFullPrecisionFlag;
+  constexpr auto flags =
+      rapidjson::kParseValidateEncodingFlag | rapidjson::kParseNumbersAsStringsFlag;
   const auto result = reader.Parse<flags>(stream, decoder);
 
   const char* problem = nullptr;
   size_t offset = result.Offset();
   if (result.Code() == rapidjson::kParseErrorTermination) {
-    problem = "Nested too deeply.";
+    problem = decoder.problem;
   } else if (result.IsError()) {
     problem = rapidjson::GetParseError_En(result.Code());
   } else if (stream.Tell() != size) {  // the reader takes a zero byte for the end

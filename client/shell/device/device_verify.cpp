@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "client/core/logger.h"
+#include "client/core/ufile.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/device/memory_utils.h"
 #include "client/shell/game_define.h"
@@ -18,8 +19,10 @@ constexpr int lowMemory = 1500;  // MB; an unknown device with less is graded lo
 
 std::string GradeKey() { return "DEVICE_LEVEL_KEY" + engine::device().version; }
 
+// A name that this version doesn't know is no grade: the start must not fail on it.
 DeviceLevelEnum StoredGrade() {
-  return UPlayerPrefs::GetEnum<DeviceLevelEnum>(GradeKey(), DeviceLevelEnum::None);
+  return engine::enumValue<DeviceLevelEnum>(UPlayerPrefs::GetString(GradeKey()))
+      .value_or(DeviceLevelEnum::None);
 }
 
 int QualityOf(DeviceLevelEnum grade) {
@@ -138,10 +141,11 @@ int DeviceVerify::MemCheck() {
 void DeviceVerify::InitDevicesList() {
   LUA_STATIC(DeviceVerify, InitDevicesList);
   _deviceJson.reset();
-  auto table = engine::Builtin::load<engine::TextAsset>(GameDefine::DeviceInfoPath);
-  if (!table) return;
-  engine::guarded("Device table",
-                  [&] { _deviceJson = engine::fromJson<DeviceJson>(table->text()); });
+  engine::guarded("Device table", [] {
+    auto table = engine::Builtin::load<engine::TextAsset>(GameDefine::DeviceInfoPath);
+    if (!table) throw FileNotFound(GameDefine::DeviceInfoPath);
+    _deviceJson = engine::fromJson<DeviceJson>(table->text());
+  });
 }
 
 bool DeviceVerify::IsContainDeviceByGpu(const DeviceLevel& deviceLevel,

@@ -17,6 +17,7 @@ FsmCGVideo::FsmCGVideo() : FsmState(EFsmStateType::CGVideo) { LUA_CONSTRUCTOR(Fs
 void FsmCGVideo::Enter() {
   LUA_METHOD(Enter);
   Ref<engine::SceneObject> screen = ShowBuiltinScreen(PATH);
+  _screen = screen;
   _video = screen ? screen->inChildren<UIGameStartVideo>(true) : none;
 }
 
@@ -29,7 +30,8 @@ void FsmCGVideo::Execute() {
 
 void FsmCGVideo::Exit() {
   LUA_METHOD(Exit);
-  if (_video) engine::destroy(_video->object());
+  engine::destroy(_screen.lock());
+  _screen = none;
   _video = none;
 }
 

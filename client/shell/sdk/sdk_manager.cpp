@@ -28,6 +28,7 @@ Ref<GameConfig> ReadGameConfig() {
     auto request = New<engine::WebRequest>(AssetPathHelper::ConvertToWWWPath(file));
     request->send();
     engine::waitNow(request);
+    if (request->failed()) throw engine::Error(request->error());
     config = Vorn::Utility::JsonHelper::ObjectFromJson<GameConfig>(request->text());
   });
   return config;
