@@ -93,6 +93,7 @@ std::optional<std::string> HttpTransfer::run() {
     curl_easy_setopt(curl, CURLOPT_POSTFIELDS, reinterpret_cast<const char*>(body->data()));
     if (!post) curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, "GET");
   }
+  if (headOnly) curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
   if (from) curl_easy_setopt(curl, CURLOPT_RANGE, (std::to_string(*from) + "-").c_str());
 
   CURLcode result = curl_easy_perform(curl);

@@ -22,6 +22,7 @@
 #include "engine/time.h"
 #include "host/options.h"
 #include "host/sample_chat.h"
+#include "host/sample_server.h"
 
 namespace {
 
@@ -136,6 +137,7 @@ int run(const host::Options& options) {
   engine::guarded("settings", [&] { client::Settings::Load(options.settings); });
   playServices(options.content);
   host::startSampleChat();
+  auto server = host::startSampleServer(options);
   tellStates();
   if (options.debugPort) openDebugPort(*options.debugPort);
   if (!engine::openSceneNow("start")) {

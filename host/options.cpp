@@ -13,10 +13,13 @@ const char* const helpText =
     "  --content DIR    the content to run (content)\n"
     "  --settings FILE  addresses, keys and ids (settings.json of the content)\n"
     "  --script FILE    Lua that runs once the rules have started\n"
+    "  --server H:PORT  the game server; without it one runs in here and sends everything back\n"
+    "  --offline        no game server\n"
     "  --debug-port N   runs Lua that is posted to this port, as Base64\n"
     "  --frames N       quit after N frames\n"
     "  --seconds S      quit after S seconds of game time\n"
-    "  --step S         every frame lasts S seconds on all clocks, and nothing waits\n"
+    "  --step S         every frame lasts S seconds on all clocks, and nothing waits; offline\n"
+    "                   unless --server is given\n"
     "  --help           this text\n"
     "\n"
     "Without --frames and --seconds it runs until Ctrl-C. It exits with 1 when an error line was\n"
@@ -49,6 +52,15 @@ std::string readFile(const std::string& option, const std::string& path) {
   return path;
 }
 
+std::string readAddress(const std::string& option, const std::string& text) {
+  size_t colon = text.rfind(':');
+  if (colon == std::string::npos || colon == 0) {
+    throw WrongCall(option + " takes HOST:PORT, not \"" + text + "\"");
+  }
+  readPort(option, text.substr(colon + 1));
+  return text;
+}
+
 }  // namespace
 
 Options readOptions(int count, char** words) {
@@ -59,9 +71,13 @@ Options readOptions(int count, char** words) {
       options.help = true;
       continue;
     }
+    if (option == "--offline") {
+      options.offline = true;
+      continue;
+    }
     bool known = option == "--content" || option == "--settings" || option == "--script" ||
-                 option == "--debug-port" || option == "--frames" || option == "--seconds" ||
-                 option == "--step";
+                 option == "--server" || option == "--debug-port" || option == "--frames" ||
+                 option == "--seconds" || option == "--step";
     if (!known) throw WrongCall("unknown option " + option + " (--help lists them)");
     if (i + 1 == count) throw WrongCall(option + " needs a value");
     std::string value = words[++i];
@@ -69,6 +85,7 @@ Options readOptions(int count, char** words) {
     if (option == "--content") options.content = value;
     if (option == "--settings") options.settings = readFile(option, value);
     if (option == "--script") options.script = readFile(option, value);
+    if (option == "--server") options.server = readAddress(option, value);
     if (option == "--debug-port") options.debugPort = readPort(option, value);
     if (option == "--frames") options.frames = readNumber<int64_t>(option, value, 1);
     if (option == "--seconds") options.seconds = readNumber<double>(option, value, shortest);

@@ -14,6 +14,8 @@ struct Options {
   std::string content = "content";
   std::string settings;           // settings.json of the content folder when not given
   std::string script;             // Lua, run once the rules have started
+  std::string server;             // "HOST:PORT" of the game server; empty = one of our own
+  bool offline = false;           // no game server
   std::optional<int64_t> frames;  // quit after so many frames
   std::optional<double> seconds;  // quit after so much game time
   std::optional<int> debugPort;   // takes Lua from a developer here

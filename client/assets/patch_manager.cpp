@@ -35,7 +35,9 @@ void PatchManager::Initialize() {
     ClearCache();
     bundles->ResourceVersion = bundles->GetAppResourceVersion();
   }
-  if (_cache->ResourceVersion == PatchCache::DEFAULT_VERSION) {
+  // Unless an update was interrupted, whose files are only partly there.
+  bool shipped = bundles->ResourceVersion == bundles->GetAppResourceVersion();
+  if (_cache->ResourceVersion == PatchCache::DEFAULT_VERSION && shipped) {
     _cache->ResourceVersion = bundles->GetAppResourceVersion();
     _cache->SaveCache();
   }

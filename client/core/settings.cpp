@@ -39,4 +39,9 @@ std::string Settings::Text(const std::string& name) {
   return found->second;
 }
 
+std::string Settings::Text(const std::string& name, const std::string& otherwise) {
+  auto found = values.find(name);
+  return found == values.end() ? otherwise : found->second;
+}
+
 }  // namespace client

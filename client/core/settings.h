@@ -19,6 +19,7 @@ class Settings {
 
   // Throws when there is no such setting.
   static std::string Text(const std::string& name);
+  static std::string Text(const std::string& name, const std::string& otherwise);
 
  private:
   static inline std::map<std::string, std::string> values;

@@ -91,6 +91,15 @@ TEST_F(DownloadableContentTest, AFinishedGroupDoesNotFinishAnUpdate) {
   EXPECT_EQ(Load("Data/New"), "new");
 }
 
+TEST_F(DownloadableContentTest, WhatIsNoLongerOptionalComesWithTheUpdate) {
+  Release(1);
+  UFile::CreateFile(content + "/packing.json", "{}");
+  Release(2);
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
+}
+
 TEST_F(DownloadableContentTest, NothingIsWrittenOutsideTheDownloadFolder) {
   Release(1);
   StartGame();

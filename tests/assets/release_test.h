@@ -40,7 +40,9 @@ class ReleaseTest : public ClientTest {
       QualityConfig = {SetNormalLevel = function() end}
       function showConfirmDialog(click, text) seen, again = text, click end
       return {
-        HandleSpecialEvent = function(id, values) events = events .. id .. " " .. tostring(values[1]) .. "; " end
+        HandleSpecialEvent = function(id, values)
+          events = events .. id .. " " .. tostring(values[1]) .. "; "
+        end
       }
     )");
   }

@@ -336,6 +336,15 @@ TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
   Restart(1);
   EXPECT_EQ(Update(2), "game");
   EXPECT_EQ(Load("Data/A") + Load("Data/B"), "twotwo");
+
+  // To the version that was shipped, too.
+  Restart(1);
+  std::filesystem::create_directory(obstacle);
+  EXPECT_EQ(Update(3), noFiles);
+  std::filesystem::remove(obstacle);
+  Restart(1);
+  EXPECT_EQ(Update(1), "game");
+  EXPECT_EQ(Load("Data/A") + Load("Data/B"), "oneone");
 }
 
 }  // namespace client

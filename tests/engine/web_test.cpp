@@ -5,7 +5,9 @@
 
 #include "engine/background_transfer.h"
 #include "engine/device.h"
+#include "engine/package_file.h"
 #include "engine/pool.h"
+#include "engine/resumed_download.h"
 #include "tests/engine_fixture.h"
 #include "tests/peers/content_server.h"
 
@@ -109,4 +111,47 @@ TEST_F(Web, ABackgroundTransferGoesOnInTheNextRun) {
   EXPECT_FALSE(server.requests().back().ends_with("bytes=0-"));
   known[0]->remove();
   EXPECT_TRUE(BackgroundTransfer::all().empty());
+}
+
+TEST_F(Web, ABrokenDownloadGoesOnWhereItsFileEnds) {
+  using Fault = ContentServer::Fault;
+  const std::string whole(300000, 'x'), file = folder + "/copy";
+  struct Case {
+    size_t before;  // bytes on disk, of which the server may know nothing
+    std::vector<std::pair<Fault, int>> faults;
+    std::vector<std::string> asked;
+  };
+  for (const auto& [before, faults, asked] : std::initializer_list<Case>{
+           {0, {}, {"0-"}},
+           {1000, {}, {"1000-"}},
+           {300000, {}, {"300000-"}},
+           {300001, {}, {"300001-", "0-"}},
+           {1000, {{Fault::IgnoreRange, 0}}, {"1000-"}},
+           {1000, {{Fault::Cut, 500}, {Fault::Cut, 1}}, {"1000-", "1500-", "1501-"}},
+       }) {
+    SCOPED_TRACE(before);
+    std::ofstream(file) << std::string(before, 'x');
+    for (auto [fault, amount] : faults) server.fault("file", fault, amount, 1);
+    const size_t earlier = server.requests().size();
+    ResumedDownload download;
+    download.url = server.address() + "/file";
+    download.file = file;
+    EXPECT_TRUE(download.run());
+    EXPECT_EQ(download.done, 300000);
+    EXPECT_EQ(download.total, 300000);
+    EXPECT_TRUE(toText(*readPackageFile(file)) == whole);
+    std::vector<std::string> expected;
+    for (const std::string& range : asked) expected.push_back("GET /file bytes=" + range);
+    auto requests = server.requests();
+    EXPECT_EQ(std::vector(requests.begin() + earlier, requests.end()), expected);
+  }
+  ResumedDownload download;
+  download.url = server.address() + "/file";
+  download.file = file;
+  std::filesystem::resize_file(file, 10);
+  server.fault("file", Fault::Cut, 0);
+  EXPECT_THROW(download.run(), Error);
+  download.cancelled = [] { return true; };
+  EXPECT_FALSE(download.run());
+  EXPECT_EQ(std::filesystem::file_size(file), 10u);
 }

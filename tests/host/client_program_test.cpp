@@ -64,6 +64,25 @@ TEST_F(ClientProgram, StartsTheSampleRulesAndEndsInTheGame) {
   }
 }
 
+TEST_F(ClientProgram, TalksToItsOwnGameServerUnlessOffline) {
+  Write("more.lua", R"(
+    local handle = NetSystem.HandleMsg
+    function NetSystem.HandleMsg(...)
+      handle(...)
+      Client.SDKManager.Instance:QuitGame()
+    end)");
+  std::string script = " --script " + (content / "more.lua").string();
+  Outcome run = Run("--seconds 30" + script);
+  EXPECT_EQ(run.code, 0) << run.text;
+  EXPECT_NE(run.text.find("The server sends Archers to 10, 5"), std::string::npos) << run.text;
+
+  for (const char* offline : {"--offline --frames 5", "--step 0.1 --frames 5"}) {
+    EXPECT_EQ(Run(offline).text.find("Connection"), std::string::npos) << offline;
+  }
+  Outcome closed = Run("--server 127.0.0.1:1 --seconds 1");
+  EXPECT_NE(closed.text.find("Connection: 3"), std::string::npos) << closed.text;
+}
+
 TEST_F(ClientProgram, LogsInThroughThePublisher) {
   Write("package/gameconfig.txt", R"({"sdkType": 1})");
   Outcome run = Run("--frames 15 --step 0.1");
@@ -139,7 +158,8 @@ TEST_F(ClientProgram, ShowsHowItSparesAWeakPhone) {
 TEST(ClientProgramOptions, RefusesWrongCallsWithOneLine) {
   for (const char* wrong :
        {"--frame 5", "--frames", "--frames five", "--frames 0", "--step -1", "--step 0.1x",
-        "--debug-port 70000", "--content nowhere", "--script nowhere.lua"}) {
+        "--debug-port 70000", "--content nowhere", "--script nowhere.lua", "--server host",
+        "--server :1", "--server host:70000"}) {
     Outcome run = Client(wrong);
     EXPECT_EQ(run.code, 2) << wrong;
     EXPECT_EQ(std::count(run.text.begin(), run.text.end(), '\n'), 1) << run.text;

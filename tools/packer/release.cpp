@@ -80,12 +80,12 @@ Release::Release(const std::string& content, const std::string& out, const std::
 }
 
 void Release::write() {
+  const AssetPlan assets(content_);  // first: a mistake in the content leaves the last release alone
   fs::remove_all(package_.parent_path());
   fs::remove_all(served_);
   findEarlier();
   copyPackage();
   writeHostFiles();
-  AssetPlan assets(content_);
   for (const Bundle& bundle : assets.bundles()) add(bundle);
   std::string common;
   if (earlier_) common = earlierPackage_ / earlier_->Elements.at(ResDefine::LoadLogicLuaAb)->addr;

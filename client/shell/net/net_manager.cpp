@@ -1,13 +1,144 @@
 #include "client/shell/net/net_manager.h"
 
+#include <sodium.h>
+
+#include "client/core/logger.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/lua_manager.h"
+#include "engine/http.h"
+
 namespace client {
+namespace {
+
+constexpr float _checkNetWorkIntervalTime = 0.5f;  // seconds
+
+}  // namespace
+
+NetManager::NetManager()
+    : _MainServer(New<NetModel>()), _networkReachability(engine::device().reachability) {
+  LUA_CONSTRUCTOR(NetManager);
+}
 
 ENetworkState NetManager::State() const {
   LUA_GET(State);
-  return ENetworkState::None;
+  return _MainServer->State();
 }
 
-void NetManager::PrintSocketState() { LUA_METHOD(PrintSocketState); }
+bool NetManager::IsExchangeEncrypt() const {
+  LUA_GET(IsExchangeEncrypt);
+  return _MainServer->IsExchangeEncrypt();
+}
+
+bool NetManager::IsReady() const {
+  LUA_GET(IsReady);
+  return IsExchangeEncrypt() && State() == ENetworkState::Connected;
+}
+
+void NetManager::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+  if (sodium_init() < 0) throw std::runtime_error("libsodium can't be used");
+  _networkReachability = engine::device().reachability;
+}
+
+void NetManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  checkNetReachability(deltaTime);
+  _MainServer->Tick(deltaTime);
+  PickUpMsg();
+  ModuleManager::Tick(deltaTime);
+}
+
+void NetManager::End() {
+  LUA_METHOD(End);
+  Ref<NetModel> server = _MainServer;
+  ModuleManager::End();
+  server->DisconnectServer(DisconnectReason::Other);
+}
+
+void NetManager::ConnectServer(const std::string& host, int port) {
+  LUA_METHOD(ConnectServer, host, port);
+  if (_networkReachability == engine::Reachability::None) {
+    return Logger::LogWarning("NetManager.ConnectServer NetworkReachability.NotReachable");
+  }
+  _MainServer->ConnectServer(host, port);
+}
+
+void NetManager::DisconnectServer(DisconnectReason reason) {
+  LUA_METHOD(DisconnectServer, reason);
+  _MainServer->DisconnectServer(reason);
+}
+
+void NetManager::SendBytesMsg(uint16_t msgType, const Bytes& bytesData) {
+  LUA_METHOD(SendBytesMsg, msgType, bytesData);
+  auto package = New<NetSendPackage>();
+  package->Num = msgType;
+  package->BytesData = bytesData;
+  _MainServer->SendMsg(package);
+}
+
+void NetManager::SendExplicit(const std::string& content) {
+  LUA_METHOD(SendExplicit, content);
+  if (content.empty()) return;
+  auto package = New<NetSendPackage>();
+  package->IsExplicit = true;
+  package->BytesData = engine::toBytes(content);
+  _MainServer->SendMsg(package);
+}
+
+void NetManager::PickUpMsg() {
+  LUA_METHOD(PickUpMsg);
+  auto events = LuaEventManager::Instance();
+  while (Ref<NetReceivePackage> package = _MainServer->PickMsg()) {
+    // A handler that fails costs its own message only.
+    engine::guarded("HandleMsg", [&] { events->SendNetBytes(package); });
+  }
+}
+
+void NetManager::checkNetReachability(float deltaTime) {
+  LUA_METHOD(checkNetReachability, deltaTime);
+  if (_escapeCheckTime < _checkNetWorkIntervalTime) {
+    _escapeCheckTime += deltaTime;
+    return;
+  }
+  _escapeCheckTime = 0;
+  engine::Reachability now = engine::device().reachability;
+  if (now == _networkReachability) return;
+  _networkReachability = now;
+  if (now == engine::Reachability::None) DisconnectServer(DisconnectReason::LocalCutOff);
+  LuaManager::Instance()->CallLuaFunc("NetSystem.OnNoticeNetReachChange", {static_cast<int>(now)});
+}
+
+int64_t NetManager::GetNetObjSize(const std::string& url, Out<bool> hasError) {
+  LUA_METHOD(GetNetObjSize, url, hasError);
+  hasError = true;
+  if (!url.starts_with("http://") && !url.starts_with("https://")) {
+    Logger::LogError("url 有问题 " + url);
+    return 0;
+  }
+  engine::HttpTransfer transfer;
+  transfer.url = url;
+  transfer.headOnly = true;
+  transfer.stallSeconds = 5;
+  engine::HttpAnswer answer;
+  transfer.began = [&](const engine::HttpAnswer& stated) {
+    answer = stated;
+    return true;
+  };
+  std::optional<std::string> error = transfer.run();
+  if (!error && answer.status >= 400) error = "Status " + std::to_string(answer.status);
+  if (error) {
+    Logger::LogError("{0} \n {1}", {url, *error});
+    return 0;
+  }
+  hasError = false;
+  return answer.length;
+}
+
+void NetManager::PrintSocketState() {
+  LUA_METHOD(PrintSocketState);
+  _MainServer->PrintSocketState();
+}
 
 }  // namespace client
 

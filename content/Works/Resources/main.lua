@@ -33,7 +33,7 @@ end
 
 -- A message of the game server.
 function entry.HandleMsg(number, body)
-  print("Message " .. number .. " of " .. #body .. " bytes")
+  NetSystem.HandleMsg(number, body)
 end
 
 -- The client tells what happened: numbers stand in Client.LuaEventKey.

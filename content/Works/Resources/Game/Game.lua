@@ -16,6 +16,7 @@ function Game.Update(seconds)
     timer.left = timer.left - seconds
     if timer.left <= 0 then timer.action() else table.insert(waiting, timer) end
   end
+  NetSystem.Update()
   ContentCheck.Update()
   Parade.Update(seconds)
 end
@@ -30,6 +31,7 @@ function Game.ChangeFsmState(state)
     Client.SDKManager.Instance:Login()   -- answers with an event
   elseif state == 2 then
     ContentCheck.Close()
+    NetSystem.Connect()
     Client.TestHotFixAvalible.Instance:Test()
     Client.GameBattery.Instance:Start()   -- saves power when nobody plays
     print(Game.texts.hello)

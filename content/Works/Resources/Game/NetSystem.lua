@@ -1,9 +1,39 @@
 -- The server's side of the game.
+local pb = require("pb")
+local types = require("Game/Messages")
+
 NetSystem = {}
 
--- 3 none, 4 connecting, 5 connected, 6 timed out.
+local marching = false
+
+-- The host names the server as "HOST:PORT". Without one the game runs offline.
+function NetSystem.Connect()
+  local host, port = (os.getenv("GAME_SERVER") or ""):match("^(.+):(%d+)$")
+  if host then Client.NetManager.Instance:ConnectServer(host, math.tointeger(port)) end
+end
+
+function NetSystem.Send(number, message)
+  Client.NetManager.Instance:SendBytesMsg(number, pb.encode(types[number], message))
+end
+
+function NetSystem.HandleMsg(number, body)
+  local march = pb.decode(types[number], body)
+  print(string.format("The server sends %s to %d, %d", march.army, march.x, march.y))
+end
+
+-- Every frame. What is sent before the connection is ready goes out unciphered.
+function NetSystem.Update()
+  if marching or not Client.NetManager.Instance.IsReady then return end
+  marching = true
+  for i, army in ipairs({ "Archers", "Riders", "Scouts" }) do
+    NetSystem.Send(1001, { army = army, x = 10 * i, y = 5 })
+  end
+end
+
+-- 3 none, 4 connecting, 5 connected, 6 timed out. After a loss the rules decide when to connect again.
 function NetSystem.OnNoticeNetState(state)
   print("Connection: " .. state)
+  marching = false
 end
 
 -- 0 none, 1 mobile, 2 local network.

@@ -1,0 +1,137 @@
+#include "client/shell/net/byte_buffer.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstring>
+#include <stdexcept>
+
+namespace client {
+
+static_assert(std::endian::native == std::endian::little);
+
+ByteBuffer::ByteBuffer(int capacity) : Buf(capacity) { LUA_CONSTRUCTOR(ByteBuffer, capacity); }
+
+ByteBuffer::ByteBuffer(const Bytes& buf) : Buf(buf), _writerIndex(static_cast<int>(buf.size())) {
+  LUA_CONSTRUCTOR_N(2, ByteBuffer, buf);
+}
+
+int ByteBuffer::ReadableBytes() const {
+  LUA_METHOD(ReadableBytes);
+  return _writerIndex - _readerIndex;
+}
+
+int ByteBuffer::WriteableBytes() const {
+  LUA_METHOD(WriteableBytes);
+  return Capacity() - _writerIndex;
+}
+
+int ByteBuffer::Capacity() const {
+  LUA_GET(Capacity);
+  return static_cast<int>(Buf.size());
+}
+
+int ByteBuffer::ReaderIndex() const {
+  LUA_GET(ReaderIndex);
+  return _readerIndex;
+}
+
+int ByteBuffer::WriterIndex() const {
+  LUA_GET(WriterIndex);
+  return _writerIndex;
+}
+
+void ByteBuffer::WriterIndex(int index) {
+  LUA_SET(WriterIndex, index);
+  if (index < _readerIndex || index > Capacity()) {
+    throw std::out_of_range("ByteBuffer: nobody can write there");
+  }
+  _writerIndex = index;
+}
+
+void ByteBuffer::MarkReaderIndex() {
+  LUA_METHOD(MarkReaderIndex);
+  _markedReaderIndex = _readerIndex;
+}
+
+void ByteBuffer::ResetReaderIndex() {
+  LUA_METHOD(ResetReaderIndex);
+  _readerIndex = _markedReaderIndex;
+}
+
+uint32_t ByteBuffer::ReadUInt() {
+  LUA_METHOD(ReadUInt);
+  uint32_t value;
+  std::memcpy(&value, Read(sizeof value), sizeof value);
+  return value;
+}
+
+uint16_t ByteBuffer::ReadUShort() {
+  LUA_METHOD(ReadUShort);
+  uint16_t value;
+  std::memcpy(&value, Read(sizeof value), sizeof value);
+  return value;
+}
+
+Bytes ByteBuffer::ReadBytes(int count) {
+  LUA_METHOD(ReadBytes, count);
+  const uint8_t* from = Read(count);
+  return Bytes(from, from + count);
+}
+
+void ByteBuffer::WriteUInt(uint32_t value) {
+  LUA_METHOD(WriteUInt, value);
+  std::memcpy(Write(sizeof value), &value, sizeof value);
+}
+
+void ByteBuffer::WriteUShort(uint16_t value) {
+  LUA_METHOD(WriteUShort, value);
+  std::memcpy(Write(sizeof value), &value, sizeof value);
+}
+
+void ByteBuffer::WriteBytes(const Bytes& bytes, int start, int count) {
+  LUA_METHOD(WriteBytes, bytes, start, count);
+  int size = static_cast<int>(bytes.size());
+  if (start == -1 && count == -1) start = 0, count = size;
+  if (start < 0 || count < 0 || start > size - count) {
+    throw std::out_of_range("ByteBuffer: there are no such bytes to write");
+  }
+  std::copy_n(bytes.begin() + start, count, Write(count));
+}
+
+void ByteBuffer::Clear() {
+  LUA_METHOD(Clear);
+  _readerIndex = _writerIndex = 0;
+}
+
+void ByteBuffer::DiscardReadBytes() {
+  LUA_METHOD(DiscardReadBytes);
+  if (_readerIndex == 0) return;
+  int left = ReadableBytes();
+  std::memmove(Buf.data(), Buf.data() + _readerIndex, left);
+  _writerIndex = left;
+  _readerIndex = 0;
+}
+
+void ByteBuffer::Resize(int size) {
+  LUA_METHOD(Resize, size);
+  if (size < Capacity()) throw std::out_of_range("ByteBuffer: it can't shrink");
+  Buf.resize(size);
+}
+
+const uint8_t* ByteBuffer::Read(int count) {
+  if (count < 0 || count > Capacity() - _readerIndex) {
+    throw std::out_of_range("ByteBuffer: read past the end");
+  }
+  const uint8_t* from = Buf.data() + _readerIndex;
+  _readerIndex += count;
+  return from;
+}
+
+uint8_t* ByteBuffer::Write(int count) {
+  if (count > WriteableBytes()) throw std::out_of_range("ByteBuffer: write past the end");
+  uint8_t* to = Buf.data() + _writerIndex;
+  _writerIndex += count;
+  return to;
+}
+
+}  // namespace client

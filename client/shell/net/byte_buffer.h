@@ -1,0 +1,50 @@
+#pragma once
+#include "client/core/object.h"
+
+namespace client {
+
+// Bytes that are written at one end and read from the other. Integers are little-endian. It grows
+// only when it is told to: a write that doesn't fit throws, and so does a read past the end.
+class ByteBuffer : public Object {
+ public:
+  explicit ByteBuffer(int capacity);
+  explicit ByteBuffer(const Bytes& buf);  // to be read
+
+  int ReadableBytes() const;
+  int WriteableBytes() const;
+  int Capacity() const;
+  int ReaderIndex() const;
+  int WriterIndex() const;
+  void WriterIndex(int index);  // for those who write into Buf themselves
+
+  void MarkReaderIndex();
+  void ResetReaderIndex();
+  // Whoever reads asks ReadableBytes first.
+  uint32_t ReadUInt();
+  uint16_t ReadUShort();
+  Bytes ReadBytes(int count);
+
+  void WriteUInt(uint32_t value);
+  void WriteUShort(uint16_t value);
+  // All of it, or `count` bytes from `start` on.
+  void WriteBytes(const Bytes& bytes, int start = -1, int count = -1);
+
+  void Clear();
+  // Moves what is unread to the front.
+  void DiscardReadBytes();
+  void Resize(int size);
+
+  Bytes Buf;
+  BOOST_DESCRIBE_CLASS(ByteBuffer, (Object), (), (), ())
+
+ private:
+  // Where the next bytes are read or written; the index moves on behind them.
+  const uint8_t* Read(int count);
+  uint8_t* Write(int count);
+
+  int _readerIndex = 0;
+  int _writerIndex = 0;
+  int _markedReaderIndex = 0;
+};
+
+}  // namespace client

@@ -1,0 +1,59 @@
+#include "client/shell/net/game_time_manager.h"
+
+#include "client/core/logger.h"
+#include "client/core/lua_manager.h"
+#include "engine/time.h"
+
+namespace client {
+namespace {
+
+// What the rules say, or the other answer when they can't be asked or fail.
+template <class T, class Handler, class... Arguments>
+T Ask(const Handler& handler, T otherwise, const Arguments&... arguments) {
+  if (!handler) return otherwise;  // it is gone with the rules
+  try {
+    return handler(arguments...);
+  } catch (const std::exception& failure) {
+    Logger::LogError(engine::describe(failure));
+    return otherwise;
+  }
+}
+
+}  // namespace
+
+void GameTimeManager::Init() {
+  LUA_METHOD(Init);
+  auto rules = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("NetSystem");
+  if (!rules) return;
+  _getServerTimeHandler = rules.Get<GetServerTimeDelegate>("GetServerTime");
+  _getFormatUtcServerTimeHandler =
+      rules.Get<GetFormatUtcServerTimeDelegate>("GetFormatUtcServerTime");
+  _getNetWorkDelayHandler = rules.Get<GetNetWorkDelay>("GetNetWorkDelay");
+}
+
+void GameTimeManager::Destroy() {
+  LUA_METHOD(Destroy);
+  _getServerTimeHandler = none;
+  _getFormatUtcServerTimeHandler = none;
+  _getNetWorkDelayHandler = none;
+  ManagerBase::Destroy();
+}
+
+double GameTimeManager::GetServerTime() {
+  LUA_METHOD(GetServerTime);
+  return Ask(_getServerTimeHandler, engine::Time::now() * 1000.0);
+}
+
+std::string GameTimeManager::GetFormatUtcServerTime(const std::string& format) {
+  LUA_METHOD(GetFormatUtcServerTime, format);
+  return Ask(_getFormatUtcServerTimeHandler, std::string(), format);
+}
+
+double GameTimeManager::GetCurNetWorkDelay() {
+  LUA_METHOD(GetCurNetWorkDelay);
+  return Ask(_getNetWorkDelayHandler, 0.0);
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::GameTimeManager>;

@@ -1,0 +1,28 @@
+#pragma once
+#include "client/core/manager_base.h"
+
+namespace client {
+
+// The server's clock as the rules know it. Without rules it answers from the game's own clock.
+class GameTimeManager : public ManagerBase<GameTimeManager> {
+ public:
+  using GetServerTimeDelegate = Delegate<double()>;
+  using GetFormatUtcServerTimeDelegate = Delegate<std::string(std::string format)>;
+  using GetNetWorkDelay = Delegate<double()>;
+
+  // Binds the functions of the rules' table "NetSystem".
+  void Init();
+  void Destroy() override;
+
+  double GetServerTime();  // milliseconds
+  std::string GetFormatUtcServerTime(const std::string& format);
+  double GetCurNetWorkDelay();  // milliseconds
+  BOOST_DESCRIBE_CLASS(GameTimeManager, (ManagerBase<GameTimeManager>), (), (), ())
+
+ private:
+  GetServerTimeDelegate _getServerTimeHandler;
+  GetFormatUtcServerTimeDelegate _getFormatUtcServerTimeHandler;
+  GetNetWorkDelay _getNetWorkDelayHandler;
+};
+
+}  // namespace client

@@ -1,0 +1,83 @@
+#pragma once
+#include <atomic>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+
+#include "client/shell/net/net_proto_decode_package_parser.h"
+#include "client/shell/net/net_proto_encode_package_parser.h"
+#include "client/shell/net/net_socket.h"
+
+namespace client {
+
+enum class EncryptState {
+  None,        // nothing is sent
+  Exchanging,  // messages go out plain
+  ExchangeEncrypted,
+  Done  // messages go out enciphered
+};
+BOOST_DESCRIBE_ENUM(EncryptState, None, Exchanging, ExchangeEncrypted, Done)
+
+// One established connection to the game server. A worker sends what any thread has queued, the
+// network thread receives, and the main thread picks what has arrived. Whoever made the socket
+// closes it.
+class NetChannel : public Object {
+ public:
+  NetChannel();
+
+  void InitChannel(const Ref<NetSocket>& socket);
+  // Offers the server a key. The first message from the server is its answer.
+  void ExchangeEncrypt();
+  void OnExchangeCrypt(const Bytes& body);
+
+  // Any thread.
+  void SendMsg(const Ref<NetSendPackage>& package);
+  // The oldest message that has arrived, or none. Those that came before the connection was lost
+  // stay.
+  Ref<NetReceivePackage> PickMsg();
+
+  bool IsConnected() const;
+  bool IsServerClose() const;
+  EncryptState CurExchangeCryState() const;
+  void ProcessHeartBeatPackage(int num, const Bytes& bytes);
+  void Dispose();
+  BOOST_DESCRIBE_CLASS(NetChannel, (Object), (), (), ())
+
+ private:
+  // On the worker
+  void ThreadUpdate();
+  bool WaitForPackages();
+  Ref<NetSendPackage> TakePackage();
+  void EncodePackage(const Ref<NetSendPackage>& package);
+
+  // On the network thread
+  void StartReceive();
+  void ProcessReceive(SocketError error, size_t count);
+  void ProcessSend(SocketError error);
+
+  void OnFirstPackage(const Ref<NetReceivePackage>& package);
+  void HandleError(bool isDispose, const std::string& error, bool isException);
+  void MainThreadHandleError(bool isDispose, const std::string& error);
+  void MainThreadHandleException(const std::string& error);
+
+  Ref<NetSocket> IOSocket;
+  const Ref<NetProtoEncodePackageParser> _enCodeSendPackageParser;  // the worker's
+  const Ref<NetProtoDecodePackageParser> _decodeReceiveParser;  // the network thread's, as is this:
+  std::vector<Ref<NetReceivePackage>> _decodeTempList;
+
+  std::mutex lock_;  // over these four
+  std::deque<Ref<NetSendPackage>> _sendQueue;
+  std::deque<Ref<NetReceivePackage>> _receiveQueue;
+  bool _isSending = false;
+  std::atomic<bool> _isRunWorkerThread = false;  // false also once it is disposed
+  std::condition_variable wakeWorker_;
+
+  // The worker reads key and counter when the state says that they are there.
+  std::atomic<EncryptState> _exchangeCryptState = EncryptState::None;
+  Bytes _client_pk, _client_sk, _client_tx;
+  int64_t _nonce = 1;
+  bool _waitsForReply = false;
+  std::atomic<bool> _isServerClose = false;
+};
+
+}  // namespace client

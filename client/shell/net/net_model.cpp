@@ -1,0 +1,133 @@
+#include "client/shell/net/net_model.h"
+
+#include "client/core/logger.h"
+#include "client/core/loom.h"
+#include "client/core/lua_manager.h"
+#include "client/shell/game_define.h"
+#include "client/shell/net/net_channel.h"
+#include "client/shell/net/net_manager.h"
+#include "engine/time.h"
+
+namespace client {
+namespace {
+
+std::string FrameCount() { return std::to_string(engine::Time::frame()); }
+
+double NextDeadline() { return engine::Time::realNow() + GameDefine::MAX_CONNETCT_TIME / 1000.0; }
+
+DisconnectReason ReasonOf(SocketError error) {
+  if (error == SocketError::TimedOut) return DisconnectReason::TimeOut;
+  if (error == SocketError::ConnectionRefused) return DisconnectReason::Refuse;
+  return DisconnectReason::Other;
+}
+
+}  // namespace
+
+NetModel::~NetModel() {
+  if (_mainChanel) _mainChanel->Dispose();
+  if (_socket) _socket->Close();
+}
+
+ENetworkState NetModel::State() const {
+  LUA_GET(State);
+  return _state;
+}
+
+void NetModel::State(ENetworkState state) {
+  LUA_SET(State, state);
+  if (_state == state) return;
+  _state = state;
+  Ref<LuaManager> rules = LuaManager::InstanceIfAlive();
+  if (rules) rules->CallLuaFunc("NetSystem.OnNoticeNetState", {static_cast<int>(state)});
+}
+
+bool NetModel::IsExchangeEncrypt() const {
+  LUA_GET(IsExchangeEncrypt);
+  return _mainChanel && _mainChanel->CurExchangeCryState() == EncryptState::Done;
+}
+
+void NetModel::ConnectServer(const std::string& host, int port) {
+  LUA_METHOD(ConnectServer, host, port);
+  if (_state == ENetworkState::Connecting || _state == ENetworkState::Connected) return;
+  auto socket = New<NetSocket>();
+  _socket = socket;
+  deadline_ = NextDeadline();
+  State(ENetworkState::Connecting);
+  std::string remote = " host:" + host + " port:" + std::to_string(port);
+  socket->Connect(host, port, [=, model = Weak(this)](SocketError error, size_t) {
+    auto tell = [=] { model->ProcessConnected(socket, error, remote); };
+    Loom::QueueOnMainThread({model.lock(), tell});
+  });
+}
+
+void NetModel::ProcessConnected(const Ref<NetSocket>& socket, SocketError error,
+                                const std::string& remote) {
+  LUA_METHOD(ProcessConnected, socket, error, remote);
+  if (_socket != socket) return;  // given up meanwhile
+  if (error != SocketError::Success) {
+    Logger::LogWarning(FrameCount() + " ProcessConnected error : {0}", {engine::enumName(error)});
+    if (error == SocketError::HostNotFound) {
+      Logger::LogError(FrameCount() + " NetModel.ConnectServer failed" + remote);
+      engine::Log::error("NetModel remote is null");
+    }
+    return DisconnectServer(ReasonOf(error));
+  }
+  _mainChanel = New<NetChannel>();
+  _mainChanel->InitChannel(socket);
+  engine::guarded("NetChannel.ExchangeEncrypt", [&] { _mainChanel->ExchangeEncrypt(); });
+  deadline_ = NextDeadline();
+  State(ENetworkState::Connected);
+}
+
+void NetModel::DisconnectServer(DisconnectReason reason) {
+  LUA_METHOD(DisconnectServer, reason);
+  CloseSocket();
+  if (Ref<NetChannel> channel = std::exchange(_mainChanel, none)) channel->Dispose();
+  State(reason == DisconnectReason::TimeOut ? ENetworkState::ConnectTimeOut : ENetworkState::None);
+}
+
+void NetModel::CloseSocket() {
+  LUA_METHOD(CloseSocket);
+  if (Ref<NetSocket> socket = std::exchange(_socket, none)) socket->Close();
+}
+
+void NetModel::SendMsg(const Ref<NetSendPackage>& package) {
+  LUA_METHOD(SendMsg, package);
+  if (_state == ENetworkState::Connected && _mainChanel) return _mainChanel->SendMsg(package);
+  Logger::LogWarning(FrameCount() + " Network is not connected. current state:{0}",
+                     {engine::enumName(_state)});
+}
+
+Ref<NetReceivePackage> NetModel::PickMsg() {
+  LUA_METHOD(PickMsg);
+  return _state == ENetworkState::Connected && _mainChanel ? _mainChanel->PickMsg() : none;
+}
+
+void NetModel::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  UpdateCheckState();
+  CheckTimeOut();
+}
+
+void NetModel::UpdateCheckState() {
+  LUA_METHOD(UpdateCheckState);
+  Ref<NetChannel> lost = _mainChanel;
+  if (!lost || lost->IsConnected()) return;
+  // The rules get what had arrived, and may connect anew meanwhile.
+  NetManager::Instance()->PickUpMsg();
+  if (_mainChanel == lost) DisconnectServer(DisconnectReason::Other);
+}
+
+// A server that accepts and then stays silent counts as lost, too.
+void NetModel::CheckTimeOut() {
+  LUA_METHOD(CheckTimeOut);
+  bool isExchanging = _state == ENetworkState::Connected && !IsExchangeEncrypt();
+  if (_state != ENetworkState::Connecting && !isExchanging) return;
+  if (engine::Time::realNow() < deadline_) return;
+  if (isExchanging) Logger::LogError("The game server hasn't answered the key exchange in time");
+  DisconnectServer(DisconnectReason::Other);
+}
+
+void NetModel::PrintSocketState() { LUA_METHOD(PrintSocketState); }
+
+}  // namespace client

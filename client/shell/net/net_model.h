@@ -1,0 +1,52 @@
+#pragma once
+#include "client/core/object.h"
+#include "client/shell/net/net_receive_package.h"
+#include "client/shell/net/net_send_package.h"
+
+namespace client {
+
+class NetChannel;
+class NetSocket;
+enum class SocketError;
+
+enum class ENetworkState { None = 3, Connecting, Connected, ConnectTimeOut };
+BOOST_DESCRIBE_ENUM(ENetworkState, None, Connecting, Connected, ConnectTimeOut)
+
+enum class DisconnectReason { TimeOut, LocalCutOff, Other, Refuse };
+BOOST_DESCRIBE_ENUM(DisconnectReason, TimeOut, LocalCutOff, Other, Refuse)
+
+// The state of the server connection: makes it, notices its loss and tells the rules of every
+// change.
+class NetModel : public Object {
+ public:
+  ~NetModel() override;
+
+  ENetworkState State() const;
+  void State(ENetworkState state);
+  // Whether messages are enciphered by now.
+  bool IsExchangeEncrypt() const;
+
+  // Nothing while it connects or is connected.
+  void ConnectServer(const std::string& host, int port);
+  void DisconnectServer(DisconnectReason reason);
+  void SendMsg(const Ref<NetSendPackage>& package);
+  Ref<NetReceivePackage> PickMsg();
+  void Tick(float deltaTime);
+  // For the rules to fill.
+  void PrintSocketState();
+  BOOST_DESCRIBE_CLASS(NetModel, (Object), (), (), ())
+
+ private:
+  void ProcessConnected(const Ref<NetSocket>& socket, SocketError error,
+                        const std::string& remote);
+  void UpdateCheckState();
+  void CheckTimeOut();
+  void CloseSocket();
+
+  ENetworkState _state = ENetworkState::None;
+  Ref<NetSocket> _socket;
+  Ref<NetChannel> _mainChanel;
+  double deadline_ = 0;  // real time by which the present step towards the server must be done
+};
+
+}  // namespace client

@@ -1,0 +1,23 @@
+#pragma once
+#include "client/shell/net/byte_buffer.h"
+
+namespace client {
+
+// What both directions of the server connection share: the buffer between frames and socket.
+// Integers on the wire are big-endian.
+class NetPackageParser : public Object {
+ public:
+  explicit NetPackageParser(int bufferSize);
+
+  const Ref<ByteBuffer>& GetBuffer() const { return _buffer; }
+  void Resize();  // by RESIZESCALE
+
+  static uint32_t ReverseValue(uint32_t value);
+  static uint16_t ReverseValue(uint16_t value);
+  BOOST_DESCRIBE_CLASS(NetPackageParser, (Object), (), (), ())
+
+ protected:
+  const Ref<ByteBuffer> _buffer;
+};
+
+}  // namespace client

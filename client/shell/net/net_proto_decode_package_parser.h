@@ -1,0 +1,22 @@
+#pragma once
+#include "client/shell/net/net_package_parser.h"
+#include "client/shell/net/net_receive_package.h"
+
+namespace client {
+
+// Cuts the server's stream into messages: a 32-bit length, the message number and the body.
+class NetProtoDecodePackageParser : public NetPackageParser {
+ public:
+  NetProtoDecodePackageParser();
+
+  // Appends every whole message, and keeps the rest for the next call. A length that can't be true
+  // throws; the messages before it are in the list.
+  void Decode(std::vector<Ref<NetReceivePackage>>& packages);
+  BOOST_DESCRIBE_CLASS(NetProtoDecodePackageParser, (NetPackageParser), (), (), ())
+
+ private:
+  // Of what follows the length field, in bytes.
+  const uint32_t _maxLength;
+};
+
+}  // namespace client

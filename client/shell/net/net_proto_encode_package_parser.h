@@ -1,0 +1,27 @@
+#pragma once
+#include "client/shell/net/net_package_parser.h"
+#include "client/shell/net/net_send_package.h"
+
+namespace client {
+
+// Writes messages to the server as frames: a 16-bit length, and behind it the flag word, the
+// message number and the body. In enciphered frames a counter takes the place of the flag word.
+class NetProtoEncodePackageParser : public NetPackageParser {
+ public:
+  NetProtoEncodePackageParser();
+
+  // Each appends one frame. A body too long for the length field is refused: false and an error
+  // line.
+  bool Encode(const Ref<NetSendPackage>& package);
+  bool EncodeWithEncrypy(const Ref<NetSendPackage>& package, const Bytes& key, int64_t counter);
+
+  // Whether this one fits behind the others. The first always does, be it to be refused.
+  bool HasRoomFor(const Ref<NetSendPackage>& package) const;
+  BOOST_DESCRIBE_CLASS(NetProtoEncodePackageParser, (NetPackageParser), (), (), ())
+
+ private:
+  // How many bytes follow the length field; 0 when the package is refused.
+  int WriteFrame(const Ref<NetSendPackage>& package, uint32_t firstWord);
+};
+
+}  // namespace client

@@ -1,0 +1,100 @@
+#include "client/shell/net/net_socket.h"
+
+#include <boost/asio.hpp>
+#include <thread>
+
+#include "engine/log.h"
+
+namespace client {
+namespace {
+
+namespace asio = boost::asio;
+using boost::system::error_code;
+
+// Waits for all sockets on a thread of its own. Never torn down: sockets may outlive the game.
+asio::io_context& Network() {
+  static auto* context = [] {
+    auto* made = new asio::io_context(1);
+    std::thread([made] {
+      auto stay = asio::make_work_guard(*made);
+      while (!engine::guarded("network", [&] { made->run(); })) {
+      }
+    }).detach();
+    return made;
+  }();
+  return *context;
+}
+
+SocketError ErrorOf(const error_code& code) {
+  static const std::pair<error_code, SocketError> known[] = {
+      {{}, SocketError::Success},
+      {asio::error::eof, SocketError::Success},
+      {asio::error::operation_aborted, SocketError::OperationAborted},
+      {asio::error::network_unreachable, SocketError::NetworkUnreachable},
+      {asio::error::connection_aborted, SocketError::ConnectionAborted},
+      {asio::error::connection_reset, SocketError::ConnectionReset},
+      {asio::error::broken_pipe, SocketError::ConnectionReset},
+      {asio::error::timed_out, SocketError::TimedOut},
+      {asio::error::connection_refused, SocketError::ConnectionRefused},
+      {asio::error::host_unreachable, SocketError::HostUnreachable},
+  };
+  for (const auto& [platform, error] : known) {
+    if (code == platform) return error;
+  }
+  bool unnamed = code.category() == asio::error::get_netdb_category() ||
+                 code.category() == asio::error::get_addrinfo_category();
+  return unnamed ? SocketError::HostNotFound : SocketError::SocketError;
+}
+
+}  // namespace
+
+NetSocket::NetSocket() : socket_(Network()), resolver_(Network()) {}
+
+void NetSocket::Connect(const std::string& host, int port, Done done) {
+  asio::post(Network(), [self = Ref(this), host, port, done = std::move(done)] {
+    auto connected = [self, done](const error_code& code, const asio::ip::tcp::endpoint&) {
+      error_code ignored;
+      self->socket_.set_option(asio::ip::tcp::no_delay(true), ignored);
+      self->connected_ = !code;
+      done(ErrorOf(code), 0);
+    };
+    if (port < 1 || port > 65535) return done(SocketError::HostNotFound, 0);
+    self->resolver_.async_resolve(
+        host, std::to_string(port), asio::ip::tcp::resolver::numeric_service,
+        [self, done, connected](const error_code& code, const auto& addresses) {
+          if (code || self->closed_)
+            return done(code ? ErrorOf(code) : SocketError::OperationAborted, 0);
+          asio::async_connect(self->socket_, addresses, connected);
+        });
+  });
+}
+
+void NetSocket::Send(const uint8_t* from, size_t count, Done done) {
+  asio::post(Network(), [self = Ref(this), from, count, done = std::move(done)] {
+    asio::async_write(
+        self->socket_, asio::buffer(from, count),
+        [self, done](const error_code& code, size_t sent) { done(ErrorOf(code), sent); });
+  });
+}
+
+void NetSocket::Receive(uint8_t* to, size_t room, Done done) {
+  asio::post(Network(), [self = Ref(this), to, room, done = std::move(done)] {
+    self->socket_.async_read_some(
+        asio::buffer(to, room),
+        [self, done](const error_code& code, size_t count) { done(ErrorOf(code), count); });
+  });
+}
+
+void NetSocket::Close() {
+  connected_ = false;
+  asio::post(Network(), [self = Ref(this)] {
+    error_code ignored;
+    self->closed_ = true;
+    self->connected_ = false;
+    self->resolver_.cancel();
+    self->socket_.shutdown(asio::ip::tcp::socket::shutdown_both, ignored);
+    self->socket_.close(ignored);
+  });
+}
+
+}  // namespace client

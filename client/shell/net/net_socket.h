@@ -1,0 +1,53 @@
+#pragma once
+#include <atomic>
+#include <boost/asio/ip/tcp.hpp>
+#include <functional>
+#include <string>
+
+#include "client/core/object.h"
+
+namespace client {
+
+// What ended a socket's work, by the numbers that the platform uses.
+enum class SocketError {
+  Success = 0,
+  OperationAborted = 995,
+  NetworkUnreachable = 10051,
+  ConnectionAborted = 10053,
+  ConnectionReset = 10054,
+  TimedOut = 10060,
+  ConnectionRefused = 10061,
+  HostUnreachable = 10065,
+  HostNotFound = 11001,
+  SocketError = -1,  // anything else
+};
+BOOST_DESCRIBE_ENUM(SocketError, Success, OperationAborted, NetworkUnreachable, ConnectionAborted,
+                    ConnectionReset, TimedOut, ConnectionRefused, HostUnreachable, HostNotFound,
+                    SocketError)
+
+// One TCP connection. Any thread may call; the work is done on the one network thread, which calls
+// back there. Whoever passes memory keeps it until then.
+class NetSocket : public Object {
+ public:
+  using Done = std::function<void(SocketError error, size_t count)>;
+
+  NetSocket();
+
+  // Tries the addresses of the host one after the other.
+  void Connect(const std::string& host, int port, Done done);
+  bool Connected() const { return connected_; }
+
+  void Send(const uint8_t* from, size_t count, Done done);  // all of it
+  void Receive(uint8_t* to, size_t room, Done done);  // what is there; 0 bytes at the stream's end
+  // What is under way ends as aborted.
+  void Close();
+  BOOST_DESCRIBE_CLASS(NetSocket, (Object), (), (), ())
+
+ private:
+  boost::asio::ip::tcp::socket socket_;
+  boost::asio::ip::tcp::resolver resolver_;
+  std::atomic<bool> connected_ = false;
+  bool closed_ = false;  // the network thread's
+};
+
+}  // namespace client
