@@ -5,6 +5,7 @@
 
 #include "engine/entity.h"
 #include "engine/loop.h"
+#include "engine/pool.h"
 #include "engine/time.h"
 
 namespace engine {
@@ -51,6 +52,10 @@ std::vector<std::string> TestEngine::finish() {
       return line.text.find(text) != std::string::npos;
     });
     if (line.level >= Log::Level::Error && !announced) problems.push_back(line.text);
+  }
+  if (!entitiesInMemory(firstId_).empty()) {
+    waitForPool();  // a worker may still hold what it has just handed over
+    finishDestroying();
   }
   for (const std::string& left : entitiesInMemory(firstId_)) {
     problems.push_back("Outlived the engine: " + left);
