@@ -53,6 +53,18 @@ struct HttpListener::Server : std::enable_shared_from_this<Server> {
     connection->expires_after(patience);
     http::async_write(*connection, response, [this](error_code failure, size_t) {
       if (failure) Log::error("An HTTP answer didn't arrive: " + failure.message());
+      error_code ignored;
+      connection->socket().shutdown(tcp::socket::shutdown_send, ignored);
+      connection->expires_after(std::chrono::seconds(1));
+      hangUp();
+    });
+  }
+
+  // Once the peer has done so. One that still sends would lose its answer.
+  void hangUp() {
+    buffer.clear();
+    connection->async_read_some(buffer.prepare(1 << 16), [this](error_code failure, size_t) {
+      if (!failure) return hangUp();
       connection.reset();
       accept();
     });
