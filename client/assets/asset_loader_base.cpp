@@ -113,6 +113,7 @@ void AssetLoaderBase::ClearStableProvider() {
 void AssetLoaderBase::Destroy(bool force, bool ingoreRefCount) {
   LUA_METHOD(Destroy, force, ingoreRefCount);
   IsDestroy = true;
+  CancelProviders();
   for (const auto& provider : std::exchange(_alives, {})) provider->Release();
   for (const auto& provider : std::exchange(_stables, {})) provider->Release();
 }
