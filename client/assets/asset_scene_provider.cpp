@@ -40,7 +40,7 @@ bool AssetSceneProvider::StartOpening() {
   _asyncOp = engine::openScene(AssetName,
                                _bAdditive ? engine::Opening::Add : engine::Opening::Replace);
   if (!_asyncOp) {
-    Logger::LogWarning("Failed to load scene : " + AssetName);
+    Logger::LogError("Failed to load scene : " + AssetName);
     States = EAssetStates::Fail;
     return false;
   }

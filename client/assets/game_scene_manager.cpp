@@ -83,16 +83,17 @@ void GameSceneManager::ActiveLoadedScene(const std::string& scenePath, bool bAct
     Logger::LogError("没有加载此场景" + scenePath);
     return;
   }
-  _activeTask = TaskManager::CreateTask(ActiveSceneTask(*scene, bActiveScene, activeFinsh), none);
+  TaskManager::CreateTask(ActiveSceneTask(*scene, bActiveScene, activeFinsh), none);
 }
 
 engine::Routine GameSceneManager::ActiveSceneTask(Ref<AssetScene> scene, bool bActiveScene,
                                                   Finished finishCb) {
   LUA_ROUTINE(ActiveSceneTask, scene, bActiveScene, finishCb);
-  while (scene->Progress() == 0) co_await engine::nextFrame();
   while (true) {
+    Ref<AssetScene>* held = _additionScenes.find(scene->Location);
+    if (!held || *held != scene || scene->LoadFailed()) co_return;
     scene->SetAllowActivate();
-    if (scene->Progress() >= 100) break;
+    if (scene->IsDone()) break;
     co_await engine::nextFrame();
   }
   if (bActiveScene && !scene->bSceneActived) {
@@ -100,7 +101,6 @@ engine::Routine GameSceneManager::ActiveSceneTask(Ref<AssetScene> scene, bool bA
     scene->SetActiveScene();
   }
   finishCb();
-  _activeTask = none;
 }
 
 void GameSceneManager::UnLoadScene(const std::string& sceneName) {
@@ -130,7 +130,6 @@ void GameSceneManager::UnLoadAdditionScene(const std::string& location) {
     needUnloadScenes[name] = location;  // still loading
     return;
   }
-  if (Ref<Task> task = std::exchange(_activeTask, none)) task->Stop();
   _additionScenes.erase(location);
   scene->UnLoad(true);
 }

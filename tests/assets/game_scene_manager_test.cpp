@@ -89,6 +89,7 @@ TEST_F(GameSceneManagerTest, UnloadsWhatIsStillLoadingOnceItIsThere) {
 }
 
 TEST_F(GameSceneManagerTest, ASceneThatFailedCanBeUnloadedBeforeAndAfter) {
+  engine.expectError("Failed to load scene : Nowhere");
   scenes->LoadAdditionScene("Nowhere", true, none);
   scenes->UnLoadAdditionScene("Nowhere");
   Frames(4);
@@ -98,6 +99,30 @@ TEST_F(GameSceneManagerTest, ASceneThatFailedCanBeUnloadedBeforeAndAfter) {
   EXPECT_FALSE(scenes->CheckSceneIsDone("Nowhere"));
   scenes->UnLoadAdditionScene("Nowhere");
   EXPECT_EQ(scenes->GetAddtiveSceneCount(), 0);
+}
+
+TEST_F(GameSceneManagerTest, AnActivationEndsWithItsOwnSceneOnly) {
+  engine.expectError("Failed to load scene : Nowhere");
+  auto kept = New<Object>();
+  Weak<Object> waiting(kept);  // as long as a routine holds the callback
+  Delegate<void()> never = [this, kept = std::exchange(kept, none)] { log += "never "; };
+  scenes->ChangeMainScene("World", true, none);
+  scenes->LoadAdditionScene("Nowhere", false, none);
+  scenes->LoadAdditionScene("Fight", false, none);
+  scenes->ActiveLoadedScene("Nowhere", true, never);
+  Frames(4);
+  scenes->ActiveLoadedScene("Fight", true, std::exchange(never, none));
+  scenes->ChangeMainScene("Start", true, none);
+  Frames(8);
+  EXPECT_FALSE(waiting);
+
+  scenes->LoadAdditionScene("World", true, none);
+  scenes->LoadAdditionScene("Fight", false, none);
+  Frames(4);
+  scenes->ActiveLoadedScene("Fight", true, [this] { log += "active "; });
+  scenes->UnLoadAdditionScene("World");
+  Frames(4);
+  EXPECT_EQ(log, "unload active ");
 }
 
 }  // namespace client
