@@ -60,6 +60,7 @@ bool GameSceneManager::LoadAdditionScene(const std::string& location, bool activ
                                          const Finished& callback) {
   LUA_METHOD(LoadAdditionScene, location, activeOnLoad, callback);
   if (_additionScenes.contains(location)) {
+    needUnloadScenes.erase(FileNameWithoutExtension(location));  // it is wanted again
     callback();
     return false;
   }
@@ -138,6 +139,7 @@ void GameSceneManager::UnLoadAllAdditionScenes() {
   LUA_METHOD(UnLoadAllAdditionScenes);
   for (const auto& [location, scene] : _additionScenes) scene->UnLoad(true);
   _additionScenes.clear();
+  needUnloadScenes.clear();  // else they would take the next scenes of these names
 }
 
 bool GameSceneManager::CheckSceneLoaded(const std::string& scenePath) {

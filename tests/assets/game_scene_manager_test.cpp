@@ -125,4 +125,19 @@ TEST_F(GameSceneManagerTest, AnActivationEndsWithItsOwnSceneOnly) {
   EXPECT_EQ(log, "unload active ");
 }
 
+TEST_F(GameSceneManagerTest, ASceneThatIsWantedAgainBeforeItsUnloadStays) {
+  for (bool mainSceneChanges : {false, true}) {
+    SCOPED_TRACE(mainSceneChanges);
+    scenes->ChangeMainScene("World", true, none);
+    Frames(4);
+    scenes->LoadAdditionScene("Fight", true, none);
+    scenes->UnLoadAdditionScene("Fight");
+    if (mainSceneChanges) scenes->ChangeMainScene("Start", true, none);
+    EXPECT_EQ(scenes->LoadAdditionScene("Fight", true, none), mainSceneChanges);
+    Frames(10);
+    EXPECT_TRUE(scenes->CheckSceneIsDone("Fight"));
+    EXPECT_TRUE(Exists("InFight"));
+  }
+}
+
 }  // namespace client
