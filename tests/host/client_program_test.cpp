@@ -83,6 +83,14 @@ TEST_F(ClientProgram, TalksToItsOwnGameServerUnlessOffline) {
   EXPECT_NE(closed.text.find("Connection: none"), std::string::npos) << closed.text;
 }
 
+TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {
+  Write("more.lua", "Game.After(2, function() Client.GameUtility.BackGameToLogin() end)");
+  Outcome run = Run("--frames 60 --step 0.1 --script " + (content / "more.lua").string());
+  EXPECT_EQ(run.code, 0) << run.text;
+  size_t first = run.text.find("Walker 3 has crossed");
+  EXPECT_NE(run.text.find("Walker 3 has crossed", first + 1), std::string::npos) << run.text;
+}
+
 TEST_F(ClientProgram, LogsInThroughThePublisher) {
   Write("package/gameconfig.txt", R"({"sdkType": 1})");
   Outcome run = Run("--frames 15 --step 0.1");
