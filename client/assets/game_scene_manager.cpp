@@ -128,7 +128,9 @@ void GameSceneManager::UnLoadAdditionScene(const std::string& location) {
   if (!found) return;
   Ref<AssetScene> scene = *found;
   if (!loadedScenes.erase(UString::ToLowerFast(name)) && !scene->LoadFailed()) {
-    needUnloadScenes[name] = location;  // still loading
+    needUnloadScenes[name] = location;
+    // The engine reports a scene only once it has activated.
+    TaskManager::CreateTask(ActiveSceneTask(scene, false, none), none);
     return;
   }
   _additionScenes.erase(location);

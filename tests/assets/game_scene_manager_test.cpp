@@ -77,15 +77,16 @@ TEST_F(GameSceneManagerTest, GivesTheActiveSceneBack) {
 }
 
 TEST_F(GameSceneManagerTest, UnloadsWhatIsStillLoadingOnceItIsThere) {
-  for (int round = 0; round < 2; ++round) {  // the second finds no leftovers of the first
-    scenes->LoadAdditionScene("Fight", true, none);
+  for (auto [activates, frames] : {std::pair(true, 0), {false, 0}, {false, 4}}) {
+    scenes->LoadAdditionScene("Fight", activates, none);
+    Frames(frames);
     scenes->UnLoadAdditionScene("Fight");
     EXPECT_EQ(scenes->GetAddtiveSceneCount(), 1);
     Frames(8);
     EXPECT_EQ(scenes->GetAddtiveSceneCount(), 0);
     EXPECT_FALSE(Exists("InFight"));
   }
-  EXPECT_EQ(log, "unload unload ");
+  EXPECT_EQ(log, "unload unload unload ");
 }
 
 TEST_F(GameSceneManagerTest, ASceneThatFailedCanBeUnloadedBeforeAndAfter) {
