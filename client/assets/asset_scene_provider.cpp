@@ -1,5 +1,6 @@
 #include "client/assets/asset_scene_provider.h"
 
+#include "client/assets/asset_loader_base.h"
 #include "client/assets/scene_instance.h"
 #include "client/core/logger.h"
 
@@ -14,6 +15,11 @@ AssetSceneProvider::AssetSceneProvider(const Ref<AssetLoaderBase>& owner,
 void AssetSceneProvider::Update() {
   LUA_METHOD(Update);
   if (IsDone()) return;
+  Ref<AssetLoaderBase> owner = _owner;
+  if (!_asyncOp && owner->RefCount < 1) {  // given up: it may not replace the scenes of today
+    States = EAssetStates::Fail;
+    return;
+  }
   if (!_asyncOp && !StartOpening()) {
     InvokeCompletion();
     return;

@@ -141,4 +141,16 @@ TEST_F(GameSceneManagerTest, ASceneThatIsWantedAgainBeforeItsUnloadStays) {
   }
 }
 
+TEST_F(GameSceneManagerTest, AMainSceneThatComesTooLateReplacesNothing) {
+  scenes->ChangeMainScene("World", true, none);
+  scenes->ChangeMainScene("Start", true, none);
+  Frames(8);
+  EXPECT_TRUE(Exists("InStart"));
+  EXPECT_FALSE(Exists("InWorld"));
+  scenes->ChangeMainScene("World", true, none);
+  Frames(8);
+  EXPECT_TRUE(Exists("InWorld"));
+  EXPECT_TRUE(scenes->CheckSceneIsDone("World"));
+}
+
 }  // namespace client
