@@ -16,7 +16,7 @@ function Game.Update(seconds)
     timer.left = timer.left - seconds
     if timer.left <= 0 then timer.action() else table.insert(waiting, timer) end
   end
-  NetSystem.Update()
+  NetSystem.Update(seconds)
   ContentCheck.Update()
   Parade.Update(seconds)
 end
@@ -31,7 +31,7 @@ function Game.ChangeFsmState(state)
     Client.SDKManager.Instance:Login()   -- answers with an event
   elseif state == 2 then
     ContentCheck.Close()
-    NetSystem.Connect()
+    NetSystem.Start()
     Client.TestHotFixAvalible.Instance:Test()
     Client.GameBattery.Instance:Start()   -- saves power when nobody plays
     print(Game.texts.hello)
