@@ -29,7 +29,7 @@ class SDK : public ClientTest {
     using namespace Vorn::Res;
     AssetSystem::Initialize("", EAssetLoadMode::ResourceMode, ResDefine::Default_HD,
                             New<AssetsDecrypter>());
-    std::ifstream services("content/services.json");
+    std::ifstream services("content/phone.json");
     Bridge::answerFrom({std::istreambuf_iterator<char>(services), {}});
     Write("resources/framework/Release.lua", "");
     Write("resources/main.lua", R"(
