@@ -238,6 +238,10 @@ TEST_F(SDK, ThePublishersBridgeSpeaksUnderOneName) {
   EXPECT_THAT(calls[0].arguments, ElementsAre(JavaValue(false)));
   EXPECT_THAT(calls[2].arguments, ElementsAre(JavaValue(12), JavaValue("level_guild")));
 
+  EXPECT_EQ(After("local api = Client.Bvsdk.BvsdkAPI "
+                  "heard = api.bvsdkapiClassname .. ' ' .. api.BVlevelType.level_guild"),
+            std::string(publisher) + " 2");
+
   Answer(publisher, "logLevel", "logLevelFail", "why");
   After("Client.Bvsdk.BvsdkAPICallback.logLevelFailCallback:Add(function(text) heard = text end)");
   EXPECT_EQ(After("sdk:LogLevel(1, 0)"), "why");
