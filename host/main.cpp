@@ -52,7 +52,7 @@ void describeDevice(const std::string& content) {
   std::ifstream(content + "/version.txt") >> device.version;  // which packed content has
 }
 
-// What a phone's own services would answer. A content without the file has none of them.
+// What a phone's Java classes would answer. A content without the file has none of them.
 void playPhone(const std::string& content) {
   std::ifstream file(content + "/phone.json", std::ios::binary);
   if (!file) return;
