@@ -96,10 +96,10 @@ TEST_F(ClientProgram, LogsInThroughThePublisher) {
   EXPECT_EQ(run.code, 0) << run.text;
   EXPECT_NE(run.text.find("State Game"), std::string::npos) << run.text;
 
-  fs::remove(content / "services.json");
+  fs::remove(content / "phone.json");
   run = Run();
   EXPECT_NE(run.text.find("BVSDK INIT FAIL"), std::string::npos) << run.text;
-  EXPECT_NE(run.text.find("Event 9158"), std::string::npos) << run.text;
+  EXPECT_NE(run.text.find("The login has failed"), std::string::npos) << run.text;
 }
 
 TEST_F(ClientProgram, AnswersWhatTheSampleSaysInItsChatRoom) {

@@ -45,6 +45,8 @@ function Game.ExitLoginState() end
 function Game.HandleEvent(id, values)
   if id == Client.LuaEventKey.OnLoginReturn then
     Game.After(0, ContentCheck.Start)
+  elseif id == Client.LuaEventKey.OnLoginFail then
+    print("The login has failed")
   else
     print("Event " .. id)
   end
