@@ -53,10 +53,8 @@ std::vector<std::string> TestEngine::finish() {
     });
     if (line.level >= Log::Level::Error && !announced) problems.push_back(line.text);
   }
-  if (!entitiesInMemory(firstId_).empty()) {
-    waitForPool();  // a worker may still hold what it has just handed over
-    finishDestroying();
-  }
+  waitForPool();  // workers let go of what they had
+  sweepWorkerLeftovers();
   for (const std::string& left : entitiesInMemory(firstId_)) {
     problems.push_back("Outlived the engine: " + left);
   }
