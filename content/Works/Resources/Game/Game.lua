@@ -1,21 +1,12 @@
 -- The road into the game.
 Game = { texts = {} }
 
-local waiting = {}   -- actions with the seconds left
-
--- Runs an action later, at the earliest in the next frame. Changing states has to wait until the client
--- has finished what it is doing.
+-- Runs an action later. Changing states has to wait until the client has finished what it is doing.
 function Game.After(seconds, action)
-  table.insert(waiting, { left = seconds, action = action })
+  Client.TimerSystem.Instance:DelaySeconds(seconds, action)
 end
 
 function Game.Update(seconds)
-  local timers = waiting
-  waiting = {}
-  for _, timer in ipairs(timers) do
-    timer.left = timer.left - seconds
-    if timer.left <= 0 then timer.action() else table.insert(waiting, timer) end
-  end
   NetSystem.Update(seconds)
   ContentCheck.Update()
   Parade.Update(seconds)
@@ -52,6 +43,7 @@ function Game.HandleEvent(id, values)
   end
 end
 
+-- While the answer is "FsmLoading", slow frames don't count against the device.
 FsmSystem = {}
 
 function FsmSystem.GetCurStateName()
