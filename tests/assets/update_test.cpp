@@ -152,12 +152,8 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
   engine.expectError("Can't write");
   engine.expectError("patch cache: ");
   {
-    FullDisk disk(500);
-    EXPECT_EQ(Update(2), noManifest);
-  }
-  {
     FullDisk disk(50000);
-    EXPECT_EQ(TryAgain(2), noFiles);
+    EXPECT_EQ(Update(2), noFiles);
   }
   EXPECT_EQ(std::filesystem::file_size(Sandbox("versiondata/downloadCache/2")), 50000u);
   // The whole pack finds room, but not its files.
@@ -166,14 +162,16 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
     FullDisk disk(50000);
     EXPECT_EQ(TryAgain(2), noFiles);
   }
-  // The files find room, but not the record of them.
-  std::filesystem::create_directory(Sandbox("CacheH.bytes.new"));
-  EXPECT_EQ(TryAgain(2), noFiles);
-  std::filesystem::remove(Sandbox("CacheH.bytes.new"));
+  // The files find room, but not the record of them, or the manifest.
+  for (const char* file : {"CacheH.bytes.new", "PatchManifest.bytes.new"}) {
+    std::filesystem::create_directory(Sandbox(file));
+    EXPECT_EQ(TryAgain(2), noFiles);
+    std::filesystem::remove(Sandbox(file));
+  }
   EXPECT_EQ(TryAgain(2), "game");
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
   EXPECT_EQ(server.requests().size(),
-            4u);  // the manifest twice, the pack, and whether that was all
+            3u);  // the manifest, the pack, and whether that was all
   Restart(1);
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
 }
@@ -309,6 +307,120 @@ TEST_F(UpdateTest, TheRulesCanLetThePlatformDownloadInTheBackground) {
   EXPECT_EQ(Load("Data/New"), "new");
   EXPECT_TRUE(Load("Data/Newer") == Long(100000));
   EXPECT_FALSE(UFile::Exist(pack));
+}
+
+// The rules of two versions don't fit together: a player whose update stops must not get a mixture.
+TEST_F(UpdateTest, UntilAllFilesAreThereTheInstalledVersionStaysAsItWas) {
+  for (int number : {1, 2, 3}) {
+    for (const char* name : {"A", "B"}) Save(std::string("Data/") + name + ".txt", std::to_string(number));
+    Release(number);
+  }
+  auto installed = [] { return Load("Data/A") + Load("Data/B"); };
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  Restart(1);
+  server.fault("3/Default_HD.zip", Fault::Status, 500);
+  engine.expectError("HTTP status 500");
+  EXPECT_EQ(Update(3), noFiles);
+  // The player looks at another application, and then starts this one again.
+  engine::Loop::pause(true);
+  engine::Loop::pause(false);
+  auto states = Vorn::Fsm::FsmManager::Instance();
+  StepUntil([&] { return states->RunStateType() == static_cast<int>(State::Login); });
+  EXPECT_EQ(installed(), "22");
+  Restart(1);
+  EXPECT_EQ(installed(), "22");
+  const size_t before = server.requests().size();
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(server.requests().size(), before);
+  Restart(1);
+  server.heal();
+  EXPECT_EQ(Update(3), "game");
+  EXPECT_EQ(installed(), "33");
+}
+
+TEST_F(UpdateTest, WhoeverLeavesWhileTheManifestComesStartsOver) {
+  Save("Data/A.txt", "one");
+  Release(1);
+  Save("Data/A.txt", "two");
+  Release(2);
+  Start(1);
+  server.fault("PatchManifest.bytes", Fault::Slow, 200, 1);
+  auto states = Vorn::Fsm::FsmManager::Instance();
+  states->ChangeState(State::CheckResUpdate);
+  states->SendMesg("1.0.2");
+  StepUntil([&] { return !server.requests().empty(); });
+  engine::Loop::pause(true);
+  engine::Loop::pause(false);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(400);
+  StepUntil([&] { return std::chrono::steady_clock::now() > end; });
+  EXPECT_EQ(Load("Data/A"), "one");
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Data/A"), "two");
+  EXPECT_EQ(server.requests().size(), 3u);
+}
+
+TEST_F(UpdateTest, ADamagedManifestIsFetchedAgain) {
+  Save("Data/A.txt", "one");
+  Release(1);
+  Save("Data/A.txt", "two");
+  Release(2);
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  UFile::CreateFile(Sandbox("PatchManifest.bytes"), "?");
+  engine.expectError("stored patch manifest: ");
+  Restart(1);
+  EXPECT_EQ(Load("Data/A"), "one");
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Data/A"), "two");
+}
+
+TEST_F(UpdateTest, ANewApplicationBringsItsOwnContent) {
+  for (int number : {1, 2, 3}) {
+    Save("Data/A.txt", std::to_string(number));
+    Release(number);
+  }
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  Restart(3);
+  EXPECT_EQ(Load("Data/A"), "3");
+  EXPECT_EQ(Update(3), "game");
+}
+
+// The pack of an older version has files of which the player has a later one.
+TEST_F(UpdateTest, GoingBackAVersionReplacesOnlyWhatThatVersionHasOtherwise) {
+  Save("Data/A.txt", "a1");
+  Save("Data/B.txt", "b1");
+  Release(1);
+  Save("Data/A.txt", "a2");
+  Save("Data/B.txt", "b2");
+  Release(2);
+  Save("Data/A.txt", "a3");
+  Release(3);
+  Save("Data/B.txt", "b4");
+  Release(4);
+  Start(1);
+  EXPECT_EQ(Update(4), "game");
+  Restart(1);
+  EXPECT_EQ(Update(3), "game");
+  EXPECT_EQ(Load("Data/A") + Load("Data/B"), "a3b2");
+}
+
+TEST_F(UpdateTest, TheRulesFetchZipArchives) {
+  Release(1);
+  Start(1);
+  UFile::CreateFile(releases + "/network/part/a.txt", "a");
+  ASSERT_EQ(std::system(("cd " + releases + "/network && zip -qr a.zip part").c_str()), 0);
+  auto fetch = [&](int number, const std::string& path) {
+    ResManager::Instance()->DownloadZipFileAsync(number, server.address() + path, folder + "/fetched/a");
+    StepUntil([&] { return Global("events").ends_with("9155 " + std::to_string(number) + "; "); });
+  };
+  fetch(1, "/none.zip");
+  engine.expectError("Not a zip archive");
+  fetch(2, "/part/a.txt");
+  EXPECT_FALSE(std::filesystem::exists(folder + "/fetched"));
+  fetch(3, "/a.zip");
+  EXPECT_EQ(UFile::ReadFileStr(folder + "/fetched/part/a.txt"), "a");
 }
 
 // Players are in the middle of an update when the server takes it back.

@@ -154,7 +154,14 @@ void BackgroundDownloader::FinishTransfers() {
     versions.push_back(version);
     if (!_hasError) transfer->remove();
   }
-  if (_hasError || versions.empty() || !NeedUnzip || _paused) {
+  bool unpack = !_hasError && !versions.empty() && NeedUnzip && !_paused;
+  if (unpack && !ForgetFiles()) {
+    std::lock_guard held(lock_);
+    _failedElements = _succeedElements;
+    _hasError = true;
+    unpack = false;
+  }
+  if (!unpack) {
     _isDone = true;
     return;
   }

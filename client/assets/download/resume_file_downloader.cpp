@@ -14,6 +14,13 @@ namespace client::Vorn::Download {
 namespace fs = std::filesystem;
 using Res::Patch::PatchManager;
 
+namespace {
+
+// One that was stopped may still be at its last piece, of the same files.
+std::mutex oneAtATime;
+
+}  // namespace
+
 ResumeFileDownloader::ResumeFileDownloader(const std::string& url, const std::string& savePath)
     : WebRequestBase(url), SavePath(savePath) {
   LUA_CONSTRUCTOR(ResumeFileDownloader, url, savePath);
@@ -92,13 +99,14 @@ std::string ResumeFileDownloader::PackFile(int32_t version) const {
 
 void ResumeFileDownloader::AsyncDownLoad() {
   LUA_METHOD(AsyncDownLoad);
-  // One that was stopped may still be at its last piece, of the same files.
-  static std::mutex one;
-  std::lock_guard held(one);
+  std::lock_guard held(oneAtATime);
   IsUnzipping(false);
   if (!DownLoadPacks()) return;
-  if (NeedUnzip && !_stop && !_dispose) UnpackAll();
-  _isDone = true;
+  if (NeedUnzip && !_stop && !_dispose) {
+    Loom::QueueOnMainThread([self = Ref<ResumeFileDownloader>(this)] { self->BeginUnpack(); });
+  } else {
+    _isDone = true;
+  }
 }
 
 bool ResumeFileDownloader::DownLoadPacks() {
@@ -145,20 +153,34 @@ bool ResumeFileDownloader::FetchPack(int32_t version) {
   return true;
 }
 
+void ResumeFileDownloader::BeginUnpack() {
+  LUA_METHOD(BeginUnpack);
+  if (!_stop && !_dispose && ForgetFiles()) {
+    engine::runOnPool([self = Ref<ResumeFileDownloader>(this)] { self->UnpackAll(); });
+    return;
+  }
+  std::lock_guard held(lock_);
+  _failedElements = _succeedElements;
+  _hasError = true;
+  _isDone = true;
+}
+
 void ResumeFileDownloader::UnpackAll() {
   LUA_METHOD(UnpackAll);
+  std::lock_guard held(oneAtATime);
   IsUnzipping(true);
   const std::string target = fs::path(SavePath).parent_path();
   for (const auto& [version, elements] : GetSucceedElements()) {
     if (_stop || _dispose) break;
     if (Unpack(PackFile(version), target, elements)) continue;
     _hasError = true;
-    std::lock_guard held(lock_);
+    std::lock_guard results(lock_);
     _failedElements[version] = elements;
     break;
   }
   Unpacked = !_hasError && !_stop && !_dispose;
   IsUnzipping(false);
+  _isDone = true;
 }
 
 void ResumeFileDownloader::Fail(int32_t version, const std::string& error) {

@@ -37,6 +37,7 @@ class ResumeFileDownloader : public WebRequestBase {
   void AsyncDownLoad();
   bool DownLoadPacks();  // false when it failed or was stopped
   bool FetchPack(int32_t version);  // false when it was stopped
+  void BeginUnpack();  // on the main thread
   void UnpackAll();
   void Fail(int32_t version, const std::string& error);
 

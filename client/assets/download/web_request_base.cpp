@@ -3,10 +3,12 @@
 #include <filesystem>
 
 #include "client/assets/file_packer.h"
+#include "client/assets/patch_manager.h"
 #include "client/core/logger.h"
 #include "client/core/loom.h"
 #include "client/shell/sdk/bvsdk_api.h"
 #include "client/shell/sdk/sdk_manager.h"
+#include "engine/log.h"
 
 namespace client::Vorn::Download {
 
@@ -59,6 +61,15 @@ float WebRequestBase::UnzipProgress() const {
   return unzipProgress_;
 }
 
+bool WebRequestBase::ForgetFiles() {
+  LUA_METHOD(ForgetFiles);
+  return engine::guarded("patch cache", [this] {
+    Res::Patch::PatchManager::ElementList files;
+    for (const auto& [version, some] : Elements) files.insert(files.end(), some.begin(), some.end());
+    Res::Patch::PatchManager::Instance()->ForgetDownloadPatchFiles(files);
+  });
+}
+
 bool WebRequestBase::Unpack(const std::string& pack, const std::string& folder,
                             const std::vector<Ref<Res::Patch::PatchElement>>& elements) {
   LUA_METHOD(Unpack, pack, folder, elements);
@@ -68,8 +79,11 @@ bool WebRequestBase::Unpack(const std::string& pack, const std::string& folder,
     auto file = hashes.find(element->addr);
     return file != hashes.end() && file->second == element->md5;
   });
+  // Of the others a later version may be there already.
+  std::vector<std::string> wanted;
+  for (const auto& element : elements) wanted.push_back(element->addr);
   auto progress = [this](float share) { unzipProgress_ = share; };
-  if (fits && FilePacker::UnPackFiles(pack, folder, progress, true, false)) return true;
+  if (fits && FilePacker::UnPackFiles(pack, folder, progress, true, false, wanted)) return true;
   // An intact one found the disk full, say: the next try needn't download it again.
   if (fits && FilePacker::CheckFileIntegrality(pack)) return false;
   std::error_code ignored;

@@ -45,6 +45,8 @@ class WebRequestBase : public Object {
   BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip), (), ())
 
  protected:
+  // On the main thread, before the files of packs are replaced. False when that can't be recorded.
+  bool ForgetFiles();
   // On a worker. A pack without these very files changes nothing and is deleted, to be fetched afresh.
   bool Unpack(const std::string& pack, const std::string& folder,
               const std::vector<Ref<Res::Patch::PatchElement>>& elements);
