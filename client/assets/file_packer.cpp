@@ -81,7 +81,10 @@ bool Unpack(const std::string& souFile, const std::string& tarPath,
         engine::Log::error("md5 对比失败 " + element.path);
         return false;
       }
-      UFile::CreateFile(target, content);
+      // Thousands of files: a new one is written much faster than an old one is replaced.
+      std::filesystem::remove(target);
+      UFile::CreateFileDirectory(target);
+      UFile::WriteAllBytes(target, content);
     }
     progressCB(static_cast<float>(++done) / static_cast<float>(header.fileCount));
   }

@@ -194,29 +194,31 @@ TEST_F(UpdateTest, ADamagedRecordOfDownloadsIsMadeAnewFromWhatIsThere) {
   }
 }
 
-TEST_F(UpdateTest, AKillAtAnyMomentLeavesWholeFiles) {
+TEST_F(UpdateTest, AfterAKillAtAnyMomentAllRecordedFilesAreWhole) {
   using namespace Vorn::Res::Patch;
   Release(1);
   std::vector<Ref<PatchManifest>> manifests;
-  std::set<std::string> known;
   for (int number : {2, 3}) {
     for (int i = 0; i < 20; ++i) {
       Save("Data/" + std::to_string(i) + ".txt", std::to_string(number) + Long(i * 2000));
     }
     manifests.push_back(Release(number));
-    for (const auto& element : manifests.back()->ElementList) known.insert(element->md5);
   }
   Start(1);
   std::filesystem::create_directories(Sandbox("versiondata"));
   auto saveForEver = [&] {
+    PatchManager::Instance()->_cache = PatchCache::LoadCache();
     while (true) {
       for (int i : {0, 1}) {
         auto patches = PatchManager::Instance();
         patches->SaveRemotePatchManifest(
             engine::toBytes(Vorn::Utility::JsonHelper::ObjectToJson(*manifests[i])));
-        patches->ForgetDownloadPatchFiles(manifests[i]->ElementList);
+        PatchManager::ElementList files = manifests[i]->ElementList;
+        std::erase_if(files, [&](const auto& element) { return element->ver != i + 2; });
+        patches->ForgetDownloadPatchFiles(files);
         FilePacker::UnPackFiles(Pack(i + 2), Sandbox("versiondata"), none, true, false);
-        patches->CacheDownloadPatchFiles(manifests[i]->ElementList);
+        patches->CacheDownloadPatchFiles(files);
+        patches->CacheLocalResourceVersion();
       }
     }
   };
@@ -226,11 +228,10 @@ TEST_F(UpdateTest, AKillAtAnyMomentLeavesWholeFiles) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1 + i * 7 % 30));
     kill(victim, SIGKILL);
     waitpid(victim, nullptr, 0);
-    for (const auto& file : std::filesystem::recursive_directory_iterator(Sandbox("versiondata"))) {
-      bool whole = file.path().extension() != ".ua" || known.contains(UFile::FileMD5(file.path()));
-      EXPECT_TRUE(whole) << file.path();
+    auto record = PatchCache::LoadCache();  // a damaged one would write an error line
+    for (const auto& [file, md5] : record->CachedFileHashList) {
+      EXPECT_EQ(UFile::FileMD5(Sandbox("versiondata/" + file)), md5) << file;
     }
-    PatchCache::LoadCache();  // a damaged one would write an error line
     if (auto manifest = UFile::ReadFile(Sandbox("PatchManifest.bytes"), FileShare::Read)) {
       EXPECT_EQ(PatchManifest::Deserialize(*manifest, false)->ElementList.size(),
                 manifests[0]->ElementList.size());
@@ -440,20 +441,24 @@ TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
   // One file is replaced, the other can't be.
   std::vector<std::string> files{manifest->Elements.at("data/a")->addr,
                                  manifest->Elements.at("data/b")->addr};
-  const std::string obstacle = Sandbox("versiondata/" + std::ranges::max(files) + ".new");
-  std::filesystem::create_directory(obstacle);
-  engine.expectError("Can't write the file");
+  const std::string obstacle = Sandbox("versiondata/" + std::ranges::max(files));
+  auto obstruct = [&] {
+    std::filesystem::remove(obstacle);
+    std::filesystem::create_directories(obstacle + "/folder");
+  };
+  obstruct();
+  engine.expectError("cannot remove");
   EXPECT_EQ(Update(3), noFiles);
-  std::filesystem::remove(obstacle);
+  std::filesystem::remove_all(obstacle);
   Restart(1);
   EXPECT_EQ(Update(2), "game");
   EXPECT_EQ(Load("Data/A") + Load("Data/B"), "twotwo");
 
   // To the version that was shipped, too.
   Restart(1);
-  std::filesystem::create_directory(obstacle);
+  obstruct();
   EXPECT_EQ(Update(3), noFiles);
-  std::filesystem::remove(obstacle);
+  std::filesystem::remove_all(obstacle);
   Restart(1);
   EXPECT_EQ(Update(1), "game");
   EXPECT_EQ(Load("Data/A") + Load("Data/B"), "oneone");

@@ -8,6 +8,7 @@
 #include "client/core/loom.h"
 #include "client/shell/sdk/bvsdk_api.h"
 #include "client/shell/sdk/sdk_manager.h"
+#include "engine/file.h"
 #include "engine/log.h"
 
 namespace client::Vorn::Download {
@@ -83,7 +84,10 @@ bool WebRequestBase::Unpack(const std::string& pack, const std::string& folder,
   std::vector<std::string> wanted;
   for (const auto& element : elements) wanted.push_back(element->addr);
   auto progress = [this](float share) { unzipProgress_ = share; };
-  if (fits && FilePacker::UnPackFiles(pack, folder, progress, true, false, wanted)) return true;
+  if (fits && FilePacker::UnPackFiles(pack, folder, progress, true, false, wanted)) {
+    engine::flushFolder(folder);  // before they are recorded
+    return true;
+  }
   // An intact one found the disk full, say: the next try needn't download it again.
   if (fits && FilePacker::CheckFileIntegrality(pack)) return false;
   std::error_code ignored;
