@@ -331,6 +331,16 @@ TEST_F(UpdateTest, UntilAllFilesAreThereTheInstalledVersionStaysAsItWas) {
   EXPECT_EQ(installed(), "22");
   Restart(1);
   EXPECT_EQ(installed(), "22");
+  // The pack finds room, but not its files.
+  UFile::CopyFile(Pack(3), Sandbox("versiondata/downloadCache/3"), true);
+  UFile::DeleteFile(Sandbox("versiondata/downloadCache/3.tmp"));
+  engine.expectError("Can't write");
+  {
+    FullDisk disk(20);
+    EXPECT_EQ(Update(3), noFiles);
+  }
+  Restart(1);
+  EXPECT_EQ(installed(), "22");
   const size_t before = server.requests().size();
   EXPECT_EQ(Update(2), "game");
   EXPECT_EQ(server.requests().size(), before);
@@ -447,7 +457,7 @@ TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
     std::filesystem::create_directories(obstacle + "/folder");
   };
   obstruct();
-  engine.expectError("cannot remove");
+  engine.expectError("Can't move the file");
   EXPECT_EQ(Update(3), noFiles);
   std::filesystem::remove_all(obstacle);
   Restart(1);

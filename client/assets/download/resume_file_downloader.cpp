@@ -14,13 +14,6 @@ namespace client::Vorn::Download {
 namespace fs = std::filesystem;
 using Res::Patch::PatchManager;
 
-namespace {
-
-// One that was stopped may still be at its last piece, of the same files.
-std::mutex oneAtATime;
-
-}  // namespace
-
 ResumeFileDownloader::ResumeFileDownloader(const std::string& url, const std::string& savePath)
     : WebRequestBase(url), SavePath(savePath) {
   LUA_CONSTRUCTOR(ResumeFileDownloader, url, savePath);
@@ -99,11 +92,11 @@ std::string ResumeFileDownloader::PackFile(int32_t version) const {
 
 void ResumeFileDownloader::AsyncDownLoad() {
   LUA_METHOD(AsyncDownLoad);
-  std::lock_guard held(oneAtATime);
+  std::lock_guard held(packs_);
   IsUnzipping(false);
   if (!DownLoadPacks()) return;
   if (NeedUnzip && !_stop && !_dispose) {
-    Loom::QueueOnMainThread([self = Ref<ResumeFileDownloader>(this)] { self->BeginUnpack(); });
+    UnpackAll();
   } else {
     _isDone = true;
   }
@@ -153,32 +146,30 @@ bool ResumeFileDownloader::FetchPack(int32_t version) {
   return true;
 }
 
-void ResumeFileDownloader::BeginUnpack() {
-  LUA_METHOD(BeginUnpack);
-  if (!_stop && !_dispose && ForgetFiles()) {
-    engine::runOnPool([self = Ref<ResumeFileDownloader>(this)] { self->UnpackAll(); });
-    return;
-  }
-  std::lock_guard held(lock_);
-  _failedElements = _succeedElements;
-  _hasError = true;
-  _isDone = true;
-}
-
 void ResumeFileDownloader::UnpackAll() {
   LUA_METHOD(UnpackAll);
-  std::lock_guard held(oneAtATime);
   IsUnzipping(true);
-  const std::string target = fs::path(SavePath).parent_path();
   for (const auto& [version, elements] : GetSucceedElements()) {
-    if (_stop || _dispose) break;
-    if (Unpack(PackFile(version), target, elements)) continue;
-    _hasError = true;
-    std::lock_guard results(lock_);
-    _failedElements[version] = elements;
-    break;
+    if (_stop || _dispose || !Unpack(PackFile(version), SavePath, elements)) {
+      return FinishUnpacking({{version, elements}});
+    }
   }
-  Unpacked = !_hasError && !_stop && !_dispose;
+  Loom::QueueOnMainThread([self = Ref<ResumeFileDownloader>(this)] {
+    if (self->_stop || self->_dispose) return self->FinishUnpacking(self->Elements);
+    self->Install(self->SavePath, [self](bool well) {
+      self->FinishUnpacking(well ? ElementsByVersion() : self->Elements);
+    });
+  });
+}
+
+void ResumeFileDownloader::FinishUnpacking(const ElementsByVersion& failed) {
+  LUA_METHOD(FinishUnpacking, failed);
+  {
+    std::lock_guard held(lock_);
+    _failedElements = failed;
+  }
+  _hasError = !failed.empty();
+  Unpacked = failed.empty();
   IsUnzipping(false);
   _isDone = true;
 }

@@ -37,8 +37,8 @@ class ResumeFileDownloader : public WebRequestBase {
   void AsyncDownLoad();
   bool DownLoadPacks();  // false when it failed or was stopped
   bool FetchPack(int32_t version);  // false when it was stopped
-  void BeginUnpack();  // on the main thread
   void UnpackAll();
+  void FinishUnpacking(const ElementsByVersion& failed);
   void Fail(int32_t version, const std::string& error);
 
   std::atomic<bool> _isDone = false, _stop = false, _dispose = false, _hasError = false;
