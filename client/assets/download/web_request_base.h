@@ -43,7 +43,7 @@ class WebRequestBase : public Object {
   std::atomic<int32_t> CurDownloadedNum = 0;  // packs that are there
   ElementsByVersion Elements;                 // what a transfer of packs is to fetch
   std::atomic<bool> Unpacked = false;         // all of it lies in the download folder, and is intact
-  BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip), (), ())
+  BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip, Elements), (), ())
 
  protected:
   // On a worker: lays these files of a pack aside in the folder of packs. A pack that has others is deleted,
