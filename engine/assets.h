@@ -10,12 +10,4 @@ namespace engine {
 // Clears away loaded assets that nobody holds.
 inline void unloadUnused() { Bundle::unloadUnused(); }
 
-// Where somebody may offer sprite atlases that content lacks. Here they come with what uses them,
-// so nobody is ever asked.
-using AtlasAnswer = Callback<void(const Ref<Asset>& atlas)>;
-CallbackList<void(const std::string& tag, const AtlasAnswer& answer)>& atlasWanted();
-
-// Memory of the process heap in use, in bytes.
-size_t heapBytes();
-
 }  // namespace engine

@@ -8,8 +8,8 @@ namespace engine {
 namespace {
 
 std::vector<std::string>& labels() {
-  static auto* list = new std::vector<std::string>;
-  return *list;
+  static auto& texts = Loop::untilEnd<std::vector<std::string>>();
+  return texts;
 }
 
 }  // namespace
@@ -19,12 +19,8 @@ void DebugDisplay::label(const std::string& text) { labels().push_back(text); }
 std::vector<std::string> DebugDisplay::takeLabels() { return std::exchange(labels(), {}); }
 
 Profiler& profiler() {
-  static auto* one = [] {
-    auto* made = new Profiler;
-    Loop::atEnd([made] { *made = {}; });
-    return made;
-  }();
-  return *one;
+  static Profiler& profiler = Loop::untilEnd<Profiler>();
+  return profiler;
 }
 
 }  // namespace engine

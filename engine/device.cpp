@@ -5,11 +5,8 @@
 namespace engine {
 
 Device& device() {
-  static auto* one = [] {
-    Loop::atEnd([] { device() = Device(); });
-    return new Device;
-  }();
-  return *one;
+  static Device& device = Loop::untilEnd<Device>();
+  return device;
 }
 
 }  // namespace engine

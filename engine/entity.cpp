@@ -82,6 +82,8 @@ std::vector<Ref<Entity>> liveEntities() {
   return live;
 }
 
+size_t heapBytes() { return mallinfo2().uordblks; }
+
 std::vector<std::string> entitiesInMemory(int afterId) {
   std::vector<std::string> found;
   std::lock_guard lock(chainLock);

@@ -60,6 +60,9 @@ std::vector<Ref<T>> liveObjects() {
   return found;
 }
 
+// Memory of the process heap in use, in bytes.
+size_t heapBytes();
+
 // Kind and name of everything with a higher id that is still in memory, destroyed or not.
 std::vector<std::string> entitiesInMemory(int afterId);
 

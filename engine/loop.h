@@ -41,6 +41,14 @@ class Loop {
   // A service that keeps something from frame to frame names here, once, what empties it. It is
   // called at every end of the engine, the latest first.
   static void atEnd(std::function<void()> reset);
+  // The record of such a service, which goes back to its defaults:
+  //   static Slots& slots = Loop::untilEnd<Slots>();
+  template <class T>
+  static T& untilEnd() {
+    auto* record = new T;  // never torn down: workers may use it while the process ends
+    atEnd([record] { *record = T(); });
+    return *record;
+  }
 
  private:
   friend class TestEngine;

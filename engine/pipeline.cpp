@@ -10,12 +10,8 @@ struct Slots {
 };
 
 Slots& slots() {
-  static auto* one = [] {
-    auto* fresh = new Slots;
-    Loop::atEnd([fresh] { *fresh = {}; });
-    return fresh;
-  }();
-  return *one;
+  static Slots& slots = Loop::untilEnd<Slots>();
+  return slots;
 }
 
 }  // namespace

@@ -50,16 +50,18 @@ class Wait {
 
   // Until the next frame.
   Wait() = default;
-  // Until the function answers true; it is asked once a frame.
+  // Until the function answers true; it is asked once a frame. It needs a name: g++ 12 frees the
+  // captures of a lambda twice that is written inside a co_await.
   template <std::predicate Condition>
-  Wait(Condition condition) : kind(For::Condition), condition(std::move(condition)) {}
+  Wait(Condition& condition) : kind(For::Condition), condition(condition) {}
   // Until the routine ends. One that nobody has started is started by this wait, ends with the
   // waiting one, and throws its failure there.
   Wait(engine::Routine routine) : kind(For::Routine), routine(std::move(routine)) {}
   // Until an operation, or whatever else can be asked for it, is done.
   template <class T>
   requires requires(T& what) { what.done(); }
-  Wait(const Ref<T>& what) : Wait([what] { return !what || what->done(); }) {}
+  Wait(const Ref<T>& what)
+      : kind(For::Condition), condition([what] { return !what || what->done(); }) {}
 
   For kind = For::Frame;
   float seconds = 0;
@@ -115,8 +117,8 @@ struct RoutinePromise {
   void return_void() const {}
   void unhandled_exception() { failure = std::current_exception(); }
   template <class What>
-  Awaiter await_transform(const What& what) {
-    wait = Wait(what);
+  Awaiter await_transform(What&& what) {
+    wait = Wait(std::forward<What>(what));
     return {state};
   }
   static void throwInnerFailure(RoutineState* state);

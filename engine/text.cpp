@@ -6,12 +6,8 @@ namespace engine {
 namespace {
 
 Ref<TextSettings>& installed() {
-  static auto* one = [] {
-    auto* slot = new Ref<TextSettings>;
-    Loop::atEnd([slot] { *slot = none; });
-    return slot;
-  }();
-  return *one;
+  static auto& settings = Loop::untilEnd<Ref<TextSettings>>();
+  return settings;
 }
 
 }  // namespace

@@ -54,7 +54,6 @@ void Time::setByHand(bool byHand) {
   if (byHand && !clocks().byHand) clocks().real = clocks().unscaled.load();
   clocks().byHand = byHand;
 }
-bool Time::byHand() { return clocks().byHand; }
 void Time::advanceReal(double seconds) { clocks().real = clocks().real + seconds; }
 
 void Time::beginFrame(double seconds) {

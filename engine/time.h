@@ -30,7 +30,6 @@ class Time {
 
   // By hand, real time moves only with frames and with `advanceReal`.
   static void setByHand(bool byHand);
-  static bool byHand();
   static void advanceReal(double seconds);
 
  private:

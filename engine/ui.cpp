@@ -9,12 +9,8 @@ namespace engine {
 namespace {
 
 std::vector<Weak<Transform>>& marked() {
-  static auto* list = [] {
-    auto* places = new std::vector<Weak<Transform>>;
-    Loop::atEnd([places] { places->clear(); });
-    return places;
-  }();
-  return *list;
+  static auto& places = Loop::untilEnd<std::vector<Weak<Transform>>>();
+  return places;
 }
 
 void visitElements(const SceneObject& object, int depth,

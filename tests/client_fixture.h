@@ -1,23 +1,23 @@
 #pragma once
-#include <unistd.h>
-
 #include <filesystem>
 #include <fstream>
 
 #include "client/assets/asset_system.h"
 #include "client/assets/patch_manifest.h"
+#include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/singletons.h"
 #include "engine/bundle.h"
 #include "engine/device.h"
 #include "engine/loop.h"
 #include "tests/engine_fixture.h"
+#include "tests/test_folder.h"
 
 namespace client {
 
 // A fresh client for each test, with the sample's settings, on a package and a persistent folder of its
 // own.
-class ClientTest : public EngineTest {
+class ClientTest : protected TestFolder, public EngineTest {
  protected:
   ClientTest() {
     [[maybe_unused]] static const bool once = [] {
@@ -28,13 +28,8 @@ class ClientTest : public EngineTest {
       return true;
     }();
     Settings::Load("content/settings.json");
-    std::filesystem::remove_all(folder);
     engine::device().packageFolder = engine::device().dataFolder = folder + "/package";
     engine::device().persistentFolder = folder + "/data";
-  }
-  ~ClientTest() override {
-    std::error_code ignored;
-    std::filesystem::remove_all(folder, ignored);
   }
 
   // A file of the package; built-in resources lie below "resources/".
@@ -42,6 +37,18 @@ class ClientTest : public EngineTest {
     std::filesystem::path file = folder + "/package/" + path;
     std::filesystem::create_directories(file.parent_path());
     std::ofstream(file, std::ios::binary) << content;
+  }
+
+  // A variable of the rules.
+  template <class T = std::string>
+  static T Global(const std::string& name) {
+    return LuaManager::Instance()->GetLuaGlobalTable<T>(name);
+  }
+
+  // The asset system on the package's loose files.
+  void StartResourceMode() {
+    Vorn::Res::AssetSystem::Initialize("", Vorn::Res::EAssetLoadMode::ResourceMode,
+                                       ResDefine::Default_HD, New<AssetsDecrypter>());
   }
 
   // One bundle of the package.
@@ -73,8 +80,6 @@ class ClientTest : public EngineTest {
       Vorn::Res::AssetSystem::UpdatePoll();
     }
   }
-
-  const std::string folder = testing::TempDir() + "client_test_" + std::to_string(getpid());
 };
 
 }  // namespace client

@@ -3,6 +3,7 @@
 
 namespace client {
 
+// Names that more than one screen uses.
 class ConstDefine {
  public:
   enum class TweenScaleTarget { None, All, Target };

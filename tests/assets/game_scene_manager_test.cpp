@@ -11,10 +11,8 @@ namespace {
 class GameSceneManagerTest : public ClientTest {
  protected:
   GameSceneManagerTest() {
-    using Vorn::Res::AssetSystem;
     engine.finishAll = true;
-    AssetSystem::Initialize("", Vorn::Res::EAssetLoadMode::ResourceMode, ResDefine::Default_HD,
-                            New<AssetsDecrypter>());
+    StartResourceMode();
     for (std::string name : {"World", "Fight", "Start"}) {
       Write("resources/scenes/" + name + ".asset",
             R"({"class": "SceneFile", "objects": [{"name": "In)" + name + "\"}]}");

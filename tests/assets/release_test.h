@@ -115,9 +115,6 @@ class ReleaseTest : public ClientTest {
     return releases + "/network/Android/1/0/" + std::to_string(number) + "/Default_HD.zip";
   }
 
-  static std::string Global(const std::string& name) {
-    return LuaManager::Instance()->GetLuaGlobalTable<std::string>(name);
-  }
   static std::string Load(const std::string& path) {
     auto reference = New<Vorn::Res::AssetReference>(path, none);
     auto handle = reference->LoadAssetSync(Vorn::Res::FileNameOf(path), false, false);

@@ -14,22 +14,16 @@ namespace {
 
 using Vorn::Res::AssetBundleManager;
 using Vorn::Res::AssetSystem;
-using Vorn::Res::EAssetLoadMode;
 using Vorn::Res::Patch::PatchElement;
 
 class LuaManagerTest : public ClientTest {
  protected:
   LuaManagerTest() {
-    AssetSystem::Initialize("", EAssetLoadMode::ResourceMode, ResDefine::Default_HD,
-                            New<AssetsDecrypter>());
+    StartResourceMode();
     Write("resources/framework/Release.lua", "released = HotFixEnable == nil");
   }
   void Rules(const std::string& code) { Write("resources/main.lua", code); }
   static Ref<LuaManager> Lua() { return LuaManager::Instance(); }
-  template <class T = std::string>
-  static T Global(const std::string& name) {
-    return Lua()->GetLuaGlobalTable<T>(name);
-  }
 };
 
 }  // namespace

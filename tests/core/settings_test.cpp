@@ -4,6 +4,8 @@
 
 #include <fstream>
 
+#include "tests/test_folder.h"
+
 namespace client {
 namespace {
 
@@ -12,16 +14,14 @@ using testing::HasSubstr;
 using testing::Not;
 using testing::ThrowsMessage;
 
-class SettingsTest : public testing::Test {
+class SettingsTest : protected TestFolder, public testing::Test {
  protected:
-  ~SettingsTest() override { std::remove(file.c_str()); }
-
   void Load(const std::string& text) {
     std::ofstream(file) << text;
     Settings::Load(file);
   }
 
-  std::string file = testing::TempDir() + "client_settings_test.json";
+  const std::string file = folder + "/settings.json";
 };
 
 TEST_F(SettingsTest, NamesWhatIsWrongAndKeepsTheOldOnes) {

@@ -1,30 +1,25 @@
 #include "client/core/ufile.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 
 #include "client/assets/crypt.h"
 #include "engine/log.h"
+#include "tests/test_folder.h"
 
 using namespace client;
 namespace fs = std::filesystem;
 
 namespace {
 
-class UFileTest : public testing::Test {
+class UFileTest : protected TestFolder, public testing::Test {
  protected:
-  UFileTest() { fs::create_directories(root); }
-  ~UFileTest() override { fs::remove_all(root); }
-
-  std::string At(const std::string& name) const { return root + "/" + name; }
+  std::string At(const std::string& name) const { return folder + "/" + name; }
   void Make(const std::string& name, const std::string& text = "x") const {
     UFile::CreateFile(At(name), text);
   }
   std::string Text(const std::string& name) const { return UFile::ReadFileStr(At(name)); }
-
-  std::string root = fs::temp_directory_path() / ("ufile_test_" + std::to_string(getpid()));
 };
 
 }  // namespace
@@ -71,7 +66,7 @@ TEST_F(UFileTest, WritesOverExistingFilesAndReadsThemBack) {
 }
 
 TEST_F(UFileTest, AnswersMissingFilesWithNeutralValues) {
-  for (const std::string& path : {At("missing"), root}) {
+  for (const std::string& path : {At("missing"), folder}) {
     EXPECT_FALSE(UFile::Exist(path));
     EXPECT_EQ(UFile::ReadFile(path, FileShare::Read), std::nullopt);
     EXPECT_EQ(UFile::ReadFileStr(path), "");
@@ -82,8 +77,8 @@ TEST_F(UFileTest, AnswersMissingFilesWithNeutralValues) {
   UFile::DeleteFile(At("missing"));
   UFile::ClearFolder(At("missing"));
   UFile::DeleteDirectory(At("missing"));
-  UFile::reNameDirectory(At("missing"), root);
-  EXPECT_TRUE(fs::exists(root));
+  UFile::reNameDirectory(At("missing"), folder);
+  EXPECT_TRUE(fs::exists(folder));
 }
 
 TEST_F(UFileTest, CopiesAndMovesFiles) {
@@ -115,7 +110,7 @@ TEST_F(UFileTest, KeepsWhatIsMovedOrCopiedOntoItself) {
   UFile::ReFileName(At("d/a"), At("d/a"));
   UFile::CopyFile(At("d/a"), At("d/a"), true, FileShare::Read);
   UFile::reNameDirectory(At("d"), At("d"));
-  EXPECT_THROW(UFile::reNameDirectory(At("d"), root), engine::Error);
+  EXPECT_THROW(UFile::reNameDirectory(At("d"), folder), engine::Error);
   EXPECT_EQ(Text("d/a"), "kept");
 }
 
@@ -147,11 +142,11 @@ TEST_F(UFileTest, ListsFilesAtAllDepths) {
   Make("a", "123");
   Make("b/c");
   Make("b/.svn/d/e");
-  EXPECT_EQ(UFile::GetAllSubFiles(root, std::vector<std::string>{"z", At("a")}),
+  EXPECT_EQ(UFile::GetAllSubFiles(folder, std::vector<std::string>{"z", At("a")}),
             (std::vector<std::string>{At("a"), At("b/c"), "z"}));
   std::map<std::string, int64_t> sizes{{At("a"), 3}, {At("b/c"), 1}, {At("b/.svn/d/e"), 1}};
-  EXPECT_EQ(UFile::GetAllSubFiles(root, std::map<std::string, int64_t>{}), sizes);
-  EXPECT_THROW(UFile::GetAllSubFiles(root, sizes), std::invalid_argument);
+  EXPECT_EQ(UFile::GetAllSubFiles(folder, std::map<std::string, int64_t>{}), sizes);
+  EXPECT_THROW(UFile::GetAllSubFiles(folder, sizes), std::invalid_argument);
 }
 
 TEST_F(UFileTest, ReadsPackageFilesAndSaysSo) {

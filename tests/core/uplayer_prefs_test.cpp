@@ -6,21 +6,15 @@
 
 #include "client/core/lua/lua_state.h"
 #include "engine/device.h"
-#include "engine/testing.h"
+#include "tests/engine_fixture.h"
+#include "tests/test_folder.h"
 
 using namespace client;
 
 namespace {
 
-struct UPlayerPrefsTest : testing::Test {
+struct UPlayerPrefsTest : TestFolder, EngineTest {
   UPlayerPrefsTest() { engine::device().persistentFolder = folder; }
-  ~UPlayerPrefsTest() override {
-    engine.reset();  // writes once more
-    std::filesystem::remove_all(folder);
-  }
-
-  std::string folder = testing::TempDir() + "uplayer_prefs_test";
-  std::unique_ptr<engine::TestEngine> engine = std::make_unique<engine::TestEngine>();
 };
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "engine/graphics.h"
 #include "engine/scene.h"
 #include "tests/engine_fixture.h"
+#include "tests/test_folder.h"
 
 namespace sample {
 
@@ -45,19 +46,14 @@ Bytes packed(std::vector<std::pair<std::string, std::string>> files) {
   return Bundle::pack(sources);
 }
 
-class Assets : public EngineTest {
+class Assets : protected TestFolder, public EngineTest {
  protected:
-  Assets() { std::filesystem::create_directories(folder); }
-  ~Assets() { std::filesystem::remove_all(folder); }
-
   std::string write(const std::string& name, const Bytes& bytes) {
-    std::filesystem::path path = folder / name;
+    std::filesystem::path path = folder + "/" + name;
     std::filesystem::create_directories(path.parent_path());
     std::ofstream(path, std::ios::binary) << toText(bytes);
     return path.string();
   }
-
-  std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "engine_assets";
 };
 
 TEST_F(Assets, AreFoundByNameInAnyForm) {
@@ -172,8 +168,8 @@ TEST_F(Assets, BuiltinResourcesNeedTheirFolder) {
   write("second/Works/Resources/ui/panel.txt", toBytes("2"));
   write("second/Works/Resources/Shaders/City/Water.asset",
         toBytes(R"({"class": "Shader", "shader": "City/Water"})"));
-  device().packageFolder = (folder / "first").string();
-  device().dataFolder = (folder / "second").string();
+  device().packageFolder = folder + "/first";
+  device().dataFolder = folder + "/second";
   EXPECT_EQ(Builtin::load<TextAsset>("ui/PANEL")->text(), "1");
   EXPECT_EQ(Builtin::load("panel"), none);
   EXPECT_EQ(Shader::find("City/Water")->name(), "City/Water");

@@ -8,16 +8,12 @@
 
 #include "engine/device.h"
 #include "tests/engine_fixture.h"
+#include "tests/test_folder.h"
 
 namespace engine {
 namespace {
 
-struct PrefsTest : testing::Test {
-  PrefsTest() { std::filesystem::remove_all(folder); }
-  ~PrefsTest() override { std::filesystem::remove_all(folder); }
-
-  std::string folder = testing::TempDir() + "prefs_test";
-};
+struct PrefsTest : TestFolder, testing::Test {};
 
 TEST_F(PrefsTest, OutliveTheEngineWithTheirKinds) {
   {
@@ -45,7 +41,6 @@ TEST_F(PrefsTest, OutliveTheEngineWithTheirKinds) {
 }
 
 TEST_F(PrefsTest, AnUnreadableFileCountsAsEmptyAndIsKeptAside) {
-  std::filesystem::create_directories(folder);
   std::ofstream(folder + "/prefs.json") << "{\"count\": 1, ";
   CheckedEngine engine;
   engine.expectError("prefs.json.damaged");

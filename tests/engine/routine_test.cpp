@@ -45,9 +45,10 @@ TEST_F(RoutineTest, WaitsForSecondsOfGameTimeToTheExactFrame) {
 
 TEST_F(RoutineTest, WaitsForAConditionAnOperationAndTheEndOfTheFrame) {
   bool open = false;
+  auto isOpen = [&] { return open; };
   auto operation = New<Operation<int>>();
   start(*host, [&, operation]() -> Routine {
-    co_await [&] { return open; };
+    co_await isOpen;
     text += "open ";
     co_await operation;
     text += std::to_string(operation->result());
@@ -143,12 +144,13 @@ TEST_F(RoutineTest, StoppedFromInsideStillFinishesItsStep) {
 TEST_F(RoutineTest, AConditionMayEndItsHost) {
   start(*host, [&]() -> Routine {
     std::string word = "a word that lies in the routine's own memory";
-    co_await [&] {
+    auto condition = [&] {
       destroyNow(host);
       stopRoutinesOf(*host.evenIfGone());
       text = word;
       return true;
     };
+    co_await condition;
     text = "never";
   });
   engine.steps(2);

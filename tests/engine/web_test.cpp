@@ -10,19 +10,18 @@
 #include "engine/resumed_download.h"
 #include "tests/engine_fixture.h"
 #include "tests/peers/content_server.h"
+#include "tests/test_folder.h"
 
 using namespace engine;
 
 namespace {
 
-class Web : public EngineTest {
+class Web : protected TestFolder, public EngineTest {
  protected:
   Web() {
-    std::filesystem::create_directories(folder);
     std::ofstream(folder + "/a b.txt") << "hello";
     std::ofstream(folder + "/file") << std::string(300000, 'x');
   }
-  ~Web() override { std::filesystem::remove_all(folder); }
 
   Ref<WebRequest> Get(const std::string& address, const std::string& file = "") {
     auto request = New<WebRequest>(address);
@@ -32,7 +31,6 @@ class Web : public EngineTest {
     return request;
   }
 
-  const std::string folder = testing::TempDir() + "web_test_" + std::to_string(getpid());
   ContentServer server{folder};
 };
 

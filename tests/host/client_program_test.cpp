@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "client/core/lua/directory.h"
+#include "tests/test_folder.h"
 
 namespace fs = std::filesystem;
 
@@ -30,13 +31,11 @@ Outcome Client(const std::string& options) {
 }
 
 // A copy of the sample content, to be broken.
-struct ClientProgram : testing::Test {
+struct ClientProgram : TestFolder, testing::Test {
   ClientProgram() {
-    fs::remove_all(content);
     fs::copy("content", content, fs::copy_options::recursive);
     fs::remove_all(content / "saved");
   }
-  ~ClientProgram() override { fs::remove_all(content); }
 
   void Write(const std::string& file, const std::string& text) {
     std::ofstream(content / file) << text;
@@ -45,7 +44,7 @@ struct ClientProgram : testing::Test {
     return Client("--content " + content.string() + " " + options);
   }
 
-  const fs::path content = fs::temp_directory_path() / ("client-" + std::to_string(getpid()));
+  const fs::path content = folder;
 };
 
 }  // namespace

@@ -26,9 +26,7 @@ constexpr const char* publisherScreens = Bvsdk::BvsdkAPI::bvsdkEngineWrapClassna
 class SDK : public ClientTest {
  protected:
   SDK() {
-    using namespace Vorn::Res;
-    AssetSystem::Initialize("", EAssetLoadMode::ResourceMode, ResDefine::Default_HD,
-                            New<AssetsDecrypter>());
+    StartResourceMode();
     std::ifstream services("content/services.json");
     Bridge::answerFrom({std::istreambuf_iterator<char>(services), {}});
     Write("resources/framework/Release.lua", "");
@@ -51,7 +49,7 @@ class SDK : public ClientTest {
   std::string After(const std::string& code) {
     LuaManager::Instance()->LoadString(code);
     engine.steps(5);
-    std::string heard = LuaManager::Instance()->GetLuaGlobalTable<std::string>("heard");
+    std::string heard = Global("heard");
     LuaManager::Instance()->LoadString("heard = ''");
     return heard;
   }

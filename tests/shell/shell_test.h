@@ -1,5 +1,4 @@
 #pragma once
-#include "client/core/lua_manager.h"
 #include "client/shell/fsm/fsm_manager.h"
 #include "client/shell/game_starter.h"
 #include "engine/scene.h"
@@ -60,7 +59,7 @@ class ShellTest : public ClientTest {
   void ChangeState(State state) {
     LuaManager::Instance()->LoadString("wanted = " + std::to_string(static_cast<int>(state)));
   }
-  std::string Heard() { return LuaManager::Instance()->GetLuaGlobalTable<std::string>("heard"); }
+  static std::string Heard() { return Global("heard"); }
 
   Weak<GameStarter> starter;
   std::vector<State> states;  // as they were entered

@@ -38,9 +38,7 @@ class UpdateScreen : public ShellTest {
   std::string Text(const std::string& child) {
     return object->transform()->find("loadingPanel/" + child)->object()->get<engine::TextView>()->text;
   }
-  static std::string Dialog() {
-    return LuaManager::Instance()->GetLuaGlobalTable<std::string>("dialog");
-  }
+  static std::string Dialog() { return Global("dialog"); }
   static void Press(const std::string& button) { LuaManager::Instance()->LoadString(button + "()"); }
 
   Weak<engine::SceneObject> object;

@@ -221,18 +221,14 @@ TEST_F(ChatTest, IsDrivenByTheRules) {
       end,
     }
   )");
-  Vorn::Res::AssetSystem::Initialize("", Vorn::Res::EAssetLoadMode::ResourceMode,
-                                     ResDefine::Default_HD, none);
+  StartResourceMode();
   LuaManager::Instance()->Start();
   engine.step();
   service->tell([](auto& to) { to.OnRecvMessage(Hello()); });
   service->takeCalls();
   engine.step();
-  auto global = [](const char* name) {
-    return LuaManager::Instance()->GetLuaGlobalTable<std::string>(name);
-  };
-  EXPECT_EQ(global("translated"), "0 gate fr en");
-  EXPECT_EQ(global("heard"), "5 says hello");
+  EXPECT_EQ(Global("translated"), "0 gate fr en");
+  EXPECT_EQ(Global("heard"), "5 says hello");
   EXPECT_EQ(service->takeCalls(), (Calls{{"sendText", "5", "Private", "hello, too", "", "1"}}));
 }
 

@@ -216,6 +216,8 @@ void describeFields(Class& cls) {
                       &describeFields<typename B::type>}...});
     }(cls, describe_members<T, mod_public | mod_any_member>(), describe_bases<T, mod_any_access>());
   } else {
+    static_assert(!std::is_base_of_v<engine::Object, T>,
+                  "The class lacks its BOOST_DESCRIBE_CLASS, by which Lua knows its bases and fields");
     cls.setFields({}, {});
   }
   if constexpr (std::is_base_of_v<engine::Object, T>) {
