@@ -73,11 +73,6 @@ JavaValue Bridge::callStatic(const std::string& className, const std::string& me
   return answer(call);
 }
 
-JavaValue Bridge::call(const Ref<JavaObject>& object, const std::string& method,
-                       std::vector<JavaValue> arguments) {
-  return callStatic(object->className, method, std::move(arguments));
-}
-
 Ref<JavaObject> Bridge::activity() {
   std::lock_guard held(state().lock);
   return state().activity;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/error.h"
+#include "engine/math.h"
 #include "engine/object.h"
 
 namespace engine {
@@ -38,12 +39,16 @@ class Bridge {
 
   static JavaValue callStatic(const std::string& className, const std::string& method,
                               std::vector<JavaValue> arguments = {});
-  static JavaValue call(const Ref<JavaObject>& object, const std::string& method,
-                        std::vector<JavaValue> arguments = {});
-  // A static call with a result of one kind. Java's null is the neutral value; another kind throws.
+  // Calls with a result of one kind. Java's null is the neutral value, numbers convert into each
+  // other, and what else doesn't fit throws.
   template <class T>
   static T ask(const std::string& className, const std::string& method,
                std::vector<JavaValue> arguments = {});
+  template <class T>
+  static T ask(const Ref<JavaObject>& object, const std::string& method,
+               std::vector<JavaValue> arguments = {}) {
+    return ask<T>(object->className, method, std::move(arguments));
+  }
 
   // The screen that the application runs in. None when there is no device.
   static Ref<JavaObject> activity();
@@ -61,12 +66,24 @@ class Bridge {
 template <class T>
 T Bridge::ask(const std::string& className, const std::string& method,
               std::vector<JavaValue> arguments) {
+  auto fit = [&](auto& given) -> T {
+    using Given = std::remove_reference_t<decltype(given)>;
+    constexpr bool numbers = std::is_arithmetic_v<T> && std::is_arithmetic_v<Given> &&
+                             !std::is_same_v<T, bool> && !std::is_same_v<Given, bool>;
+    if constexpr (std::is_void_v<T> || std::is_same_v<Given, std::monostate>) {
+      return T();
+    } else if constexpr (std::is_same_v<T, Given>) {
+      return std::move(given);
+    } else if constexpr (numbers && std::is_same_v<Given, double>) {
+      return detail::cut<T>(given);
+    } else if constexpr (numbers) {
+      return static_cast<T>(given);
+    } else {
+      throw BridgeError(className + "." + method + " answers with another kind of value");
+    }
+  };
   JavaValue result = callStatic(className, method, std::move(arguments));
-  if constexpr (!std::is_void_v<T>) {
-    if (std::holds_alternative<std::monostate>(result)) return T();
-    if (T* fits = std::get_if<T>(&result)) return std::move(*fits);
-    throw BridgeError(className + "." + method + " answers with another kind of value");
-  }
+  return std::visit(fit, result);
 }
 
 }  // namespace engine

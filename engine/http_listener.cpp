@@ -37,7 +37,10 @@ struct HttpListener::Server : std::enable_shared_from_this<Server> {
     connection->expires_after(patience);
     http::async_read(*connection, buffer, *parser, [this](error_code failure, size_t) {
       if (failure == http::error::body_limit) return answer({413, "", ""});
-      if (failure) return accept();
+      if (failure) {
+        connection.reset();  // it spoke no HTTP, or nothing at all
+        return accept();
+      }
       auto& message = parser->get();
       HttpRequest request{message.method_string(), message.target(), std::move(message.body())};
       guarded("HTTP listener",

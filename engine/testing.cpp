@@ -5,6 +5,7 @@
 
 #include "engine/entity.h"
 #include "engine/loop.h"
+#include "engine/pool.h"
 #include "engine/time.h"
 
 namespace engine {
@@ -52,6 +53,8 @@ std::vector<std::string> TestEngine::finish() {
     });
     if (line.level >= Log::Level::Error && !announced) problems.push_back(line.text);
   }
+  waitForPool();  // workers let go of what they had
+  sweepWorkerLeftovers();
   for (const std::string& left : entitiesInMemory(firstId_)) {
     problems.push_back("Outlived the engine: " + left);
   }

@@ -52,11 +52,11 @@ void describeDevice(const std::string& content) {
   std::ifstream(content + "/version.txt") >> device.version;  // which packed content has
 }
 
-// What a phone's own services would answer. A content without the file has none of them.
-void playServices(const std::string& content) {
-  std::ifstream file(content + "/services.json", std::ios::binary);
+// What a phone's Java classes would answer. A content without the file has none of them.
+void playPhone(const std::string& content) {
+  std::ifstream file(content + "/phone.json", std::ios::binary);
   if (!file) return;
-  engine::guarded("services.json", [&] {
+  engine::guarded("phone.json", [&] {
     engine::Bridge::answerFrom({std::istreambuf_iterator<char>(file), {}});
     engine::Bridge::setActivity(engine::New<engine::JavaObject>("android.app.Activity"));
   });
@@ -72,14 +72,6 @@ void tellStates() {
 void openDebugPort(int port) {
   client::RemoteDebug::Enabled = true;  // the client's start opens it
   client::RemoteDebug::Instance()->Port = port;
-}
-
-void tellDebugPort(int port) {
-  if (client::RemoteDebug::Instance()->IsListening()) {
-    std::cout << "Takes Lua on port " << port << std::endl;
-  } else {
-    engine::Log::error("--debug-port: can't listen on port " + std::to_string(port));
-  }
 }
 
 // One run of the client: what is to happen after which frame, and what is told at the end.
@@ -112,7 +104,9 @@ class Run {
 
  private:
   void onRulesStarted(LuaManager& rules) {
-    if (options_.debugPort) tellDebugPort(*options_.debugPort);
+    if (client::RemoteDebug::Instance()->IsListening()) {
+      std::cout << "Takes Lua on port " << client::RemoteDebug::Instance()->Port << std::endl;
+    }
     if (!options_.script.empty()) runScript(rules);
   }
 
@@ -135,7 +129,7 @@ int run(const host::Options& options) {
   engine::Log::setSink(writeLine);
   describeDevice(options.content);
   engine::guarded("settings", [&] { client::Settings::Load(options.settings); });
-  playServices(options.content);
+  playPhone(options.content);
   host::startSampleChat();
   auto server = host::startSampleServer(options);
   tellStates();

@@ -94,6 +94,9 @@ Options readOptions(int count, char** words) {
   if (!std::filesystem::is_directory(options.content)) {
     throw WrongCall("--content: there is no folder " + options.content);
   }
+  if (options.offline && !options.server.empty()) {
+    throw WrongCall("--offline takes no --server");
+  }
   if (options.settings.empty()) options.settings = options.content + "/settings.json";
   return options;
 }

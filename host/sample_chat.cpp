@@ -19,7 +19,7 @@ void startSampleChat() {
     engine::ChatMessage message;
     message.requestID = std::stoull(call.back());
     message.chatType = *engine::enumValue<engine::ChatType>(call[2]);
-    message.senderID = std::to_string(7);
+    message.senderID = "7";
     message.receiverID = call[1];
     message.sendTime = static_cast<uint32_t>(engine::Time::calendarNow());
     message.text = call[3];

@@ -2,8 +2,8 @@
 
 namespace host {
 
-// Puts in a chat service of one player's own: everything that he asks for goes well, and player 7
-// says after him what he sends.
+// Puts in a chat service for one player: he can log in and join rooms, and player 7 says after him
+// what he sends as text. All other questions stay without an answer.
 void startSampleChat();
 
 }  // namespace host

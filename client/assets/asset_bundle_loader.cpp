@@ -143,6 +143,10 @@ void AssetBundleLoader::Destroy(bool force, bool ingoreRefCount) {
   if (!ingoreRefCount && RefCount > 0) {
     throw std::runtime_error("Bundle file loader ref is not zero : " + diskAssetInfo->ManifestPath);
   }
+  if (auto request = std::exchange(_cacheRequest, none)) {
+    CacheBundle = request->result();  // opened, but not taken over yet
+    request->cancel();
+  }
   if (Ref<engine::Bundle> bundle = std::exchange(CacheBundle, none)) bundle->unload(force);
   _depends.clear();
 }

@@ -65,7 +65,7 @@ engine::Routine AssetBundleManager::InitializeAsync() {
 
 void AssetBundleManager::OnInitialized(bool stopped) {
   LUA_METHOD(OnInitialized, stopped);
-  if (!bInit) return;
+  if (stopped || !bInit) return;
   BuglyCustomIns::instance()->SetBuglyAppVersion(GetAppResourceVersion());
   auto resources = ResManager::Instance();
   resources->WarmUpResourceShader("__res_svc");

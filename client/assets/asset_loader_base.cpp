@@ -39,7 +39,7 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSceneAsync(const std::string
                                                                bool bAdditive, bool bActive) {
   LUA_METHOD(LoadAssetSceneAsync, sceneName, bAdditive, bActive);
   Ref<AssetProviderBase>& provider = _allDict[sceneName];
-  if (!provider) {
+  if (!provider || provider->States == EAssetStates::Fail) {
     provider = New<AssetSceneProvider>(Ref<AssetLoaderBase>(this), sceneName, bAdditive, bActive);
     _alives.push_back(provider);
   }
@@ -113,6 +113,7 @@ void AssetLoaderBase::ClearStableProvider() {
 void AssetLoaderBase::Destroy(bool force, bool ingoreRefCount) {
   LUA_METHOD(Destroy, force, ingoreRefCount);
   IsDestroy = true;
+  CancelProviders();
   for (const auto& provider : std::exchange(_alives, {})) provider->Release();
   for (const auto& provider : std::exchange(_stables, {})) provider->Release();
 }

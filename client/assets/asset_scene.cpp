@@ -84,7 +84,8 @@ void AssetScene::UnLoad(bool unloadScene) {
     TaskManager::CreateTask(waitSceneActive2UnLoad(), none);
     return;
   }
-  if (unloadScene) engine::Scenes::unload(_sceneName);
+  // Whoever has loaded the same scene meanwhile keeps it.
+  if (unloadScene && !_sceneRef->IsShared()) engine::Scenes::unload(_sceneName);
   RemoveOverMaskCameras(_sceneName);
   _isLoadScene = false;
   _userCallback = none;

@@ -1,5 +1,6 @@
 #include "client/assets/asset_scene_provider.h"
 
+#include "client/assets/asset_loader_base.h"
 #include "client/assets/scene_instance.h"
 #include "client/core/logger.h"
 
@@ -14,6 +15,11 @@ AssetSceneProvider::AssetSceneProvider(const Ref<AssetLoaderBase>& owner,
 void AssetSceneProvider::Update() {
   LUA_METHOD(Update);
   if (IsDone()) return;
+  Ref<AssetLoaderBase> owner = _owner;
+  if (!_asyncOp && owner->RefCount < 1) {  // given up: it may not replace the scenes of today
+    States = EAssetStates::Fail;
+    return;
+  }
   if (!_asyncOp && !StartOpening()) {
     InvokeCompletion();
     return;
@@ -40,7 +46,7 @@ bool AssetSceneProvider::StartOpening() {
   _asyncOp = engine::openScene(AssetName,
                                _bAdditive ? engine::Opening::Add : engine::Opening::Replace);
   if (!_asyncOp) {
-    Logger::LogWarning("Failed to load scene : " + AssetName);
+    Logger::LogError("Failed to load scene : " + AssetName);
     States = EAssetStates::Fail;
     return false;
   }

@@ -60,6 +60,7 @@ bool GameSceneManager::LoadAdditionScene(const std::string& location, bool activ
                                          const Finished& callback) {
   LUA_METHOD(LoadAdditionScene, location, activeOnLoad, callback);
   if (_additionScenes.contains(location)) {
+    needUnloadScenes.erase(FileNameWithoutExtension(location));  // it is wanted again
     callback();
     return false;
   }
@@ -83,16 +84,17 @@ void GameSceneManager::ActiveLoadedScene(const std::string& scenePath, bool bAct
     Logger::LogError("没有加载此场景" + scenePath);
     return;
   }
-  _activeTask = TaskManager::CreateTask(ActiveSceneTask(*scene, bActiveScene, activeFinsh), none);
+  TaskManager::CreateTask(ActiveSceneTask(*scene, bActiveScene, activeFinsh), none);
 }
 
 engine::Routine GameSceneManager::ActiveSceneTask(Ref<AssetScene> scene, bool bActiveScene,
                                                   Finished finishCb) {
   LUA_ROUTINE(ActiveSceneTask, scene, bActiveScene, finishCb);
-  while (scene->Progress() == 0) co_await engine::nextFrame();
   while (true) {
+    Ref<AssetScene>* held = _additionScenes.find(scene->Location);
+    if (!held || *held != scene || scene->LoadFailed()) co_return;
     scene->SetAllowActivate();
-    if (scene->Progress() >= 100) break;
+    if (scene->IsDone()) break;
     co_await engine::nextFrame();
   }
   if (bActiveScene && !scene->bSceneActived) {
@@ -100,7 +102,6 @@ engine::Routine GameSceneManager::ActiveSceneTask(Ref<AssetScene> scene, bool bA
     scene->SetActiveScene();
   }
   finishCb();
-  _activeTask = none;
 }
 
 void GameSceneManager::UnLoadScene(const std::string& sceneName) {
@@ -127,10 +128,11 @@ void GameSceneManager::UnLoadAdditionScene(const std::string& location) {
   if (!found) return;
   Ref<AssetScene> scene = *found;
   if (!loadedScenes.erase(UString::ToLowerFast(name)) && !scene->LoadFailed()) {
-    needUnloadScenes[name] = location;  // still loading
+    needUnloadScenes[name] = location;
+    // The engine reports a scene only once it has activated.
+    TaskManager::CreateTask(ActiveSceneTask(scene, false, none), none);
     return;
   }
-  if (Ref<Task> task = std::exchange(_activeTask, none)) task->Stop();
   _additionScenes.erase(location);
   scene->UnLoad(true);
 }
@@ -139,6 +141,7 @@ void GameSceneManager::UnLoadAllAdditionScenes() {
   LUA_METHOD(UnLoadAllAdditionScenes);
   for (const auto& [location, scene] : _additionScenes) scene->UnLoad(true);
   _additionScenes.clear();
+  needUnloadScenes.clear();  // else they would take the next scenes of these names
 }
 
 bool GameSceneManager::CheckSceneLoaded(const std::string& scenePath) {

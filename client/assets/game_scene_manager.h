@@ -5,7 +5,6 @@
 #include "client/assets/asset_scene.h"
 #include "client/core/manager_base.h"
 #include "client/core/ordered_map.h"
-#include "client/core/task.h"
 
 namespace client {
 
@@ -26,7 +25,8 @@ class GameSceneManager : public ManagerBase<GameSceneManager> {
   // False when the scene was there already; the callback has run then.
   bool LoadAdditionScene(const std::string& location, bool activeOnLoad, const Finished& callback);
 
-  // Lets a loaded additive scene activate, and makes it the active one if asked to.
+  // Lets an additive scene activate as soon as it has loaded, and makes it the active one if asked
+  // to. `activeFinsh` is never called for a scene that can't be loaded or is unloaded before.
   void ActiveLoadedScene(const std::string& scenePath, bool bActiveScene,
                          const Finished& activeFinsh);
   engine::Routine ActiveSceneTask(Ref<Vorn::Res::AssetScene> scene, bool bActiveScene,
@@ -57,7 +57,6 @@ class GameSceneManager : public ManagerBase<GameSceneManager> {
   OrderedMap<std::string, std::string> needUnloadScenes;  // to unload once loaded: name to location
   Ref<Vorn::Res::AssetScene> _mainScene;
   int lastActiveScene = 0;  // the active scene before an additive one took its place
-  Ref<Task> _activeTask;
 };
 
 }  // namespace client

@@ -31,7 +31,7 @@ void GameFPS::EnterAnalysis() {
   if (_isAnalysis || !rules->LuaEnvExist()) return;
   _isAnalysis = true;
   if (auto quality = rules->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
-    auto overload = quality.Get<Delegate<int(DeviceLevelEnum)>>("GetGameFpsOverloadValue");
+    auto overload = quality.Get<Delegate<float(DeviceLevelEnum)>>("GetGameFpsOverloadValue");
     if (overload) _curDeviceOverloadFps = overload(DeviceVerify::GetDeviceLevel());
   }
   _analysisDelay = rules->CallLuaIntFunc("GlobalConfig.GetAnalysisAverageFPSDelay");

@@ -45,7 +45,7 @@ class GameFPS : public engine::Component {
   bool _isAnalysis = false;
   FPSState _fpsState = FPSState::Normal;
   int _analysisDelay = 10;
-  int _curDeviceOverloadFps = 30;
+  float _curDeviceOverloadFps = 30;
   int _lastTotalFps = 0;  // frames in the present second
   double _lastAnalysisTime = 0;
   int _lowFpsTimes = 0;  // slow seconds in a row

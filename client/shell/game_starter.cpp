@@ -56,11 +56,12 @@ void GameStarter::start() {
   Instance = Weak<GameStarter>(this);
   engine::keep(object());
   Logger::InitLogger();
-  BuglyCustomIns::instance()->InitBugly();
+  // Here and below, an outside service that can't start costs only itself.
+  engine::guarded("Crash reports", [] { BuglyCustomIns::instance()->InitBugly(); });
   EngineObjectExtensions::InitUICustomSet();
   SDKManager::Instance()->Init();
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_SDK_INIT);
-  PushManager::Instance()->Start();
+  engine::guarded("Notifications", [] { PushManager::Instance()->Start(); });
   InitFsmAndRun();
   Loom::Initialize();
   GameQuality::Instance()->Init();

@@ -294,6 +294,7 @@ TEST_F(AssetSystemTest, ScenesWaitForTheirActivationAndUnloadAfterIt) {
 }
 
 TEST_F(AssetSystemTest, ASceneThatFailedCanBeUnloadedAndLoadedAgain) {
+  engine.expectError("Failed to load scene : later");
   StartResourceMode();
   Write("resources/scenes/other.asset", R"({"class": "SceneFile"})");
   int called = 0;

@@ -75,18 +75,20 @@ TEST_F(GameSceneManagerTest, GivesTheActiveSceneBack) {
 }
 
 TEST_F(GameSceneManagerTest, UnloadsWhatIsStillLoadingOnceItIsThere) {
-  for (int round = 0; round < 2; ++round) {  // the second finds no leftovers of the first
-    scenes->LoadAdditionScene("Fight", true, none);
+  for (auto [activates, frames] : {std::pair(true, 0), {false, 0}, {false, 4}}) {
+    scenes->LoadAdditionScene("Fight", activates, none);
+    Frames(frames);
     scenes->UnLoadAdditionScene("Fight");
     EXPECT_EQ(scenes->GetAddtiveSceneCount(), 1);
     Frames(8);
     EXPECT_EQ(scenes->GetAddtiveSceneCount(), 0);
     EXPECT_FALSE(Exists("InFight"));
   }
-  EXPECT_EQ(log, "unload unload ");
+  EXPECT_EQ(log, "unload unload unload ");
 }
 
 TEST_F(GameSceneManagerTest, ASceneThatFailedCanBeUnloadedBeforeAndAfter) {
+  engine.expectError("Failed to load scene : Nowhere");
   scenes->LoadAdditionScene("Nowhere", true, none);
   scenes->UnLoadAdditionScene("Nowhere");
   Frames(4);
@@ -96,6 +98,57 @@ TEST_F(GameSceneManagerTest, ASceneThatFailedCanBeUnloadedBeforeAndAfter) {
   EXPECT_FALSE(scenes->CheckSceneIsDone("Nowhere"));
   scenes->UnLoadAdditionScene("Nowhere");
   EXPECT_EQ(scenes->GetAddtiveSceneCount(), 0);
+}
+
+TEST_F(GameSceneManagerTest, AnActivationEndsWithItsOwnSceneOnly) {
+  engine.expectError("Failed to load scene : Nowhere");
+  auto kept = New<Object>();
+  Weak<Object> waiting(kept);  // as long as a routine holds the callback
+  Delegate<void()> never = [this, kept = std::exchange(kept, none)] { log += "never "; };
+  scenes->ChangeMainScene("World", true, none);
+  scenes->LoadAdditionScene("Nowhere", false, none);
+  scenes->LoadAdditionScene("Fight", false, none);
+  scenes->ActiveLoadedScene("Nowhere", true, never);
+  Frames(4);
+  scenes->ActiveLoadedScene("Fight", true, std::exchange(never, none));
+  scenes->ChangeMainScene("Start", true, none);
+  Frames(8);
+  EXPECT_FALSE(waiting);
+
+  scenes->LoadAdditionScene("World", true, none);
+  scenes->LoadAdditionScene("Fight", false, none);
+  Frames(4);
+  scenes->ActiveLoadedScene("Fight", true, [this] { log += "active "; });
+  scenes->UnLoadAdditionScene("World");
+  Frames(4);
+  EXPECT_EQ(log, "unload active ");
+}
+
+TEST_F(GameSceneManagerTest, ASceneThatIsWantedAgainBeforeItsUnloadStays) {
+  for (bool mainSceneChanges : {false, true}) {
+    SCOPED_TRACE(mainSceneChanges);
+    scenes->ChangeMainScene("World", true, none);
+    Frames(4);
+    scenes->LoadAdditionScene("Fight", true, none);
+    scenes->UnLoadAdditionScene("Fight");
+    if (mainSceneChanges) scenes->ChangeMainScene("Start", true, none);
+    EXPECT_EQ(scenes->LoadAdditionScene("Fight", true, none), mainSceneChanges);
+    Frames(10);
+    EXPECT_TRUE(scenes->CheckSceneIsDone("Fight"));
+    EXPECT_TRUE(Exists("InFight"));
+  }
+}
+
+TEST_F(GameSceneManagerTest, AMainSceneThatComesTooLateReplacesNothing) {
+  scenes->ChangeMainScene("World", true, none);
+  scenes->ChangeMainScene("Start", true, none);
+  Frames(8);
+  EXPECT_TRUE(Exists("InStart"));
+  EXPECT_FALSE(Exists("InWorld"));
+  scenes->ChangeMainScene("World", true, none);
+  Frames(8);
+  EXPECT_TRUE(Exists("InWorld"));
+  EXPECT_TRUE(scenes->CheckSceneIsDone("World"));
 }
 
 }  // namespace client

@@ -3,6 +3,10 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <set>
+#include <sstream>
+
+#include "engine/json.h"
 
 #include "tests/test_folder.h"
 
@@ -42,6 +46,24 @@ TEST_F(SettingsTest, NamesWhatIsWrongAndKeepsTheOldOnes) {
   EXPECT_THAT([] { Settings::Load("nowhere.json"); },
               ThrowsMessage<BadSetting>(HasSubstr("nowhere.json")));
   EXPECT_EQ(Settings::Text("key"), "secret");
+}
+
+TEST(SampleSettings, AreAllDocumentedAndTheDocumentedAllThere) {
+  std::set<std::string> documented, there;
+  std::ifstream table("docs/settings.md");
+  for (std::string line; std::getline(table, line);) {
+    if (!line.starts_with("| `")) continue;
+    std::istringstream names(line.substr(0, line.find(" | ")));
+    for (std::string between, name;
+         std::getline(names, between, '`') && std::getline(names, name, '`');) {
+      documented.insert(name);
+    }
+  }
+  std::ifstream file("content/settings.json");
+  std::string text{std::istreambuf_iterator<char>(file), {}};
+  auto json = engine::parseJson(text);
+  for (const auto& setting : json.GetObject()) there.insert(setting.name.GetString());
+  EXPECT_EQ(documented, there);
 }
 
 }  // namespace

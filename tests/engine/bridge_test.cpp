@@ -16,6 +16,8 @@ TEST_F(Answers, ComeFromOneText) {
   EXPECT_EQ(Bridge::ask<std::string>("Phone", "name"), "mine");
   EXPECT_EQ(Bridge::ask<int>("Phone", "year"), 2020);
   EXPECT_EQ(Bridge::ask<double>("Phone", "weight"), 0.5);
+  EXPECT_EQ(Bridge::ask<double>("Phone", "year"), 2020.0);  // a text doesn't tell the kinds apart
+  EXPECT_EQ(Bridge::ask<int64_t>("Phone", "year"), 2020);
   EXPECT_EQ(Bridge::ask<int>("Phone", "anything"), 0);
   EXPECT_THROW(Bridge::ask<int>("Phone", "name"), BridgeError);
   EXPECT_THROW(Bridge::ask<int>("Watch", "year"), BridgeError);

@@ -1,5 +1,6 @@
 #include "engine/http_listener.h"
 
+#include <boost/asio/ip/tcp.hpp>
 #include <future>
 
 #include "engine/http.h"
@@ -45,6 +46,16 @@ TEST(HttpListener, AnswersOneRequestAfterTheOther) {
   std::future<Answer> answers[] = {Post(listener, "a"), Post(listener, "b")};
   EXPECT_EQ(answers[0].get().body, "/path?query a");
   EXPECT_EQ(answers[1].get().body, "/path?query b");
+}
+
+TEST(HttpListener, HangsUpOnWhoSpeaksNoHttp) {
+  CheckedEngine engine;
+  HttpListener listener([](const Exchange&) {});
+  listener.start("127.0.0.1", 0);
+  boost::asio::ip::tcp::iostream peer("127.0.0.1", std::to_string(listener.port()));
+  peer << "hello\r\n\r\n" << std::flush;
+  EXPECT_EQ(peer.get(), EOF);  // at once, and not when the next one calls
+  EXPECT_EQ(Post(listener, "a").get().status, 503);
 }
 
 TEST(HttpListener, EndsWhileARequestWaits) {

@@ -81,7 +81,15 @@ TEST_F(ClientProgram, TalksToItsOwnGameServerUnlessOffline) {
     EXPECT_EQ(Run(offline).text.find("Connection"), std::string::npos) << offline;
   }
   Outcome closed = Run("--server 127.0.0.1:1 --seconds 1");
-  EXPECT_NE(closed.text.find("Connection: 3"), std::string::npos) << closed.text;
+  EXPECT_NE(closed.text.find("Connection: none"), std::string::npos) << closed.text;
+}
+
+TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {
+  Write("more.lua", "Game.After(2, function() Client.GameUtility.BackGameToLogin() end)");
+  Outcome run = Run("--frames 60 --step 0.1 --script " + (content / "more.lua").string());
+  EXPECT_EQ(run.code, 0) << run.text;
+  size_t first = run.text.find("Walker 3 has crossed");
+  EXPECT_NE(run.text.find("Walker 3 has crossed", first + 1), std::string::npos) << run.text;
 }
 
 TEST_F(ClientProgram, LogsInThroughThePublisher) {
@@ -90,10 +98,10 @@ TEST_F(ClientProgram, LogsInThroughThePublisher) {
   EXPECT_EQ(run.code, 0) << run.text;
   EXPECT_NE(run.text.find("State Game"), std::string::npos) << run.text;
 
-  fs::remove(content / "services.json");
+  fs::remove(content / "phone.json");
   run = Run();
   EXPECT_NE(run.text.find("BVSDK INIT FAIL"), std::string::npos) << run.text;
-  EXPECT_NE(run.text.find("Event 9158"), std::string::npos) << run.text;
+  EXPECT_NE(run.text.find("The login has failed"), std::string::npos) << run.text;
 }
 
 TEST_F(ClientProgram, AnswersWhatTheSampleSaysInItsChatRoom) {
@@ -160,7 +168,7 @@ TEST(ClientProgramOptions, RefusesWrongCallsWithOneLine) {
   for (const char* wrong :
        {"--frame 5", "--frames", "--frames five", "--frames 0", "--step -1", "--step 0.1x",
         "--debug-port 70000", "--content nowhere", "--script nowhere.lua", "--server host",
-        "--server :1", "--server host:70000"}) {
+        "--server :1", "--server host:70000", "--offline --server host:1"}) {
     Outcome run = Client(wrong);
     EXPECT_EQ(run.code, 2) << wrong;
     EXPECT_EQ(std::count(run.text.begin(), run.text.end(), '\n'), 1) << run.text;

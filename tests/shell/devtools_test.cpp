@@ -1,4 +1,4 @@
-#include <cstdlib>
+#include <ctime>
 #include <mutex>
 
 #include "client/assets/crypt.h"
@@ -12,6 +12,7 @@
 #include "engine/debug.h"
 #include "engine/http_listener.h"
 #include "engine/pool.h"
+#include "engine/time.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {
@@ -196,19 +197,19 @@ TEST_F(Profiler, CapturesFiveSecondsWithACountdown) {
 }
 
 TEST_F(Profiler, FilesAreNamedByATwelveHourClock) {
-  std::time_t now = std::time(nullptr);
   for (int hour : {2, 14}) {
-    int ahead = std::gmtime(&now)->tm_hour - hour;  // the sign is that of POSIX: west is positive
-    setenv("TZ", ("HERE" + std::to_string(ahead)).c_str(), 1);
-    tzset();
+    std::tm time{};
+    time.tm_year = 124;
+    time.tm_mon = 4;
+    time.tm_mday = 31;
+    time.tm_hour = hour;
+    time.tm_min = 5;
+    time.tm_isdst = -1;
+    engine::Time::setCalendar(std::mktime(&time));
     ProfilerUtils::BeginRecord();
-    std::string name = engine::profiler().logFile.substr((folder + "/data/").size());
-    EXPECT_EQ(name.size(), std::string("profiler_yyyyMMddhhmmss").size()) << name;
-    EXPECT_EQ(name.substr(std::string("profiler_yyyyMMdd").size(), 2), "02") << name;
+    EXPECT_EQ(engine::profiler().logFile, folder + "/data/profiler_20240531020500");
     ProfilerUtils::EndRecord();
   }
-  unsetenv("TZ");
-  tzset();
 }
 
 }  // namespace

@@ -12,7 +12,6 @@ namespace {
 
 struct RemoteDebugTest : ShellTest {
   RemoteDebugTest() {
-    Settings::Set("remoteDebugAddress", "127.0.0.1");
     RemoteDebug::Enabled = true;
     RemoteDebug::Instance()->Port = 0;
   }
@@ -76,6 +75,7 @@ TEST_F(RemoteDebugTest, OpensNothingUnlessItIsSwitchedOn) {
   RemoteDebug::Instance()->StartListen();
   EXPECT_FALSE(RemoteDebug::Instance()->IsListening());
   RemoteDebug::Enabled = true;
+  engine.expectError("Remote debugging on port 0: ");
   Settings::Set("remoteDebugAddress", "nowhere");
   RemoteDebug::Instance()->StartListen();
   EXPECT_FALSE(RemoteDebug::Instance()->IsListening());

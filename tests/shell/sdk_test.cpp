@@ -27,7 +27,7 @@ class SDK : public ClientTest {
  protected:
   SDK() {
     StartResourceMode();
-    std::ifstream services("content/services.json");
+    std::ifstream services("content/phone.json");
     Bridge::answerFrom({std::istreambuf_iterator<char>(services), {}});
     Write("resources/framework/Release.lua", "");
     Write("resources/main.lua", R"(
@@ -235,6 +235,10 @@ TEST_F(SDK, ThePublishersBridgeSpeaksUnderOneName) {
   ASSERT_EQ(calls.size(), 3u);  // no version asked for
   EXPECT_THAT(calls[0].arguments, ElementsAre(JavaValue(false)));
   EXPECT_THAT(calls[2].arguments, ElementsAre(JavaValue(12), JavaValue("level_guild")));
+
+  EXPECT_EQ(After("local api = Client.Bvsdk.BvsdkAPI "
+                  "heard = api.bvsdkapiClassname .. ' ' .. api.BVlevelType.level_guild"),
+            std::string(publisher) + " 2");
 
   Answer(publisher, "logLevel", "logLevelFail", "why");
   After("Client.Bvsdk.BvsdkAPICallback.logLevelFailCallback:Add(function(text) heard = text end)");

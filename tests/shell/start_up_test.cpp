@@ -64,6 +64,20 @@ TEST_F(StartUp, ADeviceThatCannotRunTheClientGetsOneTipAndNothingElse) {
   }
 }
 
+TEST_F(StartUp, OutsideServicesWithoutSettingsCostOnlyThemselves) {
+  Write("settings.json", "{}");
+  Settings::Load(folder + "/package/settings.json");
+  Write("gameconfig.txt", R"({"sdkType": 1})");
+  for (const char* service : {"Crash reports", "Analytics", "Chat"}) {
+    engine.expectError(std::string(service) + ": client::BadSetting: The setting ");
+  }
+  engine.expectError("BVSDK INIT FAIL");  // no phone answers here
+  engine.expectError("Nothing on this device answers");
+  Start();
+  engine.steps(3);
+  EXPECT_EQ(states, (std::vector{State::Start, State::Login}));
+}
+
 TEST_F(StartUp, SettingsOfTheSceneReachTheResources) {
   engine::Ref<engine::SceneObject> object = engine::createAsleep("Starter");
   object->add<GameStarter>()->SkipCDN = false;

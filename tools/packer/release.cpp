@@ -112,7 +112,7 @@ void Release::copyPackage() {
 void Release::writeHostFiles() {
   const std::string version = line_ + "." + std::to_string(number_);
   UFile::CreateFile(package_.parent_path() / "version.txt", engine::toBytes(version));
-  for (const char* file : {"settings.json", "services.json"}) {
+  for (const char* file : {"settings.json", "phone.json"}) {
     if (fs::exists(content_ / file)) fs::copy_file(content_ / file, package_.parent_path() / file);
   }
 }

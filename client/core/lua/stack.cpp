@@ -422,6 +422,7 @@ void push(lua_State* L, const Type& type, const void* value) {
       lua_pushlstring(L, text.data(), text.size());
       return;
     }
+    case Kind::Literal: lua_pushstring(L, *static_cast<const char* const*>(value)); return;
     case Kind::Bytes: {
       auto& bytes = *static_cast<const engine::Bytes*>(value);
       lua_pushlstring(L, reinterpret_cast<const char*>(bytes.data()), bytes.size());

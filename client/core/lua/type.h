@@ -45,6 +45,7 @@ enum class Kind : uint8_t {
   Double,
   Enum,
   Text,
+  Literal,  // const char*; Lua only reads it
   Bytes,
   Unknown,  // has no form in Lua
   Record,
@@ -307,6 +308,8 @@ template <>
 struct TypeOf<double> : BasicType<double, Kind::Double> {};
 template <>
 struct TypeOf<std::string> : BasicType<std::string, Kind::Text> {};
+template <>
+struct TypeOf<const char*> : BasicType<const char*, Kind::Literal> {};
 template <>
 struct TypeOf<engine::Bytes> : BasicType<engine::Bytes, Kind::Bytes> {};
 template <>

@@ -2,13 +2,14 @@
 
 #include "client/core/event_manager.h"
 #include "client/core/lua_manager.h"
+#include "client/shell/game_define.h"
 #include "engine/input.h"
 #include "engine/time.h"
 
 namespace client {
 namespace {
 
-constexpr double idleTime = 300;  // seconds
+constexpr double idleTime = GameDefine::Idle_Low_Battery_Delay;  // seconds
 
 std::string NamesOf(int reasons) {
   using enum LowBatteryReason;

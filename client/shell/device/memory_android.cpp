@@ -11,14 +11,14 @@ constexpr const char* buildCls = "android.os.Build";
 
 template <class T>
 T Ask(const char* javaClass, const char* member, std::vector<engine::JavaValue> arguments = {}) {
-  return JavaFact<T>([&] { return engine::Bridge::callStatic(javaClass, member, arguments); });
+  return JavaFact([&] { return engine::Bridge::ask<T>(javaClass, member, arguments); });
 }
 
 }  // namespace
 
 MemoryAndroid::MemoryAndroid() {
   LUA_CONSTRUCTOR(MemoryAndroid);
-  if (auto activity = engine::Bridge::activity()) Ask<std::monostate>(memCls, "Init", {activity});
+  if (auto activity = engine::Bridge::activity()) Ask<void>(memCls, "Init", {activity});
 }
 
 int64_t MemoryAndroid::UsedTotalSize() const {

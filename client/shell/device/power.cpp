@@ -20,28 +20,28 @@ constexpr int chargeCounter = 1, currentNow = 2, percentLeft = 4;
 Power::Battery::Battery() {
   JavaRef activity = Bridge::activity();
   if (!activity) return;
-  manager = JavaFact<JavaRef>(
-      [&] { return Bridge::call(activity, "getSystemService", {"batterymanager"}); });
+  manager = JavaFact(
+      [&] { return Bridge::ask<JavaRef>(activity, "getSystemService", {"batterymanager"}); });
   capacity =
       engine::toInt(engine::divide(ToMA(Property(chargeCounter)), Property(percentLeft) / 100.0f));
 
   // Nobody has to listen: registering hands out the last notice.
-  receive = JavaFact<JavaRef>([&] {
+  receive = JavaFact([&] {
     auto filter = Bridge::callStatic("android.content.IntentFilter", "new",
                                      {"android.intent.action.BATTERY_CHANGED"});
-    return Bridge::call(activity, "registerReceiver", {{}, filter});
+    return Bridge::ask<JavaRef>(activity, "registerReceiver", {{}, filter});
   });
   voltage = Noticed("voltage", 0) / 1000.0f;
 }
 
 int Power::Battery::Property(int number) const {
   if (!manager) return 0;
-  return JavaFact<int>([&] { return Bridge::call(manager, "getIntProperty", {number}); });
+  return JavaFact([&] { return Bridge::ask<int>(manager, "getIntProperty", {number}); });
 }
 
 int Power::Battery::Noticed(const char* name, int otherwise) const {
   if (!receive) return 0;
-  return JavaFact<int>([&] { return Bridge::call(receive, "getIntExtra", {name, otherwise}); });
+  return JavaFact([&] { return Bridge::ask<int>(receive, "getIntExtra", {name, otherwise}); });
 }
 
 Power::Battery& Power::TheBattery() {

@@ -14,7 +14,7 @@ namespace {
 
 // Local time, with the hour of a 12-hour clock.
 std::string TimeStamp() {
-  std::time_t now = std::time(nullptr);
+  std::time_t now = engine::Time::calendarNow();
   std::tm local{};
   localtime_r(&now, &local);
   char text[16];

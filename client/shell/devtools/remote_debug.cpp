@@ -29,12 +29,10 @@ void RemoteDebug::StartListen() {
   Loom::Initialize();  // requests may come before anybody else needs it
   _httpListener = std::make_unique<engine::HttpListener>(
       [this](const std::shared_ptr<Exchange>& exchange) { ListenerCallback(exchange); });
-  try {
-    _httpListener->start(Settings::Text("remoteDebugAddress"), Port);
+  engine::guarded("Remote debugging on port " + std::to_string(Port), [this] {
+    _httpListener->start(Settings::Text("remoteDebugAddress", "127.0.0.1"), Port);
     Port = _httpListener->port();  // 0 took a free one
-  } catch (const std::exception& failure) {
-    engine::Log::info(engine::describe(failure));
-  }
+  });
 }
 
 void RemoteDebug::Stop() {

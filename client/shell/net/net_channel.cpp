@@ -117,7 +117,8 @@ void NetChannel::OnFirstPackage(const Ref<NetReceivePackage>& package) {
   LUA_METHOD(OnFirstPackage, package);
   if (!package->BytesData.empty()) return OnExchangeCrypt(package->BytesData);
   int reason = NetPackageParser::ReverseValue(package->Num);
-  HandleError(true, "ProcessReceive error :" + std::to_string(reason), false);
+  Logger::LogError("The game server refuses the login, reason " + std::to_string(reason));
+  Dispose();
 }
 
 bool NetChannel::IsConnected() const {

@@ -81,8 +81,9 @@ void NetModel::ProcessConnected(const Ref<NetSocket>& socket, SocketError error,
 
 void NetModel::DisconnectServer(DisconnectReason reason) {
   LUA_METHOD(DisconnectServer, reason);
-  CloseSocket();
+  // First, so that it doesn't take the closing for a failure.
   if (Ref<NetChannel> channel = std::exchange(_mainChanel, none)) channel->Dispose();
+  CloseSocket();
   State(reason == DisconnectReason::TimeOut ? ENetworkState::ConnectTimeOut : ENetworkState::None);
 }
 
@@ -118,14 +119,23 @@ void NetModel::UpdateCheckState() {
   if (_mainChanel == lost) DisconnectServer(DisconnectReason::Other);
 }
 
-// A server that accepts and then stays silent counts as lost, too.
 void NetModel::CheckTimeOut() {
   LUA_METHOD(CheckTimeOut);
-  bool isExchanging = _state == ENetworkState::Connected && !IsExchangeEncrypt();
-  if (_state != ENetworkState::Connecting && !isExchanging) return;
-  if (engine::Time::realNow() < deadline_) return;
-  if (isExchanging) Logger::LogError("The game server hasn't answered the key exchange in time");
+  if (!IsOverdue()) return;
+  NetManager::Instance()->PickUpMsg();  // the answer may have come during a long frame
+  if (!IsOverdue()) return;
+  if (_state == ENetworkState::Connected) {
+    Logger::LogError("The game server hasn't answered the key exchange in time");
+  }
   DisconnectServer(DisconnectReason::Other);
+}
+
+// A server that accepts and then stays silent counts as lost, too.
+bool NetModel::IsOverdue() const {
+  LUA_METHOD(IsOverdue);
+  bool isExchanging = _state == ENetworkState::Connected && !IsExchangeEncrypt();
+  bool waits = _state == ENetworkState::Connecting || isExchanging;
+  return waits && engine::Time::realNow() >= deadline_;
 }
 
 void NetModel::PrintSocketState() { LUA_METHOD(PrintSocketState); }

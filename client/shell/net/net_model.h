@@ -41,6 +41,7 @@ class NetModel : public Object {
                         const std::string& remote);
   void UpdateCheckState();
   void CheckTimeOut();
+  bool IsOverdue() const;
   void CloseSocket();
 
   ENetworkState _state = ENetworkState::None;

@@ -1,5 +1,7 @@
 #include "client/shell/net/net_socket.h"
 
+#include <netinet/tcp.h>
+
 #include <boost/asio.hpp>
 #include <thread>
 
@@ -46,6 +48,19 @@ SocketError ErrorOf(const error_code& code) {
   return unnamed ? SocketError::HostNotFound : SocketError::SocketError;
 }
 
+// Messages go out at once. Who vanishes without a word, as a phone that changes its network does,
+// is noticed within half a minute.
+void Tune(asio::ip::tcp::socket& socket) {
+  auto set = [&](int level, int option, int value) {
+    setsockopt(socket.native_handle(), level, option, &value, sizeof value);
+  };
+  set(IPPROTO_TCP, TCP_NODELAY, 1);
+  set(SOL_SOCKET, SO_KEEPALIVE, 1);
+  set(IPPROTO_TCP, TCP_KEEPIDLE, 10);          // seconds of silence before the other side is asked
+  set(IPPROTO_TCP, TCP_KEEPINTVL, 5);          // seconds between questions
+  set(IPPROTO_TCP, TCP_USER_TIMEOUT, 25'000);  // milliseconds without an answer
+}
+
 }  // namespace
 
 NetSocket::NetSocket() : socket_(Network()), resolver_(Network()) {}
@@ -53,8 +68,7 @@ NetSocket::NetSocket() : socket_(Network()), resolver_(Network()) {}
 void NetSocket::Connect(const std::string& host, int port, Done done) {
   asio::post(Network(), [self = Ref(this), host, port, done = std::move(done)] {
     auto connected = [self, done](const error_code& code, const asio::ip::tcp::endpoint&) {
-      error_code ignored;
-      self->socket_.set_option(asio::ip::tcp::no_delay(true), ignored);
+      if (!code) Tune(self->socket_);
       self->connected_ = !code;
       done(ErrorOf(code), 0);
     };

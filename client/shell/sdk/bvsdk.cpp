@@ -27,10 +27,11 @@ void BVSDK::Init() {
     object->add<Bvsdk::BvsdkAPI>();
     object->add<Bvsdk::BvsdkAPICallback>();
     AttachHandlers();
-    engine::services().socialNetwork->start();
+    engine::guarded("Social network", [] { engine::services().socialNetwork->start(); });
   }
   bvsdkAPI = Bvsdk::BvsdkAPI::Instance();
-  TapSDKManager::Init(engine::enumName(SDKManager::Instance()->sdkType));
+  engine::guarded("Analytics",
+                  [] { TapSDKManager::Init(engine::enumName(SDKManager::Instance()->sdkType)); });
 }
 
 void BVSDK::AttachHandlers() {

@@ -222,5 +222,6 @@ bool BvsdkAPI::doIneedToDisplayATTPopup() {
 }
 
 REGISTER_TYPE(BvsdkAPI);
+LUA_EXPOSE(BvsdkAPI::BVlevelType);
 
 }  // namespace client::Bvsdk

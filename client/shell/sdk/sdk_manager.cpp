@@ -79,7 +79,7 @@ void SDKManager::Init() {
     UPlayerPrefs::SetInt("IsExamineServer", 0);
     RemoteDebug::Instance()->StartListen();
   }
-  YIMSDKManager::GetInstance()->Init();
+  engine::guarded("Chat", [] { YIMSDKManager::GetInstance()->Init(); });
 }
 
 void SDKManager::LoadGameConfig() {

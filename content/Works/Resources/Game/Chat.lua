@@ -5,7 +5,7 @@ local service = Client.YIMSDKManager.GetInstance()
 local room = 17
 
 function Chat.Start()
-  service:SetUserUid(42, 3)   -- the player and his server group
+  Client.SDKManager.Instance:SetUserInfo(42, 3)   -- the player and his server group
   service:Login()
 end
 
@@ -17,6 +17,10 @@ end
 
 events[key.OnYIMSDKJoinRoom] = function(errorCode, joined)
   if errorCode == 0 then service:SendTextMessage(joined, Client.engine.ChatType.Room, "Hello", "") end
+end
+
+events[key.OnYIMSDKSendMesStatus] = function(request, errorCode)
+  if errorCode ~= 0 then print("Message " .. request .. " wasn't sent: error " .. errorCode) end
 end
 
 events[key.OnYIMSDKRecMessage] = function(message)

@@ -16,7 +16,7 @@ function Game.Update(seconds)
     timer.left = timer.left - seconds
     if timer.left <= 0 then timer.action() else table.insert(waiting, timer) end
   end
-  NetSystem.Update()
+  NetSystem.Update(seconds)
   ContentCheck.Update()
   Parade.Update(seconds)
 end
@@ -31,7 +31,7 @@ function Game.ChangeFsmState(state)
     Client.SDKManager.Instance:Login()   -- answers with an event
   elseif state == 2 then
     ContentCheck.Close()
-    NetSystem.Connect()
+    NetSystem.Start()
     Client.TestHotFixAvalible.Instance:Test()
     Client.GameBattery.Instance:Start()   -- saves power when nobody plays
     print(Game.texts.hello)
@@ -45,6 +45,8 @@ function Game.ExitLoginState() end
 function Game.HandleEvent(id, values)
   if id == Client.LuaEventKey.OnLoginReturn then
     Game.After(0, ContentCheck.Start)
+  elseif id == Client.LuaEventKey.OnLoginFail then
+    print("The login has failed")
   else
     print("Event " .. id)
   end

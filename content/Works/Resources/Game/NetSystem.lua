@@ -1,51 +1,70 @@
--- The server's side of the game.
+-- The game server: connects, sends and receives, and connects again after a loss.
 local pb = require("pb")
 local types = require("Game/Messages")
 
 NetSystem = {}
 
-local marching = false
+local host, port         -- none while the game is offline
+local untilAttempt = 0   -- seconds
+local marching = false   -- this connection's armies are sent
 
--- The host names the server as "HOST:PORT". Without one the game runs offline.
-function NetSystem.Connect()
-  local host, port = (os.getenv("GAME_SERVER") or ""):match("^(.+):(%d+)$")
-  if host then Client.NetManager.Instance:ConnectServer(host, math.tointeger(port)) end
+-- The host program names the server as "HOST:PORT".
+function NetSystem.Start()
+  host, port = (os.getenv("GAME_SERVER") or ""):match("^(.+):(%d+)$")
 end
 
-function NetSystem.Send(number, message)
-  Client.NetManager.Instance:SendBytesMsg(number, pb.encode(types[number], message))
+-- Every frame.
+function NetSystem.Update(seconds)
+  if not host then return end
+  local net = Client.NetManager.Instance
+  if net.IsReady then   -- what is sent before goes out unciphered
+    if not marching then NetSystem.March() end
+    return
+  end
+  untilAttempt = untilAttempt - seconds
+  if untilAttempt > 0 then return end
+  untilAttempt = 5
+  net:ConnectServer(host, math.tointeger(port))   -- does nothing while an attempt is under way
 end
 
-function NetSystem.HandleMsg(number, body)
-  local march = pb.decode(types[number], body)
-  print(string.format("The server sends %s to %d, %d", march.army, march.x, march.y))
-end
-
--- Every frame. What is sent before the connection is ready goes out unciphered.
-function NetSystem.Update()
-  if marching or not Client.NetManager.Instance.IsReady then return end
+function NetSystem.March()
   marching = true
   for i, army in ipairs({ "Archers", "Riders", "Scouts" }) do
     NetSystem.Send(1001, { army = army, x = 10 * i, y = 5 })
   end
 end
 
--- 3 none, 4 connecting, 5 connected, 6 timed out. After a loss the rules decide when to connect again.
+function NetSystem.Send(number, message)
+  Client.NetManager.Instance:SendBytesMsg(number, pb.encode(types[number], message))
+end
+
+-- What each message of the server does, by its number.
+local handlers = {
+  [1001] = function(march)
+    print(string.format("The server sends %s to %d, %d", march.army, march.x, march.y))
+  end,
+}
+
+function NetSystem.HandleMsg(number, body)
+  local handler = handlers[number]
+  if not handler then return print("The server sends an unknown message: " .. number) end
+  handler(pb.decode(types[number], body))
+end
+
+local states = { [3] = "none", [4] = "connecting", [5] = "connected", [6] = "timed out" }
+
 function NetSystem.OnNoticeNetState(state)
-  print("Connection: " .. state)
+  print("Connection: " .. states[state])
   marching = false
 end
 
--- 0 none, 1 mobile, 2 local network.
+-- 0 none, 1 mobile, 2 local network. The connection belongs to the old one.
 function NetSystem.OnNoticeNetReachChange(network)
   print("Network: " .. network)
+  Client.NetManager.Instance:DisconnectServer(Client.DisconnectReason.LocalCutOff)
 end
 
-function NetSystem.HandlerHeartBeat(number, body)
-  return true
-end
-
--- Milliseconds.
+-- Milliseconds. The sample's server tells no time: this device's clock stands in.
 function NetSystem.GetServerTime()
   return os.time() * 1000.0
 end
@@ -60,6 +79,7 @@ end
 
 GameConstant = {}
 
+-- The server that a stored account plays on; it is asked for at the login.
 function GameConstant.GetServerID(account)
   return 1
 end

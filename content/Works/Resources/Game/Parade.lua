@@ -31,6 +31,7 @@ end
 
 function Parade.Start()
   LookAtGround()
+  Client.NodeObjectManager.Instance:Preload(100)   -- an earlier stock went with its scene
   for row = 1, 3 do SendWalker(row) end
 end
 
