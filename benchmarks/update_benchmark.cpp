@@ -60,7 +60,8 @@ Ref<PatchManifest> MakeManifest(int version) {
 
 // Both by turns, so that whatever else the machine does meets both.
 template <class Work, class Bare>
-void Beside(benchmark::State& state, Work&& work, Bare&& bare) {
+void Beside(benchmark::State& state, Work&& work, Bare&& bare,
+            const std::function<void()>& prepare = [] {}) {
   auto seconds = [](auto& run) {
     auto start = std::chrono::steady_clock::now();
     auto result = run();  // it goes after the clock has stopped
@@ -69,6 +70,7 @@ void Beside(benchmark::State& state, Work&& work, Bare&& bare) {
   };
   std::vector<double> worked, alone;
   for (auto _ : state) {
+    prepare();
     worked.push_back(seconds(work));
     alone.push_back(seconds(bare));
     state.SetIterationTime(worked.back());
@@ -182,7 +184,6 @@ void Unpack(benchmark::State& state) {
   auto name = [](int i) { return "/file" + std::to_string(i); };
   for (int i = 0; i < count; ++i) UFile::CreateFile(client.folder + "/source" + name(i), content);
   FilePacker::PackFiles(client.folder + "/source", client.folder + "/pack");
-  std::filesystem::create_directories(client.folder + "/bare");
   Beside(
       state,
       [&] {
@@ -196,6 +197,11 @@ void Unpack(benchmark::State& state) {
                     static_cast<std::streamsize>(content.size()));
         }
         return true;
+      },
+      [&] {  // both write new files
+        std::filesystem::remove_all(client.folder + "/out");
+        std::filesystem::remove_all(client.folder + "/bare");
+        std::filesystem::create_directories(client.folder + "/bare");
       });
 }
 BENCHMARK(Unpack)

@@ -1,5 +1,8 @@
 #include "engine/file.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <cerrno>
 #include <cstdio>
 #include <filesystem>
@@ -22,6 +25,13 @@ void writeFile(const std::string& path, std::string_view content) {
   if (!failure) return;
   fs::remove(fresh, ignored);
   throw fs::filesystem_error("Can't write the file", path, failure);
+}
+
+void flushFolder(const std::string& path) {
+  int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY);
+  if (folder < 0) return;
+  syncfs(folder);
+  close(folder);
 }
 
 std::string pathInside(const std::string& folder, const std::string& name) {

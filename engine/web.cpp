@@ -2,6 +2,8 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <mutex>
+#include <set>
 
 #include "engine/file.h"
 #include "engine/package_file.h"
@@ -23,6 +25,24 @@ std::string percentDecoded(std::string_view text) {
 
 struct Close {
   void operator()(std::FILE* file) const { std::fclose(file); }
+};
+
+// The name of a file that isn't whole yet. Several requests may fetch the same one.
+class PartName {
+ public:
+  explicit PartName(const std::string& file) {
+    std::lock_guard held(lock);
+    for (int i = 1; !inUse.insert(name = file + ".part" + std::to_string(i)).second;) ++i;
+  }
+  ~PartName() {
+    std::lock_guard held(lock);
+    inUse.erase(name);
+  }
+  std::string name;
+
+ private:
+  static inline std::mutex lock;
+  static inline std::set<std::string> inUse;
 };
 
 }  // namespace
@@ -73,7 +93,8 @@ std::string WebRequest::load() {
 }
 
 std::string WebRequest::loadFromServer() {
-  const std::string part = file_ + ".part";  // takes the file's place once it is whole
+  const PartName partName(file_);
+  const std::string& part = partName.name;  // takes the file's place once it is whole
   std::unique_ptr<std::FILE, Close> file;
   int64_t length = 0;
   transfer_.cancelled = [this] { return disposed_.load(); };

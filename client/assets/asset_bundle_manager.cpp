@@ -30,17 +30,6 @@ Ref<Patch::PatchElement> Find(const Ref<Patch::PatchManifest>& manifest,
   return found == manifest->Elements.end() ? none : found->second;
 }
 
-// The manifest of the download folder; none when there is none, or it can't be read.
-Ref<Patch::PatchManifest> LoadLocalManifest(const std::string& file) {
-  if (!Patch::PatchHelper::CheckSandboxPatchManifestFileExist()) return none;
-  try {
-    auto content = UFile::ReadFile(AssetPathHelper::MakePersistentLoadPath(file), FileShare::Read);
-    return Patch::PatchManifest::Deserialize(content.value(), false);
-  } catch (const std::exception&) {
-    return none;
-  }
-}
-
 }  // namespace
 
 void AssetBundleManager::Init(const std::set<std::string>& keys) {
@@ -70,9 +59,7 @@ engine::Routine AssetBundleManager::InitializeAsync() {
   });
   request->Dispose();
   if (!readable) co_return;
-  localPatchManifest = LoadLocalManifest(file);
-  if (!localPatchManifest) localPatchManifest = appPatchManifest;
-  ResourceVersion = localPatchManifest->ResourceVersion;
+  UseStoredPatchManifest();
   bInit = true;
 }
 
@@ -93,6 +80,18 @@ void AssetBundleManager::UpdateLocaPatchManifest(const Bytes& content) {
   localPatchManifest = Patch::PatchManifest::Deserialize(content, true);
   ResourceVersion = localPatchManifest->ResourceVersion;
   BuglyCustomIns::instance()->SetBuglyAppVersion(GetAppResourceVersion());
+}
+
+void AssetBundleManager::UseStoredPatchManifest() {
+  LUA_METHOD(UseStoredPatchManifest);
+  localPatchManifest = appPatchManifest;
+  if (Patch::PatchHelper::CheckSandboxPatchManifestFileExist()) {
+    engine::guarded("stored patch manifest", [&] {
+      auto content = UFile::ReadFile(Patch::PatchHelper::GetSandboxPatchManifestPath(), FileShare::Read);
+      localPatchManifest = Patch::PatchManifest::Deserialize(content.value(), false);
+    });
+  }
+  ResourceVersion = localPatchManifest->ResourceVersion;
 }
 
 int AssetBundleManager::GetAppResourceVersion() {

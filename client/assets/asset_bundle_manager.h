@@ -19,6 +19,8 @@ class AssetBundleManager : public ManagerBase<AssetBundleManager> {
 
   // Makes plain manifest JSON the local manifest, after a new one was downloaded.
   void UpdateLocaPatchManifest(const Bytes& content);
+  // Makes the stored manifest the local one, or the application's when there is none that can be read.
+  void UseStoredPatchManifest();
   int GetAppResourceVersion();
 
   // True when the bundle must be read from the download folder.

@@ -172,7 +172,7 @@ class Archive {
   [[noreturn]] static void Fail(zip_error_t& reason) {
     std::string text = zip_error_strerror(&reason);
     zip_error_fini(&reason);
-    throw std::runtime_error("Not a zip archive: " + text);
+    throw std::runtime_error("Can't open the archive: " + text);
   }
   void SetPassword(const std::string& password) {
     if (!password.empty()) zip_set_default_password(archive_, password.c_str());

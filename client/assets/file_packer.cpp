@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "client/assets/crypt.h"
 #include "client/core/ufile.h"
@@ -64,6 +65,32 @@ bool Guarded(Work&& work) {
   }
 }
 
+template <class Wanted>
+bool Unpack(const std::string& souFile, const std::string& tarPath,
+            const Delegate<void(float)>& progressCB, bool checkMd5, bool groupFile, Wanted&& wanted) {
+  PackReader pack(souFile);
+  if (!pack.header()) return false;
+  const CacheFile& header = *pack.header();
+  const std::string folder = TargetFolder(tarPath, header, groupFile);
+  int done = 0;
+  for (const FileElement& element : header.elements) {
+    Bytes content = pack.Next(element.size);
+    if (wanted(element.path)) {
+      std::string target = engine::pathInside(folder, element.path);
+      if (checkMd5 && Crypt::BytesMD5(content) != element.md5) {
+        engine::Log::error("md5 对比失败 " + element.path);
+        return false;
+      }
+      // Thousands of files: a new one is written much faster than an old one is replaced.
+      std::filesystem::remove(target);
+      UFile::CreateFileDirectory(target);
+      UFile::WriteAllBytes(target, content);
+    }
+    progressCB(static_cast<float>(++done) / static_cast<float>(header.fileCount));
+  }
+  return true;
+}
+
 }  // namespace
 
 void FilePacker::PackFiles(const std::string& souPath, const std::string& tarFile) {
@@ -93,24 +120,17 @@ bool FilePacker::UnPackFiles(const std::string& souFile, const std::string& tarP
                              const Delegate<void(float)>& progressCB, bool checkMd5,
                              bool groupFile) {
   LUA_STATIC(FilePacker, UnPackFiles, souFile, tarPath, progressCB, checkMd5, groupFile);
-  return Guarded([&] {
-    PackReader pack(souFile);
-    if (!pack.header()) return false;
-    const CacheFile& header = *pack.header();
-    const std::string folder = TargetFolder(tarPath, header, groupFile);
-    int written = 0;
-    for (const FileElement& element : header.elements) {
-      Bytes content = pack.Next(element.size);
-      std::string target = engine::pathInside(folder, element.path);
-      if (checkMd5 && Crypt::BytesMD5(content) != element.md5) {
-        engine::Log::error("md5 对比失败 " + element.path);
-        return false;
-      }
-      UFile::CreateFile(target, content);
-      progressCB(static_cast<float>(++written) / static_cast<float>(header.fileCount));
-    }
-    return true;
-  });
+  auto all = [](const std::string&) { return true; };
+  return Guarded([&] { return Unpack(souFile, tarPath, progressCB, checkMd5, groupFile, all); });
+}
+
+bool FilePacker::UnPackFiles(const std::string& souFile, const std::string& tarPath,
+                             const Delegate<void(float)>& progressCB, bool checkMd5, bool groupFile,
+                             const std::vector<std::string>& wanted) {
+  LUA_STATIC_N(2, FilePacker, UnPackFiles, souFile, tarPath, progressCB, checkMd5, groupFile, wanted);
+  const std::set<std::string> chosen(wanted.begin(), wanted.end());
+  auto isChosen = [&](const std::string& path) { return chosen.contains(path); };
+  return Guarded([&] { return Unpack(souFile, tarPath, progressCB, checkMd5, groupFile, isChosen); });
 }
 
 bool FilePacker::UnpackSingleFile(const std::string& souFile, const std::string& tarPath,

@@ -30,6 +30,10 @@ class FilePacker {
   // named like the packed one.
   static bool UnPackFiles(const std::string& souFile, const std::string& tarPath,
                           const Delegate<void(float)>& progressCB, bool checkMd5, bool groupFile);
+  // The same with only some of the files, by their paths.
+  static bool UnPackFiles(const std::string& souFile, const std::string& tarPath,
+                          const Delegate<void(float)>& progressCB, bool checkMd5, bool groupFile,
+                          const std::vector<std::string>& wanted);
   // Only the first file whose path ends like this; true also when there is none.
   static bool UnpackSingleFile(const std::string& souFile, const std::string& tarPath,
                                const std::string& fileName, bool groupFile);

@@ -1,5 +1,8 @@
 #include "client/assets/patch_downloader.h"
 
+#include <filesystem>
+
+#include "client/assets/crypt.h"
 #include "client/assets/download/background_downloader.h"
 #include "client/assets/download/resume_file_downloader.h"
 #include "client/assets/patch_helper.h"
@@ -26,6 +29,13 @@ PatchManager::ElementList All(const Download::ElementsByVersion& elements) {
   PatchManager::ElementList all;
   for (const auto& [version, some] : elements) all.insert(all.end(), some.begin(), some.end());
   return all;
+}
+
+// Folders may have any names, which no address can hold as they are.
+std::string AddressOf(const std::string& file) {
+  std::string address = "DLC";
+  for (const auto& part : std::filesystem::path(file)) address += "/" + Crypt::UrlEncode(part);
+  return address;
 }
 
 std::string PackFolder() { return PatchHelper::MakeSandboxCacheFilePath("downloadCache"); }
@@ -114,7 +124,7 @@ Ref<WebRequestBase> PatchDownloader::CreateDownloader(int pkgIndex,
   _tickStep = longStep;
   auto request = New<WebFileRequest>(
       PatchManager::Instance()->GetWebDownloadURL(_cdnUrl, std::to_string(element->ver),
-                                                  "DLC/" + element->addr),
+                                                  AddressOf(element->addr)),
       PatchHelper::MakeSandboxCacheFilePath(element->addr));
   request->UserData = element;
   request->DownLoad();
@@ -210,9 +220,17 @@ bool PatchDownloader::StartNext() {
   LUA_METHOD(StartNext);
   if (_downloadList.empty() || !_loadFailedList.empty() || !_checkFailedList.empty()) return false;
   ElementsByVersion next = _bDLC ? TakeFile() : std::exchange(_downloadList, {});
+  if (_bDLC) {
+    const Ref<PatchElement> file = next.begin()->second[0];
+    if (PatchManager::Instance()->CacheContainFile(file->addr, file->md5)) {  // another group has it too
+      _succeedList[file->ver].push_back(file);
+      TotalDownloadedSizeBytes += file->size;
+      return StartNext();
+    }
+  }
   // It can't start on a full disk, or for an address that leaves the download folder.
   bool started = engine::guarded("patch download", [&] {
-    PatchManager::Instance()->ForgetDownloadPatchFiles(All(next));
+    if (_bDLC) PatchManager::Instance()->ForgetDownloadPatchFiles(next.begin()->second);
     _loader = _bDLC ? CreateDownloader(0, next.begin()->second[0]) : CreateResumeDownloader(next);
   });
   if (!started) _loadFailedList = next;

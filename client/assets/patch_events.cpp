@@ -43,4 +43,12 @@ void PatchEventDispatcher::SendDownloadFilesProgressMsg(float curProgress,
   EventManager::Instance()->PostMessage(EEventType::DownloadFilesProgress, message);
 }
 
+LUA_EXPOSE(PatchEventMessageDefine::OperationEvent);
+LUA_EXPOSE(PatchEventMessageDefine::PatchStatesChange);
+LUA_EXPOSE(PatchEventMessageDefine::FoundForceInstallAPP);
+LUA_EXPOSE(PatchEventMessageDefine::FoundUpdateFiles);
+LUA_EXPOSE(PatchEventMessageDefine::DownloadFilesProgress);
+LUA_EXPOSE(PatchEventMessageDefine::WebFileDownloadFailed);
+LUA_EXPOSE(PatchEventMessageDefine::WebFileCheckFailed);
+
 }  // namespace client::Vorn::Res::Patch

@@ -33,10 +33,15 @@ bool PatchHelper::CheckSandboxCacheFileExist(ResDefine::ResQuality quality) {
   return UFile::Exist(GetSandboxCacheFilePath(quality));
 }
 
+std::string PatchHelper::GetSandboxPatchManifestPath() {
+  LUA_STATIC(PatchHelper, GetSandboxPatchManifestPath);
+  return AssetPathHelper::MakePersistentLoadPath(
+      ResDefine::GetPatchManifestFileName(AssetSystem::ResQuality, false));
+}
+
 bool PatchHelper::CheckSandboxPatchManifestFileExist() {
   LUA_STATIC(PatchHelper, CheckSandboxPatchManifestFileExist);
-  return UFile::Exist(AssetPathHelper::MakePersistentLoadPath(
-      ResDefine::GetPatchManifestFileName(AssetSystem::ResQuality, false)));
+  return UFile::Exist(GetSandboxPatchManifestPath());
 }
 
 void PatchHelper::ClearSandbox() {

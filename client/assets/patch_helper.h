@@ -15,6 +15,7 @@ class PatchHelper {
   static std::string GetSandboxCacheFilePath(ResDefine::ResQuality quality);
   static bool CheckSandboxCacheFileExist();
   static bool CheckSandboxCacheFileExist(ResDefine::ResQuality quality);
+  static std::string GetSandboxPatchManifestPath();
   static bool CheckSandboxPatchManifestFileExist();
   static void ClearSandbox();
 

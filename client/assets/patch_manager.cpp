@@ -33,12 +33,12 @@ void PatchManager::Initialize() {
     _cache->SaveCache();
   } else if (_cache->CacheVersion != version) {
     ClearCache();
-    bundles->ResourceVersion = bundles->GetAppResourceVersion();
   }
-  // Unless an update was interrupted, whose files are only partly there.
-  bool shipped = bundles->ResourceVersion == bundles->GetAppResourceVersion();
-  if (_cache->ResourceVersion == PatchCache::DEFAULT_VERSION && shipped) {
-    _cache->ResourceVersion = bundles->GetAppResourceVersion();
+  // They differ when an update was interrupted, or the stored manifest is damaged. What was shipped is
+  // whole all the same.
+  if (_cache->ResourceVersion != bundles->ResourceVersion) {
+    bool shipped = bundles->ResourceVersion == bundles->GetAppResourceVersion();
+    _cache->ResourceVersion = shipped ? bundles->ResourceVersion : PatchCache::DEFAULT_VERSION;
     _cache->SaveCache();
   }
 }
@@ -47,8 +47,10 @@ void PatchManager::ClearCache() {
   LUA_METHOD(ClearCache);
   if (!_cache) return;
   _cache->ClearCache();
+  auto bundles = AssetBundleManager::Instance();
+  bundles->UseStoredPatchManifest();  // which is gone
   _cache->CacheVersion = engine::device().version;
-  _cache->ResourceVersion = AssetBundleManager::Instance()->GetAppResourceVersion();
+  _cache->ResourceVersion = bundles->ResourceVersion;
   _cache->SaveCache();
 }
 
@@ -126,13 +128,21 @@ void PatchManager::CacheDownloadPatchFile(const Ref<PatchElement>& element) {
 void PatchManager::ForgetDownloadPatchFiles(const ElementList& downloadList) {
   LUA_METHOD(ForgetDownloadPatchFiles, downloadList);
   bool known = false;
-  for (const auto& element : downloadList) known |= _cache->CachedFileHashList.erase(element->addr);
+  for (const auto& element : downloadList) {
+    if (!_cache->CachedFileHashList.erase(element->addr)) continue;
+    known = true;
+    if (!element->isDlc) _cache->ResourceVersion = PatchCache::DEFAULT_VERSION;  // no longer whole
+  }
   if (known) _cache->SaveCache();
 }
 
 void PatchManager::CacheLocalResourceVersion() {
   LUA_METHOD(CacheLocalResourceVersion);
-  _cache->ResourceVersion = AssetBundleManager::Instance()->localPatchManifest->ResourceVersion;
+  Ref<PatchManifest> manifest = AssetBundleManager::Instance()->localPatchManifest;
+  if (_cache->ResourceVersion != manifest->ResourceVersion) {
+    PatchManifest::Serialize(PatchHelper::GetSandboxPatchManifestPath(), manifest, false);
+  }
+  _cache->ResourceVersion = manifest->ResourceVersion;
   _cache->SaveCache();
 }
 
@@ -185,18 +195,14 @@ bool PatchManager::CompareResVersion(const std::string& resVersion) {
 
 void PatchManager::SaveRemotePatchManifest(const Bytes& content) {
   LUA_METHOD(SaveRemotePatchManifest, content);
+  AssetBundleManager::Instance()->UpdateLocaPatchManifest(content);
+}
+
+void PatchManager::LeaveUnfinishedUpdate() {
+  LUA_METHOD(LeaveUnfinishedUpdate);
   auto bundles = AssetBundleManager::Instance();
-  bundles->UpdateLocaPatchManifest(content);
-  // Until all files of the new version are there, the downloads make up none: a player who is interrupted
-  // must not count as up to date when the server goes back to the old one.
-  if (_cache->ResourceVersion != bundles->ResourceVersion) {
-    _cache->ResourceVersion = PatchCache::DEFAULT_VERSION;
-    _cache->SaveCache();
-  }
-  PatchManifest::Serialize(
-      AssetPathHelper::MakePersistentLoadPath(
-          ResDefine::GetPatchManifestFileName(AssetSystem::ResQuality, false)),
-      bundles->localPatchManifest, false);
+  bool unfinished = _cache && _cache->ResourceVersion != bundles->ResourceVersion;
+  if (unfinished) bundles->UseStoredPatchManifest();
 }
 
 std::string PatchManager::GetWebDownloadURL(const std::string& cdnUrl,

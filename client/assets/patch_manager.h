@@ -32,6 +32,7 @@ class PatchManager : public ManagerBase<PatchManager> {
   void CacheDownloadPatchFile(const Ref<PatchElement>& element);
   // Before these files are replaced.
   void ForgetDownloadPatchFiles(const ElementList& downloadList);
+  // All files of the local manifest are there: it is stored, and counts from now on.
   void CacheLocalResourceVersion();
   // Whether a downloaded file may be read. False while there is no record.
   bool CacheContainFile(const std::string& addressPath, const std::string& md5);
@@ -43,8 +44,11 @@ class PatchManager : public ManagerBase<PatchManager> {
   // False when the server wants a new installation: another major or minor version.
   bool CheckForceInstall(const std::string& webGameVersion);
   bool CompareResVersion(const std::string& resVersion);
-  // Plain manifest JSON becomes the local manifest, and is stored.
+  // Plain manifest JSON becomes the local manifest. Until its files are there the one before stays
+  // stored, so that whoever is interrupted has the installed version as it was.
   void SaveRemotePatchManifest(const Bytes& content);
+  // Goes back to the stored manifest, unless all files of the new one are there.
+  void LeaveUnfinishedUpdate();
   std::string GetWebDownloadURL(const std::string& cdnUrl, const std::string& resourceVersion,
                                 const std::string& addressPath);
 

@@ -50,11 +50,14 @@ engine::Routine DownloadZip(int reqCode, std::string url, std::string filePath) 
   if (request->HasError()) {
     request->ReportError();
   } else {
-    engine::guarded("zip download", [&] {
+    auto unpack = [archive = *request->GetData(), filePath] {
       UFile::DeleteFile(filePath);
       std::string folder = Vorn::Res::AssetPathHelper::GetDirectory(filePath);
-      unpacked = Compression::UnzipFile(*request->GetData(), folder, "", none);
-    });
+      return Compression::UnzipFile(archive, folder, "", none);
+    };
+    auto unpacking = engine::inBackground(unpack, [](bool well) { return well; });
+    co_await unpacking;
+    unpacked = unpacking->result();
   }
   request->Dispose();
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnRecWebRequest,

@@ -90,9 +90,12 @@ void UpdateResLoading::ShowOptionBox(const Action& confirmCB, const Action& canc
       "_ShowOptionDialog", {confirmCB, cancelCB, title, content, confirmText, cancelText});
 }
 
-void UpdateResLoading::ShowMessageBox(const std::string& content, const Action& clickCallback) {
-  LUA_METHOD(ShowMessageBox, content, clickCallback);
-  LuaManager::Instance()->CallLuaFunc("showConfirmDialog", {clickCallback, content});
+void UpdateResLoading::ShowMessageBox(const std::string& content, const Action& clickCallback,
+                                      const Rest& texts) {
+  LUA_METHOD(ShowMessageBox, content, clickCallback, texts);
+  Args arguments{clickCallback, content};
+  for (const auto& text : texts) arguments.push_back(text);
+  LuaManager::Instance()->CallLuaFunc("showConfirmDialog", arguments);
 }
 
 void UpdateResLoading::SendOperationEvent(EPatchOperation operation) {

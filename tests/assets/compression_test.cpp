@@ -71,8 +71,8 @@ TEST_F(CompressionTest, PacksPartsAndRefusesDamage) {
     if (algorithm == Compression::LZMA) {
       EXPECT_EQ(Bytes(packed.begin() + 5, packed.begin() + 13), (Bytes{0xd0, 7, 0, 0, 0, 0, 0, 0}));
     }
-    Bytes inside{1, 2};
-    inside.insert(inside.end(), packed.begin(), packed.end());
+    Bytes inside(2 + packed.size());
+    std::ranges::copy(packed, inside.begin() + 2);
     EXPECT_EQ(Compression::Uncompress(inside, 2, static_cast<int>(packed.size()), algorithm),
               Bytes(plain.begin() + 10, plain.begin() + 2010));
     packed.resize(packed.size() / 2);
@@ -103,7 +103,7 @@ TEST_F(CompressionTest, ExtractsArchivesOfTheZipTool) {
   EXPECT_EQ(Compression::UnzipBytes(Read("archive.zip"), "wrong", none), std::nullopt);
   engine.expectError("[Compression.UnzipFile]: ");
   EXPECT_FALSE(Compression::UnzipFile(folder + "/archive.zip", folder + "/none", stop, "wrong"));
-  engine.expectError("[ZipUtility.UnzipFile]: Not a zip archive");
+  engine.expectError("[ZipUtility.UnzipFile]: ");
   EXPECT_FALSE(Compression::UnzipFile(folder + "/c.txt", folder + "/none", stop));
   stop = true;
   listener->log.clear();

@@ -9,6 +9,8 @@ namespace client {
 namespace {
 
 using testing::EndsWith;
+using testing::HasSubstr;
+using testing::Not;
 using Vorn::Res::Patch::DLCDownloaderManager;
 using Vorn::Res::Patch::EDownloaderStates;
 using Vorn::Res::Patch::PatchDownloader;
@@ -70,6 +72,20 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   EXPECT_EQ(Groups()->GetDLCSize("Maps/Desert"), 0);
   EXPECT_FALSE(Groups()->DownloadDLC("Maps/Desert"));
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
+}
+
+TEST_F(DownloadableContentTest, GroupsMayShareFilesAndFoldersHaveAnyName) {
+  for (const char* map : {"North", "South"}) Save(std::string("Big #1 城/") + map + ".txt", map);
+  UFile::CreateFile(content + "/packing.json", R"({"oneBundle": ["Shader/Shader"],
+      "downloadable": [["Big #1 城/North", "Maps/Desert"], ["Big #1 城/South", "Maps/Desert"]]})");
+  Release(1);
+  StartGame();
+  EXPECT_EQ(Update(1), "game");
+  server.fault(".ua", Fault::Slow, 50);
+  Groups()->DownLoadDLCS({"Big #1 城/North", "Big #1 城/South"});
+  EXPECT_THAT(Heard(), Not(HasSubstr("9500 ")));
+  EXPECT_EQ(Load("Big #1 城/North") + Load("Big #1 城/South") + Load("Maps/Desert").substr(0, 6),
+            "NorthSouthDesert");
 }
 
 // Otherwise the player would enter the game without the files of an interrupted update.

@@ -72,6 +72,14 @@ TEST_F(PackerTest, AssetsBringWhatTheyReferTo) {
   login->Release();
 }
 
+TEST_F(PackerTest, LeavesAReleaseAloneOnWhichAnotherBuilds) {
+  Release(1);
+  auto pack = std::filesystem::last_write_time(Pack(1));
+  Release(3);
+  EXPECT_THROW(Release(1), engine::Error);
+  EXPECT_EQ(std::filesystem::last_write_time(Pack(1)), pack);
+}
+
 TEST_F(PackerTest, NamesTheMistakesOfTheContent) {
   struct Case {
     const char *file, *text, *problem;

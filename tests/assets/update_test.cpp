@@ -152,12 +152,8 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
   engine.expectError("Can't write");
   engine.expectError("patch cache: ");
   {
-    FullDisk disk(500);
-    EXPECT_EQ(Update(2), noManifest);
-  }
-  {
     FullDisk disk(50000);
-    EXPECT_EQ(TryAgain(2), noFiles);
+    EXPECT_EQ(Update(2), noFiles);
   }
   EXPECT_EQ(std::filesystem::file_size(Sandbox("versiondata/downloadCache/2")), 50000u);
   // The whole pack finds room, but not its files.
@@ -166,14 +162,16 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
     FullDisk disk(50000);
     EXPECT_EQ(TryAgain(2), noFiles);
   }
-  // The files find room, but not the record of them.
-  std::filesystem::create_directory(Sandbox("CacheH.bytes.new"));
-  EXPECT_EQ(TryAgain(2), noFiles);
-  std::filesystem::remove(Sandbox("CacheH.bytes.new"));
+  // The files find room, but not the record of them, or the manifest.
+  for (const char* file : {"CacheH.bytes.new", "PatchManifest.bytes.new"}) {
+    std::filesystem::create_directory(Sandbox(file));
+    EXPECT_EQ(TryAgain(2), noFiles);
+    std::filesystem::remove(Sandbox(file));
+  }
   EXPECT_EQ(TryAgain(2), "game");
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
   EXPECT_EQ(server.requests().size(),
-            4u);  // the manifest twice, the pack, and whether that was all
+            3u);  // the manifest, the pack, and whether that was all
   Restart(1);
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
 }
@@ -196,29 +194,31 @@ TEST_F(UpdateTest, ADamagedRecordOfDownloadsIsMadeAnewFromWhatIsThere) {
   }
 }
 
-TEST_F(UpdateTest, AKillAtAnyMomentLeavesWholeFiles) {
+TEST_F(UpdateTest, AfterAKillAtAnyMomentAllRecordedFilesAreWhole) {
   using namespace Vorn::Res::Patch;
   Release(1);
   std::vector<Ref<PatchManifest>> manifests;
-  std::set<std::string> known;
   for (int number : {2, 3}) {
     for (int i = 0; i < 20; ++i) {
       Save("Data/" + std::to_string(i) + ".txt", std::to_string(number) + Long(i * 2000));
     }
     manifests.push_back(Release(number));
-    for (const auto& element : manifests.back()->ElementList) known.insert(element->md5);
   }
   Start(1);
   std::filesystem::create_directories(Sandbox("versiondata"));
   auto saveForEver = [&] {
+    PatchManager::Instance()->_cache = PatchCache::LoadCache();
     while (true) {
       for (int i : {0, 1}) {
         auto patches = PatchManager::Instance();
         patches->SaveRemotePatchManifest(
             engine::toBytes(Vorn::Utility::JsonHelper::ObjectToJson(*manifests[i])));
-        patches->ForgetDownloadPatchFiles(manifests[i]->ElementList);
+        PatchManager::ElementList files = manifests[i]->ElementList;
+        std::erase_if(files, [&](const auto& element) { return element->ver != i + 2; });
+        patches->ForgetDownloadPatchFiles(files);
         FilePacker::UnPackFiles(Pack(i + 2), Sandbox("versiondata"), none, true, false);
-        patches->CacheDownloadPatchFiles(manifests[i]->ElementList);
+        patches->CacheDownloadPatchFiles(files);
+        patches->CacheLocalResourceVersion();
       }
     }
   };
@@ -228,11 +228,10 @@ TEST_F(UpdateTest, AKillAtAnyMomentLeavesWholeFiles) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1 + i * 7 % 30));
     kill(victim, SIGKILL);
     waitpid(victim, nullptr, 0);
-    for (const auto& file : std::filesystem::recursive_directory_iterator(Sandbox("versiondata"))) {
-      bool whole = file.path().extension() != ".ua" || known.contains(UFile::FileMD5(file.path()));
-      EXPECT_TRUE(whole) << file.path();
+    auto record = PatchCache::LoadCache();  // a damaged one would write an error line
+    for (const auto& [file, md5] : record->CachedFileHashList) {
+      EXPECT_EQ(UFile::FileMD5(Sandbox("versiondata/" + file)), md5) << file;
     }
-    PatchCache::LoadCache();  // a damaged one would write an error line
     if (auto manifest = UFile::ReadFile(Sandbox("PatchManifest.bytes"), FileShare::Read)) {
       EXPECT_EQ(PatchManifest::Deserialize(*manifest, false)->ElementList.size(),
                 manifests[0]->ElementList.size());
@@ -311,6 +310,130 @@ TEST_F(UpdateTest, TheRulesCanLetThePlatformDownloadInTheBackground) {
   EXPECT_FALSE(UFile::Exist(pack));
 }
 
+// The rules of two versions don't fit together: a player whose update stops must not get a mixture.
+TEST_F(UpdateTest, UntilAllFilesAreThereTheInstalledVersionStaysAsItWas) {
+  for (int number : {1, 2, 3}) {
+    for (const char* name : {"A", "B"}) Save(std::string("Data/") + name + ".txt", std::to_string(number));
+    Release(number);
+  }
+  auto installed = [] { return Load("Data/A") + Load("Data/B"); };
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  Restart(1);
+  server.fault("3/Default_HD.zip", Fault::Status, 500);
+  engine.expectError("HTTP status 500");
+  EXPECT_EQ(Update(3), noFiles);
+  // The player looks at another application, and then starts this one again.
+  engine::Loop::pause(true);
+  engine::Loop::pause(false);
+  auto states = Vorn::Fsm::FsmManager::Instance();
+  StepUntil([&] { return states->RunStateType() == static_cast<int>(State::Login); });
+  EXPECT_EQ(installed(), "22");
+  Restart(1);
+  EXPECT_EQ(installed(), "22");
+  // The pack finds room, but not its files.
+  UFile::CopyFile(Pack(3), Sandbox("versiondata/downloadCache/3"), true);
+  UFile::DeleteFile(Sandbox("versiondata/downloadCache/3.tmp"));
+  engine.expectError("Can't write");
+  {
+    FullDisk disk(20);
+    EXPECT_EQ(Update(3), noFiles);
+  }
+  Restart(1);
+  EXPECT_EQ(installed(), "22");
+  const size_t before = server.requests().size();
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(server.requests().size(), before);
+  Restart(1);
+  server.heal();
+  EXPECT_EQ(Update(3), "game");
+  EXPECT_EQ(installed(), "33");
+}
+
+TEST_F(UpdateTest, WhoeverLeavesWhileTheManifestComesStartsOver) {
+  Save("Data/A.txt", "one");
+  Release(1);
+  Save("Data/A.txt", "two");
+  Release(2);
+  Start(1);
+  server.fault("PatchManifest.bytes", Fault::Slow, 200, 1);
+  auto states = Vorn::Fsm::FsmManager::Instance();
+  states->ChangeState(State::CheckResUpdate);
+  states->SendMesg("1.0.2");
+  StepUntil([&] { return !server.requests().empty(); });
+  engine::Loop::pause(true);
+  engine::Loop::pause(false);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(400);
+  StepUntil([&] { return std::chrono::steady_clock::now() > end; });
+  EXPECT_EQ(Load("Data/A"), "one");
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Data/A"), "two");
+  EXPECT_EQ(server.requests().size(), 3u);
+}
+
+TEST_F(UpdateTest, ADamagedManifestIsFetchedAgain) {
+  Save("Data/A.txt", "one");
+  Release(1);
+  Save("Data/A.txt", "two");
+  Release(2);
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  UFile::CreateFile(Sandbox("PatchManifest.bytes"), "?");
+  engine.expectError("stored patch manifest: ");
+  Restart(1);
+  EXPECT_EQ(Load("Data/A"), "one");
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Load("Data/A"), "two");
+}
+
+TEST_F(UpdateTest, ANewApplicationBringsItsOwnContent) {
+  for (int number : {1, 2, 3}) {
+    Save("Data/A.txt", std::to_string(number));
+    Release(number);
+  }
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  Restart(3);
+  EXPECT_EQ(Load("Data/A"), "3");
+  EXPECT_EQ(Update(3), "game");
+}
+
+// The pack of an older version has files of which the player has a later one.
+TEST_F(UpdateTest, GoingBackAVersionReplacesOnlyWhatThatVersionHasOtherwise) {
+  Save("Data/A.txt", "a1");
+  Save("Data/B.txt", "b1");
+  Release(1);
+  Save("Data/A.txt", "a2");
+  Save("Data/B.txt", "b2");
+  Release(2);
+  Save("Data/A.txt", "a3");
+  Release(3);
+  Save("Data/B.txt", "b4");
+  Release(4);
+  Start(1);
+  EXPECT_EQ(Update(4), "game");
+  Restart(1);
+  EXPECT_EQ(Update(3), "game");
+  EXPECT_EQ(Load("Data/A") + Load("Data/B"), "a3b2");
+}
+
+TEST_F(UpdateTest, TheRulesFetchZipArchives) {
+  Release(1);
+  Start(1);
+  UFile::CreateFile(releases + "/network/part/a.txt", "a");
+  ASSERT_EQ(std::system(("cd " + releases + "/network && zip -qr a.zip part").c_str()), 0);
+  auto fetch = [&](int number, const std::string& path) {
+    ResManager::Instance()->DownloadZipFileAsync(number, server.address() + path, folder + "/fetched/a");
+    StepUntil([&] { return Global("events").ends_with("9155 " + std::to_string(number) + "; "); });
+  };
+  fetch(1, "/none.zip");
+  engine.expectError("Not a zip archive");
+  fetch(2, "/part/a.txt");
+  EXPECT_FALSE(std::filesystem::exists(folder + "/fetched"));
+  fetch(3, "/a.zip");
+  EXPECT_EQ(UFile::ReadFileStr(folder + "/fetched/part/a.txt"), "a");
+}
+
 // Players are in the middle of an update when the server takes it back.
 TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
   Save("Data/A.txt", "one");
@@ -328,20 +451,24 @@ TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
   // One file is replaced, the other can't be.
   std::vector<std::string> files{manifest->Elements.at("data/a")->addr,
                                  manifest->Elements.at("data/b")->addr};
-  const std::string obstacle = Sandbox("versiondata/" + std::ranges::max(files) + ".new");
-  std::filesystem::create_directory(obstacle);
-  engine.expectError("Can't write the file");
+  const std::string obstacle = Sandbox("versiondata/" + std::ranges::max(files));
+  auto obstruct = [&] {
+    std::filesystem::remove(obstacle);
+    std::filesystem::create_directories(obstacle + "/folder");
+  };
+  obstruct();
+  engine.expectError("Can't move the file");
   EXPECT_EQ(Update(3), noFiles);
-  std::filesystem::remove(obstacle);
+  std::filesystem::remove_all(obstacle);
   Restart(1);
   EXPECT_EQ(Update(2), "game");
   EXPECT_EQ(Load("Data/A") + Load("Data/B"), "twotwo");
 
   // To the version that was shipped, too.
   Restart(1);
-  std::filesystem::create_directory(obstacle);
+  obstruct();
   EXPECT_EQ(Update(3), noFiles);
-  std::filesystem::remove(obstacle);
+  std::filesystem::remove_all(obstacle);
   Restart(1);
   EXPECT_EQ(Update(1), "game");
   EXPECT_EQ(Load("Data/A") + Load("Data/B"), "oneone");

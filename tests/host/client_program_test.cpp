@@ -20,7 +20,9 @@ struct Outcome {
 
 // Runs the client program as a user does.
 Outcome Client(const std::string& options) {
-  FILE* pipe = popen((std::string(CLIENT_PROGRAM) + " " + options + " 2>&1").c_str(), "r");
+  std::string command = CLIENT_PROGRAM;
+  command += " " + options + " 2>&1";
+  FILE* pipe = popen(command.c_str(), "r");
   Outcome outcome{};
   std::array<char, 4096> part;
   while (size_t count = fread(part.data(), 1, part.size(), pipe)) {

@@ -82,6 +82,16 @@ std::string valueOf(const std::string& head, const std::string& name) {
   return head.substr(at, head.find('\r', at) - at);
 }
 
+std::string decoded(const std::string& address) {
+  std::string path;
+  for (size_t i = 0; i < address.size(); ++i) {
+    bool coded = address[i] == '%' && i + 2 < address.size();
+    path += coded ? static_cast<char>(std::stoi(address.substr(i + 1, 2), nullptr, 16)) : address[i];
+    if (coded) i += 2;
+  }
+  return path;
+}
+
 // The head and the body, or nothing when they don't come.
 std::pair<std::string, std::string> readRequest(int socket, const std::atomic<bool>& over) {
   std::string text;
@@ -108,7 +118,7 @@ void ContentServer::answer(int socket) {
   auto [head, sent] = readRequest(socket, over_);
   if (head.empty()) return;
   std::string path = head.substr(head.find(' ') + 1);
-  path = path.substr(0, path.find(' '));
+  path = decoded(path.substr(0, path.find(' ')));
   std::optional<int64_t> from;
   std::string range = valueOf(head, "Range");
   if (!range.empty()) from = std::strtoll(range.c_str() + std::strlen("bytes="), nullptr, 10);

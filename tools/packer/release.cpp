@@ -73,6 +73,7 @@ Release::Release(const std::string& content, const std::string& out, const std::
   if (!fs::is_directory(content_ / "Works/Resources")) {
     throw engine::Error("There is no folder Works/Resources in " + content);
   }
+  if (ResDefine::ZipPwd().empty()) throw engine::Error("The setting \"zipPassword\" is empty");
   package_ = out_ / "application" / version / "package";
   served_ = out_ / "network/Android" / line_.substr(0, first) / line_.substr(first + 1) /
             std::to_string(number_);
@@ -81,9 +82,9 @@ Release::Release(const std::string& content, const std::string& out, const std::
 
 void Release::write() {
   const AssetPlan assets(content_);  // first: a mistake in the content leaves the last release alone
+  findEarlier();
   fs::remove_all(package_.parent_path());
   fs::remove_all(served_);
-  findEarlier();
   copyPackage();
   writeHostFiles();
   for (const Bundle& bundle : assets.bundles()) add(bundle);
@@ -121,8 +122,13 @@ void Release::findEarlier() {
   if (!fs::exists(served_.parent_path())) return;
   for (const auto& entry : fs::directory_iterator(served_.parent_path())) {
     int number = toNumber(entry.path().filename());
-    bool finished = fs::exists(entry.path() / ResDefine::PatchManifestFileName);
-    if (finished && number < number_) newest = std::max(newest, number);
+    if (!fs::exists(entry.path() / ResDefine::PatchManifestFileName)) continue;  // it isn't whole
+    if (number > number_) {
+      throw engine::Error(line_ + "." + std::to_string(number) +
+                          " is released already. Its players may need files of this version as it was: "
+                          "take a higher number");
+    }
+    if (number < number_) newest = std::max(newest, number);
   }
   if (newest < 0) return;
   earlierPackage_ = out_ / "application" / (line_ + "." + std::to_string(newest)) / "package";

@@ -5,6 +5,7 @@
 #include "client/assets/asset_system.h"
 #include "client/assets/patch_manager.h"
 #include "client/core/logger.h"
+#include "client/core/loom.h"
 #include "client/core/task_manager.h"
 #include "client/core/ufile.h"
 #include "engine/device.h"
@@ -165,21 +166,33 @@ void BackgroundDownloader::FinishTransfers() {
 
 void BackgroundDownloader::UnzipFiles(const std::vector<int32_t>& versions) {
   LUA_METHOD(UnzipFiles, versions);
-  const std::string target = std::filesystem::path(SavePath).parent_path();
+  std::lock_guard held(packs_);
   for (int32_t version : versions) {
-    if (_disposed) break;
-    if (Unpack(PackFile(version), target, Elements[version])) {
-      UFile::DeleteFile(PackFile(version));
-      continue;
+    if (_disposed || !Unpack(PackFile(version), SavePath, Elements.at(version))) {
+      return FinishUnzipping({{version, Elements.at(version)}});
     }
-    _hasError = true;
-    std::lock_guard held(lock_);
-    _failedElements[version] = Elements[version];
-    break;
   }
-  Unpacked = !_hasError && !_disposed;
+  Loom::QueueOnMainThread([self = Ref<BackgroundDownloader>(this)] {
+    if (self->_disposed) return self->FinishUnzipping(self->Elements);
+    self->Install(self->SavePath, [self](bool well) {
+      self->FinishUnzipping(well ? ElementsByVersion() : self->Elements);
+    });
+  });
+}
+
+void BackgroundDownloader::FinishUnzipping(const ElementsByVersion& failed) {
+  LUA_METHOD(FinishUnzipping, failed);
   std::error_code ignored;
+  if (failed.empty()) {
+    for (const auto& [version, elements] : Elements) std::filesystem::remove(PackFile(version), ignored);
+  }
   if (_disposed) std::filesystem::remove_all(SavePath, ignored);
+  {
+    std::lock_guard held(lock_);
+    _failedElements = failed;
+  }
+  _hasError = !failed.empty();
+  Unpacked = failed.empty();
   IsUnzipping(false);
   _isDone = true;
 }

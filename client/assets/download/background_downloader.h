@@ -40,6 +40,7 @@ class BackgroundDownloader : public WebRequestBase {
   bool CheckTransfers();
   void FinishTransfers();
   void UnzipFiles(const std::vector<int32_t>& versions);
+  void FinishUnzipping(const ElementsByVersion& failed);
 
   const std::string _persistentDataPath;
   std::string _downloadPath;

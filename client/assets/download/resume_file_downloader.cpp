@@ -92,13 +92,14 @@ std::string ResumeFileDownloader::PackFile(int32_t version) const {
 
 void ResumeFileDownloader::AsyncDownLoad() {
   LUA_METHOD(AsyncDownLoad);
-  // One that was stopped may still be at its last piece, of the same files.
-  static std::mutex one;
-  std::lock_guard held(one);
+  std::lock_guard held(packs_);
   IsUnzipping(false);
   if (!DownLoadPacks()) return;
-  if (NeedUnzip && !_stop && !_dispose) UnpackAll();
-  _isDone = true;
+  if (NeedUnzip && !_stop && !_dispose) {
+    UnpackAll();
+  } else {
+    _isDone = true;
+  }
 }
 
 bool ResumeFileDownloader::DownLoadPacks() {
@@ -148,17 +149,29 @@ bool ResumeFileDownloader::FetchPack(int32_t version) {
 void ResumeFileDownloader::UnpackAll() {
   LUA_METHOD(UnpackAll);
   IsUnzipping(true);
-  const std::string target = fs::path(SavePath).parent_path();
   for (const auto& [version, elements] : GetSucceedElements()) {
-    if (_stop || _dispose) break;
-    if (Unpack(PackFile(version), target, elements)) continue;
-    _hasError = true;
-    std::lock_guard held(lock_);
-    _failedElements[version] = elements;
-    break;
+    if (_stop || _dispose || !Unpack(PackFile(version), SavePath, elements)) {
+      return FinishUnpacking({{version, elements}});
+    }
   }
-  Unpacked = !_hasError && !_stop && !_dispose;
+  Loom::QueueOnMainThread([self = Ref<ResumeFileDownloader>(this)] {
+    if (self->_stop || self->_dispose) return self->FinishUnpacking(self->Elements);
+    self->Install(self->SavePath, [self](bool well) {
+      self->FinishUnpacking(well ? ElementsByVersion() : self->Elements);
+    });
+  });
+}
+
+void ResumeFileDownloader::FinishUnpacking(const ElementsByVersion& failed) {
+  LUA_METHOD(FinishUnpacking, failed);
+  {
+    std::lock_guard held(lock_);
+    _failedElements = failed;
+  }
+  _hasError = !failed.empty();
+  Unpacked = failed.empty();
   IsUnzipping(false);
+  _isDone = true;
 }
 
 void ResumeFileDownloader::Fail(int32_t version, const std::string& error) {

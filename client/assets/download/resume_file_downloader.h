@@ -38,6 +38,7 @@ class ResumeFileDownloader : public WebRequestBase {
   bool DownLoadPacks();  // false when it failed or was stopped
   bool FetchPack(int32_t version);  // false when it was stopped
   void UnpackAll();
+  void FinishUnpacking(const ElementsByVersion& failed);
   void Fail(int32_t version, const std::string& error);
 
   std::atomic<bool> _isDone = false, _stop = false, _dispose = false, _hasError = false;

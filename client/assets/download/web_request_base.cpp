@@ -3,12 +3,24 @@
 #include <filesystem>
 
 #include "client/assets/file_packer.h"
+#include "client/assets/patch_manager.h"
 #include "client/core/logger.h"
 #include "client/core/loom.h"
+#include "client/core/ufile.h"
 #include "client/shell/sdk/bvsdk_api.h"
 #include "client/shell/sdk/sdk_manager.h"
+#include "engine/file.h"
+#include "engine/log.h"
 
 namespace client::Vorn::Download {
+
+using Res::Patch::PatchElement;
+
+namespace {
+
+constexpr const char* aside = "/unpacked";  // in the folder of packs
+
+}  // namespace
 
 WebRequestBase::WebRequestBase(const std::string& url) : URL(url) {
   LUA_CONSTRUCTOR(WebRequestBase, url);
@@ -59,22 +71,45 @@ float WebRequestBase::UnzipProgress() const {
   return unzipProgress_;
 }
 
-bool WebRequestBase::Unpack(const std::string& pack, const std::string& folder,
-                            const std::vector<Ref<Res::Patch::PatchElement>>& elements) {
-  LUA_METHOD(Unpack, pack, folder, elements);
+bool WebRequestBase::Unpack(const std::string& pack, const std::string& packFolder,
+                            const std::vector<Ref<PatchElement>>& elements) {
+  LUA_METHOD(Unpack, pack, packFolder, elements);
   std::map<std::string, std::string> hashes;
   for (const FileElement& file : FilePacker::ListFiles(pack)) hashes[file.path] = file.md5;
   bool fits = std::ranges::all_of(elements, [&](const auto& element) {
     auto file = hashes.find(element->addr);
     return file != hashes.end() && file->second == element->md5;
   });
+  std::vector<std::string> wanted;
+  for (const auto& element : elements) wanted.push_back(element->addr);
   auto progress = [this](float share) { unzipProgress_ = share; };
-  if (fits && FilePacker::UnPackFiles(pack, folder, progress, true, false)) return true;
+  if (fits && FilePacker::UnPackFiles(pack, packFolder + aside, progress, true, false, wanted)) return true;
   // An intact one found the disk full, say: the next try needn't download it again.
   if (fits && FilePacker::CheckFileIntegrality(pack)) return false;
   std::error_code ignored;
   std::filesystem::remove(pack, ignored);
   return false;
+}
+
+void WebRequestBase::Install(const std::string& packFolder, std::function<void(bool well)> finished) {
+  LUA_METHOD(Install, packFolder, finished);
+  std::vector<Ref<PatchElement>> files;
+  for (const auto& [version, some] : Elements) files.insert(files.end(), some.begin(), some.end());
+  bool forgotten = engine::guarded("patch cache", [&] {
+    Res::Patch::PatchManager::Instance()->ForgetDownloadPatchFiles(files);
+  });
+  if (!forgotten) return finished(false);
+  engine::runOnPool([self = Ref<WebRequestBase>(this), files, packFolder, finished] {
+    std::lock_guard held(packs_);
+    finished(engine::guarded("patch files", [&] {
+      const std::string target = std::filesystem::path(packFolder).parent_path();
+      engine::flushFolder(target);
+      for (const auto& file : files) {
+        UFile::MoveFile(packFolder + aside + "/" + file->addr, target + "/" + file->addr);
+      }
+      UFile::DeleteDirectory(packFolder + aside);
+    }));
+  });
 }
 
 WebGetRequest::WebGetRequest(const std::string& url) : WebRequestBase(url) {

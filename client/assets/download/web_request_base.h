@@ -2,6 +2,7 @@
 #include <atomic>
 #include <functional>
 #include <map>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -42,12 +43,19 @@ class WebRequestBase : public Object {
   std::atomic<int32_t> CurDownloadedNum = 0;  // packs that are there
   ElementsByVersion Elements;                 // what a transfer of packs is to fetch
   std::atomic<bool> Unpacked = false;         // all of it lies in the download folder, and is intact
-  BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip), (), ())
+  BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip, Elements), (), ())
 
  protected:
-  // On a worker. A pack without these very files changes nothing and is deleted, to be fetched afresh.
-  bool Unpack(const std::string& pack, const std::string& folder,
+  // On a worker: lays these files of a pack aside in the folder of packs. A pack that has others is deleted,
+  // to be fetched afresh.
+  bool Unpack(const std::string& pack, const std::string& packFolder,
               const std::vector<Ref<Res::Patch::PatchElement>>& elements);
+  // On the main thread, once all packs are unpacked: their files take the places of the old ones. A worker
+  // does it and tells how it went.
+  void Install(const std::string& packFolder, std::function<void(bool well)> finished);
+
+  // Held while packs are written or unpacked: a transfer that was stopped may still be at its last piece.
+  static inline std::mutex packs_;
 
   Ref<engine::WebRequest> CacheRequest;
 

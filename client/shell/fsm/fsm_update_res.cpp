@@ -42,12 +42,13 @@ void FsmUpdateRes::Enter() {
   LUA_METHOD(Enter);
   Listen(true);
   nextToDownloadPatchManifest = true;
+  nextGetDownloadFile = nextToDownloadFile = false;
 }
 
 void FsmUpdateRes::Execute() {
   LUA_METHOD(Execute);
   if (std::exchange(nextToDownloadPatchManifest, false)) {
-    TaskManager::CreateTask(DownloadPatchManifest(), none);
+    manifestTask_ = TaskManager::CreateTask(DownloadPatchManifest(), none);
   }
   if (std::exchange(nextGetDownloadFile, false)) {
     TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_DOWNLOAD_FILEPATCH_SUCESS);
@@ -60,7 +61,9 @@ void FsmUpdateRes::Execute() {
 void FsmUpdateRes::Exit() {
   LUA_METHOD(Exit);
   Listen(false);
+  if (auto task = std::exchange(manifestTask_, none)) task->Stop();
   if (auto downloader = std::exchange(InternalDownloader, none)) downloader->Dispose();
+  PatchManager::Instance()->LeaveUnfinishedUpdate();
   if (std::exchange(bUpdateRes, false)) ReloadContent();
 }
 
@@ -78,8 +81,7 @@ void FsmUpdateRes::GetDownloadFileList() {
   bUpdateRes = true;
   if (files.empty()) {
     Logger::LogWarning("Found new Patch Element : {0}", {0});
-    PatchManager::Instance()->CacheLocalResourceVersion();
-    BackToLogin();
+    FinishUpdate();
     return;
   }
   InternalDownloader = New<PatchDownloader>(remoteCdnUrl, files, false);
@@ -135,8 +137,7 @@ engine::Routine FsmUpdateRes::DownloadFiles() {
   auto done = [downloader] { return downloader->IsDone(); };
   co_await done;
   if (downloader->DownloadStates != EDownloaderStates::Succeed) co_return;
-  PatchManager::Instance()->CacheLocalResourceVersion();
-  BackToLogin();
+  if (!FinishUpdate()) co_return;
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_DOWNLOAD_RES_END);
   Mark(&Bvsdk::BvsdkAPI::logPatchingEnd);
 }
@@ -160,6 +161,7 @@ void FsmUpdateRes::OnAppQuitOrPaused(const Ref<IMessage>& msg) {
 
 void FsmUpdateRes::OnAppResume(const Ref<IMessage>& msg) {
   LUA_METHOD(OnAppResume, msg);
+  bUpdateRes = true;  // the login starts the rules again, which needs their bundles afresh
   BackToLogin();
 }
 
@@ -186,6 +188,14 @@ void FsmUpdateRes::Listen(bool on) {
   tell(EEventType::OnAppPaused, &FsmUpdateRes::OnAppQuitOrPaused);
   tell(EEventType::OnAppResume, &FsmUpdateRes::OnAppResume);
   tell(EEventType::OnFixApp, &FsmUpdateRes::OnAppFix);
+}
+
+bool FsmUpdateRes::FinishUpdate() {
+  LUA_METHOD(FinishUpdate);
+  bool recorded = engine::guarded(
+      "patch manifest", [] { PatchManager::Instance()->CacheLocalResourceVersion(); });
+  recorded ? BackToLogin() : PatchEventDispatcher::SendWebFileDownloadFailedMsg(remoteResVersion);
+  return recorded;
 }
 
 void FsmUpdateRes::ReloadContent() {

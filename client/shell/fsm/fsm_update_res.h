@@ -1,6 +1,7 @@
 #pragma once
 #include "client/assets/patch_downloader.h"
 #include "client/core/event_manager.h"
+#include "client/core/task.h"
 #include "client/shell/fsm/fsm_state.h"
 #include "engine/routine.h"
 
@@ -33,10 +34,13 @@ class FsmUpdateRes : public FsmState {
 
  private:
   void Listen(bool on);
+  // False when it can't be recorded, on a full disk, say: the player may try again.
+  bool FinishUpdate();
   void ReloadContent();
 
   std::string remoteCdnUrl, remoteResVersion;
-  bool bUpdateRes = false;  // the content has changed: leaving loads it anew
+  Ref<Task> manifestTask_;
+  bool bUpdateRes = false;  // leaving loads the content anew
   // For the next Execute
   bool nextToDownloadPatchManifest = false, nextGetDownloadFile = false, nextToDownloadFile = false;
 };
