@@ -69,6 +69,7 @@ engine::Routine DownloadZip(int reqCode, std::string url, std::string filePath) 
 void ResManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
+  engine::atlasWanted().add({this, &ResManager::emptyRequestAtlasFunc});
 }
 
 void ResManager::LateUpdate(float deltaTime) {
@@ -86,7 +87,12 @@ void ResManager::LateUpdate(float deltaTime) {
 void ResManager::Destroy() {
   LUA_METHOD(Destroy);
   ClearRes();
+  engine::atlasWanted().remove({this, &ResManager::emptyRequestAtlasFunc});
   ModuleManager::Destroy();
+}
+
+void ResManager::emptyRequestAtlasFunc(const std::string& tag, const engine::AtlasAnswer& callback) {
+  LUA_METHOD(emptyRequestAtlasFunc, tag, callback);
 }
 
 Ref<ResManager::AssetReference> ResManager::LoadSync(const std::string& resourcePath,

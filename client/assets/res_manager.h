@@ -6,6 +6,7 @@
 #include "client/assets/res_define.h"
 #include "client/core/lua/value.h"
 #include "client/core/module_manager.h"
+#include "engine/assets.h"
 #include "engine/graphics.h"
 
 namespace client {
@@ -53,6 +54,9 @@ class ResManager : public ModuleManager<ResManager> {
   bool IsQualityVerMatch(ResDefine::ResQuality targetRes);
   // In bundle mode the last part is the version of the resources in use.
   std::string GetApplicationVersion();
+
+  // Answers nothing: sprite atlases come only with what loads them.
+  void emptyRequestAtlasFunc(const std::string& tag, const engine::AtlasAnswer& callback);
 
   bool SkipCDN = true;  // no version check against the content-delivery network
   BOOST_DESCRIBE_CLASS(ResManager, (ModuleManager<ResManager>), (SkipCDN), (), ())
