@@ -3,7 +3,7 @@
 
 #include <cmath>
 
-#include "client/core/game_utility.h"
+#include "client/core/game_utility/game_utility.h"
 #include "client/world/map/map_config_manager.h"
 
 using namespace client;

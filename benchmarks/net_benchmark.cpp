@@ -4,11 +4,11 @@
 #include <sodium.h>
 
 #include "client/assets/crypt.h"
-#include "client/core/loom.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/singletons.h"
+#include "client/core/threads/loom.h"
 #include "client/shell/net/net_manager.h"
 #include "client/shell/net/net_proto_encode_package_parser.h"
 #include "engine/testing.h"

@@ -1,7 +1,7 @@
 // What taking elements from a pool and handing them back costs, beside plain new and delete.
 #include <benchmark/benchmark.h>
 
-#include "client/core/object_pool_manager.h"
+#include "client/core/pools/object_pool_manager.h"
 
 namespace client {
 namespace {

@@ -3,7 +3,7 @@
 #include <fstream>
 
 #include "client/assets/asset_system.h"
-#include "client/assets/patch_manifest.h"
+#include "client/assets/patch/patch_manifest.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/singletons.h"

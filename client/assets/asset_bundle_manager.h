@@ -2,7 +2,7 @@
 #include <set>
 #include <string>
 
-#include "client/assets/patch_manifest.h"
+#include "client/assets/patch/patch_manifest.h"
 #include "client/core/manager_base.h"
 #include "engine/routine.h"
 

@@ -1,7 +1,7 @@
 #include "client/assets/asset_path_helper.h"
 
+#include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
-#include "client/core/ustring.h"
 #include "engine/device.h"
 
 namespace client::Vorn::Res {

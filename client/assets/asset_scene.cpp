@@ -2,7 +2,7 @@
 
 #include "client/assets/asset_path_helper.h"
 #include "client/assets/asset_system.h"
-#include "client/core/task_manager.h"
+#include "client/core/threads/task_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/ui/panels/over_mask_ui_camera.h"
 #include "engine/camera.h"

@@ -3,7 +3,7 @@
 #include <tuple>
 
 #include "client/core/object.h"
-#include "client/core/text_format.h"
+#include "client/core/text/text_format.h"
 
 namespace client {
 

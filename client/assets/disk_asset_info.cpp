@@ -2,7 +2,7 @@
 
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_path_helper.h"
-#include "client/assets/patch_helper.h"
+#include "client/assets/patch/patch_helper.h"
 #include "client/core/logger.h"
 #include "engine/log.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "client/assets/patch_element.h"
+#include "client/assets/patch/patch_element.h"
 #include "client/core/object.h"
 
 namespace client::Vorn::Res {

@@ -3,8 +3,8 @@
 #include "client/assets/asset_path_helper.h"
 #include "client/core/event_manager.h"
 #include "client/core/logger.h"
-#include "client/core/task_manager.h"
-#include "client/core/ustring.h"
+#include "client/core/text/ustring.h"
+#include "client/core/threads/task_manager.h"
 #include "engine/log.h"
 
 namespace client {

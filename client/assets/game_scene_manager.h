@@ -3,8 +3,8 @@
 #include <string>
 
 #include "client/assets/asset_scene.h"
+#include "client/core/collections/ordered_map.h"
 #include "client/core/manager_base.h"
-#include "client/core/ordered_map.h"
 
 namespace client {
 

@@ -4,7 +4,7 @@
 
 #include <boost/stacktrace.hpp>
 
-#include "client/core/text_format.h"
+#include "client/core/text/text_format.h"
 #include "engine/log.h"
 
 namespace client {

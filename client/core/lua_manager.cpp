@@ -7,7 +7,7 @@
 #include "client/assets/res_manager.h"
 #include "client/core/lua/json_module.h"
 #include "client/core/lua/pb_module.h"
-#include "client/core/ustring.h"
+#include "client/core/text/ustring.h"
 #include "client/shell/game_define.h"
 #include "client/shell/game_starter.h"
 #include "client/ui/panels/ui_debug.h"

@@ -8,7 +8,7 @@
 #include "client/core/logger.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/module_manager.h"
-#include "client/core/repeat_timer.h"
+#include "client/core/timers/repeat_timer.h"
 
 namespace client {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/core/index_obj.h"
+#include "client/core/collections/index_obj.h"
 #include "client/core/manager_base.h"
 
 namespace client {

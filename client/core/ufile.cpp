@@ -7,7 +7,7 @@
 #include <fstream>
 
 #include "client/assets/crypt.h"
-#include "client/core/utf16.h"
+#include "client/core/text/utf16.h"
 #include "engine/file.h"
 #include "engine/log.h"
 #include "engine/package_file.h"

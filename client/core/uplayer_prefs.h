@@ -2,7 +2,7 @@
 #include "client/assets/crypt.h"
 #include "client/assets/res_define.h"
 #include "client/core/object.h"
-#include "client/core/ustring_convert.h"
+#include "client/core/text/ustring_convert.h"
 #include "engine/prefs.h"
 
 namespace client {

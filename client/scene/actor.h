@@ -1,6 +1,6 @@
 #pragma once
-#include "client/core/game_action/action_base.h"
-#include "client/core/pool_element.h"
+#include "client/core/actions/action_base.h"
+#include "client/core/pools/pool_element.h"
 #include "client/core/tick_able.h"
 
 namespace client {

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/core/fast_list.h"
+#include "client/core/collections/fast_list.h"
 #include "client/core/lua/value.h"
 #include "client/core/module_manager.h"
 

@@ -1,8 +1,8 @@
 #include "client/shell/update_res_loading.h"
 
-#include "client/core/game_utility.h"
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
-#include "client/core/ustring.h"
+#include "client/core/text/ustring.h"
 #include "client/shell/net/net_manager.h"
 #include "client/shell/sdk/sdk_manager.h"
 #include "engine/device.h"

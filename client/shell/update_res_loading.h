@@ -1,6 +1,6 @@
 #pragma once
 #include "client/assets/asset_reference.h"
-#include "client/assets/patch_events.h"
+#include "client/assets/patch/patch_events.h"
 #include "client/core/lua/value.h"
 #include "client/ui/widgets/ubutton.h"
 #include "client/ui/widgets/uslider.h"

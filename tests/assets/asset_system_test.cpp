@@ -4,10 +4,10 @@
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_reference.h"
 #include "client/assets/asset_scene.h"
-#include "client/assets/patch_manager.h"
+#include "client/assets/patch/patch_manager.h"
 #include "client/assets/res_manager.h"
 #include "client/core/settings.h"
-#include "client/core/task_manager.h"
+#include "client/core/threads/task_manager.h"
 #include "engine/time.h"
 #include "tests/client_fixture.h"
 

@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "client/assets/file_packer.h"
+#include "client/assets/patch/file_packer.h"
 #include "client/core/ufile.h"
 #include "tests/client_fixture.h"
 

@@ -1,4 +1,4 @@
-#include "client/assets/dlc_downloader_manager.h"
+#include "client/assets/patch/dlc_downloader_manager.h"
 
 #include <gmock/gmock.h>
 

@@ -3,9 +3,9 @@
 
 #include <csignal>
 
-#include "client/assets/file_packer.h"
-#include "client/assets/patch_manager.h"
-#include "client/core/json_helper.h"
+#include "client/assets/patch/file_packer.h"
+#include "client/assets/patch/patch_manager.h"
+#include "client/core/text/json_helper.h"
 #include "tests/assets/release_test.h"
 
 namespace client {

@@ -1,4 +1,4 @@
-#include "client/core/action_sequence_manager.h"
+#include "client/core/actions/action_sequence_manager.h"
 
 #include "tests/shell/shell_test.h"
 

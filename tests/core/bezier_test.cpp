@@ -1,8 +1,8 @@
-#include "client/core/bezier.h"
+#include "client/core/game_utility/bezier.h"
 
 #include <gmock/gmock.h>
 
-#include "client/core/game_utility.h"
+#include "client/core/game_utility/game_utility.h"
 
 using namespace client;
 using engine::Vec2;

@@ -2,9 +2,9 @@
 
 #include <map>
 
-#include "client/core/dictionary_ext.h"
-#include "client/core/fast_list.h"
-#include "client/core/indexed_set.h"
+#include "client/core/collections/dictionary_ext.h"
+#include "client/core/collections/fast_list.h"
+#include "client/core/collections/indexed_set.h"
 
 namespace client::com::VORN::FastGeneric {
 namespace {

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "client/core/game_action/curve_translation_action.h"
-#include "client/core/game_action/delay_action.h"
-#include "client/core/game_action/rotaion_action.h"
-#include "client/core/game_action/stranslation_action.h"
+#include "client/core/actions/curve_translation_action.h"
+#include "client/core/actions/delay_action.h"
+#include "client/core/actions/rotaion_action.h"
+#include "client/core/actions/stranslation_action.h"
 #include "client/core/lua/lua_state.h"
 #include "client/scene/actor.h"
 #include "tests/engine_fixture.h"

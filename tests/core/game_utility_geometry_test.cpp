@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "client/core/game_utility.h"
+#include "client/core/game_utility/game_utility.h"
 #include "engine/renderer.h"
 #include "engine/scene.h"
 #include "tests/engine_fixture.h"

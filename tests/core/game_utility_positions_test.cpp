@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/core/game_utility.h"
+#include "client/core/game_utility/game_utility.h"
 #include "client/shell/game_define.h"
 #include "client/world/map/map_config_manager.h"
 

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "client/core/game_utility.h"
+#include "client/core/game_utility/game_utility.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/game_define.h"
 #include "engine/device.h"

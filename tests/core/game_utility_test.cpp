@@ -1,4 +1,4 @@
-#include "client/core/game_utility.h"
+#include "client/core/game_utility/game_utility.h"
 
 #include "client/core/ufile.h"
 #include "tests/shell/shell_test.h"

@@ -1,4 +1,4 @@
-#include "client/core/json_helper.h"
+#include "client/core/text/json_helper.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "client/core/loom.h"
+#include "client/core/threads/loom.h"
 
 #include <gtest/gtest.h>
 

@@ -2,8 +2,8 @@
 
 #include <thread>
 
-#include "client/core/live_list.h"
-#include "client/core/live_map.h"
+#include "client/core/collections/live_list.h"
+#include "client/core/collections/live_map.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/object.h"
 #include "engine/entity.h"

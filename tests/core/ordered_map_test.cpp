@@ -1,4 +1,4 @@
-#include "client/core/ordered_map.h"
+#include "client/core/collections/ordered_map.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "client/core/actor_pool_key_manager.h"
-#include "client/core/lpool.h"
 #include "client/core/lua/lua_state.h"
-#include "client/core/node_object_manager.h"
-#include "client/core/object_pool_manager.h"
-#include "client/core/pool_dic_manager.h"
+#include "client/core/pools/actor_pool_key_manager.h"
+#include "client/core/pools/lpool.h"
+#include "client/core/pools/node_object_manager.h"
+#include "client/core/pools/object_pool_manager.h"
+#include "client/core/pools/pool_dic_manager.h"
 #include "client/shell/game_define.h"
 #include "engine/scene.h"
 #include "tests/engine_fixture.h"

@@ -1,4 +1,4 @@
-#include "client/core/text_format.h"
+#include "client/core/text/text_format.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "client/core/duration_timer.h"
-#include "client/core/forever_timer.h"
-#include "client/core/once_timer.h"
-#include "client/core/repeat_timer.h"
-#include "client/core/timer_system.h"
+#include "client/core/timers/duration_timer.h"
+#include "client/core/timers/forever_timer.h"
+#include "client/core/timers/once_timer.h"
+#include "client/core/timers/repeat_timer.h"
+#include "client/core/timers/timer_system.h"
 #include "tests/engine_fixture.h"
 
 namespace client {

@@ -1,4 +1,4 @@
-#include "client/core/ustring_convert.h"
+#include "client/core/text/ustring_convert.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "client/core/ustring.h"
+#include "client/core/text/ustring.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "client/shell/update_res_loading.h"
 
 #include "client/assets/asset_bundle_manager.h"
-#include "client/assets/patch_events.h"
-#include "client/assets/patch_manager.h"
+#include "client/assets/patch/patch_events.h"
+#include "client/assets/patch/patch_manager.h"
 #include "engine/assets.h"
 #include "engine/loop.h"
 #include "engine/time.h"

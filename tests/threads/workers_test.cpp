@@ -3,8 +3,8 @@
 #include <latch>
 #include <numeric>
 
-#include "client/core/loom.h"
-#include "client/core/thread_task_master.h"
+#include "client/core/threads/loom.h"
+#include "client/core/threads/thread_task_master.h"
 #include "engine/operation.h"
 #include "engine/pool.h"
 #include "tests/engine_fixture.h"

@@ -5,8 +5,8 @@
 
 #include "client/assets/asset_path_helper.h"
 #include "client/assets/res_define.h"
+#include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
-#include "client/core/ustring.h"
 #include "engine/record.h"
 
 namespace packer {

@@ -7,9 +7,9 @@
 
 #include "client/assets/asset_system.h"
 #include "client/assets/crypt.h"
-#include "client/assets/file_packer.h"
+#include "client/assets/patch/file_packer.h"
 #include "client/assets/res_define.h"
-#include "client/core/json_helper.h"
+#include "client/core/text/json_helper.h"
 #include "client/core/ufile.h"
 #include "tools/packer/asset_plan.h"
 #include "tools/packer/chunk_plan.h"

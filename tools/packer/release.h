@@ -2,7 +2,7 @@
 #include <filesystem>
 #include <set>
 
-#include "client/assets/patch_manifest.h"
+#include "client/assets/patch/patch_manifest.h"
 #include "tools/packer/bundle.h"
 
 namespace packer {

@@ -3,10 +3,10 @@
 #include <filesystem>
 
 #include "client/assets/asset_system.h"
-#include "client/assets/patch_manager.h"
+#include "client/assets/patch/patch_manager.h"
 #include "client/core/logger.h"
-#include "client/core/loom.h"
-#include "client/core/task_manager.h"
+#include "client/core/threads/loom.h"
+#include "client/core/threads/task_manager.h"
 #include "client/core/ufile.h"
 #include "engine/device.h"
 #include "engine/pool.h"

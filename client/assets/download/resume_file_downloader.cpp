@@ -3,9 +3,9 @@
 #include <filesystem>
 
 #include "client/assets/asset_system.h"
-#include "client/assets/patch_manager.h"
+#include "client/assets/patch/patch_manager.h"
 #include "client/core/logger.h"
-#include "client/core/loom.h"
+#include "client/core/threads/loom.h"
 #include "engine/file.h"
 #include "engine/pool.h"
 

@@ -2,10 +2,10 @@
 
 #include <filesystem>
 
-#include "client/assets/file_packer.h"
-#include "client/assets/patch_manager.h"
+#include "client/assets/patch/file_packer.h"
+#include "client/assets/patch/patch_manager.h"
 #include "client/core/logger.h"
-#include "client/core/loom.h"
+#include "client/core/threads/loom.h"
 #include "client/core/ufile.h"
 #include "client/shell/sdk/bvsdk_api.h"
 #include "client/shell/sdk/sdk_manager.h"

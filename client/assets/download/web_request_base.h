@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "client/assets/patch_element.h"
+#include "client/assets/patch/patch_element.h"
 #include "client/core/object.h"
 #include "engine/web.h"
 

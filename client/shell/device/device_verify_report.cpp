@@ -1,4 +1,4 @@
-#include "client/core/text_format.h"
+#include "client/core/text/text_format.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/device/device_verify.h"
 #include "client/shell/device/memory_utils.h"

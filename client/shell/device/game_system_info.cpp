@@ -1,7 +1,7 @@
 #include "client/shell/device/game_system_info.h"
 
 #include "client/assets/asset_system.h"
-#include "client/core/text_format.h"
+#include "client/core/text/text_format.h"
 #include "engine/animation.h"
 #include "engine/audio.h"
 #include "engine/device.h"

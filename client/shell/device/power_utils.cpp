@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "client/core/text_format.h"
+#include "client/core/text/text_format.h"
 #include "client/shell/device/power.h"
 #include "engine/math.h"
 #include "engine/record.h"

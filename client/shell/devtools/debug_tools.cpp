@@ -1,7 +1,7 @@
 #include "client/shell/devtools/debug_tools.h"
 
 #include "client/core/settings.h"
-#include "client/core/utf16.h"
+#include "client/core/text/utf16.h"
 #include "engine/http.h"
 #include "engine/json.h"
 #include "engine/log.h"

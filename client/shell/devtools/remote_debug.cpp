@@ -1,9 +1,9 @@
 #include "client/shell/devtools/remote_debug.h"
 
 #include "client/assets/crypt.h"
-#include "client/core/loom.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
+#include "client/core/threads/loom.h"
 #include "engine/log.h"
 
 namespace client {

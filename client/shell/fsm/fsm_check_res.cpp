@@ -1,9 +1,9 @@
 #include "client/shell/fsm/fsm_check_res.h"
 
 #include "client/assets/asset_system.h"
-#include "client/assets/dlc_downloader_manager.h"
-#include "client/assets/patch_events.h"
-#include "client/assets/patch_manager.h"
+#include "client/assets/patch/dlc_downloader_manager.h"
+#include "client/assets/patch/patch_events.h"
+#include "client/assets/patch/patch_manager.h"
 #include "client/assets/res_manager.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"

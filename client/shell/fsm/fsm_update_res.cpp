@@ -2,11 +2,11 @@
 
 #include "client/assets/asset_system.h"
 #include "client/assets/compression.h"
-#include "client/assets/patch_events.h"
+#include "client/assets/patch/patch_events.h"
 #include "client/assets/res_manager.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
-#include "client/core/task_manager.h"
+#include "client/core/threads/task_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/fsm/fsm_manager.h"
 #include "client/shell/sdk/bvsdk_api.h"

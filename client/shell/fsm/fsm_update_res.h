@@ -1,7 +1,7 @@
 #pragma once
-#include "client/assets/patch_downloader.h"
+#include "client/assets/patch/patch_downloader.h"
 #include "client/core/event_manager.h"
-#include "client/core/task.h"
+#include "client/core/threads/task.h"
 #include "client/shell/fsm/fsm_state.h"
 #include "engine/routine.h"
 

@@ -4,9 +4,9 @@
 
 #include "client/assets/crypt.h"
 #include "client/core/logger.h"
-#include "client/core/loom.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
+#include "client/core/threads/loom.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/sdk/sdk_manager.h"
 #include "engine/pool.h"

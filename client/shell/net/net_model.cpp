@@ -1,8 +1,8 @@
 #include "client/shell/net/net_model.h"
 
 #include "client/core/logger.h"
-#include "client/core/loom.h"
 #include "client/core/lua_manager.h"
+#include "client/core/threads/loom.h"
 #include "client/shell/game_define.h"
 #include "client/shell/net/net_channel.h"
 #include "client/shell/net/net_manager.h"

@@ -1,9 +1,9 @@
 #include "client/shell/net/net_proto_decode_package_parser.h"
 
 #include "client/core/logger.h"
-#include "client/core/loom.h"
 #include "client/core/settings.h"
-#include "client/core/ustring_convert.h"
+#include "client/core/text/ustring_convert.h"
+#include "client/core/threads/loom.h"
 #include "client/shell/net/net_define.h"
 
 namespace client {

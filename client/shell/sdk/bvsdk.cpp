@@ -3,7 +3,7 @@
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/settings.h"
-#include "client/core/task_manager.h"
+#include "client/core/threads/task_manager.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/sdk/bvsdk_api_callback.h"
 #include "client/shell/sdk/sdk_manager.h"

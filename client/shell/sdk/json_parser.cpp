@@ -1,6 +1,6 @@
 #include "client/shell/sdk/json_parser.h"
 
-#include "client/core/ustring_convert.h"
+#include "client/core/text/ustring_convert.h"
 #include "client/shell/sdk/bv_debug_log.h"
 #include "engine/math.h"
 

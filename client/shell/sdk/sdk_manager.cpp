@@ -1,10 +1,10 @@
 #include "client/shell/sdk/sdk_manager.h"
 
 #include "client/assets/asset_path_helper.h"
-#include "client/core/json_helper.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/settings.h"
-#include "client/core/task_manager.h"
+#include "client/core/text/json_helper.h"
+#include "client/core/threads/task_manager.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/devtools/remote_debug.h"
 #include "client/shell/sdk/bvsdk.h"

@@ -2,7 +2,7 @@
 
 #include "client/core/logger.h"
 #include "client/core/settings.h"
-#include "client/core/ustring_convert.h"
+#include "client/core/text/ustring_convert.h"
 #include "engine/device.h"
 #include "engine/services/services.h"
 

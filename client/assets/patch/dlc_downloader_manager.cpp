@@ -1,0 +1,94 @@
+#include "client/assets/patch/dlc_downloader_manager.h"
+
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+
+namespace client::Vorn::Res::Patch {
+
+void DLCDownloaderManager::SetCdnInfo(const std::string& url) {
+  LUA_METHOD(SetCdnInfo, url);
+  remoteCDNURL = url;
+}
+
+float DLCDownloaderManager::GetDLCSize(const std::string& dlcLabel) {
+  LUA_METHOD(GetDLCSize, dlcLabel);
+  int64_t size = 0;
+  for (const auto& element : PatchManager::Instance()->GetDLCPatchDownloadList(dlcLabel)) {
+    size += element->size;
+  }
+  return static_cast<float>(size) / (1 << 20);
+}
+
+float DLCDownloaderManager::GetDLCesSize(const std::vector<std::string>& dlcLabel) {
+  LUA_METHOD(GetDLCesSize, dlcLabel);
+  float size = 0;
+  for (const std::string& label : dlcLabel) size += GetDLCSize(label);
+  return size;
+}
+
+bool DLCDownloaderManager::DownloadDLC(const std::string& dlcLabel) {
+  LUA_METHOD(DownloadDLC, dlcLabel);
+  if (remoteCDNURL.empty() || ContainsLoader(dlcLabel)) return false;
+  auto loader = New<DLCPatchDownloader>(remoteCDNURL, dlcLabel);
+  auto fail = [this](const std::string& label) { DownLoadDLCFail(label); };
+  auto finish = [this](const std::string& label) { DownloadSuccess(label); };
+  auto process = [this](const std::string& label, float progress, bool isUnzipping) {
+    DownloadDLCProcess(label, progress, isUnzipping);
+  };
+  if (!loader->CreateDownloadDLCLoader({this, fail}, {this, finish}, {this, process})) return false;
+  dlcLoaderLists.push_back(loader);
+  return true;
+}
+
+bool DLCDownloaderManager::DownLoadDLCS(const std::vector<std::string>& dlcLabels) {
+  LUA_METHOD(DownLoadDLCS, dlcLabels);
+  for (const std::string& label : dlcLabels) DownloadDLC(label);
+  return true;
+}
+
+bool DLCDownloaderManager::ContainsLoader(const std::string& label) {
+  LUA_METHOD(ContainsLoader, label);
+  return std::ranges::any_of(dlcLoaderLists,
+                             [&](const auto& loader) { return loader->dlcLabel == label; });
+}
+
+void DLCDownloaderManager::RemoveDlcLoader(const std::string& label) {
+  LUA_METHOD(RemoveDlcLoader, label);
+  for (size_t i = dlcLoaderLists.size(); i-- > 0;) {
+    if (dlcLoaderLists[i]->dlcLabel != label) continue;
+    dlcLoaderLists.erase(dlcLoaderLists.begin() + i);
+    return;
+  }
+}
+
+void DLCDownloaderManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  for (size_t i = 0; i < dlcLoaderLists.size(); ++i) {
+    Ref<DLCPatchDownloader> loader = dlcLoaderLists[i];  // a report may remove it
+    loader->Tick();
+  }
+}
+
+void DLCDownloaderManager::DownLoadDLCFail(const std::string& dlcLabel) {
+  LUA_METHOD(DownLoadDLCFail, dlcLabel);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::DownloadDLCFail, {dlcLabel});
+  RemoveDlcLoader(dlcLabel);
+}
+
+void DLCDownloaderManager::DownloadSuccess(const std::string& dlcLabel) {
+  LUA_METHOD(DownloadSuccess, dlcLabel);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::DownloadDLCSuccess, {dlcLabel});
+  RemoveDlcLoader(dlcLabel);
+}
+
+void DLCDownloaderManager::DownloadDLCProcess(const std::string& dlcLabel, float value,
+                                              bool isUnzipping) {
+  LUA_METHOD(DownloadDLCProcess, dlcLabel, value, isUnzipping);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::DownloadDLCProcess,
+                                                     {dlcLabel, value});
+}
+
+}  // namespace client::Vorn::Res::Patch
+
+template class client::ManagerBase<client::Vorn::Res::Patch::DLCDownloaderManager>;
+template class client::ModuleManager<client::Vorn::Res::Patch::DLCDownloaderManager>;

@@ -1,0 +1,180 @@
+#include "client/assets/patch/file_packer.h"
+
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "client/assets/crypt.h"
+#include "client/core/text/ustring.h"
+#include "client/core/ufile.h"
+#include "engine/file.h"
+#include "engine/log.h"
+#include "engine/record.h"
+
+namespace client {
+namespace {
+
+// Reads a pack from its beginning to its end.
+class PackReader {
+ public:
+  explicit PackReader(const std::string& path) : file_(path, std::ios::binary) {
+    if (!file_) throw FileError("Can't read the pack " + path);
+    left_ = static_cast<int64_t>(std::filesystem::file_size(path));
+    Bytes length = Next(4);
+    if (length.size() < 4) throw FileError("The pack has no header: " + path);
+    int32_t size = 0;
+    for (int i = 3; i >= 0; --i) size = static_cast<int32_t>(uint32_t(size) << 8 | length[i]);
+    if (size < 0 || size > left_) throw FileError("The pack is damaged: " + path);
+    header_ = engine::fromJson<CacheFile>(engine::toText(Next(size)));
+  }
+
+  const std::optional<CacheFile>& header() const { return header_; }
+  int64_t left() const { return left_; }
+
+  // Fewer bytes at the end of the pack.
+  Bytes Next(int64_t size) {
+    Bytes bytes(static_cast<size_t>(std::clamp<int64_t>(size, 0, left_)));
+    file_.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    if (!file_) throw FileError("Can't read the pack");
+    left_ -= static_cast<int64_t>(bytes.size());
+    return bytes;
+  }
+  void Skip(int64_t size) {
+    file_.seekg(size, std::ios::cur);
+    left_ -= size;
+  }
+
+ private:
+  std::ifstream file_;
+  int64_t left_ = 0;
+  std::optional<CacheFile> header_;
+};
+
+std::string TargetFolder(const std::string& tarPath, const CacheFile& header, bool groupFile) {
+  std::string folder = UFile::GetRegularPath(tarPath);
+  return groupFile ? engine::pathInside(folder, header.parFolder) : folder;
+}
+
+template <class Work>
+bool Guarded(Work&& work) {
+  try {
+    return work();
+  } catch (const std::exception& failure) {
+    engine::Log::error(engine::describe(failure));
+    return false;
+  }
+}
+
+template <class Wanted>
+bool Unpack(const std::string& souFile, const std::string& tarPath,
+            const Delegate<void(float)>& progressCB, bool checkMd5, bool groupFile, Wanted&& wanted) {
+  PackReader pack(souFile);
+  if (!pack.header()) return false;
+  const CacheFile& header = *pack.header();
+  const std::string folder = TargetFolder(tarPath, header, groupFile);
+  int done = 0;
+  for (const FileElement& element : header.elements) {
+    Bytes content = pack.Next(element.size);
+    if (wanted(element.path)) {
+      std::string target = engine::pathInside(folder, element.path);
+      if (checkMd5 && Crypt::BytesMD5(content) != element.md5) {
+        engine::Log::error("md5 对比失败 " + element.path);
+        return false;
+      }
+      // Thousands of files: a new one is written much faster than an old one is replaced.
+      std::filesystem::remove(target);
+      UFile::CreateFileDirectory(target);
+      UFile::WriteAllBytes(target, content);
+    }
+    progressCB(static_cast<float>(++done) / static_cast<float>(header.fileCount));
+  }
+  return true;
+}
+
+}  // namespace
+
+void FilePacker::PackFiles(const std::string& souPath, const std::string& tarFile) {
+  LUA_STATIC(FilePacker, PackFiles, souPath, tarFile);
+  const std::string folder = UFile::GetRegularPath(souPath);
+  CacheFile header;
+  header.parFolder = folder.substr(folder.rfind('/') + 1);
+  for (const auto& [file, size] : UFile::GetAllSubFiles(folder, std::map<std::string, int64_t>())) {
+    header.elements.push_back(
+        {file.substr(folder.size() + 1), static_cast<int32_t>(size), UFile::FileMD5(file)});
+  }
+  header.fileCount = static_cast<int32_t>(header.elements.size());
+
+  UFile::CreateFileDirectory(tarFile);
+  std::ofstream out(tarFile, std::ios::binary);
+  std::string text = engine::toJson(header);
+  for (int i = 0; i < 4; ++i) out.put(static_cast<char>(text.size() >> (8 * i)));
+  out << text;
+  for (const FileElement& element : header.elements) {
+    if (element.size == 0) continue;  // an empty stream would mark the output as failed
+    out << std::ifstream(folder + "/" + element.path, std::ios::binary).rdbuf();
+  }
+  if (!out.flush()) throw FileError("Can't write the pack " + tarFile);
+}
+
+bool FilePacker::UnPackFiles(const std::string& souFile, const std::string& tarPath,
+                             const Delegate<void(float)>& progressCB, bool checkMd5,
+                             bool groupFile) {
+  LUA_STATIC(FilePacker, UnPackFiles, souFile, tarPath, progressCB, checkMd5, groupFile);
+  auto all = [](const std::string&) { return true; };
+  return Guarded([&] { return Unpack(souFile, tarPath, progressCB, checkMd5, groupFile, all); });
+}
+
+bool FilePacker::UnPackFiles(const std::string& souFile, const std::string& tarPath,
+                             const Delegate<void(float)>& progressCB, bool checkMd5, bool groupFile,
+                             const std::vector<std::string>& wanted) {
+  LUA_STATIC_N(2, FilePacker, UnPackFiles, souFile, tarPath, progressCB, checkMd5, groupFile, wanted);
+  const std::set<std::string> chosen(wanted.begin(), wanted.end());
+  auto isChosen = [&](const std::string& path) { return chosen.contains(path); };
+  return Guarded([&] { return Unpack(souFile, tarPath, progressCB, checkMd5, groupFile, isChosen); });
+}
+
+bool FilePacker::UnpackSingleFile(const std::string& souFile, const std::string& tarPath,
+                                  const std::string& fileName, bool groupFile) {
+  LUA_STATIC(FilePacker, UnpackSingleFile, souFile, tarPath, fileName, groupFile);
+  if (!UFile::Exist(souFile)) return false;
+  return Guarded([&] {
+    PackReader pack(souFile);
+    if (!pack.header()) return false;
+    const std::string folder = TargetFolder(tarPath, *pack.header(), groupFile);
+    for (const FileElement& element : pack.header()->elements) {
+      if (UString::EndWithStr(element.path, fileName)) {
+        UFile::CreateFile(engine::pathInside(folder, element.path), pack.Next(element.size));
+        return true;
+      }
+      if (element.size < 0 || element.size > pack.left()) return false;
+      pack.Skip(element.size);
+    }
+    return true;
+  });
+}
+
+bool FilePacker::CheckFileIntegrality(const std::string& filePath) {
+  LUA_STATIC(FilePacker, CheckFileIntegrality, filePath);
+  return Guarded([&] {
+    PackReader pack(filePath);
+    return pack.header() &&
+           std::ranges::all_of(pack.header()->elements, [&](const FileElement& element) {
+             return Crypt::BytesMD5(pack.Next(element.size)) == element.md5;
+           });
+  });
+}
+
+std::vector<FileElement> FilePacker::ListFiles(const std::string& filePath) {
+  LUA_STATIC(FilePacker, ListFiles, filePath);
+  std::vector<FileElement> files;
+  Guarded([&] {
+    PackReader pack(filePath);
+    if (!pack.header()) return false;
+    for (const FileElement& file : pack.header()->elements) engine::pathInside("", file.path);
+    files = pack.header()->elements;
+    return true;
+  });
+  return files;
+}
+
+}  // namespace client

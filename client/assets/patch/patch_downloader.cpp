@@ -1,0 +1,272 @@
+#include "client/assets/patch/patch_downloader.h"
+
+#include <filesystem>
+
+#include "client/assets/crypt.h"
+#include "client/assets/download/background_downloader.h"
+#include "client/assets/download/resume_file_downloader.h"
+#include "client/assets/patch/patch_helper.h"
+#include "client/core/logger.h"
+#include "engine/log.h"
+#include "engine/time.h"
+
+namespace client::Vorn::Res::Patch {
+
+using Download::BackgroundDownloader;
+using Download::ResumeFileDownloader;
+using Download::WebFileRequest;
+using Download::WebRequestBase;
+
+namespace {
+
+constexpr double longStep = 0.5, shortStep = 0.01;  // while downloading, while unpacking
+
+std::string FirstVersion(const Download::ElementsByVersion& elements) {
+  return std::to_string(elements.begin()->first);
+}
+
+PatchManager::ElementList All(const Download::ElementsByVersion& elements) {
+  PatchManager::ElementList all;
+  for (const auto& [version, some] : elements) all.insert(all.end(), some.begin(), some.end());
+  return all;
+}
+
+// Folders may have any names, which no address can hold as they are.
+std::string AddressOf(const std::string& file) {
+  std::string address = "DLC";
+  for (const auto& part : std::filesystem::path(file)) address += "/" + Crypt::UrlEncode(part);
+  return address;
+}
+
+std::string PackFolder() { return PatchHelper::MakeSandboxCacheFilePath("downloadCache"); }
+
+}  // namespace
+
+PatchDownloader::PatchDownloader() : _bDLC(false) { LUA_CONSTRUCTOR(PatchDownloader); }
+
+PatchDownloader::PatchDownloader(const std::string& cdnUrl,
+                                 const PatchManager::ElementList& downloadList, bool bDlc)
+    : _cdnUrl(cdnUrl), _bDLC(bDlc) {
+  LUA_CONSTRUCTOR_N(2, PatchDownloader, cdnUrl, downloadList, bDlc);
+  for (const auto& element : downloadList) {
+    _downloadList[element->ver].push_back(element);
+    if (bDlc) TotalDownloadBytes += element->size;
+  }
+  TotalDownloadCount = static_cast<int32_t>(bDlc ? downloadList.size() : _downloadList.size());
+}
+
+void PatchDownloader::BeginDownload() {
+  LUA_METHOD(BeginDownload);
+  if (DownloadStates == EDownloaderStates::Failed) return ReportFailure();
+  if (DownloadStates != EDownloaderStates::None) {
+    Logger::LogError("PatchDownloader is already running.");
+  }
+  DownloadStates = EDownloaderStates::Loading;
+}
+
+void PatchDownloader::Update() {
+  LUA_METHOD(Update);
+  if (DownloadStates != EDownloaderStates::Loading) return;
+  double now = engine::Time::realNow();
+  if (now - _tickTime < _tickStep) return;
+  _tickTime = now;
+
+  if (_loader) {
+    Progress progress = Poll();
+    if (_loader && TotalDownloadBytes > 0) {
+      OnPatchFileDownloadSucceedCallback(progress.share, progress.done + TotalDownloadedSizeBytes,
+                                         TotalDownloadBytes, _loader->IsUnzipping(),
+                                         progress.packs, TotalDownloadCount);
+    }
+  }
+  // A callback may have paused or disposed this downloader.
+  if (DownloadStates != EDownloaderStates::Loading || _loader || StartNext()) return;
+  Finish();
+}
+
+bool PatchDownloader::IsDone() {
+  LUA_METHOD(IsDone);
+  return DownloadStates == EDownloaderStates::Failed ||
+         DownloadStates == EDownloaderStates::Succeed ||
+         DownloadStates == EDownloaderStates::Forbid;
+}
+
+void PatchDownloader::Pause() {
+  LUA_METHOD(Pause);
+  if (DownloadStates == EDownloaderStates::None) return;
+  DownloadStates = EDownloaderStates::None;
+  Ref<WebRequestBase> running = std::exchange(_loader, none);
+  if (auto packs = refCast<ResumeFileDownloader>(running)) {
+    // All of them: what is on disk already isn't fetched again.
+    _downloadList.insert(packs->Elements.begin(), packs->Elements.end());
+    packs->Stop();
+  } else if (auto background = refCast<BackgroundDownloader>(running)) {
+    for (const auto& [version, elements] : background->GetAllElements()) {
+      _downloadList[version] = elements;
+    }
+    background->OnAppPause();
+  } else if (auto file = refCast<WebFileRequest>(running)) {
+    _downloadList[file->UserData->ver].push_back(file->UserData);
+    file->Dispose();
+  }
+}
+
+void PatchDownloader::Dispose() {
+  LUA_METHOD(Dispose);
+  if (DownloadStates == EDownloaderStates::Forbid) return;
+  DownloadStates = EDownloaderStates::Forbid;
+  if (Ref<WebRequestBase> running = std::exchange(_loader, none)) running->Dispose();
+}
+
+Ref<WebRequestBase> PatchDownloader::CreateDownloader(int pkgIndex,
+                                                      const Ref<PatchElement>& element) {
+  LUA_METHOD(CreateDownloader, pkgIndex, element);
+  _tickStep = longStep;
+  auto request = New<WebFileRequest>(
+      PatchManager::Instance()->GetWebDownloadURL(_cdnUrl, std::to_string(element->ver),
+                                                  AddressOf(element->addr)),
+      PatchHelper::MakeSandboxCacheFilePath(element->addr));
+  request->UserData = element;
+  request->DownLoad();
+  return request;
+}
+
+Ref<WebRequestBase> PatchDownloader::CreateResumeDownloader(const ElementsByVersion& elements) {
+  LUA_METHOD(CreateResumeDownloader, elements);
+  _tickStep = longStep;
+  auto request = New<ResumeFileDownloader>(_cdnUrl, PackFolder());
+  request->Elements = elements;
+  request->NeedUnzip = true;
+  request->DownLoad();
+  return request;
+}
+
+Ref<WebRequestBase> PatchDownloader::CreateBgDownloader(const ElementsByVersion& elements) {
+  LUA_METHOD(CreateBgDownloader, elements);
+  _tickStep = longStep;
+  auto request = New<BackgroundDownloader>(_cdnUrl, PackFolder());
+  request->Elements = elements;
+  request->NeedUnzip = true;
+  request->DownLoad();
+  return request;
+}
+
+PatchDownloader::Progress PatchDownloader::Poll() {
+  LUA_METHOD(Poll);
+  Progress progress;
+  if (auto file = refCast<WebFileRequest>(_loader)) {
+    PollFile(file, progress);
+  } else if (auto packs = refCast<ResumeFileDownloader>(_loader)) {
+    PollPacks(packs, progress);
+  } else if (auto background = refCast<BackgroundDownloader>(_loader)) {
+    PollPacks(background, progress);
+  }
+  return progress;
+}
+
+void PatchDownloader::PollFile(const Ref<WebFileRequest>& request, Progress& progress) {
+  LUA_METHOD(PollFile, request, progress);
+  const Ref<PatchElement> element = request->UserData;
+  progress.done = static_cast<int64_t>(request->DownloadedBytes());
+  progress.share = static_cast<float>(progress.done) /
+                   static_cast<float>(std::max<int64_t>(element->size, 1));
+  if (!request->IsDone()) return;
+  _loader = none;
+  bool arrived = !request->HasError();
+  if (!arrived) request->ReportError();
+  request->Dispose();
+  if (!arrived) {
+    _loadFailedList[element->ver].push_back(element);
+  } else if (!PatchManager::Instance()->CheckContentIntegrity(element)) {
+    _checkFailedList[element->ver].push_back(element);
+  } else {
+    _succeedList[element->ver].push_back(element);
+    TotalDownloadedSizeBytes += element->size;
+    OnPatchFileDownloadSucceedCallback(1, TotalDownloadedSizeBytes, TotalDownloadBytes, false,
+                                       static_cast<int>(_succeedList.size()), TotalDownloadCount);
+  }
+}
+
+template <class Downloader>
+void PatchDownloader::PollPacks(const Ref<Downloader>& request, Progress& progress) {
+  TotalDownloadBytes = request->TotalByte();
+  progress.done = request->CurDownloadedBytes();
+  progress.packs = request->CurDownloadedNum;
+  progress.share = static_cast<float>(progress.done) /
+                   static_cast<float>(std::max<int64_t>(TotalDownloadBytes, 1));
+  if (request->IsUnzipping()) {
+    _tickStep = shortStep;
+    progress.share = request->UnzipProgress();
+  }
+  if (!request->IsDone()) return;
+  _loader = none;
+  bool error = request->HasError();
+  FinishPacks(error ? request->GetFailedElements() : request->GetSucceedElements(), error,
+              request->Unpacked);
+  if (!error) TotalDownloadedSizeBytes = TotalDownloadBytes;
+  request->Dispose();
+}
+
+void PatchDownloader::FinishPacks(const ElementsByVersion& packs, bool error, bool unpacked) {
+  LUA_METHOD(FinishPacks, packs, error, unpacked);
+  for (const auto& [version, elements] : packs) {
+    bool well = !error && (unpacked || PatchManager::Instance()->CheckContentIntegrity(elements));
+    (well ? _succeedList : _loadFailedList)[version] = elements;
+  }
+}
+
+// False when there is nothing to start, or something has failed.
+bool PatchDownloader::StartNext() {
+  LUA_METHOD(StartNext);
+  if (_downloadList.empty() || !_loadFailedList.empty() || !_checkFailedList.empty()) return false;
+  ElementsByVersion next = _bDLC ? TakeFile() : std::exchange(_downloadList, {});
+  if (_bDLC) {
+    const Ref<PatchElement> file = next.begin()->second[0];
+    if (PatchManager::Instance()->CacheContainFile(file->addr, file->md5)) {  // another group has it too
+      _succeedList[file->ver].push_back(file);
+      TotalDownloadedSizeBytes += file->size;
+      return StartNext();
+    }
+  }
+  // It can't start on a full disk, or for an address that leaves the download folder.
+  bool started = engine::guarded("patch download", [&] {
+    if (_bDLC) PatchManager::Instance()->ForgetDownloadPatchFiles(next.begin()->second);
+    _loader = _bDLC ? CreateDownloader(0, next.begin()->second[0]) : CreateResumeDownloader(next);
+  });
+  if (!started) _loadFailedList = next;
+  return true;
+}
+
+PatchDownloader::ElementsByVersion PatchDownloader::TakeFile() {
+  LUA_METHOD(TakeFile);
+  auto first = _downloadList.begin();
+  auto [version, elements] = *first;
+  first->second.erase(first->second.begin());
+  if (first->second.empty()) _downloadList.erase(first);
+  return {{version, {elements[0]}}};
+}
+
+void PatchDownloader::Finish() {
+  LUA_METHOD(Finish);
+  bool recorded = engine::guarded(
+      "patch cache", [&] { PatchManager::Instance()->CacheDownloadPatchFiles(All(_succeedList)); });
+  if (!recorded) _loadFailedList.merge(_succeedList);
+  if (_loadFailedList.empty() && _checkFailedList.empty()) {
+    OnPatchFileDownloadSucceedCallback(1, TotalDownloadBytes, TotalDownloadBytes, true, 0, 0);
+    DownloadStates = EDownloaderStates::Succeed;
+  } else {
+    DownloadStates = EDownloaderStates::Failed;
+    ReportFailure();
+  }
+}
+
+void PatchDownloader::ReportFailure() {
+  LUA_METHOD(ReportFailure);
+  if (!_loadFailedList.empty()) {
+    OnPatchFileDownloadFailedCallback(FirstVersion(_loadFailedList));
+  } else if (!_checkFailedList.empty()) {
+    OnPatchFileCheckFailedCallback(FirstVersion(_checkFailedList));
+  }
+}
+
+}  // namespace client::Vorn::Res::Patch

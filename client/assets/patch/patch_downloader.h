@@ -1,0 +1,78 @@
+#pragma once
+#include "client/assets/download/web_request_base.h"
+#include "client/assets/patch/patch_manager.h"
+
+namespace client::Vorn::Res::Patch {
+
+enum class EDownloaderStates { None = 0, Loading = 1, Failed = 2, Succeed = 3, Forbid = 4 };
+BOOST_DESCRIBE_ENUM(EDownloaderStates, None, Loading, Failed, Succeed, Forbid)
+
+// Downloads and verifies one list of files. Start-up's are fetched as one pack for each resource
+// version, downloadable content file by file. Its owner calls Update every frame until it is done;
+// verified files are recorded also when others fail.
+class PatchDownloader : public Object {
+ public:
+  using ElementsByVersion = Download::ElementsByVersion;
+  using OnPatchFileDownloadSucceed =
+      Delegate<void(float curProgress, int64_t totalDownloadedSize, int64_t totalSize,
+                    bool isUnzipping, int curPkgNum, int totalPkgNum)>;
+  using OnPatchFileDownloadFailed = Delegate<void(std::string fileName)>;  // the resource version
+  using OnPatchFileCheckFailed = OnPatchFileDownloadFailed;
+
+  PatchDownloader();
+  PatchDownloader(const std::string& cdnUrl, const PatchManager::ElementList& downloadList,
+                  bool bDlc);
+
+  // A failed one reports its failure again.
+  void BeginDownload();
+  void Update();
+  bool IsDone();
+  // Takes the running request back; the application went to the background.
+  void Pause();
+  void Dispose();
+
+  Ref<Download::WebRequestBase> CreateDownloader(int pkgIndex, const Ref<PatchElement>& element);
+  Ref<Download::WebRequestBase> CreateResumeDownloader(const ElementsByVersion& elements);
+  // The alternative for rules that want transfers to go on in the background.
+  Ref<Download::WebRequestBase> CreateBgDownloader(const ElementsByVersion& elements);
+
+  EDownloaderStates DownloadStates = EDownloaderStates::None;
+  int32_t TotalDownloadCount = 0;  // files, or packs
+  int64_t TotalDownloadBytes = 0;
+  int64_t TotalDownloadedSizeBytes = 0;
+  OnPatchFileDownloadSucceed OnPatchFileDownloadSucceedCallback;
+  OnPatchFileDownloadFailed OnPatchFileDownloadFailedCallback;
+  OnPatchFileCheckFailed OnPatchFileCheckFailedCallback;
+  BOOST_DESCRIBE_CLASS(PatchDownloader, (Object),
+                       (DownloadStates, TotalDownloadCount, TotalDownloadBytes,
+                        TotalDownloadedSizeBytes, OnPatchFileDownloadSucceedCallback,
+                        OnPatchFileDownloadFailedCallback, OnPatchFileCheckFailedCallback),
+                       (), ())
+
+ private:
+  // How far the running request is.
+  struct Progress {
+    float share = 0;
+    int64_t done = 0;
+    int32_t packs = 0;
+  };
+
+  Progress Poll();
+  void PollFile(const Ref<Download::WebFileRequest>& request, Progress& progress);
+  template <class Downloader>
+  void PollPacks(const Ref<Downloader>& request, Progress& progress);
+  void FinishPacks(const ElementsByVersion& packs, bool error, bool unpacked);
+  bool StartNext();
+  ElementsByVersion TakeFile();
+  void Finish();
+  void ReportFailure();
+
+  const std::string _cdnUrl;
+  const bool _bDLC;
+  ElementsByVersion _downloadList, _succeedList, _loadFailedList, _checkFailedList;
+  Ref<Download::WebRequestBase> _loader;
+  double _tickTime = 0;
+  double _tickStep = 0;  // seconds of real time between two polls
+};
+
+}  // namespace client::Vorn::Res::Patch

@@ -1,0 +1,60 @@
+#pragma once
+#include "client/assets/patch/patch_cache.h"
+#include "client/assets/patch/patch_manifest.h"
+#include "client/assets/res_define.h"
+#include "client/core/manager_base.h"
+
+namespace client::Vorn::Res::Patch {
+
+// Keeps the books of downloads: which files of the local manifest are missing, which are there and
+// verified, which resource version that makes, and where the network has them.
+class PatchManager : public ManagerBase<PatchManager> {
+ public:
+  using ElementList = std::vector<Ref<PatchElement>>;
+
+  // Once the manifests are read. Another version of the application discards all downloads.
+  void Start();
+  void Initialize();
+  // Forgets and deletes all downloads; the record then tells the application's own version.
+  void ClearCache();
+  int LocalResourceVersion() const;  // -1 when there is no record
+
+  // What start-up has to fetch: neither downloaded yet nor in the package.
+  ElementList GetAutoPatchDownloadList();
+  ElementList GetPatchDownloadList();
+  // What groups of downloadable content still need. A label is the path of the group's main file.
+  ElementList GetDLCPatchDownloadList(const std::string& dlcLabel);
+  ElementList GetDLCPatchDownLoadList(const std::vector<std::string>& DLCLabels);
+  // Records files that are in the download folder already, and answers the others.
+  ElementList CacheAndFilterDownloadList(const ElementList& downloadList);
+
+  void CacheDownloadPatchFiles(const ElementList& downloadList);
+  void CacheDownloadPatchFile(const Ref<PatchElement>& element);
+  // Before these files are replaced.
+  void ForgetDownloadPatchFiles(const ElementList& downloadList);
+  // All files of the local manifest are there: it is stored, and counts from now on.
+  void CacheLocalResourceVersion();
+  // Whether a downloaded file may be read. False while there is no record.
+  bool CacheContainFile(const std::string& addressPath, const std::string& md5);
+
+  bool CheckContentIntegrity(const Ref<PatchElement>& element);
+  bool CheckContentIntegrity(const std::string& fileName, const std::string& md5, int64_t size);
+  bool CheckContentIntegrity(const ElementList& elements);
+
+  // False when the server wants a new installation: another major or minor version.
+  bool CheckForceInstall(const std::string& webGameVersion);
+  bool CompareResVersion(const std::string& resVersion);
+  // Plain manifest JSON becomes the local manifest. Until its files are there the one before stays
+  // stored, so that whoever is interrupted has the installed version as it was.
+  void SaveRemotePatchManifest(const Bytes& content);
+  // Goes back to the stored manifest, unless all files of the new one are there.
+  void LeaveUnfinishedUpdate();
+  std::string GetWebDownloadURL(const std::string& cdnUrl, const std::string& resourceVersion,
+                                const std::string& addressPath);
+
+  ResDefine::ECheckLevel _checkLevel = ResDefine::CheckMD5;
+  Ref<PatchCache> _cache;
+  BOOST_DESCRIBE_CLASS(PatchManager, (ManagerBase<PatchManager>), (_checkLevel, _cache), (), ())
+};
+
+}  // namespace client::Vorn::Res::Patch

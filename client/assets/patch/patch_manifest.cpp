@@ -1,0 +1,68 @@
+#include "client/assets/patch/patch_manifest.h"
+
+#include "client/assets/crypt.h"
+#include "client/assets/res_define.h"
+#include "client/core/text/json_helper.h"
+#include "client/core/ufile.h"
+#include "client/shell/game_define.h"
+
+namespace client::Vorn::Res::Patch {
+
+PatchManifest::PatchManifest() {
+  LUA_CONSTRUCTOR(PatchManifest);
+  ElementList.reserve(15000);
+  Elements.reserve(15000);
+}
+
+Ref<PatchManifest> PatchManifest::Deserialize(const Bytes& content, bool plan) {
+  LUA_STATIC(PatchManifest, Deserialize, content, plan);
+  const Bytes text = plan ? content : Crypt::AESDecrypt(content, GameDefine::luaKey());
+  auto manifest = Utility::JsonHelper::ObjectFromJson<PatchManifest>(engine::asText(text));
+  if (!manifest) throw engine::BadJson("The patch manifest is empty");
+  manifest->BuildLookups();
+  return manifest;
+}
+
+void PatchManifest::Serialize(const std::string& savePath, const Ref<PatchManifest>& obj,
+                              bool plan) {
+  LUA_STATIC(PatchManifest, Serialize, savePath, obj, plan);
+  Bytes text = engine::toBytes(Utility::JsonHelper::ObjectToJson(*obj));
+  UFile::CreateFile(savePath, plan ? text : Crypt::AESEncrypt(text, GameDefine::luaKey()));
+}
+
+Ref<PatchElement> PatchManifest::TryGetValue(const std::string& manifestPath,
+                                             const std::string& variantName) {
+  LUA_METHOD(TryGetValue, manifestPath, variantName);
+  if (auto variants = variantElements.find(manifestPath); variants != variantElements.end()) {
+    for (const auto& element : variants->second) {
+      if (element->vn == variantName) return element;
+    }
+    return none;
+  }
+  auto found = Elements.find(manifestPath);
+  return found == Elements.end() ? none : found->second;
+}
+
+std::vector<std::string> PatchManifest::GetDirectDependencies(const std::string& name) {
+  LUA_METHOD(GetDirectDependencies, name);
+  auto found = Elements.find(name);
+  return found == Elements.end() ? std::vector<std::string>() : found->second->dep;
+}
+
+void PatchManifest::BuildLookups() {
+  LUA_METHOD(BuildLookups);
+  const std::string defaultVariant =
+      ResDefine::GetAssetBundleVariant(ResDefine::Default_HD).substr(1);
+  Elements.clear();
+  variantElements.clear();
+  for (const Ref<PatchElement>& element : ElementList) {
+    auto [known, isNew] = Elements.try_emplace(element->path, element);
+    if (isNew) continue;
+    auto& variants = variantElements[element->path];
+    if (variants.empty()) variants.push_back(known->second);
+    variants.push_back(element);
+    if (element->vn == defaultVariant) known->second = element;
+  }
+}
+
+}  // namespace client::Vorn::Res::Patch

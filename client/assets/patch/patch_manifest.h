@@ -1,0 +1,36 @@
+#pragma once
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "client/assets/patch/patch_element.h"
+
+namespace client::Vorn::Res::Patch {
+
+// The files of one resource version.
+class PatchManifest : public Object {
+ public:
+  PatchManifest();
+
+  // Reads the stored form: JSON, enciphered with the content key unless `plan` is set.
+  static Ref<PatchManifest> Deserialize(const Bytes& content, bool plan);
+
+  static void Serialize(const std::string& savePath, const Ref<PatchManifest>& obj, bool plan);
+  // Fills the two lookups from ElementList.
+  void BuildLookups();
+
+  // The element of that path and variant, or none. A path with one element has it for every variant.
+  Ref<PatchElement> TryGetValue(const std::string& manifestPath, const std::string& variantName);
+  std::vector<std::string> GetDirectDependencies(const std::string& name);
+
+  int32_t ResourceVersion = 0;
+  std::vector<Ref<PatchElement>> ElementList;
+  BOOST_DESCRIBE_CLASS(PatchManifest, (Object), (ResourceVersion, ElementList), (), ())
+
+  // One element for each path: the default variant where a path has several, else the first.
+  std::unordered_map<std::string, Ref<PatchElement>> Elements;
+  // All elements of the paths that occur more than once.
+  std::unordered_map<std::string, std::vector<Ref<PatchElement>>> variantElements;
+};
+
+}  // namespace client::Vorn::Res::Patch

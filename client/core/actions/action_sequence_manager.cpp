@@ -1,0 +1,67 @@
+#include "client/core/actions/action_sequence_manager.h"
+
+#include "client/core/lua_manager.h"
+
+namespace client {
+
+void ActionSequenceManager::Start() {
+  LUA_METHOD(Start);
+  using enum ActionSeqEnum;
+  auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
+  if (!quality) {
+    for (ActionSeqEnum kind : {None, GFXPlayer, HUDComponent, RCastle}) {
+      _processCountOneceFrame[kind] = DefaultProcessCount;
+    }
+    return;
+  }
+  auto maxCount = quality.Get<GetActionMaxCountDelegate>("GetActionMaxCount");
+  if (!maxCount) return;
+  for (ActionSeqEnum kind : {GFXPlayer, HUDComponent, RCastle}) {
+    _processCountOneceFrame[kind] = maxCount(kind);
+  }
+}
+
+void ActionSequenceManager::AppendAction(ActionSeqEnum kind, int caller,
+                                         const Delegate<void()>& action) {
+  LUA_METHOD(AppendAction, kind, caller, action);
+  CreateSequence(kind)->Append(caller, action);
+}
+
+void ActionSequenceManager::RemoveAction(ActionSeqEnum kind, int caller) {
+  LUA_METHOD(RemoveAction, kind, caller);
+  CreateSequence(kind)->Remove(caller);
+}
+
+void ActionSequenceManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  for (auto& [kind, sequence] : _actionSequence) {
+    if (sequence->IsEmpty()) continue;
+    auto count = _processCountOneceFrame.find(kind);
+    if (count == _processCountOneceFrame.end()) {
+      Logger::LogError("ActionSequenceManager.Tick _processCountOneceFrame can't find:" +
+                       engine::enumName(kind));
+      continue;
+    }
+    sequence->Run(count->second);
+  }
+}
+
+void ActionSequenceManager::Destroy() {
+  LUA_METHOD(Destroy);
+  _actionSequence.clear();
+  _processCountOneceFrame.clear();
+  ModuleManager::Destroy();
+}
+
+Ref<ActionSequence> ActionSequenceManager::CreateSequence(ActionSeqEnum kind) {
+  LUA_METHOD(CreateSequence, kind);
+  Ref<ActionSequence>& sequence = _actionSequence[kind];
+  if (!sequence) sequence = New<ActionSequence>();
+  return sequence;
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::ActionSequenceManager>;
+template class client::ModuleManager<client::ActionSequenceManager>;

@@ -1,0 +1,36 @@
+#pragma once
+#include "client/core/actions/action_sequence.h"
+#include "client/core/collections/ordered_map.h"
+#include "client/core/module_manager.h"
+
+namespace client {
+
+enum class ActionSeqEnum { None, GFXPlayer, HUDComponent, RCastle };
+BOOST_DESCRIBE_ENUM(ActionSeqEnum, None, GFXPlayer, HUDComponent, RCastle)
+
+using GetActionMaxCountDelegate = Delegate<int(ActionSeqEnum kind)>;
+
+// Spreads work of a few kinds over frames. The rules say how many callbacks of a kind run in one
+// frame, so that weaker devices do less at once. A caller that changes its mind removes its
+// callback and appends the new one.
+class ActionSequenceManager : public ModuleManager<ActionSequenceManager> {
+ public:
+  static constexpr int DefaultProcessCount = 2;  // for rules without a quality configuration
+
+  void Start() override;
+  // The callback runs in a later frame, never inside this call.
+  void AppendAction(ActionSeqEnum kind, int caller, const Delegate<void()>& action);
+  // Drops all that this caller has waiting under the kind.
+  void RemoveAction(ActionSeqEnum kind, int caller);
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+
+  Ref<ActionSequence> CreateSequence(ActionSeqEnum kind);
+  BOOST_DESCRIBE_CLASS(ActionSequenceManager, (ModuleManager<ActionSequenceManager>), (), (), ())
+
+ private:
+  OrderedMap<ActionSeqEnum, Ref<ActionSequence>> _actionSequence;
+  std::map<ActionSeqEnum, int> _processCountOneceFrame;
+};
+
+}  // namespace client

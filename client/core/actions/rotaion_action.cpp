@@ -1,0 +1,43 @@
+#include "client/core/actions/rotaion_action.h"
+
+#include <cmath>
+
+#include "engine/math.h"
+
+namespace client::GameAction {
+
+RotaionAction::RotaionAction() { LUA_CONSTRUCTOR(RotaionAction); }
+
+void RotaionAction::Start() {
+  LUA_METHOD(Start);
+  ActionBase::Start();
+  current = From;
+}
+
+void RotaionAction::DelayStart(float seconds) {
+  LUA_METHOD(DelayStart, seconds);
+  ActionBase::DelayStart(seconds);
+  current = From;
+}
+
+void RotaionAction::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (!Advance(deltaTime)) return;
+  float begin = isRevert ? To : From;
+  float end = isRevert ? From : To;
+  current = engine::lerp(begin, end, Progress());
+  // Between large numbers rounding may never come that close, so time ends it too.
+  if (std::abs(end - current) >= 0.001f && lastDeltaTime < Delay) {
+    OnValueChangedHanler();
+    return;
+  }
+  current = end;
+  OnActionDone();
+}
+
+float RotaionAction::Current() const {
+  LUA_GET(Current);
+  return current;
+}
+
+}  // namespace client::GameAction

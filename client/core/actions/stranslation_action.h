@@ -1,0 +1,22 @@
+#pragma once
+#include "client/core/actions/translation_action.h"
+
+namespace client::GameAction {
+
+// A move along an arc that bends upwards.
+class STranslationAction : public TranslationAction {
+ public:
+  STranslationAction();
+
+  void Start() override;
+  void DelayStart(float seconds) override;
+  void Tick(float deltaTime) override;
+  // Lays the arc through the two points. A revert shows from the next start on.
+  void CalculatePoints();
+
+  engine::Vec3 dir1, dir2;  // from the centre to both ends
+  engine::Vec3 center;
+  BOOST_DESCRIBE_CLASS(STranslationAction, (TranslationAction), (dir1, dir2, center), (), ())
+};
+
+}  // namespace client::GameAction

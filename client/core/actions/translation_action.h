@@ -1,0 +1,30 @@
+#pragma once
+#include "client/core/actions/action_base.h"
+#include "engine/math.h"
+
+namespace client::GameAction {
+
+// A straight, even move between two points.
+class TranslationAction : public ActionBase {
+ public:
+  TranslationAction();
+
+  void Start() override;
+  void DelayStart(float seconds) override;
+  void Tick(float deltaTime) override;
+  // Exchanges the two points.
+  void Revert() override;
+  engine::Vec3 Current() const;
+
+  engine::Vec3 From, To, current;
+  BOOST_DESCRIBE_CLASS(TranslationAction, (ActionBase), (From, To, current), (), ())
+
+ protected:
+  // Takes the new place and tells the owner; at the end that is `To`.
+  void MoveTo(const engine::Vec3& place, bool atEnd);
+
+ private:
+  void Begin();
+};
+
+}  // namespace client::GameAction

@@ -1,0 +1,57 @@
+#include "client/core/game_utility/game_utility.h"
+#include "client/shell/game_define.h"
+#include "engine/scene.h"
+
+namespace client {
+
+using engine::SceneObject;
+using engine::Transform;
+
+Ref<Transform> GameUtility::InstanceNodeObject(const Ref<Transform>& parent,
+                                               const std::string& name) {
+  LUA_STATIC(GameUtility, InstanceNodeObject, parent, name);
+  Ref<Transform> made = engine::createObject(name)->transform();
+  made->setParent(parent);
+  made->setLocalPosition({});
+  made->setLocalScale(engine::Vec3::one);
+  made->setRotation(engine::Quat::identity);
+  return made;
+}
+
+Ref<Transform> GameUtility::InstanceNodeObject(const Ref<SceneObject>& go,
+                                               const Ref<Transform>& parent,
+                                               const std::string& name) {
+  LUA_STATIC_N(2, GameUtility, InstanceNodeObject, go, parent, name);
+  Ref<SceneObject> made = engine::copy(go);
+  if (!name.empty()) made->setName(name);
+  made->transform()->setParent(parent);
+  made->transform()->setLocalPosition({});
+  made->transform()->setLocalScale(engine::Vec3::one);
+  made->transform()->setLocalRotation(engine::Quat::identity);
+  return made->transform();
+}
+
+Ref<SceneObject> GameUtility::CreatePrimitiveLocalObj(const std::string& name,
+                                                      const Ref<Transform>& root) {
+  LUA_STATIC(GameUtility, CreatePrimitiveLocalObj, name, root);
+  return engine::createObject(name, root ? root->object() : none);
+}
+
+void GameUtility::DestroryAllChild(const Ref<Transform>& root) {
+  LUA_STATIC(GameUtility, DestroryAllChild, root);
+  for (const auto& child : root->object()->children()) engine::destroy(child);
+}
+
+void GameUtility::SetAllLayer(const Ref<SceneObject>& root, int layer) {
+  LUA_STATIC(GameUtility, SetAllLayer, root, layer);
+  if (!root) return;
+  root->setLayer(layer);
+  for (const auto& child : root->children()) SetAllLayer(child, layer);
+}
+
+void GameUtility::SetVisible(const Ref<SceneObject>& go, bool visible) {
+  LUA_STATIC(GameUtility, SetVisible, go, visible);
+  SetAllLayer(go, visible ? 0 : engine::Layers::number(GameDefine::INVISIBLE_LAYER));
+}
+
+}  // namespace client

@@ -1,0 +1,79 @@
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/game_utility/grid.h"
+#include "client/world/map/map_config_manager.h"
+
+using engine::Vec2;
+using engine::Vec3;
+
+namespace client {
+namespace {
+
+Grid TilesOf(const MapConfigManager& map) { return {FloorToInt(map.WorldSize().x)}; }
+
+}  // namespace
+
+int GameUtility::GetTileId(int worldIdx, int worldIdy) {
+  LUA_STATIC(GameUtility, GetTileId, worldIdx, worldIdy);
+  return TilesOf(*MapConfigManager::Instance()).Id(worldIdx, worldIdy);
+}
+
+int GameUtility::GetLocalDataTileId(int localDataIdx, int localDataIdy) {
+  LUA_STATIC(GameUtility, GetLocalDataTileId, localDataIdx, localDataIdy);
+  return TilesOf(*MapConfigManager::Instance()).Id(localDataIdx, localDataIdy);
+}
+
+int GameUtility::GetTileId(Vec3 pos) {
+  LUA_STATIC_N(2, GameUtility, GetTileId, pos);
+  return GetTileId(Vec2{pos.x, pos.z});
+}
+
+int GameUtility::GetTileId(Vec2 pos) {
+  LUA_STATIC_N(3, GameUtility, GetTileId, pos);
+  auto map = MapConfigManager::Instance();
+  float scale = 1 / map->LogicSize();
+  return TilesOf(*map).Id(FloorToInt(pos.x * scale), FloorToInt(pos.y * scale));
+}
+
+int GameUtility::GetTileId(Vec2 pos, int logicSize) {
+  LUA_STATIC_N(4, GameUtility, GetTileId, pos, logicSize);
+  float scale = 1.f / logicSize;
+  Grid cells{FloorToInt(scale * MapConfigManager::Instance()->WorldSize().x)};
+  return cells.Id(FloorToInt(pos.x * scale), FloorToInt(pos.y * scale));
+}
+
+void GameUtility::GetTileIds(int tileId, float radius, std::vector<int>& tileIds) {
+  LUA_STATIC(GameUtility, GetTileIds, tileId, radius, tileIds);
+  auto map = MapConfigManager::Instance();
+  Vec2 world = map->WorldSize();
+  Grid tiles{FloorToInt(world.x)};
+  int rows = FloorToInt(world.y);
+  int64_t row = FloorToInt(tileId / world.x);
+  int64_t column = FloorToInt(std::fmod(static_cast<float>(tileId), world.x));
+  int64_t reach = FloorToInt(radius / map->LogicSize());
+
+  auto from = [&](int64_t center) {
+    return static_cast<int>(std::max<int64_t>(0, center - reach));
+  };
+  int endRow = static_cast<int>(std::min<int64_t>(rows, row + reach + 1));
+  int endColumn = static_cast<int>(std::min<int64_t>(tiles.columns, column + reach));
+  for (int y = from(row); y < endRow; ++y) {
+    for (int x = from(column); x < endColumn; ++x) tileIds.push_back(tiles.Id(x, y));
+  }
+}
+
+Vec2 GameUtility::GetTileWorldPos(int tileId) {
+  LUA_STATIC(GameUtility, GetTileWorldPos, tileId);
+  auto map = MapConfigManager::Instance();
+  Grid tiles = TilesOf(*map);
+  float size = map->LogicSize();
+  return {size * tiles.Column(tileId), size * tiles.Row(tileId)};
+}
+
+Vec2 GameUtility::GetTileWorldPos(int tileId, int logicSize) {
+  LUA_STATIC_N(2, GameUtility, GetTileWorldPos, tileId, logicSize);
+  float size = logicSize;
+  Grid cells{FloorToInt(MapConfigManager::Instance()->WorldSize().x / size)};
+  return {size * cells.Column(tileId), size * cells.Row(tileId)};
+}
+
+}  // namespace client

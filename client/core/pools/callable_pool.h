@@ -1,0 +1,175 @@
+#pragma once
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "client/core/pools/pool_base.h"
+#include "client/core/pools/pool_element.h"
+#include "engine/log.h"
+#include "engine/time.h"
+
+namespace client {
+
+// Recycles elements: knows those in use, and keeps idle ones up to its limit. An element is always
+// in one of the two lists, never in both.
+template <class T>
+class CallablePool : public PoolBase {
+ public:
+  // The limit counts before the capacity factor.
+  explicit CallablePool(int unUseMax) {
+    LUA_CONSTRUCTOR(CallablePool, unUseMax);
+    _unUseMaxBase = unUseMax;
+  }
+
+  // Takes an element back. Its owner must let go of it.
+  void Close(const Ref<T>& element) {
+    LUA_METHOD(Close, element);
+    if (!element->IsInUse) {
+      engine::Log::warning("传入已经回收的对象，以后做处理");
+      return;
+    }
+    Ref<T> idle = TakeOut(element);
+    idle->IsInUse = false;
+    if (idle->DeadLine != IPoolElement::NeverExpires) idle->DeadLine = engine::Time::now();
+    if (static_cast<int>(_unUsePool.size()) <= this->unUseMaxLength()) {
+      PoolPush(std::move(idle));
+    } else {
+      idle->Destroy();
+    }
+  }
+
+  // Destroys the idle elements that were handed back at this game time or before.
+  void CheckDeadLineElement(float time) {
+    LUA_METHOD(CheckDeadLineElement, time);
+    auto first = _unUsePool.begin();
+    auto end = std::stable_partition(first, _unUsePool.end(), [&](const Ref<T>& element) {
+      return element->DeadLine != IPoolElement::NeverExpires && element->DeadLine <= time;
+    });
+    DestroyIdle(static_cast<int>(end - first));
+  }
+
+  void CloseAllUnused() {
+    LUA_METHOD(CloseAllUnused);
+    Collect(true);
+  }
+
+  void Collect(bool all) override {
+    LUA_METHOD(Collect, all);
+    int idle = static_cast<int>(_unUsePool.size());
+    int half = static_cast<int>(std::ceil(this->unUseMaxLength() * 0.5));
+    DestroyIdle(all ? idle : half);
+  }
+
+  bool HasIdle() const {
+    LUA_METHOD(HasIdle);
+    return !_unUsePool.empty();
+  }
+  // Whether this pool handed it out.
+  bool IsUsing(const Ref<T>& element) const {
+    LUA_METHOD(IsUsing, element);
+    size_t place = element->usingPlace_;
+    return place < _usingPool.size() && _usingPool[place] == element;
+  }
+
+  // Takes on an element that was made elsewhere, as one in use.
+  Ref<T> CacheInstance(const Ref<T>& element) {
+    LUA_METHOD(CacheInstance, element);
+    element->PoolId = _creatIndex++;
+    Use(element);
+    return element;
+  }
+
+  // Lets go of an element that stays in use; none when no such id is.
+  Ref<T> RemoveInstance(uint64_t id) {
+    LUA_METHOD(RemoveInstance, id);
+    for (const Ref<T>& element : _usingPool) {
+      if (element->PoolId == id) return TakeOut(element);
+    }
+    return none;
+  }
+
+  // The end of the idle list, which is used first.
+  void PoolPush(Ref<T> element) {
+    LUA_METHOD(PoolPush, element);
+    _unUsePool.push_back(std::move(element));
+  }
+  Ref<T> PoolPop() {
+    LUA_METHOD(PoolPop);
+    if (_unUsePool.empty()) return none;
+    Ref<T> element = std::move(_unUsePool.back());
+    _unUsePool.pop_back();
+    return element;
+  }
+
+  void Destroy() override {
+    LUA_METHOD(Destroy);
+    for (const Ref<T>& element : std::exchange(_usingPool, {})) {
+      element->IsInUse = false;
+      PoolPush(element);
+    }
+    DestroyIdle(static_cast<int>(_unUsePool.size()));
+    PoolBase::Destroy();
+  }
+  BOOST_DESCRIBE_CLASS(CallablePool, (PoolBase), (), (), ())
+
+ protected:
+  static constexpr uint64_t LastId = INT64_MAX;
+
+  // Hands out the latest idle element, or a new E. True when it is new.
+  template <class E>
+  bool SpwanAs(Ref<E>& element) {
+    if (_creatIndex == LastId) Renumber();
+    element = _unUsePool.empty() ? none : refCast<E>(_unUsePool.back());
+    if (element) {
+      Use(PoolPop());
+      return false;
+    }
+    element = New<E>();
+    CacheInstance(element);
+    return true;
+  }
+
+ private:
+  void Use(Ref<T> element) {
+    LUA_METHOD(Use, element);
+    element->IsInUse = true;
+    element->usingPlace_ = _usingPool.size();
+    _usingPool.push_back(std::move(element));
+  }
+  // Off the list of those in use, if it is there. The last one moves to its place.
+  Ref<T> TakeOut(Ref<T> element) {
+    LUA_METHOD(TakeOut, element);
+    if (!IsUsing(element)) return element;
+    size_t place = element->usingPlace_;
+    _usingPool.back()->usingPlace_ = place;
+    std::swap(_usingPool[place], _usingPool.back());
+    _usingPool.pop_back();
+    return element;
+  }
+
+  // The longest idle ones. They leave the list first: what they do at their end may reach this
+  // pool.
+  void DestroyIdle(int count) {
+    LUA_METHOD(DestroyIdle, count);
+    auto first = _unUsePool.begin();
+    count = std::clamp(count, 0, static_cast<int>(_unUsePool.size()));
+    std::vector<Ref<T>> elements(first, first + count);
+    _unUsePool.erase(first, first + count);
+    for (const Ref<T>& element : elements) {
+      engine::guarded("CallablePool", [&] { element->Destroy(); });
+    }
+  }
+
+  // New ids from 0 on. Idle elements get theirs too, so that no id is given twice.
+  void Renumber() {
+    LUA_METHOD(Renumber);
+    _creatIndex = 0;
+    for (const Ref<T>& element : _usingPool) element->PoolId = _creatIndex++;
+    for (const Ref<T>& element : _unUsePool) element->PoolId = _creatIndex++;
+  }
+
+  std::vector<Ref<T>> _usingPool;  // each element knows its place here
+  std::vector<Ref<T>> _unUsePool;  // the longest idle first
+};
+
+}  // namespace client

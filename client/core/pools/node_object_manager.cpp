@@ -1,0 +1,80 @@
+#include "client/core/pools/node_object_manager.h"
+
+#include "client/core/logger.h"
+#include "client/shell/game_define.h"
+#include "engine/scene.h"
+
+namespace client {
+
+using engine::SceneObject;
+
+void NodeObjectManager::Preload(int count) {
+  LUA_METHOD(Preload, count);
+  Clear();
+  CreateEmtpyNodeObject(count);
+}
+
+Ref<SceneObject> NodeObjectManager::Spawn() {
+  LUA_METHOD(Spawn);
+  if (_unUsePool.size() < Threshold) ResizePool();
+  if (_unUsePool.empty()) return none;  // the rules may fill it in their own way
+  Ref<SceneObject> object = _unUsePool.back();
+  _unUsePool.pop_back();
+  if (!object) {
+    Logger::LogError("NodeObjectManage.Spawn find some nodeobject is null, will renew");
+    return engine::createObject("");
+  }
+  _unUseGoHashSet.erase(object->id());
+  return object;
+}
+
+void NodeObjectManager::Close(const Ref<SceneObject>& object) {
+  LUA_METHOD(Close, object);
+  if (_unUseGoHashSet.contains(object->id())) {
+    Logger::LogWarning("NodeObjectManager.Close error hashset already contain the go");
+    return;
+  }
+  if (!object->children().empty() || object->components().size() > 1) {
+    engine::destroy(object);
+    return;
+  }
+  Keep(object);
+  object->setLayer(engine::Layers::number(GameDefine::DEFAULT));
+  Ref<engine::Transform> place = object->transform();
+  place->setPosition(GameDefine::InvalidatePosition);
+  place->setRotation(engine::Quat::identity);
+  place->setLocalScale(engine::Vec3::one);
+}
+
+void NodeObjectManager::Clear() {
+  LUA_METHOD(Clear);
+  for (const Weak<SceneObject>& object : _unUsePool) engine::destroy(object.lock());
+  _unUsePool.clear();
+  _unUseGoHashSet.clear();
+}
+
+void NodeObjectManager::Destroy() {
+  LUA_METHOD(Destroy);
+  Clear();
+  ManagerBase::Destroy();
+}
+
+void NodeObjectManager::ResizePool() {
+  LUA_METHOD(ResizePool);
+  CreateEmtpyNodeObject(80);
+}
+
+void NodeObjectManager::CreateEmtpyNodeObject(int count) {
+  LUA_METHOD(CreateEmtpyNodeObject, count);
+  for (; count > 0; --count) Keep(engine::createObject(""));
+}
+
+void NodeObjectManager::Keep(const Ref<SceneObject>& object) {
+  LUA_METHOD(Keep, object);
+  _unUseGoHashSet.insert(object->id());
+  _unUsePool.push_back(object);
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::NodeObjectManager>;

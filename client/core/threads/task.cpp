@@ -1,0 +1,60 @@
+#include "client/core/threads/task.h"
+
+#include "client/core/threads/task_manager.h"
+
+namespace client {
+
+Task::Task(engine::Routine routine) : taskState(New<TaskState>(Ref<Task>(this), routine)) {
+  LUA_CONSTRUCTOR(Task, routine);
+}
+
+void Task::StartTask(FinishedHandler handler, bool autoStart) {
+  LUA_METHOD(StartTask, handler, autoStart);
+  Finished.clear();
+  Finished.add(std::move(handler));
+  taskState->Finished.add({this, &Task::TaskStateFinished});
+  if (autoStart) Start();
+}
+
+void Task::Start() {
+  LUA_METHOD(Start);
+  taskState->Start();
+}
+
+void Task::Pause() {
+  LUA_METHOD(Pause);
+  taskState->Pause();
+}
+
+void Task::Unpause() {
+  LUA_METHOD(Unpause);
+  taskState->Unpause();
+}
+
+void Task::Stop() {
+  LUA_METHOD(Stop);
+  taskState->Stop();
+}
+
+void Task::Stop(engine::Routine routine) {
+  LUA_METHOD_N(2, Stop, routine);
+  taskState->Stop(std::move(routine));
+}
+
+bool Task::Running() const {
+  LUA_GET(Running);
+  return taskState->running;
+}
+
+bool Task::Paused() const {
+  LUA_GET(Paused);
+  return taskState->paused;
+}
+
+void Task::TaskStateFinished(bool stopped) {
+  LUA_METHOD(TaskStateFinished, stopped);
+  Finished(stopped);
+  TaskManager::RecyleTask(Ref<Task>(this));
+}
+
+}  // namespace client

@@ -1,0 +1,31 @@
+#include "client/core/threads/task_manager.h"
+
+#include "engine/scene.h"
+
+namespace client {
+
+Ref<Task> TaskManager::CreateTask(engine::Routine routine, Task::FinishedHandler handler) {
+  LUA_STATIC(TaskManager, CreateTask, routine, handler);
+  if (!singleton_) {
+    Ref<engine::SceneObject> object = engine::createObject("TaskManager");
+    engine::keep(object);
+    singleton_ = object->add<TaskManager>();
+  }
+  auto task = New<Task>(std::move(routine));
+  task->StartTask(std::move(handler), true);
+  return task;
+}
+
+void TaskManager::RecyleTask(Ref<Task> task) {
+  LUA_STATIC(TaskManager, RecyleTask, task);
+  task->Stop();
+}
+
+Ref<TaskManager> TaskManager::singleton() {
+  LUA_STATIC_GET(TaskManager, singleton);
+  return singleton_.lock();
+}
+
+TaskManager::TaskManager() { LUA_CONSTRUCTOR(TaskManager); }
+
+}  // namespace client

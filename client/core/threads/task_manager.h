@@ -1,0 +1,28 @@
+#pragma once
+#include "client/core/threads/task.h"
+#include "engine/component.h"
+
+namespace client {
+
+// Runs the tasks. When it is destroyed they all end at once, and no finished handler is called.
+class TaskManager : public engine::Component {
+ public:
+  // Runs the routine to its first wait and answers its task.
+  static Ref<Task> CreateTask(engine::Routine routine, Task::FinishedHandler handler);
+  static void RecyleTask(Ref<Task> task);
+
+  // The live component, or none.
+  static Ref<TaskManager> singleton();
+
+  TaskManager();
+
+  // Waits that all routines share.
+  static inline const engine::Wait EndFrame = engine::endOfFrame();
+  static inline const engine::Wait WaitOneSecond = engine::seconds(1);
+  BOOST_DESCRIBE_CLASS(TaskManager, (engine::Component), (), (), ())
+
+ private:
+  static inline Weak<TaskManager> singleton_;
+};
+
+}  // namespace client

@@ -1,0 +1,62 @@
+#include "client/core/threads/task_state.h"
+
+#include "client/core/threads/task.h"
+#include "client/core/threads/task_manager.h"
+
+namespace client {
+
+TaskState::TaskState(Ref<Task> task, engine::Routine routine) : task_(task), routine_(routine) {
+  LUA_CONSTRUCTOR(TaskState, task, routine);
+}
+
+void TaskState::Start() {
+  LUA_METHOD(Start);
+  running = true;
+  engine::start(*TaskManager::singleton(), Run());
+}
+
+void TaskState::Pause() {
+  LUA_METHOD(Pause);
+  paused = true;
+}
+
+void TaskState::Unpause() {
+  LUA_METHOD(Unpause);
+  paused = false;
+}
+
+void TaskState::ChangeTask(engine::Routine routine) {
+  LUA_METHOD(ChangeTask, routine);
+  routine_ = std::move(routine);
+}
+
+void TaskState::Stop() {
+  LUA_METHOD(Stop);
+  stopped = true;
+  running = false;
+  engine::stop(std::exchange(routine_, none));
+}
+
+void TaskState::Stop(engine::Routine routine) {
+  LUA_METHOD_N(2, Stop, routine);
+  Stop();
+  engine::stop(routine);
+}
+
+engine::Routine TaskState::Run() {
+  LUA_ROUTINE(Run);
+  Ref<Task> keep = task_.lock();  // nobody else needs to hold a task that runs
+  engine::Routine routine = routine_;
+  while (running) {
+    if (paused) {
+      co_await engine::nextFrame();
+    } else if (std::optional<engine::Wait> wait = routine.step()) {
+      co_await *wait;
+    } else {
+      running = false;
+    }
+  }
+  Finished(stopped);
+}
+
+}  // namespace client

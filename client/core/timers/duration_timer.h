@@ -1,0 +1,20 @@
+#pragma once
+#include "client/core/timers/timer.h"
+
+namespace client {
+
+// Answers true at every update after the delay, until the duration is over.
+class DurationTimer : public Timer {
+ public:
+  DurationTimer(float delay, float duration);
+
+  void Reset() override;
+  bool Update(float deltaTime) override;
+  BOOST_DESCRIBE_CLASS(DurationTimer, (Timer), (), (), ())
+
+ private:
+  float _duration;
+  float _durationTimer = 0;
+};
+
+}  // namespace client

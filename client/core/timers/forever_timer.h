@@ -1,0 +1,16 @@
+#pragma once
+#include "client/core/timers/timer.h"
+
+namespace client {
+
+// Answers true at every update after the delay.
+class ForeverTimer : public Timer {
+ public:
+  explicit ForeverTimer(float delay);
+
+  void Reset() override;
+  bool Update(float deltaTime) override;
+  BOOST_DESCRIBE_CLASS(ForeverTimer, (Timer), (), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,16 @@
+#pragma once
+#include "client/core/timers/timer.h"
+
+namespace client {
+
+// Answers true once, when the delay has passed.
+class OnceTimer : public Timer {
+ public:
+  explicit OnceTimer(float delay);
+
+  void Reset() override;
+  bool Update(float deltaTime) override;
+  BOOST_DESCRIBE_CLASS(OnceTimer, (Timer), (), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,20 @@
+#pragma once
+#include "client/core/timers/timer.h"
+
+namespace client {
+
+// Answers true once in every period after the delay.
+class RepeatTimer : public Timer {
+ public:
+  RepeatTimer(float delay, float repeat);
+
+  void Reset() override;
+  bool Update(float deltaTime) override;
+  BOOST_DESCRIBE_CLASS(RepeatTimer, (Timer), (), (), ())
+
+ private:
+  float _repeat;
+  float _repeatTimer = 0;
+};
+
+}  // namespace client

@@ -1,0 +1,39 @@
+#pragma once
+#include <deque>
+#include <set>
+#include <vector>
+
+#include "client/core/timers/timer_data.h"
+
+namespace client {
+
+// One-shot callbacks after some seconds of real time, which the time scale doesn't touch. The
+// start-up component ticks it once a frame.
+class TimerSystem : public Object {
+ public:
+  static Ref<TimerSystem> Instance();
+
+  TimerSystem();
+
+  // Answers the timer's id, from 1 on, or -1 without a callback.
+  int DelaySeconds(float delay, Delegate<void()> callback);
+  // An id that has fired already, or never was one, is ignored.
+  void DelTimer(int timerId);
+  void Tick(float deltaTime);
+
+  int GetNewTimerId();
+  // Takes a timer out of service and keeps it for the next one.
+  void ReceiveTimer(Ref<TimerData> timer);
+  BOOST_DESCRIBE_CLASS(TimerSystem, (Object), (), (), ())
+
+ private:
+  static inline Ref<TimerSystem> instance_;
+
+  std::vector<Ref<TimerData>> _waitAddTimer;  // since the last tick
+  std::vector<Ref<TimerData>> _tickTimer;
+  std::set<int> _waitDelTimer;  // cancelled, still listed
+  std::deque<Ref<TimerData>> _receivedTimer;
+  int _timerId = 0;
+};
+
+}  // namespace client
