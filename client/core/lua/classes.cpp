@@ -291,9 +291,7 @@ void pushMetatable(lua_State* L, Class& cls, const engine::Object& object) {
     lua_pop(L, 1);
     lua_newtable(L);
     lua_newtable(L);
-    for (auto& [name, member] : detailsOf(cls).members) {
-      setMember(L, name, member);
-    }
+    for (auto& [name, member] : detailsOf(cls).members) setMember(L, name, member);
     lua_pushcclosure(L, &indexObject, 1);
     lua_setfield(L, -2, "__index");
     setFunction(L, "__newindex", &writeObject);
@@ -551,8 +549,7 @@ void pushClass(lua_State* L, Class& cls) {
       lua_setfield(L, -2, constant.name);
     }
     for (auto& [name, member] : details.statics) {
-      if (member.methods.empty() || name == "new") continue;
-      setMember(L, name, member);
+      if (!member.methods.empty() && name != "new") setMember(L, name, member);
     }
     lua_newtable(L);
     lua_pushlightuserdata(L, &cls);
