@@ -35,14 +35,14 @@ class WebRequestBase : public Object {
   // Packs are unpacked after they are there. Any thread may set it; the publisher's statistics hear.
   bool IsUnzipping() const;
   void IsUnzipping(bool unzipping);
-  float UnzipProgress() const;  // of the present pack, 0 to 1
+  float UnzipProgress() const;       // of the present pack, 0 to 1
   int32_t CurDownloadedNum() const;  // packs that are there
   void CurDownloadedNum(int32_t packs);
 
   std::string URL;
   int32_t Timeout = 30;  // seconds without a byte
   bool NeedUnzip = false;
-  Value UserData;  // the caller's; a transfer of packs has its ElementsByVersion here
+  Value UserData;                      // the caller's; a transfer of packs has its ElementsByVersion here
   std::atomic<bool> Unpacked = false;  // all packs lie in the download folder, and are intact
   BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip, UserData), (), ())
 
