@@ -1,4 +1,4 @@
-#include "client/core/threads/task_manager.h"
+#include "client/core/threads/task.h"
 
 #include <gtest/gtest.h>
 
