@@ -24,7 +24,7 @@ class TaskManager : public engine::Component {
   // Waits that all routines share.
   static inline const engine::Wait EndFrame = engine::endOfFrame();
   static inline const engine::Wait WaitOneSecond = engine::seconds(1);
-  BOOST_DESCRIBE_CLASS(TaskManager, (engine::Component), (), (), ())
+  BOOST_DESCRIBE_CLASS(TaskManager, (engine::Component), (EndFrame, WaitOneSecond), (), ())
 
  private:
   static inline Weak<TaskManager> singleton_;
