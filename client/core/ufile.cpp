@@ -241,7 +241,8 @@ void UFile::reNameDirectory(const std::string& source, const std::string& target
   LUA_STATIC(UFile, reNameDirectory, source, target);
   std::string from = GetRegularPath(source);
   if (!fs::is_directory(from)) return;
-  fs::path way = fs::weakly_canonical(from).lexically_relative(fs::weakly_canonical(target));
+  auto place = [](const std::string& path) { return fs::weakly_canonical(fs::absolute(path)); };
+  fs::path way = place(from).lexically_relative(place(target));
   if (way == ".") return;
   if (*way.begin() != "..") throw engine::Error("Can't replace " + target + " by a part of it");
   DeleteDirectory(target);

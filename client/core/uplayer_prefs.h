@@ -64,6 +64,7 @@ class UPlayerPrefs : public engine::Prefs {
   static std::vector<float> GetLuaFloatTable(const std::string& key);
 
   static void ClearAll();  // not saved yet
+  BOOST_DESCRIBE_CLASS(UPlayerPrefs, (engine::Prefs), (), (), ())
 };
 
 template <class T>

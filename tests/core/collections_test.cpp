@@ -5,6 +5,7 @@
 #include "client/core/collections/dictionary_ext.h"
 #include "client/core/collections/fast_list.h"
 #include "client/core/collections/indexed_set.h"
+#include "client/core/collections/ordered_map.h"
 
 namespace client::com::VORN::FastGeneric {
 namespace {
@@ -101,9 +102,11 @@ TEST(IndexedSet, RemovesByMovingTheLastIntoTheGap) {
 }
 
 TEST(DictionaryExt, AddsOnlyMissingKeys) {
-  std::map<int, std::string> target{{2, "old"}};
+  OrderedMap<int, std::string> target{{2, "old"}};
   DictionaryExt::AddRange(target, std::map<int, std::string>{{1, "new"}, {2, "new"}});
-  EXPECT_EQ(target, (std::map<int, std::string>{{1, "new"}, {2, "old"}}));
+  std::string text;
+  for (const auto& [key, value] : target) text += std::to_string(key) + value + " ";
+  EXPECT_EQ(text, "2old 1new ");
 }
 
 }  // namespace

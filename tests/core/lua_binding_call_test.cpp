@@ -178,6 +178,7 @@ INSTANTIATE_TEST_SUITE_P(Table, LuaCalls, testing::Values(
   Case{"Client.Truck():Sound()", "BRUM"},
   Case{"car:Take(1)", "2"},
   Case{"car:Take('a')", "a!"},
+  Case{"car['Take#2'](car, 5)", "5!"},
   Case{"car:Take(car, 1)", "car"},
   Case{"car:Take(nil, 1)", "nil"},
   Case{"car:Split('word', 4)", "true w 5"},

@@ -66,6 +66,17 @@ TEST_F(TimerSystemTest, AFailingCallbackIsOverAndTheOthersRun) {
   EXPECT_EQ(text, "a inner ");
 }
 
+TEST_F(TimerSystemTest, ACallbackThatTicksRunsNothingTwice) {
+  for (const char* word : {"a", "b", "c"}) {
+    timers->DelaySeconds(0, [this, word] {
+      text += word;
+      timers->Tick(0);
+    });
+  }
+  Advance(1);
+  EXPECT_EQ(text, "abc");
+}
+
 TEST_F(TimerSystemTest, RefusesAMissingCallback) {
   engine.expectError("callback is null");
   EXPECT_EQ(timers->DelaySeconds(1, none), -1);

@@ -126,6 +126,9 @@ TEST_F(UFileTest, HandlesWholeFolders) {
   UFile::reNameDirectory(At("copy"), At("t"));
   EXPECT_FALSE(UFile::Exist(At("t/old")));
   EXPECT_TRUE(UFile::Exist(At("t/two.bin")));
+  UFile::reNameDirectory(fs::relative(At("t")), fs::relative(At("moved")));
+  UFile::reNameDirectory(At("moved"), At("t"));
+  EXPECT_TRUE(UFile::Exist(At("t/two.bin")));
   EXPECT_THROW(UFile::reNameDirectory(At("t"), At("missing/t")), engine::Error);
 
   UFile::DeleteDirctory(At("s"), "*.txt", SearchOption::TopDirectoryOnly);

@@ -26,7 +26,8 @@ class ActionSequenceManager : public ModuleManager<ActionSequenceManager> {
   void Destroy() override;
 
   Ref<ActionSequence> CreateSequence(ActionSeqEnum kind);
-  BOOST_DESCRIBE_CLASS(ActionSequenceManager, (ModuleManager<ActionSequenceManager>), (), (), ())
+  BOOST_DESCRIBE_CLASS(ActionSequenceManager, (ModuleManager<ActionSequenceManager>),
+                       (DefaultProcessCount), (), ())
 
  private:
   OrderedMap<ActionSeqEnum, Ref<ActionSequence>> _actionSequence;

@@ -8,7 +8,7 @@ class DictionaryExt {
   template <class Target, class Source>
   static void AddRange(Target& target, const Source& source) {
     for (const auto& [key, value] : source) {
-      if (target.find(key) == target.end()) target[key] = value;
+      if (!target.contains(key)) target[key] = value;
     }
   }
 };

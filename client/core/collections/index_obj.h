@@ -18,7 +18,7 @@ class IndexObj : public Object, public IIndexObj {
   void index(int16_t slot) override;
 
   int16_t _index = -1;
-  BOOST_DESCRIBE_CLASS(IndexObj, (Object), (_index), (), ())
+  BOOST_DESCRIBE_CLASS(IndexObj, (Object, IIndexObj), (_index), (), ())
 };
 
 // An element that counts its users. The count is theirs alone: nothing happens at any value.

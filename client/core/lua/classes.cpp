@@ -181,6 +181,17 @@ void pushMember(lua_State* L, const Member& member) {
   }
 }
 
+// Overloads also stand under names of their own, such as "Name#2", for what the arguments can't choose.
+void setMember(lua_State* L, const std::string& name, const Member& member) {
+  pushMember(L, member);
+  lua_setfield(L, -2, name.c_str());
+  for (const Method* method : member.methods) {
+    if (method->number == 1) continue;
+    pushFunction(L, &callMethod, method);
+    lua_setfield(L, -2, (name + "#" + std::to_string(method->number)).c_str());
+  }
+}
+
 // Fields and properties
 
 // An event field in Lua's hands: obj.OnFogChange:Add(f).
@@ -280,10 +291,7 @@ void pushMetatable(lua_State* L, Class& cls, const engine::Object& object) {
     lua_pop(L, 1);
     lua_newtable(L);
     lua_newtable(L);
-    for (auto& [name, member] : detailsOf(cls).members) {
-      pushMember(L, member);
-      lua_setfield(L, -2, name.c_str());
-    }
+    for (auto& [name, member] : detailsOf(cls).members) setMember(L, name, member);
     lua_pushcclosure(L, &indexObject, 1);
     lua_setfield(L, -2, "__index");
     setFunction(L, "__newindex", &writeObject);
@@ -541,9 +549,7 @@ void pushClass(lua_State* L, Class& cls) {
       lua_setfield(L, -2, constant.name);
     }
     for (auto& [name, member] : details.statics) {
-      if (member.methods.empty() || name == "new") continue;
-      pushMember(L, member);
-      lua_setfield(L, -2, name.c_str());
+      if (!member.methods.empty() && name != "new") setMember(L, name, member);
     }
     lua_newtable(L);
     lua_pushlightuserdata(L, &cls);

@@ -12,6 +12,7 @@
 #include "engine/loop.h"
 #include "engine/math.h"
 #include "engine/mesh.h"
+#include "engine/prefs.h"
 #include "engine/scene_object.h"
 #include "engine/text.h"
 #include "engine/transform.h"
@@ -46,6 +47,7 @@ LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
 LUA_EXPOSE(engine::JavaObject);
 LUA_EXPOSE(engine::JsonNode, parse);
+LUA_EXPOSE(engine::Prefs, setFloat, remove, save);
 
 // Kinds of assets, whose memory the rules may ask for.
 LUA_EXPOSE(engine::Texture);

@@ -14,7 +14,8 @@
 //   LUA_CONSTRUCTOR(Class, a)         a constructor; Client.Class(a)
 //   LUA_GET(Name), LUA_SET(Name, v)   the methods `T Name() const` and `void Name(T v)` of a property
 //   LUA_STATIC_GET, LUA_STATIC_SET    the same, static, with the class first
-//   LUA_METHOD_N(2, Name, a)          the second overload of a name; also LUA_STATIC_N and so on
+//   LUA_METHOD_N(2, Name, a)          the second overload of a name; also LUA_STATIC_N and so on. Lua's
+//                                     arguments choose, or Lua does: obj["Name#2"](obj, a)
 //   LUA_ROUTINE(Name, a)              a method that is a coroutine; Lua starts it on the object
 //   LUA_EXTENSION(Class, Name, o, a)  a static method that serves objects of another type: o:Name(a)
 //

@@ -51,6 +51,7 @@ void TimerSystem::DelTimer(int timerId) {
 
 void TimerSystem::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
+  if (std::exchange(_isTicking, true)) return;  // a callback called it
   _tickTimer.insert(_tickTimer.end(), _waitAddTimer.rbegin(), _waitAddTimer.rend());
   _waitAddTimer.clear();
   for (size_t i = _tickTimer.size(); i-- > 0;) {
@@ -59,8 +60,9 @@ void TimerSystem::Tick(float deltaTime) {
     if (!_waitDelTimer.contains(timer->timerId)) {
       engine::guarded("TimerSystem", [&] { over = timer->Tick(deltaTime); });
     }
-    if (over) ReceiveTimer(timer);
+    if (over) engine::guarded("TimerSystem", [&] { ReceiveTimer(timer); });
   }
+  _isTicking = false;
 }
 
 int TimerSystem::GetNewTimerId() {

@@ -34,6 +34,7 @@ class TimerSystem : public Object {
   std::set<int> _waitDelTimer;  // cancelled, still listed
   std::deque<Ref<TimerData>> _receivedTimer;
   int _timerId = 0;
+  bool _isTicking = false;
 };
 
 }  // namespace client
