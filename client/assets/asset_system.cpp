@@ -123,6 +123,10 @@ Ref<AssetLoaderBase> AssetSystem::TryGetLoader(const std::string& manifestPath) 
   if (parked == table().parked.end()) return none;
   Ref<AssetLoaderBase> loader = *parked;
   table().parked.erase(parked);
+  if (loader->IsDone()) {  // its time is over: a reload would take away what it has just handed out
+    loader->Destroy(true, false);
+    return none;
+  }
   loader->NeedReload = true;
   loader->CreateDepends(manifestPath);
   table().Add(loader);

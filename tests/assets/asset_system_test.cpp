@@ -204,6 +204,24 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   EXPECT_EQ(done, "text ");
   EXPECT_FALSE(loader->NeedReload);
 
+  // One whose loads have ended meanwhile is opened afresh, and keeps what it gives from then on.
+  Add("late");
+  WriteBundle("late.ua", {{"text.txt", engine::toBytes("a")}, {"more.txt", engine::toBytes("b")}});
+  auto late = New<AssetReference>("late", none);
+  late->LoadAssetAsync("text");
+  Resources()->LateUpdate(0);
+  late->Release();
+  engine.advanceReal(4);
+  AssetSystem::Release();
+  Frames(10);
+  late->SetResourcesPath("late");
+  Ref<AssetOperationHandle> text = late->LoadAssetSync("text", false, false);
+  EXPECT_EQ(Text(text), "a");
+  late->LoadAssetAsync("more");
+  Frames(10);
+  EXPECT_EQ(Text(text), "a");
+  late->Release();
+
   // One that nobody wants back is closed when its opening has ended.
   Add("lost");
   auto lost = New<AssetReference>("lost", Note());
