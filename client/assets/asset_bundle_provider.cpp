@@ -63,6 +63,16 @@ void AssetBundleProvider::ReleaseSingleAsset() {
   AssetProviderBase::ReleaseSingleAsset();
 }
 
+AssetOperationHandle::BundleAssets AssetBundleProvider::GetAllBundleAssets(
+    const ClassRef& kind) const {
+  LUA_METHOD(GetAllBundleAssets, kind);
+  Ref<engine::Bundle> bundle = Bundle();
+  if (!bundle) return {};
+  std::vector<Ref<engine::Asset>> assets = bundle->loadAll();
+  std::erase_if(assets, [&](const auto& asset) { return !kind.Fits(*asset); });
+  return {bundle->names(), assets};
+}
+
 Ref<engine::Bundle> AssetBundleProvider::Bundle() const {
   LUA_METHOD(Bundle);
   Ref<AssetBundleLoader> loader = _loader;

@@ -15,11 +15,14 @@ class AssetBundleProvider : public AssetProviderBase {
   Ref<AssetOperationHandle> LoadAssetSync(bool OnlyLoadAb) override;
   float Progress() const override;
   void ReleaseSingleAsset() override;
-  // What the loader has open, or none.
-  Ref<engine::Bundle> Bundle() const;
+  // The names of every asset in the bundle, and all assets of one kind.
+  AssetOperationHandle::BundleAssets GetAllBundleAssets(const ClassRef& kind) const;
   BOOST_DESCRIBE_CLASS(AssetBundleProvider, (AssetProviderBase), (), (), ())
 
  private:
+  // What the loader has open, or none.
+  Ref<engine::Bundle> Bundle() const;
+
   const Weak<AssetBundleLoader> _loader;
   Ref<engine::Operation<Ref<engine::Asset>>> _cacheRequest;
 };

@@ -73,6 +73,11 @@ void AssetLoaderBase::CreateDepends(const std::string& manifestPath) {
   LUA_METHOD(CreateDepends, manifestPath);
 }
 
+int AssetLoaderBase::aliveCount() const {
+  LUA_GET(aliveCount);
+  return static_cast<int>(_alives.size());
+}
+
 void AssetLoaderBase::UpdateAllProvider() {
   LUA_METHOD(UpdateAllProvider);
   // By index: a completion callback may ask this loader for more assets, or destroy it.

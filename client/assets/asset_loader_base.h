@@ -39,6 +39,7 @@ class AssetLoaderBase : public Object {
   virtual void CreateDepends(const std::string& manifestPath);
   virtual Ref<DiskAssetInfo> GetAssetBundleInfo(const std::string& manifestPath) = 0;
 
+  int aliveCount() const;  // asynchronous loads under way
   void UpdateAllProvider();
   bool CheckAllProviderIsDone();
   int GetFailedProviderCount();

@@ -46,30 +46,41 @@ Ref<engine::SceneObject> AssetOperationHandle::InstantiateObject() const {
   return source ? engine::copy(source) : none;
 }
 
-void AssetOperationHandle::AddCompleted(const Callback& callback) {
-  LUA_METHOD(AddCompleted, callback);
-  if (!IsValid()) Logger::LogError("AssetOperationHandle is invalid");
-  if (!_provider) return;
-  if (_provider->IsDone()) {
-    callback(Ref<AssetOperationHandle>(this));
+Ref<AssetOperationHandle::CompletedEvent> AssetOperationHandle::Completed() const {
+  LUA_GET(Completed);
+  return New<CompletedEvent>(_provider);
+}
+
+AssetOperationHandle::BundleAssets AssetOperationHandle::GetAllBundleAssets(
+    const ClassRef& kind) const {
+  LUA_METHOD(GetAllBundleAssets, kind);
+  auto provider = refCast<AssetBundleProvider>(_provider);
+  return provider ? provider->GetAllBundleAssets(kind) : BundleAssets();
+}
+
+AssetOperationHandle::CompletedEvent::CompletedEvent(const Ref<AssetProviderBase>& provider)
+    : provider_(provider) {
+  LUA_CONSTRUCTOR(CompletedEvent, provider);
+}
+
+void AssetOperationHandle::CompletedEvent::Add(const Callback& callback) {
+  LUA_METHOD(Add, callback);
+  if (!provider_ || !provider_->IsValid()) Logger::LogError("AssetOperationHandle is invalid");
+  if (!provider_) return;
+  if (provider_->IsDone()) {
+    callback(provider_->Handle());
   } else {
-    _provider->Callbacks.push_back(callback);
+    provider_->Callback.push_back(callback);
   }
 }
 
-void AssetOperationHandle::RemoveCompleted(const Callback& callback) {
-  LUA_METHOD(RemoveCompleted, callback);
-  if (!IsValid()) Logger::LogError("AssetOperationHandle is invalid");
-  if (!_provider) return;
-  auto& callbacks = _provider->Callbacks;
+void AssetOperationHandle::CompletedEvent::Remove(const Callback& callback) {
+  LUA_METHOD(Remove, callback);
+  if (!provider_ || !provider_->IsValid()) Logger::LogError("AssetOperationHandle is invalid");
+  if (!provider_) return;
+  auto& callbacks = provider_->Callback;
   auto found = std::find(callbacks.rbegin(), callbacks.rend(), callback);
   if (found != callbacks.rend()) callbacks.erase(std::next(found).base());
-}
-
-Ref<engine::Bundle> AssetOperationHandle::LoadedBundle() const {
-  LUA_METHOD(LoadedBundle);
-  auto provider = refCast<AssetBundleProvider>(_provider);
-  return provider ? provider->Bundle() : none;
 }
 
 }  // namespace client::Vorn::Res

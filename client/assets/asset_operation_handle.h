@@ -1,8 +1,9 @@
 #pragma once
 #include <string>
-#include <utility>
+#include <tuple>
 #include <vector>
 
+#include "client/core/lua/value.h"
 #include "client/core/object.h"
 #include "engine/assets.h"
 #include "engine/scene.h"
@@ -18,6 +19,19 @@ BOOST_DESCRIBE_ENUM(EAssetStates, None, Loading, Checking, Success, Fail)
 class AssetOperationHandle : public Object {
  public:
   using Callback = Delegate<void(Ref<AssetOperationHandle>)>;
+  using BundleAssets = std::tuple<std::vector<std::string>, std::vector<Ref<engine::Asset>>>;
+
+  // Who listens is called once when the load is done; at once when it already is.
+  class CompletedEvent : public Object {
+   public:
+    explicit CompletedEvent(const Ref<AssetProviderBase>& provider);
+    void Add(const Callback& callback);
+    void Remove(const Callback& callback);
+    BOOST_DESCRIBE_CLASS(CompletedEvent, (Object), (), (), ())
+
+   private:
+    const Ref<AssetProviderBase> provider_;
+  };
 
   explicit AssetOperationHandle(const Ref<AssetProviderBase>& provider);
 
@@ -31,22 +45,13 @@ class AssetOperationHandle : public Object {
   // A new copy of a scene object template; none for every other asset.
   Ref<engine::SceneObject> InstantiateObject() const;
 
-  // Called once when the load is done; at once when it already is.
-  void AddCompleted(const Callback& callback);
-  void RemoveCompleted(const Callback& callback);
+  Ref<CompletedEvent> Completed() const;
 
-  // The names of every asset in the handle's bundle, and all those of one kind.
-  template <class T>
-  std::pair<std::vector<std::string>, std::vector<Ref<T>>> GetAllBundleAssets() const {
-    Ref<engine::Bundle> bundle = LoadedBundle();
-    if (!bundle) return {};
-    return {bundle->names(), bundle->loadAll<T>()};
-  }
+  // The names of every asset in the handle's bundle, and all assets of one kind.
+  BundleAssets GetAllBundleAssets(const ClassRef& kind) const;
   BOOST_DESCRIBE_CLASS(AssetOperationHandle, (Object), (), (), ())
 
  private:
-  Ref<engine::Bundle> LoadedBundle() const;
-
   const Ref<AssetProviderBase> _provider;
 };
 

@@ -28,7 +28,7 @@ bool AssetProviderBase::IsValid() const {
 }
 
 Ref<AssetOperationHandle> AssetProviderBase::Handle() {
-  LUA_METHOD(Handle);
+  LUA_GET(Handle);
   Ref<AssetOperationHandle> handle = handle_;
   if (!handle) {
     handle = New<AssetOperationHandle>(Ref<AssetProviderBase>(this));
@@ -40,14 +40,14 @@ Ref<AssetOperationHandle> AssetProviderBase::Handle() {
 void AssetProviderBase::InvokeCompletion() {
   LUA_METHOD(InvokeCompletion);
   // Each owner on its own: one that fails must not keep the others waiting for ever.
-  for (const auto& callback : std::exchange(Callbacks, {})) {
+  for (const auto& callback : std::exchange(Callback, {})) {
     engine::guarded(AssetName, [&] { callback(Handle()); });
   }
 }
 
 void AssetProviderBase::Cancel() {
   LUA_METHOD(Cancel);
-  Callbacks.clear();
+  Callback.clear();
 }
 
 void AssetProviderBase::Release() {

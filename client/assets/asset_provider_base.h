@@ -34,8 +34,9 @@ class AssetProviderBase : public Object {
   const std::string AssetName;
   Ref<engine::Entity> AssetObject;
   EAssetStates States = EAssetStates::None;
-  std::vector<AssetOperationHandle::Callback> Callbacks;
-  BOOST_DESCRIBE_CLASS(AssetProviderBase, (Object), (AssetName, AssetObject, States), (), ())
+  std::vector<AssetOperationHandle::Callback> Callback;  // in the order they were added
+  BOOST_DESCRIBE_CLASS(AssetProviderBase, (Object), (AssetName, AssetObject, States, Callback), (),
+                       ())
 
  protected:
   void Finish(const Ref<engine::Entity>& object);

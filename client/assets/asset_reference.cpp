@@ -77,7 +77,7 @@ bool AssetReference::IsShared() const {
 void AssetReference::Release() {
   LUA_METHOD(Release);
   if (Ref<AssetLoaderBase> loader = std::exchange(_cacheLoader, none)) {
-    if (_handle && _handleAction) _handle->RemoveCompleted(_handleAction);
+    if (_handle && _handleAction) _handle->Completed()->Remove(_handleAction);
     loader->Release();
   }
   resourcePath.clear();
@@ -110,7 +110,7 @@ Ref<AssetOperationHandle> AssetReference::LoadInternalSync(const std::string& as
 void AssetReference::Started(const Ref<AssetOperationHandle>& handle) {
   LUA_METHOD(Started, handle);
   _handle = handle;
-  if (_handleAction) handle->AddCompleted(_handleAction);
+  if (_handleAction) handle->Completed()->Add(_handleAction);
 }
 
 }  // namespace client::Vorn::Res

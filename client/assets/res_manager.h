@@ -59,7 +59,8 @@ class ResManager : public ModuleManager<ResManager> {
   void emptyRequestAtlasFunc(const std::string& tag, const engine::AtlasAnswer& callback);
 
   bool SkipCDN = true;  // no version check against the content-delivery network
-  BOOST_DESCRIBE_CLASS(ResManager, (ModuleManager<ResManager>), (SkipCDN), (), ())
+  BOOST_DESCRIBE_CLASS(ResManager, (ModuleManager<ResManager>), (SpwanCountEveryFrame, SkipCDN),
+                       (), ())
 
  private:
   struct resInsInfo {

@@ -152,7 +152,7 @@ TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
   EXPECT_FALSE(handle->IsValid());
   EXPECT_EQ(handle->States(), EAssetStates::None);
   EXPECT_FALSE(first->IsAcitive());
-  handle->AddCompleted(Note());
+  handle->Completed()->Add(Note());
 }
 
 TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
@@ -273,7 +273,12 @@ TEST_F(BundleTest, KeepsWhatTheUpdateShowsWhenPatchedBundlesComeIn) {
   login->LoadAssetSync("text", false, false);
   auto handle = shop->LoadAssetSync("text", false, true);
   EXPECT_TRUE(refCast<engine::Bundle>(handle->AssetObject()));
-  EXPECT_EQ(handle->GetAllBundleAssets<engine::TextAsset>().second.size(), 1u);
+  auto [names, texts] = handle->GetAllBundleAssets(ClassRef::Of<engine::TextAsset>());
+  EXPECT_EQ(names, (std::vector<std::string>{"text.txt"}));
+  EXPECT_EQ(texts.size(), 1u);
+  auto [sameNames, shaders] = handle->GetAllBundleAssets(ClassRef::Of<engine::Shader>());
+  EXPECT_EQ(sameNames, names);
+  EXPECT_TRUE(shaders.empty());
   AssetSystem::ForceReleaseForHotUpdate();
   EXPECT_TRUE(login->IsAcitive());
   EXPECT_FALSE(shop->IsAcitive());

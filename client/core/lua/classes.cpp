@@ -493,8 +493,7 @@ int isOfClass(lua_State* L) {
     Box* box = boxAt(L, 1);
     engine::Object* object = box ? box->object.object() : nullptr;
     const Type* value = valueTypeAt(L, 1);
-    lua_pushboolean(L, object ? castObject(*object, classOfObject(*object), cls) != nullptr
-                              : value && value->cls == &cls);
+    lua_pushboolean(L, object ? ClassRef(&cls).Fits(*object) : value && value->cls == &cls);
     return 1;
   });
 }

@@ -14,6 +14,7 @@
 #include "engine/mesh.h"
 #include "engine/prefs.h"
 #include "engine/scene_object.h"
+#include "engine/template.h"
 #include "engine/text.h"
 #include "engine/transform.h"
 #include "engine/ui.h"
@@ -50,6 +51,8 @@ LUA_EXPOSE(engine::JsonNode, parse);
 LUA_EXPOSE(engine::Prefs, setFloat, remove, save);
 
 // Kinds of assets, whose memory the rules may ask for.
+LUA_EXPOSE(engine::TextAsset, bytes);
+LUA_EXPOSE(engine::Template);
 LUA_EXPOSE(engine::Texture);
 LUA_EXPOSE(engine::RenderTexture);
 LUA_EXPOSE(engine::Mesh);

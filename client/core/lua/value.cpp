@@ -1,6 +1,7 @@
 #include "client/core/lua/value.h"
 
 #include "client/core/lua/convert.h"
+#include "client/core/lua/directory.h"
 
 namespace client {
 
@@ -9,6 +10,11 @@ using engine::Ref;
 using lua::Kind;
 using lua::Type;
 using lua::typeOf;
+
+bool ClassRef::Fits(Object& object) const {
+  lua::refreshDirectory();  // no state may have started yet
+  return class_ && lua::castObject(object, lua::classOfObject(object), *class_);
+}
 
 Value::Value(std::string text) : type_(&typeOf<std::string>) {
   new (room_) std::string(std::move(text));

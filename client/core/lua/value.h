@@ -25,6 +25,8 @@ class ClassRef {
   // Words joined by dots, as Lua writes it below `Client`.
   std::string Name() const { return class_ ? class_->name() : ""; }
   lua::Class* Class() const { return class_; }
+  // Whether the object is of this class or one below it.
+  bool Fits(engine::Object& object) const;
   explicit operator bool() const { return class_; }
   bool operator==(const ClassRef&) const = default;
   friend bool operator==(const ClassRef& a, engine::None) { return !a; }
