@@ -67,6 +67,7 @@ class Wait {
   float seconds = 0;
   std::function<bool()> condition;
   engine::Routine routine;
+  BOOST_DESCRIBE_CLASS(Wait, (), (kind, seconds), (), ())
 };
 
 Wait nextFrame();

@@ -43,5 +43,6 @@ std::vector<std::string> AnalysizeConfig::GetAllTags() {
 }
 
 REGISTER_TYPE(AnalysizeConfig);
+LUA_EXPOSE(ResMaker);
 
 }  // namespace client

@@ -24,6 +24,7 @@ class AnalysizeDefine : public Object {
     bool IsSkinMesh = false;
     std::vector<Ref<engine::Asset>> RenderMats;
     Weak<engine::Renderer> Renderer;
+    BOOST_DESCRIBE_CLASS(MeshDetail, (), (ShareMesh, IsSkinMesh, RenderMats, Renderer), (), ())
   };
   struct MeshInfo {
     int32_t Tris = 0, verts = 0;
@@ -32,32 +33,43 @@ class AnalysizeDefine : public Object {
     int64_t MemorySize = 0;  // bytes
     bool IsEmpty = false;
     std::vector<MeshDetail> Meshes;
+    BOOST_DESCRIBE_CLASS(MeshInfo, (),
+                         (Tris, verts, IsColorProperty, IsOtherUVProperty, IsNormalProperty,
+                          IsTangentProperty, MemorySize, IsEmpty, Meshes),
+                         (), ())
   };
   struct TextureInfo {
     std::vector<Ref<engine::Asset>> Textures;
     int64_t MemorySize = 0;  // bytes
     bool IsEmpty = false;
+    BOOST_DESCRIBE_CLASS(TextureInfo, (), (Textures, MemorySize, IsEmpty), (), ())
   };
   struct ResData {
     int32_t ID = 0;
     std::string path;
+    BOOST_DESCRIBE_CLASS(ResData, (), (ID, path), (), ())
   };
   struct ResStruct {
     int32_t ID = 0;
     std::string path;
+    BOOST_DESCRIBE_CLASS(ResStruct, (), (ID, path), (), ())
   };
   struct ModelInfos {
     Ref<engine::Template> Prefab;
     AnalysizeDefine::MeshInfo MeshInfo;
     AnalysizeDefine::TextureInfo TextureInfo;
+    BOOST_DESCRIBE_CLASS(ModelInfos, (), (Prefab, MeshInfo, TextureInfo), (), ())
   };
   struct QualityModelAssetInfos : ModelInfos {
     Ref<engine::Template> PrefabInstance, DefaultPrefab;
     AnalysizeDefine::MeshInfo DefaultMeshInfo;
+    BOOST_DESCRIBE_CLASS(QualityModelAssetInfos, (ModelInfos),
+                         (PrefabInstance, DefaultPrefab, DefaultMeshInfo), (), ())
   };
   struct LodAssetInfos {
     Ref<engine::Template> DefaultPrefab;
     std::vector<Ref<engine::Template>> LodPrefabs;
+    BOOST_DESCRIBE_CLASS(LodAssetInfos, (), (DefaultPrefab, LodPrefabs), (), ())
   };
 
   static constexpr const char* AndroidPlatform = "Android";
@@ -84,7 +96,10 @@ class AnalysizeDefine : public Object {
       "sf_tidaiyaosai_hui", "sf_tidaiyaosai_lan", "sf_tidaiyaosai_lv", "sf_tidaibing_hui",
       "plianmengchengbao_bai", "ptubiaomoxing_guantou_hong", "ptubiaomoxing_guantou_huang",
       "ptubiaomoxing_guantou_lan", "p9001_building"};
-  BOOST_DESCRIBE_CLASS(AnalysizeDefine, (Object), (Platforms), (), ())
+  BOOST_DESCRIBE_CLASS(AnalysizeDefine, (Object),
+                       (AndroidPlatform, IphonePlatform, Standalone, Platforms, IgnoreLODTex,
+                        IgnoreLODMesh, IgnoreQTTex),
+                       (), ())
 };
 
 }  // namespace client

@@ -197,7 +197,9 @@ bool Extract(const Archive& archive, const std::string& outputPath,
     try {
       target = engine::pathInside(outputPath, entry.Name);
     } catch (const engine::Error&) {
-      throw std::runtime_error("unzip file path invalid " + outputPath + "/" + entry.Name);
+      const std::string path = outputPath + "/" + entry.Name;
+      throw std::runtime_error("unzip file path invalid " + path + " " +
+                               std::filesystem::absolute(path).lexically_normal().string());
     }
     if (entry.IsDirectory) {
       std::filesystem::create_directories(target);
@@ -281,6 +283,15 @@ bool Compression::UnzipFile(const Bytes& bytes, const std::string& outputPath,
   LUA_STATIC_N(3, Compression, UnzipFile, bytes, outputPath, password, cb);
   static const std::atomic<bool> never{false};
   return UnzipFile(bytes, outputPath, never, password, cb);
+}
+
+bool Compression::UnzipFile(std::istream& inputStream, const std::string& outputPath,
+                            const std::atomic<bool>& stopNow, const std::string& password,
+                            const Ref<UnzipCallback>& unzipCallback) {
+  LUA_STATIC_N(4, Compression, UnzipFile, inputStream, outputPath, stopNow, password,
+               unzipCallback);
+  const Bytes all{std::istreambuf_iterator<char>(inputStream), {}};
+  return UnzipFile(all, outputPath, stopNow, password, unzipCallback);
 }
 
 std::optional<Bytes> Compression::UnzipBytes(const std::optional<Bytes>& inBytes,

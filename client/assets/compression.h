@@ -1,5 +1,6 @@
 #pragma once
 #include <atomic>
+#include <iosfwd>
 #include <optional>
 #include <string>
 
@@ -25,6 +26,9 @@ class Compression {
                         const std::atomic<bool>& stopNow, const std::string& password = "",
                         const Ref<UnzipCallback>& unzipCallback = none);
   static bool UnzipFile(const Bytes& fileBytes, const std::string& outputPath,
+                        const std::atomic<bool>& stopNow, const std::string& password = "",
+                        const Ref<UnzipCallback>& unzipCallback = none);
+  static bool UnzipFile(std::istream& inputStream, const std::string& outputPath,
                         const std::atomic<bool>& stopNow, const std::string& password = "",
                         const Ref<UnzipCallback>& unzipCallback = none);
   static bool UnzipFile(const Bytes& bytes, const std::string& outputPath,

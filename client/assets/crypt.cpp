@@ -15,9 +15,6 @@
 namespace client {
 namespace {
 
-constexpr uint64_t kPrime = 0xFFFFFFFFFFFFFFC5;  // 2^64 - 59
-constexpr uint64_t kGenerator = 5;
-
 template <class Number>
 void AppendLittleEndian(Bytes& bytes, Number number) {
   for (size_t i = 0; i < sizeof number; ++i) bytes.push_back(static_cast<uint8_t>(number >> 8 * i));
@@ -107,7 +104,7 @@ std::array<uint32_t, 4> BareMd5Steps(const Bytes& block) {
 }
 
 uint64_t MultiplyModPrime(uint64_t a, uint64_t b) {
-  return static_cast<uint64_t>(static_cast<unsigned __int128>(a) * b % kPrime);
+  return static_cast<uint64_t>(static_cast<unsigned __int128>(a) * b % Crypt::P);
 }
 
 uint64_t PowerModPrime(uint64_t base, uint64_t exponent) {
@@ -329,7 +326,7 @@ uint64_t Crypt::Random() {
 
 uint64_t Crypt::DHExchange(uint64_t secret) {
   LUA_STATIC(Crypt, DHExchange, secret);
-  return PowerModPrime(kGenerator, secret);
+  return PowerModPrime(G, secret);
 }
 
 uint64_t Crypt::DHSecret(uint64_t theirs, uint64_t secret) {

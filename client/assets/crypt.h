@@ -11,6 +11,10 @@ namespace client {
 // may run on any thread.
 class Crypt {
  public:
+  // Prime and generator of the key exchange below.
+  static constexpr uint64_t P = 0xFFFFFFFFFFFFFFC5;  // 2^64 - 59
+  static constexpr uint64_t G = 5;
+
   static Bytes ToBytes(const std::string& text);
   static std::string ToString(const Bytes& bytes);
 
@@ -59,6 +63,7 @@ class Crypt {
     for (size_t i = 0; i < items.size(); ++i) joined += (i ? separator : "") + ToText(items[i]);
     return joined;
   }
+  BOOST_DESCRIBE_CLASS(Crypt, (), (P, G), (), ())
 };
 
 }  // namespace client

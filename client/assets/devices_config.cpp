@@ -3,5 +3,6 @@
 namespace client {
 
 REGISTER_TYPE(DevicesConfig);
+LUA_EXPOSE(DevicesConfig);
 
 }  // namespace client

@@ -46,6 +46,14 @@ class ResDefine {
   static std::string GetAssetBundleVariant(ResQuality quality);
   static std::string GetEngineManifestFileName();
   static std::string GetPatchManifestFileName(ResQuality quality, int plan);
+  BOOST_DESCRIBE_CLASS(ResDefine, (),
+                       (DefaultAssetWorkSpace, AssetBundleDefaultVariantWithPoint,
+                        AssetBundleLowVariantWithPoint, AssetBundleLow2VariantWithPoint,
+                        EngineManifestFileName, PatchManifestFileName, PatchManifestFilePlanName,
+                        PatchManifestL1FileName, PatchManifestL2FileName, ShaderManifestPath,
+                        webResGameVersionFileName, PipelineAssetPath, unloadResLists,
+                        AssetOffsetCrypt, LoadLogicLuaAb, LuaByteFolder),
+                       (), ())
 };
 
 }  // namespace client

@@ -2,6 +2,7 @@
 
 #include <malloc.h>
 
+#define BOOST_STACKTRACE_USE_BACKTRACE  // the compiler's own library, which knows names and files
 #include <boost/stacktrace.hpp>
 
 #include "client/core/text/text_format.h"

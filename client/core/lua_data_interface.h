@@ -22,6 +22,7 @@ class LuaDataInterface {
   static T CallGlobalLuaFunction(const std::string& funName, const Args& ps = {}) {
     return CallLuaFunction<T>("Define/GlobalConfig.lua", GLOBALCONFIG, funName, ps);
   }
+  BOOST_DESCRIBE_CLASS(LuaDataInterface, (), (GLOBALCONFIG), (), ())
 };
 
 template <class T>

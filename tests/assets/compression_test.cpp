@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "client/assets/patch/file_packer.h"
+#include "client/core/lua/lua_state.h"
 #include "client/core/ufile.h"
 #include "tests/client_fixture.h"
 
@@ -109,6 +110,12 @@ TEST_F(CompressionTest, ExtractsArchivesOfTheZipTool) {
   listener->log.clear();
   EXPECT_FALSE(Compression::UnzipFile(folder + "/archive.zip", folder + "/none", stop, "", listener));
   EXPECT_EQ(listener->log, "no");
+
+  LuaState lua;
+  const std::string names = "('" + folder + "/archive.zip', '" + folder + "/lua', ";
+  Args unzipped = lua.Run("return Client.Compression.UnzipFile" + names + "false, 'secret', nil)", "test");
+  EXPECT_TRUE(unzipped.Get<bool>(0));
+  EXPECT_EQ(Text("lua/a/b.txt"), "b");
 }
 
 TEST_F(CompressionTest, WritesNothingOutsideTheFolder) {
@@ -135,6 +142,10 @@ TEST_F(CompressionTest, PacksFoldersAndTakesThemApart) {
   EXPECT_EQ(Text("T/p/sub/y.txt"), "yy");
   EXPECT_TRUE(FilePacker::UnpackSingleFile(pack, target, "nothing", true));
   EXPECT_TRUE(FilePacker::CheckFileIntegrality(pack));
+  Save("busy/x.txt/file", "");
+  Save("busy/empty/file", "");
+  engine.expectError("change old file name fail ");
+  EXPECT_FALSE(FilePacker::UnPackFiles(pack, folder + "/busy", none, true, false));
 
   // Whatever is wrong with a pack is told, and nothing is written outside the folder.
   Bytes whole = *UFile::ReadFile(pack, FileShare::Read);

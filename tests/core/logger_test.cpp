@@ -10,7 +10,9 @@
 namespace client {
 namespace {
 
+using testing::AllOf;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::StartsWith;
 
 class LoggerTest : public testing::Test {
@@ -46,7 +48,8 @@ TEST_F(LoggerTest, WritesOnlyErrorsOnceSetUp) {
   Logger::Log("info");
   Logger::LogError("error");
   Logger::LogStackTrace("here {0}");
-  EXPECT_THAT(lines, ElementsAre("error", StartsWith("here {0}\r\n")));
+  EXPECT_THAT(lines, ElementsAre("error", AllOf(StartsWith("here {0}\r\n"),
+                                                HasSubstr("client::Logger::LogStackTrace("))));
   EXPECT_GT(std::count(lines[1].begin(), lines[1].end(), '\n'), 2);
 }
 

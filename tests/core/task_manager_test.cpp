@@ -1,7 +1,8 @@
-#include "client/core/threads/task_manager.h"
+#include "client/core/threads/task.h"
 
 #include <gtest/gtest.h>
 
+#include "client/core/lua/lua_state.h"
 #include "engine/scene.h"
 #include "tests/engine_fixture.h"
 
@@ -72,6 +73,32 @@ TEST_F(TaskManagerTest, EndsAllTasksSilentlyWithItsObject) {
   TaskManager::CreateTask(Counts(1, {}), Ends());  // on a new object
   engine.step();
   EXPECT_EQ(end, "done");
+}
+
+TEST_F(TaskManagerTest, RunsAFunctionOfTheRulesThatYieldsItsWaits) {
+  LuaState lua;
+  lua.Run(R"(
+    text = ""
+    local function write(word) text = text .. word .. " " end
+    Client.TaskManager.CreateTask(function()
+      write("now")
+      coroutine.yield()
+      write("frame")
+      coroutine.yield(Client.TaskManager.WaitOneSecond)
+      write("second")
+    end, function(stopped) write(stopped and "stopped" or "done") end)
+    Client.TaskManager.CreateTask(function()
+      coroutine.yield()
+      error("broken")
+    end)
+  )",
+          "test");
+  engine.expectError("broken");
+  EXPECT_EQ(lua.Global<std::string>("text"), "now ");
+  engine.steps(2);
+  EXPECT_EQ(lua.Global<std::string>("text"), "now frame ");
+  engine.steps(12);
+  EXPECT_EQ(lua.Global<std::string>("text"), "now frame second done ");
 }
 
 }  // namespace

@@ -146,8 +146,9 @@ void Release::add(const Bundle& bundle) {
   if (!addresses_.insert(element->addr).second) {
     throw engine::Error("Two files get the same address. Rename " + bundle.path);
   }
-  auto before = earlier_ ? earlier_->TryGetValue(bundle.path, variant) : client::none;
-  bool same = before && before->md5 == element->md5 && before->isDlc == element->isDlc;
+  client::Ref<PatchElement> before;
+  bool same = earlier_ && earlier_->TryGetValue(bundle.path, variant, before) &&
+              before->md5 == element->md5 && before->isDlc == element->isDlc;
   if (same) element->ver = before->ver;
   manifest_->ElementList.push_back(element);
 

@@ -30,7 +30,7 @@ void BackgroundDownloader::DownLoad() {
   _backgroundDownloads.clear();
   _succeedElements.clear();
   _failedElements.clear();
-  _downloadingElements = Elements;
+  _downloadingElements = Elements = UserData.As<ElementsByVersion>();
   auto known = BackgroundTransfer::all();
   for (const auto& [version, elements] : _downloadingElements) {
     auto adopted = std::ranges::find_if(known, [&](const auto& transfer) {
@@ -96,8 +96,8 @@ int64_t BackgroundDownloader::CurDownloadedBytes() const {
   return _downloadedBytes + _downloadingBytes;
 }
 
-int64_t BackgroundDownloader::TotalByte() const {
-  LUA_GET(TotalByte);
+int64_t BackgroundDownloader::TotalBytes() const {
+  LUA_GET(TotalBytes);
   return _totalBytes;
 }
 
@@ -139,7 +139,7 @@ bool BackgroundDownloader::CheckTransfers() {
       _downloadedBytes += transfer->downloadedBytes();
     }
   }
-  CurDownloadedNum = static_cast<int32_t>(_succeedElements.size());
+  CurDownloadedNum(static_cast<int32_t>(_succeedElements.size()));
   return over;
 }
 

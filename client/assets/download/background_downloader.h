@@ -26,7 +26,7 @@ class BackgroundDownloader : public WebRequestBase {
   ElementsByVersion GetAllElements();
 
   int64_t CurDownloadedBytes() const;
-  int64_t TotalByte() const;
+  int64_t TotalBytes() const;
 
   engine::Routine DownloadCheck();
 

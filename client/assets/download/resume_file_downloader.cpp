@@ -23,6 +23,7 @@ ResumeFileDownloader::ResumeFileDownloader(const std::string& url, const std::st
 
 void ResumeFileDownloader::DownLoad() {
   LUA_METHOD(DownLoad);
+  Elements = UserData.As<ElementsByVersion>();
   {
     std::lock_guard held(lock_);
     _downloadingElements = Elements;
@@ -125,7 +126,7 @@ bool ResumeFileDownloader::DownLoadPacks() {
     }
     std::lock_guard held(lock_);
     _succeedElements[version] = elements;
-    CurDownloadedNum = static_cast<int32_t>(_succeedElements.size());
+    CurDownloadedNum(static_cast<int32_t>(_succeedElements.size()));
   }
 }
 

@@ -71,6 +71,16 @@ float WebRequestBase::UnzipProgress() const {
   return unzipProgress_;
 }
 
+int32_t WebRequestBase::CurDownloadedNum() const {
+  LUA_GET(CurDownloadedNum);
+  return downloadedPacks_;
+}
+
+void WebRequestBase::CurDownloadedNum(int32_t packs) {
+  LUA_SET(CurDownloadedNum, packs);
+  downloadedPacks_ = packs;
+}
+
 bool WebRequestBase::Unpack(const std::string& pack, const std::string& packFolder,
                             const std::vector<Ref<PatchElement>>& elements) {
   LUA_METHOD(Unpack, pack, packFolder, elements);

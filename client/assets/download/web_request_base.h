@@ -35,15 +35,16 @@ class WebRequestBase : public Object {
   // Packs are unpacked after they are there. Any thread may set it; the publisher's statistics hear.
   bool IsUnzipping() const;
   void IsUnzipping(bool unzipping);
-  float UnzipProgress() const;  // of the present pack, 0 to 1
+  float UnzipProgress() const;       // of the present pack, 0 to 1
+  int32_t CurDownloadedNum() const;  // packs that are there
+  void CurDownloadedNum(int32_t packs);
 
   std::string URL;
   int32_t Timeout = 30;  // seconds without a byte
   bool NeedUnzip = false;
-  std::atomic<int32_t> CurDownloadedNum = 0;  // packs that are there
-  ElementsByVersion Elements;                 // what a transfer of packs is to fetch
-  std::atomic<bool> Unpacked = false;         // all of it lies in the download folder, and is intact
-  BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip, Elements), (), ())
+  Value UserData;                      // the caller's; a transfer of packs has its ElementsByVersion here
+  std::atomic<bool> Unpacked = false;  // all packs lie in the download folder, and are intact
+  BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip, UserData), (), ())
 
  protected:
   // On a worker: lays these files of a pack aside in the folder of packs. A pack that has others is deleted,
@@ -58,8 +59,10 @@ class WebRequestBase : public Object {
   static inline std::mutex packs_;
 
   Ref<engine::WebRequest> CacheRequest;
+  ElementsByVersion Elements;  // what a transfer of packs fetches, from its start
 
  private:
+  std::atomic<int32_t> downloadedPacks_ = 0;
   std::atomic<bool> unzipping_ = false;
   std::atomic<float> unzipProgress_ = 0;
 };
@@ -84,8 +87,7 @@ class WebFileRequest : public WebRequestBase {
   void ReportError() override;
 
   std::string SavePath;
-  Ref<Res::Patch::PatchElement> UserData;
-  BOOST_DESCRIBE_CLASS(WebFileRequest, (WebRequestBase), (SavePath, UserData), (), ())
+  BOOST_DESCRIBE_CLASS(WebFileRequest, (WebRequestBase), (SavePath), (), ())
 };
 
 // Decides on a server's certificate after the system's own rules have accepted it.

@@ -26,8 +26,8 @@ class DLCDownloaderManager : public ModuleManager<DLCDownloaderManager> {
 
   std::string remoteCDNURL;
   std::vector<Ref<DLCPatchDownloader>> dlcLoaderLists;
-  BOOST_DESCRIBE_CLASS(DLCDownloaderManager, (ModuleManager<DLCDownloaderManager>), (remoteCDNURL),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(DLCDownloaderManager, (ModuleManager<DLCDownloaderManager>),
+                       (remoteCDNURL, dlcLoaderLists), (), ())
 };
 
 }  // namespace client::Vorn::Res::Patch

@@ -26,13 +26,13 @@ class DLCPatchDownloader : public Object {
 
   std::string dlcLabel;
   std::string remoteCdnUrl;
-  Ref<PatchDownloader> dlcDownloader;
-  BOOST_DESCRIBE_CLASS(DLCPatchDownloader, (Object), (dlcLabel, remoteCdnUrl, dlcDownloader), (),
-                       ())
-
- private:
   Report downloadFail, downloadFinish;
   Process downloadProcess;
+  Ref<PatchDownloader> dlcDownloader;
+  BOOST_DESCRIBE_CLASS(DLCPatchDownloader, (Object),
+                       (dlcLabel, remoteCdnUrl, downloadFail, downloadFinish, downloadProcess,
+                        dlcDownloader),
+                       (), ())
 };
 
 }  // namespace client::Vorn::Res::Patch

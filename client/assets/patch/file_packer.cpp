@@ -82,7 +82,12 @@ bool Unpack(const std::string& souFile, const std::string& tarPath,
         return false;
       }
       // Thousands of files: a new one is written much faster than an old one is replaced.
-      std::filesystem::remove(target);
+      std::error_code stays;
+      std::filesystem::remove(target, stays);
+      if (stays) {
+        engine::Log::error("change old file name fail " + target);
+        return false;
+      }
       UFile::CreateFileDirectory(target);
       UFile::WriteAllBytes(target, content);
     }
@@ -176,5 +181,7 @@ std::vector<FileElement> FilePacker::ListFiles(const std::string& filePath) {
   });
   return files;
 }
+
+LUA_EXPOSE(CacheFile);
 
 }  // namespace client

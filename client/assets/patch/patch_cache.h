@@ -26,11 +26,12 @@ class PatchCache : public Object {
 
   std::string CacheVersion;  // of the application that made the record
   int32_t ResourceVersion = DEFAULT_VERSION;
-  std::string dictionaryTempJson;  // the map below, while the record is being stored
-  BOOST_DESCRIBE_CLASS(PatchCache, (Object), (CacheVersion, ResourceVersion, dictionaryTempJson),
-                       (), ())
-
   OrderedMap<std::string, std::string> CachedFileHashList;  // address to MD5
+  std::string dictionaryTempJson;  // the map, while the record is being stored
+  BOOST_DESCRIBE_CLASS(PatchCache, (Object),
+                       (DEFAULT_VERSION, CacheVersion, ResourceVersion, CachedFileHashList,
+                        dictionaryTempJson),
+                       (), ())
 
  private:
   bool unsaved_ = false;  // also after a save that failed

@@ -98,7 +98,7 @@ void PatchDownloader::Pause() {
   Ref<WebRequestBase> running = std::exchange(_loader, none);
   if (auto packs = refCast<ResumeFileDownloader>(running)) {
     // All of them: what is on disk already isn't fetched again.
-    _downloadList.insert(packs->Elements.begin(), packs->Elements.end());
+    _downloadList.merge(packs->UserData.As<ElementsByVersion>());
     packs->Stop();
   } else if (auto background = refCast<BackgroundDownloader>(running)) {
     for (const auto& [version, elements] : background->GetAllElements()) {
@@ -106,7 +106,8 @@ void PatchDownloader::Pause() {
     }
     background->OnAppPause();
   } else if (auto file = refCast<WebFileRequest>(running)) {
-    _downloadList[file->UserData->ver].push_back(file->UserData);
+    auto element = file->UserData.As<Ref<PatchElement>>();
+    _downloadList[element->ver].push_back(element);
     file->Dispose();
   }
 }
@@ -135,7 +136,7 @@ Ref<WebRequestBase> PatchDownloader::CreateResumeDownloader(const ElementsByVers
   LUA_METHOD(CreateResumeDownloader, elements);
   _tickStep = longStep;
   auto request = New<ResumeFileDownloader>(_cdnUrl, PackFolder());
-  request->Elements = elements;
+  request->UserData = elements;
   request->NeedUnzip = true;
   request->DownLoad();
   return request;
@@ -145,7 +146,7 @@ Ref<WebRequestBase> PatchDownloader::CreateBgDownloader(const ElementsByVersion&
   LUA_METHOD(CreateBgDownloader, elements);
   _tickStep = longStep;
   auto request = New<BackgroundDownloader>(_cdnUrl, PackFolder());
-  request->Elements = elements;
+  request->UserData = elements;
   request->NeedUnzip = true;
   request->DownLoad();
   return request;
@@ -157,16 +158,16 @@ PatchDownloader::Progress PatchDownloader::Poll() {
   if (auto file = refCast<WebFileRequest>(_loader)) {
     PollFile(file, progress);
   } else if (auto packs = refCast<ResumeFileDownloader>(_loader)) {
-    PollPacks(packs, progress);
+    PollPacks(packs, packs->TotalByte(), progress);
   } else if (auto background = refCast<BackgroundDownloader>(_loader)) {
-    PollPacks(background, progress);
+    PollPacks(background, background->TotalBytes(), progress);
   }
   return progress;
 }
 
 void PatchDownloader::PollFile(const Ref<WebFileRequest>& request, Progress& progress) {
   LUA_METHOD(PollFile, request, progress);
-  const Ref<PatchElement> element = request->UserData;
+  const auto element = request->UserData.As<Ref<PatchElement>>();
   progress.done = static_cast<int64_t>(request->DownloadedBytes());
   progress.share = static_cast<float>(progress.done) /
                    static_cast<float>(std::max<int64_t>(element->size, 1));
@@ -188,10 +189,10 @@ void PatchDownloader::PollFile(const Ref<WebFileRequest>& request, Progress& pro
 }
 
 template <class Downloader>
-void PatchDownloader::PollPacks(const Ref<Downloader>& request, Progress& progress) {
-  TotalDownloadBytes = request->TotalByte();
+void PatchDownloader::PollPacks(const Ref<Downloader>& request, int64_t total, Progress& progress) {
+  TotalDownloadBytes = total;
   progress.done = request->CurDownloadedBytes();
-  progress.packs = request->CurDownloadedNum;
+  progress.packs = request->CurDownloadedNum();
   progress.share = static_cast<float>(progress.done) /
                    static_cast<float>(std::max<int64_t>(TotalDownloadBytes, 1));
   if (request->IsUnzipping()) {

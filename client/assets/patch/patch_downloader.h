@@ -60,7 +60,7 @@ class PatchDownloader : public Object {
   Progress Poll();
   void PollFile(const Ref<Download::WebFileRequest>& request, Progress& progress);
   template <class Downloader>
-  void PollPacks(const Ref<Downloader>& request, Progress& progress);
+  void PollPacks(const Ref<Downloader>& request, int64_t total, Progress& progress);
   void FinishPacks(const ElementsByVersion& packs, bool error, bool unpacked);
   bool StartNext();
   ElementsByVersion TakeFile();

@@ -21,6 +21,7 @@ class PatchHelper {
 
   static constexpr const char* StrCacheFileNameH = "CacheH.bytes";
   static constexpr const char* StrCacheFileNameL = "CacheL.bytes";
+  BOOST_DESCRIBE_CLASS(PatchHelper, (), (StrCacheFileNameH, StrCacheFileNameL), (), ())
 };
 
 }  // namespace client::Vorn::Res::Patch

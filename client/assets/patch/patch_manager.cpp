@@ -70,9 +70,9 @@ PatchManager::ElementList PatchManager::GetPatchDownloadList() {
   ElementList missing;
   for (const auto& element : bundles->localPatchManifest->ElementList) {
     if (element->isDlc || CacheContainFile(element->addr, element->md5)) continue;
-    Ref<PatchElement> shipped =
-        bundles->appPatchManifest->TryGetValue(element->path, element->vn);
-    bool inPackage = shipped && !shipped->isDlc && shipped->md5 == element->md5;
+    Ref<PatchElement> shipped;
+    bool inPackage = bundles->appPatchManifest->TryGetValue(element->path, element->vn, shipped) &&
+                     !shipped->isDlc && shipped->md5 == element->md5;
     if (!inPackage) missing.push_back(element);
   }
   return missing;
@@ -211,6 +211,8 @@ std::string PatchManager::GetWebDownloadURL(const std::string& cdnUrl,
   LUA_METHOD(GetWebDownloadURL, cdnUrl, resourceVersion, addressPath);
   return cdnUrl + "/" + resourceVersion + "/" + addressPath;
 }
+
+LUA_EXPOSE(PatchManager::WebPost);
 
 }  // namespace client::Vorn::Res::Patch
 

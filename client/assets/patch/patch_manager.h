@@ -12,6 +12,16 @@ class PatchManager : public ManagerBase<PatchManager> {
  public:
   using ElementList = std::vector<Ref<PatchElement>>;
 
+  // What rules may send with their own question for the newest version.
+  struct WebPost {
+    std::string AppVersion;
+    int32_t ServerID = 0, ChannelID = 0;
+    std::string DeviceUID;
+    int32_t TestFlag = 0;
+    BOOST_DESCRIBE_CLASS(WebPost, (), (AppVersion, ServerID, ChannelID, DeviceUID, TestFlag), (),
+                         ())
+  };
+
   // Once the manifests are read. Another version of the application discards all downloads.
   void Start();
   void Initialize();

@@ -30,23 +30,30 @@ void PatchManifest::Serialize(const std::string& savePath, const Ref<PatchManife
   UFile::CreateFile(savePath, plan ? text : Crypt::AESEncrypt(text, GameDefine::luaKey()));
 }
 
-Ref<PatchElement> PatchManifest::TryGetValue(const std::string& manifestPath,
-                                             const std::string& variantName) {
-  LUA_METHOD(TryGetValue, manifestPath, variantName);
+bool PatchManifest::TryGetValue(const std::string& manifestPath, const std::string& variantName,
+                                Out<Ref<PatchElement>> element) {
+  LUA_METHOD(TryGetValue, manifestPath, variantName, element);
+  Ref<PatchElement> found;
   if (auto variants = variantElements.find(manifestPath); variants != variantElements.end()) {
-    for (const auto& element : variants->second) {
-      if (element->vn == variantName) return element;
+    for (const auto& variant : variants->second) {
+      if (!found && variant->vn == variantName) found = variant;
     }
-    return none;
+  } else if (auto only = Elements.find(manifestPath); only != Elements.end()) {
+    found = only->second;
   }
-  auto found = Elements.find(manifestPath);
-  return found == Elements.end() ? none : found->second;
+  *element = found;
+  return found != none;
 }
 
 std::vector<std::string> PatchManifest::GetDirectDependencies(const std::string& name) {
   LUA_METHOD(GetDirectDependencies, name);
   auto found = Elements.find(name);
   return found == Elements.end() ? std::vector<std::string>() : found->second->dep;
+}
+
+std::vector<int32_t> PatchManifest::GetAllDependencies(const std::string& name) {
+  LUA_METHOD(GetAllDependencies, name);
+  throw std::logic_error("not implemented");
 }
 
 void PatchManifest::BuildLookups() {

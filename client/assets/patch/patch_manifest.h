@@ -20,17 +20,20 @@ class PatchManifest : public Object {
   void BuildLookups();
 
   // The element of that path and variant, or none. A path with one element has it for every variant.
-  Ref<PatchElement> TryGetValue(const std::string& manifestPath, const std::string& variantName);
+  bool TryGetValue(const std::string& manifestPath, const std::string& variantName,
+                   Out<Ref<PatchElement>> element);
   std::vector<std::string> GetDirectDependencies(const std::string& name);
+  // Throws: a manifest only knows direct ones. The name is there for rules that replace it.
+  std::vector<int32_t> GetAllDependencies(const std::string& name);
 
   int32_t ResourceVersion = 0;
   std::vector<Ref<PatchElement>> ElementList;
-  BOOST_DESCRIBE_CLASS(PatchManifest, (Object), (ResourceVersion, ElementList), (), ())
-
   // One element for each path: the default variant where a path has several, else the first.
   std::unordered_map<std::string, Ref<PatchElement>> Elements;
   // All elements of the paths that occur more than once.
   std::unordered_map<std::string, std::vector<Ref<PatchElement>>> variantElements;
+  BOOST_DESCRIBE_CLASS(PatchManifest, (Object),
+                       (ResourceVersion, ElementList, Elements, variantElements), (), ())
 };
 
 }  // namespace client::Vorn::Res::Patch

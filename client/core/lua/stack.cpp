@@ -377,6 +377,37 @@ void readCallback(lua_State* L, int index, const Type& type, void* to) {
   operations.setFunction(to, Machine::of(L).keep(L));
 }
 
+// A function of the rules runs as a coroutine of theirs, and yields what it waits for: one of
+// TaskManager's waits, or nothing for the next frame.
+constexpr const char* stepsOfFunction = R"(
+  local run = coroutine.create(...)
+  return function()
+    local fine, wait = coroutine.resume(run)
+    if not fine then error(wait, 0) end
+    return coroutine.status(run) == "suspended", wait
+  end)";
+
+using Step = engine::Callback<std::tuple<bool, engine::Wait>()>;
+
+engine::Routine runSteps(Step step) {
+  while (true) {
+    auto [goesOn, wait] = step();
+    if (!goesOn) co_return;
+    co_await wait;
+  }
+}
+
+void readRoutine(lua_State* L, int index, engine::Routine& to) {
+  if (!lua_isfunction(L, index)) mismatch(L, index, "a function");
+  luaL_loadstring(L, stepsOfFunction);
+  lua_pushvalue(L, index);
+  lua_call(L, 1, 1);
+  Step step;
+  read(L, lua_gettop(L), typeOf<Step>, &step);
+  lua_pop(L, 1);
+  to = runSteps(step);
+}
+
 Handle keepAt(lua_State* L, int index) {
   lua_pushvalue(L, index);
   return Machine::of(L).keep(L);
@@ -489,6 +520,7 @@ void read(lua_State* L, int index, const Type& type, void* to) {
     case Kind::Optional:
       return read(L, index, *type.element, type.with<OptionalOperations>().write(to, true));
     case Kind::Callback: return readCallback(L, index, type, to);
+    case Kind::Routine: return readRoutine(L, index, *static_cast<engine::Routine*>(to));
     case Kind::Table:
       if (!lua_istable(L, index)) mismatch(L, index, "a table");
       *static_cast<LuaTable*>(to) = LuaTable(keepAt(L, index));
@@ -575,7 +607,8 @@ Fit fit(lua_State* L, int index, const Type& type) {
     case Kind::Text: return exactIf(kind == LUA_TSTRING, kind == LUA_TNUMBER || isNil);
     case Kind::Bytes: return exactIf(false, kind == LUA_TSTRING || kind == LUA_TNUMBER || isNil);
     case Kind::Value: return Fit::Exact;
-    case Kind::Callback: return exactIf(isNil || kind == LUA_TFUNCTION, false);
+    case Kind::Callback:
+    case Kind::Routine: return exactIf(isNil || kind == LUA_TFUNCTION, false);
     case Kind::Class: return exactIf(isNil || classAt(L, index), false);
     case Kind::Optional: return isNil ? Fit::Exact : fit(L, index, *type.element);
     case Kind::Object:

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <atomic>
 #include <boost/describe.hpp>
 #include <cstddef>
 #include <cstdint>
@@ -306,6 +307,9 @@ template <>
 struct TypeOf<float> : BasicType<float, Kind::Float> {};
 template <>
 struct TypeOf<double> : BasicType<double, Kind::Double> {};
+// A flag that other threads may set: Lua passes how it stands at the call.
+template <>
+struct TypeOf<std::atomic<bool>> : BasicType<bool, Kind::Bool> {};
 template <>
 struct TypeOf<std::string> : BasicType<std::string, Kind::Text> {};
 template <>

@@ -26,7 +26,7 @@ class LPool {
     LUA_STATIC(LPool, Release, element);
     queue.push_back(element);
   }
-  BOOST_DESCRIBE_CLASS(LPool, (), (), (), ())
+  BOOST_DESCRIBE_CLASS(LPool, (), (capacity), (), ())
 
  private:
   static void Fill() {

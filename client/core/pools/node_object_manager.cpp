@@ -22,9 +22,11 @@ Ref<SceneObject> NodeObjectManager::Spawn() {
   _unUsePool.pop_back();
   if (!object) {
     Logger::LogError("NodeObjectManage.Spawn find some nodeobject is null, will renew");
-    return engine::createObject("");
+    object = engine::createObject("");
   }
-  _unUseGoHashSet.erase(object->id());
+  if (!_unUseGoHashSet.erase(object->id())) {
+    Logger::LogWarning("NodeObjectManager.Spawn error hashset don't contain the go");
+  }
   return object;
 }
 

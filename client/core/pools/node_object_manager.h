@@ -23,7 +23,7 @@ class NodeObjectManager : public ManagerBase<NodeObjectManager> {
 
   void ResizePool();
   void CreateEmtpyNodeObject(int count);
-  BOOST_DESCRIBE_CLASS(NodeObjectManager, (ManagerBase<NodeObjectManager>), (), (), ())
+  BOOST_DESCRIBE_CLASS(NodeObjectManager, (ManagerBase<NodeObjectManager>), (Threshold), (), ())
 
  private:
   void Keep(const Ref<engine::SceneObject>& object);

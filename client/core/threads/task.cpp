@@ -1,10 +1,9 @@
 #include "client/core/threads/task.h"
 
-#include "client/core/threads/task_manager.h"
-
 namespace client {
 
-Task::Task(engine::Routine routine) : taskState(New<TaskState>(Ref<Task>(this), routine)) {
+Task::Task(engine::Routine routine)
+    : taskState(New<TaskManager::TaskState>(Ref<Task>(this), routine)) {
   LUA_CONSTRUCTOR(Task, routine);
 }
 

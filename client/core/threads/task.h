@@ -25,7 +25,7 @@ class Task : public Object {
 
   // True when the routine was stopped.
   DelegateList<void(bool)> Finished;
-  Ref<TaskState> taskState;
+  Ref<TaskManager::TaskState> taskState;
   BOOST_DESCRIBE_CLASS(Task, (Object), (Finished, taskState), (), ())
 };
 

@@ -1,10 +1,11 @@
 #include "client/core/threads/task_manager.h"
 
+#include "client/core/threads/task.h"
 #include "engine/scene.h"
 
 namespace client {
 
-Ref<Task> TaskManager::CreateTask(engine::Routine routine, Task::FinishedHandler handler) {
+Ref<Task> TaskManager::CreateTask(engine::Routine routine, Delegate<void(bool)> handler) {
   LUA_STATIC(TaskManager, CreateTask, routine, handler);
   if (!singleton_) {
     Ref<engine::SceneObject> object = engine::createObject("TaskManager");

@@ -1,14 +1,19 @@
 #pragma once
-#include "client/core/threads/task.h"
+#include "client/core/object.h"
 #include "engine/component.h"
+#include "engine/routine.h"
 
 namespace client {
+
+class Task;
 
 // Runs the tasks. When it is destroyed they all end at once, and no finished handler is called.
 class TaskManager : public engine::Component {
  public:
+  class TaskState;
+
   // Runs the routine to its first wait and answers its task.
-  static Ref<Task> CreateTask(engine::Routine routine, Task::FinishedHandler handler);
+  static Ref<Task> CreateTask(engine::Routine routine, Delegate<void(bool)> handler);
   static void RecyleTask(Ref<Task> task);
 
   // The live component, or none.
@@ -19,7 +24,7 @@ class TaskManager : public engine::Component {
   // Waits that all routines share.
   static inline const engine::Wait EndFrame = engine::endOfFrame();
   static inline const engine::Wait WaitOneSecond = engine::seconds(1);
-  BOOST_DESCRIBE_CLASS(TaskManager, (engine::Component), (), (), ())
+  BOOST_DESCRIBE_CLASS(TaskManager, (engine::Component), (EndFrame, WaitOneSecond), (), ())
 
  private:
   static inline Weak<TaskManager> singleton_;

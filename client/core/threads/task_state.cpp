@@ -1,9 +1,10 @@
 #include "client/core/threads/task_state.h"
 
 #include "client/core/threads/task.h"
-#include "client/core/threads/task_manager.h"
 
 namespace client {
+
+using TaskState = TaskManager::TaskState;
 
 TaskState::TaskState(Ref<Task> task, engine::Routine routine) : task_(task), routine_(routine) {
   LUA_CONSTRUCTOR(TaskState, task, routine);

@@ -1,13 +1,10 @@
 #pragma once
-#include "client/core/object.h"
-#include "engine/routine.h"
+#include "client/core/threads/task_manager.h"
 
 namespace client {
 
-class Task;
-
 // Drives the routine of one task.
-class TaskState : public Object {
+class TaskManager::TaskState : public Object {
  public:
   TaskState(Ref<Task> task, engine::Routine routine);
 
