@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/record.h"
 #include "engine/routine.h"
 #include "engine/scene.h"
 #include "engine/transform.h"
@@ -197,5 +198,7 @@ void SceneObject::join(SceneObject* parent, int scene) {
   siblings().add(*this);
   listed_ = true;
 }
+
+REGISTER_TYPE(SceneObject);
 
 }  // namespace engine

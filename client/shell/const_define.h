@@ -10,6 +10,7 @@ class ConstDefine {
   BOOST_DESCRIBE_NESTED_ENUM(TweenScaleTarget, None, All, Target)
 
   static constexpr const char* LOG_UP_URL = "";
+  BOOST_DESCRIBE_CLASS(ConstDefine, (), (LOG_UP_URL), (), ())
 };
 
 }  // namespace client

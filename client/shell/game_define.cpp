@@ -19,6 +19,7 @@ engine::Vec2 PartOfScreen(float part) {
 
 }  // namespace
 
+LUA_EXPOSE(QualityLod);
 LUA_EXPOSE(GameDefine::EmptyActorMsg);
 LUA_EXPOSE(GameDefine::MapMsg);
 LUA_EXPOSE(GameDefine::CityWorkerMsg);
@@ -32,6 +33,7 @@ LUA_EXPOSE(GameDefine::EndlessMsg);
 LUA_EXPOSE(GameDefine::EndlessState);
 LUA_EXPOSE(GameDefine::LodActorType);
 LUA_EXPOSE(GameDefine::FogBlockState);
+LUA_EXPOSE(ConstDefine);
 LUA_EXPOSE(ConstDefine::TweenScaleTarget);
 
 int GameDefine::fogLayerMask() {

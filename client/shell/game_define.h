@@ -1,8 +1,9 @@
 #pragma once
+#include <array>
 #include <map>
-#include <set>
 
 #include "client/core/event_manager.h"
+#include "engine/describe.h"
 #include "engine/math.h"
 
 namespace client {
@@ -191,7 +192,7 @@ class GameDefine {
   static constexpr float WholeWorldTerrainHeight = -0.1f;
   static constexpr int MapTreeManagerDefaultPreloadCount_Max = 10;
   static constexpr int MapTreeManagerDefaultPreloadCount_Min = 5;
-  static inline const std::set<int> OriginBaseMapIds{0, 1, 10, 11};
+  static constexpr std::array<int, 4> OriginBaseMapIds{0, 1, 10, 11};
   static inline const std::map<int, int> LodMapTex2DArrayDic{{0, 0}, {1, 1}, {10, 2}, {11, 3}};
 
   // Lifetimes in seconds, and limits
@@ -340,7 +341,41 @@ class GameDefine {
 
   static inline engine::Vec2 _dragLegionEdgeLimit;
   static inline engine::Vec2 _screenCenter;
-  BOOST_DESCRIBE_CLASS(GameDefine, (), (CITY_GRIDE_LENGTH), (), ())
+  DESCRIBE_LONG(
+      GameDefine, (),
+      (HIGH_FRAME_RATE, TARGET_FRAME_RATE, RELEASE_RES_CHECK_Interval, TERRIAN_LAYER,
+       INVISIBLE_LAYER, ACTOR_LAYER, DEFAULT, ShowUIModelLayer, FogLayer, MarkLayer, EndlessLayer,
+       CardLayer, PREFAB_PATH, linePathResStr, CITYBUILD_NODE, CASTLEARENAPLACE_PATH,
+       CASTLEARENA_PATH, CITY_WALL_COLLIDER, UnionMarkPathResStr, CASTLELAND_PATH,
+       GUIDE_CASTLELAND_PATH, CITYBUILD_SELECTED_NODE, UnionTerritoryTempBlock, BtnClickCD,
+       ToggleClickCD, Btn_ClickClipPath, Btn_disableClipPath, Toggle_ClickClipPath,
+       sliderDragClipPath, CITY_BUILD_MAX_LENGTH, _CITY_BUILD_INGORE, CITY_PER_GRIDE_LENGTH,
+       CITY_PER_GRIDE_HALF_LENGTH, CITY_GRIDE_LENGTH, audioFadeDuraction, minFogHeight,
+       DeviceInfoPath, DeviceInfoPathIOS, AdrenoGpuKey, MaliGpuKey_G, MaliGpuKey_T,
+       ProcessEmtpyEventDelay, ProcessEmptyMaxEventsCountOnce, SpwanCountOneFrame,
+       SpwanCountOneFrame_outView, ProcessActorBlockCount, ProcessArmCountOneFrame,
+       PanelframeAwakeCount, CastleframeCount, MAX_PROCESS_CASLTE_COUNT_ONEFRAME,
+       EmptySpawnPriorityInMap),
+      (AllianceAreaLineSpan, AllianceAreaLineSpan_Lod, DefaultLodFactor, DefaultSolideFactor,
+       BezierSpan, BezierSplitCount, AllianceAreaLineWorldHeight, AllianceAreaLineTilingScale,
+       AllianceAreaLineLodWorldHeight, PREIVEW_ALLIANCE_LINE_HEIGHT, World_VTerrain_Y,
+       City_Terrain_Y, City_Terrain_Decal_Y, City_Terrain_Grid_Y, City_Build_Y, _clickCityBias,
+       edgeRatio, MAX_CAMERA_CHANGE_DELTA, Drag_Delta_High_Frame, Drag_Inertia_Low_Frame,
+       LOOM_CHECK_DELAY, ARM_POINT_SHADOW_HEIGHT, ARM_POINT_SHADOW_LERP_HEIGHT, AnimBakeShadowName,
+       PointShadowName, Default_ARM_BOX_SIZE, Low_Battery_Warning, Low_Battery_Tick_DeltaTime,
+       Idle_Low_Battery_Delay, BIG_WORLD_CELL_COUNT, BIG_WORLD_BASE_CELL_COUNT),
+      (CITY_OFFSET_View, CITY_BUILD_SET_LENGTH, CITY_HIT_COLOR, NOWALK_BUILDING_TYPE,
+       CityBuildingOffset, UvOffset1, UvOffset2, UvOffset3, UvOffset4, UvOffset5, UIGrayUV1,
+       Color32White, Color32Black, Color32Gray, halfOne, UIParticleMaskOffset, UIBigBgImageSize,
+       ArmPathRange, fogCenterOffset, EffectPointName, PrefabPostfix, ResQualityPostfix_Low,
+       LodQuality_Lod2, InvalidatePosition, WaterSpwanDelayDelta, MapUpdateViewDelayDelta,
+       StaticVTTerrainHeight, WholeWorldTerrainHeight, MapTreeManagerDefaultPreloadCount_Max,
+       MapTreeManagerDefaultPreloadCount_Min, OriginBaseMapIds, LodMapTex2DArrayDic,
+       MAX_SKILL_EFFECT_AUDIO_COUNT, MAX_AUDIO_SOURCE_LIFE_TIME, MAX_AUDIO_CLIP_LEFT_TIME,
+       MAX_EFFECT_LIFE_TIME, MAX_CONNETCT_TIME, MAX_TREEACTOR_LIFE_TIME, MAX_FOG_LIFE_TIME,
+       CAMERA_FOLLOWSPEED, MAX_SCREEN_RATIO, U_DYNAMIC_SHADOW_LAYERMASK, U_STATICK_SHADOW_LAYERMASK,
+       DYNAMIC_SHADOW_LAYERMASK, STATICK_SHADOW_LAYERMASK, DEFALUT_SHADOW_LAYERMASK,
+       CAST_SHADOW_OFF_LAYERMASK))
 };
 
 }  // namespace client

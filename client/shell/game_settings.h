@@ -46,10 +46,11 @@ class GameSettings {
 
   static inline int normalFrameRate = 30;
   static inline int highFrameRate = 60;
-  BOOST_DESCRIBE_CLASS(GameSettings, (), (normalFrameRate, highFrameRate), (), ())
+  static constexpr float HighFrameRateTimeDuration = 2;  // seconds
+  BOOST_DESCRIBE_CLASS(GameSettings, (),
+                       (normalFrameRate, highFrameRate, HighFrameRateTimeDuration), (), ())
 
  private:
-  static constexpr float HighFrameRateTimeDuration = 2;  // seconds
   static constexpr float _dragCameraIdleTime = 1;  // seconds of stillness until the land is baked
 
   static inline int frameCount = 0;

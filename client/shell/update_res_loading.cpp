@@ -118,7 +118,9 @@ void UpdateResLoading::OnClickFixBtn() {
 void UpdateResLoading::OnPatchStatesChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnPatchStatesChange, msg);
   auto change = refCast<PatchEventMessageDefine::PatchStatesChange>(msg);
-  if (change) SetTip(Language(engine::enumName(change->CurrentStates)));
+  if (!change) return;
+  std::string step = engine::enumName(change->CurrentStates);
+  if (engine::enumValue<EPatchStates>(step)) SetTip(Language(step));
 }
 
 void UpdateResLoading::OnFoundUpdateFiles(const Ref<IMessage>& msg) {

@@ -170,6 +170,8 @@ TEST_F(Probes, ReportWhatAssetsTake) {
       0u)
       << report;
   EXPECT_EQ(GameSystemInfo::GetSystemMemoryInfo().find("<size=40>\nTextureTotalMemory:4.0"), 0u);
+  auto tower = New<engine::SceneObject>("tower");
+  EXPECT_GT(MemoryUtils::GetUsedByType<engine::SceneObject>().totalNum, 0);
 }
 
 TEST_F(Probes, ReportTheDevice) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/assets/crypt.h"
+#include "client/core/lua/lua_state.h"
 #include "client/core/settings.h"
 #include "client/shell/net/net_define.h"
 #include "client/shell/net/net_proto_decode_package_parser.h"
@@ -44,6 +45,10 @@ TEST_F(Encoding, EncipheredFramesKeepTheirLengthInClear) {
   encoder->GetBuffer()->Clear();
   encoder->EncodeWithEncrypy(Package({}, true), Bytes(32), int64_t{1} << 32);
   EXPECT_NE(Written(*encoder), "000476b8e0ad");  // all of the counter is in the nonce
+  int length = 0;
+  EXPECT_EQ(Crypt::ToHex(encoder->EncodeBody(0x0102, {0, 0}, Bytes(32), 0, length)),
+            "76b8e0ada1f33d90");
+  EXPECT_EQ(length, 8);
 }
 
 TEST_F(Encoding, RefusesOnlyWhatTheLengthFieldCannotHold) {
@@ -97,6 +102,18 @@ TEST_F(Decoding, ThrowsForLengthsThatCannotBe) {
   decoder = New<NetProtoDecodePackageParser>();
   EXPECT_EQ(Receive("00000064"), Texts{});
   Settings::Set("serverMaxMessage", "16777216");
+}
+
+TEST(ByteBuffer, WritesWholeTextsOfTheRules) {
+  LuaState lua;
+  Args results = lua.Run(R"(
+    local buffer = Client.ByteBuffer(8)
+    buffer:WriteBytes("wall")
+    buffer:WriteBytes("city", 1, 2)
+    return buffer:ReadBytes(buffer:ReadableBytes())
+  )",
+                         "test");
+  EXPECT_EQ(results.Get<std::string>(0), "wallit");
 }
 
 TEST(ByteBuffer, StaysInsideItsBytes) {

@@ -50,6 +50,7 @@ TEST_F(UpdateScreen, TellsStepSizesAndTheMeanOfThreeSpeeds) {
   EXPECT_EQ(Text("loadtip"), "loading_tips_3");
   EXPECT_FLOAT_EQ(slider->value, 0.15f);
   PatchEventDispatcher::SendPatchStepsChangeMsg(EPatchStates::GetDonwloadList);
+  PatchEventDispatcher::SendPatchStepsChangeMsg(EPatchStates{9});  // no step that it knows
   EXPECT_EQ(Text("loadtip"), "GetDonwloadList");
 
   constexpr int mega = 1 << 20;

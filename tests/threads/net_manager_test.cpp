@@ -110,7 +110,7 @@ TEST_F(NetTest, AnUnreachableHostEndsTheAttempt) {
 }
 
 TEST_F(NetTest, ARefusalEndsTheConnection) {
-  engine.expectError("refuses the login, reason 4660");
+  engine.expectError("ProcessReceive error :4660");
   server.behave({.refusal = 0x1234});
   Connect();
   ASSERT_TRUE(UntilState(ENetworkState::None));

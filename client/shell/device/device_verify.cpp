@@ -17,11 +17,10 @@ namespace {
 
 constexpr int lowMemory = 1500;  // MB; an unknown device with less is graded low
 
-std::string GradeKey() { return "DEVICE_LEVEL_KEY" + engine::device().version; }
-
 // A name that this version doesn't know is no grade: the start must not fail on it.
 DeviceLevelEnum StoredGrade() {
-  return engine::enumValue<DeviceLevelEnum>(UPlayerPrefs::GetString(GradeKey()))
+  return engine::enumValue<DeviceLevelEnum>(
+             UPlayerPrefs::GetString(DeviceVerify::DEVICE_LEVEL_KEY()))
       .value_or(DeviceLevelEnum::None);
 }
 
@@ -90,6 +89,15 @@ bool AnyGpu(const DeviceLevel& level, const std::function<bool(const std::string
 
 }  // namespace
 
+LUA_EXPOSE(DeviceJson);
+LUA_EXPOSE(DeviceJsonIOS);
+LUA_EXPOSE(DeviceDataIOS);
+
+std::string DeviceVerify::DEVICE_LEVEL_KEY() {
+  LUA_STATIC_GET(DeviceVerify, DEVICE_LEVEL_KEY);
+  return "DEVICE_LEVEL_KEY" + engine::device().version;
+}
+
 bool DeviceVerify::Demand() {
   LUA_STATIC(DeviceVerify, Demand);
   const engine::Device& device = engine::device();
@@ -117,7 +125,7 @@ int DeviceVerify::CheckDeviceQuality(const std::string& param, bool isForce) {
   std::string gpuName = Normalized(param.empty() ? engine::device().graphicsName : param);
   Logger::LogWarning("CheckDeviceQuality curGpuName:" + gpuName);
   DeviceLevelEnum grade = Grade(*_deviceJson, gpuName);
-  UPlayerPrefs::SetEnum(GradeKey(), grade);
+  UPlayerPrefs::SetEnum(DEVICE_LEVEL_KEY(), grade);
   Logger::LogWarning("CheckDeviceQuality DeviceLevel:" + engine::enumName(grade));
   return QualityOf(grade);
 }

@@ -20,6 +20,7 @@ class DeviceVerify {
   static int CheckDeviceQuality(const std::string& param, bool isForce);
   static int GetDefaultQualityLevel();
   static DeviceLevelEnum GetDeviceLevel();
+  static std::string DEVICE_LEVEL_KEY();  // under which the grade is stored
   // -1 below 1 GB of memory, 0 below 2 GB, else 1.
   static int MemCheck();
 

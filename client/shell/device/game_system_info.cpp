@@ -74,8 +74,9 @@ std::string GameSystemInfo::GetSystemMemoryInfo() {
          GetSystemInfo<engine::AnimationClip>() + GetSystemInfo<engine::AudioClip>() + "</size>";
 }
 
-std::string GameSystemInfo::Describe(const MemInfo& used) {
-  LUA_STATIC(GameSystemInfo, Describe, used);
+std::string GameSystemInfo::GetSystemInfo(const ClassRef& type) {
+  LUA_STATIC(GameSystemInfo, GetSystemInfo, type);
+  MemInfo used = MemoryUtils::GetUsedByType(type);
   float megabytes = static_cast<float>(used.totalSize) / 1024 / 1024;
   return FormatText("\n{0}TotalMemory:{1}M ({2})", {used.typeName, megabytes, used.totalNum});
 }

@@ -13,12 +13,10 @@ class GameSystemInfo {
   // The same for one class of engine objects, as a plain line.
   template <class T>
   static std::string GetSystemInfo() {
-    return Describe(MemoryUtils::GetUsedByType<T>());
+    return GetSystemInfo(ClassRef::Of<T>());
   }
+  static std::string GetSystemInfo(const ClassRef& type);
   BOOST_DESCRIBE_CLASS(GameSystemInfo, (), (), (), ())
-
- private:
-  static std::string Describe(const MemInfo& used);
 };
 
 }  // namespace client

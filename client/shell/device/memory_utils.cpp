@@ -62,6 +62,11 @@ int MemoryUtils::GetReadableTexture() {
   return memImp()->ReadableTexture();
 }
 
+MemInfo MemoryUtils::GetUsedByType(const ClassRef& type) {
+  LUA_STATIC(MemoryUtils, GetUsedByType, type);
+  return memImp()->GetUsedByType(type);
+}
+
 std::string MemoryUtils::GetMemoryInfo() {
   LUA_STATIC(MemoryUtils, GetMemoryInfo);
   std::string info = "Memory Used " + Megabytes(UsedTotalSize());

@@ -14,8 +14,9 @@ class MemoryUtils {
   static int GetReadableTexture();    // how many textures the processor can read
   template <class T>
   static MemInfo GetUsedByType() {
-    return memImp()->GetUsedByType<T>();
+    return GetUsedByType(ClassRef::Of<T>());
   }
+  static MemInfo GetUsedByType(const ClassRef& type);
   // A line for each of these and for each kind of asset.
   static std::string GetMemoryInfo();
 

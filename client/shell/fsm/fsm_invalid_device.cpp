@@ -15,6 +15,8 @@ void FsmInvalidDevice::Enter() {
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_DEVICE_NOT_PASS);
 }
 
+void FsmInvalidDevice::Execute() { LUA_METHOD(Execute); }
+
 void FsmInvalidDevice::Exit() { LUA_METHOD(Exit); }
 
 }  // namespace client::Vorn::Fsm

@@ -8,6 +8,7 @@ class FsmInvalidDevice : public FsmState {
  public:
   FsmInvalidDevice();
   void Enter() override;
+  void Execute() override;
   void Exit() override;
   BOOST_DESCRIBE_CLASS(FsmInvalidDevice, (FsmState), (), (), ())
 };

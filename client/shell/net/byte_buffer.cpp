@@ -88,8 +88,13 @@ void ByteBuffer::WriteUShort(uint16_t value) {
   std::memcpy(Write(sizeof value), &value, sizeof value);
 }
 
+void ByteBuffer::WriteBytes(const Bytes& bytes) {
+  LUA_METHOD(WriteBytes, bytes);
+  WriteBytes(bytes, -1, -1);
+}
+
 void ByteBuffer::WriteBytes(const Bytes& bytes, int start, int count) {
-  LUA_METHOD(WriteBytes, bytes, start, count);
+  LUA_METHOD_N(2, WriteBytes, bytes, start, count);
   int size = static_cast<int>(bytes.size());
   if (start == -1 && count == -1) start = 0, count = size;
   if (start < 0 || count < 0 || start > size - count) {
@@ -106,6 +111,7 @@ void ByteBuffer::Clear() {
 void ByteBuffer::DiscardReadBytes() {
   LUA_METHOD(DiscardReadBytes);
   if (_readerIndex == 0) return;
+  if (_writerIndex > Capacity()) throw std::out_of_range("ByteBuffer: Buf has become too short");
   int left = ReadableBytes();
   std::memmove(Buf.data(), Buf.data() + _readerIndex, left);
   _writerIndex = left;

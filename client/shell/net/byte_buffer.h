@@ -26,8 +26,9 @@ class ByteBuffer : public Object {
 
   void WriteUInt(uint32_t value);
   void WriteUShort(uint16_t value);
-  // All of it, or `count` bytes from `start` on.
-  void WriteBytes(const Bytes& bytes, int start = -1, int count = -1);
+  void WriteBytes(const Bytes& bytes);
+  // `count` bytes from `start` on; both -1 for all.
+  void WriteBytes(const Bytes& bytes, int start, int count);
 
   void Clear();
   // Moves what is unread to the front.
@@ -35,7 +36,7 @@ class ByteBuffer : public Object {
   void Resize(int size);
 
   Bytes Buf;
-  BOOST_DESCRIBE_CLASS(ByteBuffer, (Object), (), (), ())
+  BOOST_DESCRIBE_CLASS(ByteBuffer, (Object), (Buf), (), ())
 
  private:
   // Where the next bytes are read or written; the index moves on behind them.

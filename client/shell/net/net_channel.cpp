@@ -117,13 +117,17 @@ void NetChannel::OnFirstPackage(const Ref<NetReceivePackage>& package) {
   LUA_METHOD(OnFirstPackage, package);
   if (!package->BytesData.empty()) return OnExchangeCrypt(package->BytesData);
   int reason = NetPackageParser::ReverseValue(package->Num);
-  Logger::LogError("The game server refuses the login, reason " + std::to_string(reason));
-  Dispose();
+  HandleError(true, "ProcessReceive error :" + std::to_string(reason), true);
+}
+
+bool NetChannel::IsValid() const {
+  LUA_GET(IsValid);
+  return _isRunWorkerThread;
 }
 
 bool NetChannel::IsConnected() const {
   LUA_METHOD(IsConnected);
-  return _isRunWorkerThread && !_isServerClose && IOSocket->Connected();
+  return IsValid() && !_isServerClose && IOSocket->Connected();
 }
 
 bool NetChannel::IsServerClose() const {
@@ -157,7 +161,7 @@ void NetChannel::ThreadUpdate() {
   const ByteBuffer& batch = *_enCodeSendPackageParser->GetBuffer();
   while (WaitForPackages()) {
     try {
-      _enCodeSendPackageParser->GetBuffer()->Clear();
+      _enCodeSendPackageParser->ClearBuffer();
       while (Ref<NetSendPackage> package = TakePackage()) EncodePackage(package);
     } catch (const std::exception& failure) {
       return MainThreadHandleException(failure.what());
@@ -204,8 +208,7 @@ void NetChannel::ProcessSend(SocketError error) {
   LUA_METHOD(ProcessSend, error);
   if (!_isRunWorkerThread) return;
   auto fail = [this, error] {
-    Logger::LogError("ProcessSend error : {0}", {engine::enumName(error)});
-    Dispose();
+    HandleError(true, "ProcessSend error : {0}", {engine::enumName(error)});
   };
   if (error != SocketError::Success) return Loom::QueueOnMainThread({this, fail});
   std::lock_guard held(lock_);
@@ -239,8 +242,7 @@ void NetChannel::ProcessReceive(SocketError error, size_t count) {
   }
   std::string failure;
   try {
-    ByteBuffer& buffer = *_decodeReceiveParser->GetBuffer();
-    buffer.WriterIndex(buffer.WriterIndex() + static_cast<int>(count));
+    _decodeReceiveParser->SetDataSize(static_cast<int>(count));
     _decodeReceiveParser->Decode(_decodeTempList);
   } catch (const std::exception& broken) {
     failure = broken.what();
@@ -272,6 +274,12 @@ void NetChannel::HandleError(bool isDispose, const std::string& error, bool isEx
   } else {
     Logger::LogWarning(" NetChannel Error:" + error);
   }
+  if (isDispose) Dispose();
+}
+
+void NetChannel::HandleError(bool isDispose, const std::string& format, const Rest& args) {
+  LUA_METHOD_N(2, HandleError, isDispose, format, args);
+  Logger::LogError(format, args);
   if (isDispose) Dispose();
 }
 

@@ -36,6 +36,7 @@ class NetChannel : public Object {
   // stay.
   Ref<NetReceivePackage> PickMsg();
 
+  bool IsValid() const;  // it has a socket and isn't disposed
   bool IsConnected() const;
   bool IsServerClose() const;
   EncryptState CurExchangeCryState() const;
@@ -57,6 +58,7 @@ class NetChannel : public Object {
 
   void OnFirstPackage(const Ref<NetReceivePackage>& package);
   void HandleError(bool isDispose, const std::string& error, bool isException);
+  void HandleError(bool isDispose, const std::string& format, const Rest& args);
   void MainThreadHandleError(bool isDispose, const std::string& error);
   void MainThreadHandleException(const std::string& error);
 

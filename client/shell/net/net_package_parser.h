@@ -9,8 +9,16 @@ class NetPackageParser : public Object {
  public:
   explicit NetPackageParser(int bufferSize);
 
-  const Ref<ByteBuffer>& GetBuffer() const { return _buffer; }
-  void Resize();  // by RESIZESCALE
+  Ref<ByteBuffer> GetBuffer() const;
+  int GetBufferCapacity() const;
+  int GetBufferWriterIndex() const;
+  int GetBufferWriteableBytes() const;
+  int GetBufferReadableBytes() const;
+  void ClearBuffer();
+  void SetDataSize(int count);  // so many bytes were put behind the writer index
+  void Resize();                // by RESIZESCALE
+  void Resize(int size);
+  void Dispose();
 
   static uint32_t ReverseValue(uint32_t value);
   static uint16_t ReverseValue(uint16_t value);

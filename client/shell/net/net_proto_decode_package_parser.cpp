@@ -9,7 +9,6 @@
 namespace client {
 namespace {
 
-constexpr int PackageHeadSize = 4;
 constexpr int numberSize = 2;
 
 void WarnOfSize(uint16_t number, int size) {
@@ -20,6 +19,9 @@ void WarnOfSize(uint16_t number, int size) {
 }
 
 }  // namespace
+
+LUA_EXPOSE(NetDefine);
+LUA_EXPOSE(NetReceivePackage);
 
 NetProtoDecodePackageParser::NetProtoDecodePackageParser()
     : NetPackageParser(NetDefine::ByteBufferSize),

@@ -12,7 +12,9 @@ class NetProtoDecodePackageParser : public NetPackageParser {
   // Appends every whole message, and keeps the rest for the next call. A length that can't be true
   // throws; the messages before it are in the list.
   void Decode(std::vector<Ref<NetReceivePackage>>& packages);
-  BOOST_DESCRIBE_CLASS(NetProtoDecodePackageParser, (NetPackageParser), (), (), ())
+
+  static constexpr int PackageHeadSize = 4;  // the length field
+  BOOST_DESCRIBE_CLASS(NetProtoDecodePackageParser, (NetPackageParser), (PackageHeadSize), (), ())
 
  private:
   // Of what follows the length field, in bytes.

@@ -8,6 +8,23 @@
 #include "client/shell/net/net_define.h"
 
 namespace client {
+namespace {
+
+const uint8_t* CheckedKey(const Bytes& key) {
+  if (key.size() == crypto_stream_chacha20_KEYBYTES) return key.data();
+  throw std::invalid_argument("The key has a wrong size");
+}
+
+void Encipher(uint8_t* sequence, size_t length, const uint8_t* key, int64_t counter) {
+  uint8_t nonce[crypto_stream_chacha20_NONCEBYTES];
+  static_assert(sizeof nonce == sizeof counter);
+  std::memcpy(nonce, &counter, sizeof nonce);  // least significant byte first
+  crypto_stream_chacha20_xor(sequence, sequence, length, nonce, key);
+}
+
+}  // namespace
+
+LUA_EXPOSE(NetSendPackage);
 
 NetProtoEncodePackageParser::NetProtoEncodePackageParser()
     : NetPackageParser(NetDefine::SendBufferSize) {
@@ -22,17 +39,31 @@ bool NetProtoEncodePackageParser::Encode(const Ref<NetSendPackage>& package) {
 bool NetProtoEncodePackageParser::EncodeWithEncrypy(const Ref<NetSendPackage>& package,
                                                     const Bytes& key, int64_t counter) {
   LUA_METHOD(EncodeWithEncrypy, package, key, counter);
-  if (key.size() != crypto_stream_chacha20_KEYBYTES)
-    throw std::invalid_argument("The key has a wrong size");
+  const uint8_t* bareKey = CheckedKey(key);
   int length = WriteFrame(package, static_cast<uint32_t>(counter));
   if (length == 0) return false;
-  uint8_t* sequence = _buffer->Buf.data() + _buffer->WriterIndex() - length;
-  uint8_t nonce[crypto_stream_chacha20_NONCEBYTES];
-  static_assert(sizeof nonce == sizeof counter);
-  std::memcpy(nonce, &counter, sizeof nonce);  // least significant byte first
-  crypto_stream_chacha20_xor(sequence, sequence, length, nonce, key.data());
+  Encipher(_buffer->Buf.data() + _buffer->WriterIndex() - length, length, bareKey, counter);
   if (length > NetDefine::MaxSendSize) Logger::LogError("Send bytes size is larger then 32768");
   return true;
+}
+
+Bytes NetProtoEncodePackageParser::EncodeBody(uint16_t number, const Bytes& body, const Bytes& key,
+                                              int64_t counter, Out<int> length) {
+  LUA_METHOD(EncodeBody, number, body, key, counter, length);
+  Bytes numbered{static_cast<uint8_t>(number >> 8), static_cast<uint8_t>(number)};
+  numbered.insert(numbered.end(), body.begin(), body.end());
+  return EncodeBody(numbered, key, counter, length);
+}
+
+Bytes NetProtoEncodePackageParser::EncodeBody(const Bytes& body, const Bytes& key, int64_t counter,
+                                              Out<int> length) {
+  LUA_METHOD_N(2, EncodeBody, body, key, counter, length);
+  Bytes sequence;
+  for (int shift : {24, 16, 8, 0}) sequence.push_back(static_cast<uint8_t>(counter >> shift));
+  sequence.insert(sequence.end(), body.begin(), body.end());
+  Encipher(sequence.data(), sequence.size(), CheckedKey(key), counter);
+  length = static_cast<int>(sequence.size());
+  return sequence;
 }
 
 bool NetProtoEncodePackageParser::HasRoomFor(const Ref<NetSendPackage>& package) const {

@@ -15,6 +15,12 @@ class NetProtoEncodePackageParser : public NetPackageParser {
   bool Encode(const Ref<NetSendPackage>& package);
   bool EncodeWithEncrypy(const Ref<NetSendPackage>& package, const Bytes& key, int64_t counter);
 
+  // What follows the length field of an enciphered frame, here without a buffer. The second form is
+  // that of an explicit message.
+  Bytes EncodeBody(uint16_t number, const Bytes& body, const Bytes& key, int64_t counter,
+                   Out<int> length);
+  Bytes EncodeBody(const Bytes& body, const Bytes& key, int64_t counter, Out<int> length);
+
   // Whether this one fits behind the others. The first always does, be it to be refused.
   bool HasRoomFor(const Ref<NetSendPackage>& package) const;
   BOOST_DESCRIBE_CLASS(NetProtoEncodePackageParser, (NetPackageParser), (), (), ())
