@@ -213,6 +213,25 @@ TEST_F(LuaLife, ARoutineStartsOnItsObject) {
   EXPECT_EQ(ground->steps, 50);
 }
 
+TEST_F(LuaLife, WhatLuaCollectsGoesAtTheNextHousekeeping) {
+  auto owned = New<Playground>();
+  Weak<Playground> watched = owned;
+  state.SetGlobal("call", Delegate<void()>([owned = std::move(owned)] {}));
+  state.Run("call = nil collectgarbage()", "test");
+  EXPECT_TRUE(watched);
+  state.Housekeep();
+  EXPECT_FALSE(watched);
+}
+
+TEST_F(LuaLife, FinalizersOfTheRulesMayCallTheClient) {
+  state.Run(R"(
+    Client.Replace(Client.Playground, 'Sum', function(self, numbers) return #numbers end)
+    setmetatable({}, {__gc = function() found = ground:Sum({4, 5, 6}) end})
+  )", "test");
+  state.Collect();
+  EXPECT_EQ(state.Global<int>("found"), 3);
+}
+
 TEST_F(LuaLife, CallsWorkInsideLuaCoroutines) {
   state.Run(R"(
     local co = coroutine.wrap(function()

@@ -60,7 +60,6 @@ int dropBox(lua_State* L) {
   Box* box = boxAt(L, 1);
   if (!box) return 0;
   Machine& machine = Machine::of(L);
-  // Not freed here: Lua collects at any moment, also in the middle of a client's method.
   machine.collected.push_back(std::move(box->object));
   box->mark = nullptr;
   box->~Box();

@@ -124,9 +124,12 @@ int64_t LuaState::UsedKilobytes() const {
 }
 void LuaState::Collect() {
   if (!IsOpen()) return;
-  machine_->housekeep();
-  lua_gc(machine_->main, LUA_GCCOLLECT, 0);
-  machine_->housekeep();
+  Housekeep();
+  {
+    Running running(*machine_);  // for the rules' finalizers
+    running.protect(0, [](lua_State* L, int) { lua_gc(L, LUA_GCCOLLECT, 0); });
+  }
+  Housekeep();
 }
 
 LuaState::Counts LuaState::Stats() {

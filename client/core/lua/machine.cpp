@@ -109,7 +109,6 @@ Machine::~Machine() {
   current = main;
   lua_close(main);
   std::erase(machines(), this);
-  while (!collected.empty()) std::exchange(collected, {}).clear();
 }
 
 Handle Machine::keep(lua_State* L) {
@@ -136,6 +135,7 @@ void Machine::housekeep() {
     --(kinds_[reference] ? tables : functions);
   }
   std::exchange(collected, {}).clear();
+  std::exchange(collectedCalls, {}).clear();
 }
 
 // Only words and dots are walked; anything else is an expression, compiled once.
