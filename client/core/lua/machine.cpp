@@ -138,7 +138,7 @@ void Machine::housekeep() {
   std::exchange(collectedCalls, {}).clear();
 }
 
-// Only words and dots are walked; anything else is an expression, compiled once.
+// The words of a dotted name; none for anything else, which is an expression.
 static std::vector<std::string> split(const std::string& name) {
   std::vector<std::string> words{""};
   for (char c : name) {
