@@ -267,6 +267,7 @@ TEST_F(LuaLife, NothingThatLuaPassesBreaksTheClient) {
       "Client[1] = Client[nil]",
       "ground[nil] = 1",
       "ground.numbers[1 << 62] = 3",
+      "ground.numbers[math.mininteger] = ground.numbers[math.mininteger]",
       "local function f() ground:CallBack(f) end f()",
       "ground.kept = 5",
       "for k, v in pairs(debug.getmetatable(ground)) do if k ~= '__gc' then pcall(v) pcall(v, 1, 2) end end",
