@@ -157,6 +157,23 @@ TEST_F(RoutineTest, AConditionMayEndItsHost) {
   EXPECT_EQ(text, "a word that lies in the routine's own memory");
 }
 
+TEST_F(RoutineTest, WhatAWaitHoldsMayStopOthersWhenItGoes) {
+  struct Guest : Host {
+    explicit Guest(Entity& other) : other(other) {}
+    ~Guest() override { stopAll(other); }
+    Entity& other;
+  };
+  auto other = New<Host>();
+  start(*host, writes("a", nextFrame()));
+  Routine last = start(*other, writes("b", seconds(5)));
+  start(*host, [guest = New<Guest>(*other)]() mutable -> Routine {
+    auto isThere = [guest = std::exchange(guest, none)] { return guest != none; };
+    co_await isThere;
+  });
+  engine.step();
+  EXPECT_TRUE(last.ended());
+}
+
 TEST_F(RoutineTest, CanBeDrivenByHandAndItsWaitsHandedOn) {
   start(*host, [this]() -> Routine {
     Routine inner = writes("a", seconds(1));
