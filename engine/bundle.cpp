@@ -228,11 +228,9 @@ void Bundle::fill(File& file) {
   if (!type) throw BadJson("the text names no class");
   // Listed before it is read: assets may refer to each other in a circle.
   add(refCast<Asset>(type->make()));
-  References references;
-  references.find = [this](const std::string& name, Fits fits) {
+  UseReferences use([this](const std::string& name, Fits fits) {
     return findAnywhere(name, fits, Ref<Bundle>(this));
-  };
-  UseReferences use(references);
+  });
   Ref<Asset>(file.loaded)->read(std::move(json));
 }
 
