@@ -257,8 +257,6 @@ void Bundle::die() {
   Entity::die();
 }
 
-const std::vector<Ref<Bundle>>& Bundle::all() { return openBundles(); }
-
 Ref<Bundle> Bundle::findOpen(const std::string& file) {
   for (const Ref<Bundle>& bundle : openBundles()) {
     if (bundle->content_.key == file) return bundle;

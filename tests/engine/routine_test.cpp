@@ -119,7 +119,7 @@ TEST_F(RoutineTest, EndsByNameByHandleAndWithItsHost) {
   EXPECT_EQ(held.use_count(), 4);
   stop(one);  // and what it waits for
   EXPECT_EQ(held.use_count(), 2);
-  stopRoutinesOf(*other);
+  stopAll(*other);
   EXPECT_EQ(held.use_count(), 1);
   start(*host, holds(held));
   destroyNow(host);
@@ -146,7 +146,7 @@ TEST_F(RoutineTest, AConditionMayEndItsHost) {
     std::string word = "a word that lies in the routine's own memory";
     auto condition = [&] {
       destroyNow(host);
-      stopRoutinesOf(*host.evenIfGone());
+      stopAll(*host.evenIfGone());
       text = word;
       return true;
     };
