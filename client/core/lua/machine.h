@@ -140,7 +140,7 @@ void Running::protect(int values, F&& use) {
 // text of an exception that arose here.
 template <class Name, class F>
 int answerLua(lua_State* L, Name&& name, F&& function);
-// Raises the exception that is being handled as a Lua error.
+// Throws a Lua error.
 [[noreturn]] void raise(lua_State* L, const std::string& text);
 std::string textOf(lua_State* L, const std::exception& failure, const std::string& place);
 
