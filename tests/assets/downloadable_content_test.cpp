@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "client/core/lua_event_key.h"
 #include "client/shell/game.h"
 #include "tests/assets/release_test.h"
 
@@ -71,6 +72,25 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   EXPECT_EQ(server.requests().size(), 5u);
   EXPECT_EQ(Groups()->GetDLCSize("Maps/Desert"), 0);
   EXPECT_FALSE(Groups()->DownloadDLC("Maps/Desert"));
+  EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
+}
+
+TEST_F(DownloadableContentTest, RulesThatFailToHearOfTheEndCanStillTryAgain) {
+  Release(1);
+  StartGame();
+  EXPECT_EQ(Update(1), "game");
+  auto hear = std::exchange(LuaManager::Instance()->FunHandleSpecialEvent, [](int event, const auto&) {
+    if (event != LuaEventKey::DownloadDLCProcess) throw std::runtime_error("the rules fail");
+  });
+  engine.expectError("the rules fail");
+  server.fault(".ua", Fault::Status, 404);
+  engine.expectError("下载DLC 文件失败，Maps/Desert 1");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
+    Heard();
+    server.heal();
+  }
+  LuaManager::Instance()->FunHandleSpecialEvent = hear;
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
 }
 
