@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "client/core/lua_event_key.h"
 #include "client/shell/game.h"
 #include "tests/assets/release_test.h"
 
@@ -75,13 +74,12 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
 }
 
-TEST_F(DownloadableContentTest, RulesThatFailToHearOfTheEndCanStillTryAgain) {
+TEST_F(DownloadableContentTest, RulesThatFailToHearOfAGroupGetItAllTheSame) {
   Release(1);
   StartGame();
   EXPECT_EQ(Update(1), "game");
-  auto hear = std::exchange(LuaManager::Instance()->FunHandleSpecialEvent, [](int event, const auto&) {
-    if (event != LuaEventKey::DownloadDLCProcess) throw std::runtime_error("the rules fail");
-  });
+  auto hear = std::exchange(LuaManager::Instance()->FunHandleSpecialEvent,
+                            [](int, const auto&) { throw std::runtime_error("the rules fail"); });
   engine.expectError("the rules fail");
   server.fault(".ua", Fault::Status, 404);
   engine.expectError("下载DLC 文件失败，Maps/Desert 1");

@@ -253,8 +253,8 @@ void PatchDownloader::Finish() {
       "patch cache", [&] { PatchManager::Instance()->CacheDownloadPatchFiles(All(_succeedList)); });
   if (!recorded) _loadFailedList.merge(_succeedList);
   if (_loadFailedList.empty() && _checkFailedList.empty()) {
+    DownloadStates = EDownloaderStates::Succeed;  // whatever becomes of the report
     OnPatchFileDownloadSucceedCallback(1, TotalDownloadBytes, TotalDownloadBytes, true, 0, 0);
-    DownloadStates = EDownloaderStates::Succeed;
   } else {
     DownloadStates = EDownloaderStates::Failed;
     ReportFailure();
