@@ -142,7 +142,8 @@ TEST_F(GameSceneManagerTest, ASceneThatIsWantedAgainBeforeItsUnloadStays) {
 TEST_F(GameSceneManagerTest, ASceneCanBeUnloadedAsSoonAsItIsThere) {
   scenes->ChangeMainScene("World", true, none);
   Frames(4);
-  scenes->LoadAdditionScene("World", true, [&] { scenes->UnLoadScene("World"); });  // it is there already
+  // It is there already, so it tells that at once.
+  scenes->LoadAdditionScene("World", true, [&] { scenes->UnLoadScene("World"); });
   EXPECT_FALSE(scenes->CheckCurrentExistAddtiveScene());
   EXPECT_TRUE(Exists("InWorld"));
 }
