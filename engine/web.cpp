@@ -110,9 +110,8 @@ std::string WebRequest::loadFromServer() {
   transfer_.receive = [&](std::string_view piece) {
     downloaded_ += piece.size();
     if (length > 0) setProgress(static_cast<float>(downloaded_) / static_cast<float>(length));
-    if (httpError()) return true;
     if (file) return std::fwrite(piece.data(), piece.size(), 1, file.get()) == 1;
-    body_.insert(body_.end(), piece.begin(), piece.end());
+    if (file_.empty()) body_.insert(body_.end(), piece.begin(), piece.end());
     return true;
   };
   std::optional<std::string> failure = transfer_.run();
