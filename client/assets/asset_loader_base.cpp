@@ -39,7 +39,7 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSceneAsync(const std::string
                                                                bool bAdditive, bool bActive) {
   LUA_METHOD(LoadAssetSceneAsync, sceneName, bAdditive, bActive);
   Ref<AssetProviderBase>& provider = _allDict[sceneName];
-  if (!provider || provider->States == EAssetStates::Fail) {
+  if (!provider || (provider->IsDone() && !provider->AssetObject)) {  // failed, or unloaded since
     provider = New<AssetSceneProvider>(Ref<AssetLoaderBase>(this), sceneName, bAdditive, bActive);
     _alives.push_back(provider);
   }

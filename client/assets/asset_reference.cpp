@@ -70,11 +70,6 @@ bool AssetReference::IsAcitive() {
   return _cacheLoader && !_cacheLoader->IsDestroy;
 }
 
-bool AssetReference::IsShared() const {
-  LUA_METHOD(IsShared);
-  return _cacheLoader && _cacheLoader->RefCount > 1;
-}
-
 void AssetReference::Release() {
   LUA_METHOD(Release);
   if (Ref<AssetLoaderBase> loader = std::exchange(_cacheLoader, none)) {

@@ -32,8 +32,6 @@ class AssetReference : public Object {
   float Progress() const;
   // A loader is held, and it still stands.
   bool IsAcitive();
-  // Others hold the same loader.
-  bool IsShared() const;
 
   // The reference can be given a new path afterwards.
   void Release();

@@ -84,9 +84,13 @@ void AssetScene::UnLoad(bool unloadScene) {
     TaskManager::CreateTask(waitSceneActive2UnLoad(), none);
     return;
   }
-  // Whoever has loaded the same scene meanwhile keeps it.
-  if (unloadScene && !_sceneRef->IsShared()) engine::Scenes::unload(_sceneName);
-  RemoveOverMaskCameras(_sceneName);
+  Ref<SceneInstance> instance = Instance();
+  bool shared = instance && --instance->Users > 0;  // whoever has loaded it meanwhile keeps it
+  if (!shared) {
+    if (unloadScene) engine::Scenes::unload(_sceneName);
+    RemoveOverMaskCameras(_sceneName);
+    engine::destroyNow(instance);  // a loader that others hold opens the scene afresh
+  }
   _isLoadScene = false;
   _userCallback = none;
   _sceneInstance = none;
@@ -98,6 +102,7 @@ void AssetScene::Handle_Completed(const Ref<AssetOperationHandle>& obj) {
   LUA_METHOD(Handle_Completed, obj);
   if (!obj || !obj->IsValid()) return;
   _sceneInstance = obj;
+  if (Ref<SceneInstance> instance = Instance()) ++instance->Users;
   _userCallback();
 }
 

@@ -18,6 +18,7 @@ class SceneInstance : public IAssetInstance {
   void Activate();
 
   int Scene = 0;  // the engine's number of the open scene
+  int Users = 0;  // the AssetScenes that have loaded it
   BOOST_DESCRIBE_CLASS(SceneInstance, (IAssetInstance), (Scene), (), ())
 
  private:

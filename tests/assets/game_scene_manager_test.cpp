@@ -148,6 +148,20 @@ TEST_F(GameSceneManagerTest, ASceneCanBeUnloadedAsSoonAsItIsThere) {
   EXPECT_TRUE(Exists("InWorld"));
 }
 
+TEST_F(GameSceneManagerTest, ASceneWhoseFileOthersHoldComesAndGoes) {
+  auto held = New<Vorn::Res::AssetReference>("scenes/Fight.asset", none);
+  held->LoadAssetAsync();
+  for (int round = 0; round < 2; ++round) {
+    scenes->LoadAdditionScene("scenes/Fight.asset", true, none);
+    Frames(4);
+    EXPECT_TRUE(Exists("InFight"));
+    scenes->UnLoadScene("scenes/Fight.asset");
+    Frames(4);
+    EXPECT_FALSE(Exists("InFight"));
+  }
+  held->Release();
+}
+
 TEST_F(GameSceneManagerTest, AMainSceneThatComesTooLateReplacesNothing) {
   scenes->ChangeMainScene("World", true, none);
   scenes->ChangeMainScene("Start", true, none);
