@@ -112,7 +112,7 @@ void ByteBuffer::DiscardReadBytes() {
   LUA_METHOD(DiscardReadBytes);
   if (_readerIndex == 0) return;
   if (_writerIndex > Capacity()) throw std::out_of_range("ByteBuffer: Buf has become too short");
-  int left = ReadableBytes();
+  int left = std::max(0, ReadableBytes());  // reads may go past what was written
   std::memmove(Buf.data(), Buf.data() + _readerIndex, left);
   _writerIndex = left;
   _readerIndex = 0;
