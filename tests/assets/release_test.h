@@ -40,6 +40,7 @@ class ReleaseTest : public ClientTest {
       QualityConfig = {SetNormalLevel = function() end}
       function showConfirmDialog(click, text) seen, again = text, click end
       return {
+        End = function(hotUpdate) Client.UPlayerPrefs.SetBool("hot update", hotUpdate) end,
         HandleSpecialEvent = function(id, values)
           events = events .. id .. " " .. tostring(values[1]) .. "; "
         end
