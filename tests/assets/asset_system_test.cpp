@@ -284,8 +284,10 @@ TEST_F(BundleTest, ShadersOfAFamilyComeFromItsOwnBundle) {
     WriteBundle(file, {{"land.asset", engine::toBytes(R"({"class": "Shader"})")}});
   }
   int found = 0;
-  for (const char* name : {"TelmURPShader/Environment/Land", "TelmURPShader/Land", "Other/Far/Land"}) {
-    Resources()->AsynLoadShader(name, [&](const Ref<engine::Shader>& shader) { found += shader != none; });
+  for (const char* name :
+       {"TelmURPShader/Environment/Land", "TelmURPShader/Land", "Other/Far/Land"}) {
+    Resources()->AsynLoadShader(
+        name, [&](const Ref<engine::Shader>& shader) { found += shader != none; });
   }
   Frames(10);
   EXPECT_EQ(found, 3);

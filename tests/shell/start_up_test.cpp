@@ -133,9 +133,11 @@ TEST_F(Notices, TellOfPauseAndResume) {
   engine::Loop::pause(true);
   engine.step();
   EXPECT_EQ(Take(), (Texts{"OnAppPaused", "9156 true"}));
+  engine::device().rotations.clear();
   engine::Loop::pause(false);
   engine.step();
   EXPECT_EQ(Take(), (Texts{"OnAppResume", "9156 false"}));
+  EXPECT_EQ(engine::device().rotations.size(), 2u);
 }
 
 struct LastModule : ModuleManager<LastModule> {

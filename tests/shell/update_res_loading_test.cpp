@@ -2,7 +2,9 @@
 
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/patch/patch_events.h"
+#include "client/assets/patch/patch_helper.h"
 #include "client/assets/patch/patch_manager.h"
+#include "client/core/ufile.h"
 #include "engine/assets.h"
 #include "engine/loop.h"
 #include "engine/time.h"
@@ -103,14 +105,16 @@ TEST_F(UpdateScreen, RepairsByForgettingWhatWasDownloaded) {
   Vorn::Res::AssetBundleManager::Instance()->appPatchManifest = New<PatchManifest>();
   auto patches = PatchManager::Instance();
   patches->_cache = New<PatchCache>();
-  patches->_cache->CachedFileHashList["damaged.ua"] = "1";
+  patches->_cache->CacheDownloadPatchFile("damaged.ua", "1");
+  const std::string record = PatchHelper::GetSandboxCacheFilePath();
+  EXPECT_NE(UFile::ReadFileStr(record).find("damaged"), std::string::npos);
   object->inChildren<Vorn::UI::UButton>(true)->Click();
   EXPECT_EQ(Dialog(), "hint,fixapptip,confirm,cancel");
   EXPECT_FALSE(fixed);
   Press("ok");
   EXPECT_TRUE(fixed);
   EXPECT_TRUE(engine::Loop::quitting());
-  EXPECT_TRUE(PatchCache::LoadCache()->CachedFileHashList.empty());
+  EXPECT_EQ(UFile::ReadFileStr(record).find("damaged"), std::string::npos);
 }
 
 }  // namespace
