@@ -151,6 +151,7 @@ TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
   engine.expectError("AssetOperationHandle is invalid");
   first->SetResourcesPath("UI/Icon");
   auto handle = first->LoadAssetSync();
+  EXPECT_EQ(first->LoadAssetSync(), handle);
   AssetSystem::ForceReleaseAll();
   EXPECT_FALSE(handle->IsValid());
   EXPECT_EQ(handle->States(), EAssetStates::None);
@@ -191,6 +192,10 @@ TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
   EXPECT_EQ(AssetSystem::GetLoaderCount(), atStart);
   EXPECT_FALSE(castle->CacheBundle);
   EXPECT_TRUE(base->IsDestroy);
+
+  auto atOnce = New<AssetReference>("castle", none);
+  EXPECT_EQ(Text(atOnce->LoadAssetSync("text", false, false)), "castle");
+  EXPECT_TRUE(Loader("base")->CacheBundle);
 }
 
 TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
@@ -230,6 +235,21 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   Frames(10);
   EXPECT_EQ(Text(text), "a");
   late->Release();
+
+  // Its dependencies come back with it.
+  Add("base");
+  Add("tower", {"base"});
+  auto tower = New<AssetReference>("tower", none);
+  tower->LoadAssetAsync("text");
+  Resources()->LateUpdate(0);
+  tower->Release();
+  engine.advanceReal(4);
+  AssetSystem::Release();
+  tower->SetResourcesPath("tower");
+  tower->LoadAssetAsync("text");
+  Frames(40);
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), atStart + 3);  // "slow" is open, too
+  tower->Release();
 
   // One that nobody wants back is closed when its opening has ended.
   Add("lost");
@@ -272,9 +292,21 @@ TEST_F(BundleTest, ReadsThePatchedFileFromTheDownloadFolder) {
   EXPECT_EQ(load("lost"), "lost");
   engine.expectError("not find assetbundle nowhere");
   EXPECT_EQ(load("nowhere"), "");
+  Write("resources/note.txt", "built in");
+  EXPECT_EQ(Text(New<AssetReference>("note", none)->LoadAssetSync("note", true, false)),
+            "built in");
   engine.expectError("the checksum is another");
   Add("damaged")->crc = 1;
   EXPECT_EQ(load("damaged"), "");
+}
+
+TEST_F(BundleTest, AnAssetThatWasLetGoOfIsLoadedAgain) {
+  Add("castle");
+  auto reference = New<AssetReference>("castle", none);
+  auto first = reference->LoadAssetSync("text", false, false);
+  reference->ReleaseStableAsset();
+  EXPECT_FALSE(first->IsAssetVaild());
+  EXPECT_EQ(Text(reference->LoadAssetSync("text", false, false)), "castle");
 }
 
 TEST_F(BundleTest, ShadersOfAFamilyComeFromItsOwnBundle) {
@@ -291,15 +323,21 @@ TEST_F(BundleTest, ShadersOfAFamilyComeFromItsOwnBundle) {
   }
   Frames(10);
   EXPECT_EQ(found, 3);
+  Frames(61);
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), 0);  // the shaders are held by whoever got them
 }
 
-TEST_F(BundleTest, ARepairForgetsTheDownloadsOnce) {
+TEST_F(BundleTest, EveryStartClosesAllBundlesAndARepairForgetsTheDownloadsOnce) {
   auto patches = Patch::PatchManager::Instance();
+  Add("open");
+  auto open = New<AssetReference>("open", none);
+  open->LoadAssetSync();
   AssetSystem::SetClearAbAndDirty();
   for (bool kept : {false, true}) {
     patches->_cache->CacheDownloadPatchFile("a.ua", "1");
     StartBundleMode();
     EXPECT_EQ(patches->CacheContainFile("a.ua", "1"), kept);
+    EXPECT_FALSE(open->IsAcitive());  // as at every start
   }
 }
 
