@@ -72,6 +72,11 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   EXPECT_EQ(Groups()->GetDLCSize("Maps/Desert"), 0);
   EXPECT_FALSE(Groups()->DownloadDLC("Maps/Desert"));
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
+
+  UFile::DeleteFile(Sandbox("CacheH.bytes"));  // what is on disk counts all the same
+  Restart(1);
+  EXPECT_EQ(Groups()->GetDLCSize("Maps/Desert"), 0);
+  EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
 }
 
 TEST_F(DownloadableContentTest, GroupsMayShareFilesAndFoldersHaveAnyName) {

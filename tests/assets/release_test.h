@@ -36,7 +36,7 @@ class ReleaseTest : public ClientTest {
     Save("main.lua", R"(
       seen, events = "", ""
       Game = {SetLanguageType = function() end, ChangeFsmState = function() end,
-              ExitLoginState = function() end}
+              ExitLoginState = function() events = events .. "login ends; " end}
       QualityConfig = {SetNormalLevel = function() end}
       function showConfirmDialog(click, text) seen, again = text, click end
       return {

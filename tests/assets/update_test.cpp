@@ -7,6 +7,7 @@
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/uplayer_prefs.h"
+#include "engine/pipeline.h"
 #include "tests/assets/release_test.h"
 
 namespace client {
@@ -46,6 +47,8 @@ TEST_F(UpdateTest, BringsWhatHasChangedAndNothingElse) {
   EXPECT_EQ(Load("Data/Old"), "one");
   EXPECT_EQ(Update(3), "game");
   EXPECT_TRUE(UPlayerPrefs::GetBool("hot update", false));  // as the old rules were told
+  EXPECT_TRUE(engine::PipelineAsset::graphics());
+  EXPECT_EQ(ResManager::Instance()->GetApplicationVersion(), "1.0.3");
   EXPECT_TRUE(Load("Data/Same") + Load("Data/Old") + Load("Data/New") == "sametwo" + fresh);
   EXPECT_EQ(server.requests(),
             (std::vector<std::string>{"GET /Android/1/0/3/PatchManifest.bytes",
@@ -384,6 +387,7 @@ TEST_F(UpdateTest, WaitsForAServerVersionOfThreeParts) {
   states->ChangeState(State::CheckResUpdate);
   engine.expectError("must have three parts, not \"\"");
   engine.steps(10);
+  EXPECT_EQ(Global("events"), "login ends; ");
   engine.expectError("must have three parts, not \"1..1\"");
   states->SendMesg("1..1");
   engine.steps(2);
