@@ -6,6 +6,7 @@
 #include "client/assets/patch/file_packer.h"
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/text/json_helper.h"
+#include "engine/pipeline.h"
 #include "tests/assets/release_test.h"
 
 namespace client {
@@ -174,6 +175,19 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
             3u);  // the manifest, the pack, and whether that was all
   Restart(1);
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
+}
+
+TEST_F(UpdateTest, AClientThatCanRecordNothingStartsAllTheSame) {
+  Release(1);
+  const std::string obstacle = Sandbox("CacheH.bytes.new");
+  std::filesystem::create_directories(obstacle + "/folder");
+  engine.expectError("patch cache: ");
+  engine.expectError("patch manifest: ");
+  Start(1);
+  StepUntil([] { return engine::PipelineAsset::graphics() != none; });
+  EXPECT_EQ(Update(1), noFiles);
+  std::filesystem::remove_all(obstacle);
+  EXPECT_EQ(TryAgain(1), "game");
 }
 
 TEST_F(UpdateTest, ADamagedRecordOfDownloadsIsMadeAnewFromWhatIsThere) {

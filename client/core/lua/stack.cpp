@@ -137,7 +137,9 @@ struct Callable {
 };
 
 int dropCallable(lua_State* L) {
-  static_cast<Callable*>(lua_touserdata(L, 1))->~Callable();
+  auto* callable = static_cast<Callable*>(lua_touserdata(L, 1));
+  Machine::of(L).collectedCalls.push_back(std::move(callable->body));
+  callable->~Callable();
   return 0;
 }
 
