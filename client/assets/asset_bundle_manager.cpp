@@ -69,7 +69,8 @@ void AssetBundleManager::OnInitialized(bool stopped) {
   BuglyCustomIns::instance()->SetBuglyAppVersion(GetAppResourceVersion());
   auto resources = ResManager::Instance();
   resources->WarmUpResourceShader("__res_svc");
-  Patch::PatchManager::Instance()->Start();
+  // On a full disk, say, nothing can be recorded: the client starts all the same.
+  engine::guarded("patch cache", [] { Patch::PatchManager::Instance()->Start(); });
   resources->loadAllShader();
   TextSettingLoader::LoadAsset();
   resources->LoadPipelineAsset(ResDefine::PipelineAssetPath);

@@ -38,9 +38,10 @@ Ref<AssetOperationHandle> AssetReference::LoadAssetSceneAsync(bool bAdditive, bo
   LUA_METHOD(LoadAssetSceneAsync, bAdditive, bActive);
   if (!_cacheLoader) _cacheLoader = AssetSystem::CreateLoader(resourcePath, false);
   _cacheLoader->IsSceneLoader = true;
-  Started(_cacheLoader->LoadAssetSceneAsync(FileNameWithoutExtension(resourcePath), bAdditive,
-                                            bActive));
-  return _handle;
+  Ref<AssetOperationHandle> handle = _cacheLoader->LoadAssetSceneAsync(
+      FileNameWithoutExtension(resourcePath), bAdditive, bActive);
+  Started(handle);  // a callback may let go of this very reference
+  return handle;
 }
 
 Ref<AssetOperationHandle> AssetReference::LoadAssetSync() {

@@ -8,10 +8,6 @@
 namespace client::Vorn::Res {
 namespace {
 
-Ref<engine::Asset> LoadBuiltin(const std::string& path) {
-  return engine::Builtin::load(path);
-}
-
 // "folder/file" of a quality stands at "folder.variant/file".
 std::string VariantPath(const std::string& path, ResDefine::ResQuality quality) {
   return AssetPathHelper::GetDirectory(path) + ResDefine::GetAssetBundleVariant(quality) + "/" +
@@ -20,7 +16,7 @@ std::string VariantPath(const std::string& path, ResDefine::ResQuality quality) 
 
 std::string ExistingPath(const std::string& path, ResDefine::ResQuality quality) {
   std::string variant = VariantPath(path, quality);
-  return LoadBuiltin(variant) ? variant : path;
+  return engine::Builtin::load(variant) ? variant : path;
 }
 
 }  // namespace
@@ -65,7 +61,7 @@ ResourcesAssetProvider::Request ResourcesAssetProvider::LoadResAsync(const std::
 
 Ref<engine::Asset> ResourcesAssetProvider::LoadResSync(const std::string& path) {
   LUA_METHOD(LoadResSync, path);
-  return LoadBuiltin(path);
+  return engine::Builtin::load(path);
 }
 
 void ResourcesAssetProvider::Finished(const Ref<engine::Asset>& object) {

@@ -79,6 +79,24 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
 }
 
+TEST_F(DownloadableContentTest, RulesThatFailToHearOfAGroupGetItAllTheSame) {
+  Release(1);
+  StartGame();
+  EXPECT_EQ(Update(1), "game");
+  auto hear = std::exchange(LuaManager::Instance()->FunHandleSpecialEvent,
+                            [](int, const auto&) { throw std::runtime_error("the rules fail"); });
+  engine.expectError("the rules fail");
+  server.fault(".ua", Fault::Status, 404);
+  engine.expectError("下载DLC 文件失败，Maps/Desert 1");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
+    Heard();
+    server.heal();
+  }
+  LuaManager::Instance()->FunHandleSpecialEvent = hear;
+  EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
+}
+
 TEST_F(DownloadableContentTest, GroupsMayShareFilesAndFoldersHaveAnyName) {
   for (const char* map : {"North", "South"}) Save(std::string("Big #1 城/") + map + ".txt", map);
   UFile::CreateFile(content + "/packing.json", R"({"oneBundle": ["Shader/Shader"],

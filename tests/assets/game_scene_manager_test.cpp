@@ -141,6 +141,15 @@ TEST_F(GameSceneManagerTest, ASceneThatIsWantedAgainBeforeItsUnloadStays) {
   }
 }
 
+TEST_F(GameSceneManagerTest, ASceneCanBeUnloadedAsSoonAsItIsThere) {
+  scenes->ChangeMainScene("World", true, none);
+  Frames(4);
+  // It is there already, so it tells that at once.
+  scenes->LoadAdditionScene("World", true, [&] { scenes->UnLoadScene("World"); });
+  EXPECT_FALSE(scenes->CheckCurrentExistAddtiveScene());
+  EXPECT_TRUE(Exists("InWorld"));
+}
+
 TEST_F(GameSceneManagerTest, AMainSceneThatComesTooLateReplacesNothing) {
   scenes->ChangeMainScene("World", true, none);
   scenes->ChangeMainScene("Start", true, none);

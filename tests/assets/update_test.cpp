@@ -181,6 +181,19 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
   EXPECT_TRUE(Load("Data/Large") == Long(200000));
 }
 
+TEST_F(UpdateTest, AClientThatCanRecordNothingStartsAllTheSame) {
+  Release(1);
+  const std::string obstacle = Sandbox("CacheH.bytes.new");
+  std::filesystem::create_directories(obstacle + "/folder");
+  engine.expectError("patch cache: ");
+  engine.expectError("patch manifest: ");
+  Start(1);
+  StepUntil([] { return engine::PipelineAsset::graphics() != none; });
+  EXPECT_EQ(Update(1), noFiles);
+  std::filesystem::remove_all(obstacle);
+  EXPECT_EQ(TryAgain(1), "game");
+}
+
 TEST_F(UpdateTest, ADamagedRecordOfDownloadsIsMadeAnewFromWhatIsThere) {
   Release(1);
   Save("Data/New.txt", "new");

@@ -1,5 +1,6 @@
 #include "client/shell/sdk/json_parser.h"
 
+#include "client/core/singletons.h"
 #include "client/shell/sdk/bvsdk_api.h"
 #include "engine/bridge.h"
 #include "engine/scene.h"
@@ -17,6 +18,7 @@ class JsonParserTest : public EngineTest {
     }
     engine::createObject("BvsdkAPI")->add<BvsdkAPI>();
   }
+  ~JsonParserTest() override { Singletons::ForgetAll(); }
 
   // What the reader answers or complains of, with its debug lines in brackets.
   template <class Read>

@@ -219,7 +219,8 @@ TEST_F(SDK, TheRulesHearTheAnswersOfWebServers) {
             "9155 8 true hello nil;");
   EXPECT_EQ(After("sdk:SendWebRequest(9, address .. '/list', '[1]', false, 5)"),
             "9155 9 true hello 5;");
-  engine.expectError("http error HTTP status 404");
+  server.fault("/none", ContentServer::Fault::Status, 404);
+  engine.expectError("http error HTTP status 404 trouble");
   EXPECT_EQ(After("sdk:SendWebRequest(10, address .. '/none', '', false, nil)"),
             "9155 10 false HTTP status 404 nil;");
   EXPECT_THAT(server.requests(),

@@ -5,6 +5,7 @@
 #include "client/render/game_quality.h"
 #include "client/shell/fsm/fsm_cg_video.h"
 #include "client/shell/game.h"
+#include "client/shell/update_res_loading.h"
 #include "client/ui/panels/ui_tip.h"
 #include "tests/shell/shell_test.h"
 
@@ -31,6 +32,16 @@ TEST_F(StartUp, HandsOverToTheRulesOnceForEachLogin) {
   EXPECT_EQ(states.back(), State::Login);
   EXPECT_EQ(engine::findObject("Video(Clone)"), none);
   EXPECT_EQ(Heard(), "language; state 1; high; ");
+}
+
+TEST_F(StartUp, WhoeverLeavesTheResourceCheckAtOnceSeesNoneOfIt) {
+  Write("resources/UIV2/UIPanel/UILoading.asset", R"({"class": "Template"})");
+  Start();
+  engine.steps(3);
+  auto manager = Vorn::Fsm::FsmManager::Instance();
+  for (State state : {State::CheckResUpdate, State::Game}) manager->ChangeState(state);
+  engine.steps(5);
+  EXPECT_FALSE(engine::findComponent<UpdateResLoading>());
 }
 
 TEST_F(StartUp, AMissingVideoIsOverAtOnce) {

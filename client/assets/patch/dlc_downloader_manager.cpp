@@ -2,8 +2,19 @@
 
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
+#include "engine/log.h"
 
 namespace client::Vorn::Res::Patch {
+namespace {
+
+// The group has ended also when the rules fail to hear of it.
+void TellEnd(int event, const std::string& label) {
+  engine::guarded("downloadable content", [&] {
+    LuaEventManager::Instance()->SendSpecialEventToLua(event, {label});
+  });
+}
+
+}  // namespace
 
 void DLCDownloaderManager::SetCdnInfo(const std::string& url) {
   LUA_METHOD(SetCdnInfo, url);
@@ -71,13 +82,13 @@ void DLCDownloaderManager::Tick(float deltaTime) {
 
 void DLCDownloaderManager::DownLoadDLCFail(const std::string& dlcLabel) {
   LUA_METHOD(DownLoadDLCFail, dlcLabel);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::DownloadDLCFail, {dlcLabel});
+  TellEnd(LuaEventKey::DownloadDLCFail, dlcLabel);
   RemoveDlcLoader(dlcLabel);
 }
 
 void DLCDownloaderManager::DownloadSuccess(const std::string& dlcLabel) {
   LUA_METHOD(DownloadSuccess, dlcLabel);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::DownloadDLCSuccess, {dlcLabel});
+  TellEnd(LuaEventKey::DownloadDLCSuccess, dlcLabel);
   RemoveDlcLoader(dlcLabel);
 }
 

@@ -219,16 +219,9 @@ void PatchDownloader::FinishPacks(const ElementsByVersion& packs, bool error, bo
 // False when there is nothing to start, or something has failed.
 bool PatchDownloader::StartNext() {
   LUA_METHOD(StartNext);
-  if (_downloadList.empty() || !_loadFailedList.empty() || !_checkFailedList.empty()) return false;
+  if (!_loadFailedList.empty() || !_checkFailedList.empty()) return false;
   ElementsByVersion next = _bDLC ? TakeFile() : std::exchange(_downloadList, {});
-  if (_bDLC) {
-    const Ref<PatchElement> file = next.begin()->second[0];
-    if (PatchManager::Instance()->CacheContainFile(file->addr, file->md5)) {  // another group has it too
-      _succeedList[file->ver].push_back(file);
-      TotalDownloadedSizeBytes += file->size;
-      return StartNext();
-    }
-  }
+  if (next.empty()) return false;
   // It can't start on a full disk, or for an address that leaves the download folder.
   bool started = engine::guarded("patch download", [&] {
     if (_bDLC) PatchManager::Instance()->ForgetDownloadPatchFiles(next.begin()->second);
@@ -238,13 +231,20 @@ bool PatchDownloader::StartNext() {
   return true;
 }
 
+// The next file, without those that came meanwhile with another group.
 PatchDownloader::ElementsByVersion PatchDownloader::TakeFile() {
   LUA_METHOD(TakeFile);
-  auto first = _downloadList.begin();
-  auto [version, elements] = *first;
-  first->second.erase(first->second.begin());
-  if (first->second.empty()) _downloadList.erase(first);
-  return {{version, {elements[0]}}};
+  while (!_downloadList.empty()) {
+    std::vector<Ref<PatchElement>>& files = _downloadList.begin()->second;
+    const Ref<PatchElement> file = files.front();
+    files.erase(files.begin());
+    if (files.empty()) _downloadList.erase(_downloadList.begin());
+    bool present = PatchManager::Instance()->CacheContainFile(file->addr, file->md5);
+    if (!present) return {{file->ver, {file}}};
+    _succeedList[file->ver].push_back(file);
+    TotalDownloadedSizeBytes += file->size;
+  }
+  return {};
 }
 
 void PatchDownloader::Finish() {
@@ -253,8 +253,8 @@ void PatchDownloader::Finish() {
       "patch cache", [&] { PatchManager::Instance()->CacheDownloadPatchFiles(All(_succeedList)); });
   if (!recorded) _loadFailedList.merge(_succeedList);
   if (_loadFailedList.empty() && _checkFailedList.empty()) {
+    DownloadStates = EDownloaderStates::Succeed;  // whatever becomes of the report
     OnPatchFileDownloadSucceedCallback(1, TotalDownloadBytes, TotalDownloadBytes, true, 0, 0);
-    DownloadStates = EDownloaderStates::Succeed;
   } else {
     DownloadStates = EDownloaderStates::Failed;
     ReportFailure();

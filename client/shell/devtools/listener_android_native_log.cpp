@@ -5,6 +5,7 @@
 #include "client/assets/download/web_request_base.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
+#include "client/core/text/text_format.h"
 #include "client/core/ufile.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shooter/shoot_scene_manager.h"
@@ -41,10 +42,10 @@ Ref<engine::WebRequest> Trigger(const std::string& job, const std::string& recor
   size_t scheme = server.find("://");
   server.insert(scheme == std::string::npos ? 0 : scheme + 3, login);
   auto request = New<engine::WebRequest>(
-      server + "/job/Pelgo/job/" + Crypt::UrlEncode(job) +
-      "/buildWithParameters?token=" + Crypt::UrlEncode(Settings::Text("buildServerToken")) +
-      "&&mergesvcstr=" + Crypt::UrlEncode(records) +
-      "&&username=" + Crypt::UrlEncode(UPlayerPrefs::GetString("willLoginAccount")));
+      server + FormatText(ListenerAndroidNativeLog::JENKINS_URL,
+                          {Crypt::UrlEncode(job), Crypt::UrlEncode(records),
+                           Crypt::UrlEncode(UPlayerPrefs::GetString("willLoginAccount")),
+                           Crypt::UrlEncode(Settings::Text("buildServerToken"))}));
   request->send();
   return request;
 }

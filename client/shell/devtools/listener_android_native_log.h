@@ -27,12 +27,15 @@ class ListenerAndroidNativeLog : public engine::Component {
   static std::string save_temp_Compiled_file();  // what waits while the application is paused
 
   static inline bool isOpenFun = false;
+  // Below the build server's address: job, records, player's account and the server's token.
+  static constexpr const char* JENKINS_URL =
+      "/job/Pelgo/job/{0}/buildWithParameters?token={3}&&mergesvcstr={1}&&username={2}";
   static constexpr const char* BASE_NAME = "Pelgo-Auto-MergeSVC";
   static constexpr const char* STAGEA = "Pelgo-Auto-MergeSVC-StageA新手射击";
   static constexpr const char* STAGEB = "Pelgo-Auto-MergeSVC-StageB新手内城第一关之前";
   static constexpr const char* STAGEC = "Pelgo-Auto-MergeSVC-StageC内城射击第一关到第二关";
   BOOST_DESCRIBE_CLASS(ListenerAndroidNativeLog, (engine::Component),
-                       (isOpenFun, BASE_NAME, STAGEA, STAGEB, STAGEC), (), ())
+                       (isOpenFun, JENKINS_URL, BASE_NAME, STAGEA, STAGEB, STAGEC), (), ())
 
  protected:
   void wake() override;

@@ -46,7 +46,7 @@ void FsmCheckRes::Enter() {
   engine::destroy(engine::findObject("UICanvas(Clone)/UIRoot/UILoading(Clone)"));
   EventManager::Instance()->AddListener(EEventType::PatchOperationEvent,
                                         {this, &FsmCheckRes::OnPatchOperationEventChange});
-  panelPrepare = false;
+  panelPrepare = nextToDownloadGameversion = false;
   _loadRef = ResManager::Instance()->AsyncLoad(
       "UIV2/UIPanel/UILoading",
       {this, [this](const Ref<engine::Entity>& panel) { prepareLoadingPanel(panel); }});
@@ -61,6 +61,7 @@ void FsmCheckRes::Exit() {
   LUA_METHOD(Exit);
   EventManager::Instance()->RemoveListener(EEventType::PatchOperationEvent,
                                            {this, &FsmCheckRes::OnPatchOperationEventChange});
+  if (auto reference = std::exchange(_loadRef, none)) reference->Release();  // the panel never came
 }
 
 void FsmCheckRes::ReceiveMsg(const std::string& msg) {
