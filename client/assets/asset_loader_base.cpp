@@ -112,7 +112,11 @@ void AssetLoaderBase::CancelProviders() {
 
 void AssetLoaderBase::ClearStableProvider() {
   LUA_METHOD(ClearStableProvider);
-  for (const auto& provider : std::exchange(_stables, {})) provider->ReleaseSingleAsset();
+  for (const auto& provider : std::exchange(_stables, {})) {
+    provider->ReleaseSingleAsset();
+    // Whoever wants the asset again gets it afresh.
+    if (TryGetProvider(provider->AssetName) == provider) _allDict.erase(provider->AssetName);
+  }
 }
 
 void AssetLoaderBase::Destroy(bool force, bool ingoreRefCount) {

@@ -80,10 +80,10 @@ class BundleTest : public AssetSystemTest {
 
 TEST_F(AssetSystemTest, DeliversResultsTenAFrameAndOnlyToThoseWhoStillWait) {
   StartResourceMode();
-  for (int i = 0; i < 12; ++i) Write("resources/t" + std::to_string(i) + ".txt", "x");
+  for (int i = 0; i < 13; ++i) Write("resources/t" + std::to_string(i) + ".txt", "x");
   std::vector<int> delivered;
   std::vector<Ref<AssetReference>> references;
-  for (int i = 0; i < 12; ++i) {
+  for (int i = 0; i < 13; ++i) {
     references.push_back(Resources()->AsyncLoad(
         "t" + std::to_string(i), [&delivered, i](const Ref<engine::Entity>& asset) {
           ASSERT_TRUE(asset);
@@ -100,7 +100,7 @@ TEST_F(AssetSystemTest, DeliversResultsTenAFrameAndOnlyToThoseWhoStillWait) {
   Frames(1);
   EXPECT_EQ(delivered.size(), 11u);
   Frames(1);
-  EXPECT_EQ(delivered.size(), 11u);
+  EXPECT_EQ(delivered.size(), 12u);
 }
 
 TEST_F(AssetSystemTest, ADamagedApplicationManifestIsNamedAndNothingStarts) {
@@ -135,6 +135,9 @@ TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
   auto third = New<AssetReference>("UI/Icon", Note());
   engine.expectError("an owner fails");
   for (const auto& reference : {first, second, third}) reference->LoadAssetAsync("Icon");
+  auto gone = New<AssetReference>("UI/Icon", Note());
+  gone->LoadAssetAsync("Icon");
+  gone->Release();  // its owner hears nothing more
   EXPECT_EQ(AssetSystem::GetLoaderCount(), 1);
   Frames(4);
   EXPECT_EQ(done, "Icon Icon ");
@@ -148,6 +151,7 @@ TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
   engine.expectError("AssetOperationHandle is invalid");
   first->SetResourcesPath("UI/Icon");
   auto handle = first->LoadAssetSync();
+  EXPECT_EQ(first->LoadAssetSync(), handle);
   AssetSystem::ForceReleaseAll();
   EXPECT_FALSE(handle->IsValid());
   EXPECT_EQ(handle->States(), EAssetStates::None);
@@ -170,6 +174,8 @@ TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
   second->LoadAssetAsync("text");
   Ref<AssetBundleLoader> base = Loader("base"), castle = Loader("castle");
   EXPECT_EQ(base->RefCount, 2);
+  Resources()->LateUpdate(0);
+  EXPECT_EQ(castle->States, ELoaderStates::CheckDepends);  // until its base is there
   while (!second->isLoadFinish()) Frames(1);
   EXPECT_EQ(done, "text ");
   EXPECT_TRUE(base->CacheBundle);
@@ -178,16 +184,24 @@ TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
   second->Release();
   EXPECT_EQ(base->RefCount, 0);
   Frames(20);
+  AssetSystem::Release();
+  AssetSystem::ReleaseScene();
   second->SetResourcesPath("castle");
   second->LoadAssetAsync("text");  // in time: nothing is opened again
   Frames(40);
   EXPECT_EQ(Loader("castle"), castle);
   EXPECT_TRUE(castle->CacheBundle);
   second->Release();
+  AssetSystem::Release();
+  EXPECT_TRUE(castle->CacheBundle);
   Frames(61);
   EXPECT_EQ(AssetSystem::GetLoaderCount(), atStart);
   EXPECT_FALSE(castle->CacheBundle);
   EXPECT_TRUE(base->IsDestroy);
+
+  auto atOnce = New<AssetReference>("castle", none);
+  EXPECT_EQ(Text(atOnce->LoadAssetSync("text", false, false)), "castle");
+  EXPECT_TRUE(Loader("base")->CacheBundle);
 }
 
 TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
@@ -227,6 +241,21 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   Frames(10);
   EXPECT_EQ(Text(text), "a");
   late->Release();
+
+  // Its dependencies come back with it.
+  Add("base");
+  Add("tower", {"base"});
+  auto tower = New<AssetReference>("tower", none);
+  tower->LoadAssetAsync("text");
+  Resources()->LateUpdate(0);
+  tower->Release();
+  engine.advanceReal(4);
+  AssetSystem::Release();
+  tower->SetResourcesPath("tower");
+  tower->LoadAssetAsync("text");
+  Frames(40);
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), atStart + 3);  // "slow" is open, too
+  tower->Release();
 
   // One that nobody wants back is closed when its opening has ended.
   Add("lost");
@@ -269,6 +298,53 @@ TEST_F(BundleTest, ReadsThePatchedFileFromTheDownloadFolder) {
   EXPECT_EQ(load("lost"), "lost");
   engine.expectError("not find assetbundle nowhere");
   EXPECT_EQ(load("nowhere"), "");
+  Write("resources/note.txt", "built in");
+  EXPECT_EQ(Text(New<AssetReference>("note", none)->LoadAssetSync("note", true, false)),
+            "built in");
+  engine.expectError("the checksum is another");
+  Add("damaged")->crc = 1;
+  EXPECT_EQ(load("damaged"), "");
+}
+
+TEST_F(BundleTest, AnAssetThatWasLetGoOfIsLoadedAgain) {
+  Add("castle");
+  auto reference = New<AssetReference>("castle", none);
+  auto first = reference->LoadAssetSync("text", false, false);
+  reference->ReleaseStableAsset();
+  EXPECT_FALSE(first->IsAssetVaild());
+  EXPECT_EQ(Text(reference->LoadAssetSync("text", false, false)), "castle");
+}
+
+TEST_F(BundleTest, ShadersOfAFamilyComeFromItsOwnBundle) {
+  AssetSystem::ForceReleaseAll();
+  Add("shader/environment");
+  for (const char* file : {"shader/environment.ua", "shader/shader.ua"}) {
+    WriteBundle(file, {{"land.asset", engine::toBytes(R"({"class": "Shader"})")}});
+  }
+  int found = 0;
+  for (const char* name :
+       {"TelmURPShader/Environment/Land", "TelmURPShader/Land", "Other/Far/Land"}) {
+    Resources()->AsynLoadShader(
+        name, [&](const Ref<engine::Shader>& shader) { found += shader != none; });
+  }
+  Frames(10);
+  EXPECT_EQ(found, 3);
+  Frames(61);
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), 0);  // the shaders are held by whoever got them
+}
+
+TEST_F(BundleTest, EveryStartClosesAllBundlesAndARepairForgetsTheDownloadsOnce) {
+  auto patches = Patch::PatchManager::Instance();
+  Add("open");
+  auto open = New<AssetReference>("open", none);
+  open->LoadAssetSync();
+  AssetSystem::SetClearAbAndDirty();
+  for (bool kept : {false, true}) {
+    patches->_cache->CacheDownloadPatchFile("a.ua", "1");
+    StartBundleMode();
+    EXPECT_EQ(patches->CacheContainFile("a.ua", "1"), kept);
+    EXPECT_FALSE(open->IsAcitive());  // as at every start
+  }
 }
 
 TEST_F(BundleTest, KeepsWhatTheUpdateShowsWhenPatchedBundlesComeIn) {

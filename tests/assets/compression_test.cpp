@@ -51,6 +51,8 @@ TEST_F(CompressionTest, ExchangesBuffersWithTheOrdinaryTools) {
   };
   for (const Case& tool : std::initializer_list<Case>{
            {Compression::GZIP, "gzip -c plain > packed", "gzip -dc < ours > back"},
+           {Compression::GZIP, "(head -c 9 plain | gzip; tail -c +10 plain | gzip) > packed",
+            "gzip -dc < ours > back"},
            {Compression::LZMA, "xz --format=lzma -c plain > packed",
             "xz --format=lzma -dc < ours > back"}}) {
     for (const std::string& text : {std::string(), std::string("a"), Long()}) {

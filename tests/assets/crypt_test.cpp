@@ -58,6 +58,9 @@ TEST(Crypt, CiphersRefuseWrongKeysAndDamagedData) {
   EXPECT_ANY_THROW(Crypt::DesEncode(Bytes(16), {}));
   EXPECT_ANY_THROW(Crypt::AESDecrypt(secret, Bytes(32, 2)));
   EXPECT_ANY_THROW(Crypt::AESDecrypt({}, key));
+  Bytes firstBlock = Crypt::AESEncrypt(Raw("00112233445566778899aabbccddee02"), key);
+  firstBlock.resize(16);
+  EXPECT_ANY_THROW(Crypt::AESDecrypt(firstBlock, key));
   secret.pop_back();
   EXPECT_ANY_THROW(Crypt::AESDecrypt(secret, key));
 }

@@ -72,6 +72,11 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   EXPECT_EQ(Groups()->GetDLCSize("Maps/Desert"), 0);
   EXPECT_FALSE(Groups()->DownloadDLC("Maps/Desert"));
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
+
+  UFile::DeleteFile(Sandbox("CacheH.bytes"));  // what is on disk counts all the same
+  Restart(1);
+  EXPECT_EQ(Groups()->GetDLCSize("Maps/Desert"), 0);
+  EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
 }
 
 TEST_F(DownloadableContentTest, RulesThatFailToHearOfAGroupGetItAllTheSame) {
@@ -102,6 +107,7 @@ TEST_F(DownloadableContentTest, GroupsMayShareFilesAndFoldersHaveAnyName) {
   server.fault(".ua", Fault::Slow, 50);
   Groups()->DownLoadDLCS({"Big #1 城/North", "Big #1 城/South"});
   EXPECT_THAT(Heard(), Not(HasSubstr("9500 ")));
+  Restart(1);
   EXPECT_EQ(Load("Big #1 城/North") + Load("Big #1 城/South") + Load("Maps/Desert").substr(0, 6),
             "NorthSouthDesert");
 }
@@ -127,10 +133,15 @@ TEST_F(DownloadableContentTest, AFinishedGroupDoesNotFinishAnUpdate) {
 
 TEST_F(DownloadableContentTest, WhatIsNoLongerOptionalComesWithTheUpdate) {
   Release(1);
-  UFile::CreateFile(content + "/packing.json", "{}");
+  Save("Data/New.txt", "new");
   Release(2);
+  UFile::CreateFile(content + "/packing.json", "{}");
+  Release(3);
   Start(1);
   EXPECT_EQ(Update(2), "game");
+  EXPECT_FALSE(Vorn::Res::AssetSystem::CheckAssetExist("maps/sun"));
+  Restart(1);
+  EXPECT_EQ(Update(3), "game");
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
 }
 

@@ -13,7 +13,7 @@ class GameSceneManagerTest : public ClientTest {
   GameSceneManagerTest() {
     engine.finishAll = true;
     StartResourceMode();
-    for (std::string name : {"World", "Fight", "Start"}) {
+    for (std::string name : {"World", "Fight", "Arena", "Start"}) {
       Write("resources/scenes/" + name + ".asset",
             R"({"class": "SceneFile", "objects": [{"name": "In)" + name + "\"}]}");
     }
@@ -58,7 +58,9 @@ TEST_F(GameSceneManagerTest, ChangesTheMainSceneAndTakesItsAdditivesAlong) {
 }
 
 TEST_F(GameSceneManagerTest, GivesTheActiveSceneBack) {
-  int before = engine::Scenes::active();
+  scenes->LoadAdditionScene("Arena", true, none);
+  scenes->ActiveLoadedScene("Arena", true, none);
+  Frames(6);
   scenes->LoadAdditionScene("Fight", false, none);
   Frames(4);
   EXPECT_EQ(scenes->GetSceneLoadProgress("Fight"), 90);
@@ -66,7 +68,7 @@ TEST_F(GameSceneManagerTest, GivesTheActiveSceneBack) {
   Frames(6);
   EXPECT_EQ(engine::Scenes::name(engine::Scenes::active()), "Fight");
   scenes->UnLoadScene("Fight");
-  EXPECT_EQ(engine::Scenes::active(), before);
+  EXPECT_EQ(engine::Scenes::name(engine::Scenes::active()), "Arena");
   Frames(3);
   EXPECT_FALSE(Exists("InFight"));
   EXPECT_EQ(log, "active unload ");
@@ -125,17 +127,17 @@ TEST_F(GameSceneManagerTest, AnActivationEndsWithItsOwnSceneOnly) {
 }
 
 TEST_F(GameSceneManagerTest, ASceneThatIsWantedAgainBeforeItsUnloadStays) {
-  for (bool mainSceneChanges : {false, true}) {
-    SCOPED_TRACE(mainSceneChanges);
+  for (auto [name, mainSceneChanges] : {std::pair("Fight", false), {"Arena", true}}) {
+    SCOPED_TRACE(name);
     scenes->ChangeMainScene("World", true, none);
     Frames(4);
-    scenes->LoadAdditionScene("Fight", true, none);
-    scenes->UnLoadAdditionScene("Fight");
+    scenes->LoadAdditionScene(name, true, none);
+    scenes->UnLoadAdditionScene(name);
     if (mainSceneChanges) scenes->ChangeMainScene("Start", true, none);
-    EXPECT_EQ(scenes->LoadAdditionScene("Fight", true, none), mainSceneChanges);
+    EXPECT_EQ(scenes->LoadAdditionScene(name, true, none), mainSceneChanges);
     Frames(10);
-    EXPECT_TRUE(scenes->CheckSceneIsDone("Fight"));
-    EXPECT_TRUE(Exists("InFight"));
+    EXPECT_TRUE(scenes->CheckSceneIsDone(name));
+    EXPECT_TRUE(Exists(std::string("In") + name));
   }
 }
 

@@ -36,10 +36,11 @@ class ReleaseTest : public ClientTest {
     Save("main.lua", R"(
       seen, events = "", ""
       Game = {SetLanguageType = function() end, ChangeFsmState = function() end,
-              ExitLoginState = function() end}
+              ExitLoginState = function() events = events .. "login ends; " end}
       QualityConfig = {SetNormalLevel = function() end}
       function showConfirmDialog(click, text) seen, again = text, click end
       return {
+        End = function(hotUpdate) Client.UPlayerPrefs.SetBool("hot update", hotUpdate) end,
         HandleSpecialEvent = function(id, values)
           events = events .. id .. " " .. tostring(values[1]) .. "; "
         end

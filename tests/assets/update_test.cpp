@@ -6,6 +6,7 @@
 #include "client/assets/patch/file_packer.h"
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/text/json_helper.h"
+#include "client/core/uplayer_prefs.h"
 #include "engine/pipeline.h"
 #include "tests/assets/release_test.h"
 
@@ -45,6 +46,9 @@ TEST_F(UpdateTest, BringsWhatHasChangedAndNothingElse) {
   Start(1);
   EXPECT_EQ(Load("Data/Old"), "one");
   EXPECT_EQ(Update(3), "game");
+  EXPECT_TRUE(UPlayerPrefs::GetBool("hot update", false));  // as the old rules were told
+  EXPECT_TRUE(engine::PipelineAsset::graphics());
+  EXPECT_EQ(ResManager::Instance()->GetApplicationVersion(), "1.0.3");
   EXPECT_TRUE(Load("Data/Same") + Load("Data/Old") + Load("Data/New") == "sametwo" + fresh);
   EXPECT_EQ(server.requests(),
             (std::vector<std::string>{"GET /Android/1/0/3/PatchManifest.bytes",
@@ -281,7 +285,7 @@ TEST_F(UpdateTest, APackWithOtherFilesThanTheManifestChangesNothingAndIsFetchedA
   Save("Data/Text.txt", "one");
   Release(1);
   Save("Data/Text.txt", "two");
-  Release(2);
+  const std::string text = Release(2)->Elements.at("data/text")->addr;
   const Bytes good = *UFile::ReadFile(Pack(2), FileShare::Read);
   UFile::CreateFile(folder + "/other/data/evil.ua", "evil");
   FilePacker::PackFiles(folder + "/other", Pack(2));
@@ -290,6 +294,9 @@ TEST_F(UpdateTest, APackWithOtherFilesThanTheManifestChangesNothingAndIsFetchedA
   engine.expectError("没有找到资源 data/text");
   EXPECT_EQ(Load("Data/Text"), "one");
   EXPECT_FALSE(UFile::Exist(Sandbox("versiondata/data/evil.ua")));
+  UFile::CreateFile(folder + "/other/" + text, "evil");
+  FilePacker::PackFiles(folder + "/other", Pack(2));
+  EXPECT_EQ(TryAgain(2), noFiles);
   UFile::CreateFile(Pack(2), good);
   EXPECT_EQ(TryAgain(2), "game");
   EXPECT_EQ(Load("Data/Text"), "two");
@@ -371,6 +378,7 @@ TEST_F(UpdateTest, WhoeverLeavesWhileTheManifestComesStartsOver) {
   Release(2);
   Start(1);
   server.fault("PatchManifest.bytes", Fault::Slow, 200, 1);
+  engine.finishAll = false;  // frames go on while it comes
   auto states = Vorn::Fsm::FsmManager::Instance();
   states->ChangeState(State::CheckResUpdate);
   states->SendMesg("1.0.2");
@@ -383,6 +391,23 @@ TEST_F(UpdateTest, WhoeverLeavesWhileTheManifestComesStartsOver) {
   EXPECT_EQ(Update(2), "game");
   EXPECT_EQ(Load("Data/A"), "two");
   EXPECT_EQ(server.requests().size(), 3u);
+}
+
+TEST_F(UpdateTest, WaitsForAServerVersionOfThreeParts) {
+  Release(1);
+  Start(1);
+  auto states = Vorn::Fsm::FsmManager::Instance();
+  states->ChangeState(State::CheckResUpdate);
+  engine.expectError("must have three parts, not \"\"");
+  engine.steps(10);
+  EXPECT_EQ(Global("events"), "login ends; ");
+  engine.expectError("must have three parts, not \"1..1\"");
+  states->SendMesg("1..1");
+  engine.steps(2);
+  EXPECT_EQ(states->RunStateType(), static_cast<int>(State::CheckResUpdate));
+  states->SendMesg("1.0.1");
+  engine.steps(2);
+  EXPECT_EQ(states->RunStateType(), static_cast<int>(State::Game));
 }
 
 TEST_F(UpdateTest, ADamagedManifestIsFetchedAgain) {

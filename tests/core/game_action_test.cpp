@@ -81,6 +81,24 @@ TEST(GameAction, EndsInTimeWhereRoundingMissesTheEnd) {
   move.action->Start();
   EXPECT_EQ(move.Tick(2), "done ");
   EXPECT_EQ(move.action->Current().x, 0.1f);
+
+  auto turn = New<RotaionAction>();
+  turn->From = -16777216;
+  turn->To = 0.1f;
+  turn->Delay = 2;
+  turn->Start();
+  turn->Tick(2);
+  EXPECT_TRUE(turn->IsDone());
+  EXPECT_EQ(turn->Current(), 0.1f);
+}
+
+TEST(GameAction, IsFreedThoughItsOwnHandlersKnowIt) {
+  auto wait = New<DelayAction>();
+  Weak<DelayAction> watched(wait);
+  wait->CallBack = wait->OnValueChangedHanler = [wait] {};
+  wait->Destroy();
+  wait = none;
+  EXPECT_FALSE(watched);
 }
 
 TEST(GameAction, FollowsItsCurve) {

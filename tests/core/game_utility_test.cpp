@@ -29,11 +29,11 @@ TEST_F(GameUtilityTest, HidesTreesByLayerAndMakesNodes) {
   engine::Layers::setName(9, "InVisableLayer");
   auto root = engine::createObject("Root");
   auto child = GameUtility::CreatePrimitiveLocalObj("Child", root->transform());
+  auto grandchild = engine::createObject("Grandchild", child);
   child->setActive(false);
   root->setLayer(4);
   GameUtility::SetVisible(root, false);
-  EXPECT_EQ(root->layer(), 9);
-  EXPECT_EQ(child->layer(), 9);
+  for (const auto& hidden : {root, child, grandchild}) EXPECT_EQ(hidden->layer(), 9);
   GameUtility::SetVisible(root, true);
   EXPECT_EQ(root->layer(), 0);
 

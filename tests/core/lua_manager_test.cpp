@@ -167,6 +167,9 @@ TEST_F(LuaManagerTest, TakesAChunkOfItsOwnBeforeTheCommonBundle) {
   Lua()->Start();
   EXPECT_EQ(Global("fight"), "patched");
   EXPECT_EQ(Global("texts"), "plain");
+  engine.expectError("lua旧状态机没有销毁");
+  Lua()->Start();  // the bundle is still open
+  EXPECT_EQ(Global("fight"), "patched");
 }
 
 }  // namespace client

@@ -7,6 +7,7 @@
 #include "client/core/pools/object_pool_manager.h"
 #include "client/core/pools/pool_dic_manager.h"
 #include "client/shell/game_define.h"
+#include "engine/renderer.h"
 #include "engine/scene.h"
 #include "tests/engine_fixture.h"
 
@@ -75,10 +76,10 @@ TEST_F(PoolTest, KeepsOneIdleElementMoreThanItsLimitByTheDevicesMemory) {
 }
 
 TEST_F(PoolTest, DropsTheLongestIdleFirst) {
-  auto pool = New<Pool>(20);
-  auto tiles = Spwan(*pool, 21);
+  auto pool = New<Pool>(19);
+  auto tiles = Spwan(*pool, 20);
   tiles[0]->DeadLine = IPoolElement::NeverExpires;
-  for (int i = 0; i < 21; ++i) {
+  for (int i = 0; i < 20; ++i) {
     if (i == 3) engine.step(5);
     pool->Close(tiles[i]);
   }
@@ -95,8 +96,10 @@ TEST_F(PoolTest, DropsTheLongestIdleFirst) {
   auto other = Spwan(*others, 1);
   others->Close(other[0]);
   pool->CloseAllUnused();
-  EXPECT_EQ(Ended(tiles), 21);
+  EXPECT_EQ(Ended(tiles), 20);
   EXPECT_EQ(Ended(other), 0);
+  pool->Destroy();
+  for (auto& tile : tiles) EXPECT_EQ(tile->ends, 1);
 }
 
 TEST_F(PoolTest, TheRegistryKnowsLivePoolsOnlyAlsoWhenTheyGoMeanwhile) {
@@ -245,8 +248,12 @@ TEST_F(PoolTest, BareObjectsComeFromAStockThatFillsItself) {
 
   engine::createObject("child", object);
   nodes->Close(object);
+  auto painted = nodes->Spawn();
+  painted->add<engine::MeshRenderer>();
+  nodes->Close(painted);
   engine.step();
   EXPECT_EQ(object, none);
+  EXPECT_EQ(painted, none);
 }
 
 TEST_F(PoolTest, AStockThatTheRulesLeaveEmptyHandsOutNothing) {

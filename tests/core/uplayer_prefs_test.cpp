@@ -38,6 +38,7 @@ TEST_F(UPlayerPrefsTest, KeepsListsAsOneText) {
 
 TEST_F(UPlayerPrefsTest, KeepsBoolsAndEnums) {
   UPlayerPrefs::SetBool("on", true);
+  EXPECT_TRUE(std::filesystem::exists(folder + "/prefs.json"));  // saved at once
   UPlayerPrefs::SetInt("five", 5);
   EXPECT_TRUE(UPlayerPrefs::GetBool("on", false));
   EXPECT_TRUE(UPlayerPrefs::GetBool("five", false));
@@ -57,7 +58,6 @@ TEST_F(UPlayerPrefsTest, KeepsBoolsAndEnums) {
   EXPECT_TRUE(UPlayerPrefs::TryGetInt2Enum("as int", quality));
   EXPECT_EQ(quality, ResDefine::Low2);
 
-  EXPECT_TRUE(std::filesystem::exists(folder + "/prefs.json"));  // saved at once
   UPlayerPrefs::ClearAll();
   EXPECT_FALSE(UPlayerPrefs::HasKey("on"));
 }

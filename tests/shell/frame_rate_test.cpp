@@ -84,8 +84,19 @@ TEST_F(Overload, IsToldOnceAfterEnoughSlowSecondsInARow) {
 }
 
 TEST_F(Overload, ARateAtTheLimitIsNone) {
+  LuaManager::Instance()->LoadString(
+      "QualityConfig.GetGameFpsOverloadValue = function() return 16 end");
   GameFPS::Instance->EnterAnalysis();
-  Run(10, 20);
+  Run(10, 16);  // frames that add up to whole seconds
+  EXPECT_EQ(told, Ids{});
+}
+
+TEST_F(Overload, IsNoneOutsideTheGame) {
+  ChangeState(State::Game);
+  engine.steps(2);
+  GameFPS::Instance->EnterAnalysis();
+  ChangeState(State::InvalidDevice);
+  Run(10, 10);
   EXPECT_EQ(told, Ids{});
 }
 

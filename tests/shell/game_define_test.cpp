@@ -68,6 +68,7 @@ class GameSettingsTest : public testing::Test {
 
 TEST_F(GameSettingsTest, HighRateFallsBackTwoSecondsAfterTheLastRequest) {
   GameSettings::UseHighFrameRate(true, false);
+  GameSettings::UseHighFrameRate(false, false);  // only a forced one ends it
   EXPECT_EQ(RateAfter(1), 60);
   GameSettings::UseHighFrameRate(true, false);
   EXPECT_EQ(RateAfter(1.5), 60);

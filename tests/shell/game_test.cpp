@@ -76,6 +76,9 @@ TEST_F(GameTest, InsertsAheadOfAnotherWhichMovesToTheEnd) {
   game->RegisterModuleInsert(D::Instance(), B::Instance());
   EXPECT_EQ(ran, "+d");
   EXPECT_EQ(Tick(), "adcb");
+  game->UnRegisterModule(C::Instance());
+  game->RegisterModuleInsert(C::Instance(), D::Instance());
+  EXPECT_EQ(Tick(), "abcd");
 }
 
 TEST_F(GameTest, LogsAFailingModuleAndGoesOn) {

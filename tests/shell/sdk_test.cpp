@@ -81,7 +81,10 @@ TEST_F(SDK, ALoginWithoutPublisherSucceedsAtOnce) {
 
 TEST_F(SDK, APublishersLoginEndsWithOneEvent) {
   Start(withPublisher);
+  After("");  // it has started
+  EXPECT_EQ(After("heard = tostring(sdk.appUid)"), "nil");
   EXPECT_EQ(After("sdk:Login()"), "9150 false;");
+  UPlayerPrefs::SetString("LoginRoleListInfo", "of the account before");
 
   struct Case {
     const char *call, *message, *rules, *heard;
@@ -100,6 +103,7 @@ TEST_F(SDK, APublishersLoginEndsWithOneEvent) {
     Answer(publisher, one.call, one.message, "why");
     EXPECT_EQ(After(one.rules), one.heard) << one.message;
   }
+  EXPECT_FALSE(UPlayerPrefs::HasKey("LoginRoleListInfo"));
 }
 
 TEST_F(SDK, AnEarlyLoginWaitsForTheStart) {
@@ -188,10 +192,10 @@ TEST_F(SDK, TheDeviceIsReachedThroughJava) {
   EXPECT_THAT(Calls(), IsEmpty());
   EXPECT_EQ(UPlayerPrefs::GetInt("CanVibrate", 1), 0);
 
-  After("sdk:CallJavaFunc('goReview', {sdk:GetCurActivity(), 5, 1.5, 'x', true})");
+  After("sdk:CallJavaFunc('goReview', {sdk:GetCurActivity(), 5, 5000000000, 1.5, 'x', true})");
   EXPECT_THAT(Bridge::takeCalls().at(0).arguments,
-              ElementsAre(JavaValue(activity), JavaValue(5), JavaValue(1.5), JavaValue("x"),
-                          JavaValue(true)));
+              ElementsAre(JavaValue(activity), JavaValue(5), JavaValue(int64_t{5'000'000'000}),
+                          JavaValue(1.5), JavaValue("x"), JavaValue(true)));
 
   EXPECT_EQ(sdk->GetDeviceSafeArea(), 0);
   Bridge::answerFrom(R"({"com.vorn.notch.NotchUtils": {"hasNotch": true, "getNotchHeight": 80}})");

@@ -1,5 +1,6 @@
 #include "client/assets/res_manager.h"
 #include "client/core/event_manager.h"
+#include "client/core/pools/pool_base.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/render/game_quality.h"
 #include "client/shell/fsm/fsm_cg_video.h"
@@ -29,7 +30,7 @@ TEST_F(StartUp, HandsOverToTheRulesOnceForEachLogin) {
   ChangeState(State::CGVideo);
   engine.steps(3);
   EXPECT_EQ(states.back(), State::Login);
-  EXPECT_EQ(engine::findObject("Video"), none);
+  EXPECT_EQ(engine::findObject("Video(Clone)"), none);
   EXPECT_EQ(Heard(), "language; state 1; high; ");
 }
 
@@ -110,10 +111,12 @@ TEST_F(StartUp, WithoutStoredLevelAndDeviceTableTheQualityIsNormal) {
 TEST_F(StartUp, StoredLevelsOfAnotherVersionDontStopIt) {
   UPlayerPrefs::SetString(GameQuality::CUSTOM_GAME_QUALITY, "Cinematic");
   UPlayerPrefs::SetString("DEVICE_LEVEL_KEY" + engine::device().version, "Highest");
+  engine::device().memory = 1500;
   Start();
   engine.step();
   EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::High);  // as the device is
   EXPECT_TRUE(Vorn::Res::AssetSystem::Initialized());
+  EXPECT_EQ(PoolBase::capacity_factor, 0);  // pools keep little in so small a memory
 }
 
 // What the bus and the rules hear, in order.
@@ -144,9 +147,11 @@ TEST_F(Notices, TellOfPauseAndResume) {
   engine::Loop::pause(true);
   engine.step();
   EXPECT_EQ(Take(), (Texts{"OnAppPaused", "9156 true"}));
+  engine::device().rotations.clear();
   engine::Loop::pause(false);
   engine.step();
   EXPECT_EQ(Take(), (Texts{"OnAppResume", "9156 false"}));
+  EXPECT_EQ(engine::device().rotations.size(), 2u);
 }
 
 struct LastModule : ModuleManager<LastModule> {

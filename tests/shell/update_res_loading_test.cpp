@@ -2,7 +2,9 @@
 
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/patch/patch_events.h"
+#include "client/assets/patch/patch_helper.h"
 #include "client/assets/patch/patch_manager.h"
+#include "client/core/ufile.h"
 #include "engine/assets.h"
 #include "engine/loop.h"
 #include "engine/time.h"
@@ -17,8 +19,8 @@ using namespace Vorn::Res::Patch;
 class UpdateScreen : public ShellTest {
  protected:
   UpdateScreen() {
-    std::filesystem::copy_file("content/Works/Resources/UIV2/UIPanel/UILoading.asset",
-                               folder + "/package/resources/UILoading.asset");
+    std::filesystem::copy("content/Works/Resources/UIV2", folder + "/package/resources/UIV2",
+                          std::filesystem::copy_options::recursive);
     Write("resources/main.lua", R"(
       Game, QualityConfig, texts = {}, {}, {downloading = "{0}|{1}|{2}|{3}|{4}", foundnewversionapp = "new {0}"}
       function _ShowOptionDialog(yes, no, ...) dialog, ok, cancel = table.concat({...}, ","), yes, no end
@@ -27,7 +29,7 @@ class UpdateScreen : public ShellTest {
     )");
     Start();
     engine.steps(2);
-    object = engine::copy(engine::Builtin::load<engine::Template>("UILoading"));
+    object = engine::copy(engine::Builtin::load<engine::Template>("UIV2/UIPanel/UILoading"));
     object->add<UpdateResLoading>();
     EventManager::Instance()->AddListener(
         EEventType::PatchOperationEvent, Delegate<void(const Ref<IMessage>&)>([this](const auto& message) {
@@ -96,6 +98,16 @@ TEST_F(UpdateScreen, AsksThePlayerAndGoesOn) {
   EXPECT_TRUE(engine::Loop::quitting());
 }
 
+TEST_F(UpdateScreen, TakesThePlaceOfTheOneBefore) {
+  engine::createObject("UIRoot", engine::createObject("UICanvas(Clone)"));
+  engine::destroyNow(object.lock());
+  for (int i = 0; i < 2; ++i) {
+    Vorn::Fsm::FsmManager::Instance()->ChangeState(State::CheckResUpdate);
+    engine.steps(4);
+    EXPECT_EQ(engine::allComponents<UpdateResLoading>().size(), 1u);
+  }
+}
+
 TEST_F(UpdateScreen, RepairsByForgettingWhatWasDownloaded) {
   bool fixed = false;
   EventManager::Instance()->AddListener(EEventType::OnFixApp,
@@ -103,14 +115,16 @@ TEST_F(UpdateScreen, RepairsByForgettingWhatWasDownloaded) {
   Vorn::Res::AssetBundleManager::Instance()->appPatchManifest = New<PatchManifest>();
   auto patches = PatchManager::Instance();
   patches->_cache = New<PatchCache>();
-  patches->_cache->CachedFileHashList["damaged.ua"] = "1";
+  patches->_cache->CacheDownloadPatchFile("damaged.ua", "1");
+  const std::string record = PatchHelper::GetSandboxCacheFilePath();
+  EXPECT_NE(UFile::ReadFileStr(record).find("damaged"), std::string::npos);
   object->inChildren<Vorn::UI::UButton>(true)->Click();
   EXPECT_EQ(Dialog(), "hint,fixapptip,confirm,cancel");
   EXPECT_FALSE(fixed);
   Press("ok");
   EXPECT_TRUE(fixed);
   EXPECT_TRUE(engine::Loop::quitting());
-  EXPECT_TRUE(PatchCache::LoadCache()->CachedFileHashList.empty());
+  EXPECT_EQ(UFile::ReadFileStr(record).find("damaged"), std::string::npos);
 }
 
 }  // namespace

@@ -85,7 +85,7 @@ TEST_F(ChatTest, LogsInAKnownPlayer) {
   EXPECT_EQ(service->takeCalls(), Calls{});
 
   Chat()->SetUserUid("42", "3");
-  for (auto [errorCode, in] : {std::pair(0, true), {7, true}, {9, false}}) {
+  for (auto [errorCode, in] : {std::pair(9, false), {0, true}, {7, true}}) {
     AnswerLogin(errorCode);
     Chat()->Login();
     EXPECT_EQ(service->takeCalls(), (Calls{{"login", "42", "pondwicker", ""}}));
@@ -95,6 +95,7 @@ TEST_F(ChatTest, LogsInAKnownPlayer) {
   }
   Chat()->LoginOut();
   engine.step();
+  EXPECT_FALSE(Chat()->IsLogin());
   EXPECT_EQ(TakeEvents(), (Events{{LuaEventKey::OnYIMSDKLogin, {false}}}));
 }
 

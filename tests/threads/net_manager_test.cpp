@@ -25,6 +25,8 @@ TEST_F(NetTest, ExchangesKeysThenEnciphers) {
   Net()->DisconnectServer(DisconnectReason::Other);
   EXPECT_EQ(TakeHeard(), "3 ");
   Net()->SendBytesMsg(7, {});  // dropped
+  Net()->DisconnectServer(DisconnectReason::TimeOut);
+  EXPECT_EQ(TakeHeard(), "6 ");
   EXPECT_TRUE(WorksAgain());
 }
 
@@ -69,6 +71,7 @@ TEST_F(NetTest, ASilentServerCountsAsLost) {
   engine.expectError("hasn't answered the key exchange");
   server.behave({.silent = true});
   Connect();
+  engine.advanceReal(3);  // the key exchange has its own time
   ASSERT_TRUE(UntilState(ENetworkState::Connected));
   engine.step(4.9);
   EXPECT_EQ(Net()->State(), ENetworkState::Connected);

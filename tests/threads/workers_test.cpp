@@ -69,7 +69,7 @@ TEST(ThreadTaskMaster, RunsJobsOnWorkersAndCallsBackInItsTick) {
     auto job = [&results, i](float value) { results[i] = value * 2; };
     master->AddTask(
         job, [&] { finished += engine::onMainThread(); }, static_cast<float>(i));
-    if (i % 10 == 0) master->Tick(0);  // some tasks are used again
+    while (i == 24 && finished < 25) master->Tick(0);  // from here on tasks are used again
   }
   master->AddTask([](float) { throw std::runtime_error("broken"); }, [&] { ++finished; }, 0);
   while (finished <= results.size()) {
