@@ -120,7 +120,7 @@ Bundle::Content Bundle::readFile(const std::string& file, uint64_t offset, uint3
   content.key = file;
   std::optional<Bytes> bytes = readPackageFile(file);
   if (!bytes || offset > bytes->size()) {
-    content.problem = "no such file";
+    content.problem = bytes ? "it is too short" : "no such file";
     return content;
   }
   if (crc != 0 && crc != checksum(bytes->data() + offset, bytes->size() - offset)) {
