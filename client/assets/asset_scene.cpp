@@ -79,8 +79,7 @@ void AssetScene::SetActiveScene() {
 void AssetScene::UnLoad(bool unloadScene) {
   LUA_METHOD(UnLoad, unloadScene);
   if (!_isLoadScene) return;
-  bool waits = unloadScene && !LoadFailed() && (!_sceneInstance || !bSetAllowActived);
-  if (waits) {
+  if (unloadScene && !LoadIsOver()) {
     TaskManager::CreateTask(waitSceneActive2UnLoad(), none);
     return;
   }
@@ -109,13 +108,18 @@ void AssetScene::Handle_Completed(const Ref<AssetOperationHandle>& obj) {
 engine::Routine AssetScene::waitSceneActive2UnLoad() {
   LUA_ROUTINE(waitSceneActive2UnLoad);
   while (_isLoadScene) {
-    if (LoadFailed() || Progress() > 99) {
+    SetAllowActivate();
+    if (LoadIsOver()) {
       UnLoad(true);
       co_return;
     }
-    if (!bSetAllowActived) SetAllowActivate();
     co_await engine::nextFrame();
   }
+}
+
+bool AssetScene::LoadIsOver() const {
+  LUA_METHOD(LoadIsOver);
+  return LoadFailed() || (_sceneInstance && IsDone());
 }
 
 Ref<SceneInstance> AssetScene::Instance() const {

@@ -33,6 +33,7 @@ class AssetScene : public Object {
   BOOST_DESCRIBE_CLASS(AssetScene, (Object), (Location, bSetAllowActived, bSceneActived), (), ())
 
  private:
+  bool LoadIsOver() const;  // the scene has activated, or there is none
   Ref<SceneInstance> Instance() const;
 
   Ref<AssetReference> _sceneRef;

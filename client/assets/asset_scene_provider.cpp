@@ -16,7 +16,8 @@ void AssetSceneProvider::Update() {
   LUA_METHOD(Update);
   if (IsDone()) return;
   Ref<AssetLoaderBase> owner = _owner;
-  if (!_asyncOp && owner->RefCount < 1) {  // given up: it may not replace the scenes of today
+  if (owner->RefCount < 1) {  // given up: it may not replace the scenes of today
+    if (_asyncOp) _asyncOp->cancel();
     States = EAssetStates::Fail;
     return;
   }

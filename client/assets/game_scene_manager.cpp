@@ -43,11 +43,10 @@ bool GameSceneManager::LoadAdditiveScene(const std::string& scenePath, bool acti
 void GameSceneManager::ChangeMainScene(const std::string& location, bool activeOnLoad,
                                        const Finished& callback) {
   LUA_METHOD(ChangeMainScene, location, activeOnLoad, callback);
-  if (_mainScene) {
-    AnnounceUnload();
-    UnLoadAllAdditionScenes();
-    std::exchange(_mainScene, none)->UnLoad(false);  // the new scene replaces it in the engine
-  }
+  if (_mainScene) AnnounceUnload();
+  UnLoadAllAdditionScenes();
+  // The new scene replaces it in the engine.
+  if (_mainScene) std::exchange(_mainScene, none)->UnLoad(false);
   if (location == "Start") {
     engine::openSceneNow(location);
     return;

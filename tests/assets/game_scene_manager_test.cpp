@@ -150,6 +150,20 @@ TEST_F(GameSceneManagerTest, ASceneCanBeUnloadedAsSoonAsItIsThere) {
   EXPECT_TRUE(Exists("InWorld"));
 }
 
+TEST_F(GameSceneManagerTest, ScenesCanBeGivenUpInAnyFrameOfTheirLoad) {
+  for (int frames = 0; frames < 5; ++frames) {
+    SCOPED_TRACE(frames);
+    scenes->LoadAdditionScene("Fight", true, none);
+    Frames(frames);
+    engine.step(0.1);  // the engine may have the scene while the client hasn't heard of it
+    scenes->ChangeMainScene("World", true, none);
+    EXPECT_FALSE(scenes->CheckCurrentExistAddtiveScene());
+    Frames(8);
+    EXPECT_FALSE(Exists("InFight"));
+    EXPECT_TRUE(Exists("InWorld"));
+  }
+}
+
 TEST_F(GameSceneManagerTest, ASceneWhoseFileOthersHoldComesAndGoes) {
   auto held = New<Vorn::Res::AssetReference>("scenes/Fight.asset", none);
   held->LoadAssetAsync();
