@@ -123,7 +123,6 @@ void AssetBundleLoader::CreateDepends(const std::string& manifestPath) {
   }
   // Back from the park: the dependencies may have gone meanwhile.
   for (auto& depend : _depends) {
-    if (depend->IsDone() && !depend->IsDestroy) continue;
     depend = AssetSystem::CreateLoader(depend->diskAssetInfo->ManifestPath, false);
     depend->Release();
   }

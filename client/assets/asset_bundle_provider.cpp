@@ -21,7 +21,8 @@ void AssetBundleProvider::Update() {
     InvokeCompletion();
     return;
   }
-  if (!_cacheRequest) {
+  if (_source != bundle) {  // also when the loader has opened it again
+    _source = bundle;
     _cacheRequest = bundle->loadLater(AssetName);
     States = EAssetStates::Checking;
   }

@@ -24,6 +24,7 @@ class AssetBundleProvider : public AssetProviderBase {
   Ref<engine::Bundle> Bundle() const;
 
   const Weak<AssetBundleLoader> _loader;
+  Weak<engine::Bundle> _source;  // of the request
   Ref<engine::Operation<Ref<engine::Asset>>> _cacheRequest;
 };
 

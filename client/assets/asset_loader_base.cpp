@@ -53,8 +53,10 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSync(const std::string& asse
   OpenForSyncLoad(assetName);
   Ref<AssetProviderBase> provider = MakeProvider(assetName);
   provider->LoadAssetSync(OnlyLoadAb);
-  _stables.push_back(provider);
-  _allDict[assetName] = provider;
+  if (provider->IsDone()) {  // else the bundle is still being opened, and later loads start anew
+    _stables.push_back(provider);
+    _allDict[assetName] = provider;
+  }
   return provider->Handle();
 }
 

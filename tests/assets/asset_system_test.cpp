@@ -272,6 +272,41 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   EXPECT_EQ(done, "text ");
 }
 
+TEST_F(BundleTest, ABundleCanBeWantedBackInAnyFrameOfItsOpening) {
+  Add("base");
+  Add("tower", {"base"});
+  for (int frames = 0; frames < 6; ++frames) {
+    SCOPED_TRACE(frames);
+    auto tower = New<AssetReference>("tower", Note());
+    tower->LoadAssetAsync("text");
+    Resources()->LateUpdate(0);
+    tower->Release();
+    engine.advanceReal(4);
+    AssetSystem::Release();
+    Frames(frames);
+    tower->SetResourcesPath("tower");
+    tower->LoadAssetAsync("text");
+    Frames(10);
+    EXPECT_EQ(std::exchange(done, ""), "text ");
+    tower->Release();
+    Frames(70);
+    EXPECT_EQ(AssetSystem::GetLoaderCount(), atStart);
+  }
+}
+
+TEST_F(BundleTest, ALoadAtOnceThatCameTooEarlyKeepsNobodyElseWaiting) {
+  Add("castle");
+  auto early = New<AssetReference>("castle", none);
+  early->OnlyLoadAbASync();
+  Resources()->LateUpdate(0);
+  engine.expectError("禁止再次同步加载ab text");
+  EXPECT_FALSE(early->LoadAssetSync("text", false, false)->IsDone());
+  auto late = New<AssetReference>("castle", Note());
+  late->LoadAssetAsync("text");
+  Frames(10);
+  EXPECT_EQ(done, "text ");
+}
+
 TEST_F(BundleTest, ReadsThePatchedFileFromTheDownloadFolder) {
   Add("old")->md5 = "1";
   Add("fresh")->md5 = "1";
