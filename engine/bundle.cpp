@@ -228,11 +228,9 @@ void Bundle::fill(File& file) {
   if (!type) throw BadJson("the text names no class");
   // Listed before it is read: assets may refer to each other in a circle.
   add(refCast<Asset>(type->make()));
-  References references;
-  references.find = [this](const std::string& name, Fits fits) {
+  UseReferences use([this](const std::string& name, Fits fits) {
     return findAnywhere(name, fits, Ref<Bundle>(this));
-  };
-  UseReferences use(references);
+  });
   Ref<Asset>(file.loaded)->read(std::move(json));
 }
 
@@ -258,8 +256,6 @@ void Bundle::die() {
   content_ = {};
   Entity::die();
 }
-
-const std::vector<Ref<Bundle>>& Bundle::all() { return openBundles(); }
 
 Ref<Bundle> Bundle::findOpen(const std::string& file) {
   for (const Ref<Bundle>& bundle : openBundles()) {

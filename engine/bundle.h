@@ -47,8 +47,7 @@ class Bundle final : public Entity {
   // somebody holds them.
   void unload(bool withContents);
 
-  // All open ones, in order of opening; the one of this file or folder, or none.
-  static const std::vector<Ref<Bundle>>& all();
+  // The open one of this file or folder, or none.
   static Ref<Bundle> findOpen(const std::string& file);
   // For references: the first asset of this name that fits, in `first`, then in all open bundles.
   static Ref<Asset> findAnywhere(const std::string& name, Fits fits,

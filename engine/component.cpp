@@ -59,7 +59,7 @@ void Component::callDestroyed() {
 void Component::die() {
   if (object_) {
     setEnabled(false);
-    stopRoutinesOf(*this);
+    stopAll(*this);
     callDestroyed();
     if (object_) object_->detach(*this);
   }

@@ -96,8 +96,12 @@ HttpListener::~HttpListener() {
 }
 
 void HttpListener::start(const std::string& address, int port) {
-  tcp::endpoint place(asio::ip::make_address(address), static_cast<uint16_t>(port));
-  server_->acceptor = tcp::acceptor(server_->io, place);
+  try {
+    tcp::endpoint place(asio::ip::make_address(address), static_cast<uint16_t>(port));
+    server_->acceptor = tcp::acceptor(server_->io, place);
+  } catch (const boost::system::system_error& failure) {
+    throw Error(failure.code().message());  // its own text tells lines of Boost
+  }
   port_ = server_->acceptor.local_endpoint().port();
   server_->accept();
   server_->thread = std::thread([server = server_.get()] { server->io.run(); });

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-thread_local const References* inForce = nullptr;
+thread_local const UseReferences* inForce = nullptr;
 
 std::string lineAndColumn(std::string_view text, size_t offset) {
   std::string_view before = text.substr(0, offset);
@@ -52,16 +52,12 @@ void JsonPlace::fail(const std::string& problem) const {
   throw BadJson(place.empty() ? problem : place + ": " + problem);
 }
 
-References& References::common() {
-  static auto* one = new References;
-  return *one;
-}
-
-const References& References::current() { return inForce ? *inForce : common(); }
-
-UseReferences::UseReferences(const References& references) : before_(inForce) {
-  inForce = &references;
-}
+UseReferences::UseReferences(Find find)
+    : find_(std::move(find)), before_(std::exchange(inForce, this)) {}
 UseReferences::~UseReferences() { inForce = before_; }
+
+Ref<Object> UseReferences::find(const std::string& name, Fits fits) {
+  return inForce ? inForce->find_(name, fits) : none;
+}
 
 }  // namespace engine

@@ -41,27 +41,22 @@ bool fits(const Object& candidate) {
   return dynamic_cast<const T*>(&candidate) != nullptr;
 }
 
-// References to objects and assets are stored as text. This says how.
-struct References {
-  std::function<std::string(const Ref<Entity>& target)> nameOf;
-  std::function<Ref<Object>(const std::string& name, Fits fits)> find;
-
-  // What holds while no UseReferences is alive on this thread: assets by name, once assets.h is
-  // there.
-  static References& common();
-  static const References& current();
-};
-
-// Puts other references in force for what this thread reads and writes until the end of the block.
+// References to objects and assets are stored as names. This tells what the names mean in all that
+// the thread reads until the end of the block. Elsewhere they read as none.
 class UseReferences {
  public:
-  explicit UseReferences(const References& references);
+  using Find = std::function<Ref<Object>(const std::string& name, Fits fits)>;
+
+  explicit UseReferences(Find find);
   ~UseReferences();
   UseReferences(const UseReferences&) = delete;
   UseReferences& operator=(const UseReferences&) = delete;
 
+  static Ref<Object> find(const std::string& name, Fits fits);
+
  private:
-  const References* before_;
+  const Find find_;
+  const UseReferences* const before_;
 };
 
 // For copies: gives the reference to put in place of one that was copied.

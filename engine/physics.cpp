@@ -1,5 +1,9 @@
 #include "engine/physics.h"
 
+#include <algorithm>
+#include <cmath>
+#include <map>
+
 #include "engine/record.h"
 #include "engine/scene_object.h"
 #include "engine/transform.h"

@@ -18,8 +18,7 @@ void writeReference(JsonWriter& out, const Ref<Entity>& target) {
     out.Null();
     return;
   }
-  const References& references = References::current();
-  writeValue(out, references.nameOf ? references.nameOf(target) : target->name());
+  writeValue(out, target->name());
 }
 
 int64_t readInt(const JsonValue& in, int64_t lowest, int64_t highest, const JsonPlace& place) {
@@ -55,8 +54,7 @@ std::string readText(const JsonValue& in, const JsonPlace& place) {
 
 Ref<Object> readReference(const JsonValue& in, Fits fits, const JsonPlace& place) {
   std::string name = readText(in, place);
-  const References& references = References::current();
-  return references.find && !name.empty() ? references.find(name, fits) : none;
+  return name.empty() ? none : UseReferences::find(name, fits);
 }
 
 const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlace& place) {

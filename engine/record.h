@@ -14,9 +14,9 @@
 // Described records as JSON and as stored fields.
 //
 // Stored are: numbers, bool, text, enums (as numbers; names are read too), records, lists and
-// arrays of these, references to objects and assets (as text, see References), and counted records,
-// which carry their class name when it isn't the declared one: {"class": "Cube", ...}. Fields of
-// other kinds, such as maps and callbacks, are left out.
+// arrays of these, references to objects and assets (as names, see UseReferences), and counted
+// records, which carry their class name when it isn't the declared one: {"class": "Cube", ...}.
+// Fields of other kinds, such as maps and callbacks, are left out.
 //
 // A renamed field lists its older stored names inside its class:
 //   static constexpr OlderName olderNames[] = {{"hitpoints", "health"}};

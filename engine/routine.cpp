@@ -198,9 +198,10 @@ void pass(bool endOfFrame) {
     if (over) goOn(state);
   }
   all.passing = false;
+  std::vector<Wait> over;  // what they hold goes once the list is whole again
   std::erase_if(all.routines, [&](const State& state) {
     if (!state->ended) return false;
-    state->wait = {};
+    over.push_back(std::exchange(state->wait, {}));
     if (--all.countByHost[state->hostId] == 0) all.countByHost.erase(state->hostId);
     return true;
   });

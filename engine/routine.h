@@ -91,8 +91,6 @@ void stopAll(Entity& host);
 // For the frame loop: two passes over the routines, in order of their start.
 void stepRoutines();
 void stepEndOfFrameRoutines();
-// For the scene: the host was destroyed, or its object became inactive.
-inline void stopRoutinesOf(Entity& host) { stopAll(host); }
 
 namespace detail {
 

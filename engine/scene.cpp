@@ -146,8 +146,6 @@ int Layers::number(const std::string& name) {
   return found == names.end() || name.empty() ? -1 : static_cast<int>(found - names.begin());
 }
 
-std::string Layers::name(int number) { return layerNames().at(number); }
-
 int Layers::bit(int number) {
   return number < 0 || number > 31 ? 0 : static_cast<int>(1u << number);
 }

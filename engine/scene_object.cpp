@@ -147,8 +147,8 @@ void SceneObject::settle() {
 }
 
 void SceneObject::stopRoutines() {
-  stopRoutinesOf(*this);
-  for (size_t i = 0; i < components_.size(); ++i) stopRoutinesOf(*components_[i].evenIfGone());
+  stopAll(*this);
+  for (size_t i = 0; i < components_.size(); ++i) stopAll(*components_[i].evenIfGone());
 }
 
 void SceneObject::callDestroyed() {

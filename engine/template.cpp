@@ -15,9 +15,7 @@ class Builder {
 
   Ref<SceneObject> build(const StoredObject& stored, const Ref<SceneObject>& parent) {
     root_ = add(stored, parent);
-    References references;
-    references.find = [this](const std::string& name, Fits fits) { return find(name, fits); };
-    UseReferences use(references);
+    UseReferences use([this](const std::string& name, Fits fits) { return find(name, fits); });
     for (const auto& [component, fields] : components_) {
       guarded(root_->name() + ": " + component->name(), [&, &fields = fields, &to = component] {
         Type::mustFind(typeid(*to)).read(*fields, *to, {});

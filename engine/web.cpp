@@ -1,5 +1,6 @@
 #include "engine/web.h"
 
+#include <charconv>
 #include <cstdio>
 #include <filesystem>
 #include <mutex>
@@ -14,9 +15,10 @@ namespace {
 std::string percentDecoded(std::string_view text) {
   std::string plain;
   for (size_t i = 0; i < text.size(); ++i) {
-    unsigned code = 0;
+    uint8_t code = 0;
+    const char* digits = text.data() + i + 1;
     bool coded = text[i] == '%' && i + 2 < text.size() &&
-                 std::sscanf(std::string(text.substr(i + 1, 2)).c_str(), "%2x", &code) == 1;
+                 std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2;
     plain += coded ? static_cast<char>(code) : text[i];
     if (coded) i += 2;
   }
@@ -42,7 +44,7 @@ class PartName {
 
  private:
   static inline std::mutex lock;
-  static inline std::set<std::string> inUse;
+  static inline auto& inUse = *new std::set<std::string>;  // never torn down, like the pool
 };
 
 }  // namespace

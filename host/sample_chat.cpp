@@ -18,7 +18,7 @@ void startSampleChat() {
   chat->answer("sendText", [](ChatListener& to, const Call& call) {
     engine::ChatMessage message;
     message.requestID = std::stoull(call.back());
-    message.chatType = *engine::enumValue<engine::ChatType>(call[2]);
+    message.chatType = engine::enumValue<engine::ChatType>(call[2]).value();
     message.senderID = "7";
     message.receiverID = call[1];
     message.sendTime = static_cast<uint32_t>(engine::Time::calendarNow());

@@ -155,6 +155,12 @@ TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
   handle->Completed()->Add(Note());
 }
 
+TEST_F(BundleTest, TheStartWarmsTheShadersUp) {
+  auto variants = engine::liveObjects<engine::ShaderVariants>();
+  ASSERT_EQ(variants.size(), 1u);
+  EXPECT_TRUE(variants[0]->warm());
+}
+
 TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
   Add("base");
   Add("castle", {"base"});

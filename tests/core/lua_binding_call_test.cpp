@@ -325,14 +325,14 @@ TEST(LuaBinding, CallsByNameFindWhatStandsThereNow) {
   LuaState state;
   state.Run("A = { B = { f = function(a, b) return a + b, 'more' end, n = 1 } }", "test");
   EXPECT_EQ(state.Call("A.B.f", {1, 2})->size(), 2u);
-  EXPECT_EQ(state.CallFor<int>("A.B.f", {1, 2}), 3);
+  EXPECT_EQ(state.Call("A.B.f", {1, 2})->Get<int>(0), 3);
   state.Run("A.B.f = function() return {x = 2} end", "test");
-  EXPECT_EQ(state.CallFor<engine::Vec3>("A.B.f", {})->x, 2);
+  EXPECT_EQ(state.Call("A.B.f", {})->Get<engine::Vec3>(0).x, 2);
   EXPECT_FALSE(state.Call("A.B.g", {}));
   EXPECT_FALSE(state.Call("A.B.n", {}));
   EXPECT_FALSE(state.Call("A.g", {}));
   EXPECT_THROW(state.Call("A.C.g", {}), LuaError);
-  EXPECT_EQ(state.CallFor<int>("(function() return 5 end)", {}), 5);
+  EXPECT_EQ(state.Call("(function() return 5 end)", {})->Get<int>(0), 5);
 }
 
 }  // namespace

@@ -213,6 +213,25 @@ TEST_F(LuaLife, ARoutineStartsOnItsObject) {
   EXPECT_EQ(ground->steps, 50);
 }
 
+TEST_F(LuaLife, WhatLuaCollectsGoesAtTheNextHousekeeping) {
+  auto owned = New<Playground>();
+  Weak<Playground> watched = owned;
+  state.SetGlobal("call", Delegate<void()>([owned = std::move(owned)] {}));
+  state.Run("call = nil collectgarbage()", "test");
+  EXPECT_TRUE(watched);
+  state.Housekeep();
+  EXPECT_FALSE(watched);
+}
+
+TEST_F(LuaLife, FinalizersOfTheRulesMayCallTheClient) {
+  state.Run(R"(
+    Client.Replace(Client.Playground, 'Sum', function(self, numbers) return #numbers end)
+    setmetatable({}, {__gc = function() found = ground:Sum({4, 5, 6}) end})
+  )", "test");
+  state.Collect();
+  EXPECT_EQ(state.Global<int>("found"), 3);
+}
+
 TEST_F(LuaLife, CallsWorkInsideLuaCoroutines) {
   state.Run(R"(
     local co = coroutine.wrap(function()
@@ -248,6 +267,7 @@ TEST_F(LuaLife, NothingThatLuaPassesBreaksTheClient) {
       "Client[1] = Client[nil]",
       "ground[nil] = 1",
       "ground.numbers[1 << 62] = 3",
+      "ground.numbers[math.mininteger] = ground.numbers[math.mininteger]",
       "local function f() ground:CallBack(f) end f()",
       "ground.kept = 5",
       "for k, v in pairs(debug.getmetatable(ground)) do if k ~= '__gc' then pcall(v) pcall(v, 1, 2) end end",

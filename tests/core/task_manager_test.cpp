@@ -86,14 +86,20 @@ TEST_F(TaskManagerTest, RunsAFunctionOfTheRulesThatYieldsItsWaits) {
       write("frame")
       coroutine.yield(Client.TaskManager.WaitOneSecond)
       write("second")
+      return 5
     end, function(stopped) write(stopped and "stopped" or "done") end)
     Client.TaskManager.CreateTask(function()
       coroutine.yield()
       error("broken")
     end)
+    Client.TaskManager.CreateTask(function()
+      coroutine.yield()
+      coroutine.yield(0.5)
+    end)
   )",
           "test");
-  engine.expectError("broken");
+  engine.expectError("test:14: in function");
+  engine.expectError("can't wait for 0.5");
   EXPECT_EQ(lua.Global<std::string>("text"), "now ");
   engine.steps(2);
   EXPECT_EQ(lua.Global<std::string>("text"), "now frame ");

@@ -119,7 +119,7 @@ TEST_F(RoutineTest, EndsByNameByHandleAndWithItsHost) {
   EXPECT_EQ(held.use_count(), 4);
   stop(one);  // and what it waits for
   EXPECT_EQ(held.use_count(), 2);
-  stopRoutinesOf(*other);
+  stopAll(*other);
   EXPECT_EQ(held.use_count(), 1);
   start(*host, holds(held));
   destroyNow(host);
@@ -146,7 +146,7 @@ TEST_F(RoutineTest, AConditionMayEndItsHost) {
     std::string word = "a word that lies in the routine's own memory";
     auto condition = [&] {
       destroyNow(host);
-      stopRoutinesOf(*host.evenIfGone());
+      stopAll(*host.evenIfGone());
       text = word;
       return true;
     };
@@ -155,6 +155,23 @@ TEST_F(RoutineTest, AConditionMayEndItsHost) {
   });
   engine.steps(2);
   EXPECT_EQ(text, "a word that lies in the routine's own memory");
+}
+
+TEST_F(RoutineTest, WhatAWaitHoldsMayStopOthersWhenItGoes) {
+  struct Guest : Host {
+    explicit Guest(Entity& other) : other(other) {}
+    ~Guest() override { stopAll(other); }
+    Entity& other;
+  };
+  auto other = New<Host>();
+  start(*host, writes("a", nextFrame()));
+  Routine last = start(*other, writes("b", seconds(5)));
+  start(*host, [guest = New<Guest>(*other)]() mutable -> Routine {
+    auto isThere = [guest = std::exchange(guest, none)] { return guest != none; };
+    co_await isThere;
+  });
+  engine.step();
+  EXPECT_TRUE(last.ended());
 }
 
 TEST_F(RoutineTest, CanBeDrivenByHandAndItsWaitsHandedOn) {

@@ -19,7 +19,7 @@ namespace {
 class Web : protected TestFolder, public EngineTest {
  protected:
   Web() {
-    std::ofstream(folder + "/a b.txt") << "hello";
+    std::ofstream(folder + "/5% b.txt") << "hello";
     std::ofstream(folder + "/file") << std::string(300000, 'x');
   }
 
@@ -37,7 +37,7 @@ class Web : protected TestFolder, public EngineTest {
 }  // namespace
 
 TEST_F(Web, LoadsFromServersAndFromDisk) {
-  for (std::string address : {"file://" + folder + "/a%20b.txt", folder + "/a b.txt"}) {
+  for (std::string address : {"file://" + folder + "/5% b%2Etxt", folder + "/5% b.txt"}) {
     auto request = Get(address);
     waitNow(request);
     EXPECT_EQ(request->text(), "hello") << request->error();

@@ -3,6 +3,8 @@
 #include <latch>
 #include <numeric>
 
+#include "client/core/lua/lua_state.h"
+#include "client/core/text/ustring.h"
 #include "client/core/threads/loom.h"
 #include "client/core/threads/thread_task_master.h"
 #include "engine/operation.h"
@@ -10,6 +12,12 @@
 #include "tests/engine_fixture.h"
 
 namespace client {
+
+struct Spot {
+  int row = 0, column = 0;
+};
+BOOST_DESCRIBE_STRUCT(Spot, (), (row, column))
+
 namespace {
 
 TEST(Loom, TakesActionsFromAllThreads) {
@@ -105,6 +113,22 @@ TEST(Operation, BackgroundWorkMeetsTheMainThreadBetweenFrames) {
   EXPECT_EQ(text,
             "012456789"
             "10111213141516171819");
+}
+
+TEST(LuaBinding, AWorkerMayBeTheFirstToReadADescription) {
+  CheckedEngine engine;
+  LuaState state;
+  std::string text;
+  std::atomic<bool> over = false;
+  engine::runOnPool([&] {
+    text = UString::Format("{0}", {Spot{1, 2}});
+    over.store(true, std::memory_order_relaxed);  // so that nothing but the binding orders the two
+  });
+  while (!over.load(std::memory_order_relaxed)) std::this_thread::yield();
+  state.SetGlobal("spot", Spot{3, 4});
+  state.Run("assert(spot.row == 3 and spot.column == 4)", "test");
+  engine::waitForPool();
+  EXPECT_EQ(text, "(1, 2)");
 }
 
 }  // namespace

@@ -60,7 +60,6 @@ int dropBox(lua_State* L) {
   Box* box = boxAt(L, 1);
   if (!box) return 0;
   Machine& machine = Machine::of(L);
-  // Not freed here: Lua collects at any moment, also in the middle of a client's method.
   machine.collected.push_back(std::move(box->object));
   box->mark = nullptr;
   box->~Box();
@@ -77,11 +76,10 @@ void forgetObject(engine::Object* object) {
     lua_rawgetp(L, -1, object);
     if (Box* box = boxAt(L, lua_gettop(L))) {
       new (&box->object) engine::Ref<engine::Object>();  // its count is no longer there to lower
+      lua_pushnil(L);
+      lua_rawsetp(L, -3, object);
     }
-    lua_pop(L, 1);
-    lua_pushnil(L);
-    lua_rawsetp(L, -2, object);
-    lua_pop(L, 1);
+    lua_pop(L, 2);
   }
 }
 
@@ -393,8 +391,6 @@ int indexNamespace(lua_State* L) {
 }
 
 // Value types
-
-alignas(8) constexpr size_t largestValue = 64;
 
 struct Operand {
   alignas(8) std::byte room[largestValue] = {};

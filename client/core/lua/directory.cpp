@@ -12,7 +12,7 @@ namespace {
 constinit Method* joinedMethods = nullptr;
 constinit Exposed* joinedTypes = nullptr;
 
-// Descriptions are also read by workers that compare or convert values.
+// Descriptions are also read by workers that compare, convert or format values.
 std::recursive_mutex& descriptions() {
   static std::recursive_mutex mutex;
   return mutex;
@@ -42,8 +42,9 @@ bool isTemplate(const Details& details) { return details.name.find('<') != std::
 
 Details& make(Class& cls) {
   if (!cls.details) {
-    cls.details = new Details;
-    cls.details->name = cls.name();
+    auto* fresh = new Details;
+    fresh->name = cls.name();
+    std::atomic_ref(cls.details) = fresh;
   }
   return *cls.details;
 }
@@ -142,7 +143,6 @@ void addAncestors(Details& details, Class& cls, ptrdiff_t offset) {
 // Works out all that a class has, inherited members included.
 void flatten(Class& cls) {
   Details& details = make(cls);
-  details.flat = true;
   addAncestors(details, cls, details.isObject ? -details.objectOffset : 0);
   for (size_t i = details.ancestors.size(); i-- > 0;) {  // bases first: what is derived overrides
     const Ancestor& ancestor = details.ancestors[i];
@@ -171,6 +171,7 @@ void flatten(Class& cls) {
       place(member.methods, *method);
     }
   }
+  details.flat = true;
 }
 
 // Follows the compiler's own record of bases up to a class that is known here.
@@ -218,6 +219,7 @@ void refreshDirectory() {
 }
 
 Class* findClass(std::string_view name) {
+  std::lock_guard lock(descriptions());
   auto found = directory().names.find(name);
   return found == directory().names.end() ? nullptr : found->second;
 }
@@ -229,12 +231,14 @@ std::vector<std::string> classNames() {
 }
 
 bool isNamespace(std::string_view prefix) {
+  std::lock_guard lock(descriptions());
   auto next = directory().names.lower_bound(prefix);
   return next != directory().names.end() && next->first.starts_with(prefix);
 }
 
 const Details& detailsOf(Class& cls) {
-  if (cls.details && cls.details->flat) return *cls.details;
+  const Details* present = std::atomic_ref(cls.details).load();
+  if (present && present->flat) return *present;
   std::lock_guard lock(descriptions());
   if (!make(cls).flat) flatten(cls);
   return *cls.details;
@@ -300,7 +304,10 @@ std::string fullName(const Method& method) {
   return make(*method.cls).name + "." + method.name;
 }
 
-const char* fieldName(int nameId) { return directory().fieldNames[nameId]; }
+const char* fieldName(int nameId) {
+  std::lock_guard lock(descriptions());
+  return directory().fieldNames[nameId];
+}
 
 void Class::setFields(std::initializer_list<Field> own, std::initializer_list<Base> bases) {
   make(*this).own = own;

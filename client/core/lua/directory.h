@@ -37,8 +37,9 @@ struct Details {
   const Type* type = nullptr;  // of records and enums
   const Operators* operators = nullptr;  // of value types
 
-  // Worked out from the above at first use. Fields of objects count from the counted object.
-  bool flat = false;
+  // Worked out from the above at first use, maybe by a worker. Fields of objects count from the
+  // counted object.
+  std::atomic<bool> flat = false;  // all of these stand
   std::vector<Field> fields;
   std::vector<Ancestor> ancestors;  // the class itself first
   Members members, statics;
@@ -63,7 +64,7 @@ const char* fieldName(int nameId);
 
 // Of a record; quick once it was asked for.
 inline const std::vector<Field>& quickFieldsOf(const Type& record) {
-  const Details* details = record.cls->details;
+  const Details* details = std::atomic_ref(record.cls->details).load();
   return details && details->flat ? details->fields : fieldsOf(record);
 }
 

@@ -22,7 +22,7 @@ std::string name() { return "A shared container"; }
 int indexSequence(lua_State* L) {
   return answerLua(L, &name, [&] {
     auto& list = liveAt<LiveSequence>(L, 1);
-    const auto index = static_cast<size_t>(lua_isinteger(L, 2) ? lua_tointeger(L, 2) - 1 : -1);
+    const auto index = static_cast<size_t>(lua_isinteger(L, 2) ? lua_tointeger(L, 2) : 0) - 1;
     if (index >= list.size()) return 0;
     push(L, list.elementType(), list.at(index));
     return 1;
@@ -51,7 +51,7 @@ void writeElement(lua_State* L, LiveSequence& list, size_t index, int value) {
 int writeSequence(lua_State* L) {
   return answerLua(L, &name, [&] {
     if (!lua_isinteger(L, 2)) throw WrongKind(kindAt(L, 2) + " where an integer was expected");
-    writeElement(L, liveAt<LiveSequence>(L, 1), static_cast<size_t>(lua_tointeger(L, 2) - 1), 3);
+    writeElement(L, liveAt<LiveSequence>(L, 1), static_cast<size_t>(lua_tointeger(L, 2)) - 1, 3);
     return 0;
   });
 }

@@ -248,6 +248,9 @@ engine::Ref<engine::Object> construct(A... arguments) {
 
 void join(Method& method);
 
+// Of value types, in bytes.
+inline constexpr size_t largestValue = 64;
+
 // What Lua tables of a value type can do; null where C++ has no such operator.
 struct Operators {
   void (*add)(const void* a, const void* b, void* sum);
@@ -259,6 +262,7 @@ struct Operators {
 };
 template <class T>
 constexpr Operators operatorsOf() {
+  static_assert(std::is_trivially_copyable_v<T> && sizeof(T) <= largestValue);
   Operators all{};
   if constexpr (requires(T a) { { a + a } -> std::same_as<T>; }) {
     all.add = [](const void* a, const void* b, void* sum) {

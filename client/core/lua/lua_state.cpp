@@ -97,20 +97,6 @@ std::optional<Args> LuaState::Call(const std::string& name, const Args& argument
   return results;
 }
 
-bool LuaState::Call(const std::string& name, const Args& arguments, const lua::Type& type,
-                    void* result) {
-  if (!IsOpen()) return false;
-  Running running(*machine_);
-  if (!machine_->pushByName(running, name)) return false;
-  luaL_checkstack(running.L, static_cast<int>(arguments.size()) + 8, "arguments");
-  for (const Value& value : arguments) lua::pushValue(running.L, value);
-  if (running.call(static_cast<int>(arguments.size())) > 0) {
-    lua_settop(running.L, running.base);
-    running.protect(1, [&](lua_State* L, int base) { lua::read(L, base, type, result); });
-  }
-  return true;
-}
-
 bool LuaState::HasClass(const std::string& name) {
   lua::refreshDirectory();
   return lua::findClass(name) != nullptr;
@@ -124,9 +110,12 @@ int64_t LuaState::UsedKilobytes() const {
 }
 void LuaState::Collect() {
   if (!IsOpen()) return;
-  machine_->housekeep();
-  lua_gc(machine_->main, LUA_GCCOLLECT, 0);
-  machine_->housekeep();
+  Housekeep();
+  {
+    Running running(*machine_);  // for the rules' finalizers
+    running.protect(0, [](lua_State* L, int) { lua_gc(L, LUA_GCCOLLECT, 0); });
+  }
+  Housekeep();
 }
 
 LuaState::Counts LuaState::Stats() {

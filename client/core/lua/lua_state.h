@@ -40,7 +40,7 @@ class LuaState {
   // `open` is what Lua calls at the first `require` of that name.
   void AddNativeModule(const std::string& name, int (*open)(lua_State*));
 
-  // Runs text or compiled bytes; the results in order.
+  // Runs Lua text; the results in order.
   Args Run(std::string_view code, const std::string& chunkName);
   Args Run(const engine::Bytes& code, const std::string& chunkName);
 
@@ -60,13 +60,6 @@ class LuaState {
   // Calls the function that a dotted name leads to now. Nothing when its last word is missing or no
   // function; a missing table before a dot is a Lua error.
   std::optional<Args> Call(const std::string& name, const Args& arguments);
-  // The same, with the first result as a T; neutral when there is none. WrongKind for another kind.
-  template <class T>
-  std::optional<T> CallFor(const std::string& name, const Args& arguments) {
-    T result{};
-    if (!Call(name, arguments, lua::typeOf<T>, &result)) return std::nullopt;
-    return result;
-  }
 
   // Whether Lua reaches a class by this full name, `Client` left out.
   static bool HasClass(const std::string& name);
@@ -89,7 +82,6 @@ class LuaState {
 
  private:
   void ReadGlobal(const std::string& name, const lua::Type& type, void* to) const;
-  bool Call(const std::string& name, const Args& arguments, const lua::Type& type, void* result);
 
   lua::Machine* machine_;  // null once closed
 };

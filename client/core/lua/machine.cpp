@@ -109,7 +109,6 @@ Machine::~Machine() {
   current = main;
   lua_close(main);
   std::erase(machines(), this);
-  while (!collected.empty()) std::exchange(collected, {}).clear();
 }
 
 Handle Machine::keep(lua_State* L) {
@@ -136,9 +135,10 @@ void Machine::housekeep() {
     --(kinds_[reference] ? tables : functions);
   }
   std::exchange(collected, {}).clear();
+  std::exchange(collectedCalls, {}).clear();
 }
 
-// Only words and dots are walked; anything else is an expression, compiled once.
+// The words of a dotted name; none for anything else, which is an expression.
 static std::vector<std::string> split(const std::string& name) {
   std::vector<std::string> words{""};
   for (char c : name) {

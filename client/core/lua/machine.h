@@ -63,7 +63,10 @@ class Machine {
   lua_State* main = nullptr;
   lua_State* current = nullptr;  // the Lua thread that runs now
   int depth = 0;                 // of nested tables while a value is read
-  std::vector<engine::Ref<engine::Object>> collected;  // given up by Lua, not yet by us
+  // Given up by Lua, not yet by us: it collects at any moment, also in the middle of a client's
+  // method.
+  std::vector<engine::Ref<engine::Object>> collected;
+  std::vector<CallbackOperations::Body> collectedCalls;
   std::vector<Method*> replaced;
   LuaState::Loader loader;
   int userdata = 0, functions = 0, tables = 0;
@@ -137,7 +140,7 @@ void Running::protect(int values, F&& use) {
 // text of an exception that arose here.
 template <class Name, class F>
 int answerLua(lua_State* L, Name&& name, F&& function);
-// Raises the exception that is being handled as a Lua error.
+// Throws a Lua error.
 [[noreturn]] void raise(lua_State* L, const std::string& text);
 std::string textOf(lua_State* L, const std::exception& failure, const std::string& place);
 

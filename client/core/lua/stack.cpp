@@ -137,7 +137,9 @@ struct Callable {
 };
 
 int dropCallable(lua_State* L) {
-  static_cast<Callable*>(lua_touserdata(L, 1))->~Callable();
+  auto* callable = static_cast<Callable*>(lua_touserdata(L, 1));
+  Machine::of(L).collectedCalls.push_back(std::move(callable->body));
+  callable->~Callable();
   return 0;
 }
 
@@ -383,15 +385,20 @@ constexpr const char* stepsOfFunction = R"(
   local run = coroutine.create(...)
   return function()
     local fine, wait = coroutine.resume(run)
-    if not fine then error(wait, 0) end
-    return coroutine.status(run) == "suspended", wait
+    if fine and coroutine.status(run) == "dead" then return false end
+    if fine and wait and type(wait) ~= "table" then
+      fine, wait = false, "a task can't wait for " .. tostring(wait)
+    end
+    if not fine then return false, nil, debug.traceback(run, tostring(wait)) end
+    return true, wait
   end)";
 
-using Step = engine::Callback<std::tuple<bool, engine::Wait>()>;
+using Step = engine::Callback<std::tuple<bool, engine::Wait, std::string>()>;
 
 engine::Routine runSteps(Step step) {
   while (true) {
-    auto [goesOn, wait] = step();
+    auto [goesOn, wait, failure] = step();
+    if (!failure.empty()) throw LuaError(failure, "");
     if (!goesOn) co_return;
     co_await wait;
   }

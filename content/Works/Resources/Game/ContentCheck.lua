@@ -47,7 +47,7 @@ function ContentCheck.Update()
   request = nil
   if version then
     EnterState("CheckResUpdate")
-    states.FsmManager.Instance:SendMesg(version)
+    states.FsmManager.Instance:SendMesg(version:match("%S*"))   -- without the line's end
   else
     EnterState("Game")   -- nobody answers: play with what is there
   end
