@@ -167,8 +167,8 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
     FullDisk disk(50000);
     EXPECT_EQ(TryAgain(2), noFiles);
   }
-  // The files find room, but not the record of them, or the manifest.
-  for (const char* file : {"CacheH.bytes.new", "PatchManifest.bytes.new"}) {
+  // The files find room, but not the manifest, or the record of them.
+  for (const char* file : {"PatchManifest.bytes.new", "CacheH.bytes.new"}) {
     std::filesystem::create_directory(Sandbox(file));
     EXPECT_EQ(TryAgain(2), noFiles);
     std::filesystem::remove(Sandbox(file));
@@ -206,9 +206,9 @@ TEST_F(UpdateTest, ADamagedRecordOfDownloadsIsMadeAnewFromWhatIsThere) {
     UFile::CreateFile(Sandbox("CacheH.bytes"), record);
     const size_t before = server.requests().size();
     Restart(1);
-    EXPECT_EQ(Update(2), "game");
     EXPECT_EQ(Load("Data/New"), "new");
-    EXPECT_EQ(server.requests().size(), before + 1);  // the manifest
+    EXPECT_EQ(Update(2), "game");
+    EXPECT_EQ(server.requests().size(), before);
   }
 }
 
@@ -499,7 +499,8 @@ TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
   engine.expectError("Can't move the file");
   EXPECT_EQ(Update(3), noFiles);
   std::filesystem::remove_all(obstacle);
-  Restart(1);
+  Restart(1);  // which finishes what has begun
+  EXPECT_EQ(Load("Data/A") + Load("Data/B"), "threethree");
   EXPECT_EQ(Update(2), "game");
   EXPECT_EQ(Load("Data/A") + Load("Data/B"), "twotwo");
 

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "client/assets/patch/file_packer.h"
+#include "client/assets/patch/patch_helper.h"
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/logger.h"
 #include "client/core/threads/loom.h"
@@ -18,7 +19,13 @@ using Res::Patch::PatchElement;
 
 namespace {
 
-constexpr const char* aside = "/unpacked";  // in the folder of packs
+std::string DownloadFolder(const std::string& packFolder) {
+  return std::filesystem::path(packFolder).parent_path();
+}
+
+std::string Aside(const std::string& packFolder) {
+  return DownloadFolder(packFolder) + "/" + Res::Patch::PatchHelper::unpackedFolder;
+}
 
 }  // namespace
 
@@ -93,7 +100,10 @@ bool WebRequestBase::Unpack(const std::string& pack, const std::string& packFold
   std::vector<std::string> wanted;
   for (const auto& element : elements) wanted.push_back(element->addr);
   auto progress = [this](float share) { unzipProgress_ = share; };
-  if (fits && FilePacker::UnPackFiles(pack, packFolder + aside, progress, true, false, wanted)) return true;
+  if (fits && FilePacker::UnPackFiles(pack, Aside(packFolder), progress, true, false, wanted)) {
+    engine::flushFolder(packFolder);
+    return true;
+  }
   // An intact one found the disk full, say: the next try needn't download it again.
   if (fits && FilePacker::CheckFileIntegrality(pack)) return false;
   std::error_code ignored;
@@ -105,19 +115,21 @@ void WebRequestBase::Install(const std::string& packFolder, std::function<void(b
   LUA_METHOD(Install, packFolder, finished);
   std::vector<Ref<PatchElement>> files;
   for (const auto& [version, some] : Elements) files.insert(files.end(), some.begin(), some.end());
-  bool forgotten = engine::guarded("patch cache", [&] {
-    Res::Patch::PatchManager::Instance()->ForgetDownloadPatchFiles(files);
+  // From the stored manifest on, the next start finishes what is interrupted here.
+  bool begun = engine::guarded("patch cache", [&] {
+    auto patches = Res::Patch::PatchManager::Instance();
+    patches->StorePatchManifest();
+    patches->ForgetDownloadPatchFiles(files);
   });
-  if (!forgotten) return finished(false);
+  if (!begun) return finished(false);
   engine::runOnPool([self = Ref<WebRequestBase>(this), files, packFolder, finished] {
     std::lock_guard held(packs_);
     finished(engine::guarded("patch files", [&] {
-      const std::string target = std::filesystem::path(packFolder).parent_path();
-      engine::flushFolder(target);
+      const std::string target = DownloadFolder(packFolder);
       for (const auto& file : files) {
-        UFile::MoveFile(packFolder + aside + "/" + file->addr, target + "/" + file->addr);
+        UFile::MoveFile(Aside(packFolder) + "/" + file->addr, target + "/" + file->addr);
       }
-      UFile::DeleteDirectory(packFolder + aside);
+      UFile::DeleteDirectory(Aside(packFolder));
     }));
   });
 }

@@ -21,6 +21,8 @@ class PatchHelper {
 
   static constexpr const char* StrCacheFileNameH = "CacheH.bytes";
   static constexpr const char* StrCacheFileNameL = "CacheL.bytes";
+  // Below the download folder: here the files of an update wait until all are there.
+  static constexpr const char* unpackedFolder = "downloadCache/unpacked";
   BOOST_DESCRIBE_CLASS(PatchHelper, (), (StrCacheFileNameH, StrCacheFileNameL), (), ())
 };
 

@@ -8,6 +8,7 @@
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
 #include "engine/device.h"
+#include "engine/log.h"
 
 namespace client::Vorn::Res::Patch {
 namespace {
@@ -40,7 +41,21 @@ void PatchManager::Initialize() {
     bool shipped = bundles->ResourceVersion == bundles->GetAppResourceVersion();
     _cache->ResourceVersion = shipped ? bundles->ResourceVersion : PatchCache::DEFAULT_VERSION;
     _cache->SaveCache();
+    if (!shipped) FinishInterruptedUpdate();
   }
+}
+
+void PatchManager::FinishInterruptedUpdate() {
+  LUA_METHOD(FinishInterruptedUpdate);
+  engine::guarded("patch files", [&] {
+    for (const auto& element : GetPatchDownloadList()) {
+      const std::string unpacked = PatchHelper::unpackedFolder + ("/" + element->addr);
+      if (!CheckContentIntegrity(unpacked, element->md5, element->size)) continue;
+      UFile::MoveFile(PatchHelper::MakeSandboxCacheFilePath(unpacked),
+                      PatchHelper::MakeSandboxCacheFilePath(element->addr));
+    }
+    CacheAndFilterDownloadList(GetPatchDownloadList());
+  });
 }
 
 void PatchManager::ClearCache() {
@@ -139,9 +154,8 @@ void PatchManager::ForgetDownloadPatchFiles(const ElementList& downloadList) {
 void PatchManager::CacheLocalResourceVersion() {
   LUA_METHOD(CacheLocalResourceVersion);
   Ref<PatchManifest> manifest = AssetBundleManager::Instance()->localPatchManifest;
-  if (_cache->ResourceVersion != manifest->ResourceVersion) {
-    PatchManifest::Serialize(PatchHelper::GetSandboxPatchManifestPath(), manifest, false);
-  }
+  bool isNew = _cache->ResourceVersion != manifest->ResourceVersion;
+  if (isNew && stored_ != manifest) StorePatchManifest();
   _cache->ResourceVersion = manifest->ResourceVersion;
   _cache->SaveCache();
 }
@@ -198,11 +212,19 @@ void PatchManager::SaveRemotePatchManifest(const Bytes& content) {
   AssetBundleManager::Instance()->UpdateLocaPatchManifest(content);
 }
 
+void PatchManager::StorePatchManifest() {
+  LUA_METHOD(StorePatchManifest);
+  Ref<PatchManifest> manifest = AssetBundleManager::Instance()->localPatchManifest;
+  PatchManifest::Serialize(PatchHelper::GetSandboxPatchManifestPath(), manifest, false);
+  stored_ = manifest;
+}
+
 void PatchManager::LeaveUnfinishedUpdate() {
   LUA_METHOD(LeaveUnfinishedUpdate);
   auto bundles = AssetBundleManager::Instance();
-  bool unfinished = _cache && _cache->ResourceVersion != bundles->ResourceVersion;
-  if (unfinished) bundles->UseStoredPatchManifest();
+  if (!_cache || _cache->ResourceVersion == bundles->ResourceVersion) return;
+  bundles->UseStoredPatchManifest();
+  if (_cache->ResourceVersion != bundles->ResourceVersion) FinishInterruptedUpdate();
 }
 
 std::string PatchManager::GetWebDownloadURL(const std::string& cdnUrl,

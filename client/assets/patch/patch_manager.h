@@ -57,6 +57,9 @@ class PatchManager : public ManagerBase<PatchManager> {
   // Plain manifest JSON becomes the local manifest. Until its files are there the one before stays
   // stored, so that whoever is interrupted has the installed version as it was.
   void SaveRemotePatchManifest(const Bytes& content);
+  void StorePatchManifest();
+  // An update was interrupted while its files took their places: the others follow.
+  void FinishInterruptedUpdate();
   // Goes back to the stored manifest, unless all files of the new one are there.
   void LeaveUnfinishedUpdate();
   std::string GetWebDownloadURL(const std::string& cdnUrl, const std::string& resourceVersion,
@@ -65,6 +68,9 @@ class PatchManager : public ManagerBase<PatchManager> {
   ResDefine::ECheckLevel _checkLevel = ResDefine::CheckMD5;
   Ref<PatchCache> _cache;
   BOOST_DESCRIBE_CLASS(PatchManager, (ManagerBase<PatchManager>), (_checkLevel, _cache), (), ())
+
+ private:
+  Weak<PatchManifest> stored_;  // in this run
 };
 
 }  // namespace client::Vorn::Res::Patch
