@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "client/core/engine_object_extensions.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "engine/testing.h"
 
 namespace {

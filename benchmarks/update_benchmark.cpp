@@ -19,7 +19,7 @@
 #include "client/core/text/json_helper.h"
 #include "client/core/ufile.h"
 #include "client/shell/game_define.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "engine/testing.h"
 
 namespace {

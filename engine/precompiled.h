@@ -17,6 +17,6 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/callback.h"
-#include "engine/math.h"
-#include "engine/object.h"
+#include "engine/base/callback.h"
+#include "engine/math/math.h"
+#include "engine/base/object.h"

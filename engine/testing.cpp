@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <mutex>
 
-#include "engine/entity.h"
-#include "engine/loop.h"
-#include "engine/pool.h"
-#include "engine/time.h"
+#include "engine/base/entity.h"
+#include "engine/frame/loop.h"
+#include "engine/base/pool.h"
+#include "engine/frame/time.h"
 
 namespace engine {
 

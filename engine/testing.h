@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace engine {
 

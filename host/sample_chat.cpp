@@ -2,7 +2,7 @@
 
 #include "engine/services/chat_stand_in.h"
 #include "engine/services/services.h"
-#include "engine/time.h"
+#include "engine/frame/time.h"
 
 namespace host {
 

@@ -4,7 +4,7 @@
 
 #include "client/assets/crypt.h"
 #include "client/core/settings.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace host {
 

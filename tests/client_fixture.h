@@ -7,9 +7,9 @@
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/singletons.h"
-#include "engine/bundle.h"
-#include "engine/device.h"
-#include "engine/loop.h"
+#include "engine/assets/bundle.h"
+#include "engine/device/device.h"
+#include "engine/frame/loop.h"
 #include "tests/engine_fixture.h"
 #include "tests/test_folder.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "client/assets/res_define.h"
-#include "engine/asset.h"
+#include "engine/assets/asset.h"
 
 namespace client {
 

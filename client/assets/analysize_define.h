@@ -3,10 +3,10 @@
 #include <vector>
 
 #include "client/core/object.h"
-#include "engine/graphics.h"
-#include "engine/mesh.h"
-#include "engine/renderer.h"
-#include "engine/template.h"
+#include "engine/graphics/graphics.h"
+#include "engine/graphics/mesh.h"
+#include "engine/graphics/renderer.h"
+#include "engine/assets/template.h"
 
 namespace client {
 

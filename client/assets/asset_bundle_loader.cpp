@@ -4,8 +4,8 @@
 #include "client/assets/asset_bundle_provider.h"
 #include "client/assets/asset_system.h"
 #include "client/core/logger.h"
-#include "engine/log.h"
-#include "engine/time.h"
+#include "engine/base/log.h"
+#include "engine/frame/time.h"
 
 namespace client::Vorn::Res {
 namespace {

@@ -11,7 +11,7 @@
 #include "client/core/ufile.h"
 #include "client/shell/sdk/bugly_custom_ins.h"
 #include "client/ui/widgets/text_setting_loader.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client::Vorn::Res {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "client/assets/patch/patch_manifest.h"
 #include "client/core/manager_base.h"
-#include "engine/routine.h"
+#include "engine/frame/routine.h"
 
 namespace client::Vorn::Res {
 

@@ -5,8 +5,8 @@
 
 #include "client/core/lua/value.h"
 #include "client/core/object.h"
-#include "engine/assets.h"
-#include "engine/scene.h"
+#include "engine/assets/assets.h"
+#include "engine/scene/scene.h"
 
 namespace client::Vorn::Res {
 

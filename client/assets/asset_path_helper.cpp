@@ -2,7 +2,7 @@
 
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 
 namespace client::Vorn::Res {
 

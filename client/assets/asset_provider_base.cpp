@@ -1,7 +1,7 @@
 #include "client/assets/asset_provider_base.h"
 
 #include "client/assets/asset_loader_base.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client::Vorn::Res {
 

@@ -5,7 +5,7 @@
 #include "client/core/threads/task_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/ui/panels/over_mask_ui_camera.h"
-#include "engine/camera.h"
+#include "engine/graphics/camera.h"
 
 namespace client::Vorn::Res {
 namespace {

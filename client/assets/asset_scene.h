@@ -3,7 +3,7 @@
 
 #include "client/assets/asset_reference.h"
 #include "client/assets/scene_instance.h"
-#include "engine/routine.h"
+#include "engine/frame/routine.h"
 
 namespace client::Vorn::Res {
 

@@ -8,8 +8,8 @@
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
 #include "client/render/game_quality.h"
-#include "engine/device.h"
-#include "engine/time.h"
+#include "engine/device/device.h"
+#include "engine/frame/time.h"
 
 namespace client::Vorn::Res {
 namespace {

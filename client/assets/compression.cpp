@@ -8,8 +8,8 @@
 #include <fstream>
 
 #include "client/core/logger.h"
-#include "engine/file.h"
-#include "engine/log.h"
+#include "engine/base/file.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {

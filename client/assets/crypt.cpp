@@ -10,7 +10,7 @@
 #include <istream>
 #include <random>
 
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "client/shell/game_define.h"
-#include "engine/asset.h"
+#include "engine/assets/asset.h"
 
 namespace client {
 

@@ -4,7 +4,7 @@
 #include "client/assets/asset_path_helper.h"
 #include "client/assets/patch/patch_helper.h"
 #include "client/core/logger.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client::Vorn::Res {
 

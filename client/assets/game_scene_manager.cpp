@@ -5,7 +5,7 @@
 #include "client/core/logger.h"
 #include "client/core/text/ustring.h"
 #include "client/core/threads/task_manager.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client {
 

@@ -14,8 +14,8 @@
 #include "client/core/text/ustring.h"
 #include "client/core/threads/task_manager.h"
 #include "client/core/ufile.h"
-#include "engine/device.h"
-#include "engine/pipeline.h"
+#include "engine/device/device.h"
+#include "engine/graphics/pipeline.h"
 
 namespace client {
 

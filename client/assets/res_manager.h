@@ -6,8 +6,8 @@
 #include "client/assets/res_define.h"
 #include "client/core/lua/value.h"
 #include "client/core/module_manager.h"
-#include "engine/assets.h"
-#include "engine/graphics.h"
+#include "engine/assets/assets.h"
+#include "engine/graphics/graphics.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/assets/asset_provider_base.h"
-#include "engine/operation.h"
+#include "engine/frame/operation.h"
 
 namespace client::Vorn::Res {
 

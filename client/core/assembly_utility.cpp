@@ -1,6 +1,6 @@
 #include "client/core/assembly_utility.h"
 
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client::Vorn::Utility {
 namespace {

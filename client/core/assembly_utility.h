@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/object.h"
-#include "engine/types.h"
+#include "engine/base/types.h"
 
 namespace client::Vorn::Utility {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/object.h"
-#include "engine/math.h"
+#include "engine/math/math.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #include "client/core/engine_object_extensions.h"
 
 #include "client/ui/panels/ui_prefab_manifest.h"
-#include "engine/tween.h"
+#include "engine/motion/tween.h"
 
 namespace client {
 namespace {

@@ -3,8 +3,8 @@
 
 #include "client/core/lua/value.h"
 #include "client/core/object.h"
-#include "engine/math.h"
-#include "engine/ui.h"
+#include "engine/math/math.h"
+#include "engine/ui/ui.h"
 
 namespace client {
 

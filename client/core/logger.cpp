@@ -6,7 +6,7 @@
 #include <boost/stacktrace.hpp>
 
 #include "client/core/text/text_format.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client {
 

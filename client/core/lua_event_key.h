@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/object.h"
-#include "engine/describe.h"
+#include "engine/base/describe.h"
 
 namespace client {
 

@@ -11,8 +11,8 @@
 #include "client/shell/game_define.h"
 #include "client/shell/game_starter.h"
 #include "client/ui/panels/ui_debug.h"
-#include "engine/log.h"
-#include "engine/time.h"
+#include "engine/base/log.h"
+#include "engine/frame/time.h"
 
 namespace client {
 

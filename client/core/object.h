@@ -2,9 +2,9 @@
 #include <boost/describe.hpp>
 
 #include "client/core/lua/lua.h"
-#include "engine/bytes.h"
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/base/bytes.h"
+#include "engine/base/callback.h"
+#include "engine/base/object.h"
 
 namespace client {
 

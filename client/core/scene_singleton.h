@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/object.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 

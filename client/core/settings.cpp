@@ -3,7 +3,7 @@
 #include <fstream>
 #include <sstream>
 
-#include "engine/json.h"
+#include "engine/base/json.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/object.h"
-#include "engine/error.h"
+#include "engine/base/error.h"
 
 namespace client {
 

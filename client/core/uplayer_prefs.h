@@ -3,7 +3,7 @@
 #include "client/assets/res_define.h"
 #include "client/core/object.h"
 #include "client/core/text/ustring_convert.h"
-#include "engine/prefs.h"
+#include "engine/device/prefs.h"
 
 namespace client {
 

@@ -8,8 +8,8 @@
 #include "client/shell/device/device_verify.h"
 #include "client/shell/device/game_battery.h"
 #include "client/shell/game_starter.h"
-#include "engine/assets.h"
-#include "engine/device.h"
+#include "engine/assets/assets.h"
+#include "engine/device/device.h"
 
 namespace client {
 namespace {

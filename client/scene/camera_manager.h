@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "client/core/module_manager.h"
-#include "engine/camera.h"
+#include "engine/graphics/camera.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <boost/describe.hpp>
 
-#include "engine/math.h"
+#include "engine/math/math.h"
 
 namespace client {
 

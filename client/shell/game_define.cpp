@@ -3,8 +3,8 @@
 #include "client/core/settings.h"
 #include "client/shell/const_define.h"
 #include "client/shell/game_settings.h"
-#include "engine/device.h"
-#include "engine/scene.h"
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 namespace {

@@ -3,8 +3,8 @@
 #include <map>
 
 #include "client/core/event_manager.h"
-#include "engine/describe.h"
-#include "engine/math.h"
+#include "engine/base/describe.h"
+#include "engine/math/math.h"
 
 namespace client {
 

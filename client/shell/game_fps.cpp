@@ -5,8 +5,8 @@
 #include "client/core/lua_manager.h"
 #include "client/shell/device/device_verify.h"
 #include "client/shell/device/game_battery.h"
-#include "engine/record.h"
-#include "engine/time.h"
+#include "engine/base/record.h"
+#include "engine/frame/time.h"
 
 namespace client {
 

@@ -5,8 +5,8 @@
 #include "client/scene/uinput.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/kbig_world_land_bake_render_feature.h"
-#include "engine/device.h"
-#include "engine/time.h"
+#include "engine/device/device.h"
+#include "engine/frame/time.h"
 
 namespace client {
 

@@ -36,9 +36,9 @@
 #include "client/ui/widgets/text_setting_loader.h"
 #include "client/ui/widgets/ubuiltin_material.h"
 #include "client/world/scene/big_world_input_manager.h"
-#include "engine/device.h"
-#include "engine/scene.h"
-#include "engine/time.h"
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
+#include "engine/frame/time.h"
 
 namespace client {
 

@@ -5,10 +5,10 @@
 #include "client/core/text/ustring.h"
 #include "client/shell/net/net_manager.h"
 #include "client/shell/sdk/sdk_manager.h"
-#include "engine/device.h"
-#include "engine/record.h"
-#include "engine/scene_object.h"
-#include "engine/time.h"
+#include "engine/device/device.h"
+#include "engine/base/record.h"
+#include "engine/scene/scene_object.h"
+#include "engine/frame/time.h"
 
 namespace client {
 

@@ -4,7 +4,7 @@
 #include "client/core/lua/value.h"
 #include "client/ui/widgets/ubutton.h"
 #include "client/ui/widgets/uslider.h"
-#include "engine/text.h"
+#include "engine/ui/text.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/object.h"
+#include "engine/base/object.h"
 
 namespace engine {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/callback.h"
+#include "engine/base/callback.h"
 #include "engine/services/chat_listener.h"
 
 namespace engine {

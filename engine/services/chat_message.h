@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "engine/bytes.h"
-#include "engine/describe.h"
+#include "engine/base/bytes.h"
+#include "engine/base/describe.h"
 
 // What the chat service hands over. Times are seconds since 1970.
 namespace engine {

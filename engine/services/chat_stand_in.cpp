@@ -1,6 +1,6 @@
 #include "engine/services/chat_stand_in.h"
 
-#include "engine/loop.h"
+#include "engine/frame/loop.h"
 
 namespace engine {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "engine/describe.h"
-#include "engine/object.h"
+#include "engine/base/describe.h"
+#include "engine/base/object.h"
 
 namespace engine {
 

@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/object.h"
+#include "engine/base/object.h"
 
 namespace engine {
 

@@ -3,8 +3,8 @@
 #include <utility>
 #include <vector>
 
-#include "engine/bytes.h"
-#include "engine/describe.h"
+#include "engine/base/bytes.h"
+#include "engine/base/describe.h"
 
 namespace engine {
 

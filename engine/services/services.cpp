@@ -1,6 +1,6 @@
 #include "engine/services/services.h"
 
-#include "engine/loop.h"
+#include "engine/frame/loop.h"
 #include "engine/services/analytics_stand_in.h"
 #include "engine/services/chat_stand_in.h"
 #include "engine/services/crash_reports_stand_in.h"

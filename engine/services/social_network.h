@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/object.h"
+#include "engine/base/object.h"
 
 namespace engine {
 

@@ -8,7 +8,7 @@
 #include "client/assets/res_manager.h"
 #include "client/core/settings.h"
 #include "client/core/threads/task_manager.h"
-#include "engine/time.h"
+#include "engine/frame/time.h"
 #include "tests/client_fixture.h"
 
 namespace client::Vorn::Res {

@@ -5,7 +5,7 @@
 #include <sstream>
 
 #include "client/core/lua/lua_state.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 using namespace client;
 

@@ -2,7 +2,7 @@
 
 #include "client/assets/res_manager.h"
 #include "client/core/event_manager.h"
-#include "engine/time.h"
+#include "engine/frame/time.h"
 #include "tests/client_fixture.h"
 
 namespace client {

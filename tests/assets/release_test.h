@@ -5,7 +5,7 @@
 #include "client/core/ufile.h"
 #include "client/shell/fsm/fsm_manager.h"
 #include "client/shell/game_starter.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 #include "tests/peers/content_server.h"
 #include "tools/packer/release.h"

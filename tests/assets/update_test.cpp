@@ -7,7 +7,7 @@
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/uplayer_prefs.h"
-#include "engine/pipeline.h"
+#include "engine/graphics/pipeline.h"
 #include "tests/assets/release_test.h"
 
 namespace client {

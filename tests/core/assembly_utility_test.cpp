@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/log.h"
-#include "engine/record.h"
+#include "engine/base/log.h"
+#include "engine/base/record.h"
 
 namespace shapes {
 

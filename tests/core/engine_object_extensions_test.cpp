@@ -2,7 +2,7 @@
 
 #include "client/core/lua/lua_state.h"
 #include "client/ui/panels/ui_prefab_manifest.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 
 namespace client {

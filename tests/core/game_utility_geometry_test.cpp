@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "client/core/game_utility/game_utility.h"
-#include "engine/renderer.h"
-#include "engine/scene.h"
+#include "engine/graphics/renderer.h"
+#include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
 using namespace client;

@@ -3,9 +3,9 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/game_define.h"
-#include "engine/device.h"
-#include "engine/physics.h"
-#include "engine/scene.h"
+#include "engine/device/device.h"
+#include "engine/scene/physics.h"
+#include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
 using namespace client;

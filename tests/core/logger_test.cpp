@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "client/core/text/text_format.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {

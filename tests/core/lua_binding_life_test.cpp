@@ -6,8 +6,8 @@
 #include "client/core/collections/live_map.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/object.h"
-#include "engine/entity.h"
-#include "engine/routine.h"
+#include "engine/base/entity.h"
+#include "engine/frame/routine.h"
 #include "engine/testing.h"
 
 namespace client {

@@ -5,8 +5,8 @@
 #include "client/core/lua_data_interface.h"
 #include "client/core/lua_event_manager.h"
 #include "client/shell/game_define.h"
-#include "engine/prefs.h"
-#include "engine/time.h"
+#include "engine/device/prefs.h"
+#include "engine/frame/time.h"
 #include "tests/client_fixture.h"
 
 namespace client {

@@ -7,8 +7,8 @@
 #include "client/core/pools/object_pool_manager.h"
 #include "client/core/pools/pool_dic_manager.h"
 #include "client/shell/game_define.h"
-#include "engine/renderer.h"
-#include "engine/scene.h"
+#include "engine/graphics/renderer.h"
+#include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
 namespace client {

@@ -6,7 +6,7 @@
 #include <set>
 #include <sstream>
 
-#include "engine/json.h"
+#include "engine/base/json.h"
 
 #include "tests/test_folder.h"
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "client/core/lua/lua_state.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
 namespace client {

@@ -5,7 +5,7 @@
 #include <filesystem>
 
 #include "client/assets/crypt.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "tests/test_folder.h"
 
 using namespace client;

@@ -5,7 +5,7 @@
 #include <filesystem>
 
 #include "client/core/lua/lua_state.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "tests/engine_fixture.h"
 #include "tests/test_folder.h"
 

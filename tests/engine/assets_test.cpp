@@ -1,4 +1,4 @@
-#include "engine/assets.h"
+#include "engine/assets/assets.h"
 
 #include <gmock/gmock.h>
 #include <zlib.h>
@@ -6,9 +6,9 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/device.h"
-#include "engine/graphics.h"
-#include "engine/scene.h"
+#include "engine/device/device.h"
+#include "engine/graphics/graphics.h"
+#include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 #include "tests/test_folder.h"
 

@@ -1,8 +1,8 @@
-#include "engine/bridge.h"
+#include "engine/device/bridge.h"
 
 #include <gmock/gmock.h>
 
-#include "engine/json.h"
+#include "engine/base/json.h"
 #include "tests/engine_fixture.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
-#include "engine/camera.h"
+#include "engine/graphics/camera.h"
 
-#include "engine/device.h"
-#include "engine/scene.h"
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
 using namespace engine;

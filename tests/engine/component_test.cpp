@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "engine/loop.h"
-#include "engine/routine.h"
-#include "engine/scene.h"
+#include "engine/frame/loop.h"
+#include "engine/frame/routine.h"
+#include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
 using namespace engine;

@@ -1,4 +1,4 @@
-#include "engine/curve.h"
+#include "engine/math/curve.h"
 
 #include <gtest/gtest.h>
 

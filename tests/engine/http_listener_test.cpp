@@ -1,9 +1,9 @@
-#include "engine/http_listener.h"
+#include "engine/web/http_listener.h"
 
 #include <boost/asio/ip/tcp.hpp>
 #include <future>
 
-#include "engine/http.h"
+#include "engine/web/http.h"
 #include "tests/engine_fixture.h"
 
 using namespace engine;

@@ -1,4 +1,4 @@
-#include "engine/input.h"
+#include "engine/frame/input.h"
 
 #include <gtest/gtest.h>
 

@@ -1,12 +1,12 @@
-#include "engine/loop.h"
+#include "engine/frame/loop.h"
 
 #include <gmock/gmock.h>
 
 #include <thread>
 
-#include "engine/device.h"
-#include "engine/scene.h"
-#include "engine/time.h"
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
+#include "engine/frame/time.h"
 #include "tests/engine_fixture.h"
 
 using namespace engine;

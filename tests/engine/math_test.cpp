@@ -1,4 +1,4 @@
-#include "engine/math.h"
+#include "engine/math/math.h"
 
 #include <gmock/gmock.h>
 

@@ -1,10 +1,10 @@
-#include "engine/object.h"
+#include "engine/base/object.h"
 
 #include <gtest/gtest.h>
 
 #include <thread>
 
-#include "engine/callback.h"
+#include "engine/base/callback.h"
 
 using namespace engine;
 

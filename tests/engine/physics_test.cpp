@@ -1,8 +1,8 @@
-#include "engine/physics.h"
+#include "engine/scene/physics.h"
 
 #include <gmock/gmock.h>
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
 using namespace engine;

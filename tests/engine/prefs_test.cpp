@@ -1,4 +1,4 @@
-#include "engine/prefs.h"
+#include "engine/device/prefs.h"
 
 #include <gmock/gmock.h>
 
@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "tests/engine_fixture.h"
 #include "tests/test_folder.h"
 

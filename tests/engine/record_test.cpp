@@ -1,4 +1,4 @@
-#include "engine/record.h"
+#include "engine/base/record.h"
 
 #include <gmock/gmock.h>
 

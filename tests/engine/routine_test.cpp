@@ -1,10 +1,10 @@
-#include "engine/routine.h"
+#include "engine/frame/routine.h"
 
 #include <gmock/gmock.h>
 
-#include "engine/log.h"
-#include "engine/loop.h"
-#include "engine/operation.h"
+#include "engine/base/log.h"
+#include "engine/frame/loop.h"
+#include "engine/frame/operation.h"
 #include "tests/engine_fixture.h"
 
 namespace engine {

@@ -1,9 +1,9 @@
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 #include <gmock/gmock.h>
 
-#include "engine/record.h"
-#include "engine/time.h"
+#include "engine/base/record.h"
+#include "engine/frame/time.h"
 #include "tests/engine_fixture.h"
 
 using namespace engine;

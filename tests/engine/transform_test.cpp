@@ -1,8 +1,8 @@
-#include "engine/transform.h"
+#include "engine/scene/transform.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
 using namespace engine;

@@ -1,13 +1,13 @@
-#include "engine/web.h"
+#include "engine/web/web.h"
 
 #include <filesystem>
 #include <fstream>
 
-#include "engine/background_transfer.h"
-#include "engine/device.h"
-#include "engine/package_file.h"
-#include "engine/pool.h"
-#include "engine/resumed_download.h"
+#include "engine/web/background_transfer.h"
+#include "engine/device/device.h"
+#include "engine/assets/package_file.h"
+#include "engine/base/pool.h"
+#include "engine/web/resumed_download.h"
 #include "tests/engine_fixture.h"
 #include "tests/peers/content_server.h"
 #include "tests/test_folder.h"

@@ -4,7 +4,7 @@
 #include "client/shell/game.h"
 #include "client/shell/game_define.h"
 #include "client/shell/game_settings.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {

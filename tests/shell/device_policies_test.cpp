@@ -4,9 +4,9 @@
 #include "client/shell/device/game_system_info.h"
 #include "client/shell/device/power.h"
 #include "client/shell/device/power_utils.h"
-#include "engine/bridge.h"
-#include "engine/graphics.h"
-#include "engine/input.h"
+#include "engine/device/bridge.h"
+#include "engine/graphics/graphics.h"
+#include "engine/frame/input.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {

@@ -4,8 +4,8 @@
 
 #include "client/core/settings.h"
 #include "client/shell/game_settings.h"
-#include "engine/device.h"
-#include "engine/scene.h"
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
 #include "engine/testing.h"
 
 namespace client {

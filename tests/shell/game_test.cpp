@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {

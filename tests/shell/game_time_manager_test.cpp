@@ -1,7 +1,7 @@
 #include "client/shell/net/game_time_manager.h"
 
 #include "client/shell/net/ping_helper.h"
-#include "engine/time.h"
+#include "engine/frame/time.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {

@@ -2,8 +2,8 @@
 
 #include "client/core/singletons.h"
 #include "client/shell/sdk/bvsdk_api.h"
-#include "engine/bridge.h"
-#include "engine/scene.h"
+#include "engine/device/bridge.h"
+#include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
 namespace client::Bvsdk {

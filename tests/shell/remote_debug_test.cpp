@@ -4,7 +4,7 @@
 
 #include "client/assets/crypt.h"
 #include "client/core/settings.h"
-#include "engine/http.h"
+#include "engine/web/http.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {

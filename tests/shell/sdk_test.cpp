@@ -5,9 +5,9 @@
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/sdk/bvsdk_api.h"
 #include "client/shell/sdk/sdk_manager.h"
-#include "engine/bridge.h"
-#include "engine/device.h"
-#include "engine/scene.h"
+#include "engine/device/bridge.h"
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 #include "tests/peers/content_server.h"
 

@@ -7,7 +7,7 @@
 #include "engine/services/analytics_stand_in.h"
 #include "engine/services/crash_reports_stand_in.h"
 #include "engine/services/notifications_stand_in.h"
-#include "engine/time.h"
+#include "engine/frame/time.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {

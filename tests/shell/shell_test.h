@@ -1,7 +1,7 @@
 #pragma once
 #include "client/shell/fsm/fsm_manager.h"
 #include "client/shell/game_starter.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 
 namespace client {

@@ -5,9 +5,9 @@
 #include "client/assets/patch/patch_helper.h"
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/ufile.h"
-#include "engine/assets.h"
-#include "engine/loop.h"
-#include "engine/time.h"
+#include "engine/assets/assets.h"
+#include "engine/frame/loop.h"
+#include "engine/frame/time.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {

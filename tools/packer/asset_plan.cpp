@@ -7,7 +7,7 @@
 #include "client/assets/res_define.h"
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
-#include "engine/record.h"
+#include "engine/base/record.h"
 
 namespace packer {
 namespace {

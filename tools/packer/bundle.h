@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/bundle.h"
+#include "engine/assets/bundle.h"
 
 namespace packer {
 

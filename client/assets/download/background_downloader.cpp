@@ -8,8 +8,8 @@
 #include "client/core/threads/loom.h"
 #include "client/core/threads/task_manager.h"
 #include "client/core/ufile.h"
-#include "engine/device.h"
-#include "engine/pool.h"
+#include "engine/device/device.h"
+#include "engine/base/pool.h"
 
 namespace client::Vorn::Download {
 

@@ -6,8 +6,8 @@
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/logger.h"
 #include "client/core/threads/loom.h"
-#include "engine/file.h"
-#include "engine/pool.h"
+#include "engine/base/file.h"
+#include "engine/base/pool.h"
 
 namespace client::Vorn::Download {
 

@@ -2,7 +2,7 @@
 #include <mutex>
 
 #include "client/assets/download/web_request_base.h"
-#include "engine/resumed_download.h"
+#include "engine/web/resumed_download.h"
 
 namespace client::Vorn::Download {
 

@@ -10,8 +10,8 @@
 #include "client/core/ufile.h"
 #include "client/shell/sdk/bvsdk_api.h"
 #include "client/shell/sdk/sdk_manager.h"
-#include "engine/file.h"
-#include "engine/log.h"
+#include "engine/base/file.h"
+#include "engine/base/log.h"
 
 namespace client::Vorn::Download {
 

@@ -8,7 +8,7 @@
 
 #include "client/assets/patch/patch_element.h"
 #include "client/core/object.h"
-#include "engine/web.h"
+#include "engine/web/web.h"
 
 namespace client::Vorn::Download {
 

@@ -2,7 +2,7 @@
 
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client::Vorn::Res::Patch {
 namespace {

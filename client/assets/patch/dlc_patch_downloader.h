@@ -1,6 +1,6 @@
 #pragma once
 #include "client/assets/patch/patch_downloader.h"
-#include "engine/routine.h"
+#include "engine/frame/routine.h"
 
 namespace client::Vorn::Res::Patch {
 

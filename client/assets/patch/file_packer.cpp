@@ -7,9 +7,9 @@
 #include "client/assets/crypt.h"
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
-#include "engine/file.h"
-#include "engine/log.h"
-#include "engine/record.h"
+#include "engine/base/file.h"
+#include "engine/base/log.h"
+#include "engine/base/record.h"
 
 namespace client {
 namespace {

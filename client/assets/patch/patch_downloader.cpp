@@ -7,8 +7,8 @@
 #include "client/assets/download/resume_file_downloader.h"
 #include "client/assets/patch/patch_helper.h"
 #include "client/core/logger.h"
-#include "engine/log.h"
-#include "engine/time.h"
+#include "engine/base/log.h"
+#include "engine/frame/time.h"
 
 namespace client::Vorn::Res::Patch {
 

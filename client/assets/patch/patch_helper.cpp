@@ -3,7 +3,7 @@
 #include "client/assets/asset_path_helper.h"
 #include "client/assets/asset_system.h"
 #include "client/core/ufile.h"
-#include "engine/file.h"
+#include "engine/base/file.h"
 
 namespace client::Vorn::Res::Patch {
 

@@ -1,6 +1,6 @@
 #include "client/core/actions/action_base.h"
 
-#include "engine/math.h"
+#include "engine/math/math.h"
 
 namespace client::GameAction {
 

@@ -1,6 +1,6 @@
 #include "client/core/actions/action_sequence.h"
 
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/actions/translation_action.h"
-#include "engine/curve.h"
+#include "engine/math/curve.h"
 
 namespace client::GameAction {
 

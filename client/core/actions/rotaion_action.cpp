@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/math.h"
+#include "engine/math/math.h"
 
 namespace client::GameAction {
 

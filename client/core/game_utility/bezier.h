@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/math.h"
+#include "engine/math/math.h"
 
 namespace client {
 

@@ -15,8 +15,8 @@
 #include "client/shell/game_settings.h"
 #include "client/shell/game_starter.h"
 #include "client/world/scene/big_world_manager.h"
-#include "engine/device.h"
-#include "engine/scene.h"
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 

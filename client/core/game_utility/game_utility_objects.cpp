@@ -1,6 +1,6 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/shell/game_define.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 

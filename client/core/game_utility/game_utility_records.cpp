@@ -1,8 +1,8 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/ufile.h"
 #include "client/shell/game_define.h"
-#include "engine/file.h"
-#include "engine/log.h"
+#include "engine/base/file.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {

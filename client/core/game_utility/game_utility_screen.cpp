@@ -2,9 +2,9 @@
 #include "client/scene/camera_manager.h"
 #include "client/shell/game_define.h"
 #include "client/shell/game_settings.h"
-#include "engine/physics.h"
-#include "engine/random.h"
-#include "engine/scene.h"
+#include "engine/scene/physics.h"
+#include "engine/math/random.h"
+#include "engine/scene/scene.h"
 
 using engine::Camera;
 using engine::SceneObject;

@@ -1,7 +1,7 @@
 #pragma once
 #include <cmath>
 
-#include "engine/math.h"
+#include "engine/math/math.h"
 
 namespace client {
 

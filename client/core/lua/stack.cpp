@@ -7,7 +7,7 @@
 #include "client/core/lua/directory.h"
 #include "client/core/lua/live.h"
 #include "client/core/lua/machine.h"
-#include "engine/routine.h"
+#include "engine/frame/routine.h"
 
 namespace client::lua {
 namespace {

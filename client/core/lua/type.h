@@ -13,10 +13,10 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/bytes.h"
-#include "engine/callback.h"
-#include "engine/math.h"
-#include "engine/object.h"
+#include "engine/base/bytes.h"
+#include "engine/base/callback.h"
+#include "engine/math/math.h"
+#include "engine/base/object.h"
 
 // How each C++ type crosses to Lua and back, told as data. One ordinary function reads and one pushes
 // the values of every type by these tables, so that ten thousand methods need no code of their own.

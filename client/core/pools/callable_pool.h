@@ -5,8 +5,8 @@
 
 #include "client/core/pools/pool_base.h"
 #include "client/core/pools/pool_element.h"
-#include "engine/log.h"
-#include "engine/time.h"
+#include "engine/base/log.h"
+#include "engine/frame/time.h"
 
 namespace client {
 

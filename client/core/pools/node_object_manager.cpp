@@ -2,7 +2,7 @@
 
 #include "client/core/logger.h"
 #include "client/shell/game_define.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "client/core/manager_base.h"
-#include "engine/scene_object.h"
+#include "engine/scene/scene_object.h"
 
 namespace client {
 

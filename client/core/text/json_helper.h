@@ -1,7 +1,7 @@
 #pragma once
 #include "client/core/collections/ordered_map.h"
 #include "client/core/object.h"
-#include "engine/record.h"
+#include "engine/base/record.h"
 
 namespace client::Vorn::Utility {
 

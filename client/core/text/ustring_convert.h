@@ -3,9 +3,9 @@
 #include <stdexcept>
 
 #include "client/core/object.h"
-#include "engine/describe.h"
-#include "engine/error.h"
-#include "engine/math.h"
+#include "engine/base/describe.h"
+#include "engine/base/error.h"
+#include "engine/math/math.h"
 
 namespace client {
 

@@ -4,12 +4,12 @@
 #include <limits>
 #include <mutex>
 
-#include "engine/device.h"
-#include "engine/log.h"
-#include "engine/loop.h"
-#include "engine/pool.h"
-#include "engine/scene.h"
-#include "engine/time.h"
+#include "engine/device/device.h"
+#include "engine/base/log.h"
+#include "engine/frame/loop.h"
+#include "engine/base/pool.h"
+#include "engine/scene/scene.h"
+#include "engine/frame/time.h"
 
 namespace client {
 namespace {

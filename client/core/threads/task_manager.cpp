@@ -1,7 +1,7 @@
 #include "client/core/threads/task_manager.h"
 
 #include "client/core/threads/task.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 

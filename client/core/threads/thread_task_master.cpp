@@ -6,8 +6,8 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/device.h"
-#include "engine/log.h"
+#include "engine/device/device.h"
+#include "engine/base/log.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #include "client/core/timers/timer_data.h"
 
-#include "engine/time.h"
+#include "engine/frame/time.h"
 
 namespace client {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "client/core/singletons.h"
-#include "engine/log.h"
-#include "engine/time.h"
+#include "engine/base/log.h"
+#include "engine/frame/time.h"
 
 namespace client {
 

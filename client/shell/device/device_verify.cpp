@@ -9,8 +9,8 @@
 #include "client/shell/device/memory_utils.h"
 #include "client/shell/game_define.h"
 #include "client/shell/sdk/tap_sdk_manager.h"
-#include "engine/assets.h"
-#include "engine/device.h"
+#include "engine/assets/assets.h"
+#include "engine/device/device.h"
 
 namespace client {
 namespace {

@@ -3,7 +3,7 @@
 #include "client/shell/device/device_verify.h"
 #include "client/shell/device/memory_utils.h"
 #include "client/shell/device/power.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 
 namespace client {
 namespace {

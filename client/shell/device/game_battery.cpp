@@ -3,8 +3,8 @@
 #include "client/core/event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/shell/game_define.h"
-#include "engine/input.h"
-#include "engine/time.h"
+#include "engine/frame/input.h"
+#include "engine/frame/time.h"
 
 namespace client {
 namespace {

@@ -5,8 +5,8 @@
 #include "client/presentation/effect_mngr.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/map_tree_manager.h"
-#include "engine/assets.h"
-#include "engine/device.h"
+#include "engine/assets/assets.h"
+#include "engine/device/device.h"
 
 namespace client {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/bridge.h"
+#include "engine/device/bridge.h"
 
 namespace client {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "client/core/lua_manager.h"
-#include "engine/assets.h"
-#include "engine/graphics.h"
+#include "engine/assets/assets.h"
+#include "engine/graphics/graphics.h"
 
 namespace client {
 

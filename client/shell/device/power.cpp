@@ -4,7 +4,7 @@
 
 #include "client/core/singletons.h"
 #include "client/shell/device/java_fact.h"
-#include "engine/math.h"
+#include "engine/math/math.h"
 
 namespace client {
 namespace {

@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "client/core/object.h"
-#include "engine/bridge.h"
+#include "engine/device/bridge.h"
 
 namespace client {
 

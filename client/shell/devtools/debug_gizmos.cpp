@@ -1,6 +1,6 @@
 #include "client/shell/devtools/debug_gizmos.h"
 
-#include "engine/record.h"
+#include "engine/base/record.h"
 
 namespace client {
 

@@ -2,10 +2,10 @@
 
 #include "client/core/settings.h"
 #include "client/core/text/utf16.h"
-#include "engine/http.h"
-#include "engine/json.h"
-#include "engine/log.h"
-#include "engine/pool.h"
+#include "engine/web/http.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/base/pool.h"
 
 namespace client {
 namespace {

@@ -1,6 +1,6 @@
 #include "client/shell/devtools/game_profiler.h"
 
-#include "engine/time.h"
+#include "engine/frame/time.h"
 
 namespace client {
 

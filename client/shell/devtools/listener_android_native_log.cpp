@@ -10,13 +10,13 @@
 #include "client/core/uplayer_prefs.h"
 #include "client/shooter/shoot_scene_manager.h"
 #include "client/world/scene/big_world_manager.h"
-#include "engine/bridge.h"
-#include "engine/device.h"
-#include "engine/log.h"
-#include "engine/loop.h"
-#include "engine/scene.h"
-#include "engine/time.h"
-#include "engine/web.h"
+#include "engine/device/bridge.h"
+#include "engine/device/device.h"
+#include "engine/base/log.h"
+#include "engine/frame/loop.h"
+#include "engine/scene/scene.h"
+#include "engine/frame/time.h"
+#include "engine/web/web.h"
 
 namespace client {
 namespace {

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "client/core/object.h"
-#include "engine/component.h"
-#include "engine/routine.h"
+#include "engine/scene/component.h"
+#include "engine/frame/routine.h"
 
 namespace client {
 

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "client/core/object.h"
-#include "engine/component.h"
+#include "engine/scene/component.h"
 
 namespace client {
 

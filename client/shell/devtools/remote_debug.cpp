@@ -4,7 +4,7 @@
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/threads/loom.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {

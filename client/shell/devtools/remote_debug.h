@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "client/core/singleton.h"
-#include "engine/http_listener.h"
+#include "engine/web/http_listener.h"
 
 namespace client {
 

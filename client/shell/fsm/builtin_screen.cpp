@@ -1,7 +1,7 @@
 #include "client/shell/fsm/builtin_screen.h"
 
 #include "client/core/logger.h"
-#include "engine/assets.h"
+#include "engine/assets/assets.h"
 
 namespace client::Vorn::Fsm {
 

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "client/core/object.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace client::Vorn::Fsm {
 

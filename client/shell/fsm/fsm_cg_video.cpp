@@ -3,7 +3,7 @@
 #include "client/shell/fsm/builtin_screen.h"
 #include "client/shell/fsm/fsm_manager.h"
 #include "client/shell/sdk/tap_sdk_manager.h"
-#include "engine/prefs.h"
+#include "engine/device/prefs.h"
 
 namespace client::Vorn::Fsm {
 namespace {

@@ -11,7 +11,7 @@
 #include "client/shell/sdk/sdk_manager.h"
 #include "client/shell/sdk/tap_sdk_manager.h"
 #include "client/shell/update_res_loading.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 
 namespace client::Vorn::Fsm {
 

@@ -2,7 +2,7 @@
 #include "client/assets/asset_reference.h"
 #include "client/core/event_manager.h"
 #include "client/shell/fsm/fsm_state.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace client::Vorn::Fsm {
 

@@ -5,7 +5,7 @@
 #include "client/shell/device/game_memory.h"
 #include "client/shell/game_fps.h"
 #include "client/world/fog/territory_manager.h"
-#include "engine/time.h"
+#include "engine/frame/time.h"
 
 namespace client::Vorn::Fsm {
 

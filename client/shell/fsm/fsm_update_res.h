@@ -3,7 +3,7 @@
 #include "client/core/event_manager.h"
 #include "client/core/threads/task.h"
 #include "client/shell/fsm/fsm_state.h"
-#include "engine/routine.h"
+#include "engine/frame/routine.h"
 
 namespace client::Vorn::Fsm {
 

@@ -2,7 +2,7 @@
 
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
-#include "engine/time.h"
+#include "engine/frame/time.h"
 
 namespace client {
 namespace {

@@ -9,7 +9,7 @@
 #include "client/core/threads/loom.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/sdk/sdk_manager.h"
-#include "engine/pool.h"
+#include "engine/base/pool.h"
 
 namespace client {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/core/module_manager.h"
 #include "client/shell/net/net_model.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 
 namespace client {
 

@@ -6,7 +6,7 @@
 #include "client/shell/game_define.h"
 #include "client/shell/net/net_channel.h"
 #include "client/shell/net/net_manager.h"
-#include "engine/time.h"
+#include "engine/frame/time.h"
 
 namespace client {
 namespace {

@@ -5,7 +5,7 @@
 #include <boost/asio.hpp>
 #include <thread>
 
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {

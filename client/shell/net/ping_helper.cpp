@@ -1,6 +1,6 @@
 #include "client/shell/net/ping_helper.h"
 
-#include "engine/device.h"
+#include "engine/device/device.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #include "client/shell/sdk/bv_debug_log.h"
 
 #include "client/shell/sdk/bvsdk_api.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace client::Bvsdk {
 namespace {

@@ -8,7 +8,7 @@
 #include "client/shell/sdk/bvsdk_api_callback.h"
 #include "client/shell/sdk/sdk_manager.h"
 #include "client/shell/sdk/tap_sdk_manager.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "engine/services/services.h"
 
 namespace client {

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/shell/sdk/bvsdk_api.h"
 #include "client/shell/sdk/sdk_base.h"
-#include "engine/routine.h"
+#include "engine/frame/routine.h"
 
 namespace client {
 

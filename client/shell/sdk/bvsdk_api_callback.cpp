@@ -1,10 +1,10 @@
 #include "client/shell/sdk/bvsdk_api_callback.h"
 
 #include "client/core/singletons.h"
-#include "engine/describe.h"
-#include "engine/loop.h"
-#include "engine/record.h"
-#include "engine/scene.h"
+#include "engine/base/describe.h"
+#include "engine/frame/loop.h"
+#include "engine/base/record.h"
+#include "engine/scene/scene.h"
 
 namespace client::Bvsdk {
 namespace {

@@ -1,7 +1,7 @@
 #include "client/shell/sdk/bvsdk_data.h"
 
 #include "client/core/singletons.h"
-#include "engine/builtin.h"
+#include "engine/assets/builtin.h"
 
 namespace client::Bvsdk {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/object.h"
-#include "engine/asset.h"
+#include "engine/assets/asset.h"
 
 namespace client::Bvsdk {
 

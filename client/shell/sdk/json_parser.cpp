@@ -2,7 +2,7 @@
 
 #include "client/core/text/ustring_convert.h"
 #include "client/shell/sdk/bv_debug_log.h"
-#include "engine/math.h"
+#include "engine/math/math.h"
 
 namespace client::Bvsdk {
 namespace {

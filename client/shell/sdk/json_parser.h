@@ -1,7 +1,7 @@
 #pragma once
 #include "client/core/object.h"
-#include "engine/error.h"
-#include "engine/json_node.h"
+#include "engine/base/error.h"
+#include "engine/base/json_node.h"
 
 namespace client::Bvsdk {
 

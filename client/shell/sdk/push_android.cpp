@@ -3,7 +3,7 @@
 #include <ctime>
 
 #include "engine/services/services.h"
-#include "engine/time.h"
+#include "engine/frame/time.h"
 
 namespace client {
 namespace {

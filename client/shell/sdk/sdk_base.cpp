@@ -2,7 +2,7 @@
 
 #include "client/shell/sdk/bugly_custom_ins.h"
 #include "client/shell/sdk/yim_sdk_manager.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 
 namespace client {
 

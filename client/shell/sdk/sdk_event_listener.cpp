@@ -2,10 +2,10 @@
 
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
-#include "engine/input.h"
-#include "engine/loop.h"
-#include "engine/record.h"
-#include "engine/scene.h"
+#include "engine/frame/input.h"
+#include "engine/frame/loop.h"
+#include "engine/base/record.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 

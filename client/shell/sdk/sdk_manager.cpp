@@ -12,10 +12,10 @@
 #include "client/shell/sdk/push_manager.h"
 #include "client/shell/sdk/sdk_event_listener.h"
 #include "client/shell/sdk/yim_sdk_manager.h"
-#include "engine/device.h"
-#include "engine/loop.h"
-#include "engine/scene.h"
-#include "engine/web.h"
+#include "engine/device/device.h"
+#include "engine/frame/loop.h"
+#include "engine/scene/scene.h"
+#include "engine/web/web.h"
 
 namespace client {
 namespace {

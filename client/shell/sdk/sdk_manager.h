@@ -3,9 +3,9 @@
 #include "client/core/singleton.h"
 #include "client/shell/sdk/game_config.h"
 #include "client/shell/sdk/sdk_base.h"
-#include "engine/bridge.h"
-#include "engine/routine.h"
-#include "engine/scene_object.h"
+#include "engine/device/bridge.h"
+#include "engine/frame/routine.h"
+#include "engine/scene/scene_object.h"
 
 namespace client {
 

@@ -4,7 +4,7 @@
 #include "client/core/singletons.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/sdk/sdk_manager.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "engine/services/services.h"
 
 namespace client {

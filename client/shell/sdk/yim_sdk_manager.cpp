@@ -3,7 +3,7 @@
 #include "client/core/logger.h"
 #include "client/core/settings.h"
 #include "client/core/text/ustring_convert.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "engine/services/services.h"
 
 namespace client {

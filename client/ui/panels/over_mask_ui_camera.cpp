@@ -1,6 +1,6 @@
 #include "client/ui/panels/over_mask_ui_camera.h"
 
-#include "engine/record.h"
+#include "engine/base/record.h"
 
 namespace client {
 

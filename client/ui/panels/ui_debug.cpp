@@ -1,6 +1,6 @@
 #include "client/ui/panels/ui_debug.h"
 
-#include "engine/debug.h"
+#include "engine/frame/debug.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #include "client/ui/panels/ui_game_start_video.h"
 
-#include "engine/record.h"
+#include "engine/base/record.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/object.h"
-#include "engine/component.h"
+#include "engine/scene/component.h"
 
 namespace client {
 

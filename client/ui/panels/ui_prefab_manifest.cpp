@@ -1,6 +1,6 @@
 #include "client/ui/panels/ui_prefab_manifest.h"
 
-#include "engine/record.h"
+#include "engine/base/record.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #include "client/ui/widgets/text_setting_loader.h"
 
 #include "client/assets/res_manager.h"
-#include "engine/text.h"
+#include "engine/ui/text.h"
 
 namespace client {
 

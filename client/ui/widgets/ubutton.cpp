@@ -1,6 +1,6 @@
 #include "client/ui/widgets/ubutton.h"
 
-#include "engine/record.h"
+#include "engine/base/record.h"
 
 namespace client::Vorn::UI {
 

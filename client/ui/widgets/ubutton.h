@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/object.h"
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 namespace client::Vorn::UI {
 

@@ -1,6 +1,6 @@
 #include "client/ui/widgets/uslider.h"
 
-#include "engine/record.h"
+#include "engine/base/record.h"
 
 namespace client::Vorn::UI {
 

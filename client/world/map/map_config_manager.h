@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/manager_base.h"
-#include "engine/math.h"
+#include "engine/math/math.h"
 
 namespace client {
 

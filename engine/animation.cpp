@@ -1,7 +1,0 @@
-#include "engine/animation.h"
-
-namespace engine {
-
-REGISTER_TYPE(AnimationClip);
-
-}  // namespace engine

@@ -1,0 +1,126 @@
+#include "engine/assets/template.h"
+
+#include "engine/assets/builtin.h"
+#include "engine/assets/bundle.h"
+#include "engine/scene/scene.h"
+
+namespace engine {
+namespace {
+
+// Builds a stored tree: first all objects and components, then their fields, which may refer to any
+// of them.
+class Builder {
+ public:
+  explicit Builder(const Weak<Bundle>& home) : home_(home) {}
+
+  Ref<SceneObject> build(const StoredObject& stored, const Ref<SceneObject>& parent) {
+    root_ = add(stored, parent);
+    UseReferences use([this](const std::string& name, Fits fits) { return find(name, fits); });
+    for (const auto& [component, fields] : components_) {
+      guarded(root_->name() + ": " + component->name(), [&, &fields = fields, &to = component] {
+        Type::mustFind(typeid(*to)).read(*fields, *to, {});
+      });
+    }
+    return root_;
+  }
+
+ private:
+  Ref<SceneObject> add(const StoredObject& stored, const Ref<SceneObject>& parent) {
+    Ref<SceneObject> object = createAsleep(stored.name, parent);
+    object->setActive(stored.active);
+    object->setStatic(stored.isStatic);
+    object->setTag(stored.tag);
+    if (!stored.layer.empty()) object->setLayer(layerNumber(stored));
+    place(*object->transform(), stored.transform);
+    for (const JsonValue* component : stored.components) addComponent(*object, *component);
+    for (const StoredObject& child : stored.children) add(child, object);
+    return object;
+  }
+
+  static int layerNumber(const StoredObject& stored) {
+    int number = Layers::number(stored.layer);
+    if (number < 0) Log::warning(stored.name + ": there is no layer " + stored.layer);
+    return std::max(number, 0);
+  }
+
+  static void place(Transform& transform, const StoredTransform& stored) {
+    transform.setLocalPosition(stored.position);
+    transform.setLocalEulerAngles(stored.rotation);
+    transform.setLocalScale(stored.scale);
+    if (!stored.rect) return;
+    transform.makeRect();
+    transform.setAnchorMin(stored.rect->anchorMin);
+    transform.setAnchorMax(stored.rect->anchorMax);
+    transform.setPivot(stored.rect->pivot);
+    transform.setSizeDelta(stored.rect->size);
+    transform.setAnchoredPosition(stored.rect->position);
+  }
+
+  void addComponent(SceneObject& object, const JsonValue& stored) {
+    guarded(object.name(), [&] {
+      const Type* type = detail::namedClass(stored, typeid(Component), {});
+      if (!type) throw BadJson("a component names no class");
+      Ref<Component> component = refCast<Component>(type->make());
+      auto enabled = stored.FindMember("enabled");
+      if (enabled != stored.MemberEnd() && enabled->value.IsFalse()) component->setEnabled(false);
+      object.attach(component);
+      components_.emplace_back(component, &stored);
+    });
+  }
+
+  Ref<Object> find(const std::string& name, Fits fits) const {
+    Ref<Transform> place = name == "." ? root_->transform() : root_->transform()->find(name);
+    if (!place) return Bundle::findAnywhere(name, fits, home_);
+    Ref<SceneObject> object = place->object();
+    if (fits(*object)) return object;
+    for (const Ref<Component>& component : object->components()) {
+      if (fits(*component)) return component;
+    }
+    return none;
+  }
+
+  Weak<Bundle> home_;
+  Ref<SceneObject> root_;
+  std::vector<std::pair<Ref<Component>, const JsonValue*>> components_;
+};
+
+bool buildScene(const std::string& name) {
+  Ref<SceneFile> scene = Builtin::load<SceneFile>("scenes/" + name);
+  if (!scene) scene = refCast<SceneFile>(Bundle::findAnywhere(name, &fits<SceneFile>));
+  if (!scene) return false;
+  scene->build();
+  return true;
+}
+
+[[maybe_unused]] const bool scenesFound = (Scenes::addSource(&buildScene), true);
+
+}  // namespace
+
+REGISTER_TYPE(Template);
+REGISTER_TYPE(SceneFile);
+
+Ref<SceneObject> Template::build(const Ref<SceneObject>& parent) const {
+  return Builder(home_).build(root_, parent);
+}
+
+void Template::read(JsonDocument file) {
+  file_ = std::move(file);
+  detail::readValue(file_, root_, {});
+  if (root_.name.empty()) root_.name = name();
+}
+
+std::vector<Ref<SceneObject>> SceneFile::build() const {
+  std::vector<Ref<SceneObject>> roots;
+  for (const StoredObject& object : objects_) roots.push_back(Builder(home_).build(object, none));
+  return roots;
+}
+
+void SceneFile::read(JsonDocument file) {
+  file_ = std::move(file);
+  JsonPlace place;
+  auto objects = file_.FindMember("objects");
+  if (objects == file_.MemberEnd()) place.fail("a scene needs objects");
+  detail::readValue(objects->value, objects_, place.member("objects"));
+}
+
+}  // namespace engine

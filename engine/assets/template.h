@@ -1,0 +1,72 @@
+#pragma once
+#include <optional>
+
+#include "engine/assets/asset.h"
+#include "engine/math/math.h"
+
+namespace engine {
+
+class SceneObject;
+
+// A tree of objects as it is written by hand. Everything may be left out:
+//
+//   {"class": "Template", "name": "Gate", "layer": "City", "transform": {"position": {"y": 2}},
+//    "components": [{"class": "Door", "enabled": false, "speed": 3, "handle": "Wing/Handle"}],
+//    "children": [{"name": "Wing", "children": [{"name": "Handle"}]}]}
+//
+// A reference to an object or component of the same tree is the path below the tree's root, "." for
+// the root itself; any other name is that of an asset.
+struct StoredRect {
+  Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
+  Vec2 position, size{100, 100};  // from the anchors to the pivot; added to the anchors' distance
+};
+BOOST_DESCRIBE_STRUCT(StoredRect, (), (anchorMin, anchorMax, pivot, position, size))
+
+struct StoredTransform {
+  Vec3 position, rotation, scale = Vec3::one;  // below the parent, in degrees
+  std::optional<StoredRect> rect;              // makes it a rectangle of the user interface
+};
+BOOST_DESCRIBE_STRUCT(StoredTransform, (), (position, rotation, scale, rect))
+
+struct StoredObject {
+  std::string name;
+  bool active = true, isStatic = false;
+  std::string layer, tag;
+  StoredTransform transform;
+  std::vector<const JsonValue*> components;
+  std::vector<StoredObject> children;
+};
+BOOST_DESCRIBE_STRUCT(StoredObject, (),
+                      (name, active, isStatic, layer, tag, transform, components, children))
+
+// An object tree to make copies of.
+class Template final : public Asset {
+ public:
+  // A new tree below the parent, named as stored. It sleeps until `wakeTree` (engine/scene/scene.h).
+  Ref<SceneObject> build(const Ref<SceneObject>& parent = none) const;
+  BOOST_DESCRIBE_CLASS(Template, (Asset), (), (), ())
+
+ private:
+  void read(JsonDocument file) override;
+
+  JsonDocument file_;  // the components point into it
+  StoredObject root_;
+};
+
+// The root objects of a scene. Its file is found by name in every open bundle, and below "scenes"
+// in the built-in resources:
+//   {"class": "SceneFile", "objects": [{"name": "Camera"}, {"name": "Ground"}]}
+class SceneFile final : public Asset {
+ public:
+  // New root objects of the active scene, asleep.
+  std::vector<Ref<SceneObject>> build() const;
+  BOOST_DESCRIBE_CLASS(SceneFile, (Asset), (), (), ())
+
+ private:
+  void read(JsonDocument file) override;
+
+  JsonDocument file_;
+  std::vector<StoredObject> objects_;
+};
+
+}  // namespace engine

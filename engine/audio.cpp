@@ -1,7 +1,0 @@
-#include "engine/audio.h"
-
-namespace engine {
-
-REGISTER_TYPE(AudioClip);
-
-}  // namespace engine

@@ -1,0 +1,101 @@
+#include "engine/base/entity.h"
+
+#include <malloc.h>
+
+#include <algorithm>
+#include <atomic>
+#include <mutex>
+
+#include "engine/base/log.h"
+
+namespace engine {
+namespace {
+
+std::atomic<int> lastId{0};
+
+std::mutex chainLock;
+Entity* newest = nullptr;
+
+std::vector<Ref<Entity>>& waiting() {
+  static auto* list = new std::vector<Ref<Entity>>;
+  return *list;
+}
+
+// Destroyed, but perhaps still running one of its methods.
+std::vector<Ref<Entity>>& dead() {
+  static auto* list = new std::vector<Ref<Entity>>;
+  return *list;
+}
+
+}  // namespace
+
+Entity::Entity() : id_(++lastId) {
+  std::lock_guard lock(chainLock);
+  next_ = newest;
+  if (next_) next_->previous_ = this;
+  newest = this;
+}
+
+Entity::~Entity() {
+  std::lock_guard lock(chainLock);
+  (previous_ ? previous_->next_ : newest) = next_;
+  if (next_) next_->previous_ = previous_;
+}
+
+size_t Entity::memorySize() const {
+  return malloc_usable_size(const_cast<void*>(dynamic_cast<const void*>(this)));
+}
+
+void destroy(const Ref<Entity>& entity) {
+  if (entity) waiting().push_back(entity);
+}
+
+void destroyNow(const Ref<Entity>& entity) {
+  if (!entity) return;
+  Ref<Entity> keep = entity;  // the caller's reference may be the entity's own
+  dead().push_back(keep);
+  keep->die();
+}
+
+void finishDestroying() {
+  for (size_t i = 0; i < waiting().size(); ++i) {
+    Ref<Entity> next = waiting()[i];
+    guarded("destroy", [&] { destroyNow(next); });
+  }
+  waiting().clear();
+  auto memory = std::move(dead());
+  dead().clear();
+  memory.clear();
+  sweepWorkerLeftovers();
+}
+
+std::vector<Ref<Entity>> liveEntities() {
+  std::vector<Ref<Entity>> live;
+  {
+    std::lock_guard lock(chainLock);
+    for (Entity* entity = newest; entity; entity = entity->next_) {
+      // Not every one in memory can still be taken: the last reference may have gone just now.
+      if (Ref<Entity> taken = Weak<Entity>(entity).lock()) live.push_back(std::move(taken));
+    }
+  }
+  std::sort(live.begin(), live.end(), [](auto& a, auto& b) { return a->id() < b->id(); });
+  return live;
+}
+
+size_t heapBytes() { return mallinfo2().uordblks; }
+
+std::vector<std::string> entitiesInMemory(int afterId) {
+  std::vector<std::string> found;
+  std::lock_guard lock(chainLock);
+  for (Entity* entity = newest; entity; entity = entity->next_) {
+    if (entity->id() <= afterId) continue;
+    found.push_back(typeName(typeid(*entity)) + " \"" + entity->name() + "\"");
+  }
+  return found;
+}
+
+void requireMainThread() {
+  if (!onMainThread()) throw WrongThread("The scene was touched outside the main thread");
+}
+
+}  // namespace engine

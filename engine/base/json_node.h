@@ -1,0 +1,30 @@
+#pragma once
+#include <memory>
+
+#include "engine/base/json.h"
+
+namespace engine {
+
+// A value inside a parsed JSON text, for code that looks at its members one by one. Every node
+// keeps the whole text's values in memory.
+class JsonNode : public Object {
+ public:
+  // Throws BadJson for a malformed text.
+  static Ref<JsonNode> parse(const std::string& text);
+
+  JsonNode(std::shared_ptr<const JsonDocument> document, const JsonValue& value)
+      : document_(std::move(document)), value_(value) {}
+
+  const JsonValue& value() const { return value_; }
+  // None when there is no such member, or the value is no object.
+  Ref<JsonNode> member(const std::string& name) const;
+  // The elements of an array; of anything else none.
+  std::vector<Ref<JsonNode>> items() const;
+  BOOST_DESCRIBE_CLASS(JsonNode, (Object), (), (), ())
+
+ private:
+  std::shared_ptr<const JsonDocument> document_;
+  const JsonValue& value_;
+};
+
+}  // namespace engine

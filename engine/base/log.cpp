@@ -1,0 +1,48 @@
+#include "engine/base/log.h"
+
+#include <iostream>
+#include <mutex>
+
+#include "engine/base/error.h"
+
+namespace engine {
+namespace {
+
+struct State {
+  std::mutex lock;
+  Log::Level filter = Log::Level::Info;
+  Log::Sink sink;
+};
+
+State& state() {
+  static auto* one = new State;  // written to until the very end of the process
+  return *one;
+}
+
+}  // namespace
+
+void Log::exception(const std::string& place, const std::exception& failure) {
+  write(Level::Exception, place + ": " + describe(failure));
+}
+
+void Log::setFilter(Level lowest) {
+  std::lock_guard lock(state().lock);
+  state().filter = lowest;
+}
+
+void Log::setSink(Sink sink) {
+  std::lock_guard lock(state().lock);
+  state().sink = std::move(sink);
+}
+
+void Log::write(Level level, const std::string& text) {
+  std::lock_guard lock(state().lock);
+  Line line{level, text, level >= state().filter};
+  if (state().sink) {
+    state().sink(line);
+  } else if (line.shown) {
+    (level >= Level::Error ? std::cerr : std::cout) << text << std::endl;
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,100 @@
+#include "engine/base/object.h"
+
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace engine {
+namespace {
+
+const std::thread::id mainThread = std::this_thread::get_id();
+
+struct Leftovers {
+  std::mutex lock;
+  std::vector<Object*> objects;
+};
+
+// Never torn down: workers may let go of objects while the process ends.
+Leftovers& leftovers() {
+  static auto* list = new Leftovers;
+  return *list;
+}
+
+class CellLock {
+ public:
+  explicit CellLock(detail::WeakCell* cell) : cell_(cell) {
+    while (cell_->busy.test_and_set(std::memory_order_acquire)) std::this_thread::yield();
+  }
+  ~CellLock() { cell_->busy.clear(std::memory_order_release); }
+
+ private:
+  detail::WeakCell* cell_;
+};
+
+}  // namespace
+
+namespace detail {
+
+void dropCell(WeakCell* cell) {
+  if (cell->watchers.fetch_sub(1, std::memory_order_acq_rel) == 1) delete cell;
+}
+
+Object* claim(WeakCell* cell) {
+  CellLock lock(cell);
+  Object* object = cell->object;
+  if (!object || object->gone()) return nullptr;
+  int count = object->count_.load(std::memory_order_relaxed);
+  while (count > 0) {
+    if (object->count_.compare_exchange_weak(count, count + 1, std::memory_order_acq_rel)) {
+      return object;
+    }
+  }
+  return nullptr;  // the last Ref has just gone: the object is on its way out
+}
+
+}  // namespace detail
+
+void (*Object::onEnd)(Object* object) = nullptr;
+
+bool onMainThread() { return std::this_thread::get_id() == mainThread; }
+
+Object::~Object() {
+  if (heldOutside_ && onEnd) onEnd(this);
+  if (detail::WeakCell* cell = cell_.load(std::memory_order_acquire)) {
+    {
+      CellLock lock(cell);
+      cell->object = nullptr;
+    }
+    detail::dropCell(cell);
+  }
+}
+
+void Object::end() {
+  if (onMainThread()) {
+    delete this;
+    return;
+  }
+  std::lock_guard lock(leftovers().lock);
+  leftovers().objects.push_back(this);
+}
+
+detail::WeakCell* Object::cell() {
+  detail::WeakCell* present = cell_.load(std::memory_order_acquire);
+  if (present) return present;
+  auto* fresh = new detail::WeakCell;
+  fresh->object = this;
+  if (cell_.compare_exchange_strong(present, fresh, std::memory_order_acq_rel)) return fresh;
+  delete fresh;  // another thread was faster
+  return present;
+}
+
+void sweepWorkerLeftovers() {
+  std::vector<Object*> objects;
+  {
+    std::lock_guard lock(leftovers().lock);
+    objects.swap(leftovers().objects);
+  }
+  for (Object* object : objects) delete object;
+}
+
+}  // namespace engine

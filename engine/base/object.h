@@ -1,0 +1,273 @@
+#pragma once
+#include <atomic>
+#include <boost/describe/class.hpp>
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <type_traits>
+#include <utility>
+
+#include "engine/base/error.h"
+
+namespace engine {
+
+class Object;
+template <class T>
+class Ref;
+template <class T>
+class Weak;
+template <class T, class... Arguments>
+Ref<T> New(Arguments&&... arguments);
+
+// What every empty or dead reference equals.
+struct None {
+  explicit constexpr None(int) {}
+};
+inline constexpr None none{0};
+
+namespace detail {
+
+// The meeting point of an object and those who watch it. It outlives the object.
+struct WeakCell {
+  std::atomic<int> watchers{1};  // the object itself counts as one
+  std::atomic_flag busy = ATOMIC_FLAG_INIT;
+  Object* object = nullptr;
+};
+
+void dropCell(WeakCell* cell);
+
+// The live object behind a cell with one count added, or nothing.
+Object* claim(WeakCell* cell);
+
+}  // namespace detail
+
+// Base of everything that is shared, pooled or handed to Lua. Made with New, kept by Ref, watched
+// by Weak. Counts are safe on any thread; an object whose last Ref goes on a worker is freed on the
+// main thread, by sweepWorkerLeftovers().
+class Object {
+ public:
+  Object() = default;
+  Object(const Object&) = delete;
+  Object& operator=(const Object&) = delete;
+  virtual ~Object();
+
+  // Called once by New when the whole object stands. Construction steps that subclasses override
+  // belong here: a constructor reaches only its own class.
+  virtual void Made() {}
+
+  // True once the object was destroyed: all references to it read as none from then on.
+  bool gone() const { return gone_.load(std::memory_order_relaxed); }
+
+  // True while the destructors run: nobody may be handed this object any more.
+  bool ending() const { return count_.load(std::memory_order_relaxed) == 0; }
+
+  // Another layer (Lua) that keeps a handle of its own on an object sets this mark, and hears of the
+  // object's end through `onEnd`.
+  void markHeldOutside() { heldOutside_ = true; }
+  static void (*onEnd)(Object* object);
+  BOOST_DESCRIBE_CLASS(Object, (), (), (), ())
+
+ protected:
+  void markGone() { gone_.store(true, std::memory_order_relaxed); }
+
+ private:
+  template <class T>
+  friend class Ref;
+  template <class T>
+  friend class Weak;
+  friend Object* detail::claim(detail::WeakCell* cell);
+
+  void addRef() { count_.fetch_add(1, std::memory_order_relaxed); }
+  void release() {
+    if (count_.fetch_sub(1, std::memory_order_acq_rel) == 1) end();
+  }
+  void end();
+  detail::WeakCell* cell();
+
+  std::atomic<int> count_{1};  // New adopts this first count, so a constructor may hand itself on
+  std::atomic<bool> gone_{false};
+  bool heldOutside_ = false;
+  std::atomic<detail::WeakCell*> cell_{nullptr};
+};
+
+// Frees what workers let go last. The frame calls it when all callers have returned.
+void sweepWorkerLeftovers();
+
+bool onMainThread();
+
+namespace detail {
+
+// Interfaces stand outside Object; the object behind one is found by a cast across.
+template <class T>
+Object* objectOf(T* pointer) {
+  if constexpr (std::derived_from<T, Object>) {
+    return pointer;
+  } else {
+    return dynamic_cast<Object*>(pointer);
+  }
+}
+
+}  // namespace detail
+
+// A counted reference. A destroyed object reads as none through it, though its memory stays.
+// T may be an interface outside Object, and needs no definition where a Ref is only kept.
+template <class T>
+class Ref {
+ public:
+  using Target = T;
+
+  Ref() = default;
+  Ref(None) {}
+  Ref(std::nullptr_t) {}
+  explicit Ref(T* pointer) : pointer_(pointer), object_(pointer ? detail::objectOf(pointer) : nullptr) {
+    if (object_) object_->addRef();
+  }
+  Ref(const Ref& other) : pointer_(other.pointer_), object_(other.object_) {
+    if (object_) object_->addRef();
+  }
+  Ref(Ref&& other) noexcept
+      : pointer_(std::exchange(other.pointer_, nullptr)),
+        object_(std::exchange(other.object_, nullptr)) {}
+  template <class U>
+    requires std::convertible_to<U*, T*>
+  Ref(const Ref<U>& other) : pointer_(other.pointer_), object_(other.object_) {
+    if (object_) object_->addRef();
+  }
+  template <class U>
+    requires std::convertible_to<U*, T*>
+  Ref(Ref<U>&& other) noexcept
+      : pointer_(std::exchange(other.pointer_, nullptr)),
+        object_(std::exchange(other.object_, nullptr)) {}
+  ~Ref() {
+    if (object_) object_->release();
+  }
+  Ref& operator=(Ref other) noexcept {
+    std::swap(pointer_, other.pointer_);
+    std::swap(object_, other.object_);
+    return *this;
+  }
+
+  explicit operator bool() const { return object_ && !object_->gone(); }
+  T* get() const { return *this ? pointer_ : nullptr; }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (!*this) throw NoObject();
+    return *pointer_;
+  }
+
+  // The object also when it is destroyed: for teardown and for layers that keep handles.
+  T* evenIfGone() const { return pointer_; }
+
+  // For layers that know both sides already. Works for a T that is only declared.
+  static Ref of(T* pointer, Object* object) {
+    if (object) object->addRef();
+    return Ref(pointer, object, Adopt{});
+  }
+
+  template <class U>
+  friend bool operator==(const Ref& a, const Ref<U>& b) {
+    return a.object() == b.object();
+  }
+  friend bool operator==(const Ref& a, None) { return !a; }
+
+  Object* object() const { return *this ? object_ : nullptr; }
+
+ private:
+  template <class U>
+  friend class Ref;
+  template <class U>
+  friend class Weak;
+  template <class U, class... Arguments>
+  friend Ref<U> New(Arguments&&... arguments);
+
+  struct Adopt {};
+  Ref(T* pointer, Object* object, Adopt) : pointer_(pointer), object_(object) {}
+
+  T* pointer_ = nullptr;
+  Object* object_ = nullptr;
+};
+
+// A reference that only watches. Calls through it keep the object for their own length.
+template <class T>
+class Weak {
+ public:
+  using Target = T;
+
+  Weak() = default;
+  Weak(None) {}
+  Weak(std::nullptr_t) {}
+  explicit Weak(T* pointer) : pointer_(pointer) {
+    Object* object = pointer ? detail::objectOf(pointer) : nullptr;
+    if (object) watch(object->cell());
+  }
+  template <class U>
+    requires std::convertible_to<U*, T*>
+  Weak(const Ref<U>& other) : pointer_(other.pointer_) {
+    if (other.object_) watch(other.object_->cell());
+  }
+  Weak(const Weak& other) : pointer_(other.pointer_) { watch(other.cell_); }
+  template <class U>
+    requires std::convertible_to<U*, T*>
+  Weak(const Weak<U>& other) : pointer_(other.pointer_) {
+    watch(other.cell_);
+  }
+  Weak(Weak&& other) noexcept
+      : pointer_(std::exchange(other.pointer_, nullptr)),
+        cell_(std::exchange(other.cell_, nullptr)) {}
+  ~Weak() {
+    if (cell_) detail::dropCell(cell_);
+  }
+  Weak& operator=(Weak other) noexcept {
+    std::swap(pointer_, other.pointer_);
+    std::swap(cell_, other.cell_);
+    return *this;
+  }
+
+  // The object for as long as the answer is kept, or none.
+  Ref<T> lock() const {
+    Object* object = cell_ ? detail::claim(cell_) : nullptr;
+    return object ? Ref<T>(pointer_, object, typename Ref<T>::Adopt{}) : Ref<T>();
+  }
+  operator Ref<T>() const { return lock(); }
+  explicit operator bool() const { return static_cast<bool>(lock()); }
+  Ref<T> operator->() const { return lock(); }
+
+  friend bool operator==(const Weak& a, const Weak& b) { return a.lock() == b.lock(); }
+  template <class U>
+  friend bool operator==(const Weak& a, const Ref<U>& b) {
+    return a.lock() == b;
+  }
+  friend bool operator==(const Weak& a, None) { return !a; }
+
+ private:
+  template <class U>
+  friend class Weak;
+
+  void watch(detail::WeakCell* cell) {
+    cell_ = cell;
+    if (cell) cell->watchers.fetch_add(1, std::memory_order_relaxed);
+  }
+
+  T* pointer_ = nullptr;
+  detail::WeakCell* cell_ = nullptr;
+};
+
+template <class T, class... Arguments>
+Ref<T> New(Arguments&&... arguments) {
+  T* pointer = new T(std::forward<Arguments>(arguments)...);
+  Ref<T> made(pointer, static_cast<Object*>(pointer), typename Ref<T>::Adopt{});
+  pointer->Made();
+  return made;
+}
+
+// The same object as a T, or none when it is none or no T.
+template <class T, class U>
+Ref<T> refCast(const Ref<U>& from) {
+  return Ref<T>(dynamic_cast<T*>(from.get()));
+}
+template <class T, class U>
+Ref<T> refCast(const Weak<U>& from) {
+  return refCast<T>(from.lock());
+}
+
+}  // namespace engine

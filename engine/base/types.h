@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+#include "engine/base/entity.h"
+#include "engine/base/json.h"
+
+namespace engine {
+
+// What is known of a class at run time. Registered with REGISTER_TYPE(Class) in its source file.
+struct Type {
+  std::string name;      // "Button"
+  std::string fullName;  // "Shop.Button"; only the game's own root namespace is left out
+  std::type_index index;
+  size_t size;                         // of the object itself, in bytes
+  std::vector<std::type_index> bases;  // all described bases and interfaces, nearest first
+
+  // A fresh object with its defaults. Throws when the class can't be made without arguments.
+  Ref<Object> (*make)();
+  // The stored fields of an object of exactly this class.
+  void (*write)(JsonWriter& out, const Object& from);  // as members of the object that is open
+  void (*read)(const JsonValue& in, Object& to, const JsonPlace& place);
+  void (*copy)(const Object& from, Object& to, const Remap& remap);
+
+  bool below(std::type_index base) const;
+
+  // By bare or full name, or nothing.
+  static const Type* find(std::string_view name);
+  static const Type* find(std::type_index index);
+  // Throws when the class isn't registered.
+  static const Type& mustFind(std::type_index index);
+  // The registered class of an object, or nothing.
+  static const Type* of(const Object& object) { return find(typeid(object)); }
+  // All registered classes below a base, by full name.
+  static std::vector<const Type*> allBelow(std::type_index base);
+  static void add(Type type);
+};
+
+// Everything live of this class and those below it, by id.
+std::vector<Ref<Entity>> liveObjects(const Type& type);
+
+}  // namespace engine

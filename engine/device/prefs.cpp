@@ -1,0 +1,145 @@
+#include "engine/device/prefs.h"
+
+#include <rapidjson/document.h>
+#include <rapidjson/writer.h>
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <optional>
+#include <sstream>
+#include <variant>
+
+#include "engine/device/device.h"
+#include "engine/base/file.h"
+#include "engine/base/log.h"
+#include "engine/frame/loop.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Store {
+  fs::path file;
+  std::map<std::string, std::variant<int, float, std::string>> values;
+  bool changed = false;
+};
+
+std::optional<Store>& open() {
+  static auto* one = new std::optional<Store>;
+  return *one;
+}
+
+void read(Store& store) {
+  std::ifstream in(store.file, std::ios::binary);
+  std::stringstream text;
+  text << in.rdbuf();
+  if (text.str().empty()) return;
+  rapidjson::Document json;
+  json.Parse<rapidjson::kParseNanAndInfFlag>(text.str().c_str());
+  if (json.HasParseError() || !json.IsObject()) {
+    const std::string aside = store.file.string() + ".damaged";
+    Log::error("The preferences can't be read and start anew; the old file is now " + aside);
+    guarded("Preferences", [&] { fs::rename(store.file, aside); });
+    return;
+  }
+  for (const auto& member : json.GetObject()) {
+    std::string key(member.name.GetString(), member.name.GetStringLength());
+    const auto& value = member.value;
+    if (value.IsInt()) {
+      store.values[key] = value.GetInt();
+    } else if (value.IsDouble()) {
+      store.values[key] = static_cast<float>(value.GetDouble());
+    } else if (value.IsString()) {
+      store.values[key] = std::string(value.GetString(), value.GetStringLength());
+    }
+  }
+}
+
+std::string written(const Store& store) {
+  using Buffer = rapidjson::StringBuffer;
+  Buffer buffer;
+  rapidjson::Writer<Buffer, rapidjson::UTF8<>, rapidjson::UTF8<>, rapidjson::CrtAllocator,
+                    rapidjson::kWriteNanAndInfFlag>
+      writer(buffer);
+  auto write = [&](const auto& value) {
+    using Kind = std::decay_t<decltype(value)>;
+    if constexpr (std::is_same_v<Kind, int>) {
+      writer.Int(value);
+    } else if constexpr (std::is_same_v<Kind, float>) {
+      writer.Double(value);
+    } else {
+      writer.String(value.data(), value.size());
+    }
+  };
+  writer.StartObject();
+  for (const auto& [key, value] : store.values) {
+    writer.Key(key.data(), key.size());
+    std::visit(write, value);
+  }
+  writer.EndObject();
+  return buffer.GetString();
+}
+
+Store& store() {
+  static bool known = [] {
+    Loop::atEnd([] {
+      Prefs::save();
+      open().reset();
+    });
+    return true;
+  }();
+  (void)known;
+  if (!open()) {
+    open().emplace().file = fs::path(device().persistentFolder) / "prefs.json";
+    read(*open());
+  }
+  return *open();
+}
+
+template <class T>
+T get(const std::string& key, const T& otherwise) {
+  auto found = store().values.find(key);
+  if (found == store().values.end()) return otherwise;
+  const T* value = std::get_if<T>(&found->second);
+  return value ? *value : otherwise;
+}
+
+template <class T>
+void set(const std::string& key, const T& value) {
+  store().values[key] = value;
+  store().changed = true;
+}
+
+}  // namespace
+
+int Prefs::getInt(const std::string& key, int otherwise) { return get(key, otherwise); }
+float Prefs::getFloat(const std::string& key, float otherwise) { return get(key, otherwise); }
+std::string Prefs::getText(const std::string& key, const std::string& otherwise) {
+  return get(key, otherwise);
+}
+bool Prefs::has(const std::string& key) { return store().values.contains(key); }
+
+void Prefs::setInt(const std::string& key, int value) { set(key, value); }
+void Prefs::setFloat(const std::string& key, float value) { set(key, value); }
+void Prefs::setText(const std::string& key, const std::string& value) { set(key, value); }
+
+void Prefs::remove(const std::string& key) {
+  if (store().values.erase(key) > 0) store().changed = true;
+}
+
+void Prefs::removeAll() {
+  store().values.clear();
+  store().changed = true;
+}
+
+void Prefs::save() {
+  if (!open() || !open()->changed) return;
+  guarded("Preferences", [] {
+    writeFile(open()->file, written(*open()));
+    open()->changed = false;
+  });
+}
+
+}  // namespace engine

@@ -1,0 +1,185 @@
+#include "engine/frame/loop.h"
+
+#include <chrono>
+#include <cmath>
+#include <mutex>
+#include <thread>
+
+#include "engine/device/device.h"
+#include "engine/frame/input.h"
+#include "engine/frame/operation.h"
+#include "engine/frame/passes.h"
+#include "engine/frame/routine.h"
+#include "engine/scene/scene.h"
+#include "engine/frame/time.h"
+
+namespace engine {
+namespace {
+
+struct Listener {
+  Weak<Component> component;
+  std::string method;
+  Callback<void(const std::string&)> handler;
+};
+
+struct State {
+  bool insideFrame = false;
+  bool quitAsked = false;
+  bool quitting = false;
+  int64_t fixedSteps = 0;  // so many are due since the start, those forgotten included
+  std::vector<Listener> listeners;
+};
+State state;
+
+struct Mailbox {
+  std::mutex lock;
+  std::vector<std::function<void()>> waiting;
+};
+
+// Never torn down: workers may write while the process ends.
+Mailbox& mailbox() {
+  static auto* one = new Mailbox;
+  return *one;
+}
+
+std::vector<std::function<void()>>& endings() {
+  static auto* all = new std::vector<std::function<void()>>;
+  return *all;
+}
+
+void runFixedSteps(double gameSeconds) {
+  constexpr int most = 10;
+  // A frame that ends on the very moment of a step counts, whatever the sum's last digits say.
+  auto due = static_cast<int64_t>(gameSeconds / Time::fixedDelta() + 1e-4);
+  int64_t steps = std::min<int64_t>(due - std::exchange(state.fixedSteps, due), most);
+  for (; steps > 0; --steps) Passes::run(Pass::FixedStep);
+}
+
+void deliverMail() {
+  std::vector<std::function<void()>> waiting;
+  {
+    std::lock_guard lock(mailbox().lock);
+    waiting.swap(mailbox().waiting);
+  }
+  for (const auto& letter : waiting) guarded("between frames", letter);
+}
+
+void deliverText(const std::string& object, const std::string& method, const std::string& text) {
+  std::erase_if(state.listeners, [](const Listener& listener) { return !listener.component; });
+  for (const Listener& listener : state.listeners) {
+    Ref<SceneObject> owner = listener.component->object();
+    if (listener.method != method || !owner || !owner->activeInHierarchy()) continue;
+    if (owner->name() != object) continue;
+    auto handler = listener.handler;  // the call may change the list
+    return handler(text);
+  }
+}
+
+double secondsPerFrame() {
+  constexpr int usual = 30;
+  int rate = device().targetFrameRate;
+  return 1.0 / (rate > 0 ? rate : usual);
+}
+
+}  // namespace
+
+void Loop::run(double step, const std::function<void(double work)>& afterFrame) {
+  using Clock = std::chrono::steady_clock;
+  Time::setByHand(step > 0);
+  double last = Time::realNow();
+  while (!quitting()) {
+    Clock::time_point begin = Clock::now();
+    double now = Time::realNow();
+    Loop::step(step > 0 ? step : now - std::exchange(last, now));
+    std::chrono::duration<double> work = Clock::now() - begin;
+    if (afterFrame) afterFrame(work.count());
+    double left = secondsPerFrame() - work.count();
+    if (step == 0 && left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+  }
+}
+
+void Loop::step(double seconds) {
+  requireMainThread();
+  state.insideFrame = true;
+  Time::beginFrame(seconds);
+  Input::beginFrame();
+  runFixedSteps(Time::gameSeconds());
+  Passes::run(Pass::Update);
+  stepRoutines();
+  Passes::run(Pass::LateUpdate);
+  stepEndOfFrameRoutines();
+
+  Scenes::beginChanges();
+  finishDestroying();
+  Passes::tidy();
+  Scenes::finishChanges();
+
+  deliverMail();
+  completeOperations();
+  state.insideFrame = false;
+  if (state.quitAsked) quit();
+}
+
+void Loop::lowMemory() {
+  guarded("low memory", [] { device().onLowMemory(); });
+}
+
+void Loop::quit() {
+  if (state.quitting) return;
+  if (state.insideFrame) {
+    state.quitAsked = true;
+    return;
+  }
+  state.quitting = true;
+  for (const Ref<Component>& component : allComponents<Component>()) {
+    if (component) component->call("onQuit", &Component::onQuit);
+  }
+  // Dying components may make new objects, which go with the rest.
+  for (auto roots = detail::allRoots(); !roots.empty(); roots = detail::allRoots()) {
+    for (const Ref<SceneObject>& root : roots) destroy(root);
+    finishDestroying();
+  }
+  for (size_t i = endings().size(); i-- > 0;) guarded("end of a service", endings()[i]);
+  Scenes::reset();
+  state.listeners.clear();
+  finishDestroying();
+  Passes::tidy();
+}
+
+bool Loop::quitting() { return state.quitting; }
+
+void Loop::pause(bool paused) {
+  betweenFrames([paused] {
+    for (const Ref<Component>& component : allComponents<Component>()) {
+      if (component) component->call("onPause", &Component::onPause, paused);
+    }
+  });
+}
+
+void Loop::betweenFrames(std::function<void()> function) {
+  std::lock_guard lock(mailbox().lock);
+  mailbox().waiting.push_back(std::move(function));
+}
+
+void Loop::sendText(const std::string& object, const std::string& method, const std::string& text) {
+  betweenFrames([=] { deliverText(object, method, text); });
+}
+
+void Loop::listen(const Ref<Component>& listener, const std::string& method,
+                  Callback<void(const std::string& text)> handler) {
+  state.listeners.push_back({listener, method, std::move(handler)});
+}
+
+void Loop::atEnd(std::function<void()> reset) { endings().push_back(std::move(reset)); }
+
+void Loop::restart() {
+  state = State();
+  {
+    std::lock_guard lock(mailbox().lock);
+    mailbox().waiting.clear();
+  }
+  Time::reset();
+  Input::reset();
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#include "engine/graphics/camera.h"
+
+#include "engine/device/device.h"
+#include "engine/base/record.h"
+#include "engine/scene/transform.h"
+
+namespace engine {
+
+REGISTER_TYPE(Camera);
+
+Rect Camera::pixelRect() const {
+  auto width = static_cast<float>(device().screen.x),
+       height = static_cast<float>(device().screen.y);
+  return {viewport.x * width, viewport.y * height, viewport.width * width,
+          viewport.height * height};
+}
+
+float Camera::ratio() const {
+  Rect pixels = pixelRect();
+  return divide(pixels.width, pixels.height, 1);
+}
+
+Mat4 Camera::viewMatrix() const { return view(transform()->position(), transform()->rotation()); }
+
+Mat4 Camera::projectionMatrix() const {
+  if (!orthographic) return perspective(fieldOfView, ratio(), nearPlane, farPlane);
+  float height = orthographicSize, width = height * ratio();
+  return engine::orthographic(-width, width, -height, height, nearPlane, farPlane);
+}
+
+Vec3 Camera::worldToViewport(const Vec3& point) const {
+  // The camera's own space looks along -z.
+  Vec3 own = transformPoint(viewMatrix(), point);
+  Vec4 projected = projectionMatrix() * Vec4{own.x, own.y, own.z, 1};
+  return {divide(projected.x, projected.w) / 2 + 0.5f, divide(projected.y, projected.w) / 2 + 0.5f,
+          -own.z};
+}
+
+Vec3 Camera::worldToScreen(const Vec3& point) const {
+  Vec3 part = worldToViewport(point);
+  Rect pixels = pixelRect();
+  return {pixels.x + part.x * pixels.width, pixels.y + part.y * pixels.height, part.z};
+}
+
+Vec3 Camera::viewportToWorld(const Vec3& point) const {
+  Mat4 projection = projectionMatrix();
+  Vec3 own{(point.x * 2 - 1) / projection.at(0, 0), (point.y * 2 - 1) / projection.at(1, 1),
+           point.z};
+  if (!orthographic) own = {own.x * point.z, own.y * point.z, point.z};
+  return transform()->position() + transform()->rotation() * own;
+}
+
+Vec3 Camera::screenToWorld(const Vec3& point) const {
+  Vec2 part = screenToViewport({point.x, point.y});
+  return viewportToWorld({part.x, part.y, point.z});
+}
+
+Ray Camera::viewportRay(const Vec2& point) const {
+  Vec3 start = viewportToWorld({point.x, point.y, nearPlane});
+  if (orthographic) return {start, transform()->forward()};
+  return {start, normalized(viewportToWorld({point.x, point.y, 1}) - transform()->position())};
+}
+
+Ray Camera::screenRay(const Vec2& point) const { return viewportRay(screenToViewport(point)); }
+
+Vec2 Camera::screenToViewport(const Vec2& point) const {
+  Rect pixels = pixelRect();
+  return {divide(point.x - pixels.x, pixels.width), divide(point.y - pixels.y, pixels.height)};
+}
+
+}  // namespace engine

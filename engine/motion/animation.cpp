@@ -1,0 +1,7 @@
+#include "engine/motion/animation.h"
+
+namespace engine {
+
+REGISTER_TYPE(AnimationClip);
+
+}  // namespace engine

@@ -1,0 +1,97 @@
+#include "engine/scene/physics.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "engine/base/record.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/transform.h"
+
+namespace engine {
+
+REGISTER_TYPE(BoxCollider);
+
+namespace {
+
+// Those that rays can hit now, by id.
+std::map<int, Collider*>& colliders() {
+  static auto& all = *new std::map<int, Collider*>;
+  return all;
+}
+
+using Axes = std::array<float, 3>;
+Axes axes(const Vec3& v) { return {v.x, v.y, v.z}; }
+Vec3 vector(const Axes& a) { return {a[0], a[1], a[2]}; }
+
+struct Entry {
+  float distance;
+  int axis;  // of the side that it enters through
+};
+
+// Into a box around the origin.
+std::optional<Entry> enter(const Axes& origin, const Axes& direction, const Axes& half) {
+  Entry in{-endless, 0};
+  float out = endless;
+  for (int axis = 0; axis < 3; ++axis) {
+    if (direction[axis] == 0) {
+      if (std::abs(origin[axis]) >= half[axis]) return {};
+      continue;
+    }
+    float side = std::copysign(half[axis], direction[axis]);
+    float near = (-side - origin[axis]) / direction[axis];
+    if (near > in.distance) in = {near, axis};
+    out = std::min(out, (side - origin[axis]) / direction[axis]);
+  }
+  if (in.distance < 0 || in.distance > out) return {};
+  return in;
+}
+
+}  // namespace
+
+void Collider::onEnable() { colliders()[id()] = this; }
+void Collider::onDisable() { colliders().erase(id()); }
+
+std::optional<RayHit> BoxCollider::hit(const Ray& ray) const {
+  Axes half = axes(scaled(size, transform()->lossyScale()) / 2);
+  for (float& side : half) side = std::abs(side);
+  if (std::count(half.begin(), half.end(), 0.f) > 1) return {};
+
+  Vec3 middle = transform()->toWorld(center);
+  Quat turn = transform()->rotation(), back = inverse(turn);
+  Axes origin = axes(back * (ray.origin - middle)), direction = axes(back * ray.direction);
+  std::optional<Entry> entry = enter(origin, direction, half);
+  if (!entry) return {};
+
+  auto [distance, axis] = *entry;
+  float facing = direction[axis] > 0 ? -1 : 1;
+  Axes normal{}, point = axes(vector(origin) + vector(direction) * distance);
+  normal[axis] = facing;
+  point[axis] = facing * half[axis];  // exactly on the side, whatever the rounding
+  return RayHit{middle + turn * vector(point), turn * vector(normal), distance, none, none};
+}
+
+std::vector<RayHit> rayAll(const Ray& ray, float length, int mask) {
+  std::vector<RayHit> hits;
+  for (const auto& [id, collider] : colliders()) {
+    Ref<SceneObject> object = collider->object();
+    if (!(mask & 1 << object->layer())) continue;
+    std::optional<RayHit> hit = collider->hit(ray);
+    if (!hit || hit->distance > length) continue;
+    hit->collider = Ref<Collider>(collider);
+    hit->object = object;
+    hits.push_back(*hit);
+  }
+  return hits;
+}
+
+std::optional<RayHit> rayNearest(const Ray& ray, float length, int mask) {
+  std::vector<RayHit> hits = rayAll(ray, length, mask);
+  auto nearest = std::min_element(hits.begin(), hits.end(), [](const RayHit& a, const RayHit& b) {
+    return a.distance < b.distance;
+  });
+  if (nearest == hits.end()) return {};
+  return *nearest;
+}
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#pragma once
+#include <limits>
+#include <optional>
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "engine/math/math.h"
+
+namespace engine {
+
+class Collider;
+
+struct RayHit {
+  Vec3 point;
+  Vec3 normal;  // the same all along one wall
+  float distance = 0;
+  Ref<Collider> collider;
+  Ref<SceneObject> object;
+};
+
+// Base of the shapes that rays hit. There is no simulation: nothing falls, nothing collides.
+class Collider : public Component {
+ public:
+  bool trigger = false;  // rays hit triggers, too
+  BOOST_DESCRIBE_CLASS(Collider, (Component), (trigger), (), ())
+
+  // Where a ray enters it; one from inside doesn't. The answer leaves out collider and object.
+  virtual std::optional<RayHit> hit(const Ray& ray) const = 0;
+
+ protected:
+  void onEnable() override;
+  void onDisable() override;
+};
+
+// Turned and scaled with its object. With one side of 0 it is a surface; with more it is never hit.
+class BoxCollider final : public Collider {
+ public:
+  Vec3 center, size = Vec3::one;
+  BOOST_DESCRIBE_CLASS(BoxCollider, (Collider), (center, size), (), ())
+
+  std::optional<RayHit> hit(const Ray& ray) const override;
+};
+
+inline constexpr int allLayers = -1;
+inline constexpr float endless = std::numeric_limits<float>::infinity();
+
+// What a ray meets on the layers of the mask: the nearest, or all in the order of the colliders'
+// ids. Its direction has length 1.
+std::optional<RayHit> rayNearest(const Ray& ray, float length = endless, int mask = allLayers);
+std::vector<RayHit> rayAll(const Ray& ray, float length = endless, int mask = allLayers);
+
+}  // namespace engine

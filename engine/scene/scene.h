@@ -1,0 +1,140 @@
+#pragma once
+#include <algorithm>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/frame/operation.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/transform.h"
+
+namespace engine {
+
+class Template;
+
+namespace detail {
+// Every root object, in the order in which objects are found.
+std::vector<Ref<SceneObject>> allRoots();
+}  // namespace detail
+
+// Active, with nothing but a transform in the identity pose. Without a parent it becomes a root of
+// the active scene.
+Ref<SceneObject> createObject(const std::string& name, const Ref<SceneObject>& parent = none);
+
+// For trees that must stand before their components wake: everything below an object made asleep
+// sleeps too, until `wakeTree`. A tree that is given up is destroyed like any other object.
+Ref<SceneObject> createAsleep(const std::string& name, const Ref<SceneObject>& parent = none);
+void wakeTree(const Ref<SceneObject>& root);
+
+// A copy of the whole tree, named "...(Clone)", with its stored fields; references that lie inside
+// the tree point into the copy. It stands under the parent before it wakes. Its pose there is the
+// source's own, unless it is to keep the source's place in the world. A copy of none is none.
+Ref<SceneObject> copy(const Ref<Template>& source, const Ref<SceneObject>& parent = none,
+                      bool keepWorld = false);
+Ref<SceneObject> copy(const Ref<SceneObject>& source, const Ref<SceneObject>& parent = none,
+                      bool keepWorld = false);
+
+// A root object and its subtree survive scene changes.
+void keep(const Ref<SceneObject>& object);
+
+// "Name" or "Root/Child": the first active one, scenes in order of opening, kept objects last,
+// depth first; none when missing.
+Ref<SceneObject> findObject(const std::string& path);
+Ref<SceneObject> findByTag(const std::string& tag);
+template <class T>
+Ref<T> findComponent();
+// All active ones, by id.
+template <class T>
+std::vector<Ref<T>> allComponents();
+
+// Names of the 32 layers. The built-in resource "layers.json" gives them, {"Water": 4}; 0 is
+// "Default".
+class Layers {
+ public:
+  static int number(const std::string& name);  // -1 when unknown
+  static int bit(int number);  // 0 for -1
+  static void setName(int number, const std::string& name);
+};
+
+enum class Opening { Add, Replace };
+
+// A scene on its way; the result is its number. It stands at progress 0.9 until its activation is
+// allowed, and is done when its objects are awake.
+class SceneOpening : public Operation<int> {
+ public:
+  SceneOpening(int scene, Opening how);
+
+  bool allowActivation = true;
+
+ private:
+  friend class Scenes;
+  const int scene_;
+  const Opening how_;
+};
+
+// None when the name is unknown.
+Ref<SceneOpening> openScene(const std::string& name, Opening how);
+// Replaces all others at the end of the frame; false when the name is unknown.
+bool openSceneNow(const std::string& name);
+
+// Knows scenes by name: makes the root objects of the one asked for with `createAsleep`, or answers
+// false. They become roots of the new scene and wake when it opens.
+using SceneSource = std::function<bool(const std::string& name)>;
+
+// The open scenes. Each is a number, 0 for none.
+class Scenes {
+ public:
+  static void addSource(SceneSource source);
+
+  static std::vector<int> all();
+  static int find(const std::string& name);
+  static std::string name(int scene);
+  static bool loaded(int scene);
+  static std::vector<Ref<SceneObject>> roots(int scene);
+  static int active();
+  static void setActive(int scene);  // throws for a closed one
+  // At the end of the frame. The last scene stays.
+  static bool unload(const std::string& name);
+
+  static CallbackList<void(int scene, Opening how)>& onLoaded();  // after its objects woke
+  static CallbackList<void(int scene)>& onUnloaded();
+
+ private:
+  friend class SceneObject;
+  friend class Loop;
+  friend Ref<SceneObject> createAsleep(const std::string& name, const Ref<SceneObject>& parent);
+  friend Ref<SceneOpening> openScene(const std::string& name, Opening how);
+  friend std::vector<Ref<SceneObject>> detail::allRoots();
+
+  // The list that a root object stands in; the kept objects are scene 0.
+  static ObjectList& rootList(int scene);
+  static bool fill(const std::string& name);
+  static int open(SceneOpening& opening);
+  static void close(int scene);
+
+  // For the frame loop: ahead of the end of the destroyed objects, and right after it.
+  static void beginChanges();
+  static void finishChanges();
+  static void reset();
+};
+
+template <class T>
+Ref<T> findComponent() {
+  for (const Ref<SceneObject>& root : detail::allRoots()) {
+    if (Ref<T> found = root->inChildren<T>()) return found;
+  }
+  return none;
+}
+
+template <class T>
+std::vector<Ref<T>> allComponents() {
+  std::vector<Ref<T>> found;
+  for (const Ref<SceneObject>& root : detail::allRoots()) {
+    for (Ref<T>& one : root->allInChildren<T>()) found.push_back(std::move(one));
+  }
+  auto id = [](const Ref<T>& one) { return dynamic_cast<Entity*>(one.get())->id(); };
+  std::sort(found.begin(), found.end(), [&](auto& a, auto& b) { return id(a) < id(b); });
+  return found;
+}
+
+}  // namespace engine

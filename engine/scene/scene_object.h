@@ -1,0 +1,187 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+namespace engine {
+
+// Scene objects in child order. Taking one out costs little, also when thousands go at once.
+class ObjectList {
+ public:
+  const std::vector<Ref<SceneObject>>& items() const {
+    if (holes_ > 0) closeHoles();
+    return items_;
+  }
+  void add(SceneObject& object);
+  void remove(SceneObject& object);
+  void move(SceneObject& object, int index);
+  int indexOf(const SceneObject& object) const;
+
+ private:
+  void closeHoles() const;
+
+  mutable std::vector<Ref<SceneObject>> items_;
+  mutable int holes_ = 0;
+};
+
+// A named node of a scene with its components. The scene owns it: keep it as a Weak.
+// Made by createObject (engine/scene/scene.h).
+class SceneObject final : public Entity {
+ public:
+  explicit SceneObject(const std::string& name);
+  ~SceneObject() override;
+
+  // The name without a copy, for look-ups.
+  using Entity::ownName;
+
+  Ref<Transform> transform() const;
+  Ref<SceneObject> parent() const { return Ref<SceneObject>(parent_); }
+  const std::vector<Ref<SceneObject>>& children() const { return children_.items(); }
+
+  // Makes a component here. It wakes inside the call when the object is active in the hierarchy.
+  template <class T, class... Arguments>
+  Ref<T> add(Arguments&&... arguments) {
+    Ref<T> component = New<T>(std::forward<Arguments>(arguments)...);
+    attach(component);
+    return component;
+  }
+  // The same for a component that was made by its class name.
+  void attach(const Ref<Component>& component);
+  // In the order of adding; the transform is the first.
+  const std::vector<Ref<Component>>& components() const { return components_; }
+
+  // The same by the class's registered name, for callers that know no C++ types.
+  Ref<Component> addComponent(const std::string& className);
+  Ref<Component> component(const std::string& className) const;
+  static Ref<SceneObject> find(const std::string& path);
+
+  // Look-ups by class, base class or interface. All but `get` and `all` count only what is active
+  // in the hierarchy, unless the inactive ones are asked for too.
+  template <class T>
+  Ref<T> get() const;
+  template <class T>
+  std::vector<Ref<T>> all() const;
+  // The own object first, then depth first in child order.
+  template <class T>
+  Ref<T> inChildren(bool inactiveToo = false) const;
+  template <class T>
+  std::vector<Ref<T>> allInChildren(bool inactiveToo = false) const;
+  // The own object first; the nearest wins.
+  template <class T>
+  Ref<T> inParents(bool inactiveToo = false) const;
+
+  // The object's own switch, and what comes of it and of its parents' switches.
+  void setActive(bool active);
+  bool active() const { return active_; }
+  bool activeInHierarchy() const { return activeInHierarchy_; }
+
+  // 0 to 31, not inherited.
+  int layer() const { return layer_; }
+  void setLayer(int layer);
+  const std::string& tag() const { return tag_; }
+  void setTag(const std::string& tag) { tag_ = tag; }
+  bool isStatic() const { return static_; }
+  void setStatic(bool isStatic) { static_ = isStatic; }
+
+  // The number of the scene that it belongs to.
+  int scene() const;
+  BOOST_DESCRIBE_CLASS(SceneObject, (Entity), (), (), ())
+
+ protected:
+  void die() override;
+
+ private:
+  friend class ObjectList;
+  friend class Transform;
+  friend class Component;
+  friend class Scenes;
+  friend Ref<SceneObject> createAsleep(const std::string& name, const Ref<SceneObject>& parent);
+  friend void wakeTree(const Ref<SceneObject>& root);
+  friend void keep(const Ref<SceneObject>& object);
+
+  template <class T>
+  void collect(bool inactiveToo, std::vector<Ref<T>>& found) const;
+  // Something above or here was switched: first the whole subtree knows, then the components hear.
+  void refresh();
+  void endSleep();
+  void spread();
+  void settle();
+  void stopRoutines();
+  void callDestroyed();
+  void markTreeGone();
+  void detach(Component& component);
+  // Its place in the tree: below a parent, or a root of a scene.
+  void join(SceneObject* parent, int scene);
+  void leave();
+  ObjectList& siblings() const;
+
+  SceneObject* parent_ = nullptr;
+  ObjectList children_;
+  std::vector<Ref<Component>> components_;
+  Transform* transform_ = nullptr;
+  std::string tag_;
+  int scene_ = 0;  // of roots; 0 for kept ones
+  int place_ = 0;  // in the list of siblings
+  uint8_t layer_ = 0;
+  bool static_ = false;
+  bool active_ = true;
+  bool activeInHierarchy_ = false;
+  bool asleep_ = false;  // its tree is being built, or it is being destroyed
+  bool dying_ = false;
+  bool listed_ = false;
+};
+
+template <class T>
+Ref<T> SceneObject::get() const {
+  for (const Ref<Component>& component : components_) {
+    if (T* fits = dynamic_cast<T*>(component.get())) return Ref<T>(fits);
+  }
+  return none;
+}
+
+template <class T>
+std::vector<Ref<T>> SceneObject::all() const {
+  std::vector<Ref<T>> found;
+  for (const Ref<Component>& component : components_) {
+    if (T* fits = dynamic_cast<T*>(component.get())) found.emplace_back(fits);
+  }
+  return found;
+}
+
+template <class T>
+Ref<T> SceneObject::inChildren(bool inactiveToo) const {
+  if (!inactiveToo && !activeInHierarchy_) return none;
+  if (Ref<T> own = get<T>()) return own;
+  for (const Ref<SceneObject>& child : children()) {
+    if (Ref<T> below = child->inChildren<T>(inactiveToo)) return below;
+  }
+  return none;
+}
+
+template <class T>
+std::vector<Ref<T>> SceneObject::allInChildren(bool inactiveToo) const {
+  std::vector<Ref<T>> found;
+  collect(inactiveToo, found);
+  return found;
+}
+
+template <class T>
+void SceneObject::collect(bool inactiveToo, std::vector<Ref<T>>& found) const {
+  if (!inactiveToo && !activeInHierarchy_) return;
+  for (const Ref<Component>& component : components_) {
+    if (T* fits = dynamic_cast<T*>(component.get())) found.emplace_back(fits);
+  }
+  for (const Ref<SceneObject>& child : children()) child->collect(inactiveToo, found);
+}
+
+template <class T>
+Ref<T> SceneObject::inParents(bool inactiveToo) const {
+  for (const SceneObject* object = this; object; object = object->parent_) {
+    if (!inactiveToo && !object->activeInHierarchy_) continue;
+    if (Ref<T> fits = object->get<T>()) return fits;
+  }
+  return none;
+}
+
+}  // namespace engine

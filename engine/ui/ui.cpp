@@ -1,0 +1,88 @@
+#include "engine/ui/ui.h"
+
+#include <algorithm>
+
+#include "engine/frame/loop.h"
+#include "engine/base/record.h"
+
+namespace engine {
+namespace {
+
+std::vector<Weak<Transform>>& marked() {
+  static auto& places = Loop::untilEnd<std::vector<Weak<Transform>>>();
+  return places;
+}
+
+void visitElements(const SceneObject& object, int depth,
+                   const std::function<void(CanvasElement&, int)>& visit) {
+  if (!object.activeInHierarchy()) return;
+  for (const Ref<Component>& component : object.components()) {
+    if (CanvasElement* element = component->canvasElement()) visit(*element, depth);
+  }
+  for (const Ref<SceneObject>& child : object.children()) visitElements(*child, depth + 1, visit);
+}
+
+void collectTargets(const SceneObject& object, std::vector<Ref<Graphic>>& found) {
+  if (!object.activeInHierarchy()) return;
+  for (const Ref<Graphic>& graphic : object.all<Graphic>()) {
+    if (graphic->pointerTarget && graphic->enabled() && !graphic->culled()) {
+      found.push_back(graphic);
+    }
+  }
+  for (const Ref<SceneObject>& child : object.children()) {
+    if (!child->get<Canvas>()) collectTargets(*child, found);
+  }
+}
+
+}  // namespace
+
+// Deeper than 31 the marks begin again at the first bit.
+void Graphic::EraseElement(int depth) { hiddenAt_ |= 1u << (depth & 31); }
+
+void Graphic::ResetElement(int depth) {
+  hiddenAt_ = depth < 0 ? 0 : hiddenAt_ & ~(1u << (depth & 31));
+}
+
+bool Graphic::ElementValid(bool render) const { return render || !culled(); }
+
+std::vector<Ref<Transform>> LayoutGroup::laidOut() const {
+  std::vector<Ref<Transform>> children;
+  for (const Ref<SceneObject>& child : object()->children()) {
+    Ref<Transform> place = child->transform();
+    if (!child->activeInHierarchy()) continue;
+    if (!CheckUiLayoutActive || CheckUiLayoutActive(place)) children.push_back(place);
+  }
+  return children;
+}
+
+void forEachCanvasElement(const Ref<Transform>& place,
+                          const std::function<void(CanvasElement& element, int depth)>& visit) {
+  visitElements(*place->object(), 0, visit);
+}
+
+std::vector<Ref<Graphic>> pointerTargets(const Ref<Canvas>& canvas) {
+  std::vector<Ref<Graphic>> found;
+  if (!CheckCanvasGaycastActive || CheckCanvasGaycastActive(canvas->transform())) {
+    collectTargets(*canvas->object(), found);
+  }
+  return found;
+}
+
+void markForLayout(const Ref<Transform>& place) {
+  auto isPlace = [&](const Weak<Transform>& one) { return one == place; };
+  if (std::ranges::none_of(marked(), isPlace)) marked().emplace_back(place);
+}
+
+std::vector<Ref<Transform>> takeLayoutMarks() {
+  std::vector<Ref<Transform>> places;
+  for (const Weak<Transform>& place : std::exchange(marked(), {})) {
+    if (place) places.push_back(place);
+  }
+  return places;
+}
+
+REGISTER_TYPE(Canvas);
+REGISTER_TYPE(Graphic);
+REGISTER_TYPE(LayoutGroup);
+
+}  // namespace engine
