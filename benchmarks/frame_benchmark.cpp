@@ -7,9 +7,9 @@
 #include "client/shell/game.h"
 #include "client/shell/game_fps.h"
 #include "client/shell/game_settings.h"
+#include "engine/frame/time.h"
 #include "engine/scene/scene.h"
 #include "engine/testing.h"
-#include "engine/frame/time.h"
 
 namespace {
 

@@ -13,9 +13,9 @@ namespace client {
 
 // A configuration record of fifty fields.
 struct Config {
-#define FIELDS(i)                                                                      \
-  int whole##i = 0, count##i = 0;                                                      \
-  float part##i = 0, share##i = 0;                                                     \
+#define FIELDS(i)                  \
+  int whole##i = 0, count##i = 0;  \
+  float part##i = 0, share##i = 0; \
   std::string word##i;
   TEN(FIELDS)
 #undef FIELDS
@@ -249,7 +249,7 @@ void TableToRecordByHand(benchmark::State& state) {
   };
   for (auto _ : state) {
     Config config;
-#define READ(i)                      \
+#define READ(i)                       \
   whole("whole" #i, config.whole##i); \
   whole("count" #i, config.count##i); \
   part("part" #i, config.part##i);    \

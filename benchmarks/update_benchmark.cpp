@@ -50,9 +50,9 @@ Ref<PatchManifest> MakeManifest(int version) {
   for (int i = 0; i < files; ++i) {
     std::string path = "models/castle/part" + std::to_string(i);
     manifest->ElementList.push_back(
-        New<PatchElement>(path, Crypt::StringMD5(path + std::to_string(version)), 100000 + i, version,
-                          std::vector<std::string>{"shader/shader"}, "ua", 12345 + i, false,
-                          std::vector<std::string>()));
+        New<PatchElement>(path, Crypt::StringMD5(path + std::to_string(version)), 100000 + i,
+                          version, std::vector<std::string>{"shader/shader"}, "ua", 12345 + i,
+                          false, std::vector<std::string>()));
   }
   manifest->BuildLookups();
   return manifest;
@@ -60,8 +60,9 @@ Ref<PatchManifest> MakeManifest(int version) {
 
 // Both by turns, so that whatever else the machine does meets both.
 template <class Work, class Bare>
-void Beside(benchmark::State& state, Work&& work, Bare&& bare,
-            const std::function<void()>& prepare = [] {}) {
+void Beside(
+    benchmark::State& state, Work&& work, Bare&& bare,
+    const std::function<void()>& prepare = [] {}) {
   auto seconds = [](auto& run) {
     auto start = std::chrono::steady_clock::now();
     auto result = run();  // it goes after the clock has stopped
@@ -151,7 +152,8 @@ void ListDownloads(benchmark::State& state) {
         for (const auto& element : bundles->localPatchManifest->ElementList) {
           if (patches->_cache->CachedFileHashList.find(element->addr)) continue;
           auto found = shipped.find(element->path);
-          if (found == shipped.end() || found->second->md5 != element->md5) missing.push_back(element);
+          if (found == shipped.end() || found->second->md5 != element->md5)
+            missing.push_back(element);
         }
         return missing;
       });
@@ -187,7 +189,8 @@ void Unpack(benchmark::State& state) {
   Beside(
       state,
       [&] {
-        return FilePacker::UnPackFiles(client.folder + "/pack", client.folder + "/out", none, true, false);
+        return FilePacker::UnPackFiles(client.folder + "/pack", client.folder + "/out", none, true,
+                                       false);
       },
       [&] {
         for (int i = 0; i < count; ++i) {

@@ -18,5 +18,5 @@
 #include <vector>
 
 #include "engine/base/callback.h"
-#include "engine/math/math.h"
 #include "engine/base/object.h"
+#include "engine/math/math.h"

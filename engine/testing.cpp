@@ -4,8 +4,8 @@
 #include <mutex>
 
 #include "engine/base/entity.h"
-#include "engine/frame/loop.h"
 #include "engine/base/pool.h"
+#include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 
 namespace engine {

@@ -1,8 +1,8 @@
 #include "host/sample_chat.h"
 
+#include "engine/frame/time.h"
 #include "engine/services/chat_stand_in.h"
 #include "engine/services/services.h"
-#include "engine/frame/time.h"
 
 namespace host {
 

@@ -3,10 +3,10 @@
 #include <vector>
 
 #include "client/core/object.h"
+#include "engine/assets/template.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/mesh.h"
 #include "engine/graphics/renderer.h"
-#include "engine/assets/template.h"
 
 namespace client {
 
@@ -77,6 +77,7 @@ class AnalysizeDefine : public Object {
   static constexpr const char* Standalone = "Standalone";
   std::vector<std::string> Platforms{AndroidPlatform, IphonePlatform};
 
+  // clang-format off
   // Resources that the analysis of level-of-detail textures and meshes leaves out.
   static inline const std::vector<std::string> IgnoreLODTex{
       "water", "terrain", "hero", "matcap", "cubmap", "generaltex", "gfx", "decal", "road",
@@ -96,6 +97,7 @@ class AnalysizeDefine : public Object {
       "sf_tidaiyaosai_hui", "sf_tidaiyaosai_lan", "sf_tidaiyaosai_lv", "sf_tidaibing_hui",
       "plianmengchengbao_bai", "ptubiaomoxing_guantou_hong", "ptubiaomoxing_guantou_huang",
       "ptubiaomoxing_guantou_lan", "p9001_building"};
+  // clang-format on
   BOOST_DESCRIBE_CLASS(AnalysizeDefine, (Object),
                        (AndroidPlatform, IphonePlatform, Standalone, Platforms, IgnoreLODTex,
                         IgnoreLODMesh, IgnoreQTTex),

@@ -28,9 +28,7 @@ struct Source {
       case ResDefine::GetDecryptBinary:
         binary = service->GetDecryptBinary(info).value_or(Bytes());
         return;
-      case ResDefine::GetDecryptOffset:
-        offset = service->GetDecryptOffset(info);
-        return;
+      case ResDefine::GetDecryptOffset: offset = service->GetDecryptOffset(info); return;
     }
     throw std::logic_error(std::to_string(service->DecryptType()));
   }
@@ -108,9 +106,9 @@ void AssetBundleLoader::LoadAssetFromDiskAsync() {
   }
   if (diskAssetInfo->LocalPath.empty()) return Opened(none);  // no manifest knows it
   Source source(diskAssetInfo);
-  Opened(source.binary ? engine::Bundle::open(*source.binary)
-                       : engine::Bundle::open(diskAssetInfo->LocalPath, source.offset,
-                                              diskAssetInfo->Crc));
+  Opened(source.binary
+             ? engine::Bundle::open(*source.binary)
+             : engine::Bundle::open(diskAssetInfo->LocalPath, source.offset, diskAssetInfo->Crc));
 }
 
 void AssetBundleLoader::CreateDepends(const std::string& manifestPath) {

@@ -88,7 +88,8 @@ void AssetBundleManager::UseStoredPatchManifest() {
   localPatchManifest = appPatchManifest;
   if (Patch::PatchHelper::CheckSandboxPatchManifestFileExist()) {
     engine::guarded("stored patch manifest", [&] {
-      auto content = UFile::ReadFile(Patch::PatchHelper::GetSandboxPatchManifestPath(), FileShare::Read);
+      auto content =
+          UFile::ReadFile(Patch::PatchHelper::GetSandboxPatchManifestPath(), FileShare::Read);
       localPatchManifest = Patch::PatchManifest::Deserialize(content.value(), false);
     });
   }

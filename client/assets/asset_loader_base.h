@@ -10,7 +10,14 @@ namespace client::Vorn::Res {
 
 class AssetProviderBase;
 
-enum class ELoaderStates { None = 0, CheckDepends = 1, LoadFile = 2, CheckFile = 3, Success = 4, Fail = 5 };
+enum class ELoaderStates {
+  None = 0,
+  CheckDepends = 1,
+  LoadFile = 2,
+  CheckFile = 3,
+  Success = 4,
+  Fail = 5
+};
 BOOST_DESCRIBE_ENUM(ELoaderStates, None, CheckDepends, LoadFile, CheckFile, Success, Fail)
 
 // Stands for one manifest path: opens what lies there and hands out one provider for each asset name.
@@ -52,10 +59,10 @@ class AssetLoaderBase : public Object {
   Ref<DiskAssetInfo> diskAssetInfo;
   int32_t RefCount = 1;
   ELoaderStates States = ELoaderStates::None;
-  bool NeedReload = false;    // taken back from the park: the bundle is opened again
-  float UnloadTime = 0;       // real time from which an unused loader may go; 0 = not scheduled
+  bool NeedReload = false;  // taken back from the park: the bundle is opened again
+  float UnloadTime = 0;     // real time from which an unused loader may go; 0 = not scheduled
   bool IsSceneLoader = false;
-  bool IsDestroy = false;     // handles of this loader are invalid from then on
+  bool IsDestroy = false;  // handles of this loader are invalid from then on
   BOOST_DESCRIBE_CLASS(AssetLoaderBase, (Object),
                        (diskAssetInfo, RefCount, States, NeedReload, UnloadTime, IsSceneLoader,
                         IsDestroy),

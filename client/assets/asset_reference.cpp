@@ -38,8 +38,8 @@ Ref<AssetOperationHandle> AssetReference::LoadAssetSceneAsync(bool bAdditive, bo
   LUA_METHOD(LoadAssetSceneAsync, bAdditive, bActive);
   if (!_cacheLoader) _cacheLoader = AssetSystem::CreateLoader(resourcePath, false);
   _cacheLoader->IsSceneLoader = true;
-  Ref<AssetOperationHandle> handle = _cacheLoader->LoadAssetSceneAsync(
-      FileNameWithoutExtension(resourcePath), bAdditive, bActive);
+  Ref<AssetOperationHandle> handle =
+      _cacheLoader->LoadAssetSceneAsync(FileNameWithoutExtension(resourcePath), bAdditive, bActive);
   Started(handle);  // a callback may let go of this very reference
   return handle;
 }

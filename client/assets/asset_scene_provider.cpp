@@ -44,8 +44,8 @@ float AssetSceneProvider::Progress() const {
 
 bool AssetSceneProvider::StartOpening() {
   LUA_METHOD(StartOpening);
-  _asyncOp = engine::openScene(AssetName,
-                               _bAdditive ? engine::Opening::Add : engine::Opening::Replace);
+  _asyncOp =
+      engine::openScene(AssetName, _bAdditive ? engine::Opening::Add : engine::Opening::Replace);
   if (!_asyncOp) {
     Logger::LogError("Failed to load scene : " + AssetName);
     States = EAssetStates::Fail;

@@ -90,8 +90,8 @@ bool AssetSystem::CheckAssetExist(const std::string& assetPath) {
 Ref<AssetLoaderBase> AssetSystem::CreateLoader(const std::string& resourcePath, bool useResources) {
   LUA_STATIC(AssetSystem, CreateLoader, resourcePath, useResources);
   bool fromBundle = LoadMode == EAssetLoadMode::BundleMode && !useResources;
-  std::string path = fromBundle ? AssetPathHelper::ConvertResourcePathToManifestPath(resourcePath)
-                                : resourcePath;
+  std::string path =
+      fromBundle ? AssetPathHelper::ConvertResourcePathToManifestPath(resourcePath) : resourcePath;
   return CreateLoaderInternal(UString::ToLowerFast(path), useResources);
 }
 

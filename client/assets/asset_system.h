@@ -55,9 +55,9 @@ class AssetSystem {
   static inline EAssetLoadMode LoadMode = EAssetLoadMode::ResourceMode;
   static inline Ref<IDecryptServices> DecryptServices;
   static inline ResDefine::ResQuality ResQuality = ResDefine::Default_HD;
-  BOOST_DESCRIBE_CLASS(
-      AssetSystem, (),
-      (bForceDestoryLoader, LocationRoot, LoadMode, ResQuality, DecryptServices), (), ())
+  BOOST_DESCRIBE_CLASS(AssetSystem, (),
+                       (bForceDestoryLoader, LocationRoot, LoadMode, ResQuality, DecryptServices),
+                       (), ())
 };
 
 }  // namespace client::Vorn::Res

@@ -66,12 +66,13 @@ bool GameSceneManager::LoadAdditionScene(const std::string& location, bool activ
   auto scene = New<AssetScene>(location);
   _additionScenes[location] = scene;
   scene->Load(true, activeOnLoad, {this, [this, callback, location] {
-    callback();
-    // The engine never reports a scene that failed, so an unload that waits for it is due now.
-    Ref<AssetScene> loaded = Find(location);
-    if (!loaded || !loaded->LoadFailed()) return;
-    if (needUnloadScenes.erase(FileNameWithoutExtension(location))) UnLoadScene(location);
-  }});
+                                     callback();
+                                     // The engine never reports a scene that failed, so an unload that waits for it is due now.
+                                     Ref<AssetScene> loaded = Find(location);
+                                     if (!loaded || !loaded->LoadFailed()) return;
+                                     if (needUnloadScenes.erase(FileNameWithoutExtension(location)))
+                                       UnLoadScene(location);
+                                   }});
   return true;
 }
 

@@ -53,7 +53,7 @@ class GameSceneManager : public ManagerBase<GameSceneManager> {
   Ref<Vorn::Res::AssetScene> Find(const std::string& location);
 
   OrderedMap<std::string, Ref<Vorn::Res::AssetScene>> _additionScenes;  // loaded or loading
-  std::set<std::string> loadedScenes;                 // lower-cased names of scenes that are there
+  std::set<std::string> loadedScenes;  // lower-cased names of scenes that are there
   OrderedMap<std::string, std::string> needUnloadScenes;  // to unload once loaded: name to location
   Ref<Vorn::Res::AssetScene> _mainScene;
   int lastActiveScene = 0;  // the active scene before an additive one took its place

@@ -4,9 +4,7 @@
 
 namespace client {
 
-std::string ResDefine::ZipPwd() {
-  return Settings::Text("zipPassword");
-}
+std::string ResDefine::ZipPwd() { return Settings::Text("zipPassword"); }
 
 std::string ResDefine::GetAssetBundleVariant(ResQuality quality) {
   LUA_STATIC(ResDefine, GetAssetBundleVariant, quality);

@@ -91,7 +91,8 @@ void ResManager::Destroy() {
   ModuleManager::Destroy();
 }
 
-void ResManager::emptyRequestAtlasFunc(const std::string& tag, const engine::AtlasAnswer& callback) {
+void ResManager::emptyRequestAtlasFunc(const std::string& tag,
+                                       const engine::AtlasAnswer& callback) {
   LUA_METHOD(emptyRequestAtlasFunc, tag, callback);
 }
 
@@ -173,16 +174,16 @@ void ResManager::loadAllShader() {
 
 void ResManager::LoadPipelineAsset(const std::string& assetPath) {
   LUA_METHOD(LoadPipelineAsset, assetPath);
-  _pipelineAsset = AsyncLoadAsset(
-      assetPath, LoadCallback(this, [](const Ref<engine::Entity>& asset) {
-        auto pipeline = refCast<engine::PipelineAsset>(asset);
-        if (!pipeline) {
-          Logger::LogError("rendx asset 加载错误 {0}", {asset});
-          return;
-        }
-        engine::PipelineAsset::setGraphics(pipeline);
-        engine::PipelineAsset::setQuality(pipeline);
-      }));
+  _pipelineAsset =
+      AsyncLoadAsset(assetPath, LoadCallback(this, [](const Ref<engine::Entity>& asset) {
+                       auto pipeline = refCast<engine::PipelineAsset>(asset);
+                       if (!pipeline) {
+                         Logger::LogError("rendx asset 加载错误 {0}", {asset});
+                         return;
+                       }
+                       engine::PipelineAsset::setGraphics(pipeline);
+                       engine::PipelineAsset::setQuality(pipeline);
+                     }));
 }
 
 void ResManager::Release() {

@@ -26,8 +26,9 @@ class ResManager : public ModuleManager<ResManager> {
   void Destroy() override;
 
   // The asset is named as the path's file unless a name is given.
-  Ref<AssetReference> LoadSync(const std::string& resourcePath, Out<Ref<AssetOperationHandle>> handle,
-                               bool useResources, bool OnlyLoadAb);
+  Ref<AssetReference> LoadSync(const std::string& resourcePath,
+                               Out<Ref<AssetOperationHandle>> handle, bool useResources,
+                               bool OnlyLoadAb);
   Ref<AssetReference> AsyncLoad(const std::string& resourcePath, const LoadCallback& loadCb);
   Ref<AssetReference> AsyncLoadByAssetName(const std::string& abPath, const std::string& assetName,
                                            const LoadCallback& loadCb);
@@ -59,8 +60,8 @@ class ResManager : public ModuleManager<ResManager> {
   void emptyRequestAtlasFunc(const std::string& tag, const engine::AtlasAnswer& callback);
 
   bool SkipCDN = true;  // no version check against the content-delivery network
-  BOOST_DESCRIBE_CLASS(ResManager, (ModuleManager<ResManager>), (SpwanCountEveryFrame, SkipCDN),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(ResManager, (ModuleManager<ResManager>), (SpwanCountEveryFrame, SkipCDN), (),
+                       ())
 
  private:
   struct resInsInfo {
@@ -69,7 +70,8 @@ class ResManager : public ModuleManager<ResManager> {
     Ref<engine::Entity> obj;
     Ref<AssetReference> loader;
   };
-  using Finished = std::function<void(const Ref<AssetReference>&, const Ref<AssetOperationHandle>&)>;
+  using Finished =
+      std::function<void(const Ref<AssetReference>&, const Ref<AssetOperationHandle>&)>;
 
   // A reference whose load calls back also when the caller doesn't keep it.
   Ref<AssetReference> MakeReference(const std::string& path, Finished finished);
@@ -77,7 +79,7 @@ class ResManager : public ModuleManager<ResManager> {
   void DeliverResults();
   void WarmUPAllShader(const std::string& shaderPath, const std::string& ShaderVariantsName);
 
-  Ref<engine::ShaderVariants> _res_svc;  // held so that it stays loaded
+  Ref<engine::ShaderVariants> _res_svc;       // held so that it stays loaded
   std::vector<Ref<AssetReference>> loading_;  // with a load under way
   std::deque<resInsInfo> resQueue;            // results on their way to their callbacks
   int curFrameInstanceCount = 0;

@@ -38,12 +38,9 @@ Ref<AssetProviderBase> ResourcesLoader::MakeProvider(const std::string& assetNam
   LUA_METHOD(MakeProvider, assetName);
   Ref<AssetLoaderBase> self(this);
   switch (AssetSystem::ResQuality) {
-    case ResDefine::Low:
-      return New<L1ResourcesAssetProvider>(self, assetName);
-    case ResDefine::Low2:
-      return New<L2ResourcesAssetProvider>(self, assetName);
-    default:
-      return New<ResourcesAssetProvider>(self, assetName);
+    case ResDefine::Low: return New<L1ResourcesAssetProvider>(self, assetName);
+    case ResDefine::Low2: return New<L2ResourcesAssetProvider>(self, assetName);
+    default: return New<ResourcesAssetProvider>(self, assetName);
   }
 }
 

@@ -185,8 +185,7 @@ void EngineObjectExtensions::SetPivot(const Ref<Transform>& rt, engine::Vec2 piv
   engine::Vec2 moved = rt->pivot() - pivot, size = rt->rect().size();
   engine::Vec3 position = rt->localPosition();
   rt->setPivot(pivot);
-  rt->setLocalPosition(
-      {position.x - moved.x * size.x, position.y - moved.y * size.y, position.z});
+  rt->setLocalPosition({position.x - moved.x * size.x, position.y - moved.y * size.y, position.z});
 }
 
 bool EngineObjectExtensions::Color32Equal(engine::Color32 color, engine::Color32 otherColor) {

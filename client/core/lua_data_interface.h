@@ -28,8 +28,7 @@ class LuaDataInterface {
 template <class T>
 T LuaDataInterface::CallLuaFunction(const std::string&, const std::string& tableName,
                                     const std::string& funName, const Args& ps) {
-  std::optional<Args> results =
-      LuaManager::Instance()->CallLuaFunc(tableName + "." + funName, ps);
+  std::optional<Args> results = LuaManager::Instance()->CallLuaFunc(tableName + "." + funName, ps);
   if (!results || results->empty()) return T();
   try {
     return results->Get<T>(0);

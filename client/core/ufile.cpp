@@ -8,9 +8,9 @@
 
 #include "client/assets/crypt.h"
 #include "client/core/text/utf16.h"
+#include "engine/assets/package_file.h"
 #include "engine/base/file.h"
 #include "engine/base/log.h"
-#include "engine/assets/package_file.h"
 
 namespace client {
 namespace {

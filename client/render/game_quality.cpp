@@ -62,20 +62,11 @@ void GameQuality::SwitchLevel(QualityLevel level) {
   if (level != _curQLevel) ClearAllLocalQualitySettings();
   GameBattery::Instance()->ExitLowBatteryMode();
   switch (level) {
-    case QualityLevel::Low:
-      SetLowLevel();
-      break;
-    case QualityLevel::Normal:
-      SetNormalLevel();
-      break;
-    case QualityLevel::High:
-      SetHighLevel();
-      break;
-    case QualityLevel::Ultimate:
-      SetUltimateLevel();
-      break;
-    default:
-      break;
+    case QualityLevel::Low: SetLowLevel(); break;
+    case QualityLevel::Normal: SetNormalLevel(); break;
+    case QualityLevel::High: SetHighLevel(); break;
+    case QualityLevel::Ultimate: SetUltimateLevel(); break;
+    default: break;
   }
   EventManager::Instance()->PostMessage(EEventType::GameQualityChangeEvent, none);
 }
@@ -114,12 +105,9 @@ QualityLevel GameQuality::CurQualityLv() const {
 Value GameQuality::GetCustomSettings(GameCustomEnum kind) {
   LUA_METHOD(GetCustomSettings, kind);
   switch (kind) {
-    case GameCustomEnum::GameQuality:
-      return Chosen<QualityLevel>(CUSTOM_GAME_QUALITY);
-    case GameCustomEnum::Bloom:
-      return Chosen<SwitchEnum>(CUSTOM_BLOOM);
-    default:
-      return none;
+    case GameCustomEnum::GameQuality: return Chosen<QualityLevel>(CUSTOM_GAME_QUALITY);
+    case GameCustomEnum::Bloom: return Chosen<SwitchEnum>(CUSTOM_BLOOM);
+    default: return none;
   }
 }
 

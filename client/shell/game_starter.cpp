@@ -37,8 +37,8 @@
 #include "client/ui/widgets/ubuiltin_material.h"
 #include "client/world/scene/big_world_input_manager.h"
 #include "engine/device/device.h"
-#include "engine/scene/scene.h"
 #include "engine/frame/time.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 

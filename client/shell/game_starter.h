@@ -3,8 +3,8 @@
 
 #include "client/assets/asset_system.h"
 #include "client/core/object.h"
-#include "engine/scene/component.h"
 #include "engine/frame/routine.h"
+#include "engine/scene/component.h"
 
 namespace client {
 

@@ -5,10 +5,10 @@
 #include "client/core/text/ustring.h"
 #include "client/shell/net/net_manager.h"
 #include "client/shell/sdk/sdk_manager.h"
-#include "engine/device/device.h"
 #include "engine/base/record.h"
-#include "engine/scene/scene_object.h"
+#include "engine/device/device.h"
 #include "engine/frame/time.h"
+#include "engine/scene/scene_object.h"
 
 namespace client {
 
@@ -137,8 +137,8 @@ void UpdateResLoading::OnDownloadFilesProgress(const Ref<IMessage>& msg) {
   } else {
     std::string speed = TakeSpeed(progress->TotalDownloadedSize);
     SetTip(Language("downloading",
-                    {speed, Megabytes(progress->TotalDownloadedSize), Megabytes(progress->TotalSize),
-                     progress->CurPkgNum, progress->TotalPkgNum}));
+                    {speed, Megabytes(progress->TotalDownloadedSize),
+                     Megabytes(progress->TotalSize), progress->CurPkgNum, progress->TotalPkgNum}));
   }
   if (_progress) {
     _progress->text = UString::Format("{0}%", {engine::toInt(progress->CurProgress * 100)});
@@ -161,9 +161,9 @@ void UpdateResLoading::OnFoundForceInstallAPP(const Ref<IMessage>& msg) {
 
 void UpdateResLoading::OnWebPatchManifestDownloadFailed(const Ref<IMessage>& msg) {
   LUA_METHOD(OnWebPatchManifestDownloadFailed, msg);
-  ShowMessageBox("downloadpatchmanifestfail", {this, [this] {
-    SendOperationEvent(EPatchOperation::TryDownloadWebPatchManifest);
-  }});
+  ShowMessageBox(
+      "downloadpatchmanifestfail",
+      {this, [this] { SendOperationEvent(EPatchOperation::TryDownloadWebPatchManifest); }});
 }
 
 void UpdateResLoading::OnWebFileDownloadFailed(const Ref<IMessage>& msg) {

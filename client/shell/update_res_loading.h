@@ -18,7 +18,8 @@ class UpdateResLoading : public engine::Component {
   void ShowOptionBox(const Action& confirmCB, const Action& cancelCB, const std::string& title,
                      const std::string& content, const std::string& confirmText,
                      const std::string& cancelText);
-  void ShowMessageBox(const std::string& content, const Action& clickCallback, const Rest& texts = {});
+  void ShowMessageBox(const std::string& content, const Action& clickCallback,
+                      const Rest& texts = {});
   void SendOperationEvent(Vorn::Res::Patch::EPatchOperation operation);
   void OnClickFixBtn();
 

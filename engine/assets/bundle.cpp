@@ -6,9 +6,9 @@
 #include <filesystem>
 
 #include "engine/assets/builtin.h"
+#include "engine/assets/package_file.h"
 #include "engine/base/log.h"
 #include "engine/frame/loop.h"
-#include "engine/assets/package_file.h"
 
 namespace engine {
 

@@ -18,7 +18,8 @@ void writeFile(const std::string& path, std::string_view content) {
     fs::create_directories(parent);
   }
   std::FILE* file = std::fopen(fresh.c_str(), "wb");
-  bool written = file && (content.empty() || std::fwrite(content.data(), content.size(), 1, file) == 1);
+  bool written =
+      file && (content.empty() || std::fwrite(content.data(), content.size(), 1, file) == 1);
   if (file && std::fclose(file) != 0) written = false;
   std::error_code failure(errno ? errno : EIO, std::generic_category()), ignored;
   if (written) fs::rename(fresh, path, failure);

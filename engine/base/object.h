@@ -119,7 +119,8 @@ class Ref {
   Ref() = default;
   Ref(None) {}
   Ref(std::nullptr_t) {}
-  explicit Ref(T* pointer) : pointer_(pointer), object_(pointer ? detail::objectOf(pointer) : nullptr) {
+  explicit Ref(T* pointer)
+      : pointer_(pointer), object_(pointer ? detail::objectOf(pointer) : nullptr) {
     if (object_) object_->addRef();
   }
   Ref(const Ref& other) : pointer_(other.pointer_), object_(other.object_) {
@@ -129,13 +130,13 @@ class Ref {
       : pointer_(std::exchange(other.pointer_, nullptr)),
         object_(std::exchange(other.object_, nullptr)) {}
   template <class U>
-    requires std::convertible_to<U*, T*>
-  Ref(const Ref<U>& other) : pointer_(other.pointer_), object_(other.object_) {
+  requires std::convertible_to<U*, T*> Ref(const Ref<U>& other)
+      : pointer_(other.pointer_), object_(other.object_) {
     if (object_) object_->addRef();
   }
   template <class U>
-    requires std::convertible_to<U*, T*>
-  Ref(Ref<U>&& other) noexcept
+  requires std::convertible_to<U*, T*> Ref(Ref<U>&& other)
+  noexcept
       : pointer_(std::exchange(other.pointer_, nullptr)),
         object_(std::exchange(other.object_, nullptr)) {}
   ~Ref() {
@@ -201,14 +202,12 @@ class Weak {
     if (object) watch(object->cell());
   }
   template <class U>
-    requires std::convertible_to<U*, T*>
-  Weak(const Ref<U>& other) : pointer_(other.pointer_) {
+  requires std::convertible_to<U*, T*> Weak(const Ref<U>& other) : pointer_(other.pointer_) {
     if (other.object_) watch(other.object_->cell());
   }
   Weak(const Weak& other) : pointer_(other.pointer_) { watch(other.cell_); }
   template <class U>
-    requires std::convertible_to<U*, T*>
-  Weak(const Weak<U>& other) : pointer_(other.pointer_) {
+  requires std::convertible_to<U*, T*> Weak(const Weak<U>& other) : pointer_(other.pointer_) {
     watch(other.cell_);
   }
   Weak(Weak&& other) noexcept

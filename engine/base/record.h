@@ -178,8 +178,7 @@ const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlac
 // The member of this name, or of one of its older names. Mostly members come in the order in which they
 // are asked for: `next` is where the next one should be.
 const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator& next,
-                            std::string_view name, const OlderName* older,
-                            size_t olderCount);
+                            std::string_view name, const OlderName* older, size_t olderCount);
 
 template <class T>
 void readItems(const JsonValue& in, T& list, const JsonPlace& place);

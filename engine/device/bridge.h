@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/base/error.h"
-#include "engine/math/math.h"
 #include "engine/base/object.h"
+#include "engine/math/math.h"
 
 namespace engine {
 

@@ -10,9 +10,9 @@
 #include <sstream>
 #include <variant>
 
-#include "engine/device/device.h"
 #include "engine/base/file.h"
 #include "engine/base/log.h"
+#include "engine/device/device.h"
 #include "engine/frame/loop.h"
 
 namespace engine {

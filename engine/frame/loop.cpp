@@ -10,8 +10,8 @@
 #include "engine/frame/operation.h"
 #include "engine/frame/passes.h"
 #include "engine/frame/routine.h"
-#include "engine/scene/scene.h"
 #include "engine/frame/time.h"
+#include "engine/scene/scene.h"
 
 namespace engine {
 namespace {

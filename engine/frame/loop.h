@@ -3,8 +3,8 @@
 #include <string>
 
 #include "engine/base/callback.h"
-#include "engine/scene/component.h"
 #include "engine/base/log.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 

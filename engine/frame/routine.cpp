@@ -168,19 +168,15 @@ bool isOver(RoutineState& state, bool endOfFrame) {
   if (endOfFrame) return state.wait.kind == Wait::For::EndOfFrame;
   bool later = Time::frame() != state.waitingFrame;
   switch (state.wait.kind) {
-    case Wait::For::Frame:
-      return later;
+    case Wait::For::Frame: return later;
     case Wait::For::Seconds:
       // Counted frame by frame: the clock itself loses its fine steps after hours. A frame that
       // ends on the very moment counts, whatever the sum's last digits say.
       if (later) state.left -= Time::delta();
       return state.left < 0.00001;
-    case Wait::For::Condition:
-      return state.ask();
-    case Wait::For::Routine:
-      return !state.wait.routine || state.wait.routine.ended();
-    case Wait::For::EndOfFrame:
-      return false;
+    case Wait::For::Condition: return state.ask();
+    case Wait::For::Routine: return !state.wait.routine || state.wait.routine.ended();
+    case Wait::For::EndOfFrame: return false;
   }
   return false;
 }

@@ -1,7 +1,7 @@
 #include "engine/graphics/camera.h"
 
-#include "engine/device/device.h"
 #include "engine/base/record.h"
+#include "engine/device/device.h"
 #include "engine/scene/transform.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/scene/component.h"
 #include "engine/math/math.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 

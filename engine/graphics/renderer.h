@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/scene/component.h"
 #include "engine/graphics/mesh.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 

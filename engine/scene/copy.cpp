@@ -1,9 +1,9 @@
 #include <unordered_map>
 
-#include "engine/base/log.h"
-#include "engine/scene/scene.h"
 #include "engine/assets/template.h"
+#include "engine/base/log.h"
 #include "engine/base/types.h"
+#include "engine/scene/scene.h"
 
 namespace engine {
 namespace {

@@ -3,8 +3,8 @@
 #include <optional>
 #include <vector>
 
-#include "engine/scene/component.h"
 #include "engine/math/math.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 

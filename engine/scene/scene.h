@@ -52,7 +52,7 @@ std::vector<Ref<T>> allComponents();
 class Layers {
  public:
   static int number(const std::string& name);  // -1 when unknown
-  static int bit(int number);  // 0 for -1
+  static int bit(int number);                  // 0 for -1
   static void setName(int number, const std::string& name);
 };
 

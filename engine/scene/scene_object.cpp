@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/record.h"
+#include "engine/base/types.h"
 #include "engine/frame/routine.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/transform.h"
-#include "engine/base/types.h"
 
 namespace engine {
 

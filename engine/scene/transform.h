@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/scene/component.h"
 #include "engine/math/math.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 

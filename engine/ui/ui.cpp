@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/frame/loop.h"
 #include "engine/base/record.h"
+#include "engine/frame/loop.h"
 
 namespace engine {
 namespace {

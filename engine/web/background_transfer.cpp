@@ -2,12 +2,12 @@
 
 #include <filesystem>
 
-#include "engine/device/device.h"
-#include "engine/base/file.h"
-#include "engine/frame/loop.h"
 #include "engine/assets/package_file.h"
+#include "engine/base/file.h"
 #include "engine/base/pool.h"
 #include "engine/base/record.h"
+#include "engine/device/device.h"
+#include "engine/frame/loop.h"
 
 namespace engine {
 

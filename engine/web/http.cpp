@@ -32,8 +32,8 @@ size_t readHeader(char* data, size_t size, size_t count, void* user) {
   std::string_view line(data, size * count);
   if (line.starts_with("HTTP/")) running.answer = {};
   constexpr std::string_view range = "content-range:";
-  bool isRange = line.size() > range.size() &&
-                 curl_strnequal(line.data(), range.data(), range.size());
+  bool isRange =
+      line.size() > range.size() && curl_strnequal(line.data(), range.data(), range.size());
   if (isRange) {
     // "bytes 100-199/200", or "bytes */200" with a refused range
     std::string value(line.substr(range.size()));

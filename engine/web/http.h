@@ -22,7 +22,7 @@ struct HttpTransfer {
   std::string url;
   std::optional<Bytes> body;  // sent with this content type; a plain get without
   std::string contentType;
-  bool post = true;  // or a get, with a body all the same
+  bool post = true;             // or a get, with a body all the same
   std::optional<int64_t> from;  // asks for the rest of the file from here on
   bool headOnly = false;        // asks for no body
   int stallSeconds = 30;        // gives up after so long without a byte; 0 never does

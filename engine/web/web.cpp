@@ -6,8 +6,8 @@
 #include <mutex>
 #include <set>
 
-#include "engine/base/file.h"
 #include "engine/assets/package_file.h"
+#include "engine/base/file.h"
 
 namespace engine {
 namespace {
@@ -80,9 +80,8 @@ std::string WebRequest::load() {
   const std::string& address = transfer_.url;
   if (address.starts_with("http://") || address.starts_with("https://")) return loadFromServer();
   constexpr std::string_view scheme = "file://";
-  auto content = readPackageFile(address.starts_with(scheme)
-                                     ? percentDecoded(address.substr(scheme.size()))
-                                     : address);
+  auto content = readPackageFile(
+      address.starts_with(scheme) ? percentDecoded(address.substr(scheme.size())) : address);
   if (!content) return "Can't read the file " + address;
   status_ = 200;
   downloaded_ = content->size();

@@ -2,8 +2,8 @@
 #include <atomic>
 #include <string>
 
-#include "engine/web/http.h"
 #include "engine/frame/operation.h"
+#include "engine/web/http.h"
 
 namespace engine {
 
@@ -16,7 +16,7 @@ class WebRequest : public Operation<bool> {
   // Before it is sent
   void setPost(Bytes body, const std::string& contentType);
   void setGet(Bytes body, const std::string& contentType);  // a get needs this only for a body
-  void saveTo(const std::string& file) { file_ = file; }  // instead of memory
+  void saveTo(const std::string& file) { file_ = file; }    // instead of memory
   void setTimeout(int seconds) { transfer_.stallSeconds = seconds; }
 
   void send();

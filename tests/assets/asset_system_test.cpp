@@ -84,12 +84,13 @@ TEST_F(AssetSystemTest, DeliversResultsTenAFrameAndOnlyToThoseWhoStillWait) {
   std::vector<int> delivered;
   std::vector<Ref<AssetReference>> references;
   for (int i = 0; i < 13; ++i) {
-    references.push_back(Resources()->AsyncLoad(
-        "t" + std::to_string(i), [&delivered, i](const Ref<engine::Entity>& asset) {
-          ASSERT_TRUE(asset);
-          delivered.push_back(i);
-          if (i == 1) throw std::runtime_error("second fails");
-        }));
+    references.push_back(Resources()->AsyncLoad("t" + std::to_string(i),
+                                                [&delivered, i](const Ref<engine::Entity>& asset) {
+                                                  ASSERT_TRUE(asset);
+                                                  delivered.push_back(i);
+                                                  if (i == 1)
+                                                    throw std::runtime_error("second fails");
+                                                }));
   }
   while (!references.back()->isLoadFinish()) Frames(1);
   EXPECT_TRUE(delivered.empty());
@@ -405,8 +406,7 @@ TEST_F(BundleTest, KeepsWhatTheUpdateShowsWhenPatchedBundlesComeIn) {
 TEST_F(AssetSystemTest, ScenesWaitForTheirActivationAndUnloadAfterIt) {
   StartResourceMode();
   TaskManager::CreateTask(none, none);  // lives through scene changes
-  Write("resources/scenes/arena.asset",
-        R"({"class": "SceneFile", "objects": [{"name": "Gate"}]})");
+  Write("resources/scenes/arena.asset", R"({"class": "SceneFile", "objects": [{"name": "Gate"}]})");
   int called = 0;
   auto scene = New<AssetScene>("levels/arena");
   auto load = [&] { scene->Load(true, false, [&] { ++called; }); };
@@ -444,8 +444,7 @@ TEST_F(AssetSystemTest, ASceneThatFailedCanBeUnloadedAndLoadedAgain) {
   EXPECT_EQ(called, 1);
   EXPECT_FALSE(scene->IsDone());
   scene->UnLoad(true);
-  Write("resources/scenes/later.asset",
-        R"({"class": "SceneFile", "objects": [{"name": "Gate"}]})");
+  Write("resources/scenes/later.asset", R"({"class": "SceneFile", "objects": [{"name": "Gate"}]})");
   engine::Bundle::findOpen(folder + "/package/resources")->unload(true);  // to be listed anew
   scene->Load(true, true, [&] { ++called; });
   Frames(5);

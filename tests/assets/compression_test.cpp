@@ -18,7 +18,8 @@ class CompressionTest : public ClientTest {
 
   // Runs an ordinary tool in the test's folder.
   void Tool(const std::string& command) {
-    ASSERT_EQ(std::system(("cd " + folder + " && (" + command + ") >/dev/null").c_str()), 0) << command;
+    ASSERT_EQ(std::system(("cd " + folder + " && (" + command + ") >/dev/null").c_str()), 0)
+        << command;
   }
   void Save(const std::string& name, const std::string& text) {
     UFile::CreateFile(folder + "/" + name, text);
@@ -92,7 +93,8 @@ TEST_F(CompressionTest, ExtractsArchivesOfTheZipTool) {
   Tool("zip -P secret -r archive.zip a c.txt");
   auto listener = New<Listener>();
   std::atomic<bool> stop{false};
-  EXPECT_TRUE(Compression::UnzipFile(folder + "/archive.zip", folder + "/out", stop, "secret", listener));
+  EXPECT_TRUE(
+      Compression::UnzipFile(folder + "/archive.zip", folder + "/out", stop, "secret", listener));
   EXPECT_EQ(listener->log, "a/b.txt c.txt yes");
   EXPECT_TRUE(Text("out/c.txt") == Long());
 
@@ -110,12 +112,14 @@ TEST_F(CompressionTest, ExtractsArchivesOfTheZipTool) {
   EXPECT_FALSE(Compression::UnzipFile(folder + "/c.txt", folder + "/none", stop));
   stop = true;
   listener->log.clear();
-  EXPECT_FALSE(Compression::UnzipFile(folder + "/archive.zip", folder + "/none", stop, "", listener));
+  EXPECT_FALSE(
+      Compression::UnzipFile(folder + "/archive.zip", folder + "/none", stop, "", listener));
   EXPECT_EQ(listener->log, "no");
 
   LuaState lua;
   const std::string names = "('" + folder + "/archive.zip', '" + folder + "/lua', ";
-  Args unzipped = lua.Run("return Client.Compression.UnzipFile" + names + "false, 'secret', nil)", "test");
+  Args unzipped =
+      lua.Run("return Client.Compression.UnzipFile" + names + "false, 'secret', nil)", "test");
   EXPECT_TRUE(unzipped.Get<bool>(0));
   EXPECT_EQ(Text("lua/a/b.txt"), "b");
 }
@@ -123,7 +127,8 @@ TEST_F(CompressionTest, ExtractsArchivesOfTheZipTool) {
 TEST_F(CompressionTest, WritesNothingOutsideTheFolder) {
   Save("in/x.txt", "x");
   Tool("cd in && zip ../evil.zip ../in/x.txt && cd .. && sed -i 's|in/x.txt|../x.txt|g' evil.zip");
-  EXPECT_THROW(Compression::UnzipFile(Read("evil.zip"), folder + "/out", "", none), std::runtime_error);
+  EXPECT_THROW(Compression::UnzipFile(Read("evil.zip"), folder + "/out", "", none),
+               std::runtime_error);
   EXPECT_FALSE(fs::exists(folder + "/x.txt"));
 }
 

@@ -334,7 +334,8 @@ TEST_F(UpdateTest, TheRulesCanLetThePlatformDownloadInTheBackground) {
 // The rules of two versions don't fit together: a player whose update stops must not get a mixture.
 TEST_F(UpdateTest, UntilAllFilesAreThereTheInstalledVersionStaysAsItWas) {
   for (int number : {1, 2, 3}) {
-    for (const char* name : {"A", "B"}) Save(std::string("Data/") + name + ".txt", std::to_string(number));
+    for (const char* name : {"A", "B"})
+      Save(std::string("Data/") + name + ".txt", std::to_string(number));
     Release(number);
   }
   auto installed = [] { return Load("Data/A") + Load("Data/B"); };
@@ -462,7 +463,8 @@ TEST_F(UpdateTest, TheRulesFetchZipArchives) {
   UFile::CreateFile(releases + "/network/part/a.txt", "a");
   ASSERT_EQ(std::system(("cd " + releases + "/network && zip -qr a.zip part").c_str()), 0);
   auto fetch = [&](int number, const std::string& path) {
-    ResManager::Instance()->DownloadZipFileAsync(number, server.address() + path, folder + "/fetched/a");
+    ResManager::Instance()->DownloadZipFileAsync(number, server.address() + path,
+                                                 folder + "/fetched/a");
     StepUntil([&] { return Global("events").ends_with("9155 " + std::to_string(number) + "; "); });
   };
   fetch(1, "/none.zip");

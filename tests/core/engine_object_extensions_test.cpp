@@ -102,7 +102,8 @@ TEST_F(EngineObjectExtensionsTest, AreMethodsOfTheObjectInLua) {
     icon:SetUIActive(false)
     local x, y, z = icon:GetTransformLocalPos()
     return icon:IsUIAcitive(), z, icon:GetArtPathRoute("/")
-  )", "test");
+  )",
+                         "test");
   EXPECT_EQ(results, (Args{false, 30000.0, "Outer/Inner/Icon"}));
 }
 

@@ -8,8 +8,9 @@ namespace client {
 using GameUtilityTest = ShellTest;
 
 TEST_F(GameUtilityTest, LeadsFromTheGameBackToTheFirstScene) {
-  Write("resources/scenes/Start.asset",
-        R"({"class": "SceneFile", "objects": [{"name": "Again", "components": [{"class": "GameStarter"}]}]})");
+  Write(
+      "resources/scenes/Start.asset",
+      R"({"class": "SceneFile", "objects": [{"name": "Again", "components": [{"class": "GameStarter"}]}]})");
   Start();
   ChangeState(State::Game);
   engine.steps(3);

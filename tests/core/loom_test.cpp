@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/device/device.h"
 #include "engine/base/entity.h"
+#include "engine/device/device.h"
 #include "tests/engine_fixture.h"
 
 namespace client {

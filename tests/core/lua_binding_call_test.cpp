@@ -153,7 +153,8 @@ std::string run(LuaState& state, const std::string& code) {
       local parts = table.pack(...)
       for i = 1, parts.n do parts[i] = tostring(parts[i]) end
       return table.concat(parts, " ")
-    end)", "helpers");
+    end)",
+            "helpers");
   try {
     return state.Run("return text(" + code + ")", "test").Get<std::string>(0);
   } catch (const LuaError& error) {
@@ -166,49 +167,38 @@ TEST_P(LuaCalls, Answers) {
   EXPECT_EQ(run(state, GetParam().code), GetParam().expected);
 }
 
-INSTANTIATE_TEST_SUITE_P(Table, LuaCalls, testing::Values(
-  Case{"car:Add(2, 3)", "5"},
-  Case{"car:Add(2.9, -2.9)", "0"},
-  Case{"car:Add(2)", "2"},
-  Case{"car:Add(1, 2, 3)", "3"},
-  Case{"car:Add(1, {})", "!Car.Add: argument 2: a table where a number was expected"},
-  Case{"car:Add('1')", "!Car.Add: argument 1: a string where a number was expected"},
-  Case{"car.Add({}, 1)", "!Car.Add: a table where a Car was expected"},
-  Case{"car.Add(io.stdout, 1)", "!Car.Add: a userdata where a Car was expected"},
-  Case{"Client.Truck():Sound()", "BRUM"},
-  Case{"car:Take(1)", "2"},
-  Case{"car:Take('a')", "a!"},
-  Case{"car['Take#2'](car, 5)", "5!"},
-  Case{"car:Take(car, 1)", "car"},
-  Case{"car:Take(nil, 1)", "nil"},
-  Case{"car:Split('word', 4)", "true w 5"},
-  Case{"car:Pair()", "4 four"},
-  Case{"car.Level", "1"},
-  Case{"Client.Car.Count(1, nil, 'x', nil)", "4"},
-  Case{"Client.Garage.Instance:Honk(3)", "hhh"},
-  Case{"Client.Car.Honk(Client.Garage.Instance, 2)", "hh"},
-  Case{"car:Fail()", "!Car.Fail: no petrol"},
-  Case{"pcall(car.Fail, car)", "false Car.Fail: no petrol"},
-  Case{"car:Ask(function(n) return n * 2 end)", "40"},
-  Case{"car:Ask(nil)", "0"},
-  Case{"car:Number({town = 'Y', other = 1}).number", "2"},
-  Case{"car:Number(Client.Car.Plate()).town", "X"},
-  Case{"Client.Car(9).speed", "9"},
-  Case{"car.seats", "4"},
-  Case{"Client.Car.made", "5"},
-  Case{"Client.Mood.Angry", "7"},
-  Case{"car.nothing", "nil"},
-  Case{"Client.Nothing", "nil"},
-  Case{"Client.Garage.Instance == Client.Garage.Instance", "true"},
-  Case{"Client.TypeOf(Client.Garage.Instance:Make(true)) == Client.Truck", "true"},
-  Case{"Client.Is(Client.Truck(), Client.Car), Client.Is(car, Client.Truck)", "true false"},
-  Case{"Client.IsNull(nil), Client.IsNull(car), Client.IsNull(1)", "true false false"},
-  Case{"(Client.engine.Vec3(1, 2, 3) + {x = 1}).x", "2.0"},
-  Case{"(2 * Client.engine.Vec3(1, 2, 3)).z", "6.0"},
-  Case{"Client.engine.Vec3(1, 2, 3) == Client.engine.Vec3(1, 2, 3)", "true"},
-  Case{"#Client.Garage.Instance:Echo({1, 2})", "2"},
-  Case{"Client.Garage.Instance:Echo(table.pack(1, nil, 3, nil)).n", "4"}
-));
+INSTANTIATE_TEST_SUITE_P(
+    Table, LuaCalls,
+    testing::Values(
+        Case{"car:Add(2, 3)", "5"}, Case{"car:Add(2.9, -2.9)", "0"}, Case{"car:Add(2)", "2"},
+        Case{"car:Add(1, 2, 3)", "3"},
+        Case{"car:Add(1, {})", "!Car.Add: argument 2: a table where a number was expected"},
+        Case{"car:Add('1')", "!Car.Add: argument 1: a string where a number was expected"},
+        Case{"car.Add({}, 1)", "!Car.Add: a table where a Car was expected"},
+        Case{"car.Add(io.stdout, 1)", "!Car.Add: a userdata where a Car was expected"},
+        Case{"Client.Truck():Sound()", "BRUM"}, Case{"car:Take(1)", "2"},
+        Case{"car:Take('a')", "a!"}, Case{"car['Take#2'](car, 5)", "5!"},
+        Case{"car:Take(car, 1)", "car"}, Case{"car:Take(nil, 1)", "nil"},
+        Case{"car:Split('word', 4)", "true w 5"}, Case{"car:Pair()", "4 four"},
+        Case{"car.Level", "1"}, Case{"Client.Car.Count(1, nil, 'x', nil)", "4"},
+        Case{"Client.Garage.Instance:Honk(3)", "hhh"},
+        Case{"Client.Car.Honk(Client.Garage.Instance, 2)", "hh"},
+        Case{"car:Fail()", "!Car.Fail: no petrol"},
+        Case{"pcall(car.Fail, car)", "false Car.Fail: no petrol"},
+        Case{"car:Ask(function(n) return n * 2 end)", "40"}, Case{"car:Ask(nil)", "0"},
+        Case{"car:Number({town = 'Y', other = 1}).number", "2"},
+        Case{"car:Number(Client.Car.Plate()).town", "X"}, Case{"Client.Car(9).speed", "9"},
+        Case{"car.seats", "4"}, Case{"Client.Car.made", "5"}, Case{"Client.Mood.Angry", "7"},
+        Case{"car.nothing", "nil"}, Case{"Client.Nothing", "nil"},
+        Case{"Client.Garage.Instance == Client.Garage.Instance", "true"},
+        Case{"Client.TypeOf(Client.Garage.Instance:Make(true)) == Client.Truck", "true"},
+        Case{"Client.Is(Client.Truck(), Client.Car), Client.Is(car, Client.Truck)", "true false"},
+        Case{"Client.IsNull(nil), Client.IsNull(car), Client.IsNull(1)", "true false false"},
+        Case{"(Client.engine.Vec3(1, 2, 3) + {x = 1}).x", "2.0"},
+        Case{"(2 * Client.engine.Vec3(1, 2, 3)).z", "6.0"},
+        Case{"Client.engine.Vec3(1, 2, 3) == Client.engine.Vec3(1, 2, 3)", "true"},
+        Case{"#Client.Garage.Instance:Echo({1, 2})", "2"},
+        Case{"Client.Garage.Instance:Echo(table.pack(1, nil, 3, nil)).n", "4"}));
 
 TEST(LuaBinding, FieldsAreLiveAndRecordsAreCopies) {
   LuaState state;
@@ -231,7 +221,8 @@ TEST(LuaBinding, FieldsAreLiveAndRecordsAreCopies) {
     Client.Car.made = 6
     assert(not pcall(function() car.seats = 1 end))
     assert(not pcall(function() car.nosuch = 1 end))
-  )", "test");
+  )",
+            "test");
   EXPECT_EQ(car->speed, 8);
   ASSERT_EQ(car->wheels.size(), 2u);
   EXPECT_EQ(car->wheels[0].size, 5);
@@ -269,7 +260,8 @@ TEST(LuaBinding, ReplacesAMethodUntilItIsTakenAwayOrTheStateGoes) {
       Client.Replace(Client.Garage, 'Pause', function() paused = true end)
       assert(not pcall(Client.Replace, Client.Truck, 'Add', print))
       assert(not pcall(Client.Replace, Client.Car, 'Nothing', print))
-    )", "test");
+    )",
+              "test");
     EXPECT_EQ(car->Add(2, 3), 6);
     EXPECT_EQ(truck->Add(2, 3), 6);
     EXPECT_EQ(car->Sound(), "quiet");

@@ -120,7 +120,8 @@ TEST_F(LuaLife, SharedListsAndMapsAreTheSameOnBothSides) {
     for k, v in pairs(m) do order = order .. k .. v; m[k] = nil end
     assert(order == '3three1one' and #m == 0 and m.text == nil)
     assert(ground:Total({1, 2, 3}) == 6 and ground:Total(n) == 11)
-  )", "test");
+  )",
+            "test");
   EXPECT_EQ(ground->numbers->size(), 2u);
   EXPECT_TRUE(ground->names->empty());
 }
@@ -131,7 +132,8 @@ TEST_F(LuaLife, LuaMayCloseItsOwnState) {
     ground:CloseLua()
     ground:Keep(function() end)
     assert(ground:Sum({1, 2}) == 3)
-  )", "test");
+  )",
+            "test");
   EXPECT_FALSE(ground->kept);
   EXPECT_FALSE(state.IsOpen());
   EXPECT_EQ(LuaState::Stats().userdata, 0);
@@ -149,8 +151,9 @@ TEST_F(LuaLife, ANewStateStartsBeforeTheOldOneIsClosed) {
 }
 
 TEST_F(LuaLife, ErrorsAreNamedOnceWhereTheyArose) {
-  EXPECT_EQ(Failure("ground:CallBack(function() ground:CallBack(function() error('deep', 0) end) end)"),
-            "deep");
+  EXPECT_EQ(
+      Failure("ground:CallBack(function() ground:CallBack(function() error('deep', 0) end) end)"),
+      "deep");
   EXPECT_EQ(Failure("ground:CallBack(function() Client.Playground('broken') end)"),
             "Playground: no ground");
   try {
@@ -169,12 +172,14 @@ TEST_F(LuaLife, DestroyedObjectsReadAsNone) {
     assert(not pcall(function() return other.steps end))
     assert(not pcall(other.Sum, other, {}))
     assert(not Client.Is(other, Client.Playground))
-  )", "test");
+  )",
+            "test");
 }
 
 TEST_F(LuaLife, AReplacedConstructorThatKeepsABrokenObjectSeesItDestroyed) {
-  state.Run("Client.Replace(Client.Playground, 'new#2', function(self) kept = self; error('no') end)",
-            "test");
+  state.Run(
+      "Client.Replace(Client.Playground, 'new#2', function(self) kept = self; error('no') end)",
+      "test");
   EXPECT_THROW(New<Playground>("x"), LuaError);
   EXPECT_EQ(Failure("assert(Client.IsNull(kept)) collectgarbage()"), "");
 }
@@ -184,7 +189,8 @@ TEST_F(LuaLife, ReplacementsDontRunForDyingObjectsOrOnWorkers) {
     calls = 0
     Client.Replace(Client.Playground, 'Leave', function() calls = calls + 1 end)
     Client.Replace(Client.Playground, 'Sum', function() calls = calls + 1 return -1 end)
-  )", "test");
+  )",
+            "test");
   New<Playground>();
   std::thread([&] { EXPECT_EQ(ground->Sum({1}), 1); }).join();
   EXPECT_EQ(state.Global<int>("calls"), 0);
@@ -208,8 +214,10 @@ TEST_F(LuaLife, ARoutineStartsOnItsObject) {
   EXPECT_EQ(ground->steps, 1);
   engine.step();
   EXPECT_EQ(ground->steps, 2);
-  state.Run("Client.Replace(Client.Playground, 'Steps', function(self) self.steps = 50 end)"
-            "ground:Steps(2)", "test");
+  state.Run(
+      "Client.Replace(Client.Playground, 'Steps', function(self) self.steps = 50 end)"
+      "ground:Steps(2)",
+      "test");
   EXPECT_EQ(ground->steps, 50);
 }
 
@@ -227,7 +235,8 @@ TEST_F(LuaLife, FinalizersOfTheRulesMayCallTheClient) {
   state.Run(R"(
     Client.Replace(Client.Playground, 'Sum', function(self, numbers) return #numbers end)
     setmetatable({}, {__gc = function() found = ground:Sum({4, 5, 6}) end})
-  )", "test");
+  )",
+            "test");
   state.Collect();
   EXPECT_EQ(state.Global<int>("found"), 3);
 }
@@ -242,7 +251,8 @@ TEST_F(LuaLife, CallsWorkInsideLuaCoroutines) {
       return 2
     end)
     assert(co() == 1 and inside and co() == 2)
-  )", "test");
+  )",
+            "test");
 }
 
 TEST_F(LuaLife, NothingThatLuaPassesBreaksTheClient) {
@@ -250,7 +260,8 @@ TEST_F(LuaLife, NothingThatLuaPassesBreaksTheClient) {
       "local t = {} t[1] = t ground.grid = t",
       "ground:Sum({n = 1 << 60})",
       "ground:Sum({n = -5})",
-      "ground:Sum(setmetatable({}, {__index = function() error('no') end, __len = function() return 3 end}))",
+      "ground:Sum(setmetatable({}, {__index = function() error('no') end, __len = function() "
+      "return 3 end}))",
       "ground.grid = setmetatable({}, {__len = function() return 2 end, __index = function()"
       "  ground.grid = {} return {1} end})",
       "getmetatable(Client.engine.Vec3()).__add(1, 2)",
@@ -270,7 +281,8 @@ TEST_F(LuaLife, NothingThatLuaPassesBreaksTheClient) {
       "ground.numbers[math.mininteger] = ground.numbers[math.mininteger]",
       "local function f() ground:CallBack(f) end f()",
       "ground.kept = 5",
-      "for k, v in pairs(debug.getmetatable(ground)) do if k ~= '__gc' then pcall(v) pcall(v, 1, 2) end end",
+      "for k, v in pairs(debug.getmetatable(ground)) do if k ~= '__gc' then pcall(v) pcall(v, 1, "
+      "2) end end",
       "local e = ground.numbers; ground.numbers = nil; e[1] = 1",
       "string.rep('x', 10):Sum()",
       "require('nothing')",

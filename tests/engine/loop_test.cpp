@@ -5,8 +5,8 @@
 #include <thread>
 
 #include "engine/device/device.h"
-#include "engine/scene/scene.h"
 #include "engine/frame/time.h"
+#include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
 using namespace engine;

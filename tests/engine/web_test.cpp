@@ -3,10 +3,10 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/web/background_transfer.h"
-#include "engine/device/device.h"
 #include "engine/assets/package_file.h"
 #include "engine/base/pool.h"
+#include "engine/device/device.h"
+#include "engine/web/background_transfer.h"
 #include "engine/web/resumed_download.h"
 #include "tests/engine_fixture.h"
 #include "tests/peers/content_server.h"
@@ -70,8 +70,8 @@ TEST_F(Web, TellsEveryFailureAndLeavesNoHalfFile) {
     EXPECT_EQ(request->networkError(), !http);
     EXPECT_FALSE(std::filesystem::exists(folder + "/copy"));
   }
-  for (std::string address : {folder + "/nothing", std::string("http://127.0.0.1:1/"),
-                              server.address() + "/nothing"}) {
+  for (std::string address :
+       {folder + "/nothing", std::string("http://127.0.0.1:1/"), server.address() + "/nothing"}) {
     auto request = Get(address);
     waitNow(request);
     EXPECT_TRUE(request->failed()) << address;

@@ -18,7 +18,8 @@ ContentServer::ContentServer(const std::string& folder) : folder_(folder) {
   place.sin_family = AF_INET;
   place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   socklen_t size = sizeof place;
-  if (bind(listener_, reinterpret_cast<sockaddr*>(&place), size) != 0 || listen(listener_, 64) != 0 ||
+  if (bind(listener_, reinterpret_cast<sockaddr*>(&place), size) != 0 ||
+      listen(listener_, 64) != 0 ||
       getsockname(listener_, reinterpret_cast<sockaddr*>(&place), &size) != 0) {
     throw std::runtime_error("The content server can't listen");
   }
@@ -86,7 +87,8 @@ std::string decoded(const std::string& address) {
   std::string path;
   for (size_t i = 0; i < address.size(); ++i) {
     bool coded = address[i] == '%' && i + 2 < address.size();
-    path += coded ? static_cast<char>(std::stoi(address.substr(i + 1, 2), nullptr, 16)) : address[i];
+    path +=
+        coded ? static_cast<char>(std::stoi(address.substr(i + 1, 2), nullptr, 16)) : address[i];
     if (coded) i += 2;
   }
   return path;
@@ -153,14 +155,15 @@ void ContentServer::answer(int socket) {
   std::string state = "200 OK", extra;
   if (has(Fault::IgnoreRange)) from.reset();
   if (from && *from >= static_cast<int64_t>(body.size())) {
-    sendAll(socket, "HTTP/1.1 416 Range Not Satisfiable\r\nConnection: close\r\nContent-Range: bytes */" +
-                        total + "\r\nContent-Length: 0\r\n\r\n");
+    sendAll(socket,
+            "HTTP/1.1 416 Range Not Satisfiable\r\nConnection: close\r\nContent-Range: bytes */" +
+                total + "\r\nContent-Length: 0\r\n\r\n");
     return;
   }
   if (from) {
     state = "206 Partial Content";
-    extra = "Content-Range: bytes " + std::to_string(*from) + "-" + std::to_string(body.size() - 1) +
-            "/" + total + "\r\n";
+    extra = "Content-Range: bytes " + std::to_string(*from) + "-" +
+            std::to_string(body.size() - 1) + "/" + total + "\r\n";
     body.erase(0, static_cast<size_t>(*from));
   }
   if (has(Fault::TooMuch)) body.append(static_cast<size_t>(trouble->amount), '?');

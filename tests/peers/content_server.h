@@ -18,14 +18,14 @@ class ContentServer {
 
   // What happens to requests for paths that end like this, as often as told; -1 always.
   enum class Fault {
-    Cut,           // closes the connection after `amount` bytes of the body
-    IgnoreRange,   // sends the whole file
-    Status,        // answers with the status `amount`
-    TooMuch,       // states and sends `amount` bytes more
-    TooLittle,     // leaves out the last `amount` bytes, and states so
-    OtherBytes,    // turns every byte of the body over
-    Silent,        // accepts and says nothing until it ends
-    Slow           // waits `amount` milliseconds before each 64 KiB
+    Cut,          // closes the connection after `amount` bytes of the body
+    IgnoreRange,  // sends the whole file
+    Status,       // answers with the status `amount`
+    TooMuch,      // states and sends `amount` bytes more
+    TooLittle,    // leaves out the last `amount` bytes, and states so
+    OtherBytes,   // turns every byte of the body over
+    Silent,       // accepts and says nothing until it ends
+    Slow          // waits `amount` milliseconds before each 64 KiB
   };
   void fault(const std::string& path, Fault fault, int64_t amount = 0, int times = -1);
   void heal();

@@ -5,8 +5,8 @@
 #include "client/shell/device/power.h"
 #include "client/shell/device/power_utils.h"
 #include "engine/device/bridge.h"
-#include "engine/graphics/graphics.h"
 #include "engine/frame/input.h"
+#include "engine/graphics/graphics.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {

@@ -8,11 +8,11 @@
 #include "client/shell/devtools/debug_tools.h"
 #include "client/shell/devtools/listener_android_native_log.h"
 #include "client/shell/devtools/profiler_utils.h"
+#include "engine/base/pool.h"
 #include "engine/device/bridge.h"
 #include "engine/frame/debug.h"
-#include "engine/web/http_listener.h"
-#include "engine/base/pool.h"
 #include "engine/frame/time.h"
+#include "engine/web/http_listener.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {

@@ -4,10 +4,10 @@
 #include "client/shell/sdk/push_manager.h"
 #include "client/shell/sdk/sdk_manager.h"
 #include "client/shell/sdk/tap_sdk_manager.h"
+#include "engine/frame/time.h"
 #include "engine/services/analytics_stand_in.h"
 #include "engine/services/crash_reports_stand_in.h"
 #include "engine/services/notifications_stand_in.h"
-#include "engine/frame/time.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {

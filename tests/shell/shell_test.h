@@ -16,9 +16,8 @@ class ShellTest : public ClientTest {
     Write("resources/Devices.json", R"({"HighDevice": {"DeviceList": [{"GpuName": "headless"}]}})");
     Write("resources/UI/UITip.asset",
           R"({"class": "Template", "name": "Tip", "components": [{"class": "UITip"}]})");
-    Write(
-        "resources/UI/UIGameStartVideo.asset",
-        R"({"class": "Template", "name": "Video",
+    Write("resources/UI/UIGameStartVideo.asset",
+          R"({"class": "Template", "name": "Video",
               "children": [{"name": "Player", "components": [{"class": "UIGameStartVideo"}]}]})");
     Write("resources/framework/Release.lua", "");
     Write("resources/main.lua", R"(

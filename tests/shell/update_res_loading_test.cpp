@@ -32,16 +32,23 @@ class UpdateScreen : public ShellTest {
     object = engine::copy(engine::Builtin::load<engine::Template>("UIV2/UIPanel/UILoading"));
     object->add<UpdateResLoading>();
     EventManager::Instance()->AddListener(
-        EEventType::PatchOperationEvent, Delegate<void(const Ref<IMessage>&)>([this](const auto& message) {
+        EEventType::PatchOperationEvent,
+        Delegate<void(const Ref<IMessage>&)>([this](const auto& message) {
           asked.push_back(refCast<PatchEventMessageDefine::OperationEvent>(message)->operation);
         }));
   }
 
   std::string Text(const std::string& child) {
-    return object->transform()->find("loadingPanel/" + child)->object()->get<engine::TextView>()->text;
+    return object->transform()
+        ->find("loadingPanel/" + child)
+        ->object()
+        ->get<engine::TextView>()
+        ->text;
   }
   static std::string Dialog() { return Global("dialog"); }
-  static void Press(const std::string& button) { LuaManager::Instance()->LoadString(button + "()"); }
+  static void Press(const std::string& button) {
+    LuaManager::Instance()->LoadString(button + "()");
+  }
 
   Weak<engine::SceneObject> object;
   std::vector<EPatchOperation> asked;
@@ -110,8 +117,8 @@ TEST_F(UpdateScreen, TakesThePlaceOfTheOneBefore) {
 
 TEST_F(UpdateScreen, RepairsByForgettingWhatWasDownloaded) {
   bool fixed = false;
-  EventManager::Instance()->AddListener(EEventType::OnFixApp,
-                                        Delegate<void(const Ref<IMessage>&)>([&](auto&) { fixed = true; }));
+  EventManager::Instance()->AddListener(
+      EEventType::OnFixApp, Delegate<void(const Ref<IMessage>&)>([&](auto&) { fixed = true; }));
   Vorn::Res::AssetBundleManager::Instance()->appPatchManifest = New<PatchManifest>();
   auto patches = PatchManager::Instance();
   patches->_cache = New<PatchCache>();

@@ -7,8 +7,8 @@
 #include "client/core/text/ustring.h"
 #include "client/core/threads/loom.h"
 #include "client/core/threads/thread_task_master.h"
-#include "engine/frame/operation.h"
 #include "engine/base/pool.h"
+#include "engine/frame/operation.h"
 #include "tests/engine_fixture.h"
 
 namespace client {

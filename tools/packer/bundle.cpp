@@ -1,8 +1,8 @@
 #include "tools/packer/bundle.h"
 
 #include "client/assets/res_define.h"
-#include "engine/base/error.h"
 #include "engine/assets/package_file.h"
+#include "engine/base/error.h"
 
 namespace packer {
 

@@ -81,7 +81,8 @@ Release::Release(const std::string& content, const std::string& out, const std::
 }
 
 void Release::write() {
-  const AssetPlan assets(content_);  // first: a mistake in the content leaves the last release alone
+  const AssetPlan assets(
+      content_);  // first: a mistake in the content leaves the last release alone
   findEarlier();
   fs::remove_all(package_.parent_path());
   fs::remove_all(served_);
@@ -124,9 +125,10 @@ void Release::findEarlier() {
     int number = toNumber(entry.path().filename());
     if (!fs::exists(entry.path() / ResDefine::PatchManifestFileName)) continue;  // it isn't whole
     if (number > number_) {
-      throw engine::Error(line_ + "." + std::to_string(number) +
-                          " is released already. Its players may need files of this version as it was: "
-                          "take a higher number");
+      throw engine::Error(
+          line_ + "." + std::to_string(number) +
+          " is released already. Its players may need files of this version as it was: "
+          "take a higher number");
     }
     if (number < number_) newest = std::max(newest, number);
   }

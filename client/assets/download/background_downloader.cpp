@@ -8,8 +8,8 @@
 #include "client/core/threads/loom.h"
 #include "client/core/threads/task_manager.h"
 #include "client/core/ufile.h"
-#include "engine/device/device.h"
 #include "engine/base/pool.h"
+#include "engine/device/device.h"
 
 namespace client::Vorn::Download {
 
@@ -33,9 +33,8 @@ void BackgroundDownloader::DownLoad() {
   _downloadingElements = Elements = UserData.As<ElementsByVersion>();
   auto known = BackgroundTransfer::all();
   for (const auto& [version, elements] : _downloadingElements) {
-    auto adopted = std::ranges::find_if(known, [&](const auto& transfer) {
-      return transfer->path() == Destination(version);
-    });
+    auto adopted = std::ranges::find_if(
+        known, [&](const auto& transfer) { return transfer->path() == Destination(version); });
     _backgroundDownloads[version] =
         adopted != known.end()
             ? *adopted
@@ -184,7 +183,8 @@ void BackgroundDownloader::FinishUnzipping(const ElementsByVersion& failed) {
   LUA_METHOD(FinishUnzipping, failed);
   std::error_code ignored;
   if (failed.empty()) {
-    for (const auto& [version, elements] : Elements) std::filesystem::remove(PackFile(version), ignored);
+    for (const auto& [version, elements] : Elements)
+      std::filesystem::remove(PackFile(version), ignored);
   }
   if (_disposed) std::filesystem::remove_all(SavePath, ignored);
   {

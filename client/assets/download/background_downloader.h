@@ -2,8 +2,8 @@
 #include <mutex>
 
 #include "client/assets/download/web_request_base.h"
-#include "engine/web/background_transfer.h"
 #include "engine/frame/routine.h"
+#include "engine/web/background_transfer.h"
 
 namespace client::Vorn::Download {
 

@@ -35,7 +35,7 @@ class ResumeFileDownloader : public WebRequestBase {
 
  private:
   void AsyncDownLoad();
-  bool DownLoadPacks();  // false when it failed or was stopped
+  bool DownLoadPacks();             // false when it failed or was stopped
   bool FetchPack(int32_t version);  // false when it was stopped
   void UnpackAll();
   void FinishUnpacking(const ElementsByVersion& failed);

@@ -111,7 +111,8 @@ bool WebRequestBase::Unpack(const std::string& pack, const std::string& packFold
   return false;
 }
 
-void WebRequestBase::Install(const std::string& packFolder, std::function<void(bool well)> finished) {
+void WebRequestBase::Install(const std::string& packFolder,
+                             std::function<void(bool well)> finished) {
   LUA_METHOD(Install, packFolder, finished);
   std::vector<Ref<PatchElement>> files;
   for (const auto& [version, some] : Elements) files.insert(files.end(), some.begin(), some.end());

@@ -42,7 +42,7 @@ class WebRequestBase : public Object {
   std::string URL;
   int32_t Timeout = 30;  // seconds without a byte
   bool NeedUnzip = false;
-  Value UserData;                      // the caller's; a transfer of packs has its ElementsByVersion here
+  Value UserData;  // the caller's; a transfer of packs has its ElementsByVersion here
   std::atomic<bool> Unpacked = false;  // all packs lie in the download folder, and are intact
   BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip, UserData), (), ())
 

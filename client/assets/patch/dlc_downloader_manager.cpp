@@ -9,9 +9,8 @@ namespace {
 
 // The group has ended also when the rules fail to hear of it.
 void TellEnd(int event, const std::string& label) {
-  engine::guarded("downloadable content", [&] {
-    LuaEventManager::Instance()->SendSpecialEventToLua(event, {label});
-  });
+  engine::guarded("downloadable content",
+                  [&] { LuaEventManager::Instance()->SendSpecialEventToLua(event, {label}); });
 }
 
 }  // namespace

@@ -46,9 +46,8 @@ void DLCPatchDownloader::DownloadDLCFailed(const std::string& name) {
 }
 
 void DLCPatchDownloader::OnPatchFileDownloadProgress(float curProgress, int64_t totalDownloadBytes,
-                                                     int64_t currentDownloadBytes,
-                                                     bool isUnzipping, int curPkgNum,
-                                                     int totalPkgNum) {
+                                                     int64_t currentDownloadBytes, bool isUnzipping,
+                                                     int curPkgNum, int totalPkgNum) {
   LUA_METHOD(OnPatchFileDownloadProgress, curProgress, totalDownloadBytes, currentDownloadBytes,
              isUnzipping, curPkgNum, totalPkgNum);
   downloadProcess(dlcLabel, curProgress, isUnzipping);

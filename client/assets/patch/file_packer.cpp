@@ -67,7 +67,8 @@ bool Guarded(Work&& work) {
 
 template <class Wanted>
 bool Unpack(const std::string& souFile, const std::string& tarPath,
-            const Delegate<void(float)>& progressCB, bool checkMd5, bool groupFile, Wanted&& wanted) {
+            const Delegate<void(float)>& progressCB, bool checkMd5, bool groupFile,
+            Wanted&& wanted) {
   PackReader pack(souFile);
   if (!pack.header()) return false;
   const CacheFile& header = *pack.header();
@@ -132,10 +133,12 @@ bool FilePacker::UnPackFiles(const std::string& souFile, const std::string& tarP
 bool FilePacker::UnPackFiles(const std::string& souFile, const std::string& tarPath,
                              const Delegate<void(float)>& progressCB, bool checkMd5, bool groupFile,
                              const std::vector<std::string>& wanted) {
-  LUA_STATIC_N(2, FilePacker, UnPackFiles, souFile, tarPath, progressCB, checkMd5, groupFile, wanted);
+  LUA_STATIC_N(2, FilePacker, UnPackFiles, souFile, tarPath, progressCB, checkMd5, groupFile,
+               wanted);
   const std::set<std::string> chosen(wanted.begin(), wanted.end());
   auto isChosen = [&](const std::string& path) { return chosen.contains(path); };
-  return Guarded([&] { return Unpack(souFile, tarPath, progressCB, checkMd5, groupFile, isChosen); });
+  return Guarded(
+      [&] { return Unpack(souFile, tarPath, progressCB, checkMd5, groupFile, isChosen); });
 }
 
 bool FilePacker::UnpackSingleFile(const std::string& souFile, const std::string& tarPath,

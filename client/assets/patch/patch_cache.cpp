@@ -12,7 +12,8 @@ Ref<PatchCache> PatchCache::LoadCache() {
   try {
     std::string text = UFile::ReadFileStr(PatchHelper::GetSandboxCacheFilePath());
     if (auto cache = Utility::JsonHelper::ObjectFromJson<PatchCache>(text)) {
-      cache->CachedFileHashList = Utility::JsonHelper::DictionaryFromJson(cache->dictionaryTempJson);
+      cache->CachedFileHashList =
+          Utility::JsonHelper::DictionaryFromJson(cache->dictionaryTempJson);
       cache->dictionaryTempJson.clear();
       return cache;
     }

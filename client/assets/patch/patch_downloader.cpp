@@ -75,8 +75,8 @@ void PatchDownloader::Update() {
     Progress progress = Poll();
     if (_loader && TotalDownloadBytes > 0) {
       OnPatchFileDownloadSucceedCallback(progress.share, progress.done + TotalDownloadedSizeBytes,
-                                         TotalDownloadBytes, _loader->IsUnzipping(),
-                                         progress.packs, TotalDownloadCount);
+                                         TotalDownloadBytes, _loader->IsUnzipping(), progress.packs,
+                                         TotalDownloadCount);
     }
   }
   // A callback may have paused or disposed this downloader.
@@ -123,10 +123,10 @@ Ref<WebRequestBase> PatchDownloader::CreateDownloader(int pkgIndex,
                                                       const Ref<PatchElement>& element) {
   LUA_METHOD(CreateDownloader, pkgIndex, element);
   _tickStep = longStep;
-  auto request = New<WebFileRequest>(
-      PatchManager::Instance()->GetWebDownloadURL(_cdnUrl, std::to_string(element->ver),
-                                                  AddressOf(element->addr)),
-      PatchHelper::MakeSandboxCacheFilePath(element->addr));
+  auto request =
+      New<WebFileRequest>(PatchManager::Instance()->GetWebDownloadURL(
+                              _cdnUrl, std::to_string(element->ver), AddressOf(element->addr)),
+                          PatchHelper::MakeSandboxCacheFilePath(element->addr));
   request->UserData = element;
   request->DownLoad();
   return request;
@@ -169,8 +169,8 @@ void PatchDownloader::PollFile(const Ref<WebFileRequest>& request, Progress& pro
   LUA_METHOD(PollFile, request, progress);
   const auto element = request->UserData.As<Ref<PatchElement>>();
   progress.done = static_cast<int64_t>(request->DownloadedBytes());
-  progress.share = static_cast<float>(progress.done) /
-                   static_cast<float>(std::max<int64_t>(element->size, 1));
+  progress.share =
+      static_cast<float>(progress.done) / static_cast<float>(std::max<int64_t>(element->size, 1));
   if (!request->IsDone()) return;
   _loader = none;
   bool arrived = !request->HasError();

@@ -21,8 +21,8 @@ class PatchElement : public Object {
   std::string addr;  // the name of the file in the package and in the download folder
   std::string md5;
   int64_t size = 0;
-  int32_t ver = 0;               // resource version in which the file was last published
-  std::string vn;                // bundle variant without its "."
+  int32_t ver = 0;  // resource version in which the file was last published
+  std::string vn;   // bundle variant without its "."
   uint32_t crc = 0;
   std::vector<std::string> dep;  // manifest paths of the direct dependencies
   bool isDlc = false;            // downloadable content: not part of the start-up update

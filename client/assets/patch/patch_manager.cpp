@@ -7,8 +7,8 @@
 #include "client/core/logger.h"
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
-#include "engine/device/device.h"
 #include "engine/base/log.h"
+#include "engine/device/device.h"
 
 namespace client::Vorn::Res::Patch {
 namespace {

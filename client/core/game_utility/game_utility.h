@@ -5,9 +5,9 @@
 #include "client/core/lua/value.h"
 #include "client/core/object.h"
 #include "client/scene/view_port.h"
+#include "engine/frame/routine.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/mesh.h"
-#include "engine/frame/routine.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 

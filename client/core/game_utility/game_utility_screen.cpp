@@ -2,8 +2,8 @@
 #include "client/scene/camera_manager.h"
 #include "client/shell/game_define.h"
 #include "client/shell/game_settings.h"
-#include "engine/scene/physics.h"
 #include "engine/math/random.h"
+#include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
 
 using engine::Camera;

@@ -99,8 +99,8 @@ int firstArgument(const Method& method) { return isOfObject(method.sort) ? 2 : 1
 
 int callMethod(lua_State* L) {
   auto& method = upvalue<const Method>(L);
-  return answerLua(L, [&] { return fullName(method); },
-                   [&] { return run(L, method, firstArgument(method)); });
+  return answerLua(
+      L, [&] { return fullName(method); }, [&] { return run(L, method, firstArgument(method)); });
 }
 
 // How many arguments Lua gives; endless with a Rest.
@@ -163,10 +163,12 @@ const Method& choose(lua_State* L, const std::vector<Method*>& methods) {
 
 int callOverloads(lua_State* L) {
   auto& member = upvalue<const Member>(L);
-  return answerLua(L, [&] { return fullName(*member.methods.front()); }, [&] {
-    const Method& method = choose(L, member.methods);
-    return run(L, method, firstArgument(method));
-  });
+  return answerLua(
+      L, [&] { return fullName(*member.methods.front()); },
+      [&] {
+        const Method& method = choose(L, member.methods);
+        return run(L, method, firstArgument(method));
+      });
 }
 
 void pushMember(lua_State* L, const Member& member) {
@@ -201,17 +203,20 @@ struct Listeners {
 
 template <bool add>
 int changeListeners(lua_State* L) {
-  return answerLua(L, [] { return std::string(add ? "Add" : "Remove"); }, [&] {
-    auto* listeners = static_cast<Listeners*>(luaL_testudata(L, 1, "client.Listeners"));
-    if (!listeners) throw WrongKind(kindAt(L, 1) + " where an event was expected");
-    auto& operations = *listeners->operations;
-    operations.withFresh(listeners->list, add, &L, [](void* context, const Type& type, void* to) {
-      lua_State* L = *static_cast<lua_State**>(context);
-      luaL_checkany(L, 2);
-      read(L, 2, type, to);
-    });
-    return 0;
-  });
+  return answerLua(
+      L, [] { return std::string(add ? "Add" : "Remove"); },
+      [&] {
+        auto* listeners = static_cast<Listeners*>(luaL_testudata(L, 1, "client.Listeners"));
+        if (!listeners) throw WrongKind(kindAt(L, 1) + " where an event was expected");
+        auto& operations = *listeners->operations;
+        operations.withFresh(listeners->list, add, &L,
+                             [](void* context, const Type& type, void* to) {
+                               lua_State* L = *static_cast<lua_State**>(context);
+                               luaL_checkany(L, 2);
+                               read(L, 2, type, to);
+                             });
+        return 0;
+      });
 }
 
 void pushListeners(lua_State* L, engine::Object* owner, const Type& type, void* list) {
@@ -259,20 +264,23 @@ int indexObject(lua_State* L) {
   auto& member = *static_cast<const Member*>(lua_touserdata(L, 2));
   Box* box = boxAt(L, 1);
   if (!box) return 0;
-  return answerLua(L, [&] { return box->cls->name() + "." + member.name; },
-                   [&] { return readMember(L, member, &selfAt(L, 1, *box->cls)); });
+  return answerLua(
+      L, [&] { return box->cls->name() + "." + member.name; },
+      [&] { return readMember(L, member, &selfAt(L, 1, *box->cls)); });
 }
 
 int writeObject(lua_State* L) {
   Box* box = boxAt(L, 1);
   if (!box) return 0;
-  return answerLua(L, [&] { return placeName(L, *box->cls); }, [&] {
-    if (box->unfinished) settle(L, 1, *box);
-    const Members& members = detailsOf(*box->cls).members;
-    auto member = members.find(textAt(L, 2));
-    if (member == members.end()) throw WrongKind("there is no such field");
-    return writeMember(L, member->second, &selfAt(L, 1, *box->cls));
-  });
+  return answerLua(
+      L, [&] { return placeName(L, *box->cls); },
+      [&] {
+        if (box->unfinished) settle(L, 1, *box);
+        const Members& members = detailsOf(*box->cls).members;
+        auto member = members.find(textAt(L, 2));
+        if (member == members.end()) throw WrongKind("there is no such field");
+        return writeMember(L, member->second, &selfAt(L, 1, *box->cls));
+      });
 }
 
 int describeObject(lua_State* L) {
@@ -311,8 +319,9 @@ int indexClass(lua_State* L) {
   const std::string key = textAt(L, 2);
   const Members& statics = detailsOf(cls).statics;
   if (auto member = statics.find(key); member != statics.end()) {
-    return answerLua(L, [&] { return placeName(L, cls); },
-                     [&] { return readMember(L, member->second, nullptr); });
+    return answerLua(
+        L, [&] { return placeName(L, cls); },
+        [&] { return readMember(L, member->second, nullptr); });
   }
   Class* inner = key.empty() ? nullptr : findClass(cls.name() + "." + key);
   if (!inner) return 0;
@@ -325,12 +334,14 @@ int indexClass(lua_State* L) {
 
 int writeClass(lua_State* L) {
   auto& cls = upvalue<Class>(L);
-  return answerLua(L, [&] { return placeName(L, cls); }, [&] {
-    const Members& statics = detailsOf(cls).statics;
-    auto member = statics.find(textAt(L, 2));
-    if (member == statics.end()) throw WrongKind("there is no such static field");
-    return writeMember(L, member->second, nullptr);
-  });
+  return answerLua(
+      L, [&] { return placeName(L, cls); },
+      [&] {
+        const Members& statics = detailsOf(cls).statics;
+        auto member = statics.find(textAt(L, 2));
+        if (member == statics.end()) throw WrongKind("there is no such static field");
+        return writeMember(L, member->second, nullptr);
+      });
 }
 
 // Client.engine.Vec3(1, 2, 3): the arguments fill the fields in their order.
@@ -355,19 +366,21 @@ int makeRecord(lua_State* L, const Type& type) {
 
 int construct(lua_State* L) {
   auto& cls = upvalue<Class>(L);
-  return answerLua(L, [&] { return cls.name(); }, [&] {
-    const Details& details = detailsOf(cls);
-    if (details.type && details.type->kind == Kind::Record) return makeRecord(L, *details.type);
-    auto made = details.statics.find("new");
-    if (made != details.statics.end()) {
-      lua_remove(L, 1);
-      const std::vector<Method*>& forms = made->second.methods;
-      return run(L, forms.size() == 1 ? *forms.front() : choose(L, forms), 1);
-    }
-    if (!details.create) throw WrongKind("Lua can't make one");
-    pushObject(L, details.create().get());
-    return 1;
-  });
+  return answerLua(
+      L, [&] { return cls.name(); },
+      [&] {
+        const Details& details = detailsOf(cls);
+        if (details.type && details.type->kind == Kind::Record) return makeRecord(L, *details.type);
+        auto made = details.statics.find("new");
+        if (made != details.statics.end()) {
+          lua_remove(L, 1);
+          const std::vector<Method*>& forms = made->second.methods;
+          return run(L, forms.size() == 1 ? *forms.front() : choose(L, forms), 1);
+        }
+        if (!details.create) throw WrongKind("Lua can't make one");
+        pushObject(L, details.create().get());
+        return 1;
+      });
 }
 
 int indexNamespace(lua_State* L) {
@@ -403,43 +416,47 @@ enum class Operator { Add, Subtract, Multiply };
 template <Operator what>
 int calculate(lua_State* L) {
   auto& cls = upvalue<Class>(L);
-  return answerLua(L, [&] { return cls.name(); }, [&] {
-    const Type& type = *cls.details->type;
-    const Operators& can = *cls.details->operators;
-    Operand result;
-    const bool scales = lua_type(L, 1) == LUA_TNUMBER || lua_type(L, 2) == LUA_TNUMBER;
-    if (what == Operator::Multiply && scales && can.scale) {
-      const int number = lua_type(L, 1) == LUA_TNUMBER ? 1 : 2;
-      can.scale(Operand(L, 3 - number, type).room, static_cast<float>(lua_tonumber(L, number)),
-                result.room);
-    } else if (what == Operator::Multiply && can.turn &&
-               valueTypeAt(L, 2) == &typeOf<engine::Vec3>) {
-      engine::Vec3 vector, turned;
-      read(L, 2, typeOf<engine::Vec3>, &vector);
-      can.turn(Operand(L, 1, type).room, vector, turned);
-      push(L, typeOf<engine::Vec3>, &turned);
-      return 1;
-    } else {
-      auto operation = what == Operator::Add        ? can.add
-                       : what == Operator::Subtract ? can.subtract
-                                                    : can.multiply;
-      if (!operation) throw WrongKind("it has no such operator");
-      operation(Operand(L, 1, type).room, Operand(L, 2, type).room, result.room);
-    }
-    push(L, type, result.room);
-    return 1;
-  });
+  return answerLua(
+      L, [&] { return cls.name(); },
+      [&] {
+        const Type& type = *cls.details->type;
+        const Operators& can = *cls.details->operators;
+        Operand result;
+        const bool scales = lua_type(L, 1) == LUA_TNUMBER || lua_type(L, 2) == LUA_TNUMBER;
+        if (what == Operator::Multiply && scales && can.scale) {
+          const int number = lua_type(L, 1) == LUA_TNUMBER ? 1 : 2;
+          can.scale(Operand(L, 3 - number, type).room, static_cast<float>(lua_tonumber(L, number)),
+                    result.room);
+        } else if (what == Operator::Multiply && can.turn &&
+                   valueTypeAt(L, 2) == &typeOf<engine::Vec3>) {
+          engine::Vec3 vector, turned;
+          read(L, 2, typeOf<engine::Vec3>, &vector);
+          can.turn(Operand(L, 1, type).room, vector, turned);
+          push(L, typeOf<engine::Vec3>, &turned);
+          return 1;
+        } else {
+          auto operation = what == Operator::Add        ? can.add
+                           : what == Operator::Subtract ? can.subtract
+                                                        : can.multiply;
+          if (!operation) throw WrongKind("it has no such operator");
+          operation(Operand(L, 1, type).room, Operand(L, 2, type).room, result.room);
+        }
+        push(L, type, result.room);
+        return 1;
+      });
 }
 
 int compareValues(lua_State* L) {
   auto& cls = upvalue<Class>(L);
-  return answerLua(L, [&] { return cls.name(); }, [&] {
-    const Type& type = *cls.details->type;
-    lua_pushboolean(L, valueTypeAt(L, 1) == &type && valueTypeAt(L, 2) == &type &&
-                           cls.details->operators->equal(Operand(L, 1, type).room,
-                                                         Operand(L, 2, type).room));
-    return 1;
-  });
+  return answerLua(
+      L, [&] { return cls.name(); },
+      [&] {
+        const Type& type = *cls.details->type;
+        lua_pushboolean(L, valueTypeAt(L, 1) == &type && valueTypeAt(L, 2) == &type &&
+                               cls.details->operators->equal(Operand(L, 1, type).room,
+                                                             Operand(L, 2, type).room));
+        return 1;
+      });
 }
 
 // The functions of `Client`
@@ -456,25 +473,27 @@ struct Replacement {
 };
 
 int replace(lua_State* L) {
-  return answerLua(L, [] { return std::string("Client.Replace"); }, [&] {
-    lua_settop(L, 3);
-    Class& cls = needClass(L, 1);
-    const std::string name = textAt(L, 2);
-    Method* method = findBody(cls, name);
-    if (!method) throw WrongKind(cls.name() + " has no method '" + name + "' of its own");
-    if (!lua_isnil(L, 3) && !lua_isfunction(L, 3)) {
-      throw WrongKind(kindAt(L, 3) + " where a function was expected");
-    }
-    dropReplacement(*method);
-    Machine& machine = Machine::of(L);
-    if (lua_isnil(L, 3)) return 0;
-    Handle function = machine.keep(L);
-    if (!function) return 0;  // the state is on its way out
-    --machine.functions;      // counted as a replacement
-    method->replacement = new Replacement{&machine, std::move(function)};
-    machine.replaced.push_back(method);
-    return 0;
-  });
+  return answerLua(
+      L, [] { return std::string("Client.Replace"); },
+      [&] {
+        lua_settop(L, 3);
+        Class& cls = needClass(L, 1);
+        const std::string name = textAt(L, 2);
+        Method* method = findBody(cls, name);
+        if (!method) throw WrongKind(cls.name() + " has no method '" + name + "' of its own");
+        if (!lua_isnil(L, 3) && !lua_isfunction(L, 3)) {
+          throw WrongKind(kindAt(L, 3) + " where a function was expected");
+        }
+        dropReplacement(*method);
+        Machine& machine = Machine::of(L);
+        if (lua_isnil(L, 3)) return 0;
+        Handle function = machine.keep(L);
+        if (!function) return 0;  // the state is on its way out
+        --machine.functions;      // counted as a replacement
+        method->replacement = new Replacement{&machine, std::move(function)};
+        machine.replaced.push_back(method);
+        return 0;
+      });
 }
 
 int isNull(lua_State* L) {
@@ -484,14 +503,16 @@ int isNull(lua_State* L) {
 }
 
 int isOfClass(lua_State* L) {
-  return answerLua(L, [] { return std::string("Client.Is"); }, [&] {
-    Class& cls = needClass(L, 2);
-    Box* box = boxAt(L, 1);
-    engine::Object* object = box ? box->object.object() : nullptr;
-    const Type* value = valueTypeAt(L, 1);
-    lua_pushboolean(L, object ? ClassRef(&cls).Fits(*object) : value && value->cls == &cls);
-    return 1;
-  });
+  return answerLua(
+      L, [] { return std::string("Client.Is"); },
+      [&] {
+        Class& cls = needClass(L, 2);
+        Box* box = boxAt(L, 1);
+        engine::Object* object = box ? box->object.object() : nullptr;
+        const Type* value = valueTypeAt(L, 1);
+        lua_pushboolean(L, object ? ClassRef(&cls).Fits(*object) : value && value->cls == &cls);
+        return 1;
+      });
 }
 
 int typeOfObject(lua_State* L) {
@@ -570,9 +591,7 @@ static void* markAt(lua_State* L, int index, const void* key) {
   return mark;
 }
 
-Class* classAt(lua_State* L, int index) {
-  return static_cast<Class*>(markAt(L, index, &classKey));
-}
+Class* classAt(lua_State* L, int index) { return static_cast<Class*>(markAt(L, index, &classKey)); }
 
 const Type* valueTypeAt(lua_State* L, int index) {
   return static_cast<const Type*>(markAt(L, index, &valueKey));
@@ -606,7 +625,8 @@ void pushObject(lua_State* L, engine::Object* object, bool unfinished) {
 
 Box* boxAt(lua_State* L, int index) {
   if (lua_rawlen(L, index) != sizeof(Box)) return nullptr;
-  auto* box = static_cast<Box*>(lua_touserdata(L, index));  // null for a table or text of that length
+  auto* box =
+      static_cast<Box*>(lua_touserdata(L, index));  // null for a table or text of that length
   return box && box->mark == &boxMark ? box : nullptr;
 }
 
@@ -651,9 +671,8 @@ static void callAndTake(Running& running, int count, const Signature& signature,
   }
   count = running.call(count);
   // Tables may have metamethods, which are Lua code that can fail.
-  running.protect(count, [&](lua_State* L, int base) {
-    takeResults(L, base, signature, arguments, result);
-  });
+  running.protect(
+      count, [&](lua_State* L, int base) { takeResults(L, base, signature, arguments, result); });
 }
 
 void callReplacement(const Method& method, const engine::Object* self, Words arguments,

@@ -25,9 +25,10 @@ void convertNumber(const Type& from, const void* value, const Type& to, void* re
   } else if (to.kind == Kind::Double) {
     *static_cast<double*>(result) = readDouble(from, value);
   } else {
-    writeInteger(to, isInteger(from.kind) ? readInteger(from, value)
-                                          : cutToInteger(to, readDouble(from, value)),
-                 result);
+    writeInteger(
+        to,
+        isInteger(from.kind) ? readInteger(from, value) : cutToInteger(to, readDouble(from, value)),
+        result);
   }
 }
 
@@ -100,9 +101,10 @@ bool equalMaps(const Type& type, const void* a, const void* b) {
   using Pairs = std::vector<std::pair<const void*, const void*>>;
   auto pairsOf = [&](const void* map) {
     Pairs pairs;
-    type.with<MapOperations>().walk(map, &pairs, [](void* list, const void* key, const void* value) {
-      static_cast<Pairs*>(list)->emplace_back(key, value);
-    });
+    type.with<MapOperations>().walk(map, &pairs,
+                                    [](void* list, const void* key, const void* value) {
+                                      static_cast<Pairs*>(list)->emplace_back(key, value);
+                                    });
     return pairs;
   };
   Pairs pairsA = pairsOf(a), pairsB = pairsOf(b);

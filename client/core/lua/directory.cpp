@@ -212,7 +212,8 @@ void refreshDirectory() {
     }
     if (exposed->operators) make(*exposed->cls).operators = exposed->operators;
   }
-  while (Method* method = std::exchange(joinedMethods, joinedMethods ? joinedMethods->next : nullptr)) {
+  while (Method* method =
+             std::exchange(joinedMethods, joinedMethods ? joinedMethods->next : nullptr)) {
     addMethod(*method);
   }
   directory().ofObjects.clear();
@@ -300,9 +301,7 @@ Method* findBody(Class& cls, std::string_view name) {
   return nullptr;
 }
 
-std::string fullName(const Method& method) {
-  return make(*method.cls).name + "." + method.name;
-}
+std::string fullName(const Method& method) { return make(*method.cls).name + "." + method.name; }
 
 const char* fieldName(int nameId) {
   std::lock_guard lock(descriptions());

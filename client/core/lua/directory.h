@@ -34,7 +34,7 @@ struct Details {
   bool isObject = false;
   ptrdiff_t objectOffset = 0;
   engine::Ref<engine::Object> (*create)() = nullptr;
-  const Type* type = nullptr;  // of records and enums
+  const Type* type = nullptr;            // of records and enums
   const Operators* operators = nullptr;  // of value types
 
   // Worked out from the above at first use, maybe by a worker. Fields of objects count from the

@@ -1,22 +1,22 @@
 // What Lua sees of the engine layer, which itself knows nothing of Lua.
 #include "client/core/lua/lua.h"
-#include "engine/motion/animation.h"
-#include "engine/media/audio.h"
-#include "engine/device/bridge.h"
 #include "engine/assets/bundle.h"
-#include "engine/graphics/camera.h"
-#include "engine/base/entity.h"
-#include "engine/graphics/graphics.h"
-#include "engine/frame/input.h"
-#include "engine/base/json_node.h"
-#include "engine/frame/loop.h"
-#include "engine/math/math.h"
-#include "engine/graphics/mesh.h"
-#include "engine/device/prefs.h"
-#include "engine/scene/scene_object.h"
 #include "engine/assets/template.h"
-#include "engine/ui/text.h"
+#include "engine/base/entity.h"
+#include "engine/base/json_node.h"
+#include "engine/device/bridge.h"
+#include "engine/device/prefs.h"
+#include "engine/frame/input.h"
+#include "engine/frame/loop.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/graphics.h"
+#include "engine/graphics/mesh.h"
+#include "engine/math/math.h"
+#include "engine/media/audio.h"
+#include "engine/motion/animation.h"
+#include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/text.h"
 #include "engine/ui/ui.h"
 
 namespace client {
@@ -40,8 +40,8 @@ LUA_EXPOSE(engine::SceneObject, transform, parent, addComponent, component, find
            activeInHierarchy, layer, setLayer);
 LUA_EXPOSE(engine::Component, object, transform, enabled, setEnabled);
 LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eulerAngles,
-           setEulerAngles, localPosition, setLocalPosition, localScale, setLocalScale, lookAt, parent,
-           childCount, child);
+           setEulerAngles, localPosition, setLocalPosition, localScale, setLocalScale, lookAt,
+           parent, childCount, child);
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);

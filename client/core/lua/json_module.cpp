@@ -52,18 +52,11 @@ class Encoder {
   // Writes the value on top of the stack and leaves it there.
   void write() {
     switch (lua_type(L, -1)) {
-      case LUA_TNIL:
-        writer_.Null();
-        return;
-      case LUA_TBOOLEAN:
-        writer_.Bool(lua_toboolean(L, -1));
-        return;
-      case LUA_TNUMBER:
-        return writeNumber();
-      case LUA_TSTRING:
-        return writeText();
-      case LUA_TTABLE:
-        return writeTable();
+      case LUA_TNIL: writer_.Null(); return;
+      case LUA_TBOOLEAN: writer_.Bool(lua_toboolean(L, -1)); return;
+      case LUA_TNUMBER: return writeNumber();
+      case LUA_TSTRING: return writeText();
+      case LUA_TTABLE: return writeTable();
       case LUA_TLIGHTUSERDATA:
         if (lua_touserdata(L, -1)) break;
         writer_.Null();

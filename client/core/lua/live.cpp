@@ -163,12 +163,12 @@ int walkTable(lua_State* L) {
       lua_Integer count;
     } keys{L, *table.mapType().key, 0};
     lua_newtable(L);
-    table.mapType().with<MapOperations>().walk(
-        table.map(), &keys, [](void* context, const void* key, const void*) {
-          auto& keys = *static_cast<Keys*>(context);
-          push(keys.L, keys.type, key);
-          lua_rawseti(keys.L, -2, ++keys.count);
-        });
+    table.mapType().with<MapOperations>().walk(table.map(), &keys,
+                                               [](void* context, const void* key, const void*) {
+                                                 auto& keys = *static_cast<Keys*>(context);
+                                                 push(keys.L, keys.type, key);
+                                                 lua_rawseti(keys.L, -2, ++keys.count);
+                                               });
     lua_pushinteger(L, 0);
     lua_pushcclosure(L, &nextEntry, 2);
     lua_pushvalue(L, 1);

@@ -27,7 +27,8 @@
 #define LUA_GET(Name) LUA_INSTANCE_LINE(Get, 1, Name)
 #define LUA_SET(Name, value) LUA_INSTANCE_LINE(Set, 1, Name, value)
 #define LUA_STATIC(Class, Name, ...) LUA_STATIC_N(1, Class, Name, __VA_ARGS__)
-#define LUA_STATIC_N(Number, Class, Name, ...) LUA_STATIC_LINE(Static, Number, Class, Name, __VA_ARGS__)
+#define LUA_STATIC_N(Number, Class, Name, ...) \
+  LUA_STATIC_LINE(Static, Number, Class, Name, __VA_ARGS__)
 #define LUA_STATIC_GET(Class, Name) LUA_STATIC_LINE(StaticGet, 1, Class, Name, )
 #define LUA_STATIC_SET(Class, Name, value) LUA_STATIC_LINE(StaticSet, 1, Class, Name, value)
 #define LUA_EXTENSION(Class, Name, ...) LUA_EXTENSION_N(1, Class, Name, __VA_ARGS__)
@@ -35,82 +36,84 @@
   LUA_STATIC_LINE(Extension, Number, Class, Name, __VA_ARGS__)
 #define LUA_CONSTRUCTOR(Class, ...) LUA_CONSTRUCTOR_N(1, Class, __VA_ARGS__)
 
-#define LUA_INSTANCE_LINE(Sort, Number, Name, ...)                                                 \
-  using LuaSelf = std::remove_reference_t<decltype(*this)>;                                        \
-  LUA_LINE(Sort, Number, #Name, LuaSelf,                                                           \
-           (::client::lua::Pick<LuaSelf LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&LuaSelf::Name)))     \
-  if (LuaRecord::isReplaced()) [[unlikely]] {                                                      \
-    if (::client::lua::mayEnter(this))                                                             \
-      return LuaRecord::replaced(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                         \
-  }                                                                                                \
+#define LUA_INSTANCE_LINE(Sort, Number, Name, ...)                                             \
+  using LuaSelf = std::remove_reference_t<decltype(*this)>;                                    \
+  LUA_LINE(Sort, Number, #Name, LuaSelf,                                                       \
+           (::client::lua::Pick<LuaSelf LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&LuaSelf::Name))) \
+  if (LuaRecord::isReplaced()) [[unlikely]] {                                                  \
+    if (::client::lua::mayEnter(this))                                                         \
+      return LuaRecord::replaced(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                     \
+  }                                                                                            \
   static_cast<void>(0)
 
-#define LUA_STATIC_LINE(Sort, Number, Class, Name, ...)                                            \
-  LUA_LINE(Sort, Number, #Name, Class,                                                             \
-           (::client::lua::Pick<void LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&Class::Name)))          \
-  if (LuaRecord::isReplaced()) [[unlikely]] {                                                      \
-    if (::client::lua::mayEnter(nullptr))                                                          \
-      return LuaRecord::replaced(nullptr, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                      \
-  }                                                                                                \
+#define LUA_STATIC_LINE(Sort, Number, Class, Name, ...)                                   \
+  LUA_LINE(Sort, Number, #Name, Class,                                                    \
+           (::client::lua::Pick<void LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&Class::Name))) \
+  if (LuaRecord::isReplaced()) [[unlikely]] {                                             \
+    if (::client::lua::mayEnter(nullptr))                                                 \
+      return LuaRecord::replaced(nullptr, {LUA_EACH(LUA_WORD, __VA_ARGS__)});             \
+  }                                                                                       \
   static_cast<void>(0)
 
-#define LUA_CONSTRUCTOR_N(Number, Class, ...)                                                      \
-  LUA_LINE(Constructor, Number, "new", Class,                                                      \
-           (&::client::lua::construct<Class LUA_EACH(LUA_TYPE, __VA_ARGS__)>))                     \
-  if (LuaRecord::isReplaced()) [[unlikely]] {                                                      \
-    if (::client::lua::mayEnter(this)) {                                                           \
-      LuaRecord::replacedBody(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                            \
-      return;                                                                                      \
-    }                                                                                              \
-  }                                                                                                \
+#define LUA_CONSTRUCTOR_N(Number, Class, ...)                                  \
+  LUA_LINE(Constructor, Number, "new", Class,                                  \
+           (&::client::lua::construct<Class LUA_EACH(LUA_TYPE, __VA_ARGS__)>)) \
+  if (LuaRecord::isReplaced()) [[unlikely]] {                                  \
+    if (::client::lua::mayEnter(this)) {                                       \
+      LuaRecord::replacedBody(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});        \
+      return;                                                                  \
+    }                                                                          \
+  }                                                                            \
   static_cast<void>(0)
 
-#define LUA_ROUTINE(Name, ...)                                                                     \
-  using LuaSelf = std::remove_reference_t<decltype(*this)>;                                        \
-  LUA_LINE(Routine, 1, #Name, LuaSelf,                                                             \
-           (::client::lua::Pick<LuaSelf LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&LuaSelf::Name)))     \
-  if (LuaRecord::isReplaced()) [[unlikely]] {                                                      \
-    if (::client::lua::mayEnter(this)) {                                                           \
-      LuaRecord::replacedBody(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                            \
-      co_return;                                                                                   \
-    }                                                                                              \
-  }                                                                                                \
+#define LUA_ROUTINE(Name, ...)                                                                 \
+  using LuaSelf = std::remove_reference_t<decltype(*this)>;                                    \
+  LUA_LINE(Routine, 1, #Name, LuaSelf,                                                         \
+           (::client::lua::Pick<LuaSelf LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&LuaSelf::Name))) \
+  if (LuaRecord::isReplaced()) [[unlikely]] {                                                  \
+    if (::client::lua::mayEnter(this)) {                                                       \
+      LuaRecord::replacedBody(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                        \
+      co_return;                                                                               \
+    }                                                                                          \
+  }                                                                                            \
   static_cast<void>(0)
 
 // A local type names the method, so that its record can be a static member of a template: g++ doesn't
 // link function-local statics of in-class virtual methods and constructors.
-#define LUA_LINE(theSort, theNumber, theName, Class, method)                                       \
-  struct LuaLine {                                                                                 \
-    static constexpr const char* luaName() { return theName; }                                        \
-    static constexpr auto luaPointer() { return method; }                                             \
-    enum { luaNumber = theNumber, luaSort = static_cast<int>(::client::lua::Sort::theSort) };            \
-  };                                                                                               \
+#define LUA_LINE(theSort, theNumber, theName, Class, method)                                  \
+  struct LuaLine {                                                                            \
+    static constexpr const char* luaName() { return theName; }                                \
+    static constexpr auto luaPointer() { return method; }                                     \
+    enum { luaNumber = theNumber, luaSort = static_cast<int>(::client::lua::Sort::theSort) }; \
+  };                                                                                          \
   using LuaRecord = ::client::lua::Line<LuaLine, Class>;
 
 #define LUA_EXPOSE(Class, ...) LUA_EXPOSE_AT(__COUNTER__, Class, __VA_ARGS__)
 #define LUA_EXPOSE_AT(Count, Class, ...) LUA_EXPOSE_AS(Count, Class, __VA_ARGS__)
-#define LUA_EXPOSE_AS(Count, Class, ...)                                                           \
-  [[maybe_unused]] static const bool luaExposed##Count = [] {                                      \
-    using LuaSelf = Class;                                                                         \
-    LUA_EACH(LUA_EXPOSE_METHOD, __VA_ARGS__)                                                       \
-    return ::client::lua::expose<LuaSelf>();                                                       \
+#define LUA_EXPOSE_AS(Count, Class, ...)                      \
+  [[maybe_unused]] static const bool luaExposed##Count = [] { \
+    using LuaSelf = Class;                                    \
+    LUA_EACH(LUA_EXPOSE_METHOD, __VA_ARGS__)                  \
+    return ::client::lua::expose<LuaSelf>();                  \
   }();
 #define LUA_EXPOSE_METHOD(method)                                                                  \
   {                                                                                                \
     struct LuaLine {                                                                               \
-      static constexpr const char* luaName() { return #method; }                                      \
-      static constexpr auto luaPointer() { return ::client::lua::seenFromObject(&LuaSelf::method); }  \
-      enum { luaNumber = 1, luaSort = static_cast<int>(::client::lua::sortOf(&LuaSelf::method)) };       \
+      static constexpr const char* luaName() { return #method; }                                   \
+      static constexpr auto luaPointer() {                                                         \
+        return ::client::lua::seenFromObject(&LuaSelf::method);                                    \
+      }                                                                                            \
+      enum { luaNumber = 1, luaSort = static_cast<int>(::client::lua::sortOf(&LuaSelf::method)) }; \
     };                                                                                             \
     ::client::lua::Line<LuaLine, LuaSelf>::show();                                                 \
   }
 
 #define LUA_VALUE(Type) LUA_VALUE_AT(__COUNTER__, Type)
 #define LUA_VALUE_AT(Count, Type) LUA_VALUE_AS(Count, Type)
-#define LUA_VALUE_AS(Count, Type)                                                                  \
-  [[maybe_unused]] static const bool luaValue##Count = [] {                                        \
-    static constexpr auto operators = ::client::lua::operatorsOf<Type>();                          \
-    return ::client::lua::expose<Type>(&operators);                                                \
+#define LUA_VALUE_AS(Count, Type)                                         \
+  [[maybe_unused]] static const bool luaValue##Count = [] {               \
+    static constexpr auto operators = ::client::lua::operatorsOf<Type>(); \
+    return ::client::lua::expose<Type>(&operators);                       \
   }()
 
 #define LUA_TYPE(a) , decltype(a)
@@ -142,7 +145,15 @@
 namespace client::lua {
 
 enum class Sort : uint8_t {
-  Method, Get, Set, Static, StaticGet, StaticSet, Extension, Constructor, Routine
+  Method,
+  Get,
+  Set,
+  Static,
+  StaticGet,
+  StaticSet,
+  Extension,
+  Constructor,
+  Routine
 };
 
 // All that is known of one method. `replacement` is what Lua has put in its place.
@@ -169,8 +180,8 @@ inline constinit thread_local bool isLuaThread = false;
 inline bool mayEnter(const engine::Object* self) {
   return isLuaThread && !(self && self->ending());
 }
-[[gnu::cold]] void callReplacement(const Method& method, const engine::Object* self, Words arguments,
-                                   void* result);
+[[gnu::cold]] void callReplacement(const Method& method, const engine::Object* self,
+                                   Words arguments, void* result);
 
 template <class R>
 [[gnu::cold, gnu::noinline]] R replacedCall(const Method& method, const engine::Object* self,
@@ -264,33 +275,45 @@ template <class T>
 constexpr Operators operatorsOf() {
   static_assert(std::is_trivially_copyable_v<T> && sizeof(T) <= largestValue);
   Operators all{};
-  if constexpr (requires(T a) { { a + a } -> std::same_as<T>; }) {
+  if constexpr (requires(T a) {
+                  { a + a } -> std::same_as<T>;
+                }) {
     all.add = [](const void* a, const void* b, void* sum) {
       *static_cast<T*>(sum) = *static_cast<const T*>(a) + *static_cast<const T*>(b);
     };
   }
-  if constexpr (requires(T a) { { a - a } -> std::same_as<T>; }) {
+  if constexpr (requires(T a) {
+                  { a - a } -> std::same_as<T>;
+                }) {
     all.subtract = [](const void* a, const void* b, void* difference) {
       *static_cast<T*>(difference) = *static_cast<const T*>(a) - *static_cast<const T*>(b);
     };
   }
-  if constexpr (requires(T a) { { a * a } -> std::same_as<T>; }) {
+  if constexpr (requires(T a) {
+                  { a* a } -> std::same_as<T>;
+                }) {
     all.multiply = [](const void* a, const void* b, void* product) {
       *static_cast<T*>(product) = *static_cast<const T*>(a) * *static_cast<const T*>(b);
     };
   }
-  if constexpr (requires(T a) { { a * 1.0f } -> std::same_as<T>; }) {
+  if constexpr (requires(T a) {
+                  { a * 1.0f } -> std::same_as<T>;
+                }) {
     all.scale = [](const void* a, float factor, void* product) {
       *static_cast<T*>(product) = *static_cast<const T*>(a) * factor;
     };
   }
-  if constexpr (requires(T a, engine::Vec3 v) { { a * v } -> std::same_as<engine::Vec3>; } &&
+  if constexpr (requires(T a, engine::Vec3 v) {
+                  { a* v } -> std::same_as<engine::Vec3>;
+                } &&
                 !std::is_same_v<T, engine::Vec3>) {
     all.turn = [](const void* a, const engine::Vec3& vector, engine::Vec3& turned) {
       turned = *static_cast<const T*>(a) * vector;
     };
   }
-  if constexpr (requires(T a) { { a == a } -> std::same_as<bool>; }) {
+  if constexpr (requires(T a) {
+                  { a == a } -> std::same_as<bool>;
+                }) {
     all.equal = [](const void* a, const void* b) {
       return *static_cast<const T*>(a) == *static_cast<const T*>(b);
     };
@@ -332,11 +355,17 @@ struct Line {
     return replacedCall<void>(record, self, arguments);
   }
 
-  static inline constinit MethodOf<Pointer> record{
-      {{}, {}, Name::luaName(), static_cast<Sort>(Name::luaSort), Name::luaNumber,
-       &classOf<std::remove_const_t<C>>, &describeFields<std::remove_const_t<C>>, &Form::signature,
-       &Form::template call<Pointer>, nullptr},
-      nullptr};
+  static inline constinit MethodOf<Pointer> record{{{},
+                                                    {},
+                                                    Name::luaName(),
+                                                    static_cast<Sort>(Name::luaSort),
+                                                    Name::luaNumber,
+                                                    &classOf<std::remove_const_t<C>>,
+                                                    &describeFields<std::remove_const_t<C>>,
+                                                    &Form::signature,
+                                                    &Form::template call<Pointer>,
+                                                    nullptr},
+                                                   nullptr};
   static inline const struct Joined {
     Joined() {
       record.pointer = Name::luaPointer();  // g++ can't do this cast while compiling

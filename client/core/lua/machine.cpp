@@ -41,20 +41,22 @@ int explain(lua_State* L) {
 }
 
 int searchChunk(lua_State* L) {
-  return answerLua(L, [] { return std::string("require"); }, [&] {
-    const std::string name = luaL_checkstring(L, 1);
-    auto chunk = Machine::of(L).loader(name);
-    if (!chunk) {
-      lua_pushfstring(L, "\n\tno chunk '%s' in the content", name.c_str());
-      return 1;
-    }
-    auto* text = reinterpret_cast<const char*>(chunk->data());
-    if (luaL_loadbufferx(L, text, chunk->size(), ("@" + name).c_str(), "t") != LUA_OK) {
-      throw LuaError(lua_tostring(L, -1), "");
-    }
-    lua_pushstring(L, name.c_str());
-    return 2;
-  });
+  return answerLua(
+      L, [] { return std::string("require"); },
+      [&] {
+        const std::string name = luaL_checkstring(L, 1);
+        auto chunk = Machine::of(L).loader(name);
+        if (!chunk) {
+          lua_pushfstring(L, "\n\tno chunk '%s' in the content", name.c_str());
+          return 1;
+        }
+        auto* text = reinterpret_cast<const char*>(chunk->data());
+        if (luaL_loadbufferx(L, text, chunk->size(), ("@" + name).c_str(), "t") != LUA_OK) {
+          throw LuaError(lua_tostring(L, -1), "");
+        }
+        lua_pushstring(L, name.c_str());
+        return 2;
+      });
 }
 
 }  // namespace
@@ -180,7 +182,8 @@ Kept::~Kept() {
 
 // The outermost call finds `explain` and enough room in place.
 Running::Running(Machine& machine)
-    : L(isLuaThread ? machine.current : throw engine::WrongThread("Lua runs on the main thread only")),
+    : L(isLuaThread ? machine.current
+                    : throw engine::WrongThread("Lua runs on the main thread only")),
       base(machine.running_ == 0 ? lowest : enterDeeper(L)),
       machine_(machine) {
   ++machine.running_;

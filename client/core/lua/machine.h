@@ -15,14 +15,13 @@ struct Method;
 struct Link {
   std::atomic<Machine*> machine;  // null once the state is cut off
   std::mutex lock;
-  std::vector<int> dropped;       // references that Lua gets back at the next housekeeping
+  std::vector<int> dropped;  // references that Lua gets back at the next housekeeping
   explicit Link(Machine* machine) : machine(machine) {}
 };
 
 class Kept {
  public:
-  Kept(std::shared_ptr<Link> link, int reference)
-      : link_(std::move(link)), reference_(reference) {}
+  Kept(std::shared_ptr<Link> link, int reference) : link_(std::move(link)), reference_(reference) {}
   ~Kept();
   Machine* machine() const { return link_->machine.load(std::memory_order_relaxed); }
   // Only for an open state.
@@ -38,7 +37,7 @@ struct Box {
   const void* mark;  // tells a box from foreign userdata
   Class* cls;
   engine::Ref<engine::Object> object;
-  bool unfinished;   // made while the object's constructor ran: its class may still change
+  bool unfinished;  // made while the object's constructor ran: its class may still change
 };
 
 // Lives from LuaState's start until it is cut off and its outermost running call has returned.

@@ -50,9 +50,9 @@ class Call {
  public:
   lua_State* lua;
   const Signature& signature;
-  const void* target;      // the function or method pointer, or the callback
+  const void* target;  // the function or method pointer, or the callback
   engine::Object* self;
-  int first;               // where the arguments begin on Lua's stack
+  int first;  // where the arguments begin on Lua's stack
   bool startsRoutine = false;
 
   // For methods whose types have no form in Lua.
@@ -98,9 +98,8 @@ struct Form {
                                        ((SlotOf<A>::way == Parameter::In) && ...)};
 
   // A method that takes or answers something without a form in Lua is only the client's.
-  static constexpr bool crosses =
-      ((typeOf<Slot<A>>.kind != Kind::Unknown) && ... &&
-       (typeOf<std::remove_cvref_t<R>>.kind != Kind::Unknown));
+  static constexpr bool crosses = ((typeOf<Slot<A>>.kind != Kind::Unknown) && ... &&
+                                   (typeOf<std::remove_cvref_t<R>>.kind != Kind::Unknown));
 
   template <class Target>
   static int call(Call& call) {

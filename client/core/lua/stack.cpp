@@ -98,16 +98,17 @@ void pushMap(lua_State* L, const Type& type, const void* map) {
     lua_State* L;
     const Type& type;
   } walk{L, type};
-  type.with<MapOperations>().walk(map, &walk, [](void* context, const void* key, const void* value) {
-    auto& [L, type] = *static_cast<Walk*>(context);
-    push(L, *type.key, key);
-    if (lua_isnil(L, -1)) {
-      lua_pop(L, 1);
-      return;
-    }
-    push(L, *type.element, value);
-    lua_rawset(L, -3);
-  });
+  type.with<MapOperations>().walk(map, &walk,
+                                  [](void* context, const void* key, const void* value) {
+                                    auto& [L, type] = *static_cast<Walk*>(context);
+                                    push(L, *type.key, key);
+                                    if (lua_isnil(L, -1)) {
+                                      lua_pop(L, 1);
+                                      return;
+                                    }
+                                    push(L, *type.element, value);
+                                    lua_rawset(L, -3);
+                                  });
 }
 
 void pushArgsTable(lua_State* L, const client::Args& args) {
@@ -144,12 +145,14 @@ int dropCallable(lua_State* L) {
 }
 
 int callCallable(lua_State* L) {
-  return answerLua(L, [] { return std::string("A client function"); }, [&] {
-    const Callable callable = *static_cast<Callable*>(lua_touserdata(L, lua_upvalueindex(1)));
-    auto& operations = callable.type->with<CallbackOperations>();
-    Call call{L, *operations.signature, &callable.body, nullptr, 1};
-    return operations.call(call);
-  });
+  return answerLua(
+      L, [] { return std::string("A client function"); },
+      [&] {
+        const Callable callable = *static_cast<Callable*>(lua_touserdata(L, lua_upvalueindex(1)));
+        auto& operations = callable.type->with<CallbackOperations>();
+        Call call{L, *operations.signature, &callable.body, nullptr, 1};
+        return operations.call(call);
+      });
 }
 
 void pushCallback(lua_State* L, const Type& type, const void* callback) {
@@ -655,7 +658,8 @@ int pushArguments(lua_State* L, const Signature& signature, Words arguments) {
   return count;
 }
 
-void takeResults(lua_State* L, int base, const Signature& signature, Words arguments, void* result) {
+void takeResults(lua_State* L, int base, const Signature& signature, Words arguments,
+                 void* result) {
   const int top = lua_gettop(L);
   int next = base;
   auto take = [&](const Type& type, void* to) {

@@ -15,8 +15,8 @@
 
 #include "engine/base/bytes.h"
 #include "engine/base/callback.h"
-#include "engine/math/math.h"
 #include "engine/base/object.h"
+#include "engine/math/math.h"
 
 // How each C++ type crosses to Lua and back, told as data. One ordinary function reads and one pushes
 // the values of every type by these tables, so that ten thousand methods need no code of their own.
@@ -50,10 +50,10 @@ enum class Kind : uint8_t {
   Bytes,
   Unknown,  // has no form in Lua
   Record,
-  Object,    // Ref<T>
-  Watched,   // Weak<T>
+  Object,   // Ref<T>
+  Watched,  // Weak<T>
   List,
-  Bools,     // std::vector<bool> has no elements to point at
+  Bools,  // std::vector<bool> has no elements to point at
   Map,
   Optional,
   Callback,
@@ -127,8 +127,8 @@ struct Tag {};
 struct Field {
   const char* name;
   const Type* type;
-  ptrdiff_t offset;              // within the object
-  void* fixed = nullptr;         // where a static field stands
+  ptrdiff_t offset;       // within the object
+  void* fixed = nullptr;  // where a static field stands
   bool readOnly = false;
   int nameId = 0;  // the name's place among those that each state keeps at hand
 
@@ -192,13 +192,11 @@ Field makeField(const char* name, F* field) {
 
 // Functions may stand in a description too; Lua knows them by their own lines.
 template <class F>
-  requires(std::is_function_v<F>)
-Field makeField(const char* name, F*) {
+requires(std::is_function_v<F>) Field makeField(const char* name, F*) {
   return {name, nullptr, 0, nullptr, true};
 }
 template <class C, class F>
-  requires(std::is_function_v<F>)
-Field makeField(const char* name, F C::*) {
+requires(std::is_function_v<F>) Field makeField(const char* name, F C::*) {
   return {name, nullptr, 0, nullptr, true};
 }
 
@@ -218,8 +216,9 @@ void describeFields(Class& cls) {
                       &describeFields<typename B::type>}...});
     }(cls, describe_members<T, mod_public | mod_any_member>(), describe_bases<T, mod_any_access>());
   } else {
-    static_assert(!std::is_base_of_v<engine::Object, T>,
-                  "The class lacks its BOOST_DESCRIBE_CLASS, by which Lua knows its bases and fields");
+    static_assert(
+        !std::is_base_of_v<engine::Object, T>,
+        "The class lacks its BOOST_DESCRIBE_CLASS, by which Lua knows its bases and fields");
     cls.setFields({}, {});
   }
   if constexpr (std::is_base_of_v<engine::Object, T>) {

@@ -79,28 +79,18 @@ std::string objectText(const Any& value) {
 
 std::string textOf(const Any& value) {
   switch (value.type.kind) {
-    case Kind::Bool:
-      return value.as<bool>() ? "True" : "False";
-    case Kind::Integer:
-      return integerText(value);
-    case Kind::Enum:
-      return enumText(value);
+    case Kind::Bool: return value.as<bool>() ? "True" : "False";
+    case Kind::Integer: return integerText(value);
+    case Kind::Enum: return enumText(value);
     case Kind::Float:
-    case Kind::Double:
-      return floatText(value);
-    case Kind::Text:
-      return value.as<std::string>();
-    case Kind::Bytes:
-      return engine::toText(value.as<Bytes>());
-    case Kind::Record:
-      return recordText(value);
+    case Kind::Double: return floatText(value);
+    case Kind::Text: return value.as<std::string>();
+    case Kind::Bytes: return engine::toText(value.as<Bytes>());
+    case Kind::Record: return recordText(value);
     case Kind::Object:
-    case Kind::Watched:
-      return objectText(value);
-    case Kind::Value:
-      return ToText(value.as<Value>());
-    default:
-      return value.type.name();
+    case Kind::Watched: return objectText(value);
+    case Kind::Value: return ToText(value.as<Value>());
+    default: return value.type.name();
   }
 }
 

@@ -4,12 +4,12 @@
 #include <limits>
 #include <mutex>
 
-#include "engine/device/device.h"
 #include "engine/base/log.h"
-#include "engine/frame/loop.h"
 #include "engine/base/pool.h"
-#include "engine/scene/scene.h"
+#include "engine/device/device.h"
+#include "engine/frame/loop.h"
 #include "engine/frame/time.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/core/object.h"
-#include "engine/scene/component.h"
 #include "engine/frame/routine.h"
+#include "engine/scene/component.h"
 
 namespace client {
 

@@ -6,8 +6,8 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/device/device.h"
 #include "engine/base/log.h"
+#include "engine/device/device.h"
 
 namespace client {
 

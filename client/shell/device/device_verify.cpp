@@ -26,15 +26,11 @@ DeviceLevelEnum StoredGrade() {
 
 int QualityOf(DeviceLevelEnum grade) {
   switch (grade) {
-    case DeviceLevelEnum::None:
-      return -1;
-    case DeviceLevelEnum::Middle:
-      return 1;
+    case DeviceLevelEnum::None: return -1;
+    case DeviceLevelEnum::Middle: return 1;
     case DeviceLevelEnum::Low:
-    case DeviceLevelEnum::Black:
-      return 0;
-    default:
-      return 2;
+    case DeviceLevelEnum::Black: return 0;
+    default: return 2;
   }
 }
 

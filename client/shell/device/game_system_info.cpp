@@ -2,11 +2,11 @@
 
 #include "client/assets/asset_system.h"
 #include "client/core/text/text_format.h"
-#include "engine/motion/animation.h"
-#include "engine/media/audio.h"
 #include "engine/device/device.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/mesh.h"
+#include "engine/media/audio.h"
+#include "engine/motion/animation.h"
 
 namespace client {
 namespace {

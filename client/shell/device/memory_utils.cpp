@@ -2,12 +2,12 @@
 
 #include "client/core/singletons.h"
 #include "client/shell/device/memory_android.h"
-#include "engine/motion/animation.h"
-#include "engine/media/audio.h"
 #include "engine/assets/bundle.h"
 #include "engine/device/device.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/mesh.h"
+#include "engine/media/audio.h"
+#include "engine/motion/animation.h"
 
 namespace client {
 namespace {

@@ -4,8 +4,8 @@
 
 #include "client/core/text/text_format.h"
 #include "client/shell/device/power.h"
-#include "engine/math/math.h"
 #include "engine/base/record.h"
+#include "engine/math/math.h"
 
 namespace client {
 

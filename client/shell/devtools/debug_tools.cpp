@@ -2,10 +2,10 @@
 
 #include "client/core/settings.h"
 #include "client/core/text/utf16.h"
-#include "engine/web/http.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/base/pool.h"
+#include "engine/web/http.h"
 
 namespace client {
 namespace {

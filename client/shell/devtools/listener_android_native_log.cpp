@@ -10,12 +10,12 @@
 #include "client/core/uplayer_prefs.h"
 #include "client/shooter/shoot_scene_manager.h"
 #include "client/world/scene/big_world_manager.h"
+#include "engine/base/log.h"
 #include "engine/device/bridge.h"
 #include "engine/device/device.h"
-#include "engine/base/log.h"
 #include "engine/frame/loop.h"
-#include "engine/scene/scene.h"
 #include "engine/frame/time.h"
+#include "engine/scene/scene.h"
 #include "engine/web/web.h"
 
 namespace client {

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "client/core/object.h"
-#include "engine/scene/component.h"
 #include "engine/frame/routine.h"
+#include "engine/scene/component.h"
 
 namespace client {
 

@@ -4,10 +4,10 @@
 #include <ctime>
 
 #include "client/core/ufile.h"
-#include "engine/frame/debug.h"
 #include "engine/device/device.h"
-#include "engine/scene/scene.h"
+#include "engine/frame/debug.h"
 #include "engine/frame/time.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 namespace {

@@ -118,8 +118,8 @@ void FsmCheckRes::CheckGameVersion() {
     EventManager::Instance()->PostMessage(EEventType::FoundForceInstallAPP, message);
     return;
   }
-  const std::string address = SDKManager::Instance()->GameConfig->CDNUrl + "/Android/" + parts[0] +
-                              "/" + parts[1];
+  const std::string address =
+      SDKManager::Instance()->GameConfig->CDNUrl + "/Android/" + parts[0] + "/" + parts[1];
   auto states = FsmManager::Instance();
   if (patches->CompareResVersion(parts[2])) {
     states->ChangeState(EFsmStateType::Game);

@@ -192,8 +192,8 @@ void FsmUpdateRes::Listen(bool on) {
 
 bool FsmUpdateRes::FinishUpdate() {
   LUA_METHOD(FinishUpdate);
-  bool recorded = engine::guarded(
-      "patch manifest", [] { PatchManager::Instance()->CacheLocalResourceVersion(); });
+  bool recorded = engine::guarded("patch manifest",
+                                  [] { PatchManager::Instance()->CacheLocalResourceVersion(); });
   recorded ? BackToLogin() : PatchEventDispatcher::SendWebFileDownloadFailedMsg(remoteResVersion);
   return recorded;
 }

@@ -37,8 +37,7 @@ class NetModel : public Object {
   BOOST_DESCRIBE_CLASS(NetModel, (Object), (), (), ())
 
  private:
-  void ProcessConnected(const Ref<NetSocket>& socket, SocketError error,
-                        const std::string& remote);
+  void ProcessConnected(const Ref<NetSocket>& socket, SocketError error, const std::string& remote);
   void UpdateCheckState();
   void CheckTimeOut();
   bool IsOverdue() const;

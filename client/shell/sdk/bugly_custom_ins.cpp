@@ -1,8 +1,8 @@
 #include "client/shell/sdk/bugly_custom_ins.h"
 
 #include "client/core/settings.h"
-#include "engine/device/device.h"
 #include "engine/base/log.h"
+#include "engine/device/device.h"
 #include "engine/services/services.h"
 
 namespace client {

@@ -2,9 +2,9 @@
 
 #include "client/shell/sdk/bv_debug_log.h"
 #include "client/shell/sdk/bvsdk_data.h"
+#include "engine/base/record.h"
 #include "engine/device/bridge.h"
 #include "engine/frame/loop.h"
-#include "engine/base/record.h"
 #include "engine/scene/scene.h"
 
 namespace client::Bvsdk {

@@ -2,8 +2,8 @@
 
 #include "client/core/singletons.h"
 #include "engine/base/describe.h"
-#include "engine/frame/loop.h"
 #include "engine/base/record.h"
+#include "engine/frame/loop.h"
 #include "engine/scene/scene.h"
 
 namespace client::Bvsdk {

@@ -2,8 +2,8 @@
 
 #include <ctime>
 
-#include "engine/services/services.h"
 #include "engine/frame/time.h"
+#include "engine/services/services.h"
 
 namespace client {
 namespace {

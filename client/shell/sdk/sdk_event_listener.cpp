@@ -2,9 +2,9 @@
 
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
+#include "engine/base/record.h"
 #include "engine/frame/input.h"
 #include "engine/frame/loop.h"
-#include "engine/base/record.h"
 #include "engine/scene/scene.h"
 
 namespace client {

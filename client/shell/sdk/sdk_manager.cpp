@@ -171,24 +171,18 @@ bool SDKManager::IsSimulator() const {
 int SDKManager::runPlatform() const {
   LUA_GET(runPlatform);
   switch (engine::device().platform) {
-    case engine::Platform::Android:
-      return 1;
-    case engine::Platform::Ios:
-      return 0;
-    default:
-      return -1;
+    case engine::Platform::Android: return 1;
+    case engine::Platform::Ios: return 0;
+    default: return -1;
   }
 }
 
 std::string SDKManager::runPlatformStr() const {
   LUA_GET(runPlatformStr);
   switch (engine::device().platform) {
-    case engine::Platform::Android:
-      return "android";
-    case engine::Platform::Ios:
-      return "ios";
-    default:
-      return "pc";
+    case engine::Platform::Android: return "android";
+    case engine::Platform::Ios: return "ios";
+    default: return "pc";
   }
 }
 

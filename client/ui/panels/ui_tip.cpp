@@ -1,7 +1,7 @@
 #include "client/ui/panels/ui_tip.h"
 
-#include "engine/frame/loop.h"
 #include "engine/base/record.h"
+#include "engine/frame/loop.h"
 
 namespace client {
 

@@ -9,8 +9,8 @@ void TextSettingLoader::LoadAsset() {
   LUA_STATIC(TextSettingLoader, LoadAsset);
   if (_reference) _reference->Release();
   Ref<Vorn::Res::AssetOperationHandle> handle;
-  _reference = ResManager::Instance()->LoadSync("UIV2/Font/TextSetting/Text Settings", handle,
-                                                false, false);
+  _reference =
+      ResManager::Instance()->LoadSync("UIV2/Font/TextSetting/Text Settings", handle, false, false);
   engine::TextSettings::install(refCast<engine::TextSettings>(handle->AssetObject()));
 }
 
