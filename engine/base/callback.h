@@ -43,18 +43,20 @@ class Callback<R(A...)> {
     if (function) body_ = std::make_shared<Function>(function);
   }
   template <class F>
-  requires(!std::derived_from<F, Callback> && std::is_invocable_r_v<R, F&, A...>)
-      Callback(F callable)
-      : body_(std::make_shared<Callable<F>>(std::move(callable))) {}
+    requires(!std::derived_from<F, Callback> && std::is_invocable_r_v<R, F&, A...>)
+  Callback(F callable) : body_(std::make_shared<Callable<F>>(std::move(callable))) {}
   template <class Owner, class Class>
-  requires std::derived_from<Owner, Class> Callback(Owner* owner, R (Class::*method)(A...))
+    requires std::derived_from<Owner, Class>
+  Callback(Owner* owner, R (Class::*method)(A...))
       : body_(std::make_shared<Method<Class, R (Class::*)(A...)>>(Weak<Class>(owner), method)) {}
   template <class Owner, class Class>
-  requires std::derived_from<Owner, Class> Callback(Owner* owner, R (Class::*method)(A...) const)
+    requires std::derived_from<Owner, Class>
+  Callback(Owner* owner, R (Class::*method)(A...) const)
       : body_(std::make_shared<Method<Class, R (Class::*)(A...) const>>(Weak<Class>(owner),
                                                                         method)) {}
   template <class Owner, class F>
-  requires std::is_invocable_r_v<R, F&, A...> Callback(Owner* owner, F callable)
+    requires std::is_invocable_r_v<R, F&, A...>
+  Callback(Owner* owner, F callable)
       : body_(std::make_shared<OwnedCallable<Owner, F>>(Weak<Owner>(owner), std::move(callable))) {}
   template <class Owner, class Target>
   Callback(const Ref<Owner>& owner, Target target) : Callback(owner.get(), std::move(target)) {}

@@ -130,13 +130,13 @@ class Ref {
       : pointer_(std::exchange(other.pointer_, nullptr)),
         object_(std::exchange(other.object_, nullptr)) {}
   template <class U>
-  requires std::convertible_to<U*, T*> Ref(const Ref<U>& other)
-      : pointer_(other.pointer_), object_(other.object_) {
+    requires std::convertible_to<U*, T*>
+  Ref(const Ref<U>& other) : pointer_(other.pointer_), object_(other.object_) {
     if (object_) object_->addRef();
   }
   template <class U>
-  requires std::convertible_to<U*, T*> Ref(Ref<U>&& other)
-  noexcept
+    requires std::convertible_to<U*, T*>
+  Ref(Ref<U>&& other) noexcept
       : pointer_(std::exchange(other.pointer_, nullptr)),
         object_(std::exchange(other.object_, nullptr)) {}
   ~Ref() {
@@ -202,12 +202,14 @@ class Weak {
     if (object) watch(object->cell());
   }
   template <class U>
-  requires std::convertible_to<U*, T*> Weak(const Ref<U>& other) : pointer_(other.pointer_) {
+    requires std::convertible_to<U*, T*>
+  Weak(const Ref<U>& other) : pointer_(other.pointer_) {
     if (other.object_) watch(other.object_->cell());
   }
   Weak(const Weak& other) : pointer_(other.pointer_) { watch(other.cell_); }
   template <class U>
-  requires std::convertible_to<U*, T*> Weak(const Weak<U>& other) : pointer_(other.pointer_) {
+    requires std::convertible_to<U*, T*>
+  Weak(const Weak<U>& other) : pointer_(other.pointer_) {
     watch(other.cell_);
   }
   Weak(Weak&& other) noexcept

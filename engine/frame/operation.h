@@ -58,7 +58,7 @@ class Operation : public AnyOperation {
     readyWith([this, result = std::move(result)]() mutable { result_ = std::move(result); });
   }
   template <class Make>
-  requires std::is_invocable_r_v<T, Make&>
+    requires std::is_invocable_r_v<T, Make&>
   void finish(Make make) {
     readyWith([this, make = std::move(make)]() mutable { result_ = make(); });
   }

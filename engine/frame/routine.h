@@ -59,7 +59,7 @@ class Wait {
   Wait(engine::Routine routine) : kind(For::Routine), routine(std::move(routine)) {}
   // Until an operation, or whatever else can be asked for it, is done.
   template <class T>
-  requires requires(T& what) { what.done(); }
+    requires requires(T& what) { what.done(); }
   Wait(const Ref<T>& what)
       : kind(For::Condition), condition([what] { return !what || what->done(); }) {}
 

@@ -215,7 +215,7 @@ constexpr Color operator*(const Color& a, const Color& b) {
 
 template <class T>
 concept Linear = std::is_same_v<T, Vec2> || std::is_same_v<T, Vec3> || std::is_same_v<T, Vec4> ||
-    std::is_same_v<T, Color>;
+                 std::is_same_v<T, Color>;
 
 template <Linear T>
 constexpr T operator*(float f, const T& v) {

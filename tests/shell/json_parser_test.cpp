@@ -46,8 +46,10 @@ class JsonParserTest : public EngineTest {
     return node ? std::to_string(node->value().MemberCount()) : "none";
   }
   template <class T>
-  requires std::is_arithmetic_v<T>
-  static std::string Text(T number) { return std::to_string(number); }
+    requires std::is_arithmetic_v<T>
+  static std::string Text(T number) {
+    return std::to_string(number);
+  }
 };
 
 TEST_F(JsonParserTest, ReadsWhatFitsAndNamesWhatDoesnt) {

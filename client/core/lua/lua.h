@@ -305,8 +305,7 @@ constexpr Operators operatorsOf() {
   }
   if constexpr (requires(T a, engine::Vec3 v) {
                   { a* v } -> std::same_as<engine::Vec3>;
-                } &&
-                !std::is_same_v<T, engine::Vec3>) {
+                } && !std::is_same_v<T, engine::Vec3>) {
     all.turn = [](const void* a, const engine::Vec3& vector, engine::Vec3& turned) {
       turned = *static_cast<const T*>(a) * vector;
     };

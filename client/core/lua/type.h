@@ -192,11 +192,13 @@ Field makeField(const char* name, F* field) {
 
 // Functions may stand in a description too; Lua knows them by their own lines.
 template <class F>
-requires(std::is_function_v<F>) Field makeField(const char* name, F*) {
+  requires(std::is_function_v<F>)
+Field makeField(const char* name, F*) {
   return {name, nullptr, 0, nullptr, true};
 }
 template <class C, class F>
-requires(std::is_function_v<F>) Field makeField(const char* name, F C::*) {
+  requires(std::is_function_v<F>)
+Field makeField(const char* name, F C::*) {
   return {name, nullptr, 0, nullptr, true};
 }
 

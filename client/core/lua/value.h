@@ -89,8 +89,8 @@ class Value {
   }
   // Anything else that can cross to Lua.
   template <class T>
-  requires(lua::typeOf<T>.kind != lua::Kind::Unknown && !std::is_pointer_v<T>)
-      Value(const T& value) {
+    requires(lua::typeOf<T>.kind != lua::Kind::Unknown && !std::is_pointer_v<T>)
+  Value(const T& value) {
     if constexpr (lua::typeOf<T>.plain) {
       type_ = &lua::typeOf<T>;
       std::memcpy(room_, &value, sizeof(T));
