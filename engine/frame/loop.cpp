@@ -11,6 +11,7 @@
 #include "engine/frame/passes.h"
 #include "engine/frame/routine.h"
 #include "engine/frame/time.h"
+#include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
 
 namespace engine {
@@ -105,6 +106,7 @@ void Loop::step(double seconds) {
   Input::beginFrame();
   runFixedSteps(Time::gameSeconds());
   Passes::run(Pass::Update);
+  stepTweens();
   stepRoutines();
   Passes::run(Pass::LateUpdate);
   stepEndOfFrameRoutines();

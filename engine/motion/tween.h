@@ -1,6 +1,189 @@
 #pragma once
+#include <functional>
+#include <vector>
+
+#include "engine/base/callback.h"
+#include "engine/graphics/camera.h"
+#include "engine/motion/ease.h"
+#include "engine/scene/transform.h"
 
 namespace engine {
+
+enum class Repeat { Restart, Yoyo, Incremental };
+BOOST_DESCRIBE_ENUM(Repeat, Restart, Yoyo, Incremental)
+
+// Takes a value from where it is to somewhere else, over game time. A tween plays by itself from the
+// frame's next step of tweens on. They run in order of creation, so of two on one value the later one
+// wins. When its owner is destroyed it ends without a word. Once it has ended it is gone: its handle
+// answers "not active", and calls do nothing.
+//
+//   moveTo(transform, place, 0.5f)->ease(Ease::Linear)->onComplete(done);
+class Tween : public Object {
+ public:
+  // Settings, before it first runs. Each answers the tween.
+  Ref<Tween> delay(float seconds);
+  Ref<Tween> ease(Ease ease);
+  Ref<Tween> loops(int rounds, Repeat how = Repeat::Restart);  // -1 without end
+  Ref<Tween> owner(const Ref<Entity>& owner);
+  Ref<Tween> onStart(Callback<void()> callback);
+  Ref<Tween> onStep(Callback<void()> callback);
+  Ref<Tween> onComplete(Callback<void()> callback);
+
+  void play() { paused_ = false; }
+  void pause() { paused_ = true; }
+  void restart();  // with its delay
+  // Shows the value of this moment and pauses. Reaching the end counts as completing.
+  void goTo(float seconds);
+
+  bool isActive() const { return active_; }
+  bool isPlaying() const { return active_ && !paused_; }
+  bool done() const { return !active_; }  // a routine can wait for it
+  BOOST_DESCRIBE_CLASS(Tween, (Object), (), (), ())
+
+ protected:
+  explicit Tween(float duration) : duration_(duration) {}
+
+  // Reads the value that it starts from, when it first runs after its delay.
+  virtual void begin() = 0;
+  // Shows a share of the way; above 1 in later rounds that go on where the last one ended.
+  virtual void show(float way) = 0;
+  virtual void showMoment(int round, float share);
+  virtual float duration() const { return duration_; }
+
+ private:
+  friend class Sequence;
+  friend struct Tweens;
+  friend void kill(const Ref<Tween>& tween, bool complete);
+  friend void stepTweens();
+
+  float total() const;
+  bool abandoned() const { return owned_ && !owner_; }
+  void step(float seconds);
+  void seek(float time);
+  void complete();
+  virtual void end();
+
+  float duration_;
+  Ease ease_ = Ease::Default;
+  int rounds_ = 1;
+  Repeat repeat_ = Repeat::Restart;
+  float delay_ = 0, waited_ = 0, time_ = 0;
+  bool active_ = true, paused_ = false, begun_ = false;
+  bool inSequence_ = false;
+  bool owned_ = false;
+  Weak<Entity> owner_;
+  Callback<void()> onStart_, onStep_, onComplete_;
+};
+
+// Tweens, pauses and callbacks on one line of time. Tweens in it keep their own callbacks, and play
+// only with it.
+class Sequence final : public Tween {
+ public:
+  Sequence() : Tween(0) {}
+
+  Ref<Sequence> insert(float at, const Ref<Tween>& tween);
+  Ref<Sequence> append(const Ref<Tween>& tween);  // at the present end
+  Ref<Sequence> appendInterval(float seconds);
+  Ref<Sequence> insertCallback(float at, Callback<void()> callback);
+  Ref<Sequence> appendCallback(Callback<void()> callback);
+  BOOST_DESCRIBE_CLASS(Sequence, (Tween), (), (), ())
+
+ protected:
+  void begin() override {}
+  void show(float) override {}
+  void showMoment(int round, float share) override;
+  float duration() const override { return length_; }
+
+ private:
+  struct Item {
+    float at;
+    Ref<Tween> tween;
+    Callback<void()> callback;
+    bool over = false;
+  };
+  void add(Item item);
+  void showRound(int round, float share);
+  void showForth(float time);
+  void showBack(float time);
+  void end() override;
+
+  std::vector<Item> items_;  // by time
+  float length_ = 0;
+  int round_ = 0;
+};
+Ref<Sequence> sequence();
+
+// Ends a tween: as it stands and without a callback, or at its end with it. None is allowed.
+void kill(const Ref<Tween>& tween, bool complete = false);
+// All tweens of an owner.
+void killAll(const Ref<Entity>& owner);
+
+namespace detail {
+
+template <class T>
+class ValueTween final : public Tween {
+ public:
+  ValueTween(std::function<T()> get, std::function<void(const T&)> set, const T& to, float duration)
+      : Tween(duration), get_(std::move(get)), set_(std::move(set)), to_(to) {}
+
+ protected:
+  void begin() override { from_ = get_(); }
+  void show(float way) override { set_(way == 1 ? to_ : lerpUnclamped(from_, to_, way)); }
+
+ private:
+  std::function<T()> get_;
+  std::function<void(const T&)> set_;
+  T from_{}, to_;
+};
+
+Ref<Tween> launch(const Ref<Tween>& tween);
+
+}  // namespace detail
+
+// Any float, vector or colour.
+template <class T>
+Ref<Tween> tweenTo(std::function<T()> get, std::function<void(const T&)> set,
+                   const std::type_identity_t<T>& to, float duration) {
+  return detail::launch(New<detail::ValueTween<T>>(std::move(get), std::move(set), to, duration));
+}
+
+// The transform or camera is the owner.
+Ref<Tween> moveTo(const Ref<Transform>& what, const Vec3& position, float duration);
+Ref<Tween> moveLocalTo(const Ref<Transform>& what, const Vec3& position, float duration);
+Ref<Tween> moveAnchoredTo(const Ref<Transform>& what, const Vec2& position, float duration);
+Ref<Tween> sizeTo(const Ref<Transform>& what, const Vec2& size, float duration);
+Ref<Tween> scaleTo(const Ref<Transform>& what, const Vec3& scale, float duration);
+// By degrees: in the world the shortest way, or added to the local ones.
+Ref<Tween> turnTo(const Ref<Transform>& what, const Vec3& degrees, float duration);
+Ref<Tween> turnLocalBy(const Ref<Transform>& what, const Vec3& degrees, float duration);
+Ref<Tween> lookTo(const Ref<Transform>& what, const Vec3& point, float duration);
+Ref<Tween> fieldOfViewTo(const Ref<Camera>& what, float degrees, float duration);
+
+// From where it stands through all points at an even speed, in straight lines or one curve.
+struct PathOptions {
+  bool curved = false;
+  bool turns = false;  // looks where it goes
+};
+Ref<Tween> moveAlong(const Ref<Transform>& what, std::vector<Vec3> points, float duration,
+                     PathOptions options = {});
+
+// A blow that it swings back from, and a shaking. Both end exactly where they began. The strength is
+// for each axis; `vibrato` counts the swings in a second.
+struct Shaking {
+  Vec3 strength;
+  int vibrato = 10;
+  float randomness = 90;  // degrees by which each swing may leave the line of the last one
+  float elasticity = 1;   // of a blow: how far it swings to the other side
+  bool fadesOut = true;
+};
+Ref<Tween> shakePosition(const Ref<Transform>& what, float duration, const Shaking& shaking);
+Ref<Tween> shakeRotation(const Ref<Transform>& what, float duration, const Shaking& shaking);
+Ref<Tween> punchPosition(const Ref<Transform>& what, float duration, const Shaking& shaking);
+Ref<Tween> punchRotation(const Ref<Transform>& what, float duration, const Shaking& shaking);
+Ref<Tween> punchScale(const Ref<Transform>& what, float duration, const Shaking& shaking);
+
+// For the frame loop.
+void stepTweens();
 
 // How many tweens and sequences the game expects at once.
 struct TweenCapacity {

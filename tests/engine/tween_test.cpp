@@ -1,0 +1,124 @@
+#include "engine/motion/tween.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/frame/routine.h"
+#include "engine/scene/scene.h"
+#include "tests/engine_fixture.h"
+
+namespace engine {
+namespace {
+
+class TweenTest : public EngineTest {
+ protected:
+  Ref<Transform> object = createObject("object")->transform();
+  float x() const { return object->position().x; }
+  Callback<void()> note(const std::string& text) {
+    return [this, text] { notes += text; };
+  }
+  std::string notes;
+};
+
+TEST_F(TweenTest, StartsFromWhereItIsAfterItsDelay) {
+  Ref<Tween> tween = moveTo(object, {10, 0, 0}, 1)->ease(Ease::Linear)->delay(0.2f);
+  object->setPosition({4, 0, 0});
+  engine.steps(2);
+  EXPECT_FLOAT_EQ(x(), 4);
+  engine.steps(5);
+  EXPECT_NEAR(x(), 7, 1e-4);
+  engine.steps(6);
+  EXPECT_EQ(x(), 10);
+  EXPECT_FALSE(tween->isActive());
+}
+
+TEST_F(TweenTest, TellsItsLifeOnceAndSurvivesAFailingCallback) {
+  engine.expectError("no luck");
+  moveTo(object, {1, 0, 0}, 0.25f)
+      ->onStart(note("start "))
+      ->onStep([this] {
+        notes += "step ";
+        throw Error("no luck");
+      })
+      ->onComplete(note("end"));
+  engine.steps(6);
+  EXPECT_EQ(notes, "start step step step end");
+}
+
+TEST_F(TweenTest, EndsWithoutAWordWhenItsOwnerIsGoneOrItIsKilled) {
+  Ref<Transform> other = createObject("other")->transform();
+  Ref<Tween> owned = moveTo(other, {1, 0, 0}, 1)->onComplete(note("owned"));
+  Ref<Tween> killed = moveTo(object, {1, 0, 0}, 1)->onComplete(note("killed"));
+  Ref<Tween> finished = scaleTo(object, {2, 2, 2}, 1)->onComplete(note("finished"));
+  engine.step();
+  destroy(other->object());
+  kill(killed);
+  kill(finished, true);
+  kill(finished, true);
+  engine.steps(12);
+  EXPECT_EQ(notes, "finished");
+  EXPECT_EQ(object->localScale(), Vec3(2, 2, 2));
+  EXPECT_FALSE(owned->isActive());
+}
+
+TEST_F(TweenTest, Repeats) {
+  auto placesOf = [&](Repeat how) {
+    object->setPosition({});
+    moveTo(object, {1, 0, 0}, 0.2f)->ease(Ease::Linear)->loops(2, how);
+    std::vector<int> tenths;
+    for (int i = 0; i < 4; ++i) {
+      engine.step(0.1);
+      tenths.push_back(toInt(x() * 10 + 0.5f));
+    }
+    return tenths;
+  };
+  EXPECT_EQ(placesOf(Repeat::Yoyo), (std::vector{5, 10, 5, 0}));
+  EXPECT_EQ(placesOf(Repeat::Incremental), (std::vector{5, 10, 15, 20}));
+}
+
+TEST_F(TweenTest, SequencePlaysItsPartsInOrderEachRound) {
+  Ref<Tween> there = moveTo(object, {1, 0, 0}, 0.2f)->onComplete(note("there "));
+  Ref<Sequence> parts = sequence();
+  parts->insertCallback(0, note("go "))->append(there)->appendInterval(0.1f);
+  parts->appendCallback(note("rest "));
+  parts->loops(2)->onComplete(note("over"));
+  EXPECT_EQ(notes, "");
+  engine.steps(8);
+  EXPECT_EQ(notes, "go there rest go there rest over");
+}
+
+TEST_F(TweenTest, ShakesAndBlowsEndWhereTheyBegan) {
+  object->setPosition({3, 4, 5});
+  shakePosition(object, 0.5f, {.strength = {1, 0, 1}, .vibrato = 20});
+  punchScale(object, 0.5f, {.strength = {1, 1, 1}});
+  engine.step();
+  engine.step(0.03);
+  EXPECT_NE(object->position(), Vec3(3, 4, 5));
+  EXPECT_EQ(object->position().y, 4);
+  EXPECT_NE(object->localScale(), Vec3::one);
+  engine.steps(5);
+  EXPECT_EQ(object->position(), Vec3(3, 4, 5));
+  EXPECT_EQ(object->localScale(), Vec3::one);
+}
+
+TEST_F(TweenTest, GoesAlongAPathAtAnEvenSpeed) {
+  moveAlong(object, {{1, 0, 0}, {1, 0, 3}}, 1, {.turns = true})->ease(Ease::Linear);
+  engine.steps(5);
+  EXPECT_NEAR(object->position().z, 1, 1e-4);
+  EXPECT_NEAR(object->forward().z, 1, 1e-4);
+  engine.steps(5);
+  EXPECT_EQ(object->position(), Vec3(1, 0, 3));
+}
+
+TEST(EaseTest, AllBeginAndEndInPlace) {
+  for (int ease = 0; ease < static_cast<int>(Ease::Flash); ++ease) {
+    EXPECT_NEAR(eased(static_cast<Ease>(ease), 0), 0, 1e-3) << ease;
+    EXPECT_NEAR(eased(static_cast<Ease>(ease), 1), 1, 1e-3) << ease;
+  }
+  EXPECT_NEAR(eased(Ease::OutQuad, 0.5f), 0.75f, 1e-6);
+  EXPECT_NEAR(eased(Ease::InOutCubic, 0.25f), 0.0625f, 1e-6);
+  EXPECT_GT(eased(Ease::OutBack, 0.7f), 1);
+  EXPECT_NEAR(eased(Ease::OutBounce, 1 / 2.75f), 1, 1e-5);
+}
+
+}  // namespace
+}  // namespace engine
