@@ -47,14 +47,14 @@ AssetBundleLoader::AssetBundleLoader(const std::string& manifestPath)
 void AssetBundleLoader::Reference() {
   LUA_METHOD(Reference);
   AssetLoaderBase::Reference();
-  for (const auto& depend : _depends) depend->Reference();
+  for (const auto& depend : depends_) depend->Reference();
   if (RefCount > 0) UnloadTime = 0;
 }
 
 void AssetBundleLoader::Release() {
   LUA_METHOD(Release);
   AssetLoaderBase::Release();
-  for (const auto& depend : _depends) depend->Release();
+  for (const auto& depend : depends_) depend->Release();
   if (RefCount < 1 && UnloadTime == 0) {
     UnloadTime = static_cast<float>(engine::Time::realNow()) + UnloadDelay;
   }
@@ -74,18 +74,18 @@ void AssetBundleLoader::Update() {
     States = ELoaderStates::CheckDepends;
   }
   if (States == ELoaderStates::CheckDepends) {
-    if (!std::ranges::all_of(_depends, [](const auto& depend) { return depend->IsDone(); })) return;
+    if (!std::ranges::all_of(depends_, [](const auto& depend) { return depend->IsDone(); })) return;
     States = ELoaderStates::LoadFile;
   }
   if (States == ELoaderStates::LoadFile) {
     Source source(diskAssetInfo);
-    _cacheRequest = source.binary ? engine::Bundle::openLater(*source.binary)
+    cacheRequest_ = source.binary ? engine::Bundle::openLater(*source.binary)
                                   : engine::Bundle::openLater(diskAssetInfo->LocalPath,
                                                               source.offset, diskAssetInfo->Crc);
     States = ELoaderStates::CheckFile;
   }
-  if (!_cacheRequest->done()) return;
-  Ref<engine::Bundle> bundle = std::exchange(_cacheRequest, none)->result();
+  if (!cacheRequest_->done()) return;
+  Ref<engine::Bundle> bundle = std::exchange(cacheRequest_, none)->result();
   if (NeedReload) {
     CacheBundle = bundle;
     Reload();
@@ -101,7 +101,7 @@ bool AssetBundleLoader::IsDone() {
 
 void AssetBundleLoader::LoadAssetFromDiskAsync() {
   LUA_METHOD(LoadAssetFromDiskAsync);
-  for (const auto& depend : _depends) {
+  for (const auto& depend : depends_) {
     if (NotYetOpening(*depend)) depend->LoadAssetFromDiskAsync();
   }
   if (diskAssetInfo->LocalPath.empty()) return Opened(none);  // no manifest knows it
@@ -113,14 +113,14 @@ void AssetBundleLoader::LoadAssetFromDiskAsync() {
 
 void AssetBundleLoader::CreateDepends(const std::string& manifestPath) {
   LUA_METHOD(CreateDepends, manifestPath);
-  if (_depends.empty()) {
+  if (depends_.empty()) {
     for (const auto& path : diskAssetInfo->GetDirectDependencies(manifestPath)) {
-      _depends.push_back(AssetSystem::CreateLoader(path, false));
+      depends_.push_back(AssetSystem::CreateLoader(path, false));
     }
     return;
   }
   // Back from the park: the dependencies may have gone meanwhile.
-  for (auto& depend : _depends) {
+  for (auto& depend : depends_) {
     depend = AssetSystem::CreateLoader(depend->diskAssetInfo->ManifestPath, false);
     depend->Release();
   }
@@ -140,12 +140,12 @@ void AssetBundleLoader::Destroy(bool force, bool ingoreRefCount) {
   if (!ingoreRefCount && RefCount > 0) {
     throw std::runtime_error("Bundle file loader ref is not zero : " + diskAssetInfo->ManifestPath);
   }
-  if (auto request = std::exchange(_cacheRequest, none)) {
+  if (auto request = std::exchange(cacheRequest_, none)) {
     CacheBundle = request->result();  // opened, but not taken over yet
     request->cancel();
   }
   if (Ref<engine::Bundle> bundle = std::exchange(CacheBundle, none)) bundle->unload(force);
-  _depends.clear();
+  depends_.clear();
 }
 
 Ref<AssetProviderBase> AssetBundleLoader::MakeProvider(const std::string& assetName) {

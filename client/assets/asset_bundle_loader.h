@@ -31,8 +31,8 @@ class AssetBundleLoader : public AssetLoaderBase {
   void Reload();
   void Opened(const Ref<engine::Bundle>& bundle);
 
-  std::vector<Ref<AssetLoaderBase>> _depends;
-  Ref<engine::Operation<Ref<engine::Bundle>>> _cacheRequest;
+  std::vector<Ref<AssetLoaderBase>> depends_;
+  Ref<engine::Operation<Ref<engine::Bundle>>> cacheRequest_;
 };
 
 }  // namespace client::Vorn::Res

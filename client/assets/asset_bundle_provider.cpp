@@ -8,7 +8,7 @@ namespace client::Vorn::Res {
 
 AssetBundleProvider::AssetBundleProvider(const Ref<AssetBundleLoader>& owner,
                                          const std::string& assetName)
-    : AssetProviderBase(owner, assetName), _loader(owner) {
+    : AssetProviderBase(owner, assetName), loader_(owner) {
   LUA_CONSTRUCTOR(AssetBundleProvider, owner, assetName);
 }
 
@@ -21,17 +21,17 @@ void AssetBundleProvider::Update() {
     InvokeCompletion();
     return;
   }
-  if (_source != bundle) {  // also when the loader has opened it again
-    _source = bundle;
-    _cacheRequest = bundle->loadLater(AssetName);
+  if (source_ != bundle) {  // also when the loader has opened it again
+    source_ = bundle;
+    cacheRequest_ = bundle->loadLater(AssetName);
     States = EAssetStates::Checking;
   }
-  if (!_cacheRequest->done()) return;
-  Finish(_cacheRequest->result());
-  _cacheRequest = none;
+  if (!cacheRequest_->done()) return;
+  Finish(cacheRequest_->result());
+  cacheRequest_ = none;
   if (States == EAssetStates::Fail) {
     engine::Log::warning("Failed to load asset object : " + AssetName +
-                         " from bundle : " + _loader->diskAssetInfo->ManifestPath);
+                         " from bundle : " + loader_->diskAssetInfo->ManifestPath);
   }
   InvokeCompletion();
 }
@@ -46,7 +46,7 @@ Ref<AssetOperationHandle> AssetBundleProvider::LoadAssetSync(bool OnlyLoadAb) {
     Finish(bundle->load(AssetName));
     if (States == EAssetStates::Fail) {
       Logger::LogWarning("Failed to load asset object : {0} from bundle : {1} {2}",
-                         {AssetName, _loader->diskAssetInfo->ManifestPath, bundle});
+                         {AssetName, loader_->diskAssetInfo->ManifestPath, bundle});
     }
   }
   return Handle();
@@ -55,7 +55,7 @@ Ref<AssetOperationHandle> AssetBundleProvider::LoadAssetSync(bool OnlyLoadAb) {
 float AssetBundleProvider::Progress() const {
   LUA_GET(Progress);
   if (IsDone()) return 1;
-  return _cacheRequest ? _cacheRequest->progress() : 0;
+  return cacheRequest_ ? cacheRequest_->progress() : 0;
 }
 
 void AssetBundleProvider::ReleaseSingleAsset() {
@@ -76,7 +76,7 @@ AssetOperationHandle::BundleAssets AssetBundleProvider::GetAllBundleAssets(
 
 Ref<engine::Bundle> AssetBundleProvider::Bundle() const {
   LUA_METHOD(Bundle);
-  Ref<AssetBundleLoader> loader = _loader;
+  Ref<AssetBundleLoader> loader = loader_;
   return loader ? loader->CacheBundle : none;
 }
 

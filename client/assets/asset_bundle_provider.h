@@ -23,9 +23,9 @@ class AssetBundleProvider : public AssetProviderBase {
   // What the loader has open, or none.
   Ref<engine::Bundle> Bundle() const;
 
-  const Weak<AssetBundleLoader> _loader;
-  Weak<engine::Bundle> _source;  // of the request
-  Ref<engine::Operation<Ref<engine::Asset>>> _cacheRequest;
+  const Weak<AssetBundleLoader> loader_;
+  Weak<engine::Bundle> source_;  // of the request
+  Ref<engine::Operation<Ref<engine::Asset>>> cacheRequest_;
 };
 
 }  // namespace client::Vorn::Res

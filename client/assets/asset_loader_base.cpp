@@ -27,10 +27,10 @@ void AssetLoaderBase::Release() {
 
 Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetAsync(const std::string& assetName) {
   LUA_METHOD(LoadAssetAsync, assetName);
-  Ref<AssetProviderBase>& provider = _allDict[assetName];
+  Ref<AssetProviderBase>& provider = allDict_[assetName];
   if (!provider) {
     provider = MakeProvider(assetName);
-    _alives.push_back(provider);
+    alives_.push_back(provider);
   }
   return provider->Handle();
 }
@@ -38,10 +38,10 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetAsync(const std::string& ass
 Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSceneAsync(const std::string& sceneName,
                                                                bool bAdditive, bool bActive) {
   LUA_METHOD(LoadAssetSceneAsync, sceneName, bAdditive, bActive);
-  Ref<AssetProviderBase>& provider = _allDict[sceneName];
+  Ref<AssetProviderBase>& provider = allDict_[sceneName];
   if (!provider || (provider->IsDone() && !provider->AssetObject)) {  // failed, or unloaded since
     provider = New<AssetSceneProvider>(Ref<AssetLoaderBase>(this), sceneName, bAdditive, bActive);
-    _alives.push_back(provider);
+    alives_.push_back(provider);
   }
   return provider->Handle();
 }
@@ -54,16 +54,16 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSync(const std::string& asse
   Ref<AssetProviderBase> provider = MakeProvider(assetName);
   provider->LoadAssetSync(OnlyLoadAb);
   if (provider->IsDone()) {  // else the bundle is still being opened, and later loads start anew
-    _stables.push_back(provider);
-    _allDict[assetName] = provider;
+    stables_.push_back(provider);
+    allDict_[assetName] = provider;
   }
   return provider->Handle();
 }
 
 Ref<AssetProviderBase> AssetLoaderBase::TryGetProvider(const std::string& assetName) {
   LUA_METHOD(TryGetProvider, assetName);
-  auto found = _allDict.find(assetName);
-  return found == _allDict.end() ? none : found->second;
+  auto found = allDict_.find(assetName);
+  return found == allDict_.end() ? none : found->second;
 }
 
 bool AssetLoaderBase::IsDone() {
@@ -77,19 +77,19 @@ void AssetLoaderBase::CreateDepends(const std::string& manifestPath) {
 
 int AssetLoaderBase::aliveCount() const {
   LUA_GET(aliveCount);
-  return static_cast<int>(_alives.size());
+  return static_cast<int>(alives_.size());
 }
 
 void AssetLoaderBase::UpdateAllProvider() {
   LUA_METHOD(UpdateAllProvider);
   // By index: a completion callback may ask this loader for more assets, or destroy it.
-  for (size_t i = 0; i < _alives.size();) {
-    Ref<AssetProviderBase> provider = _alives[i];
+  for (size_t i = 0; i < alives_.size();) {
+    Ref<AssetProviderBase> provider = alives_[i];
     provider->Update();
-    if (i >= _alives.size() || _alives[i] != provider) continue;
+    if (i >= alives_.size() || alives_[i] != provider) continue;
     if (provider->IsDone()) {
-      _stables.push_back(provider);
-      _alives.erase(_alives.begin() + i);
+      stables_.push_back(provider);
+      alives_.erase(alives_.begin() + i);
     } else {
       ++i;
     }
@@ -98,26 +98,26 @@ void AssetLoaderBase::UpdateAllProvider() {
 
 bool AssetLoaderBase::CheckAllProviderIsDone() {
   LUA_METHOD(CheckAllProviderIsDone);
-  return std::ranges::all_of(_alives, [](const auto& provider) { return provider->IsDone(); });
+  return std::ranges::all_of(alives_, [](const auto& provider) { return provider->IsDone(); });
 }
 
 int AssetLoaderBase::GetFailedProviderCount() {
   LUA_METHOD(GetFailedProviderCount);
   return static_cast<int>(std::ranges::count_if(
-      _alives, [](const auto& provider) { return provider->States == EAssetStates::Fail; }));
+      alives_, [](const auto& provider) { return provider->States == EAssetStates::Fail; }));
 }
 
 void AssetLoaderBase::CancelProviders() {
   LUA_METHOD(CancelProviders);
-  for (const auto& provider : _alives) provider->Cancel();
+  for (const auto& provider : alives_) provider->Cancel();
 }
 
 void AssetLoaderBase::ClearStableProvider() {
   LUA_METHOD(ClearStableProvider);
-  for (const auto& provider : std::exchange(_stables, {})) {
+  for (const auto& provider : std::exchange(stables_, {})) {
     provider->ReleaseSingleAsset();
     // Whoever wants the asset again gets it afresh.
-    if (TryGetProvider(provider->AssetName) == provider) _allDict.erase(provider->AssetName);
+    if (TryGetProvider(provider->AssetName) == provider) allDict_.erase(provider->AssetName);
   }
 }
 
@@ -125,8 +125,8 @@ void AssetLoaderBase::Destroy(bool force, bool ingoreRefCount) {
   LUA_METHOD(Destroy, force, ingoreRefCount);
   IsDestroy = true;
   CancelProviders();
-  for (const auto& provider : std::exchange(_alives, {})) provider->Release();
-  for (const auto& provider : std::exchange(_stables, {})) provider->Release();
+  for (const auto& provider : std::exchange(alives_, {})) provider->Release();
+  for (const auto& provider : std::exchange(stables_, {})) provider->Release();
 }
 
 }  // namespace client::Vorn::Res

@@ -75,9 +75,9 @@ class AssetLoaderBase : public Object {
 
  private:
   const std::string manifestPath_;  // for Made
-  std::unordered_map<std::string, Ref<AssetProviderBase>> _allDict;
-  std::vector<Ref<AssetProviderBase>> _alives;   // asynchronous, not yet done
-  std::vector<Ref<AssetProviderBase>> _stables;  // done, and every synchronous one
+  std::unordered_map<std::string, Ref<AssetProviderBase>> allDict_;
+  std::vector<Ref<AssetProviderBase>> alives_;   // asynchronous, not yet done
+  std::vector<Ref<AssetProviderBase>> stables_;  // done, and every synchronous one
 };
 
 }  // namespace client::Vorn::Res

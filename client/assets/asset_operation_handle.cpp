@@ -6,38 +6,38 @@
 namespace client::Vorn::Res {
 
 AssetOperationHandle::AssetOperationHandle(const Ref<AssetProviderBase>& provider)
-    : _provider(provider) {
+    : provider_(provider) {
   LUA_CONSTRUCTOR(AssetOperationHandle, provider);
 }
 
 bool AssetOperationHandle::IsValid() const {
   LUA_GET(IsValid);
-  return _provider && _provider->IsValid();
+  return provider_ && provider_->IsValid();
 }
 
 EAssetStates AssetOperationHandle::States() const {
   LUA_GET(States);
-  return IsValid() ? _provider->States : EAssetStates::None;
+  return IsValid() ? provider_->States : EAssetStates::None;
 }
 
 float AssetOperationHandle::Progress() const {
   LUA_GET(Progress);
-  return IsValid() ? _provider->Progress() : 0;
+  return IsValid() ? provider_->Progress() : 0;
 }
 
 bool AssetOperationHandle::IsDone() const {
   LUA_GET(IsDone);
-  return IsValid() && _provider->IsDone();
+  return IsValid() && provider_->IsDone();
 }
 
 bool AssetOperationHandle::IsAssetVaild() const {
   LUA_GET(IsAssetVaild);
-  return IsDone() && _provider->AssetObject;
+  return IsDone() && provider_->AssetObject;
 }
 
 Ref<engine::Entity> AssetOperationHandle::AssetObject() const {
   LUA_GET(AssetObject);
-  return IsValid() ? _provider->AssetObject : none;
+  return IsValid() ? provider_->AssetObject : none;
 }
 
 Ref<engine::SceneObject> AssetOperationHandle::InstantiateObject() const {
@@ -48,13 +48,13 @@ Ref<engine::SceneObject> AssetOperationHandle::InstantiateObject() const {
 
 Ref<AssetOperationHandle::CompletedEvent> AssetOperationHandle::Completed() const {
   LUA_GET(Completed);
-  return New<CompletedEvent>(_provider);
+  return New<CompletedEvent>(provider_);
 }
 
 AssetOperationHandle::BundleAssets AssetOperationHandle::GetAllBundleAssets(
     const ClassRef& kind) const {
   LUA_METHOD(GetAllBundleAssets, kind);
-  auto provider = refCast<AssetBundleProvider>(_provider);
+  auto provider = refCast<AssetBundleProvider>(provider_);
   return provider ? provider->GetAllBundleAssets(kind) : BundleAssets();
 }
 

@@ -52,7 +52,7 @@ class AssetOperationHandle : public Object {
   BOOST_DESCRIBE_CLASS(AssetOperationHandle, (Object), (), (), ())
 
  private:
-  const Ref<AssetProviderBase> _provider;
+  const Ref<AssetProviderBase> provider_;
 };
 
 }  // namespace client::Vorn::Res

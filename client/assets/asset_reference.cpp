@@ -5,12 +5,12 @@
 
 namespace client::Vorn::Res {
 
-AssetReference::AssetReference(const Callback& handle) : _handleAction(handle) {
+AssetReference::AssetReference(const Callback& handle) : handleAction_(handle) {
   LUA_CONSTRUCTOR(AssetReference, handle);
 }
 
 AssetReference::AssetReference(const std::string& resourcePath, const Callback& handle)
-    : resourcePath(resourcePath), _handleAction(handle) {
+    : resourcePath(resourcePath), handleAction_(handle) {
   LUA_CONSTRUCTOR_N(2, AssetReference, resourcePath, handle);
 }
 
@@ -36,10 +36,10 @@ void AssetReference::OnlyLoadAbASync() {
 
 Ref<AssetOperationHandle> AssetReference::LoadAssetSceneAsync(bool bAdditive, bool bActive) {
   LUA_METHOD(LoadAssetSceneAsync, bAdditive, bActive);
-  if (!_cacheLoader) _cacheLoader = AssetSystem::CreateLoader(resourcePath, false);
-  _cacheLoader->IsSceneLoader = true;
+  if (!cacheLoader_) cacheLoader_ = AssetSystem::CreateLoader(resourcePath, false);
+  cacheLoader_->IsSceneLoader = true;
   Ref<AssetOperationHandle> handle =
-      _cacheLoader->LoadAssetSceneAsync(FileNameWithoutExtension(resourcePath), bAdditive, bActive);
+      cacheLoader_->LoadAssetSceneAsync(FileNameWithoutExtension(resourcePath), bAdditive, bActive);
   Started(handle);  // a callback may let go of this very reference
   return handle;
 }
@@ -57,23 +57,23 @@ Ref<AssetOperationHandle> AssetReference::LoadAssetSync(const std::string& asset
 
 bool AssetReference::isLoadFinish() {
   LUA_METHOD(isLoadFinish);
-  return _handle && _handle->IsDone();
+  return handle_ && handle_->IsDone();
 }
 
 float AssetReference::Progress() const {
   LUA_GET(Progress);
-  return _handle ? _handle->Progress() : 0;
+  return handle_ ? handle_->Progress() : 0;
 }
 
 bool AssetReference::IsAcitive() {
   LUA_METHOD(IsAcitive);
-  return _cacheLoader && !_cacheLoader->IsDestroy;
+  return cacheLoader_ && !cacheLoader_->IsDestroy;
 }
 
 void AssetReference::Release() {
   LUA_METHOD(Release);
-  if (Ref<AssetLoaderBase> loader = std::exchange(_cacheLoader, none)) {
-    if (_handle && _handleAction) _handle->Completed()->Remove(_handleAction);
+  if (Ref<AssetLoaderBase> loader = std::exchange(cacheLoader_, none)) {
+    if (handle_ && handleAction_) handle_->Completed()->Remove(handleAction_);
     loader->Release();
   }
   resourcePath.clear();
@@ -86,27 +86,27 @@ void AssetReference::Dispose() {
 
 void AssetReference::ReleaseStableAsset() {
   LUA_METHOD(ReleaseStableAsset);
-  if (_cacheLoader) _cacheLoader->ClearStableProvider();
+  if (cacheLoader_) cacheLoader_->ClearStableProvider();
 }
 
 void AssetReference::LoadAsyncInternal(const std::string& assetName) {
   LUA_METHOD(LoadAsyncInternal, assetName);
-  if (!_cacheLoader) _cacheLoader = AssetSystem::CreateLoader(resourcePath, false);
-  Started(_cacheLoader->LoadAssetAsync(assetName));
+  if (!cacheLoader_) cacheLoader_ = AssetSystem::CreateLoader(resourcePath, false);
+  Started(cacheLoader_->LoadAssetAsync(assetName));
 }
 
 Ref<AssetOperationHandle> AssetReference::LoadInternalSync(const std::string& assetName,
                                                            bool useResources, bool OnlyLoadAb) {
   LUA_METHOD(LoadInternalSync, assetName, useResources, OnlyLoadAb);
-  if (!_cacheLoader) _cacheLoader = AssetSystem::CreateLoader(resourcePath, useResources);
-  _handle = _cacheLoader->LoadAssetSync(assetName, OnlyLoadAb);
-  return _handle;
+  if (!cacheLoader_) cacheLoader_ = AssetSystem::CreateLoader(resourcePath, useResources);
+  handle_ = cacheLoader_->LoadAssetSync(assetName, OnlyLoadAb);
+  return handle_;
 }
 
 void AssetReference::Started(const Ref<AssetOperationHandle>& handle) {
   LUA_METHOD(Started, handle);
-  _handle = handle;
-  if (_handleAction) handle->Completed()->Add(_handleAction);
+  handle_ = handle;
+  if (handleAction_) handle->Completed()->Add(handleAction_);
 }
 
 }  // namespace client::Vorn::Res

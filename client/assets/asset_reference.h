@@ -48,9 +48,9 @@ class AssetReference : public Object {
                                              bool OnlyLoadAb);
   void Started(const Ref<AssetOperationHandle>& handle);
 
-  Callback _handleAction;
-  Ref<AssetOperationHandle> _handle;  // of the latest load
-  Ref<AssetLoaderBase> _cacheLoader;
+  Callback handleAction_;
+  Ref<AssetOperationHandle> handle_;  // of the latest load
+  Ref<AssetLoaderBase> cacheLoader_;
 };
 
 }  // namespace client::Vorn::Res

@@ -27,26 +27,26 @@ void RemoveOverMaskCameras(const std::string& sceneName) {
 }  // namespace
 
 AssetScene::AssetScene(const std::string& location)
-    : Location(location), _sceneName(FileNameWithoutExtension(location)) {
+    : Location(location), sceneName_(FileNameWithoutExtension(location)) {
   LUA_CONSTRUCTOR(AssetScene, location);
 }
 
 void AssetScene::Load(bool isAdditive, bool activeOnLoad, const Delegate<void()>& callback) {
   LUA_METHOD(Load, isAdditive, activeOnLoad, callback);
-  if (_isLoadScene) return;
-  _userCallback = callback;
+  if (isLoadScene_) return;
+  userCallback_ = callback;
   bSetAllowActived = activeOnLoad;
-  _isLoadScene = true;
-  _sceneRef = New<AssetReference>(
+  isLoadScene_ = true;
+  sceneRef_ = New<AssetReference>(
       Location, AssetReference::Callback(this, [this](const Ref<AssetOperationHandle>& handle) {
         Handle_Completed(handle);
       }));
-  _sceneRef->LoadAssetSceneAsync(isAdditive, activeOnLoad);
+  sceneRef_->LoadAssetSceneAsync(isAdditive, activeOnLoad);
 }
 
 int AssetScene::Progress() const {
   LUA_GET(Progress);
-  return _sceneRef ? static_cast<int>(_sceneRef->Progress() * 100) : 0;
+  return sceneRef_ ? static_cast<int>(sceneRef_->Progress() * 100) : 0;
 }
 
 bool AssetScene::IsDone() const {
@@ -56,7 +56,7 @@ bool AssetScene::IsDone() const {
 
 bool AssetScene::LoadFailed() const {
   LUA_METHOD(LoadFailed);
-  return _sceneInstance && !Instance();
+  return sceneInstance_ && !Instance();
 }
 
 bool AssetScene::SetAllowActivate() {
@@ -78,7 +78,7 @@ void AssetScene::SetActiveScene() {
 
 void AssetScene::UnLoad(bool unloadScene) {
   LUA_METHOD(UnLoad, unloadScene);
-  if (!_isLoadScene) return;
+  if (!isLoadScene_) return;
   if (unloadScene && !LoadIsOver()) {
     TaskManager::CreateTask(waitSceneActive2UnLoad(), none);
     return;
@@ -86,28 +86,28 @@ void AssetScene::UnLoad(bool unloadScene) {
   Ref<SceneInstance> instance = Instance();
   bool shared = instance && --instance->Users > 0;  // whoever has loaded it meanwhile keeps it
   if (!shared) {
-    if (unloadScene) engine::Scenes::unload(_sceneName);
-    RemoveOverMaskCameras(_sceneName);
+    if (unloadScene) engine::Scenes::unload(sceneName_);
+    RemoveOverMaskCameras(sceneName_);
     engine::destroyNow(instance);  // a loader that others hold opens the scene afresh
   }
-  _isLoadScene = false;
-  _userCallback = none;
-  _sceneInstance = none;
-  if (Ref<AssetReference> reference = std::exchange(_sceneRef, none)) reference->Release();
+  isLoadScene_ = false;
+  userCallback_ = none;
+  sceneInstance_ = none;
+  if (Ref<AssetReference> reference = std::exchange(sceneRef_, none)) reference->Release();
   AssetSystem::ReleaseScene();
 }
 
 void AssetScene::Handle_Completed(const Ref<AssetOperationHandle>& obj) {
   LUA_METHOD(Handle_Completed, obj);
   if (!obj || !obj->IsValid()) return;
-  _sceneInstance = obj;
+  sceneInstance_ = obj;
   if (Ref<SceneInstance> instance = Instance()) ++instance->Users;
-  _userCallback();
+  userCallback_();
 }
 
 engine::Routine AssetScene::waitSceneActive2UnLoad() {
   LUA_ROUTINE(waitSceneActive2UnLoad);
-  while (_isLoadScene) {
+  while (isLoadScene_) {
     SetAllowActivate();
     if (LoadIsOver()) {
       UnLoad(true);
@@ -119,12 +119,12 @@ engine::Routine AssetScene::waitSceneActive2UnLoad() {
 
 bool AssetScene::LoadIsOver() const {
   LUA_METHOD(LoadIsOver);
-  return LoadFailed() || (_sceneInstance && IsDone());
+  return LoadFailed() || (sceneInstance_ && IsDone());
 }
 
 Ref<SceneInstance> AssetScene::Instance() const {
   LUA_METHOD(Instance);
-  return _sceneInstance ? refCast<SceneInstance>(_sceneInstance->AssetObject()) : none;
+  return sceneInstance_ ? refCast<SceneInstance>(sceneInstance_->AssetObject()) : none;
 }
 
 }  // namespace client::Vorn::Res

@@ -36,11 +36,11 @@ class AssetScene : public Object {
   bool LoadIsOver() const;  // the scene has activated, or there is none
   Ref<SceneInstance> Instance() const;
 
-  Ref<AssetReference> _sceneRef;
-  Ref<AssetOperationHandle> _sceneInstance;
-  Delegate<void()> _userCallback;
-  bool _isLoadScene = false;
-  const std::string _sceneName;
+  Ref<AssetReference> sceneRef_;
+  Ref<AssetOperationHandle> sceneInstance_;
+  Delegate<void()> userCallback_;
+  bool isLoadScene_ = false;
+  const std::string sceneName_;
 };
 
 }  // namespace client::Vorn::Res

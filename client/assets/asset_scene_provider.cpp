@@ -8,7 +8,7 @@ namespace client::Vorn::Res {
 
 AssetSceneProvider::AssetSceneProvider(const Ref<AssetLoaderBase>& owner,
                                        const std::string& assetName, bool bAdditive, bool bActive)
-    : AssetProviderBase(owner, assetName), _bAdditive(bAdditive), _bActive(bActive) {
+    : AssetProviderBase(owner, assetName), additive_(bAdditive), active_(bActive) {
   LUA_CONSTRUCTOR(AssetSceneProvider, owner, assetName, bAdditive, bActive);
 }
 
@@ -17,16 +17,16 @@ void AssetSceneProvider::Update() {
   if (IsDone()) return;
   Ref<AssetLoaderBase> owner = _owner;
   if (owner->RefCount < 1) {  // given up: it may not replace the scenes of today
-    if (_asyncOp) _asyncOp->cancel();
+    if (asyncOp_) asyncOp_->cancel();
     States = EAssetStates::Fail;
     return;
   }
-  if (!_asyncOp && !StartOpening()) {
+  if (!asyncOp_ && !StartOpening()) {
     InvokeCompletion();
     return;
   }
-  bool held = !_bActive && _asyncOp->progress() == 0.9f;
-  if (!_asyncOp->done() && !held) return;
+  bool held = !active_ && asyncOp_->progress() == 0.9f;
+  if (!asyncOp_->done() && !held) return;
   Opened();
   InvokeCompletion();
 }
@@ -39,26 +39,26 @@ Ref<AssetOperationHandle> AssetSceneProvider::LoadAssetSync(bool OnlyLoadAb) {
 
 float AssetSceneProvider::Progress() const {
   LUA_GET(Progress);
-  return _asyncOp ? _asyncOp->progress() : 0;
+  return asyncOp_ ? asyncOp_->progress() : 0;
 }
 
 bool AssetSceneProvider::StartOpening() {
   LUA_METHOD(StartOpening);
-  _asyncOp =
-      engine::openScene(AssetName, _bAdditive ? engine::Opening::Add : engine::Opening::Replace);
-  if (!_asyncOp) {
+  asyncOp_ =
+      engine::openScene(AssetName, additive_ ? engine::Opening::Add : engine::Opening::Replace);
+  if (!asyncOp_) {
     Logger::LogError("Failed to load scene : " + AssetName);
     States = EAssetStates::Fail;
     return false;
   }
-  _asyncOp->allowActivation = _bActive;
+  asyncOp_->allowActivation = active_;
   States = EAssetStates::Checking;
   return true;
 }
 
 void AssetSceneProvider::Opened() {
   LUA_METHOD(Opened);
-  auto instance = New<SceneInstance>(_asyncOp);
+  auto instance = New<SceneInstance>(asyncOp_);
   instance->Scene = engine::Scenes::find(AssetName);
   Finish(instance);
 }

@@ -18,9 +18,9 @@ class AssetSceneProvider : public AssetProviderBase {
   bool StartOpening();
   void Opened();
 
-  const bool _bAdditive;  // beside the open scenes, else in their place
-  const bool _bActive;    // may activate as soon as it is loaded
-  Ref<engine::SceneOpening> _asyncOp;
+  const bool additive_;  // beside the open scenes, else in their place
+  const bool active_;    // may activate as soon as it is loaded
+  Ref<engine::SceneOpening> asyncOp_;
 };
 
 }  // namespace client::Vorn::Res

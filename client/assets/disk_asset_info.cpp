@@ -39,15 +39,15 @@ AppAssetBundleInfo::AppAssetBundleInfo(const std::string& manifestPath,
 void AppAssetBundleInfo::Made() {
   LUA_METHOD(Made);
   if (!lookUp_) return;
-  _patchElement = GetAppPatchElement(ManifestPath);
-  if (!_patchElement) {
+  patchElement_ = GetAppPatchElement(ManifestPath);
+  if (!patchElement_) {
     Logger::LogError("not find assetbundle " + ManifestPath);
     return;
   }
-  Version = _patchElement->ver;
-  Crc = _patchElement->crc;
+  Version = patchElement_->ver;
+  Crc = patchElement_->crc;
   // An address out of its folder leaves the bundle without a file: it fails to load like a missing one.
-  engine::guarded(ManifestPath, [&] { LocalPath = ConvertAbAddress(_patchElement->addr); });
+  engine::guarded(ManifestPath, [&] { LocalPath = ConvertAbAddress(patchElement_->addr); });
 }
 
 bool AppAssetBundleInfo::CheckContentIntegrity(const std::string& manifestPath) {
@@ -58,12 +58,12 @@ bool AppAssetBundleInfo::CheckContentIntegrity(const std::string& manifestPath) 
 std::vector<std::string> AppAssetBundleInfo::GetDirectDependencies(
     const std::string& manifestPath) {
   LUA_METHOD(GetDirectDependencies, manifestPath);
-  return _patchElement ? _patchElement->dep : std::vector<std::string>{};
+  return patchElement_ ? patchElement_->dep : std::vector<std::string>{};
 }
 
 float AppAssetBundleInfo::GetResSize() {
   LUA_METHOD(GetResSize);
-  return _patchElement ? static_cast<float>(_patchElement->size) : 0;
+  return patchElement_ ? static_cast<float>(patchElement_->size) : 0;
 }
 
 std::string AppAssetBundleInfo::ConvertAbAddress(const std::string& name) {

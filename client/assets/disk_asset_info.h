@@ -48,7 +48,7 @@ class AppAssetBundleInfo : public DiskAssetInfo {
 
  private:
   bool lookUp_ = false;  // the manifest is still to be asked
-  Ref<Patch::PatchElement> _patchElement;
+  Ref<Patch::PatchElement> patchElement_;
 };
 
 // A bundle in the download folder.

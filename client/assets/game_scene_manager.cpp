@@ -43,43 +43,44 @@ bool GameSceneManager::LoadAdditiveScene(const std::string& scenePath, bool acti
 void GameSceneManager::ChangeMainScene(const std::string& location, bool activeOnLoad,
                                        const Finished& callback) {
   LUA_METHOD(ChangeMainScene, location, activeOnLoad, callback);
-  if (_mainScene) AnnounceUnload();
+  if (mainScene_) AnnounceUnload();
   UnLoadAllAdditionScenes();
   // The new scene replaces it in the engine.
-  if (_mainScene) std::exchange(_mainScene, none)->UnLoad(false);
+  if (mainScene_) std::exchange(mainScene_, none)->UnLoad(false);
   if (location == "Start") {
     engine::openSceneNow(location);
     return;
   }
-  _mainScene = New<AssetScene>(location);
-  _mainScene->Load(false, activeOnLoad, callback);
+  mainScene_ = New<AssetScene>(location);
+  mainScene_->Load(false, activeOnLoad, callback);
 }
 
 bool GameSceneManager::LoadAdditionScene(const std::string& location, bool activeOnLoad,
                                          const Finished& callback) {
   LUA_METHOD(LoadAdditionScene, location, activeOnLoad, callback);
-  if (_additionScenes.contains(location)) {
-    needUnloadScenes.erase(FileNameWithoutExtension(location));  // it is wanted again
+  if (additionScenes_.contains(location)) {
+    needUnloadScenes_.erase(FileNameWithoutExtension(location));  // it is wanted again
     callback();
     return false;
   }
   auto scene = New<AssetScene>(location);
-  _additionScenes[location] = scene;
-  scene->Load(true, activeOnLoad, {this, [this, callback, location] {
-                                     callback();
-                                     // The engine never reports a scene that failed, so an unload that waits for it is due now.
-                                     Ref<AssetScene> loaded = Find(location);
-                                     if (!loaded || !loaded->LoadFailed()) return;
-                                     if (needUnloadScenes.erase(FileNameWithoutExtension(location)))
-                                       UnLoadScene(location);
-                                   }});
+  additionScenes_[location] = scene;
+  scene->Load(true, activeOnLoad,
+              {this, [this, callback, location] {
+                 callback();
+                 // The engine never reports a scene that failed, so an unload that waits for it is due now.
+                 Ref<AssetScene> loaded = Find(location);
+                 if (!loaded || !loaded->LoadFailed()) return;
+                 if (needUnloadScenes_.erase(FileNameWithoutExtension(location)))
+                   UnLoadScene(location);
+               }});
   return true;
 }
 
 void GameSceneManager::ActiveLoadedScene(const std::string& scenePath, bool bActiveScene,
                                          const Finished& activeFinsh) {
   LUA_METHOD(ActiveLoadedScene, scenePath, bActiveScene, activeFinsh);
-  Ref<AssetScene>* scene = _additionScenes.find(scenePath);
+  Ref<AssetScene>* scene = additionScenes_.find(scenePath);
   if (!scene) {
     Logger::LogError("没有加载此场景" + scenePath);
     return;
@@ -91,14 +92,14 @@ engine::Routine GameSceneManager::ActiveSceneTask(Ref<AssetScene> scene, bool bA
                                                   Finished finishCb) {
   LUA_ROUTINE(ActiveSceneTask, scene, bActiveScene, finishCb);
   while (true) {
-    Ref<AssetScene>* held = _additionScenes.find(scene->Location);
+    Ref<AssetScene>* held = additionScenes_.find(scene->Location);
     if (!held || *held != scene || scene->LoadFailed()) co_return;
     scene->SetAllowActivate();
     if (scene->IsDone()) break;
     co_await engine::nextFrame();
   }
   if (bActiveScene && !scene->bSceneActived) {
-    lastActiveScene = engine::Scenes::active();
+    lastActiveScene_ = engine::Scenes::active();
     scene->SetActiveScene();
   }
   finishCb();
@@ -107,41 +108,41 @@ engine::Routine GameSceneManager::ActiveSceneTask(Ref<AssetScene> scene, bool bA
 void GameSceneManager::UnLoadScene(const std::string& sceneName) {
   LUA_METHOD(UnLoadScene, sceneName);
   AnnounceUnload();
-  Ref<AssetScene>* scene = _additionScenes.find(sceneName);
+  Ref<AssetScene>* scene = additionScenes_.find(sceneName);
   bool wasActive = scene && (*scene)->bSceneActived;
   UnLoadAdditionScene(sceneName);
   if (!wasActive) return;
-  if (lastActiveScene != 0) {
+  if (lastActiveScene_ != 0) {
     try {
-      engine::Scenes::setActive(lastActiveScene);
+      engine::Scenes::setActive(lastActiveScene_);
     } catch (const engine::Error&) {
       return;  // closed meanwhile
     }
   }
-  lastActiveScene = 0;
+  lastActiveScene_ = 0;
 }
 
 void GameSceneManager::UnLoadAdditionScene(const std::string& location) {
   LUA_METHOD(UnLoadAdditionScene, location);
   std::string name = FileNameWithoutExtension(location);
-  Ref<AssetScene>* found = _additionScenes.find(location);
+  Ref<AssetScene>* found = additionScenes_.find(location);
   if (!found) return;
   Ref<AssetScene> scene = *found;
-  if (!loadedScenes.erase(UString::ToLowerFast(name)) && !scene->LoadFailed()) {
-    needUnloadScenes[name] = location;
+  if (!loadedScenes_.erase(UString::ToLowerFast(name)) && !scene->LoadFailed()) {
+    needUnloadScenes_[name] = location;
     // The engine reports a scene only once it has activated.
     TaskManager::CreateTask(ActiveSceneTask(scene, false, none), none);
     return;
   }
-  _additionScenes.erase(location);
+  additionScenes_.erase(location);
   scene->UnLoad(true);
 }
 
 void GameSceneManager::UnLoadAllAdditionScenes() {
   LUA_METHOD(UnLoadAllAdditionScenes);
-  for (const auto& [location, scene] : _additionScenes) scene->UnLoad(true);
-  _additionScenes.clear();
-  needUnloadScenes.clear();  // else they would take the next scenes of these names
+  for (const auto& [location, scene] : additionScenes_) scene->UnLoad(true);
+  additionScenes_.clear();
+  needUnloadScenes_.clear();  // else they would take the next scenes of these names
 }
 
 bool GameSceneManager::CheckSceneLoaded(const std::string& scenePath) {
@@ -157,12 +158,12 @@ bool GameSceneManager::CheckSceneIsDone(const std::string& location) {
 
 bool GameSceneManager::CheckCurrentExistAddtiveScene() {
   LUA_METHOD(CheckCurrentExistAddtiveScene);
-  return !_additionScenes.empty();
+  return !additionScenes_.empty();
 }
 
 int GameSceneManager::GetAddtiveSceneCount() {
   LUA_METHOD(GetAddtiveSceneCount);
-  return static_cast<int>(_additionScenes.size());
+  return static_cast<int>(additionScenes_.size());
 }
 
 int GameSceneManager::GetSceneLoadProgress(const std::string& location) {
@@ -175,18 +176,18 @@ int GameSceneManager::GetSceneLoadProgress(const std::string& location) {
 void GameSceneManager::OnSceneLoaded(int scene, engine::Opening how) {
   LUA_METHOD(OnSceneLoaded, scene, how);
   std::string name = engine::Scenes::name(scene);
-  loadedScenes.insert(UString::ToLowerFast(name));
-  if (std::string* location = needUnloadScenes.find(name)) {
+  loadedScenes_.insert(UString::ToLowerFast(name));
+  if (std::string* location = needUnloadScenes_.find(name)) {
     std::string due = *location;
-    needUnloadScenes.erase(name);
+    needUnloadScenes_.erase(name);
     UnLoadScene(due);
   }
 }
 
 Ref<AssetScene> GameSceneManager::Find(const std::string& location) {
   LUA_METHOD(Find, location);
-  if (_mainScene && _mainScene->Location == location) return _mainScene;
-  Ref<AssetScene>* scene = _additionScenes.find(location);
+  if (mainScene_ && mainScene_->Location == location) return mainScene_;
+  Ref<AssetScene>* scene = additionScenes_.find(location);
   return scene ? *scene : none;
 }
 

@@ -52,11 +52,12 @@ class GameSceneManager : public ManagerBase<GameSceneManager> {
   // The main scene or an additive one, or none.
   Ref<Vorn::Res::AssetScene> Find(const std::string& location);
 
-  OrderedMap<std::string, Ref<Vorn::Res::AssetScene>> _additionScenes;  // loaded or loading
-  std::set<std::string> loadedScenes;  // lower-cased names of scenes that are there
-  OrderedMap<std::string, std::string> needUnloadScenes;  // to unload once loaded: name to location
-  Ref<Vorn::Res::AssetScene> _mainScene;
-  int lastActiveScene = 0;  // the active scene before an additive one took its place
+  OrderedMap<std::string, Ref<Vorn::Res::AssetScene>> additionScenes_;  // loaded or loading
+  std::set<std::string> loadedScenes_;  // lower-cased names of scenes that are there
+  OrderedMap<std::string, std::string>
+      needUnloadScenes_;  // to unload once loaded: name to location
+  Ref<Vorn::Res::AssetScene> mainScene_;
+  int lastActiveScene_ = 0;  // the active scene before an additive one took its place
 };
 
 }  // namespace client

@@ -76,11 +76,11 @@ void ResManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
   DeliverResults();
   AssetSystem::UpdatePoll();
-  releaseEscapeTime += deltaTime;
-  if (releaseEscapeTime >= ReleaseInterval) {
+  releaseEscapeTime_ += deltaTime;
+  if (releaseEscapeTime_ >= ReleaseInterval) {
     std::erase_if(loading_, [](const auto& reference) { return !reference->IsAcitive(); });
     Release();
-    releaseEscapeTime = 0;
+    releaseEscapeTime_ = 0;
   }
 }
 
@@ -162,8 +162,8 @@ void ResManager::AsynLoadShader(const std::string& shaderName,
 
 void ResManager::WarmUpResourceShader(const std::string& resSvcPath) {
   LUA_METHOD(WarmUpResourceShader, resSvcPath);
-  _res_svc = engine::Builtin::load<engine::ShaderVariants>(resSvcPath);
-  if (_res_svc) _res_svc->warmUp();
+  resSvc_ = engine::Builtin::load<engine::ShaderVariants>(resSvcPath);
+  if (resSvc_) resSvc_->warmUp();
 }
 
 void ResManager::loadAllShader() {
@@ -174,7 +174,7 @@ void ResManager::loadAllShader() {
 
 void ResManager::LoadPipelineAsset(const std::string& assetPath) {
   LUA_METHOD(LoadPipelineAsset, assetPath);
-  _pipelineAsset =
+  pipelineAsset_ =
       AsyncLoadAsset(assetPath, LoadCallback(this, [](const Ref<engine::Entity>& asset) {
                        auto pipeline = refCast<engine::PipelineAsset>(asset);
                        if (!pipeline) {
@@ -198,11 +198,11 @@ void ResManager::ForceReleaseAll() {
 
 void ResManager::ClearRes() {
   LUA_METHOD(ClearRes);
-  _res_svc = none;
-  if (_shaderSVCRef) _shaderSVCRef->Release();
-  _shaderSVCRef = none;
-  if (_pipelineAsset) _pipelineAsset->Release();
-  resQueue.clear();
+  resSvc_ = none;
+  if (shaderSVCRef_) shaderSVCRef_->Release();
+  shaderSVCRef_ = none;
+  if (pipelineAsset_) pipelineAsset_->Release();
+  resQueue_.clear();
   loading_.clear();
 }
 
@@ -256,7 +256,7 @@ ResManager::Finished ResManager::Queue(const std::string& path, const LoadCallba
   LUA_METHOD(Queue, path, loadCb);
   return [=, this](const Ref<AssetReference>& reference, const Ref<AssetOperationHandle>& handle) {
     if (handle->IsAssetVaild()) {
-      resQueue.push_back({path, loadCb, handle->AssetObject(), reference});
+      resQueue_.push_back({path, loadCb, handle->AssetObject(), reference});
     } else {
       loadCb(none);
     }
@@ -265,12 +265,12 @@ ResManager::Finished ResManager::Queue(const std::string& path, const LoadCallba
 
 void ResManager::DeliverResults() {
   LUA_METHOD(DeliverResults);
-  curFrameInstanceCount = 0;
-  while (!resQueue.empty() && curFrameInstanceCount < SpwanCountEveryFrame) {
-    resInsInfo next = std::move(resQueue.front());
-    resQueue.pop_front();
+  curFrameInstanceCount_ = 0;
+  while (!resQueue_.empty() && curFrameInstanceCount_ < SpwanCountEveryFrame) {
+    resInsInfo next = std::move(resQueue_.front());
+    resQueue_.pop_front();
     if (!next.loader || !next.loader->IsAcitive()) continue;  // released before its result came
-    ++curFrameInstanceCount;
+    ++curFrameInstanceCount_;
     if (!engine::guarded(next.resName, [&] { next.finishCb(next.obj); })) return;
   }
 }
@@ -278,8 +278,8 @@ void ResManager::DeliverResults() {
 void ResManager::WarmUPAllShader(const std::string& shaderPath,
                                  const std::string& ShaderVariantsName) {
   LUA_METHOD(WarmUPAllShader, shaderPath, ShaderVariantsName);
-  _shaderSVCRef = New<AssetReference>(shaderPath, none);
-  Ref<AssetOperationHandle> handle = _shaderSVCRef->LoadAssetSync(ShaderVariantsName, false, false);
+  shaderSVCRef_ = New<AssetReference>(shaderPath, none);
+  Ref<AssetOperationHandle> handle = shaderSVCRef_->LoadAssetSync(ShaderVariantsName, false, false);
   if (auto variants = refCast<engine::ShaderVariants>(handle->AssetObject())) variants->warmUp();
 }
 

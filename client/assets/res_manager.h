@@ -79,13 +79,13 @@ class ResManager : public ModuleManager<ResManager> {
   void DeliverResults();
   void WarmUPAllShader(const std::string& shaderPath, const std::string& ShaderVariantsName);
 
-  Ref<engine::ShaderVariants> _res_svc;       // held so that it stays loaded
+  Ref<engine::ShaderVariants> resSvc_;        // held so that it stays loaded
   std::vector<Ref<AssetReference>> loading_;  // with a load under way
-  std::deque<resInsInfo> resQueue;            // results on their way to their callbacks
-  int curFrameInstanceCount = 0;
-  float releaseEscapeTime = 0;
-  Ref<AssetReference> _shaderSVCRef;
-  Ref<AssetReference> _pipelineAsset;
+  std::deque<resInsInfo> resQueue_;           // results on their way to their callbacks
+  int curFrameInstanceCount_ = 0;
+  float releaseEscapeTime_ = 0;
+  Ref<AssetReference> shaderSVCRef_;
+  Ref<AssetReference> pipelineAsset_;
 };
 
 }  // namespace client

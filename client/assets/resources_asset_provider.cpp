@@ -30,12 +30,12 @@ ResourcesAssetProvider::ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner
 void ResourcesAssetProvider::Update() {
   LUA_METHOD(Update);
   if (IsDone()) return;
-  if (!_cacheRequest) {
-    _cacheRequest = LoadResAsync(_owner->diskAssetInfo->ManifestPath);
+  if (!cacheRequest_) {
+    cacheRequest_ = LoadResAsync(_owner->diskAssetInfo->ManifestPath);
     States = EAssetStates::Checking;
   }
-  if (!_cacheRequest->done()) return;
-  Finished(std::exchange(_cacheRequest, none)->result());
+  if (!cacheRequest_->done()) return;
+  Finished(std::exchange(cacheRequest_, none)->result());
   InvokeCompletion();
 }
 

@@ -22,7 +22,7 @@ class ResourcesAssetProvider : public AssetProviderBase {
  private:
   void Finished(const Ref<engine::Asset>& object);
 
-  Request _cacheRequest;
+  Request cacheRequest_;
 };
 
 // These two look first for the variant of the resource for a lower quality.

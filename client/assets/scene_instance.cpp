@@ -2,13 +2,13 @@
 
 namespace client::Vorn::Res {
 
-SceneInstance::SceneInstance(const Ref<engine::SceneOpening>& asyncOp) : _asyncOp(asyncOp) {
+SceneInstance::SceneInstance(const Ref<engine::SceneOpening>& asyncOp) : asyncOp_(asyncOp) {
   LUA_CONSTRUCTOR(SceneInstance, asyncOp);
 }
 
 void SceneInstance::Activate() {
   LUA_METHOD(Activate);
-  _asyncOp->allowActivation = true;
+  asyncOp_->allowActivation = true;
 }
 
 }  // namespace client::Vorn::Res

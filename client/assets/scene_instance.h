@@ -22,7 +22,7 @@ class SceneInstance : public IAssetInstance {
   BOOST_DESCRIBE_CLASS(SceneInstance, (IAssetInstance), (Scene), (), ())
 
  private:
-  const Ref<engine::SceneOpening> _asyncOp;
+  const Ref<engine::SceneOpening> asyncOp_;
 };
 
 }  // namespace client::Vorn::Res

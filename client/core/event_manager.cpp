@@ -11,7 +11,7 @@ LUA_EXPOSE(EmptyEventParam);
 
 void EventManager::AddListener(EEventType eventType, const MessageListener& listener) {
   LUA_METHOD(AddListener, eventType, listener);
-  std::shared_ptr<Listeners>& listeners = _handlers[eventType];
+  std::shared_ptr<Listeners>& listeners = handlers_[eventType];
   if (!listeners) listeners = std::make_shared<Listeners>();
   if (std::find(listeners->begin(), listeners->end(), listener) == listeners->end()) {
     listeners->push_back(listener);
@@ -20,8 +20,8 @@ void EventManager::AddListener(EEventType eventType, const MessageListener& list
 
 void EventManager::RemoveListener(EEventType eventType, const MessageListener& listener) {
   LUA_METHOD(RemoveListener, eventType, listener);
-  auto found = _handlers.find(eventType);
-  if (found == _handlers.end()) return;
+  auto found = handlers_.find(eventType);
+  if (found == handlers_.end()) return;
   Listeners& listeners = *found->second;
   auto at = std::find(listeners.begin(), listeners.end(), listener);
   if (at != listeners.end()) listeners.erase(at);
@@ -29,8 +29,8 @@ void EventManager::RemoveListener(EEventType eventType, const MessageListener& l
 
 void EventManager::PostMessage(EEventType eventType, const Ref<IMessage>& message) {
   LUA_METHOD(PostMessage, eventType, message);
-  auto found = _handlers.find(eventType);
-  if (found == _handlers.end()) return;
+  auto found = handlers_.find(eventType);
+  if (found == handlers_.end()) return;
   // Listeners may come and go meanwhile. One that removes itself makes the next one miss this post.
   std::shared_ptr<Listeners> listeners = found->second;
   for (size_t i = 0; i < listeners->size(); ++i) {
@@ -41,8 +41,8 @@ void EventManager::PostMessage(EEventType eventType, const Ref<IMessage>& messag
 
 void EventManager::ClearListeners() {
   LUA_METHOD(ClearListeners);
-  for (auto& [eventType, listeners] : _handlers) listeners->clear();  // ends posts that still run
-  _handlers.clear();
+  for (auto& [eventType, listeners] : handlers_) listeners->clear();  // ends posts that still run
+  handlers_.clear();
 }
 
 }  // namespace client

@@ -35,7 +35,7 @@ class EventManager : public ManagerBase<EventManager> {
  private:
   using Listeners = std::vector<MessageListener>;
 
-  std::unordered_map<EEventType, std::shared_ptr<Listeners>> _handlers;
+  std::unordered_map<EEventType, std::shared_ptr<Listeners>> handlers_;
 };
 
 }  // namespace client

@@ -17,16 +17,16 @@ void Logger::InitLogger() {
 
 void Logger::LogError(const std::string& format, const Rest& args) {
   LUA_STATIC(Logger, LogError, format, args);
-  std::lock_guard lock(writing);
+  std::lock_guard lock(writing_);
   SetLoggerSb(format, args);
-  engine::Log::error(loggerSb);
+  engine::Log::error(loggerSb_);
 }
 
 void Logger::Log(const std::string& format, const Rest& args) {
   LUA_STATIC(Logger, Log, format, args);
-  std::lock_guard lock(writing);
+  std::lock_guard lock(writing_);
   SetLoggerSb(format, args);
-  engine::Log::info(loggerSb);
+  engine::Log::info(loggerSb_);
 }
 
 void Logger::Log(const Value& message) {
@@ -54,8 +54,8 @@ void Logger::LogStackTrace(const std::string& message) {
 
 void Logger::SetLoggerSb(const std::string& format, const Args& args) {
   LUA_STATIC(Logger, SetLoggerSb, format, args);
-  std::lock_guard lock(writing);
-  loggerSb = args.empty() ? format : FormatText(format, args);
+  std::lock_guard lock(writing_);
+  loggerSb_ = args.empty() ? format : FormatText(format, args);
 }
 
 void Logger::Watch() { LUA_STATIC(Logger, Watch); }

@@ -30,8 +30,8 @@ class Logger {
   BOOST_DESCRIBE_CLASS(Logger, (), (), (), ())
 
  private:
-  static inline std::recursive_mutex writing;  // held while a line is filled and written
-  static inline std::string loggerSb;
+  static inline std::recursive_mutex writing_;  // held while a line is filled and written
+  static inline std::string loggerSb_;
 };
 
 }  // namespace client

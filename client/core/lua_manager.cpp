@@ -21,25 +21,25 @@ using Vorn::Res::AssetReference;
 using Vorn::Res::AssetSystem;
 using Vorn::Res::EAssetLoadMode;
 
-LuaManager::LuaManager() : _tickTimer(New<RepeatTimer>(0.0f, 1.0f)) { LUA_CONSTRUCTOR(LuaManager); }
+LuaManager::LuaManager() : tickTimer_(New<RepeatTimer>(0.0f, 1.0f)) { LUA_CONSTRUCTOR(LuaManager); }
 
 void LuaManager::Start() {
   LUA_METHOD(Start);
-  if (_luaEnv) {
+  if (luaEnv_) {
     DestoryLua(false);
     Logger::LogError("lua旧状态机没有销毁");
   }
   ModuleManager::Start();
   InitLuaEnv();
   CheckBlackList();
-  _funStart();
+  funStart_();
 }
 
 void LuaManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   float passed = engine::Time::unscaledDelta();
-  _funUpdate(passed);
-  if (_luaEnv && _tickTimer->Update(passed)) _luaEnv->Housekeep();
+  funUpdate_(passed);
+  if (luaEnv_ && tickTimer_->Update(passed)) luaEnv_->Housekeep();
   ModuleManager::Tick(deltaTime);
 }
 
@@ -51,7 +51,7 @@ void LuaManager::End() {
 
 void LuaManager::DebugGUI() {
   LUA_METHOD(DebugGUI);
-  if (!_luaEnv || !GameStarter::Instance || !GameStarter::Instance->IsShowInnerGameDebug) return;
+  if (!luaEnv_ || !GameStarter::Instance || !GameStarter::Instance->IsShowInnerGameDebug) return;
   double megabytes = GetLuaUsedMemorySize() / 1024.0;
   UIDebug::GUILogLabel(UString::Format("Lua memory : {0:N2}MB", {megabytes}));
 }
@@ -59,16 +59,16 @@ void LuaManager::DebugGUI() {
 void LuaManager::DestoryLua(bool hotUpdate) {
   LUA_METHOD(DestoryLua, hotUpdate);
   // Rules that fail at their end must not keep the old state alive.
-  engine::guarded("Lua End", [&] { _funEnd(hotUpdate); });
+  engine::guarded("Lua End", [&] { funEnd_(hotUpdate); });
   Unbind();
-  if (Ref<AssetReference> bundle = std::exchange(logicLuaRef, none)) bundle->Release();
+  if (Ref<AssetReference> bundle = std::exchange(logicLuaRef_, none)) bundle->Release();
   DestroyLuaEnv();
 }
 
 void LuaManager::ApplyNewLuaEnv() {
   LUA_METHOD(ApplyNewLuaEnv);
   InitLuaEnv();
-  _funStart();
+  funStart_();
 }
 
 void LuaManager::InitLuaEnv() {
@@ -76,18 +76,18 @@ void LuaManager::InitLuaEnv() {
   if (!AssetSystem::Initialized()) {
     engine::Log::error("assetsystem no init ,dont call luaManager");
   }
-  _luaEnv = std::make_unique<LuaState>();
-  _luaEnv->SetLoader({this, &LuaManager::CustomLoaderMethod});
-  _luaEnv->AddNativeModule("rapidjson", &lua::openJsonModule);
-  _luaEnv->AddNativeModule("pb", &lua::openPbModule);
+  luaEnv_ = std::make_unique<LuaState>();
+  luaEnv_->SetLoader({this, &LuaManager::CustomLoaderMethod});
+  luaEnv_->AddNativeModule("rapidjson", &lua::openJsonModule);
+  luaEnv_->AddNativeModule("pb", &lua::openPbModule);
   StartLuaScript();
 }
 
 void LuaManager::StartLuaScript() {
   LUA_METHOD(StartLuaScript);
   std::optional<Bytes> code = CustomLoaderMethod("main");
-  if (!code || !_luaEnv) return;
-  Args results = _luaEnv->Run(*code, "Main");
+  if (!code || !luaEnv_) return;
+  Args results = luaEnv_->Run(*code, "Main");
   if (results.size() != 1 || !results[0].Is<LuaTable>()) {
     throw std::runtime_error("The Lua chunk \"main\" must return one table of entry functions");
   }
@@ -98,7 +98,7 @@ void LuaManager::StartLuaScript() {
 
 void LuaManager::DestroyLuaEnv() {
   LUA_METHOD(DestroyLuaEnv);
-  if (std::unique_ptr<LuaState> state = std::move(_luaEnv)) state->Close();
+  if (std::unique_ptr<LuaState> state = std::move(luaEnv_)) state->Close();
 }
 
 void LuaManager::SetLuaGlobalMacro() {
@@ -108,23 +108,23 @@ void LuaManager::SetLuaGlobalMacro() {
 
 Value LuaManager::ExecuteScript(const Bytes& code, const std::string& chunkName) {
   LUA_METHOD(ExecuteScript, code, chunkName);
-  if (!_luaEnv) return none;
-  Args results = _luaEnv->Run(code, chunkName);
+  if (!luaEnv_) return none;
+  Args results = luaEnv_->Run(code, chunkName);
   if (results.size() == 1) return results[0];
   return std::vector<Value>(results.begin(), results.end());
 }
 
 std::optional<Args> LuaManager::LoadString(const std::string& code) {
   LUA_METHOD(LoadString, code);
-  if (!_luaEnv) return std::nullopt;
-  return _luaEnv->Run(code, "chunk");
+  if (!luaEnv_) return std::nullopt;
+  return luaEnv_->Run(code, "chunk");
 }
 
 std::optional<Args> LuaManager::CallLuaFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaFunc, funcName, param);
-  if (!_luaEnv) return std::nullopt;
+  if (!luaEnv_) return std::nullopt;
   try {
-    return _luaEnv->Call(funcName, param);
+    return luaEnv_->Call(funcName, param);
   } catch (const std::exception& failure) {
     Logger::LogError(engine::describe(failure));
     return std::nullopt;
@@ -133,47 +133,47 @@ std::optional<Args> LuaManager::CallLuaFunc(const std::string& funcName, const A
 
 int LuaManager::CallLuaIntFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaIntFunc, funcName, param);
-  return FuncGetLuaInt(funcName, param);
+  return funcGetLuaInt_(funcName, param);
 }
 
 bool LuaManager::CallLuaBoolFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaBoolFunc, funcName, param);
-  return FuncGetLuaBool(funcName, param);
+  return funcGetLuaBool_(funcName, param);
 }
 
 float LuaManager::CallLuaFloatFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaFloatFunc, funcName, param);
-  return FuncGetLuaFloat(funcName, param);
+  return funcGetLuaFloat_(funcName, param);
 }
 
 std::string LuaManager::CallLuaStringFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaStringFunc, funcName, param);
-  return FuncGetLuaString(funcName, param);
+  return funcGetLuaString_(funcName, param);
 }
 
 engine::Vec2 LuaManager::CallLuaVector2Func(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaVector2Func, funcName, param);
-  return FuncGetLuaVector2(funcName, param);
+  return funcGetLuaVector2_(funcName, param);
 }
 
 engine::Vec3 LuaManager::CallLuaVector3Func(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaVector3Func, funcName, param);
-  return FuncGetLuaVector3(funcName, param);
+  return funcGetLuaVector3_(funcName, param);
 }
 
 engine::Vec2i LuaManager::CallLuaVector2IntFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaVector2IntFunc, funcName, param);
-  return FuncGetLuaVector2Int(funcName, param);
+  return funcGetLuaVector2Int_(funcName, param);
 }
 
 engine::Rect LuaManager::CallLuaRectFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaRectFunc, funcName, param);
-  return FuncGetLuaRect(funcName, param);
+  return funcGetLuaRect_(funcName, param);
 }
 
 LuaTable LuaManager::CreateNewLuaTable() {
   LUA_METHOD(CreateNewLuaTable);
-  return _luaEnv ? _luaEnv->NewTable() : LuaTable();
+  return luaEnv_ ? luaEnv_->NewTable() : LuaTable();
 }
 
 std::string LuaManager::GetLuaLanguage(const std::string& key) {
@@ -183,17 +183,17 @@ std::string LuaManager::GetLuaLanguage(const std::string& key) {
 
 bool LuaManager::LuaEnvExist() {
   LUA_METHOD(LuaEnvExist);
-  return _luaEnv != nullptr;
+  return luaEnv_ != nullptr;
 }
 
 int64_t LuaManager::GetLuaUsedMemorySize() {
   LUA_METHOD(GetLuaUsedMemorySize);
-  return _luaEnv ? _luaEnv->UsedKilobytes() : 0;
+  return luaEnv_ ? luaEnv_->UsedKilobytes() : 0;
 }
 
 void LuaManager::Collect() {
   LUA_METHOD(Collect);
-  if (_luaEnv) _luaEnv->Collect();
+  if (luaEnv_) luaEnv_->Collect();
 }
 
 std::optional<Bytes> LuaManager::CustomLoaderMethod(const std::string& fileName) {
@@ -205,8 +205,8 @@ std::optional<Bytes> LuaManager::CustomLoaderMethod(const std::string& fileName)
   if (AssetSystem::LoadMode == EAssetLoadMode::BundleMode) return LoadFromBundle(fileName);
 
   std::string file = fileName + ".lua";
-  std::optional<Bytes> code = ResManager::Instance()->LoadLua(logicLuaRef, file, file);
-  if (Ref<AssetReference> reference = std::exchange(logicLuaRef, none)) reference->Release();
+  std::optional<Bytes> code = ResManager::Instance()->LoadLua(logicLuaRef_, file, file);
+  if (Ref<AssetReference> reference = std::exchange(logicLuaRef_, none)) reference->Release();
   return code;
 }
 
@@ -220,8 +220,8 @@ std::optional<Bytes> LuaManager::LoadFromBundle(const std::string& fileName) {
     code = resources->LoadLua(reference, own, fileName);
     if (reference) reference->Release();
   } else {
-    code = resources->LoadLua(logicLuaRef, ResDefine::LoadLogicLuaAb, fileName);
-    if (logicLuaRef) logicLuaRef->ReleaseStableAsset();
+    code = resources->LoadLua(logicLuaRef_, ResDefine::LoadLogicLuaAb, fileName);
+    if (logicLuaRef_) logicLuaRef_->ReleaseStableAsset();
   }
   return code ? std::optional(DecryptLua(*code)) : std::nullopt;
 }
@@ -236,36 +236,36 @@ void LuaManager::Bind(const LuaTable& entries) {
   auto bind = [&](const char* name, auto& function) {
     function = entries.Get<std::remove_reference_t<decltype(function)>>(name);
   };
-  bind("Start", _funStart);
-  bind("End", _funEnd);
-  bind("Update", _funUpdate);
+  bind("Start", funStart_);
+  bind("End", funEnd_);
+  bind("Update", funUpdate_);
   bind("GetLanguage", FunLanguage);
   bind("HandleMsg", FunHandleMsg);
   bind("HandleEvent", FunHandleEvent);
   bind("HandleSpecialEvent", FunHandleSpecialEvent);
-  bind("GetLuaValue", FuncGetLuaInt);
-  bind("GetLuaValue", FuncGetLuaBool);
-  bind("GetLuaValue", FuncGetLuaFloat);
-  bind("GetLuaValue", FuncGetLuaString);
-  bind("GetLuaValue", FuncGetLuaVector2);
-  bind("GetLuaValue", FuncGetLuaVector3);
-  bind("GetLuaValue", FuncGetLuaVector2Int);
-  bind("GetLuaValue", FuncGetLuaRect);
+  bind("GetLuaValue", funcGetLuaInt_);
+  bind("GetLuaValue", funcGetLuaBool_);
+  bind("GetLuaValue", funcGetLuaFloat_);
+  bind("GetLuaValue", funcGetLuaString_);
+  bind("GetLuaValue", funcGetLuaVector2_);
+  bind("GetLuaValue", funcGetLuaVector3_);
+  bind("GetLuaValue", funcGetLuaVector2Int_);
+  bind("GetLuaValue", funcGetLuaRect_);
 }
 
 // From here on no call reaches the state that is about to go.
 void LuaManager::Unbind() {
   LUA_METHOD(Unbind);
   auto clear = [](auto&... functions) { ((functions = none), ...); };
-  clear(_funStart, _funEnd, _funUpdate, FunLanguage, FunHandleMsg, FunHandleEvent,
-        FunHandleSpecialEvent, FuncGetLuaInt, FuncGetLuaBool, FuncGetLuaFloat, FuncGetLuaString,
-        FuncGetLuaVector2, FuncGetLuaVector3, FuncGetLuaVector2Int, FuncGetLuaRect);
+  clear(funStart_, funEnd_, funUpdate_, FunLanguage, FunHandleMsg, FunHandleEvent,
+        FunHandleSpecialEvent, funcGetLuaInt_, funcGetLuaBool_, funcGetLuaFloat_, funcGetLuaString_,
+        funcGetLuaVector2_, funcGetLuaVector3_, funcGetLuaVector2Int_, funcGetLuaRect_);
 }
 
 void LuaManager::CheckBlackList() {
   LUA_METHOD(CheckBlackList);
-  if (!_luaEnv) return;
-  for (const auto& name : _luaEnv->Global<std::vector<std::string>>("blackWrapTypeStrs")) {
+  if (!luaEnv_) return;
+  for (const auto& name : luaEnv_->Global<std::vector<std::string>>("blackWrapTypeStrs")) {
     if (!LuaState::HasClass(name)) {
       throw std::runtime_error("blackWrapTypeStrs names no class of the client: " + name);
     }

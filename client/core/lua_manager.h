@@ -89,21 +89,21 @@ class LuaManager : public ModuleManager<LuaManager> {
   void Unbind();
   void CheckBlackList();
 
-  std::unique_ptr<LuaState> _luaEnv;
-  Ref<Vorn::Res::AssetReference> logicLuaRef;  // keeps the common bundle open between loads
-  Ref<RepeatTimer> _tickTimer;                 // paces the state's housekeeping
+  std::unique_ptr<LuaState> luaEnv_;
+  Ref<Vorn::Res::AssetReference> logicLuaRef_;  // keeps the common bundle open between loads
+  Ref<RepeatTimer> tickTimer_;                  // paces the state's housekeeping
 
-  Delegate<void()> _funStart;
-  Delegate<void(bool hotUpdate)> _funEnd;
-  Delegate<void(float seconds)> _funUpdate;
-  ValueDelegate<int> FuncGetLuaInt;
-  ValueDelegate<bool> FuncGetLuaBool;
-  ValueDelegate<float> FuncGetLuaFloat;
-  ValueDelegate<std::string> FuncGetLuaString;
-  ValueDelegate<engine::Vec2> FuncGetLuaVector2;
-  ValueDelegate<engine::Vec3> FuncGetLuaVector3;
-  ValueDelegate<engine::Vec2i> FuncGetLuaVector2Int;
-  ValueDelegate<engine::Rect> FuncGetLuaRect;
+  Delegate<void()> funStart_;
+  Delegate<void(bool hotUpdate)> funEnd_;
+  Delegate<void(float seconds)> funUpdate_;
+  ValueDelegate<int> funcGetLuaInt_;
+  ValueDelegate<bool> funcGetLuaBool_;
+  ValueDelegate<float> funcGetLuaFloat_;
+  ValueDelegate<std::string> funcGetLuaString_;
+  ValueDelegate<engine::Vec2> funcGetLuaVector2_;
+  ValueDelegate<engine::Vec3> funcGetLuaVector3_;
+  ValueDelegate<engine::Vec2i> funcGetLuaVector2Int_;
+  ValueDelegate<engine::Rect> funcGetLuaRect_;
 };
 
 template <class T>
@@ -118,12 +118,12 @@ T LuaManager::CallLuaFuncAs(const std::string& funcName, const Args& param) {
 
 template <class T>
 T LuaManager::GetLuaGlobalTable(const std::string& tableName) {
-  return _luaEnv ? _luaEnv->Global<T>(tableName) : T();
+  return luaEnv_ ? luaEnv_->Global<T>(tableName) : T();
 }
 
 template <class T>
 LuaTable LuaManager::ConvertArrayToLuaTable(const std::vector<T>& list) {
-  return _luaEnv ? _luaEnv->NewTable(Value(list)) : LuaTable();
+  return luaEnv_ ? luaEnv_->NewTable(Value(list)) : LuaTable();
 }
 
 }  // namespace client

@@ -12,16 +12,16 @@ class ManagerBase : public Object {
  public:
   static Ref<T> Instance() {
     LUA_STATIC_GET(ManagerBase, Instance);
-    if (!m_Handler) {
-      m_Handler = New<T>();
-      Singletons::Remember([] { m_Handler = none; });
+    if (!handler_) {
+      handler_ = New<T>();
+      Singletons::Remember([] { handler_ = none; });
     }
-    return m_Handler;
+    return handler_;
   }
   // For teardown, which must not build a manager anew.
   static Ref<T> InstanceIfAlive() {
     LUA_STATIC(ManagerBase, InstanceIfAlive);
-    return m_Handler;
+    return handler_;
   }
 
   virtual void Tick(float deltaTime) { LUA_METHOD(Tick, deltaTime); }
@@ -31,7 +31,7 @@ class ManagerBase : public Object {
     LUA_METHOD(OnDestroy);
     Ref<ManagerBase> keep(this);
     Destroy();
-    m_Handler = none;
+    handler_ = none;
   }
   virtual void Destroy() { LUA_METHOD(Destroy); }
   virtual void Dispose() {
@@ -41,7 +41,7 @@ class ManagerBase : public Object {
   BOOST_DESCRIBE_CLASS(ManagerBase, (Object), (), (), ())
 
  private:
-  static inline Ref<T> m_Handler;
+  static inline Ref<T> handler_;
 };
 
 }  // namespace client

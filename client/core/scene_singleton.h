@@ -12,14 +12,14 @@ class SceneSingleton : public engine::Component {
  public:
   static Ref<T> Instance() {
     LUA_STATIC_GET(SceneSingleton, Instance);
-    if (!mInstance) mInstance = engine::findComponent<T>();
-    if (!mInstance) Build();
-    return mInstance;
+    if (!instance_) instance_ = engine::findComponent<T>();
+    if (!instance_) Build();
+    return instance_;
   }
   // For teardown, which must not build it anew.
   static Ref<T> InstanceIfAlive() {
     LUA_STATIC(SceneSingleton, InstanceIfAlive);
-    return mInstance;
+    return instance_;
   }
 
   void Startup() { LUA_METHOD(Startup); }  // asking for `Instance` has done it all
@@ -28,7 +28,7 @@ class SceneSingleton : public engine::Component {
   void DestroySelf() {
     LUA_METHOD(DestroySelf);
     Dispose();
-    mInstance = none;
+    instance_ = none;
     engine::destroyNow(object());  // so that the next `Instance` is another
   }
   BOOST_DESCRIBE_CLASS(SceneSingleton, (engine::Component), (), (), ())
@@ -36,7 +36,7 @@ class SceneSingleton : public engine::Component {
  protected:
   void wake() override {
     LUA_METHOD(wake);
-    if (!mInstance) mInstance = Weak<T>(static_cast<T*>(this));
+    if (!instance_) instance_ = Weak<T>(static_cast<T*>(this));
     engine::keep(object());
     Init();
   }
@@ -46,7 +46,7 @@ class SceneSingleton : public engine::Component {
     LUA_STATIC(SceneSingleton, Build);
     std::string name = engine::typeName(typeid(T));
     Ref<engine::SceneObject> own = engine::createObject(name.substr(name.rfind(':') + 1));
-    mInstance = own->add<T>();
+    instance_ = own->add<T>();
     Ref<engine::SceneObject> boot = engine::findObject("Boot");
     if (!boot) {
       boot = engine::createObject("Boot");
@@ -55,7 +55,7 @@ class SceneSingleton : public engine::Component {
     own->transform()->setParent(boot->transform());
   }
 
-  static inline Weak<T> mInstance;
+  static inline Weak<T> instance_;
 };
 
 }  // namespace client

@@ -28,20 +28,20 @@ void Settings::Load(const std::string& file) {
     }
     read[name] = {setting.value.GetString(), setting.value.GetStringLength()};
   }
-  values = std::move(read);
+  values_ = std::move(read);
 }
 
-void Settings::Set(const std::string& name, const std::string& value) { values[name] = value; }
+void Settings::Set(const std::string& name, const std::string& value) { values_[name] = value; }
 
 std::string Settings::Text(const std::string& name) {
-  auto found = values.find(name);
-  if (found == values.end()) throw BadSetting("The setting \"" + name + "\" is missing");
+  auto found = values_.find(name);
+  if (found == values_.end()) throw BadSetting("The setting \"" + name + "\" is missing");
   return found->second;
 }
 
 std::string Settings::Text(const std::string& name, const std::string& otherwise) {
-  auto found = values.find(name);
-  return found == values.end() ? otherwise : found->second;
+  auto found = values_.find(name);
+  return found == values_.end() ? otherwise : found->second;
 }
 
 }  // namespace client

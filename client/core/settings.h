@@ -22,7 +22,7 @@ class Settings {
   static std::string Text(const std::string& name, const std::string& otherwise);
 
  private:
-  static inline std::map<std::string, std::string> values;
+  static inline std::map<std::string, std::string> values_;
 };
 
 }  // namespace client

@@ -10,16 +10,16 @@ class Singleton : public Object {
  public:
   static Ref<T> Instance() {
     LUA_STATIC_GET(Singleton, Instance);
-    if (!instance) {
-      instance = New<T>();
-      Singletons::Remember([] { instance = none; });
+    if (!instance_) {
+      instance_ = New<T>();
+      Singletons::Remember([] { instance_ = none; });
     }
-    return instance;
+    return instance_;
   }
   BOOST_DESCRIBE_CLASS(Singleton, (Object), (), (), ())
 
  private:
-  static inline Ref<T> instance;
+  static inline Ref<T> instance_;
 };
 
 }  // namespace client

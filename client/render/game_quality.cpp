@@ -36,12 +36,12 @@ void GameQuality::DefaultParam() {
                               .uploadTime = 4};
   PoolBase::capacity_factor = DeviceVerify::MemCheck();
 
-  _curQLevel = GetCustomSettings(GameCustomEnum::GameQuality).As<QualityLevel>();
-  if (_curQLevel == QualityLevel::None) {
-    _curQLevel = static_cast<QualityLevel>(DeviceVerify::CheckDeviceQuality("", false));
+  curQLevel_ = GetCustomSettings(GameCustomEnum::GameQuality).As<QualityLevel>();
+  if (curQLevel_ == QualityLevel::None) {
+    curQLevel_ = static_cast<QualityLevel>(DeviceVerify::CheckDeviceQuality("", false));
   }
   // The start waits for the asset system, so it needs a level in any case.
-  if (_curQLevel == QualityLevel::None) _curQLevel = QualityLevel::Normal;
+  if (curQLevel_ == QualityLevel::None) curQLevel_ = QualityLevel::Normal;
   SetAssetQuality(GameStarter::Instance->resMode, ResDefine::Default_HD);
 }
 
@@ -54,12 +54,12 @@ void GameQuality::SetAssetQuality(Vorn::Res::EAssetLoadMode resMode,
 
 void GameQuality::SwitchDefaultQuality() {
   LUA_METHOD(SwitchDefaultQuality);
-  SwitchLevel(_curQLevel);
+  SwitchLevel(curQLevel_);
 }
 
 void GameQuality::SwitchLevel(QualityLevel level) {
   LUA_METHOD(SwitchLevel, level);
-  if (level != _curQLevel) ClearAllLocalQualitySettings();
+  if (level != curQLevel_) ClearAllLocalQualitySettings();
   GameBattery::Instance()->ExitLowBatteryMode();
   switch (level) {
     case QualityLevel::Low: SetLowLevel(); break;
@@ -93,13 +93,13 @@ void GameQuality::SetUltimateLevel() {
 
 void GameQuality::SetLevel(QualityLevel level, const std::string& luaFunction) {
   LUA_METHOD(SetLevel, level, luaFunction);
-  _curQLevel = level;
+  curQLevel_ = level;
   LuaManager::Instance()->CallLuaFunc(luaFunction, {});
 }
 
 QualityLevel GameQuality::CurQualityLv() const {
   LUA_GET(CurQualityLv);
-  return _curQLevel;
+  return curQLevel_;
 }
 
 Value GameQuality::GetCustomSettings(GameCustomEnum kind) {
@@ -119,12 +119,12 @@ void GameQuality::ClearAllLocalQualitySettings() {
 
 void GameQuality::CheckMonoGCCollect() {
   LUA_METHOD(CheckMonoGCCollect);
-  if (_maxMonoUsedSize == 0) {
-    _maxMonoUsedSize =
+  if (maxMonoUsedSize_ == 0) {
+    maxMonoUsedSize_ =
         LuaManager::Instance()->CallLuaIntFunc("GlobalConfig.GetMaxMonoUsedSize", {});
   }
-  if (_maxMonoUsedSize == 0) return;
-  if (static_cast<int64_t>(engine::heapBytes()) > int64_t{_maxMonoUsedSize} << 20) {
+  if (maxMonoUsedSize_ == 0) return;
+  if (static_cast<int64_t>(engine::heapBytes()) > int64_t{maxMonoUsedSize_} << 20) {
     engine::unloadUnused();
   }
 }

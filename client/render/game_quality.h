@@ -47,8 +47,8 @@ class GameQuality : public ManagerBase<GameQuality> {
  private:
   void SetLevel(QualityLevel level, const std::string& luaFunction);
 
-  QualityLevel _curQLevel = QualityLevel::Normal;
-  int _maxMonoUsedSize = 0;  // MB; 0 until the rules give a limit
+  QualityLevel curQLevel_ = QualityLevel::Normal;
+  int maxMonoUsedSize_ = 0;  // MB; 0 until the rules give a limit
 };
 
 }  // namespace client

@@ -15,13 +15,13 @@ void Actor::Made() {
 
 int Actor::ID() const {
   LUA_GET(ID);
-  return _id;
+  return id_;
 }
 
 void Actor::ID(int id) {
   LUA_SET(ID, id);
-  if (id == Unset || id == _id) return;
-  _id = id;
+  if (id == Unset || id == id_) return;
+  id_ = id;
   OnIdChanged();
 }
 
@@ -30,18 +30,18 @@ void Actor::OnIdChanged() { LUA_METHOD(OnIdChanged); }
 void Actor::Start() {
   LUA_METHOD(Start);
   Enable();
-  isDestroyed = false;
+  isDestroyed_ = false;
   IsPause = false;
 }
 
 void Actor::Enable() {
   LUA_METHOD(Enable);
-  isEnable = true;
+  isEnable_ = true;
 }
 
 void Actor::Disable() {
   LUA_METHOD(Disable);
-  isEnable = false;
+  isEnable_ = false;
 }
 
 void Actor::Pause() {
@@ -56,7 +56,7 @@ void Actor::Resume() {
 
 void Actor::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  Ref<ActionBase> action = curAction;  // its callback may play another one
+  Ref<ActionBase> action = curAction_;  // its callback may play another one
   if (action && !action->IsDone()) action->Tick(deltaTime);
 }
 
@@ -64,40 +64,40 @@ void Actor::Update() { LUA_METHOD(Update); }
 
 void Actor::Destroy() {
   LUA_METHOD(Destroy);
-  if (isEnable) Disable();
-  if (Ref<ActionBase> action = std::exchange(curAction, none)) action->Destroy();
-  isDestroyed = true;
+  if (isEnable_) Disable();
+  if (Ref<ActionBase> action = std::exchange(curAction_, none)) action->Destroy();
+  isDestroyed_ = true;
 }
 
 void Actor::PlayAction(Ref<ActionBase> action, float delayStart) {
   LUA_METHOD(PlayAction, action, delayStart);
-  if (curAction && curAction != action) {
-    Ref<ActionBase> earlier = std::exchange(curAction, none);
+  if (curAction_ && curAction_ != action) {
+    Ref<ActionBase> earlier = std::exchange(curAction_, none);
     if (!earlier->IsDone()) earlier->CallBack();
     earlier->Destroy();
   }
-  curAction = action;
+  curAction_ = action;
   if (action) action->DelayStart(delayStart);
 }
 
 void Actor::StopCurAction() {
   LUA_METHOD(StopCurAction);
-  if (curAction) curAction->Stop();
+  if (curAction_) curAction_->Stop();
 }
 
 Ref<ActionBase> Actor::CurAction() const {
   LUA_GET(CurAction);
-  return curAction;
+  return curAction_;
 }
 
 bool Actor::IsEnable() const {
   LUA_GET(IsEnable);
-  return isEnable;
+  return isEnable_;
 }
 
 bool Actor::IsDestroyed() const {
   LUA_GET(IsDestroyed);
-  return isDestroyed;
+  return isDestroyed_;
 }
 
 }  // namespace client

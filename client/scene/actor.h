@@ -46,11 +46,11 @@ class Actor : public IPoolElement, public ITickAble {
   explicit Actor(int id);
 
  private:
-  int _id = Unset;
+  int id_ = Unset;
   int firstId_ = Unset;
-  Ref<GameAction::ActionBase> curAction;
-  bool isEnable = false;
-  bool isDestroyed = false;
+  Ref<GameAction::ActionBase> curAction_;
+  bool isEnable_ = false;
+  bool isDestroyed_ = false;
 };
 
 }  // namespace client

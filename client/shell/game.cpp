@@ -39,31 +39,31 @@ void Remove(Modules& modules, const Ref<IModuel>& module) {
 
 void Game::RegisterModuleAndRun(const Ref<IModuel>& module) {
   LUA_METHOD(RegisterModuleAndRun, module);
-  _moduleManager->Add(module);
+  moduleManager_->Add(module);
   module->Start();
 }
 
 void Game::RegisterModuleInsert(const Ref<IModuel>& module, const Ref<IModuel>& beInsertModule) {
   LUA_METHOD(RegisterModuleInsert, module, beInsertModule);
-  if (_moduleManager->Contains(beInsertModule)) _moduleManager->Remove(beInsertModule);
-  _moduleManager->Add(module);
-  _moduleManager->Add(beInsertModule, true);
+  if (moduleManager_->Contains(beInsertModule)) moduleManager_->Remove(beInsertModule);
+  moduleManager_->Add(module);
+  moduleManager_->Add(beInsertModule, true);
   module->Start();
 }
 
 void Game::UnRegisterModule(const Ref<IModuel>& module) {
   LUA_METHOD(UnRegisterModule, module);
-  if (!module || !_moduleManager->Contains(module)) return;
+  if (!module || !moduleManager_->Contains(module)) return;
   module->End();
-  Remove(*_moduleManager, module);
-  _moduleManager->Tight();
+  Remove(*moduleManager_, module);
+  moduleManager_->Tight();
 }
 
 bool Game::IsRegisterModule(const ClassRef& type) const {
   LUA_METHOD(IsRegisterModule, type);
   std::string name = type.Name();
-  for (int slot = _moduleManager->ArrayCount(); slot-- > 0;) {
-    Ref<IModuel> module = _moduleManager->Item(slot);
+  for (int slot = moduleManager_->ArrayCount(); slot-- > 0;) {
+    Ref<IModuel> module = moduleManager_->Item(slot);
     if (module && lua::nameInLua(engine::typeName(typeid(*module))) == name) return true;
   }
   return false;
@@ -71,38 +71,38 @@ bool Game::IsRegisterModule(const ClassRef& type) const {
 
 bool Game::bInPIE() const {
   LUA_METHOD(bInPIE);
-  return _moduleManager->Count() == 0;
+  return moduleManager_->Count() == 0;
 }
 
 void Game::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ForEachGuarded(*_moduleManager, [&](IModuel& module) { module.Tick(deltaTime); });
+  ForEachGuarded(*moduleManager_, [&](IModuel& module) { module.Tick(deltaTime); });
 }
 
 void Game::Update() {
   LUA_METHOD(Update);
-  ForEachGuarded(*_moduleManager, [](IModuel& module) { module.Update(); });
+  ForEachGuarded(*moduleManager_, [](IModuel& module) { module.Update(); });
 }
 
 void Game::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  ForEachGuarded(*_moduleManager, [&](IModuel& module) { module.LateUpdate(deltaTime); });
+  ForEachGuarded(*moduleManager_, [&](IModuel& module) { module.LateUpdate(deltaTime); });
 }
 
 void Game::DebugGUI() {
   LUA_METHOD(DebugGUI);
-  ForEach(*_moduleManager, [](IModuel& module) { module.DebugGUI(); });
+  ForEach(*moduleManager_, [](IModuel& module) { module.DebugGUI(); });
 }
 
 void Game::Destroy() {
   LUA_METHOD(Destroy);
-  for (int slot = _moduleManager->ArrayCount(); slot-- > 0;) {
-    Ref<IModuel> module = _moduleManager->Item(slot);
+  for (int slot = moduleManager_->ArrayCount(); slot-- > 0;) {
+    Ref<IModuel> module = moduleManager_->Item(slot);
     if (!module) continue;
     Guarded(*module, [](IModuel& last) { last.End(); });  // the others still have theirs to save
-    Remove(*_moduleManager, module);
+    Remove(*moduleManager_, module);
   }
-  _moduleManager->Clear();
+  moduleManager_->Clear();
   ManagerBase<Game>::Destroy();
 }
 

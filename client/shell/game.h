@@ -28,7 +28,7 @@ class Game : public ManagerBase<Game> {
   BOOST_DESCRIBE_CLASS(Game, (ManagerBase<Game>), (), (), ())
 
  private:
-  Ref<com::VORN::FastGeneric::FastList<IModuel>> _moduleManager =
+  Ref<com::VORN::FastGeneric::FastList<IModuel>> moduleManager_ =
       New<com::VORN::FastGeneric::FastList<IModuel>>(0);
 };
 

@@ -17,39 +17,39 @@ GameFPS::GameFPS() {
 
 float GameFPS::FPS() const {
   LUA_GET(FPS);
-  return _fps;
+  return fps_;
 }
 
 GameFPS::FPSState GameFPS::CurFPSSate() const {
   LUA_GET(CurFPSSate);
-  return _fpsState;
+  return fpsState_;
 }
 
 void GameFPS::EnterAnalysis() {
   LUA_METHOD(EnterAnalysis);
   Ref<LuaManager> rules = LuaManager::Instance();
-  if (_isAnalysis || !rules->LuaEnvExist()) return;
-  _isAnalysis = true;
+  if (isAnalysis_ || !rules->LuaEnvExist()) return;
+  isAnalysis_ = true;
   if (auto quality = rules->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
     auto overload = quality.Get<Delegate<float(DeviceLevelEnum)>>("GetGameFpsOverloadValue");
-    if (overload) _curDeviceOverloadFps = overload(DeviceVerify::GetDeviceLevel());
+    if (overload) curDeviceOverloadFps_ = overload(DeviceVerify::GetDeviceLevel());
   }
-  _analysisDelay = rules->CallLuaIntFunc("GlobalConfig.GetAnalysisAverageFPSDelay");
-  _lastAnalysisTime = engine::Time::realNow();
-  _lastTotalFps = _lowFpsTimes = 0;
+  analysisDelay_ = rules->CallLuaIntFunc("GlobalConfig.GetAnalysisAverageFPSDelay");
+  lastAnalysisTime_ = engine::Time::realNow();
+  lastTotalFps_ = lowFpsTimes_ = 0;
 }
 
 void GameFPS::ExistAnalysis() {
   LUA_METHOD(ExistAnalysis);
-  _isAnalysis = false;
-  _fpsState = FPSState::Normal;
+  isAnalysis_ = false;
+  fpsState_ = FPSState::Normal;
 }
 
 void GameFPS::CalCurFpsState(bool flag) {
   LUA_METHOD(CalCurFpsState, flag);
   FPSState state = flag ? FPSState::Overload : FPSState::Normal;
-  if (state == _fpsState || (flag && GameBattery::Instance()->IsInLowBatteryMode())) return;
-  _fpsState = state;
+  if (state == fpsState_ || (flag && GameBattery::Instance()->IsInLowBatteryMode())) return;
+  fpsState_ = state;
   EventManager::Instance()->PostMessage(flag ? EEventType::GameOverLoadEvent
                                              : EEventType::GameFpsNormalEvent);
   LuaEventManager::Instance()->SendSpecialEventToLua(flag ? LuaEventKey::GameOverLoadEvent
@@ -58,7 +58,7 @@ void GameFPS::CalCurFpsState(bool flag) {
 
 void GameFPS::start() {
   LUA_METHOD(start);
-  _lastInterval = engine::Time::realNow();
+  lastInterval_ = engine::Time::realNow();
   Instance = Weak<GameFPS>(this);
 }
 
@@ -69,30 +69,30 @@ void GameFPS::update() {
 
 void GameFPS::CalFPS() {
   LUA_METHOD(CalFPS);
-  ++_frames;
+  ++frames_;
   double now = engine::Time::realNow();
-  if (double elapsed = now - _lastInterval; elapsed > _updateInterval) {
-    _fps = static_cast<float>(_frames / elapsed);
-    _frames = 0;
-    _lastInterval = now;
+  if (double elapsed = now - lastInterval_; elapsed > _updateInterval) {
+    fps_ = static_cast<float>(frames_ / elapsed);
+    frames_ = 0;
+    lastInterval_ = now;
   }
-  if (!_isAnalysis || GameBattery::Instance()->IsInLongTimeIdleLowBatteryMode()) return;
-  ++_lastTotalFps;
-  if (now - _lastAnalysisTime < 1) return;
+  if (!isAnalysis_ || GameBattery::Instance()->IsInLongTimeIdleLowBatteryMode()) return;
+  ++lastTotalFps_;
+  if (now - lastAnalysisTime_ < 1) return;
   WatchSecond();
-  _lastTotalFps = 0;
-  _lastAnalysisTime = now;
+  lastTotalFps_ = 0;
+  lastAnalysisTime_ = now;
 }
 
 void GameFPS::WatchSecond() {
   LUA_METHOD(WatchSecond);
-  if (_lastTotalFps >= _curDeviceOverloadFps) {
-    _lowFpsTimes = 0;
+  if (lastTotalFps_ >= curDeviceOverloadFps_) {
+    lowFpsTimes_ = 0;
     return;
   }
   std::string state = LuaManager::Instance()->CallLuaStringFunc("FsmSystem.GetCurStateName");
   if (state == "FsmLoading") return;  // slow on any device
-  if (++_lowFpsTimes >= _analysisDelay) CalCurFpsState(true);
+  if (++lowFpsTimes_ >= analysisDelay_) CalCurFpsState(true);
 }
 
 REGISTER_TYPE(GameFPS);

@@ -38,17 +38,17 @@ class GameFPS : public engine::Component {
 
   // Times are real.
   static constexpr double _updateInterval = 0.5;  // seconds
-  double _lastInterval = 0;
-  int _frames = 0;
-  float _fps = 0;
+  double lastInterval_ = 0;
+  int frames_ = 0;
+  float fps_ = 0;
 
-  bool _isAnalysis = false;
-  FPSState _fpsState = FPSState::Normal;
-  int _analysisDelay = 10;
-  float _curDeviceOverloadFps = 30;
-  int _lastTotalFps = 0;  // frames in the present second
-  double _lastAnalysisTime = 0;
-  int _lowFpsTimes = 0;  // slow seconds in a row
+  bool isAnalysis_ = false;
+  FPSState fpsState_ = FPSState::Normal;
+  int analysisDelay_ = 10;
+  float curDeviceOverloadFps_ = 30;
+  int lastTotalFps_ = 0;  // frames in the present second
+  double lastAnalysisTime_ = 0;
+  int lowFpsTimes_ = 0;  // slow seconds in a row
 };
 
 }  // namespace client

@@ -52,14 +52,14 @@ void GameSettings::SetDefualtFrameRate(int normal, int high) {
 
 void GameSettings::SetFrameRate(int rate) {
   LUA_STATIC(GameSettings, SetFrameRate, rate);
-  if (rate == frameCount) return;
-  frameCount = rate;
+  if (rate == frameCount_) return;
+  frameCount_ = rate;
   InnerSetGameFrameRate(rate);
 }
 
 int GameSettings::CurFrameCount() {
   LUA_STATIC_GET(GameSettings, CurFrameCount);
-  return frameCount;
+  return frameCount_;
 }
 
 void GameSettings::InnerSetGameFrameRate(int rate) {
@@ -70,16 +70,16 @@ void GameSettings::InnerSetGameFrameRate(int rate) {
 
 void GameSettings::UseHighFrameRate(bool enable, bool isForce) {
   LUA_STATIC(GameSettings, UseHighFrameRate, enable, isForce);
-  if (_isLockFrame || (!enable && !isForce)) return;
-  _lastUseHighTime = engine::Time::now();
+  if (isLockFrame_ || (!enable && !isForce)) return;
+  lastUseHighTime_ = engine::Time::now();
   SetFrameRate(enable ? highFrameRate : normalFrameRate);
-  _bUseHighFrameRate = enable;
+  useHighFrameRate_ = enable;
   UseDynamicShadow();
 }
 
 void GameSettings::EnableDynamicFrameRate(bool enable) {
   LUA_STATIC(GameSettings, EnableDynamicFrameRate, enable);
-  b_EnableDynamicFrameRate = enable;
+  enableDynamicFrameRate_ = enable;
 }
 
 // Both are there for the rules to fill.
@@ -89,21 +89,21 @@ void GameSettings::UseMixShadow() { LUA_STATIC(GameSettings, UseMixShadow); }
 void GameSettings::LockFrameRate(int rate) {
   LUA_STATIC(GameSettings, LockFrameRate, rate);
   InnerSetGameFrameRate(rate);
-  _isLockFrame = true;
+  isLockFrame_ = true;
 }
 
 void GameSettings::CancelLock() {
   LUA_STATIC(GameSettings, CancelLock);
-  InnerSetGameFrameRate(frameCount);
-  _isLockFrame = false;
+  InnerSetGameFrameRate(frameCount_);
+  isLockFrame_ = false;
 }
 
 void GameSettings::CheckHighFrameRate() {
   LUA_STATIC(GameSettings, CheckHighFrameRate);
-  if (_isLockFrame || !_bUseHighFrameRate || !b_EnableDynamicFrameRate) return;
-  if (engine::Time::now() < _lastUseHighTime + HighFrameRateTimeDuration) return;
+  if (isLockFrame_ || !useHighFrameRate_ || !enableDynamicFrameRate_) return;
+  if (engine::Time::now() < lastUseHighTime_ + HighFrameRateTimeDuration) return;
   SetFrameRate(normalFrameRate);
-  _bUseHighFrameRate = false;
+  useHighFrameRate_ = false;
   UseMixShadow();
 }
 
@@ -117,8 +117,8 @@ void GameSettings::OnWorldCameraMove() {
   LUA_STATIC(GameSettings, OnWorldCameraMove);
   BigworldFogManager::Instance()->UpdateSoftMask();
   SetBigWorldLandBakeEnable(false);
-  _isCameraMove = true;
-  _dragCameraTime = engine::Time::now();
+  isCameraMove_ = true;
+  dragCameraTime_ = engine::Time::now();
 }
 
 void GameSettings::OnCameraIdle() {
@@ -139,10 +139,10 @@ void GameSettings::RebakeBigWorldLand() {
 void GameSettings::CheckDragIdle() {
   LUA_STATIC(GameSettings, CheckDragIdle);
   float now = engine::Time::now();
-  if (UInput::Instance()->isDrag()) _dragCameraTime = now;
-  if (!_isCameraMove || now - _dragCameraTime <= _dragCameraIdleTime) return;
+  if (UInput::Instance()->isDrag()) dragCameraTime_ = now;
+  if (!isCameraMove_ || now - dragCameraTime_ <= _dragCameraIdleTime) return;
   OnCameraIdle();
-  _isCameraMove = false;
+  isCameraMove_ = false;
 }
 
 }  // namespace client

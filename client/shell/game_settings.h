@@ -53,13 +53,13 @@ class GameSettings {
  private:
   static constexpr float _dragCameraIdleTime = 1;  // seconds of stillness until the land is baked
 
-  static inline int frameCount = 0;
-  static inline float _lastUseHighTime = 0;  // game time
-  static inline bool _bUseHighFrameRate = false;
-  static inline bool _isLockFrame = false;
-  static inline bool b_EnableDynamicFrameRate = true;
-  static inline bool _isCameraMove = false;  // and the land bake is off
-  static inline float _dragCameraTime = 0;   // game time of the last move or drag
+  static inline int frameCount_ = 0;
+  static inline float lastUseHighTime_ = 0;  // game time
+  static inline bool useHighFrameRate_ = false;
+  static inline bool isLockFrame_ = false;
+  static inline bool enableDynamicFrameRate_ = true;
+  static inline bool isCameraMove_ = false;  // and the land bake is off
+  static inline float dragCameraTime_ = 0;   // game time of the last move or drag
 };
 
 }  // namespace client

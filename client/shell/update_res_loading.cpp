@@ -44,12 +44,12 @@ void UpdateResLoading::wake() {
   if (!canvas) canvas = object()->add<engine::Canvas>();
   canvas->ownSorting = true;
   canvas->sortingOrder = 200;
-  _slider = object()->inChildren<Vorn::UI::USlider>(true);
-  if (_slider) _slider->value = 0.15f;
-  _tips = ChildComponent<engine::TextView>(*this, "loadingPanel/loadtip");
-  _progress = ChildComponent<engine::TextView>(*this, "loadingPanel/percent");
-  _btn = ChildComponent<Vorn::UI::UButton>(*this, "loadingPanel/repaire");
-  if (_btn) _btn->AddListener({this, &UpdateResLoading::OnClickFixBtn});
+  slider_ = object()->inChildren<Vorn::UI::USlider>(true);
+  if (slider_) slider_->value = 0.15f;
+  tips_ = ChildComponent<engine::TextView>(*this, "loadingPanel/loadtip");
+  progress_ = ChildComponent<engine::TextView>(*this, "loadingPanel/percent");
+  btn_ = ChildComponent<Vorn::UI::UButton>(*this, "loadingPanel/repaire");
+  if (btn_) btn_->AddListener({this, &UpdateResLoading::OnClickFixBtn});
   if (auto shoot = transform()->find("ShootbgImage")) shoot->object()->setActive(false);
   SetTip(Language("loading_tips_3"));
   Listen(true);
@@ -140,10 +140,10 @@ void UpdateResLoading::OnDownloadFilesProgress(const Ref<IMessage>& msg) {
                     {speed, Megabytes(progress->TotalDownloadedSize),
                      Megabytes(progress->TotalSize), progress->CurPkgNum, progress->TotalPkgNum}));
   }
-  if (_progress) {
-    _progress->text = UString::Format("{0}%", {engine::toInt(progress->CurProgress * 100)});
+  if (progress_) {
+    progress_->text = UString::Format("{0}%", {engine::toInt(progress->CurProgress * 100)});
   }
-  if (_slider) _slider->value = progress->CurProgress;
+  if (slider_) slider_->value = progress->CurProgress;
 }
 
 void UpdateResLoading::OnFoundForceInstallAPP(const Ref<IMessage>& msg) {
@@ -180,18 +180,18 @@ void UpdateResLoading::OnWebFileCheckFailed(const Ref<IMessage>& msg) {
 
 void UpdateResLoading::SetTip(const std::string& text) {
   LUA_METHOD(SetTip, text);
-  if (_tips) _tips->text = text;
+  if (tips_) tips_->text = text;
 }
 
 std::string UpdateResLoading::TakeSpeed(int64_t downloaded) {
   LUA_METHOD(TakeSpeed, downloaded);
-  double now = engine::Time::realNow(), passed = now - _lastTime;
-  int64_t fresh = downloaded > _lastSize ? downloaded - _lastSize : downloaded;
+  double now = engine::Time::realNow(), passed = now - lastTime_;
+  int64_t fresh = downloaded > lastSize_ ? downloaded - lastSize_ : downloaded;
   double sample = passed > 0 ? static_cast<double>(fresh) / 1024 / passed : 0;
-  double speed = (sample + _lastSpeed + _thirdSpeed) / 3;
-  _thirdSpeed = std::exchange(_lastSpeed, sample);
-  _lastSize = downloaded;
-  _lastTime = now;
+  double speed = (sample + lastSpeed_ + thirdSpeed_) / 3;
+  thirdSpeed_ = std::exchange(lastSpeed_, sample);
+  lastSize_ = downloaded;
+  lastTime_ = now;
   return speed > 1024 ? UString::Format("{0,6:f1}MB/s", {speed / 1024})
                       : UString::Format("{0,5:f1}KB/s", {speed});
 }

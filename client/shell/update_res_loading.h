@@ -44,13 +44,13 @@ class UpdateResLoading : public engine::Component {
   // The mean of the last three samples, as text.
   std::string TakeSpeed(int64_t downloaded);
 
-  Weak<Vorn::UI::USlider> _slider;
-  Weak<engine::TextView> _tips, _progress;
-  Weak<Vorn::UI::UButton> _btn;
+  Weak<Vorn::UI::USlider> slider_;
+  Weak<engine::TextView> tips_, progress_;
+  Weak<Vorn::UI::UButton> btn_;
 
-  double _lastTime = 0;
-  int64_t _lastSize = 0;
-  double _lastSpeed = 0, _thirdSpeed = 0;  // KB a second
+  double lastTime_ = 0;
+  int64_t lastSize_ = 0;
+  double lastSpeed_ = 0, thirdSpeed_ = 0;  // KB a second
 };
 
 }  // namespace client

@@ -33,18 +33,18 @@ struct Close {
 class PartName {
  public:
   explicit PartName(const std::string& file) {
-    std::lock_guard held(lock);
-    for (int i = 1; !inUse.insert(name = file + ".part" + std::to_string(i)).second;) ++i;
+    std::lock_guard held(lock_);
+    for (int i = 1; !inUse_.insert(name = file + ".part" + std::to_string(i)).second;) ++i;
   }
   ~PartName() {
-    std::lock_guard held(lock);
-    inUse.erase(name);
+    std::lock_guard held(lock_);
+    inUse_.erase(name);
   }
   std::string name;
 
  private:
-  static inline std::mutex lock;
-  static inline auto& inUse = *new std::set<std::string>;  // never torn down, like the pool
+  static inline std::mutex lock_;
+  static inline auto& inUse_ = *new std::set<std::string>;  // never torn down, like the pool
 };
 
 }  // namespace

@@ -139,7 +139,7 @@ TEST_F(PoolTest, AFailingElementDoesNotKeepTheOthersAlive) {
 TEST_F(PoolTest, GivesNewIdsWhenTheyRunOut) {
   struct Old : Pool {
     Old() : Pool(20) {}
-    void Age() { _creatIndex = LastId; }
+    void Age() { creatIndex_ = LastId; }
   };
   auto pool = New<Old>();
   auto tiles = Spwan(*pool, 3);

@@ -18,24 +18,24 @@ using engine::BackgroundTransfer;
 BackgroundDownloader::BackgroundDownloader(const std::string& url, const std::string& savePath)
     : WebRequestBase(url),
       SavePath(savePath),
-      _persistentDataPath(engine::device().persistentFolder) {
+      persistentDataPath_(engine::device().persistentFolder) {
   LUA_CONSTRUCTOR(BackgroundDownloader, url, savePath);
 }
 
 void BackgroundDownloader::DownLoad() {
   LUA_METHOD(DownLoad);
-  _paused = _disposed = false;
+  paused_ = disposed_ = false;
   const std::string pack = engine::enumName(Res::AssetSystem::ResQuality) + ".zip";
-  _downloadPath = "versiondata/downloadCache/" + pack;
-  _backgroundDownloads.clear();
-  _succeedElements.clear();
-  _failedElements.clear();
-  _downloadingElements = Elements = UserData.As<ElementsByVersion>();
+  downloadPath_ = "versiondata/downloadCache/" + pack;
+  backgroundDownloads_.clear();
+  succeedElements_.clear();
+  failedElements_.clear();
+  downloadingElements_ = elements_ = UserData.As<ElementsByVersion>();
   auto known = BackgroundTransfer::all();
-  for (const auto& [version, elements] : _downloadingElements) {
+  for (const auto& [version, elements] : downloadingElements_) {
     auto adopted = std::ranges::find_if(
         known, [&](const auto& transfer) { return transfer->path() == Destination(version); });
-    _backgroundDownloads[version] =
+    backgroundDownloads_[version] =
         adopted != known.end()
             ? *adopted
             : BackgroundTransfer::start(Res::Patch::PatchManager::Instance()->GetWebDownloadURL(
@@ -47,57 +47,57 @@ void BackgroundDownloader::DownLoad() {
 
 void BackgroundDownloader::OnAppPause() {
   LUA_METHOD(OnAppPause);
-  _paused = true;
+  paused_ = true;
 }
 
 void BackgroundDownloader::Dispose() {
   LUA_METHOD(Dispose);
-  _disposed = true;
+  disposed_ = true;
   for (const auto& transfer : BackgroundTransfer::all()) transfer->remove();
   if (!IsUnzipping()) UFile::DeleteDirectory(SavePath);
-  _backgroundDownloads.clear();
-  _succeedElements.clear();
-  _downloadingElements.clear();
+  backgroundDownloads_.clear();
+  succeedElements_.clear();
+  downloadingElements_.clear();
   std::lock_guard held(lock_);
-  _failedElements.clear();
+  failedElements_.clear();
 }
 
 bool BackgroundDownloader::IsDone() {
   LUA_METHOD(IsDone);
-  return _isDone;
+  return isDone_;
 }
 
 bool BackgroundDownloader::HasError() {
   LUA_METHOD(HasError);
-  return _hasError;
+  return hasError_;
 }
 
 void BackgroundDownloader::ReportError() { LUA_METHOD(ReportError); }
 
 ElementsByVersion BackgroundDownloader::GetSucceedElements() {
   LUA_METHOD(GetSucceedElements);
-  return _succeedElements;
+  return succeedElements_;
 }
 
 ElementsByVersion BackgroundDownloader::GetFailedElements() {
   LUA_METHOD(GetFailedElements);
   std::lock_guard held(lock_);
-  return _failedElements;
+  return failedElements_;
 }
 
 ElementsByVersion BackgroundDownloader::GetAllElements() {
   LUA_METHOD(GetAllElements);
-  return _downloadingElements;
+  return downloadingElements_;
 }
 
 int64_t BackgroundDownloader::CurDownloadedBytes() const {
   LUA_GET(CurDownloadedBytes);
-  return _downloadedBytes + _downloadingBytes;
+  return downloadedBytes_ + downloadingBytes_;
 }
 
 int64_t BackgroundDownloader::TotalBytes() const {
   LUA_GET(TotalBytes);
-  return _totalBytes;
+  return totalBytes_;
 }
 
 engine::Routine BackgroundDownloader::DownloadCheck() {
@@ -108,37 +108,37 @@ engine::Routine BackgroundDownloader::DownloadCheck() {
 
 std::string BackgroundDownloader::Destination(int32_t version) const {
   LUA_METHOD(Destination, version);
-  return _downloadPath + "." + std::to_string(version);
+  return downloadPath_ + "." + std::to_string(version);
 }
 
 std::string BackgroundDownloader::PackFile(int32_t version) const {
   LUA_METHOD(PackFile, version);
-  return _persistentDataPath + "/" + Destination(version);
+  return persistentDataPath_ + "/" + Destination(version);
 }
 
 bool BackgroundDownloader::CheckTransfers() {
   LUA_METHOD(CheckTransfers);
   bool over = true;
-  _downloadingBytes = _totalBytes = 0;
-  for (const auto& [version, transfer] : _backgroundDownloads) {
-    _totalBytes += transfer->totalBytes();
+  downloadingBytes_ = totalBytes_ = 0;
+  for (const auto& [version, transfer] : backgroundDownloads_) {
+    totalBytes_ += transfer->totalBytes();
     if (transfer->status() == BackgroundTransfer::Status::Downloading) {
       over = false;
-      _downloadingBytes += transfer->downloadedBytes();
+      downloadingBytes_ += transfer->downloadedBytes();
       continue;
     }
     bool failed = transfer->status() == BackgroundTransfer::Status::Failed;
     if (failed) {
       Logger::LogError(transfer->path() + " 下载失败");
-      _hasError = true;
+      hasError_ = true;
     }
     std::lock_guard held(lock_);
-    ElementsByVersion& results = failed ? _failedElements : _succeedElements;
-    if (results.try_emplace(version, _downloadingElements[version]).second) {
-      _downloadedBytes += transfer->downloadedBytes();
+    ElementsByVersion& results = failed ? failedElements_ : succeedElements_;
+    if (results.try_emplace(version, downloadingElements_[version]).second) {
+      downloadedBytes_ += transfer->downloadedBytes();
     }
   }
-  CurDownloadedNum(static_cast<int32_t>(_succeedElements.size()));
+  CurDownloadedNum(static_cast<int32_t>(succeedElements_.size()));
   return over;
 }
 
@@ -147,15 +147,15 @@ void BackgroundDownloader::FinishTransfers() {
   for (const auto& [version, elements] : GetFailedElements()) {
     Logger::LogError("bg download failed {0}", {version});
     UFile::DeleteFile(PackFile(version));
-    if (auto transfer = _backgroundDownloads.extract(version)) transfer.mapped()->remove();
+    if (auto transfer = backgroundDownloads_.extract(version)) transfer.mapped()->remove();
   }
   std::vector<int32_t> versions;  // ascending
-  for (const auto& [version, transfer] : _backgroundDownloads) {
+  for (const auto& [version, transfer] : backgroundDownloads_) {
     versions.push_back(version);
-    if (!_hasError) transfer->remove();
+    if (!hasError_) transfer->remove();
   }
-  if (_hasError || versions.empty() || !NeedUnzip || _paused) {
-    _isDone = true;
+  if (hasError_ || versions.empty() || !NeedUnzip || paused_) {
+    isDone_ = true;
     return;
   }
   IsUnzipping(true);
@@ -167,14 +167,14 @@ void BackgroundDownloader::UnzipFiles(const std::vector<int32_t>& versions) {
   LUA_METHOD(UnzipFiles, versions);
   std::lock_guard held(packs_);
   for (int32_t version : versions) {
-    if (_disposed || !Unpack(PackFile(version), SavePath, Elements.at(version))) {
-      return FinishUnzipping({{version, Elements.at(version)}});
+    if (disposed_ || !Unpack(PackFile(version), SavePath, elements_.at(version))) {
+      return FinishUnzipping({{version, elements_.at(version)}});
     }
   }
   Loom::QueueOnMainThread([self = Ref<BackgroundDownloader>(this)] {
-    if (self->_disposed) return self->FinishUnzipping(self->Elements);
+    if (self->disposed_) return self->FinishUnzipping(self->elements_);
     self->Install(self->SavePath, [self](bool well) {
-      self->FinishUnzipping(well ? ElementsByVersion() : self->Elements);
+      self->FinishUnzipping(well ? ElementsByVersion() : self->elements_);
     });
   });
 }
@@ -183,18 +183,18 @@ void BackgroundDownloader::FinishUnzipping(const ElementsByVersion& failed) {
   LUA_METHOD(FinishUnzipping, failed);
   std::error_code ignored;
   if (failed.empty()) {
-    for (const auto& [version, elements] : Elements)
+    for (const auto& [version, elements] : elements_)
       std::filesystem::remove(PackFile(version), ignored);
   }
-  if (_disposed) std::filesystem::remove_all(SavePath, ignored);
+  if (disposed_) std::filesystem::remove_all(SavePath, ignored);
   {
     std::lock_guard held(lock_);
-    _failedElements = failed;
+    failedElements_ = failed;
   }
-  _hasError = !failed.empty();
+  hasError_ = !failed.empty();
   Unpacked = failed.empty();
   IsUnzipping(false);
-  _isDone = true;
+  isDone_ = true;
 }
 
 }  // namespace client::Vorn::Download

@@ -42,14 +42,14 @@ class BackgroundDownloader : public WebRequestBase {
   void UnzipFiles(const std::vector<int32_t>& versions);
   void FinishUnzipping(const ElementsByVersion& failed);
 
-  const std::string _persistentDataPath;
-  std::string _downloadPath;
-  std::map<int32_t, Ref<engine::BackgroundTransfer>> _backgroundDownloads;
-  ElementsByVersion _downloadingElements, _succeedElements;
-  int64_t _downloadedBytes = 0, _downloadingBytes = 0, _totalBytes = 0;
+  const std::string persistentDataPath_;
+  std::string downloadPath_;
+  std::map<int32_t, Ref<engine::BackgroundTransfer>> backgroundDownloads_;
+  ElementsByVersion downloadingElements_, succeedElements_;
+  int64_t downloadedBytes_ = 0, downloadingBytes_ = 0, totalBytes_ = 0;
   std::mutex lock_;  // guards this one
-  ElementsByVersion _failedElements;
-  std::atomic<bool> _isDone = false, _hasError = false, _disposed = false, _paused = false;
+  ElementsByVersion failedElements_;
+  std::atomic<bool> isDone_ = false, hasError_ = false, disposed_ = false, paused_ = false;
 };
 
 }  // namespace client::Vorn::Download

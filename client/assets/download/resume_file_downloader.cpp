@@ -18,42 +18,42 @@ ResumeFileDownloader::ResumeFileDownloader(const std::string& url, const std::st
     : WebRequestBase(url), SavePath(savePath) {
   LUA_CONSTRUCTOR(ResumeFileDownloader, url, savePath);
   download_.stallSeconds = 10;
-  download_.cancelled = [this] { return _stop || _dispose; };
+  download_.cancelled = [this] { return stop_ || dispose_; };
 }
 
 void ResumeFileDownloader::DownLoad() {
   LUA_METHOD(DownLoad);
-  Elements = UserData.As<ElementsByVersion>();
+  elements_ = UserData.As<ElementsByVersion>();
   {
     std::lock_guard held(lock_);
-    _downloadingElements = Elements;
+    downloadingElements_ = elements_;
   }
-  for (const auto& [version, elements] : Elements) {
+  for (const auto& [version, elements] : elements_) {
     urls_[version] = PatchManager::Instance()->GetWebDownloadURL(
         URL, std::to_string(version), engine::enumName(Res::AssetSystem::ResQuality) + ".zip");
   }
-  _stop = _dispose = false;
+  stop_ = dispose_ = false;
   engine::runOnPool([self = Ref<ResumeFileDownloader>(this)] { self->AsyncDownLoad(); });
 }
 
 void ResumeFileDownloader::Stop() {
   LUA_METHOD(Stop);
-  _stop = true;
+  stop_ = true;
 }
 
 void ResumeFileDownloader::Dispose() {
   LUA_METHOD(Dispose);
-  _dispose = true;
+  dispose_ = true;
 }
 
 bool ResumeFileDownloader::IsDone() {
   LUA_METHOD(IsDone);
-  return _isDone;
+  return isDone_;
 }
 
 bool ResumeFileDownloader::HasError() {
   LUA_METHOD(HasError);
-  return _hasError;
+  return hasError_;
 }
 
 void ResumeFileDownloader::ReportError() { LUA_METHOD(ReportError); }
@@ -61,19 +61,19 @@ void ResumeFileDownloader::ReportError() { LUA_METHOD(ReportError); }
 ElementsByVersion ResumeFileDownloader::GetSucceedElements() {
   LUA_METHOD(GetSucceedElements);
   std::lock_guard held(lock_);
-  return _succeedElements;
+  return succeedElements_;
 }
 
 ElementsByVersion ResumeFileDownloader::GetFailedElements() {
   LUA_METHOD(GetFailedElements);
   std::lock_guard held(lock_);
-  return _failedElements;
+  return failedElements_;
 }
 
 ElementsByVersion ResumeFileDownloader::GetAllElements() {
   LUA_METHOD(GetAllElements);
   std::lock_guard held(lock_);
-  return _downloadingElements;
+  return downloadingElements_;
 }
 
 int64_t ResumeFileDownloader::CurDownloadedBytes() const {
@@ -96,10 +96,10 @@ void ResumeFileDownloader::AsyncDownLoad() {
   std::lock_guard held(packs_);
   IsUnzipping(false);
   if (!DownLoadPacks()) return;
-  if (NeedUnzip && !_stop && !_dispose) {
+  if (NeedUnzip && !stop_ && !dispose_) {
     UnpackAll();
   } else {
-    _isDone = true;
+    isDone_ = true;
   }
 }
 
@@ -110,23 +110,23 @@ bool ResumeFileDownloader::DownLoadPacks() {
     std::vector<Ref<Res::Patch::PatchElement>> elements;
     {
       std::lock_guard held(lock_);
-      if (_downloadingElements.empty()) return true;
-      auto first = _downloadingElements.begin();
+      if (downloadingElements_.empty()) return true;
+      auto first = downloadingElements_.begin();
       version = first->first;
       elements = first->second;
-      _downloadingElements.erase(first);
+      downloadingElements_.erase(first);
     }
     try {
       if (!FetchPack(version)) return false;
     } catch (const std::exception& failure) {
       std::lock_guard held(lock_);
-      _failedElements[version] = elements;
+      failedElements_[version] = elements;
       Fail(version, failure.what());
       return false;
     }
     std::lock_guard held(lock_);
-    _succeedElements[version] = elements;
-    CurDownloadedNum(static_cast<int32_t>(_succeedElements.size()));
+    succeedElements_[version] = elements;
+    CurDownloadedNum(static_cast<int32_t>(succeedElements_.size()));
   }
 }
 
@@ -151,14 +151,14 @@ void ResumeFileDownloader::UnpackAll() {
   LUA_METHOD(UnpackAll);
   IsUnzipping(true);
   for (const auto& [version, elements] : GetSucceedElements()) {
-    if (_stop || _dispose || !Unpack(PackFile(version), SavePath, elements)) {
+    if (stop_ || dispose_ || !Unpack(PackFile(version), SavePath, elements)) {
       return FinishUnpacking({{version, elements}});
     }
   }
   Loom::QueueOnMainThread([self = Ref<ResumeFileDownloader>(this)] {
-    if (self->_stop || self->_dispose) return self->FinishUnpacking(self->Elements);
+    if (self->stop_ || self->dispose_) return self->FinishUnpacking(self->elements_);
     self->Install(self->SavePath, [self](bool well) {
-      self->FinishUnpacking(well ? ElementsByVersion() : self->Elements);
+      self->FinishUnpacking(well ? ElementsByVersion() : self->elements_);
     });
   });
 }
@@ -167,18 +167,18 @@ void ResumeFileDownloader::FinishUnpacking(const ElementsByVersion& failed) {
   LUA_METHOD(FinishUnpacking, failed);
   {
     std::lock_guard held(lock_);
-    _failedElements = failed;
+    failedElements_ = failed;
   }
-  _hasError = !failed.empty();
+  hasError_ = !failed.empty();
   Unpacked = failed.empty();
   IsUnzipping(false);
-  _isDone = true;
+  isDone_ = true;
 }
 
 void ResumeFileDownloader::Fail(int32_t version, const std::string& error) {
   LUA_METHOD(Fail, version, error);
-  _hasError = true;
-  _isDone = true;
+  hasError_ = true;
+  isDone_ = true;
   Loom::QueueOnMainThread([url = urls_.at(version), error] {
     Logger::LogError("ResumeFileDownloader {0} {1}", {url, error});
   });

@@ -41,12 +41,12 @@ class ResumeFileDownloader : public WebRequestBase {
   void FinishUnpacking(const ElementsByVersion& failed);
   void Fail(int32_t version, const std::string& error);
 
-  std::atomic<bool> _isDone = false, _stop = false, _dispose = false, _hasError = false;
+  std::atomic<bool> isDone_ = false, stop_ = false, dispose_ = false, hasError_ = false;
   engine::ResumedDownload download_;  // of the present pack
 
   std::map<int32_t, std::string> urls_;  // of the packs
   std::mutex lock_;                      // guards these
-  ElementsByVersion _succeedElements, _failedElements, _downloadingElements;
+  ElementsByVersion succeedElements_, failedElements_, downloadingElements_;
 };
 
 }  // namespace client::Vorn::Download

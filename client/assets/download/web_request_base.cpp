@@ -35,27 +35,27 @@ WebRequestBase::WebRequestBase(const std::string& url) : URL(url) {
 
 bool WebRequestBase::IsDone() {
   LUA_METHOD(IsDone);
-  return CacheRequest && CacheRequest->done();
+  return cacheRequest_ && cacheRequest_->done();
 }
 
 bool WebRequestBase::HasError() {
   LUA_METHOD(HasError);
-  return CacheRequest && CacheRequest->failed();
+  return cacheRequest_ && cacheRequest_->failed();
 }
 
 float WebRequestBase::DownloadProgress() const {
   LUA_GET(DownloadProgress);
-  return CacheRequest ? CacheRequest->progress() * 100 : 0;
+  return cacheRequest_ ? cacheRequest_->progress() * 100 : 0;
 }
 
 uint64_t WebRequestBase::DownloadedBytes() const {
   LUA_GET(DownloadedBytes);
-  return CacheRequest ? CacheRequest->downloadedBytes() : 0;
+  return cacheRequest_ ? cacheRequest_->downloadedBytes() : 0;
 }
 
 void WebRequestBase::Dispose() {
   LUA_METHOD(Dispose);
-  if (Ref<engine::WebRequest> request = std::exchange(CacheRequest, none)) request->dispose();
+  if (Ref<engine::WebRequest> request = std::exchange(cacheRequest_, none)) request->dispose();
 }
 
 bool WebRequestBase::IsUnzipping() const {
@@ -115,7 +115,7 @@ void WebRequestBase::Install(const std::string& packFolder,
                              std::function<void(bool well)> finished) {
   LUA_METHOD(Install, packFolder, finished);
   std::vector<Ref<PatchElement>> files;
-  for (const auto& [version, some] : Elements) files.insert(files.end(), some.begin(), some.end());
+  for (const auto& [version, some] : elements_) files.insert(files.end(), some.begin(), some.end());
   // From the stored manifest on, the next start finishes what is interrupted here.
   bool begun = engine::guarded("patch cache", [&] {
     auto patches = Res::Patch::PatchManager::Instance();
@@ -141,26 +141,26 @@ WebGetRequest::WebGetRequest(const std::string& url) : WebRequestBase(url) {
 
 void WebGetRequest::DownLoad() {
   LUA_METHOD(DownLoad);
-  if (CacheRequest) return;
-  CacheRequest = New<engine::WebRequest>(URL);
-  CacheRequest->setTimeout(Timeout);
-  CacheRequest->send();
+  if (cacheRequest_) return;
+  cacheRequest_ = New<engine::WebRequest>(URL);
+  cacheRequest_->setTimeout(Timeout);
+  cacheRequest_->send();
 }
 
 void WebGetRequest::ReportError() {
   LUA_METHOD(ReportError);
-  if (!CacheRequest) return;
-  Logger::LogWarning("WebGetRequest : " + URL + " Error : " + CacheRequest->error());
+  if (!cacheRequest_) return;
+  Logger::LogWarning("WebGetRequest : " + URL + " Error : " + cacheRequest_->error());
 }
 
 std::optional<Bytes> WebGetRequest::GetData() {
   LUA_METHOD(GetData);
-  return IsDone() && !HasError() ? std::optional(CacheRequest->body()) : std::nullopt;
+  return IsDone() && !HasError() ? std::optional(cacheRequest_->body()) : std::nullopt;
 }
 
 std::optional<std::string> WebGetRequest::GetText() {
   LUA_METHOD(GetText);
-  return IsDone() && !HasError() ? std::optional(CacheRequest->text()) : std::nullopt;
+  return IsDone() && !HasError() ? std::optional(cacheRequest_->text()) : std::nullopt;
 }
 
 WebFileRequest::WebFileRequest(const std::string& url, const std::string& savePath)
@@ -170,17 +170,17 @@ WebFileRequest::WebFileRequest(const std::string& url, const std::string& savePa
 
 void WebFileRequest::DownLoad() {
   LUA_METHOD(DownLoad);
-  if (CacheRequest) return;
-  CacheRequest = New<engine::WebRequest>(URL);
-  CacheRequest->saveTo(SavePath);
-  CacheRequest->setTimeout(Timeout);
-  CacheRequest->send();
+  if (cacheRequest_) return;
+  cacheRequest_ = New<engine::WebRequest>(URL);
+  cacheRequest_->saveTo(SavePath);
+  cacheRequest_->setTimeout(Timeout);
+  cacheRequest_->send();
 }
 
 void WebFileRequest::ReportError() {
   LUA_METHOD(ReportError);
-  if (!CacheRequest) return;
-  Logger::LogWarning("WebFileRequest : " + URL + " Error : " + CacheRequest->error());
+  if (!cacheRequest_) return;
+  Logger::LogWarning("WebFileRequest : " + URL + " Error : " + cacheRequest_->error());
 }
 
 bool WebRequestCert::ValidateCertificate(const Bytes& certificateData) {

@@ -58,8 +58,8 @@ class WebRequestBase : public Object {
   // Held while packs are written or unpacked: a transfer that was stopped may still be at its last piece.
   static inline std::mutex packs_;
 
-  Ref<engine::WebRequest> CacheRequest;
-  ElementsByVersion Elements;  // what a transfer of packs fetches, from its start
+  Ref<engine::WebRequest> cacheRequest_;
+  ElementsByVersion elements_;  // what a transfer of packs fetches, from its start
 
  private:
   std::atomic<int32_t> downloadedPacks_ = 0;

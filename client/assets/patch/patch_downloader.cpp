@@ -42,17 +42,17 @@ std::string PackFolder() { return PatchHelper::MakeSandboxCacheFilePath("downloa
 
 }  // namespace
 
-PatchDownloader::PatchDownloader() : _bDLC(false) { LUA_CONSTRUCTOR(PatchDownloader); }
+PatchDownloader::PatchDownloader() : dlc_(false) { LUA_CONSTRUCTOR(PatchDownloader); }
 
 PatchDownloader::PatchDownloader(const std::string& cdnUrl,
                                  const PatchManager::ElementList& downloadList, bool bDlc)
-    : _cdnUrl(cdnUrl), _bDLC(bDlc) {
+    : cdnUrl_(cdnUrl), dlc_(bDlc) {
   LUA_CONSTRUCTOR_N(2, PatchDownloader, cdnUrl, downloadList, bDlc);
   for (const auto& element : downloadList) {
-    _downloadList[element->ver].push_back(element);
+    downloadList_[element->ver].push_back(element);
     if (bDlc) TotalDownloadBytes += element->size;
   }
-  TotalDownloadCount = static_cast<int32_t>(bDlc ? downloadList.size() : _downloadList.size());
+  TotalDownloadCount = static_cast<int32_t>(bDlc ? downloadList.size() : downloadList_.size());
 }
 
 void PatchDownloader::BeginDownload() {
@@ -68,19 +68,19 @@ void PatchDownloader::Update() {
   LUA_METHOD(Update);
   if (DownloadStates != EDownloaderStates::Loading) return;
   double now = engine::Time::realNow();
-  if (now - _tickTime < _tickStep) return;
-  _tickTime = now;
+  if (now - tickTime_ < tickStep_) return;
+  tickTime_ = now;
 
-  if (_loader) {
+  if (loader_) {
     Progress progress = Poll();
-    if (_loader && TotalDownloadBytes > 0) {
+    if (loader_ && TotalDownloadBytes > 0) {
       OnPatchFileDownloadSucceedCallback(progress.share, progress.done + TotalDownloadedSizeBytes,
-                                         TotalDownloadBytes, _loader->IsUnzipping(), progress.packs,
+                                         TotalDownloadBytes, loader_->IsUnzipping(), progress.packs,
                                          TotalDownloadCount);
     }
   }
   // A callback may have paused or disposed this downloader.
-  if (DownloadStates != EDownloaderStates::Loading || _loader || StartNext()) return;
+  if (DownloadStates != EDownloaderStates::Loading || loader_ || StartNext()) return;
   Finish();
 }
 
@@ -95,19 +95,19 @@ void PatchDownloader::Pause() {
   LUA_METHOD(Pause);
   if (DownloadStates == EDownloaderStates::None) return;
   DownloadStates = EDownloaderStates::None;
-  Ref<WebRequestBase> running = std::exchange(_loader, none);
+  Ref<WebRequestBase> running = std::exchange(loader_, none);
   if (auto packs = refCast<ResumeFileDownloader>(running)) {
     // All of them: what is on disk already isn't fetched again.
-    _downloadList.merge(packs->UserData.As<ElementsByVersion>());
+    downloadList_.merge(packs->UserData.As<ElementsByVersion>());
     packs->Stop();
   } else if (auto background = refCast<BackgroundDownloader>(running)) {
     for (const auto& [version, elements] : background->GetAllElements()) {
-      _downloadList[version] = elements;
+      downloadList_[version] = elements;
     }
     background->OnAppPause();
   } else if (auto file = refCast<WebFileRequest>(running)) {
     auto element = file->UserData.As<Ref<PatchElement>>();
-    _downloadList[element->ver].push_back(element);
+    downloadList_[element->ver].push_back(element);
     file->Dispose();
   }
 }
@@ -116,16 +116,16 @@ void PatchDownloader::Dispose() {
   LUA_METHOD(Dispose);
   if (DownloadStates == EDownloaderStates::Forbid) return;
   DownloadStates = EDownloaderStates::Forbid;
-  if (Ref<WebRequestBase> running = std::exchange(_loader, none)) running->Dispose();
+  if (Ref<WebRequestBase> running = std::exchange(loader_, none)) running->Dispose();
 }
 
 Ref<WebRequestBase> PatchDownloader::CreateDownloader(int pkgIndex,
                                                       const Ref<PatchElement>& element) {
   LUA_METHOD(CreateDownloader, pkgIndex, element);
-  _tickStep = longStep;
+  tickStep_ = longStep;
   auto request =
       New<WebFileRequest>(PatchManager::Instance()->GetWebDownloadURL(
-                              _cdnUrl, std::to_string(element->ver), AddressOf(element->addr)),
+                              cdnUrl_, std::to_string(element->ver), AddressOf(element->addr)),
                           PatchHelper::MakeSandboxCacheFilePath(element->addr));
   request->UserData = element;
   request->DownLoad();
@@ -134,8 +134,8 @@ Ref<WebRequestBase> PatchDownloader::CreateDownloader(int pkgIndex,
 
 Ref<WebRequestBase> PatchDownloader::CreateResumeDownloader(const ElementsByVersion& elements) {
   LUA_METHOD(CreateResumeDownloader, elements);
-  _tickStep = longStep;
-  auto request = New<ResumeFileDownloader>(_cdnUrl, PackFolder());
+  tickStep_ = longStep;
+  auto request = New<ResumeFileDownloader>(cdnUrl_, PackFolder());
   request->UserData = elements;
   request->NeedUnzip = true;
   request->DownLoad();
@@ -144,8 +144,8 @@ Ref<WebRequestBase> PatchDownloader::CreateResumeDownloader(const ElementsByVers
 
 Ref<WebRequestBase> PatchDownloader::CreateBgDownloader(const ElementsByVersion& elements) {
   LUA_METHOD(CreateBgDownloader, elements);
-  _tickStep = longStep;
-  auto request = New<BackgroundDownloader>(_cdnUrl, PackFolder());
+  tickStep_ = longStep;
+  auto request = New<BackgroundDownloader>(cdnUrl_, PackFolder());
   request->UserData = elements;
   request->NeedUnzip = true;
   request->DownLoad();
@@ -155,11 +155,11 @@ Ref<WebRequestBase> PatchDownloader::CreateBgDownloader(const ElementsByVersion&
 PatchDownloader::Progress PatchDownloader::Poll() {
   LUA_METHOD(Poll);
   Progress progress;
-  if (auto file = refCast<WebFileRequest>(_loader)) {
+  if (auto file = refCast<WebFileRequest>(loader_)) {
     PollFile(file, progress);
-  } else if (auto packs = refCast<ResumeFileDownloader>(_loader)) {
+  } else if (auto packs = refCast<ResumeFileDownloader>(loader_)) {
     PollPacks(packs, packs->TotalByte(), progress);
-  } else if (auto background = refCast<BackgroundDownloader>(_loader)) {
+  } else if (auto background = refCast<BackgroundDownloader>(loader_)) {
     PollPacks(background, background->TotalBytes(), progress);
   }
   return progress;
@@ -172,19 +172,19 @@ void PatchDownloader::PollFile(const Ref<WebFileRequest>& request, Progress& pro
   progress.share =
       static_cast<float>(progress.done) / static_cast<float>(std::max<int64_t>(element->size, 1));
   if (!request->IsDone()) return;
-  _loader = none;
+  loader_ = none;
   bool arrived = !request->HasError();
   if (!arrived) request->ReportError();
   request->Dispose();
   if (!arrived) {
-    _loadFailedList[element->ver].push_back(element);
+    loadFailedList_[element->ver].push_back(element);
   } else if (!PatchManager::Instance()->CheckContentIntegrity(element)) {
-    _checkFailedList[element->ver].push_back(element);
+    checkFailedList_[element->ver].push_back(element);
   } else {
-    _succeedList[element->ver].push_back(element);
+    succeedList_[element->ver].push_back(element);
     TotalDownloadedSizeBytes += element->size;
     OnPatchFileDownloadSucceedCallback(1, TotalDownloadedSizeBytes, TotalDownloadBytes, false,
-                                       static_cast<int>(_succeedList.size()), TotalDownloadCount);
+                                       static_cast<int>(succeedList_.size()), TotalDownloadCount);
   }
 }
 
@@ -196,11 +196,11 @@ void PatchDownloader::PollPacks(const Ref<Downloader>& request, int64_t total, P
   progress.share = static_cast<float>(progress.done) /
                    static_cast<float>(std::max<int64_t>(TotalDownloadBytes, 1));
   if (request->IsUnzipping()) {
-    _tickStep = shortStep;
+    tickStep_ = shortStep;
     progress.share = request->UnzipProgress();
   }
   if (!request->IsDone()) return;
-  _loader = none;
+  loader_ = none;
   bool error = request->HasError();
   FinishPacks(error ? request->GetFailedElements() : request->GetSucceedElements(), error,
               request->Unpacked);
@@ -212,36 +212,36 @@ void PatchDownloader::FinishPacks(const ElementsByVersion& packs, bool error, bo
   LUA_METHOD(FinishPacks, packs, error, unpacked);
   for (const auto& [version, elements] : packs) {
     bool well = !error && (unpacked || PatchManager::Instance()->CheckContentIntegrity(elements));
-    (well ? _succeedList : _loadFailedList)[version] = elements;
+    (well ? succeedList_ : loadFailedList_)[version] = elements;
   }
 }
 
 // False when there is nothing to start, or something has failed.
 bool PatchDownloader::StartNext() {
   LUA_METHOD(StartNext);
-  if (!_loadFailedList.empty() || !_checkFailedList.empty()) return false;
-  ElementsByVersion next = _bDLC ? TakeFile() : std::exchange(_downloadList, {});
+  if (!loadFailedList_.empty() || !checkFailedList_.empty()) return false;
+  ElementsByVersion next = dlc_ ? TakeFile() : std::exchange(downloadList_, {});
   if (next.empty()) return false;
   // It can't start on a full disk, or for an address that leaves the download folder.
   bool started = engine::guarded("patch download", [&] {
-    if (_bDLC) PatchManager::Instance()->ForgetDownloadPatchFiles(next.begin()->second);
-    _loader = _bDLC ? CreateDownloader(0, next.begin()->second[0]) : CreateResumeDownloader(next);
+    if (dlc_) PatchManager::Instance()->ForgetDownloadPatchFiles(next.begin()->second);
+    loader_ = dlc_ ? CreateDownloader(0, next.begin()->second[0]) : CreateResumeDownloader(next);
   });
-  if (!started) _loadFailedList = next;
+  if (!started) loadFailedList_ = next;
   return true;
 }
 
 // The next file, without those that came meanwhile with another group.
 PatchDownloader::ElementsByVersion PatchDownloader::TakeFile() {
   LUA_METHOD(TakeFile);
-  while (!_downloadList.empty()) {
-    std::vector<Ref<PatchElement>>& files = _downloadList.begin()->second;
+  while (!downloadList_.empty()) {
+    std::vector<Ref<PatchElement>>& files = downloadList_.begin()->second;
     const Ref<PatchElement> file = files.front();
     files.erase(files.begin());
-    if (files.empty()) _downloadList.erase(_downloadList.begin());
+    if (files.empty()) downloadList_.erase(downloadList_.begin());
     bool present = PatchManager::Instance()->CacheContainFile(file->addr, file->md5);
     if (!present) return {{file->ver, {file}}};
-    _succeedList[file->ver].push_back(file);
+    succeedList_[file->ver].push_back(file);
     TotalDownloadedSizeBytes += file->size;
   }
   return {};
@@ -250,9 +250,9 @@ PatchDownloader::ElementsByVersion PatchDownloader::TakeFile() {
 void PatchDownloader::Finish() {
   LUA_METHOD(Finish);
   bool recorded = engine::guarded(
-      "patch cache", [&] { PatchManager::Instance()->CacheDownloadPatchFiles(All(_succeedList)); });
-  if (!recorded) _loadFailedList.merge(_succeedList);
-  if (_loadFailedList.empty() && _checkFailedList.empty()) {
+      "patch cache", [&] { PatchManager::Instance()->CacheDownloadPatchFiles(All(succeedList_)); });
+  if (!recorded) loadFailedList_.merge(succeedList_);
+  if (loadFailedList_.empty() && checkFailedList_.empty()) {
     DownloadStates = EDownloaderStates::Succeed;  // whatever becomes of the report
     OnPatchFileDownloadSucceedCallback(1, TotalDownloadBytes, TotalDownloadBytes, true, 0, 0);
   } else {
@@ -263,10 +263,10 @@ void PatchDownloader::Finish() {
 
 void PatchDownloader::ReportFailure() {
   LUA_METHOD(ReportFailure);
-  if (!_loadFailedList.empty()) {
-    OnPatchFileDownloadFailedCallback(FirstVersion(_loadFailedList));
-  } else if (!_checkFailedList.empty()) {
-    OnPatchFileCheckFailedCallback(FirstVersion(_checkFailedList));
+  if (!loadFailedList_.empty()) {
+    OnPatchFileDownloadFailedCallback(FirstVersion(loadFailedList_));
+  } else if (!checkFailedList_.empty()) {
+    OnPatchFileCheckFailedCallback(FirstVersion(checkFailedList_));
   }
 }
 

@@ -67,12 +67,12 @@ class PatchDownloader : public Object {
   void Finish();
   void ReportFailure();
 
-  const std::string _cdnUrl;
-  const bool _bDLC;
-  ElementsByVersion _downloadList, _succeedList, _loadFailedList, _checkFailedList;
-  Ref<Download::WebRequestBase> _loader;
-  double _tickTime = 0;
-  double _tickStep = 0;  // seconds of real time between two polls
+  const std::string cdnUrl_;
+  const bool dlc_;
+  ElementsByVersion downloadList_, succeedList_, loadFailedList_, checkFailedList_;
+  Ref<Download::WebRequestBase> loader_;
+  double tickTime_ = 0;
+  double tickStep_ = 0;  // seconds of real time between two polls
 };
 
 }  // namespace client::Vorn::Res::Patch

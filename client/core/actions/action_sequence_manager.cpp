@@ -10,14 +10,14 @@ void ActionSequenceManager::Start() {
   auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
   if (!quality) {
     for (ActionSeqEnum kind : {None, GFXPlayer, HUDComponent, RCastle}) {
-      _processCountOneceFrame[kind] = DefaultProcessCount;
+      processCountOneceFrame_[kind] = DefaultProcessCount;
     }
     return;
   }
   auto maxCount = quality.Get<GetActionMaxCountDelegate>("GetActionMaxCount");
   if (!maxCount) return;
   for (ActionSeqEnum kind : {GFXPlayer, HUDComponent, RCastle}) {
-    _processCountOneceFrame[kind] = maxCount(kind);
+    processCountOneceFrame_[kind] = maxCount(kind);
   }
 }
 
@@ -35,10 +35,10 @@ void ActionSequenceManager::RemoveAction(ActionSeqEnum kind, int caller) {
 void ActionSequenceManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
-  for (auto& [kind, sequence] : _actionSequence) {
+  for (auto& [kind, sequence] : actionSequence_) {
     if (sequence->IsEmpty()) continue;
-    auto count = _processCountOneceFrame.find(kind);
-    if (count == _processCountOneceFrame.end()) {
+    auto count = processCountOneceFrame_.find(kind);
+    if (count == processCountOneceFrame_.end()) {
       Logger::LogError("ActionSequenceManager.Tick _processCountOneceFrame can't find:" +
                        engine::enumName(kind));
       continue;
@@ -49,14 +49,14 @@ void ActionSequenceManager::Tick(float deltaTime) {
 
 void ActionSequenceManager::Destroy() {
   LUA_METHOD(Destroy);
-  _actionSequence.clear();
-  _processCountOneceFrame.clear();
+  actionSequence_.clear();
+  processCountOneceFrame_.clear();
   ModuleManager::Destroy();
 }
 
 Ref<ActionSequence> ActionSequenceManager::CreateSequence(ActionSeqEnum kind) {
   LUA_METHOD(CreateSequence, kind);
-  Ref<ActionSequence>& sequence = _actionSequence[kind];
+  Ref<ActionSequence>& sequence = actionSequence_[kind];
   if (!sequence) sequence = New<ActionSequence>();
   return sequence;
 }

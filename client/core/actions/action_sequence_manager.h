@@ -30,8 +30,8 @@ class ActionSequenceManager : public ModuleManager<ActionSequenceManager> {
                        (DefaultProcessCount), (), ())
 
  private:
-  OrderedMap<ActionSeqEnum, Ref<ActionSequence>> _actionSequence;
-  std::map<ActionSeqEnum, int> _processCountOneceFrame;
+  OrderedMap<ActionSeqEnum, Ref<ActionSequence>> actionSequence_;
+  std::map<ActionSeqEnum, int> processCountOneceFrame_;
 };
 
 }  // namespace client

@@ -18,8 +18,8 @@ class IndexedSet : public Object {
   }
   bool AddUnique(const T& item) {
     LUA_METHOD(AddUnique, item);
-    if (!m_Dictionary.try_emplace(item, Count()).second) return false;
-    m_List.push_back(item);
+    if (!dictionary_.try_emplace(item, Count()).second) return false;
+    list_.push_back(item);
     return true;
   }
   bool Remove(const T& item) {
@@ -32,26 +32,26 @@ class IndexedSet : public Object {
   void RemoveAt(int position) {
     LUA_METHOD(RemoveAt, position);
     T& removed = At(position);
-    m_Dictionary.erase(removed);
+    dictionary_.erase(removed);
     if (position != Count() - 1) {
-      removed = std::move(m_List.back());
-      m_Dictionary[removed] = position;
+      removed = std::move(list_.back());
+      dictionary_[removed] = position;
     }
-    m_List.pop_back();
+    list_.pop_back();
   }
 
   bool Contains(const T& item) const {
     LUA_METHOD(Contains, item);
-    return m_Dictionary.contains(item);
+    return dictionary_.contains(item);
   }
   int IndexOf(const T& item) const {  // -1 when absent
     LUA_METHOD(IndexOf, item);
-    auto found = m_Dictionary.find(item);
-    return found == m_Dictionary.end() ? -1 : found->second;
+    auto found = dictionary_.find(item);
+    return found == dictionary_.end() ? -1 : found->second;
   }
   int Count() const {
     LUA_GET(Count);
-    return static_cast<int>(m_List.size());
+    return static_cast<int>(list_.size());
   }
   bool IsReadOnly() const {
     LUA_GET(IsReadOnly);
@@ -67,23 +67,23 @@ class IndexedSet : public Object {
     LUA_METHOD(SetItem, position, item);
     T& old = At(position);
     if (old == item) return;
-    if (!m_Dictionary.try_emplace(item, position).second) {
+    if (!dictionary_.try_emplace(item, position).second) {
       throw std::invalid_argument("The item is in the set already");
     }
-    m_Dictionary.erase(old);
+    dictionary_.erase(old);
     old = item;
   }
   void CopyTo(std::vector<T>& array, int start) const {
     LUA_METHOD(CopyTo, array, start);
-    if (start < 0 || static_cast<size_t>(start) + m_List.size() > array.size()) {
+    if (start < 0 || static_cast<size_t>(start) + list_.size() > array.size()) {
       throw std::out_of_range("The array has no room for the set");
     }
-    std::copy(m_List.begin(), m_List.end(), array.begin() + start);
+    std::copy(list_.begin(), list_.end(), array.begin() + start);
   }
   void Clear() {
     LUA_METHOD(Clear);
-    m_List.clear();
-    m_Dictionary.clear();
+    list_.clear();
+    dictionary_.clear();
   }
   void Insert(int position, const T& item) {
     LUA_METHOD(Insert, position, item);
@@ -96,11 +96,11 @@ class IndexedSet : public Object {
  private:
   T& At(int position) {
     if (position < 0 || position >= Count()) throw std::out_of_range("No such position in the set");
-    return m_List[static_cast<size_t>(position)];
+    return list_[static_cast<size_t>(position)];
   }
 
-  std::vector<T> m_List;
-  std::unordered_map<T, int, Hash> m_Dictionary;  // the position of each item
+  std::vector<T> list_;
+  std::unordered_map<T, int, Hash> dictionary_;  // the position of each item
 };
 
 }  // namespace client::com::VORN::FastGeneric

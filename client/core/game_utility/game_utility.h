@@ -206,7 +206,7 @@ class GameUtility {
   static void SetScreenBrightness(float brightness);
 
  private:
-  static inline engine::Vec3 screenCenterToTerrainPos;
+  static inline engine::Vec3 screenCenterToTerrainPos_;
 };
 
 }  // namespace client

@@ -15,15 +15,15 @@ namespace client {
 
 Vec3 GameUtility::ScreenCenterToTerrainPos() {
   LUA_STATIC_GET(GameUtility, ScreenCenterToTerrainPos);
-  if (screenCenterToTerrainPos == Vec3{}) {
+  if (screenCenterToTerrainPos_ == Vec3{}) {
     UpdateScreenCenterToTerrainPos(CameraManager::Instance()->GetCurCamera());
   }
-  return screenCenterToTerrainPos;
+  return screenCenterToTerrainPos_;
 }
 
 void GameUtility::ScreenCenterToTerrainPos(Vec3 pos) {
   LUA_STATIC_SET(GameUtility, ScreenCenterToTerrainPos, pos);
-  screenCenterToTerrainPos = {pos.x, 0, pos.z};
+  screenCenterToTerrainPos_ = {pos.x, 0, pos.z};
 }
 
 void GameUtility::UpdateScreenCenterToTerrainPos(const Ref<Camera>& cam) {

@@ -47,25 +47,25 @@ bool isSequence(lua_State* L, int table) {
 
 class Encoder {
  public:
-  explicit Encoder(lua_State* L) : L(L) {}
+  explicit Encoder(lua_State* L) : L_(L) {}
 
   // Writes the value on top of the stack and leaves it there.
   void write() {
-    switch (lua_type(L, -1)) {
+    switch (lua_type(L_, -1)) {
       case LUA_TNIL: writer_.Null(); return;
-      case LUA_TBOOLEAN: writer_.Bool(lua_toboolean(L, -1)); return;
+      case LUA_TBOOLEAN: writer_.Bool(lua_toboolean(L_, -1)); return;
       case LUA_TNUMBER: return writeNumber();
       case LUA_TSTRING: return writeText();
       case LUA_TTABLE: return writeTable();
       case LUA_TLIGHTUSERDATA:
-        if (lua_touserdata(L, -1)) break;
+        if (lua_touserdata(L_, -1)) break;
         writer_.Null();
         return;
     }
-    fail(std::string("can't write a ") + luaL_typename(L, -1));
+    fail(std::string("can't write a ") + luaL_typename(L_, -1));
   }
 
-  void pushText() const { lua_pushlstring(L, text_.GetString(), text_.GetSize()); }
+  void pushText() const { lua_pushlstring(L_, text_.GetString(), text_.GetSize()); }
 
  private:
   struct Level {
@@ -74,33 +74,33 @@ class Encoder {
   };
 
   void writeNumber() {
-    if (lua_isinteger(L, -1)) {
-      writer_.Int64(lua_tointeger(L, -1));
+    if (lua_isinteger(L_, -1)) {
+      writer_.Int64(lua_tointeger(L_, -1));
       return;
     }
-    const double number = lua_tonumber(L, -1);
+    const double number = lua_tonumber(L_, -1);
     if (!std::isfinite(number)) fail("can't write a number that is infinite or not a number");
     writer_.Double(number);
   }
 
   void writeText() {
     size_t size = 0;
-    const char* text = lua_tolstring(L, -1, &size);
+    const char* text = lua_tolstring(L_, -1, &size);
     if (!writer_.String(text, size)) fail("text is not UTF-8");
   }
 
   void writeTable() {
-    const void* table = lua_topointer(L, -1);
+    const void* table = lua_topointer(L_, -1);
     const auto isThis = [table](const Level& level) { return level.table == table; };
     if (std::any_of(open_.begin(), open_.end(), isThis)) fail("a table contains itself");
     if (open_.size() == maxDepth) fail("tables are nested too deeply");
-    luaL_checkstack(L, 8, "rapidjson.encode");
+    luaL_checkstack(L_, 8, "rapidjson.encode");
 
-    const bool marked = isMarkedArray(L, -1);
-    const bool sequence = isSequence(L, -1);
+    const bool marked = isMarkedArray(L_, -1);
+    const bool sequence = isSequence(L_, -1);
     if (marked && !sequence) fail("an array has gaps or keys that are no index");
     open_.push_back({table, {}});
-    if (marked || (sequence && lua_rawlen(L, -1) > 0)) {
+    if (marked || (sequence && lua_rawlen(L_, -1) > 0)) {
       writeArray();
     } else {
       writeObject();
@@ -110,14 +110,14 @@ class Encoder {
 
   void writeArray() {
     writer_.StartArray();
-    const lua_Integer length = lua_rawlen(L, -1);
+    const lua_Integer length = lua_rawlen(L_, -1);
     for (lua_Integer i = 1; i <= length; ++i) writeField(i);
     writer_.EndArray();
   }
 
   void writeObject() {
     writer_.StartObject();
-    for (const TableKey& key : sortedKeys(L, -1)) {
+    for (const TableKey& key : sortedKeys(L_, -1)) {
       writeKey(key);
       writeField(key);
     }
@@ -136,9 +136,9 @@ class Encoder {
 
   void writeField(const TableKey& key) {
     open_.back().key = key;
-    pushField(L, -1, key);
+    pushField(L_, -1, key);
     write();
-    lua_pop(L, 1);
+    lua_pop(L_, 1);
   }
 
   void fail(const std::string& what) const {
@@ -151,12 +151,12 @@ class Encoder {
       }
     }
     if (!place.empty()) place = " (at " + place + ')';
-    luaL_error(L, "rapidjson.encode: %s%s", what.c_str(), place.c_str());
+    luaL_error(L_, "rapidjson.encode: %s%s", what.c_str(), place.c_str());
   }
 
   using Utf8 = rapidjson::UTF8<>;
 
-  lua_State* L;
+  lua_State* L_;
   rapidjson::StringBuffer text_;
   rapidjson::Writer<rapidjson::StringBuffer, Utf8, Utf8, rapidjson::CrtAllocator,
                     rapidjson::kWriteValidateEncodingFlag>
@@ -168,40 +168,40 @@ class Encoder {
 // first, each object followed by the key that waits for its value.
 class Decoder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Decoder> {
  public:
-  explicit Decoder(lua_State* L) : L(L) {}
+  explicit Decoder(lua_State* L) : L_(L) {}
 
   const char* problem = nullptr;  // why it stopped the reader
 
   bool Null() {
-    lua_pushlightuserdata(L, nullptr);
+    lua_pushlightuserdata(L_, nullptr);
     return store();
   }
   bool Bool(bool value) {
-    lua_pushboolean(L, value);
+    lua_pushboolean(L_, value);
     return store();
   }
   // As in Lua's own source text, an integer that doesn't fit becomes a float. The reader's exact
   // conversion isn't used: it makes large numbers of long zeros.
   bool RawNumber(const char* text, rapidjson::SizeType, bool) {
-    lua_stringtonumber(L, text);
-    return std::isfinite(lua_tonumber(L, -1)) ? store() : stop("Number too big.");
+    lua_stringtonumber(L_, text);
+    return std::isfinite(lua_tonumber(L_, -1)) ? store() : stop("Number too big.");
   }
   bool String(const char* text, rapidjson::SizeType size, bool) {
-    lua_pushlstring(L, text, size);
+    lua_pushlstring(L_, text, size);
     return store();
   }
 
   bool StartObject() { return open(inObject); }
   bool Key(const char* text, rapidjson::SizeType size, bool) {
-    lua_pushlstring(L, text, size);
+    lua_pushlstring(L_, text, size);
     return true;
   }
   bool EndObject(rapidjson::SizeType) { return close(); }
 
   bool StartArray() { return open(0); }
   bool EndArray(rapidjson::SizeType) {
-    lua_pushvalue(L, arrayMark);
-    lua_setmetatable(L, -2);
+    lua_pushvalue(L_, arrayMark);
+    lua_setmetatable(L_, -2);
     return close();
   }
 
@@ -210,8 +210,8 @@ class Decoder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Decoder> 
 
   bool open(lua_Integer length) {
     if (lengths_.size() == maxDepth) return stop("Nested too deeply.");
-    luaL_checkstack(L, 8, "rapidjson.decode");
-    lua_newtable(L);
+    luaL_checkstack(L_, 8, "rapidjson.decode");
+    lua_newtable(L_);
     lengths_.push_back(length);
     return true;
   }
@@ -225,9 +225,9 @@ class Decoder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Decoder> 
   bool store() {
     if (lengths_.empty()) return true;
     if (lengths_.back() == inObject) {
-      lua_rawset(L, -3);
+      lua_rawset(L_, -3);
     } else {
-      lua_rawseti(L, -2, ++lengths_.back());
+      lua_rawseti(L_, -2, ++lengths_.back());
     }
     return true;
   }
@@ -237,7 +237,7 @@ class Decoder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Decoder> 
     return false;
   }
 
-  lua_State* L;
+  lua_State* L_;
   std::vector<lua_Integer> lengths_;  // of the open arrays so far, `inObject` for objects
 };
 

@@ -104,17 +104,17 @@ int load(lua_State* L) {
 
 class Encoder {
  public:
-  explicit Encoder(lua_State* L) : L(L) {}
+  explicit Encoder(lua_State* L) : L_(L) {}
 
   // Fills the message from the table on top of the stack. Fields that the type lacks are ignored.
   void fill(Message& message) {
-    luaL_checkstack(L, 8, "pb.encode");
+    luaL_checkstack(L_, 8, "pb.encode");
     const Descriptor* type = message.GetDescriptor();
     for (int i = 0; i < type->field_count(); ++i) {
       const FieldDescriptor* field = type->field(i);
-      pushField(L, -1, std::string_view(field->name()));
-      if (!lua_isnil(L, -1)) fillField(message, field);
-      lua_pop(L, 1);
+      pushField(L_, -1, std::string_view(field->name()));
+      if (!lua_isnil(L_, -1)) fillField(message, field);
+      lua_pop(L_, 1);
     }
   }
 
@@ -132,26 +132,26 @@ class Encoder {
   }
 
   void fillList(Message& message, const FieldDescriptor* field) {
-    if (!lua_istable(L, -1)) failKind(field, "a table");
-    const lua_Integer length = lua_rawlen(L, -1);
+    if (!lua_istable(L_, -1)) failKind(field, "a table");
+    const lua_Integer length = lua_rawlen(L_, -1);
     for (lua_Integer i = 1; i <= length; ++i) {
-      lua_rawgeti(L, -1, i);
+      lua_rawgeti(L_, -1, i);
       put(message, field);
-      lua_pop(L, 1);
+      lua_pop(L_, 1);
     }
   }
 
   void fillMap(Message& message, const FieldDescriptor* field) {
-    if (!lua_istable(L, -1)) failKind(field, "a table");
+    if (!lua_istable(L_, -1)) failKind(field, "a table");
     const Descriptor* entryType = field->message_type();
-    for (const TableKey& key : sortedKeys(L, -1)) {
+    for (const TableKey& key : sortedKeys(L_, -1)) {
       Message* entry = message.GetReflection()->AddMessage(&message, field);
-      pushKey(L, key);
+      pushKey(L_, key);
       put(*entry, entryType->map_key());
-      lua_pop(L, 1);
-      pushField(L, -1, key);
+      lua_pop(L_, 1);
+      pushField(L_, -1, key);
       put(*entry, entryType->map_value());
-      lua_pop(L, 1);
+      lua_pop(L_, 1);
     }
   }
 
@@ -192,8 +192,8 @@ class Encoder {
         return add ? to->AddFloat(&message, field, value) : to->SetFloat(&message, field, value);
       }
       case FieldDescriptor::CPPTYPE_BOOL: {
-        if (!lua_isboolean(L, -1)) failKind(field, "a boolean");
-        const bool value = lua_toboolean(L, -1);
+        if (!lua_isboolean(L_, -1)) failKind(field, "a boolean");
+        const bool value = lua_toboolean(L_, -1);
         return add ? to->AddBool(&message, field, value) : to->SetBool(&message, field, value);
       }
       case FieldDescriptor::CPPTYPE_STRING: {
@@ -202,7 +202,7 @@ class Encoder {
                    : to->SetString(&message, field, std::move(value));
       }
       case FieldDescriptor::CPPTYPE_MESSAGE: {
-        if (!lua_istable(L, -1)) failKind(field, "a table");
+        if (!lua_istable(L_, -1)) failKind(field, "a table");
         if (depth_ == maxDepth) fail(field, "tables are nested too deeply, or contain themselves");
         ++depth_;
         fill(*(add ? to->AddMessage(&message, field) : to->MutableMessage(&message, field)));
@@ -212,30 +212,30 @@ class Encoder {
   }
 
   int64_t integer(const FieldDescriptor* field, int64_t least, int64_t most) const {
-    if (lua_type(L, -1) != LUA_TNUMBER) failKind(field, "an integer");
+    if (lua_type(L_, -1) != LUA_TNUMBER) failKind(field, "an integer");
     int whole = 0;
-    const int64_t value = lua_tointegerx(L, -1, &whole);
+    const int64_t value = lua_tointegerx(L_, -1, &whole);
     if (!whole) fail(field, "number is not a 64-bit integer");
     if (value < least || value > most) fail(field, "number out of range");
     return value;
   }
 
   double number(const FieldDescriptor* field) const {
-    if (lua_type(L, -1) != LUA_TNUMBER) failKind(field, "a number");
-    return lua_tonumber(L, -1);
+    if (lua_type(L_, -1) != LUA_TNUMBER) failKind(field, "a number");
+    return lua_tonumber(L_, -1);
   }
 
   // A number may stand for its text, but not for bytes.
   std::string text(const FieldDescriptor* field) const {
     const bool isText = field->type() == FieldDescriptor::TYPE_STRING;
-    if (lua_type(L, -1) != LUA_TSTRING && !(isText && lua_isnumber(L, -1))) {
+    if (lua_type(L_, -1) != LUA_TSTRING && !(isText && lua_isnumber(L_, -1))) {
       failKind(field, "a string");
     }
-    lua_pushvalue(L, -1);  // a number turns into its text where it stands
+    lua_pushvalue(L_, -1);  // a number turns into its text where it stands
     size_t size = 0;
-    const char* start = lua_tolstring(L, -1, &size);
+    const char* start = lua_tolstring(L_, -1, &size);
     std::string value(start, size);
-    lua_pop(L, 1);
+    lua_pop(L_, 1);
 
     // Receivers refuse the whole message for this.
     const bool mustBeUtf8 = isText && field->file()->syntax() == FileDescriptor::SYNTAX_PROTO3;
@@ -246,14 +246,14 @@ class Encoder {
   }
 
   void failKind(const FieldDescriptor* field, const std::string& wanted) const {
-    fail(field, wanted + " expected, got " + luaL_typename(L, -1));
+    fail(field, wanted + " expected, got " + luaL_typename(L_, -1));
   }
 
   void fail(const FieldDescriptor* field, const std::string& what) const {
-    luaL_error(L, "pb.encode: %s: %s", field->full_name().c_str(), what.c_str());
+    luaL_error(L_, "pb.encode: %s: %s", field->full_name().c_str(), what.c_str());
   }
 
-  lua_State* L;
+  lua_State* L_;
   int depth_ = 1;
 };
 

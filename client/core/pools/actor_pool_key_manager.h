@@ -9,7 +9,7 @@ template <class K>
 class ActorPoolKeyManager : public Object {
  public:
   // The idle limit of each pool, before the capacity factor.
-  explicit ActorPoolKeyManager(int keyPoolMaxUnUsed) : _keyPoolMaxUnUsedLength(keyPoolMaxUnUsed) {
+  explicit ActorPoolKeyManager(int keyPoolMaxUnUsed) : keyPoolMaxUnUsedLength_(keyPoolMaxUnUsed) {
     LUA_CONSTRUCTOR(ActorPoolKeyManager, keyPoolMaxUnUsed);
   }
 
@@ -20,12 +20,12 @@ class ActorPoolKeyManager : public Object {
   // An element of a key that has no pool is left alone.
   void Close(const K& key, const Ref<IPoolElement>& element) {
     LUA_METHOD(Close, key, element);
-    if (auto* pool = _poolDic.find(key)) Ref(*pool)->Close(element);
+    if (auto* pool = poolDic_.find(key)) Ref(*pool)->Close(element);
   }
   // Moves an element in use to another key. It gets an id of its new pool.
   void MoveActorPool(const K& oldKey, const Ref<IPoolElement>& element, const K& newKey) {
     LUA_METHOD(MoveActorPool, oldKey, element, newKey);
-    auto* found = _poolDic.find(oldKey);
+    auto* found = poolDic_.find(oldKey);
     if (oldKey == newKey || !found) return;
     Ref<ActorPoolManager> from = *found, to = PoolOf(newKey);
     if (!from->IsUsing(element)) return;
@@ -35,20 +35,20 @@ class ActorPoolKeyManager : public Object {
 
   void CheckDeadLineElement(float time) {
     LUA_METHOD(CheckDeadLineElement, time);
-    for (auto& [key, pool] : _poolDic) pool->CheckDeadLineElement(time);
+    for (auto& [key, pool] : poolDic_) pool->CheckDeadLineElement(time);
   }
   void CloseAllUnused() {
     LUA_METHOD(CloseAllUnused);
-    for (auto& [key, pool] : _poolDic) pool->CloseAllUnused();
+    for (auto& [key, pool] : poolDic_) pool->CloseAllUnused();
   }
   void Tick(float deltaTime) {
     LUA_METHOD(Tick, deltaTime);
-    for (auto& [key, pool] : _poolDic) pool->Tick(deltaTime);
+    for (auto& [key, pool] : poolDic_) pool->Tick(deltaTime);
   }
   void Destroy() {
     LUA_METHOD(Destroy);
-    for (auto& [key, pool] : _poolDic) pool->Destroy();
-    _poolDic.clear();
+    for (auto& [key, pool] : poolDic_) pool->Destroy();
+    poolDic_.clear();
   }
   void Dispose() {
     LUA_METHOD(Dispose);
@@ -59,13 +59,13 @@ class ActorPoolKeyManager : public Object {
  private:
   Ref<ActorPoolManager> PoolOf(const K& key) {
     LUA_METHOD(PoolOf, key);
-    Ref<ActorPoolManager>& pool = _poolDic[key];
-    if (!pool) pool = New<ActorPoolManager>(_keyPoolMaxUnUsedLength);
+    Ref<ActorPoolManager>& pool = poolDic_[key];
+    if (!pool) pool = New<ActorPoolManager>(keyPoolMaxUnUsedLength_);
     return pool;
   }
 
-  OrderedMap<K, Ref<ActorPoolManager>> _poolDic;
-  int _keyPoolMaxUnUsedLength = 50;
+  OrderedMap<K, Ref<ActorPoolManager>> poolDic_;
+  int keyPoolMaxUnUsedLength_ = 50;
 };
 
 }  // namespace client

@@ -18,7 +18,7 @@ class CallablePool : public PoolBase {
   // The limit counts before the capacity factor.
   explicit CallablePool(int unUseMax) {
     LUA_CONSTRUCTOR(CallablePool, unUseMax);
-    _unUseMaxBase = unUseMax;
+    unUseMaxBase_ = unUseMax;
   }
 
   // Takes an element back. Its owner must let go of it.
@@ -31,7 +31,7 @@ class CallablePool : public PoolBase {
     Ref<T> idle = TakeOut(element);
     idle->IsInUse = false;
     if (idle->DeadLine != IPoolElement::NeverExpires) idle->DeadLine = engine::Time::now();
-    if (static_cast<int>(_unUsePool.size()) <= this->unUseMaxLength()) {
+    if (static_cast<int>(unUsePool_.size()) <= this->unUseMaxLength()) {
       PoolPush(std::move(idle));
     } else {
       idle->Destroy();
@@ -41,8 +41,8 @@ class CallablePool : public PoolBase {
   // Destroys the idle elements that were handed back at this game time or before.
   void CheckDeadLineElement(float time) {
     LUA_METHOD(CheckDeadLineElement, time);
-    auto first = _unUsePool.begin();
-    auto end = std::stable_partition(first, _unUsePool.end(), [&](const Ref<T>& element) {
+    auto first = unUsePool_.begin();
+    auto end = std::stable_partition(first, unUsePool_.end(), [&](const Ref<T>& element) {
       return element->DeadLine != IPoolElement::NeverExpires && element->DeadLine <= time;
     });
     DestroyIdle(static_cast<int>(end - first));
@@ -55,26 +55,26 @@ class CallablePool : public PoolBase {
 
   void Collect(bool all) override {
     LUA_METHOD(Collect, all);
-    int idle = static_cast<int>(_unUsePool.size());
+    int idle = static_cast<int>(unUsePool_.size());
     int half = static_cast<int>(std::ceil(this->unUseMaxLength() * 0.5));
     DestroyIdle(all ? idle : half);
   }
 
   bool HasIdle() const {
     LUA_METHOD(HasIdle);
-    return !_unUsePool.empty();
+    return !unUsePool_.empty();
   }
   // Whether this pool handed it out.
   bool IsUsing(const Ref<T>& element) const {
     LUA_METHOD(IsUsing, element);
     size_t place = element->usingPlace_;
-    return place < _usingPool.size() && _usingPool[place] == element;
+    return place < usingPool_.size() && usingPool_[place] == element;
   }
 
   // Takes on an element that was made elsewhere, as one in use.
   Ref<T> CacheInstance(const Ref<T>& element) {
     LUA_METHOD(CacheInstance, element);
-    element->PoolId = _creatIndex++;
+    element->PoolId = creatIndex_++;
     Use(element);
     return element;
   }
@@ -82,7 +82,7 @@ class CallablePool : public PoolBase {
   // Lets go of an element that stays in use; none when no such id is.
   Ref<T> RemoveInstance(uint64_t id) {
     LUA_METHOD(RemoveInstance, id);
-    for (const Ref<T>& element : _usingPool) {
+    for (const Ref<T>& element : usingPool_) {
       if (element->PoolId == id) return TakeOut(element);
     }
     return none;
@@ -91,23 +91,23 @@ class CallablePool : public PoolBase {
   // The end of the idle list, which is used first.
   void PoolPush(Ref<T> element) {
     LUA_METHOD(PoolPush, element);
-    _unUsePool.push_back(std::move(element));
+    unUsePool_.push_back(std::move(element));
   }
   Ref<T> PoolPop() {
     LUA_METHOD(PoolPop);
-    if (_unUsePool.empty()) return none;
-    Ref<T> element = std::move(_unUsePool.back());
-    _unUsePool.pop_back();
+    if (unUsePool_.empty()) return none;
+    Ref<T> element = std::move(unUsePool_.back());
+    unUsePool_.pop_back();
     return element;
   }
 
   void Destroy() override {
     LUA_METHOD(Destroy);
-    for (const Ref<T>& element : std::exchange(_usingPool, {})) {
+    for (const Ref<T>& element : std::exchange(usingPool_, {})) {
       element->IsInUse = false;
       PoolPush(element);
     }
-    DestroyIdle(static_cast<int>(_unUsePool.size()));
+    DestroyIdle(static_cast<int>(unUsePool_.size()));
     PoolBase::Destroy();
   }
   BOOST_DESCRIBE_CLASS(CallablePool, (PoolBase), (), (), ())
@@ -118,8 +118,8 @@ class CallablePool : public PoolBase {
   // Hands out the latest idle element, or a new E. True when it is new.
   template <class E>
   bool SpwanAs(Ref<E>& element) {
-    if (_creatIndex == LastId) Renumber();
-    element = _unUsePool.empty() ? none : refCast<E>(_unUsePool.back());
+    if (creatIndex_ == LastId) Renumber();
+    element = unUsePool_.empty() ? none : refCast<E>(unUsePool_.back());
     if (element) {
       Use(PoolPop());
       return false;
@@ -133,17 +133,17 @@ class CallablePool : public PoolBase {
   void Use(Ref<T> element) {
     LUA_METHOD(Use, element);
     element->IsInUse = true;
-    element->usingPlace_ = _usingPool.size();
-    _usingPool.push_back(std::move(element));
+    element->usingPlace_ = usingPool_.size();
+    usingPool_.push_back(std::move(element));
   }
   // Off the list of those in use, if it is there. The last one moves to its place.
   Ref<T> TakeOut(Ref<T> element) {
     LUA_METHOD(TakeOut, element);
     if (!IsUsing(element)) return element;
     size_t place = element->usingPlace_;
-    _usingPool.back()->usingPlace_ = place;
-    std::swap(_usingPool[place], _usingPool.back());
-    _usingPool.pop_back();
+    usingPool_.back()->usingPlace_ = place;
+    std::swap(usingPool_[place], usingPool_.back());
+    usingPool_.pop_back();
     return element;
   }
 
@@ -151,10 +151,10 @@ class CallablePool : public PoolBase {
   // pool.
   void DestroyIdle(int count) {
     LUA_METHOD(DestroyIdle, count);
-    auto first = _unUsePool.begin();
-    count = std::clamp(count, 0, static_cast<int>(_unUsePool.size()));
+    auto first = unUsePool_.begin();
+    count = std::clamp(count, 0, static_cast<int>(unUsePool_.size()));
     std::vector<Ref<T>> elements(first, first + count);
-    _unUsePool.erase(first, first + count);
+    unUsePool_.erase(first, first + count);
     for (const Ref<T>& element : elements) {
       engine::guarded("CallablePool", [&] { element->Destroy(); });
     }
@@ -163,13 +163,13 @@ class CallablePool : public PoolBase {
   // New ids from 0 on. Idle elements get theirs too, so that no id is given twice.
   void Renumber() {
     LUA_METHOD(Renumber);
-    _creatIndex = 0;
-    for (const Ref<T>& element : _usingPool) element->PoolId = _creatIndex++;
-    for (const Ref<T>& element : _unUsePool) element->PoolId = _creatIndex++;
+    creatIndex_ = 0;
+    for (const Ref<T>& element : usingPool_) element->PoolId = creatIndex_++;
+    for (const Ref<T>& element : unUsePool_) element->PoolId = creatIndex_++;
   }
 
-  std::vector<Ref<T>> _usingPool;  // each element knows its place here
-  std::vector<Ref<T>> _unUsePool;  // the longest idle first
+  std::vector<Ref<T>> usingPool_;  // each element knows its place here
+  std::vector<Ref<T>> unUsePool_;  // the longest idle first
 };
 
 }  // namespace client

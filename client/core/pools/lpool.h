@@ -15,31 +15,31 @@ class LPool {
 
   static Ref<T> Get() {
     LUA_STATIC(LPool, Get);
-    if (_initSize == 0) Fill();
-    if (queue.empty()) return New<T>();
-    Ref<T> element = std::move(queue.front());
-    queue.pop_front();
+    if (initSize_ == 0) Fill();
+    if (queue_.empty()) return New<T>();
+    Ref<T> element = std::move(queue_.front());
+    queue_.pop_front();
     return element;
   }
   // There is no check and no limit: hand each one back once.
   static void Release(const Ref<T>& element) {
     LUA_STATIC(LPool, Release, element);
-    queue.push_back(element);
+    queue_.push_back(element);
   }
   BOOST_DESCRIBE_CLASS(LPool, (), (capacity), (), ())
 
  private:
   static void Fill() {
     LUA_STATIC(LPool, Fill);
-    for (; _initSize < capacity; ++_initSize) queue.push_back(New<T>());
+    for (; initSize_ < capacity; ++initSize_) queue_.push_back(New<T>());
     Singletons::Remember([] {
-      queue.clear();
-      _initSize = 0;
+      queue_.clear();
+      initSize_ = 0;
     });
   }
 
-  static inline std::deque<Ref<T>> queue;
-  static inline int _initSize = 0;
+  static inline std::deque<Ref<T>> queue_;
+  static inline int initSize_ = 0;
 };
 
 }  // namespace client::Vorn::Anim

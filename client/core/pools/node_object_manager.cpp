@@ -16,15 +16,15 @@ void NodeObjectManager::Preload(int count) {
 
 Ref<SceneObject> NodeObjectManager::Spawn() {
   LUA_METHOD(Spawn);
-  if (_unUsePool.size() < Threshold) ResizePool();
-  if (_unUsePool.empty()) return none;  // the rules may fill it in their own way
-  Ref<SceneObject> object = _unUsePool.back();
-  _unUsePool.pop_back();
+  if (unUsePool_.size() < Threshold) ResizePool();
+  if (unUsePool_.empty()) return none;  // the rules may fill it in their own way
+  Ref<SceneObject> object = unUsePool_.back();
+  unUsePool_.pop_back();
   if (!object) {
     Logger::LogError("NodeObjectManage.Spawn find some nodeobject is null, will renew");
     object = engine::createObject("");
   }
-  if (!_unUseGoHashSet.erase(object->id())) {
+  if (!unUseGoHashSet_.erase(object->id())) {
     Logger::LogWarning("NodeObjectManager.Spawn error hashset don't contain the go");
   }
   return object;
@@ -32,7 +32,7 @@ Ref<SceneObject> NodeObjectManager::Spawn() {
 
 void NodeObjectManager::Close(const Ref<SceneObject>& object) {
   LUA_METHOD(Close, object);
-  if (_unUseGoHashSet.contains(object->id())) {
+  if (unUseGoHashSet_.contains(object->id())) {
     Logger::LogWarning("NodeObjectManager.Close error hashset already contain the go");
     return;
   }
@@ -50,9 +50,9 @@ void NodeObjectManager::Close(const Ref<SceneObject>& object) {
 
 void NodeObjectManager::Clear() {
   LUA_METHOD(Clear);
-  for (const Weak<SceneObject>& object : _unUsePool) engine::destroy(object.lock());
-  _unUsePool.clear();
-  _unUseGoHashSet.clear();
+  for (const Weak<SceneObject>& object : unUsePool_) engine::destroy(object.lock());
+  unUsePool_.clear();
+  unUseGoHashSet_.clear();
 }
 
 void NodeObjectManager::Destroy() {
@@ -73,8 +73,8 @@ void NodeObjectManager::CreateEmtpyNodeObject(int count) {
 
 void NodeObjectManager::Keep(const Ref<SceneObject>& object) {
   LUA_METHOD(Keep, object);
-  _unUseGoHashSet.insert(object->id());
-  _unUsePool.push_back(object);
+  unUseGoHashSet_.insert(object->id());
+  unUsePool_.push_back(object);
 }
 
 }  // namespace client

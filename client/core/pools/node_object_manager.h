@@ -28,8 +28,8 @@ class NodeObjectManager : public ManagerBase<NodeObjectManager> {
  private:
   void Keep(const Ref<engine::SceneObject>& object);
 
-  std::vector<Weak<engine::SceneObject>> _unUsePool;
-  std::unordered_set<int> _unUseGoHashSet;  // their ids
+  std::vector<Weak<engine::SceneObject>> unUsePool_;
+  std::unordered_set<int> unUseGoHashSet_;  // their ids
 };
 
 }  // namespace client

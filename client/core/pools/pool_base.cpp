@@ -15,7 +15,7 @@ void PoolBase::Collect(bool all) { LUA_METHOD(Collect, all); }
 
 void PoolBase::Destroy() {
   LUA_METHOD(Destroy);
-  _creatIndex = 0;
+  creatIndex_ = 0;
   RemoveInst(Ref<PoolBase>(this));
 }
 
@@ -26,32 +26,32 @@ void PoolBase::Dispose() {
 
 void PoolBase::CollectHalf() {
   LUA_STATIC(PoolBase, CollectHalf);
-  UHelper::ForEach(_poolList, [](const Ref<PoolBase>& pool) {
+  UHelper::ForEach(poolList_, [](const Ref<PoolBase>& pool) {
     if (pool) pool->Collect(false);
   });
 }
 
 void PoolBase::CollectFull() {
   LUA_STATIC(PoolBase, CollectFull);
-  UHelper::ForEach(_poolList, [](const Ref<PoolBase>& pool) {
+  UHelper::ForEach(poolList_, [](const Ref<PoolBase>& pool) {
     if (pool) pool->Collect(true);
   });
 }
 
 void PoolBase::AppendInst(const Ref<PoolBase>& pool) {
   LUA_STATIC(PoolBase, AppendInst, pool);
-  _poolList.remove(none);  // pools that went without a Destroy
-  _poolList.push_back(pool);
+  poolList_.remove(none);  // pools that went without a Destroy
+  poolList_.push_back(pool);
 }
 
 void PoolBase::RemoveInst(const Ref<PoolBase>& pool) {
   LUA_STATIC(PoolBase, RemoveInst, pool);
-  _poolList.remove(pool);
+  poolList_.remove(pool);
 }
 
 int PoolBase::unUseMaxLength() const {
   LUA_GET(unUseMaxLength);
-  return _unUseMaxBase * capacity_factor;
+  return unUseMaxBase_ * capacity_factor;
 }
 
 }  // namespace client

@@ -32,11 +32,11 @@ class PoolBase : public Object, public ITickAble {
   BOOST_DESCRIBE_CLASS(PoolBase, (Object, ITickAble), (capacity_factor), (), ())
 
  protected:
-  int _unUseMaxBase = 50;
-  uint64_t _creatIndex = 0;  // the id of the next new element
+  int unUseMaxBase_ = 50;
+  uint64_t creatIndex_ = 0;  // the id of the next new element
 
  private:
-  static inline std::list<Weak<PoolBase>> _poolList;
+  static inline std::list<Weak<PoolBase>> poolList_;
 };
 
 }  // namespace client

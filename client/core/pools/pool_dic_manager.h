@@ -11,30 +11,30 @@ class PoolDicManager : public Object {
   // True when the actor is new.
   template <class T>
   bool Spwan(int id, const K& key, Ref<T>& actor) {
-    Ref<PoolManager<Actor>>& list = _pool[key];
+    Ref<PoolManager<Actor>>& list = pool_[key];
     if (!list) list = New<PoolManager<Actor>>();
     return Ref(list)->SpwanAs(id, actor);
   }
   void Close(const K& key, const Ref<Actor>& actor) {
     LUA_METHOD(Close, key, actor);
-    if (auto* list = _pool.find(key)) (*list)->Close(actor);
+    if (auto* list = pool_.find(key)) (*list)->Close(actor);
   }
 
   int GetPoolCount(const K& key) const {
     LUA_METHOD(GetPoolCount, key);
-    auto* list = _pool.find(key);
+    auto* list = pool_.find(key);
     return list ? (*list)->GetPoolCount() : 0;
   }
   template <class T>
   Ref<T> GetElement(const K& key, int index) const {
-    auto* list = _pool.find(key);
+    auto* list = pool_.find(key);
     return list ? refCast<T>((*list)->GetElement(index)) : none;
   }
 
   void Destroy() {
     LUA_METHOD(Destroy);
-    for (auto& [key, list] : _pool) list->Destroy();
-    _pool.clear();
+    for (auto& [key, list] : pool_) list->Destroy();
+    pool_.clear();
   }
   void Dispose() {
     LUA_METHOD(Dispose);
@@ -43,7 +43,7 @@ class PoolDicManager : public Object {
   BOOST_DESCRIBE_CLASS(PoolDicManager, (Object), (), (), ())
 
  private:
-  OrderedMap<K, Ref<PoolManager<Actor>>> _pool;
+  OrderedMap<K, Ref<PoolManager<Actor>>> pool_;
 };
 
 }  // namespace client

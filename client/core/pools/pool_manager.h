@@ -17,13 +17,13 @@ class PoolManager : public Object, public ITickAble {
   }
   template <class E>
   bool SpwanAs(int id, Ref<E>& actor) {
-    actor = _pool.empty() || _pool.back()->IsInUse ? none : refCast<E>(_pool.back());
+    actor = pool_.empty() || pool_.back()->IsInUse ? none : refCast<E>(pool_.back());
     bool isNew = !actor;
     if (isNew) {
       actor = New<E>();
-      _pool.push_back(actor);
+      pool_.push_back(actor);
     } else {
-      std::rotate(_pool.begin(), _pool.end() - 1, _pool.end());
+      std::rotate(pool_.begin(), pool_.end() - 1, pool_.end());
     }
     actor->IsInUse = true;
     actor->ID(id);
@@ -31,21 +31,21 @@ class PoolManager : public Object, public ITickAble {
   }
   void Close(const Ref<T>& actor) {
     LUA_METHOD(Close, actor);
-    auto found = std::find(_pool.begin(), _pool.end(), actor);
-    if (found == _pool.end()) return;
+    auto found = std::find(pool_.begin(), pool_.end(), actor);
+    if (found == pool_.end()) return;
     (*found)->IsInUse = false;
-    std::rotate(found, found + 1, _pool.end());
+    std::rotate(found, found + 1, pool_.end());
   }
   // Leaves the order as it is.
   void CloseAll() {
     LUA_METHOD(CloseAll);
-    for (const Ref<T>& actor : _pool) actor->IsInUse = false;
+    for (const Ref<T>& actor : pool_) actor->IsInUse = false;
   }
 
   // Up to the first idle one.
   void Tick(float deltaTime) override {
     LUA_METHOD(Tick, deltaTime);
-    for (const Ref<T>& actor : std::vector(_pool)) {  // they may come and go meanwhile
+    for (const Ref<T>& actor : std::vector(pool_)) {  // they may come and go meanwhile
       if (!actor->IsInUse) return;
       actor->Tick(deltaTime);
     }
@@ -54,11 +54,11 @@ class PoolManager : public Object, public ITickAble {
   // In use or not.
   int GetPoolCount() const {
     LUA_METHOD(GetPoolCount);
-    return static_cast<int>(_pool.size());
+    return static_cast<int>(pool_.size());
   }
   Ref<T> GetElement(int index) const {
     LUA_METHOD(GetElement, index);
-    return index < GetPoolCount() ? _pool.at(index) : none;
+    return index < GetPoolCount() ? pool_.at(index) : none;
   }
   Ref<T> GetPoolElement() const {
     LUA_METHOD(GetPoolElement);
@@ -67,7 +67,7 @@ class PoolManager : public Object, public ITickAble {
 
   void Destroy() {
     LUA_METHOD(Destroy);
-    std::vector<Ref<T>> actors = std::exchange(_pool, {});
+    std::vector<Ref<T>> actors = std::exchange(pool_, {});
     for (size_t i = actors.size(); i-- > 0;) {
       engine::guarded("PoolManager", [&] { actors[i]->Destroy(); });
     }
@@ -79,7 +79,7 @@ class PoolManager : public Object, public ITickAble {
   BOOST_DESCRIBE_CLASS(PoolManager, (Object, ITickAble), (), (), ())
 
  private:
-  std::vector<Ref<T>> _pool;
+  std::vector<Ref<T>> pool_;
 };
 
 }  // namespace client

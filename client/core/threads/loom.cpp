@@ -152,11 +152,11 @@ void Loom::wake() {
 
 void Loom::update() {
   LUA_METHOD(update);
-  runQueued(_currentActions);
+  runQueued(currentActions_);
   // Game time itself is summed up: delays are looked at rarely in the first moments, then always.
-  _lastCheckDelayTime += engine::Time::now();
-  if (_lastCheckDelayTime < 0.3f) return;
-  _lastCheckDelayTime = 0;
+  lastCheckDelayTime_ += engine::Time::now();
+  if (lastCheckDelayTime_ < 0.3f) return;
+  lastCheckDelayTime_ = 0;
   runDelayed(engine::Time::now());
 }
 
@@ -167,7 +167,7 @@ void Loom::onDisable() {
 
 void Loom::onDestroy() {
   LUA_METHOD(onDestroy);
-  runQueued(_currentActions);
+  runQueued(currentActions_);
   runDelayed(std::numeric_limits<float>::infinity());
 }
 

@@ -34,8 +34,8 @@ class Loom : public engine::Component {
   void onDestroy() override;
 
  private:
-  float _lastCheckDelayTime = 0;
-  std::vector<Delegate<void()>> _currentActions;
+  float lastCheckDelayTime_ = 0;
+  std::vector<Delegate<void()>> currentActions_;
 };
 
 }  // namespace client

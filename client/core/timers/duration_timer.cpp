@@ -2,21 +2,21 @@
 
 namespace client {
 
-DurationTimer::DurationTimer(float delay, float duration) : Timer(delay), _duration(duration) {
+DurationTimer::DurationTimer(float delay, float duration) : Timer(delay), duration_(duration) {
   LUA_CONSTRUCTOR(DurationTimer, delay, duration);
 }
 
 void DurationTimer::Reset() {
   LUA_METHOD(Reset);
   Restart();
-  _durationTimer = 0;
+  durationTimer_ = 0;
 }
 
 bool DurationTimer::Update(float deltaTime) {
   LUA_METHOD(Update, deltaTime);
   if (!Gather(deltaTime)) return false;
-  _durationTimer += deltaTime;
-  if (_durationTimer <= _duration) return true;
+  durationTimer_ += deltaTime;
+  if (durationTimer_ <= duration_) return true;
   Kill();
   return false;
 }

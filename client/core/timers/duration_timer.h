@@ -13,8 +13,8 @@ class DurationTimer : public Timer {
   BOOST_DESCRIBE_CLASS(DurationTimer, (Timer), (), (), ())
 
  private:
-  float _duration;
-  float _durationTimer = 0;
+  float duration_;
+  float durationTimer_ = 0;
 };
 
 }  // namespace client

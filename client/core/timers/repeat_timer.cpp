@@ -2,22 +2,22 @@
 
 namespace client {
 
-RepeatTimer::RepeatTimer(float delay, float repeat) : Timer(delay), _repeat(repeat) {
+RepeatTimer::RepeatTimer(float delay, float repeat) : Timer(delay), repeat_(repeat) {
   LUA_CONSTRUCTOR(RepeatTimer, delay, repeat);
 }
 
 void RepeatTimer::Reset() {
   LUA_METHOD(Reset);
   Restart();
-  _repeatTimer = 0;
+  repeatTimer_ = 0;
 }
 
 bool RepeatTimer::Update(float deltaTime) {
   LUA_METHOD(Update, deltaTime);
   if (!Gather(deltaTime)) return false;
-  _repeatTimer += deltaTime;
-  if (_repeatTimer <= _repeat) return false;
-  _repeatTimer = 0;
+  repeatTimer_ += deltaTime;
+  if (repeatTimer_ <= repeat_) return false;
+  repeatTimer_ = 0;
   return true;
 }
 

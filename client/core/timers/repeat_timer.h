@@ -13,8 +13,8 @@ class RepeatTimer : public Timer {
   BOOST_DESCRIBE_CLASS(RepeatTimer, (Timer), (), (), ())
 
  private:
-  float _repeat;
-  float _repeatTimer = 0;
+  float repeat_;
+  float repeatTimer_ = 0;
 };
 
 }  // namespace client

@@ -4,50 +4,50 @@
 
 namespace client {
 
-Timer::Timer(float delay) : _delay(delay) { LUA_CONSTRUCTOR(Timer, delay); }
+Timer::Timer(float delay) : delay_(delay) { LUA_CONSTRUCTOR(Timer, delay); }
 
 void Timer::Pause() {
   LUA_METHOD(Pause);
-  _isPause = true;
+  isPause_ = true;
 }
 
 void Timer::Resume() {
   LUA_METHOD(Resume);
-  _isPause = false;
+  isPause_ = false;
 }
 
 void Timer::Kill() {
   LUA_METHOD(Kill);
-  _isOver = true;
+  isOver_ = true;
 }
 
 bool Timer::IsOver() const {
   LUA_GET(IsOver);
-  return _isOver;
+  return isOver_;
 }
 
 bool Timer::IsPause() const {
   LUA_GET(IsPause);
-  return _isPause;
+  return isPause_;
 }
 
 float Timer::Remaining() const {
   LUA_METHOD(Remaining);
-  return _isOver ? 0 : std::max(0.0f, _delay - _delayTimer);
+  return isOver_ ? 0 : std::max(0.0f, delay_ - delayTimer_);
 }
 
 bool Timer::Gather(float deltaTime) {
   LUA_METHOD(Gather, deltaTime);
-  if (_isOver || _isPause) return false;
-  _delayTimer += deltaTime;
-  return _delayTimer > _delay;
+  if (isOver_ || isPause_) return false;
+  delayTimer_ += deltaTime;
+  return delayTimer_ > delay_;
 }
 
 void Timer::Restart() {
   LUA_METHOD(Restart);
-  _delayTimer = 0;
-  _isOver = false;
-  _isPause = false;
+  delayTimer_ = 0;
+  isOver_ = false;
+  isPause_ = false;
 }
 
 }  // namespace client

@@ -27,10 +27,10 @@ class Timer : public Object {
   void Restart();
 
  private:
-  float _delay;
-  float _delayTimer = 0;
-  bool _isOver = false;
-  bool _isPause = false;
+  float delay_;
+  float delayTimer_ = 0;
+  bool isOver_ = false;
+  bool isPause_ = false;
 };
 
 }  // namespace client

@@ -26,56 +26,56 @@ int TimerSystem::DelaySeconds(float delay, Delegate<void()> callback) {
     return -1;
   }
   Ref<TimerData> timer;
-  if (_receivedTimer.empty()) {
+  if (receivedTimer_.empty()) {
     timer = New<TimerData>();
   } else {
-    timer = std::move(_receivedTimer.front());
-    _receivedTimer.pop_front();
+    timer = std::move(receivedTimer_.front());
+    receivedTimer_.pop_front();
   }
   timer->timerId = GetNewTimerId();
   timer->targetTime = delay;
   timer->startTime = engine::Time::realNow();
   timer->finishAction = std::move(callback);
-  _waitAddTimer.push_back(timer);
+  waitAddTimer_.push_back(timer);
   return timer->timerId;
 }
 
 void TimerSystem::DelTimer(int timerId) {
   LUA_METHOD(DelTimer, timerId);
   auto hasId = [&](const Ref<TimerData>& timer) { return timer->timerId == timerId; };
-  if (std::any_of(_tickTimer.begin(), _tickTimer.end(), hasId) ||
-      std::any_of(_waitAddTimer.begin(), _waitAddTimer.end(), hasId)) {
-    _waitDelTimer.insert(timerId);
+  if (std::any_of(tickTimer_.begin(), tickTimer_.end(), hasId) ||
+      std::any_of(waitAddTimer_.begin(), waitAddTimer_.end(), hasId)) {
+    waitDelTimer_.insert(timerId);
   }
 }
 
 void TimerSystem::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (std::exchange(_isTicking, true)) return;  // a callback called it
-  _tickTimer.insert(_tickTimer.end(), _waitAddTimer.rbegin(), _waitAddTimer.rend());
-  _waitAddTimer.clear();
-  for (size_t i = _tickTimer.size(); i-- > 0;) {
-    Ref<TimerData> timer = _tickTimer[i];
+  if (std::exchange(isTicking_, true)) return;  // a callback called it
+  tickTimer_.insert(tickTimer_.end(), waitAddTimer_.rbegin(), waitAddTimer_.rend());
+  waitAddTimer_.clear();
+  for (size_t i = tickTimer_.size(); i-- > 0;) {
+    Ref<TimerData> timer = tickTimer_[i];
     bool over = true;  // also one that fails
-    if (!_waitDelTimer.contains(timer->timerId)) {
+    if (!waitDelTimer_.contains(timer->timerId)) {
       engine::guarded("TimerSystem", [&] { over = timer->Tick(deltaTime); });
     }
     if (over) engine::guarded("TimerSystem", [&] { ReceiveTimer(timer); });
   }
-  _isTicking = false;
+  isTicking_ = false;
 }
 
 int TimerSystem::GetNewTimerId() {
   LUA_METHOD(GetNewTimerId);
-  return ++_timerId;
+  return ++timerId_;
 }
 
 void TimerSystem::ReceiveTimer(Ref<TimerData> timer) {
   LUA_METHOD(ReceiveTimer, timer);
-  _waitDelTimer.erase(timer->timerId);
+  waitDelTimer_.erase(timer->timerId);
   timer->Receive();
-  std::erase(_tickTimer, timer);
-  _receivedTimer.push_back(std::move(timer));
+  std::erase(tickTimer_, timer);
+  receivedTimer_.push_back(std::move(timer));
 }
 
 }  // namespace client

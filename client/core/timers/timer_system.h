@@ -29,12 +29,12 @@ class TimerSystem : public Object {
  private:
   static inline Ref<TimerSystem> instance_;
 
-  std::vector<Ref<TimerData>> _waitAddTimer;  // since the last tick
-  std::vector<Ref<TimerData>> _tickTimer;
-  std::set<int> _waitDelTimer;  // cancelled, still listed
-  std::deque<Ref<TimerData>> _receivedTimer;
-  int _timerId = 0;
-  bool _isTicking = false;
+  std::vector<Ref<TimerData>> waitAddTimer_;  // since the last tick
+  std::vector<Ref<TimerData>> tickTimer_;
+  std::set<int> waitDelTimer_;  // cancelled, still listed
+  std::deque<Ref<TimerData>> receivedTimer_;
+  int timerId_ = 0;
+  bool isTicking_ = false;
 };
 
 }  // namespace client

@@ -114,13 +114,13 @@ int DeviceVerify::CheckDeviceQuality(const std::string& param, bool isForce) {
   if (stored != -1 && !isForce) return stored;
 
   InitDevicesList();
-  if (!_deviceJson) {
+  if (!deviceJson_) {
     Logger::LogError("Export json failed");
     return stored;
   }
   std::string gpuName = Normalized(param.empty() ? engine::device().graphicsName : param);
   Logger::LogWarning("CheckDeviceQuality curGpuName:" + gpuName);
-  DeviceLevelEnum grade = Grade(*_deviceJson, gpuName);
+  DeviceLevelEnum grade = Grade(*deviceJson_, gpuName);
   UPlayerPrefs::SetEnum(DEVICE_LEVEL_KEY(), grade);
   Logger::LogWarning("CheckDeviceQuality DeviceLevel:" + engine::enumName(grade));
   return QualityOf(grade);
@@ -144,11 +144,11 @@ int DeviceVerify::MemCheck() {
 
 void DeviceVerify::InitDevicesList() {
   LUA_STATIC(DeviceVerify, InitDevicesList);
-  _deviceJson.reset();
+  deviceJson_.reset();
   engine::guarded("Device table", [] {
     auto table = engine::Builtin::load<engine::TextAsset>(GameDefine::DeviceInfoPath);
     if (!table) throw FileNotFound(GameDefine::DeviceInfoPath);
-    _deviceJson = engine::fromJson<DeviceJson>(table->text());
+    deviceJson_ = engine::fromJson<DeviceJson>(table->text());
   });
 }
 

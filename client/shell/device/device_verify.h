@@ -45,7 +45,7 @@ class DeviceVerify {
   BOOST_DESCRIBE_CLASS(DeviceVerify, (), (_isBlackDevice), (), ())
 
  private:
-  static inline std::optional<DeviceJson> _deviceJson;
+  static inline std::optional<DeviceJson> deviceJson_;
 };
 
 }  // namespace client

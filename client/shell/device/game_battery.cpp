@@ -26,49 +26,49 @@ std::string NamesOf(int reasons) {
 // The rules may have started the watch already.
 void GameBattery::Init() {
   LUA_METHOD(Init);
-  _curLowBatteryReason = 0;
+  curLowBatteryReason_ = 0;
   auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
   if (!quality) return;
   using Handler = Delegate<void()>;
-  _enterIdleLowBatteryModeHandler = quality.Get<Handler>("EnterIdleLowBatteryMode");
-  _exitLowBatteryModeHandler = quality.Get<Handler>("ExistLowBatteryMode");
-  _enterUseLowBatteryModeHandler = quality.Get<Handler>("EnterUserLowBatteryMode");
+  enterIdleLowBatteryModeHandler_ = quality.Get<Handler>("EnterIdleLowBatteryMode");
+  exitLowBatteryModeHandler_ = quality.Get<Handler>("ExistLowBatteryMode");
+  enterUseLowBatteryModeHandler_ = quality.Get<Handler>("EnterUserLowBatteryMode");
 }
 
 void GameBattery::Start() {
   LUA_METHOD(Start);
-  _isStart = true;
-  _IdleTimeDeadLine = engine::Time::realNow() + idleTime;
+  isStart_ = true;
+  idleTimeDeadLine_ = engine::Time::realNow() + idleTime;
 }
 
 void GameBattery::Stop() {
   LUA_METHOD(Stop);
-  _isStart = false;
+  isStart_ = false;
 }
 
 void GameBattery::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (_isStart) CheckIdle();
+  if (isStart_) CheckIdle();
 }
 
 void GameBattery::Destroy() {
   LUA_METHOD(Destroy);
   ExitLowBatteryMode();
-  _isStart = false;
-  _enterIdleLowBatteryModeHandler = _exitLowBatteryModeHandler =
-      _enterUseLowBatteryModeHandler = {};
+  isStart_ = false;
+  enterIdleLowBatteryModeHandler_ = exitLowBatteryModeHandler_ =
+      enterUseLowBatteryModeHandler_ = {};
   ManagerBase::Destroy();
 }
 
 void GameBattery::CheckIdle() {
   LUA_METHOD(CheckIdle);
   double now = engine::Time::realNow();
-  if (!engine::Input::touches().empty()) _IdleTimeDeadLine = now + idleTime;
-  if (now >= _IdleTimeDeadLine) {
+  if (!engine::Input::touches().empty()) idleTimeDeadLine_ = now + idleTime;
+  if (now >= idleTimeDeadLine_) {
     EnterLowBatteryMode(LowBatteryReason::LongTimeIdle);
   } else if (IsInLongTimeIdleLowBatteryMode()) {  // the player is back
     if (IsInUserSetLowBatteryMode()) {
-      _curLowBatteryReason = 0;
+      curLowBatteryReason_ = 0;
       EnterUserSetLowBatteryMode();
     } else {
       ExitLowBatteryMode();
@@ -80,11 +80,11 @@ void GameBattery::EnterLowBatteryMode(LowBatteryReason reason) {
   LUA_METHOD(EnterLowBatteryMode, reason);
   if (Has(reason)) return;
   ClearBatteryModeSetting();
-  _curLowBatteryReason |= static_cast<int>(reason);
+  curLowBatteryReason_ |= static_cast<int>(reason);
   Logger::LogWarning("EnterLowBatteryMode!!!!!!! reason:" + engine::enumName(reason) +
-                     ", allReason:" + NamesOf(_curLowBatteryReason));
-  if (IsInUserSetLowBatteryMode()) _enterUseLowBatteryModeHandler();
-  if (IsInLongTimeIdleLowBatteryMode()) _enterIdleLowBatteryModeHandler();
+                     ", allReason:" + NamesOf(curLowBatteryReason_));
+  if (IsInUserSetLowBatteryMode()) enterUseLowBatteryModeHandler_();
+  if (IsInLongTimeIdleLowBatteryMode()) enterIdleLowBatteryModeHandler_();
   EventManager::Instance()->PostMessage(EEventType::LowBatteryEvent);
 }
 
@@ -96,7 +96,7 @@ void GameBattery::EnterUserSetLowBatteryMode() {
 void GameBattery::ExitLowBatteryMode() {
   LUA_METHOD(ExitLowBatteryMode);
   if (!IsInLowBatteryMode()) return;
-  _curLowBatteryReason = 0;
+  curLowBatteryReason_ = 0;
   Logger::LogWarning("ExitLowBatteryMode!!!!!!!");
   ClearBatteryModeSetting();
   EventManager::Instance()->PostMessage(EEventType::NormalBateryEvent);
@@ -104,12 +104,12 @@ void GameBattery::ExitLowBatteryMode() {
 
 void GameBattery::ClearBatteryModeSetting() {
   LUA_METHOD(ClearBatteryModeSetting);
-  _exitLowBatteryModeHandler();
+  exitLowBatteryModeHandler_();
 }
 
 bool GameBattery::IsInLowBatteryMode() const {
   LUA_GET(IsInLowBatteryMode);
-  return _curLowBatteryReason != 0;
+  return curLowBatteryReason_ != 0;
 }
 
 bool GameBattery::IsInUserSetLowBatteryMode() const {
@@ -124,7 +124,7 @@ bool GameBattery::IsInLongTimeIdleLowBatteryMode() const {
 
 bool GameBattery::Has(LowBatteryReason reason) const {
   LUA_METHOD(Has, reason);
-  return _curLowBatteryReason & static_cast<int>(reason);
+  return curLowBatteryReason_ & static_cast<int>(reason);
 }
 
 }  // namespace client

@@ -35,13 +35,13 @@ class GameBattery : public ManagerBase<GameBattery> {
   void CheckIdle();
   bool Has(LowBatteryReason reason) const;
 
-  bool _isStart = false;
-  double _IdleTimeDeadLine = 0;  // real time
-  int _curLowBatteryReason = 0;  // flags
+  bool isStart_ = false;
+  double idleTimeDeadLine_ = 0;  // real time
+  int curLowBatteryReason_ = 0;  // flags
 
-  Delegate<void()> _enterIdleLowBatteryModeHandler;
-  Delegate<void()> _exitLowBatteryModeHandler;
-  Delegate<void()> _enterUseLowBatteryModeHandler;
+  Delegate<void()> enterIdleLowBatteryModeHandler_;
+  Delegate<void()> exitLowBatteryModeHandler_;
+  Delegate<void()> enterUseLowBatteryModeHandler_;
 };
 
 }  // namespace client

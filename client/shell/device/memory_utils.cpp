@@ -25,11 +25,11 @@ std::string Megabytes(int64_t bytes) { return std::to_string(bytes >> 20) + "MB\
 
 Ref<MemoryCommon> MemoryUtils::memImp() {
   LUA_STATIC_GET(MemoryUtils, memImp);
-  if (!_memImp) {
-    _memImp = New<MemoryAndroid>();
-    Singletons::Remember([] { _memImp = none; });
+  if (!memImp_) {
+    memImp_ = New<MemoryAndroid>();
+    Singletons::Remember([] { memImp_ = none; });
   }
-  return _memImp;
+  return memImp_;
 }
 
 int MemoryUtils::SystemMemSize() {

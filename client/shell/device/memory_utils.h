@@ -31,7 +31,7 @@ class MemoryUtils {
   BOOST_DESCRIBE_CLASS(MemoryUtils, (), (), (), ())
 
  private:
-  static inline Ref<MemoryCommon> _memImp;
+  static inline Ref<MemoryCommon> memImp_;
 };
 
 }  // namespace client

@@ -45,11 +45,11 @@ int Power::Battery::Noticed(const char* name, int otherwise) const {
 }
 
 Power::Battery& Power::TheBattery() {
-  if (!_battery) {
-    _battery.emplace();
-    Singletons::Remember([] { _battery.reset(); });
+  if (!battery_) {
+    battery_.emplace();
+    Singletons::Remember([] { battery_.reset(); });
   }
-  return *_battery;
+  return *battery_;
 }
 
 float Power::electricity() {

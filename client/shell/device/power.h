@@ -34,7 +34,7 @@ class Power {
   };
   static Battery& TheBattery();
 
-  static inline std::optional<Battery> _battery;
+  static inline std::optional<Battery> battery_;
 };
 
 }  // namespace client

@@ -20,7 +20,7 @@ class GameProfiler {
   BOOST_DESCRIBE_CLASS(GameProfiler, (), (), (), ())
 
  private:
-  static inline std::map<std::string, profilerInfo> _samplers;
+  static inline std::map<std::string, profilerInfo> samplers_;
 };
 
 }  // namespace client

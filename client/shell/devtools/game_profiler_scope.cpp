@@ -2,7 +2,7 @@
 
 namespace client {
 
-GameProfilerScope::GameProfilerScope(const std::string& tag) : _tag(tag) {
+GameProfilerScope::GameProfilerScope(const std::string& tag) : tag_(tag) {
   LUA_CONSTRUCTOR(GameProfilerScope, tag);
 }
 

@@ -13,7 +13,7 @@ class GameProfilerScope : public Object {
   BOOST_DESCRIBE_CLASS(GameProfilerScope, (Object), (), (), ())
 
  private:
-  std::string _tag;
+  std::string tag_;
 };
 
 }  // namespace client

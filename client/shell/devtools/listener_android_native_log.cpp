@@ -79,7 +79,7 @@ void ListenerAndroidNativeLog::wake() {
 
   std::string saved = UFile::ReadFileStr(save_temp_Compiled_file());
   if (!saved.empty()) {
-    nativeLogs.insert(saved);
+    nativeLogs_.insert(saved);
     engine::Log::info("admin 备本地读取" + saved);
     engine::start(*this, HttpGet(0));
   }
@@ -100,7 +100,7 @@ engine::Routine ListenerAndroidNativeLog::LoadCompiledList(std::string path, std
     request->ReportError();
   } else {
     std::vector<std::string> records = Split(*request->GetText(), "\r\n");
-    packageSvcLists[job] = {records.begin(), records.end()};
+    packageSvcLists_[job] = {records.begin(), records.end()};
   }
   request->Dispose();
 }
@@ -124,43 +124,43 @@ void ListenerAndroidNativeLog::parseNewCompiledShaderInfo(const std::string& sha
     if (fields[i].size() < labels[i]) return;
     record += (i ? "*" : "") + fields[i].substr(labels[i]);
   }
-  addStr = record;
+  addStr_ = record;
   engine::start(*this, HttpGet2());
-  if (packageSvcLists[BASE_NAME].contains(record)) return;
-  nativeLogs.insert(record);
-  if (!bCommiting) engine::start(*this, HttpGet(1));
+  if (packageSvcLists_[BASE_NAME].contains(record)) return;
+  nativeLogs_.insert(record);
+  if (!commiting_) engine::start(*this, HttpGet(1));
   engine::Log::info("注册 收集结果 shader + 1 " + shaderInfo);
 }
 
 std::string ListenerAndroidNativeLog::Waiting() {
   LUA_METHOD(Waiting);
-  return Crypt::ConcatString(std::vector(nativeLogs.begin(), nativeLogs.end()), "|");
+  return Crypt::ConcatString(std::vector(nativeLogs_.begin(), nativeLogs_.end()), "|");
 }
 
 engine::Routine ListenerAndroidNativeLog::HttpGet(int delay) {
   LUA_ROUTINE(HttpGet, delay);
-  bCommiting = true;
+  commiting_ = true;
   if (delay != 0) co_await engine::seconds(3);
   std::string content = Waiting();
   if (!content.empty()) {
     Ref<engine::WebRequest> request = Trigger(BASE_NAME, content);
-    nativeLogs.clear();
+    nativeLogs_.clear();
     co_await request;
     if (request->failed()) {
-      nativeLogs.insert(content);
+      nativeLogs_.insert(content);
     } else {
       TellSuccess(*request);
     }
   }
   co_await engine::nextFrame();
-  bCommiting = false;
+  commiting_ = false;
 }
 
 engine::Routine ListenerAndroidNativeLog::HttpGet2() {
   LUA_ROUTINE(HttpGet2);
   std::string job = GetJenkinsUrl();
-  if (job.empty() || addStr.empty() || packageSvcLists[job].contains(addStr)) co_return;
-  Ref<engine::WebRequest> request = Trigger(job, addStr);
+  if (job.empty() || addStr_.empty() || packageSvcLists_[job].contains(addStr_)) co_return;
+  Ref<engine::WebRequest> request = Trigger(job, addStr_);
   co_await request;
   if (!request->failed()) TellSuccess(*request);
 }
@@ -179,7 +179,7 @@ void ListenerAndroidNativeLog::onPause(bool paused) {
   LUA_METHOD(onPause, paused);
   if (!paused) return UFile::DeleteFile(save_temp_Compiled_file());
   UFile::CreateFile(save_temp_Compiled_file(), Waiting());
-  if (!bCommiting) engine::start(*this, HttpGet(0));
+  if (!commiting_) engine::start(*this, HttpGet(0));
   engine::Log::info("admin 备份到本地");
 }
 

@@ -51,10 +51,10 @@ class ListenerAndroidNativeLog : public engine::Component {
   void parseNewCompiledShaderInfo(const std::string& shaderInfo);
   std::string Waiting();  // one text
 
-  bool bCommiting = false;                                       // the general job is being sent to
-  std::set<std::string> nativeLogs;                              // for the general job
-  std::string addStr;                                            // the latest
-  std::map<std::string, std::set<std::string>> packageSvcLists;  // shipped, by job
+  bool commiting_ = false;            // the general job is being sent to
+  std::set<std::string> nativeLogs_;  // for the general job
+  std::string addStr_;                // the latest
+  std::map<std::string, std::set<std::string>> packageSvcLists_;  // shipped, by job
 };
 
 }  // namespace client

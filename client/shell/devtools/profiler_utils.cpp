@@ -25,18 +25,18 @@ std::string TimeStamp() {
 
 void ProfilerUtils::BeginRecord() {
   LUA_STATIC(ProfilerUtils, BeginRecord);
-  if (!profilerNodeObject) {
+  if (!profilerNodeObject_) {
     Ref<engine::SceneObject> object = engine::createObject("#Profiler#");
     engine::keep(object);
-    profilerNodeObject = object;
+    profilerNodeObject_ = object;
   }
-  if (!_logBehaviours) _logBehaviours = profilerNodeObject->add<InternalBehaviour>();
-  _logBehaviours->Begin();
+  if (!logBehaviours_) logBehaviours_ = profilerNodeObject_->add<InternalBehaviour>();
+  logBehaviours_->Begin();
 }
 
 void ProfilerUtils::EndRecord() {
   LUA_STATIC(ProfilerUtils, EndRecord);
-  if (_logBehaviours) _logBehaviours->End();
+  if (logBehaviours_) logBehaviours_->End();
 }
 
 ProfilerUtils::InternalBehaviour::InternalBehaviour() {
@@ -47,20 +47,20 @@ ProfilerUtils::InternalBehaviour::InternalBehaviour() {
 
 void ProfilerUtils::InternalBehaviour::Begin() {
   LUA_METHOD(Begin);
-  if (_isRecord) return;
+  if (isRecord_) return;
   m_DebugInfo = "<color=blue><size=40>开始记录Profiler日志</size></color>";
-  _filePath = engine::device().persistentFolder + "/profiler_" + TimeStamp();
-  engine::profiler() = {_filePath, true, true};
-  _isRecord = true;
-  _lastDeltaTime = 0;
+  filePath_ = engine::device().persistentFolder + "/profiler_" + TimeStamp();
+  engine::profiler() = {filePath_, true, true};
+  isRecord_ = true;
+  lastDeltaTime_ = 0;
 }
 
 void ProfilerUtils::InternalBehaviour::update() {
   LUA_METHOD(update);
-  if (!_isRecord) return;
-  _lastDeltaTime += engine::Time::delta();
-  if (_lastDeltaTime >= MaxRecordTime) return End();
-  int left = static_cast<int>(std::floor(MaxRecordTime - _lastDeltaTime));
+  if (!isRecord_) return;
+  lastDeltaTime_ += engine::Time::delta();
+  if (lastDeltaTime_ >= MaxRecordTime) return End();
+  int left = static_cast<int>(std::floor(MaxRecordTime - lastDeltaTime_));
   m_DebugInfo =
       "<color=blue><size=40>开始记录Profiler日志" + std::to_string(left) + "</size></color>";
 }
@@ -75,21 +75,21 @@ void ProfilerUtils::InternalBehaviour::End() {
   LUA_METHOD(End);
   engine::profiler().binaryLog = false;
   m_DebugInfo = "记录完毕";
-  _isRecord = false;
+  isRecord_ = false;
   engine::destroy(Ref(this));
-  _logBehaviours = none;
+  logBehaviours_ = none;
 }
 
 void ProfilerUtils::InternalBehaviour::onDestroy() {
   LUA_METHOD(onDestroy);
-  if (!_isRecord) return;
+  if (!isRecord_) return;
   engine::profiler().binaryLog = false;
-  _isRecord = false;
+  isRecord_ = false;
 }
 
 Bytes ProfilerUtils::InternalBehaviour::ReadFile() {
   LUA_STATIC(InternalBehaviour, ReadFile);
-  std::string file = _filePath + ".raw";
+  std::string file = filePath_ + ".raw";
   std::optional<Bytes> capture = UFile::ReadFile(file, FileShare::ReadWrite);
   if (!capture) throw FileNotFound("There is no capture " + file);
   return *capture;

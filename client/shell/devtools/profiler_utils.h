@@ -34,15 +34,15 @@ class ProfilerUtils {
     void onDestroy() override;
 
    private:
-    static inline std::string _filePath;
-    bool _isRecord = false;
-    float _lastDeltaTime = 0;  // recorded so far, in seconds
+    static inline std::string filePath_;
+    bool isRecord_ = false;
+    float lastDeltaTime_ = 0;  // recorded so far, in seconds
   };
   BOOST_DESCRIBE_CLASS(ProfilerUtils, (), (FileUrl), (), ())
 
  private:
-  static inline Weak<engine::SceneObject> profilerNodeObject;
-  static inline Weak<InternalBehaviour> _logBehaviours;
+  static inline Weak<engine::SceneObject> profilerNodeObject_;
+  static inline Weak<InternalBehaviour> logBehaviours_;
 };
 
 }  // namespace client

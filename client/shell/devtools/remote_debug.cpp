@@ -25,24 +25,24 @@ std::string RunChunk(const std::string& posted) {
 
 void RemoteDebug::StartListen() {
   LUA_METHOD(StartListen);
-  if (!Enabled || _httpListener) return;
+  if (!Enabled || httpListener_) return;
   Loom::Initialize();  // requests may come before anybody else needs it
-  _httpListener = std::make_unique<engine::HttpListener>(
+  httpListener_ = std::make_unique<engine::HttpListener>(
       [this](const std::shared_ptr<Exchange>& exchange) { ListenerCallback(exchange); });
   engine::guarded("Remote debugging on port " + std::to_string(Port), [this] {
-    _httpListener->start(Settings::Text("remoteDebugAddress", "127.0.0.1"), Port);
-    Port = _httpListener->port();  // 0 took a free one
+    httpListener_->start(Settings::Text("remoteDebugAddress", "127.0.0.1"), Port);
+    Port = httpListener_->port();  // 0 took a free one
   });
 }
 
 void RemoteDebug::Stop() {
   LUA_METHOD(Stop);
-  _httpListener = nullptr;
+  httpListener_ = nullptr;
 }
 
 bool RemoteDebug::IsListening() {
   LUA_METHOD(IsListening);
-  return _httpListener && _httpListener->port() != 0;
+  return httpListener_ && httpListener_->port() != 0;
 }
 
 void RemoteDebug::ListenerCallback(const std::shared_ptr<Exchange>& exchange) {

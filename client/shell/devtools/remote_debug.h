@@ -26,7 +26,7 @@ class RemoteDebug : public Singleton<RemoteDebug> {
   BOOST_DESCRIBE_CLASS(RemoteDebug, (Singleton<RemoteDebug>), (Enabled, Port), (), ())
 
  private:
-  std::unique_ptr<engine::HttpListener> _httpListener;  // from a start to the next stop
+  std::unique_ptr<engine::HttpListener> httpListener_;  // from a start to the next stop
 };
 
 }  // namespace client

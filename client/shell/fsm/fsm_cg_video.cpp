@@ -17,22 +17,22 @@ FsmCGVideo::FsmCGVideo() : FsmState(EFsmStateType::CGVideo) { LUA_CONSTRUCTOR(Fs
 void FsmCGVideo::Enter() {
   LUA_METHOD(Enter);
   Ref<engine::SceneObject> screen = ShowBuiltinScreen(PATH);
-  _screen = screen;
-  _video = screen ? screen->inChildren<UIGameStartVideo>(true) : none;
+  screen_ = screen;
+  video_ = screen ? screen->inChildren<UIGameStartVideo>(true) : none;
 }
 
 void FsmCGVideo::Execute() {
   LUA_METHOD(Execute);
-  if (_video && !_video->VideoEnd) return;  // a missing video is over too
+  if (video_ && !video_->VideoEnd) return;  // a missing video is over too
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_CG_END);
   FsmManager::Instance()->ChangeState(EFsmStateType::Login);
 }
 
 void FsmCGVideo::Exit() {
   LUA_METHOD(Exit);
-  engine::destroy(_screen.lock());
-  _screen = none;
-  _video = none;
+  engine::destroy(screen_.lock());
+  screen_ = none;
+  video_ = none;
 }
 
 bool FsmCGVideo::NeedShowPlayVideo() {

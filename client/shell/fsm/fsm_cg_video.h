@@ -20,8 +20,8 @@ class FsmCGVideo : public FsmState {
   BOOST_DESCRIBE_CLASS(FsmCGVideo, (FsmState), (PATH), (), ())
 
  private:
-  Weak<engine::SceneObject> _screen;
-  Weak<UIGameStartVideo> _video;  // on the screen, or somewhere below it
+  Weak<engine::SceneObject> screen_;
+  Weak<UIGameStartVideo> video_;  // on the screen, or somewhere below it
 };
 
 }  // namespace client::Vorn::Fsm

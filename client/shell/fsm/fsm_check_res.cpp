@@ -46,29 +46,29 @@ void FsmCheckRes::Enter() {
   engine::destroy(engine::findObject("UICanvas(Clone)/UIRoot/UILoading(Clone)"));
   EventManager::Instance()->AddListener(EEventType::PatchOperationEvent,
                                         {this, &FsmCheckRes::OnPatchOperationEventChange});
-  panelPrepare = nextToDownloadGameversion = false;
-  _loadRef = ResManager::Instance()->AsyncLoad(
+  panelPrepare = nextToDownloadGameversion_ = false;
+  loadRef_ = ResManager::Instance()->AsyncLoad(
       "UIV2/UIPanel/UILoading",
       {this, [this](const Ref<engine::Entity>& panel) { prepareLoadingPanel(panel); }});
 }
 
 void FsmCheckRes::Execute() {
   LUA_METHOD(Execute);
-  if (std::exchange(nextToDownloadGameversion, false)) PrepareToDownloadVersionInfo();
+  if (std::exchange(nextToDownloadGameversion_, false)) PrepareToDownloadVersionInfo();
 }
 
 void FsmCheckRes::Exit() {
   LUA_METHOD(Exit);
   EventManager::Instance()->RemoveListener(EEventType::PatchOperationEvent,
                                            {this, &FsmCheckRes::OnPatchOperationEventChange});
-  if (auto reference = std::exchange(_loadRef, none)) reference->Release();  // the panel never came
+  if (auto reference = std::exchange(loadRef_, none)) reference->Release();  // the panel never came
 }
 
 void FsmCheckRes::ReceiveMsg(const std::string& msg) {
   LUA_METHOD(ReceiveMsg, msg);
-  bool missing = VersionParts(_serverVer).empty();
-  _serverVer = msg;
-  if (panelPrepare && missing) nextToDownloadGameversion = true;  // the check waits for it
+  bool missing = VersionParts(serverVer_).empty();
+  serverVer_ = msg;
+  if (panelPrepare && missing) nextToDownloadGameversion_ = true;  // the check waits for it
 }
 
 void FsmCheckRes::prepareLoadingPanel(const Ref<engine::Entity>& res) {
@@ -85,11 +85,11 @@ void FsmCheckRes::prepareLoadingPanel(const Ref<engine::Entity>& res) {
       place->setOffsetMin({});
       place->setOffsetMax({});
     }
-    made->add<UpdateResLoading>()->loadRef = std::exchange(_loadRef, none);
+    made->add<UpdateResLoading>()->loadRef = std::exchange(loadRef_, none);
   }
   panelPrepare = true;
   LuaManager::Instance()->CallLuaFunc("Game.ExitLoginState");
-  nextToDownloadGameversion = true;
+  nextToDownloadGameversion_ = true;
 }
 
 void FsmCheckRes::PrepareToDownloadVersionInfo() {
@@ -105,15 +105,15 @@ void FsmCheckRes::PrepareToDownloadVersionInfo() {
 
 void FsmCheckRes::CheckGameVersion() {
   LUA_METHOD(CheckGameVersion);
-  std::vector<std::string> parts = VersionParts(_serverVer);
+  std::vector<std::string> parts = VersionParts(serverVer_);
   if (parts.empty()) {
-    Logger::LogError("The server's version must have three parts, not \"" + _serverVer + "\"");
+    Logger::LogError("The server's version must have three parts, not \"" + serverVer_ + "\"");
     return;
   }
   auto patches = PatchManager::Instance();
-  if (!patches->CheckForceInstall(_serverVer)) {
+  if (!patches->CheckForceInstall(serverVer_)) {
     auto message = New<PatchEventMessageDefine::FoundForceInstallAPP>();
-    message->NewVersion = _serverVer;
+    message->NewVersion = serverVer_;
     message->InstallURL = "market://details?id=" + engine::device().packageId;
     EventManager::Instance()->PostMessage(EEventType::FoundForceInstallAPP, message);
     return;

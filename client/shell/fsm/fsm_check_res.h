@@ -26,9 +26,9 @@ class FsmCheckRes : public FsmState {
   BOOST_DESCRIBE_CLASS(FsmCheckRes, (FsmState), (panelObj, panelPrepare), (), ())
 
  private:
-  std::string _serverVer;
-  Ref<Res::AssetReference> _loadRef;  // of the panel, which releases it
-  bool nextToDownloadGameversion = false;
+  std::string serverVer_;
+  Ref<Res::AssetReference> loadRef_;  // of the panel, which releases it
+  bool nextToDownloadGameversion_ = false;
 };
 
 }  // namespace client::Vorn::Fsm

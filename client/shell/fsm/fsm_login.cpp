@@ -16,8 +16,8 @@ void FsmLogin::Enter() { LUA_METHOD(Enter); }
 
 void FsmLogin::Execute() {
   LUA_METHOD(Execute);
-  if (bInit || !Res::AssetSystem::Initialized()) return;
-  bInit = true;
+  if (init_ || !Res::AssetSystem::Initialized()) return;
+  init_ = true;
 
   Ref<Game> game = Game::Instance();
   game->RegisterModuleAndRun(NetManager::Instance());
@@ -32,7 +32,7 @@ void FsmLogin::Execute() {
 
 void FsmLogin::Exit() {
   LUA_METHOD(Exit);
-  bInit = false;
+  init_ = false;
 }
 
 }  // namespace client::Vorn::Fsm

@@ -13,7 +13,7 @@ class FsmLogin : public FsmState {
   BOOST_DESCRIBE_CLASS(FsmLogin, (FsmState), (), (), ())
 
  private:
-  bool bInit = false;  // handed over since the state was entered
+  bool init_ = false;  // handed over since the state was entered
 };
 
 }  // namespace client::Vorn::Fsm

@@ -9,17 +9,17 @@ namespace client::Vorn::Fsm {
 void FsmManager::AddState(const Ref<FsmState>& state) {
   LUA_METHOD(AddState, state);
   if (!state) throw std::invalid_argument("FsmManager.AddState: no state");
-  if (std::find(_states.begin(), _states.end(), state) == _states.end()) _states.push_back(state);
+  if (std::find(states_.begin(), states_.end(), state) == states_.end()) states_.push_back(state);
 }
 
 void FsmManager::SetDefaultState(int runStateType) {
   LUA_METHOD(SetDefaultState, runStateType);
-  _runState = Find(runStateType);
+  runState_ = Find(runStateType);
 }
 
 void FsmManager::Start() {
   LUA_METHOD(Start);
-  if (!_runState) return Logger::LogError("Fsm system must set run state");
+  if (!runState_) return Logger::LogError("Fsm system must set run state");
   EnterCurrent();
 }
 
@@ -32,19 +32,19 @@ void FsmManager::ChangeState(int stateType) {
   LUA_METHOD_N(2, ChangeState, stateType);
   Ref<FsmState> next = Find(stateType);
   if (!next) return Logger::LogError("Can not found state {0}", {stateType});
-  if (_runState) _runState->Exit();
-  _runState = next;
+  if (runState_) runState_->Exit();
+  runState_ = next;
   EnterCurrent();
 }
 
 void FsmManager::SendMesg(const std::string& msg) {
   LUA_METHOD(SendMesg, msg);
-  if (Ref<FsmState> state = _runState) state->ReceiveMsg(msg);
+  if (Ref<FsmState> state = runState_) state->ReceiveMsg(msg);
 }
 
 int FsmManager::RunStateType() const {
   LUA_GET(RunStateType);
-  return _runState ? _runState->Type : 0;
+  return runState_ ? runState_->Type : 0;
 }
 
 void FsmManager::Tick(float deltaTime) {
@@ -55,24 +55,24 @@ void FsmManager::Tick(float deltaTime) {
 
 void FsmManager::Update() {
   LUA_METHOD(Update);
-  if (Ref<FsmState> state = _runState) state->Execute();
+  if (Ref<FsmState> state = runState_) state->Execute();
 }
 
 void FsmManager::End() {
   LUA_METHOD(End);
-  Ref<FsmState> last = _runState;
+  Ref<FsmState> last = runState_;
   ModuleManager::End();
   if (last) last->Exit();
 }
 
 void FsmManager::DebugGUI() {
   LUA_METHOD(DebugGUI);
-  if (Ref<FsmState> state = _runState) state->DebugGUI();
+  if (Ref<FsmState> state = runState_) state->DebugGUI();
 }
 
 Ref<FsmState> FsmManager::Find(int stateType) const {
   LUA_METHOD(Find, stateType);
-  for (const Ref<FsmState>& state : _states) {
+  for (const Ref<FsmState>& state : states_) {
     if (state->Type == stateType) return state;
   }
   return none;
@@ -80,7 +80,7 @@ Ref<FsmState> FsmManager::Find(int stateType) const {
 
 void FsmManager::EnterCurrent() {
   LUA_METHOD(EnterCurrent);
-  Ref<FsmState> state = _runState;  // entering may already lead on to the next one
+  Ref<FsmState> state = runState_;  // entering may already lead on to the next one
   Entering(state->Type);
   state->Enter();
 }

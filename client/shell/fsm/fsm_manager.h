@@ -34,8 +34,8 @@ class FsmManager : public ModuleManager<FsmManager> {
   Ref<FsmState> Find(int stateType) const;
   void EnterCurrent();
 
-  std::vector<Ref<FsmState>> _states;
-  Ref<FsmState> _runState;
+  std::vector<Ref<FsmState>> states_;
+  Ref<FsmState> runState_;
 };
 
 }  // namespace client::Vorn::Fsm

@@ -41,20 +41,20 @@ FsmUpdateRes::FsmUpdateRes() : FsmState(EFsmStateType::UpdateRes) { LUA_CONSTRUC
 void FsmUpdateRes::Enter() {
   LUA_METHOD(Enter);
   Listen(true);
-  nextToDownloadPatchManifest = true;
-  nextGetDownloadFile = nextToDownloadFile = false;
+  nextToDownloadPatchManifest_ = true;
+  nextGetDownloadFile_ = nextToDownloadFile_ = false;
 }
 
 void FsmUpdateRes::Execute() {
   LUA_METHOD(Execute);
-  if (std::exchange(nextToDownloadPatchManifest, false)) {
+  if (std::exchange(nextToDownloadPatchManifest_, false)) {
     manifestTask_ = TaskManager::CreateTask(DownloadPatchManifest(), none);
   }
-  if (std::exchange(nextGetDownloadFile, false)) {
+  if (std::exchange(nextGetDownloadFile_, false)) {
     TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_DOWNLOAD_FILEPATCH_SUCESS);
     GetDownloadFileList();
   }
-  if (std::exchange(nextToDownloadFile, false)) TaskManager::CreateTask(DownloadFiles(), none);
+  if (std::exchange(nextToDownloadFile_, false)) TaskManager::CreateTask(DownloadFiles(), none);
   if (Ref<PatchDownloader> downloader = InternalDownloader) downloader->Update();
 }
 
@@ -64,27 +64,27 @@ void FsmUpdateRes::Exit() {
   if (auto task = std::exchange(manifestTask_, none)) task->Stop();
   if (auto downloader = std::exchange(InternalDownloader, none)) downloader->Dispose();
   PatchManager::Instance()->LeaveUnfinishedUpdate();
-  if (std::exchange(bUpdateRes, false)) ReloadContent();
+  if (std::exchange(updateRes_, false)) ReloadContent();
 }
 
 void FsmUpdateRes::ReceiveMsg(const std::string& msg) {
   LUA_METHOD(ReceiveMsg, msg);
   size_t cut = msg.rfind('&');
-  remoteCdnUrl = msg.substr(0, cut);
-  remoteResVersion = cut == std::string::npos ? "" : msg.substr(cut + 1);
+  remoteCdnUrl_ = msg.substr(0, cut);
+  remoteResVersion_ = cut == std::string::npos ? "" : msg.substr(cut + 1);
 }
 
 void FsmUpdateRes::GetDownloadFileList() {
   LUA_METHOD(GetDownloadFileList);
   PatchManager::ElementList files = GetDownloadList();
   if (auto downloader = std::exchange(InternalDownloader, none)) downloader->Dispose();
-  bUpdateRes = true;
+  updateRes_ = true;
   if (files.empty()) {
     Logger::LogWarning("Found new Patch Element : {0}", {0});
     FinishUpdate();
     return;
   }
-  InternalDownloader = New<PatchDownloader>(remoteCdnUrl, files, false);
+  InternalDownloader = New<PatchDownloader>(remoteCdnUrl_, files, false);
   int64_t size = 0;
   for (const auto& element : files) size += element->size;
   PatchEventDispatcher::SendFoundUpdateFilesMsg(static_cast<int>(files.size()), size);
@@ -99,7 +99,7 @@ engine::Routine FsmUpdateRes::DownloadPatchManifest() {
   LUA_ROUTINE(DownloadPatchManifest);
   PatchEventDispatcher::SendPatchStepsChangeMsg(EPatchStates::GetWebPatchManifest);
   auto request = New<Download::WebGetRequest>(PatchManager::Instance()->GetWebDownloadURL(
-      remoteCdnUrl, remoteResVersion,
+      remoteCdnUrl_, remoteResVersion_,
       ResDefine::GetPatchManifestFileName(AssetSystem::ResQuality, false)));
   request->DownLoad();
   auto done = [request] { return request->IsDone(); };
@@ -112,7 +112,7 @@ engine::Routine FsmUpdateRes::DownloadPatchManifest() {
   });
   request->Dispose();
   if (saved) {
-    nextGetDownloadFile = true;
+    nextGetDownloadFile_ = true;
   } else {
     EventManager::Instance()->PostMessage(EEventType::WebPatchManifestDownloadFailed);
   }
@@ -147,9 +147,9 @@ void FsmUpdateRes::OnPatchOperationEventChange(const Ref<IMessage>& msg) {
   auto event = refCast<PatchEventMessageDefine::OperationEvent>(msg);
   if (!event) return;
   switch (event->operation) {
-    case EPatchOperation::BeginingDownloadWebFiles: nextToDownloadFile = true; break;
-    case EPatchOperation::TryDownloadWebFiles: nextGetDownloadFile = true; break;
-    case EPatchOperation::TryDownloadWebPatchManifest: nextToDownloadPatchManifest = true; break;
+    case EPatchOperation::BeginingDownloadWebFiles: nextToDownloadFile_ = true; break;
+    case EPatchOperation::TryDownloadWebFiles: nextGetDownloadFile_ = true; break;
+    case EPatchOperation::TryDownloadWebPatchManifest: nextToDownloadPatchManifest_ = true; break;
     case EPatchOperation::TryRequestGameVersion: break;
   }
 }
@@ -161,13 +161,13 @@ void FsmUpdateRes::OnAppQuitOrPaused(const Ref<IMessage>& msg) {
 
 void FsmUpdateRes::OnAppResume(const Ref<IMessage>& msg) {
   LUA_METHOD(OnAppResume, msg);
-  bUpdateRes = true;  // the login starts the rules again, which needs their bundles afresh
+  updateRes_ = true;  // the login starts the rules again, which needs their bundles afresh
   BackToLogin();
 }
 
 void FsmUpdateRes::OnAppFix(const Ref<IMessage>& msg) {
   LUA_METHOD(OnAppFix, msg);
-  bUpdateRes = false;
+  updateRes_ = false;
   if (auto downloader = std::exchange(InternalDownloader, none)) downloader->Dispose();
 }
 
@@ -194,7 +194,7 @@ bool FsmUpdateRes::FinishUpdate() {
   LUA_METHOD(FinishUpdate);
   bool recorded = engine::guarded("patch manifest",
                                   [] { PatchManager::Instance()->CacheLocalResourceVersion(); });
-  recorded ? BackToLogin() : PatchEventDispatcher::SendWebFileDownloadFailedMsg(remoteResVersion);
+  recorded ? BackToLogin() : PatchEventDispatcher::SendWebFileDownloadFailedMsg(remoteResVersion_);
   return recorded;
 }
 

@@ -38,11 +38,12 @@ class FsmUpdateRes : public FsmState {
   bool FinishUpdate();
   void ReloadContent();
 
-  std::string remoteCdnUrl, remoteResVersion;
+  std::string remoteCdnUrl_, remoteResVersion_;
   Ref<Task> manifestTask_;
-  bool bUpdateRes = false;  // leaving loads the content anew
+  bool updateRes_ = false;  // leaving loads the content anew
   // For the next Execute
-  bool nextToDownloadPatchManifest = false, nextGetDownloadFile = false, nextToDownloadFile = false;
+  bool nextToDownloadPatchManifest_ = false, nextGetDownloadFile_ = false,
+       nextToDownloadFile_ = false;
 };
 
 }  // namespace client::Vorn::Fsm

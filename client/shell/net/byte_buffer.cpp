@@ -11,18 +11,18 @@ static_assert(std::endian::native == std::endian::little);
 
 ByteBuffer::ByteBuffer(int capacity) : Buf(capacity) { LUA_CONSTRUCTOR(ByteBuffer, capacity); }
 
-ByteBuffer::ByteBuffer(const Bytes& buf) : Buf(buf), _writerIndex(static_cast<int>(buf.size())) {
+ByteBuffer::ByteBuffer(const Bytes& buf) : Buf(buf), writerIndex_(static_cast<int>(buf.size())) {
   LUA_CONSTRUCTOR_N(2, ByteBuffer, buf);
 }
 
 int ByteBuffer::ReadableBytes() const {
   LUA_METHOD(ReadableBytes);
-  return _writerIndex - _readerIndex;
+  return writerIndex_ - readerIndex_;
 }
 
 int ByteBuffer::WriteableBytes() const {
   LUA_METHOD(WriteableBytes);
-  return Capacity() - _writerIndex;
+  return Capacity() - writerIndex_;
 }
 
 int ByteBuffer::Capacity() const {
@@ -32,30 +32,30 @@ int ByteBuffer::Capacity() const {
 
 int ByteBuffer::ReaderIndex() const {
   LUA_GET(ReaderIndex);
-  return _readerIndex;
+  return readerIndex_;
 }
 
 int ByteBuffer::WriterIndex() const {
   LUA_GET(WriterIndex);
-  return _writerIndex;
+  return writerIndex_;
 }
 
 void ByteBuffer::WriterIndex(int index) {
   LUA_SET(WriterIndex, index);
-  if (index < _readerIndex || index > Capacity()) {
+  if (index < readerIndex_ || index > Capacity()) {
     throw std::out_of_range("ByteBuffer: nobody can write there");
   }
-  _writerIndex = index;
+  writerIndex_ = index;
 }
 
 void ByteBuffer::MarkReaderIndex() {
   LUA_METHOD(MarkReaderIndex);
-  _markedReaderIndex = _readerIndex;
+  markedReaderIndex_ = readerIndex_;
 }
 
 void ByteBuffer::ResetReaderIndex() {
   LUA_METHOD(ResetReaderIndex);
-  _readerIndex = _markedReaderIndex;
+  readerIndex_ = markedReaderIndex_;
 }
 
 uint32_t ByteBuffer::ReadUInt() {
@@ -105,17 +105,17 @@ void ByteBuffer::WriteBytes(const Bytes& bytes, int start, int count) {
 
 void ByteBuffer::Clear() {
   LUA_METHOD(Clear);
-  _readerIndex = _writerIndex = 0;
+  readerIndex_ = writerIndex_ = 0;
 }
 
 void ByteBuffer::DiscardReadBytes() {
   LUA_METHOD(DiscardReadBytes);
-  if (_readerIndex == 0) return;
-  if (_writerIndex > Capacity()) throw std::out_of_range("ByteBuffer: Buf has become too short");
+  if (readerIndex_ == 0) return;
+  if (writerIndex_ > Capacity()) throw std::out_of_range("ByteBuffer: Buf has become too short");
   int left = std::max(0, ReadableBytes());  // reads may go past what was written
-  std::memmove(Buf.data(), Buf.data() + _readerIndex, left);
-  _writerIndex = left;
-  _readerIndex = 0;
+  std::memmove(Buf.data(), Buf.data() + readerIndex_, left);
+  writerIndex_ = left;
+  readerIndex_ = 0;
 }
 
 void ByteBuffer::Resize(int size) {
@@ -125,18 +125,18 @@ void ByteBuffer::Resize(int size) {
 }
 
 const uint8_t* ByteBuffer::Read(int count) {
-  if (count < 0 || count > Capacity() - _readerIndex) {
+  if (count < 0 || count > Capacity() - readerIndex_) {
     throw std::out_of_range("ByteBuffer: read past the end");
   }
-  const uint8_t* from = Buf.data() + _readerIndex;
-  _readerIndex += count;
+  const uint8_t* from = Buf.data() + readerIndex_;
+  readerIndex_ += count;
   return from;
 }
 
 uint8_t* ByteBuffer::Write(int count) {
   if (count > WriteableBytes()) throw std::out_of_range("ByteBuffer: write past the end");
-  uint8_t* to = Buf.data() + _writerIndex;
-  _writerIndex += count;
+  uint8_t* to = Buf.data() + writerIndex_;
+  writerIndex_ += count;
   return to;
 }
 

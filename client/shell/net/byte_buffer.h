@@ -43,9 +43,9 @@ class ByteBuffer : public Object {
   const uint8_t* Read(int count);
   uint8_t* Write(int count);
 
-  int _readerIndex = 0;
-  int _writerIndex = 0;
-  int _markedReaderIndex = 0;
+  int readerIndex_ = 0;
+  int writerIndex_ = 0;
+  int markedReaderIndex_ = 0;
 };
 
 }  // namespace client

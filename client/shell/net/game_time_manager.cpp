@@ -25,33 +25,33 @@ void GameTimeManager::Init() {
   LUA_METHOD(Init);
   auto rules = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("NetSystem");
   if (!rules) return;
-  _getServerTimeHandler = rules.Get<GetServerTimeDelegate>("GetServerTime");
-  _getFormatUtcServerTimeHandler =
+  getServerTimeHandler_ = rules.Get<GetServerTimeDelegate>("GetServerTime");
+  getFormatUtcServerTimeHandler_ =
       rules.Get<GetFormatUtcServerTimeDelegate>("GetFormatUtcServerTime");
-  _getNetWorkDelayHandler = rules.Get<GetNetWorkDelay>("GetNetWorkDelay");
+  getNetWorkDelayHandler_ = rules.Get<GetNetWorkDelay>("GetNetWorkDelay");
 }
 
 void GameTimeManager::Destroy() {
   LUA_METHOD(Destroy);
-  _getServerTimeHandler = none;
-  _getFormatUtcServerTimeHandler = none;
-  _getNetWorkDelayHandler = none;
+  getServerTimeHandler_ = none;
+  getFormatUtcServerTimeHandler_ = none;
+  getNetWorkDelayHandler_ = none;
   ManagerBase::Destroy();
 }
 
 double GameTimeManager::GetServerTime() {
   LUA_METHOD(GetServerTime);
-  return Ask(_getServerTimeHandler, engine::Time::now() * 1000.0);
+  return Ask(getServerTimeHandler_, engine::Time::now() * 1000.0);
 }
 
 std::string GameTimeManager::GetFormatUtcServerTime(const std::string& format) {
   LUA_METHOD(GetFormatUtcServerTime, format);
-  return Ask(_getFormatUtcServerTimeHandler, std::string(), format);
+  return Ask(getFormatUtcServerTimeHandler_, std::string(), format);
 }
 
 double GameTimeManager::GetCurNetWorkDelay() {
   LUA_METHOD(GetCurNetWorkDelay);
-  return Ask(_getNetWorkDelayHandler, 0.0);
+  return Ask(getNetWorkDelayHandler_, 0.0);
 }
 
 }  // namespace client

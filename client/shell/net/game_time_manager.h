@@ -20,9 +20,9 @@ class GameTimeManager : public ManagerBase<GameTimeManager> {
   BOOST_DESCRIBE_CLASS(GameTimeManager, (ManagerBase<GameTimeManager>), (), (), ())
 
  private:
-  GetServerTimeDelegate _getServerTimeHandler;
-  GetFormatUtcServerTimeDelegate _getFormatUtcServerTimeHandler;
-  GetNetWorkDelay _getNetWorkDelayHandler;
+  GetServerTimeDelegate getServerTimeHandler_;
+  GetFormatUtcServerTimeDelegate getFormatUtcServerTimeHandler_;
+  GetNetWorkDelay getNetWorkDelayHandler_;
 };
 
 }  // namespace client

@@ -43,16 +43,16 @@ int32_t ServerId() {
 }  // namespace
 
 NetChannel::NetChannel()
-    : _enCodeSendPackageParser(New<NetProtoEncodePackageParser>()),
-      _decodeReceiveParser(New<NetProtoDecodePackageParser>()) {
+    : enCodeSendPackageParser_(New<NetProtoEncodePackageParser>()),
+      decodeReceiveParser_(New<NetProtoDecodePackageParser>()) {
   LUA_CONSTRUCTOR(NetChannel);
 }
 
 void NetChannel::InitChannel(const Ref<NetSocket>& socket) {
   LUA_METHOD(InitChannel, socket);
   if (!socket) return Logger::LogError("NetChannel.InitChannel failed: socket is null");
-  IOSocket = socket;
-  _isRunWorkerThread = true;
+  ioSocket_ = socket;
+  isRunWorkerThread_ = true;
   StartReceive();
   engine::runOnPool([self = Ref(this)] { self->ThreadUpdate(); });
 }
@@ -60,54 +60,55 @@ void NetChannel::InitChannel(const Ref<NetSocket>& socket) {
 void NetChannel::ExchangeEncrypt() {
   LUA_METHOD(ExchangeEncrypt);
   uint32_t id = ServerId();
-  _client_pk.resize(crypto_kx_PUBLICKEYBYTES);
-  _client_sk.resize(crypto_kx_SECRETKEYBYTES);
-  if (crypto_kx_keypair(_client_pk.data(), _client_sk.data()) != 0) {
+  clientPublicKey_.resize(crypto_kx_PUBLICKEYBYTES);
+  clientSecretKey_.resize(crypto_kx_SECRETKEYBYTES);
+  if (crypto_kx_keypair(clientPublicKey_.data(), clientSecretKey_.data()) != 0) {
     return Logger::LogError("NetChannel.ExchangeEncrypt failed");
   }
   auto package = New<NetSendPackage>();
   package->IsExplicit = true;
-  package->BytesData = _client_pk;
+  package->BytesData = clientPublicKey_;
   for (int shift : {24, 16, 8, 0}) package->BytesData.push_back(static_cast<uint8_t>(id >> shift));
-  _waitsForReply = true;
-  _exchangeCryptState = EncryptState::Exchanging;
+  waitsForReply_ = true;
+  exchangeCryptState_ = EncryptState::Exchanging;
   SendMsg(package);
 }
 
 void NetChannel::OnExchangeCrypt(const Bytes& body) {
   LUA_METHOD(OnExchangeCrypt, body);
-  if (_exchangeCryptState != EncryptState::Exchanging) return;
+  if (exchangeCryptState_ != EncryptState::Exchanging) return;
   if (body.size() < crypto_kx_PUBLICKEYBYTES) {
     return Logger::LogError("ExchangeCrypt error, byte length:" + std::to_string(body.size()));
   }
   Bytes _server_pk = Seed();
   for (size_t i = 0; i < _server_pk.size(); ++i) _server_pk[i] ^= body[i];
-  _nonce = _server_pk[4] | _server_pk[5] << 8;
-  _client_tx.resize(crypto_kx_SESSIONKEYBYTES);
-  bool isGood = crypto_kx_client_session_keys(nullptr, _client_tx.data(), _client_pk.data(),
-                                              _client_sk.data(), _server_pk.data()) == 0;
-  if (isGood) _exchangeCryptState = EncryptState::Done;
+  nonce_ = _server_pk[4] | _server_pk[5] << 8;
+  clientSendKey_.resize(crypto_kx_SESSIONKEYBYTES);
+  bool isGood =
+      crypto_kx_client_session_keys(nullptr, clientSendKey_.data(), clientPublicKey_.data(),
+                                    clientSecretKey_.data(), _server_pk.data()) == 0;
+  if (isGood) exchangeCryptState_ = EncryptState::Done;
 }
 
 void NetChannel::SendMsg(const Ref<NetSendPackage>& package) {
   LUA_METHOD(SendMsg, package);
   std::unique_lock held(lock_);
-  if (!_isRunWorkerThread) {
+  if (!isRunWorkerThread_) {
     held.unlock();
     return Logger::LogError("SendMsg failed because NetChannel is Disposed");
   }
-  _sendQueue.push_back(package);
+  sendQueue_.push_back(package);
   wakeWorker_.notify_one();
 }
 
 Ref<NetReceivePackage> NetChannel::PickMsg() {
   LUA_METHOD(PickMsg);
   std::unique_lock held(lock_);
-  if (_receiveQueue.empty()) return none;
-  Ref<NetReceivePackage> package = std::move(_receiveQueue.front());
-  _receiveQueue.pop_front();
+  if (receiveQueue_.empty()) return none;
+  Ref<NetReceivePackage> package = std::move(receiveQueue_.front());
+  receiveQueue_.pop_front();
   held.unlock();
-  if (!std::exchange(_waitsForReply, false)) return package;
+  if (!std::exchange(waitsForReply_, false)) return package;
   OnFirstPackage(package);
   return PickMsg();
 }
@@ -122,22 +123,22 @@ void NetChannel::OnFirstPackage(const Ref<NetReceivePackage>& package) {
 
 bool NetChannel::IsValid() const {
   LUA_GET(IsValid);
-  return _isRunWorkerThread;
+  return isRunWorkerThread_;
 }
 
 bool NetChannel::IsConnected() const {
   LUA_METHOD(IsConnected);
-  return IsValid() && !_isServerClose && IOSocket->Connected();
+  return IsValid() && !isServerClose_ && ioSocket_->Connected();
 }
 
 bool NetChannel::IsServerClose() const {
   LUA_GET(IsServerClose);
-  return _isServerClose;
+  return isServerClose_;
 }
 
 EncryptState NetChannel::CurExchangeCryState() const {
   LUA_GET(CurExchangeCryState);
-  return _exchangeCryptState;
+  return exchangeCryptState_;
 }
 
 void NetChannel::ProcessHeartBeatPackage(int num, const Bytes& bytes) {
@@ -150,18 +151,18 @@ void NetChannel::ProcessHeartBeatPackage(int num, const Bytes& bytes) {
 void NetChannel::Dispose() {
   LUA_METHOD(Dispose);
   std::lock_guard held(lock_);
-  _isRunWorkerThread = false;
-  _exchangeCryptState = EncryptState::None;
-  _sendQueue.clear();
+  isRunWorkerThread_ = false;
+  exchangeCryptState_ = EncryptState::None;
+  sendQueue_.clear();
   wakeWorker_.notify_one();
 }
 
 void NetChannel::ThreadUpdate() {
   LUA_METHOD(ThreadUpdate);
-  const ByteBuffer& batch = *_enCodeSendPackageParser->GetBuffer();
+  const ByteBuffer& batch = *enCodeSendPackageParser_->GetBuffer();
   while (WaitForPackages()) {
     try {
-      _enCodeSendPackageParser->ClearBuffer();
+      enCodeSendPackageParser_->ClearBuffer();
       while (Ref<NetSendPackage> package = TakePackage()) EncodePackage(package);
     } catch (const std::exception& failure) {
       return MainThreadHandleException(failure.what());
@@ -170,8 +171,8 @@ void NetChannel::ThreadUpdate() {
       ProcessSend(SocketError::Success);
       continue;
     }
-    IOSocket->Send(batch.Buf.data(), batch.ReadableBytes(),
-                   [self = Ref(this)](SocketError error, size_t) { self->ProcessSend(error); });
+    ioSocket_->Send(batch.Buf.data(), batch.ReadableBytes(),
+                    [self = Ref(this)](SocketError error, size_t) { self->ProcessSend(error); });
   }
 }
 
@@ -180,78 +181,78 @@ bool NetChannel::WaitForPackages() {
   LUA_METHOD(WaitForPackages);
   std::unique_lock held(lock_);
   wakeWorker_.wait(held,
-                   [this] { return !_isRunWorkerThread || (!_sendQueue.empty() && !_isSending); });
-  _isSending = _isRunWorkerThread;
-  return _isSending;
+                   [this] { return !isRunWorkerThread_ || (!sendQueue_.empty() && !isSending_); });
+  isSending_ = isRunWorkerThread_;
+  return isSending_;
 }
 
 // The next one for this batch, or none when it must wait for the next batch.
 Ref<NetSendPackage> NetChannel::TakePackage() {
   LUA_METHOD(TakePackage);
   std::lock_guard held(lock_);
-  if (_sendQueue.empty() || !_enCodeSendPackageParser->HasRoomFor(_sendQueue.front())) return none;
-  Ref<NetSendPackage> package = std::move(_sendQueue.front());
-  _sendQueue.pop_front();
+  if (sendQueue_.empty() || !enCodeSendPackageParser_->HasRoomFor(sendQueue_.front())) return none;
+  Ref<NetSendPackage> package = std::move(sendQueue_.front());
+  sendQueue_.pop_front();
   return package;
 }
 
 void NetChannel::EncodePackage(const Ref<NetSendPackage>& package) {
   LUA_METHOD(EncodePackage, package);
-  EncryptState state = _exchangeCryptState;
-  if (state == EncryptState::Exchanging) _enCodeSendPackageParser->Encode(package);
+  EncryptState state = exchangeCryptState_;
+  if (state == EncryptState::Exchanging) enCodeSendPackageParser_->Encode(package);
   if (state != EncryptState::Done) return;
-  if (!_enCodeSendPackageParser->EncodeWithEncrypy(package, _client_tx, _nonce)) return;
-  if (++_nonce >= std::numeric_limits<uint32_t>::max()) _nonce = 1;
+  if (!enCodeSendPackageParser_->EncodeWithEncrypy(package, clientSendKey_, nonce_)) return;
+  if (++nonce_ >= std::numeric_limits<uint32_t>::max()) nonce_ = 1;
 }
 
 void NetChannel::ProcessSend(SocketError error) {
   LUA_METHOD(ProcessSend, error);
-  if (!_isRunWorkerThread) return;
+  if (!isRunWorkerThread_) return;
   auto fail = [this, error] {
     HandleError(true, "ProcessSend error : {0}", {engine::enumName(error)});
   };
   if (error != SocketError::Success) return Loom::QueueOnMainThread({this, fail});
   std::lock_guard held(lock_);
-  _isSending = false;
+  isSending_ = false;
   wakeWorker_.notify_one();
 }
 
 void NetChannel::StartReceive() {
   LUA_METHOD(StartReceive);
-  ByteBuffer& buffer = *_decodeReceiveParser->GetBuffer();
+  ByteBuffer& buffer = *decodeReceiveParser_->GetBuffer();
   if (buffer.WriteableBytes() == 0) {
     std::string before = std::to_string(buffer.Capacity());
-    _decodeReceiveParser->Resize();
+    decodeReceiveParser_->Resize();
     MainThreadHandleError(false, "ProcessReceive Resize Happend: From[" + before + "]To[" +
                                      std::to_string(buffer.Capacity()) + "]");
   }
-  IOSocket->Receive(
+  ioSocket_->Receive(
       buffer.Buf.data() + buffer.WriterIndex(), buffer.WriteableBytes(),
       [self = Ref(this)](SocketError error, size_t count) { self->ProcessReceive(error, count); });
 }
 
 void NetChannel::ProcessReceive(SocketError error, size_t count) {
   LUA_METHOD(ProcessReceive, error, count);
-  if (!_isRunWorkerThread) return;
+  if (!isRunWorkerThread_) return;
   if (error != SocketError::Success) {
     return MainThreadHandleError(true, "ProcessReceive error :" + engine::enumName(error));
   }
   if (count == 0) {
-    _isServerClose = true;
+    isServerClose_ = true;
     return MainThreadHandleError(true, "Server Close");
   }
   std::string failure;
   try {
-    _decodeReceiveParser->SetDataSize(static_cast<int>(count));
-    _decodeReceiveParser->Decode(_decodeTempList);
+    decodeReceiveParser_->SetDataSize(static_cast<int>(count));
+    decodeReceiveParser_->Decode(decodeTempList_);
   } catch (const std::exception& broken) {
     failure = broken.what();
   }
   {
     std::lock_guard held(lock_);
-    std::ranges::move(_decodeTempList, std::back_inserter(_receiveQueue));
+    std::ranges::move(decodeTempList_, std::back_inserter(receiveQueue_));
   }
-  _decodeTempList.clear();
+  decodeTempList_.clear();
   if (!failure.empty()) return MainThreadHandleException(failure);
   StartReceive();
 }

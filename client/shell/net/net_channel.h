@@ -62,24 +62,24 @@ class NetChannel : public Object {
   void MainThreadHandleError(bool isDispose, const std::string& error);
   void MainThreadHandleException(const std::string& error);
 
-  Ref<NetSocket> IOSocket;
-  const Ref<NetProtoEncodePackageParser> _enCodeSendPackageParser;  // the worker's
-  const Ref<NetProtoDecodePackageParser> _decodeReceiveParser;  // the network thread's, as is this:
-  std::vector<Ref<NetReceivePackage>> _decodeTempList;
+  Ref<NetSocket> ioSocket_;
+  const Ref<NetProtoEncodePackageParser> enCodeSendPackageParser_;  // the worker's
+  const Ref<NetProtoDecodePackageParser> decodeReceiveParser_;  // the network thread's, as is this:
+  std::vector<Ref<NetReceivePackage>> decodeTempList_;
 
   std::mutex lock_;  // over these four
-  std::deque<Ref<NetSendPackage>> _sendQueue;
-  std::deque<Ref<NetReceivePackage>> _receiveQueue;
-  bool _isSending = false;
-  std::atomic<bool> _isRunWorkerThread = false;  // false also once it is disposed
+  std::deque<Ref<NetSendPackage>> sendQueue_;
+  std::deque<Ref<NetReceivePackage>> receiveQueue_;
+  bool isSending_ = false;
+  std::atomic<bool> isRunWorkerThread_ = false;  // false also once it is disposed
   std::condition_variable wakeWorker_;
 
   // The worker reads key and counter when the state says that they are there.
-  std::atomic<EncryptState> _exchangeCryptState = EncryptState::None;
-  Bytes _client_pk, _client_sk, _client_tx;
-  int64_t _nonce = 1;
-  bool _waitsForReply = false;
-  std::atomic<bool> _isServerClose = false;
+  std::atomic<EncryptState> exchangeCryptState_ = EncryptState::None;
+  Bytes clientPublicKey_, clientSecretKey_, clientSendKey_;
+  int64_t nonce_ = 1;
+  bool waitsForReply_ = false;
+  std::atomic<bool> isServerClose_ = false;
 };
 
 }  // namespace client

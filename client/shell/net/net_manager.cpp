@@ -15,18 +15,18 @@ constexpr float _checkNetWorkIntervalTime = 0.5f;  // seconds
 }  // namespace
 
 NetManager::NetManager()
-    : _MainServer(New<NetModel>()), _networkReachability(engine::device().reachability) {
+    : mainServer_(New<NetModel>()), networkReachability_(engine::device().reachability) {
   LUA_CONSTRUCTOR(NetManager);
 }
 
 ENetworkState NetManager::State() const {
   LUA_GET(State);
-  return _MainServer->State();
+  return mainServer_->State();
 }
 
 bool NetManager::IsExchangeEncrypt() const {
   LUA_GET(IsExchangeEncrypt);
-  return _MainServer->IsExchangeEncrypt();
+  return mainServer_->IsExchangeEncrypt();
 }
 
 bool NetManager::IsReady() const {
@@ -38,35 +38,35 @@ void NetManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
   if (sodium_init() < 0) throw std::runtime_error("libsodium can't be used");
-  _networkReachability = engine::device().reachability;
+  networkReachability_ = engine::device().reachability;
 }
 
 void NetManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   checkNetReachability(deltaTime);
-  _MainServer->Tick(deltaTime);
+  mainServer_->Tick(deltaTime);
   PickUpMsg();
   ModuleManager::Tick(deltaTime);
 }
 
 void NetManager::End() {
   LUA_METHOD(End);
-  Ref<NetModel> server = _MainServer;
+  Ref<NetModel> server = mainServer_;
   ModuleManager::End();
   server->DisconnectServer(DisconnectReason::Other);
 }
 
 void NetManager::ConnectServer(const std::string& host, int port) {
   LUA_METHOD(ConnectServer, host, port);
-  if (_networkReachability == engine::Reachability::None) {
+  if (networkReachability_ == engine::Reachability::None) {
     return Logger::LogWarning("NetManager.ConnectServer NetworkReachability.NotReachable");
   }
-  _MainServer->ConnectServer(host, port);
+  mainServer_->ConnectServer(host, port);
 }
 
 void NetManager::DisconnectServer(DisconnectReason reason) {
   LUA_METHOD(DisconnectServer, reason);
-  _MainServer->DisconnectServer(reason);
+  mainServer_->DisconnectServer(reason);
 }
 
 void NetManager::SendBytesMsg(uint16_t msgType, const Bytes& bytesData) {
@@ -74,7 +74,7 @@ void NetManager::SendBytesMsg(uint16_t msgType, const Bytes& bytesData) {
   auto package = New<NetSendPackage>();
   package->Num = msgType;
   package->BytesData = bytesData;
-  _MainServer->SendMsg(package);
+  mainServer_->SendMsg(package);
 }
 
 void NetManager::SendExplicit(const std::string& content) {
@@ -83,13 +83,13 @@ void NetManager::SendExplicit(const std::string& content) {
   auto package = New<NetSendPackage>();
   package->IsExplicit = true;
   package->BytesData = engine::toBytes(content);
-  _MainServer->SendMsg(package);
+  mainServer_->SendMsg(package);
 }
 
 void NetManager::PickUpMsg() {
   LUA_METHOD(PickUpMsg);
   auto events = LuaEventManager::Instance();
-  while (Ref<NetReceivePackage> package = _MainServer->PickMsg()) {
+  while (Ref<NetReceivePackage> package = mainServer_->PickMsg()) {
     // A handler that fails costs its own message only.
     engine::guarded("HandleMsg", [&] { events->SendNetBytes(package); });
   }
@@ -97,14 +97,14 @@ void NetManager::PickUpMsg() {
 
 void NetManager::checkNetReachability(float deltaTime) {
   LUA_METHOD(checkNetReachability, deltaTime);
-  if (_escapeCheckTime < _checkNetWorkIntervalTime) {
-    _escapeCheckTime += deltaTime;
+  if (escapeCheckTime_ < _checkNetWorkIntervalTime) {
+    escapeCheckTime_ += deltaTime;
     return;
   }
-  _escapeCheckTime = 0;
+  escapeCheckTime_ = 0;
   engine::Reachability now = engine::device().reachability;
-  if (now == _networkReachability) return;
-  _networkReachability = now;
+  if (now == networkReachability_) return;
+  networkReachability_ = now;
   if (now == engine::Reachability::None) DisconnectServer(DisconnectReason::LocalCutOff);
   LuaManager::Instance()->CallLuaFunc("NetSystem.OnNoticeNetReachChange", {static_cast<int>(now)});
 }
@@ -137,7 +137,7 @@ int64_t NetManager::GetNetObjSize(const std::string& url, Out<bool> hasError) {
 
 void NetManager::PrintSocketState() {
   LUA_METHOD(PrintSocketState);
-  _MainServer->PrintSocketState();
+  mainServer_->PrintSocketState();
 }
 
 }  // namespace client

@@ -35,9 +35,9 @@ class NetManager : public ModuleManager<NetManager> {
  private:
   void checkNetReachability(float deltaTime);
 
-  const Ref<NetModel> _MainServer;
-  engine::Reachability _networkReachability;
-  float _escapeCheckTime = 0;
+  const Ref<NetModel> mainServer_;
+  engine::Reachability networkReachability_;
+  float escapeCheckTime_ = 0;
 };
 
 }  // namespace client

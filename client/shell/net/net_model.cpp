@@ -24,33 +24,33 @@ DisconnectReason ReasonOf(SocketError error) {
 }  // namespace
 
 NetModel::~NetModel() {
-  if (_mainChanel) _mainChanel->Dispose();
-  if (_socket) _socket->Close();
+  if (mainChanel_) mainChanel_->Dispose();
+  if (socket_) socket_->Close();
 }
 
 ENetworkState NetModel::State() const {
   LUA_GET(State);
-  return _state;
+  return state_;
 }
 
 void NetModel::State(ENetworkState state) {
   LUA_SET(State, state);
-  if (_state == state) return;
-  _state = state;
+  if (state_ == state) return;
+  state_ = state;
   Ref<LuaManager> rules = LuaManager::InstanceIfAlive();
   if (rules) rules->CallLuaFunc("NetSystem.OnNoticeNetState", {static_cast<int>(state)});
 }
 
 bool NetModel::IsExchangeEncrypt() const {
   LUA_GET(IsExchangeEncrypt);
-  return _mainChanel && _mainChanel->CurExchangeCryState() == EncryptState::Done;
+  return mainChanel_ && mainChanel_->CurExchangeCryState() == EncryptState::Done;
 }
 
 void NetModel::ConnectServer(const std::string& host, int port) {
   LUA_METHOD(ConnectServer, host, port);
-  if (_state == ENetworkState::Connecting || _state == ENetworkState::Connected) return;
+  if (state_ == ENetworkState::Connecting || state_ == ENetworkState::Connected) return;
   auto socket = New<NetSocket>();
-  _socket = socket;
+  socket_ = socket;
   deadline_ = NextDeadline();
   State(ENetworkState::Connecting);
   std::string remote = " host:" + host + " port:" + std::to_string(port);
@@ -63,7 +63,7 @@ void NetModel::ConnectServer(const std::string& host, int port) {
 void NetModel::ProcessConnected(const Ref<NetSocket>& socket, SocketError error,
                                 const std::string& remote) {
   LUA_METHOD(ProcessConnected, socket, error, remote);
-  if (_socket != socket) return;  // given up meanwhile
+  if (socket_ != socket) return;  // given up meanwhile
   if (error != SocketError::Success) {
     Logger::LogWarning(FrameCount() + " ProcessConnected error : {0}", {engine::enumName(error)});
     if (error == SocketError::HostNotFound) {
@@ -72,9 +72,9 @@ void NetModel::ProcessConnected(const Ref<NetSocket>& socket, SocketError error,
     }
     return DisconnectServer(ReasonOf(error));
   }
-  _mainChanel = New<NetChannel>();
-  _mainChanel->InitChannel(socket);
-  engine::guarded("NetChannel.ExchangeEncrypt", [&] { _mainChanel->ExchangeEncrypt(); });
+  mainChanel_ = New<NetChannel>();
+  mainChanel_->InitChannel(socket);
+  engine::guarded("NetChannel.ExchangeEncrypt", [&] { mainChanel_->ExchangeEncrypt(); });
   deadline_ = NextDeadline();
   State(ENetworkState::Connected);
 }
@@ -82,26 +82,26 @@ void NetModel::ProcessConnected(const Ref<NetSocket>& socket, SocketError error,
 void NetModel::DisconnectServer(DisconnectReason reason) {
   LUA_METHOD(DisconnectServer, reason);
   // First, so that it doesn't take the closing for a failure.
-  if (Ref<NetChannel> channel = std::exchange(_mainChanel, none)) channel->Dispose();
+  if (Ref<NetChannel> channel = std::exchange(mainChanel_, none)) channel->Dispose();
   CloseSocket();
   State(reason == DisconnectReason::TimeOut ? ENetworkState::ConnectTimeOut : ENetworkState::None);
 }
 
 void NetModel::CloseSocket() {
   LUA_METHOD(CloseSocket);
-  if (Ref<NetSocket> socket = std::exchange(_socket, none)) socket->Close();
+  if (Ref<NetSocket> socket = std::exchange(socket_, none)) socket->Close();
 }
 
 void NetModel::SendMsg(const Ref<NetSendPackage>& package) {
   LUA_METHOD(SendMsg, package);
-  if (_state == ENetworkState::Connected && _mainChanel) return _mainChanel->SendMsg(package);
+  if (state_ == ENetworkState::Connected && mainChanel_) return mainChanel_->SendMsg(package);
   Logger::LogWarning(FrameCount() + " Network is not connected. current state:{0}",
-                     {engine::enumName(_state)});
+                     {engine::enumName(state_)});
 }
 
 Ref<NetReceivePackage> NetModel::PickMsg() {
   LUA_METHOD(PickMsg);
-  return _state == ENetworkState::Connected && _mainChanel ? _mainChanel->PickMsg() : none;
+  return state_ == ENetworkState::Connected && mainChanel_ ? mainChanel_->PickMsg() : none;
 }
 
 void NetModel::Tick(float deltaTime) {
@@ -112,11 +112,11 @@ void NetModel::Tick(float deltaTime) {
 
 void NetModel::UpdateCheckState() {
   LUA_METHOD(UpdateCheckState);
-  Ref<NetChannel> lost = _mainChanel;
+  Ref<NetChannel> lost = mainChanel_;
   if (!lost || lost->IsConnected()) return;
   // The rules get what had arrived, and may connect anew meanwhile.
   NetManager::Instance()->PickUpMsg();
-  if (_mainChanel == lost) DisconnectServer(DisconnectReason::Other);
+  if (mainChanel_ == lost) DisconnectServer(DisconnectReason::Other);
 }
 
 void NetModel::CheckTimeOut() {
@@ -124,7 +124,7 @@ void NetModel::CheckTimeOut() {
   if (!IsOverdue()) return;
   NetManager::Instance()->PickUpMsg();  // the answer may have come during a long frame
   if (!IsOverdue()) return;
-  if (_state == ENetworkState::Connected) {
+  if (state_ == ENetworkState::Connected) {
     Logger::LogError("The game server hasn't answered the key exchange in time");
   }
   DisconnectServer(DisconnectReason::Other);
@@ -133,8 +133,8 @@ void NetModel::CheckTimeOut() {
 // A server that accepts and then stays silent counts as lost, too.
 bool NetModel::IsOverdue() const {
   LUA_METHOD(IsOverdue);
-  bool isExchanging = _state == ENetworkState::Connected && !IsExchangeEncrypt();
-  bool waits = _state == ENetworkState::Connecting || isExchanging;
+  bool isExchanging = state_ == ENetworkState::Connected && !IsExchangeEncrypt();
+  bool waits = state_ == ENetworkState::Connecting || isExchanging;
   return waits && engine::Time::realNow() >= deadline_;
 }
 

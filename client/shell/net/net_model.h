@@ -43,9 +43,9 @@ class NetModel : public Object {
   bool IsOverdue() const;
   void CloseSocket();
 
-  ENetworkState _state = ENetworkState::None;
-  Ref<NetSocket> _socket;
-  Ref<NetChannel> _mainChanel;
+  ENetworkState state_ = ENetworkState::None;
+  Ref<NetSocket> socket_;
+  Ref<NetChannel> mainChanel_;
   double deadline_ = 0;  // real time by which the present step towards the server must be done
 };
 

@@ -4,58 +4,58 @@
 
 namespace client {
 
-NetPackageParser::NetPackageParser(int bufferSize) : _buffer(New<ByteBuffer>(bufferSize)) {
+NetPackageParser::NetPackageParser(int bufferSize) : buffer_(New<ByteBuffer>(bufferSize)) {
   LUA_CONSTRUCTOR(NetPackageParser, bufferSize);
 }
 
 Ref<ByteBuffer> NetPackageParser::GetBuffer() const {
   LUA_METHOD(GetBuffer);
-  return _buffer;
+  return buffer_;
 }
 
 int NetPackageParser::GetBufferCapacity() const {
   LUA_METHOD(GetBufferCapacity);
-  return _buffer->Capacity();
+  return buffer_->Capacity();
 }
 
 int NetPackageParser::GetBufferWriterIndex() const {
   LUA_METHOD(GetBufferWriterIndex);
-  return _buffer->WriterIndex();
+  return buffer_->WriterIndex();
 }
 
 int NetPackageParser::GetBufferWriteableBytes() const {
   LUA_METHOD(GetBufferWriteableBytes);
-  return _buffer->WriteableBytes();
+  return buffer_->WriteableBytes();
 }
 
 int NetPackageParser::GetBufferReadableBytes() const {
   LUA_METHOD(GetBufferReadableBytes);
-  return _buffer->ReadableBytes();
+  return buffer_->ReadableBytes();
 }
 
 void NetPackageParser::ClearBuffer() {
   LUA_METHOD(ClearBuffer);
-  _buffer->Clear();
+  buffer_->Clear();
 }
 
 void NetPackageParser::SetDataSize(int count) {
   LUA_METHOD(SetDataSize, count);
-  _buffer->WriterIndex(static_cast<int>(int64_t{count} + _buffer->WriterIndex()));
+  buffer_->WriterIndex(static_cast<int>(int64_t{count} + buffer_->WriterIndex()));
 }
 
 void NetPackageParser::Resize() {
   LUA_METHOD(Resize);
-  Resize(static_cast<int>(_buffer->Capacity() * NetDefine::RESIZESCALE));
+  Resize(static_cast<int>(buffer_->Capacity() * NetDefine::RESIZESCALE));
 }
 
 void NetPackageParser::Resize(int size) {
   LUA_METHOD_N(2, Resize, size);
-  _buffer->Resize(size);
+  buffer_->Resize(size);
 }
 
 void NetPackageParser::Dispose() {
   LUA_METHOD(Dispose);
-  _buffer->Clear();
+  buffer_->Clear();
 }
 
 uint32_t NetPackageParser::ReverseValue(uint32_t value) {

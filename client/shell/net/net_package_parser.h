@@ -25,7 +25,7 @@ class NetPackageParser : public Object {
   BOOST_DESCRIBE_CLASS(NetPackageParser, (Object), (), (), ())
 
  protected:
-  const Ref<ByteBuffer> _buffer;
+  const Ref<ByteBuffer> buffer_;
 };
 
 }  // namespace client

@@ -25,31 +25,31 @@ LUA_EXPOSE(NetReceivePackage);
 
 NetProtoDecodePackageParser::NetProtoDecodePackageParser()
     : NetPackageParser(NetDefine::ByteBufferSize),
-      _maxLength(
+      maxLength_(
           UStringConvert::StringToValue<int>(Settings::Text("serverMaxMessage", "16777216"))) {
   LUA_CONSTRUCTOR(NetProtoDecodePackageParser);
 }
 
 void NetProtoDecodePackageParser::Decode(std::vector<Ref<NetReceivePackage>>& packages) {
   LUA_METHOD(Decode, packages);
-  while (_buffer->ReadableBytes() >= PackageHeadSize) {
-    _buffer->MarkReaderIndex();
-    uint32_t length = ReverseValue(_buffer->ReadUInt());
-    if (length < numberSize || length > _maxLength) {
+  while (buffer_->ReadableBytes() >= PackageHeadSize) {
+    buffer_->MarkReaderIndex();
+    uint32_t length = ReverseValue(buffer_->ReadUInt());
+    if (length < numberSize || length > maxLength_) {
       throw std::runtime_error("The server sent a message of " + std::to_string(length) + " bytes");
     }
-    if (_buffer->ReadableBytes() < static_cast<int>(length)) {
-      _buffer->ResetReaderIndex();
+    if (buffer_->ReadableBytes() < static_cast<int>(length)) {
+      buffer_->ResetReaderIndex();
       break;
     }
     auto package = New<NetReceivePackage>();
-    package->Num = ReverseValue(_buffer->ReadUShort());
+    package->Num = ReverseValue(buffer_->ReadUShort());
     int size = static_cast<int>(length) - numberSize;
     if (size > NetDefine::ByteBufferSize) WarnOfSize(package->Num, size);
-    package->BytesData = _buffer->ReadBytes(size);
+    package->BytesData = buffer_->ReadBytes(size);
     packages.push_back(std::move(package));
   }
-  _buffer->DiscardReadBytes();
+  buffer_->DiscardReadBytes();
 }
 
 }  // namespace client

@@ -18,7 +18,7 @@ class NetProtoDecodePackageParser : public NetPackageParser {
 
  private:
   // Of what follows the length field, in bytes.
-  const uint32_t _maxLength;
+  const uint32_t maxLength_;
 };
 
 }  // namespace client

@@ -42,7 +42,7 @@ bool NetProtoEncodePackageParser::EncodeWithEncrypy(const Ref<NetSendPackage>& p
   const uint8_t* bareKey = CheckedKey(key);
   int length = WriteFrame(package, static_cast<uint32_t>(counter));
   if (length == 0) return false;
-  Encipher(_buffer->Buf.data() + _buffer->WriterIndex() - length, length, bareKey, counter);
+  Encipher(buffer_->Buf.data() + buffer_->WriterIndex() - length, length, bareKey, counter);
   if (length > NetDefine::MaxSendSize) Logger::LogError("Send bytes size is larger then 32768");
   return true;
 }
@@ -69,8 +69,8 @@ Bytes NetProtoEncodePackageParser::EncodeBody(const Bytes& body, const Bytes& ke
 bool NetProtoEncodePackageParser::HasRoomFor(const Ref<NetSendPackage>& package) const {
   LUA_METHOD(HasRoomFor, package);
   constexpr int head = 8;
-  size_t room = _buffer->WriteableBytes();
-  return _buffer->ReadableBytes() == 0 || package->BytesData.size() + head <= room;
+  size_t room = buffer_->WriteableBytes();
+  return buffer_->ReadableBytes() == 0 || package->BytesData.size() + head <= room;
 }
 
 int NetProtoEncodePackageParser::WriteFrame(const Ref<NetSendPackage>& package,
@@ -83,10 +83,10 @@ int NetProtoEncodePackageParser::WriteFrame(const Ref<NetSendPackage>& package,
                      {package->Num, body.size()});
     return 0;
   }
-  _buffer->WriteUShort(ReverseValue(static_cast<uint16_t>(length)));
-  _buffer->WriteUInt(ReverseValue(firstWord));
-  if (!package->IsExplicit) _buffer->WriteUShort(ReverseValue(package->Num));
-  _buffer->WriteBytes(body);
+  buffer_->WriteUShort(ReverseValue(static_cast<uint16_t>(length)));
+  buffer_->WriteUInt(ReverseValue(firstWord));
+  if (!package->IsExplicit) buffer_->WriteUShort(ReverseValue(package->Num));
+  buffer_->WriteBytes(body);
   return static_cast<int>(length);
 }
 

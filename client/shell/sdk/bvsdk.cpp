@@ -62,7 +62,7 @@ std::string BVSDK::GetAppId() {
 
 std::optional<std::string> BVSDK::GetAppUid() {
   LUA_METHOD(GetAppUid);
-  if (!isInited || !_isLogin) return std::nullopt;
+  if (!isInited || !isLogin_) return std::nullopt;
   return bvsdkAPI->getBvUserId();
 }
 
@@ -115,7 +115,7 @@ void BVSDK::SetUserInfo(int64_t uid, int serverGroup) {
 
 std::string BVSDK::GetRemotePushToken() {
   LUA_METHOD(GetRemotePushToken);
-  return _fcmToken;
+  return fcmToken_;
 }
 
 void BVSDK::LogLevel(int level, int type) {
@@ -153,7 +153,7 @@ void BVSDK::LoginInitFail(const std::string& msg) {
 
 void BVSDK::LoginGetUserSuccess() {
   LUA_METHOD(LoginGetUserSuccess);
-  _isLogin = true;
+  isLogin_ = true;
   TellRules(LuaEventKey::OnLoginReturn, {false});
 }
 
@@ -192,7 +192,7 @@ void BVSDK::ReceiveATTResultCallback(const std::string& msg) {
 
 void BVSDK::OnFcmToken(const std::string& token) {
   LUA_METHOD(OnFcmToken, token);
-  _fcmToken = token;
+  fcmToken_ = token;
   if (isInited) TellRules(LuaEventKey::OnRecDevToken, {token});
 }
 

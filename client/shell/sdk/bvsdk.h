@@ -46,8 +46,8 @@ class BVSDK : public SDKBase {
   engine::Routine LoginOnceStarted();
 
   bool startFailed_ = false;
-  bool _isLogin = false;
-  std::string _fcmToken;
+  bool isLogin_ = false;
+  std::string fcmToken_;
 };
 
 }  // namespace client

@@ -15,17 +15,17 @@ BvsdkAPI::BvsdkAPI() { LUA_CONSTRUCTOR(BvsdkAPI); }
 
 Ref<BvsdkAPI> BvsdkAPI::Instance() {
   LUA_STATIC_GET(BvsdkAPI, Instance);
-  return _instance.lock();
+  return instance_.lock();
 }
 
 void BvsdkAPI::wake() {
   LUA_METHOD(wake);
-  if (_instance) {
+  if (instance_) {
     engine::Log::error("ERROR: Multiple BVSDK Instance Found");
     engine::destroyNow(object());
     return;
   }
-  _instance = Weak<BvsdkAPI>(this);
+  instance_ = Weak<BvsdkAPI>(this);
   engine::keep(object());
   if (name() != "BvsdkAPI") {
     engine::Log::error("nodeobject name changed! this will affect native callback!");

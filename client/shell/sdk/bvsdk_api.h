@@ -82,7 +82,7 @@ class BvsdkAPI : public engine::Component {
   void onEnable() override;
 
  private:
-  static inline Weak<BvsdkAPI> _instance;
+  static inline Weak<BvsdkAPI> instance_;
 };
 
 }  // namespace client::Bvsdk

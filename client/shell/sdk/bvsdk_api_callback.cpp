@@ -21,12 +21,12 @@ BvsdkAPICallback::BvsdkAPICallback() { LUA_CONSTRUCTOR(BvsdkAPICallback); }
 
 void BvsdkAPICallback::wake() {
   LUA_METHOD(wake);
-  if (_instance) {
+  if (instance_) {
     engine::Log::error("ERROR: Multiple BVSDK Instance Found");
     engine::destroyNow(object());
     return;
   }
-  _instance = Weak<BvsdkAPICallback>(this);
+  instance_ = Weak<BvsdkAPICallback>(this);
   engine::keep(object());
   Singletons::Remember(&DetachAll);
 

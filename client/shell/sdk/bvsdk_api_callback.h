@@ -73,7 +73,7 @@ class BvsdkAPICallback : public engine::Component {
   void wake() override;
 
  private:
-  static inline Weak<BvsdkAPICallback> _instance;
+  static inline Weak<BvsdkAPICallback> instance_;
 };
 
 }  // namespace client::Bvsdk

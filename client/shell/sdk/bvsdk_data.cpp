@@ -7,12 +7,12 @@ namespace client::Bvsdk {
 
 Ref<BVSDKData> BVSDKData::Instance() {
   LUA_STATIC_GET(BVSDKData, Instance);
-  if (!_instance) {
-    _instance = engine::Builtin::load<BVSDKData>(SDKAssetName);
-    if (!_instance) _instance = New<BVSDKData>();
-    Singletons::Remember([] { _instance = none; });
+  if (!instance_) {
+    instance_ = engine::Builtin::load<BVSDKData>(SDKAssetName);
+    if (!instance_) instance_ = New<BVSDKData>();
+    Singletons::Remember([] { instance_ = none; });
   }
-  return _instance;
+  return instance_;
 }
 
 REGISTER_TYPE(BVSDKData);

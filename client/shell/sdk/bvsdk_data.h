@@ -19,7 +19,7 @@ class BVSDKData : public engine::Record {
                        (SDKAssetPath, SDKAssetName, SDKAssetExtension, debugOn), (), ())
 
  private:
-  static inline Ref<BVSDKData> _instance;
+  static inline Ref<BVSDKData> instance_;
 };
 
 }  // namespace client::Bvsdk

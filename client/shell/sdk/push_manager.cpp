@@ -4,11 +4,11 @@
 
 namespace client {
 
-PushManager::PushManager() : _pusher(New<PushAndroid>()) { LUA_CONSTRUCTOR(PushManager); }
+PushManager::PushManager() : pusher_(New<PushAndroid>()) { LUA_CONSTRUCTOR(PushManager); }
 
 void PushManager::Start() {
   LUA_METHOD(Start);
-  _pusher->Start();
+  pusher_->Start();
   ClearAllPushMsg();
 }
 
@@ -19,13 +19,13 @@ void PushManager::OnApplicationPause(bool pause) {
 
 void PushManager::ClearAllPushMsg() {
   LUA_METHOD(ClearAllPushMsg);
-  _pusher->ClearAllPushMsg();
+  pusher_->ClearAllPushMsg();
 }
 
 void PushManager::PushMsg(const std::string& title, const std::string& content, int time,
                           bool repeat) {
   LUA_METHOD(PushMsg, title, content, time, repeat);
-  _pusher->PushMsg(title, content, time, repeat);
+  pusher_->PushMsg(title, content, time, repeat);
 }
 
 }  // namespace client

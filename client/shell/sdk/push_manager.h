@@ -17,7 +17,7 @@ class PushManager : public Singleton<PushManager> {
   BOOST_DESCRIBE_CLASS(PushManager, (Singleton<PushManager>), (), (), ())
 
  private:
-  Ref<PushBase> _pusher;
+  Ref<PushBase> pusher_;
 };
 
 }  // namespace client

@@ -15,12 +15,12 @@ void SDKBase::SetUserInfo(int64_t uid, int serverGroup) {
   LUA_METHOD(SetUserInfo, uid, serverGroup);
   BuglyCustomIns::instance()->SetBuglyUserId(std::to_string(uid));
   YIMSDKManager::GetInstance()->SetUserUid(std::to_string(uid), std::to_string(serverGroup));
-  _playerUid = uid;
+  playerUid_ = uid;
 }
 
 int64_t SDKBase::GetUserUid() {
   LUA_METHOD(GetUserUid);
-  return _playerUid;
+  return playerUid_;
 }
 
 std::string SDKBase::GetRemotePushToken() {

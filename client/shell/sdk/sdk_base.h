@@ -35,7 +35,7 @@ class SDKBase : public Object {
   BOOST_DESCRIBE_CLASS(SDKBase, (Object), (isInited), (), ())
 
  private:
-  int64_t _playerUid = 0;
+  int64_t playerUid_ = 0;
 };
 
 }  // namespace client

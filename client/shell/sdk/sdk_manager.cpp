@@ -63,17 +63,17 @@ LUA_EXPOSE(GameConfig);
 
 void SDKManager::Init() {
   LUA_METHOD(Init);
-  if (!_isInited) {
+  if (!isInited_) {
     LoadGameConfig();
     LoadSDK();
-    _isInited = true;
+    isInited_ = true;
 
-    engine::destroy(_goListener.lock());
+    engine::destroy(goListener_.lock());
     Ref<engine::SceneObject> listener = engine::createObject("SDKEventListener");
     listener->add<SDKEventListener>();
-    _goListener = listener;
+    goListener_ = listener;
 
-    _canVibrate = UPlayerPrefs::GetInt("CanVibrate", 1) == 1;
+    canVibrate_ = UPlayerPrefs::GetInt("CanVibrate", 1) == 1;
     if (UPlayerPrefs::GetInt("WebServerUrlIndex") == 0)
       UPlayerPrefs::SetInt("WebServerUrlIndex", 1);
     UPlayerPrefs::SetInt("IsExamineServer", 0);
@@ -193,18 +193,18 @@ void SDKManager::QuitGame() {
 
 bool SDKManager::canVibrate() const {
   LUA_GET(canVibrate);
-  return _canVibrate;
+  return canVibrate_;
 }
 
 void SDKManager::canVibrate(bool value) {
   LUA_SET(canVibrate, value);
-  _canVibrate = value;
+  canVibrate_ = value;
   UPlayerPrefs::SetInt("CanVibrate", value ? 1 : 0);
 }
 
 void SDKManager::VibrateOnce(int64_t time, float amp) {
   LUA_METHOD(VibrateOnce, time, amp);
-  if (!_canVibrate) return;
+  if (!canVibrate_) return;
   if (auto activity = GetCurActivity()) {
     CallJavaFuncWithReturn<void>("vibrateOnce", {activity, time, engine::toInt(amp * 255)});
   }

@@ -88,9 +88,9 @@ class SDKManager : public Singleton<SDKManager> {
   void LoadGameConfig();
   void LoadSDK();
 
-  bool _isInited = false;
-  bool _canVibrate = true;
-  Weak<engine::SceneObject> _goListener;
+  bool isInited_ = false;
+  bool canVibrate_ = true;
+  Weak<engine::SceneObject> goListener_;
 };
 
 template <class T>

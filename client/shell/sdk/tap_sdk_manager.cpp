@@ -23,8 +23,8 @@ void TapSDKManager::Init(const std::string& channel) {
 void TapSDKManager::SetUserId(const std::string& userId) {
   LUA_STATIC(TapSDKManager, SetUserId, userId);
   if (!HasPublisher()) return;
-  _setUserId = true;
-  Singletons::Remember([] { _setUserId = false; });
+  setUserId_ = true;
+  Singletons::Remember([] { setUserId_ = false; });
   engine::services().analytics->setUser(userId);
 }
 
@@ -47,7 +47,7 @@ std::string TapSDKManager::GetDeviceId() {
 
 void TapSDKManager::TrackEvent(const std::string& eventName) {
   LUA_STATIC(TapSDKManager, TrackEvent, eventName);
-  if (!HasPublisher() || !_setUserId || UPlayerPrefs::GetInt(eventName) != 0) return;
+  if (!HasPublisher() || !setUserId_ || UPlayerPrefs::GetInt(eventName) != 0) return;
   engine::services().analytics->track(eventName);
   UPlayerPrefs::SetInt(eventName, 1);
 }

@@ -53,7 +53,7 @@ class TapSDKManager {
                        (), ())
 
  private:
-  static inline bool _setUserId = false;
+  static inline bool setUserId_ = false;
 };
 
 }  // namespace client

@@ -25,70 +25,70 @@ std::string YIMSDKManager::AudioCachePath() {
 
 void YIMSDKManager::Init() {
   LUA_METHOD(Init);
-  if (m_Init) return;
-  m_IMAPIInstance = engine::services().chat;
-  m_IMAPIInstance->listen(Weak<engine::ChatListener>(this));
-  int failure = m_IMAPIInstance->start(
-      Settings::Text("chatAppKey"), Settings::Text("chatAppSecret"), engine::Chat::Zone::America);
+  if (init_) return;
+  imApi_ = engine::services().chat;
+  imApi_->listen(Weak<engine::ChatListener>(this));
+  int failure = imApi_->start(Settings::Text("chatAppKey"), Settings::Text("chatAppSecret"),
+                              engine::Chat::Zone::America);
   if (failure != 0) return Logger::LogError("YIM 初始化失败");
   SetDownloadDir();
   SetDownloadAudioMessageSwitch(true);
-  m_Init = true;
+  init_ = true;
 }
 
 void YIMSDKManager::SetUserUid(const std::string& uid, const std::string& serverGroup) {
   LUA_METHOD(SetUserUid, uid, serverGroup);
-  m_Uid = uid;
-  _serverGroup = serverGroup;
+  uid_ = uid;
+  serverGroup_ = serverGroup;
 }
 
 void YIMSDKManager::Login() {
   LUA_METHOD(Login);
-  if (!m_Init) return Logger::LogError("YIM Login: YIMSDK NO INIT");
-  if (m_Uid.empty()) return Logger::LogError("YIM Login: YIMSDK NO SetUserUid");
-  m_IMAPIInstance->login(m_Uid, Settings::Text("chatPassword"), "");
+  if (!init_) return Logger::LogError("YIM Login: YIMSDK NO INIT");
+  if (uid_.empty()) return Logger::LogError("YIM Login: YIMSDK NO SetUserUid");
+  imApi_->login(uid_, Settings::Text("chatPassword"), "");
 }
 
 void YIMSDKManager::LoginOut() {
   LUA_METHOD(LoginOut);
-  if (m_Init) m_IMAPIInstance->logout();
+  if (init_) imApi_->logout();
 }
 
 bool YIMSDKManager::IsLogin() {
   LUA_METHOD(IsLogin);
-  return _loggedIn;
+  return loggedIn_;
 }
 
 bool YIMSDKManager::IsYimFail() {
   LUA_METHOD(IsYimFail);
-  if (!m_Init) {
+  if (!init_) {
     Init();
     Logger::LogError("YIM reInit");
   }
-  if (!_loggedIn) {
+  if (!loggedIn_) {
     LoginOut();
     Login();
     Logger::LogError("YIM reLogin");
   }
-  return !m_Init || !_loggedIn;
+  return !init_ || !loggedIn_;
 }
 
 void YIMSDKManager::JoinChatRoom(int64_t roomId) {
   LUA_METHOD(JoinChatRoom, roomId);
   if (IsYimFail()) return;
-  m_IMAPIInstance->joinRoom(GetYIMRoomId(roomId, ChatType::Room));
+  imApi_->joinRoom(GetYIMRoomId(roomId, ChatType::Room));
 }
 
 void YIMSDKManager::LeaveChatRoom(int64_t roomId) {
   LUA_METHOD(LeaveChatRoom, roomId);
   if (IsYimFail()) return;
-  m_IMAPIInstance->leaveRoom(GetYIMRoomId(roomId, ChatType::Room));
+  imApi_->leaveRoom(GetYIMRoomId(roomId, ChatType::Room));
 }
 
 void YIMSDKManager::LeaveAllChatRooms() {
   LUA_METHOD(LeaveAllChatRooms);
   if (IsYimFail()) return;
-  m_IMAPIInstance->leaveAllRooms();
+  imApi_->leaveAllRooms();
 }
 
 uint64_t YIMSDKManager::SendTextMessage(int64_t recvId, ChatType chatType,
@@ -96,158 +96,156 @@ uint64_t YIMSDKManager::SendTextMessage(int64_t recvId, ChatType chatType,
                                         const std::string& strAttachParam) {
   LUA_METHOD(SendTextMessage, recvId, chatType, strContent, strAttachParam);
   if (IsYimFail()) return 0;
-  return m_IMAPIInstance->sendText(GetYIMRoomId(recvId, chatType), chatType, strContent,
-                                   strAttachParam);
+  return imApi_->sendText(GetYIMRoomId(recvId, chatType), chatType, strContent, strAttachParam);
 }
 
 uint64_t YIMSDKManager::SendCustomMessage(int64_t recvId, ChatType chatType,
                                           const std::string& customMsg) {
   LUA_METHOD(SendCustomMessage, recvId, chatType, customMsg);
   if (IsYimFail()) return 0;
-  return m_IMAPIInstance->sendCustom(GetYIMRoomId(recvId, chatType), chatType,
-                                     engine::toBytes(customMsg));
+  return imApi_->sendCustom(GetYIMRoomId(recvId, chatType), chatType, engine::toBytes(customMsg));
 }
 
 uint64_t YIMSDKManager::SendOnlyAudioMessage(int64_t recvId, ChatType chatType) {
   LUA_METHOD(SendOnlyAudioMessage, recvId, chatType);
   if (IsYimFail()) return 0;
-  return m_IMAPIInstance->recordVoice(GetYIMRoomId(recvId, chatType), chatType);
+  return imApi_->recordVoice(GetYIMRoomId(recvId, chatType), chatType);
 }
 
 void YIMSDKManager::StopAudioMessage(const std::string& strParam) {
   LUA_METHOD(StopAudioMessage, strParam);
-  m_IMAPIInstance->sendVoice(strParam);
+  imApi_->sendVoice(strParam);
 }
 
 void YIMSDKManager::CancleAudioMessage() {
   LUA_METHOD(CancleAudioMessage);
   if (IsYimFail()) return;
-  m_IMAPIInstance->cancelVoice();
+  imApi_->cancelVoice();
 }
 
 void YIMSDKManager::MultiSendTextMessage(const std::vector<std::string>& recvLists,
                                          const std::string& strText) {
   LUA_METHOD(MultiSendTextMessage, recvLists, strText);
-  m_IMAPIInstance->sendTextToAll(recvLists, strText);
+  imApi_->sendTextToAll(recvLists, strText);
 }
 
 void YIMSDKManager::QueryRoomHistoryMessageFromServer(int64_t roomID, int count, int direction) {
   LUA_METHOD(QueryRoomHistoryMessageFromServer, roomID, count, direction);
   if (IsYimFail()) return;
-  m_IMAPIInstance->queryRoomHistory(GetYIMRoomId(roomID, ChatType::Room), count, direction);
+  imApi_->queryRoomHistory(GetYIMRoomId(roomID, ChatType::Room), count, direction);
 }
 
 void YIMSDKManager::QueryHistoryMessage(int64_t targetID, ChatType chatType,
                                         uint64_t startMessageID, int count, int direction) {
   LUA_METHOD(QueryHistoryMessage, targetID, chatType, startMessageID, count, direction);
   if (IsYimFail()) return;
-  m_IMAPIInstance->queryHistory(GetYIMRoomId(targetID, chatType), chatType, startMessageID, count,
-                                direction);
+  imApi_->queryHistory(GetYIMRoomId(targetID, chatType), chatType, startMessageID, count,
+                       direction);
 }
 
 void YIMSDKManager::SetMessageRead(uint64_t messageID, bool read) {
   LUA_METHOD(SetMessageRead, messageID, read);
   if (IsYimFail()) return;
-  m_IMAPIInstance->setRead(messageID, read);
+  imApi_->setRead(messageID, read);
 }
 
 void YIMSDKManager::DeleteHistoryMessage(ChatType chatType, uint64_t time) {
   LUA_METHOD(DeleteHistoryMessage, chatType, time);
-  m_IMAPIInstance->deleteHistory(chatType, time);
+  imApi_->deleteHistory(chatType, time);
 }
 
 void YIMSDKManager::DeleteSpecifiedHistoryMessage(const std::string& userUid) {
   LUA_METHOD(DeleteSpecifiedHistoryMessage, userUid);
-  m_IMAPIInstance->deletePrivateHistory(userUid);
+  imApi_->deletePrivateHistory(userUid);
 }
 
 std::string YIMSDKManager::GetFilterText(const std::string& strSource) {
   LUA_METHOD(GetFilterText, strSource);
-  return m_IMAPIInstance->filter(strSource);
+  return imApi_->filter(strSource);
 }
 
 void YIMSDKManager::TranslateText(const std::string& text, const std::string& destLangCode,
                                   const std::string& srcLangCode, const Translated& callback) {
   LUA_METHOD(TranslateText, text, destLangCode, srcLangCode, callback);
-  m_IMAPIInstance->translate(text, destLangCode, srcLangCode, callback);
+  imApi_->translate(text, destLangCode, srcLangCode, callback);
 }
 
 void YIMSDKManager::StartPlayAudio(const std::string& path) {
   LUA_METHOD(StartPlayAudio, path);
   if (path.empty()) return Logger::LogWarning("YIM StartPlayAudio path null");
-  m_IMAPIInstance->play(path);
+  imApi_->play(path);
 }
 
 void YIMSDKManager::StopPlayAudio() {
   LUA_METHOD(StopPlayAudio);
-  m_IMAPIInstance->stopPlaying();
+  imApi_->stopPlaying();
 }
 
 void YIMSDKManager::DownloadAudioFile(uint64_t iRequestID, const std::string& strSavePath) {
   LUA_METHOD(DownloadAudioFile, iRequestID, strSavePath);
-  m_IMAPIInstance->download(iRequestID, strSavePath);
+  imApi_->download(iRequestID, strSavePath);
 }
 
 void YIMSDKManager::SetDownloadAudioMessageSwitch(bool download) {
   LUA_METHOD(SetDownloadAudioMessageSwitch, download);
-  m_IMAPIInstance->setDownloadByItself(download);
+  imApi_->setDownloadByItself(download);
 }
 
 void YIMSDKManager::SetDownloadDir() {
   LUA_METHOD(SetDownloadDir);
-  m_IMAPIInstance->setVoiceFolders(DownAudioPath(), AudioCachePath());
+  imApi_->setVoiceFolders(DownAudioPath(), AudioCachePath());
 }
 
 void YIMSDKManager::ClearAudioCachePath() {
   LUA_METHOD(ClearAudioCachePath);
-  m_IMAPIInstance->clearVoiceCache();
+  imApi_->clearVoiceCache();
 }
 
 void YIMSDKManager::SetUserInfo(const std::string& extra) {
   LUA_METHOD(SetUserInfo, extra);
-  m_IMAPIInstance->setUserInfo({extra});
+  imApi_->setUserInfo({extra});
 }
 
 void YIMSDKManager::SetUserInfo(const engine::ChatUserInfo& userInfo) {
   LUA_METHOD_N(2, SetUserInfo, userInfo);
-  m_IMAPIInstance->setUserInfo(userInfo);
+  imApi_->setUserInfo(userInfo);
 }
 
 void YIMSDKManager::GetUserInfo(const std::string& userID) {
   LUA_METHOD(GetUserInfo, userID);
-  m_IMAPIInstance->queryUserInfo(userID);
+  imApi_->queryUserInfo(userID);
 }
 
 void YIMSDKManager::GetHistoryContact() {
   LUA_METHOD(GetHistoryContact);
-  m_IMAPIInstance->queryContacts();
+  imApi_->queryContacts();
 }
 
 void YIMSDKManager::GetForbiddenSpeakInfo() {
   LUA_METHOD(GetForbiddenSpeakInfo);
-  m_IMAPIInstance->queryBans();
+  imApi_->queryBans();
 }
 
 void YIMSDKManager::Accusation(const std::string& userID, int source, int reason,
                                const std::string& description, const std::string& extraParam) {
   LUA_METHOD(Accusation, userID, source, reason, description, extraParam);
-  m_IMAPIInstance->accuse(userID, source, reason, description, extraParam);
+  imApi_->accuse(userID, source, reason, description, extraParam);
 }
 
 void YIMSDKManager::BlockUser(const std::string& userID, bool block) {
   LUA_METHOD(BlockUser, userID, block);
-  m_IMAPIInstance->block(userID, block);
+  imApi_->block(userID, block);
 }
 
 void YIMSDKManager::GetBlockUsers() {
   LUA_METHOD(GetBlockUsers);
-  m_IMAPIInstance->queryBlocked();
+  imApi_->queryBlocked();
 }
 
 std::string YIMSDKManager::GetYIMRoomId(int64_t roomId, ChatType type) {
   LUA_METHOD(GetYIMRoomId, roomId, type);
   std::string id = std::to_string(roomId);
-  return type == ChatType::Private ? id : id + "_" + _serverGroup;
+  return type == ChatType::Private ? id : id + "_" + serverGroup_;
 }
 
 int64_t YIMSDKManager::GetGameRoomId(const std::string& yimRoomId, ChatType type) {

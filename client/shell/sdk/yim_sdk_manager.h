@@ -122,11 +122,11 @@ class YIMSDKManager : public Singleton<YIMSDKManager>, public engine::ChatListen
   BOOST_DESCRIBE_CLASS(YIMSDKManager, (Singleton<YIMSDKManager>), (), (), ())
 
  private:
-  Ref<engine::Chat> m_IMAPIInstance;
-  bool m_Init = false;
-  std::string m_Uid;
-  std::string _serverGroup;
-  bool _loggedIn = false;
+  Ref<engine::Chat> imApi_;
+  bool init_ = false;
+  std::string uid_;
+  std::string serverGroup_;
+  bool loggedIn_ = false;
 };
 
 }  // namespace client

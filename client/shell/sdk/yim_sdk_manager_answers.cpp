@@ -16,13 +16,13 @@ void Tell(int event, const Args& values) {
 
 void YIMSDKManager::OnLogin(int errorCode) {
   LUA_METHOD(OnLogin, errorCode);
-  _loggedIn = errorCode == 0 || errorCode == alreadyLoggedIn;
+  loggedIn_ = errorCode == 0 || errorCode == alreadyLoggedIn;
   Tell(LuaEventKey::OnYIMSDKLogin, {true, errorCode});
 }
 
 void YIMSDKManager::OnLogout() {
   LUA_METHOD(OnLogout);
-  _loggedIn = false;
+  loggedIn_ = false;
   Tell(LuaEventKey::OnYIMSDKLogin, {false});
 }
 

@@ -7,9 +7,9 @@ namespace client {
 
 void TextSettingLoader::LoadAsset() {
   LUA_STATIC(TextSettingLoader, LoadAsset);
-  if (_reference) _reference->Release();
+  if (reference_) reference_->Release();
   Ref<Vorn::Res::AssetOperationHandle> handle;
-  _reference =
+  reference_ =
       ResManager::Instance()->LoadSync("UIV2/Font/TextSetting/Text Settings", handle, false, false);
   engine::TextSettings::install(refCast<engine::TextSettings>(handle->AssetObject()));
 }
@@ -17,7 +17,7 @@ void TextSettingLoader::LoadAsset() {
 void TextSettingLoader::Destroy() {
   LUA_STATIC(TextSettingLoader, Destroy);
   engine::TextSettings::install(none);
-  if (auto reference = std::exchange(_reference, none)) reference->Release();
+  if (auto reference = std::exchange(reference_, none)) reference->Release();
 }
 
 }  // namespace client

@@ -11,7 +11,7 @@ class TextSettingLoader {
   BOOST_DESCRIBE_CLASS(TextSettingLoader, (), (), (), ())
 
  private:
-  static inline Ref<Vorn::Res::AssetReference> _reference;
+  static inline Ref<Vorn::Res::AssetReference> reference_;
 };
 
 }  // namespace client

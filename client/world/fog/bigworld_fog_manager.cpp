@@ -4,7 +4,7 @@ namespace client {
 
 void BigworldFogManager::UpdateSoftMask() {
   LUA_METHOD(UpdateSoftMask);
-  beginCameraRendering = true;
+  beginCameraRendering_ = true;
 }
 
 void BigworldFogManager::CloseAllUnused() { LUA_METHOD(CloseAllUnused); }

@@ -13,7 +13,7 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager> {
   BOOST_DESCRIBE_CLASS(BigworldFogManager, (ModuleManager<BigworldFogManager>), (), (), ())
 
  private:
-  bool beginCameraRendering = false;
+  bool beginCameraRendering_ = false;
 };
 
 }  // namespace client

@@ -4,66 +4,66 @@ namespace client {
 
 WorldEnum MapConfigManager::CurWorldMode() const {
   LUA_GET(CurWorldMode);
-  return _curWorldMode;
+  return curWorldMode_;
 }
 void MapConfigManager::CurWorldMode(WorldEnum mode) {
   LUA_SET(CurWorldMode, mode);
-  _curWorldMode = mode;
+  curWorldMode_ = mode;
 }
 
 float MapConfigManager::LogicSize() const {
   LUA_GET(LogicSize);
-  return _logicSize;
+  return logicSize_;
 }
 void MapConfigManager::LogicSize(float size) {
   LUA_SET(LogicSize, size);
-  _logicSize = size;
+  logicSize_ = size;
 }
 
 engine::Vec2 MapConfigManager::WorldSize() const {
   LUA_GET(WorldSize);
-  return _worldSize;
+  return worldSize_;
 }
 void MapConfigManager::WorldSize(engine::Vec2 size) {
   LUA_SET(WorldSize, size);
-  _worldSize = size;
+  worldSize_ = size;
 }
 
 engine::Vec2 MapConfigManager::MapSize() const {
   LUA_GET(MapSize);
-  return _mapSize;
+  return mapSize_;
 }
 void MapConfigManager::MapSize(engine::Vec2 size) {
   LUA_SET(MapSize, size);
-  _mapSize = size;
+  mapSize_ = size;
 }
 
 engine::Vec2 MapConfigManager::MapCellCount() const {
   LUA_GET(MapCellCount);
-  return _mapCellCount;
+  return mapCellCount_;
 }
 void MapConfigManager::MapCellCount(engine::Vec2 count) {
   LUA_SET(MapCellCount, count);
-  _mapCellCount = count;
+  mapCellCount_ = count;
 }
 
 engine::Vec2 MapConfigManager::ClientWorldBeginPos() const {
   LUA_GET(ClientWorldBeginPos);
-  return _clientWorldBeginPos;
+  return clientWorldBeginPos_;
 }
 void MapConfigManager::ClientWorldBeginPos(engine::Vec2 position) {
   LUA_SET(ClientWorldBeginPos, position);
-  _clientWorldBeginPos = position;
+  clientWorldBeginPos_ = position;
 }
 
 engine::Vec2 MapConfigManager::WoldRealSize() const {
   LUA_GET(WoldRealSize);
-  return _worldSize * _logicSize;
+  return worldSize_ * logicSize_;
 }
 
 engine::Vec2 MapConfigManager::MapCellLogicSize() const {
   LUA_GET(MapCellLogicSize);
-  return _mapSize / _logicSize;
+  return mapSize_ / logicSize_;
 }
 
 }  // namespace client

@@ -36,9 +36,9 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   BOOST_DESCRIBE_CLASS(MapConfigManager, (ManagerBase<MapConfigManager>), (), (), ())
 
  private:
-  WorldEnum _curWorldMode = WorldEnum::BigWorld;
-  float _logicSize = 0;
-  engine::Vec2 _worldSize, _mapSize, _mapCellCount, _clientWorldBeginPos;
+  WorldEnum curWorldMode_ = WorldEnum::BigWorld;
+  float logicSize_ = 0;
+  engine::Vec2 worldSize_, mapSize_, mapCellCount_, clientWorldBeginPos_;
 };
 
 }  // namespace client

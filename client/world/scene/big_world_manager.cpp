@@ -4,12 +4,12 @@ namespace client {
 
 Ref<WorldSceneManagerBase> BigWorldManager::GetCurSceneManager() {
   LUA_METHOD(GetCurSceneManager);
-  return _curSceneMgr;
+  return curSceneMgr_;
 }
 
 void BigWorldManager::Destroy() {
   LUA_METHOD(Destroy);
-  if (_curSceneMgr) _curSceneMgr->OnExit();
+  if (curSceneMgr_) curSceneMgr_->OnExit();
   ManagerBase::Destroy();
 }
 

@@ -13,7 +13,7 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   BOOST_DESCRIBE_CLASS(BigWorldManager, (ManagerBase<BigWorldManager>), (), (), ())
 
  private:
-  Ref<WorldSceneManagerBase> _curSceneMgr;
+  Ref<WorldSceneManagerBase> curSceneMgr_;
 };
 
 }  // namespace client
