@@ -11,6 +11,7 @@
 #include "engine/frame/passes.h"
 #include "engine/frame/routine.h"
 #include "engine/frame/time.h"
+#include "engine/graphics/rendering.h"
 #include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
 
@@ -109,6 +110,7 @@ void Loop::step(double seconds) {
   stepTweens();
   stepRoutines();
   Passes::run(Pass::LateUpdate);
+  Rendering::drawFrame();
   stepEndOfFrameRoutines();
 
   Scenes::beginChanges();

@@ -1,16 +1,66 @@
 #include "engine/graphics/camera.h"
 
+#include <algorithm>
+
 #include "engine/base/record.h"
 #include "engine/device/device.h"
+#include "engine/frame/loop.h"
 #include "engine/scene/transform.h"
 
 namespace engine {
+namespace {
+
+// By id.
+std::vector<Camera*>& runningCameras() {
+  static auto& cameras = Loop::untilEnd<std::vector<Camera*>>();
+  return cameras;
+}
+
+}  // namespace
 
 REGISTER_TYPE(Camera);
 
+void Camera::onEnable() {
+  auto place = std::ranges::upper_bound(runningCameras(), id(), {}, &Camera::id);
+  runningCameras().insert(place, this);
+}
+void Camera::onDisable() { std::erase(runningCameras(), this); }
+
+Ref<Camera> Camera::main() {
+  for (const Ref<Camera>& camera : all()) {
+    if (camera->isMain) return camera;
+  }
+  return none;
+}
+
+std::vector<Ref<Camera>> Camera::all() {
+  std::vector<Ref<Camera>> cameras;
+  for (Camera* camera : runningCameras()) cameras.emplace_back(camera);
+  return cameras;
+}
+
+void Camera::attach(const Ref<CommandBuffer>& buffer, bool once) {
+  attached_.push_back({buffer, once});
+}
+
+void Camera::detach(const Ref<CommandBuffer>& buffer) {
+  std::erase_if(attached_, [&](const Attached& one) { return one.buffer == buffer; });
+}
+
+std::vector<std::string> Camera::carryOutBuffers() {
+  std::vector<std::string> steps;
+  for (const Attached& one : attached_) {
+    for (const std::string& step : one.buffer->steps()) {
+      steps.push_back(one.buffer->name() + ": " + step);
+    }
+  }
+  std::erase_if(attached_, &Attached::once);
+  return steps;
+}
+
 Rect Camera::pixelRect() const {
-  auto width = static_cast<float>(device().screen.x),
-       height = static_cast<float>(device().screen.y);
+  Vec2i pixels = target ? Vec2i{target->width, target->height} : device().screen;
+  auto width = static_cast<float>(pixels.x), height = static_cast<float>(pixels.y);
   return {viewport.x * width, viewport.y * height, viewport.width * width,
           viewport.height * height};
 }
