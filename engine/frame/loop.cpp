@@ -109,6 +109,7 @@ void Loop::step(double seconds) {
   Passes::run(Pass::Update);
   stepTweens();
   stepRoutines();
+  Passes::run(Pass::Animation);
   Passes::run(Pass::LateUpdate);
   Rendering::drawFrame();
   stepEndOfFrameRoutines();
