@@ -14,6 +14,7 @@
 #include "engine/graphics/rendering.h"
 #include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/pointer.h"
 
 namespace engine {
 namespace {
@@ -105,6 +106,7 @@ void Loop::step(double seconds) {
   state.insideFrame = true;
   Time::beginFrame(seconds);
   Input::beginFrame();
+  Pointers::step();
   runFixedSteps(Time::gameSeconds());
   Passes::run(Pass::Update);
   stepTweens();

@@ -1,30 +1,16 @@
 #include "engine/graphics/camera.h"
 
-#include <algorithm>
-
 #include "engine/base/record.h"
 #include "engine/device/device.h"
-#include "engine/frame/loop.h"
+#include "engine/scene/running.h"
 #include "engine/scene/transform.h"
 
 namespace engine {
-namespace {
-
-// By id.
-std::vector<Camera*>& runningCameras() {
-  static auto& cameras = Loop::untilEnd<std::vector<Camera*>>();
-  return cameras;
-}
-
-}  // namespace
 
 REGISTER_TYPE(Camera);
 
-void Camera::onEnable() {
-  auto place = std::ranges::upper_bound(runningCameras(), id(), {}, &Camera::id);
-  runningCameras().insert(place, this);
-}
-void Camera::onDisable() { std::erase(runningCameras(), this); }
+void Camera::onEnable() { Running<Camera>::join(*this); }
+void Camera::onDisable() { Running<Camera>::leave(*this); }
 
 Ref<Camera> Camera::main() {
   for (const Ref<Camera>& camera : all()) {
@@ -33,11 +19,7 @@ Ref<Camera> Camera::main() {
   return none;
 }
 
-std::vector<Ref<Camera>> Camera::all() {
-  std::vector<Ref<Camera>> cameras;
-  for (Camera* camera : runningCameras()) cameras.emplace_back(camera);
-  return cameras;
-}
+std::vector<Ref<Camera>> Camera::all() { return Running<Camera>::all(); }
 
 void Camera::attach(const Ref<CommandBuffer>& buffer, bool once) {
   attached_.push_back({buffer, once});
