@@ -10,6 +10,7 @@
 #include "client/shell/game_starter.h"
 #include "engine/assets/assets.h"
 #include "engine/device/device.h"
+#include "engine/graphics/graphics.h"
 
 namespace client {
 namespace {
@@ -100,6 +101,11 @@ void GameQuality::SetLevel(QualityLevel level, const std::string& luaFunction) {
 QualityLevel GameQuality::CurQualityLv() const {
   LUA_GET(CurQualityLv);
   return curQLevel_;
+}
+
+void GameQuality::SetShaderLod(int value) {
+  LUA_METHOD(SetShaderLod, value);
+  engine::Shader::setMaxLevel(value);
 }
 
 Value GameQuality::GetCustomSettings(GameCustomEnum kind) {

@@ -25,8 +25,8 @@ void Camera::attach(const Ref<CommandBuffer>& buffer, bool once) {
   attached_.push_back({buffer, once});
 }
 
-void Camera::detach(const Ref<CommandBuffer>& buffer) {
-  std::erase_if(attached_, [&](const Attached& one) { return one.buffer == buffer; });
+void Camera::detach(const std::string& name) {
+  std::erase_if(attached_, [&](const Attached& one) { return one.buffer->name() == name; });
 }
 
 std::vector<std::string> Camera::carryOutBuffers() {

@@ -39,7 +39,7 @@ class Camera : public Component {
   // Steps that it carries out after all that it draws: in every frame until they are detached, or in
   // the next one alone.
   void attach(const Ref<CommandBuffer>& buffer, bool once = false);
-  void detach(const Ref<CommandBuffer>& buffer);
+  void detach(const std::string& name);
   // For the drawing.
   std::vector<std::string> carryOutBuffers();
 

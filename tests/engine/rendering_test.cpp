@@ -45,7 +45,7 @@ TEST_F(RenderingTest, AttachedStepsRunOnceOrUntilTheyAreDetached) {
   only->attach(black);
   engine.steps(2);
   EXPECT_EQ(Rendering::record().size(), 2);
-  only->detach(black);
+  only->detach("black");
   engine.step();
   EXPECT_EQ(Rendering::record(), Lines{"camera"});
 }
