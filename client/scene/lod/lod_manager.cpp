@@ -438,8 +438,9 @@ void LodManager::CalLodCurBehavious(const Ref<MapTreeActor>& actor) {
 
 bool LodManager::IsActorVisible(int mapActorId) const {
   LUA_METHOD(IsActorVisible, mapActorId);
-  Ref<LodChangeAction> action = mapActorId < 0 ? none : CurActionOfKind(mapActorId);
-  return action && action->ActionRet->IsVisible;
+  if (mapActorId < 0 || !lastBand_ || !_idIdxDic->contains(mapActorId)) return false;
+  Ref<LodChangeAction> action = CurActionOfKind(mapActorId);
+  return !action || action->ActionRet->IsVisible;  // a band without a word leaves it visible
 }
 
 }  // namespace client

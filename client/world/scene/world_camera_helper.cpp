@@ -47,8 +47,9 @@ WorldCameraHelper::WorldCameraHelper() {
   MinAoiSize = rules->CallLuaVector2Func("GlobalConfig.GetAoiMinSize");
   MinPreviewWidth = number("GetPreviewMinSize");
   DefShadowScale = number("GetDefShadowScale");
-  cameraCtrlHeight_ = number("GetDefaultCameraHeight");
-  DefaultCamHeight = MapConfigManager::Instance()->DefaultCameraHeight;
+  auto map = MapConfigManager::Instance();
+  cameraCtrlHeight_ = map->CameraCtrlHeight;
+  DefaultCamHeight = map->DefaultCameraHeight;
   LayVirtualTerrain();
   auto events = EventManager::Instance();
   events->AddListener(EEventType::CamDiveEvent, {this, &WorldCameraHelper::OnDiveLod});
