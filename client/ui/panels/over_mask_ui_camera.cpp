@@ -5,5 +5,6 @@
 namespace client {
 
 REGISTER_TYPE(OverMaskUICamera);
+LUA_EXPOSE(OverMaskUICamera);
 
 }  // namespace client
