@@ -2,9 +2,12 @@
 
 #include <cxxabi.h>
 
+#include <cstring>
 #include <mutex>
 #include <set>
 #include <typeindex>
+
+#include "engine/base/entity.h"
 
 namespace client::lua {
 namespace {
@@ -92,14 +95,29 @@ void visit(const Type& type) {
   }
 }
 
-void addMethod(Method& method) {
+// What distinguishes methods of one name and number: a property has a getter and a setter.
+int roleOf(Sort sort) {
+  if (sort == Sort::Get || sort == Sort::StaticGet) return 1;
+  return sort == Sort::Set || sort == Sort::StaticSet ? 2 : 0;
+}
+
+// Answers false when another method of the class has that name and number already.
+bool addMethod(Method& method) {
   visitClass(*method.cls, method.describeClass);
-  method.cls->details->methods.push_back(&method);
+  std::vector<Method*>& methods = method.cls->details->methods;
+  for (const Method* other : methods) {
+    if (other->number == method.number && std::strcmp(other->name, method.name) == 0 &&
+        roleOf(other->sort) == roleOf(method.sort)) {
+      return false;
+    }
+  }
+  methods.push_back(&method);
   visit(*method.signature);
   if (method.sort == Sort::Extension && method.signature->count > 0) {
     Class* served = method.signature->parameters[0].type->cls;
     if (served) directory().extensions[served].push_back(&method);
   }
+  return true;
 }
 
 void place(std::vector<Method*>& overloads, Method& method) {
@@ -212,11 +230,18 @@ void refreshDirectory() {
     }
     if (exposed->operators) make(*exposed->cls).operators = exposed->operators;
   }
+  std::string twins;
   while (Method* method =
              std::exchange(joinedMethods, joinedMethods ? joinedMethods->next : nullptr)) {
-    addMethod(*method);
+    if (!addMethod(*method)) {
+      twins += "\n  " + fullName(*method) + " #" + std::to_string(method->number);
+    }
   }
   directory().ofObjects.clear();
+  if (!twins.empty()) {
+    throw engine::Error(
+        "Two methods have one name and number; LUA_METHOD_N(2, ...) tells them apart:" + twins);
+  }
 }
 
 Class* findClass(std::string_view name) {
