@@ -158,6 +158,16 @@ void addAncestors(Details& details, Class& cls, ptrdiff_t offset) {
   for (const Base& base : make(cls).bases) addAncestors(details, *base.cls, offset + base.offset);
 }
 
+// Scene objects, assets and managers are no mere data, and none is made by the way.
+bool isFromTable(const Details& details) {
+  return details.create && !details.statics.contains("Instance") &&
+         std::any_of(details.fields.begin(), details.fields.end(),
+                     [](const Field& field) { return !field.fixed; }) &&
+         std::none_of(
+             details.ancestors.begin(), details.ancestors.end(),
+             [](const Ancestor& ancestor) { return ancestor.cls == &classOf<engine::Entity>; });
+}
+
 // Works out all that a class has, inherited members included.
 void flatten(Class& cls) {
   Details& details = make(cls);
@@ -189,6 +199,7 @@ void flatten(Class& cls) {
       place(member.methods, *method);
     }
   }
+  details.fromTable = isFromTable(details);
   details.flat = true;
 }
 
