@@ -211,6 +211,20 @@ TEST(LuaBinding, TablesBecomeObjectsWhereDataIsWanted) {
   EXPECT_THROW(state.Call("order", {})->Get<Ref<Garage>>(0), WrongKind);
 }
 
+TEST(LuaBinding, TheRulesReadWhatTheClientsEventsCarry) {
+  LuaState state;
+  state.Run(R"(
+    local events = Client.EventManager.Instance
+    events:AddListener(Client.EEventType.ControlAdditiveSceneCam, function(message)
+      visible = message.visible
+    end)
+    Client.GameUtility.ControlAddtiveSceneCamera(true)
+    events:ClearListeners()
+  )",
+            "test");
+  EXPECT_TRUE(state.Global<bool>("visible"));
+}
+
 TEST(LuaBinding, TwoMethodsOfOneNumberStopTheStart) {
   LuaState();  // takes in the others first
   static lua::Method twin{{},
