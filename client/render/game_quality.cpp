@@ -23,6 +23,8 @@ E Chosen(const char* key) {
 
 }  // namespace
 
+LUA_EXPOSE(GameQuality::SwitchEnum);
+
 void GameQuality::Init() {
   LUA_METHOD(Init);
   DefaultParam();

@@ -56,5 +56,6 @@ void OverMaskUICamera::onDestroy() {
 }
 
 REGISTER_TYPE(OverMaskUICamera);
+LUA_EXPOSE(OverMaskUICamera);
 
 }  // namespace client
