@@ -2,7 +2,7 @@
 
 #include "client/assets/res_manager.h"
 #include "client/core/game_utility/game_utility.h"
-#include "client/shell/game_define.h"
+#include "client/core/game_define.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 

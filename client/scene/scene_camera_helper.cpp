@@ -8,7 +8,7 @@
 #include "client/render/kmix_direction_shadow_params.h"
 #include "client/render/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
-#include "client/shell/game_define.h"
+#include "client/core/game_define.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "engine/scene/scene.h"
 

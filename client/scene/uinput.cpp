@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/shell/game_define.h"
+#include "client/core/game_define.h"
 #include "client/shell/game_settings.h"
 #include "client/ui/panels/screen_fit.h"
 #include "client/ui/panels/ui_prefab_manifest.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/scene/camera_manager.h"
-#include "client/shell/game_define.h"
 #include "engine/device/device.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
