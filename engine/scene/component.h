@@ -45,6 +45,7 @@ class Component : public Entity {
   virtual void update() {}
   virtual void lateUpdate() {}
 
+  virtual void onLayer() {}  // its object moved to another layer
   virtual void onPause(bool /*paused*/) {}
   virtual void onQuit() {}
 
