@@ -71,7 +71,7 @@ std::vector<Ref<Graphic>> pointerTargets(const Ref<Canvas>& canvas);
 
 // Asks for the layout of a rectangle to be worked out anew.
 void markForLayout(const Ref<Transform>& place);
-// What is marked since the last call, each once.
+// What is marked since the last call, each once, by id.
 std::vector<Ref<Transform>> takeLayoutMarks();
 
 }  // namespace engine
