@@ -4,38 +4,44 @@
 #include "client/core/empty_event_param.h"
 
 namespace client {
-
-LUA_EXPOSE(UpdateResMessage);
-LUA_EXPOSE(EmptyEventParam);
-
 namespace {
 
 // A listener to be found by. A Lua function has its identity only as long as Lua runs.
-struct Key {
-  explicit Key(const MessageListener& listener)
+struct ListenerKey {
+  explicit ListenerKey(const MessageListener& listener)
       : listener(listener), identity(listener.body() ? listener.body()->identity() : nullptr) {}
-  bool operator==(const Key& other) const {
+  bool operator==(const ListenerKey& other) const {
     return identity == other.identity && listener == other.listener;
   }
 
   MessageListener listener;
   const void* identity;
 };
-struct HashOfKey {
-  size_t operator()(const Key& key) const { return std::hash<const void*>()(key.identity); }
-};
 
 }  // namespace
+}  // namespace client
+
+template <>
+struct std::hash<client::ListenerKey> {
+  size_t operator()(const client::ListenerKey& key) const {
+    return hash<const void*>()(key.identity);
+  }
+};
+
+namespace client {
+
+LUA_EXPOSE(UpdateResMessage);
+LUA_EXPOSE(EmptyEventParam);
 
 // Those of one event, with numbers in the order in which they came.
 struct EventListeners {
   void Add(const MessageListener& listener) {
     DropOwnerless();
-    Key key(listener);
+    ListenerKey key(listener);
     if (!numbers_.contains(key)) numbers_[key] = ++last_;
   }
   void Remove(const MessageListener& listener) {
-    Key key(listener);
+    ListenerKey key(listener);
     const int64_t* number = numbers_.find(key);
     if (!number) return;
     for (Post* post = posts_; post; post = post->outer) post->missing += *number <= post->at;
@@ -77,7 +83,7 @@ struct EventListeners {
     enough_ = 2 * numbers_.size() + 8;
   }
 
-  OrderedMap<Key, int64_t, HashOfKey> numbers_;
+  OrderedMap<ListenerKey, int64_t> numbers_;
   int64_t last_ = 0;
   size_t enough_ = 8;
   Post* posts_ = nullptr;  // the innermost that runs

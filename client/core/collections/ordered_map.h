@@ -19,7 +19,7 @@ using KeyEqual = std::conditional_t<isVector<K>, engine::ExactEqual, std::equal_
 // A table that remembers the order in which its keys came. It may change while it is walked: entries
 // removed on the way are passed over, entries added are met at the end. What is removed stays in
 // memory until the walk is over.
-template <class K, class V, class Hash = KeyHash<K>>
+template <class K, class V>
 class OrderedMap {
  public:
   using value_type = std::pair<const K, V>;
@@ -131,7 +131,7 @@ class OrderedMap {
   }
 
   std::deque<Entry> entries_;
-  std::unordered_map<K, size_t, Hash, KeyEqual<K>> places_;
+  std::unordered_map<K, size_t, KeyHash<K>, KeyEqual<K>> places_;
   size_t gone_ = 0;
   mutable int walks_ = 0;
 };
