@@ -132,9 +132,7 @@ void GameQuality::CheckMonoGCCollect() {
         LuaManager::Instance()->CallLuaIntFunc("GlobalConfig.GetMaxMonoUsedSize", {});
   }
   if (maxMonoUsedSize_ == 0) return;
-  if (static_cast<int64_t>(engine::heapBytes()) > int64_t{maxMonoUsedSize_} << 20) {
-    engine::unloadUnused();
-  }
+  if (engine::heapAbove(int64_t{maxMonoUsedSize_} << 20)) engine::unloadUnused();
 }
 
 }  // namespace client

@@ -46,6 +46,7 @@ class Component : public Entity {
   virtual void animate() {}  // writes poses, which late updates read
   virtual void lateUpdate() {}
 
+  virtual void onLayer() {}  // its object moved to another layer
   virtual void onPause(bool /*paused*/) {}
   virtual void onQuit() {}
 

@@ -1,6 +1,6 @@
 #include "engine/ui/ui.h"
 
-#include <algorithm>
+#include <map>
 
 #include "engine/base/record.h"
 #include "engine/frame/loop.h"
@@ -9,9 +9,14 @@
 namespace engine {
 namespace {
 
-std::vector<Weak<Transform>>& marked() {
-  static auto& places = Loop::untilEnd<std::vector<Weak<Transform>>>();
-  return places;
+struct LayoutMarks {
+  std::map<int, Weak<Transform>> places;  // by id
+  size_t enough = 100;
+};
+
+LayoutMarks& marked() {
+  static auto& marks = Loop::untilEnd<LayoutMarks>();
+  return marks;
 }
 
 void visitElements(const SceneObject& object, int depth,
@@ -108,13 +113,17 @@ std::vector<Ref<Graphic>> pointerTargets(const Ref<Canvas>& canvas) {
 }
 
 void markForLayout(const Ref<Transform>& place) {
-  auto isPlace = [&](const Weak<Transform>& one) { return one == place; };
-  if (std::ranges::none_of(marked(), isPlace)) marked().emplace_back(place);
+  auto& [places, enough] = marked();
+  places.try_emplace(place->id(), place);
+  if (places.size() < enough) return;
+  // Nobody may ever take them: those that are gone make room whenever the marks have doubled.
+  std::erase_if(places, [](const auto& mark) { return !mark.second; });
+  enough = 2 * places.size() + 100;
 }
 
 std::vector<Ref<Transform>> takeLayoutMarks() {
   std::vector<Ref<Transform>> places;
-  for (const Weak<Transform>& place : std::exchange(marked(), {})) {
+  for (const auto& [id, place] : std::exchange(marked(), {}).places) {
     if (place) places.push_back(place);
   }
   return places;

@@ -83,7 +83,7 @@ bool containsScreenPoint(const Ref<Transform>& rectangle, const Vec2& point,
 
 // Asks for the layout of a rectangle to be worked out anew.
 void markForLayout(const Ref<Transform>& place);
-// What is marked since the last call, each once.
+// What is marked since the last call, each once, by id.
 std::vector<Ref<Transform>> takeLayoutMarks();
 
 }  // namespace engine
