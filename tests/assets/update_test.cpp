@@ -83,8 +83,11 @@ TEST_F(UpdateTest, TellsThePlayerOfEveryBrokenDownloadAndTheNextTryWorks) {
            {pack, {{Fault::Cut, 1000, 1}, {Fault::IgnoreRange, 0, -1}}, "game", {}},
            {pack, {{Fault::Cut, 1000, 1}, {Fault::Status, 404, -1}}, noFiles, {"HTTP status 404"}},
            {pack, {{Fault::TooMuch, 10, -1}}, "game", {}},
-           {pack, {{Fault::TooLittle, 10, -1}}, noFiles, {"md5"}},
-           {pack, {{Fault::OtherBytes, 0, -1}}, noFiles, {"The pack is damaged"}},
+           {pack,
+            {{Fault::TooLittle, 10, -1}},
+            noFiles,
+            {"doesn't fit the list of files: data/old"}},
+           {pack, {{Fault::OtherBytes, 0, -1}}, noFiles, {"The pack is damaged", "doesn't fit"}},
        }) {
     SCOPED_TRACE(broken.file + std::to_string(static_cast<int>(std::get<0>(broken.faults.back()))));
     Start(1);
@@ -183,15 +186,11 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
 
 TEST_F(UpdateTest, AClientThatCanRecordNothingStartsAllTheSame) {
   Release(1);
-  const std::string obstacle = Sandbox("CacheH.bytes.new");
-  std::filesystem::create_directories(obstacle + "/folder");
+  std::filesystem::create_directories(Sandbox("CacheH.bytes.new/folder"));
   engine.expectError("patch cache: ");
-  engine.expectError("patch manifest: ");
   Start(1);
   StepUntil([] { return engine::PipelineAsset::graphics() != none; });
-  EXPECT_EQ(Update(1), noFiles);
-  std::filesystem::remove_all(obstacle);
-  EXPECT_EQ(TryAgain(1), "game");
+  EXPECT_EQ(Update(1), "game");
 }
 
 TEST_F(UpdateTest, ADamagedRecordOfDownloadsIsMadeAnewFromWhatIsThere) {
@@ -290,6 +289,7 @@ TEST_F(UpdateTest, APackWithOtherFilesThanTheManifestChangesNothingAndIsFetchedA
   UFile::CreateFile(folder + "/other/data/evil.ua", "evil");
   FilePacker::PackFiles(folder + "/other", Pack(2));
   Start(1);
+  engine.expectError("versiondata/downloadCache/2 doesn't fit the list of files: data/text");
   EXPECT_EQ(Update(2), noFiles);
   engine.expectError("没有找到资源 data/text");
   EXPECT_EQ(Load("Data/Text"), "one");
@@ -514,6 +514,185 @@ TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
   Restart(1);
   EXPECT_EQ(Update(1), "game");
   EXPECT_EQ(Load("Data/A") + Load("Data/B"), "oneone");
+}
+
+// The application brings rules of its own version, which the older one mustn't get.
+TEST_F(UpdateTest, AReleaseThatIsTakenBackTakesItsRulesAlong) {
+  for (const char* text : {"one", "two"}) {
+    Save("Data/A.txt", text);
+    Save("Rule.lua", "return '" + std::string(text) + "'");
+    Release(text == std::string("one") ? 1 : 2);
+  }
+  Start(2);
+  auto installed = [] {
+    LuaManager::Instance()->LoadString("rule = require('Rule')");
+    return Global("rule") + Load("Data/A");
+  };
+  EXPECT_EQ(installed(), "twotwo");
+  EXPECT_EQ(Update(1), "game");
+  EXPECT_EQ(installed(), "oneone");
+}
+
+TEST_F(UpdateTest, ALostOrDamagedFileComesBack) {
+  const std::string rules = content + "/Works/Resources/main.lua";
+  const std::string first = UFile::ReadFileStr(rules);
+  Save("Data/A.txt", "one");
+  Release(1);
+  Save("Data/A.txt", "two");
+  Save("main.lua", "version = 'two' " + first);
+  auto manifest = Release(2);
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  // The package has no rules of their own for this one, but the common ones.
+  engine.expectError("not find assetbundle luabyte/main");
+  engine.expectError("Load Lua failedmain");
+  for (const char* path : {"data/a", "luabyte/main"}) {
+    const std::string file = Sandbox("versiondata/" + manifest->Elements.at(path)->addr);
+    for (bool lost : {true, false}) {
+      SCOPED_TRACE(path + std::string(lost ? " is lost" : " is damaged"));
+      lost ? UFile::DeleteFile(file) : UFile::CreateFile(file, "?");
+      engine.expectError("Can't open the bundle " + file);
+      engine.expectError("没有找到资源 " + std::string(path));
+      Restart(1);
+      EXPECT_EQ(Load("Data/A"), path == std::string("data/a") ? "one" : "two");
+      EXPECT_EQ(Update(2), "game");
+      EXPECT_EQ(Load("Data/A") + Global("version"), "twotwo");
+    }
+  }
+}
+
+// One flipped byte is enough.
+TEST_F(UpdateTest, ARecordThatLacksAFileIsMendedFromWhatIsThere) {
+  Release(1);
+  Save("Data/New.txt", "new");
+  const std::string md5 = Release(2)->Elements.at("data/new")->md5;
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  const size_t before = server.requests().size();
+  std::string record = UFile::ReadFileStr(Sandbox("CacheH.bytes"));
+  record[record.find(md5)] ^= 1;
+  UFile::CreateFile(Sandbox("CacheH.bytes"), record);
+  Restart(1);
+  EXPECT_EQ(Load("Data/New"), "new");
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(server.requests().size(), before);
+}
+
+// As a repair does, and the first start of a new application.
+TEST_F(UpdateTest, WhoeverIsKilledWhileDownloadsAreClearedHasAWholeVersion) {
+  using namespace Vorn::Res::Patch;
+  Release(1);
+  for (int i = 0; i < 200; ++i) Save("Data/" + std::to_string(i) + ".txt", "two");
+  auto manifest = Release(2);
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  const std::string sandbox = folder + "/data/Sandbox", kept = folder + "/kept";
+  std::filesystem::copy(sandbox, kept, std::filesystem::copy_options::recursive);
+  for (int i = 0; i < 20; ++i) {
+    pid_t victim = fork();
+    if (victim == 0) {
+      PatchManager::Instance()->ClearCache();
+      _exit(0);
+    }
+    std::this_thread::sleep_for(std::chrono::microseconds(i * 300));
+    kill(victim, SIGKILL);
+    waitpid(victim, nullptr, 0);
+    const bool stored = UFile::Exist(Sandbox("PatchManifest.bytes"));
+    const bool recorded = UFile::Exist(Sandbox("CacheH.bytes"));
+    for (const auto& element : manifest->ElementList) {
+      bool there = element->ver == 1 || UFile::Exist(Sandbox("versiondata/" + element->addr));
+      ASSERT_TRUE(there || (!stored && !recorded)) << element->path;
+    }
+    std::filesystem::remove_all(sandbox);
+    std::filesystem::copy(kept, sandbox, std::filesystem::copy_options::recursive);
+  }
+}
+
+TEST_F(UpdateTest, AReturnWhileFilesChangePlacesWaitsForThem) {
+  constexpr int files = 1000;
+  for (int number : {1, 2}) {
+    for (int i = 0; i < files; ++i)
+      Save("Data/" + std::to_string(i) + ".txt", std::to_string(number));
+    Release(number);
+  }
+  Start(1);
+  engine.finishAll = false;
+  auto states = Vorn::Fsm::FsmManager::Instance();
+  states->ChangeState(State::CheckResUpdate);
+  states->SendMesg("1.0.2");
+  StepUntil([&] { return UFile::Exist(Sandbox("PatchManifest.bytes")); });
+  engine::Loop::pause(true);
+  engine::Loop::pause(false);
+  StepUntil([&] { return states->RunStateType() == static_cast<int>(State::Login); });
+  for (int i = 0; i < files; ++i) EXPECT_EQ(Load("Data/" + std::to_string(i)), "2") << i;
+  EXPECT_EQ(Update(2), "game");
+}
+
+TEST_F(UpdateTest, TheStartAfterAKillGoesOnWhileAWorkerFinishesTheUpdate) {
+  using Vorn::Res::Patch::PatchManager;
+  Release(1);
+  Save("Data/Large.txt", std::string(30 << 20, '2'));
+  const std::string file = "versiondata/" + Release(2)->Elements.at("data/large")->addr;
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  Stop();
+  UFile::MoveFile(Sandbox(file), Sandbox("versiondata/downloadCache/unpacked/" + file.substr(12)));
+  UFile::DeleteFile(Sandbox("CacheH.bytes"));
+  engine.finishAll = false;
+  int frames = 0;
+  Start(1, [&] { frames += PatchManager::Instance()->Installing(); });
+  EXPECT_GT(frames, 1);
+  EXPECT_EQ(Load("Data/Large").size(), 30u << 20);
+}
+
+// As after a folder that was copied by hand.
+TEST_F(UpdateTest, AListOfAnotherVersionLeavesTheGameAsItIs) {
+  Save("Data/A.txt", "one");
+  Release(1);
+  Save("Data/A.txt", "two");
+  Release(2);
+  const std::string network = releases + "/network/Android/1/0/";
+  std::filesystem::copy(network + "2", network + "3", std::filesystem::copy_options::recursive);
+  Start(1);
+  engine.expectError("The list of files for version 3 names version 2");
+  EXPECT_EQ(Update(3), "game");
+  EXPECT_EQ(Load("Data/A"), "one");
+  EXPECT_EQ(server.requests().size(), 1u);
+}
+
+TEST_F(UpdateTest, AWrongListOfFilesLocksNobodyOut) {
+  using Vorn::Res::Patch::PatchManifest;
+  const std::string rules = content + "/Works/Resources/main.lua";
+  const std::string served = releases + "/network/Android/1/0/2/PatchManifest.bytes";
+  Release(1);
+  Save("main.lua", "version = 'two' " + UFile::ReadFileStr(rules));
+  auto manifest = Release(2);
+  const Bytes good = *UFile::ReadFile(served, FileShare::Read);
+  ++manifest->Elements.at("luabyte/main")->crc;
+  PatchManifest::Serialize(folder + "/wrong", manifest, true);
+  UFile::DeleteFile(served);
+  ASSERT_EQ(std::system(("zip -qj -P password " + served + ".zip " + folder + "/wrong && mv " +
+                         served + ".zip " + served)
+                            .c_str()),
+            0);
+  Start(1);
+  engine.expectError("doesn't fit the list of files: luabyte/main");
+  EXPECT_EQ(Update(2), noFiles);
+  Restart(1);
+  EXPECT_EQ(Global("version"), "");
+  UFile::CreateFile(served, good);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Global("version"), "two");
+
+  // A client that has taken over the wrong one.
+  Stop();
+  PatchManifest::Serialize(Sandbox("PatchManifest.bytes"), manifest, false);
+  engine.expectError("the checksum is another");
+  engine.expectError("luabyte/main");
+  engine.expectError("Load Lua failedmain");
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Global("version"), "two");
 }
 
 }  // namespace client
