@@ -2,11 +2,14 @@
 #include <sys/wait.h>
 
 #include <csignal>
+#include <future>
 
+#include "client/assets/crypt.h"
 #include "client/assets/patch/file_packer.h"
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/uplayer_prefs.h"
+#include "engine/base/pool.h"
 #include "engine/graphics/pipeline.h"
 #include "tests/assets/release_test.h"
 
@@ -598,10 +601,10 @@ TEST_F(UpdateTest, WhoeverIsKilledWhileDownloadsAreClearedHasAWholeVersion) {
     kill(victim, SIGKILL);
     waitpid(victim, nullptr, 0);
     const bool stored = UFile::Exist(Sandbox("PatchManifest.bytes"));
-    const bool recorded = UFile::Exist(Sandbox("CacheH.bytes"));
+    auto record = PatchCache::LoadCache();
     for (const auto& element : manifest->ElementList) {
-      bool there = element->ver == 1 || UFile::Exist(Sandbox("versiondata/" + element->addr));
-      ASSERT_TRUE(there || (!stored && !recorded)) << element->path;
+      if (element->ver == 1 || UFile::Exist(Sandbox("versiondata/" + element->addr))) continue;
+      ASSERT_FALSE(stored || record->Contains(element->addr, element->md5)) << element->path;
     }
     std::filesystem::remove_all(sandbox);
     std::filesystem::copy(kept, sandbox, std::filesystem::copy_options::recursive);
@@ -609,40 +612,54 @@ TEST_F(UpdateTest, WhoeverIsKilledWhileDownloadsAreClearedHasAWholeVersion) {
 }
 
 TEST_F(UpdateTest, AReturnWhileFilesChangePlacesWaitsForThem) {
-  constexpr int files = 1000;
-  for (int number : {1, 2}) {
-    for (int i = 0; i < files; ++i)
-      Save("Data/" + std::to_string(i) + ".txt", std::to_string(number));
-    Release(number);
+  for (const char* number : {"1", "2"}) {
+    for (const char* name : {"A", "B"}) Save(std::string("Data/") + name + ".txt", number);
+    Release(*number - '0');
   }
   Start(1);
   engine.finishAll = false;
+  server.fault("Default_HD.zip", Fault::Slow, 200);
   auto states = Vorn::Fsm::FsmManager::Instance();
+  auto in = [&](State state) { return states->RunStateType() == static_cast<int>(state); };
   states->ChangeState(State::CheckResUpdate);
   states->SendMesg("1.0.2");
+  StepUntil([&] { return server.requests().size() == 2; });
+  // No worker is free to move the files.
+  std::promise<void> free;
+  const auto until = free.get_future().share();
+  for (int i = 0; i < 100; ++i) engine::runOnPool([until] { until.wait(); });
   StepUntil([&] { return UFile::Exist(Sandbox("PatchManifest.bytes")); });
   engine::Loop::pause(true);
   engine::Loop::pause(false);
-  StepUntil([&] { return states->RunStateType() == static_cast<int>(State::Login); });
-  for (int i = 0; i < files; ++i) EXPECT_EQ(Load("Data/" + std::to_string(i)), "2") << i;
-  EXPECT_EQ(Update(2), "game");
+  engine.steps(10);
+  EXPECT_TRUE(in(State::UpdateRes));
+  free.set_value();
+  StepUntil([&] { return in(State::Login); });
+  engine::waitForPool();
+  EXPECT_EQ(Load("Data/A") + Load("Data/B"), "22");
 }
 
 TEST_F(UpdateTest, TheStartAfterAKillGoesOnWhileAWorkerFinishesTheUpdate) {
-  using Vorn::Res::Patch::PatchManager;
+  using namespace Vorn::Res::Patch;
+  Save("Data/A.txt", "one");
   Release(1);
-  Save("Data/Large.txt", std::string(30 << 20, '2'));
-  const std::string file = "versiondata/" + Release(2)->Elements.at("data/large")->addr;
+  Save("Data/A.txt", "two");
+  auto manifest = Release(2);
   Start(1);
-  EXPECT_EQ(Update(2), "game");
   Stop();
-  UFile::MoveFile(Sandbox(file), Sandbox("versiondata/downloadCache/unpacked/" + file.substr(12)));
-  UFile::DeleteFile(Sandbox("CacheH.bytes"));
+  // A file that takes a while.
+  const Bytes large(20 << 20, '2');
+  Ref<PatchElement> element = manifest->Elements.at("data/a");
+  element->md5 = Crypt::BytesMD5(large);
+  element->crc = 0;
+  UFile::CreateFile(Sandbox("versiondata/downloadCache/unpacked/" + element->addr), large);
+  PatchManifest::Serialize(Sandbox("PatchManifest.bytes"), manifest, false);
   engine.finishAll = false;
   int frames = 0;
   Start(1, [&] { frames += PatchManager::Instance()->Installing(); });
   EXPECT_GT(frames, 1);
-  EXPECT_EQ(Load("Data/Large").size(), 30u << 20);
+  EXPECT_EQ(PatchManager::Instance()->LocalResourceVersion(), 2);
+  EXPECT_EQ(UFile::GetFileSize(Sandbox("versiondata/" + element->addr)), 20 << 20);
 }
 
 // As after a folder that was copied by hand.
