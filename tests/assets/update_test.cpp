@@ -591,13 +591,19 @@ TEST_F(UpdateTest, WhoeverIsKilledWhileDownloadsAreClearedHasAWholeVersion) {
   EXPECT_EQ(Update(2), "game");
   const std::string sandbox = folder + "/data/Sandbox", kept = folder + "/kept";
   std::filesystem::copy(sandbox, kept, std::filesystem::copy_options::recursive);
-  for (int i = 0; i < 20; ++i) {
+  for (int i = 0; i < 10; ++i) {
+    std::error_code gone;
+    auto changed = [&] {
+      return std::filesystem::last_write_time(Sandbox("versiondata/data"), gone);
+    };
+    const auto before = changed();
     pid_t victim = fork();
     if (victim == 0) {
       PatchManager::Instance()->ClearCache();
       _exit(0);
     }
-    std::this_thread::sleep_for(std::chrono::microseconds(i * 300));
+    while (changed() == before) continue;  // until the first files go
+    std::this_thread::sleep_for(std::chrono::microseconds(i * 100));
     kill(victim, SIGKILL);
     waitpid(victim, nullptr, 0);
     const bool stored = UFile::Exist(Sandbox("PatchManifest.bytes"));
