@@ -1,8 +1,8 @@
 #include "client/scene/res_actor.h"
 
 #include "client/assets/res_manager.h"
-#include "client/core/game_utility/game_utility.h"
 #include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
@@ -75,7 +75,8 @@ void ResActor::Destroy() {
   transform_ = none;
   allChild_.clear();
   isValid_ = false;
-  if (Ref<Vorn::Res::AssetReference> reference = std::exchange(assetRef_, none)) reference->Release();
+  if (Ref<Vorn::Res::AssetReference> reference = std::exchange(assetRef_, none))
+    reference->Release();
 }
 
 Ref<Transform> ResActor::Root() const {

@@ -2,13 +2,13 @@
 
 #include <cmath>
 
+#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/render/kmix_direction_shadow_params.h"
 #include "client/render/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
-#include "client/core/game_define.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "engine/scene/scene.h"
 

@@ -1,10 +1,10 @@
 // How the camera follows the fingers, frame by frame.
 #include <cmath>
 
+#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/scene/scene_camera_controller.h"
 #include "client/scene/uinput.h"
-#include "client/core/game_define.h"
 #include "client/shell/game_settings.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"

@@ -1,8 +1,8 @@
 #include "client/scene/lod/lod_element.h"
 
 #include "client/assets/res_manager.h"
-#include "client/core/logger.h"
 #include "client/core/game_define.h"
+#include "client/core/logger.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 

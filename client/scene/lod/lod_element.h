@@ -1,7 +1,7 @@
 #pragma once
 #include "client/assets/asset_reference.h"
-#include "client/core/object.h"
 #include "client/core/game_define.h"
+#include "client/core/object.h"
 #include "engine/scene/transform.h"
 
 namespace client {

@@ -7,10 +7,10 @@
 
 #include "client/core/collections/live_list.h"
 #include "client/core/collections/live_map.h"
+#include "client/core/game_define.h"
 #include "client/core/module_manager.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/lod_change_action.h"
-#include "client/core/game_define.h"
 #include "client/world/map/map_actor.h"
 
 namespace client {

@@ -4,12 +4,12 @@
 #include <unordered_map>
 
 #include "client/assets/asset_system.h"
+#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/pools/node_object_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_adapter_manager.h"
-#include "client/core/game_define.h"
 #include "client/world/map/map_config_manager.h"
 #include "engine/frame/loop.h"
 #include "engine/scene/scene_object.h"

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/core/game_define.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
@@ -9,7 +10,6 @@
 #include "client/render/kmix_direction_shadow_params.h"
 #include "client/render/shadow_mananger.h"
 #include "client/scene/uinput.h"
-#include "client/core/game_define.h"
 #include "client/ui/panels/over_mask_ui_camera.h"
 #include "client/world/map/map_config_manager.h"
 #include "engine/frame/time.h"
