@@ -158,7 +158,7 @@ std::string UInput::TapPanelName() const {
   LUA_METHOD(TapPanelName);
   Ref<engine::SceneObject> object = tapUIObj;
   if (!isTapUI || !object) return "";
-  auto panel = object->inParents<UIPrefabManifest>(true);
+  auto panel = object->inParents<UI::StaticBindComponent::UIPrefabManifest>(true);
   return panel ? panel->name() : "";
 }
 

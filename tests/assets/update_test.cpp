@@ -4,9 +4,9 @@
 #include <csignal>
 #include <future>
 
-#include "client/assets/crypt.h"
 #include "client/assets/patch/file_packer.h"
 #include "client/assets/patch/patch_manager.h"
+#include "client/core/crypt.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/uplayer_prefs.h"
 #include "engine/base/pool.h"

@@ -77,7 +77,7 @@ TEST_F(UInputTest, TheSidesOfTheScreenCountOnlyAlone) {
 TEST_F(UInputTest, KnowsThePanelUnderTheFingerAndBansHideGestures) {
   Ref<engine::SceneObject> panel = engine::createObject("Shop");
   panel->add<engine::Canvas>();
-  panel->add<UIPrefabManifest>();
+  panel->add<UI::StaticBindComponent::UIPrefabManifest>();
   Ref<engine::SceneObject> button = engine::createObject("Buy", panel);
   button->transform()->makeRect();
   button->transform()->setPosition({500, 500, 0});

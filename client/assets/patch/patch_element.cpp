@@ -2,7 +2,7 @@
 
 #include <zlib.h>
 
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 #include "client/core/ufile.h"
 
 namespace client::Vorn::Res::Patch {
