@@ -155,9 +155,9 @@ void LodManager::Scan(float height) {
     return inside || crossed;
   };
   int bandCount = static_cast<int>(bands_.size()), pointCount = static_cast<int>(points_.size());
-  int band = lastBand_ ? lastBand_->Id : 0;
+  int band = std::max(0, lastBand_ ? lastBand_->Id : 0);
   if (!lastPoint_ && pointCount > 0) lastPoint_ = points_.front();
-  int point = lastPoint_ ? lastPoint_->Id : 0;
+  int point = std::max(0, lastPoint_ ? lastPoint_->Id : 0);
   if (height > before) {
     for (int i = band; i < bandCount; ++i) {
       if (met(bands_[i])) waitingBands_.push_back(bands_[i]);
@@ -185,6 +185,7 @@ void LodManager::Scan(float height) {
 
 void LodManager::ProcessLodQueue() {
   LUA_METHOD(ProcessLodQueue);
+  if (waitingBands_.empty()) return;
   LodData next = waitingBands_.front();
   waitingBands_.pop_front();
   bool held = isLockLodMsg_ && !isCameraDive_;
