@@ -215,11 +215,14 @@ std::optional<Bytes> LuaManager::LoadFromBundle(const std::string& fileName) {
   auto resources = ResManager::Instance();
   std::string own = "luabyte/" + UString::ToLowerFast(fileName);
   std::optional<Bytes> code;
-  if (AssetBundleManager::Instance()->CheckAssetExist(own)) {
+  auto bundles = AssetBundleManager::Instance();
+  // The package may have one of a later release than the one that counts.
+  if (bundles->GetLocalPathElementInfo(own) && bundles->CheckAssetExist(own)) {
     Ref<AssetReference> reference;
     code = resources->LoadLua(reference, own, fileName);
     if (reference) reference->Release();
-  } else {
+  }
+  if (!code) {
     code = resources->LoadLua(logicLuaRef_, ResDefine::LoadLogicLuaAb, fileName);
     if (logicLuaRef_) logicLuaRef_->ReleaseStableAsset();
   }
