@@ -61,14 +61,15 @@ void WebRequest::setGet(Bytes body, const std::string& contentType) {
 
 void WebRequest::send() {
   markOnWorker();
-  runOnPool([self = Ref<WebRequest>(this)] {
+  auto work = [self = Ref<WebRequest>(this)] {
     try {
       self->error_ = self->load();
     } catch (const std::exception& failure) {
       self->error_ = describe(failure);
     }
     self->finish(true);
-  });
+  };
+  isOnline() ? runOnWebPool(work) : runOnPool(work);
 }
 
 void WebRequest::dispose() {
@@ -76,9 +77,13 @@ void WebRequest::dispose() {
   cancel();
 }
 
+bool WebRequest::isOnline() const {
+  return transfer_.url.starts_with("http://") || transfer_.url.starts_with("https://");
+}
+
 std::string WebRequest::load() {
+  if (isOnline()) return loadFromServer();
   const std::string& address = transfer_.url;
-  if (address.starts_with("http://") || address.starts_with("https://")) return loadFromServer();
   constexpr std::string_view scheme = "file://";
   auto content = readPackageFile(
       address.starts_with(scheme) ? percentDecoded(address.substr(scheme.size())) : address);

@@ -7,7 +7,10 @@
 #include <fstream>
 
 #include "client/core/lua/directory.h"
+#include "client/core/settings.h"
+#include "tests/peers/game_server.h"
 #include "tests/test_folder.h"
+#include "tools/packer/release.h"
 
 namespace fs = std::filesystem;
 
@@ -82,6 +85,26 @@ TEST_F(ClientProgram, TalksToItsOwnGameServerUnlessOffline) {
   }
   Outcome closed = Run("--server 127.0.0.1:1 --seconds 1");
   EXPECT_NE(closed.text.find("Connection: none"), std::string::npos) << closed.text;
+}
+
+// A server takes its time, while frames of a given length pass at once.
+TEST_F(ClientProgram, TalksToAServerInFramesOfAGivenLength) {
+  GameServer server("sample-server-seed-of-32-letters");
+  server.behave({.delay = 200});
+  Write("more.lua", "NetSystem.HandleMsg = function() Client.SDKManager.Instance:QuitGame() end");
+  Outcome run =
+      Run("--step 0.1 --seconds 1000000 --server 127.0.0.1:" + std::to_string(server.port()) +
+          " --script " + (content / "more.lua").string());
+  EXPECT_EQ(run.code, 0) << run.text;
+  EXPECT_EQ(run.text.find("Connection: none"), std::string::npos) << run.text;
+}
+
+TEST_F(ClientProgram, StartsReleasedContentInFramesOfAGivenLength) {
+  client::Settings::Load(content / "settings.json");
+  packer::Release(content, content / "releases", "1.0.1").write();
+  Outcome run = Client("--frames 30 --step 0.1 --content " +
+                       (content / "releases/application/1.0.1").string());
+  EXPECT_NE(run.text.find("Rules started"), std::string::npos) << run.text;
 }
 
 TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {

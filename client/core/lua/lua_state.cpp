@@ -43,10 +43,7 @@ static Args resultsOf(Running& running, int count) {
 Args LuaState::Run(std::string_view code, const std::string& chunkName) {
   if (!IsOpen()) return {};
   Running running(*machine_);
-  // Text only: Lua doesn't check compiled chunks, and a damaged one could do anything.
-  if (luaL_loadbufferx(running.L, code.data(), code.size(), ("=" + chunkName).c_str(), "t")) {
-    throw LuaError(lua_tostring(running.L, -1), "");
-  }
+  lua::loadChunk(running.L, code, "=" + chunkName);
   return resultsOf(running, running.call(0));
 }
 Args LuaState::Run(const engine::Bytes& code, const std::string& chunkName) {
