@@ -141,6 +141,7 @@ TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
   for (const Case& broken : std::initializer_list<Case>{
            {"Works/Resources/main.lua", "return {", "Main"},
            {"Works/Resources/main.lua", "return 5", "must return one table"},
+           {"Works/Resources/main.lua", "return 5", "Works/Resources/main.lua"},
            {"Works/Resources/Game/Game.lua", "error('no game')", "no game"},
            {"package/resources/scenes/start.asset", "{", "start"},
            {"settings.json", "{ \"luaKey\": 7 }", "settings.json"}}) {
