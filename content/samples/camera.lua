@@ -1,5 +1,5 @@
 -- Fingers drag, fling and pinch the world map, and the camera dives:
---   ./run --step 0.02 --seconds 30 --script content/samples/camera.lua
+--   ./run --step 0.02 --script content/samples/camera.lua
 local Vec2, Input, Keys = Client.engine.Vec2, Client.engine.Input, Client.LuaEventKey
 local function Cameras() return Client.CameraManager.Instance end
 local function Say(...) print(string.format(...)) end
@@ -17,8 +17,12 @@ end
 
 World.events[Keys.LODCHANGE] = function(band) Say("  Band %d: %s", band, Look()) end
 
-World.events[Keys.UpdateMapInfo] = function(center, size, height)
-  Say("  The server is asked for %.0f x %.0f around %.0f, %.0f", size.x, size.y, center.x, center.y)
+-- What the server should tell about. It is asked again and again while the view changes.
+local asked
+World.events[Keys.UpdateMapInfo] = function(center, size)
+  local area = string.format("%.0f x %.0f around %.0f, %.0f", size.x, size.y, center.x, center.y)
+  if area ~= asked then Say("  The server is asked for %s", area) end
+  asked = area
 end
 
 World.events[Keys.CamDiveEvent] = function(height, begins)
@@ -46,13 +50,31 @@ end
 local left, middle, right = Vec2(460, 540), Vec2(960, 540), Vec2(1460, 540)
 local nearLeft, nearRight = Vec2(910, 540), Vec2(1010, 540)
 
+-- The ground under a point of the screen.
+local function Ground(point)
+  local place = Client.GameUtility.ConvertScreenToTerrianPos(Cameras():GetCurCamera(), point)
+  return string.format("%.1f, %.1f", place.x, place.z)
+end
+
+local function GlideTo(height)
+  local there = false
+  Cameras():GetCurCameraController():SetTargetHeight(height, function() there = true end, nil)
+  while not there do Frames(1) end
+end
+
 local function Fingers()
-  Say("A finger drags the map and rests: %s", Look())
-  local finger = Swipe(20, { { from = middle, to = Vec2(1360, 340) } })
+  Say("The camera rises from the player's city")
+  GlideTo(25)
+  Frames(50)
+  Say("  %s", Look())
+
+  local from, to = middle, Vec2(1360, 340)
+  Say("A finger takes the ground at %s and drags it", Ground(from))
+  local finger = Swipe(20, { { from = from, to = to } })
   Frames(10)
+  Say("  Now %s is under it", Ground(to))
   Lift(finger)
   Frames(20)
-  Say("  %s", Look())
 
   Say("It flings the map, which glides on")
   Lift(Swipe(10, { { from = right, to = left } }))
@@ -70,9 +92,7 @@ end
 
 local function Dive()
   Say("The camera dives")
-  local there = false
-  Cameras():GetCurCameraController():SetTargetHeight(20, function() there = true end, nil)
-  while not there do Frames(1) end
+  GlideTo(20)
   Frames(50)
   Say("  %s", Look())
 end
@@ -85,7 +105,9 @@ local function Actors()
   end
   Hear("ProcessStateChange", "  It is in state %d")
   Hear("OnReceiveMsg", "  It gets message %d")
-  Hear("WorldTransformPositionChange", "  It moves to %s")
+  Client.Replace(Client.RActor, "WorldTransformPositionChange", function(self, place)
+    Say("  It moves to %.0f, %.0f", place.x, place.z)
+  end)
   local logic = Client.LActor(7)
   local house = Client.RActor(7, logic)
   logic:ChangeState(1)
@@ -100,6 +122,7 @@ local function Actors()
   house.Target = model.Root
   house:Tick(0)
   logic:SendMessage(12, { n = 0 })
+  logic:SetCurPosition(Client.engine.Vec3(480, 0, 484), false)
   for _, method in ipairs { "ProcessStateChange", "OnReceiveMsg", "WorldTransformPositionChange" } do
     Client.Replace(Client.RActor, method, nil)
   end
@@ -112,9 +135,10 @@ Client.TaskManager.CreateTask(function()
   local oak = World.trees[1]
   oak:SetResLoadedHandler(function()
     local model = Client.engine.SceneObject.find("Oak1"):transform():child(0):object()
-    Say("  An oak shows %s", model:name())
+    Say("  An oak shows the model %s", model:name():match("[^(]+"))
   end)
-  Frames(20)
+  coroutine.yield(Client.TaskManager.WaitOneSecond)   -- until the rest of the sample is silent
+  coroutine.yield(Client.TaskManager.WaitOneSecond)
   Fingers()
   Dive()
   Actors()
