@@ -7,6 +7,7 @@
 #include "client/assets/patch/patch_manager.h"
 #include "client/assets/res_manager.h"
 #include "client/core/logger.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/threads/task_manager.h"
 #include "client/core/ufile.h"
 #include "client/shell/sdk/bugly_custom_ins.h"
@@ -67,7 +68,7 @@ void AssetBundleManager::OnInitialized(bool stopped) {
   LUA_METHOD(OnInitialized, stopped);
   if (stopped || !bInit) return;
   BuglyCustomIns::instance()->SetBuglyAppVersion(GetAppResourceVersion());
-  auto resources = ResManager::Instance();
+  Ref<ResManager> resources = ResManager::Instance();
   resources->WarmUpResourceShader("__res_svc");
   // On a full disk, say, nothing can be recorded: the client starts all the same.
   engine::guarded("patch cache", [] { Patch::PatchManager::Instance()->Start(); });

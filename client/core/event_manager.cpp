@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/core/empty_event_param.h"
+#include "client/core/manager_bodies.h"
 
 namespace client {
 

@@ -1,6 +1,7 @@
 #include "client/core/lua_event_manager.h"
 
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 
 namespace client {
 

@@ -1,16 +1,20 @@
 #include "client/core/lua_manager.h"
 
 #include "client/assets/asset_bundle_manager.h"
+#include "client/assets/asset_reference.h"
 #include "client/assets/asset_system.h"
 #include "client/assets/crypt.h"
 #include "client/assets/res_define.h"
 #include "client/assets/res_manager.h"
 #include "client/core/lua/json_module.h"
 #include "client/core/lua/pb_module.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/text/ustring.h"
+#include "client/core/timers/repeat_timer.h"
 #include "client/shell/game_define.h"
 #include "client/shell/game_starter.h"
 #include "client/ui/panels/ui_debug.h"
+#include "engine/assets/builtin.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
 
@@ -212,7 +216,7 @@ std::optional<Bytes> LuaManager::CustomLoaderMethod(const std::string& fileName)
 
 std::optional<Bytes> LuaManager::LoadFromBundle(const std::string& fileName) {
   LUA_METHOD(LoadFromBundle, fileName);
-  auto resources = ResManager::Instance();
+  Ref<ResManager> resources = ResManager::Instance();
   std::string own = "luabyte/" + UString::ToLowerFast(fileName);
   std::optional<Bytes> code;
   if (AssetBundleManager::Instance()->CheckAssetExist(own)) {

@@ -1,5 +1,7 @@
 #include "client/render/shadow_mananger.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 void ShadowMananger::EnableShadowLowFrequency(bool enable) {

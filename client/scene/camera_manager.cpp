@@ -1,5 +1,7 @@
 #include "client/scene/camera_manager.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 Ref<engine::Camera> CameraManager::GetCurCamera() const {

@@ -1,5 +1,7 @@
 #include "client/scene/uinput.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 bool UInput::isDrag() const {

@@ -113,6 +113,7 @@ void Loop::step(double seconds) {
 
   Scenes::beginChanges();
   finishDestroying();
+  dropKeptForFrame();
   Passes::tidy();
   Scenes::finishChanges();
 

@@ -118,7 +118,7 @@ void WebRequestBase::Install(const std::string& packFolder,
   for (const auto& [version, some] : elements_) files.insert(files.end(), some.begin(), some.end());
   // From the stored manifest on, the next start finishes what is interrupted here.
   bool begun = engine::guarded("patch cache", [&] {
-    auto patches = Res::Patch::PatchManager::Instance();
+    Ref<Res::Patch::PatchManager> patches = Res::Patch::PatchManager::Instance();
     patches->StorePatchManifest();
     patches->ForgetDownloadPatchFiles(files);
   });

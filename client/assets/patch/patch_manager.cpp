@@ -5,6 +5,7 @@
 #include "client/assets/asset_system.h"
 #include "client/assets/patch/patch_helper.h"
 #include "client/core/logger.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
 #include "engine/base/log.h"
@@ -28,7 +29,7 @@ void PatchManager::Initialize() {
   LUA_METHOD(Initialize);
   const std::string version = engine::device().version;
   _cache = PatchCache::LoadCache();
-  auto bundles = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
   if (_cache->CacheVersion.empty()) {  // no record
     _cache->CacheVersion = version;
     _cache->SaveCache();
@@ -62,7 +63,7 @@ void PatchManager::ClearCache() {
   LUA_METHOD(ClearCache);
   if (!_cache) return;
   _cache->ClearCache();
-  auto bundles = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
   bundles->UseStoredPatchManifest();  // which is gone
   _cache->CacheVersion = engine::device().version;
   _cache->ResourceVersion = bundles->ResourceVersion;
@@ -81,7 +82,7 @@ PatchManager::ElementList PatchManager::GetAutoPatchDownloadList() {
 
 PatchManager::ElementList PatchManager::GetPatchDownloadList() {
   LUA_METHOD(GetPatchDownloadList);
-  auto bundles = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
   ElementList missing;
   for (const auto& element : bundles->localPatchManifest->ElementList) {
     if (element->isDlc || CacheContainFile(element->addr, element->md5)) continue;
@@ -101,7 +102,7 @@ PatchManager::ElementList PatchManager::GetDLCPatchDownloadList(const std::strin
 PatchManager::ElementList PatchManager::GetDLCPatchDownLoadList(
     const std::vector<std::string>& DLCLabels) {
   LUA_METHOD(GetDLCPatchDownLoadList, DLCLabels);
-  auto bundles = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
   ElementList wanted;
   for (const std::string& label : DLCLabels) {
     Ref<PatchElement> main = bundles->GetLocalPathElementInfo(label);
@@ -221,7 +222,7 @@ void PatchManager::StorePatchManifest() {
 
 void PatchManager::LeaveUnfinishedUpdate() {
   LUA_METHOD(LeaveUnfinishedUpdate);
-  auto bundles = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
   if (!_cache || _cache->ResourceVersion == bundles->ResourceVersion) return;
   bundles->UseStoredPatchManifest();
   if (_cache->ResourceVersion != bundles->ResourceVersion) FinishInterruptedUpdate();

@@ -1,6 +1,7 @@
 #include "client/core/pools/node_object_manager.h"
 
 #include "client/core/logger.h"
+#include "client/core/manager_bodies.h"
 #include "client/shell/game_define.h"
 #include "engine/scene/scene.h"
 

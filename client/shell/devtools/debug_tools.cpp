@@ -1,5 +1,6 @@
 #include "client/shell/devtools/debug_tools.h"
 
+#include "client/core/manager_bodies.h"
 #include "client/core/settings.h"
 #include "client/core/text/utf16.h"
 #include "engine/base/json.h"

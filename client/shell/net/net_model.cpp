@@ -6,6 +6,7 @@
 #include "client/shell/game_define.h"
 #include "client/shell/net/net_channel.h"
 #include "client/shell/net/net_manager.h"
+#include "engine/base/log.h"
 #include "engine/frame/time.h"
 
 namespace client {

@@ -1,5 +1,7 @@
 #include "client/world/map/map_config_manager.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 WorldEnum MapConfigManager::CurWorldMode() const {
