@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "client/core/game_define.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/manager_bodies.h"
 #include "client/shell/game.h"
-#include "client/shell/game_define.h"
 #include "client/shell/game_settings.h"
 #include "engine/base/log.h"
 

@@ -4,7 +4,6 @@
 
 #include "client/core/lua/value.h"
 #include "client/core/object.h"
-#include "client/scene/view_port.h"
 #include "engine/frame/routine.h"
 #include "engine/math/math.h"
 
@@ -16,6 +15,8 @@ class Transform;
 }  // namespace engine
 
 namespace client {
+
+struct ViewPort;
 
 // Shared rules of space: how positions, tiles, blocks and cells convert into each other, and the
 // geometry that goes with them. The world lies on the x-z plane, y is height; a 2D position is a

@@ -42,6 +42,7 @@ struct Details {
   std::atomic<bool> flat = false;  // all of these stand
   std::vector<Field> fields;
   std::vector<Ancestor> ancestors;  // the class itself first
+  bool fromTable = false;           // a Lua table can become one
   Members members, statics;
 };
 

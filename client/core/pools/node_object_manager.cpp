@@ -1,8 +1,8 @@
 #include "client/core/pools/node_object_manager.h"
 
+#include "client/core/game_define.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
-#include "client/shell/game_define.h"
 #include "engine/scene/scene.h"
 
 namespace client {
