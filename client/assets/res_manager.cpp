@@ -2,6 +2,7 @@
 
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_path_helper.h"
+#include "client/assets/asset_reference.h"
 #include "client/assets/asset_system.h"
 #include "client/assets/compression.h"
 #include "client/assets/download/web_request_base.h"
@@ -10,11 +11,14 @@
 #include "client/core/logger.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/text/ustring.h"
 #include "client/core/threads/task_manager.h"
 #include "client/core/ufile.h"
+#include "engine/assets/assets.h"
 #include "engine/device/device.h"
+#include "engine/graphics/graphics.h"
 #include "engine/graphics/pipeline.h"
 
 namespace client {
@@ -91,8 +95,8 @@ void ResManager::Destroy() {
   ModuleManager::Destroy();
 }
 
-void ResManager::emptyRequestAtlasFunc(const std::string& tag,
-                                       const engine::AtlasAnswer& callback) {
+void ResManager::emptyRequestAtlasFunc(
+    const std::string& tag, const Delegate<void(const Ref<engine::Asset>& atlas)>& callback) {
   LUA_METHOD(emptyRequestAtlasFunc, tag, callback);
 }
 

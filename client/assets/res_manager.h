@@ -2,14 +2,23 @@
 #include <deque>
 #include <string>
 
-#include "client/assets/asset_reference.h"
 #include "client/assets/res_define.h"
 #include "client/core/lua/value.h"
 #include "client/core/module_manager.h"
-#include "engine/assets/assets.h"
-#include "engine/graphics/graphics.h"
+
+namespace engine {
+class Asset;
+class Entity;
+class Shader;
+class ShaderVariants;
+}  // namespace engine
 
 namespace client {
+
+namespace Vorn::Res {
+class AssetOperationHandle;
+class AssetReference;
+}  // namespace Vorn::Res
 
 // The resource module: the one front through which assets, Lua chunks, shaders and the pipeline
 // settings are loaded. It delivers the results of asynchronous loads a few a frame, and every 3
@@ -57,7 +66,8 @@ class ResManager : public ModuleManager<ResManager> {
   std::string GetApplicationVersion();
 
   // Answers nothing: sprite atlases come only with what loads them.
-  void emptyRequestAtlasFunc(const std::string& tag, const engine::AtlasAnswer& callback);
+  void emptyRequestAtlasFunc(const std::string& tag,
+                             const Delegate<void(const Ref<engine::Asset>& atlas)>& callback);
 
   bool SkipCDN = true;  // no version check against the content-delivery network
   BOOST_DESCRIBE_CLASS(ResManager, (ModuleManager<ResManager>), (SpwanCountEveryFrame, SkipCDN), (),

@@ -93,9 +93,14 @@ class Object {
 // Frees what workers let go last. The frame calls it when all callers have returned.
 void sweepWorkerLeftovers();
 
-bool onMainThread();
+// Keeps an object that may be running one of its methods, uncounted, until the frame's callers have
+// returned and call dropKeptForFrame().
+void keepForFrame(Ref<Object> object);
+void dropKeptForFrame();
 
 namespace detail {
+
+inline constinit thread_local bool isMainThread = false;
 
 // Interfaces stand outside Object; the object behind one is found by a cast across.
 template <class T>
@@ -108,6 +113,8 @@ Object* objectOf(T* pointer) {
 }
 
 }  // namespace detail
+
+inline bool onMainThread() { return detail::isMainThread; }
 
 // A counted reference. A destroyed object reads as none through it, though its memory stays.
 // T may be an interface outside Object, and needs no definition where a Ref is only kept.

@@ -125,6 +125,7 @@ void Loop::step(double seconds) {
 
   Scenes::beginChanges();
   finishDestroying();
+  dropKeptForFrame();
   Passes::tidy();
   Scenes::finishChanges();
 

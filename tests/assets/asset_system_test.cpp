@@ -8,7 +8,9 @@
 #include "client/assets/res_manager.h"
 #include "client/core/settings.h"
 #include "client/core/threads/task_manager.h"
+#include "engine/assets/template.h"
 #include "engine/frame/time.h"
+#include "engine/graphics/graphics.h"
 #include "tests/client_fixture.h"
 
 namespace client::Vorn::Res {
@@ -379,7 +381,7 @@ TEST_F(BundleTest, ShadersOfAFamilyComeFromItsOwnBundle) {
 }
 
 TEST_F(BundleTest, EveryStartClosesAllBundlesAndARepairForgetsTheDownloadsOnce) {
-  auto patches = Patch::PatchManager::Instance();
+  Ref<Patch::PatchManager> patches = Patch::PatchManager::Instance();
   Add("open");
   auto open = New<AssetReference>("open", none);
   open->LoadAssetSync();

@@ -228,7 +228,7 @@ TEST_F(PoolTest, RecordsComeFromAFilledQueue) {
 }
 
 TEST_F(PoolTest, BareObjectsComeFromAStockThatFillsItself) {
-  auto nodes = NodeObjectManager::Instance();
+  Ref<NodeObjectManager> nodes = NodeObjectManager::Instance();
   auto Count = [] { return engine::Scenes::roots(engine::Scenes::active()).size(); };
   nodes->Preload(20);
   auto object = nodes->Spawn();
@@ -263,7 +263,7 @@ TEST_F(PoolTest, AStockThatTheRulesLeaveEmptyHandsOutNothing) {
 }
 
 TEST_F(PoolTest, ABareObjectThatDiedInTheStockIsReplaced) {
-  auto nodes = NodeObjectManager::Instance();
+  Ref<NodeObjectManager> nodes = NodeObjectManager::Instance();
   nodes->Preload(30);
   auto object = nodes->Spawn();
   nodes->Close(object);
