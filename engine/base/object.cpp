@@ -54,6 +54,7 @@ Object* claim(WeakCell* cell) {
 
 }  // namespace detail
 
+void (*Object::onGone)(Object* object) = nullptr;
 void (*Object::onEnd)(Object* object) = nullptr;
 
 bool onMainThread() { return std::this_thread::get_id() == mainThread; }
@@ -67,6 +68,11 @@ Object::~Object() {
     }
     detail::dropCell(cell);
   }
+}
+
+void Object::markGone() {
+  gone_.store(true, std::memory_order_relaxed);
+  if (heldOutside_ && onGone) onGone(this);
 }
 
 void Object::end() {
