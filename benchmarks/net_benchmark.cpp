@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 #include <sodium.h>
 
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"

@@ -11,14 +11,14 @@
 #include <fstream>
 
 #include "client/assets/asset_bundle_manager.h"
-#include "client/assets/crypt.h"
 #include "client/assets/patch/file_packer.h"
 #include "client/assets/patch/patch_helper.h"
 #include "client/assets/patch/patch_manager.h"
+#include "client/core/crypt.h"
+#include "client/core/game_define.h"
 #include "client/core/settings.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/ufile.h"
-#include "client/shell/game_define.h"
 #include "engine/device/device.h"
 #include "engine/testing.h"
 

@@ -15,6 +15,7 @@
 #include "client/core/singletons.h"
 #include "client/shell/devtools/remote_debug.h"
 #include "client/shell/fsm/fsm_manager.h"
+#include "engine/base/describe.h"
 #include "engine/device/bridge.h"
 #include "engine/device/device.h"
 #include "engine/frame/loop.h"

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 #include "client/core/settings.h"
 #include "engine/base/log.h"
 

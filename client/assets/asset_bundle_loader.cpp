@@ -89,6 +89,8 @@ void AssetBundleLoader::Update() {
   if (NeedReload) {
     CacheBundle = bundle;
     Reload();
+  } else if (!bundle && TurnToPackage()) {
+    States = ELoaderStates::None;
   } else {
     Opened(bundle);
   }
@@ -106,9 +108,12 @@ void AssetBundleLoader::LoadAssetFromDiskAsync() {
   }
   if (diskAssetInfo->LocalPath.empty()) return Opened(none);  // no manifest knows it
   Source source(diskAssetInfo);
-  Opened(source.binary
-             ? engine::Bundle::open(*source.binary)
-             : engine::Bundle::open(diskAssetInfo->LocalPath, source.offset, diskAssetInfo->Crc));
+  Ref<engine::Bundle> bundle =
+      source.binary
+          ? engine::Bundle::open(*source.binary)
+          : engine::Bundle::open(diskAssetInfo->LocalPath, source.offset, diskAssetInfo->Crc);
+  if (!bundle && TurnToPackage()) return LoadAssetFromDiskAsync();
+  Opened(bundle);
 }
 
 void AssetBundleLoader::CreateDepends(const std::string& manifestPath) {
@@ -175,6 +180,24 @@ void AssetBundleLoader::Opened(const Ref<engine::Bundle>& bundle) {
   States = bundle ? ELoaderStates::Success : ELoaderStates::Fail;
   if (bundle) return;
   engine::Log::warning("Failed to load assetBundle file : " + diskAssetInfo->LocalPath);
+}
+
+bool AssetBundleLoader::TurnToPackage() {
+  LUA_METHOD(TurnToPackage);
+  const std::string path = diskAssetInfo->ManifestPath;
+  bool downloaded = refCast<DiskAssetBundlerInfo>(diskAssetInfo) != none;
+  if (!downloaded || !AssetBundleManager::Instance()->ForgetDamagedFile(path)) return false;
+  diskAssetInfo = GetAssetBundleInfo(path);
+  if (diskAssetInfo->LocalPath.empty() || RefCount < 1) return false;
+  // It may depend on others.
+  const auto before = std::exchange(depends_, {});
+  CreateDepends(path);
+  for (int i = 0; i < RefCount; ++i) {
+    for (const auto& depend : before) depend->Release();
+    if (i == 0) continue;  // made with one count
+    for (const auto& depend : depends_) depend->Reference();
+  }
+  return true;
 }
 
 }  // namespace client::Vorn::Res

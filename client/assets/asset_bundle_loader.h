@@ -30,6 +30,8 @@ class AssetBundleLoader : public AssetLoaderBase {
  private:
   void Reload();
   void Opened(const Ref<engine::Bundle>& bundle);
+  // When the downloaded file can't be opened. False when there is nothing else to open.
+  bool TurnToPackage();
 
   std::vector<Ref<AssetLoaderBase>> depends_;
   Ref<engine::Operation<Ref<engine::Bundle>>> cacheRequest_;

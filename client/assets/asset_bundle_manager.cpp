@@ -60,6 +60,10 @@ engine::Routine AssetBundleManager::InitializeAsync() {
   request->Dispose();
   if (!readable) co_return;
   UseStoredPatchManifest();
+  // On a full disk, say, nothing can be recorded: the client starts all the same.
+  engine::guarded("patch cache", [] { Patch::PatchManager::Instance()->Start(); });
+  auto settled = [] { return !Patch::PatchManager::Instance()->Installing(); };
+  co_await settled;
   bInit = true;
 }
 
@@ -69,8 +73,6 @@ void AssetBundleManager::OnInitialized(bool stopped) {
   BuglyCustomIns::instance()->SetBuglyAppVersion(GetAppResourceVersion());
   auto resources = ResManager::Instance();
   resources->WarmUpResourceShader("__res_svc");
-  // On a full disk, say, nothing can be recorded: the client starts all the same.
-  engine::guarded("patch cache", [] { Patch::PatchManager::Instance()->Start(); });
   resources->loadAllShader();
   TextSettingLoader::LoadAsset();
   resources->LoadPipelineAsset(ResDefine::PipelineAssetPath);
@@ -78,22 +80,26 @@ void AssetBundleManager::OnInitialized(bool stopped) {
 
 void AssetBundleManager::UpdateLocaPatchManifest(const Bytes& content) {
   LUA_METHOD(UpdateLocaPatchManifest, content);
-  localPatchManifest = Patch::PatchManifest::Deserialize(content, true);
-  ResourceVersion = localPatchManifest->ResourceVersion;
+  UsePatchManifest(Patch::PatchManifest::Deserialize(content, true));
   BuglyCustomIns::instance()->SetBuglyAppVersion(GetAppResourceVersion());
 }
 
 void AssetBundleManager::UseStoredPatchManifest() {
   LUA_METHOD(UseStoredPatchManifest);
-  localPatchManifest = appPatchManifest;
+  UsePatchManifest(appPatchManifest);
   if (Patch::PatchHelper::CheckSandboxPatchManifestFileExist()) {
     engine::guarded("stored patch manifest", [&] {
       auto content =
           UFile::ReadFile(Patch::PatchHelper::GetSandboxPatchManifestPath(), FileShare::Read);
-      localPatchManifest = Patch::PatchManifest::Deserialize(content.value(), false);
+      UsePatchManifest(Patch::PatchManifest::Deserialize(content.value(), false));
     });
   }
-  ResourceVersion = localPatchManifest->ResourceVersion;
+}
+
+void AssetBundleManager::UsePatchManifest(const Ref<Patch::PatchManifest>& manifest) {
+  LUA_METHOD(UsePatchManifest, manifest);
+  localPatchManifest = manifest;
+  ResourceVersion = manifest->ResourceVersion;
 }
 
 int AssetBundleManager::GetAppResourceVersion() {
@@ -131,6 +137,15 @@ Ref<Patch::PatchElement> AssetBundleManager::GetAPPPathElementInfo(
     const std::string& manifestPath) {
   LUA_METHOD(GetAPPPathElementInfo, manifestPath);
   return Find(appPatchManifest, manifestPath, variantKeys);
+}
+
+bool AssetBundleManager::ForgetDamagedFile(const std::string& manifestPath) {
+  LUA_METHOD(ForgetDamagedFile, manifestPath);
+  auto patches = Patch::PatchManager::Instance();
+  Ref<Patch::PatchElement> element = GetLocalPathElementInfo(manifestPath);
+  if (!element || patches->CheckContentIntegrity(element)) return false;
+  engine::guarded("patch cache", [&] { patches->ForgetDownloadPatchFiles({element}); });
+  return true;
 }
 
 }  // namespace client::Vorn::Res

@@ -21,6 +21,7 @@ class AssetBundleManager : public ManagerBase<AssetBundleManager> {
   void UpdateLocaPatchManifest(const Bytes& content);
   // Makes the stored manifest the local one, or the application's when there is none that can be read.
   void UseStoredPatchManifest();
+  void UsePatchManifest(const Ref<Patch::PatchManifest>& manifest);
   int GetAppResourceVersion();
 
   // True when the bundle must be read from the download folder.
@@ -30,6 +31,9 @@ class AssetBundleManager : public ManagerBase<AssetBundleManager> {
   // The manifests' entries for a path, or none.
   Ref<Patch::PatchElement> GetLocalPathElementInfo(const std::string& manifestPath);
   Ref<Patch::PatchElement> GetAPPPathElementInfo(const std::string& manifestPath);
+  // A downloaded bundle can't be opened: when its file is lost or damaged, the package's copy serves
+  // until the next check fetches it again. False when the file is as it should be.
+  bool ForgetDamagedFile(const std::string& manifestPath);
 
   int32_t ResourceVersion = 0;
   Ref<Patch::PatchManifest> appPatchManifest;    // shipped inside the application package

@@ -18,7 +18,8 @@ void RemoveOverMaskCameras(const std::string& sceneName) {
       for (const auto& camera : root->allInChildren<engine::Camera>()) {
         if (!camera->object()->get<OverMaskUICamera>()) continue;
         camera->object()->setActive(false);
-        CameraManager::Instance()->RemoveBaseCamera(camera);
+        CameraManager::Instance()->RemoveBaseCamera(
+            camera, camera->object()->get<engine::CameraSettings>());
       }
     }
   }

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "client/shell/game_define.h"
+#include "client/core/game_define.h"
 #include "engine/assets/asset.h"
 
 namespace client {

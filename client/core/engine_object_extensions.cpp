@@ -4,6 +4,9 @@
 #include "engine/motion/tween.h"
 
 namespace client {
+
+using UI::StaticBindComponent::UIPrefabManifest;
+
 namespace {
 
 constexpr float hiddenZ = 30000;

@@ -22,6 +22,8 @@ class UpdateResMessage : public IMessage {
 // Two listeners of the same owner and method are equal. That is how an owner removes its own.
 using MessageListener = Delegate<void(const Ref<IMessage>& message)>;
 
+struct EventListeners;
+
 // The client's own events, from part to part. Listeners run at once, in the order in which they
 // were added; a failing one ends the post.
 class EventManager : public ManagerBase<EventManager> {
@@ -33,9 +35,7 @@ class EventManager : public ManagerBase<EventManager> {
   BOOST_DESCRIBE_CLASS(EventManager, (ManagerBase<EventManager>), (), (), ())
 
  private:
-  using Listeners = std::vector<MessageListener>;
-
-  std::unordered_map<EEventType, std::shared_ptr<Listeners>> handlers_;
+  std::unordered_map<EEventType, std::shared_ptr<EventListeners>> handlers_;
 };
 
 }  // namespace client

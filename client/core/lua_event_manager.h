@@ -2,9 +2,10 @@
 #include "client/core/lua/value.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/module_manager.h"
-#include "client/shell/net/net_receive_package.h"
 
 namespace client {
+
+class NetReceivePackage;
 
 // Tells the rules that something happened, and hands them the server's messages. While they have no
 // handler, a delivery is dropped without a trace.

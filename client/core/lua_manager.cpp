@@ -1,14 +1,15 @@
 #include "client/core/lua_manager.h"
 
 #include "client/assets/asset_bundle_manager.h"
+#include "client/assets/asset_reference.h"
 #include "client/assets/asset_system.h"
-#include "client/assets/crypt.h"
 #include "client/assets/res_define.h"
 #include "client/assets/res_manager.h"
+#include "client/core/crypt.h"
+#include "client/core/game_define.h"
 #include "client/core/lua/json_module.h"
 #include "client/core/lua/pb_module.h"
 #include "client/core/text/ustring.h"
-#include "client/shell/game_define.h"
 #include "client/shell/game_starter.h"
 #include "client/ui/panels/ui_debug.h"
 #include "engine/base/log.h"
@@ -215,11 +216,14 @@ std::optional<Bytes> LuaManager::LoadFromBundle(const std::string& fileName) {
   auto resources = ResManager::Instance();
   std::string own = "luabyte/" + UString::ToLowerFast(fileName);
   std::optional<Bytes> code;
-  if (AssetBundleManager::Instance()->CheckAssetExist(own)) {
+  auto bundles = AssetBundleManager::Instance();
+  // The package may have one of a later release than the one that counts.
+  if (bundles->GetLocalPathElementInfo(own) && bundles->CheckAssetExist(own)) {
     Ref<AssetReference> reference;
     code = resources->LoadLua(reference, own, fileName);
     if (reference) reference->Release();
-  } else {
+  }
+  if (!code) {
     code = resources->LoadLua(logicLuaRef_, ResDefine::LoadLogicLuaAb, fileName);
     if (logicLuaRef_) logicLuaRef_->ReleaseStableAsset();
   }

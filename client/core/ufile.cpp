@@ -6,7 +6,7 @@
 #include <cstdio>
 #include <fstream>
 
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 #include "client/core/text/utf16.h"
 #include "engine/assets/package_file.h"
 #include "engine/base/file.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "client/assets/crypt.h"
 #include "client/assets/res_define.h"
+#include "client/core/crypt.h"
 #include "client/core/object.h"
 #include "client/core/text/ustring_convert.h"
 #include "engine/device/prefs.h"

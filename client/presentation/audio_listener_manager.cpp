@@ -1,4 +1,47 @@
 #include "client/presentation/audio_listener_manager.h"
 
+#include "engine/media/audio.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::AudioListener;
+
+void AudioListenerManager::SetFollowCamera(const Ref<engine::Camera>& camera) {
+  LUA_METHOD(SetFollowCamera, camera);
+  camera_ = camera;
+  if (!camera) return;
+  if (auto own = camera->object()->get<AudioListener>()) own->setEnabled(false);
+  Follow();
+}
+
+void AudioListenerManager::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+  Ref<engine::SceneObject> root = engine::createObject("[AudioListenerManager]");
+  engine::keep(root);
+  root->add<AudioListener>();
+  root_ = root;
+}
+
+void AudioListenerManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  Follow();
+}
+
+void AudioListenerManager::Follow() {
+  LUA_METHOD(Follow);
+  if (root_ && camera_) root_->transform()->setPosition(camera_->transform()->position());
+}
+
+void AudioListenerManager::Destroy() {
+  LUA_METHOD(Destroy);
+  engine::destroy(root_.lock());
+  ModuleManager::Destroy();
+}
+
+}  // namespace client
+
 template class client::ManagerBase<client::AudioListenerManager>;
 template class client::ModuleManager<client::AudioListenerManager>;

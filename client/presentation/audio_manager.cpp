@@ -1,4 +1,10 @@
 #include "client/presentation/audio_manager.h"
 
+namespace client {
+
+LUA_EXPOSE(AudioManager);
+
+}  // namespace client
+
 template class client::ManagerBase<client::AudioManager>;
 template class client::ModuleManager<client::AudioManager>;

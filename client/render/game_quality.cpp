@@ -10,6 +10,7 @@
 #include "client/shell/game_starter.h"
 #include "engine/assets/assets.h"
 #include "engine/device/device.h"
+#include "engine/graphics/graphics.h"
 
 namespace client {
 namespace {
@@ -21,6 +22,8 @@ E Chosen(const char* key) {
 }
 
 }  // namespace
+
+LUA_EXPOSE(GameQuality::SwitchEnum);
 
 void GameQuality::Init() {
   LUA_METHOD(Init);
@@ -102,6 +105,11 @@ QualityLevel GameQuality::CurQualityLv() const {
   return curQLevel_;
 }
 
+void GameQuality::SetShaderLod(int value) {
+  LUA_METHOD(SetShaderLod, value);
+  engine::Shader::setMaxLevel(value);
+}
+
 Value GameQuality::GetCustomSettings(GameCustomEnum kind) {
   LUA_METHOD(GetCustomSettings, kind);
   switch (kind) {
@@ -124,9 +132,7 @@ void GameQuality::CheckMonoGCCollect() {
         LuaManager::Instance()->CallLuaIntFunc("GlobalConfig.GetMaxMonoUsedSize", {});
   }
   if (maxMonoUsedSize_ == 0) return;
-  if (static_cast<int64_t>(engine::heapBytes()) > int64_t{maxMonoUsedSize_} << 20) {
-    engine::unloadUnused();
-  }
+  if (engine::heapAbove(int64_t{maxMonoUsedSize_} << 20)) engine::unloadUnused();
 }
 
 }  // namespace client

@@ -35,6 +35,9 @@ class GameQuality : public ManagerBase<GameQuality> {
   void SetUltimateLevel();
   QualityLevel CurQualityLv() const;
 
+  // Shaders above this level of detail use their simpler versions.
+  void SetShaderLod(int value);
+
   // What the player chose, as a QualityLevel or a SwitchEnum.
   Value GetCustomSettings(GameCustomEnum kind);
   void ClearAllLocalQualitySettings();

@@ -72,9 +72,11 @@ void Actor::Destroy() {
 
 void Actor::PlayAction(Ref<ActionBase> action, float delayStart) {
   LUA_METHOD(PlayAction, action, delayStart);
-  if (curAction_ && curAction_ != action) {
+  // A callback may start an action, which ends, too. What the second one starts gets no callback:
+  // an action that starts itself anew would never end.
+  for (int calls = 0; curAction_ && curAction_ != action;) {
     Ref<ActionBase> earlier = std::exchange(curAction_, none);
-    if (!earlier->IsDone()) earlier->CallBack();
+    if (!earlier->IsDone() && ++calls <= 2) earlier->CallBack();
     earlier->Destroy();
   }
   curAction_ = action;

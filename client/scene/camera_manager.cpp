@@ -1,15 +1,355 @@
 #include "client/scene/camera_manager.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/presentation/audio_listener_manager.h"
+#include "client/world/map/map_config_manager.h"
+#include "client/world/map/map_lod.h"
+#include "client/world/scene/world_camera_helper.h"
+#include "engine/math/random.h"
+#include "engine/scene/scene_object.h"
+
 namespace client {
 
-Ref<engine::Camera> CameraManager::GetCurCamera() const {
-  LUA_METHOD(GetCurCamera);
-  return _curCamera;
+using engine::Camera;
+using engine::CameraSettings;
+using engine::Rect;
+using engine::RenderTexture;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+Ref<SceneCameraHelper> helperFor(CamEnum mode) {
+  if (mode == CamEnum::BIGWORLD) return New<WorldCameraHelper>();
+  throw engine::Error("There is no such camera mode: " + std::to_string(static_cast<int>(mode)));
 }
 
-void CameraManager::RemoveBaseCamera(const Ref<engine::Camera>& camera) {
-  LUA_METHOD(RemoveBaseCamera, camera);
-  std::erase(_baseCameras, camera);
+float radians(float degrees) { return degrees * engine::degreesToRadians; }
+
+}  // namespace
+
+// Modes
+
+void CameraManager::LoadCamera(CamEnum mode) {
+  LUA_METHOD(LoadCamera, mode);
+  if (helper_) helper_->Exit();
+  Ref<SceneCameraHelper> helper = GetSceneCameraInfo(mode);
+  if (!helper) {
+    helper = helperFor(mode);
+    helper->LoadCamera();
+    helpers_[mode] = helper;
+  }
+  mode_ = mode;
+  helper_ = helper;
+  helper->Enter();
+}
+
+void CameraManager::DeleteCamera(CamEnum mode) {
+  LUA_METHOD(DeleteCamera, mode);
+  auto found = helpers_.find(mode);
+  if (found == helpers_.end()) return;
+  Ref<SceneCameraHelper> helper = found->second;
+  helper->Destory();
+  helpers_.erase(mode);
+  if (helper_ == helper) helper_ = none;
+  if (mode_ == mode) mode_ = CamEnum::NONE;
+}
+
+void CameraManager::EnterEditorModel() {
+  LUA_METHOD(EnterEditorModel);
+  LoadCamera(CamEnum::EDITORCITYBUILDING);
+}
+
+void CameraManager::ExitEditorToBigWorld() {
+  LUA_METHOD(ExitEditorToBigWorld);
+  LoadCamera(CamEnum::BIGWORLD);
+  DeleteCamera(CamEnum::EDITORCITYBUILDING);
+}
+
+CamEnum CameraManager::GetCurCameraEnum() const {
+  LUA_METHOD(GetCurCameraEnum);
+  return mode_;
+}
+
+Ref<SceneCameraHelper> CameraManager::GetSceneCameraInfo(CamEnum mode) const {
+  LUA_METHOD(GetSceneCameraInfo, mode);
+  auto found = helpers_.find(mode);
+  return found == helpers_.end() ? none : found->second;
+}
+
+Ref<WorldCameraHelper> CameraManager::GetWorldCamHelper() const {
+  LUA_METHOD(GetWorldCamHelper);
+  return mode_ == CamEnum::BIGWORLD ? refCast<WorldCameraHelper>(helper_) : none;
+}
+
+Ref<Camera> CameraManager::CameraOf(CamEnum mode) const {
+  LUA_METHOD(CameraOf, mode);
+  Ref<SceneCameraHelper> helper = GetSceneCameraInfo(mode);
+  return helper ? helper->GameCamera() : none;
+}
+Ref<Camera> CameraManager::GetBigWorldCamera() const {
+  LUA_METHOD(GetBigWorldCamera);
+  return CameraOf(CamEnum::BIGWORLD);
+}
+Ref<Camera> CameraManager::GetEditorCityCamera() const {
+  LUA_METHOD(GetEditorCityCamera);
+  return CameraOf(CamEnum::EDITORCITYBUILDING);
+}
+Ref<Camera> CameraManager::GetEndlessCamera() const {
+  LUA_METHOD(GetEndlessCamera);
+  return CameraOf(CamEnum::ENDLESSLAND);
+}
+
+bool CameraManager::GetCameraShootValid() const {
+  LUA_METHOD(GetCameraShootValid);
+  Ref<SceneCameraHelper> helper = GetSceneCameraInfo(CamEnum::Shoot);
+  return helper && helper->GameCamera() && helper->GameCameraData();
+}
+
+// The current mode
+
+Ref<Camera> CameraManager::GetCurCamera() const {
+  LUA_METHOD(GetCurCamera);
+  return helper_ ? helper_->GameCamera() : none;
+}
+Ref<SceneCameraController> CameraManager::GetCurCameraController() const {
+  LUA_METHOD(GetCurCameraController);
+  return helper_ ? helper_->GameCameraController() : none;
+}
+Ref<engine::Light> CameraManager::GetCurSceneMainLight() const {
+  LUA_METHOD(GetCurSceneMainLight);
+  return helper_ ? helper_->GetMainDirectLight() : none;
+}
+std::optional<CameraData> CameraManager::GetCurCamData() const {
+  LUA_METHOD(GetCurCamData);
+  return helper_ ? helper_->GameCameraData() : std::nullopt;
+}
+bool CameraManager::IsMainCameraVisible() const {
+  LUA_METHOD(IsMainCameraVisible);
+  return helper_ && helper_->isValid() && helper_->CameraVisible();
+}
+void CameraManager::SetCameraVisible(bool visible) {
+  LUA_METHOD(SetCameraVisible, visible);
+  if (helper_) helper_->SetCameraVisible(visible);
+}
+float CameraManager::GetCurCameraFov() const {
+  LUA_METHOD(GetCurCameraFov);
+  Ref<Camera> camera = GetCurCamera();
+  return camera ? camera->fieldOfView : 0;
+}
+float CameraManager::GetCurCameraHeight() const {
+  LUA_METHOD(GetCurCameraHeight);
+  Ref<Camera> camera = GetCurCamera();
+  return camera ? camera->transform()->localPosition().y : 0;
+}
+void CameraManager::MoveBigWorldCamera(Vec3 worldPos, bool isInstance) {
+  LUA_METHOD(MoveBigWorldCamera, worldPos, isInstance);
+  if (helper_) helper_->MoveBigWorldCamera(worldPos, isInstance, true);
+}
+bool CameraManager::IsBeyoundServerMaxLayer() const {
+  LUA_METHOD(IsBeyoundServerMaxLayer);
+  Ref<WorldCameraHelper> world = GetWorldCamHelper();
+  return world && world->IsBeyoundServerMaxLayer();
+}
+bool CameraManager::IsCurControllerTicking() const {
+  LUA_METHOD(IsCurControllerTicking);
+  return helper_ && helper_->IsCameraControllerTicking();
+}
+void CameraManager::RequestUpdateView() {
+  LUA_METHOD(RequestUpdateView);
+  if (helper_) helper_->RequestUpdateView();
+}
+void CameraManager::RequestRandomUpdateView(int count) {
+  LUA_METHOD(RequestRandomUpdateView, count);
+  auto random = [](int from) {
+    auto x = static_cast<float>(engine::Random::range(from, 480));
+    return Vec2{x, static_cast<float>(engine::Random::range(from, 480))};
+  };
+  Vec2 center = random(1), size = random(20);
+  LuaEventManager::Instance()->SendSpecialEventToLua(
+      LuaEventKey::UpdateMapInfo, {center, size, 100, IsBeyoundServerMaxLayer()});
+}
+
+// What it sees
+
+ViewPort CameraManager::GetCurViewPort() const {
+  LUA_METHOD(GetCurViewPort);
+  return helper_ ? helper_->CurViewPort : ViewPort();
+}
+ViewPort CameraManager::GetDefShadowViewPort() const {
+  LUA_METHOD(GetDefShadowViewPort);
+  return helper_ ? helper_->DefShadowPort : ViewPort();
+}
+ViewPort CameraManager::GetPreviewPort() const {
+  LUA_METHOD(GetPreviewPort);
+  if (!helper_) return {};
+  return helper_->IsCameraQuickMove ? helper_->CameraDiveTargetPreviewPort : helper_->PreviewPort;
+}
+ViewPort CameraManager::GetLodPort() const {
+  LUA_METHOD(GetLodPort);
+  return helper_ ? helper_->LodPort : ViewPort();
+}
+Vec2 CameraManager::GetCurViewPortCenter() const {
+  LUA_METHOD(GetCurViewPortCenter);
+  return GetCurViewPort().Center;
+}
+Vec2 CameraManager::GetCurCameraCenter() const {
+  LUA_METHOD(GetCurCameraCenter);
+  return GetCurViewPort().ViewPortCenter;
+}
+
+bool CameraManager::IsInViewRect(Vec3 pos) const {
+  LUA_METHOD(IsInViewRect, pos);
+  return helper_ && helper_->IsInCurViewPort(pos);
+}
+bool CameraManager::IsInViewRect(Vec2 pos) const {
+  LUA_METHOD_N(2, IsInViewRect, pos);
+  return helper_ && helper_->IsInCurViewPort(pos);
+}
+bool CameraManager::IsInPreviewRect(Vec3 pos) const {
+  LUA_METHOD(IsInPreviewRect, pos);
+  return mode_ == CamEnum::BIGWORLD && helper_->IsInPreviewPort(pos);
+}
+bool CameraManager::IsInPreviewRect(Rect rect) const {
+  LUA_METHOD_N(2, IsInPreviewRect, rect);
+  return mode_ == CamEnum::BIGWORLD && helper_->IsInPreviewPort(rect);
+}
+bool CameraManager::IsRectInViewRect(Rect rect) const {
+  LUA_METHOD(IsRectInViewRect, rect);
+  return !helper_ || helper_->IsInCurViewPort(rect);
+}
+bool CameraManager::IsOverLapAOIView(float x, float y, float w, float h) const {
+  LUA_METHOD(IsOverLapAOIView, x, y, w, h);
+  return mode_ == CamEnum::BIGWORLD && GetLodPort().IsOverlaps({x - w / 2, y - h / 2, w, h});
+}
+
+Vec2 CameraManager::CalMaxCameraViewAreaSize() const {
+  LUA_METHOD(CalMaxCameraViewAreaSize);
+  Ref<Camera> camera = GetCurCamera();
+  if (!camera) return {};
+  auto map = MapConfigManager::Instance();
+  Ref<MapLod> bands = map->GetMapLod();
+  float height = bands && !bands->LodDatas.empty() ? bands->LodDatas.back().Max : 0;
+  float fov = map->MaxCameraFov;
+  float wide = GameUtility::ConvertHorizonFov(fov, camera->ratio());
+  float ro = 90 - camera->transform()->eulerAngles().x;
+  return {std::tan(radians(wide / 2)) * height / std::cos(radians(ro + fov / 2)) * 2,
+          height * std::tan(radians(ro + fov / 2)) - height * std::tan(radians(ro - fov / 2))};
+}
+
+// Shadows
+
+void CameraManager::OpenMixShadowMode() {
+  LUA_METHOD(OpenMixShadowMode);
+  if (helper_) helper_->OpenMixShadowMode();
+}
+void CameraManager::OpenDynamicShadowMode() {
+  LUA_METHOD(OpenDynamicShadowMode);
+  if (helper_) helper_->OpenDynamicShadowMode();
+}
+void CameraManager::ChangeDynamicShadowPass(const Ref<engine::Renderer>& renderer) {
+  LUA_METHOD(ChangeDynamicShadowPass, renderer);
+  if (helper_) helper_->SwitchDynamicShadowPass(renderer);
+}
+void CameraManager::ChangeStaticShadowPass(const Ref<engine::Renderer>& renderer) {
+  LUA_METHOD(ChangeStaticShadowPass, renderer);
+  if (helper_) helper_->ChangeStaticShadowPass(renderer);
+}
+void CameraManager::RefreshShadowPass() {
+  LUA_METHOD(RefreshShadowPass);
+  if (helper_) helper_->RefreshShadowPass();
+}
+
+// The user interface's camera
+
+void CameraManager::SetUICamera(const Ref<Camera>& camera) {
+  LUA_METHOD(SetUICamera, camera);
+  uiCamera_ = camera;
+  uiCameraSettings_ = camera ? camera->object()->get<CameraSettings>() : none;
+}
+Ref<Camera> CameraManager::GetUICamera() const {
+  LUA_METHOD(GetUICamera);
+  return uiCamera_;
+}
+
+void CameraManager::SetBaseCamera(const Ref<Camera>& camera, const Ref<CameraSettings>& settings) {
+  LUA_METHOD(SetBaseCamera, camera, settings);
+  settings->stack.clear();
+  if (uiCamera_) settings->stack.push_back(uiCamera_);
+  auto isIt = [&](const Weak<Camera>& known) { return known == camera; };
+  if (std::ranges::any_of(baseCameras_, isIt)) return;
+  AudioListenerManager::Instance()->SetFollowCamera(camera);
+  baseCameras_.emplace_back(camera);
+}
+
+void CameraManager::RemoveBaseCamera(const Ref<Camera>& camera,
+                                     const Ref<CameraSettings>& settings) {
+  LUA_METHOD(RemoveBaseCamera, camera, settings);
+  if (!camera || !settings || std::erase(baseCameras_, camera) == 0) return;
+  AudioListenerManager::Instance()->SetFollowCamera(none);
+  settings->stack.clear();
+  FallbackBaseCamera();
+}
+
+bool CameraManager::NonBaseCamera() const {
+  LUA_METHOD(NonBaseCamera);
+  return std::ranges::none_of(baseCameras_, [](const Weak<Camera>& camera) { return !!camera; });
+}
+
+void CameraManager::FallbackBaseCamera() {
+  LUA_METHOD(FallbackBaseCamera);
+  for (const Weak<Camera>& camera : baseCameras_) {
+    if (camera && camera->object()->activeInHierarchy()) return;
+  }
+  if (!uiCameraSettings_) return;
+  AudioListenerManager::Instance()->SetFollowCamera(uiCamera_);
+  uiCameraSettings_->kind = CameraSettings::Kind::Base;
+}
+
+// The shared capture
+
+void CameraManager::CacheCameraCapture(const Ref<RenderTexture>& capture) {
+  LUA_METHOD(CacheCameraCapture, capture);
+  if (!helper_) return;
+  if (helper_->cameraBlurRT != capture) engine::release(helper_->cameraBlurRT);
+  helper_->cameraBlurRT = capture;
+  helper_->BlurRefAdd();
+}
+Ref<RenderTexture> CameraManager::GetCurCameraCapture() {
+  LUA_METHOD(GetCurCameraCapture);
+  if (!helper_ || !helper_->cameraBlurRT) return none;
+  helper_->BlurRefAdd();
+  return helper_->cameraBlurRT;
+}
+void CameraManager::ReleaseCameraCapture() {
+  LUA_METHOD(ReleaseCameraCapture);
+  if (helper_) helper_->BlurRefDel();
+}
+
+// The module
+
+void CameraManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (Ref<SceneCameraHelper> helper = helper_) helper->Tick(deltaTime);
+  ModuleManager::Tick(deltaTime);
+}
+
+void CameraManager::Destroy() {
+  LUA_METHOD(Destroy);
+  ModuleManager::Destroy();
+  for (auto& [mode, helper] : std::exchange(helpers_, {})) {
+    engine::guarded("end of a camera mode", [&] { helper->Destory(); });
+  }
+  mode_ = CamEnum::NONE;
+  helper_ = none;
+  uiCamera_ = none;
+  uiCameraSettings_ = none;
+  baseCameras_.clear();
 }
 
 }  // namespace client

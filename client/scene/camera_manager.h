@@ -1,22 +1,113 @@
 #pragma once
+#include <map>
 #include <vector>
 
 #include "client/core/module_manager.h"
+#include "client/scene/scene_camera_helper.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/camera_settings.h"
 
 namespace client {
 
-// Knows the cameras of the game.
+class WorldCameraHelper;
+
+// The camera modes, each with a helper of its own.
+enum class CamEnum {
+  NONE,
+  BIGWORLD,
+  EDITORCITYBUILDING,
+  PVEBATTLE,
+  GUIDEWORLD,
+  Shoot,
+  ENDLESSLAND,
+  Card
+};
+BOOST_DESCRIBE_ENUM(CamEnum, NONE, BIGWORLD, EDITORCITYBUILDING, PVEBATTLE, GUIDEWORLD, Shoot,
+                    ENDLESSLAND, Card)
+
+// Owns the scene's cameras, one helper for each mode, of which one is current. Answers what the
+// current one sees, and keeps the camera of the user interface on top of whatever draws the scene.
 class CameraManager : public ModuleManager<CameraManager> {
  public:
-  // Of the current camera mode; none without one.
-  Ref<engine::Camera> GetCurCamera() const;
-  // Forgets one of the cameras on which others are stacked.
-  void RemoveBaseCamera(const Ref<engine::Camera>& camera);
+  // The mode's helper is made at its first use and stays until the mode is deleted.
+  void LoadCamera(CamEnum mode);
+  void DeleteCamera(CamEnum mode);
+  void EnterEditorModel();
+  void ExitEditorToBigWorld();
+  CamEnum GetCurCameraEnum() const;
+  Ref<SceneCameraHelper> GetSceneCameraInfo(CamEnum mode) const;
+  Ref<WorldCameraHelper> GetWorldCamHelper() const;  // in its mode
+  // Also while another mode is current.
+  Ref<engine::Camera> GetBigWorldCamera() const;
+  Ref<engine::Camera> GetEditorCityCamera() const;
+  Ref<engine::Camera> GetEndlessCamera() const;
+  bool GetCameraShootValid() const;
 
-  std::vector<Weak<engine::Camera>> _baseCameras;
-  Weak<engine::Camera> _curCamera;
+  // Of the current mode; none, false or 0 without one.
+  Ref<engine::Camera> GetCurCamera() const;
+  Ref<SceneCameraController> GetCurCameraController() const;
+  Ref<engine::Light> GetCurSceneMainLight() const;
+  std::optional<CameraData> GetCurCamData() const;
+  bool IsMainCameraVisible() const;
+  void SetCameraVisible(bool visible);
+  float GetCurCameraFov() const;
+  float GetCurCameraHeight() const;
+  void MoveBigWorldCamera(engine::Vec3 worldPos, bool isInstance);
+  bool IsBeyoundServerMaxLayer() const;
+  bool IsCurControllerTicking() const;
+  void RequestUpdateView();
+  void RequestRandomUpdateView(int count);
+
+  // What it sees.
+  ViewPort GetCurViewPort() const;
+  ViewPort GetDefShadowViewPort() const;
+  ViewPort GetPreviewPort() const;  // where a dive will end, while one runs
+  ViewPort GetLodPort() const;
+  engine::Vec2 GetCurViewPortCenter() const;
+  engine::Vec2 GetCurCameraCenter() const;
+  bool IsInViewRect(engine::Vec3 pos) const;
+  bool IsInViewRect(engine::Vec2 pos) const;
+  bool IsInPreviewRect(engine::Vec3 pos) const;
+  bool IsInPreviewRect(engine::Rect rect) const;
+  bool IsRectInViewRect(engine::Rect rect) const;  // true without a mode
+  bool IsOverLapAOIView(float x, float y, float w, float h) const;
+  engine::Vec2 CalMaxCameraViewAreaSize() const;
+
+  void OpenMixShadowMode();
+  void OpenDynamicShadowMode();
+  void ChangeDynamicShadowPass(const Ref<engine::Renderer>& renderer);
+  void ChangeStaticShadowPass(const Ref<engine::Renderer>& renderer);
+  void RefreshShadowPass();
+
+  // One camera draws the user interface, on the stack of each base camera; by itself when none of them
+  // is active. The audio listener follows the base camera.
+  void SetUICamera(const Ref<engine::Camera>& camera);
+  Ref<engine::Camera> GetUICamera() const;
+  void SetBaseCamera(const Ref<engine::Camera>& camera,
+                     const Ref<engine::CameraSettings>& settings);
+  void RemoveBaseCamera(const Ref<engine::Camera>& camera,
+                        const Ref<engine::CameraSettings>& settings);
+  bool NonBaseCamera() const;
+  void FallbackBaseCamera();
+
+  // The screen capture that panels share to blur behind themselves. Each user gives it back.
+  void CacheCameraCapture(const Ref<engine::RenderTexture>& capture);
+  Ref<engine::RenderTexture> GetCurCameraCapture();
+  void ReleaseCameraCapture();
+
+  void Tick(float deltaTime) override;
+  void Destroy() override;
   BOOST_DESCRIBE_CLASS(CameraManager, (ModuleManager<CameraManager>), (), (), ())
+
+ private:
+  Ref<engine::Camera> CameraOf(CamEnum mode) const;
+
+  CamEnum mode_ = CamEnum::NONE;
+  Ref<SceneCameraHelper> helper_;  // of the current mode
+  std::map<CamEnum, Ref<SceneCameraHelper>> helpers_;
+  Weak<engine::Camera> uiCamera_;
+  Weak<engine::CameraSettings> uiCameraSettings_;
+  std::vector<Weak<engine::Camera>> baseCameras_;
 };
 
 }  // namespace client

@@ -1,10 +1,221 @@
 #include "client/scene/uinput.h"
 
+#include <algorithm>
+
+#include "client/core/game_define.h"
+#include "client/shell/game_settings.h"
+#include "client/ui/panels/screen_fit.h"
+#include "client/ui/panels/ui_prefab_manifest.h"
+#include "engine/ui/pointer.h"
+
 namespace client {
 
+using engine::Touch;
+using engine::Vec2;
+
+UInput::UInput() {
+  LUA_CONSTRUCTOR(UInput);
+  SetScreenIgnorePer(0.05f);
+}
+
+void UInput::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  _isMoving = isTapUI = false;
+  int count = GetTouchCount();
+  if (count == 0) return NoTouch();
+  bool outside =
+      ScreenFit::IsNeedAdjust && !std::ranges::all_of(validTouches_, [](const Touch& touch) {
+        return ScreenFit::IsInputValidate(touch.position);
+      });
+  if (outside) {
+    Clear();
+    curTouchCount = 0;
+    lastPhase1_ = lastPhase2_ = Phase::Ended;
+    return;
+  }
+  Touch first = GetTouch(0);
+  TapUI();
+  if (count == 1 && oldTouchCount_ >= 2 && first.phase != Phase::Ended) {
+    // The finger that stays after a pinch counts for nothing until it lifts.
+    Clear();
+    isTouchChange = false;
+    curTouchCount = 0;
+    lastPhase1_ = first.phase;
+    lastPhase2_ = Phase::Ended;
+    return;
+  }
+  curTouchCount = count;
+  if (count == 1) {
+    OneTouch(first);
+  } else {
+    TwoTouches(first, GetTouch(1));
+  }
+}
+
+void UInput::NoTouch() {
+  LUA_METHOD(NoTouch);
+  Clear();
+  isTouchChange = false;
+  oldTouchCount_ = curTouchCount = 0;
+  // Two fingers that rested and left together.
+  _isRelease = lastPhase1_ == Phase::Stationary && lastPhase2_ == Phase::Stationary;
+  lastPhase1_ = lastPhase2_ = Phase::Ended;
+}
+
+void UInput::Clear() {
+  LUA_METHOD(Clear);
+  _isPress = _isRelease = _isDrag = _isInputScale = false;
+}
+
+void UInput::TapUI() {
+  LUA_METHOD(TapUI);
+  tapUIObj = engine::Pointers::front();
+  isTapUI = static_cast<bool>(tapUIObj);
+}
+
+void UInput::OneTouch(const Touch& touch) {
+  LUA_METHOD(OneTouch, touch);
+  _isInputScale = false;
+  oldTouchCount_ = 1;
+  switch (touch.phase) {
+    case Phase::Began:
+      _isPress = isTouchChange = true;
+      _isRelease = _isDrag = false;
+      moved_ = 0;
+      curTouchPos = oldTouchPos = touch.position;
+      break;
+    case Phase::Ended:
+      _isPress = _isDrag = false;
+      _isRelease = isTouchChange = true;
+      curTouchPos = touch.position;
+      break;
+    case Phase::Moved:
+    case Phase::Stationary:
+      _isPress = _isRelease = false;
+      dragDelta = touch.movement;
+      oldTouchPos = std::exchange(curTouchPos, touch.position);
+      moved_ += engine::dot(dragDelta, dragDelta);
+      _isDrag = moved_ >= ignoreTouchLengthMin;
+      _isMoving = _isDrag && touch.phase == Phase::Moved;
+      break;
+    case Phase::Canceled: break;
+  }
+  lastPhase1_ = touch.phase;
+  lastPhase2_ = Phase::Ended;
+}
+
+void UInput::TwoTouches(const Touch& first, const Touch& second) {
+  LUA_METHOD(TwoTouches, first, second);
+  oldTouchCount_ = 2;
+  _isPress = false;
+  isTouchChange = TouchCountChage();
+  Vec2 old1 = std::exchange(oldTouchPos1_, first.position);
+  Vec2 old2 = std::exchange(oldTouchPos2_, second.position);
+  if (isTouchChange) {
+    scaleCenterPos = (first.position + second.position) * 0.5f;
+    return;
+  }
+  _isInputScale = first.phase == Phase::Moved || second.phase == Phase::Moved;
+  if (_isInputScale) {
+    float apart = engine::distance(first.position, second.position) - engine::distance(old1, old2);
+    scaleValue = apart * TouchScaleFactor;
+  }
+  lastPhase1_ = first.phase;
+  lastPhase2_ = second.phase;
+}
+
+bool UInput::isPress() const {
+  LUA_GET(isPress);
+  return _isPress && !banTapScreen;
+}
+bool UInput::isRelease() const {
+  LUA_GET(isRelease);
+  return _isRelease && !banTapScreen;
+}
 bool UInput::isDrag() const {
   LUA_GET(isDrag);
   return _isDrag && !banDragScreen;
+}
+bool UInput::isMoving() const {
+  LUA_GET(isMoving);
+  return _isMoving && !banDragScreen;
+}
+bool UInput::isInputScale() const {
+  LUA_GET(isInputScale);
+  return _isInputScale && !banScaleScreen;
+}
+
+bool UInput::isTap3DInput() const {
+  LUA_METHOD(isTap3DInput);
+  return !isTapUI && isTapScreen();
+}
+bool UInput::isTapScreen() const {
+  LUA_METHOD(isTapScreen);
+  return _isDrag || _isPress || _isRelease || _isInputScale;
+}
+
+std::string UInput::TapPanelName() const {
+  LUA_METHOD(TapPanelName);
+  Ref<engine::SceneObject> object = tapUIObj;
+  if (!isTapUI || !object) return "";
+  auto panel = object->inParents<UI::StaticBindComponent::UIPrefabManifest>(true);
+  return panel ? panel->name() : "";
+}
+
+Vec2 UInput::TapPosition() const {
+  LUA_GET(TapPosition);
+  const std::vector<Touch>& touches = engine::Input::touches();
+  return touches.size() == 1 ? touches.front().position : Vec2();
+}
+
+bool UInput::CheckDragScreenEdge() const {
+  LUA_METHOD(CheckDragScreenEdge);
+  Vec2 place = TapPosition(), edge = GameDefine::DragLegionEdgeLimit();
+  return place.x <= edge.x || place.y <= edge.y ||
+         edge.x >= GameSettings::GetScreenWidth() - place.x ||
+         edge.y >= GameSettings::GetScreenHeight() - place.y;
+}
+
+void UInput::SetScreenIgnorePer(float ignore) {
+  LUA_METHOD(SetScreenIgnorePer, ignore);
+  auto width = static_cast<float>(GameSettings::GetScreenWidth());
+  minScreenX_ = width * ignore;
+  maxScreenX_ = width - minScreenX_;
+}
+
+int UInput::GetTouchCount() {
+  LUA_METHOD(GetTouchCount);
+  const std::vector<Touch>& touches = engine::Input::touches();
+  validTouches_.clear();
+  for (const Touch& touch : touches) {
+    if (touch.position.x >= minScreenX_ && touch.position.x <= maxScreenX_) {
+      validTouches_.push_back(touch);
+    }
+  }
+  if (validTouches_.empty() && !touches.empty()) validTouches_.push_back(touches.front());
+  return static_cast<int>(validTouches_.size());
+}
+
+Touch UInput::GetTouch(int index) const {
+  LUA_METHOD(GetTouch, index);
+  bool valid = index >= 0 && index < std::ssize(validTouches_);
+  return valid ? validTouches_[index] : engine::Input::touches().at(index);
+}
+
+bool UInput::TouchCountChage() const {
+  LUA_METHOD(TouchCountChage);
+  return std::ranges::any_of(engine::Input::touches(), [](const Touch& touch) {
+    return touch.phase != Phase::Moved && touch.phase != Phase::Stationary;
+  });
+}
+
+bool UInput::multiTouchEnabled() const {
+  LUA_GET(multiTouchEnabled);
+  return engine::Input::multiTouch();
+}
+void UInput::multiTouchEnabled(bool enabled) {
+  LUA_SET(multiTouchEnabled, enabled);
+  engine::Input::setMultiTouch(enabled);
 }
 
 }  // namespace client

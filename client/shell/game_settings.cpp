@@ -10,6 +10,8 @@
 
 namespace client {
 
+using Vorn::Rendering::KBigWorldLandBakeRenderFeature;
+
 int GameSettings::GetScreenWidth() {
   LUA_STATIC(GameSettings, GetScreenWidth);
   return std::max(engine::device().screen.x, engine::device().screen.y);

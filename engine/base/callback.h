@@ -15,6 +15,8 @@ class CallbackTarget {
   // False once the owner is gone: the call is then dropped.
   virtual bool alive() const { return true; }
   virtual bool same(const CallbackTarget&) const { return false; }
+  // Targets that are the same have one identity, by which a table finds them. Others may share it.
+  virtual const void* identity() const { return this; }
 };
 
 template <class Signature>
@@ -86,6 +88,7 @@ class Callback<R(A...)> {
       auto* that = dynamic_cast<const Function*>(&other);
       return that && that->function == function;
     }
+    const void* identity() const override { return reinterpret_cast<const void*>(function); }
     R (*function)(A...);
   };
   template <class F>
@@ -108,6 +111,7 @@ class Callback<R(A...)> {
       auto* that = dynamic_cast<const Method*>(&other);
       return that && that->method == method && that->owner == owner;
     }
+    const void* identity() const override { return owner.identity(); }
     Weak<Class> owner;
     M method;
   };

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <fstream>
 #include <mutex>
 
 #include "engine/base/log.h"
@@ -25,6 +26,18 @@ std::vector<Ref<Entity>>& waiting() {
 std::vector<Ref<Entity>>& dead() {
   static auto* list = new std::vector<Ref<Entity>>;
   return *list;
+}
+
+// All that the process has for itself, in memory or swapped out.
+int64_t ownMemory() {
+  std::ifstream status("/proc/self/status");
+  int64_t kilobytes = 0;
+  for (std::string line; std::getline(status, line);) {
+    if (line.starts_with("RssAnon:") || line.starts_with("VmSwap:")) {
+      kilobytes += std::atoll(line.c_str() + line.find(':') + 1);
+    }
+  }
+  return kilobytes > 0 ? kilobytes << 10 : INT64_MAX;  // not every system tells
 }
 
 }  // namespace
@@ -82,7 +95,12 @@ std::vector<Ref<Entity>> liveEntities() {
   return live;
 }
 
+// It walks through all free pieces.
 size_t heapBytes() { return mallinfo2().uordblks; }
+
+bool heapAbove(int64_t bytes) {
+  return ownMemory() > bytes && static_cast<int64_t>(heapBytes()) > bytes;
+}
 
 std::vector<std::string> entitiesInMemory(int afterId) {
   std::vector<std::string> found;

@@ -62,6 +62,8 @@ std::vector<Ref<T>> liveObjects() {
 
 // Memory of the process heap in use, in bytes.
 size_t heapBytes();
+// Whether that is more than so many bytes. Costs little as long as the whole process holds less.
+bool heapAbove(int64_t bytes);
 
 // Kind and name of everything with a higher id that is still in memory, destroyed or not.
 std::vector<std::string> entitiesInMemory(int afterId);

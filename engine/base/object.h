@@ -234,6 +234,8 @@ class Weak {
   operator Ref<T>() const { return lock(); }
   explicit operator bool() const { return static_cast<bool>(lock()); }
   Ref<T> operator->() const { return lock(); }
+  // The same for all that watch one object, and still its own when the object is gone.
+  const void* identity() const { return cell_; }
 
   friend bool operator==(const Weak& a, const Weak& b) { return a.lock() == b.lock(); }
   template <class U>

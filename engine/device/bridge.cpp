@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "engine/base/json.h"
+#include "engine/base/latest.h"
 #include "engine/frame/loop.h"
 
 namespace engine {
@@ -12,7 +13,7 @@ namespace {
 struct State {
   std::mutex lock;
   std::map<std::pair<std::string, std::string>, Bridge::Answer> answers;
-  std::vector<Bridge::Call> calls;
+  Latest<Bridge::Call> calls;
   Ref<JavaObject> activity;
 };
 
@@ -22,7 +23,7 @@ State& state() {
     Loop::atEnd([made] {
       std::lock_guard held(made->lock);
       made->answers.clear();
-      made->calls.clear();
+      made->calls.take();
       made->activity = none;
     });
     return made;
@@ -63,7 +64,7 @@ JavaValue Bridge::callStatic(const std::string& className, const std::string& me
   Answer answer;
   {
     std::lock_guard held(state().lock);
-    state().calls.push_back(call);
+    state().calls.add(call);
     auto& answers = state().answers;
     auto found = answers.find({className, method});
     if (found == answers.end()) found = answers.find({className, ""});
@@ -104,7 +105,7 @@ void Bridge::answerFrom(const std::string& json) {
 
 std::vector<Bridge::Call> Bridge::takeCalls() {
   std::lock_guard held(state().lock);
-  return std::exchange(state().calls, {});
+  return state().calls.take();
 }
 
 }  // namespace engine

@@ -60,7 +60,7 @@ class Bridge {
   // result, or a list of object, method and text, which Loop::sendText delivers as a device's
   // service would.
   static void answerFrom(const std::string& json);
-  static std::vector<Call> takeCalls();
+  static std::vector<Call> takeCalls();  // the latest
 };
 
 template <class T>

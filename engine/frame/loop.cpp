@@ -11,8 +11,10 @@
 #include "engine/frame/passes.h"
 #include "engine/frame/routine.h"
 #include "engine/frame/time.h"
+#include "engine/graphics/rendering.h"
 #include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/pointer.h"
 
 namespace engine {
 namespace {
@@ -104,11 +106,14 @@ void Loop::step(double seconds) {
   state.insideFrame = true;
   Time::beginFrame(seconds);
   Input::beginFrame();
+  Pointers::step();
   runFixedSteps(Time::gameSeconds());
   Passes::run(Pass::Update);
   stepTweens();
   stepRoutines();
+  Passes::run(Pass::Animation);
   Passes::run(Pass::LateUpdate);
+  Rendering::drawFrame();
   stepEndOfFrameRoutines();
 
   Scenes::beginChanges();

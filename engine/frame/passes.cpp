@@ -12,8 +12,8 @@ struct PassList {
   size_t sorted = 0;  // so many at the front are in order
 };
 
-constexpr int passCount = 3;
-constexpr const char* places[passCount] = {"fixedUpdate", "update", "lateUpdate"};
+constexpr int passCount = 4;
+constexpr const char* places[passCount] = {"fixedUpdate", "update", "animate", "lateUpdate"};
 
 PassList lists[passCount];
 List starting;
@@ -32,7 +32,7 @@ void Passes::add(Component& component) {
 
 void Passes::run(Pass pass) {
   static constexpr void (Component::*callbacks[passCount])() = {
-      &Component::fixedUpdate, &Component::update, &Component::lateUpdate};
+      &Component::fixedUpdate, &Component::update, &Component::animate, &Component::lateUpdate};
   static constexpr auto before = [](const Ref<Component>& a, const Ref<Component>& b) {
     const Component& left = *a.evenIfGone();
     const Component& right = *b.evenIfGone();

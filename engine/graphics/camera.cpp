@@ -2,15 +2,47 @@
 
 #include "engine/base/record.h"
 #include "engine/device/device.h"
+#include "engine/scene/running.h"
 #include "engine/scene/transform.h"
 
 namespace engine {
 
 REGISTER_TYPE(Camera);
 
+void Camera::onEnable() { Running<Camera>::join(*this); }
+void Camera::onDisable() { Running<Camera>::leave(*this); }
+
+Ref<Camera> Camera::main() {
+  for (const Ref<Camera>& camera : all()) {
+    if (camera->isMain) return camera;
+  }
+  return none;
+}
+
+std::vector<Ref<Camera>> Camera::all() { return Running<Camera>::all(); }
+
+void Camera::attach(const Ref<CommandBuffer>& buffer, bool once) {
+  attached_.push_back({buffer, once});
+}
+
+void Camera::detach(const std::string& name) {
+  std::erase_if(attached_, [&](const Attached& one) { return one.buffer->name() == name; });
+}
+
+std::vector<std::string> Camera::carryOutBuffers() {
+  std::vector<std::string> steps;
+  for (const Attached& one : attached_) {
+    for (const std::string& step : one.buffer->steps()) {
+      steps.push_back(one.buffer->name() + ": " + step);
+    }
+  }
+  std::erase_if(attached_, &Attached::once);
+  return steps;
+}
+
 Rect Camera::pixelRect() const {
-  auto width = static_cast<float>(device().screen.x),
-       height = static_cast<float>(device().screen.y);
+  Vec2i pixels = target ? Vec2i{target->width, target->height} : device().screen;
+  auto width = static_cast<float>(pixels.x), height = static_cast<float>(pixels.y);
   return {viewport.x * width, viewport.y * height, viewport.width * width,
           viewport.height * height};
 }

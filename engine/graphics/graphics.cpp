@@ -2,8 +2,23 @@
 
 #include "engine/assets/builtin.h"
 #include "engine/base/log.h"
+#include "engine/frame/loop.h"
 
 namespace engine {
+namespace {
+
+constexpr size_t pixel = 4;  // bytes
+
+struct ShaderLimit {
+  int level = 600;
+};
+
+ShaderLimit& shaderLimit() {
+  static ShaderLimit& limit = Loop::untilEnd<ShaderLimit>();
+  return limit;
+}
+
+}  // namespace
 
 REGISTER_TYPE(Shader);
 REGISTER_TYPE(ShaderVariants);
@@ -11,10 +26,25 @@ REGISTER_TYPE(Texture);
 REGISTER_TYPE(RenderTexture);
 REGISTER_TYPE(Material);
 
-size_t Texture::memorySize() const {
-  constexpr size_t pixel = 4;  // bytes
-  return Asset::memorySize() + pixel * width * height;
+size_t Texture::memorySize() const { return Asset::memorySize() + pixel * width * height; }
+
+Ref<RenderTexture> RenderTexture::temporary(const Vec2i& size, int depthBits, Format format,
+                                            int samples) {
+  auto texture = New<RenderTexture>();
+  texture->width = size.x;
+  texture->height = size.y;
+  texture->depthBits = depthBits;
+  texture->format = format;
+  texture->samples = samples;
+  return texture;
 }
+
+size_t RenderTexture::memorySize() const { return Asset::memorySize() + pixel * width * height; }
+
+void release(const Ref<RenderTexture>& texture) { destroyNow(texture); }
+
+int Shader::maxLevel() { return shaderLimit().level; }
+void Shader::setMaxLevel(int level) { shaderLimit().level = level; }
 
 Ref<Shader> Shader::find(const std::string& name) {
   if (Ref<Shader> builtin = Builtin::load<Shader>("Shaders/" + name)) return builtin;

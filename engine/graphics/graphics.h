@@ -1,8 +1,10 @@
 #pragma once
+#include <boost/describe/enum.hpp>
 #include <string>
 #include <vector>
 
 #include "engine/assets/asset.h"
+#include "engine/math/math.h"
 
 namespace engine {
 
@@ -15,6 +17,10 @@ class Shader final : public Asset {
   static Ref<Shader> find(const std::string& name);
 
   std::string name() const override { return shader; }
+
+  // Shaders whose level is higher use their simpler versions.
+  static int maxLevel();
+  static void setMaxLevel(int level);
 
   std::string shader;
   BOOST_DESCRIBE_CLASS(Shader, (Asset), (shader), (), ())
@@ -41,11 +47,25 @@ class Texture final : public Asset {
   BOOST_DESCRIBE_CLASS(Texture, (Asset), (width, height, readable), (), ())
 };
 
-// A texture that cameras draw into.
+// A texture that cameras draw into. A temporary one belongs to whoever asked for it until he releases
+// it; from then on it reads as none.
 class RenderTexture final : public Asset {
  public:
-  BOOST_DESCRIBE_CLASS(RenderTexture, (Asset), (), (), ())
+  enum class Format { Color32, Depth, Half };
+  BOOST_DESCRIBE_NESTED_ENUM(Format, Color32, Depth, Half)
+
+  static Ref<RenderTexture> temporary(const Vec2i& size, int depthBits = 0,
+                                      Format format = Format::Color32, int samples = 1);
+  size_t memorySize() const override;
+
+  int width = 0, height = 0;
+  int depthBits = 0;
+  Format format = Format::Color32;
+  int samples = 1;
+  BOOST_DESCRIBE_CLASS(RenderTexture, (Asset), (width, height, depthBits, format, samples), (), ())
 };
+// None is allowed, and so is a second time.
+void release(const Ref<RenderTexture>& texture);
 
 // A shader with its values.
 class Material final : public Asset {

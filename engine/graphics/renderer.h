@@ -9,7 +9,9 @@ class Renderer : public Component {
  public:
   // Around all that it draws, in the world.
   virtual Box worldBox() const = 0;
-  BOOST_DESCRIBE_CLASS(Renderer, (Component), (), (), ())
+
+  int renderingLayers = 1;  // by which lights choose what they light
+  BOOST_DESCRIBE_CLASS(Renderer, (Component), (renderingLayers), (), ())
 };
 
 class MeshRenderer final : public Renderer {

@@ -3,5 +3,6 @@
 namespace engine {
 
 REGISTER_TYPE(AudioClip);
+REGISTER_TYPE(AudioListener);
 
 }  // namespace engine

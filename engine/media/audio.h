@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/assets/asset.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 
@@ -7,6 +8,12 @@ namespace engine {
 class AudioClip final : public Asset {
  public:
   BOOST_DESCRIBE_CLASS(AudioClip, (Asset), (), (), ())
+};
+
+// Hears for the player, at its object's place, while it is enabled.
+class AudioListener final : public Component {
+ public:
+  BOOST_DESCRIBE_CLASS(AudioListener, (Component), (), (), ())
 };
 
 }  // namespace engine

@@ -10,7 +10,7 @@ class SceneObject;
 class Transform;
 
 // The parts of a frame that call components.
-enum class Pass { FixedStep, Update, LateUpdate };
+enum class Pass { FixedStep, Update, Animation, LateUpdate };
 
 // Base of what gives a scene object its behaviour. Made and put in place by SceneObject::add; until
 // it wakes it is a complete C++ object with nothing to do.
@@ -43,8 +43,10 @@ class Component : public Entity {
   // Called once a frame (or fixed step) while it runs, if the class joined that pass.
   virtual void fixedUpdate() {}
   virtual void update() {}
+  virtual void animate() {}  // writes poses, which late updates read
   virtual void lateUpdate() {}
 
+  virtual void onLayer() {}  // its object moved to another layer
   virtual void onPause(bool /*paused*/) {}
   virtual void onQuit() {}
 

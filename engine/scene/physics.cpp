@@ -14,9 +14,9 @@ REGISTER_TYPE(BoxCollider);
 
 namespace {
 
-// Those that rays can hit now, by id.
-std::map<int, Collider*>& colliders() {
-  static auto& all = *new std::map<int, Collider*>;
+// Those that rays can hit now: for each layer, by id.
+std::array<std::map<int, Collider*>, 32>& colliders() {
+  static auto& all = *new std::array<std::map<int, Collider*>, 32>;
   return all;
 }
 
@@ -49,8 +49,18 @@ std::optional<Entry> enter(const Axes& origin, const Axes& direction, const Axes
 
 }  // namespace
 
-void Collider::onEnable() { colliders()[id()] = this; }
-void Collider::onDisable() { colliders().erase(id()); }
+void Collider::onEnable() {
+  layer_ = object()->layer();
+  colliders()[layer_][id()] = this;
+}
+
+void Collider::onDisable() { colliders()[layer_].erase(id()); }
+
+void Collider::onLayer() {
+  if (!running()) return;
+  Collider::onDisable();
+  Collider::onEnable();
+}
 
 std::optional<RayHit> BoxCollider::hit(const Ray& ray) const {
   Axes half = axes(scaled(size, transform()->lossyScale()) / 2);
@@ -73,15 +83,17 @@ std::optional<RayHit> BoxCollider::hit(const Ray& ray) const {
 
 std::vector<RayHit> rayAll(const Ray& ray, float length, int mask) {
   std::vector<RayHit> hits;
-  for (const auto& [id, collider] : colliders()) {
-    Ref<SceneObject> object = collider->object();
-    if (!(mask & 1 << object->layer())) continue;
-    std::optional<RayHit> hit = collider->hit(ray);
-    if (!hit || hit->distance > length) continue;
-    hit->collider = Ref<Collider>(collider);
-    hit->object = object;
-    hits.push_back(*hit);
+  for (int layer = 0; layer < 32; ++layer) {
+    if (!(mask & 1 << layer)) continue;
+    for (const auto& [id, collider] : colliders()[layer]) {
+      std::optional<RayHit> hit = collider->hit(ray);
+      if (!hit || hit->distance > length) continue;
+      hit->collider = Ref<Collider>(collider);
+      hit->object = collider->object();
+      hits.push_back(*hit);
+    }
   }
+  std::ranges::sort(hits, {}, [](const RayHit& hit) { return hit.collider->id(); });
   return hits;
 }
 

@@ -30,6 +30,10 @@ class Collider : public Component {
  protected:
   void onEnable() override;
   void onDisable() override;
+  void onLayer() override;
+
+ private:
+  int layer_ = 0;  // under which rays find it
 };
 
 // Turned and scaled with its object. With one side of 0 it is a surface; with more it is never hit.

@@ -101,7 +101,12 @@ void SceneObject::setActive(bool active) {
 
 void SceneObject::setLayer(int layer) {
   if (layer < 0 || layer > 31) throw Error("There is no layer " + std::to_string(layer));
+  if (layer == layer_) return;
   layer_ = static_cast<uint8_t>(layer);
+  for (size_t i = 0; i < components_.size(); ++i) {
+    Ref<Component> component = components_[i];
+    if (component) component->call("onLayer", &Component::onLayer);
+  }
 }
 
 int SceneObject::scene() const {

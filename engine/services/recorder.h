@@ -1,24 +1,24 @@
 #pragma once
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "engine/base/bytes.h"
 #include "engine/base/describe.h"
+#include "engine/base/latest.h"
 
 namespace engine {
 
-// What a stand-in was asked for. A call is its name and its arguments, all as texts.
+// What a stand-in was asked for lately. A call is its name and its arguments, all as texts.
 class Recorder {
  public:
   using Call = std::vector<std::string>;
 
-  std::vector<Call> takeCalls() { return std::exchange(calls_, {}); }
+  std::vector<Call> takeCalls() { return calls_.take(); }
 
  protected:
   template <class... A>
   const Call& record(const std::string& name, const A&... arguments) {
-    return calls_.emplace_back(Call{name, word(arguments)...});
+    return calls_.add({name, word(arguments)...});
   }
 
  private:
@@ -34,7 +34,7 @@ class Recorder {
     }
   }
 
-  std::vector<Call> calls_;
+  Latest<Call> calls_;
 };
 
 }  // namespace engine

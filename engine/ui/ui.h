@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/graphics/camera.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 
@@ -32,8 +33,15 @@ class Canvas : public Component {
  public:
   bool ownSorting = false;  // among all canvases, not below the one above
   int sortingOrder = 0;     // higher ones cover lower ones
-  BOOST_DESCRIBE_CLASS(Canvas, (Component), (ownSorting, sortingOrder), (), ())
+  Weak<Camera> camera;      // which shows it; none: it lies on the screen, in pixels
+  BOOST_DESCRIBE_CLASS(Canvas, (Component), (ownSorting, sortingOrder, camera), (), ())
+
+ protected:
+  void onEnable() override;
+  void onDisable() override;
 };
+// All that run.
+std::vector<Ref<Canvas>> canvasesFrontFirst();
 
 // Something visible.
 class Graphic : public Component, public CanvasElement {
@@ -69,9 +77,13 @@ void forEachCanvasElement(const Ref<Transform>& place,
 // inside it are that one's own.
 std::vector<Ref<Graphic>> pointerTargets(const Ref<Canvas>& canvas);
 
+// Whether a point of the screen lies in a rectangle, seen through a camera or on the screen itself.
+bool containsScreenPoint(const Ref<Transform>& rectangle, const Vec2& point,
+                         const Ref<Camera>& camera = none);
+
 // Asks for the layout of a rectangle to be worked out anew.
 void markForLayout(const Ref<Transform>& place);
-// What is marked since the last call, each once.
+// What is marked since the last call, each once, by id.
 std::vector<Ref<Transform>> takeLayoutMarks();
 
 }  // namespace engine

@@ -2,10 +2,14 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <memory>
 
 namespace engine {
 namespace {
+
+// Of lengths that a server states. No file is larger, and sums of them don't overflow.
+constexpr int64_t largest = int64_t{1} << 50;
 
 struct Running {
   const HttpTransfer& transfer;
@@ -22,7 +26,7 @@ struct Running {
     curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
     curl_easy_getinfo(curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
     answer.status = static_cast<int>(status);
-    answer.length = length;
+    answer.length = std::min(length, largest);
     return !transfer.began || transfer.began(answer);
   }
 };
@@ -40,8 +44,8 @@ size_t readHeader(char* data, size_t size, size_t count, void* user) {
     long long from = 0, to = 0, total = -1;
     if (std::sscanf(value.c_str(), " bytes %lld-%lld/%lld", &from, &to, &total) >= 2 ||
         std::sscanf(value.c_str(), " bytes */%lld", &total) == 1) {
-      running.answer.from = from;
-      running.answer.total = total;
+      running.answer.from = std::min<int64_t>(from, largest);
+      running.answer.total = std::min<int64_t>(total, largest);
     }
   }
   return size * count;

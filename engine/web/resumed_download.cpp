@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <memory>
+#include <utility>
 
 #include "engine/base/error.h"
 #include "engine/web/http.h"
@@ -12,9 +13,12 @@ namespace engine {
 namespace fs = std::filesystem;
 
 bool ResumedDownload::run() {
+  bool anew = false;
   while (true) {
     End end = attempt();
-    if (end != End::Early) return end == End::Whole;
+    if (end == End::Whole || end == End::Cancelled) return end == End::Whole;
+    if (end == End::Early) continue;
+    if (std::exchange(anew, true)) throw Error("The server sends other parts than it is asked for");
   }
 }
 
@@ -25,7 +29,7 @@ ResumedDownload::End ResumedDownload::attempt() {
   std::setvbuf(out.get(), nullptr, _IONBF, 0);  // every byte counted is on disk
   const auto before = static_cast<int64_t>(fs::file_size(file));
   done = before;
-  bool refused = false, whole = false;
+  bool elsewhere = false, whole = false;
   std::string problem;
   HttpTransfer transfer;
   transfer.url = url;
@@ -33,15 +37,15 @@ ResumedDownload::End ResumedDownload::attempt() {
   transfer.stallSeconds = stallSeconds;
   transfer.cancelled = cancelled;
   transfer.began = [&](const HttpAnswer& answer) {
-    refused = answer.status == 416 && before > 0;
+    // The file may also be longer than the server's.
+    elsewhere = answer.status == 206 ? answer.from != before : answer.status == 416 && before > 0;
     whole = answer.status == 416 && answer.total == before;
-    if (refused || whole) return false;
+    if (elsewhere || whole) return false;
     if (answer.status >= 400) {
       problem = "HTTP status " + std::to_string(answer.status);
       return false;
     }
-    bool rest = answer.status == 206 && answer.from == before;
-    if (!rest) {  // the file comes from its beginning
+    if (answer.status != 206) {  // the file comes from its beginning
       std::error_code failure;
       fs::resize_file(file, 0, failure);
       if (failure) problem = failure.message();
@@ -64,9 +68,9 @@ ResumedDownload::End ResumedDownload::attempt() {
     total = before;
     return End::Whole;
   }
-  if (refused) {  // it is longer than the server's
+  if (elsewhere) {
     fs::resize_file(file, 0);
-    return End::Early;
+    return End::Elsewhere;
   }
   if (!problem.empty()) throw Error(problem);
   if (!failure && done >= total) return End::Whole;

@@ -22,7 +22,12 @@ class ResumedDownload {
   bool run();
 
  private:
-  enum class End { Whole, Early, Cancelled };
+  enum class End {
+    Whole,
+    Early,      // something has arrived
+    Elsewhere,  // the server has no such rest, and the file is empty now
+    Cancelled
+  };
   End attempt();
 };
 

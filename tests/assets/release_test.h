@@ -58,7 +58,8 @@ class ReleaseTest : public ClientTest {
   }
 
   // A player with an application of this release starts it.
-  void Start(int number) {
+  void Start(
+      int number, const std::function<void()>& eachFrame = [] {}) {
     const std::string version = "1.0." + std::to_string(number);
     engine::device().version = version;
     engine::device().dataFolder = releases + "/application/" + version;
@@ -68,7 +69,10 @@ class ReleaseTest : public ClientTest {
     starter->SkipCDN = false;
     starter->resMode = Vorn::Res::EAssetLoadMode::BundleMode;
     engine::wakeTree(object);
-    StepUntil([] { return LuaManager::Instance()->LuaEnvExist(); });
+    StepUntil([&] {
+      eachFrame();
+      return LuaManager::Instance()->LuaEnvExist();
+    });
   }
   void Restart(int number) {
     Stop();

@@ -2,11 +2,14 @@
 #include <sys/wait.h>
 
 #include <csignal>
+#include <future>
 
 #include "client/assets/patch/file_packer.h"
 #include "client/assets/patch/patch_manager.h"
+#include "client/core/crypt.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/uplayer_prefs.h"
+#include "engine/base/pool.h"
 #include "engine/graphics/pipeline.h"
 #include "tests/assets/release_test.h"
 
@@ -83,8 +86,11 @@ TEST_F(UpdateTest, TellsThePlayerOfEveryBrokenDownloadAndTheNextTryWorks) {
            {pack, {{Fault::Cut, 1000, 1}, {Fault::IgnoreRange, 0, -1}}, "game", {}},
            {pack, {{Fault::Cut, 1000, 1}, {Fault::Status, 404, -1}}, noFiles, {"HTTP status 404"}},
            {pack, {{Fault::TooMuch, 10, -1}}, "game", {}},
-           {pack, {{Fault::TooLittle, 10, -1}}, noFiles, {"md5"}},
-           {pack, {{Fault::OtherBytes, 0, -1}}, noFiles, {"The pack is damaged"}},
+           {pack,
+            {{Fault::TooLittle, 10, -1}},
+            noFiles,
+            {"doesn't fit the list of files: data/old"}},
+           {pack, {{Fault::OtherBytes, 0, -1}}, noFiles, {"The pack is damaged", "doesn't fit"}},
        }) {
     SCOPED_TRACE(broken.file + std::to_string(static_cast<int>(std::get<0>(broken.faults.back()))));
     Start(1);
@@ -183,15 +189,11 @@ TEST_F(UpdateTest, AFullDiskCostsNothingThatHasArrived) {
 
 TEST_F(UpdateTest, AClientThatCanRecordNothingStartsAllTheSame) {
   Release(1);
-  const std::string obstacle = Sandbox("CacheH.bytes.new");
-  std::filesystem::create_directories(obstacle + "/folder");
+  std::filesystem::create_directories(Sandbox("CacheH.bytes.new/folder"));
   engine.expectError("patch cache: ");
-  engine.expectError("patch manifest: ");
   Start(1);
   StepUntil([] { return engine::PipelineAsset::graphics() != none; });
-  EXPECT_EQ(Update(1), noFiles);
-  std::filesystem::remove_all(obstacle);
-  EXPECT_EQ(TryAgain(1), "game");
+  EXPECT_EQ(Update(1), "game");
 }
 
 TEST_F(UpdateTest, ADamagedRecordOfDownloadsIsMadeAnewFromWhatIsThere) {
@@ -290,6 +292,7 @@ TEST_F(UpdateTest, APackWithOtherFilesThanTheManifestChangesNothingAndIsFetchedA
   UFile::CreateFile(folder + "/other/data/evil.ua", "evil");
   FilePacker::PackFiles(folder + "/other", Pack(2));
   Start(1);
+  engine.expectError("versiondata/downloadCache/2 doesn't fit the list of files: data/text");
   EXPECT_EQ(Update(2), noFiles);
   engine.expectError("没有找到资源 data/text");
   EXPECT_EQ(Load("Data/Text"), "one");
@@ -514,6 +517,205 @@ TEST_F(UpdateTest, AnInterruptedUpdateCanBeTakenBack) {
   Restart(1);
   EXPECT_EQ(Update(1), "game");
   EXPECT_EQ(Load("Data/A") + Load("Data/B"), "oneone");
+}
+
+// The application brings rules of its own version, which the older one mustn't get.
+TEST_F(UpdateTest, AReleaseThatIsTakenBackTakesItsRulesAlong) {
+  for (const char* text : {"one", "two"}) {
+    Save("Data/A.txt", text);
+    Save("Rule.lua", "return '" + std::string(text) + "'");
+    Release(text == std::string("one") ? 1 : 2);
+  }
+  Start(2);
+  auto installed = [] {
+    LuaManager::Instance()->LoadString("rule = require('Rule')");
+    return Global("rule") + Load("Data/A");
+  };
+  EXPECT_EQ(installed(), "twotwo");
+  EXPECT_EQ(Update(1), "game");
+  EXPECT_EQ(installed(), "oneone");
+}
+
+TEST_F(UpdateTest, ALostOrDamagedFileComesBack) {
+  const std::string rules = content + "/Works/Resources/main.lua";
+  const std::string first = UFile::ReadFileStr(rules);
+  Save("Data/A.txt", "one");
+  Release(1);
+  Save("Data/A.txt", "two");
+  Save("main.lua", "version = 'two' " + first);
+  auto manifest = Release(2);
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  // The package has no rules of their own for this one, but the common ones.
+  engine.expectError("not find assetbundle luabyte/main");
+  engine.expectError("Load Lua failedmain");
+  for (const char* path : {"data/a", "luabyte/main"}) {
+    const std::string file = Sandbox("versiondata/" + manifest->Elements.at(path)->addr);
+    for (bool lost : {true, false}) {
+      SCOPED_TRACE(path + std::string(lost ? " is lost" : " is damaged"));
+      lost ? UFile::DeleteFile(file) : UFile::CreateFile(file, "?");
+      engine.expectError("Can't open the bundle " + file);
+      engine.expectError("没有找到资源 " + std::string(path));
+      Restart(1);
+      EXPECT_EQ(Load("Data/A"), path == std::string("data/a") ? "one" : "two");
+      EXPECT_EQ(Update(2), "game");
+      EXPECT_EQ(Load("Data/A") + Global("version"), "twotwo");
+    }
+  }
+}
+
+// One flipped byte is enough.
+TEST_F(UpdateTest, ARecordThatLacksAFileIsMendedFromWhatIsThere) {
+  Release(1);
+  Save("Data/New.txt", "new");
+  const std::string md5 = Release(2)->Elements.at("data/new")->md5;
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  const size_t before = server.requests().size();
+  std::string record = UFile::ReadFileStr(Sandbox("CacheH.bytes"));
+  record[record.find(md5)] ^= 1;
+  UFile::CreateFile(Sandbox("CacheH.bytes"), record);
+  Restart(1);
+  EXPECT_EQ(Load("Data/New"), "new");
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(server.requests().size(), before);
+}
+
+// As a repair does, and the first start of a new application.
+TEST_F(UpdateTest, WhoeverIsKilledWhileDownloadsAreClearedHasAWholeVersion) {
+  using namespace Vorn::Res::Patch;
+  Release(1);
+  for (int i = 0; i < 200; ++i) Save("Data/" + std::to_string(i) + ".txt", "two");
+  auto manifest = Release(2);
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  const std::string sandbox = folder + "/data/Sandbox", kept = folder + "/kept";
+  std::filesystem::copy(sandbox, kept, std::filesystem::copy_options::recursive);
+  for (int i = 0; i < 10; ++i) {
+    std::error_code gone;
+    auto changed = [&] {
+      return std::filesystem::last_write_time(Sandbox("versiondata/data"), gone);
+    };
+    const auto before = changed();
+    pid_t victim = fork();
+    if (victim == 0) {
+      PatchManager::Instance()->ClearCache();
+      _exit(0);
+    }
+    while (changed() == before) continue;  // until the first files go
+    std::this_thread::sleep_for(std::chrono::microseconds(i * 100));
+    kill(victim, SIGKILL);
+    waitpid(victim, nullptr, 0);
+    const bool stored = UFile::Exist(Sandbox("PatchManifest.bytes"));
+    auto record = PatchCache::LoadCache();
+    for (const auto& element : manifest->ElementList) {
+      if (element->ver == 1 || UFile::Exist(Sandbox("versiondata/" + element->addr))) continue;
+      ASSERT_FALSE(stored || record->Contains(element->addr, element->md5)) << element->path;
+    }
+    std::filesystem::remove_all(sandbox);
+    std::filesystem::copy(kept, sandbox, std::filesystem::copy_options::recursive);
+  }
+}
+
+TEST_F(UpdateTest, AReturnWhileFilesChangePlacesWaitsForThem) {
+  for (const char* number : {"1", "2"}) {
+    for (const char* name : {"A", "B"}) Save(std::string("Data/") + name + ".txt", number);
+    Release(*number - '0');
+  }
+  Start(1);
+  engine.finishAll = false;
+  server.fault("Default_HD.zip", Fault::Slow, 200);
+  auto states = Vorn::Fsm::FsmManager::Instance();
+  auto in = [&](State state) { return states->RunStateType() == static_cast<int>(state); };
+  states->ChangeState(State::CheckResUpdate);
+  states->SendMesg("1.0.2");
+  StepUntil([&] { return server.requests().size() == 2; });
+  // No worker is free to move the files.
+  std::promise<void> free;
+  const auto until = free.get_future().share();
+  for (int i = 0; i < 100; ++i) engine::runOnPool([until] { until.wait(); });
+  StepUntil([&] { return UFile::Exist(Sandbox("PatchManifest.bytes")); });
+  engine::Loop::pause(true);
+  engine::Loop::pause(false);
+  engine.steps(10);
+  EXPECT_TRUE(in(State::UpdateRes));
+  free.set_value();
+  StepUntil([&] { return in(State::Login); });
+  engine::waitForPool();
+  EXPECT_EQ(Load("Data/A") + Load("Data/B"), "22");
+}
+
+TEST_F(UpdateTest, TheStartAfterAKillGoesOnWhileAWorkerFinishesTheUpdate) {
+  using namespace Vorn::Res::Patch;
+  Save("Data/A.txt", "one");
+  Release(1);
+  Save("Data/A.txt", "two");
+  auto manifest = Release(2);
+  Start(1);
+  Stop();
+  // A file that takes a while.
+  const Bytes large(20 << 20, '2');
+  Ref<PatchElement> element = manifest->Elements.at("data/a");
+  element->md5 = Crypt::BytesMD5(large);
+  element->crc = 0;
+  UFile::CreateFile(Sandbox("versiondata/downloadCache/unpacked/" + element->addr), large);
+  PatchManifest::Serialize(Sandbox("PatchManifest.bytes"), manifest, false);
+  engine.finishAll = false;
+  int frames = 0;
+  Start(1, [&] { frames += PatchManager::Instance()->Installing(); });
+  EXPECT_GT(frames, 1);
+  EXPECT_EQ(PatchManager::Instance()->LocalResourceVersion(), 2);
+  EXPECT_EQ(UFile::GetFileSize(Sandbox("versiondata/" + element->addr)), 20 << 20);
+}
+
+// As after a folder that was copied by hand.
+TEST_F(UpdateTest, AListOfAnotherVersionLeavesTheGameAsItIs) {
+  Save("Data/A.txt", "one");
+  Release(1);
+  Save("Data/A.txt", "two");
+  Release(2);
+  const std::string network = releases + "/network/Android/1/0/";
+  std::filesystem::copy(network + "2", network + "3", std::filesystem::copy_options::recursive);
+  Start(1);
+  engine.expectError("The list of files for version 3 names version 2");
+  EXPECT_EQ(Update(3), "game");
+  EXPECT_EQ(Load("Data/A"), "one");
+  EXPECT_EQ(server.requests().size(), 1u);
+}
+
+TEST_F(UpdateTest, AWrongListOfFilesLocksNobodyOut) {
+  using Vorn::Res::Patch::PatchManifest;
+  const std::string rules = content + "/Works/Resources/main.lua";
+  const std::string served = releases + "/network/Android/1/0/2/PatchManifest.bytes";
+  Release(1);
+  Save("main.lua", "version = 'two' " + UFile::ReadFileStr(rules));
+  auto manifest = Release(2);
+  const Bytes good = *UFile::ReadFile(served, FileShare::Read);
+  ++manifest->Elements.at("luabyte/main")->crc;
+  PatchManifest::Serialize(folder + "/wrong", manifest, true);
+  UFile::DeleteFile(served);
+  ASSERT_EQ(std::system(("zip -qj -P password " + served + ".zip " + folder + "/wrong && mv " +
+                         served + ".zip " + served)
+                            .c_str()),
+            0);
+  Start(1);
+  engine.expectError("doesn't fit the list of files: luabyte/main");
+  EXPECT_EQ(Update(2), noFiles);
+  Restart(1);
+  EXPECT_EQ(Global("version"), "");
+  UFile::CreateFile(served, good);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Global("version"), "two");
+
+  // A client that has taken over the wrong one.
+  Stop();
+  PatchManifest::Serialize(Sandbox("PatchManifest.bytes"), manifest, false);
+  engine.expectError("the checksum is another");
+  engine.expectError("luabyte/main");
+  engine.expectError("Load Lua failedmain");
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(Global("version"), "two");
 }
 
 }  // namespace client

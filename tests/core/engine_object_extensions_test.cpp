@@ -95,7 +95,7 @@ TEST_F(EngineObjectExtensionsTest, ANewPivotLeavesTheRectangleInPlace) {
 }
 
 TEST_F(EngineObjectExtensionsTest, AreMethodsOfTheObjectInLua) {
-  canvas->object()->add<UIPrefabManifest>();
+  canvas->object()->add<UI::StaticBindComponent::UIPrefabManifest>();
   LuaState lua;
   lua.SetGlobal("icon", icon);
   Args results = lua.Run(R"(

@@ -62,6 +62,32 @@ TEST_F(EventManagerTest, ListenersMayComeAndGoDuringAPost) {
   EXPECT_EQ(Post(), "b");
 }
 
+TEST_F(EventManagerTest, WhoeverStillHasToComeIsCalledThoughOthersGo) {
+  auto d = New<Listener>(heard, 'd');
+  for (const Ref<Listener>& one : {a, b, c, d}) bus->AddListener(anEvent, one->Ear());
+  a->then = [&] { bus->RemoveListener(anEvent, b->Ear()); };
+  EXPECT_EQ(Post(), "acd");
+  a->then = [&] {
+    for (const Ref<Listener>& one : {a, c}) bus->RemoveListener(anEvent, one->Ear());
+    bus->AddListener(anEvent, b->Ear());
+  };
+  EXPECT_EQ(Post(), "ab");  // the place of the one that removed itself costs the next its turn
+  EXPECT_EQ(Post(), "db");
+}
+
+TEST_F(EventManagerTest, ForgetsListenersWithTheirOwners) {
+  auto held = std::make_shared<int>();
+  bus->AddListener(anEvent, a->Ear());
+  for (int i = 0; i < 1000; ++i) {
+    auto owner = New<Listener>(heard, 'x');
+    bus->AddListener(anEvent, owner->Ear());
+    bus->AddListener(anEvent, {owner, [held](const Ref<IMessage>&) {}});
+  }
+  bus->AddListener(anEvent, b->Ear());
+  EXPECT_LT(held.use_count(), 10);
+  EXPECT_EQ(Post(), "ab");
+}
+
 TEST_F(EventManagerTest, FailureEndsThePostAndReachesThePoster) {
   for (const Ref<Listener>& one : {a, b}) bus->AddListener(anEvent, one->Ear());
   a->then = [] { throw std::runtime_error("no"); };

@@ -219,5 +219,25 @@ TEST(Actor, ANewActionEndsTheOneBefore) {
   EXPECT_EQ(sheep->CurAction(), none);
 }
 
+TEST(Actor, EndsWhatACallbackStartsWhenItsActionIsReplaced) {
+  auto sheep = New<Sheep>(1);
+  std::vector<Ref<DelayAction>> rests;
+  int ends = 0;
+  std::function<void()> rest = [&] {
+    rests.push_back(New<DelayAction>());
+    rests.back()->CallBack = [&] {
+      ++ends;
+      rest();
+    };
+    sheep->PlayAction(rests.back(), 0);
+  };
+  rest();
+  auto jump = New<DelayAction>();
+  sheep->PlayAction(jump, 0);
+  EXPECT_EQ(sheep->CurAction(), jump);
+  EXPECT_EQ(ends, 2);
+  for (const auto& one : rests) EXPECT_EQ(one->CallBack, none) << "is not destroyed";
+}
+
 }  // namespace
 }  // namespace client

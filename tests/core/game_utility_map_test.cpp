@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/core/game_utility/game_utility.h"
+#include "client/scene/view_port.h"
 #include "client/world/map/map_config_manager.h"
 
 using namespace client;

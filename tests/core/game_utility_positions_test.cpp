@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
-#include "client/shell/game_define.h"
 #include "client/world/map/map_config_manager.h"
 
 using namespace client;

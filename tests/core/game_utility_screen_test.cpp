@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/scene/camera_manager.h"
-#include "client/shell/game_define.h"
 #include "engine/device/device.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
@@ -48,7 +48,7 @@ MATCHER_P(Near, point, "") { return distance(arg, point) < 1e-4f; }
 
 TEST_F(ScreenTest, KeepsTheGroundPointUnderTheScreenCentre) {
   EXPECT_EQ(GameUtility::ScreenCenterToTerrainPos(), Vec3{});  // no camera yet
-  CameraManager::Instance()->_curCamera = camera;
+  GameUtility::UpdateScreenCenterToTerrainPos(camera);
   EXPECT_THAT(GameUtility::ScreenCenterToTerrainPos(), Near(Vec3{5, 0, 10}));
   EXPECT_EQ(GameUtility::ScreenCenterToTerrainPos().y, 0);
 
@@ -62,7 +62,7 @@ TEST_F(ScreenTest, KeepsTheGroundPointUnderTheScreenCentre) {
   GameUtility::ScreenCenterToTerrainPos({5, 9, 6});
   EXPECT_EQ(GameUtility::ScreenCenterToTerrainPos(), (Vec3{5, 0, 6}));
   GameUtility::ResetScreenCenterToTerrainPos();
-  EXPECT_THAT(GameUtility::ScreenCenterToTerrainPos(), Near(Vec3{6, 0, 20}));
+  EXPECT_EQ(GameUtility::ScreenCenterToTerrainPos(), Vec3{});  // no camera mode is open
 }
 
 TEST_F(ScreenTest, FindsTheGroundUnderAScreenPoint) {

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "client/core/lua/lua_state.h"
@@ -178,9 +179,10 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"car.Add(io.stdout, 1)", "!Car.Add: a userdata where a Car was expected"},
         Case{"Client.Truck():Sound()", "BRUM"}, Case{"car:Take(1)", "2"},
         Case{"car:Take('a')", "a!"}, Case{"car['Take#2'](car, 5)", "5!"},
-        Case{"car:Take(car, 1)", "car"}, Case{"car:Take(nil, 1)", "nil"},
-        Case{"car:Split('word', 4)", "true w 5"}, Case{"car:Pair()", "4 four"},
-        Case{"car.Level", "1"}, Case{"Client.Car.Count(1, nil, 'x', nil)", "4"},
+        Case{"car:Take(car, 1)", "car"}, Case{"car:Take({speed = 1}, 1)", "car"},
+        Case{"car:Take(nil, 1)", "nil"}, Case{"car:Split('word', 4)", "true w 5"},
+        Case{"car:Pair()", "4 four"}, Case{"car.Level", "1"},
+        Case{"Client.Car.Count(1, nil, 'x', nil)", "4"},
         Case{"Client.Garage.Instance:Honk(3)", "hhh"},
         Case{"Client.Car.Honk(Client.Garage.Instance, 2)", "hh"},
         Case{"car:Fail()", "!Car.Fail: no petrol"},
@@ -199,6 +201,50 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"Client.engine.Vec3(1, 2, 3) == Client.engine.Vec3(1, 2, 3)", "true"},
         Case{"#Client.Garage.Instance:Echo({1, 2})", "2"},
         Case{"Client.Garage.Instance:Echo(table.pack(1, nil, 3, nil)).n", "4"}));
+
+TEST(LuaBinding, TablesBecomeObjectsWhereDataIsWanted) {
+  LuaState state;
+  state.Run("function order() return {speed = 5, wheels = {{size = 9}}} end", "test");
+  Ref<Truck> truck = state.Call("order", {})->Get<Ref<Truck>>(0);
+  EXPECT_EQ(truck->speed, 5);
+  EXPECT_EQ(truck->wheels.at(0).size, 9);
+  EXPECT_THROW(state.Call("order", {})->Get<Ref<Garage>>(0), WrongKind);
+}
+
+TEST(LuaBinding, TheRulesReadWhatTheClientsEventsCarry) {
+  LuaState state;
+  state.Run(R"(
+    local events = Client.EventManager.Instance
+    events:AddListener(Client.EEventType.ControlAdditiveSceneCam, function(message)
+      visible = message.visible
+    end)
+    Client.GameUtility.ControlAddtiveSceneCamera(true)
+    events:ClearListeners()
+  )",
+            "test");
+  EXPECT_TRUE(state.Global<bool>("visible"));
+}
+
+TEST(LuaBinding, TwoMethodsOfOneNumberStopTheStart) {
+  LuaState();  // takes in the others first
+  static lua::Method twin{{},
+                          nullptr,
+                          "Take",
+                          lua::Sort::Method,
+                          2,
+                          &lua::classOf<Car>,
+                          &lua::describeFields<Car>,
+                          &lua::Form<void>::signature,
+                          nullptr,
+                          nullptr};
+  lua::join(twin);
+  try {
+    LuaState();
+    FAIL();
+  } catch (const engine::Error& error) {
+    EXPECT_THAT(error.what(), testing::HasSubstr("Car.Take #2"));
+  }
+}
 
 TEST(LuaBinding, FieldsAreLiveAndRecordsAreCopies) {
   LuaState state;

@@ -1,10 +1,11 @@
 #include "client/core/lua_manager.h"
 
 #include "client/assets/asset_bundle_manager.h"
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
+#include "client/core/game_define.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/lua_event_manager.h"
-#include "client/shell/game_define.h"
+#include "client/shell/net/net_receive_package.h"
 #include "engine/device/prefs.h"
 #include "engine/frame/time.h"
 #include "tests/client_fixture.h"

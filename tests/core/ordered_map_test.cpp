@@ -5,6 +5,7 @@
 #include <string>
 
 using client::OrderedMap;
+using engine::Vec3;
 
 namespace {
 
@@ -44,4 +45,12 @@ TEST(OrderedMap, MayChangeWhileItIsWalked) {
   }
   EXPECT_EQ(met, "acd");
   EXPECT_EQ(Text(map), "c3 d4 ");
+}
+
+TEST(OrderedMap, TellsVectorsApartExactly) {
+  OrderedMap<Vec3, int> map{{{0, 1, 0}, 1}, {{1e-6f, 1, 0}, 2}};
+  EXPECT_EQ(*map.find({-0.f, 1, 0}), 1);
+  EXPECT_EQ(*map.find({1e-6f, 1, 0}), 2);
+  OrderedMap<engine::Vec2i, int> tiles{{{3, -4}, 5}};
+  EXPECT_TRUE(tiles.contains({3, -4}));
 }

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "client/core/game_define.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/pools/actor_pool_key_manager.h"
 #include "client/core/pools/lpool.h"
 #include "client/core/pools/node_object_manager.h"
 #include "client/core/pools/object_pool_manager.h"
-#include "client/core/pools/pool_dic_manager.h"
-#include "client/shell/game_define.h"
+#include "client/scene/pools/pool_dic_manager.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"

@@ -4,7 +4,7 @@
 
 #include <filesystem>
 
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 #include "engine/base/log.h"
 #include "tests/test_folder.h"
 

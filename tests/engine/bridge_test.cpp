@@ -23,6 +23,15 @@ TEST_F(Answers, ComeFromOneText) {
   EXPECT_THROW(Bridge::ask<int>("Watch", "year"), BridgeError);
 }
 
+TEST_F(Answers, LeaveOnlyTheLatestCallsOnRecord) {
+  Bridge::answerFrom(R"({"Phone": {"": null}})");
+  for (int i = 0; i < 1500; ++i) Bridge::callStatic("Phone", "call", {i});
+  std::vector<Bridge::Call> calls = Bridge::takeCalls();
+  EXPECT_EQ(calls.size(), 1000u);
+  EXPECT_EQ(calls.back().arguments.at(0), JavaValue(1499));
+  EXPECT_TRUE(Bridge::takeCalls().empty());
+}
+
 TEST_F(Answers, AreRefusedByPlace) {
   const std::pair<const char*, const char*> wrong[] = {
       {"[]", "classes"},

@@ -78,6 +78,9 @@ TEST_F(PhysicsTest, OnlyWhatIsSwitchedOnAndOnTheMaskIsHit) {
   high->object()->setLayer(31);
   EXPECT_THAT(hits(1), testing::ElementsAre(low));
   EXPECT_THAT(hits(1 << 31), testing::ElementsAre(high));
+  low->object()->setLayer(31);
+  high->object()->setLayer(0);
+  EXPECT_THAT(hits(allLayers), testing::ElementsAre(low, high));
 
   high->object()->setActive(false);
   destroyNow(low);

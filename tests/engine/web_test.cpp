@@ -125,6 +125,7 @@ TEST_F(Web, ABrokenDownloadGoesOnWhereItsFileEnds) {
            {300000, {}, {"300000-"}},
            {300001, {}, {"300001-", "0-"}},
            {1000, {{Fault::IgnoreRange, 0}}, {"1000-"}},
+           {1000, {{Fault::OtherRange, 900}}, {"1000-", "0-"}},
            {1000, {{Fault::Cut, 500}, {Fault::Cut, 1}}, {"1000-", "1500-", "1501-"}},
        }) {
     SCOPED_TRACE(before);

@@ -154,6 +154,7 @@ void ContentServer::answer(int socket) {
   const std::string total = std::to_string(body.size());
   std::string state = "200 OK", extra;
   if (has(Fault::IgnoreRange)) from.reset();
+  if (has(Fault::OtherRange)) from = trouble->amount;
   if (from && *from >= static_cast<int64_t>(body.size())) {
     sendAll(socket,
             "HTTP/1.1 416 Range Not Satisfiable\r\nConnection: close\r\nContent-Range: bytes */" +

@@ -20,6 +20,7 @@ class ContentServer {
   enum class Fault {
     Cut,          // closes the connection after `amount` bytes of the body
     IgnoreRange,  // sends the whole file
+    OtherRange,   // sends the file from `amount` on, and states so
     Status,       // answers with the status `amount`
     TooMuch,      // states and sends `amount` bytes more
     TooLittle,    // leaves out the last `amount` bytes, and states so

@@ -67,7 +67,7 @@ void GameServer::behave(const Manner& manner) {
 
 std::vector<GameServer::Message> GameServer::received() const {
   std::lock_guard held(lock_);
-  return received_;
+  return {received_.begin(), received_.end()};
 }
 
 std::string GameServer::complaint() const {
@@ -136,6 +136,7 @@ void GameServer::read() {
 void GameServer::handle(const std::string& sequence) {
   if (key_.empty()) return logIn(sequence);
   received_.push_back(open(sequence));
+  if (received_.size() > 1000) received_.pop_front();
   if (manner_.echo) send(received_.back().number, received_.back().body);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <cstdint>
+#include <deque>
 #include <mutex>
 #include <random>
 #include <string>
@@ -35,7 +36,7 @@ class GameServer {
     std::string body;
     bool enciphered;
   };
-  std::vector<Message> received() const;
+  std::vector<Message> received() const;          // the latest thousand
   int32_t serverId() const { return serverId_; }  // that the last client asked for
   // What a client did against the protocol, or nothing.
   std::string complaint() const;
@@ -71,7 +72,7 @@ class GameServer {
   std::string key_;     // none before the login
   uint64_t counter_ = 0;
   bool enciphers_ = false;
-  std::vector<Message> received_;
+  std::deque<Message> received_;
   std::string complaint_;
   std::minstd_rand random_;
 

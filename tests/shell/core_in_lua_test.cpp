@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "client/core/game_define.h"
 #include "client/core/lua/lua_state.h"
 #include "client/shell/game.h"
-#include "client/shell/game_define.h"
 #include "client/shell/game_settings.h"
 #include "engine/base/log.h"
 

@@ -1,7 +1,7 @@
 #include <ctime>
 #include <mutex>
 
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 #include "client/core/settings.h"
 #include "client/core/ufile.h"
 #include "client/core/uplayer_prefs.h"

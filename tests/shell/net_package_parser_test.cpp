@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/settings.h"
 #include "client/shell/net/net_define.h"

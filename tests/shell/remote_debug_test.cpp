@@ -2,7 +2,7 @@
 
 #include <future>
 
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 #include "client/core/settings.h"
 #include "engine/web/http.h"
 #include "tests/shell/shell_test.h"

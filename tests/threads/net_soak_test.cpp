@@ -45,6 +45,7 @@ TEST_F(NetTest, Soak) {
   while (sent < all) ASSERT_TRUE(Until([&, before = sent] { return isDone() || sent > before; }));
   EXPECT_TRUE(Until(isDone));
   EXPECT_EQ(wrong, 0);
+  EXPECT_EQ(server.received().size(), 1000u) << "the server remembers all that it ever heard";
 
   double before = ProcessorSeconds();
   std::this_thread::sleep_for(std::chrono::milliseconds(300));

@@ -2,7 +2,7 @@
 #include <chrono>
 #include <thread>
 
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 #include "client/core/settings.h"
 #include "client/shell/net/net_manager.h"
 #include "tests/peers/game_server.h"

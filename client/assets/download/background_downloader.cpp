@@ -173,9 +173,8 @@ void BackgroundDownloader::UnzipFiles(const std::vector<int32_t>& versions) {
   }
   Loom::QueueOnMainThread([self = Ref<BackgroundDownloader>(this)] {
     if (self->disposed_) return self->FinishUnzipping(self->elements_);
-    self->Install(self->SavePath, [self](bool well) {
-      self->FinishUnzipping(well ? ElementsByVersion() : self->elements_);
-    });
+    self->Install(
+        [self](bool well) { self->FinishUnzipping(well ? ElementsByVersion() : self->elements_); });
   });
 }
 

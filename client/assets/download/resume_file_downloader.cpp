@@ -157,9 +157,8 @@ void ResumeFileDownloader::UnpackAll() {
   }
   Loom::QueueOnMainThread([self = Ref<ResumeFileDownloader>(this)] {
     if (self->stop_ || self->dispose_) return self->FinishUnpacking(self->elements_);
-    self->Install(self->SavePath, [self](bool well) {
-      self->FinishUnpacking(well ? ElementsByVersion() : self->elements_);
-    });
+    self->Install(
+        [self](bool well) { self->FinishUnpacking(well ? ElementsByVersion() : self->elements_); });
   });
 }
 

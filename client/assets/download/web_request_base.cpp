@@ -19,12 +19,9 @@ using Res::Patch::PatchElement;
 
 namespace {
 
-std::string DownloadFolder(const std::string& packFolder) {
-  return std::filesystem::path(packFolder).parent_path();
-}
-
 std::string Aside(const std::string& packFolder) {
-  return DownloadFolder(packFolder) + "/" + Res::Patch::PatchHelper::unpackedFolder;
+  const std::string downloads = std::filesystem::path(packFolder).parent_path();
+  return downloads + "/" + Res::Patch::PatchHelper::unpackedFolder;
 }
 
 }  // namespace
@@ -91,16 +88,27 @@ void WebRequestBase::CurDownloadedNum(int32_t packs) {
 bool WebRequestBase::Unpack(const std::string& pack, const std::string& packFolder,
                             const std::vector<Ref<PatchElement>>& elements) {
   LUA_METHOD(Unpack, pack, packFolder, elements);
+  const std::string aside = Aside(packFolder);
   std::map<std::string, std::string> hashes;
   for (const FileElement& file : FilePacker::ListFiles(pack)) hashes[file.path] = file.md5;
-  bool fits = std::ranges::all_of(elements, [&](const auto& element) {
+  auto listed = [&](const auto& element) {
     auto file = hashes.find(element->addr);
     return file != hashes.end() && file->second == element->md5;
-  });
+  };
+  auto intact = [&](const auto& element) {
+    return element->Fits(aside + "/" + element->addr, ResDefine::CheckMD5);
+  };
+  auto all = [&](auto&& fits) {
+    auto other = std::ranges::find_if_not(elements, fits);
+    if (other == elements.end()) return true;
+    engine::Log::error("The pack " + pack + " doesn't fit the list of files: " + (*other)->path);
+    return false;
+  };
   std::vector<std::string> wanted;
   for (const auto& element : elements) wanted.push_back(element->addr);
   auto progress = [this](float share) { unzipProgress_ = share; };
-  if (fits && FilePacker::UnPackFiles(pack, Aside(packFolder), progress, true, false, wanted)) {
+  bool fits = all(listed);
+  if (fits && FilePacker::UnPackFiles(pack, aside, progress, false, false, wanted) && all(intact)) {
     engine::flushFolder(packFolder);
     return true;
   }
@@ -111,28 +119,11 @@ bool WebRequestBase::Unpack(const std::string& pack, const std::string& packFold
   return false;
 }
 
-void WebRequestBase::Install(const std::string& packFolder,
-                             std::function<void(bool well)> finished) {
-  LUA_METHOD(Install, packFolder, finished);
+void WebRequestBase::Install(const std::function<void(bool well)>& finished) {
+  LUA_METHOD(Install, finished);
   std::vector<Ref<PatchElement>> files;
   for (const auto& [version, some] : elements_) files.insert(files.end(), some.begin(), some.end());
-  // From the stored manifest on, the next start finishes what is interrupted here.
-  bool begun = engine::guarded("patch cache", [&] {
-    auto patches = Res::Patch::PatchManager::Instance();
-    patches->StorePatchManifest();
-    patches->ForgetDownloadPatchFiles(files);
-  });
-  if (!begun) return finished(false);
-  engine::runOnPool([self = Ref<WebRequestBase>(this), files, packFolder, finished] {
-    std::lock_guard held(packs_);
-    finished(engine::guarded("patch files", [&] {
-      const std::string target = DownloadFolder(packFolder);
-      for (const auto& file : files) {
-        UFile::MoveFile(Aside(packFolder) + "/" + file->addr, target + "/" + file->addr);
-      }
-      UFile::DeleteDirectory(Aside(packFolder));
-    }));
-  });
+  Res::Patch::PatchManager::Instance()->InstallFiles(files, finished);
 }
 
 WebGetRequest::WebGetRequest(const std::string& url) : WebRequestBase(url) {

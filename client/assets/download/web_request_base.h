@@ -51,9 +51,8 @@ class WebRequestBase : public Object {
   // to be fetched afresh.
   bool Unpack(const std::string& pack, const std::string& packFolder,
               const std::vector<Ref<Res::Patch::PatchElement>>& elements);
-  // On the main thread, once all packs are unpacked: their files take the places of the old ones. A worker
-  // does it and tells how it went.
-  void Install(const std::string& packFolder, std::function<void(bool well)> finished);
+  // On the main thread, once all packs are unpacked: their files take the places of the old ones.
+  void Install(const std::function<void(bool well)>& finished);
 
   // Held while packs are written or unpacked: a transfer that was stopped may still be at its last piece.
   static inline std::mutex packs_;

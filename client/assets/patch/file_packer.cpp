@@ -4,7 +4,7 @@
 #include <fstream>
 #include <set>
 
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
 #include "engine/base/file.h"

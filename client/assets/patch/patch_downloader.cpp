@@ -2,10 +2,10 @@
 
 #include <filesystem>
 
-#include "client/assets/crypt.h"
 #include "client/assets/download/background_downloader.h"
 #include "client/assets/download/resume_file_downloader.h"
 #include "client/assets/patch/patch_helper.h"
+#include "client/core/crypt.h"
 #include "client/core/logger.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"

@@ -1,5 +1,8 @@
 #include "client/assets/patch/patch_element.h"
 
+#include <zlib.h>
+
+#include "client/core/crypt.h"
 #include "client/core/ufile.h"
 
 namespace client::Vorn::Res::Patch {
@@ -33,6 +36,17 @@ void PatchElement::PasteValue(const Ref<PatchElement>& newElement) {
   dep = newElement->dep;
   isDlc = newElement->isDlc;
   dlc = newElement->dlc;
+}
+
+bool PatchElement::Fits(const std::string& file, ResDefine::ECheckLevel level) const {
+  LUA_METHOD(Fits, file, level);
+  if (level == ResDefine::CheckSize) return UFile::Exist(file) && UFile::GetFileSize(file) == size;
+  const std::optional<Bytes> content = UFile::ReadFile(file, FileShare::Read);
+  if (!content || Crypt::BytesMD5(*content) != md5) return false;
+  if (crc == 0) return true;
+  // Without it the bundle can't be opened.
+  const size_t header = std::min<size_t>(ResDefine::AssetOffsetCrypt, content->size());
+  return crc32_z(0, content->data() + header, content->size() - header) == crc;
 }
 
 }  // namespace client::Vorn::Res::Patch

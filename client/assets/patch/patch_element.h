@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "client/assets/res_define.h"
 #include "client/core/object.h"
 
 namespace client::Vorn::Res::Patch {
@@ -16,6 +17,8 @@ class PatchElement : public Object {
 
   // Takes over everything but the address.
   void PasteValue(const Ref<PatchElement>& newElement);
+  // Whether a file is the one that the list means. Any thread.
+  bool Fits(const std::string& file, ResDefine::ECheckLevel level) const;
 
   std::string path;  // manifest path, by which bundles are looked up
   std::string addr;  // the name of the file in the package and in the download folder

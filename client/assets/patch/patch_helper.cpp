@@ -46,6 +46,11 @@ bool PatchHelper::CheckSandboxPatchManifestFileExist() {
 
 void PatchHelper::ClearSandbox() {
   LUA_STATIC(PatchHelper, ClearSandbox);
+  // Without a manifest the package's version counts, which is whole whenever this is interrupted.
+  UFile::DeleteFile(GetSandboxPatchManifestPath());
+  for (auto quality : {ResDefine::Default_HD, ResDefine::Low}) {
+    UFile::DeleteFile(GetSandboxCacheFilePath(quality));
+  }
   UFile::DeleteDirectory(AssetPathHelper::MakePersistentLoadPath(""));
 }
 

@@ -7,6 +7,7 @@
 #include "client/core/logger.h"
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
+#include "engine/base/file.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
 
@@ -15,6 +16,27 @@ namespace {
 
 std::string WithoutLastPart(const std::string& version) {
   return version.substr(0, version.rfind('.'));
+}
+
+// On a worker. Answers the files that are in their places in the end.
+PatchManager::ElementList MoveToPlaces(const PatchManager::ElementList& files,
+                                       const std::string& folder, ResDefine::ECheckLevel level) {
+  PatchManager::ElementList there;
+  const std::string aside = folder + "/" + PatchHelper::unpackedFolder;
+  engine::guarded("patch files", [&] {
+    for (const auto& element : files) {
+      const std::string waiting = engine::pathInside(aside, element->addr);
+      const std::string place = engine::pathInside(folder, element->addr);
+      if (element->Fits(waiting, level)) {
+        UFile::MoveFile(waiting, place);
+      } else if (!element->Fits(place, ResDefine::CheckMD5)) {
+        continue;
+      }
+      there.push_back(element);
+    }
+    UFile::DeleteDirectory(aside);
+  });
+  return there;
 }
 
 }  // namespace
@@ -28,45 +50,40 @@ void PatchManager::Initialize() {
   LUA_METHOD(Initialize);
   const std::string version = engine::device().version;
   _cache = PatchCache::LoadCache();
-  auto bundles = AssetBundleManager::Instance();
-  if (_cache->CacheVersion.empty()) {  // no record
-    _cache->CacheVersion = version;
-    _cache->SaveCache();
-  } else if (_cache->CacheVersion != version) {
-    ClearCache();
-  }
-  // They differ when an update was interrupted, or the stored manifest is damaged. What was shipped is
-  // whole all the same.
-  if (_cache->ResourceVersion != bundles->ResourceVersion) {
-    bool shipped = bundles->ResourceVersion == bundles->GetAppResourceVersion();
-    _cache->ResourceVersion = shipped ? bundles->ResourceVersion : PatchCache::DEFAULT_VERSION;
-    _cache->SaveCache();
-    if (!shipped) FinishInterruptedUpdate();
+  stored_ = AssetBundleManager::Instance()->localPatchManifest;
+  if (!_cache->CacheVersion.empty() && _cache->CacheVersion != version) ClearCache();
+  _cache->CacheVersion = version;
+  Settle();
+}
+
+void PatchManager::Settle() {
+  LUA_METHOD(Settle);
+  const ElementList missing = GetPatchDownloadList();
+  if (!missing.empty()) {
+    MoveFiles(missing, ResDefine::CheckMD5, [this](bool whole) {
+      if (!whole) engine::guarded("patch cache", [this] { UsePackage(); });
+    });
+  } else if (_cache->ResourceVersion != stored_->ResourceVersion) {
+    CacheLocalResourceVersion();
   }
 }
 
-void PatchManager::FinishInterruptedUpdate() {
-  LUA_METHOD(FinishInterruptedUpdate);
-  engine::guarded("patch files", [&] {
-    for (const auto& element : GetPatchDownloadList()) {
-      const std::string unpacked = PatchHelper::unpackedFolder + ("/" + element->addr);
-      if (!CheckContentIntegrity(unpacked, element->md5, element->size)) continue;
-      UFile::MoveFile(PatchHelper::MakeSandboxCacheFilePath(unpacked),
-                      PatchHelper::MakeSandboxCacheFilePath(element->addr));
-    }
-    CacheAndFilterDownloadList(GetPatchDownloadList());
-  });
+void PatchManager::UsePackage() {
+  LUA_METHOD(UsePackage);
+  UFile::DeleteFile(PatchHelper::GetSandboxPatchManifestPath());
+  auto bundles = AssetBundleManager::Instance();
+  bundles->UsePatchManifest(bundles->appPatchManifest);
+  stored_ = bundles->appPatchManifest;
+  CacheLocalResourceVersion();
 }
 
 void PatchManager::ClearCache() {
   LUA_METHOD(ClearCache);
   if (!_cache) return;
+  engine::waitNow(installing_);
   _cache->ClearCache();
-  auto bundles = AssetBundleManager::Instance();
-  bundles->UseStoredPatchManifest();  // which is gone
   _cache->CacheVersion = engine::device().version;
-  _cache->ResourceVersion = bundles->ResourceVersion;
-  _cache->SaveCache();
+  UsePackage();
 }
 
 int PatchManager::LocalResourceVersion() const {
@@ -154,8 +171,7 @@ void PatchManager::ForgetDownloadPatchFiles(const ElementList& downloadList) {
 void PatchManager::CacheLocalResourceVersion() {
   LUA_METHOD(CacheLocalResourceVersion);
   Ref<PatchManifest> manifest = AssetBundleManager::Instance()->localPatchManifest;
-  bool isNew = _cache->ResourceVersion != manifest->ResourceVersion;
-  if (isNew && stored_ != manifest) StorePatchManifest();
+  if (stored_ != manifest) StorePatchManifest();
   _cache->ResourceVersion = manifest->ResourceVersion;
   _cache->SaveCache();
 }
@@ -167,7 +183,11 @@ bool PatchManager::CacheContainFile(const std::string& addressPath, const std::s
 
 bool PatchManager::CheckContentIntegrity(const Ref<PatchElement>& element) {
   LUA_METHOD(CheckContentIntegrity, element);
-  return CheckContentIntegrity(element->addr, element->md5, element->size);
+  try {
+    return element->Fits(PatchHelper::MakeSandboxCacheFilePath(element->addr), _checkLevel);
+  } catch (const engine::Error&) {
+    return false;  // an address that leaves the download folder
+  }
 }
 
 bool PatchManager::CheckContentIntegrity(const std::string& fileName, const std::string& md5,
@@ -219,12 +239,51 @@ void PatchManager::StorePatchManifest() {
   stored_ = manifest;
 }
 
-void PatchManager::LeaveUnfinishedUpdate() {
+void PatchManager::InstallFiles(const ElementList& files,
+                                const std::function<void(bool well)>& finished) {
+  LUA_METHOD(InstallFiles, files, finished);
+  bool stored = engine::guarded("patch cache", [&] { StorePatchManifest(); });
+  stored ? MoveFiles(files, ResDefine::CheckSize, finished) : finished(false);
+}
+
+void PatchManager::MoveFiles(const ElementList& files, ResDefine::ECheckLevel level,
+                             const std::function<void(bool well)>& finished) {
+  LUA_METHOD(MoveFiles, files, level, finished);
+  // First: a record never names a file that may be another.
+  bool begun = engine::guarded("patch cache", [&] { ForgetDownloadPatchFiles(files); });
+  if (!begun) return finished(false);
+  const std::string folder = AssetPathHelper::MakePersistentLoadPath("versiondata");
+  installing_ =
+      engine::inBackground([=] { return MoveToPlaces(files, folder, level); },
+                           [self = Weak<PatchManager>(this), finished](const ElementList& there) {
+                             bool whole = self && self->RecordMovedFiles(there);
+                             if (self) finished(whole);
+                             return whole;
+                           });
+}
+
+bool PatchManager::RecordMovedFiles(const ElementList& files) {
+  LUA_METHOD(RecordMovedFiles, files);
+  return engine::guarded("patch cache", [&] { CacheDownloadPatchFiles(files); }) &&
+         GetPatchDownloadList().empty() &&
+         engine::guarded("patch cache", [&] { CacheLocalResourceVersion(); });
+}
+
+bool PatchManager::Installing() const {
+  LUA_METHOD(Installing);
+  return installing_ && !installing_->done() && !installing_->cancelled();
+}
+
+bool PatchManager::LeaveUnfinishedUpdate() {
   LUA_METHOD(LeaveUnfinishedUpdate);
-  auto bundles = AssetBundleManager::Instance();
-  if (!_cache || _cache->ResourceVersion == bundles->ResourceVersion) return;
-  bundles->UseStoredPatchManifest();
-  if (_cache->ResourceVersion != bundles->ResourceVersion) FinishInterruptedUpdate();
+  if (!_cache || !stored_) return false;
+  engine::waitNow(installing_);
+  const Ref<PatchManifest> before = stored_;
+  AssetBundleManager::Instance()->UsePatchManifest(stored_);
+  if (_cache->ResourceVersion == stored_->ResourceVersion) return false;
+  Settle();
+  engine::waitNow(installing_);
+  return stored_ != before;
 }
 
 std::string PatchManager::GetWebDownloadURL(const std::string& cdnUrl,

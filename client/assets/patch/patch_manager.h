@@ -3,11 +3,15 @@
 #include "client/assets/patch/patch_manifest.h"
 #include "client/assets/res_define.h"
 #include "client/core/manager_base.h"
+#include "engine/frame/operation.h"
 
 namespace client::Vorn::Res::Patch {
 
 // Keeps the books of downloads: which files of the local manifest are missing, which are there and
 // verified, which resource version that makes, and where the network has them.
+//
+// On disk a version counts while its manifest is stored and all its files are there: those that the
+// package lacks lie in the download folder, and the record names them. Otherwise the package counts.
 class PatchManager : public ManagerBase<PatchManager> {
  public:
   using ElementList = std::vector<Ref<PatchElement>>;
@@ -22,7 +26,8 @@ class PatchManager : public ManagerBase<PatchManager> {
                          ())
   };
 
-  // Once the manifests are read. Another version of the application discards all downloads.
+  // Once the manifests are read. Another version of the application discards all downloads. Assets can
+  // be loaded when no files are changing places any more.
   void Start();
   void Initialize();
   // Forgets and deletes all downloads; the record then tells the application's own version.
@@ -58,10 +63,13 @@ class PatchManager : public ManagerBase<PatchManager> {
   // stored, so that whoever is interrupted has the installed version as it was.
   void SaveRemotePatchManifest(const Bytes& content);
   void StorePatchManifest();
-  // An update was interrupted while its files took their places: the others follow.
-  void FinishInterruptedUpdate();
-  // Goes back to the stored manifest, unless all files of the new one are there.
-  void LeaveUnfinishedUpdate();
+  // These files of the local manifest wait aside, all of them. The manifest is stored, then a worker
+  // moves them to their places. Whoever is killed meanwhile has the new version at the next start.
+  void InstallFiles(const ElementList& files, const std::function<void(bool well)>& finished);
+  bool Installing() const;
+  // Goes back to the version on disk, unless all files of the new one are there. True when that is
+  // another than before the update. Waits for files that are changing places.
+  bool LeaveUnfinishedUpdate();
   std::string GetWebDownloadURL(const std::string& cdnUrl, const std::string& resourceVersion,
                                 const std::string& addressPath);
 
@@ -70,7 +78,15 @@ class PatchManager : public ManagerBase<PatchManager> {
   BOOST_DESCRIBE_CLASS(PatchManager, (ManagerBase<PatchManager>), (_checkLevel, _cache), (), ())
 
  private:
-  Weak<PatchManifest> stored_;  // in this run
+  // Makes the stored manifest whole from what is on disk, or turns to the package's.
+  void Settle();
+  void UsePackage();
+  void MoveFiles(const ElementList& files, ResDefine::ECheckLevel level,
+                 const std::function<void(bool well)>& finished);
+  bool RecordMovedFiles(const ElementList& files);
+
+  Ref<PatchManifest> stored_;  // what is on disk, or the package's
+  Ref<engine::Operation<bool>> installing_;
 };
 
 }  // namespace client::Vorn::Res::Patch

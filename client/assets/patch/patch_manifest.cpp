@@ -1,10 +1,10 @@
 #include "client/assets/patch/patch_manifest.h"
 
-#include "client/assets/crypt.h"
 #include "client/assets/res_define.h"
+#include "client/core/crypt.h"
+#include "client/core/game_define.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/ufile.h"
-#include "client/shell/game_define.h"
 
 namespace client::Vorn::Res::Patch {
 

@@ -9,6 +9,8 @@ template <class K, class V>
 class LiveMap : public lua::LiveTable, public OrderedMap<K, V> {
  public:
   using Map = OrderedMap<K, V>;
+  using Map::begin;
+  using Map::end;
   using Map::Map;
 
   BOOST_DESCRIBE_CLASS(LiveMap, (lua::LiveTable), (), (), ())

@@ -4,7 +4,17 @@
 #include <unordered_map>
 #include <utility>
 
+#include "engine/math/math.h"
+
 namespace client {
+
+// Vectors are keys by their exact value, since their == means close.
+template <class K>
+inline constexpr bool isVector = engine::Linear<K> || std::is_same_v<K, engine::Vec2i>;
+template <class K>
+using KeyHash = std::conditional_t<isVector<K>, engine::ExactHash, std::hash<K>>;
+template <class K>
+using KeyEqual = std::conditional_t<isVector<K>, engine::ExactEqual, std::equal_to<K>>;
 
 // A table that remembers the order in which its keys came. It may change while it is walked: entries
 // removed on the way are passed over, entries added are met at the end. What is removed stays in
@@ -121,7 +131,7 @@ class OrderedMap {
   }
 
   std::deque<Entry> entries_;
-  std::unordered_map<K, size_t> places_;
+  std::unordered_map<K, size_t, KeyHash<K>, KeyEqual<K>> places_;
   size_t gone_ = 0;
   mutable int walks_ = 0;
 };

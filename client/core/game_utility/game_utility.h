@@ -4,7 +4,6 @@
 
 #include "client/core/lua/value.h"
 #include "client/core/object.h"
-#include "client/scene/view_port.h"
 #include "engine/frame/routine.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/mesh.h"
@@ -12,6 +11,8 @@
 #include "engine/scene/transform.h"
 
 namespace client {
+
+struct ViewPort;
 
 // Shared rules of space: how positions, tiles, blocks and cells convert into each other, and the
 // geometry that goes with them. The world lies on the x-z plane, y is height; a 2D position is a

@@ -1,5 +1,5 @@
+#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
-#include "client/shell/game_define.h"
 #include "engine/graphics/renderer.h"
 
 using engine::Box;

@@ -1,6 +1,6 @@
+#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/ufile.h"
-#include "client/shell/game_define.h"
 #include "engine/base/file.h"
 #include "engine/base/log.h"
 

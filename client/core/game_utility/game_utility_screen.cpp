@@ -1,6 +1,6 @@
+#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/scene/camera_manager.h"
-#include "client/shell/game_define.h"
 #include "client/shell/game_settings.h"
 #include "engine/math/random.h"
 #include "engine/scene/physics.h"

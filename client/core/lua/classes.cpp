@@ -747,6 +747,16 @@ bool isSame(const Handle& a, const Handle& b) {
   return same;
 }
 
+const void* identityOf(const Handle& function) {
+  if (!isAlive(function) || !engine::onMainThread()) return function.get();
+  lua_State* L = function->machine()->current;
+  luaL_checkstack(L, 3, "functions");
+  function->push(L);
+  const void* identity = lua_topointer(L, -1);
+  lua_pop(L, 1);
+  return identity;
+}
+
 void callKept(const Handle& function, const Signature& signature, Words arguments, void* result) {
   Machine* machine = function ? function->machine() : nullptr;
   if (!machine) return;

@@ -2,9 +2,12 @@
 
 #include <cxxabi.h>
 
+#include <cstring>
 #include <mutex>
 #include <set>
 #include <typeindex>
+
+#include "engine/base/entity.h"
 
 namespace client::lua {
 namespace {
@@ -92,14 +95,29 @@ void visit(const Type& type) {
   }
 }
 
-void addMethod(Method& method) {
+// What distinguishes methods of one name and number: a property has a getter and a setter.
+int roleOf(Sort sort) {
+  if (sort == Sort::Get || sort == Sort::StaticGet) return 1;
+  return sort == Sort::Set || sort == Sort::StaticSet ? 2 : 0;
+}
+
+// Answers false when another method of the class has that name and number already.
+bool addMethod(Method& method) {
   visitClass(*method.cls, method.describeClass);
-  method.cls->details->methods.push_back(&method);
+  std::vector<Method*>& methods = method.cls->details->methods;
+  for (const Method* other : methods) {
+    if (other->number == method.number && std::strcmp(other->name, method.name) == 0 &&
+        roleOf(other->sort) == roleOf(method.sort)) {
+      return false;
+    }
+  }
+  methods.push_back(&method);
   visit(*method.signature);
   if (method.sort == Sort::Extension && method.signature->count > 0) {
     Class* served = method.signature->parameters[0].type->cls;
     if (served) directory().extensions[served].push_back(&method);
   }
+  return true;
 }
 
 void place(std::vector<Method*>& overloads, Method& method) {
@@ -140,6 +158,16 @@ void addAncestors(Details& details, Class& cls, ptrdiff_t offset) {
   for (const Base& base : make(cls).bases) addAncestors(details, *base.cls, offset + base.offset);
 }
 
+// Scene objects, assets and managers are no mere data, and none is made by the way.
+bool isFromTable(const Details& details) {
+  return details.create && !details.statics.contains("Instance") &&
+         std::any_of(details.fields.begin(), details.fields.end(),
+                     [](const Field& field) { return !field.fixed; }) &&
+         std::none_of(
+             details.ancestors.begin(), details.ancestors.end(),
+             [](const Ancestor& ancestor) { return ancestor.cls == &classOf<engine::Entity>; });
+}
+
 // Works out all that a class has, inherited members included.
 void flatten(Class& cls) {
   Details& details = make(cls);
@@ -171,6 +199,7 @@ void flatten(Class& cls) {
       place(member.methods, *method);
     }
   }
+  details.fromTable = isFromTable(details);
   details.flat = true;
 }
 
@@ -212,11 +241,18 @@ void refreshDirectory() {
     }
     if (exposed->operators) make(*exposed->cls).operators = exposed->operators;
   }
+  std::string twins;
   while (Method* method =
              std::exchange(joinedMethods, joinedMethods ? joinedMethods->next : nullptr)) {
-    addMethod(*method);
+    if (!addMethod(*method)) {
+      twins += "\n  " + fullName(*method) + " #" + std::to_string(method->number);
+    }
   }
   directory().ofObjects.clear();
+  if (!twins.empty()) {
+    throw engine::Error(
+        "Two methods have one name and number; LUA_METHOD_N(2, ...) tells them apart:" + twins);
+  }
 }
 
 Class* findClass(std::string_view name) {

@@ -43,6 +43,7 @@ struct Details {
   std::atomic<bool> flat = false;  // all of these stand
   std::vector<Field> fields;
   std::vector<Ancestor> ancestors;  // the class itself first
+  bool fromTable = false;           // a Lua table can become one
   Members members, statics;
 };
 

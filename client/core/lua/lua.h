@@ -37,6 +37,7 @@
 #define LUA_CONSTRUCTOR(Class, ...) LUA_CONSTRUCTOR_N(1, Class, __VA_ARGS__)
 
 #define LUA_INSTANCE_LINE(Sort, Number, Name, ...)                                             \
+  LUA_STANDS_IN(Name);                                                                         \
   using LuaSelf = std::remove_reference_t<decltype(*this)>;                                    \
   LUA_LINE(Sort, Number, #Name, LuaSelf,                                                       \
            (::client::lua::Pick<LuaSelf LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&LuaSelf::Name))) \
@@ -47,6 +48,7 @@
   static_cast<void>(0)
 
 #define LUA_STATIC_LINE(Sort, Number, Class, Name, ...)                                   \
+  LUA_STANDS_IN(Name);                                                                    \
   LUA_LINE(Sort, Number, #Name, Class,                                                    \
            (::client::lua::Pick<void LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&Class::Name))) \
   if (LuaRecord::isReplaced()) [[unlikely]] {                                             \
@@ -55,18 +57,20 @@
   }                                                                                       \
   static_cast<void>(0)
 
-#define LUA_CONSTRUCTOR_N(Number, Class, ...)                                  \
-  LUA_LINE(Constructor, Number, "new", Class,                                  \
-           (&::client::lua::construct<Class LUA_EACH(LUA_TYPE, __VA_ARGS__)>)) \
-  if (LuaRecord::isReplaced()) [[unlikely]] {                                  \
-    if (::client::lua::mayEnter(this)) {                                       \
-      LuaRecord::replacedBody(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});        \
-      return;                                                                  \
-    }                                                                          \
-  }                                                                            \
+#define LUA_CONSTRUCTOR_N(Number, Class, ...)                                            \
+  static_assert(__is_same(decltype(*this), Class&), "The Lua line names another class"); \
+  LUA_LINE(Constructor, Number, "new", Class,                                            \
+           (&::client::lua::construct<Class LUA_EACH(LUA_TYPE, __VA_ARGS__)>))           \
+  if (LuaRecord::isReplaced()) [[unlikely]] {                                            \
+    if (::client::lua::mayEnter(this)) {                                                 \
+      LuaRecord::replacedBody(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                  \
+      return;                                                                            \
+    }                                                                                    \
+  }                                                                                      \
   static_cast<void>(0)
 
 #define LUA_ROUTINE(Name, ...)                                                                 \
+  LUA_STANDS_IN(Name);                                                                         \
   using LuaSelf = std::remove_reference_t<decltype(*this)>;                                    \
   LUA_LINE(Routine, 1, #Name, LuaSelf,                                                         \
            (::client::lua::Pick<LuaSelf LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&LuaSelf::Name))) \
@@ -77,6 +81,10 @@
     }                                                                                          \
   }                                                                                            \
   static_cast<void>(0)
+
+// A line pasted from elsewhere would let a replacement take the place of the wrong method.
+#define LUA_STANDS_IN(Name) \
+  static_assert(__builtin_strcmp(__func__, #Name) == 0, "The Lua line names another method")
 
 // A local type names the method, so that its record can be a static member of a template: g++ doesn't
 // link function-local statics of in-class virtual methods and constructors.

@@ -143,6 +143,7 @@ struct LuaTarget {
 };
 bool isAlive(const Handle& function);
 bool isSame(const Handle& a, const Handle& b);
+const void* identityOf(const Handle& function);
 // Calls a kept Lua function. `result` holds the neutral value before.
 void callKept(const Handle& function, const Signature& signature, Words arguments, void* result);
 
@@ -156,6 +157,7 @@ struct LuaFunction<R(A...)> final : engine::CallbackBody<R(A...)>, LuaTarget {
     auto* that = dynamic_cast<const LuaTarget*>(&other);
     return that && isSame(function, that->function);
   }
+  const void* identity() const override { return identityOf(function); }
   R call(A... arguments) const override {
     if constexpr (std::is_void_v<R>) {
       callKept(function, Form<R, A...>::signature, {word<A>(arguments)...}, nullptr);

@@ -341,21 +341,19 @@ void readArgs(lua_State* L, int index, client::Args& to) {
   to = std::move(args);
 }
 
-bool isCountedRecord(const Class& cls) {
-  const Details* details = cls.details;
-  if (!details || !details->create) return false;
-  for (const Base& base : details->bases) {
+// Whether a table can become the object. Nobody would keep one that is only watched.
+bool isFromTable(const Type& type) {
+  Class& cls = *type.cls;
+  if (type.kind != Kind::Object || !cls.details || !cls.details->create) return false;
+  for (const Base& base : cls.details->bases) {
     if (base.cls == &classOf<LiveSequence> || base.cls == &classOf<LiveTable>) return true;
   }
-  return !details->own.empty() &&
-         std::none_of(details->methods.begin(), details->methods.end(), [](const Method* method) {
-           return method->sort == Sort::Method || method->sort == Sort::Routine;
-         });
+  return detailsOf(cls).fromTable;
 }
 
 void readObject(lua_State* L, int index, const Type& type, void* to) {
   auto write = type.with<ReferenceOperations>().write;
-  if (lua_istable(L, index) && isCountedRecord(*type.cls)) {
+  if (lua_istable(L, index) && isFromTable(type)) {
     engine::Ref<engine::Object> made = type.cls->details->create();
     if (!fillLive(L, index, *made)) readFields(L, index, detailsOf(*type.cls).fields, &*made);
     write(to, castObject(*made, *type.cls, *type.cls), made.object());
@@ -627,7 +625,7 @@ Fit fit(lua_State* L, int index, const Type& type) {
       engine::Object* object = box ? box->object.object() : nullptr;
       if (isNil || (box && !object)) return Fit::Exact;
       if (object) return exactIf(castObject(*object, *box->cls, *type.cls), false);
-      return exactIf(false, isTable && isCountedRecord(*type.cls));
+      return exactIf(false, isTable && isFromTable(type));
     }
     case Kind::Table: return exactIf(isNil || (isTable && !valueTypeAt(L, index)), isTable);
     case Kind::Record: {

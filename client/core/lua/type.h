@@ -227,6 +227,9 @@ void describeFields(Class& cls) {
                                            DescribesCallback>;
     []<template <class...> class L, class... D, class... B, class... H>(Class& cls, L<D...>,
                                                                         L<B...>, L<H...>) {
+      static_assert(!std::is_base_of_v<engine::Object, T> || std::is_same_v<engine::Object, T> ||
+                        (std::is_base_of_v<engine::Object, typename B::type> || ...),
+                    "The class's description lacks its base, so Lua would miss what it inherits");
       cls.setFields({makeField(D::name, D::pointer)...},
                     {{&classOf<typename B::type>, offsetOf<T, typename B::type>(),
                       &describeFields<typename B::type>}...},

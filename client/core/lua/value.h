@@ -147,6 +147,11 @@ class Value {
 
   template <class T>
   engine::Ref<T> AsRef() const {
+    if (type_ && type_->kind == lua::Kind::Table) {
+      engine::Ref<T> record;
+      Read(lua::typeOf<engine::Ref<T>>, &record);
+      return record;
+    }
     engine::Ref<engine::Object> object = AsObject(typeid(T));
     engine::Ref<T> result = engine::refCast<T>(object);
     if (object && !result) throw WrongObject(*object, typeid(T));

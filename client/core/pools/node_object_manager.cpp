@@ -1,7 +1,7 @@
 #include "client/core/pools/node_object_manager.h"
 
+#include "client/core/game_define.h"
 #include "client/core/logger.h"
-#include "client/shell/game_define.h"
 #include "engine/scene/scene.h"
 
 namespace client {

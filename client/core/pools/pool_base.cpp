@@ -1,6 +1,6 @@
 #include "client/core/pools/pool_base.h"
 
-#include "client/ui/panels/uhelper.h"
+#include "client/core/collections/uhelper.h"
 
 namespace client {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/battle/soldiers/fixed_task.h"
+#include "client/core/threads/parallal/fixed_task.h"
 
 namespace client {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 
-#include "client/battle/soldiers/fixed_task.h"
 #include "client/core/module_manager.h"
+#include "client/core/threads/parallal/fixed_task.h"
 
 namespace client {
 

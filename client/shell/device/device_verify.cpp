@@ -3,11 +3,11 @@
 #include <charconv>
 #include <functional>
 
+#include "client/core/game_define.h"
 #include "client/core/logger.h"
 #include "client/core/ufile.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/device/memory_utils.h"
-#include "client/shell/game_define.h"
 #include "client/shell/sdk/tap_sdk_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/device/device.h"

@@ -1,8 +1,8 @@
 #include "client/shell/device/game_battery.h"
 
 #include "client/core/event_manager.h"
+#include "client/core/game_define.h"
 #include "client/core/lua_manager.h"
-#include "client/shell/game_define.h"
 #include "engine/frame/input.h"
 #include "engine/frame/time.h"
 

@@ -1,8 +1,8 @@
 #include "client/shell/devtools/listener_android_native_log.h"
 
 #include "client/assets/asset_path_helper.h"
-#include "client/assets/crypt.h"
 #include "client/assets/download/web_request_base.h"
+#include "client/core/crypt.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/text/text_format.h"

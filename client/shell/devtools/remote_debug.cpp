@@ -1,6 +1,6 @@
 #include "client/shell/devtools/remote_debug.h"
 
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/threads/loom.h"

@@ -1,5 +1,6 @@
 #include "client/shell/fsm/fsm_update_res.h"
 
+#include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_system.h"
 #include "client/assets/compression.h"
 #include "client/assets/patch/patch_events.h"
@@ -17,6 +18,7 @@
 
 namespace client::Vorn::Fsm {
 
+using Res::AssetBundleManager;
 using Res::AssetSystem;
 using Res::Patch::EDownloaderStates;
 using Res::Patch::EPatchOperation;
@@ -63,7 +65,7 @@ void FsmUpdateRes::Exit() {
   Listen(false);
   if (auto task = std::exchange(manifestTask_, none)) task->Stop();
   if (auto downloader = std::exchange(InternalDownloader, none)) downloader->Dispose();
-  PatchManager::Instance()->LeaveUnfinishedUpdate();
+  if (PatchManager::Instance()->LeaveUnfinishedUpdate()) updateRes_ = true;
   if (std::exchange(updateRes_, false)) ReloadContent();
 }
 
@@ -111,7 +113,10 @@ engine::Routine FsmUpdateRes::DownloadPatchManifest() {
     PatchManager::Instance()->SaveRemotePatchManifest(*manifest);
   });
   request->Dispose();
-  if (saved) {
+  if (saved &&
+      std::to_string(AssetBundleManager::Instance()->ResourceVersion) != remoteResVersion_) {
+    PlayAsItIs();
+  } else if (saved) {
     nextGetDownloadFile_ = true;
   } else {
     EventManager::Instance()->PostMessage(EEventType::WebPatchManifestDownloadFailed);
@@ -156,11 +161,13 @@ void FsmUpdateRes::OnPatchOperationEventChange(const Ref<IMessage>& msg) {
 
 void FsmUpdateRes::OnAppQuitOrPaused(const Ref<IMessage>& msg) {
   LUA_METHOD(OnAppQuitOrPaused, msg);
+  if (PatchManager::Instance()->Installing()) return;  // all is there, and the login follows
   if (InternalDownloader) InternalDownloader->Pause();
 }
 
 void FsmUpdateRes::OnAppResume(const Ref<IMessage>& msg) {
   LUA_METHOD(OnAppResume, msg);
+  if (PatchManager::Instance()->Installing()) return;
   updateRes_ = true;  // the login starts the rules again, which needs their bundles afresh
   BackToLogin();
 }
@@ -174,6 +181,14 @@ void FsmUpdateRes::OnAppFix(const Ref<IMessage>& msg) {
 void FsmUpdateRes::BackToLogin() {
   LUA_METHOD(BackToLogin);
   FsmManager::Instance()->ChangeState(EFsmStateType::Login);
+}
+
+void FsmUpdateRes::PlayAsItIs() {
+  LUA_METHOD(PlayAsItIs);
+  Logger::LogError("The list of files for version {0} names version {1}",
+                   {remoteResVersion_, AssetBundleManager::Instance()->ResourceVersion});
+  manifestTask_ = none;  // which is running
+  FsmManager::Instance()->ChangeState(EFsmStateType::Game);
 }
 
 void FsmUpdateRes::Listen(bool on) {

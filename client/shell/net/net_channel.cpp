@@ -2,7 +2,7 @@
 
 #include <sodium.h>
 
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"

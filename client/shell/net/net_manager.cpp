@@ -5,6 +5,7 @@
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
+#include "engine/base/log.h"
 #include "engine/web/http.h"
 
 namespace client {

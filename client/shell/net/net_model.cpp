@@ -1,11 +1,12 @@
 #include "client/shell/net/net_model.h"
 
+#include "client/core/game_define.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/core/threads/loom.h"
-#include "client/shell/game_define.h"
 #include "client/shell/net/net_channel.h"
 #include "client/shell/net/net_manager.h"
+#include "engine/base/log.h"
 #include "engine/frame/time.h"
 
 namespace client {

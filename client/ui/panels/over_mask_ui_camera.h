@@ -1,13 +1,26 @@
 #pragma once
-#include "client/core/object.h"
-#include "engine/scene/component.h"
+#include "client/core/event_manager.h"
+#include "engine/graphics/camera_settings.h"
 
 namespace client {
 
-// Marks a camera that draws UI over the masks of the scene it belongs to.
+// Marks a camera that draws a scene below the user interface. While it is enabled, the camera of the
+// user interface is stacked on it.
 class OverMaskUICamera : public engine::Component {
  public:
-  BOOST_DESCRIBE_CLASS(OverMaskUICamera, (engine::Component), (), (), ())
+  void InitCamera();
+  void DisableCamera();
+  void SetCameraVisible(const Ref<IMessage>& message);
+
+  // The world map's own camera isn't switched with those of additive scenes.
+  bool bigWorldCamera = false;
+  BOOST_DESCRIBE_CLASS(OverMaskUICamera, (engine::Component), (bigWorldCamera), (), ())
+
+ protected:
+  void wake() override;
+  void onEnable() override;
+  void onDisable() override;
+  void onDestroy() override;
 };
 
 }  // namespace client

@@ -2,8 +2,9 @@
 
 #include "engine/base/record.h"
 
-namespace client {
+namespace client::UI::StaticBindComponent {
 
 REGISTER_TYPE(UIPrefabManifest);
+LUA_EXPOSE(UIPrefabManifest);
 
-}  // namespace client
+}  // namespace client::UI::StaticBindComponent

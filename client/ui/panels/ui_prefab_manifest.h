@@ -2,7 +2,7 @@
 #include "client/core/object.h"
 #include "engine/scene/component.h"
 
-namespace client {
+namespace client::UI::StaticBindComponent {
 
 // The root component of every panel.
 class UIPrefabManifest : public engine::Component {
@@ -10,4 +10,4 @@ class UIPrefabManifest : public engine::Component {
   BOOST_DESCRIBE_CLASS(UIPrefabManifest, (engine::Component), (), (), ())
 };
 
-}  // namespace client
+}  // namespace client::UI::StaticBindComponent

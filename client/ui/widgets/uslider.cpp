@@ -5,5 +5,6 @@
 namespace client::Vorn::UI {
 
 REGISTER_TYPE(USlider);
+LUA_EXPOSE(USlider);
 
 }  // namespace client::Vorn::UI

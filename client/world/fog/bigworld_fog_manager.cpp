@@ -7,6 +7,11 @@ void BigworldFogManager::UpdateSoftMask() {
   beginCameraRendering_ = true;
 }
 
+bool BigworldFogManager::CheckOccFogAtWorldPos(engine::Vec2 pos) const {
+  LUA_METHOD(CheckOccFogAtWorldPos, pos);
+  return false;
+}
+
 void BigworldFogManager::CloseAllUnused() { LUA_METHOD(CloseAllUnused); }
 
 }  // namespace client

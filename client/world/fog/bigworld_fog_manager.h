@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/module_manager.h"
+#include "engine/math/math.h"
 
 namespace client {
 
@@ -8,6 +9,7 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager> {
  public:
   // The next frame draws the soft edge anew.
   void UpdateSoftMask();
+  bool CheckOccFogAtWorldPos(engine::Vec2 pos) const;
   // Drops the idle animations.
   void CloseAllUnused();
   BOOST_DESCRIBE_CLASS(BigworldFogManager, (ModuleManager<BigworldFogManager>), (), (), ())

@@ -1,6 +1,6 @@
 #include "client/world/map/kbig_world_land_bake_render_feature.h"
 
-namespace client {
+namespace client::Vorn::Rendering {
 
 void KBigWorldLandBakeRenderFeature::Enable(bool yes) {
   m_Params.Enable = m_Params.beginBake = yes;
@@ -11,4 +11,4 @@ void KBigWorldLandBakeRenderFeature::Bake() {
   if (m_Params.Enable) m_Params.beginBake = true;
 }
 
-}  // namespace client
+}  // namespace client::Vorn::Rendering

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace client {
+namespace client::Vorn::Rendering {
 
 struct KBigWorldLandBakeParams {
   bool Enable = false;
@@ -18,4 +18,4 @@ class KBigWorldLandBakeRenderFeature {
   static inline KBigWorldLandBakeParams m_Params;
 };
 
-}  // namespace client
+}  // namespace client::Vorn::Rendering

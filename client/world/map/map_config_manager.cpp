@@ -1,6 +1,83 @@
 #include "client/world/map/map_config_manager.h"
 
+#include "client/assets/res_manager.h"
+#include "client/core/lua_manager.h"
+
 namespace client {
+
+void MapConfigManager::Init(const Delegate<void()>& callBack, WorldEnum worldEnum,
+                            int smallWorldMapId) {
+  LUA_METHOD(Init, callBack, worldEnum, smallWorldMapId);
+  CurWorldMode(worldEnum);
+  auto rules = LuaManager::Instance();
+  auto number = [&](const char* name) {
+    return rules->CallLuaFloatFunc(std::string("GlobalConfig.") + name);
+  };
+  auto pair = [&](const char* name) {
+    return rules->CallLuaVector2Func(std::string("GlobalConfig.") + name);
+  };
+  LogicSize(static_cast<float>(rules->CallLuaIntFunc("GlobalConfig.GetLogicSize")));
+  MinCameraFov = number("GetMinCameraFov");
+  MaxCameraFov = number("GetMaxCameraFov");
+  OutCityCamHeight = number("GetOutWorldCityHeight");
+  CamMaxScaleSpeed = number("MaxShrinkMagnifySpeed");
+  CamMinScaleSpeed = number("MinShrinkMagnifySpeed");
+  CameraCtrlHeight = number("GetDefaultCameraHeight");
+  DefaultCameraHeight = number("GetEnterCameraHeight");
+  CamStaticScaleSpeed = number("StaticShrinkMagnifySpeed");
+  CamBottomSpringSpeed = number("CamBottomSpringSpeed");
+  if (worldEnum != WorldEnum::BigWorld) {
+    MinCameraHeight = number("GetSmallWorldCameraMinHeight");
+    MaxCameraHeight = number("GetSmallWorldCameraMaxHeight");
+    return;  // nobody opens a small world yet
+  }
+  WorldSize(pair("GetWorldLogicSize"));
+  MapSize(pair("GetMapTileSize"));
+  MapCellCount(pair("GetClientMapCellCount"));
+  MinCameraHeight = number("GetBigWorldCameraMinHeight");
+  MaxCameraHeight = number("GetBigWorldCameraMaxHeight");
+  BigWorldCityHeight = number("GetBigWorldCityHeight");
+  ClientFogWorldRealSize = pair("GetWorldFogSize");
+  ClientWorldBeginPos(pair("GetClientMapBeginPos"));
+  LoadWorldBaseConfig(worldEnum, callBack);
+}
+
+void MapConfigManager::LoadWorldBaseConfig(WorldEnum worldEnum, const Delegate<void()>& callBack) {
+  LUA_METHOD(LoadWorldBaseConfig, worldEnum, callBack);
+  auto load = [&](const std::string& path, auto& asset) {
+    return ResManager::Instance()->AsyncLoadAsset(
+        path, {this, [this, callBack, &asset](Ref<engine::Entity> loaded) {
+                 asset = refCast<typename std::remove_reference_t<decltype(asset)>::Target>(loaded);
+                 if (asset && CheckMapAssetLoadSucess()) callBack();
+               }});
+  };
+  mapActorAsset_ = load("Asset/MapActor", mapActor_);
+  mapLodAsset_ = load("Asset/MapLod", mapLod_);
+}
+
+bool MapConfigManager::CheckMapAssetLoadSucess() const {
+  LUA_METHOD(CheckMapAssetLoadSucess);
+  return mapActor_ && mapLod_;
+}
+
+Ref<MapActor> MapConfigManager::GetMapActor() const {
+  LUA_METHOD(GetMapActor);
+  return mapActor_;
+}
+Ref<MapLod> MapConfigManager::GetMapLod() const {
+  LUA_METHOD(GetMapLod);
+  return mapLod_;
+}
+
+void MapConfigManager::Destroy() {
+  LUA_METHOD(Destroy);
+  mapActor_ = none;
+  mapLod_ = none;
+  for (Ref<Vorn::Res::AssetReference>* asset : {&mapActorAsset_, &mapLodAsset_}) {
+    if (*asset) std::exchange(*asset, none)->Release();
+  }
+  ManagerBase::Destroy();
+}
 
 WorldEnum MapConfigManager::CurWorldMode() const {
   LUA_GET(CurWorldMode);

@@ -7,6 +7,8 @@ Ref<WorldSceneManagerBase> BigWorldManager::GetCurSceneManager() {
   return curSceneMgr_;
 }
 
+void BigWorldManager::UIDragLegionToTerrian(int64_t uid) { LUA_METHOD(UIDragLegionToTerrian, uid); }
+
 void BigWorldManager::Destroy() {
   LUA_METHOD(Destroy);
   if (curSceneMgr_) curSceneMgr_->OnExit();

@@ -9,6 +9,8 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
  public:
   // None before a scene was chosen.
   Ref<WorldSceneManagerBase> GetCurSceneManager();
+  // The world takes over an army that the player drags out of a list. There are no armies yet.
+  void UIDragLegionToTerrian(int64_t uid);
   void Destroy() override;
   BOOST_DESCRIBE_CLASS(BigWorldManager, (ManagerBase<BigWorldManager>), (), (), ())
 

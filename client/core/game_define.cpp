@@ -1,7 +1,7 @@
-#include "client/shell/game_define.h"
+#include "client/core/game_define.h"
 
+#include "client/core/const_define.h"
 #include "client/core/settings.h"
-#include "client/shell/const_define.h"
 #include "client/shell/game_settings.h"
 #include "engine/device/device.h"
 #include "engine/scene/scene.h"

@@ -1,4 +1,4 @@
-#include "client/battle/soldiers/fixed_task.h"
+#include "client/core/threads/parallal/fixed_task.h"
 
 namespace client::Parallal {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/battle/soldiers/task.h"
+#include "client/core/threads/parallal/task.h"
 
 namespace client {
 

@@ -1,4 +1,4 @@
-#include "client/assets/crypt.h"
+#include "client/core/crypt.h"
 
 #include <gtest/gtest.h>
 

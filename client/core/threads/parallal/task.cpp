@@ -1,4 +1,4 @@
-#include "client/battle/soldiers/task.h"
+#include "client/core/threads/parallal/task.h"
 
 namespace client::Parallal {
 

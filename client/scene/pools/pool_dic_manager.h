@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/collections/ordered_map.h"
-#include "client/core/pools/pool_manager.h"
+#include "client/scene/pools/pool_manager.h"
 
 namespace client {
 

@@ -1,0 +1,13 @@
+#include "client/castles/castle_manager.h"
+
+namespace client {
+
+float CastleManager::MinsqrDistanceInViewPort() const {
+  LUA_METHOD(MinsqrDistanceInViewPort);
+  return -1;
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::CastleManager>;
+template class client::ModuleManager<client::CastleManager>;

@@ -1,0 +1,15 @@
+#pragma once
+#include "client/core/module_manager.h"
+
+namespace client {
+
+// The castles on the world map. There are none yet.
+class CastleManager : public ModuleManager<CastleManager> {
+ public:
+  // The squared distance from the ground under the screen's centre to the nearest city of a player, or
+  // -1 when none is in view.
+  float MinsqrDistanceInViewPort() const;
+  BOOST_DESCRIBE_CLASS(CastleManager, (ModuleManager<CastleManager>), (), (), ())
+};
+
+}  // namespace client

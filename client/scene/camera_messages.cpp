@@ -1,0 +1,10 @@
+#include "client/scene/camera_messages.h"
+
+namespace client {
+
+LUA_EXPOSE(LodIdChange);
+LUA_EXPOSE(LodChangeMessage);
+LUA_EXPOSE(LodDiveMsg);
+LUA_EXPOSE(LongMovMsg);
+
+}  // namespace client

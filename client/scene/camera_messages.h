@@ -1,0 +1,41 @@
+#pragma once
+#include "client/core/event_manager.h"
+#include "engine/math/math.h"
+
+namespace client {
+
+// What cameras and levels of detail tell on the event bus. Each poster fills one object again and
+// again: copy what you keep.
+
+// EEventType::LodChange: another band of camera heights.
+class LodIdChange : public IMessage {
+ public:
+  int lodId = 0;
+  BOOST_DESCRIBE_CLASS(LodIdChange, (IMessage), (lodId), (), ())
+};
+
+// EEventType::OnCameraLodChange
+class LodChangeMessage : public IMessage {
+ public:
+  float cameraHeight = 0;
+  float CurFovVal = 0;  // 0 at the lowest height of the camera, 1 at the highest
+  BOOST_DESCRIBE_CLASS(LodChangeMessage, (IMessage), (cameraHeight, CurFovVal), (), ())
+};
+
+// EEventType::CamDiveEvent: a glide from high up starts or ends.
+class LodDiveMsg : public IMessage {
+ public:
+  engine::Vec3 TargetPos;
+  bool IsDive = false;  // it starts
+  bool IsStop = false;  // it was stopped on its way
+  BOOST_DESCRIBE_CLASS(LodDiveMsg, (IMessage), (TargetPos, IsDive, IsStop), (), ())
+};
+
+// EEventType::CamLongMoving: a long smooth move starts or ends.
+class LongMovMsg : public IMessage {
+ public:
+  bool IsMoving = false;
+  BOOST_DESCRIBE_CLASS(LongMovMsg, (IMessage), (IsMoving), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,36 @@
+#pragma once
+#include <vector>
+
+#include "engine/ui/pointer.h"
+
+namespace client {
+
+// Hands pointer events on to what lies below a component. An object that sends one back starts nothing.
+class PassEvent {
+ public:
+  // To everything under the finger but the object itself, the front one first, that the filter lets
+  // have it.
+  template <class Handler, class Filter>
+  void operator()(const engine::SceneObject& self, engine::PointerEvent& event,
+                  void (Handler::*what)(engine::PointerEvent&), Filter filter) {
+    if (running_) return;
+    running_ = true;
+    engine::Pointers::castAll(event.position, found_);
+    for (const engine::Ref<engine::SceneObject>& object : found_) {
+      if (object.get() != &self && filter(object)) engine::tell(object, what, event);
+    }
+    found_.clear();
+    running_ = false;
+  }
+  template <class Handler>
+  void operator()(const engine::SceneObject& self, engine::PointerEvent& event,
+                  void (Handler::*what)(engine::PointerEvent&)) {
+    (*this)(self, event, what, [](const engine::Ref<engine::SceneObject>&) { return true; });
+  }
+
+ private:
+  std::vector<engine::Ref<engine::SceneObject>> found_;
+  bool running_ = false;
+};
+
+}  // namespace client

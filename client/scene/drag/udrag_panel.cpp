@@ -1,0 +1,66 @@
+#include "client/scene/drag/udrag_panel.h"
+
+#include <cmath>
+
+#include "client/shell/game_settings.h"
+#include "engine/base/record.h"
+#include "engine/frame/time.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+using engine::PointerEvent;
+using engine::Vec2;
+
+UDragPanel::UDragPanel() {
+  LUA_CONSTRUCTOR(UDragPanel);
+  join(engine::Pass::Update);
+}
+
+void UDragPanel::start() {
+  LUA_METHOD(start);
+  for (dragMoveLayer& layer : dragLayers) layer.beginPos = layer.rectTrans->anchoredPosition();
+}
+
+void UDragPanel::onBeginDrag(PointerEvent& event) {
+  LUA_METHOD(onBeginDrag, event);
+  reset_ = false;
+  beginPos_ = event.position;
+}
+
+void UDragPanel::onDrag(PointerEvent& event) {
+  LUA_METHOD(onDrag, event);
+  for (dragMoveLayer& layer : dragLayers) {
+    Vec2 place = layer.rectTrans->anchoredPosition();
+    layer.rectTrans->setAnchoredPosition({place.x + event.movement.x * layer.dragSpeed, place.y});
+  }
+}
+
+void UDragPanel::onEndDrag(PointerEvent& event) {
+  LUA_METHOD(onEndDrag, event);
+  reset_ = true;
+  float way = event.position.x - beginPos_.x;
+  if (std::abs(way) / (GameSettings::GetScreenWidth() * 0.5f) <= switchLimit) return;
+  way < 0 ? turnRight() : turnLeft();
+}
+
+void UDragPanel::update() {
+  LUA_METHOD(update);
+  if (!reset_) return;
+  constexpr float near = 0.1f;
+  bool moved = false;
+  for (dragMoveLayer& layer : dragLayers) {
+    Vec2 place = layer.rectTrans->anchoredPosition();
+    if (std::abs(place.x - layer.beginPos.x) <= near) continue;
+    moved = true;
+    float x = engine::lerp(place.x, layer.beginPos.x, engine::Time::delta() * layer.dragSpeed * 10);
+    layer.rectTrans->setAnchoredPosition({x, place.y});
+  }
+  if (moved) return;
+  reset_ = false;
+  for (dragMoveLayer& layer : dragLayers) layer.rectTrans->setAnchoredPosition(layer.beginPos);
+}
+
+REGISTER_TYPE(UDragPanel);
+
+}  // namespace client

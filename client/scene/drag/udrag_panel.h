@@ -1,0 +1,42 @@
+#pragma once
+#include <vector>
+
+#include "client/core/object.h"
+#include "engine/ui/pointer.h"
+
+namespace client {
+
+// One layer of a UDragPanel.
+struct dragMoveLayer {
+  Weak<engine::Transform> rectTrans;
+  float dragSpeed = 0;    // its way for each pixel of the finger
+  engine::Vec2 beginPos;  // where it rests
+};
+BOOST_DESCRIBE_STRUCT(dragMoveLayer, (), (rectTrans, dragSpeed, beginPos))
+
+// Moves layers of artwork sideways with the finger, each at its speed, and lets them spring back. A long
+// swipe turns the page.
+class UDragPanel : public engine::Component, public engine::DragHandler {
+ public:
+  UDragPanel();
+
+  void onBeginDrag(engine::PointerEvent& event) override;
+  void onDrag(engine::PointerEvent& event) override;
+  void onEndDrag(engine::PointerEvent& event) override;
+
+  float switchLimit = 0.5f;  // of half the screen's width
+  std::vector<dragMoveLayer> dragLayers;
+  Delegate<void()> turnLeft, turnRight;
+  BOOST_DESCRIBE_CLASS(UDragPanel, (engine::Component),
+                       (switchLimit, dragLayers, turnLeft, turnRight), (), ())
+
+ protected:
+  void start() override;
+  void update() override;
+
+ private:
+  engine::Vec2 beginPos_;  // of the finger
+  bool reset_ = false;     // it springs back
+};
+
+}  // namespace client

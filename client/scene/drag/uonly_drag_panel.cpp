@@ -1,0 +1,51 @@
+#include "client/scene/drag/uonly_drag_panel.h"
+
+#include "client/scene/uinput.h"
+#include "engine/base/record.h"
+#include "engine/frame/time.h"
+
+namespace client {
+
+using engine::PointerEvent;
+
+void UOnlyDragPanel::RegiestEvent(const Delegate<void()>& clickCb,
+                                  const Delegate<void(engine::Vec2)>& dragCb,
+                                  const Delegate<void()>& dragEndCb,
+                                  const Delegate<void(float)>& scaleCb) {
+  LUA_METHOD(RegiestEvent, clickCb, dragCb, dragEndCb, scaleCb);
+  click_ = clickCb;
+  drag_ = dragCb;
+  dragEnd_ = dragEndCb;
+  scale_ = scaleCb;
+}
+
+void UOnlyDragPanel::onBeginDrag(PointerEvent& event) {
+  LUA_METHOD(onBeginDrag, event);
+  drags_ = true;
+}
+
+void UOnlyDragPanel::onDrag(PointerEvent& event) {
+  LUA_METHOD(onDrag, event);
+  auto fingers = UInput::Instance();
+  fingers->Tick(engine::Time::delta());
+  if (fingers->isInputScale() && scale_) {
+    scale_(fingers->scaleValue * engine::Time::delta());
+  } else {
+    drag_(event.movement);
+  }
+}
+
+void UOnlyDragPanel::onEndDrag(PointerEvent& event) {
+  LUA_METHOD(onEndDrag, event);
+  drags_ = false;
+  dragEnd_();
+}
+
+void UOnlyDragPanel::onPointerClick(PointerEvent& event) {
+  LUA_METHOD(onPointerClick, event);
+  if (!drags_ && UInput::Instance()->curTouchCount == 1) click_();
+}
+
+REGISTER_TYPE(UOnlyDragPanel);
+
+}  // namespace client

@@ -1,0 +1,39 @@
+#include "client/scene/dynamic_actor.h"
+
+namespace client {
+
+DynamicActor::DynamicActor() { LUA_CONSTRUCTOR(DynamicActor); }
+DynamicActor::DynamicActor(int id) : Actor(id) { LUA_CONSTRUCTOR_N(2, DynamicActor, id); }
+
+Ref<TransAgent> DynamicActor::transAgent() const {
+  LUA_GET(transAgent);
+  return agent_;
+}
+
+Ref<engine::Transform> DynamicActor::Root() const {
+  LUA_GET(Root);
+  return none;
+}
+
+bool DynamicActor::RootIsValid() const {
+  LUA_GET(RootIsValid);
+  return false;
+}
+
+void DynamicActor::Update() {
+  LUA_METHOD(Update);
+  SyncRoot();
+}
+
+void DynamicActor::Disable() {
+  LUA_METHOD(Disable);
+  Actor::Disable();
+  SyncRoot();
+}
+
+void DynamicActor::SyncRoot() {
+  LUA_METHOD(SyncRoot);
+  if (agent_->isChange() && RootIsValid()) agent_->SyncTRS(Root(), false);
+}
+
+}  // namespace client

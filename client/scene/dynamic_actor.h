@@ -1,0 +1,30 @@
+#pragma once
+#include "client/scene/actor.h"
+#include "client/scene/trans_agent.h"
+
+namespace client {
+
+// An actor that moves. It writes into its proxy; once an update the changes reach the root transform,
+// which subclasses give.
+class DynamicActor : public Actor {
+ public:
+  Ref<TransAgent> transAgent() const;
+  virtual Ref<engine::Transform> Root() const;
+  virtual bool RootIsValid() const;
+
+  void Update() override;
+  // A last write, so that a value set just before still reaches the model.
+  void Disable() override;
+  BOOST_DESCRIBE_CLASS(DynamicActor, (Actor), (), (), ())
+
+ protected:
+  DynamicActor();
+  explicit DynamicActor(int id);
+
+ private:
+  void SyncRoot();
+
+  const Ref<TransAgent> agent_ = New<TransAgent>();
+};
+
+}  // namespace client

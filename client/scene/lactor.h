@@ -1,0 +1,104 @@
+#pragma once
+#include <deque>
+
+#include "client/core/lua/value.h"
+#include "client/scene/actor.h"
+#include "engine/math/math.h"
+
+namespace client {
+
+// What a touch in the world met.
+enum class WorldRayTarget {
+  None = 1,
+  Terrian = 2,
+  Mark = 3,
+  Fog = 4,
+  WorldActor = 5,
+  EndlessActor = 6
+};
+BOOST_DESCRIBE_ENUM(WorldRayTarget, None, Terrian, Mark, Fog, WorldActor, EndlessActor)
+
+// The half of a world object that the rules drive: it owns state, place, direction and scale, and
+// reports every change through its handlers. A render actor (RActor) fills these; without one it just
+// records.
+class LActor : public Actor {
+ public:
+  void Made() override;  // starts an actor that was made with an id
+
+  // Numbered messages to the render actor. Each pair of classes has its own numbers.
+  virtual void SendMessage(int message, const Args& ps);
+
+  // Another state than the present one is delivered, after those that still wait.
+  virtual void ChangeState(int state);
+  virtual void OnStateChange();
+  virtual int GetCurState() const;
+
+  virtual void SetCurPosition(engine::Vec3 pos, bool isLogic);
+  engine::Vec3 GetCurPosition() const;
+  virtual void SetCurRotation(engine::Quat ro, bool isLocal);
+  engine::Quat GetCurRotation() const;
+  virtual void SetCurDir(engine::Vec3 dir, bool isLogic);  // reports logic directions only
+  engine::Vec3 GetCurDir() const;
+  virtual void SetCurScale(float scale);
+  float GetCurScale() const;
+
+  // Report what is stored.
+  void TransformPostionChangeCallBack(bool isLogic);
+  void TransformRotationChangeCallBack(bool isLocal);
+  void TransformLocalScaleChangeCallBack();
+  void TransformDirChangeCallBack();
+  void TransformLodChangeCallBack();
+  void NotifyStateChange(int state);
+
+  void Start() override;
+  void Enable() override;
+  void Disable() override;
+  void OnIdChanged() override;
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+
+  // Touches on this actor.
+  virtual bool OnTouchBegin();
+  virtual bool OnTouchDrag(float deltaTime);  // true keeps the drag from the camera
+  virtual void OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
+                          engine::Vec3 clickPoint);
+  virtual void ResetState();
+
+  Delegate<bool(int message, const Args& ps)> MessageHandler;
+  Delegate<bool(int state)> StateChangeHandler;
+  Delegate<void(engine::Vec3)> TransformPositionLogicChangeHandler;
+  Delegate<void(engine::Vec3)> TransformPositionWorldChangeHandler;
+  Delegate<void(engine::Quat)> TransformRotationLocalChangeHandler;
+  Delegate<void(engine::Quat)> TransformRotationWorldChangeHandler;
+  Delegate<void(float)> TransformRScaleLocalChangeHandler;
+  Delegate<void(engine::Vec3)> TransformDirWorldChangeHandler;
+  Delegate<void()> OnEnableHandler;
+  Delegate<void()> OnDisableHandler;
+  Delegate<void()> OnIDChangedHandler;
+  Delegate<void()> TransformLodChangeHandler;
+
+  float AnimDelay = 0;
+  std::string AnimName;
+  Delegate<void()> NextFrameDelegate;  // runs once, at the end of the next Tick
+  BOOST_DESCRIBE_CLASS(LActor, (Actor),
+                       (MessageHandler, StateChangeHandler, TransformPositionLogicChangeHandler,
+                        TransformPositionWorldChangeHandler, TransformRotationLocalChangeHandler,
+                        TransformRotationWorldChangeHandler, TransformRScaleLocalChangeHandler,
+                        TransformDirWorldChangeHandler, OnEnableHandler, OnDisableHandler,
+                        OnIDChangedHandler, TransformLodChangeHandler, AnimDelay, AnimName,
+                        NextFrameDelegate),
+                       (), ())
+
+ protected:
+  LActor();
+  explicit LActor(int id);
+
+ private:
+  bool startsWhenMade_ = false;
+  engine::Vec3 position_, direction_ = engine::Vec3::forward;
+  engine::Quat rotation_{0, 0, 0, 0};  // until first set
+  float scale_ = 0;                    // the same
+  std::deque<int> waitingStates_;
+};
+
+}  // namespace client

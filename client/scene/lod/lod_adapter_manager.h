@@ -1,0 +1,40 @@
+#pragma once
+#include "client/core/collections/ordered_map.h"
+#include "client/core/module_manager.h"
+#include "client/scene/lod/lod_ractor.h"
+
+namespace client {
+
+// Knows the map's objects by kind, and changes their models when the camera passes a height point.
+class LodAdapterManager : public ModuleManager<LodAdapterManager> {
+ public:
+  static constexpr float CHECKTIME = 2;  // seconds
+
+  void Start() override;
+  void Init();
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+
+  void Register(const Ref<LodRActor>& actor);
+  void Unregister(const Ref<LodRActor>& actor);
+  void NotifyLodChange(int mapActorId, int lodResId);
+  int CurResLodId() const;  // the height point passed last
+
+  float BoundScale = 1;
+  float LodDistance = 1;   // height for each level
+  int GlobalLodCount = 3;  // models of each object
+  LodChangeMode Mode = LodChangeMode::LodChange;
+  BOOST_DESCRIBE_CLASS(LodAdapterManager, (ModuleManager<LodAdapterManager>),
+                       (CHECKTIME, BoundScale, LodDistance, GlobalLodCount, Mode), (), ())
+
+ private:
+  using Actors = OrderedMap<uint64_t, Ref<LodRActor>>;  // by GlobalId
+
+  OrderedMap<int, Actors> actors_;  // by kind
+  int curResLodId_ = 0;
+  float lodStep_ = 1;  // height between two checks
+  int lastStep_ = -1;
+  float sinceCheck_ = 0;
+};
+
+}  // namespace client

@@ -1,0 +1,49 @@
+#pragma once
+#include "client/core/object.h"
+
+namespace client {
+
+enum class LodChangeBehaviourEnum { NONE, SCALE, REPLACE, VISIBLE };
+BOOST_DESCRIBE_ENUM(LodChangeBehaviourEnum, NONE, SCALE, REPLACE, VISIBLE)
+
+// What a band of camera heights does to one kind of actor: nothing, in this base.
+class LodChangeBehaviour : public Object {
+ public:
+  virtual LodChangeBehaviourEnum LCBEnum() const;
+
+  int LodId = 0;  // of the band
+  BOOST_DESCRIBE_CLASS(LodChangeBehaviour, (Object), (LodId), (), ())
+};
+
+// Scales it, from Min at the band's lower end to Max at its upper one.
+class LodChangeScale : public LodChangeBehaviour {
+ public:
+  LodChangeBehaviourEnum LCBEnum() const override;
+
+  float Min = 1, Max = 1;
+  BOOST_DESCRIBE_CLASS(LodChangeScale, (LodChangeBehaviour), (Min, Max), (), ())
+};
+
+// Shows another kind in its place.
+class LodChangeReplace : public LodChangeBehaviour {
+ public:
+  LodChangeBehaviourEnum LCBEnum() const override;
+
+  std::string ActorName;
+  BOOST_DESCRIBE_CLASS(LodChangeReplace, (LodChangeBehaviour), (ActorName), (), ())
+};
+
+class LodChangeVisible : public LodChangeBehaviour {
+ public:
+  LodChangeBehaviourEnum LCBEnum() const override;
+
+  bool IsVisible = false;
+  BOOST_DESCRIBE_CLASS(LodChangeVisible, (LodChangeBehaviour), (IsVisible), (), ())
+};
+
+class LodChangeFactory {
+ public:
+  static Ref<LodChangeBehaviour> CreateLodChange(LodChangeBehaviourEnum kind);
+};
+
+}  // namespace client

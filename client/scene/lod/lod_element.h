@@ -1,0 +1,45 @@
+#pragma once
+#include "client/assets/asset_reference.h"
+#include "client/core/game_define.h"
+#include "client/core/object.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+// One of an object's models, loaded when it is wanted.
+class LodElement : public Object {
+ public:
+  LodElement();
+
+  std::string LodAssetName() const;
+  void LodAssetName(const std::string& name);
+  std::string GetFullPath() const;
+
+  // The callback runs once the model stands. A load that is on its way is not begun again.
+  void LoadData(const Delegate<void()>& callback);
+  void OnAssetLoaded(Ref<engine::Entity> asset);
+  void JustClearAssets();
+  void Enable();
+  void Disable();
+  void Destroy();
+
+  void SetLocalScale(engine::Vec3 scale);
+  void HideEffect();
+
+  Weak<engine::Transform> Root;    // above the model
+  Weak<engine::Transform> Target;  // the model
+  QualityLod GlobalQLod = QualityLod::Default;
+  bool IsExist = false;  // there is such a file
+  BOOST_DESCRIBE_CLASS(LodElement, (Object), (Root, Target, GlobalQLod, IsExist), (), ())
+
+ private:
+  std::string assetName_;
+  Ref<Vorn::Res::AssetReference> asset_;     // of the model or its load
+  Ref<Vorn::Res::AssetReference> oldAsset_;  // of the model that the next one replaces
+  bool enabled_ = false;
+  engine::Vec3 scale_ = engine::Vec3::one;
+  Weak<engine::Transform> effects_;
+  Delegate<void()> loaded_;
+};
+
+}  // namespace client

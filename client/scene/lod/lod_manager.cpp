@@ -1,0 +1,450 @@
+#include "client/scene/lod/lod_manager.h"
+
+#include <cmath>
+#include <unordered_map>
+
+#include "client/core/logger.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/threads/loom.h"
+#include "client/render/shadow_mananger.h"
+#include "client/scene/animate_lod/animate_lod_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/lod/lod_adapter_manager.h"
+#include "client/world/map/map_config_manager.h"
+#include "client/world/map/map_tree_actor.h"
+#include "client/world/map/map_tree_manager.h"
+#include "engine/frame/time.h"
+
+namespace client {
+
+using ActorType = GameDefine::LodActorType;
+using engine::enumName;
+
+namespace {
+
+constexpr ActorType actorTypes[] = {ActorType::Castle,    ActorType::MyArmy, ActorType::OtherArmy,
+                                    ActorType::Monster,   ActorType::Arm,    ActorType::ArmScale,
+                                    ActorType::MapTerrain};
+
+Ref<LodChangeAction> actionFor(const Ref<LodChangeBehaviour>& behaviour) {
+  Ref<LodChangeAction> action;
+  switch (behaviour->LCBEnum()) {
+    case LodChangeBehaviourEnum::SCALE: action = New<LodChangeActionScale>(); break;
+    case LodChangeBehaviourEnum::REPLACE: action = New<LodChangeActionReplace>(); break;
+    case LodChangeBehaviourEnum::VISIBLE: action = New<LodChangeActionVisible>(); break;
+    case LodChangeBehaviourEnum::NONE: return none;
+  }
+  action->LCBehaviours = behaviour;
+  return action;
+}
+
+void copy(const ActionReslut& from, ActionReslut& to) {
+  to.IsVisible = from.IsVisible;
+  to.Scale = from.Scale;
+  to.ReplaceTargetName = from.ReplaceTargetName;
+}
+
+// Those that stand in the lists of a band; the lists may change while they run.
+std::vector<Ref<LodChangeAction>> actionsOf(const LodManager& manager, int lodId) {
+  std::vector<Ref<LodChangeAction>> present;
+  const Ref<LodManager::Actions>* actions = manager._lodChangeEvents->find(lodId);
+  if (!actions) return present;
+  for (const Ref<LodChangeAction>& action : **actions) {
+    if (action) present.push_back(action);
+  }
+  return present;
+}
+std::vector<std::pair<ActorType, Ref<LodChangeAction>>> actorActionsOf(const LodManager& manager,
+                                                                       int lodId) {
+  std::vector<std::pair<ActorType, Ref<LodChangeAction>>> present;
+  const Ref<LodManager::ActorActions>* actions = manager._actorChangeEvent->find(lodId);
+  if (!actions) return present;
+  for (const auto& [type, action] : **actions) {
+    if (action) present.emplace_back(type, action);
+  }
+  return present;
+}
+
+}  // namespace
+
+void LodManager::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+  InitalLodActions();
+  Tick(engine::Time::delta());
+}
+
+void LodManager::InitalLodActions() {
+  LUA_METHOD(InitalLodActions);
+  auto map = MapConfigManager::Instance();
+  Ref<MapLod> lod = map->GetMapLod();
+  Ref<MapActor> kinds = map->GetMapActor();
+  if (!lod || !kinds) {
+    return Logger::LogError(
+        "LodManager construct failed:should load maplod in MapConfigManager firstly");
+  }
+  bands_ = lod->LodDatas;
+  points_ = lod->LodResChangeHeight;
+  _lodChangeEvents->clear();
+  for (int place = 0; place < std::ssize(kinds->MapActorInfos); ++place) {
+    const Ref<MapActorInfo>& kind = kinds->MapActorInfos[place];
+    (*_idIdxDic)[kind->Id] = place;
+    for (const Ref<LodChangeBehaviour>& behaviour : kind->LCBehaviour) {
+      Ref<Actions>& actions = (*_lodChangeEvents)[behaviour->LodId];
+      if (!actions) actions = New<Actions>();
+      Ref<LodChangeAction> action = actionFor(behaviour);
+      if (action) action->TargetMapActorId = kind->Id;
+      actions->push_back(action);
+    }
+    for (const LodResChangeHP& point : kind->LodResChangeHPDatas) {
+      kindsByPoint_[point.Id].push_back(kind->Id);
+    }
+  }
+  _actorChangeEvent->clear();
+  for (const LodData& band : bands_) {
+    auto actions = New<ActorActions>();
+    for (ActorType type : actorTypes) (*actions)[type] = none;
+    (*_actorChangeEvent)[band.Id] = actions;
+  }
+  for (ActorType type : actorTypes) {
+    if (!actorResults_[type]) actorResults_[type] = New<ActionReslut>();
+  }
+  EventManager::Instance()->AddListener(EEventType::CamDiveEvent,
+                                        {this, &LodManager::OnCameraDive});
+  isInit_ = true;
+}
+
+void LodManager::Destroy() {
+  LUA_METHOD(Destroy);
+  EventManager::Instance()->RemoveListener(EEventType::CamDiveEvent,
+                                           {this, &LodManager::OnCameraDive});
+  isInit_ = false;
+  _lodChangeEvents->clear();
+  _actorChangeEvent->clear();
+  _idIdxDic->clear();
+  actorResults_.clear();
+  ModuleManager::Destroy();
+}
+
+// The scan
+
+void LodManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  auto cameras = CameraManager::Instance();
+  if (!isInit_ || IsIgnoreUpdateMessage || !cameras->IsMainCameraVisible()) return;
+  Ref<engine::Camera> camera = cameras->GetBigWorldCamera();
+  if (!camera) return;
+  constexpr float step = 0.1f;
+  float height = camera->transform()->position().y;
+  if (std::abs(lastHeight_ - height) >= step) Scan(height);
+  if (!waitingBands_.empty()) ProcessLodQueue();
+  if (!waitingPoints_.empty()) {
+    Loom::QueueOnMainThread({this, &LodManager::ProcessResQueue});
+  }
+}
+
+void LodManager::Scan(float height) {
+  LUA_METHOD(Scan, height);
+  float before = std::exchange(lastHeight_, height);
+  auto met = [&](const LodData& band) {
+    bool inside = height >= band.Min && height <= band.Max;
+    bool crossed =
+        (before < band.Min && height > band.Max) || (height < band.Min && before > band.Max);
+    return inside || crossed;
+  };
+  int bandCount = static_cast<int>(bands_.size()), pointCount = static_cast<int>(points_.size());
+  int band = std::max(0, lastBand_ ? lastBand_->Id : 0);
+  if (!lastPoint_ && pointCount > 0) lastPoint_ = points_.front();
+  int point = std::max(0, lastPoint_ ? lastPoint_->Id : 0);
+  if (height > before) {
+    for (int i = band; i < bandCount; ++i) {
+      if (met(bands_[i])) waitingBands_.push_back(bands_[i]);
+    }
+    for (int i = point; i < pointCount; ++i) {
+      float at = points_[i].HeightPoint;
+      if (before < at && at <= height) waitingPoints_.push_back(points_[i]);
+    }
+  } else {
+    for (int i = std::min(band, bandCount - 1); i >= 0; --i) {
+      if (met(bands_[i])) waitingBands_.push_back(bands_[i]);
+    }
+    for (int i = std::min(point, pointCount - 1); i > 0;
+         --i) {  // below a point the one beneath holds
+      float at = points_[i].HeightPoint;
+      if (before >= at && at > height) waitingPoints_.push_back(points_[i - 1]);
+    }
+  }
+  if (lastBand_ && waitingBands_.size() == 1 && waitingBands_.front().Id == lastBand_->Id) {
+    LodData same = waitingBands_.front();
+    waitingBands_.clear();
+    OnInLod(same);
+  }
+}
+
+void LodManager::ProcessLodQueue() {
+  LUA_METHOD(ProcessLodQueue);
+  if (waitingBands_.empty()) return;
+  LodData next = waitingBands_.front();
+  waitingBands_.pop_front();
+  bool held = isLockLodMsg_ && !isCameraDive_;
+  if (held && diveTarget_ && diveTarget_->Id == next.Id) held = isLockLodMsg_ = false;
+  Band before = std::exchange(lastBand_, next);
+  lastLodId_ = next.Id;
+  if (!before) {
+    EnterFirst(next);
+  } else if (before->Id != next.Id) {
+    OnChangeLod(*before, next);
+  }
+  if (held && waitingBands_.empty()) {  // the dive never came to its target
+    isLockLodMsg_ = false;
+    SendLodChangeEvent(lastLodId_);
+  }
+}
+
+// Passes over the actions
+
+void LodManager::Report(const Ref<LodChangeAction>& action, LodState state) {
+  LUA_METHOD(Report, action, state);
+  MapTreeManager::Instance()->OnProcesssLodAction(action->LCBehaviours->LCBEnum(), state,
+                                                  action->TargetMapActorId, action->ActionRet);
+}
+
+void LodManager::EnterFirst(const LodData& band) {
+  LUA_METHOD(EnterFirst, band);
+  for (const Ref<LodChangeAction>& action : actionsOf(*this, band.Id)) {
+    action->Enter(std::nullopt);
+    Report(action, LodState::Enter);
+  }
+  for (auto& [type, action] : actorActionsOf(*this, band.Id)) action->Enter(std::nullopt);
+}
+
+void LodManager::OnChangeLod(const LodData& from, const LodData& to) {
+  LUA_METHOD(OnChangeLod, from, to);
+  std::unordered_map<int, Ref<ActionReslut>> results;  // by kind
+  for (const Ref<LodChangeAction>& action : actionsOf(*this, from.Id)) {
+    action->Leave(to);
+    results[action->TargetMapActorId] = action->ActionRet;
+    Report(action, LodState::Leave);
+  }
+  for (const Ref<LodChangeAction>& action : actionsOf(*this, to.Id)) {
+    Ref<ActionReslut>& before = results[action->TargetMapActorId];
+    action->PassRet(before ? before : New<ActionReslut>());
+    action->Enter(from);
+    Report(action, LodState::Enter);
+  }
+  for (auto& [type, action] : actorActionsOf(*this, from.Id)) {
+    action->Leave(to);
+    copy(*action->ActionRet, *actorResults_[type]);
+  }
+  for (auto& [type, action] : actorActionsOf(*this, to.Id)) {
+    action->PassRet(actorResults_[type]);
+    action->Enter(from);
+    copy(*action->ActionRet, *actorResults_[type]);
+  }
+  UpdateLodShadowOp(to);
+  if (!isCameraDive_ && !isLockLodMsg_) SendLodChangeEvent(to.Id);
+}
+
+void LodManager::OnInLod(const LodData& band) {
+  LUA_METHOD(OnInLod, band);
+  for (const Ref<LodChangeAction>& action : actionsOf(*this, band.Id)) {
+    action->InLod();
+    Report(action, LodState::In);
+  }
+  for (auto& [type, action] : actorActionsOf(*this, band.Id)) {
+    action->InLod();
+    copy(*action->ActionRet, *actorResults_[type]);
+  }
+}
+
+void LodManager::UpdateLodShadowOp(const LodData& band) {
+  LUA_METHOD(UpdateLodShadowOp, band);
+  auto shadows = ShadowMananger::Instance();
+  shadows->SetLOD(band.Id);
+  switch (band.ShadowOpVal) {
+    case ShadowOp::VISIBLE: shadows->RenderShadow(true); break;
+    case ShadowOp::CLOSE: shadows->RenderShadow(false); break;
+    case ShadowOp::UPDATE:
+      shadows->EnableShadowLowFrequency(true);
+      shadows->ForceUpdateShadowProxy(true);
+      shadows->RenderShadow(true);
+      shadows->UpdatePreivewShadow(none);
+      break;
+    case ShadowOp::REALTIME:
+      shadows->EnableShadowLowFrequency(false);
+      shadows->RenderShadow(true);
+      break;
+  }
+  shadows->DisablePipelineReceiveShadows(band);
+  auto animations = Vorn::AnimateLOD::AnimateLodManager::Instance();
+  band.ShadowOpVal == ShadowOp::REALTIME ? animations->Play() : animations->Stop();
+}
+
+void LodManager::SendLodChangeEvent(int lodId) {
+  LUA_METHOD(SendLodChangeEvent, lodId);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::LODCHANGE, {lodId});
+  idChange_->lodId = lodId;
+  EventManager::Instance()->PostMessage(EEventType::LodChange, idChange_);
+}
+
+// Dives
+
+void LodManager::OnCameraDive(const Ref<IMessage>& message) {
+  LUA_METHOD(OnCameraDive, message);
+  auto dive = refCast<LodDiveMsg>(message);
+  bool ended = std::exchange(isCameraDive_, dive->IsDive) && !dive->IsDive;
+  if (dive->IsDive) {
+    while (!waitingBands_.empty()) ProcessLodQueue();
+    diveTarget_ = GetLodDataByHeight(dive->TargetPos.y);
+    if (diveTarget_) SendLodChangeEvent(diveTarget_->Id);
+  } else if (ended && dive->IsStop) {
+    StopDive(dive->TargetPos.y);
+  } else if (ended && !waitingBands_.empty()) {
+    isLockLodMsg_ = true;
+  }
+}
+
+void LodManager::StopDive(float height) {
+  LUA_METHOD(StopDive, height);
+  Band stopped = GetLodDataByHeight(height);
+  if (!stopped || (diveTarget_ && diveTarget_->Id == stopped->Id)) return;
+  diveTarget_ = stopped;
+  Band before = std::exchange(lastBand_, stopped);
+  lastLodId_ = stopped->Id;
+  if (before) OnChangeLod(*before, *stopped);
+  SendLodChangeEvent(stopped->Id);
+}
+
+// Below the lowest band that one counts.
+LodManager::Band LodManager::GetLodDataByHeight(float height) const {
+  LUA_METHOD(GetLodDataByHeight, height);
+  if (bands_.empty()) return std::nullopt;
+  height = std::clamp(height, bands_.front().Min, bands_.back().Max - 0.1f);
+  Band found;
+  for (const LodData& band : bands_) {
+    if (band.Min <= height && height < band.Max) found = band;
+  }
+  return found;
+}
+
+LodManager::Band LodManager::GetCurLod() const {
+  LUA_METHOD(GetCurLod);
+  return isCameraDive_ ? diveTarget_ : lastBand_;
+}
+int LodManager::GetCurLodID() const {
+  LUA_METHOD(GetCurLodID);
+  return lastLodId_;
+}
+
+// Height points
+
+void LodManager::ProcessResQueue() {
+  LUA_METHOD(ProcessResQueue);
+  if (waitingPoints_.empty()) return;
+  LodResLodData point = waitingPoints_.front();
+  waitingPoints_.pop_front();
+  std::optional<LodResLodData> before = std::exchange(lastPoint_, point);
+  if (before && before->Id == point.Id) return;
+  for (int kind : std::vector(kindsByPoint_[point.Id])) {
+    LodAdapterManager::Instance()->NotifyLodChange(kind, point.Id);
+  }
+}
+
+// Moving actors
+
+void LodManager::InitScaleAction(int lodId, ActorType type, float min, float max) {
+  LUA_METHOD(InitScaleAction, lodId, type, min, max);
+  auto behaviour = New<LodChangeScale>();
+  behaviour->Min = min;
+  behaviour->Max = max;
+  RegisterAction(lodId, type, actionFor(behaviour));
+}
+
+void LodManager::InitReplaceAction(int lodId, ActorType type,
+                                   const std::string& replacePrefabName) {
+  LUA_METHOD(InitReplaceAction, lodId, type, replacePrefabName);
+  auto behaviour = New<LodChangeReplace>();
+  behaviour->ActorName = replacePrefabName;
+  RegisterAction(lodId, type, actionFor(behaviour));
+}
+
+void LodManager::RegisterAction(int lodId, ActorType type, const Ref<LodChangeAction>& action) {
+  LUA_METHOD(RegisterAction, lodId, type, action);
+  const Ref<ActorActions>* actions = _actorChangeEvent->find(lodId);
+  if (!actions) return;
+  Ref<LodChangeAction>& place = (**actions)[type];
+  if (place) {
+    return Logger::LogError("RegisterActionActor failed: already register lodId:" +
+                            std::to_string(lodId) + ", lodActorType:" + enumName(type) +
+                            ", lcAction:" + enumName(action->LCBehaviours->LCBEnum()));
+  }
+  action->LCBehaviours->LodId = lodId;
+  action->ofMovingActors = true;
+  place = action;
+}
+
+Ref<LodChangeAction> LodManager::ActionOf(int lodId, ActorType type) const {
+  LUA_METHOD(ActionOf, lodId, type);
+  const Ref<ActorActions>* actions = _actorChangeEvent->find(lodId);
+  const Ref<LodChangeAction>* action = actions ? (*actions)->find(type) : nullptr;
+  return action ? *action : none;
+}
+
+int LodManager::RegisterActionActor(int lodId, ActorType type, const LodSubscriber& callBack) {
+  LUA_METHOD(RegisterActionActor, lodId, type, callBack);
+  Ref<LodChangeAction> action = ActionOf(lodId, type);
+  if (!action) {
+    Logger::LogError("RegisterActionActor failed lodId:" + std::to_string(lodId) +
+                     ", lodActorType:" + enumName(type));
+    return 0;
+  }
+  int id = nextSubscription_++;
+  action->RuningOtherTargets[id] = callBack;
+  callBack(LodChangeBehaviourEnum::NONE, actorResults_[type]);
+  return id;
+}
+
+void LodManager::UnregisterActionActor(int lodId, ActorType type, int id) {
+  LUA_METHOD(UnregisterActionActor, lodId, type, id);
+  if (Ref<LodChangeAction> action = ActionOf(lodId, type)) action->RuningOtherTargets.erase(id);
+}
+
+// Objects of the map
+
+Ref<LodChangeAction> LodManager::CurActionOfKind(int mapActorId) const {
+  LUA_METHOD(CurActionOfKind, mapActorId);
+  const int* place = _idIdxDic->find(mapActorId);
+  const Ref<Actions>* actions = lastBand_ ? _lodChangeEvents->find(lastBand_->Id) : nullptr;
+  bool found = place && actions && *place < std::ssize(**actions);
+  return found ? (**actions)[*place] : none;
+}
+
+void LodManager::CalLodCurBehavious(const Ref<MapTreeActor>& actor) {
+  LUA_METHOD(CalLodCurBehavious, actor);
+  if (!actor || !lastBand_ || actor->MapActorId < 0) return;
+  if (!_idIdxDic->contains(actor->MapActorId)) {
+    return Logger::LogError("LodManager.CalLodCurBehavious error: _idIdxDic not find mapActorIdx" +
+                            std::to_string(actor->MapActorId));
+  }
+  Ref<LodChangeAction> action = CurActionOfKind(actor->MapActorId);
+  if (!action) return;
+  ActionReslut& result = *action->ActionRet;
+  if (result.Scale == 0) result.Scale = 1;
+  actor->SetRootScale(engine::Vec3::one * result.Scale);
+  actor->ReplaceTarget(result.ReplaceTargetName, result.ReplaceMapActorId);
+  actor->LodUpdateVisible(true);
+}
+
+bool LodManager::IsActorVisible(int mapActorId) const {
+  LUA_METHOD(IsActorVisible, mapActorId);
+  if (mapActorId < 0 || !lastBand_ || !_idIdxDic->contains(mapActorId)) return false;
+  Ref<LodChangeAction> action = CurActionOfKind(mapActorId);
+  return !action || action->ActionRet->IsVisible;  // a band without a word leaves it visible
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::LodManager>;
+template class client::ModuleManager<client::LodManager>;

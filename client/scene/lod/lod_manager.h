@@ -1,0 +1,108 @@
+#pragma once
+#include <deque>
+#include <limits>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "client/core/collections/live_list.h"
+#include "client/core/collections/live_map.h"
+#include "client/core/game_define.h"
+#include "client/core/module_manager.h"
+#include "client/scene/camera_messages.h"
+#include "client/scene/lod/lod_change_action.h"
+#include "client/world/map/map_actor.h"
+
+namespace client {
+
+class MapTreeActor;
+
+// When an action has worked out its result.
+enum class LodState { Enter, In, Leave };
+BOOST_DESCRIBE_ENUM(LodState, Enter, In, Leave)
+
+// Turns the height of the world's camera into a band of detail, and tells every kind of actor how it
+// shows there. Beside the bands it follows a finer ladder of height points, at which map objects change
+// their model (LodAdapterManager).
+//
+// A fast zoom is spread out: one band and one height point a frame.
+class LodManager : public ModuleManager<LodManager> {
+ public:
+  using Actions =
+      LiveList<Ref<LodChangeAction>>;  // in the order of the map's kinds; none is possible
+  using ActorActions = LiveMap<GameDefine::LodActorType, Ref<LodChangeAction>>;
+
+  void Start() override;
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+  void InitalLodActions();
+
+  // Where a dive will end, while one runs.
+  std::optional<LodData> GetCurLod() const;
+  int GetCurLodID() const;  // of the band entered last
+
+  // Moving actors: first a band gets its action for a kind, then actors of that kind subscribe. The
+  // answer is the subscription's id, 0 when there is no such action.
+  void InitScaleAction(int lodId, GameDefine::LodActorType type, float min, float max);
+  void InitReplaceAction(int lodId, GameDefine::LodActorType type,
+                         const std::string& replacePrefabName);
+  int RegisterActionActor(int lodId, GameDefine::LodActorType type, const LodSubscriber& callBack);
+  void UnregisterActionActor(int lodId, GameDefine::LodActorType type, int id);
+
+  // Objects of the map.
+  void CalLodCurBehavious(const Ref<MapTreeActor>& actor);
+  bool IsActorVisible(int mapActorId) const;
+
+  bool IsIgnoreUpdateMessage = false;  // Tick does nothing
+
+  // By band, and by the id of the map's kind.
+  Ref<LiveMap<int, Ref<Actions>>> _lodChangeEvents = New<LiveMap<int, Ref<Actions>>>();
+  Ref<LiveMap<int, Ref<ActorActions>>> _actorChangeEvent = New<LiveMap<int, Ref<ActorActions>>>();
+  Ref<LiveMap<int, int>> _idIdxDic = New<LiveMap<int, int>>();
+  BOOST_DESCRIBE_CLASS(LodManager, (ModuleManager<LodManager>),
+                       (IsIgnoreUpdateMessage, _lodChangeEvents, _actorChangeEvent, _idIdxDic), (),
+                       ())
+
+ private:
+  using Band = std::optional<LodData>;
+
+  // Looks which bands and height points the camera has come to since the last time.
+  void Scan(float height);
+  void ProcessLodQueue();
+  void ProcessResQueue();
+  void EnterFirst(const LodData& band);
+  void OnChangeLod(const LodData& from, const LodData& to);
+  void OnInLod(const LodData& band);
+  void Report(const Ref<LodChangeAction>& action, LodState state);
+  void UpdateLodShadowOp(const LodData& band);
+  void SendLodChangeEvent(int lodId);
+
+  void OnCameraDive(const Ref<IMessage>& message);
+  void StopDive(float height);
+  Band GetLodDataByHeight(float height) const;
+
+  Ref<LodChangeAction> ActionOf(int lodId, GameDefine::LodActorType type) const;
+  void RegisterAction(int lodId, GameDefine::LodActorType type, const Ref<LodChangeAction>& action);
+  Ref<LodChangeAction> CurActionOfKind(int mapActorId) const;
+
+  bool isInit_ = false;
+  std::vector<LodData> bands_;
+  std::vector<LodResLodData> points_;
+  std::map<int, std::vector<int>> kindsByPoint_;  // that change their model there
+  std::map<GameDefine::LodActorType, Ref<ActionReslut>> actorResults_;
+
+  float lastHeight_ = 0;
+  Band lastBand_;
+  int lastLodId_ = 0;
+  std::optional<LodResLodData> lastPoint_;
+  std::deque<LodData> waitingBands_;
+  std::deque<LodResLodData> waitingPoints_;
+  int nextSubscription_ = std::numeric_limits<int>::min();
+  Ref<LodIdChange> idChange_ = New<LodIdChange>();
+
+  bool isCameraDive_ = false;
+  Band diveTarget_;
+  bool isLockLodMsg_ = false;  // until the band that a dive has told of already
+};
+
+}  // namespace client

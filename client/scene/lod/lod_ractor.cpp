@@ -1,0 +1,228 @@
+#include "client/scene/lod/lod_ractor.h"
+
+#include <cmath>
+#include <unordered_map>
+
+#include "client/assets/asset_system.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/logger.h"
+#include "client/core/pools/node_object_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/lod/lod_adapter_manager.h"
+#include "client/world/map/map_config_manager.h"
+#include "engine/frame/loop.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+using engine::Transform;
+using engine::Vec3;
+
+namespace {
+
+constexpr int levelCount = 3;
+
+struct ModelFile {
+  std::string name;
+  bool exists = false;
+};
+using ModelFiles = std::array<ModelFile, levelCount>;
+
+// The files of all levels. Asking for files is slow, so each name asks once in a run.
+const ModelFiles& filesOf(const std::string& name) {
+  static auto& known = engine::Loop::untilEnd<std::unordered_map<std::string, ModelFiles>>();
+  auto [place, isNew] = known.try_emplace(name);
+  for (int level = 0; isNew && level < levelCount; ++level) {
+    std::string file = level == 0 ? name : name + "_LOD" + std::to_string(level);
+    place->second[level] = {file, GameUtility::CheckAssetExist(file, ".prefab")};
+  }
+  return place->second;
+}
+
+}  // namespace
+
+LodRActor::LodRActor() { LUA_CONSTRUCTOR(LodRActor); }
+
+int LodRActor::CurMapActorId() const {
+  LUA_GET(CurMapActorId);
+  return mapActorId_;
+}
+void LodRActor::CurMapActorId(int id) {
+  LUA_SET(CurMapActorId, id);
+  if (id == mapActorId_) return;
+  mapActorId_ = id;
+  if (id == -1) return;
+  Ref<MapActor> kinds = MapConfigManager::Instance()->GetMapActor();
+  levels_.clear();
+  if (kinds) levels_ = kinds->GetMapActorLodResLv(id);
+  if (levels_.empty()) {
+    Logger::LogError("LodRActor:" + std::to_string(id) + " GetMapActorLodResLv failed");
+  }
+}
+
+std::string LodRActor::LodAssetName() const {
+  LUA_GET(LodAssetName);
+  return assetName_;
+}
+void LodRActor::LodAssetName(const std::string& name) {
+  LUA_SET(LodAssetName, name);
+  if (name == assetName_) return;
+  assetName_ = name;
+  if (name.empty()) return Logger::LogError("SetLodAdapter assetName is null");
+  ConfigLodElement();
+}
+
+void LodRActor::ConfigLodElement() {
+  LUA_METHOD(ConfigLodElement);
+  if (LodCount != levelCount || std::ssize(elements_) != levelCount) {
+    return Logger::LogError("CurRActor lod is not 3");
+  }
+  const ModelFiles& files = filesOf(assetName_);
+  for (int level = 0; level < levelCount; ++level) {
+    elements_[level]->LodAssetName(files[level].name);
+    elements_[level]->GlobalQLod = static_cast<QualityLod>(level);
+    elements_[level]->IsExist = files[level].exists;
+    if (files[level].exists) maxLevel_ = level;
+  }
+}
+
+bool LodRActor::LodAvailable() const {
+  LUA_GET(LodAvailable);
+  return available_;
+}
+void LodRActor::LodAvailable(bool available) {
+  LUA_SET(LodAvailable, available);
+  if (available == std::exchange(available_, available) || elements_.empty()) return;
+  auto manager = LodAdapterManager::Instance();
+  if (!available) return manager->Unregister(Ref(this));
+  if (assetName_.empty() && target()) {
+    return Logger::LogError(target()->name() +
+                            " Available set failed, because _lodAssetName is null");
+  }
+  manager->Register(Ref(this));
+}
+
+void LodRActor::ClearCurLodAsset() {
+  LUA_METHOD(ClearCurLodAsset);
+  LodCheckHeight = 0;
+  LodAvailable(false);
+  CurMapActorId(-1);
+  lastElement_ = none;
+}
+
+// Levels
+
+void LodRActor::UpdateLod() {
+  LUA_METHOD(UpdateLod);
+  bool byPoint = LodChangeMode == client::LodChangeMode::LodChange;
+  auto level = levels_.find(byPoint ? LodAdapterManager::Instance()->CurResLodId() : CalLodLv());
+  UpdateLodLv(level == levels_.end() ? 0 : std::min(static_cast<int>(level->second), maxLevel_));
+}
+void LodRActor::UpdateLod(int lodResId) {
+  LUA_METHOD_N(2, UpdateLod, lodResId);
+  auto level = levels_.find(lodResId);
+  if (level != levels_.end()) UpdateLodLv(static_cast<int>(level->second));
+}
+
+int LodRActor::CalLodLv() const {
+  LUA_METHOD(CalLodLv);
+  Ref<engine::Camera> camera = CameraManager::Instance()->GetBigWorldCamera();
+  float height = camera ? camera->transform()->position().y - BoundHeight - LodCheckHeight : 0;
+  float level = engine::divide(std::max(0.0f, height), LodAdapterManager::Instance()->LodDistance);
+  return std::min(engine::toInt(std::floor(level)), maxLevel_);
+}
+
+void LodRActor::UpdateLodLv(int level) {
+  LUA_METHOD(UpdateLodLv, level);
+  if (level < 0 || level >= std::ssize(elements_)) {
+    return Logger::LogError(GetTargetName() + ".UpdateLodLv lodLv:" + std::to_string(level));
+  }
+  Ref<LodElement> element = elements_[level];
+  if (GameUtility::IsLoadAbModel() && !element->IsExist) return;
+  if (lastElement_ == element) return;
+  lastElement_ = element;
+  element->Root = root_;
+  element->LoadData({this, [this, level] { ShowElement(level); }});
+}
+
+void LodRActor::ShowElement(int level) {
+  LUA_METHOD(ShowElement, level);
+  Ref<LodElement> element = elements_.at(level);
+  if (element != lastElement_) return element->JustClearAssets();  // another one is wanted by now
+  for (const Ref<LodElement>& other : elements_) {
+    if (other != element) other->JustClearAssets();
+  }
+  element->SetLocalScale(transAgent->localScale());
+  bool simple =
+      GameUtility::GetGameResQuality() == static_cast<int>(ResDefine::ResQuality::Default_HD);
+  if (simple && element->GlobalQLod == QualityLod::LOD1) element->HideEffect();
+  OnResLoaded();
+  if (layer_ != originLayer_) ApplyLayer(layer_);
+}
+
+// Life
+
+void LodRActor::Start() {
+  LUA_METHOD(Start);
+  if (!root_) {
+    Ref<Transform> root = NodeObjectManager::Instance()->Spawn()->transform();
+    root->setLocalPosition({});
+    root->setLocalScale(Vec3::one);
+    root->setLocalRotation(engine::Quat::identity);
+    root_ = root;
+    originLayer_ = layer_ = root->object()->layer();
+    LodCount = LodAdapterManager::Instance()->GlobalLodCount;
+    for (int i = 0; i < LodCount; ++i) elements_.push_back(New<LodElement>());
+  }
+  OnlyRActor::Start();
+}
+
+void LodRActor::Disable() {
+  LUA_METHOD(Disable);
+  RecoveryLayer();
+  OnlyRActor::Disable();
+}
+
+void LodRActor::Destroy() {
+  LUA_METHOD(Destroy);
+  ClearCurLodAsset();
+  for (const Ref<LodElement>& element : std::exchange(elements_, {})) element->Destroy();
+  if (root_) {
+    root_->detachChildren();
+    NodeObjectManager::Instance()->Close(root_->object());
+  }
+  root_ = none;
+  levels_.clear();
+  assetName_.clear();
+  OnlyRActor::Destroy();
+}
+
+void LodRActor::SetVisible(bool isVisible) {
+  LUA_METHOD(SetVisible, isVisible);
+  if (isVisible == std::exchange(isVisible_, isVisible) || !root_) return;
+  if (!isVisible) lastPosition_ = root_->position();
+  root_->setPosition(isVisible ? lastPosition_ : GameDefine::InvalidatePosition);
+}
+
+void LodRActor::SetLocalScale(Vec3 scale) {
+  LUA_METHOD(SetLocalScale, scale);
+  OnlyRActor::SetLocalScale(scale);
+  if (lastElement_) lastElement_->SetLocalScale(scale);
+}
+
+void LodRActor::SetLayer(int layer) {
+  LUA_METHOD(SetLayer, layer);
+  layer_ = layer;
+  ApplyLayer(layer);
+}
+void LodRActor::RecoveryLayer() {
+  LUA_METHOD(RecoveryLayer);
+  if (layer_ != originLayer_) SetLayer(originLayer_);
+}
+void LodRActor::ApplyLayer(int layer) {
+  LUA_METHOD(ApplyLayer, layer);
+  if (root_) GameUtility::SetAllLayer(root_->object(), layer);
+}
+
+}  // namespace client

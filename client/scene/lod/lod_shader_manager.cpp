@@ -1,0 +1,113 @@
+#include "client/scene/lod/lod_shader_manager.h"
+
+#include "client/core/lua_manager.h"
+#include "client/render/game_quality.h"
+#include "client/scene/camera_manager.h"
+#include "engine/graphics/graphics.h"
+
+namespace client {
+
+void LodShaderManager::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+  Init();
+  auto events = EventManager::Instance();
+  events->AddListener(EEventType::CamDiveEvent, {this, &LodShaderManager::OnDiveLod});
+  events->AddListener(EEventType::GameQualityChangeEvent,
+                      {this, &LodShaderManager::OnGameQualityChange});
+}
+
+void LodShaderManager::Init() {
+  LUA_METHOD(Init);
+  if (std::exchange(isInit_, true)) return;
+  int present = engine::Shader::maxLevel();
+  current_ = {present, present, present};
+  auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
+  if (!quality) return;
+  auto levels = quality.Get<Delegate<ShaderLodData(QualityLevel)>>("GetShaderLod");
+  if (!levels) return;
+  for (auto level :
+       {QualityLevel::Ultimate, QualityLevel::High, QualityLevel::Normal, QualityLevel::Low}) {
+    byQuality_[static_cast<int>(level)] = levels(level);
+  }
+  UpdateQualityShaderLodData();
+  auto distances =
+      quality.Get<Delegate<ShaderDistanceData(ShaderDistanceEnum)>>("GetShaderDistance");
+  if (!distances) return;
+  for (int i = 0; i < distanceCount; ++i) {
+    distances_[i] = distances(static_cast<ShaderDistanceEnum>(i));
+  }
+}
+
+void LodShaderManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  if (isCameraDive_) return;
+  if (Ref<engine::Camera> camera = CameraManager::Instance()->GetBigWorldCamera()) {
+    UpdateShaderLodByHeight(camera->transform()->position().y);
+  }
+}
+
+void LodShaderManager::OnDiveLod(const Ref<IMessage>& message) {
+  LUA_METHOD(OnDiveLod, message);
+  auto dive = refCast<LodDiveMsg>(message);
+  isCameraDive_ = dive->IsDive;
+  if (isCameraDive_) UpdateShaderLodByHeight(dive->TargetPos.y);
+}
+
+void LodShaderManager::OnGameQualityChange(const Ref<IMessage>& message) {
+  LUA_METHOD(OnGameQualityChange, message);
+  UpdateQualityShaderLodData();
+}
+
+void LodShaderManager::UpdateShaderLodByHeight(float height) {
+  LUA_METHOD(UpdateShaderLodByHeight, height);
+  if (height == std::exchange(lastHeight_, height)) return;
+  auto holds = [&](const ShaderDistanceData& range) {
+    return range.Min <= height && height < range.Max;
+  };
+  if (holds(lastRange_)) return;
+  for (int i = 0; i < distanceCount; ++i) {
+    if (!holds(distances_[i])) continue;
+    lastRange_ = distances_[i];
+    lastDistance_ = static_cast<ShaderDistanceEnum>(i);
+    return SetShaderLod(lastDistance_);
+  }
+}
+
+void LodShaderManager::UpdateQualityShaderLodData() {
+  LUA_METHOD(UpdateQualityShaderLodData);
+  int level = static_cast<int>(GameQuality::Instance()->CurQualityLv());
+  if (level >= 0 && level < std::ssize(byQuality_)) current_ = byQuality_[level];
+  SetShaderLod(lastDistance_);
+}
+
+void LodShaderManager::SetShaderLod(ShaderDistanceEnum distance) {
+  LUA_METHOD(SetShaderLod, distance);
+  switch (distance) {
+    case ShaderDistanceEnum::Near: return UpdateShaderLod(current_.Near);
+    case ShaderDistanceEnum::Middle: return UpdateShaderLod(current_.Middle);
+    case ShaderDistanceEnum::Far: return UpdateShaderLod(current_.Far);
+    default: return UpdateShaderLod(0);
+  }
+}
+
+void LodShaderManager::UpdateShaderLod(int value) {
+  LUA_METHOD(UpdateShaderLod, value);
+  GameQuality::Instance()->SetShaderLod(value);
+}
+
+void LodShaderManager::Destroy() {
+  LUA_METHOD(Destroy);
+  isInit_ = false;
+  auto events = EventManager::Instance();
+  events->RemoveListener(EEventType::CamDiveEvent, {this, &LodShaderManager::OnDiveLod});
+  events->RemoveListener(EEventType::GameQualityChangeEvent,
+                         {this, &LodShaderManager::OnGameQualityChange});
+  ModuleManager::Destroy();
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::LodShaderManager>;
+template class client::ModuleManager<client::LodShaderManager>;

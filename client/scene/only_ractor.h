@@ -1,0 +1,64 @@
+#pragma once
+#include "client/scene/actor.h"
+#include "client/scene/trans_agent.h"
+
+namespace client {
+
+// Shows one model and has no logic half. Subclasses load the model and hand it over; what is set
+// before that waits in the proxy.
+class OnlyRActor : public Actor {
+ public:
+  static constexpr engine::Vec3 inVisiblePos{10000, 10000, 10000};  // of disabled ones
+
+  virtual Ref<engine::Transform> target() const;
+  virtual void target(const Ref<engine::Transform>& model);
+  virtual bool IsResReady() const;
+  // Runs at once when the model is there.
+  void SetResLoadedHandler(const Delegate<void()>& callBack);
+  virtual void OnResLoaded();
+
+  void Start() override;
+  void Enable() override;
+  void Disable() override;
+  void Update() override;
+  void SyncTRS();
+  void Destroy() override;
+
+  virtual void SetTargetRoot(const Ref<engine::Transform>& parent);
+  virtual Ref<engine::Transform> GetTargetRoot() const;
+  // Without a model a local position is ignored.
+  virtual void SetPosition(engine::Vec3 pos, bool isLocal);
+  engine::Vec3 GetPosition() const;
+  virtual void SetRotation(engine::Quat rot);
+  engine::Quat GetRotation() const;
+  virtual void SetLocalRotation(engine::Quat rot);
+  engine::Quat GetLocalRotation() const;
+  virtual void SetLocalScale(engine::Vec3 scale);
+  virtual engine::Vec3 GetLocalScale() const;
+  virtual engine::Vec3 GetForward() const;
+
+  virtual void SetTargetName(const std::string& name);
+  void SetTransformName(const std::string& name);
+  virtual std::string GetTargetName() const;
+  virtual void SetVisible(bool isVisible);
+  virtual void SetLayer(int layer);  // of the extra transforms
+  virtual void SetChild(const Ref<engine::Transform>& child);
+
+  const Ref<TransAgent> transAgent = New<TransAgent>();
+  bool holdTarget = false;  // the model belongs to somebody else and outlives this actor
+  BOOST_DESCRIBE_CLASS(OnlyRActor, (Actor), (transAgent, holdTarget), (), (onResLoaded_))
+
+ protected:
+  OnlyRActor();
+
+  bool isVisible_ = false;
+  std::string transformName_;
+  std::vector<Weak<engine::Transform>> children_;  // extra ones of the model
+  Weak<engine::Transform> target_;
+
+ private:
+  Weak<engine::Transform> parent_;
+  Delegate<void()> onResLoaded_;
+};
+
+}  // namespace client

@@ -1,0 +1,100 @@
+#include "client/scene/res_actor.h"
+
+#include "client/assets/res_manager.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "engine/assets/template.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::SceneObject;
+using engine::Transform;
+
+ResActor::ResActor() : lastPosition_(GameDefine::InvalidatePosition) { LUA_CONSTRUCTOR(ResActor); }
+
+void ResActor::LoadRes(const std::string& resPath) {
+  LUA_METHOD(LoadRes, resPath);
+  if (isValid_ || assetRef_) return;
+  assetRef_ = ResManager::Instance()->AsyncLoad(resPath, {this, &ResActor::OnLoaded});
+}
+
+std::string ResActor::resPath() const {
+  LUA_GET(resPath);
+  return assetRef_ ? assetRef_->resourcePath : "";
+}
+
+void ResActor::OnLoaded(Ref<engine::Entity> loaded) {
+  LUA_METHOD(OnLoaded, loaded);
+  if (auto source = refCast<engine::Template>(loaded)) OnInstance(engine::copy(source));
+}
+
+void ResActor::OnInstance(const Ref<SceneObject>& inst) {
+  LUA_METHOD(OnInstance, inst);
+  transform_ = inst->transform();
+  isValid_ = true;
+  if (layer_ > 0) SetAllLayer(layer_);
+}
+
+bool ResActor::isValid() const {
+  LUA_GET(isValid);
+  return isValid_;
+}
+
+void ResActor::SetCurrLayer(int layer) {
+  LUA_METHOD(SetCurrLayer, layer);
+  if (layer == layer_) return;
+  layer_ = layer;
+  SetAllLayer(layer);
+}
+void ResActor::SetAllLayer(int layer) {
+  LUA_METHOD(SetAllLayer, layer);
+  if (transform_) GameUtility::SetAllLayer(transform_->object(), layer);
+}
+
+void ResActor::Enable() {
+  LUA_METHOD(Enable);
+  DynamicActor::Enable();
+  if (transform_ && lastPosition_ != GameDefine::InvalidatePosition) {
+    transform_->setPosition(lastPosition_);
+  }
+}
+
+void ResActor::Disable() {
+  LUA_METHOD(Disable);
+  DynamicActor::Disable();
+  if (!transform_) return;
+  lastPosition_ = transform_->position();
+  transform_->setPosition(GameDefine::InvalidatePosition);
+}
+
+void ResActor::Destroy() {
+  LUA_METHOD(Destroy);
+  DynamicActor::Destroy();
+  if (transform_) engine::destroy(transform_->object());
+  transform_ = none;
+  allChild_.clear();
+  isValid_ = false;
+  if (Ref<Vorn::Res::AssetReference> reference = std::exchange(assetRef_, none))
+    reference->Release();
+}
+
+Ref<Transform> ResActor::Root() const {
+  LUA_GET(Root);
+  return transform_;
+}
+bool ResActor::RootIsValid() const {
+  LUA_GET(RootIsValid);
+  return isValid_ && transform_;
+}
+
+int16_t ResActor::index() const {
+  LUA_GET(index);
+  return index_;
+}
+void ResActor::index(int16_t slot) {
+  LUA_SET(index, slot);
+  index_ = slot;
+}
+
+}  // namespace client

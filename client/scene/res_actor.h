@@ -1,0 +1,47 @@
+#pragma once
+#include "client/assets/asset_reference.h"
+#include "client/core/collections/index_obj.h"
+#include "client/scene/dynamic_actor.h"
+
+namespace client {
+
+// Loads one resource by path and shows a copy of it. While disabled the copy stands far away, so that
+// a pool gets it back cheaply.
+class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
+ public:
+  ResActor();
+
+  // Once, right after making it. Nothing while a load runs or a copy stands.
+  void LoadRes(const std::string& resPath);
+  std::string resPath() const;
+  virtual void OnLoaded(Ref<engine::Entity> loaded);
+  virtual void OnInstance(const Ref<engine::SceneObject>& inst);
+  bool isValid() const;  // there is a copy
+
+  // The copy's whole tree.
+  void SetCurrLayer(int layer);
+  void SetAllLayer(int layer);
+
+  void Enable() override;
+  void Disable() override;
+  void Destroy() override;
+  Ref<engine::Transform> Root() const override;
+  bool RootIsValid() const override;
+
+  int16_t index() const override;
+  void index(int16_t slot) override;
+  BOOST_DESCRIBE_CLASS(ResActor, (DynamicActor, com::VORN::FastGeneric::IIndexObj), (), (), ())
+
+ protected:
+  Ref<Vorn::Res::AssetReference> assetRef_;
+  Weak<engine::Transform> transform_;
+  std::vector<Weak<engine::Transform>> allChild_;  // for subclasses
+
+ private:
+  int16_t index_ = -1;
+  bool isValid_ = false;
+  int layer_ = -1;
+  engine::Vec3 lastPosition_;  // where it stood when it was disabled
+};
+
+}  // namespace client

@@ -1,0 +1,168 @@
+#pragma once
+#include "client/core/object.h"
+#include "client/scene/camera_messages.h"
+#include "client/scene/trans_agent.h"
+#include "engine/graphics/camera.h"
+#include "engine/motion/tween.h"
+
+namespace client {
+
+// Moves the camera of one mode. The ground is the plane y = 0, and the camera's local position its
+// place on the map; its height decides its field of view and tilt. The ground under the centre of the
+// screen stays inside `_viewArea`.
+//
+// Beside the fingers, whom `Tick` follows, it makes directed moves: glides, jumps, shakes, and dives,
+// which are glides from above the level-of-detail control height.
+//
+// State and height rules, directed moves and touch motion have a source file each.
+class SceneCameraController : public Object {
+ public:
+  // A dive on its way.
+  struct LodTargetData {
+    engine::Vec3 TargetPos;  // where it is over
+    float Process = 0;       // the height rate there
+    bool IsLodChangeDone = true;
+    bool IsUpOrDown = false;  // up
+  };
+
+  // Height rules (scene_camera_controller.cpp). Rates run from 0 at the lowest height to 1.
+  float GetRatByHeight(float height) const;
+  float GetCurrRat() const;
+  float GetFovByRate(float rate) const;
+  float GetRotateByRate(float rate) const;  // the tilt
+  // Brings field of view and tilt in line with the height.
+  virtual void UpdateCameraParams();
+  virtual void SetCameraParamsChange(
+      bool scaleCamera);  // the same at the end of this frame's motion
+  void UpdateCameraFarPlane(float distance);
+  // How far the ground under the screen's centre lies ahead of a camera of this height.
+  float CamOffsetZDueY(float offsetY) const;
+
+  // The allowed area. AdjustView answers the position that keeps the screen's centre inside.
+  void UpdateCameraViewCenter(engine::Vec3 position);
+  engine::Vec3 AdjustView(engine::Vec3 position, Out<bool> clamped);
+  engine::Vec3 AdjustView(engine::Vec3 position);
+  engine::Vec3 CheckSpringArea(Out<bool> needSpring);  // where an elastic border pulls it
+  bool CheckIsOutBounds() const;
+  // The lowest height that holds at this target, which it may correct.
+  virtual float UpdateCameraHeight(engine::Vec3& targetPos);
+  virtual void UpdateDragCameraHeight(engine::Vec3 targetPos, engine::Vec3& trackPos);
+
+  // Directed moves (scene_camera_moves.cpp). A glide ends with its finish callback, or with the other
+  // one when it is stopped or another move takes its place.
+  bool SetTargetPos(engine::Vec3 position, const Delegate<void()>& finish,
+                    const Delegate<void()>& broken);
+  bool SetTargetPosWithResPos(engine::Vec3 source, engine::Vec3 target,
+                              const Delegate<void()>& finish, const Delegate<void()>& broken);
+  bool SetTargetHeight(float height, const Delegate<void()>& finish,
+                       const Delegate<void()>& broken);
+  bool StopMoveCamera();
+  bool SetCameraMoveTime(float time, float distance);
+  bool LookAtPosAndTarget(engine::Vec3 position, float height);
+  bool TrackTransform(const Ref<TransAgent>& agent, float height, float damp);
+  bool TrackTransform(const Ref<TransAgent>& agent, float damp);
+  bool ClearTrackNodeObject();
+  bool ShakeCamera(float duration, float strength, int vibrato, const Delegate<void()>& finish);
+  bool MoveCameraPosAndFov(float moveStart, engine::Vec3 targetPos, float moveDuration,
+                           float rotateStart, engine::Vec3 targetEuler, float rotateDuration,
+                           float fovStart, float targetFov, float fovDuration,
+                           const Delegate<void()>& finish);
+  void SendCameraDiveEvent(float height, bool isDive, bool isStop, bool isSendUpdateLod);
+  void SendCamLongMoveEvent(bool isMoving);
+  void SendNeedUpdateLod();
+
+  // The fingers (scene_camera_touch.cpp). Called by the scene's input every frame, after UInput's Tick.
+  // True when the camera moved or must be looked at again.
+  bool Tick(float deltaTime);
+  virtual bool MoveCamera(float deltaTime);
+  void MoveCamraToDir(float deltaTime);  // towards the finger at the screen's edge
+  bool StopCamera();
+  float CameraScaleSpeed() const;
+  // Called every frame by the mode's helper.
+  virtual void FireCameraEvent();
+
+  Ref<engine::Camera> Cam() const;
+  void Cam(const Ref<engine::Camera>& camera);
+  bool CanShakeCam() const;  // the player's choice, which is stored
+  void CanShakeCam(bool can);
+
+  bool LockCamPos = false;     // Tick leaves the camera alone
+  bool FreezeCamMove = false;  // drags and pinches are ignored
+  bool IsTick = false;         // it moved in the last Tick
+  Delegate<void()> OnCameraParamChange;
+  Delegate<void(float rate, float height)> OnNeedUpdateLod;
+
+  // Set by subclasses.
+  engine::Rect _viewArea;
+  float _bound = 0.3f;     // the margin with which they build it
+  float springLength = 0;  // of the elastic band inside its border; none up to 0.01
+  float MinCameraHeight = 0, MaxCameraHeight = 0;
+  float MinFov = 4, MaxFov = 30;
+  float MinRotaion = 46, MaxRotation = 46;
+
+  // Motion, for subclasses and for rules that replace a step of it.
+  engine::Vec3 _smoothVelocity;
+  engine::Vec3 _inertiaSpeed;  // after a drag, in units per second
+  engine::Vec3 _trackPos;      // where glides and drags take the camera
+  bool _isMoving2Pos = false;  // a glide runs
+  bool _needUpdate = false;    // the camera moved, or must be looked at again, in this frame
+  bool _needUpdateCamParam = false;
+  float _curMinHeight = 0;
+  float _lerpValue = 0;  // travelled along the line of a pinch
+  BOOST_DESCRIBE_CLASS(SceneCameraController, (Object),
+                       (LockCamPos, FreezeCamMove, IsTick, OnCameraParamChange, OnNeedUpdateLod,
+                        _viewArea, _bound, springLength, MinCameraHeight, MaxCameraHeight, MinFov,
+                        MaxFov, MinRotaion, MaxRotation, _smoothVelocity, _inertiaSpeed, _trackPos,
+                        _isMoving2Pos, _needUpdate, _needUpdateCamParam, _curMinHeight, _lerpValue),
+                       (), ())
+
+ protected:
+  explicit SceneCameraController(const Ref<engine::Camera>& camera);
+
+  Ref<engine::Transform> Place() const;  // of the camera
+
+  Weak<engine::Camera> camera_;
+  LodTargetData diveTargetData_;
+  float bigWorldCityHeight_ = 0;  // pinching is slower below it
+
+ private:
+  bool IntersectPlane(const Ref<engine::Camera>& camera, engine::Vec3 position,
+                      Out<float> distance);
+  engine::Vec3 ToGround(engine::Vec3 position);  // puts it under the screen's centre
+  void BreakMove();
+  void PlaceAt(engine::Vec3 position);
+
+  // The branches of MoveCamera. Each answers false when the frame's motion ends with it.
+  void Glide(float deltaTime);
+  void Pinch();
+  bool Drag(float deltaTime);
+  void Follow(float deltaTime);
+  void Inertia(float deltaTime);
+  void BottomSpring();
+
+  float cameraCtrlHeight_ = 60;  // glides from above it are dives
+  float minScaleSpeed_ = 0, maxScaleSpeed_ = 0, staticScaleSpeed_ = 0;
+  float bottomSpringSpeed_ = 0;
+  float camTanValue_;  // of the tilt at construction
+  bool canShakeCam_ = true;
+  float curFov_ = 0;
+  engine::Vec2
+      curViewArea_;  // the ground under the screen's centre, for the position examined last
+
+  float move2PosDur_ = 0.1f;  // smoothing time of a glide
+  float camDistance_ = 0.8f;  // it ends below this squared speed
+  Delegate<void()> moveFinished_, moveBroken_;
+  Ref<TransAgent> trackAgent_;  // followed
+  float trackAgentHeight_ = 0;
+
+  engine::Vec3 scaleBeginPoint_, scaleEndPoint_, scaleDir_{1, 1, 1};
+  bool pinchReady_ = false;  // the three stand
+  float dragTime_ = 0;
+  engine::Vec2 dragOffset_;
+
+  Ref<LodDiveMsg> lodDiveMsg_ = New<LodDiveMsg>();
+  Ref<LongMovMsg> longMoveMsg_ = New<LongMovMsg>();
+  Ref<engine::Tween> shake_;
+};
+
+}  // namespace client

@@ -1,0 +1,342 @@
+#include "client/scene/scene_camera_helper.h"
+
+#include <cmath>
+
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/render/kmix_direction_shadow_params.h"
+#include "client/render/shadow_mananger.h"
+#include "client/scene/camera_manager.h"
+#include "client/world/environment/enviroment_time_manager.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Camera;
+using engine::Rect;
+using engine::Vec2;
+using engine::Vec3;
+using ShadowFeature = Vorn::Rendering::KMixDirectionShadowFeatureRender;
+
+namespace {
+
+constexpr float checkInterval = 2;  // seconds
+constexpr int blurTicks = 10;       // that a capture outlives its last user
+constexpr const char* clearName = "ClearCamera";
+
+float radians(float degrees) { return degrees * engine::degreesToRadians; }
+
+CameraData geometry(float verticalFov, float horizontalFov, float tilt) {
+  CameraData data;
+  data.Fov1 = verticalFov;
+  data.Fov2 = horizontalFov;
+  data.Ro = 90 - tilt;
+  data.Ro1 = data.Ro + verticalFov * 0.5f;
+  data.Ro2 = data.Ro - verticalFov * 0.5f;
+  data.TanRo = std::tan(radians(data.Ro));
+  data.TanRo1 = std::tan(radians(data.Ro1));
+  data.TanRo2 = std::tan(radians(data.Ro2));
+  data.SinRo = std::sin(radians(data.Ro));
+  data.TanRoFov2 = std::tan(radians(horizontalFov * 0.5f));
+  data.CosRoFov2 = std::cos(radians(data.Ro1));
+  data.CosRoFov1 = std::cos(radians(verticalFov * 0.5f));
+  return data;
+}
+
+// What a camera there sees of the ground: a rectangle around the visible trapezoid, as wide as its far
+// edge. It looks along +z, tilted about x alone.
+ViewPort viewFrom(Vec3 camera, const CameraData& data) {
+  float height = camera.y;
+  float depth = height * data.TanRo1 - height * data.TanRo2;
+  float farEdge = height / data.CosRoFov2;  // along the upper ray
+  ViewPort view;
+  view.Center = {camera.x, camera.z + height * data.TanRo2 + depth * 0.5f};
+  view.Size = {farEdge * data.TanRoFov2 * 2, depth};
+  view.ViewPortCenter = {camera.x, camera.z + height * data.TanRo};
+  view.FarPlaneDistance = farEdge * data.CosRoFov1;
+  return view;
+}
+
+}  // namespace
+
+SceneCameraHelper::SceneCameraHelper() { LUA_CONSTRUCTOR(SceneCameraHelper); }
+
+// The life of a mode
+
+void SceneCameraHelper::LoadCamera() {
+  LUA_METHOD(LoadCamera);
+  cameraData_ = CameraData();
+  Ref<Camera> camera = camera_;
+  if (!camera) return;
+  camera->layers &= ~engine::Layers::bit(engine::Layers::number("InVisableLayer"));
+  if (!cameraController_) return;
+  cameraController_->Cam(camera);
+  cameraController_->OnCameraParamChange = {this, &SceneCameraHelper::CalCameraParams};
+  cameraController_->OnNeedUpdateLod = {this, &SceneCameraHelper::OnNeedUpdateLod};
+  cameraController_->UpdateCameraParams();
+}
+
+void SceneCameraHelper::Enter() {
+  LUA_METHOD(Enter);
+  if (directLight_) directLight_->object()->setActive(true);
+  EnviromentTimeManager::Instance()->ChangeShowLight();
+}
+
+void SceneCameraHelper::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  UpdateCameraViewArea();
+  TickDestroyBlurRT();
+  DelayProcessCameraViewChange(deltaTime);
+  if (cameraController_) cameraController_->FireCameraEvent();
+}
+
+void SceneCameraHelper::LateTick(float deltaTime) { LUA_METHOD(LateTick, deltaTime); }
+
+void SceneCameraHelper::Exit() {
+  LUA_METHOD(Exit);
+  SetCameraVisible(false);
+  if (cameraData_ && directLight_) directLight_->object()->setActive(false);
+  isForceCamerViewChangeAfterDive_ = false;
+}
+
+void SceneCameraHelper::Destory() {
+  LUA_METHOD(Destory);
+  engine::release(std::exchange(cameraBlurRT, none));
+  if (cameraController_) {
+    cameraController_->OnNeedUpdateLod = none;
+    cameraController_->OnCameraParamChange = none;
+  }
+  GameUtility::ResetScreenCenterToTerrainPos();
+  isForceCamerViewChangeAfterDive_ = false;
+}
+
+// Camera and light
+
+bool SceneCameraHelper::isValid() const {
+  LUA_GET(isValid);
+  return camera_ && cameraData_ && cameraController_;
+}
+bool SceneCameraHelper::CameraVisible() const {
+  LUA_GET(CameraVisible);
+  return cameraVisible_;
+}
+
+void SceneCameraHelper::SetCameraVisible(bool visible) {
+  LUA_METHOD(SetCameraVisible, visible);
+  cameraVisible_ = visible;
+  Ref<Camera> camera = camera_;
+  if (!camera) return;
+  if (visible) {
+    camera->detach(clearName);
+  } else {
+    ClearCamera(camera);
+  }
+  camera->object()->setActive(visible);
+  if (!visible) CameraManager::Instance()->FallbackBaseCamera();
+}
+
+void SceneCameraHelper::ClearCamera(const Ref<Camera>& camera) {
+  LUA_STATIC(SceneCameraHelper, ClearCamera, camera);
+  auto buffer = New<engine::CommandBuffer>(clearName);
+  buffer->clearTarget(true, true, engine::Color::black);
+  camera->attach(buffer, true);
+}
+
+Vec3 SceneCameraHelper::CameraPositon() const {
+  LUA_GET(CameraPositon);
+  return camera_ ? camera_->transform()->position() : Vec3();
+}
+void SceneCameraHelper::CameraPositon(Vec3 position) {
+  LUA_SET(CameraPositon, position);
+  if (camera_) camera_->transform()->setPosition(position);
+}
+Ref<Camera> SceneCameraHelper::GameCamera() const {
+  LUA_GET(GameCamera);
+  return camera_;
+}
+Ref<SceneCameraController> SceneCameraHelper::GameCameraController() const {
+  LUA_GET(GameCameraController);
+  return cameraController_;
+}
+std::optional<CameraData> SceneCameraHelper::GameCameraData() const {
+  LUA_GET(GameCameraData);
+  return cameraData_;
+}
+Ref<engine::Light> SceneCameraHelper::GetMainDirectLight() const {
+  LUA_METHOD(GetMainDirectLight);
+  return directLight_;
+}
+float SceneCameraHelper::GetCameraRotationX() const {
+  LUA_METHOD(GetCameraRotationX);
+  return camera_ ? camera_->transform()->eulerAngles().x : 0;
+}
+bool SceneCameraHelper::IsCameraControllerTicking() const {
+  LUA_METHOD(IsCameraControllerTicking);
+  return cameraController_ && cameraController_->IsTick;
+}
+
+void SceneCameraHelper::UpdateCameraParams() {
+  LUA_METHOD(UpdateCameraParams);
+  if (cameraController_) cameraController_->UpdateCameraParams();
+}
+
+void SceneCameraHelper::CalCameraParams() {
+  LUA_METHOD(CalCameraParams);
+  Ref<Camera> camera = camera_;
+  if (!cameraData_ || !cameraController_ || !camera) return;
+  float wide = GameUtility::ConvertHorizonFov(camera->fieldOfView, camera->ratio());
+  cameraData_ = geometry(camera->fieldOfView, wide, GetCameraRotationX());
+}
+
+void SceneCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
+                                           bool isUseDefaultHeight) {
+  LUA_METHOD(MoveBigWorldCamera, worldPos, isInstance, isUseDefaultHeight);
+  UpdateCameraParams();
+  float height = isUseDefaultHeight ? DefaultCamHeight : worldPos.y;
+  float back = height * std::tan(radians(90 - GetCameraRotationX()));
+  CameraPositon({worldPos.x, height, worldPos.z - back});
+  UpdateCameraViewArea();
+  UpdateCameraParams();
+}
+
+// What it sees
+
+bool SceneCameraHelper::UpdateCameraViewArea() {
+  LUA_METHOD(UpdateCameraViewArea);
+  if (!isValid()) return false;
+  Vec3 place = CameraPositon();
+  bool moved = GameUtility::SqrDistance(place, lastCameraPos_) >= 1;
+  if (!moved && !isForceCamerViewChangeAfterDive_) return false;
+  lastCameraPos_ = place;
+  CalCameraViewArea();
+  if (IsCameraQuickMove) return false;
+  if (IsIgnoreCheckUpdate || !cameraVisible_) return true;
+  if (IsCameraChangeContorl) {
+    changeTold_ = false;
+  } else {
+    EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
+  }
+  return true;
+}
+
+void SceneCameraHelper::CalCameraViewArea() {
+  LUA_METHOD(CalCameraViewArea);
+  if (cameraData_) CurViewPort = viewFrom(CameraPositon(), *cameraData_);
+}
+
+ViewPort SceneCameraHelper::CalViewPort(Vec3 cameraPos) const {
+  LUA_METHOD(CalViewPort, cameraPos);
+  Ref<Camera> camera = camera_;
+  if (!camera || !cameraController_) return {};
+  float rate = cameraController_->GetRatByHeight(cameraPos.y);
+  float fov = cameraController_->GetFovByRate(rate);
+  float wide = GameUtility::ConvertHorizonFov(fov, camera->ratio());
+  return viewFrom(cameraPos, geometry(fov, wide, cameraController_->GetRotateByRate(rate)));
+}
+
+void SceneCameraHelper::DelayProcessCameraViewChange(float deltaTime) {
+  LUA_METHOD(DelayProcessCameraViewChange, deltaTime);
+  if (!IsCameraChangeContorl) return;
+  sinceCheck_ += deltaTime;
+  if (sinceCheck_ < checkInterval) return;
+  sinceCheck_ = 0;
+  if (std::exchange(changeTold_, true)) return;
+  EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
+  OnDelayCameraViewChanged();
+}
+
+void SceneCameraHelper::OnDelayCameraViewChanged() { LUA_METHOD(OnDelayCameraViewChanged); }
+
+void SceneCameraHelper::OnNeedUpdateLod(float rate, float height) {
+  LUA_METHOD(OnNeedUpdateLod, rate, height);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::SCENELODCHANGE, {rate, height});
+  if (CameraManager::Instance()->GetCurCameraEnum() != CamEnum::BIGWORLD) return;
+  lodChangeMessage_->cameraHeight = height;
+  lodChangeMessage_->CurFovVal = rate;
+  EventManager::Instance()->PostMessage(EEventType::OnCameraLodChange, lodChangeMessage_);
+}
+
+void SceneCameraHelper::RequestUpdateView() { LUA_METHOD(RequestUpdateView); }
+
+ViewPort SceneCameraHelper::GetCurViewPort() const {
+  LUA_METHOD(GetCurViewPort);
+  return CurViewPort;
+}
+bool SceneCameraHelper::IsInCurViewPort(Vec2 pos) const {
+  LUA_METHOD(IsInCurViewPort, pos);
+  return CurViewPort.Contain(pos);
+}
+bool SceneCameraHelper::IsInCurViewPort(Vec3 pos) const {
+  LUA_METHOD_N(2, IsInCurViewPort, pos);
+  return CurViewPort.Contain(pos);
+}
+bool SceneCameraHelper::IsInCurViewPort(Rect rect) const {
+  LUA_METHOD_N(3, IsInCurViewPort, rect);
+  return CurViewPort.IsOverlaps(rect);
+}
+bool SceneCameraHelper::IsInPreviewPort(Vec3 pos) const {
+  LUA_METHOD(IsInPreviewPort, pos);
+  return (IsCameraQuickMove ? CameraDiveTargetPreviewPort : PreviewPort).Contain(pos);
+}
+bool SceneCameraHelper::IsInPreviewPort(Rect rect) const {
+  LUA_METHOD_N(2, IsInPreviewPort, rect);
+  return (IsCameraQuickMove ? CameraDiveTargetPreviewPort : PreviewPort).IsOverlaps(rect);
+}
+
+// The capture
+
+void SceneCameraHelper::BlurRefAdd() {
+  LUA_METHOD(BlurRefAdd);
+  ++blurUsers_;
+  blurTicksLeft_ = -1;
+}
+
+void SceneCameraHelper::BlurRefDel() {
+  LUA_METHOD(BlurRefDel);
+  if (--blurUsers_ > 0) return;
+  blurUsers_ = 0;
+  blurTicksLeft_ = blurTicks;
+}
+
+void SceneCameraHelper::TickDestroyBlurRT() {
+  LUA_METHOD(TickDestroyBlurRT);
+  if (blurTicksLeft_ < 1 || --blurTicksLeft_ > 0) return;
+  engine::release(std::exchange(cameraBlurRT, none));
+}
+
+// Shadows
+
+void SceneCameraHelper::OpenMixShadowMode() {
+  LUA_METHOD(OpenMixShadowMode);
+  if (!shadowAssistLight_) return;
+  if (directLight_) directLight_->renderingLayers = GameDefine::DYNAMIC_SHADOW_LAYERMASK;
+  shadowAssistLight_->renderingLayers = GameDefine::STATICK_SHADOW_LAYERMASK;
+  ShadowFeature::K_Params().mix = mixShadowMode = true;
+  ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
+}
+
+void SceneCameraHelper::OpenDynamicShadowMode() {
+  LUA_METHOD(OpenDynamicShadowMode);
+  if (!shadowAssistLight_) return;
+  if (directLight_) directLight_->renderingLayers = GameDefine::DEFALUT_SHADOW_LAYERMASK;
+  shadowAssistLight_->renderingLayers = -1;
+  ShadowFeature::K_Params().mix = mixShadowMode = false;
+  ShadowMananger::Instance()->ForceUpdateShadowProxy(false);
+}
+
+void SceneCameraHelper::SwitchDynamicShadowPass(const Ref<engine::Renderer>& renderer) {
+  LUA_METHOD(SwitchDynamicShadowPass, renderer);
+  renderer->renderingLayers = GameDefine::U_DYNAMIC_SHADOW_LAYERMASK;
+}
+void SceneCameraHelper::ChangeStaticShadowPass(const Ref<engine::Renderer>& renderer) {
+  LUA_METHOD(ChangeStaticShadowPass, renderer);
+  renderer->renderingLayers = GameDefine::U_STATICK_SHADOW_LAYERMASK;
+}
+void SceneCameraHelper::RefreshShadowPass() {
+  LUA_METHOD(RefreshShadowPass);
+  ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
+}
+
+}  // namespace client

@@ -1,0 +1,209 @@
+// The camera's directed moves, and what is told of them.
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/scene/scene_camera_controller.h"
+#include "client/shell/game_settings.h"
+#include "client/world/map/map_vt_terrain_manager.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+using engine::Transform;
+using engine::Vec3;
+
+namespace {
+
+constexpr float glideTime = 0.1f;   // the usual smoothing time of a glide
+constexpr float glideEndSpeed = 1;  // squared
+
+Vec3 screenCenterOnGround(const Ref<engine::Camera>& camera) {
+  GameUtility::UpdateScreenCenterToTerrainPos(camera);
+  return GameUtility::ScreenCenterToTerrainPos();
+}
+
+}  // namespace
+
+// The camera position that brings a point of the ground under the screen's centre, at the same height.
+Vec3 SceneCameraController::ToGround(Vec3 position) {
+  LUA_METHOD(ToGround, position);
+  Vec3 center = screenCenterOnGround(camera_);
+  return Place()->localPosition() + Vec3(position.x - center.x, 0, position.z - center.z);
+}
+
+void SceneCameraController::BreakMove() {
+  LUA_METHOD(BreakMove);
+  std::exchange(moveBroken_, none)();
+}
+
+bool SceneCameraController::SetTargetPos(Vec3 position, const Delegate<void()>& finish,
+                                         const Delegate<void()>& broken) {
+  LUA_METHOD(SetTargetPos, position, finish, broken);
+  if (!camera_) return true;
+  StopMoveCamera();
+  _trackPos = ToGround(position);
+  _smoothVelocity = {};
+  BreakMove();
+  moveFinished_ = finish;
+  moveBroken_ = broken;
+  _isMoving2Pos = _needUpdate = true;
+  SendCamLongMoveEvent(true);
+  return true;
+}
+
+bool SceneCameraController::SetTargetPosWithResPos(Vec3 source, Vec3 target,
+                                                   const Delegate<void()>& finish,
+                                                   const Delegate<void()>& broken) {
+  LUA_METHOD(SetTargetPosWithResPos, source, target, finish, broken);
+  if (Ref<Transform> place = Place()) {
+    Vec3 center = screenCenterOnGround(camera_);
+    place->setLocalPosition(place->localPosition() + source - center);
+  }
+  return SetTargetPos(target, finish, broken);
+}
+
+bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>& finish,
+                                            const Delegate<void()>& broken) {
+  LUA_METHOD(SetTargetHeight, height, finish, broken);
+  Ref<Transform> place = Place();
+  if (!place) return true;
+  Vec3 from = place->localPosition();
+  auto at = [&](float y) { return Vec3(from.x, y, from.z + CamOffsetZDueY(from.y - y)); };
+  _isMoving2Pos = true;
+  _trackPos = at(height);
+  if (from.y > cameraCtrlHeight_) {
+    diveTargetData_.IsUpOrDown = from.y < height;
+    diveTargetData_.IsLodChangeDone = false;
+    // Down it is over at the control height at the latest.
+    if (!diveTargetData_.IsUpOrDown) height = std::max(cameraCtrlHeight_, height);
+    diveTargetData_.TargetPos = at(height);
+    diveTargetData_.Process = GetRatByHeight(height);
+    SendCameraDiveEvent(height, true, false, true);
+    OnNeedUpdateLod(diveTargetData_.Process, height);
+  }
+  BreakMove();
+  moveFinished_ = finish;
+  moveBroken_ = broken;
+  _needUpdate = true;
+  return true;
+}
+
+bool SceneCameraController::StopMoveCamera() {
+  LUA_METHOD(StopMoveCamera);
+  _smoothVelocity = {};
+  Ref<Transform> place = Place();
+  if (!_isMoving2Pos || !place) return true;
+  _isMoving2Pos = false;
+  SetCameraMoveTime(glideTime, glideEndSpeed);
+  SendCamLongMoveEvent(false);
+  diveTargetData_.IsLodChangeDone = true;
+  diveTargetData_.TargetPos = place->position();
+  SendCameraDiveEvent(place->position().y, false, true, true);
+  moveFinished_ = none;
+  BreakMove();
+  return true;
+}
+
+bool SceneCameraController::SetCameraMoveTime(float time, float distance) {
+  LUA_METHOD(SetCameraMoveTime, time, distance);
+  move2PosDur_ = time;
+  camDistance_ = distance;
+  return true;
+}
+
+bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
+  LUA_METHOD(LookAtPosAndTarget, position, height);
+  Ref<Transform> place = Place();
+  if (!place) return true;
+  Vec3 there = ToGround(position);
+  place->setLocalPosition(
+      AdjustView({there.x, height, there.z + CamOffsetZDueY(there.y - height)}));
+  SetCameraParamsChange(false);
+  UpdateCameraParams();
+  MapVTTerrainManager::Instance()->SetWholeWorldTerrainVisible(true);
+  BreakMove();
+  return true;
+}
+
+bool SceneCameraController::TrackTransform(const Ref<TransAgent>& agent, float height, float damp) {
+  LUA_METHOD(TrackTransform, agent, height, damp);
+  BreakMove();
+  trackAgent_ = agent;
+  trackAgentHeight_ = height;
+  _needUpdate = true;
+  return true;
+}
+bool SceneCameraController::TrackTransform(const Ref<TransAgent>& agent, float damp) {
+  LUA_METHOD_N(2, TrackTransform, agent, damp);
+  return TrackTransform(agent, 0, damp);
+}
+bool SceneCameraController::ClearTrackNodeObject() {
+  LUA_METHOD(ClearTrackNodeObject);
+  trackAgent_ = none;
+  return false;
+}
+
+bool SceneCameraController::ShakeCamera(float duration, float strength, int vibrato,
+                                        const Delegate<void()>& finish) {
+  LUA_METHOD(ShakeCamera, duration, strength, vibrato, finish);
+  Ref<Transform> place = Place();
+  if (!canShakeCam_ || !place) return true;
+  if (shake_) shake_->onComplete(none);
+  engine::kill(shake_, true);  // back to where it began
+  Ref<Transform> shaken = place->parent() ? place->parent() : place;
+  shake_ = engine::shakePosition(shaken, duration,
+                                 {.strength = {strength, 0, strength}, .vibrato = vibrato});
+  shake_->onComplete(finish);
+  return true;
+}
+
+bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos, float moveDuration,
+                                                float rotateStart, Vec3 targetEuler,
+                                                float rotateDuration, float fovStart,
+                                                float targetFov, float fovDuration,
+                                                const Delegate<void()>& finish) {
+  LUA_METHOD(MoveCameraPosAndFov, moveStart, targetPos, moveDuration, rotateStart, targetEuler,
+             rotateDuration, fovStart, targetFov, fovDuration, finish);
+  Ref<Transform> place = Place();
+  if (!place) return true;
+  Ref<engine::Sequence> moves = engine::sequence();
+  moves->insert(moveStart, engine::moveTo(place, targetPos, moveDuration));
+  moves->insert(rotateStart,
+                engine::turnTo(place, targetEuler, rotateDuration)->ease(engine::Ease::Linear));
+  moves->insert(fovStart, engine::fieldOfViewTo(camera_, targetFov, fovDuration));
+  moves->owner(place)->onComplete(finish)->onStep({this, [this] {
+                                                     if (LockCamPos)
+                                                       GameSettings::OnWorldCameraMove();
+                                                   }});
+  return true;
+}
+
+// What is told
+
+void SceneCameraController::SendCameraDiveEvent(float height, bool isDive, bool isStop,
+                                                bool isSendUpdateLod) {
+  LUA_METHOD(SendCameraDiveEvent, height, isDive, isStop, isSendUpdateLod);
+  if (lodDiveMsg_->IsDive != isDive) GameUtility::UseHighFrameRate(isDive, !isDive);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CamDiveEvent,
+                                                     {height, isDive, diveTargetData_.IsUpOrDown});
+  lodDiveMsg_->IsDive = isDive;
+  lodDiveMsg_->IsStop = isStop;
+  lodDiveMsg_->TargetPos = diveTargetData_.TargetPos;
+  EventManager::Instance()->PostMessage(EEventType::CamDiveEvent, lodDiveMsg_);
+  SendNeedUpdateLod();
+}
+
+void SceneCameraController::SendCamLongMoveEvent(bool isMoving) {
+  LUA_METHOD(SendCamLongMoveEvent, isMoving);
+  if (longMoveMsg_->IsMoving == isMoving) return;
+  GameUtility::UseHighFrameRate(isMoving, !isMoving);
+  longMoveMsg_->IsMoving = isMoving;
+  EventManager::Instance()->PostMessage(EEventType::CamLongMoving, longMoveMsg_);
+}
+
+void SceneCameraController::SendNeedUpdateLod() {
+  LUA_METHOD(SendNeedUpdateLod);
+  if (Ref<Transform> place = Place()) OnNeedUpdateLod(GetCurrRat(), place->localPosition().y);
+}
+
+}  // namespace client

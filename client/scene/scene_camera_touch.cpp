@@ -1,0 +1,255 @@
+// How the camera follows the fingers, frame by frame.
+#include <cmath>
+
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/scene/scene_camera_controller.h"
+#include "client/scene/uinput.h"
+#include "client/shell/game_settings.h"
+#include "engine/scene/physics.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+using engine::Transform;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float pinchRay = 1100;
+constexpr float pinchStep = 0.03f;  // of the way for each unit of UInput.scaleValue
+constexpr float fastDrag = 150;     // pixels a frame
+constexpr float dragSmoothTime = 0.001f;
+constexpr float slowing = 0.1f;        // what is left of the inertia, to the power of the time
+constexpr float screenEdgeSpeed = 10;  // units a second
+constexpr float wholeFovRange = 26;    // from the smallest field of view to the widest
+
+float squared(const Vec3& v) { return engine::dot(v, v); }
+
+// The ground under a point of the screen, or nothing beside the ground.
+std::optional<Vec3> groundUnder(const Ref<engine::Camera>& camera, const Vec2& point,
+                                float length = engine::endless) {
+  int ground = engine::Layers::bit(engine::Layers::number("TerrianLayer"));
+  auto hit = engine::rayNearest(camera->screenRay(point), length, ground);
+  return hit ? std::optional(hit->point) : std::nullopt;
+}
+
+}  // namespace
+
+bool SceneCameraController::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (LockCamPos) return false;
+  IsTick = MoveCamera(deltaTime);
+  return IsTick;
+}
+
+bool SceneCameraController::MoveCamera(float deltaTime) {
+  LUA_METHOD(MoveCamera, deltaTime);
+  if (!camera_) return false;
+  auto fingers = UInput::Instance();
+  bool drags = fingers->isDrag() && !FreezeCamMove;
+  if (!drags) {
+    dragTime_ = 0;
+    dragOffset_ = {};
+  }
+  GameUtility::UpdateScreenCenterToTerrainPos(camera_);
+  _needUpdate = false;
+  if (!fingers->isInputScale()) pinchReady_ = false;
+
+  if (_isMoving2Pos) {
+    Glide(deltaTime);
+  } else if (fingers->isPress()) {
+    _smoothVelocity = _inertiaSpeed = {};
+    _trackPos = Place()->localPosition();
+    _needUpdate = true;
+  } else if (fingers->isInputScale() && !FreezeCamMove) {
+    Pinch();
+  } else if (drags) {
+    if (!Drag(deltaTime)) return true;
+  } else if (trackAgent_) {
+    Follow(deltaTime);
+  } else if (_inertiaSpeed != Vec3()) {
+    Inertia(deltaTime);
+  } else {
+    BottomSpring();
+  }
+
+  bool paramsChanged = _needUpdateCamParam;
+  if (paramsChanged) UpdateCameraParams();
+  if (_needUpdate || paramsChanged) GameSettings::OnWorldCameraMove();
+  return _needUpdate;
+}
+
+void SceneCameraController::PlaceAt(Vec3 position) {
+  LUA_METHOD(PlaceAt, position);
+  _curMinHeight = UpdateCameraHeight(position);
+  Place()->setLocalPosition(AdjustView(position));
+  _needUpdate = true;
+}
+
+void SceneCameraController::Glide(float deltaTime) {
+  LUA_METHOD(Glide, deltaTime);
+  Ref<Transform> place = Place();
+  _curMinHeight = UpdateCameraHeight(_trackPos);
+  Vec3 smooth = engine::smoothDamp(place->localPosition(), _trackPos, _smoothVelocity, move2PosDur_,
+                                   deltaTime);
+  bool clamped;
+  Vec3 there = AdjustView(smooth, clamped);
+  place->setLocalPosition(there);
+  auto diveIsOver = [&] {
+    diveTargetData_.IsLodChangeDone = true;
+    SendCameraDiveEvent(there.y, false, false, true);
+  };
+  bool divesDown = !diveTargetData_.IsLodChangeDone && !diveTargetData_.IsUpOrDown;
+  if (divesDown && there.y <= diveTargetData_.TargetPos.y) diveIsOver();
+  SetCameraParamsChange(true);
+  _needUpdate = !clamped && squared(_smoothVelocity) >= camDistance_;
+  if (_needUpdate) return;
+
+  _smoothVelocity = {};
+  _isMoving2Pos = false;
+  SetCameraMoveTime(0.1f, 1);
+  SendCamLongMoveEvent(false);
+  if (!diveTargetData_.IsLodChangeDone) diveIsOver();
+  _trackPos = smooth;
+  moveBroken_ = none;
+  std::exchange(moveFinished_, none)();
+}
+
+float SceneCameraController::CameraScaleSpeed() const {
+  LUA_GET(CameraScaleSpeed);
+  Ref<Transform> place = Place();
+  if (!place || place->localPosition().y <= bigWorldCityHeight_) return staticScaleSpeed_;
+  return engine::lerp(minScaleSpeed_, maxScaleSpeed_, (curFov_ - MinFov) / wholeFovRange);
+}
+
+// The camera slides along a line to the ground between the fingers.
+void SceneCameraController::Pinch() {
+  LUA_METHOD(Pinch);
+  auto fingers = UInput::Instance();
+  Vec3 from = Place()->localPosition();
+  _smoothVelocity = _inertiaSpeed = {};
+  _needUpdate = true;
+  if (!pinchReady_) {
+    auto between = groundUnder(camera_, fingers->scaleCenterPos, pinchRay);
+    if (!between) return;  // a later frame may meet the ground
+    scaleBeginPoint_ = from;
+    scaleEndPoint_ = AdjustView({between->x, 0, between->z});
+    scaleDir_ = engine::normalized(scaleEndPoint_ - scaleBeginPoint_);
+    _lerpValue = 0;
+    pinchReady_ = true;
+    SetCameraParamsChange(true);
+  }
+  _lerpValue += fingers->scaleValue * pinchStep * CameraScaleSpeed();
+  Vec3 there = scaleBeginPoint_ + scaleDir_ * _lerpValue;
+  if (there.y < MinCameraHeight || there.y > MaxCameraHeight) {
+    float limit = there.y < MinCameraHeight ? MinCameraHeight : MaxCameraHeight;
+    float slope = engine::divide(scaleEndPoint_.z - from.z, from.y);
+    there = {from.x, limit, scaleEndPoint_.z - limit * slope};
+  }
+  _curMinHeight = UpdateCameraHeight(there);
+  if (there.y < _curMinHeight || there.y > MaxCameraHeight) return;
+  _trackPos = AdjustView(there);
+  Place()->setLocalPosition(_trackPos);
+  SetCameraParamsChange(true);
+}
+
+// The ground stays under the finger. False in the first frame of a drag, which only takes its measure.
+bool SceneCameraController::Drag(float deltaTime) {
+  LUA_METHOD(Drag, deltaTime);
+  auto fingers = UInput::Instance();
+  if (fingers->curTouchCount != 1) return true;
+  if (engine::dot(fingers->dragDelta, fingers->dragDelta) >= fingers->ignoreTouchLengthMax) {
+    return true;
+  }
+  Vec2 step = fingers->curTouchPos - fingers->oldTouchPos;
+  auto now = groundUnder(camera_, fingers->curTouchPos);
+  auto before = groundUnder(camera_, fingers->oldTouchPos - dragOffset_);
+  if (!now || !before) return true;
+  Vec3 way = *before - *now;
+  if (deltaTime > 0) _inertiaSpeed = way * (1 / deltaTime);
+  way.y = 0;
+  if (engine::length(step) >= fastDrag) {
+    GameSettings::BigWorldHighFrameRate(true, false);
+  } else {
+    GameSettings::UseHighFrameRate(false, true);
+  }
+  if (dragTime_ == 0) {
+    dragTime_ = deltaTime;
+    dragOffset_ += step * deltaTime;
+    return false;
+  }
+  dragOffset_ = {};
+  _trackPos += way;
+  _curMinHeight = UpdateCameraHeight(_trackPos);
+  Vec3 there = AdjustView(engine::smoothDamp(Place()->localPosition(), _trackPos, _smoothVelocity,
+                                             dragSmoothTime, deltaTime));
+  UpdateDragCameraHeight(there, _trackPos);
+  Place()->setLocalPosition(there);
+  SetCameraParamsChange(pinchReady_);
+  _needUpdate = true;
+  return true;
+}
+
+void SceneCameraController::Follow(float deltaTime) {
+  LUA_METHOD(Follow, deltaTime);
+  Vec3 from = Place()->localPosition();
+  Vec3 center = GameUtility::ScreenCenterToTerrainPos();
+  _trackPos = from + GameUtility::ConvertPosToTerrianPos(trackAgent_->position()) - center;
+  if (trackAgentHeight_ > 0.1f) {
+    _trackPos.y = trackAgentHeight_;
+    _trackPos.z += CamOffsetZDueY(from.y - trackAgentHeight_);
+  }
+  PlaceAt(engine::lerp(from, _trackPos, GameDefine::CAMERA_FOLLOWSPEED * deltaTime));
+}
+
+void SceneCameraController::Inertia(float deltaTime) {
+  LUA_METHOD(Inertia, deltaTime);
+  if (UInput::Instance()->isTapScreen()) {
+    _needUpdate = true;
+    return;
+  }
+  bool spring;
+  Vec3 inside = CheckSpringArea(spring);
+  _inertiaSpeed = _inertiaSpeed * std::pow(slowing, (spring ? 10 : 2) * deltaTime);
+  Vec3 there = Place()->localPosition() + _inertiaSpeed * deltaTime;
+  if (squared(_inertiaSpeed) < (spring ? 4 : 0.001f)) {
+    _inertiaSpeed = {};
+    if (spring) SetTargetPos(inside, none, none);
+  }
+  if (squared(_inertiaSpeed) <= 1) GameSettings::BigWorldHighFrameRate(false, true);
+  PlaceAt(there);
+}
+
+// Lifts a camera that sank too low, once no finger holds it.
+void SceneCameraController::BottomSpring() {
+  LUA_METHOD(BottomSpring);
+  auto fingers = UInput::Instance();
+  bool held = fingers->isDrag() || fingers->isInputScale() || fingers->isPress() ||
+              (fingers->curTouchCount > 0 && !fingers->isRelease());
+  if (held || Place()->localPosition().y >= _curMinHeight + 1) return;
+  SetCameraMoveTime(bottomSpringSpeed_, 1);
+  SetTargetHeight(_curMinHeight + 1.1f, none, none);
+  _needUpdate = true;
+}
+
+void SceneCameraController::MoveCamraToDir(float deltaTime) {
+  LUA_METHOD(MoveCamraToDir, deltaTime);
+  Ref<Transform> place = Place();
+  if (!place) return;
+  Vec2 aim = engine::normalized(UInput::Instance()->TapPosition() - GameDefine::ScreenCenter());
+  Vec2 step = aim * (screenEdgeSpeed * deltaTime);
+  _trackPos = place->localPosition() + Vec3(step.x, 0, step.y);
+  place->setLocalPosition(AdjustView(_trackPos));
+}
+
+bool SceneCameraController::StopCamera() {
+  LUA_METHOD(StopCamera);
+  _smoothVelocity = _inertiaSpeed = _trackPos = {};
+  _needUpdate = true;
+  return true;
+}
+
+}  // namespace client

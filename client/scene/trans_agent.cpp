@@ -1,0 +1,115 @@
+#include "client/scene/trans_agent.h"
+
+namespace client {
+
+using engine::Quat;
+using engine::Vec3;
+
+TransAgent::TransAgent() { LUA_CONSTRUCTOR(TransAgent); }
+
+void TransAgent::Init() {
+  LUA_METHOD(Init);
+  position_ = localPosition_ = {};
+  scale_ = Vec3::one;
+  rotation_ = localRotation_ = Quat::identity;
+  isMove = isTurn = isZoom = isLocalMove = isLocalTurn = false;
+}
+
+Vec3 TransAgent::position() const {
+  LUA_GET(position);
+  return position_;
+}
+void TransAgent::position(Vec3 value) {
+  LUA_SET(position, value);
+  position_ = value;
+  isMove = true;
+}
+
+Quat TransAgent::rotation() const {
+  LUA_GET(rotation);
+  return rotation_;
+}
+void TransAgent::rotation(Quat value) {
+  LUA_SET(rotation, value);
+  rotation_ = value;
+  isTurn = true;
+}
+
+Vec3 TransAgent::localPosition() const {
+  LUA_GET(localPosition);
+  return localPosition_;
+}
+void TransAgent::localPosition(Vec3 value) {
+  LUA_SET(localPosition, value);
+  localPosition_ = value;
+  isLocalMove = true;
+}
+
+Quat TransAgent::localRotation() const {
+  LUA_GET(localRotation);
+  return localRotation_;
+}
+void TransAgent::localRotation(Quat value) {
+  LUA_SET(localRotation, value);
+  localRotation_ = value;
+  isLocalTurn = true;
+}
+
+Vec3 TransAgent::localScale() const {
+  LUA_GET(localScale);
+  return scale_;
+}
+void TransAgent::localScale(Vec3 value) {
+  LUA_SET(localScale, value);
+  scale_ = value;
+  isZoom = true;
+}
+
+Vec3 TransAgent::forward() const {
+  LUA_GET(forward);
+  return rotation_ * Vec3::forward;
+}
+void TransAgent::forward(Vec3 direction) {
+  LUA_SET(forward, direction);
+  if (direction != Vec3()) rotation(engine::lookRotation(direction));
+}
+
+Vec3 TransAgent::right() const {
+  LUA_GET(right);
+  return rotation_ * Vec3::right;
+}
+
+Vec3 TransAgent::eulerAngles() const {
+  LUA_GET(eulerAngles);
+  return engine::toEuler(rotation_);
+}
+void TransAgent::eulerAngles(Vec3 degrees) {
+  LUA_SET(eulerAngles, degrees);
+  rotation(engine::fromEuler(degrees));
+}
+
+engine::Mat4 TransAgent::localToWorldMatrix() const {
+  LUA_GET(localToWorldMatrix);
+  return engine::moveTurnScale(position_, rotation_, scale_);
+}
+
+Vec3 TransAgent::TransformPoint(Vec3 localPos) const {
+  LUA_METHOD(TransformPoint, localPos);
+  return position_ + rotation_ * engine::scaled(localPos, scale_);
+}
+
+bool TransAgent::isChange() const {
+  LUA_GET(isChange);
+  return isMove || isTurn || isZoom || isLocalMove || isLocalTurn;
+}
+
+void TransAgent::SyncTRS(const Ref<engine::Transform>& target, bool force) {
+  LUA_METHOD(SyncTRS, target, force);
+  if (std::exchange(isLocalMove, false) || force) target->setLocalPosition(localPosition_);
+  if (std::exchange(isLocalTurn, false) || force) target->setLocalRotation(localRotation_);
+  if (std::exchange(isMove, false) || force) target->setPosition(position_);
+  if (std::exchange(isTurn, false) || force) target->setRotation(rotation_);
+  if (std::exchange(isZoom, false) || force) target->setLocalScale(scale_);
+}
+
+}  // namespace client

@@ -1,0 +1,51 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/math/math.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+// Stands in for a transform: actors write as often as they like, and their owner brings the changed
+// values over once a frame. Every write counts as a change, also of the same value.
+class TransAgent : public Object {
+ public:
+  TransAgent();
+
+  // Back to the beginning, without a change.
+  void Init();
+
+  engine::Vec3 position() const;
+  void position(engine::Vec3 value);
+  engine::Quat rotation() const;
+  void rotation(engine::Quat value);
+  engine::Vec3 localPosition() const;
+  void localPosition(engine::Vec3 value);
+  engine::Quat localRotation() const;
+  void localRotation(engine::Quat value);
+  engine::Vec3 localScale() const;
+  void localScale(engine::Vec3 value);
+
+  // Of the world rotation. Writing a zero direction changes nothing.
+  engine::Vec3 forward() const;
+  void forward(engine::Vec3 direction);
+  engine::Vec3 right() const;
+  engine::Vec3 eulerAngles() const;
+  void eulerAngles(engine::Vec3 degrees);
+
+  engine::Mat4 localToWorldMatrix() const;
+  engine::Vec3 TransformPoint(engine::Vec3 localPos) const;
+
+  bool isChange() const;
+  // Writes what has changed, or everything. World values go last, so they win.
+  void SyncTRS(const Ref<engine::Transform>& target, bool force);
+
+  bool isMove = false, isTurn = false, isZoom = false, isLocalMove = false, isLocalTurn = false;
+  BOOST_DESCRIBE_CLASS(TransAgent, (Object), (isMove, isTurn, isZoom, isLocalMove, isLocalTurn), (),
+                       ())
+
+ private:
+  engine::Vec3 position_, localPosition_, scale_ = engine::Vec3::one;
+  engine::Quat rotation_ = engine::Quat::identity, localRotation_ = engine::Quat::identity;
+};
+
+}  // namespace client

@@ -1,0 +1,42 @@
+#include "client/scene/view_port.h"
+
+#include <cstdio>
+
+namespace client {
+
+using engine::Rect;
+using engine::Vec2;
+
+Rect ViewPort::RectInfo() const {
+  Vec2 min = Min();
+  return {min.x, min.y, Size.x, Size.y};
+}
+
+bool ViewPort::Contain(engine::Vec3 pos) const { return Contain(Vec2(pos.x, pos.z)); }
+
+bool ViewPort::Contain(Vec2 pos) const {
+  Vec2 min = Min(), max = Max();
+  return min.x <= pos.x && pos.x <= max.x && min.y <= pos.y && pos.y <= max.y;
+}
+
+bool ViewPort::IsOverlaps(Rect rect) const {
+  Vec2 min = Min(), max = Max();
+  return rect.x + rect.width > min.x && rect.x < max.x && rect.y + rect.height > min.y &&
+         rect.y < max.y;
+}
+
+bool ViewPort::IsSurround(const ViewPort& other) const {
+  return Contain(other.Min()) && Contain(other.Max());
+}
+
+bool ViewPort::Equals(const ViewPort& other) const {
+  return engine::ExactEqual()(RectInfo(), other.RectInfo());
+}
+
+std::string ViewPort::ToString() const {
+  char text[128];
+  std::snprintf(text, sizeof text, "(%.1f, %.1f) (%.1f, %.1f)", Center.x, Center.y, Size.x, Size.y);
+  return text;
+}
+
+}  // namespace client

@@ -1,0 +1,7 @@
+#include "client/shooter/shoot_scene_manager.h"
+
+namespace client {
+
+LUA_EXPOSE(ShootSceneManager);
+
+}  // namespace client

@@ -1,0 +1,123 @@
+#include "client/world/scene/world_camera_controller.h"
+
+#include "client/castles/castle_manager.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/lua_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/map/map_config_manager.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float forwardPerHeight = 0.9656888f;  // of the ground under the screen's centre
+
+// Along the view, so that the same ground stays under the screen's centre.
+void moveToHeight(Vec3& position, float height) {
+  position = {position.x, height, position.z + (position.y - height) * forwardPerHeight};
+}
+
+void tellLimit(int side) {
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CamReachLimitHeight, {side});
+}
+
+}  // namespace
+
+WorldCameraController::WorldCameraController(const Ref<engine::Camera>& camera)
+    : SceneCameraController(camera) {
+  LUA_CONSTRUCTOR(WorldCameraController, camera);
+  auto map = MapConfigManager::Instance();
+  MinCameraHeight = map->MinCameraHeight;
+  MaxCameraHeight = map->MaxCameraHeight;
+  outCityCamHeight_ = map->OutCityCamHeight;
+  MinFov = map->MinCameraFov;
+  MaxFov = map->MaxCameraFov;
+  RestoreCameraViewArea();
+}
+
+float WorldCameraController::UpdateCameraHeight(Vec3& targetPos) {
+  LUA_METHOD(UpdateCameraHeight, targetPos);
+  float height = targetPos.y;
+  if (needLimitCamHeight_) {
+    bool low = height <= camLimitHeightMin_, high = height >= camLimitHeightMax_;
+    if (!low && !high) firstReachLimitHeight_ = true;
+    if ((low || high) && std::exchange(firstReachLimitHeight_, false)) tellLimit(low ? -1 : 1);
+    moveToHeight(targetPos, std::max(camLimitHeightMin_, std::min(height, camLimitHeightMax_)));
+    return camLimitHeightMin_;
+  }
+  Vec3 center = GameUtility::ScreenCenterToTerrainPos();
+  if (BigworldFogManager::Instance()->CheckOccFogAtWorldPos({center.x, center.z})) {
+    moveToHeight(targetPos, std::max(camLimitFogHeightMin_, std::min(height, MaxCameraHeight)));
+    return camLimitFogHeightMin_;
+  }
+  if (height > outCityCamHeight_ + 10) return MinCameraHeight;
+
+  // Near a city the camera may come down to it, the lower the nearer.
+  constexpr float near = 3, far = 25;  // squared distances
+  float distance = CastleManager::Instance()->MinsqrDistanceInViewPort();
+  leaveCastle_ = distance < 0 || distance > far;
+  if (leaveCastle_) return outCityCamHeight_;
+  if (distance < near) return MinCameraHeight;
+  float floor = engine::lerp(MinCameraHeight, outCityCamHeight_, (distance - near) / (far - near));
+  _needUpdateCamParam = needSendLod_ = true;
+  moveToHeight(targetPos, std::max(height, floor));
+  return MinCameraHeight;
+}
+
+void WorldCameraController::UpdateDragCameraHeight(Vec3 targetPos, Vec3& trackPos) {
+  LUA_METHOD(UpdateDragCameraHeight, targetPos, trackPos);
+  if (!leaveCastle_ || targetPos.y >= outCityCamHeight_) return;
+  needSendLod_ = true;
+  constexpr float slowest = 0.1f;
+  if (std::abs(_smoothVelocity.y) < slowest) {
+    _smoothVelocity.y = _smoothVelocity.y > 0 ? slowest : -slowest;
+  }
+  trackPos.y = outCityCamHeight_;
+}
+
+void WorldCameraController::SetCameraParamsChange(bool scaleCamera) {
+  LUA_METHOD(SetCameraParamsChange, scaleCamera);
+  SceneCameraController::SetCameraParamsChange(scaleCamera);
+  needSendLod_ = needSendLod_ || scaleCamera;
+}
+
+void WorldCameraController::FireCameraEvent() {
+  LUA_METHOD(FireCameraEvent);
+  if (std::exchange(needSendLod_, false) && diveTargetData_.IsLodChangeDone) SendNeedUpdateLod();
+  if (guideLimitCameraArea_ && CheckIsOutBounds()) {
+    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CamReachLimitArea);
+  }
+}
+
+void WorldCameraController::SetCamHeightRangeLimit(bool shouldLimit, float min, float max) {
+  LUA_METHOD(SetCamHeightRangeLimit, shouldLimit, min, max);
+  if (shouldLimit && (min <= 0 || max <= 0)) return;
+  needLimitCamHeight_ = shouldLimit;
+  camLimitHeightMin_ = min;
+  camLimitHeightMax_ = max;
+}
+
+void WorldCameraController::SetCameraGuideViewArea() {
+  LUA_METHOD(SetCameraGuideViewArea);
+  guideLimitCameraArea_ = true;
+  auto rules = LuaManager::Instance();
+  Vec2 min = rules->CallLuaVector2Func("GetGuideCameraViewAreaMin");
+  Vec2 size = rules->CallLuaVector2Func("GetGuideCameraViewAreaMax") - min;
+  _viewArea = {min.x, min.y, size.x, size.y};
+  GameUtility::UpdateScreenCenterToTerrainPos(Cam());
+}
+
+void WorldCameraController::RestoreCameraViewArea() {
+  LUA_METHOD(RestoreCameraViewArea);
+  guideLimitCameraArea_ = false;
+  Vec2 far = LuaManager::Instance()->CallLuaVector2Func("GlobalConfig.GetCameraMoveArea");
+  _viewArea = {_bound, _bound, far.x - _bound, far.y - _bound};
+  GameUtility::UpdateScreenCenterToTerrainPos(Cam());
+}
+
+}  // namespace client

@@ -1,0 +1,33 @@
+#pragma once
+#include "client/scene/scene_camera_controller.h"
+
+namespace client {
+
+// The world map's camera: how low it may go depends on what lies below it.
+class WorldCameraController : public SceneCameraController {
+ public:
+  explicit WorldCameraController(const Ref<engine::Camera>& camera);
+
+  float UpdateCameraHeight(engine::Vec3& targetPos) override;
+  void UpdateDragCameraHeight(engine::Vec3 targetPos, engine::Vec3& trackPos) override;
+  void SetCameraParamsChange(bool scaleCamera) override;
+  void FireCameraEvent() override;
+
+  void SetCamHeightRangeLimit(bool shouldLimit, float min, float max);
+  // The tutorial's part of the map, and all of it.
+  void SetCameraGuideViewArea();
+  void RestoreCameraViewArea();
+  BOOST_DESCRIBE_CLASS(WorldCameraController, (SceneCameraController), (), (), ())
+
+ private:
+  float outCityCamHeight_ = 0;
+  bool needLimitCamHeight_ = false;
+  float camLimitHeightMin_ = 0, camLimitHeightMax_ = 0;
+  float camLimitFogHeightMin_ = 20;
+  bool firstReachLimitHeight_ = true;  // the next touch of a limit is told
+  bool leaveCastle_ = false;
+  bool needSendLod_ = false;
+  bool guideLimitCameraArea_ = false;
+};
+
+}  // namespace client

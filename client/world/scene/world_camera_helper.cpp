@@ -1,0 +1,325 @@
+#include "client/world/scene/world_camera_helper.h"
+
+#include <cmath>
+
+#include "client/core/game_define.h"
+#include "client/core/lua_data_interface.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/lua_manager.h"
+#include "client/render/kmix_direction_shadow_params.h"
+#include "client/render/shadow_mananger.h"
+#include "client/scene/uinput.h"
+#include "client/ui/panels/over_mask_ui_camera.h"
+#include "client/world/map/map_config_manager.h"
+#include "engine/frame/time.h"
+#include "engine/media/audio.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Light;
+using engine::RenderTexture;
+using engine::SceneObject;
+using engine::Vec2;
+using engine::Vec3;
+using ShadowFeature = Vorn::Rendering::KMixDirectionShadowFeatureRender;
+
+namespace {
+
+Vec2 larger(Vec2 a, Vec2 b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
+
+}  // namespace
+
+WorldCameraHelper::WorldCameraHelper() {
+  LUA_CONSTRUCTOR(WorldCameraHelper);
+  auto rules = LuaManager::Instance();
+  auto number = [&](const char* name) {
+    return rules->CallLuaFloatFunc(std::string("GlobalConfig.") + name);
+  };
+  ViewScale = number("GetPreivewScale");
+  LodScale = number("GetLodScale");
+  AOIFireScale = number("GetAOIFireScale");
+  PreviewFireScale = number("GetPreviewViewFireScale");
+  serverLayers_ = LuaDataInterface::CallGlobalLuaFunction<std::vector<float>>("GetServerAOILayer");
+  requestInterval_ = number("GetUpdateViewCheckInterval");
+  zoomOutScale_ = number("GetZoomOutScale");
+  MinAoiSize = rules->CallLuaVector2Func("GlobalConfig.GetAoiMinSize");
+  MinPreviewWidth = number("GetPreviewMinSize");
+  DefShadowScale = number("GetDefShadowScale");
+  auto map = MapConfigManager::Instance();
+  cameraCtrlHeight_ = map->CameraCtrlHeight;
+  DefaultCamHeight = map->DefaultCameraHeight;
+  LayVirtualTerrain();
+  auto events = EventManager::Instance();
+  events->AddListener(EEventType::CamDiveEvent, {this, &WorldCameraHelper::OnDiveLod});
+  events->AddListener(EEventType::CamLongMoving, {this, &WorldCameraHelper::OnCamLongMoving});
+}
+
+void WorldCameraHelper::LayVirtualTerrain() {
+  LUA_METHOD(LayVirtualTerrain);
+  auto map = MapConfigManager::Instance();
+  Vec2 size =
+      map->CurWorldMode() == WorldEnum::BigWorld ? map->ClientFogWorldRealSize : map->WorldSize();
+  Vec2 center = map->ClientWorldBeginPos() + size * 0.5f;
+  Ref<SceneObject> ground = engine::createObject("VirtualTerrain");
+  ground->transform()->setLocalScale({size.x, 1, size.y});
+  ground->transform()->setPosition({center.x, GameDefine::WholeWorldTerrainHeight, center.y});
+  ground->add<engine::BoxCollider>()->trigger = true;
+  ground->setLayer(std::max(0, engine::Layers::number("TerrianLayer")));
+  engine::keep(ground);
+  virtualTerrain_ = ground;
+}
+
+void WorldCameraHelper::LoadCamera() {
+  LUA_METHOD(LoadCamera);
+  Ref<SceneObject> object = engine::findObject("camera/Main Camera");
+  Ref<engine::Camera> camera = object ? object->get<engine::Camera>() : none;
+  if (!camera) throw engine::Error("The world's scene has no camera \"camera/Main Camera\"");
+  camera->nearPlane = 3;
+  camera_ = camera;
+  cameraController_ = New<WorldCameraController>(camera);
+  SceneCameraHelper::LoadCamera();
+
+  auto lightOf = [](const char* path) {
+    Ref<SceneObject> object = engine::findObject(path);
+    return object ? object->get<Light>() : none;
+  };
+  if (Ref<Light> light = lightOf("MainLight")) {
+    light->mode = Light::Mode::EachPixel;
+    directLight_ = light;
+    ShadowFeature::K_Params().MainLight = light;
+  }
+  if (Ref<Light> light = lightOf("MainLight/ShadowAssistLight")) {
+    light->mode = Light::Mode::EachVertex;
+    shadowAssistLight_ = light;
+    ShadowFeature::K_Params().DynamicLight = light;
+    OpenMixShadowMode();
+  } else {
+    OpenDynamicShadowMode();
+  }
+  if (auto listener = object->get<engine::AudioListener>()) listener->setEnabled(true);
+}
+
+void WorldCameraHelper::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  IsCameraChangeContorl = CameraPositon().y >= cameraCtrlHeight_;
+  SceneCameraHelper::Tick(deltaTime);
+  CheckUpdateAOIViewData(deltaTime);
+}
+
+void WorldCameraHelper::Exit() {
+  LUA_METHOD(Exit);
+  SceneCameraHelper::SetCameraVisible(false);
+  if (cameraData_ && directLight_) directLight_->object()->setActive(false);
+}
+
+void WorldCameraHelper::Destory() {
+  LUA_METHOD(Destory);
+  auto events = EventManager::Instance();
+  events->RemoveListener(EEventType::CamDiveEvent, {this, &WorldCameraHelper::OnDiveLod});
+  events->RemoveListener(EEventType::CamLongMoving, {this, &WorldCameraHelper::OnCamLongMoving});
+  SceneCameraHelper::Destory();
+  engine::destroy(virtualTerrain_.lock());
+  isPreviewing_ = false;
+}
+
+void WorldCameraHelper::SetCameraVisible(bool visible) {
+  LUA_METHOD(SetCameraVisible, visible);
+  SceneCameraHelper::SetCameraVisible(visible);
+  ShadowMananger::Instance()->SetShadowCameraVisible(visible);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnCameraVisibleChange,
+                                                     {GameCamera(), visible});
+}
+
+// The areas around the view
+
+bool WorldCameraHelper::UpdateCameraViewArea() {
+  LUA_METHOD(UpdateCameraViewArea);
+  bool changed = SceneCameraHelper::UpdateCameraViewArea();
+  if (changed && !IsCameraChangeContorl) AdjustPreviewPort();
+  return changed;
+}
+
+void WorldCameraHelper::OnDelayCameraViewChanged() {
+  LUA_METHOD(OnDelayCameraViewChanged);
+  SceneCameraHelper::OnDelayCameraViewChanged();
+  AdjustPreviewPort();
+}
+
+void WorldCameraHelper::CalCameraViewArea() {
+  LUA_METHOD(CalCameraViewArea);
+  SceneCameraHelper::CalCameraViewArea();
+  constexpr float spare = 5;
+  if (cameraController_)
+    cameraController_->UpdateCameraFarPlane(CurViewPort.FarPlaneDistance + spare);
+}
+
+// Moves an area when the view has used up its margin, or has become much smaller.
+bool WorldCameraHelper::IsOverViewPort(ViewPort& outer, float scale, float fireScale,
+                                       Vec2 minSize) const {
+  LUA_METHOD(IsOverViewPort, outer, scale, fireScale, minSize);
+  const ViewPort& inner = CurViewPort;
+  Vec2 margin = (outer.Size - inner.Size) * (0.5f * fireScale);
+  bool moved = margin.x <= 0 || margin.y <= 0 ||
+               std::abs(inner.Center.x - outer.Center.x) > margin.x ||
+               std::abs(inner.Center.y - outer.Center.y) > margin.y;
+  float limit = zoomOutScale_ * scale;
+  bool zoomed = engine::divide(outer.Size.x, inner.Size.x) >= limit ||
+                engine::divide(outer.Size.y, inner.Size.y) >= limit;
+  if (!moved && !zoomed) return false;
+  outer.Center = inner.Center;
+  outer.Size = larger(minSize, inner.Size * scale);
+  return true;
+}
+
+void WorldCameraHelper::AdjustPreviewPort() {
+  LUA_METHOD(AdjustPreviewPort);
+  Ref<engine::Camera> camera = camera_;
+  if (IsIgnoreCheckUpdate || IsCameraQuickMove || !camera) return;
+  MinPreviewSize = {MinPreviewWidth, MinPreviewWidth / camera->ratio()};
+  auto events = EventManager::Instance();
+  if (IsOverViewPort(PreviewPort, ViewScale, PreviewFireScale, MinPreviewSize)) {
+    events->PostMessage(EEventType::CameraPreviewChange);
+  }
+  if (IsOverViewPort(DefShadowPort, DefShadowScale, PreviewFireScale, MinPreviewSize)) {
+    events->PostMessage(EEventType::DefShadowViewPortChange);
+  }
+  bool moved = IsOverViewPort(LodPort, LodScale, AOIFireScale, MinAoiSize);
+  bool otherLayer = IsOverServerLayer(CameraPositon().y);
+  beyondServerMaxLayer_ = lastServerLayer_ == std::ssize(serverLayers_) - 2;
+  if (beyondServerMaxLayer_) LodPort.Size = CurViewPort.Size;
+  if (moved || otherLayer) RequestUpdateView();
+}
+
+void WorldCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
+                                           bool isUseDefaultHeight) {
+  LUA_METHOD(MoveBigWorldCamera, worldPos, isInstance, isUseDefaultHeight);
+  SceneCameraHelper::MoveBigWorldCamera(worldPos, isInstance, isUseDefaultHeight);
+  PreviewPort.Center = DefShadowPort.Center = CurViewPort.Center;
+  PreviewPort.Size = CurViewPort.Size * ViewScale;
+  DefShadowPort.Size = CurViewPort.Size * DefShadowScale;
+}
+
+// Requests to the server
+
+int WorldCameraHelper::GetServerLayerByHeight(float height) const {
+  LUA_METHOD(GetServerLayerByHeight, height);
+  for (size_t i = 0; i + 1 < serverLayers_.size(); ++i) {
+    if (serverLayers_[i] <= height && height < serverLayers_[i + 1]) return static_cast<int>(i);
+  }
+  return 0;
+}
+
+bool WorldCameraHelper::IsOverServerLayer(float height) {
+  LUA_METHOD(IsOverServerLayer, height);
+  int layer = GetServerLayerByHeight(height);
+  return std::exchange(lastServerLayer_, layer) != layer;
+}
+
+bool WorldCameraHelper::IsBeyoundServerMaxLayer() const {
+  LUA_METHOD(IsBeyoundServerMaxLayer);
+  return beyondServerMaxLayer_;
+}
+
+UpdateViewData WorldCameraHelper::ConvertToAoiMsg(const ViewPort& viewPort, float Height) const {
+  LUA_METHOD(ConvertToAoiMsg, viewPort, Height);
+  return {viewPort.Center, viewPort.Size, Height};
+}
+
+void WorldCameraHelper::RequestUpdateView() {
+  LUA_METHOD(RequestUpdateView);
+  request_ = ConvertToAoiMsg(LodPort, CameraPositon().y);
+}
+
+void WorldCameraHelper::CheckUpdateAOIViewData(float deltaTime) {
+  LUA_METHOD(CheckUpdateAOIViewData, deltaTime);
+  sinceRequest_ += deltaTime;
+  if (sinceRequest_ < requestInterval_ || request_.IsChecked || IsCameraQuickMove) return;
+  sinceRequest_ = 0;
+  if (UInput::Instance()->isMoving()) return;
+  request_.IsChecked = true;
+  SendUpdateAoiUpdateView(request_.Center, request_.Size, request_.Height, beyondServerMaxLayer_,
+                          false);
+}
+
+void WorldCameraHelper::SendUpdateAoiUpdateView(Vec2 center, Vec2 size, float height,
+                                                bool isByMaxLayer, bool isPreivew) {
+  LUA_METHOD(SendUpdateAoiUpdateView, center, size, height, isByMaxLayer, isPreivew);
+  LuaEventManager::Instance()->SendSpecialEventToLua(
+      LuaEventKey::UpdateMapInfo, {center, size, height, isByMaxLayer, isPreivew});
+}
+
+void WorldCameraHelper::PreivewAoiView(Vec2 center) {
+  LUA_METHOD(PreivewAoiView, center);
+  SendUpdateAoiUpdateView(center, MinAoiSize, DefaultCamHeight, false, true);
+}
+
+// Quick moves: the areas wait where the camera will be.
+
+void WorldCameraHelper::OnDiveLod(const Ref<IMessage>& message) {
+  LUA_METHOD(OnDiveLod, message);
+  auto dive = refCast<LodDiveMsg>(message);
+  bool ended = std::exchange(IsCameraQuickMove, dive->IsDive) && !dive->IsDive;
+  if (dive->IsDive) {
+    ViewPort target = CalViewPort(dive->TargetPos);
+    CameraDiveTargetPreviewPort.Center = target.Center;
+    CameraDiveTargetPreviewPort.Size = target.Size * ViewScale;
+    EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
+    float height = dive->TargetPos.y;
+    bool topmost = GetServerLayerByHeight(height) == std::ssize(serverLayers_) - 2;
+    Vec2 size = topmost ? target.Size : larger(MinAoiSize, target.Size * LodScale);
+    SendUpdateAoiUpdateView(target.Center, size, height, topmost, false);
+    return;
+  }
+  CameraDiveTargetPreviewPort = PreviewPort;
+  CalCameraViewArea();
+  AdjustPreviewPort();
+  if (ended) LeaveQuickMove();
+}
+
+void WorldCameraHelper::OnCamLongMoving(const Ref<IMessage>& message) {
+  LUA_METHOD(OnCamLongMoving, message);
+  bool moving = refCast<LongMovMsg>(message)->IsMoving;
+  if (std::exchange(IsCameraQuickMove, moving) && !moving) LeaveQuickMove();
+}
+
+void WorldCameraHelper::LeaveQuickMove() {
+  LUA_METHOD(LeaveQuickMove);
+  isForceCamerViewChangeAfterDive_ = true;
+  Tick(engine::Time::delta());
+  isForceCamerViewChangeAfterDive_ = false;
+}
+
+// The preview
+
+Ref<RenderTexture> WorldCameraHelper::Preview(Vec3 worldPos, engine::Vec2i resolution,
+                                              int cullingMask) {
+  LUA_METHOD(Preview, worldPos, resolution, cullingMask);
+  Ref<engine::Camera> camera = camera_;
+  if (!camera) return none;
+  if (cameraController_) cameraController_->StopMoveCamera();
+  if (!std::exchange(isPreviewing_, true)) {
+    originPos_ = {CurViewPort.Center.x, CameraPositon().y, CurViewPort.Center.y};
+    originMask_ = camera->layers;
+  }
+  MoveBigWorldCamera(worldPos, true, false);
+  camera->layers = cullingMask;
+  ClearCamera(camera);
+  if (auto mask = camera->object()->get<OverMaskUICamera>()) mask->DisableCamera();
+  engine::release(camera->target);
+  camera->target = RenderTexture::temporary(resolution);
+  return camera->target;
+}
+
+void WorldCameraHelper::CancelPreview() {
+  LUA_METHOD(CancelPreview);
+  Ref<engine::Camera> camera = camera_;
+  if (!std::exchange(isPreviewing_, false) || !camera) return;
+  engine::release(std::exchange(camera->target, none));
+  camera->layers = originMask_;
+  MoveBigWorldCamera(originPos_, true, false);
+  if (auto mask = camera->object()->get<OverMaskUICamera>()) mask->InitCamera();
+}
+
+}  // namespace client

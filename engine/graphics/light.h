@@ -1,0 +1,33 @@
+#pragma once
+#include <boost/describe/enum.hpp>
+#include "engine/math/math.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+// Lights what is drawn, from its object's place and direction.
+class Light : public Component {
+ public:
+  enum class Kind { Spot, Directional, Point };
+  BOOST_DESCRIBE_NESTED_ENUM(Kind, Spot, Directional, Point)
+  enum class Shadows { None, Hard, Soft };
+  BOOST_DESCRIBE_NESTED_ENUM(Shadows, None, Hard, Soft)
+  enum class Mode { Automatic, EachPixel, EachVertex };
+  BOOST_DESCRIBE_NESTED_ENUM(Mode, Automatic, EachPixel, EachVertex)
+
+  Kind kind = Kind::Point;
+  Color color = Color::white;
+  float intensity = 1;
+  Shadows shadows = Shadows::None;
+  float shadowStrength = 1;
+  float shadowNearPlane = 0.2f;
+  int layers = -1;          // of the objects that it lights
+  int renderingLayers = 1;  // of the renderers that it lights
+  Mode mode = Mode::Automatic;
+  BOOST_DESCRIBE_CLASS(Light, (Component),
+                       (kind, color, intensity, shadows, shadowStrength, shadowNearPlane, layers,
+                        renderingLayers, mode),
+                       (), ())
+};
+
+}  // namespace engine

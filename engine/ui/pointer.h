@@ -1,0 +1,83 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/log.h"
+#include "engine/graphics/camera.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+// What a finger does to the user interface. Handlers get one and the same event all the way.
+struct PointerEvent {
+  int pointer = 0;
+  Vec2 position;  // in pixels
+  Vec2 movement;  // since the last frame
+  Vec2 pressedAt;
+  Ref<SceneObject> object;        // under it, the front one
+  Ref<SceneObject> pressed;       // which took the press
+  bool eligibleForClick = false;  // handlers may clear it
+};
+
+// Components that want to hear of fingers derive from these. The object under the finger or the nearest
+// one above it that has a handler gets the event.
+class HoverHandler {
+ public:
+  virtual ~HoverHandler() = default;
+  virtual void onPointerEnter(PointerEvent&) {}
+  virtual void onPointerExit(PointerEvent&) {}
+};
+class PressHandler {
+ public:
+  virtual ~PressHandler() = default;
+  virtual void onPointerDown(PointerEvent&) {}
+  virtual void onPointerUp(PointerEvent&) {}
+};
+class ClickHandler {
+ public:
+  virtual ~ClickHandler() = default;
+  virtual void onPointerClick(PointerEvent&) = 0;
+};
+class DragHandler {
+ public:
+  virtual ~DragHandler() = default;
+  virtual void onPossibleDrag(PointerEvent&) {}  // with the press
+  virtual void onBeginDrag(PointerEvent&) {}
+  virtual void onDrag(PointerEvent&) {}
+  virtual void onEndDrag(PointerEvent&) {}
+};
+
+// Stands on an object and decides whether fingers reach it and what is below.
+class PointerFilter {
+ public:
+  virtual ~PointerFilter() = default;
+  virtual bool letsThrough(const Vec2& position) const = 0;
+};
+
+// Tells the running handlers of one object, each guarded on its own. False when it has none.
+template <class Handler>
+bool tell(const Ref<SceneObject>& object, void (Handler::*what)(PointerEvent&),
+          PointerEvent& event) {
+  bool told = false;
+  if (!object || !object->activeInHierarchy()) return false;
+  for (const Ref<Component>& component : std::vector(object->components())) {
+    auto* handler = dynamic_cast<Handler*>(component.get());
+    if (!handler || !component->enabled()) continue;
+    guarded("pointer on " + object->name(), [&] { (handler->*what)(event); });
+    told = true;
+  }
+  return told;
+}
+
+class Pointers {
+ public:
+  // Everything of the user interface under a point of the screen, the front one first. The list is the
+  // caller's, so that it can be used again.
+  static void castAll(const Vec2& position, std::vector<Ref<SceneObject>>& found);
+  // The front object of the latest cast, or none.
+  static Ref<SceneObject> front();
+
+  // For the frame loop: casts under every finger, then tells what they did.
+  static void step();
+};
+
+}  // namespace engine

@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include "engine/motion/animation.h"
+#include "engine/scene/scene.h"
+#include "tests/engine_fixture.h"
+
+namespace engine {
+namespace {
+
+class ClipPlayerTest : public EngineTest {
+ protected:
+  // Raises the named child to a height within a second.
+  static Ref<AnimationClip> rise(float height) {
+    auto clip = New<AnimationClip>();
+    Curve curve;
+    curve.keys = {{0, 0, height, height}, {1, height, height, height}};
+    clip->tracks = {{"wing", "position.y", curve}};
+    return clip;
+  }
+
+  Ref<SceneObject> fan = createObject("fan");
+  Ref<Transform> wing = createObject("wing", fan)->transform();
+  Ref<ClipPlayer> player = fan->add<ClipPlayer>();
+  float height() const { return wing->localPosition().y; }
+};
+
+TEST_F(ClipPlayerTest, PlaysOneClipAfterTheOtherAndTouchesNothingElse) {
+  wing->setLocalPosition({5, 0, 0});
+  player->add("low", rise(1));
+  player->add("high", rise(10));
+  EXPECT_TRUE(player->play("low"));
+  player->queue("high");
+  engine.steps(5);
+  EXPECT_NEAR(height(), 0.5f, 1e-4);
+  engine.steps(10);
+  EXPECT_NEAR(height(), 5, 0.01);
+  EXPECT_EQ(wing->localPosition().x, 5);
+  engine.steps(6);
+  EXPECT_FALSE(player->isPlaying());
+  EXPECT_FALSE(player->play("missing"));
+}
+
+TEST_F(ClipPlayerTest, TheDefaultClipStartsWheneverItIsSwitchedOn) {
+  player->clip = rise(1);
+  player->clip->loops = true;
+  fan->setActive(false);
+  fan->setActive(true);
+  player->setSpeed("", 2);
+  engine.steps(7);
+  EXPECT_NEAR(height(), 0.4f, 1e-4);
+  fan->setActive(false);
+  EXPECT_FALSE(player->isPlaying());
+  player->sample("", 0.25f);
+  EXPECT_NEAR(height(), 0.25f, 1e-4);
+}
+
+}  // namespace
+}  // namespace engine

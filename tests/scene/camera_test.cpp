@@ -1,0 +1,280 @@
+#include <gmock/gmock.h>
+
+#include "client/core/game_utility/game_utility.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/uinput.h"
+#include "client/world/map/map_config_manager.h"
+#include "client/world/scene/world_camera_helper.h"
+#include "engine/frame/input.h"
+#include "engine/graphics/rendering.h"
+#include "engine/scene/scene.h"
+#include "tests/client_fixture.h"
+
+namespace client {
+namespace {
+
+using engine::Input;
+using engine::Vec2;
+using engine::Vec3;
+
+// The world's camera over an empty map of 1000 by 1000, from a height of 50.
+class CameraTest : public ClientTest {
+ protected:
+  CameraTest() {
+    engine::Layers::setName(8, "TerrianLayer");
+    Ref<engine::SceneObject> object =
+        engine::createObject("Main Camera", engine::createObject("camera"));
+    camera = object->add<engine::Camera>();
+    object->transform()->setPosition({500, 50, 450});
+    light = engine::createObject("MainLight")->add<engine::Light>();
+    auto map = MapConfigManager::Instance();
+    map->ClientFogWorldRealSize = {1000, 1000};
+    map->MinCameraHeight = 10;
+    map->MaxCameraHeight = 200;
+    map->DefaultCameraHeight = 50;
+    map->MinCameraFov = 20;
+    map->MaxCameraFov = 30;
+    map->CameraCtrlHeight = 60;
+    map->CamStaticScaleSpeed = 1;
+    map->CamMinScaleSpeed = 1;
+    map->CamMaxScaleSpeed = 2;
+    map->CamBottomSpringSpeed = 0.1f;
+    cameras->LoadCamera(CamEnum::BIGWORLD);
+    world = cameras->GetWorldCamHelper();
+    world->ViewScale = 2;
+    world->LodScale = 3;
+    world->DefShadowScale = 2;
+    world->AOIFireScale = world->PreviewFireScale = 0.5f;
+    controller = world->GameCameraController();
+    controller->_viewArea = {0, 0, 1000, 1000};
+    auto note = [this](EEventType event, const char* name) {
+      EventManager::Instance()->AddListener(event,
+                                            {world, [this, name](const Ref<IMessage>& message) {
+                                               heard.push_back(name);
+                                               if (auto dive = refCast<LodDiveMsg>(message))
+                                                 heard.back() += dive->IsDive ? "+" : "-";
+                                               if (auto move = refCast<LongMovMsg>(message))
+                                                 heard.back() += move->IsMoving ? "+" : "-";
+                                             }});
+    };
+    note(EEventType::CameraViewChange, "view");
+    note(EEventType::CameraPreviewChange, "preview");
+    note(EEventType::CamDiveEvent, "dive");
+    note(EEventType::CamLongMoving, "move");
+  }
+
+  void frame(double seconds = 0.02) {
+    engine.step(seconds);
+    UInput::Instance()->Tick(static_cast<float>(seconds));
+    controller->Tick(static_cast<float>(seconds));
+    cameras->Tick(static_cast<float>(seconds));
+  }
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) frame();
+  }
+  Vec3 place() const { return camera->transform()->position(); }
+  // The ground under a point of the screen.
+  Vec3 ground(Vec2 point) const { return GameUtility::ConvertScreenToTerrianPos(camera, point); }
+  Delegate<void()> note(const std::string& text) {
+    return [this, text] { heard.push_back(text); };
+  }
+
+  CameraManager* cameras = CameraManager::Instance().get();
+  Ref<engine::Camera> camera;
+  Ref<engine::Light> light;
+  Ref<WorldCameraHelper> world;
+  Ref<SceneCameraController> controller;
+  std::vector<std::string> heard;
+};
+
+TEST_F(CameraTest, TheGroundStaysUnderTheFingerAndGlidesOn) {
+  frames(2);
+  Vec2 from{960, 540};
+  Vec3 touched = ground(from);
+  int finger = Input::press(from);
+  frame();
+  for (int i = 1; i <= 10; ++i) {
+    Input::move(finger, from + Vec2(12.0f * i, -7.0f * i));
+    frame();
+  }
+  EXPECT_LT(engine::distance(ground(from + Vec2(120, -70)), touched), 1);
+  EXPECT_EQ(place().y, 50);
+  Vec3 released = place();
+  Input::lift(finger);
+  frames(20);
+  EXPECT_LT(place().x, released.x - 0.5f);
+  EXPECT_GT(place().z, released.z + 0.5f);
+  frames(400);
+  Vec3 rest = place();
+  frames(5);
+  EXPECT_EQ(place(), rest);
+}
+
+TEST_F(CameraTest, ItStaysInsideTheMap) {
+  controller->SetTargetPos({5000, 0, 500}, note("there"), note("broken"));
+  frames(200);
+  EXPECT_NEAR(place().x, 1000, 1);
+  EXPECT_THAT(heard, testing::Contains("there"));
+}
+
+TEST_F(CameraTest, FingersApartBringItDownTowardsThem) {
+  Vec3 before = place();
+  int one = Input::press({800, 540}), two = Input::press({1100, 540});
+  frame();
+  for (int i = 1; i <= 5; ++i) {
+    Input::move(two, {1100.0f + 10 * i, 540});
+    frame();
+  }
+  EXPECT_LT(place().y, before.y);
+  EXPECT_GT(place().z, before.z);
+  float low = place().y;
+  frames(5);  // two resting fingers move nothing
+  EXPECT_EQ(place().y, low);
+  Input::lift(one);
+  Input::lift(two);
+  frames(3);
+  EXPECT_NEAR(camera->fieldOfView, controller->GetFovByRate(controller->GetCurrRat()), 1e-4f);
+}
+
+TEST_F(CameraTest, ADiveTellsWhereItEndsBeforeItIsThere) {
+  camera->transform()->setPosition({500, 150, 400});
+  frames(2);
+  heard.clear();
+  controller->SetTargetHeight(20, note("low"), note("broken"));
+  EXPECT_THAT(heard, testing::ElementsAre("preview", "dive+"));
+  EXPECT_TRUE(world->IsCameraQuickMove);
+  EXPECT_TRUE(cameras->GetPreviewPort().Contain(ground({960, 540})));
+  frames(200);
+  EXPECT_THAT(heard, testing::Contains("dive-").Times(1));
+  EXPECT_THAT(heard, testing::Contains("low").Times(1));
+  EXPECT_NEAR(place().y, 20, 1);
+  heard.clear();
+  controller->SetTargetHeight(40, none, none);  // below the control height it is no dive
+  EXPECT_TRUE(heard.empty());
+}
+
+TEST_F(CameraTest, AnotherMoveBreaksAGlide) {
+  controller->SetTargetPos({600, 0, 500}, note("first"), note("broken"));
+  frame();
+  controller->SetTargetPos({400, 0, 500}, note("second"), none);
+  frames(100);
+  EXPECT_THAT(heard, testing::Contains("broken").Times(1));
+  EXPECT_THAT(heard, testing::Not(testing::Contains("first")));
+  EXPECT_THAT(heard, testing::Contains("second").Times(1));
+  EXPECT_NEAR(ground({960, 540}).x, 400, 1);
+}
+
+TEST_F(CameraTest, AShakenCameraStandsWhereItStoodBefore) {
+  camera->transform()->setParent(none);
+  Vec3 before = place();
+  controller->ShakeCamera(0.3f, 2, 20, note("first"));
+  engine.steps(2, 0.05);
+  EXPECT_NE(place(), before);
+  controller->ShakeCamera(0.3f, 2, 20, note("shaken"));
+  engine.steps(10, 0.05);
+  EXPECT_EQ(place(), before);
+  EXPECT_THAT(heard, testing::ElementsAre("shaken"));
+  controller->CanShakeCam(false);
+  controller->ShakeCamera(0.3f, 2, 20, note("never"));
+  engine.steps(10, 0.05);
+  EXPECT_EQ(heard.size(), 1);
+}
+
+TEST_F(CameraTest, TellsViewChangesAtOnceOrWhileHighEveryTwoSeconds) {
+  world->MoveBigWorldCamera({500, 0, 500}, true, true);
+  EXPECT_LT(engine::distance(ground({960, 540}), {500, 0, 500}), 1);
+  EXPECT_TRUE(cameras->IsInViewRect(Vec3(500, 0, 500)));
+  frame();
+  heard.clear();
+  camera->transform()->setPosition(place() + Vec3(0.5f, 0, 0));
+  frame();
+  EXPECT_TRUE(heard.empty());
+  camera->transform()->setPosition(place() + Vec3(0.6f, 0, 0));
+  frame();
+  EXPECT_THAT(heard, testing::Contains("view"));
+
+  camera->transform()->setPosition({500, 150, 400});
+  frame();
+  heard.clear();
+  for (int i = 0; i < 110; ++i) {
+    camera->transform()->setPosition({500, 150, 400.0f + 2 * i});
+    frame();
+  }
+  EXPECT_THAT(heard, testing::Contains("view").Times(1));
+}
+
+TEST_F(CameraTest, AHiddenCameraIsBlackOnceAndDrawsAgainWhenShown) {
+  cameras->SetCameraVisible(false);
+  EXPECT_FALSE(camera->object()->active());
+  EXPECT_FALSE(cameras->IsMainCameraVisible());
+  cameras->SetCameraVisible(true);
+  engine.step();
+  EXPECT_EQ(engine::Rendering::record(), std::vector<std::string>{"Main Camera"});
+}
+
+TEST_F(CameraTest, APreviewGivesPlaceMaskAndTextureBack) {
+  frame();
+  Vec3 center = ground({960, 540});
+  camera->layers = 7;
+  Ref<engine::RenderTexture> first = world->Preview({100, 80, 100}, {320, 200}, 1);
+  Ref<engine::RenderTexture> second = world->Preview({200, 80, 200}, {320, 200}, 2);
+  EXPECT_FALSE(first);
+  EXPECT_EQ(camera->target, second);
+  EXPECT_EQ(camera->layers, 2);
+  world->CancelPreview();
+  world->CancelPreview();
+  EXPECT_FALSE(second);
+  EXPECT_EQ(camera->layers, 7);
+  EXPECT_EQ(place().y, 50);
+  EXPECT_NEAR(ground({960, 540}).x, center.x, 1);
+}
+
+TEST_F(CameraTest, TheSharedCaptureOutlivesItsLastUserForTenTicks) {
+  Ref<engine::RenderTexture> capture = engine::RenderTexture::temporary({64, 64});
+  cameras->CacheCameraCapture(capture);
+  EXPECT_EQ(cameras->GetCurCameraCapture(), capture);
+  cameras->ReleaseCameraCapture();
+  cameras->ReleaseCameraCapture();
+  frames(9);
+  EXPECT_EQ(cameras->GetCurCameraCapture(), capture);
+  frames(20);
+  EXPECT_TRUE(capture);
+  cameras->ReleaseCameraCapture();
+  frames(10);
+  EXPECT_FALSE(capture);
+}
+
+TEST_F(CameraTest, TheUserInterfaceDrawsByItselfWhenNoOtherCameraDoes) {
+  auto withSettings = [](const char* name) {
+    Ref<engine::Camera> made = engine::createObject(name)->add<engine::Camera>();
+    made->object()->add<engine::CameraSettings>();
+    return made;
+  };
+  auto settingsOf = [](const Ref<engine::Camera>& one) {
+    return one->object()->get<engine::CameraSettings>();
+  };
+  Ref<engine::Camera> ui = withSettings("ui"), scene = withSettings("scene");
+  settingsOf(ui)->kind = engine::CameraSettings::Kind::Overlay;
+  cameras->SetUICamera(ui);
+  cameras->SetBaseCamera(scene, settingsOf(scene));
+  cameras->SetBaseCamera(scene, settingsOf(scene));
+  EXPECT_EQ(settingsOf(scene)->stack.size(), 1);
+  cameras->FallbackBaseCamera();
+  EXPECT_EQ(settingsOf(ui)->kind, engine::CameraSettings::Kind::Overlay);
+  cameras->RemoveBaseCamera(scene, settingsOf(scene));
+  EXPECT_EQ(settingsOf(ui)->kind, engine::CameraSettings::Kind::Base);
+}
+
+TEST_F(CameraTest, AModeKeepsItsHelperUntilItIsDeleted) {
+  cameras->LoadCamera(CamEnum::BIGWORLD);
+  EXPECT_EQ(cameras->GetWorldCamHelper(), world);
+  EXPECT_THROW(cameras->LoadCamera(CamEnum::NONE), engine::Error);
+  EXPECT_EQ(cameras->GetCurCameraEnum(), CamEnum::BIGWORLD);
+  cameras->DeleteCamera(CamEnum::BIGWORLD);
+  EXPECT_EQ(cameras->GetCurCameraEnum(), CamEnum::NONE);
+  EXPECT_FALSE(cameras->GetCurCamera());
+  EXPECT_TRUE(cameras->IsRectInViewRect({0, 0, 1, 1}));
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,193 @@
+#include <gmock/gmock.h>
+
+#include "client/assets/res_manager.h"
+#include "client/core/threads/loom.h"
+#include "client/scene/animate_lod/animate_lod_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/lod/lod_adapter_manager.h"
+#include "client/scene/lod/lod_manager.h"
+#include "client/world/map/map_config_manager.h"
+#include "client/world/map/map_tree_manager.h"
+#include "engine/scene/scene.h"
+#include "tests/client_fixture.h"
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+using ActorType = GameDefine::LodActorType;
+
+// Three bands (0 to 20, 50 and 200) and a kind of tree that grows, then gives way to a wood.
+class LodTest : public ClientTest {
+ protected:
+  LodTest() {
+    Write("resources/Asset/MapLod.asset", R"({"class": "MapLod",
+      "LodDatas": [{"Min": 0, "Max": 20, "Id": 0}, {"Min": 20, "Max": 50, "Id": 1},
+                   {"Min": 50, "Max": 200, "Id": 2, "ShadowOpVal": 3}],
+      "LodResChangeHeight": [{"Id": 0, "HeightPoint": 0}, {"Id": 1, "HeightPoint": 30}]})");
+    Write("resources/Asset/MapActor.asset", R"({"class": "MapActor", "MapActorInfos": [
+      {"ATypeName": "Oak", "PrefabName": "oak", "Id": 5,
+       "LCBehaviour": [{"class": "LodChangeScale", "LodId": 0, "Min": 1, "Max": 2},
+                       {"class": "LodChangeScale", "LodId": 1, "Min": 2, "Max": 4},
+                       {"class": "LodChangeReplace", "LodId": 2, "ActorName": "Wood"}],
+       "LodResChangeHPDatas": [{"Id": 0, "LodLv": 0}, {"Id": 1, "LodLv": 1}]},
+      {"ATypeName": "Wood", "PrefabName": "wood", "Id": 6,
+       "LCBehaviour": [{"class": "LodChangeVisible", "LodId": 0, "IsVisible": false},
+                       {"LodId": 1},
+                       {"class": "LodChangeVisible", "LodId": 2, "IsVisible": true}],
+       "LodResChangeHPDatas": [{"Id": 0, "LodLv": 0}]}]})");
+    for (const char* model : {"oak", "oak_LOD1", "wood"}) {
+      Write(std::string("resources/models/prefabs/") + model + ".asset",
+            std::string(R"({"class": "Template", "name": ")") + model + R"("})");
+    }
+    engine.finishAll = true;
+    StartResourceMode();
+    Loom::Initialize();
+    Ref<engine::SceneObject> object =
+        engine::createObject("Main Camera", engine::createObject("camera"));
+    camera = object->add<engine::Camera>()->transform();
+    MapConfigManager::Instance()->Init([this] { ready = true; }, WorldEnum::BigWorld, -1);
+    for (int i = 0; i < 5; ++i) step();
+    MapConfigManager::Instance()->MaxCameraHeight = 200;
+    camera->setPosition({0, 10, 0});
+    CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
+    EventManager::Instance()->AddListener(EEventType::LodChange,
+                                          {camera, [this](const Ref<IMessage>& message) {
+                                             bands.push_back(refCast<LodIdChange>(message)->lodId);
+                                           }});
+    LodAdapterManager::Instance()->Start();
+  }
+
+  void Start() {
+    lods->Start();
+    frames(5);
+  }
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) {
+      lods->Tick(0.1f);
+      step();
+    }
+  }
+  void step() {
+    engine.step();
+    ResManager::Instance()->LateUpdate(0.1f);
+  }
+  void climbTo(float height) {
+    camera->setPosition({0, height, 0});
+    frames(5);
+  }
+  void dive(float target, bool begins, bool stopped = false) {
+    auto message = New<LodDiveMsg>();
+    message->TargetPos.y = target;
+    message->IsDive = begins;
+    message->IsStop = stopped;
+    EventManager::Instance()->PostMessage(EEventType::CamDiveEvent, message);
+  }
+
+  LodManager* lods = LodManager::Instance().get();
+  Ref<engine::Transform> camera;
+  bool ready = false;
+  std::vector<int> bands;  // as they were told
+};
+
+TEST_F(LodTest, AFastZoomEntersEachBandInTurn) {
+  ASSERT_TRUE(ready);
+  Start();
+  EXPECT_EQ(lods->GetCurLodID(), 0);
+  EXPECT_THAT(bands, ElementsAre());
+  camera->setPosition({0, 100, 0});
+  lods->Tick(0.1f);
+  EXPECT_EQ(lods->GetCurLodID(), 1);
+  frames(3);
+  EXPECT_THAT(bands, ElementsAre(1, 2));
+  climbTo(10);
+  EXPECT_THAT(bands, ElementsAre(1, 2, 1, 0));
+}
+
+TEST_F(LodTest, AKindKeepsItsLookFromBandToBand) {
+  Start();
+  EXPECT_TRUE(lods->IsActorVisible(5));
+  EXPECT_FALSE(lods->IsActorVisible(6));
+  auto tree = New<MapTreeActor>();
+  tree->Start();
+  tree->MapActorId = 5;
+  tree->TargetName = "oak";
+  MapTreeManager::Instance()->AddActor(tree);
+  tree->AdjustCurLod();
+  frames(5);
+  EXPECT_EQ(tree->LodAssetName(), "oak");
+  climbTo(35);
+  EXPECT_TRUE(lods->IsActorVisible(6));  // nothing is asked of it: it starts visible
+  climbTo(100);
+  EXPECT_EQ(tree->LodAssetName(), "wood");
+  EXPECT_TRUE(lods->IsActorVisible(6));
+  climbTo(35);
+  EXPECT_EQ(tree->LodAssetName(), "oak");
+}
+
+TEST_F(LodTest, AModelStaysUntilTheNextOneStands) {
+  Start();
+  auto tree = New<MapTreeActor>();
+  tree->Start();
+  tree->MapActorId = 5;
+  tree->TargetName = "oak";
+  tree->SetTargetName("tree");
+  tree->AdjustCurLod();
+  frames(5);
+  auto models = [&] {
+    std::vector<std::string> names;
+    for (const auto& child : engine::findObject("tree")->children()) names.push_back(child->name());
+    return names;
+  };
+  EXPECT_THAT(models(), ElementsAre("oak(Clone)"));
+  tree->UpdateLod(1);
+  EXPECT_THAT(models(), ElementsAre("oak(Clone)"));
+  frames(5);
+  EXPECT_THAT(models(), ElementsAre("oak_LOD1(Clone)"));
+  tree->UpdateLod(0);
+  tree->UpdateLod(1);  // before the other one has come
+  frames(5);
+  EXPECT_THAT(models(), ElementsAre("oak_LOD1(Clone)"));
+  tree->Destroy();
+  frames(2);
+}
+
+TEST_F(LodTest, ADiveTellsItsTargetFirstAndTheRestNotAtAll) {
+  climbTo(100);
+  Start();
+  bands.clear();
+  dive(30, true);
+  EXPECT_THAT(bands, ElementsAre(1));
+  EXPECT_EQ(lods->GetCurLod()->Id, 1);
+  camera->setPosition({0, 30, 0});
+  dive(30, false);
+  frames(5);
+  EXPECT_THAT(bands, ElementsAre(1, 1));
+  bands.clear();
+  dive(10, true);
+  dive(40, false, true);  // stopped where it was
+  EXPECT_THAT(bands, testing::Contains(1));
+  climbTo(100);
+  EXPECT_EQ(bands.back(), 2);
+}
+
+TEST_F(LodTest, MovingActorsSubscribeToTheirKind) {
+  Start();
+  lods->InitScaleAction(1, ActorType::Castle, 1, 3);
+  std::vector<float> scales;
+  int id = lods->RegisterActionActor(1, ActorType::Castle,
+                                     [&](LodChangeBehaviourEnum, const Ref<ActionReslut>& result) {
+                                       scales.push_back(result->Scale);
+                                     });
+  EXPECT_NE(id, 0);
+  climbTo(35);
+  EXPECT_THAT(scales, ElementsAre(1, testing::FloatEq(2)));
+  lods->UnregisterActionActor(1, ActorType::Castle, id);
+  climbTo(45);
+  EXPECT_EQ(scales.size(), 2);
+  engine.expectError("RegisterActionActor failed lodId:0, lodActorType:Monster");
+  EXPECT_EQ(lods->RegisterActionActor(0, ActorType::Monster, none), 0);
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,98 @@
+#include "client/scene/uinput.h"
+
+#include <gtest/gtest.h>
+
+#include "client/ui/panels/ui_prefab_manifest.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/ui.h"
+#include "tests/client_fixture.h"
+
+namespace client {
+namespace {
+
+using engine::Input;
+using engine::Vec2;
+
+class UInputTest : public ClientTest {
+ protected:
+  // What the next frame's tick finds.
+  std::string next() {
+    engine.step();
+    auto fingers = UInput::Instance();
+    fingers->Tick(0.1f);
+    std::string all;
+    if (fingers->isPress()) all += "press ";
+    if (fingers->isRelease()) all += "release ";
+    if (fingers->isDrag()) all += "drag ";
+    if (fingers->isMoving()) all += "moving ";
+    if (fingers->isInputScale()) all += "pinch ";
+    return all;
+  }
+  std::string moveTo(int finger, Vec2 place) {
+    Input::move(finger, place);
+    return next();
+  }
+};
+
+TEST_F(UInputTest, ADragBeginsAfterEnoughMovementAndATapIsNone) {
+  int finger = Input::press({500, 500});
+  EXPECT_EQ(next(), "press ");
+  EXPECT_EQ(moveTo(finger, {503, 500}), "");
+  EXPECT_EQ(moveTo(finger, {506, 500}), "");
+  EXPECT_EQ(moveTo(finger, {509, 500}), "drag moving ");
+  EXPECT_EQ(next(), "drag ");
+  Input::cancel(finger);  // nothing of it counts for the next touch
+  next();
+  finger = Input::press({500, 500});
+  EXPECT_EQ(next(), "press ");
+  EXPECT_EQ(moveTo(finger, {501, 500}), "");
+  Input::lift(finger);
+  EXPECT_EQ(next(), "release ");
+  EXPECT_EQ(next(), "");
+}
+
+TEST_F(UInputTest, TwoFingersPinchAndTheOneThatStaysCountsForNothing) {
+  int one = Input::press({500, 500}), two = Input::press({700, 500});
+  EXPECT_EQ(next(), "");
+  EXPECT_EQ(UInput::Instance()->scaleCenterPos, Vec2(600, 500));
+  EXPECT_EQ(moveTo(two, {710, 500}), "pinch ");
+  EXPECT_EQ(UInput::Instance()->scaleValue, 50);
+  Input::lift(two);
+  next();
+  EXPECT_EQ(next(), "");
+  EXPECT_EQ(moveTo(one, {560, 500}), "");
+  Input::lift(one);
+  EXPECT_EQ(next(), "release ");
+}
+
+TEST_F(UInputTest, TheSidesOfTheScreenCountOnlyAlone) {
+  Input::press({20, 500});
+  EXPECT_EQ(next(), "press ");
+  Input::press({500, 500});
+  next();
+  EXPECT_EQ(UInput::Instance()->GetTouch(0).position, Vec2(500, 500));
+  EXPECT_EQ(UInput::Instance()->GetTouchCount(), 1);
+}
+
+TEST_F(UInputTest, KnowsThePanelUnderTheFingerAndBansHideGestures) {
+  Ref<engine::SceneObject> panel = engine::createObject("Shop");
+  panel->add<engine::Canvas>();
+  panel->add<UI::StaticBindComponent::UIPrefabManifest>();
+  Ref<engine::SceneObject> button = engine::createObject("Buy", panel);
+  button->transform()->makeRect();
+  button->transform()->setPosition({500, 500, 0});
+  button->add<engine::Graphic>();
+  auto fingers = UInput::Instance();
+  int finger = Input::press({510, 510});
+  fingers->banTapScreen = true;
+  EXPECT_EQ(next(), "");
+  EXPECT_EQ(fingers->TapPanelName(), "Shop");
+  EXPECT_TRUE(fingers->isTapScreen());
+  EXPECT_FALSE(fingers->isTap3DInput());
+  moveTo(finger, {900, 900});
+  EXPECT_EQ(fingers->TapPanelName(), "");
+  EXPECT_TRUE(fingers->isTap3DInput());
+}
+
+}  // namespace
+}  // namespace client
