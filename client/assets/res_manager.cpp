@@ -15,7 +15,7 @@
 #include "client/core/threads/task_manager.h"
 #include "client/core/ufile.h"
 #include "engine/device/device.h"
-#include "engine/graphics/pipeline.h"
+#include "engine/pipeline/pipeline_asset.h"
 
 namespace client {
 

@@ -41,7 +41,7 @@ class Camera : public Component {
   static Ref<Camera> main();
   static std::vector<Ref<Camera>> all();
 
-  // Settings and place of another one. What is attached stays there.
+  // Settings and place of another one, but for the main mark and what is attached.
   void copyFrom(const Camera& other);
 
   // Steps that it carries out among its own: in every frame until they are detached, or in the next one

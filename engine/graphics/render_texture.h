@@ -23,9 +23,9 @@ class RenderTexture final : public Texture {
   explicit RenderTexture(const Description& description);
   ~RenderTexture() override;
 
-  static Ref<RenderTexture> temporary(const Description& description);
   static Ref<RenderTexture> temporary(const Vec2i& size, int depthBits = 0,
-                                      Format format = Format::Color32, int samples = 1);
+                                      Format format = Format::Color32, int samples = 1,
+                                      Filter filter = Filter::Linear);
   Description description() const;
   // Whether the device can draw into it, also half transparently.
   static bool supports(Format format);

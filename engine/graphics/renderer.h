@@ -12,6 +12,9 @@ namespace engine {
 // materials it draws nothing.
 class Renderer : public Component {
  public:
+  // The running ones, by id.
+  static std::vector<Ref<Renderer>> all();
+
   // Around all that it draws, in the world.
   virtual Box worldBox() const = 0;
   // Whether some camera may see it.
@@ -22,7 +25,7 @@ class Renderer : public Component {
   void setSharedMaterial(const Ref<Material>& material);
   // Its own: the first read makes a copy, which takes the shared one's place.
   Ref<Material> material();
-  std::vector<Ref<Material>> ownMaterials();
+  std::vector<Ref<Material>> materials();
 
   // Shader values of its own, copied out and in.
   void getBlock(ShaderValues& block) const { block = block_; }
@@ -45,6 +48,8 @@ class Renderer : public Component {
   void onDisable() override;
 
  private:
+  Ref<Material> own(Ref<Material>& material);
+
   std::vector<Weak<Material>> own_;  // copies among the shared ones
   ShaderValues block_;
 };

@@ -27,6 +27,9 @@ class ShaderName {
 using ShaderValue = std::variant<float, int, Vec4, Color, Mat4, Ref<Texture>, std::vector<float>,
                                  std::vector<Vec4>, std::vector<Mat4>>;
 
+// For people: long lists only by their length.
+std::string toText(const ShaderValue& value);
+
 // Values that shaders read:
 //   values.set("_Progress", 0.5f);
 //   values.get<float>("_Progress")
@@ -39,10 +42,12 @@ class ShaderValues {
   T get(ShaderName name) const;
   bool isSet(ShaderName name) const { return find(name) != nullptr; }
   void clear() { values_.clear(); }
+  // "_Progress = 0.5, _MainTex = texture Sea"
+  std::string text() const;
 
  private:
   struct Entry {
-    int name;
+    ShaderName name;
     ShaderValue value;
   };
 

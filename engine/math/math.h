@@ -134,6 +134,12 @@ struct Box {
 };
 BOOST_DESCRIBE_STRUCT(Box, (), (center, extents))
 
+struct Sphere {
+  Vec3 center;
+  float radius = 0;
+};
+BOOST_DESCRIBE_STRUCT(Sphere, (), (center, radius))
+
 // Numbers
 
 inline constexpr float degreesToRadians = 0.017453292519943295f;

@@ -9,6 +9,13 @@
 
 namespace engine {
 
+// Renderers that cast a light's shadows.
+struct CasterFilter {
+  int light = 0;                   // in FrameData::lights
+  Sphere reach;                    // their shadows fall in there
+  bool byRenderingLayers = false;  // those that share one with the light
+};
+
 // One camera in one frame, as features and passes get it.
 class FrameData final : public Object {
  public:
@@ -22,8 +29,12 @@ class FrameData final : public Object {
   std::vector<Ref<Renderer>> renderers;
   std::vector<Ref<Light>> lights;
   int mainLight = -1;  // in the list: the strongest directional one
-  // Around everything within reach of the camera's shadows that casts some, or nothing.
+
+  std::vector<Ref<Renderer>> casters(const CasterFilter& filter) const;
+  // Around all casters whose shadow the camera may see, or nothing.
   std::optional<Box> casterBounds(int light) const;
+  // Around what the camera sees up to its shadow distance.
+  Sphere shadowReach() const;
 
   struct Shadows {
     bool mainLight = false;  // the main light casts some

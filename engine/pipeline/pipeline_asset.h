@@ -32,6 +32,11 @@ class PipelineAsset final : public Asset {
                        (depthTexture, opaqueTexture, mainLightShadows, softShadows, shadowMapSize,
                         shadowDistance, highRange, samples, batches, gradingSize, features),
                        (), ())
+
+ private:
+  friend class CameraDrawing;
+  // Of the current one, created.
+  static std::vector<Ref<RenderFeature>> runningFeatures();
 };
 
 }  // namespace engine

@@ -9,8 +9,7 @@ namespace engine {
 struct ShadowSlice {
   Mat4 view, projection;
   Mat4 worldToMap;  // to 0..1 on all axes
-  Vec3 center;      // of the sphere in which shadows fall
-  float radius = 0;
+  Sphere reach;     // in which shadows fall
   Vec2i offset;
   int resolution = 0;
 };
