@@ -19,7 +19,7 @@
 #include "engine/assets/assets.h"
 #include "engine/device/device.h"
 #include "engine/graphics/graphics.h"
-#include "engine/graphics/pipeline.h"
+#include "engine/pipeline/pipeline_asset.h"
 
 namespace client {
 
