@@ -137,7 +137,7 @@ struct Device {
       bool dropsUnused = false;
       int mostLeftOut = 2;  // of the sizes
       int memory = 512;     // MB
-    } textureStreaming;
+    } textureStreaming{};
   } quality;
 
   std::string type() const { return platform == Platform::Desktop ? "Desktop" : "Handheld"; }
