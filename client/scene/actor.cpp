@@ -56,8 +56,9 @@ void Actor::Resume() {
 
 void Actor::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
+  if (!curAction_) return;
   Ref<ActionBase> action = curAction_;  // its callback may play another one
-  if (action && !action->IsDone()) action->Tick(deltaTime);
+  if (!action->IsDone()) action->Tick(deltaTime);
 }
 
 void Actor::Update() { LUA_METHOD(Update); }

@@ -22,7 +22,7 @@ bool DynamicActor::RootIsValid() const {
 
 void DynamicActor::Update() {
   LUA_METHOD(Update);
-  SyncRoot();
+  if (hasChanged(*agent_.evenIfGone())) SyncRoot();
 }
 
 void DynamicActor::Disable() {
@@ -33,7 +33,7 @@ void DynamicActor::Disable() {
 
 void DynamicActor::SyncRoot() {
   LUA_METHOD(SyncRoot);
-  if (agent_->isChange() && RootIsValid()) agent_->SyncTRS(Root(), false);
+  if (RootIsValid()) agent_->SyncTRS(Root(), false);
 }
 
 }  // namespace client

@@ -100,7 +100,7 @@ Vec3 TransAgent::TransformPoint(Vec3 localPos) const {
 
 bool TransAgent::isChange() const {
   LUA_GET(isChange);
-  return isMove || isTurn || isZoom || isLocalMove || isLocalTurn;
+  return hasChanged(*this);
 }
 
 void TransAgent::SyncTRS(const Ref<engine::Transform>& target, bool force) {

@@ -48,4 +48,9 @@ class TransAgent : public Object {
   engine::Quat rotation_ = engine::Quat::identity, localRotation_ = engine::Quat::identity;
 };
 
+// The same as isChange, for those who ask thousands in each frame.
+inline bool hasChanged(const TransAgent& agent) {
+  return agent.isMove | agent.isTurn | agent.isZoom | agent.isLocalMove | agent.isLocalTurn;
+}
+
 }  // namespace client
