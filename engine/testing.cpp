@@ -10,8 +10,6 @@
 
 namespace engine {
 
-bool TestEngine::finishAll = false;
-
 TestEngine::TestEngine() : firstId_(New<Entity>()->id()) {
   Loop::restart();
   Time::setByHand(true);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/base/log.h"
+#include "engine/frame/operation.h"
 
 namespace engine {
 
@@ -17,8 +18,8 @@ class TestEngine {
   // Real time alone.
   void advanceReal(double seconds);
 
-  // Whatever is pending completes between the next two frames, however slow the workers are.
-  static bool finishAll;
+  // See AnyOperation.
+  static inline bool& finishAll = AnyOperation::finishAll;
 
   // An error line that holds this text belongs to the test, and must come.
   void expectError(const std::string& text);

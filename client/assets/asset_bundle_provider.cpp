@@ -61,7 +61,8 @@ float AssetBundleProvider::Progress() const {
 
 void AssetBundleProvider::ReleaseSingleAsset() {
   LUA_METHOD(ReleaseSingleAsset);
-  engine::destroyNow(AssetObject);
+  // A load of the bundle alone has the bundle itself, which others use.
+  if (!refCast<engine::Bundle>(AssetObject)) engine::destroyNow(AssetObject);
   AssetProviderBase::ReleaseSingleAsset();
 }
 

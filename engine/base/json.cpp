@@ -3,6 +3,7 @@
 #include <rapidjson/error/en.h>
 
 #include <algorithm>
+#include <charconv>
 
 namespace engine {
 namespace {
@@ -17,10 +18,36 @@ std::string lineAndColumn(std::string_view text, size_t offset) {
   return "line " + std::to_string(line) + ", column " + std::to_string(column);
 }
 
+// Whether the text begins with an escaped unit of this kind: the first or second half of a character.
+bool beginsWithHalf(std::string_view text, unsigned kind) {
+  constexpr size_t size = 6;  // "\ud83d"
+  if (text.size() < size || !text.starts_with("\\u")) return false;
+  uint16_t unit = 0;
+  const char* end = text.data() + size;
+  return std::from_chars(text.data() + 2, end, unit, 16).ptr == end && (unit & 0xFC00u) == kind;
+}
+
 }  // namespace
+
+std::optional<std::string> mendHalfCharacters(std::string_view json) {
+  std::optional<std::string> mended;
+  for (size_t at = json.find('\\'); at != json.npos; at = json.find('\\', at + 2)) {
+    std::string_view rest = json.substr(at);
+    bool first = beginsWithHalf(rest, 0xD800);
+    if (first && beginsWithHalf(rest.substr(6), 0xDC00)) {
+      at += 6;
+    } else if (first || beginsWithHalf(rest, 0xDC00)) {
+      if (!mended) mended = json;
+      mended->replace(at, 6, "\\ufffd");
+    }
+  }
+  return mended;
+}
 
 JsonDocument parseJson(std::string_view text) {
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // a byte order mark
+  std::optional<std::string> mended = mendHalfCharacters(text);
+  if (mended) text = *mended;
   JsonDocument document;
   // Iterative: outside text may be nested deeper than the stack can hold.
   document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());

@@ -4,6 +4,7 @@
 #include <rapidjson/writer.h>
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -17,6 +18,10 @@ using JsonWriter = rapidjson::Writer<rapidjson::StringBuffer>;
 
 // Throws BadJson with line and column when the text is malformed.
 JsonDocument parseJson(std::string_view text);
+
+// The text with U+FFFD for each escaped character that lacks its other half, as texts that were cut
+// have; nothing when they are all whole.
+std::optional<std::string> mendHalfCharacters(std::string_view json);
 
 // Where a reader stands, for its complaints: "heroes[2].name".
 struct JsonPlace {

@@ -31,19 +31,14 @@ std::optional<Store>& open() {
   return *one;
 }
 
-void read(Store& store) {
-  std::ifstream in(store.file, std::ios::binary);
-  std::stringstream text;
-  text << in.rdbuf();
-  if (text.str().empty()) return;
+// False when anything in the text isn't as `written` makes it. What can be read counts all the same.
+bool readValues(const std::string& text, Store& store) {
   rapidjson::Document json;
-  json.Parse<rapidjson::kParseNanAndInfFlag>(text.str().c_str());
-  if (json.HasParseError() || !json.IsObject()) {
-    const std::string aside = store.file.string() + ".damaged";
-    Log::error("The preferences can't be read and start anew; the old file is now " + aside);
-    guarded("Preferences", [&] { fs::rename(store.file, aside); });
-    return;
-  }
+  // Iterative: a damaged text may be nested deeper than the stack can hold.
+  json.Parse<rapidjson::kParseNanAndInfFlag | rapidjson::kParseIterativeFlag>(text.data(),
+                                                                              text.size());
+  if (json.HasParseError() || !json.IsObject()) return false;
+  bool whole = true;
   for (const auto& member : json.GetObject()) {
     std::string key(member.name.GetString(), member.name.GetStringLength());
     const auto& value = member.value;
@@ -53,8 +48,24 @@ void read(Store& store) {
       store.values[key] = static_cast<float>(value.GetDouble());
     } else if (value.IsString()) {
       store.values[key] = std::string(value.GetString(), value.GetStringLength());
+    } else {
+      whole = false;
     }
   }
+  return whole;
+}
+
+void read(Store& store) {
+  std::ifstream in(store.file, std::ios::binary);
+  std::stringstream text;
+  text << in.rdbuf();
+  if (text.str().empty() || readValues(text.str(), store)) return;
+  const std::string aside = store.file.string() + ".damaged";
+  Log::error(
+      "The preferences are damaged; what can be read of them stays, and the old file is now " +
+      aside);
+  guarded("Preferences", [&] { fs::rename(store.file, aside); });
+  store.changed = true;
 }
 
 std::string written(const Store& store) {

@@ -78,6 +78,11 @@ void deliverText(const std::string& object, const std::string& method, const std
   }
 }
 
+void endFrame() {
+  state.insideFrame = false;
+  if (state.quitAsked) Loop::quit();
+}
+
 double secondsPerFrame() {
   constexpr int usual = 30;
   int rate = device().targetFrameRate;
@@ -89,6 +94,8 @@ double secondsPerFrame() {
 void Loop::run(double step, const std::function<void(double work)>& afterFrame) {
   using Clock = std::chrono::steady_clock;
   Time::setByHand(step > 0);
+  Time::setHurried(step > 0);
+  AnyOperation::finishAll = step > 0;
   double last = Time::realNow();
   while (!quitting()) {
     Clock::time_point begin = Clock::now();
@@ -124,8 +131,7 @@ void Loop::step(double seconds) {
 
   deliverMail();
   completeOperations();
-  state.insideFrame = false;
-  if (state.quitAsked) quit();
+  endFrame();
 }
 
 void Loop::lowMemory() {
@@ -162,6 +168,10 @@ void Loop::pause(bool paused) {
       if (component) component->call("onPause", &Component::onPause, paused);
     }
   });
+  if (!onMainThread() || state.insideFrame) return;
+  state.insideFrame = true;  // a component that quits now waits for the others
+  deliverMail();
+  endFrame();
 }
 
 void Loop::betweenFrames(std::function<void()> function) {

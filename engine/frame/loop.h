@@ -12,7 +12,7 @@ namespace engine {
 class Loop {
  public:
   // Frames at the target frame rate until somebody quits. With a step given, every frame lasts that
-  // many seconds on all clocks, and nothing waits. `afterFrame` gets the seconds of work in each.
+  // many seconds on all clocks, and nothing waits; what loads is there at its end. `afterFrame` gets the seconds of work in each.
   static void run(double step = 0, const std::function<void(double work)>& afterFrame = {});
   // Exactly one frame.
   static void step(double seconds);
@@ -23,7 +23,8 @@ class Loop {
   // True from the first quit callback on. Objects made after it never wake.
   static bool quitting();
 
-  // Tells all components that the application goes to the background, or comes back.
+  // Tells all components that the application goes to the background, or comes back: at once, since no
+  // frame may follow, or after the frame that runs.
   static void pause(bool paused);
   // Tells the device's listeners that the system runs short of memory.
   static void lowMemory();

@@ -4,7 +4,6 @@
 #include <mutex>
 
 #include "engine/frame/loop.h"
-#include "engine/testing.h"
 
 namespace engine {
 
@@ -84,7 +83,7 @@ void waitNow(const Ref<AnyOperation>& operation) {
 
 void completeOperations() {
   Operations& operations = Operations::get();
-  if (TestEngine::finishAll) operations.finishWorkers();
+  if (AnyOperation::finishAll) operations.finishWorkers();
   std::vector<Ref<AnyOperation>> underWay;
   for (const Ref<AnyOperation>& operation : std::exchange(operations.all, {})) {
     if (operation->cancelled()) continue;

@@ -16,6 +16,9 @@ class AnyOperation : public Object {
  public:
   AnyOperation();
 
+  // Whatever is pending completes between the next two frames, however slow the workers are.
+  static inline bool finishAll = false;
+
   bool done() const { return done_; }
   // 0 to 1.
   float progress() const { return done_ ? 1 : progress_.load(); }

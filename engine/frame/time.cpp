@@ -13,7 +13,8 @@ struct Clocks {
   std::atomic<double> game{0}, unscaled{0}, levelStart{0};
   std::atomic<float> delta{0}, unscaledDelta{0}, scale{1};
   std::atomic<bool> byHand{false};
-  std::atomic<double> real{0};  // when moved by hand
+  std::atomic<bool> hurried{false};  // by a host that runs through its frames
+  std::atomic<double> real{0};       // when moved by hand
   std::atomic<double> calendarStart{0};
   std::atomic<Clock::rep> start{Clock::now().time_since_epoch().count()};
 };
@@ -38,6 +39,7 @@ float Time::levelNow() { return static_cast<float>(clocks().game - clocks().leve
 int Time::frame() { return clocks().frame; }
 
 double Time::realNow() { return clocks().byHand ? clocks().real.load() : systemSeconds(); }
+double Time::outsideNow() { return clocks().hurried ? systemSeconds() : realNow(); }
 
 int64_t Time::calendarNow() {
   if (clocks().byHand) return static_cast<int64_t>(clocks().calendarStart + clocks().real);
@@ -55,6 +57,8 @@ void Time::setByHand(bool byHand) {
   clocks().byHand = byHand;
 }
 void Time::advanceReal(double seconds) { clocks().real = clocks().real + seconds; }
+
+void Time::setHurried(bool hurried) { clocks().hurried = hurried; }
 
 void Time::beginFrame(double seconds) {
   Clocks& c = clocks();
@@ -77,7 +81,7 @@ void Time::reset() {
   c.game = c.unscaled = c.levelStart = c.real = c.calendarStart = 0;
   c.delta = c.unscaledDelta = 0;
   c.scale = 1;
-  c.byHand = false;
+  c.byHand = c.hurried = false;
   c.start = Clock::now().time_since_epoch().count();
 }
 

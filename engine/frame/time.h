@@ -21,6 +21,9 @@ class Time {
 
   // Real time since start-up, read afresh at every call.
   static double realNow();
+  // The same for what is waited for outside, such as a server: frames of a given length in `Loop::run`
+  // don't hurry it.
+  static double outsideNow();
   // The device's calendar: seconds since 1970. By hand it goes on from `setCalendar` with real time.
   static int64_t calendarNow();
   static void setCalendar(int64_t seconds);
@@ -36,6 +39,7 @@ class Time {
   friend class Loop;
   friend class Scenes;
 
+  static void setHurried(bool hurried);
   static void beginFrame(double seconds);
   static double gameSeconds();
   static void restartLevel();

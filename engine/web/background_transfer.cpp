@@ -65,7 +65,7 @@ Ref<BackgroundTransfer> BackgroundTransfer::start(const std::string& address,
   auto transfer = New<BackgroundTransfer>(address, path);
   known().transfers.push_back({{address, path}, transfer});
   known().save();
-  runOnPool([transfer] { transfer->run(); });
+  runOnWebPool([transfer] { transfer->run(); });
   return transfer;
 }
 
@@ -77,7 +77,7 @@ std::vector<Ref<BackgroundTransfer>> BackgroundTransfer::all() {
         for (const auto& [address, path] : stored.transfers) {
           auto transfer = New<BackgroundTransfer>(address, path);
           known().transfers.push_back({{address, path}, transfer});
-          runOnPool([transfer] { transfer->run(); });
+          runOnWebPool([transfer] { transfer->run(); });
         }
       });
     }

@@ -1,12 +1,20 @@
 #include "engine/web/http.h"
 
 #include <curl/curl.h>
+#include <openssl/crypto.h>
 
 #include <algorithm>
 #include <memory>
 
 namespace engine {
 namespace {
+
+// Before the program begins, since it may end while a worker starts its first transfer. Nothing is
+// torn down then: workers may still be at it.
+[[maybe_unused]] const bool started = [] {
+  OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
+  return curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
+}();
 
 // Of lengths that a server states. No file is larger, and sums of them don't overflow.
 constexpr int64_t largest = int64_t{1} << 50;
@@ -65,7 +73,6 @@ int checkCancelled(void* user, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
 }  // namespace
 
 std::optional<std::string> HttpTransfer::run() {
-  [[maybe_unused]] static const auto once = curl_global_init(CURL_GLOBAL_DEFAULT);
   std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle(curl_easy_init(), &curl_easy_cleanup);
   CURL* curl = handle.get();
   Running running{*this, curl, {}};

@@ -353,6 +353,15 @@ TEST_F(BundleTest, AnAssetThatWasLetGoOfIsLoadedAgain) {
   EXPECT_EQ(Text(reference->LoadAssetSync("text", false, false)), "castle");
 }
 
+TEST_F(BundleTest, ABundleThatWasLetGoOfStaysOpenForOthers) {
+  Add("castle");
+  auto reference = New<AssetReference>("castle", none), other = New<AssetReference>("castle", none);
+  auto text = other->LoadAssetSync("text", false, false);
+  reference->LoadAssetSync("castle", false, true);
+  reference->ReleaseStableAsset();
+  EXPECT_EQ(Text(other->LoadAssetSync("text", false, false)), "castle");
+}
+
 TEST_F(BundleTest, ShadersOfAFamilyComeFromItsOwnBundle) {
   AssetSystem::ForceReleaseAll();
   Add("shader/environment");

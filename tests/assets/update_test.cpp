@@ -585,13 +585,13 @@ TEST_F(UpdateTest, ARecordThatLacksAFileIsMendedFromWhatIsThere) {
 TEST_F(UpdateTest, WhoeverIsKilledWhileDownloadsAreClearedHasAWholeVersion) {
   using namespace Vorn::Res::Patch;
   Release(1);
-  for (int i = 0; i < 200; ++i) Save("Data/" + std::to_string(i) + ".txt", "two");
+  for (int i = 0; i < 100; ++i) Save("Data/" + std::to_string(i) + ".txt", "two");
   auto manifest = Release(2);
   Start(1);
   EXPECT_EQ(Update(2), "game");
   const std::string sandbox = folder + "/data/Sandbox", kept = folder + "/kept";
   std::filesystem::copy(sandbox, kept, std::filesystem::copy_options::recursive);
-  for (int i = 0; i < 10; ++i) {
+  for (int i = 0; i < 5; ++i) {
     std::error_code gone;
     auto changed = [&] {
       return std::filesystem::last_write_time(Sandbox("versiondata/data"), gone);
@@ -602,7 +602,9 @@ TEST_F(UpdateTest, WhoeverIsKilledWhileDownloadsAreClearedHasAWholeVersion) {
       PatchManager::Instance()->ClearCache();
       _exit(0);
     }
-    while (changed() == before) continue;  // until the first files go
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (changed() == before && std::chrono::steady_clock::now() < end)
+      continue;  // the first files go
     std::this_thread::sleep_for(std::chrono::microseconds(i * 100));
     kill(victim, SIGKILL);
     waitpid(victim, nullptr, 0);

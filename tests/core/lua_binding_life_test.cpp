@@ -301,7 +301,7 @@ TEST_F(LuaLife, RequireAsksNativeModulesThenTheLoader) {
     asked += name + " ";
     if (name == "bad") return engine::toBytes("this is no Lua");
     if (name != "a/b") return std::nullopt;
-    return engine::toBytes("return {name = ...}");
+    return engine::toBytes("\xEF\xBB\xBFreturn {name = ...}");  // some editors write the mark
   });
   state.Run("require('native') assert(require('a/b').name == 'a/b') assert(require('string').rep)",
             "test");

@@ -85,6 +85,7 @@ TEST_F(LuaModules, JsonReadsWhatItWrote) {
   EXPECT_EQ(run("return math.type(json.decode('[12]')[1])"), "integer");
   EXPECT_EQ(run("return json.decode('18446744073709551615')"), "1.844674407371e+19");
   EXPECT_EQ(run("return json.decode('0.' .. ('0'):rep(100))"), "0.0");
+  EXPECT_EQ(run(R"(return json.decode('["a\\ud83d"]')[1])"), "a\uFFFD");  // half a character
 }
 
 TEST_F(LuaModules, JsonNamesWhatIsWrong) {

@@ -198,8 +198,8 @@ TEST_F(ComponentTest, HearsPauseAndQuitAndNothingWakesAfterwards) {
   keep(kept);
   Ref<Recorder> last = kept->add<Recorder>("kept");
   Ref<Recorder> first = createObject("thing")->add<Recorder>("thing");
-  Loop::pause(true);
   engine.step(0.001);
+  Loop::pause(true);  // no frame may follow
   EXPECT_EQ(calls.back(), "thing pause");
   taken();
 

@@ -41,15 +41,32 @@ TEST_F(PrefsTest, OutliveTheEngineWithTheirKinds) {
 }
 
 TEST_F(PrefsTest, AnUnreadableFileCountsAsEmptyAndIsKeptAside) {
-  std::ofstream(folder + "/prefs.json") << "{\"count\": 1, ";
-  CheckedEngine engine;
-  engine.expectError("prefs.json.damaged");
+  for (const std::string& damaged : {std::string("{\"count\": 1, "), std::string(100, '\0'),
+                                     "{\"count\": " + std::string(1'000'000, '[')}) {
+    std::ofstream(folder + "/prefs.json") << damaged;
+    CheckedEngine engine;
+    engine.expectError("prefs.json.damaged");
+    device().persistentFolder = folder;
+    EXPECT_FALSE(Prefs::has("count"));
+    Prefs::setInt("count", 2);
+    Prefs::save();
+    EXPECT_TRUE(std::filesystem::exists(folder + "/prefs.json"));
+    EXPECT_EQ(std::filesystem::file_size(folder + "/prefs.json.damaged"), damaged.size());
+  }
+}
+
+TEST_F(PrefsTest, ADamagedValueCostsNoOther) {
+  std::ofstream(folder + "/prefs.json") << R"({"count": 1, "level": 99999999999, "name": "Ann"})";
+  {
+    CheckedEngine engine;
+    engine.expectError("prefs.json.damaged");
+    device().persistentFolder = folder;
+    EXPECT_FALSE(Prefs::has("level"));
+  }
+  CheckedEngine next;
   device().persistentFolder = folder;
-  EXPECT_FALSE(Prefs::has("count"));
-  Prefs::setInt("count", 2);
-  Prefs::save();
-  EXPECT_TRUE(std::filesystem::exists(folder + "/prefs.json"));
-  EXPECT_TRUE(std::filesystem::exists(folder + "/prefs.json.damaged"));
+  EXPECT_EQ(Prefs::getInt("count"), 1);
+  EXPECT_EQ(Prefs::getText("name"), "Ann");
 }
 
 }  // namespace

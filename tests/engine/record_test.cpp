@@ -122,6 +122,18 @@ TEST(Record, DamagedTextNamesThePlace) {
   EXPECT_THROW(fromJson<Link>(deep), BadJson);
 }
 
+TEST(Record, HalfACharacterCostsNoOther) {
+  struct {
+    const char* json;
+    const char* text;
+  } cases[] = {
+      {R"("a\ud83d\ude00b")", "a😀b"}, {R"("a\ud83d")", "a\uFFFD"},
+      {R"("\uDE00b")", "\uFFFDb"},     {R"("\ud83d\ud83d\ude00")", "\uFFFD😀"},
+      {R"("\ud83d\n")", "\uFFFD\n"},   {R"("\\ud83d")", "\\ud83d"},
+  };
+  for (const auto& [json, text] : cases) EXPECT_STREQ(parseJson(json).GetString(), text) << json;
+}
+
 TEST(Record, LongDescriptionsReadLikeShortOnes) {
   using namespace boost::describe;
   static_assert(boost::mp11::mp_size<describe_members<Long, mod_public | mod_inherited>>() == 4);

@@ -1,5 +1,7 @@
 #include "engine/web/web.h"
 
+#include <unistd.h>
+
 #include <filesystem>
 #include <fstream>
 
@@ -78,6 +80,15 @@ TEST_F(Web, TellsEveryFailureAndLeavesNoHalfFile) {
   }
 }
 
+TEST_F(Web, ALongAnswerIsNotKeptInMemory) {
+  server.fault("file", ContentServer::Fault::TooMuch, 32 << 20);
+  auto request = New<WebRequest>(server.address() + "/file");
+  request->send();
+  waitNow(request);
+  EXPECT_EQ(request->error(), "The answer is too long to be kept in memory");
+  EXPECT_TRUE(request->body().empty());
+}
+
 TEST_F(Web, AnUnfinishedRequestCanBeDisposed) {
   server.fault("file", ContentServer::Fault::Slow, 100);
   auto request = Get(server.address() + "/file", folder + "/copy");
@@ -87,6 +98,37 @@ TEST_F(Web, AnUnfinishedRequestCanBeDisposed) {
   EXPECT_FALSE(std::filesystem::exists(folder + "/copy"));
   engine.step();
   EXPECT_FALSE(request->done());
+}
+
+TEST_F(Web, SilentServersHoldUpNoOtherWork) {
+  server.fault("file", ContentServer::Fault::Silent);
+  std::vector<Ref<WebRequest>> silent;
+  for (int i = 0; i < 100; ++i) {
+    silent.push_back(New<WebRequest>(server.address() + "/file"));
+    silent.back()->send();
+  }
+  auto file = Get(folder + "/5% b.txt");
+  waitNow(file);
+  engine.step();
+  for (const auto& request : silent) {
+    EXPECT_FALSE(request->done());
+    request->dispose();
+  }
+}
+
+// Each of these processes ends while a worker begins its first transfer.
+TEST_F(Web, TheProcessMayEndDuringARequest) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  for (int milliseconds : {0, 2, 5, 15, 50}) {
+    SCOPED_TRACE(milliseconds);
+    auto quit = [&] {
+      alarm(20);  // it may hang, too
+      New<WebRequest>("https" + server.address().substr(4) + "/file")->send();
+      std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+      std::exit(0);
+    };
+    EXPECT_EXIT(quit(), testing::ExitedWithCode(0), "");
+  }
 }
 
 TEST_F(Web, ABackgroundTransferGoesOnInTheNextRun) {

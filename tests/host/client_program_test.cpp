@@ -7,7 +7,10 @@
 #include <fstream>
 
 #include "client/core/lua/directory.h"
+#include "client/core/settings.h"
+#include "tests/peers/game_server.h"
 #include "tests/test_folder.h"
+#include "tools/packer/release.h"
 
 namespace fs = std::filesystem;
 
@@ -84,12 +87,55 @@ TEST_F(ClientProgram, TalksToItsOwnGameServerUnlessOffline) {
   EXPECT_NE(closed.text.find("Connection: none"), std::string::npos) << closed.text;
 }
 
+// A server takes its time, while frames of a given length pass at once.
+TEST_F(ClientProgram, TalksToAServerInFramesOfAGivenLength) {
+  GameServer server("sample-server-seed-of-32-letters");
+  server.behave({.delay = 200});
+  Write("more.lua", "NetSystem.HandleMsg = function() Client.SDKManager.Instance:QuitGame() end");
+  Outcome run =
+      Run("--step 0.1 --seconds 1000000 --server 127.0.0.1:" + std::to_string(server.port()) +
+          " --script " + (content / "more.lua").string());
+  EXPECT_EQ(run.code, 0) << run.text;
+  EXPECT_EQ(run.text.find("Connection: none"), std::string::npos) << run.text;
+}
+
+TEST_F(ClientProgram, StartsReleasedContentInFramesOfAGivenLength) {
+  client::Settings::Load(content / "settings.json");
+  packer::Release(content, content / "releases", "1.0.1").write();
+  Outcome run = Client("--frames 30 --step 0.1 --content " +
+                       (content / "releases/application/1.0.1").string());
+  EXPECT_NE(run.text.find("Rules started"), std::string::npos) << run.text;
+}
+
 TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {
   Write("more.lua", "Game.After(2, function() Client.GameUtility.BackGameToLogin() end)");
   Outcome run = Run("--frames 60 --step 0.1 --script " + (content / "more.lua").string());
   EXPECT_EQ(run.code, 0) << run.text;
   size_t first = run.text.find("Walker 3 has crossed");
   EXPECT_NE(run.text.find("Walker 3 has crossed", first + 1), std::string::npos) << run.text;
+}
+
+TEST_F(ClientProgram, PlaysItsSamples) {
+  struct Sample {
+    const char* script;
+    std::vector<const char*> lines;
+  };
+  for (const Sample& sample : std::initializer_list<Sample>{
+           {"camera.lua",
+            {"An oak shows the model oak_LOD2", "Band 8", "The dive to 60 begins",
+             "An oak shows the model oak_LOD1", "It gets message 11"}},
+           {"drags.lua",
+            {"A slider was dragged 200 across", "The page turns right", "Army 42 leaves the list",
+             "Clicked"}}}) {
+    Outcome run =
+        Run("--seconds 120 --step 0.02 --script content/samples/" + std::string(sample.script));
+    EXPECT_EQ(run.code, 0) << run.text;
+    size_t at = 0;
+    for (const char* line : sample.lines) {
+      at = run.text.find(line, at);
+      ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
+    }
+  }
 }
 
 TEST_F(ClientProgram, LogsInThroughThePublisher) {
@@ -118,6 +164,7 @@ TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
   for (const Case& broken : std::initializer_list<Case>{
            {"Works/Resources/main.lua", "return {", "Main"},
            {"Works/Resources/main.lua", "return 5", "must return one table"},
+           {"Works/Resources/main.lua", "return 5", "Works/Resources/main.lua"},
            {"Works/Resources/Game/Game.lua", "error('no game')", "no game"},
            {"package/resources/scenes/start.asset", "{", "start"},
            {"settings.json", "{ \"luaKey\": 7 }", "settings.json"}}) {

@@ -226,7 +226,7 @@ TEST_F(CameraTest, APreviewGivesPlaceMaskAndTextureBack) {
   EXPECT_FALSE(second);
   EXPECT_EQ(camera->layers, 7);
   EXPECT_EQ(place().y, 50);
-  EXPECT_NEAR(ground({960, 540}).x, center.x, 1);
+  EXPECT_LT(engine::distance(ground({960, 540}), center), 0.1f);
 }
 
 TEST_F(CameraTest, TheSharedCaptureOutlivesItsLastUserForTenTicks) {

@@ -161,6 +161,17 @@ TEST(DebugTools, CutsLongMessagesIntoFivePieces) {
   EXPECT_EQ(sizes(std::string(20000, '\n')), Sizes(5, 3800));
   EXPECT_EQ(sizes("x" + std::string(3798, 'x') + "😀"), (Sizes{3799, 4}));
 
+  Texts written, arrived;
+  for (int i = 0; i < 30; ++i) {
+    written.push_back(std::to_string(i));
+    DebugTools::Instance()->SendMsgToWechat(written.back(), DebugTools::WechatRoom::NoticeRoom);
+  }
+  engine::waitForPool();
+  for (const engine::HttpRequest& request : peer.Take()) {
+    arrived.push_back(engine::parseJson(request.body)["text"]["content"].GetString());
+  }
+  EXPECT_EQ(arrived, written);
+
   engine.expectError("no address");
   DebugTools::Instance()->SendMsgToWechat("a", DebugTools::WechatRoom(1));
   engine.expectError("Couldn't connect");

@@ -34,7 +34,7 @@ void ResumeFileDownloader::DownLoad() {
         URL, std::to_string(version), engine::enumName(Res::AssetSystem::ResQuality) + ".zip");
   }
   stop_ = dispose_ = false;
-  engine::runOnPool([self = Ref<ResumeFileDownloader>(this)] { self->AsyncDownLoad(); });
+  engine::runOnWebPool([self = Ref<ResumeFileDownloader>(this)] { self->AsyncDownLoad(); });
 }
 
 void ResumeFileDownloader::Stop() {

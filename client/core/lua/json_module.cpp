@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "client/core/lua/table_keys.h"
+#include "engine/base/json.h"
 
 namespace client::lua {
 namespace {
@@ -254,6 +255,8 @@ int decode(lua_State* L) {
   luaL_checktype(L, 1, LUA_TSTRING);
   size_t size = 0;
   const char* text = lua_tolstring(L, 1, &size);
+  const auto mended = engine::mendHalfCharacters({text, size});
+  if (mended) text = mended->data();  // as long as before
 
   rapidjson::MemoryStream stream(text, size);
   rapidjson::Reader reader;

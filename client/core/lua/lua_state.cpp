@@ -43,10 +43,7 @@ static Args resultsOf(Running& running, int count) {
 Args LuaState::Run(std::string_view code, const std::string& chunkName) {
   if (!IsOpen()) return {};
   Running running(*machine_);
-  // Text only: Lua doesn't check compiled chunks, and a damaged one could do anything.
-  if (luaL_loadbufferx(running.L, code.data(), code.size(), ("=" + chunkName).c_str(), "t")) {
-    throw LuaError(lua_tostring(running.L, -1), "");
-  }
+  lua::loadChunk(running.L, code, "=" + chunkName);
   return resultsOf(running, running.call(0));
 }
 Args LuaState::Run(const engine::Bytes& code, const std::string& chunkName) {
@@ -116,6 +113,20 @@ void LuaState::Collect() {
     running.protect(0, [](lua_State* L, int) { lua_gc(L, LUA_GCCOLLECT, 0); });
   }
   Housekeep();
+}
+
+std::string LuaState::Traceback() {
+  if (!lua::isLuaThread) return "";
+  for (Machine* machine : Machine::all()) {
+    lua_State* L = machine->current;
+    lua_Debug innermost;
+    if (!lua_getstack(L, 0, &innermost) || !lua_checkstack(L, 24)) continue;
+    luaL_traceback(L, L, nullptr, 0);
+    std::string road = lua_tostring(L, -1);
+    lua_pop(L, 1);
+    return road;
+  }
+  return "";
 }
 
 LuaState::Counts LuaState::Stats() {

@@ -50,16 +50,20 @@ int searchChunk(lua_State* L) {
           lua_pushfstring(L, "\n\tno chunk '%s' in the content", name.c_str());
           return 1;
         }
-        auto* text = reinterpret_cast<const char*>(chunk->data());
-        if (luaL_loadbufferx(L, text, chunk->size(), ("@" + name).c_str(), "t") != LUA_OK) {
-          throw LuaError(lua_tostring(L, -1), "");
-        }
+        loadChunk(L, engine::asText(*chunk), "@" + name);
         lua_pushstring(L, name.c_str());
         return 2;
       });
 }
 
 }  // namespace
+
+void loadChunk(lua_State* L, std::string_view code, const std::string& name) {
+  if (code.starts_with("\xEF\xBB\xBF")) code.remove_prefix(3);  // a byte order mark
+  if (luaL_loadbufferx(L, code.data(), code.size(), name.c_str(), "t") != LUA_OK) {
+    throw LuaError(lua_tostring(L, -1), "");
+  }
+}
 
 const std::vector<Machine*>& Machine::all() { return machines(); }
 
@@ -215,9 +219,7 @@ void Running::check(int status) {
 
 int Running::evaluate(const std::string& text) {
   lua_settop(L, base - 1);
-  if (luaL_loadbufferx(L, text.data(), text.size(), ("=" + text).c_str(), "t") != LUA_OK) {
-    throw LuaError(lua_tostring(L, -1), "");
-  }
+  loadChunk(L, text, "=" + text);
   return call(0);
 }
 

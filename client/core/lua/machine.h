@@ -32,6 +32,10 @@ class Kept {
   int reference_;
 };
 
+// Pushes the function of a chunk. Text only: Lua doesn't check compiled chunks, and a damaged one could
+// do anything. Throws LuaError.
+void loadChunk(lua_State* L, std::string_view code, const std::string& name);
+
 // A client object in Lua's hands.
 struct Box {
   const void* mark;  // tells a box from foreign userdata

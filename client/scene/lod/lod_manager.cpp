@@ -431,8 +431,8 @@ void LodManager::CalLodCurBehavious(const Ref<MapTreeActor>& actor) {
                             std::to_string(actor->MapActorId));
   }
   Ref<LodChangeAction> action = CurActionOfKind(actor->MapActorId);
-  if (!action) return;
-  ActionReslut& result = *action->ActionRet;
+  Ref<ActionReslut> present = action ? action->ActionRet : New<ActionReslut>();
+  ActionReslut& result = *present;
   if (result.Scale == 0) result.Scale = 1;
   actor->SetRootScale(engine::Vec3::one * result.Scale);
   actor->ReplaceTarget(result.ReplaceTargetName, result.ReplaceMapActorId);

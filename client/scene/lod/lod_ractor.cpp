@@ -35,7 +35,7 @@ const ModelFiles& filesOf(const std::string& name) {
   auto [place, isNew] = known.try_emplace(name);
   for (int level = 0; isNew && level < levelCount; ++level) {
     std::string file = level == 0 ? name : name + "_LOD" + std::to_string(level);
-    place->second[level] = {file, GameUtility::CheckAssetExist(file, ".prefab")};
+    place->second[level] = {file, GameUtility::CheckAssetExist(file, ".asset")};
   }
   return place->second;
 }

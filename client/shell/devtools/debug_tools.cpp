@@ -1,5 +1,8 @@
 #include "client/shell/devtools/debug_tools.h"
 
+#include <deque>
+#include <mutex>
+
 #include "client/core/manager_bodies.h"
 #include "client/core/settings.h"
 #include "client/core/text/utf16.h"
@@ -42,6 +45,46 @@ void Post(const std::string& address, const std::string& json) {
   if (auto failure = transfer.run()) throw std::runtime_error("The chat robot: " + *failure);
 }
 
+struct Message {
+  std::string address;
+  std::vector<std::string> pieces;
+
+  void Send() const {
+    for (const std::string& piece : pieces) Post(address, MessageJson(piece));
+  }
+};
+
+// Messages leave one after the other, in the order in which they were written.
+class Outbox {
+ public:
+  // Never torn down: a worker may be busy while the process ends.
+  static Outbox& Get() {
+    static auto* one = new Outbox;
+    return *one;
+  }
+
+  void Add(Message message) {
+    std::lock_guard held(lock_);
+    waiting_.push_back(std::move(message));
+    if (waiting_.size() == 1) engine::runOnWebPool([this] { SendAll(); });
+  }
+
+ private:
+  void SendAll() {
+    std::unique_lock held(lock_);
+    while (!waiting_.empty()) {
+      Message first = waiting_.front();  // stays there while it is on its way
+      held.unlock();
+      engine::guarded("SendMsgToWechat", [&] { first.Send(); });
+      held.lock();
+      waiting_.pop_front();
+    }
+  }
+
+  std::mutex lock_;
+  std::deque<Message> waiting_;
+};
+
 }  // namespace
 
 void DebugTools::SendMsgToWechat(const std::string& msg, WechatRoom room) {
@@ -49,9 +92,7 @@ void DebugTools::SendMsgToWechat(const std::string& msg, WechatRoom room) {
   if (msg.empty()) return;
   engine::guarded("SendMsgToWechat", [&] {
     if (room != WechatRoom::NoticeRoom) throw std::invalid_argument("This room has no address");
-    engine::runOnPool([address = Settings::Text("chatRobotAddress"), pieces = Pieces(msg)] {
-      for (const std::string& piece : pieces) Post(address, MessageJson(piece));
-    });
+    Outbox::Get().Add({Settings::Text("chatRobotAddress"), Pieces(msg)});
   });
 }
 

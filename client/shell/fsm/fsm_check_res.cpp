@@ -44,6 +44,7 @@ FsmCheckRes::FsmCheckRes() : FsmState(EFsmStateType::CheckResUpdate) {
 
 void FsmCheckRes::Enter() {
   LUA_METHOD(Enter);
+  BringRulesBack();
   engine::destroy(engine::findObject("UICanvas(Clone)/UIRoot/UILoading(Clone)"));
   EventManager::Instance()->AddListener(EEventType::PatchOperationEvent,
                                         {this, &FsmCheckRes::OnPatchOperationEventChange});

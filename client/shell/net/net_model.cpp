@@ -14,7 +14,9 @@ namespace {
 
 std::string FrameCount() { return std::to_string(engine::Time::frame()); }
 
-double NextDeadline() { return engine::Time::realNow() + GameDefine::MAX_CONNETCT_TIME / 1000.0; }
+double NextDeadline() {
+  return engine::Time::outsideNow() + GameDefine::MAX_CONNETCT_TIME / 1000.0;
+}
 
 DisconnectReason ReasonOf(SocketError error) {
   if (error == SocketError::TimedOut) return DisconnectReason::TimeOut;
@@ -136,7 +138,7 @@ bool NetModel::IsOverdue() const {
   LUA_METHOD(IsOverdue);
   bool isExchanging = state_ == ENetworkState::Connected && !IsExchangeEncrypt();
   bool waits = state_ == ENetworkState::Connecting || isExchanging;
-  return waits && engine::Time::realNow() >= deadline_;
+  return waits && engine::Time::outsideNow() >= deadline_;
 }
 
 void NetModel::PrintSocketState() { LUA_METHOD(PrintSocketState); }

@@ -46,7 +46,7 @@ class NetModel : public Object {
   ENetworkState state_ = ENetworkState::None;
   Ref<NetSocket> socket_;
   Ref<NetChannel> mainChanel_;
-  double deadline_ = 0;  // real time by which the present step towards the server must be done
+  double deadline_ = 0;  // outside time by which the present step towards the server must be done
 };
 
 }  // namespace client

@@ -300,7 +300,8 @@ Ref<RenderTexture> WorldCameraHelper::Preview(Vec3 worldPos, engine::Vec2i resol
   if (!camera) return none;
   if (cameraController_) cameraController_->StopMoveCamera();
   if (!std::exchange(isPreviewing_, true)) {
-    originPos_ = {CurViewPort.Center.x, CameraPositon().y, CurViewPort.Center.y};
+    Vec2 center = CurViewPort.ViewPortCenter;
+    originPos_ = {center.x, CameraPositon().y, center.y};
     originMask_ = camera->layers;
   }
   MoveBigWorldCamera(worldPos, true, false);
