@@ -19,7 +19,7 @@
 #include "engine/assets/assets.h"
 #include "engine/device/device.h"
 #include "engine/graphics/graphics.h"
-#include "engine/graphics/pipeline.h"
+#include "engine/pipeline/pipeline_asset.h"
 
 namespace client {
 
@@ -82,7 +82,7 @@ void ResManager::LateUpdate(float deltaTime) {
   AssetSystem::UpdatePoll();
   releaseEscapeTime_ += deltaTime;
   if (releaseEscapeTime_ >= ReleaseInterval) {
-    std::erase_if(loading_, [](const auto& reference) { return !reference->IsAcitive(); });
+    ForgetCancelled();
     Release();
     releaseEscapeTime_ = 0;
   }
@@ -245,15 +245,25 @@ Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& pat
                                                           Finished finished) {
   LUA_METHOD(MakeReference, path, finished);
   auto self = std::make_shared<Weak<AssetReference>>();
+  auto toCall = std::make_shared<Finished>(std::move(finished));
   auto reference = New<AssetReference>(
       path, AssetReference::Callback(this, [=, this](const Ref<AssetOperationHandle>& handle) {
         Ref<AssetReference> loaded = *self;
-        std::erase(loading_, loaded);
-        finished(loaded, handle);
+        std::erase_if(loading_, [&](const Load& load) { return load.reference == loaded; });
+        if (Finished finished = std::exchange(*toCall, nullptr)) finished(loaded, handle);
       }));
   *self = reference;
-  loading_.push_back(reference);
+  loading_.push_back({reference, toCall});
   return reference;
+}
+
+void ResManager::ForgetCancelled() {
+  LUA_METHOD(ForgetCancelled);
+  std::erase_if(loading_, [](const Load& load) {
+    if (load.reference->IsAcitive()) return false;
+    *load.finished = nullptr;
+    return true;
+  });
 }
 
 ResManager::Finished ResManager::Queue(const std::string& path, const LoadCallback& loadCb) {

@@ -82,16 +82,22 @@ class ResManager : public ModuleManager<ResManager> {
   };
   using Finished =
       std::function<void(const Ref<AssetReference>&, const Ref<AssetOperationHandle>&)>;
+  // What it calls may hold the reference, so it goes as soon as the load is delivered or cancelled.
+  struct Load {
+    Ref<AssetReference> reference;
+    std::shared_ptr<Finished> finished;
+  };
 
   // A reference whose load calls back also when the caller doesn't keep it.
   Ref<AssetReference> MakeReference(const std::string& path, Finished finished);
+  void ForgetCancelled();
   Finished Queue(const std::string& path, const LoadCallback& loadCb);
   void DeliverResults();
   void WarmUPAllShader(const std::string& shaderPath, const std::string& ShaderVariantsName);
 
-  Ref<engine::ShaderVariants> resSvc_;        // held so that it stays loaded
-  std::vector<Ref<AssetReference>> loading_;  // with a load under way
-  std::deque<resInsInfo> resQueue_;           // results on their way to their callbacks
+  Ref<engine::ShaderVariants> resSvc_;  // held so that it stays loaded
+  std::vector<Load> loading_;           // those under way
+  std::deque<resInsInfo> resQueue_;     // results on their way to their callbacks
   int curFrameInstanceCount_ = 0;
   float releaseEscapeTime_ = 0;
   Ref<AssetReference> shaderSVCRef_;

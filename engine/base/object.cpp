@@ -56,6 +56,7 @@ Object* claim(WeakCell* cell) {
 
 }  // namespace detail
 
+void (*Object::onGone)(Object* object) = nullptr;
 void (*Object::onEnd)(Object* object) = nullptr;
 
 Object::~Object() {
@@ -67,6 +68,11 @@ Object::~Object() {
     }
     detail::dropCell(cell);
   }
+}
+
+void Object::markGone() {
+  gone_.store(true, std::memory_order_relaxed);
+  if (heldOutside_ && onGone) onGone(this);
 }
 
 void Object::end() {

@@ -61,14 +61,16 @@ class Object {
   // True while the destructors run: nobody may be handed this object any more.
   bool ending() const { return count_.load(std::memory_order_relaxed) == 0; }
 
-  // Another layer (Lua) that keeps a handle of its own on an object sets this mark, and hears of the
-  // object's end through `onEnd`.
+  // Another layer (Lua) that keeps a handle of its own on an object sets this mark. It hears when the
+  // object is destroyed, and lets go of it then; else when its memory goes.
   void markHeldOutside() { heldOutside_ = true; }
+  bool heldOutside() const { return heldOutside_; }
+  static void (*onGone)(Object* object);
   static void (*onEnd)(Object* object);
   BOOST_DESCRIBE_CLASS(Object, (), (), (), ())
 
  protected:
-  void markGone() { gone_.store(true, std::memory_order_relaxed); }
+  void markGone();
 
  private:
   template <class T>

@@ -10,7 +10,7 @@
 #include "client/core/text/json_helper.h"
 #include "client/core/uplayer_prefs.h"
 #include "engine/base/pool.h"
-#include "engine/graphics/pipeline.h"
+#include "engine/pipeline/pipeline_asset.h"
 #include "tests/assets/release_test.h"
 
 namespace client {

@@ -6,7 +6,7 @@
 #include "client/world/map/map_config_manager.h"
 #include "client/world/scene/world_camera_helper.h"
 #include "engine/frame/input.h"
-#include "engine/graphics/rendering.h"
+#include "engine/pipeline/rendering.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 
