@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "client/assets/asset_system.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/singletons.h"
@@ -85,7 +86,7 @@ class Run {
     time_ += engine::Time::delta();
     auto rules = LuaManager::InstanceIfAlive();
     if (rules && rules->LuaEnvExist()) {
-      if (!std::exchange(rulesStarted_, true)) onRulesStarted(*rules);
+      if (!std::exchange(rulesMet_, true)) onRules(*rules);
       luaKilobytes_ = rules->GetLuaUsedMemorySize();
     }
     bool over = (options_.frames && frameTimes_.size() >= static_cast<size_t>(*options_.frames)) ||
@@ -104,11 +105,22 @@ class Run {
   }
 
  private:
-  void onRulesStarted(LuaManager& rules) {
+  void onRules(LuaManager& rules) {
     if (client::RemoteDebug::Instance()->IsListening()) {
       std::cout << "Takes Lua on port " << client::RemoteDebug::Instance()->Port << std::endl;
     }
+    if (!rules.RulesStarted()) return tellWhereRulesAre();
     if (!options_.script.empty()) runScript(rules);
+  }
+
+  void tellWhereRulesAre() {
+    using namespace client::Vorn::Res;
+    bool isLoose = AssetSystem::LoadMode == EAssetLoadMode::ResourceMode;
+    engine::Log::error(
+        "The rules can't be started, so the client stays in the login. The lines above "
+        "tell why; the rules begin in " +
+        (isLoose ? options_.content + "/Works/Resources/main.lua"
+                 : "the chunk \"main\" of the released content"));
   }
 
   void runScript(LuaManager& rules) {
@@ -123,7 +135,7 @@ class Run {
   std::vector<double> frameTimes_;
   double time_ = 0;
   int64_t luaKilobytes_ = 0;
-  bool rulesStarted_ = false;
+  bool rulesMet_ = false;
 };
 
 int run(const host::Options& options) {

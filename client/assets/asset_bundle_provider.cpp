@@ -2,6 +2,7 @@
 
 #include "client/assets/asset_bundle_loader.h"
 #include "client/core/logger.h"
+#include "engine/assets/bundle.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::Res {
@@ -60,7 +61,8 @@ float AssetBundleProvider::Progress() const {
 
 void AssetBundleProvider::ReleaseSingleAsset() {
   LUA_METHOD(ReleaseSingleAsset);
-  engine::destroyNow(AssetObject);
+  // A load of the bundle alone has the bundle itself, which others use.
+  if (!refCast<engine::Bundle>(AssetObject)) engine::destroyNow(AssetObject);
   AssetProviderBase::ReleaseSingleAsset();
 }
 

@@ -15,6 +15,7 @@ namespace client {
 namespace {
 
 constexpr size_t step = 64 * 1024;
+constexpr size_t largestInMemory = 32 << 20;  // the longest list of files has a few megabytes
 
 Bytes Part(const Bytes& buffer, int index, int length) {
   if (index < 0) throw std::out_of_range("index: ArgumentOutOfRange_NeedNonNegNum");
@@ -309,6 +310,8 @@ std::optional<Bytes> Compression::UnzipBytes(const std::optional<Bytes>& inBytes
     Bytes content;
     try {
       archive.Read(i, [&](std::string_view piece) {
+        if (content.size() > largestInMemory)
+          throw std::runtime_error(entry.Name + " is too large");
         content.insert(content.end(), piece.begin(), piece.end());
         return true;
       });

@@ -34,7 +34,7 @@ class Compression {
   static bool UnzipFile(const Bytes& bytes, const std::string& outputPath,
                         const std::string& password, const Ref<UnzipCallback>& cb);
 
-  // The content of the archive's first file, or nothing.
+  // The content of the archive's first file, or nothing. One beyond 32 MB has to be extracted.
   static std::optional<Bytes> UnzipBytes(const std::optional<Bytes>& inBytes,
                                          const std::string& password, const Ref<UnzipCallback>& cb);
   BOOST_DESCRIBE_CLASS(Compression, (), (), (), ())

@@ -1,20 +1,31 @@
 #include "client/core/lua_event_manager.h"
 
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/shell/net/net_receive_package.h"
+#include "engine/base/log.h"
 
 namespace client {
+namespace {
+
+// A screen that fails doesn't stop the game logic that sent the event.
+template <class Call>
+void Tell(int event, Call&& call) {
+  engine::guarded("Lua event " + std::to_string(event), call);
+}
+
+}  // namespace
 
 LUA_EXPOSE(LuaEventKey);
 
 void LuaEventManager::SendSpecialEventToLua(int eventType, const Args& param) {
   LUA_METHOD(SendSpecialEventToLua, eventType, param);
-  LuaManager::Instance()->FunHandleSpecialEvent(eventType, param);
+  Tell(eventType, [&] { LuaManager::Instance()->FunHandleSpecialEvent(eventType, param); });
 }
 
 void LuaEventManager::SendEventToLua(int eventType, const std::vector<std::string>& param) {
   LUA_METHOD(SendEventToLua, eventType, param);
-  LuaManager::Instance()->FunHandleEvent(eventType, param);
+  Tell(eventType, [&] { LuaManager::Instance()->FunHandleEvent(eventType, param); });
 }
 
 void LuaEventManager::SendNetBytes(const Ref<NetReceivePackage>& package) {

@@ -8,7 +8,7 @@ namespace client {
 class NetReceivePackage;
 
 // Tells the rules that something happened, and hands them the server's messages. While they have no
-// handler, a delivery is dropped without a trace.
+// handler, a delivery is dropped without a trace. An event whose handler fails is logged.
 class LuaEventManager : public ModuleManager<LuaEventManager> {
  public:
   // `eventType` is a LuaEventKey.

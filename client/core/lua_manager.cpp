@@ -9,9 +9,12 @@
 #include "client/core/game_define.h"
 #include "client/core/lua/json_module.h"
 #include "client/core/lua/pb_module.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/text/ustring.h"
+#include "client/core/timers/repeat_timer.h"
 #include "client/shell/game_starter.h"
 #include "client/ui/panels/ui_debug.h"
+#include "engine/assets/builtin.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
 
@@ -21,6 +24,18 @@ using Vorn::Res::AssetBundleManager;
 using Vorn::Res::AssetReference;
 using Vorn::Res::AssetSystem;
 using Vorn::Res::EAssetLoadMode;
+
+namespace {
+
+// The neutral value when the rules fail or answer something else.
+template <class T>
+T Ask(const LuaManager::ValueDelegate<T>& rules, const std::string& name, const Args& arguments) {
+  T answer{};
+  engine::guarded(name, [&] { answer = rules(name, arguments); });
+  return answer;
+}
+
+}  // namespace
 
 LuaManager::LuaManager() : tickTimer_(New<RepeatTimer>(0.0f, 1.0f)) { LUA_CONSTRUCTOR(LuaManager); }
 
@@ -33,15 +48,15 @@ void LuaManager::Start() {
   ModuleManager::Start();
   InitLuaEnv();
   CheckBlackList();
-  funStart_();
+  StartRules();
 }
 
 void LuaManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   float passed = engine::Time::unscaledDelta();
-  funUpdate_(passed);
   if (luaEnv_ && tickTimer_->Update(passed)) luaEnv_->Housekeep();
   ModuleManager::Tick(deltaTime);
+  funUpdate_(passed);  // last: it may fail
 }
 
 void LuaManager::End() {
@@ -69,7 +84,7 @@ void LuaManager::DestoryLua(bool hotUpdate) {
 void LuaManager::ApplyNewLuaEnv() {
   LUA_METHOD(ApplyNewLuaEnv);
   InitLuaEnv();
-  funStart_();
+  StartRules();
 }
 
 void LuaManager::InitLuaEnv() {
@@ -95,6 +110,12 @@ void LuaManager::StartLuaScript() {
   Bind(results.Get<LuaTable>(0));
   LoadString("require('framework/Release')");
   SetLuaGlobalMacro();
+}
+
+void LuaManager::StartRules() {
+  LUA_METHOD(StartRules);
+  funStart_();
+  rulesStarted_ = rulesBound_;
 }
 
 void LuaManager::DestroyLuaEnv() {
@@ -134,42 +155,42 @@ std::optional<Args> LuaManager::CallLuaFunc(const std::string& funcName, const A
 
 int LuaManager::CallLuaIntFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaIntFunc, funcName, param);
-  return funcGetLuaInt_(funcName, param);
+  return Ask(funcGetLuaInt_, funcName, param);
 }
 
 bool LuaManager::CallLuaBoolFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaBoolFunc, funcName, param);
-  return funcGetLuaBool_(funcName, param);
+  return Ask(funcGetLuaBool_, funcName, param);
 }
 
 float LuaManager::CallLuaFloatFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaFloatFunc, funcName, param);
-  return funcGetLuaFloat_(funcName, param);
+  return Ask(funcGetLuaFloat_, funcName, param);
 }
 
 std::string LuaManager::CallLuaStringFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaStringFunc, funcName, param);
-  return funcGetLuaString_(funcName, param);
+  return Ask(funcGetLuaString_, funcName, param);
 }
 
 engine::Vec2 LuaManager::CallLuaVector2Func(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaVector2Func, funcName, param);
-  return funcGetLuaVector2_(funcName, param);
+  return Ask(funcGetLuaVector2_, funcName, param);
 }
 
 engine::Vec3 LuaManager::CallLuaVector3Func(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaVector3Func, funcName, param);
-  return funcGetLuaVector3_(funcName, param);
+  return Ask(funcGetLuaVector3_, funcName, param);
 }
 
 engine::Vec2i LuaManager::CallLuaVector2IntFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaVector2IntFunc, funcName, param);
-  return funcGetLuaVector2Int_(funcName, param);
+  return Ask(funcGetLuaVector2Int_, funcName, param);
 }
 
 engine::Rect LuaManager::CallLuaRectFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaRectFunc, funcName, param);
-  return funcGetLuaRect_(funcName, param);
+  return Ask(funcGetLuaRect_, funcName, param);
 }
 
 LuaTable LuaManager::CreateNewLuaTable() {
@@ -185,6 +206,11 @@ std::string LuaManager::GetLuaLanguage(const std::string& key) {
 bool LuaManager::LuaEnvExist() {
   LUA_METHOD(LuaEnvExist);
   return luaEnv_ != nullptr;
+}
+
+bool LuaManager::RulesStarted() const {
+  LUA_METHOD(RulesStarted);
+  return rulesStarted_;
 }
 
 int64_t LuaManager::GetLuaUsedMemorySize() {
@@ -213,10 +239,10 @@ std::optional<Bytes> LuaManager::CustomLoaderMethod(const std::string& fileName)
 
 std::optional<Bytes> LuaManager::LoadFromBundle(const std::string& fileName) {
   LUA_METHOD(LoadFromBundle, fileName);
-  auto resources = ResManager::Instance();
+  Ref<ResManager> resources = ResManager::Instance();
   std::string own = "luabyte/" + UString::ToLowerFast(fileName);
   std::optional<Bytes> code;
-  auto bundles = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
   // The package may have one of a later release than the one that counts.
   if (bundles->GetLocalPathElementInfo(own) && bundles->CheckAssetExist(own)) {
     Ref<AssetReference> reference;
@@ -255,6 +281,7 @@ void LuaManager::Bind(const LuaTable& entries) {
   bind("GetLuaValue", funcGetLuaVector3_);
   bind("GetLuaValue", funcGetLuaVector2Int_);
   bind("GetLuaValue", funcGetLuaRect_);
+  rulesBound_ = true;
 }
 
 // From here on no call reaches the state that is about to go.
@@ -264,6 +291,7 @@ void LuaManager::Unbind() {
   clear(funStart_, funEnd_, funUpdate_, FunLanguage, FunHandleMsg, FunHandleEvent,
         FunHandleSpecialEvent, funcGetLuaInt_, funcGetLuaBool_, funcGetLuaFloat_, funcGetLuaString_,
         funcGetLuaVector2_, funcGetLuaVector3_, funcGetLuaVector2Int_, funcGetLuaRect_);
+  rulesBound_ = rulesStarted_ = false;
 }
 
 void LuaManager::CheckBlackList() {

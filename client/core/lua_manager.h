@@ -7,13 +7,13 @@
 #include "client/core/logger.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/module_manager.h"
-#include "client/core/timers/repeat_timer.h"
 
 namespace client {
 
 namespace Vorn::Res {
 class AssetReference;
 }
+class RepeatTimer;
 
 // Owns the Lua state that runs the game's rules and screens: starts it, gives it its frame, and is
 // the way by which the client asks the rules. The main chunk returns a table of entry functions; what
@@ -54,7 +54,8 @@ class LuaManager : public ModuleManager<LuaManager> {
   template <class T>
   T CallLuaFuncAs(const std::string& funcName, const Args& param);
 
-  // What the rules' "GetLuaValue" answers; neutral while it isn't bound.
+  // What the rules' "GetLuaValue" answers. Neutral while it isn't bound, and when it fails or answers
+  // something else, which is logged.
   int CallLuaIntFunc(const std::string& funcName, const Args& param = {});
   bool CallLuaBoolFunc(const std::string& funcName, const Args& param = {});
   float CallLuaFloatFunc(const std::string& funcName, const Args& param = {});
@@ -72,6 +73,8 @@ class LuaManager : public ModuleManager<LuaManager> {
   std::string GetLuaLanguage(const std::string& key);
 
   bool LuaEnvExist();
+  // False also when there is no main chunk, or the start has failed.
+  bool RulesStarted() const;
   int64_t GetLuaUsedMemorySize();  // kilobytes
   void Collect();
 
@@ -88,6 +91,7 @@ class LuaManager : public ModuleManager<LuaManager> {
   std::optional<Bytes> CustomLoaderMethod(const std::string& fileName);
   std::optional<Bytes> LoadFromBundle(const std::string& fileName);
   static Bytes DecryptLua(const Bytes& code);
+  void StartRules();
   void Bind(const LuaTable& entries);
   void Unbind();
   void CheckBlackList();
@@ -96,6 +100,7 @@ class LuaManager : public ModuleManager<LuaManager> {
   Ref<Vorn::Res::AssetReference> logicLuaRef_;  // keeps the common bundle open between loads
   Ref<RepeatTimer> tickTimer_;                  // paces the state's housekeeping
 
+  bool rulesBound_ = false, rulesStarted_ = false;
   Delegate<void()> funStart_;
   Delegate<void(bool hotUpdate)> funEnd_;
   Delegate<void(float seconds)> funUpdate_;

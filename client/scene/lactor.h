@@ -23,6 +23,8 @@ BOOST_DESCRIBE_ENUM(WorldRayTarget, None, Terrian, Mark, Fog, WorldActor, Endles
 // records.
 class LActor : public Actor {
  public:
+  LActor();
+  explicit LActor(int id);
   void Made() override;  // starts an actor that was made with an id
 
   // Numbered messages to the render actor. Each pair of classes has its own numbers.
@@ -88,10 +90,6 @@ class LActor : public Actor {
                         OnIDChangedHandler, TransformLodChangeHandler, AnimDelay, AnimName,
                         NextFrameDelegate),
                        (), ())
-
- protected:
-  LActor();
-  explicit LActor(int id);
 
  private:
   bool startsWhenMade_ = false;

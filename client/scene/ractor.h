@@ -10,6 +10,8 @@ namespace client {
 // dropped (read the present ones in OnResLoaded), its state is caught up later, and its messages wait.
 class RActor : public DynamicActor {
  public:
+  RActor();
+  RActor(int id, const Ref<LActor>& logicActor);
   void Made() override;  // binds and starts an actor that was made with a logic actor
 
   // Takes over the actor's id and fills its handlers. None only forgets it.
@@ -62,9 +64,6 @@ class RActor : public DynamicActor {
   BOOST_DESCRIBE_CLASS(RActor, (DynamicActor), (Parent), (), ())
 
  protected:
-  RActor();
-  RActor(int id, const Ref<LActor>& logicActor);
-
   bool isVisible_ = false;  // as last asked for
 
  private:

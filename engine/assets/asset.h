@@ -27,6 +27,7 @@ class Asset : public Entity {
 
   // Where names in its file are looked up first.
   Weak<Bundle> home_;
+  std::string source_;  // bundle and file, for the log
   size_t fileSize_ = 0;
 };
 

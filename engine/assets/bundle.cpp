@@ -205,7 +205,7 @@ Ref<Asset> Bundle::find(const std::string& name, Fits fits) {
 Ref<Asset> Bundle::load(File& file) {
   requireMainThread();
   if (file.loaded) return file.loaded;
-  bool well = guarded(content_.key + ": " + file.path, [&] { fill(file); });
+  bool well = guarded(placeOf(file), [&] { fill(file); });
   if (!well) destroyNow(std::exchange(file.loaded, none));
   return file.loaded;
 }
@@ -216,6 +216,7 @@ void Bundle::fill(File& file) {
   auto add = [&](Ref<Asset> asset) {
     asset->setName(withoutFolder(withoutExtension(file.path)));
     asset->home_ = Ref<Bundle>(this);
+    asset->source_ = placeOf(file);
     asset->fileSize_ = size;
     file.loaded = std::move(asset);
   };
@@ -233,6 +234,8 @@ void Bundle::fill(File& file) {
   });
   Ref<Asset>(file.loaded)->read(std::move(json));
 }
+
+std::string Bundle::placeOf(const File& file) const { return content_.key + ": " + file.path; }
 
 Bytes Bundle::contentOf(const File& file) const {
   if (content_.folder.empty()) {

@@ -85,6 +85,7 @@ class Bundle final : public Entity {
   Ref<Asset> find(const std::string& name, Fits fits);
   Ref<Asset> load(File& file);
   void fill(File& file);
+  std::string placeOf(const File& file) const;
   Bytes contentOf(const File& file) const;
   void die() override;
 

@@ -11,13 +11,13 @@ namespace {
 // of them.
 class Builder {
  public:
-  explicit Builder(const Weak<Bundle>& home) : home_(home) {}
+  Builder(const Weak<Bundle>& home, const std::string& source) : home_(home), source_(source) {}
 
   Ref<SceneObject> build(const StoredObject& stored, const Ref<SceneObject>& parent) {
     root_ = add(stored, parent);
     UseReferences use([this](const std::string& name, Fits fits) { return find(name, fits); });
     for (const auto& [component, fields] : components_) {
-      guarded(root_->name() + ": " + component->name(), [&, &fields = fields, &to = component] {
+      guarded(source_ + ": " + component->name(), [&, &fields = fields, &to = component] {
         Type::mustFind(typeid(*to)).read(*fields, *to, {});
       });
     }
@@ -57,7 +57,7 @@ class Builder {
   }
 
   void addComponent(SceneObject& object, const JsonValue& stored) {
-    guarded(object.name(), [&] {
+    guarded(source_ + ": " + object.name(), [&] {
       const Type* type = detail::namedClass(stored, typeid(Component), {});
       if (!type) throw BadJson("a component names no class");
       Ref<Component> component = refCast<Component>(type->make());
@@ -80,6 +80,7 @@ class Builder {
   }
 
   Weak<Bundle> home_;
+  const std::string& source_;
   Ref<SceneObject> root_;
   std::vector<std::pair<Ref<Component>, const JsonValue*>> components_;
 };
@@ -100,7 +101,7 @@ REGISTER_TYPE(Template);
 REGISTER_TYPE(SceneFile);
 
 Ref<SceneObject> Template::build(const Ref<SceneObject>& parent) const {
-  return Builder(home_).build(root_, parent);
+  return Builder(home_, source_).build(root_, parent);
 }
 
 void Template::read(JsonDocument file) {
@@ -111,7 +112,9 @@ void Template::read(JsonDocument file) {
 
 std::vector<Ref<SceneObject>> SceneFile::build() const {
   std::vector<Ref<SceneObject>> roots;
-  for (const StoredObject& object : objects_) roots.push_back(Builder(home_).build(object, none));
+  for (const StoredObject& object : objects_) {
+    roots.push_back(Builder(home_, source_).build(object, none));
+  }
   return roots;
 }
 

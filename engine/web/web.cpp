@@ -12,6 +12,8 @@
 namespace engine {
 namespace {
 
+constexpr size_t longestInMemory = 32 << 20;
+
 std::string percentDecoded(std::string_view text) {
   std::string plain;
   for (size_t i = 0; i < text.size(); ++i) {
@@ -118,9 +120,13 @@ std::string WebRequest::loadFromServer() {
     if (length > 0) setProgress(static_cast<float>(downloaded_) / static_cast<float>(length));
     if (file) return std::fwrite(piece.data(), piece.size(), 1, file.get()) == 1;
     if (file_.empty()) body_.insert(body_.end(), piece.begin(), piece.end());
-    return true;
+    return body_.size() <= longestInMemory;
   };
   std::optional<std::string> failure = transfer_.run();
+  if (body_.size() > longestInMemory) {
+    failure = "The answer is too long to be kept in memory";
+    body_ = {};
+  }
   bool written = !file || std::fclose(file.release()) == 0;
   if (!failure && httpError()) failure = "HTTP status " + std::to_string(status_);
   if (!failure && !written) failure = "Can't write the file " + file_;

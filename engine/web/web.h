@@ -8,7 +8,8 @@
 namespace engine {
 
 // A web request: an address of a server, a "file:///" address (percent-decoded) or the plain path of a
-// package file. It runs on a worker and completes between frames like every operation.
+// package file. It runs on a worker and completes between frames like every operation. A server's
+// answer of more than 32 MB needs a file to be saved to.
 class WebRequest : public Operation<bool> {
  public:
   explicit WebRequest(const std::string& address) { transfer_.url = address; }

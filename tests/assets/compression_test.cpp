@@ -124,6 +124,12 @@ TEST_F(CompressionTest, ExtractsArchivesOfTheZipTool) {
   EXPECT_EQ(Text("lua/a/b.txt"), "b");
 }
 
+TEST_F(CompressionTest, ASmallArchiveDoesntFillTheMemory) {
+  Tool("truncate -s 100M zeros && zip -1 archive.zip zeros");
+  engine.expectError("zeros is too large");
+  EXPECT_EQ(Compression::UnzipBytes(Read("archive.zip"), "", none), std::nullopt);
+}
+
 TEST_F(CompressionTest, WritesNothingOutsideTheFolder) {
   Save("in/x.txt", "x");
   Tool("cd in && zip ../evil.zip ../in/x.txt && cd .. && sed -i 's|in/x.txt|../x.txt|g' evil.zip");

@@ -38,7 +38,6 @@ TEST_F(PackerTest, MarksWhatIsNewInARelease) {
   // What a later application has on its own, it keeps on its own.
   Save("Rules/Army.lua", "return 'army'");
   EXPECT_EQ(News(4), "luabyte/rules/army ");
-  EXPECT_EQ(News(4), "luabyte/rules/army ");
 
   Start(3);
   EXPECT_EQ(Require("Rules/Army") + Require("Rules/Castle"), "larger armycastle");
@@ -72,11 +71,11 @@ TEST_F(PackerTest, AssetsBringWhatTheyReferTo) {
   login->Release();
 }
 
-TEST_F(PackerTest, LeavesAReleaseAloneOnWhichAnotherBuilds) {
+TEST_F(PackerTest, LeavesAReleaseAloneThatPlayersMayHave) {
   Release(1);
   auto pack = std::filesystem::last_write_time(Pack(1));
   Release(3);
-  EXPECT_THROW(Release(1), engine::Error);
+  for (int number : {1, 3}) EXPECT_THROW(Release(number), engine::Error);
   EXPECT_EQ(std::filesystem::last_write_time(Pack(1)), pack);
 }
 

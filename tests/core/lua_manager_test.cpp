@@ -94,6 +94,54 @@ TEST_F(LuaManagerTest, AnswersNeutralValuesWhenTheRulesHaveNone) {
   EXPECT_EQ(Lua()->ConvertArrayToLuaTable(Numbers{5, 7}).Get<int>(2), 7);
 }
 
+TEST_F(LuaManagerTest, ABadSettingIsLoggedAndNeutral) {
+  Rules(R"(
+    return {GetLuaValue = function(name)
+      if name == "Fails" then error("no such setting") end
+      return function() end  -- fits no kind but the truth
+    end}
+  )");
+  Lua()->Start();
+  for (const char* name : {"Fails", "Mistyped"}) {
+    engine.expectError(std::string(name) + ": client::");
+    EXPECT_EQ(Lua()->CallLuaIntFunc(name), 0);
+    EXPECT_EQ(Lua()->CallLuaFloatFunc(name), 0);
+    EXPECT_EQ(Lua()->CallLuaStringFunc(name), "");
+    EXPECT_EQ(Lua()->CallLuaVector2Func(name), engine::Vec2());
+    EXPECT_EQ(Lua()->CallLuaVector3Func(name), engine::Vec3());
+    EXPECT_EQ(Lua()->CallLuaVector2IntFunc(name), engine::Vec2i());
+    EXPECT_EQ(Lua()->CallLuaRectFunc(name), engine::Rect());
+  }
+  EXPECT_FALSE(Lua()->CallLuaBoolFunc("Fails"));
+}
+
+TEST_F(LuaManagerTest, KeepsHouseAlsoWhenTheUpdateFails) {
+  Rules(R"(
+    return {Update = function()
+      Client.EventManager.Instance:RemoveListener(Client.EEventType.OnAppQuit, function() end)
+      error("no update")
+    end}
+  )");
+  Lua()->Start();
+  for (int frame = 0; frame < 100; ++frame) {
+    engine.step(0.1);
+    EXPECT_THROW(Lua()->Tick(0.1f), LuaError);
+  }
+  EXPECT_LT(LuaState::Stats().functions, 50);  // the client has given back the others
+}
+
+TEST_F(LuaManagerTest, AScreenThatFailsDoesntStopWhoTellsIt) {
+  Rules(R"(
+    local function fail(id) error("bad screen") end
+    return {HandleSpecialEvent = fail, HandleEvent = fail}
+  )");
+  Lua()->Start();
+  engine.expectError("Lua event 9003: client::LuaError: Main:2: bad screen");
+  engine.expectError("Lua event 9001: client::LuaError: Main:2: bad screen");
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ArmMove, {1});
+  LuaEventManager::Instance()->SendEventToLua(LuaEventKey::InitAllMapLoaded);
+}
+
 TEST_F(LuaManagerTest, StartsAgainOverALiveStateAndKeepsNothingOfTheOldOne) {
   Rules(R"(
     Client.Replace(Client.TestHotFixAvalible, "Test", function() end)
@@ -149,7 +197,7 @@ TEST_F(LuaManagerTest, TellsWhatIsWrongWithTheMainChunk) {
 TEST_F(LuaManagerTest, TakesAChunkOfItsOwnBeforeTheCommonBundle) {
   Write("resources/language_en.lua", "return 'plain'");
   StartBundleMode();
-  auto manager = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> manager = AssetBundleManager::Instance();
   auto add = [&](const std::string& path, std::vector<engine::Bundle::Source> chunks) {
     for (auto& chunk : chunks) {
       chunk.content = Crypt::AESEncrypt(chunk.content, GameDefine::luaKey());

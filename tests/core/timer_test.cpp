@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/core/lua/lua_state.h"
 #include "client/core/timers/duration_timer.h"
 #include "client/core/timers/forever_timer.h"
 #include "client/core/timers/once_timer.h"
@@ -77,9 +78,16 @@ TEST_F(TimerSystemTest, ACallbackThatTicksRunsNothingTwice) {
   EXPECT_EQ(text, "abc");
 }
 
-TEST_F(TimerSystemTest, RefusesAMissingCallback) {
-  engine.expectError("callback is null");
+TEST_F(TimerSystemTest, RefusesAMissingCallbackAndNamesTheCaller) {
+  engine.expectError("RefusesAMissingCallback");
   EXPECT_EQ(timers->DelaySeconds(1, none), -1);
+  engine.expectError("in function 'After'");
+  LuaState().Run(R"(
+    function After(action) Client.TimerSystem.Instance:DelaySeconds(1, action) end
+    After(nil)
+  )",
+                 "rules");
+  EXPECT_TRUE(engine.logged("callback is null"));
 }
 
 // The answers to updates of one length, as ones and zeros.

@@ -185,7 +185,7 @@ TEST_F(Assets, TemplatesGiveWholeTreesBeforeTheyWake) {
     "children": [
       {"name": "Wing", "active": false, "children": [{"name": "Handle"}],
        "components": [{"class": "Door", "enabled": false, "other": "."}, {"class": "Window"}]}]})"}}));
-  engine.expectError("unknown class Window");
+  engine.expectError("Gate.asset: Wing: engine::BadJson: unknown class Window");
   Ref<SceneObject> gate = bundle->load<Template>("gate")->build();
   Ref<Door> door = gate->get<Door>();
   EXPECT_EQ(door->speedAtWake, 0);

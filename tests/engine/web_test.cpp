@@ -80,6 +80,15 @@ TEST_F(Web, TellsEveryFailureAndLeavesNoHalfFile) {
   }
 }
 
+TEST_F(Web, ALongAnswerIsNotKeptInMemory) {
+  server.fault("file", ContentServer::Fault::TooMuch, 32 << 20);
+  auto request = New<WebRequest>(server.address() + "/file");
+  request->send();
+  waitNow(request);
+  EXPECT_EQ(request->error(), "The answer is too long to be kept in memory");
+  EXPECT_TRUE(request->body().empty());
+}
+
 TEST_F(Web, AnUnfinishedRequestCanBeDisposed) {
   server.fault("file", ContentServer::Fault::Slow, 100);
   auto request = Get(server.address() + "/file", folder + "/copy");

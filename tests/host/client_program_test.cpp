@@ -115,6 +115,29 @@ TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {
   EXPECT_NE(run.text.find("Walker 3 has crossed", first + 1), std::string::npos) << run.text;
 }
 
+TEST_F(ClientProgram, PlaysItsSamples) {
+  struct Sample {
+    const char* script;
+    std::vector<const char*> lines;
+  };
+  for (const Sample& sample : std::initializer_list<Sample>{
+           {"camera.lua",
+            {"An oak shows the model oak_LOD2", "Band 8", "The dive to 60 begins",
+             "An oak shows the model oak_LOD1", "It gets message 11"}},
+           {"drags.lua",
+            {"A slider was dragged 200 across", "The page turns right", "Army 42 leaves the list",
+             "Clicked"}}}) {
+    Outcome run =
+        Run("--seconds 120 --step 0.02 --script content/samples/" + std::string(sample.script));
+    EXPECT_EQ(run.code, 0) << run.text;
+    size_t at = 0;
+    for (const char* line : sample.lines) {
+      at = run.text.find(line, at);
+      ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
+    }
+  }
+}
+
 TEST_F(ClientProgram, LogsInThroughThePublisher) {
   Write("package/gameconfig.txt", R"({"sdkType": 1})");
   Outcome run = Run("--frames 15 --step 0.1");
@@ -141,6 +164,7 @@ TEST_F(ClientProgram, TellsWhatIsWrongWithTheContentAndGoesOn) {
   for (const Case& broken : std::initializer_list<Case>{
            {"Works/Resources/main.lua", "return {", "Main"},
            {"Works/Resources/main.lua", "return 5", "must return one table"},
+           {"Works/Resources/main.lua", "return 5", "Works/Resources/main.lua"},
            {"Works/Resources/Game/Game.lua", "error('no game')", "no game"},
            {"package/resources/scenes/start.asset", "{", "start"},
            {"settings.json", "{ \"luaKey\": 7 }", "settings.json"}}) {

@@ -37,7 +37,7 @@ class LodTest : public ClientTest {
                        {"class": "LodChangeVisible", "LodId": 2, "IsVisible": true}],
        "LodResChangeHPDatas": [{"Id": 0, "LodLv": 0}]}]})");
     for (const char* model : {"oak", "oak_LOD1", "wood"}) {
-      Write(std::string("resources/models/prefabs/") + model + ".asset",
+      Write(std::string("Works/Resources/models/prefabs/") + model + ".asset",
             std::string(R"({"class": "Template", "name": ")") + model + R"("})");
     }
     engine.finishAll = true;
@@ -84,7 +84,7 @@ class LodTest : public ClientTest {
     EventManager::Instance()->PostMessage(EEventType::CamDiveEvent, message);
   }
 
-  LodManager* lods = LodManager::Instance().get();
+  Ref<LodManager> lods = LodManager::Instance();
   Ref<engine::Transform> camera;
   bool ready = false;
   std::vector<int> bands;  // as they were told
@@ -123,6 +123,24 @@ TEST_F(LodTest, AKindKeepsItsLookFromBandToBand) {
   EXPECT_TRUE(lods->IsActorVisible(6));
   climbTo(35);
   EXPECT_EQ(tree->LodAssetName(), "oak");
+}
+
+TEST_F(LodTest, WhatIsPlantedHighUpHasTheModelOfThatHeight) {
+  Start();
+  climbTo(35);  // this band says nothing about woods
+  for (auto [kind, model, shown] : {std::tuple(5, "oak", "oak_LOD1"), {6, "wood", "wood"}}) {
+    auto tree = New<MapTreeActor>();
+    tree->Start();
+    tree->MapActorId = kind;
+    tree->TargetName = model;
+    tree->SetTargetName(model);
+    tree->AdjustCurLod();
+    frames(5);
+    auto models = engine::findObject(model)->children();
+    ASSERT_EQ(models.size(), 1) << model;
+    EXPECT_EQ(models[0]->name(), std::string(shown) + "(Clone)");
+    tree->Destroy();
+  }
 }
 
 TEST_F(LodTest, AModelStaysUntilTheNextOneStands) {

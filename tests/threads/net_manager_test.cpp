@@ -38,6 +38,18 @@ TEST_F(NetTest, AsksTheRulesForTheServerOfAStoredAccount) {
   EXPECT_EQ(server.serverId(), 12);
 }
 
+TEST_F(NetTest, LogsInToNoServerWithoutAnIdFromTheRules) {
+  UPlayerPrefs::SetString("willLoginAccount", "123456789012");
+  LuaManager::Instance()->LoadString("GameConstant = { GetServerID = function() return nil end }");
+  engine.expectError("GameConstant.GetServerID gave no id");
+  engine.expectError("hasn't answered the key exchange");
+  Connect();
+  ASSERT_TRUE(UntilState(ENetworkState::Connected));
+  engine.step(5.1);
+  EXPECT_EQ(TakeHeard(), "4 5 3 ");
+  EXPECT_TRUE(server.received().empty());
+}
+
 TEST_F(NetTest, WhatComesBehindTheAnswerIsAMessageAtOnceOrInPieces) {
   const std::string behind = GameServer::frame(5, "first") + GameServer::frame(6, "");
   for (int most : {0, 7}) {

@@ -124,13 +124,13 @@ void Release::findEarlier() {
   for (const auto& entry : fs::directory_iterator(served_.parent_path())) {
     int number = toNumber(entry.path().filename());
     if (!fs::exists(entry.path() / ResDefine::PatchManifestFileName)) continue;  // it isn't whole
-    if (number > number_) {
-      throw engine::Error(
-          line_ + "." + std::to_string(number) +
-          " is released already. Its players may need files of this version as it was: "
-          "take a higher number");
+    if (number >= number_) {
+      throw engine::Error(line_ + "." + std::to_string(number) +
+                          " is released already. Its players would never get another one, and may "
+                          "need files of the "
+                          "versions before it as they were: take a higher number");
     }
-    if (number < number_) newest = std::max(newest, number);
+    newest = std::max(newest, number);
   }
   if (newest < 0) return;
   earlierPackage_ = out_ / "application" / (line_ + "." + std::to_string(newest)) / "package";

@@ -16,6 +16,7 @@
 #include "engine/motion/animation.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/scroll_area.h"
 #include "engine/ui/text.h"
 #include "engine/ui/ui.h"
 
@@ -46,6 +47,7 @@ LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
+LUA_EXPOSE(engine::ScrollArea, position);
 LUA_EXPOSE(engine::JavaObject);
 LUA_EXPOSE(engine::JsonNode, parse);
 LUA_EXPOSE(engine::Prefs, setFloat, remove, save);

@@ -115,6 +115,20 @@ void LuaState::Collect() {
   Housekeep();
 }
 
+std::string LuaState::Traceback() {
+  if (!lua::isLuaThread) return "";
+  for (Machine* machine : Machine::all()) {
+    lua_State* L = machine->current;
+    lua_Debug innermost;
+    if (!lua_getstack(L, 0, &innermost) || !lua_checkstack(L, 24)) continue;
+    luaL_traceback(L, L, nullptr, 0);
+    std::string road = lua_tostring(L, -1);
+    lua_pop(L, 1);
+    return road;
+  }
+  return "";
+}
+
 LuaState::Counts LuaState::Stats() {
   Counts counts;
   for (Machine* machine : Machine::all()) {

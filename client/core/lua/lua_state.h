@@ -69,6 +69,9 @@ class LuaState {
   int64_t UsedKilobytes() const;
   void Collect();
 
+  // The road of calls on which Lua is now; empty while none runs.
+  static std::string Traceback();
+
   // What is alive between Lua and the client, in all states.
   struct Counts {
     int userdata = 0, functions = 0, tables = 0, replacements = 0;

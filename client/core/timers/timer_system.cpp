@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "client/core/logger.h"
+#include "client/core/lua/lua_state.h"
 #include "client/core/singletons.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
@@ -22,7 +24,9 @@ TimerSystem::TimerSystem() { LUA_CONSTRUCTOR(TimerSystem); }
 int TimerSystem::DelaySeconds(float delay, Delegate<void()> callback) {
   LUA_METHOD(DelaySeconds, delay, callback);
   if (callback == none) {
-    engine::Log::error("callback is null");
+    std::string rules = LuaState::Traceback();
+    rules.empty() ? Logger::LogStackTrace("callback is null")
+                  : Logger::LogError("callback is null\n" + rules);
     return -1;
   }
   Ref<TimerData> timer;

@@ -35,7 +35,7 @@ const ModelFiles& filesOf(const std::string& name) {
   auto [place, isNew] = known.try_emplace(name);
   for (int level = 0; isNew && level < levelCount; ++level) {
     std::string file = level == 0 ? name : name + "_LOD" + std::to_string(level);
-    place->second[level] = {file, GameUtility::CheckAssetExist(file, ".prefab")};
+    place->second[level] = {file, GameUtility::CheckAssetExist(file, ".asset")};
   }
   return place->second;
 }
@@ -94,7 +94,7 @@ bool LodRActor::LodAvailable() const {
 void LodRActor::LodAvailable(bool available) {
   LUA_SET(LodAvailable, available);
   if (available == std::exchange(available_, available) || elements_.empty()) return;
-  auto manager = LodAdapterManager::Instance();
+  Ref<LodAdapterManager> manager = LodAdapterManager::Instance();
   if (!available) return manager->Unregister(Ref(this));
   if (assetName_.empty() && target()) {
     return Logger::LogError(target()->name() +

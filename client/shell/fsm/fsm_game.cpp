@@ -13,6 +13,7 @@ FsmGame::FsmGame() : FsmState(EFsmStateType::Game) { LUA_CONSTRUCTOR(FsmGame); }
 
 void FsmGame::Enter() {
   LUA_METHOD(Enter);
+  BringRulesBack();
   RegisterModules();
   LuaManager::Instance()->CallLuaFunc("Game.ChangeFsmState", {2});
   GameMemory::Init();

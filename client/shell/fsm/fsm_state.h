@@ -31,6 +31,11 @@ class FsmState : public Object {
 
   const int Type;  // an EFsmStateType
   BOOST_DESCRIBE_CLASS(FsmState, (Object), (Type), (), ())
+
+ protected:
+  // Leaving the update takes the rules away. The login starts them in any case; a state that may follow
+  // in its place begins with this.
+  void BringRulesBack();
 };
 
 }  // namespace client::Vorn::Fsm

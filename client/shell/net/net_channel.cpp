@@ -36,7 +36,8 @@ int32_t ServerId() {
   if (SDKManager::Instance()->isSdkLogin() || !account)
     return UPlayerPrefs::GetInt("willLoginArea");
   auto id = LuaManager::Instance()->CallLuaFunc("GameConstant.GetServerID", {*account});
-  if (!id || id->empty()) throw std::runtime_error("GameConstant.GetServerID gave no id");
+  bool missing = !id || id->empty() || (*id)[0].IsNone();
+  if (missing) throw std::runtime_error("GameConstant.GetServerID gave no id");
   return id->Get<int32_t>(0);
 }
 

@@ -5,6 +5,7 @@ require("Define/QualityConfig")
 require("Game/Game")
 require("Game/ContentCheck")
 require("Game/Parade")
+require("Game/World")
 require("Game/Chat")
 require("Game/NetSystem")
 require("Game/Dialogs")
@@ -42,7 +43,7 @@ function entry.HandleEvent(id, texts)
 end
 
 function entry.HandleSpecialEvent(id, values)
-  local answer = Chat.events[id]
+  local answer = Chat.events[id] or World.events[id]
   if answer then
     answer(table.unpack(values, 1, values.n))
   else

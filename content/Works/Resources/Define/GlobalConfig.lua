@@ -10,3 +10,68 @@ end
 function GlobalConfig.GetAnalysisAverageFPSDelay()
   return 10
 end
+
+local Vec2 = Client.engine.Vec2
+local function Answer(values)
+  for name, value in pairs(values) do
+    GlobalConfig[name] = function() return value end
+  end
+end
+
+-- Sizes of the world map. The client's own numbers fit these.
+Answer {
+  GetLogicSize = 4,                         -- units to a tile
+  GetWorldLogicSize = Vec2(1200, 1200),     -- tiles
+  GetMapTileSize = Vec2(480, 480),          -- units to a block
+  GetClientMapCellCount = Vec2(10, 10),     -- blocks
+  GetClientMapBeginPos = Vec2(-480, -480),  -- where the fog begins
+  GetWorldFogSize = Vec2(5760, 5760),
+}
+
+-- The world's camera: heights in units, fields of view in degrees.
+Answer {
+  GetBigWorldCameraMinHeight = 8,
+  GetBigWorldCameraMaxHeight = 200,
+  GetBigWorldCityHeight = 12,       -- pinching is slow up to here
+  GetEnterCameraHeight = 12,
+  GetDefaultCameraHeight = 60,      -- glides from above it are dives
+  GetOutWorldCityHeight = 15,       -- the floor away from cities
+  GetSmallWorldCameraMinHeight = 8,
+  GetSmallWorldCameraMaxHeight = 60,
+  GetMinCameraFov = 8,
+  GetMaxCameraFov = 30,
+  MinShrinkMagnifySpeed = 0.01,     -- how fast a pinch moves it: low, high, near a city
+  MaxShrinkMagnifySpeed = 0.4,
+  StaticShrinkMagnifySpeed = 0.05,
+  CamBottomSpringSpeed = 0.2,       -- seconds for the way up to the floor
+  GetCameraMoveArea = Vec2(4799, 4799),
+}
+
+-- Areas around what the camera sees, as multiples of it. One moves on when the view has used up this
+-- part of its margin.
+Answer {
+  GetPreivewScale = 2,              -- what is loaded
+  GetDefShadowScale = 2,            -- what casts still shadows
+  GetPreviewViewFireScale = 0.5,
+  GetPreviewMinSize = 10,
+  GetLodScale = 3,                  -- what the server is asked for
+  GetAOIFireScale = 0.5,
+  GetAoiMinSize = Vec2(40, 40),
+  GetZoomOutScale = 1.2,
+  GetUpdateViewCheckInterval = 0.1, -- seconds between two requests
+  GetServerAOILayer = { 0, 30, 80, 201 },   -- heights at which the server tells more or less
+}
+
+-- Levels of detail by the camera's distance, for who prefers them to the map's height points.
+Answer {
+  GetLoadAdapterBoundScale = 1,
+  GetLodDistance = 20,
+  GetLodAdpaterStep = 5,
+}
+
+-- How far the camera gets while a tutorial holds it.
+function GetGuideCameraViewAreaMin() return Vec2(440, 440) end
+function GetGuideCameraViewAreaMax() return Vec2(520, 520) end
+
+-- Where the player lives.
+function GetPlayerPos() return Vec2(480, 480) end

@@ -30,3 +30,17 @@ end
 function QualityConfig.ExistLowBatteryMode()
   SetFrameRates(30, 60)
 end
+
+-- The highest level of detail of shaders, near to far, for each quality from 0, the lowest, to 3.
+function QualityConfig.GetShaderLod(quality)
+  return { Near = 300, Middle = 200, Far = 100 }
+end
+
+-- The camera heights that count as 0 near, 1 middle and 2 far.
+local distances = { [0] = { Min = 0, Max = 30 }, { Min = 30, Max = 80 }, { Min = 80, Max = 1000 } }
+function QualityConfig.GetShaderDistance(distance)
+  return distances[distance]
+end
+
+-- Each band of camera heights has its shadow operation.
+function QualityConfig.DisableReceiveShadow(operation, band) end

@@ -22,6 +22,11 @@ local function PrintScreen()
   shown = text
 end
 
+-- "1.0.2", or nil for a page of somebody else. Editors may put a mark or an empty line before it.
+local function VersionIn(answer)
+  return answer and answer:gsub("^\u{FEFF}", ""):match("^%s*(%d+%.%d+%.%d+)%s*$")
+end
+
 function ContentCheck.Start()
   local assets = Client.Vorn.Res
   if assets.AssetSystem.LoadMode ~= assets.EAssetLoadMode.BundleMode then
@@ -42,12 +47,12 @@ end
 function ContentCheck.Update()
   PrintScreen()
   if not request or not request:IsDone() then return end
-  local version = request:GetText()
+  local version = VersionIn(request:GetText())
   request:Dispose()
   request = nil
   if version then
     EnterState("CheckResUpdate")
-    states.FsmManager.Instance:SendMesg(version:match("%S*"))   -- without the line's end
+    states.FsmManager.Instance:SendMesg(version)
   else
     EnterState("Game")   -- nobody answers: play with what is there
   end

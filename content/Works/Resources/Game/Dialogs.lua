@@ -1,5 +1,6 @@
 -- Questions that the client asks the player. Without screens, the answer is always yes, after a second.
 function _ShowOptionDialog(confirm, cancel, title, content, confirmText, cancelText)
+  print(Game.texts[content] or content)
   Game.After(1, confirm)
 end
 

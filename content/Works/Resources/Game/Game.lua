@@ -10,6 +10,7 @@ function Game.Update(seconds)
   NetSystem.Update(seconds)
   ContentCheck.Update()
   Parade.Update(seconds)
+  World.Update(seconds)
 end
 
 function Game.SetLanguageType()

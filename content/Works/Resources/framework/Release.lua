@@ -3,6 +3,7 @@
 -- The client calls this one when it enters the game.
 Client.Replace(Client.Vorn.Fsm.FsmGame, "RegisterModules", function(self)
   print("The game state registers its modules")
+  World.Open()
 end)
 
 Client.Replace(Client.TestHotFixAvalible, "Test", function(self)

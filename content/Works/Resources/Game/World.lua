@@ -1,0 +1,62 @@
+-- The world map, as far as it stands: its camera, its levels of detail and a few trees.
+World = { ready = false, trees = {} }
+
+local function Run(module)
+  Client.Game.Instance:RegisterModuleAndRun(module.Instance)
+end
+
+local function Plant(kind, place)
+  local trees = World.trees
+  local info = Client.MapConfigManager.Instance:GetMapActor():GetMapActorInfo(kind)
+  local tree = Client.MapTreeActor()
+  tree:Start()
+  tree.GlobalId = #trees + 1
+  tree.MapActorId = info.Id
+  tree.TargetName = info.PrefabName
+  tree:SetTargetName(kind .. #trees + 1)
+  tree:SetPosition(place, false)
+  Client.MapTreeManager.Instance:AddActor(tree)
+  tree:AdjustCurLod()   -- loads its model
+  trees[#trees + 1] = tree
+end
+
+local function OnMapLoaded()
+  local home = GetPlayerPos()
+  local cameras = Client.CameraManager.Instance
+  cameras:LoadCamera(Client.CamEnum.BIGWORLD)
+  Run(Client.CameraManager)
+  Run(Client.ShadowMananger)
+  Run(Client.MapTreeManager)
+  Run(Client.LodManager)
+  cameras:MoveBigWorldCamera(Client.engine.Vec3(home.x, 0, home.y), true)
+  Run(Client.LodAdapterManager)
+  Run(Client.LodShaderManager)
+  for i, kind in ipairs { "Oak", "Oak", "Rock" } do
+    Plant(kind, Client.engine.Vec3(home.x + 2 * i, 0, home.y + i))
+  end
+  World.ready = true
+end
+
+function World.Open()
+  Client.MapConfigManager.Instance:OnDestroy()   -- that of an earlier stay
+  Client.GameSceneManager.Instance:LoadAdditionScene("scenes/world", true, function()
+    Client.MapConfigManager.Instance:Init(OnMapLoaded, Client.WorldEnum.BigWorld, -1)
+  end)
+end
+
+-- The camera follows the fingers, unless they are on the user interface.
+function World.Update(seconds)
+  if not World.ready then return end
+  local fingers = Client.UInput.Instance
+  fingers:Tick(seconds)
+  if not fingers.isTapUI then
+    Client.CameraManager.Instance:GetCurCameraController():Tick(seconds)
+  end
+end
+
+-- What the camera tells, by its number. Whoever wants to hear it puts a function here.
+World.events = {}
+for _, event in ipairs { "UpdateMapInfo", "SCENELODCHANGE", "LODCHANGE", "CamDiveEvent",
+                         "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange" } do
+  World.events[Client.LuaEventKey[event]] = function() end
+end

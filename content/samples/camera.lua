@@ -1,0 +1,146 @@
+-- Fingers drag, fling and pinch the world map, and the camera dives:
+--   ./run --step 0.02 --script content/samples/camera.lua
+local Vec2, Input, Keys = Client.engine.Vec2, Client.engine.Input, Client.LuaEventKey
+local function Cameras() return Client.CameraManager.Instance end
+local function Say(...) print(string.format(...)) end
+
+local function Frames(count)
+  for _ = 1, count do coroutine.yield() end
+end
+
+local function Look()
+  local camera, view = Cameras():GetCurCamera(), Cameras():GetCurViewPort()
+  return string.format("height %5.1f, field of view %4.1f, tilt %.0f, sees %5.1f x %5.1f around %.0f, %.0f",
+    Cameras():GetCurCameraHeight(), camera.fieldOfView, camera:transform():eulerAngles().x,
+    view.Size.x, view.Size.y, view.Center.x, view.Center.y)
+end
+
+World.events[Keys.LODCHANGE] = function(band) Say("  Band %d: %s", band, Look()) end
+
+-- What the server should tell about. It is asked again and again while the view changes.
+local asked
+World.events[Keys.UpdateMapInfo] = function(center, size)
+  local area = string.format("%.0f x %.0f around %.0f, %.0f", size.x, size.y, center.x, center.y)
+  if area ~= asked then Say("  The server is asked for %s", area) end
+  asked = area
+end
+
+World.events[Keys.CamDiveEvent] = function(height, begins)
+  Say(begins and "  The dive to %.0f begins" or "  The dive ends at %.0f", height)
+end
+
+-- Moves fingers in even steps, from and to a place each.
+local function Swipe(frames, ways)
+  local fingers = {}
+  for i, way in ipairs(ways) do fingers[i] = Input.press(way.from) end
+  Frames(2)
+  for step = 1, frames do
+    for i, way in ipairs(ways) do
+      Input.move(fingers[i], way.from + (way.to - way.from) * (step / frames))
+    end
+    Frames(1)
+  end
+  return fingers
+end
+local function Lift(fingers)
+  for _, finger in ipairs(fingers) do Input.lift(finger) end
+  Frames(1)
+end
+
+local left, middle, right = Vec2(460, 540), Vec2(960, 540), Vec2(1460, 540)
+local nearLeft, nearRight = Vec2(910, 540), Vec2(1010, 540)
+
+-- The ground under a point of the screen.
+local function Ground(point)
+  local place = Client.GameUtility.ConvertScreenToTerrianPos(Cameras():GetCurCamera(), point)
+  return string.format("%.1f, %.1f", place.x, place.z)
+end
+
+local function GlideTo(height)
+  local there = false
+  Cameras():GetCurCameraController():SetTargetHeight(height, function() there = true end, nil)
+  while not there do Frames(1) end
+end
+
+local function Fingers()
+  Say("The camera rises from the player's city")
+  GlideTo(25)
+  Frames(50)
+  Say("  %s", Look())
+
+  local from, to = middle, Vec2(1360, 340)
+  Say("A finger takes the ground at %s and drags it", Ground(from))
+  local finger = Swipe(20, { { from = from, to = to } })
+  Frames(10)
+  Say("  Now %s is under it", Ground(to))
+  Lift(finger)
+  Frames(20)
+
+  Say("It flings the map, which glides on")
+  Lift(Swipe(10, { { from = right, to = left } }))
+  Say("  %s", Look())
+  Frames(150)
+  Say("  %s", Look())
+
+  Say("Two fingers pinch, again and again, and the camera climbs")
+  while Cameras():GetCurCameraHeight() < 190 do
+    Lift(Swipe(20, { { from = left, to = nearLeft }, { from = right, to = nearRight } }))
+    Frames(5)
+  end
+  Frames(150)
+end
+
+local function Dive()
+  Say("The camera dives")
+  GlideTo(20)
+  Frames(50)
+  Say("  %s", Look())
+end
+
+-- A render actor shows what its logic actor does, from the moment on when its model is there.
+local function Actors()
+  Say("A house is told things before it has a model")
+  local function Hear(method, text)
+    Client.Replace(Client.RActor, method, function(self, value) Say(text, value) end)
+  end
+  Hear("ProcessStateChange", "  It is in state %d")
+  Hear("OnReceiveMsg", "  It gets message %d")
+  Client.Replace(Client.RActor, "WorldTransformPositionChange", function(self, place)
+    Say("  It moves to %.0f, %.0f", place.x, place.z)
+  end)
+  local logic = Client.LActor(7)
+  local house = Client.RActor(7, logic)
+  logic:ChangeState(1)
+  logic:ChangeState(2)
+  logic:SendMessage(10, { n = 0 })
+  logic:SendMessage(11, { n = 0 })
+
+  local model = Client.ResActor()
+  model:LoadRes("models/prefabs/house_a")
+  while not model.isValid do Frames(1) end
+  Say("  Its model is there")
+  house.Target = model.Root
+  house:Tick(0)
+  logic:SendMessage(12, { n = 0 })
+  logic:SetCurPosition(Client.engine.Vec3(480, 0, 484), false)
+  for _, method in ipairs { "ProcessStateChange", "OnReceiveMsg", "WorldTransformPositionChange" } do
+    Client.Replace(Client.RActor, method, nil)
+  end
+  house:Destroy()
+  model:Destroy()
+end
+
+Client.TaskManager.CreateTask(function()
+  while not World.ready do Frames(1) end
+  local oak = World.trees[1]
+  oak:SetResLoadedHandler(function()
+    local model = Client.engine.SceneObject.find("Oak1"):transform():child(0):object()
+    Say("  An oak shows the model %s", model:name():match("[^(]+"))
+  end)
+  coroutine.yield(Client.TaskManager.WaitOneSecond)   -- until the rest of the sample is silent
+  coroutine.yield(Client.TaskManager.WaitOneSecond)
+  Fingers()
+  Dive()
+  Actors()
+  Client.SDKManager.Instance:QuitGame()
+end)

@@ -1,0 +1,116 @@
+-- Fingers press the five components that make parts of a screen draggable:
+--   ./run --step 0.02 --script content/samples/drags.lua
+local Vec2, Input = Client.engine.Vec2, Client.engine.Input
+local function Say(...) print(string.format(...)) end
+
+local function Frames(count)
+  for _ = 1, count do coroutine.yield() end
+end
+
+-- An object of the scene "drags".
+local function Find(path) return Client.engine.SceneObject.find("Drags/" .. path) end
+local function Part(path, class) return Find(path):component(class) end
+local function Scrolled(path)
+  local place = Part(path, "ScrollArea"):position()
+  return string.format("%.2f, %.2f", place.x, place.y)
+end
+
+-- A finger goes from one place to another in 20 frames. The action comes before it lifts.
+local function Drag(from, to, action)
+  local finger = Input.press(from)
+  Frames(2)
+  for step = 1, 20 do
+    Input.move(finger, from + (to - from) * (step / 20))
+    Frames(1)
+  end
+  if action then action() end
+  Input.lift(finger)
+  Frames(2)
+end
+
+local function Slider()
+  local slider, steps = Part("Slider", "UDragComponent"), { across = 0, up = 0 }
+  slider:AddHorListener(function(step) steps.across = steps.across + step end)
+  slider:AddVerListener(function(step) steps.up = steps.up + step end)
+  slider:AddEndDragListener(function()
+    Say("A slider was dragged %.0f across and %.0f up", steps.across, steps.up)
+  end)
+  Drag(Vec2(1200, 700), Vec2(1400, 720))
+end
+
+local function Landscape()
+  local landscape = Part("Landscape", "UDragPanel")
+  landscape.turnLeft = function() Say("  The page turns left") end
+  landscape.turnRight = function() Say("  The page turns right") end
+  local function Layers()
+    local hills, trees = Find("Landscape/Hills"):transform(), Find("Landscape/Trees"):transform()
+    Say("  The hills stand at %d, the trees at %d",
+      math.floor(hills:localPosition().x + 0.5), math.floor(trees:localPosition().x + 0.5))
+  end
+  Say("A landscape is swiped")
+  Drag(Vec2(1500, 250), Vec2(900, 250), Layers)
+  Frames(150)
+  Layers()
+end
+
+local function Armies()
+  Client.Replace(Client.BigWorldManager, "UIDragLegionToTerrian", function(self, army)
+    Say("  Army %d leaves the list for the map", army)
+  end)
+  Part("Armies/Content/Archers", "ULegionDrag"):SetLegionUid(42)
+  Say("An army is dragged inside its list, which scrolls from %s", Scrolled("Armies"))
+  Drag(Vec2(300, 700), Vec2(300, 800))
+  Say("  to %s", Scrolled("Armies"))
+  Say("It is dragged off the list")
+  Drag(Vec2(300, 800), Vec2(300, 1050))
+  Client.Replace(Client.BigWorldManager, "UIDragLegionToTerrian", nil)
+end
+
+local function Item()
+  Say("An item lies on a list inside pages: %s and %s", Scrolled("Pages/List"), Scrolled("Pages"))
+  Drag(Vec2(800, 700), Vec2(800, 780))
+  Say("  Dragged up it moves the list: %s and %s", Scrolled("Pages/List"), Scrolled("Pages"))
+  Drag(Vec2(800, 700), Vec2(700, 700))
+  Say("  Dragged aside it turns pages: %s and %s", Scrolled("Pages/List"), Scrolled("Pages"))
+end
+
+local function Model()
+  local way, zoom = 0, 0
+  Part("Model", "UOnlyDragPanel"):RegiestEvent(
+    function() Say("  Clicked") end,
+    function(step) way = way + step.x end,
+    function() Say("  Turned by %.0f, zoomed by %.1f", way, zoom) end,
+    function(step) zoom = zoom + step end)
+  Say("A model is clicked, dragged and pinched")
+  local finger = Input.press(Vec2(1300, 450))
+  Frames(2)
+  Input.lift(finger)
+  Frames(2)
+  Drag(Vec2(1200, 450), Vec2(1400, 450))
+  way = 0
+  local one, two = Input.press(Vec2(1250, 450)), Input.press(Vec2(1350, 450))
+  Frames(2)
+  for step = 1, 10 do
+    Input.move(one, Vec2(1250 - 10 * step, 450))
+    Frames(1)
+  end
+  Input.lift(one)
+  Input.lift(two)
+  Frames(2)
+end
+
+Client.TaskManager.CreateTask(function()
+  while not World.ready do Frames(1) end
+  coroutine.yield(Client.TaskManager.WaitOneSecond)   -- until the rest of the sample is silent
+  coroutine.yield(Client.TaskManager.WaitOneSecond)
+  local there = false
+  Client.GameSceneManager.Instance:LoadAdditionScene("scenes/drags", true, function() there = true end)
+  while not there do Frames(1) end
+  Frames(2)
+  Slider()
+  Landscape()
+  Armies()
+  Item()
+  Model()
+  Client.SDKManager.Instance:QuitGame()
+end)
