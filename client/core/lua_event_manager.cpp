@@ -2,6 +2,7 @@
 
 #include "client/core/lua_manager.h"
 #include "client/shell/net/net_receive_package.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {
