@@ -19,7 +19,7 @@ struct Listener : Object {
 
 void AddAndRemoveListener(benchmark::State& state) {
   constexpr EEventType event = EEventType::OnAppPaused;
-  auto bus = EventManager::Instance();
+  Ref<EventManager> bus = EventManager::Instance();
   std::vector<Ref<Listener>> others(state.range(0));
   for (auto& other : others) bus->AddListener(event, (other = New<Listener>())->Ear());
   auto one = New<Listener>();
@@ -33,7 +33,7 @@ BENCHMARK(AddAndRemoveListener)->Arg(0)->Arg(5000);
 
 void PostToListeners(benchmark::State& state) {
   constexpr EEventType event = EEventType::OnAppPaused;
-  auto bus = EventManager::Instance();
+  Ref<EventManager> bus = EventManager::Instance();
   std::vector<Ref<Listener>> all(state.range(0));
   for (auto& one : all) bus->AddListener(event, (one = New<Listener>())->Ear());
   for (auto _ : state) bus->PostMessage(event);

@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "client/core/lua_manager.h"
-#include "client/core/module_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/shell/device/game_battery.h"
 #include "client/shell/game.h"
 #include "client/shell/game_fps.h"
@@ -59,7 +59,7 @@ void FrameBare(benchmark::State& state) {
 BENCHMARK(FrameBare);
 
 void ModuleLoop(benchmark::State& state) {
-  auto game = client::Game::Instance();
+  client::Ref<client::Game> game = client::Game::Instance();
   for (const auto& module : MakeModules(std::make_integer_sequence<int, modules>())) {
     game->RegisterModuleAndRun(module);
   }
@@ -89,7 +89,7 @@ void Policies(benchmark::State& state) {
   engine::TestEngine engine;
   client::LuaManager::Instance()->InitLuaEnv();
   auto monitor = engine::createObject("Monitor")->add<client::GameFPS>();
-  auto battery = client::GameBattery::Instance();
+  client::Ref<client::GameBattery> battery = client::GameBattery::Instance();
   monitor->EnterAnalysis();
   battery->Start();
   engine::Time::setByHand(false);

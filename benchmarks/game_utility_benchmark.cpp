@@ -1,4 +1,5 @@
-// 10,000 positions of the world into tiles and blocks, beside the bare arithmetic.
+// Asking for a manager, and 10,000 positions of the world into tiles and blocks, each beside the bare
+// work.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
@@ -12,7 +13,7 @@ using engine::Vec2;
 namespace {
 
 std::vector<Vec2> Positions() {
-  auto map = MapConfigManager::Instance();
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
   map->LogicSize(2);
   map->WorldSize({1680, 1680});
   map->MapSize({240, 240});
@@ -21,6 +22,23 @@ std::vector<Vec2> Positions() {
   for (int i = 0; i < 10000; ++i) positions.push_back({i % 3360 + 0.5f, i * 7 % 3360 + 0.5f});
   return positions;
 }
+
+void AskManager(benchmark::State& state) {
+  Positions();
+  for (auto _ : state) benchmark::DoNotOptimize(MapConfigManager::Instance()->LogicSize());
+}
+BENCHMARK(AskManager);
+
+void AskManagerBare(benchmark::State& state) {
+  Positions();
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
+  MapConfigManager* bare = map.get();
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(bare);
+    benchmark::DoNotOptimize(bare->LogicSize());
+  }
+}
+BENCHMARK(AskManagerBare);
 
 void TilesAndBlocks(benchmark::State& state) {
   std::vector<Vec2> positions = Positions();

@@ -101,7 +101,7 @@ void StoreManifest(benchmark::State& state) {
   Client client;
   const Bytes json = engine::toBytes(Vorn::Utility::JsonHelper::ObjectToJson(*MakeManifest(2)));
   AssetBundleManager::Instance()->appPatchManifest = MakeManifest(1);
-  auto patches = PatchManager::Instance();
+  Ref<PatchManager> patches = PatchManager::Instance();
   patches->_cache = New<PatchCache>();
   Beside(
       state,
@@ -120,7 +120,7 @@ BENCHMARK(StoreManifest)->UseManualTime()->Unit(benchmark::kMillisecond);
 void RecordDownloads(benchmark::State& state) {
   Client client;
   auto manifest = MakeManifest(1);
-  auto patches = PatchManager::Instance();
+  Ref<PatchManager> patches = PatchManager::Instance();
   Beside(
       state,
       [&] {
@@ -139,10 +139,10 @@ BENCHMARK(RecordDownloads)->UseManualTime()->Unit(benchmark::kMillisecond);
 // Bare: the three lookups by which every file is judged.
 void ListDownloads(benchmark::State& state) {
   Client client;
-  auto bundles = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
   bundles->appPatchManifest = MakeManifest(1);
   bundles->localPatchManifest = MakeManifest(2);
-  auto patches = PatchManager::Instance();
+  Ref<PatchManager> patches = PatchManager::Instance();
   patches->_cache = New<PatchCache>();
   std::unordered_map<std::string, Ref<PatchElement>> shipped = bundles->appPatchManifest->Elements;
   Beside(
@@ -172,7 +172,7 @@ void CheckDownload(benchmark::State& state) {
   const std::string file = PatchHelper::MakeSandboxCacheFilePath("large");
   UFile::CreateFile(file, content);
   const std::string md5 = UFile::FileMD5(file);
-  auto patches = PatchManager::Instance();
+  Ref<PatchManager> patches = PatchManager::Instance();
   Beside(
       state, [&] { return patches->CheckContentIntegrity("large", md5, 0); },
       [&] { return BareMD5(content); });

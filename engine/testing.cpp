@@ -52,6 +52,7 @@ std::vector<std::string> TestEngine::finish() {
     if (line.level >= Log::Level::Error && !announced) problems.push_back(line.text);
   }
   waitForPool();  // workers let go of what they had
+  dropKeptForFrame();
   sweepWorkerLeftovers();
   for (const std::string& left : entitiesInMemory(firstId_)) {
     problems.push_back("Outlived the engine: " + left);

@@ -4,6 +4,7 @@
 #include "client/assets/asset_bundle_provider.h"
 #include "client/assets/asset_system.h"
 #include "client/core/logger.h"
+#include "engine/assets/bundle.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
 

@@ -2,6 +2,10 @@
 #include "client/assets/asset_loader_base.h"
 #include "engine/frame/operation.h"
 
+namespace engine {
+class Bundle;
+}
+
 namespace client::Vorn::Res {
 
 // Opens one bundle file, after the bundles that it depends on. It holds one count on each of them for

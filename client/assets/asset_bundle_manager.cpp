@@ -7,6 +7,7 @@
 #include "client/assets/patch/patch_manager.h"
 #include "client/assets/res_manager.h"
 #include "client/core/logger.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/threads/task_manager.h"
 #include "client/core/ufile.h"
 #include "client/shell/sdk/bugly_custom_ins.h"
@@ -71,7 +72,7 @@ void AssetBundleManager::OnInitialized(bool stopped) {
   LUA_METHOD(OnInitialized, stopped);
   if (stopped || !bInit) return;
   BuglyCustomIns::instance()->SetBuglyAppVersion(GetAppResourceVersion());
-  auto resources = ResManager::Instance();
+  Ref<ResManager> resources = ResManager::Instance();
   resources->WarmUpResourceShader("__res_svc");
   resources->loadAllShader();
   TextSettingLoader::LoadAsset();
@@ -141,7 +142,7 @@ Ref<Patch::PatchElement> AssetBundleManager::GetAPPPathElementInfo(
 
 bool AssetBundleManager::ForgetDamagedFile(const std::string& manifestPath) {
   LUA_METHOD(ForgetDamagedFile, manifestPath);
-  auto patches = Patch::PatchManager::Instance();
+  Ref<Patch::PatchManager> patches = Patch::PatchManager::Instance();
   Ref<Patch::PatchElement> element = GetLocalPathElementInfo(manifestPath);
   if (!element || patches->CheckContentIntegrity(element)) return false;
   engine::guarded("patch cache", [&] { patches->ForgetDownloadPatchFiles({element}); });

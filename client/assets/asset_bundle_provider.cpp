@@ -2,6 +2,7 @@
 
 #include "client/assets/asset_bundle_loader.h"
 #include "client/core/logger.h"
+#include "engine/assets/bundle.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::Res {

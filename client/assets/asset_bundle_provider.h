@@ -2,6 +2,10 @@
 #include "client/assets/asset_provider_base.h"
 #include "engine/frame/operation.h"
 
+namespace engine {
+class Bundle;
+}
+
 namespace client::Vorn::Res {
 
 class AssetBundleLoader;

@@ -2,6 +2,8 @@
 
 #include "client/assets/asset_bundle_provider.h"
 #include "client/core/logger.h"
+#include "engine/assets/template.h"
+#include "engine/scene/scene.h"
 
 namespace client::Vorn::Res {
 

@@ -5,8 +5,12 @@
 
 #include "client/core/lua/value.h"
 #include "client/core/object.h"
-#include "engine/assets/assets.h"
-#include "engine/scene/scene.h"
+
+namespace engine {
+class Asset;
+class Entity;
+class SceneObject;
+}  // namespace engine
 
 namespace client::Vorn::Res {
 

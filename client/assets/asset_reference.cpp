@@ -82,6 +82,7 @@ void AssetReference::Release() {
 void AssetReference::Dispose() {
   LUA_METHOD(Dispose);
   Release();
+  handleAction_ = none;
 }
 
 void AssetReference::ReleaseStableAsset() {

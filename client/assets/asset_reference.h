@@ -35,6 +35,7 @@ class AssetReference : public Object {
 
   // The reference can be given a new path afterwards.
   void Release();
+  // For good: the callback goes, too.
   virtual void Dispose();
   // Lets go of the loader's finished assets, for all who share it; the count stays.
   void ReleaseStableAsset();

@@ -1,6 +1,10 @@
 #pragma once
 #include "client/assets/asset_provider_base.h"
 
+namespace engine {
+class SceneOpening;
+}
+
 namespace client::Vorn::Res {
 
 // Opens one scene.

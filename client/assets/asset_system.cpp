@@ -8,6 +8,7 @@
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
 #include "client/render/game_quality.h"
+#include "engine/assets/assets.h"
 #include "engine/device/device.h"
 #include "engine/frame/time.h"
 

@@ -3,6 +3,7 @@
 #include "client/assets/asset_path_helper.h"
 #include "client/core/event_manager.h"
 #include "client/core/logger.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/text/ustring.h"
 #include "client/core/threads/task_manager.h"
 #include "engine/base/log.h"

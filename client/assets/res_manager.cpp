@@ -2,6 +2,7 @@
 
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_path_helper.h"
+#include "client/assets/asset_reference.h"
 #include "client/assets/asset_system.h"
 #include "client/assets/compression.h"
 #include "client/assets/download/web_request_base.h"
@@ -10,12 +11,15 @@
 #include "client/core/logger.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/text/ustring.h"
 #include "client/core/threads/task_manager.h"
 #include "client/core/ufile.h"
+#include "engine/assets/assets.h"
 #include "engine/device/device.h"
-#include "engine/graphics/pipeline.h"
+#include "engine/graphics/graphics.h"
+#include "engine/pipeline/pipeline_asset.h"
 
 namespace client {
 
@@ -78,7 +82,7 @@ void ResManager::LateUpdate(float deltaTime) {
   AssetSystem::UpdatePoll();
   releaseEscapeTime_ += deltaTime;
   if (releaseEscapeTime_ >= ReleaseInterval) {
-    std::erase_if(loading_, [](const auto& reference) { return !reference->IsAcitive(); });
+    ForgetCancelled();
     Release();
     releaseEscapeTime_ = 0;
   }
@@ -91,8 +95,8 @@ void ResManager::Destroy() {
   ModuleManager::Destroy();
 }
 
-void ResManager::emptyRequestAtlasFunc(const std::string& tag,
-                                       const engine::AtlasAnswer& callback) {
+void ResManager::emptyRequestAtlasFunc(
+    const std::string& tag, const Delegate<void(const Ref<engine::Asset>& atlas)>& callback) {
   LUA_METHOD(emptyRequestAtlasFunc, tag, callback);
 }
 
@@ -241,15 +245,25 @@ Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& pat
                                                           Finished finished) {
   LUA_METHOD(MakeReference, path, finished);
   auto self = std::make_shared<Weak<AssetReference>>();
+  auto toCall = std::make_shared<Finished>(std::move(finished));
   auto reference = New<AssetReference>(
       path, AssetReference::Callback(this, [=, this](const Ref<AssetOperationHandle>& handle) {
         Ref<AssetReference> loaded = *self;
-        std::erase(loading_, loaded);
-        finished(loaded, handle);
+        std::erase_if(loading_, [&](const Load& load) { return load.reference == loaded; });
+        if (Finished finished = std::exchange(*toCall, nullptr)) finished(loaded, handle);
       }));
   *self = reference;
-  loading_.push_back(reference);
+  loading_.push_back({reference, toCall});
   return reference;
+}
+
+void ResManager::ForgetCancelled() {
+  LUA_METHOD(ForgetCancelled);
+  std::erase_if(loading_, [](const Load& load) {
+    if (load.reference->IsAcitive()) return false;
+    *load.finished = nullptr;
+    return true;
+  });
 }
 
 ResManager::Finished ResManager::Queue(const std::string& path, const LoadCallback& loadCb) {

@@ -2,14 +2,23 @@
 #include <deque>
 #include <string>
 
-#include "client/assets/asset_reference.h"
 #include "client/assets/res_define.h"
 #include "client/core/lua/value.h"
 #include "client/core/module_manager.h"
-#include "engine/assets/assets.h"
-#include "engine/graphics/graphics.h"
+
+namespace engine {
+class Asset;
+class Entity;
+class Shader;
+class ShaderVariants;
+}  // namespace engine
 
 namespace client {
+
+namespace Vorn::Res {
+class AssetOperationHandle;
+class AssetReference;
+}  // namespace Vorn::Res
 
 // The resource module: the one front through which assets, Lua chunks, shaders and the pipeline
 // settings are loaded. It delivers the results of asynchronous loads a few a frame, and every 3
@@ -57,7 +66,8 @@ class ResManager : public ModuleManager<ResManager> {
   std::string GetApplicationVersion();
 
   // Answers nothing: sprite atlases come only with what loads them.
-  void emptyRequestAtlasFunc(const std::string& tag, const engine::AtlasAnswer& callback);
+  void emptyRequestAtlasFunc(const std::string& tag,
+                             const Delegate<void(const Ref<engine::Asset>& atlas)>& callback);
 
   bool SkipCDN = true;  // no version check against the content-delivery network
   BOOST_DESCRIBE_CLASS(ResManager, (ModuleManager<ResManager>), (SpwanCountEveryFrame, SkipCDN), (),
@@ -72,16 +82,22 @@ class ResManager : public ModuleManager<ResManager> {
   };
   using Finished =
       std::function<void(const Ref<AssetReference>&, const Ref<AssetOperationHandle>&)>;
+  // What it calls may hold the reference, so it goes as soon as the load is delivered or cancelled.
+  struct Load {
+    Ref<AssetReference> reference;
+    std::shared_ptr<Finished> finished;
+  };
 
   // A reference whose load calls back also when the caller doesn't keep it.
   Ref<AssetReference> MakeReference(const std::string& path, Finished finished);
+  void ForgetCancelled();
   Finished Queue(const std::string& path, const LoadCallback& loadCb);
   void DeliverResults();
   void WarmUPAllShader(const std::string& shaderPath, const std::string& ShaderVariantsName);
 
-  Ref<engine::ShaderVariants> resSvc_;        // held so that it stays loaded
-  std::vector<Ref<AssetReference>> loading_;  // with a load under way
-  std::deque<resInsInfo> resQueue_;           // results on their way to their callbacks
+  Ref<engine::ShaderVariants> resSvc_;  // held so that it stays loaded
+  std::vector<Load> loading_;           // those under way
+  std::deque<resInsInfo> resQueue_;     // results on their way to their callbacks
   int curFrameInstanceCount_ = 0;
   float releaseEscapeTime_ = 0;
   Ref<AssetReference> shaderSVCRef_;

@@ -4,6 +4,7 @@
 #include "client/assets/asset_path_helper.h"
 #include "client/assets/res_define.h"
 #include "client/core/logger.h"
+#include "engine/assets/builtin.h"
 
 namespace client::Vorn::Res {
 namespace {

@@ -1,5 +1,7 @@
 #include "client/castles/castle_manager.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 float CastleManager::MinsqrDistanceInViewPort() const {

@@ -2,6 +2,7 @@
 
 #include "client/core/collections/ordered_map.h"
 #include "client/core/empty_event_param.h"
+#include "client/core/manager_bodies.h"
 
 namespace client {
 namespace {

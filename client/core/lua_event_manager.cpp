@@ -1,6 +1,7 @@
 #include "client/core/lua_event_manager.h"
 
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/shell/net/net_receive_package.h"
 #include "engine/base/log.h"
 

@@ -9,9 +9,12 @@
 #include "client/core/game_define.h"
 #include "client/core/lua/json_module.h"
 #include "client/core/lua/pb_module.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/text/ustring.h"
+#include "client/core/timers/repeat_timer.h"
 #include "client/shell/game_starter.h"
 #include "client/ui/panels/ui_debug.h"
+#include "engine/assets/builtin.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
 
@@ -236,10 +239,10 @@ std::optional<Bytes> LuaManager::CustomLoaderMethod(const std::string& fileName)
 
 std::optional<Bytes> LuaManager::LoadFromBundle(const std::string& fileName) {
   LUA_METHOD(LoadFromBundle, fileName);
-  auto resources = ResManager::Instance();
+  Ref<ResManager> resources = ResManager::Instance();
   std::string own = "luabyte/" + UString::ToLowerFast(fileName);
   std::optional<Bytes> code;
-  auto bundles = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
   // The package may have one of a later release than the one that counts.
   if (bundles->GetLocalPathElementInfo(own) && bundles->CheckAssetExist(own)) {
     Ref<AssetReference> reference;

@@ -7,13 +7,13 @@
 #include "client/core/logger.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/module_manager.h"
-#include "client/core/timers/repeat_timer.h"
 
 namespace client {
 
 namespace Vorn::Res {
 class AssetReference;
 }
+class RepeatTimer;
 
 // Owns the Lua state that runs the game's rules and screens: starts it, gives it its frame, and is
 // the way by which the client asks the rules. The main chunk returns a table of entry functions; what

@@ -21,39 +21,18 @@ class IModuel : public com::VORN::FastGeneric::IIndexObj {
 template <class T>
 class ModuleManager : public ManagerBase<T>, public IModuel {
  public:
-  int16_t index() const override {
-    LUA_GET(index);
-    return _index;
-  }
-  void index(int16_t slot) override {
-    LUA_SET(index, slot);
-    _index = slot;
-  }
+  int16_t index() const override;
+  void index(int16_t slot) override;
 
-  void Start() override { LUA_METHOD(Start); }
-  void End() override {
-    LUA_METHOD(End);
-    OnDestroy();
-  }
-  void Pause() override { LUA_METHOD(Pause); }
-  void Resume() override { LUA_METHOD(Resume); }
-  void Tick(float deltaTime) override {
-    LUA_METHOD(Tick, deltaTime);
-    ManagerBase<T>::Tick(deltaTime);
-  }
-  void Update() override {
-    LUA_METHOD(Update);
-    ManagerBase<T>::Update();
-  }
-  void LateUpdate(float deltaTime) override {
-    LUA_METHOD(LateUpdate, deltaTime);
-    ManagerBase<T>::LateUpdate(deltaTime);
-  }
-  void DebugGUI() override { LUA_METHOD(DebugGUI); }
-  void OnDestroy() override {
-    LUA_METHOD(OnDestroy);
-    ManagerBase<T>::OnDestroy();
-  }
+  void Start() override;
+  void End() override;
+  void Pause() override;
+  void Resume() override;
+  void Tick(float deltaTime) override;
+  void Update() override;
+  void LateUpdate(float deltaTime) override;
+  void DebugGUI() override;
+  void OnDestroy() override;
 
   int16_t _index = -1;
   BOOST_DESCRIBE_CLASS(ModuleManager, (ManagerBase<T>, IModuel), (_index), (), ())

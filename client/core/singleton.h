@@ -4,22 +4,21 @@
 
 namespace client {
 
-// The one object of a class, made when its `Instance` is first asked for. T derives from it.
+// The one object of a class, made when its `Instance` is first asked for. T derives from it, and T's
+// source file includes manager_bodies.h.
 template <class T>
 class Singleton : public Object {
  public:
-  static Ref<T> Instance() {
-    LUA_STATIC_GET(Singleton, Instance);
-    if (!instance_) {
-      instance_ = New<T>();
-      Singletons::Remember([] { instance_ = none; });
-    }
-    return instance_;
-  }
+  static Current<T> Instance() { return place_.Ask(&FindInstance); }
   BOOST_DESCRIBE_CLASS(Singleton, (Object), (), (), ())
 
  private:
-  static inline Ref<T> instance_;
+  static Ref<T> FindInstance();
+  static void NeedBodies() {
+    static_assert(HasBodies<Singleton>, "include client/core/manager_bodies.h in this source file");
+  }
+
+  static SingletonPlace<T> place_;
 };
 
 }  // namespace client

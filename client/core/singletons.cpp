@@ -19,7 +19,7 @@ void Singletons::Remember(void (*forget)()) {
 }
 
 void Singletons::ForgetAll() {
-  while (!Slots().empty()) {
+  for (engine::dropKeptForFrame(); !Slots().empty(); engine::dropKeptForFrame()) {
     auto* forget = Slots().back();
     Slots().pop_back();
     forget();

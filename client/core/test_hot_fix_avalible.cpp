@@ -1,6 +1,7 @@
 #include "client/core/test_hot_fix_avalible.h"
 
 #include "client/core/logger.h"
+#include "client/core/manager_bodies.h"
 
 namespace client {
 

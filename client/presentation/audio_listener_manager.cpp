@@ -1,5 +1,6 @@
 #include "client/presentation/audio_listener_manager.h"
 
+#include "client/core/manager_bodies.h"
 #include "engine/media/audio.h"
 #include "engine/scene/scene.h"
 

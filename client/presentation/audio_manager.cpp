@@ -1,5 +1,7 @@
 #include "client/presentation/audio_manager.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 LUA_EXPOSE(AudioManager);

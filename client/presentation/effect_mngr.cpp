@@ -1,5 +1,7 @@
 #include "client/presentation/effect_mngr.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 void EffectMngr::CloseAllUnusedEffects() { LUA_METHOD(CloseAllUnusedEffects); }

@@ -1,5 +1,7 @@
 #include "client/render/dynamic_resolution.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client::Vorn::Quality {
 
 void DynamicResolution::Init() { LUA_METHOD(Init); }

@@ -3,6 +3,7 @@
 #include "client/assets/decrypt_services.h"
 #include "client/core/event_manager.h"
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/pools/pool_base.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/device/device_verify.h"

@@ -1,6 +1,7 @@
 #include "client/render/shadow_mananger.h"
 
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/render/kmix_direction_shadow_params.h"
 #include "engine/frame/time.h"
 
@@ -61,7 +62,7 @@ void ShadowMananger::SetLOD(int lod) {
 
 void ShadowMananger::DisablePipelineReceiveShadows(const LodData& band) {
   LUA_METHOD(DisablePipelineReceiveShadows, band);
-  auto rules = LuaManager::Instance();
+  Ref<LuaManager> rules = LuaManager::Instance();
   if (auto quality = rules->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
     auto disable = quality.Get<Delegate<void(int, int)>>("DisableReceiveShadow");
     disable(static_cast<int>(band.ShadowOpVal), band.Id);

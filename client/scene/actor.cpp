@@ -67,6 +67,7 @@ void Actor::Destroy() {
   if (isEnable_) Disable();
   if (Ref<ActionBase> action = std::exchange(curAction_, none)) action->Destroy();
   isDestroyed_ = true;
+  lua::dropFunctions(*this);
 }
 
 void Actor::PlayAction(Ref<ActionBase> action, float delayStart) {

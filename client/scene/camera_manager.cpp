@@ -6,10 +6,12 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/presentation/audio_listener_manager.h"
 #include "client/world/map/map_config_manager.h"
 #include "client/world/map/map_lod.h"
 #include "client/world/scene/world_camera_helper.h"
+#include "engine/base/log.h"
 #include "engine/math/random.h"
 #include "engine/scene/scene_object.h"
 
@@ -232,7 +234,7 @@ Vec2 CameraManager::CalMaxCameraViewAreaSize() const {
   LUA_METHOD(CalMaxCameraViewAreaSize);
   Ref<Camera> camera = GetCurCamera();
   if (!camera) return {};
-  auto map = MapConfigManager::Instance();
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
   Ref<MapLod> bands = map->GetMapLod();
   float height = bands && !bands->LodDatas.empty() ? bands->LodDatas.back().Max : 0;
   float fov = map->MaxCameraFov;

@@ -46,7 +46,7 @@ class OnlyRActor : public Actor {
 
   const Ref<TransAgent> transAgent = New<TransAgent>();
   bool holdTarget = false;  // the model belongs to somebody else and outlives this actor
-  BOOST_DESCRIBE_CLASS(OnlyRActor, (Actor), (transAgent, holdTarget), (), ())
+  BOOST_DESCRIBE_CLASS(OnlyRActor, (Actor), (transAgent, holdTarget), (), (onResLoaded_))
 
  protected:
   OnlyRActor();

@@ -28,7 +28,7 @@ float radians(float degrees) { return degrees * engine::degreesToRadians; }
 SceneCameraController::SceneCameraController(const Ref<Camera>& camera) {
   LUA_CONSTRUCTOR(SceneCameraController, camera);
   Cam(camera);
-  auto map = MapConfigManager::Instance();
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
   minScaleSpeed_ = map->CamMinScaleSpeed;
   maxScaleSpeed_ = map->CamMaxScaleSpeed;
   staticScaleSpeed_ = map->CamStaticScaleSpeed;

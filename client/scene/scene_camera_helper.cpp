@@ -10,6 +10,7 @@
 #include "client/render/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
 #include "client/world/environment/enviroment_time_manager.h"
+#include "engine/pipeline/command_buffer.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -141,7 +142,7 @@ void SceneCameraHelper::ClearCamera(const Ref<Camera>& camera) {
   LUA_STATIC(SceneCameraHelper, ClearCamera, camera);
   auto buffer = New<engine::CommandBuffer>(clearName);
   buffer->clearTarget(true, true, engine::Color::black);
-  camera->attach(buffer, true);
+  camera->attach(buffer, engine::DrawEvent::AfterAll, true);
 }
 
 Vec3 SceneCameraHelper::CameraPositon() const {

@@ -48,7 +48,7 @@ bool SceneCameraController::Tick(float deltaTime) {
 bool SceneCameraController::MoveCamera(float deltaTime) {
   LUA_METHOD(MoveCamera, deltaTime);
   if (!camera_) return false;
-  auto fingers = UInput::Instance();
+  Ref<UInput> fingers = UInput::Instance();
   bool drags = fingers->isDrag() && !FreezeCamMove;
   if (!drags) {
     dragTime_ = 0;
@@ -128,7 +128,7 @@ float SceneCameraController::CameraScaleSpeed() const {
 // The camera slides along a line to the ground between the fingers.
 void SceneCameraController::Pinch() {
   LUA_METHOD(Pinch);
-  auto fingers = UInput::Instance();
+  Ref<UInput> fingers = UInput::Instance();
   Vec3 from = Place()->localPosition();
   _smoothVelocity = _inertiaSpeed = {};
   _needUpdate = true;
@@ -159,7 +159,7 @@ void SceneCameraController::Pinch() {
 // The ground stays under the finger. False in the first frame of a drag, which only takes its measure.
 bool SceneCameraController::Drag(float deltaTime) {
   LUA_METHOD(Drag, deltaTime);
-  auto fingers = UInput::Instance();
+  Ref<UInput> fingers = UInput::Instance();
   if (fingers->curTouchCount != 1) return true;
   if (engine::dot(fingers->dragDelta, fingers->dragDelta) >= fingers->ignoreTouchLengthMax) {
     return true;
@@ -226,7 +226,7 @@ void SceneCameraController::Inertia(float deltaTime) {
 // Lifts a camera that sank too low, once no finger holds it.
 void SceneCameraController::BottomSpring() {
   LUA_METHOD(BottomSpring);
-  auto fingers = UInput::Instance();
+  Ref<UInput> fingers = UInput::Instance();
   bool held = fingers->isDrag() || fingers->isInputScale() || fingers->isPress() ||
               (fingers->curTouchCount > 0 && !fingers->isRelease());
   if (held || Place()->localPosition().y >= _curMinHeight + 1) return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/core/game_define.h"
+#include "client/core/manager_bodies.h"
 #include "client/shell/game_settings.h"
 #include "client/ui/panels/screen_fit.h"
 #include "client/ui/panels/ui_prefab_manifest.h"

@@ -1,6 +1,7 @@
 #include "client/shell/game.h"
 
 #include "client/core/logger.h"
+#include "client/core/manager_bodies.h"
 
 namespace client {
 namespace {
@@ -54,7 +55,7 @@ void Game::RegisterModuleInsert(const Ref<IModuel>& module, const Ref<IModuel>& 
 void Game::UnRegisterModule(const Ref<IModuel>& module) {
   LUA_METHOD(UnRegisterModule, module);
   if (!module || !moduleManager_->Contains(module)) return;
-  module->End();
+  Guarded(*module, [](IModuel& ending) { ending.End(); });
   Remove(*moduleManager_, module);
   moduleManager_->Tight();
 }

@@ -36,6 +36,7 @@
 #include "client/ui/widgets/text_setting_loader.h"
 #include "client/ui/widgets/ubuiltin_material.h"
 #include "client/world/scene/big_world_input_manager.h"
+#include "engine/base/record.h"
 #include "engine/device/device.h"
 #include "engine/frame/time.h"
 #include "engine/scene/scene.h"

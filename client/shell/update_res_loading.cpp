@@ -66,7 +66,7 @@ void UpdateResLoading::onDestroy() {
 
 void UpdateResLoading::Listen(bool on) {
   LUA_METHOD(Listen, on);
-  auto bus = EventManager::Instance();
+  Ref<EventManager> bus = EventManager::Instance();
   auto set = on ? &EventManager::AddListener : &EventManager::RemoveListener;
   auto tell = [&](EEventType event, void (UpdateResLoading::*method)(const Ref<IMessage>&)) {
     ((*bus).*set)(event, {this, method});

@@ -154,8 +154,14 @@ class CallbackList<void(A...)> {
     }
   }
   void clear() {
-    for (Item& item : items_) item = none;
-    if (running_ == 0) items_.clear();
+    removeIf([](const Item&) { return true; });
+  }
+  template <class Test>
+  void removeIf(Test test) {
+    for (Item& item : items_) {
+      if (test(item)) item = none;
+    }
+    if (running_ == 0) dropEmpty();
   }
   bool empty() const {
     for (const Item& item : items_) {

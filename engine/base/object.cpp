@@ -7,11 +7,13 @@
 namespace engine {
 namespace {
 
-const std::thread::id mainThread = std::this_thread::get_id();
+// The main thread is the one that starts the program.
+[[maybe_unused]] const bool marked = detail::isMainThread = true;
 
 struct Leftovers {
   std::mutex lock;
   std::vector<Object*> objects;
+  std::vector<Ref<Object>> keptForFrame;
 };
 
 // Never torn down: workers may let go of objects while the process ends.
@@ -54,9 +56,8 @@ Object* claim(WeakCell* cell) {
 
 }  // namespace detail
 
+void (*Object::onGone)(Object* object) = nullptr;
 void (*Object::onEnd)(Object* object) = nullptr;
-
-bool onMainThread() { return std::this_thread::get_id() == mainThread; }
 
 Object::~Object() {
   if (heldOutside_ && onEnd) onEnd(this);
@@ -67,6 +68,11 @@ Object::~Object() {
     }
     detail::dropCell(cell);
   }
+}
+
+void Object::markGone() {
+  gone_.store(true, std::memory_order_relaxed);
+  if (heldOutside_ && onGone) onGone(this);
 }
 
 void Object::end() {
@@ -95,6 +101,19 @@ void sweepWorkerLeftovers() {
     objects.swap(leftovers().objects);
   }
   for (Object* object : objects) delete object;
+}
+
+void keepForFrame(Ref<Object> object) {
+  std::lock_guard lock(leftovers().lock);
+  leftovers().keptForFrame.push_back(std::move(object));
+}
+
+void dropKeptForFrame() {
+  std::vector<Ref<Object>> objects;
+  {
+    std::lock_guard lock(leftovers().lock);
+    objects.swap(leftovers().keptForFrame);
+  }
 }
 
 }  // namespace engine

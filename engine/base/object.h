@@ -61,14 +61,16 @@ class Object {
   // True while the destructors run: nobody may be handed this object any more.
   bool ending() const { return count_.load(std::memory_order_relaxed) == 0; }
 
-  // Another layer (Lua) that keeps a handle of its own on an object sets this mark, and hears of the
-  // object's end through `onEnd`.
+  // Another layer (Lua) that keeps a handle of its own on an object sets this mark. It hears when the
+  // object is destroyed, and lets go of it then; else when its memory goes.
   void markHeldOutside() { heldOutside_ = true; }
+  bool heldOutside() const { return heldOutside_; }
+  static void (*onGone)(Object* object);
   static void (*onEnd)(Object* object);
   BOOST_DESCRIBE_CLASS(Object, (), (), (), ())
 
  protected:
-  void markGone() { gone_.store(true, std::memory_order_relaxed); }
+  void markGone();
 
  private:
   template <class T>
@@ -93,9 +95,14 @@ class Object {
 // Frees what workers let go last. The frame calls it when all callers have returned.
 void sweepWorkerLeftovers();
 
-bool onMainThread();
+// Keeps an object that may be running one of its methods, uncounted, until the frame's callers have
+// returned and call dropKeptForFrame().
+void keepForFrame(Ref<Object> object);
+void dropKeptForFrame();
 
 namespace detail {
+
+inline constinit thread_local bool isMainThread = false;
 
 // Interfaces stand outside Object; the object behind one is found by a cast across.
 template <class T>
@@ -108,6 +115,8 @@ Object* objectOf(T* pointer) {
 }
 
 }  // namespace detail
+
+inline bool onMainThread() { return detail::isMainThread; }
 
 // A counted reference. A destroyed object reads as none through it, though its memory stays.
 // T may be an interface outside Object, and needs no definition where a Ref is only kept.

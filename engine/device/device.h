@@ -127,7 +127,17 @@ struct Device {
     bool billboardsFaceCamera = true;
     int uploadBuffer = 16;  // MB
     bool uploadBufferStays = true;
-    int uploadTime = 2;  // milliseconds a frame
+    int uploadTime = 2;             // milliseconds a frame
+    bool anisotropicFilter = true;  // for the textures that ask for it
+    int textureLimit = 0;           // so many of the largest sizes of each texture are left out
+    // Textures are there only in the sizes that cameras need.
+    struct TextureStreaming {
+      bool on = false;
+      bool allCameras = true;
+      bool dropsUnused = false;
+      int mostLeftOut = 2;  // of the sizes
+      int memory = 512;     // MB
+    } textureStreaming{};
   } quality;
 
   std::string type() const { return platform == Platform::Desktop ? "Desktop" : "Handheld"; }
@@ -139,6 +149,9 @@ struct Device {
 };
 
 Device& device();
+
+// A projection in the form in which the graphics processor takes it, by its features.
+Mat4 deviceProjection(const Mat4& projection, bool intoTexture);
 
 // The time in milliseconds until a host answers an echo request, or -1 when it doesn't within the
 // limit. Blocks.

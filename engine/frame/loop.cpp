@@ -11,8 +11,8 @@
 #include "engine/frame/passes.h"
 #include "engine/frame/routine.h"
 #include "engine/frame/time.h"
-#include "engine/graphics/rendering.h"
 #include "engine/motion/tween.h"
+#include "engine/pipeline/rendering.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/pointer.h"
 
@@ -125,6 +125,7 @@ void Loop::step(double seconds) {
 
   Scenes::beginChanges();
   finishDestroying();
+  dropKeptForFrame();
   Passes::tidy();
   Scenes::finishChanges();
 

@@ -2,6 +2,8 @@
 
 #include "engine/base/record.h"
 #include "engine/device/device.h"
+#include "engine/pipeline/command_buffer.h"
+#include "engine/pipeline/rendering.h"
 #include "engine/scene/running.h"
 #include "engine/scene/transform.h"
 
@@ -21,23 +23,28 @@ Ref<Camera> Camera::main() {
 
 std::vector<Ref<Camera>> Camera::all() { return Running<Camera>::all(); }
 
-void Camera::attach(const Ref<CommandBuffer>& buffer, bool once) {
-  attached_.push_back({buffer, once});
+void Camera::copyFrom(const Camera& other) {
+  bool wasMain = isMain;
+  Type::mustFind(typeid(Camera)).copy(other, *this, [](const Ref<Object>& same) { return same; });
+  isMain = wasMain;
+  ownView_ = other.ownView_;
+  ownProjection_ = other.ownProjection_;
+  transform()->setPosition(other.transform()->position());
+  transform()->setRotation(other.transform()->rotation());
+}
+
+void Camera::drawNow() { Rendering::drawNow(Ref<Camera>(this)); }
+
+void Camera::attach(const Ref<CommandBuffer>& buffer, DrawEvent event, bool once) {
+  attached_.push_back({buffer, event, once});
+}
+
+void Camera::detach(const Ref<CommandBuffer>& buffer) {
+  std::erase_if(attached_, [&](const Attached& one) { return one.buffer == buffer; });
 }
 
 void Camera::detach(const std::string& name) {
   std::erase_if(attached_, [&](const Attached& one) { return one.buffer->name() == name; });
-}
-
-std::vector<std::string> Camera::carryOutBuffers() {
-  std::vector<std::string> steps;
-  for (const Attached& one : attached_) {
-    for (const std::string& step : one.buffer->steps()) {
-      steps.push_back(one.buffer->name() + ": " + step);
-    }
-  }
-  std::erase_if(attached_, &Attached::once);
-  return steps;
 }
 
 Rect Camera::pixelRect() const {
@@ -52,9 +59,12 @@ float Camera::ratio() const {
   return divide(pixels.width, pixels.height, 1);
 }
 
-Mat4 Camera::viewMatrix() const { return view(transform()->position(), transform()->rotation()); }
+Mat4 Camera::viewMatrix() const {
+  return ownView_ ? *ownView_ : view(transform()->position(), transform()->rotation());
+}
 
 Mat4 Camera::projectionMatrix() const {
+  if (ownProjection_) return *ownProjection_;
   if (!orthographic) return perspective(fieldOfView, ratio(), nearPlane, farPlane);
   float height = orthographicSize, width = height * ratio();
   return engine::orthographic(-width, width, -height, height, nearPlane, farPlane);

@@ -1,14 +1,19 @@
 #pragma once
 #include <boost/describe/enum.hpp>
+#include <optional>
 #include <string>
 #include <vector>
 
-#include "engine/graphics/command_buffer.h"
-#include "engine/graphics/graphics.h"
+#include "engine/base/callback.h"
+#include "engine/graphics/render_texture.h"
 #include "engine/math/math.h"
+#include "engine/pipeline/draw_event.h"
 #include "engine/scene/component.h"
 
 namespace engine {
+
+class CommandBuffer;
+class DrawTarget;
 
 // A view onto the scene from its object's place, looking forward.
 //
@@ -36,12 +41,19 @@ class Camera : public Component {
   static Ref<Camera> main();
   static std::vector<Ref<Camera>> all();
 
-  // Steps that it carries out after all that it draws: in every frame until they are detached, or in
-  // the next one alone.
-  void attach(const Ref<CommandBuffer>& buffer, bool once = false);
+  // Settings and place of another one, but for the main mark and what is attached.
+  void copyFrom(const Camera& other);
+
+  // Steps that it carries out among its own: in every frame until they are detached, or in the next one
+  // alone.
+  void attach(const Ref<CommandBuffer>& buffer, DrawEvent event = DrawEvent::AfterAll,
+              bool once = false);
+  void detach(const Ref<CommandBuffer>& buffer);
   void detach(const std::string& name);
-  // For the drawing.
-  std::vector<std::string> carryOutBuffers();
+  // Called when its picture is finished; copies of it are taken with the buffer.
+  CallbackList<void(const Ref<CommandBuffer>& buffer, const DrawTarget& picture)> onPicture;
+  // Draws at once, also when it doesn't run. Its stack stays out.
+  void drawNow();
 
   // The part of the screen in pixels.
   Rect pixelRect() const;
@@ -49,6 +61,9 @@ class Camera : public Component {
 
   Mat4 viewMatrix() const;
   Mat4 projectionMatrix() const;
+  // By hand, until nothing is given.
+  void setViewMatrix(const std::optional<Mat4>& view) { ownView_ = view; }
+  void setProjectionMatrix(const std::optional<Mat4>& projection) { ownProjection_ = projection; }
 
   Vec3 worldToViewport(const Vec3& point) const;
   Vec3 worldToScreen(const Vec3& point) const;
@@ -68,13 +83,16 @@ class Camera : public Component {
   void onDisable() override;
 
  private:
+  friend class CameraDrawing;
   struct Attached {
     Ref<CommandBuffer> buffer;
+    DrawEvent event;
     bool once;
   };
 
   Vec2 screenToViewport(const Vec2& point) const;
 
+  std::optional<Mat4> ownView_, ownProjection_;
   std::vector<Attached> attached_;
 };
 

@@ -1,5 +1,7 @@
 #pragma once
 #include <boost/describe/enum.hpp>
+#include <vector>
+
 #include "engine/math/math.h"
 #include "engine/scene/component.h"
 
@@ -8,6 +10,9 @@ namespace engine {
 // Lights what is drawn, from its object's place and direction.
 class Light : public Component {
  public:
+  // The running ones, by id.
+  static std::vector<Ref<Light>> all();
+
   enum class Kind { Spot, Directional, Point };
   BOOST_DESCRIBE_NESTED_ENUM(Kind, Spot, Directional, Point)
   enum class Shadows { None, Hard, Soft };
@@ -28,6 +33,10 @@ class Light : public Component {
                        (kind, color, intensity, shadows, shadowStrength, shadowNearPlane, layers,
                         renderingLayers, mode),
                        (), ())
+
+ protected:
+  void onEnable() override;
+  void onDisable() override;
 };
 
 }  // namespace engine

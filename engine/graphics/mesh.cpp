@@ -1,10 +1,27 @@
 #include "engine/graphics/mesh.h"
 
+#include "engine/frame/time.h"
+
 namespace engine {
 
 REGISTER_TYPE(Mesh);
 
+namespace {
+
+int keepsFor = 0;  // this frame; main thread only
+
+}  // namespace
+
+Mesh::KeepBounds::KeepBounds() { keepsFor = Time::frame(); }
+Mesh::KeepBounds::~KeepBounds() { keepsFor = 0; }
+
 Box Mesh::bounds() const {
+  if (!onMainThread() || keepsFor == 0) return measure();
+  if (std::exchange(keptIn_, keepsFor) != keepsFor) kept_ = measure();
+  return kept_;
+}
+
+Box Mesh::measure() const {
   if (vertices.empty()) return {};
   Vec3 min = vertices.front(), max = min;
   for (const Vec3& vertex : vertices) {
@@ -12,6 +29,18 @@ Box Mesh::bounds() const {
     max = highest(max, vertex);
   }
   return Box::between(min, max);
+}
+
+void Mesh::computeNormals() {
+  normals.assign(vertices.size(), {});
+  for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+    const Vec3& first = vertices.at(triangles[i]);
+    Vec3 side = vertices.at(triangles[i + 1]) - first,
+         other = vertices.at(triangles[i + 2]) - first;
+    Vec3 normal = cross(side, other);  // as long as the triangle is large
+    for (size_t corner = i; corner < i + 3; ++corner) normals[triangles[corner]] += normal;
+  }
+  for (Vec3& normal : normals) normal = normalized(normal);
 }
 
 }  // namespace engine

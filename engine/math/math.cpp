@@ -180,6 +180,20 @@ Vec3 smoothDamp(const Vec3& current, const Vec3& target, Vec3& velocity, float t
   return damp(current, target, velocity, time, dt);
 }
 
+Color toLinear(const Color& color) {
+  auto linear = [](float x) {
+    return x <= 0.04045f ? x / 12.92f : std::pow((x + 0.055f) / 1.055f, 2.4f);
+  };
+  return {linear(color.r), linear(color.g), linear(color.b), color.a};
+}
+
+Color toGamma(const Color& color) {
+  auto gamma = [](float x) {
+    return x <= 0.0031308f ? x * 12.92f : 1.055f * std::pow(x, 1 / 2.4f) - 0.055f;
+  };
+  return {gamma(color.r), gamma(color.g), gamma(color.b), color.a};
+}
+
 Color32 toColor32(const Color& c) { return {toByte(c.r), toByte(c.g), toByte(c.b), toByte(c.a)}; }
 Color toColor(const Color32& c) { return {c.r / 255.f, c.g / 255.f, c.b / 255.f, c.a / 255.f}; }
 
@@ -355,6 +369,32 @@ Mat4 orthographic(float left, float right, float bottom, float top, float near, 
            0, 0, -2 / (far - near), 0,   //
            -(right + left) / (right - left), -(top + bottom) / (top - bottom),
            -(far + near) / (far - near), 1}};
+}
+
+Mat4 withNearPlane(const Mat4& projection, const Plane& plane) {
+  auto sign = [](float x) { return static_cast<float>((x > 0) - (x < 0)); };
+  Vec4 wanted{plane.normal.x, plane.normal.y, plane.normal.z, plane.distance};
+  // The far plane's corner opposite to the new near plane stays within the depth range.
+  Vec4 corner = inverse(projection) * Vec4{sign(wanted.x), sign(wanted.y), 1, 1};
+  wanted = wanted * divide(2.f, dot(wanted, corner));
+  Mat4 result = projection;
+  result.at(2, 0) = wanted.x - projection.at(3, 0);
+  result.at(2, 1) = wanted.y - projection.at(3, 1);
+  result.at(2, 2) = wanted.z - projection.at(3, 2);
+  result.at(2, 3) = wanted.w - projection.at(3, 3);
+  return result;
+}
+
+Mat4 mirror(const Plane& plane) {
+  const Vec3& n = plane.normal;
+  float parts[] = {n.x, n.y, n.z, plane.distance};
+  Mat4 result = Mat4::identity;
+  for (int row = 0; row < 3; ++row) {
+    for (int column = 0; column < 4; ++column) {
+      result.at(row, column) -= 2 * parts[row] * parts[column];
+    }
+  }
+  return result;
 }
 
 Vec3 transformPoint(const Mat4& m, const Vec3& point) {

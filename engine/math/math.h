@@ -134,6 +134,12 @@ struct Box {
 };
 BOOST_DESCRIBE_STRUCT(Box, (), (center, extents))
 
+struct Sphere {
+  Vec3 center;
+  float radius = 0;
+};
+BOOST_DESCRIBE_STRUCT(Sphere, (), (center, radius))
+
 // Numbers
 
 inline constexpr float degreesToRadians = 0.017453292519943295f;
@@ -293,6 +299,9 @@ float smoothDamp(float current, float target, float& velocity, float time, float
 Vec2 smoothDamp(const Vec2& current, const Vec2& target, Vec2& velocity, float time, float dt);
 Vec3 smoothDamp(const Vec3& current, const Vec3& target, Vec3& velocity, float time, float dt);
 
+// Between colours as screens take them and light that can be added up. Alpha stays.
+Color toLinear(const Color& color);
+Color toGamma(const Color& color);
 Color32 toColor32(const Color& color);
 Color toColor(const Color32& color);
 
@@ -330,6 +339,11 @@ Mat4 moveTurnScale(const Vec3& move, const Quat& turn, const Vec3& scale);
 Mat4 view(const Vec3& position, const Quat& turn);
 Mat4 perspective(float verticalDegrees, float ratio, float near, float far);
 Mat4 orthographic(float left, float right, float bottom, float top, float near, float far);
+// The same projection with its near plane at this one, which is given in the camera's own space and faces
+// away from the camera.
+Mat4 withNearPlane(const Mat4& projection, const Plane& plane);
+// Takes each point to the other side of the plane.
+Mat4 mirror(const Plane& plane);
 // A projection divides the point by its depth.
 Vec3 transformPoint(const Mat4& m, const Vec3& point);
 // Turned and scaled, not moved.

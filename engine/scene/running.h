@@ -12,21 +12,38 @@ template <class T>
 class Running {
  public:
   static void join(T& one) {
-    auto place =
-        std::ranges::upper_bound(list(), one.id(), {}, [](T* other) { return other->id(); });
-    list().insert(place, &one);
+    auto place = find(one);
+    if (place != list().end() && place->id == one.id()) {
+      place->one = &one;
+    } else {
+      list().insert(place, {one.id(), &one});
+    }
   }
-  static void leave(T& one) { std::erase(list(), &one); }
+  static void leave(T& one) {
+    auto place = find(one);
+    if (place != list().end() && place->id == one.id()) place->one = nullptr;
+  }
   // As it is now: who is told of them may switch them off.
   static std::vector<Ref<T>> all() {
+    std::erase_if(list(), [](const Entry& entry) { return !entry.one; });
     std::vector<Ref<T>> present;
-    for (T* one : list()) present.emplace_back(one);
+    present.reserve(list().size());
+    for (const Entry& entry : list()) present.emplace_back(entry.one);
     return present;
   }
 
  private:
-  static std::vector<T*>& list() {
-    static auto& all = Loop::untilEnd<std::vector<T*>>();
+  // Without its object once that has left, so that thousands may leave at once.
+  struct Entry {
+    int id;
+    T* one;
+  };
+
+  static auto find(const T& one) {
+    return std::ranges::lower_bound(list(), one.id(), {}, &Entry::id);
+  }
+  static std::vector<Entry>& list() {
+    static auto& all = Loop::untilEnd<std::vector<Entry>>();
     return all;
   }
 };

@@ -1,6 +1,7 @@
 #include "client/assets/analysize_config.h"
 
 #include "client/assets/devices_config.h"
+#include "engine/assets/builtin.h"
 #include "tests/client_fixture.h"
 
 namespace client {

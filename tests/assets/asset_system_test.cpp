@@ -6,9 +6,12 @@
 #include "client/assets/asset_scene.h"
 #include "client/assets/patch/patch_manager.h"
 #include "client/assets/res_manager.h"
+#include "client/core/lua/lua_state.h"
 #include "client/core/settings.h"
 #include "client/core/threads/task_manager.h"
+#include "engine/assets/template.h"
 #include "engine/frame/time.h"
+#include "engine/graphics/graphics.h"
 #include "tests/client_fixture.h"
 
 namespace client::Vorn::Res {
@@ -124,6 +127,36 @@ TEST_F(AssetSystemTest, CallsBackAlsoWhenNobodyKeepsTheReference) {
   Resources()->AsyncLoad("missing", [&](const auto& asset) { called += asset ? 1 : 100; });
   Frames(5);
   EXPECT_EQ(called, 102);
+}
+
+TEST_F(AssetSystemTest, ALoadGoesThoughAFunctionOfTheRulesMentionsIt) {
+  StartResourceMode();
+  Write("resources/note.txt", "x");
+  std::vector<Weak<AssetReference>> loads;
+  LuaState lua;
+  lua.SetGlobal("watch", Delegate<void(Ref<AssetReference>)>(
+                             [&](const auto& reference) { loads.emplace_back(reference); }));
+  lua.Run(R"(
+    delivered = 0
+    local function load(how)
+      local reference
+      reference = Client.ResManager.Instance[how](Client.ResManager.Instance, "note", function()
+        delivered = delivered + 1
+        reference:Release()
+      end)
+      watch(reference)
+      return reference
+    end
+    load("AsyncLoad")
+    load("AsyncLoadAsset")
+    load("AsyncLoad"):Release()
+  )",
+          "test");
+  Frames(40);
+  EXPECT_EQ(lua.Global<int>("delivered"), 2);
+  lua.Collect();
+  lua.Collect();
+  EXPECT_EQ(loads, std::vector<Weak<AssetReference>>(3));
 }
 
 TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
@@ -379,7 +412,7 @@ TEST_F(BundleTest, ShadersOfAFamilyComeFromItsOwnBundle) {
 }
 
 TEST_F(BundleTest, EveryStartClosesAllBundlesAndARepairForgetsTheDownloadsOnce) {
-  auto patches = Patch::PatchManager::Instance();
+  Ref<Patch::PatchManager> patches = Patch::PatchManager::Instance();
   Add("open");
   auto open = New<AssetReference>("open", none);
   open->LoadAssetSync();

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/assets/asset_path_helper.h"
+#include "client/assets/asset_reference.h"
 #include "client/assets/res_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/ufile.h"
@@ -97,7 +98,7 @@ class ReleaseTest : public ClientTest {
   // The rules hear of this release from the server. Answers what the player sees in the end: the
   // game, or a dialog.
   std::string Update(int number) {
-    auto states = Vorn::Fsm::FsmManager::Instance();
+    Ref<Vorn::Fsm::FsmManager> states = Vorn::Fsm::FsmManager::Instance();
     StepUntil([&] {
       if (states->RunStateType() == static_cast<int>(State::Login) &&
           LuaManager::Instance()->LuaEnvExist()) {

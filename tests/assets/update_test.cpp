@@ -10,7 +10,7 @@
 #include "client/core/text/json_helper.h"
 #include "client/core/uplayer_prefs.h"
 #include "engine/base/pool.h"
-#include "engine/graphics/pipeline.h"
+#include "engine/pipeline/pipeline_asset.h"
 #include "tests/assets/release_test.h"
 
 namespace client {
@@ -230,7 +230,7 @@ TEST_F(UpdateTest, AfterAKillAtAnyMomentAllRecordedFilesAreWhole) {
     PatchManager::Instance()->_cache = PatchCache::LoadCache();
     while (true) {
       for (int i : {0, 1}) {
-        auto patches = PatchManager::Instance();
+        Ref<PatchManager> patches = PatchManager::Instance();
         patches->SaveRemotePatchManifest(
             engine::toBytes(Vorn::Utility::JsonHelper::ObjectToJson(*manifests[i])));
         PatchManager::ElementList files = manifests[i]->ElementList;
@@ -270,7 +270,7 @@ TEST_F(UpdateTest, AnApplicationThatWasAwayGoesOnWhereItStopped) {
   Release(2);
   Start(1);
   server.fault("Default_HD.zip", Fault::Slow, 100);
-  auto states = Vorn::Fsm::FsmManager::Instance();
+  Ref<Vorn::Fsm::FsmManager> states = Vorn::Fsm::FsmManager::Instance();
   states->ChangeState(State::CheckResUpdate);
   states->SendMesg("1.0.2");
   const std::string pack = Sandbox("versiondata/downloadCache/2");
@@ -351,7 +351,7 @@ TEST_F(UpdateTest, UntilAllFilesAreThereTheInstalledVersionStaysAsItWas) {
   // The player looks at another application, and then starts this one again.
   engine::Loop::pause(true);
   engine::Loop::pause(false);
-  auto states = Vorn::Fsm::FsmManager::Instance();
+  Ref<Vorn::Fsm::FsmManager> states = Vorn::Fsm::FsmManager::Instance();
   StepUntil([&] { return states->RunStateType() == static_cast<int>(State::Login); });
   EXPECT_EQ(installed(), "22");
   Restart(1);
@@ -383,7 +383,7 @@ TEST_F(UpdateTest, WhoeverLeavesWhileTheManifestComesStartsOver) {
   Start(1);
   server.fault("PatchManifest.bytes", Fault::Slow, 200, 1);
   engine.finishAll = false;  // frames go on while it comes
-  auto states = Vorn::Fsm::FsmManager::Instance();
+  Ref<Vorn::Fsm::FsmManager> states = Vorn::Fsm::FsmManager::Instance();
   states->ChangeState(State::CheckResUpdate);
   states->SendMesg("1.0.2");
   StepUntil([&] { return !server.requests().empty(); });
@@ -400,7 +400,7 @@ TEST_F(UpdateTest, WhoeverLeavesWhileTheManifestComesStartsOver) {
 TEST_F(UpdateTest, WaitsForAServerVersionOfThreeParts) {
   Release(1);
   Start(1);
-  auto states = Vorn::Fsm::FsmManager::Instance();
+  Ref<Vorn::Fsm::FsmManager> states = Vorn::Fsm::FsmManager::Instance();
   states->ChangeState(State::CheckResUpdate);
   engine.expectError("must have three parts, not \"\"");
   engine.steps(10);
@@ -627,7 +627,7 @@ TEST_F(UpdateTest, AReturnWhileFilesChangePlacesWaitsForThem) {
   Start(1);
   engine.finishAll = false;
   server.fault("Default_HD.zip", Fault::Slow, 200);
-  auto states = Vorn::Fsm::FsmManager::Instance();
+  Ref<Vorn::Fsm::FsmManager> states = Vorn::Fsm::FsmManager::Instance();
   auto in = [&](State state) { return states->RunStateType() == static_cast<int>(state); };
   states->ChangeState(State::CheckResUpdate);
   states->SendMesg("1.0.2");

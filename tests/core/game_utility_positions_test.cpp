@@ -13,7 +13,7 @@ TEST(GameUtility, PutsServerPositionsOnTheGround) {
   EXPECT_EQ(GameUtility::ConvertServerToTerrianPos({12.5f, 7}), (Vec3{12.5f, 0, 7}));
   EXPECT_EQ(GameUtility::ConverWorldToServerPos({12.5f, 3, 7}), (Vec2{12.5f, 7}));
 
-  auto map = MapConfigManager::Instance();
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
   map->LogicSize(2);
   map->ClientWorldBeginPos({100, 200});
   EXPECT_EQ(GameUtility::ConvertLogicPosToWorldPosCenter({3, 4}), (Vec3{107, 0, 209}));

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "client/core/lua/lua_state.h"
-#include "client/core/module_manager.h"
+#include "client/core/manager_bodies.h"
 
 namespace client {
 
@@ -304,6 +304,7 @@ TEST(LuaBinding, ReplacesAMethodUntilItIsTakenAwayOrTheStateGoes) {
       Client.Replace(Client.Car, 'new#2', function(self, speed) self.speed = speed * 2 end)
       Client.Replace(Client.Car, 'Split', function(self, text, count) return true, 'H', count + 10 end)
       Client.Replace(Client.Garage, 'Pause', function() paused = true end)
+      other = Client.Garage()
       assert(not pcall(Client.Replace, Client.Truck, 'Add', print))
       assert(not pcall(Client.Replace, Client.Car, 'Nothing', print))
     )",
@@ -323,6 +324,10 @@ TEST(LuaBinding, ReplacesAMethodUntilItIsTakenAwayOrTheStateGoes) {
     EXPECT_EQ(count, 11);
     Garage::Instance()->Pause();
     EXPECT_TRUE(state.Global<bool>("paused"));
+    state.Run("Client.Replace(Client.Garage, 'get_Instance', function() return other end)", "test");
+    EXPECT_EQ(Garage::Instance(), state.Global<Ref<Garage>>("other"));
+    state.Run("Client.Replace(Client.Garage, 'get_Instance', nil)", "test");
+    EXPECT_EQ(Garage::Instance(), Garage::InstanceIfAlive());
     state.Run("Client.Replace(Client.Car, 'Add', nil)", "test");
     EXPECT_EQ(car->Add(2, 3), 5);
     state.Run("Client.Replace(Client.Car, 'Add', function() error('broken') end)", "test");

@@ -6,8 +6,10 @@
 #include "client/core/collections/live_map.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/object.h"
+#include "client/ui/widgets/ubutton.h"
 #include "engine/base/entity.h"
 #include "engine/frame/routine.h"
+#include "engine/scene/scene.h"
 #include "engine/testing.h"
 
 namespace client {
@@ -174,6 +176,31 @@ TEST_F(LuaLife, DestroyedObjectsReadAsNone) {
     assert(not Client.Is(other, Client.Playground))
   )",
             "test");
+}
+
+TEST_F(LuaLife, AClosedPanelGoesThoughItsButtonsFunctionMentionsIt) {
+  Weak<engine::SceneObject> panel = engine::createObject("Panel");
+  const int before = panel->id() - 1;
+  state.SetGlobal("shown", panel);
+  state.SetGlobal("button", panel->add<Vorn::UI::UButton>());
+  state.SetGlobal("close", Delegate<void()>([&] { engine::destroyNow(panel.lock()); }));
+  state.Run(R"(
+    local panel, button, close = shown, button, close
+    button:AddListener(function()
+      close()
+      closed = Client.IsNull(panel) and Client.IsNull(button)
+    end)
+    _G.shown, _G.button, _G.close = nil
+  )",
+            "test");
+  panel->get<Vorn::UI::UButton>()->Click();
+  EXPECT_TRUE(state.Global<bool>("closed"));
+  engine.step();
+  state.Collect();
+  EXPECT_EQ(engine::entitiesInMemory(before), std::vector<std::string>());
+  state.Collect();
+  EXPECT_EQ(LuaState::Stats().functions, 0);
+  EXPECT_EQ(LuaState::Stats().userdata, 1);  // the ground
 }
 
 TEST_F(LuaLife, AReplacedConstructorThatKeepsABrokenObjectSeesItDestroyed) {

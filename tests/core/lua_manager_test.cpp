@@ -197,7 +197,7 @@ TEST_F(LuaManagerTest, TellsWhatIsWrongWithTheMainChunk) {
 TEST_F(LuaManagerTest, TakesAChunkOfItsOwnBeforeTheCommonBundle) {
   Write("resources/language_en.lua", "return 'plain'");
   StartBundleMode();
-  auto manager = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> manager = AssetBundleManager::Instance();
   auto add = [&](const std::string& path, std::vector<engine::Bundle::Source> chunks) {
     for (auto& chunk : chunks) {
       chunk.content = Crypt::AESEncrypt(chunk.content, GameDefine::luaKey());

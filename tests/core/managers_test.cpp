@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "client/core/module_manager.h"
-#include "client/core/scene_singleton.h"
-#include "client/core/singleton.h"
+#include "client/core/manager_bodies.h"
+#include "client/core/scene_singleton_bodies.h"
 #include "engine/testing.h"
 
 namespace client {
@@ -15,6 +14,18 @@ class Bank : public ModuleManager<Bank> {
     ModuleManager<Bank>::Destroy();
   }
   bool closed = false;
+};
+class Fortress : public ModuleManager<Fortress> {
+ public:
+  void Destroy() override { throw std::runtime_error("under siege"); }
+};
+class Well : public ManagerBase<Well> {
+ public:
+  int EndAndCount() {
+    Dispose();
+    return buckets;  // noticed by the sanitizer when this object is gone
+  }
+  int buckets = 7;
 };
 class Ledger : public Singleton<Ledger> {};
 
@@ -38,6 +49,24 @@ TEST(Managers, AreMadeAnewAfterTheirEnd) {
   EXPECT_EQ(Bank::InstanceIfAlive(), none);
   EXPECT_NE(ledger, Ledger::Instance());
   Singletons::ForgetAll();
+}
+
+TEST(Managers, AreForgottenAlsoWhenTheirEndFails) {
+  Ref<Fortress> first = Fortress::Instance();
+  EXPECT_THROW(first->End(), std::runtime_error);
+  EXPECT_EQ(Fortress::InstanceIfAlive(), none);
+  EXPECT_NE(Fortress::Instance(), first);
+  Singletons::ForgetAll();
+}
+
+TEST(Managers, StayUntilTheFrameIsOverWhenTheyEndInsideTheirOwnCall) {
+  engine::TestEngine engine;
+  Weak<Well> well = Ref<Well>(Well::Instance());
+  EXPECT_EQ(Well::Instance()->EndAndCount(), 7);
+  EXPECT_EQ(Well::InstanceIfAlive(), none);
+  EXPECT_NE(well, none);
+  engine.step();
+  EXPECT_EQ(well, none);
 }
 
 class Fountain : public SceneSingleton<Fountain> {

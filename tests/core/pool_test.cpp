@@ -22,6 +22,22 @@ struct Flag : IPoolElement {
   void Destroy() override {}
 };
 
+class Archer : public IPoolElement {
+ public:
+  void Destroy() override { LUA_METHOD(Destroy); }
+  void WhenHit(const Delegate<void()>& listener) {
+    LUA_METHOD(WhenHit, listener);
+    onHit_.add(listener);
+  }
+  void Hit() { onHit_(); }
+
+  Delegate<void()> OnDeath;
+
+ private:
+  DelegateList<void()> onHit_;
+  BOOST_DESCRIBE_CLASS(Archer, (IPoolElement), (OnDeath), (), (onHit_))
+};
+
 struct PoolTest : EngineTest {
   ~PoolTest() override {
     PoolBase::capacity_factor = 1;
@@ -63,6 +79,29 @@ TEST_F(PoolTest, ReusesTheLatestElementAndNeverHandsOneOutTwice) {
   EXPECT_EQ(other, first);
   EXPECT_TRUE(pool->Spwan(third));
   EXPECT_EQ(third->PoolId, 2);
+}
+
+TEST_F(PoolTest, AnElementThatComesBackLetsGoOfTheFunctionsOfTheRules) {
+  auto pool = New<ObjectPoolManager<Archer>>(20);
+  Ref<Archer> archer;
+  pool->Spwan(archer);
+  int hits = 0;
+  archer->WhenHit([&] { ++hits; });
+  LuaState lua;
+  lua.SetGlobal("archer", archer);
+  lua.Run(R"(
+    local own = archer
+    own:WhenHit(function() return own end)
+    own.OnDeath = function() return own end
+    archer = nil
+  )",
+          "test");
+  pool->Close(archer);
+  lua.Collect();
+  EXPECT_EQ(LuaState::Stats().functions, 0);
+  EXPECT_EQ(LuaState::Stats().userdata, 0);
+  archer->Hit();
+  EXPECT_EQ(hits, 1);
 }
 
 TEST_F(PoolTest, KeepsOneIdleElementMoreThanItsLimitByTheDevicesMemory) {
@@ -228,7 +267,7 @@ TEST_F(PoolTest, RecordsComeFromAFilledQueue) {
 }
 
 TEST_F(PoolTest, BareObjectsComeFromAStockThatFillsItself) {
-  auto nodes = NodeObjectManager::Instance();
+  Ref<NodeObjectManager> nodes = NodeObjectManager::Instance();
   auto Count = [] { return engine::Scenes::roots(engine::Scenes::active()).size(); };
   nodes->Preload(20);
   auto object = nodes->Spawn();
@@ -263,7 +302,7 @@ TEST_F(PoolTest, AStockThatTheRulesLeaveEmptyHandsOutNothing) {
 }
 
 TEST_F(PoolTest, ABareObjectThatDiedInTheStockIsReplaced) {
-  auto nodes = NodeObjectManager::Instance();
+  Ref<NodeObjectManager> nodes = NodeObjectManager::Instance();
   nodes->Preload(30);
   auto object = nodes->Spawn();
   nodes->Close(object);

@@ -107,5 +107,32 @@ TEST_F(TaskManagerTest, RunsAFunctionOfTheRulesThatYieldsItsWaits) {
   EXPECT_EQ(lua.Global<std::string>("text"), "now frame second done ");
 }
 
+TEST_F(TaskManagerTest, AnEndedTaskGoesThoughFunctionsOfTheRulesMentionIt) {
+  for (const char* end : {"done", "stopped", "cut off"}) {
+    SCOPED_TRACE(end);
+    LuaState lua;
+    lua.SetGlobal("ending", end);
+    lua.Run(R"(
+      local task, finished
+      task = Client.TaskManager.CreateTask(function()
+        repeat coroutine.yield() until ending == "done"
+        text = tostring(task.Running)
+      end, function() text = tostring(task.Running) end)
+      finished = task.Finished
+      finished:Add(function() return finished end)
+      if ending == "stopped" then task:Stop() end
+    )",
+            "test");
+    engine.step();
+    if (end == std::string("cut off")) engine::destroy(TaskManager::singleton()->object());
+    engine.steps(3);
+    EXPECT_EQ(lua.Global<std::string>("text"), end == std::string("cut off") ? "" : "false");
+    lua.Collect();
+    lua.Collect();
+    EXPECT_EQ(LuaState::Stats().functions, 0);
+    EXPECT_EQ(LuaState::Stats().userdata, 0);
+  }
+}
+
 }  // namespace
 }  // namespace client

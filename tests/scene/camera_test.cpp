@@ -6,7 +6,7 @@
 #include "client/world/map/map_config_manager.h"
 #include "client/world/scene/world_camera_helper.h"
 #include "engine/frame/input.h"
-#include "engine/graphics/rendering.h"
+#include "engine/pipeline/rendering.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 
@@ -27,7 +27,7 @@ class CameraTest : public ClientTest {
     camera = object->add<engine::Camera>();
     object->transform()->setPosition({500, 50, 450});
     light = engine::createObject("MainLight")->add<engine::Light>();
-    auto map = MapConfigManager::Instance();
+    Ref<MapConfigManager> map = MapConfigManager::Instance();
     map->ClientFogWorldRealSize = {1000, 1000};
     map->MinCameraHeight = 10;
     map->MaxCameraHeight = 200;
@@ -79,7 +79,7 @@ class CameraTest : public ClientTest {
     return [this, text] { heard.push_back(text); };
   }
 
-  CameraManager* cameras = CameraManager::Instance().get();
+  Ref<CameraManager> cameras = CameraManager::Instance();
   Ref<engine::Camera> camera;
   Ref<engine::Light> light;
   Ref<WorldCameraHelper> world;

@@ -84,7 +84,7 @@ class LodTest : public ClientTest {
     EventManager::Instance()->PostMessage(EEventType::CamDiveEvent, message);
   }
 
-  LodManager* lods = LodManager::Instance().get();
+  Ref<LodManager> lods = LodManager::Instance();
   Ref<engine::Transform> camera;
   bool ready = false;
   std::vector<int> bands;  // as they were told

@@ -18,7 +18,7 @@ class UInputTest : public ClientTest {
   // What the next frame's tick finds.
   std::string next() {
     engine.step();
-    auto fingers = UInput::Instance();
+    Ref<UInput> fingers = UInput::Instance();
     fingers->Tick(0.1f);
     std::string all;
     if (fingers->isPress()) all += "press ";
@@ -82,7 +82,7 @@ TEST_F(UInputTest, KnowsThePanelUnderTheFingerAndBansHideGestures) {
   button->transform()->makeRect();
   button->transform()->setPosition({500, 500, 0});
   button->add<engine::Graphic>();
-  auto fingers = UInput::Instance();
+  Ref<UInput> fingers = UInput::Instance();
   int finger = Input::press({510, 510});
   fingers->banTapScreen = true;
   EXPECT_EQ(next(), "");

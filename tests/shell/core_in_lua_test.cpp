@@ -2,6 +2,7 @@
 
 #include "client/core/game_define.h"
 #include "client/core/lua/lua_state.h"
+#include "client/core/manager_bodies.h"
 #include "client/shell/game.h"
 #include "client/shell/game_settings.h"
 #include "engine/base/log.h"

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "client/core/manager_bodies.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -105,6 +106,13 @@ TEST_F(GameTest, KnowsModulesByTheirExactClass) {
   game->UnRegisterModule(A::Instance());
   game->RegisterModuleAndRun(New<DerivedA>());
   EXPECT_FALSE(game->IsRegisterModule(ClassRef::Of<A>()));
+}
+
+TEST_F(GameTest, ForgetsAModuleAlsoWhenItsEndFails) {
+  B::Instance()->atEnd = [] { throw std::runtime_error("no end"); };
+  game->UnRegisterModule(B::Instance());
+  EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("no end")));
+  EXPECT_EQ(Tick(), "ac");
 }
 
 TEST_F(GameTest, DestroyEndsAllFromTheLast) {

@@ -12,13 +12,13 @@ using GameTime = ShellTest;
 TEST_F(GameTime, ComesFromTheRulesOnceTheyAreBound) {
   Start();
   engine.steps(3);
-  auto rules = LuaManager::Instance();
+  Ref<LuaManager> rules = LuaManager::Instance();
   rules->LoadString(R"(NetSystem = {
     GetServerTime = function() return 1e12 + 0.5 end,
     GetFormatUtcServerTime = function(format) return format .. "!" end,
   })");
   double clock = engine::Time::now() * 1000.0;
-  auto time = GameTimeManager::Instance();
+  Ref<GameTimeManager> time = GameTimeManager::Instance();
   EXPECT_EQ(time->GetServerTime(), clock);
   EXPECT_EQ(time->GetFormatUtcServerTime("HH:mm"), "");
 

@@ -1,5 +1,6 @@
 #include "client/assets/res_manager.h"
 #include "client/core/event_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/pools/pool_base.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/render/game_quality.h"
@@ -38,7 +39,7 @@ TEST_F(StartUp, WhoeverLeavesTheResourceCheckAtOnceSeesNoneOfIt) {
   Write("resources/UIV2/UIPanel/UILoading.asset", R"({"class": "Template"})");
   Start();
   engine.steps(3);
-  auto manager = Vorn::Fsm::FsmManager::Instance();
+  Ref<Vorn::Fsm::FsmManager> manager = Vorn::Fsm::FsmManager::Instance();
   for (State state : {State::CheckResUpdate, State::Game}) manager->ChangeState(state);
   engine.steps(5);
   EXPECT_FALSE(engine::findComponent<UpdateResLoading>());

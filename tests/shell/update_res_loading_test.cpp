@@ -77,7 +77,7 @@ TEST_F(UpdateScreen, TellsStepSizesAndTheMeanOfThreeSpeeds) {
 }
 
 TEST_F(UpdateScreen, AsksThePlayerAndGoesOn) {
-  auto bus = EventManager::Instance();
+  Ref<EventManager> bus = EventManager::Instance();
   PatchEventDispatcher::SendFoundUpdateFilesMsg(3, 100);
   bus->PostMessage(EEventType::WebPatchManifestDownloadFailed);
   EXPECT_EQ(Dialog(), "downloadpatchmanifestfail");
@@ -120,7 +120,7 @@ TEST_F(UpdateScreen, RepairsByForgettingWhatWasDownloaded) {
   EventManager::Instance()->AddListener(
       EEventType::OnFixApp, Delegate<void(const Ref<IMessage>&)>([&](auto&) { fixed = true; }));
   Vorn::Res::AssetBundleManager::Instance()->appPatchManifest = New<PatchManifest>();
-  auto patches = PatchManager::Instance();
+  Ref<PatchManager> patches = PatchManager::Instance();
   patches->_cache = New<PatchCache>();
   patches->_cache->CacheDownloadPatchFile("damaged.ua", "1");
   const std::string record = PatchHelper::GetSandboxCacheFilePath();

@@ -8,6 +8,7 @@
 #include "client/core/threads/loom.h"
 #include "client/core/threads/task_manager.h"
 #include "client/core/ufile.h"
+#include "engine/base/describe.h"
 #include "engine/base/pool.h"
 #include "engine/device/device.h"
 

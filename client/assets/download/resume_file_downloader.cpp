@@ -6,6 +6,7 @@
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/logger.h"
 #include "client/core/threads/loom.h"
+#include "engine/base/describe.h"
 #include "engine/base/file.h"
 #include "engine/base/pool.h"
 

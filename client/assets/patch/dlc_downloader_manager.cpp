@@ -2,6 +2,7 @@
 
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
+#include "client/core/manager_bodies.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::Res::Patch {

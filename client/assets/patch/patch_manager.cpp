@@ -5,6 +5,7 @@
 #include "client/assets/asset_system.h"
 #include "client/assets/patch/patch_helper.h"
 #include "client/core/logger.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
 #include "engine/base/file.h"
@@ -71,7 +72,7 @@ void PatchManager::Settle() {
 void PatchManager::UsePackage() {
   LUA_METHOD(UsePackage);
   UFile::DeleteFile(PatchHelper::GetSandboxPatchManifestPath());
-  auto bundles = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
   bundles->UsePatchManifest(bundles->appPatchManifest);
   stored_ = bundles->appPatchManifest;
   CacheLocalResourceVersion();
@@ -98,7 +99,7 @@ PatchManager::ElementList PatchManager::GetAutoPatchDownloadList() {
 
 PatchManager::ElementList PatchManager::GetPatchDownloadList() {
   LUA_METHOD(GetPatchDownloadList);
-  auto bundles = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
   ElementList missing;
   for (const auto& element : bundles->localPatchManifest->ElementList) {
     if (element->isDlc || CacheContainFile(element->addr, element->md5)) continue;
@@ -118,7 +119,7 @@ PatchManager::ElementList PatchManager::GetDLCPatchDownloadList(const std::strin
 PatchManager::ElementList PatchManager::GetDLCPatchDownLoadList(
     const std::vector<std::string>& DLCLabels) {
   LUA_METHOD(GetDLCPatchDownLoadList, DLCLabels);
-  auto bundles = AssetBundleManager::Instance();
+  Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
   ElementList wanted;
   for (const std::string& label : DLCLabels) {
     Ref<PatchElement> main = bundles->GetLocalPathElementInfo(label);

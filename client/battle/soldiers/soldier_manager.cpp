@@ -1,5 +1,7 @@
 #include "client/battle/soldiers/soldier_manager.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 void SoldierManager::ClearAllUnused() { LUA_METHOD(ClearAllUnused); }

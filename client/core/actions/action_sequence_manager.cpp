@@ -1,6 +1,7 @@
 #include "client/core/actions/action_sequence_manager.h"
 
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 #include "engine/base/describe.h"
 
 namespace client {

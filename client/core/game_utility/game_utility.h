@@ -5,10 +5,14 @@
 #include "client/core/lua/value.h"
 #include "client/core/object.h"
 #include "engine/frame/routine.h"
-#include "engine/graphics/camera.h"
-#include "engine/graphics/mesh.h"
-#include "engine/scene/scene_object.h"
-#include "engine/scene/transform.h"
+#include "engine/math/math.h"
+
+namespace engine {
+class Camera;
+class Mesh;
+class SceneObject;
+class Transform;
+}  // namespace engine
 
 namespace client {
 

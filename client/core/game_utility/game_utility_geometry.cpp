@@ -1,4 +1,5 @@
 #include "client/core/game_utility/game_utility.h"
+#include "engine/scene/transform.h"
 
 using engine::Box;
 using engine::Rect;

@@ -14,9 +14,11 @@ using engine::Vec3;
 namespace client {
 namespace {
 
+auto Map() { return MapConfigManager::Instance(); }
+
 Vec3 OnGround(const Vec2& point) { return {point.x, 0, point.y}; }
 
-Grid BlocksOf(const MapConfigManager& map) { return {toInt(map.MapCellCount().x)}; }
+Grid Blocks() { return {toInt(Map()->MapCellCount().x)}; }
 
 struct Corners {
   float left, right, bottom, top;
@@ -24,7 +26,7 @@ struct Corners {
 
 // Kept inside the world, but for the lower and left sides, which may lie beyond its far edges.
 Corners WithinWorld(const Vec2& center, const Vec2& size) {
-  Vec2 world = MapConfigManager::Instance()->WoldRealSize();
+  Vec2 world = Map()->WoldRealSize();
   return {
       .left = std::max(0.f, center.x - size.x / 2),
       .right = std::max(0.f, std::min(center.x + size.x / 2, world.x)),
@@ -42,9 +44,8 @@ int GameUtility::CalMapId(Vec2 point) {
 
 int GameUtility::CalMapId(float x, float y) {
   LUA_STATIC_N(2, GameUtility, CalMapId, x, y);
-  auto map = MapConfigManager::Instance();
-  Vec2 count = map->MapCellCount();
-  float scale = 1 / map->MapSize().x;  // the width serves both axes
+  Vec2 count = Map()->MapCellCount();
+  float scale = 1 / Map()->MapSize().x;  // the width serves both axes
   int row = std::min(FloorToInt(y * scale), toInt(count.y) - 1);
   int column = std::min(FloorToInt(x * scale), toInt(count.x) - 1);
   return Grid{FloorToInt(count.x)}.Id(column, row);
@@ -57,13 +58,12 @@ int GameUtility::ConvertWorldPosToMapId(Vec2 worldPos) {
 
 int GameUtility::CalTileIdToMapId(int tileId) {
   LUA_STATIC(GameUtility, CalTileIdToMapId, tileId);
-  auto map = MapConfigManager::Instance();
-  float tilesInRow = map->WorldSize().x;
-  Vec2 block = map->MapCellLogicSize();
+  float tilesInRow = Map()->WorldSize().x;
+  Vec2 block = Map()->MapCellLogicSize();
   float row = std::floor(tileId / tilesInRow);
   float column = std::floor(std::fmod(static_cast<float>(tileId), tilesInRow));
   return FloorToInt(column / block.x) +
-         FloorToInt(map->MapCellCount().x * std::floor(row / block.y));
+         FloorToInt(Map()->MapCellCount().x * std::floor(row / block.y));
 }
 
 std::vector<int> GameUtility::CalTileIdToMapIds(int tileId, float radius) {
@@ -91,7 +91,7 @@ std::vector<int> GameUtility::CalRectOverLapMapIds(Rect rect) {
   int first = CalMapId(view.left, view.bottom);
   int firstOfLastRow = CalMapId(view.left, view.top);
   int lastOfFirstRow = CalMapId(view.right, view.bottom);
-  float mapsInRow = MapConfigManager::Instance()->MapCellCount().x;
+  float mapsInRow = Map()->MapCellCount().x;
   int rows = toInt((firstOfLastRow - first) / mapsInRow) + 1;
 
   std::vector<int> maps;
@@ -104,29 +104,26 @@ std::vector<int> GameUtility::CalRectOverLapMapIds(Rect rect) {
 
 int GameUtility::GetMapWorldTileId(int mapId, int localIdx, int localIdy) {
   LUA_STATIC(GameUtility, GetMapWorldTileId, mapId, localIdx, localIdy);
-  auto map = MapConfigManager::Instance();
-  Vec2 block = map->MapCellLogicSize();
-  Grid maps{FloorToInt(map->MapCellCount().x)};
+  Vec2 block = Map()->MapCellLogicSize();
+  Grid maps{FloorToInt(Map()->MapCellCount().x)};
   return GetTileId(localIdx + maps.Column(mapId) * FloorToInt(block.x),
                    localIdy + maps.Row(mapId) * FloorToInt(block.y));
 }
 
 Vec2i GameUtility::WorldTileIdToLocalTile(int mapId, int worldTile) {
   LUA_STATIC(GameUtility, WorldTileIdToLocalTile, mapId, worldTile);
-  auto map = MapConfigManager::Instance();
-  Grid tiles{toInt(map->WorldSize().x)};
-  Vec2 block = map->MapCellLogicSize();
-  int mapRow = engine::divide(mapId, toInt(map->MapCellCount().y));  // worlds are square
-  return {tiles.Column(worldTile) - toInt(block.x) * BlocksOf(*map).Column(mapId),
+  Grid tiles{toInt(Map()->WorldSize().x)};
+  Vec2 block = Map()->MapCellLogicSize();
+  int mapRow = engine::divide(mapId, toInt(Map()->MapCellCount().y));  // worlds are square
+  return {tiles.Column(worldTile) - toInt(block.x) * Blocks().Column(mapId),
           tiles.Row(worldTile) - toInt(block.y) * mapRow};
 }
 
 Vec2 GameUtility::GetMapOrigin2D(int mapNum) {
   LUA_STATIC(GameUtility, GetMapOrigin2D, mapNum);
-  auto map = MapConfigManager::Instance();
-  if (map->CurWorldMode() != WorldEnum::BigWorld) return {};
-  Vec2 size = map->MapSize();
-  Grid blocks = BlocksOf(*map);
+  if (Map()->CurWorldMode() != WorldEnum::BigWorld) return {};
+  Vec2 size = Map()->MapSize();
+  Grid blocks = Blocks();
   return {size.x * blocks.Column(mapNum), size.y * blocks.Row(mapNum)};
 }
 
@@ -137,7 +134,7 @@ Vec3 GameUtility::GetMapOrigin(int mapNum) {
 
 Vec2 GameUtility::GetMapCenter2D(int mapNum) {
   LUA_STATIC(GameUtility, GetMapCenter2D, mapNum);
-  return GetMapOrigin2D(mapNum) + MapConfigManager::Instance()->MapSize() / 2;
+  return GetMapOrigin2D(mapNum) + Map()->MapSize() / 2;
 }
 
 Vec3 GameUtility::GetMapCenter(int mapNum) {
@@ -147,7 +144,7 @@ Vec3 GameUtility::GetMapCenter(int mapNum) {
 
 Rect GameUtility::GetMapRect(int mapNum) {
   LUA_STATIC(GameUtility, GetMapRect, mapNum);
-  Vec2 size = MapConfigManager::Instance()->MapSize();
+  Vec2 size = Map()->MapSize();
   Vec2 corner = GetMapCenter2D(mapNum) - size / 2;
   return {corner.x, corner.y, size.x, size.y};
 }
@@ -159,7 +156,7 @@ Vec3 GameUtility::ConvertMapLocalPosToWorldPos(int mapId, Vec3 localPos) {
 
 int GameUtility::GetMapRelativeMap(int mapId) {
   LUA_STATIC(GameUtility, GetMapRelativeMap, mapId);
-  Grid blocks = BlocksOf(*MapConfigManager::Instance());
+  Grid blocks = Blocks();
   return blocks.Id(blocks.Column(mapId) % 2, blocks.Row(mapId) % 2);
 }
 

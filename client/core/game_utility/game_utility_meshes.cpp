@@ -1,6 +1,9 @@
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
+#include "engine/graphics/mesh.h"
 #include "engine/graphics/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/transform.h"
 
 using engine::Box;
 using engine::Mesh;

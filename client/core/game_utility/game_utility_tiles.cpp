@@ -8,18 +8,20 @@ using engine::Vec3;
 namespace client {
 namespace {
 
-Grid TilesOf(const MapConfigManager& map) { return {FloorToInt(map.WorldSize().x)}; }
+auto Map() { return MapConfigManager::Instance(); }
+
+Grid Tiles() { return {FloorToInt(Map()->WorldSize().x)}; }
 
 }  // namespace
 
 int GameUtility::GetTileId(int worldIdx, int worldIdy) {
   LUA_STATIC(GameUtility, GetTileId, worldIdx, worldIdy);
-  return TilesOf(*MapConfigManager::Instance()).Id(worldIdx, worldIdy);
+  return Tiles().Id(worldIdx, worldIdy);
 }
 
 int GameUtility::GetLocalDataTileId(int localDataIdx, int localDataIdy) {
   LUA_STATIC(GameUtility, GetLocalDataTileId, localDataIdx, localDataIdy);
-  return TilesOf(*MapConfigManager::Instance()).Id(localDataIdx, localDataIdy);
+  return Tiles().Id(localDataIdx, localDataIdy);
 }
 
 int GameUtility::GetTileId(Vec3 pos) {
@@ -29,27 +31,25 @@ int GameUtility::GetTileId(Vec3 pos) {
 
 int GameUtility::GetTileId(Vec2 pos) {
   LUA_STATIC_N(3, GameUtility, GetTileId, pos);
-  auto map = MapConfigManager::Instance();
-  float scale = 1 / map->LogicSize();
-  return TilesOf(*map).Id(FloorToInt(pos.x * scale), FloorToInt(pos.y * scale));
+  float scale = 1 / Map()->LogicSize();
+  return Tiles().Id(FloorToInt(pos.x * scale), FloorToInt(pos.y * scale));
 }
 
 int GameUtility::GetTileId(Vec2 pos, int logicSize) {
   LUA_STATIC_N(4, GameUtility, GetTileId, pos, logicSize);
   float scale = 1.f / logicSize;
-  Grid cells{FloorToInt(scale * MapConfigManager::Instance()->WorldSize().x)};
+  Grid cells{FloorToInt(scale * Map()->WorldSize().x)};
   return cells.Id(FloorToInt(pos.x * scale), FloorToInt(pos.y * scale));
 }
 
 void GameUtility::GetTileIds(int tileId, float radius, std::vector<int>& tileIds) {
   LUA_STATIC(GameUtility, GetTileIds, tileId, radius, tileIds);
-  auto map = MapConfigManager::Instance();
-  Vec2 world = map->WorldSize();
+  Vec2 world = Map()->WorldSize();
   Grid tiles{FloorToInt(world.x)};
   int rows = FloorToInt(world.y);
   int64_t row = FloorToInt(tileId / world.x);
   int64_t column = FloorToInt(std::fmod(static_cast<float>(tileId), world.x));
-  int64_t reach = FloorToInt(radius / map->LogicSize());
+  int64_t reach = FloorToInt(radius / Map()->LogicSize());
 
   auto from = [&](int64_t center) {
     return static_cast<int>(std::max<int64_t>(0, center - reach));
@@ -63,16 +63,15 @@ void GameUtility::GetTileIds(int tileId, float radius, std::vector<int>& tileIds
 
 Vec2 GameUtility::GetTileWorldPos(int tileId) {
   LUA_STATIC(GameUtility, GetTileWorldPos, tileId);
-  auto map = MapConfigManager::Instance();
-  Grid tiles = TilesOf(*map);
-  float size = map->LogicSize();
+  Grid tiles = Tiles();
+  float size = Map()->LogicSize();
   return {size * tiles.Column(tileId), size * tiles.Row(tileId)};
 }
 
 Vec2 GameUtility::GetTileWorldPos(int tileId, int logicSize) {
   LUA_STATIC_N(2, GameUtility, GetTileWorldPos, tileId, logicSize);
   float size = logicSize;
-  Grid cells{FloorToInt(MapConfigManager::Instance()->WorldSize().x / size)};
+  Grid cells{FloorToInt(Map()->WorldSize().x / size)};
   return {size * cells.Column(tileId), size * cells.Row(tileId)};
 }
 

@@ -67,20 +67,37 @@ int dropBox(lua_State* L) {
   return 0;
 }
 
-// An object whose constructor failed after Lua had got hold of it.
-void forgetObject(engine::Object* object) {
+// Every state that knows the object forgets it; letGo(machine, reference) takes the state's hold off.
+template <class LetGo>
+void forget(engine::Object* object, LetGo letGo) {
   for (Machine* machine : Machine::all()) {
     lua_State* L = machine->current;
     if (!L || !lua_checkstack(L, 4)) continue;
     lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Objects);
     lua_rawgetp(L, -1, object);
     if (Box* box = boxAt(L, lua_gettop(L))) {
-      new (&box->object) engine::Ref<engine::Object>();  // its count is no longer there to lower
+      letGo(*machine, box->object);
       lua_pushnil(L);
       lua_rawsetp(L, -3, object);
     }
     lua_pop(L, 2);
   }
+}
+
+// Lua never holds what is destroyed. So the object's memory goes, and with it the functions that it
+// keeps, also those that mention the object.
+void releaseGone(engine::Object* object) {
+  if (!isLuaThread) return;
+  forget(object, [](Machine& machine, engine::Ref<engine::Object>& held) {
+    machine.collected.push_back(std::move(held));  // one of its methods may be running
+  });
+}
+
+// An object whose constructor failed after Lua had got hold of it.
+void forgetBroken(engine::Object* object) {
+  forget(object, [](Machine&, engine::Ref<engine::Object>& held) {
+    new (&held) engine::Ref<engine::Object>();  // its count is no longer there to lower
+  });
 }
 
 // Methods
@@ -194,9 +211,10 @@ void setMember(lua_State* L, const std::string& name, const Member& member) {
 
 // Fields and properties
 
-// An event field in Lua's hands: obj.OnFogChange:Add(f).
+// An event field in Lua's hands: obj.OnFogChange:Add(f). It only watches the object, as f may hold it.
 struct Listeners {
-  engine::Ref<engine::Object> owner;
+  bool isStatic;
+  engine::Weak<engine::Object> owner;
   const ListenerOperations* operations;
   void* list;
 };
@@ -208,6 +226,8 @@ int changeListeners(lua_State* L) {
       [&] {
         auto* listeners = static_cast<Listeners*>(luaL_testudata(L, 1, "client.Listeners"));
         if (!listeners) throw WrongKind(kindAt(L, 1) + " where an event was expected");
+        engine::Ref<engine::Object> owner = listeners->owner.lock();
+        if (!owner && !listeners->isStatic) return 0;
         auto& operations = *listeners->operations;
         operations.withFresh(listeners->list, add, &L,
                              [](void* context, const Type& type, void* to) {
@@ -220,16 +240,15 @@ int changeListeners(lua_State* L) {
 }
 
 void pushListeners(lua_State* L, engine::Object* owner, const Type& type, void* list) {
-  new (lua_newuserdata(L, sizeof(Listeners)))
-      Listeners{engine::Ref<engine::Object>(owner), &type.with<ListenerOperations>(), list};
+  new (lua_newuserdata(L, sizeof(Listeners))) Listeners{!owner, engine::Weak<engine::Object>(owner),
+                                                        &type.with<ListenerOperations>(), list};
   if (luaL_newmetatable(L, "client.Listeners")) {
     setFunction(L, "Add", &changeListeners<true>);
     setFunction(L, "Remove", &changeListeners<false>);
     lua_pushvalue(L, -1);
     lua_setfield(L, -2, "__index");
     setFunction(L, "__gc", [](lua_State* L) {
-      auto* listeners = static_cast<Listeners*>(lua_touserdata(L, 1));
-      Machine::of(L).collected.push_back(std::move(listeners->owner));
+      static_cast<Listeners*>(lua_touserdata(L, 1))->owner = engine::none;
       return 0;
     });
   }
@@ -532,7 +551,8 @@ int typeOfObject(lua_State* L) {
 }  // namespace
 
 void openClasses(lua_State* L) {
-  engine::Object::onEnd = &forgetObject;
+  engine::Object::onGone = &releaseGone;
+  engine::Object::onEnd = &forgetBroken;
   lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Objects);
   lua_newtable(L);
   lua_pushstring(L, "v");
@@ -694,6 +714,22 @@ void callReplacement(const Method& method, const engine::Object* self, Words arg
 }
 
 // Kept functions
+
+void dropFunctions(engine::Object& object) {
+  if (!object.heldOutside()) return;  // no function can mention it
+  for (const Ancestor& ancestor : detailsOf(classOfObject(object)).ancestors) {
+    char* part = reinterpret_cast<char*>(&object) + ancestor.offset;
+    for (const Field& field : detailsOf(*ancestor.cls).callbacks) {
+      if (field.type->kind == Kind::Listeners) {
+        field.type->with<ListenerOperations>().dropFunctions(field.in(part));
+        continue;
+      }
+      auto& operations = field.type->with<CallbackOperations>();
+      const CallbackOperations::Body body = operations.body(field.in(part));
+      if (dynamic_cast<const LuaTarget*>(body.get())) operations.set(field.in(part), nullptr);
+    }
+  }
+}
 
 bool isAlive(const Handle& function) { return function && function->machine(); }
 

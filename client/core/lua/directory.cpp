@@ -344,9 +344,17 @@ const char* fieldName(int nameId) {
   return directory().fieldNames[nameId];
 }
 
-void Class::setFields(std::initializer_list<Field> own, std::initializer_list<Base> bases) {
-  make(*this).own = own;
-  make(*this).bases = bases;
+void Class::setFields(std::initializer_list<Field> own, std::initializer_list<Base> bases,
+                      std::initializer_list<Field> hidden) {
+  Details& details = make(*this);
+  details.own = own;
+  details.bases = bases;
+  details.callbacks = hidden;
+  std::copy_if(own.begin(), own.end(), std::back_inserter(details.callbacks),
+               [](const Field& field) {
+                 if (!field.type || field.fixed) return false;
+                 return field.type->kind == Kind::Callback || field.type->kind == Kind::Listeners;
+               });
 }
 void Class::setCpp(const std::type_info& cpp) { make(*this).cpp = &cpp; }
 void Class::setObject(ptrdiff_t objectOffset, engine::Ref<engine::Object> (*create)()) {

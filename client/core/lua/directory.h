@@ -27,6 +27,7 @@ struct Ancestor {
 struct Details {
   std::string name;
   std::vector<Field> own;
+  std::vector<Field> callbacks;  // own ones, also those that Lua doesn't see
   std::vector<Base> bases;
   std::vector<Constant> constants;
   std::vector<Method*> methods;

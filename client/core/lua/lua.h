@@ -267,6 +267,10 @@ engine::Ref<engine::Object> construct(A... arguments) {
 
 void join(Method& method);
 
+// For objects that end without being destroyed, such as pooled ones: empties their described callbacks
+// where Lua has put a function. It may mention the object, and neither would ever be freed.
+void dropFunctions(engine::Object& object);
+
 // Of value types, in bytes.
 inline constexpr size_t largestValue = 64;
 

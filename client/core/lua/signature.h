@@ -212,6 +212,7 @@ struct ListenerOperations {
   // Adds the callback that `fill` reads, or removes its equal.
   void (*withFresh)(void* list, bool add, void* context,
                     void (*fill)(void* context, const Type& type, void* callback));
+  void (*dropFunctions)(void* list);  // those of Lua
 };
 template <class... A>
 struct TypeOf<engine::CallbackList<void(A...)>> {
@@ -223,7 +224,11 @@ struct TypeOf<engine::CallbackList<void(A...)>> {
     fill(context, typeOf<C>, &callback);
     add ? static_cast<L*>(list)->add(callback) : static_cast<L*>(list)->remove(callback);
   }
-  static constexpr ListenerOperations operations{&typeOf<C>, &withFresh};
+  static void dropFunctions(void* list) {
+    static_cast<L*>(list)->removeIf(
+        [](const C& callback) { return dynamic_cast<const LuaTarget*>(callback.body().get()); });
+  }
+  static constexpr ListenerOperations operations{&typeOf<C>, &withFresh, &dropFunctions};
   static constexpr Type make() {
     Type type = basic<L>(Kind::Listeners);
     type.operations = &operations;

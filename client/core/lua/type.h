@@ -155,7 +155,9 @@ struct Class {
   std::string name() const;  // without the leading "client::", words joined by dots
 
   // How descriptions fill it in.
-  void setFields(std::initializer_list<Field> own, std::initializer_list<Base> bases);
+  // `hidden` are the callbacks among the fields that Lua doesn't see.
+  void setFields(std::initializer_list<Field> own, std::initializer_list<Base> bases,
+                 std::initializer_list<Field> hidden = {});
   void setCpp(const std::type_info& cpp);
   // `objectOffset` tells where the counted object stands in an instance.
   void setObject(ptrdiff_t objectOffset, engine::Ref<engine::Object> (*create)());
@@ -208,18 +210,32 @@ ptrdiff_t offsetOf() {
   return reinterpret_cast<char*>(static_cast<To*>(somewhere)) - reinterpret_cast<char*>(somewhere);
 }
 
+template <class Member>
+struct IsCallback : std::false_type {};
+template <class C, class S>
+struct IsCallback<engine::Callback<S> C::*const> : std::true_type {};
+template <class C, class S>
+struct IsCallback<engine::CallbackList<S> C::*const> : std::true_type {};
+template <class Description>
+using DescribesCallback = IsCallback<decltype(Description::pointer)>;
+
 template <class T>
 void describeFields(Class& cls) {
   using namespace boost::describe;
   if constexpr (has_describe_members<T>::value) {
-    []<template <class...> class L, class... D, class... B>(Class& cls, L<D...>, L<B...>) {
+    using Hidden = boost::mp11::mp_copy_if<describe_members<T, mod_protected | mod_private>,
+                                           DescribesCallback>;
+    []<template <class...> class L, class... D, class... B, class... H>(Class& cls, L<D...>,
+                                                                        L<B...>, L<H...>) {
       static_assert(!std::is_base_of_v<engine::Object, T> || std::is_same_v<engine::Object, T> ||
                         (std::is_base_of_v<engine::Object, typename B::type> || ...),
                     "The class's description lacks its base, so Lua would miss what it inherits");
       cls.setFields({makeField(D::name, D::pointer)...},
                     {{&classOf<typename B::type>, offsetOf<T, typename B::type>(),
-                      &describeFields<typename B::type>}...});
-    }(cls, describe_members<T, mod_public | mod_any_member>(), describe_bases<T, mod_any_access>());
+                      &describeFields<typename B::type>}...},
+                    {makeField(H::name, H::pointer)...});
+    }(cls, describe_members<T, mod_public | mod_any_member>(), describe_bases<T, mod_any_access>(),
+      Hidden());
   } else {
     static_assert(
         !std::is_base_of_v<engine::Object, T>,

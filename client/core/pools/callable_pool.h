@@ -32,10 +32,11 @@ class CallablePool : public PoolBase {
     idle->IsInUse = false;
     if (idle->DeadLine != IPoolElement::NeverExpires) idle->DeadLine = engine::Time::now();
     if (static_cast<int>(unUsePool_.size()) <= this->unUseMaxLength()) {
-      PoolPush(std::move(idle));
+      PoolPush(idle);
     } else {
       idle->Destroy();
     }
+    lua::dropFunctions(*idle);
   }
 
   // Destroys the idle elements that were handed back at this game time or before.
@@ -157,6 +158,7 @@ class CallablePool : public PoolBase {
     unUsePool_.erase(first, first + count);
     for (const Ref<T>& element : elements) {
       engine::guarded("CallablePool", [&] { element->Destroy(); });
+      lua::dropFunctions(*element);
     }
   }
 

@@ -2,6 +2,7 @@
 
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
+#include "client/core/manager_bodies.h"
 #include "engine/scene/scene.h"
 
 namespace client {

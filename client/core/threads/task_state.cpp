@@ -46,7 +46,16 @@ void TaskState::Stop(engine::Routine routine) {
 
 engine::Routine TaskState::Run() {
   LUA_ROUTINE(Run);
-  Ref<Task> keep = task_.lock();  // nobody else needs to hold a task that runs
+  // Nobody else needs to hold a task that runs. However it ends, it lets go of what may hold it.
+  struct Hold {
+    ~Hold() {
+      engine::stop(std::exchange(state.routine_, none));
+      state.Finished.clear();
+      if (task) task->Finished.clear();
+    }
+    TaskState& state;
+    Ref<Task> task;
+  } hold{*this, task_.lock()};
   engine::Routine routine = routine_;
   while (running) {
     if (paused) {

@@ -6,6 +6,7 @@
 #include <mutex>
 #include <thread>
 
+#include "client/core/manager_bodies.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
 

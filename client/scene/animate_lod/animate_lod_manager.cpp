@@ -1,5 +1,7 @@
 #include "client/scene/animate_lod/animate_lod_manager.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client::Vorn::AnimateLOD {
 
 void AnimateLodManager::Register(int lod, const Ref<AbstractAnimateLOD>& abstractAnimate) {

@@ -26,7 +26,7 @@ void UOnlyDragPanel::onBeginDrag(PointerEvent& event) {
 
 void UOnlyDragPanel::onDrag(PointerEvent& event) {
   LUA_METHOD(onDrag, event);
-  auto fingers = UInput::Instance();
+  Ref<UInput> fingers = UInput::Instance();
   fingers->Tick(engine::Time::delta());
   if (fingers->isInputScale() && scale_) {
     scale_(fingers->scaleValue * engine::Time::delta());

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/scene/camera_manager.h"
 
 namespace client {
@@ -15,7 +16,7 @@ void LodAdapterManager::Start() {
 
 void LodAdapterManager::Init() {
   LUA_METHOD(Init);
-  auto rules = LuaManager::Instance();
+  Ref<LuaManager> rules = LuaManager::Instance();
   BoundScale = rules->CallLuaFloatFunc("GlobalConfig.GetLoadAdapterBoundScale");
   LodDistance = rules->CallLuaFloatFunc("GlobalConfig.GetLodDistance");
   lodStep_ = rules->CallLuaFloatFunc("GlobalConfig.GetLodAdpaterStep");
@@ -27,7 +28,7 @@ void LodAdapterManager::Tick(float deltaTime) {
   ModuleManager::Tick(deltaTime);
   if (Mode != LodChangeMode::HeightDistance) return;
   sinceCheck_ += deltaTime;
-  auto cameras = CameraManager::Instance();
+  Ref<CameraManager> cameras = CameraManager::Instance();
   if (sinceCheck_ < CHECKTIME || !cameras->IsMainCameraVisible()) return;
   Ref<engine::Camera> camera = cameras->GetBigWorldCamera();
   if (!camera) return;

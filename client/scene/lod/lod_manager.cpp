@@ -6,6 +6,7 @@
 #include "client/core/logger.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/threads/loom.h"
 #include "client/render/shadow_mananger.h"
 #include "client/scene/animate_lod/animate_lod_manager.h"
@@ -77,7 +78,7 @@ void LodManager::Start() {
 
 void LodManager::InitalLodActions() {
   LUA_METHOD(InitalLodActions);
-  auto map = MapConfigManager::Instance();
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
   Ref<MapLod> lod = map->GetMapLod();
   Ref<MapActor> kinds = map->GetMapActor();
   if (!lod || !kinds) {
@@ -132,7 +133,7 @@ void LodManager::Destroy() {
 void LodManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
-  auto cameras = CameraManager::Instance();
+  Ref<CameraManager> cameras = CameraManager::Instance();
   if (!isInit_ || IsIgnoreUpdateMessage || !cameras->IsMainCameraVisible()) return;
   Ref<engine::Camera> camera = cameras->GetBigWorldCamera();
   if (!camera) return;
@@ -261,7 +262,7 @@ void LodManager::OnInLod(const LodData& band) {
 
 void LodManager::UpdateLodShadowOp(const LodData& band) {
   LUA_METHOD(UpdateLodShadowOp, band);
-  auto shadows = ShadowMananger::Instance();
+  Ref<ShadowMananger> shadows = ShadowMananger::Instance();
   shadows->SetLOD(band.Id);
   switch (band.ShadowOpVal) {
     case ShadowOp::VISIBLE: shadows->RenderShadow(true); break;
@@ -278,7 +279,8 @@ void LodManager::UpdateLodShadowOp(const LodData& band) {
       break;
   }
   shadows->DisablePipelineReceiveShadows(band);
-  auto animations = Vorn::AnimateLOD::AnimateLodManager::Instance();
+  Ref<Vorn::AnimateLOD::AnimateLodManager> animations =
+      Vorn::AnimateLOD::AnimateLodManager::Instance();
   band.ShadowOpVal == ShadowOp::REALTIME ? animations->Play() : animations->Stop();
 }
 

@@ -94,7 +94,7 @@ bool LodRActor::LodAvailable() const {
 void LodRActor::LodAvailable(bool available) {
   LUA_SET(LodAvailable, available);
   if (available == std::exchange(available_, available) || elements_.empty()) return;
-  auto manager = LodAdapterManager::Instance();
+  Ref<LodAdapterManager> manager = LodAdapterManager::Instance();
   if (!available) return manager->Unregister(Ref(this));
   if (assetName_.empty() && target()) {
     return Logger::LogError(target()->name() +

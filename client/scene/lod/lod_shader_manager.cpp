@@ -1,6 +1,7 @@
 #include "client/scene/lod/lod_shader_manager.h"
 
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/render/game_quality.h"
 #include "client/scene/camera_manager.h"
 #include "engine/graphics/graphics.h"
@@ -11,7 +12,7 @@ void LodShaderManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
   Init();
-  auto events = EventManager::Instance();
+  Ref<EventManager> events = EventManager::Instance();
   events->AddListener(EEventType::CamDiveEvent, {this, &LodShaderManager::OnDiveLod});
   events->AddListener(EEventType::GameQualityChangeEvent,
                       {this, &LodShaderManager::OnGameQualityChange});
@@ -100,7 +101,7 @@ void LodShaderManager::UpdateShaderLod(int value) {
 void LodShaderManager::Destroy() {
   LUA_METHOD(Destroy);
   isInit_ = false;
-  auto events = EventManager::Instance();
+  Ref<EventManager> events = EventManager::Instance();
   events->RemoveListener(EEventType::CamDiveEvent, {this, &LodShaderManager::OnDiveLod});
   events->RemoveListener(EEventType::GameQualityChangeEvent,
                          {this, &LodShaderManager::OnGameQualityChange});

@@ -3,6 +3,7 @@
 #include "client/core/event_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 #include "engine/frame/input.h"
 #include "engine/frame/time.h"
 

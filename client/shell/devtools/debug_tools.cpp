@@ -3,6 +3,7 @@
 #include <deque>
 #include <mutex>
 
+#include "client/core/manager_bodies.h"
 #include "client/core/settings.h"
 #include "client/core/text/utf16.h"
 #include "engine/base/json.h"

@@ -2,6 +2,7 @@
 
 #include "client/core/crypt.h"
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/settings.h"
 #include "client/core/threads/loom.h"
 #include "engine/base/log.h"

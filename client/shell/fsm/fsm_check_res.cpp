@@ -11,6 +11,7 @@
 #include "client/shell/sdk/sdk_manager.h"
 #include "client/shell/sdk/tap_sdk_manager.h"
 #include "client/shell/update_res_loading.h"
+#include "engine/assets/template.h"
 #include "engine/device/device.h"
 
 namespace client::Vorn::Fsm {
@@ -111,7 +112,7 @@ void FsmCheckRes::CheckGameVersion() {
     Logger::LogError("The server's version must have three parts, not \"" + serverVer_ + "\"");
     return;
   }
-  auto patches = PatchManager::Instance();
+  Ref<PatchManager> patches = PatchManager::Instance();
   if (!patches->CheckForceInstall(serverVer_)) {
     auto message = New<PatchEventMessageDefine::FoundForceInstallAPP>();
     message->NewVersion = serverVer_;
@@ -121,7 +122,7 @@ void FsmCheckRes::CheckGameVersion() {
   }
   const std::string address =
       SDKManager::Instance()->GameConfig->CDNUrl + "/Android/" + parts[0] + "/" + parts[1];
-  auto states = FsmManager::Instance();
+  Ref<FsmManager> states = FsmManager::Instance();
   if (patches->CompareResVersion(parts[2])) {
     states->ChangeState(EFsmStateType::Game);
     TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_RES_SAME_VERSION);

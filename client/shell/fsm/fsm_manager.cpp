@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "client/core/logger.h"
+#include "client/core/manager_bodies.h"
 
 namespace client::Vorn::Fsm {
 

@@ -193,7 +193,7 @@ void FsmUpdateRes::PlayAsItIs() {
 
 void FsmUpdateRes::Listen(bool on) {
   LUA_METHOD(Listen, on);
-  auto bus = EventManager::Instance();
+  Ref<EventManager> bus = EventManager::Instance();
   auto set = on ? &EventManager::AddListener : &EventManager::RemoveListener;
   auto tell = [&](EEventType event, void (FsmUpdateRes::*method)(const Ref<IMessage>&)) {
     ((*bus).*set)(event, {this, method});
@@ -219,7 +219,7 @@ void FsmUpdateRes::ReloadContent() {
   CameraManager::Instance()->End();
   UI::UBuiltinMaterial::UnLoadBuiltinMaterials();
   TextSettingLoader::Destroy();
-  auto resources = ResManager::Instance();
+  Ref<ResManager> resources = ResManager::Instance();
   resources->ClearRes();
   AssetSystem::Release();
   AssetSystem::ForceReleaseForHotUpdate();

@@ -2,6 +2,7 @@
 
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 #include "engine/frame/time.h"
 
 namespace client {

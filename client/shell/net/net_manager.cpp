@@ -5,6 +5,7 @@
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 #include "engine/base/log.h"
 #include "engine/web/http.h"
 
@@ -89,7 +90,7 @@ void NetManager::SendExplicit(const std::string& content) {
 
 void NetManager::PickUpMsg() {
   LUA_METHOD(PickUpMsg);
-  auto events = LuaEventManager::Instance();
+  Ref<LuaEventManager> events = LuaEventManager::Instance();
   while (Ref<NetReceivePackage> package = mainServer_->PickMsg()) {
     // A handler that fails costs its own message only.
     engine::guarded("HandleMsg", [&] { events->SendNetBytes(package); });

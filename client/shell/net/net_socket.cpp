@@ -63,22 +63,28 @@ void Tune(asio::ip::tcp::socket& socket) {
 
 }  // namespace
 
-NetSocket::NetSocket() : socket_(Network()), resolver_(Network()) {}
+struct NetSocket::Tcp {
+  asio::ip::tcp::socket socket{Network()};
+  asio::ip::tcp::resolver resolver{Network()};
+};
+
+NetSocket::NetSocket() : tcp_(std::make_unique<Tcp>()) {}
+NetSocket::~NetSocket() = default;
 
 void NetSocket::Connect(const std::string& host, int port, Done done) {
   asio::post(Network(), [self = Ref(this), host, port, done = std::move(done)] {
     auto connected = [self, done](const error_code& code, const asio::ip::tcp::endpoint&) {
-      if (!code) Tune(self->socket_);
+      if (!code) Tune(self->tcp_->socket);
       self->connected_ = !code;
       done(ErrorOf(code), 0);
     };
     if (port < 1 || port > 65535) return done(SocketError::HostNotFound, 0);
-    self->resolver_.async_resolve(
+    self->tcp_->resolver.async_resolve(
         host, std::to_string(port), asio::ip::tcp::resolver::numeric_service,
         [self, done, connected](const error_code& code, const auto& addresses) {
           if (code || self->closed_)
             return done(code ? ErrorOf(code) : SocketError::OperationAborted, 0);
-          asio::async_connect(self->socket_, addresses, connected);
+          asio::async_connect(self->tcp_->socket, addresses, connected);
         });
   });
 }
@@ -86,14 +92,14 @@ void NetSocket::Connect(const std::string& host, int port, Done done) {
 void NetSocket::Send(const uint8_t* from, size_t count, Done done) {
   asio::post(Network(), [self = Ref(this), from, count, done = std::move(done)] {
     asio::async_write(
-        self->socket_, asio::buffer(from, count),
+        self->tcp_->socket, asio::buffer(from, count),
         [self, done](const error_code& code, size_t sent) { done(ErrorOf(code), sent); });
   });
 }
 
 void NetSocket::Receive(uint8_t* to, size_t room, Done done) {
   asio::post(Network(), [self = Ref(this), to, room, done = std::move(done)] {
-    self->socket_.async_read_some(
+    self->tcp_->socket.async_read_some(
         asio::buffer(to, room),
         [self, done](const error_code& code, size_t count) { done(ErrorOf(code), count); });
   });
@@ -105,9 +111,9 @@ void NetSocket::Close() {
     error_code ignored;
     self->closed_ = true;
     self->connected_ = false;
-    self->resolver_.cancel();
-    self->socket_.shutdown(asio::ip::tcp::socket::shutdown_both, ignored);
-    self->socket_.close(ignored);
+    self->tcp_->resolver.cancel();
+    self->tcp_->socket.shutdown(asio::ip::tcp::socket::shutdown_both, ignored);
+    self->tcp_->socket.close(ignored);
   });
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <atomic>
-#include <boost/asio/ip/tcp.hpp>
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "client/core/object.h"
@@ -32,6 +32,7 @@ class NetSocket : public Object {
   using Done = std::function<void(SocketError error, size_t count)>;
 
   NetSocket();
+  ~NetSocket() override;
 
   // Tries the addresses of the host one after the other.
   void Connect(const std::string& host, int port, Done done);
@@ -44,8 +45,8 @@ class NetSocket : public Object {
   BOOST_DESCRIBE_CLASS(NetSocket, (Object), (), (), ())
 
  private:
-  boost::asio::ip::tcp::socket socket_;
-  boost::asio::ip::tcp::resolver resolver_;
+  struct Tcp;
+  const std::unique_ptr<Tcp> tcp_;
   std::atomic<bool> connected_ = false;
   bool closed_ = false;  // the network thread's
 };

@@ -1,5 +1,6 @@
 #include "client/shell/sdk/bugly_custom_ins.h"
 
+#include "client/core/manager_bodies.h"
 #include "client/core/settings.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"

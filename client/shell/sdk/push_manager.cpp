@@ -1,5 +1,6 @@
 #include "client/shell/sdk/push_manager.h"
 
+#include "client/core/manager_bodies.h"
 #include "client/shell/sdk/push_android.h"
 
 namespace client {

@@ -2,6 +2,7 @@
 
 #include "client/assets/asset_path_helper.h"
 #include "client/core/lua_event_manager.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/settings.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/threads/task_manager.h"

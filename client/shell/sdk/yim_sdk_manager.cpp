@@ -1,6 +1,7 @@
 #include "client/shell/sdk/yim_sdk_manager.h"
 
 #include "client/core/logger.h"
+#include "client/core/manager_bodies.h"
 #include "client/core/settings.h"
 #include "client/core/text/ustring_convert.h"
 #include "engine/device/device.h"

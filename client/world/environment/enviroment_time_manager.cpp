@@ -1,5 +1,6 @@
 #include "client/world/environment/enviroment_time_manager.h"
 
+#include "client/core/manager_bodies.h"
 #include "client/shell/game_settings.h"
 
 namespace client {

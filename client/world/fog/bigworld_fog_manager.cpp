@@ -1,5 +1,7 @@
 #include "client/world/fog/bigworld_fog_manager.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 void BigworldFogManager::UpdateSoftMask() {

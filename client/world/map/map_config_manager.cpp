@@ -2,6 +2,7 @@
 
 #include "client/assets/res_manager.h"
 #include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
 
 namespace client {
 
@@ -9,7 +10,7 @@ void MapConfigManager::Init(const Delegate<void()>& callBack, WorldEnum worldEnu
                             int smallWorldMapId) {
   LUA_METHOD(Init, callBack, worldEnum, smallWorldMapId);
   CurWorldMode(worldEnum);
-  auto rules = LuaManager::Instance();
+  Ref<LuaManager> rules = LuaManager::Instance();
   auto number = [&](const char* name) {
     return rules->CallLuaFloatFunc(std::string("GlobalConfig.") + name);
   };

@@ -1,5 +1,7 @@
 #include "client/world/map/map_tree_manager.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 void MapTreeManager::AddActor(const Ref<MapTreeActor>& actor) {

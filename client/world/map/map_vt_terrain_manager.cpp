@@ -1,5 +1,7 @@
 #include "client/world/map/map_vt_terrain_manager.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 void MapVTTerrainManager::SetWholeWorldTerrainVisible(bool visible) {

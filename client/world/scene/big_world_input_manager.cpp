@@ -1,5 +1,7 @@
 #include "client/world/scene/big_world_input_manager.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 void BigWorldInputManager::OnApplicationPause(bool isPause) {

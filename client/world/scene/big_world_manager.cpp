@@ -1,5 +1,7 @@
 #include "client/world/scene/big_world_manager.h"
 
+#include "client/core/manager_bodies.h"
+
 namespace client {
 
 Ref<WorldSceneManagerBase> BigWorldManager::GetCurSceneManager() {

@@ -31,7 +31,7 @@ void tellLimit(int side) {
 WorldCameraController::WorldCameraController(const Ref<engine::Camera>& camera)
     : SceneCameraController(camera) {
   LUA_CONSTRUCTOR(WorldCameraController, camera);
-  auto map = MapConfigManager::Instance();
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
   MinCameraHeight = map->MinCameraHeight;
   MaxCameraHeight = map->MaxCameraHeight;
   outCityCamHeight_ = map->OutCityCamHeight;
@@ -105,7 +105,7 @@ void WorldCameraController::SetCamHeightRangeLimit(bool shouldLimit, float min, 
 void WorldCameraController::SetCameraGuideViewArea() {
   LUA_METHOD(SetCameraGuideViewArea);
   guideLimitCameraArea_ = true;
-  auto rules = LuaManager::Instance();
+  Ref<LuaManager> rules = LuaManager::Instance();
   Vec2 min = rules->CallLuaVector2Func("GetGuideCameraViewAreaMin");
   Vec2 size = rules->CallLuaVector2Func("GetGuideCameraViewAreaMax") - min;
   _viewArea = {min.x, min.y, size.x, size.y};

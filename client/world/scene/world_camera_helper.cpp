@@ -33,7 +33,7 @@ Vec2 larger(Vec2 a, Vec2 b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
 
 WorldCameraHelper::WorldCameraHelper() {
   LUA_CONSTRUCTOR(WorldCameraHelper);
-  auto rules = LuaManager::Instance();
+  Ref<LuaManager> rules = LuaManager::Instance();
   auto number = [&](const char* name) {
     return rules->CallLuaFloatFunc(std::string("GlobalConfig.") + name);
   };
@@ -47,18 +47,18 @@ WorldCameraHelper::WorldCameraHelper() {
   MinAoiSize = rules->CallLuaVector2Func("GlobalConfig.GetAoiMinSize");
   MinPreviewWidth = number("GetPreviewMinSize");
   DefShadowScale = number("GetDefShadowScale");
-  auto map = MapConfigManager::Instance();
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
   cameraCtrlHeight_ = map->CameraCtrlHeight;
   DefaultCamHeight = map->DefaultCameraHeight;
   LayVirtualTerrain();
-  auto events = EventManager::Instance();
+  Ref<EventManager> events = EventManager::Instance();
   events->AddListener(EEventType::CamDiveEvent, {this, &WorldCameraHelper::OnDiveLod});
   events->AddListener(EEventType::CamLongMoving, {this, &WorldCameraHelper::OnCamLongMoving});
 }
 
 void WorldCameraHelper::LayVirtualTerrain() {
   LUA_METHOD(LayVirtualTerrain);
-  auto map = MapConfigManager::Instance();
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
   Vec2 size =
       map->CurWorldMode() == WorldEnum::BigWorld ? map->ClientFogWorldRealSize : map->WorldSize();
   Vec2 center = map->ClientWorldBeginPos() + size * 0.5f;
@@ -116,7 +116,7 @@ void WorldCameraHelper::Exit() {
 
 void WorldCameraHelper::Destory() {
   LUA_METHOD(Destory);
-  auto events = EventManager::Instance();
+  Ref<EventManager> events = EventManager::Instance();
   events->RemoveListener(EEventType::CamDiveEvent, {this, &WorldCameraHelper::OnDiveLod});
   events->RemoveListener(EEventType::CamLongMoving, {this, &WorldCameraHelper::OnCamLongMoving});
   SceneCameraHelper::Destory();
@@ -178,7 +178,7 @@ void WorldCameraHelper::AdjustPreviewPort() {
   Ref<engine::Camera> camera = camera_;
   if (IsIgnoreCheckUpdate || IsCameraQuickMove || !camera) return;
   MinPreviewSize = {MinPreviewWidth, MinPreviewWidth / camera->ratio()};
-  auto events = EventManager::Instance();
+  Ref<EventManager> events = EventManager::Instance();
   if (IsOverViewPort(PreviewPort, ViewScale, PreviewFireScale, MinPreviewSize)) {
     events->PostMessage(EEventType::CameraPreviewChange);
   }

@@ -1,4 +1,4 @@
-#include "engine/graphics/graphics.h"
+#include "engine/graphics/shader.h"
 
 #include "engine/assets/builtin.h"
 #include "engine/base/log.h"
@@ -6,8 +6,6 @@
 
 namespace engine {
 namespace {
-
-constexpr size_t pixel = 4;  // bytes
 
 struct ShaderLimit {
   int level = 600;
@@ -22,26 +20,6 @@ ShaderLimit& shaderLimit() {
 
 REGISTER_TYPE(Shader);
 REGISTER_TYPE(ShaderVariants);
-REGISTER_TYPE(Texture);
-REGISTER_TYPE(RenderTexture);
-REGISTER_TYPE(Material);
-
-size_t Texture::memorySize() const { return Asset::memorySize() + pixel * width * height; }
-
-Ref<RenderTexture> RenderTexture::temporary(const Vec2i& size, int depthBits, Format format,
-                                            int samples) {
-  auto texture = New<RenderTexture>();
-  texture->width = size.x;
-  texture->height = size.y;
-  texture->depthBits = depthBits;
-  texture->format = format;
-  texture->samples = samples;
-  return texture;
-}
-
-size_t RenderTexture::memorySize() const { return Asset::memorySize() + pixel * width * height; }
-
-void release(const Ref<RenderTexture>& texture) { destroyNow(texture); }
 
 int Shader::maxLevel() { return shaderLimit().level; }
 void Shader::setMaxLevel(int level) { shaderLimit().level = level; }

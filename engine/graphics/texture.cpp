@@ -1,0 +1,12 @@
+#include "engine/graphics/texture.h"
+
+namespace engine {
+
+REGISTER_TYPE(Texture);
+
+size_t Texture::memorySize() const {
+  constexpr size_t pixel = 4;  // bytes
+  return Asset::memorySize() + pixel * width * height;
+}
+
+}  // namespace engine

@@ -1,0 +1,29 @@
+#pragma once
+#include <boost/describe/enum.hpp>
+
+#include "engine/assets/asset.h"
+#include "engine/math/math.h"
+
+namespace engine {
+
+// A picture that shaders read.
+class Texture : public Asset {
+ public:
+  enum class Filter {
+    Nearest,
+    Linear,
+    BetweenSizes
+  };  // the last also between its smaller versions
+  BOOST_DESCRIBE_NESTED_ENUM(Filter, Nearest, Linear, BetweenSizes)
+  enum class Wrap { Repeat, Clamp, Mirror };  // beyond its edges
+  BOOST_DESCRIBE_NESTED_ENUM(Wrap, Repeat, Clamp, Mirror)
+
+  int width = 0, height = 0;
+  Filter filter = Filter::Linear;
+  Wrap wrap = Wrap::Clamp;
+  bool readable = false;  // the processor keeps a copy of the pixels
+  size_t memorySize() const override;
+  BOOST_DESCRIBE_CLASS(Texture, (Asset), (width, height, filter, wrap, readable), (), ())
+};
+
+}  // namespace engine

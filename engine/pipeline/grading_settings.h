@@ -1,0 +1,105 @@
+#pragma once
+#include <boost/describe/enum.hpp>
+
+#include "engine/graphics/texture.h"
+#include "engine/pipeline/volume.h"
+
+// What volumes can set.
+namespace engine {
+
+// Bright things glow.
+class Bloom final : public VolumeSettings {
+ public:
+  Override<float> intensity, threshold{0.9f}, scatter{0.7f};
+  Override<Color> tint{Color::white};
+  Override<bool> optimized;  // simpler, for weak devices
+  BOOST_DESCRIBE_CLASS(Bloom, (VolumeSettings), (intensity, threshold, scatter, tint, optimized),
+                       (), ())
+  void applyTo(VolumeSettings& other) const override;
+};
+
+// Hue in degrees, the others from -100 to 100.
+class ColorAdjustments final : public VolumeSettings {
+ public:
+  Override<float> exposure, contrast;
+  Override<Color> filter{Color::white};
+  Override<float> hue, saturation;
+  BOOST_DESCRIBE_CLASS(ColorAdjustments, (VolumeSettings),
+                       (exposure, contrast, filter, hue, saturation), (), ())
+  void applyTo(VolumeSettings& other) const override;
+};
+
+class MotionBlur final : public VolumeSettings {
+ public:
+  Override<float> intensity, clamp{0.05f};
+  BOOST_DESCRIBE_CLASS(MotionBlur, (VolumeSettings), (intensity, clamp), (), ())
+  void applyTo(VolumeSettings& other) const override;
+};
+
+// What each colour takes from red (x), green (y) and blue (z), in percent.
+class ChannelMixer final : public VolumeSettings {
+ public:
+  Override<Vec3> red{{100, 0, 0}}, green{{0, 100, 0}}, blue{{0, 0, 100}};
+  BOOST_DESCRIBE_CLASS(ChannelMixer, (VolumeSettings), (red, green, blue), (), ())
+  void applyTo(VolumeSettings& other) const override;
+};
+
+// Curves as textures of one row; none changes nothing.
+class ColorCurves final : public VolumeSettings {
+ public:
+  Override<Ref<Texture>> master, red, green, blue;
+  Override<Ref<Texture>> hueVsHue, hueVsSaturation, luminanceVsSaturation, saturationVsSaturation;
+  BOOST_DESCRIBE_CLASS(ColorCurves, (VolumeSettings),
+                       (master, red, green, blue, hueVsHue, hueVsSaturation, luminanceVsSaturation,
+                        saturationVsSaturation),
+                       (), ())
+  void applyTo(VolumeSettings& other) const override;
+};
+
+// Colours for dark, middle and bright parts; w makes them brighter or darker.
+class LiftGammaGain final : public VolumeSettings {
+ public:
+  Override<Vec4> lift{{1, 1, 1, 0}}, gamma{{1, 1, 1, 0}}, gain{{1, 1, 1, 0}};
+  BOOST_DESCRIBE_CLASS(LiftGammaGain, (VolumeSettings), (lift, gamma, gain), (), ())
+  void applyTo(VolumeSettings& other) const override;
+};
+
+// The same with limits of its own.
+class ShadowsMidtonesHighlights final : public VolumeSettings {
+ public:
+  Override<Vec4> shadows{{1, 1, 1, 0}}, midtones{{1, 1, 1, 0}}, highlights{{1, 1, 1, 0}};
+  Override<float> shadowsStart, shadowsEnd{0.3f}, highlightsStart{0.55f}, highlightsEnd{1};
+  BOOST_DESCRIBE_CLASS(ShadowsMidtonesHighlights, (VolumeSettings),
+                       (shadows, midtones, highlights, shadowsStart, shadowsEnd, highlightsStart,
+                        highlightsEnd),
+                       (), ())
+  void applyTo(VolumeSettings& other) const override;
+};
+
+class SplitToning final : public VolumeSettings {
+ public:
+  Override<Color> shadows{{0.5f, 0.5f, 0.5f, 1}}, highlights{{0.5f, 0.5f, 0.5f, 1}};
+  Override<float> balance;  // -100 to 100
+  BOOST_DESCRIBE_CLASS(SplitToning, (VolumeSettings), (shadows, highlights, balance), (), ())
+  void applyTo(VolumeSettings& other) const override;
+};
+
+// How colours brighter than white fit onto the screen.
+class Tonemapping final : public VolumeSettings {
+ public:
+  enum class Mode { None, Neutral, Aces };
+  BOOST_DESCRIBE_NESTED_ENUM(Mode, None, Neutral, Aces)
+  Override<Mode> mode;
+  BOOST_DESCRIBE_CLASS(Tonemapping, (VolumeSettings), (mode), (), ())
+  void applyTo(VolumeSettings& other) const override;
+};
+
+// -100 to 100.
+class WhiteBalance final : public VolumeSettings {
+ public:
+  Override<float> temperature, tint;
+  BOOST_DESCRIBE_CLASS(WhiteBalance, (VolumeSettings), (temperature, tint), (), ())
+  void applyTo(VolumeSettings& other) const override;
+};
+
+}  // namespace engine

@@ -1,0 +1,73 @@
+#pragma once
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+// A value that counts only where it is switched on.
+template <class T>
+struct Override {
+  T value{};
+  bool on = false;
+
+  void set(const T& other) {
+    value = other;
+    on = true;
+  }
+  BOOST_DESCRIBE_CLASS(Override, (), (value, on), (), ())
+};
+
+// Base of a group of such values (grading_settings.h).
+class VolumeSettings : public Object {
+ public:
+  // Writes its own values that are on over the other's. Both are of one class.
+  virtual void applyTo(VolumeSettings& other) const = 0;
+  BOOST_DESCRIBE_CLASS(VolumeSettings, (Object), (), (), ())
+};
+
+// Stored:
+//   {"class": "VolumeProfile", "settings": [{"class": "Bloom", "intensity": {"value": 2, "on": true}}]}
+class VolumeProfile final : public Asset {
+ public:
+  // The group of this class, or none.
+  template <class T>
+  Ref<T> get() const {
+    for (const Ref<VolumeSettings>& group : settings) {
+      if (Ref<T> fits = refCast<T>(group)) return fits;
+    }
+    return none;
+  }
+
+  std::vector<Ref<VolumeSettings>> settings;
+  BOOST_DESCRIBE_CLASS(VolumeProfile, (Asset), (settings), (), ())
+};
+
+// How the picture is graded, as long as it runs.
+class Volume final : public Component {
+ public:
+  Ref<VolumeProfile> profile;
+  float priority = 0;  // higher ones win
+  BOOST_DESCRIBE_CLASS(Volume, (Component), (profile, priority), (), ())
+
+  // What all running volumes come to: the defaults where none has a value.
+  template <class T>
+  static Ref<T> blended() {
+    auto result = New<T>();
+    for (const Ref<Volume>& volume : byPriority()) {
+      if (!volume->profile) continue;
+      if (Ref<T> group = volume->profile->template get<T>()) group->applyTo(*result);
+    }
+    return result;
+  }
+
+ protected:
+  void onEnable() override;
+  void onDisable() override;
+
+ private:
+  static std::vector<Ref<Volume>> byPriority();
+};
+
+}  // namespace engine
