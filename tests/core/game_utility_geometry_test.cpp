@@ -131,6 +131,6 @@ TEST_F(ModelTest, BuildsQuadsAndGrids) {
   Ref<Mesh> grid = GameUtility::CreateNormalGrid(2, 1);
   EXPECT_EQ(grid->vertices.size(), 6u);
   EXPECT_EQ(grid->vertices.back(), (Vec3{0.127f, 0.0635f, 0}));
-  EXPECT_EQ(grid->uv[4], (Vec2{0.5f, 1}));
+  EXPECT_EQ(grid->uv[4], (engine::Vec4{0.5f, 1, 0, 0}));
   EXPECT_THAT(grid->triangles, ElementsAre(0, 3, 1, 1, 3, 4, 1, 4, 2, 2, 4, 5));
 }
