@@ -1,0 +1,32 @@
+-- A first panel: load it, fill it from a table, keep a preference, close it.
+local json = require("rapidjson")
+local resources = Client.ResManager.Instance
+
+local function Open(shop)
+  local panel = Client.ResActor()   -- loads a resource and shows a copy of it
+  panel:Start()
+  panel:LoadRes("UIV2/UIPanel/Shop")
+  Game.After(0.5, function()
+    local root = panel.Root
+    root:find("title"):object():component("TextView").text = shop.title
+    print("The panel says " .. root:find("title"):object():component("TextView").text)
+    for _, good in ipairs(shop.goods) do print(good.name .. " costs " .. good.price) end
+
+    local visits = Client.UPlayerPrefs.GetInt("shopVisits", 0) + 1
+    Client.UPlayerPrefs.SetInt("shopVisits", visits)
+    print("Visit " .. visits)
+
+    local close = root:find("close"):object():component("UButton")
+    close:AddListener(function()
+      panel:Destroy()
+      print("The panel is closed")
+    end)
+    close:Click()   -- the player's finger
+  end)
+end
+
+local reference
+reference = resources:AsyncLoadAsset("Define/Shop", function(asset)
+  Open(json.decode(asset:bytes()))
+  Game.After(0, function() reference:Release() end)
+end)
