@@ -24,6 +24,24 @@ TEST_F(MaterialTest, ValuesReadAsTheirKinOrAsNothing) {
   EXPECT_EQ(values.get<float>("_Number"), 0.25f);
 }
 
+TEST_F(MaterialTest, IsStoredWithItsShaderAndValues) {
+  std::vector<Bundle::Source> files{
+      {"sea.asset",
+       toBytes(R"({"class": "Shader", "shader": "City/Sea", "properties": ["_Depth"]})")},
+      {"map.asset", toBytes(R"({"class": "Texture", "width": 4})")},
+      {"water.asset", toBytes(R"({"class": "Material", "shader": "sea", "keywords": ["_WAVES"],
+        "values": [{"name": "_Depth", "number": 2}, {"name": "_MainTex", "texture": "map"}]})")}};
+  Ref<Material> water = Bundle::open(Bundle::pack(files))->load<Material>("water");
+  ASSERT_TRUE(water);
+  EXPECT_EQ(water->shader()->name(), "City/Sea");
+  EXPECT_EQ(water->queue(), 2000);
+  EXPECT_TRUE(water->keyword("_WAVES"));
+  EXPECT_EQ(water->get<float>("_Depth"), 2);
+  EXPECT_EQ(water->mainTexture()->width, 4);
+  EXPECT_TRUE(water->has("_Depth"));
+  EXPECT_FALSE(water->has("_ReflectionMap"));
+}
+
 TEST_F(MaterialTest, ARendererCopiesItsMaterialAtTheFirstReadOnly) {
   auto shader = New<Shader>();
   shader->queue = 2450;

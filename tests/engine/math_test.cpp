@@ -178,6 +178,21 @@ TEST(Math, ProjectionsPutTheViewOnTheUnitCube) {
   EXPECT_THAT(transformPoint(flat, {4, -2, 10}), Near({1, -1, 1}));
 }
 
+TEST(Math, AMirroredViewBeginsAtTheMirror) {
+  Plane water = Plane::through({0, 2, 0}, Vec3::up);
+  EXPECT_THAT(transformPoint(mirror(water), {1, 5, 3}), Near({1, -1, 3}));
+  Mat4 eye = view({0, 8, 0}, fromEuler(20, 0, 0)) * mirror(water);
+  Vec3 normal = transformDirection(eye, Vec3::up);
+  Plane seen = Plane::through(transformPoint(eye, {0, 2, 0}), normal);
+  Mat4 plain = perspective(60, 1, 0.3f, 100), cut = withNearPlane(plain, seen);
+  auto at = [&](const Mat4& lens, const Vec3& point) { return transformPoint(lens * eye, point); };
+  EXPECT_NEAR(at(cut, {0, 2, 30}).z, -1, 1e-3f);
+  EXPECT_LT(at(cut, {0, 1, 30}).z, -1);
+  EXPECT_GT(at(cut, {0, 3, 30}).z, -1);
+  EXPECT_LE(at(cut, {0, 3, 30}).z, 1);
+  EXPECT_NEAR(at(cut, {4, 3, 30}).x, at(plain, {4, 3, 30}).x, 1e-4f);
+}
+
 TEST(Math, FrustumSeesBoxes) {
   Frustum planes = frustum(perspective(90, 1, 1, 100) * view({}, fromEuler(0, 90, 0)));
   EXPECT_TRUE(overlaps(planes, {{50, 0, 0}, Vec3::one}));
@@ -209,5 +224,7 @@ TEST(Math, RaysHitPlanesAheadOfThem) {
 
 TEST(Math, ColoursBecomeBytes) {
   EXPECT_EQ(toColor32({0.5f, 2, -1, notANumber}), (Color32{128, 255, 0, 0}));
+  EXPECT_EQ(toColor32(toLinear({0.5f, 0.02f, 1, 0.5f})), (Color32{55, 0, 255, 128}));
+  EXPECT_EQ(toColor32(toGamma(toLinear({0.5f, 0.02f, 1, 0.5f}))), (Color32{128, 5, 255, 128}));
   EXPECT_EQ(toColor32(toColor({1, 77, 200, 254})), (Color32{1, 77, 200, 254}));
 }

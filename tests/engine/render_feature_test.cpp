@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/bundle.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"
 #include "engine/scene/scene.h"
@@ -96,6 +97,24 @@ TEST_F(RenderFeatureTest, FeaturesLiveAsLongAsTheirAssetIsInUse) {
   EXPECT_EQ(next(), Lines{"dispose"});
   PipelineAsset::setQuality(first);
   EXPECT_EQ(next(), Lines{"create"});
+}
+
+// Stands in a stored asset with its settings.
+class StoredFeature final : public RenderFeature {
+ public:
+  void addPasses(PassList&, const Ref<FrameData>&) override {}
+  int shells = 1;
+  BOOST_DESCRIBE_CLASS(StoredFeature, (RenderFeature), (shells), (), ())
+};
+REGISTER_TYPE(StoredFeature);
+
+TEST_F(RenderFeatureTest, AnAssetListsItsFeaturesWithTheirSettings) {
+  std::vector<Bundle::Source> files{{"standard.asset", toBytes(R"({"class": "PipelineAsset",
+    "shadowMapSize": 1024, "features": [{"class": "StoredFeature", "shells": 20}]})")}};
+  auto asset = Bundle::open(Bundle::pack(files))->load<PipelineAsset>("standard");
+  ASSERT_TRUE(asset);
+  EXPECT_EQ(asset->shadowMapSize, 1024);
+  EXPECT_EQ(refCast<StoredFeature>(asset->features.at(0))->shells, 20);
 }
 
 }  // namespace

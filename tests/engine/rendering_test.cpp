@@ -5,7 +5,7 @@
 #include "engine/device/device.h"
 #include "engine/graphics/camera_settings.h"
 #include "engine/graphics/light.h"
-#include "engine/pipeline/grading_settings.h"
+#include "engine/pipeline/grading.h"
 #include "engine/pipeline/picture_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/scene/scene.h"
@@ -174,6 +174,12 @@ TEST_F(RenderingTest, BloomFollowsTheVolumesAndItsSwitch) {
   EXPECT_EQ(frame(), Lines{"camera"});
 }
 
+TEST_F(RenderingTest, SettingsThatWereNeverMadeGradeNothing) {
+  EXPECT_LT(distance(balanceFactors({}), Vec3::one), 1e-3f);
+  EXPECT_EQ(gradingColors(LiftGammaGain()),
+            (std::array<Vec4, 3>{{{}, {1, 1, 1, 0}, {1, 1, 1, 0}}}));
+}
+
 TEST_F(RenderingTest, TheMainLightCastsShadowsWhereNoFeatureDoes) {
   Ref<Camera> only = camera();
   Ref<CameraSettings> own = settings(only);
@@ -192,6 +198,9 @@ TEST_F(RenderingTest, TheMainLightCastsShadowsWhereNoFeatureDoes) {
   EXPECT_EQ(passes[1].targets, Lines{"_MainLightShadowmapTexture"});
   EXPECT_EQ(passes[1].draws, 1);
   EXPECT_FALSE(shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));
+  Mat4 toMap = shaderGlobals().get<std::vector<Mat4>>("_MainLightWorldToShadow").at(0);
+  Vec3 inMap = transformPoint(toMap, {0, 0, 10});
+  for (float place : {inMap.x, inMap.y, inMap.z}) EXPECT_TRUE(0 < place && place < 1) << place;
   own->externalShadow = true;
   EXPECT_EQ(frame().at(1), "  opaque: 3 draws into screen");
 }
