@@ -409,6 +409,14 @@ Vec3 transformDirection(const Mat4& m, const Vec3& direction) {
 }
 
 Box transformed(const Mat4& m, const Box& box) {
+  bool isProjection = m.at(3, 0) != 0 || m.at(3, 1) != 0 || m.at(3, 2) != 0 || m.at(3, 3) != 1;
+  if (!isProjection) {  // nothing bends: the axes alone tell how far it reaches
+    auto reach = [&](int row) {
+      return std::abs(m.at(row, 0)) * box.extents.x + std::abs(m.at(row, 1)) * box.extents.y +
+             std::abs(m.at(row, 2)) * box.extents.z;
+    };
+    return {transformPoint(m, box.center), {reach(0), reach(1), reach(2)}};
+  }
   Vec3 ends[] = {box.min(), box.max()};
   Box result{transformPoint(m, ends[0]), {}};
   for (int corner = 1; corner < 8; ++corner) {
