@@ -167,6 +167,14 @@ TEST_F(RendererStateTest, WaterIsAFeatureOfTheLevelsCamera) {
   auto look = engine::createObject("scene")->add<LightMapReferences>();
   look->SetWaterSetting(true);  // there is no camera yet
   EXPECT_TRUE(ShootGameManager::Instance()->ActiveWater);
+  engine::createObject("Main Camera", engine::createObject("camera"))->add<engine::Camera>();
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  cameras->LoadCamera(CamEnum::BIGWORLD);
+  look->SetWaterSetting(true);
+  auto settings = cameras->GetCurCamera()->object()->get<engine::CameraSettings>();
+  EXPECT_EQ(settings->features & 8, 8u);
+  look->SetWaterSetting(false);
+  EXPECT_EQ(settings->features & 8, 0u);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "client/render/shadows/per_object_shadow_helper.h"
 #include "client/render/shadows/per_object_shadow_renderer_feature.h"
 #include "client/render/shadows/per_object_shadow_resolve_renderer_feature.h"
+#include "engine/assets/builtin.h"
 #include "engine/frame/debug.h"
 #include "engine/graphics/camera_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
@@ -150,6 +151,17 @@ TEST_F(SingleShadowsTest, EachPointOfAnObjectFallsIntoItsSlice) {
   Vec3 depth = transformDirection(frustum, Vec3::forward);
   EXPECT_GT(length(depth), 4);
   EXPECT_NEAR(dot(depth, light), length(depth), 1e-4f);
+}
+
+TEST_F(SingleShadowsTest, TheSampleDrawsThem) {
+  engine::device().dataFolder = "content";
+  asset = engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard");
+  engine::PipelineAsset::setGraphics(asset);
+  engine.step();
+  Register({Hero("hero")});
+  engine.step();
+  EXPECT_EQ(Last(draw).draws, 1);
+  EXPECT_EQ(Last(resolve).draws, 1);
 }
 
 TEST_F(SingleShadowsTest, SixteenObjectsFillTheAtlasRowByRow) {
