@@ -117,6 +117,12 @@ TEST_F(RendererStateTest, AModelFollowsTheQualityLevel) {
   quality->SwitchLevel(QualityLevel::Low);
 }
 
+TEST_F(RendererStateTest, AModelShowsItsFirstLevelToo) {
+  GameQuality::Instance()->SwitchLevel(QualityLevel::High);
+  AddFeature();
+  EXPECT_EQ(wall->renderingLayers, 4);
+}
+
 TEST_F(RendererStateTest, AModelWithoutRenderersGetsItsLookOnceItHasSome) {
   Ref<TelmQualityFeature> feature = engine::createObject("empty")->add<TelmQualityFeature>();
   feature->RenderLayer = {16, 16, 16, 16};

@@ -259,8 +259,14 @@ TEST_F(SingleShadowsTest, SkinnedObjectsAreMeasuredByTheirBones) {
 TEST_F(SingleShadowsTest, ShadowsOutliveAnotherPipelineAsset) {
   engine.step();
   int hero = Register({Hero("hero")}), boss = Register({Hero("boss")});
-  engine::PipelineAsset::setQuality(AssetOf(New<PerObjectShadowRendererFeature>()));
+  helper->SetShadowColor({0, 0, 0, 0.5f});
+  engine.step();
+  auto other = New<PerObjectShadowResolveRendererFeature>();
+  Ref<engine::Material> material = MaterialOf("Other");
+  other->perObjectShadowResolveSettings.resolveMat = material;
+  engine::PipelineAsset::setQuality(AssetOf(New<PerObjectShadowRendererFeature>(), other));
   EXPECT_EQ(Places().size(), 2u);
+  EXPECT_EQ(material->get<engine::Color>("_ShadowColor").a, 0.5f);
   helper->UnRegisterSliceData(boss);
   engine::PipelineAsset::setQuality(New<engine::PipelineAsset>());
   EXPECT_TRUE(Steps(draw).empty());

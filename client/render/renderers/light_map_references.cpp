@@ -27,10 +27,10 @@ void LightMapReferences::start() {
 
 void LightMapReferences::SetLightMaps() {
   LUA_METHOD(SetLightMaps);
+  sceneLook().lightmaps.clear();
   for (const Ref<engine::Texture>& texture : textures) {
-    lightMapDatas.push_back({texture, texture, texture});
+    sceneLook().lightmaps.push_back({texture, texture, texture});
   }
-  sceneLook().lightmaps = lightMapDatas;
   sceneLook().lightProbes = lightProbes;
   for (const auto& mesh : object()->allInChildren<MeshRendererLightmapData>(true)) {
     mesh->SetLightmapData();

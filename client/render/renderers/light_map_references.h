@@ -17,7 +17,6 @@ class LightMapReferences : public engine::Component {
 
   std::vector<Ref<engine::Texture>> textures;  // the lightmaps; without any, nothing is set
   Ref<engine::LightProbes> lightProbes;
-  std::vector<engine::Lightmap> lightMapDatas;
 
   engine::Color groundColor, equatorColor, skyColor;
   engine::SceneLook::Ambient ambientMode = engine::SceneLook::Ambient::Sky;
@@ -34,9 +33,9 @@ class LightMapReferences : public engine::Component {
   Weak<engine::Camera> _waterCamera;
   Ref<engine::RenderTexture> _tempRT;
   BOOST_DESCRIBE_CLASS(LightMapReferences, (engine::Component),
-                       (textures, lightProbes, lightMapDatas, groundColor, equatorColor, skyColor,
-                        ambientMode, ambientLight, fog, fogColor, fogMode, fogStartDistance,
-                        fogEndDistance, fogDensity, mainLight, activeWater, _waterCamera, _tempRT),
+                       (textures, lightProbes, groundColor, equatorColor, skyColor, ambientMode,
+                        ambientLight, fog, fogColor, fogMode, fogStartDistance, fogEndDistance,
+                        fogDensity, mainLight, activeWater, _waterCamera, _tempRT),
                        (), ())
 
  protected:

@@ -46,11 +46,11 @@ void TelmQualityFeature::Refresh() {
 void TelmQualityFeature::UpdateFeature(int qualityLevel, bool isForce) {
   LUA_METHOD(UpdateFeature, qualityLevel, isForce);
   auto level = static_cast<QualityLevel>(qualityLevel);
-  if (!isForce && level == CurQualityLevel) return;
-  if (MRs.empty()) FindRenderers();
-  if (MRs.empty() || level < QualityLevel::Low || level > QualityLevel::Ultimate) return;
-  CurQualityLevel = level;
-  for (const Ref<engine::Renderer> renderer : MRs) {
+  if (!isForce && level == curQualityLevel_) return;
+  if (renderers_.empty()) FindRenderers();
+  if (renderers_.empty() || level < QualityLevel::Low || level > QualityLevel::Ultimate) return;
+  curQualityLevel_ = level;
+  for (const Ref<engine::Renderer> renderer : renderers_) {
     if (!renderer) continue;
     renderer->renderingLayers = static_cast<int>(std::max(1u, RenderLayer[qualityLevel]));
     renderer->castsShadows = CastShadow[qualityLevel];
@@ -61,7 +61,7 @@ void TelmQualityFeature::UpdateFeature(int qualityLevel, bool isForce) {
 void TelmQualityFeature::FindRenderers() {
   LUA_METHOD(FindRenderers);
   auto found = object()->allInChildren<engine::Renderer>(true);
-  MRs.assign(found.begin(), found.end());
+  renderers_.assign(found.begin(), found.end());
 }
 
 REGISTER_TYPE(TelmQualityFeature);

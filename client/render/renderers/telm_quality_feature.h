@@ -22,14 +22,9 @@ class TelmQualityFeature : public engine::Component {
   // By level, from Low on.
   std::array<uint32_t, 4> RenderLayer{};
   std::array<bool, 4> CastShadow{}, ReceiveShadow{};
-
-  std::vector<Weak<engine::Renderer>> MRs;            // of the object and all below
-  QualityLevel CurQualityLevel = QualityLevel::None;  // that they show
   static constexpr int DefaultQualityLevel = 2;
   BOOST_DESCRIBE_CLASS(TelmQualityFeature, (engine::Component),
-                       (RenderLayer, CastShadow, ReceiveShadow, MRs, CurQualityLevel,
-                        DefaultQualityLevel),
-                       (), ())
+                       (RenderLayer, CastShadow, ReceiveShadow, DefaultQualityLevel), (), ())
 
  protected:
   void onEnable() override;
@@ -37,6 +32,9 @@ class TelmQualityFeature : public engine::Component {
 
  private:
   void FindRenderers();
+
+  std::vector<Weak<engine::Renderer>> renderers_;      // of the object and all below
+  QualityLevel curQualityLevel_ = QualityLevel::None;  // that they show
 };
 
 }  // namespace client

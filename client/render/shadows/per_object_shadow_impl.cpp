@@ -20,7 +20,7 @@ namespace {
 
 constexpr float thinnest = 0.001f;  // a projection divides by the size of what it shows
 
-const Box frustumCube = Box::between({-0.5f, -0.5f, 0}, {0.5f, 0.5f, 1});
+constexpr Box frustumCube{{0, 0, 0.5f}, {0.5f, 0.5f, 0.5f}};
 
 // The box of a skinned mesh is as much too large as its bones are scaled.
 Box boxOf(const Renderer& renderer) {
@@ -115,7 +115,7 @@ void PerObjectShadowImpl::TakeOver(PerObjectShadowImpl& other) {
     if (free && slice.ID != 0) std::swap(*free, slice);
   }
   ShadowColor = other.ShadowColor;
-  ShadowColorChanged = other.ShadowColorChanged;
+  ShadowColorChanged = ShadowColor.has_value();
   hadNewRegister_ = true;
 }
 

@@ -39,15 +39,15 @@ class PerObjectShadowImpl : public Object {
 
   const PerObjectShadowSettings Settings;
   engine::Vec2i AtlasResolution;
-  std::vector<SliceData> SliceDataList;  // as many as there will ever be
-  std::vector<SliceData*> ValidList;     // those with a place, the largest first
-  engine::Vec3 mainlightDirection;       // its angles
-  engine::Color ShadowColor;
-  bool ShadowColorChanged = false;  // the material that darkens doesn't have it yet
+  std::vector<SliceData> SliceDataList;      // as many as there will ever be
+  std::vector<SliceData*> ValidList;         // those with a place, the largest first
+  engine::Vec3 mainlightDirection;           // its angles
+  std::optional<engine::Color> ShadowColor;  // instead of the material's own
+  bool ShadowColorChanged = false;           // the material that darkens doesn't have it yet
   BOOST_DESCRIBE_CLASS(PerObjectShadowImpl, (Object), (), (), ())
 
  private:
-  SliceData* Find(int id);
+  SliceData* Find(int id);  // a free one by 0
   void Fit(SliceData& slice, const engine::Quat& light) const;
   void Pack();
   void PrepareResolveData();

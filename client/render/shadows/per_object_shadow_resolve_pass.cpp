@@ -26,7 +26,7 @@ void PerObjectShadowResolvePass::execute(const Ref<engine::DrawContext>& context
   const Ref<engine::Material>& material = resolveSettings_.resolveMat;
   const Ref<PerObjectShadowImpl>& impl = PerObjectShadowHelper::Instance()->Impl();
   if (!material || !impl || !impl->ShouldEvenRender()) return;
-  if (std::exchange(impl->ShadowColorChanged, false)) material->set(color, impl->ShadowColor);
+  if (std::exchange(impl->ShadowColorChanged, false)) material->set(color, *impl->ShadowColor);
   if (impl->WorldToAtlasUVMatrixArray().empty()) return;
 
   block_->set(worldToUV, impl->WorldToAtlasUVMatrixArray());
