@@ -30,7 +30,7 @@ void ActorsTenthMoves(benchmark::State& state) {
   float x = 0;
   for (auto _ : state) {
     x += 0.1f;
-    for (int i = 0; i < actors; i += actors / moved) walkers[i]->transAgent()->position({x, 0, 0});
+    for (int i = 0; i < actors; i += actors / moved) walkers[i]->transAgent->position({x, 0, 0});
     for (const auto& walker : walkers) {
       walker->Tick(0.01f);
       walker->Update();

@@ -26,6 +26,8 @@ void RActor::LogicActor(const Ref<LActor>& actor) {
   LUA_SET(LogicActor, actor);
   logicActor_ = actor;
   if (!actor) return;
+  if (sender_ != actor) waitingMessages_.clear();  // of an earlier life
+  sender_ = actor;
   ID(actor->ID());
   SetHandlers();
 }
@@ -215,6 +217,7 @@ void RActor::Destroy() {
   Target(none);
   ClearHandlers();
   LogicActor(none);
+  waitingMessages_.clear();
   DynamicActor::Destroy();
 }
 

@@ -78,6 +78,7 @@ class RActor : public DynamicActor {
   Weak<engine::Transform> target_;
   bool hasTarget_ = false;  // also when the model was destroyed since
   std::deque<MsgData> waitingMessages_;
+  Weak<LActor> sender_;  // of these
 };
 
 }  // namespace client
