@@ -63,7 +63,11 @@ void Actor::Resume() {
 
 void Actor::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (!curAction_) return;
+  if (curAction_) TickAction(deltaTime);
+}
+
+void Actor::TickAction(float deltaTime) {
+  LUA_METHOD(TickAction, deltaTime);
   Ref<ActionBase> action = curAction_;  // its callback may play another one
   if (!action->IsDone()) action->Tick(deltaTime);
 }

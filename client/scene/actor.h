@@ -48,6 +48,8 @@ class Actor : public IPoolElement, public ITickAble {
   explicit Actor(int id);
 
  private:
+  void TickAction(float deltaTime);
+
   int id_ = Unset;
   int firstId_ = Unset;
   Ref<GameAction::ActionBase> curAction_;

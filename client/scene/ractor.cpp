@@ -72,7 +72,6 @@ void RActor::Target(const Ref<Transform>& target) {
   LUA_SET(Target, target);
   if (target == target_.lock()) return;
   target_ = target;
-  hasTarget_ = static_cast<bool>(target);
   if (!target) return;
   OnResLoaded();
   CheckSyncLogic();
@@ -88,7 +87,7 @@ Ref<Transform> RActor::Root() const {
 }
 bool RActor::RootIsValid() const {
   LUA_GET(RootIsValid);
-  return hasTarget_ && target_;
+  return static_cast<bool>(target_);
 }
 
 bool RActor::IsResReady() const {

@@ -171,6 +171,12 @@ TEST_F(ActorTest, TheProxyWritesWhatChangedAndWorldValuesWin) {
   agent->SyncTRS(place, false);
   EXPECT_EQ(place->position(), Vec3(6, 0, 0));
   EXPECT_FALSE(agent->isChange());
+  for (bool TransAgent::*mark : {&TransAgent::isMove, &TransAgent::isTurn, &TransAgent::isZoom,
+                                 &TransAgent::isLocalMove, &TransAgent::isLocalTurn}) {
+    (*agent).*mark = true;
+    EXPECT_TRUE(agent->isChange());
+    (*agent).*mark = false;
+  }
 
   agent->position({10, 0, 0});
   EXPECT_THROW(agent->SyncTRS(none, false), engine::NoObject);
