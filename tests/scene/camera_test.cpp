@@ -96,6 +96,12 @@ TEST_F(CameraTest, AShakenCameraStandsWhereItStoodBefore) {
   engine.steps(10, 0.05);
   EXPECT_EQ(place(), before);
   EXPECT_THAT(heard, testing::ElementsAre("shaken"));
+  controller->ShakeCamera(0.3f, 2, 20, none);
+  frame();
+  controller->LookAtPosAndTarget({600, 0, 500}, 50);  // it still gets where it is sent
+  frames(100);
+  EXPECT_LT(engine::distance(ground({960, 540}), {600, 0, 500}), 2);
+  heard = {"shaken"};
   controller->CanShakeCam(false);
   controller->ShakeCamera(0.3f, 2, 20, note("never"));
   engine.steps(10, 0.05);
@@ -315,6 +321,8 @@ TEST_F(CameraTest, AModeKeepsItsHelperUntilItIsDeleted) {
   EXPECT_EQ(cameras->GetCurCameraEnum(), CamEnum::NONE);
   EXPECT_FALSE(cameras->GetCurCamera());
   EXPECT_TRUE(cameras->IsRectInViewRect({0, 0, 1, 1}));
+  cameras->LoadCamera(CamEnum::BIGWORLD);  // also of a camera that was hidden
+  EXPECT_EQ(cameras->GetCurCamera(), camera);
 }
 
 }  // namespace

@@ -40,6 +40,11 @@ Ref<LodChangeAction> actionFor(const Ref<LodChangeBehaviour>& behaviour) {
   return action;
 }
 
+void logUnknown(int lodId, ActorType type) {
+  Logger::LogError("GetRegisterAction failed lodId:" + std::to_string(lodId) +
+                   ", lodActorType:" + enumName(type));
+}
+
 void copy(const ActionReslut& from, ActionReslut& to) {
   to.IsVisible = from.IsVisible;
   to.Scale = from.Scale;
@@ -386,6 +391,7 @@ void LodManager::RegisterAction(int lodId, ActorType type, const Ref<LodChangeAc
   LUA_METHOD(RegisterAction, lodId, type, action);
   const Ref<ActorActions>* actions = _actorChangeEvent->find(lodId);
   if (!actions) return;
+  if (!(*actions)->contains(type)) return logUnknown(lodId, type);
   Ref<LodChangeAction>& place = (**actions)[type];
   if (place) {
     return Logger::LogError("RegisterActionActor failed: already register lodId:" +
@@ -401,6 +407,7 @@ Ref<LodChangeAction> LodManager::ActionOf(int lodId, ActorType type) const {
   LUA_METHOD(ActionOf, lodId, type);
   const Ref<ActorActions>* actions = _actorChangeEvent->find(lodId);
   const Ref<LodChangeAction>* action = actions ? (*actions)->find(type) : nullptr;
+  if (actions && !action) logUnknown(lodId, type);
   return action ? *action : none;
 }
 

@@ -72,8 +72,9 @@ void WorldCameraHelper::LayVirtualTerrain() {
 
 void WorldCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);
-  Ref<SceneObject> object = engine::findObject("camera/Main Camera");
-  Ref<engine::Camera> camera = object ? object->get<engine::Camera>() : none;
+  Ref<SceneObject> above = engine::findObject("camera");
+  Ref<engine::Transform> place = above ? above->transform()->find("Main Camera") : none;
+  Ref<engine::Camera> camera = place ? place->object()->get<engine::Camera>() : none;
   if (!camera) throw engine::Error("The world's scene has no camera \"camera/Main Camera\"");
   LayVirtualTerrain();
   camera->nearPlane = 3;
@@ -98,7 +99,7 @@ void WorldCameraHelper::LoadCamera() {
   } else {
     OpenDynamicShadowMode();
   }
-  if (auto listener = object->get<engine::AudioListener>()) listener->setEnabled(true);
+  if (auto listener = place->object()->get<engine::AudioListener>()) listener->setEnabled(true);
 }
 
 void WorldCameraHelper::Tick(float deltaTime) {
