@@ -1,6 +1,6 @@
 #include "client/scene/lod/lod_shader_manager.h"
 
-#include "client/render/game_quality.h"
+#include "client/render/quality/game_quality.h"
 #include "engine/graphics/graphics.h"
 #include "tests/scene/camera_fixture.h"
 

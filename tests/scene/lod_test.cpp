@@ -170,6 +170,18 @@ TEST_F(LodTest, AModelStaysUntilTheNextOneStands) {
   frames(2);
 }
 
+TEST_F(LodTest, NobodyKeepsAnActorThatHasChangedItsKind) {
+  auto tree = New<LodRActor>();
+  tree->Start();
+  tree->CurMapActorId(5);
+  tree->LodAssetName("oak");
+  tree->LodAvailable(true);
+  tree->CurMapActorId(6);
+  tree->Destroy();
+  Weak<LodRActor> watched = std::exchange(tree, none);
+  EXPECT_FALSE(watched);
+}
+
 TEST_F(LodTest, UpAndDownWithinAMomentEndsWhereItBegan) {
   Start();
   auto tree = New<MapTreeActor>();
