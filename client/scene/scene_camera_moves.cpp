@@ -66,12 +66,15 @@ bool SceneCameraController::SetTargetPosWithResPos(Vec3 source, Vec3 target,
 bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>& finish,
                                             const Delegate<void()>& broken) {
   LUA_METHOD(SetTargetHeight, height, finish, broken);
+  BreakMove();
   Ref<Transform> place = Place();
   if (!place) return true;
   Vec3 from = place->localPosition();
   auto at = [&](float y) { return Vec3(from.x, y, from.z + CamOffsetZDueY(from.y - y)); };
-  _isMoving2Pos = true;
+  _isMoving2Pos = _needUpdate = true;
   _trackPos = at(height);
+  moveFinished_ = finish;
+  moveBroken_ = broken;
   if (from.y > cameraCtrlHeight_) {
     diveTargetData_.IsUpOrDown = from.y < height;
     diveTargetData_.IsLodChangeDone = false;
@@ -82,10 +85,6 @@ bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>
     SendCameraDiveEvent(height, true, false, true);
     OnNeedUpdateLod(diveTargetData_.Process, height);
   }
-  BreakMove();
-  moveFinished_ = finish;
-  moveBroken_ = broken;
-  _needUpdate = true;
   return true;
 }
 
