@@ -9,8 +9,11 @@
 #include "engine/frame/input.h"
 #include "engine/frame/loop.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/camera_settings.h"
 #include "engine/graphics/graphics.h"
+#include "engine/graphics/light.h"
 #include "engine/graphics/mesh.h"
+#include "engine/graphics/renderer.h"
 #include "engine/math/math.h"
 #include "engine/media/audio.h"
 #include "engine/motion/animation.h"
@@ -46,6 +49,9 @@ LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eule
            parent, childCount, child, find);
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Emitter, play, stop, pause, clear, isPlaying, count);
+LUA_EXPOSE(engine::CameraSettings);
+LUA_EXPOSE(engine::Light);
+LUA_EXPOSE(engine::Renderer);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
