@@ -6,6 +6,7 @@
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 #include "engine/media/sounds.h"
+#include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 
 namespace engine {
@@ -57,7 +58,7 @@ float AudioSource::loudness() const {
 }
 
 void AudioSource::onEnable() {
-  if (playsAutomatically) play();
+  if (playsAutomatically && !ownSound()) play();
 }
 
 void AudioSource::animate() {
@@ -66,7 +67,8 @@ void AudioSource::animate() {
 }
 
 void AudioSource::start(const Ref<AudioClip>& sound, bool isOneShot) {
-  if (!running() || !sound) return;
+  // Others on its object may play it while the object wakes, before its own turn comes.
+  if (!sound || !enabled() || !object() || !object()->activeInHierarchy()) return;
   paused_ = false;
   sounds_.push_back({nextNumber(), sound, sound->name(), isOneShot, Time::frame()});
   tell(Sound(sounds_.back()), true);

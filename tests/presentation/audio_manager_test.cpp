@@ -1,5 +1,6 @@
 #include "client/presentation/sound/audio_manager.h"
 
+#include "client/presentation/sound/audio_listener_manager.h"
 #include "tests/presentation/sound_test.h"
 
 namespace client {
@@ -167,6 +168,25 @@ TEST_F(AudioManagerTest, ItsEndSilencesEverything) {
   EXPECT_EQ(takeEvents(), "voice on, voice off, ");
   EXPECT_EQ(heard.take().size(), 4u);
   EXPECT_FALSE(engine::findObject("[AudioManager]"));
+}
+
+TEST_F(AudioManagerTest, TheListenerFollowsThePlaceOfACameraAlone) {
+  Ref<AudioListenerManager> ears = AudioListenerManager::Instance();
+  auto camera = engine::createObject("Camera")->add<engine::Camera>();
+  auto own = camera->object()->add<engine::AudioListener>();
+  camera->transform()->setPosition({0, 100, 0});
+  camera->transform()->setEulerAngles({45, 0, 0});
+  ears->SetFollowCamera(camera);  // before there is a listener
+  EXPECT_FALSE(own->enabled());
+  Game::Instance()->RegisterModuleAndRun(ears);
+  Ref<engine::Transform> place = engine::findObject("[AudioListenerManager]")->transform();
+  EXPECT_EQ(place->position(), engine::Vec3());
+  frames(1);
+  EXPECT_EQ(place->position(), engine::Vec3(0, 100, 0));
+  EXPECT_EQ(place->rotation(), engine::Quat::identity);
+  engine::destroyNow(camera);
+  frames(1);
+  EXPECT_EQ(place->position().y, 100);
 }
 
 }  // namespace

@@ -22,6 +22,9 @@ class SoundTest : public ClientTest {
     Write("resources/audio/mixer.asset", R"({"class": "Mixer",
       "groups": ["Master", "Master/Music", "Master/War", "Master/War/arrow", "Master/March"],
       "snapshots": [{"name": "Quiet", "levels": [{"group": "Master/Music", "volume": 0.5}]}]})");
+    Write("resources/audio/source.asset", R"({"class": "Template", "name": "Source",
+      "components": [{"class": "AudioSource", "pitch": 1.5}]})");
+    Write("resources/audio/late.asset", "no clip yet");
     Write("resources/framework/Release.lua", "");
     Write("resources/main.lua", R"(
       events, settings = "", {}
