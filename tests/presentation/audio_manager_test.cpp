@@ -123,6 +123,15 @@ TEST_F(AudioManagerTest, AClipThatCouldNotBeLoadedIsTriedAgain) {
   EXPECT_THAT(heard.take(), ElementsAre("+ late from Sound at 0, 0, 0"));
 }
 
+TEST_F(AudioManagerTest, MusicComesBackAfterAllAssetsWereDropped) {
+  sounds->PlayMusic("audio/march", true, none);
+  ResManager::Instance()->ForceReleaseAll();  // while it loads
+  load();
+  sounds->PlayMusic("audio/march", true, none);
+  frames(5);
+  EXPECT_THAT(heard.take(), ElementsAre("+ march from Music at 0, 0, 0"));
+}
+
 TEST_F(AudioManagerTest, ASourceOfSomebodyElseMayGoWhileItsClipLoads) {
   Ref<engine::SceneObject> gate = engine::createObject("Gate");
   auto own = gate->add<engine::AudioSource>();

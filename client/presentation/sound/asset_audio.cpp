@@ -54,7 +54,8 @@ int AssetAudio::Release() {
 
 void AssetAudio::UnLoad() {
   LUA_METHOD(UnLoad);
-  if (Ref<AssetReference> reference = std::exchange(assetRef_, none)) reference->Release();
+  Ref<AssetReference> reference = std::exchange(assetRef_, none);
+  if (reference && reference->IsAcitive()) reference->Release();  // else its loader has ended
 }
 
 int AssetAudio::RefCount() const {

@@ -30,6 +30,7 @@ Ref<AssetAudio> PlayOn(AudioManager& sounds, const Ref<AudioSource>& source,
 void AudioManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
+  if (root_) return;  // started again, it plays on
   Ref<engine::SceneObject> root = engine::createObject("[AudioManager]");
   engine::keep(root);
   root_ = root;
