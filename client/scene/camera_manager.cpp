@@ -7,7 +7,7 @@
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
-#include "client/presentation/audio_listener_manager.h"
+#include "client/presentation/sound/audio_listener_manager.h"
 #include "client/world/map/map_config_manager.h"
 #include "client/world/map/map_lod.h"
 #include "client/world/scene/world_camera_helper.h"

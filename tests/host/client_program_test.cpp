@@ -126,7 +126,10 @@ TEST_F(ClientProgram, PlaysItsSamples) {
              "An oak shows the model oak_LOD1", "It gets message 11"}},
            {"drags.lua",
             {"A slider was dragged 200 across", "The page turns right", "Army 42 leaves the list",
-             "Clicked"}}}) {
+             "Clicked"}},
+           {"sound.lua",
+            {"day starts from Music", "battle starts", "Somebody speaks", "volume is 0.2",
+             "Nobody speaks", "volume is 1.0", "march starts", "sword starts", "march stops"}}}) {
     Outcome run =
         Run("--seconds 120 --step 0.02 --script content/samples/" + std::string(sample.script));
     EXPECT_EQ(run.code, 0) << run.text;

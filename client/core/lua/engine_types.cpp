@@ -15,7 +15,8 @@
 #include "engine/graphics/mesh.h"
 #include "engine/graphics/renderer.h"
 #include "engine/math/math.h"
-#include "engine/media/audio.h"
+#include "engine/media/audio_source.h"
+#include "engine/media/sounds.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/emitter.h"
 #include "engine/scene/scene_object.h"
@@ -56,6 +57,8 @@ LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
 LUA_EXPOSE(engine::ScrollArea, position);
+LUA_EXPOSE(engine::AudioSource, play, playOneShot, stop, pause, resume, playing, position,
+           setPosition, loudness);
 LUA_EXPOSE(engine::JavaObject);
 LUA_EXPOSE(engine::JsonNode, parse);
 LUA_EXPOSE(engine::Prefs, setFloat, remove, save);
@@ -70,10 +73,12 @@ LUA_EXPOSE(engine::AnimationClip);
 LUA_EXPOSE(engine::Shader);
 LUA_EXPOSE(engine::Material);
 LUA_EXPOSE(engine::AudioClip);
+LUA_EXPOSE(engine::Mixer, find, fadeTo, volume);
 LUA_EXPOSE(engine::Bundle);
 
 // For samples and tools, which play the device.
 LUA_EXPOSE(engine::Input, press, move, lift);
 LUA_EXPOSE(engine::Loop, lowMemory);
+LUA_EXPOSE(engine::Sounds, listen, unlisten);
 
 }  // namespace client
