@@ -24,6 +24,7 @@ local function OnMapLoaded()
   local home = GetPlayerPos()
   local cameras = Client.CameraManager.Instance
   cameras:LoadCamera(Client.CamEnum.BIGWORLD)
+  Client.RenderPipeLineManager.Instance:Init()
   Run(Client.CameraManager)
   Run(Client.ShadowMananger)
   Run(Client.MapTreeManager)
