@@ -11,7 +11,7 @@ end
 local settings = {
   { "shadow map", function() return quality:GetCurMainLightShadowmapResolution() end },
   { "soft shadows", function() return quality.IsSoftShadowEnable end },
-  { "resolution", function() return quality:GetCurGlobalCameraResolution() end },
+  { "part of the full resolution", function() return string.format("%.2f", quality:GetCurGlobalCameraResolution()) end },
   { "bloom", function() return quality.IsBloomEnable end },
   { "shader detail", function() return quality:GetCurShaderLod() end },
   { "footprints", function() return quality.IsTrackAvailable end },

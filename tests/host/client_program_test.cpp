@@ -126,7 +126,10 @@ TEST_F(ClientProgram, PlaysItsSamples) {
              "An oak shows the model oak_LOD1", "It gets message 11"}},
            {"drags.lua",
             {"A slider was dragged 200 across", "The page turns right", "Army 42 leaves the list",
-             "Clicked"}}}) {
+             "Clicked"}},
+           {"quality.lua",
+            {"low quality", "shadow map: 512", "ultimate quality", "shadow map: 4096",
+             "A cutscene locks the bloom", "bloom: false", "The cutscene ends", "bloom: true"}}}) {
     Outcome run =
         Run("--seconds 120 --step 0.02 --script content/samples/" + std::string(sample.script));
     EXPECT_EQ(run.code, 0) << run.text;
@@ -136,6 +139,21 @@ TEST_F(ClientProgram, PlaysItsSamples) {
       ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
     }
   }
+}
+
+TEST_F(ClientProgram, RecordsWhatEachFrameDraws) {
+  fs::path file = content / "frames.txt";
+  Outcome run =
+      Run("--seconds 10 --step 0.1 --script content/samples/quality.lua --record " + file.string());
+  EXPECT_EQ(run.code, 0) << run.text;
+  std::ifstream record(file);
+  std::string text{std::istreambuf_iterator<char>(record), {}};
+  EXPECT_EQ(text.find("frame\tcamera\tpass\ttarget\tdraws\n"), 0u) << text;
+  EXPECT_NE(text.find("\tMain Camera\tgrading\tscreen\t1\n"), std::string::npos) << text;
+
+  run = Run("--record " + (content / "nowhere/frames.txt").string());
+  EXPECT_EQ(run.code, 2) << run.text;
+  EXPECT_NE(run.text.find("can't write"), std::string::npos) << run.text;
 }
 
 TEST_F(ClientProgram, LogsInThroughThePublisher) {
