@@ -77,6 +77,9 @@ TEST_F(QualityTest, ALockedSettingRemembersWhatItIsAskedFor) {
   auto pipeline = New<engine::PipelineAsset>();
   engine::PipelineAsset::setGraphics(pipeline);
   quality->SetShadow(true);
+  quality->LockShadowMapResolution(256);
+  quality->CancelLockShadowMapResolution();
+  EXPECT_EQ(pipeline->shadowMapSize, 2048);  // its own: nobody has asked for another one
   struct Case {
     const char *set, *lock, *cancel, *read;
     const char *first, *locked, *last;

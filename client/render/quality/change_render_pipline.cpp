@@ -70,7 +70,8 @@ void ChangeRenderPipline::start() {
   }
   Ref<PipelineAsset> old = PipelineAsset::current();
   Install(targetAsset);
-  replaced().push_back({id(), old, HideWorldCamera()});
+  replaced().push_back({id(), old, false});
+  replaced().back().worldCamera = HideWorldCamera();
   if (ScreenFit::IsNeedAdjust && camera && !object()->get<ScreenFit>()) object()->add<ScreenFit>();
 }
 

@@ -87,6 +87,8 @@ void GameQuality::DefualtShadowMapResolution() {
 }
 void GameQuality::LockShadowMapResolution(int resolution) {
   LUA_METHOD(LockShadowMapResolution, resolution);
+  int& wanted = shadowMapResolution_.wanted;
+  if (wanted <= 0) wanted = GetCurMainLightShadowmapResolution();  // to come back to
   shadowMapResolution_.Lock(resolution);
 }
 void GameQuality::CancelLockShadowMapResolution() {

@@ -28,6 +28,13 @@ local levels = {
   },
 }
 
+-- The player's choice, if there is one.
+local function Bloom(level)
+  local quality, kinds = Client.GameQuality.Instance, Client.GameQuality.GameCustomEnum
+  if not quality.IsBloomCustom then return level.bloom end
+  return quality:GetCustomSettings(kinds.Bloom) == Client.GameQuality.SwitchEnum.On
+end
+
 local function Apply(number)
   local level, quality = levels[number], Client.GameQuality.Instance
   quality:SetShadow(level.shadow)   -- first: the pipeline's other settings need it
@@ -36,7 +43,7 @@ local function Apply(number)
   quality:ConfigDynamicShadowPass(level.movingShadow)
   quality:SetAA(level.smoothing)
   quality:SetSceneCameraResolution(level.resolution)
-  if not quality.IsBloomCustom then quality:SetBloomEnable(level.bloom) end   -- else the player chose
+  quality:SetBloomEnable(Bloom(level))
   quality:SetHDR(level.highRange)
   quality:SetShaderLod(level.shaderLod)
   quality:SetQualityAnisoFilter(level.sharpTextures)
