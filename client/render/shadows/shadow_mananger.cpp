@@ -2,6 +2,7 @@
 
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/render/quality/game_quality.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "engine/frame/time.h"
 
@@ -13,6 +14,17 @@ Vorn::Rendering::KMixDirectionShadowParams& params() {
 }
 
 }  // namespace
+
+void ShadowMananger::Init(const Ref<engine::Camera>& mainCamera) {
+  LUA_METHOD(Init, mainCamera);
+  params().mainCamera = mainCamera;
+  GameQuality::Instance()->DefualtShadowMapResolution();
+}
+
+void ShadowMananger::ForceUpdate() {
+  LUA_METHOD(ForceUpdate);
+  EnableShadowPass();
+}
 
 void ShadowMananger::RenderShadow(bool isRender) {
   LUA_METHOD(RenderShadow, isRender);

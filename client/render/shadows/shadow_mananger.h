@@ -11,6 +11,8 @@ namespace client {
 // and decides when the still scene's shadow is drawn anew. The fitting comes with the shadows.
 class ShadowMananger : public ModuleManager<ShadowMananger> {
  public:
+  void Init(const Ref<engine::Camera>& mainCamera);
+
   // Shadows on or off, for a band of camera heights, and for a hidden camera.
   void RenderShadow(bool isRender);
   void SetShadowCameraVisible(bool visible);
@@ -18,6 +20,7 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   // Few updates: only the still scene casts shadows, until the view changes.
   void EnableShadowLowFrequency(bool enable);
   void EnableDynamicShadowPass(bool enable);
+  void ForceUpdate();
   // Draw the still scene's shadow anew.
   void EnableShadowPass();
   void ForceUpdateShadowProxy(bool refreshStaticShadowMap);

@@ -81,6 +81,12 @@ Answer {
   GetSkillMixerGroupName = "Skill",
 }
 
+-- The camera from which the world's shadows are drawn.
+Answer {
+  GetShadowBoundScale = 1,
+  GetShadowProxyCameraBigWorldDistance = 40,
+}
+
 -- How far the camera gets while a tutorial holds it.
 function GetGuideCameraViewAreaMin() return Vec2(440, 440) end
 function GetGuideCameraViewAreaMax() return Vec2(520, 520) end
