@@ -63,7 +63,7 @@ class RenderFeatureTest : public EngineTest {
 };
 
 TEST_F(RenderFeatureTest, PassesRunByEventAndAFailureCostsOne) {
-  createObject("camera")->add<Camera>();
+  createObject("camera")->add<Camera>()->clear = Camera::Clear::Nothing;
   auto asset = New<PipelineAsset>();
   using Passes = NotingFeature::Passes;
   asset->features = {
