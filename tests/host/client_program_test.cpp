@@ -126,7 +126,10 @@ TEST_F(ClientProgram, PlaysItsSamples) {
              "An oak shows the model oak_LOD1", "It gets message 11"}},
            {"drags.lua",
             {"A slider was dragged 200 across", "The page turns right", "Army 42 leaves the list",
-             "Clicked"}}}) {
+             "Clicked"}},
+           {"features.lua",
+            {"Color Grading LUT: 1 draws", "FurRender: 20 draws", "opaque: 2 draws into reflection",
+             "sky: 1 draws into capture", "Picture 7 is 100 x 100", "sky: 1 draws into screen"}}}) {
     Outcome run =
         Run("--seconds 120 --step 0.02 --script content/samples/" + std::string(sample.script));
     EXPECT_EQ(run.code, 0) << run.text;

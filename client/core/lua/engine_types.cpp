@@ -14,8 +14,10 @@
 #include "engine/math/math.h"
 #include "engine/media/audio.h"
 #include "engine/motion/animation.h"
+#include "engine/pipeline/rendering.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/raw_image.h"
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/text.h"
 #include "engine/ui/ui.h"
@@ -47,6 +49,7 @@ LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
+LUA_EXPOSE(engine::RawImage);
 LUA_EXPOSE(engine::ScrollArea, position);
 LUA_EXPOSE(engine::JavaObject);
 LUA_EXPOSE(engine::JsonNode, parse);
@@ -67,5 +70,6 @@ LUA_EXPOSE(engine::Bundle);
 // For samples and tools, which play the device.
 LUA_EXPOSE(engine::Input, press, move, lift);
 LUA_EXPOSE(engine::Loop, lowMemory);
+LUA_EXPOSE(engine::Rendering, record);
 
 }  // namespace client

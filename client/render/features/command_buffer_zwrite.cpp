@@ -14,7 +14,9 @@ void CommandBufferZWrite::wake() {
 
 void CommandBufferZWrite::LoadCityRulerShader(Ref<engine::Shader> shader) {
   LUA_METHOD(LoadCityRulerShader, shader);
-  if (shader) _material = New<engine::Material>(shader);
+  if (!shader) return;
+  _material = New<engine::Material>(shader);
+  _material->setName(shader->name());
 }
 
 void CommandBufferZWrite::onEnable() {

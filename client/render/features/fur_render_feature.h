@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "client/core/object.h"
 #include "engine/pipeline/render_feature.h"
 
 namespace client {

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "client/core/object.h"
 #include "client/render/features/imanual_update.h"
 #include "engine/graphics/shader.h"
 #include "engine/pipeline/render_feature.h"

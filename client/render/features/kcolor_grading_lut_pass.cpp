@@ -80,7 +80,11 @@ void SetTonemapping(Material& builder) {
 }
 
 Ref<Material> Builder(const Ref<engine::Shader>& shader) {
-  if (shader) return New<Material>(shader);
+  if (shader) {
+    auto builder = New<Material>(shader);
+    builder->setName(shader->name());
+    return builder;
+  }
   engine::Log::error(
       "Missing shader.  render pass will not execute. Check for missing reference in the renderer "
       "resources.");

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "client/core/object.h"
 #include "client/render/features/imanual_update.h"
 #include "engine/pipeline/render_feature.h"
 

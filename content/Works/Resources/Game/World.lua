@@ -38,6 +38,7 @@ local function OnMapLoaded()
 end
 
 function World.Open()
+  Client.ResManager.Instance:LoadPipelineAsset("Pipeline/Standard")
   Client.MapConfigManager.Instance:OnDestroy()   -- that of an earlier stay
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/world", true, function()
     Client.MapConfigManager.Instance:Init(OnMapLoaded, Client.WorldEnum.BigWorld, -1)
