@@ -19,11 +19,11 @@ class Renderer : public Component {
   virtual Box worldBox() const = 0;
   // Object and place uncounted, for loops over thousands. Both live as long as the component.
   const SceneObject& holder() const {
-    if (!holder_) holder_ = object().get();
+    if (!holder_) holder_ = &*object();
     return *holder_;
   }
   const Transform& place() const {
-    if (!place_) place_ = transform().get();
+    if (!place_) place_ = &*transform();
     return *place_;
   }
   // Whether some camera may see it.
