@@ -132,7 +132,10 @@ TEST_F(ClientProgram, PlaysItsSamples) {
              "Nobody speaks", "volume is 1.0", "march starts", "sword starts", "march stops"}},
            {"quality.lua",
             {"low quality", "shadow map: 512", "ultimate quality", "shadow map: 4096",
-             "A cutscene locks the bloom", "bloom: false", "The cutscene ends", "bloom: true"}}}) {
+             "A cutscene locks the bloom", "bloom: false", "The cutscene ends", "bloom: true"}},
+           {"features.lua",
+            {"Color Grading LUT: 1 draws", "FurRender: 20 draws", "opaque: 2 draws into reflection",
+             "sky: 1 draws into capture", "Picture 7 is 100 x 100", "sky: 1 draws into screen"}}}) {
     Outcome run =
         Run("--seconds 120 --step 0.02 --script content/samples/" + std::string(sample.script));
     EXPECT_EQ(run.code, 0) << run.text;

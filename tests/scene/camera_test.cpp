@@ -251,6 +251,7 @@ TEST_F(CameraTest, TellsViewChangesAtOnceOrWhileHighEveryTwoSeconds) {
 }
 
 TEST_F(CameraTest, AHiddenCameraIsBlackOnceAndDrawsAgainWhenShown) {
+  camera->clear = engine::Camera::Clear::Nothing;
   cameras->SetCameraVisible(false);
   EXPECT_FALSE(camera->object()->active());
   EXPECT_FALSE(cameras->IsMainCameraVisible());

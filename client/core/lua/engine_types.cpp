@@ -19,8 +19,10 @@
 #include "engine/media/sounds.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/emitter.h"
+#include "engine/pipeline/rendering.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/raw_image.h"
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/text.h"
 #include "engine/ui/ui.h"
@@ -56,6 +58,7 @@ LUA_EXPOSE(engine::Renderer);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
+LUA_EXPOSE(engine::RawImage);
 LUA_EXPOSE(engine::ScrollArea, position);
 LUA_EXPOSE(engine::AudioSource, play, playOneShot, stop, pause, resume, playing, position,
            setPosition, loudness);
@@ -80,5 +83,6 @@ LUA_EXPOSE(engine::Bundle);
 LUA_EXPOSE(engine::Input, press, move, lift);
 LUA_EXPOSE(engine::Loop, lowMemory);
 LUA_EXPOSE(engine::Sounds, listen, unlisten);
+LUA_EXPOSE(engine::Rendering, record);
 
 }  // namespace client
