@@ -41,10 +41,10 @@ class ShadowTest : public ClientTest {
     light->transform()->setEulerAngles({50, -30, 0});
     house = addCaster("house", 2);
     army = addCaster("army", 1);
-    feature->mix = true;
-    feature->StaticShadowLayer = 2;
-    feature->DynamicShadowLayer = 1;
-    feature->CopyDepthShader = New<engine::Shader>();
+    feature->m_Settings.mix = true;
+    feature->m_Settings.StaticShadowLayer = 2;
+    feature->m_Settings.DynamicShadowLayer = 1;
+    feature->m_Settings.CopyDepthShader = New<engine::Shader>();
     asset->features = {feature};
     PipelineAsset::setGraphics(asset);
 
@@ -204,7 +204,9 @@ TEST_F(ShadowTest, ItSurvivesTheLossOfWhatItNeeds) {
            {"the other asset", [] { PipelineAsset::setQuality(none); }, both()},
            {"every asset", [] { PipelineAsset::setGraphics(none); }, nothing},
            {"none of them", [&] { PipelineAsset::setGraphics(asset); }, both()},
-           {"shader", [&] { engine::destroyNow(feature->CopyDepthShader); }, {moving[1]}},
+           {"shader",
+            [&] { engine::destroyNow(feature->m_Settings.CopyDepthShader); },
+            {moving[1]}},
            {"house", [&] { gone(house); }, {moving[1]}},
            {"assist light", [&] { gone(assistLight); }, nothing},
            {"main light", [&] { gone(light); }, nothing},
@@ -262,7 +264,7 @@ TEST_F(ShadowTest, ItSurvivesALossWhileTheCameraDraws) {
 
 TEST_F(ShadowTest, WithoutItsShaderMovingThingsStillCastShadows) {
   engine.expectError("Missing shader.  render pass will not execute.");
-  feature->CopyDepthShader = none;
+  feature->m_Settings.CopyDepthShader = none;
   params.ConfigDynamicPass = true;
   shadows->SwitchFocusMode(true);
   settle();
@@ -388,7 +390,7 @@ TEST_F(SingleShadowTest, ItFitsTheGroundThatTheCameraSees) {
 }
 
 TEST_F(SingleShadowTest, ByHandItIsDrawnOnRequestAndWhenItsMapIsGone) {
-  single->updateMode = UpdateFeatureMode::Manual;
+  single->m_Settings.updateMode = UpdateFeatureMode::Manual;
   EXPECT_EQ(frame(), all);
   EXPECT_EQ(frame(), nothing);
   EXPECT_TRUE(engine::shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));

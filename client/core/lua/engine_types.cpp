@@ -15,6 +15,7 @@
 #include "engine/media/audio.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/emitter.h"
+#include "engine/pipeline/rendering.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 #include "engine/ui/scroll_area.h"
@@ -69,5 +70,6 @@ LUA_EXPOSE(engine::Bundle);
 // For samples and tools, which play the device.
 LUA_EXPOSE(engine::Input, press, move, lift);
 LUA_EXPOSE(engine::Loop, lowMemory);
+LUA_EXPOSE(engine::Rendering, record);
 
 }  // namespace client

@@ -1,9 +1,11 @@
 #pragma once
+#include <boost/describe/enum.hpp>
 
 namespace client::Vorn::Rendering {
 
 // When a render feature works its picture out anew.
 enum class UpdateFeatureMode { PerFrame = 1, Manual = 2 };  // Manual: when it is asked for
+BOOST_DESCRIBE_ENUM(UpdateFeatureMode, PerFrame, Manual)
 
 // Base of the parameters by which the game steers a render feature. They stand for the whole run, also
 // while no pipeline asset has the feature. Whoever changes what the feature shows sets `immediately`.

@@ -19,8 +19,9 @@ KDirectionShadowFeatureRender::KDirectionShadowFeatureRender() = default;
 KDirectionShadowFeatureRender::~KDirectionShadowFeatureRender() = default;
 
 void KDirectionShadowFeatureRender::create(const Ref<engine::PipelineAsset>&) {
-  engine::Plane ground = engine::Plane::through(plane.pos, plane.normal);
-  casterPass_ = New<KDirectionShadowCasterPass>(renderPassEvent, ground, offset);
+  engine::Plane ground = engine::Plane::through(m_Settings.plane.pos, m_Settings.plane.normal);
+  casterPass_ =
+      New<KDirectionShadowCasterPass>(m_Settings.renderPassEvent, ground, m_Settings.offset);
 }
 
 void KDirectionShadowFeatureRender::dispose() { casterPass_->ReleaseShadowTexture(); }
@@ -30,7 +31,7 @@ void KDirectionShadowFeatureRender::addPasses(engine::PassList& passes,
   const CameraSettings& settings = *frame->settings;
   if (settings.kind != CameraSettings::Kind::Base || !settings.externalShadow) return;
   if (!casterPass_->Setup(*frame)) return;
-  casterPass_->Keep(updateMode == UpdateFeatureMode::Manual && !K_Params().Valid());
+  casterPass_->Keep(m_Settings.updateMode == UpdateFeatureMode::Manual && !K_Params().Valid());
   passes.push_back(casterPass_);
 }
 

@@ -14,6 +14,19 @@ struct KDirectionShadowParams : IManualUpdate {};
 // without a shadow camera: an asset has this feature or KMixDirectionShadowFeatureRender, not both.
 class KDirectionShadowFeatureRender final : public engine::RenderFeature {
  public:
+  struct LightFarPlane {
+    engine::Vec3 normal = engine::Vec3::up, pos{};
+    BOOST_DESCRIBE_CLASS(LightFarPlane, (), (normal, pos), (), ())
+  };
+  struct Settings {
+    engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeShadows;
+    LightFarPlane plane;  // the ground
+    UpdateFeatureMode updateMode = UpdateFeatureMode::PerFrame;
+    // Room around the ground that is seen: x widens the light's y, and y its x.
+    engine::Vec3 offset{0.1f, 0.1f, 0.1f};
+    BOOST_DESCRIBE_CLASS(Settings, (), (renderPassEvent, plane, updateMode, offset), (), ())
+  };
+
   static KDirectionShadowParams& K_Params();
 
   KDirectionShadowFeatureRender();
@@ -22,18 +35,8 @@ class KDirectionShadowFeatureRender final : public engine::RenderFeature {
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
   void dispose() override;
 
-  struct LightFarPlane {
-    engine::Vec3 normal = engine::Vec3::up, pos{};
-    BOOST_DESCRIBE_CLASS(LightFarPlane, (), (normal, pos), (), ())
-  };
-
-  engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeShadows;
-  LightFarPlane plane;  // the ground
-  UpdateFeatureMode updateMode = UpdateFeatureMode::PerFrame;
-  engine::Vec3 offset{0.1f, 0.1f,
-                      0.1f};  // room around the ground that is seen; x widens y, and y x
-  BOOST_DESCRIBE_CLASS(KDirectionShadowFeatureRender, (engine::RenderFeature),
-                       (renderPassEvent, plane, updateMode, offset), (), ())
+  Settings m_Settings;
+  BOOST_DESCRIBE_CLASS(KDirectionShadowFeatureRender, (engine::RenderFeature), (m_Settings), (), ())
 
  private:
   Ref<KDirectionShadowCasterPass> casterPass_;

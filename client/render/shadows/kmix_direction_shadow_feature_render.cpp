@@ -52,7 +52,8 @@ KMixDirectionShadowFeatureRender::KMixDirectionShadowFeatureRender() = default;
 KMixDirectionShadowFeatureRender::~KMixDirectionShadowFeatureRender() = default;
 
 void KMixDirectionShadowFeatureRender::create(const Ref<engine::PipelineAsset>&) {
-  casterPass_ = New<KMixDirectionShadowCasterPass>(renderPassEvent, CopyDepthShader);
+  casterPass_ =
+      New<KMixDirectionShadowCasterPass>(m_Settings.renderPassEvent, m_Settings.CopyDepthShader);
   K_Params().immediately = true;
 }
 
@@ -63,40 +64,42 @@ void KMixDirectionShadowFeatureRender::dispose() {
 
 void KMixDirectionShadowFeatureRender::addPasses(engine::PassList& passes,
                                                  const Ref<FrameData>& frame) {
-  KMixDirectionShadowParams& shadow = K_Params();
+  const KMixDirectionShadowParams& shadow = K_Params();
   if (!(frame->settings->features & EnumFeatureMask::KMixDirectionShadow)) return;
   if (engine::device().runsAsGame && frame->camera == shadow.mainCamera) {
     passes.push_back(New<ShadowParamsSettingPass>());
     return;
   }
-  Ref<engine::Light> mainLight = shadow.MainLight, dynamicLight = shadow.DynamicLight;
   if (!frame->settings->shadowProxy || frame->camera != shadow.shadowCamera) return;
-  if (!mainLight || !dynamicLight || !mainLight->object()->activeInHierarchy()) return;
-  if (!shadow.supportsMainLightShadows) return;
-
-  EnumShadowPassType type = ChooseType();
-  int still = layerBit(StaticShadowLayer), moving = layerBit(DynamicShadowLayer);
-  if (type == EnumShadowPassType::Mix) {
-    mainLight->renderingLayers = still;
-    dynamicLight->renderingLayers = moving;
-  } else {
-    mainLight->renderingLayers = still | moving;
-  }
-  bool asked = shadow.Valid() || casterPass_->LacksBaseMap();
-  // The next frame draws the still scene, too: only then have all renderers changed their layers.
-  if (std::exchange(lastType_, type) != type) shadow.immediately = true;
-  shadow.UpdateAll = asked || updateFeatureMode == UpdateFeatureMode::PerFrame;
-  bool draws = shadow.UpdateAll ? casterPass_->Setup(*frame)
-                                : shadow.EnableDynamicPass && casterPass_->IsValid() &&
-                                      shadow.VailidDynamicPass();
-  if (draws) passes.push_back(casterPass_);
+  if (!shadow.MainLight || !shadow.DynamicLight) return;
+  if (!shadow.supportsMainLightShadows || !shadow.MainLight->object()->activeInHierarchy()) return;
+  if (NeedsMap(*frame)) passes.push_back(casterPass_);
 }
 
+bool KMixDirectionShadowFeatureRender::NeedsMap(const FrameData& frame) {
+  KMixDirectionShadowParams& shadow = K_Params();
+  EnumShadowPassType type = ChooseType();
+  shadow.UpdateAll = shadow.Valid() || casterPass_->LacksBaseMap() ||
+                     m_Settings.updateFeatureMode == UpdateFeatureMode::PerFrame;
+  // After a change the still scene is drawn in the next frame, too.
+  if (std::exchange(lastType_, type) != type) shadow.immediately = true;
+  if (shadow.UpdateAll) return casterPass_->Setup(frame);
+  return shadow.EnableDynamicPass && shadow.VailidDynamicPass() && casterPass_->IsValid();
+}
+
+// Tells the lights which casters are theirs.
 KMixDirectionShadowFeatureRender::EnumShadowPassType KMixDirectionShadowFeatureRender::ChooseType()
     const {
   const KMixDirectionShadowParams& shadow = K_Params();
-  bool both = mix && shadow.mix && shadow.EnableDynamicPass && shadow.DrawsMoving();
-  return both ? EnumShadowPassType::Mix : EnumShadowPassType::Static;
+  int still = layerBit(m_Settings.StaticShadowLayer);
+  int moving = layerBit(m_Settings.DynamicShadowLayer);
+  if (m_Settings.mix && shadow.mix && shadow.EnableDynamicPass && shadow.DrawsMoving()) {
+    shadow.MainLight->renderingLayers = still;
+    shadow.DynamicLight->renderingLayers = moving;
+    return EnumShadowPassType::Mix;
+  }
+  shadow.MainLight->renderingLayers = still | moving;
+  return EnumShadowPassType::Static;
 }
 
 }  // namespace client::Vorn::Rendering

@@ -11,6 +11,19 @@ class KMixDirectionShadowCasterPass;
 // it); the world's camera only reads it.
 class KMixDirectionShadowFeatureRender final : public engine::RenderFeature {
  public:
+  struct Settings {
+    engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeShadows;
+    UpdateFeatureMode updateFeatureMode = UpdateFeatureMode::Manual;
+    bool mix = false;  // moving things have a map of their own
+    // Rendering layers, counted from 1, of still and of moving casters.
+    int StaticShadowLayer = 1, DynamicShadowLayer = 2;
+    Ref<engine::Shader> CopyDepthShader;
+    BOOST_DESCRIBE_CLASS(Settings, (),
+                         (renderPassEvent, updateFeatureMode, mix, StaticShadowLayer,
+                          DynamicShadowLayer, CopyDepthShader),
+                         (), ())
+  };
+
   static KMixDirectionShadowParams& K_Params();
 
   KMixDirectionShadowFeatureRender();
@@ -19,20 +32,15 @@ class KMixDirectionShadowFeatureRender final : public engine::RenderFeature {
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
   void dispose() override;
 
-  engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeShadows;
-  UpdateFeatureMode updateFeatureMode = UpdateFeatureMode::Manual;
-  bool mix = false;  // moving things have a map of their own
-  // Rendering layers, counted from 1, of still and of moving casters.
-  int StaticShadowLayer = 1, DynamicShadowLayer = 2;
-  Ref<engine::Shader> CopyDepthShader;
-  BOOST_DESCRIBE_CLASS(KMixDirectionShadowFeatureRender, (engine::RenderFeature),
-                       (renderPassEvent, updateFeatureMode, mix, StaticShadowLayer,
-                        DynamicShadowLayer, CopyDepthShader),
-                       (), ())
+  Settings m_Settings;
+  BOOST_DESCRIBE_CLASS(KMixDirectionShadowFeatureRender, (engine::RenderFeature), (m_Settings), (),
+                       ())
 
  private:
   enum class EnumShadowPassType { None, Mix, Static };
 
+  // Whether this frame draws a shadow map.
+  bool NeedsMap(const engine::FrameData& frame);
   EnumShadowPassType ChooseType() const;
 
   Ref<KMixDirectionShadowCasterPass> casterPass_;
