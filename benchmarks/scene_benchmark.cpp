@@ -30,7 +30,7 @@ void ActorsTenthMoves(benchmark::State& state) {
   float x = 0;
   for (auto _ : state) {
     x += 0.1f;
-    for (int i = 0; i < actors; i += actors / moved) walkers[i]->transAgent()->position({x, 0, 0});
+    for (int i = 0; i < actors; i += actors / moved) walkers[i]->transAgent->position({x, 0, 0});
     for (const auto& walker : walkers) {
       walker->Tick(0.01f);
       walker->Update();
@@ -44,13 +44,19 @@ struct Bare {
   virtual void Tick(float seconds) { benchmark::DoNotOptimize(seconds); }
   virtual void Update() { benchmark::DoNotOptimize(this); }
 };
+// If all were of one class, the compiler would see it, and no call would be virtual.
+struct OtherBare : Bare {
+  void Tick(float seconds) override { benchmark::DoNotOptimize(seconds); }
+  void Update() override { benchmark::DoNotOptimize(this); }
+};
 
 void ActorsTenthMovesBare(benchmark::State& state) {
   engine::TestEngine engine;
   std::vector<std::unique_ptr<Bare>> all;
+  all.push_back(std::make_unique<OtherBare>());
   std::vector<Ref<engine::Transform>> places;
   for (int i = 0; i < actors; ++i) {
-    all.push_back(std::make_unique<Bare>());
+    if (i > 0) all.push_back(std::make_unique<Bare>());
     places.push_back(engine::createObject("walker")->transform());
   }
   float x = 0;

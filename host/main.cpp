@@ -6,6 +6,7 @@
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <optional>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -22,6 +23,7 @@
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 #include "engine/scene/scene.h"
+#include "host/drawing_record.h"
 #include "host/options.h"
 #include "host/sample_chat.h"
 #include "host/sample_server.h"
@@ -79,11 +81,14 @@ void openDebugPort(int port) {
 // One run of the client: what is to happen after which frame, and what is told at the end.
 class Run {
  public:
-  explicit Run(const host::Options& options) : options_(options) {}
+  explicit Run(const host::Options& options) : options_(options) {
+    if (!options.record.empty()) record_.emplace(options.record);
+  }
 
   void afterFrame(double work) {
     frameTimes_.push_back(work);
     time_ += engine::Time::delta();
+    if (record_) record_->addFrame();
     auto rules = LuaManager::InstanceIfAlive();
     if (rules && rules->LuaEnvExist()) {
       if (!std::exchange(rulesMet_, true)) onRules(*rules);
@@ -132,6 +137,7 @@ class Run {
   }
 
   const host::Options& options_;
+  std::optional<host::DrawingRecord> record_;
   std::vector<double> frameTimes_;
   double time_ = 0;
   int64_t luaKilobytes_ = 0;

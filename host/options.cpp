@@ -13,6 +13,7 @@ const char* const helpText =
     "  --content DIR    the content to run (content)\n"
     "  --settings FILE  addresses, keys and ids (settings.json of the content)\n"
     "  --script FILE    Lua that runs once the rules have started\n"
+    "  --record FILE    writes what each frame has drawn: a line for each pass of each camera\n"
     "  --server H:PORT  the game server; without it one runs in here and sends everything back\n"
     "  --offline        no game server\n"
     "  --debug-port N   runs Lua that is posted to this port, as Base64\n"
@@ -76,8 +77,8 @@ Options readOptions(int count, char** words) {
       continue;
     }
     bool known = option == "--content" || option == "--settings" || option == "--script" ||
-                 option == "--server" || option == "--debug-port" || option == "--frames" ||
-                 option == "--seconds" || option == "--step";
+                 option == "--record" || option == "--server" || option == "--debug-port" ||
+                 option == "--frames" || option == "--seconds" || option == "--step";
     if (!known) throw WrongCall("unknown option " + option + " (--help lists them)");
     if (i + 1 == count) throw WrongCall(option + " needs a value");
     std::string value = words[++i];
@@ -85,6 +86,7 @@ Options readOptions(int count, char** words) {
     if (option == "--content") options.content = value;
     if (option == "--settings") options.settings = readFile(option, value);
     if (option == "--script") options.script = readFile(option, value);
+    if (option == "--record") options.record = value;
     if (option == "--server") options.server = readAddress(option, value);
     if (option == "--debug-port") options.debugPort = readPort(option, value);
     if (option == "--frames") options.frames = readNumber<int64_t>(option, value, 1);

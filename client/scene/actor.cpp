@@ -1,5 +1,7 @@
 #include "client/scene/actor.h"
 
+#include "engine/base/log.h"
+
 namespace client {
 
 using GameAction::ActionBase;
@@ -11,6 +13,11 @@ Actor::Actor(int id) : firstId_(id) { LUA_CONSTRUCTOR_N(2, Actor, id); }
 void Actor::Made() {
   LUA_METHOD(Made);
   ID(firstId_);
+}
+
+std::string Actor::ToString() const {
+  LUA_METHOD(ToString);
+  return lua::nameInLua(engine::typeName(typeid(*this))) + std::to_string(id_);
 }
 
 int Actor::ID() const {
@@ -56,7 +63,11 @@ void Actor::Resume() {
 
 void Actor::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (!curAction_) return;
+  if (curAction_) TickAction(deltaTime);
+}
+
+void Actor::TickAction(float deltaTime) {
+  LUA_METHOD(TickAction, deltaTime);
   Ref<ActionBase> action = curAction_;  // its callback may play another one
   if (!action->IsDone()) action->Tick(deltaTime);
 }
@@ -65,7 +76,8 @@ void Actor::Update() { LUA_METHOD(Update); }
 
 void Actor::Destroy() {
   LUA_METHOD(Destroy);
-  if (isEnable_) Disable();
+  // What it holds goes also when somebody who hears of the end fails.
+  if (isEnable_) engine::guarded("Actor", [&] { Disable(); });
   if (Ref<ActionBase> action = std::exchange(curAction_, none)) action->Destroy();
   isDestroyed_ = true;
   lua::dropFunctions(*this);
@@ -77,7 +89,7 @@ void Actor::PlayAction(Ref<ActionBase> action, float delayStart) {
   // an action that starts itself anew would never end.
   for (int calls = 0; curAction_ && curAction_ != action;) {
     Ref<ActionBase> earlier = std::exchange(curAction_, none);
-    if (!earlier->IsDone() && ++calls <= 2) earlier->CallBack();
+    if (!earlier->IsDone() && ++calls <= 2) engine::guarded("Actor", earlier->CallBack);
     earlier->Destroy();
   }
   curAction_ = action;

@@ -12,6 +12,8 @@ class Actor : public IPoolElement, public ITickAble {
   static constexpr int Unset = -1;
 
   void Made() override;  // takes the id of the constructor
+  // The class's full name and the id, run together: "Castle17".
+  virtual std::string ToString() const;
 
   int ID() const;
   // Ignores -1 and the present id.
@@ -46,6 +48,8 @@ class Actor : public IPoolElement, public ITickAble {
   explicit Actor(int id);
 
  private:
+  void TickAction(float deltaTime);
+
   int id_ = Unset;
   int firstId_ = Unset;
   Ref<GameAction::ActionBase> curAction_;

@@ -7,7 +7,7 @@
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
-#include "client/presentation/audio_listener_manager.h"
+#include "client/presentation/sound/audio_listener_manager.h"
 #include "client/world/map/map_config_manager.h"
 #include "client/world/map/map_lod.h"
 #include "client/world/scene/world_camera_helper.h"
@@ -56,10 +56,10 @@ void CameraManager::DeleteCamera(CamEnum mode) {
   auto found = helpers_.find(mode);
   if (found == helpers_.end()) return;
   Ref<SceneCameraHelper> helper = found->second;
-  helper->Destory();
-  helpers_.erase(mode);
+  helpers_.erase(found);
   if (helper_ == helper) helper_ = none;
   if (mode_ == mode) mode_ = CamEnum::NONE;
+  helper->Destory();
 }
 
 void CameraManager::EnterEditorModel() {
@@ -283,6 +283,7 @@ void CameraManager::SetBaseCamera(const Ref<Camera>& camera, const Ref<CameraSet
   LUA_METHOD(SetBaseCamera, camera, settings);
   settings->stack.clear();
   if (uiCamera_) settings->stack.push_back(uiCamera_);
+  std::erase_if(baseCameras_, [](const Weak<Camera>& known) { return !known; });
   auto isIt = [&](const Weak<Camera>& known) { return known == camera; };
   if (std::ranges::any_of(baseCameras_, isIt)) return;
   AudioListenerManager::Instance()->SetFollowCamera(camera);

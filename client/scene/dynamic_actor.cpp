@@ -5,11 +5,6 @@ namespace client {
 DynamicActor::DynamicActor() { LUA_CONSTRUCTOR(DynamicActor); }
 DynamicActor::DynamicActor(int id) : Actor(id) { LUA_CONSTRUCTOR_N(2, DynamicActor, id); }
 
-Ref<TransAgent> DynamicActor::transAgent() const {
-  LUA_GET(transAgent);
-  return agent_;
-}
-
 Ref<engine::Transform> DynamicActor::Root() const {
   LUA_GET(Root);
   return none;
@@ -22,7 +17,7 @@ bool DynamicActor::RootIsValid() const {
 
 void DynamicActor::Update() {
   LUA_METHOD(Update);
-  if (hasChanged(*agent_.evenIfGone())) SyncRoot();
+  if (hasChanged(*transAgent.evenIfGone())) SyncRoot();
 }
 
 void DynamicActor::Disable() {
@@ -33,7 +28,7 @@ void DynamicActor::Disable() {
 
 void DynamicActor::SyncRoot() {
   LUA_METHOD(SyncRoot);
-  if (RootIsValid()) agent_->SyncTRS(Root(), false);
+  if (RootIsValid()) transAgent->SyncTRS(Root(), false);
 }
 
 }  // namespace client

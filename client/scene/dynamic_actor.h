@@ -8,23 +8,21 @@ namespace client {
 // which subclasses give.
 class DynamicActor : public Actor {
  public:
-  Ref<TransAgent> transAgent() const;
+  DynamicActor();
+  explicit DynamicActor(int id);
+
   virtual Ref<engine::Transform> Root() const;
   virtual bool RootIsValid() const;
 
   void Update() override;
   // A last write, so that a value set just before still reaches the model.
   void Disable() override;
-  BOOST_DESCRIBE_CLASS(DynamicActor, (Actor), (), (), ())
 
- protected:
-  DynamicActor();
-  explicit DynamicActor(int id);
+  const Ref<TransAgent> transAgent = New<TransAgent>();
+  BOOST_DESCRIBE_CLASS(DynamicActor, (Actor), (transAgent), (), ())
 
  private:
   void SyncRoot();
-
-  const Ref<TransAgent> agent_ = New<TransAgent>();
 };
 
 }  // namespace client

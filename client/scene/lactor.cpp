@@ -1,5 +1,7 @@
 #include "client/scene/lactor.h"
 
+#include "engine/base/log.h"
+
 namespace client {
 
 using engine::Quat;
@@ -135,8 +137,7 @@ void LActor::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   Actor::Tick(deltaTime);
   if (!NextFrameDelegate) return;
-  Delegate<void()> next = NextFrameDelegate;
-  next();
+  engine::guarded("LActor", NextFrameDelegate);
   NextFrameDelegate = none;  // also one that came meanwhile
 }
 

@@ -55,7 +55,7 @@ void OnlyRActor::Disable() {
 
 void OnlyRActor::Update() {
   LUA_METHOD(Update);
-  if (transAgent->isChange() && target()) SyncTRS();
+  if (hasChanged(*transAgent) && target()) SyncTRS();
 }
 
 void OnlyRActor::SyncTRS() {

@@ -8,6 +8,8 @@ namespace client {
 // before that waits in the proxy.
 class OnlyRActor : public Actor {
  public:
+  OnlyRActor();
+
   static constexpr engine::Vec3 inVisiblePos{10000, 10000, 10000};  // of disabled ones
 
   virtual Ref<engine::Transform> target() const;
@@ -49,8 +51,6 @@ class OnlyRActor : public Actor {
   BOOST_DESCRIBE_CLASS(OnlyRActor, (Actor), (transAgent, holdTarget), (), (onResLoaded_))
 
  protected:
-  OnlyRActor();
-
   bool isVisible_ = false;
   std::string transformName_;
   std::vector<Weak<engine::Transform>> children_;  // extra ones of the model

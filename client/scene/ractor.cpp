@@ -26,6 +26,8 @@ void RActor::LogicActor(const Ref<LActor>& actor) {
   LUA_SET(LogicActor, actor);
   logicActor_ = actor;
   if (!actor) return;
+  if (sender_ != actor) waitingMessages_.clear();  // of an earlier life
+  sender_ = actor;
   ID(actor->ID());
   SetHandlers();
 }
@@ -70,7 +72,6 @@ void RActor::Target(const Ref<Transform>& target) {
   LUA_SET(Target, target);
   if (target == target_.lock()) return;
   target_ = target;
-  hasTarget_ = static_cast<bool>(target);
   if (!target) return;
   OnResLoaded();
   CheckSyncLogic();
@@ -86,7 +87,7 @@ Ref<Transform> RActor::Root() const {
 }
 bool RActor::RootIsValid() const {
   LUA_GET(RootIsValid);
-  return hasTarget_ && target_;
+  return static_cast<bool>(target_);
 }
 
 bool RActor::IsResReady() const {
@@ -215,6 +216,7 @@ void RActor::Destroy() {
   Target(none);
   ClearHandlers();
   LogicActor(none);
+  waitingMessages_.clear();
   DynamicActor::Destroy();
 }
 

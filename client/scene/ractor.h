@@ -76,8 +76,8 @@ class RActor : public DynamicActor {
   bool startsWhenMade_ = false;
   Ref<LActor> logicActor_;
   Weak<engine::Transform> target_;
-  bool hasTarget_ = false;  // also when the model was destroyed since
   std::deque<MsgData> waitingMessages_;
+  Weak<LActor> sender_;  // of these
 };
 
 }  // namespace client

@@ -11,12 +11,24 @@ namespace client {
 using engine::SceneObject;
 using engine::Transform;
 
-ResActor::ResActor() : lastPosition_(GameDefine::InvalidatePosition) { LUA_CONSTRUCTOR(ResActor); }
+ResActor::ResActor() { LUA_CONSTRUCTOR(ResActor); }
 
 void ResActor::LoadRes(const std::string& resPath) {
   LUA_METHOD(LoadRes, resPath);
-  if (isValid_ || assetRef_) return;
-  assetRef_ = ResManager::Instance()->AsyncLoad(resPath, {this, &ResActor::OnLoaded});
+  if (isValid_ || (assetRef_ && !loadFailed_)) return;
+  ReleaseAsset();
+  loadFailed_ = false;
+  assetRef_ = ResManager::Instance()->AsyncLoad(resPath, {this, [this](Ref<engine::Entity> loaded) {
+                                                            OnLoaded(loaded);
+                                                            loadFailed_ = !isValid_;
+                                                          }});
+}
+
+void ResActor::ReleaseAsset() {
+  LUA_METHOD(ReleaseAsset);
+  if (Ref<Vorn::Res::AssetReference> reference = std::exchange(assetRef_, none)) {
+    reference->Release();
+  }
 }
 
 std::string ResActor::resPath() const {
@@ -34,6 +46,7 @@ void ResActor::OnInstance(const Ref<SceneObject>& inst) {
   transform_ = inst->transform();
   isValid_ = true;
   if (layer_ > 0) SetAllLayer(layer_);
+  if (isAside_) StepAside();
 }
 
 bool ResActor::isValid() const {
@@ -55,15 +68,17 @@ void ResActor::SetAllLayer(int layer) {
 void ResActor::Enable() {
   LUA_METHOD(Enable);
   DynamicActor::Enable();
-  if (transform_ && lastPosition_ != GameDefine::InvalidatePosition) {
-    transform_->setPosition(lastPosition_);
-  }
+  if (std::exchange(isAside_, false) && transform_) transform_->setPosition(lastPosition_);
 }
 
 void ResActor::Disable() {
   LUA_METHOD(Disable);
   DynamicActor::Disable();
-  if (!transform_) return;
+  if (!std::exchange(isAside_, true) && transform_) StepAside();
+}
+
+void ResActor::StepAside() {
+  LUA_METHOD(StepAside);
   lastPosition_ = transform_->position();
   transform_->setPosition(GameDefine::InvalidatePosition);
 }
@@ -74,9 +89,8 @@ void ResActor::Destroy() {
   if (transform_) engine::destroy(transform_->object());
   transform_ = none;
   allChild_.clear();
-  isValid_ = false;
-  if (Ref<Vorn::Res::AssetReference> reference = std::exchange(assetRef_, none))
-    reference->Release();
+  isValid_ = isAside_ = false;
+  ReleaseAsset();
 }
 
 Ref<Transform> ResActor::Root() const {

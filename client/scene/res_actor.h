@@ -38,10 +38,15 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
   std::vector<Weak<engine::Transform>> allChild_;  // for subclasses
 
  private:
+  void ReleaseAsset();
+  void StepAside();
+
   int16_t index_ = -1;
   bool isValid_ = false;
+  bool loadFailed_ = false;
   int layer_ = -1;
-  engine::Vec3 lastPosition_;  // where it stood when it was disabled
+  bool isAside_ = false;       // disabled since it was last enabled
+  engine::Vec3 lastPosition_;  // where the copy stood before
 };
 
 }  // namespace client

@@ -106,6 +106,7 @@ void SceneCameraHelper::Destory() {
   LUA_METHOD(Destory);
   engine::release(std::exchange(cameraBlurRT, none));
   if (cameraController_) {
+    cameraController_->StopMoveCamera();  // who waits for its end, or for that of a dive, hears it
     cameraController_->OnNeedUpdateLod = none;
     cameraController_->OnCameraParamChange = none;
   }
@@ -140,6 +141,7 @@ void SceneCameraHelper::SetCameraVisible(bool visible) {
 
 void SceneCameraHelper::ClearCamera(const Ref<Camera>& camera) {
   LUA_STATIC(SceneCameraHelper, ClearCamera, camera);
+  camera->detach(clearName);
   auto buffer = New<engine::CommandBuffer>(clearName);
   buffer->clearTarget(true, true, engine::Color::black);
   camera->attach(buffer, engine::DrawEvent::AfterAll, true);
@@ -217,7 +219,7 @@ bool SceneCameraHelper::UpdateCameraViewArea() {
   if (IsCameraChangeContorl) {
     changeTold_ = false;
   } else {
-    EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
+    postGuarded(EEventType::CameraViewChange);
   }
   return true;
 }
@@ -244,7 +246,7 @@ void SceneCameraHelper::DelayProcessCameraViewChange(float deltaTime) {
   if (sinceCheck_ < checkInterval) return;
   sinceCheck_ = 0;
   if (std::exchange(changeTold_, true)) return;
-  EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
+  postGuarded(EEventType::CameraViewChange);
   OnDelayCameraViewChanged();
 }
 
@@ -256,7 +258,7 @@ void SceneCameraHelper::OnNeedUpdateLod(float rate, float height) {
   if (CameraManager::Instance()->GetCurCameraEnum() != CamEnum::BIGWORLD) return;
   lodChangeMessage_->cameraHeight = height;
   lodChangeMessage_->CurFovVal = rate;
-  EventManager::Instance()->PostMessage(EEventType::OnCameraLodChange, lodChangeMessage_);
+  postGuarded(EEventType::OnCameraLodChange, lodChangeMessage_);
 }
 
 void SceneCameraHelper::RequestUpdateView() { LUA_METHOD(RequestUpdateView); }

@@ -5,6 +5,7 @@
 #include "client/scene/scene_camera_controller.h"
 #include "client/shell/game_settings.h"
 #include "client/world/map/map_vt_terrain_manager.h"
+#include "engine/base/log.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -33,7 +34,7 @@ Vec3 SceneCameraController::ToGround(Vec3 position) {
 
 void SceneCameraController::BreakMove() {
   LUA_METHOD(BreakMove);
-  std::exchange(moveBroken_, none)();
+  engine::guarded("end of a broken camera move", std::exchange(moveBroken_, none));
 }
 
 bool SceneCameraController::SetTargetPos(Vec3 position, const Delegate<void()>& finish,
@@ -65,12 +66,15 @@ bool SceneCameraController::SetTargetPosWithResPos(Vec3 source, Vec3 target,
 bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>& finish,
                                             const Delegate<void()>& broken) {
   LUA_METHOD(SetTargetHeight, height, finish, broken);
+  BreakMove();
   Ref<Transform> place = Place();
   if (!place) return true;
   Vec3 from = place->localPosition();
   auto at = [&](float y) { return Vec3(from.x, y, from.z + CamOffsetZDueY(from.y - y)); };
-  _isMoving2Pos = true;
+  _isMoving2Pos = _needUpdate = true;
   _trackPos = at(height);
+  moveFinished_ = finish;
+  moveBroken_ = broken;
   if (from.y > cameraCtrlHeight_) {
     diveTargetData_.IsUpOrDown = from.y < height;
     diveTargetData_.IsLodChangeDone = false;
@@ -81,26 +85,24 @@ bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>
     SendCameraDiveEvent(height, true, false, true);
     OnNeedUpdateLod(diveTargetData_.Process, height);
   }
-  BreakMove();
-  moveFinished_ = finish;
-  moveBroken_ = broken;
-  _needUpdate = true;
   return true;
 }
 
 bool SceneCameraController::StopMoveCamera() {
   LUA_METHOD(StopMoveCamera);
   _smoothVelocity = {};
-  Ref<Transform> place = Place();
-  if (!_isMoving2Pos || !place) return true;
+  if (!_isMoving2Pos) return true;
   _isMoving2Pos = false;
   SetCameraMoveTime(glideTime, glideEndSpeed);
-  SendCamLongMoveEvent(false);
   diveTargetData_.IsLodChangeDone = true;
-  diveTargetData_.TargetPos = place->position();
-  SendCameraDiveEvent(place->position().y, false, true, true);
+  if (Ref<Transform> place = Place()) diveTargetData_.TargetPos = place->position();
+  float height = diveTargetData_.TargetPos.y;
+  // Whoever hears of the stop may begin another move, even a dive.
   moveFinished_ = none;
-  BreakMove();
+  Delegate<void()> broken = std::exchange(moveBroken_, none);
+  SendCamLongMoveEvent(false);
+  if (diveTargetData_.IsLodChangeDone) SendCameraDiveEvent(height, false, true, true);
+  engine::guarded("end of a stopped camera move", broken);
   return true;
 }
 
@@ -116,8 +118,9 @@ bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
   Ref<Transform> place = Place();
   if (!place) return true;
   Vec3 there = ToGround(position);
-  place->setLocalPosition(
-      AdjustView({there.x, height, there.z + CamOffsetZDueY(there.y - height)}));
+  there = AdjustView({there.x, height, there.z + CamOffsetZDueY(there.y - height)});
+  place->setLocalPosition(there);
+  if (!_isMoving2Pos) _trackPos = there;  // a finger that drags goes on from here
   SetCameraParamsChange(false);
   UpdateCameraParams();
   MapVTTerrainManager::Instance()->SetWholeWorldTerrainVisible(true);
@@ -189,7 +192,7 @@ void SceneCameraController::SendCameraDiveEvent(float height, bool isDive, bool 
   lodDiveMsg_->IsDive = isDive;
   lodDiveMsg_->IsStop = isStop;
   lodDiveMsg_->TargetPos = diveTargetData_.TargetPos;
-  EventManager::Instance()->PostMessage(EEventType::CamDiveEvent, lodDiveMsg_);
+  postGuarded(EEventType::CamDiveEvent, lodDiveMsg_);
   SendNeedUpdateLod();
 }
 
@@ -198,7 +201,7 @@ void SceneCameraController::SendCamLongMoveEvent(bool isMoving) {
   if (longMoveMsg_->IsMoving == isMoving) return;
   GameUtility::UseHighFrameRate(isMoving, !isMoving);
   longMoveMsg_->IsMoving = isMoving;
-  EventManager::Instance()->PostMessage(EEventType::CamLongMoving, longMoveMsg_);
+  postGuarded(EEventType::CamLongMoving, longMoveMsg_);
 }
 
 void SceneCameraController::SendNeedUpdateLod() {

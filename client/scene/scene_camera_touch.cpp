@@ -6,6 +6,7 @@
 #include "client/scene/scene_camera_controller.h"
 #include "client/scene/uinput.h"
 #include "client/shell/game_settings.h"
+#include "engine/base/log.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/transform.h"
@@ -98,24 +99,26 @@ void SceneCameraController::Glide(float deltaTime) {
   bool clamped;
   Vec3 there = AdjustView(smooth, clamped);
   place->setLocalPosition(there);
-  auto diveIsOver = [&] {
-    diveTargetData_.IsLodChangeDone = true;
-    SendCameraDiveEvent(there.y, false, false, true);
-  };
-  bool divesDown = !diveTargetData_.IsLodChangeDone && !diveTargetData_.IsUpOrDown;
-  if (divesDown && there.y <= diveTargetData_.TargetPos.y) diveIsOver();
   SetCameraParamsChange(true);
-  _needUpdate = !clamped && squared(_smoothVelocity) >= camDistance_;
-  if (_needUpdate) return;
-
-  _smoothVelocity = {};
-  _isMoving2Pos = false;
-  SetCameraMoveTime(0.1f, 1);
-  SendCamLongMoveEvent(false);
-  if (!diveTargetData_.IsLodChangeDone) diveIsOver();
-  _trackPos = smooth;
-  moveBroken_ = none;
-  std::exchange(moveFinished_, none)();
+  bool atEdge = clamped && engine::distance(there, smooth) > 0.01f;  // more than rounding
+  _needUpdate = !atEdge && squared(_smoothVelocity) >= camDistance_;
+  bool isThere = !_needUpdate;
+  bool isDeep = !diveTargetData_.IsUpOrDown && there.y <= diveTargetData_.TargetPos.y;
+  bool diveIsOver = !diveTargetData_.IsLodChangeDone && (isThere || isDeep);
+  if (diveIsOver) diveTargetData_.IsLodChangeDone = true;
+  Delegate<void()> finished;
+  if (isThere) {
+    _smoothVelocity = {};
+    _isMoving2Pos = false;
+    SetCameraMoveTime(0.1f, 1);
+    _trackPos = smooth;
+    moveBroken_ = none;
+    finished = std::exchange(moveFinished_, none);
+  }
+  // Told last, since whoever hears of it may begin another move.
+  if (diveIsOver) SendCameraDiveEvent(there.y, false, false, true);
+  if (isThere && !_isMoving2Pos) SendCamLongMoveEvent(false);
+  engine::guarded("end of a camera move", finished);
 }
 
 float SceneCameraController::CameraScaleSpeed() const {
@@ -160,7 +163,10 @@ void SceneCameraController::Pinch() {
 bool SceneCameraController::Drag(float deltaTime) {
   LUA_METHOD(Drag, deltaTime);
   Ref<UInput> fingers = UInput::Instance();
-  if (fingers->curTouchCount != 1) return true;
+  if (fingers->curTouchCount != 1) {
+    _inertiaSpeed = {};  // a map that two fingers held doesn't glide on
+    return true;
+  }
   if (engine::dot(fingers->dragDelta, fingers->dragDelta) >= fingers->ignoreTouchLengthMax) {
     return true;
   }
@@ -177,6 +183,7 @@ bool SceneCameraController::Drag(float deltaTime) {
     GameSettings::UseHighFrameRate(false, true);
   }
   if (dragTime_ == 0) {
+    _trackPos = Place()->localPosition();
     dragTime_ = deltaTime;
     dragOffset_ += step * deltaTime;
     return false;
@@ -247,7 +254,9 @@ void SceneCameraController::MoveCamraToDir(float deltaTime) {
 
 bool SceneCameraController::StopCamera() {
   LUA_METHOD(StopCamera);
-  _smoothVelocity = _inertiaSpeed = _trackPos = {};
+  StopMoveCamera();
+  _inertiaSpeed = {};
+  if (Ref<Transform> place = Place()) _trackPos = place->localPosition();
   _needUpdate = true;
   return true;
 }

@@ -105,11 +105,13 @@ bool TransAgent::isChange() const {
 
 void TransAgent::SyncTRS(const Ref<engine::Transform>& target, bool force) {
   LUA_METHOD(SyncTRS, target, force);
-  if (std::exchange(isLocalMove, false) || force) target->setLocalPosition(localPosition_);
-  if (std::exchange(isLocalTurn, false) || force) target->setLocalRotation(localRotation_);
-  if (std::exchange(isMove, false) || force) target->setPosition(position_);
-  if (std::exchange(isTurn, false) || force) target->setRotation(rotation_);
-  if (std::exchange(isZoom, false) || force) target->setLocalScale(scale_);
+  if (!force && !hasChanged(*this)) return;
+  engine::Transform& place = *target;  // without one everything stays to be written
+  if (std::exchange(isLocalMove, false) || force) place.setLocalPosition(localPosition_);
+  if (std::exchange(isLocalTurn, false) || force) place.setLocalRotation(localRotation_);
+  if (std::exchange(isMove, false) || force) place.setPosition(position_);
+  if (std::exchange(isTurn, false) || force) place.setRotation(rotation_);
+  if (std::exchange(isZoom, false) || force) place.setLocalScale(scale_);
 }
 
 }  // namespace client

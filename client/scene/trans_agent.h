@@ -1,4 +1,6 @@
 #pragma once
+#include <cstring>
+
 #include "client/core/object.h"
 #include "engine/math/math.h"
 #include "engine/scene/transform.h"
@@ -48,9 +50,12 @@ class TransAgent : public Object {
   engine::Quat rotation_ = engine::Quat::identity, localRotation_ = engine::Quat::identity;
 };
 
-// The same as isChange, for those who ask thousands in each frame.
+// The same as isChange, for those who ask thousands in each frame. The first four marks stand side by
+// side and are read as one.
 inline bool hasChanged(const TransAgent& agent) {
-  return agent.isMove | agent.isTurn | agent.isZoom | agent.isLocalMove | agent.isLocalTurn;
+  uint32_t four;
+  std::memcpy(&four, &agent.isMove, sizeof four);
+  return four | agent.isLocalTurn;
 }
 
 }  // namespace client

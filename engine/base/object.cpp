@@ -42,16 +42,20 @@ void dropCell(WeakCell* cell) {
 }
 
 Object* claim(WeakCell* cell) {
-  CellLock lock(cell);
-  Object* object = cell->object;
-  if (!object || object->gone()) return nullptr;
-  int count = object->count_.load(std::memory_order_relaxed);
-  while (count > 0) {
-    if (object->count_.compare_exchange_weak(count, count + 1, std::memory_order_acq_rel)) {
-      return object;
+  auto take = [](Object* object) -> Object* {
+    if (!object || object->gone()) return nullptr;
+    int count = object->count_.load(std::memory_order_relaxed);
+    while (count > 0) {
+      if (object->count_.compare_exchange_weak(count, count + 1, std::memory_order_acq_rel)) {
+        return object;
+      }
     }
-  }
-  return nullptr;  // the last Ref has just gone: the object is on its way out
+    return nullptr;  // the last Ref has just gone: the object is on its way out
+  };
+  // Objects end on the main thread, so none can end there during this call.
+  if (onMainThread()) return take(cell->object);
+  CellLock lock(cell);
+  return take(cell->object);
 }
 
 }  // namespace detail

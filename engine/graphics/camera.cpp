@@ -89,7 +89,12 @@ Vec3 Camera::viewportToWorld(const Vec3& point) const {
   Vec3 own{(point.x * 2 - 1) / projection.at(0, 0), (point.y * 2 - 1) / projection.at(1, 1),
            point.z};
   if (!orthographic) own = {own.x * point.z, own.y * point.z, point.z};
-  return transform()->position() + transform()->rotation() * own;
+  return fromOwnSpace({own.x, own.y, -own.z});
+}
+
+Vec3 Camera::fromOwnSpace(const Vec3& point) const {
+  if (ownView_) return transformPoint(inverse(*ownView_), point);
+  return transform()->position() + transform()->rotation() * Vec3{point.x, point.y, -point.z};
 }
 
 Vec3 Camera::screenToWorld(const Vec3& point) const {
@@ -99,8 +104,8 @@ Vec3 Camera::screenToWorld(const Vec3& point) const {
 
 Ray Camera::viewportRay(const Vec2& point) const {
   Vec3 start = viewportToWorld({point.x, point.y, nearPlane});
-  if (orthographic) return {start, transform()->forward()};
-  return {start, normalized(viewportToWorld({point.x, point.y, 1}) - transform()->position())};
+  Vec3 eye = orthographic ? viewportToWorld({point.x, point.y, 0}) : fromOwnSpace({});
+  return {start, normalized(viewportToWorld({point.x, point.y, 1}) - eye)};
 }
 
 Ray Camera::screenRay(const Vec2& point) const { return viewportRay(screenToViewport(point)); }

@@ -91,6 +91,7 @@ class Camera : public Component {
   };
 
   Vec2 screenToViewport(const Vec2& point) const;
+  Vec3 fromOwnSpace(const Vec3& point) const;
 
   std::optional<Mat4> ownView_, ownProjection_;
   std::vector<Attached> attached_;

@@ -53,8 +53,8 @@ Ref<Material> Renderer::own(Ref<Material>& material) {
   return material;
 }
 
-Box MeshRenderer::worldBox() const { return placed(mesh, *transform()); }
-Box SkinnedRenderer::worldBox() const { return placed(mesh, *transform()); }
+Box MeshRenderer::worldBox() const { return placed(mesh, place()); }
+Box SkinnedRenderer::worldBox() const { return placed(mesh, place()); }
 Box ParticleRenderer::worldBox() const { return {transform()->position(), {}}; }
 
 Box LineRenderer::worldBox() const {

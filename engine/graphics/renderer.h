@@ -17,6 +17,15 @@ class Renderer : public Component {
 
   // Around all that it draws, in the world.
   virtual Box worldBox() const = 0;
+  // Object and place uncounted, for loops over thousands. Both live as long as the component.
+  const SceneObject& holder() const {
+    if (!holder_) holder_ = &*object();
+    return *holder_;
+  }
+  const Transform& place() const {
+    if (!place_) place_ = &*transform();
+    return *place_;
+  }
   // Whether some camera may see it.
   bool visible() const { return running(); }
 
@@ -50,6 +59,8 @@ class Renderer : public Component {
  private:
   Ref<Material> own(Ref<Material>& material);
 
+  mutable const SceneObject* holder_ = nullptr;
+  mutable const Transform* place_ = nullptr;
   std::vector<Weak<Material>> own_;  // copies among the shared ones
   ShaderValues block_;
 };

@@ -7,7 +7,8 @@ namespace engine {
 // A sound.
 class AudioClip final : public Asset {
  public:
-  BOOST_DESCRIBE_CLASS(AudioClip, (Asset), (), (), ())
+  float length = 1;  // seconds
+  BOOST_DESCRIBE_CLASS(AudioClip, (Asset), (length), (), ())
 };
 
 // Hears for the player, at its object's place, while it is enabled.

@@ -89,7 +89,8 @@ class Path final : public Tween {
 using Get = Vec3 (Transform::*)() const;
 using Set = void (Transform::*)(const Vec3&);
 
-// Swings around the place where it began: from one point to the next, the last of which is 0.
+// Swings around the place where it began: from one point to the next, the last of which is 0. Who moves
+// it meanwhile moves that place; angles change too much on their way through a rotation for that.
 class Swing final : public Tween {
  public:
   Swing(const Ref<Transform>& what, Get get, Set set, std::vector<Vec3> points, float duration)
@@ -98,14 +99,17 @@ class Swing final : public Tween {
   }
 
  protected:
-  void begin() override { home_ = ((*what_.lock()).*get_)(); }
+  void begin() override { home_ = shown_ = ((*what_.lock()).*get_)(); }
   void show(float way) override {
     float place = clamp01(way) * (points_.size() - 1);
     auto i = static_cast<size_t>(place);
     Vec3 away = i + 1 < points_.size()
                     ? lerp(points_[i], points_[i + 1], eased(Ease::OutQuad, place - i))
                     : Vec3();
-    ((*what_.lock()).*set_)(home_ + away);
+    Transform& what = *what_.lock();
+    if (get_ != &Transform::localEulerAngles) home_ = home_ + ((what.*get_)() - shown_);
+    shown_ = home_ + away;
+    (what.*set_)(shown_);
   }
 
  private:
@@ -113,7 +117,7 @@ class Swing final : public Tween {
   Get get_;
   Set set_;
   std::vector<Vec3> points_;
-  Vec3 home_;
+  Vec3 home_, shown_;
 };
 
 int swings(float duration, const Shaking& shaking) {

@@ -44,17 +44,6 @@ RenderTexture::Description targetOf(const Camera& camera, const CameraSettings& 
   return target;
 }
 
-std::vector<Ref<Renderer>> seenBy(const Camera& camera, const Frustum& planes) {
-  Mesh::KeepBounds fast;
-  std::vector<Ref<Renderer>> seen;
-  for (Ref<Renderer>& renderer : Renderer::all()) {
-    if (renderer->sharedMaterials.empty()) continue;
-    if (!(1 << renderer->object()->layer() & camera.layers)) continue;
-    if (overlaps(planes, renderer->worldBox())) seen.push_back(std::move(renderer));
-  }
-  return seen;
-}
-
 int strongest(const std::vector<Ref<Light>>& lights) {
   int found = -1;
   for (int i = 0; i < static_cast<int>(lights.size()); ++i) {
@@ -90,7 +79,7 @@ Ref<FrameData> frameOf(const Ref<Camera>& camera) {
   frame->flipped = camera->target && device().features.graphicsUVStartsAtTop;
   frame->view = camera->viewMatrix();
   frame->projection = camera->projectionMatrix();
-  frame->renderers = seenBy(*camera, frustum(frame->projection * frame->view));
+  frame->findRenderers();
   frame->lights = Light::all();
   frame->mainLight = strongest(frame->lights);
   frame->shadows = shadowsOf(*frame, *asset);
@@ -172,6 +161,7 @@ void CameraDrawing::finishStack() {
   for (const Ref<RenderPass>& pass : passes_) {
     guarded("end of render pass " + pass->name(), [&] { pass->finishStack(); });
   }
+  if (frame_) frame_->renderers.clear();
 }
 
 }  // namespace engine

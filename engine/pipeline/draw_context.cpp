@@ -1,11 +1,36 @@
 #include "engine/pipeline/draw_context.h"
 
 #include <algorithm>
+#include <optional>
 #include <stdexcept>
 
 #include "engine/scene/scene_object.h"
 
 namespace engine {
+namespace {
+
+// The queues of materials that have a pass. Neighbours mostly share a material, which is looked at only
+// once.
+class QueueFinder {
+ public:
+  explicit QueueFinder(std::string pass) : pass_(std::move(pass)) {}
+
+  // Nothing without the pass, or without a material.
+  std::optional<int> operator()(const Ref<Material>& material) {
+    const Material* present = material.get();
+    if (std::exchange(last_, present) == present) return queue_;
+    queue_.reset();
+    if (present && present->findPass(pass_) >= 0) queue_ = present->queue();
+    return queue_;
+  }
+
+ private:
+  std::string pass_;
+  const Material* last_ = nullptr;
+  std::optional<int> queue_;
+};
+
+}  // namespace
 
 void DrawContext::beginPass(const std::string& camera, const std::string& name) {
   place_.pass = passes_.size();
@@ -64,35 +89,42 @@ void DrawContext::execute(const Ref<CommandBuffer>& buffer) {
 }
 
 void DrawContext::draw(const Ref<FrameData>& frame, const DrawFilter& filter) {
+  if (last_.pass != place_.pass || last_.filter != filter) {
+    last_ = {place_.pass, filter, listed(*frame, filter)};
+  }
+  note(last_.list);
+}
+
+DrawContext::DrawList DrawContext::listed(const FrameData& frame, const DrawFilter& filter) {
   std::vector<Draw> draws;
-  for (const Ref<Renderer>& renderer : frame->renderers) {
-    if (!renderer || !(renderer->renderingLayers & filter.renderingLayers)) continue;
-    Ref<SceneObject> object = renderer->object();
-    if (!(1 << object->layer() & filter.layers)) continue;
+  QueueFinder queueOf(filter.pass);
+  for (const auto& [renderer, box, seen] : frame.renderers) {
+    if (!seen || renderer->gone()) continue;
+    if (!(renderer->renderingLayers & filter.renderingLayers)) continue;
+    if (!(1 << renderer->holder().layer() & filter.layers)) continue;
     for (const Ref<Material>& material : renderer->sharedMaterials) {
-      if (!material || material->findPass(filter.pass) < 0) continue;
-      int queue = material->queue();
-      if (filter.queueMin <= queue && queue <= filter.queueMax) {
-        draws.push_back({queue, &object->ownName()});
-      }
+      std::optional<int> queue = queueOf(material);
+      if (!queue || *queue < filter.queueMin || filter.queueMax < *queue) continue;
+      draws.push_back({*queue, &renderer->holder().ownName()});
     }
   }
-  noteDraws(filter.pass, draws);
+  return listed(filter.pass, draws);
 }
 
 void DrawContext::drawCasters(const Ref<FrameData>& frame, const CasterFilter& filter) {
   std::vector<Draw> draws;
-  for (const Ref<Renderer>& renderer : frame->casters(filter)) {
+  QueueFinder queueOf(Shader::shadowCaster);
+  for (const Renderer* renderer : frame->casters(filter)) {
     for (const Ref<Material>& material : renderer->sharedMaterials) {
-      if (!material || material->findPass(Shader::shadowCaster) < 0) continue;
-      draws.push_back({material->queue(), &renderer->object()->ownName()});
+      std::optional<int> queue = queueOf(material);
+      if (queue) draws.push_back({*queue, &renderer->holder().ownName()});
     }
   }
-  noteDraws(Shader::shadowCaster, draws);
+  note(listed(Shader::shadowCaster, draws));
 }
 
-void DrawContext::noteDraws(const std::string& pass, std::vector<Draw>& draws) {
-  if (draws.empty()) return;
+DrawContext::DrawList DrawContext::listed(const std::string& pass, std::vector<Draw>& draws) {
+  if (draws.empty()) return {};
   if (!std::ranges::is_sorted(draws, {}, &Draw::queue)) {
     std::ranges::stable_sort(draws, {}, &Draw::queue);
   }
@@ -103,7 +135,11 @@ void DrawContext::noteDraws(const std::string& pass, std::vector<Draw>& draws) {
     step += ',';
   }
   step.pop_back();
-  note(step, static_cast<int>(draws.size()));
+  return {std::move(step), static_cast<int>(draws.size())};
+}
+
+void DrawContext::note(const DrawList& list) {
+  if (list.draws > 0) note(list.step, list.draws);
 }
 
 }  // namespace engine

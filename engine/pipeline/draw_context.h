@@ -14,6 +14,8 @@ struct DrawFilter {
   int queueMin = 0, queueMax = 5000;   // both included
   int layers = -1;
   int renderingLayers = -1;
+
+  bool operator==(const DrawFilter&) const = default;
 };
 
 // What was drawn in one pass of a camera.
@@ -30,6 +32,7 @@ BOOST_DESCRIBE_STRUCT(DrawnPass, (), (camera, name, targets, draws, steps))
 class DrawContext final : public Object {
  public:
   void execute(const Ref<CommandBuffer>& buffer);
+  // Asked for again in the same pass, it draws the same once more.
   void draw(const Ref<FrameData>& frame, const DrawFilter& filter);
   void drawCasters(const Ref<FrameData>& frame, const CasterFilter& filter);
   BOOST_DESCRIBE_CLASS(DrawContext, (Object), (), (), ())
@@ -54,16 +57,28 @@ class DrawContext final : public Object {
   void take(const std::string& name, const RenderTexture::Description& description);
   void releaseTaken(const std::string& name);
   void releaseAllTaken();
-  // Names in the order of drawing: what has the lowest queue is first.
+
   struct Draw {
     int queue;
     const std::string* name;
   };
-  void noteDraws(const std::string& pass, std::vector<Draw>& draws);
+  struct DrawList {
+    std::string step;  // none when nothing is drawn
+    int draws = 0;
+  };
+  // Names in the order of drawing: what has the lowest queue is first.
+  static DrawList listed(const std::string& pass, std::vector<Draw>& draws);
+  static DrawList listed(const FrameData& frame, const DrawFilter& filter);
+  void note(const DrawList& list);
 
   std::vector<DrawnPass> passes_;
   Place place_;
   std::string buffer_;  // that is carried out
+  struct {
+    size_t pass = SIZE_MAX;
+    DrawFilter filter;
+    DrawList list;
+  } last_;  // draw
 };
 
 }  // namespace engine

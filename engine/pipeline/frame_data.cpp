@@ -1,48 +1,75 @@
 #include "engine/pipeline/frame_data.h"
 
+#include <algorithm>
+
+#include "engine/scene/running.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
 namespace {
 
-// Whether the shadow of what lies in the box reaches the sphere.
-bool shades(const Box& box, const Sphere& reach, const Light& light) {
-  float together = length(box.extents) + reach.radius;
-  Vec3 way = box.center - reach.center;
-  if (light.kind != Light::Kind::Directional) return dot(way, way) <= together * together;
-  Vec3 forward = light.transform()->forward();
-  float along = dot(way, forward);  // negative on the light's side
-  Vec3 beside = way - forward * along;
-  return along <= together && dot(beside, beside) <= together * together;
-}
+// What casts a light's shadow into a sphere.
+class CasterTest {
+ public:
+  CasterTest(const Light& light, const CasterFilter& filter)
+      : reach_(filter.reach),
+        directional_(light.kind == Light::Kind::Directional),
+        forward_(light.transform()->forward()),
+        layers_(light.renderingLayers),
+        byLayers_(filter.byRenderingLayers) {}
+
+  bool operator()(const FrameData::Placed& one) const {
+    const Renderer& renderer = *one.renderer;
+    if (renderer.gone() || !renderer.castsShadows) return false;
+    return (!byLayers_ || renderer.renderingLayers & layers_) && reaches(one.box);
+  }
+
+ private:
+  bool reaches(const Box& box) const {
+    float together = length(box.extents) + reach_.radius;
+    Vec3 way = box.center - reach_.center;
+    if (!directional_) return dot(way, way) <= together * together;
+    float along = dot(way, forward_);  // negative on the light's side
+    Vec3 beside = way - forward_ * along;
+    return along <= together && dot(beside, beside) <= together * together;
+  }
+
+  Sphere reach_;
+  bool directional_;
+  Vec3 forward_;
+  int layers_;
+  bool byLayers_;
+};
 
 }  // namespace
 
-std::vector<Ref<Renderer>> FrameData::casters(const CasterFilter& filter) const {
-  Ref<Light> light = lights.at(filter.light);
-  std::vector<Ref<Renderer>> found;
-  if (!light) return found;
+void FrameData::findRenderers() {
   Mesh::KeepBounds fast;
-  for (Ref<Renderer>& renderer : Renderer::all()) {
-    if (!renderer->castsShadows || renderer->sharedMaterials.empty()) continue;
-    if (filter.byRenderingLayers && !(renderer->renderingLayers & light->renderingLayers)) continue;
-    if (!(1 << renderer->object()->layer() & camera->layers)) continue;
-    if (shades(renderer->worldBox(), filter.reach, *light)) found.push_back(std::move(renderer));
+  Frustum planes = frustum(projection * view);
+  std::vector<Renderer*> running = Running<Renderer>::forThisFrame();
+  renderers.reserve(running.size());
+  for (const Renderer* renderer : running) {
+    if (renderer->sharedMaterials.empty()) continue;
+    if (!(1 << renderer->holder().layer() & camera->layers)) continue;
+    Box box = renderer->worldBox();
+    renderers.push_back({renderer, box, overlaps(planes, box)});
+  }
+}
+
+std::vector<const Renderer*> FrameData::casters(const CasterFilter& filter) const {
+  std::vector<const Renderer*> found;
+  Ref<Light> light = lights.at(filter.light);
+  if (!light) return found;
+  CasterTest casts(*light, filter);
+  for (const Placed& one : renderers) {
+    if (casts(one)) found.push_back(one.renderer);
   }
   return found;
 }
 
-std::optional<Box> FrameData::casterBounds(int light) const {
-  std::optional<Box> bounds;
-  for (const Ref<Renderer>& renderer : casters({light, shadowReach()})) {
-    Box box = renderer->worldBox();
-    if (bounds) {
-      bounds->grow(box);
-    } else {
-      bounds = box;
-    }
-  }
-  return bounds;
+bool FrameData::hasCasters(int light) const {
+  Ref<Light> source = lights.at(light);
+  return source && std::ranges::any_of(renderers, CasterTest(*source, {light, shadowReach()}));
 }
 
 Sphere FrameData::shadowReach() const {

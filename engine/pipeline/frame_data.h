@@ -25,14 +25,22 @@ class FrameData final : public Object {
   bool flipped = false;  // what it draws to is upside down
   Mat4 view, projection;
 
-  // What it sees, by id.
-  std::vector<Ref<Renderer>> renderers;
+  // What stands on its layers, by id, as it stood when the camera began. Who is destroyed meanwhile is
+  // gone(), but in memory as long as the list: until the camera's stack has drawn.
+  struct Placed {
+    const Renderer* renderer;
+    Box box;
+    bool seen;
+  };
+  std::vector<Placed> renderers;
+  void findRenderers();
+
   std::vector<Ref<Light>> lights;
   int mainLight = -1;  // in the list: the strongest directional one
 
-  std::vector<Ref<Renderer>> casters(const CasterFilter& filter) const;
-  // Around all casters whose shadow the camera may see, or nothing.
-  std::optional<Box> casterBounds(int light) const;
+  std::vector<const Renderer*> casters(const CasterFilter& filter) const;
+  // Whether the camera may see a shadow of this light.
+  bool hasCasters(int light) const;
   // Around what the camera sees up to its shadow distance.
   Sphere shadowReach() const;
 

@@ -16,6 +16,38 @@ constexpr DrawEvent after(DrawEvent event) {
   return static_cast<DrawEvent>(static_cast<int>(event) + 25);
 }
 
+// One of the pipeline's own materials.
+Ref<Material> builtin(const std::string& name) {
+  auto material = New<Material>();
+  material->setName(name);
+  return material;
+}
+
+// What the camera wants gone before it draws. The sky covers all colours by itself.
+class ClearPass final : public RenderPass {
+ public:
+  ClearPass() : RenderPass("clear", DrawEvent{}) {}
+
+  void execute(const Ref<DrawContext>& context, const Ref<FrameData>& frame) override {
+    auto buffer = New<CommandBuffer>(name());
+    bool colors = frame->settings->kind == CameraSettings::Kind::Base &&
+                  frame->camera->clear == Camera::Clear::Color;
+    buffer->clearTarget(true, colors, frame->camera->background);
+    context->execute(buffer);
+  }
+};
+
+class SkyPass final : public RenderPass {
+ public:
+  SkyPass() : RenderPass("sky", after(DrawEvent::BeforeSky)) {}
+
+  void execute(const Ref<DrawContext>& context, const Ref<FrameData>&) override {
+    auto buffer = New<CommandBuffer>(name());
+    buffer->drawScreen(builtin("sky"), 0);
+    context->execute(buffer);
+  }
+};
+
 class SurfacePass final : public RenderPass {
  public:
   SurfacePass(const char* name, DrawEvent event, int queueMin, int queueMax)
@@ -81,13 +113,6 @@ class KeepPass final : public RenderPass {
   RenderTexture::Format format_;
 };
 
-// One of the pipeline's own materials.
-Ref<Material> builtin(const std::string& name) {
-  auto material = New<Material>();
-  material->setName(name);
-  return material;
-}
-
 class GradingPass final : public RenderPass {
  public:
   GradingPass() : RenderPass("grading", after(DrawEvent::BeforeGrading)) {}
@@ -132,6 +157,10 @@ bool needsFinalPass(const FrameData& frame) {
 void addOwnPasses(PassList& passes, const Ref<FrameData>& frame) {
   const CameraSettings& settings = *frame->settings;
   if (settings.shadowProxy) return;
+  bool isBase = settings.kind == CameraSettings::Kind::Base;
+  Camera::Clear clear = frame->camera->clear;
+  if (clear != Camera::Clear::Nothing) passes.push_back(New<ClearPass>());
+  if (clear == Camera::Clear::Sky && isBase) passes.push_back(New<SkyPass>());
   if (frame->shadows.mainLight && !settings.externalShadow) passes.push_back(New<MainShadowPass>());
   passes.push_back(New<SurfacePass>("opaque", after(DrawEvent::BeforeOpaques), 0, lastOpaque));
   passes.push_back(New<SurfacePass>("transparent", after(DrawEvent::BeforeTransparents),
@@ -145,7 +174,7 @@ void addOwnPasses(PassList& passes, const Ref<FrameData>& frame) {
     passes.push_back(New<KeepPass>("opaque texture", after(DrawEvent::BeforeSky),
                                    "_CameraOpaqueTexture", RenderTexture::Format::Color32));
   }
-  if (settings.kind == CameraSettings::Kind::Base) passes.push_back(New<GradingPass>());
+  if (isBase) passes.push_back(New<GradingPass>());
   if (needsFinalPass(*frame)) passes.push_back(New<FinalPass>());
 }
 

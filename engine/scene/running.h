@@ -24,13 +24,9 @@ class Running {
     if (place != list().end() && place->id == one.id()) place->one = nullptr;
   }
   // As it is now: who is told of them may switch them off.
-  static std::vector<Ref<T>> all() {
-    std::erase_if(list(), [](const Entry& entry) { return !entry.one; });
-    std::vector<Ref<T>> present;
-    present.reserve(list().size());
-    for (const Entry& entry : list()) present.emplace_back(entry.one);
-    return present;
-  }
+  static std::vector<Ref<T>> all() { return collect<Ref<T>>(); }
+  // The same uncounted, for whoever looks at thousands. Their memory stays until the end of the frame.
+  static std::vector<T*> forThisFrame() { return collect<T*>(); }
 
  private:
   // Without its object once that has left, so that thousands may leave at once.
@@ -39,6 +35,14 @@ class Running {
     T* one;
   };
 
+  template <class Pointer>
+  static std::vector<Pointer> collect() {
+    std::erase_if(list(), [](const Entry& entry) { return !entry.one; });
+    std::vector<Pointer> present;
+    present.reserve(list().size());
+    for (const Entry& entry : list()) present.emplace_back(entry.one);
+    return present;
+  }
   static auto find(const T& one) {
     return std::ranges::lower_bound(list(), one.id(), {}, &Entry::id);
   }

@@ -17,6 +17,8 @@ struct PointerEvent {
   Ref<SceneObject> pressed;       // which took the press
   bool eligibleForClick = false;  // handlers may clear it
 };
+BOOST_DESCRIBE_STRUCT(PointerEvent, (),
+                      (pointer, position, movement, pressedAt, object, pressed, eligibleForClick))
 
 // Components that want to hear of fingers derive from these. The object under the finger or the nearest
 // one above it that has a handler gets the event.

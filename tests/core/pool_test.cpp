@@ -231,6 +231,7 @@ struct Sheep : Actor {
 
 TEST_F(PoolTest, ActorListsKeepIdleOnesAtTheEnd) {
   auto sheep = New<PoolManager<Sheep>>();
+  EXPECT_EQ(sheep->GetPoolElement(), none);
   Ref<Sheep> a, b, c;
   EXPECT_TRUE(sheep->Spwan(1, a));
   EXPECT_TRUE(sheep->Spwan(2, b));

@@ -19,7 +19,8 @@ TEST_F(CameraTest, PointsGoToTheScreenAndBack) {
 
   camera->transform()->setEulerAngles({20, 30, 0});
   camera->viewport = {0.5f, 0, 0.5f, 1};
-  for (bool orthographic : {false, true}) {
+  Mat4 mirrored = camera->viewMatrix() * mirror({Vec3::up, 0});
+  for (bool orthographic : {false, true, false}) {
     camera->orthographic = orthographic;
     Vec3 point{1, 2, 3};
     Vec3 seen = camera->worldToScreen(point);
@@ -28,5 +29,6 @@ TEST_F(CameraTest, PointsGoToTheScreenAndBack) {
     Vec3 ahead = point - ray.origin;
     EXPECT_LT(length(cross(ray.direction, ahead)), 1e-3f);
     EXPECT_GT(dot(ray.direction, ahead), 0);
+    if (orthographic) camera->setViewMatrix(mirrored);  // seen by hand from then on
   }
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/assets/bundle.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"
@@ -63,7 +65,7 @@ class RenderFeatureTest : public EngineTest {
 };
 
 TEST_F(RenderFeatureTest, PassesRunByEventAndAFailureCostsOne) {
-  createObject("camera")->add<Camera>();
+  createObject("camera")->add<Camera>()->clear = Camera::Clear::Nothing;
   auto asset = New<PipelineAsset>();
   using Passes = NotingFeature::Passes;
   asset->features = {
@@ -75,6 +77,36 @@ TEST_F(RenderFeatureTest, PassesRunByEventAndAFailureCostsOne) {
                            "late cleans up", "second cleans up"}));
   EXPECT_EQ(Rendering::record().at(2), "    take bad, 3840 x 2160");
   EXPECT_EQ(Rendering::record().at(3), "    target bad");
+}
+
+// Destroys whatever is called "wall" while the camera draws.
+class DemolishingFeature final : public RenderFeature {
+ public:
+  void addPasses(PassList& passes, const Ref<FrameData>&) override {
+    struct Demolition final : RenderPass {
+      using RenderPass::RenderPass;
+      void execute(const Ref<DrawContext>&, const Ref<FrameData>&) override {
+        destroyNow(findObject("wall"));
+      }
+    };
+    passes.push_back(New<Demolition>("demolition", DrawEvent::BeforeOpaques));
+  }
+};
+
+TEST_F(RenderFeatureTest, WhatIsDestroyedMeanwhileIsLeftOut) {
+  createObject("camera")->add<Camera>();
+  auto shader = New<Shader>();
+  for (const char* name : {"wall", "tower"}) {
+    Ref<MeshRenderer> renderer = createObject(name)->add<MeshRenderer>();
+    renderer->transform()->setPosition({0, 0, 10});
+    renderer->setSharedMaterial(New<Material>(shader));
+  }
+  auto asset = New<PipelineAsset>();
+  asset->features = {New<DemolishingFeature>()};
+  PipelineAsset::setGraphics(asset);
+  engine.step();
+  Lines record = Rendering::record();
+  EXPECT_EQ(std::ranges::count(record, "    draw Surface: tower"), 1);
 }
 
 TEST_F(RenderFeatureTest, FeaturesLiveAsLongAsTheirAssetIsInUse) {

@@ -39,6 +39,7 @@ class RenderingTest : public EngineTest {
   static Ref<Camera> camera(const std::string& name = "camera", float depth = 0) {
     Ref<Camera> made = createObject(name)->add<Camera>();
     made->depth = depth;
+    made->clear = Camera::Clear::Nothing;
     return made;
   }
   static Ref<CameraSettings> settings(const Ref<Camera>& camera) {
@@ -74,6 +75,23 @@ TEST_F(RenderingTest, ACameraDrawsWhatItSeesByQueue) {
   EXPECT_EQ(frame(),
             (Lines{"camera", "  opaque: 2 draws into screen", "    draw Surface: wall, tree",
                    "  transparent: 1 draws into screen", "    draw Surface: glass"}));
+}
+
+TEST_F(RenderingTest, ACameraBeginsWithASkyOrAColour) {
+  using enum Camera::Clear;
+  Ref<Camera> only = camera(), overlay = camera("overlay");
+  settings(overlay)->kind = CameraSettings::Kind::Overlay;
+  settings(only)->stack = {overlay};
+  cube("glass", {0, 0, 10}, 3000);
+  only->clear = overlay->clear = Sky;
+  EXPECT_EQ(frame(), (Lines{"camera", "  clear", "    clear depth", "  sky: 1 draws into screen",
+                            "    draw the whole target with sky, pass 0",
+                            "  transparent: 1 draws into screen", "    draw Surface: glass",
+                            "overlay", "  clear", "    clear depth",
+                            "  transparent: 1 draws into screen", "    draw Surface: glass"}));
+  only->clear = overlay->clear = Color;
+  only->background = engine::Color::black;
+  EXPECT_EQ(frame().at(2), R"(    clear depth and colour to {"r":0,"g":0,"b":0,"a":1})");
 }
 
 TEST_F(RenderingTest, AttachedStepsRunOnceOrUntilTheyAreDetached) {

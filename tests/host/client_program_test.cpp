@@ -126,7 +126,16 @@ TEST_F(ClientProgram, PlaysItsSamples) {
              "An oak shows the model oak_LOD1", "It gets message 11"}},
            {"drags.lua",
             {"A slider was dragged 200 across", "The page turns right", "Army 42 leaves the list",
-             "Clicked"}}}) {
+             "Clicked"}},
+           {"sound.lua",
+            {"day starts from Music", "battle starts", "Somebody speaks", "volume is 0.2",
+             "Nobody speaks", "volume is 1.0", "march starts", "sword starts", "march stops"}},
+           {"quality.lua",
+            {"low quality", "shadow map: 512", "ultimate quality", "shadow map: 4096",
+             "A cutscene locks the bloom", "bloom: false", "The cutscene ends", "bloom: true"}},
+           {"features.lua",
+            {"Color Grading LUT: 1 draws", "FurRender: 20 draws", "opaque: 2 draws into reflection",
+             "sky: 1 draws into capture", "Picture 7 is 100 x 100", "sky: 1 draws into screen"}}}) {
     Outcome run =
         Run("--seconds 120 --step 0.02 --script content/samples/" + std::string(sample.script));
     EXPECT_EQ(run.code, 0) << run.text;
@@ -136,6 +145,21 @@ TEST_F(ClientProgram, PlaysItsSamples) {
       ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
     }
   }
+}
+
+TEST_F(ClientProgram, RecordsWhatEachFrameDraws) {
+  fs::path file = content / "frames.txt";
+  Outcome run =
+      Run("--seconds 10 --step 0.1 --script content/samples/quality.lua --record " + file.string());
+  EXPECT_EQ(run.code, 0) << run.text;
+  std::ifstream record(file);
+  std::string text{std::istreambuf_iterator<char>(record), {}};
+  EXPECT_EQ(text.find("frame\tcamera\tpass\ttarget\tdraws\n"), 0u) << text;
+  EXPECT_NE(text.find("\tMain Camera\tgrading\tscreen\t1\n"), std::string::npos) << text;
+
+  run = Run("--record " + (content / "nowhere/frames.txt").string());
+  EXPECT_EQ(run.code, 2) << run.text;
+  EXPECT_NE(run.text.find("can't write"), std::string::npos) << run.text;
 }
 
 TEST_F(ClientProgram, LogsInThroughThePublisher) {

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "client/assets/res_manager.h"
+#include "client/core/lua/lua_state.h"
+#include "client/core/threads/loom.h"
 #include "client/scene/only_ractor.h"
 #include "client/scene/ractor.h"
 #include "client/scene/res_actor.h"
@@ -45,6 +48,7 @@ class ActorTest : public ClientTest {
 
 TEST_F(ActorTest, AViewWithoutAModelCatchesUpWhenItComes) {
   EXPECT_EQ(view->ID(), 17);
+  EXPECT_EQ(view->ToString(), "CastleView17");
   castle->SetCurPosition({3, 0, 0}, false);
   castle->ChangeState(4);
   castle->ChangeState(5);
@@ -61,19 +65,20 @@ TEST_F(ActorTest, AViewWithoutAModelCatchesUpWhenItComes) {
 TEST_F(ActorTest, MessagesWaitAgainWhenAHandlerLosesTheModel) {
   castle->SendMessage(1, {true});
   castle->SendMessage(2, {});
+  castle->SendMessage(3, {});
   view->Target(model());
   view->Tick(0.1f);
-  castle->SendMessage(3, {});
+  castle->SendMessage(4, {});
   EXPECT_EQ(view->notes, "model message1 ");
   view->Target(model());
   view->Tick(0.1f);
-  EXPECT_EQ(view->notes, "model message1 model message2 message3 ");
+  EXPECT_EQ(view->notes, "model message1 model message2 message3 message4 ");
 }
 
 TEST_F(ActorTest, ADisabledCastleSwitchesItsViewOffAndBothCanStartAgain) {
   Ref<Transform> there = model();
   view->Target(there);
-  view->transAgent()->position({7, 0, 0});
+  view->transAgent->position({7, 0, 0});
   castle->Disable();
   EXPECT_FALSE(view->IsEnable());
   EXPECT_FALSE(there->object()->active());
@@ -85,6 +90,62 @@ TEST_F(ActorTest, ADisabledCastleSwitchesItsViewOffAndBothCanStartAgain) {
   EXPECT_TRUE(there->object()->active());
   castle->ChangeState(0);
   EXPECT_EQ(view->notes, "state0 ");
+}
+
+TEST_F(ActorTest, AReusedViewForgetsTheMessagesOfItsEarlierLife) {
+  castle->SendMessage(1, {});
+  view->Disable();
+  auto other = New<Castle>(18);
+  view->LogicActor(other);
+  view->Start();
+  other->SendMessage(2, {});
+  view->Target(model());
+  view->Tick(0.1f);
+  EXPECT_EQ(view->notes, "model state0 message2 ");
+}
+
+TEST_F(ActorTest, ANewActionEndsTheOneBefore) {
+  auto first = New<GameAction::ActionBase>(), second = New<GameAction::ActionBase>();
+  int ended = 0;
+  castle->PlayAction(first, 0);
+  first->CallBack = [&] { ++ended; };
+  castle->PlayAction(first, 2);  // only waits anew
+  EXPECT_TRUE(first->isDelayStart);
+  EXPECT_EQ(ended, 0);
+  castle->PlayAction(second, 0);
+  EXPECT_EQ(ended, 1);
+  EXPECT_EQ(castle->CurAction(), second);
+  second->CallBack = [&] { ++ended; };
+  castle->StopCurAction();
+  castle->PlayAction(none, 0);
+  EXPECT_EQ(ended, 1);
+}
+
+TEST_F(ActorTest, RulesThatFailCostOnlyTheirOwnCall) {
+  LuaState lua;
+  lua.SetGlobal("castle", castle);
+  lua.SetGlobal("first", New<GameAction::ActionBase>());
+  lua.SetGlobal("second", New<GameAction::ActionBase>());
+  engine.expectError("no frame");
+  engine.expectError("no end");
+  engine.expectError("no night");
+  lua.Run(R"(
+    frames = 0
+    castle.NextFrameDelegate = function() frames = frames + 1; error("no frame") end
+    castle:Tick(0.1)
+    castle:Tick(0.1)
+    castle:PlayAction(first, 0)
+    first.CallBack = function() error("no end") end
+    castle:PlayAction(second, 0)
+    playing = Client.Is(castle.CurAction, Client.GameAction.ActionBase) and castle.CurAction == second
+    castle.OnDisableHandler = function() error("no night") end
+    castle:Destroy()
+  )",
+          "rules");
+  EXPECT_EQ(lua.Global<int>("frames"), 1);
+  EXPECT_TRUE(lua.Global<bool>("playing"));
+  EXPECT_TRUE(castle->IsDestroyed());
+  EXPECT_FALSE(castle->CurAction());
 }
 
 TEST_F(ActorTest, DestroyedHalvesHearNothingOfEachOther) {
@@ -110,8 +171,16 @@ TEST_F(ActorTest, TheProxyWritesWhatChangedAndWorldValuesWin) {
   agent->SyncTRS(place, false);
   EXPECT_EQ(place->position(), Vec3(6, 0, 0));
   EXPECT_FALSE(agent->isChange());
+  for (bool TransAgent::*mark : {&TransAgent::isMove, &TransAgent::isTurn, &TransAgent::isZoom,
+                                 &TransAgent::isLocalMove, &TransAgent::isLocalTurn}) {
+    (*agent).*mark = true;
+    EXPECT_TRUE(agent->isChange());
+    (*agent).*mark = false;
+  }
 
   agent->position({10, 0, 0});
+  EXPECT_THROW(agent->SyncTRS(none, false), engine::NoObject);
+  EXPECT_TRUE(agent->isMove);  // still to be written
   agent->eulerAngles({0, 90, 0});
   agent->localScale({2, 2, 2});
   EXPECT_LT(engine::distance(agent->TransformPoint({1, 0, 0}), {10, 0, -2}), 1e-5f);
@@ -147,8 +216,6 @@ TEST_F(ActorTest, ARenderOnlyActorKeepsWhatItIsToldBeforeItsModelComes) {
 }
 
 TEST_F(ActorTest, AResourceActorStandsAsideWhileDisabled) {
-  Write("resources/models/tower.prefab", R"({"name": "tower"})");
-  Write("models/tower.prefab", R"({"name": "tower"})");
   auto actor = New<ResActor>();
   actor->Start();
   actor->SetCurrLayer(5);
@@ -157,12 +224,46 @@ TEST_F(ActorTest, AResourceActorStandsAsideWhileDisabled) {
   EXPECT_EQ(copy->layer(), 5);
   copy->transform()->setPosition({1, 2, 3});
   actor->Disable();
+  actor->Disable();
   EXPECT_EQ(copy->transform()->position(), Vec3(-2000, 0, 2000));
   actor->Enable();
   EXPECT_EQ(copy->transform()->position(), Vec3(1, 2, 3));
+  copy->transform()->setPosition({4, 5, 6});
+  actor->Enable();  // stands already
+  EXPECT_EQ(copy->transform()->position(), Vec3(4, 5, 6));
   actor->Destroy();
   engine.step();
   EXPECT_FALSE(copy);
+}
+
+TEST_F(ActorTest, AResourceLoadsAgainAfterAFailureAndStaysAsideWhenItComesTooLate) {
+  Write("Works/Resources/models/tower.asset", R"({"class": "Template", "name": "tower"})");
+  StartResourceMode();
+  Loom::Initialize();
+  auto frames = [&] {
+    for (int i = 0; i < 5; ++i) {
+      engine.step();
+      ResManager::Instance()->LateUpdate(0.1f);
+    }
+  };
+  engine::TestEngine::finishAll = true;
+  auto actor = New<ResActor>();
+  actor->Start();
+  engine.expectError("models/ruin");
+  actor->LoadRes("models/ruin");
+  frames();
+  EXPECT_FALSE(actor->isValid());
+  actor->LoadRes("models/tower");
+  actor->LoadRes("models/ruin");  // one at a time
+  actor->Disable();
+  frames();
+  ASSERT_TRUE(actor->isValid());
+  EXPECT_EQ(actor->resPath(), "models/tower");
+  EXPECT_EQ(actor->Root()->position(), Vec3(-2000, 0, 2000));
+  actor->Start();
+  EXPECT_EQ(actor->Root()->position(), Vec3());
+  actor->Destroy();
+  frames();
 }
 
 }  // namespace

@@ -1,14 +1,6 @@
-#include <gmock/gmock.h>
-
-#include "client/core/game_utility/game_utility.h"
-#include "client/scene/camera_manager.h"
-#include "client/scene/uinput.h"
-#include "client/world/map/map_config_manager.h"
-#include "client/world/scene/world_camera_helper.h"
-#include "engine/frame/input.h"
+#include "client/core/lua_event_key.h"
 #include "engine/pipeline/rendering.h"
-#include "engine/scene/scene.h"
-#include "tests/client_fixture.h"
+#include "tests/scene/camera_fixture.h"
 
 namespace client {
 namespace {
@@ -16,76 +8,6 @@ namespace {
 using engine::Input;
 using engine::Vec2;
 using engine::Vec3;
-
-// The world's camera over an empty map of 1000 by 1000, from a height of 50.
-class CameraTest : public ClientTest {
- protected:
-  CameraTest() {
-    engine::Layers::setName(8, "TerrianLayer");
-    Ref<engine::SceneObject> object =
-        engine::createObject("Main Camera", engine::createObject("camera"));
-    camera = object->add<engine::Camera>();
-    object->transform()->setPosition({500, 50, 450});
-    light = engine::createObject("MainLight")->add<engine::Light>();
-    Ref<MapConfigManager> map = MapConfigManager::Instance();
-    map->ClientFogWorldRealSize = {1000, 1000};
-    map->MinCameraHeight = 10;
-    map->MaxCameraHeight = 200;
-    map->DefaultCameraHeight = 50;
-    map->MinCameraFov = 20;
-    map->MaxCameraFov = 30;
-    map->CameraCtrlHeight = 60;
-    map->CamStaticScaleSpeed = 1;
-    map->CamMinScaleSpeed = 1;
-    map->CamMaxScaleSpeed = 2;
-    map->CamBottomSpringSpeed = 0.1f;
-    cameras->LoadCamera(CamEnum::BIGWORLD);
-    world = cameras->GetWorldCamHelper();
-    world->ViewScale = 2;
-    world->LodScale = 3;
-    world->DefShadowScale = 2;
-    world->AOIFireScale = world->PreviewFireScale = 0.5f;
-    controller = world->GameCameraController();
-    controller->_viewArea = {0, 0, 1000, 1000};
-    auto note = [this](EEventType event, const char* name) {
-      EventManager::Instance()->AddListener(event,
-                                            {world, [this, name](const Ref<IMessage>& message) {
-                                               heard.push_back(name);
-                                               if (auto dive = refCast<LodDiveMsg>(message))
-                                                 heard.back() += dive->IsDive ? "+" : "-";
-                                               if (auto move = refCast<LongMovMsg>(message))
-                                                 heard.back() += move->IsMoving ? "+" : "-";
-                                             }});
-    };
-    note(EEventType::CameraViewChange, "view");
-    note(EEventType::CameraPreviewChange, "preview");
-    note(EEventType::CamDiveEvent, "dive");
-    note(EEventType::CamLongMoving, "move");
-  }
-
-  void frame(double seconds = 0.02) {
-    engine.step(seconds);
-    UInput::Instance()->Tick(static_cast<float>(seconds));
-    controller->Tick(static_cast<float>(seconds));
-    cameras->Tick(static_cast<float>(seconds));
-  }
-  void frames(int count) {
-    for (int i = 0; i < count; ++i) frame();
-  }
-  Vec3 place() const { return camera->transform()->position(); }
-  // The ground under a point of the screen.
-  Vec3 ground(Vec2 point) const { return GameUtility::ConvertScreenToTerrianPos(camera, point); }
-  Delegate<void()> note(const std::string& text) {
-    return [this, text] { heard.push_back(text); };
-  }
-
-  Ref<CameraManager> cameras = CameraManager::Instance();
-  Ref<engine::Camera> camera;
-  Ref<engine::Light> light;
-  Ref<WorldCameraHelper> world;
-  Ref<SceneCameraController> controller;
-  std::vector<std::string> heard;
-};
 
 TEST_F(CameraTest, TheGroundStaysUnderTheFingerAndGlidesOn) {
   frames(2);
@@ -174,10 +96,135 @@ TEST_F(CameraTest, AShakenCameraStandsWhereItStoodBefore) {
   engine.steps(10, 0.05);
   EXPECT_EQ(place(), before);
   EXPECT_THAT(heard, testing::ElementsAre("shaken"));
+  controller->ShakeCamera(0.3f, 2, 20, none);
+  frame();
+  controller->LookAtPosAndTarget({600, 0, 500}, 50);  // it still gets where it is sent
+  frames(100);
+  EXPECT_LT(engine::distance(ground({960, 540}), {600, 0, 500}), 2);
+  heard = {"shaken"};
   controller->CanShakeCam(false);
   controller->ShakeCamera(0.3f, 2, 20, note("never"));
   engine.steps(10, 0.05);
   EXPECT_EQ(heard.size(), 1);
+}
+
+TEST_F(CameraTest, WhoHearsOfTheEndOfAMoveMayBeginAnother) {
+  camera->transform()->setPosition({500, 150, 400});
+  bool once = true;
+  EventManager::Instance()->AddListener(
+      EEventType::CamDiveEvent, {world, [&](const Ref<IMessage>& message) {
+                                   if (refCast<LodDiveMsg>(message)->IsDive || !once) return;
+                                   once = false;
+                                   controller->SetTargetPos({700, 0, 600}, note("there"), none);
+                                 }});
+  controller->SetTargetHeight(70, note("low"), none);
+  while (once) frame();
+  frame();
+  EXPECT_THAT(heard, testing::Not(testing::Contains("there")));
+  frames(200);
+  EXPECT_THAT(heard, testing::Contains("there").Times(1));
+  EXPECT_LT(engine::distance(ground({960, 540}), {700, 0, 600}), 1);
+}
+
+TEST_F(CameraTest, RulesThatFailStopNoMove) {
+  auto fail = [this](const char* text) {
+    engine.expectError(text);
+    return Delegate<void()>([text] { throw engine::Error(text); });
+  };
+  controller->SetTargetPos({600, 0, 500}, none, fail("the first move's end"));
+  frame();
+  controller->SetTargetPos({400, 0, 500}, fail("the second move's end"), none);
+  frames(100);
+  EXPECT_NEAR(ground({960, 540}).x, 400, 1);
+  engine.expectError("a listener");
+  EventManager::Instance()->AddListener(
+      EEventType::CameraViewChange,
+      {world, [](const Ref<IMessage>&) { throw engine::Error("a listener"); }});
+  camera->transform()->setPosition({800, 50, 450});
+  frame();
+  EXPECT_EQ(cameras->GetPreviewPort().Center.x, 800);
+}
+
+TEST_F(CameraTest, AStoppedCameraStaysWhereItIs) {
+  Vec3 far{900, 0, 900};
+  controller->SetTargetPos(far, note("there"), note("broken"));
+  frames(2);
+  controller->StopCamera();
+  Vec3 stopped = place();
+  int finger = Input::press({960, 540});
+  frame();
+  controller->StopCamera();  // also below a finger
+  for (int i = 1; i <= 5; ++i) {
+    Input::move(finger, {960, 540.0f + 5 * i});
+    frame();
+  }
+  EXPECT_LT(engine::distance(place(), stopped), 5);
+  Input::lift(finger);
+  EXPECT_THAT(heard, testing::Contains("broken"));
+  EXPECT_THAT(heard, testing::Not(testing::Contains("there")));
+}
+
+TEST_F(CameraTest, TwoFingersThatRestHoldTheMap) {
+  int one = Input::press({760, 540});
+  frame();
+  for (int i = 1; i <= 5; ++i) {
+    Input::move(one, {760.0f + 20 * i, 540});
+    frame();
+  }
+  int two = Input::press({1200, 540});
+  frames(3);
+  Vec3 held = place();
+  Input::lift(one);
+  Input::lift(two);
+  frames(50);
+  EXPECT_EQ(place(), held);
+}
+
+TEST_F(CameraTest, AtTheMapsEdgeItStillRisesAndSinks) {
+  controller->SetTargetPos({5000, 0, 5000}, none, none);
+  frames(100);
+  controller->SetTargetPos({1000, 0, 5000}, none, none);
+  frames(100);
+  controller->SetTargetHeight(90, note("high"), none);
+  frames(100);
+  EXPECT_NEAR(place().y, 90, 1);
+  controller->SetTargetHeight(40, none, none);
+  frames(100);
+  EXPECT_NEAR(place().y, 40, 1);
+}
+
+TEST_F(CameraTest, AModeThatEndsLeavesNothingHalfDone) {
+  camera->transform()->setPosition({500, 150, 400});
+  camera->layers = 7;
+  Ref<engine::RenderTexture> preview = world->Preview({100, 80, 100}, {320, 200}, 1);
+  controller->SetTargetHeight(20, note("low"), note("broken"));
+  frame();
+  heard.clear();
+  cameras->DeleteCamera(CamEnum::BIGWORLD);
+  EXPECT_THAT(heard, testing::ElementsAre("dive-", "broken"));
+  EXPECT_FALSE(preview);
+  EXPECT_FALSE(camera->target);
+  EXPECT_EQ(camera->layers, 7);
+  engine.step();
+  EXPECT_FALSE(engine::findObject("VirtualTerrain"));
+}
+
+TEST_F(CameraTest, NearTheGroundSmallMovesAskTheServerNothing) {
+  int requests = 0;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args&) {
+    requests += id == LuaEventKey::UpdateMapInfo;
+  };
+  world->MoveBigWorldCamera({500, 12, 500}, true, false);
+  frames(20);
+  requests = 0;
+  for (int i = 0; i < 5; ++i) {
+    camera->transform()->setPosition(place() + Vec3(1.1f, 0, 0));
+    frames(10);
+  }
+  EXPECT_EQ(requests, 0);
+  camera->transform()->setPosition(place() + Vec3(30, 0, 0));
+  frames(10);
+  EXPECT_EQ(requests, 1);
 }
 
 TEST_F(CameraTest, TellsViewChangesAtOnceOrWhileHighEveryTwoSeconds) {
@@ -204,6 +251,7 @@ TEST_F(CameraTest, TellsViewChangesAtOnceOrWhileHighEveryTwoSeconds) {
 }
 
 TEST_F(CameraTest, AHiddenCameraIsBlackOnceAndDrawsAgainWhenShown) {
+  camera->clear = engine::Camera::Clear::Nothing;
   cameras->SetCameraVisible(false);
   EXPECT_FALSE(camera->object()->active());
   EXPECT_FALSE(cameras->IsMainCameraVisible());
@@ -274,6 +322,8 @@ TEST_F(CameraTest, AModeKeepsItsHelperUntilItIsDeleted) {
   EXPECT_EQ(cameras->GetCurCameraEnum(), CamEnum::NONE);
   EXPECT_FALSE(cameras->GetCurCamera());
   EXPECT_TRUE(cameras->IsRectInViewRect({0, 0, 1, 1}));
+  cameras->LoadCamera(CamEnum::BIGWORLD);  // also of a camera that was hidden
+  EXPECT_EQ(cameras->GetCurCamera(), camera);
 }
 
 }  // namespace

@@ -170,6 +170,56 @@ TEST_F(LodTest, AModelStaysUntilTheNextOneStands) {
   frames(2);
 }
 
+TEST_F(LodTest, NobodyKeepsAnActorThatHasChangedItsKind) {
+  auto tree = New<LodRActor>();
+  tree->Start();
+  tree->CurMapActorId(5);
+  tree->LodAssetName("oak");
+  tree->LodAvailable(true);
+  tree->CurMapActorId(6);
+  tree->Destroy();
+  Weak<LodRActor> watched = std::exchange(tree, none);
+  EXPECT_FALSE(watched);
+}
+
+TEST_F(LodTest, UpAndDownWithinAMomentEndsWhereItBegan) {
+  Start();
+  auto tree = New<MapTreeActor>();
+  tree->Start();
+  tree->MapActorId = 5;
+  tree->TargetName = "oak";
+  tree->SetTargetName("tree");
+  MapTreeManager::Instance()->AddActor(tree);
+  tree->AdjustCurLod();
+  frames(5);
+  camera->setPosition({0, 100, 0});
+  lods->Tick(0.1f);
+  climbTo(10);
+  frames(5);
+  EXPECT_EQ(lods->GetCurLodID(), 0);
+  EXPECT_EQ(LodAdapterManager::Instance()->CurResLodId(), 0);
+  auto models = engine::findObject("tree")->children();
+  ASSERT_EQ(models.size(), 1);
+  EXPECT_EQ(models[0]->name(), "oak(Clone)");
+}
+
+TEST_F(LodTest, ASubscriberThatFailsHoldsNobodyUp) {
+  Start();
+  lods->InitScaleAction(1, ActorType::Castle, 1, 3);
+  int told = 0;
+  engine.expectError("a castle without a model");
+  lods->RegisterActionActor(1, ActorType::Castle,
+                            [](LodChangeBehaviourEnum kind, const Ref<ActionReslut>&) {
+                              if (kind == LodChangeBehaviourEnum::SCALE)
+                                throw engine::Error("a castle without a model");
+                            });
+  lods->RegisterActionActor(1, ActorType::Castle,
+                            [&](LodChangeBehaviourEnum, const Ref<ActionReslut>&) { ++told; });
+  climbTo(35);
+  EXPECT_EQ(told, 2);
+  EXPECT_THAT(bands, ElementsAre(1));
+}
+
 TEST_F(LodTest, ADiveTellsItsTargetFirstAndTheRestNotAtAll) {
   climbTo(100);
   Start();

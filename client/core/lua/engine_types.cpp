@@ -9,15 +9,20 @@
 #include "engine/frame/input.h"
 #include "engine/frame/loop.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/camera_settings.h"
 #include "engine/graphics/graphics.h"
+#include "engine/graphics/light.h"
 #include "engine/graphics/mesh.h"
+#include "engine/graphics/renderer.h"
 #include "engine/math/math.h"
-#include "engine/media/audio.h"
+#include "engine/media/audio_source.h"
+#include "engine/media/sounds.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/emitter.h"
 #include "engine/pipeline/rendering.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/raw_image.h"
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/text.h"
 #include "engine/ui/ui.h"
@@ -47,10 +52,16 @@ LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eule
            parent, childCount, child, find);
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Emitter, play, stop, pause, clear, isPlaying, count);
+LUA_EXPOSE(engine::CameraSettings);
+LUA_EXPOSE(engine::Light);
+LUA_EXPOSE(engine::Renderer);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
+LUA_EXPOSE(engine::RawImage);
 LUA_EXPOSE(engine::ScrollArea, position);
+LUA_EXPOSE(engine::AudioSource, play, playOneShot, stop, pause, resume, playing, position,
+           setPosition, loudness);
 LUA_EXPOSE(engine::JavaObject);
 LUA_EXPOSE(engine::JsonNode, parse);
 LUA_EXPOSE(engine::Prefs, setFloat, remove, save);
@@ -65,11 +76,13 @@ LUA_EXPOSE(engine::AnimationClip);
 LUA_EXPOSE(engine::Shader);
 LUA_EXPOSE(engine::Material);
 LUA_EXPOSE(engine::AudioClip);
+LUA_EXPOSE(engine::Mixer, find, fadeTo, volume);
 LUA_EXPOSE(engine::Bundle);
 
 // For samples and tools, which play the device.
 LUA_EXPOSE(engine::Input, press, move, lift);
 LUA_EXPOSE(engine::Loop, lowMemory);
+LUA_EXPOSE(engine::Sounds, listen, unlisten);
 LUA_EXPOSE(engine::Rendering, record);
 
 }  // namespace client

@@ -1,14 +1,45 @@
 #pragma once
+#include <string>
+
+#include "client/core/object.h"
 #include "client/render/features/imanual_update.h"
+#include "engine/graphics/shader.h"
+#include "engine/pipeline/render_feature.h"
 
 namespace client::Vorn::Rendering {
 
+class KColorGradingLutPass;
+
 struct KColorGradingLutParams : IManualUpdate {};
 
-// Works out the texture by which the picture's colours are graded, and keeps it over frames.
-class KColorGradingLutFeature {
+// Works out the texture by which the picture's colours are graded, for cameras that want it. Stored:
+//   {"class": "KColorGradingLutFeature", "m_Settings": {"updateMode": "Manual", ...}}
+class KColorGradingLutFeature final : public engine::RenderFeature {
  public:
+  struct Settings {
+    Ref<engine::Shader> lutBuilderLdrPS, lutBuilderHdrPS;  // one for each range of colours
+    engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeDepth;
+    std::string InternalGradingLut = "_InternalGradingLut";  // the texture's name
+    UpdateFeatureMode updateMode = UpdateFeatureMode::PerFrame;
+    BOOST_DESCRIBE_CLASS(Settings, (),
+                         (lutBuilderLdrPS, lutBuilderHdrPS, renderPassEvent, InternalGradingLut,
+                          updateMode),
+                         (), ())
+  };
+
+  KColorGradingLutFeature();
+  ~KColorGradingLutFeature() override;
   static KColorGradingLutParams& K_Params();
+
+  void create(const Ref<engine::PipelineAsset>& asset) override;
+  void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
+  void dispose() override;
+
+  Settings m_Settings;
+  BOOST_DESCRIBE_CLASS(KColorGradingLutFeature, (engine::RenderFeature), (m_Settings), (), ())
+
+ private:
+  Ref<KColorGradingLutPass> pass_;
 };
 
 }  // namespace client::Vorn::Rendering

@@ -11,7 +11,6 @@
 #include "client/shell/game_starter.h"
 #include "engine/assets/assets.h"
 #include "engine/device/device.h"
-#include "engine/graphics/graphics.h"
 
 namespace client {
 namespace {
@@ -20,6 +19,12 @@ namespace {
 template <class E>
 E Chosen(const char* key) {
   return engine::enumValue<E>(UPlayerPrefs::GetString(key)).value_or(E::None);
+}
+
+// The start waits for the asset system, which needs a level in any case.
+QualityLevel LevelOfDevice() {
+  auto level = static_cast<QualityLevel>(DeviceVerify::CheckDeviceQuality("", false));
+  return level == QualityLevel::None ? QualityLevel::Normal : level;
 }
 
 }  // namespace
@@ -41,11 +46,7 @@ void GameQuality::DefaultParam() {
   PoolBase::capacity_factor = DeviceVerify::MemCheck();
 
   curQLevel_ = GetCustomSettings(GameCustomEnum::GameQuality).As<QualityLevel>();
-  if (curQLevel_ == QualityLevel::None) {
-    curQLevel_ = static_cast<QualityLevel>(DeviceVerify::CheckDeviceQuality("", false));
-  }
-  // The start waits for the asset system, so it needs a level in any case.
-  if (curQLevel_ == QualityLevel::None) curQLevel_ = QualityLevel::Normal;
+  if (curQLevel_ == QualityLevel::None) curQLevel_ = LevelOfDevice();
   SetAssetQuality(GameStarter::Instance->resMode, ResDefine::Default_HD);
 }
 
@@ -54,6 +55,18 @@ void GameQuality::SetAssetQuality(Vorn::Res::EAssetLoadMode resMode,
   LUA_METHOD(SetAssetQuality, resMode, resQuality);
   Vorn::Res::AssetSystem::Initialize(ResDefine::DefaultAssetWorkSpace, resMode, resQuality,
                                      New<AssetsDecrypter>());
+}
+
+int GameQuality::GetDefaultQuality() const {
+  LUA_METHOD(GetDefaultQuality);
+  return DeviceVerify::GetDefaultQualityLevel();
+}
+
+void GameQuality::SetDefaultQuality() {
+  LUA_METHOD(SetDefaultQuality);
+  ClearAllLocalQualitySettings();
+  curQLevel_ = LevelOfDevice();
+  SwitchLevel(curQLevel_);
 }
 
 void GameQuality::SwitchDefaultQuality() {
@@ -73,6 +86,11 @@ void GameQuality::SwitchLevel(QualityLevel level) {
     default: break;
   }
   EventManager::Instance()->PostMessage(EEventType::GameQualityChangeEvent, none);
+}
+
+void GameQuality::SwitchLevelInt(int level) {
+  LUA_METHOD(SwitchLevelInt, level);
+  SwitchLevel(static_cast<QualityLevel>(level));
 }
 
 void GameQuality::SetLowLevel() {
@@ -106,11 +124,6 @@ QualityLevel GameQuality::CurQualityLv() const {
   return curQLevel_;
 }
 
-void GameQuality::SetShaderLod(int value) {
-  LUA_METHOD(SetShaderLod, value);
-  engine::Shader::setMaxLevel(value);
-}
-
 Value GameQuality::GetCustomSettings(GameCustomEnum kind) {
   LUA_METHOD(GetCustomSettings, kind);
   switch (kind) {
@@ -118,6 +131,30 @@ Value GameQuality::GetCustomSettings(GameCustomEnum kind) {
     case GameCustomEnum::Bloom: return Chosen<SwitchEnum>(CUSTOM_BLOOM);
     default: return none;
   }
+}
+
+void GameQuality::SetCustomSettings(GameCustomEnum kind, const Value& value) {
+  LUA_METHOD(SetCustomSettings, kind, value);
+  if (kind == GameCustomEnum::Bloom) {
+    auto choice = value.As<SwitchEnum>();
+    UPlayerPrefs::SetEnum(CUSTOM_BLOOM, choice);
+    SetBloomEnable(choice == SwitchEnum::On);
+  } else if (kind == GameCustomEnum::GameQuality) {
+    auto level = value.As<QualityLevel>();
+    if (level != curQLevel_) ClearAllLocalQualitySettings();
+    curQLevel_ = level;
+    UPlayerPrefs::SetEnum(CUSTOM_GAME_QUALITY, level);
+  }
+}
+
+void GameQuality::SetCustomSettingsInt(GameCustomEnum kind, int value) {
+  LUA_METHOD(SetCustomSettingsInt, kind, value);
+  SetCustomSettings(kind, value);
+}
+
+bool GameQuality::IsBloomCustom() const {
+  LUA_GET(IsBloomCustom);
+  return Chosen<SwitchEnum>(CUSTOM_BLOOM) != SwitchEnum::None;
 }
 
 void GameQuality::ClearAllLocalQualitySettings() {

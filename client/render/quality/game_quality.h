@@ -3,6 +3,7 @@
 #include "client/assets/res_define.h"
 #include "client/core/lua/value.h"
 #include "client/core/manager_base.h"
+#include "client/render/quality/pinned_setting.h"
 
 namespace client {
 
@@ -10,7 +11,10 @@ enum class QualityLevel { None = -1, Low = 0, Normal = 1, High = 2, Ultimate = 3
 BOOST_DESCRIBE_ENUM(QualityLevel, None, Low, Normal, High, Ultimate, Max)
 
 // How much the game shows: one level for all of it, and what the player chose. What a level means
-// is up to the rules.
+// is up to the rules: its function calls the setters below.
+//
+// Whoever needs a certain value for a while locks it. Setters then only remember what they are asked
+// for, until the lock is cancelled. A lock has no owner and outlasts a change of the level.
 class GameQuality : public ManagerBase<GameQuality> {
  public:
   enum class GameCustomEnum { None = 0, GameQuality = 1, Bloom = 2 };
@@ -21,37 +25,139 @@ class GameQuality : public ManagerBase<GameQuality> {
   static constexpr const char* CUSTOM_GAME_QUALITY = "CUSTOM_GAME_QUALITY";
   static constexpr const char* CUSTOM_BLOOM = "CUSTOM_BLOOM";
 
+  GameQuality();
   void Init();
   // Chooses the level and starts the asset system. The level is applied once the rules run.
   void DefaultParam();
   void SetAssetQuality(Vorn::Res::EAssetLoadMode resMode, ResDefine::ResQuality resQuality);
 
-  void SwitchDefaultQuality();
+  // The level
+  int GetDefaultQuality() const;  // the device's
+  void SetDefaultQuality();       // forgets what the player chose
+  void SwitchDefaultQuality();    // applies the current one
   // Another level than the current one also clears the player's choices.
   void SwitchLevel(QualityLevel level);
+  void SwitchLevelInt(int level);
   void SetLowLevel();
   void SetNormalLevel();
   void SetHighLevel();
   void SetUltimateLevel();
   QualityLevel CurQualityLv() const;
 
-  // Shaders above this level of detail use their simpler versions.
-  void SetShaderLod(int value);
-
-  // What the player chose, as a QualityLevel or a SwitchEnum.
+  // What the player chose, as a QualityLevel or a SwitchEnum. A level is only remembered: the caller
+  // switches to it.
   Value GetCustomSettings(GameCustomEnum kind);
+  void SetCustomSettings(GameCustomEnum kind, const Value& value);
+  void SetCustomSettingsInt(GameCustomEnum kind, int value);
   void ClearAllLocalQualitySettings();
+  bool IsBloomCustom() const;
+
+  // Shadows. The map of the main light's is so many texels wide and high.
+  void SetShadow(bool enable);
+  void DisableReceiveShadows(bool disable);
+  void SetShadowMapResolution(int resolution);
+  void SetShadowMapReolustionHigh();
+  void SetShadowMapReolustionNormal();
+  void DefualtShadowMapResolution();  // as it was last asked for
+  void LockShadowMapResolution(int resolution);
+  void CancelLockShadowMapResolution();
+  int GetCurMainLightShadowmapResolution() const;
+  void SetSoftShadowMap(bool enable);
+  void LockSoftShadowMap(bool enable);
+  void CancelLockSoftShadowMap();
+  bool IsSoftShadowEnable() const;
+  void ConfigDynamicShadowPass(bool enable);  // moving things cast them too
+  // Animated crowds: a shadow of their shape, or a blob for each while that is locked.
+  void SetAnimBakeShadowAvailable(bool available);
+  bool IsUseAnimBakeShadow() const;
+  void LockPointShadow();
+  void CancelLockPointShadow();
+  bool IsLockPointShadow() const;
+
+  // The picture
+  void SetBloomEnable(bool enable);
+  void LockSetBloom(bool enable);
+  void CancelLockSetBloom();
+  bool IsBloomEnable() const;
+  bool IsLockBloomDisable() const;
+  // Part of the full resolution at which scenes are drawn. A global lock overrules that of cameras.
+  void SetSceneCameraResolution(float scale);
+  void LockSceneCameraResolution(float scale, bool isGlobal);
+  void CancelLockSceneCameraResolution(bool isGlobal);
+  float GetCurGlobalCameraResolution() const;
+  void SetHDR(bool enable);
+  void SetAA(bool enable);
+  void SetAA(int level);                   // see RenderPipeLineManager
+  void SetRenderTextureAA(int level);      // stays at 2
+  void LockScreenBrightness(float scale);  // of the present one
+  void CancelLockScreenBrightness();       // back to the system's
+
+  // Shaders and textures. Shaders above this level of detail use their simpler versions.
+  void SetShaderLod(int value);
+  void LockShaderLod(int value);
+  void CancelLockShaderLod();
+  int GetCurShaderLod() const;
+  void SetShaderGlobalKey(const std::string& keyword, bool enable);
+  void SetAddtionLight(int mode);
+  void SetDepthTexture(bool enable);
+  void SetSRPBatcher(bool enable);
+  void SetSoftMaskOptimize(bool enable);
+  void SetQualityAnisoFilter(bool enable);
+  void SetGlobalBaseMipmapLevel(int level);  // so many of the largest sizes are left out
+  int GetGlobalBaseMipmapLevel() const;
+  void SetTextureStreamingSetting();  // as the rules say
+
+  // What the world shows
+  void SetTrackAvailable(bool available);  // footprints
+  void LockTrackAvailable(bool available);
+  void CancelLockTrackAvailable();
+  bool IsTrackAvailable() const;
+  void SetAnimCrossFade(bool enable);
+  bool IsAnimCrossFade() const;
+  void SetRainEffectEnable(bool enable);
+  bool IsRainEffectEnable() const;
+  void SetUIBlur(bool enable);
+  bool ISUICanBlur() const;
+  void EnableCameraShake(bool enable);
+  // Ground that is drawn ahead of time, into a texture of this size. 1 is on.
+  void OpenBakeRoad(int ok, int size, int bakeShadow);
+  void OpenBakeBigWorldLand(int ok, int size, int bakeShadow);
+
+  // Effects. Their quality is lowered by so much in each band of camera heights.
+  void SetCutEffectLOD(int enable, const std::vector<int>& lod);
+  int GetCutEffectLv() const;
+  void LockWorldEffectLv(int count, float freq);
+  void CancelLockWorldEffectLv();
+  // -1 while no effects are shown at all.
+  int GetCurEffectLvCount() const;
+  float GetCurEffectLvFreq() const;
+  int GetCurEffectLv() const;
 
   // Makes room when the process heap is larger than the rules allow.
   void CheckMonoGCCollect();
-  BOOST_DESCRIBE_CLASS(GameQuality, (ManagerBase<GameQuality>), (CUSTOM_GAME_QUALITY, CUSTOM_BLOOM),
+
+  Delegate<void()> OnBakeAnimCrossFadeChange;
+  static inline int RenderTextureAA = 2;  // samples for each pixel of the user interface's textures
+  BOOST_DESCRIBE_CLASS(GameQuality, (ManagerBase<GameQuality>),
+                       (CUSTOM_GAME_QUALITY, CUSTOM_BLOOM, OnBakeAnimCrossFadeChange,
+                        RenderTextureAA),
                        (), ())
 
  private:
   void SetLevel(QualityLevel level, const std::string& luaFunction);
 
   QualityLevel curQLevel_ = QualityLevel::Normal;
-  int maxMonoUsedSize_ = 0;  // MB; 0 until the rules give a limit
+  PinnedSetting<int> shadowMapResolution_;  // 0 until somebody asks for one
+  PinnedSetting<bool> softShadows_, bloom_;
+  PinnedSetting<float> resolution_;
+  PinnedSetting<int> shaderLod_;
+  PinnedSetting<bool> tracks_;
+  bool bakedShadows_ = false, pointShadowLocked_ = false;
+  bool crossFade_ = false, rainEffect_ = true, uiBlur_ = true;
+  int baseMipmapLevel_ = 0;
+  bool cutsEffects_ = false;
+  std::vector<int> cutEffects_;  // by the band's id
+  int maxMonoUsedSize_ = 0;      // MB; 0 until the rules give a limit
 };
 
 }  // namespace client

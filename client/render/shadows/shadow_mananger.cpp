@@ -6,6 +6,7 @@
 #include "client/core/manager_bodies.h"
 #include "client/render/features/enum_feature_mask.h"
 #include "client/render/features/kcolor_grading_lut_feature.h"
+#include "client/render/quality/game_quality.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "client/scene/camera_manager.h"
 #include "engine/base/log.h"
@@ -49,7 +50,7 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
     proxyCamera_ = camera;
     break;
   }
-  if (Ref<Camera> proxy = proxyCamera_) {
+  if (Ref<Camera> proxy = proxyCamera_; proxy && mainCamera) {
     // The rules hear of the start by these questions. The answers don't count.
     Ref<LuaManager> rules = LuaManager::Instance();
     rules->CallLuaFloatFunc("GlobalConfig.GetShadowBoundScale");
@@ -71,6 +72,7 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
     params().shadowCamera = proxy;
   }
   mainLight_ = CameraManager::Instance()->GetCurSceneMainLight();
+  GameQuality::Instance()->DefualtShadowMapResolution();
   EventManager::Instance()->AddListener(EEventType::DefShadowViewPortChange,
                                         {this, &ShadowMananger::UpdatePreivewShadow});
   Vorn::Rendering::KColorGradingLutFeature::K_Params().immediately = true;

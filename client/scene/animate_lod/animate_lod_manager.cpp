@@ -1,6 +1,7 @@
 #include "client/scene/animate_lod/animate_lod_manager.h"
 
 #include "client/core/manager_bodies.h"
+#include "engine/base/log.h"
 
 namespace client::Vorn::AnimateLOD {
 
@@ -15,31 +16,33 @@ void AnimateLodManager::UnRegister(int lod, const Ref<AbstractAnimateLOD>& abstr
   if (Animations* animations = animations_.find(lod)) std::erase(*animations, abstractAnimate);
 }
 
-void AnimateLodManager::Play() {
-  LUA_METHOD(Play);
+// They may come and go meanwhile, and one that fails costs only itself.
+template <class Action>
+void AnimateLodManager::Each(Action action) {
   for (auto& [level, animations] : animations_) {
     for (const auto& animation : Animations(animations)) {
-      if (animation) animation->Play(level);
+      engine::guarded("AnimateLodManager", [&] {
+        if (Ref<AbstractAnimateLOD> alive = animation) action(*alive, level);
+      });
     }
   }
+}
+
+void AnimateLodManager::Play() {
+  LUA_METHOD(Play);
+  Each([](AbstractAnimateLOD& animation, int level) { animation.Play(level); });
 }
 
 void AnimateLodManager::Stop() {
   LUA_METHOD(Stop);
-  for (auto& [level, animations] : animations_) {
-    for (const auto& animation : Animations(animations)) {
-      if (animation) animation->Stop(level);
-    }
-  }
+  Each([](AbstractAnimateLOD& animation, int level) { animation.Stop(level); });
 }
 
 void AnimateLodManager::OnLODChanged(int lod) {
   LUA_METHOD(OnLODChanged, lod);
-  for (auto& [level, animations] : animations_) {
-    for (const auto& animation : Animations(animations)) {
-      if (animation) level < lod ? animation->Stop(lod) : animation->Play(lod);
-    }
-  }
+  Each([&](AbstractAnimateLOD& animation, int level) {
+    level < lod ? animation.Stop(lod) : animation.Play(lod);
+  });
   curLod_ = lod;
 }
 

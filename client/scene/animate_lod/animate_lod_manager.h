@@ -20,6 +20,8 @@ class AnimateLodManager : public ModuleManager<AnimateLodManager> {
 
  private:
   using Animations = std::vector<Weak<AbstractAnimateLOD>>;
+  template <class Action>
+  void Each(Action action);
 
   OrderedMap<int, Animations> animations_;  // by base level
   int curLod_ = -1;                         // as announced last

@@ -8,7 +8,10 @@ namespace client::Vorn::AnimateLOD {
 void FanAnimate::wake() {
   LUA_METHOD(wake);
   clips_ = object()->get<engine::ClipPlayer>();
-  if (clips_) clips_->playsAutomatically = false;
+  if (clips_) {
+    clips_->playsAutomatically = false;
+    clips_->stop();  // it may have woken first
+  }
   AbstractAnimateLOD::wake();
 }
 

@@ -15,10 +15,13 @@ class PassEvent {
                   void (Handler::*what)(engine::PointerEvent&), Filter filter) {
     if (running_) return;
     running_ = true;
-    engine::Pointers::castAll(event.position, found_);
-    for (const engine::Ref<engine::SceneObject>& object : found_) {
-      if (object.get() != &self && filter(object)) engine::tell(object, what, event);
-    }
+    engine::guarded("PassEvent", [&] {
+      engine::Pointers::castAll(event.position, found_);
+      for (const engine::Ref<engine::SceneObject>& object : found_) {
+        // The ones in front may have destroyed it.
+        if (object && object.get() != &self && filter(object)) engine::tell(object, what, event);
+      }
+    });
     found_.clear();
     running_ = false;
   }

@@ -24,27 +24,24 @@ void UDragComponent::AddEndDragListener(const Delegate<void()>& action) {
 
 void UDragComponent::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
-  std::vector<Ref<engine::SceneObject>> found;
-  engine::Pointers::castAll(event.position, found);
-  for (const auto& below : found) {
-    if (below != object() && below->get<engine::ScrollArea>()) scrollAreas_.emplace_back(below);
-  }
-  for (const auto& area : scrollAreas_) engine::tell(area, &DragHandler::onBeginDrag, event);
+  areas_.FindScrollRect(*object(), event);
+  areas_.Tell(&DragHandler::onBeginDrag, event);
 }
 
 void UDragComponent::onDrag(PointerEvent& event) {
   LUA_METHOD(onDrag, event);
   engine::Vec2 step = event.movement;
-  std::abs(step.x) >= std::abs(step.y) ? horizontal_(step.x) : vertical_(step.y);
-  for (const auto& area : scrollAreas_) engine::tell(area, &DragHandler::onDrag, event);
+  engine::guarded("UDragComponent", [&] {
+    std::abs(step.x) >= std::abs(step.y) ? horizontal_(step.x) : vertical_(step.y);
+  });
+  areas_.Tell(&DragHandler::onDrag, event);
 }
 
 void UDragComponent::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
-  endDrag_();
-  for (const auto& area : std::exchange(scrollAreas_, {})) {
-    engine::tell(area, &DragHandler::onEndDrag, event);
-  }
+  engine::guarded("UDragComponent", endDrag_);  // the areas must hear of the end, too
+  areas_.Tell(&DragHandler::onEndDrag, event);
+  areas_.Forget();
 }
 
 REGISTER_TYPE(UDragComponent);

@@ -1,8 +1,6 @@
 #pragma once
-#include <vector>
-
 #include "client/core/object.h"
-#include "engine/ui/scroll_area.h"
+#include "client/scene/drag/scrolled_areas.h"
 
 namespace client {
 
@@ -23,7 +21,7 @@ class UDragComponent : public engine::Component, public engine::DragHandler {
  private:
   Delegate<void(float)> horizontal_, vertical_;
   Delegate<void()> endDrag_;
-  std::vector<Weak<engine::SceneObject>> scrollAreas_;
+  ScrolledAreas areas_;
 };
 
 }  // namespace client

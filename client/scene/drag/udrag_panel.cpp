@@ -61,6 +61,11 @@ void UDragPanel::update() {
   for (dragMoveLayer& layer : dragLayers) layer.rectTrans->setAnchoredPosition(layer.beginPos);
 }
 
+void UDragPanel::onDisable() {
+  LUA_METHOD(onDisable);
+  reset_ = true;
+}
+
 REGISTER_TYPE(UDragPanel);
 
 }  // namespace client

@@ -46,6 +46,11 @@ void UOnlyDragPanel::onPointerClick(PointerEvent& event) {
   if (!drags_ && UInput::Instance()->curTouchCount == 1) click_();
 }
 
+void UOnlyDragPanel::onDisable() {
+  LUA_METHOD(onDisable);
+  drags_ = false;
+}
+
 REGISTER_TYPE(UOnlyDragPanel);
 
 }  // namespace client

@@ -18,6 +18,9 @@ class UOnlyDragPanel : public engine::Component,
   void onPointerClick(engine::PointerEvent& event) override;
   BOOST_DESCRIBE_CLASS(UOnlyDragPanel, (engine::Component), (), (), ())
 
+ protected:
+  void onDisable() override;  // cuts a drag off
+
  private:
   bool drags_ = false;
   Delegate<void()> click_, dragEnd_;

@@ -31,11 +31,7 @@ void UScroRectDrag::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   drags_ = true;
   isHorizontal_ = std::abs(event.movement.x) > std::abs(event.movement.y);
-  std::vector<Ref<engine::SceneObject>> found;
-  engine::Pointers::castAll(event.position, found);
-  for (const auto& below : found) {
-    if (below != object() && below->get<ScrollArea>()) scrollAreas_.emplace_back(below);
-  }
+  areas_.FindScrollRect(*object(), event);
   Pass(event, &DragHandler::onBeginDrag);
 }
 
@@ -46,10 +42,14 @@ void UScroRectDrag::onDrag(PointerEvent& event) {
 
 void UScroRectDrag::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
-  for (const auto& area : std::exchange(scrollAreas_, {})) {
-    engine::tell(area, &DragHandler::onEndDrag, event);
-  }
+  areas_.Tell(&DragHandler::onEndDrag, event);
+  areas_.Forget();
   Pass(event, &DragHandler::onEndDrag);
+  drags_ = false;
+}
+
+void UScroRectDrag::onDisable() {
+  LUA_METHOD(onDisable);
   drags_ = false;
 }
 

@@ -1,9 +1,7 @@
 #pragma once
-#include <vector>
-
 #include "client/core/object.h"
 #include "client/scene/drag/pass_event.h"
-#include "engine/ui/scroll_area.h"
+#include "client/scene/drag/scrolled_areas.h"
 
 namespace client {
 
@@ -20,12 +18,15 @@ class UScroRectDrag : public engine::Component,
   void onEndDrag(engine::PointerEvent& event) override;
   BOOST_DESCRIBE_CLASS(UScroRectDrag, (engine::Component), (), (), ())
 
+ protected:
+  void onDisable() override;  // cuts a drag off
+
  private:
   template <class Handler>
   void Pass(engine::PointerEvent& event, void (Handler::*what)(engine::PointerEvent&));
 
   bool drags_ = false, isHorizontal_ = false;
-  std::vector<Weak<engine::SceneObject>> scrollAreas_;  // below the finger when the drag began
+  ScrolledAreas areas_;
   PassEvent pass_;
 };
 

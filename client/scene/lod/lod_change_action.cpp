@@ -3,6 +3,7 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/map/map_config_manager.h"
+#include "engine/base/log.h"
 
 namespace client {
 
@@ -28,8 +29,9 @@ void LodChangeAction::Notify() {
 void LodChangeAction::ProcessActionRet() { LUA_METHOD(ProcessActionRet); }
 void LodChangeAction::ProcessRunTimeActionRet() {
   LUA_METHOD(ProcessRunTimeActionRet);
+  const std::string place = "subscriber of a level of detail";
   for (auto& [id, subscriber] : RuningOtherTargets) {
-    subscriber(LCBehaviours->LCBEnum(), ActionRet);
+    engine::guarded(place, [&] { subscriber(LCBehaviours->LCBEnum(), ActionRet); });
   }
 }
 

@@ -40,6 +40,11 @@ Ref<LodChangeAction> actionFor(const Ref<LodChangeBehaviour>& behaviour) {
   return action;
 }
 
+void logUnknown(int lodId, ActorType type) {
+  Logger::LogError("GetRegisterAction failed lodId:" + std::to_string(lodId) +
+                   ", lodActorType:" + enumName(type));
+}
+
 void copy(const ActionReslut& from, ActionReslut& to) {
   to.IsVisible = from.IsVisible;
   to.Scale = from.Scale;
@@ -88,6 +93,7 @@ void LodManager::InitalLodActions() {
   bands_ = lod->LodDatas;
   points_ = lod->LodResChangeHeight;
   _lodChangeEvents->clear();
+  kindsByPoint_.clear();
   for (int place = 0; place < std::ssize(kinds->MapActorInfos); ++place) {
     const Ref<MapActorInfo>& kind = kinds->MapActorInfos[place];
     (*_idIdxDic)[kind->Id] = place;
@@ -125,6 +131,12 @@ void LodManager::Destroy() {
   _actorChangeEvent->clear();
   _idIdxDic->clear();
   actorResults_.clear();
+  waitingBands_.clear();
+  waitingPoints_.clear();
+  lastBand_ = diveTarget_ = std::nullopt;
+  lastPoint_ = std::nullopt;
+  lastHeight_ = 0;
+  isCameraDive_ = isLockLodMsg_ = false;
   ModuleManager::Destroy();
 }
 
@@ -156,9 +168,12 @@ void LodManager::Scan(float height) {
     return inside || crossed;
   };
   int bandCount = static_cast<int>(bands_.size()), pointCount = static_cast<int>(points_.size());
-  int band = std::max(0, lastBand_ ? lastBand_->Id : 0);
   if (!lastPoint_ && pointCount > 0) lastPoint_ = points_.front();
-  int point = std::max(0, lastPoint_ ? lastPoint_->Id : 0);
+  // From where the camera was: what waits will have been entered by then.
+  auto latest = [](const auto& waiting, const auto& last) {
+    return std::max(0, !waiting.empty() ? waiting.back().Id : last ? last->Id : 0);
+  };
+  int band = latest(waitingBands_, lastBand_), point = latest(waitingPoints_, lastPoint_);
   if (height > before) {
     for (int i = band; i < bandCount; ++i) {
       if (met(bands_[i])) waitingBands_.push_back(bands_[i]);
@@ -288,7 +303,7 @@ void LodManager::SendLodChangeEvent(int lodId) {
   LUA_METHOD(SendLodChangeEvent, lodId);
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::LODCHANGE, {lodId});
   idChange_->lodId = lodId;
-  EventManager::Instance()->PostMessage(EEventType::LodChange, idChange_);
+  postGuarded(EEventType::LodChange, idChange_);
 }
 
 // Dives
@@ -376,6 +391,7 @@ void LodManager::RegisterAction(int lodId, ActorType type, const Ref<LodChangeAc
   LUA_METHOD(RegisterAction, lodId, type, action);
   const Ref<ActorActions>* actions = _actorChangeEvent->find(lodId);
   if (!actions) return;
+  if (!(*actions)->contains(type)) return logUnknown(lodId, type);
   Ref<LodChangeAction>& place = (**actions)[type];
   if (place) {
     return Logger::LogError("RegisterActionActor failed: already register lodId:" +
@@ -391,6 +407,7 @@ Ref<LodChangeAction> LodManager::ActionOf(int lodId, ActorType type) const {
   LUA_METHOD(ActionOf, lodId, type);
   const Ref<ActorActions>* actions = _actorChangeEvent->find(lodId);
   const Ref<LodChangeAction>* action = actions ? (*actions)->find(type) : nullptr;
+  if (actions && !action) logUnknown(lodId, type);
   return action ? *action : none;
 }
 

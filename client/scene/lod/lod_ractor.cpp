@@ -51,7 +51,10 @@ int LodRActor::CurMapActorId() const {
 void LodRActor::CurMapActorId(int id) {
   LUA_SET(CurMapActorId, id);
   if (id == mapActorId_) return;
+  bool available = available_;
+  LodAvailable(false);  // LodAdapterManager knows it by its kind
   mapActorId_ = id;
+  LodAvailable(available);
   if (id == -1) return;
   Ref<MapActor> kinds = MapConfigManager::Instance()->GetMapActor();
   levels_.clear();

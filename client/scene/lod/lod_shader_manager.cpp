@@ -4,6 +4,7 @@
 #include "client/core/manager_bodies.h"
 #include "client/render/quality/game_quality.h"
 #include "client/scene/camera_manager.h"
+#include "engine/base/log.h"
 #include "engine/graphics/graphics.h"
 
 namespace client {
@@ -23,20 +24,25 @@ void LodShaderManager::Init() {
   if (std::exchange(isInit_, true)) return;
   int present = engine::Shader::maxLevel();
   current_ = {present, present, present};
+  byQuality_.fill(current_);  // for what the rules leave open
   auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
   if (!quality) return;
-  auto levels = quality.Get<Delegate<ShaderLodData(QualityLevel)>>("GetShaderLod");
+  auto levels = quality.Get<Delegate<std::optional<ShaderLodData>(QualityLevel)>>("GetShaderLod");
   if (!levels) return;
   for (auto level :
        {QualityLevel::Ultimate, QualityLevel::High, QualityLevel::Normal, QualityLevel::Low}) {
-    byQuality_[static_cast<int>(level)] = levels(level);
+    engine::guarded("QualityConfig.GetShaderLod", [&] {
+      ShaderLodData& known = byQuality_[static_cast<int>(level)];
+      known = levels(level).value_or(known);
+    });
   }
   UpdateQualityShaderLodData();
   auto distances =
       quality.Get<Delegate<ShaderDistanceData(ShaderDistanceEnum)>>("GetShaderDistance");
   if (!distances) return;
   for (int i = 0; i < distanceCount; ++i) {
-    distances_[i] = distances(static_cast<ShaderDistanceEnum>(i));
+    engine::guarded("QualityConfig.GetShaderDistance",
+                    [&] { distances_[i] = distances(static_cast<ShaderDistanceEnum>(i)); });
   }
 }
 

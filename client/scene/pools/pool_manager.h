@@ -58,7 +58,7 @@ class PoolManager : public Object, public ITickAble {
   }
   Ref<T> GetElement(int index) const {
     LUA_METHOD(GetElement, index);
-    return index < GetPoolCount() ? pool_.at(index) : none;
+    return index >= 0 && index < GetPoolCount() ? pool_[index] : none;
   }
   Ref<T> GetPoolElement() const {
     LUA_METHOD(GetPoolElement);

@@ -3,6 +3,7 @@
 namespace client::Vorn::Rendering {
 
 struct KBigWorldLandBakeParams {
+  bool ConfigEnable = true;  // the quality level allows it
   bool Enable = false;
   bool beginBake = false;  // the next frame bakes
   bool IsBaked = false;
@@ -12,6 +13,7 @@ struct KBigWorldLandBakeParams {
 // still. Nothing draws it yet.
 class KBigWorldLandBakeRenderFeature {
  public:
+  static void ConfigEnable(bool yes);
   static void Enable(bool yes);
   static void Bake();
 

@@ -12,7 +12,9 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   // The world takes over an army that the player drags out of a list. There are no armies yet.
   void UIDragLegionToTerrian(int64_t uid);
   void Destroy() override;
-  BOOST_DESCRIBE_CLASS(BigWorldManager, (ManagerBase<BigWorldManager>), (), (), ())
+
+  bool BigWorldShakeCam = true;  // for the rules: the quality level lets the camera shake
+  BOOST_DESCRIBE_CLASS(BigWorldManager, (ManagerBase<BigWorldManager>), (BigWorldShakeCam), (), ())
 
  private:
   Ref<WorldSceneManagerBase> curSceneMgr_;

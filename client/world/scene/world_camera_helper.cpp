@@ -50,7 +50,6 @@ WorldCameraHelper::WorldCameraHelper() {
   Ref<MapConfigManager> map = MapConfigManager::Instance();
   cameraCtrlHeight_ = map->CameraCtrlHeight;
   DefaultCamHeight = map->DefaultCameraHeight;
-  LayVirtualTerrain();
   Ref<EventManager> events = EventManager::Instance();
   events->AddListener(EEventType::CamDiveEvent, {this, &WorldCameraHelper::OnDiveLod});
   events->AddListener(EEventType::CamLongMoving, {this, &WorldCameraHelper::OnCamLongMoving});
@@ -73,9 +72,11 @@ void WorldCameraHelper::LayVirtualTerrain() {
 
 void WorldCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);
-  Ref<SceneObject> object = engine::findObject("camera/Main Camera");
-  Ref<engine::Camera> camera = object ? object->get<engine::Camera>() : none;
+  Ref<SceneObject> above = engine::findObject("camera");
+  Ref<engine::Transform> place = above ? above->transform()->find("Main Camera") : none;
+  Ref<engine::Camera> camera = place ? place->object()->get<engine::Camera>() : none;
   if (!camera) throw engine::Error("The world's scene has no camera \"camera/Main Camera\"");
+  LayVirtualTerrain();
   camera->nearPlane = 3;
   camera_ = camera;
   cameraController_ = New<WorldCameraController>(camera);
@@ -98,7 +99,7 @@ void WorldCameraHelper::LoadCamera() {
   } else {
     OpenDynamicShadowMode();
   }
-  if (auto listener = object->get<engine::AudioListener>()) listener->setEnabled(true);
+  if (auto listener = place->object()->get<engine::AudioListener>()) listener->setEnabled(true);
 }
 
 void WorldCameraHelper::Tick(float deltaTime) {
@@ -121,7 +122,7 @@ void WorldCameraHelper::Destory() {
   events->RemoveListener(EEventType::CamLongMoving, {this, &WorldCameraHelper::OnCamLongMoving});
   SceneCameraHelper::Destory();
   engine::destroy(virtualTerrain_.lock());
-  isPreviewing_ = false;
+  EndPreview();
 }
 
 void WorldCameraHelper::SetCameraVisible(bool visible) {
@@ -164,12 +165,12 @@ bool WorldCameraHelper::IsOverViewPort(ViewPort& outer, float scale, float fireS
   bool moved = margin.x <= 0 || margin.y <= 0 ||
                std::abs(inner.Center.x - outer.Center.x) > margin.x ||
                std::abs(inner.Center.y - outer.Center.y) > margin.y;
-  float limit = zoomOutScale_ * scale;
-  bool zoomed = engine::divide(outer.Size.x, inner.Size.x) >= limit ||
-                engine::divide(outer.Size.y, inner.Size.y) >= limit;
+  Vec2 wanted = larger(minSize, inner.Size * scale);
+  bool zoomed =
+      outer.Size.x >= zoomOutScale_ * wanted.x || outer.Size.y >= zoomOutScale_ * wanted.y;
   if (!moved && !zoomed) return false;
   outer.Center = inner.Center;
-  outer.Size = larger(minSize, inner.Size * scale);
+  outer.Size = wanted;
   return true;
 }
 
@@ -178,12 +179,11 @@ void WorldCameraHelper::AdjustPreviewPort() {
   Ref<engine::Camera> camera = camera_;
   if (IsIgnoreCheckUpdate || IsCameraQuickMove || !camera) return;
   MinPreviewSize = {MinPreviewWidth, MinPreviewWidth / camera->ratio()};
-  Ref<EventManager> events = EventManager::Instance();
   if (IsOverViewPort(PreviewPort, ViewScale, PreviewFireScale, MinPreviewSize)) {
-    events->PostMessage(EEventType::CameraPreviewChange);
+    postGuarded(EEventType::CameraPreviewChange);
   }
   if (IsOverViewPort(DefShadowPort, DefShadowScale, PreviewFireScale, MinPreviewSize)) {
-    events->PostMessage(EEventType::DefShadowViewPortChange);
+    postGuarded(EEventType::DefShadowViewPortChange);
   }
   bool moved = IsOverViewPort(LodPort, LodScale, AOIFireScale, MinAoiSize);
   bool otherLayer = IsOverServerLayer(CameraPositon().y);
@@ -265,7 +265,7 @@ void WorldCameraHelper::OnDiveLod(const Ref<IMessage>& message) {
     ViewPort target = CalViewPort(dive->TargetPos);
     CameraDiveTargetPreviewPort.Center = target.Center;
     CameraDiveTargetPreviewPort.Size = target.Size * ViewScale;
-    EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
+    postGuarded(EEventType::CameraPreviewChange);
     float height = dive->TargetPos.y;
     bool topmost = GetServerLayerByHeight(height) == std::ssize(serverLayers_) - 2;
     Vec2 size = topmost ? target.Size : larger(MinAoiSize, target.Size * LodScale);
@@ -300,6 +300,7 @@ Ref<RenderTexture> WorldCameraHelper::Preview(Vec3 worldPos, engine::Vec2i resol
   if (!camera) return none;
   if (cameraController_) cameraController_->StopMoveCamera();
   if (!std::exchange(isPreviewing_, true)) {
+    CalCameraViewArea();
     Vec2 center = CurViewPort.ViewPortCenter;
     originPos_ = {center.x, CameraPositon().y, center.y};
     originMask_ = camera->layers;
@@ -315,12 +316,19 @@ Ref<RenderTexture> WorldCameraHelper::Preview(Vec3 worldPos, engine::Vec2i resol
 
 void WorldCameraHelper::CancelPreview() {
   LUA_METHOD(CancelPreview);
+  if (!EndPreview()) return;
+  MoveBigWorldCamera(originPos_, true, false);
+  if (auto mask = camera_->object()->get<OverMaskUICamera>()) mask->InitCamera();
+}
+
+// Whether there was one. The camera draws what it drew before.
+bool WorldCameraHelper::EndPreview() {
+  LUA_METHOD(EndPreview);
   Ref<engine::Camera> camera = camera_;
-  if (!std::exchange(isPreviewing_, false) || !camera) return;
+  if (!std::exchange(isPreviewing_, false) || !camera) return false;
   engine::release(std::exchange(camera->target, none));
   camera->layers = originMask_;
-  MoveBigWorldCamera(originPos_, true, false);
-  if (auto mask = camera->object()->get<OverMaskUICamera>()) mask->InitCamera();
+  return true;
 }
 
 }  // namespace client

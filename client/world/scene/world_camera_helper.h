@@ -58,6 +58,7 @@ class WorldCameraHelper : public SceneCameraHelper {
   void SendUpdateAoiUpdateView(engine::Vec2 center, engine::Vec2 size, float height,
                                bool isByMaxLayer, bool isPreivew);
   void LeaveQuickMove();
+  bool EndPreview();
 
   std::vector<float> serverLayers_;  // ascending camera heights between which a layer lies
   int lastServerLayer_ = -1;

@@ -69,6 +69,24 @@ Answer {
   GetLodAdpaterStep = 5,
 }
 
+-- The sounds of the world: the source that all places copy, the side of a tile whose sounds share one,
+-- and where the sounds of battles, marches and skills go.
+function GetDefineAudioPath() return "audio/define_source" end
+Answer {
+  GetAudioSouceTileSize = 100,
+  GetWarMixer = "audio/mixer/master",       -- each clip in the group of its name
+  GetMarchMixer = "audio/mixer/master",
+  GetMarchMixerGroupName = "March",
+  GetSkillMixer = "audio/mixer/master",
+  GetSkillMixerGroupName = "Skill",
+}
+
+-- The camera from which the world's shadows are drawn.
+Answer {
+  GetShadowBoundScale = 1,
+  GetShadowProxyCameraBigWorldDistance = 40,
+}
+
 -- How far the camera gets while a tutorial holds it.
 function GetGuideCameraViewAreaMin() return Vec2(440, 440) end
 function GetGuideCameraViewAreaMax() return Vec2(520, 520) end

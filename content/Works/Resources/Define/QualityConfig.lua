@@ -1,10 +1,71 @@
 -- What the levels of quality mean.
 QualityConfig = {}
 
-function QualityConfig.SetLowLevel() end
-function QualityConfig.SetNormalLevel() end
-function QualityConfig.SetHighLevel() end
-function QualityConfig.SetUltimateLevel() end
+local levels = {
+  [0] = { -- low
+    shadow = false, shadowMap = 512, softShadow = false, movingShadow = false, smoothing = 0,
+    resolution = 0.75, bloom = false, highRange = false, shaderLod = 150, sharpTextures = false,
+    streaming = { 1, 3, 1, 256 }, tracks = false, crossFade = false, blur = false,
+    roads = { 0, 512, 0 }, cutEffects = { 0, 0, 1, 1, 2, 2, 2, 2, 2 },
+  },
+  { -- normal
+    shadow = true, shadowMap = 1024, softShadow = false, movingShadow = false, smoothing = 0,
+    resolution = 0.9, bloom = false, highRange = false, shaderLod = 200, sharpTextures = false,
+    streaming = { 1, 2, 0, 512 }, tracks = false, crossFade = false, blur = true,
+    roads = { 1, 512, 0 }, cutEffects = { 0, 0, 0, 1, 1, 1, 2, 2, 2 },
+  },
+  { -- high
+    shadow = true, shadowMap = 2048, softShadow = true, movingShadow = true, smoothing = 1,
+    resolution = 1, bloom = true, highRange = true, shaderLod = 300, sharpTextures = true,
+    streaming = { 0, 2, 0, 512 }, tracks = true, crossFade = true, blur = true,
+    roads = { 1, 1024, 0 }, cutEffects = { 0, 0, 0, 0, 0, 1, 1, 1, 1 },
+  },
+  { -- ultimate
+    shadow = true, shadowMap = 4096, softShadow = true, movingShadow = true, smoothing = 2,
+    resolution = 1, bloom = true, highRange = true, shaderLod = 400, sharpTextures = true,
+    streaming = { 0, 2, 0, 1024 }, tracks = true, crossFade = true, blur = true,
+    roads = { 1, 2048, 1 }, cutEffects = {},
+  },
+}
+
+-- The player's choice, if there is one.
+local function Bloom(level)
+  local quality, kinds = Client.GameQuality.Instance, Client.GameQuality.GameCustomEnum
+  if not quality.IsBloomCustom then return level.bloom end
+  return quality:GetCustomSettings(kinds.Bloom) == Client.GameQuality.SwitchEnum.On
+end
+
+local function Apply(number)
+  local level, quality = levels[number], Client.GameQuality.Instance
+  quality:SetShadow(level.shadow)   -- first: the pipeline's other settings need it
+  quality:SetShadowMapResolution(level.shadowMap)
+  quality:SetSoftShadowMap(level.softShadow)
+  quality:ConfigDynamicShadowPass(level.movingShadow)
+  quality:SetAA(level.smoothing)
+  quality:SetSceneCameraResolution(level.resolution)
+  quality:SetBloomEnable(Bloom(level))
+  quality:SetHDR(level.highRange)
+  quality:SetShaderLod(level.shaderLod)
+  quality:SetQualityAnisoFilter(level.sharpTextures)
+  quality:SetTextureStreamingSetting()
+  quality:SetTrackAvailable(level.tracks)
+  quality:SetAnimCrossFade(level.crossFade)
+  quality:SetAnimBakeShadowAvailable(not level.shadow)
+  quality:SetUIBlur(level.blur)
+  quality:OpenBakeRoad(table.unpack(level.roads))
+  quality:SetCutEffectLOD(#level.cutEffects, level.cutEffects)
+end
+
+function QualityConfig.SetLowLevel() Apply(0) end
+function QualityConfig.SetNormalLevel() Apply(1) end
+function QualityConfig.SetHighLevel() Apply(2) end
+function QualityConfig.SetUltimateLevel() Apply(3) end
+
+-- Textures that are there only in the sizes that cameras need: 1 for on, how many of the largest sizes
+-- may be missing, how many are always left out, and the memory for them in MB.
+function QualityConfig.GetTextureStreamingSetting()
+  return levels[Client.GameQuality.Instance.CurQualityLv].streaming
+end
 
 -- How many waiting actions of a kind run in a frame: 1 effects, 2 head-up display, 3 castles.
 function QualityConfig.GetActionMaxCount(kind)
@@ -31,9 +92,10 @@ function QualityConfig.ExistLowBatteryMode()
   SetFrameRates(30, 60)
 end
 
--- The highest level of detail of shaders, near to far, for each quality from 0, the lowest, to 3.
+-- The highest level of detail of shaders in the world, for each quality: simpler ones from higher up.
 function QualityConfig.GetShaderLod(quality)
-  return { Near = 300, Middle = 200, Far = 100 }
+  local near = levels[quality].shaderLod
+  return { Near = near, Middle = near - 50, Far = 100 }
 end
 
 -- The camera heights that count as 0 near, 1 middle and 2 far.

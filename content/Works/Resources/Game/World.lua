@@ -24,9 +24,12 @@ local function OnMapLoaded()
   local home = GetPlayerPos()
   local cameras = Client.CameraManager.Instance
   cameras:LoadCamera(Client.CamEnum.BIGWORLD)
+  Client.RenderPipeLineManager.Instance:Init()
+  Client.GameQuality.Instance:SwitchDefaultQuality()   -- at the login there was no pipeline yet
   Run(Client.CameraManager)
   Run(Client.ShadowMananger)
   Run(Client.MapTreeManager)
+  Run(Client.EffectAudioManager)
   Run(Client.LodManager)
   cameras:MoveBigWorldCamera(Client.engine.Vec3(home.x, 0, home.y), true)
   Run(Client.LodAdapterManager)
@@ -38,7 +41,9 @@ local function OnMapLoaded()
 end
 
 function World.Open()
+  Client.ResManager.Instance:LoadPipelineAsset("Pipeline/Standard")
   Client.MapConfigManager.Instance:OnDestroy()   -- that of an earlier stay
+  Client.RenderPipeLineManager.Instance:OnDestroy()
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/world", true, function()
     Client.MapConfigManager.Instance:Init(OnMapLoaded, Client.WorldEnum.BigWorld, -1)
   end)

@@ -1,4 +1,4 @@
-#include "client/presentation/audio_listener_manager.h"
+#include "client/presentation/sound/audio_listener_manager.h"
 
 #include "client/core/manager_bodies.h"
 #include "engine/media/audio.h"

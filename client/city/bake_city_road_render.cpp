@@ -1,0 +1,22 @@
+#include "client/city/bake_city_road_render.h"
+
+#include "client/core/manager_bodies.h"
+#include "engine/graphics/shader_values.h"
+
+namespace client {
+
+void BakeCityRoadRender::ChangeConfig(bool enable, bool bakeShadow, int mapSize) {
+  LUA_STATIC(BakeCityRoadRender, ChangeConfig, enable, bakeShadow, mapSize);
+  Enable = enable;
+  isBakeShadow = bakeShadow;
+  size = mapSize;
+  if (!enable) engine::shaderGlobals().setKeyword("_BAKELAND", false);
+  if (!bakeShadow) engine::shaderGlobals().setKeyword("_BAKESHADOW", false);
+  Instance()->RefreshAll();
+}
+
+void BakeCityRoadRender::RefreshAll() { LUA_METHOD(RefreshAll); }
+
+}  // namespace client
+
+template class client::Singleton<client::BakeCityRoadRender>;

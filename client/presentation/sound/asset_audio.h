@@ -1,0 +1,47 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "client/core/object.h"
+#include "client/presentation/sound/audio_layer.h"
+#include "engine/media/audio.h"
+
+namespace client {
+
+namespace Vorn::Res {
+class AssetOperationHandle;
+class AssetReference;
+}  // namespace Vorn::Res
+
+// One clip, shared by all who play it. It is loaded for the first of them.
+class AssetAudio : public Object {
+ public:
+  using Callback = Delegate<void(Ref<engine::AudioClip>)>;
+
+  AssetAudio(const std::string& assetPath, EAudioLayer layer);
+
+  // Counts one user, and calls back when the clip is there, or with none when it can't be loaded: the
+  // next request then tries again. Without a callback a loaded clip counts nobody.
+  void Load(const Callback& callback);
+  void Reference();
+  int Release();  // answers the users left
+  void UnLoad();
+
+  int RefCount() const;
+  EAudioLayer AudioLayer() const;
+  std::string AssetPath() const;
+  BOOST_DESCRIBE_CLASS(AssetAudio, (Object), (), (), (userCallback_))
+
+ private:
+  void StartLoad();
+  void OnLoaded(Ref<Vorn::Res::AssetOperationHandle> handle);
+
+  const std::string assetPath_;
+  const EAudioLayer layer_;
+  Ref<Vorn::Res::AssetReference> assetRef_;
+  Ref<engine::AudioClip> clip_;
+  int32_t refCount_ = 0;
+  std::vector<Callback> userCallback_;  // wait for the load
+};
+
+}  // namespace client

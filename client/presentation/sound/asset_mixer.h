@@ -1,0 +1,32 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "client/core/object.h"
+#include "engine/media/mixer.h"
+
+namespace client {
+
+namespace Vorn::Res {
+class AssetReference;
+}
+
+// One mixer, loaded when it is made. One that can't be loaded has no groups and no snapshots.
+class AssetMixer : public Object {
+ public:
+  explicit AssetMixer(const std::string& assetPath);
+  void Destory();
+
+  // The first one whose path fits.
+  std::optional<engine::MixerGroup> GetAudioGroup(const std::string& groupPath);
+  // Nothing when that is the present one, or there is none of this name.
+  void ChangeSnapShot(const std::string& name, float time);
+  BOOST_DESCRIBE_CLASS(AssetMixer, (Object), (), (), ())
+
+ private:
+  Ref<Vorn::Res::AssetReference> assetRef_;
+  Ref<engine::Mixer> mixer_;
+  std::string curSnapShotName_;
+};
+
+}  // namespace client

@@ -1,0 +1,284 @@
+#include "client/presentation/sound/audio_manager.h"
+
+#include "client/core/lua_event_manager.h"
+#include "client/core/manager_bodies.h"
+#include "client/presentation/sound/asset_mixer.h"
+#include "client/presentation/sound/audio_source_wrapper.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::AudioClip;
+using engine::AudioSource;
+
+namespace {
+
+// On the caller's source, if it still exists when the clip is there.
+Ref<AssetAudio> PlayOn(AudioManager& sounds, const Ref<AudioSource>& source,
+                       const std::string& location, EAudioLayer layer,
+                       void (*play)(AudioSource& source, const Ref<AudioClip>& clip)) {
+  if (!source || location.empty() || sounds.IsMute(layer)) return none;
+  source->volume = sounds.GetVolume(layer);
+  auto loaded = [source = Weak<AudioSource>(source), play](const Ref<AudioClip>& clip) {
+    if (clip) play(*source.lock(), clip);
+  };
+  return sounds.Preload(location, EAudioLayer::Sound, {source, loaded});
+}
+
+}  // namespace
+
+void AudioManager::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+  if (root_) return;  // started again, it plays on
+  Ref<engine::SceneObject> root = engine::createObject("[AudioManager]");
+  engine::keep(root);
+  root_ = root;
+  boost::mp11::mp_for_each<boost::describe::describe_enumerators<EAudioLayer>>([&](auto layer) {
+    audioSourceWrappers_[layer.value] = New<AudioSourceWrapper>(layer.name, root->transform());
+  });
+}
+
+void AudioManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  for (const auto& [layer, wrapper] : audioSourceWrappers_) wrapper->Tick();
+}
+
+void AudioManager::Destroy() {
+  LUA_METHOD(Destroy);
+  for (const auto& [layer, wrapper] : audioSourceWrappers_) wrapper->Stop(false);
+  ReleaseAll();
+  audioSourceWrappers_.clear();
+  engine::destroy(root_.lock());
+  ModuleManager::Destroy();
+}
+
+void AudioManager::PlayMusic(const std::string& location, bool loop,
+                             const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayMusic, location, loop, finishCb);
+  if (!location.empty()) PlayAudioClip(EAudioLayer::Music, location, loop, finishCb);
+}
+
+void AudioManager::PlayAmbient(const std::string& location, bool loop) {
+  LUA_METHOD(PlayAmbient, location, loop);
+  if (!location.empty()) PlayAudioClip(EAudioLayer::Ambient, location, loop, none);
+}
+
+void AudioManager::PlayVoice(const std::string& location) {
+  LUA_METHOD(PlayVoice, location);
+  if (location.empty() || IsMute(EAudioLayer::Voice)) return;
+  PlayAudioClip(EAudioLayer::Voice, location, false, none);
+}
+
+void AudioManager::PlaySound(const std::string& location) {
+  LUA_METHOD(PlaySound, location);
+  if (location.empty() || IsMute(EAudioLayer::Sound)) return;
+  PlayAudioClip(EAudioLayer::Sound, location, false, none);
+}
+
+void AudioManager::PlayUISound(const std::string& location) {
+  LUA_METHOD(PlayUISound, location);
+  if (audioSourceWrappers_.empty() || location.empty() || IsMute(EAudioLayer::UI)) return;
+  PlayAudioClip(EAudioLayer::UI, location, false, none);
+}
+
+void AudioManager::PlayAudioClip(EAudioLayer layer, const std::string& location, bool isLoop,
+                                 const Delegate<void()>& playFinishCb) {
+  LUA_METHOD(PlayAudioClip, layer, location, isLoop, playFinishCb);
+  bool oneAtATime = layer != EAudioLayer::Sound && layer != EAudioLayer::UI;
+  int request = oneAtATime ? ++Layer(layer)->request : 0;
+  Ref<AssetAudio> asset = ClipOf(location, layer);
+  asset->Load({this, [=, this, asset = Weak<AssetAudio>(asset)](const Ref<AudioClip>& clip) {
+                 bool overtaken = oneAtATime && Layer(layer)->request != request;
+                 if (!clip || overtaken) return GiveBack(asset.lock());
+                 PlayAudioClipInternal(layer, clip, isLoop, asset.lock(), playFinishCb);
+               }});
+}
+
+void AudioManager::PlayAudioClipInternal(EAudioLayer layer, const Ref<AudioClip>& clip, bool isLoop,
+                                         const Ref<AssetAudio>& asset,
+                                         const Delegate<void()>& playFinishCb) {
+  LUA_METHOD(PlayAudioClipInternal, layer, clip, isLoop, asset, playFinishCb);
+  if (!clip) return;
+  switch (layer) {
+    case EAudioLayer::Music:
+    case EAudioLayer::Ambient:
+    case EAudioLayer::Voice:
+      Layer(layer)->Play(clip, isLoop, layer != EAudioLayer::Voice, playFinishCb);
+      GiveBack(std::exchange(Layer(layer)->curPlaySound, asset));
+      break;
+    case EAudioLayer::Sound:
+    case EAudioLayer::UI: Layer(layer)->PlayOneShot(clip); break;
+    default: throw engine::Error(std::to_string(static_cast<int>(layer)));
+  }
+  TryToChangeLayerSnapshot(layer);
+}
+
+void AudioManager::Stop(EAudioLayer layer, bool fade) {
+  LUA_METHOD(Stop, layer, fade);
+  Layer(layer)->Stop(fade);
+}
+
+Ref<AssetAudio> AudioManager::PlaySound(const Ref<AudioSource>& source, const std::string& location,
+                                        EAudioLayer soundLayer) {
+  LUA_METHOD_N(2, PlaySound, source, location, soundLayer);
+  return PlayOn(*this, source, location, soundLayer,
+                [](AudioSource& source, const Ref<AudioClip>& clip) { source.playOneShot(clip); });
+}
+
+Ref<AssetAudio> AudioManager::Play(const Ref<AudioSource>& source, const std::string& location) {
+  LUA_METHOD(Play, source, location);
+  return PlayOn(*this, source, location, EAudioLayer::Sound,
+                [](AudioSource& source, const Ref<AudioClip>& clip) {
+                  source.clip = clip;
+                  source.play();
+                });
+}
+
+Ref<AssetAudio> AudioManager::PlayLoopSound(const Ref<AudioSource>& source,
+                                            const std::string& location) {
+  LUA_METHOD(PlayLoopSound, source, location);
+  return PlayOn(*this, source, location, EAudioLayer::Sound,
+                [](AudioSource& source, const Ref<AudioClip>& clip) {
+                  source.clip = clip;
+                  source.loop = true;
+                  source.play();
+                });
+}
+
+void AudioManager::Mute(bool isMute) {
+  LUA_METHOD(Mute, isMute);
+  for (const auto& [layer, wrapper] : audioSourceWrappers_) wrapper->mute(isMute);
+}
+
+void AudioManager::Mute(EAudioLayer layer, bool isMute) {
+  LUA_METHOD_N(2, Mute, layer, isMute);
+  Layer(layer)->mute(isMute);
+}
+
+bool AudioManager::IsMute(EAudioLayer layer) {
+  LUA_METHOD(IsMute, layer);
+  return Layer(layer)->mute();
+}
+
+void AudioManager::SetAllVolume(float volume) {
+  LUA_METHOD(SetAllVolume, volume);
+  for (const auto& [layer, wrapper] : audioSourceWrappers_) wrapper->volume(volume);
+}
+
+void AudioManager::SetVolume(EAudioLayer layer, float volume) {
+  LUA_METHOD(SetVolume, layer, volume);
+  Layer(layer)->volume(engine::clamp01(volume));
+}
+
+float AudioManager::GetVolume(EAudioLayer layer) {
+  LUA_METHOD(GetVolume, layer);
+  return Layer(layer)->volume();
+}
+
+void AudioManager::SetRunSpeed(float speed) {
+  LUA_METHOD(SetRunSpeed, speed);
+  for (const auto& [layer, wrapper] : audioSourceWrappers_) wrapper->Speed(speed);
+}
+
+Ref<AssetAudio> AudioManager::Preload(const std::string& location, EAudioLayer layer,
+                                      const ClipCallback& callback) {
+  LUA_METHOD(Preload, location, layer, callback);
+  if (location.empty()) return none;
+  Ref<AssetAudio> asset = ClipOf(location, layer);
+  int before = asset->RefCount();
+  asset->Load(callback);
+  return asset->RefCount() > before ? asset : none;
+}
+
+void AudioManager::ReleaseAudioClip(const std::string& location) {
+  LUA_METHOD(ReleaseAudioClip, location);
+  auto found = clipAssets_.find(location);
+  if (found == clipAssets_.end()) return;
+  Ref<AssetAudio> asset = found->second;
+  if (asset->Release() >= 1) return;
+  clipAssets_.erase(found);
+  asset->UnLoad();
+}
+
+void AudioManager::GiveBack(const Ref<AssetAudio>& clip) {
+  LUA_METHOD(GiveBack, clip);
+  if (!clip) return;
+  auto found = clipAssets_.find(clip->AssetPath());
+  if (found != clipAssets_.end() && found->second == clip) ReleaseAudioClip(clip->AssetPath());
+}
+
+void AudioManager::ReleaseLayer(EAudioLayer layer) {
+  LUA_METHOD(ReleaseLayer, layer);
+  std::erase_if(clipAssets_, [&](const auto& entry) {
+    if (entry.second->AudioLayer() != layer) return false;
+    entry.second->UnLoad();
+    return true;
+  });
+}
+
+void AudioManager::ReleaseAll() {
+  LUA_METHOD(ReleaseAll);
+  for (const auto& [location, asset] : std::exchange(clipAssets_, {})) asset->UnLoad();
+  for (const auto& [path, mixer] : std::exchange(auidoMixers_, {})) mixer->Destory();
+}
+
+void AudioManager::SetLayerMixerGroup(EAudioLayer layer, const std::string& mixerPath,
+                                      const std::string& groupPath) {
+  LUA_METHOD(SetLayerMixerGroup, layer, mixerPath, groupPath);
+  if (auto group = MixerOf(mixerPath)->GetAudioGroup(groupPath)) {
+    Layer(layer)->SetOutPutGroup(*group);
+  }
+}
+
+void AudioManager::SetAudioSourceMixerGroup(const Ref<AudioSource>& source,
+                                            const std::string& mixerPath,
+                                            const std::string& groupPath) {
+  LUA_METHOD(SetAudioSourceMixerGroup, source, mixerPath, groupPath);
+  auto group = MixerOf(mixerPath)->GetAudioGroup(groupPath);
+  if (group && source) source->group = *group;
+}
+
+void AudioManager::ChangeMixerSnapshot(const std::string& mixerPath,
+                                       const std::string& snapshotName, float fadeTime) {
+  LUA_METHOD(ChangeMixerSnapshot, mixerPath, snapshotName, fadeTime);
+  MixerOf(mixerPath)->ChangeSnapShot(snapshotName, fadeTime);
+}
+
+void AudioManager::TryToChangeLayerSnapshot(EAudioLayer layer) {
+  LUA_METHOD(TryToChangeLayerSnapshot, layer);
+  if (layer != EAudioLayer::Voice) return;
+  TellRules(true);
+  Layer(layer)->AddPlayFinishAction({this, [this] { TellRules(false); }});
+}
+
+void AudioManager::TellRules(bool voicePlays) {
+  LUA_METHOD(TellRules, voicePlays);
+  LuaEventManager::Instance()->SendSpecialEventToLua(
+      LuaEventKey::OnPlayAudioLayer, {static_cast<int>(EAudioLayer::Voice), voicePlays});
+}
+
+Ref<AudioManager::AudioSourceWrapper> AudioManager::Layer(EAudioLayer layer) const {
+  LUA_METHOD(Layer, layer);
+  return audioSourceWrappers_.at(layer);
+}
+
+Ref<AssetAudio> AudioManager::ClipOf(const std::string& location, EAudioLayer layer) {
+  LUA_METHOD(ClipOf, location, layer);
+  Ref<AssetAudio>& asset = clipAssets_[location];
+  if (!asset) asset = New<AssetAudio>(location, layer);
+  return asset;
+}
+
+Ref<AssetMixer> AudioManager::MixerOf(const std::string& mixerPath) {
+  LUA_METHOD(MixerOf, mixerPath);
+  Ref<AssetMixer>& mixer = auidoMixers_[mixerPath];
+  if (!mixer) mixer = New<AssetMixer>(mixerPath);
+  return mixer;
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::AudioManager>;
+template class client::ModuleManager<client::AudioManager>;

@@ -1,0 +1,86 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "client/core/module_manager.h"
+#include "client/presentation/sound/asset_audio.h"
+#include "engine/media/audio_source.h"
+
+namespace client {
+
+class AssetMixer;
+
+// Plays music, ambience and voices, one clip at a time each, and sounds beside each other, all by the
+// path of their clip. Also plays on sources that others own. Every clip that is asked for is loaded once
+// and counted; a method that answers an AssetAudio has counted it, and who plays on a source of his own
+// gives it back with GiveBack or ReleaseAudioClip.
+class AudioManager : public ModuleManager<AudioManager> {
+ public:
+  class AudioSourceWrapper;
+  using ClipCallback = AssetAudio::Callback;
+
+  void Start() override;
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+
+  // What is asked for last is heard, however long it loads. `finishCb` is called when 4 seconds are left.
+  void PlayMusic(const std::string& location, bool loop, const Delegate<void()>& finishCb);
+  void PlayAmbient(const std::string& location, bool loop);
+  // The rules hear when voices begin, and when they are over.
+  void PlayVoice(const std::string& location);
+  void PlaySound(const std::string& location);
+  void PlayUISound(const std::string& location);
+  // Also keeps a clip from starting that still loads.
+  void Stop(EAudioLayer layer, bool fade);
+
+  // On the caller's source, with the volume of the layer, or of the sounds. None when that is muted.
+  Ref<AssetAudio> PlaySound(const Ref<engine::AudioSource>& source, const std::string& location,
+                            EAudioLayer soundLayer);
+  Ref<AssetAudio> Play(const Ref<engine::AudioSource>& source, const std::string& location);
+  Ref<AssetAudio> PlayLoopSound(const Ref<engine::AudioSource>& source,
+                                const std::string& location);
+
+  void Mute(bool isMute);
+  void Mute(EAudioLayer layer, bool isMute);
+  bool IsMute(EAudioLayer layer);
+  void SetAllVolume(float volume);
+  void SetVolume(EAudioLayer layer, float volume);  // 0 to 1
+  float GetVolume(EAudioLayer layer);
+  void SetRunSpeed(float speed);
+
+  Ref<AssetAudio> Preload(const std::string& location, EAudioLayer layer,
+                          const ClipCallback& callback);
+  void ReleaseAudioClip(const std::string& location);
+  // Nothing for none, and for a clip that was released with its layer.
+  void GiveBack(const Ref<AssetAudio>& clip);
+  void ReleaseLayer(EAudioLayer layer);
+  void ReleaseAll();
+
+  // A path that fits no group changes nothing.
+  void SetLayerMixerGroup(EAudioLayer layer, const std::string& mixerPath,
+                          const std::string& groupPath);
+  void SetAudioSourceMixerGroup(const Ref<engine::AudioSource>& source,
+                                const std::string& mixerPath, const std::string& groupPath);
+  void ChangeMixerSnapshot(const std::string& mixerPath, const std::string& snapshotName,
+                           float fadeTime);
+  // For voices: tells the rules, now and when they are over.
+  void TryToChangeLayerSnapshot(EAudioLayer layer);
+  BOOST_DESCRIBE_CLASS(AudioManager, (ModuleManager<AudioManager>), (), (), ())
+
+ private:
+  Ref<AudioSourceWrapper> Layer(EAudioLayer layer) const;
+  Ref<AssetAudio> ClipOf(const std::string& location, EAudioLayer layer);
+  Ref<AssetMixer> MixerOf(const std::string& mixerPath);
+  void PlayAudioClip(EAudioLayer layer, const std::string& location, bool isLoop,
+                     const Delegate<void()>& playFinishCb);
+  void PlayAudioClipInternal(EAudioLayer layer, const Ref<engine::AudioClip>& clip, bool isLoop,
+                             const Ref<AssetAudio>& asset, const Delegate<void()>& playFinishCb);
+  void TellRules(bool voicePlays);
+
+  Weak<engine::SceneObject> root_;
+  std::map<EAudioLayer, Ref<AudioSourceWrapper>> audioSourceWrappers_;
+  std::map<std::string, Ref<AssetAudio>> clipAssets_;   // by location
+  std::map<std::string, Ref<AssetMixer>> auidoMixers_;  // by path
+};
+
+}  // namespace client

@@ -1,0 +1,174 @@
+#include "client/presentation/sound/audio_source_wrapper.h"
+
+#include "client/core/game_define.h"
+#include "engine/frame/time.h"
+#include "engine/media/audio_source.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::AudioClip;
+using engine::AudioSource;
+using engine::Routine;
+using AudioSourceWrapper = AudioManager::AudioSourceWrapper;
+
+namespace {
+
+constexpr float FadeTime = GameDefine::audioFadeDuraction;
+constexpr float LowVolume = 0.1f;  // while the clip changes
+constexpr float LastSeconds = 4;   // of a clip, in which its finish callback is called
+
+}  // namespace
+
+AudioSourceWrapper::AudioSourceWrapper(const std::string& name,
+                                       const Ref<engine::Transform>& parent) {
+  LUA_CONSTRUCTOR(AudioSourceWrapper, name, parent);
+  Ref<engine::SceneObject> object = engine::createObject(name, parent ? parent->object() : none);
+  changeTask_ = object->add<AudioTask>();
+  source_ = object->add<AudioSource>();
+}
+
+void AudioSourceWrapper::Play(const Ref<AudioClip>& clip, bool isLoop, bool bFade,
+                              const Delegate<void()>& playFinishCb) {
+  LUA_METHOD(Play, clip, isLoop, bFade, playFinishCb);
+  source_->loop = isLoop;
+  StopRoutines();
+  if (playFinishCb || bFade) {
+    engine::start(*changeTask_.lock(), MuiscFadeInFadeOut(bFade, clip, playFinishCb));
+    return;
+  }
+  source_->clip = clip;
+  source_->play();
+}
+
+void AudioSourceWrapper::PlayOneShot(const Ref<AudioClip>& clip) {
+  LUA_METHOD(PlayOneShot, clip);
+  if (clip) playOneShotPath_.try_emplace(clip->name(), clip);
+}
+
+void AudioSourceWrapper::PlayOneShotAction(const Ref<AudioClip>& clip) {
+  LUA_METHOD(PlayOneShotAction, clip);
+  source_->playOneShot(clip);
+}
+
+void AudioSourceWrapper::PauseAction() {
+  LUA_METHOD(PauseAction);
+  source_->pause();
+}
+
+void AudioSourceWrapper::Stop(bool fade) {
+  LUA_METHOD(Stop, fade);
+  ++request;
+  if (!source_ || !changeTask_) return;
+  if (!source_->playing()) {
+    if (!isListenerAuidoState_) StopRoutines();  // a clip may be about to begin
+    return;
+  }
+  StopRoutines();
+  if (fade) {
+    engine::start(*changeTask_.lock(), FadeOut());
+  } else {
+    Silence();
+  }
+  std::exchange(playFinishCb_, none)();  // may play the next clip
+}
+
+void AudioSourceWrapper::Silence() {
+  LUA_METHOD(Silence);
+  source_->stop();
+  source_->clip = none;
+  source_->volume = volume_;
+}
+
+void AudioSourceWrapper::Tick() {
+  LUA_METHOD(Tick);
+  for (const auto& [name, clip] : std::exchange(playOneShotPath_, {})) PlayOneShotAction(clip);
+}
+
+void AudioSourceWrapper::AddPlayFinishAction(const Delegate<void()>& action) {
+  LUA_METHOD(AddPlayFinishAction, action);
+  if (isListenerAuidoState_) return;
+  if (!source_->playing()) return action();
+  playFinishCb_ = action;
+  engine::start(*changeTask_.lock(), CheckPlayFinish());
+}
+
+void AudioSourceWrapper::SetOutPutGroup(const engine::MixerGroup& group) {
+  LUA_METHOD(SetOutPutGroup, group);
+  if (source_) source_->group = group;
+}
+
+float AudioSourceWrapper::volume() const {
+  LUA_GET(volume);
+  return volume_;
+}
+void AudioSourceWrapper::volume(float volume) {
+  LUA_SET(volume, volume);
+  volume_ = volume;
+  source_->volume = volume;
+}
+
+bool AudioSourceWrapper::mute() const {
+  LUA_GET(mute);
+  return source_->mute;
+}
+void AudioSourceWrapper::mute(bool mute) {
+  LUA_SET(mute, mute);
+  source_->mute = mute;
+}
+
+void AudioSourceWrapper::Speed(float speed) {
+  LUA_SET(Speed, speed);
+  source_->pitch = speed;
+}
+
+void AudioSourceWrapper::StopRoutines() {
+  LUA_METHOD(StopRoutines);
+  isListenerAuidoState_ = false;
+  engine::stopAll(*changeTask_.lock());
+  source_->volume = volume_;
+}
+
+Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextClip,
+                                               Delegate<void()> finishCb) {
+  LUA_ROUTINE(MuiscFadeInFadeOut, bFade, nextClip, finishCb);
+  float full = volume_;
+  float low = source_->clip == nextClip ? full : full * LowVolume;
+  if (bFade) co_await MusicFadeChange(full, low, FadeTime);
+  source_->clip = nextClip;
+  source_->play();
+  if (bFade) co_await MusicFadeChange(low, full, FadeTime);
+  if (!finishCb) co_return;
+  // A long frame may have skipped the last seconds, and the clip may be gone.
+  while (nextClip && source_->playing() && nextClip->length - source_->position() > LastSeconds) {
+    co_await engine::nextFrame();
+  }
+  finishCb();
+}
+
+Routine AudioSourceWrapper::MusicFadeChange(float start, float end, float duration) {
+  LUA_ROUTINE(MusicFadeChange, start, end, duration);
+  for (float elapsed = 0; elapsed < FadeTime && source_->playing();) {
+    elapsed += engine::Time::delta();
+    source_->volume = engine::lerp(start, end, elapsed / duration);
+    co_await engine::nextFrame();
+  }
+  source_->volume = end;
+  co_await engine::nextFrame();
+}
+
+Routine AudioSourceWrapper::FadeOut() {
+  LUA_ROUTINE(FadeOut);
+  co_await MusicFadeChange(volume_, 0, FadeTime);
+  Silence();
+}
+
+Routine AudioSourceWrapper::CheckPlayFinish() {
+  LUA_ROUTINE(CheckPlayFinish);
+  isListenerAuidoState_ = true;
+  while (source_->playing()) co_await engine::nextFrame();
+  isListenerAuidoState_ = false;
+  std::exchange(playFinishCb_, none)();  // may play the next clip
+}
+
+}  // namespace client

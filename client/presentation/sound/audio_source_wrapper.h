@@ -1,0 +1,60 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "client/presentation/sound/audio_manager.h"
+#include "client/presentation/sound/audio_task.h"
+#include "engine/frame/routine.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+// Plays one layer: a clip that takes the place of the one before, or one-shots that overlap. Fades
+// and the wait for a clip's end are routines of the layer's task, one at a time.
+class AudioManager::AudioSourceWrapper : public Object {
+ public:
+  AudioSourceWrapper(const std::string& name, const Ref<engine::Transform>& parent);
+
+  // A fade lowers the volume, changes the clip and raises it again. `playFinishCb` is called shortly
+  // before the clip ends.
+  void Play(const Ref<engine::AudioClip>& clip, bool isLoop, bool bFade,
+            const Delegate<void()>& playFinishCb);
+  // Gathered until the next tick, each clip once.
+  void PlayOneShot(const Ref<engine::AudioClip>& clip);
+  void PlayOneShotAction(const Ref<engine::AudioClip>& clip);
+  void PauseAction();
+  void Stop(bool fade);
+  void Tick();
+  // Called when the layer falls silent or is stopped; at once when it is silent.
+  void AddPlayFinishAction(const Delegate<void()>& action);
+  void SetOutPutGroup(const engine::MixerGroup& group);
+
+  // A running fade goes on to the volume that was set when it began.
+  float volume() const;
+  void volume(float volume);
+  bool mute() const;
+  void mute(bool mute);
+  void Speed(float speed);
+
+  Ref<AssetAudio> curPlaySound;  // the clip that the layer counts as its own
+  int request = 0;               // the latest one; earlier ones that still load play no more
+  BOOST_DESCRIBE_CLASS(AudioSourceWrapper, (Object), (curPlaySound, request), (), (playFinishCb_))
+
+ private:
+  void Silence();
+  void StopRoutines();
+  engine::Routine MuiscFadeInFadeOut(bool bFade, Ref<engine::AudioClip> nextClip,
+                                     Delegate<void()> finishCb);
+  engine::Routine MusicFadeChange(float start, float end, float duration);
+  engine::Routine FadeOut();
+  engine::Routine CheckPlayFinish();
+
+  Weak<engine::AudioSource> source_;
+  Weak<AudioTask> changeTask_;
+  float volume_ = 1;
+  Delegate<void()> playFinishCb_;
+  bool isListenerAuidoState_ = false;                              // CheckPlayFinish runs
+  std::map<std::string, Ref<engine::AudioClip>> playOneShotPath_;  // by the clips' names
+};
+
+}  // namespace client

@@ -1,0 +1,253 @@
+#include "client/presentation/sound/effect_audio_manager.h"
+
+#include <cmath>
+
+#include "client/assets/asset_reference.h"
+#include "client/assets/res_manager.h"
+#include "client/core/game_define.h"
+#include "client/core/logger.h"
+#include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
+#include "client/world/map/map_config_manager.h"
+#include "engine/assets/template.h"
+#include "engine/frame/time.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Time;
+
+namespace {
+
+constexpr float DefaultTileSize = 100;
+
+}  // namespace
+
+void EffectAudioManager::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+  root_ = engine::createObject("AudioSourceRoot")->transform();
+  Ref<LuaManager> rules = LuaManager::Instance();
+  std::string path = rules->CallLuaStringFunc("GetDefineAudioPath");
+  float size = rules->CallLuaFloatFunc("GlobalConfig.GetAudioSouceTileSize");
+  audioTileSize_ = size > 0 ? size : DefaultTileSize;
+  mixerPaths_[AudioGroup::War] = rules->CallLuaStringFunc("GlobalConfig.GetWarMixer");
+  mixerPaths_[AudioGroup::March] = rules->CallLuaStringFunc("GlobalConfig.GetMarchMixer");
+  groupNames_[AudioGroup::March] = rules->CallLuaStringFunc("GlobalConfig.GetMarchMixerGroupName");
+  mixerPaths_[AudioGroup::Skill] = rules->CallLuaStringFunc("GlobalConfig.GetSkillMixer");
+  groupNames_[AudioGroup::Skill] = rules->CallLuaStringFunc("GlobalConfig.GetSkillMixerGroupName");
+  LetGoOfTemplate();
+  if (!path.empty()) LoadTemplate(path);
+}
+
+// It stands asleep in the scene, silent, for others to be copied from.
+void EffectAudioManager::LoadTemplate(const std::string& path) {
+  LUA_METHOD(LoadTemplate, path);
+  Ref<Vorn::Res::AssetOperationHandle> handle;
+  AudioAR = ResManager::Instance()->LoadSync(path, handle, false, false);
+  auto source = handle ? refCast<engine::Template>(handle->AssetObject()) : none;
+  if (source) AudioSrc = source->build(root_->object())->get<engine::AudioSource>();
+}
+
+void EffectAudioManager::LetGoOfTemplate() {
+  LUA_METHOD(LetGoOfTemplate);
+  if (AudioSrc) engine::destroy(AudioSrc->object());
+  AudioSrc = none;
+  if (AudioAR) AudioAR->Release();
+  AudioAR = none;
+}
+
+void EffectAudioManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  ProcessLastFrameEffectAudio();
+  ProcessAudioDismiss();
+}
+
+int EffectAudioManager::ConvertToAudioTileId(engine::Vec3 pos, Out<engine::Vec3> tileCenter) const {
+  LUA_METHOD(ConvertToAudioTileId, pos, tileCenter);
+  float size = audioTileSize_;
+  float x = std::floor(pos.x / size), z = std::floor(pos.z / size);
+  tileCenter = engine::Vec3{(x + 0.5f) * size, 0, (z + 0.5f) * size};
+  float columns = std::floor(MapConfigManager::Instance()->WoldRealSize().x / size);
+  return engine::toInt(x + double{z} * columns);
+}
+
+Ref<AudioSourceActor> EffectAudioManager::SpwanAudioSource(engine::Vec3 pos,
+                                                           const std::string& audioMixerPath) {
+  LUA_METHOD(SpwanAudioSource, pos, audioMixerPath);
+  if (!AudioSrc) {
+    Logger::LogError("EffectAudioManager.SpwanAudioSource failed: IsAudioSrcReady(False)");
+    return none;
+  }
+  engine::Vec3 centre;
+  int tile = ConvertToAudioTileId(pos, centre);
+  Ref<AudioSourceActor> source = (*TileAudioSource)[tile];
+  if (!source) {
+    source = New<AudioSourceActor>();
+    source->Create(AudioSrc.lock(), std::to_string(tile), "");
+    source->SetRoot(root_.lock(), {});
+    source->SetWorldPosition(centre);
+    (*TileAudioSource)[tile] = source;
+  }
+  source->CheckSpwanAudioSrc(audioMixerPath);
+  return source;
+}
+
+Ref<AudioSourceActor> EffectAudioManager::SpwanPersistentAudioSource(
+    const std::string& audioMixerPath) {
+  LUA_METHOD(SpwanPersistentAudioSource, audioMixerPath);
+  if (!AudioSrc) {
+    Logger::LogError("EffectAudioManager.SpwanAudioSource failed: IsAudioSrcReady(" +
+                     audioMixerPath + ")");
+    return none;
+  }
+  auto source = New<AudioSourceActor>();
+  source->Create(AudioSrc.lock(), "PersistentAudioSource", "");
+  persistentSources_.push_back(source);
+  return source;
+}
+
+// Throws for a group that the rules have not named.
+Ref<EffectAudioActor> EffectAudioManager::MakeSound(AudioGroup group, const std::string& path,
+                                                    bool isLoop, float delay) const {
+  LUA_METHOD(MakeSound, group, path, isLoop, delay);
+  auto actor = New<EffectAudioActor>();
+  actor->AudioMixerPath = mixerPaths_.at(group);
+  actor->ResPath = path;
+  actor->IsLoop = isLoop;
+  actor->Delay = delay;
+  if (delay > 0) actor->PlayBeginTime = Time::now();
+  return actor;
+}
+
+void EffectAudioManager::SpwanEffectAudio(AudioGroup audioGroup, const std::string& audioPath,
+                                          bool isLoop, float delay, engine::Vec3 pos) {
+  LUA_METHOD(SpwanEffectAudio, audioGroup, audioPath, isLoop, delay, pos);
+  if (audioPath.empty()) return;
+  if (!sounds_.contains(audioPath)) {
+    Ref<EffectAudioActor> made = MakeSound(audioGroup, audioPath, isLoop, delay);
+    made->Pos = pos;
+    made->DeadLine = Time::now() + GameDefine::MAX_AUDIO_CLIP_LEFT_TIME;
+    if (audioGroup == AudioGroup::Skill) made->MixerGroupName = groupNames_[audioGroup];
+    made->ArmyAudioSource = SpwanAudioSource(pos, made->AudioMixerPath);
+    sounds_[audioPath].actor = made;
+    made->Start();
+  }
+  Sound& sound = sounds_[audioPath];
+  RenewSource(sound.actor);
+  if (Ref<AudioSourceActor> source = sound.actor->ArmyAudioSource) {
+    source->DeadLine = Time::now() + GameDefine::MAX_AUDIO_SOURCE_LIFE_TIME;
+  }
+  ++sound.requests;
+}
+
+// A looping sound, or one that loads for long, outlives its tile's source.
+void EffectAudioManager::RenewSource(const Ref<EffectAudioActor>& sound) {
+  LUA_METHOD(RenewSource, sound);
+  if (!sound->ArmyAudioSource || !sound->ArmyAudioSource->IsDestroyed()) return;
+  sound->ArmyAudioSource = SpwanAudioSource(sound->Pos, sound->AudioMixerPath);
+}
+
+void EffectAudioManager::ProcessLastFrameEffectAudio() {
+  LUA_METHOD(ProcessLastFrameEffectAudio);
+  for (auto& [path, sound] : sounds_) {
+    if (sound.requests > 0) engine::guarded(path, [&, &path = path] { PlayRequests(path); });
+  }
+  for (size_t i = persistentWaiting_.size(); i-- > 0;) {
+    if (i >= persistentWaiting_.size() || !persistentWaiting_[i]->IsAudioReady()) continue;
+    Ref<EffectAudioActor> ready = persistentWaiting_[i];
+    persistentWaiting_.erase(persistentWaiting_.begin() + i);
+    engine::guarded(ready->ResPath, [&] { ready->Play(ready->Delay); });
+  }
+}
+
+// As many as a frame may hear. As many again may wait for the next one.
+void EffectAudioManager::PlayRequests(const std::string& path) {
+  LUA_METHOD(PlayRequests, path);
+  constexpr int most = GameDefine::MAX_SKILL_EFFECT_AUDIO_COUNT;
+  Sound& sound = sounds_[path];
+  Ref<EffectAudioActor> actor = sound.actor;
+  int playing = actor->IsAudioReady() ? std::min(sound.requests, most) : 0;
+  sound.requests = std::min(sound.requests - playing, most);
+  if (playing > 0) RenewSource(actor);
+  for (int i = 0; i < playing; ++i) actor->PlayOneShot(actor->Delay);
+}
+
+Ref<EffectAudioActor> EffectAudioManager::SpwanPersistentEffectAudio(
+    AudioGroup audioGroup, const std::string& audioPath, float delay,
+    const Ref<AudioSourceActor>& audioSourceActor, bool isLoop) {
+  LUA_METHOD(SpwanPersistentEffectAudio, audioGroup, audioPath, delay, audioSourceActor, isLoop);
+  if (audioPath.empty()) return none;
+  Ref<EffectAudioActor> actor = MakeSound(audioGroup, audioPath, isLoop, delay);
+  actor->IsPersistent = true;
+  actor->MixerGroupName = groupNames_[audioGroup];
+  actor->ArmyAudioSource =
+      audioSourceActor ? audioSourceActor : SpwanPersistentAudioSource(actor->AudioMixerPath);
+  persistent_[audioPath].push_back(actor);
+  persistentWaiting_.push_back(actor);
+  if (delay >= 0) actor->Start();
+  return actor;
+}
+
+void EffectAudioManager::ReleasePersistentEffectAudio(const Ref<EffectAudioActor>& effectAudioActor,
+                                                      bool isReleaseAudioSource) {
+  LUA_METHOD(ReleasePersistentEffectAudio, effectAudioActor, isReleaseAudioSource);
+  if (!effectAudioActor) return;
+  Ref<EffectAudioActor> actor = effectAudioActor;
+  auto sounds = persistent_.find(actor->ResPath);
+  if (sounds == persistent_.end()) {
+    Logger::LogWarning("EffectAudioManager.ReleasePersistentEffectAudio:" + actor->ResPath +
+                       " failed");
+    return;
+  }
+  if (std::erase(sounds->second, actor) == 0) return;
+  std::erase(persistentWaiting_, actor);
+  Ref<AudioSourceActor> source = actor->ArmyAudioSource;
+  if (isReleaseAudioSource && source) {
+    std::erase(persistentSources_, source);
+    source->Destroy();
+  }
+  actor->Destroy();
+}
+
+void EffectAudioManager::ProcessAudioDismiss() {
+  LUA_METHOD(ProcessAudioDismiss);
+  if (lastCheckTime_ <= CHECK_TIME) {
+    lastCheckTime_ += Time::delta();
+    return;
+  }
+  lastCheckTime_ = 0;
+  for (auto& [tile, source] : *TileAudioSource) {
+    if (!source->IsTimeOut(Time::now())) continue;
+    source->Destroy();
+    TileAudioSource->erase(tile);
+  }
+  for (auto& [path, sound] : sounds_) {
+    if (!sound.actor->IsTimeOut(Time::now())) continue;
+    sound.actor->Destroy();
+    sounds_.erase(path);
+  }
+}
+
+void EffectAudioManager::Destroy() {
+  LUA_METHOD(Destroy);
+  for (auto& [path, sound] : sounds_) sound.actor->Destroy();
+  for (auto& [tile, source] : *TileAudioSource) source->Destroy();
+  for (auto& [path, actors] : persistent_) {
+    for (const auto& actor : actors) actor->Destroy();
+  }
+  for (const auto& source : persistentSources_) source->Destroy();
+  LetGoOfTemplate();
+  sounds_.clear();
+  TileAudioSource->clear();
+  persistent_.clear();
+  persistentWaiting_.clear();
+  persistentSources_.clear();
+  ModuleManager::Destroy();
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::EffectAudioManager>;
+template class client::ModuleManager<client::EffectAudioManager>;

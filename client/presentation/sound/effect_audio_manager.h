@@ -1,0 +1,82 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "client/core/collections/live_map.h"
+#include "client/core/module_manager.h"
+#include "client/presentation/sound/effect_audio_actor.h"
+
+namespace client {
+
+namespace Vorn::Res {
+class AssetReference;
+}
+
+enum class AudioGroup { March = 0, War = 1, Skill = 2 };
+BOOST_DESCRIBE_ENUM(AudioGroup, March, War, Skill)
+
+// The sounds of battles on the world map, kept few enough to be heard. Of the requests for one clip one
+// plays in a frame, and what is too much is dropped. All sounds of a square tile of the world share
+// its source. Persistent sounds have a source of their own, which their owner moves, until he releases
+// them.
+class EffectAudioManager : public ModuleManager<EffectAudioManager> {
+ public:
+  static constexpr float CHECK_TIME =
+      3;  // seconds between two looks for what nobody needs any more
+
+  void Start() override;
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+
+  // The first request for a clip settles its tile, group, loop flag and delay, for as long as the clip
+  // is heard now and then.
+  void SpwanEffectAudio(AudioGroup audioGroup, const std::string& audioPath, bool isLoop,
+                        float delay, engine::Vec3 pos);
+  // With a negative delay it never plays.
+  Ref<EffectAudioActor> SpwanPersistentEffectAudio(AudioGroup audioGroup,
+                                                   const std::string& audioPath, float delay,
+                                                   const Ref<AudioSourceActor>& audioSourceActor,
+                                                   bool isLoop);
+  void ReleasePersistentEffectAudio(const Ref<EffectAudioActor>& effectAudioActor,
+                                    bool isReleaseAudioSource);
+  void ProcessLastFrameEffectAudio();
+
+  Ref<AudioSourceActor> SpwanAudioSource(engine::Vec3 pos, const std::string& audioMixerPath);
+  Ref<AudioSourceActor> SpwanPersistentAudioSource(const std::string& audioMixerPath);
+  int ConvertToAudioTileId(engine::Vec3 pos, Out<engine::Vec3> tileCenter) const;
+  void ProcessAudioDismiss();
+
+  // By the number of their tile.
+  Ref<LiveMap<int, Ref<AudioSourceActor>>> TileAudioSource =
+      New<LiveMap<int, Ref<AudioSourceActor>>>();
+  // The source that all others are clones of.
+  Ref<Vorn::Res::AssetReference> AudioAR;
+  Weak<engine::AudioSource> AudioSrc;
+  BOOST_DESCRIBE_CLASS(EffectAudioManager, (ModuleManager<EffectAudioManager>),
+                       (CHECK_TIME, TileAudioSource, AudioAR, AudioSrc), (), ())
+
+ private:
+  struct Sound {
+    Ref<EffectAudioActor> actor;
+    int requests = 0;  // not yet played
+  };
+  void LoadTemplate(const std::string& path);
+  void LetGoOfTemplate();
+  Ref<EffectAudioActor> MakeSound(AudioGroup group, const std::string& path, bool isLoop,
+                                  float delay) const;
+  void RenewSource(const Ref<EffectAudioActor>& sound);
+  void PlayRequests(const std::string& path);
+
+  Weak<engine::Transform> root_;  // of the tiles' sources
+  float audioTileSize_ = 100;
+  std::map<AudioGroup, std::string> mixerPaths_, groupNames_;
+
+  OrderedMap<std::string, Sound> sounds_;                                 // by clip path
+  std::map<std::string, std::vector<Ref<EffectAudioActor>>> persistent_;  // by clip path
+  std::vector<Ref<EffectAudioActor>> persistentWaiting_;                  // for clip and source
+  std::vector<Ref<AudioSourceActor>> persistentSources_;
+  float lastCheckTime_ = 0;
+};
+
+}  // namespace client

@@ -1,0 +1,59 @@
+#include "client/presentation/sound/particle_audio_source.h"
+
+#include "client/core/threads/task.h"
+#include "client/presentation/sound/audio_manager.h"
+#include "engine/base/record.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+LUA_EXPOSE(Particle2DAudioSource);
+LUA_EXPOSE(Particle3DAudioSource);
+
+void ParticleAudioSource::Play() {
+  LUA_METHOD(Play);
+  if (AudioManager::Instance()->IsMute(EAudioLayer::Sound)) return;
+  if (!(delayTime > 0)) return PlayOnImmediate();
+  // A standing effect never gets there.
+  if (runSpeed_ > 0) curRunTask_ = TaskManager::CreateTask(PlayLater(delayTime / runSpeed_), none);
+}
+
+engine::Routine ParticleAudioSource::PlayLater(float delay) {
+  LUA_ROUTINE(PlayLater, delay);
+  co_await engine::seconds(delay);
+  if (!AudioManager::Instance()->IsMute(EAudioLayer::Sound)) PlayOnImmediate();
+}
+
+void ParticleAudioSource::PlayOnImmediate() {
+  LUA_METHOD(PlayOnImmediate);
+  if (Ref<engine::AudioSource> source = Source()) source->playOneShot(_audioClip);
+}
+
+void ParticleAudioSource::Stop() {
+  LUA_METHOD(Stop);
+  if (Ref<engine::AudioSource> source = Source()) source->stop();
+  if (Ref<Task> task = curRunTask_.lock()) task->Stop();
+  curRunTask_ = none;
+}
+
+void ParticleAudioSource::SetRunSpeed(float speed) {
+  LUA_METHOD(SetRunSpeed, speed);
+  runSpeed_ = speed;
+  if (Ref<engine::AudioSource> source = Source()) source->pitch = speed;
+}
+
+void ParticleAudioSource::onDisable() {
+  LUA_METHOD(onDisable);
+  Stop();
+}
+
+Ref<engine::AudioSource> ParticleAudioSource::Source() const {
+  LUA_METHOD(Source);
+  return object() ? object()->get<engine::AudioSource>() : none;
+}
+
+REGISTER_TYPE(ParticleAudioSource);
+REGISTER_TYPE(Particle2DAudioSource);
+REGISTER_TYPE(Particle3DAudioSource);
+
+}  // namespace client

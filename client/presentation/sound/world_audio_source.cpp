@@ -1,0 +1,60 @@
+#include "client/presentation/sound/world_audio_source.h"
+
+#include "client/presentation/sound/audio_manager.h"
+#include "engine/base/record.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+void WorldAudioSource::wake() {
+  LUA_METHOD(wake);
+  if (clipPath.empty()) return;
+  if (bPreLoadAudio) PreLoadSound(clipPath, none);
+  if (bPlayOnAwake) PlayDefaultSound();
+}
+
+void WorldAudioSource::PreLoadSound(const std::string& soundPath,
+                                    const AssetAudio::Callback& callback) {
+  LUA_METHOD(PreLoadSound, soundPath, callback);
+  Ref<AudioManager> sounds = AudioManager::Instance();
+  Ref<AssetAudio> next = sounds->Preload(soundPath, EAudioLayer::Sound, callback);
+  sounds->GiveBack(std::exchange(preloaded_, next));
+}
+
+void WorldAudioSource::PlayDefaultSound() {
+  LUA_METHOD(PlayDefaultSound);
+  if (!clipPath.empty()) PlaySound(clipPath);
+}
+
+void WorldAudioSource::PlaySound(const std::string& soundPath) {
+  LUA_METHOD(PlaySound, soundPath);
+  Ref<AudioManager> sounds = AudioManager::Instance();
+  Ref<AssetAudio> next = bLoop ? sounds->PlayLoopSound(AudioSource(), soundPath)
+                               : sounds->PlaySound(AudioSource(), soundPath, EAudioLayer::Sound);
+  if (!next) return;  // what played before may go on
+  sounds->GiveBack(std::exchange(playing_, next));
+  sounds->GiveBack(std::exchange(preloaded_, none));
+}
+
+void WorldAudioSource::StopSound(const std::string& soundPath) {
+  LUA_METHOD(StopSound, soundPath);
+  if (Ref<engine::AudioSource> source = AudioSource()) source->stop();
+}
+
+Ref<engine::AudioSource> WorldAudioSource::AudioSource() const {
+  LUA_GET(AudioSource);
+  return object() ? object()->get<engine::AudioSource>() : none;
+}
+
+void WorldAudioSource::onDestroy() {
+  LUA_METHOD(onDestroy);
+  if (Ref<engine::AudioSource> source = AudioSource()) source->clip = none;
+  Ref<AudioManager> sounds = AudioManager::InstanceIfAlive();
+  if (!sounds) return;
+  sounds->GiveBack(std::exchange(playing_, none));
+  sounds->GiveBack(std::exchange(preloaded_, none));
+}
+
+REGISTER_TYPE(WorldAudioSource);
+
+}  // namespace client

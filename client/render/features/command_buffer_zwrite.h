@@ -1,0 +1,28 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/material.h"
+#include "engine/pipeline/command_buffer.h"
+
+namespace client {
+
+// Lets its object's mesh leave its depth after the sky, by a shader of its own. While that is still
+// loading, nothing is drawn until the component is enabled again.
+class CommandBufferZWrite : public engine::Component {
+ public:
+  void LoadCityRulerShader(Ref<engine::Shader> shader);
+
+  Ref<engine::Material> _material;
+  Ref<engine::CommandBuffer> buffer;
+  BOOST_DESCRIBE_CLASS(CommandBufferZWrite, (engine::Component), (_material, buffer), (), ())
+
+ protected:
+  void wake() override;
+  void onEnable() override;
+  void onDisable() override;
+
+ private:
+  Weak<engine::Camera> camera_;  // that has the buffer
+};
+
+}  // namespace client

@@ -1,0 +1,32 @@
+#pragma once
+#include "client/render/features/kcolor_grading_lut_feature.h"
+#include "engine/graphics/material.h"
+#include "engine/pipeline/render_pass.h"
+
+namespace client::Vorn::Rendering {
+
+// Keeps its texture over frames and hands it to the camera. While there is none, the pipeline's own
+// grading stays.
+class KColorGradingLutPass final : public engine::RenderPass {
+ public:
+  static constexpr const char* k_ProfilerTag = "Color Grading LUT";
+
+  explicit KColorGradingLutPass(const KColorGradingLutFeature::Settings& settings);
+  void Cleanup();
+
+  void execute(const Ref<engine::DrawContext>& context,
+               const Ref<engine::FrameData>& frame) override;
+
+  bool _NeedReCalculate = false;  // set for each camera
+
+ private:
+  void Bake(const Ref<engine::DrawContext>& context, const engine::FrameData::Grading& grading);
+  void ReleaseTarget();
+
+  std::string targetName_;
+  Ref<engine::Material> lutBuilderLdr_, lutBuilderHdr_;
+  engine::RenderTexture::Format hdrLutFormat_;
+  Ref<engine::RenderTexture> colorLutTarget_;
+};
+
+}  // namespace client::Vorn::Rendering

@@ -1,0 +1,30 @@
+#pragma once
+#include <vector>
+
+#include "client/core/object.h"
+#include "client/render/features/imanual_update.h"
+#include "engine/pipeline/render_feature.h"
+
+namespace client::Vorn::Rendering {
+
+// Lets chosen renderers leave their depth after the opaque ones, which what looks transparent doesn't do
+// by itself. Their materials' second pass writes it.
+class KWriteDepthRenderFeature final : public engine::RenderFeature {
+ public:
+  struct KWriteDepthRenderFeatureParams : IManualUpdate {
+    void Add(const Ref<engine::Renderer>& renderer);
+    void Remove(const Ref<engine::Renderer>& renderer);  // once
+
+    std::vector<Weak<engine::Renderer>> depthObjectQueue;  // may hold one twice
+  };
+  static KWriteDepthRenderFeatureParams& K_Params();
+
+  void create(const Ref<engine::PipelineAsset>& asset) override;
+  void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
+  BOOST_DESCRIBE_CLASS(KWriteDepthRenderFeature, (engine::RenderFeature), (), (), ())
+
+ private:
+  Ref<engine::RenderPass> pass_;
+};
+
+}  // namespace client::Vorn::Rendering

@@ -1,0 +1,62 @@
+#include "client/render/features/render_camera_to_texture.h"
+
+#include "client/scene/camera_manager.h"
+#include "engine/base/record.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+namespace {
+
+// A camera that draws into the texture instead of on the screen, until the end of the block. A capture
+// that is cut short ends it too.
+class Capture {
+ public:
+  Capture(Ref<engine::Camera> camera, Ref<engine::RenderTexture> texture)
+      : camera_(std::move(camera)), texture_(std::move(texture)) {
+    if (camera_) camera_->target = texture_;
+  }
+  Capture(const Capture&) = delete;
+  ~Capture() {
+    if (camera_ && camera_->target == texture_) camera_->target = none;
+  }
+
+ private:
+  Ref<engine::Camera> camera_;
+  Ref<engine::RenderTexture> texture_;
+};
+
+}  // namespace
+
+void RenderCameraToTexture::wake() {
+  LUA_METHOD(wake);
+  texture_ = engine::RenderTexture::temporary({textureWidth, textureHeight});
+  texture_->setName("capture");
+  image_ = object()->get<engine::RawImage>();
+}
+
+void RenderCameraToTexture::onDestroy() {
+  LUA_METHOD(onDestroy);
+  engine::release(texture_);
+}
+
+void RenderCameraToTexture::RenderFrameToTexture(int tag, const Delegate<void(int)>& callback) {
+  LUA_METHOD(RenderFrameToTexture, tag, callback);
+  engine::start(*this, RunTask(tag, callback));
+}
+
+engine::Routine RenderCameraToTexture::RunTask(int tag, Delegate<void(int)> callback) {
+  LUA_ROUTINE(RunTask, tag, callback);
+  co_await engine::nextFrame();
+  if (Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera()) {
+    Capture capture(camera, texture_);
+    co_await engine::nextFrame();
+    if (Ref<engine::RawImage> image = image_) image->texture = texture_;
+  } else {
+    co_await engine::nextFrame();
+  }
+  callback(tag);
+}
+
+REGISTER_TYPE(RenderCameraToTexture);
+
+}  // namespace client

@@ -1,0 +1,161 @@
+#include "client/render/features/telm_mirror_reflection.h"
+
+#include "client/scene/additive_scene_camera_visible.h"
+#include "client/ui/panels/urender_utility.h"
+#include "engine/base/log.h"
+#include "engine/base/record.h"
+#include "engine/graphics/camera_settings.h"
+#include "engine/graphics/renderer.h"
+#include "engine/pipeline/rendering.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+namespace {
+
+const engine::ShaderName reflectionMap = "_ReflectionMap";
+const engine::ShaderName mirrorNoShadow = "_MIRROR_NO_SHADOW";
+
+}  // namespace
+
+void TelmMirrorReflection::wake() {
+  LUA_METHOD(wake);
+  Init();
+  InitCameraEvent(true);
+}
+
+void TelmMirrorReflection::onEnable() {
+  LUA_METHOD(onEnable);
+  engine::Rendering::onBeginFrame().add({this, &TelmMirrorReflection::Render});
+  Init();
+}
+
+void TelmMirrorReflection::onDisable() {
+  LUA_METHOD(onDisable);
+  engine::Rendering::onBeginFrame().remove({this, &TelmMirrorReflection::Render});
+}
+
+void TelmMirrorReflection::onDestroy() {
+  LUA_METHOD(onDestroy);
+  if (enableMirrorTask_) enableMirrorTask_->Stop();
+  engine::release(refTexture);
+  InitCameraEvent(false);
+  if (RefCamera) engine::destroy(RefCamera->object());
+}
+
+void TelmMirrorReflection::Init() {
+  LUA_METHOD(Init);
+  if (!Camera) Camera = engine::Camera::main();
+  if (!Camera) return GiveUp("!Camera");
+  Ref<engine::Renderer> renderer = object()->get<engine::Renderer>();
+  if (!RefMat && renderer) RefMat = renderer->sharedMaterial();
+  if (!RefMat) return GiveUp("!RefMat");
+  if (!RefMat->has(reflectionMap)) return GiveUp("wrong Shader");
+  if (!RefCamera) MakeCamera();
+  if (!refTexture) MakeTexture();
+  RefCamera->target = refTexture;
+}
+
+void TelmMirrorReflection::GiveUp(const std::string& reason) {
+  LUA_METHOD(GiveUp, reason);
+  setEnabled(false);
+  engine::Log::warning("TelmMirrorReflection: " + reason);
+}
+
+void TelmMirrorReflection::MakeCamera() {
+  LUA_METHOD(MakeCamera);
+  RefCamera = engine::createObject("refCamera")->add<engine::Camera>();
+  RefCamera->setEnabled(false);  // drawn by hand
+  RefCamera->copyFrom(*Camera);
+  Camera->depth = -100;
+  RefCamera->depth = -90;
+  Ref<engine::CameraSettings> settings = RefCamera->object()->add<engine::CameraSettings>();
+  settings->rendersShadows = false;
+  settings->depthTexture = settings->opaqueTexture = false;
+  settings->skipFinalPass = true;
+}
+
+void TelmMirrorReflection::MakeTexture() {
+  LUA_METHOD(MakeTexture);
+  engine::Rect full = Camera->pixelRect();
+  refTexture = URenderUtility::GetRenderTexture(engine::toInt(pixelDownScale * full.width),
+                                                engine::toInt(pixelDownScale * full.height), 8,
+                                                engine::RenderTexture::Format::Color32);
+  refTexture->setName("reflection");
+  refTexture->wrap = engine::Texture::Wrap::Repeat;
+  RefMat->set(reflectionMap, refTexture);
+}
+
+void TelmMirrorReflection::Render(const Ref<engine::DrawContext>& context) {
+  LUA_METHOD(Render, context);
+  if (!Camera || !Camera->object()->activeInHierarchy() || !RefCamera) return;
+  std::string name = "Mirror " + std::to_string(object()->id());
+  auto buffer = New<engine::CommandBuffer>(name);
+  buffer->beginScope(name);
+  ExecuteCommand(context, buffer);
+  RenderRefection();
+  buffer->setGlobal(mirrorNoShadow, 1);
+  buffer->invertCulling(true);  // a mirrored triangle turns the other way
+  ExecuteCommand(context, buffer);
+  RefCamera->drawNow();
+  buffer->invertCulling(false);
+  buffer->setGlobal(mirrorNoShadow, -1);
+  ExecuteCommand(context, buffer);
+  buffer->endScope(name);
+  ExecuteCommand(context, buffer);
+}
+
+void TelmMirrorReflection::RenderRefection() {
+  LUA_METHOD(RenderRefection);
+  engine::Mat4 mirrored = engine::mirror({engine::Vec3::up, 0});
+  engine::Mat4 view = Camera->viewMatrix() * mirrored;
+  RefCamera->setViewMatrix(view);
+  RefCamera->transform()->setPosition(transformPoint(mirrored, Camera->transform()->position()));
+  RefCamera->transform()->setForward(transformDirection(mirrored, Camera->transform()->forward()));
+  engine::Plane surface = CameraSpacePlane(view, transform()->position(), engine::Vec3::up);
+  RefCamera->setProjectionMatrix({});  // of the last frame, with its near plane
+  RefCamera->setProjectionMatrix(withNearPlane(RefCamera->projectionMatrix(), surface));
+}
+
+engine::Plane TelmMirrorReflection::CameraSpacePlane(const engine::Mat4& view, engine::Vec3 point,
+                                                     engine::Vec3 normal) const {
+  LUA_METHOD(CameraSpacePlane, view, point, normal);
+  return engine::Plane::through(transformPoint(view, point),
+                                normalized(transformDirection(view, normal)));
+}
+
+void TelmMirrorReflection::ExecuteCommand(const Ref<engine::DrawContext>& context,
+                                          const Ref<engine::CommandBuffer>& buffer) {
+  LUA_METHOD(ExecuteCommand, context, buffer);
+  context->execute(buffer);
+  buffer->clear();
+}
+
+void TelmMirrorReflection::InitCameraEvent(bool listen) {
+  LUA_METHOD(InitCameraEvent, listen);
+  auto events = listen ? EventManager::Instance() : EventManager::InstanceIfAlive();
+  if (!events) return;
+  MessageListener listener{this, &TelmMirrorReflection::SetCameraVisible};
+  if (listen) {
+    events->AddListener(EEventType::ControlAdditiveSceneCam, listener);
+  } else {
+    events->RemoveListener(EEventType::ControlAdditiveSceneCam, listener);
+  }
+}
+
+void TelmMirrorReflection::SetCameraVisible(const Ref<IMessage>& message) {
+  LUA_METHOD(SetCameraVisible, message);
+  auto wish = refCast<AdditiveSceneCameraVisible>(message);
+  if (!object()->active() || !wish || !wish->visible) return;
+  if (enableMirrorTask_) enableMirrorTask_->Stop();
+  enableMirrorTask_ = TaskManager::CreateTask(DelayTelmMirrorReflectionEnable(true), none);
+}
+
+engine::Routine TelmMirrorReflection::DelayTelmMirrorReflectionEnable(bool enable) {
+  LUA_ROUTINE(DelayTelmMirrorReflectionEnable, enable);
+  for (int frame = 0; frame < 3; ++frame) co_await engine::nextFrame();
+  setEnabled(enable);
+}
+
+REGISTER_TYPE(TelmMirrorReflection);
+
+}  // namespace client

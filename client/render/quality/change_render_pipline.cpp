@@ -1,0 +1,106 @@
+#include "client/render/quality/change_render_pipline.h"
+
+#include <algorithm>
+
+#include "client/city/bake_city_road_render.h"
+#include "client/core/logger.h"
+#include "client/render/features/krender_featrue_manager.h"
+#include "client/render/shadows/shadow_mananger.h"
+#include "client/scene/camera_manager.h"
+#include "client/ui/panels/screen_fit.h"
+#include "client/world/scene/world_camera_helper.h"
+#include "engine/base/record.h"
+#include "engine/frame/loop.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+using engine::PipelineAsset;
+using Vorn::Rendering::KRenderFeatrueManager;
+
+namespace {
+
+// What a scene has put aside, and brings back when it goes.
+struct Replaced {
+  int scene;  // id of its component
+  Ref<PipelineAsset> asset;
+  bool worldCamera;
+};
+
+// The latest last.
+std::vector<Replaced>& replaced() {
+  static auto& scenes = engine::Loop::untilEnd<std::vector<Replaced>>();
+  return scenes;
+}
+
+void Install(const Ref<PipelineAsset>& asset) {
+  // Features draw into textures that belong to the old one.
+  if (auto features = KRenderFeatrueManager::InstanceIfAlive()) features->CleanUP();
+  PipelineAsset::setGraphics(asset);
+  PipelineAsset::setQuality(asset);
+}
+
+// Whether it was there to be hidden.
+bool HideWorldCamera() {
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  if (!cameras->IsMainCameraVisible() || !cameras->GetWorldCamHelper()) return false;
+  cameras->SetCameraVisible(false);
+  return true;
+}
+
+void ShowWorldCamera() {
+  auto cameras = CameraManager::InstanceIfAlive();
+  if (cameras && cameras->GetWorldCamHelper()) cameras->SetCameraVisible(true);
+}
+
+}  // namespace
+
+void ChangeRenderPipline::onEnable() {
+  LUA_METHOD(onEnable);
+  KRenderFeatrueManager::Instance()->ResetRenderSettings();
+}
+
+void ChangeRenderPipline::start() {
+  LUA_METHOD(start);
+  Ref<engine::Camera> camera = object()->get<engine::Camera>();
+  cam_ = camera;
+  if (!targetAsset) {
+    Logger::LogError("当前场景没有挂切换的管线资源，" + name());
+    return;
+  }
+  Ref<PipelineAsset> old = PipelineAsset::current();
+  Install(targetAsset);
+  replaced().push_back({id(), old, false});
+  replaced().back().worldCamera = HideWorldCamera();
+  if (ScreenFit::IsNeedAdjust && camera && !object()->get<ScreenFit>()) object()->add<ScreenFit>();
+}
+
+void ChangeRenderPipline::onDestroy() {
+  LUA_METHOD(onDestroy);
+  if (cam_) SceneCameraHelper::ClearCamera(cam_);
+  std::vector<Replaced>& scenes = replaced();
+  auto own = std::ranges::find(scenes, id(), &Replaced::scene);
+  if (own == scenes.end()) return;
+  Replaced old = *own;
+  auto above = scenes.erase(own);
+  if (above != scenes.end()) {  // that scene draws on, and brings back what lies below both
+    above->asset = old.asset;
+    above->worldCamera |= old.worldCamera;
+    return;
+  }
+  Reset(old.asset);
+  if (old.worldCamera) ShowWorldCamera();
+}
+
+void ChangeRenderPipline::Reset(const Ref<PipelineAsset>& lastAsset) {
+  LUA_METHOD(Reset, lastAsset);
+  if (!lastAsset || lastAsset == PipelineAsset::current()) return;
+  Install(lastAsset);
+  if (auto features = KRenderFeatrueManager::InstanceIfAlive()) features->ResetRenderSettings();
+  if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->ForceUpdate();
+  BakeCityRoadRender::Instance()->RefreshAll();
+}
+
+REGISTER_TYPE(ChangeRenderPipline);
+
+}  // namespace client

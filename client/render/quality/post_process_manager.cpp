@@ -1,0 +1,45 @@
+#include "client/render/quality/post_process_manager.h"
+
+#include "client/core/manager_bodies.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+void PostProcessManager::Init(const Ref<engine::Camera>& mainCamera) {
+  LUA_METHOD(Init, mainCamera);
+  bloom_ = none;
+  colorAdjustments_ = none;
+  Ref<engine::Volume> volume = mainCamera ? mainCamera->object()->get<engine::Volume>() : none;
+  if (!volume || !volume->profile) return;
+  bloom_ = volume->profile->get<engine::Bloom>();
+  colorAdjustments_ = volume->profile->get<engine::ColorAdjustments>();
+}
+
+void PostProcessManager::SetOptimizedEnable(bool enable) {
+  LUA_METHOD(SetOptimizedEnable, enable);
+  if (bloom_) bloom_->optimized.set(enable);
+}
+
+void PostProcessManager::SetColorAdjustmentsColorFilter(float r, float g, float b, float a) {
+  LUA_METHOD(SetColorAdjustmentsColorFilter, r, g, b, a);
+  if (colorAdjustments_) colorAdjustments_->filter.value = {r, g, b, a};
+}
+
+void PostProcessManager::SetColorAdjustmentsConstrast(float contrast) {
+  LUA_METHOD(SetColorAdjustmentsConstrast, contrast);
+  if (colorAdjustments_) colorAdjustments_->contrast.value = contrast;
+}
+
+void PostProcessManager::SetColorAdjustmentsSaturation(float saturation) {
+  LUA_METHOD(SetColorAdjustmentsSaturation, saturation);
+  if (colorAdjustments_) colorAdjustments_->saturation.value = saturation;
+}
+
+void PostProcessManager::SetRain(bool rain) { LUA_METHOD(SetRain, rain); }
+void PostProcessManager::SetRainIndensity(float intensity) {
+  LUA_METHOD(SetRainIndensity, intensity);
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::PostProcessManager>;

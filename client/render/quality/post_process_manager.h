@@ -1,0 +1,29 @@
+#pragma once
+#include "client/core/manager_base.h"
+#include "engine/graphics/camera.h"
+#include "engine/pipeline/grading_settings.h"
+
+namespace client {
+
+// How the world's picture is graded: quality makes the glow simpler, rain takes the colours away. What
+// the volume on the world's camera doesn't have stays as it is.
+class PostProcessManager : public ManagerBase<PostProcessManager> {
+ public:
+  void Init(const Ref<engine::Camera>& mainCamera);
+
+  void SetOptimizedEnable(bool enable);
+  void SetColorAdjustmentsColorFilter(float r, float g, float b, float a);
+  void SetColorAdjustmentsConstrast(float contrast);
+  void SetColorAdjustmentsSaturation(float saturation);
+
+  // For the rules to fill.
+  void SetRain(bool rain);
+  void SetRainIndensity(float intensity);
+  BOOST_DESCRIBE_CLASS(PostProcessManager, (ManagerBase<PostProcessManager>), (), (), ())
+
+ private:
+  Ref<engine::Bloom> bloom_;
+  Ref<engine::ColorAdjustments> colorAdjustments_;
+};
+
+}  // namespace client

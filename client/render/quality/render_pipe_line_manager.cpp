@@ -1,0 +1,139 @@
+#include "client/render/quality/render_pipe_line_manager.h"
+
+#include "client/core/manager_bodies.h"
+#include "client/render/quality/post_process_manager.h"
+#include "client/render/shadows/shadow_mananger.h"
+#include "client/scene/camera_manager.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+using engine::CameraSettings;
+
+void RenderPipeLineManager::Init() {
+  LUA_METHOD(Init);
+  InitRenderPipelineAsset();  // first: the shadows set its resolution
+  Ref<engine::Camera> world = CameraManager::Instance()->GetBigWorldCamera();
+  ShadowMananger::Instance()->Init(world);
+  PostProcessManager::Instance()->Init(world);
+}
+
+void RenderPipeLineManager::InitRenderPipelineAsset() {
+  LUA_METHOD(InitRenderPipelineAsset);
+  if (!asset_) asset_ = engine::PipelineAsset::current();
+}
+
+void RenderPipeLineManager::Destroy() {
+  LUA_METHOD(Destroy);
+  SetGrab(false);
+  asset_ = none;
+  if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->OnDestroy();
+  if (auto grading = PostProcessManager::InstanceIfAlive()) grading->OnDestroy();
+  ManagerBase::Destroy();
+}
+
+// Textures of the picture
+
+void RenderPipeLineManager::SetGrab(bool enable) {
+  LUA_METHOD(SetGrab, enable);
+  if (asset_) asset_->opaqueTexture = enable;
+}
+
+void RenderPipeLineManager::RegisterNeedGrab(int hasCode) {
+  LUA_METHOD(RegisterNeedGrab, hasCode);
+  if (grabUsers_.insert(hasCode).second) SetGrab(true);
+}
+
+void RenderPipeLineManager::UnregisterNeedGrab(int hasCode) {
+  LUA_METHOD(UnregisterNeedGrab, hasCode);
+  if (grabUsers_.erase(hasCode) && grabUsers_.empty()) SetGrab(false);
+}
+
+void RenderPipeLineManager::SetDepthRender(bool enable) {
+  LUA_METHOD(SetDepthRender, enable);
+  if (!asset_) return;
+  depthUsers_ += enable ? 1 : -1;
+  asset_->depthTexture = depthUsers_ > 0;
+}
+
+void RenderPipeLineManager::SetDepth(bool enable) {
+  LUA_METHOD(SetDepth, enable);
+  if (asset_) asset_->depthTexture = enable && depthUsers_ > 0;
+}
+
+// Shadows
+
+void RenderPipeLineManager::SetShadowMapResolution(int resolution) {
+  LUA_METHOD(SetShadowMapResolution, resolution);
+  if (asset_) asset_->shadowMapSize = resolution;
+}
+
+int RenderPipeLineManager::CurRenderPipelineMainLightShadowmapResolution() const {
+  LUA_METHOD(CurRenderPipelineMainLightShadowmapResolution);
+  return asset_ ? asset_->shadowMapSize : -1;
+}
+
+void RenderPipeLineManager::SetShadow(bool enable) {
+  LUA_METHOD(SetShadow, enable);
+  DisableShadows(!enable);
+  if (!asset_) return;
+  asset_->mainLightShadows = enable;
+  ShadowMananger::Instance()->SetShadowCameraVisible(enable);
+}
+
+void RenderPipeLineManager::DisableShadows(bool disable) {
+  LUA_METHOD(DisableShadows, disable);
+  shadowsDisabled_ = disable;
+  InitRenderPipelineAsset();
+}
+
+void RenderPipeLineManager::DisablePipelineReceiveShadows(bool disable) {
+  LUA_METHOD(DisablePipelineReceiveShadows, disable);
+  if (!shadowsDisabled_) InitRenderPipelineAsset();
+}
+
+// The picture
+
+void RenderPipeLineManager::SetHDR(bool enable) {
+  LUA_METHOD(SetHDR, enable);
+  if (asset_) asset_->highRange = enable;
+}
+
+void RenderPipeLineManager::SetSRPBacther(bool enable) {
+  LUA_METHOD(SetSRPBacther, enable);
+  if (asset_) asset_->batches = enable;
+}
+
+void RenderPipeLineManager::SetOptimizedEnable(bool enable) {
+  LUA_METHOD(SetOptimizedEnable, enable);
+  PostProcessManager::Instance()->SetOptimizedEnable(enable);
+}
+
+void RenderPipeLineManager::SetAA(bool enable) {
+  LUA_METHOD(SetAA, enable);
+  SetAA(enable ? 3 : 0);
+}
+
+void RenderPipeLineManager::SetAA(int aa_level) {
+  LUA_METHOD_N(2, SetAA, aa_level);
+  if (!asset_) return;
+  asset_->samples = aa_level == 1 ? 2 : aa_level == 2 ? 4 : 1;
+  SetSMAA(aa_level == 3);
+}
+
+void RenderPipeLineManager::SetSMAA(bool enable) {
+  LUA_METHOD(SetSMAA, enable);
+  for (const Ref<engine::Camera>& camera : engine::Camera::all()) {
+    Ref<CameraSettings> settings = camera->object()->get<CameraSettings>();
+    if (!settings) continue;
+    settings->smoothing =
+        enable ? CameraSettings::Smoothing::Fine : CameraSettings::Smoothing::None;
+    settings->smoothingQuality = CameraSettings::Quality::Medium;
+  }
+}
+
+void RenderPipeLineManager::SetAddtionalLight(int mode) { LUA_METHOD(SetAddtionalLight, mode); }
+
+}  // namespace client
+
+template class client::ManagerBase<client::RenderPipeLineManager>;

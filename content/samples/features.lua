@@ -1,0 +1,64 @@
+-- The record of a frame tells what single features of the pipeline draw:
+--   ./run --step 0.02 --script content/samples/features.lua
+local function Say(...) print(string.format(...)) end
+
+local function Frames(count)
+  for _ = 1, count do coroutine.yield() end
+end
+
+-- The lines of one pass of a camera in the last frame, its steps after its name. Empty without it.
+local function Lines(camera, pass)
+  local lines, drawing, inside = {}, nil, false
+  for _, line in ipairs(Client.engine.Rendering.record()) do
+    local indent = #line:match("^ *")
+    if indent == 0 then drawing = line end
+    if indent <= 2 then inside = drawing == camera and line:find(pass, 3, true) == 3 end
+    if inside then lines[#lines + 1] = line end
+  end
+  return lines
+end
+
+local function Tell(camera, pass)
+  local lines = Lines(camera, pass)
+  print(lines[1] or "  Nothing is drawn for it")
+  if #lines > 1 then print(lines[#lines]) end
+end
+
+Client.TaskManager.CreateTask(function()
+  local main, bake = "Main Camera", "Color Grading LUT"
+  while #Lines(main, bake) == 0 do Frames(1) end
+  Say("The texture that grades the colours is worked out")
+  Tell(main, bake)
+  Frames(1)
+  Say("From then on it is only used")
+  Tell(main, bake)
+  Tell(main, "grading")
+
+  while not World.ready do Frames(1) end
+  coroutine.yield(Client.TaskManager.WaitOneSecond)   -- until the rest of the sample is silent
+  coroutine.yield(Client.TaskManager.WaitOneSecond)
+  local there, home = false, GetPlayerPos()
+  Client.GameSceneManager.Instance:LoadAdditionScene("scenes/features", true, function() there = true end)
+  while not there do Frames(1) end
+  Frames(2)
+  local scene = Client.engine.SceneObject.find("Features")
+  scene:transform():setPosition(Client.engine.Vec3(home.x, 0, home.y))
+  Frames(2)
+  Say("A cat wears fur")
+  Tell(main, "FurRender")
+  Say("A lake reflects it")
+  Tell("refCamera", "opaque")
+
+  local picture = Client.engine.SceneObject.find("Features/Picture")
+  picture:component("RenderCameraToTexture"):RenderFrameToTexture(7, function(tag)
+    local texture = picture:component("RawImage").texture
+    Say("Picture %d is %d x %d", tag, texture.width, texture.height)
+  end)
+  Frames(2)
+  Say("One frame goes into a picture")
+  Tell(main, "sky")
+  Frames(1)
+  Say("The next one is on the screen again")
+  Tell(main, "sky")
+  Client.SDKManager.Instance:QuitGame()
+end)

@@ -1,0 +1,110 @@
+#include "engine/media/audio_source.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/frame/loop.h"
+#include "engine/frame/time.h"
+#include "engine/media/sounds.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/transform.h"
+
+namespace engine {
+namespace {
+
+struct LastNumber {
+  int value = 0;
+};
+
+int nextNumber() {
+  static auto& last = Loop::untilEnd<LastNumber>();
+  return ++last.value;
+}
+
+}  // namespace
+
+REGISTER_TYPE(AudioSource);
+
+void AudioSource::play() {
+  end([](const Sound& sound) { return !sound.isOneShot; });
+  start(clip, false);
+}
+
+void AudioSource::playOneShot(const Ref<AudioClip>& sound) { start(sound, true); }
+
+void AudioSource::stop() {
+  paused_ = false;
+  end([](const Sound&) { return true; });
+}
+
+void AudioSource::pause() { paused_ = !sounds_.empty(); }
+
+void AudioSource::resume() { paused_ = false; }
+
+float AudioSource::position() const {
+  const Sound* own = ownSound();
+  return own ? own->time : 0;
+}
+
+void AudioSource::setPosition(float seconds) {
+  for (Sound& sound : sounds_) {
+    if (!sound.isOneShot) sound.time = std::max(seconds, 0.0f);
+  }
+}
+
+float AudioSource::loudness() const {
+  if (mute) return 0;
+  return group.mixer ? volume * group.mixer->volume(group.path) : volume;
+}
+
+void AudioSource::onEnable() {
+  if (playsAutomatically && !ownSound()) play();
+}
+
+void AudioSource::animate() {
+  if (!playing()) return;
+  end([this](Sound& sound) { return !advance(sound); });
+}
+
+void AudioSource::start(const Ref<AudioClip>& sound, bool isOneShot) {
+  // Others on its object may play it while the object wakes, before its own turn comes.
+  if (!sound || !enabled() || !object() || !object()->activeInHierarchy()) return;
+  paused_ = false;
+  sounds_.push_back({nextNumber(), sound, sound->name(), isOneShot, Time::frame()});
+  tell(Sound(sounds_.back()), true);
+}
+
+const AudioSource::Sound* AudioSource::ownSound() const {
+  auto own = std::ranges::find(sounds_, false, &Sound::isOneShot);
+  return own == sounds_.end() ? nullptr : &*own;
+}
+
+// False when it is over.
+bool AudioSource::advance(Sound& sound) const {
+  if (!sound.clip || (!sound.isOneShot && sound.clip != clip)) return false;
+  if (sound.firstFrame == Time::frame()) return true;  // it has only just begun
+  sound.time += Time::unscaledDelta() * std::max(pitch, 0.0f);
+  float length = sound.clip->length;
+  if (loop && !sound.isOneShot && length > 0) sound.time = std::fmod(sound.time, length);
+  return sound.time < length;
+}
+
+// A listener may play or stop something here.
+template <class Test>
+void AudioSource::end(Test isOver) {
+  std::vector<Sound> over;
+  std::erase_if(sounds_, [&](Sound& sound) {
+    bool ends = isOver(sound);
+    if (ends) over.push_back(sound);
+    return ends;
+  });
+  for (const Sound& sound : over) tell(sound, false);
+}
+
+void AudioSource::tell(const Sound& sound, bool starts) const {
+  if (!Sounds::anyoneListens()) return;
+  Sounds::tell({sound.number, starts, sound.name, name(), group.mixer ? group.path : "",
+                transform() ? transform()->position() : Vec3()});
+}
+
+}  // namespace engine

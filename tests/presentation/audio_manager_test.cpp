@@ -1,0 +1,202 @@
+#include "client/presentation/sound/audio_manager.h"
+
+#include "client/presentation/sound/audio_listener_manager.h"
+#include "tests/presentation/sound_test.h"
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// The layers of the sound module.
+class AudioManagerTest : public SoundTest {
+ protected:
+  float volume() { return source("Music")->volume; }
+  int counted(const std::string& clip) {
+    Ref<AssetAudio> asset = sounds->Preload(clip, EAudioLayer::Sound, [](auto) {});
+    int count = asset->RefCount() - 1;
+    sounds->GiveBack(asset);
+    return count;
+  }
+};
+
+TEST_F(AudioManagerTest, MusicFadesOverToTheNextClip) {
+  sounds->SetVolume(EAudioLayer::Music, 0.5f);
+  sounds->PlayMusic("audio/march", true, none);
+  load();
+  EXPECT_NEAR(volume(), 0.05f, 1e-5);
+  EXPECT_THAT(heard.take(), IsEmpty());
+  frames(25);
+  EXPECT_NEAR(volume(), 0.5f, 1e-5);
+  EXPECT_THAT(heard.take(), ElementsAre("+ march from Music at 0, 0, 0"));
+
+  sounds->PlayMusic("audio/battle", true, none);
+  load();
+  frames(10);
+  EXPECT_NEAR(volume(), 0.275f, 0.03f);
+  EXPECT_EQ(source("Music")->clip->name(), "march");
+  frames(35);
+  EXPECT_EQ(volume(), 0.5f);
+  EXPECT_THAT(heard.take(),
+              ElementsAre("- march from Music at 0, 0, 0", "+ battle from Music at 0, 0, 0"));
+  sounds->Stop(EAudioLayer::Music, true);
+  frames(25);
+  EXPECT_FALSE(source("Music")->clip);
+  EXPECT_EQ(volume(), 0.5f);
+}
+
+TEST_F(AudioManagerTest, TheLatestMusicWinsHoweverLongTheOthersLoad) {
+  sounds->PlayMusic("audio/march", true, none);
+  sounds->PlayMusic("audio/battle", true, none);
+  sounds->PlayMusic("audio/march", true, none);
+  sounds->PlayMusic("audio/battle", true, none);
+  frames(30);
+  EXPECT_THAT(heard.take(), ElementsAre("+ battle from Music at 0, 0, 0"));
+  EXPECT_EQ(counted("audio/march"), 0);
+  EXPECT_EQ(counted("audio/battle"), 1);
+
+  sounds->PlayMusic("audio/march", true, none);
+  sounds->Stop(EAudioLayer::Music, false);
+  frames(30);
+  EXPECT_THAT(heard.take(), ElementsAre("- battle from Music at 0, 0, 0"));
+}
+
+TEST_F(AudioManagerTest, MusicTellsThatItSoonEnds) {
+  int told = 0;
+  sounds->PlayMusic("audio/march", false, [&] { ++told; });  // 10 seconds
+  load();
+  frames(60);
+  EXPECT_EQ(told, 0);
+  frames(5);
+  EXPECT_EQ(told, 1);
+  sounds->PlayMusic("audio/march", false, [&] { ++told; });
+  frames(30);
+  engine.step(30);  // the application was away
+  frames(2);
+  EXPECT_EQ(told, 2);
+}
+
+TEST_F(AudioManagerTest, TheRulesHearWhenVoicesBeginAndWhenAllAreOver) {
+  sounds->PlayVoice("audio/hello");
+  frames(3);
+  sounds->PlayVoice("audio/hello");
+  frames(3);
+  EXPECT_EQ(takeEvents(), "voice on, voice on, ");
+  frames(10);
+  EXPECT_EQ(takeEvents(), "voice off, ");
+  sounds->PlayVoice("audio/hello");
+  frames(3);
+  sounds->Stop(EAudioLayer::Voice, true);
+  sounds->Stop(EAudioLayer::Voice, true);
+  EXPECT_EQ(takeEvents(), "voice on, voice off, ");
+  frames(15);
+  sounds->Mute(EAudioLayer::Voice, true);
+  sounds->PlayVoice("audio/hello");
+  frames(3);
+  EXPECT_EQ(takeEvents(), "");
+}
+
+TEST_F(AudioManagerTest, SoundsOfAFrameAreHeardTogetherEachOnce) {
+  for (int i = 0; i < 3; ++i) sounds->PlaySound("audio/arrow");
+  sounds->PlaySound("audio/hello");
+  sounds->PlayUISound("audio/missing");
+  engine.expectError("missing");
+  load();
+  frames(1);
+  EXPECT_THAT(heard.take(),
+              ElementsAre("+ arrow from Sound at 0, 0, 0", "+ hello from Sound at 0, 0, 0"));
+  EXPECT_EQ(counted("audio/arrow"), 3);
+}
+
+TEST_F(AudioManagerTest, AClipThatCouldNotBeLoadedIsTriedAgain) {
+  engine.expectError("late");
+  int answers = 0;
+  sounds->Preload("audio/late", EAudioLayer::Sound, [&](auto clip) { answers += !clip; });
+  load();
+  EXPECT_EQ(answers, 1);
+  WriteClip("late", 1);
+  ResManager::Release();
+  sounds->PlaySound("audio/late");
+  load();
+  frames(1);
+  EXPECT_THAT(heard.take(), ElementsAre("+ late from Sound at 0, 0, 0"));
+}
+
+TEST_F(AudioManagerTest, MusicComesBackAfterAllAssetsWereDropped) {
+  sounds->PlayMusic("audio/march", true, none);
+  ResManager::Instance()->ForceReleaseAll();  // while it loads
+  load();
+  sounds->PlayMusic("audio/march", true, none);
+  frames(5);
+  EXPECT_THAT(heard.take(), ElementsAre("+ march from Music at 0, 0, 0"));
+}
+
+TEST_F(AudioManagerTest, ASourceOfSomebodyElseMayGoWhileItsClipLoads) {
+  Ref<engine::SceneObject> gate = engine::createObject("Gate");
+  auto own = gate->add<engine::AudioSource>();
+  sounds->SetVolume(EAudioLayer::Sound, 0.25f);
+  Ref<AssetAudio> arrow = sounds->PlaySound(own, "audio/arrow", EAudioLayer::Sound);
+  sounds->PlayLoopSound(own, "audio/march");
+  frames(3);
+  EXPECT_EQ(own->volume, 0.25f);
+  EXPECT_TRUE(own->loop);
+  EXPECT_EQ(heard.take().size(), 2u);
+  sounds->Play(own, "audio/battle");
+  engine::destroyNow(gate);
+  frames(3);
+  EXPECT_EQ(heard.take().size(), 2u);  // both stopped
+  sounds->Mute(EAudioLayer::Sound, true);
+  EXPECT_FALSE(sounds->Play(own, "audio/battle"));
+
+  sounds->ReleaseAll();
+  Ref<AssetAudio> anew = sounds->Preload("audio/arrow", EAudioLayer::Sound, [](auto) {});
+  sounds->GiveBack(arrow);  // was released with all others
+  EXPECT_EQ(anew->RefCount(), 1);
+}
+
+TEST_F(AudioManagerTest, LayersGoThroughMixersAndTheirSnapshots) {
+  sounds->SetLayerMixerGroup(EAudioLayer::Music, "audio/mixer", "Music");
+  sounds->SetLayerMixerGroup(EAudioLayer::Music, "audio/mixer", "Nothing");
+  sounds->ChangeMixerSnapshot("audio/mixer", "Quiet", 0);
+  EXPECT_EQ(source("Music")->group.path, "Master/Music");
+  EXPECT_EQ(source("Music")->loudness(), 0.5f);
+  engine.expectError("no_mixer");
+  sounds->SetLayerMixerGroup(EAudioLayer::Music, "audio/no_mixer", "Music");
+  sounds->ChangeMixerSnapshot("audio/no_mixer", "Quiet", 0);
+  EXPECT_EQ(source("Music")->loudness(), 0.5f);
+}
+
+TEST_F(AudioManagerTest, ItsEndSilencesEverything) {
+  sounds->PlayVoice("audio/hello");
+  sounds->PlayMusic("audio/march", true, none);
+  load();
+  frames(2);
+  sounds->End();
+  frames(3);
+  EXPECT_EQ(takeEvents(), "voice on, voice off, ");
+  EXPECT_EQ(heard.take().size(), 4u);
+  EXPECT_FALSE(engine::findObject("[AudioManager]"));
+}
+
+TEST_F(AudioManagerTest, TheListenerFollowsThePlaceOfACameraAlone) {
+  Ref<AudioListenerManager> ears = AudioListenerManager::Instance();
+  auto camera = engine::createObject("Camera")->add<engine::Camera>();
+  auto own = camera->object()->add<engine::AudioListener>();
+  camera->transform()->setPosition({0, 100, 0});
+  camera->transform()->setEulerAngles({45, 0, 0});
+  ears->SetFollowCamera(camera);  // before there is a listener
+  EXPECT_FALSE(own->enabled());
+  Game::Instance()->RegisterModuleAndRun(ears);
+  Ref<engine::Transform> place = engine::findObject("[AudioListenerManager]")->transform();
+  EXPECT_EQ(place->position(), engine::Vec3());
+  frames(1);
+  EXPECT_EQ(place->position(), engine::Vec3(0, 100, 0));
+  EXPECT_EQ(place->rotation(), engine::Quat::identity);
+  engine::destroyNow(camera);
+  frames(1);
+  EXPECT_EQ(place->position().y, 100);
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,79 @@
+#include "client/scene/animate_lod/animate_lod_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "client/scene/animate_lod/fan_animate.h"
+#include "engine/scene/scene.h"
+#include "tests/client_fixture.h"
+
+namespace client::Vorn::AnimateLOD {
+namespace {
+
+std::string heard;  // what all animations were told
+
+class Flag : public AbstractAnimateLOD {
+ public:
+  void Play(int lod) override {
+    heard += name() + std::to_string(lod) + " ";
+    if (onPlay) onPlay();
+  }
+  void Stop(int lod) override { heard += "-" + name() + std::to_string(lod) + " "; }
+  void Contine() override {}
+  void Pause() override {}
+  Delegate<void()> onPlay;
+};
+
+class AnimateLodTest : public ClientTest {
+ protected:
+  AnimateLodTest() { heard.clear(); }
+  Ref<Flag> flag(const std::string& name, int level) {
+    auto flag = engine::createObject(name)->add<Flag>();
+    animations->UnRegister(flag->baseLOD, flag);
+    flag->baseLOD = level;
+    animations->Register(level, flag);
+    return flag;
+  }
+  Ref<AnimateLodManager> animations = AnimateLodManager::Instance();
+};
+
+TEST_F(AnimateLodTest, AllAreToldWhateverOneOfThemDoes) {
+  Ref<Flag> red = flag("red", 4), blue = flag("blue", 2), green = flag("green", 4);
+  red->onPlay = [&] {
+    flag("white", 9);
+    engine::destroyNow(green->object());
+    throw std::runtime_error("torn");
+  };
+  engine.expectError("torn");
+  animations->Play();
+  EXPECT_EQ(heard, "red4 blue2 white9 ");
+  heard.clear();
+  animations->Stop();
+  EXPECT_EQ(heard, "-red4 -blue2 -white9 ");
+  red->onPlay = none;
+  animations->OnLODChanged(3);
+  flag("black", 3);  // that level is announced
+  EXPECT_EQ(heard.substr(heard.size() - 7), "black3 ");
+}
+
+TEST_F(AnimateLodTest, AFanTurnsOnlyWhileItIsTold) {
+  Ref<engine::SceneObject> object = engine::createObject("fan");
+  object->setActive(false);
+  auto clips = object->add<engine::ClipPlayer>();
+  clips->clip = New<engine::AnimationClip>();
+  clips->clip->loops = true;
+  auto fan = object->add<FanAnimate>();
+  object->setActive(true);
+  EXPECT_FALSE(clips->isPlaying());
+  animations->Play();
+  EXPECT_TRUE(clips->isPlaying());
+  object->setActive(false);
+  object->setActive(true);
+  EXPECT_FALSE(clips->isPlaying());
+  animations->Play();
+  EXPECT_TRUE(clips->isPlaying());
+  animations->Stop();
+  EXPECT_FALSE(clips->isPlaying());
+}
+
+}  // namespace
+}  // namespace client::Vorn::AnimateLOD

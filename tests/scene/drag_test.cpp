@@ -1,0 +1,241 @@
+#include <gtest/gtest.h>
+
+#include "client/core/lua/lua_state.h"
+#include "client/scene/drag/udrag_component.h"
+#include "client/scene/drag/udrag_panel.h"
+#include "client/scene/drag/ulegion_drag.h"
+#include "client/scene/drag/uonly_drag_panel.h"
+#include "client/scene/drag/uscro_rect_drag.h"
+#include "client/scene/uinput.h"
+#include "engine/frame/input.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/ui.h"
+#include "tests/client_fixture.h"
+
+namespace client {
+namespace {
+
+using engine::Input;
+using engine::Rect;
+using engine::SceneObject;
+using engine::ScrollArea;
+using engine::toInt;
+using engine::Vec2;
+
+// A screen with a list of 100 by 100 pixels, whose content is three times as large.
+class DragTest : public ClientTest {
+ protected:
+  DragTest() { screen->add<engine::Canvas>(); }
+
+  static Ref<SceneObject> place(const std::string& name, const Ref<SceneObject>& parent,
+                                const Rect& rect) {
+    Ref<SceneObject> object = engine::createObject(name, parent);
+    Ref<engine::Transform> place = object->transform();
+    place->makeRect();
+    place->setSizeDelta({rect.width, rect.height});
+    place->setPosition({rect.x + rect.width / 2, rect.y + rect.height / 2, 0});
+    object->add<engine::Graphic>();
+    return object;
+  }
+  static Ref<ScrollArea> scrollArea(const Ref<SceneObject>& parent, bool horizontal) {
+    Ref<SceneObject> object = place("area", parent, {100, 100, 100, 100});
+    auto area = object->add<ScrollArea>();
+    area->horizontal = horizontal;
+    area->vertical = !horizontal;
+    area->inertia = false;
+    area->content = place("content", object, {100, 100, 300, 300})->transform();
+    return area;
+  }
+
+  void frame() {
+    engine.step();
+    UInput::Instance()->Tick(0.1f);
+  }
+  int press(Vec2 at) {
+    int finger = Input::press(at);
+    frame();
+    return finger;
+  }
+  void move(int finger, Vec2 to) {
+    Input::move(finger, to);
+    frame();
+  }
+  void lift(int finger) {
+    Input::lift(finger);
+    frame();
+  }
+  void drag(Vec2 from, Vec2 to) {
+    int finger = press(from);
+    move(finger, to);
+    lift(finger);
+  }
+
+  Ref<SceneObject> screen = engine::createObject("screen");
+};
+
+TEST_F(DragTest, ASliderTellsItsStepsAndScrollsTheListBelow) {
+  Ref<ScrollArea> list = scrollArea(screen, false);
+  auto slider =
+      place("slider", list->content->object(), {100, 100, 100, 100})->add<UDragComponent>();
+  Vec2 way;
+  int ends = 0;
+  slider->AddHorListener([&](float step) { way.x += step; });
+  slider->AddVerListener([&](float step) { way.y += step; });
+  slider->AddEndDragListener([&] {
+    ++ends;
+    throw std::runtime_error("no end");
+  });
+  engine.expectError("no end");
+
+  int finger = press({150, 190});
+  move(finger, {150, 170});
+  move(finger, {160, 160});  // as far across as down: across
+  EXPECT_EQ(way, Vec2(10, -20));
+  EXPECT_NEAR(list->position().y, 0.15f, 1e-4);
+  screen->setActive(false);  // in the middle of it
+  lift(finger);
+  screen->setActive(true);
+  EXPECT_EQ(ends, 0);
+
+  drag({150, 150}, {150, 130});
+  EXPECT_NEAR(list->position().y, 0.25f, 1e-4);
+  EXPECT_EQ(ends, 1);
+}
+
+TEST_F(DragTest, ALongSwipeTurnsThePageAndTheLayersSpringBack) {
+  Ref<SceneObject> page = place("page", screen, {0, 0, 1920, 1080});
+  Ref<engine::Transform> hills = place("hills", page, {900, 500, 10, 10})->transform();
+  auto panel = page->add<UDragPanel>();
+  panel->dragLayers = {{hills, 0.5f, {}}};
+  std::string turned;
+  panel->turnLeft = [&] { turned = "left"; };
+  panel->turnRight = [&] { turned = "right"; };
+  const Vec2 rest = hills->anchoredPosition();
+  frame();
+  for (auto [from, to, expected] :
+       {std::tuple(900, 500, ""), {1200, 100, "right"}, {100, 1200, "left"}}) {
+    turned.clear();
+    int finger = press({static_cast<float>(from), 300});
+    move(finger, {static_cast<float>(from), 320});  // the drag begins
+    move(finger, {static_cast<float>(to), 350});
+    EXPECT_EQ(hills->anchoredPosition(), rest + Vec2((to - from) * 0.5f, 0));
+    lift(finger);
+    EXPECT_EQ(turned, expected) << from;
+    EXPECT_NE(hills->anchoredPosition(), rest);
+    engine.steps(30);
+    EXPECT_EQ(hills->anchoredPosition().x, rest.x);
+  }
+  int finger = press({900, 300});
+  move(finger, {500, 300});
+  page->setActive(false);
+  lift(finger);
+  page->setActive(true);
+  engine.steps(30);
+  EXPECT_EQ(hills->anchoredPosition().x, rest.x);
+}
+
+TEST_F(DragTest, AnArmyDraggedOffTheScreenPartsGoesToTheWorldOnce) {
+  LuaState lua;
+  lua.Run(R"(
+    armies = ""
+    Client.Replace(Client.BigWorldManager, "UIDragLegionToTerrian", function(_, army)
+      armies = armies .. army .. " "
+    end)
+  )",
+          "rules");
+  Ref<ScrollArea> list = scrollArea(screen, false);
+  auto army = place("army", list->content->object(), {100, 100, 100, 100})->add<ULegionDrag>();
+  for (int64_t uid : {0, 42}) {
+    army->SetLegionUid(uid);
+    int finger = press({150, 145});
+    move(finger, {150, 125});
+    move(finger, {150, 115});
+    EXPECT_EQ(lua.Global<std::string>("armies"), "");
+    for (float x : {600, 610, 620, 630}) move(finger, {x, 140});
+    lift(finger);
+  }
+  EXPECT_EQ(lua.Global<std::string>("armies"), "42 ");
+}
+
+TEST_F(DragTest, ASurfaceTellsClicksDragsAndPinchesApart) {
+  auto surface = place("surface", screen, {0, 0, 1920, 1080})->add<UOnlyDragPanel>();
+  std::string heard;
+  auto listen = [&](const Delegate<void(float)>& scale) {
+    surface->RegiestEvent([&] { heard += "click "; },
+                          [&](Vec2 step) { heard += std::to_string(toInt(step.x)) + " "; },
+                          [&] { heard += "end "; }, scale);
+  };
+  listen([&](float step) { heard += "pinch" + std::to_string(toInt(step)) + " "; });
+  lift(press({500, 500}));
+  drag({500, 500}, {530, 500});
+  EXPECT_EQ(heard, "click 30 end ");
+
+  auto pinch = [&] {
+    heard.clear();
+    int one = press({500, 500}), two = press({700, 500});
+    move(two, {740, 500});
+    Input::lift(one);
+    lift(two);
+  };
+  pinch();
+  EXPECT_EQ(heard, "pinch20 end ");  // 40 pixels, times 5, in a tenth of a second
+  listen(none);
+  pinch();
+  EXPECT_EQ(heard, "40 end ");
+
+  int finger = press({500, 500});
+  move(finger, {530, 500});
+  screen->setActive(false);
+  lift(finger);
+  screen->setActive(true);
+  heard.clear();
+  lift(press({500, 500}));
+  EXPECT_EQ(heard, "click ");
+}
+
+// Closes what lies below it.
+class Door : public engine::Component, public engine::ClickHandler {
+ public:
+  void onPointerClick(engine::PointerEvent&) override {
+    ++clicks;
+    if (below) engine::destroyNow(below.lock());
+  }
+  Weak<SceneObject> below;
+  int clicks = 0;
+};
+
+TEST_F(DragTest, AnItemPassesEachDragToTheAreaOfThatAxisAndClicksToAll) {
+  Ref<ScrollArea> pages = scrollArea(screen, true);
+  Ref<ScrollArea> list = scrollArea(pages->content->object(), false);
+  auto door = list->content->object()->add<Door>();
+  door->below = place("behind", screen, {100, 100, 100, 100});
+  door->below->transform()->setAsFirstSibling();
+  place("item", list->content->object(), {100, 100, 100, 100})->add<UScroRectDrag>();
+
+  drag({150, 190}, {155, 170});
+  EXPECT_NEAR(list->position().y, 0.1f, 1e-4);
+  EXPECT_EQ(pages->position().x, 0);
+  drag({190, 150}, {170, 155});
+  EXPECT_NEAR(list->position().y, 0.1f, 1e-4);
+  EXPECT_NEAR(pages->position().x, 0.1f, 1e-4);
+  EXPECT_EQ(door->clicks, 0);
+  lift(press({150, 150}));
+  lift(press({150, 150}));
+  EXPECT_EQ(door->clicks, 2);
+}
+
+TEST_F(DragTest, RulesCanReadTheEventsThatTheyTakeOver) {
+  place("slider", screen, {100, 100, 100, 100})->add<UDragComponent>();
+  LuaState lua;
+  lua.Run(R"(
+    Client.Replace(Client.UDragComponent, "onDrag", function(self, event)
+      seen = event.object:name() .. event.movement.x
+    end)
+  )",
+          "rules");
+  drag({150, 150}, {170, 150});
+  EXPECT_EQ(lua.Global<std::string>("seen"), "slider20.0");
+}
+
+}  // namespace
+}  // namespace client

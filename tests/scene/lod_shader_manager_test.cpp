@@ -1,0 +1,82 @@
+#include "client/scene/lod/lod_shader_manager.h"
+
+#include "client/render/quality/game_quality.h"
+#include "engine/graphics/graphics.h"
+#include "tests/scene/camera_fixture.h"
+
+namespace client {
+namespace {
+
+class LodShaderManagerTest : public CameraTest {
+ protected:
+  LodShaderManagerTest() { engine::Shader::setMaxLevel(600); }
+
+  void Start(const std::string& rules) {
+    LuaManager::Instance()->LoadString(rules);
+    shaders->Start();
+  }
+  int levelAt(float height) {
+    camera->transform()->setPosition({500, height, 500});
+    shaders->Tick(0.1f);
+    return engine::Shader::maxLevel();
+  }
+  void dive(float target, bool begins) {
+    auto message = New<LodDiveMsg>();
+    message->TargetPos.y = target;
+    message->IsDive = begins;
+    EventManager::Instance()->PostMessage(EEventType::CamDiveEvent, message);
+  }
+
+  Ref<LodShaderManager> shaders = LodShaderManager::Instance();
+};
+
+constexpr const char* config = R"(
+  local function nothing() end
+  QualityConfig = {
+    SetLowLevel = nothing, SetNormalLevel = nothing, SetHighLevel = nothing,
+    SetUltimateLevel = nothing,
+    GetShaderLod = function(quality)
+      return { Near = 300 + quality, Middle = 200 + quality, Far = 100 + quality }
+    end,
+    GetShaderDistance = function(distance)
+      return ({ [0] = { Min = 0, Max = 30 }, { Min = 30, Max = 80 }, { Min = 80, Max = 200 } })[distance]
+    end,
+  }
+)";
+
+TEST_F(LodShaderManagerTest, DetailFallsAsTheCameraClimbs) {
+  Start(config);
+  GameQuality::Instance()->SwitchLevel(QualityLevel::High);
+  EXPECT_EQ(levelAt(10), 302);
+  EXPECT_EQ(levelAt(30), 202);  // a border belongs to the upper distance
+  EXPECT_EQ(levelAt(100), 102);
+  EXPECT_EQ(levelAt(900), 102);  // no distance: as it was
+  dive(20, true);
+  EXPECT_EQ(engine::Shader::maxLevel(), 302);
+  EXPECT_EQ(levelAt(100), 302);  // the target counts until it is over
+  dive(20, false);
+  EXPECT_EQ(levelAt(99), 102);
+  GameQuality::Instance()->SwitchLevel(QualityLevel::Low);
+  EXPECT_EQ(engine::Shader::maxLevel(), 100);
+}
+
+TEST_F(LodShaderManagerTest, WhatTheRulesLeaveOpenStays) {
+  engine.expectError("no level");
+  Start(std::string(config) + R"(
+    local known = QualityConfig.GetShaderLod
+    QualityConfig.GetShaderLod = function(quality)
+      if quality == 3 then error("no level") end
+      return quality ~= 0 and known(quality) or nil
+    end
+  )");
+  for (auto [quality, level] : {std::pair(QualityLevel::High, 302),
+                                {QualityLevel::Ultimate, 600},
+                                {QualityLevel::Normal, 301},
+                                {QualityLevel::Low, 600}}) {
+    GameQuality::Instance()->SwitchLevel(quality);
+    EXPECT_EQ(engine::Shader::maxLevel(), level);
+  }
+}
+
+}  // namespace
+}  // namespace client
