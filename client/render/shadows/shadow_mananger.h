@@ -1,7 +1,7 @@
 #pragma once
 #include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
-#include "client/world/map/map_lod.h"
+#include "client/world/map/data/map_lod.h"
 #include "engine/graphics/camera.h"
 #include "engine/math/math.h"
 
