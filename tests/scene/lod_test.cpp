@@ -6,7 +6,7 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_adapter_manager.h"
 #include "client/scene/lod/lod_manager.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/map_tree_manager.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"

@@ -5,7 +5,7 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
 #include "client/scene/camera_messages.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
 #include "engine/assets/builtin.h"
 #include "engine/assets/template.h"

@@ -8,7 +8,7 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/map/blocks/map_manager.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/pages/map_vt_config.h"
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/world_camera_helper.h"

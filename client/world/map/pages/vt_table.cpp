@@ -5,7 +5,7 @@
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene.h"

@@ -1,4 +1,4 @@
-#include "client/world/map/map_actor.h"
+#include "client/world/map/data/map_actor.h"
 
 #include "engine/base/record.h"
 

@@ -1,4 +1,4 @@
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 
 #include "client/assets/res_manager.h"
 #include "client/core/lua_manager.h"

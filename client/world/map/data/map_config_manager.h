@@ -1,8 +1,8 @@
 #pragma once
 #include "client/assets/asset_reference.h"
 #include "client/core/manager_base.h"
-#include "client/world/map/map_actor.h"
-#include "client/world/map/map_lod.h"
+#include "client/world/map/data/map_actor.h"
+#include "client/world/map/data/map_lod.h"
 #include "engine/math/math.h"
 
 namespace client {

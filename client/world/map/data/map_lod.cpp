@@ -1,4 +1,4 @@
-#include "client/world/map/map_lod.h"
+#include "client/world/map/data/map_lod.h"
 
 #include "engine/base/record.h"
 
