@@ -30,8 +30,7 @@ void SwitchOff() {
 
 class KBigWordLandBakeRenderPass final : public engine::RenderPass {
  public:
-  KBigWordLandBakeRenderPass()
-      : RenderPass("BigWorldland Bake", engine::DrawEvent::AfterShadows) {}
+  KBigWordLandBakeRenderPass() : RenderPass("BigWorldland Bake", engine::DrawEvent::AfterShadows) {}
 
   void configure(const Ref<CommandBuffer>&, const RenderTexture::Description& camera) override {
     Ref<RenderTexture>& texture = params().m_LandRenderTexture;
