@@ -34,19 +34,22 @@ class NativeArray {
   auto end() const { return values_.end(); }
 
   // Blocks from and to an index. Throws when they don't fit.
-  void write(int index, std::span<const T> block) { std::ranges::copy(block, part(index, block)); }
-  void read(int index, std::span<T> block) const {
-    auto from = const_cast<NativeArray*>(this)->part(index, block);
-    std::copy_n(from, block.size(), block.begin());
+  void write(int index, std::span<const T> block) {
+    std::ranges::copy(block, part(index, block.size()).begin());
   }
-  operator std::span<const T>() const { return values_; }
+  void read(int index, std::span<T> block) const {
+    std::ranges::copy(part(index, block.size()), block.begin());
+  }
+  std::span<T> part(int index, size_t count) {
+    bool fits = index >= 0 && index <= size() && count <= values_.size() - index;
+    if (!fits) throw Error("The block doesn't fit");
+    return std::span(values_).subspan(index, count);
+  }
+  std::span<const T> part(int index, size_t count) const {
+    return const_cast<NativeArray*>(this)->part(index, count);
+  }
 
  protected:
-  auto part(int index, std::span<const T> block) {
-    if (index < 0 || index + block.size() > values_.size()) throw Error("The block doesn't fit");
-    return values_.begin() + index;
-  }
-
   std::vector<T> values_;
 };
 
@@ -58,11 +61,14 @@ class NativeList : public NativeArray<T> {
   void add(std::span<const T> block) {
     changed().insert(changed().end(), block.begin(), block.end());
   }
-  // The last one moves into the gap.
-  void remove(int index) {
+  // The last ones move into the gap, in their order.
+  void remove(int index, int count = 1) {
+    this->part(index, count);
     std::vector<T>& values = changed();
-    std::swap(values.at(index), values.back());
-    values.pop_back();
+    auto gap = values.begin() + index;
+    auto moved = std::max(values.end() - count, gap + count);
+    std::move(moved, values.end(), gap);
+    values.resize(values.size() - count);
   }
   void resize(int size) { changed().resize(size); }
 

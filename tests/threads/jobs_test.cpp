@@ -10,18 +10,19 @@ using namespace engine;
 
 TEST(Jobs, FollowEachOtherOnAllWorkers) {
   CheckedEngine engine;
-  NativeArray<int> values(1000);
+  NativeArray<int> from(1000), to(1000);
+  Job last;
   for (int round = 0; round < 20; ++round) {
-    Job last;
     for (int i = 0; i < 10; ++i) {
       last = parallelFor(
-          1000, 7, [&](int at) { values[at] += values[999 - at] >= 0; }, last);
+          1000, 7, [&](int at) { to[at] = from[999 - at] + 1; }, last);
+      last = parallelFor(
+          1000, 7, [&](int at) { from[at] = to[999 - at] + 1; }, last);
       if (i == 5) Job::flush();
     }
     if (round % 2) last.wait();
   }
-  Job::finishAll();
-  for (int value : values) EXPECT_EQ(value, 200);
+  for (int value : from) EXPECT_EQ(value, 400);
 }
 
 TEST(Jobs, OneWorkerTakesATree) {
