@@ -63,14 +63,24 @@ class Work : public std::enable_shared_from_this<Work> {
   bool failed() const { return failure_ != nullptr; }  // once it is done
   bool held() const { return held_; }
 
-  // Calls workers for this and all that it follows, so many that each could have a batch.
-  void callWorkers(int present) {
-    if (called_) return;
+  // True for the first who wants to start it, with all that it follows.
+  bool claim() {
+    if (called_) return false;
     for (Work* work = this; work; work = work->after_.get()) work->called_ = true;
+    return true;
+  }
+
+  // Takes part as the worker of that number. Each calls two more, since waking somebody takes longer
+  // than many a batch.
+  void join(int number) {
     static const int cores = std::max<int>(std::thread::hardware_concurrency(), 1);
-    for (int i = std::min(most_, cores) - present; i > 0; --i) {
-      runOnPool([self = shared_from_this()] { self->help(); });
+    for (int next : {2 * number + 1, 2 * number + 2}) {
+      if (next < std::min(most_, cores) && !done()) callWorker(next);
     }
+    help();
+  }
+  void callWorker(int number) {
+    runOnPool([self = shared_from_this(), number] { self->join(number); });
   }
 
   // Takes part until it is done.
@@ -88,8 +98,7 @@ class Work : public std::enable_shared_from_this<Work> {
   void finish() {
     if (done()) return;
     if (held_) requireMainThread();
-    callWorkers(1);
-    help();
+    claim() ? join(0) : help();
   }
 
   void throwFailure() {
@@ -166,7 +175,7 @@ void Job::wait() const {
 
 void Job::flush() {
   for (const auto& work : detail::pending().all() | std::views::reverse) {
-    if (!work->held()) work->callWorkers(0);
+    if (!work->held() && work->claim()) work->callWorker(0);
   }
 }
 

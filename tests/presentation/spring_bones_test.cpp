@@ -154,7 +154,6 @@ TEST_F(SpringBonesTest, CollidersKeepParticlesOutOrIn) {
   };
   for (const Case& one : cases) {
     ColliderInfo info;
-    info.Enable = true;
     info.Direction = 1;
     info.Center = one.center;
     info.Radius = one.radius;
@@ -164,8 +163,6 @@ TEST_F(SpringBonesTest, CollidersKeepParticlesOutOrIn) {
     Vec3 place = one.from;
     EXPECT_EQ(ColliderShape(info).Collide(place, one.particleRadius), !Near(one.from, one.to));
     EXPECT_TRUE(Near(place, one.to)) << place.x << " " << place.y;
-    info.Enable = false;
-    EXPECT_FALSE(ColliderShape(info).Collide(place = one.from, one.particleRadius));
   }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <span>
 
 #include "client/presentation/springs/collider_info.h"
@@ -7,40 +8,49 @@
 
 namespace client {
 
-// The records of one chain in the manager's lists, with the steps that a worker takes it through in each
-// frame. No step touches another chain, and parents stand before their children.
-struct BoneChain {
-  HeadInfo& head;
-  std::span<Particle> particles;                  // those in use
-  std::span<const Ref<engine::Transform>> bones;  // of the same slots; none for an end particle
-  std::span<const int> colliderIndexs;            // -1 for none
-  std::span<const ColliderShape> colliders;       // of all chains
+// The records of one chain in the manager's lists, and what a worker does with them in each frame. It
+// touches no other chain, and parents stand before their children.
+class BoneChain {
+ public:
+  static constexpr int most = 32;  // particles
+
+  // Both lists hold the slots in use; an end particle has no bone.
+  BoneChain(HeadInfo& head, std::span<Particle> particles,
+            std::span<const Ref<engine::Transform>> bones);
 
   // Back to the rest pose, before clips write theirs.
-  void InitTransforms();
+  void InitTransforms() const;
 
-  // The force of this frame. What of the gravity the root's pose already shows is left out.
-  void ApplyRootPos(const engine::Transform& root);
-  // Reads the animated pose.
-  void PrepareParticles();
-  // Both halves of a step.
-  void UpdateParticles1();
-  void UpdateParticles2();
-  // In a frame without a step they only move along with the object.
-  void SkipUpdateParticles();
-  // Turns the bones after their particles.
-  void ApplyParticles();
-  void WriteBones();
+  // A frame of so many steps, from the animated pose to the bones.
+  void Swing(int steps, std::span<const ColliderShape* const> colliders);
 
  private:
-  const Particle& ParentOf(const Particle& particle) const;
+  // The animated place of a particle, seen from its parent.
+  struct Rest {
+    engine::Vec3 offset;
+    float length = 0;
+  };
+
+  void ApplyRootPos();
+  void PrepareParticles();
+  void UpdateParticles1();
+  void UpdateParticles2(std::span<const ColliderShape* const> colliders);
+  void SkipUpdateParticles();
+  void ApplyParticles();
+  void WriteBones() const;
+
+  void ReadPose(Particle& particle, const engine::Transform& bone);
   engine::Vec3 FromParent(const Particle& particle) const;
-  float RestLength(const Particle& particle) const;
-  float StiffnessOf(const Particle& particle) const;
-  void LimitWay(Particle& particle, const engine::Vec3& rest) const;
+  void Limit(Particle& particle) const;
   void KeepLength(Particle& particle) const;
-  bool Collide(Particle& particle) const;
-  bool HasBone(const Particle& particle) const;
+
+  HeadInfo& head_;
+  std::span<Particle> particles_;
+  std::array<engine::Transform*, most> bones_;
+  std::array<Rest, most> rests_;
+  // In the world, where it is the same along all axes; else 0. Below those a worker reads and writes
+  // poses without the matrices of the transforms.
+  std::array<float, most> scales_;
 };
 
 }  // namespace client

@@ -23,8 +23,7 @@ Vec3 Axis(int direction) {
 }  // namespace
 
 ColliderShape::ColliderShape(const ColliderInfo& info)
-    : enabled_(info.Enable),
-      inside_(info.Bound == static_cast<int>(DynamicBoneColliderJob::Bound::Inside)),
+    : inside_(info.Bound == static_cast<int>(DynamicBoneColliderJob::Bound::Inside)),
       radius_(info.Radius * std::abs(info.LossyScale.x)) {
   auto toWorld = [&](const Vec3& point) {
     return info.WorldPosition + info.WorldRotation * scaled(point, info.LossyScale);
@@ -37,7 +36,6 @@ ColliderShape::ColliderShape(const ColliderInfo& info)
 }
 
 bool ColliderShape::Collide(Vec3& position, float particleRadius) const {
-  if (!enabled_) return false;
   // From the nearest point of the capsule's core.
   Vec3 away = position - from_;
   if (float along = dot(away, way_); along > 0) {

@@ -26,7 +26,7 @@ class ColliderShape {
   bool Collide(engine::Vec3& position, float particleRadius) const;
 
  private:
-  bool enabled_ = false, inside_ = false;
+  bool inside_ = false;
   float radius_ = 0;
   engine::Vec3 from_, way_;  // from one end to the other; none in a sphere
   float squaredLength_ = 0;  // of the way

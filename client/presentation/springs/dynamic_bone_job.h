@@ -2,8 +2,8 @@
 #include <vector>
 
 #include "client/core/object.h"
+#include "client/presentation/springs/bone_chain.h"
 #include "client/presentation/springs/dynamic_bone_collider_job.h"
-#include "client/presentation/springs/particle.h"
 #include "engine/math/curve.h"
 #include "engine/scene/component.h"
 
@@ -13,7 +13,7 @@ namespace client {
 // along the chain by it; they count from the next time that the chain is switched on.
 class DynamicBoneJob : public engine::Component {
  public:
-  static constexpr int MAX_TRANSFORM_LIMIT = 32, MAX_COLLIDER_LIMIT = 16;
+  static constexpr int MAX_TRANSFORM_LIMIT = BoneChain::most, MAX_COLLIDER_LIMIT = 16;
 
   // The chain has another place in the manager's lists.
   HeadInfo ResetHeadIndexAndDataOffset(int index);

@@ -143,10 +143,8 @@ void DynamicBoneJobManager::Remove(const Ref<DynamicBoneJob>& chain) {
 BoneChain DynamicBoneJobManager::Chain(int index) {
   HeadInfo& head = headInfos_[index];
   size_t count = head.particleCount;
-  return {head, particleInfos_.part(head.jobDataOffset, count),
-          particleTransforms_.part(head.jobDataOffset, count),
-          colliderIndexs_.part(index * colliderSlots, colliderSlots),
-          colliderShapes_.part(0, colliderShapes_.size())};
+  return BoneChain(head, particleInfos_.part(head.jobDataOffset, count),
+                   particleTransforms_.part(head.jobDataOffset, count));
 }
 
 void DynamicBoneJobManager::update() {
@@ -161,17 +159,13 @@ void DynamicBoneJobManager::lateUpdate() {
   MoveObjects();
   PlaceColliders();
   int steps = TakeSteps();
-  auto swing = [this, steps](int index, Transform& root) {
-    BoneChain chain = Chain(index);
-    chain.ApplyRootPos(root);
-    chain.PrepareParticles();
-    for (int i = 0; i < steps; ++i) {
-      chain.UpdateParticles1();
-      chain.UpdateParticles2();
+  auto swing = [this, steps](int index, Transform&) {
+    std::array<const ColliderShape*, colliderSlots> colliders;
+    size_t count = 0;
+    for (int slot : colliderIndexs_.part(index * colliderSlots, colliderSlots)) {
+      if (slot >= 0 && colliderInfos_[slot].Enable) colliders[count++] = &colliderShapes_[slot];
     }
-    if (steps == 0) chain.SkipUpdateParticles();
-    chain.ApplyParticles();
-    chain.WriteBones();
+    Chain(index).Swing(steps, std::span(colliders).first(count));
   };
   parallelTransforms(headRootTransforms_, swing).wait();
 }
