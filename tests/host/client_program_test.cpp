@@ -126,7 +126,10 @@ TEST_F(ClientProgram, PlaysItsSamples) {
              "An oak shows the model oak_LOD1", "It gets message 11"}},
            {"drags.lua",
             {"A slider was dragged 200 across", "The page turns right", "Army 42 leaves the list",
-             "Clicked"}}}) {
+             "Clicked"}},
+           {"springs.lua",
+            {"carried to the left", "hangs 0.58", "carried to the right", "hangs 0.43",
+             "Its spring bones are off", "hangs 0.50 beside the pole, 2.40 high"}}}) {
     Outcome run =
         Run("--seconds 120 --step 0.02 --script content/samples/" + std::string(sample.script));
     EXPECT_EQ(run.code, 0) << run.text;

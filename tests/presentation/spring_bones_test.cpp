@@ -122,6 +122,24 @@ TEST_F(SpringBonesTest, InAFrameWithoutAStepAChainMovesWithItsObject) {
   EXPECT_TRUE(Near(model.Tip(), tip + Vec3{0, 0, 5}));
 }
 
+TEST_F(SpringBonesTest, ScaledModelsSwingInTheirSize) {
+  struct Case {
+    Vec3 model, bone;
+    float length;
+  };
+  for (const Case& one : {Case{{2, 2, 2}, Vec3::one, 6}, Case{{1, 2, 1}, Vec3::one, 6},
+                          Case{Vec3::one, {0.5f, 0.5f, 0.5f}, 2}, Case{Vec3::one, {1, 2, 1}, 5}}) {
+    Model model(4);
+    model.object->transform()->setLocalScale(one.model);
+    model.bones[1]->setLocalScale(one.bone);
+    model.chain->Force = {0.05f, 0, 0};
+    model.chain->Damping = 0.5f;
+    model.Start();
+    engine.steps(500, frame);
+    EXPECT_TRUE(Near(model.Tip(), {one.length, 0, 0})) << one.length << " " << model.Tip().x;
+  }
+}
+
 TEST_F(SpringBonesTest, ABoneWithTwoChildrenKeepsItsTurn) {
   Model model(3);
   engine::createObject("Second", model.bones[1]->object())

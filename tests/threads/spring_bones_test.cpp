@@ -47,9 +47,7 @@ TEST(SpringBones, ChainsOfOneAndOfManyModelsSwingOnAllWorkers) {
     return bone->position();
   };
   EXPECT_GT(tip(1).x, 1);
-  for (int i = 2; i < 40; ++i) {
-    if (i % 5) EXPECT_EQ(tip(i), tip(1));
-  }
+  for (int i = 2; i < 40; ++i) EXPECT_TRUE(i % 5 == 0 || tip(i) == tip(1)) << i;
 }
 
 }  // namespace
