@@ -83,15 +83,20 @@ class Work : public std::enable_shared_from_this<Work> {
     runOnPool([self = shared_from_this(), number] { self->join(number); });
   }
 
-  // Takes part until it is done.
+  // Takes part until nothing is left to begin.
   void help() {
     if (done()) return;
-    if (after_) after_->help();
+    if (after_) {
+      after_->help();
+      after_->waitForOthers();
+    }
     std::call_once(begun_, [this] { begin(); });
     for (int batch = next_++; batch < batches_; batch = next_++) {
       attempt(batch, [&] { cut_.run(batch); });
       finishOne();
     }
+  }
+  void waitForOthers() {
     for (int left = left_; left > 0; left = left_) left_.wait(left);
   }
 
@@ -99,6 +104,7 @@ class Work : public std::enable_shared_from_this<Work> {
     if (done()) return;
     if (held_) requireMainThread();
     claim() ? join(0) : help();
+    waitForOthers();
   }
 
   void throwFailure() {
