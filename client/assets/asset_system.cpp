@@ -7,7 +7,7 @@
 #include "client/assets/resources_loader.h"
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
-#include "client/render/game_quality.h"
+#include "client/render/quality/game_quality.h"
 #include "engine/assets/assets.h"
 #include "engine/device/device.h"
 #include "engine/frame/time.h"

@@ -3,7 +3,7 @@
 #include "client/core/manager_bodies.h"
 #include "client/core/pools/pool_base.h"
 #include "client/core/uplayer_prefs.h"
-#include "client/render/game_quality.h"
+#include "client/render/quality/game_quality.h"
 #include "client/shell/fsm/fsm_cg_video.h"
 #include "client/shell/game.h"
 #include "client/shell/update_res_loading.h"

@@ -10,7 +10,7 @@
 #include "client/core/text/utf16.h"
 #include "client/core/threads/loom.h"
 #include "client/core/threads/task_manager.h"
-#include "client/render/shadow_mananger.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/additive_scene_camera_visible.h"
 #include "client/shell/game_settings.h"
 #include "client/shell/game_starter.h"

@@ -8,7 +8,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/threads/loom.h"
-#include "client/render/shadow_mananger.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/animate_lod/animate_lod_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_adapter_manager.h"

@@ -2,7 +2,7 @@
 
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
-#include "client/render/game_quality.h"
+#include "client/render/quality/game_quality.h"
 #include "client/scene/camera_manager.h"
 #include "engine/graphics/graphics.h"
 

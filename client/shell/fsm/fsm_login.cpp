@@ -3,8 +3,8 @@
 #include "client/assets/asset_system.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
-#include "client/render/dynamic_resolution.h"
-#include "client/render/game_quality.h"
+#include "client/render/quality/dynamic_resolution.h"
+#include "client/render/quality/game_quality.h"
 #include "client/shell/game.h"
 #include "client/shell/net/net_manager.h"
 

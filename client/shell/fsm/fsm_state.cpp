@@ -1,8 +1,8 @@
 #include "client/shell/fsm/fsm_state.h"
 
 #include "client/core/lua_manager.h"
-#include "client/render/dynamic_resolution.h"
-#include "client/render/game_quality.h"
+#include "client/render/quality/dynamic_resolution.h"
+#include "client/render/quality/game_quality.h"
 #include "client/shell/game.h"
 
 namespace client::Vorn::Fsm {

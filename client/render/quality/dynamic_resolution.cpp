@@ -1,4 +1,4 @@
-#include "client/render/dynamic_resolution.h"
+#include "client/render/quality/dynamic_resolution.h"
 
 #include "client/core/manager_bodies.h"
 

@@ -1,8 +1,8 @@
-#include "client/render/shadow_mananger.h"
+#include "client/render/shadows/shadow_mananger.h"
 
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
-#include "client/render/kmix_direction_shadow_params.h"
+#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "engine/frame/time.h"
 
 namespace client {

@@ -1,4 +1,4 @@
-#include "client/render/game_quality.h"
+#include "client/render/quality/game_quality.h"
 
 #include "client/assets/decrypt_services.h"
 #include "client/core/event_manager.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/render/features/imanual_update.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/light.h"
 
@@ -6,8 +7,7 @@ namespace client::Vorn::Rendering {
 
 // What the shadow of the world's main light needs to know. The still scene is drawn into a map once,
 // moving things anew in every frame; whoever changes the still scene sets `immediately`.
-struct KMixDirectionShadowParams {
-  bool immediately = true;  // the next frame draws the still map anew
+struct KMixDirectionShadowParams : IManualUpdate {
   Weak<engine::Camera> mainCamera, shadowCamera;
   Weak<engine::Light> MainLight;     // casts the shadows of the still scene
   Weak<engine::Light> DynamicLight;  // and of what moves

@@ -1,4 +1,4 @@
-#include "client/render/kmix_direction_shadow_params.h"
+#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 
 #include "engine/frame/loop.h"
 

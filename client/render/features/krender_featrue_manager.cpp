@@ -1,0 +1,55 @@
+#include "client/render/features/krender_featrue_manager.h"
+
+#include "client/render/features/kcolor_grading_lut_feature.h"
+#include "engine/frame/loop.h"
+#include "engine/frame/routine.h"
+#include "engine/scene/scene.h"
+
+namespace client::Vorn::Rendering {
+namespace {
+
+Weak<KRenderFeatrueManager>& instance() {
+  static auto& kept = engine::Loop::untilEnd<Weak<KRenderFeatrueManager>>();
+  return kept;
+}
+
+engine::Routine initRenderSettings() {
+  co_await engine::nextFrame();
+  KColorGradingLutFeature::K_Params().immediately = true;
+}
+
+}  // namespace
+
+Ref<KRenderFeatrueManager> KRenderFeatrueManager::Instance() {
+  if (!instance()) instance() = engine::findComponent<KRenderFeatrueManager>();
+  if (!instance()) engine::createObject("KRenderTextrueManager")->add<KRenderFeatrueManager>();
+  return instance();
+}
+
+Ref<KRenderFeatrueManager> KRenderFeatrueManager::InstanceIfAlive() { return instance(); }
+
+void KRenderFeatrueManager::wake() {
+  if (instance()) return;
+  instance() = Weak<KRenderFeatrueManager>(this);
+  engine::keep(object());
+}
+
+void KRenderFeatrueManager::Add(const Ref<engine::RenderTexture>& texture) {
+  textures_.push_back(texture);
+}
+
+void KRenderFeatrueManager::Release(const Ref<engine::RenderTexture>& texture) {
+  std::erase(textures_, texture);
+  engine::release(texture);
+}
+
+void KRenderFeatrueManager::CleanUP() {
+  for (const Ref<engine::RenderTexture>& texture : textures_) engine::release(texture);
+  textures_.clear();
+}
+
+void KRenderFeatrueManager::ResetRenderSettings() { engine::start(*this, initRenderSettings()); }
+
+void KRenderFeatrueManager::onDestroy() { CleanUP(); }
+
+}  // namespace client::Vorn::Rendering
