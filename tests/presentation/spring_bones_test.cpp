@@ -236,6 +236,20 @@ TEST_F(SpringBonesTest, AChainKeepsItsFirst32Particles) {
   EXPECT_TRUE(Near(model.bones[39]->localPosition(), {0, -1, 0}));
 }
 
+TEST_F(SpringBonesTest, ARootThatComesLaterCountsFromTheNextSwitchingOn) {
+  Model model(3);
+  model.chain->Root = none;
+  model.chain->Force = {0.05f, 0, 0};
+  model.Start();
+  model.chain->Root = model.bones[0];
+  engine.steps(3, frame);
+  EXPECT_EQ(model.Tip().x, 0);
+  model.chain->setEnabled(false);
+  model.chain->setEnabled(true);
+  engine.steps(3, frame);
+  EXPECT_GT(model.Tip().x, 0.01f);
+}
+
 TEST_F(SpringBonesTest, ABoneThatWasMovedElsewhereSwingsNoMore) {
   Model model(4);
   model.chain->Force = {0.05f, 0, 0};

@@ -18,7 +18,7 @@ constexpr int colliderSlots = DynamicBoneJob::MAX_COLLIDER_LIMIT;
 
 Weak<DynamicBoneJobManager> instance;
 
-// Also of one that is gone.
+// False for one that is gone.
 template <class T>
 bool Runs(const Ref<T>& component) {
   return component && component->running();
@@ -110,7 +110,7 @@ void DynamicBoneJobManager::Load(const Ref<DynamicBoneJob>& chain) {
   if (!Runs(chain) || IndexOf(chain) >= 0) return;
   headInfos_.add(chain->ResetHeadIndexAndDataOffset(headInfos_.size()));
   dynamicBoneList_.push_back(chain);
-  headRootTransforms_.add(chain->Root);
+  headRootTransforms_.add(chain->particleTransformArr[0]);  // the root that it was set up with
   objectTransforms_.add(chain->transform());
   particleInfos_.add(chain->Particles);
   particleTransforms_.add(chain->particleTransformArr);
@@ -193,10 +193,10 @@ void DynamicBoneJobManager::MoveObjects() {
 void DynamicBoneJobManager::PlaceColliders() {
   for (int i = 0; i < colliderInfos_.size(); ++i) {
     ColliderInfo& info = colliderInfos_[i];
-    if (info.Enable && colliderTransforms_[i]) {
-      info.WorldPosition = colliderTransforms_[i]->position();
-      info.WorldRotation = colliderTransforms_[i]->rotation();
-    }
+    const Ref<Transform>& bone = colliderTransforms_[i];
+    if (!info.Enable || !bone) continue;
+    info.WorldPosition = bone->position();
+    info.WorldRotation = bone->rotation();
     colliderShapes_[i] = ColliderShape(info);
   }
 }

@@ -26,15 +26,15 @@ struct Particle {
 
 // What all particles of a chain share.
 struct HeadInfo {
-  int HeadIndex = 0;  // the chain's place in the manager
-  engine::Vec4 UpdateRate;
+  int HeadIndex = 0;        // the chain's place in the manager
+  engine::Vec4 UpdateRate;  // zero
   engine::Vec3 ObjectMove;  // of the chain's object since the last frame
   engine::Vec3 ObjectPrevPosition;
   float ObjectScale = 0;  // at set-up
   float Weight = 0;
   int particleCount = 0;
-  int jobDataOffset = 0;  // its first slot in the manager's list of particles
-  int ParticleLoopCount = 0;
+  int jobDataOffset = 0;      // its first slot in the manager's list of particles
+  int ParticleLoopCount = 0;  // zero, and so is the pose
   engine::Vec3 RootParentBoneWorldPos;
   engine::Quat RootParentBoneWorldRot;
   engine::Vec3 Gravity, GravityNormalize;
