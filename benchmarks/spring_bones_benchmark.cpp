@@ -18,8 +18,7 @@ using engine::Quat;
 using engine::Vec3;
 
 constexpr int chains = 200, bones = 32;
-constexpr float damping = 0.1f, elasticity = 0.1f, stiffness = 0.1f, boneRadius = 0.05f,
-                radius = 0.5f;
+constexpr float boneRadius = 0.05f, radius = 0.5f;
 constexpr Vec3 force{0.01f, 0, 0}, boneOffset{0, -0.1f, 0}, colliderPlace{1, -1, 0};
 
 void SpringBones(benchmark::State& state) {
@@ -44,6 +43,7 @@ void SpringBones(benchmark::State& state) {
   }
   float seconds =
       (state.range(0) + 0.01f) / client::DynamicBoneJobManager::Instance()->m_UpdateRate;
+  engine.step(seconds);  // they join
   for (auto _ : state) {
     client::DynamicBoneJobManager::Instance()->m_Time = 0;
     engine.step(seconds);
@@ -52,30 +52,39 @@ void SpringBones(benchmark::State& state) {
 BENCHMARK(SpringBones)->Arg(1)->Arg(3)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 struct Bone {
-  Vec3 restPosition, localPosition, position, now, before;
-  Quat restTurn, localTurn, turn;
-  bool touched;
+  int parent = 0;
+  float damping = 0.1f, elasticity = 0.1f, stiffness = 0.1f, inert = 0, friction = 0,
+        radius = boneRadius;
+  Vec3 restPosition = boneOffset, localPosition, scale = Vec3::one, position, now, before;
+  Quat restTurn = Quat::identity, localTurn, turn;
+  bool touched = false;
 };
-using Chain = std::array<Bone, bones>;
+struct Chain {
+  std::array<Bone, bones> all;
+  Vec3 place, placeBefore, move, push = force;
+  float weight = 1, size = 1;
+};
 
 void Step(Chain& chain, const Vec3& ball) {
   for (int i = 1; i < bones; ++i) {
-    Bone& bone = chain[i];
-    Vec3 speed = bone.now - bone.before;
-    bone.before = bone.now;
-    bone.now += speed * (1 - damping) + force;
+    Bone& bone = chain.all[i];
+    Vec3 speed = bone.now - bone.before, along = chain.move * bone.inert;
+    float damping = bone.touched ? std::min(bone.damping + bone.friction, 1.f) : bone.damping;
+    bone.before = bone.now + along;
+    bone.now += speed * (1 - damping) + chain.push + along;
     bone.touched = false;
   }
   for (int i = 1; i < bones; ++i) {
-    Bone &bone = chain[i], &parent = chain[i - 1];
-    Vec3 rest = parent.now + parent.turn * bone.localPosition;
-    bone.now += (rest - bone.now) * elasticity;
+    Bone &bone = chain.all[i], &parent = chain.all[bone.parent];
+    Vec3 rest = parent.now + parent.turn * scaled(bone.localPosition, bone.scale);
+    bone.now += (rest - bone.now) * bone.elasticity;
+    float stiffness = 1 + (bone.stiffness - 1) * chain.weight;
     float restLength = distance(bone.position, parent.position);
     Vec3 way = rest - bone.now;
     float far = length(way), farthest = restLength * (1 - stiffness) * 2;
     if (far > farthest) bone.now += way * ((far - farthest) / far);
     Vec3 away = bone.now - ball;
-    constexpr float reach = radius + boneRadius;
+    float reach = radius + bone.radius * chain.size;
     if (float squared = dot(away, away); squared > 0 && squared < reach * reach) {
       bone.now = ball + away * (reach / std::sqrt(squared));
       bone.touched = true;
@@ -85,42 +94,44 @@ void Step(Chain& chain, const Vec3& ball) {
   }
 }
 
-void Swing(Chain& chain, const Vec3& place, int64_t steps) {
+void Swing(Chain& chain, int64_t steps) {
+  chain.move = chain.place - std::exchange(chain.placeBefore, chain.place);
   for (int i = 0; i < bones; ++i) {
-    Bone& bone = chain[i];
+    Bone &bone = chain.all[i], &parent = chain.all[bone.parent];
     bone.localPosition = bone.restPosition;
     bone.localTurn = bone.restTurn;
-    bone.position = i ? chain[i - 1].position + chain[i - 1].turn * bone.localPosition : place;
-    bone.turn = i ? chain[i - 1].turn * bone.localTurn : bone.localTurn;
+    bone.position =
+        i ? parent.position + parent.turn * scaled(bone.localPosition, bone.scale) : chain.place;
+    bone.turn = i ? parent.turn * bone.localTurn : bone.localTurn;
   }
-  chain[0].now = chain[0].position;
-  for (; steps > 0; --steps) Step(chain, place + colliderPlace);
+  chain.all[0].now = chain.all[0].position;
+  for (; steps > 0; --steps) Step(chain, chain.place + colliderPlace);
   for (int i = 1; i < bones; ++i) {
-    Bone &bone = chain[i], &parent = chain[i - 1];
-    parent.turn = fromTo(parent.turn * bone.localPosition, bone.now - parent.now) * parent.turn;
+    Bone &bone = chain.all[i], &parent = chain.all[bone.parent];
+    Vec3 rest = parent.turn * scaled(bone.localPosition, bone.scale);
+    parent.turn = fromTo(rest, bone.now - parent.now) * parent.turn;
     bone.turn = parent.turn * bone.localTurn;
     bone.position = bone.now;
   }
   for (int i = bones - 1; i > 0; --i) {
-    Quat back = inverse(chain[i - 1].turn);
-    chain[i].localPosition = back * (chain[i].position - chain[i - 1].position);
-    chain[i].localTurn = back * chain[i].turn;
+    Bone &bone = chain.all[i], &parent = chain.all[bone.parent];
+    Quat back = inverse(parent.turn);
+    bone.localPosition = back * (bone.position - parent.position) / bone.scale.x;
+    bone.localTurn = back * bone.turn;
   }
 }
 
 void SpringBonesBare(benchmark::State& state) {
   std::vector<Chain> all(chains);
-  for (Chain& chain : all) {
-    for (Bone& bone : chain) {
-      bone.restPosition = boneOffset;
-      bone.restTurn = Quat::identity;
-    }
+  for (int i = 0; i < chains; ++i) {
+    all[i].place.x = static_cast<float>(i);
+    for (int j = 1; j < bones; ++j) all[i].all[j].parent = j - 1;
   }
   const int workers = std::thread::hardware_concurrency();
   for (auto _ : state) {
     auto part = [&](int number) {
       for (int i = number; i < chains; i += workers) {
-        Swing(all[i], {static_cast<float>(i), 0, 0}, state.range(0));
+        Swing(all[i], state.range(0));
       }
     };
     std::latch done(workers - 1);
