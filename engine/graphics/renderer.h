@@ -72,10 +72,15 @@ class SkinnedRenderer final : public Renderer {
   Box worldBox() const override;
 };
 
+// Draws the particles of its object's emitter.
 class ParticleRenderer final : public Renderer {
  public:
+  enum class Mode { Billboard, Stretched, Horizontal, Vertical, Mesh, None };
+  BOOST_DESCRIBE_NESTED_ENUM(Mode, Billboard, Stretched, Horizontal, Vertical, Mesh, None)
+
+  Mode mode = Mode::Billboard;
   Ref<Material> trailMaterial;
-  BOOST_DESCRIBE_CLASS(ParticleRenderer, (Renderer), (trailMaterial), (), ())
+  BOOST_DESCRIBE_CLASS(ParticleRenderer, (Renderer), (mode, trailMaterial), (), ())
 
   Box worldBox() const override;
 };

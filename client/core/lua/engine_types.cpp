@@ -14,6 +14,7 @@
 #include "engine/math/math.h"
 #include "engine/media/audio.h"
 #include "engine/motion/animation.h"
+#include "engine/motion/emitter.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 #include "engine/ui/scroll_area.h"
@@ -44,6 +45,7 @@ LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eule
            setEulerAngles, localPosition, setLocalPosition, localScale, setLocalScale, lookAt,
            parent, childCount, child, find);
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
+LUA_EXPOSE(engine::Emitter, play, stop, pause, clear, isPlaying, count);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);

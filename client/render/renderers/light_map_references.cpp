@@ -1,0 +1,88 @@
+#include "client/render/renderers/light_map_references.h"
+
+#include "client/render/quality/game_quality.h"
+#include "client/render/renderers/mesh_renderer_lightmap_data.h"
+#include "client/render/shadows/per_object_shadow_helper.h"
+#include "client/shooter/shoot_game_manager.h"
+#include "engine/base/record.h"
+#include "engine/graphics/camera_settings.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::sceneLook;
+
+void LightMapReferences::start() {
+  LUA_METHOD(start);
+  if (textures.empty()) return;
+  SetLightMaps();
+  SetAmbientColor();
+  SetFog();
+  Ref<PerObjectShadowHelper> shadows = PerObjectShadowHelper::Instance();
+  if (mainLight) shadows->SetMainLightDirection(mainLight->transform()->eulerAngles());
+  shadows->SetShadowColor({0, 0, 0, 0.5f});
+  if (GameQuality::Instance()->CurQualityLv() < QualityLevel::Normal) activeWater = false;
+  SetWaterSetting(activeWater);
+}
+
+void LightMapReferences::SetLightMaps() {
+  LUA_METHOD(SetLightMaps);
+  sceneLook().lightmaps.clear();
+  for (const Ref<engine::Texture>& texture : textures) {
+    sceneLook().lightmaps.push_back({texture, texture, texture});
+  }
+  sceneLook().lightProbes = lightProbes;
+  for (const auto& mesh : object()->allInChildren<MeshRendererLightmapData>(true)) {
+    mesh->SetLightmapData();
+  }
+  // They stay where they are, so that their draws can be joined.
+  for (const auto& renderer : object()->allInChildren<engine::Renderer>(true)) {
+    renderer->object()->setStatic(true);
+  }
+}
+
+void LightMapReferences::SetAmbientColor() {
+  LUA_METHOD(SetAmbientColor);
+  engine::SceneLook& look = sceneLook();
+  look.ambient = ambientMode;
+  look.groundColor = groundColor;
+  look.equatorColor = equatorColor;
+  look.skyColor = skyColor;
+  look.ambientLight = ambientLight;
+}
+
+void LightMapReferences::SetFog() {
+  LUA_METHOD(SetFog);
+  engine::SceneLook& look = sceneLook();
+  look.fog = fog;
+  look.fogColor = fogColor;
+  look.fogMode = fogMode;
+  look.fogStart = fogStartDistance;
+  look.fogEnd = fogEndDistance;
+  look.fogDensity = fogDensity;
+}
+
+void LightMapReferences::SetWaterSetting(bool activeWater) {
+  LUA_METHOD(SetWaterSetting, activeWater);
+  constexpr uint32_t water = 8;  // among the features of a camera
+  Ref<ShootGameManager> game = ShootGameManager::Instance();
+  game->ActiveWater = activeWater;
+  Ref<engine::Camera> camera = game->GetShootMainCamera();
+  if (!camera) return;
+  Ref<engine::CameraSettings> settings = camera->object()->get<engine::CameraSettings>();
+  if (!settings) settings = camera->object()->add<engine::CameraSettings>();
+  settings->features = activeWater ? settings->features | water : settings->features & ~water;
+}
+
+void LightMapReferences::onDestroy() {
+  LUA_METHOD(onDestroy);
+  sceneLook().lightmaps.clear();
+  sceneLook().lightProbes = none;
+  sceneLook().fog = false;
+  engine::release(_tempRT);
+  if (_waterCamera) engine::destroy(_waterCamera->object());
+}
+
+REGISTER_TYPE(LightMapReferences);
+
+}  // namespace client

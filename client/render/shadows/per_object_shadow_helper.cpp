@@ -1,0 +1,74 @@
+#include "client/render/shadows/per_object_shadow_helper.h"
+
+#include "engine/base/record.h"
+#include "engine/frame/debug.h"
+#include "engine/frame/loop.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+namespace {
+
+std::string pair(int x, int y) { return "(" + std::to_string(x) + ", " + std::to_string(y) + ")"; }
+
+}  // namespace
+
+PerObjectShadowHelper::PerObjectShadowHelper() { join(engine::Pass::LateUpdate); }
+
+Ref<PerObjectShadowHelper> PerObjectShadowHelper::Instance() {
+  static auto& instance = engine::Loop::untilEnd<Weak<PerObjectShadowHelper>>();
+  if (!instance) instance = engine::findComponent<PerObjectShadowHelper>();
+  if (!instance) {
+    instance = engine::createObject("PerObjectShadowHelper")->add<PerObjectShadowHelper>();
+  }
+  return instance;
+}
+
+void PerObjectShadowHelper::wake() { engine::keep(object()); }
+
+void PerObjectShadowHelper::Impl(const Ref<PerObjectShadowImpl>& impl) {
+  if (impl && impl_ && impl != impl_) impl->TakeOver(*impl_);
+  impl_ = impl;
+  if (impl) impl->mainlightDirection = mainLightDirection;
+}
+
+void PerObjectShadowHelper::RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers,
+                                              int& id, int scale) {
+  if (impl_) impl_->RegisterSliceData(renderers, id, scale);
+}
+
+void PerObjectShadowHelper::UnRegisterSliceData(int id) {
+  if (impl_) impl_->RemoveSliceData(id);
+}
+
+void PerObjectShadowHelper::Clear() {
+  if (impl_) impl_->Clear();
+}
+
+void PerObjectShadowHelper::SetMainLightDirection(const engine::Vec3& angles) {
+  mainLightDirection = angles;
+  if (impl_) impl_->mainlightDirection = angles;
+}
+
+void PerObjectShadowHelper::SetShadowColor(const engine::Color& color) {
+  if (!impl_) return;
+  impl_->ShadowColor = color;
+  impl_->ShadowColorChanged = true;
+}
+
+void PerObjectShadowHelper::lateUpdate() {
+  if (!onscreenStatistics || !impl_) return;
+  auto label = engine::DebugDisplay::label;
+  label("-- Per Object Shadow ---");
+  label("AtlasRes: " + pair(impl_->AtlasResolution.x, impl_->AtlasResolution.y));
+  label("ObjectCount: " + std::to_string(impl_->ValidSliceCount()));
+  for (const SliceData& slice : impl_->SliceDataList) {
+    if (!slice.ShouldRender()) continue;
+    label(" - " + std::to_string(slice.ID) +
+          ", res: " + pair(slice.place.width, slice.place.height));
+  }
+  label("");
+}
+
+REGISTER_TYPE(PerObjectShadowHelper);
+
+}  // namespace client

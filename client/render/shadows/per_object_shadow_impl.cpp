@@ -1,0 +1,220 @@
+#include "client/render/shadows/per_object_shadow_impl.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+#include "engine/device/device.h"
+#include "engine/frame/loop.h"
+
+namespace client {
+
+using engine::Box;
+using engine::Mat4;
+using engine::Mesh;
+using engine::Quat;
+using engine::Renderer;
+using engine::Vec3;
+
+namespace {
+
+constexpr float thinnest = 0.001f;  // a projection divides by the size of what it shows
+
+constexpr Box frustumCube{{0, 0, 0.5f}, {0.5f, 0.5f, 0.5f}};
+
+// The box of a skinned mesh is as much too large as its bones are scaled.
+Box boxOf(const Renderer& renderer) {
+  Box box = renderer.worldBox();
+  auto* skinned = dynamic_cast<const engine::SkinnedRenderer*>(&renderer);
+  if (!skinned || !skinned->enabled() || !skinned->rootBone) return box;
+  Vec3 scale = skinned->rootBone->lossyScale();
+  float smallest = std::min({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
+  if (smallest > 0) box.extents = box.extents / smallest;
+  return box;
+}
+
+// Around the first, and around all others that show.
+Box boxAround(const std::vector<Ref<Renderer>>& renderers) {
+  std::optional<Box> box;
+  for (const Ref<Renderer>& renderer : renderers) {
+    if (!renderer) continue;
+    if (!box) {
+      box = boxOf(*renderer);
+    } else if (renderer->visible()) {
+      box->grow(boxOf(*renderer));
+    }
+  }
+  return box.value_or(Box{});
+}
+
+// Other than a camera, a shadow's view looks along +z.
+Mat4 shadowView(const Vec3& place, const Quat& light) {
+  Quat back = engine::inverse(light);
+  return engine::moveTurnScale(back * -place, back, Vec3::one);
+}
+
+Mat4 shadowProjection(const Vec3& extents) {
+  Vec3 e = engine::highest(extents, Vec3::one * thinnest);
+  Mat4 result = engine::orthographic(-e.x, e.x, -e.y, e.y, 0, 2 * e.z);
+  for (int row = 0; row < 4; ++row) result.at(row, 2) *= -1;
+  return result;
+}
+
+// From the screen's -1..1 to a part of a texture.
+Mat4 toTexture(Mat4 matrix, const engine::Vec4& part) {
+  for (int column = 0; column < 4; ++column) {
+    float one = matrix.at(3, column);
+    matrix.at(0, column) = (matrix.at(0, column) + one) / 2 * part.z + part.x * one;
+    matrix.at(1, column) = (matrix.at(1, column) + one) / 2 * part.w + part.y * one;
+  }
+  return matrix;
+}
+
+}  // namespace
+
+PerObjectShadowImpl::PerObjectShadowImpl(const PerObjectShadowSettings& settings)
+    : Settings(settings) {
+  int inRow = std::max(engine::divide(settings.atlasResolution, settings.sliceResolution), 0);
+  SliceDataList.resize(inRow * inRow);
+}
+
+SliceData* PerObjectShadowImpl::Find(int id) {
+  auto found = std::ranges::find(SliceDataList, id, &SliceData::ID);
+  return found == SliceDataList.end() ? nullptr : &*found;
+}
+
+void PerObjectShadowImpl::RegisterSliceData(const std::vector<Ref<Renderer>>& renderers, int& id,
+                                            int scale) {
+  static int lastId = 0;
+  SliceData* slice = Find(0);
+  if (!slice) return;
+  id = slice->ID = ++lastId;
+  slice->renderers = renderers;
+  slice->spriteScale = std::max(scale, 1);
+  hadNewRegister_ = true;
+}
+
+void PerObjectShadowImpl::RemoveSliceData(int id) {
+  SliceData* slice = Find(id);
+  if (!slice) return;
+  slice->ID = 0;
+  slice->renderers.clear();
+  hadNewRegister_ = true;
+}
+
+void PerObjectShadowImpl::Clear() {
+  for (SliceData& slice : SliceDataList) {
+    slice.ID = 0;
+    slice.renderers.clear();
+  }
+}
+
+void PerObjectShadowImpl::TakeOver(PerObjectShadowImpl& other) {
+  for (SliceData& slice : other.SliceDataList) {
+    SliceData* free = Find(0);
+    if (free && slice.ID != 0) std::swap(*free, slice);
+  }
+  ShadowColor = other.ShadowColor;
+  ShadowColorChanged = ShadowColor.has_value();
+  hadNewRegister_ = true;
+}
+
+void PerObjectShadowImpl::SetupAtlasProperty() {
+  AtlasResolution = {Settings.atlasResolution, Settings.atlasResolution};
+}
+
+bool PerObjectShadowImpl::ShouldEvenRender() const { return AtlasResolution != engine::Vec2i{}; }
+
+engine::Vec2 PerObjectShadowImpl::TexelSize() const {
+  return {engine::divide(1.f, AtlasResolution.x), engine::divide(1.f, AtlasResolution.y)};
+}
+
+int PerObjectShadowImpl::ValidSliceCount() const {
+  return static_cast<int>(std::ranges::count_if(SliceDataList, &SliceData::ShouldRender));
+}
+
+void PerObjectShadowImpl::SetupRenderingData(const engine::FrameData& frame) {
+  Mesh::KeepBounds fast;
+  Quat light = Settings.LightRotation(mainlightDirection);
+  engine::Frustum seen = engine::frustum(frame.projection * frame.view);
+  for (SliceData& slice : SliceDataList) {
+    if (slice.ID == 0) continue;
+    Fit(slice, light);
+    bool hidden = Settings.frustumCulling &&
+                  !overlaps(seen, transformed(slice.frustumLocalToWorldMatrix, frustumCube));
+    if (std::exchange(slice.disabled, hidden) != hidden) hadNewRegister_ = true;
+  }
+  if (std::exchange(hadNewRegister_, false)) Pack();
+  PrepareResolveData();
+}
+
+void PerObjectShadowImpl::Fit(SliceData& slice, const Quat& light) const {
+  Box box = boxAround(slice.renderers);
+  Vec3 extents = transformed(shadowView(box.center, light), box).extents;
+  Vec3 nearest = box.center - light * Vec3::forward * extents.z;
+  slice.shadowViewMatrix = shadowView(nearest, light);
+  slice.shadowProjMatrix = shadowProjection(extents + Vec3{Settings.padding, Settings.padding, 0});
+  Vec3 size = extents * 2 + Vec3::forward * Settings.frustumExtend;
+  slice.frustumLocalToWorldMatrix = engine::moveTurnScale(nearest, light, size);
+}
+
+void PerObjectShadowImpl::Pack() {
+  ValidList.clear();
+  for (SliceData& slice : SliceDataList) {
+    if (slice.ShouldRender()) ValidList.push_back(&slice);
+  }
+  std::ranges::stable_sort(ValidList, std::greater(), &SliceData::spriteScale);
+  int gap = engine::toInt(std::ceil(Settings.padding * AtlasResolution.x));
+  packing_.Start(AtlasResolution);
+  auto slice = ValidList.begin();
+  for (; slice != ValidList.end(); ++slice) {
+    int size = Settings.sliceResolution * (*slice)->spriteScale;
+    std::optional<engine::Vec2i> offset = packing_.Place(size);
+    if (!offset) break;
+    int drawn = std::max(size - gap, 1);
+    (*slice)->place = {offset->x, offset->y, drawn, drawn};
+  }
+  ValidList.erase(slice, ValidList.end());
+}
+
+void PerObjectShadowImpl::PrepareResolveData() {
+  worldToAtlasUV_.clear();
+  frustums_.clear();
+  sliceUVs_.clear();
+  engine::Vec2 texel = TexelSize();
+  for (const SliceData* slice : ValidList) {
+    if (!slice->ShouldRender()) continue;
+    const engine::RectInt& place = slice->place;
+    engine::Vec4 part{place.x * texel.x, place.y * texel.y, place.width * texel.x,
+                      place.height * texel.y};
+    Mat4 projection = engine::deviceProjection(slice->shadowProjMatrix, true);
+    worldToAtlasUV_.push_back(toTexture(projection * slice->shadowViewMatrix, part));
+    frustums_.push_back(slice->frustumLocalToWorldMatrix);
+    sliceUVs_.push_back(part);
+  }
+}
+
+Ref<Mesh> PerObjectShadowImpl::FrustumCube() {
+  static auto& cube = engine::Loop::untilEnd<Ref<Mesh>>();
+  if (cube) return cube;
+  cube = New<Mesh>();
+  cube->setName("Frustum Cube");
+  const Vec3 corners[] = {{-0.5f, 0.5f, 1}, {-0.5f, 0.5f, 0}, {-0.5f, -0.5f, 0}, {-0.5f, -0.5f, 1},
+                          {0.5f, 0.5f, 1},  {0.5f, 0.5f, 0},  {0.5f, -0.5f, 0},  {0.5f, -0.5f, 1}};
+  struct Face {
+    int corners[4];
+    bool clockwise;  // from outside
+  };
+  const Face faces[] = {{{0, 1, 2, 3}, true},  {{4, 5, 6, 7}, false}, {{0, 4, 5, 1}, true},
+                        {{3, 7, 6, 2}, false}, {{1, 5, 6, 2}, true},  {{0, 4, 7, 3}, false}};
+  for (const Face& face : faces) {
+    int first = static_cast<int>(cube->vertices.size());
+    for (int corner : face.corners) cube->vertices.push_back(corners[corner]);
+    for (int next : face.clockwise ? std::array{0, 1, 2, 0, 2, 3} : std::array{0, 2, 1, 0, 3, 2}) {
+      cube->triangles.push_back(first + next);
+    }
+  }
+  return cube;
+}
+
+}  // namespace client

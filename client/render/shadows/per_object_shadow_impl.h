@@ -1,0 +1,61 @@
+#pragma once
+#include <vector>
+
+#include "client/render/shadows/per_object_shadow_settings.h"
+#include "client/render/shadows/slice_data.h"
+#include "client/render/shadows/slice_packing.h"
+#include "engine/pipeline/frame_data.h"
+
+namespace client {
+
+// Sharp shadows of a few objects, which share one texture, the atlas. Each has a slice there, drawn as
+// the light sees the object. For every camera the slices are fitted anew, and packed anew when others
+// than before are to be seen.
+class PerObjectShadowImpl : public Object {
+ public:
+  static constexpr const char* s_PerObjectShadowAtlas = "_PerObjectShadowAtlas";
+
+  explicit PerObjectShadowImpl(const PerObjectShadowSettings& settings);
+
+  // The object's id is set when a slice is free, and stays as it is otherwise.
+  void RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers, int& id, int scale);
+  void RemoveSliceData(int id);
+  void Clear();
+  // The objects of another atlas, with their ids.
+  void TakeOver(PerObjectShadowImpl& other);
+
+  void SetupAtlasProperty();      // before it is drawn
+  bool ShouldEvenRender() const;  // it has a size
+  engine::Vec2 TexelSize() const;
+  void SetupRenderingData(const engine::FrameData& frame);
+  int ValidSliceCount() const;  // that the camera sees
+
+  // By which slices darken the picture, an entry for each that is drawn.
+  const std::vector<engine::Mat4>& WorldToAtlasUVMatrixArray() const { return worldToAtlasUV_; }
+  const std::vector<engine::Mat4>& FrustumLocalToWorldMatrixArray() const { return frustums_; }
+  const std::vector<engine::Vec4>& SliceUVOffsetExtendArray() const { return sliceUVs_; }
+  // What a slice may darken, as a mesh: x and y from -0.5 to 0.5, z from 0 to 1.
+  static Ref<engine::Mesh> FrustumCube();
+
+  const PerObjectShadowSettings Settings;
+  engine::Vec2i AtlasResolution;
+  std::vector<SliceData> SliceDataList;      // as many as there will ever be
+  std::vector<SliceData*> ValidList;         // those with a place, the largest first
+  engine::Vec3 mainlightDirection;           // its angles
+  std::optional<engine::Color> ShadowColor;  // instead of the material's own
+  bool ShadowColorChanged = false;           // the material that darkens doesn't have it yet
+  BOOST_DESCRIBE_CLASS(PerObjectShadowImpl, (Object), (), (), ())
+
+ private:
+  SliceData* Find(int id);  // a free one by 0
+  void Fit(SliceData& slice, const engine::Quat& light) const;
+  void Pack();
+  void PrepareResolveData();
+
+  bool hadNewRegister_ = false;
+  SlicePacking packing_;
+  std::vector<engine::Mat4> worldToAtlasUV_, frustums_;
+  std::vector<engine::Vec4> sliceUVs_;
+};
+
+}  // namespace client

@@ -1,0 +1,24 @@
+#pragma once
+#include "client/render/shadows/per_object_shadow_impl.h"
+#include "engine/pipeline/render_pass.h"
+
+namespace client::Vorn::RenderFeature {
+
+// Draws the atlas for one camera.
+class PerObjectShadowPass final : public engine::RenderPass {
+ public:
+  PerObjectShadowPass(const PerObjectShadowSettings& settings, engine::DrawEvent event);
+
+  // Base cameras that get their shadows from features.
+  static bool IsFor(const engine::FrameData& frame);
+
+  void configure(const Ref<engine::CommandBuffer>& buffer,
+                 const engine::RenderTexture::Description& camera) override;
+  void execute(const Ref<engine::DrawContext>& context,
+               const Ref<engine::FrameData>& frame) override;
+
+ private:
+  Ref<PerObjectShadowImpl> impl_;
+};
+
+}  // namespace client::Vorn::RenderFeature
