@@ -12,7 +12,8 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-using testing::UnorderedElementsAre;
+using testing::Not;
+using testing::StartsWith;
 using Lines = std::vector<std::string>;
 
 constexpr int below = 2;  // a band without pages; levels begin at 3, 5 and 7
@@ -212,17 +213,33 @@ TEST_F(PagesTest, ABlockWithoutItsPageStaysBareAndHoldsNobodyUp) {
   EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain1", 2}}));
 }
 
+TEST_F(PagesTest, ABlockBetweenOthersGetsItsPage) {
+  Band(3);
+  Load({0, 11});
+  Arrive();
+  Load({1});
+  Arrive();
+  EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 3}}));
+}
+
 TEST_F(PagesTest, NothingStaysOfBlocksThatLeaveWhileTheirPagesLoad) {
   Load({0, 1});
   Band(3);
   maps->UnLoadMap(0);
   Arrive();
-  EXPECT_EQ(Drawn("MapBakeTerrain0").size(), 1);
+  EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 1}}));
   Band(5);
   maps->End();
   terrain->OnDestroy();
   Arrive();
   EXPECT_THAT(engine::allComponents<engine::MeshRenderer>(), IsEmpty());
+  for (int i = 0; i < 3; ++i) {
+    engine.step(4);
+    ResManager::Instance()->LateUpdate(4);
+  }
+  for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {
+    EXPECT_THAT(loader->diskAssetInfo->LocalPath, Not(StartsWith("models/")));
+  }
 }
 
 TEST_F(PagesTest, TheGroundIsPinnedDuringALongMove) {

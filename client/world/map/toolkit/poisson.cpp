@@ -32,7 +32,7 @@ Ref<engine::ByteTexture> Noise() {
   return kept.texture;
 }
 
-// One run. A grid holds one point in each cell, so that only near cells have to be looked at.
+// One run. The points lie in a grid, so that only near cells have to be looked at.
 class Sampling {
  public:
   Sampling(Vec2 corner, Vec2 end, std::optional<float> rejectionDistance)
@@ -90,14 +90,15 @@ class Sampling {
     for (int x = std::max(0, cell.x - 2); x < std::min(columns_, cell.x + 3); ++x) {
       for (int y = std::max(0, cell.y - 2); y < std::min(rows_, cell.y + 3); ++y) {
         float nearest = DistanceAt(point);
-        const std::optional<Vec2>& other = grid_[x * rows_ + y];
-        if (other && distance(*other, point) < nearest) return true;
+        for (Vec2 other : grid_[x * rows_ + y]) {
+          if (distance(other, point) < nearest) return true;
+        }
       }
     }
     return false;
   }
 
-  // How far from others a point must be there. By chance it is another one for each of them.
+  // How far from others a point must be there. By chance, it is another one for each cell.
   float DistanceAt(Vec2 point) const {
     float min = Poisson::MinRadius, max = Poisson::MaxRadius;
     if (!Poisson::IsUseNoiseDistance) return min + engine::Random::value() * max * 0.5f;
@@ -115,7 +116,7 @@ class Sampling {
     active_.push_back(point);
     points_.push_back(point);
     Vec2i cell = CellOf(point);
-    grid_[cell.x * rows_ + cell.y] = point;
+    grid_[cell.x * rows_ + cell.y].push_back(point);
   }
   Vec2i CellOf(Vec2 point) const {
     Vec2 place = (point - corner_) / cellSize_;
@@ -126,7 +127,7 @@ class Sampling {
   std::optional<float> rejectionDistance_;
   float cellSize_;
   int columns_, rows_;
-  std::vector<std::optional<Vec2>> grid_;
+  std::vector<std::vector<Vec2>> grid_;  // the points in each cell
   Ref<engine::ByteTexture> noise_;
   std::vector<Vec2> active_, points_;
 };
