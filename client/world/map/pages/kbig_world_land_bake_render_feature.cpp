@@ -45,7 +45,7 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
   void execute(const Ref<DrawContext>& context, const Ref<FrameData>& frame) override {
     KBigWorldLandBakeParams& land = params();
     if (MustSwitchOff()) {
-      land.IsBaked = false;
+      if (!std::exchange(land.IsBaked, false)) return;
       auto buffer = New<CommandBuffer>(name());
       buffer->setKeyword(landKeyword, false);
       context->execute(buffer);
