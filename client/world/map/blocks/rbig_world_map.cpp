@@ -37,7 +37,8 @@ void RBigWorldMap::SetRenderActive(bool isActive) {
   LUA_METHOD(SetRenderActive, isActive);
   isTerrainRenderActive_ = isActive;
   if (Target()) {
-    Target()->object()->setLayer(isActive ? defaultLayer_ : engine::Layers::number("InVisableLayer"));
+    Target()->object()->setLayer(isActive ? defaultLayer_
+                                          : engine::Layers::number("InVisableLayer"));
   }
   if (!terrainRender_) return;
   if (isActive) {

@@ -1,25 +1,63 @@
 #pragma once
 #include "client/assets/asset_reference.h"
+#include "client/core/lua/value.h"
 #include "client/core/manager_base.h"
 #include "client/world/map/data/map_actor.h"
+#include "client/world/map/data/map_actor_block.h"
+#include "client/world/map/data/map_config_data.h"
+#include "client/world/map/data/map_global.h"
 #include "client/world/map/data/map_lod.h"
-#include "engine/math/math.h"
+#include "client/world/map/pages/map_vt_config.h"
 
 namespace client {
 
 enum class WorldEnum { BigWorld, SmallWorld };
 BOOST_DESCRIBE_ENUM(WorldEnum, BigWorld, SmallWorld)
 
-// The sizes of the world map while a world is open. The map is divided twice over: into logic
-// tiles, the unit of placement, and into blocks, the unit of streaming. A small world is one block.
+// The sizes and the assets of the world map while a world is open. The map is divided twice over: into
+// logic tiles, the unit of placement, and into blocks, the unit of streaming. Both are numbered row by row. A
+// small world is one block.
 class MapConfigManager : public ManagerBase<MapConfigManager> {
  public:
-  // Reads the rules' settings and loads the map's assets, then calls back. Without the assets it never
-  // does. A small world needs its number.
+  // Reads the rules' settings and loads the map's common assets, then calls back. Without the assets it
+  // never does. A small world needs its number.
   void Init(const Delegate<void()>& callBack, WorldEnum worldEnum, int smallWorldMapId);
+  void LoadWorldBaseConfig(WorldEnum worldEnum, const Delegate<void()>& callBack);
+  bool CheckMapAssetLoadSucess() const;
+  void Destroy() override;
+
   Ref<MapActor> GetMapActor() const;
   Ref<MapLod> GetMapLod() const;
-  void Destroy() override;
+  Ref<MapVTConfig> GetMapVTConfig() const;
+  Ref<MapQuadTreeIndexConfig> MapQuadTreeIndexData() const;
+  // The camera height of a height point, -1 for an unknown one.
+  float GetResLodHeightPoint(int lodResId) const;
+
+  // The data of one block, for as long as the caller holds it. He is called back when all has come, or has
+  // failed to: the record then lacks it. None, and no call, outside the world.
+  Ref<MapConfigData> LoadMapConfig(int id, const Delegate<void(Ref<MapConfigData>)>& callBack);
+  void ReleaseMapConfig(int id);
+  Ref<MapData> GetMapData(int id) const;
+
+  // What these hand over holds for the length of the call only, and is none when there is no such asset.
+  void GetMapQuadTree(int id, const Delegate<void(Ref<MapQuadTree>)>& callBack);
+  void LoadMapQuadTree(int id, const Delegate<void(Ref<MapQuadTree>)>& callBack);
+  void GetMapActorBlock(int id, const Delegate<void(Ref<MapActorBlock>)>& callBack);
+  void LoadMapActorBlock(int id, const Delegate<void(Ref<MapActorBlock>)>& callBack);
+
+  // The tree with which a block shares its scenery. True when the block is nothing but a copy of it.
+  bool CheckIsDependentBaseQuadTree(int id, Out<Ref<MapQuadTree>> baseMapQuadTree) const;
+  Ref<MapQuadTree> GetBaseMapQuadTree(int id) const;
+
+  // How urgent an empty place is: 0 is the most.
+  int GetEmptyActorLoadPriority(int64_t id) const;
+
+  // Whether nobody may build on a tile. The high tower's ground counts while the rules say so.
+  bool IsBlock(int tileId) const;
+  void SetHighTowerAvailable(bool isAvailable);
+  void CalHighTowerArea();
+  engine::Rect GetHighTowerArea() const;
+  bool IsHightTowerAvaiable() const;
 
   WorldEnum CurWorldMode() const;
   void CurWorldMode(WorldEnum mode);
@@ -43,9 +81,21 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   // What follows from them: the world in world units, and a block in tiles.
   engine::Vec2 WoldRealSize() const;
   engine::Vec2 MapCellLogicSize() const;
+  int MaxTileId() const;
+  int ClientMapMaxId() const;
+  std::string MapTerrainPrefabName() const;  // the model of a block's ground
 
-  // Of the part that the fog covers, in world units.
-  engine::Vec2 ClientFogWorldRealSize;
+  // Of the part that the fog covers, in world units and in tiles.
+  engine::Vec2 ClientFogWorldRealSize, ClientFogMapLogicSize;
+  // Of one cell of the territories, in world units, and of all, in cells.
+  float TerritorySize = 0;
+  engine::Vec2 TerritoryMapSize;
+
+  int MaxLodIdAllLoad = 0;  // from this band on, blocks show all that stands on them
+  float YRotation = 0;      // of castles and marks
+  float CaslteRadius = 0;
+  std::string HighTowerBlockPath;  // the model laid over the tower's ground
+  int PriorityLvCount = 0;         // of empty places
 
   // The world's camera: heights, fields of view and speeds.
   float MinCameraHeight = 0, MaxCameraHeight = 0, DefaultCameraHeight = 0;
@@ -55,22 +105,49 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   float CamMinScaleSpeed = 0, CamMaxScaleSpeed = 0, CamStaticScaleSpeed = 0;
   float CamBottomSpringSpeed = 0;
   BOOST_DESCRIBE_CLASS(MapConfigManager, (ManagerBase<MapConfigManager>),
-                       (ClientFogWorldRealSize, MinCameraHeight, MaxCameraHeight,
+                       (ClientFogWorldRealSize, ClientFogMapLogicSize, TerritorySize,
+                        TerritoryMapSize, MaxLodIdAllLoad, YRotation, CaslteRadius,
+                        HighTowerBlockPath, PriorityLvCount, MinCameraHeight, MaxCameraHeight,
                         DefaultCameraHeight, MinCameraFov, MaxCameraFov, OutCityCamHeight,
                         BigWorldCityHeight, CameraCtrlHeight, CamMinScaleSpeed, CamMaxScaleSpeed,
                         CamStaticScaleSpeed, CamBottomSpringSpeed),
                        (), ())
 
  private:
-  void LoadWorldBaseConfig(WorldEnum worldEnum, const Delegate<void()>& callBack);
-  bool CheckMapAssetLoadSucess() const;
+  using Handle = Ref<Vorn::Res::AssetReference>;
 
+  void ReadSettings();
+  void ReadSmallWorldSettings();
+  void ReadBigWorldSettings();
+  // Calls `arrived` with the asset, then `callBack` if it was the last that lacked.
+  template <class T>
+  void LoadBase(const std::string& path, const Delegate<void()>& callBack,
+                std::function<void(const Ref<T>&)> arrived);
+  // Calls `arrived` with the asset, or none, and holds the asset until it is taken back.
+  template <class T>
+  void Lend(const std::string& path, std::function<void(int loan, const Ref<T>& asset)> arrived);
+  void TakeBack(int loan);
+  std::string AssetPrefix() const;  // of the present world's assets
+
+  bool isDestroyed_ = false;
   WorldEnum curWorldMode_ = WorldEnum::BigWorld;
+  int smallWorldMapId_ = -1;
   float logicSize_ = 0;
   engine::Vec2 worldSize_, mapSize_, mapCellCount_, clientWorldBeginPos_;
-  Ref<Vorn::Res::AssetReference> mapActorAsset_, mapLodAsset_;
+  engine::Rect highTowerArea_;                 // in world units
+  engine::Vec2i highTowerMin_, highTowerMax_;  // its corners in tiles
+  std::unordered_map<int64_t, int> emptyActorPriorities_;
+
   Ref<MapActor> mapActor_;
   Ref<MapLod> mapLod_;
+  Ref<MapVTConfig> mapVtConfig_;
+  Ref<MapQuadTreeIndexConfig> quadTreeIndex_;
+  std::unordered_map<int, Ref<MapQuadTree>> baseQuadTrees_;  // by the block that each was made for
+  Ref<MapGlobal> mapGlobal_;
+  std::vector<Handle> baseAssets_;
+  std::map<int, Handle> lent_;
+  int lastLoan_ = 0;
+  std::unordered_map<int, Ref<MapConfigData>> mapConfigs_;
 };
 
 }  // namespace client

@@ -30,8 +30,7 @@ void SwitchOff() {
 
 class KBigWordLandBakeRenderPass final : public engine::RenderPass {
  public:
-  KBigWordLandBakeRenderPass()
-      : RenderPass("BigWorldland Bake", engine::DrawEvent::AfterShadows) {}
+  KBigWordLandBakeRenderPass() : RenderPass("BigWorldland Bake", engine::DrawEvent::AfterShadows) {}
 
   void configure(const Ref<CommandBuffer>&, const RenderTexture::Description& camera) override {
     Ref<RenderTexture>& texture = params().m_LandRenderTexture;
@@ -46,7 +45,7 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
   void execute(const Ref<DrawContext>& context, const Ref<FrameData>& frame) override {
     KBigWorldLandBakeParams& land = params();
     if (MustSwitchOff()) {
-      land.IsBaked = false;
+      if (!std::exchange(land.IsBaked, false)) return;
       auto buffer = New<CommandBuffer>(name());
       buffer->setKeyword(landKeyword, false);
       context->execute(buffer);

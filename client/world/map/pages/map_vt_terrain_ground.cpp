@@ -56,10 +56,11 @@ void MapVTTerrainManager::InitTerrain() {
   Ref<LuaManager> rules = LuaManager::Instance();
   worldBakeTex_ = ResManager::Instance()->AsyncLoadAsset(
       rules->CallLuaStringFunc("GlobalConfig.GetWorldBakeTexPath"),
-      {renderer, [renderer = Weak(renderer)](Ref<engine::Entity> asset) {
-         if (auto texture = refCast<engine::Texture>(asset)) {
-           renderer->material()->set("_BaseMap", texture);
-         }
+      {this, [this](Ref<engine::Entity> asset) {
+         auto texture = refCast<engine::Texture>(asset);
+         if (!texture || !terrain_) return;
+         auto renderer = terrain_->object()->get<engine::MeshRenderer>();
+         renderer->material()->set("_BaseMap", texture);
        }});
   std::string bound = rules->CallLuaStringFunc("GlobalConfig.GetWorldBoundaryResPath");
   boundAsset_ = LoadBound(bound, false);
@@ -72,16 +73,17 @@ void MapVTTerrainManager::InitTerrain() {
 Ref<MapVTTerrainManager::AssetReference> MapVTTerrainManager::LoadBound(const std::string& path,
                                                                         bool isFar) {
   LUA_METHOD(LoadBound, path, isFar);
-  return ResManager::Instance()->AsyncLoad(path, {this, [this, isFar](Ref<engine::Entity> model) {
-    Ref<engine::SceneObject> object = engine::copy(refCast<engine::Template>(model));
-    if (!object) return;
-    Ref<Transform> bound = object->transform();
-    bound->setLocalScale(Vec3::one);
-    bound->setRotation(engine::Quat::identity);
-    bound->setPosition({0, boundHeight, 0});
-    object->setActive(!isFar);
-    (isFar ? farBound_ : bound_) = bound;
-  }});
+  return ResManager::Instance()->AsyncLoad(
+      path, {this, [this, isFar](Ref<engine::Entity> model) {
+               Ref<engine::SceneObject> object = engine::copy(refCast<engine::Template>(model));
+               if (!object) return;
+               Ref<Transform> bound = object->transform();
+               bound->setLocalScale(Vec3::one);
+               bound->setRotation(engine::Quat::identity);
+               bound->setPosition({0, boundHeight, 0});
+               object->setActive(!isFar);
+               (isFar ? farBound_ : bound_) = bound;
+             }});
 }
 
 void MapVTTerrainManager::OnLodChange(const Ref<IMessage>& message) {

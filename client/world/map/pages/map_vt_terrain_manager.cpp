@@ -68,6 +68,7 @@ void MapVTTerrainManager::LoadMapVTTable(int mapId) {
   Ref<MapVTConfig> config = Config();
   if (!config) return;
   Ref<MapVTTable> block = config->LoadVtTables(mapId);
+  if (!blocks_.contains(mapId)) vtTerrainRect_ = {};  // it may lie between the others
   blocks_[mapId] = block;
   if (lastLodId_ >= 0) block->UpdateVtTable(lastLodId_);
   if (isActive_) MapManager::Instance()->SetMapTerrainVisible(mapId, false);
@@ -77,6 +78,7 @@ void MapVTTerrainManager::DestroyVTTable(int mapId) {
   LUA_METHOD(DestroyVTTable, mapId);
   if (Ref<MapVTConfig> config = Config()) config->DestroyVtTables(mapId);
   blocks_.erase(mapId);
+  if (awaited_.contains(mapId)) PageArrived(mapId);  // it won't
 }
 
 // Heights
@@ -177,7 +179,8 @@ void MapVTTerrainManager::PageArrived(int mapId) {
   LUA_METHOD(PageArrived, mapId);
   awaited_.erase(mapId);
   if (!awaited_.empty() || !isActive_) return;
-  Ref<WorldCameraHelper> camera = CameraManager::Instance()->GetWorldCamHelper();
+  Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
+  Ref<WorldCameraHelper> camera = cameras ? cameras->GetWorldCamHelper() : none;
   if (!camera || camera->IsCameraQuickMove) return;
   MapManager::Instance()->SetMapTerrainsVisible(false);
   SetWholeWorldTerrainVisible(false);

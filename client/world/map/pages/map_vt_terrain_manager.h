@@ -79,9 +79,9 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   OrderedMap<int, Ref<MapVTTable>> blocks_;
   bool isActive_ = false;
   bool forceValidate_ = false;
-  int lastLodId_ = -1;       // that the blocks follow
-  int waitingLodId_ = -1;    // for the next Tick
-  std::set<int> awaited_;    // blocks whose page is on its way
+  int lastLodId_ = -1;          // that the blocks follow
+  int waitingLodId_ = -1;       // for the next Tick
+  std::set<int> awaited_;       // blocks whose page is on its way
   engine::Rect vtTerrainRect_;  // around the blocks
 
   struct RenderData {
