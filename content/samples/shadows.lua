@@ -17,7 +17,7 @@ local function Drawn()
                               line:match("draw the whole target") and "the old map"
     end
   end
-  return #casters > 0 and table.concat(casters, ", then ") or "nothing"
+  return #casters > 0 and table.concat(casters, ", then "):gsub("%(Clone%)", "") or "nothing"
 end
 
 local function Tell(what)

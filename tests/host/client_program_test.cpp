@@ -135,7 +135,11 @@ TEST_F(ClientProgram, PlaysItsSamples) {
              "A cutscene locks the bloom", "bloom: false", "The cutscene ends", "bloom: true"}},
            {"features.lua",
             {"Color Grading LUT: 1 draws", "FurRender: 20 draws", "opaque: 2 draws into reflection",
-             "sky: 1 draws into capture", "Picture 7 is 100 x 100", "sky: 1 draws into screen"}}}) {
+             "sky: 1 draws into capture", "Picture 7 is 100 x 100", "sky: 1 draws into screen"}},
+           {"shadows.lua",
+            {"are new", "  watchtower, rider\n  nothing", "The camera has moved",
+             "  watchtower, rider\n", "  nothing", "Moving things",
+             "  watchtower, then the old map, then rider\n", "  the old map, then rider\n"}}}) {
     Outcome run =
         Run("--seconds 120 --step 0.02 --script content/samples/" + std::string(sample.script));
     EXPECT_EQ(run.code, 0) << run.text;
