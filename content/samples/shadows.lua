@@ -6,25 +6,25 @@ local function Frames(count)
   for _ = 1, count do coroutine.yield() end
 end
 
--- What the last frame has drawn into the shadow map.
-local function Drawn()
+-- What the last frame has drawn into the shadow map for this camera.
+local function Drawn(forCamera)
   local camera
   local casters = {}
   for _, line in ipairs(Client.engine.Rendering.record()) do
     camera = line:match("^%S.*") or camera
-    if camera == "ShadowProxyCamera" then
+    if camera == forCamera then
       casters[#casters + 1] = line:match("draw ShadowCaster: (.*)") or
-                              line:match("draw the whole target") and "the old map"
+                              line:match("draw the whole target with Shadow/CopyDepth") and "the old map"
     end
   end
   return #casters > 0 and table.concat(casters, ", then "):gsub("%(Clone%)", "") or "nothing"
 end
 
-local function Tell(what)
+local function Tell(what, camera)
   Say("%s. The shadow map gets:", what)
   for _ = 1, 4 do
     Frames(1)
-    Say("  %s", Drawn())
+    Say("  %s", Drawn(camera or "ShadowProxyCamera"))
   end
 end
 
@@ -55,6 +55,15 @@ Client.TaskManager.CreateTask(function()
   Tell("Moving things get shadows, too")
   cameras:MoveBigWorldCamera(at, true)
   Tell("The camera has moved")
+
+  -- A scene with a pipeline of its own, whose simpler shadow needs no second camera
+  local scenes, there = Client.GameSceneManager.Instance, false
+  scenes:LoadAdditionScene("scenes/arena", true, function() there = true end)
+  while not there do Frames(1) end
+  Tell("An arena opens", "Arena Camera")
+  scenes:UnLoadAdditionScene("scenes/arena")
+  Frames(1)
+  Tell("The world is back")
 
   tower:Destroy()
   rider:Destroy()

@@ -139,6 +139,8 @@ TEST_F(ClientProgram, PlaysItsSamples) {
            {"shadows.lua",
             {"are new", "  watchtower, rider\n  nothing", "The camera has moved",
              "  watchtower, rider\n", "  nothing", "Moving things",
+             "  watchtower, then the old map, then rider\n", "  the old map, then rider\n",
+             "An arena opens", "  watchtower, rider\n", "The world is back",
              "  watchtower, then the old map, then rider\n", "  the old map, then rider\n"}}}) {
     Outcome run =
         Run("--seconds 120 --step 0.02 --script content/samples/" + std::string(sample.script));
