@@ -1,5 +1,12 @@
 -- The world's shadow: what stands still is drawn once, what moves in every frame if the rules want it:
 --   ./run --step 0.02 --script content/samples/shadows.lua
+-- It says among others, in this order:
+--   A tower and a rider are new: watchtower, rider | nothing | nothing
+--   The camera has moved: nothing | watchtower, rider | watchtower, rider | nothing
+--   Moving things get shadows, too: watchtower, then the old map, then rider
+--   the old map, then rider | the old map, then rider
+--   An arena opens: watchtower, rider | watchtower, rider
+--   The world is back: watchtower, then the old map, then rider
 local function Say(...) print(string.format(...)) end
 
 local function Frames(count)
@@ -20,12 +27,14 @@ local function Drawn(forCamera)
   return #casters > 0 and table.concat(casters, ", then "):gsub("%(Clone%)", "") or "nothing"
 end
 
+-- In each of the next frames.
 local function Tell(what, camera)
-  Say("%s. The shadow map gets:", what)
-  for _ = 1, 4 do
+  local frames = {}
+  for i = 1, 4 do
     Frames(1)
-    Say("  %s", Drawn(camera or "ShadowProxyCamera"))
+    frames[i] = Drawn(camera or "ShadowProxyCamera")
   end
+  Say("%s: %s", what, table.concat(frames, " | "))
 end
 
 local function Load(path, place)
