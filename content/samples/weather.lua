@@ -1,5 +1,20 @@
 -- Night falls over the world, it rains, and clouds pass below a high camera:
 --   ./run --step 0.05 --script content/samples/weather.lua
+-- It says among others, in this order:
+--   Night is falling
+--   lights in the castles: on
+--   It is night
+--   sunlight: 0.40
+--   It begins to rain
+--   squares of rain: 4
+--   It rains
+--   contrast: -16
+--   From high up no drops are seen
+--   squares of rain: 0
+--   The rain has ended
+--   contrast: 20
+--   Names lie on the ground
+--   names on the ground: 2
 local function Say(...) print(string.format(...)) end
 local find = Client.engine.SceneObject.find
 
@@ -67,6 +82,12 @@ local function Day()
   TellChanges("It is night")
 end
 
+local function RaiseCamera(height)
+  local home = GetPlayerPos()
+  Client.CameraManager.Instance:GetBigWorldCamera():transform():setPosition(
+    Client.engine.Vec3(home.x, height, home.y - height))
+end
+
 local function Rain()
   local weather, kinds = Client.WeatherManager.Instance, Client.WeatherEnum
   weather:Run()
@@ -75,19 +96,20 @@ local function Rain()
   TellChanges("It begins to rain")
   Seconds(2)
   TellChanges("It rains")
+  RaiseCamera(50)
+  Seconds(1)
+  TellChanges("From high up no drops are seen")
   weather:ChangeWeather(kinds.Fine)
   Seconds(3)
   TellChanges("The rain has ended")
 end
 
-local function Above()
-  local home = GetPlayerPos()
-  Client.CameraManager.Instance:GetBigWorldCamera():transform():setPosition(
-    Client.engine.Vec3(home.x, 50, home.y - 50))
-  Client.BigWorldManager.Instance:SetMapAreaNameVisible(true)
+local function Names()
+  local world = Client.BigWorldManager.Instance
+  world:SetMapAreaNameVisible(true)
   Seconds(1)
-  TellChanges("The camera is high up")
-  Say("  territory 0 is cell %d", Client.BigWorldManager.Instance:GetIndexByTerrId(0))
+  TellChanges("Names lie on the ground")
+  Say("  territory 0 is cell %d", world:GetIndexByTerrId(0))
 end
 
 Client.TaskManager.CreateTask(function()
@@ -97,6 +119,6 @@ Client.TaskManager.CreateTask(function()
   Client.GameQuality.Instance:SwitchLevelInt(2)   -- lower ones have no weather
   Client.WeatherManager.Instance:Init()           -- the world has begun without it
   TellChanges()
-  for _, part in ipairs { Day, Rain, Above } do part() end
+  for _, part in ipairs { Day, Rain, Names } do part() end
   Client.SDKManager.Instance:QuitGame()
 end)

@@ -132,10 +132,11 @@ void CloudManager::OnCloudDismiss(Ref<Cloud> cloud) {
 void CloudManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!isRun_) return;
-  for (auto next = activeClouds_.begin(); next != activeClouds_.end(); ++next) {
-    Ref<Cloud> cloud = next->second;
+  for (auto next = activeClouds_.begin(); next != activeClouds_.end();) {
+    auto [id, cloud] = *next;
     cloud->Tick(deltaTime);
-    if (!cloud->IsInUse) break;  // and off the list; the others wait for the next frame
+    if (!cloud->IsInUse) break;  // it has left; the others wait for the next frame
+    next = activeClouds_.upper_bound(id);
   }
 }
 

@@ -6,6 +6,8 @@
 
 namespace client {
 
+LUA_EXPOSE(WeatherEnum);
+
 void WeatherManager::Init() {
   LUA_METHOD(Init);
   isInit_ = true;
