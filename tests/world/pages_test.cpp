@@ -46,12 +46,13 @@ class PagesTest : public CameraTest {
       Config.GetWorldBoundaryResPath = "models/prefabs/world_boundary"
       Config.WaterBoundarySwitchLod = 4
       Config.GetBlockMatPath = "materials/block"
-      Config.GetClientMapCellCount = Client.engine.Vec2(10, 10)
-      Config.GetMapTileSize = Client.engine.Vec2(100, 100)
-      Config.GetWorldLogicSize = Client.engine.Vec2(250, 250)
-      Config.GetLogicSize = 4
     )");
-    MapConfigManager::Instance()->Init(none, WorldEnum::BigWorld, -1);
+    Ref<MapConfigManager> map = MapConfigManager::Instance();
+    map->LogicSize(4);
+    map->WorldSize({250, 250});
+    map->MapSize({100, 100});
+    map->MapCellCount({10, 10});
+    map->LoadWorldBaseConfig(WorldEnum::SmallWorld, none);  // which needs no more than these assets
     Arrive();
     BigWorldManager::Instance()->ChangeSceneManager(ESceneType::BigWorld);
     terrain->Init();
