@@ -243,6 +243,18 @@ TEST_F(PagesTest, NothingStaysOfBlocksThatLeaveWhileTheirPagesLoad) {
   }
 }
 
+TEST_F(PagesTest, PagesComeOnceALongMoveLetsThem) {
+  Load({0});
+  terrain->ForceValidate(true);
+  Band(3);
+  Arrive();
+  EXPECT_FALSE(terrain->IsActive());
+  terrain->ForceValidate(false);
+  Band(3);
+  Arrive();
+  EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 1}}));
+}
+
 TEST_F(PagesTest, TheGroundIsPinnedDuringALongMove) {
   Band(3);
   terrain->ForceValidate(true);
