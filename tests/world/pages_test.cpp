@@ -46,12 +46,13 @@ class PagesTest : public CameraTest {
       Config.GetWorldBoundaryResPath = "models/prefabs/world_boundary"
       Config.WaterBoundarySwitchLod = 4
       Config.GetBlockMatPath = "materials/block"
-      Config.GetClientMapCellCount = Client.engine.Vec2(10, 10)
-      Config.GetMapTileSize = Client.engine.Vec2(100, 100)
-      Config.GetWorldLogicSize = Client.engine.Vec2(250, 250)
-      Config.GetLogicSize = 4
     )");
-    MapConfigManager::Instance()->Init(none, WorldEnum::BigWorld, -1);
+    Ref<MapConfigManager> map = MapConfigManager::Instance();
+    map->LogicSize(4);
+    map->WorldSize({250, 250});
+    map->MapSize({100, 100});
+    map->MapCellCount({10, 10});
+    map->LoadWorldBaseConfig(WorldEnum::SmallWorld, none);  // which needs no more than these assets
     Arrive();
     BigWorldManager::Instance()->ChangeSceneManager(ESceneType::BigWorld);
     terrain->Init();
@@ -240,6 +241,18 @@ TEST_F(PagesTest, NothingStaysOfBlocksThatLeaveWhileTheirPagesLoad) {
   for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {
     EXPECT_THAT(loader->diskAssetInfo->LocalPath, Not(StartsWith("models/")));
   }
+}
+
+TEST_F(PagesTest, PagesComeOnceALongMoveLetsThem) {
+  Load({0});
+  terrain->ForceValidate(true);
+  Band(3);
+  Arrive();
+  EXPECT_FALSE(terrain->IsActive());
+  terrain->ForceValidate(false);
+  Band(3);
+  Arrive();
+  EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 1}}));
 }
 
 TEST_F(PagesTest, TheGroundIsPinnedDuringALongMove) {

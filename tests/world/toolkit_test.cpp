@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "client/world/map/toolkit/map_block.h"
 #include "client/world/map/toolkit/map_block_quad_tree.h"
 #include "client/world/map/toolkit/map_body.h"
+#include "client/world/map/toolkit/map_layer.h"
 #include "client/world/map/toolkit/map_trigger_quad_tree.h"
 #include "client/world/map/toolkit/map_utility.h"
 #include "client/world/map/toolkit/nine_block.h"
@@ -102,6 +104,15 @@ TEST_F(ToolkitTest, ABlockOfTheMapIsFoundWhereItLies) {
   EXPECT_EQ(tree->GetBodies(Vec2{30, 40}, 1).front()->Position(), Vec2(30, 40));
   body->LogicMap = none;
   EXPECT_EQ(body->Position(), Vec2(30, 40));
+}
+
+TEST_F(ToolkitTest, RecordsOfTheMapsToolsKeepWhatTheyHold) {
+  auto layer = engine::fromJson<MapLayer>(R"({"MapActors": [{"Name": "Woods",
+    "DemoDatas": [{"MapActorIdx": 5, "UserData": "17"}]}]})");
+  auto copy = engine::fromJson<MapLayer>(engine::toJson(*layer));
+  EXPECT_EQ(copy->MapActors.at(0).DemoDatas.at(0).UserData, "17");
+  auto tiles = engine::fromJson<MapBlock>(R"({"BoundTileInfos": [{"IsBlock": true, "Idy": 3}]})");
+  EXPECT_EQ(tiles->BoundTileInfos.at(0).Idy, 3);
 }
 
 // The window of nine blocks

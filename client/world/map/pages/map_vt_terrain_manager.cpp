@@ -1,7 +1,6 @@
 #include "client/world/map/pages/map_vt_terrain_manager.h"
 
 #include <cmath>
-#include <memory>
 
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/manager_bodies.h"
@@ -106,8 +105,9 @@ void MapVTTerrainManager::UpdateLodVTTables(int curLodId) {
 void MapVTTerrainManager::InnerUpdateLodVTTables(int curLodId) {
   LUA_METHOD(InnerUpdateLodVTTables, curLodId);
   if (!isInit_ || !HasPages(curLodId)) return;
+  bool wasActive = isActive_;
   SetVTTerrainValidate(true);
-  if (curLodId != lastLodId_) {
+  if (curLodId != lastLodId_ || isActive_ != wasActive) {
     lastLodId_ = curLodId;
     for (const auto& [id, block] : blocks_) block->UpdateVtTable(curLodId);
     UpdateMapsViewVTTables(true);
@@ -122,17 +122,19 @@ void MapVTTerrainManager::SetDetailMapTerrainVisible(
   if (!isActive_) return;
   isActive_ = false;
   OnMapVtTerrainChange();
-  auto pending = std::make_shared<size_t>(renderMaps.size());
+  auto pending = awaitedTerrains_ = std::make_shared<size_t>(renderMaps.size());
   for (const auto& [id, map] : renderMaps) {
     map->RegisterTerrainLoadedHandler({this, [this, pending](int) {
-                                         if (--*pending == 0) ShowDetailTerrains();
+                                         bool isLast = --*pending == 0;
+                                         // Unless the camera has gone up again.
+                                         if (isLast && pending == awaitedTerrains_) ShowTerrains();
                                        }});
   }
 }
 
-void MapVTTerrainManager::ShowDetailTerrains() {
-  LUA_METHOD(ShowDetailTerrains);
-  if (isActive_) return;  // the camera has gone up again
+void MapVTTerrainManager::ShowTerrains() {
+  LUA_METHOD(ShowTerrains);
+  awaitedTerrains_ = nullptr;
   MapManager::Instance()->SetMapTerrainsVisible(true);
   ClearPages();
 }
@@ -195,6 +197,7 @@ void MapVTTerrainManager::SetVTTerrainValidate(bool isValidate) {
   LUA_METHOD(SetVTTerrainValidate, isValidate);
   if (forceValidate_ || isValidate == isActive_) return;
   isActive_ = isValidate;
+  awaitedTerrains_ = nullptr;
   if (!isActive_) ClearPages();
 }
 

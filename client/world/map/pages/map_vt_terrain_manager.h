@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <set>
 #include <string>
 
@@ -61,7 +62,7 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   bool HasPages(int lodId) const;
   void InnerUpdateLodVTTables(int curLodId);
   void SetDetailMapTerrainVisible(const OrderedMap<int, Ref<RBigWorldMap>>& renderMaps);
-  void ShowDetailTerrains();
+  void ShowTerrains();
   void PageArrived(int mapId);
   void ClearPages();
 
@@ -79,10 +80,11 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   OrderedMap<int, Ref<MapVTTable>> blocks_;
   bool isActive_ = false;
   bool forceValidate_ = false;
-  int lastLodId_ = -1;          // that the blocks follow
-  int waitingLodId_ = -1;       // for the next Tick
-  std::set<int> awaited_;       // blocks whose page is on its way
-  engine::Rect vtTerrainRect_;  // around the blocks
+  int lastLodId_ = -1;                       // that the blocks follow
+  int waitingLodId_ = -1;                    // for the next Tick
+  std::set<int> awaited_;                    // blocks whose page is on its way
+  std::shared_ptr<size_t> awaitedTerrains_;  // on the way down: how many blocks lack theirs
+  engine::Rect vtTerrainRect_;               // around the blocks
 
   struct RenderData {
     Ref<engine::Mesh> RenderMesh;
