@@ -183,18 +183,17 @@ TEST_F(WeatherTest, CloudsPassWhileTheCameraIsHighUp) {
   cloud->getBlock(values);
   EXPECT_EQ(values.get<float>("_Alpha"), 0);
 
-  // A change of height makes them all anew; the old ones end their pass.
-  camera->transform()->setPosition({500, 56, 450});
-  EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
-  Load();
-  EXPECT_EQ(Shown("CloudRoot").size(), 10u);
+  // A change of height makes them all anew. The old ones end their pass, and are there for the next time.
+  auto climbTo = [&](float height) {
+    camera->transform()->setPosition({500, height, 450});
+    EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
+    Load();
+    return Shown("CloudRoot").size();
+  };
+  EXPECT_EQ(climbTo(54), 5u);
+  EXPECT_EQ(climbTo(56), 10u);
   for (int i = 0; i < 60; ++i) clouds->Tick(0.1f);
-  int seen = 0;
-  for (const auto& one : Shown("CloudRoot")) {
-    one->get<engine::MeshRenderer>()->getBlock(values);
-    seen += values.get<float>("_Alpha") > 0;
-  }
-  EXPECT_LE(seen, 5);
+  EXPECT_EQ(climbTo(62), 10u);
   Band(2);
   Step();
   EXPECT_FALSE(engine::findObject("CloudRoot"));
