@@ -11,12 +11,24 @@ std::vector<std::string>& labels() {
   static auto& texts = Loop::untilEnd<std::vector<std::string>>();
   return texts;
 }
+std::vector<DebugDisplay::Picture>& pictures() {
+  static auto& pictures = Loop::untilEnd<std::vector<DebugDisplay::Picture>>();
+  return pictures;
+}
 
 }  // namespace
 
 void DebugDisplay::label(const std::string& text) { labels().push_back(text); }
 
 std::vector<std::string> DebugDisplay::takeLabels() { return std::exchange(labels(), {}); }
+
+void DebugDisplay::picture(const Ref<Texture>& texture, const Rect& place) {
+  pictures().push_back({texture, place});
+}
+
+std::vector<DebugDisplay::Picture> DebugDisplay::takePictures() {
+  return std::exchange(pictures(), {});
+}
 
 Profiler& profiler() {
   static Profiler& profiler = Loop::untilEnd<Profiler>();

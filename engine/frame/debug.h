@@ -2,6 +2,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/graphics/texture.h"
+#include "engine/math/math.h"
+
 namespace engine {
 
 // The immediate debug display: whoever draws it asks for its texts anew each time.
@@ -10,6 +13,14 @@ class DebugDisplay {
   static void label(const std::string& text);
   // What was drawn since the last call, for whoever shows it.
   static std::vector<std::string> takeLabels();
+
+  // On the screen, measured from its upper left corner.
+  struct Picture {
+    Ref<Texture> texture;
+    Rect place;
+  };
+  static void picture(const Ref<Texture>& texture, const Rect& place);
+  static std::vector<Picture> takePictures();
 };
 
 // The engine's profiler as it was last switched. There is none here to write its logs.
