@@ -286,7 +286,7 @@ class CaptureTest : public SingleFeaturesTest {
   }
 
   void EnterWorld() {
-    engine::createObject("Main Camera", engine::createObject("camera"))->add<engine::Camera>();
+    engine::createObject("Main Camera", camera->object())->add<engine::Camera>();
     CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
     scene = CameraManager::Instance()->GetCurCamera();
     ASSERT_TRUE(scene);

@@ -155,6 +155,7 @@ TEST_F(SingleShadowsTest, EachPointOfAnObjectFallsIntoItsSlice) {
 
 TEST_F(SingleShadowsTest, TheSampleDrawsThem) {
   engine::device().dataFolder = "content";
+  engine::device().packageFolder = "content/package";
   asset = engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard");
   engine::PipelineAsset::setGraphics(asset);
   engine.step();
