@@ -39,6 +39,7 @@ void MapConfigManager::Init(const Delegate<void()>& callBack, WorldEnum worldEnu
   MaxCameraHeight = number("GetBigWorldCameraMaxHeight");
   BigWorldCityHeight = number("GetBigWorldCityHeight");
   ClientFogWorldRealSize = pair("GetWorldFogSize");
+  ClientFogMapLogicSize = pair("GetWorldFogLogicSize");
   ClientWorldBeginPos(pair("GetClientMapBeginPos"));
   LoadWorldBaseConfig(worldEnum, callBack);
 }

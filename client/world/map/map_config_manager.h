@@ -44,8 +44,8 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   engine::Vec2 WoldRealSize() const;
   engine::Vec2 MapCellLogicSize() const;
 
-  // Of the part that the fog covers, in world units.
-  engine::Vec2 ClientFogWorldRealSize;
+  // Of the part that the fog covers, in world units and in tiles.
+  engine::Vec2 ClientFogWorldRealSize, ClientFogMapLogicSize;
 
   // The world's camera: heights, fields of view and speeds.
   float MinCameraHeight = 0, MaxCameraHeight = 0, DefaultCameraHeight = 0;
@@ -55,10 +55,10 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   float CamMinScaleSpeed = 0, CamMaxScaleSpeed = 0, CamStaticScaleSpeed = 0;
   float CamBottomSpringSpeed = 0;
   BOOST_DESCRIBE_CLASS(MapConfigManager, (ManagerBase<MapConfigManager>),
-                       (ClientFogWorldRealSize, MinCameraHeight, MaxCameraHeight,
-                        DefaultCameraHeight, MinCameraFov, MaxCameraFov, OutCityCamHeight,
-                        BigWorldCityHeight, CameraCtrlHeight, CamMinScaleSpeed, CamMaxScaleSpeed,
-                        CamStaticScaleSpeed, CamBottomSpringSpeed),
+                       (ClientFogWorldRealSize, ClientFogMapLogicSize, MinCameraHeight,
+                        MaxCameraHeight, DefaultCameraHeight, MinCameraFov, MaxCameraFov,
+                        OutCityCamHeight, BigWorldCityHeight, CameraCtrlHeight, CamMinScaleSpeed,
+                        CamMaxScaleSpeed, CamStaticScaleSpeed, CamBottomSpringSpeed),
                        (), ())
 
  private:
