@@ -44,7 +44,7 @@ class FogTest : public ClientTest {
         end,
       }
     )");
-    for (const char* name : {"uncover", "cover", "select"}) {
+    for (const char* name : {"uncover", "cover", "select", "dust"}) {
       Write(std::string("Works/Resources/") + name + ".asset",
             R"({"class": "Template", "name": ")" + std::string(name) + R"("})");
     }
@@ -73,6 +73,15 @@ class FogTest : public ClientTest {
   }
   void frames(int count, float seconds = 0.1f) {
     for (int i = 0; i < count; ++i) frame(seconds);
+  }
+  // Until a copy of the template shows.
+  Ref<engine::SceneObject> waitFor(const std::string& model) {
+    Ref<engine::SceneObject> copy;
+    for (int i = 0; i < 100 && !copy; ++i) {
+      frame(0.01f);
+      copy = engine::findObject(model + "(Clone)");
+    }
+    return copy;
   }
   // All is fog, and the fill is over.
   void StartFogged() {

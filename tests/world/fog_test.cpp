@@ -293,11 +293,10 @@ TEST_F(FogTest, DigsSquares) {
 }
 
 TEST_F(FogTest, ADigWithAnEffectSpreadsRingByRing) {
-  Write("Works/Resources/dust.asset", R"({"class": "Template", "name": "dust"})");
   StartFogged();
   fog->DigFogRect({102, 102}, "dust", 48, false);
+  EXPECT_TRUE(waitFor("dust"));
   frames(5);
-  EXPECT_TRUE(engine::findObject("dust(Clone)"));
   EXPECT_EQ(clear(), "");
   frames(6);
   EXPECT_EQ(clear(), "8,8");
@@ -336,8 +335,7 @@ TEST_F(FogTest, FogIsLaidWhenItsAnimationEndsOrAtOnceOutOfView) {
 TEST_F(FogTest, MarksStayWhereTheyWereSet) {
   StartFogged();
   fog->ExploreFog(7, {4, 4}, {2, 2});
-  frames(3);
-  Ref<engine::SceneObject> mark = engine::findObject("select(Clone)");
+  Ref<engine::SceneObject> mark = waitFor("select");
   ASSERT_TRUE(mark);
   EXPECT_EQ(mark->transform()->position(), (engine::Vec3{48, 6, 48}));
   EXPECT_EQ(mark->transform()->localScale(), (engine::Vec3{24, 1, 24}));
@@ -347,9 +345,7 @@ TEST_F(FogTest, MarksStayWhereTheyWereSet) {
   frame();
   EXPECT_FALSE(mark);
   fog->SelectFog({2, 3});
-  frames(3);
-  EXPECT_EQ(engine::findObject("select(Clone)")->transform()->position(),
-            (engine::Vec3{28, 6, 40}));
+  EXPECT_EQ(waitFor("select")->transform()->position(), (engine::Vec3{28, 6, 40}));
   fog->CancelSelectFog();
 }
 
@@ -367,10 +363,11 @@ TEST_F(FogTest, AnimationsArePooled) {
     }
   };
   tiles->Show({1, 1});
+  EXPECT_TRUE(waitFor("uncover"));
   pass(2);
   tiles->Show({1, 1});  // goes on
   tiles->Show({2, 1});
-  pass(3);
+  pass(2);
   EXPECT_TRUE(tiles->IsShowing({2, 1}));
   EXPECT_EQ(done, 1);
   tiles->HideAll();

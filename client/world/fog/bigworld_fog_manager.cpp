@@ -69,6 +69,7 @@ void letGo(Ref<AssetReference>& asset) {
 template <class Take>
 void loadMaterial(BigworldFogManager& owner, const std::string& path, Ref<AssetReference>& kept,
                   Take take) {
+  if (path.empty()) return;
   auto refused = std::make_shared<bool>(false);
   auto onLoaded = [refused, &kept, take](Ref<engine::Entity> loaded) {
     *refused = !take(refCast<engine::Material>(loaded));
