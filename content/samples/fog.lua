@@ -9,6 +9,10 @@ local function Frames(count)
   for _ = 1, count do coroutine.yield() end
 end
 
+local function Seconds(count)
+  for _ = 1, count do coroutine.yield(Client.TaskManager.WaitOneSecond) end
+end
+
 World.events[Keys.WorldFogBlockChange] = function(area, lifted)
   Say("  %s over %.0f x %.0f from %.0f, %.0f", lifted and "Lifted" or "Closed", area.width, area.height,
     area.x, area.y)
@@ -31,29 +35,42 @@ local function Map()
   Say("  Explored: %.3f %%", fog:GetUnCoverFogProcess() * 100)
 end
 
+-- Until a frame draws the soft edge of the fog anew.
+local function WaitForMask()
+  while true do
+    Frames(1)
+    for _, line in ipairs(Client.engine.Rendering.record()) do
+      if line:find("BlitSoftFogMask") then return Say("  The picture follows: %s", line:match("%S.*")) end
+    end
+  end
+end
+
 Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
-  coroutine.yield(Client.TaskManager.WaitOneSecond)   -- until the rest of the sample is silent
-  coroutine.yield(Client.TaskManager.WaitOneSecond)
+  Seconds(2)   -- until the rest of the sample is silent
+
+  Client.CameraManager.Instance:GetCurCameraController():SetTargetHeight(150, nil, nil)
+  Seconds(3)   -- from up there the fog shows as a mask
 
   Say("Nobody has explored anything")
   World.Explore(string.rep("\x55", 625))
-  Frames(5)
+  WaitForMask()
   Map()
   local camera = Client.CameraManager.Instance:GetCurCamera()
   fog:CheckRayOccFog(camera, Vec2(960, 540), true)
 
   Say("The rules lift a square around the player's home")
   fog:DigFogRect(home, "", 120, false)
-  Frames(40)
+  WaitForMask()
+  Seconds(2)
   Map()
 
   Say("A scout rides out to the east, and the fog closes behind him")
   local army, speed, way = 42, 40, 200
   fog:CreateScoutTask(army, { home, home + Vec2(way, 0) }, speed, 30, way / speed * 1000, 0, true)
-  Frames(70)
+  Seconds(3)
   Map()
-  Frames(50)
+  Seconds(3)
   Say("He is called back")
   fog:DelScoutTask(army)
   Map()

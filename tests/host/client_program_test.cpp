@@ -135,7 +135,11 @@ TEST_F(ClientProgram, PlaysItsSamples) {
              "A cutscene locks the bloom", "bloom: false", "The cutscene ends", "bloom: true"}},
            {"features.lua",
             {"Color Grading LUT: 1 draws", "FurRender: 20 draws", "opaque: 2 draws into reflection",
-             "sky: 1 draws into capture", "Picture 7 is 100 x 100", "sky: 1 draws into screen"}}}) {
+             "sky: 1 draws into capture", "Picture 7 is 100 x 100", "sky: 1 draws into screen"}},
+           {"fog.lua",
+            {"Explored: 0.000 %", "A finger asks for the fog at", "Lifted over 120 x 120",
+             "###.....o....##.....#########", "He is called back", "###.....o....################",
+             "should look at 45, 40"}}}) {
     Outcome run =
         Run("--seconds 120 --step 0.02 --script content/samples/" + std::string(sample.script));
     EXPECT_EQ(run.code, 0) << run.text;
