@@ -180,7 +180,7 @@ TEST_F(FogTest, PlacesConvertToFogPoints) {
 }
 
 TEST_F(FogTest, WithoutSizesThereIsNoFogAndNoCrash) {
-  Run("GlobalConfig = {}");
+  Run("GlobalConfig, QualityConfig.GetFogMaskParams = {}, function() return { 1 } end");
   fog->RunWithAllFog();
   frame();
   EXPECT_EQ(fog->ConverWorldPosToServerFogPos({50, 50}), Vec2i{});

@@ -64,6 +64,8 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   engine::Vec2i FogSize() const;          // of the client's grid
   engine::Vec2i ServerFogOffset() const;  // of the server's grid in it
   std::vector<engine::Color32> GetColors(int startX, int startY, int fogSize) const;
+  static bool IsFogFromColor(engine::Color32 color);
+  static bool IsOpaqueFogFromColor(engine::Color32 color);
 
   // Texels, by positions of the client's grid. True when they changed.
   bool SetRenderMaskColor(int colIdx, int colIdy, bool isFog);

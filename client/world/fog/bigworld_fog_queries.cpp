@@ -83,6 +83,15 @@ Vec2i BigworldFogManager::ConvertWorldLogicToFogLogicIndex(Vec2i tile) const {
 
 // Tests
 
+bool BigworldFogManager::IsFogFromColor(engine::Color32 color) {
+  LUA_STATIC(BigworldFogManager, IsFogFromColor, color);
+  return color.r > 0;
+}
+bool BigworldFogManager::IsOpaqueFogFromColor(engine::Color32 color) {
+  LUA_STATIC(BigworldFogManager, IsOpaqueFogFromColor, color);
+  return color.r >= opaque;
+}
+
 bool BigworldFogManager::CheckFuncRun() const {
   LUA_METHOD(CheckFuncRun);
   return isInit_ && isRun_;

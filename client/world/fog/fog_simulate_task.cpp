@@ -34,7 +34,7 @@ Found look(const FogSimulateTask& task, Vec2 center) {
 }  // namespace
 
 FogSimulateTask::FogSimulateTask(int64_t uid, int factor)
-    : legionUid_(uid), worldServerFactor_(factor) {
+    : legionUid(uid), worldServerFactor_(factor) {
   LUA_CONSTRUCTOR(FogSimulateTask, uid, factor);
 }
 

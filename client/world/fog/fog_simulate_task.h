@@ -59,9 +59,10 @@ class FogSimulateTask : public Object {
   static void Program_AggregateExceptionCatched(Ref<Object> sender, Ref<AggregateExceptionArgs> e);
   // Called on the main thread.
   static inline DelegateList<FailureHandler> AggregateExceptionCatched;
+  const int64_t legionUid;
   UpdateFogHandler updateHandler;
-  BOOST_DESCRIBE_CLASS(FogSimulateTask, (Object), (AggregateExceptionCatched, updateHandler), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(FogSimulateTask, (Object),
+                       (AggregateExceptionCatched, legionUid, updateHandler), (), ())
 
  private:
   struct March {
@@ -81,7 +82,6 @@ class FogSimulateTask : public Object {
   bool CheckFogDataNeverCommit(engine::Vec2i key, bool state) const;
   void SaveFogCommitData(engine::Vec2i key, bool state);
 
-  const int64_t legionUid_;
   const int worldServerFactor_;
   TaskStatus taskStatus_ = TaskStatus::Stopped;
   Ref<Task> task_;
