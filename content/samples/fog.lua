@@ -1,5 +1,13 @@
 -- Fog covers the world. The rules lift a square of it, and a scout sees more:
 --   ./run --step 0.05 --script content/samples/fog.lua
+-- It says among others, in this order:
+--   Explored: 0.000 %
+--   A finger asks for the fog at
+--   Lifted over 120 x 120
+--   ###.....o....##.....#########
+--   He is called back
+--   ###.....o....################
+--   The next one should look at 45, 40
 local Vec2, Vec2i, Keys = Client.engine.Vec2, Client.engine.Vec2i, Client.LuaEventKey
 local fog = Client.BigworldFogManager.Instance
 local home = GetPlayerPos()

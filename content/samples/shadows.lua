@@ -1,31 +1,40 @@
 -- The world's shadow: what stands still is drawn once, what moves in every frame if the rules want it:
 --   ./run --step 0.02 --script content/samples/shadows.lua
+-- It says among others, in this order:
+--   A tower and a rider are new: watchtower, rider | nothing | nothing
+--   The camera has moved: nothing | watchtower, rider | watchtower, rider | nothing
+--   Moving things get shadows, too: watchtower, then the old map, then rider
+--   the old map, then rider | the old map, then rider
+--   An arena opens: watchtower, rider | watchtower, rider
+--   The world is back: watchtower, then the old map, then rider
 local function Say(...) print(string.format(...)) end
 
 local function Frames(count)
   for _ = 1, count do coroutine.yield() end
 end
 
--- What the last frame has drawn into the shadow map.
-local function Drawn()
+-- What the last frame has drawn into the shadow map for this camera.
+local function Drawn(forCamera)
   local camera
   local casters = {}
   for _, line in ipairs(Client.engine.Rendering.record()) do
     camera = line:match("^%S.*") or camera
-    if camera == "ShadowProxyCamera" then
+    if camera == forCamera then
       casters[#casters + 1] = line:match("draw ShadowCaster: (.*)") or
-                              line:match("draw the whole target") and "the old map"
+                              line:match("draw the whole target with Shadow/CopyDepth") and "the old map"
     end
   end
-  return #casters > 0 and table.concat(casters, ", then ") or "nothing"
+  return #casters > 0 and table.concat(casters, ", then "):gsub("%(Clone%)", "") or "nothing"
 end
 
-local function Tell(what)
-  Say("%s. The shadow map gets:", what)
-  for _ = 1, 4 do
+-- In each of the next frames.
+local function Tell(what, camera)
+  local frames = {}
+  for i = 1, 4 do
     Frames(1)
-    Say("  %s", Drawn())
+    frames[i] = Drawn(camera or "ShadowProxyCamera")
   end
+  Say("%s: %s", what, table.concat(frames, " | "))
 end
 
 local function Load(path, place)
@@ -55,6 +64,15 @@ Client.TaskManager.CreateTask(function()
   Tell("Moving things get shadows, too")
   cameras:MoveBigWorldCamera(at, true)
   Tell("The camera has moved")
+
+  -- A scene with a pipeline of its own, whose simpler shadow needs no second camera
+  local scenes, there = Client.GameSceneManager.Instance, false
+  scenes:LoadAdditionScene("scenes/arena", true, function() there = true end)
+  while not there do Frames(1) end
+  Tell("An arena opens", "Arena Camera")
+  scenes:UnLoadAdditionScene("scenes/arena")
+  Frames(1)
+  Tell("The world is back")
 
   tower:Destroy()
   rider:Destroy()
