@@ -7,7 +7,7 @@
 #include "client/core/singletons.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/fog/world_fog_data.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/testing.h"
 
 namespace client {

@@ -16,6 +16,11 @@ std::vector<DebugDisplay::Picture>& pictures() {
   return pictures;
 }
 
+std::vector<DebugDisplay::Line>& lines() {
+  static auto& drawn = Loop::untilEnd<std::vector<DebugDisplay::Line>>();
+  return drawn;
+}
+
 }  // namespace
 
 void DebugDisplay::label(const std::string& text) { labels().push_back(text); }
@@ -29,6 +34,10 @@ void DebugDisplay::picture(const Ref<Texture>& texture, const Rect& place) {
 std::vector<DebugDisplay::Picture> DebugDisplay::takePictures() {
   return std::exchange(pictures(), {});
 }
+
+void DebugDisplay::line(const Line& line) { lines().push_back(line); }
+
+std::vector<DebugDisplay::Line> DebugDisplay::takeLines() { return std::exchange(lines(), {}); }
 
 Profiler& profiler() {
   static Profiler& profiler = Loop::untilEnd<Profiler>();

@@ -7,19 +7,24 @@
 
 namespace engine {
 
-// The immediate debug display: whoever draws it asks for its texts anew each time.
+// The immediate debug display: whoever draws it asks for its texts, lines and pictures anew each time.
 class DebugDisplay {
  public:
-  static void label(const std::string& text);
-  // What was drawn since the last call, for whoever shows it.
-  static std::vector<std::string> takeLabels();
-
-  // On the screen, measured from its upper left corner.
+  struct Line {
+    Vec3 from, to;
+    Color color;
+  };
   struct Picture {
     Ref<Texture> texture;
-    Rect place;
+    Rect place;  // on the screen, measured from its upper left corner
   };
+
+  static void label(const std::string& text);
+  static void line(const Line& line);
   static void picture(const Ref<Texture>& texture, const Rect& place);
+  // What was drawn since the last call, for whoever shows it.
+  static std::vector<std::string> takeLabels();
+  static std::vector<Line> takeLines();
   static std::vector<Picture> takePictures();
 };
 

@@ -4,7 +4,7 @@
 #include "client/assets/res_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/fog/world_fog_data.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 

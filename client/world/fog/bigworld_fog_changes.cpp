@@ -15,7 +15,7 @@
 #include "client/world/fog/fog_sel_container.h"
 #include "client/world/fog/fog_simulate_manager.h"
 #include "client/world/fog/world_fog_data.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 

@@ -21,8 +21,9 @@
 #include "client/world/fog/offline_fog_manager.h"
 #include "client/world/fog/union_fake_fog_manager.h"
 #include "client/world/fog/world_fog_data.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/kbig_world_land_bake_render_feature.h"
-#include "client/world/map/map_config_manager.h"
+#include "engine/frame/debug.h"
 #include "engine/graphics/byte_texture.h"
 #include "engine/graphics/quad.h"
 #include "engine/pipeline/rendering.h"
@@ -593,6 +594,19 @@ void BigworldFogManager::CheckMaskVisible() {
   if (maskRoot_) maskRoot_->setActive(visible);
   BigWorldGenarateFogMapFeatureRender::K_Params().enable = visible;
   maskOn_ = visible;
+}
+
+void BigworldFogManager::OnDrawGizmos() {
+  LUA_METHOD(OnDrawGizmos);
+  constexpr float height = 12;
+  constexpr engine::Color yellow{1, 0.92f, 0.016f, 1};
+  Vec2 world = MapConfigManager::Instance()->WoldRealSize();
+  for (int i = 0; i <= fogPointCountPerSide_; ++i) {
+    auto at = static_cast<float>(i * cellSize_);
+    engine::DebugDisplay::line({{at, height, 0}, {at, height, world.y}, yellow});
+    engine::DebugDisplay::line({{0, height, at}, {world.x, height, at}, yellow});
+  }
+  if (fogDataMaskTex_) engine::DebugDisplay::picture(fogDataMaskTex_, {0, 0, 480, 480});
 }
 
 // The soft edge

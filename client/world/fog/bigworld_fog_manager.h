@@ -58,6 +58,7 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void UpdateSoftMask();  // the next frame draws the soft edge anew
   void ClearFogData();    // all is clear to see, until the next change
   void CloseAllUnused();
+  void OnDrawGizmos();  // the fog points and the mask, for who looks for mistakes
 
   // The explored part of the world, as the player sees it.
   float GetUnCoverFogProcess() const;

@@ -6,7 +6,7 @@
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/fog/union_fake_fog_manager.h"
 #include "client/world/fog/world_fog_data.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 
 namespace client {
 
