@@ -25,6 +25,11 @@ class FogFeaturesTest : public FogTest {
     asset->features = {feature};
     engine::PipelineAsset::setGraphics(asset);
   }
+  static Ref<engine::Shader> Shader() {
+    auto shader = New<engine::Shader>();
+    shader->passes = {"Surface"};
+    return shader;
+  }
   // What the camera drew in a pass of the next frame.
   engine::DrawnPass Next(const std::string& pass) {
     frame();
@@ -40,7 +45,7 @@ class FogFeaturesTest : public FogTest {
 
 TEST_F(FogFeaturesTest, TheWorldsCameraGetsAPictureOfTheFog) {
   auto feature = New<BigWorldGenarateFogMapFeatureRender>();
-  feature->m_Settins.fogMaterial = New<engine::Material>();
+  feature->m_Settins.fogMaterial = New<engine::Material>(Shader());
   Use(feature);
   settings->externalShadow = true;
   KMixDirectionShadowFeatureRender::K_Params().useScreenSpaceShadow = true;
@@ -64,6 +69,7 @@ TEST_F(FogFeaturesTest, OtherCamerasAreFreedFromTheWorldsFog) {
   feature->m_Settings.defaultFogMask = white;
   Use(feature);
   StartFogged();
+  frames(5);  // until its materials are there
   Next("Set FogMaskDefault");
   EXPECT_TRUE(engine::shaderGlobals().keyword("_MASK_ON"));
   settings->features = EnumFeatureMask::FOGMASK;
@@ -80,7 +86,7 @@ TEST_F(FogFeaturesTest, OtherCamerasAreFreedFromTheWorldsFog) {
 
 TEST_F(FogFeaturesTest, FogOverTheWholePictureNeedsItsShader) {
   auto feature = New<KFogRenderPassFeature>();
-  feature->m_Settings.screenSpaceShader = New<engine::Shader>();
+  feature->m_Settings.screenSpaceShader = Shader();
   Use(feature);
   EXPECT_EQ(Next("Screen Space Fog").draws, 0);
   settings->features = EnumFeatureMask::ScreenSpaceFog;
