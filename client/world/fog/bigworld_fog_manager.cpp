@@ -47,15 +47,30 @@ constexpr const char* maskKeyword = "_MASK_ON";
 constexpr uint8_t fogTexel = 255, clearTexel = 0;
 constexpr int blockPoints = 8;  // in a row of a word
 
-// The texels of eight points, by their bits.
-using Texels = std::array<uint8_t, blockPoints>;
-constexpr std::array<Texels, 256> texelsOf = [] {
-  std::array<Texels, 256> all{};
+// The texels of eight points, by their bits. The first point has the lowest bit, and the lowest byte.
+static_assert(std::endian::native == std::endian::little);
+constexpr std::array<uint64_t, 256> texelsOf = [] {
+  std::array<uint64_t, 256> all{};
   for (int bits = 0; bits < 256; ++bits) {
-    for (int i = 0; i < blockPoints; ++i) all[bits][i] = bits >> i & 1 ? fogTexel : clearTexel;
+    for (int i = 0; i < blockPoints; ++i) {
+      if (bits >> i & 1) all[bits] |= uint64_t{fogTexel} << 8 * i;
+    }
   }
   return all;
 }();
+
+// Writes up to eight texels and answers what was there.
+uint64_t writeTexels(uint8_t* texels, uint64_t now, int count) {
+  uint64_t before = 0;
+  if (count == blockPoints) {  // of fixed length, which is faster
+    std::memcpy(&before, texels, sizeof before);
+    if (before != now) std::memcpy(texels, &now, sizeof now);
+  } else {
+    std::memcpy(&before, texels, count);
+    std::memcpy(texels, &now, count);
+  }
+  return before;
+}
 
 Vec2i truncated(Vec2 v) { return {toInt(v.x), toInt(v.y)}; }
 
@@ -431,13 +446,15 @@ void BigworldFogManager::ThreadSetFogs(std::vector<uint64_t> words) {
     for (int x = 0; x < count.x; x += blockPoints, ++word) {
       auto bits = static_cast<uint8_t>(*word >> serverY % blockPoints * blockPoints);
       int some = std::min(blockPoints, count.x - x);
-      uncoverFogCount_ += some - std::popcount(static_cast<uint8_t>(bits << (blockPoints - some)));
+      bits = static_cast<uint8_t>(bits & (0xFF >> (blockPoints - some)));
+      uncoverFogCount_ += some - std::popcount(bits);
       uint8_t* texels = row + begin.x + x;
-      if (std::memcmp(texels, texelsOf[bits].data(), some) == 0) continue;
-      for (int i = 0; i < some; ++i) {
-        if (texels[i] > texelsOf[bits][i]) lastUncoverFog_.push_back({begin.x + x + i, y});
+      uint64_t now = texelsOf[bits], before = writeTexels(texels, now, some);
+      for (uint64_t cleared = before & ~now; cleared != 0;) {
+        int place = std::countr_zero(cleared) / 8;
+        lastUncoverFog_.push_back({begin.x + x + place, y});
+        cleared &= ~(uint64_t{0xFF} << 8 * place);
       }
-      std::memcpy(texels, texelsOf[bits].data(), some);
     }
   }
 }

@@ -193,6 +193,9 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
 
   bool CheckFuncRun() const;
   float ExactCellSize() const;
+  // What is asked thousands of times in a frame.
+  auto PointOf(engine::Vec2 worldPos) const;
+  auto TexelOf(engine::Vec2i p) const;  // outside the server's grid that of fog
 
   void ReadConfig();
   void MeasureGrids();

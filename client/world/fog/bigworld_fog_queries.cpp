@@ -34,11 +34,25 @@ std::vector<Vec2i> ringAround(Vec2i origin, int size) {
 
 }  // namespace
 
+inline auto BigworldFogManager::PointOf(Vec2 worldPos) const {
+  if (cellSize_ <= 0) return Vec2i{};
+  return Vec2i{toInt(worldPos.x) / cellSize_, toInt(worldPos.y) / cellSize_};
+}
+
+// The mask is empty while there is no fog.
+inline auto BigworldFogManager::TexelOf(Vec2i p) const {
+  auto side = static_cast<unsigned>(fogPointCountPerSide_);
+  bool inside = static_cast<unsigned>(p.x) < side && static_cast<unsigned>(p.y) < side;
+  size_t index = inside ? size_t(p.y) * fogWorldSize_.x + p.x + worldFogBeginLogicIndex_ : 0;
+  if (index >= mask_.size()) return uint8_t{0};
+  return inside ? mask_[index] : uint8_t{255};
+}
+
 // Conversions
 
 Vec2i BigworldFogManager::ConverWorldPosToServerFogPos(Vec2 worldPos) const {
   LUA_METHOD(ConverWorldPosToServerFogPos, worldPos);
-  return {divide(toInt(worldPos.x), cellSize_), divide(toInt(worldPos.y), cellSize_)};
+  return PointOf(worldPos);
 }
 Vec2i BigworldFogManager::ConverWorldPosToServerFogPos(float x, float y) const {
   LUA_METHOD_N(2, ConverWorldPosToServerFogPos, x, y);
@@ -108,15 +122,12 @@ bool BigworldFogManager::CheckOccFogAtRenderByFogData(int dataX, int dataY,
 
 bool BigworldFogManager::CheckFogDataAtRenderPos(Vec2i p, bool includeTranspart) const {
   LUA_METHOD(CheckFogDataAtRenderPos, p, includeTranspart);
-  if (mask_.empty()) return false;
-  auto side = static_cast<unsigned>(fogPointCountPerSide_);
-  if (static_cast<unsigned>(p.x) >= side || static_cast<unsigned>(p.y) >= side) return true;
-  return CheckOccFogAtRenderByFogData(p.x, p.y, includeTranspart);
+  return TexelOf(p) >= (includeTranspart ? 1 : opaque);
 }
 
 bool BigworldFogManager::CheckOccFogAtWorldPos(Vec2 pos) const {
   LUA_METHOD(CheckOccFogAtWorldPos, pos);
-  return CheckFogDataAtRenderPos(ConverWorldPosToServerFogPos(pos), true);
+  return TexelOf(PointOf(pos)) > 0;
 }
 bool BigworldFogManager::CheckOccFogAtWorldPos(float x, float y) const {
   LUA_METHOD_N(2, CheckOccFogAtWorldPos, x, y);
@@ -125,7 +136,7 @@ bool BigworldFogManager::CheckOccFogAtWorldPos(float x, float y) const {
 
 bool BigworldFogManager::CheckOccOquareFogAtWorldPos(Vec2 pos) const {
   LUA_METHOD(CheckOccOquareFogAtWorldPos, pos);
-  return CheckFogDataAtRenderPos(ConverWorldPosToServerFogPos(pos), false);
+  return TexelOf(PointOf(pos)) >= opaque;
 }
 bool BigworldFogManager::CheckOccOquareFogAtWorldVec3Pos(Vec3 cityWorldPos) const {
   LUA_METHOD(CheckOccOquareFogAtWorldVec3Pos, cityWorldPos);
