@@ -4,6 +4,8 @@
 
 namespace engine {
 
+REGISTER_TYPE(ByteTexture);
+
 ByteTexture::ByteTexture(const Vec2i& size) {
   width = std::max(size.x, 0);
   height = std::max(size.y, 0);
@@ -23,7 +25,7 @@ uint8_t ByteTexture::at(int x, int y) const {
   if (texels_.empty()) return 0;
   x = std::clamp(x, 0, width - 1);
   y = std::clamp(y, 0, height - 1);
-  return texels_[x + static_cast<size_t>(y) * width];
+  return texels_.at(x + static_cast<size_t>(y) * width);
 }
 
 size_t ByteTexture::memorySize() const { return Asset::memorySize() + texels_.size(); }

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// A picture of one channel that is made in code. Shaders read it as red.
+// A picture of one channel that is made in code, or stored with its texels. Shaders read it as red.
 class ByteTexture final : public Texture {
  public:
   ByteTexture() = default;
@@ -18,7 +18,7 @@ class ByteTexture final : public Texture {
   uint8_t at(int x, int y) const;
 
   size_t memorySize() const override;
-  BOOST_DESCRIBE_CLASS(ByteTexture, (Texture), (), (), ())
+  BOOST_DESCRIBE_CLASS(ByteTexture, (Texture), (), (), (texels_))
 
  private:
   std::vector<uint8_t> texels_;

@@ -22,7 +22,7 @@
 #include "client/world/fog/union_fake_fog_manager.h"
 #include "client/world/fog/world_fog_data.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/kbig_world_land_bake_render_feature.h"
+#include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "engine/frame/debug.h"
 #include "engine/graphics/byte_texture.h"
 #include "engine/graphics/quad.h"

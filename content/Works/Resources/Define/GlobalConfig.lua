@@ -34,6 +34,10 @@ Answer {
   GetCastleRadius = 3,
   GetHighTowerArea = { x = 2300, y = 2300, width = 200, height = 200 },
   GetHighTowerBlockRes = "models/prefabs/high_tower",
+  GetWorldBakeTexPath = "models/textures/world_bake",          -- the plain ground below everything
+  GetWorldBoundaryResPath = "models/prefabs/world_boundary",   -- "…_lod1" from the next band on
+  WaterBoundarySwitchLod = 4,
+  GetBlockMatPath = "Materials/Block",                         -- built in: the border of blocked ground
   GetExploreBuildPriorityTab = { [1001] = 0, [1002] = 1 },   -- empty places that can't wait; 0 is first
 }
 explore_buildConfig_Len = 5   -- how many such priorities there are
