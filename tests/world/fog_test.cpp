@@ -493,6 +493,7 @@ TEST_F(ScoutTest, ScoutsGoOnWhileTheWorldDoesntShow) {
 }
 
 TEST_F(FogTest, TheEnvironmentGivesItItsFrames) {
+  Run("function GlobalConfig.GetCloudParam() return {} end");
   Ref<BigWorldEnvironmentManager> environment = BigWorldEnvironmentManager::Instance();
   environment->Init();
   fog->RunWithAllFog();

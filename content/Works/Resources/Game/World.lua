@@ -29,16 +29,17 @@ local function OnMapLoaded()
   Run(Client.CameraManager)
   Run(Client.ShadowMananger)
   Run(Client.MapTreeManager)
+  Run(Client.BigWorldEnvironmentManager)
+  Run(Client.MapAreaManager)
   Run(Client.EffectAudioManager)
   Run(Client.LodManager)
   cameras:MoveBigWorldCamera(Client.engine.Vec3(home.x, 0, home.y), true)
+  Client.BigWorldEnvironmentManager.Instance:Init()
   Run(Client.LodAdapterManager)
   Run(Client.LodShaderManager)
   for i, kind in ipairs { "Oak", "Oak", "Rock" } do
     Plant(kind, Client.engine.Vec3(home.x + 2 * i, 0, home.y + i))
   end
-  Run(Client.BigWorldEnvironmentManager)
-  Client.BigWorldEnvironmentManager.Instance:Init()
   World.Explore(string.rep("\xAA", 625))   -- all of it
   World.ready = true
 end
