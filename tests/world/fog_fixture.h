@@ -44,7 +44,8 @@ class FogTest : public ClientTest {
         end,
       }
     )");
-    for (const char* name : {"uncover", "cover", "select", "dust"}) {
+    for (const char* name :
+         {"uncover", "cover", "select", "dust", "models/prefabs/gfx_common_rain_screen"}) {
       Write(std::string("Works/Resources/") + name + ".asset",
             R"({"class": "Template", "name": ")" + std::string(name) + R"("})");
     }
