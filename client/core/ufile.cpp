@@ -7,7 +7,7 @@
 #include <fstream>
 
 #include "client/core/crypt.h"
-#include "client/core/text/utf16.h"
+#include "client/core/text/string_hash.h"
 #include "engine/assets/package_file.h"
 #include "engine/base/file.h"
 #include "engine/base/log.h"
@@ -66,18 +66,6 @@ bool Matches(const std::string& name, const std::string& pattern) {
     escaped += c;
   }
   return fnmatch(escaped.c_str(), name.c_str(), 0) == 0;
-}
-
-// Stored manifests and the content-delivery network rely on every bit of it.
-int32_t StringHash(std::string_view text) {
-  uint32_t accumulators[2] = {5381, 5381};
-  int turn = 0;
-  for (char16_t unit : ToUtf16(text)) {
-    if (unit == 0) break;
-    accumulators[turn] = accumulators[turn] * 33 ^ unit;
-    turn ^= 1;
-  }
-  return static_cast<int32_t>(accumulators[0] + accumulators[1] * 1566083941);
 }
 
 }  // namespace

@@ -11,6 +11,10 @@ std::vector<std::string>& labels() {
   static auto& texts = Loop::untilEnd<std::vector<std::string>>();
   return texts;
 }
+std::vector<DebugDisplay::Picture>& pictures() {
+  static auto& pictures = Loop::untilEnd<std::vector<DebugDisplay::Picture>>();
+  return pictures;
+}
 
 std::vector<DebugDisplay::Line>& lines() {
   static auto& drawn = Loop::untilEnd<std::vector<DebugDisplay::Line>>();
@@ -22,6 +26,14 @@ std::vector<DebugDisplay::Line>& lines() {
 void DebugDisplay::label(const std::string& text) { labels().push_back(text); }
 
 std::vector<std::string> DebugDisplay::takeLabels() { return std::exchange(labels(), {}); }
+
+void DebugDisplay::picture(const Ref<Texture>& texture, const Rect& place) {
+  pictures().push_back({texture, place});
+}
+
+std::vector<DebugDisplay::Picture> DebugDisplay::takePictures() {
+  return std::exchange(pictures(), {});
+}
 
 void DebugDisplay::line(const Line& line) { lines().push_back(line); }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include <boost/describe/enum.hpp>
+#include <boost/describe.hpp>
 #include <cstdint>
 #include <vector>
 
@@ -16,6 +16,7 @@ struct Particle {
   Color color = Color::white;
   float age = 0, lifetime = 0;  // seconds
 };
+BOOST_DESCRIBE_STRUCT(Particle, (), (position, velocity, angles, size, color, age, lifetime))
 
 // Lets particles fly off its object's front, a steady stream of them; its ParticleRenderer draws them.
 class Emitter final : public Component {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/graphics/texture.h"
+#include "engine/graphics/material.h"
 #include "engine/ui/ui.h"
 
 namespace engine {
@@ -8,7 +8,8 @@ namespace engine {
 class RawImage final : public Graphic {
  public:
   Ref<Texture> texture;
-  BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (texture), (), ())
+  Ref<Material> material;  // none: the plain one of the user interface
+  BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (texture, material), (), ())
 };
 
 }  // namespace engine

@@ -6,6 +6,11 @@ namespace client {
 
 void SoldierManager::ClearAllUnused() { LUA_METHOD(ClearAllUnused); }
 
+int SoldierManager::GetCurrEffectLOD(int roleID) const {
+  LUA_METHOD(GetCurrEffectLOD, roleID);
+  return 0;  // nobody has a model
+}
+
 }  // namespace client
 
 template class client::ManagerBase<client::SoldierManager>;

@@ -9,6 +9,8 @@ class SoldierManager : public ModuleManager<SoldierManager> {
  public:
   // Drops waiting models, but keeps a few of each kind.
   void ClearAllUnused();
+  // How crowded it is: the more models of a role there are, the higher, and the fewer effects each shows.
+  int GetCurrEffectLOD(int roleID) const;
   BOOST_DESCRIBE_CLASS(SoldierManager, (ModuleManager<SoldierManager>), (), (), ())
 };
 

@@ -8,6 +8,8 @@ struct EnumFeatureMask {
   static constexpr uint32_t KMixDirectionShadow = 2;
   static constexpr uint32_t ColorGradingLut = 4;
   static constexpr uint32_t WaterActive = 8;
+  static constexpr uint32_t ScreenSpaceFog = 16;
+  static constexpr uint32_t FOGMASK = 32;
   static constexpr uint32_t BigWorldLandBake = 64;
 };
 

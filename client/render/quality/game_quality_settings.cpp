@@ -5,7 +5,7 @@
 #include "client/core/lua_data_interface.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
-#include "client/presentation/effect_mngr.h"
+#include "client/presentation/effects/effect_mngr.h"
 #include "client/render/quality/dynamic_resolution.h"
 #include "client/render/quality/game_quality.h"
 #include "client/render/quality/render_pipe_line_manager.h"

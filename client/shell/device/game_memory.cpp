@@ -2,7 +2,7 @@
 
 #include "client/battle/soldiers/soldier_manager.h"
 #include "client/core/lua_manager.h"
-#include "client/presentation/effect_mngr.h"
+#include "client/presentation/effects/effect_mngr.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/map_tree_manager.h"
 #include "engine/assets/assets.h"

@@ -1,23 +1,267 @@
 #pragma once
+#include <map>
+
+#include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
+#include "client/world/fog/ifake_fog_manager.h"
+#include "client/world/fog/ilegion_simulate.h"
+#include "engine/frame/routine.h"
 #include "engine/math/math.h"
+
+namespace engine {
+class ByteTexture;
+class Camera;
+class DrawContext;
+class Material;
+class RenderTexture;
+class SceneObject;
+}  // namespace engine
 
 namespace client {
 
-// The fog of war over the world. There is none yet.
-class BigworldFogManager : public ModuleManager<BigworldFogManager> {
+class FogAnimContainer;
+class FogSelContainer;
+class FogSimulateManager;
+class OfflineFogManager;
+class UnionFakeFogManager;
+class WorldFogData;
+namespace Vorn::Res {
+class AssetReference;
+}
+
+// The fog of war over the world: who has explored what, how that looks, and how it changes.
+//
+// The server's grid covers the world with square fog points, whose state WorldFogData keeps. Around it
+// lies a margin that is always fog; together they make the client's grid, with a texel for each point in
+// a mask that shaders read. The mask shows the fog as the player sees it: it lacks what scouts and
+// alliances hold open for a while. Positions of the server's grid are meant unless another is told.
+class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILegionSimulate {
  public:
-  // When the world's settings are there.
+  // Run and mask (bigworld_fog_manager.cpp). `Init` reads the rules' settings, `Run` shows the fog.
   virtual void Init();
-  // The next frame draws the soft edge anew.
-  void UpdateSoftMask();
-  bool CheckOccFogAtWorldPos(engine::Vec2 pos) const;
-  // Drops the idle animations.
+  virtual void Run();
+  virtual void Stop();  // what is known of the world's fog stays
+  void Destroy() override;
+  void Tick(float deltaTime) override;
+
+  // Run with the server's bytes, with squares of the side `arena` around these places held open.
+  void RunWithFogBytes(Bytes byteArray, int arena, std::vector<engine::Vec2> worldPos);
+  void RunWithFogData(Bytes NetBlockStates, std::vector<uint64_t> NetBitMap);
+  void RunWithAllFog();
+  void UpdateFogData(std::vector<uint64_t> fogData);
+  void TestServerData();
+
+  void DisableFog();
+  void RecoveryFog();
+  void ResetGlobalTexture();
+  void SetFogMaskParams();
+  void UpdateSoftMask();  // the next frame draws the soft edge anew
+  void ClearFogData();    // all is clear to see, until the next change
   void CloseAllUnused();
-  BOOST_DESCRIBE_CLASS(BigworldFogManager, (ModuleManager<BigworldFogManager>), (), (), ())
+  void OnDrawGizmos();  // the fog points and the mask, for who looks for mistakes
+
+  // The explored part of the world, as the player sees it.
+  float GetUnCoverFogProcess() const;
+  engine::Vec2i FogSize() const;          // of the client's grid
+  engine::Vec2i ServerFogOffset() const;  // of the server's grid in it
+  std::vector<engine::Color32> GetColors(int startX, int startY, int fogSize) const;
+  static bool IsFogFromColor(engine::Color32 color);
+  static bool IsOpaqueFogFromColor(engine::Color32 color);
+
+  // Texels, by positions of the client's grid. True when they changed.
+  bool SetRenderMaskColor(int colIdx, int colIdy, bool isFog);
+  bool SetFog(int clientFogLogicX, int clientFogLogicY, bool isFog);
+  void UncoverFog(engine::Vec2i clientFogPos);
+  engine::Vec2i ServerToClientFogIndex(engine::Vec2i serverFogPos) const;
+  engine::Vec2i ServerToClientFogIndex(int x, int y) const;
+  // The shaders see the changes after a while, all at once. Later calls join the first one.
+  void SetColorBufferDirty(Delegate<void()> callback, bool isReraster, bool isNextFrameFire);
+  void SetColorBufferDirty(float delay);
+
+  // What the client holds open for a while.
+  void CommitPosArenaFogChange(int arena, std::vector<engine::Vec2> worldPos, bool permanent);
+  void FillTempFogData(int arena, std::vector<engine::Vec2> tempData);
+  bool IsInTempFogData(int x, int y) const;
+  // Goes on with the scouts while the world doesn't show.
+  Ref<OfflineFogManager> CreateOfflineFogManager();
+
+  // Sizes, known from `Init` on.
+  int FogPointCountPerSide() const;
+  int FogPointCount() const;
+  int FogBlockSize() const;
+  int FogBlockCountPerSide() const;
+  int FogTransBitMapCount() const;  // blocks
+  int FogBlockStateCount() const;   // bytes for their states
+
+  // Queries (bigworld_fog_queries.cpp). Conversions: a point's corner is its lower one.
+  engine::Vec2i ConverWorldPosToServerFogPos(engine::Vec2 worldPos) const;
+  engine::Vec2i ConverWorldPosToServerFogPos(float x, float y) const;
+  engine::Vec2 ConvertFogLogicPosToWorldPos(engine::Vec2i p) const;
+  engine::Vec3 ConvertFogLogicToWorldPosCenter(engine::Vec2i p) const;
+  std::vector<engine::Vec2i> ConvertFogLogicToWorldAllLogicIndex(engine::Vec2i clientFogPos) const;
+  engine::Vec2i ConvertFogLogicToWorldLogicCenterIndex(engine::Vec2i p) const;
+  engine::Vec2i ConvertWorldLogicToFogLogicIndex(engine::Vec2i tile) const;
+
+  // Whether there is fog. Nowhere while it doesn't run; else everywhere outside the grid. "Oquare" leaves
+  // out what is fading.
+  bool CheckOccFogAtWorldPos(engine::Vec2 pos) const;
+  bool CheckOccFogAtWorldPos(float x, float y) const;
+  bool CheckOccOquareFogAtWorldPos(engine::Vec2 pos) const;
+  bool CheckOccOquareFogAtWorldVec3Pos(engine::Vec3 cityWorldPos) const;
+  bool CheckFogDataAtRenderPos(engine::Vec2i p, bool includeTranspart) const;
+  bool CheckOccFogAtRenderByFogData(int dataX, int dataY, bool includeTranspart) const;
+  // The server's own state, whatever is held open. Outside the grid there is none.
+  bool CheckOccFogAtFogDataPos(engine::Vec2i p) const;
+
+  // A tap on the screen. The rules hear of one on fog when they are to.
+  bool CheckRayOccFog(const Ref<engine::Camera>& worldCamera, engine::Vec2 tapScreenPos,
+                      bool bSelected);
+  // Whether the square that is scouted from here has any fog left.
+  bool CheckFogBlockExit(engine::Vec2 worldPos, int fogscoutArena) const;
+  // Whether clear ground leads from a place to the edge of a fogged block.
+  bool CheckFogReachable(engine::Vec2i endFogPos, engine::Vec2 startWorldPos, int fogBlockSize);
+  bool FindTargetFogAroundReachable(engine::Vec2i startPos, int fogBlockSize,
+                                    engine::Vec2i endFogPos);
+  // `flag`: the point before was fog.
+  bool CheckUnCoverFogReachable(engine::Vec2i fogPos, engine::Vec2i endFogPos, int fogBlockSize,
+                                bool& flag);
+  bool CheckFindPathReachable(engine::Vec2i startPos, engine::Vec2i endPos, int fogBlockSize);
+  engine::Vec2i FindNearFogPos(engine::Vec2i serverFogPos,
+                               std::vector<engine::RectInt> otherExploreRect) override;
+
+  // Changes (bigworld_fog_changes.cpp). Those that aren't `permanents` leave the server's state alone.
+  void SetFogs(std::vector<engine::Vec2i> fogPoses, bool isFog, bool permanents) override;
+  bool UnCoverNotReachableFog(engine::Vec2i fogVec, int fogscoutArena, int ServerCount) override;
+  void DigFogByRect(engine::Rect fogRect);
+  // Squares around a place: at once, or ring by ring from the inside, with an effect.
+  void DigFogRect(engine::Vec2 worldPos, std::string gfxPath, int width, bool immediate);
+  void DigHollowFogRect(engine::Vec2 worldPos, int width, int hollowOffset, bool isFog,
+                        bool immediate, bool isTemp);
+  engine::Routine DelayCommitSetFogs(std::string expandPath, engine::Vec2 worldPos,
+                                     std::vector<std::vector<engine::Vec2i>> fogs, bool isFog,
+                                     bool permanents);
+
+  // Animations, by positions of the client's grid. The fog that is laid stands when its own has ended.
+  void CoverFog(engine::Vec2i clientFogLogicPos);
+  void PlayFogsUncover();
+  void PlayFogUncover(engine::Vec2i clientFogPos);
+
+  // Marks for what the player has chosen, and for what is being explored. Areas are given in fog points.
+  void SelectFog(engine::Vec2i fogLogicIndex);
+  void CancelSelectFog();
+  void SelectFogArea(engine::Vec2 fogAreaCenter, engine::Vec2 fogSize);
+  void ExploreFog(int64_t id, engine::Vec2 fogAreaCenter, engine::Vec2 fogSize) override;
+  void CancelExploreFog(int64_t id) override;
+  Ref<FogSelContainer> SpwanExploreSelContainer();
+
+  void CreateScoutTask(int64_t uid, std::vector<engine::Vec2> legionPath, float speed, float radius,
+                       float totalTime, float passTime, bool bTemp) override;
+  void DelScoutTask(int64_t uid) override;
+
+  // The part of the world that the latest change touched, and whether it lifted the fog.
+  DelegateList<void(engine::Rect, bool)> OnFogChange;
+  engine::Rect LastUnCoverFogRect;
+  BOOST_DESCRIBE_CLASS(BigworldFogManager, (ModuleManager<BigworldFogManager>),
+                       (OnFogChange, LastUnCoverFogRect), (), ())
 
  private:
+  struct FogConfig {
+    float FogBaseLogicScale = 0;  // tiles to a fog point
+    float UpdateMaskTexDelay = 0;
+    float FogHeight = 0;
+    std::string FogNormalMatPath, FogSelectPrefabPath, FogUncoverPrefabPath, FogCoverPrefabPath;
+    float FogUncoverDelay = 0, FogCoverDelay = 0;
+    engine::Vec2 UVoffset;
+    float FogBoundGray = 0;
+    float FogDirtyDelayAfterUncover = 0;
+  };
+  struct DirtyData {
+    bool IsDirty = false;
+    float LastDetalTime = 0, TotalTime = 0;
+    DelegateList<void()> CallBack;
+  };
+  struct FogAddData {
+    engine::Vec2i FogLogicIndex;
+    bool IsFog;
+  };
+  // A point of the client's grid that is being covered, and the tile whose animation ends last.
+  struct Cover {
+    engine::Vec2i point, tile;
+  };
+  // Points by their distance from a centre, the nearest first.
+  using Rings = std::vector<std::vector<engine::Vec2i>>;
+
+  bool CheckFuncRun() const;
+  float ExactCellSize() const;
+  // What is asked thousands of times in a frame.
+  auto PointOf(engine::Vec2 worldPos) const;
+  auto TexelOf(engine::Vec2i p) const;  // outside the server's grid that of fog
+
+  void ReadConfig();
+  void MeasureGrids();
+  void LoadFogMaterial();
+  void LoadFogMask();
+  void OnPreviewChanged(const Ref<IMessage>& message);
+  void OnCameraLodChange(const Ref<IMessage>& message);
+  void CheckMaskVisible();
+  void ThreadSetFogs(std::vector<uint64_t> words);
+  void MainThreadSubmitFogData();
+  void UpLoadTextureBuffer();
+  void EnableBlitRender();
+  void DisableBlitRender();
+  void Render(const Ref<engine::DrawContext>& context, const Ref<engine::Camera>& camera);
+  void ReleaseMaskMaterials();
+
+  // The fog in the square of scouting squares' grid that holds a point.
+  std::vector<engine::Vec2i> FindScoutSquare(engine::Vec2i p, int side) const;
+  Rings FindRings(engine::Vec2 worldPos, int width, int hollowOffset, bool onlyFog) const;
+  void CommitRings(const std::string& effect, engine::Vec2 worldPos, const Rings& rings, bool isFog,
+                   bool immediate, bool permanents);
+  void OnCoverDone();
+  void LayFog(engine::Vec2i clientFogPos);
+  void Mark(const Ref<FogSelContainer>& mark, engine::Vec2 center, engine::Vec2 size);
+
+  FogConfig config_;
+  int cellSize_ = 0;  // of a fog point, in world units
+  bool isInit_ = false, isRun_ = false;
+  int runs_ = 0;  // counted, so that a dig of an earlier one ends
+  bool isThreadProcessing_ = false;
+  bool maskOn_ = true;
+  int maskVisibleLod_ = 0;
+
+  engine::Vec2i fogWorldSize_, fogServerDataSize_, dataOffset_, worldFogBeginLogicPos_;
+  int worldFogBeginLogicIndex_ = 0;
+  int fogPointCountPerSide_ = 0, fogPointCount_ = 0;
+  int fogBlockSize_ = 0, fogBlockCountPerSide_ = 0;
+  int fogTransBitMapCount_ = 0, fogBlockStateCount_ = 0;
+
+  std::vector<uint8_t> mask_;  // a texel for each point of the client's grid; empty while stopped
+  Ref<engine::ByteTexture> fogDataMaskTex_;
+  int uncoverFogCount_ = 0;
+  std::vector<FogAddData> setFogDatas_;        // that wait for the end of a fill
+  std::vector<engine::Vec2i> lastUncoverFog_;  // that wait for their animation
+  DirtyData dirtyData_;
+  bool isNeedToUpdateViewLandBake_ = false;
+
+  Delegate<std::vector<float>()> getFogMaskParams_;
+  bool enableDynamicFogMaskHight_ = false;
+  engine::Vec2 fogMaskHightRange_, cameraHightRange_;
+
+  Weak<engine::SceneObject> root_, maskRoot_;  // the squares that show fog and mask
+  Ref<Vorn::Res::AssetReference> fogMaterial_, maskMaterial_, softMaskMaterial_;
+  Ref<engine::Material> blitSoftMaskMaterial_;
+  Ref<engine::RenderTexture> softMaskTexture_;
+  Weak<engine::Camera> beginCamera_;
   bool beginCameraRendering_ = false;
+  int enableBlitRenderCount_ = 0;
+
+  Ref<WorldFogData> worldFogData_;
+  Ref<FogSimulateManager> localFogSimualteService_;
+  Ref<UnionFakeFogManager> unionFogManager_;
+  Ref<FogSelContainer> selectFogContainer_;
+  std::map<int64_t, Ref<FogSelContainer>> exploreSelContainers_;
+  Ref<FogAnimContainer> uncoverFogContainer_, coverFogContainer_;
+  std::vector<Cover> covers_;
 };
 
 }  // namespace client

@@ -3,6 +3,7 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
 
@@ -68,6 +69,11 @@ void MapManager::SetMapTerrainsVisible(bool isVisible) {
 void MapManager::SetMapTerrainVisible(int mapId, bool isVisible) {
   LUA_METHOD(SetMapTerrainVisible, mapId, isVisible);
   if (Ref<RBigWorldMap>* map = renderMap_.find(mapId)) (*map)->SetRenderActive(isVisible);
+}
+
+bool MapManager::IsPosInBlock(engine::Vec2 worldPos) const {
+  LUA_METHOD(IsPosInBlock, worldPos);
+  return MapConfigManager::Instance()->IsBlock(GameUtility::GetTileId(worldPos));
 }
 
 }  // namespace client

@@ -19,6 +19,9 @@ class MapManager : public ModuleManager<MapManager> {
   // Their own terrains.
   void SetMapTerrainsVisible(bool isVisible);
   void SetMapTerrainVisible(int mapId, bool isVisible);
+
+  // Whether the tile under this point of the world is blocked.
+  bool IsPosInBlock(engine::Vec2 worldPos) const;
   BOOST_DESCRIBE_CLASS(MapManager, (ModuleManager<MapManager>), (), (), ())
 
  private:

@@ -26,7 +26,7 @@ Answer {
   GetClientMapCellCount = Vec2(10, 10),     -- blocks
   GetClientMapBeginPos = Vec2(-480, -480),  -- where the fog begins
   GetWorldFogSize = Vec2(5760, 5760),
-  GetWorldFogLogicSize = Vec2(1440, 1440),
+  GetWorldFogLogicSize = Vec2(1440, 1440),  -- the same in tiles
   GetTerritorySize = 20,                    -- units to a cell of a territory
   GetTerritoryMapSize = Vec2(240, 240),
   GetMapLoadAllByLod = 6,                   -- the band from which blocks show all that stands on them
@@ -41,6 +41,25 @@ Answer {
   GetExploreBuildPriorityTab = { [1001] = 0, [1002] = 1 },   -- empty places that can't wait; 0 is first
 }
 explore_buildConfig_Len = 5   -- how many such priorities there are
+
+-- The fog of war. The first two fit the client's own numbers, too.
+Answer {
+  FogBaseLogicScale = 3,            -- tiles to a side of a fog point
+  FogBlockSize = 8,                 -- points to a side of a block
+  FogHeight = 6,
+  FogUpdateTexLength = 0.2,         -- seconds until a change shows
+  GetFogDirtyAfterUncover = 0.5,    -- the same for what the rules, scouts and alliances change
+  GetFogUncoverAnimDelay = 0.5,     -- seconds that an animation lasts
+  GetFogCoverAnimDelay = 0.5,
+  GetFogBoundGray = 0.5,
+  GetFogUVOffset = Vec2(0, 0),
+  GetFogAnimPositionOffset = Client.engine.Vec3(0, 0, 0),
+  MaskVisibleLod = 6,               -- above this band of heights the mask shows
+  GetFogMat = "models/materials/fog",
+  GetFogSelectPrefabPath = "models/prefabs/fog_select",
+  GetFogUncoverPrefabPath = "models/prefabs/fog_uncover",
+  GetFogCoverPrefabPath = "models/prefabs/fog_cover",
+}
 
 -- The world's camera: heights in units, fields of view in degrees.
 Answer {

@@ -106,3 +106,9 @@ end
 
 -- Each band of camera heights has its shadow operation.
 function QualityConfig.DisableReceiveShadow(operation, band) end
+
+-- Whether the fog's mask follows the camera, its lowest and highest place, and the camera's lowest height
+-- with the way to its highest.
+function QualityConfig.GetFogMaskParams()
+  return { 1, 1, 6, 8, 60 }
+end

@@ -40,7 +40,14 @@ local function OnMapLoaded()
   for i, kind in ipairs { "Oak", "Oak", "Rock" } do
     Plant(kind, Client.engine.Vec3(home.x + 2 * i, 0, home.y + i))
   end
+  World.Explore(string.rep("\xAA", 625))   -- all of it
   World.ready = true
+end
+
+-- What the player has explored, as the server tells it: two bits for each block of 8 x 8 fog points, 1 for
+-- fog, 2 for clear ground, 3 for both. A word for each of the latter follows.
+function World.Explore(bytes)
+  Client.BigworldFogManager.Instance:RunWithFogBytes(bytes, 0, {})
 end
 
 function World.Open()
@@ -62,9 +69,10 @@ function World.Update(seconds)
   end
 end
 
--- What the camera tells, by its number. Whoever wants to hear it puts a function here.
+-- What the camera and the fog tell, by its number. Whoever wants to hear it puts a function here.
 World.events = {}
 for _, event in ipairs { "UpdateMapInfo", "SCENELODCHANGE", "LODCHANGE", "CamDiveEvent",
-                         "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange" } do
+                         "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange",
+                         "WorldFogBlockChange", "WorldFogBlockClick" } do
   World.events[Client.LuaEventKey[event]] = function() end
 end

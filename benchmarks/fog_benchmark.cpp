@@ -1,0 +1,165 @@
+// What the fog of a whole world costs beside the bare work: writing its mask, asking it, and finding ways.
+#include <benchmark/benchmark.h>
+
+#include <random>
+
+#include "client/core/lua_manager.h"
+#include "client/core/singletons.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/fog/world_fog_data.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "engine/testing.h"
+
+namespace client {
+namespace {
+
+using engine::Vec2;
+using engine::Vec2i;
+
+constexpr int side = 480, margin = 40, points = 400, blocks = 50, cell = 12;
+using Words = std::vector<uint64_t>;
+
+// A world as large as the game's.
+struct World {
+  World() {
+    Ref<LuaManager> rules = LuaManager::Instance();
+    rules->ApplyNewLuaEnv();
+    rules->LoadString(R"(
+      local values = { ["GlobalConfig.FogBaseLogicScale"] = 3, ["GlobalConfig.FogBlockSize"] = 8 }
+      local function answer(_, name) return values[name] or 0 end
+      Client.Replace(Client.LuaManager, "CallLuaFloatFunc", answer)
+      Client.Replace(Client.LuaManager, "CallLuaIntFunc", answer)
+    )");
+    Ref<MapConfigManager> map = MapConfigManager::Instance();
+    map->LogicSize(4);
+    map->WorldSize({1200, 1200});
+    map->ClientFogMapLogicSize = {1440, 1440};
+    fog->RunWithAllFog();
+    Frame();
+  }
+  ~World() {
+    fog->Stop();
+    Singletons::ForgetAll();
+  }
+  void Frame() {
+    engine.step();
+    fog->Tick(1);
+  }
+
+  engine::TestEngine engine;
+  Ref<BigworldFogManager> fog = BigworldFogManager::Instance();
+};
+
+Words RandomWords(int seed) {
+  std::mt19937_64 random(seed);
+  Words words(blocks * blocks);
+  for (uint64_t& word : words) word = random();
+  return words;
+}
+
+// Each fill changes half of the texels.
+const Words fills[] = {RandomWords(1), RandomWords(2)};
+
+void WriteBareMask(benchmark::State& state) {
+  std::vector<uint8_t> mask(side * side);
+  int turn = 0;
+  for (auto _ : state) {
+    const Words& words = fills[turn ^= 1];
+    for (int y = 0; y < side; ++y) {
+      for (int x = 0; x < side; ++x) {
+        int sx = x - margin, sy = y - margin;
+        bool inside = sx >= 0 && sy >= 0 && sx < points && sy < points;
+        bool fog = !inside || words[blocks * (sy / 8) + sx / 8] >> (sy % 8 * 8 + sx % 8) & 1;
+        mask[y * side + x] = fog ? 255 : 0;
+      }
+    }
+    benchmark::DoNotOptimize(mask.data());
+    benchmark::ClobberMemory();
+  }
+}
+BENCHMARK(WriteBareMask);
+
+void FillFogMask(benchmark::State& state) {
+  World world;
+  int turn = 0;
+  for (auto _ : state) {
+    world.fog->UpdateFogData(fills[turn ^= 1]);
+    state.PauseTiming();
+    world.Frame();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(FillFogMask);
+
+std::vector<Vec2> RandomPlaces() {
+  std::mt19937 random(3);
+  std::vector<Vec2> places(10000);
+  for (Vec2& place : places) {
+    place = {static_cast<float>(random() % 4800), static_cast<float>(random() % 4800)};
+  }
+  return places;
+}
+
+void AskBareArray(benchmark::State& state) {
+  std::vector<Vec2> places = RandomPlaces();
+  std::vector<uint8_t> mask(side * side, 255);
+  int size = cell;
+  benchmark::DoNotOptimize(size);
+  for (auto _ : state) {
+    int fog = 0;
+    for (Vec2 place : places) {
+      int x = engine::toInt(place.x) / size, y = engine::toInt(place.y) / size;
+      fog += mask[(y + margin) * side + x + margin] > 0;
+    }
+    benchmark::DoNotOptimize(fog);
+  }
+}
+BENCHMARK(AskBareArray);
+
+void AskForFog(benchmark::State& state) {
+  World world;
+  std::vector<Vec2> places = RandomPlaces();
+  for (auto _ : state) {
+    int fog = 0;
+    for (Vec2 place : places) fog += world.fog->CheckOccFogAtWorldPos(place);
+    benchmark::DoNotOptimize(fog);
+  }
+}
+BENCHMARK(AskForFog);
+
+void FloodBareArray(benchmark::State& state) {
+  for (auto _ : state) {
+    std::vector<bool> met(points * points);
+    std::vector<Vec2i> reached{{0, 0}};
+    for (size_t i = 0; i < reached.size(); ++i) {
+      for (int y = std::max(reached[i].y - 1, 0); y <= std::min(reached[i].y + 1, points - 1);
+           ++y) {
+        for (int x = std::max(reached[i].x - 1, 0); x <= std::min(reached[i].x + 1, points - 1);
+             ++x) {
+          if (met[y * points + x]) continue;
+          met[y * points + x] = true;
+          reached.push_back({x, y});
+        }
+      }
+    }
+    benchmark::DoNotOptimize(reached.data());
+  }
+}
+BENCHMARK(FloodBareArray);
+
+// The last corner is cut off by fog, so that the search sees everything.
+void FindWayOverOpenWorld(benchmark::State& state) {
+  World world;
+  world.fog->UpdateFogData(Words(blocks * blocks));
+  world.Frame();
+  for (int i = 0; i < 20; ++i)
+    world.fog->SetFogs({{points - 20, points - 1 - i}, {points - 1 - i, points - 20}}, true, false);
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(
+        world.fog->CheckFindPathReachable({0, 0}, {points - 4, points - 4}, 8));
+  }
+}
+BENCHMARK(FindWayOverOpenWorld);
+
+}  // namespace
+}  // namespace client

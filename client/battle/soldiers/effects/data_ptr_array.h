@@ -1,0 +1,125 @@
+#pragma once
+#include <algorithm>
+#include <deque>
+#include <limits>
+#include <stdexcept>
+#include <vector>
+
+#include "client/core/collections/index_obj.h"
+
+namespace client::com::VORN::FastGeneric {
+
+// Plain records in one block of memory, which a job can take as a whole. Whoever owns a record keeps a
+// handle: the block moves when it grows, and the handles follow. A slot that is taken again still holds
+// what its last owner wrote.
+template <class T>
+class DataPtrArray : public Object {
+ public:
+  static constexpr int MostSlots = std::numeric_limits<int16_t>::max() + 1;
+
+  // A new handle with one reference, on the slot that has been free for longest.
+  Ref<DataPtr> SpawnDataPtr() {
+    LUA_METHOD(SpawnDataPtr);
+    if (recycle_.empty()) MemReAllocation(std::clamp(count_ * 2, 1, MostSlots));
+    if (recycle_.empty()) throw std::length_error("A slot store holds at most 32768 records");
+    int16_t slot = recycle_.front();
+    recycle_.pop_front();
+    Ref<DataPtr> handle = MakePtrObj();
+    handle->index(slot);
+    if (static_cast<size_t>(slot) < ptrList_.size()) {
+      ptrList_[slot] = handle;
+    } else {
+      ptrList_.push_back(handle);
+    }
+    ResetPtr(handle);
+    handle->IncRef();
+    ++count_;
+    return handle;
+  }
+
+  // Gives one reference back. The last one frees the slot.
+  void RestorDataPtr(const Ref<DataPtr>& handle) {
+    LUA_METHOD(RestorDataPtr, handle);
+    handle->DecRef();
+    TryRetrieve(handle);
+  }
+  // Does nothing for a handle whose slot is free already: somebody else may have it by now.
+  void TryRetrieve(const Ref<DataPtr>& handle) {
+    LUA_METHOD(TryRetrieve, handle);
+    if (handle->nRef >= 1 || !Holds(handle)) return;
+    recycle_.push_back(handle->index());
+    ptrList_[handle->index()] = none;
+    --count_;
+  }
+
+  // Frees all slots. The handles aren't told.
+  void Clear() {
+    LUA_METHOD(Clear);
+    ptrList_.clear();
+    count_ = 0;
+    FreeFrom(0);
+  }
+
+  // A new block with room for so many. The records move together at its front, in their order.
+  void MemReAllocation(int capacity) {
+    LUA_METHOD(MemReAllocation, capacity);
+    if (capacity < count_) throw std::length_error("The records in use don't fit");
+    std::vector<T> block(capacity);
+    std::vector<Ref<DataPtr>> handles;
+    for (const Ref<DataPtr>& handle : ptrList_) {
+      if (!handle) continue;
+      block[handles.size()] = dataArray_[handle->index()];
+      handles.push_back(handle);
+    }
+    dataArray_.swap(block);
+    ptrList_ = handles;
+    FreeFrom(count_);
+    for (size_t i = 0; i < handles.size(); ++i) {
+      handles[i]->index(static_cast<int16_t>(i));
+      ResetPtr(handles[i]);
+    }
+  }
+
+  // All records, those of free slots included.
+  const std::vector<T>& GetDataArray() const { return dataArray_; }
+  int Count() const {  // of slots in use
+    LUA_GET(Count);
+    return count_;
+  }
+  BOOST_DESCRIBE_CLASS(DataPtrArray, (Object), (MostSlots), (), ())
+
+ protected:
+  explicit DataPtrArray(int capacity) : dataArray_(capacity) {
+    LUA_CONSTRUCTOR(DataPtrArray, capacity);
+    ptrList_.reserve(capacity);
+    FreeFrom(0);
+  }
+
+  // Points the handle at the record of its slot.
+  virtual void ResetPtr(const Ref<DataPtr>& handle) = 0;
+  // A handle of the store's own kind, on no slot yet.
+  virtual Ref<DataPtr> MakePtrObj() = 0;
+
+  T* RecordOf(const Ref<DataPtr>& handle) { return &dataArray_.at(handle->index()); }
+
+ private:
+  bool Holds(const Ref<DataPtr>& handle) const {
+    LUA_METHOD(Holds, handle);
+    int16_t slot = handle->index();
+    return slot >= 0 && static_cast<size_t>(slot) < ptrList_.size() && ptrList_[slot] == handle;
+  }
+  void FreeFrom(int first) {
+    LUA_METHOD(FreeFrom, first);
+    recycle_.clear();
+    for (int i = first; i < static_cast<int>(dataArray_.size()); ++i) {
+      recycle_.push_back(static_cast<int16_t>(i));
+    }
+  }
+
+  std::vector<T> dataArray_;
+  std::vector<Ref<DataPtr>> ptrList_;  // by slot; none for a free one
+  std::deque<int16_t> recycle_;        // the free slots, oldest first
+  int count_ = 0;
+};
+
+}  // namespace client::com::VORN::FastGeneric

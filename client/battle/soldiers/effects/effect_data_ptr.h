@@ -1,0 +1,54 @@
+#pragma once
+#include "client/battle/soldiers/effects/bullet_type.h"
+#include "client/battle/soldiers/effects/data_ptr_array.h"
+#include "engine/math/math.h"
+
+namespace client {
+
+// The numbers of one attack effect. Seconds count on the effect's own clock, `currTime`.
+struct AffectData {
+  struct Missile {
+    float turnTime, rotationRat, turnAddSpeed1, turnAddSpeed2, acceleratedVeocity, speed;
+  };
+  struct Tile {
+    float showTime;
+  };
+
+  engine::Vec3 position;
+  engine::Quat rotation;
+  float currTime = 0, startTime = 0;
+  float endTime = 0;              // negative: it has no end
+  engine::Vec3 endPos, startPos;  // where it flies to, and from
+  engine::Vec3 initPos;           // off the shooter
+  engine::Vec3 initDir;           // degrees
+  float initScale = 0;
+  BulletType type = BulletType::showEffect;
+  int16_t hubIdx = 0;  // the slot of its emitter's record; negative without one
+  int16_t flags = 0;   // 1 while it is shown
+  float speedScale = 0;
+  union {
+    Missile missileData{};
+    Tile tileData;
+  };
+};
+static_assert(sizeof(AffectData) == 128);
+
+// The handle of an effect's record.
+class EffectDataPtr : public com::VORN::FastGeneric::DataPtr {
+ public:
+  AffectData* dataptr() const { return static_cast<AffectData*>(rawPtr); }
+  BOOST_DESCRIBE_CLASS(EffectDataPtr, (com::VORN::FastGeneric::DataPtr), (), (), ())
+};
+
+class EffectDataPtrArray : public com::VORN::FastGeneric::DataPtrArray<AffectData> {
+ public:
+  explicit EffectDataPtrArray(int capacity);
+  BOOST_DESCRIBE_CLASS(EffectDataPtrArray, (com::VORN::FastGeneric::DataPtrArray<AffectData>), (),
+                       (), ())
+
+ protected:
+  void ResetPtr(const Ref<com::VORN::FastGeneric::DataPtr>& handle) override;
+  Ref<com::VORN::FastGeneric::DataPtr> MakePtrObj() override;
+};
+
+}  // namespace client

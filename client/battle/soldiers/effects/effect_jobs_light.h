@@ -1,0 +1,24 @@
+#pragma once
+#include "client/battle/soldiers/effects/hub_data_ptr.h"
+#include "client/battle/soldiers/effects/p_effect.h"
+#include "client/core/collections/fast_list.h"
+
+namespace client {
+
+// Moves all effects at once, each by its record and that of its emitter, and hands them their places.
+// So far all stay where they are: how each kind flies comes with the soldiers that fire it.
+class EffectJobsLight : public Object {
+ public:
+  using EffectList = com::VORN::FastGeneric::FastList<Parallal::PEffect>;
+
+  void StartJob(const Ref<HubDataPtrArray>& hubs, const Ref<EffectDataPtrArray>& effects);
+  // Every effect that is shown hears where it is now.
+  void AfterJob(const Ref<EffectList>& effects);
+  void Destroy();
+  BOOST_DESCRIBE_CLASS(EffectJobsLight, (Object), (), (), ())
+
+ private:
+  std::vector<AffectRetData> results_;  // by the effects' slots
+};
+
+}  // namespace client

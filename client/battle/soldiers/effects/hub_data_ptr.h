@@ -1,0 +1,53 @@
+#pragma once
+#include "client/battle/soldiers/effects/data_ptr_array.h"
+#include "engine/math/math.h"
+
+namespace client {
+
+// What the effects of one emitter read of it. Packed: copy a vector out before you calculate with it,
+// since a reference to a member that isn't aligned is worth nothing.
+#pragma pack(push, 1)
+struct HubData {
+  engine::Quat soldierRot;  // turns the effects
+  engine::Mat4 soldierMat;  // the shooter's place in the world
+  engine::Vec3 enmyPos;     // zero until there is a target
+  float enmyRadius = 0;
+  float angle = 0;  // degrees by which the part that shoots is turned about the world's up
+  float effectScale = 0;
+  int32_t isReDir = 0;  // 1 while that part faces another way than the shooter
+  int64_t enemyUid = 0;
+  bool enemyIsArm = false;
+  engine::Vec3 tangePos;  // the shooter's place, about which that part turns
+  float initScale = 0;
+};
+#pragma pack(pop)
+static_assert(sizeof(HubData) == 133);
+
+// The handle of an emitter's record. Tells when the record has moved to another slot.
+class HubDataPtr : public com::VORN::FastGeneric::DataPtr {
+ public:
+  using OnIndexChange = Delegate<void(const Ref<HubDataPtr>& handle)>;
+
+  HubData* dataptr() const { return static_cast<HubData*>(rawPtr); }
+
+  void RegHandle(const OnIndexChange& callback);
+  void UnregHandle(const OnIndexChange& callback);
+
+  int16_t index() const override;
+  void index(int16_t slot) override;
+
+  DelegateList<void(const Ref<HubDataPtr>& handle)> onIndexChange;
+  BOOST_DESCRIBE_CLASS(HubDataPtr, (com::VORN::FastGeneric::DataPtr), (onIndexChange), (), ())
+};
+
+class HubDataPtrArray : public com::VORN::FastGeneric::DataPtrArray<HubData> {
+ public:
+  explicit HubDataPtrArray(int capacity);
+  BOOST_DESCRIBE_CLASS(HubDataPtrArray, (com::VORN::FastGeneric::DataPtrArray<HubData>), (), (), ())
+
+ protected:
+  void ResetPtr(const Ref<com::VORN::FastGeneric::DataPtr>& handle) override;
+  Ref<com::VORN::FastGeneric::DataPtr> MakePtrObj() override;
+};
+
+}  // namespace client

@@ -1,0 +1,44 @@
+#include "client/battle/soldiers/effects/p_effect.h"
+
+namespace client::Parallal {
+
+PEffectBase::PEffectBase(const Ref<EffectDataPtr>& dataptr) : dataptr(dataptr) {
+  LUA_CONSTRUCTOR(PEffectBase, dataptr);
+}
+
+void PEffectBase::Made() {
+  LUA_METHOD(Made);
+  InitData();
+}
+
+void PEffectBase::InitData() {
+  LUA_METHOD(InitData);
+  AffectData& data = *dataptr->dataptr();
+  data.position = {};
+  data.rotation = engine::Quat::identity;
+  data.currTime = data.startTime = data.endTime = -1;
+  data.flags = 0;
+}
+
+void PEffectBase::Destroy() {
+  LUA_METHOD(Destroy);
+  PObject::Destroy();
+  dataptr = none;
+}
+
+bool PEffectBase::isValid() const {
+  LUA_GET(isValid);
+  return dataptr && (dataptr->dataptr()->flags & 1);
+}
+
+PEffect::PEffect(const Ref<EffectDataPtr>& dataptr) : PEffectBase(dataptr) {
+  LUA_CONSTRUCTOR(PEffect, dataptr);
+}
+
+void PEffect::SetResultData(const AffectRetData& ret) {
+  LUA_METHOD(SetResultData, ret);
+  dataptr->dataptr()->position = ret.position;
+  dataptr->dataptr()->rotation = ret.rotation;
+}
+
+}  // namespace client::Parallal

@@ -1,0 +1,233 @@
+#include "client/presentation/effects/batch_ps_data.h"
+
+#include <algorithm>
+
+#include "client/core/game_define.h"
+#include "client/core/logger.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "engine/base/describe.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Emitter;
+using engine::ParticleRenderer;
+using engine::SceneObject;
+using Mode = ParticleRenderer::Mode;
+
+namespace {
+
+constexpr int rightTopKey = -1, leftBottomKey = -2;
+
+}  // namespace
+
+BatchPSData::BatchPSData() {
+  LUA_CONSTRUCTOR(BatchPSData);
+  ++id_;
+}
+int64_t BatchPSData::ID() {
+  LUA_STATIC_GET(BatchPSData, ID);
+  return id_;
+}
+
+// Members
+
+bool BatchPSData::IsBatchAble(const Ref<Emitter>& ps, const Ref<ParticleRenderer>& psr) {
+  LUA_METHOD(IsBatchAble, ps, psr);
+  if (PSS.contains(ps->id())) return false;
+  if (PSS.empty()) {
+    maxPsCount_ = ps->most;
+    psrMode_ = psr->mode;
+    return true;
+  }
+  std::string failed = "[BugTest]IsBatchAble failed ps:" + ps->name();
+  if (ps->most != maxPsCount_) {
+    Logger::LogWarning(failed + ", _maxPsCount:" + std::to_string(maxPsCount_) +
+                       ", ps.main.maxParticles:" + std::to_string(ps->most));
+    return false;
+  }
+  if (psr->mode != psrMode_) {
+    Logger::LogWarning(failed + ", _psrMode:" + engine::enumName(psrMode_) +
+                       ", append ps mode:" + engine::enumName(psr->mode));
+    return false;
+  }
+  return true;
+}
+
+void BatchPSData::AppendPs(const Ref<Emitter>& ps, const Ref<ParticleRenderer>& psr) {
+  LUA_METHOD(AppendPs, ps, psr);
+  PSS[ps->id()] = {ps, psr, ps->culling};
+}
+
+bool BatchPSData::RemovePs(const Ref<Emitter>& ps) {
+  LUA_METHOD(RemovePs, ps);
+  if (!PSS.contains(ps->id())) return false;
+  RemoveMember(ps->id());
+  return true;
+}
+
+void BatchPSData::RemoveMember(int key) {
+  LUA_METHOD(RemoveMember, key);
+  ParticleData member = PSS[key];
+  PSS.erase(key);
+  if (BatchStandPsKey == key) BatchStandPsKey = NoMember;
+  if (member.Psr) member.Psr->setEnabled(true);
+  if (member.Ps) member.Ps->culling = member.culling;
+  if (BatchPs) BatchPs->most -= maxPsCount_;
+}
+
+bool BatchPSData::IsBatchRun() const {
+  LUA_GET(IsBatchRun);
+  return PSS.size() > 1;
+}
+bool BatchPSData::IsMeshPS() const {
+  LUA_METHOD(IsMeshPS);
+  return psrMode_ == Mode::Mesh || (BatchPsr && BatchPsr->mode == Mode::Stretched);
+}
+bool BatchPSData::IsShown(const ParticleData& member) {
+  LUA_STATIC(BatchPSData, IsShown, member);
+  Ref<Emitter> ps = member.Ps;
+  return ps && ps->object()->activeInHierarchy() &&
+         ps->object()->layer() != engine::Layers::number(GameDefine::INVISIBLE_LAYER);
+}
+
+// The batch system
+
+void BatchPSData::Refresh() {
+  LUA_METHOD(Refresh);
+  for (auto& [key, member] : PSS) {
+    if (member.Psr) member.Psr->setEnabled(!isValidate_);
+    if (member.Ps) member.Ps->culling = Emitter::Culling::AlwaysSimulate;
+  }
+  if (particles_.empty()) particles_.resize(std::max(maxPsCount_, 0));
+  if (!BatchPs) return;
+  BatchPs->most = maxPsCount_ * static_cast<int>(PSS.size());
+  BatchPs->object()->setActive(isValidate_);
+}
+
+void BatchPSData::SetValidate(bool isValidate) {
+  LUA_METHOD(SetValidate, isValidate);
+  isValidate = isValidate && IsBatchRun() && BatchPs;
+  if (isValidate == isValidate_) return;
+  isValidate_ = isValidate;
+  for (auto& [key, member] : PSS) {
+    if (member.Psr) member.Psr->setEnabled(!isValidate);
+  }
+  if (!BatchPs) return;
+  BatchPs->object()->setActive(isValidate);
+  SetBatchPsPlay(isValidate, false);
+}
+bool BatchPSData::IsValidate() const {
+  LUA_GET(IsValidate);
+  return isValidate_;
+}
+
+void BatchPSData::SetBatchRenderVisible(bool visible) {
+  LUA_METHOD(SetBatchRenderVisible, visible);
+  if (BatchPsr) BatchPsr->setEnabled(visible);
+}
+
+void BatchPSData::SetBatchPsPlay(bool isPlay, bool isClear) {
+  LUA_METHOD(SetBatchPsPlay, isPlay, isClear);
+  if (!BatchPs) return;
+  if (isClear) return BatchPs->stop(true, true);
+  if (isPlay == isBatchPsPlaying_) return;
+  isBatchPsPlaying_ = isPlay;
+  isPlay ? BatchPs->play() : BatchPs->pause();
+}
+
+// Particles
+
+int BatchPSData::GetBatchDatas(const Ref<CalData>& data) {
+  LUA_METHOD(GetBatchDatas, data);
+  int most = BatchPs->most;
+  if (std::ssize(data->PsDatas) != most) {
+    data->PsDatas.resize(std::max(most, 0));
+    data->PSHashCode.resize(data->PsDatas.size());
+  }
+  if (most != std::ssize(particles_) * std::ssize(PSS)) {
+    Logger::LogError("GetBatchDatas:" + BatchPs->name() +
+                     " _particles.Length:" + std::to_string(particles_.size()) + ", PSS.Count:" +
+                     std::to_string(PSS.size()) + ", totalMaxCount:" + std::to_string(most));
+  }
+  int count = 0;
+  for (auto& [key, member] : PSS) {
+    if (!IsShown(member)) continue;
+    int here = std::min(member.Ps->read(particles_), most - count);
+    std::copy_n(particles_.begin(), here, data->PsDatas.begin() + count);
+    std::fill_n(data->PSHashCode.begin() + count, here, key);
+    count += here;
+  }
+  if (count == 0) SetBatchPsPlay(false, true);
+  return count;
+}
+
+void BatchPSData::UpdateBatch(const Ref<CalData>& data) {
+  LUA_METHOD(UpdateBatch, data);
+  if (data->AliveCount < 1) return;
+  if (BatchPs) return BatchPs->write(data->PsDatas, data->AliveCount);
+  Logger::LogError("[BugTest]UpdateBatch BatchPs is null , pss.count:" +
+                   std::to_string(PSS.size()));
+}
+
+void BatchPSData::ClearAllParticle() {
+  LUA_METHOD(ClearAllParticle);
+  if (BatchPs) BatchPs->clear();
+}
+
+void BatchPSData::AppendBoundPs(Out<Ref<Emitter>> leftBottom, Out<Ref<Emitter>> rightTop) {
+  LUA_METHOD(AppendBoundPs, leftBottom, rightTop);
+  *leftBottom = none;
+  *rightTop = none;
+  if (!IsBatchRun() || !BatchPs || PSS.contains(rightTopKey) || PSS.contains(leftBottomKey)) return;
+  engine::Vec2 size = MapConfigManager::Instance()->ClientFogWorldRealSize;
+  *leftBottom = AppendBound(leftBottomKey, {});
+  *rightTop = AppendBound(rightTopKey, {size.x, 0, size.y});
+  Refresh();
+}
+
+Ref<Emitter> BatchPSData::AppendBound(int key, engine::Vec3 place) {
+  LUA_METHOD(AppendBound, key, place);
+  Ref<SceneObject> copy = engine::copy(BatchPs->object(), BatchPs->object()->parent());
+  copy->setActive(true);
+  copy->transform()->setPosition(place);
+  copy->transform()->setRotation(engine::Quat::identity);
+  copy->transform()->setLocalScale(engine::Vec3::one);
+  auto ps = copy->get<Emitter>();
+  ps->most = maxPsCount_;
+  for (auto& [memberKey, member] : PSS) {
+    if (member.Ps) ps->rate = member.Ps->rate;
+  }
+  ps->play();
+  PSS[key] = {ps, copy->get<ParticleRenderer>(), ps->culling};
+  return ps;
+}
+
+// The end
+
+void BatchPSData::Clear() {
+  LUA_METHOD(Clear);
+  for (auto& [key, member] : PSS) RecoveryPsSetting(member);
+  particles_.clear();
+  if (BatchPs) engine::destroy(BatchPs->object());
+  BatchPs = none;
+  BatchPsr = none;
+  BatchStandPsKey = NoMember;
+  isValidate_ = isBatchPsPlaying_ = false;
+}
+
+void BatchPSData::RecoveryPsSetting(const ParticleData& member) {
+  LUA_METHOD(RecoveryPsSetting, member);
+  if (member.Psr) member.Psr->setEnabled(true);
+  if (!member.Ps) return;
+  member.Ps->playsOnWake = true;
+  member.Ps->culling = member.culling;
+}
+
+void BatchPSData::Destroy() {
+  LUA_METHOD(Destroy);
+  Clear();
+  PSS.clear();
+}
+
+}  // namespace client

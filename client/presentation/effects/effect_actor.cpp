@@ -1,0 +1,68 @@
+#include "client/presentation/effects/effect_actor.h"
+
+#include "client/core/logger.h"
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+using TelmToolkit::TelmGFXPlayer;
+
+void EffectActor::OnLoaded(Ref<engine::Entity> loaded) {
+  LUA_METHOD(OnLoaded, loaded);
+  EffectMngr::Instance()->PushInstQueue(Ref<ResActor>(this), refCast<engine::Template>(loaded));
+}
+
+void EffectActor::OnInstance(const Ref<engine::SceneObject>& inst) {
+  LUA_METHOD(OnInstance, inst);
+  ResActor::OnInstance(inst);
+  rootTrans = inst->transform();
+  rootTrans->setParent(EffectMngr::Instance()->GetRoot());
+  gfxPlayer = inst->get<TelmGFXPlayer>();
+  if (gfxPlayer) {
+    gfxPlayer->Init();
+  } else {
+    Logger::LogError(inst->name() + "没有挂 TelmGFXPlayer 脚本");
+  }
+  maxDuration = GetMaxDuration();
+  SyncStartState();
+}
+
+void EffectActor::SyncStartState() {
+  LUA_METHOD(SyncStartState);
+  if (!IsEnable()) ResActor::Disable();  // it was given back meanwhile: the copy goes away, too
+  PlayPS(IsEnable());
+}
+
+void EffectActor::Enable() {
+  LUA_METHOD(Enable);
+  ResActor::Enable();
+  PlayPS(true);
+}
+void EffectActor::Disable() {
+  LUA_METHOD(Disable);
+  ResActor::Disable();
+  PlayPS(false);
+}
+void EffectActor::Destroy() {
+  LUA_METHOD(Destroy);
+  ResActor::Destroy();
+}
+
+void EffectActor::PlayPS(bool isPlay) {
+  LUA_METHOD(PlayPS, isPlay);
+  if (!isValid() || !gfxPlayer) return;
+  if (isPlay) {
+    gfxPlayer->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+  } else {
+    gfxPlayer->Stop();
+  }
+}
+
+float EffectActor::GetMaxDuration() const {
+  LUA_METHOD(GetMaxDuration);
+  return gfxPlayer ? gfxPlayer->maxDuration : 0;
+}
+
+}  // namespace client

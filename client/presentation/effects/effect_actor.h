@@ -1,0 +1,32 @@
+#pragma once
+#include "client/scene/res_actor.h"
+
+namespace client {
+
+namespace TelmToolkit {
+class TelmGFXPlayer;
+}
+
+// The model of an effect: loads a template, gets its copy from the effect manager in a later frame, and
+// plays while it is enabled.
+class EffectActor : public ResActor {
+ public:
+  void OnLoaded(Ref<engine::Entity> loaded) override;
+  void OnInstance(const Ref<engine::SceneObject>& inst) override;
+  void Enable() override;
+  void Disable() override;
+  void Destroy() override;
+
+  void PlayPS(bool isPlay);
+  float GetMaxDuration() const;  // of its player, now
+
+  Weak<TelmToolkit::TelmGFXPlayer> gfxPlayer;
+  float maxDuration = 0;  // seconds, as the template says; -1: it goes on
+  Weak<engine::Transform> rootTrans;
+  BOOST_DESCRIBE_CLASS(EffectActor, (ResActor), (gfxPlayer, maxDuration, rootTrans), (), ())
+
+ private:
+  void SyncStartState();
+};
+
+}  // namespace client

@@ -1,0 +1,380 @@
+#include "client/presentation/effects/effect_mngr.h"
+
+#include "client/assets/asset_system.h"
+#include "client/battle/soldiers/effects/effect_jobs_light.h"
+#include "client/battle/soldiers/effects/p_effect_hub.h"
+#include "client/battle/soldiers/effects/p_effect_kinds.h"
+#include "client/battle/soldiers/soldier_manager.h"
+#include "client/core/game_define.h"
+#include "client/core/logger.h"
+#include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
+#include "client/presentation/effects/effect_actor.h"
+#include "client/presentation/sound/effect_audio_manager.h"
+#include "client/scene/camera_messages.h"
+#include "engine/base/describe.h"
+#include "engine/frame/time.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Time;
+using Parallal::PCityEffectHub;
+using Parallal::PEffect;
+using Parallal::PEffectHub;
+
+namespace {
+
+constexpr size_t instancesInFrame = 10;
+constexpr size_t startsInFrame = 20;
+constexpr double secondsBetweenTights = 5;
+
+bool IsLowAsset() { return Vorn::Res::AssetSystem::ResQuality == ResDefine::Low; }
+
+// Calls each element of a list that may change meanwhile.
+template <class List, class Call>
+void ForEach(const Ref<List>& list, Call call) {
+  for (int i = 0; i < list->ArrayCount(); ++i) {
+    if (auto element = list->Item(i)) call(*element);
+  }
+}
+
+// False when it isn't in the list, as after an end of the module.
+template <class List, class T>
+bool TakeOut(const Ref<List>& list, const Ref<T>& element) {
+  if (!list || list->Item(element->index()) != element) return false;
+  list->Remove(element);
+  return true;
+}
+
+template <class List>
+void DestroyAll(const Ref<List>& list) {
+  ForEach(list, [](auto& element) { engine::guarded("EffectMngr", [&] { element.Destroy(); }); });
+  list->Clear();
+}
+
+}  // namespace
+
+void EffectMngr::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+  Ref<engine::SceneObject> root = engine::createObject("EffectRoot");
+  engine::keep(root);
+  rootTrans_ = root->transform();
+  hubDataSet_ = New<HubDataPtrArray>(128);
+  eftDataSet_ = New<EffectDataPtrArray>(512);
+  hubInstList_ = New<FastList<PEffectHub>>(128);
+  eftInstList_ = New<FastList<PEffect>>(512);
+  actorList_ = New<FastList<EffectActor>>(512);
+  actorPool_ = New<ActorPoolKeyManager<std::string>>(64);
+  jobs_ = New<EffectJobsLight>();
+  lastSpawns_.clear();
+  ReadRules();
+  if (IsLowAsset()) curEffectLevel_ = 1;
+  curEffectQuality_ = Vorn::Res::AssetSystem::ResQuality == ResDefine::Default_HD ? 0 : 2;
+  EventManager::Instance()->AddListener(EEventType::LodChange, {this, &EffectMngr::OnLodChange});
+}
+
+void EffectMngr::ReadRules() {
+  LUA_METHOD(ReadRules);
+  auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
+  if (!quality) return;
+  getEffectCountByLevel_ = quality.Get<Delegate<int(int)>>("GetEffectCountByLevel");
+  getWorldEffectSpawnFreq_ = quality.Get<Delegate<float(int)>>("GetWorldEffectTotalFreq");
+}
+
+void EffectMngr::OnLodChange(const Ref<IMessage>& message) {
+  LUA_METHOD(OnLodChange, message);
+  if (auto change = refCast<LodIdChange>(message)) worldLOD = change->lodId;
+}
+
+void EffectMngr::Destroy() {
+  LUA_METHOD(Destroy);
+  if (!jobs_) return;  // it never started
+  EventManager::Instance()->RemoveListener(EEventType::LodChange, {this, &EffectMngr::OnLodChange});
+  jobs_->Destroy();
+  DestroyAll(eftInstList_);
+  DestroyAll(hubInstList_);
+  eftDataSet_->Clear();
+  hubDataSet_->Clear();
+  if (rootTrans_) engine::destroy(rootTrans_->object());
+  Ref(actorPool_)->Destroy();
+  lastSpawns_.clear();
+  waitInstQueue_.clear();
+  waitStartQueue_.clear();
+  jobs_ = none;
+  eftInstList_ = none;
+  hubInstList_ = none;
+  eftDataSet_ = none;
+  hubDataSet_ = none;
+  actorPool_ = none;
+}
+
+void EffectMngr::OnDestroy() {
+  LUA_METHOD(OnDestroy);
+  Destroy();
+}
+
+// The frame
+
+void EffectMngr::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  TickInstQueue();
+  TickStartQueue();
+  TickEffects(deltaTime);
+  TightLists();
+  CheckDeadline(deltaTime);
+  TickSound(deltaTime);
+}
+
+void EffectMngr::TickInstQueue() {
+  LUA_METHOD(TickInstQueue);
+  for (size_t left = std::min(instancesInFrame, waitInstQueue_.size()); left > 0; --left) {
+    InstUnit unit = std::move(waitInstQueue_.front());
+    waitInstQueue_.pop_front();
+    // Nobody would ever take the copy away.
+    if (!unit.actor || unit.actor->IsDestroyed() || unit.actor->isValid()) continue;
+    if (!unit.prefab) {
+      Logger::LogError("EffectMngr.TickInstQueue unit.prefab is null");
+      continue;
+    }
+    Ref<engine::SceneObject> instance = engine::copy(unit.prefab);
+    instance->setName(unit.prefab->name());
+    unit.actor->OnInstance(instance);
+  }
+}
+
+void EffectMngr::TickStartQueue() {
+  LUA_METHOD(TickStartQueue);
+  for (size_t left = std::min(startsInFrame, waitStartQueue_.size()); left > 0; --left) {
+    Ref<EffectActor> actor = std::move(waitStartQueue_.front());
+    waitStartQueue_.pop_front();
+    if (actor->IsInUse) actor->Start();
+  }
+}
+
+void EffectMngr::TickEffects(float deltaTime) {
+  LUA_METHOD(TickEffects, deltaTime);
+  ForEach(hubInstList_, [=](PEffectHub& hub) { hub.Tick(deltaTime); });
+  ForEach(eftInstList_, [=](PEffect& effect) { effect.Tick(deltaTime); });
+  jobs_->StartJob(hubDataSet_, eftDataSet_);
+  jobs_->AfterJob(eftInstList_);
+}
+
+void EffectMngr::TightLists() {
+  LUA_METHOD(TightLists);
+  double now = Time::realNow();
+  if (now - lastTight_ <= secondsBetweenTights) return;
+  lastTight_ = now;
+  hubInstList_->Tight();
+  eftInstList_->Tight();
+}
+
+void EffectMngr::CheckDeadline(float deltaTime) {
+  LUA_METHOD(CheckDeadline, deltaTime);
+  if (lastCheckDeadlineTime_ < CHECK_DEADLINE_DELTIME) {
+    lastCheckDeadlineTime_ += deltaTime;
+    return;
+  }
+  lastCheckDeadlineTime_ = 0;
+  actorPool_->CheckDeadLineElement(Time::now() - GameDefine::MAX_EFFECT_LIFE_TIME);
+}
+
+void EffectMngr::TickSound(float deltaTime) {
+  LUA_METHOD(TickSound, deltaTime);
+  currSoundTime_ += deltaTime;
+  if (currSoundTime_ <= soundTimeSpace) return;
+  currSoundTime_ = 0;
+  currSoundCount_ = 0;
+}
+
+void EffectMngr::Update() {
+  LUA_METHOD(Update);
+  ForEach(actorList_, [](EffectActor& actor) { actor.Update(); });
+}
+
+// Emitters and effects
+
+template <class Hub>
+Ref<Hub> EffectMngr::NewHub() {
+  auto hub = New<Hub>(SpawnHubDataPtr());
+  hubInstList_->Add(hub);
+  hub->Enable();
+  return hub;
+}
+
+Ref<PEffectHub> EffectMngr::SpawnEffectHub() {
+  LUA_METHOD(SpawnEffectHub);
+  return NewHub<PEffectHub>();
+}
+Ref<PCityEffectHub> EffectMngr::SpawnCityHub() {
+  LUA_METHOD(SpawnCityHub);
+  return NewHub<PCityEffectHub>();
+}
+Ref<HubDataPtr> EffectMngr::SpawnHubDataPtr() {
+  LUA_METHOD(SpawnHubDataPtr);
+  return refCast<HubDataPtr>(hubDataSet_->SpawnDataPtr());
+}
+
+Ref<PEffect> EffectMngr::SpawnEffect(BulletType type) {
+  LUA_METHOD(SpawnEffect, type);
+  auto dataptr = refCast<EffectDataPtr>(eftDataSet_->SpawnDataPtr());
+  Ref<PEffect> effect = MakeEffect(type, dataptr);
+  if (effect) {
+    eftInstList_->Add(effect);
+  } else {
+    eftDataSet_->RestorDataPtr(dataptr);
+  }
+  return effect;
+}
+
+Ref<PEffect> EffectMngr::MakeEffect(BulletType type, const Ref<EffectDataPtr>& dataptr) {
+  LUA_METHOD(MakeEffect, type, dataptr);
+  switch (type) {
+    case BulletType::showEffect: return New<Parallal::PEffectShow>(dataptr);
+    case BulletType::levelBullet: return New<Parallal::PEffectLevel>(dataptr);
+    case BulletType::missileBullet: return New<Parallal::PEffectMissile>(dataptr);
+    case BulletType::laserBullet: return New<Parallal::PEffectLaser>(dataptr);
+    case BulletType::tailBullet: return New<Parallal::PEffectTile>(dataptr);
+    case BulletType::lastingEffect: return New<Parallal::PEffectLast>(dataptr);
+    default: Logger::LogWarning("Not define type : {0}", {engine::enumName(type)}); return none;
+  }
+}
+
+void EffectMngr::Retrieve(const Ref<PEffectHub>& hub) {
+  LUA_METHOD(Retrieve, hub);
+  hub->Disable();
+  if (!TakeOut(hubInstList_, hub)) return;
+  hubDataSet_->RestorDataPtr(hub->dataptr);
+  hub->Destroy();
+}
+void EffectMngr::Retrieve(const Ref<PEffect>& effect) {
+  LUA_METHOD_N(2, Retrieve, effect);
+  effect->Disable();
+  if (!TakeOut(eftInstList_, effect)) return;
+  eftDataSet_->RestorDataPtr(effect->dataptr);
+  effect->Destroy();
+}
+void EffectMngr::Retrieve(const Ref<HubDataPtr>& dataptr) {
+  LUA_METHOD_N(3, Retrieve, dataptr);
+  if (hubDataSet_) hubDataSet_->RestorDataPtr(dataptr);
+}
+
+// Models
+
+Ref<EffectActor> EffectMngr::SpawnEffectActor(const std::string& effectResPath) {
+  LUA_METHOD(SpawnEffectActor, effectResPath);
+  float now = Time::now(), freq = CurWorldEffectFreq();
+  auto [last, isFirst] = lastSpawns_.try_emplace(effectResPath, now);
+  if (freq != -1) {
+    if (now - (isFirst ? 0 : last->second) < freq) return none;
+    last->second = now;
+  }
+  Ref<EffectActor> actor;
+  bool isNew = actorPool_->Spwan(effectResPath, actor);
+  if (isNew && !actor->isValid()) actor->LoadRes(effectResPath);
+  actorList_->Add(actor);
+  return actor;
+}
+
+void EffectMngr::PushStartQueue(const Ref<EffectActor>& actor) {
+  LUA_METHOD(PushStartQueue, actor);
+  waitStartQueue_.push_back(actor);
+}
+
+void EffectMngr::Retrieve(const Ref<EffectActor>& actor) {
+  LUA_METHOD_N(4, Retrieve, actor);
+  actor->Disable();
+  if (TakeOut(actorList_, actor) && actorPool_) actorPool_->Close(actor->resPath(), actor);
+}
+
+void EffectMngr::PushInstQueue(const Ref<ResActor>& actor, const Ref<engine::Template>& prefab) {
+  LUA_METHOD(PushInstQueue, actor, prefab);
+  if (prefab) {
+    waitInstQueue_.push_back({actor, prefab});
+  } else if (actor) {
+    Logger::LogError("EffectMngr.PushInstQueue prefab is null, actor.resPath:" + actor->resPath());
+  } else {
+    Logger::LogError("EffectMngr.PushInstQueue prefab is null, actor is null");
+  }
+}
+
+void EffectMngr::CloseAllUnusedEffects() {
+  LUA_METHOD(CloseAllUnusedEffects);
+  if (actorPool_) actorPool_->CloseAllUnused();
+}
+
+Ref<engine::Transform> EffectMngr::rootTrans() const {
+  LUA_GET(rootTrans);
+  return rootTrans_;
+}
+Ref<engine::Transform> EffectMngr::GetRoot() const {
+  LUA_METHOD(GetRoot);
+  return rootTrans_;
+}
+
+void EffectMngr::PlaySound(const std::string& path, bool isLoop, float delay, engine::Vec3 pos) {
+  LUA_METHOD(PlaySound, path, isLoop, delay, pos);
+  if (currSoundCount_ > soundMaxCount) return;
+  EffectAudioManager::Instance()->SpwanEffectAudio(AudioGroup::War, path, isLoop, delay, pos);
+  ++currSoundCount_;
+}
+
+// Level and quality
+
+int EffectMngr::CurEffectLevel() const {
+  LUA_GET(CurEffectLevel);
+  return curEffectLevel_;
+}
+void EffectMngr::CurEffectLevel(int value) {
+  LUA_SET(CurEffectLevel, value);
+  if (IsLowAsset() && value > 0) value = 1;
+  if (value == curEffectLevel_) return;
+  curEffectLevel_ = value;
+  if (getEffectCountByLevel_) curEffectLvCount_ = getEffectCountByLevel_(value);
+  if (getWorldEffectSpawnFreq_) curWorldEffectFreq_ = getWorldEffectSpawnFreq_(value);
+}
+
+int EffectMngr::CurEffectQuality() const {
+  LUA_GET(CurEffectQuality);
+  return curEffectQuality_;
+}
+void EffectMngr::CurEffectQuality(int value) {
+  LUA_SET(CurEffectQuality, value);
+  curEffectQuality_ = IsLowAsset() ? 2 : value;
+}
+int EffectMngr::TelmEffectQuality() const {
+  LUA_GET(TelmEffectQuality);
+  return 2 - curEffectQuality_;
+}
+
+int EffectMngr::GetEffectAnimCountByEffectLv() const {
+  LUA_METHOD(GetEffectAnimCountByEffectLv);
+  return curEffectLvCountLock_ != -1 ? curEffectLvCountLock_ : curEffectLvCount_;
+}
+int EffectMngr::GetEffectAnimCountByEffectLv(int roleID) const {
+  LUA_METHOD_N(2, GetEffectAnimCountByEffectLv, roleID);
+  if (!getEffectCountByLevel_) return GetEffectAnimCountByEffectLv();
+  return getEffectCountByLevel_(SoldierManager::Instance()->GetCurrEffectLOD(roleID));
+}
+float EffectMngr::CurWorldEffectFreq() const {
+  LUA_GET(CurWorldEffectFreq);
+  return curWorldEffectFreqLock_ != -1 ? curWorldEffectFreqLock_ : curWorldEffectFreq_;
+}
+
+void EffectMngr::LockEffectLv(int count, float freq) {
+  LUA_METHOD(LockEffectLv, count, freq);
+  curEffectLvCountLock_ = count;
+  curWorldEffectFreqLock_ = freq;
+}
+void EffectMngr::CancelLockEffectLv() {
+  LUA_METHOD(CancelLockEffectLv);
+  curEffectLvCountLock_ = -1;
+  curWorldEffectFreqLock_ = -1;
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::EffectMngr>;
+template class client::ModuleManager<client::EffectMngr>;

@@ -1,0 +1,121 @@
+#include "client/core/actions/action_sequence_manager.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "engine/scene/scene_object.h"
+
+namespace client::TelmToolkit {
+
+using engine::Emitter;
+using engine::SceneObject;
+using GFXLevel = TelmGFXPlayer::GFXLevel;
+
+namespace {
+
+int lastUid = 0;
+
+template <class T, class Call>
+void ForExisting(const std::vector<Weak<T>>& list, Call call) {
+  for (const Weak<T>& one : list) {
+    if (Ref<T> existing = one) call(existing);
+  }
+}
+
+void Activate(const Ref<SceneObject>& object) { object->setActive(true); }
+void Start(const Ref<Emitter>& particles) {
+  if (!particles->playsOnWake) particles->play();
+}
+
+// Watched: by the time that its turn comes, it may be gone.
+template <class T>
+void StartLater(int uid, const Ref<T>& one, void (*start)(const Ref<T>&)) {
+  ActionSequenceManager::Instance()->AppendAction(ActionSeqEnum::GFXPlayer, uid,
+                                                  [one = Weak<T>(one), start] {
+                                                    if (Ref<T> existing = one) start(existing);
+                                                  });
+}
+
+}  // namespace
+
+TelmGFXPlayer::GFXLevel::GFXLevel() : uid_(++lastUid) { LUA_CONSTRUCTOR(GFXLevel); }
+
+void GFXLevel::Init(bool isUseBatch) {
+  LUA_METHOD(Init, isUseBatch);
+  IsUseBatch = isUseBatch;
+}
+
+void GFXLevel::Play() {
+  LUA_METHOD(Play);
+  if (!isPlay_) {
+    Withdraw();
+    ForExisting(res, [this](const Ref<SceneObject>& one) { StartLater(uid_, one, Activate); });
+    ForExisting(pss, [this](const Ref<Emitter>& one) {
+      if (!one->playsOnWake) StartLater(uid_, one, Start);
+    });
+    isPlay_ = true;
+  }
+  RegisterBatch();
+}
+
+void GFXLevel::PlayDirect() {
+  LUA_METHOD(PlayDirect);
+  if (!isPlay_) {
+    ForExisting(res, Activate);
+    ForExisting(pss, Start);
+    isPlay_ = true;
+  }
+  RegisterBatch();
+}
+
+void GFXLevel::Stop() {
+  LUA_METHOD(Stop);
+  StopDirect(false);
+}
+
+void GFXLevel::StopDirect(bool isForce) {
+  LUA_METHOD(StopDirect, isForce);
+  if (isPlay_ || isForce) {
+    Withdraw();
+    ForExisting(res, [](const Ref<SceneObject>& one) { one->setActive(false); });
+    ForExisting(pss, [](const Ref<Emitter>& one) { one->stop(true, true); });
+    isPlay_ = false;
+  }
+  UnRegisterBatch();
+}
+
+void GFXLevel::Simulate(float time) {
+  LUA_METHOD(Simulate, time);
+  if (!isPlay_) return;
+  ForExisting(pss, [time](const Ref<Emitter>& one) {
+    one->stop(true, true);
+    one->seed = 1;
+    one->play(false);
+    one->simulate(time, true, false, true);
+  });
+}
+
+void GFXLevel::SetRunSpeed(float speed) {
+  LUA_METHOD(SetRunSpeed, speed);
+  ForExisting(pss, [speed](const Ref<Emitter>& one) { one->speed = speed; });
+}
+
+void GFXLevel::OnDestroy() {
+  LUA_METHOD(OnDestroy);
+  Withdraw();
+  uid_ = -1;
+  UnRegisterBatch();
+}
+
+void GFXLevel::Withdraw() {
+  LUA_METHOD(Withdraw);
+  auto waiting = ActionSequenceManager::InstanceIfAlive();
+  if (waiting) waiting->RemoveAction(ActionSeqEnum::GFXPlayer, uid_);
+}
+
+void GFXLevel::RegisterBatch() { LUA_METHOD(RegisterBatch); }
+void GFXLevel::UnRegisterBatch() { LUA_METHOD(UnRegisterBatch); }
+
+int GFXLevel::Uid() const {
+  LUA_GET(Uid);
+  return uid_;
+}
+
+}  // namespace client::TelmToolkit

@@ -1,0 +1,266 @@
+#include "client/presentation/effects/particle_batch_manager.h"
+
+#include "client/core/logger.h"
+#include "client/core/lua_manager.h"
+#include "client/core/manager_bodies.h"
+#include "client/core/text/string_hash.h"
+#include "client/scene/camera_manager.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Emitter;
+using engine::Mat4;
+using engine::ParticleRenderer;
+using engine::Quat;
+using engine::SceneObject;
+using engine::Transform;
+using engine::Vec3;
+
+ParticleBatchManager::~ParticleBatchManager() = default;
+
+void ParticleBatchManager::Start() {
+  LUA_METHOD(Start);
+  isStart_ = true;
+  Init();
+  ModuleManager::Start();
+}
+
+void ParticleBatchManager::Init() {
+  LUA_METHOD(Init);
+  if (worker_) return;
+  engine::Log::info("ParticleBatchManager.Start");
+  Ref<LuaManager> rules = LuaManager::Instance();
+  availableHeight_ =
+      static_cast<float>(rules->CallLuaIntFunc("GlobalConfig.GetBigWorldCityHeight"));
+  IsUseParticleBatch = rules->CallLuaBoolFunc("GlobalConfig.IsParticleBatchAvailable");
+  root_ = engine::createObject("ParticleBatchRoot");
+  engine::keep(root_);
+  worker_ = std::make_unique<ParticleWorker>();
+}
+
+void ParticleBatchManager::Destroy() {
+  LUA_METHOD(Destroy);
+  engine::Log::info("ParticleBatchManager.Destroy");
+  if (!worker_) return;
+  worker_ = nullptr;  // first of all: it reads what follows
+  for (auto& [key, group] : batchPs_) {
+    engine::guarded("ParticleBatchManager", [&] { Ref(group)->Destroy(); });
+  }
+  batchPs_.clear();
+  engine::destroy(root_.lock());
+  isStart_ = isValidate_ = false;
+  ModuleManager::Destroy();
+}
+
+// Members
+
+bool ParticleBatchManager::CheckBatchAble() const {
+  LUA_METHOD(CheckBatchAble);
+  return isStart_ && IsUseParticleBatch;
+}
+
+bool ParticleBatchManager::CheckBatch(const Ref<Emitter>& ps,
+                                      const Ref<ParticleRenderer>& psr) const {
+  LUA_METHOD(CheckBatch, ps, psr);
+  return ps && psr && ps->loop && ps->space != Emitter::Space::Custom &&
+         psr->mode != ParticleRenderer::Mode::Mesh;
+}
+
+int64_t ParticleBatchManager::RegisterParticle(const std::string& psName, const Ref<Emitter>& ps) {
+  LUA_METHOD(RegisterParticle, psName, ps);
+  if (!CheckBatchAble() || !ps) return -1;
+  Init();
+  auto psr = ps->object()->get<ParticleRenderer>();
+  if (!CheckBatch(ps, psr)) return -1;
+  int key = StringHash(psName);
+  if (!batchPs_.contains(key)) batchPs_[key] = New<BatchPSData>();
+  Ref<BatchPSData> group = batchPs_[key];
+  if (group->IsBatchAble(ps, psr)) {
+    group->AppendPs(ps, psr);
+    worker_->SetPlace(ps->id(), {ps->transform()->localToWorld(), ps->transform()->rotation()});
+  }
+  if (group->IsBatchRun()) {
+    if (!group->BatchPs) MakeBatchPs(key, group, ps);
+    group->Refresh();
+  }
+  return BatchPSData::ID();
+}
+
+void ParticleBatchManager::MakeBatchPs(int key, const Ref<BatchPSData>& group,
+                                       const Ref<Emitter>& ps) {
+  LUA_METHOD(MakeBatchPs, key, group, ps);
+  Ref<SceneObject> batch = engine::copy(ps->object(), root_);
+  batch->setActive(true);
+  batch->setLayer(0);
+  Ref<Transform> place = batch->transform();
+  place->setPosition(ps->transform()->position());
+  place->setLocalScale(ps->transform()->lossyScale());
+  place->setRotation(ps->transform()->rotation());
+  group->BatchPs = batch->get<Emitter>();
+  group->BatchPs->playsOnWake = false;
+  group->BatchPs->rate = 0;  // it shows the members' particles and has none of its own
+  group->BatchPsr = batch->get<ParticleRenderer>();
+  group->BatchStandPsKey = ps->id();
+  worker_->SetSpace(key, place->worldToLocal());
+
+  Ref<CalData> buffer = worker_->Take(key);
+  if (!buffer) buffer = New<CalData>();
+  buffer->Key = key;
+  buffer->IsMeshPs = group->IsMeshPS();
+  buffer->IsSimulateLocal = group->BatchPs->space == Emitter::Space::Local;
+  worker_->PutBack(buffer);
+}
+
+void ParticleBatchManager::UnRegisterParticle(const std::string& psName, const Ref<Emitter>& ps) {
+  LUA_METHOD(UnRegisterParticle, psName, ps);
+  if (CheckBatchAble()) UnRegisterParticle(StringHash(psName), ps);
+}
+
+void ParticleBatchManager::UnRegisterParticle(int key, const Ref<Emitter>& ps) {
+  LUA_METHOD_N(2, UnRegisterParticle, key, ps);
+  if (!ps || !batchPs_.contains(key)) return;  // a destroyed one is found by the next tick
+  Ref<BatchPSData> group = batchPs_[key];
+  if (!group->RemovePs(ps)) return;
+  worker_->ForgetPlace(ps->id());
+  DissolveSmall(key, group);
+}
+
+void ParticleBatchManager::ForgetDestroyed(int key, const Ref<BatchPSData>& group) {
+  LUA_METHOD(ForgetDestroyed, key, group);
+  bool changed = false;
+  for (auto& [memberKey, member] : group->PSS) {
+    if (member.Ps) continue;
+    worker_->ForgetPlace(memberKey);
+    group->RemoveMember(memberKey);
+    changed = true;
+  }
+  if (changed) DissolveSmall(key, group);
+}
+
+void ParticleBatchManager::DissolveSmall(int key, const Ref<BatchPSData>& group) {
+  LUA_METHOD(DissolveSmall, key, group);
+  if (group->IsBatchRun()) return;
+  group->Clear();
+  worker_->ForgetSpace(key);
+}
+
+// The frame
+
+bool ParticleBatchManager::IsCameraLow() const {
+  LUA_METHOD(IsCameraLow);
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  if (!IsUseParticleBatch || !cameras->IsMainCameraVisible()) return false;
+  Ref<engine::Camera> camera = cameras->GetBigWorldCamera();
+  return camera && camera->transform()->position().y <= availableHeight_;
+}
+
+void ParticleBatchManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  if (!worker_) return;
+  SetValidate(IsCameraLow());
+  if (!isValidate_ || !worker_->HasReady()) return;
+  for (auto& [key, group] : batchPs_) TickGroup(key, group);
+}
+
+void ParticleBatchManager::TickGroup(int key, const Ref<BatchPSData>& group) {
+  LUA_METHOD(TickGroup, key, group);
+  ForgetDestroyed(key, group);
+  if (!group->IsBatchRun() || !group->BatchPs) {
+    worker_->Take(key);  // and drop it
+    return;
+  }
+  UpdateTranDataChange(key, group);
+  if (!group->IsValidate()) return;
+  Ref<CalData> buffer = worker_->Take(key);
+  if (!buffer) return;
+  CalParticleInMainThread(buffer);
+  group->UpdateBatch(buffer);
+  group->SetBatchRenderVisible(true);
+  buffer->AliveCount = group->GetBatchDatas(buffer);
+  buffer->AliveCount > 0 ? worker_->Give(buffer) : worker_->PutBack(buffer);
+}
+
+// Poses go to the worker. The batch system stands where a member does that the camera sees, since it
+// would not be drawn elsewhere. True when it moved.
+bool ParticleBatchManager::UpdateTranDataChange(int key, const Ref<BatchPSData>& group) {
+  LUA_METHOD(UpdateTranDataChange, key, group);
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  Ref<Transform> batch = group->BatchPs->transform();
+  bool searches = group->BatchStandPsKey == BatchPSData::NoMember ||
+                  (cameras->IsMainCameraVisible() && !cameras->IsInViewRect(batch->position()));
+  bool moved = false, alike = true;
+  Vec3 scale;
+  Quat turn = Quat::identity;
+  for (auto& [memberKey, member] : group->PSS) {
+    if (!BatchPSData::IsShown(member)) continue;
+    Ref<Transform> place = member.Ps->transform();
+    if (searches && cameras->IsInViewRect(place->position())) {
+      group->BatchStandPsKey = memberKey;
+      searches = false;
+      moved = true;
+    }
+    if (scale == Vec3()) scale = place->lossyScale();
+    if (turn == Quat::identity) turn = place->rotation();
+    alike = place->lossyScale() == scale && place->rotation() == turn;
+    if (!alike) break;
+    if (!(batch->localScale() == scale) || !(batch->rotation() == turn)) {
+      batch->setLocalScale(scale);
+      batch->setRotation(turn);
+      moved = true;
+    }
+    worker_->SetPlace(memberKey,
+                      {place->localToWorld(), group->IsMeshPS() ? turn : Quat::identity});
+  }
+  const ParticleData* anchor = group->PSS.find(group->BatchStandPsKey);
+  if (moved) {
+    if (anchor && anchor->Ps) batch->setPosition(anchor->Ps->transform()->position());
+    worker_->SetSpace(key, batch->worldToLocal());
+  }
+  SetBatchValidate(key, anchor && alike);
+  return moved;
+}
+
+// The batch system may have moved since the worker had them.
+void ParticleBatchManager::CalParticleInMainThread(const Ref<CalData>& buffer) const {
+  LUA_METHOD(CalParticleInMainThread, buffer);
+  Mat4 space = GetWTLMatrix4X4(buffer->Key);
+  if (!buffer->IsSimulateLocal || buffer->AliveCount == 0 || buffer->Space == space) return;
+  Mat4 change = space * engine::inverse(buffer->Space);
+  for (int i = 0; i < buffer->AliveCount; ++i) {
+    Vec3& position = buffer->PsDatas[i].position;
+    position = engine::transformPoint(change, position);
+  }
+}
+
+void ParticleBatchManager::SetBatchValidate(int key, bool isValidate) {
+  LUA_METHOD(SetBatchValidate, key, isValidate);
+  if (batchPs_.contains(key)) Ref(batchPs_[key])->SetValidate(isValidate);
+}
+
+void ParticleBatchManager::SetValidate(bool isValidate) {
+  LUA_METHOD(SetValidate, isValidate);
+  if (isValidate == isValidate_) return;
+  isValidate_ = isValidate;
+  for (auto& [key, group] : batchPs_) Ref(group)->SetValidate(isValidate);
+}
+
+Mat4 ParticleBatchManager::GetWTLMatrix4X4(int groupKey) const {
+  LUA_METHOD(GetWTLMatrix4X4, groupKey);
+  return worker_ ? worker_->SpaceOf(groupKey) : Mat4();
+}
+Mat4 ParticleBatchManager::GetLTWMatrix4X4(int memberKey) const {
+  LUA_METHOD(GetLTWMatrix4X4, memberKey);
+  return worker_ ? worker_->PlaceOf(memberKey).LocalToWorldMaxtrix : Mat4();
+}
+Quat ParticleBatchManager::GetTranRotation(int memberKey) const {
+  LUA_METHOD(GetTranRotation, memberKey);
+  return worker_ ? worker_->PlaceOf(memberKey).TranformRotation : Quat::identity;
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::ParticleBatchManager>;
+template class client::ModuleManager<client::ParticleBatchManager>;

@@ -1,0 +1,60 @@
+#pragma once
+#include <memory>
+
+#include "client/core/collections/ordered_map.h"
+#include "client/core/module_manager.h"
+#include "client/presentation/effects/batch_ps_data.h"
+
+namespace client {
+
+// Draws smoke, fire and the like that burn in many places at once: all particle systems of one effect
+// together, while the camera is low. The main thread collects their particles, a worker brings them
+// into one space, and a frame later they are shown. The rules register the systems.
+class ParticleBatchManager : public ModuleManager<ParticleBatchManager> {
+ public:
+  ~ParticleBatchManager() override;
+
+  void Start() override;
+  void Init();
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+
+  // -1 for a system that can't be batched, such as one that ends. Another kind than its group's stays
+  // out of it, too, but isn't told apart here.
+  int64_t RegisterParticle(const std::string& psName, const Ref<engine::Emitter>& ps);
+  void UnRegisterParticle(const std::string& psName, const Ref<engine::Emitter>& ps);
+  void UnRegisterParticle(int key, const Ref<engine::Emitter>& ps);
+  bool CheckBatchAble() const;
+  bool CheckBatch(const Ref<engine::Emitter>& ps, const Ref<engine::ParticleRenderer>& psr) const;
+
+  // Whether batches are drawn: one by its key, which is the hash of its name, or all.
+  void SetBatchValidate(int key, bool isValidate);
+  void SetValidate(bool isValidate);
+
+  // As the worker knows them, on any thread; all zero for what isn't known.
+  engine::Mat4 GetWTLMatrix4X4(int groupKey) const;
+  engine::Mat4 GetLTWMatrix4X4(int memberKey) const;
+  engine::Quat GetTranRotation(int memberKey) const;
+
+  bool IsUseParticleBatch = true;  // until the rules say so
+  BOOST_DESCRIBE_CLASS(ParticleBatchManager, (ModuleManager<ParticleBatchManager>),
+                       (IsUseParticleBatch), (), ())
+
+ private:
+  bool IsCameraLow() const;
+  void MakeBatchPs(int key, const Ref<BatchPSData>& group, const Ref<engine::Emitter>& ps);
+  void TickGroup(int key, const Ref<BatchPSData>& group);
+  void ForgetDestroyed(int key, const Ref<BatchPSData>& group);
+  void DissolveSmall(int key, const Ref<BatchPSData>& group);
+  bool UpdateTranDataChange(int key, const Ref<BatchPSData>& group);
+  void CalParticleInMainThread(const Ref<CalData>& buffer) const;
+
+  std::unique_ptr<ParticleWorker> worker_;  // while initialised
+  OrderedMap<int, Ref<BatchPSData>> batchPs_;
+  Weak<engine::SceneObject> root_;  // above all batch systems
+  float availableHeight_ = 12;      // the camera's highest place
+  bool isStart_ = false;
+  bool isValidate_ = true;
+};
+
+}  // namespace client

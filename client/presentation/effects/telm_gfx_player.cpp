@@ -1,0 +1,142 @@
+#include "client/presentation/effects/telm_gfx_player.h"
+
+#include <algorithm>
+
+#include "client/render/quality/game_quality.h"
+#include "client/render/quality/render_pipe_line_manager.h"
+#include "engine/base/record.h"
+#include "engine/scene/scene_object.h"
+
+namespace client::TelmToolkit {
+
+using engine::Emitter;
+using engine::SceneObject;
+
+// Highest first.
+template <class Call>
+void TelmGFXPlayer::ForLevels(Call call) {
+  for (const Ref<GFXLevel>& level : {LODHigh, LODMedium, LODLow}) {
+    if (level) call(*level);
+  }
+}
+
+void TelmGFXPlayer::onEnable() {
+  LUA_METHOD(onEnable);
+  if (IsAutoPlay) {
+    Init();
+    Play(static_cast<int>(GFXQuality::High), false);
+  }
+  EventManager::Instance()->AddListener(EEventType::GameQualityChangeEvent,
+                                        {this, &TelmGFXPlayer::OnQualityChange});
+}
+
+void TelmGFXPlayer::onDisable() {
+  LUA_METHOD(onDisable);
+  UnRegisterBatch();
+  LeaveGrab();
+  auto events = EventManager::InstanceIfAlive();
+  if (!events) return;
+  events->RemoveListener(EEventType::GameQualityChangeEvent,
+                         {this, &TelmGFXPlayer::OnQualityChange});
+}
+
+void TelmGFXPlayer::onDestroy() {
+  LUA_METHOD(onDestroy);
+  LeaveGrab();
+  ForLevels([](GFXLevel& level) { level.OnDestroy(); });
+}
+
+void TelmGFXPlayer::LeaveGrab() {
+  LUA_METHOD(LeaveGrab);
+  auto pipeline = RenderPipeLineManager::InstanceIfAlive();
+  if (IsNeedGrab && pipeline) pipeline->UnregisterNeedGrab(id());
+}
+
+void TelmGFXPlayer::Init() {
+  LUA_METHOD(Init);
+  ForLevels([this](GFXLevel& level) { level.Init(IsStatic); });
+}
+
+void TelmGFXPlayer::Play(int quality, bool playDirect) {
+  LUA_METHOD(Play, quality, playDirect);
+  object()->setActive(true);  // may play by itself, with a quality of its own
+  lastSetPlayQuality_ = quality;
+  Ref<GameQuality> game = GameQuality::Instance();
+  int most = static_cast<int>(game->CurQualityLv());
+  if (affectedByTerrainLOD) most += game->GetCutEffectLv();
+  quality = std::min(most, quality);
+  if (quality < 0 && allowDisable) return;
+  isPlay_ = true;
+  Quality = static_cast<GFXQuality>(quality);
+  ForLevels([=](GFXLevel& level) { playDirect ? level.PlayDirect() : level.Play(); });
+  if (IsNeedGrab) RenderPipeLineManager::Instance()->RegisterNeedGrab(id());
+}
+
+void TelmGFXPlayer::Stop() {
+  LUA_METHOD(Stop);
+  isPlay_ = false;
+  ForLevels([](GFXLevel& level) { level.Stop(); });
+  LeaveGrab();
+}
+
+void TelmGFXPlayer::OnQualityChange(const Ref<IMessage>& message) {
+  LUA_METHOD(OnQualityChange, message);
+  if (isPlay_) Play(lastSetPlayQuality_, true);
+}
+
+void TelmGFXPlayer::SetRunSpeed(float speed) {
+  LUA_METHOD(SetRunSpeed, speed);
+  ForLevels([speed](GFXLevel& level) { level.SetRunSpeed(speed); });
+}
+
+void TelmGFXPlayer::UnRegisterBatch() {
+  LUA_METHOD(UnRegisterBatch);
+  ForLevels([](GFXLevel& level) { level.UnRegisterBatch(); });
+}
+
+// For who makes templates
+
+void TelmGFXPlayer::OnPrePlay(const std::vector<Ref<SceneObject>>& objects,
+                              const Ref<GFXLevel>& item) {
+  LUA_METHOD(OnPrePlay, objects, item);
+  item->res.assign(objects.begin(), objects.end());
+  item->pss.clear();
+  for (const Ref<SceneObject>& object : objects) {
+    if (!object) continue;
+    for (const Ref<Emitter>& particles : object->allInChildren<Emitter>(true)) {
+      if (std::ranges::find(item->pss, Weak<Emitter>(particles)) != item->pss.end()) continue;
+      item->pss.push_back(particles);
+    }
+  }
+}
+
+float TelmGFXPlayer::GetMaxDuration(const std::vector<Ref<Emitter>>& particleSystems) const {
+  LUA_METHOD(GetMaxDuration, particleSystems);
+  float longest = 0;
+  for (const Ref<Emitter>& particles : particleSystems) {
+    if (particles->loop) return -1;
+    if (particles->duration < 0) return particles->duration;
+    longest = std::max(longest, particles->duration);
+  }
+  return longest;
+}
+
+void TelmGFXPlayer::RunTimeContextMenuPlayHigh() {
+  LUA_METHOD(RunTimeContextMenuPlayHigh);
+  Stop();
+  Play(static_cast<int>(GFXQuality::High), false);
+}
+void TelmGFXPlayer::RunTimeContextMenuPlayMiddle() {
+  LUA_METHOD(RunTimeContextMenuPlayMiddle);
+  Stop();
+  Play(static_cast<int>(GFXQuality::Medium), false);
+}
+void TelmGFXPlayer::RunTimeContextMenuPlayLow() {
+  LUA_METHOD(RunTimeContextMenuPlayLow);
+  Stop();
+  Play(static_cast<int>(GFXQuality::Low), false);
+}
+
+REGISTER_TYPE(TelmGFXPlayer);
+
+}  // namespace client::TelmToolkit

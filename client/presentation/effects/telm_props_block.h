@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "client/core/object.h"
+#include "engine/graphics/property_block.h"
+#include "engine/graphics/renderer.h"
+
+namespace client::TelmToolkit {
+
+// Gives each of its renderers a number of its own for one shader property.
+class TelmPropsBlock : public engine::Component {
+ public:
+  // All of them get the other values of the block, too.
+  void SetMaterailProperty(const Ref<engine::PropertyBlock>& block);
+
+  std::vector<int> PropInts;  // one for each renderer
+  std::vector<Weak<engine::MeshRenderer>> MeshRenderers;
+  std::string PropName;
+  bool isBake = true;  // set by who plays the baked animation
+  BOOST_DESCRIBE_CLASS(TelmPropsBlock, (engine::Component),
+                       (PropInts, MeshRenderers, PropName, isBake), (), ())
+
+ protected:
+  void onEnable() override;
+};
+
+}  // namespace client::TelmToolkit

@@ -1,0 +1,321 @@
+// Fog that is lifted and laid, with its animations and marks.
+#include <algorithm>
+
+#include "client/assets/asset_reference.h"
+#include "client/assets/res_manager.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/threads/task_manager.h"
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "client/scene/camera_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/fog/fog_anim_container.h"
+#include "client/world/fog/fog_sel_container.h"
+#include "client/world/fog/fog_simulate_manager.h"
+#include "client/world/fog/world_fog_data.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "engine/assets/template.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::divide;
+using engine::Rect;
+using engine::toInt;
+using engine::Vec2;
+using engine::Vec2i;
+using engine::Vec3;
+
+namespace {
+
+Vec2 tileCenter(Vec2i tile) {
+  Vec3 center = GameUtility::ConvertLogicPosToWorldPosCenter(
+      {static_cast<float>(tile.x), static_cast<float>(tile.y)});
+  return {center.x, center.z};
+}
+
+// The effect of a dig, for as long as that lasts.
+class DigEffect {
+ public:
+  DigEffect(const std::string& path, Vec2 place) {
+    if (path.empty()) return;
+    auto show = [watched = std::weak_ptr(shown_), place](Ref<engine::Entity> loaded) {
+      auto model = refCast<engine::Template>(loaded);
+      auto effect = watched.lock();
+      if (!model || !effect) return;
+      Ref<engine::SceneObject> copy = engine::copy(model);
+      *effect = copy;
+      copy->transform()->setPosition({place.x, 0, place.y});
+      if (auto player = copy->get<TelmToolkit::TelmGFXPlayer>()) {
+        player->Init();
+        player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+      }
+    };
+    asset_ = ResManager::Instance()->AsyncLoad(path, show);
+  }
+  DigEffect(const DigEffect&) = delete;
+  ~DigEffect() {
+    engine::destroy(shown_->lock());
+    if (asset_) asset_->Release();
+  }
+
+ private:
+  std::shared_ptr<Weak<engine::SceneObject>> shown_ = std::make_shared<Weak<engine::SceneObject>>();
+  Ref<Vorn::Res::AssetReference> asset_;
+};
+
+}  // namespace
+
+float BigworldFogManager::ExactCellSize() const {
+  LUA_METHOD(ExactCellSize);
+  return config_.FogBaseLogicScale * MapConfigManager::Instance()->LogicSize();
+}
+
+// Whoever hears of a change may call any of these again.
+void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool permanents) {
+  LUA_METHOD(SetFogs, fogPoses, isFog, permanents);
+  float cell = ExactCellSize();
+  bool changed = false;
+  Vec2i low{INT_MAX, INT_MAX}, high{INT_MIN, INT_MIN};
+  for (Vec2i p : fogPoses) {
+    if (isFog && !permanents && IsInTempFogData(p.x, p.y)) continue;
+    if (permanents && worldFogData_) worldFogData_->SetPoint(p.x, p.y, isFog);
+    if (permanents && localFogSimualteService_) {
+      localFogSimualteService_->FogDataUpdate(p.x, p.y, isFog, true);
+    }
+    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+    Vec2i texel = p + worldFogBeginLogicPos_;
+    changed |= SetFog(texel.x, texel.y, isFog);
+  }
+  Rect area;
+  if (low.x <= high.x) {
+    area = {static_cast<float>(low.x) * cell, static_cast<float>(low.y) * cell,
+            static_cast<float>(high.x - low.x + 1) * cell,
+            static_cast<float>(high.y - low.y + 1) * cell};
+  }
+  LastUnCoverFogRect = area;
+  if (!changed) return;
+  SetColorBufferDirty(config_.FogDirtyDelayAfterUncover);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::WorldFogBlockChange,
+                                                     {area, !isFog});
+  OnFogChange(area, !isFog);
+}
+
+// Digging
+
+std::vector<Vec2i> BigworldFogManager::FindScoutSquare(Vec2i p, int side) const {
+  LUA_METHOD(FindScoutSquare, p, side);
+  std::vector<Vec2i> fog;
+  if (side <= 0) return fog;
+  Vec2i origin = Vec2i{p.x / side, p.y / side} * side;
+  for (int y = origin.y; y < origin.y + side; ++y) {
+    for (int x = origin.x; x < origin.x + side; ++x) {
+      if (CheckOccFogAtFogDataPos({x, y})) fog.push_back({x, y});
+    }
+  }
+  return fog;
+}
+
+bool BigworldFogManager::UnCoverNotReachableFog(Vec2i fogVec, int fogscoutArena, int ServerCount) {
+  LUA_METHOD(UnCoverNotReachableFog, fogVec, fogscoutArena, ServerCount);
+  std::vector<Vec2i> fog = FindScoutSquare(fogVec, fogscoutArena);
+  SetFogs(fog, false, true);
+  return !fog.empty();
+}
+
+void BigworldFogManager::DigFogByRect(Rect fogRect) {
+  LUA_METHOD(DigFogByRect, fogRect);
+  Vec2i start = ConverWorldPosToServerFogPos({fogRect.x, fogRect.y});
+  int side = divide(toInt(fogRect.width), toInt(ExactCellSize()));
+  std::vector<Vec2i> fog;
+  for (int y = start.y; y < start.y + side; ++y) {
+    for (int x = start.x; x < start.x + side; ++x) {
+      if (CheckOccFogAtFogDataPos({x, y})) fog.push_back({x, y});
+    }
+  }
+  SetFogs(fog, false, true);
+}
+
+void BigworldFogManager::DigFogRect(Vec2 worldPos, std::string gfxPath, int width, bool immediate) {
+  LUA_METHOD(DigFogRect, worldPos, gfxPath, width, immediate);
+  constexpr int notHollow = -1;
+  CommitRings(gfxPath, worldPos, FindRings(worldPos, width, notHollow, true), false, immediate,
+              true);
+}
+
+void BigworldFogManager::DigHollowFogRect(Vec2 worldPos, int width, int hollowOffset, bool isFog,
+                                          bool immediate, bool isTemp) {
+  LUA_METHOD(DigHollowFogRect, worldPos, width, hollowOffset, isFog, immediate, isTemp);
+  CommitRings("", worldPos, FindRings(worldPos, width, hollowOffset, false), isFog, immediate,
+              !isTemp);
+}
+
+BigworldFogManager::Rings BigworldFogManager::FindRings(Vec2 worldPos, int width, int hollowOffset,
+                                                        bool onlyFog) const {
+  LUA_METHOD(FindRings, worldPos, width, hollowOffset, onlyFog);
+  auto side = static_cast<float>(width) + 1;
+  Rect area{worldPos.x - side / 2, worldPos.y - side / 2, side, side};
+  Vec2i center = ConverWorldPosToServerFogPos(worldPos);
+  int last = std::max(divide(width, 2 * toInt(ExactCellSize())), 0);
+  Rings rings(last + 1);
+  for (int i = -last; i <= last; ++i) {
+    for (int j = -last; j <= last; ++j) {
+      int ring = std::max(std::abs(i), std::abs(j));
+      Vec2i p = center + Vec2i{j, i};
+      Vec2 middle = ConvertFogLogicPosToWorldPos(p) + GameDefine::fogCenterOffset;
+      if (ring <= hollowOffset || !GameUtility::IsPosInRect(area, middle)) continue;
+      if (!onlyFog || CheckOccFogAtFogDataPos(p)) rings[ring].push_back(p);
+    }
+  }
+  return rings;
+}
+
+void BigworldFogManager::CommitRings(const std::string& effect, Vec2 worldPos, const Rings& rings,
+                                     bool isFog, bool immediate, bool permanents) {
+  LUA_METHOD(CommitRings, effect, worldPos, rings, isFog, immediate, permanents);
+  if (!immediate) {
+    TaskManager::CreateTask(DelayCommitSetFogs(effect, worldPos, rings, isFog, permanents), none);
+    return;
+  }
+  std::vector<Vec2i> all;
+  for (const std::vector<Vec2i>& ring : rings) all.insert(all.end(), ring.begin(), ring.end());
+  SetFogs(all, isFog, permanents);
+}
+
+// Ends early when the fog has been started anew: it may belong to another world by then.
+engine::Routine BigworldFogManager::DelayCommitSetFogs(std::string expandPath, Vec2 worldPos,
+                                                       Rings fogs, bool isFog, bool permanents) {
+  LUA_ROUTINE(DelayCommitSetFogs, expandPath, worldPos, fogs, isFog, permanents);
+  int run = runs_;
+  DigEffect effect(expandPath, worldPos);
+  if (!expandPath.empty()) co_await TaskManager::WaitOneSecond;
+  for (const std::vector<Vec2i>& ring : fogs) {
+    if (run != runs_) break;
+    SetFogs(ring, isFog, permanents);
+    co_await engine::seconds(0.2f);
+  }
+}
+
+// Animations
+
+void BigworldFogManager::PlayFogsUncover() {
+  LUA_METHOD(PlayFogsUncover);
+  for (Vec2i p : std::exchange(lastUncoverFog_, {})) PlayFogUncover(p);
+}
+
+void BigworldFogManager::PlayFogUncover(Vec2i clientFogPos) {
+  LUA_METHOD(PlayFogUncover, clientFogPos);
+  ViewPort view = CameraManager::Instance()->GetCurViewPort();
+  Vec2 corner = ConvertFogLogicPosToWorldPos(clientFogPos - worldFogBeginLogicPos_);
+  float side = 2 * ExactCellSize();
+  if (!view.IsOverlaps({corner.x, corner.y, side, side})) return;
+  isNeedToUpdateViewLandBake_ = true;
+  if (!uncoverFogContainer_) return;
+  for (Vec2i tile : ConvertFogLogicToWorldAllLogicIndex(clientFogPos)) {
+    if (view.Contain(tileCenter(tile))) uncoverFogContainer_->Show(tile);
+  }
+}
+
+void BigworldFogManager::CoverFog(Vec2i clientFogLogicPos) {
+  LUA_METHOD(CoverFog, clientFogLogicPos);
+  if (!coverFogContainer_) return;
+  ViewPort view = CameraManager::Instance()->GetCurViewPort();
+  std::optional<Vec2i> last;
+  for (Vec2i tile : ConvertFogLogicToWorldAllLogicIndex(clientFogLogicPos)) {
+    if (!view.Contain(tileCenter(tile))) continue;
+    coverFogContainer_->Show(tile);
+    last = tile;
+  }
+  if (last) {
+    covers_.push_back({clientFogLogicPos, *last});
+  } else {
+    LayFog(clientFogLogicPos);
+  }
+}
+
+void BigworldFogManager::OnCoverDone() {
+  LUA_METHOD(OnCoverDone);
+  auto done = std::stable_partition(covers_.begin(), covers_.end(), [this](const Cover& cover) {
+    return coverFogContainer_->IsShowing(cover.tile);
+  });
+  std::vector<Cover> over(done, covers_.end());
+  covers_.erase(done, covers_.end());
+  for (const Cover& cover : over) LayFog(cover.point);
+}
+
+void BigworldFogManager::LayFog(Vec2i clientFogPos) {
+  LUA_METHOD(LayFog, clientFogPos);
+  if (SetRenderMaskColor(clientFogPos.x, clientFogPos.y, true)) {
+    SetColorBufferDirty(none, false, true);
+  }
+}
+
+// Marks
+
+void BigworldFogManager::SelectFog(Vec2i fogLogicIndex) {
+  LUA_METHOD(SelectFog, fogLogicIndex);
+  if (!CheckFuncRun()) return;
+  Vec2i tile = ConvertFogLogicToWorldLogicCenterIndex(fogLogicIndex);
+  float size = MapConfigManager::Instance()->LogicSize();
+  selectFogContainer_->Show(Vec2{static_cast<float>(tile.x), static_cast<float>(tile.y)} * size);
+}
+
+void BigworldFogManager::CancelSelectFog() {
+  LUA_METHOD(CancelSelectFog);
+  if (CheckFuncRun()) selectFogContainer_->Hide();
+}
+
+void BigworldFogManager::SelectFogArea(Vec2 fogAreaCenter, Vec2 fogSize) {
+  LUA_METHOD(SelectFogArea, fogAreaCenter, fogSize);
+  if (CheckFuncRun()) Mark(selectFogContainer_, fogAreaCenter, fogSize);
+}
+
+void BigworldFogManager::ExploreFog(int64_t id, Vec2 fogAreaCenter, Vec2 fogSize) {
+  LUA_METHOD(ExploreFog, id, fogAreaCenter, fogSize);
+  if (!CheckFuncRun() || exploreSelContainers_.contains(id)) return;
+  Mark(exploreSelContainers_[id] = SpwanExploreSelContainer(), fogAreaCenter, fogSize);
+}
+
+void BigworldFogManager::Mark(const Ref<FogSelContainer>& mark, Vec2 center, Vec2 size) {
+  LUA_METHOD(Mark, mark, center, size);
+  float cell = ExactCellSize();
+  mark->Scale = {size.x * cell, 1, size.y * cell};
+  mark->Show(center * cell);
+}
+
+void BigworldFogManager::CancelExploreFog(int64_t id) {
+  LUA_METHOD(CancelExploreFog, id);
+  auto found = exploreSelContainers_.find(id);
+  if (!CheckFuncRun() || found == exploreSelContainers_.end()) return;
+  found->second->Destroy();
+  exploreSelContainers_.erase(found);
+}
+
+Ref<FogSelContainer> BigworldFogManager::SpwanExploreSelContainer() {
+  LUA_METHOD(SpwanExploreSelContainer);
+  auto mark = New<FogSelContainer>("FogAnimActorRoot_Select");
+  mark->PrefabPath = config_.FogSelectPrefabPath;
+  mark->Height = config_.FogHeight;
+  return mark;
+}
+
+// Scouts
+
+void BigworldFogManager::CreateScoutTask(int64_t uid, std::vector<Vec2> legionPath, float speed,
+                                         float radius, float totalTime, float passTime,
+                                         bool bTemp) {
+  LUA_METHOD(CreateScoutTask, uid, legionPath, speed, radius, totalTime, passTime, bTemp);
+  if (!CheckFuncRun() || !localFogSimualteService_) return;
+  localFogSimualteService_->CreateScoutTask(uid, legionPath, speed, radius, totalTime, passTime,
+                                            bTemp);
+}
+
+void BigworldFogManager::DelScoutTask(int64_t uid) {
+  LUA_METHOD(DelScoutTask, uid);
+  if (CheckFuncRun() && localFogSimualteService_) localFogSimualteService_->DelTask(uid);
+}
+
+}  // namespace client

@@ -1,0 +1,227 @@
+// Where a place lies in the fog's grids, whether there is fog, and what can be reached.
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/fog/union_fake_fog_manager.h"
+#include "client/world/fog/world_fog_data.h"
+#include "client/world/map/data/map_config_manager.h"
+
+namespace client {
+
+using engine::divide;
+using engine::toInt;
+using engine::Vec2;
+using engine::Vec2i;
+using engine::Vec3;
+
+namespace {
+
+constexpr Vec2 tapOffset{0, 10};  // from the point that was hit to the fog that seems to be there
+constexpr uint8_t opaque = 192;   // above three quarters
+
+// The points just outside a block, once around from its lower corner.
+std::vector<Vec2i> ringAround(Vec2i origin, int size) {
+  std::vector<Vec2i> ring;
+  int left = origin.x - 1, right = origin.x + size, low = origin.y - 1, high = origin.y + size;
+  for (int y = low; y <= high; ++y) ring.push_back({left, y});
+  for (int x = left + 1; x <= right; ++x) ring.push_back({x, high});
+  for (int y = high - 1; y >= low; --y) ring.push_back({right, y});
+  for (int x = right - 1; x > left; --x) ring.push_back({x, low});
+  return ring;
+}
+
+}  // namespace
+
+inline auto BigworldFogManager::PointOf(Vec2 worldPos) const {
+  if (cellSize_ <= 0) return Vec2i{};
+  return Vec2i{toInt(worldPos.x) / cellSize_, toInt(worldPos.y) / cellSize_};
+}
+
+// The mask is empty while there is no fog.
+inline auto BigworldFogManager::TexelOf(Vec2i p) const {
+  auto side = static_cast<unsigned>(fogPointCountPerSide_);
+  bool inside = static_cast<unsigned>(p.x) < side && static_cast<unsigned>(p.y) < side;
+  size_t index = inside ? size_t(p.y) * fogWorldSize_.x + p.x + worldFogBeginLogicIndex_ : 0;
+  if (index >= mask_.size()) return uint8_t{0};
+  return inside ? mask_[index] : uint8_t{255};
+}
+
+// Conversions
+
+Vec2i BigworldFogManager::ConverWorldPosToServerFogPos(Vec2 worldPos) const {
+  LUA_METHOD(ConverWorldPosToServerFogPos, worldPos);
+  return PointOf(worldPos);
+}
+Vec2i BigworldFogManager::ConverWorldPosToServerFogPos(float x, float y) const {
+  LUA_METHOD_N(2, ConverWorldPosToServerFogPos, x, y);
+  return ConverWorldPosToServerFogPos({x, y});
+}
+
+Vec2 BigworldFogManager::ConvertFogLogicPosToWorldPos(Vec2i p) const {
+  LUA_METHOD(ConvertFogLogicPosToWorldPos, p);
+  auto size = static_cast<float>(cellSize_);
+  return {static_cast<float>(p.x) * size, static_cast<float>(p.y) * size};
+}
+
+Vec3 BigworldFogManager::ConvertFogLogicToWorldPosCenter(Vec2i p) const {
+  LUA_METHOD(ConvertFogLogicToWorldPosCenter, p);
+  float size = static_cast<float>(toInt(config_.FogBaseLogicScale)) *
+               MapConfigManager::Instance()->LogicSize();
+  return {(static_cast<float>(p.x) + 0.5f) * size, config_.FogHeight,
+          (static_cast<float>(p.y) + 0.5f) * size};
+}
+
+std::vector<Vec2i> BigworldFogManager::ConvertFogLogicToWorldAllLogicIndex(
+    Vec2i clientFogPos) const {
+  LUA_METHOD(ConvertFogLogicToWorldAllLogicIndex, clientFogPos);
+  int scale = toInt(config_.FogBaseLogicScale);
+  std::vector<Vec2i> tiles;
+  for (int i = 0; i < scale; ++i) {
+    for (int j = 0; j < scale; ++j) tiles.push_back(clientFogPos * scale + Vec2i{i, j});
+  }
+  return tiles;
+}
+
+Vec2i BigworldFogManager::ConvertFogLogicToWorldLogicCenterIndex(Vec2i p) const {
+  LUA_METHOD(ConvertFogLogicToWorldLogicCenterIndex, p);
+  return p * toInt(config_.FogBaseLogicScale) + Vec2i{1, 1};
+}
+
+Vec2i BigworldFogManager::ConvertWorldLogicToFogLogicIndex(Vec2i tile) const {
+  LUA_METHOD(ConvertWorldLogicToFogLogicIndex, tile);
+  int scale = toInt(config_.FogBaseLogicScale);
+  return {divide(tile.x, scale), divide(tile.y, scale)};
+}
+
+// Tests
+
+bool BigworldFogManager::IsFogFromColor(engine::Color32 color) {
+  LUA_STATIC(BigworldFogManager, IsFogFromColor, color);
+  return color.r > 0;
+}
+bool BigworldFogManager::IsOpaqueFogFromColor(engine::Color32 color) {
+  LUA_STATIC(BigworldFogManager, IsOpaqueFogFromColor, color);
+  return color.r >= opaque;
+}
+
+bool BigworldFogManager::CheckFuncRun() const {
+  LUA_METHOD(CheckFuncRun);
+  return isInit_ && isRun_;
+}
+
+bool BigworldFogManager::CheckOccFogAtRenderByFogData(int dataX, int dataY,
+                                                      bool includeTranspart) const {
+  LUA_METHOD(CheckOccFogAtRenderByFogData, dataX, dataY, includeTranspart);
+  // Empty while it doesn't run.
+  int64_t index = dataX + int64_t{dataY} * fogWorldSize_.x + worldFogBeginLogicIndex_;
+  if (index < 0 || index >= static_cast<int64_t>(mask_.size())) return false;
+  return mask_[index] >= (includeTranspart ? 1 : opaque);
+}
+
+bool BigworldFogManager::CheckFogDataAtRenderPos(Vec2i p, bool includeTranspart) const {
+  LUA_METHOD(CheckFogDataAtRenderPos, p, includeTranspart);
+  return TexelOf(p) >= (includeTranspart ? 1 : opaque);
+}
+
+bool BigworldFogManager::CheckOccFogAtWorldPos(Vec2 pos) const {
+  LUA_METHOD(CheckOccFogAtWorldPos, pos);
+  return TexelOf(PointOf(pos)) > 0;
+}
+bool BigworldFogManager::CheckOccFogAtWorldPos(float x, float y) const {
+  LUA_METHOD_N(2, CheckOccFogAtWorldPos, x, y);
+  return CheckOccFogAtWorldPos({x, y});
+}
+
+bool BigworldFogManager::CheckOccOquareFogAtWorldPos(Vec2 pos) const {
+  LUA_METHOD(CheckOccOquareFogAtWorldPos, pos);
+  return TexelOf(PointOf(pos)) >= opaque;
+}
+bool BigworldFogManager::CheckOccOquareFogAtWorldVec3Pos(Vec3 cityWorldPos) const {
+  LUA_METHOD(CheckOccOquareFogAtWorldVec3Pos, cityWorldPos);
+  return CheckOccOquareFogAtWorldPos({cityWorldPos.x, cityWorldPos.z});
+}
+
+bool BigworldFogManager::CheckOccFogAtFogDataPos(Vec2i p) const {
+  LUA_METHOD(CheckOccFogAtFogDataPos, p);
+  return CheckFuncRun() && worldFogData_->GetPoint(p.x, p.y);
+}
+
+bool BigworldFogManager::CheckRayOccFog(const Ref<engine::Camera>& worldCamera, Vec2 tapScreenPos,
+                                        bool bSelected) {
+  LUA_METHOD(CheckRayOccFog, worldCamera, tapScreenPos, bSelected);
+  if (!CheckFuncRun() || !worldCamera) return false;
+  Ref<engine::SceneObject> object;
+  Vec3 hit;
+  bool isWorlds = worldCamera == CameraManager::Instance()->GetBigWorldCamera();
+  if (!GameUtility::RayLineToScreen(worldCamera, tapScreenPos, object, hit, isWorlds,
+                                    GameDefine::fogLayerMask())) {
+    return false;
+  }
+  Vec2 place = Vec2{hit.x, hit.z} + tapOffset;
+  Vec2i p = ConverWorldPosToServerFogPos(place);
+  bool fog = CheckFogDataAtRenderPos(p, true);
+  if (fog && bSelected) {
+    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::WorldFogBlockClick,
+                                                       {place, p, tapScreenPos});
+  }
+  return fog;
+}
+
+bool BigworldFogManager::CheckFogBlockExit(Vec2 worldPos, int fogscoutArena) const {
+  LUA_METHOD(CheckFogBlockExit, worldPos, fogscoutArena);
+  return !FindScoutSquare(ConverWorldPosToServerFogPos(worldPos), fogscoutArena).empty();
+}
+
+// Ways
+
+// From the ring around the block towards the start.
+bool BigworldFogManager::CheckFogReachable(Vec2i endFogPos, Vec2 startWorldPos, int fogBlockSize) {
+  LUA_METHOD(CheckFogReachable, endFogPos, startWorldPos, fogBlockSize);
+  if (fogBlockSize == 0 || !worldFogData_) return false;
+  Vec2i start = ConverWorldPosToServerFogPos(startWorldPos);
+  return worldFogData_->CheckPosInSameFogBlock(start, endFogPos, fogBlockSize) ||
+         FindTargetFogAroundReachable(endFogPos, fogBlockSize, start);
+}
+
+bool BigworldFogManager::FindTargetFogAroundReachable(Vec2i startPos, int fogBlockSize,
+                                                      Vec2i endFogPos) {
+  LUA_METHOD(FindTargetFogAroundReachable, startPos, fogBlockSize, endFogPos);
+  if (fogBlockSize == 0) return false;
+  Vec2i origin = Vec2i{startPos.x / fogBlockSize, startPos.y / fogBlockSize} * fogBlockSize;
+  bool afterFog = true;
+  for (Vec2i p : ringAround(origin, fogBlockSize)) {
+    if (CheckUnCoverFogReachable(p, endFogPos, fogBlockSize, afterFog)) return true;
+  }
+  return false;
+}
+
+// Only the first point of each clear stretch looks for a way: the others would find the same.
+bool BigworldFogManager::CheckUnCoverFogReachable(Vec2i fogPos, Vec2i endFogPos, int fogBlockSize,
+                                                  bool& flag) {
+  LUA_METHOD(CheckUnCoverFogReachable, fogPos, endFogPos, fogBlockSize, flag);
+  int side = fogPointCountPerSide_;
+  if (fogPos.x <= 0 || fogPos.y <= 0 || fogPos.x >= side || fogPos.y >= side) return false;
+  bool fog = CheckFogDataAtRenderPos(fogPos, true);
+  bool isFirst = std::exchange(flag, fog) && !fog;
+  return isFirst && CheckFindPathReachable(fogPos, endFogPos, fogBlockSize);
+}
+
+bool BigworldFogManager::CheckFindPathReachable(Vec2i startPos, Vec2i endPos, int fogBlockSize) {
+  LUA_METHOD(CheckFindPathReachable, startPos, endPos, fogBlockSize);
+  return worldFogData_ && worldFogData_->TryGetPathToEndPos(startPos, endPos, fogBlockSize);
+}
+
+// Rather on blocked ground than nowhere.
+Vec2i BigworldFogManager::FindNearFogPos(Vec2i serverFogPos,
+                                         std::vector<engine::RectInt> otherExploreRect) {
+  LUA_METHOD(FindNearFogPos, serverFogPos, otherExploreRect);
+  if (!worldFogData_) return {};
+  Ref<FogPointSet> held = unionFogManager_ ? unionFogManager_->tempFogData : none;
+  Vec2i found = worldFogData_->FindNearFogPos(false, serverFogPos, otherExploreRect, held);
+  if (found != Vec2i{}) return found;
+  return worldFogData_->FindNearFogPos(true, serverFogPos, otherExploreRect, held);
+}
+
+}  // namespace client

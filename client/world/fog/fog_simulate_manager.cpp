@@ -1,0 +1,87 @@
+#include "client/world/fog/fog_simulate_manager.h"
+
+namespace client {
+
+using engine::Vec2i;
+
+FogSimulateManager::FogSimulateManager(Ref<WorldFogData> fogData, int covertFactor,
+                                       UpdateFogHandler hander)
+    : IFakeFogManager(hander), fogData_(fogData), worldServerFactor_(covertFactor) {
+  LUA_CONSTRUCTOR(FogSimulateManager, fogData, covertFactor, hander);
+}
+
+void FogSimulateManager::CreateScoutTask(int64_t uid, std::vector<engine::Vec2> legionPath,
+                                         float speed, float radius, float totalTime, float passTime,
+                                         bool bTemp) {
+  LUA_METHOD(CreateScoutTask, uid, legionPath, speed, radius, totalTime, passTime, bTemp);
+  auto task = New<FogSimulateTask>(uid, worldServerFactor_);
+  task->updateHandler = {this, &FogSimulateManager::UpdateFogState};
+  task->RefreshData(fogData_, legionPath, speed, radius, totalTime, passTime, bTemp);
+  if (Ref<FogSimulateTask>* earlier = fogTaskDic_.find(uid)) {
+    (*earlier)->Stop();
+    if (bTemp) task->overedFogList((*earlier)->overedFogList());
+  }
+  fogTaskDic_[uid] = task;
+  task->Start();
+}
+
+void FogSimulateManager::DelTask(int64_t uid) {
+  LUA_METHOD(DelTask, uid);
+  Ref<FogSimulateTask>* found = fogTaskDic_.find(uid);
+  if (!found) return;
+  Ref<FogSimulateTask> task = *found;
+  fogTaskDic_.erase(uid);
+  task->Stop();
+  task->Destory();
+}
+
+// What is lifted for good is held by nobody any more.
+void FogSimulateManager::UpdateFogState(std::vector<Vec2i> fogVec, bool fogState, bool permanents) {
+  LUA_METHOD(UpdateFogState, fogVec, fogState, permanents);
+  if (permanents) {
+    for (Vec2i p : fogVec) tempUnCoverFogRef_.erase(p);
+  } else if (!fogState) {
+    for (Vec2i p : fogVec) ++tempUnCoverFogRef_[p];
+  } else {
+    std::erase_if(fogVec, [&](Vec2i p) {
+      int* holders = tempUnCoverFogRef_.find(p);
+      bool stillHeld = holders && --*holders > 0;
+      if (!stillHeld) tempUnCoverFogRef_.erase(p);
+      return stillHeld;
+    });
+  }
+  CommitFogListToRender(fogVec, fogState, permanents);
+}
+
+bool FogSimulateManager::CheckFogInTempUnCover(int x, int y) const {
+  LUA_METHOD(CheckFogInTempUnCover, x, y);
+  return tempUnCoverFogRef_.contains({x, y});
+}
+
+std::vector<Vec2i> FogSimulateManager::TempUnCover() const {
+  LUA_METHOD(TempUnCover);
+  std::vector<Vec2i> points;
+  for (const auto& [p, holders] : tempUnCoverFogRef_) points.push_back(p);
+  return points;
+}
+
+void FogSimulateManager::FogDataUpdate(int x, int y, bool isFog, bool permanent) {
+  LUA_METHOD(FogDataUpdate, x, y, isFog, permanent);
+}
+
+void FogSimulateManager::SetUpdateHander(UpdateFogHandler hander) {
+  LUA_METHOD(SetUpdateHander, hander);
+  updateHander = hander;
+}
+
+void FogSimulateManager::Destory() {
+  LUA_METHOD(Destory);
+  updateHander = none;  // first: nothing that the tasks hand back gets any further
+  for (const auto& [uid, task] : fogTaskDic_) {
+    task->Stop();
+    task->Destory();
+  }
+  fogTaskDic_.clear();
+}
+
+}  // namespace client

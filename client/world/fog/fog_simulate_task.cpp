@@ -1,0 +1,231 @@
+#include "client/world/fog/fog_simulate_task.h"
+
+#include <algorithm>
+
+#include "client/core/game_define.h"
+#include "client/core/logger.h"
+#include "client/core/threads/task_manager.h"
+#include "engine/frame/operation.h"
+#include "engine/frame/time.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec2i;
+
+namespace {
+
+constexpr double pause = 0.05;  // seconds from one look to the next
+
+struct Found {
+  std::vector<Vec2i> lifted, left;
+  std::string failure;
+};
+
+Found look(const FogSimulateTask& task, Vec2 center) {
+  try {
+    auto [lifted, left] = task.ExcuteLocalSimulate(center);
+    return {std::move(lifted), std::move(left), {}};
+  } catch (const std::exception& failure) {
+    return {{}, {}, engine::describe(failure)};
+  }
+}
+
+}  // namespace
+
+FogSimulateTask::FogSimulateTask(int64_t uid, int factor)
+    : legionUid(uid), worldServerFactor_(factor) {
+  LUA_CONSTRUCTOR(FogSimulateTask, uid, factor);
+}
+
+void FogSimulateTask::RefreshData(Ref<WorldFogData> fogDatas, std::vector<Vec2> paths, float speed,
+                                  float radius, float totalTime, float passTime, bool bTemp) {
+  LUA_METHOD(RefreshData, fogDatas, paths, speed, radius, totalTime, passTime, bTemp);
+  if (task_) Stop();
+  Delegate<FailureHandler> log = &Program_AggregateExceptionCatched;
+  AggregateExceptionCatched.remove(log);
+  AggregateExceptionCatched.add(log);
+  std::lock_guard held(lock_);
+  march_ = {std::move(fogDatas), std::move(paths), speed, radius,
+            totalTime,           passTime,         bTemp, engine::Time::realNow()};
+}
+
+void FogSimulateTask::Start() {
+  LUA_METHOD(Start);
+  Resume();
+  if (task_) task_->Stop();
+  if (!march_.paths.empty()) task_ = TaskManager::CreateTask(Run(), none);
+}
+
+void FogSimulateTask::Stop() {
+  LUA_METHOD(Stop);
+  if (taskStatus_ != TaskStatus::Stopped) taskStatus_ = TaskStatus::Stopping;
+}
+
+void FogSimulateTask::Pause() {
+  LUA_METHOD(Pause);
+  if (taskStatus_ == TaskStatus::Running) taskStatus_ = TaskStatus::Pausing;
+}
+
+void FogSimulateTask::Resume() {
+  LUA_METHOD(Resume);
+  taskStatus_ = TaskStatus::Running;
+}
+
+TaskStatus FogSimulateTask::taskStatus() const {
+  LUA_GET(taskStatus);
+  return taskStatus_;
+}
+
+engine::Routine FogSimulateTask::Run() {
+  LUA_ROUTINE(Run);
+  while (true) {
+    if (taskStatus_ == TaskStatus::Pausing) taskStatus_ = TaskStatus::Paused;
+    while (taskStatus_ == TaskStatus::Paused) co_await engine::nextFrame();
+    if (taskStatus_ != TaskStatus::Running) break;
+
+    double next = engine::Time::realNow() + pause;
+    Vec2 center = GetLegionCurMovePos();
+    if (center == Vec2{}) break;
+    auto step = engine::inBackground([self = Ref(this), center] { return look(*self, center); },
+                                     [](Found found) { return found; });
+    co_await step;
+    if (taskStatus_ == TaskStatus::Stopping) break;
+    const Found& found = step->result();
+    if (!found.failure.empty()) {
+      Fail(found.failure);
+      break;
+    }
+    Commit(found.lifted, found.left);
+    if (march_.paths.size() == 1) co_return;  // it stands there
+    auto due = [next] { return engine::Time::realNow() >= next; };
+    co_await due;
+  }
+  taskStatus_ = TaskStatus::Stopped;
+}
+
+std::tuple<std::vector<Vec2i>, std::vector<Vec2i>> FogSimulateTask::ExcuteLocalSimulate(
+    Vec2 center) const {
+  LUA_METHOD(ExcuteLocalSimulate, center);
+  std::lock_guard held(lock_);
+  std::vector<Vec2i> lifted, left;
+  if (worldServerFactor_ == 0 || !march_.fogData) return {lifted, left};
+  float radius = march_.radius;
+  engine::Rect square{center.x - radius, center.y - radius, 2 * radius, 2 * radius};
+  auto isIn = [&](Vec2i p) {
+    return square.contains(ConvertFogLogicPosToWorldPos(p) + GameDefine::fogCenterOffset);
+  };
+  auto isFog = [&](Vec2i p) { return march_.fogData->GetPoint(p.x, p.y); };
+
+  int last = march_.fogData->PointCountPerSide() - 1;
+  Vec2i low = ConverWorldPosToServerFogPos({square.x, square.y});
+  Vec2i high = ConverWorldPosToServerFogPos({square.right(), square.top()});
+  for (int x = std::max(low.x, 0); x <= std::min(high.x, last); ++x) {
+    for (int y = std::max(low.y, 0); y <= std::min(high.y, last); ++y) {
+      Vec2i p{x, y};
+      if (isIn(p) && isFog(p) && CheckFogDataNeverCommit(p, true)) lifted.push_back(p);
+    }
+  }
+  for (Vec2i p : overedFogList_) {
+    if (!isIn(p) && isFog(p)) left.push_back(p);
+  }
+  return {lifted, left};
+}
+
+// Whoever hears of the first change may end this task.
+void FogSimulateTask::Commit(const std::vector<Vec2i>& lifted, const std::vector<Vec2i>& left) {
+  LUA_METHOD(Commit, lifted, left);
+  bool temporary = march_.temporary;
+  {
+    std::lock_guard held(lock_);
+    for (Vec2i p : lifted) SaveFogCommitData(p, true);
+    if (temporary) overedFogList_.insert(overedFogList_.end(), lifted.begin(), lifted.end());
+  }
+  if (!lifted.empty()) updateHandler(lifted, false, !temporary);
+  if (left.empty() || taskStatus_ != TaskStatus::Running) return;
+  {
+    std::lock_guard held(lock_);
+    for (Vec2i p : left) SaveFogCommitData(p, false);
+    std::erase_if(overedFogList_, [&](Vec2i p) { return !CheckFogDataNeverCommit(p, false); });
+  }
+  updateHandler(left, true, false);
+}
+
+void FogSimulateTask::Fail(const std::string& failure) {
+  LUA_METHOD(Fail, failure);
+  auto args = New<AggregateExceptionArgs>();
+  args->AggregateException = {failure};
+  AggregateExceptionCatched(none, args);
+}
+
+void FogSimulateTask::Program_AggregateExceptionCatched(Ref<Object> sender,
+                                                        Ref<AggregateExceptionArgs> e) {
+  LUA_STATIC(FogSimulateTask, Program_AggregateExceptionCatched, sender, e);
+  for (const std::string& failure : e->AggregateException) {
+    Logger::LogError("迷雾模拟异常报错：{0}", {failure});
+  }
+}
+
+void FogSimulateTask::Destory() {
+  LUA_METHOD(Destory);
+  std::vector<Vec2i> held = overedFogList();
+  overedFogList({});
+  Ref<WorldFogData> fog = march_.fogData;
+  std::erase_if(held, [&](Vec2i p) { return !fog || !fog->GetPoint(p.x, p.y); });
+  if (!held.empty()) updateHandler(held, true, !march_.temporary);
+}
+
+std::vector<Vec2i> FogSimulateTask::overedFogList() const {
+  LUA_GET(overedFogList);
+  return overedFogList_;
+}
+void FogSimulateTask::overedFogList(std::vector<Vec2i> held) {
+  LUA_SET(overedFogList, held);
+  std::lock_guard locked(lock_);
+  curCommitPos_.clear();
+  for (Vec2i p : held) SaveFogCommitData(p, true);
+  overedFogList_ = std::move(held);
+}
+
+bool FogSimulateTask::CheckFogDataNeverCommit(Vec2i key, bool state) const {
+  LUA_METHOD(CheckFogDataNeverCommit, key, state);
+  auto found = curCommitPos_.find(key);
+  return found == curCommitPos_.end() || found->second != state;
+}
+void FogSimulateTask::SaveFogCommitData(Vec2i key, bool state) {
+  LUA_METHOD(SaveFogCommitData, key, state);
+  curCommitPos_[key] = state;
+}
+
+// Places
+
+Vec2i FogSimulateTask::ConverWorldPosToServerFogPos(Vec2 worldPos) const {
+  LUA_METHOD(ConverWorldPosToServerFogPos, worldPos);
+  return {engine::divide(engine::toInt(worldPos.x), worldServerFactor_),
+          engine::divide(engine::toInt(worldPos.y), worldServerFactor_)};
+}
+
+Vec2 FogSimulateTask::ConvertFogLogicPosToWorldPos(Vec2i p) const {
+  LUA_METHOD(ConvertFogLogicPosToWorldPos, p);
+  float size = static_cast<float>(worldServerFactor_);
+  return {static_cast<float>(p.x) * size, static_cast<float>(p.y) * size};
+}
+
+Vec2 FogSimulateTask::GetLegionCurMovePos() const {
+  LUA_METHOD(GetLegionCurMovePos);
+  const std::vector<Vec2>& path = march_.paths;
+  if (path.empty()) return {};
+  auto elapsed = static_cast<float>((engine::Time::realNow() - march_.begin) * 1000);
+  if (path.size() == 1 || march_.totalTime - march_.passTime < elapsed) return path.back();
+  float way = (march_.passTime + elapsed) / 1000 * march_.speed;
+  for (size_t i = 0; i + 1 < path.size(); ++i) {
+    float segment = engine::distance(path[i], path[i + 1]);
+    if (way <= segment) return path[i] + normalized(path[i + 1] - path[i]) * way;
+    way -= segment;
+  }
+  return {};
+}
+
+LUA_EXPOSE(FogSimulateTask::AggregateExceptionArgs);
+
+}  // namespace client

@@ -1,0 +1,95 @@
+#pragma once
+#include <mutex>
+#include <string>
+#include <tuple>
+#include <unordered_map>
+
+#include "client/core/threads/task.h"
+#include "client/world/fog/ifake_fog_manager.h"
+#include "client/world/fog/world_fog_data.h"
+
+namespace client {
+
+enum class TaskStatus { Stopped, Running, Paused, Stopping, Pausing };
+BOOST_DESCRIBE_ENUM(TaskStatus, Stopped, Running, Paused, Stopping, Pausing)
+
+// A scouting army on its march, which lifts the fog around it. Every 50 milliseconds a worker looks which
+// points have come into its square, and which have left it; the main thread then hands them on. A
+// temporary scout closes the fog behind itself.
+class FogSimulateTask : public Object {
+ public:
+  // What went wrong on a worker.
+  class AggregateExceptionArgs : public Object {
+   public:
+    std::vector<std::string> AggregateException;
+    BOOST_DESCRIBE_CLASS(AggregateExceptionArgs, (Object), (AggregateException), (), ())
+  };
+  using FailureHandler = void(Ref<Object> sender, Ref<AggregateExceptionArgs> e);
+
+  // `factor`: world units to a fog point.
+  FogSimulateTask(int64_t uid, int factor);
+
+  // The path in world positions, the speed in units a second, the radius is half the square's side. The
+  // march began so long ago, and takes so long in all, in milliseconds.
+  void RefreshData(Ref<WorldFogData> fogDatas, std::vector<engine::Vec2> paths, float speed,
+                   float radius, float totalTime, float passTime, bool bTemp);
+  void Start();
+  void Stop();  // nothing that it still finds counts
+  void Pause();
+  void Resume();
+  // Closes the fog that it holds open.
+  void Destory();
+
+  // Of a temporary scout: what it holds open. The next task of the same army goes on with it.
+  std::vector<engine::Vec2i> overedFogList() const;
+  void overedFogList(std::vector<engine::Vec2i> held);
+  TaskStatus taskStatus() const;
+
+  // Conversions as those of BigworldFogManager, by its own factor.
+  engine::Vec2i ConverWorldPosToServerFogPos(engine::Vec2 worldPos) const;
+  engine::Vec2 ConvertFogLogicPosToWorldPos(engine::Vec2i p) const;
+  // Where the army is now. The zero vector is nowhere: there is no path, or the army would be beyond its
+  // end before the time is over.
+  engine::Vec2 GetLegionCurMovePos() const;
+  // The fog that has come into the square around this place, and what is held open and has left it. For
+  // any thread.
+  std::tuple<std::vector<engine::Vec2i>, std::vector<engine::Vec2i>> ExcuteLocalSimulate(
+      engine::Vec2 center) const;
+
+  static void Program_AggregateExceptionCatched(Ref<Object> sender, Ref<AggregateExceptionArgs> e);
+  // Called on the main thread.
+  static inline DelegateList<FailureHandler> AggregateExceptionCatched;
+  const int64_t legionUid;
+  UpdateFogHandler updateHandler;
+  BOOST_DESCRIBE_CLASS(FogSimulateTask, (Object),
+                       (AggregateExceptionCatched, legionUid, updateHandler), (), ())
+
+ private:
+  struct March {
+    Ref<WorldFogData> fogData;
+    std::vector<engine::Vec2> paths;
+    float speed = 0, radius = 0;
+    float totalTime = 0, passTime = 0;  // milliseconds
+    bool temporary = false;
+    double begin = 0;  // real time
+  };
+
+  engine::Routine Run();
+  void Commit(const std::vector<engine::Vec2i>& lifted, const std::vector<engine::Vec2i>& left);
+  void Fail(const std::string& failure);
+
+  // What became of a point last: lifted or closed again.
+  bool CheckFogDataNeverCommit(engine::Vec2i key, bool state) const;
+  void SaveFogCommitData(engine::Vec2i key, bool state);
+
+  const int worldServerFactor_;
+  TaskStatus taskStatus_ = TaskStatus::Stopped;
+  Ref<Task> task_;
+
+  mutable std::mutex lock_;  // held by a worker while it looks, and for every change of these:
+  March march_;
+  std::unordered_map<engine::Vec2i, bool, engine::ExactHash> curCommitPos_;  // true: lifted
+  std::vector<engine::Vec2i> overedFogList_;
+};
+
+}  // namespace client

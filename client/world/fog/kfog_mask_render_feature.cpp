@@ -1,0 +1,50 @@
+#include "client/world/fog/kfog_mask_render_feature.h"
+
+#include "client/render/features/enum_feature_mask.h"
+#include "engine/base/record.h"
+
+namespace client::Vorn::Rendering {
+namespace {
+
+using engine::CameraSettings;
+using engine::CommandBuffer;
+
+constexpr const char* noMirrorShadow = "_MIRROR_NO_SHADOW";
+
+class KFogMaskRenderPass final : public engine::RenderPass {
+ public:
+  explicit KFogMaskRenderPass(const KFogMaskRenderFeature::Settings& settings)
+      : RenderPass("Set FogMaskDefault", settings.renderPassEvent), settings_(settings) {}
+
+  void execute(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>&) override {
+    auto buffer = New<CommandBuffer>(name());
+    buffer->setGlobal("_FogMaskTex", settings_.defaultFogMask);
+    buffer->setGlobal("_MainLightShadowmapTexture", settings_.defaultShadowMap);
+    buffer->setKeyword("_MASK_ON", false);
+    buffer->setGlobal(noMirrorShadow, 1);
+    context->execute(buffer);
+  }
+  void frameCleanup(const Ref<CommandBuffer>& buffer) override {
+    buffer->setGlobal(noMirrorShadow, -1);
+  }
+
+ private:
+  const KFogMaskRenderFeature::Settings settings_;
+};
+
+}  // namespace
+
+REGISTER_TYPE(KFogMaskRenderFeature);
+
+void KFogMaskRenderFeature::create(const Ref<engine::PipelineAsset>&) {
+  pass_ = New<KFogMaskRenderPass>(m_Settings);
+}
+
+void KFogMaskRenderFeature::addPasses(engine::PassList& passes,
+                                      const Ref<engine::FrameData>& frame) {
+  const CameraSettings& camera = *frame->settings;
+  bool wanted = camera.features & EnumFeatureMask::FOGMASK;
+  if (wanted && camera.kind == CameraSettings::Kind::Base) passes.push_back(pass_);
+}
+
+}  // namespace client::Vorn::Rendering

@@ -1,0 +1,84 @@
+#pragma once
+#include <atomic>
+#include <memory>
+#include <vector>
+
+#include "client/core/collections/indexed_set.h"
+#include "client/core/object.h"
+#include "engine/math/math.h"
+
+namespace client {
+
+// Points of the server's fog grid, each once.
+using FogPointSet = com::VORN::FastGeneric::IndexedSet<engine::Vec2i, engine::ExactHash>;
+
+// The fog as the server knows it: a bit for each point of its grid, a word for each block of 8 by 8. How
+// many there are, the fog manager tells. Workers may read points while the main thread changes them.
+class WorldFogData : public Object {
+ public:
+  WorldFogData();
+
+  // The server's bytes: two bits for each block (GameDefine::FogBlockState), four blocks in a byte, and a
+  // word for each mixed one. A block whose state or word is missing is clear, and isn't counted.
+  void loadSyncData(Bytes NetBlockStates, std::vector<uint64_t> NetBitMap);
+  std::vector<uint64_t> Fogbitmap() const;
+
+  // Outside the grid all is clear, and stays so.
+  bool GetPoint(int x, int y) const;
+  bool SetPoint(int x, int y, bool fog);  // whether it changed
+  // The ends excluded.
+  void FillRect(int beginX, int endX, int beginY, int endY, bool fog);
+  // Points in a row of the grid. For any thread, as GetPoint.
+  int PointCountPerSide() const;
+
+  // The explored part of the world, and its points.
+  float GetUnCoverFogProcess() const;
+  int GetClientUnCoverFogCount() const;
+
+  int GetPointBlockIndex(engine::Vec2i p) const;
+  bool CheckPosInSameFogBlock(engine::Vec2i a, engine::Vec2i b, int blockSize) const;
+  // Also for the points around the block.
+  bool CheckPosInFogBlock(engine::Vec2i pos, engine::Vec2i endPos, int blockSize) const;
+  // Whether clear points, as the player sees them, lead from one point to the block of another.
+  bool TryGetPathToEndPos(engine::Vec2i startPos, engine::Vec2i endPos, int blockSize);
+
+  // The nearest fog for a new exploration: in the first ring of blocks around the centre that has some
+  // outside of the areas that others explore. On the world's map it isn't on blocked ground, nor among
+  // the points that an alliance holds open. (0, 0) when there is none.
+  engine::Vec2i FindNearFogPos(bool worldOffLine, engine::Vec2i centerFogPos,
+                               std::vector<engine::RectInt> curExploredRect,
+                               Ref<FogPointSet> unionTempFog) const;
+  BOOST_DESCRIBE_CLASS(WorldFogData, (Object), (), (), ())
+
+ private:
+  struct Grid {
+    Grid(int blocks, int side) : blocks(blocks), side(side), words(size_t(blocks) * blocks) {}
+
+    // The word of a point, or null outside, and its bit there.
+    std::atomic<uint64_t>* wordOf(int x, int y) {
+      bool inside = x >= 0 && y >= 0 && x < side && y < side;
+      return inside ? &words[size_t(blocks) * (y / 8) + x / 8] : nullptr;
+    }
+    static uint64_t bitOf(int x, int y) { return uint64_t{1} << (y % 8 * 8 + x % 8); }
+
+    const int blocks, side;  // in a row: blocks, points
+    std::vector<std::atomic<uint64_t>> words;
+  };
+
+  // By which blocks and points a search leaves out.
+  bool CheckFogBlockInListRect(const std::vector<engine::RectInt>& rects,
+                               const Ref<FogPointSet>& temp, int block) const;
+  bool CheckFogInMapBlock(bool worldOffLine, int block) const;
+  bool CheckFogBlockVec(const std::vector<engine::RectInt>& rects, const Ref<FogPointSet>& temp,
+                        int x, int y) const;
+  bool CheckPosInMapBlock(bool worldOffLine, int x, int y) const;
+  bool IsCandidate(bool worldOffLine, const std::vector<engine::RectInt>& rects,
+                   const Ref<FogPointSet>& temp, int block) const;
+  engine::Vec2i BlockOrigin(int block) const;
+
+  std::atomic<Grid*> grid_ = nullptr;
+  std::vector<std::unique_ptr<Grid>> grids_;  // earlier ones too: a worker may still read there
+  int uncoverFogCount_ = 0;
+};
+
+}  // namespace client

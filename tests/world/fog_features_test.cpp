@@ -1,0 +1,109 @@
+#include "client/render/features/enum_feature_mask.h"
+#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "client/world/fog/big_world_genarate_fog_map_feature_render.h"
+#include "client/world/fog/kfog_mask_render_feature.h"
+#include "client/world/fog/kfog_render_pass_feature.h"
+#include "client/world/fog/render_dense_fog_to_image.h"
+#include "engine/graphics/camera_settings.h"
+#include "engine/pipeline/pipeline_asset.h"
+#include "engine/pipeline/rendering.h"
+#include "tests/world/fog_fixture.h"
+
+namespace client {
+namespace {
+
+using Vorn::Rendering::BigWorldGenarateFogMapFeatureRender;
+using Vorn::Rendering::EnumFeatureMask;
+using Vorn::Rendering::KFogMaskRenderFeature;
+using Vorn::Rendering::KFogRenderPassFeature;
+using Vorn::Rendering::KMixDirectionShadowFeatureRender;
+
+class FogFeaturesTest : public FogTest {
+ protected:
+  static void Use(const Ref<engine::RenderFeature>& feature) {
+    auto asset = New<engine::PipelineAsset>();
+    asset->features = {feature};
+    engine::PipelineAsset::setGraphics(asset);
+  }
+  static Ref<engine::Shader> Shader() {
+    auto shader = New<engine::Shader>();
+    shader->passes = {"Surface"};
+    return shader;
+  }
+  // What the camera drew in a pass of the next frame.
+  engine::DrawnPass Next(const std::string& pass) {
+    frame();
+    for (const engine::DrawnPass& one : engine::Rendering::passes()) {
+      if (one.name == pass) return one;
+    }
+    return {};
+  }
+
+  Ref<engine::Camera> camera = engine::createObject("camera")->add<engine::Camera>();
+  Ref<engine::CameraSettings> settings = camera->object()->add<engine::CameraSettings>();
+};
+
+TEST_F(FogFeaturesTest, TheWorldsCameraGetsAPictureOfTheFog) {
+  auto feature = New<BigWorldGenarateFogMapFeatureRender>();
+  feature->m_Settins.fogMaterial = New<engine::Material>(Shader());
+  Use(feature);
+  settings->externalShadow = true;
+  KMixDirectionShadowFeatureRender::K_Params().useScreenSpaceShadow = true;
+  EXPECT_EQ(Next("Create FogMap").draws, 0);
+  StartFogged();
+  frames(5);
+  engine::DrawnPass drawn = Next("Create FogMap");
+  EXPECT_EQ(drawn.draws, 1);
+  EXPECT_EQ(drawn.targets, std::vector<std::string>{"_FogMapTexture"});
+  EXPECT_FALSE(engine::shaderGlobals().keyword("_DECAl_ON"));  // for this camera alone
+
+  EventManager::Instance()->PostMessage(EEventType::LodChange);  // low down the mask is hidden
+  EXPECT_EQ(Next("Create FogMap").draws, 0);
+  fog->Stop();
+  EXPECT_FALSE(BigWorldGenarateFogMapFeatureRender::K_Params().fogRender);
+}
+
+TEST_F(FogFeaturesTest, OtherCamerasAreFreedFromTheWorldsFog) {
+  auto feature = New<KFogMaskRenderFeature>();
+  auto white = New<engine::Texture>();
+  feature->m_Settings.defaultFogMask = white;
+  Use(feature);
+  StartFogged();
+  frames(5);  // until its materials are there
+  Next("Set FogMaskDefault");
+  EXPECT_TRUE(engine::shaderGlobals().keyword("_MASK_ON"));
+  settings->features = EnumFeatureMask::FOGMASK;
+  Next("Set FogMaskDefault");
+  EXPECT_FALSE(engine::shaderGlobals().keyword("_MASK_ON"));
+  EXPECT_EQ(engine::shaderGlobals().get<Ref<engine::Texture>>("_FogMaskTex"), white);
+  EXPECT_EQ(engine::shaderGlobals().get<int>("_MIRROR_NO_SHADOW"), -1);
+  settings->features = 0;
+  fog->RecoveryFog();
+  Next("Set FogMaskDefault");
+  EXPECT_TRUE(engine::shaderGlobals().keyword("_MASK_ON"));
+  EXPECT_NE(engine::shaderGlobals().get<Ref<engine::Texture>>("_FogMaskTex"), white);
+}
+
+TEST_F(FogFeaturesTest, FogOverTheWholePictureNeedsItsShader) {
+  auto feature = New<KFogRenderPassFeature>();
+  feature->m_Settings.screenSpaceShader = Shader();
+  Use(feature);
+  EXPECT_EQ(Next("Screen Space Fog").draws, 0);
+  settings->features = EnumFeatureMask::ScreenSpaceFog;
+  EXPECT_EQ(Next("Screen Space Fog").draws, 1);
+  engine.expectError("Missing shader. KFogRenderPassFeature render pass will not execute.");
+  Use(New<KFogRenderPassFeature>());
+  EXPECT_EQ(Next("Screen Space Fog").draws, 0);
+}
+
+TEST_F(FogFeaturesTest, AnImageShowsASquareOfTheMask) {
+  Ref<engine::SceneObject> object = engine::createObject("map");
+  object->add<engine::RawImage>()->material = New<engine::Material>();
+  StartFogged();
+  Ref<RenderDenseFogToImage> map = object->add<RenderDenseFogToImage>();
+  map->RefershFogArena(3, 4, 8);
+  EXPECT_EQ(map->UIDenseFogMat->get<engine::Vec4>("_MaskPos"), (engine::Vec4{5, 6, 8, 20}));
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,508 @@
+#include "client/render/quality/render_pipe_line_manager.h"
+#include "client/scene/lod/lod_manager.h"
+#include "client/world/environment/big_world_environment_manager.h"
+#include "client/world/fog/fog_anim_container.h"
+#include "client/world/fog/fog_sel_container.h"
+#include "client/world/fog/offline_fog_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/shader_values.h"
+#include "tests/world/fog_fixture.h"
+
+namespace client {
+namespace {
+
+// The server's bytes
+
+TEST_F(FogTest, TheServersBytesBecomeFog) {
+  // Of the four blocks one is clear, one is mixed.
+  fog->RunWithFogBytes({0xD9, 0x01, 0, 0, 0, 0, 0, 0, 0x80}, 0, {});
+  EXPECT_FLOAT_EQ(fog->GetUnCoverFogProcess(), 126 / 256.0f);
+  std::vector<bool> found;
+  for (Vec2i p : {Vec2i{0, 0}, {8, 0}, {0, 8}, {8, 8}, {9, 8}, {15, 15}, {14, 15}}) {
+    found.push_back(fog->CheckOccFogAtFogDataPos(p));
+    EXPECT_EQ(isFog(p.x, p.y), found.back());
+  }
+  EXPECT_EQ(found, (std::vector<bool>{true, false, true, true, false, true, false}));
+}
+
+TEST_F(FogTest, CutAndOverlongBytesCostOnlyThemselves) {
+  struct Case {
+    Bytes bytes;
+    int clear;  // points
+    bool isTold;
+  };
+  Bytes word(8, 0xFF), twoWords(16, 0xFF);
+  auto mixed = [](Bytes words) {
+    words.insert(words.begin(), 0xFF);  // four mixed blocks
+    return words;
+  };
+  for (const Case& one : {Case{{}, 256, false}, Case{{0x55}, 0, false}, Case{{0xFF}, 256, false},
+                          Case{mixed(word), 192, false}, Case{mixed({1, 2, 3}), 256, true},
+                          Case{mixed(Bytes(100, 0xFF)), 0, true}}) {
+    if (one.isTold) engine.expectError("BigWorldFogManager.RunWithFogBytes byteArray.length: ");
+    fog->RunWithFogBytes(one.bytes, 0, {});
+    frame();
+    EXPECT_FLOAT_EQ(fog->GetUnCoverFogProcess(), static_cast<float>(one.clear) / 256)
+        << one.bytes.size() << " bytes";
+  }
+}
+
+TEST_F(FogTest, TheExploredPartIsCountedAfreshWhenBytesComeAgain) {
+  fog->RunWithAllFog();
+  EXPECT_EQ(fog->GetUnCoverFogProcess(), 0);
+  fog->RunWithAllFog();
+  EXPECT_EQ(fog->GetUnCoverFogProcess(), 0);
+  frame();
+  fog->SetFogs(square(0, 0, 4), false, true);
+  EXPECT_FLOAT_EQ(fog->GetUnCoverFogProcess(), 16 / 256.0f);
+  fog->TestServerData();
+  EXPECT_FLOAT_EQ(fog->GetUnCoverFogProcess(), 16 / 256.0f);
+}
+
+TEST_F(FogTest, AWrongNumberOfWordsHidesTheFog) {
+  StartFogged();
+  engine.expectError("BigworldFogManager.UpdateFogData data lenght is errro");
+  fog->UpdateFogData({1, 2, 3});
+  EXPECT_FALSE(engine::findObject("FogRoot"));
+  EXPECT_TRUE(isFog(0, 0));
+}
+
+TEST_F(FogTest, TheDataKeepsPointsOutsideItsGridOut) {
+  StartFogged();
+  auto data = New<WorldFogData>();
+  EXPECT_FALSE(data->GetPoint(0, 0));
+  data->loadSyncData({0x55}, {});
+  for (Vec2i p : {Vec2i{-1, 0}, {0, -1}, {16, 0}, {0, 16}}) {
+    EXPECT_FALSE(data->GetPoint(p.x, p.y));
+    EXPECT_FALSE(data->SetPoint(p.x, p.y, true));
+  }
+  EXPECT_FALSE(data->SetPoint(3, 3, true));
+  data->FillRect(-5, 2, 14, 99, false);
+  EXPECT_EQ(data->GetClientUnCoverFogCount(), 4);
+  EXPECT_THAT(data->Fogbitmap(),
+              testing::ElementsAre(~0ull, ~0ull, ~0ull >> 16 | 0xFCFCull << 48, ~0ull));
+}
+
+// The mask
+
+TEST_F(FogTest, ChangesDuringAFillFollowIt) {
+  fog->RunWithAllFog();
+  fog->SetFogs({{3, 3}}, false, true);
+  EXPECT_TRUE(isFog(3, 3));
+  EXPECT_EQ(heard(), "");
+  frame();
+  EXPECT_EQ(clear(), "3,3");
+}
+
+TEST_F(FogTest, ShadersSeeAllChangesOfAWhileAtOnce) {
+  StartFogged();
+  frames(2);
+  auto shown = [&](int x, int y) { return fog->GetColors(x + 2, y + 2, 1)[0].r == 255; };
+  EXPECT_TRUE(shown(1, 1));
+  int told = 0;
+  fog->SetFogs({{1, 1}}, false, true);
+  frame(0.25f);
+  fog->SetFogs({{2, 2}}, false, true);
+  fog->SetColorBufferDirty([&] { ++told; }, false, false);
+  frame(0.25f);
+  EXPECT_TRUE(shown(1, 1));
+  frame(0.125f);
+  EXPECT_FALSE(shown(1, 1));
+  EXPECT_FALSE(shown(2, 2));
+  EXPECT_EQ(told, 1);
+  frames(10);
+  EXPECT_EQ(told, 1);
+}
+
+TEST_F(FogTest, ItStartsAndStopsAsOftenAsTheWorldOpens) {
+  Ref<RenderPipeLineManager> pipeline = RenderPipeLineManager::Instance();
+  auto asset = New<engine::PipelineAsset>();
+  engine::PipelineAsset::setGraphics(asset);
+  pipeline->InitRenderPipelineAsset();
+  for (int i = 0; i < 2; ++i) {
+    StartFogged();
+    fog->Run();
+    EXPECT_TRUE(asset->depthTexture);
+    EXPECT_TRUE(engine::shaderGlobals().keyword("_MASK_ON"));
+    EXPECT_TRUE(engine::shaderGlobals().get<Ref<engine::Texture>>("_FogMaskTex"));
+    fog->Stop();
+    fog->Stop();
+    EXPECT_FALSE(asset->depthTexture);
+    EXPECT_FALSE(engine::shaderGlobals().keyword("_MASK_ON"));
+    EXPECT_FALSE(engine::findObject("FogRoot"));
+    EXPECT_FALSE(isFog(0, 0));
+    EXPECT_FALSE(isFog(-1, 5));
+  }
+  fog->Destroy();
+  StartFogged();
+  EXPECT_TRUE(isFog(0, 0));
+}
+
+TEST_F(FogTest, FromHighUpTheMaskTakesThePlaceOfTheFog) {
+  StartFogged();
+  auto masked = [&](int band) {
+    Run("Client.Replace(Client.LodManager, 'GetCurLodID', function() return " +
+        std::to_string(band) + " end)");
+    EventManager::Instance()->PostMessage(EEventType::LodChange);
+    EXPECT_EQ(engine::shaderGlobals().keyword("_MASK_ON"),
+              static_cast<bool>(engine::findObject("FogMaskRoot")));
+    return engine::shaderGlobals().keyword("_MASK_ON");
+  };
+  EXPECT_FALSE(masked(6));
+  EXPECT_TRUE(masked(7));
+  EXPECT_TRUE(masked(-1));
+  EXPECT_FALSE(masked(0));
+}
+
+// Queries
+
+TEST_F(FogTest, PlacesConvertToFogPoints) {
+  StartFogged();
+  fog->SetFogs({{0, 0}, {1, 2}}, false, true);
+  struct Case {
+    Vec2 place;
+    Vec2i point;
+    bool fog;
+  };
+  for (const Case& one : {Case{{0, 0}, {0, 0}, false}, Case{{-11.9f, 3}, {0, 0}, false},
+                          Case{{-12, 3}, {-1, 0}, true}, Case{{23.9f, 24}, {1, 2}, false},
+                          Case{{24, 24}, {2, 2}, true}, Case{{192, 5}, {16, 0}, true}}) {
+    EXPECT_EQ(fog->ConverWorldPosToServerFogPos(one.place), one.point);
+    EXPECT_EQ(fog->CheckOccFogAtWorldPos(one.place), one.fog) << one.place.x;
+    EXPECT_EQ(fog->CheckOccOquareFogAtWorldPos(one.place), one.fog) << one.place.x;
+  }
+  EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({-1, 5}));
+  EXPECT_TRUE(fog->CheckFogBlockExit({90, 54}, 3));  // around the point (7, 4)
+  fog->SetFogs(square(6, 3, 3), false, true);
+  EXPECT_FALSE(fog->CheckFogBlockExit({90, 54}, 3));
+  EXPECT_FALSE(fog->CheckFogBlockExit({90, 54}, 0));
+  EXPECT_EQ(fog->ConvertFogLogicToWorldAllLogicIndex({1, 0}).back(), (Vec2i{5, 2}));
+}
+
+TEST_F(FogTest, WithoutSizesThereIsNoFogAndNoCrash) {
+  Run("GlobalConfig, QualityConfig.GetFogMaskParams = {}, function() return { 1 } end");
+  fog->RunWithAllFog();
+  frame();
+  EXPECT_EQ(fog->ConverWorldPosToServerFogPos({50, 50}), Vec2i{});
+  EXPECT_EQ(fog->ConvertWorldLogicToFogLogicIndex({5, 5}), Vec2i{});
+  EXPECT_FALSE(fog->CheckOccFogAtWorldPos({50, 50}));
+  EXPECT_FALSE(fog->CheckFogReachable({1, 1}, {50, 50}, 0));
+  EXPECT_EQ(fog->FindNearFogPos({1, 1}, {}), Vec2i{});
+  fog->DigFogRect({50, 50}, "", 30, true);
+  fog->DigFogByRect({0, 0, 50, 50});
+  fog->CreateScoutTask(1, {{50, 50}}, 1, 20, 0, 0, true);
+  frames(5);
+  EXPECT_EQ(heard(), "");
+}
+
+TEST_F(FogTest, AClearWayLeadsToTheEdgeOfABlock) {
+  StartFogged();
+  Vec2 home{6, 6};
+  Vec2i target{13, 13};
+  auto reachable = [&] { return fog->CheckFogReachable(target, home, 4); };
+  EXPECT_FALSE(reachable());
+  EXPECT_TRUE(fog->CheckFogReachable({3, 3}, home, 4));  // the same block
+  for (int i = 0; i <= 11; ++i) {
+    EXPECT_FALSE(reachable()) << i;
+    fog->SetFogs({{i, i}}, false, true);  // corner to corner
+  }
+  EXPECT_TRUE(reachable());
+  fog->SetFogs({{6, 6}}, true, false);  // only to be seen
+  EXPECT_FALSE(reachable());
+}
+
+TEST_F(FogTest, TheNearestFogIsInTheFirstRingOfBlocksThatHasSome) {
+  StartFogged();
+  fog->SetFogs(square(0, 0, 8), false, true);
+  EXPECT_EQ(fog->FindNearFogPos({7, 3}, {}), (Vec2i{8, 3}));
+  EXPECT_EQ(fog->FindNearFogPos({7, 3}, {{8, 0, 8, 8}}), (Vec2i{7, 8}));
+  EXPECT_EQ(fog->FindNearFogPos({7, 3}, {{0, 0, 16, 16}}), Vec2i{});
+  fog->SetFogs({{0, 0}}, true, true);
+  EXPECT_EQ(fog->FindNearFogPos({7, 3}, {}), Vec2i{});  // it is at 0, 0
+  // An alliance holds the rest of the row open.
+  fog->CommitPosArenaFogChange(24 * 3, {{150, 42}}, false);
+  EXPECT_EQ(fog->FindNearFogPos({12, 3}, {}), (Vec2i{8, 3}));
+  Run("Client.Replace(Client.MapManager, 'IsPosInBlock', function(_, p) return p.x > 90 end)");
+  EXPECT_EQ(fog->FindNearFogPos({12, 3}, {}), (Vec2i{7, 8}));
+}
+
+TEST_F(FogTest, ATapOnFogTellsTheRules) {
+  Ref<engine::Camera> camera = engine::createObject("camera")->add<engine::Camera>();
+  camera->transform()->setPosition({50, 100, 50});
+  camera->transform()->setRotation(engine::fromEuler(90, 0, 0));
+  Rect screen = camera->pixelRect();
+  EXPECT_FALSE(fog->CheckRayOccFog(camera, screen.center(), true));
+  StartFogged();
+  EXPECT_TRUE(fog->CheckRayOccFog(camera, screen.center(), false));
+  EXPECT_EQ(heard(), "");
+  // Whoever hears of it may lift the fog at once.
+  Run(R"(onEvent = function(id, values)
+    if id == 9043 then Client.BigworldFogManager.Instance:SetFogs({ values[2] }, false, true) end
+  end)");
+  EXPECT_TRUE(fog->CheckRayOccFog(camera, screen.center(), true));
+  EXPECT_EQ(heard(), "tap 4,5;48,60 12x12 true;");
+  EXPECT_FALSE(fog->CheckRayOccFog(camera, screen.center(), true));
+}
+
+// Changes
+
+TEST_F(FogTest, ChangesAreToldWithTheirArea) {
+  StartFogged();
+  std::vector<Rect> areas;
+  fog->OnFogChange.add([&](Rect area, bool) { areas.push_back(area); });
+  fog->SetFogs({{2, 1}, {4, 3}}, false, true);
+  EXPECT_EQ(heard(), "24,12 36x36 true;");
+  fog->SetFogs({{2, 1}}, false, true);  // no news
+  EXPECT_EQ(fog->LastUnCoverFogRect, (Rect{24, 12, 12, 12}));
+  fog->SetFogs({}, false, true);
+  EXPECT_EQ(fog->LastUnCoverFogRect, Rect());
+  fog->SetFogs({{2, 1}}, true, false);
+  EXPECT_EQ(heard(), "24,12 12x12 false;");
+  EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({2, 1}));  // the server knows nothing of it
+  EXPECT_EQ(areas.size(), 2);
+}
+
+TEST_F(FogTest, WhoeverHearsOfAChangeMayMakeAnother) {
+  StartFogged();
+  Run(R"(onEvent = function(id, values)
+    local fog, x = Client.BigworldFogManager.Instance, values[1].x / 12
+    if x < 5 then fog:SetFogs({ { x = x + 1, y = 0 } }, false, true) else fog:Stop() end
+  end)");
+  fog->SetFogs({{0, 0}}, false, true);
+  EXPECT_EQ(heard(),
+            "0,0 12x12 true;12,0 12x12 true;24,0 12x12 true;36,0 12x12 true;"
+            "48,0 12x12 true;60,0 12x12 true;");
+  frames(10);
+  EXPECT_FALSE(isFog(9, 9));
+}
+
+TEST_F(FogTest, DigsSquares) {
+  StartFogged();
+  fog->DigFogByRect({12, 24, 36, 5});
+  EXPECT_EQ(clear(), "1,2 2,2 3,2 1,3 2,3 3,3 1,4 2,4 3,4");
+  StartFogged();
+  fog->DigFogRect({102, 102}, "", 23, true);
+  EXPECT_EQ(clear(), "8,8");
+  fog->DigHollowFogRect({102, 102}, 24, 0, false, true, true);
+  EXPECT_EQ(clear().size(), std::string("7,7 8,7 9,7 7,8 8,8 9,8 7,9 8,9 9,9").size());
+  EXPECT_TRUE(fog->CheckOccFogAtFogDataPos({7, 7}));  // only for a while
+  EXPECT_TRUE(fog->UnCoverNotReachableFog({13, 7}, 5, 0));
+  EXPECT_FALSE(fog->UnCoverNotReachableFog({13, 7}, 5, 0));
+  EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({14, 9}));
+  EXPECT_TRUE(fog->CheckOccFogAtFogDataPos({15, 9}));
+}
+
+TEST_F(FogTest, ADigWithAnEffectSpreadsRingByRing) {
+  StartFogged();
+  fog->DigFogRect({102, 102}, "dust", 48, false);
+  EXPECT_TRUE(waitFor("dust"));
+  frames(5);
+  EXPECT_EQ(clear(), "");
+  frames(6);
+  EXPECT_EQ(clear(), "8,8");
+  frames(2);
+  EXPECT_EQ(clear(), "7,7 8,7 9,7 7,8 8,8 9,8 7,9 8,9 9,9");
+  frames(5);
+  EXPECT_FALSE(engine::findObject("dust(Clone)"));
+  EXPECT_FLOAT_EQ(fog->GetUnCoverFogProcess(), 25 / 256.0f);
+
+  // Another world has nothing to do with it.
+  fog->DigFogRect({30, 30}, "", 48, false);
+  fog->Stop();
+  StartFogged();
+  frames(20);
+  EXPECT_EQ(clear(), "");
+}
+
+TEST_F(FogTest, FogIsLaidWhenItsAnimationEndsOrAtOnceOutOfView) {
+  fog->RunWithFogBytes({0xAA}, 0, {});
+  frame();
+  Run(R"(Client.Replace(Client.CameraManager, "GetCurViewPort", function()
+    local vec2 = Client.engine.Vec2
+    return { Center = vec2(30, 30), Size = vec2(40, 40) }
+  end))");
+  for (int x : {2, 3, 12}) fog->CoverFog(Vec2i{x, 2} + fog->ServerFogOffset());
+  EXPECT_TRUE(isFog(12, 2));
+  EXPECT_FALSE(isFog(2, 2));
+  EXPECT_FALSE(isFog(3, 2));
+  frames(5);
+  EXPECT_FALSE(isFog(2, 2));
+  frames(10);
+  EXPECT_TRUE(isFog(2, 2));
+  EXPECT_TRUE(isFog(3, 2));
+}
+
+TEST_F(FogTest, MarksStayWhereTheyWereSet) {
+  StartFogged();
+  fog->ExploreFog(7, {4, 4}, {2, 2});
+  Ref<engine::SceneObject> mark = waitFor("select");
+  ASSERT_TRUE(mark);
+  EXPECT_EQ(mark->transform()->position(), (engine::Vec3{48, 6, 48}));
+  EXPECT_EQ(mark->transform()->localScale(), (engine::Vec3{24, 1, 24}));
+  fog->ExploreFog(7, {9, 9}, {1, 1});
+  EXPECT_EQ(mark->transform()->position(), (engine::Vec3{48, 6, 48}));
+  fog->CancelExploreFog(7);
+  frame();
+  EXPECT_FALSE(mark);
+  fog->SelectFog({2, 3});
+  EXPECT_EQ(waitFor("select")->transform()->position(), (engine::Vec3{28, 6, 40}));
+  fog->CancelSelectFog();
+}
+
+TEST_F(FogTest, AnimationsArePooled) {
+  StartFogged();
+  auto tiles = New<FogAnimContainer>("tiles");
+  tiles->PrefabPath = "uncover";
+  tiles->Delay = 1;
+  int done = 0;
+  tiles->OnAnimDone = [&] { ++done; };
+  auto pass = [&](int count) {
+    for (int i = 0; i < count; ++i) {
+      frame(0.25f);
+      tiles->Tick(0.25f);
+    }
+  };
+  tiles->Show({1, 1});
+  EXPECT_TRUE(waitFor("uncover"));
+  pass(2);
+  tiles->Show({1, 1});  // goes on
+  tiles->Show({2, 1});
+  pass(2);
+  EXPECT_TRUE(tiles->IsShowing({2, 1}));
+  EXPECT_EQ(done, 1);
+  tiles->HideAll();
+  EXPECT_EQ(done, 1);
+  int models = 0;
+  auto count = [&] {
+    models = 0;
+    for (const auto& one : engine::allComponents<engine::Transform>()) {
+      models += one->object()->name() == "uncover(Clone)";
+    }
+    return models;
+  };
+  EXPECT_EQ(count(), 2);
+  tiles->Show({3, 1});
+  pass(1);
+  EXPECT_EQ(count(), 2);
+  tiles->Hide(Vec2i{3, 1});
+  pass(90);  // idle for long
+  EXPECT_EQ(count(), 0);
+  tiles->Destroy();
+}
+
+// Fog that is held open
+
+class ScoutTest : public FogTest {
+ protected:
+  ScoutTest() {
+    engine::TestEngine::finishAll = true;
+    StartFogged();
+  }
+  ~ScoutTest() override { engine::TestEngine::finishAll = false; }
+
+  // Stands at the centre of a point and sees it and its neighbours.
+  void Stand(int64_t army, Vec2i p, bool forAWhile = true) {
+    fog->CreateScoutTask(army, {center(p)}, 1, 18, 0, 0, forAWhile);
+    frames(3);
+  }
+  static Vec2 center(Vec2i p) { return Vec2{p.x + 0.5f, p.y + 0.5f} * 12; }
+};
+
+TEST_F(ScoutTest, AScoutLiftsTheFogForGoodOrForAWhile) {
+  Stand(1, {4, 4}, false);
+  EXPECT_EQ(clear(), "3,3 4,3 5,3 3,4 4,4 5,4 3,5 4,5 5,5");
+  fog->DelScoutTask(1);
+  EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({4, 4}));
+
+  Stand(2, {10, 10});
+  EXPECT_FALSE(isFog(10, 10));
+  EXPECT_TRUE(fog->CheckOccFogAtFogDataPos({10, 10}));
+  fog->TestServerData();  // the server's bytes don't close it
+  frame();
+  EXPECT_FALSE(isFog(10, 10));
+  fog->SetFogs({{10, 10}}, true, false);
+  EXPECT_FALSE(isFog(10, 10));
+  fog->DelScoutTask(2);
+  EXPECT_TRUE(isFog(10, 10));
+}
+
+TEST_F(ScoutTest, ItClosesTheFogBehindItself) {
+  // Twelve units a second, to the right.
+  fog->CreateScoutTask(1, {center({2, 2}), center({9, 2})}, 12, 6, 7000, 0, true);
+  std::string way;
+  for (int i = 0; i < 90; ++i) {
+    frame();
+    std::string now = clear();
+    if (now != "" && !way.ends_with(now + ";")) way += now + ";";
+  }
+  EXPECT_EQ(way, "2,2;3,2;4,2;5,2;6,2;7,2;8,2;9,2;");
+  fog->DelScoutTask(1);
+  EXPECT_EQ(clear(), "");
+}
+
+TEST_F(ScoutTest, APointClosesWhenTheLastScoutLeavesIt) {
+  Stand(1, {4, 4});
+  Stand(2, {5, 4});
+  fog->DelScoutTask(1);
+  EXPECT_EQ(clear(), "4,3 5,3 6,3 4,4 5,4 6,4 4,5 5,5 6,5");
+  Stand(2, {5, 5});  // another task goes on with what the first one holds open
+  EXPECT_EQ(clear(), "4,4 5,4 6,4 4,5 5,5 6,5 4,6 5,6 6,6");
+  fog->SetFogs({{5, 5}}, false, true);
+  fog->DelScoutTask(2);
+  EXPECT_EQ(clear(), "5,5");
+}
+
+TEST_F(ScoutTest, WhatADeletedScoutFindsIsDropped) {
+  fog->CreateScoutTask(1, {center({4, 4})}, 1, 18, 0, 0, true);  // it looks
+  fog->DelScoutTask(1);
+  frames(5);
+  EXPECT_EQ(clear(), "");
+  // The same for who hears of the first step and sends it home.
+  Run("onEvent = function() Client.BigworldFogManager.Instance:DelScoutTask(2) end");
+  Stand(2, {4, 4});
+  EXPECT_EQ(clear(), "");
+}
+
+TEST_F(ScoutTest, AnAllianceHoldsSquaresOpen) {
+  fog->CommitPosArenaFogChange(24, {center({4, 4}), center({5, 4})}, false);
+  EXPECT_EQ(clear(), "3,3 4,3 5,3 6,3 3,4 4,4 5,4 6,4 3,5 4,5 5,5 6,5");
+  heard();
+  fog->SetFogs({{3, 3}}, false, true);
+  fog->CommitPosArenaFogChange(24, {center({5, 4})}, false);
+  EXPECT_EQ(clear(), "3,3 4,3 5,3 6,3 4,4 5,4 6,4 4,5 5,5 6,5");
+  fog->CommitPosArenaFogChange(24, {}, true);
+  EXPECT_EQ(clear(), "3,3");
+  // Those that come with the server's bytes are left out of the fill.
+  fog->RunWithFogBytes({0x55}, 0, {center({9, 9})});
+  EXPECT_EQ(clear(), "9,9");
+}
+
+TEST_F(ScoutTest, ScoutsGoOnWhileTheWorldDoesntShow) {
+  Ref<OfflineFogManager> offline = fog->CreateOfflineFogManager();
+  fog->Stop();
+  offline->CreateScoutTask(1, {center({4, 4})}, 1, 6, 0, 0, false);
+  frames(3);
+  EXPECT_FALSE(offline->UnCoverNotReachableFog({13, 7}, 5, 0));
+  EXPECT_EQ(offline->FindNearFogPos({4, 4}, {}), (Vec2i{4, 3}));
+  offline->Destroy();
+  fog->Run();
+  fog->TestServerData();
+  EXPECT_FALSE(isFog(4, 4));
+  EXPECT_FALSE(isFog(14, 9));
+  EXPECT_FLOAT_EQ(fog->GetUnCoverFogProcess(), 26 / 256.0f);
+}
+
+TEST_F(FogTest, TheEnvironmentGivesItItsFrames) {
+  Run("function GlobalConfig.GetCloudParam() return {} end");
+  Ref<BigWorldEnvironmentManager> environment = BigWorldEnvironmentManager::Instance();
+  environment->Init();
+  fog->RunWithAllFog();
+  engine.step();
+  environment->Tick(0.1f);
+  EXPECT_EQ(fog->GetColors(0, 0, 2), std::vector(4, engine::Color32{255, 255, 255, 255}));
+  environment->End();
+  EXPECT_FALSE(isFog(0, 0));
+}
+
+}  // namespace
+}  // namespace client
