@@ -6,19 +6,19 @@ local levels = {
     shadow = false, shadowMap = 512, softShadow = false, movingShadow = false, smoothing = 0,
     resolution = 0.75, bloom = false, highRange = false, shaderLod = 150, sharpTextures = false,
     streaming = { 1, 3, 1, 256 }, tracks = false, crossFade = false, blur = false,
-    roads = { 0, 512, 0 }, cutEffects = { 0, 0, 1, 1, 2, 2, 2, 2, 2 },
+    roads = { 0, 512, 0 }, cutEffects = { 0, 0, -1, -1, -2, -2, -2, -2, -2 },
   },
   { -- normal
     shadow = true, shadowMap = 1024, softShadow = false, movingShadow = false, smoothing = 0,
     resolution = 0.9, bloom = false, highRange = false, shaderLod = 200, sharpTextures = false,
     streaming = { 1, 2, 0, 512 }, tracks = false, crossFade = false, blur = true,
-    roads = { 1, 512, 0 }, cutEffects = { 0, 0, 0, 1, 1, 1, 2, 2, 2 },
+    roads = { 1, 512, 0 }, cutEffects = { 0, 0, 0, -1, -1, -1, -2, -2, -2 },
   },
   { -- high
     shadow = true, shadowMap = 2048, softShadow = true, movingShadow = true, smoothing = 1,
     resolution = 1, bloom = true, highRange = true, shaderLod = 300, sharpTextures = true,
     streaming = { 0, 2, 0, 512 }, tracks = true, crossFade = true, blur = true,
-    roads = { 1, 1024, 0 }, cutEffects = { 0, 0, 0, 0, 0, 1, 1, 1, 1 },
+    roads = { 1, 1024, 0 }, cutEffects = { 0, 0, 0, 0, 0, -1, -1, -1, -1 },
   },
   { -- ultimate
     shadow = true, shadowMap = 4096, softShadow = true, movingShadow = true, smoothing = 2,
