@@ -20,13 +20,13 @@ TEST_F(DataPtrArrayTest, TheSlotThatIsFreeForLongestIsTakenNextAndKeepsItsRecord
   auto store = New<EffectDataPtrArray>(4);
   std::vector<Ref<DataPtr>> handles;
   for (int i = 0; i < 3; ++i) handles.push_back(store->SpawnDataPtr());
-  refCast<EffectDataPtr>(handles[1])->dataptr()->speedScale = 7;
+  refCast<EffectDataPtr>(handles[1])->dataptr().speedScale = 7;
   store->RestorDataPtr(handles[1]);
   store->RestorDataPtr(handles[1]);  // once too often: nobody else loses the slot
   EXPECT_EQ(store->SpawnDataPtr()->index(), 3);
   auto again = refCast<EffectDataPtr>(store->SpawnDataPtr());
   EXPECT_EQ(again->index(), 1);
-  EXPECT_EQ(again->dataptr()->speedScale, 7);
+  EXPECT_EQ(again->dataptr().speedScale, 7);
   store->RestorDataPtr(handles[1]);
   EXPECT_EQ(store->Count(), 4);
   EXPECT_EQ(store->SpawnDataPtr()->index(), 4);
@@ -48,7 +48,7 @@ TEST_F(DataPtrArrayTest, HandlesFollowTheirRecordsIntoALargerBlock) {
   std::vector<Ref<HubDataPtr>> handles;
   auto spawn = [&] {
     handles.push_back(refCast<HubDataPtr>(store->SpawnDataPtr()));
-    handles.back()->dataptr()->enemyUid = static_cast<int64_t>(handles.size());
+    handles.back()->dataptr().enemyUid = static_cast<int64_t>(handles.size());
     handles.back()->RegHandle({listener, &Listener::Hear});
   };
   for (int i = 0; i < 5; ++i) spawn();
@@ -63,8 +63,8 @@ TEST_F(DataPtrArrayTest, HandlesFollowTheirRecordsIntoALargerBlock) {
   handles.erase(handles.begin() + 1);
   std::vector<int64_t> uids;
   for (size_t i = 0; i < handles.size(); ++i) {
-    EXPECT_EQ(handles[i]->dataptr(), &store->GetDataArray()[i]);
-    uids.push_back(handles[i]->dataptr()->enemyUid);
+    EXPECT_EQ(&handles[i]->dataptr(), &store->GetDataArray()[i]);
+    uids.push_back(handles[i]->dataptr().enemyUid);
   }
   EXPECT_EQ(uids, (std::vector<int64_t>{1, 3, 4, 5}));
   EXPECT_EQ(store->SpawnDataPtr()->index(), 4);

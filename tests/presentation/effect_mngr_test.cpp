@@ -98,7 +98,7 @@ TEST_F(EffectMngrTest, EmittersAndEffectsGiveTheirSlotsBack) {
   Ref<Parallal::PCityEffectHub> city = effects->SpawnCityHub();
   EXPECT_TRUE(hub->isEnable());
   EXPECT_EQ(city->dataptr->index(), 1);
-  EXPECT_EQ(hub->dataptr->dataptr()->effectScale, 1);
+  EXPECT_EQ(hub->dataptr->dataptr().effectScale, 1);
   effects->Retrieve(hub);
   effects->Retrieve(hub);  // which changes nothing
   EXPECT_FALSE(hub->isEnable());
@@ -109,10 +109,10 @@ TEST_F(EffectMngrTest, EmittersAndEffectsGiveTheirSlotsBack) {
   EXPECT_EQ(arrow->bulletType(), BulletType::levelBullet);
   EXPECT_EQ(arrow->dataptr->index(), 1);
   arrow->Enable();
-  arrow->dataptr->dataptr()->position = {1, 2, 3};
-  arrow->dataptr->dataptr()->flags = 1;
+  arrow->dataptr->dataptr().position = {1, 2, 3};
+  arrow->dataptr->dataptr().flags = 1;
   frames(1);
-  EXPECT_EQ(arrow->dataptr->dataptr()->position, engine::Vec3(1, 2, 3));
+  EXPECT_EQ(arrow->dataptr->dataptr().position, engine::Vec3(1, 2, 3));
   effects->Retrieve(arrow);
   for (int i = 0; i < 510; ++i) effects->SpawnEffect(BulletType::showEffect);
   EXPECT_EQ(effects->SpawnEffect(BulletType::tailBullet)->dataptr->index(), 0);

@@ -67,6 +67,17 @@ function QualityConfig.GetTextureStreamingSetting()
   return levels[Client.GameQuality.Instance.CurQualityLv].streaming
 end
 
+-- The more there is to see, the higher the level of effects, from 0 to 2. It tells how many effects one
+-- emitter may show, and how many seconds must lie between two of the same kind; -1 is no limit.
+local effectCounts = { [0] = 10, 6, 3 }
+local effectPauses = { [0] = -1, 0.2, 0.5 }
+function QualityConfig.GetEffectCountByLevel(level)
+  return effectCounts[math.min(level, 2)]
+end
+function QualityConfig.GetWorldEffectTotalFreq(level)
+  return effectPauses[math.min(level, 2)]
+end
+
 -- How many waiting actions of a kind run in a frame: 1 effects, 2 head-up display, 3 castles.
 function QualityConfig.GetActionMaxCount(kind)
   return 2
