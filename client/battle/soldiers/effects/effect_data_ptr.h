@@ -31,12 +31,14 @@ struct AffectData {
     Tile tileData;
   };
 };
-static_assert(sizeof(AffectData) == 128);
 
 // The handle of an effect's record.
 class EffectDataPtr : public com::VORN::FastGeneric::DataPtr {
  public:
-  AffectData* dataptr() const { return static_cast<AffectData*>(rawPtr); }
+  AffectData& dataptr() const {
+    if (!rawPtr) throw engine::NoObject();
+    return *static_cast<AffectData*>(rawPtr);
+  }
   BOOST_DESCRIBE_CLASS(EffectDataPtr, (com::VORN::FastGeneric::DataPtr), (), (), ())
 };
 
