@@ -9,6 +9,7 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
  public:
   // None before a scene was chosen.
   Ref<WorldSceneManagerBase> GetCurSceneManager();
+  bool IsInShootModel() const;  // it is that of the shooting mini-game
   // The world takes over an army that the player drags out of a list. There are no armies yet.
   void UIDragLegionToTerrian(int64_t uid);
   void Destroy() override;

@@ -31,7 +31,6 @@ struct AffectData {
     Tile tileData;
   };
 };
-static_assert(sizeof(AffectData) == 128);
 
 // The handle of an effect's record.
 class EffectDataPtr : public com::VORN::FastGeneric::DataPtr {

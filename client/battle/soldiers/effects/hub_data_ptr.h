@@ -4,9 +4,7 @@
 
 namespace client {
 
-// What the effects of one emitter read of it. Packed: copy a vector out before you calculate with it,
-// since a reference to a member that isn't aligned is worth nothing.
-#pragma pack(push, 1)
+// What the effects of one emitter read of it.
 struct HubData {
   engine::Quat soldierRot;  // turns the effects
   engine::Mat4 soldierMat;  // the shooter's place in the world
@@ -20,8 +18,6 @@ struct HubData {
   engine::Vec3 tangePos;  // the shooter's place, about which that part turns
   float initScale = 0;
 };
-#pragma pack(pop)
-static_assert(sizeof(HubData) == 133);
 
 // The handle of an emitter's record. Tells when the record has moved to another slot.
 class HubDataPtr : public com::VORN::FastGeneric::DataPtr {

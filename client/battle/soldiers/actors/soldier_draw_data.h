@@ -1,0 +1,37 @@
+#pragma once
+#include <array>
+
+#include "client/presentation/baked/draw_data.h"
+
+namespace client {
+
+// Copies of a soldier's model, each in a clip of its own.
+class SoldierDrawData : public DrawData {
+ public:
+  Ref<engine::PropertyBlock> ConvertAllToMPB() override;
+  Ref<engine::PropertyBlock> ConvertToMPB(int key) override;
+  const std::vector<engine::Mat4>& ConvertAllMatrix() override;
+
+  Ref<engine::PropertyBlock> ConvertMPB;  // none until something was converted
+  // A value for each copy.
+  std::vector<float> timeOffset, animSpeed, frameCount, animAlpha, beginTime, endTime;
+  BOOST_DESCRIBE_CLASS(SoldierDrawData, (DrawData),
+                       (ConvertMPB, timeOffset, animSpeed, frameCount, animAlpha, beginTime,
+                        endTime),
+                       (), ())
+
+ private:
+  bool IsCurrent() const;
+  void ReadAll();
+  void Write();
+
+  std::vector<int> keys_;  // of the copies whose values stand in the lists
+};
+
+// Their shadows.
+class SoldierShadowData : public SoldierDrawData {
+ public:
+  BOOST_DESCRIBE_CLASS(SoldierShadowData, (SoldierDrawData), (), (), ())
+};
+
+}  // namespace client
