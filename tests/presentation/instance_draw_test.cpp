@@ -90,14 +90,11 @@ TEST_F(InstanceDrawTest, OnlySoldiersHaveShadows) {
 class SoldierDrawDataTest : public EngineTest {
  protected:
   void add(int key, float speed) {
-    group->RenderMPBlock[key] = New<engine::PropertyBlock>();
-    group->RenderMPBlock[key]->set("_Speed", speed);
-    group->TranDic[key] = engine::createObject("copy")->transform();
-    group->TranDic[key]->setPosition({speed, 0, 0});
-  }
-  void remove(int key) {
-    group->RenderMPBlock.erase(key);
-    group->TranDic.erase(key);
+    auto block = New<engine::PropertyBlock>();
+    block->set("_Speed", speed);
+    Ref<engine::Transform> place = engine::createObject("copy")->transform();
+    place->setPosition({speed, 0, 0});
+    group->Add(key, block, place);
   }
   // Speeds as the shader gets them. Each copy stands at its speed, so places must show the same.
   std::vector<float> speeds() {
@@ -116,24 +113,24 @@ TEST_F(SoldierDrawDataTest, ValuesAndPlacesKeepOneOrder) {
   EXPECT_TRUE(group->ConvertToMPB(1)->isSet("_Speed"));
   for (int key : {5, 3, 9}) add(key, static_cast<float>(key));
   group->ConvertAllToMPB();
-  EXPECT_THAT(speeds(), ElementsAre(5, 3, 9));
-  remove(5);
+  EXPECT_THAT(speeds(), ElementsAre(3, 5, 9));
+  group->Remove(5);
   add(1, 1);
-  add(5, 6);
+  add(7, 6);
   group->ConvertToMPB(1);  // the others came and went without being converted
-  EXPECT_THAT(speeds(), ElementsAre(3, 9, 1, 6));
+  EXPECT_THAT(speeds(), ElementsAre(1, 3, 6, 9));
 
-  group->RenderMPBlock[9]->set("_Speed", 10.f);
-  group->TranDic[9]->setPosition({10, 0, 0});
+  group->RenderMPBlock[3]->set("_Speed", 10.f);
+  group->TranDic[3]->setPosition({10, 0, 0});
   group->ConvertToMPB(9);
-  EXPECT_THAT(speeds(), ElementsAre(3, 10, 1, 6));
+  EXPECT_THAT(speeds(), ElementsAre(1, 3, 6, 10));
 }
 
 TEST_F(SoldierDrawDataTest, ADestroyedCopyHasNoSizeUntilItIsTakenOut) {
   for (int key : {1, 2}) add(key, static_cast<float>(key));
-  engine::destroyNow(group->TranDic[1]->object());
+  engine::destroyNow(group->TranDic[0]->object());
   EXPECT_EQ(group->ConvertAllMatrix(),
-            (std::vector{engine::Mat4(), group->TranDic[2]->localToWorld()}));
+            (std::vector{engine::Mat4(), group->TranDic[1]->localToWorld()}));
 }
 
 }  // namespace

@@ -47,7 +47,8 @@ void BakeRoleController::InitRoleAnim(const Ref<TransAgent>& trans) {
 
 void BakeRoleController::InitEffectHub(const Ref<TransAgent>& trans) {
   LUA_METHOD(InitEffectHub, trans);
-  if (!effectHub_) effectHub_ = EffectMngr::Instance()->SpawnEffectHub();
+  bool isThere = effectHub_ && effectHub_->dataptr;  // it ends with the effect module
+  if (!isThere) effectHub_ = EffectMngr::Instance()->SpawnEffectHub();
   effectHub_->InitSoldier(trans, transform(), scale_);
   effectHub_->InitRoleId(roleID_);
   effectHub_->SetArmScale(armScale_);

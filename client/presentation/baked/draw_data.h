@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "client/core/collections/ordered_map.h"
 #include "client/core/object.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/mesh.h"
@@ -10,12 +9,14 @@
 
 namespace client {
 
-// Copies of one mesh that are drawn together. Each has a key, under which its shader values and its place
-// stand; both tables have the same keys in the same order.
+// Copies of one mesh that are drawn together. All lists have a place for each, in the order of their keys.
 class DrawData : public Object {
  public:
-  // One block with the values of all, a list for each property. Another copy's list has the same order as
-  // the matrices.
+  void Add(int key, const Ref<engine::PropertyBlock>& block,
+           const Ref<engine::Transform>& transform);  // unless it is there
+  void Remove(int key);
+
+  // The shader values of all in one block, a list for each property.
   virtual Ref<engine::PropertyBlock> ConvertAllToMPB() = 0;
   virtual Ref<engine::PropertyBlock> ConvertToMPB(int key) = 0;  // after a change of this one
   // Where they stand now.
@@ -24,11 +25,13 @@ class DrawData : public Object {
   std::string Tag;
   Ref<engine::Material> RenderMat;
   Ref<engine::Mesh> RenderMesh;
-  OrderedMap<int, Ref<engine::PropertyBlock>> RenderMPBlock;
-  OrderedMap<int, Ref<engine::Transform>> TranDic;
+  std::vector<int> Keys;
+  std::vector<Ref<engine::PropertyBlock>> RenderMPBlock;
+  std::vector<Ref<engine::Transform>> TranDic;
   std::vector<engine::Mat4> TranMatrix;
   BOOST_DESCRIBE_CLASS(DrawData, (Object),
-                       (Tag, RenderMat, RenderMesh, RenderMPBlock, TranDic, TranMatrix), (), ())
+                       (Tag, RenderMat, RenderMesh, Keys, RenderMPBlock, TranDic, TranMatrix), (),
+                       ())
 };
 
 }  // namespace client

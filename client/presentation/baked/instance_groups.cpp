@@ -7,10 +7,7 @@ namespace client {
 int InstanceGroups::Register(const Group& group, const Ref<engine::Transform>& transform,
                              const Ref<engine::PropertyBlock>& block, bool isNeedConvert) {
   int key = transform->id();
-  if (!group->RenderMPBlock.contains(key)) {
-    group->RenderMPBlock[key] = block;
-    group->TranDic[key] = transform;
-  }
+  group->Add(key, block, transform);
   if (isNeedConvert) group->ConvertAllToMPB();
   return key;
 }
@@ -19,9 +16,8 @@ void InstanceGroups::Unregister(const std::string& tag, int key, bool isNeedConv
   Group* found = byTag.find(tag);
   if (!found) return;
   Group group = *found;
-  group->RenderMPBlock.erase(key);
-  group->TranDic.erase(key);
-  if (group->TranDic.empty()) byTag.erase(tag);
+  group->Remove(key);
+  if (group->Keys.empty()) byTag.erase(tag);
   if (isNeedConvert) group->ConvertAllToMPB();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/battle/soldiers/actors/soldier_draw_data.h"
+#include "client/core/collections/ordered_map.h"
 
 namespace client {
 

@@ -73,12 +73,13 @@ void SpriteBakerAnimController::UpdatePointShadowAlpha() {
 // Keeps the simple shadow on the ground, fainter the higher the model is.
 void SpriteBakerAnimController::lateUpdate() {
   LUA_METHOD(lateUpdate);
-  if (isBakeShadow_ || !simpleShadow_) return;
-  engine::Vec3 shadow = simpleShadow_->position();
+  const engine::Transform* below = simpleShadow_.get();
+  if (isBakeShadow_ || !below) return;
+  engine::Vec3 shadow = below->position();
   if (std::abs(shadow.y - GameDefine::ARM_POINT_SHADOW_HEIGHT) > ROUNDING) {
     simpleShadow_->setPosition({shadow.x, GameDefine::ARM_POINT_SHADOW_HEIGHT, shadow.z});
   }
-  float alpha = 1 - place_->position().y / GameDefine::ARM_POINT_SHADOW_LERP_HEIGHT;
+  float alpha = 1 - place_.evenIfGone()->position().y / GameDefine::ARM_POINT_SHADOW_LERP_HEIGHT;
   if (alpha == curPointShadowAlpha_) return;
   curPointShadowAlpha_ = alpha;
   UpdatePointShadowAlpha();

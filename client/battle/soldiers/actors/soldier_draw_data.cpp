@@ -1,6 +1,7 @@
 #include "client/battle/soldiers/actors/soldier_draw_data.h"
 
 #include <algorithm>
+#include <array>
 
 namespace client {
 namespace {
@@ -26,46 +27,35 @@ Ref<engine::PropertyBlock> SoldierDrawData::ConvertAllToMPB() {
   ConvertAllMatrix();
   if (!ConvertMPB) ConvertMPB = New<engine::PropertyBlock>();
   ConvertMPB->clear();
-  if (!keys_.empty()) Write();
+  if (!Keys.empty()) Write();
   return ConvertMPB;
 }
 
 Ref<engine::PropertyBlock> SoldierDrawData::ConvertToMPB(int key) {
   LUA_METHOD(ConvertToMPB, key);
-  if (!IsCurrent()) {
+  if (readKeys_ != Keys) {  // copies came or went without being converted
     ReadAll();
-  } else if (const Ref<engine::PropertyBlock>* block = RenderMPBlock.find(key)) {
-    size_t place = std::ranges::find(keys_, key) - keys_.begin();
-    for (const Property& one : properties) {
-      (this->*one.values)[place] = *block ? (*block)->get<float>(one.name) : 0;
-    }
+  } else if (auto found = std::ranges::lower_bound(Keys, key);
+             found != Keys.end() && *found == key) {
+    Read(found - Keys.begin());
   }
   if (!ConvertMPB) ConvertMPB = New<engine::PropertyBlock>();
   Write();
   return ConvertMPB;
 }
 
-// Whether the lists hold the copies that are there, and in their order: copies may come and go without
-// being converted.
-bool SoldierDrawData::IsCurrent() const {
-  LUA_METHOD(IsCurrent);
-  if (keys_.size() != RenderMPBlock.size()) return false;
-  size_t i = 0;
-  for (const auto& [key, block] : RenderMPBlock) {
-    if (keys_[i++] != key) return false;
-  }
-  return true;
-}
-
 void SoldierDrawData::ReadAll() {
   LUA_METHOD(ReadAll);
-  keys_.clear();
-  for (const Property& one : properties) (this->*one.values).clear();
-  for (const auto& [key, block] : RenderMPBlock) {
-    keys_.push_back(key);
-    for (const Property& one : properties) {
-      (this->*one.values).push_back(block ? block->get<float>(one.name) : 0);
-    }
+  readKeys_ = Keys;
+  for (const Property& one : properties) (this->*one.values).resize(Keys.size());
+  for (size_t place = 0; place < Keys.size(); ++place) Read(place);
+}
+
+void SoldierDrawData::Read(size_t place) {
+  LUA_METHOD(Read, place);
+  const Ref<engine::PropertyBlock>& block = RenderMPBlock.at(place);
+  for (const Property& one : properties) {
+    (this->*one.values).at(place) = block ? block->get<float>(one.name) : 0;
   }
 }
 
@@ -75,11 +65,11 @@ void SoldierDrawData::Write() {
 }
 
 const std::vector<engine::Mat4>& SoldierDrawData::ConvertAllMatrix() {
-  TranMatrix.clear();
-  TranMatrix.reserve(TranDic.size());
-  for (const auto& [key, place] : TranDic) {
-    // A destroyed one keeps its turn, without size.
-    TranMatrix.push_back(place ? place->localToWorld() : engine::Mat4());
+  TranMatrix.resize(TranDic.size());
+  engine::Mat4* matrix = TranMatrix.data();
+  for (const Ref<engine::Transform>& place : TranDic) {
+    // What is destroyed keeps its turn, without size.
+    *matrix++ = place ? place.evenIfGone()->localToWorld() : engine::Mat4();
   }
   return TranMatrix;
 }

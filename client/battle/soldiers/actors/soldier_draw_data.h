@@ -1,6 +1,4 @@
 #pragma once
-#include <array>
-
 #include "client/presentation/baked/draw_data.h"
 
 namespace client {
@@ -13,7 +11,6 @@ class SoldierDrawData : public DrawData {
   const std::vector<engine::Mat4>& ConvertAllMatrix() override;
 
   Ref<engine::PropertyBlock> ConvertMPB;  // none until something was converted
-  // A value for each copy.
   std::vector<float> timeOffset, animSpeed, frameCount, animAlpha, beginTime, endTime;
   BOOST_DESCRIBE_CLASS(SoldierDrawData, (DrawData),
                        (ConvertMPB, timeOffset, animSpeed, frameCount, animAlpha, beginTime,
@@ -21,11 +18,11 @@ class SoldierDrawData : public DrawData {
                        (), ())
 
  private:
-  bool IsCurrent() const;
   void ReadAll();
+  void Read(size_t place);
   void Write();
 
-  std::vector<int> keys_;  // of the copies whose values stand in the lists
+  std::vector<int> readKeys_;  // whose values stand in the lists
 };
 
 // Their shadows.

@@ -35,6 +35,7 @@ void PEffectHub::InitSoldier(const Ref<TransAgent>& agent, const Ref<engine::Tra
   LUA_METHOD(InitSoldier, agent, model, scale);
   soldierTrans_ = agent;
   trans_ = model;
+  if (!dataptr) return;
   HubData& data = *dataptr->dataptr();
   data.enmyPos = {};
   data.initScale = data.effectScale = scale;
@@ -51,6 +52,7 @@ void PEffectHub::InitArmId(int64_t uid) { LUA_METHOD(InitArmId, uid); }
 
 void PEffectHub::SetArmScale(float scale) {
   LUA_METHOD(SetArmScale, scale);
+  if (!dataptr) return;
   HubData& data = *dataptr->dataptr();
   data.effectScale = data.initScale * scale;
 }
@@ -63,6 +65,7 @@ void PEffectHub::SetAnimSpeed(float playSpeed) {
 void PEffectHub::SetSoldierDir(engine::Vec3 forward, float angle) {
   LUA_METHOD(SetSoldierDir, forward, angle);
   childForward = forward;
+  if (!dataptr) return;
   HubData& data = *dataptr->dataptr();
   data.isReDir = 1;
   data.angle = angle;
@@ -71,6 +74,7 @@ void PEffectHub::SetSoldierDir(engine::Vec3 forward, float angle) {
 
 void PEffectHub::CloseSoldierDir() {
   LUA_METHOD(CloseSoldierDir);
+  if (!dataptr) return;
   HubData& data = *dataptr->dataptr();
   data.isReDir = 0;
   if (soldierTrans_) data.soldierRot = soldierTrans_->rotation();

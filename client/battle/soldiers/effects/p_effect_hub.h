@@ -21,7 +21,7 @@ class PHubData : public PObject {
 };
 
 // Fires the attack effects of one soldier model. So far it only knows what it will need: there are no
-// soldiers.
+// soldiers. Destroyed, it takes calls and does nothing.
 class PEffectHub : public PHubData {
  public:
   explicit PEffectHub(const Ref<HubDataPtr>& dataptr);
