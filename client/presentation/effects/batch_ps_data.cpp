@@ -68,6 +68,7 @@ bool BatchPSData::RemovePs(const Ref<Emitter>& ps) {
 
 void BatchPSData::RemoveMember(int key) {
   LUA_METHOD(RemoveMember, key);
+  if (!PSS.contains(key)) return;
   ParticleData member = PSS[key];
   PSS.erase(key);
   if (BatchStandPsKey == key) BatchStandPsKey = NoMember;
@@ -141,10 +142,8 @@ void BatchPSData::SetBatchPsPlay(bool isPlay, bool isClear) {
 int BatchPSData::GetBatchDatas(const Ref<CalData>& data) {
   LUA_METHOD(GetBatchDatas, data);
   int most = BatchPs->most;
-  if (std::ssize(data->PsDatas) != most) {
-    data->PsDatas.resize(std::max(most, 0));
-    data->PSHashCode.resize(data->PsDatas.size());
-  }
+  data->PsDatas.resize(std::max(most, 0));
+  data->PSHashCode.resize(data->PsDatas.size());
   if (most != std::ssize(particles_) * std::ssize(PSS)) {
     Logger::LogError("GetBatchDatas:" + BatchPs->name() +
                      " _particles.Length:" + std::to_string(particles_.size()) + ", PSS.Count:" +

@@ -54,6 +54,11 @@ void ParticleBatchManager::Destroy() {
   ModuleManager::Destroy();
 }
 
+ParticleWorker& ParticleBatchManager::Worker() const {
+  if (!worker_) throw engine::Error("Particles are batched only while the module runs");
+  return *worker_;
+}
+
 // Members
 
 bool ParticleBatchManager::CheckBatchAble() const {
@@ -79,7 +84,7 @@ int64_t ParticleBatchManager::RegisterParticle(const std::string& psName, const 
   Ref<BatchPSData> group = batchPs_[key];
   if (group->IsBatchAble(ps, psr)) {
     group->AppendPs(ps, psr);
-    worker_->SetPlace(ps->id(), {ps->transform()->localToWorld(), ps->transform()->rotation()});
+    Worker().SetPlace(ps->id(), {ps->transform()->localToWorld(), ps->transform()->rotation()});
   }
   if (group->IsBatchRun()) {
     if (!group->BatchPs) MakeBatchPs(key, group, ps);
@@ -103,14 +108,14 @@ void ParticleBatchManager::MakeBatchPs(int key, const Ref<BatchPSData>& group,
   group->BatchPs->rate = 0;  // it shows the members' particles and has none of its own
   group->BatchPsr = batch->get<ParticleRenderer>();
   group->BatchStandPsKey = ps->id();
-  worker_->SetSpace(key, place->worldToLocal());
+  Worker().SetSpace(key, place->worldToLocal());
 
-  Ref<CalData> buffer = worker_->Take(key);
+  Ref<CalData> buffer = Worker().Take(key);
   if (!buffer) buffer = New<CalData>();
   buffer->Key = key;
   buffer->IsMeshPs = group->IsMeshPS();
   buffer->IsSimulateLocal = group->BatchPs->space == Emitter::Space::Local;
-  worker_->PutBack(buffer);
+  Worker().PutBack(buffer);
 }
 
 void ParticleBatchManager::UnRegisterParticle(const std::string& psName, const Ref<Emitter>& ps) {
@@ -123,7 +128,7 @@ void ParticleBatchManager::UnRegisterParticle(int key, const Ref<Emitter>& ps) {
   if (!ps || !batchPs_.contains(key)) return;  // a destroyed one is found by the next tick
   Ref<BatchPSData> group = batchPs_[key];
   if (!group->RemovePs(ps)) return;
-  worker_->ForgetPlace(ps->id());
+  Worker().ForgetPlace(ps->id());
   DissolveSmall(key, group);
 }
 
@@ -132,7 +137,7 @@ void ParticleBatchManager::ForgetDestroyed(int key, const Ref<BatchPSData>& grou
   bool changed = false;
   for (auto& [memberKey, member] : group->PSS) {
     if (member.Ps) continue;
-    worker_->ForgetPlace(memberKey);
+    Worker().ForgetPlace(memberKey);
     group->RemoveMember(memberKey);
     changed = true;
   }
@@ -143,7 +148,7 @@ void ParticleBatchManager::DissolveSmall(int key, const Ref<BatchPSData>& group)
   LUA_METHOD(DissolveSmall, key, group);
   if (group->IsBatchRun()) return;
   group->Clear();
-  worker_->ForgetSpace(key);
+  Worker().ForgetSpace(key);
 }
 
 // The frame
@@ -161,7 +166,7 @@ void ParticleBatchManager::Tick(float deltaTime) {
   ModuleManager::Tick(deltaTime);
   if (!worker_) return;
   SetValidate(IsCameraLow());
-  if (!isValidate_ || !worker_->HasReady()) return;
+  if (!isValidate_ || !Worker().HasReady()) return;
   for (auto& [key, group] : batchPs_) TickGroup(key, group);
 }
 
@@ -169,18 +174,18 @@ void ParticleBatchManager::TickGroup(int key, const Ref<BatchPSData>& group) {
   LUA_METHOD(TickGroup, key, group);
   ForgetDestroyed(key, group);
   if (!group->IsBatchRun() || !group->BatchPs) {
-    worker_->Take(key);  // and drop it
+    Worker().Take(key);  // and drop it
     return;
   }
   UpdateTranDataChange(key, group);
   if (!group->IsValidate()) return;
-  Ref<CalData> buffer = worker_->Take(key);
+  Ref<CalData> buffer = Worker().Take(key);
   if (!buffer) return;
   CalParticleInMainThread(buffer);
   group->UpdateBatch(buffer);
   group->SetBatchRenderVisible(true);
   buffer->AliveCount = group->GetBatchDatas(buffer);
-  buffer->AliveCount > 0 ? worker_->Give(buffer) : worker_->PutBack(buffer);
+  buffer->AliveCount > 0 ? Worker().Give(buffer) : Worker().PutBack(buffer);
 }
 
 // Poses go to the worker. The batch system stands where a member does that the camera sees, since it
@@ -211,13 +216,13 @@ bool ParticleBatchManager::UpdateTranDataChange(int key, const Ref<BatchPSData>&
       batch->setRotation(turn);
       moved = true;
     }
-    worker_->SetPlace(memberKey,
+    Worker().SetPlace(memberKey,
                       {place->localToWorld(), group->IsMeshPS() ? turn : Quat::identity});
   }
   const ParticleData* anchor = group->PSS.find(group->BatchStandPsKey);
   if (moved) {
     if (anchor && anchor->Ps) batch->setPosition(anchor->Ps->transform()->position());
-    worker_->SetSpace(key, batch->worldToLocal());
+    Worker().SetSpace(key, batch->worldToLocal());
   }
   SetBatchValidate(key, anchor && alike);
   return moved;
@@ -229,7 +234,7 @@ void ParticleBatchManager::CalParticleInMainThread(const Ref<CalData>& buffer) c
   Mat4 space = GetWTLMatrix4X4(buffer->Key);
   if (!buffer->IsSimulateLocal || buffer->AliveCount == 0 || buffer->Space == space) return;
   Mat4 change = space * engine::inverse(buffer->Space);
-  for (int i = 0; i < buffer->AliveCount; ++i) {
+  for (int i = 0; i < buffer->AliveCount && i < std::ssize(buffer->PsDatas); ++i) {
     Vec3& position = buffer->PsDatas[i].position;
     position = engine::transformPoint(change, position);
   }

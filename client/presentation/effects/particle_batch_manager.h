@@ -41,6 +41,7 @@ class ParticleBatchManager : public ModuleManager<ParticleBatchManager> {
                        (IsUseParticleBatch), (), ())
 
  private:
+  ParticleWorker& Worker() const;
   bool IsCameraLow() const;
   void MakeBatchPs(int key, const Ref<BatchPSData>& group, const Ref<engine::Emitter>& ps);
   void TickGroup(int key, const Ref<BatchPSData>& group);

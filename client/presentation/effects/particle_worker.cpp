@@ -40,7 +40,7 @@ void ParticleWorker::Run() {
     held.unlock();
     engine::guarded("ParticleWorker", [&] { Convert(*buffer); });
     held.lock();
-    ready_[buffer->Key] = std::move(buffer);
+    ready_[buffer->Key] = buffer;
   }
 }
 

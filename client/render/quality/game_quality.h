@@ -123,7 +123,7 @@ class GameQuality : public ManagerBase<GameQuality> {
   void OpenBakeRoad(int ok, int size, int bakeShadow);
   void OpenBakeBigWorldLand(int ok, int size, int bakeShadow);
 
-  // Effects. Their quality is lowered by so much in each band of camera heights.
+  // Effects. In each band of camera heights so much is added to their quality: -1 lowers it by one.
   void SetCutEffectLOD(int enable, const std::vector<int>& lod);
   int GetCutEffectLv() const;
   void LockWorldEffectLv(int count, float freq);

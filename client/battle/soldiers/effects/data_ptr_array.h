@@ -10,12 +10,14 @@
 namespace client::com::VORN::FastGeneric {
 
 // Plain records in one block of memory, which a job can take as a whole. Whoever owns a record keeps a
-// handle: the block moves when it grows, and the handles follow. A slot that is taken again still holds
-// what its last owner wrote.
+// handle: the block moves when it grows, and the handles follow. A handle that has lost its slot has no
+// record. A slot that is taken again still holds what its last owner wrote.
 template <class T>
 class DataPtrArray : public Object {
  public:
   static constexpr int MostSlots = std::numeric_limits<int16_t>::max() + 1;
+
+  ~DataPtrArray() override { LetGoOfHandles(); }
 
   // A new handle with one reference, on the slot that has been free for longest.
   Ref<DataPtr> SpawnDataPtr() {
@@ -49,12 +51,14 @@ class DataPtrArray : public Object {
     if (handle->nRef >= 1 || !Holds(handle)) return;
     recycle_.push_back(handle->index());
     ptrList_[handle->index()] = none;
+    handle->rawPtr = nullptr;
     --count_;
   }
 
-  // Frees all slots. The handles aren't told.
+  // Frees all slots.
   void Clear() {
     LUA_METHOD(Clear);
+    LetGoOfHandles();
     ptrList_.clear();
     count_ = 0;
     FreeFrom(0);
@@ -107,6 +111,11 @@ class DataPtrArray : public Object {
     LUA_METHOD(Holds, handle);
     int16_t slot = handle->index();
     return slot >= 0 && static_cast<size_t>(slot) < ptrList_.size() && ptrList_[slot] == handle;
+  }
+  void LetGoOfHandles() noexcept {
+    for (const Ref<DataPtr>& handle : ptrList_) {
+      if (handle) handle->rawPtr = nullptr;
+    }
   }
   void FreeFrom(int first) {
     LUA_METHOD(FreeFrom, first);

@@ -35,7 +35,10 @@ struct AffectData {
 // The handle of an effect's record.
 class EffectDataPtr : public com::VORN::FastGeneric::DataPtr {
  public:
-  AffectData* dataptr() const { return static_cast<AffectData*>(rawPtr); }
+  AffectData& dataptr() const {
+    if (!rawPtr) throw engine::NoObject();
+    return *static_cast<AffectData*>(rawPtr);
+  }
   BOOST_DESCRIBE_CLASS(EffectDataPtr, (com::VORN::FastGeneric::DataPtr), (), (), ())
 };
 

@@ -24,7 +24,10 @@ class HubDataPtr : public com::VORN::FastGeneric::DataPtr {
  public:
   using OnIndexChange = Delegate<void(const Ref<HubDataPtr>& handle)>;
 
-  HubData* dataptr() const { return static_cast<HubData*>(rawPtr); }
+  HubData& dataptr() const {
+    if (!rawPtr) throw engine::NoObject();
+    return *static_cast<HubData*>(rawPtr);
+  }
 
   void RegHandle(const OnIndexChange& callback);
   void UnregHandle(const OnIndexChange& callback);

@@ -13,7 +13,7 @@ void PEffectBase::Made() {
 
 void PEffectBase::InitData() {
   LUA_METHOD(InitData);
-  AffectData& data = *dataptr->dataptr();
+  AffectData& data = dataptr->dataptr();
   data.position = {};
   data.rotation = engine::Quat::identity;
   data.currTime = data.startTime = data.endTime = -1;
@@ -28,7 +28,7 @@ void PEffectBase::Destroy() {
 
 bool PEffectBase::isValid() const {
   LUA_GET(isValid);
-  return dataptr && (dataptr->dataptr()->flags & 1);
+  return dataptr && (dataptr->dataptr().flags & 1);
 }
 
 PEffect::PEffect(const Ref<EffectDataPtr>& dataptr) : PEffectBase(dataptr) {
@@ -37,8 +37,8 @@ PEffect::PEffect(const Ref<EffectDataPtr>& dataptr) : PEffectBase(dataptr) {
 
 void PEffect::SetResultData(const AffectRetData& ret) {
   LUA_METHOD(SetResultData, ret);
-  dataptr->dataptr()->position = ret.position;
-  dataptr->dataptr()->rotation = ret.rotation;
+  dataptr->dataptr().position = ret.position;
+  dataptr->dataptr().rotation = ret.rotation;
 }
 
 }  // namespace client::Parallal

@@ -9,8 +9,8 @@ PHubData::PHubData(const Ref<HubDataPtr>& dataptr) : dataptr(dataptr) {
 
 void PHubData::InitData() {
   LUA_METHOD(InitData);
-  dataptr->dataptr()->effectScale = 1;
-  dataptr->dataptr()->isReDir = 0;
+  dataptr->dataptr().effectScale = 1;
+  dataptr->dataptr().isReDir = 0;
 }
 
 void PHubData::Destroy() {

@@ -69,6 +69,9 @@ Answer {
   GetLodAdpaterStep = 5,
 }
 
+-- Smoke and the like of many places is drawn as one, while the camera is no higher than over a city.
+Answer { IsParticleBatchAvailable = true }
+
 -- The sounds of the world: the source that all places copy, the side of a tile whose sounds share one,
 -- and where the sounds of battles, marches and skills go.
 function GetDefineAudioPath() return "audio/define_source" end

@@ -6,19 +6,19 @@ local levels = {
     shadow = false, shadowMap = 512, softShadow = false, movingShadow = false, smoothing = 0,
     resolution = 0.75, bloom = false, highRange = false, shaderLod = 150, sharpTextures = false,
     streaming = { 1, 3, 1, 256 }, tracks = false, crossFade = false, blur = false,
-    roads = { 0, 512, 0 }, cutEffects = { 0, 0, 1, 1, 2, 2, 2, 2, 2 },
+    roads = { 0, 512, 0 }, cutEffects = { 0, 0, -1, -1, -2, -2, -2, -2, -2 },
   },
   { -- normal
     shadow = true, shadowMap = 1024, softShadow = false, movingShadow = false, smoothing = 0,
     resolution = 0.9, bloom = false, highRange = false, shaderLod = 200, sharpTextures = false,
     streaming = { 1, 2, 0, 512 }, tracks = false, crossFade = false, blur = true,
-    roads = { 1, 512, 0 }, cutEffects = { 0, 0, 0, 1, 1, 1, 2, 2, 2 },
+    roads = { 1, 512, 0 }, cutEffects = { 0, 0, 0, -1, -1, -1, -2, -2, -2 },
   },
   { -- high
     shadow = true, shadowMap = 2048, softShadow = true, movingShadow = true, smoothing = 1,
     resolution = 1, bloom = true, highRange = true, shaderLod = 300, sharpTextures = true,
     streaming = { 0, 2, 0, 512 }, tracks = true, crossFade = true, blur = true,
-    roads = { 1, 1024, 0 }, cutEffects = { 0, 0, 0, 0, 0, 1, 1, 1, 1 },
+    roads = { 1, 1024, 0 }, cutEffects = { 0, 0, 0, 0, 0, -1, -1, -1, -1 },
   },
   { -- ultimate
     shadow = true, shadowMap = 4096, softShadow = true, movingShadow = true, smoothing = 2,
@@ -65,6 +65,17 @@ function QualityConfig.SetUltimateLevel() Apply(3) end
 -- may be missing, how many are always left out, and the memory for them in MB.
 function QualityConfig.GetTextureStreamingSetting()
   return levels[Client.GameQuality.Instance.CurQualityLv].streaming
+end
+
+-- The more there is to see, the higher the level of effects, from 0 to 2. It tells how many effects one
+-- emitter may show, and how many seconds must lie between two of the same kind; -1 is no limit.
+local effectCounts = { [0] = 10, 6, 3 }
+local effectPauses = { [0] = -1, 0.2, 0.5 }
+function QualityConfig.GetEffectCountByLevel(level)
+  return effectCounts[math.min(level, 2)]
+end
+function QualityConfig.GetWorldEffectTotalFreq(level)
+  return effectPauses[math.min(level, 2)]
 end
 
 -- How many waiting actions of a kind run in a frame: 1 effects, 2 head-up display, 3 castles.

@@ -1,0 +1,157 @@
+#include "client/battle/soldiers/effects/p_effect_hub.h"
+#include "client/battle/soldiers/effects/p_effect_kinds.h"
+#include "client/presentation/sound/effect_audio_manager.h"
+#include "client/scene/camera_messages.h"
+#include "engine/frame/time.h"
+#include "tests/presentation/effect_test.h"
+
+namespace client {
+namespace {
+
+using EffectMngrTest = EffectTest;
+
+TEST_F(EffectMngrTest, ModelsAreMadeAFewAFrameAndPlayWhileTheyAreEnabled) {
+  std::vector<Ref<EffectActor>> actors;
+  for (int i = 0; i < 12; ++i) actors.push_back(show());
+  std::vector<int> grown;
+  for (int before = 0; copies() < 12; before = copies()) {
+    frames(1);
+    if (copies() > before) grown.push_back(copies() - before);
+  }
+  EXPECT_LE(*std::ranges::max_element(grown), 10);
+  frames(60);
+  Ref<engine::SceneObject> fire = actors[11]->rootTrans->object();
+  EXPECT_EQ(fire->name(), "fire");
+  EXPECT_EQ(actors[11]->maxDuration, -1);
+  EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
+
+  effects->Retrieve(actors[11]);
+  EXPECT_EQ(burning(fire), "");
+  EXPECT_EQ(show(), actors[11]);
+  frames(10);
+  EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
+}
+
+TEST_F(EffectMngrTest, AModelThatGoesWhileItLoadsOrWaitsLeavesNothingBehind) {
+  Ref<EffectActor> loading = show();
+  loading->Destroy();
+  std::vector<Ref<EffectActor>> waiting;
+  for (int i = 0; i < 30; ++i) waiting.push_back(show());
+  while (copies() == 0) frames(1);  // the others wait for the next frames
+  for (const Ref<EffectActor>& actor : waiting) actor->Destroy();
+  frames(20);
+  EXPECT_EQ(copies(), 0);
+}
+
+TEST_F(EffectMngrTest, WhatIsMissingCostsOnlyItself) {
+  engine.expectError("prefab is null, actor.resPath:fx/none");
+  engine.expectError("没有挂 TelmGFXPlayer 脚本");
+  engine.expectError("fx/none");
+  Ref<EffectActor> missing = show("fx/none"), bare = show("fx/bare"), fire = show();
+  frames(20);
+  EXPECT_FALSE(missing->isValid());
+  EXPECT_EQ(bare->maxDuration, 0);
+  EXPECT_EQ(burning(fire->rootTrans->object()), "Sparks Smoke Flames ");
+  effects->Retrieve(missing);
+}
+
+TEST_F(EffectMngrTest, IdleModelsGoAfterAWhile) {
+  Ref<EffectActor> fire = show();
+  frames(10);
+  effects->Retrieve(fire);
+  frames(8, 1);
+  EXPECT_EQ(copies(), 1);
+  frames(12, 1);
+  EXPECT_EQ(copies(), 0);
+}
+
+TEST_F(EffectMngrTest, TheLevelLimitsHowOftenAModelIsShown) {
+  effects->CurEffectLevel(3);
+  EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(), 7);
+  std::vector<bool> shown;
+  for (float wait : {10.0f, 1.0f, 1.5f}) {
+    frames(1, wait);
+    shown.push_back(show() != none);
+  }
+  EXPECT_EQ(shown, (std::vector{true, false, true}));
+
+  effects->LockEffectLv(5, 0.5f);
+  frames(1, 1);
+  EXPECT_TRUE(show());
+  EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(), 5);
+  effects->CancelLockEffectLv();
+  EXPECT_EQ(effects->CurWorldEffectFreq(), 2);
+  EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(17), 10);  // nobody else plays this role
+}
+
+TEST_F(EffectMngrTest, LowAssetsKnowTwoLevelsAndTheLowestQuality) {
+  Vorn::Res::AssetSystem::ResQuality = ResDefine::Low;
+  effects->CurEffectLevel(3);
+  effects->CurEffectQuality(0);
+  EXPECT_EQ(effects->CurEffectLevel(), 1);
+  EXPECT_EQ(effects->TelmEffectQuality(), 0);
+  Vorn::Res::AssetSystem::ResQuality = ResDefine::Default_HD;
+}
+
+TEST_F(EffectMngrTest, EmittersAndEffectsGiveTheirSlotsBack) {
+  Ref<Parallal::PEffectHub> hub = effects->SpawnEffectHub();
+  Ref<Parallal::PCityEffectHub> city = effects->SpawnCityHub();
+  EXPECT_TRUE(hub->isEnable());
+  EXPECT_EQ(city->dataptr->index(), 1);
+  EXPECT_EQ(hub->dataptr->dataptr().effectScale, 1);
+  effects->Retrieve(hub);
+  effects->Retrieve(hub);  // which changes nothing
+  EXPECT_FALSE(hub->isEnable());
+  EXPECT_FALSE(hub->dataptr);
+
+  EXPECT_FALSE(effects->SpawnEffect(BulletType::paraBullet));
+  Ref<Parallal::PEffect> arrow = effects->SpawnEffect(BulletType::levelBullet);
+  EXPECT_EQ(arrow->bulletType(), BulletType::levelBullet);
+  EXPECT_EQ(arrow->dataptr->index(), 1);
+  arrow->Enable();
+  arrow->dataptr->dataptr().position = {1, 2, 3};
+  arrow->dataptr->dataptr().flags = 1;
+  frames(1);
+  EXPECT_EQ(arrow->dataptr->dataptr().position, engine::Vec3(1, 2, 3));
+  effects->Retrieve(arrow);
+  for (int i = 0; i < 510; ++i) effects->SpawnEffect(BulletType::showEffect);
+  EXPECT_EQ(effects->SpawnEffect(BulletType::tailBullet)->dataptr->index(), 0);
+}
+
+TEST_F(EffectMngrTest, ThreeSoundsStartInATenthOfASecond) {
+  LuaManager::Instance()->LoadString(R"(played = 0
+    Client.Replace(Client.EffectAudioManager, "SpwanEffectAudio", function() played = played + 1 end))");
+  for (int i = 0; i < 4; ++i) effects->PlaySound("audio/arrow", false, 0, {});
+  EXPECT_EQ(Global<int>("played"), 3);
+  frames(1, 0.11f);
+  effects->PlaySound("audio/arrow", false, 0, {});
+  EXPECT_EQ(Global<int>("played"), 4);
+}
+
+TEST_F(EffectMngrTest, ItsEndTakesAllEffectsAlongAndItCanStartAgain) {
+  Ref<EffectActor> fire = show();
+  Ref<Parallal::PEffect> arrow = effects->SpawnEffect(BulletType::levelBullet);
+  frames(10);
+  effects->LockEffectLv(5, -1);
+  Game::Instance()->UnRegisterModule(effects);
+  frames(1);
+  EXPECT_TRUE(fire->IsDestroyed());
+  EXPECT_FALSE(engine::findObject("EffectRoot"));
+  effects->Retrieve(fire);  // too late, and harmless
+  effects->Retrieve(arrow);
+  effects->CloseAllUnusedEffects();
+
+  EXPECT_EQ(EffectMngr::Instance(), effects);
+  Game::Instance()->RegisterModuleAndRun(effects);
+  EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(), 5);
+  auto band = New<LodIdChange>();
+  band->lodId = 4;
+  EventManager::Instance()->PostMessage(EEventType::LodChange, band);
+  EXPECT_EQ(effects->worldLOD, 4);
+  fire = show();
+  frames(10);
+  EXPECT_EQ(burning(fire->rootTrans->object()), "Sparks Smoke Flames ");
+}
+
+}  // namespace
+}  // namespace client
