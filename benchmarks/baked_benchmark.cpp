@@ -60,10 +60,10 @@ BENCHMARK(InstancedCopies);
 void InstancedCopiesBare(benchmark::State& state) {
   Client client;
   std::vector<Ref<engine::Transform>> places = army();
-  std::vector<engine::Mat4> matrices(copies);
+  std::vector<std::vector<engine::Mat4>> all(groups, std::vector<engine::Mat4>(copies));
   for (auto _ : state) {
-    for (int group = 0; group < groups; ++group) {
-      const Ref<engine::Transform>* place = &places[group * copies];
+    const Ref<engine::Transform>* place = places.data();
+    for (std::vector<engine::Mat4>& matrices : all) {
       for (engine::Mat4& matrix : matrices) matrix = (place++)->evenIfGone()->localToWorld();
       benchmark::DoNotOptimize(matrices.data());
     }

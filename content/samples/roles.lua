@@ -1,5 +1,13 @@
 -- A row of soldiers idles, attacks and dies, and a catapult shoots while it drives:
 --   ./run --step 0.05 --script content/samples/roles.lua
+-- It says among others, in this order:
+--   Transparent: Shadow, Shadow, Shadow, Shadow, Shadow
+--   Transparent: SimpleShadow
+--   They attack, for 1.0 seconds
+--   soldier, soldier
+--   Soldier 5 is gone
+--   Its arm shoots: true, once more: false
+--   It has faded away
 local Vec3, AnimType = Client.engine.Vec3, Client.AnimType
 local function Say(...) print(string.format(...)) end
 
@@ -37,7 +45,7 @@ end
 local function Soldiers(home)
   local quality, row = Client.GameQuality.Instance, {}
   for i = 1, 5 do
-    local role, model = Spawn(1, home + Vec3(2 * i - 6, 0, 0))
+    local role, model = Spawn(1, home + Vec3(i - 3, 0, 0))
     row[i] = { role = role, model = model }
     role:Idle(true, true)
   end

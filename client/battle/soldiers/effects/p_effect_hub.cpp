@@ -36,7 +36,7 @@ void PEffectHub::InitSoldier(const Ref<TransAgent>& agent, const Ref<engine::Tra
   soldierTrans_ = agent;
   trans_ = model;
   if (!dataptr) return;
-  HubData& data = *dataptr->dataptr();
+  HubData& data = dataptr->dataptr();
   data.enmyPos = {};
   data.initScale = data.effectScale = scale;
   data.soldierMat = agent->localToWorldMatrix();
@@ -53,7 +53,7 @@ void PEffectHub::InitArmId(int64_t uid) { LUA_METHOD(InitArmId, uid); }
 void PEffectHub::SetArmScale(float scale) {
   LUA_METHOD(SetArmScale, scale);
   if (!dataptr) return;
-  HubData& data = *dataptr->dataptr();
+  HubData& data = dataptr->dataptr();
   data.effectScale = data.initScale * scale;
 }
 
@@ -66,7 +66,7 @@ void PEffectHub::SetSoldierDir(engine::Vec3 forward, float angle) {
   LUA_METHOD(SetSoldierDir, forward, angle);
   childForward = forward;
   if (!dataptr) return;
-  HubData& data = *dataptr->dataptr();
+  HubData& data = dataptr->dataptr();
   data.isReDir = 1;
   data.angle = angle;
   data.soldierRot = engine::lookRotation(-forward);
@@ -75,7 +75,7 @@ void PEffectHub::SetSoldierDir(engine::Vec3 forward, float angle) {
 void PEffectHub::CloseSoldierDir() {
   LUA_METHOD(CloseSoldierDir);
   if (!dataptr) return;
-  HubData& data = *dataptr->dataptr();
+  HubData& data = dataptr->dataptr();
   data.isReDir = 0;
   if (soldierTrans_) data.soldierRot = soldierTrans_->rotation();
 }
@@ -85,7 +85,7 @@ void PEffectHub::OnEnmyChange(int64_t uid, bool isArm, engine::Vec3 position, in
   LUA_METHOD(OnEnmyChange, uid, isArm, position, type, radius);
   if (!dataptr) return;
   enmyType_ = type;
-  HubData& data = *dataptr->dataptr();
+  HubData& data = dataptr->dataptr();
   data.enemyUid = uid;
   data.enemyIsArm = isArm;
   data.enmyPos = position;
