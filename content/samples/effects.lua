@@ -8,7 +8,6 @@
 --   10 chimneys draw their smoke
 --   1 system draws the smoke of all
 --   10 chimneys draw their smoke
---   1 system draws the smoke of all
 local Vec3 = Client.engine.Vec3
 local function Say(...) print(string.format(...)) end
 
@@ -63,12 +62,11 @@ local function Look(chimneys)
   Say("  1 system draws the smoke of all, %d puffs", batch:component("Emitter"):count())
 end
 
-local function GlideTo(height)
+local function Climb()
   local there = false
   local camera = Client.CameraManager.Instance:GetCurCameraController()
-  camera:SetTargetHeight(height, function() there = true end, nil)
+  camera:SetTargetHeight(25, function() there = true end, nil)
   while not there do Frames(1) end
-  Frames(60)
 end
 
 Client.TaskManager.CreateTask(function()
@@ -89,10 +87,7 @@ Client.TaskManager.CreateTask(function()
   Frames(60)
   Look(chimneys)
   Say("The camera climbs")
-  GlideTo(25)
-  Look(chimneys)
-  Say("It comes back")
-  GlideTo(12)
+  Climb()
   Look(chimneys)
   Client.SDKManager.Instance:QuitGame()
 end)

@@ -1,5 +1,3 @@
-#include <thread>
-
 #include "client/presentation/effects/particle_batch_manager.h"
 #include "client/presentation/effects/particle_debug_tools.h"
 #include "engine/frame/debug.h"
@@ -20,6 +18,7 @@ class ParticleBatchTest : public CameraTest {
     engine::Layers::setName(9, "InVisableLayer");
     LuaManager::Instance()->LoadString(
         "Config.GetBigWorldCityHeight = 60 Config.IsParticleBatchAvailable = true");
+    engine.finishAll = true;
     batches->Start();
   }
   ~ParticleBatchTest() override { batches->End(); }
@@ -68,11 +67,10 @@ class ParticleBatchTest : public CameraTest {
   void tick() {
     frame(0);
     batches->Tick(0);
-    std::this_thread::yield();
   }
-  // Frames pass until the worker has caught up.
+  // Particles are shown a frame after they were collected; a group that has changed needs one more.
   bool becomes(const std::vector<int>& places) {
-    for (int i = 0; i < 5000 && shown() != places; ++i) tick();
+    for (int i = 0; i < 3; ++i) tick();
     return shown() == places;
   }
   static bool drawsItself(const Ref<Emitter>& smoke) {

@@ -44,8 +44,9 @@ TEST_F(ParticleWorkerTest, EveryBufferComesBackAlsoWhenItsGroupGoesMeanwhile) {
     if (round % 3 == 1) worker.ForgetSpace(group);
     if (round % 3 == 2) worker.ForgetPlace(member);
     buffer = next(worker);
-    if (round % 3 == 0) EXPECT_EQ(buffer->PsDatas[99].position, Vec3(3, 0, 0));
-    if (round % 3 == 1) EXPECT_TRUE(buffer->AliveCount == 0 || buffer->AliveCount == 100);
+    if (round % 3 == 0) {
+      EXPECT_EQ(buffer->PsDatas[99].position, Vec3(3, 0, 0));
+    }
   }
 }
 

@@ -6,6 +6,7 @@
 #include "client/core/text/string_hash.h"
 #include "client/scene/camera_manager.h"
 #include "engine/base/log.h"
+#include "engine/frame/operation.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -166,6 +167,7 @@ void ParticleBatchManager::Tick(float deltaTime) {
   ModuleManager::Tick(deltaTime);
   if (!worker_) return;
   SetValidate(IsCameraLow());
+  if (engine::AnyOperation::finishAll) Worker().Finish();
   if (!isValidate_ || !Worker().HasReady()) return;
   for (auto& [key, group] : batchPs_) TickGroup(key, group);
 }

@@ -26,21 +26,24 @@ ParticleWorker::~ParticleWorker() {
     std::lock_guard held(lock_);
     ends_ = true;
   }
-  wake_.notify_one();
+  change_.notify_all();
   thread_.join();
 }
 
 void ParticleWorker::Run() {
   std::unique_lock held(lock_);
   while (true) {
-    wake_.wait(held, [this] { return ends_ || !given_.empty(); });
+    change_.wait(held, [this] { return ends_ || !given_.empty(); });
     if (ends_) return;
     Ref<CalData> buffer = std::move(given_.front());
     given_.pop_front();
+    works_ = true;
     held.unlock();
     engine::guarded("ParticleWorker", [&] { Convert(*buffer); });
     held.lock();
     ready_[buffer->Key] = buffer;
+    works_ = false;
+    if (given_.empty()) change_.notify_all();
   }
 }
 
@@ -77,7 +80,7 @@ void ParticleWorker::Give(const Ref<CalData>& buffer) {
     std::lock_guard held(lock_);
     given_.push_back(buffer);
   }
-  wake_.notify_one();
+  change_.notify_all();
 }
 void ParticleWorker::PutBack(const Ref<CalData>& buffer) {
   std::lock_guard held(lock_);
@@ -91,6 +94,11 @@ Ref<CalData> ParticleWorker::Take(int group) {
 bool ParticleWorker::HasReady() const {
   std::lock_guard held(lock_);
   return !ready_.empty();
+}
+
+void ParticleWorker::Finish() {
+  std::unique_lock held(lock_);
+  change_.wait(held, [this] { return !works_ && given_.empty(); });
 }
 
 void ParticleWorker::SetSpace(int group, const Mat4& worldToLocal) {

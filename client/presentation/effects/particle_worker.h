@@ -43,6 +43,8 @@ struct ParticleWorker {
   void PutBack(const Ref<CalData>& buffer);  // without work
   Ref<CalData> Take(int group);              // none while it isn't ready
   bool HasReady() const;
+  // Waits until all are ready.
+  void Finish();
 
   // What it reads on the way. All zero for what isn't known.
   void SetSpace(int group, const engine::Mat4& worldToLocal);
@@ -57,10 +59,11 @@ struct ParticleWorker {
  private:
   void Run();
 
-  mutable std::mutex lock_;  // of all below
-  std::condition_variable wake_;
+  mutable std::mutex lock_;         // of all below
+  std::condition_variable change_;  // there is more to do, or nothing any more
   bool ends_ = false;
   std::deque<Ref<CalData>> given_;
+  bool works_ = false;
   std::unordered_map<int, Ref<CalData>> ready_;      // by group
   std::unordered_map<int, engine::Mat4> spaces_;     // by group
   std::unordered_map<int, PSTransformData> places_;  // by member
