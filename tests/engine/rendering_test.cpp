@@ -67,8 +67,8 @@ TEST_F(RenderingTest, EveryCameraMakesTheDrawsOfThisFrameInTheirTurn) {
   drawMesh(mesh, {}, none);
   drawMesh(none, {}, material("Green"));
   EXPECT_EQ(frame(), (Lines{"one", "  opaque: 3 draws into screen", "    draw Surface: wall",
-                            "    draw grass x 1023 with Green, pass 0, _Speed = 2.0",
-                            "    draw grass x 477 with Green, pass 0, _Speed = 2.0",
+                            "    draw grass x 1023 with Green, pass 0, _Speed = 2",
+                            "    draw grass x 477 with Green, pass 0, _Speed = 2",
                             "  transparent: 1 draws into screen",
                             "    draw grass with Smoke, pass 0", "two"}));
   EXPECT_EQ(frame().size(), 4u);
