@@ -11,9 +11,15 @@ std::vector<std::string>& labels() {
   static auto& texts = Loop::untilEnd<std::vector<std::string>>();
   return texts;
 }
+
 std::vector<DebugDisplay::Picture>& pictures() {
-  static auto& pictures = Loop::untilEnd<std::vector<DebugDisplay::Picture>>();
-  return pictures;
+  static auto& drawn = Loop::untilEnd<std::vector<DebugDisplay::Picture>>();
+  return drawn;
+}
+
+std::vector<DebugDisplay::Line>& lines() {
+  static auto& drawn = Loop::untilEnd<std::vector<DebugDisplay::Line>>();
+  return drawn;
 }
 
 }  // namespace
@@ -21,6 +27,10 @@ std::vector<DebugDisplay::Picture>& pictures() {
 void DebugDisplay::label(const std::string& text) { labels().push_back(text); }
 
 std::vector<std::string> DebugDisplay::takeLabels() { return std::exchange(labels(), {}); }
+
+void DebugDisplay::line(const Line& line) { lines().push_back(line); }
+
+std::vector<DebugDisplay::Line> DebugDisplay::takeLines() { return std::exchange(lines(), {}); }
 
 void DebugDisplay::picture(const Ref<Texture>& texture, const Rect& place) {
   pictures().push_back({texture, place});

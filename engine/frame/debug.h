@@ -7,19 +7,23 @@
 
 namespace engine {
 
-// The immediate debug display: whoever draws it asks for its texts anew each time.
+// The immediate debug display: whoever draws it asks for its texts and lines anew each time.
 class DebugDisplay {
  public:
   static void label(const std::string& text);
-  // What was drawn since the last call, for whoever shows it.
-  static std::vector<std::string> takeLabels();
-
-  // On the screen, measured from its upper left corner.
+  struct Line {
+    Vec3 from, to;
+    Color color;
+  };
+  static void line(const Line& line);
   struct Picture {
     Ref<Texture> texture;
-    Rect place;
+    Rect place;  // from the upper left corner of the screen
   };
   static void picture(const Ref<Texture>& texture, const Rect& place);
+  // What was drawn since the last call, for whoever shows it.
+  static std::vector<std::string> takeLabels();
+  static std::vector<Line> takeLines();
   static std::vector<Picture> takePictures();
 };
 

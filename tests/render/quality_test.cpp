@@ -2,7 +2,7 @@
 
 #include "client/core/event_manager.h"
 #include "client/core/uplayer_prefs.h"
-#include "client/presentation/effect_mngr.h"
+#include "client/presentation/effects/effect_mngr.h"
 #include "client/render/quality/game_quality.h"
 #include "client/shell/game.h"
 #include "engine/graphics/graphics.h"

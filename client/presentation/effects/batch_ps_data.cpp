@@ -4,7 +4,7 @@
 
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/base/describe.h"
 #include "engine/scene/scene.h"
 

@@ -111,11 +111,8 @@ void ParticleBatchManager::MakeBatchPs(int key, const Ref<BatchPSData>& group,
   group->BatchStandPsKey = ps->id();
   Worker().SetSpace(key, place->worldToLocal());
 
-  Ref<CalData> buffer = Worker().Take(key);
-  if (!buffer) buffer = New<CalData>();
+  auto buffer = New<CalData>();
   buffer->Key = key;
-  buffer->IsMeshPs = group->IsMeshPS();
-  buffer->IsSimulateLocal = group->BatchPs->space == Emitter::Space::Local;
   Worker().PutBack(buffer);
 }
 
@@ -186,6 +183,8 @@ void ParticleBatchManager::TickGroup(int key, const Ref<BatchPSData>& group) {
   CalParticleInMainThread(buffer);
   group->UpdateBatch(buffer);
   group->SetBatchRenderVisible(true);
+  buffer->IsMeshPs = group->IsMeshPS();
+  buffer->IsSimulateLocal = group->BatchPs->space == Emitter::Space::Local;
   buffer->AliveCount = group->GetBatchDatas(buffer);
   buffer->AliveCount > 0 ? Worker().Give(buffer) : Worker().PutBack(buffer);
 }

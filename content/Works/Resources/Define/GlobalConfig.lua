@@ -26,7 +26,21 @@ Answer {
   GetClientMapCellCount = Vec2(10, 10),     -- blocks
   GetClientMapBeginPos = Vec2(-480, -480),  -- where the fog begins
   GetWorldFogSize = Vec2(5760, 5760),
+  GetWorldFogLogicSize = Vec2(1440, 1440),
+  GetTerritorySize = 20,                    -- units to a cell of a territory
+  GetTerritoryMapSize = Vec2(240, 240),
+  GetMapLoadAllByLod = 6,                   -- the band from which blocks show all that stands on them
+  GetBuildRotation = 0,
+  GetCastleRadius = 3,
+  GetHighTowerArea = { x = 2300, y = 2300, width = 200, height = 200 },
+  GetHighTowerBlockRes = "models/prefabs/high_tower",
+  GetWorldBakeTexPath = "models/textures/world_bake",          -- the plain ground below everything
+  GetWorldBoundaryResPath = "models/prefabs/world_boundary",   -- "…_lod1" from the next band on
+  WaterBoundarySwitchLod = 4,
+  GetBlockMatPath = "Materials/Block",                         -- built in: the border of blocked ground
+  GetExploreBuildPriorityTab = { [1001] = 0, [1002] = 1 },   -- empty places that can't wait; 0 is first
 }
+explore_buildConfig_Len = 5   -- how many such priorities there are
 
 -- The world's camera: heights in units, fields of view in degrees.
 Answer {
@@ -89,6 +103,48 @@ Answer {
   GetShadowBoundScale = 1,
   GetShadowProxyCameraBigWorldDistance = 40,
 }
+
+-- Rain takes these colours of the picture: red, green, blue, contrast and saturation in the rain, the same
+-- in fine weather, and the seconds between them.
+function GlobalConfig.GetWeatherParams()
+  return { 0.76, 0.79, 1, -16, 45, 1, 1, 1, 20, 5, 2 }
+end
+
+-- Clouds below a camera that is high up.
+function GlobalConfig.GetCloudParam()
+  return {
+    CloudLod = 3,                  -- from this band of camera heights on
+    MaxCloudCount = 8,
+    SpwanDelta = 5,                -- a change of the camera's height that makes them all anew
+    CloudMinDistance = 20,         -- from the camera
+    CloudMaxDistance = 80,
+    CloudMaxHeightDistance = 60,   -- the same at its greatest height
+    ChangeDelay = 20,              -- seconds that one lives
+    MoveSpeed = 0.02,              -- units a frame
+    ScaleFrom = 1, ScaleTo = 1.5,
+    CloudTilling = 0.5,            -- part of the picture's side that shows one cloud
+    AlphaFrom = 0, AlphaTo = 1,
+    AlphaUPPoint = 0.2,            -- parts of its life: it has faded in, begins to fade out, has grown
+    AlphaDownPoint = 0.8,
+    ScaleChangePoint = 0.5,
+  }
+end
+Answer { GetCloudPath = "models/prefabs/cloud" }
+
+-- The areas of the world, whose names lie on the ground.
+local areas = {
+  { name = "Green Valley", place = Vec2(480, 480) },
+  { name = "High Rocks", place = Vec2(2400, 2400) },
+}
+local function OfAreas(field)
+  local values = {}
+  for id, area in ipairs(areas) do values[id] = field and area[field] or id end
+  return values
+end
+function GetMapAreaIdList() return OfAreas() end
+function GetMapAreaNameList() return OfAreas("name") end
+function GetMapAreaPosList() return OfAreas("place") end
+Answer { GetResLogicMapSize = 20 }   -- cells of the resource map in a row
 
 -- How far the camera gets while a tutorial holds it.
 function GetGuideCameraViewAreaMin() return Vec2(440, 440) end

@@ -1,0 +1,46 @@
+#pragma once
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "client/core/object.h"
+#include "engine/assets/asset.h"
+
+namespace client {
+
+// What the shadows do in a band.
+enum class ShadowOp { VISIBLE, CLOSE, UPDATE, REALTIME };
+BOOST_DESCRIBE_ENUM(ShadowOp, VISIBLE, CLOSE, UPDATE, REALTIME)
+
+// A band of camera heights.
+struct LodData {
+  float Min = 0, Max = 0;
+  int Id = 0;  // its place in the list
+  ShadowOp ShadowOpVal = ShadowOp::VISIBLE;
+};
+BOOST_DESCRIBE_STRUCT(LodData, (), (Min, Max, Id, ShadowOpVal))
+
+// A height at which kinds of map objects change their model.
+struct LodResLodData {
+  int Id = 0;  // its place in the list
+  float HeightPoint = 0;
+};
+BOOST_DESCRIBE_STRUCT(LodResLodData, (), (Id, HeightPoint))
+
+// The levels of detail of a world map, both lists by height.
+class MapLod : public engine::Record {
+ public:
+  void InitRunTimeData();  // once it is loaded
+  // None when there is no such height point.
+  std::optional<LodResLodData> GetLodResLData(int id) const;
+
+  std::vector<LodData> LodDatas;
+  std::vector<LodResLodData> LodResChangeHeight;
+  BOOST_DESCRIBE_CLASS(MapLod, (engine::Record), (LodDatas, LodResChangeHeight), (), ())
+
+ private:
+  std::unordered_map<int, LodResLodData> heightPoints_;
+  bool isBuilt_ = false;
+};
+
+}  // namespace client
