@@ -1,5 +1,6 @@
 #include "engine/pipeline/own_passes.h"
 
+#include "engine/pipeline/frame_draws.h"
 #include "engine/pipeline/grading_settings.h"
 #include "engine/pipeline/picture_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
@@ -55,6 +56,7 @@ class SurfacePass final : public RenderPass {
 
   void execute(const Ref<DrawContext>& context, const Ref<FrameData>& frame) override {
     context->draw(frame, filter_);
+    FrameDraws::draw(context, *frame, filter_);
   }
 
  private:

@@ -6,6 +6,7 @@
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 #include "engine/pipeline/camera_drawing.h"
+#include "engine/pipeline/frame_draws.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -86,6 +87,7 @@ void Rendering::drawFrame() {
   context()->beginPass("", "end of the frame");
   guarded("end of drawing", [] { state().endFrame(context()); });
   context()->releaseAllTaken();
+  FrameDraws::forget();
 }
 
 void Rendering::drawNow(const Ref<Camera>& camera) {

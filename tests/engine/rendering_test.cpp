@@ -5,6 +5,7 @@
 #include "engine/device/device.h"
 #include "engine/graphics/camera_settings.h"
 #include "engine/graphics/light.h"
+#include "engine/pipeline/frame_draws.h"
 #include "engine/pipeline/grading.h"
 #include "engine/pipeline/picture_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
@@ -51,6 +52,27 @@ class RenderingTest : public EngineTest {
     return Rendering::record();
   }
 };
+
+// Without a renderer, for one frame.
+TEST_F(RenderingTest, EveryCameraMakesTheDrawsOfThisFrameInTheirTurn) {
+  camera("one");
+  camera("two")->layers = 2;
+  cube("wall", {0, 0, 5}, 2000);
+  auto mesh = New<Mesh>();
+  mesh->setName("grass");
+  auto block = New<PropertyBlock>();
+  block->set("_Speed", 2.f);
+  drawInstanced(mesh, std::vector<Mat4>(1500), material("Green"), 0, block);
+  drawMesh(mesh, {}, material("Smoke", 3000));
+  drawMesh(mesh, {}, none);
+  drawMesh(none, {}, material("Green"));
+  EXPECT_EQ(frame(), (Lines{"one", "  opaque: 3 draws into screen", "    draw Surface: wall",
+                            "    draw grass x 1023 with Green, pass 0, _Speed = 2",
+                            "    draw grass x 477 with Green, pass 0, _Speed = 2",
+                            "  transparent: 1 draws into screen",
+                            "    draw grass with Smoke, pass 0", "two"}));
+  EXPECT_EQ(frame().size(), 4u);
+}
 
 TEST_F(RenderingTest, CamerasDrawByDepthAndOverlaysOnTheirBase) {
   Ref<Camera> above = camera("above", 2), below = camera("below", -1);

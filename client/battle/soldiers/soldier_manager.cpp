@@ -11,6 +11,16 @@ int SoldierManager::GetCurrEffectLOD(int roleID) const {
   return 0;  // nobody has a model
 }
 
+bool SoldierManager::IsDreathAnimType(AnimType animType) const {
+  LUA_METHOD(IsDreathAnimType, animType);
+  return animType == AnimType::Death || animType == AnimType::DownDeath ||
+         animType == AnimType::BendDeath;
+}
+bool SoldierManager::IsIdleAnimType(AnimType animType) const {
+  LUA_METHOD(IsIdleAnimType, animType);
+  return animType == AnimType::Idle || animType == AnimType::IdleA || animType == AnimType::IdleB;
+}
+
 }  // namespace client
 
 template class client::ManagerBase<client::SoldierManager>;

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/module_manager.h"
+#include "client/presentation/baked/anim_type.h"
 
 namespace client {
 
@@ -11,6 +12,9 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   void ClearAllUnused();
   // How crowded it is: the more models of a role there are, the higher, and the fewer effects each shows.
   int GetCurrEffectLOD(int roleID) const;
+
+  bool IsDreathAnimType(AnimType animType) const;
+  bool IsIdleAnimType(AnimType animType) const;
   BOOST_DESCRIBE_CLASS(SoldierManager, (ModuleManager<SoldierManager>), (), (), ())
 };
 

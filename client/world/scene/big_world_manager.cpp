@@ -3,6 +3,7 @@
 #include "client/castles/castle_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/threads/task_manager.h"
+#include "client/shooter/shoot_scene_manager.h"
 #include "client/world/environment/map_area_manager.h"
 #include "client/world/scene/big_world_scene_manager.h"
 
@@ -24,6 +25,11 @@ MapMode BigWorldManager::CurWorldMode() const {
 Ref<WorldSceneManagerBase> BigWorldManager::GetCurSceneManager() {
   LUA_METHOD(GetCurSceneManager);
   return curSceneMgr_;
+}
+
+bool BigWorldManager::IsInShootModel() const {
+  LUA_METHOD(IsInShootModel);
+  return curSceneMgr_ && refCast<ShootSceneManager>(curSceneMgr_);
 }
 
 void BigWorldManager::UIDragLegionToTerrian(int64_t uid) { LUA_METHOD(UIDragLegionToTerrian, uid); }

@@ -18,6 +18,7 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   // None before a scene was chosen.
   Ref<WorldSceneManagerBase> GetCurSceneManager();
   MapMode CurWorldMode() const;  // None outside the world scene
+  bool IsInShootModel() const;   // it is that of the shooting mini-game
   // The world takes over an army that the player drags out of a list. There are no armies yet.
   void UIDragLegionToTerrian(int64_t uid);
   // Switches the lights in the castles off, or on again.

@@ -1,0 +1,16 @@
+#include "client/battle/armies/skill_config_manager.h"
+
+#include "client/core/manager_bodies.h"
+
+namespace client {
+
+bool SkillConfigManager::IsRoleAnimRandom(int role) const {
+  LUA_METHOD(IsRoleAnimRandom, role);
+  if (!_roleEffectDic) return false;
+  auto found = _roleEffectDic->find(role);
+  return found == _roleEffectDic->end() || found->second.animRandom;
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::SkillConfigManager>;

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace client {
+
+// Who shows a pooled model that may be taken back at any time.
+class IModelRecovery {
+ public:
+  virtual ~IModelRecovery() = default;
+  virtual void AutoRecovery() = 0;  // gives it up now
+  virtual int GetModelUID() const = 0;
+};
+
+}  // namespace client

@@ -1,0 +1,23 @@
+#pragma once
+#include "client/core/object.h"
+#include "client/presentation/baked/anim_type.h"
+
+namespace client {
+
+// Where a clip stands in a model's baked animation.
+class AnimationFrameInfo : public Object {
+ public:
+  AnimationFrameInfo() = default;
+  AnimationFrameInfo(AnimType animType, int startFrame, int endFrame, int frameCount, float speed);
+
+  AnimType CurAnimType = AnimType::Idle;
+  int StartFrame = 0;
+  int EndFrame = 0;    // the last one
+  int FrameCount = 0;  // 0: the model has no such clip
+  float Speed = 1;
+  int layer = 0;  // the AnimLayer on which it was played last
+  BOOST_DESCRIBE_CLASS(AnimationFrameInfo, (Object),
+                       (CurAnimType, StartFrame, EndFrame, FrameCount, Speed, layer), (), ())
+};
+
+}  // namespace client

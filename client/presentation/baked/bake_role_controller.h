@@ -1,0 +1,148 @@
+#pragma once
+#include "client/battle/soldiers/actors/imodel_recovery.h"
+#include "client/battle/soldiers/actors/play_interfaces.h"
+#include "client/presentation/baked/anim_type.h"
+#include "client/scene/trans_agent.h"
+#include "engine/motion/tween.h"
+
+namespace client {
+
+namespace Parallal {
+class PEffectHub;
+}
+class SpriteBakerAnimController;
+
+// The role that a baked model plays: a soldier, a worker, an animal. Turns commands such as "attack" into
+// clips of the player on its first child, and fires the effects that belong to them. Without a player
+// commands do nothing. A dead role takes none but those that name a clip themselves.
+class BakeRoleController : public engine::Component,
+                           public Vorn::Anim::IPlayAttack,
+                           public Vorn::Anim::IPlayAttackUp,
+                           public Vorn::Anim::IPlayAttackFollow,
+                           public Vorn::Anim::IPlayFollowAttackUp,
+                           public Vorn::Anim::IPlayDeath,
+                           public Vorn::Anim::IPlayToSetToTransparent,
+                           public Vorn::Anim::IPlayIdle,
+                           public Vorn::Anim::IPlayRun,
+                           public Vorn::Anim::IPlayResetAlpha,
+                           public Vorn::Anim::IPlayRunEnd,
+                           public Vorn::Anim::IPlayRunStart,
+                           public Vorn::Anim::IPlayAlert,
+                           public Vorn::Anim::IPlayIdleB,
+                           public Vorn::Anim::IPlayIdleC,
+                           public Vorn::Anim::IPlayHit,
+                           public IModelRecovery,
+                           public Vorn::Anim::IPlayWalk {
+ public:
+  // A role takes the model. The number is added to the queues of its materials; -1 leaves them alone.
+  bool Init(int roleId, int renderQueue);
+  void InitRoleAnim(const Ref<TransAgent>& trans);  // the role's place, from which effects start
+  void RoleAnimEffectUid(int64_t uid);
+  void SetModelUid(int uid);
+  int GetModelUID() const override;
+  void SetMySelf(bool isMyself);
+  bool IsMySelf() const;
+  float scale() const;  // of the model
+
+  // Where effects fly, and how they look
+  void SetEnmyPos(int64_t uid, bool isArm, engine::Vec3 position, int target, float offect);
+  void SetLayer(int layer);
+  void SetSoldierScale(float armScale);
+  void SetSoldierSpeed(float speed);
+
+  // Commands. `isOffect` lets the clip start anywhere, if the role's clips may.
+  void Idle(bool isOffect, bool playEffect) override;
+  void IdleA(bool isOffect, bool playEffect);
+  void IdleB() override;
+  void IdleC() override;
+  void Alert() override;
+  void Hit() override;
+  void Run() override;
+  void PlayRunStart() override;
+  void PlayRunEnd() override;
+  void Walk(bool playEffect);
+  void SlowWalk() override;
+  void Attack() override;
+  void AttackFollow() override;
+  void PlayAttackUp() override;
+  void PlayFollowAttackUp() override;
+  void NewGuidePlayAnim(AnimType type);
+  void PlayAnim(AnimType type, int offset, AnimLayer layer, bool playEffect);
+  AnimType GetCurrAnimType() const;
+  bool IsAnimAvailable(AnimType type) const;
+  float GetPlayTime(AnimType type) const;
+  void Tick(float deltaTime);  // each frame, by the owner
+  void SetRoleAnimEndLock();   // for the rules to fill
+
+  // A split model: from then on commands mean its body.
+  void SetUpAndDownPart(bool isUpAndDown);
+  bool ChildToAttack(AnimType type);
+  void SetChildForward(float angle);                        // turns the child part, in degrees
+  void SetChildForward(engine::Vec3 forward, float angle);  // the same for its effects
+  void CloseChilForward();
+
+  // Fading. The callbacks come once, if at all.
+  void Death(const Delegate<void()>& callback) override;
+  void ToSetToTransparent(float start, float end, float time, const Delegate<void()>& back,
+                          const Delegate<void()>& unload) override;
+  void RepareAlpha();
+  void SetAlpha(float alpha);
+  void ResetAlpha() override;
+
+  // Looks
+  void SetSelectEffect(bool isSelect);
+  void SetBulletTimeEffect(bool isBulletTime);
+  void SetCustomBakeShadow(bool isUse);
+
+  // The role lets go of the model, the model goes back to its pool, and both.
+  void Disable();
+  void OnCollect();
+  void AutoRecovery() override;
+  void TryClearEffect();
+  void SpriteBakerAnimReset();
+  BOOST_DESCRIBE_CLASS(BakeRoleController, (engine::Component), (), (), ())
+
+ protected:
+  void onDisable() override;
+  void onDestroy() override;
+
+ private:
+  void InitEffectHub(const Ref<TransAgent>& trans);
+  void DeleteEffectHub();
+  void ReSetSpeed();
+  int GetAnimRandomOffset(AnimType type, int rate) const;
+  bool IsDead() const;
+  AnimLayer CurPart() const;
+  void PlayRoleClip(AnimType type, bool isOffect, bool playEffect);
+  void PlayClip(AnimType type, bool isOffect, AnimLayer layer, bool playEffect);
+  void PlayRoleAnimEffect(AnimType type, int offset, float speed);
+  Ref<engine::Tween> FadeTo(float start, float end, float time);
+
+  int roleID_ = 0;
+  int modelUID_ = 0;
+  bool isMyself_ = false;
+  Ref<SpriteBakerAnimController> player_;
+  float scale_ = 1;
+  bool isRandomAnim_ = false;  // its clips may start anywhere
+  bool isUpandDownPart_ = false;
+
+  AnimType currPlayType_ = AnimType::None;  // asked for last, on any part
+  AnimType currChildPlayType_ = AnimType::None;
+  float currAnimSpeed_ = 1;
+  // Roles with several idle clips choose again when one is over; -1: not now.
+  float currTime_ = 0, timeChangeAnim_ = -1;
+
+  Ref<Parallal::PEffectHub> effectHub_;
+  float armScale_ = 1;
+  bool isPosValid_ = false;  // the enemy is known
+  int64_t enmyUid_ = 0;
+  bool enmyIsArm_ = false;
+  engine::Vec3 enmyPos_;
+  int target_ = 0;  // its kind
+  float offect_ = 0;
+
+  Ref<engine::Tween> diedTweener_, transparentTweener_;
+  Delegate<void()> transparentCallback_, unloadAction_;
+};
+
+}  // namespace client

@@ -1,0 +1,81 @@
+// How roles fade, when they die and when they are told to.
+#include "client/presentation/baked/bake_role_controller.h"
+#include "client/presentation/baked/sprite_baker_anim_controller.h"
+
+namespace client {
+namespace {
+
+constexpr float DEATH_FADE = 0.5f;  // seconds, up to the end of the clip
+
+}  // namespace
+
+void BakeRoleController::Death(const Delegate<void()>& callback) {
+  LUA_METHOD(Death, callback);
+  if (IsDead()) return callback();
+  engine::kill(diedTweener_, true);  // whoever waits for an earlier death hears of it
+  PlayAnim(AnimType::Death, 0, AnimLayer::Layer0, true);
+  RepareAlpha();
+  SetAlpha(1);
+  diedTweener_ = FadeTo(1, 0, DEATH_FADE)->delay(GetPlayTime(AnimType::Death) - DEATH_FADE);
+  diedTweener_->onComplete({this, [this, callback] {
+                              diedTweener_ = none;
+                              ResetAlpha();
+                              callback();
+                            }});
+}
+
+void BakeRoleController::ToSetToTransparent(float start, float end, float time,
+                                            const Delegate<void()>& back,
+                                            const Delegate<void()>& unload) {
+  LUA_METHOD(ToSetToTransparent, start, end, time, back, unload);
+  engine::kill(transparentTweener_);
+  transparentCallback_ = back;
+  unloadAction_ = unload;
+  RepareAlpha();
+  transparentTweener_ = FadeTo(start, end, time);
+  // The callback may begin the next fade.
+  transparentTweener_->onComplete({this, [this] {
+                                     transparentTweener_ = none;
+                                     unloadAction_ = none;
+                                     ResetAlpha();
+                                     std::exchange(transparentCallback_, none)();
+                                   }});
+}
+
+Ref<engine::Tween> BakeRoleController::FadeTo(float start, float end, float time) {
+  LUA_METHOD(FadeTo, start, end, time);
+  auto tween = engine::tweenTo<float>([start] { return start; },
+                                      [this](float alpha) { SetAlpha(alpha); }, end, time);
+  return tween->owner(Ref<engine::Entity>(this));
+}
+
+void BakeRoleController::RepareAlpha() {
+  LUA_METHOD(RepareAlpha);
+  if (player_) player_->RepareAlpha();
+}
+void BakeRoleController::SetAlpha(float alpha) {
+  LUA_METHOD(SetAlpha, alpha);
+  if (player_) player_->SetAlpha(alpha);
+}
+void BakeRoleController::ResetAlpha() {
+  LUA_METHOD(ResetAlpha);
+  if (player_) player_->ResetAlpha();
+}
+
+void BakeRoleController::OnCollect() {
+  LUA_METHOD(OnCollect);
+  engine::kill(std::exchange(transparentTweener_, none));
+  engine::kill(std::exchange(diedTweener_, none));
+  transparentCallback_ = unloadAction_ = none;
+}
+
+void BakeRoleController::AutoRecovery() {
+  LUA_METHOD(AutoRecovery);
+  Delegate<void()> unload = unloadAction_;
+  OnCollect();
+  ResetAlpha();
+  Disable();
+  unload();
+}
+
+}  // namespace client

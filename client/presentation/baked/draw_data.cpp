@@ -1,0 +1,28 @@
+#include "client/presentation/baked/draw_data.h"
+
+#include <algorithm>
+
+namespace client {
+
+void DrawData::Add(int key, const Ref<engine::PropertyBlock>& block,
+                   const Ref<engine::Transform>& transform) {
+  LUA_METHOD(Add, key, block, transform);
+  auto found = std::ranges::lower_bound(Keys, key);
+  if (found != Keys.end() && *found == key) return;
+  auto place = found - Keys.begin();
+  Keys.insert(found, key);
+  RenderMPBlock.insert(RenderMPBlock.begin() + place, block);
+  TranDic.insert(TranDic.begin() + place, transform);
+}
+
+void DrawData::Remove(int key) {
+  LUA_METHOD(Remove, key);
+  auto found = std::ranges::lower_bound(Keys, key);
+  if (found == Keys.end() || *found != key) return;
+  auto place = found - Keys.begin();
+  Keys.erase(found);
+  RenderMPBlock.erase(RenderMPBlock.begin() + place);
+  TranDic.erase(TranDic.begin() + place);
+}
+
+}  // namespace client

@@ -1,0 +1,132 @@
+#pragma once
+#include <array>
+#include <vector>
+
+#include "client/core/event_manager.h"
+#include "client/presentation/baked/animation_frame_info.h"
+#include "engine/graphics/property_block.h"
+#include "engine/graphics/renderer.h"
+
+namespace client {
+
+namespace TelmToolkit {
+class TelmPropsBlock;
+}
+
+// The clip that is shown, for the model's shader.
+struct AnimStateParam {
+  float BeginTime = 0;  // game time at which its first frame was shown, or would have been
+  int StartFrame = 0;
+  int FrameCount = 0;
+  float Speed = 0;
+  float CrossBeginTime = 0, CrossEndTime = 0;  // while a shader may blend it with the last one
+  int animLayer = 0;                           // an AnimLayer
+};
+BOOST_DESCRIBE_STRUCT(AnimStateParam, (),
+                      (BeginTime, StartFrame, FrameCount, Speed, CrossBeginTime, CrossEndTime,
+                       animLayer))
+
+// Plays the clips of a model whose animation is baked into a texture. No vertex moves here: the shader
+// picks the pose by a few properties of the renderer beside this component, written when a clip begins.
+// Below the component may stand a baked shadow, which plays the same clips, and a simple one, a blob on
+// the ground. Each concern has a source file of its own.
+class SpriteBakerAnimController : public engine::Component {
+ public:
+  SpriteBakerAnimController();
+
+  // Before each life of a pooled model, and after it.
+  void Init();
+  void Disable();
+  void Destroy();  // for good
+
+  // Playing. Offsets are frames at 30 a second. False when the part plays that clip already, or the model
+  // has none.
+  bool Play(AnimType type, int offset, float speed, AnimLayer layer);
+  // The same without a look at what is playing. The time to blend is for shaders that do.
+  bool CrossPlay(AnimType type, int offset, float crossDelay);
+  bool IsAnimAvailable(AnimType type) const;
+  bool IsHaveAnim(AnimType type) const;
+  float GetPlayTime(AnimType type) const;  // in seconds
+  int GetFrameCount(AnimType type) const;
+  float GetSpeed(AnimType type) const;
+  void SetSpeed(float fspeed, AnimLayer layer);  // instead of the clip's own
+  void Rotate(engine::Quat rotation);            // the child part of a split model
+
+  // Transparency: a fade begins with RepareAlpha and ends with ResetAlpha.
+  void RepareAlpha();
+  void SetAlpha(float alpha);
+  void ResetAlpha();
+
+  // Looks
+  void SetSelectEffect(bool isSelect);
+  void SetBulletTimeEffect(bool isBulletTime);
+
+  // Shadow
+  void SetCustomBakeShadow(bool isUse);  // whether this role may have the baked one
+  void UpdatePointShadowAlpha();
+  void OnShadowStyleChange(const Ref<IMessage>& message);
+
+  std::vector<Ref<AnimationFrameInfo>> AnimFrameInfo;  // by AnimType
+  int renderquque = 0;  // added to the queues of the materials; -1 leaves them alone
+  BOOST_DESCRIBE_CLASS(SpriteBakerAnimController, (engine::Component), (AnimFrameInfo, renderquque),
+                       (), ())
+
+ protected:
+  void lateUpdate() override;
+  void onDestroy() override;
+
+ private:
+  struct Part {
+    float beginTime = 0;
+    int startFrame = 0, frameCount = 0;
+    float speed = 0;
+  };
+
+  void SetUp();
+  bool SelectClip(AnimType type, AnimLayer layer);
+  AnimationFrameInfo* Clip(AnimType type) const;
+  void UpdateParts();
+  void WriteClip(const Ref<engine::PropertyBlock>& block) const;
+  void WriteLooks(const Ref<engine::PropertyBlock>& block) const;
+  // Hand the blocks to their renderers.
+  void Show();
+  void ShowShadow();
+
+  void LogMissingMaterial() const;
+
+  void FindShadows();
+  void UpdateShadowStyle();
+  bool IsUseBakeShadow() const;
+
+  bool isSetUp_ = false;
+  Ref<engine::Transform> place_;
+  Ref<engine::MeshRenderer> meshRenderer_;
+  Ref<engine::PropertyBlock> block_ = New<engine::PropertyBlock>();
+
+  std::array<AnimType, 2> currSelectType_{AnimType::None,
+                                          AnimType::None};  // of body and child part
+  float animSpeed_ = 1;
+  AnimStateParam curAnimParam_;
+  bool upDown_ = false;          // the model is split
+  std::array<Part, 3> parts_{};  // by AnimLayer; the first has only a speed
+  engine::Mat4 matrix4X4_ = engine::Mat4::identity;
+
+  Ref<engine::Material> shareMaterial_;
+  Ref<engine::Material> transparentMat_;  // shared by all models of this material
+
+  engine::Color normalColor_{1, 1, 1, 1};  // the rim as it was before the selection
+  float normalFresnelPower_ = 0;
+  int normalFresnel_ = 0;
+  bool select_ = false, timeEffect_ = false;
+
+  Ref<engine::Transform> bakeShadow_, simpleShadow_;
+  Weak<TelmToolkit::TelmPropsBlock> shadowProps_;
+  Ref<engine::MeshRenderer> shadowRenderer_;  // of the one that is shown
+  Ref<engine::PropertyBlock> shadowBlock_ = New<engine::PropertyBlock>();
+  bool isBakeShadow_ = false;  // that is the baked one
+  bool isCustomUseBakeShadow_ = true;
+  float curPointShadowAlpha_ = 1;  // of the simple one, by the model's height
+  float curShadowAlpha_ = 1;       // as the model's
+};
+
+}  // namespace client

@@ -1,0 +1,84 @@
+// How models of baked animation fade.
+#include <unordered_map>
+
+#include "client/core/logger.h"
+#include "client/presentation/baked/sprite_baker_anim_controller.h"
+#include "engine/frame/loop.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+namespace {
+
+constexpr int TRANSPARENT_QUEUE = 3000;
+constexpr int SRC_ALPHA = 5, ONE_MINUS_SRC_ALPHA = 10;  // how colours are blended
+
+const engine::ShaderName alphaScaleName = "_AlphaScale";
+
+// One transparent copy for all models of a material. It lives as long as one of them keeps it.
+Ref<engine::Material> TransparentCopy(const Ref<engine::Material>& material) {
+  using Copies = std::unordered_map<std::string, Weak<engine::Material>>;
+  static auto& copies = engine::Loop::untilEnd<Copies>();
+  Weak<engine::Material>& known = copies[material->name()];
+  if (Ref<engine::Material> copy = known) return copy;
+  auto copy = New<engine::Material>(material);
+  copy->setQueue(TRANSPARENT_QUEUE);
+  copy->set("_SrcBlend", SRC_ALPHA);
+  copy->set("_DstBlend", ONE_MINUS_SRC_ALPHA);
+  known = copy;
+  return copy;
+}
+
+}  // namespace
+
+void SpriteBakerAnimController::RepareAlpha() {
+  LUA_METHOD(RepareAlpha);
+  if (!meshRenderer_) {
+    Logger::LogError("动画 _meshRenderer 丢失");
+    return;
+  }
+  if (!shareMaterial_) {
+    LogMissingMaterial();
+    return;
+  }
+  if (!transparentMat_) transparentMat_ = TransparentCopy(shareMaterial_);
+  meshRenderer_->setSharedMaterial(transparentMat_);
+}
+
+void SpriteBakerAnimController::LogMissingMaterial() const {
+  LUA_METHOD(LogMissingMaterial);
+  std::string text = "动画材质丢失本物体不为空";
+  if (Ref<engine::SceneObject> parent = object()->parent()) {
+    text += "本物体父物体不为空" + parent->name();
+    Ref<engine::SceneObject> above = parent->parent();
+    if (above) text += "本物体父物体 的父物体不为空" + above->name();
+  }
+  Logger::LogError(text);
+}
+
+void SpriteBakerAnimController::SetAlpha(float alpha) {
+  LUA_METHOD(SetAlpha, alpha);
+  if (!meshRenderer_) return;
+  meshRenderer_->getBlock(*block_);
+  block_->set(alphaScaleName, alpha);
+  Show();
+  curShadowAlpha_ = alpha;
+  ShowShadow();
+}
+
+void SpriteBakerAnimController::ResetAlpha() {
+  LUA_METHOD(ResetAlpha);
+  if (meshRenderer_) meshRenderer_->setSharedMaterial(shareMaterial_);
+  curShadowAlpha_ = 1;
+  ShowShadow();
+}
+
+// The simple shadow fades with the model's height, too.
+void SpriteBakerAnimController::ShowShadow() {
+  LUA_METHOD(ShowShadow);
+  if (!shadowRenderer_) return;
+  shadowBlock_->set(alphaScaleName,
+                    isBakeShadow_ ? curShadowAlpha_ : curShadowAlpha_ * curPointShadowAlpha_);
+  shadowRenderer_->setBlock(*shadowBlock_);
+}
+
+}  // namespace client
