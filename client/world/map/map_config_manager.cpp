@@ -34,6 +34,8 @@ void MapConfigManager::Init(const Delegate<void()>& callBack, WorldEnum worldEnu
   }
   WorldSize(pair("GetWorldLogicSize"));
   MapSize(pair("GetMapTileSize"));
+  TerritoryMapSize(pair("GetTerritoryMapSize"));
+  TerritorySize(static_cast<float>(rules->CallLuaIntFunc("GlobalConfig.GetTerritorySize")));
   MapCellCount(pair("GetClientMapCellCount"));
   MinCameraHeight = number("GetBigWorldCameraMinHeight");
   MaxCameraHeight = number("GetBigWorldCameraMaxHeight");
@@ -123,6 +125,24 @@ engine::Vec2 MapConfigManager::MapCellCount() const {
 void MapConfigManager::MapCellCount(engine::Vec2 count) {
   LUA_SET(MapCellCount, count);
   mapCellCount_ = count;
+}
+
+engine::Vec2 MapConfigManager::TerritoryMapSize() const {
+  LUA_GET(TerritoryMapSize);
+  return territoryMapSize_;
+}
+void MapConfigManager::TerritoryMapSize(engine::Vec2 size) {
+  LUA_SET(TerritoryMapSize, size);
+  territoryMapSize_ = size;
+}
+
+float MapConfigManager::TerritorySize() const {
+  LUA_GET(TerritorySize);
+  return territorySize_;
+}
+void MapConfigManager::TerritorySize(float size) {
+  LUA_SET(TerritorySize, size);
+  territorySize_ = size;
 }
 
 engine::Vec2 MapConfigManager::ClientWorldBeginPos() const {

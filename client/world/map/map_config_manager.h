@@ -36,6 +36,11 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   // Blocks in a row, and rows of them.
   engine::Vec2 MapCellCount() const;
   void MapCellCount(engine::Vec2 count);
+  // Of the territory grid: its cells, and one side of a cell in world units.
+  engine::Vec2 TerritoryMapSize() const;
+  void TerritoryMapSize(engine::Vec2 size);
+  float TerritorySize() const;
+  void TerritorySize(float size);
   // Where the first tile of the client's part of the world begins.
   engine::Vec2 ClientWorldBeginPos() const;
   void ClientWorldBeginPos(engine::Vec2 position);
@@ -67,7 +72,8 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
 
   WorldEnum curWorldMode_ = WorldEnum::BigWorld;
   float logicSize_ = 0;
-  engine::Vec2 worldSize_, mapSize_, mapCellCount_, clientWorldBeginPos_;
+  engine::Vec2 worldSize_, mapSize_, mapCellCount_, clientWorldBeginPos_, territoryMapSize_;
+  float territorySize_ = 0;
   Ref<Vorn::Res::AssetReference> mapActorAsset_, mapLodAsset_;
   Ref<MapActor> mapActor_;
   Ref<MapLod> mapLod_;
