@@ -1,5 +1,11 @@
 -- Fingers drag, fling and pinch the world map, and the camera dives:
 --   ./run --step 0.02 --script content/samples/camera.lua
+-- It says among others, in this order:
+--   An oak shows the model oak_LOD2
+--   Band 8
+--   The dive to 60 begins
+--   An oak shows the model oak_LOD1
+--   It gets message 11
 local Vec2, Input, Keys = Client.engine.Vec2, Client.engine.Input, Client.LuaEventKey
 local function Cameras() return Client.CameraManager.Instance end
 local function Say(...) print(string.format(...)) end

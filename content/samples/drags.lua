@@ -1,5 +1,10 @@
 -- Fingers press the five components that make parts of a screen draggable:
 --   ./run --step 0.02 --script content/samples/drags.lua
+-- It says among others, in this order:
+--   A slider was dragged 200 across
+--   The page turns right
+--   Army 42 leaves the list
+--   Clicked
 local Vec2, Input = Client.engine.Vec2, Client.engine.Input
 local function Say(...) print(string.format(...)) end
 

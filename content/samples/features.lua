@@ -1,5 +1,12 @@
 -- The record of a frame tells what single features of the pipeline draw:
 --   ./run --step 0.02 --script content/samples/features.lua
+-- It says among others, in this order:
+--   Color Grading LUT: 1 draws
+--   FurRender: 20 draws
+--   opaque: 2 draws into reflection
+--   sky: 1 draws into capture
+--   Picture 7 is 100 x 100
+--   sky: 1 draws into screen
 local function Say(...) print(string.format(...)) end
 
 local function Frames(count)

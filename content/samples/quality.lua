@@ -1,5 +1,14 @@
 -- The rules switch through the four levels of quality. With --record a file tells what each frame drew:
---   ./run --step 0.1 --script content/samples/quality.lua --record frames.txt
+--   ./run --step 0.1 --script content/samples/quality.lua
+-- It says among others, in this order:
+--   low quality
+--   shadow map: 512
+--   ultimate quality
+--   shadow map: 4096
+--   A cutscene locks the bloom
+--   bloom: false
+--   The cutscene ends
+--   bloom: true
 local quality = Client.GameQuality.Instance
 local function Say(...) print(string.format(...)) end
 

@@ -1,5 +1,15 @@
 -- Music starts and changes, a voice speaks over it, and a battle is heard:
 --   ./run --step 0.05 --script content/samples/sound.lua
+-- It says among others, in this order:
+--   day starts from Music
+--   battle starts
+--   Somebody speaks
+--   volume is 0.2
+--   Nobody speaks
+--   volume is 1.0
+--   march starts
+--   sword starts
+--   march stops
 local Vec3, Layer, Group = Client.engine.Vec3, Client.EAudioLayer, Client.AudioGroup
 local mixer = "audio/mixer/master"
 local sounds = Client.AudioManager.Instance

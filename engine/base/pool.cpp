@@ -28,9 +28,10 @@ class Pool {
   }
 
   void run(Crew& crew, std::function<void()> action) {
-    std::lock_guard held(lock_);
+    std::unique_lock held(lock_);
     crew.waiting.push_back(std::move(action));
     if (static_cast<int>(crew.waiting.size()) <= crew.idle || crew.workers == mostWorkers) {
+      held.unlock();  // or the woken one would have to wait for it
       crew.changed.notify_one();
       return;
     }

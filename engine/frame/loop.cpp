@@ -5,6 +5,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/base/jobs.h"
 #include "engine/device/device.h"
 #include "engine/frame/input.h"
 #include "engine/frame/operation.h"
@@ -118,6 +119,8 @@ void Loop::step(double seconds) {
   Passes::run(Pass::Update);
   stepTweens();
   stepRoutines();
+  Job::flush();
+  Job::finishHeld();
   Passes::run(Pass::Animation);
   Passes::run(Pass::LateUpdate);
   Rendering::drawFrame();
@@ -148,6 +151,7 @@ void Loop::quit() {
   for (const Ref<Component>& component : allComponents<Component>()) {
     if (component) component->call("onQuit", &Component::onQuit);
   }
+  Job::finishAll();  // while what they use is there
   // Dying components may make new objects, which go with the rest.
   for (auto roots = detail::allRoots(); !roots.empty(); roots = detail::allRoots()) {
     for (const Ref<SceneObject>& root : roots) destroy(root);

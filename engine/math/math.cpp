@@ -339,9 +339,13 @@ Mat4 inverse(const Mat4& matrix) {
 }
 
 Mat4 moveTurnScale(const Vec3& move, const Quat& turn, const Vec3& scale) {
-  Vec3 x = turn * Vec3::right * scale.x;
-  Vec3 y = turn * Vec3::up * scale.y;
-  Vec3 z = turn * Vec3::forward * scale.z;
+  // The turned axes, written out: all that moves comes through here.
+  float xx = 2 * turn.x * turn.x, yy = 2 * turn.y * turn.y, zz = 2 * turn.z * turn.z;
+  float xy = 2 * turn.x * turn.y, xz = 2 * turn.x * turn.z, yz = 2 * turn.y * turn.z;
+  float xw = 2 * turn.x * turn.w, yw = 2 * turn.y * turn.w, zw = 2 * turn.z * turn.w;
+  Vec3 x = Vec3{1 - yy - zz, xy + zw, xz - yw} * scale.x;
+  Vec3 y = Vec3{xy - zw, 1 - xx - zz, yz + xw} * scale.y;
+  Vec3 z = Vec3{xz + yw, yz - xw, 1 - xx - yy} * scale.z;
   return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, move.x, move.y, move.z, 1}};
 }
 

@@ -115,36 +115,27 @@ TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {
   EXPECT_NE(run.text.find("Walker 3 has crossed", first + 1), std::string::npos) << run.text;
 }
 
+// Each sample tells in its first lines how to run it and what it says.
 TEST_F(ClientProgram, PlaysItsSamples) {
-  struct Sample {
-    const char* script;
-    std::vector<const char*> lines;
-  };
-  for (const Sample& sample : std::initializer_list<Sample>{
-           {"camera.lua",
-            {"An oak shows the model oak_LOD2", "Band 8", "The dive to 60 begins",
-             "An oak shows the model oak_LOD1", "It gets message 11"}},
-           {"drags.lua",
-            {"A slider was dragged 200 across", "The page turns right", "Army 42 leaves the list",
-             "Clicked"}},
-           {"sound.lua",
-            {"day starts from Music", "battle starts", "Somebody speaks", "volume is 0.2",
-             "Nobody speaks", "volume is 1.0", "march starts", "sword starts", "march stops"}},
-           {"quality.lua",
-            {"low quality", "shadow map: 512", "ultimate quality", "shadow map: 4096",
-             "A cutscene locks the bloom", "bloom: false", "The cutscene ends", "bloom: true"}},
-           {"features.lua",
-            {"Color Grading LUT: 1 draws", "FurRender: 20 draws", "opaque: 2 draws into reflection",
-             "sky: 1 draws into capture", "Picture 7 is 100 x 100", "sky: 1 draws into screen"}}}) {
-    Outcome run =
-        Run("--seconds 120 --step 0.02 --script content/samples/" + std::string(sample.script));
+  const std::string command = "--   ./run ", promise = "-- It says among others, in this order:";
+  int played = 0;
+  for (const fs::directory_entry& sample : fs::directory_iterator("content/samples")) {
+    std::ifstream script(sample.path());
+    std::string line, arguments;
+    while (std::getline(script, line) && line != promise) {
+      if (line.starts_with(command)) arguments = line.substr(command.size());
+    }
+    if (!script) continue;
+    ++played;
+    Outcome run = Run("--seconds 120 " + arguments);
     EXPECT_EQ(run.code, 0) << run.text;
     size_t at = 0;
-    for (const char* line : sample.lines) {
-      at = run.text.find(line, at);
+    while (std::getline(script, line) && line.starts_with("--   ")) {
+      at = run.text.find(line.substr(5), at);
       ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
     }
   }
+  EXPECT_GT(played, 0);
 }
 
 TEST_F(ClientProgram, RecordsWhatEachFrameDraws) {

@@ -1,0 +1,201 @@
+#include "client/presentation/springs/bone_chain.h"
+
+#include <algorithm>
+
+namespace client {
+
+using engine::Quat;
+using engine::Transform;
+using engine::Vec3;
+
+namespace {
+
+// What is left of an even scale below an object with this one.
+float Below(float scale, const Transform& object) {
+  Vec3 own = object.localScale();
+  return own.x == own.y && own.y == own.z ? scale * own.x : 0;
+}
+
+float EvenScaleOf(const Transform& object) {
+  Ref<Transform> above = object.parent();
+  return Below(above ? EvenScaleOf(*above) : 1, object);
+}
+
+}  // namespace
+
+BoneChain::BoneChain(HeadInfo& head, std::span<Particle> particles,
+                     std::span<const Ref<Transform>> bones)
+    : head_(head), particles_(particles) {
+  for (size_t i = 0; i < particles.size(); ++i) {
+    int parent = particles[i].ParentIndex;
+    // One that was moved out of the chain belongs to somebody else.
+    bool isHere =
+        bones[i] && (parent < 0 || (bones_[parent] && bones[i]->isChildOf(bones[parent])));
+    bones_[i] = isHere ? bones[i].get() : nullptr;
+  }
+}
+
+void BoneChain::InitTransforms() const {
+  for (const Particle& particle : particles_) {
+    Transform* bone = bones_[particle.Index];
+    if (!bone) continue;
+    bone->setLocalPosition(particle.InitLocalPosition);
+    bone->setLocalRotation(particle.InitLocalRotation);
+  }
+}
+
+void BoneChain::Swing(int steps, std::span<const ColliderShape* const> colliders) {
+  ApplyRootPos();
+  PrepareParticles();
+  for (int i = 0; i < steps; ++i) {
+    UpdateParticles1();
+    UpdateParticles2(colliders);
+  }
+  if (steps == 0) SkipUpdateParticles();
+  ApplyParticles();
+  WriteBones();
+}
+
+// The force of this frame. What of the gravity the root's pose already shows is left out.
+void BoneChain::ApplyRootPos() {
+  Vec3 shown = transformDirection(bones_[0]->localToWorld(), head_.LocalGravity);
+  float share = std::max(dot(shown, head_.GravityNormalize), 0.f);
+  head_.FinalForce =
+      (head_.Gravity - head_.GravityNormalize * share + head_.Force) * head_.ObjectScale;
+}
+
+// Reads the animated pose.
+void BoneChain::PrepareParticles() {
+  for (Particle& particle : particles_) {
+    if (const Transform* bone = bones_[particle.Index]) ReadPose(particle, *bone);
+    if (particle.ParentIndex < 0) continue;
+    Rest& rest = rests_[particle.Index];
+    rest.offset = FromParent(particle);
+    rest.length = particle.IsEndBone ? length(rest.offset)
+                                     : distance(particle.WorldPosition,
+                                                particles_[particle.ParentIndex].WorldPosition);
+  }
+}
+
+void BoneChain::ReadPose(Particle& particle, const Transform& bone) {
+  particle.LocalPosition = bone.localPosition();
+  particle.LocalRotation = bone.localRotation();
+  float above = particle.ParentIndex < 0 ? 0 : scales_[particle.ParentIndex];
+  if (above != 0) {
+    const Particle& parent = particles_[particle.ParentIndex];
+    particle.WorldPosition =
+        parent.WorldPosition + parent.WorldRotation * (particle.LocalPosition * above);
+    particle.WorldRotation = parent.WorldRotation * particle.LocalRotation;
+  } else {
+    particle.WorldPosition = bone.position();
+    particle.WorldRotation = bone.rotation();
+  }
+  scales_[particle.Index] = particle.ParentIndex < 0 ? EvenScaleOf(bone) : Below(above, bone);
+}
+
+Vec3 BoneChain::FromParent(const Particle& particle) const {
+  const Vec3& local = particle.IsEndBone ? particle.EndOffset : particle.LocalPosition;
+  return particles_[particle.ParentIndex].WorldRotation * scaled(local, particle.ParentScale);
+}
+
+// The first half of a step: speed and forces.
+void BoneChain::UpdateParticles1() {
+  for (Particle& particle : particles_) {
+    Vec3 before = particle.TmpPrevWorldPosition;
+    particle.TmpPrevWorldPosition = particle.TmpWorldPosition;
+    if (particle.ParentIndex < 0) {
+      particle.TmpWorldPosition = particle.WorldPosition;
+      continue;
+    }
+    Vec3 speed = particle.TmpWorldPosition - before;
+    Vec3 along = head_.ObjectMove * particle.Inert;
+    float damping = particle.Damping;
+    if (std::exchange(particle.IsCollide, false)) {
+      damping = std::min(damping + particle.Friction, 1.f);
+    }
+    particle.TmpPrevWorldPosition += along;
+    particle.TmpWorldPosition += speed * (1 - damping) + head_.FinalForce + along;
+  }
+}
+
+// The second half: shape, colliders, length.
+void BoneChain::UpdateParticles2(std::span<const ColliderShape* const> colliders) {
+  for (Particle& particle : particles_.subspan(1)) {
+    Vec3 rest = particles_[particle.ParentIndex].TmpWorldPosition + rests_[particle.Index].offset;
+    particle.TmpWorldPosition += (rest - particle.TmpWorldPosition) * particle.Elasticity;
+    Limit(particle);
+    float radius = particle.Radius * head_.ObjectScale;
+    for (const ColliderShape* collider : colliders) {
+      if (collider->Collide(particle.TmpWorldPosition, radius)) particle.IsCollide = true;
+    }
+    KeepLength(particle);
+  }
+}
+
+// In a frame without a step they only move along with the object.
+void BoneChain::SkipUpdateParticles() {
+  for (Particle& particle : particles_) {
+    if (particle.ParentIndex < 0) {
+      particle.TmpPrevWorldPosition = particle.TmpWorldPosition;
+      particle.TmpWorldPosition = particle.WorldPosition;
+      continue;
+    }
+    particle.TmpPrevWorldPosition += head_.ObjectMove;
+    particle.TmpWorldPosition += head_.ObjectMove;
+    Limit(particle);
+    KeepLength(particle);
+  }
+}
+
+// The stiffer, the nearer it stays to the animated pose.
+void BoneChain::Limit(Particle& particle) const {
+  float stiffness = 1 + (particle.Stiffness - 1) * head_.Weight;
+  if (stiffness <= 0) return;
+  const Rest& rest = rests_[particle.Index];
+  Vec3 place = particles_[particle.ParentIndex].TmpWorldPosition + rest.offset;
+  Vec3 way = place - particle.TmpWorldPosition;
+  float far = length(way), farthest = std::max(rest.length * (1 - stiffness) * 2, 0.f);
+  if (far > farthest) particle.TmpWorldPosition += way * ((far - farthest) / far);
+}
+
+void BoneChain::KeepLength(Particle& particle) const {
+  Vec3 back = particles_[particle.ParentIndex].TmpWorldPosition - particle.TmpWorldPosition;
+  float far = length(back);
+  if (far > 0) particle.TmpWorldPosition += back * ((far - rests_[particle.Index].length) / far);
+}
+
+// Turns the bones after their particles.
+void BoneChain::ApplyParticles() {
+  for (Particle& particle : particles_.subspan(1)) {
+    Particle& parent = particles_[particle.ParentIndex];
+    if (parent.ChildCount <= 1) {  // others keep their animated turn
+      Vec3 way = particle.TmpWorldPosition - parent.TmpWorldPosition;
+      parent.WorldRotation = fromTo(FromParent(particle), way) * parent.WorldRotation;
+      particle.WorldRotation = parent.WorldRotation * particle.LocalRotation;
+    }
+    particle.WorldPosition = particle.TmpWorldPosition;
+  }
+}
+
+void BoneChain::WriteBones() const {
+  std::array<Quat, most> turns;  // as written
+  for (const Particle& particle : particles_) {
+    int index = particle.Index, above = particle.ParentIndex;
+    Transform* bone = bones_[index];
+    if (!bone) continue;
+    bool turned = particle.ChildCount <= 1 && index + 1 < std::ssize(particles_);
+    if (above < 0 || scales_[above] == 0) {
+      if (above >= 0) bone->setPosition(particle.WorldPosition);
+      if (turned) bone->setRotation(particle.WorldRotation);
+      turns[index] = bone->rotation();
+      continue;
+    }
+    Quat back = inverse(turns[above]);
+    Vec3 way = particle.WorldPosition - particles_[above].WorldPosition;
+    bone->setLocalPosition(back * way / scales_[above]);
+    if (turned) bone->setLocalRotation(back * particle.WorldRotation);
+    turns[index] = turned ? particle.WorldRotation : turns[above] * particle.LocalRotation;
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,56 @@
+#pragma once
+#include <array>
+#include <span>
+
+#include "client/presentation/springs/collider_info.h"
+#include "client/presentation/springs/particle.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+// The records of one chain in the manager's lists, and what a worker does with them in each frame. It
+// touches no other chain, and parents stand before their children.
+class BoneChain {
+ public:
+  static constexpr int most = 32;  // particles
+
+  // Both lists hold the slots in use; an end particle has no bone.
+  BoneChain(HeadInfo& head, std::span<Particle> particles,
+            std::span<const Ref<engine::Transform>> bones);
+
+  // Back to the rest pose, before clips write theirs.
+  void InitTransforms() const;
+
+  // A frame of so many steps, from the animated pose to the bones.
+  void Swing(int steps, std::span<const ColliderShape* const> colliders);
+
+ private:
+  // The animated place of a particle, seen from its parent.
+  struct Rest {
+    engine::Vec3 offset;
+    float length = 0;
+  };
+
+  void ApplyRootPos();
+  void PrepareParticles();
+  void UpdateParticles1();
+  void UpdateParticles2(std::span<const ColliderShape* const> colliders);
+  void SkipUpdateParticles();
+  void ApplyParticles();
+  void WriteBones() const;
+
+  void ReadPose(Particle& particle, const engine::Transform& bone);
+  engine::Vec3 FromParent(const Particle& particle) const;
+  void Limit(Particle& particle) const;
+  void KeepLength(Particle& particle) const;
+
+  HeadInfo& head_;
+  std::span<Particle> particles_;
+  std::array<engine::Transform*, most> bones_;
+  std::array<Rest, most> rests_;
+  // In the world, where it is the same along all axes; else 0. Below those a worker reads and writes
+  // poses without the matrices of the transforms.
+  std::array<float, most> scales_;
+};
+
+}  // namespace client

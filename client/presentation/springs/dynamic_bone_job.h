@@ -1,0 +1,73 @@
+#pragma once
+#include <vector>
+
+#include "client/core/object.h"
+#include "client/presentation/springs/bone_chain.h"
+#include "client/presentation/springs/dynamic_bone_collider_job.h"
+#include "engine/math/curve.h"
+#include "engine/scene/component.h"
+
+namespace client {
+
+// Lets the bones below a root swing. Stands on the model's object. Each setting with a curve is scaled
+// along the chain by it; they count from the next time that the chain is switched on.
+class DynamicBoneJob : public engine::Component {
+ public:
+  static constexpr int MAX_TRANSFORM_LIMIT = BoneChain::most, MAX_COLLIDER_LIMIT = 16;
+
+  // The chain has another place in the manager's lists.
+  HeadInfo ResetHeadIndexAndDataOffset(int index);
+  // It is off: the records that it was set up with go.
+  void Dispose();
+
+  Weak<engine::Transform> Root;
+  float Damping = 0.1f;
+  engine::Curve DampingDistrib;
+  float Elasticity = 0.1f;  // pulls toward the animated pose
+  engine::Curve ElasticityDistrib;
+  float Stiffness = 0.1f;  // how near they stay to it
+  engine::Curve StiffnessDistrib;
+  float Inert = 0;  // share of the model's own movement that they follow
+  engine::Curve InertDistrib;
+  float Friction = 0;  // more damping after a collision
+  engine::Curve FrictionDistrib;
+  float Radius = 0;
+  engine::Curve RadiusDistrib;
+  // Either puts one more particle behind the last bone: the length in lengths of that bone, the offset in
+  // the object's space.
+  float EndLength = 0;
+  engine::Vec3 EndOffset;
+  engine::Vec3 Gravity, Force;                          // in the world
+  std::vector<Weak<DynamicBoneColliderJob>> Colliders;  // the first 16 count
+  std::vector<Weak<engine::Transform>> Exclusions;      // child bones that don't swing
+  float Weight = 1;                                     // of the stiffness
+  BOOST_DESCRIBE_CLASS(DynamicBoneJob, (engine::Component),
+                       (Root, Damping, DampingDistrib, Elasticity, ElasticityDistrib, Stiffness,
+                        StiffnessDistrib, Inert, InertDistrib, Friction, FrictionDistrib, Radius,
+                        RadiusDistrib, EndLength, EndOffset, Gravity, Force, Colliders, Exclusions,
+                        Weight),
+                       (), ())
+
+  // As set up; what swings stands in the manager's lists.
+  std::vector<Ref<engine::Transform>> particleTransformArr;  // none for an end particle
+  std::vector<Particle> Particles;
+  HeadInfo headInfo;
+  int ParticleCount = 0;
+  float BoneTotalLength = 0;  // from the root to the farthest particle
+
+ protected:
+  void onEnable() override;
+  void onDisable() override;
+
+ private:
+  void SetUp();
+  void Append(const Ref<engine::Transform>& bone, int parent, float length);
+  void AppendEnd(int parent, float length);
+  engine::Vec3 EndOffsetOf(const engine::Transform& bone) const;
+  bool Store(Particle particle, const Ref<engine::Transform>& bone, int parent, float& length);
+  void SetParameters();
+
+  bool isTooLong_ = false;
+};
+
+}  // namespace client

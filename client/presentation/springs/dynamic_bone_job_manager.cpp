@@ -1,0 +1,206 @@
+#include "client/presentation/springs/dynamic_bone_job_manager.h"
+
+#include <algorithm>
+
+#include "client/presentation/springs/dynamic_bone_job.h"
+#include "engine/base/record.h"
+#include "engine/frame/time.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Transform;
+
+namespace {
+
+constexpr int slots = DynamicBoneJob::MAX_TRANSFORM_LIMIT;
+constexpr int colliderSlots = DynamicBoneJob::MAX_COLLIDER_LIMIT;
+
+Weak<DynamicBoneJobManager> instance;
+
+// False for one that is gone.
+template <class T>
+bool Runs(const Ref<T>& component) {
+  return component && component->running();
+}
+
+}  // namespace
+
+DynamicBoneJobManager::DynamicBoneJobManager() {
+  join(engine::Pass::Update);
+  join(engine::Pass::LateUpdate);
+}
+
+Ref<DynamicBoneJobManager> DynamicBoneJobManager::Instance() {
+  if (!instance) instance = engine::findComponent<DynamicBoneJobManager>();
+  if (!instance) {
+    instance = engine::createObject("DynamicBoneJobManager")->add<DynamicBoneJobManager>();
+  }
+  return instance;
+}
+
+bool DynamicBoneJobManager::IsDestroyed() { return !instance; }
+
+void DynamicBoneJobManager::wake() {
+  Ref<DynamicBoneJobManager> self(this);
+  if (!instance) instance = self;
+  if (instance == self) engine::keep(object());  // chains may outlive a scene
+}
+
+// Registration
+
+void DynamicBoneJobManager::OnEnter(const Ref<DynamicBoneJob>& chain) {
+  boneLoadingQueue_.push_back(chain);
+}
+
+void DynamicBoneJobManager::OnExit(const Ref<DynamicBoneJob>& chain) {
+  boneRemoveQueue_.push_back(chain);
+  // Its bones are back in their rest pose and stay there.
+  if (int index = IndexOf(chain); index >= 0) headRootTransforms_[index] = none;
+}
+
+void DynamicBoneJobManager::OnEnter(const Ref<DynamicBoneColliderJob>& collider) {
+  colliderLoadingQueue_.push_back(collider);
+}
+
+void DynamicBoneJobManager::OnExit(const Ref<DynamicBoneColliderJob>& collider) {
+  if (int index = IndexOf(collider); index >= 0) colliderRemoveQueue_.push_back(index);
+}
+
+int DynamicBoneJobManager::IndexOf(const Ref<DynamicBoneJob>& chain) const {
+  auto same = [&](const auto& one) { return one.evenIfGone() == chain.evenIfGone(); };
+  auto place = std::ranges::find_if(dynamicBoneList_, same);
+  return place == dynamicBoneList_.end() ? -1 : static_cast<int>(place - dynamicBoneList_.begin());
+}
+
+int DynamicBoneJobManager::IndexOf(const Ref<DynamicBoneColliderJob>& collider) const {
+  if (!collider) return -1;
+  int index = collider->colliderInfo.Index;
+  bool listed = index >= 0 && index < colliderInfos_.size() && colliderList_[index] == collider;
+  return listed ? index : -1;
+}
+
+void DynamicBoneJobManager::UpdateQueue() {
+  for (const auto& collider : std::exchange(colliderLoadingQueue_, {})) Load(collider);
+  for (int index : std::exchange(colliderRemoveQueue_, {})) {
+    colliderInfos_[index].Enable = Runs(colliderList_[index].lock());
+    if (!colliderTransforms_[index]) colliderTransforms_[index] = none;  // frees its memory
+  }
+  // One that was switched off and on again is set up anew: it leaves, too.
+  for (const auto& chain : std::exchange(boneRemoveQueue_, {})) Remove(chain);
+  for (const auto& chain : std::exchange(boneLoadingQueue_, {})) Load(chain);
+}
+
+void DynamicBoneJobManager::Load(const Ref<DynamicBoneColliderJob>& collider) {
+  if (!collider) return;
+  ColliderInfo& info = collider->colliderInfo;
+  info.Enable = Runs(collider);
+  if (IndexOf(collider) >= 0) {
+    colliderInfos_[info.Index] = info;
+    return;
+  }
+  info.Index = colliderInfos_.size();
+  colliderList_.push_back(collider);
+  colliderInfos_.add(info);
+  colliderTransforms_.add(collider->transform());
+  colliderShapes_.add(ColliderShape());
+}
+
+void DynamicBoneJobManager::Load(const Ref<DynamicBoneJob>& chain) {
+  if (!Runs(chain) || IndexOf(chain) >= 0) return;
+  headInfos_.add(chain->ResetHeadIndexAndDataOffset(headInfos_.size()));
+  dynamicBoneList_.push_back(chain);
+  headRootTransforms_.add(chain->particleTransformArr[0]);  // the root that it was set up with
+  objectTransforms_.add(chain->transform());
+  particleInfos_.add(chain->Particles);
+  particleTransforms_.add(chain->particleTransformArr);
+  for (size_t i = 0; i < colliderSlots; ++i) {
+    colliderIndexs_.add(i < chain->Colliders.size() ? IndexOf(chain->Colliders[i]) : -1);
+  }
+}
+
+// The last chain takes its place.
+void DynamicBoneJobManager::Remove(const Ref<DynamicBoneJob>& chain) {
+  if (!Runs(chain)) chain.evenIfGone()->Dispose();
+  int index = IndexOf(chain);
+  if (index < 0) return;
+  dynamicBoneList_[index] = dynamicBoneList_.back();
+  dynamicBoneList_.pop_back();
+  headInfos_.remove(index);
+  headRootTransforms_.remove(index);
+  objectTransforms_.remove(index);
+  particleInfos_.remove(index * slots, slots);
+  particleTransforms_.remove(index * slots, slots);
+  colliderIndexs_.remove(index * colliderSlots, colliderSlots);
+  if (index == headInfos_.size()) return;
+  HeadInfo moved = dynamicBoneList_[index].evenIfGone()->ResetHeadIndexAndDataOffset(index);
+  headInfos_[index].ResetHeadIndex(moved.HeadIndex);
+  headInfos_[index].jobDataOffset = moved.jobDataOffset;
+}
+
+// Frames
+
+BoneChain DynamicBoneJobManager::Chain(int index) {
+  HeadInfo& head = headInfos_[index];
+  size_t count = head.particleCount;
+  return BoneChain(head, particleInfos_.part(head.jobDataOffset, count),
+                   particleTransforms_.part(head.jobDataOffset, count));
+}
+
+void DynamicBoneJobManager::update() {
+  UpdateQueue();
+  if (dynamicBoneList_.empty()) return;
+  parallelTransforms(headRootTransforms_,
+                     [this](int index, Transform&) { Chain(index).InitTransforms(); });
+}
+
+void DynamicBoneJobManager::lateUpdate() {
+  if (dynamicBoneList_.empty()) return;
+  MoveObjects();
+  PlaceColliders();
+  int steps = TakeSteps();
+  auto swing = [this, steps](int index, Transform&) {
+    std::array<const ColliderShape*, colliderSlots> colliders;
+    size_t count = 0;
+    for (int slot : colliderIndexs_.part(index * colliderSlots, colliderSlots)) {
+      if (slot >= 0 && colliderInfos_[slot].Enable) colliders[count++] = &colliderShapes_[slot];
+    }
+    Chain(index).Swing(steps, std::span(colliders).first(count));
+  };
+  parallelTransforms(headRootTransforms_, swing).wait();
+}
+
+// The steps that are due. After three the rest of the time is forgotten.
+int DynamicBoneJobManager::TakeSteps() {
+  constexpr int most = 3;
+  if (m_UpdateRate < 1) return 1;
+  m_Time += engine::Time::delta();
+  int steps = 0;
+  for (float step = 1 / m_UpdateRate; m_Time >= step && steps < most; ++steps) m_Time -= step;
+  if (steps == most) m_Time = 0;
+  return steps;
+}
+
+void DynamicBoneJobManager::MoveObjects() {
+  for (int i = 0; i < headInfos_.size(); ++i) {
+    if (!objectTransforms_[i]) continue;
+    HeadInfo& head = headInfos_[i];
+    engine::Vec3 position = objectTransforms_[i]->position();
+    head.ObjectMove = position - std::exchange(head.ObjectPrevPosition, position);
+  }
+}
+
+void DynamicBoneJobManager::PlaceColliders() {
+  for (int i = 0; i < colliderInfos_.size(); ++i) {
+    ColliderInfo& info = colliderInfos_[i];
+    const Ref<Transform>& bone = colliderTransforms_[i];
+    if (!info.Enable || !bone) continue;
+    info.WorldPosition = bone->position();
+    info.WorldRotation = bone->rotation();
+    colliderShapes_[i] = ColliderShape(info);
+  }
+}
+
+REGISTER_TYPE(DynamicBoneJobManager);
+
+}  // namespace client

@@ -1,0 +1,68 @@
+#pragma once
+#include <vector>
+
+#include "client/core/object.h"
+#include "client/presentation/springs/bone_chain.h"
+#include "engine/scene/transform_jobs.h"
+
+namespace client {
+
+class DynamicBoneColliderJob;
+class DynamicBoneJob;
+
+// Lets all spring bones swing, on workers. Chains and colliders come and go at the beginning of a frame.
+class DynamicBoneJobManager : public engine::Component {
+ public:
+  DynamicBoneJobManager();
+
+  static Ref<DynamicBoneJobManager> Instance();
+  static bool IsDestroyed();
+
+  void OnEnter(const Ref<DynamicBoneJob>& chain);
+  void OnExit(const Ref<DynamicBoneJob>& chain);
+  void OnEnter(const Ref<DynamicBoneColliderJob>& collider);
+  void OnExit(const Ref<DynamicBoneColliderJob>& collider);
+
+  float m_UpdateRate = 30;  // steps per second; below 1 it is one in each frame
+  float m_Time = 0;         // not yet simulated
+  BOOST_DESCRIBE_CLASS(DynamicBoneJobManager, (engine::Component), (m_UpdateRate, m_Time), (), ())
+
+ protected:
+  void wake() override;
+  void update() override;
+  void lateUpdate() override;
+
+ private:
+  void UpdateQueue();
+  void Load(const Ref<DynamicBoneJob>& chain);
+  void Remove(const Ref<DynamicBoneJob>& chain);
+  void Load(const Ref<DynamicBoneColliderJob>& collider);
+  int IndexOf(const Ref<DynamicBoneJob>& chain) const;
+  int IndexOf(const Ref<DynamicBoneColliderJob>& collider) const;
+  int TakeSteps();
+  void MoveObjects();
+  void PlaceColliders();
+  BoneChain Chain(int index);
+
+  // A chain has the same index in each of these lists, where it takes one entry,
+  std::vector<Ref<DynamicBoneJob>> dynamicBoneList_;
+  engine::NativeList<HeadInfo> headInfos_;
+  engine::TransformList headRootTransforms_, objectTransforms_;
+  // 32 entries,
+  engine::NativeList<Particle> particleInfos_;
+  engine::TransformList particleTransforms_;
+  // or 16: the slots of its colliders.
+  engine::NativeList<int> colliderIndexs_;
+
+  // Colliders keep their slots for good.
+  std::vector<Weak<DynamicBoneColliderJob>> colliderList_;
+  engine::NativeList<ColliderInfo> colliderInfos_;
+  engine::NativeList<ColliderShape> colliderShapes_;
+  engine::TransformList colliderTransforms_;
+
+  std::vector<Ref<DynamicBoneJob>> boneLoadingQueue_, boneRemoveQueue_;
+  std::vector<Ref<DynamicBoneColliderJob>> colliderLoadingQueue_;
+  std::vector<int> colliderRemoveQueue_;  // slots
+};
+
+}  // namespace client
