@@ -28,6 +28,18 @@ Answer {
   GetWorldFogSize = Vec2(5760, 5760),
 }
 
+-- The alliances' territories, and their border lines by bands of camera heights.
+local wide, solid = {}, {}   -- how the material draws broken and solid ones
+for band = 0, 8 do wide[band], solid[band] = 2, 7 end
+Answer {
+  GetTerritorySize = 20,                    -- units to a cell
+  GetTerritoryMapSize = Vec2(240, 240),     -- cells
+  GetAreaLineInvisibleLod = 0,              -- up to this band there are none
+  GetAreaLineLodTab = 4,                    -- up to this one they have round corners
+  GetAreaLineLodFactor = wide,
+  GetAreaLineSolidLodFactor = solid,
+}
+
 -- The world's camera: heights in units, fields of view in degrees.
 Answer {
   GetBigWorldCameraMinHeight = 8,

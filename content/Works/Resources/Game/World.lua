@@ -37,12 +37,15 @@ local function OnMapLoaded()
   for i, kind in ipairs { "Oak", "Oak", "Rock" } do
     Plant(kind, Client.engine.Vec3(home.x + 2 * i, 0, home.y + i))
   end
+  Run(Client.MapAreaLineManager)
+  Client.TerritoryManager.Instance:OnMapLoad()
   World.ready = true
 end
 
 function World.Open()
   Client.ResManager.Instance:LoadPipelineAsset("Pipeline/Standard")
-  Client.MapConfigManager.Instance:OnDestroy()   -- that of an earlier stay
+  Client.TerritoryManager.Instance:OnMapUnload()   -- what is left of an earlier stay
+  Client.MapConfigManager.Instance:OnDestroy()
   Client.RenderPipeLineManager.Instance:OnDestroy()
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/world", true, function()
     Client.MapConfigManager.Instance:Init(OnMapLoaded, Client.WorldEnum.BigWorld, -1)
@@ -59,9 +62,10 @@ function World.Update(seconds)
   end
 end
 
--- What the camera tells, by its number. Whoever wants to hear it puts a function here.
+-- What the camera and the territories tell, by its number. Whoever wants to hear it puts a function here.
 World.events = {}
 for _, event in ipairs { "UpdateMapInfo", "SCENELODCHANGE", "LODCHANGE", "CamDiveEvent",
-                         "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange" } do
+                         "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange",
+                         "TerritoryPosValidChange", "TerritoryBlockCalEnd" } do
   World.events[Client.LuaEventKey[event]] = function() end
 end
