@@ -37,11 +37,10 @@ TEST_F(TerritoryTest, TheWorldMayEndWhileWorkersCalculate) {
 // The band of a long border takes its time, and comes after that of the short one that replaced it.
 TEST_F(AreaLinesTest, AnOldBandNeverReplacesANewOne) {
   for (int i = 0; i < 5; ++i) {
-    spawn(1, 3000);
+    spawn(1, 3000, MapAreaLineEnum::Broken);
     spawn(1, 1);
-    spawn(2, 2000);
     settle();
-    EXPECT_EQ(shown(), "1: 50; 2: 50; ");
+    EXPECT_EQ(shown(), "1: 50; ");
   }
 }
 

@@ -117,7 +117,8 @@ void TerritoryManager::CalDoneBlock(const TerritoryBlock& newBlock) {
     uint16_t groupId = 0;
     GetSideBlockPos(x, z, [&](int sideX, int sideZ) {
       const TerritoryBlock& side = BlockAt(sideX, sideZ);
-      if (side.groupId == 0 || side.unionUid != newBlock.unionUid) return;
+      if (side.groupId == groupId || side.groupId == 0) return;
+      if (side.unionUid != newBlock.unionUid) return;
       groupId = groupId == 0 ? side.groupId : JoinGroups(groupId, side.groupId);
     });
     if (groupId == 0) groupId = GetNewGroupId();
@@ -131,14 +132,13 @@ void TerritoryManager::CalDoneBlock(const TerritoryBlock& newBlock) {
     group.cells.push_back(key);
     group.isActive |= cell.isStarter;
     group.colorIndex = newBlock.colorIndex;
-    NoteChange(groupId);
+    if (!group.hasChanged) NoteChange(groupId);
   });
 }
 
 // The smaller one goes into the larger one, whose id stays.
 uint16_t TerritoryManager::JoinGroups(uint16_t one, uint16_t other) {
   LUA_METHOD(JoinGroups, one, other);
-  if (one == other) return one;
   if (groupedBlocks_[one].cells.size() < groupedBlocks_[other].cells.size()) std::swap(one, other);
   Group &larger = groupedBlocks_[one], &smaller = groupedBlocks_[other];
   for (int key : smaller.cells) CellAt(key).groupId = one;

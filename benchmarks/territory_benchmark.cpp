@@ -1,0 +1,76 @@
+// The land of 2,000 blocks on 240 x 240 cells: who holds which cell, beside one pass over the cells. A
+// look-up waits for a worker's whole run, so the longest wait is told, too.
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <thread>
+
+#include "client/core/threads/loom.h"
+#include "client/world/map/map_config_manager.h"
+#include "client/world/territory/territory_manager.h"
+#include "engine/base/pool.h"
+#include "engine/testing.h"
+
+namespace client {
+namespace {
+
+using Block = TerritoryManager::TerritoryBlock;
+
+constexpr int side = 240;
+
+// Of 20 alliances, each in its own part of the map. Squares of 7 cells overlap their neighbours.
+std::vector<Block> blocks() {
+  std::vector<Block> all;
+  for (int i = 0; i < 2000; ++i) {
+    int column = i % 50, row = i / 50;
+    Block block{.unionUid = 1 + column / 10 + row / 10 * 5,
+                .centerX = static_cast<uint16_t>(column * 24 / 5 + 2),
+                .centerZ = static_cast<uint16_t>(row * 6 + 3),
+                .size = 7,
+                .version = static_cast<uint32_t>(2 + i * 7919 % 2000),
+                .isStarter = i % 100 == 0};
+    all.push_back(block);
+  }
+  return all;
+}
+
+void TerritoryOwnership(benchmark::State& state) {
+  engine::TestEngine engine;
+  Loom::Initialize();
+  MapConfigManager::Instance()->TerritoryMapSize({side, side});
+  MapConfigManager::Instance()->TerritorySize(20);
+  Ref<TerritoryManager> land = TerritoryManager::Instance();
+  land->OnMapLoad();
+  const std::vector<Block> all = blocks();
+  using Clock = std::chrono::steady_clock;
+  double longest = 0;
+  for (auto _ : state) {
+    state.PauseTiming();
+    land->ClearData();
+    land->InitBlocks(all, {});
+    state.ResumeTiming();
+    land->Update();
+    for (int64_t owner = 0; owner == 0;) {
+      Clock::time_point begin = Clock::now();
+      owner = land->GetBlockUnionUid(4000, 4000);
+      longest = std::max(longest, std::chrono::duration<double>(Clock::now() - begin).count());
+    }
+  }
+  state.counters["longest wait in ms"] = longest * 1000;
+  engine::waitForPool();
+}
+BENCHMARK(TerritoryOwnership)->UseRealTime()->Unit(benchmark::kMicrosecond);
+
+void TerritoryOwnershipBare(benchmark::State& state) {
+  std::vector<Block> cells(side * side);
+  const std::vector<Block> all = blocks();
+  size_t i = 0;
+  for (auto _ : state) {
+    for (Block& cell : cells) cell = all[i++ % all.size()];
+    benchmark::DoNotOptimize(cells.data());
+  }
+}
+BENCHMARK(TerritoryOwnershipBare)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace client
