@@ -1,28 +1,50 @@
 #pragma once
-#include "client/render/features/imanual_update.h"
-#include "engine/graphics/camera.h"
-#include "engine/graphics/light.h"
+#include "client/render/shadows/kmix_direction_shadow_params.h"
+#include "engine/graphics/shader.h"
+#include "engine/pipeline/render_feature.h"
 
 namespace client::Vorn::Rendering {
 
-// What the shadow of the world's main light needs to know. The still scene is drawn into a map once,
-// moving things anew in every frame; whoever changes the still scene sets `immediately`.
-struct KMixDirectionShadowParams : IManualUpdate {
-  Weak<engine::Camera> mainCamera, shadowCamera;
-  Weak<engine::Light> MainLight;     // casts the shadows of the still scene
-  Weak<engine::Light> DynamicLight;  // and of what moves
-  bool mix = true;                   // both maps; else one, drawn in every frame
-  bool EnableDynamicPass = true;
-  bool supportsMainLightShadows = true;
-  bool ConfigDynamicPass = false;  // the quality level allows it
-  bool UseConfigDynamicPass = false;
-  bool ConfigDynamicPassIsOff = false;
-};
+class KMixDirectionShadowCasterPass;
 
-// The feature that draws it.
-class KMixDirectionShadowFeatureRender {
+// Draws the shadow of the world's main light. A camera made for it draws the map (ShadowMananger moves
+// it); the world's camera only reads it.
+class KMixDirectionShadowFeatureRender final : public engine::RenderFeature {
  public:
+  struct Settings {
+    engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeShadows;
+    UpdateFeatureMode updateFeatureMode = UpdateFeatureMode::Manual;
+    bool mix = false;  // moving things have a map of their own
+    // Rendering layers, counted from 1, of still and of moving casters.
+    int StaticShadowLayer = 1, DynamicShadowLayer = 2;
+    Ref<engine::Shader> CopyDepthShader;
+    BOOST_DESCRIBE_CLASS(Settings, (),
+                         (renderPassEvent, updateFeatureMode, mix, StaticShadowLayer,
+                          DynamicShadowLayer, CopyDepthShader),
+                         (), ())
+  };
+
   static KMixDirectionShadowParams& K_Params();
+
+  KMixDirectionShadowFeatureRender();
+  ~KMixDirectionShadowFeatureRender() override;
+  void create(const Ref<engine::PipelineAsset>& asset) override;
+  void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
+  void dispose() override;
+
+  Settings m_Settings;
+  BOOST_DESCRIBE_CLASS(KMixDirectionShadowFeatureRender, (engine::RenderFeature), (m_Settings), (),
+                       ())
+
+ private:
+  enum class EnumShadowPassType { None, Mix, Static };
+
+  // Whether this frame draws a shadow map.
+  bool NeedsMap(const engine::FrameData& frame);
+  EnumShadowPassType ChooseType() const;
+
+  Ref<KMixDirectionShadowCasterPass> casterPass_;
+  EnumShadowPassType lastType_ = EnumShadowPassType::None;
 };
 
 }  // namespace client::Vorn::Rendering

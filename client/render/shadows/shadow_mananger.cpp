@@ -1,30 +1,219 @@
 #include "client/render/shadows/shadow_mananger.h"
 
+#include <cmath>
+
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/render/features/enum_feature_mask.h"
+#include "client/render/features/kcolor_grading_lut_feature.h"
 #include "client/render/quality/game_quality.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
-#include "engine/frame/time.h"
+#include "client/scene/camera_manager.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene_object.h"
 
 namespace client {
+
+using engine::Camera;
+using engine::CameraSettings;
+using engine::PipelineAsset;
+using engine::Vec2;
+using engine::Vec3;
+using Vorn::Rendering::EnumFeatureMask;
+
 namespace {
 
 Vorn::Rendering::KMixDirectionShadowParams& params() {
   return Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
 }
 
+float sqrDistance(Vec2 a, Vec2 b) { return dot(a - b, a - b); }
+
+// A square view, whatever the screen's shape.
+void setView(Camera& camera, float halfSize, float nearPlane, float farPlane) {
+  camera.orthographicSize = halfSize;
+  camera.nearPlane = nearPlane;
+  camera.farPlane = farPlane;
+  camera.setProjectionMatrix(
+      engine::orthographic(-halfSize, halfSize, -halfSize, halfSize, nearPlane, farPlane));
+}
+
 }  // namespace
 
-void ShadowMananger::Init(const Ref<engine::Camera>& mainCamera) {
+// Its life
+
+void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
   LUA_METHOD(Init, mainCamera);
-  params().mainCamera = mainCamera;
+  asset_ = PipelineAsset::current();
+  for (const Ref<Camera>& camera : Camera::all()) {
+    if (camera->name() != "ShadowProxyCamera") continue;
+    proxyCamera_ = camera;
+    break;
+  }
+  if (Ref<Camera> proxy = proxyCamera_; proxy && mainCamera) {
+    // The rules hear of the start by these questions. The answers don't count.
+    Ref<LuaManager> rules = LuaManager::Instance();
+    rules->CallLuaFloatFunc("GlobalConfig.GetShadowBoundScale");
+    rules->CallLuaFloatFunc("GlobalConfig.GetShadowProxyCameraBigWorldDistance");
+    proxy->transform()->setPosition(mainCamera->transform()->position());
+    proxy->transform()->setRotation(mainCamera->transform()->rotation());
+    proxy->farPlane = 500;
+    originMask_ = proxy->layers;
+    if (auto settings = proxy->object()->get<CameraSettings>()) {
+      settings->features |= EnumFeatureMask::KMixDirectionShadow;
+    }
+    if (auto settings = mainCamera->object()->get<CameraSettings>()) {
+      settings->rendersShadows = settings->externalShadow = true;
+      settings->shadowProxy = false;
+      settings->features |= EnumFeatureMask::KMixDirectionShadow |
+                            EnumFeatureMask::ColorGradingLut | EnumFeatureMask::BigWorldLandBake;
+    }
+    params().mainCamera = mainCamera;
+    params().shadowCamera = proxy;
+  }
+  mainLight_ = CameraManager::Instance()->GetCurSceneMainLight();
   GameQuality::Instance()->DefualtShadowMapResolution();
+  EventManager::Instance()->AddListener(EEventType::DefShadowViewPortChange,
+                                        {this, &ShadowMananger::UpdatePreivewShadow});
+  Vorn::Rendering::KColorGradingLutFeature::K_Params().immediately = true;
+}
+
+void ShadowMananger::Destroy() {
+  LUA_METHOD(Destroy);
+  EventManager::Instance()->RemoveListener(EEventType::DefShadowViewPortChange,
+                                           {this, &ShadowMananger::UpdatePreivewShadow});
+  asset_ = none;
+  ModuleManager::Destroy();
+}
+
+void ShadowMananger::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (!isRenderShadow_) return;
+  if (IsDeferShadow && !previewing_) {
+    CheckDelayedUpdate();
+  } else {
+    OnCameraViewUpdate();
+  }
+}
+
+void ShadowMananger::CheckDelayedUpdate() {
+  LUA_METHOD(CheckDelayedUpdate);
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  bool changed = (lastFov_ && *lastFov_ != cameras->GetCurCameraFov()) ||
+                 sqrDistance(lastCenter_, cameras->GetDefShadowViewPort().ViewPortCenter) > 1;
+  if (!changed) {
+    if (!updateWaits_) return;
+    if (framesWaited_ < DelayLength) {
+      ++framesWaited_;
+      return;
+    }
+  }
+  OnCameraViewUpdate();
+  updateWaits_ = false;
+  framesWaited_ = 0;
+}
+
+// Fitting
+
+void ShadowMananger::OnCameraViewUpdate() {
+  LUA_METHOD(OnCameraViewUpdate);
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  Ref<Camera> proxy = proxyCamera_, mainCamera = cameras->GetBigWorldCamera();
+  if (!proxy || !mainCamera || !mainLight_) return;
+  if (!isRenderShadow_ || !cameras->IsMainCameraVisible()) return;
+
+  ViewPort view = cameras->GetCurViewPort(), still = cameras->GetDefShadowViewPort();
+  proxy->transform()->setRotation(mainCamera->transform()->rotation());
+  if (IsDeferShadow) {
+    AdjustShadowDistance(EncapsulateMainCamera(proxy, still));
+  } else if (Focus(view)) {
+    AdjustShadowDistance(EncapsulateMainCamera(proxy, view));
+  } else {
+    AdjustShadowDistance(CalculateMainCameraShadowVolume(proxy, mainCamera));
+  }
+  if (CheckCameraStateChange(proxy)) EnableShadowPass();
+  lastCenter_ = still.ViewPortCenter;
+  lastFov_ = IsDeferShadow ? std::optional(cameras->GetCurCameraFov()) : std::nullopt;
+}
+
+void ShadowMananger::UpdateShadowParams(bool immediate) {
+  LUA_METHOD(UpdateShadowParams, immediate);
+  OnCameraViewUpdate();
 }
 
 void ShadowMananger::ForceUpdate() {
   LUA_METHOD(ForceUpdate);
+  OnCameraViewUpdate();
   EnableShadowPass();
 }
+
+bool ShadowMananger::Focus(ViewPort& view) const {
+  LUA_METHOD(Focus, view);
+  if (!focus_.on || sqrDistance(focus_.center, view.Center) > focus_.sqrRadius) return false;
+  view.Center = focus_.center;
+  view.Size = focus_.size;
+  return true;
+}
+
+float ShadowMananger::EncapsulateMainCamera(const Ref<Camera>& camera,
+                                            const ViewPort& ground) const {
+  LUA_METHOD(EncapsulateMainCamera, camera, ground);
+  if (!camera->orthographic) return 0;
+  Vec3 forward = camera->transform()->forward();
+  Vec3 edge = -Vec3::forward * ground.Size.y;  // of the ground, toward the viewer
+  float along = -dot(edge, forward);
+  float distance = along * 0.5f + 1;
+  Vec3 center{ground.Center.x, 0, ground.Center.y};
+  camera->transform()->setPosition(center - forward * distance);
+  setView(*camera, length(edge + forward * along), 1, 2 * distance);
+  return camera->farPlane;
+}
+
+float ShadowMananger::CalculateMainCameraShadowVolume(const Ref<Camera>& camera,
+                                                      const Ref<Camera>& mainCamera) const {
+  LUA_METHOD(CalculateMainCameraShadowVolume, camera, mainCamera);
+  engine::Plane ground = engine::Plane::through({}, Vec3::up);
+  engine::Ray top = mainCamera->viewportRay({0.5f, 1}), bottom = mainCamera->viewportRay({0.5f, 0});
+  std::optional<float> topHit = hit(top, ground), bottomHit = hit(bottom, ground);
+  if (!topHit || !bottomHit) return 0;
+  Vec3 place = mainCamera->transform()->position(), forward = camera->transform()->forward();
+  float toTop = distance(top.at(*topHit), place), toBottom = distance(bottom.at(*bottomHit), place);
+  float farthest = std::max(toTop, toBottom), nearest = std::min(toTop, toBottom);
+  float half = mainCamera->fieldOfView * engine::degreesToRadians / 2;
+
+  constexpr float nearPlane = 0.003f;
+  float start = nearest * std::cos(half);
+  float depth = farthest * std::cos(half) - start - nearPlane;
+  camera->transform()->setPosition(place + forward * start);
+  setView(*camera, farthest * std::sin(half) * mainCamera->ratio(), nearPlane, depth);
+  return depth;
+}
+
+void ShadowMananger::AdjustShadowDistance(float distance) {
+  LUA_METHOD(AdjustShadowDistance, distance);
+  if (!proxyCamera_->enabled()) return;
+  Ref<PipelineAsset> current = PipelineAsset::current();
+  bool known = std::exchange(assetMissing_, !current);
+  if (!current) {
+    if (!known) engine::Log::error("=====>renderPipelineAsset == null");
+  } else if (asset_ == current) {
+    current->shadowDistance = distance;
+  }
+}
+
+// Also for one more frame after a motion.
+bool ShadowMananger::CheckCameraStateChange(const Ref<Camera>& camera) {
+  LUA_METHOD(CheckCameraStateChange, camera);
+  Vec3 position = camera->transform()->position();
+  bool changed = position != lastPosition_ || camera->fieldOfView != lastProxyFov_;
+  if (changed) {  // a slow motion adds up
+    lastPosition_ = position;
+    lastProxyFov_ = camera->fieldOfView;
+  }
+  return std::exchange(moved_, changed) || changed;
+}
+
+// Switches
 
 void ShadowMananger::RenderShadow(bool isRender) {
   LUA_METHOD(RenderShadow, isRender);
@@ -36,6 +225,10 @@ void ShadowMananger::RenderShadow(bool isRender) {
 void ShadowMananger::SetShadowCameraVisible(bool visible) {
   LUA_METHOD(SetShadowCameraVisible, visible);
   closed_ = !visible;
+  if (proxyCamera_) {
+    isRenderShadow_ = visible;
+    proxyCamera_->object()->setActive(visible);
+  }
   ForceUpdateShadowProxy(true);
   params().supportsMainLightShadows = visible;
 }
@@ -52,6 +245,12 @@ void ShadowMananger::EnableDynamicShadowPass(bool enable) {
   IsDeferShadow = !enable;
 }
 
+void ShadowMananger::UpdatePreivewShadow(const Ref<IMessage>& message) {
+  LUA_METHOD(UpdatePreivewShadow, message);
+  updateWaits_ = true;
+  framesWaited_ = 0;
+}
+
 void ShadowMananger::EnableShadowPass() {
   LUA_METHOD(EnableShadowPass);
   params().immediately = true;
@@ -62,14 +261,45 @@ void ShadowMananger::ForceUpdateShadowProxy(bool refreshStaticShadowMap) {
   EnableShadowPass();
 }
 
-void ShadowMananger::UpdatePreivewShadow(const Ref<IMessage>& message) {
-  LUA_METHOD(UpdatePreivewShadow, message);
-  updateWaits_ = true;
+void ShadowMananger::FocusCenter(Vec3 center, engine::Vec4 bounds) {
+  LUA_METHOD(FocusCenter, center, bounds);
+  engine::Vec4 inner = bounds * 0.8f;
+  focus_.center = {center.x, center.z};
+  focus_.size = {inner.y - inner.x, inner.w - inner.z};
+  focus_.sqrRadius = (std::abs(inner.x * inner.y) + std::abs(inner.w * inner.z)) * 0.64f;
 }
 
-void ShadowMananger::SetLOD(int lod) {
-  LUA_METHOD(SetLOD, lod);
-  if (lod == 0) lodTime_ = engine::Time::now();
+void ShadowMananger::SwitchFocusMode(bool yes) {
+  LUA_METHOD(SwitchFocusMode, yes);
+  focus_.on = yes;
+  if (yes) params().UseConfigDynamicPass = true;
+  ForceUpdateShadowProxy(true);
+  UpdateShadowParams(false);
+}
+
+void ShadowMananger::UseBigWorldPreviewShadow(bool enable) {
+  LUA_METHOD(UseBigWorldPreviewShadow, enable);
+  previewing_ = enable;
+  if (enable) {
+    deferredBefore_ = std::exchange(IsDeferShadow, false);
+  } else if (deferredBefore_) {
+    EnableDynamicShadowPass(!*deferredBefore_);
+  }
+}
+
+void ShadowMananger::SetCullingMask(int mask) {
+  LUA_METHOD(SetCullingMask, mask);
+  if (proxyCamera_) proxyCamera_->layers = mask;
+}
+void ShadowMananger::SetCullingDefautMask() {
+  LUA_METHOD(SetCullingDefautMask);
+  SetCullingMask(originMask_);
+}
+
+void ShadowMananger::SetLOD(int lod) { LUA_METHOD(SetLOD, lod); }
+bool ShadowMananger::CheckLockLOD() const {
+  LUA_METHOD(CheckLockLOD);
+  return false;
 }
 
 void ShadowMananger::DisablePipelineReceiveShadows(const LodData& band) {

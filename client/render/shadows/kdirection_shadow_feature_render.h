@@ -1,0 +1,45 @@
+#pragma once
+#include "client/core/object.h"
+#include "client/render/features/imanual_update.h"
+#include "engine/math/math.h"
+#include "engine/pipeline/render_feature.h"
+
+namespace client::Vorn::Rendering {
+
+class KDirectionShadowCasterPass;
+
+struct KDirectionShadowParams : IManualUpdate {};
+
+// Draws the main light's shadow for cameras that see one piece of ground. The simple choice for scenes
+// without a shadow camera: an asset has this feature or KMixDirectionShadowFeatureRender, not both.
+class KDirectionShadowFeatureRender final : public engine::RenderFeature {
+ public:
+  struct LightFarPlane {
+    engine::Vec3 normal = engine::Vec3::up, pos{};
+    BOOST_DESCRIBE_CLASS(LightFarPlane, (), (normal, pos), (), ())
+  };
+  struct Settings {
+    engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeShadows;
+    LightFarPlane plane;  // the ground
+    UpdateFeatureMode updateMode = UpdateFeatureMode::PerFrame;
+    // Room around the ground that is seen: x widens the light's y, and y its x.
+    engine::Vec3 offset{0.1f, 0.1f, 0.1f};
+    BOOST_DESCRIBE_CLASS(Settings, (), (renderPassEvent, plane, updateMode, offset), (), ())
+  };
+
+  static KDirectionShadowParams& K_Params();
+
+  KDirectionShadowFeatureRender();
+  ~KDirectionShadowFeatureRender() override;
+  void create(const Ref<engine::PipelineAsset>& asset) override;
+  void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
+  void dispose() override;
+
+  Settings m_Settings;
+  BOOST_DESCRIBE_CLASS(KDirectionShadowFeatureRender, (engine::RenderFeature), (m_Settings), (), ())
+
+ private:
+  Ref<KDirectionShadowCasterPass> casterPass_;
+};
+
+}  // namespace client::Vorn::Rendering

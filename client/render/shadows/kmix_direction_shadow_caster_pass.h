@@ -1,0 +1,37 @@
+#pragma once
+#include "client/render/shadows/kshadow_caster_pass.h"
+#include "engine/graphics/material.h"
+
+namespace client::Vorn::Rendering {
+
+// Draws the world's shadow from the camera made for it: the still scene into a map of its own when it is
+// asked to, and moving things in every frame over a copy of that.
+class KMixDirectionShadowCasterPass final : public KShadowCasterPass {
+ public:
+  KMixDirectionShadowCasterPass(engine::DrawEvent event, const Ref<engine::Shader>& copyDepth);
+
+  bool Setup(const engine::FrameData& frame);
+  // The map of the still scene was never drawn, or was released since.
+  bool LacksBaseMap() const;
+  void ReleaseBaseShadowMap() { ReleaseMap(baseMap_); }
+  void ReleaseShadowTexture() { ReleaseMap(map_); }
+
+  void execute(const Ref<engine::DrawContext>& context,
+               const Ref<engine::FrameData>& frame) override;
+  void frameCleanup(const Ref<engine::CommandBuffer>& buffer) override;
+
+ private:
+  void DrawStill(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>& frame,
+                 int light);
+  void DrawMoving(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>& frame,
+                  int light);
+  void CopyDepth(engine::CommandBuffer& buffer, const engine::FrameData& frame) const;
+  void Draw(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>& frame,
+            int light) const;
+
+  Ref<engine::Material> copyDepth_;
+  Ref<engine::RenderTexture> baseMap_;  // the still scene
+  Ref<engine::RenderTexture> map_;      // everything
+};
+
+}  // namespace client::Vorn::Rendering

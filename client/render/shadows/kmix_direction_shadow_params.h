@@ -1,0 +1,52 @@
+#pragma once
+#include <vector>
+
+#include "client/core/object.h"
+#include "client/render/features/imanual_update.h"
+#include "client/render/shadows/shadow_receiver_params.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/light.h"
+#include "engine/pipeline/draw_context.h"
+
+namespace client::Vorn::Rendering {
+
+// Draws something of its own once the world's shadow is there.
+class IAfterCasterShaodow : public Object {
+ public:
+  virtual void Execute(const Ref<engine::DrawContext>& context,
+                       const Ref<engine::FrameData>& frame) = 0;
+  BOOST_DESCRIBE_CLASS(IAfterCasterShaodow, (Object), (), (), ())
+};
+
+// What the shadow of the world's main light needs to know. The still scene is drawn into a map once,
+// moving things anew in every frame; whoever changes the still scene sets `immediately`.
+struct KMixDirectionShadowParams : IManualUpdate, ShadowReceiverParams {
+  Weak<engine::Camera> mainCamera, shadowCamera;
+  Weak<engine::Light> MainLight;     // casts the shadows of the still scene
+  Weak<engine::Light> DynamicLight;  // and of what moves
+  bool mix = true;                   // both maps; else one for everything
+  bool EnableDynamicPass = true;
+  bool supportsMainLightShadows = true, supportsSoftShadows = true;
+  bool useScreenSpaceShadow = false;
+  bool ConfigDynamicPass = false;       // the quality level allows moving casters
+  bool ConfigDynamicPassIsOff = false;  // they are drawn all the same, while a building is dragged
+  bool UseConfigDynamicPass = false;    // receivers see them
+  bool UpdateAll = true;                // the still scene is drawn in this frame
+  engine::Vec4 lightDirection, shadowBias;  // of the last casters
+
+  bool Mix() const { return mix && MainLight && DynamicLight; }
+  bool DrawsMoving() const { return ConfigDynamicPassIsOff || ConfigDynamicPass; }
+  bool VailidDynamicPass() const { return DrawsMoving() && UseConfigDynamicPass; }
+
+  // They run after the still scene was drawn, with `updateBaseMap`, and for the world's camera in every
+  // frame. Each call answers another id, but once is enough.
+  int RegisterRender(const Ref<IAfterCasterShaodow>& render);
+  void UnRegisterRender(const Ref<IAfterCasterShaodow>& render);
+  int NewID() { return renderID++; }
+  void Execute(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>& frame) const;
+  bool updateBaseMap = false;
+  std::vector<Ref<IAfterCasterShaodow>> renders;
+  int renderID = 1;
+};
+
+}  // namespace client::Vorn::Rendering

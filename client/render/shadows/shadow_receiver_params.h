@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/pipeline/command_buffer.h"
+
+namespace client::Vorn::Rendering {
+
+// What shaders must know to read the main light's shadow map.
+struct ShadowReceiverParams {
+  engine::Vec4 _ShadowmapSize;  // 1 / width, 1 / height, width, height
+  engine::Vec4 _ShadowParams;   // strength, 1 for soft edges
+  // Soft edges are the mean of four samples with these distances.
+  bool SupportsBoxFilterForShadows = false;
+  engine::Vec4 _ShadowOffset0, _ShadowOffset1, _ShadowOffset2, _ShadowOffset3;
+
+  void Push(engine::CommandBuffer& buffer, bool soft) const;
+};
+
+}  // namespace client::Vorn::Rendering

@@ -1,0 +1,413 @@
+#include <gmock/gmock.h>
+
+#include "client/render/features/enum_feature_mask.h"
+#include "client/render/features/krender_featrue_manager.h"
+#include "client/render/shadows/kdirection_shadow_feature_render.h"
+#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "client/render/shadows/shadow_mananger.h"
+#include "client/scene/camera_manager.h"
+#include "client/world/map/map_config_manager.h"
+#include "client/world/scene/world_camera_helper.h"
+#include "engine/pipeline/pipeline_asset.h"
+#include "engine/pipeline/rendering.h"
+#include "engine/scene/scene.h"
+#include "tests/client_fixture.h"
+
+namespace client::Vorn::Rendering {
+namespace {
+
+using engine::Camera;
+using engine::CameraSettings;
+using engine::DrawnPass;
+using engine::Light;
+using engine::PipelineAsset;
+using engine::Vec3;
+using Lines = std::vector<std::string>;
+
+// The world's camera 50 above the ground, with a house and an army in its view.
+class ShadowTest : public ClientTest {
+ protected:
+  ShadowTest() {
+    camera = engine::createObject("Main Camera", engine::createObject("camera"))->add<Camera>();
+    camera->object()->add<CameraSettings>();
+    camera->transform()->setPosition({500, 50, 450});
+    camera->transform()->setEulerAngles({46, 0, 0});
+    proxy = engine::createObject("ShadowProxyCamera")->add<Camera>();
+    proxy->orthographic = true;
+    proxy->depth = -10;
+    proxy->object()->add<CameraSettings>()->shadowProxy = true;
+    light = addLight("MainLight");
+    assistLight = addLight("ShadowAssistLight", light->object());
+    light->transform()->setEulerAngles({50, -30, 0});
+    house = addCaster("house", 2);
+    army = addCaster("army", 1);
+    feature->m_Settings.mix = true;
+    feature->m_Settings.StaticShadowLayer = 2;
+    feature->m_Settings.DynamicShadowLayer = 1;
+    feature->m_Settings.CopyDepthShader = New<engine::Shader>();
+    asset->features = {feature};
+    PipelineAsset::setGraphics(asset);
+
+    Ref<MapConfigManager> map = MapConfigManager::Instance();
+    map->ClientFogWorldRealSize = {1000, 1000};
+    map->MinCameraHeight = 10;
+    map->MaxCameraHeight = 200;
+    map->MinCameraFov = map->MaxCameraFov = 30;
+    cameras->LoadCamera(CamEnum::BIGWORLD);
+    shadows->Init(camera);
+  }
+
+  static Ref<Light> addLight(const std::string& name,
+                             const Ref<engine::SceneObject>& parent = none) {
+    Ref<Light> made = engine::createObject(name, parent)->add<Light>();
+    made->kind = Light::Kind::Directional;
+    made->shadows = Light::Shadows::Soft;
+    return made;
+  }
+  static Ref<engine::Renderer> addCaster(const std::string& name, int layers) {
+    auto made = engine::createObject(name)->add<engine::MeshRenderer>();
+    made->mesh = New<engine::Mesh>();
+    made->mesh->vertices = {{-1, 0, -1}, {1, 2, 1}};
+    made->setSharedMaterial(New<engine::Material>(New<engine::Shader>()));
+    made->renderingLayers = layers;
+    made->transform()->setPosition({500, 0, 500});
+    return made;
+  }
+
+  // What the next frame draws into shadow maps.
+  Lines frame() {
+    engine.step(0.02);
+    return drawn();
+  }
+  static Lines drawn() {
+    Lines found;
+    for (const DrawnPass& pass : engine::Rendering::passes()) {
+      if (pass.name != "Render Mix Shadow" && pass.name != "Render Direction Shadowmap") continue;
+      for (const std::string& step : pass.steps) {
+        size_t draw = step.find("draw ");
+        if (draw != std::string::npos) found.push_back(step.substr(draw + 5));
+      }
+    }
+    return found;
+  }
+  // The same after the modules' turn, which comes before the drawing.
+  Lines tick() {
+    cameras->Tick(0.02f);
+    shadows->Tick(0.02f);
+    return frame();
+  }
+  void settle() {
+    for (int i = 0; i < 4; ++i) tick();
+  }
+
+  // Where the shadow map has this point, within 0 to 1.
+  static Vec3 inMap(const Vec3& point) {
+    auto matrices =
+        engine::shaderGlobals().get<std::vector<engine::Mat4>>("_MainLightWorldToShadow");
+    return engine::transformPoint(matrices.at(0), point);
+  }
+
+  KMixDirectionShadowParams& params = KMixDirectionShadowFeatureRender::K_Params();
+  Ref<KMixDirectionShadowFeatureRender> feature = New<KMixDirectionShadowFeatureRender>();
+  Ref<PipelineAsset> asset = New<PipelineAsset>();
+  Ref<Camera> camera, proxy;
+  Ref<Light> light, assistLight;
+  Ref<engine::Renderer> house, army;
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  Ref<ShadowMananger> shadows = ShadowMananger::Instance();
+};
+
+const Lines all{"ShadowCaster: house, army"}, nothing;
+const Lines still{"ShadowCaster: house"};
+const Lines moving{"the whole target with , pass 0", "ShadowCaster: army"};
+Lines both() {
+  Lines lines = still;
+  lines.insert(lines.end(), moving.begin(), moving.end());
+  return lines;
+}
+
+TEST_F(ShadowTest, ItIsDrawnAgainOnlyWhenTheCameraHasMoved) {
+  EXPECT_EQ(tick(), all);
+  settle();
+  EXPECT_EQ(tick(), nothing);
+  camera->transform()->setPosition({503, 50, 450});
+  EXPECT_EQ(tick(), all);
+  EXPECT_EQ(tick(), all);  // once more when it rests
+  EXPECT_EQ(tick(), nothing);
+}
+
+TEST_F(ShadowTest, MovingThingsAreDrawnInEveryFrameOverACopyOfTheStillOnes) {
+  params.ConfigDynamicPass = true;
+  settle();
+  EXPECT_EQ(tick(), nothing);  // nobody would see them
+  shadows->SwitchFocusMode(true);
+  EXPECT_EQ(tick(), both());
+  settle();
+  EXPECT_EQ(tick(), moving);
+  camera->transform()->setPosition({503, 50, 450});
+  EXPECT_EQ(tick(), both());
+  settle();
+  shadows->EnableShadowLowFrequency(true);
+  EXPECT_EQ(tick(), (Lines{all[0], moving[0], moving[1]}));
+  settle();
+  EXPECT_EQ(tick(), nothing);
+}
+
+TEST_F(ShadowTest, TheMapShowsAllThatTheCameraSees) {
+  struct Mode {
+    const char* name;
+    std::function<void()> enter;
+    std::vector<engine::Vec2> seen;  // points of the screen
+  };
+  const std::vector<engine::Vec2> corners{{0, 0}, {0, 1}, {1, 0}, {1, 1}};
+  const std::vector<Mode> modes{
+      {"every frame", [] {}, corners},
+      {"few updates", [this] { shadows->EnableShadowLowFrequency(true); }, corners},
+      {"focus",
+       [this] {
+         shadows->EnableShadowLowFrequency(false);
+         shadows->FocusCenter({500, 0, 500}, {-20, 20, -20, 20});
+         shadows->SwitchFocusMode(true);
+       },
+       {{0.5f, 0.5f}}}};
+  for (const Mode& mode : modes) {
+    SCOPED_TRACE(mode.name);
+    mode.enter();
+    settle();
+    for (const engine::Vec2& point : mode.seen) {
+      engine::Ray ray = camera->viewportRay(point);
+      Vec3 place = inMap(ray.at(*hit(ray, engine::Plane::through({}, Vec3::up))));
+      for (float part : {place.x, place.y, place.z}) {
+        EXPECT_GE(part, -0.01f);
+        EXPECT_LE(part, 1.01f);
+      }
+    }
+  }
+}
+
+// What may go while the game runs, and what the next frame draws then.
+TEST_F(ShadowTest, ItSurvivesTheLossOfWhatItNeeds) {
+  struct Loss {
+    const char* name;
+    std::function<void()> happen;
+    Lines drawn;
+  };
+  auto gone = [](const auto& component) { engine::destroyNow(component->object()); };
+  params.ConfigDynamicPass = true;
+  shadows->SwitchFocusMode(true);
+  settle();
+  auto other = New<PipelineAsset>();
+  for (const Loss& loss : std::initializer_list<Loss>{
+           {"maps", [] { KRenderFeatrueManager::Instance()->CleanUP(); }, both()},
+           {"owner of the maps", [&] { gone(KRenderFeatrueManager::Instance()); }, both()},
+           {"asset", [&] { PipelineAsset::setQuality(other); }, nothing},
+           {"the other asset", [] { PipelineAsset::setQuality(none); }, both()},
+           {"every asset", [] { PipelineAsset::setGraphics(none); }, nothing},
+           {"none of them", [&] { PipelineAsset::setGraphics(asset); }, both()},
+           {"shader",
+            [&] { engine::destroyNow(feature->m_Settings.CopyDepthShader); },
+            {moving[1]}},
+           {"house", [&] { gone(house); }, {moving[1]}},
+           {"assist light", [&] { gone(assistLight); }, nothing},
+           {"main light", [&] { gone(light); }, nothing},
+           {"shadow camera", [&] { gone(proxy); }, nothing},
+           {"camera", [&] { gone(camera); }, nothing}}) {
+    SCOPED_TRACE(loss.name);
+    loss.happen();
+    EXPECT_EQ(tick(), loss.drawn);
+    settle();
+  }
+  engine.expectError("=====>renderPipelineAsset == null");
+}
+
+// Runs before the shadow passes.
+class Saboteur final : public engine::RenderFeature {
+ public:
+  explicit Saboteur(std::function<void()> act) : act_(std::move(act)) {}
+  void addPasses(engine::PassList& passes, const Ref<engine::FrameData>&) override {
+    passes.push_back(New<Pass>(act_));
+  }
+
+ private:
+  class Pass final : public engine::RenderPass {
+   public:
+    explicit Pass(std::function<void()> act)
+        : RenderPass("sabotage", engine::DrawEvent::BeforeShadows), act_(std::move(act)) {}
+    void execute(const Ref<engine::DrawContext>&, const Ref<engine::FrameData>&) override {
+      act_();
+    }
+
+   private:
+    std::function<void()> act_;
+  };
+  std::function<void()> act_;
+};
+
+TEST_F(ShadowTest, ItSurvivesALossWhileTheCameraDraws) {
+  std::function<void()> next;
+  asset->features = {New<Saboteur>([&] {
+                       if (next) std::exchange(next, nullptr)();
+                     }),
+                     feature};
+  params.ConfigDynamicPass = true;
+  shadows->SwitchFocusMode(true);
+  settle();
+  next = [] { KRenderFeatrueManager::Instance()->CleanUP(); };
+  EXPECT_EQ(tick(), nothing);
+  EXPECT_EQ(tick(), both());
+  settle();
+  next = [&] { engine::destroyNow(army->object()); };
+  EXPECT_EQ(tick(), Lines{moving[0]});
+  next = [&] { engine::destroyNow(light->object()); };
+  EXPECT_EQ(tick(), nothing);
+}
+
+TEST_F(ShadowTest, WithoutItsShaderMovingThingsStillCastShadows) {
+  engine.expectError("Missing shader.  render pass will not execute.");
+  feature->m_Settings.CopyDepthShader = none;
+  params.ConfigDynamicPass = true;
+  shadows->SwitchFocusMode(true);
+  settle();
+  EXPECT_EQ(tick(), Lines{moving[1]});
+}
+
+TEST_F(ShadowTest, OnlyCamerasWithItsBitTakePart) {
+  settle();
+  auto reads = [] {
+    auto settings = [](const DrawnPass& pass) { return pass.name == " Shadow Params"; };
+    return std::ranges::any_of(engine::Rendering::passes(), settings);
+  };
+  EXPECT_TRUE(reads());
+  EXPECT_TRUE(engine::shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));
+  shadows->SetShadowCameraVisible(false);
+  shadows->RenderShadow(true);  // stays closed
+  EXPECT_EQ(tick(), nothing);
+  EXPECT_FALSE(engine::shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));
+  shadows->SetShadowCameraVisible(true);
+  EXPECT_EQ(tick(), all);
+  for (const Ref<Camera>& one : {camera, proxy}) {
+    one->object()->get<CameraSettings>()->features &= ~EnumFeatureMask::KMixDirectionShadow;
+  }
+  shadows->EnableShadowPass();
+  EXPECT_EQ(tick(), nothing);
+  EXPECT_FALSE(reads());
+}
+
+class RoadBake final : public IAfterCasterShaodow {
+ public:
+  void Execute(const Ref<engine::DrawContext>&, const Ref<engine::FrameData>&) override {
+    KMixDirectionShadowParams& params = KMixDirectionShadowFeatureRender::K_Params();
+    ++(params.updateBaseMap ? afterMap : beforePicture);
+    if (leaves) params.UnRegisterRender(Ref(this));
+  }
+  int afterMap = 0, beforePicture = 0;
+  bool leaves = false;
+};
+
+TEST_F(ShadowTest, OthersMayDrawWhenTheStillSceneIsThere) {
+  auto leaving = New<RoadBake>(), staying = New<RoadBake>();
+  leaving->leaves = true;
+  EXPECT_EQ(params.RegisterRender(leaving), 1);
+  EXPECT_EQ(params.RegisterRender(staying), 2);
+  EXPECT_EQ(params.RegisterRender(staying), 3);
+  tick();
+  EXPECT_EQ(leaving->afterMap + leaving->beforePicture, 1);
+  EXPECT_EQ(staying->afterMap, 1);
+  EXPECT_EQ(staying->beforePicture, 1);
+}
+
+TEST_F(ShadowTest, FewUpdatesFollowAMessageAfterThreeFrames) {
+  shadows->EnableShadowLowFrequency(true);
+  settle();
+  auto still = [&] { return proxy->transform()->position() == Vec3::up; };
+  auto moveAway = [&] { proxy->transform()->setPosition(Vec3::up); };
+  moveAway();
+  shadows->Tick(0);
+  EXPECT_TRUE(still());
+  EventManager::Instance()->PostMessage(EEventType::DefShadowViewPortChange);
+  for (int i = 0; i < 3; ++i) shadows->Tick(0);
+  EXPECT_TRUE(still());
+  shadows->Tick(0);
+  EXPECT_FALSE(still());
+
+  moveAway();
+  camera->fieldOfView += 1;  // at once
+  shadows->Tick(0);
+  EXPECT_FALSE(still());
+
+  Ref<SceneCameraHelper> world = cameras->GetWorldCamHelper();
+  moveAway();
+  world->DefShadowPort.ViewPortCenter.x += 1;
+  shadows->Tick(0);
+  EXPECT_TRUE(still());
+  world->DefShadowPort.ViewPortCenter.x += 0.01f;
+  shadows->Tick(0);
+  EXPECT_FALSE(still());
+}
+
+TEST_F(ShadowTest, APreviewBringsBackWhatWasBefore) {
+  shadows->UseBigWorldPreviewShadow(false);
+  EXPECT_FALSE(shadows->IsDeferShadow);
+  shadows->EnableDynamicShadowPass(false);
+  proxy->layers = 6;
+  shadows->Init(camera);
+  shadows->SetCullingMask(1);
+  shadows->UseBigWorldPreviewShadow(true);
+  EXPECT_FALSE(shadows->IsDeferShadow);
+  shadows->UseBigWorldPreviewShadow(false);
+  shadows->SetCullingDefautMask();
+  EXPECT_TRUE(shadows->IsDeferShadow);
+  EXPECT_FALSE(params.EnableDynamicPass);
+  EXPECT_EQ(proxy->layers, 6);
+}
+
+// The simple feature, without the camera made for shadows.
+class SingleShadowTest : public ShadowTest {
+ protected:
+  SingleShadowTest() {
+    asset->features = {single};
+    asset->shadowDistance = 200;
+  }
+
+  Ref<KDirectionShadowFeatureRender> single = New<KDirectionShadowFeatureRender>();
+};
+
+TEST_F(SingleShadowTest, ItFitsTheGroundThatTheCameraSees) {
+  EXPECT_EQ(frame(), all);
+  EXPECT_EQ(frame(), all);
+  Vec3 low = Vec3::one, high{};
+  for (engine::Vec2 corner : {engine::Vec2{0, 0}, {0, 1}, {1, 0}, {1, 1}}) {
+    engine::Ray ray = camera->viewportRay(corner);
+    Vec3 place = inMap(ray.at(*hit(ray, engine::Plane::through({}, Vec3::up))));
+    low = engine::lowest(low, place);
+    high = engine::highest(high, place);
+  }
+  EXPECT_GE(std::min({low.x, low.y, low.z}), 0);
+  EXPECT_LE(std::max({high.x, high.y, high.z}), 1);
+  EXPECT_GT(std::max(high.x - low.x, high.y - low.y), 0.99f);  // it wastes no room
+  camera->transform()->setEulerAngles({0, 0, 0});              // past the ground
+  EXPECT_EQ(frame(), all);
+}
+
+TEST_F(SingleShadowTest, ByHandItIsDrawnOnRequestAndWhenItsMapIsGone) {
+  single->m_Settings.updateMode = UpdateFeatureMode::Manual;
+  EXPECT_EQ(frame(), all);
+  EXPECT_EQ(frame(), nothing);
+  EXPECT_TRUE(engine::shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));
+  KDirectionShadowFeatureRender::K_Params().immediately = true;
+  EXPECT_EQ(frame(), all);
+  EXPECT_EQ(frame(), nothing);
+  KRenderFeatrueManager::Instance()->CleanUP();
+  EXPECT_EQ(frame(), all);
+  asset->shadowMapSize = 512;
+  KDirectionShadowFeatureRender::K_Params().immediately = true;
+  EXPECT_EQ(frame(), all);
+  EXPECT_EQ(engine::shaderGlobals().get<Ref<engine::Texture>>("_MainLightShadowmapTexture")->width,
+            512);
+  camera->object()->get<CameraSettings>()->externalShadow = false;
+  KDirectionShadowFeatureRender::K_Params().immediately = true;
+  EXPECT_EQ(frame(), nothing);
+}
+
+}  // namespace
+}  // namespace client::Vorn::Rendering
