@@ -1,9 +1,8 @@
-// The land of 2,000 blocks on 240 x 240 cells: who holds which cell, beside one pass over the cells. A
-// look-up waits for a worker's whole run, so the longest wait is told, too.
+// The land of 2,000 blocks on 240 x 240 cells: who holds which cell, beside one pass over the cells, and
+// how long a look-up has to wait meanwhile.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <thread>
 
 #include "client/core/threads/loom.h"
 #include "client/world/map/map_config_manager.h"
@@ -34,32 +33,41 @@ std::vector<Block> blocks() {
   return all;
 }
 
-void TerritoryOwnership(benchmark::State& state) {
-  engine::TestEngine engine;
-  Loom::Initialize();
-  MapConfigManager::Instance()->TerritoryMapSize({side, side});
-  MapConfigManager::Instance()->TerritorySize(20);
-  Ref<TerritoryManager> land = TerritoryManager::Instance();
-  land->OnMapLoad();
-  const std::vector<Block> all = blocks();
-  using Clock = std::chrono::steady_clock;
-  double longest = 0;
-  for (auto _ : state) {
-    state.PauseTiming();
+// The whole map, free at first.
+struct Land {
+  Land() {
+    Loom::Initialize();
+    MapConfigManager::Instance()->TerritoryMapSize({side, side});
+    MapConfigManager::Instance()->TerritorySize(20);
+    land->OnMapLoad();
+  }
+  ~Land() {
+    engine::waitForPool();
+    Loom::maxThreads(8);
+  }
+  void bringBlocks() {
     land->ClearData();
     land->InitBlocks(all, {});
-    state.ResumeTiming();
-    land->Update();
-    for (int64_t owner = 0; owner == 0;) {
-      Clock::time_point begin = Clock::now();
-      owner = land->GetBlockUnionUid(4000, 4000);
-      longest = std::max(longest, std::chrono::duration<double>(Clock::now() - begin).count());
-    }
   }
-  state.counters["longest wait in ms"] = longest * 1000;
-  engine::waitForPool();
+
+  engine::TestEngine engine;
+  Ref<TerritoryManager> land = TerritoryManager::Instance();
+  const std::vector<Block> all = blocks();
+};
+
+void TerritoryOwnership(benchmark::State& state) {
+  Land world;
+  Loom::maxThreads(0);  // the main thread does it all
+  for (auto _ : state) {
+    state.PauseTiming();
+    world.bringBlocks();
+    state.ResumeTiming();
+    world.land->Update();
+    world.engine.step();
+  }
+  if (world.land->GetBlockUnionUid(4000, 4000) == 0) state.SkipWithError("Nobody holds the land");
 }
-BENCHMARK(TerritoryOwnership)->UseRealTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(TerritoryOwnership)->Unit(benchmark::kMicrosecond);
 
 void TerritoryOwnershipBare(benchmark::State& state) {
   std::vector<Block> cells(side * side);
@@ -71,6 +79,24 @@ void TerritoryOwnershipBare(benchmark::State& state) {
   }
 }
 BENCHMARK(TerritoryOwnershipBare)->Unit(benchmark::kMicrosecond);
+
+// The longest of all look-ups while a worker is at it.
+void TerritoryLookUpWait(benchmark::State& state) {
+  using Clock = std::chrono::steady_clock;
+  Land world;
+  for (auto _ : state) {
+    world.bringBlocks();
+    world.land->Update();
+    std::chrono::duration<double> longest{};
+    for (int64_t owner = 0; owner == 0;) {
+      Clock::time_point begin = Clock::now();
+      owner = world.land->GetBlockUnionUid(4000, 4000);
+      longest = std::max<std::chrono::duration<double>>(longest, Clock::now() - begin);
+    }
+    state.SetIterationTime(longest.count());
+  }
+}
+BENCHMARK(TerritoryLookUpWait)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace client
