@@ -128,8 +128,8 @@ std::vector<EdgeData> AreaLineTools::CalEdgePoints(const std::vector<int>& tileI
     if (!visited.insert(tile).second) continue;
     auto [x, z] = GameUtility::TerritoryKeyToPos(tile);
     auto corner = [&, x = x, z = z](int right, int up) {
-      return Vec2{static_cast<float>((x + right) * tileSize),
-                  static_cast<float>((z + up) * tileSize)};
+      return Vec2{static_cast<float>(x + right), static_cast<float>(z + up)} *
+             static_cast<float>(tileSize);
     };
     struct Side {
       int x, z;  // of the neighbour

@@ -34,7 +34,7 @@ bool isStraight(const EdgeData& edge, const EdgeData& next) {
 
 // Takes the loop of an edge, from the side on which the edge lies.
 std::vector<Side> takeLoop(std::vector<EdgeData>& edges, int id) {
-  while (isStraight(edges.at(edges.at(id).PreEdge), edges[id])) id = edges[id].PreEdge;
+  while (isStraight(edges.at(edges.at(id).PreEdge), edges.at(id))) id = edges[id].PreEdge;
   std::vector<Side> sides;
   for (; !edges.at(id).IsProcessed; id = edges[id].NextEdge) {
     EdgeData& edge = edges[id];

@@ -56,7 +56,7 @@ void TerritoryManager::OnMapUnload() {
   LUA_METHOD(OnMapUnload);
   ClearObjData();
   std::lock_guard held(locker_);
-  DeleteLines();
+  DeleteLines(held);
 }
 
 void TerritoryManager::OnGameUnload() {
@@ -69,11 +69,11 @@ void TerritoryManager::OnGameUnload() {
 void TerritoryManager::Update() {
   LUA_METHOD(Update);
   if (!paramsInit_ || (!needCalBlocks_ && !viewChange_)) return;
+  if (!locker_.try_lock()) return;  // a worker is at it: the next frame tries again
   {
-    std::unique_lock held(locker_, std::try_to_lock);
-    if (!held) return;  // a worker is at it: the next frame tries again
-    TakeWaitingBlocks();
-    TakeTempRequests();
+    Held held(locker_, std::adopt_lock);
+    TakeWaitingBlocks(held);
+    TakeTempRequests(held);
     threadView_ = lastView_;
   }
   if (!allBlocksInit_) return;
@@ -86,8 +86,8 @@ void TerritoryManager::Update() {
   }
 }
 
-void TerritoryManager::TakeWaitingBlocks() {
-  LUA_METHOD(TakeWaitingBlocks);
+void TerritoryManager::TakeWaitingBlocks(const Held& held) {
+  LUA_METHOD(TakeWaitingBlocks, held);
   for (int key : waitThreadDelList_) {  // older blocks may still wait for a worker
     auto [x, z] = GameUtility::TerritoryKeyToPos(key);
     removeAt(waitDoneList_, x, z);
@@ -98,8 +98,9 @@ void TerritoryManager::TakeWaitingBlocks() {
   moveTo(waitBuildList_, waitThreadBuildList_);
 }
 
-void TerritoryManager::QueueOnMainThread(const int& era, Delegate<void()> action) {
-  LUA_METHOD(QueueOnMainThread, era, action);
+void TerritoryManager::QueueOnMainThread(const Held& held, const int& era,
+                                         Delegate<void()> action) {
+  LUA_METHOD(QueueOnMainThread, held, era, action);
   Loom::QueueOnMainThread({this, [&era, then = era, action = std::move(action)] {
                              if (era == then) action();
                            }});
@@ -166,12 +167,12 @@ void TerritoryManager::ClearData() {
   LUA_METHOD(ClearData);
   if (!paramsInit_) return;
   std::lock_guard held(locker_);
-  ClearLogicData();
-  ClearDrawData();
+  ClearLogicData(held);
+  ClearDrawData(held);
 }
 
-void TerritoryManager::ClearLogicData() {
-  LUA_METHOD(ClearLogicData);
+void TerritoryManager::ClearLogicData(const Held& held) {
+  LUA_METHOD(ClearLogicData, held);
   ++blocksEra_;
   allBlocksInit_ = false;
   std::ranges::fill(allBlocks_, TerritoryBlock());
@@ -185,6 +186,8 @@ void TerritoryManager::ClearLogicData() {
   }
   waitThreadDelList_.clear();
   waitDelList_.clear();
+  changedList_.clear();
+  claimList_.clear();
   tempBlock_ = tempThreadBlock_ = {};
   tempBlockGroup_.clear();
   tempProcessList_.clear();
@@ -268,7 +271,8 @@ std::vector<int64_t> TerritoryManager::GetConnectUnion(float worldX, float world
 Vec2i TerritoryManager::CellPos(float worldX, float worldZ) const {
   LUA_METHOD(CellPos, worldX, worldZ);
   auto cell = [this](float place) {
-    return engine::toInt(std::floor(engine::divide(place, scale_, -1)));
+    float cell = std::floor(engine::divide(place, scale_, -1));
+    return engine::toInt(std::clamp(cell, -1.f, UINT16_MAX + 1.f));
   };
   return {cell(worldX), cell(worldZ)};
 }

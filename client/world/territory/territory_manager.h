@@ -92,6 +92,9 @@ class TerritoryManager : public Singleton<TerritoryManager> {
   BOOST_DESCRIBE_CLASS(TerritoryManager, (Singleton<TerritoryManager>), (AreaValidType), (), ())
 
  private:
+  // Proof that the caller has the lock. The rules have none, so nothing that asks for it is theirs.
+  using Held = std::lock_guard<std::mutex>;
+
   enum class BlockWaitState { Create = 1, Del = 2 };
   enum class TempBlockState { None, Hide, Show };
 
@@ -151,35 +154,35 @@ class TerritoryManager : public Singleton<TerritoryManager> {
     }
   }
 
-  void TakeWaitingBlocks();
-  void ClearLogicData();
+  void TakeWaitingBlocks(const Held& held);
+  void ClearLogicData(const Held& held);
   // On the main thread, unless the era is over by then: what belongs to dropped blocks or to a world that
   // was left never arrives.
-  void QueueOnMainThread(const int& era, Delegate<void()> action);
+  void QueueOnMainThread(const Held& held, const int& era, Delegate<void()> action);
 
   // Ownership, on a worker (territory_manager_ownership.cpp)
   void AsyncCalBelongs();
-  bool CalChangedBlocks();
-  bool CalDelBlock(int key);
-  bool DelBuildBlock(int key);
-  void DissolveGroups(engine::RectInt area);
-  void ClaimCells();
-  void CalDoneBlock(const TerritoryBlock& newBlock);
-  uint16_t JoinGroups(uint16_t one, uint16_t other);
-  void FinishGroups();
-  bool AddBuildBlocks();
-  void CalBuildBlocks();
-  std::vector<int> FreeCells(TerritoryBlock block) const;
-  uint16_t GetNewGroupId();
-  void ReceiveGroup(uint16_t groupId);
-  void NoteChange(uint16_t groupId);
-  int CountInactive() const;
+  bool CalChangedBlocks(const Held& held);
+  bool CalDelBlock(const Held& held, int key);
+  bool DelBuildBlock(const Held& held, int key);
+  void DissolveGroups(const Held& held, engine::RectInt area);
+  void ClaimCells(const Held& held);
+  void CalDoneBlock(const Held& held, const TerritoryBlock& newBlock);
+  uint16_t JoinGroups(const Held& held, uint16_t one, uint16_t other);
+  void FinishGroups(const Held& held);
+  bool AddBuildBlocks(const Held& held);
+  void CalBuildBlocks(const Held& held);
+  std::vector<int> FreeCells(const Held& held, TerritoryBlock block) const;
+  uint16_t GetNewGroupId(const Held& held);
+  void ReceiveGroup(const Held& held, uint16_t groupId);
+  void NoteChange(const Held& held, uint16_t groupId);
+  int CountInactive(const Held& held) const;
 
   // Placement (territory_manager_placement.cpp)
-  bool IsLandValid(bool isStarter, engine::Vec3 pos, float size);
-  bool AreCornersFree(engine::Vec3 pos, float size) const;
-  bool IsLinked(engine::Vec2i cell) const;
-  bool IsPosInBuildList(int x, int z) const;
+  bool IsLandValid(const Held& held, bool isStarter, engine::Vec3 pos, float size);
+  bool AreCornersFree(const Held& held, engine::Vec3 pos, float size) const;
+  bool IsLinked(const Held& held, engine::Vec2i cell) const;
+  bool IsPosInBuildList(const Held& held, int x, int z) const;
   void UptTempBlock(engine::Vec2i cell);
   void LoadTempBlock();
   void OnTempBlockLoaded(Ref<engine::Entity> loaded);
@@ -188,22 +191,23 @@ class TerritoryManager : public Singleton<TerritoryManager> {
   void SetTempRenderColor(int colorIndex);
   int VerdictColor() const;
   void ClearObjData();
-  void TakeTempRequests();
-  void CalTempBlock();
-  void SetTempBlockShow();
-  void SetTempBlockHide();
+  void TakeTempRequests(const Held& held);
+  void CalTempBlock(const Held& held);
+  void SetTempBlockShow(const Held& held);
+  void SetTempBlockHide(const Held& held);
 
   // Drawing (territory_manager_drawing.cpp)
   engine::Color ColorOf(int colorIndex) const;
   void UpdateViewMap(const Ref<IMessage>& msg);
-  void UptDrawList(int groupId, const std::vector<int>& keys, int colorIndex, MapAreaLineEnum type);
-  void ClearDrawList(int groupId);
+  void UptDrawList(const Held& held, int groupId, const std::vector<int>& keys, int colorIndex,
+                   MapAreaLineEnum type);
+  void ClearDrawList(const Held& held, int groupId);
   void AsyncCalGroupsInView();
-  std::set<int> GroupsInView() const;
-  void DrawGroup(int group);
-  void ChangeLineColor(int group, int colorIndex);
-  void DeleteLines();
-  void ClearDrawData();
+  std::set<int> GroupsInView(const Held& held) const;
+  void DrawGroup(const Held& held, int group);
+  void ChangeLineColor(const Held& held, int group, int colorIndex);
+  void DeleteLines(const Held& held);
+  void ClearDrawData(const Held& held);
 
   // The main thread's own.
   bool paramsInit_ = false;  // the grid stands

@@ -34,36 +34,36 @@ void TerritoryManager::UpdateViewMap(const Ref<IMessage>& msg) {
   if (std::exchange(lastView_, view) != view) viewChange_ = true;
 }
 
-void TerritoryManager::UptDrawList(int groupId, const std::vector<int>& keys, int colorIndex,
-                                   MapAreaLineEnum type) {
-  LUA_METHOD(UptDrawList, groupId, keys, colorIndex, type);
+void TerritoryManager::UptDrawList(const Held& held, int groupId, const std::vector<int>& keys,
+                                   int colorIndex, MapAreaLineEnum type) {
+  LUA_METHOD(UptDrawList, held, groupId, keys, colorIndex, type);
   drawGroup_[groupId] = {keys, colorIndex, type};
   changedGroup_.insert(groupId);
 }
 
-void TerritoryManager::ClearDrawList(int groupId) {
-  LUA_METHOD(ClearDrawList, groupId);
+void TerritoryManager::ClearDrawList(const Held& held, int groupId) {
+  LUA_METHOD(ClearDrawList, held, groupId);
   drawGroup_.erase(groupId);
 }
 
 void TerritoryManager::AsyncCalGroupsInView() {
   LUA_METHOD(AsyncCalGroupsInView);
   std::lock_guard held(locker_);
-  std::set<int> inView = GroupsInView();
+  std::set<int> inView = GroupsInView(held);
   for (int group : curShowGroups_) {
     if (inView.contains(group)) continue;
-    QueueOnMainThread(linesEra_,
+    QueueOnMainThread(held, linesEra_,
                       [group] { MapAreaLineManager::Instance()->DeleteAreaLine(group); });
   }
   for (int group : inView) {
-    if (!curShowGroups_.contains(group) || changedGroup_.contains(group)) DrawGroup(group);
+    if (!curShowGroups_.contains(group) || changedGroup_.contains(group)) DrawGroup(held, group);
   }
   curShowGroups_ = std::move(inView);
   changedGroup_.clear();
 }
 
-std::set<int> TerritoryManager::GroupsInView() const {
-  LUA_METHOD(GroupsInView);
+std::set<int> TerritoryManager::GroupsInView(const Held& held) const {
+  LUA_METHOD(GroupsInView, held);
   std::set<int> groups;
   if (threadView_.width <= 0 || threadView_.height <= 0) return groups;
   int last = 0;
@@ -81,9 +81,9 @@ std::set<int> TerritoryManager::GroupsInView() const {
   return groups;
 }
 
-void TerritoryManager::DrawGroup(int group) {
-  LUA_METHOD(DrawGroup, group);
-  QueueOnMainThread(linesEra_, [this, group, data = drawGroup_.at(group)] {
+void TerritoryManager::DrawGroup(const Held& held, int group) {
+  LUA_METHOD(DrawGroup, held, group);
+  QueueOnMainThread(held, linesEra_, [this, group, data = drawGroup_.at(group)] {
     MapAreaLineManager::Instance()->SpawnAreaLine(group, data.keys, ColorOf(data.colorIndex),
                                                   data.type, group == tempConnectGroup);
   });
@@ -103,26 +103,27 @@ void TerritoryManager::ChangeUnionFlagColor(int64_t unionUid, uint8_t colorIndex
     for (auto& [key, block] : allDoneBlocks_) change(block);
     for (auto& [key, block] : allBuildBlocks_) {
       change(block);
-      if (block.unionUid == unionUid && block.isActive) ChangeLineColor(block.groupId, colorIndex);
+      if (block.unionUid == unionUid && block.isActive)
+        ChangeLineColor(held, block.groupId, colorIndex);
     }
     for (size_t id = 0; id < groupedBlocks_.size(); ++id) {
       Group& group = groupedBlocks_[id];
       if (group.cells.empty() || CellAt(group.cells.front()).unionUid != unionUid) continue;
       for (int key : group.cells) change(CellAt(key));
       group.colorIndex = colorIndex;
-      if (group.isActive) ChangeLineColor(static_cast<int>(id), colorIndex);
+      if (group.isActive) ChangeLineColor(held, static_cast<int>(id), colorIndex);
     }
   }
   SetTempRenderColor(VerdictColor());
 }
 
 // After the lines that are on their way, which still have the old colour.
-void TerritoryManager::ChangeLineColor(int group, int colorIndex) {
-  LUA_METHOD(ChangeLineColor, group, colorIndex);
+void TerritoryManager::ChangeLineColor(const Held& held, int group, int colorIndex) {
+  LUA_METHOD(ChangeLineColor, held, group, colorIndex);
   if (auto found = drawGroup_.find(group); found != drawGroup_.end()) {
     found->second.colorIndex = colorIndex;
   }
-  QueueOnMainThread(linesEra_, [this, group, colorIndex] {
+  QueueOnMainThread(held, linesEra_, [this, group, colorIndex] {
     MapAreaLineManager::Instance()->UpdateAreaLine(group, ColorOf(colorIndex));
   });
 }
@@ -132,15 +133,15 @@ void TerritoryManager::SetFilterState(bool isOn) {
   MapAreaLineManager::Instance()->SetFilterState(isOn);
 }
 
-void TerritoryManager::ClearDrawData() {
-  LUA_METHOD(ClearDrawData);
-  DeleteLines();
+void TerritoryManager::ClearDrawData(const Held& held) {
+  LUA_METHOD(ClearDrawData, held);
+  DeleteLines(held);
   drawGroup_.clear();
 }
 
 // The next look of the camera draws them anew.
-void TerritoryManager::DeleteLines() {
-  LUA_METHOD(DeleteLines);
+void TerritoryManager::DeleteLines(const Held& held) {
+  LUA_METHOD(DeleteLines, held);
   ++linesEra_;
   viewChange_ = false;
   lastView_ = threadView_ = {};

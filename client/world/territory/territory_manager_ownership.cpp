@@ -21,56 +21,56 @@ void TerritoryManager::AsyncCalBelongs() {
   LUA_METHOD(AsyncCalBelongs);
   std::lock_guard held(locker_);
   if (!allBlocksInit_) return;  // cleared meanwhile
-  bool landChanged = CalChangedBlocks();
-  bool buildAdded = AddBuildBlocks();
-  if (landChanged || buildAdded) CalBuildBlocks();
-  CalTempBlock();
-  QueueOnMainThread(blocksEra_, [count = CountInactive()] {
+  bool landChanged = CalChangedBlocks(held);
+  bool buildAdded = AddBuildBlocks(held);
+  if (landChanged || buildAdded) CalBuildBlocks(held);
+  CalTempBlock(held);
+  QueueOnMainThread(held, blocksEra_, [count = CountInactive(held)] {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::TerritoryBlockCalEnd, {count});
   });
 }
 
-bool TerritoryManager::CalChangedBlocks() {
-  LUA_METHOD(CalChangedBlocks);
+bool TerritoryManager::CalChangedBlocks(const Held& held) {
+  LUA_METHOD(CalChangedBlocks, held);
   bool landChanged = false;
   for (int key : std::exchange(waitDelList_, {})) {
-    if (!DelBuildBlock(key)) landChanged |= CalDelBlock(key);
+    if (!DelBuildBlock(held, key)) landChanged |= CalDelBlock(held, key);
   }
   for (TerritoryBlock& block : std::exchange(waitDoneList_, {})) {
     int key = keyOf(block);
     block.groupId = 0;
     block.isActive = false;
-    DelBuildBlock(key);
+    DelBuildBlock(held, key);
     auto known = allDoneBlocks_.find(key);
     if (known != allDoneBlocks_.end() && known->second == block) continue;  // it came twice
-    CalDelBlock(key);
+    CalDelBlock(held, key);
     allDoneBlocks_[key] = block;
     claimList_.push_back(key);
-    if (block.version < 2) DissolveGroups(BlockRange(block));  // it takes precedence
+    if (block.version < 2) DissolveGroups(held, BlockRange(block));  // it takes precedence
     landChanged = true;
   }
-  ClaimCells();
-  FinishGroups();
+  ClaimCells(held);
+  FinishGroups(held);
   return landChanged;
 }
 
-bool TerritoryManager::DelBuildBlock(int key) {
-  LUA_METHOD(DelBuildBlock, key);
+bool TerritoryManager::DelBuildBlock(const Held& held, int key) {
+  LUA_METHOD(DelBuildBlock, held, key);
   auto found = allBuildBlocks_.find(key);
   if (found == allBuildBlocks_.end()) return false;
-  ReceiveGroup(found->second.groupId);
+  ReceiveGroup(held, found->second.groupId);
   allBuildBlocks_.erase(found);
   return true;
 }
 
 // Removes the block whose centre lies there. All others that could reach its cells claim again.
-bool TerritoryManager::CalDelBlock(int key) {
-  LUA_METHOD(CalDelBlock, key);
+bool TerritoryManager::CalDelBlock(const Held& held, int key) {
+  LUA_METHOD(CalDelBlock, held, key);
   auto found = allDoneBlocks_.find(key);
   if (found == allDoneBlocks_.end()) return false;
   RectInt area = BlockRange(found->second);
   allDoneBlocks_.erase(found);
-  DissolveGroups(area);
+  DissolveGroups(held, area);
   for (const auto& [center, block] : allDoneBlocks_) {
     if (BlockRange(block).overlaps(area)) claimList_.push_back(center);
   }
@@ -78,10 +78,10 @@ bool TerritoryManager::CalDelBlock(int key) {
 }
 
 // Frees the cells of all groups that touch an area, if only with a corner. Their blocks claim again.
-void TerritoryManager::DissolveGroups(RectInt area) {
-  LUA_METHOD(DissolveGroups, area);
+void TerritoryManager::DissolveGroups(const Held& held, RectInt area) {
+  LUA_METHOD(DissolveGroups, held, area);
   RectInt around{area.x - 1, area.y - 1, area.width + 2, area.height + 2};
-  GetBlockRangeKeys(around, [this](int x, int z) {
+  GetBlockRangeKeys(around, [&](int x, int z) {
     uint16_t group = BlockAt(x, z).groupId;
     if (group == 0) return;
     for (int key : groupedBlocks_[group].cells) {
@@ -89,12 +89,12 @@ void TerritoryManager::DissolveGroups(RectInt area) {
       if (claimList_.empty() || claimList_.back() != center) claimList_.push_back(center);
       CellAt(key) = {};
     }
-    ReceiveGroup(group);
+    ReceiveGroup(held, group);
   });
 }
 
-void TerritoryManager::ClaimCells() {
-  LUA_METHOD(ClaimCells);
+void TerritoryManager::ClaimCells(const Held& held) {
+  LUA_METHOD(ClaimCells, held);
   std::vector<TerritoryBlock> claims;
   std::set<int> known;
   for (int center : claimList_) {
@@ -105,12 +105,12 @@ void TerritoryManager::ClaimCells() {
   }
   claimList_.clear();
   std::ranges::stable_sort(claims, {}, &TerritoryBlock::version);
-  for (const TerritoryBlock& block : claims) CalDoneBlock(block);
+  for (const TerritoryBlock& block : claims) CalDoneBlock(held, block);
 }
 
 // Takes the free cells of its square. Each joins the groups of its alliance beside it.
-void TerritoryManager::CalDoneBlock(const TerritoryBlock& newBlock) {
-  LUA_METHOD(CalDoneBlock, newBlock);
+void TerritoryManager::CalDoneBlock(const Held& held, const TerritoryBlock& newBlock) {
+  LUA_METHOD(CalDoneBlock, held, newBlock);
   const int center = keyOf(newBlock);
   GetBlockRangeKeys(BlockRange(newBlock), [&](int x, int z) {
     if (BlockAt(x, z).groupId != 0) return;
@@ -119,9 +119,9 @@ void TerritoryManager::CalDoneBlock(const TerritoryBlock& newBlock) {
       const TerritoryBlock& side = BlockAt(sideX, sideZ);
       if (side.groupId == groupId || side.groupId == 0) return;
       if (side.unionUid != newBlock.unionUid) return;
-      groupId = groupId == 0 ? side.groupId : JoinGroups(groupId, side.groupId);
+      groupId = groupId == 0 ? side.groupId : JoinGroups(held, groupId, side.groupId);
     });
-    if (groupId == 0) groupId = GetNewGroupId();
+    if (groupId == 0) groupId = GetNewGroupId(held);
     if (groupId == 0) return;
     int key = x << 16 | z;
     TerritoryBlock& cell = CellAt(key);
@@ -132,24 +132,24 @@ void TerritoryManager::CalDoneBlock(const TerritoryBlock& newBlock) {
     group.cells.push_back(key);
     group.isActive |= cell.isStarter;
     group.colorIndex = newBlock.colorIndex;
-    if (!group.hasChanged) NoteChange(groupId);
+    if (!group.hasChanged) NoteChange(held, groupId);
   });
 }
 
 // The smaller one goes into the larger one, whose id stays.
-uint16_t TerritoryManager::JoinGroups(uint16_t one, uint16_t other) {
-  LUA_METHOD(JoinGroups, one, other);
+uint16_t TerritoryManager::JoinGroups(const Held& held, uint16_t one, uint16_t other) {
+  LUA_METHOD(JoinGroups, held, one, other);
   if (groupedBlocks_[one].cells.size() < groupedBlocks_[other].cells.size()) std::swap(one, other);
   Group &larger = groupedBlocks_[one], &smaller = groupedBlocks_[other];
   for (int key : smaller.cells) CellAt(key).groupId = one;
   larger.cells.insert(larger.cells.end(), smaller.cells.begin(), smaller.cells.end());
   larger.isActive |= smaller.isActive;
-  ReceiveGroup(other);
+  ReceiveGroup(held, other);
   return one;
 }
 
-uint16_t TerritoryManager::GetNewGroupId() {
-  LUA_METHOD(GetNewGroupId);
+uint16_t TerritoryManager::GetNewGroupId(const Held& held) {
+  LUA_METHOD(GetNewGroupId, held);
   if (!receivedGroupId_.empty()) {
     uint16_t id = receivedGroupId_.back();
     receivedGroupId_.pop_back();
@@ -165,58 +165,59 @@ uint16_t TerritoryManager::GetNewGroupId() {
   return static_cast<uint16_t>(id);
 }
 
-void TerritoryManager::ReceiveGroup(uint16_t groupId) {
-  LUA_METHOD(ReceiveGroup, groupId);
+void TerritoryManager::ReceiveGroup(const Held& held, uint16_t groupId) {
+  LUA_METHOD(ReceiveGroup, held, groupId);
   Group& group = groupedBlocks_.at(groupId);
   group.cells.clear();
   group.isActive = false;
   receivedGroupId_.push_back(groupId);
-  NoteChange(groupId);
+  NoteChange(held, groupId);
 }
 
-void TerritoryManager::NoteChange(uint16_t groupId) {
-  LUA_METHOD(NoteChange, groupId);
+void TerritoryManager::NoteChange(const Held& held, uint16_t groupId) {
+  LUA_METHOD(NoteChange, held, groupId);
   if (!std::exchange(groupedBlocks_[groupId].hasChanged, true)) changedList_.push_back(groupId);
 }
 
-void TerritoryManager::FinishGroups() {
-  LUA_METHOD(FinishGroups);
+void TerritoryManager::FinishGroups(const Held& held) {
+  LUA_METHOD(FinishGroups, held);
   for (uint16_t groupId : std::exchange(changedList_, {})) {
     Group& group = groupedBlocks_[groupId];
     group.hasChanged = false;
     for (int key : group.cells) CellAt(key).isActive = group.isActive;
     if (group.cells.empty()) {
-      ClearDrawList(groupId);
+      ClearDrawList(held, groupId);
     } else if (group.isActive) {
-      UptDrawList(groupId, group.cells, group.colorIndex, MapAreaLineEnum::Solid);
+      UptDrawList(held, groupId, group.cells, group.colorIndex, MapAreaLineEnum::Solid);
     } else {
-      UptDrawList(groupId, group.cells, inactiveColor, MapAreaLineEnum::Broken_Solid);
+      UptDrawList(held, groupId, group.cells, inactiveColor, MapAreaLineEnum::Broken_Solid);
     }
   }
 }
 
-bool TerritoryManager::AddBuildBlocks() {
-  LUA_METHOD(AddBuildBlocks);
+bool TerritoryManager::AddBuildBlocks(const Held& held) {
+  LUA_METHOD(AddBuildBlocks, held);
   bool added = !waitBuildList_.empty();
   for (TerritoryBlock& block : std::exchange(waitBuildList_, {})) {
     auto known = allBuildBlocks_.find(keyOf(block));
-    block.groupId = known != allBuildBlocks_.end() ? known->second.groupId : GetNewGroupId();
+    block.groupId = known != allBuildBlocks_.end() ? known->second.groupId : GetNewGroupId(held);
     if (block.groupId != 0) allBuildBlocks_[keyOf(block)] = block;
   }
   return added;
 }
 
 // Free land around all places where blocks are being built.
-void TerritoryManager::CalBuildBlocks() {
-  LUA_METHOD(CalBuildBlocks);
+void TerritoryManager::CalBuildBlocks(const Held& held) {
+  LUA_METHOD(CalBuildBlocks, held);
   for (const auto& [key, block] : allBuildBlocks_) {
-    UptDrawList(block.groupId, FreeCells(block), block.colorIndex, MapAreaLineEnum::Broken);
+    UptDrawList(held, block.groupId, FreeCells(held, block), block.colorIndex,
+                MapAreaLineEnum::Broken);
   }
 }
 
 // Of a block's square, the nearest to its centre first.
-std::vector<int> TerritoryManager::FreeCells(TerritoryBlock block) const {
-  LUA_METHOD(FreeCells, block);
+std::vector<int> TerritoryManager::FreeCells(const Held& held, TerritoryBlock block) const {
+  LUA_METHOD(FreeCells, held, block);
   RectInt area = InMap(BlockRange(block));
   std::vector<int> reached, free;
   std::unordered_set<int> known;
@@ -234,8 +235,8 @@ std::vector<int> TerritoryManager::FreeCells(TerritoryBlock block) const {
 }
 
 // The player's blocks that don't reach a starter block.
-int TerritoryManager::CountInactive() const {
-  LUA_METHOD(CountInactive);
+int TerritoryManager::CountInactive(const Held& held) const {
+  LUA_METHOD(CountInactive, held);
   int count = 0;
   for (const Group& group : groupedBlocks_) {
     if (group.cells.empty() || group.isActive) continue;

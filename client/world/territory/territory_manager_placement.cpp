@@ -22,7 +22,7 @@ bool TerritoryManager::IsWorldPosValid(bool isStarter, Vec3 pos, float size, boo
   bool isValid;
   {
     std::lock_guard held(locker_);
-    isValid = IsLandValid(isStarter, pos, size);
+    isValid = IsLandValid(held, isStarter, pos, size);
   }
   if (std::exchange(isPosValid_, isValid) != isValid) {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::TerritoryPosValidChange,
@@ -31,8 +31,8 @@ bool TerritoryManager::IsWorldPosValid(bool isStarter, Vec3 pos, float size, boo
   return isValidArea && isValid;
 }
 
-bool TerritoryManager::IsLandValid(bool isStarter, Vec3 pos, float size) {
-  LUA_METHOD(IsLandValid, isStarter, pos, size);
+bool TerritoryManager::IsLandValid(const Held& held, bool isStarter, Vec3 pos, float size) {
+  LUA_METHOD(IsLandValid, held, isStarter, pos, size);
   Vec2i cell = CellPos(pos.x, pos.z);
   const TerritoryBlock& land = BlockAt(cell.x, cell.y);
   switch (AreaValidType) {
@@ -40,27 +40,28 @@ bool TerritoryManager::IsLandValid(bool isStarter, Vec3 pos, float size) {
     case EAreaValidType::OutAndLeague:
       return land.unionUid < 1 || leagueUnionUid_.contains(land.unionUid);
     case EAreaValidType::OutAndLink:
-      isTempActive_ = isStarter || IsLinked(cell);
+      isTempActive_ = isStarter || IsLinked(held, cell);
       UptTempBlock(cell);
-      return isTempActive_ && AreCornersFree(pos, size);
+      return isTempActive_ && AreCornersFree(held, pos, size);
   }
   return true;
 }
 
-bool TerritoryManager::AreCornersFree(Vec3 pos, float size) const {
-  LUA_METHOD(AreCornersFree, pos, size);
+bool TerritoryManager::AreCornersFree(const Held& held, Vec3 pos, float size) const {
+  LUA_METHOD(AreCornersFree, held, pos, size);
   for (float x : {pos.x - size / 2, pos.x + size / 2}) {
     for (float z : {pos.z - size / 2, pos.z + size / 2}) {
       Vec2i cell{engine::toInt(x / scale_), engine::toInt(z / scale_)};
-      if (BlockAt(cell.x, cell.y).unionUid >= 1 || IsPosInBuildList(cell.x, cell.y)) return false;
+      if (BlockAt(cell.x, cell.y).unionUid >= 1 || IsPosInBuildList(held, cell.x, cell.y))
+        return false;
     }
   }
   return true;
 }
 
 // Whether free land at the cell, or right beside it, touches active land of the player's alliance.
-bool TerritoryManager::IsLinked(Vec2i cell) const {
-  LUA_METHOD(IsLinked, cell);
+bool TerritoryManager::IsLinked(const Held& held, Vec2i cell) const {
+  LUA_METHOD(IsLinked, held, cell);
   bool isLinked = false;
   GetBlockRangeKeys({cell.x - 1, cell.y - 1, 3, 3}, [&](int x, int z) {
     if (BlockAt(x, z).unionUid >= 1) return;
@@ -72,8 +73,8 @@ bool TerritoryManager::IsLinked(Vec2i cell) const {
   return isLinked;
 }
 
-bool TerritoryManager::IsPosInBuildList(int x, int z) const {
-  LUA_METHOD(IsPosInBuildList, x, z);
+bool TerritoryManager::IsPosInBuildList(const Held& held, int x, int z) const {
+  LUA_METHOD(IsPosInBuildList, held, x, z);
   return std::ranges::any_of(allBuildBlocks_, [=](const auto& entry) {
     return Covers(entry.second, {x, z});
   });
@@ -206,8 +207,8 @@ void TerritoryManager::ClearObjData() {
 // Its border
 
 // A border that shows is hidden by one run before the next one shows the new one.
-void TerritoryManager::TakeTempRequests() {
-  LUA_METHOD(TakeTempRequests);
+void TerritoryManager::TakeTempRequests(const Held& held) {
+  LUA_METHOD(TakeTempRequests, held);
   tempThreadBlock_ = tempBlock_;
   if (tempProcessList_.empty()) return;
   bool isCreate = tempProcessList_.back() == BlockWaitState::Create;
@@ -221,23 +222,23 @@ void TerritoryManager::TakeTempRequests() {
   }
 }
 
-void TerritoryManager::CalTempBlock() {
-  LUA_METHOD(CalTempBlock);
+void TerritoryManager::CalTempBlock(const Held& held) {
+  LUA_METHOD(CalTempBlock, held);
   if (tempBlockState_ == TempBlockState::None) return;
-  SetTempBlockHide();
-  if (tempBlockState_ == TempBlockState::Show) SetTempBlockShow();
+  SetTempBlockHide(held);
+  if (tempBlockState_ == TempBlockState::Show) SetTempBlockShow(held);
 }
 
-void TerritoryManager::SetTempBlockHide() {
-  LUA_METHOD(SetTempBlockHide);
+void TerritoryManager::SetTempBlockHide(const Held& held) {
+  LUA_METHOD(SetTempBlockHide, held);
   if (tempBlockGroup_.empty()) return;
-  ClearDrawList(tempConnectGroup);
+  ClearDrawList(held, tempConnectGroup);
   tempBlockGroup_.clear();
 }
 
 // Around the block together with the player's land beside it.
-void TerritoryManager::SetTempBlockShow() {
-  LUA_METHOD(SetTempBlockShow);
+void TerritoryManager::SetTempBlockShow(const Held& held) {
+  LUA_METHOD(SetTempBlockShow, held);
   const TerritoryBlock& block = tempThreadBlock_;
   const RectInt area = BlockRange(block);
   std::vector<int> keys;
@@ -265,7 +266,7 @@ void TerritoryManager::SetTempBlockShow() {
   }
   if (tempBlockGroup_.empty()) return;
   GetBlockRangeKeys(area, [&](int x, int z) { keys.push_back(x << 16 | z); });
-  UptDrawList(tempConnectGroup, keys, isActive ? colorIndex : inactiveColor,
+  UptDrawList(held, tempConnectGroup, keys, isActive ? colorIndex : inactiveColor,
               isActive ? MapAreaLineEnum::Solid : MapAreaLineEnum::Broken_Solid);
 }
 
