@@ -5,7 +5,7 @@
 #include <chrono>
 
 #include "client/core/threads/loom.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/territory/territory_manager.h"
 #include "engine/base/pool.h"
 #include "engine/testing.h"
@@ -37,8 +37,8 @@ std::vector<Block> blocks() {
 struct Land {
   Land() {
     Loom::Initialize();
-    MapConfigManager::Instance()->TerritoryMapSize({side, side});
-    MapConfigManager::Instance()->TerritorySize(20);
+    MapConfigManager::Instance()->TerritoryMapSize = {side, side};
+    MapConfigManager::Instance()->TerritorySize = 20;
     land->OnMapLoad();
   }
   ~Land() {

@@ -8,7 +8,7 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/threads/loom.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 
 namespace client {
 
@@ -63,7 +63,7 @@ void AreaLineTools::MakeAllianceAreaLine(AreaLineEnum areaLineEnum, MapAreaLineE
                                          engine::Color color, const LineCallback& callBack) {
   LUA_STATIC(AreaLineTools, MakeAllianceAreaLine, areaLineEnum, lineStyle, tileIds, tiling, span,
              color, callBack);
-  int tileSize = engine::toInt(MapConfigManager::Instance()->TerritorySize());
+  int tileSize = engine::toInt(MapConfigManager::Instance()->TerritorySize);
   {
     std::lock_guard held(lock_);
     if (!spawnLineData_) return;

@@ -6,7 +6,7 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/threads/loom.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -40,11 +40,11 @@ void moveTo(std::vector<T>& to, std::vector<T>& from) {
 void TerritoryManager::OnMapLoad() {
   LUA_METHOD(OnMapLoad);
   if (paramsInit_) return;
-  Vec2 size = MapConfigManager::Instance()->TerritoryMapSize();
+  Vec2 size = MapConfigManager::Instance()->TerritoryMapSize;
   auto cells = [](float count) { return std::max(0, engine::toInt(engine::roundEven(count))); };
   mapSize_ = {cells(size.x), cells(size.y)};
   allBlocks_.assign(static_cast<size_t>(mapSize_.x) * mapSize_.y, {});
-  scale_ = MapConfigManager::Instance()->TerritorySize();
+  scale_ = MapConfigManager::Instance()->TerritorySize;
   if (scale_ > 0) {
     paramsInit_ = true;
   } else {

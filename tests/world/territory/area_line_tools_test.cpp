@@ -4,7 +4,7 @@
 
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/threads/loom.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/base/pool.h"
 #include "tests/client_fixture.h"
 
@@ -257,7 +257,7 @@ class AreaLineRequestTest : public ClientTest {
  protected:
   AreaLineRequestTest() {
     Loom::Initialize();
-    MapConfigManager::Instance()->TerritorySize(20);
+    MapConfigManager::Instance()->TerritorySize = 20;
     AreaLineTools::Init();
   }
   ~AreaLineRequestTest() override { AreaLineTools::Clear(); }

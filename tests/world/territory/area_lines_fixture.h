@@ -1,7 +1,7 @@
 #pragma once
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/threads/loom.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/territory/map_area_line_manager.h"
 #include "engine/base/pool.h"
 #include "tests/client_fixture.h"
@@ -26,7 +26,7 @@ class AreaLinesTest : public ClientTest {
     StartResourceMode();
     LuaManager::Instance()->InitLuaEnv();
     Loom::Initialize();
-    MapConfigManager::Instance()->TerritorySize(20);
+    MapConfigManager::Instance()->TerritorySize = 20;
     lines->Start();
     band(2);
     lines->Tick(1);

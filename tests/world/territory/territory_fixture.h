@@ -4,7 +4,7 @@
 #include "client/core/lua_event_key.h"
 #include "client/core/threads/loom.h"
 #include "client/scene/view_port.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/territory/map_area_line_manager.h"
 #include "client/world/territory/territory_manager.h"
 #include "engine/base/pool.h"
@@ -54,8 +54,8 @@ class TerritoryTest : public ClientTest {
       if (id == LuaEventKey::TerritoryPosValidChange) verdicts.push_back(values.Get<bool>(0));
       if (onEvent) onEvent();
     };
-    MapConfigManager::Instance()->TerritoryMapSize({12, 6});
-    MapConfigManager::Instance()->TerritorySize(10);
+    MapConfigManager::Instance()->TerritoryMapSize = {12, 6};
+    MapConfigManager::Instance()->TerritorySize = 10;
     MapAreaLineManager::Instance()->SetLod(1);
     land->OnMapLoad();
     land->SetPlayerData(1, 0);

@@ -147,7 +147,7 @@ TEST_F(TerritoryTest, TellsWhoseActiveLandTouchesABlock) {
 TEST_F(TerritoryTest, NothingHappensBeforeThereIsAGrid) {
   engine.expectError("Territory scale is 0");
   Ref<TerritoryManager> early = New<TerritoryManager>();
-  MapConfigManager::Instance()->TerritorySize(0);
+  MapConfigManager::Instance()->TerritorySize = 0;
   early->OnMapLoad();
   early->CreateBlock(1, 2, 2, 3, 0, 5, true);
   early->DelBlockByWorldPos(5, 5);
@@ -159,7 +159,7 @@ TEST_F(TerritoryTest, NothingHappensBeforeThereIsAGrid) {
   // What the rules hand over early waits for it.
   early->InitBlocks({block(1, 2, 2, 3, 10)}, {});
   early->Update();
-  MapConfigManager::Instance()->TerritorySize(10);
+  MapConfigManager::Instance()->TerritorySize = 10;
   early->OnMapLoad();
   early->Update();
   engine::waitForPool();

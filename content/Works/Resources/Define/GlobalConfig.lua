@@ -26,14 +26,26 @@ Answer {
   GetClientMapCellCount = Vec2(10, 10),     -- blocks
   GetClientMapBeginPos = Vec2(-480, -480),  -- where the fog begins
   GetWorldFogSize = Vec2(5760, 5760),
+  GetWorldFogLogicSize = Vec2(1440, 1440),
+  GetTerritorySize = 20,                    -- units to a cell of a territory
+  GetTerritoryMapSize = Vec2(240, 240),
+  GetMapLoadAllByLod = 6,                   -- the band from which blocks show all that stands on them
+  GetBuildRotation = 0,
+  GetCastleRadius = 3,
+  GetHighTowerArea = { x = 2300, y = 2300, width = 200, height = 200 },
+  GetHighTowerBlockRes = "models/prefabs/high_tower",
+  GetWorldBakeTexPath = "models/textures/world_bake",          -- the plain ground below everything
+  GetWorldBoundaryResPath = "models/prefabs/world_boundary",   -- "…_lod1" from the next band on
+  WaterBoundarySwitchLod = 4,
+  GetBlockMatPath = "Materials/Block",                         -- built in: the border of blocked ground
+  GetExploreBuildPriorityTab = { [1001] = 0, [1002] = 1 },   -- empty places that can't wait; 0 is first
 }
+explore_buildConfig_Len = 5   -- how many such priorities there are
 
--- The alliances' territories, and their border lines by bands of camera heights.
+-- The border lines of territories, by bands of camera heights.
 local wide, solid = {}, {}   -- how the material draws broken and solid ones
 for band = 0, 8 do wide[band], solid[band] = 2, 7 end
 Answer {
-  GetTerritorySize = 20,                    -- units to a cell
-  GetTerritoryMapSize = Vec2(240, 240),     -- cells
   GetAreaLineInvisibleLod = 0,              -- up to this band there are none
   GetAreaLineLodTab = 4,                    -- up to this one they have round corners
   GetAreaLineLodFactor = wide,
