@@ -4,6 +4,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "engine/graphics/draw_mesh.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -107,6 +108,12 @@ DrawContext::DrawList DrawContext::listed(const FrameData& frame, const DrawFilt
       if (!queue || *queue < filter.queueMin || filter.queueMax < *queue) continue;
       draws.push_back({*queue, &renderer->holder().ownName()});
     }
+  }
+  for (const DrawnMesh& mesh : meshesOfFrame()) {
+    if (!(1 << mesh.layer & frame.camera->layers & filter.layers)) continue;
+    std::optional<int> queue = queueOf(mesh.material);
+    if (!queue || *queue < filter.queueMin || filter.queueMax < *queue) continue;
+    draws.push_back({*queue, &mesh.name});
   }
   return listed(filter.pass, draws);
 }

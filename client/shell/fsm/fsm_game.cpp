@@ -4,7 +4,7 @@
 #include "client/shell/device/game_battery.h"
 #include "client/shell/device/game_memory.h"
 #include "client/shell/game_fps.h"
-#include "client/world/fog/territory_manager.h"
+#include "client/world/territory/territory_manager.h"
 #include "engine/frame/time.h"
 
 namespace client::Vorn::Fsm {

@@ -61,6 +61,16 @@ Answer {
   GetFogCoverPrefabPath = "models/prefabs/fog_cover",
 }
 
+-- The border lines of territories, by bands of camera heights.
+local wide, solid = {}, {}   -- how the material draws broken and solid ones
+for band = 0, 8 do wide[band], solid[band] = 2, 7 end
+Answer {
+  GetAreaLineInvisibleLod = 0,              -- up to this band there are none
+  GetAreaLineLodTab = 4,                    -- up to this one they have round corners
+  GetAreaLineLodFactor = wide,
+  GetAreaLineSolidLodFactor = solid,
+}
+
 -- The world's camera: heights in units, fields of view in degrees.
 Answer {
   GetBigWorldCameraMinHeight = 8,

@@ -44,6 +44,8 @@ local function OnMapLoaded()
     Plant(kind, Client.engine.Vec3(home.x + 2 * i, 0, home.y + i))
   end
   World.Explore(string.rep("\xAA", 625))   -- all of it
+  Run(Client.MapAreaLineManager)
+  Client.TerritoryManager.Instance:OnMapLoad()
   World.ready = true
 end
 
@@ -55,7 +57,8 @@ end
 
 function World.Open()
   Client.ResManager.Instance:LoadPipelineAsset("Pipeline/Standard")
-  Client.MapConfigManager.Instance:OnDestroy()   -- that of an earlier stay
+  Client.TerritoryManager.Instance:OnMapUnload()   -- what is left of an earlier stay
+  Client.MapConfigManager.Instance:OnDestroy()
   Client.RenderPipeLineManager.Instance:OnDestroy()
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/world", true, function()
     Client.MapConfigManager.Instance:Init(OnMapLoaded, Client.WorldEnum.BigWorld, -1)
@@ -72,10 +75,11 @@ function World.Update(seconds)
   end
 end
 
--- What the camera and the fog tell, by its number. Whoever wants to hear it puts a function here.
+-- What camera, fog and territories tell, by its number. Whoever wants to hear it puts a function here.
 World.events = {}
 for _, event in ipairs { "UpdateMapInfo", "SCENELODCHANGE", "LODCHANGE", "CamDiveEvent",
                          "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange",
-                         "WorldFogBlockChange", "WorldFogBlockClick" } do
+                         "WorldFogBlockChange", "WorldFogBlockClick",
+                         "TerritoryPosValidChange", "TerritoryBlockCalEnd" } do
   World.events[Client.LuaEventKey[event]] = function() end
 end

@@ -1,0 +1,102 @@
+// The land of 2,000 blocks on 240 x 240 cells: who holds which cell, beside one pass over the cells, and
+// how long a look-up has to wait meanwhile.
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+
+#include "client/core/threads/loom.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "client/world/territory/territory_manager.h"
+#include "engine/base/pool.h"
+#include "engine/testing.h"
+
+namespace client {
+namespace {
+
+using Block = TerritoryManager::TerritoryBlock;
+
+constexpr int side = 240;
+
+// Of 20 alliances, each in its own part of the map. Squares of 7 cells overlap their neighbours.
+std::vector<Block> blocks() {
+  std::vector<Block> all;
+  for (int i = 0; i < 2000; ++i) {
+    int column = i % 50, row = i / 50;
+    Block block{.unionUid = 1 + column / 10 + row / 10 * 5,
+                .centerX = static_cast<uint16_t>(column * 24 / 5 + 2),
+                .centerZ = static_cast<uint16_t>(row * 6 + 3),
+                .size = 7,
+                .version = static_cast<uint32_t>(2 + i * 7919 % 2000),
+                .isStarter = i % 100 == 0};
+    all.push_back(block);
+  }
+  return all;
+}
+
+// The whole map, free at first.
+struct Land {
+  Land() {
+    Loom::Initialize();
+    MapConfigManager::Instance()->TerritoryMapSize = {side, side};
+    MapConfigManager::Instance()->TerritorySize = 20;
+    land->OnMapLoad();
+  }
+  ~Land() {
+    engine::waitForPool();
+    Loom::maxThreads(8);
+  }
+  void bringBlocks() {
+    land->ClearData();
+    land->InitBlocks(all, {});
+  }
+
+  engine::TestEngine engine;
+  Ref<TerritoryManager> land = TerritoryManager::Instance();
+  const std::vector<Block> all = blocks();
+};
+
+void TerritoryOwnership(benchmark::State& state) {
+  Land world;
+  Loom::maxThreads(0);  // the main thread does it all
+  for (auto _ : state) {
+    state.PauseTiming();
+    world.bringBlocks();
+    state.ResumeTiming();
+    world.land->Update();
+    world.engine.step();
+  }
+  if (world.land->GetBlockUnionUid(4000, 4000) == 0) state.SkipWithError("Nobody holds the land");
+}
+BENCHMARK(TerritoryOwnership)->Unit(benchmark::kMicrosecond);
+
+void TerritoryOwnershipBare(benchmark::State& state) {
+  std::vector<Block> cells(side * side);
+  const std::vector<Block> all = blocks();
+  size_t i = 0;
+  for (auto _ : state) {
+    for (Block& cell : cells) cell = all[i++ % all.size()];
+    benchmark::DoNotOptimize(cells.data());
+  }
+}
+BENCHMARK(TerritoryOwnershipBare)->Unit(benchmark::kMicrosecond);
+
+// The longest of all look-ups while a worker is at it.
+void TerritoryLookUpWait(benchmark::State& state) {
+  using Clock = std::chrono::steady_clock;
+  Land world;
+  for (auto _ : state) {
+    world.bringBlocks();
+    world.land->Update();
+    std::chrono::duration<double> longest{};
+    for (int64_t owner = 0; owner == 0;) {
+      Clock::time_point begin = Clock::now();
+      owner = world.land->GetBlockUnionUid(4000, 4000);
+      longest = std::max<std::chrono::duration<double>>(longest, Clock::now() - begin);
+    }
+    state.SetIterationTime(longest.count());
+  }
+}
+BENCHMARK(TerritoryLookUpWait)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,162 @@
+#include "client/world/territory/area_line_tools.h"
+
+#include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/logger.h"
+#include "client/core/threads/loom.h"
+#include "client/world/map/data/map_config_manager.h"
+
+namespace client {
+
+using engine::Vec2;
+
+namespace {
+
+// Edges by the point where they begin, or end. Two meet there where cells touch only with their corners.
+using EdgesAt = std::unordered_map<Vec2, std::vector<int>, engine::ExactHash, engine::ExactEqual>;
+
+void link(std::vector<EdgeData>& edges, int first, int second) {
+  edges[first].NextEdge = second;
+  edges[second].PreEdge = first;
+}
+
+// Links an edge with those before and after it. Where two loops meet in a point, each goes on along its
+// own cell.
+void makeEdgeConnect(std::vector<EdgeData>& edges, int id, EdgesAt& beginEdgeDic,
+                     EdgesAt& endEdgeDic) {
+  const EdgeData& edge = edges[id];
+  std::vector<int>& besideBegin = beginEdgeDic[edge.Begin];
+  std::vector<int>& besideEnd = endEdgeDic[edge.End];
+  besideBegin.push_back(id);
+  besideEnd.push_back(id);
+  auto fits = [&](int other, bool loopsMeet) {
+    return !loopsMeet || edges[other].BelongTileId == edge.BelongTileId;
+  };
+  for (int next : beginEdgeDic[edge.End]) {
+    if (fits(next, besideEnd.size() > 1)) link(edges, id, next);
+  }
+  for (int previous : endEdgeDic[edge.Begin]) {
+    if (fits(previous, besideBegin.size() > 1)) link(edges, previous, id);
+  }
+}
+
+}  // namespace
+
+void AreaLineTools::Init() {
+  LUA_STATIC(AreaLineTools, Init);
+  std::lock_guard held(lock_);
+  spawnLineData_.emplace();
+}
+
+void AreaLineTools::Clear() {
+  LUA_STATIC(AreaLineTools, Clear);
+  std::lock_guard held(lock_);
+  spawnLineData_.reset();
+}
+
+void AreaLineTools::MakeAllianceAreaLine(AreaLineEnum areaLineEnum, MapAreaLineEnum lineStyle,
+                                         const std::vector<int>& tileIds, float tiling, float span,
+                                         engine::Color color, const LineCallback& callBack) {
+  LUA_STATIC(AreaLineTools, MakeAllianceAreaLine, areaLineEnum, lineStyle, tileIds, tiling, span,
+             color, callBack);
+  int tileSize = engine::toInt(MapConfigManager::Instance()->TerritorySize);
+  {
+    std::lock_guard held(lock_);
+    if (!spawnLineData_) return;
+    spawnLineData_->push_back(
+        {areaLineEnum, lineStyle, tileIds, tileSize, tiling, span, color, callBack});
+  }
+  Loom::RunAsync(&AreaLineTools::ProcessSpawnLineQueue);
+}
+
+// Every request starts a run, so what a failed run leaves behind is built by another.
+void AreaLineTools::ProcessSpawnLineQueue() {
+  LUA_STATIC(AreaLineTools, ProcessSpawnLineQueue);
+  try {
+    while (std::optional<LineData> line = TakeLineData()) CreateAreaLine(std::move(*line));
+  } catch (const std::exception& failure) {
+    Logger::LogError("AreaLineTools exception:" + engine::describe(failure));
+  }
+}
+
+std::optional<AreaLineTools::LineData> AreaLineTools::TakeLineData() {
+  LUA_STATIC(AreaLineTools, TakeLineData);
+  std::lock_guard held(lock_);
+  if (!spawnLineData_ || spawnLineData_->empty()) return {};
+  LineData line = std::move(spawnLineData_->front());
+  spawnLineData_->pop_front();
+  return line;
+}
+
+void AreaLineTools::CreateAreaLine(LineData line) {
+  LUA_STATIC(AreaLineTools, CreateAreaLine, line);
+  if (!line.callBack || line.tileIds.empty()) return;
+  constexpr float height = GameDefine::AllianceAreaLineWorldHeight;
+  std::vector<EdgeData> edges = CalEdgePoints(line.tileIds, line.tileSize);
+  float length = static_cast<float>(edges.size()) * line.tileSize;
+  LineMesh mesh;
+  for (int id = 0; id < static_cast<int>(edges.size()); ++id) {
+    if (edges[id].IsProcessed) continue;  // with its loop
+    if (line.areaLineEnum == AreaLineEnum::Circle) {
+      CreateLineMeshWithCurve(edges, id, line.color, line.span, height, length, mesh);
+    } else {
+      CreateLineMeshData(edges, id, line.color, line.span, height, mesh);
+    }
+  }
+  float broken = line.mapAreaLineEnum == MapAreaLineEnum::Broken;
+  for (engine::Vec4& uv : mesh.UVs) uv = {uv.x, uv.y, line.tiling * length, broken};
+  Loom::QueueOnMainThread([callBack = std::move(line.callBack), mesh = std::move(mesh), length] {
+    callBack(mesh, length);
+  });
+}
+
+std::vector<EdgeData> AreaLineTools::CalEdgePoints(const std::vector<int>& tileIds, int tileSize) {
+  LUA_STATIC(AreaLineTools, CalEdgePoints, tileIds, tileSize);
+  std::vector<EdgeData> edges;
+  if (tileIds.empty()) return edges;
+  const std::unordered_set<int> land(tileIds.begin(), tileIds.end());
+  std::unordered_set<int> visited;
+  EdgesAt beginEdgeDic, endEdgeDic;
+  std::vector<int> toVisit{tileIds.front()};  // the next one last
+  while (!toVisit.empty()) {
+    int tile = toVisit.back();
+    toVisit.pop_back();
+    if (!visited.insert(tile).second) continue;
+    auto [x, z] = GameUtility::TerritoryKeyToPos(tile);
+    auto corner = [&, x = x, z = z](int right, int up) {
+      return Vec2{static_cast<float>(x + right), static_cast<float>(z + up)} *
+             static_cast<float>(tileSize);
+    };
+    struct Side {
+      int x, z;  // of the neighbour
+      Vec2 begin, end, normal;
+    };
+    const Side sides[] = {
+        {x - 1, z, corner(0, 0), corner(0, 1), {1, 0}},   // left
+        {x, z + 1, corner(0, 1), corner(1, 1), {0, -1}},  // up
+        {x + 1, z, corner(1, 1), corner(1, 0), {-1, 0}},  // right
+        {x, z - 1, corner(1, 0), corner(0, 0), {0, 1}},   // down
+    };
+    size_t firstNew = toVisit.size();
+    for (const Side& side : sides) {
+      bool onGrid = side.x >= 0 && side.z >= 0;
+      int neighbour = GameUtility::TerritoryPosToKey(side.x, side.z);
+      if (onGrid && land.contains(neighbour)) {
+        if (!visited.contains(neighbour)) toVisit.push_back(neighbour);
+        continue;
+      }
+      int id = static_cast<int>(edges.size());
+      Vec2 forward = engine::normalized(side.end - side.begin);
+      edges.push_back({side.begin, side.end, side.normal, -1, -1, false, id, forward, tile});
+      makeEdgeConnect(edges, id, beginEdgeDic, endEdgeDic);
+    }
+    std::reverse(toVisit.begin() + firstNew, toVisit.end());
+  }
+  return edges;
+}
+
+}  // namespace client

@@ -1,0 +1,107 @@
+#pragma once
+#include <deque>
+#include <mutex>
+#include <optional>
+#include <vector>
+
+#include "client/core/object.h"
+#include "engine/math/math.h"
+
+namespace client {
+
+enum class AreaLineEnum { Angle, Circle };  // sharp corners, rounded ones
+BOOST_DESCRIBE_ENUM(AreaLineEnum, Angle, Circle)
+
+// `Broken_Solid` lines are broken near the ground and solid from high up.
+enum class MapAreaLineEnum { Solid, Broken, Broken_Solid };
+BOOST_DESCRIBE_ENUM(MapAreaLineEnum, Solid, Broken, Broken_Solid)
+
+// One side of a cell that lies on the border. They run clockwise around their land, seen from above.
+// Points are x and z of the ground.
+struct EdgeData {
+  engine::Vec2 Begin, End;
+  engine::Vec2 Normal;              // into the land
+  int PreEdge = -1, NextEdge = -1;  // ids of the neighbours in its loop
+  bool IsProcessed = false;         // some band runs along it
+  int Id = 0;                       // its place in the list of edges
+  engine::Vec2 Forward;
+  int BelongTileId = 0;  // territory key
+};
+BOOST_DESCRIBE_STRUCT(EdgeData, (),
+                      (Begin, End, Normal, PreEdge, NextEdge, IsProcessed, Id, Forward,
+                       BelongTileId))
+
+// The band along a border.
+struct LineMesh {
+  std::vector<engine::Vec3> Vertix;
+  // Along the border and across it, then the border's length in patterns, then 1 for broken lines.
+  std::vector<engine::Vec4> UVs;
+  std::vector<int> Triangles;
+  std::vector<engine::Color> LineColor;
+};
+BOOST_DESCRIBE_STRUCT(LineMesh, (), (Vertix, UVs, Triangles, LineColor))
+
+// Turns cells of the territory grid into the band just inside their border, on a worker.
+class AreaLineTools {
+ public:
+  using LineCallback = Delegate<void(const LineMesh& mesh, float length)>;
+
+  static void Init();
+  static void Clear();  // what waits is never built
+  // Calls back on the main thread, with the length of the whole border. Only cells connected with the
+  // first one count. A request that can't be built is logged, and never calls back.
+  static void MakeAllianceAreaLine(AreaLineEnum areaLineEnum, MapAreaLineEnum lineStyle,
+                                   const std::vector<int>& tileIds, float tiling, float span,
+                                   engine::Color color, const LineCallback& callBack);
+
+  // The steps of it. Edges know each other by their place in the list.
+  static std::vector<EdgeData> CalEdgePoints(const std::vector<int>& tileIds, int tileSize);
+  // Each adds the band along the loop that an edge belongs to (area_line_tools_bands.cpp). Rounded
+  // corners need the length of all loops together, and sides longer than four times the span.
+  static void CreateLineMeshData(std::vector<EdgeData>& edges, int beginEdgeId, engine::Color color,
+                                 float span, float height, LineMesh& mesh);
+  static void CreateLineMeshWithCurve(std::vector<EdgeData>& edges, int beginEdgeId,
+                                      engine::Color color, float span, float height,
+                                      float outLineLength, LineMesh& mesh);
+  // For all loops of a list: inner corners of the band stay sharp. Nobody uses it yet.
+  static void CreateLineMeshWithInnerAngleOutterCurve(std::vector<EdgeData>& edges, float span,
+                                                      float height,
+                                                      std::vector<engine::Vec3>& vertices,
+                                                      std::vector<int>& triangles,
+                                                      std::vector<engine::Vec2>& uvs);
+
+  // Where two lines cross, through two points each; zero for parallel ones.
+  static engine::Vec2 IntersectionPointOfLines(engine::Vec2 a1, engine::Vec2 a2, engine::Vec2 b1,
+                                               engine::Vec2 b2);
+  // Points on an edge, that far from its ends.
+  static void CreateBezierPoint(EdgeData edge, Out<engine::Vec2> begin, Out<engine::Vec2> end,
+                                float span);
+  static void CreateBezierPoint(engine::Vec2 dir, engine::Vec2& point, float span);
+  static void CreateBezierPoint_Begin(EdgeData edge, Out<engine::Vec2> begin, float span);
+  static void CreateBezierPoint_End(EdgeData edge, Out<engine::Vec2> end, float span);
+  // count + 1 points of an arc between two directions along the axes.
+  static std::vector<engine::Vec2> MakeBezierCurvePoints(engine::Vec2 startPos, engine::Vec2 endPos,
+                                                         engine::Vec2 startTangentN,
+                                                         engine::Vec2 endTangentN, int count);
+  BOOST_DESCRIBE_CLASS(AreaLineTools, (), (), (), ())
+
+ private:
+  struct LineData {
+    AreaLineEnum areaLineEnum;
+    MapAreaLineEnum mapAreaLineEnum;
+    std::vector<int> tileIds;
+    int tileSize;  // world units
+    float tiling, span;
+    engine::Color color;
+    LineCallback callBack;
+  };
+
+  static void ProcessSpawnLineQueue();
+  static std::optional<LineData> TakeLineData();
+  static void CreateAreaLine(LineData line);
+
+  static inline std::mutex lock_;
+  static inline std::optional<std::deque<LineData>> spawnLineData_;  // none: nothing is built
+};
+
+}  // namespace client

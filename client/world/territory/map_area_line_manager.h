@@ -1,0 +1,92 @@
+#pragma once
+#include <map>
+#include <set>
+
+#include "client/assets/asset_reference.h"
+#include "client/core/module_manager.h"
+#include "client/scene/camera_messages.h"
+#include "client/world/territory/area_line_tools.h"
+#include "engine/graphics/material.h"
+#include "engine/graphics/mesh.h"
+
+namespace client {
+
+// The border lines of all territories, each with an id. Workers build their bands; all of them are drawn
+// as one mesh, only that of the land which is being placed by itself.
+class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
+ public:
+  void Start() override;
+  void Destroy() override;
+  void Tick(float deltaTime) override;
+
+  // Replaces a line of the same id.
+  void SpawnAreaLine(int id, const std::vector<int>& tileId, engine::Color color,
+                     MapAreaLineEnum mAlEnum, bool isPreivew);
+  void DeleteAreaLine(int id);
+  // Recolours it in place.
+  void UpdateAreaLine(int id, engine::Color color);
+  void SetAreaLineVisible(int id, bool isVisible);
+  void SetBrokenSolidProperty(int id, bool isBroken);
+  std::vector<int> GetAllLines(bool includeInvisible) const;
+
+  // Whether the player wants to see lines at all. Those that come meanwhile are hidden, too.
+  void SetFilterState(bool isOn);
+  void SetVisible(bool isVisible);
+  void SetLineTiling(float tilingScale);  // of lines built from now on
+  // Another band of camera heights. High up corners are sharp and broken lines hidden.
+  void SetLod(int lodId);
+  AreaLineEnum GetCurAreaLineEnum() const;
+  bool GetCurAreaBrokenLineVisible() const;
+  BOOST_DESCRIBE_CLASS(MapAreaLineManager, (ModuleManager<MapAreaLineManager>), (), (), ())
+
+ private:
+  struct MeshData : LineMesh {
+    int beginIndex = -1;   // of its first vertex in the whole mesh, once it is there
+    bool isReady = false;  // the band has come
+  };
+  struct MapAreaLineData {
+    engine::Color color;
+    MapAreaLineEnum mALEnum = MapAreaLineEnum::Solid;
+    std::vector<int> tileIds;
+    bool isPreivew = false;
+    int request = 0;  // the last one: older bands come too late
+    MeshData meshData;
+  };
+
+  void OnMaterialLoaded(Ref<engine::Entity> loaded);
+  void OnLodChange(const Ref<IMessage>& message);
+  void SwitchLineStyle(AreaLineEnum style);
+  void MakeAllianceAreaLine(int id, AreaLineEnum areaLineEnum);
+  void OnLineMade(int id, int request, AreaLineEnum madeAs, const LineMesh& mesh);
+  void MakePreivewLine(const MapAreaLineData& line);
+  void RefreshMesh();
+  void SetMeshDirty();
+  void SetLineFactors();
+  MapAreaLineData* Find(int id);
+
+  static constexpr float CHECK_TIME = 1;  // seconds after the start in which nothing is merged
+
+  std::map<int, MapAreaLineData> mapAreaLineDic_;
+  int requests_ = 0;
+  Ref<engine::Material> lineMat_;
+  Ref<Vorn::Res::AssetReference> ar_;  // of the material
+  Ref<engine::Mesh> wholeMesh_, preivewMesh_;
+  bool isMeshDirty_ = false;
+  float lastDeltaTime_ = 0;  // since the start
+  bool isContainPreivewLine_ = false;
+
+  // Bands of camera heights: up to the first one all lines are hidden, up to the second they are drawn
+  // as from near.
+  int areaLineHideLodId_ = 1, areaLineLodId_ = 5;
+  int curLod_ = 0;
+  AreaLineEnum lastAreaLineEnum_ = AreaLineEnum::Angle;
+  std::map<int, float> lodFactor_, solidLodFactor_;  // by band, for the material
+  float lastLodFactor_ = 2, lastSolidLodFactor_ = 5;
+  float tilingScale_ = 0.5f;
+
+  bool isVisible_ = true;
+  bool isFilterOn_ = true;
+  std::set<int> filterLines_;  // hidden by the filter
+};
+
+}  // namespace client

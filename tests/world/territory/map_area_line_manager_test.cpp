@@ -1,0 +1,87 @@
+#include "tests/world/territory/area_lines_fixture.h"
+
+namespace client {
+namespace {
+
+using enum MapAreaLineEnum;
+
+// A round band has 50 vertices here, a sharp one 16.
+TEST_F(AreaLinesTest, CornersAndBrokenLinesFollowTheCamerasHeight) {
+  spawn(1, 1);
+  spawn(2, 1, Broken);
+  spawn(3, 1, Broken_Solid);
+  settle();
+  EXPECT_EQ(shown(), "1: 50; 2 broken: 50; 3 broken: 50; ");
+  band(6);
+  settle();
+  EXPECT_EQ(shown(), "1: 16; 3: 16; ");
+  spawn(4, 1, Broken);
+  settle();
+  EXPECT_EQ(shown(), "1: 16; 3: 16; ");
+  band(4);
+  settle();
+  EXPECT_EQ(shown(), "1: 50; 2 broken: 50; 3 broken: 50; 4 broken: 50; ");
+}
+
+TEST_F(AreaLinesTest, TheMaterialHearsOfTheHeight) {
+  Ref<engine::Material> material;
+  for (const auto& one : engine::liveObjects<engine::Material>()) material = one;
+  ASSERT_TRUE(material);
+  struct {
+    int band;
+    float solid, broken;
+  } cases[] = {{2, 7, 2}, {6, 30, 20}, {7, 40, 20}, {1, 40, 20}, {4, 7, 2}};
+  for (auto [id, solid, broken] : cases) {
+    band(id);
+    EXPECT_EQ(material->get<float>("_w1"), solid) << id;
+    EXPECT_EQ(material->get<float>("_w2"), broken) << id;
+  }
+}
+
+TEST_F(AreaLinesTest, TheFilterHidesAllLines) {
+  spawn(1, 1);
+  spawn(2, 1, Broken);
+  settle();
+  lines->SetAreaLineVisible(1, false);
+  spawn(3, 1);  // its band comes when the filter is off
+  lines->SetFilterState(false);
+  spawn(4, 1, Broken);
+  settle();
+  lines->UpdateAreaLine(3, {5, 0, 0, 1});
+  EXPECT_EQ(shown(), "");
+  EXPECT_EQ(lines->GetAllLines(false), std::vector<int>());
+  lines->SetFilterState(true);
+  EXPECT_EQ(shown(), "2 broken: 50; 4 broken: 50; 5: 50; ");  // the first one is hidden for itself
+  band(6);
+  settle();
+  lines->SetFilterState(false);
+  lines->SetFilterState(true);
+  EXPECT_EQ(shown(), "5: 16; ");
+}
+
+TEST_F(AreaLinesTest, LinesChangeWhileTheyAreBuilt) {
+  spawn(1, 1);
+  lines->UpdateAreaLine(1, {7, 0, 0, 1});
+  spawn(2, 1);
+  lines->DeleteAreaLine(2);
+  spawn(3, 1, Solid, true);
+  settle();
+  EXPECT_EQ(shown(), "3: 50; 7: 50; ");
+  EXPECT_EQ(shown("preview line"), "3: 50; ");
+  lines->UpdateAreaLine(3, {8, 0, 0, 1});
+  EXPECT_EQ(shown("preview line"), "8: 50; ");
+  lines->SetBrokenSolidProperty(1, true);
+  EXPECT_EQ(shown(), "7 broken: 50; 8: 50; ");
+  for (int id : {2, 99}) {
+    lines->UpdateAreaLine(id, {});
+    lines->SetAreaLineVisible(id, true);
+    lines->SetBrokenSolidProperty(id, true);
+    lines->DeleteAreaLine(id);
+  }
+  lines->DeleteAreaLine(1);
+  settle();
+  EXPECT_EQ(shown(), "8: 50; ");
+}
+
+}  // namespace
+}  // namespace client
