@@ -5,7 +5,7 @@
 
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/device/prefs.h"
 #include "engine/scene/transform.h"
 

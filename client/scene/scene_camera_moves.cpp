@@ -4,7 +4,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/scene/scene_camera_controller.h"
 #include "client/shell/game_settings.h"
-#include "client/world/map/map_vt_terrain_manager.h"
+#include "client/world/map/pages/map_vt_terrain_manager.h"
 #include "engine/base/log.h"
 #include "engine/scene/transform.h"
 

@@ -4,7 +4,7 @@
 
 #include "client/scene/uinput.h"
 #include "client/world/fog/bigworld_fog_manager.h"
-#include "client/world/map/kbig_world_land_bake_render_feature.h"
+#include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "engine/device/device.h"
 #include "engine/frame/time.h"
 

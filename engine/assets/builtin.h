@@ -16,8 +16,12 @@ class Builtin {
   }
   template <class T = Asset>
   static Ref<Operation<Ref<T>>> loadLater(const std::string& path) {
+    auto loading = [path] { return load<T>(path); };
+    for (const Ref<Bundle>& folder : folders()) {
+      if (folder->has(path)) return folder->readThen(path, loading);
+    }
     auto operation = New<Operation<Ref<T>>>();
-    operation->finish([path] { return load<T>(path); });
+    operation->finish(loading);
     return operation;
   }
 

@@ -54,6 +54,29 @@ void putNumber(Bytes& out, size_t number) {
   for (int shift = 0; shift < 32; shift += 8) out.push_back(static_cast<uint8_t>(number >> shift));
 }
 
+// From this size on a file takes the main thread a good part of a frame.
+constexpr size_t worthAWorker = 64 << 10;
+
+bool isRecord(const std::string& path) { return folded(path).ends_with(".asset"); }
+
+JsonDocument parseAsset(const Bytes& bytes) {
+  return parseJson({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+}
+
+// The whole asset, when it is nothing but stored fields and refers to no other; else none. Any thread.
+Ref<Asset> recordOf(const JsonDocument& json) {
+  const Type* type = detail::namedClass(json, typeid(Asset), {});
+  if (!type || !type->below(typeid(Record))) return none;
+  bool refers = false;
+  UseReferences use([&](const std::string&, Fits) {
+    refers = true;
+    return Ref<Object>();
+  });
+  Ref<Object> record = type->make();
+  type->read(json, *record, {});
+  return refers ? Ref<Asset>() : refCast<Asset>(record);
+}
+
 // Takes pieces off the front, none beyond the end.
 class Reader {
  public:
@@ -127,7 +150,7 @@ Bundle::Content Bundle::readFile(const std::string& file, uint64_t offset, uint3
     content.problem = "the checksum is another";
     return content;
   }
-  content.bytes = std::move(*bytes);
+  content.bytes = std::make_shared<const Bytes>(std::move(*bytes));
   readIndex(content, offset);
   return content;
 }
@@ -135,13 +158,13 @@ Bundle::Content Bundle::readFile(const std::string& file, uint64_t offset, uint3
 Bundle::Content Bundle::readBytes(Bytes bytes) {
   Content content;
   content.key = "with the checksum " + std::to_string(checksum(bytes.data(), bytes.size()));
-  content.bytes = std::move(bytes);
+  content.bytes = std::make_shared<const Bytes>(std::move(bytes));
   readIndex(content, 0);
   return content;
 }
 
 void Bundle::readIndex(Content& content, size_t offset) try {
-  Reader in(content.bytes, offset);
+  Reader in(*content.bytes, offset);
   if (in.text(mark.size()) != mark) throw Error("not a bundle");
   uint32_t count = in.number();
   for (uint32_t i = 0; i < count; ++i) {
@@ -184,13 +207,17 @@ Bundle::Bundle(Content content) : content_(std::move(content)) {
   if (content_.folder.empty()) list(&withoutFolder);
 }
 
-size_t Bundle::memorySize() const { return Entity::memorySize() + content_.bytes.size(); }
+size_t Bundle::memorySize() const {
+  return Entity::memorySize() + (content_.bytes ? content_.bytes->size() : 0);
+}
 
 std::vector<std::string> Bundle::names() const {
   std::vector<std::string> names;
   for (const File& file : content_.files) names.push_back(folded(file.path));
   return names;
 }
+
+bool Bundle::has(const std::string& name) const { return byName_.contains(folded(name)); }
 
 Ref<Asset> Bundle::find(const std::string& name, Fits fits) {
   auto found = byName_.find(folded(name));
@@ -211,38 +238,74 @@ Ref<Asset> Bundle::load(File& file) {
 }
 
 void Bundle::fill(File& file) {
-  Bytes bytes = contentOf(file);
-  size_t size = bytes.size();
-  auto add = [&](Ref<Asset> asset) {
+  auto add = [&](Ref<Asset> asset, size_t size) {
     asset->setName(withoutFolder(withoutExtension(file.path)));
     asset->home_ = Ref<Bundle>(this);
     asset->source_ = placeOf(file);
     asset->fileSize_ = size;
     file.loaded = std::move(asset);
   };
-  if (!folded(file.path).ends_with(".asset")) {
-    add(New<TextAsset>(std::move(bytes)));
+  ReadAhead read;
+  if (readAhead_.path == file.path) read = std::exchange(readAhead_, {});
+  if (read.asset) {
+    add(std::move(read.asset), read.size);
     return;
   }
-  JsonDocument json = parseJson({reinterpret_cast<const char*>(bytes.data()), size});
-  const Type* type = detail::namedClass(json, typeid(Asset), {});
+  if (read.json.IsNull()) {
+    Bytes bytes = contentOf(file)();
+    read.size = bytes.size();
+    if (!isRecord(file.path)) {
+      add(New<TextAsset>(std::move(bytes)), read.size);
+      return;
+    }
+    read.json = parseAsset(bytes);
+  }
+  const Type* type = detail::namedClass(read.json, typeid(Asset), {});
   if (!type) throw BadJson("the text names no class");
   // Listed before it is read: assets may refer to each other in a circle.
-  add(refCast<Asset>(type->make()));
+  add(refCast<Asset>(type->make()), read.size);
   UseReferences use([this](const std::string& name, Fits fits) {
     return findAnywhere(name, fits, Ref<Bundle>(this));
   });
-  Ref<Asset>(file.loaded)->read(std::move(json));
+  Ref<Asset>(file.loaded)->read(std::move(read.json));
+}
+
+std::function<Bundle::ReadAhead()> Bundle::workOf(const std::string& name) const {
+  auto found = byName_.find(folded(name));
+  if (found == byName_.end()) return nullptr;
+  const File& file = content_.files[found->second.front()];
+  if (file.loaded || !isRecord(file.path) || sizeOf(file) < worthAWorker) return nullptr;
+  return [path = file.path, content = contentOf(file)] {
+    ReadAhead read;
+    read.path = path;
+    try {
+      Bytes bytes = content();
+      read.size = bytes.size();
+      read.json = parseAsset(bytes);
+      read.asset = recordOf(read.json);
+    } catch (const std::exception&) {
+      // The main thread reads it again, and reports what is wrong.
+    }
+    return read;
+  };
 }
 
 std::string Bundle::placeOf(const File& file) const { return content_.key + ": " + file.path; }
 
-Bytes Bundle::contentOf(const File& file) const {
-  if (content_.folder.empty()) {
-    auto start = content_.bytes.begin() + static_cast<ptrdiff_t>(file.start);
-    return Bytes(start, start + file.size);
+size_t Bundle::sizeOf(const File& file) const {
+  if (content_.folder.empty()) return file.size;
+  std::error_code missing;
+  uintmax_t size = std::filesystem::file_size(content_.folder + "/" + file.path, missing);
+  return missing ? 0 : static_cast<size_t>(size);
+}
+
+std::function<Bytes()> Bundle::contentOf(const File& file) const {
+  if (!content_.folder.empty()) {
+    return [path = content_.folder + "/" + file.path] { return readPackageFile(path).value(); };
   }
-  return readPackageFile(content_.folder + "/" + file.path).value();
+  return [bytes = content_.bytes, start = static_cast<ptrdiff_t>(file.start), size = file.size] {
+    return Bytes(bytes->begin() + start, bytes->begin() + start + static_cast<ptrdiff_t>(size));
+  };
 }
 
 void Bundle::unload(bool withContents) {

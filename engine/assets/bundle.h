@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -34,10 +35,15 @@ class Bundle final : public Entity {
   Ref<T> load(const std::string& name) {
     return refCast<T>(find(name, &fits<T>));
   }
+  // A large file is read on a worker.
   template <class T = Asset>
   Ref<Operation<Ref<T>>> loadLater(const std::string& name);
+  // The same for a caller who loads in his own way: `load` finds the file read already.
+  template <class Load>
+  auto readThen(const std::string& name, Load load);
   template <class T = Asset>
   std::vector<Ref<T>> loadAll();
+  bool has(const std::string& name) const;
   // The paths of all assets, in lower case.
   std::vector<std::string> names() const;
   size_t memorySize() const override;
@@ -68,12 +74,20 @@ class Bundle final : public Entity {
     size_t start = 0, size = 0;  // in the bytes; a loose file is read from its folder
     Ref<Asset> loaded;
   };
+  // What a worker has made of a file: the whole asset, or its text taken apart, when the rest needs the
+  // main thread. Neither when the file is damaged.
+  struct ReadAhead {
+    std::string path;
+    size_t size = 0;
+    Ref<Asset> asset;
+    JsonDocument json;
+  };
   // What a worker prepares.
   struct Content {
     std::string key;      // tells whether it is open already
     std::string problem;  // why it can't be opened
     std::string folder;
-    Bytes bytes;
+    std::shared_ptr<const Bytes> bytes;  // a worker may still read them when the bundle is gone
     std::vector<File> files;
   };
 
@@ -85,8 +99,11 @@ class Bundle final : public Entity {
   Ref<Asset> find(const std::string& name, Fits fits);
   Ref<Asset> load(File& file);
   void fill(File& file);
+  // The work that reads the file of this name, or nothing for one that is small or loaded.
+  std::function<ReadAhead()> workOf(const std::string& name) const;
   std::string placeOf(const File& file) const;
-  Bytes contentOf(const File& file) const;
+  size_t sizeOf(const File& file) const;
+  std::function<Bytes()> contentOf(const File& file) const;
   void die() override;
 
   template <class U, class... Arguments>
@@ -95,15 +112,32 @@ class Bundle final : public Entity {
 
   Content content_;
   std::unordered_map<std::string, std::vector<size_t>>
-      byName_;  // places of files, whole paths first
+      byName_;           // places of files, whole paths first
+  ReadAhead readAhead_;  // for the load that comes next
 };
 
 template <class T>
 Ref<Operation<Ref<T>>> Bundle::loadLater(const std::string& name) {
-  auto operation = New<Operation<Ref<T>>>();
-  operation->finish(
-      [bundle = Ref<Bundle>(this), name] { return bundle ? bundle->load<T>(name) : Ref<T>(); });
-  return operation;
+  return readThen(name, [bundle = Ref<Bundle>(this), name] {
+    return bundle ? bundle->load<T>(name) : Ref<T>();
+  });
+}
+
+template <class Load>
+auto Bundle::readThen(const std::string& name, Load load) {
+  using Result = std::invoke_result_t<Load&>;
+  std::function<ReadAhead()> work = workOf(name);
+  if (!work) {
+    auto operation = New<Operation<Result>>();
+    operation->finish(std::move(load));
+    return operation;
+  }
+  return inBackground(std::move(work), [bundle = Ref<Bundle>(this), load](ReadAhead read) mutable {
+    if (bundle) bundle->readAhead_ = std::move(read);
+    Result result = load();
+    if (bundle) bundle->readAhead_ = {};
+    return result;
+  });
 }
 
 template <class T>

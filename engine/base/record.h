@@ -20,6 +20,11 @@
 //
 // A renamed field lists its older stored names inside its class:
 //   static constexpr OlderName olderNames[] = {{"hitpoints", "health"}};
+// Described fields that only the running program uses are listed the same way:
+//   static constexpr std::string_view notStored[] = {"target"};
+// A record whose stored form differs from the one in use has two public methods, which may run on a worker:
+//   void beforeWrite() const;  // fills the stored fields, which are mutable for this
+//   void afterRead();          // and takes them apart again
 namespace engine {
 
 struct OlderName {
@@ -82,6 +87,16 @@ constexpr bool isStored() {
   }
 }
 
+template <class Owner>
+constexpr bool isLeftOut(std::string_view name) {
+  if constexpr (requires { Owner::notStored; }) {
+    for (std::string_view one : Owner::notStored) {
+      if (one == name) return true;
+    }
+  }
+  return false;
+}
+
 // Counted records stand where they are used; everything else behind a reference has its own place.
 template <class T>
 inline constexpr bool isOwnPlace = std::is_base_of_v<Entity, T> || !std::is_base_of_v<Object, T>;
@@ -91,7 +106,10 @@ template <class T, class Visitor>
 void forEachStored(Visitor&& visit) {
   boost::mp11::mp_for_each<Fields<T>>([&](auto field) {
     using Field = std::remove_reference_t<decltype(std::declval<T&>().*field.pointer)>;
-    if constexpr (!std::is_const_v<Field> && isStored<Field>()) visit(field);
+    if constexpr (!std::is_const_v<Field> && isStored<Field>()) {
+      using Owner = typename MemberOwner<decltype(field.pointer)>::type;
+      if constexpr (!isLeftOut<Owner>(decltype(field)::name)) visit(field);
+    }
   });
 }
 
@@ -160,6 +178,7 @@ void writeCounted(JsonWriter& out, const Ref<T>& record) {
 
 template <class T>
 void writeFields(JsonWriter& out, const T& record) {
+  if constexpr (requires { record.beforeWrite(); }) record.beforeWrite();
   forEachStored<T>([&](auto field) {
     out.Key(field.name);
     writeValue(out, record.*field.pointer);
@@ -267,6 +286,7 @@ void readFields(const JsonValue& in, T& record, const JsonPlace& place) {
     const JsonValue* member = findMember(in, next, field.name, older, olderCount);
     if (member) readValue(*member, record.*field.pointer, place.member(field.name));
   });
+  if constexpr (requires { record.afterRead(); }) record.afterRead();
 }
 
 template <class T>
@@ -321,7 +341,9 @@ void copyValue(const T& from, T& to, const Remap& remap) {
 
 template <class T>
 void copyFields(const T& from, T& to, const Remap& remap) {
+  if constexpr (requires { from.beforeWrite(); }) from.beforeWrite();
   forEachStored<T>([&](auto field) { copyValue(from.*field.pointer, to.*field.pointer, remap); });
+  if constexpr (requires { to.afterRead(); }) to.afterRead();
 }
 
 template <class T>

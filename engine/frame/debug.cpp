@@ -12,11 +12,20 @@ std::vector<std::string>& labels() {
   return texts;
 }
 
+std::vector<DebugDisplay::Line>& lines() {
+  static auto& drawn = Loop::untilEnd<std::vector<DebugDisplay::Line>>();
+  return drawn;
+}
+
 }  // namespace
 
 void DebugDisplay::label(const std::string& text) { labels().push_back(text); }
 
 std::vector<std::string> DebugDisplay::takeLabels() { return std::exchange(labels(), {}); }
+
+void DebugDisplay::line(const Line& line) { lines().push_back(line); }
+
+std::vector<DebugDisplay::Line> DebugDisplay::takeLines() { return std::exchange(lines(), {}); }
 
 Profiler& profiler() {
   static Profiler& profiler = Loop::untilEnd<Profiler>();

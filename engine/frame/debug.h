@@ -2,14 +2,22 @@
 #include <string>
 #include <vector>
 
+#include "engine/math/math.h"
+
 namespace engine {
 
-// The immediate debug display: whoever draws it asks for its texts anew each time.
+// The immediate debug display: whoever draws it asks for its texts and lines anew each time.
 class DebugDisplay {
  public:
   static void label(const std::string& text);
+  struct Line {
+    Vec3 from, to;
+    Color color;
+  };
+  static void line(const Line& line);
   // What was drawn since the last call, for whoever shows it.
   static std::vector<std::string> takeLabels();
+  static std::vector<Line> takeLines();
 };
 
 // The engine's profiler as it was last switched. There is none here to write its logs.

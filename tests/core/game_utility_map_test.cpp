@@ -2,7 +2,7 @@
 
 #include "client/core/game_utility/game_utility.h"
 #include "client/scene/view_port.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 
 using namespace client;
 using engine::Vec2;

@@ -26,6 +26,24 @@ class Stats : public Record {
 };
 REGISTER_TYPE(Stats);
 
+// Keeps its letters apart, and stores them as one text.
+class Letters : public Record {
+ public:
+  void beforeWrite() const { text = {letters.begin(), letters.end()}; }
+  void afterRead() {
+    letters = {text.begin(), text.end()};
+    readOnWorker = !onMainThread();
+  }
+
+  std::vector<char> letters;
+  mutable std::string text;
+  Ref<Stats> stats;
+  bool readOnWorker = false;
+  static constexpr std::string_view notStored[] = {"letters", "readOnWorker"};
+  BOOST_DESCRIBE_CLASS(Letters, (Record), (letters, text, stats, readOnWorker), (), ())
+};
+REGISTER_TYPE(Letters);
+
 class Door : public Component {
  public:
   float speed = 1;
@@ -161,6 +179,50 @@ TEST_F(Assets, RecordsReferToOthersAndAreCopiedToBeWritten) {
 
   engine.expectError("power: not a whole number");
   EXPECT_EQ(bundle->load("bad"), none);
+}
+
+TEST_F(Assets, RecordsMayStoreAnotherFormThanTheyUse) {
+  auto letters = New<Letters>();
+  letters->letters = {'a', 'b'};
+  EXPECT_EQ(toJson(*letters), R"({"text":"ab","stats":null})");
+  EXPECT_EQ(copy(letters)->letters, letters->letters);
+  EXPECT_EQ(fromJson<Letters>(R"({"text": "cd", "letters": [1]})")->letters,
+            (std::vector<char>{'c', 'd'}));
+}
+
+TEST_F(Assets, LargeRecordsAreReadOnAWorkerUnlessTheyReferToOthers) {
+  TestEngine::finishAll = true;
+  std::string text(100'000, 'x');
+  auto letters = [&](const std::string& more) {
+    return R"({"class": "Letters", "text": ")" + text + "\"" + more + "}";
+  };
+  write("resources/Alone.asset", toBytes(letters("")));
+  device().packageFolder = folder;
+  Ref<Bundle> bundle = Bundle::open(packed({{"alone.asset", letters("")},
+                                            {"refers.asset", letters(R"(, "stats": "stats")")},
+                                            {"damaged.asset", letters("?")},
+                                            {"stats.asset", R"({"class": "Stats"})"}}));
+  auto alone = bundle->loadLater<Letters>("alone");
+  auto refers = bundle->loadLater<Letters>("refers");
+  auto damaged = bundle->loadLater<Letters>("damaged");
+  auto builtin = Builtin::loadLater<Letters>("alone");
+  engine.expectError("damaged.asset");
+  engine.step();
+  for (const auto& loading : {alone, builtin}) {
+    ASSERT_TRUE(loading->result());
+    EXPECT_EQ(loading->result()->letters.size(), text.size());
+    EXPECT_TRUE(loading->result()->readOnWorker);
+    EXPECT_EQ(loading->result()->name(), loading == alone ? "alone" : "Alone");
+  }
+  EXPECT_EQ(bundle->load("alone"), alone->result());
+  EXPECT_TRUE(refers->result()->stats);
+  EXPECT_FALSE(refers->result()->readOnWorker);
+  EXPECT_EQ(damaged->result(), none);
+
+  auto late = bundle->loadLater<Letters>("alone");
+  bundle->unload(true);
+  engine.step();
+  EXPECT_EQ(late->result(), none);
 }
 
 TEST_F(Assets, BuiltinResourcesNeedTheirFolder) {

@@ -1,6 +1,6 @@
 #include "client/presentation/sound/effect_audio_manager.h"
 
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "tests/presentation/sound_test.h"
 
 namespace client {

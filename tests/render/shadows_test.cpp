@@ -7,7 +7,7 @@
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/world_camera_helper.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"

@@ -4,7 +4,7 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/world_camera_helper.h"
 #include "engine/frame/input.h"
 #include "engine/scene/scene.h"

@@ -6,7 +6,7 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_adapter_manager.h"
 #include "client/scene/lod/lod_manager.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/map_tree_manager.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
@@ -27,15 +27,21 @@ class LodTest : public ClientTest {
       "LodResChangeHeight": [{"Id": 0, "HeightPoint": 0}, {"Id": 1, "HeightPoint": 30}]})");
     Write("resources/Asset/MapActor.asset", R"({"class": "MapActor", "MapActorInfos": [
       {"ATypeName": "Oak", "PrefabName": "oak", "Id": 5,
-       "LCBehaviour": [{"class": "LodChangeScale", "LodId": 0, "Min": 1, "Max": 2},
-                       {"class": "LodChangeScale", "LodId": 1, "Min": 2, "Max": 4},
-                       {"class": "LodChangeReplace", "LodId": 2, "ActorName": "Wood"}],
+       "_LCScale": [{"LodId": 0, "Min": 1, "Max": 2}, {"LodId": 1, "Min": 2, "Max": 4}],
+       "_LCReplace": [{"LodId": 2, "ActorName": "Wood"}], "_IndexList": [1, 0, 1, 1, 2, 0],
        "LodResChangeHPDatas": [{"Id": 0, "LodLv": 0}, {"Id": 1, "LodLv": 1}]},
       {"ATypeName": "Wood", "PrefabName": "wood", "Id": 6,
-       "LCBehaviour": [{"class": "LodChangeVisible", "LodId": 0, "IsVisible": false},
-                       {"LodId": 1},
-                       {"class": "LodChangeVisible", "LodId": 2, "IsVisible": true}],
+       "_LCVisible": [{"LodId": 0, "IsVisible": false}, {"LodId": 2, "IsVisible": true}],
+       "_LCNone": [{"LodId": 1}], "_IndexList": [3, 0, 0, 0, 3, 1],
        "LodResChangeHPDatas": [{"Id": 0, "LodLv": 0}]}]})");
+    for (const char* tree : {"0", "1", "10", "11"}) {
+      Write(std::string("resources/Asset/BaseMapQuadTree") + tree + ".asset",
+            R"({"class": "MapQuadTree"})");
+    }
+    Write("resources/Asset/MapQuadTreeIndexConfigs.asset",
+          R"({"class": "MapQuadTreeIndexConfig"})");
+    Write("resources/Asset/MapVTConfig.asset", R"({"class": "MapVTConfig"})");
+    Write("resources/Asset/MapGlobal.bytes", "");
     for (const char* model : {"oak", "oak_LOD1", "wood"}) {
       Write(std::string("Works/Resources/models/prefabs/") + model + ".asset",
             std::string(R"({"class": "Template", "name": ")") + model + R"("})");
@@ -46,7 +52,9 @@ class LodTest : public ClientTest {
     Ref<engine::SceneObject> object =
         engine::createObject("Main Camera", engine::createObject("camera"));
     camera = object->add<engine::Camera>()->transform();
-    MapConfigManager::Instance()->Init([this] { ready = true; }, WorldEnum::BigWorld, -1);
+    MapConfigManager::Instance()->MapCellCount({10, 10});
+    MapConfigManager::Instance()->LoadWorldBaseConfig(WorldEnum::BigWorld,
+                                                      [this] { ready = true; });
     for (int i = 0; i < 5; ++i) step();
     MapConfigManager::Instance()->MaxCameraHeight = 200;
     camera->setPosition({0, 10, 0});

@@ -3,7 +3,7 @@
 #include "client/shell/device/game_battery.h"
 #include "client/shell/game_fps.h"
 #include "client/shell/game_settings.h"
-#include "client/world/map/kbig_world_land_bake_render_feature.h"
+#include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {
@@ -16,7 +16,7 @@ TEST(LandBake, WaitsUntilTheCameraHasStoodStillForASecond) {
       engine.step(0.5);
       GameSettings::CheckDragIdle();
     }
-    return Vorn::Rendering::KBigWorldLandBakeRenderFeature::m_Params.Enable;
+    return Vorn::Rendering::KBigWorldLandBakeRenderFeature::m_Params().Enable;
   };
   GameSettings::OnCameraIdle();
   EXPECT_TRUE(baking(1));

@@ -3,7 +3,7 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/game_utility/grid.h"
 #include "client/scene/view_port.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 
 using engine::Rect;
 using engine::toInt;

@@ -1,5 +1,6 @@
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/game_utility/model_bounds.h"
 #include "engine/graphics/mesh.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -12,15 +13,18 @@ using engine::Vec3;
 
 namespace client {
 
-Vec3 GameUtility::CalBounds(const Ref<SceneObject>& go) {
-  LUA_STATIC(GameUtility, CalBounds, go);
+Box ModelBounds(const Ref<SceneObject>& go) {
   auto renderers = go->allInChildren<engine::Renderer>();
   Vec3 sum;
   for (const auto& renderer : renderers) sum += renderer->worldBox().center;
-  // By the children, whatever the number of renderers.
   Box bounds{sum / static_cast<float>(std::max(1, go->transform()->childCount())), {}};
   for (const auto& renderer : renderers) bounds.grow(renderer->worldBox());
-  return bounds.extents * 2;
+  return bounds;
+}
+
+Vec3 GameUtility::CalBounds(const Ref<SceneObject>& go) {
+  LUA_STATIC(GameUtility, CalBounds, go);
+  return ModelBounds(go).extents * 2;
 }
 
 Vec3 GameUtility::GetPrefabSize(const Ref<SceneObject>& go) {

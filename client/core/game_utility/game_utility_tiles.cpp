@@ -1,6 +1,6 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/game_utility/grid.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 
 using engine::Vec2;
 using engine::Vec3;

@@ -8,7 +8,7 @@
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/assets/template.h"
 #include "engine/frame/time.h"
 #include "engine/scene/scene.h"

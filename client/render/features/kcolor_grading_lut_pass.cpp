@@ -136,14 +136,7 @@ void KColorGradingLutPass::Bake(const Ref<engine::DrawContext>& context,
   context->execute(buffer);
 }
 
-void KColorGradingLutPass::ReleaseTarget() {
-  if (!colorLutTarget_) return;
-  if (auto owner = KRenderFeatrueManager::InstanceIfAlive()) {
-    owner->Release(colorLutTarget_);
-  } else {
-    engine::release(colorLutTarget_);
-  }
-}
+void KColorGradingLutPass::ReleaseTarget() { KRenderFeatrueManager::LetGo(colorLutTarget_); }
 
 void KColorGradingLutPass::Cleanup() {
   engine::destroyNow(lutBuilderLdr_);

@@ -48,6 +48,14 @@ void KRenderFeatrueManager::CleanUP() {
   textures_.clear();
 }
 
+void KRenderFeatrueManager::LetGo(const Ref<engine::RenderTexture>& texture) {
+  if (auto owner = InstanceIfAlive()) {
+    owner->Release(texture);
+  } else {
+    engine::release(texture);
+  }
+}
+
 void KRenderFeatrueManager::ResetRenderSettings() { engine::start(*this, initRenderSettings()); }
 
 void KRenderFeatrueManager::onDestroy() { CleanUP(); }

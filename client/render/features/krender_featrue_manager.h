@@ -17,6 +17,8 @@ class KRenderFeatrueManager : public engine::Component {
   void Add(const Ref<engine::RenderTexture>& texture);
   void Release(const Ref<engine::RenderTexture>& texture);
   void CleanUP();
+  // For teardown, which may come after the manager's own. None is allowed.
+  static void LetGo(const Ref<engine::RenderTexture>& texture);
 
   // The colours are worked out anew one frame later, under the new asset.
   void ResetRenderSettings();

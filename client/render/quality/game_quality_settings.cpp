@@ -13,7 +13,7 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/shell/game.h"
-#include "client/world/map/kbig_world_land_bake_render_feature.h"
+#include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"

@@ -2,7 +2,7 @@
 
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_manager.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/base/log.h"
 
 namespace client {

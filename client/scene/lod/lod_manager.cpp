@@ -12,7 +12,7 @@
 #include "client/scene/animate_lod/animate_lod_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_adapter_manager.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/map_tree_actor.h"
 #include "client/world/map/map_tree_manager.h"
 #include "engine/frame/time.h"

@@ -10,7 +10,7 @@
 #include "client/core/pools/node_object_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_adapter_manager.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/frame/loop.h"
 #include "engine/scene/scene_object.h"
 

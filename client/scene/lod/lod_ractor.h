@@ -4,7 +4,7 @@
 
 #include "client/scene/lod/lod_element.h"
 #include "client/scene/only_ractor.h"
-#include "client/world/map/map_actor.h"
+#include "client/world/map/data/map_actor.h"
 
 namespace client {
 

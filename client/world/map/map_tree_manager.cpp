@@ -12,6 +12,12 @@ void MapTreeManager::RemoveActor(const Ref<MapTreeActor>& actor) {
   LUA_METHOD(RemoveActor, actor);
   std::erase(actors_[actor->MapActorId], actor);
 }
+void MapTreeManager::DeleteTree(int actorIdx, const Ref<MapTreeActor>& mTActor) {
+  LUA_METHOD(DeleteTree, actorIdx, mTActor);
+  if (!mTActor) return;
+  std::erase(actors_[actorIdx], mTActor);
+  mTActor->Destroy();
+}
 
 void MapTreeManager::OnProcesssLodAction(LodChangeBehaviourEnum lodBEnum, LodState lodState,
                                          int mapActorId, const Ref<ActionReslut>& result) {

@@ -14,6 +14,8 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
   // What a band of camera heights does to a kind reaches its actors here.
   void AddActor(const Ref<MapTreeActor>& actor);
   void RemoveActor(const Ref<MapTreeActor>& actor);
+  // The actor is needed no more.
+  void DeleteTree(int actorIdx, const Ref<MapTreeActor>& mTActor);
   void OnProcesssLodAction(LodChangeBehaviourEnum lodBEnum, LodState lodState, int mapActorId,
                            const Ref<ActionReslut>& result);
 

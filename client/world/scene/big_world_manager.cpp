@@ -1,8 +1,22 @@
 #include "client/world/scene/big_world_manager.h"
 
 #include "client/core/manager_bodies.h"
+#include "client/world/scene/big_world_scene_manager.h"
 
 namespace client {
+
+void BigWorldManager::ChangeSceneManager(ESceneType sceneType) {
+  LUA_METHOD(ChangeSceneManager, sceneType);
+  if (sceneType == curSceneType_) return;
+  curSceneType_ = sceneType;
+  curSceneMgr_ = none;
+  if (sceneType == ESceneType::BigWorld) curSceneMgr_ = New<BigWorldSceneManager>();
+}
+
+MapMode BigWorldManager::CurWorldMode() const {
+  LUA_METHOD(CurWorldMode);
+  return refCast<BigWorldSceneManager>(curSceneMgr_) ? MapMode::Bigworld : MapMode::None;
+}
 
 Ref<WorldSceneManagerBase> BigWorldManager::GetCurSceneManager() {
   LUA_METHOD(GetCurSceneManager);

@@ -4,11 +4,20 @@
 
 namespace client {
 
+enum class ESceneType { None, BigWorld, SmallWorld, Shoot, CardGame };
+BOOST_DESCRIBE_ENUM(ESceneType, None, BigWorld, SmallWorld, Shoot, CardGame)
+
+enum class MapMode { None, Bigworld, Level, SmallWorld };
+BOOST_DESCRIBE_ENUM(MapMode, None, Bigworld, Level, SmallWorld)
+
 // The world scene as the rules and other subsystems see it.
 class BigWorldManager : public ManagerBase<BigWorldManager> {
  public:
+  // So far only the world scene has a manager.
+  void ChangeSceneManager(ESceneType sceneType);
   // None before a scene was chosen.
   Ref<WorldSceneManagerBase> GetCurSceneManager();
+  MapMode CurWorldMode() const;  // None outside the world scene
   // The world takes over an army that the player drags out of a list. There are no armies yet.
   void UIDragLegionToTerrian(int64_t uid);
   void Destroy() override;
@@ -17,6 +26,7 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   BOOST_DESCRIBE_CLASS(BigWorldManager, (ManagerBase<BigWorldManager>), (BigWorldShakeCam), (), ())
 
  private:
+  ESceneType curSceneType_ = ESceneType::None;
   Ref<WorldSceneManagerBase> curSceneMgr_;
 };
 

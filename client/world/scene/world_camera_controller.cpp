@@ -6,7 +6,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 
 namespace client {
 

@@ -11,7 +11,7 @@
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/uinput.h"
 #include "client/ui/panels/over_mask_ui_camera.h"
-#include "client/world/map/map_config_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/frame/time.h"
 #include "engine/media/audio.h"
 #include "engine/scene/scene.h"

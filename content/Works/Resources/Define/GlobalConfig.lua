@@ -26,7 +26,21 @@ Answer {
   GetClientMapCellCount = Vec2(10, 10),     -- blocks
   GetClientMapBeginPos = Vec2(-480, -480),  -- where the fog begins
   GetWorldFogSize = Vec2(5760, 5760),
+  GetWorldFogLogicSize = Vec2(1440, 1440),
+  GetTerritorySize = 20,                    -- units to a cell of a territory
+  GetTerritoryMapSize = Vec2(240, 240),
+  GetMapLoadAllByLod = 6,                   -- the band from which blocks show all that stands on them
+  GetBuildRotation = 0,
+  GetCastleRadius = 3,
+  GetHighTowerArea = { x = 2300, y = 2300, width = 200, height = 200 },
+  GetHighTowerBlockRes = "models/prefabs/high_tower",
+  GetWorldBakeTexPath = "models/textures/world_bake",          -- the plain ground below everything
+  GetWorldBoundaryResPath = "models/prefabs/world_boundary",   -- "…_lod1" from the next band on
+  WaterBoundarySwitchLod = 4,
+  GetBlockMatPath = "Materials/Block",                         -- built in: the border of blocked ground
+  GetExploreBuildPriorityTab = { [1001] = 0, [1002] = 1 },   -- empty places that can't wait; 0 is first
 }
+explore_buildConfig_Len = 5   -- how many such priorities there are
 
 -- The world's camera: heights in units, fields of view in degrees.
 Answer {

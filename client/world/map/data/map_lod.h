@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+#include <unordered_map>
 #include <vector>
 
 #include "client/core/object.h"
@@ -28,12 +30,17 @@ BOOST_DESCRIBE_STRUCT(LodResLodData, (), (Id, HeightPoint))
 // The levels of detail of a world map, both lists by height.
 class MapLod : public engine::Record {
  public:
+  void InitRunTimeData();  // once it is loaded
   // None when there is no such height point.
   std::optional<LodResLodData> GetLodResLData(int id) const;
 
   std::vector<LodData> LodDatas;
   std::vector<LodResLodData> LodResChangeHeight;
   BOOST_DESCRIBE_CLASS(MapLod, (engine::Record), (LodDatas, LodResChangeHeight), (), ())
+
+ private:
+  std::unordered_map<int, LodResLodData> heightPoints_;
+  bool isBuilt_ = false;
 };
 
 }  // namespace client

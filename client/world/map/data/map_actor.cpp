@@ -1,0 +1,198 @@
+#include "client/world/map/data/map_actor.h"
+
+#include "client/core/logger.h"
+#include "engine/base/record.h"
+
+namespace client {
+namespace {
+
+template <class Item>
+Ref<Item> at(const std::vector<Ref<Item>>& list, int index) {
+  bool fits = index >= 0 && static_cast<size_t>(index) < list.size();
+  return fits ? list[static_cast<size_t>(index)] : Ref<Item>();
+}
+
+template <class Item, class Test>
+int indexOf(const std::vector<Ref<Item>>& list, Test test) {
+  auto found = std::find_if(list.begin(), list.end(), test);
+  return found == list.end() ? -1 : static_cast<int>(found - list.begin());
+}
+
+template <class Item, class Value>
+auto with(Value Item::*field, const Value& value) {
+  return [field, &value](const Ref<Item>& item) { return (*item).*field == value; };
+}
+
+template <class Table, class Item>
+void add(Table& table, const char* tableName, const typename Table::key_type& key, int id,
+         const Ref<Item>& item) {
+  if (table.emplace(key, item).second) return;
+  Logger::LogError(std::string("MapActor.InitRunTimeData ") + tableName +
+                   " already contains:" + std::to_string(id));
+}
+
+}  // namespace
+
+void MapActorInfo::beforeWrite() const {
+  LUA_METHOD(beforeWrite);
+  _LCScale.clear();
+  _LCReplace.clear();
+  _LCVisible.clear();
+  _LCNone.clear();
+  _IndexList.clear();
+  for (const Ref<LodChangeBehaviour>& behaviour : LCBehaviour) {
+    auto store = [&](auto& list) {
+      using Kind = typename std::remove_reference_t<decltype(list)>::value_type::Target;
+      _IndexList.push_back(static_cast<int>(behaviour->LCBEnum()));
+      _IndexList.push_back(static_cast<int>(list.size()));
+      list.push_back(refCast<Kind>(behaviour));
+    };
+    switch (behaviour->LCBEnum()) {
+      case LodChangeBehaviourEnum::NONE: store(_LCNone); break;
+      case LodChangeBehaviourEnum::SCALE: store(_LCScale); break;
+      case LodChangeBehaviourEnum::REPLACE: store(_LCReplace); break;
+      case LodChangeBehaviourEnum::VISIBLE: store(_LCVisible); break;
+    }
+  }
+}
+
+void MapActorInfo::afterRead() {
+  LUA_METHOD(afterRead);
+  LCBehaviour.clear();
+  for (size_t i = 0; i + 1 < _IndexList.size(); i += 2) {
+    auto take = [&](const auto& list) {
+      if (Ref<LodChangeBehaviour> behaviour = at(list, _IndexList[i + 1])) {
+        LCBehaviour.push_back(behaviour);
+      }
+    };
+    switch (static_cast<LodChangeBehaviourEnum>(_IndexList[i])) {
+      case LodChangeBehaviourEnum::NONE: take(_LCNone); break;
+      case LodChangeBehaviourEnum::SCALE: take(_LCScale); break;
+      case LodChangeBehaviourEnum::REPLACE: take(_LCReplace); break;
+      case LodChangeBehaviourEnum::VISIBLE: take(_LCVisible); break;
+    }
+  }
+  _LCScale.clear();
+  _LCReplace.clear();
+  _LCVisible.clear();
+  _LCNone.clear();
+  _IndexList.clear();
+}
+
+void MapActor::InitRunTimeData() {
+  LUA_METHOD(InitRunTimeData);
+  RunTimeDic.clear();
+  RunTimeNameDic.clear();
+  RunTimeEmptyDic.clear();
+  RunTimeEmptyNameDic.clear();
+  PreloadActorCount = 0;
+  for (size_t i = 0; i < MapActorInfos.size(); ++i) {
+    AddKind(MapActorInfos[i], static_cast<int>(i));
+  }
+  for (size_t i = 0; i < MapEmptyActors.size(); ++i) {
+    const Ref<MapEmptyActor>& empty = MapEmptyActors[i];
+    int id = empty->Id == -1 ? static_cast<int>(i) : empty->Id;
+    add(RunTimeEmptyDic, "RunTimeEmptyDic", id, id, empty);
+    add(RunTimeEmptyNameDic, "RunTimeEmptyNameDic", empty->Name, id, empty);
+  }
+}
+
+void MapActor::AddKind(const Ref<MapActorInfo>& info, int index) {
+  LUA_METHOD(AddKind, info, index);
+  if (info->IsNeedPreload) ++PreloadActorCount;
+  int id = info->Id == -1 ? index : info->Id;
+  add(RunTimeDic, "RunTimeDic", id, id, info);
+  add(RunTimeNameDic, "RunTimeNameDic", info->ATypeName, id, info);
+  AddLodResLv(info);
+}
+
+// A height point that is there already gives way to the entry's place in the list.
+void MapActor::AddLodResLv(const Ref<MapActorInfo>& info) {
+  LUA_METHOD(AddLodResLv, info);
+  auto [levels, isNew] = lodResLvs_.try_emplace(info->Id);
+  if (!isNew) return;
+  for (size_t i = 0; i < info->LodResChangeHPDatas.size(); ++i) {
+    LodResChangeHP& point = info->LodResChangeHPDatas[i];
+    if (levels->second.emplace(point.Id, point.LodLv).second) continue;
+    point.Id = static_cast<int>(i);
+    bool fits = levels->second.emplace(point.Id, point.LodLv).second;
+    std::string problem =
+        "MapActor:" + std::to_string(info->Id) + " has two same lodHeightPoints, to modity it";
+    fits ? Logger::LogWarning(problem) : Logger::LogError(problem);
+  }
+}
+
+Ref<MapActorInfo> MapActor::GetMapActorInfo(const std::string& name) const {
+  LUA_METHOD(GetMapActorInfo, name);
+  if (RunTimeNameDic.empty()) return GetMapActorInfoByIndex(GetMapActorIndex(name));
+  if (auto found = RunTimeNameDic.find(name); found != RunTimeNameDic.end()) return found->second;
+  Logger::LogError("MapActor.GetMapActorInfo failed:" + name);
+  return none;
+}
+
+Ref<MapActorInfo> MapActor::GetMapActorInfoById(int id) const {
+  LUA_METHOD(GetMapActorInfoById, id);
+  if (RunTimeDic.empty())
+    return at(MapActorInfos, indexOf(MapActorInfos, with(&MapActorInfo::Id, id)));
+  auto found = RunTimeDic.find(id);
+  return found == RunTimeDic.end() ? none : found->second;
+}
+
+Ref<MapActorInfo> MapActor::GetMapActorInfoByIndex(int index) const {
+  LUA_METHOD(GetMapActorInfoByIndex, index);
+  return at(MapActorInfos, index);
+}
+
+Ref<MapEmptyActor> MapActor::GetEmptyMapActorById(int id) const {
+  LUA_METHOD(GetEmptyMapActorById, id);
+  return at(MapEmptyActors, indexOf(MapEmptyActors, with(&MapEmptyActor::Id, id)));
+}
+
+Ref<MapEmptyActor> MapActor::GetEmptyMapActorByIndex(int index) const {
+  LUA_METHOD(GetEmptyMapActorByIndex, index);
+  return at(MapEmptyActors, index);
+}
+
+std::string MapActor::GetMapActorPrefabName(int index) const {
+  LUA_METHOD(GetMapActorPrefabName, index);
+  Ref<MapActorInfo> info = GetMapActorInfoByIndex(index);
+  return info ? info->PrefabName : "";
+}
+
+int MapActor::GetMapActorIndex(const std::string& name) const {
+  LUA_METHOD(GetMapActorIndex, name);
+  return indexOf(MapActorInfos, with(&MapActorInfo::ATypeName, name));
+}
+int MapActor::GetMapActorIndexByPrefabName(const std::string& name) const {
+  LUA_METHOD(GetMapActorIndexByPrefabName, name);
+  return indexOf(MapActorInfos, with(&MapActorInfo::PrefabName, name));
+}
+int MapActor::GetEmptyActorIndex(const std::string& name) const {
+  LUA_METHOD(GetEmptyActorIndex, name);
+  return indexOf(MapEmptyActors, with(&MapEmptyActor::Name, name));
+}
+
+bool MapActor::IsExist(int id, bool isEmpty) const {
+  LUA_METHOD(IsExist, id, isEmpty);
+  return isEmpty ? RunTimeEmptyDic.contains(id) : RunTimeDic.contains(id);
+}
+
+bool MapActor::IsContainSameActor(const Ref<MapActorInfo>& info) const {
+  LUA_METHOD(IsContainSameActor, info);
+  return info && GetMapActorIndexByPrefabName(info->PrefabName) >= 0;
+}
+
+std::map<int, LodResChangeLODLV> MapActor::GetMapActorLodResLv(int mapActorId) const {
+  LUA_METHOD(GetMapActorLodResLv, mapActorId);
+  auto found = lodResLvs_.find(mapActorId);
+  if (found == lodResLvs_.end()) return {};
+  return found->second;
+}
+
+LUA_EXPOSE(MapActorInfo);
+REGISTER_TYPE(MapActorInfo);
+LUA_EXPOSE(MapEmptyActor);
+REGISTER_TYPE(MapEmptyActor);
+REGISTER_TYPE(MapActor);
+
+}  // namespace client

@@ -1,0 +1,186 @@
+#include "client/world/map/data/map_config_manager.h"
+
+#include "client/assets/res_manager.h"
+#include "client/core/lua_data_interface.h"
+#include "client/core/manager_bodies.h"
+
+namespace client {
+
+namespace {
+
+float number(const char* name) {
+  return LuaManager::Instance()->CallLuaFloatFunc(std::string("GlobalConfig.") + name);
+}
+int whole(const char* name) {
+  return LuaManager::Instance()->CallLuaIntFunc(std::string("GlobalConfig.") + name);
+}
+engine::Vec2 pair(const char* name) {
+  return LuaManager::Instance()->CallLuaVector2Func(std::string("GlobalConfig.") + name);
+}
+
+}  // namespace
+
+void MapConfigManager::Init(const Delegate<void()>& callBack, WorldEnum worldEnum,
+                            int smallWorldMapId) {
+  LUA_METHOD(Init, callBack, worldEnum, smallWorldMapId);
+  CurWorldMode(worldEnum);
+  smallWorldMapId_ = smallWorldMapId;
+  ReadSettings();
+  if (worldEnum == WorldEnum::BigWorld) {
+    ReadBigWorldSettings();
+    LoadWorldBaseConfig(worldEnum, callBack);
+  } else if (worldEnum == WorldEnum::SmallWorld) {
+    ReadSmallWorldSettings();
+    if (smallWorldMapId == -1) return;
+    LoadMapConfig(smallWorldMapId,
+                  {this, [this, callBack](const Ref<MapConfigData>& map) {
+                     if (!map->IsDataReady()) return;
+                     engine::Vec2i size = map->Data->SmallWorldSize;
+                     MapSize({static_cast<float>(size.x), static_cast<float>(size.y)});
+                     WorldSize(MapSize());
+                     ClientWorldBeginPos({0, 0});
+                     LoadWorldBaseConfig(WorldEnum::SmallWorld, callBack);
+                   }});
+  }
+}
+
+void MapConfigManager::ReadSettings() {
+  LUA_METHOD(ReadSettings);
+  LogicSize(static_cast<float>(whole("GetLogicSize")));
+  MaxLodIdAllLoad = whole("GetMapLoadAllByLod");
+  MinCameraFov = number("GetMinCameraFov");
+  MaxCameraFov = number("GetMaxCameraFov");
+  YRotation = number("GetBuildRotation");
+  CaslteRadius = number("GetCastleRadius");
+  OutCityCamHeight = number("GetOutWorldCityHeight");
+  CamMaxScaleSpeed = number("MaxShrinkMagnifySpeed");
+  CamMinScaleSpeed = number("MinShrinkMagnifySpeed");
+  CameraCtrlHeight = number("GetDefaultCameraHeight");
+  DefaultCameraHeight = number("GetEnterCameraHeight");
+  CamStaticScaleSpeed = number("StaticShrinkMagnifySpeed");
+  CamBottomSpringSpeed = number("CamBottomSpringSpeed");
+}
+
+void MapConfigManager::ReadSmallWorldSettings() {
+  LUA_METHOD(ReadSmallWorldSettings);
+  MinCameraHeight = number("GetSmallWorldCameraMinHeight");
+  MaxCameraHeight = number("GetSmallWorldCameraMaxHeight");
+  MapCellCount({1, 1});
+}
+
+void MapConfigManager::ReadBigWorldSettings() {
+  LUA_METHOD(ReadBigWorldSettings);
+  WorldSize(pair("GetWorldLogicSize"));
+  MapSize(pair("GetMapTileSize"));
+  TerritoryMapSize = pair("GetTerritoryMapSize");
+  TerritorySize = static_cast<float>(whole("GetTerritorySize"));
+  MapCellCount(pair("GetClientMapCellCount"));
+  MinCameraHeight = number("GetBigWorldCameraMinHeight");
+  MaxCameraHeight = number("GetBigWorldCameraMaxHeight");
+  BigWorldCityHeight = number("GetBigWorldCityHeight");
+  ClientFogWorldRealSize = pair("GetWorldFogSize");
+  ClientFogMapLogicSize = pair("GetWorldFogLogicSize");
+  ClientWorldBeginPos(pair("GetClientMapBeginPos"));
+  emptyActorPriorities_ = LuaDataInterface::CallGlobalLuaFunction<std::unordered_map<int64_t, int>>(
+      "GetExploreBuildPriorityTab");
+  HighTowerBlockPath =
+      LuaManager::Instance()->CallLuaStringFunc("GlobalConfig.GetHighTowerBlockRes");
+  PriorityLvCount = LuaManager::Instance()->GetLuaGlobalTable<int>("explore_buildConfig_Len");
+  CalHighTowerArea();
+}
+
+template <class T>
+void MapConfigManager::LoadBase(const std::string& path, const Delegate<void()>& callBack,
+                                std::function<void(const Ref<T>&)> arrived) {
+  Handle handle = ResManager::Instance()->AsyncLoadAsset(
+      "Asset/" + path, {this, [=, this](const Ref<engine::Entity>& loaded) {
+                          Ref<T> asset = refCast<T>(loaded);
+                          if (!asset || isDestroyed_) return;
+                          arrived(asset);
+                          if (CheckMapAssetLoadSucess()) callBack();
+                        }});
+  if (isDestroyed_) {  // by the one who was just called back
+    handle->Release();
+  } else {
+    baseAssets_.push_back(handle);
+  }
+}
+
+void MapConfigManager::LoadWorldBaseConfig(WorldEnum worldEnum, const Delegate<void()>& callBack) {
+  LUA_METHOD(LoadWorldBaseConfig, worldEnum, callBack);
+  if (worldEnum == WorldEnum::BigWorld) {
+    mapGlobal_ = New<MapGlobal>();
+    mapGlobal_->Load();
+    LoadBase<MapQuadTreeIndexConfig>("MapQuadTreeIndexConfigs", callBack,
+                                     [this](auto& index) { quadTreeIndex_ = index; });
+    int row = engine::toInt(MapCellCount().x);
+    for (int key : {0, 1, row, row + 1}) {
+      LoadBase<MapQuadTree>("BaseMapQuadTree" + std::to_string(key), callBack,
+                            [this, key](auto& tree) { baseQuadTrees_[key] = tree; });
+    }
+  }
+  LoadBase<MapActor>(AssetPrefix() + "MapActor", callBack, [this](auto& kinds) {
+    mapActor_ = kinds;
+    kinds->InitRunTimeData();
+  });
+  LoadBase<MapLod>(AssetPrefix() + "MapLod", callBack, [this](auto& bands) {
+    mapLod_ = bands;
+    bands->InitRunTimeData();
+  });
+  LoadBase<MapVTConfig>(AssetPrefix() + "MapVTConfig", callBack, [this](auto& pages) {
+    mapVtConfig_ = pages;
+    pages->Init();
+  });
+}
+
+bool MapConfigManager::CheckMapAssetLoadSucess() const {
+  LUA_METHOD(CheckMapAssetLoadSucess);
+  if (!mapActor_ || !mapLod_ || !mapVtConfig_) return false;
+  return curWorldMode_ != WorldEnum::BigWorld || (baseQuadTrees_.size() > 3 && quadTreeIndex_);
+}
+
+void MapConfigManager::Destroy() {
+  LUA_METHOD(Destroy);
+  isDestroyed_ = true;
+  for (auto& [id, map] : std::exchange(mapConfigs_, {})) map->Destroy();
+  while (!lent_.empty()) TakeBack(lent_.begin()->first);
+  mapActor_ = none;
+  mapLod_ = none;
+  mapVtConfig_ = none;
+  quadTreeIndex_ = none;
+  baseQuadTrees_.clear();
+  if (mapGlobal_) std::exchange(mapGlobal_, none)->Release();
+  for (const Handle& handle : std::exchange(baseAssets_, {})) handle->Release();
+  ManagerBase::Destroy();
+}
+
+Ref<MapActor> MapConfigManager::GetMapActor() const {
+  LUA_METHOD(GetMapActor);
+  return mapActor_;
+}
+Ref<MapLod> MapConfigManager::GetMapLod() const {
+  LUA_METHOD(GetMapLod);
+  return mapLod_;
+}
+Ref<MapVTConfig> MapConfigManager::GetMapVTConfig() const {
+  LUA_METHOD(GetMapVTConfig);
+  return mapVtConfig_;
+}
+Ref<MapQuadTreeIndexConfig> MapConfigManager::MapQuadTreeIndexData() const {
+  LUA_GET(MapQuadTreeIndexData);
+  return quadTreeIndex_;
+}
+
+float MapConfigManager::GetResLodHeightPoint(int lodResId) const {
+  LUA_METHOD(GetResLodHeightPoint, lodResId);
+  if (!mapLod_) {
+    Logger::LogError("MapConfigManager.GetResLodHeightPoint failed: _mapLod is null");
+    return -1;
+  }
+  std::optional<LodResLodData> point = mapLod_->GetLodResLData(lodResId);
+  return point ? point->HeightPoint : -1;
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::MapConfigManager>;

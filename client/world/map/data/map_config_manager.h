@@ -1,0 +1,153 @@
+#pragma once
+#include "client/assets/asset_reference.h"
+#include "client/core/lua/value.h"
+#include "client/core/manager_base.h"
+#include "client/world/map/data/map_actor.h"
+#include "client/world/map/data/map_actor_block.h"
+#include "client/world/map/data/map_config_data.h"
+#include "client/world/map/data/map_global.h"
+#include "client/world/map/data/map_lod.h"
+#include "client/world/map/pages/map_vt_config.h"
+
+namespace client {
+
+enum class WorldEnum { BigWorld, SmallWorld };
+BOOST_DESCRIBE_ENUM(WorldEnum, BigWorld, SmallWorld)
+
+// The sizes and the assets of the world map while a world is open. The map is divided twice over: into
+// logic tiles, the unit of placement, and into blocks, the unit of streaming. Both are numbered row by row. A
+// small world is one block.
+class MapConfigManager : public ManagerBase<MapConfigManager> {
+ public:
+  // Reads the rules' settings and loads the map's common assets, then calls back. Without the assets it
+  // never does. A small world needs its number.
+  void Init(const Delegate<void()>& callBack, WorldEnum worldEnum, int smallWorldMapId);
+  void LoadWorldBaseConfig(WorldEnum worldEnum, const Delegate<void()>& callBack);
+  bool CheckMapAssetLoadSucess() const;
+  void Destroy() override;
+
+  Ref<MapActor> GetMapActor() const;
+  Ref<MapLod> GetMapLod() const;
+  Ref<MapVTConfig> GetMapVTConfig() const;
+  Ref<MapQuadTreeIndexConfig> MapQuadTreeIndexData() const;
+  // The camera height of a height point, -1 for an unknown one.
+  float GetResLodHeightPoint(int lodResId) const;
+
+  // The data of one block, for as long as the caller holds it. He is called back when all has come, or has
+  // failed to: the record then lacks it. None, and no call, outside the world.
+  Ref<MapConfigData> LoadMapConfig(int id, const Delegate<void(Ref<MapConfigData>)>& callBack);
+  void ReleaseMapConfig(int id);
+  Ref<MapData> GetMapData(int id) const;
+
+  // What these hand over holds for the length of the call only, and is none when there is no such asset.
+  void GetMapQuadTree(int id, const Delegate<void(Ref<MapQuadTree>)>& callBack);
+  void LoadMapQuadTree(int id, const Delegate<void(Ref<MapQuadTree>)>& callBack);
+  void GetMapActorBlock(int id, const Delegate<void(Ref<MapActorBlock>)>& callBack);
+  void LoadMapActorBlock(int id, const Delegate<void(Ref<MapActorBlock>)>& callBack);
+
+  // The tree with which a block shares its scenery. True when the block is nothing but a copy of it.
+  bool CheckIsDependentBaseQuadTree(int id, Out<Ref<MapQuadTree>> baseMapQuadTree) const;
+  Ref<MapQuadTree> GetBaseMapQuadTree(int id) const;
+
+  // How urgent an empty place is: 0 is the most.
+  int GetEmptyActorLoadPriority(int64_t id) const;
+
+  // Whether nobody may build on a tile. The high tower's ground counts while the rules say so.
+  bool IsBlock(int tileId) const;
+  void SetHighTowerAvailable(bool isAvailable);
+  void CalHighTowerArea();
+  engine::Rect GetHighTowerArea() const;
+  bool IsHightTowerAvaiable() const;
+
+  WorldEnum CurWorldMode() const;
+  void CurWorldMode(WorldEnum mode);
+
+  // One side of a logic tile, in world units.
+  float LogicSize() const;
+  void LogicSize(float size);
+  // In tiles.
+  engine::Vec2 WorldSize() const;
+  void WorldSize(engine::Vec2 size);
+  // Of one block, in world units.
+  engine::Vec2 MapSize() const;
+  void MapSize(engine::Vec2 size);
+  // Blocks in a row, and rows of them.
+  engine::Vec2 MapCellCount() const;
+  void MapCellCount(engine::Vec2 count);
+  // Where the first tile of the client's part of the world begins.
+  engine::Vec2 ClientWorldBeginPos() const;
+  void ClientWorldBeginPos(engine::Vec2 position);
+
+  // What follows from them: the world in world units, and a block in tiles.
+  engine::Vec2 WoldRealSize() const;
+  engine::Vec2 MapCellLogicSize() const;
+  int MaxTileId() const;
+  int ClientMapMaxId() const;
+  std::string MapTerrainPrefabName() const;  // the model of a block's ground
+
+  // Of the part that the fog covers, in world units and in tiles.
+  engine::Vec2 ClientFogWorldRealSize, ClientFogMapLogicSize;
+  // Of one cell of the territories, in world units, and of all, in cells.
+  float TerritorySize = 0;
+  engine::Vec2 TerritoryMapSize;
+
+  int MaxLodIdAllLoad = 0;  // from this band on, blocks show all that stands on them
+  float YRotation = 0;      // of castles and marks
+  float CaslteRadius = 0;
+  std::string HighTowerBlockPath;  // the model laid over the tower's ground
+  int PriorityLvCount = 0;         // of empty places
+
+  // The world's camera: heights, fields of view and speeds.
+  float MinCameraHeight = 0, MaxCameraHeight = 0, DefaultCameraHeight = 0;
+  float MinCameraFov = 0, MaxCameraFov = 0;
+  float OutCityCamHeight = 0, BigWorldCityHeight = 0;
+  float CameraCtrlHeight = 0;  // above it a glide is a dive
+  float CamMinScaleSpeed = 0, CamMaxScaleSpeed = 0, CamStaticScaleSpeed = 0;
+  float CamBottomSpringSpeed = 0;
+  BOOST_DESCRIBE_CLASS(MapConfigManager, (ManagerBase<MapConfigManager>),
+                       (ClientFogWorldRealSize, ClientFogMapLogicSize, TerritorySize,
+                        TerritoryMapSize, MaxLodIdAllLoad, YRotation, CaslteRadius,
+                        HighTowerBlockPath, PriorityLvCount, MinCameraHeight, MaxCameraHeight,
+                        DefaultCameraHeight, MinCameraFov, MaxCameraFov, OutCityCamHeight,
+                        BigWorldCityHeight, CameraCtrlHeight, CamMinScaleSpeed, CamMaxScaleSpeed,
+                        CamStaticScaleSpeed, CamBottomSpringSpeed),
+                       (), ())
+
+ private:
+  using Handle = Ref<Vorn::Res::AssetReference>;
+
+  void ReadSettings();
+  void ReadSmallWorldSettings();
+  void ReadBigWorldSettings();
+  // Calls `arrived` with the asset, then `callBack` if it was the last that lacked.
+  template <class T>
+  void LoadBase(const std::string& path, const Delegate<void()>& callBack,
+                std::function<void(const Ref<T>&)> arrived);
+  // Calls `arrived` with the asset, or none, and holds the asset until it is taken back.
+  template <class T>
+  void Lend(const std::string& path, std::function<void(int loan, const Ref<T>& asset)> arrived);
+  void TakeBack(int loan);
+  std::string AssetPrefix() const;  // of the present world's assets
+
+  bool isDestroyed_ = false;
+  WorldEnum curWorldMode_ = WorldEnum::BigWorld;
+  int smallWorldMapId_ = -1;
+  float logicSize_ = 0;
+  engine::Vec2 worldSize_, mapSize_, mapCellCount_, clientWorldBeginPos_;
+  engine::Rect highTowerArea_;                 // in world units
+  engine::Vec2i highTowerMin_, highTowerMax_;  // its corners in tiles
+  std::unordered_map<int64_t, int> emptyActorPriorities_;
+
+  Ref<MapActor> mapActor_;
+  Ref<MapLod> mapLod_;
+  Ref<MapVTConfig> mapVtConfig_;
+  Ref<MapQuadTreeIndexConfig> quadTreeIndex_;
+  std::unordered_map<int, Ref<MapQuadTree>> baseQuadTrees_;  // by the block that each was made for
+  Ref<MapGlobal> mapGlobal_;
+  std::vector<Handle> baseAssets_;
+  std::map<int, Handle> lent_;
+  int lastLoan_ = 0;
+  std::unordered_map<int, Ref<MapConfigData>> mapConfigs_;
+};
+
+}  // namespace client

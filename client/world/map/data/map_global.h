@@ -1,0 +1,31 @@
+#pragma once
+#include "client/assets/asset_reference.h"
+
+namespace client {
+
+// Tells for each tile of the world whether anything may be built there: a bit each, the lowest of the first
+// byte for tile 0.
+class MapGlobal : public Object {
+ public:
+  static constexpr const char* FileName = "MapGlobal";
+
+  void Load();
+  // From a file below the application's data folder, which is made when it is missing.
+  void Load(const std::string& path);
+  void LoadMapGlobalConfig(const std::string& path);
+  void Release();  // the bits stay
+
+  int BuffLength() const;  // of a whole world, in bytes
+  Bytes BlockBytes() const;
+  // Outside the world all is blocked; where the file says nothing, all is free.
+  bool IsBlock(int logicTileId) const;
+  void SetBlock(int tileId, bool isBlock);
+  void ClearAllBlock();
+  BOOST_DESCRIBE_CLASS(MapGlobal, (Object), (FileName), (), ())
+
+ private:
+  Ref<Vorn::Res::AssetReference> asset_;
+  Bytes blocks_;
+};
+
+}  // namespace client

@@ -1,0 +1,26 @@
+#include "client/world/map/data/map_lod.h"
+
+#include "client/core/logger.h"
+#include "engine/base/record.h"
+
+namespace client {
+
+void MapLod::InitRunTimeData() {
+  LUA_METHOD(InitRunTimeData);
+  if (std::exchange(isBuilt_, true)) return;
+  for (const LodResLodData& point : LodResChangeHeight) {
+    if (heightPoints_.emplace(point.Id, point).second) continue;
+    Logger::LogError(name() + " has the height point " + std::to_string(point.Id) + " twice");
+  }
+}
+
+std::optional<LodResLodData> MapLod::GetLodResLData(int id) const {
+  LUA_METHOD(GetLodResLData, id);
+  auto found = heightPoints_.find(id);
+  if (found == heightPoints_.end()) return std::nullopt;
+  return found->second;
+}
+
+REGISTER_TYPE(MapLod);
+
+}  // namespace client

@@ -1,0 +1,259 @@
+#include "client/world/map/data/map_quad_tree.h"
+
+#include "client/core/logger.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "client/world/map/map_tree_actor.h"
+#include "engine/base/log.h"
+
+namespace client {
+
+using engine::Rect;
+using engine::Vec2;
+
+namespace {
+
+constexpr int blocksInARow = 10;
+constexpr int tilesInARow = 1200;
+constexpr float tilesPerUnit = 0.25f;
+
+// None when all four places are taken by others.
+Ref<MapSTree>* placeFor(const Ref<MapSTree>& child, MapSTree& parent) {
+  for (Ref<MapSTree>* slot : {&parent.ChildA, &parent.ChildB, &parent.ChildC, &parent.ChildD}) {
+    if (!*slot || *slot == child) return slot;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+// Damaged data may have linked nodes in a circle, which would keep itself in memory.
+MapSTreeLod::~MapSTreeLod() {
+  if (!IsDeserialized) return;
+  for (const Ref<MapSTree>& node : MapSTreeNodes) {
+    if (node) node->ChildA = node->ChildB = node->ChildC = node->ChildD = none;
+  }
+}
+
+void MapSTreeLod::Link(const std::string& owner, int mapNum) {
+  LUA_METHOD(Link, owner, mapNum);
+  if (IsDeserialized || MapSTreeNodes.empty()) return;
+  IsDeserialized = true;
+  TreeRoot = MapSTreeNodes[0];
+  for (size_t i = 1; i < MapSTreeNodes.size(); ++i) {
+    const Ref<MapSTree>& node = MapSTreeNodes[i];
+    size_t parent = node && node->ParentIdx > 0 ? static_cast<size_t>(node->ParentIdx) : 0;
+    bool fits = node && parent < MapSTreeNodes.size() && parent != i && MapSTreeNodes[parent];
+    Ref<MapSTree>* slot = fits ? placeFor(node, *MapSTreeNodes[parent]) : nullptr;
+    if (slot) {
+      *slot = node;
+    } else {
+      engine::Log::error("Deserialize failed:" + std::to_string(mapNum) + " (" + owner + ", node " +
+                         std::to_string(i) + ")");
+    }
+  }
+}
+
+void MapQuadTree::Deserialize(int lodId) {
+  LUA_METHOD(Deserialize, lodId);
+  TakeBaseTree();
+  root_ = none;
+  if (lodId < 0 || static_cast<size_t>(lodId) >= MapSTreeNodeLod.size()) return;
+  Ref<MapSTreeLod> tree = MapSTreeNodeLod[static_cast<size_t>(lodId)];
+  if (!tree) {
+    Logger::LogError("MapQuadTree.Deserialize failed lodId:" + std::to_string(lodId) + " (" +
+                     name() + ")");
+    return;
+  }
+  if (!tree->IsDeserialized) {
+    tree->Link(name(), MapNum);
+    CheckBodies(tree);
+  }
+  root_ = tree->TreeRoot;
+}
+
+void MapQuadTree::TakeBaseTree() {
+  LUA_METHOD(TakeBaseTree);
+  if (hasBase_) return;
+  Ref<MapQuadTree> base;
+  bool isCopy = MapConfigManager::Instance()->CheckIsDependentBaseQuadTree(MapNum, base);
+  if (!base || base.get() == this) return;
+  hasBase_ = true;
+  if (isCopy) MapSTreeNodeLod = base->MapSTreeNodeLod;
+  WaterActors = base->WaterActors;
+  BaseMSTBodies = base->MSTBodies;
+  copies_.resize(BaseMSTBodies.size());
+}
+
+void MapQuadTree::CheckBodies(const Ref<MapSTreeLod>& tree) {
+  LUA_METHOD(CheckBodies, tree);
+  size_t own = BaseMSTBodies.size() + MSTBodies.size();
+  int missing = 0;
+  for (const Ref<MapSTree>& node : tree->MapSTreeNodes) {
+    if (!node) continue;
+    for (int index : node->Bodies) {
+      bool isEmpty = index >= FirstEmptyBody;
+      size_t place = static_cast<size_t>(isEmpty ? index - FirstEmptyBody : index);
+      missing += place >= (isEmpty ? MSTEmptyBodies.size() : own);
+    }
+  }
+  if (missing == 0) return;
+  Logger::LogError(name() + " names " + std::to_string(missing) + " bodies that it doesn't have");
+}
+
+void MapQuadTree::DeserializeEmptyNode() {
+  LUA_METHOD(DeserializeEmptyNode);
+  if (!EMapSTreeNodeLod || EMapSTreeNodeLod->MapSTreeNodes.empty()) return;
+  EMapSTreeNodeLod->TreeRoot = EMapSTreeNodeLod->MapSTreeNodes[0];
+  EMapSTreeNodeLod->IsDeserialized = true;
+}
+
+bool MapQuadTree::IsMapTreeRootNull() const {
+  LUA_METHOD(IsMapTreeRootNull);
+  return !root_;
+}
+
+bool MapQuadTree::IsAvaible(int lodId) const {
+  LUA_METHOD(IsAvaible, lodId);
+  if (lodId < 0 || static_cast<size_t>(lodId) >= MapSTreeNodeLod.size()) return false;
+  const Ref<MapSTreeLod>& tree = MapSTreeNodeLod[static_cast<size_t>(lodId)];
+  return tree && tree->TreeRoot;
+}
+
+std::vector<int> MapQuadTree::GetBodies(int lodId, Vec2 point, float radius) const {
+  LUA_METHOD(GetBodies, lodId, point, radius);
+  if (!IsAvaible(lodId)) return {};
+  return MapSTreeNodeLod[static_cast<size_t>(lodId)]->TreeRoot->GetBodies(point, radius);
+}
+std::vector<int> MapQuadTree::GetBodies(Vec2 point, float radius) const {
+  LUA_METHOD_N(2, GetBodies, point, radius);
+  return root_ ? root_->GetBodies(point, radius) : std::vector<int>();
+}
+std::vector<int> MapQuadTree::GetBodies(Rect rect) const {
+  LUA_METHOD_N(3, GetBodies, rect);
+  return root_ ? root_->GetBodies(rect) : std::vector<int>();
+}
+
+void MapQuadTree::GetEmptyBodies(Rect rect, std::vector<std::string>& bodies) {
+  LUA_METHOD(GetEmptyBodies, rect, bodies);
+  if (!root_) return;
+  root_->GetEmptyBodies(rect, bodies, [this](int index) { return Ref(BodyAt(index)); });
+}
+
+const MapSTree::Guids& MapQuadTree::GetBodiesAndGuids(const Rect& rect, std::vector<int>& bodies,
+                                                      const MapSTree::InView& checkInView) {
+  found_.clear();
+  bodies.clear();
+  auto bodyOf = [this](int index) { return BodyAt(index); };
+  if (root_) root_->GetBodiesAndGuids(rect, found_, bodies, checkInView, bodyOf);
+  DeserializeEmptyNode();
+  if (EMapSTreeNodeLod && EMapSTreeNodeLod->TreeRoot) {
+    EMapSTreeNodeLod->TreeRoot->GetBodiesAndGuids(rect, found_, bodies, checkInView, bodyOf);
+  }
+  return found_;
+}
+
+Ref<MapSTreeBody> MapQuadTree::GetBodyByIndex(int index) {
+  LUA_METHOD(GetBodyByIndex, index);
+  Ref<MapSTreeBody> body(BodyAt(index));
+  if (index >= FirstEmptyBody) return body;
+  if (!body) {
+    if (BaseMSTBodies.empty() && MSTBodies.empty()) {
+      Logger::LogError("BaseMSTBodies is null or count is zero");
+    }
+    return none;
+  }
+  const ActorData& data = body->AData;
+  bool isCopy = static_cast<size_t>(index) < copies_.size();
+  if (isCopy && body->MTActor && body->MTActor->MapActorId != data.MapActorIdx) {
+    Logger::LogError("-->UpdateViewMap should not come here: orgin:" +
+                     std::to_string(body->MTActor->MapActorId) +
+                     ", but now:" + std::to_string(data.MapActorIdx));
+  }
+  Vec2 size = MapConfigManager::Instance()->MapSize();
+  body->Position = {size.x * static_cast<float>(MapNum % blocksInARow) + data.Position.x,
+                    size.y * static_cast<float>(MapNum / blocksInARow) + data.Position.z};
+  body->TileId = GetTileId(body->Position);
+  return body;
+}
+
+MapSTreeBody* MapQuadTree::BodyAt(int index) {
+  auto in = [](const std::vector<Ref<MapSTreeBody>>& bodies, size_t place) {
+    return place < bodies.size() ? bodies[place].get() : nullptr;
+  };
+  if (index < 0) return nullptr;
+  size_t place = static_cast<size_t>(index);
+  if (index >= FirstEmptyBody) return in(MSTEmptyBodies, place - FirstEmptyBody);
+  if (place >= copies_.size()) return in(MSTBodies, place - copies_.size());
+  return copies_[place] ? copies_[place].get() : CopyOfBase(place);
+}
+
+// Several blocks show the same body of a base tree, each at a place and with an actor of its own.
+MapSTreeBody* MapQuadTree::CopyOfBase(size_t index) {
+  const Ref<MapSTreeBody>& base = BaseMSTBodies[index];
+  if (!base) return nullptr;
+  Ref<MapSTreeBody> copy = MapSTreeBodyPool::GetMapSTreeBody();
+  copy->AData = base->AData;
+  copy->GUIDHash = base->GUIDHash | static_cast<uint32_t>(MapNum) << 24;
+  copy->QuadTreeIgnore = base->QuadTreeIgnore;
+  copies_[index] = copy;
+  return copies_[index].get();
+}
+
+int MapQuadTree::GetTileId(Vec2 worldPos) {
+  LUA_STATIC(MapQuadTree, GetTileId, worldPos);
+  return engine::toInt(std::floor(worldPos.x * tilesPerUnit)) +
+         engine::toInt(std::floor(worldPos.y * tilesPerUnit)) * tilesInARow;
+}
+
+template <class Visit>
+void MapQuadTree::EachBody(const Visit& visit) {
+  for (const auto* bodies : {&MSTBodies, &copies_}) {
+    for (const Ref<MapSTreeBody>& body : *bodies) {
+      if (body) visit(*body);
+    }
+  }
+}
+
+void MapQuadTree::ClearQuadTreeIgnore(int tileId) {
+  LUA_METHOD(ClearQuadTreeIgnore, tileId);
+  EachBody([&](MapSTreeBody& body) {
+    if (body.TileId == tileId) body.QuadTreeIgnore = false;
+  });
+}
+void MapQuadTree::ClearQuadTreeIgnore() {
+  LUA_METHOD_N(2, ClearQuadTreeIgnore);
+  EachBody([](MapSTreeBody& body) { body.QuadTreeIgnore = false; });
+}
+
+void MapQuadTree::CreateLodTrees(int lodCount, Vec2 origin, Vec2 size, int BodiesPerNode,
+                                 int MaxSplits) {
+  LUA_METHOD(CreateLodTrees, lodCount, origin, size, BodiesPerNode, MaxSplits);
+  WaterActors.clear();
+  MSTBodies.clear();
+  MSTEmptyBodies.clear();
+  MapSTreeNodeLod.clear();
+  root_ = none;
+  auto tree = [&] {
+    auto fresh = New<MapSTreeLod>();
+    fresh->MapSTreeNodes = {New<MapSTree>(Rect{0, 0, size.x, size.y}, BodiesPerNode, MaxSplits)};
+    return fresh;
+  };
+  for (int i = 0; i < lodCount; ++i) MapSTreeNodeLod.push_back(tree());
+  EMapSTreeNodeLod = tree();
+}
+void MapQuadTree::PostProcess(int lodId) { LUA_METHOD(PostProcess, lodId); }
+void MapQuadTree::ClearEmptyBody() { LUA_METHOD(ClearEmptyBody); }
+
+void MapQuadTree::Destroy() {
+  LUA_METHOD(Destroy);
+  for (const Ref<MapSTreeBody>& copy : std::exchange(copies_, {})) {
+    MapSTreeBodyPool::PoolQuadTreeBody(copy);
+  }
+  BaseMSTBodies.clear();
+  hasBase_ = false;
+}
+
+REGISTER_TYPE(MapSTreeLod);
+REGISTER_TYPE(MapQuadTree);
+
+}  // namespace client

@@ -1,0 +1,94 @@
+#pragma once
+#include "client/world/map/data/map_stree.h"
+#include "engine/assets/asset.h"
+
+namespace client {
+
+// The tree of one level of detail.
+class MapSTreeLod : public Object {
+ public:
+  ~MapSTreeLod() override;
+
+  // Puts the nodes together, once. What names no parent, or one that is full, stays out; `owner` tells
+  // the log whose tree it is.
+  void Link(const std::string& owner, int mapNum);
+
+  std::vector<Ref<MapSTree>> MapSTreeNodes;  // the first is the root
+  bool IsDeserialized = false;
+  Ref<MapSTree> TreeRoot;
+
+  static constexpr std::string_view notStored[] = {"IsDeserialized", "TreeRoot"};
+  BOOST_DESCRIBE_CLASS(MapSTreeLod, (Object), (MapSTreeNodes, IsDeserialized, TreeRoot), (), ())
+};
+
+// All that stands on one block of the world map and never moves, with a tree for each level of detail.
+// Blocks share scenery: a block may copy a base tree whole, or add its own bodies to those of one. Their
+// indexes then begin behind the base tree's, and those of empty actors at FirstEmptyBody.
+//
+// Made for blocks of 120 by 120 tiles, ten to a row.
+class MapQuadTree : public engine::Record {
+ public:
+  static constexpr int FirstEmptyBody = 10000;
+
+  // Chooses the tree that the following questions are about.
+  void Deserialize(int lodId);
+  void DeserializeEmptyNode();
+  bool IsMapTreeRootNull() const;
+  bool IsAvaible(int lodId) const;  // it was chosen before
+
+  // Indexes of the bodies around a place, as MapSTree tells; none when there is no such tree.
+  std::vector<int> GetBodies(int lodId, engine::Vec2 point, float radius) const;
+  std::vector<int> GetBodies(engine::Vec2 point, float radius) const;
+  std::vector<int> GetBodies(engine::Rect rect) const;
+  void GetEmptyBodies(engine::Rect rect, std::vector<std::string>& bodies);
+  // What a view of the block's own coordinates shows, empty actors included: fills `bodies` with indexes, of
+  // which some may stand there twice, and answers each body's GUIDHash once. The answer holds until the next
+  // question. The check is called for thousands: give it a lambda without an owner.
+  const MapSTree::Guids& GetBodiesAndGuids(const engine::Rect& rect, std::vector<int>& bodies,
+                                           const MapSTree::InView& checkInView);
+
+  // With its place in the world; none when there is none.
+  Ref<MapSTreeBody> GetBodyByIndex(int index);
+  static int GetTileId(engine::Vec2 worldPos);
+  // Views find the bodies of the tile again, or all of the block.
+  void ClearQuadTreeIgnore(int tileId);
+  void ClearQuadTreeIgnore();
+
+  // Empties everything and makes trees to build on.
+  void CreateLodTrees(int lodCount, engine::Vec2 origin, engine::Vec2 size, int BodiesPerNode,
+                      int MaxSplits);
+  void PostProcess(int lodId);
+  void ClearEmptyBody();
+  // The block is gone: its copies of shared bodies go back to their pool.
+  void Destroy();
+
+  int MapNum = 0;  // the block's number; a base tree's key
+  std::vector<ActorData> WaterActors;
+  std::vector<Ref<MapSTreeBody>> MSTBodies;
+  std::vector<Ref<MapSTreeBody>> MSTEmptyBodies;
+  int EmptyBodyCount = 0;
+  std::vector<Ref<MapSTreeLod>> MapSTreeNodeLod;  // by level of detail
+  Ref<MapSTreeLod> EMapSTreeNodeLod;              // of the empty actors
+  std::vector<Ref<MapSTreeBody>> BaseMSTBodies;   // of the base tree
+
+  static constexpr std::string_view notStored[] = {"BaseMSTBodies"};
+  BOOST_DESCRIBE_CLASS(MapQuadTree, (engine::Record),
+                       (FirstEmptyBody, MapNum, WaterActors, MSTBodies, MSTEmptyBodies,
+                        EmptyBodyCount, MapSTreeNodeLod, EMapSTreeNodeLod, BaseMSTBodies),
+                       (), ())
+
+ private:
+  void TakeBaseTree();
+  void CheckBodies(const Ref<MapSTreeLod>& tree);
+  MapSTreeBody* BodyAt(int index);
+  MapSTreeBody* CopyOfBase(size_t index);
+  template <class Visit>
+  void EachBody(const Visit& visit);
+
+  Ref<MapSTree> root_;  // of the chosen tree
+  bool hasBase_ = false;
+  std::vector<Ref<MapSTreeBody>> copies_;  // of the base tree's bodies, made when first asked for
+  MapSTree::Guids found_;
+};
+
+}  // namespace client

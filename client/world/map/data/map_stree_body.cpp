@@ -1,0 +1,50 @@
+#include "client/world/map/data/map_stree_body.h"
+
+#include <deque>
+
+#include "client/world/map/map_tree_manager.h"
+#include "engine/frame/loop.h"
+
+namespace client {
+namespace {
+
+std::deque<Ref<MapSTreeBody>>& idle() {
+  static auto& bodies = engine::Loop::untilEnd<std::deque<Ref<MapSTreeBody>>>();
+  return bodies;
+}
+
+void dropActor(MapSTreeBody& body) {
+  if (!body.MTActor) return;
+  MapTreeManager::Instance()->DeleteTree(body.AData.MapActorIdx, std::exchange(body.MTActor, none));
+}
+
+}  // namespace
+
+void MapSTreeBodyPool::Init() {
+  LUA_STATIC(MapSTreeBodyPool, Init);
+  idle().clear();
+}
+
+Ref<MapSTreeBody> MapSTreeBodyPool::GetMapSTreeBody() {
+  LUA_STATIC(MapSTreeBodyPool, GetMapSTreeBody);
+  if (idle().empty()) return New<MapSTreeBody>();
+  Ref<MapSTreeBody> body = idle().front();
+  idle().pop_front();
+  body->isUnUse = false;
+  dropActor(*body);
+  return body;
+}
+
+void MapSTreeBodyPool::PoolQuadTreeBody(const Ref<MapSTreeBody>& body) {
+  LUA_STATIC(MapSTreeBodyPool, PoolQuadTreeBody, body);
+  if (!body) return;
+  dropActor(*body);
+  body->SpawnQueueCallBack = none;
+  body->isUnUse = true;
+  idle().push_back(body);
+}
+
+LUA_EXPOSE(MapSTreeBody);
+REGISTER_TYPE(MapSTreeBody);
+
+}  // namespace client

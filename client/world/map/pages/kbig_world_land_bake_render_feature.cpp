@@ -1,0 +1,151 @@
+#include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
+
+#include <algorithm>
+
+#include "client/render/features/enum_feature_mask.h"
+#include "client/render/features/krender_featrue_manager.h"
+#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "engine/base/log.h"
+#include "engine/base/record.h"
+#include "engine/frame/loop.h"
+
+namespace client::Vorn::Rendering {
+namespace {
+
+using engine::CameraSettings;
+using engine::CommandBuffer;
+using engine::DrawContext;
+using engine::FrameData;
+using engine::RenderTexture;
+
+constexpr const char* landKeyword = "_ENABLE_SCREENSPACE_LAND";
+constexpr size_t maxLands = 5;  // that can be in view
+
+KBigWorldLandBakeParams& params() { return KBigWorldLandBakeRenderFeature::m_Params(); }
+
+void SwitchOff() {
+  engine::shaderGlobals().setKeyword(landKeyword, false);
+  params().IsBaked = false;
+}
+
+class KBigWordLandBakeRenderPass final : public engine::RenderPass {
+ public:
+  KBigWordLandBakeRenderPass() : RenderPass("BigWorldland Bake", engine::DrawEvent::AfterShadows) {}
+
+  void configure(const Ref<CommandBuffer>&, const RenderTexture::Description& camera) override {
+    Ref<RenderTexture>& texture = params().m_LandRenderTexture;
+    if (texture) return;
+    texture = RenderTexture::temporary(camera.size, camera.depthBits, camera.format, camera.samples,
+                                       camera.filter);
+    texture->setName("BigWorldLand");
+    KRenderFeatrueManager::Instance()->Add(texture);
+    isNewTexture_ = true;
+  }
+
+  void execute(const Ref<DrawContext>& context, const Ref<FrameData>& frame) override {
+    KBigWorldLandBakeParams& land = params();
+    if (MustSwitchOff()) {
+      if (!std::exchange(land.IsBaked, false)) return;
+      auto buffer = New<CommandBuffer>(name());
+      buffer->setKeyword(landKeyword, false);
+      context->execute(buffer);
+      return;
+    }
+    bool asked = std::exchange(land.beginBake, false);
+    bool bakes = std::exchange(isNewTexture_, false) || asked;
+    std::erase(land.lands, none);  // those that were destroyed
+    if (bakes && !land.lands.empty() && land.externalPauseKeys.empty()) Bake(context, *frame);
+  }
+
+ private:
+  bool MustSwitchOff() const {
+    const KBigWorldLandBakeParams& land = params();
+    return KMixDirectionShadowFeatureRender::K_Params().VailidDynamicPass() ||
+           (!land.Enable && !isNewTexture_) || (!land.externalPauseKeys.empty() && land.IsBaked);
+  }
+
+  void Bake(const Ref<DrawContext>& context, const FrameData& frame) {
+    KBigWorldLandBakeParams& land = params();
+    if (land.lands.size() > maxLands) engine::Log::error("地块数量超过上线");
+    auto buffer = New<CommandBuffer>(name());
+    buffer->setTarget(land.m_LandRenderTexture);
+    buffer->clearTarget(true, true, engine::Color::black);
+    buffer->setMatrices(frame.view, frame.projection);
+    buffer->setKeyword(landKeyword, false);  // the lands themselves are drawn in full
+    for (const Ref<engine::Renderer> renderer : land.lands) {
+      buffer->draw(renderer, renderer->sharedMaterial());
+    }
+    buffer->setGlobal("_BigWorldLandRenderTexture", Ref<engine::Texture>(land.m_LandRenderTexture));
+    buffer->setKeyword(landKeyword, true);
+    context->execute(buffer);
+    land.IsBaked = true;
+  }
+
+  bool isNewTexture_ = true;
+};
+
+}  // namespace
+
+REGISTER_TYPE(KBigWorldLandBakeRenderFeature);
+
+KBigWorldLandBakeParams& KBigWorldLandBakeRenderFeature::m_Params() {
+  static auto& params = engine::Loop::untilEnd<KBigWorldLandBakeParams>();
+  return params;
+}
+
+void KBigWorldLandBakeRenderFeature::ConfigEnable(bool yes) {
+  m_Params().ConfigEnable = yes;
+  if (!yes) SwitchOff();
+}
+
+void KBigWorldLandBakeRenderFeature::Enable(bool yes) {
+  m_Params().Enable = m_Params().beginBake = yes;
+  if (!yes) SwitchOff();
+}
+
+void KBigWorldLandBakeRenderFeature::Bake() {
+  if (m_Params().Enable) m_Params().beginBake = true;
+}
+
+void KBigWorldLandBakeRenderFeature::AddPauseBakeKey(PauseBakeKey key) {
+  std::vector<PauseBakeKey>& keys = m_Params().externalPauseKeys;
+  if (std::ranges::find(keys, key) == keys.end()) keys.push_back(key);
+}
+
+void KBigWorldLandBakeRenderFeature::RemovePauseBakeKey(PauseBakeKey key) {
+  std::vector<PauseBakeKey>& keys = m_Params().externalPauseKeys;
+  if (std::erase(keys, key) > 0 && keys.empty()) Bake();
+}
+
+void KBigWorldLandBakeRenderFeature::AddLand(const Ref<engine::Renderer>& land) {
+  RemoveLand(land);
+  m_Params().lands.push_back(land);
+}
+
+void KBigWorldLandBakeRenderFeature::RemoveLand(const Ref<engine::Renderer>& land) {
+  std::erase(m_Params().lands, land);
+}
+
+void KBigWorldLandBakeRenderFeature::Clear() {
+  m_Params().lands.clear();
+  m_Params().externalPauseKeys.clear();
+}
+
+void KBigWorldLandBakeRenderFeature::create(const Ref<engine::PipelineAsset>&) {
+  pass_ = New<KBigWordLandBakeRenderPass>();
+}
+
+void KBigWorldLandBakeRenderFeature::addPasses(engine::PassList& passes,
+                                               const Ref<FrameData>& frame) {
+  const CameraSettings& camera = *frame->settings;
+  if (!m_Params().ConfigEnable || camera.kind != CameraSettings::Kind::Base) return;
+  if (camera.features & EnumFeatureMask::BigWorldLandBake) passes.push_back(pass_);
+}
+
+void KBigWorldLandBakeRenderFeature::dispose() {
+  pass_ = none;
+  SwitchOff();
+  KRenderFeatrueManager::LetGo(m_Params().m_LandRenderTexture);
+}
+
+}  // namespace client::Vorn::Rendering

@@ -1,0 +1,46 @@
+#pragma once
+#include <vector>
+
+#include "client/core/object.h"
+#include "client/render/features/imanual_update.h"
+#include "client/world/map/pages/pause_bake_key.h"
+#include "engine/pipeline/render_feature.h"
+
+namespace client::Vorn::Rendering {
+
+struct KBigWorldLandBakeParams : IManualUpdate {
+  std::vector<Weak<engine::Renderer>> lands;  // detailed terrains, each once
+  bool ConfigEnable = true;                   // the quality level allows it
+  bool Enable = false;
+  bool beginBake = false;  // the next frame bakes
+  bool IsBaked = false;    // shaders take the ground from the texture
+  Ref<engine::RenderTexture> m_LandRenderTexture;
+  std::vector<PauseBakeKey> externalPauseKeys;  // no bake while there are any
+};
+
+// Draws the land near the camera into a texture as large as the screen, from which shaders take it for as
+// long as the camera stands still. It is drawn only when somebody asks.
+class KBigWorldLandBakeRenderFeature final : public engine::RenderFeature {
+ public:
+  static KBigWorldLandBakeParams& m_Params();
+
+  static void ConfigEnable(bool yes);
+  static void Enable(bool yes);  // and bakes
+  static void Bake();            // anew, while it is enabled
+  static void AddPauseBakeKey(PauseBakeKey key);
+  static void RemovePauseBakeKey(PauseBakeKey key);  // the last one bakes
+
+  static void AddLand(const Ref<engine::Renderer>& land);
+  static void RemoveLand(const Ref<engine::Renderer>& land);
+  static void Clear();  // forgets lands and pauses
+
+  void create(const Ref<engine::PipelineAsset>& asset) override;
+  void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
+  void dispose() override;
+  BOOST_DESCRIBE_CLASS(KBigWorldLandBakeRenderFeature, (engine::RenderFeature), (), (), ())
+
+ private:
+  Ref<engine::RenderPass> pass_;
+};
+
+}  // namespace client::Vorn::Rendering

@@ -1,0 +1,137 @@
+// The plain ground below the whole world, and the world's border.
+#include "client/assets/asset_reference.h"
+#include "client/assets/res_manager.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_manager.h"
+#include "client/scene/camera_messages.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "client/world/map/pages/map_vt_terrain_manager.h"
+#include "engine/assets/builtin.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/renderer.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Transform;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float boundHeight = 0.2f;       // above the ground
+constexpr float blockBoundHeight = 0.1f;  // above the border
+
+void DestroyTree(const Weak<Transform>& root) {
+  if (root) engine::destroy(root->object());
+}
+
+void SetActive(const Weak<Transform>& root, bool active) {
+  if (root) root->object()->setActive(active);
+}
+
+}  // namespace
+
+void MapVTTerrainManager::CreateQuadActor(const std::string& shaderName) {
+  LUA_METHOD(CreateQuadActor, shaderName);
+  ground_.RenderMesh = GameUtility::CreateQuadeMesh(1, true);
+  ground_.RenderMat = New<engine::Material>(engine::Shader::find(shaderName));
+}
+
+void MapVTTerrainManager::InitTerrain() {
+  LUA_METHOD(InitTerrain);
+  if (terrain_) return;
+  Ref<engine::SceneObject> object = engine::createObject("BelowVTTerrain");
+  engine::keep(object);
+  terrain_ = object->transform();
+  Vec2 size = MapConfigManager::Instance()->WoldRealSize();
+  terrain_->setLocalScale({size.x, 1, size.y});
+  terrain_->setPosition({size.x / 2, GameDefine::WholeWorldTerrainHeight, size.y / 2});
+  object->setLayer(engine::Layers::number("TerrianLayer"));
+  Ref<engine::MeshRenderer> renderer = object->add<engine::MeshRenderer>();
+  renderer->setSharedMaterial(ground_.RenderMat);
+  renderer->mesh = ground_.RenderMesh;
+
+  Ref<LuaManager> rules = LuaManager::Instance();
+  worldBakeTex_ = ResManager::Instance()->AsyncLoadAsset(
+      rules->CallLuaStringFunc("GlobalConfig.GetWorldBakeTexPath"),
+      {this, [this](Ref<engine::Entity> asset) {
+         auto texture = refCast<engine::Texture>(asset);
+         if (!texture || !terrain_) return;
+         auto renderer = terrain_->object()->get<engine::MeshRenderer>();
+         renderer->material()->set("_BaseMap", texture);
+       }});
+  std::string bound = rules->CallLuaStringFunc("GlobalConfig.GetWorldBoundaryResPath");
+  boundAsset_ = LoadBound(bound, false);
+  farBoundAsset_ = LoadBound(bound + "_lod1", true);
+  waterBoundSwitchLod_ = rules->CallLuaIntFunc("GlobalConfig.WaterBoundarySwitchLod");
+  blockMat_ = engine::Builtin::load<engine::Material>(
+      rules->CallLuaStringFunc("GlobalConfig.GetBlockMatPath"));
+}
+
+Ref<MapVTTerrainManager::AssetReference> MapVTTerrainManager::LoadBound(const std::string& path,
+                                                                        bool isFar) {
+  LUA_METHOD(LoadBound, path, isFar);
+  return ResManager::Instance()->AsyncLoad(
+      path, {this, [this, isFar](Ref<engine::Entity> model) {
+               Ref<engine::SceneObject> object = engine::copy(refCast<engine::Template>(model));
+               if (!object) return;
+               Ref<Transform> bound = object->transform();
+               bound->setLocalScale(Vec3::one);
+               bound->setRotation(engine::Quat::identity);
+               bound->setPosition({0, boundHeight, 0});
+               object->setActive(!isFar);
+               (isFar ? farBound_ : bound_) = bound;
+             }});
+}
+
+void MapVTTerrainManager::OnLodChange(const Ref<IMessage>& message) {
+  LUA_METHOD(OnLodChange, message);
+  if (!isInit_) return;
+  bool isNear = refCast<LodIdChange>(message)->lodId < waterBoundSwitchLod_;
+  SetActive(bound_, isNear);
+  SetActive(farBound_, !isNear);
+}
+
+void MapVTTerrainManager::SetWholeWorldTerrainVisible(bool isVisible) {
+  LUA_METHOD(SetWholeWorldTerrainVisible, isVisible);
+  if (!terrain_ || isVisible == isWholeTerrainVisible_) return;
+  isWholeTerrainVisible_ = isVisible;
+  terrain_->object()->setLayer(
+      engine::Layers::number(isVisible ? "TerrianLayer" : "InVisableLayer"));
+}
+
+void MapVTTerrainManager::SetBlockLayerVisible(bool isVisible) {
+  LUA_METHOD(SetBlockLayerVisible, isVisible);
+  if (isVisible == isBlockLayerVisible_) return;
+  isBlockLayerVisible_ = isVisible;
+  if (isVisible) {
+    CopyBound();
+  } else {
+    DestroyTree(blockBound_);
+  }
+}
+
+void MapVTTerrainManager::CopyBound() {
+  LUA_METHOD(CopyBound);
+  if (!bound_ || !blockMat_) return;
+  blockBound_ = engine::copy(bound_->object(), bound_->object()->parent(), true)->transform();
+  blockBound_->setPosition(bound_->position() + Vec3{0, blockBoundHeight, 0});
+  for (const auto& renderer : blockBound_->object()->allInChildren<engine::MeshRenderer>()) {
+    renderer->setSharedMaterial(blockMat_);
+  }
+}
+
+void MapVTTerrainManager::DestroyGround() {
+  LUA_METHOD(DestroyGround);
+  for (const auto& root : {terrain_, bound_, farBound_, blockBound_}) DestroyTree(root);
+  for (Ref<AssetReference>* asset : {&worldBakeTex_, &boundAsset_, &farBoundAsset_}) {
+    if (*asset) std::exchange(*asset, none)->Release();
+  }
+  ground_ = {};
+  blockMat_ = none;
+  isBlockLayerVisible_ = false;
+}
+
+}  // namespace client

@@ -1,0 +1,134 @@
+#include "client/world/map/pages/vt_table.h"
+
+#include "client/assets/asset_reference.h"
+#include "client/assets/res_manager.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/logger.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/renderer.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+void VTTable::LoadTable(int mapNum) {
+  LUA_METHOD(LoadTable, mapNum);
+  if (isLoaded_) return;
+  isLoaded_ = true;
+  mapId_ = mapNum;
+  std::string level = "MapBakeTerrain" + std::to_string(MipMapLevel);
+  if (MapConfigManager::Instance()->CurWorldMode() == WorldEnum::SmallWorld) {
+    tilePrefabPath_ = PrefabPath + "S" + std::to_string(mapNum) + level;
+    layer_ = 0;
+  } else {
+    tilePrefabPath_ = PrefabPath + level;
+    ChooseLayer();
+  }
+}
+
+void VTTable::ChooseLayer() {
+  LUA_METHOD(ChooseLayer);
+  int relative = GameUtility::GetMapRelativeMap(mapId_);
+  std::string block = std::to_string(mapId_), place = std::to_string(relative);
+  if (relative < 0) {
+    Logger::LogError("MapVTTable find relative map id falied: mapNum:" + block +
+                     ", relativeMapid:" + place);
+  }
+  auto found = GameDefine::LodMapTex2DArrayDic.find(relative);
+  if (found != GameDefine::LodMapTex2DArrayDic.end()) {
+    layer_ = found->second;
+    return;
+  }
+  layer_ = -1;
+  Logger::LogError("MapVTTable.LoadTable _mapId:" + block + ", relativeMapId:" + place +
+                   " not find correct Tex2DArrayIdx");
+}
+
+void VTTable::LoadAllPages(const Delegate<void(int mapId)>& callBack) {
+  LUA_METHOD(LoadAllPages, callBack);
+  if (tilePrefabPath_.empty() || !isLoaded_) return;
+  if (tile_) return callBack(mapId_);
+  isClear_ = false;
+  if (isLoading_) return;
+  if (tileAsset_) std::exchange(tileAsset_, none)->Release();  // the page went with its scene
+  callBack_ = callBack;
+  isLoading_ = true;
+  auto asset = ResManager::Instance()->AsyncLoad(tilePrefabPath_, {this, &VTTable::PageArrived});
+  if (isLoading_ || tile_) {
+    tileAsset_ = asset;
+  } else {
+    asset->Release();  // it is known to be missing
+  }
+}
+
+void VTTable::PageArrived(Ref<engine::Entity> model) {
+  LUA_METHOD(PageArrived, model);
+  isLoading_ = false;
+  if (auto page = engine::copy(refCast<engine::Template>(model))) {
+    tile_ = page;
+    ShowLayer(page);
+  } else if (tileAsset_) {
+    std::exchange(tileAsset_, none)->Release();
+  }
+  std::exchange(callBack_, none)(mapId_);
+}
+
+void VTTable::ShowLayer(const Ref<engine::SceneObject>& page) const {
+  LUA_METHOD(ShowLayer, page);
+  if (layer_ == -1) {
+    Logger::LogError("MapVTTable.LoadAllPages failed _Tex2DArrayIdx == -1");
+    return;
+  }
+  auto renderer = page->inChildren<engine::MeshRenderer>(true);
+  if (!renderer) {
+    Logger::LogError(tilePrefabPath_ + " has no mesh renderer");
+    return;
+  }
+  engine::ShaderValues block;
+  renderer->getBlock(block);
+  block.set("_tex2DArrayIdx", layer_);
+  renderer->setBlock(block);
+}
+
+void VTTable::Clear() {
+  LUA_METHOD(Clear);
+  if (isClear_) return;
+  isClear_ = true;
+  isLoading_ = false;
+  callBack_ = none;
+  engine::destroy(tile_.lock());
+  tile_ = none;
+  if (tileAsset_) std::exchange(tileAsset_, none)->Release();
+}
+
+void VTTable::Destroy() {
+  LUA_METHOD(Destroy);
+  Clear();
+  isLoaded_ = false;
+}
+
+Ref<engine::Transform> VTTable::TileTran() const {
+  LUA_GET(TileTran);
+  return tile_ ? tile_->transform() : none;
+}
+bool VTTable::IsClear() const {
+  LUA_GET(IsClear);
+  return isClear_;
+}
+bool VTTable::IsLoaded() const {
+  LUA_GET(IsLoaded);
+  return isLoaded_;
+}
+int VTTable::MapId() const {
+  LUA_GET(MapId);
+  return mapId_;
+}
+bool VTTable::IsTexAllLoaded() const {
+  LUA_GET(IsTexAllLoaded);
+  return false;  // its material loads them
+}
+
+REGISTER_TYPE(VTTable);
+
+}  // namespace client

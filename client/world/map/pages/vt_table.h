@@ -1,0 +1,60 @@
+#pragma once
+#include <string>
+
+#include "client/core/object.h"
+#include "engine/scene/transform.h"
+
+namespace engine {
+class Entity;
+}
+
+namespace client {
+
+namespace Vorn::Res {
+class AssetReference;
+}
+
+// One level of the baked ground. The map's configuration lists the levels; each block has a copy of every
+// one, which loads the block's page.
+class VTTable : public Object {
+ public:
+  // Finds out which page belongs to the block. In the big world all blocks share one model for each
+  // level, and a layer of its textures holds the block's own ground.
+  void LoadTable(int mapNum);
+  // Calls back with the block's id once the page is there, or can't be had. While one loads, only who
+  // asked first hears of it.
+  void LoadAllPages(const Delegate<void(int mapId)>& callBack);
+  void Clear();  // lets go of the page
+  void Destroy();
+
+  Ref<engine::Transform> TileTran() const;  // the page
+  bool IsClear() const;                     // it was there or on its way, and was let go
+  bool IsLoaded() const;                    // it is known which one
+  int MapId() const;
+  bool IsTexAllLoaded() const;
+
+  int MipMapLevel = 0;  // its place in the list
+  int TableSize = 0;
+  int LodId = 0;  // the band of camera heights from which on it is shown
+  int PageResolution = 0;
+  std::string PrefabPath = "models/prefabs/";
+  BOOST_DESCRIBE_CLASS(VTTable, (Object),
+                       (MipMapLevel, TableSize, LodId, PageResolution, PrefabPath), (), ())
+
+ private:
+  void PageArrived(Ref<engine::Entity> model);
+  void ChooseLayer();
+  void ShowLayer(const Ref<engine::SceneObject>& page) const;
+
+  int mapId_ = -1;
+  std::string tilePrefabPath_;
+  int layer_ = -1;  // of the textures; -1: none
+  bool isLoaded_ = false;
+  bool isClear_ = false;
+  bool isLoading_ = false;
+  Weak<engine::SceneObject> tile_;
+  Ref<Vorn::Res::AssetReference> tileAsset_;
+  Delegate<void(int)> callBack_;
+};
+
+}  // namespace client

@@ -1,0 +1,41 @@
+#pragma once
+#include "client/world/map/toolkit/point_tree.h"
+#include "engine/assets/asset.h"
+
+namespace client {
+
+class MapBlockTreeBody : public Object {
+ public:
+  static constexpr engine::Color GizmosColor{1, 0, 0, 1};
+
+  bool QuadTreeIgnore() const;
+  void QuadTreeIgnore(bool ignore);
+
+  engine::Vec2 Position;
+  BOOST_DESCRIBE_CLASS(MapBlockTreeBody, (Object), (Position), (), ())
+
+ private:
+  bool quadTreeIgnore_ = false;
+};
+
+using MapBlockTree = PointTree<MapBlockTreeBody>;
+using MapBlockTreePool = PointTreePool<MapBlockTreeBody>;
+
+// A tree of points that belongs to one block of the map. The tools store it, the client would read it.
+class MapBlockQuadTree : public engine::Record {
+ public:
+  void CreateTree(engine::Vec2 origin, engine::Vec2 size, int BodiesPerNode, int MaxSplits);
+  void AddBody(engine::Vec2 position);
+  // The root, made of the stored nodes or with CreateTree. None without either.
+  Ref<MapBlockTree> Deserialize();
+  std::vector<Ref<MapBlockTree>> GetAllTreeNodes() const;  // as they are stored
+
+  int MapNum = 0;
+  BOOST_DESCRIBE_CLASS(MapBlockQuadTree, (engine::Record), (MapNum), (), (_mapBlockNodes))
+
+ private:
+  std::vector<Ref<MapBlockTree>> _mapBlockNodes;
+  Ref<MapBlockTree> root_;
+};
+
+}  // namespace client

@@ -1,0 +1,19 @@
+#include "client/world/map/toolkit/map_body.h"
+
+namespace client {
+
+engine::Vec2 MapBody::Position() const {
+  LUA_GET(Position);
+  if (LogicMap) {
+    engine::Vec3 center = LogicMap->GetCurPosition();
+    position_ = {center.x, center.z};
+  }
+  return position_;
+}
+
+bool MapBody::QuadTreeIgnore() const {
+  LUA_GET(QuadTreeIgnore);
+  return false;
+}
+
+}  // namespace client

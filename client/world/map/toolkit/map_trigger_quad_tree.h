@@ -1,0 +1,45 @@
+#pragma once
+#include "client/world/map/toolkit/point_tree.h"
+#include "engine/assets/asset.h"
+
+namespace client {
+
+class MapTriggerBody : public Object {
+ public:
+  static constexpr engine::Color GizmosColor{0, 0, 1, 1};
+
+  bool QuadTreeIgnore() const;
+  void QuadTreeIgnore(bool ignore);
+
+  engine::Vec2 Position;
+  BOOST_DESCRIBE_CLASS(MapTriggerBody, (Object), (Position), (), ())
+
+ private:
+  bool quadTreeIgnore_ = false;
+};
+
+using MapTTree = PointTree<MapTriggerBody>;
+using MapTTreePool = PointTreePool<MapTriggerBody>;
+
+// A stored tree of points at which something happens.
+class MapTriggerQuadTree : public engine::Record {
+ public:
+  Ref<MapTTree> CreateTree(engine::Vec2 origin, engine::Vec2 size, int BodiesPerNode,
+                           int MaxSplits);
+  void AddBody(engine::Vec2 position);
+  // The root, made of the stored nodes, which are used up, or with CreateTree. None without either.
+  Ref<MapTTree> Deserialize();
+  std::vector<Ref<MapTriggerBody>> GetBodies(engine::Vec2 point, float radius) const;
+  bool IsAvaiable() const;  // there is a root
+  std::vector<Ref<MapTTree>> GetAllTreeNodes() const;
+  void Clear();
+
+  int MapNum = 0;
+  BOOST_DESCRIBE_CLASS(MapTriggerQuadTree, (engine::Record), (MapNum), (), (_mapTriggerNodes))
+
+ private:
+  std::vector<Ref<MapTTree>> _mapTriggerNodes;
+  Ref<MapTTree> root_;
+};
+
+}  // namespace client
