@@ -64,6 +64,7 @@ LUA_EXPOSE(engine::LineRenderer);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
+LUA_EXPOSE(engine::WorldText);
 LUA_EXPOSE(engine::RawImage);
 LUA_EXPOSE(engine::ScrollArea, position);
 LUA_EXPOSE(engine::AudioSource, play, playOneShot, stop, pause, resume, playing, position,
