@@ -3,9 +3,14 @@
 
 #include <algorithm>
 
+#include "client/render/features/enum_feature_mask.h"
 #include "client/render/features/fur_render_feature.h"
 #include "client/render/features/kcolor_grading_lut_feature.h"
 #include "client/render/features/kwrite_depth_render_feature.h"
+#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "client/render/shadows/per_object_shadow_helper.h"
+#include "client/render/shadows/per_object_shadow_renderer_feature.h"
+#include "client/render/shadows/per_object_shadow_resolve_renderer_feature.h"
 #include "engine/graphics/camera_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"
@@ -17,30 +22,64 @@ namespace {
 
 using namespace Vorn::Rendering;
 
-constexpr int renderers = 1000, kinds = 10;  // one kind of them is furry
+constexpr int renderers = 1000, kinds = 10;  // one kind of them is furry, another one moves
 const std::string fur = "FurRendererBase";
 
-// Two cameras that see everything, under a light, with all features.
+// Two cameras that see everything, the one that draws the first one's shadow map, and all features. The
+// still scene's shadow stands already.
 struct Scene {
   Scene() {
-    for (const char* name : {"first", "second"}) {
-      Ref<engine::Camera> camera = engine::createObject(name)->add<engine::Camera>();
-      camera->transform()->setPosition({0, 5, -60});
-      camera->object()->add<engine::CameraSettings>()->colorGrading = true;
+    auto& shadow = KMixDirectionShadowFeatureRender::K_Params();
+    shadow.shadowCamera = addCamera("shadow");
+    shadow.shadowCamera->object()->get<engine::CameraSettings>()->shadowProxy = true;
+    shadow.mainCamera = addCamera("first");
+    addCamera("second")->object()->get<engine::CameraSettings>()->features = 0;
+    shadow.MainLight = addSun();
+    shadow.DynamicLight = addSun();
+    shadow.ConfigDynamicPass = shadow.UseConfigDynamicPass = true;
+    for (int kind = 0; kind < kinds; ++kind) addKind(kind);
+    usePipeline();
+    engine.step();
+    for (const auto& hero : {engine::findObject("house 1"), engine::findObject("house 2")}) {
+      int id = 0;
+      PerObjectShadowHelper::Instance()->RegisterSliceData({hero->get<engine::Renderer>()}, id, 1);
     }
+    engine.steps(3);
+  }
+
+  static Ref<engine::Camera> addCamera(const char* name) {
+    Ref<engine::Camera> camera = engine::createObject(name)->add<engine::Camera>();
+    camera->transform()->setPosition({0, 5, -60});
+    Ref<engine::CameraSettings> settings = camera->object()->add<engine::CameraSettings>();
+    settings->colorGrading = settings->externalShadow = true;
+    settings->features = EnumFeatureMask::KMixDirectionShadow;
+    return camera;
+  }
+  static Ref<engine::Light> addSun() {
     Ref<engine::Light> sun = engine::createObject("sun")->add<engine::Light>();
     sun->kind = engine::Light::Kind::Directional;
     sun->shadows = engine::Light::Shadows::Soft;
     sun->transform()->setEulerAngles({50, 30, 0});
-    for (int kind = 0; kind < kinds; ++kind) addKind(kind);
+    return sun;
+  }
 
+  static void usePipeline() {
+    auto shadow = New<KMixDirectionShadowFeatureRender>();
+    shadow->m_Settings.mix = true;
+    shadow->m_Settings.StaticShadowLayer = 2;
+    shadow->m_Settings.DynamicShadowLayer = 1;
+    shadow->m_Settings.CopyDepthShader = shader("CopyDepth");
+    auto single = New<Vorn::RenderFeature::PerObjectShadowRendererFeature>();
+    single->perObjectShadowSettings.depthMaterial = New<engine::Material>(shader("Depth"));
+    auto resolve = New<Vorn::RenderFeature::PerObjectShadowResolveRendererFeature>();
+    resolve->perObjectShadowResolveSettings.resolveMat = New<engine::Material>(shader("Resolve"));
     auto grading = New<KColorGradingLutFeature>();
     grading->m_Settings.lutBuilderHdrPS = grading->m_Settings.lutBuilderLdrPS = shader("Builder");
     auto asset = New<engine::PipelineAsset>();
-    asset->features = {grading, New<FurRenderFeature>(), New<KWriteDepthRenderFeature>()};
-    asset->shadowDistance = 150;
+    asset->features = {
+        shadow, single, resolve, grading, New<FurRenderFeature>(), New<KWriteDepthRenderFeature>()};
+    asset->shadowDistance = 200;
     engine::PipelineAsset::setGraphics(asset);
-    engine.step();
   }
 
   static Ref<engine::Shader> shader(const std::string& name) {
@@ -61,6 +100,7 @@ struct Scene {
       auto renderer = object->add<engine::MeshRenderer>();
       renderer->mesh = mesh;
       renderer->setSharedMaterial(material);
+      renderer->renderingLayers = kind == 1 ? 1 : 2;
       if (i == 0) KWriteDepthRenderFeature::K_Params().Add(renderer);
     }
   }
@@ -81,8 +121,9 @@ class ByHand {
     for (const Ref<engine::Renderer>& renderer : engine::Renderer::all()) {
       auto mesh = refCast<engine::MeshRenderer>(renderer)->mesh;
       bool furry = renderer->sharedMaterial()->findPass(fur) >= 0;
+      bool moves = renderer->renderingLayers == 1;
       things_.push_back(
-          {renderer->transform()->localToWorld(), mesh->bounds(), renderer->name(), furry});
+          {renderer->transform()->localToWorld(), mesh->bounds(), renderer->name(), furry, moves});
     }
     for (const Ref<engine::Camera>& camera : engine::Camera::all()) {
       views_.push_back(camera->projectionMatrix() * camera->viewMatrix());
@@ -110,7 +151,7 @@ class ByHand {
     engine::Mat4 place;
     engine::Box box;
     std::string name;
-    bool furry;
+    bool furry, moves;
   };
 
   std::vector<const Thing*> see(const engine::Mat4& view) const {
@@ -124,8 +165,9 @@ class ByHand {
   static std::string list(const std::string& like, const std::vector<const Thing*>& seen) {
     std::string step = like.substr(0, like.find(':') + 1);
     bool onlyFur = step.find(fur) != step.npos;
+    bool onlyMoving = step.find(engine::Shader::shadowCaster) != step.npos;
     for (const Thing* thing : seen) {
-      if (onlyFur && !thing->furry) continue;
+      if ((onlyFur && !thing->furry) || (onlyMoving && !thing->moves)) continue;
       step += ' ';
       step += thing->name;
       step += ',';

@@ -1,9 +1,11 @@
--- The record of a frame tells what single features of the pipeline draw:
+-- The record of a frame tells what single features of the pipeline draw. With --record a file has it, too:
 --   ./run --step 0.02 --script content/samples/features.lua
 -- It says among others, in this order:
 --   Color Grading LUT: 1 draws
 --   FurRender: 20 draws
---   opaque: 2 draws into reflection
+--   opaque: 3 draws into reflection
+--   PerObjectShadowPass: 2 draws into _PerObjectShadowAtlas
+--   PerObjectShadowResolvePass: 1 draws into screen
 --   sky: 1 draws into capture
 --   Picture 7 is 100 x 100
 --   sky: 1 draws into screen
@@ -53,8 +55,11 @@ Client.TaskManager.CreateTask(function()
   Frames(2)
   Say("A cat wears fur")
   Tell(main, "FurRender")
-  Say("A lake reflects it")
+  Say("A lake reflects it and a dog")
   Tell("refCamera", "opaque")
+  Say("Both animals have sharp shadows of their own, which darken the picture in one draw")
+  print(Lines(main, "PerObjectShadowPass")[1])
+  print(Lines(main, "PerObjectShadowResolvePass")[1])
 
   local picture = Client.engine.SceneObject.find("Features/Picture")
   picture:component("RenderCameraToTexture"):RenderFrameToTexture(7, function(tag)

@@ -1,4 +1,5 @@
--- The rules switch through the four levels of quality. With --record a file tells what each frame drew:
+-- The rules switch through the four levels of quality. With --record a file tells what each frame drew
+-- (features.lua and shadows.lua draw more):
 --   ./run --step 0.1 --script content/samples/quality.lua
 -- It says among others, in this order:
 --   low quality

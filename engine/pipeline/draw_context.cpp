@@ -99,10 +99,11 @@ void DrawContext::draw(const Ref<FrameData>& frame, const DrawFilter& filter) {
 DrawContext::DrawList DrawContext::listed(const FrameData& frame, const DrawFilter& filter) {
   std::vector<Draw> draws;
   QueueFinder queueOf(filter.pass);
+  const bool allLayers = filter.layers == -1;
   for (const auto& [renderer, box, seen] : frame.renderers) {
     if (!seen || renderer->gone()) continue;
     if (!(renderer->renderingLayers & filter.renderingLayers)) continue;
-    if (!(1 << renderer->holder().layer() & filter.layers)) continue;
+    if (!allLayers && !(1 << renderer->holder().layer() & filter.layers)) continue;
     for (const Ref<Material>& material : renderer->sharedMaterials) {
       std::optional<int> queue = queueOf(material);
       if (!queue || *queue < filter.queueMin || filter.queueMax < *queue) continue;

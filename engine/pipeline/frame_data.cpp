@@ -46,11 +46,12 @@ class CasterTest {
 void FrameData::findRenderers() {
   Mesh::KeepBounds fast;
   Frustum planes = frustum(projection * view);
+  const int layers = camera->layers;
   std::vector<Renderer*> running = Running<Renderer>::forThisFrame();
   renderers.reserve(running.size());
   for (const Renderer* renderer : running) {
     if (renderer->sharedMaterials.empty()) continue;
-    if (!(1 << renderer->holder().layer() & camera->layers)) continue;
+    if (!(1 << renderer->holder().layer() & layers)) continue;
     Box box = renderer->worldBox();
     renderers.push_back({renderer, box, overlaps(planes, box)});
   }

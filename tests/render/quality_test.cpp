@@ -3,7 +3,11 @@
 #include "client/core/event_manager.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/presentation/effects/effect_mngr.h"
+#include "client/render/features/fur_render_feature.h"
+#include "client/render/quality/change_render_pipline.h"
 #include "client/render/quality/game_quality.h"
+#include "client/render/shadows/per_object_shadow_helper.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/shell/game.h"
 #include "engine/graphics/graphics.h"
 #include "engine/pipeline/pipeline_asset.h"
@@ -136,6 +140,30 @@ TEST_F(QualityTest, TexturesStreamAsTheRulesSay) {
   EXPECT_THROW(quality->SetTextureStreamingSetting(), engine::Error);
   EXPECT_FALSE(device.textureStreaming.on);
   EXPECT_EQ(device.textureLimit, 2);
+}
+
+TEST_F(QualityTest, AFailingRuleCostsOnlyItself) {
+  Run("QualityConfig.DisableReceiveShadow = function(_, band) error('no band ' .. band) end");
+  engine.expectError("no band 3");
+  ShadowMananger::Instance()->DisablePipelineReceiveShadows({.Id = 3});
+
+  Run("Client.GameQuality.Instance.OnBakeAnimCrossFadeChange = function() error('no fade') end");
+  engine.expectError("no fade");
+  quality->SetAnimCrossFade(true);
+}
+
+TEST_F(QualityTest, TheRulesReadWhatThePipelineDraws) {
+  auto asset = New<engine::PipelineAsset>();
+  asset->features = {New<FurRenderFeature>()};
+  engine::createObject("arena")->add<ChangeRenderPipline>()->targetAsset = asset;
+  Ref<PerObjectShadowHelper> shadows = PerObjectShadowHelper::Instance();
+  Run("local find = Client.engine.SceneObject.find\n"
+      "local arena = find('arena'):component('ChangeRenderPipline')\n"
+      "heard = arena.targetAsset.features[1].settings.PassLayerNum .. ' shells'\n"
+      "local shadows = find('PerObjectShadowHelper'):component('PerObjectShadowHelper')\n"
+      "shadows.onscreenStatistics = true");
+  EXPECT_EQ(Heard(), "20 shells");
+  EXPECT_TRUE(shadows->onscreenStatistics);
 }
 
 TEST_F(QualityTest, EffectsAreCutByTheCamerasHeight) {

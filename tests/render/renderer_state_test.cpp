@@ -169,6 +169,19 @@ TEST_F(RendererStateTest, ALevelBringsItsLightAndTakesItAway) {
   EXPECT_FALSE(now.fog);
 }
 
+TEST_F(RendererStateTest, TheNextLevelKeepsItsLightWhenTheLastOneGoes) {
+  auto last = engine::createObject("last")->add<LightMapReferences>();
+  last->textures = {New<engine::Texture>()};
+  engine.step();
+  auto next = engine::createObject("next")->add<LightMapReferences>();
+  next->textures = {New<engine::Texture>(), New<engine::Texture>()};
+  next->fog = true;
+  engine.step();
+  engine::destroyNow(last->object());
+  EXPECT_EQ(engine::sceneLook().lightmaps.size(), 2u);
+  EXPECT_TRUE(engine::sceneLook().fog);
+}
+
 TEST_F(RendererStateTest, WaterIsAFeatureOfTheLevelsCamera) {
   auto look = engine::createObject("scene")->add<LightMapReferences>();
   look->SetWaterSetting(true);  // there is no camera yet

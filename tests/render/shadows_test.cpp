@@ -2,6 +2,7 @@
 
 #include "client/render/features/enum_feature_mask.h"
 #include "client/render/features/krender_featrue_manager.h"
+#include "client/render/quality/render_pipe_line_manager.h"
 #include "client/render/shadows/kdirection_shadow_feature_render.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "client/render/shadows/shadow_mananger.h"
@@ -151,6 +152,28 @@ TEST_F(ShadowTest, MovingThingsAreDrawnInEveryFrameOverACopyOfTheStillOnes) {
   EXPECT_EQ(tick(), (Lines{all[0], moving[0], moving[1]}));
   settle();
   EXPECT_EQ(tick(), nothing);
+}
+
+TEST_F(ShadowTest, AnotherResolutionDrawsItAnew) {
+  Ref<RenderPipeLineManager> pipeline = RenderPipeLineManager::Instance();
+  pipeline->InitRenderPipelineAsset();
+  settle();
+  pipeline->SetShadowMapResolution(512);
+  EXPECT_EQ(tick(), all);
+  EXPECT_EQ(engine::shaderGlobals().get<Ref<engine::Texture>>("_MainLightShadowmapTexture")->width,
+            512);
+  pipeline->SetShadowMapResolution(512);
+  EXPECT_EQ(tick(), nothing);
+}
+
+TEST_F(ShadowTest, NobodyReadsAnOldMapOnceShadowsAreOff) {
+  settle();
+  EXPECT_TRUE(engine::shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));
+  RenderPipeLineManager::Instance()->SetShadow(false);
+  cameras->SetCameraVisible(false);
+  cameras->SetCameraVisible(true);
+  EXPECT_EQ(tick(), nothing);
+  EXPECT_FALSE(engine::shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));
 }
 
 TEST_F(ShadowTest, TheMapShowsAllThatTheCameraSees) {
@@ -353,12 +376,16 @@ TEST_F(ShadowTest, APreviewBringsBackWhatWasBefore) {
   shadows->Init(camera);
   shadows->SetCullingMask(1);
   shadows->UseBigWorldPreviewShadow(true);
+  shadows->UseBigWorldPreviewShadow(true);
   EXPECT_FALSE(shadows->IsDeferShadow);
   shadows->UseBigWorldPreviewShadow(false);
   shadows->SetCullingDefautMask();
   EXPECT_TRUE(shadows->IsDeferShadow);
   EXPECT_FALSE(params.EnableDynamicPass);
   EXPECT_EQ(proxy->layers, 6);
+  shadows->EnableDynamicShadowPass(true);
+  shadows->UseBigWorldPreviewShadow(false);  // it is over already
+  EXPECT_FALSE(shadows->IsDeferShadow);
 }
 
 // The simple feature, without the camera made for shadows.

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "client/assets/asset_system.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/render/features/command_buffer_zwrite.h"
@@ -75,10 +77,13 @@ TEST_F(SingleFeaturesTest, FurTakesTwentyDrawsACamera) {
   Cube("wall");
   Cube("cat", {"Surface", "FurRendererBase"});
   Cube("far cat", {"FurRendererBase"}, {0, 0, -10});
+  auto proxy = engine::createObject("shadows")->add<engine::Camera>();  // sees only shadows
+  proxy->object()->add<CameraSettings>()->shadowProxy = true;
   auto fur = New<FurRenderFeature>();
   Use(fur);
   engine::DrawnPass drawn = Next("FurRender");
   EXPECT_EQ(drawn.draws, 20);
+  EXPECT_EQ(Last("FurRender", "shadows").draws, 0);
   ASSERT_EQ(drawn.steps.size(), 40);
   EXPECT_EQ(drawn.steps[0], "_FurStep = 0");
   EXPECT_EQ(drawn.steps[1], "draw FurRendererBase: cat");
@@ -129,6 +134,16 @@ TEST_F(GradingTest, TheTextureIsWorkedOutOnceForEachRequest) {
   feature->m_Settings.updateMode = Vorn::Rendering::UpdateFeatureMode::PerFrame;
   EXPECT_EQ(Bakes(), 1);
   EXPECT_EQ(Bakes(), 1);
+}
+
+TEST_F(GradingTest, AnotherRangeOfColoursHasATextureOfItsOwn) {
+  Use(feature);
+  for (bool highRange : {true, false, true}) {
+    engine::PipelineAsset::graphics()->highRange = highRange;  // the player changes the quality
+    EXPECT_THAT(Next("Color Grading LUT").steps,
+                testing::ElementsAre(testing::HasSubstr(highRange ? "bright" : "dark")));
+    EXPECT_EQ(Bakes(), 0);
+  }
 }
 
 TEST_F(GradingTest, TheVolumesTellHow) {
@@ -255,6 +270,15 @@ TEST_F(MirrorTest, DrawsWhatStandsAboveItsSurface) {
   EXPECT_EQ(Next("opaque").draws, 3);
   engine::destroyNow(mirror);
   EXPECT_FALSE(surface->sharedMaterial()->get<Ref<engine::Texture>>("_ReflectionMap"));
+}
+
+TEST_F(MirrorTest, DrawsOnceAFrameHoweverOftenTheRulesSwitchItOn) {
+  surface->object()->add<TelmMirrorReflection>();
+  LuaManager::Instance()->LoadString(
+      "local water = Client.engine.SceneObject.find('water')\n"
+      "for _ = 1, 3 do water:component('TelmMirrorReflection'):onEnable() end");
+  engine.step();
+  EXPECT_EQ(std::ranges::count(engine::Rendering::record(), "refCamera"), 1);
 }
 
 TEST_F(MirrorTest, ComesBackAfterAnAdditiveScene) {

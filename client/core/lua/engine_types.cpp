@@ -14,12 +14,14 @@
 #include "engine/graphics/light.h"
 #include "engine/graphics/mesh.h"
 #include "engine/graphics/renderer.h"
+#include "engine/graphics/scene_look.h"
 #include "engine/math/math.h"
 #include "engine/media/audio_source.h"
 #include "engine/media/sounds.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/emitter.h"
 #include "engine/pipeline/grading_settings.h"
+#include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
@@ -54,11 +56,11 @@ LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eule
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Emitter, play, stop, pause, clear, isPlaying, count);
 LUA_EXPOSE(engine::CameraSettings);
-LUA_EXPOSE(engine::Volume);
-LUA_EXPOSE(engine::VolumeProfile);
-LUA_EXPOSE(engine::ColorAdjustments);
 LUA_EXPOSE(engine::Light);
 LUA_EXPOSE(engine::Renderer);
+LUA_EXPOSE(engine::MeshRenderer);
+LUA_EXPOSE(engine::SkinnedRenderer);
+LUA_EXPOSE(engine::LineRenderer);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
@@ -83,6 +85,22 @@ LUA_EXPOSE(engine::Material);
 LUA_EXPOSE(engine::AudioClip);
 LUA_EXPOSE(engine::Mixer, find, fadeTo, volume);
 LUA_EXPOSE(engine::Bundle);
+LUA_EXPOSE(engine::LightProbes);
+LUA_EXPOSE(engine::PipelineAsset);
+LUA_EXPOSE(engine::VolumeProfile);
+
+// How the picture is graded.
+LUA_EXPOSE(engine::Volume);
+LUA_EXPOSE(engine::Bloom);
+LUA_EXPOSE(engine::ColorAdjustments);
+LUA_EXPOSE(engine::MotionBlur);
+LUA_EXPOSE(engine::ChannelMixer);
+LUA_EXPOSE(engine::ColorCurves);
+LUA_EXPOSE(engine::LiftGammaGain);
+LUA_EXPOSE(engine::ShadowsMidtonesHighlights);
+LUA_EXPOSE(engine::SplitToning);
+LUA_EXPOSE(engine::Tonemapping);
+LUA_EXPOSE(engine::WhiteBalance);
 
 // For samples and tools, which play the device.
 LUA_EXPOSE(engine::Input, press, move, lift);

@@ -39,13 +39,15 @@ class FurRenderPass final : public engine::RenderPass {
 }  // namespace
 
 REGISTER_TYPE(FurRenderFeature);
+LUA_EXPOSE(FurRenderFeature);
 
 void FurRenderFeature::create(const Ref<engine::PipelineAsset>&) {
   pass_ = New<FurRenderPass>(settings);
 }
 
-void FurRenderFeature::addPasses(engine::PassList& passes, const Ref<engine::FrameData>&) {
-  if (!settings.filterSettings.PassNames.empty()) passes.push_back(pass_);
+void FurRenderFeature::addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) {
+  if (frame->settings->shadowProxy || settings.filterSettings.PassNames.empty()) return;
+  passes.push_back(pass_);
 }
 
 }  // namespace client

@@ -9,6 +9,7 @@ namespace client::Vorn::Rendering {
 using engine::CameraSettings;
 
 REGISTER_TYPE(KColorGradingLutFeature);
+LUA_EXPOSE(KColorGradingLutFeature);
 
 KColorGradingLutFeature::KColorGradingLutFeature() = default;
 KColorGradingLutFeature::~KColorGradingLutFeature() = default;

@@ -104,7 +104,9 @@ KColorGradingLutPass::KColorGradingLutPass(const KColorGradingLutFeature::Settin
 
 void KColorGradingLutPass::execute(const Ref<engine::DrawContext>& context,
                                    const Ref<engine::FrameData>& frame) {
-  if (_NeedReCalculate) Bake(context, frame->grading);
+  // Colours of one range can't be looked up in a texture for the other.
+  bool otherRange = colorLutTarget_ && highRange_ != frame->grading.highRange;
+  if (_NeedReCalculate || otherRange) Bake(context, frame->grading);
   if (!colorLutTarget_) return;
   frame->grading.lookup = colorLutTarget_;
   frame->grading.useLookup = true;
@@ -120,6 +122,7 @@ void KColorGradingLutPass::Bake(const Ref<engine::DrawContext>& context,
       {width, height}, 0, grading.highRange ? hdrLutFormat_ : Format::Color32);
   colorLutTarget_->setName(targetName_);
   KRenderFeatrueManager::Instance()->Add(colorLutTarget_);
+  highRange_ = grading.highRange;
 
   auto size = static_cast<float>(height);
   builder->set(lutParams, Vec4{size, 0.5f / static_cast<float>(width), 0.5f / size,

@@ -27,6 +27,7 @@ class KColorGradingLutPass final : public engine::RenderPass {
   Ref<engine::Material> lutBuilderLdr_, lutBuilderHdr_;
   engine::RenderTexture::Format hdrLutFormat_;
   Ref<engine::RenderTexture> colorLutTarget_;
+  bool highRange_ = false;  // for which it was worked out
 };
 
 }  // namespace client::Vorn::Rendering

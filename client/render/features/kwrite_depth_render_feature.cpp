@@ -29,6 +29,7 @@ class KWriteDepthRenderPass final : public engine::RenderPass {
 }  // namespace
 
 REGISTER_TYPE(KWriteDepthRenderFeature);
+LUA_EXPOSE(KWriteDepthRenderFeature);
 
 void KWriteDepthRenderFeature::KWriteDepthRenderFeatureParams::Add(
     const Ref<engine::Renderer>& renderer) {

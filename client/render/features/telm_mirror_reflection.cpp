@@ -25,7 +25,9 @@ void TelmMirrorReflection::wake() {
 
 void TelmMirrorReflection::onEnable() {
   LUA_METHOD(onEnable);
-  engine::Rendering::onBeginFrame().add({this, &TelmMirrorReflection::Render});
+  auto& listeners = engine::Rendering::onBeginFrame();
+  listeners.remove({this, &TelmMirrorReflection::Render});  // the rules may call this, too
+  listeners.add({this, &TelmMirrorReflection::Render});
   Init();
 }
 

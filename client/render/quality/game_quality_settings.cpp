@@ -15,6 +15,7 @@
 #include "client/shell/game.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "client/world/scene/big_world_manager.h"
+#include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/shader_values.h"
@@ -313,7 +314,8 @@ void GameQuality::SetAnimCrossFade(bool enable) {
   LUA_METHOD(SetAnimCrossFade, enable);
   if (std::exchange(crossFade_, enable) == enable) return;
   engine::shaderGlobals().setKeyword("_Blend_CROSSFADE_ON", enable);
-  if (OnBakeAnimCrossFadeChange) OnBakeAnimCrossFadeChange();
+  // A rule that sets a whole level goes on after it.
+  engine::guarded("OnBakeAnimCrossFadeChange", [&] { OnBakeAnimCrossFadeChange(); });
 }
 bool GameQuality::IsAnimCrossFade() const {
   LUA_GET(IsAnimCrossFade);

@@ -65,7 +65,8 @@ void RenderPipeLineManager::SetDepth(bool enable) {
 
 void RenderPipeLineManager::SetShadowMapResolution(int resolution) {
   LUA_METHOD(SetShadowMapResolution, resolution);
-  if (asset_) asset_->shadowMapSize = resolution;
+  if (!asset_ || std::exchange(asset_->shadowMapSize, resolution) == resolution) return;
+  ShadowMananger::Instance()->EnableShadowPass();  // the kept map has the old size
 }
 
 int RenderPipeLineManager::CurRenderPipelineMainLightShadowmapResolution() const {

@@ -5,6 +5,7 @@
 #include "client/render/shadows/per_object_shadow_helper.h"
 #include "client/shooter/shoot_game_manager.h"
 #include "engine/base/record.h"
+#include "engine/frame/loop.h"
 #include "engine/graphics/camera_settings.h"
 #include "engine/scene/scene.h"
 
@@ -12,9 +13,20 @@ namespace client {
 
 using engine::sceneLook;
 
+namespace {
+
+// The level whose light shines. The next one may start before the last one has gone.
+Weak<LightMapReferences>& shining() {
+  static auto& level = engine::Loop::untilEnd<Weak<LightMapReferences>>();
+  return level;
+}
+
+}  // namespace
+
 void LightMapReferences::start() {
   LUA_METHOD(start);
   if (textures.empty()) return;
+  shining() = Weak<LightMapReferences>(this);
   SetLightMaps();
   SetAmbientColor();
   SetFog();
@@ -76,9 +88,11 @@ void LightMapReferences::SetWaterSetting(bool activeWater) {
 
 void LightMapReferences::onDestroy() {
   LUA_METHOD(onDestroy);
-  sceneLook().lightmaps.clear();
-  sceneLook().lightProbes = none;
-  sceneLook().fog = false;
+  if (shining() == Weak<LightMapReferences>(this)) {
+    sceneLook().lightmaps.clear();
+    sceneLook().lightProbes = none;
+    sceneLook().fog = false;
+  }
   engine::release(_tempRT);
   if (_waterCamera) engine::destroy(_waterCamera->object());
 }

@@ -9,6 +9,7 @@ namespace client::Vorn::Rendering {
 using engine::CameraSettings;
 
 REGISTER_TYPE(KDirectionShadowFeatureRender);
+LUA_EXPOSE(KDirectionShadowFeatureRender);
 
 KDirectionShadowParams& KDirectionShadowFeatureRender::K_Params() {
   static auto& params = engine::Loop::untilEnd<KDirectionShadowParams>();

@@ -13,6 +13,7 @@ using engine::CommandBuffer;
 using engine::FrameData;
 
 REGISTER_TYPE(KMixDirectionShadowFeatureRender);
+LUA_EXPOSE(KMixDirectionShadowFeatureRender);
 
 namespace {
 
@@ -25,7 +26,9 @@ class ShadowParamsSettingPass final : public engine::RenderPass {
 
   void execute(const Ref<engine::DrawContext>& context, const Ref<FrameData>& frame) override {
     const KMixDirectionShadowParams& shadow = KMixDirectionShadowFeatureRender::K_Params();
-    bool ofMap = shadow.supportsMainLightShadows && !shadow.useScreenSpaceShadow;
+    // Where the pipeline draws none, an old map may still be there.
+    bool ofMap =
+        shadow.supportsMainLightShadows && !shadow.useScreenSpaceShadow && frame->shadows.mainLight;
     auto buffer = New<CommandBuffer>(name());
     buffer->setKeyword("_MAIN_LIGHT_SHADOWS", ofMap);
     buffer->setKeyword("_SHADOWS_SOFT", shadow.supportsSoftShadows);

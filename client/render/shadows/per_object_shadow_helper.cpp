@@ -70,5 +70,6 @@ void PerObjectShadowHelper::lateUpdate() {
 }
 
 REGISTER_TYPE(PerObjectShadowHelper);
+LUA_EXPOSE(PerObjectShadowHelper);
 
 }  // namespace client

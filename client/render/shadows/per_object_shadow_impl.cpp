@@ -150,9 +150,10 @@ void PerObjectShadowImpl::SetupRenderingData(const engine::FrameData& frame) {
 
 void PerObjectShadowImpl::Fit(SliceData& slice, const Quat& light) const {
   Box box = boxAround(slice.renderers);
-  Vec3 extents = transformed(shadowView(box.center, light), box).extents;
+  Mat4& view = slice.shadowViewMatrix = shadowView(box.center, light);
+  Vec3 extents = transformed(view, box).extents;
   Vec3 nearest = box.center - light * Vec3::forward * extents.z;
-  slice.shadowViewMatrix = shadowView(nearest, light);
+  view.at(2, 3) += extents.z;  // from there on
   slice.shadowProjMatrix = shadowProjection(extents + Vec3{Settings.padding, Settings.padding, 0});
   Vec3 size = extents * 2 + Vec3::forward * Settings.frustumExtend;
   slice.frustumLocalToWorldMatrix = engine::moveTurnScale(nearest, light, size);

@@ -16,5 +16,6 @@ void PerObjectShadowRendererFeature::addPasses(engine::PassList& passes,
 void PerObjectShadowRendererFeature::dispose() { perObjectShadowPass_ = none; }
 
 REGISTER_TYPE(PerObjectShadowRendererFeature);
+LUA_EXPOSE(PerObjectShadowRendererFeature);
 
 }  // namespace client::Vorn::RenderFeature

@@ -17,5 +17,6 @@ void PerObjectShadowResolveRendererFeature::addPasses(engine::PassList& passes,
 void PerObjectShadowResolveRendererFeature::dispose() { perObjectShadowResolvePass_ = none; }
 
 REGISTER_TYPE(PerObjectShadowResolveRendererFeature);
+LUA_EXPOSE(PerObjectShadowResolveRendererFeature);
 
 }  // namespace client::Vorn::RenderFeature

@@ -279,11 +279,11 @@ void ShadowMananger::SwitchFocusMode(bool yes) {
 
 void ShadowMananger::UseBigWorldPreviewShadow(bool enable) {
   LUA_METHOD(UseBigWorldPreviewShadow, enable);
-  previewing_ = enable;
+  if (std::exchange(previewing_, enable) == enable) return;
   if (enable) {
     deferredBefore_ = std::exchange(IsDeferShadow, false);
-  } else if (deferredBefore_) {
-    EnableDynamicShadowPass(!*deferredBefore_);
+  } else {
+    EnableDynamicShadowPass(!deferredBefore_);
   }
 }
 
@@ -304,11 +304,12 @@ bool ShadowMananger::CheckLockLOD() const {
 
 void ShadowMananger::DisablePipelineReceiveShadows(const LodData& band) {
   LUA_METHOD(DisablePipelineReceiveShadows, band);
-  Ref<LuaManager> rules = LuaManager::Instance();
-  if (auto quality = rules->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
+  auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
+  if (!quality) return;
+  engine::guarded("QualityConfig.DisableReceiveShadow", [&] {  // others follow the band, too
     auto disable = quality.Get<Delegate<void(int, int)>>("DisableReceiveShadow");
     disable(static_cast<int>(band.ShadowOpVal), band.Id);
-  }
+  });
 }
 
 }  // namespace client

@@ -96,8 +96,8 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
     float sqrRadius = 0;  // in which the view's centre must lie
   } focus_;
 
-  std::optional<bool> deferredBefore_;  // the preview
   bool previewing_ = false;
+  bool deferredBefore_ = false;  // the preview
 };
 
 }  // namespace client
