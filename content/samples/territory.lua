@@ -83,10 +83,15 @@ end
 
 -- The meshes that the last frame drew.
 local function Drawn()
+  local meshes = {}
   for _, line in ipairs(Client.engine.Rendering.record()) do
-    local lines = line:match("draw Surface: (.*line.*)")
-    if lines then return Say("  The camera sees: %s", lines) end
+    local mesh = line:match("draw (.* lines?) with")
+    if mesh and not meshes[mesh] then
+      meshes[mesh] = true
+      table.insert(meshes, mesh)
+    end
   end
+  Say("  The camera sees: %s", table.concat(meshes, ", "))
 end
 
 local function Castle()

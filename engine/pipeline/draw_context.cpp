@@ -4,7 +4,6 @@
 #include <optional>
 #include <stdexcept>
 
-#include "engine/graphics/draw_mesh.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -109,12 +108,6 @@ DrawContext::DrawList DrawContext::listed(const FrameData& frame, const DrawFilt
       if (!queue || *queue < filter.queueMin || filter.queueMax < *queue) continue;
       draws.push_back({*queue, &renderer->holder().ownName()});
     }
-  }
-  for (const DrawnMesh& mesh : meshesOfFrame()) {
-    if (!(1 << mesh.layer & frame.camera->layers & filter.layers)) continue;
-    std::optional<int> queue = queueOf(mesh.material);
-    if (!queue || *queue < filter.queueMin || filter.queueMax < *queue) continue;
-    draws.push_back({*queue, &mesh.name});
   }
   return listed(filter.pass, draws);
 }

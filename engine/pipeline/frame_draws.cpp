@@ -40,7 +40,7 @@ void drawInstanced(const Ref<Mesh>& mesh, const std::vector<Mat4>& places,
 
 void FrameDraws::draw(const Ref<DrawContext>& context, const FrameData& frame,
                       const DrawFilter& filter) {
-  if (!(frame.camera->layers & 1)) return;
+  if (!frame.camera || !(frame.camera->layers & 1)) return;
   for (const auto& [material, step] : draws()) {
     if (!material) continue;
     int queue = material->queue();

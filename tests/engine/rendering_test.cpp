@@ -4,7 +4,6 @@
 
 #include "engine/device/device.h"
 #include "engine/graphics/camera_settings.h"
-#include "engine/graphics/draw_mesh.h"
 #include "engine/graphics/light.h"
 #include "engine/pipeline/frame_draws.h"
 #include "engine/pipeline/grading.h"
@@ -35,21 +34,6 @@ Ref<MeshRenderer> cube(const std::string& name, const Vec3& place, int queue = 2
   made->setSharedMaterial(material("Stone", queue));
   return made;
 }
-
-// Asks for its mesh in each frame.
-class MeshDrawer final : public Component {
- public:
-  MeshDrawer() { join(Pass::Update); }
-  void update() override {
-    drawMesh(mesh, Mat4::identity, material);
-    drawMesh(mesh, Mat4::identity, material, 5);
-    drawMesh(none, Mat4::identity, material);
-  }
-
-  Ref<Mesh> mesh;
-  Ref<Material> material;
-  BOOST_DESCRIBE_CLASS(MeshDrawer, (Component), (), (), ())
-};
 
 class RenderingTest : public EngineTest {
  protected:
@@ -113,19 +97,6 @@ TEST_F(RenderingTest, ACameraDrawsWhatItSeesByQueue) {
   EXPECT_EQ(frame(),
             (Lines{"camera", "  opaque: 2 draws into screen", "    draw Surface: wall, tree",
                    "  transparent: 1 draws into screen", "    draw Surface: glass"}));
-}
-
-TEST_F(RenderingTest, AMeshIsDrawnWithoutAnObjectInOneFrame) {
-  auto lines = New<Mesh>();
-  lines->setName("lines");
-  cube("glass", {0, 0, 10}, 3000);
-  camera()->layers = ~(1 << 5);
-  auto drawer = createObject("drawer")->add<MeshDrawer>();
-  drawer->mesh = lines;
-  drawer->material = material("Ink", 2900);
-  EXPECT_EQ(frame().back(), "    draw Surface: lines, glass");
-  destroyNow(drawer->object());
-  EXPECT_EQ(frame().back(), "    draw Surface: glass");
 }
 
 TEST_F(RenderingTest, ACameraBeginsWithASkyOrAColour) {

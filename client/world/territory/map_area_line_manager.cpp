@@ -6,7 +6,7 @@
 #include "client/core/game_define.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/manager_bodies.h"
-#include "engine/graphics/draw_mesh.h"
+#include "engine/pipeline/frame_draws.h"
 
 namespace client {
 
