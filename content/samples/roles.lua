@@ -2,7 +2,7 @@
 --   ./run --step 0.05 --script content/samples/roles.lua
 -- It says among others, in this order:
 --   Transparent: Shadow, Shadow, Shadow, Shadow, Shadow
---   Transparent: SimpleShadow
+--   SimpleShadow, SimpleShadow
 --   They attack, for 1.0 seconds
 --   soldier, soldier
 --   Soldier 5 is gone
