@@ -12,7 +12,11 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager> {
   bool CheckOccFogAtWorldPos(engine::Vec2 pos) const;
   // Drops the idle animations.
   void CloseAllUnused();
-  BOOST_DESCRIBE_CLASS(BigworldFogManager, (ModuleManager<BigworldFogManager>), (), (), ())
+
+  // The part of the world that the latest change touched, and whether it lifted the fog.
+  DelegateList<void(engine::Rect, bool)> OnFogChange;
+  BOOST_DESCRIBE_CLASS(BigworldFogManager, (ModuleManager<BigworldFogManager>), (OnFogChange), (),
+                       ())
 
  private:
   bool beginCameraRendering_ = false;

@@ -139,6 +139,17 @@ void MapQuadTree::GetEmptyBodies(Rect rect, std::vector<std::string>& bodies) {
   root_->GetEmptyBodies(rect, bodies, [this](int index) { return Ref(BodyAt(index)); });
 }
 
+void MapQuadTree::GetAllEmptyBodies(Rect rect, std::vector<std::string>& bodies) {
+  LUA_METHOD(GetAllEmptyBodies, rect, bodies);
+  Ref<MapSTree> chosen = root_;
+  Deserialize(0);
+  GetEmptyBodies(rect, bodies);
+  DeserializeEmptyNode();
+  root_ = EMapSTreeNodeLod ? EMapSTreeNodeLod->TreeRoot : none;
+  GetEmptyBodies(rect, bodies);
+  root_ = chosen;
+}
+
 const MapSTree::Guids& MapQuadTree::GetBodiesAndGuids(const Rect& rect, std::vector<int>& bodies,
                                                       const MapSTree::InView& checkInView) {
   found_.clear();
