@@ -28,6 +28,17 @@ engine::Rect inBlock(engine::Rect view, int block) {
   return view;
 }
 
+// The tree as it is stored.
+void list(const Ref<MapSTree>& node, std::vector<Ref<MapSTree>>& nodes) {
+  int place = static_cast<int>(nodes.size()) - 1;
+  for (const Ref<MapSTree>& child : {node->ChildA, node->ChildB, node->ChildC, node->ChildD}) {
+    if (!child) return;
+    child->ParentIdx = place;
+    nodes.push_back(child);
+    list(child, nodes);
+  }
+}
+
 Ref<MapQuadTree> makeBlock(int number, std::mt19937& random) {
   std::uniform_real_distribution<float> place(0, side);
   auto block = New<MapQuadTree>();
@@ -42,6 +53,7 @@ Ref<MapQuadTree> makeBlock(int number, std::mt19937& random) {
     block->MSTBodies.push_back(body);
     root->AddBody(i, bodyOf, false, false);
   }
+  list(root, block->MapSTreeNodeLod[0]->MapSTreeNodes);
   block->Deserialize(0);
   return block;
 }
@@ -78,15 +90,19 @@ void MapViewBare(benchmark::State& state) {
     }
   }
   engine::Rect view = views()[static_cast<size_t>(state.range(0))];
-  std::vector<uint32_t> found;
+  std::vector<int> found;
+  MapQuadTree::Guids guids;
   for (auto _ : state) {
     for (int i = 0; i < blocks; ++i) {
       engine::Rect rect = inBlock(view, i);
       found.clear();
-      for (const Body& body : map[i]) {
-        if (body.ground.overlaps(rect)) found.push_back(body.guid);
+      guids.clear();
+      for (int j = 0; j < bodies; ++j) {
+        if (!map[i][j].ground.overlaps(rect)) continue;
+        guids.insert(map[i][j].guid);
+        found.push_back(j);
       }
-      benchmark::DoNotOptimize(found.data());
+      benchmark::DoNotOptimize(guids);
     }
   }
 }

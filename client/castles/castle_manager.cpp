@@ -9,6 +9,12 @@ float CastleManager::MinsqrDistanceInViewPort() const {
   return -1;
 }
 
+engine::Routine CastleManager::BanCastleLight(bool banLight) {
+  LUA_ROUTINE(BanCastleLight, banLight);
+  bBanBuildingLight = banLight;
+  co_return;
+}
+
 }  // namespace client
 
 template class client::ManagerBase<client::CastleManager>;

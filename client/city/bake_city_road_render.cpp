@@ -1,5 +1,7 @@
 #include "client/city/bake_city_road_render.h"
 
+#include <algorithm>
+
 #include "client/core/manager_bodies.h"
 #include "engine/graphics/shader_values.h"
 
@@ -16,6 +18,15 @@ void BakeCityRoadRender::ChangeConfig(bool enable, bool bakeShadow, int mapSize)
 }
 
 void BakeCityRoadRender::RefreshAll() { LUA_METHOD(RefreshAll); }
+
+void BakeCityRoadRender::AddPauseBakeKey(PauseBakeKey key) {
+  LUA_METHOD(AddPauseBakeKey, key);
+  if (std::ranges::find(pauseKeys_, key) == pauseKeys_.end()) pauseKeys_.push_back(key);
+}
+void BakeCityRoadRender::RemovePauseBakeKey(PauseBakeKey key) {
+  LUA_METHOD(RemovePauseBakeKey, key);
+  std::erase(pauseKeys_, key);
+}
 
 }  // namespace client
 

@@ -18,5 +18,6 @@ void TextSettings::install(const Ref<TextSettings>& settings) { installed() = se
 
 REGISTER_TYPE(TextSettings);
 REGISTER_TYPE(TextView);
+REGISTER_TYPE(WorldText);
 
 }  // namespace engine

@@ -12,6 +12,29 @@ class TextSettings final : public Asset {
   BOOST_DESCRIBE_CLASS(TextSettings, (Asset), (), (), ())
 };
 
+enum class TextAlign {
+  TopLeft,
+  Top,
+  TopRight,
+  Left,
+  Center,
+  Right,
+  BottomLeft,
+  Bottom,
+  BottomRight
+};
+BOOST_DESCRIBE_ENUM(TextAlign, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
+                    BottomRight)
+
+// A text in the world, flat on its object's rectangle. The mesh renderer beside it draws it.
+class WorldText final : public Component {
+ public:
+  std::string text;
+  float fontSize = 36;
+  TextAlign align = TextAlign::TopLeft;
+  BOOST_DESCRIBE_CLASS(WorldText, (Component), (text, fontSize, align), (), ())
+};
+
 // A text on the screen.
 class TextView : public Graphic {
  public:

@@ -1,6 +1,8 @@
 #pragma once
 #include <gmock/gmock.h>
 
+#include <map>
+
 #include "client/core/game_utility/game_utility.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
@@ -18,7 +20,9 @@ using engine::Vec3;
 // The world's camera over an empty map of 1000 by 1000, from a height of 50.
 class CameraTest : public ClientTest {
  protected:
-  CameraTest() {
+  // With more files of the package.
+  explicit CameraTest(const std::map<std::string, std::string>& files = {}) {
+    for (const auto& [path, content] : files) Write(path, content);
     Write("Works/Resources/framework/Release.lua", "");
     Write("Works/Resources/main.lua", R"(
       local vec2 = Client.engine.Vec2

@@ -273,10 +273,10 @@ TEST_F(MapDataTest, ABlockJoinsItsBodiesToThoseOfABaseTree) {
   EXPECT_EQ(tree->GetBodyByIndex(10000)->AData.UserData, "1001");
   EXPECT_EQ(tree->GetBodyByIndex(10001), none);
 
-  shared->QuadTreeIgnore = true;
+  shared->QuadTreeIgnore(true);
   EXPECT_THAT(tree->GetBodiesAndGuids({0, 0, 20, 20}, found, none), UnorderedElementsAre(8, 9, 10));
   tree->ClearQuadTreeIgnore(shared->TileId);
-  EXPECT_FALSE(shared->QuadTreeIgnore);
+  EXPECT_FALSE(shared->QuadTreeIgnore());
   map->ReleaseMapConfig(1);
   EXPECT_TRUE(shared->isUnUse);
 }

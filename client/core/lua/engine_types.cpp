@@ -19,6 +19,7 @@
 #include "engine/media/sounds.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/emitter.h"
+#include "engine/pipeline/grading_settings.h"
 #include "engine/pipeline/rendering.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
@@ -53,11 +54,15 @@ LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eule
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Emitter, play, stop, pause, clear, isPlaying, count);
 LUA_EXPOSE(engine::CameraSettings);
+LUA_EXPOSE(engine::Volume);
+LUA_EXPOSE(engine::VolumeProfile);
+LUA_EXPOSE(engine::ColorAdjustments);
 LUA_EXPOSE(engine::Light);
 LUA_EXPOSE(engine::Renderer);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::TextView);
+LUA_EXPOSE(engine::WorldText);
 LUA_EXPOSE(engine::RawImage);
 LUA_EXPOSE(engine::ScrollArea, position);
 LUA_EXPOSE(engine::AudioSource, play, playOneShot, stop, pause, resume, playing, position,

@@ -7,6 +7,7 @@ namespace client::Vorn::Rendering {
 struct EnumFeatureMask {
   static constexpr uint32_t KMixDirectionShadow = 2;
   static constexpr uint32_t ColorGradingLut = 4;
+  static constexpr uint32_t WaterActive = 8;
   static constexpr uint32_t BigWorldLandBake = 64;
 };
 

@@ -1,15 +1,239 @@
 #include "client/world/environment/enviroment_time_manager.h"
 
+#include <algorithm>
+
+#include "client/city/bake_city_road_render.h"
+#include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
-#include "client/shell/game_settings.h"
+#include "client/scene/camera_manager.h"
+#include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
+#include "client/world/scene/big_world_manager.h"
+#include "engine/graphics/scene_look.h"
+#include "engine/graphics/shader_values.h"
 
 namespace client {
+namespace {
+
+using LandBake = Vorn::Rendering::KBigWorldLandBakeRenderFeature;
+
+constexpr int noTime = static_cast<int>(TimeEnum::None);
+constexpr int night = static_cast<int>(TimeEnum::Night);
+
+std::string Told(int time) {
+  return "EnviromentTimeManager.SetEnviroment" + engine::enumName(static_cast<TimeEnum>(time));
+}
+
+void ShowNight(bool yes) { engine::shaderGlobals().setKeyword("_NIGHT_PARAM", yes); }
+
+}  // namespace
+
+void EnviromentTimeManager::Init(const Ref<ETParam>& param) {
+  LUA_METHOD(Init, param);
+  if (isInit_) return;
+  for (TimeEnum time : {TimeEnum::Morning, TimeEnum::DayTime, TimeEnum::Dusk, TimeEnum::Night}) {
+    factors_[time] = param->GetTFactor(time);
+  }
+  changeDelay_ = param->ChangeDelay;
+  isInit_ = true;
+  isDelaySetOnce_ = false;
+  int earlier = std::exchange(curTime_, noTime);  // which may be none of those
+  if (earlier != noTime) SetEnviroment(earlier);
+}
+
+void EnviromentTimeManager::Destroy() {
+  LUA_METHOD(Destroy);
+  factors_.clear();
+  listeners_.clear();
+  isInit_ = isDelaySetOnce_ = false;
+  lastDeltaTime_ = 0;
+  if (std::exchange(isChanging_, false)) EnvChangeEnd();
+  ModuleManager::Destroy();
+}
+
+const TimeFactor* EnviromentTimeManager::FindFactor(int time) const {
+  auto found = factors_.find(static_cast<TimeEnum>(time));
+  if (found != factors_.end()) return &found->second;
+  Logger::LogError(Told(time) + " not find the key");
+  return nullptr;
+}
+
+// What the rules ask for
+
+void EnviromentTimeManager::UpdateEnviroment(int nextTime) {
+  LUA_METHOD(UpdateEnviroment, nextTime);
+  if (nextTime == noTime) return;
+  if (!isInit_) {
+    curTime_ = nextTime;
+    nextTime_ = noTime;
+    return;
+  }
+  if (!FindFactor(nextTime)) return;
+  if (isPause_) {
+    nextTime_ = nextTime;
+    return;
+  }
+  if (curTime_ == noTime) {
+    nextTime_ = nextTime;
+    SetEnviroment(nextTime);
+  } else if (isChanging_ && nextTime != nextTime_) {
+    curTime_ = nextTime_;
+    StartChange(nextTime);
+  } else if (!isChanging_ && nextTime != curTime_) {
+    StartChange(nextTime);
+  }
+  ShowNight(curTime_ == night || (isChanging_ && nextTime_ == night));
+}
+
+void EnviromentTimeManager::StartChange(int next) {
+  LUA_METHOD(StartChange, next);
+  nextTime_ = next;
+  isChanging_ = true;
+  lastDeltaTime_ = 0;
+  UpdateMultiLight(next);
+}
+
+void EnviromentTimeManager::SetEnviroment(int time) {
+  LUA_METHOD(SetEnviroment, time);
+  if (!isInit_) curTime_ = time;
+  SetEnvironmentOnce(time);
+}
+void EnviromentTimeManager::Reset(int time) {
+  LUA_METHOD(Reset, time);
+  SetEnviroment(time);
+}
+
+void EnviromentTimeManager::SetEnvironmentOnce(int time) {
+  LUA_METHOD(SetEnvironmentOnce, time);
+  if (!isInit_) return Logger::LogWarning(Told(time) + " error: not inital");
+  if (!FindFactor(time)) return;
+  curTime_ = time;
+  lastDeltaTime_ = 0;
+  isDelaySetOnce_ = true;
+  if (std::exchange(isChanging_, false)) EnvChangeEnd();
+  ShowNight(time == night);
+  UpdateMultiLight(time);
+}
+
+void EnviromentTimeManager::SetStaticEnviroment(int time) {
+  LUA_METHOD(SetStaticEnviroment, time);
+  if (!isInit_) return Logger::LogWarning(Told(time) + " error: not inital");
+  const TimeFactor* factor = FindFactor(time);
+  if (!factor) return;
+  ShowNight(time == night);
+  SetEnviroment(*factor);
+  UpdateMultiLight(time);
+}
+
+void EnviromentTimeManager::Pause() {
+  LUA_METHOD(Pause);
+  isPause_ = true;
+}
+void EnviromentTimeManager::Pause(int time) {
+  LUA_METHOD_N(2, Pause, time);
+  if (!std::exchange(isPause_, true)) SetEnvironmentOnce(time);
+}
+
+void EnviromentTimeManager::Resume() {
+  LUA_METHOD(Resume);
+  isPause_ = false;
+}
+void EnviromentTimeManager::Resume(int time) {
+  LUA_METHOD_N(2, Resume, time);
+  isPause_ = false;
+  UpdateEnviroment(time);
+}
+
+int EnviromentTimeManager::GetCurTime() const {
+  LUA_METHOD(GetCurTime);
+  return curTime_;
+}
+
+// What shows
+
+void EnviromentTimeManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (!isInit_ || isPause_) return;
+  if (std::exchange(isDelaySetOnce_, false) && curTime_ != noTime) {
+    SetEnviroment(factors_.at(static_cast<TimeEnum>(curTime_)));
+  }
+  if (!isChanging_) return;
+  if (lastDeltaTime_ == 0) EnvChangeBagen();
+  if (lastDeltaTime_ < changeDelay_) {
+    float passed = lastDeltaTime_;
+    lastDeltaTime_ += deltaTime;  // first: the change ends also when a listener fails
+    LerpEnviroment(curTime_, nextTime_, passed / changeDelay_);
+    return;
+  }
+  lastDeltaTime_ = 0;
+  isChanging_ = false;
+  curTime_ = nextTime_;
+  EnvChangeEnd();
+}
+
+void EnviromentTimeManager::LerpEnviroment(int src, int dst, float lerp) {
+  LUA_METHOD(LerpEnviroment, src, dst, lerp);
+  const TimeFactor *from = FindFactor(src), *to = FindFactor(dst);
+  if (!from || !to) return;
+  TimeFactor factor = *to;
+  for (auto part : {&TimeFactor::MainLightColor, &TimeFactor::SkyColor, &TimeFactor::EquatorColor,
+                    &TimeFactor::GroundColor}) {
+    factor.*part = engine::lerp(from->*part, to->*part, lerp);
+  }
+  factor.MainLightStrength = engine::lerp(from->MainLightStrength, to->MainLightStrength, lerp);
+  SetEnviroment(factor);
+}
+
+void EnviromentTimeManager::SetEnviroment(const TimeFactor& factor) {
+  LUA_METHOD_N(2, SetEnviroment, factor);
+  Ref<engine::Light> sun = CameraManager::Instance()->GetCurSceneMainLight();
+  if (!sun) return;
+  sun->color = factor.MainLightColor;
+  sun->intensity = factor.MainLightStrength;
+  engine::SceneLook& look = engine::sceneLook();
+  look.groundColor = factor.GroundColor;
+  look.equatorColor = factor.EquatorColor;
+  look.skyColor = factor.SkyColor;
+  ChangeShowLight();
+}
 
 void EnviromentTimeManager::ChangeShowLight() {
   LUA_METHOD(ChangeShowLight);
-  GameSettings::RebakeBigWorldLand();
+  struct Bake {  // also when a listener fails
+    ~Bake() { LandBake::Bake(); }
+  } bake;
+  auto listeners = listeners_;  // they may come and go meanwhile
+  for (const Ref<IEnvLightChanged> listener : listeners) {
+    if (listener) listener->OnEnvLightChanged();
+  }
+}
+
+void EnviromentTimeManager::RegisterAction(const Ref<IEnvLightChanged>& action) {
+  LUA_METHOD(RegisterAction, action);
+  listeners_.push_back(action);
+}
+void EnviromentTimeManager::UnregisterAction(const Ref<IEnvLightChanged>& action) {
+  LUA_METHOD(UnregisterAction, action);
+  auto found = std::find(listeners_.begin(), listeners_.end(), action);
+  if (found != listeners_.end()) listeners_.erase(found);
+}
+
+void EnviromentTimeManager::UpdateMultiLight(int time) {
+  LUA_METHOD(UpdateMultiLight, time);
+  BigWorldManager::Instance()->BanGameBuildingLight(time != night);
+}
+
+void EnviromentTimeManager::EnvChangeBagen() {
+  LUA_METHOD(EnvChangeBagen);
+  BakeCityRoadRender::Instance()->AddPauseBakeKey(PauseBakeKey::EnvChange);
+  LandBake::AddPauseBakeKey(PauseBakeKey::EnvChange);
+}
+void EnviromentTimeManager::EnvChangeEnd() {
+  LUA_METHOD(EnvChangeEnd);
+  BakeCityRoadRender::Instance()->RemovePauseBakeKey(PauseBakeKey::EnvChange);
+  LandBake::RemovePauseBakeKey(PauseBakeKey::EnvChange);
 }
 
 }  // namespace client
 
 template class client::ManagerBase<client::EnviromentTimeManager>;
+template class client::ModuleManager<client::EnviromentTimeManager>;

@@ -1,14 +1,63 @@
 #pragma once
-#include "client/core/manager_base.h"
+#include <map>
+#include <vector>
+
+#include "client/core/module_manager.h"
+#include "client/world/environment/et_param.h"
 
 namespace client {
 
-// The time of day in the world. It stands still so far.
-class EnviromentTimeManager : public ManagerBase<EnviromentTimeManager> {
+// Shows the time of day, which the rules choose: the light of the scene's sun and sky, the shaders of the
+// night and the lights in the castles. From one phase to the next the light changes slowly, and no ground
+// is baked meanwhile.
+class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
  public:
-  // Another light shows: the land is baked anew.
+  class IEnvLightChanged {
+   public:
+    virtual ~IEnvLightChanged() = default;
+    virtual void OnEnvLightChanged() = 0;
+  };
+
+  // A phase that was asked for earlier shows now.
+  void Init(const Ref<ETParam>& param);
+  void Tick(float deltaTime) override;
+  void Destroy() override;  // the phase is kept for the next Init
+
+  // Phases are numbers of TimeEnum. One without a light of its own is refused with an error line.
+  void UpdateEnviroment(int nextTime);  // slowly; while paused it is only remembered
+  void SetEnviroment(int time);         // in the next frame
+  void SetStaticEnviroment(int time);   // only the look, at once; the phase stays
+  void Reset(int time);
+  void Pause() override;
+  void Pause(int time);  // and shows that phase after the pause, unless there is one already
+  void Resume() override;
+  void Resume(int time);
+  int GetCurTime() const;  // during a change the phase that it began with
+
+  // Another light shows: listeners hear it, and the land is baked anew.
   void ChangeShowLight();
-  BOOST_DESCRIBE_CLASS(EnviromentTimeManager, (ManagerBase<EnviromentTimeManager>), (), (), ())
+  void RegisterAction(const Ref<IEnvLightChanged>& action);
+  void UnregisterAction(const Ref<IEnvLightChanged>& action);
+  BOOST_DESCRIBE_CLASS(EnviromentTimeManager, (ModuleManager<EnviromentTimeManager>), (), (), ())
+
+ private:
+  const TimeFactor* FindFactor(int time) const;
+  void SetEnvironmentOnce(int time);
+  void SetEnviroment(const TimeFactor& factor);
+  void LerpEnviroment(int src, int dst, float lerp);
+  void StartChange(int next);
+  void UpdateMultiLight(int time);
+  void EnvChangeBagen();
+  void EnvChangeEnd();
+
+  int curTime_ = -1, nextTime_ = -1;
+  float changeDelay_ = 1;
+  float lastDeltaTime_ = 0;  // seconds since the change began
+  bool isChanging_ = false;
+  bool isInit_ = false, isPause_ = false;
+  bool isDelaySetOnce_ = false;  // the next frame shows the phase's light
+  std::map<TimeEnum, TimeFactor> factors_;
+  std::vector<Weak<IEnvLightChanged>> listeners_;  // may hold one twice
 };
 
 }  // namespace client

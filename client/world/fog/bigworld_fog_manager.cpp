@@ -4,6 +4,8 @@
 
 namespace client {
 
+void BigworldFogManager::Init() { LUA_METHOD(Init); }
+
 void BigworldFogManager::UpdateSoftMask() {
   LUA_METHOD(UpdateSoftMask);
   beginCameraRendering_ = true;

@@ -7,6 +7,8 @@ namespace client {
 // The fog of war over the world. There is none yet.
 class BigworldFogManager : public ModuleManager<BigworldFogManager> {
  public:
+  // When the world's settings are there.
+  virtual void Init();
   // The next frame draws the soft edge anew.
   void UpdateSoftMask();
   bool CheckOccFogAtWorldPos(engine::Vec2 pos) const;

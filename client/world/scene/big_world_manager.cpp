@@ -1,6 +1,9 @@
 #include "client/world/scene/big_world_manager.h"
 
+#include "client/castles/castle_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/threads/task_manager.h"
+#include "client/world/environment/map_area_manager.h"
 #include "client/world/scene/big_world_scene_manager.h"
 
 namespace client {
@@ -29,6 +32,20 @@ Ref<WorldSceneManagerBase> BigWorldManager::GetCurSceneManager() {
 }
 
 void BigWorldManager::UIDragLegionToTerrian(int64_t uid) { LUA_METHOD(UIDragLegionToTerrian, uid); }
+
+void BigWorldManager::BanGameBuildingLight(bool bBan) {
+  LUA_METHOD(BanGameBuildingLight, bBan);
+  TaskManager::CreateTask(CastleManager::Instance()->BanCastleLight(bBan), none);
+}
+
+void BigWorldManager::SetMapAreaNameVisible(bool show) {
+  LUA_METHOD(SetMapAreaNameVisible, show);
+  MapAreaManager::Instance()->SetVisible(show);
+}
+int BigWorldManager::GetIndexByTerrId(int id) {
+  LUA_METHOD(GetIndexByTerrId, id);
+  return MapAreaManager::Instance()->GetIndexByTerrtoryId(id);
+}
 
 void BigWorldManager::Destroy() {
   LUA_METHOD(Destroy);

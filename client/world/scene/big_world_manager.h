@@ -21,6 +21,12 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   MapMode CurWorldMode() const;  // None outside the world scene
   // The world takes over an army that the player drags out of a list. There are no armies yet.
   void UIDragLegionToTerrian(int64_t uid);
+  // Switches the lights in the castles off, or on again.
+  void BanGameBuildingLight(bool bBan);
+
+  // The names of the areas on the ground, and the cell of the resource map behind a territory's id.
+  void SetMapAreaNameVisible(bool show);
+  int GetIndexByTerrId(int id);
   void Destroy() override;
 
   bool BigWorldShakeCam = true;  // for the rules: the quality level lets the camera shake

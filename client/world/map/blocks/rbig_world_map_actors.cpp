@@ -67,8 +67,8 @@ bool RBigWorldMap::DelayLoadMapActor(Ref<MapSTreeBody> body) {
                      "can't find actor:" + std::to_string(data.MapActorIdx) + " from MapActor");
     return false;
   }
-  body->QuadTreeIgnore = MapManager::Instance()->IsTileOccupied(body->TileId);
-  if (body->QuadTreeIgnore || body->MTActor) return false;
+  body->QuadTreeIgnore(MapManager::Instance()->IsTileOccupied(body->TileId));
+  if (body->QuadTreeIgnore() || body->MTActor) return false;
 
   engine::Vec3 place = GameUtility::ConvertMapLocalPosToWorldPos(ID(), data.Position);
   Ref<MapTreeActor> actor;
@@ -143,7 +143,8 @@ void RBigWorldMap::CheckDismissMapActors(int dimissTileId, bool hide) {
   if (tile == bodiesByTile_.end()) return;
   bool isDismissed = false;
   for (const Ref<MapSTreeBody>& body : std::vector(tile->second)) {
-    if (body->AData.IsEmpty || std::exchange(body->QuadTreeIgnore, true)) continue;
+    if (body->AData.IsEmpty || body->QuadTreeIgnore()) continue;
+    body->QuadTreeIgnore(true);
     DeleteMapActor(body);
     isDismissed = true;
   }

@@ -118,10 +118,10 @@ void RBigWorldMap::UpdateViewActors(ViewPort viewPort, bool isCheckInCameraPrevi
   std::vector<Ref<MapSTreeBody>> left, entered;
   if (mapQuadTree_ && viewPort.Size != Vec2()) {
     Rect view = ConvertToMapTileLocal(mapQuadTree_->MapNum, viewPort.RectInfo());
-    MapSTree::InView inView;
+    MapQuadTree::InView inView;
     if (isCheckInCameraPreview) inView = [view](Rect ground) { return ground.overlaps(view); };
     std::vector<int> indexes;
-    const MapSTree::Guids& seen = mapQuadTree_->GetBodiesAndGuids(view, indexes, inView);
+    const MapQuadTree::Guids& seen = mapQuadTree_->GetBodiesAndGuids(view, indexes, inView);
     for (const auto& [hash, body] : lastViewBodies_) {
       if (!seen.contains(hash)) left.push_back(body);
     }

@@ -51,12 +51,26 @@ void MapSTreeLod::Link(const std::string& owner, int mapNum) {
                          std::to_string(i) + ")");
     }
   }
+  if (TreeRoot) Flatten(TreeRoot);
+}
+
+void MapSTreeLod::Flatten(const Ref<MapSTree>& node) {
+  LUA_METHOD(Flatten, node);
+  size_t place = squares_.size();
+  squares_.push_back({node->Bounds, 0, bodies_.size(), 0});
+  if (!node->ChildA) bodies_.insert(bodies_.end(), node->Bodies.begin(), node->Bodies.end());
+  squares_[place].endOfBodies = bodies_.size();
+  for (const Ref<MapSTree>& child : {node->ChildA, node->ChildB, node->ChildC, node->ChildD}) {
+    if (child) Flatten(child);
+  }
+  squares_[place].next = squares_.size();
 }
 
 void MapQuadTree::Deserialize(int lodId) {
   LUA_METHOD(Deserialize, lodId);
   TakeBaseTree();
-  root_ = none;
+  if (!ignored_) CollectSights();
+  tree_ = none;
   if (lodId < 0 || static_cast<size_t>(lodId) >= MapSTreeNodeLod.size()) return;
   Ref<MapSTreeLod> tree = MapSTreeNodeLod[static_cast<size_t>(lodId)];
   if (!tree) {
@@ -68,7 +82,7 @@ void MapQuadTree::Deserialize(int lodId) {
     tree->Link(name(), MapNum);
     CheckBodies(tree);
   }
-  root_ = tree->TreeRoot;
+  tree_ = tree;
 }
 
 void MapQuadTree::TakeBaseTree() {
@@ -82,6 +96,25 @@ void MapQuadTree::TakeBaseTree() {
   WaterActors = base->WaterActors;
   BaseMSTBodies = base->MSTBodies;
   copies_.resize(BaseMSTBodies.size());
+  ignored_ = nullptr;
+}
+
+void MapQuadTree::CollectSights() {
+  LUA_METHOD(CollectSights);
+  ignored_ = std::make_shared<std::vector<uint8_t>>();
+  sights_.clear();
+  for (const Ref<MapSTreeBody>& body : BaseMSTBodies) {
+    sights_.push_back(body ? Sight{body->AData.Ground(), GuidOfCopy(body->GUIDHash)} : Sight{});
+    ignored_->push_back(!body || body->quadTreeIgnore_);
+  }
+  for (const Ref<MapSTreeBody>& body : MSTBodies) {
+    if (body) {
+      body->marks_ = ignored_;
+      body->place_ = ignored_->size();
+    }
+    sights_.push_back(body ? Sight{body->AData.Ground(), body->GUIDHash} : Sight{});
+    ignored_->push_back(!body || body->quadTreeIgnore_);
+  }
 }
 
 void MapQuadTree::CheckBodies(const Ref<MapSTreeLod>& tree) {
@@ -107,9 +140,14 @@ void MapQuadTree::DeserializeEmptyNode() {
   EMapSTreeNodeLod->IsDeserialized = true;
 }
 
+Ref<MapSTree> MapQuadTree::Root() const {
+  LUA_METHOD(Root);
+  return tree_ ? tree_->TreeRoot : none;
+}
+
 bool MapQuadTree::IsMapTreeRootNull() const {
   LUA_METHOD(IsMapTreeRootNull);
-  return !root_;
+  return !Root();
 }
 
 bool MapQuadTree::IsAvaible(int lodId) const {
@@ -126,39 +164,52 @@ std::vector<int> MapQuadTree::GetBodies(int lodId, Vec2 point, float radius) con
 }
 std::vector<int> MapQuadTree::GetBodies(Vec2 point, float radius) const {
   LUA_METHOD_N(2, GetBodies, point, radius);
-  return root_ ? root_->GetBodies(point, radius) : std::vector<int>();
+  return Root() ? Root()->GetBodies(point, radius) : std::vector<int>();
 }
 std::vector<int> MapQuadTree::GetBodies(Rect rect) const {
   LUA_METHOD_N(3, GetBodies, rect);
-  return root_ ? root_->GetBodies(rect) : std::vector<int>();
+  return Root() ? Root()->GetBodies(rect) : std::vector<int>();
 }
 
 void MapQuadTree::GetEmptyBodies(Rect rect, std::vector<std::string>& bodies) {
   LUA_METHOD(GetEmptyBodies, rect, bodies);
-  if (!root_) return;
-  root_->GetEmptyBodies(rect, bodies, [this](int index) { return Ref(BodyAt(index)); });
+  if (!Root()) return;
+  Root()->GetEmptyBodies(rect, bodies, [this](int index) { return Ref(BodyAt(index)); });
 }
 
 void MapQuadTree::GetAllEmptyBodies(Rect rect, std::vector<std::string>& bodies) {
   LUA_METHOD(GetAllEmptyBodies, rect, bodies);
-  Ref<MapSTree> chosen = root_;
+  Ref<MapSTreeLod> chosen = tree_;
   Deserialize(0);
   GetEmptyBodies(rect, bodies);
   DeserializeEmptyNode();
-  root_ = EMapSTreeNodeLod ? EMapSTreeNodeLod->TreeRoot : none;
+  tree_ = EMapSTreeNodeLod;
   GetEmptyBodies(rect, bodies);
-  root_ = chosen;
+  tree_ = chosen;
 }
 
-const MapSTree::Guids& MapQuadTree::GetBodiesAndGuids(const Rect& rect, std::vector<int>& bodies,
-                                                      const MapSTree::InView& checkInView) {
+const MapQuadTree::Guids& MapQuadTree::GetBodiesAndGuids(const Rect& rect, std::vector<int>& bodies,
+                                                         const InView& checkInView) {
   found_.clear();
   bodies.clear();
-  auto bodyOf = [this](int index) { return BodyAt(index); };
-  if (root_) root_->GetBodiesAndGuids(rect, found_, bodies, checkInView, bodyOf);
+  const InView::Body* check = checkInView ? checkInView.body().get() : nullptr;
+  auto see = [&](int index, const Sight& sight) {
+    if (check && !check->call(sight.ground)) return;
+    found_.insert(sight.guid);
+    bodies.push_back(index);
+  };
+  if (tree_ && ignored_) {
+    tree_->EachBodyOn(rect, [&](int index) {
+      auto place = static_cast<size_t>(index);
+      if (place < sights_.size() && !(*ignored_)[place]) see(index, sights_[place]);
+    });
+  }
   DeserializeEmptyNode();
   if (EMapSTreeNodeLod && EMapSTreeNodeLod->TreeRoot) {
-    EMapSTreeNodeLod->TreeRoot->GetBodiesAndGuids(rect, found_, bodies, checkInView, bodyOf);
+    for (int index : EMapSTreeNodeLod->TreeRoot->Bodies) {
+      const MapSTreeBody* body = BodyAt(index);
+      if (body && !body->quadTreeIgnore_) see(index, {body->AData.Ground(), body->GUIDHash});
+    }
   }
   return found_;
 }
@@ -204,10 +255,17 @@ MapSTreeBody* MapQuadTree::CopyOfBase(size_t index) {
   if (!base) return nullptr;
   Ref<MapSTreeBody> copy = MapSTreeBodyPool::GetMapSTreeBody();
   copy->AData = base->AData;
-  copy->GUIDHash = base->GUIDHash | static_cast<uint32_t>(MapNum) << 24;
-  copy->QuadTreeIgnore = base->QuadTreeIgnore;
+  copy->GUIDHash = GuidOfCopy(base->GUIDHash);
+  copy->marks_ = ignored_;
+  copy->place_ = index;
+  copy->QuadTreeIgnore(base->QuadTreeIgnore());
   copies_[index] = copy;
   return copies_[index].get();
+}
+
+uint32_t MapQuadTree::GuidOfCopy(uint32_t guid) const {
+  LUA_METHOD(GuidOfCopy, guid);
+  return guid | static_cast<uint32_t>(MapNum) << 24;
 }
 
 int MapQuadTree::GetTileId(Vec2 worldPos) {
@@ -228,12 +286,12 @@ void MapQuadTree::EachBody(const Visit& visit) {
 void MapQuadTree::ClearQuadTreeIgnore(int tileId) {
   LUA_METHOD(ClearQuadTreeIgnore, tileId);
   EachBody([&](MapSTreeBody& body) {
-    if (body.TileId == tileId) body.QuadTreeIgnore = false;
+    if (body.TileId == tileId) body.QuadTreeIgnore(false);
   });
 }
 void MapQuadTree::ClearQuadTreeIgnore() {
   LUA_METHOD_N(2, ClearQuadTreeIgnore);
-  EachBody([](MapSTreeBody& body) { body.QuadTreeIgnore = false; });
+  EachBody([](MapSTreeBody& body) { body.QuadTreeIgnore(false); });
 }
 
 void MapQuadTree::CreateLodTrees(int lodCount, Vec2 origin, Vec2 size, int BodiesPerNode,
@@ -243,7 +301,7 @@ void MapQuadTree::CreateLodTrees(int lodCount, Vec2 origin, Vec2 size, int Bodie
   MSTBodies.clear();
   MSTEmptyBodies.clear();
   MapSTreeNodeLod.clear();
-  root_ = none;
+  tree_ = none;
   auto tree = [&] {
     auto fresh = New<MapSTreeLod>();
     fresh->MapSTreeNodes = {New<MapSTree>(Rect{0, 0, size.x, size.y}, BodiesPerNode, MaxSplits)};
@@ -258,8 +316,11 @@ void MapQuadTree::ClearEmptyBody() { LUA_METHOD(ClearEmptyBody); }
 void MapQuadTree::Destroy() {
   LUA_METHOD(Destroy);
   for (const Ref<MapSTreeBody>& copy : std::exchange(copies_, {})) {
+    if (copy) copy->marks_ = nullptr;
     MapSTreeBodyPool::PoolQuadTreeBody(copy);
   }
+  ignored_ = nullptr;
+  sights_.clear();
   BaseMSTBodies.clear();
   hasBase_ = false;
 }

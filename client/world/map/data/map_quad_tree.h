@@ -1,4 +1,6 @@
 #pragma once
+#include <boost/unordered/unordered_flat_set.hpp>
+
 #include "client/world/map/data/map_stree.h"
 #include "engine/assets/asset.h"
 
@@ -12,6 +14,9 @@ class MapSTreeLod : public Object {
   // Puts the nodes together, once. What names no parent, or one that is full, stays out; `owner` tells
   // the log whose tree it is.
   void Link(const std::string& owner, int mapNum);
+  // Calls visit(index) for the bodies of all leaves on the rectangle, in the order of the slots.
+  template <class Visit>
+  void EachBodyOn(const engine::Rect& rect, const Visit& visit) const;
 
   std::vector<Ref<MapSTree>> MapSTreeNodes;  // the first is the root
   bool IsDeserialized = false;
@@ -19,6 +24,18 @@ class MapSTreeLod : public Object {
 
   static constexpr std::string_view notStored[] = {"IsDeserialized", "TreeRoot"};
   BOOST_DESCRIBE_CLASS(MapSTreeLod, (Object), (MapSTreeNodes, IsDeserialized, TreeRoot), (), ())
+
+ private:
+  void Flatten(const Ref<MapSTree>& node);
+
+  // The same tree once more, close together in memory: each square stands before those below it.
+  struct Square {
+    engine::Rect bounds;
+    size_t next;  // the first that isn't below it
+    size_t firstBody, endOfBodies;
+  };
+  std::vector<Square> squares_;
+  std::vector<int> bodies_;
 };
 
 // All that stands on one block of the world map and never moves, with a tree for each level of detail.
@@ -28,6 +45,8 @@ class MapSTreeLod : public Object {
 // Made for blocks of 120 by 120 tiles, ten to a row.
 class MapQuadTree : public engine::Record {
  public:
+  using Guids = boost::unordered_flat_set<uint32_t>;
+  using InView = Delegate<bool(engine::Rect ground)>;
   static constexpr int FirstEmptyBody = 10000;
 
   // Chooses the tree that the following questions are about.
@@ -46,8 +65,8 @@ class MapQuadTree : public engine::Record {
   // What a view of the block's own coordinates shows, empty actors included: fills `bodies` with indexes, of
   // which some may stand there twice, and answers each body's GUIDHash once. The answer holds until the next
   // question. The check is called for thousands: give it a lambda without an owner.
-  const MapSTree::Guids& GetBodiesAndGuids(const engine::Rect& rect, std::vector<int>& bodies,
-                                           const MapSTree::InView& checkInView);
+  const Guids& GetBodiesAndGuids(const engine::Rect& rect, std::vector<int>& bodies,
+                                 const InView& checkInView);
 
   // With its place in the world; none when there is none.
   Ref<MapSTreeBody> GetBodyByIndex(int index);
@@ -82,15 +101,38 @@ class MapQuadTree : public engine::Record {
  private:
   void TakeBaseTree();
   void CheckBodies(const Ref<MapSTreeLod>& tree);
+  void CollectSights();
+  Ref<MapSTree> Root() const;  // of the chosen tree
   MapSTreeBody* BodyAt(int index);
   MapSTreeBody* CopyOfBase(size_t index);
+  uint32_t GuidOfCopy(uint32_t guid) const;
   template <class Visit>
   void EachBody(const Visit& visit);
 
-  Ref<MapSTree> root_;  // of the chosen tree
+  Ref<MapSTreeLod> tree_;  // the chosen one
   bool hasBase_ = false;
   std::vector<Ref<MapSTreeBody>> copies_;  // of the base tree's bodies, made when first asked for
-  MapSTree::Guids found_;
+  // What views ask of each body, empty actors excepted, close together too.
+  struct Sight {
+    engine::Rect ground;
+    uint32_t guid;
+  };
+  std::vector<Sight> sights_;
+  std::shared_ptr<std::vector<uint8_t>> ignored_;
+  Guids found_;
 };
+
+template <class Visit>
+void MapSTreeLod::EachBodyOn(const engine::Rect& rect, const Visit& visit) const {
+  for (size_t i = 0; i < squares_.size();) {
+    const Square& square = squares_[i];
+    if (i > 0 && !square.bounds.overlaps(rect)) {
+      i = square.next;
+      continue;
+    }
+    for (size_t j = square.firstBody; j < square.endOfBodies; ++j) visit(bodies_[j]);
+    ++i;
+  }
+}
 
 }  // namespace client

@@ -1,5 +1,4 @@
 #pragma once
-#include <boost/unordered/unordered_flat_set.hpp>
 #include <vector>
 
 #include "client/world/map/data/map_stree_body.h"
@@ -12,8 +11,6 @@ namespace client {
 class MapSTree : public Object {
  public:
   using BodySource = Delegate<Ref<MapSTreeBody>(int bodyIdx)>;
-  using InView = Delegate<bool(engine::Rect ground)>;
-  using Guids = boost::unordered_flat_set<uint32_t>;
 
   MapSTree();
   MapSTree(engine::Rect bounds, int maxBodiesPerNode, int maxLevel);
@@ -28,11 +25,6 @@ class MapSTree : public Object {
   // The user data of the empty actors that lie on the rectangle.
   void GetEmptyBodies(engine::Rect rect, std::vector<std::string>& bodies,
                       const BodySource& GetBodyByIndex) const;
-  // Adds the bodies that nobody ignores and that pass the check, if there is one. `bodyOf` answers a
-  // reference or a pointer for an index.
-  template <class Source>
-  void GetBodiesAndGuids(const engine::Rect& rect, Guids& guids, std::vector<int>& bodies,
-                         const InView& checkInView, const Source& bodyOf) const;
 
   // Building. After the whole tree stands, `isPostProcess` adds to a leaf without splitting it.
   void AddBody(int bodyIdx, const BodySource& GetBodyByIndex, bool isPostProcess, bool isWater);
@@ -97,21 +89,6 @@ void MapSTree::EachLeaf(const Touches& touches, const Visit& visit) const {
   for (const Ref<MapSTree>* child : {&ChildA, &ChildB, &ChildC, &ChildD}) {
     if (*child && touches(**child)) (*child)->EachLeaf(touches, visit);
   }
-}
-
-template <class Source>
-void MapSTree::GetBodiesAndGuids(const engine::Rect& rect, Guids& guids, std::vector<int>& bodies,
-                                 const InView& checkInView, const Source& bodyOf) const {
-  const InView::Body* check = checkInView ? checkInView.body().get() : nullptr;
-  EachLeaf(On(rect), [&](const MapSTree& leaf) {
-    for (int index : leaf.Bodies) {
-      const auto& body = bodyOf(index);
-      if (!body || body->QuadTreeIgnore) continue;
-      if (check && !check->call(body->AData.Ground())) continue;
-      guids.insert(body->GUIDHash);
-      bodies.push_back(index);
-    }
-  });
 }
 
 }  // namespace client

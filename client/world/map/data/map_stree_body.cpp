@@ -20,6 +20,16 @@ void dropActor(MapSTreeBody& body) {
 
 }  // namespace
 
+bool MapSTreeBody::QuadTreeIgnore() const {
+  LUA_GET(QuadTreeIgnore);
+  return quadTreeIgnore_;
+}
+void MapSTreeBody::QuadTreeIgnore(bool ignore) {
+  LUA_SET(QuadTreeIgnore, ignore);
+  quadTreeIgnore_ = ignore;
+  if (marks_) (*marks_)[place_] = ignore;
+}
+
 void MapSTreeBodyPool::Init() {
   LUA_STATIC(MapSTreeBodyPool, Init);
   idle().clear();
@@ -44,7 +54,6 @@ void MapSTreeBodyPool::PoolQuadTreeBody(const Ref<MapSTreeBody>& body) {
   idle().push_back(body);
 }
 
-LUA_EXPOSE(MapSTreeBody);
 REGISTER_TYPE(MapSTreeBody);
 
 }  // namespace client

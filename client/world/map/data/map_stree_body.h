@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+
 #include "client/core/object.h"
 #include "client/scene/actor_data.h"
 
@@ -9,20 +11,30 @@ class MapTreeActor;
 // One thing that stands on a block of the world map, whether it is shown or not.
 class MapSTreeBody : public Object {
  public:
-  uint32_t GUIDHash = 0;        // its identity among all that can be in view
-  bool QuadTreeIgnore = false;  // no view finds it: something else stands on its tile
-  bool isUnUse = false;         // it went back to the pool
+  // No view finds it while this is set: something else stands on its tile.
+  bool QuadTreeIgnore() const;
+  void QuadTreeIgnore(bool ignore);
+
+  uint32_t GUIDHash = 0;  // its identity among all that can be in view
+  bool isUnUse = false;   // it went back to the pool
   ActorData AData;
   engine::Vec2 Position;  // in the world; it and the tile are set when the body is handed out
   int TileId = 0;
   Ref<MapTreeActor> MTActor;  // what shows it now
   Delegate<bool(Ref<MapSTreeBody>)> SpawnQueueCallBack;
 
-  static constexpr std::string_view notStored[] = {"QuadTreeIgnore", "isUnUse", "MTActor"};
+  static constexpr std::string_view notStored[] = {"isUnUse", "MTActor"};
   BOOST_DESCRIBE_CLASS(MapSTreeBody, (Object),
-                       (GUIDHash, QuadTreeIgnore, isUnUse, AData, Position, TileId, MTActor,
-                        SpawnQueueCallBack),
+                       (GUIDHash, isUnUse, AData, Position, TileId, MTActor, SpawnQueueCallBack),
                        (), ())
+
+ private:
+  friend class MapQuadTree;
+
+  // Views read the marks of thousands of bodies, so their tree has all of them in one list.
+  std::shared_ptr<std::vector<uint8_t>> marks_;
+  size_t place_ = 0;
+  bool quadTreeIgnore_ = false;
 };
 
 // Bodies for blocks that share their scenery with others.

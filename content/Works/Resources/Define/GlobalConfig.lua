@@ -101,6 +101,48 @@ Answer {
   GetShadowProxyCameraBigWorldDistance = 40,
 }
 
+-- Rain takes these colours of the picture: red, green, blue, contrast and saturation in the rain, the same
+-- in fine weather, and the seconds between them.
+function GlobalConfig.GetWeatherParams()
+  return { 0.76, 0.79, 1, -16, 45, 1, 1, 1, 20, 5, 2 }
+end
+
+-- Clouds below a camera that is high up.
+function GlobalConfig.GetCloudParam()
+  return {
+    CloudLod = 3,                  -- from this band of camera heights on
+    MaxCloudCount = 8,
+    SpwanDelta = 5,                -- a change of the camera's height that makes them all anew
+    CloudMinDistance = 20,         -- from the camera
+    CloudMaxDistance = 80,
+    CloudMaxHeightDistance = 60,   -- the same at its greatest height
+    ChangeDelay = 20,              -- seconds that one lives
+    MoveSpeed = 0.02,              -- units a frame
+    ScaleFrom = 1, ScaleTo = 1.5,
+    CloudTilling = 0.5,            -- part of the picture's side that shows one cloud
+    AlphaFrom = 0, AlphaTo = 1,
+    AlphaUPPoint = 0.2,            -- parts of its life: it has faded in, begins to fade out, has grown
+    AlphaDownPoint = 0.8,
+    ScaleChangePoint = 0.5,
+  }
+end
+Answer { GetCloudPath = "models/prefabs/cloud" }
+
+-- The areas of the world, whose names lie on the ground.
+local areas = {
+  { name = "Green Valley", place = Vec2(480, 480) },
+  { name = "High Rocks", place = Vec2(2400, 2400) },
+}
+local function OfAreas(field)
+  local values = {}
+  for id, area in ipairs(areas) do values[id] = field and area[field] or id end
+  return values
+end
+function GetMapAreaIdList() return OfAreas() end
+function GetMapAreaNameList() return OfAreas("name") end
+function GetMapAreaPosList() return OfAreas("place") end
+Answer { GetResLogicMapSize = 20 }   -- cells of the resource map in a row
+
 -- How far the camera gets while a tutorial holds it.
 function GetGuideCameraViewAreaMin() return Vec2(440, 440) end
 function GetGuideCameraViewAreaMax() return Vec2(520, 520) end

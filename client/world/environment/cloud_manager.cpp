@@ -1,0 +1,146 @@
+#include "client/world/environment/cloud_manager.h"
+
+#include <cmath>
+
+#include "client/core/lua_data_interface.h"
+#include "client/core/manager_bodies.h"
+#include "client/scene/camera_manager.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+void CloudManager::Init() {
+  LUA_METHOD(Init);
+  cloudParams_ = LuaDataInterface::CallGlobalLuaFunction<CloudParams>("GetCloudParam");
+  maxCameraHeight_ = MapConfigManager::Instance()->MaxCameraHeight;
+  bigWorldCamera_ = CameraManager::Instance()->GetBigWorldCamera();
+  if (std::exchange(isInit_, true)) return;
+  Ref<EventManager> events = EventManager::Instance();
+  events->AddListener(EEventType::CameraViewChange, {this, &CloudManager::OnViewChange});
+  events->AddListener(EEventType::LodChange, {this, &CloudManager::OnLodChange});
+}
+
+void CloudManager::Destroy() {
+  LUA_METHOD(Destroy);
+  Stop();
+  Clear();
+  Ref<EventManager> events = EventManager::Instance();
+  events->RemoveListener(EEventType::CameraViewChange, {this, &CloudManager::OnViewChange});
+  events->RemoveListener(EEventType::LodChange, {this, &CloudManager::OnLodChange});
+  isInit_ = false;
+  ModuleManager::Destroy();
+}
+
+void CloudManager::OnLodChange(const Ref<IMessage>& message) {
+  LUA_METHOD(OnLodChange, message);
+  auto band = refCast<LodIdChange>(message);
+  band->lodId < cloudParams_.CloudLod ? Clear() : Run();
+}
+
+void CloudManager::Run() {
+  LUA_METHOD(Run);
+  if (isRun_) return;
+  cloudRoot_ = engine::createObject("CloudRoot");
+  cloudPool_ = New<ActorPoolManager>(50);
+  isRun_ = true;
+  lastCameraHeight_ = CameraHeight(lastCameraHeight_);
+  OnViewChange(none);
+  GenerateClouds();
+}
+
+void CloudManager::Stop() {
+  LUA_METHOD(Stop);
+  isRun_ = false;
+}
+
+void CloudManager::Clear() {
+  LUA_METHOD(Clear);
+  if (cloudPool_) std::exchange(cloudPool_, none)->Destroy();
+  engine::destroy(cloudRoot_.lock());
+  activeClouds_.clear();
+  isRun_ = false;
+}
+
+bool CloudManager::IsAvaible() const {
+  LUA_METHOD(IsAvaible);
+  return isRun_;
+}
+
+float CloudManager::CameraHeight(float otherwise) const {
+  LUA_METHOD(CameraHeight, otherwise);
+  Ref<engine::Camera> camera = bigWorldCamera_;
+  return camera ? camera->transform()->position().y : otherwise;
+}
+
+void CloudManager::OnViewChange(const Ref<IMessage>& message) {
+  LUA_METHOD(OnViewChange, message);
+  if (!isRun_ || CameraManager::Instance()->GetCurCameraEnum() != CamEnum::BIGWORLD) return;
+  float height = CameraHeight(lastCameraHeight_);
+  if (std::abs(height - lastCameraHeight_) < cloudParams_.SpwanDelta) return;
+  for (const auto& [id, cloud] : activeClouds_) cloud->Dismiss();
+  lastCameraHeight_ = height;
+  GenerateClouds();
+}
+
+void CloudManager::GenerateClouds() {
+  LUA_METHOD(GenerateClouds);
+  if (!cloudPool_) return;
+  for (int i = 0; static_cast<float>(i) < cloudParams_.MaxCloudCount; ++i) {
+    Ref<Cloud> cloud;
+    bool isNew = cloudPool_->Spwan(cloud);
+    cloud->ID(curCloundCount_);
+    activeClouds_[curCloundCount_++] = cloud;
+    if (isNew) {
+      SetUp(cloud);
+    } else {
+      cloud->Enable();
+      cloud->Play(true, 0);
+    }
+  }
+}
+
+void CloudManager::SetUp(const Ref<Cloud>& cloud) {
+  LUA_METHOD(SetUp, cloud);
+  cloud->Start();
+  cloud->Scale = {cloudParams_.ScaleFrom, cloudParams_.ScaleTo};
+  cloud->ChangeDelay = cloudParams_.ChangeDelay;
+  cloud->MoveSpeed = cloudParams_.MoveSpeed;
+  cloud->CloudTilling = cloudParams_.CloudTilling;
+  cloud->CloudMinDistance = cloudParams_.CloudMinDistance;
+  cloud->CloudMaxDistance = cloudParams_.CloudMaxDistance;
+  cloud->CameraMaxHeight = maxCameraHeight_;
+  cloud->CameraMaxHeightCloudDistance = cloudParams_.CloudMaxHeightDistance;
+  cloud->ScaleChangePoint = cloudParams_.ScaleChangePoint;
+  cloud->AlphaUpPoint = cloudParams_.AlphaUPPoint;
+  cloud->AlphaDownPoint = cloudParams_.AlphaDownPoint;
+  cloud->OnCloudDismiss = {this, &CloudManager::OnCloudDismiss};
+  cloud->GenerateCloud({this, [this, watched = Weak<Cloud>(cloud)] {
+                          Ref<Cloud> loaded = watched;
+                          if (cloudRoot_) loaded->SetTargetRoot(cloudRoot_->transform());
+                          if (!loaded->IsDismiss()) loaded->Play(true, 0);
+                        }});
+}
+
+void CloudManager::OnCloudDismiss(Ref<Cloud> cloud) {
+  LUA_METHOD(OnCloudDismiss, cloud);
+  activeClouds_.erase(cloud->ID());
+  cloud->Disable();
+  if (cloudPool_) cloudPool_->Close(cloud);
+}
+
+void CloudManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (!isRun_) return;
+  for (auto next = activeClouds_.begin(); next != activeClouds_.end();) {
+    auto [id, cloud] = *next;
+    cloud->Tick(deltaTime);
+    if (!cloud->IsInUse) break;  // it has left; the others wait for the next frame
+    next = activeClouds_.upper_bound(id);
+  }
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::CloudManager>;
+template class client::ModuleManager<client::CloudManager>;

@@ -1,0 +1,64 @@
+#pragma once
+#include <map>
+
+#include "client/core/event_manager.h"
+#include "client/core/module_manager.h"
+#include "client/core/pools/actor_pool_manager.h"
+#include "client/world/environment/cloud.h"
+
+namespace client {
+
+// How the rules want the clouds.
+struct CloudParams {
+  int CloudLod = 0;       // the lowest band of camera heights that has any
+  float ChangeDelay = 0;  // seconds of one cloud's pass
+  float MoveSpeed = 0;    // units a frame
+  float CloudMinDistance = 0, CloudMaxDistance = 0;  // from the camera
+  float ScaleFrom = 0, ScaleTo = 0;
+  float CloudTilling = 0;  // part of the picture's side that one cloud takes
+  float MaxCloudCount = 0;
+  float AlphaFrom = 0, AlphaTo = 0;  // the clouds keep their own
+  float SpwanDelta = 0;              // a change of the camera's height that makes them all anew
+  float CloudMaxHeightDistance = 0;  // from a camera at its highest place
+  float AlphaUPPoint = 0, AlphaDownPoint = 0, ScaleChangePoint = 0;  // parts of a pass
+};
+BOOST_DESCRIBE_STRUCT(CloudParams, (),
+                      (CloudLod, ChangeDelay, MoveSpeed, CloudMinDistance, CloudMaxDistance,
+                       ScaleFrom, ScaleTo, CloudTilling, MaxCloudCount, AlphaFrom, AlphaTo,
+                       SpwanDelta, CloudMaxHeightDistance, AlphaUPPoint, AlphaDownPoint,
+                       ScaleChangePoint))
+
+// Lets clouds drift by below a camera that is high up.
+class CloudManager : public ModuleManager<CloudManager> {
+ public:
+  void Init();
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+
+  void OnLodChange(const Ref<IMessage>& message);
+  void OnViewChange(const Ref<IMessage>& message);
+  void OnCloudDismiss(Ref<Cloud> cloud);
+
+  void Run();
+  void Clear();
+  void Stop();
+  void GenerateClouds();
+  bool IsAvaible() const;  // there may be clouds
+  BOOST_DESCRIBE_CLASS(CloudManager, (ModuleManager<CloudManager>), (), (), ())
+
+ private:
+  void SetUp(const Ref<Cloud>& cloud);
+  float CameraHeight(float otherwise) const;
+
+  CloudParams cloudParams_;
+  bool isInit_ = false, isRun_ = false;
+  float maxCameraHeight_ = 100;
+  Weak<engine::Camera> bigWorldCamera_;
+  float lastCameraHeight_ = 0;  // when they were made
+  Ref<ActorPoolManager> cloudPool_;
+  Weak<engine::SceneObject> cloudRoot_;
+  std::map<int, Ref<Cloud>> activeClouds_;
+  int curCloundCount_ = 0;  // the next id
+};
+
+}  // namespace client

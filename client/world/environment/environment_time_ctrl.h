@@ -1,0 +1,24 @@
+#pragma once
+#include "client/assets/asset_reference.h"
+#include "client/world/environment/et_param.h"
+#include "engine/scene/component.h"
+
+namespace client {
+
+// Brings the light of the day with its scene.
+class EnvironmentTimeCtrl : public engine::Component {
+ public:
+  EnvironmentTimeCtrl();
+
+  Ref<client::ETParam> ETParam;
+  BOOST_DESCRIBE_CLASS(EnvironmentTimeCtrl, (engine::Component), (ETParam), (), ())
+
+ protected:
+  void onEnable() override;
+  void onDestroy() override;
+
+ private:
+  Ref<Vorn::Res::AssetReference> reference_;  // also when there was nothing to load
+};
+
+}  // namespace client

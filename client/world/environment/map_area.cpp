@@ -1,0 +1,73 @@
+#include "client/world/environment/map_area.h"
+
+#include <algorithm>
+
+#include "client/assets/res_manager.h"
+#include "client/world/environment/map_area_manager.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/text.h"
+
+namespace client {
+namespace {
+
+constexpr float width = 300, fontSize = 360;
+constexpr float height = 12;  // above the ground
+constexpr int queue = 4600;   // over all that is transparent
+
+}  // namespace
+
+void MapArea::SetData(const Ref<engine::Transform>& labelRoot, const std::string& text,
+                      engine::Vec2 place) {
+  LUA_METHOD(SetData, labelRoot, text, place);
+  root = labelRoot;
+  name = text;
+  position = place;
+}
+
+void MapArea::Start() {
+  LUA_METHOD(Start);
+  reference_ = ResManager::Instance()->AsyncLoad(
+      MapAreaManager::mapTextPath,
+      {this, [this](Ref<engine::Entity> loaded) { OnLoaded(loaded); }});
+}
+void MapArea::Enable() { LUA_METHOD(Enable); }
+
+void MapArea::OnLoaded(const Ref<engine::Entity>& loaded) {
+  LUA_METHOD(OnLoaded, loaded);
+  auto source = refCast<engine::Template>(loaded);
+  if (!source || !reference_) return;
+  Ref<engine::Transform> above = root;
+  Ref<engine::SceneObject> object = engine::copy(source, above ? above->object() : none);
+  Ref<engine::Transform> label = object->transform();
+  label_ = label;
+  originLayer_ = object->layer();
+  label->setSize(engine::Transform::Axis::Horizontal, width);
+  if (auto text = object->get<engine::WorldText>()) {
+    text->text = name;
+    text->fontSize = fontSize;
+    text->align = engine::TextAlign::Center;
+  }
+  label->setPosition({position.x, height, position.y});
+  label->setRotation(engine::fromEuler(90, 0, 0));
+  auto renderer = object->get<engine::MeshRenderer>();
+  if (Ref<engine::Material> material = renderer ? renderer->material() : none) {
+    material->setQueue(queue);
+  }
+  SetVisible(MapAreaManager::Instance()->GetMapAreaShow());
+}
+
+void MapArea::SetVisible(bool show) {
+  LUA_METHOD(SetVisible, show);
+  int hidden = std::max(0, engine::Layers::number("InVisableLayer"));
+  if (label_) label_->object()->setLayer(show ? originLayer_ : hidden);
+}
+
+void MapArea::Destroy() {
+  LUA_METHOD(Destroy);
+  if (label_) engine::destroy(label_->object());
+  if (reference_) std::exchange(reference_, none)->Release();
+}
+
+}  // namespace client

@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+
+#include "client/assets/asset_reference.h"
+#include "client/core/pools/pool_element.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+// The name of an area, written on the ground.
+class MapArea : public IPoolElement {
+ public:
+  // In world x and z.
+  void SetData(const Ref<engine::Transform>& labelRoot, const std::string& text,
+               engine::Vec2 place);
+  void Start();  // loads its model
+  void Enable();
+  void SetVisible(bool show);  // nothing until the model is there
+  void Destroy() override;
+
+  std::string name;
+  Weak<engine::Transform> root;
+  engine::Vec2 position;
+  BOOST_DESCRIBE_CLASS(MapArea, (IPoolElement), (name, root, position), (), ())
+
+ private:
+  void OnLoaded(const Ref<engine::Entity>& loaded);
+
+  Ref<Vorn::Res::AssetReference> reference_;
+  Weak<engine::Transform> label_;
+  int originLayer_ = 0;
+};
+
+}  // namespace client

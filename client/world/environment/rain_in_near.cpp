@@ -1,0 +1,197 @@
+#include "client/world/environment/rain_in_near.h"
+
+#include <cmath>
+
+#include "client/assets/res_manager.h"
+#include "client/scene/camera_manager.h"
+#include "engine/assets/template.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr Vec2 unitSize{15, 15};
+constexpr float cloudH = 3;  // of the rain above the ground
+constexpr int cachedMaxCount = 100;
+
+// Where the squares for a view lie: from the corner on, so many in a row and so many rows.
+struct Layout {
+  Vec2 corner;
+  int columns, rows;
+
+  explicit Layout(const ViewPort& view)
+      : columns(engine::toInt(std::floor(view.Size.x / unitSize.x)) + 2),
+        rows(engine::toInt(std::floor(view.Size.y / unitSize.y)) + 2) {
+    corner = view.Center - Size() * 0.5f;
+  }
+  Vec2 Size() const { return {columns * unitSize.x, rows * unitSize.y}; }
+};
+
+bool IsFar(Vec2 a, Vec2 b) { return dot(a - b, a - b) > dot(unitSize, unitSize); }
+
+}  // namespace
+
+RainInNear::RainInNear() { LUA_CONSTRUCTOR(RainInNear); }
+
+void RainInNear::Made() {
+  LUA_METHOD(Made);
+  Ref<engine::SceneObject> root = engine::createObject("RainRoot");
+  engine::keep(root);
+  root_ = root;
+  assetRef_ = ResManager::Instance()->AsyncLoad(
+      "Models/Prefabs/gfx_common_rain", {this, [this](Ref<engine::Entity> loaded) {
+                                           auto source = refCast<engine::Template>(loaded);
+                                           if (source && root_) {
+                                             OnLoadFinished(engine::copy(source, root_.lock()));
+                                           }
+                                         }});
+}
+
+void RainInNear::OnLoadFinished(const Ref<engine::SceneObject>& effect) {
+  LUA_METHOD(OnLoadFinished, effect);
+  effect->setActive(false);
+  rainEffect_ = effect;
+  CreateCachedPool();
+  __AfterEnter();
+}
+
+void RainInNear::CreateCachedPool() {
+  LUA_METHOD(CreateCachedPool);
+  for (int i = 0; i < cachedMaxCount; ++i) rainUnitPool_.push_back(NewUnit());
+}
+
+void RainInNear::OnDistroy() {
+  LUA_METHOD(OnDistroy);
+  if (assetRef_) std::exchange(assetRef_, none)->Release();
+  rainUnits_.clear();
+  rainUnitPool_.clear();
+  engine::destroy(root_.lock());  // and all that stands below
+}
+
+// The state
+
+void RainInNear::Enter(const Ref<RainManager>& rain) {
+  LUA_METHOD(Enter, rain);
+  isEntered_ = true;
+  __AfterEnter();
+}
+
+void RainInNear::__AfterEnter() {
+  LUA_METHOD(__AfterEnter);
+  if (!rainEffect_ || !isEntered_) return;
+  Calc_ViewPort();
+  LastViewPort(curViewPort_);
+  ReFill();
+}
+
+void RainInNear::Exit(const Ref<RainManager>& rain) {
+  LUA_METHOD(Exit, rain);
+  DeleteAll();
+}
+
+void RainInNear::Tick(const Ref<RainManager>& rain, float deltaTime) {
+  LUA_METHOD(Tick, rain, deltaTime);
+  if (rainEffect_ && isEntered_) UpdateVisibleBounds(deltaTime);
+}
+
+void RainInNear::UpdateVisibleBounds(float deltaTime) {
+  LUA_METHOD(UpdateVisibleBounds, deltaTime);
+  Calc_ViewPort();
+  ViewPort last = LastViewPort();
+  if (!IsFar(curViewPort_.Center, last.Center) && !IsFar(curViewPort_.Size, last.Size)) return;
+  LastViewPort(curViewPort_);
+  ReFill();
+}
+
+// Between the lower left and the upper right corner of the screen. Toward the sky it stays as it was.
+void RainInNear::Calc_ViewPort() {
+  LUA_METHOD(Calc_ViewPort);
+  Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
+  if (!camera) return;
+  constexpr engine::Plane layer{Vec3::up, -cloudH};
+  engine::Ray low = camera->viewportRay({0, 0}), high = camera->viewportRay({1, 1});
+  std::optional<float> lowHit = hit(low, layer), highHit = hit(high, layer);
+  if (!lowHit || !highHit) return;
+  Vec3 from = low.at(*lowHit), to = high.at(*highHit);
+  curViewPort_.Center = {(from.x + to.x) / 2, (from.z + to.z) / 2};
+  curViewPort_.Size = {to.x - from.x, to.z - from.z};
+}
+
+ViewPort RainInNear::LastViewPort() const {
+  LUA_GET(LastViewPort);
+  return lastViewPort_;
+}
+void RainInNear::LastViewPort(ViewPort view) {
+  LUA_SET(LastViewPort, view);
+  lastViewPort_ = view;
+}
+
+// The squares
+
+void RainInNear::ReFill() {
+  LUA_METHOD(ReFill);
+  DeleteAll();
+  Fill();
+}
+
+void RainInNear::Fill() {
+  LUA_METHOD(Fill);
+  Layout layout(lastViewPort_);
+  for (int i = 0; i < layout.rows; ++i) {
+    for (int j = 0; j < layout.columns; ++j) {
+      Create({layout.corner.x + (j + 0.5f) * unitSize.x, cloudH,
+              layout.corner.y + (i + 0.5f) * unitSize.y});
+    }
+  }
+}
+
+Ref<RainInNear::RainUnit> RainInNear::NewUnit() {
+  LUA_METHOD(NewUnit);
+  auto unit = New<RainUnit>();
+  unit->effect = engine::copy(rainEffect_.lock(), root_.lock());
+  return unit;
+}
+
+void RainInNear::Create(Vec3 place) {
+  LUA_METHOD(Create, place);
+  if (rainUnitPool_.empty()) rainUnitPool_.push_back(NewUnit());
+  Ref<RainUnit> unit = rainUnitPool_.front();
+  rainUnitPool_.pop_front();
+  unit->center = place;
+  rainUnits_.push_back(unit);
+  if (Ref<engine::SceneObject> effect = unit->effect) {
+    effect->transform()->setPosition(place);
+    effect->setActive(true);
+  }
+}
+
+void RainInNear::DeleteRainUnit(const Ref<RainUnit>& unit) {
+  LUA_METHOD(DeleteRainUnit, unit);
+  if (unit->effect) unit->effect->setActive(false);
+  rainUnitPool_.push_back(unit);
+}
+
+void RainInNear::DeleteAll() {
+  LUA_METHOD(DeleteAll);
+  for (; !rainUnits_.empty(); rainUnits_.pop_back()) DeleteRainUnit(rainUnits_.back());
+}
+
+void RainInNear::Remove() {
+  LUA_METHOD(Remove);
+  Layout layout(lastViewPort_);
+  Vec2 size = layout.Size();
+  engine::Rect covered{layout.corner.x, layout.corner.y, size.x, size.y};
+  std::erase_if(rainUnits_, [&](const Ref<RainUnit>& unit) {
+    if (covered.contains({unit->center.x, unit->center.z})) return false;
+    DeleteRainUnit(unit);
+    return true;
+  });
+}
+
+LUA_EXPOSE(RainInNear::RainUnit);
+
+}  // namespace client

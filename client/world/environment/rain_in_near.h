@@ -1,0 +1,58 @@
+#pragma once
+#include <deque>
+#include <vector>
+
+#include "client/scene/view_port.h"
+#include "client/world/environment/rain_manager.h"
+
+namespace client {
+
+// Covers the land in view with squares of rain, a little beyond its edges. They are laid anew only when
+// the view has moved or grown by more than a square's diagonal.
+class RainInNear : public RainManager::RainState {
+ public:
+  class RainUnit : public Object {
+   public:
+    engine::Vec3 center;
+    Weak<engine::SceneObject> effect;
+    BOOST_DESCRIBE_CLASS(RainUnit, (Object), (center, effect), (), ())
+  };
+
+  RainInNear();
+  void Made() override;
+
+  void Enter(const Ref<RainManager>& rain) override;
+  void Exit(const Ref<RainManager>& rain) override;
+  void Tick(const Ref<RainManager>& rain, float deltaTime) override;
+  void OnDistroy() override;
+
+  // The view for which the squares lie.
+  ViewPort LastViewPort() const;
+  void LastViewPort(ViewPort view);
+  // Takes back the squares outside of it.
+  void Remove();
+  BOOST_DESCRIBE_CLASS(RainInNear, (RainManager::RainState), (), (), ())
+
+ private:
+  void OnLoadFinished(const Ref<engine::SceneObject>& effect);
+  void CreateCachedPool();
+  void __AfterEnter();
+  void UpdateVisibleBounds(float deltaTime);
+  void Calc_ViewPort();
+  void Fill();
+  void ReFill();
+  Ref<RainUnit> NewUnit();
+  void Create(engine::Vec3 place);
+  void DeleteRainUnit(const Ref<RainUnit>& unit);
+  void DeleteAll();
+
+  Ref<Vorn::Res::AssetReference> assetRef_;
+  Weak<engine::SceneObject> root_;
+  Weak<engine::SceneObject> rainEffect_;  // the one that is copied
+  bool isEntered_ = false;
+  std::vector<Ref<RainUnit>> rainUnits_;    // laid out
+  std::deque<Ref<RainUnit>> rainUnitPool_;  // idle
+  ViewPort curViewPort_, lastViewPort_;
+};
+
+}  // namespace client

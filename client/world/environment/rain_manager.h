@@ -1,0 +1,72 @@
+#pragma once
+#include <vector>
+
+#include "client/assets/asset_reference.h"
+#include "client/core/manager_base.h"
+#include "engine/frame/routine.h"
+#include "engine/graphics/camera.h"
+
+namespace client {
+
+class Task;
+
+// Shows the rain: drops before the camera and, near the ground, over the land; shaders that make it wet;
+// and a picture that slowly takes on other colours. Contrast and saturation stand in x and y.
+class RainManager : public ManagerBase<RainManager> {
+ public:
+  class RainState;
+
+  void Init();
+  void Destroy() override;
+  void Tick(float deltaTime) override;  // while it rains
+
+  void Run();
+  void StopfadeOut(bool fadeOut);  // slowly, or at once
+  void Pause();                    // looks fine
+  void Resume();                   // rainy at once, also when a fade was under way; without drops
+  void Stop();
+  void Dispose() override;
+
+  engine::Color RainyColor{0.7568628f, 0.7921569f, 1.0044445f, 1};
+  engine::Color FineColor = engine::Color::white;
+  engine::Vec2 RainyCoRntrastAndSaturation{-16, 45}, FineContrastAndSaturation{20, 5};
+  BOOST_DESCRIBE_CLASS(RainManager, (ManagerBase<RainManager>),
+                       (RainyColor, FineColor, RainyCoRntrastAndSaturation,
+                        FineContrastAndSaturation),
+                       (), ())
+
+ private:
+  void __Start();
+  void ReadLook(const std::vector<float>& params);
+  void ShowLook(float rain);
+  void SetColorLutStatic(bool flag);
+  void ShowScreenEffect(bool show);
+  void LeaveState();
+  engine::Routine PlayRainy(bool reverse, float time);
+  void Fade(bool reverse);
+  void StopFade();
+  void CaculateNearPlaneDimensions(const Ref<engine::Camera>& cam);
+  Ref<RainState> CheckRainState();
+
+  bool isInit_ = false;
+  Ref<RainState> nearState_, farState_;  // by the camera's height
+  Ref<RainState> lastRainState_;
+  Weak<engine::SceneObject> rainScreenEffect_;
+  Ref<Vorn::Res::AssetReference> assetRef_;
+  Delegate<std::vector<float>()> getWeatherParams_;
+  float timeOFineToRainy_ = 0;  // seconds
+  Ref<Task> rainyTask_;         // the latest fade
+  bool pausePlayRainy_ = false;
+};
+
+// What falls at one range of camera heights.
+class RainManager::RainState : public Object {
+ public:
+  virtual void Enter(const Ref<RainManager>& rain) = 0;
+  virtual void Exit(const Ref<RainManager>& rain) = 0;
+  virtual void Tick(const Ref<RainManager>& rain, float deltaTime) = 0;
+  virtual void OnDistroy();
+  BOOST_DESCRIBE_CLASS(RainState, (Object), (), (), ())
+};
+
+}  // namespace client

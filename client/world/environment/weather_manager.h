@@ -1,0 +1,34 @@
+#pragma once
+#include "client/core/manager_base.h"
+
+namespace client {
+
+enum class WeatherEnum { None = -1, Fine, Rain, Max };
+BOOST_DESCRIBE_ENUM(WeatherEnum, None, Fine, Rain, Max)
+
+// The weather that the rules choose. While it is stopped a change is only remembered. Without Init,
+// which low quality leaves out, nothing happens.
+class WeatherManager : public ManagerBase<WeatherManager> {
+ public:
+  void Init();
+  void Tick(float deltaTime) override;
+
+  void Run();
+  void Stop();
+  void Pause(int wEum);  // looks fine for a while; any number will do
+  void Resume();
+  void Resume(bool fine);  // with fine weather in any case
+  void ChangeWeather(int wEum);
+  int GetCurWeather() const;
+  void SetFine(bool fadeOut);
+  void SetRain();
+  BOOST_DESCRIBE_CLASS(WeatherManager, (ManagerBase<WeatherManager>), (), (), ())
+
+ private:
+  bool IsRain() const;
+
+  bool isInit_ = false, isRun_ = false;
+  int curEum_ = static_cast<int>(WeatherEnum::None);
+};
+
+}  // namespace client

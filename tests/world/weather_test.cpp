@@ -1,0 +1,282 @@
+#include "client/assets/res_manager.h"
+#include "client/render/quality/game_quality.h"
+#include "client/render/quality/post_process_manager.h"
+#include "client/scene/lod/lod_manager.h"
+#include "client/world/environment/big_world_environment_manager.h"
+#include "client/world/environment/cloud_manager.h"
+#include "client/world/environment/kwater_ring_render_feature.h"
+#include "client/world/environment/rain_manager.h"
+#include "client/world/environment/weather_manager.h"
+#include "engine/pipeline/grading_settings.h"
+#include "engine/pipeline/pipeline_asset.h"
+#include "engine/pipeline/rendering.h"
+#include "tests/scene/camera_fixture.h"
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+
+// Rules whose rain comes in 2 seconds, and whose clouds pass from band 3 on, each for 4 seconds.
+class WeatherTest : public CameraTest {
+ protected:
+  WeatherTest()
+      : CameraTest({{models + "gfx_common_rain.asset", R"({"class": "Template"})"},
+                    {models + "gfx_common_rain_screen.asset", R"({"class": "Template"})"},
+                    {models + "cloud.asset",
+                     R"({"class": "Template", "components": [{"class": "MeshRenderer"}]})"}}) {
+    LuaManager::Instance()->LoadString(R"(
+      function GlobalConfig.GetWeatherParams() return { 0, 0, 0, -10, 40, 1, 1, 1, 10, 0, 2 } end
+      function GlobalConfig.GetCloudParam()
+        return { CloudLod = 3, MaxCloudCount = 4.5, SpwanDelta = 5, CloudMinDistance = 20,
+                 CloudMaxDistance = 20, ChangeDelay = 4, ScaleFrom = 1, ScaleTo = 3, CloudTilling = 0.5,
+                 AlphaUPPoint = 0.5, AlphaDownPoint = 0.75, ScaleChangePoint = 0.5 }
+      end
+      Config.GetCloudPath = "models/prefabs/cloud"
+    )");
+    auto profile = New<engine::VolumeProfile>();
+    profile->settings = {picture};
+    camera->object()->add<engine::Volume>()->profile = profile;
+    PostProcessManager::Instance()->Init(camera);
+    engine.finishAll = true;
+  }
+
+  static inline const std::string models = "Works/Resources/models/prefabs/";
+
+  void Step(float seconds = 0.5f) {
+    engine.step(seconds);
+    ResManager::Instance()->LateUpdate(seconds);
+  }
+  void Load() {
+    for (int i = 0; i < 5; ++i) Step(0.01f);
+  }
+  // Rain in 0..1, as the shaders and the contrast tell, and whether they show it at all.
+  std::vector<float> Rain() const {
+    const engine::ShaderState& shaders = engine::shaderGlobals();
+    return {shaders.get<float>("_Rainy"), (10 - picture->contrast.value) / 20,
+            static_cast<float>(shaders.keyword("_RAINY"))};
+  }
+  static std::vector<Ref<engine::SceneObject>> Shown(const std::string& root) {
+    std::vector<Ref<engine::SceneObject>> shown;
+    Ref<engine::SceneObject> object = engine::findObject(root);
+    for (int i = 0; object && i < object->transform()->childCount(); ++i) {
+      Ref<engine::SceneObject> child = object->transform()->child(i)->object();
+      if (child->active()) shown.push_back(child);
+    }
+    return shown;
+  }
+  static void Band(int id) {
+    auto message = New<LodIdChange>();
+    message->lodId = id;
+    EventManager::Instance()->PostMessage(EEventType::LodChange, message);
+  }
+  void StartRain() {
+    Step();
+    RainManager::Instance()->Init();
+    weather->Init();
+    weather->Run();
+    weather->ChangeWeather(1);
+  }
+
+  Ref<engine::ColorAdjustments> picture = New<engine::ColorAdjustments>();
+  Ref<WeatherManager> weather = WeatherManager::Instance();
+};
+
+TEST_F(WeatherTest, RainComesAndGoesSlowly) {
+  StartRain();
+  EXPECT_THAT(Rain(), ElementsAre(0, 0, 1));
+  Step();
+  EXPECT_THAT(Rain(), ElementsAre(0.25f, 0.25f, 1));
+  for (int i = 0; i < 5; ++i) Step();
+  EXPECT_THAT(Rain(), ElementsAre(1, 1, 1));
+  EXPECT_EQ(picture->filter.value, engine::Color::black);
+  weather->ChangeWeather(0);
+  EXPECT_THAT(Rain(), ElementsAre(1, 1, 0));
+  Step();
+  EXPECT_THAT(Rain(), ElementsAre(0.75f, 0.75f, 0));
+  weather->ChangeWeather(1);  // from fine weather
+  EXPECT_THAT(Rain(), ElementsAre(0, 0, 1));
+  weather->Resume(true);
+  EXPECT_THAT(Rain(), ElementsAre(0, 0, 0));
+  Step();
+  EXPECT_THAT(Rain(), ElementsAre(0, 0, 0));
+}
+
+TEST_F(WeatherTest, APauseLooksFineAndEndsInFullRain) {
+  StartRain();
+  Ref<engine::Transform> drops = camera->transform()->find("gfx_common_rain_screen(Clone)");
+  ASSERT_TRUE(drops);
+  EXPECT_TRUE(drops->object()->active());
+  Step();
+  weather->Pause(0);
+  Step();
+  EXPECT_THAT(Rain(), ElementsAre(0, 0, 0));
+  weather->Resume();  // while the fade is under way
+  EXPECT_THAT(Rain(), ElementsAre(1, 1, 1));
+  Step();
+  EXPECT_THAT(Rain(), ElementsAre(1, 1, 1));
+  EXPECT_FALSE(drops->object()->active());
+}
+
+TEST_F(WeatherTest, WithoutInitThereIsNoWeather) {
+  weather->Run();
+  weather->ChangeWeather(1);
+  EXPECT_EQ(weather->GetCurWeather(), -1);
+  weather->Resume();
+  EXPECT_FALSE(Rain()[2]);
+}
+
+TEST_F(WeatherTest, ShortAnswersOfTheRulesLeaveTheUsualLook) {
+  LuaManager::Instance()->LoadString(
+      "GlobalConfig.GetWeatherParams = function() return { 1, 2 } end");
+  engine.expectError("GetWeatherParams must answer 11 numbers");
+  RainManager::Instance()->Init();
+  EXPECT_EQ(RainManager::Instance()->FineContrastAndSaturation, (Vec2{20, 5}));
+}
+
+// The camera looks straight down on 60 units in the one direction and a few more in the other.
+TEST_F(WeatherTest, SquaresOfRainCoverTheView) {
+  camera->transform()->setRotation(engine::fromEuler(90, 0, 0));
+  camera->transform()->setPosition({500, 40, 500});
+  camera->orthographic = true;
+  camera->orthographicSize = 30;
+  int columns = static_cast<int>(60 * camera->ratio() / 15) + 2;
+  StartRain();
+  Load();
+  weather->Tick(0.1f);
+  auto shown = Shown("RainRoot");
+  ASSERT_EQ(std::ssize(shown), columns * (4 + 2));
+  engine::Box covered{shown[0]->transform()->position(), {}};
+  for (const auto& one : shown) covered.grow(one->transform()->position());
+  EXPECT_EQ(covered.center, (Vec3{500, 3, 500}));
+  EXPECT_NEAR(covered.extents.z * 2, 75, 0.01);
+
+  auto middle = [&] {
+    weather->Tick(0.1f);
+    Vec3 sum;
+    auto now = Shown("RainRoot");
+    for (const auto& one : now) sum += one->transform()->position();
+    return std::round(sum.x / static_cast<float>(now.size()));
+  };
+  camera->transform()->setPosition({520, 40, 500});
+  EXPECT_EQ(middle(), 500);
+  camera->transform()->setPosition({522, 40, 500});
+  EXPECT_EQ(middle(), 522);
+  weather->ChangeWeather(0);
+  EXPECT_TRUE(Shown("RainRoot").empty());
+  RainManager::Instance()->Destroy();
+  Step();
+  EXPECT_FALSE(engine::findObject("RainRoot"));
+}
+
+TEST_F(WeatherTest, CloudsPassWhileTheCameraIsHighUp) {
+  Ref<CloudManager> clouds = CloudManager::Instance();
+  clouds->Init();
+  Band(2);
+  EXPECT_FALSE(clouds->IsAvaible());
+  Band(3);
+  Load();
+  auto shown = Shown("CloudRoot");
+  ASSERT_EQ(shown.size(), 5u);  // one for each number from 0 to 4
+  Ref<engine::MeshRenderer> cloud = shown[0]->get<engine::MeshRenderer>();
+  engine::ShaderValues values;
+  cloud->getBlock(values);
+  EXPECT_EQ(values.get<float>("_Alpha"), 0);
+
+  // A change of height makes them all anew. The old ones end their pass, and are there for the next time.
+  auto climbTo = [&](float height) {
+    camera->transform()->setPosition({500, height, 450});
+    EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
+    Load();
+    return Shown("CloudRoot").size();
+  };
+  EXPECT_EQ(climbTo(54), 5u);
+  EXPECT_EQ(climbTo(56), 10u);
+  for (int i = 0; i < 60; ++i) clouds->Tick(0.1f);
+  EXPECT_EQ(climbTo(62), 10u);
+  Band(2);
+  Step();
+  EXPECT_FALSE(engine::findObject("CloudRoot"));
+}
+
+// Straight ahead, where it is neither off the screen nor too far away.
+TEST_F(WeatherTest, ACloudGrowsAndFadesInAndOut) {
+  auto cloud = New<Cloud>();
+  cloud->Start();
+  cloud->ChangeDelay = 4;
+  cloud->Scale = {1, 3};
+  cloud->MoveSpeed = 0;
+  cloud->CloudMinDistance = 20;
+  cloud->AlphaDownPoint = 0.75f;
+  cloud->GenerateCloud([&] { cloud->Play(true, 0); });
+  Load();
+  Ref<engine::Transform> model = cloud->target();
+  ASSERT_TRUE(model);
+  bool gone = false;
+  cloud->OnCloudDismiss = [&](Ref<Cloud>) { gone = true; };
+  cloud->Dismiss();  // so that it stays where we put it
+  std::vector<float> alphas, sizes;
+  cloud->SetPosition(camera->transform()->position() + camera->transform()->forward() * 40, false);
+  for (float passed = 0; !gone && passed < 5; passed += 0.5f) {
+    cloud->Tick(0.5f);
+    engine::ShaderValues values;
+    model->object()->get<engine::MeshRenderer>()->getBlock(values);
+    alphas.push_back(values.get<float>("_Alpha"));
+    sizes.push_back(model->localScale().x);
+  }
+  EXPECT_TRUE(gone);
+  // At twice the nearest distance it shows a quarter.
+  EXPECT_NEAR(*std::ranges::max_element(alphas), 0.25f, 0.001);
+  EXPECT_LT(alphas.back(), 0.2f);
+  EXPECT_EQ(sizes.back(), 3);
+}
+
+TEST_F(WeatherTest, TheWorldHasWeatherOnlyAtHighQuality) {
+  engine.finishAll = false;
+  Ref<BigWorldEnvironmentManager> world = BigWorldEnvironmentManager::Instance();
+  world->Init();
+  world->Tick(0.1f);
+  weather->ChangeWeather(1);
+  EXPECT_EQ(weather->GetCurWeather(), -1);
+  world->Destroy();
+  LuaManager::Instance()->LoadString("QualityConfig = { SetHighLevel = function() end }");
+  GameQuality::Instance()->SwitchLevel(QualityLevel::High);
+  world->Init();
+  weather->ChangeWeather(1);
+  EXPECT_EQ(weather->GetCurWeather(), 1);
+  world->Destroy();
+}
+
+TEST_F(WeatherTest, RingsAreDrawnIntoTheirOwnTexture) {
+  auto feature = New<Vorn::Rendering::KWaterRingRenderFeature>();
+  feature->m_Settings.LayerMask = 1 << 4;
+  auto asset = New<engine::PipelineAsset>();
+  asset->features = {feature};
+  engine::PipelineAsset::setGraphics(asset);
+  auto ring = [&](int layer) {
+    Ref<engine::SceneObject> object = engine::createObject("ring");
+    auto renderer = object->add<engine::MeshRenderer>();
+    renderer->setSharedMaterial(New<engine::Material>(New<engine::Shader>()));
+    object->setLayer(layer);
+    object->transform()->setPosition(camera->transform()->position() +
+                                     camera->transform()->forward() * 20);
+  };
+  ring(4);
+  ring(5);
+  auto drawn = [&] {
+    engine.step();
+    for (const engine::DrawnPass& pass : engine::Rendering::passes()) {
+      if (pass.name == "Draw Watering") return pass;
+    }
+    return engine::DrawnPass();
+  };
+  EXPECT_EQ(drawn().draws, 0);
+  auto settings = camera->object()->get<engine::CameraSettings>();
+  if (!settings) settings = camera->object()->add<engine::CameraSettings>();
+  settings->features = 8;
+  EXPECT_EQ(drawn().draws, 1);
+  EXPECT_THAT(drawn().targets, ElementsAre("_WaveRingMap"));
+}
+
+}  // namespace
+}  // namespace client
