@@ -1,9 +1,25 @@
-// What a view finds on nine blocks of the world map, each with 5,000 bodies.
+// What a view finds on nine blocks of the world map, each with 5,000 bodies, and what a frame costs while
+// the camera sweeps over such blocks.
 #include <benchmark/benchmark.h>
+#include <unistd.h>
 
+#include <chrono>
+#include <filesystem>
+#include <fstream>
 #include <random>
 
-#include "client/world/map/data/map_config_manager.h"
+#include "client/assets/asset_system.h"
+#include "client/assets/res_manager.h"
+#include "client/core/singletons.h"
+#include "client/core/threads/loom.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/lod/lod_adapter_manager.h"
+#include "client/scene/lod/lod_manager.h"
+#include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/map_tree_manager.h"
+#include "client/world/scene/world_camera_helper.h"
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
 #include "engine/testing.h"
 
 namespace client {
@@ -39,9 +55,8 @@ void list(const Ref<MapSTree>& node, std::vector<Ref<MapSTree>>& nodes) {
   }
 }
 
-Ref<MapQuadTree> makeBlock(int number, std::mt19937& random) {
+void fill(const Ref<MapQuadTree>& block, int number, std::mt19937& random) {
   std::uniform_real_distribution<float> place(0, side);
-  auto block = New<MapQuadTree>();
   block->MapNum = number;
   block->CreateLodTrees(1, {}, {side, side}, 6, 6);
   Ref<MapSTree> root = block->MapSTreeNodeLod[0]->MapSTreeNodes[0];
@@ -50,19 +65,22 @@ Ref<MapQuadTree> makeBlock(int number, std::mt19937& random) {
     auto body = New<MapSTreeBody>();
     body->GUIDHash = static_cast<uint32_t>(number << 24 | i);
     body->AData.Position = {place(random), 0, place(random)};
+    body->AData.Scale = engine::Vec3::one;
     block->MSTBodies.push_back(body);
     root->AddBody(i, bodyOf, false, false);
   }
   list(root, block->MapSTreeNodeLod[0]->MapSTreeNodes);
   block->Deserialize(0);
-  return block;
 }
 
 void MapView(benchmark::State& state) {
   engine::TestEngine engine;
   std::mt19937 random(1);
   std::vector<Ref<MapQuadTree>> map;
-  for (int i = 0; i < blocks; ++i) map.push_back(makeBlock(i, random));
+  for (int i = 0; i < blocks; ++i) {
+    map.push_back(New<MapQuadTree>());
+    fill(map.back(), i, random);
+  }
   engine::Rect view = views()[static_cast<size_t>(state.range(0))];
   std::vector<int> found;
   for (auto _ : state) {
@@ -107,6 +125,113 @@ void MapViewBare(benchmark::State& state) {
   }
 }
 BENCHMARK(MapViewBare)->DenseRange(0, 3);
+
+// A world of a hundred blocks, all with the same scenery or with none, on files of its own.
+class World {
+ public:
+  explicit World(bool hasScenery) {
+    write("framework/Release.lua", "");
+    write("Asset/MapGlobal.bytes", "");
+    for (const char* key : {"0", "1", "10", "11"}) {
+      record(std::string("Asset/BaseMapQuadTree") + key, R"("MapQuadTree")");
+    }
+    for (int i = 0; i < 100; ++i) {
+      std::string number = std::to_string(i);
+      record("Asset/MapData" + number, R"("MapData")");
+      record("Asset/MapQuadTree" + number, R"("MapQuadTree", "MapNum": )" + number);
+    }
+    record("Asset/MapQuadTreeIndexConfigs", R"("MapQuadTreeIndexConfig")");
+    record("Asset/MapVTConfig", R"("MapVTConfig")");
+    record("Asset/MapLod", R"("MapLod", "LodDatas": [{"Max": 100}], "LodResChangeHeight": [{}])");
+    record("Asset/MapActor", R"("MapActor", "MapActorInfos": [
+      {"Id": 0, "ATypeName": "oak", "PrefabName": "oak", "LodResChangeHPDatas": [{}]}])");
+    for (const char* model : {"oak", "MapTerrain"}) {
+      record(std::string("models/prefabs/") + model,
+             R"("Template", "components": [{"class": "MeshRenderer"}])");
+    }
+    engine::device().packageFolder = engine::device().dataFolder = folder_;
+    Vorn::Res::AssetSystem::Initialize("", Vorn::Res::EAssetLoadMode::ResourceMode,
+                                       ResDefine::Default_HD, New<AssetsDecrypter>());
+    engine::TestEngine::finishAll = true;
+    Loom::Initialize();
+    Ref<MapConfigManager> map = MapConfigManager::Instance();
+    map->LogicSize(4);
+    map->WorldSize({1200, 1200});
+    map->MapSize({side, side});
+    map->MapCellCount({10, 10});
+    map->MaxLodIdAllLoad = 1;
+    map->LoadWorldBaseConfig(WorldEnum::BigWorld, none);
+    engine::createObject("Main Camera", engine::createObject("camera"))->add<engine::Camera>();
+    CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
+    frames(10);
+    if (hasScenery) {
+      std::mt19937 random(1);
+      fill(map->GetBaseMapQuadTree(0), 0, random);
+      map->MapQuadTreeIndexData()->IndexConfig.assign(100, 1000);  // copies of tree 0
+    }
+    LodAdapterManager::Instance()->Start();
+    LodManager::Instance()->Start();
+    MapTreeManager::Instance()->Start();
+    MapManager::Instance()->Start();
+    frames(10);
+  }
+  ~World() {
+    MapManager::Instance()->End();
+    MapTreeManager::Instance()->End();
+    Singletons::ForgetAll();
+    Vorn::Res::AssetSystem::Reset();
+    std::filesystem::remove_all(folder_);
+  }
+
+  void look(engine::Vec2 center) {
+    Ref<WorldCameraHelper> camera = CameraManager::Instance()->GetWorldCamHelper();
+    camera->PreviewPort = camera->CurViewPort = {center, {200, 200}};
+    EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
+  }
+  void frames(int count) {
+    constexpr float seconds = 1 / 60.f;
+    for (int i = 0; i < count; ++i) {
+      engine_.step(seconds);
+      LodManager::Instance()->Tick(seconds);
+      MapTreeManager::Instance()->Tick(seconds);
+      MapManager::Instance()->Tick(seconds);
+      ResManager::Instance()->LateUpdate(seconds);
+    }
+  }
+
+ private:
+  void write(const std::string& path, const std::string& content) {
+    std::filesystem::path file = folder_ + "/Works/Resources/" + path;
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream(file) << content;
+  }
+  void record(const std::string& path, const std::string& content) {
+    write(path + ".asset", R"({"class": )" + content + "}");
+  }
+
+  engine::TestEngine engine_;
+  const std::string folder_ =
+      std::filesystem::temp_directory_path() / ("map_benchmark_" + std::to_string(getpid()));
+};
+
+// Over nine blocks in ten seconds. The second run has no scenery.
+void CameraSweep(benchmark::State& state) {
+  World world(state.range(0) == 0);
+  std::vector<double> costs;
+  for (auto _ : state) {
+    for (float x = 240; x < 4560; x += 7.2f) {
+      auto begin = std::chrono::steady_clock::now();
+      world.look({x, x / 2});
+      world.frames(1);
+      std::chrono::duration<double, std::milli> cost = std::chrono::steady_clock::now() - begin;
+      costs.push_back(cost.count());
+    }
+  }
+  std::ranges::sort(costs);
+  state.counters["median_ms"] = costs[costs.size() / 2];
+  state.counters["worst_ms"] = costs.back();
+}
+BENCHMARK(CameraSweep)->DenseRange(0, 1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace client

@@ -1,5 +1,6 @@
 #include "client/assets/asset_reference.h"
 #include "client/assets/res_manager.h"
+#include "client/scene/lod/lod_manager.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/pages/map_vt_config.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
@@ -18,7 +19,8 @@ using Lines = std::vector<std::string>;
 
 constexpr int below = 2;  // a band without pages; levels begin at 3, 5 and 7
 
-// Blocks of 100 by 100, ten in a row, under the world's camera. Pages begin at a height of 30.
+// Blocks of 100 by 100, ten in a row, under the world's camera. A band is 10 high; pages begin with the
+// one from 30 on.
 class PagesTest : public CameraTest {
  protected:
   PagesTest() {
@@ -27,7 +29,15 @@ class PagesTest : public CameraTest {
     Write("Works/Resources/Asset/MapVTConfig.asset", R"({"class": "MapVTConfig", "VTTables": [
       {"LodId": 3, "PageResolution": 512}, {"LodId": 5}, {"LodId": 7}]})");
     Write("Works/Resources/Asset/MapLod.asset", R"({"class": "MapLod",
-      "LodDatas": [{"Id": 2, "Min": 20, "Max": 30}, {"Id": 3, "Min": 30, "Max": 45}]})");
+      "LodDatas": [{"Id": 0, "Max": 10}, {"Id": 1, "Min": 10, "Max": 20},
+        {"Id": 2, "Min": 20, "Max": 30}, {"Id": 3, "Min": 30, "Max": 40},
+        {"Id": 4, "Min": 40, "Max": 50}, {"Id": 5, "Min": 50, "Max": 60},
+        {"Id": 6, "Min": 60, "Max": 70}, {"Id": 7, "Min": 70, "Max": 80}]})");
+    for (const char* block : {"0", "1", "10", "11"}) {
+      std::string name = std::string("Works/Resources/Asset/Map");
+      Write(name + "Data" + block + ".asset", R"({"class": "MapData"})");
+      Write(name + "QuadTree" + block + ".asset", R"({"class": "MapQuadTree"})");
+    }
     for (const char* model : {"MapTerrain", "MapBakeTerrain0", "MapBakeTerrain1", "MapBakeTerrain2",
                               "S3MapBakeTerrain1", "world_boundary", "world_boundary_lod1"}) {
       Write(std::string("Works/Resources/models/prefabs/") + model + ".asset",
@@ -56,17 +66,24 @@ class PagesTest : public CameraTest {
     Arrive();
     BigWorldManager::Instance()->ChangeSceneManager(ESceneType::BigWorld);
     terrain->Init();
+    Climb(below);
+    lods->Start();
     Arrive();
   }
 
   // Whatever is loading comes.
   void Arrive() {
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < 10; ++i) {
       engine.step();
       ResManager::Instance()->LateUpdate(0.1f);
     }
   }
+  void Climb(int lod) {
+    camera->transform()->setPosition({500, 10 * static_cast<float>(lod) + 5, 450});
+  }
   void Band(int lod) {
+    Climb(lod);
+    for (int i = 0; i < 10; ++i) lods->Tick(0.1f);
     terrain->UpdateLodVTTables(lod);
     maps->Tick(0.1f);
   }
@@ -96,6 +113,7 @@ class PagesTest : public CameraTest {
 
   Ref<MapVTTerrainManager> terrain = MapVTTerrainManager::Instance();
   Ref<MapManager> maps = MapManager::Instance();
+  Ref<LodManager> lods = LodManager::Instance();
 };
 
 TEST_F(PagesTest, PagesTakeThePlaceOfTheTerrainsHighUp) {

@@ -1,6 +1,8 @@
 #include "client/world/map/map_tree_manager.h"
 
 #include "client/core/manager_bodies.h"
+#include "client/core/threads/loom.h"
+#include "client/world/map/map_anim_tree_actor.h"
 
 namespace client {
 
@@ -12,6 +14,40 @@ void MapTreeManager::RemoveActor(const Ref<MapTreeActor>& actor) {
   LUA_METHOD(RemoveActor, actor);
   std::erase(actors_[actor->MapActorId], actor);
 }
+bool MapTreeManager::SpwanTree(int actorIdx, const std::string& prefabName, bool isAnimActor,
+                               Out<Ref<MapTreeActor>> mTActor, bool isPreload) {
+  LUA_METHOD(SpwanTree, actorIdx, prefabName, isAnimActor, mTActor, isPreload);
+  Ref<MapTreeActor> actor = New<MapTreeActor>();
+  if (isAnimActor) actor = New<MapAnimTreeActor>();
+  actor->TargetName = prefabName;
+  actor->MapActorId = actorIdx;
+  actor->Start();
+  AddActor(actor);
+  *mTActor = actor;
+  return true;
+}
+
+void MapTreeManager::EnqueueSpawnMapActorList(const Ref<MapSTreeBody>& body,
+                                              const Delegate<bool(Ref<MapSTreeBody>)>& callBack) {
+  LUA_METHOD(EnqueueSpawnMapActorList, body, callBack);
+  body->SpawnQueueCallBack = callBack;
+  waiting_[body->GUIDHash] = body;
+  Loom::QueueOnMainThread({this, &MapTreeManager::ProcessSpawnMapActor});
+}
+void MapTreeManager::DequeueSpawnMapActorList(const Ref<MapSTreeBody>& body) {
+  LUA_METHOD(DequeueSpawnMapActorList, body);
+  body->SpawnQueueCallBack = none;
+  waiting_.erase(body->GUIDHash);
+}
+void MapTreeManager::ProcessSpawnMapActor() {
+  LUA_METHOD(ProcessSpawnMapActor);
+  for (const auto& [hash, body] : waiting_) {
+    waiting_.erase(hash);
+    body->SpawnQueueCallBack(body);
+    return;
+  }
+}
+
 void MapTreeManager::DeleteTree(int actorIdx, const Ref<MapTreeActor>& mTActor) {
   LUA_METHOD(DeleteTree, actorIdx, mTActor);
   if (!mTActor) return;

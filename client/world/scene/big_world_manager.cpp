@@ -17,6 +17,11 @@ void BigWorldManager::ChangeSceneManager(ESceneType sceneType) {
   if (sceneType == ESceneType::BigWorld) curSceneMgr_ = New<BigWorldSceneManager>();
 }
 
+void BigWorldManager::SendMsgToSceneMgr(int message, const Args& args) {
+  LUA_METHOD(SendMsgToSceneMgr, message, args);
+  if (curSceneMgr_) curSceneMgr_->ReceiveMsg(message, args);
+}
+
 MapMode BigWorldManager::CurWorldMode() const {
   LUA_METHOD(CurWorldMode);
   return refCast<BigWorldSceneManager>(curSceneMgr_) ? MapMode::Bigworld : MapMode::None;

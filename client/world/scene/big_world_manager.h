@@ -17,6 +17,7 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void ChangeSceneManager(ESceneType sceneType);
   // None before a scene was chosen.
   Ref<WorldSceneManagerBase> GetCurSceneManager();
+  void SendMsgToSceneMgr(int message, const Args& args);
   MapMode CurWorldMode() const;  // None outside the world scene
   bool IsInShootModel() const;   // it is that of the shooting mini-game
   // The world takes over an army that the player drags out of a list. There are no armies yet.

@@ -4,4 +4,8 @@ namespace client {
 
 void WorldSceneManagerBase::OnExit() { LUA_METHOD(OnExit); }
 
+void WorldSceneManagerBase::ReceiveMsg(int message, const Args& args) {
+  LUA_METHOD(ReceiveMsg, message, args);
+}
+
 }  // namespace client

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/core/lua/value.h"
 #include "client/core/object.h"
 
 namespace client {
@@ -7,6 +8,8 @@ namespace client {
 class WorldSceneManagerBase : public Object {
  public:
   virtual void OnExit();
+  // 1: the blocks in view have their ground.
+  virtual void ReceiveMsg(int message, const Args& args);
   BOOST_DESCRIBE_CLASS(WorldSceneManagerBase, (Object), (), (), ())
 };
 

@@ -1,13 +1,93 @@
 #include "client/world/map/blocks/map_manager.h"
 
+#include "client/assets/asset_operation_handle.h"
+#include "client/assets/asset_reference.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
-#include "client/world/map/data/map_config_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/lod/lod_manager.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
+#include "client/world/scene/big_world_manager.h"
+#include "engine/scene/scene.h"
 
 namespace client {
+
+using engine::toInt;
+using engine::Vec2;
+
+namespace {
+
+constexpr int mapsReady = 1;  // a message to the scene
+constexpr float highTowerHeight = 0.01f;
+
+// At least half a block on each axis.
+ViewPort CheckViewPort(ViewPort view) {
+  Vec2 least = MapConfigManager::Instance()->MapSize() / 2;
+  view.Size = {std::max(view.Size.x, least.x), std::max(view.Size.y, least.y)};
+  return view;
+}
+
+}  // namespace
+
+void MapManager::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+  Ref<EventManager> events = EventManager::Instance();
+  events->AddListener(EEventType::CameraPreviewChange, {this, &MapManager::UpdateViewMap});
+  events->AddListener(EEventType::LodChange, {this, &MapManager::OnLodChange});
+  events->AddListener(EEventType::CamDiveEvent, {this, &MapManager::OnDiveLod});
+}
+
+void MapManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  MapVTTerrainManager::Instance()->Tick(deltaTime);
+  if (!recordMapLoadComplete_) CheckReady();
+  lastProcessEmptyEventTime_ += deltaTime;
+  if (lastProcessEmptyEventTime_ >= GameDefine::ProcessEmtpyEventDelay) {
+    lastProcessEmptyEventTime_ = 0;
+    ProcessEmptyPriorityQueue();
+  }
+  DelayProcessActorBlock();
+}
+
+void MapManager::CheckReady() {
+  LUA_METHOD(CheckReady);
+  for (const auto& [id, map] : renderMap_) {
+    if (map->IsValidMap && !map->IsResReady()) return;
+  }
+  if (renderMap_.empty()) return;
+  recordMapLoadComplete_ = true;
+  BigWorldManager::Instance()->SendMsgToSceneMgr(mapsReady, {true});
+}
+
+void MapManager::Destroy() {
+  LUA_METHOD(Destroy);
+  if (Ref<EventManager> events = EventManager::InstanceIfAlive()) {
+    events->RemoveListener(EEventType::CameraPreviewChange, {this, &MapManager::UpdateViewMap});
+    events->RemoveListener(EEventType::LodChange, {this, &MapManager::OnLodChange});
+    events->RemoveListener(EEventType::CamDiveEvent, {this, &MapManager::OnDiveLod});
+  }
+  for (const auto& [id, logic] : logicMap_) UnLoadMap(id);
+  mapLPool_->Destroy();
+  mapRPool_->Destroy();
+  wanted_.clear();
+  emptyPriorityDic_.clear();
+  manualActorsByMap_.clear();
+  manualActorsFlags_.clear();
+  waitSetBlockDic_.clear();
+  actorBlockHolder_.clear();
+  actorBlockFlags_.clear();
+  isShowBlockMesh_ = isDive_ = false;
+  lastDiveLastLodId_ = -1;
+  if (heighTowerBlock_) engine::destroy(heighTowerBlock_.lock());
+  if (highTowerAsset_) std::exchange(highTowerAsset_, none)->Release();
+  Vorn::Rendering::KBigWorldLandBakeRenderFeature::Clear();
+  ModuleManager::Destroy();
+}
+
+// Blocks
 
 Ref<LMap> MapManager::LoadMap(int id, bool isIgnoreVTTerrain) {
   LUA_METHOD(LoadMap, id, isIgnoreVTTerrain);
@@ -16,18 +96,25 @@ Ref<LMap> MapManager::LoadMap(int id, bool isIgnoreVTTerrain) {
     return none;
   }
   if (Ref<LMap>* loaded = logicMap_.find(id)) return *loaded;
-  auto logic = New<LMap>();
+  Ref<LMap> logic;
+  mapLPool_->Spwan(logic);
   logic->ID(id);
   logic->Start();
   logic->SetCurPosition(GameUtility::GetMapCenter(id), false);
-  auto render = New<RBigWorldMap>();
-  render->ID(id);
+  Ref<RBigWorldMap> render;
+  mapRPool_->Spwan(render);
   render->LogicActor(logic);
   render->IsIgnoreVTTerrain = isIgnoreVTTerrain;
-  render->Start();
+  Ref<RMap::EmptyActors>& places = manualActorsByMap_[id];
+  if (!places) places = New<RMap::EmptyActors>();
+  render->ManualEmptyActor = places;
   logicMap_[id] = logic;
   renderMap_[id] = render;
-  MapVTTerrainManager::Instance()->LoadMapVTTable(id);
+  render->Start();
+  Ref<MapVTTerrainManager> pages = MapVTTerrainManager::Instance();
+  pages->LoadMapVTTable(id);
+  if (auto band = LodManager::Instance()->GetCurLod()) pages->UpdateLodVTTables(band->Id);
+  render->ShowBlockMesh(isShowBlockMesh_);
   return logic;
 }
 
@@ -38,22 +125,12 @@ void MapManager::UnLoadMap(int id) {
     Ref<RBigWorldMap> render = renderMap_[id];
     logicMap_.erase(id);
     renderMap_.erase(id);
-    logic->Disable();
     render->Disable();
+    logic->Disable();
+    mapLPool_->Close(logic);
+    mapRPool_->Close(render);
   }
   MapVTTerrainManager::Instance()->DestroyVTTable(id);
-}
-
-void MapManager::Tick(float deltaTime) {
-  LUA_METHOD(Tick, deltaTime);
-  MapVTTerrainManager::Instance()->Tick(deltaTime);
-}
-
-void MapManager::Destroy() {
-  LUA_METHOD(Destroy);
-  for (const auto& [id, logic] : logicMap_) UnLoadMap(id);
-  Vorn::Rendering::KBigWorldLandBakeRenderFeature::Clear();
-  ModuleManager::Destroy();
 }
 
 OrderedMap<int, Ref<RBigWorldMap>> MapManager::GetAllRenderMaps() const {
@@ -61,19 +138,219 @@ OrderedMap<int, Ref<RBigWorldMap>> MapManager::GetAllRenderMaps() const {
   return renderMap_;
 }
 
+void MapManager::SetSmallWorld(int mapId) {
+  LUA_METHOD(SetSmallWorld, mapId);
+  _curWorldMode = WorldEnum::SmallWorld;
+  smallWorldMapId_ = mapId;
+}
+void MapManager::SetBigWorldMode() {
+  LUA_METHOD(SetBigWorldMode);
+  _curWorldMode = WorldEnum::BigWorld;
+}
+
+// Views
+
+void MapManager::UpdateViewMap(const Ref<IMessage>& message) {
+  LUA_METHOD(UpdateViewMap, message);
+  ViewPort view = CheckViewPort(CameraManager::Instance()->GetPreviewPort());
+  if (TryLoadMaps(view, true, false, false)) ProcessPriority();
+}
+
+bool MapManager::TryLoadMaps(ViewPort viewPort, bool isUnloadImmediately, bool isIgnoreVTTerrain,
+                             bool isPreivew) {
+  LUA_METHOD(TryLoadMaps, viewPort, isUnloadImmediately, isIgnoreVTTerrain, isPreivew);
+  bool isBigWorld = _curWorldMode == WorldEnum::BigWorld;
+  int focus = isBigWorld ? GameUtility::CalMapId(viewPort.Center) : smallWorldMapId_;
+  if (focus < 0) return false;
+  Ref<MapVTTerrainManager> pages = MapVTTerrainManager::Instance();
+  pages->SetWholeWorldTerrainVisible(true);
+  recordMapLoadComplete_ = false;
+  sortDistanceList_.clear();
+  wanted_ = {focus};
+  LoadMap(focus, isIgnoreVTTerrain);
+  if (isBigWorld) {
+    int first, last, firstOfLastRow, lastOfFirstRow;
+    GameUtility::CalRectOverLapMapIds(viewPort, first, last, firstOfLastRow, lastOfFirstRow);
+    int row = toInt(MapConfigManager::Instance()->MapCellCount().x);
+    for (int shift = 0; first + shift <= firstOfLastRow; shift += row) {
+      LoadRow(first + shift, lastOfFirstRow + shift, viewPort.Center, isIgnoreVTTerrain);
+    }
+  }
+  if (isPreivew) return true;
+  if (isUnloadImmediately) {
+    // Who hears of what goes may ask for other blocks.
+    std::set<int> wanted = wanted_;
+    std::vector<int> loaded;
+    for (const auto& [id, map] : logicMap_) loaded.insert(loaded.begin(), id);
+    for (int id : loaded) {
+      if (!wanted.contains(id)) UnLoadMap(id);
+    }
+  }
+  pages->UpdateMapsViewVTTables(false);
+  return true;
+}
+
+void MapManager::LoadRow(int first, int last, Vec2 viewCenter, bool isIgnoreVTTerrain) {
+  LUA_METHOD(LoadRow, first, last, viewCenter, isIgnoreVTTerrain);
+  int maxId = MapConfigManager::Instance()->ClientMapMaxId();
+  for (int id = std::max(first, 0); id <= std::min(last, maxId); ++id) {
+    LoadMap(id, isIgnoreVTTerrain);
+    wanted_.insert(id);
+    float distance = engine::distance(GameUtility::GetMapCenter2D(id), viewCenter);
+    renderMap_[id]->ViewCenterDistance = distance;
+    auto isFarther = [&](int other) { return renderMap_[other]->ViewCenterDistance >= distance; };
+    sortDistanceList_.insert(std::ranges::find_if(sortDistanceList_, isFarther), id);
+  }
+}
+
+void MapManager::ProcessPriority() {
+  LUA_METHOD(ProcessPriority);
+  float count = static_cast<float>(sortDistanceList_.size()), place = 0;
+  for (int id : sortDistanceList_) {
+    if (Ref<RBigWorldMap>* map = renderMap_.find(id)) (*map)->LoadPriority = place / count;
+    ++place;
+  }
+}
+
+void MapManager::WillMoveTo(Vec2 position, const Delegate<void()>& callBack) {
+  LUA_METHOD(WillMoveTo, position, callBack);
+  ViewPort view = CheckViewPort(CameraManager::Instance()->GetPreviewPort());
+  view.Center = position;
+  Ref<MapVTTerrainManager> pages = MapVTTerrainManager::Instance();
+  if (pages->IsActive()) pages->ForceValidate(true);
+  if (!TryLoadMaps(view, false, true, false)) return pages->ForceValidate(false);
+  std::set<int> wanted = wanted_;
+  auto waiting = std::make_shared<size_t>(wanted.size());
+  Delegate<void(int)> arrived(this, [waiting, callBack](int) {
+    if (--*waiting > 0) return;
+    MapVTTerrainManager::Instance()->ForceValidate(false);
+    callBack();
+  });
+  for (int id : wanted) {
+    if (Ref<RBigWorldMap>* map = renderMap_.find(id)) {
+      (*map)->RegisterLoadedHandler(arrived);
+    } else {
+      arrived(id);  // somebody has unloaded it meanwhile
+    }
+  }
+}
+
+void MapManager::LoadPreviewMap(ViewPort viewPort) {
+  LUA_METHOD(LoadPreviewMap, viewPort);
+  if (!TryLoadMaps(viewPort, true, false, true)) return;
+  for (int id : std::set(wanted_)) {
+    if (Ref<RBigWorldMap>* map = renderMap_.find(id)) Ref(*map)->LoadPreivewMap(viewPort);
+  }
+}
+
+void MapManager::CancelPreviewMap() {
+  LUA_METHOD(CancelPreviewMap);
+  for (const auto& [id, map] : renderMap_) map->CancelPreviewMap();
+}
+
+void MapManager::OnLodChange(const Ref<IMessage>& message) {
+  LUA_METHOD(OnLodChange, message);
+  int lodId = refCast<LodIdChange>(message)->lodId;
+  if (isDive_) {
+    lastDiveLastLodId_ = lodId;
+  } else {
+    MapVTTerrainManager::Instance()->UpdateLodVTTables(lodId);
+  }
+}
+
+void MapManager::OnDiveLod(const Ref<IMessage>& message) {
+  LUA_METHOD(OnDiveLod, message);
+  isDive_ = refCast<LodDiveMsg>(message)->IsDive;
+  if (isDive_ || lastDiveLastLodId_ == -1) return;
+  MapVTTerrainManager::Instance()->UpdateLodVTTables(std::exchange(lastDiveLastLodId_, -1));
+}
+
+// Blocked ground
+
+bool MapManager::IsInBlock(Vec2 worldCenter, float radius) const {
+  LUA_METHOD(IsInBlock, worldCenter, radius);
+  return IsOverLayBlock({worldCenter.x - radius, worldCenter.y - radius, 2 * radius, 2 * radius});
+}
+
+bool MapManager::IsOverLayBlock(engine::Rect rect) const {
+  LUA_METHOD(IsOverLayBlock, rect);
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
+  Vec2 center = rect.center();
+  float half = rect.width / 2, tile = map->LogicSize();
+  for (int y = toInt((center.y - half) / tile); y <= toInt((center.y + half) / tile); ++y) {
+    for (int x = toInt((center.x - half) / tile); x <= toInt((center.x + half) / tile); ++x) {
+      if (map->IsBlock(GameUtility::GetTileId(x, y))) return true;
+    }
+  }
+  return false;
+}
+
+bool MapManager::IsPosInBlock(Vec2 worldPos) const {
+  LUA_METHOD(IsPosInBlock, worldPos);
+  return MapConfigManager::Instance()->IsBlock(GameUtility::GetTileId(worldPos));
+}
+
+void MapManager::SetBlockMeshVisible(bool isVisible) {
+  LUA_METHOD(SetBlockMeshVisible, isVisible);
+  isShowBlockMesh_ = isVisible;
+  for (const auto& [id, map] : renderMap_) map->ShowBlockMesh(isVisible);
+  MapVTTerrainManager::Instance()->SetBlockLayerVisible(isVisible);
+  ShowHighTower(isVisible);
+}
+
+void MapManager::ShowHighTower(bool isVisible) {
+  LUA_METHOD(ShowHighTower, isVisible);
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
+  if (!map->IsHightTowerAvaiable()) {
+    if (heighTowerBlock_) engine::destroy(heighTowerBlock_.lock());
+    return;
+  }
+  if (heighTowerBlock_) return heighTowerBlock_->setActive(isVisible);
+  if (highTowerAsset_ || !isVisible) return;
+  using Vorn::Res::AssetReference;
+  auto tower = New<AssetReference>(map->HighTowerBlockPath,
+                                   AssetReference::Callback(this, &MapManager::HighTowerArrived));
+  highTowerAsset_ = tower;
+  tower->LoadAssetAsync();
+}
+
+void MapManager::HighTowerArrived(Ref<Vorn::Res::AssetOperationHandle> model) {
+  LUA_METHOD(HighTowerArrived, model);
+  if (Ref<engine::SceneObject> block = model->InstantiateObject()) {
+    Vec2 center = MapConfigManager::Instance()->GetHighTowerArea().center();
+    block->transform()->setRotation(engine::Quat::identity);
+    block->transform()->setPosition({center.x, highTowerHeight, center.y});
+    block->setActive(isShowBlockMesh_);
+    heighTowerBlock_ = block;
+  }
+  std::exchange(highTowerAsset_, none)->Release();
+}
+
+// What is shown
+
 void MapManager::SetMapTerrainsVisible(bool isVisible) {
   LUA_METHOD(SetMapTerrainsVisible, isVisible);
   for (const auto& [id, map] : renderMap_) map->SetRenderActive(isVisible);
 }
-
 void MapManager::SetMapTerrainVisible(int mapId, bool isVisible) {
   LUA_METHOD(SetMapTerrainVisible, mapId, isVisible);
   if (Ref<RBigWorldMap>* map = renderMap_.find(mapId)) (*map)->SetRenderActive(isVisible);
 }
 
-bool MapManager::IsPosInBlock(engine::Vec2 worldPos) const {
-  LUA_METHOD(IsPosInBlock, worldPos);
-  return MapConfigManager::Instance()->IsBlock(GameUtility::GetTileId(worldPos));
+void MapManager::SetMapRectVisble(Vec2 viewCenter, engine::Rect rect, bool isVisible) {
+  LUA_METHOD(SetMapRectVisble, viewCenter, rect, isVisible);
+  for (int id : GameUtility::CalRectOverLapMapIds(rect)) {
+    if (Ref<RBigWorldMap>* map = renderMap_.find(id)) (*map)->SetRectVisible(rect, isVisible);
+  }
+}
+void MapManager::SetMapBlockVisible(bool isVisible) {
+  LUA_METHOD(SetMapBlockVisible, isVisible);
+  isBlockActorVisible_ = isVisible;
+  for (const auto& [id, map] : renderMap_) map->SetBlockActorVisible(isVisible);
+}
+bool MapManager::IsMapBlockVisible() const {
+  LUA_METHOD(IsMapBlockVisible);
+  return isBlockActorVisible_;
 }
 
 }  // namespace client

@@ -1,32 +1,138 @@
 #pragma once
+#include <set>
+#include <unordered_map>
+#include <unordered_set>
+
 #include "client/core/collections/ordered_map.h"
+#include "client/core/empty_event_param.h"
+#include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
+#include "client/core/pools/object_pool_manager.h"
 #include "client/world/map/blocks/lmap.h"
 #include "client/world/map/blocks/rbig_world_map.h"
+#include "client/world/map/data/map_config_manager.h"
 
 namespace client {
 
-// The blocks of the world map that are loaded. Who wants one asks for it: nobody follows the camera yet.
+// Keeps the blocks around the camera loaded, the nearest first. Beside that it tells the rules which empty
+// places come into view, and has the scenery give way where somebody holds a tile.
 class MapManager : public ModuleManager<MapManager> {
  public:
-  // The same one again when it is loaded.
-  Ref<LMap> LoadMap(int id, bool isIgnoreVTTerrain);
-  void UnLoadMap(int id);
+  void Start() override;
   void Tick(float deltaTime) override;
   void Destroy() override;
 
+  // Streaming (map_manager.cpp). The same one again when it is loaded.
+  Ref<LMap> LoadMap(int id, bool isIgnoreVTTerrain);
+  void UnLoadMap(int id);
+  // Loads what the camera will see there. The callback comes once all of it has its ground.
+  void WillMoveTo(engine::Vec2 position, const Delegate<void()>& callBack);
+  void LoadPreviewMap(ViewPort viewPort);
+  void CancelPreviewMap();
+  void UpdateViewMap(const Ref<IMessage>& message);
   OrderedMap<int, Ref<RBigWorldMap>> GetAllRenderMaps() const;
-  // Their own terrains.
+
+  // A small world is the one block.
+  void SetSmallWorld(int mapId);
+  void SetBigWorldMode();
+
+  // Whether there is a tile where nobody may build: in a square of tiles, as wide as the rectangle, or
+  // under a point.
+  bool IsInBlock(engine::Vec2 worldCenter, float radius) const;
+  bool IsOverLayBlock(engine::Rect rect) const;
+  bool IsPosInBlock(engine::Vec2 worldPos) const;
+
+  // What shows where nobody may build.
+  void SetBlockMeshVisible(bool isVisible);
+  // The blocks' own terrains.
   void SetMapTerrainsVisible(bool isVisible);
   void SetMapTerrainVisible(int mapId, bool isVisible);
+  // Scenery that blocks the ground.
+  void SetMapRectVisble(engine::Vec2 viewCenter, engine::Rect rect, bool isVisible);
+  void SetMapBlockVisible(bool isVisible);
+  bool IsMapBlockVisible() const;
 
-  // Whether the tile under this point of the world is blocked.
-  bool IsPosInBlock(engine::Vec2 worldPos) const;
-  BOOST_DESCRIBE_CLASS(MapManager, (ModuleManager<MapManager>), (), (), ())
+  // Empty places (map_manager_empty_places.cpp), known by a number in their user data. The rules hear of
+  // them a few at a time, the urgent ones first. What comes and goes meanwhile they never hear of.
+  static std::optional<int> PriorityOf(const std::string& userData);
+  void AppendEmptyEvent(int emptyEventId, const std::string& userData, engine::Vec3 pos);
+  // Places that the rules add.
+  void SetManualEmptyActor(const std::string& userData, engine::Vec2 pos);
+  void DelManualEmptyActor(const std::string& userData);
+  // None when it isn't in view.
+  std::optional<GameDefine::EmptyActorData> FindEmptyActorData(const std::string& userData) const;
+  // All of an area, loaded or not.
+  void GetMapRectEmptyMapActor(engine::Rect viewRect,
+                               const Delegate<void(std::vector<std::string>)>& callBack);
+  // Those that the player has yet to explore.
+  void FillAllUnExploreActorIds(const std::vector<int>& pointid);
+  void RemoveFindExploreActor(int pointId);
+  bool IsUnExploreActor(int mapActorId) const;
+  bool IsExistExploreActor() const;
+
+  // Held tiles (map_manager_held_tiles.cpp). Somebody takes the tiles around one, or leaves them.
+  void SetActorBlockFlag(int tileId, float radius, bool flag);
+  bool IsTileOccupied(int tileId) const;  // scenery there gives way
+
+  WorldEnum _curWorldMode = WorldEnum::BigWorld;
+  BOOST_DESCRIBE_CLASS(MapManager, (ModuleManager<MapManager>), (_curWorldMode), (), ())
 
  private:
+  bool TryLoadMaps(ViewPort viewPort, bool isUnloadImmediately, bool isIgnoreVTTerrain,
+                   bool isPreivew);
+  void LoadRow(int first, int last, engine::Vec2 viewCenter, bool isIgnoreVTTerrain);
+  void ProcessPriority();
+  void CheckReady();
+  void OnLodChange(const Ref<IMessage>& message);
+  void OnDiveLod(const Ref<IMessage>& message);
+  void ShowHighTower(bool isVisible);
+  void HighTowerArrived(Ref<Vorn::Res::AssetOperationHandle> model);
+
+  struct EmptyEvtQueue {
+    using Events = OrderedMap<std::string, Ref<EmptyEventParam>>;
+    Events EmptySpwanEventDic, EmptyDeleteEventDic;
+    int spawnQuota = 1;  // at a time
+  };
+  void ProcessEmptyPriorityQueue();
+
+  struct SetBlockInfo {
+    float Radius;
+    bool IsBlock;
+  };
+  void DelayProcessActorBlock();
+  void InnerSetActorBlock(int tileId, float radius, bool flag);
+  void ApplyActorBlock(int mapId, int tileId, const Ref<MapActorBlock>& table);
+
+  template <class T>
+  using Pool = Ref<ObjectPoolManager<T>>;
+  static constexpr int idleMaps = 20;
+
   OrderedMap<int, Ref<LMap>> logicMap_;
   OrderedMap<int, Ref<RBigWorldMap>> renderMap_;
+  Pool<LMap> mapLPool_ = New<ObjectPoolManager<LMap>>(idleMaps);
+  Pool<RBigWorldMap> mapRPool_ = New<ObjectPoolManager<RBigWorldMap>>(idleMaps);
+  int smallWorldMapId_ = -1;
+  std::set<int> wanted_;                // by the latest view
+  std::vector<int> sortDistanceList_;   // the nearest first
+  bool recordMapLoadComplete_ = false;  // the scene knows that the latest view has its ground
+
+  bool isDive_ = false;
+  int lastDiveLastLodId_ = -1;  // reached during a dive
+  bool isShowBlockMesh_ = false;
+  bool isBlockActorVisible_ = true;
+  Weak<engine::SceneObject> heighTowerBlock_;
+  Ref<Vorn::Res::AssetReference> highTowerAsset_;  // while it loads
+
+  OrderedMap<int, EmptyEvtQueue> emptyPriorityDic_;
+  float lastProcessEmptyEventTime_ = 0;
+  // Each block's list is shared with the one who shows it.
+  std::unordered_map<int, Ref<RMap::EmptyActors>> manualActorsByMap_;
+  std::unordered_map<std::string, int> manualActorsFlags_;  // their blocks
+  std::unordered_set<int> unExploreActorIds_;
+
+  OrderedMap<int, SetBlockInfo> waitSetBlockDic_;  // by tile
+  std::unordered_set<int> actorBlockHolder_;       // tiles that are held
+  std::unordered_set<int> actorBlockFlags_;        // tiles whose scenery gives way
 };
 
 }  // namespace client

@@ -1,5 +1,13 @@
 #include "client/world/map/blocks/rbig_world_map.h"
 
+#include "client/assets/asset_operation_handle.h"
+#include "client/assets/asset_reference.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/logger.h"
+#include "client/scene/lod/lod_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "client/world/map/map_tree_actor.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
 #include "engine/scene/scene.h"
@@ -7,11 +15,13 @@
 namespace client {
 
 using Vorn::Rendering::KBigWorldLandBakeRenderFeature;
+using Vorn::Res::AssetReference;
 
 RBigWorldMap::RBigWorldMap() { LUA_CONSTRUCTOR(RBigWorldMap); }
 
 void RBigWorldMap::Start() {
   LUA_METHOD(Start);
+  lastUpdateViewPort_ = {};
   RMap::Start();
   MapVTTerrainManager::Instance()->OnMapVtTerrainChange.add(
       {this, &RBigWorldMap::OnMapVtTerrrainChange});
@@ -19,18 +29,88 @@ void RBigWorldMap::Start() {
 
 void RBigWorldMap::LoadRes() {
   LUA_METHOD(LoadRes);
-  CreateGo("MapTerrain");
+  Ref<EventManager> events = EventManager::Instance();
+  events->AddListener(EEventType::CameraPreviewChange, {this, &RBigWorldMap::UpdateViewMap});
+  events->AddListener(EEventType::LodChange, {this, &RBigWorldMap::OnLodChange});
+  BigworldFogManager::Instance()->OnFogChange.add({this, &RBigWorldMap::OnFogStateChange});
+  int id = ID();
+  if (id < 0) return;
+  configId_ = id;
+  MapConfigManager::Instance()->LoadMapConfig(
+      id, {this, [this, id](const Ref<MapConfigData>& data) { ConfigArrived(id, data); }});
+}
+
+void RBigWorldMap::ConfigArrived(int id, const Ref<MapConfigData>& data) {
+  LUA_METHOD(ConfigArrived, id, data);
+  if (configId_ != id || mapConfigData_) return;  // it was asked for in an earlier life
+  mapConfigData_ = data;
+  if (!data->IsDataReady()) {
+    Logger::LogError("LoadMapconfig some error happend mapId:" + std::to_string(id) +
+                     " logic ID:" + std::to_string(ID()));
+  }
+  CreateMap();
+}
+
+void RBigWorldMap::CreateMap() {
+  LUA_METHOD(CreateMap);
+  if (!MapConfigManager::Instance()->GetMapData(ID())) {
+    Logger::LogError("RBigWorldMap.CreateMap failed: mapData == null");
+    return StayBare();
+  }
+  mapRect_ = GameUtility::GetMapRect(ID());
+  LoadQuadTree(mapConfigData_->QuadTree);
+  LoadTerrain();
+}
+
+void RBigWorldMap::LoadTerrain() {
+  LUA_METHOD(LoadTerrain);
+  if (mapConfigData_ && mapConfigData_->Data) {
+    CreateGo(MapConfigManager::Instance()->MapTerrainPrefabName());
+  }
+}
+
+void RBigWorldMap::LoadQuadTree(const Ref<MapQuadTree>& mapQuadTree) {
+  LUA_METHOD(LoadQuadTree, mapQuadTree);
+  std::optional<LodData> band = LodManager::Instance()->GetCurLod();
+  if (!band) {
+    Logger::LogError("Map" + std::to_string(ID()) + ".LoadQuadTree failed cur LodData is null");
+  } else if (!mapQuadTree) {
+    Logger::LogError(std::to_string(ID()) + "not find QuadTree");
+  } else {
+    ChooseTree(band->Id);
+  }
 }
 
 void RBigWorldMap::OnMapVtTerrrainChange() {
   LUA_METHOD(OnMapVtTerrrainChange);
-  if (!MapVTTerrainManager::Instance()->IsActive()) CreateGo("MapTerrain");
+  if (!MapVTTerrainManager::Instance()->IsActive()) LoadTerrain();
 }
 
 void RBigWorldMap::OnMapLoaded() {
   LUA_METHOD(OnMapLoaded);
-  RMap::OnMapLoaded();
+  // The mesh went with the former ground.
+  if (!blockMesh_ && blockAsset_) std::exchange(blockAsset_, none)->Release();
+  ShowBlockMesh(isShowBlockMesh_);
   SetRenderActive(isTerrainRenderActive_);
+  if (terrainRender_) ChooseTextureLayer();
+  // The camera moved while the ground was loading.
+  if (lastUpdateViewPort_.Center != engine::Vec2()) UpdateViewMap(none);
+  RMap::OnMapLoaded();
+}
+
+void RBigWorldMap::ChooseTextureLayer() {
+  LUA_METHOD(ChooseTextureLayer);
+  int relative = GameUtility::GetMapRelativeMap(ID());
+  auto layer = GameDefine::LodMapTex2DArrayDic.find(relative);
+  if (layer == GameDefine::LodMapTex2DArrayDic.end()) {
+    Logger::LogError("RBigWorldMap.OnMapLoaded mapId:" + std::to_string(ID()) + ", relativeMapId:" +
+                     std::to_string(relative) + " not find correct tex2DArrayIdx");
+    return;
+  }
+  engine::ShaderValues block;
+  terrainRender_->getBlock(block);
+  block.set("_tex2DArrayIdx", layer->second);
+  terrainRender_->setBlock(block);
 }
 
 void RBigWorldMap::SetRenderActive(bool isActive) {
@@ -38,7 +118,7 @@ void RBigWorldMap::SetRenderActive(bool isActive) {
   isTerrainRenderActive_ = isActive;
   if (Target()) {
     Target()->object()->setLayer(isActive ? defaultLayer_
-                                          : engine::Layers::number("InVisableLayer"));
+                                          : engine::Layers::number(GameDefine::INVISIBLE_LAYER));
   }
   if (!terrainRender_) return;
   if (isActive) {
@@ -48,15 +128,66 @@ void RBigWorldMap::SetRenderActive(bool isActive) {
   }
 }
 
+void RBigWorldMap::ShowBlockMesh(bool isShow) {
+  LUA_METHOD(ShowBlockMesh, isShow);
+  isShowBlockMesh_ = isShow;
+  bool shows = isShow && mapConfigData_;
+  for (const auto& [hash, body] : blockActorBodies_) {
+    if (!body->MTActor) continue;
+    if (shows) {
+      body->MTActor->SetLayer(engine::Layers::number("BlockEffectLayer"));
+    } else {
+      body->MTActor->RecoveryLayer();
+    }
+  }
+  if (!shows) {
+    if (blockMesh_) engine::destroy(blockMesh_.lock());
+    if (blockAsset_) std::exchange(blockAsset_, none)->Release();
+    return;
+  }
+  if (blockAsset_) return;
+  if (!mapConfigData_->Data) return Logger::LogError("Can't find MapData" + std::to_string(ID()));
+  auto mesh = New<AssetReference>(GameDefine::PREFAB_PATH + mapConfigData_->Data->BlockMeshName,
+                                  AssetReference::Callback(this, &RBigWorldMap::BlockMeshArrived));
+  blockAsset_ = mesh;
+  mesh->LoadAssetAsync();
+}
+
+void RBigWorldMap::BlockMeshArrived(Ref<Vorn::Res::AssetOperationHandle> model) {
+  LUA_METHOD(BlockMeshArrived, model);
+  if (!Target()) return;  // the ground will ask for it again
+  Ref<engine::SceneObject> mesh = model->InstantiateObject();
+  if (!mesh) {
+    return Logger::LogError("ShowBlockMesh Path:" + blockAsset_->resourcePath + " Can't find");
+  }
+  mesh->setName("BlockMesh");
+  mesh->transform()->setParent(Target());
+  mesh->transform()->setLocalPosition({});
+  blockMesh_ = mesh;
+}
+
 void RBigWorldMap::Disable() {
   LUA_METHOD(Disable);
-  if (IsEnable()) {
-    if (terrainRender_) KBigWorldLandBakeRenderFeature::RemoveLand(terrainRender_);
-    MapVTTerrainManager::Instance()->OnMapVtTerrainChange.remove(
-        {this, &RBigWorldMap::OnMapVtTerrrainChange});
-    isTerrainRenderActive_ = true;
+  if (!IsEnable()) return;
+  if (Ref<EventManager> events = EventManager::InstanceIfAlive()) {
+    events->RemoveListener(EEventType::CameraPreviewChange, {this, &RBigWorldMap::UpdateViewMap});
+    events->RemoveListener(EEventType::LodChange, {this, &RBigWorldMap::OnLodChange});
   }
+  if (Ref<BigworldFogManager> fog = BigworldFogManager::InstanceIfAlive()) {
+    fog->OnFogChange.remove({this, &RBigWorldMap::OnFogStateChange});
+  }
+  if (Ref<MapVTTerrainManager> pages = MapVTTerrainManager::InstanceIfAlive()) {
+    pages->OnMapVtTerrainChange.remove({this, &RBigWorldMap::OnMapVtTerrrainChange});
+  }
+  if (terrainRender_) KBigWorldLandBakeRenderFeature::RemoveLand(terrainRender_);
+  LeaveView();
+  if (mapQuadTree_) mapQuadTree_->ClearQuadTreeIgnore();
+  if (blockAsset_) std::exchange(blockAsset_, none)->Release();
+  isDelayUpdateView_ = isDelayCheckLodChange_ = isSpawnQueued_ = isPreviewing_ = false;
+  isTerrainRenderActive_ = true;
+  int config = std::exchange(configId_, -1);
   RMap::Disable();
+  if (config >= 0) MapConfigManager::Instance()->ReleaseMapConfig(config);
 }
 
 }  // namespace client

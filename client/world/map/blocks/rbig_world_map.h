@@ -1,24 +1,99 @@
 #pragma once
+#include <unordered_map>
+
+#include "client/core/event_manager.h"
+#include "client/scene/view_port.h"
 #include "client/world/map/blocks/rmap.h"
+#include "client/world/map/data/map_actor.h"
 
 namespace client {
 
-// Shows one block of the world map.
+// Shows one block of the world map, and of all that stands on it what the camera sees. The present band
+// of heights chooses the tree that it is looked up in. From a certain band on the whole block is shown.
 class RBigWorldMap : public RMap {
  public:
   RBigWorldMap();
   void Start() override;
   void Disable() override;
 
+  // Data and ground (rbig_world_map.cpp).
   void LoadRes() override;
+  void CreateMap();
+  void LoadTerrain() override;
+  void LoadQuadTree(const Ref<MapQuadTree>& mapQuadTree) override;
   void OnMapLoaded() override;
   void OnMapVtTerrrainChange();  // without pages it needs its own terrain
   // Whether its own terrain is drawn.
   void SetRenderActive(bool isActive);
+  // What is laid over ground where nobody may build, and the look of what blocks it.
+  void ShowBlockMesh(bool isShow);
+
+  // What is in view (rbig_world_map_view.cpp). The camera's view reaches a little further towards a block
+  // that it doesn't touch.
+  void UpdateViewMap(const Ref<IMessage>& message);
+  void OnLodChange(const Ref<IMessage>& message);
+  ViewPort GetAdjustViewPort() const;
+  // Whether there is something to look up. A block out of view lets go of its actors.
+  bool CheckValidate();
+  void CheckLoadPreivew();
+  // The check keeps out what lies beyond the view.
+  void UpdateViewActors(ViewPort viewPort, bool isCheckInCameraPreview);
+  // What a place will show that the camera is about to reach.
+  void LoadPreivewMap(ViewPort viewPort);
+  void CancelPreviewMap();
+  // The numbers are those of a world with ten blocks in a row.
+  engine::Rect ConvertToMapTileLocal(int mapNum, engine::Rect rect) const;
+
+  // The actors of what is in view (rbig_world_map_actors.cpp). Large things take turns of their own.
+  bool LoadMapActor(Ref<MapSTreeBody> body) override;
+  bool DelayLoadMapActor(Ref<MapSTreeBody> body) override;
+  void CheckSpawnMapActor();
+  void ProcessSpawnMapActor();
+  void CheckBlockActorVisible(const Ref<MapSTreeBody>& body);
+  void CheckInBlockDic(const Ref<MapSTreeBody>& body);
+  // Of those that block the ground.
+  void SetBlockActorVisible(bool isVisible);
+  void SetRectVisible(engine::Rect viewRect, bool isVisible);
+  // Somebody has taken the tile, or has left it.
+  void CheckDismissMapActors(int dimissTileId, bool hide);
+  void OnFogStateChange(engine::Rect lastRect, bool isCover);
   BOOST_DESCRIBE_CLASS(RBigWorldMap, (RMap), (), (), ())
 
  private:
+  void ConfigArrived(int id, const Ref<MapConfigData>& data);
+  void ChooseTextureLayer();
+  void BlockMeshArrived(Ref<Vorn::Res::AssetOperationHandle> model);
+
+  void ChooseTree(int lodId);
+  void ProcessView();
+  void ProcessLod();
+  void ProcessPreview();
+  bool EnterView(const Ref<MapSTreeBody>& body);  // false when it is there
+  void LeaveView(const Ref<MapSTreeBody>& body);
+  void LeaveView();
+  void ShowBody(const Ref<MapSTreeBody>& body);
+
+  Ref<MapActorInfo> KindOf(const Ref<MapSTreeBody>& body) const;
+  bool IsBlocking(const Ref<MapSTreeBody>& body) const;
+
+  int configId_ = -1;  // the block whose data it holds
   bool isTerrainRenderActive_ = true;
+  bool isShowBlockMesh_ = false;
+  Ref<Vorn::Res::AssetReference> blockAsset_;
+  Weak<engine::SceneObject> blockMesh_;
+
+  ViewPort lastUpdateViewPort_;
+  int lastStayLodId_ = 0;     // whose tree is in use
+  int lastProcessLodId_ = 0;  // told last
+  bool isDelayUpdateView_ = false, isDelayCheckLodChange_ = false, isSpawnQueued_ = false;
+  bool isPreviewing_ = false;  // with the tree of the lowest band
+  ViewPort preview_;
+  bool isAllMapActorLoaded_ = false;  // the whole block is in view
+
+  // Parts of lastViewBodies_.
+  std::unordered_map<int, std::vector<Ref<MapSTreeBody>>> bodiesByTile_;
+  Bodies blockActorBodies_;   // those that block the ground
+  Bodies lastFogHideBodies_;  // hidden by the fog when they came
 };
 
 }  // namespace client

@@ -1,18 +1,38 @@
 #include "client/world/map/blocks/rmap.h"
 
+#include "client/assets/asset_operation_handle.h"
 #include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
+#include "client/core/lua_event_manager.h"
 #include "client/core/pools/node_object_manager.h"
+#include "client/core/threads/loom.h"
+#include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "client/world/map/map_tree_manager.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
-#include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
 namespace client {
 
 using engine::Transform;
+using engine::Vec3;
+using Vorn::Res::AssetReference;
+
+namespace {
+
+// The world's end may have taken the actors before.
+void GiveBack(const Ref<MapTreeActor>& actor) {
+  Ref<MapTreeManager> trees = MapTreeManager::InstanceIfAlive();
+  if (actor && trees) trees->DeleteTree(actor->MapActorId, actor);
+}
+
+}  // namespace
 
 RMap::RMap() { LUA_CONSTRUCTOR(RMap); }
+RMap::RMap(int id, const Ref<LActor>& logic) : RActor(id, logic) {
+  LUA_CONSTRUCTOR_N(2, RMap, id, logic);
+}
 
 void RMap::Start() {
   LUA_METHOD(Start);
@@ -21,70 +41,231 @@ void RMap::Start() {
 }
 
 void RMap::LoadRes() { LUA_METHOD(LoadRes); }
+void RMap::LoadTerrain() { LUA_METHOD(LoadTerrain); }
+
+void RMap::LoadQuadTree(const Ref<MapQuadTree>& mapQuadTree) {
+  LUA_METHOD(LoadQuadTree, mapQuadTree);
+  if (!mapQuadTree) return Logger::LogError(std::to_string(ID()) + "not find QuadTree");
+  mapQuadTree->Deserialize(0);
+  mapQuadTree_ = mapQuadTree;
+}
+
+// The ground
 
 void RMap::CreateGo(const std::string& prefabName) {
   LUA_METHOD(CreateGo, prefabName);
   if (!IsIgnoreVTTerrain && MapVTTerrainManager::Instance()->IsActive()) {
     SetTarget(NodeObjectManager::Instance()->Spawn()->transform());
+    GenerateFullMapWater();
     OnMapLoaded();
     return;
   }
-  if (mapAsset_) return;
-  std::string path = "models/prefabs/" + prefabName;
-  mapAsset_ = ResManager::Instance()->AsyncLoadAsset(
-      path, {this, [this, path](Ref<engine::Entity> model) {
-               if (!IsEnable()) return;
-               if (auto ground = engine::copy(refCast<engine::Template>(model))) {
-                 SetTarget(ground->transform());
-                 terrainRender_ = ground->inChildren<engine::MeshRenderer>(true);
-                 if (!terrainRender_) {
-                   Logger::LogError("RMap.CreateGo load " + path + " not find meshRender");
-                 }
-                 OnMapLoaded();
-               }
-               OnMapTerrainLoaded();
-             }});
+  if (terrain_) return;
+  isBare_ = false;
+  auto terrain = New<AssetReference>(GameDefine::PREFAB_PATH + prefabName,
+                                     AssetReference::Callback(this, &RMap::TerrainArrived));
+  terrain_ = terrain;
+  terrain->LoadAssetAsync();
+}
+
+void RMap::TerrainArrived(Ref<Vorn::Res::AssetOperationHandle> model) {
+  LUA_METHOD(TerrainArrived, model);
+  Ref<engine::SceneObject> ground = model->InstantiateObject();
+  if (!ground) {
+    std::exchange(terrain_, none)->Release();
+    return StayBare();
+  }
+  IsValidMap = true;
+  SetTarget(ground->transform());
+  terrainRender_ = ground->inChildren<engine::MeshRenderer>(true);
+  if (terrainRender_) {
+    defaultLayer_ = terrainRender_->object()->layer();
+  } else {
+    Logger::LogError("RMap.CreateGo load " + terrain_->resourcePath + " not find meshRender");
+  }
+  GenerateFullMapWater();
+  Ref<AssetReference> present = terrain_;
+  OnMapLoaded();
+  if (terrain_ == present) OnMapTerrainLoaded();  // unless who heard of it unloaded the map
+}
+
+void RMap::StayBare() {
+  LUA_METHOD(StayBare);
+  IsValidMap = false;
+  isBare_ = true;
+  auto waiting = std::exchange(OnMapLoadedListener, {});
+  int id = ID();
+  OnMapTerrainLoaded();
+  waiting(id);
 }
 
 void RMap::SetTarget(const Ref<Transform>& target) {
   LUA_METHOD(SetTarget, target);
   if (Ref<Transform> old = Target()) NodeObjectManager::Instance()->Close(old->object());
-  defaultLayer_ = engine::Layers::number("TerrianLayer");
-  target->object()->setLayer(defaultLayer_);
+  if (Parent) target->setParent(Parent);
   target->setPosition(LogicActor()->GetCurPosition());
+  target->setRotation(engine::Quat::identity);
+  target->setLocalScale(Vec3::one);
+  defaultLayer_ = engine::Layers::number(GameDefine::TERRIAN_LAYER);
+  target->object()->setLayer(defaultLayer_);
   Target(target);
 }
 
-void RMap::WorldTransformPositionChange(engine::Vec3 postion) {
+void RMap::WorldTransformPositionChange(Vec3 postion) {
   LUA_METHOD(WorldTransformPositionChange, postion);
   Target()->setPosition(postion);
 }
 
-void RMap::OnMapLoaded() { LUA_METHOD(OnMapLoaded); }
-
+void RMap::OnMapLoaded() {
+  LUA_METHOD(OnMapLoaded);
+  std::exchange(OnMapLoadedListener, {})(ID());
+}
 void RMap::OnMapTerrainLoaded() {
   LUA_METHOD(OnMapTerrainLoaded);
   isTerrainLoaded_ = true;
   std::exchange(OnMapTerrainLoadedListener, {})(ID());
 }
 
+void RMap::RegisterLoadedHandler(const Delegate<void(int mapId)>& handler) {
+  LUA_METHOD(RegisterLoadedHandler, handler);
+  if (IsResReady() || isBare_) return handler(ID());
+  OnMapLoadedListener.add(handler);
+}
 void RMap::RegisterTerrainLoadedHandler(const Delegate<void(int mapId)>& handler) {
   LUA_METHOD(RegisterTerrainLoadedHandler, handler);
   if (isTerrainLoaded_) return handler(ID());
   OnMapTerrainLoadedListener.add(handler);
 }
 
+float RMap::GetPriorityDelay() const {
+  LUA_METHOD(GetPriorityDelay);
+  return LoadPriority * GameDefine::MapUpdateViewDelayDelta;
+}
+
+// Water
+
+void RMap::GenerateFullMapWater() {
+  LUA_METHOD(GenerateFullMapWater);
+  if (std::exchange(isWaterAllLoaded_, true)) return;
+  Loom::QueueOnMainThread({this, &RMap::DelayCreateWarterAction},
+                          LoadPriority * GameDefine::WaterSpwanDelayDelta);
+}
+
+void RMap::DelayCreateWarterAction() {
+  LUA_METHOD(DelayCreateWarterAction);
+  if (!IsEnable() || !mapConfigData_ || !mapConfigData_->QuadTree || !waterActors_.empty()) return;
+  Ref<MapActor> kinds = MapConfigManager::Instance()->GetMapActor();
+  Vec3 origin = GameUtility::GetMapOrigin(ID());
+  for (const ActorData& water : mapConfigData_->QuadTree->WaterActors) {
+    Ref<MapActorInfo> kind = kinds ? kinds->GetMapActorInfoById(water.MapActorIdx) : none;
+    if (!kind) continue;
+    Ref<MapTreeActor> actor;
+    MapTreeManager::Instance()->SpwanTree(kind->Id, kind->PrefabName, false, actor, false);
+    if (!actor) continue;
+    waterActors_.push_back(actor);
+    actor->MapActorTypeName = kind->ATypeName;
+    actor->MapActorId = kind->Id;
+    actor->SetTargetName("Map" + std::to_string(ID()) + "FullWater");
+    actor->SetPosition(origin + Vec3{water.Position.x, 0, water.Position.z}, false);
+    actor->SetRotation(water.Rotation);
+    actor->SetLocalScale(water.Scale);
+    actor->IsFogHide = false;
+    actor->AdjustCurLod();
+  }
+}
+
+// Bodies
+
+bool RMap::LoadMapActor(Ref<MapSTreeBody> body) {
+  LUA_METHOD(LoadMapActor, body);
+  MapTreeManager::Instance()->EnqueueSpawnMapActorList(body, {this, &RMap::DelayLoadMapActor});
+  return true;
+}
+
+bool RMap::DelayLoadMapActor(Ref<MapSTreeBody> body) {
+  LUA_METHOD(DelayLoadMapActor, body);
+  if (!IsEnable() || body->isUnUse || !body->AData.IsEmpty) return false;
+  if (RecordEmptyActor(body)) {
+    const std::string& name = body->AData.UserData;
+    MapManager::Instance()->AppendEmptyEvent(LuaEventKey::EmptyActorSpwans, name,
+                                             emptyActorDatas_[name].Position);
+  }
+  return true;
+}
+
+void RMap::DeleteMapActor(const Ref<MapSTreeBody>& body) {
+  LUA_METHOD(DeleteMapActor, body);
+  if (!body || spwanTreeBodyList_.erase(body->GUIDHash)) return;
+  if (Ref<MapTreeManager> trees = MapTreeManager::InstanceIfAlive()) {
+    trees->DequeueSpawnMapActorList(body);
+  }
+  if (!body->AData.IsEmpty) return GiveBack(std::exchange(body->MTActor, none));
+  const std::string& name = body->AData.UserData;
+  const GameDefine::EmptyActorData* known = emptyActorDatas_.find(name);
+  if (!known) return;
+  Vec3 position = known->Position;
+  emptyActorDatas_.erase(name);
+  if (IsHighProrityEmptyMapActor(body)) {
+    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorDelete, {name});
+  } else {
+    MapManager::Instance()->AppendEmptyEvent(LuaEventKey::EmptyActorDeletes, name, position);
+  }
+}
+
+bool RMap::RecordEmptyActor(const Ref<MapSTreeBody>& body) {
+  LUA_METHOD(RecordEmptyActor, body);
+  const ActorData& data = body->AData;
+  if (emptyActorDatas_.contains(data.UserData)) return false;
+  emptyActorDatas_[data.UserData] = {
+      .UserData = data.UserData,
+      .Position = GameUtility::ConvertMapLocalPosToWorldPos(ID(), data.Position)};
+  return true;
+}
+
+bool RMap::IsHighProrityEmptyMapActor(const Ref<MapSTreeBody>& body) const {
+  LUA_METHOD(IsHighProrityEmptyMapActor, body);
+  if (!body->AData.IsEmpty) return false;
+  std::optional<int> priority = MapManager::PriorityOf(body->AData.UserData);
+  return priority && *priority <= GameDefine::EmptySpawnPriorityInMap;
+}
+
+void RMap::LoadEmptyMapActorDirectly(const Ref<MapSTreeBody>& body) {
+  LUA_METHOD(LoadEmptyMapActorDirectly, body);
+  if (!IsEnable() || !body->AData.IsEmpty || !RecordEmptyActor(body)) return;
+  const std::string& name = body->AData.UserData;
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorSpwan,
+                                                     {name, emptyActorDatas_[name].Position});
+}
+
+std::optional<GameDefine::EmptyActorData> RMap::GetEmptyActorData(
+    const std::string& userData) const {
+  LUA_METHOD(GetEmptyActorData, userData);
+  const GameDefine::EmptyActorData* found = emptyActorDatas_.find(userData);
+  if (!found) return std::nullopt;
+  return *found;
+}
+
+// The end. Who still waits is called with this block's id: the map may soon show another one.
 void RMap::Disable() {
   LUA_METHOD(Disable);
   if (!IsEnable()) return;
   if (Ref<Transform> ground = Target()) NodeObjectManager::Instance()->Close(ground->object());
   Target(none);
-  if (mapAsset_) {
-    if (!isTerrainLoaded_) OnMapTerrainLoaded();
-    std::exchange(mapAsset_, none)->Release();
-  }
-  isTerrainLoaded_ = IsIgnoreVTTerrain = false;
+  terrainRender_ = none;
+  for (const Ref<MapTreeActor>& water : std::exchange(waterActors_, {})) GiveBack(water);
+  if (terrain_) std::exchange(terrain_, none)->Release();
+  mapConfigData_ = none;
+  mapQuadTree_ = none;
+  spwanTreeBodyList_.clear();
+  isWaterAllLoaded_ = isTerrainLoaded_ = isBare_ = IsIgnoreVTTerrain = false;
+  LoadPriority = 0;
+  ClearHandlers();  // the logic map may get another partner
   RActor::Disable();
+
+  int id = ID();
+  auto loaded = std::exchange(OnMapLoadedListener, {});
+  Loom::QueueOnMainThread([loaded, id]() mutable { loaded(id); });
+  std::exchange(OnMapTerrainLoadedListener, {})(id);
 }
 
 }  // namespace client

@@ -1,42 +1,97 @@
 #pragma once
+#include "client/core/collections/live_list.h"
+#include "client/core/collections/ordered_map.h"
+#include "client/core/game_define.h"
 #include "client/scene/ractor.h"
+#include "client/world/map/data/map_config_data.h"
 #include "engine/graphics/renderer.h"
 
 namespace client {
 
-namespace Vorn::Res {
-class AssetReference;
-}
+class MapTreeActor;
 
-// Shows one block of a map. So far that is its ground: its own terrain, or an empty object where a baked
-// page shows it.
+namespace Vorn::Res {
+class AssetOperationHandle;
+class AssetReference;
+}  // namespace Vorn::Res
+
+// Shows one block of a map: its ground, its water and what stands on it. The ground is the block's own
+// terrain, or an empty object where a baked page shows it. Kinds of maps say what they load, and what is
+// in view.
 class RMap : public RActor {
  public:
+  using EmptyActors = LiveList<GameDefine::EmptyActorData>;
+
   RMap();
+  RMap(int id, const Ref<LActor>& logic);
   void Start() override;
   void Disable() override;
-
-  virtual void LoadRes();
-  void CreateGo(const std::string& prefabName);
-  virtual void OnMapLoaded();         // it has a ground
-  virtual void OnMapTerrainLoaded();  // its own terrain came, or won't
-  // At once when it already has.
-  void RegisterTerrainLoadedHandler(const Delegate<void(int mapId)>& handler);
   void WorldTransformPositionChange(engine::Vec3 postion) override;
 
+  virtual void LoadRes();
+  virtual void LoadTerrain();
+  virtual void LoadQuadTree(const Ref<MapQuadTree>& mapQuadTree);
+  // Gives the map its ground.
+  void CreateGo(const std::string& prefabName);
+  void SetTarget(const Ref<engine::Transform>& target);
+  virtual void OnMapLoaded();         // it has a ground
+  virtual void OnMapTerrainLoaded();  // its own terrain came, or won't
+  // Called with the map's id: at once when it is so already, and also when it will never be.
+  void RegisterLoadedHandler(const Delegate<void(int mapId)>& handler);
+  void RegisterTerrainLoadedHandler(const Delegate<void(int mapId)>& handler);
+
+  // Somewhat later for blocks that are farther from the middle of the view.
+  void GenerateFullMapWater();
+  void DelayCreateWarterAction();
+  float GetPriorityDelay() const;  // seconds
+
+  // What stands on the map. A body in view waits for its turn at the tree manager's, who then calls
+  // DelayLoadMapActor; that is true when the body was dealt with.
+  virtual bool LoadMapActor(Ref<MapSTreeBody> body);
+  virtual bool DelayLoadMapActor(Ref<MapSTreeBody> body);
+  virtual void DeleteMapActor(const Ref<MapSTreeBody>& body);
+
+  // Empty places, which the rules fill. They hear of the urgent ones at once.
+  bool IsHighProrityEmptyMapActor(const Ref<MapSTreeBody>& body) const;
+  void LoadEmptyMapActorDirectly(const Ref<MapSTreeBody>& body);
+  std::optional<GameDefine::EmptyActorData> GetEmptyActorData(const std::string& userData) const;
+
+  bool IsValidMap = false;         // its own terrain has come
   bool IsIgnoreVTTerrain = false;  // it brings its own terrain also while pages are shown
-  DelegateList<void(int)> OnMapTerrainLoadedListener;
-  BOOST_DESCRIBE_CLASS(RMap, (RActor), (IsIgnoreVTTerrain, OnMapTerrainLoadedListener), (), ())
+  float ViewCenterDistance = 0;
+  float LoadPriority = 0;             // 0 for the nearest block, towards 1 for the farthest
+  Ref<EmptyActors> ManualEmptyActor;  // those that the rules added
+  DelegateList<void(int)> OnMapLoadedListener, OnMapTerrainLoadedListener;
+  BOOST_DESCRIBE_CLASS(RMap, (RActor),
+                       (IsValidMap, IsIgnoreVTTerrain, ViewCenterDistance, LoadPriority,
+                        ManualEmptyActor, OnMapLoadedListener, OnMapTerrainLoadedListener),
+                       (), ())
 
  protected:
-  void SetTarget(const Ref<engine::Transform>& target);
+  using Bodies = OrderedMap<uint32_t, Ref<MapSTreeBody>>;  // by GUIDHash
 
+  // There will be no ground, for which nobody waits in vain.
+  void StayBare();
+
+  Ref<MapConfigData> mapConfigData_;
+  Ref<MapQuadTree> mapQuadTree_;
+  engine::Rect mapRect_;
   Weak<engine::Renderer> terrainRender_;
   int defaultLayer_ = 0;  // of the terrain
+  Bodies lastViewBodies_;
+  Bodies spwanTreeBodyList_;  // those that wait for this map's own turns
 
  private:
-  Ref<Vorn::Res::AssetReference> mapAsset_;
+  void TerrainArrived(Ref<Vorn::Res::AssetOperationHandle> model);
+  // False when it is known.
+  bool RecordEmptyActor(const Ref<MapSTreeBody>& body);
+
+  Ref<Vorn::Res::AssetReference> terrain_;
   bool isTerrainLoaded_ = false;
+  bool isBare_ = false;
+  bool isWaterAllLoaded_ = false;  // or on its way
+  std::vector<Ref<MapTreeActor>> waterActors_;
+  OrderedMap<std::string, GameDefine::EmptyActorData> emptyActorDatas_;  // that the rules know of
 };
 
 }  // namespace client

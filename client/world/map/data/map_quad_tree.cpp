@@ -177,6 +177,17 @@ void MapQuadTree::GetEmptyBodies(Rect rect, std::vector<std::string>& bodies) {
   Root()->GetEmptyBodies(rect, bodies, [this](int index) { return Ref(BodyAt(index)); });
 }
 
+void MapQuadTree::GetAllEmptyBodies(Rect rect, std::vector<std::string>& bodies) {
+  LUA_METHOD(GetAllEmptyBodies, rect, bodies);
+  Ref<MapSTreeLod> chosen = tree_;
+  Deserialize(0);
+  GetEmptyBodies(rect, bodies);
+  DeserializeEmptyNode();
+  tree_ = EMapSTreeNodeLod;
+  GetEmptyBodies(rect, bodies);
+  tree_ = chosen;
+}
+
 const MapQuadTree::Guids& MapQuadTree::GetBodiesAndGuids(const Rect& rect, std::vector<int>& bodies,
                                                          const InView& checkInView) {
   found_.clear();

@@ -60,6 +60,8 @@ class MapQuadTree : public engine::Record {
   std::vector<int> GetBodies(engine::Vec2 point, float radius) const;
   std::vector<int> GetBodies(engine::Rect rect) const;
   void GetEmptyBodies(engine::Rect rect, std::vector<std::string>& bodies);
+  // The same of the lowest band and of the empty actors' own tree, whatever tree is chosen.
+  void GetAllEmptyBodies(engine::Rect rect, std::vector<std::string>& bodies);
   // What a view of the block's own coordinates shows, empty actors included: fills `bodies` with indexes, of
   // which some may stand there twice, and answers each body's GUIDHash once. The answer holds until the next
   // question. The check is called for thousands: give it a lambda without an owner.

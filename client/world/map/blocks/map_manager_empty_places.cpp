@@ -1,0 +1,160 @@
+#include <charconv>
+#include <cmath>
+
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/world/map/blocks/map_manager.h"
+
+namespace client {
+namespace {
+
+using Events = OrderedMap<std::string, Ref<EmptyEventParam>>;
+
+Ref<EmptyEventParam> Told(const std::string& userData, engine::Vec3 position, int count) {
+  auto place = New<EmptyEventParam>();
+  place->UserData = userData;
+  place->Position = position;
+  place->RepeatCount = count;
+  return place;
+}
+
+bool TakeBack(Events& events, const std::string& userData) {
+  Ref<EmptyEventParam>* waiting = events.find(userData);
+  if (!waiting) return false;
+  if (--(*waiting)->RepeatCount == 0) events.erase(userData);
+  return true;
+}
+
+void Move(Events& from, int quota, Args& to) {
+  for (const auto& [name, place] : from) {
+    if (quota-- == 0) return;
+    to.push_back(place);
+    from.erase(name);
+  }
+}
+
+}  // namespace
+
+std::optional<int> MapManager::PriorityOf(const std::string& userData) {
+  LUA_STATIC(MapManager, PriorityOf, userData);
+  int64_t id = 0;
+  const char* end = userData.data() + userData.size();
+  auto [stop, error] = std::from_chars(userData.data(), end, id);
+  if (error != std::errc() || stop != end) return std::nullopt;
+  return MapConfigManager::Instance()->GetEmptyActorLoadPriority(id);
+}
+
+void MapManager::AppendEmptyEvent(int emptyEventId, const std::string& userData, engine::Vec3 pos) {
+  LUA_METHOD(AppendEmptyEvent, emptyEventId, userData, pos);
+  bool isSpawn = emptyEventId == LuaEventKey::EmptyActorSpwans;
+  std::optional<int> priority = PriorityOf(userData);
+  if (!priority || (!isSpawn && emptyEventId != LuaEventKey::EmptyActorDeletes)) return;
+  if (!emptyPriorityDic_.contains(*priority)) {
+    double urgency =
+        1 - *priority / static_cast<double>(MapConfigManager::Instance()->PriorityLvCount);
+    float quota =
+        std::floor(static_cast<float>(urgency) * GameDefine::ProcessEmptyMaxEventsCountOnce);
+    emptyPriorityDic_[*priority].spawnQuota = std::max(1, engine::toInt(quota));
+  }
+  EmptyEvtQueue& queue = emptyPriorityDic_[*priority];
+  Events& same = isSpawn ? queue.EmptySpwanEventDic : queue.EmptyDeleteEventDic;
+  Events& opposite = isSpawn ? queue.EmptyDeleteEventDic : queue.EmptySpwanEventDic;
+  if (TakeBack(opposite, userData)) return;
+  if (Ref<EmptyEventParam>* waiting = same.find(userData)) {
+    ++(*waiting)->RepeatCount;
+  } else {
+    same[userData] = Told(userData, pos, 1);
+  }
+}
+
+void MapManager::ProcessEmptyPriorityQueue() {
+  LUA_METHOD(ProcessEmptyPriorityQueue);
+  Args spawned, deleted;
+  for (auto& [priority, queue] : emptyPriorityDic_) {
+    Move(queue.EmptySpwanEventDic, queue.spawnQuota, spawned);
+    Move(queue.EmptyDeleteEventDic, GameDefine::ProcessEmptyMaxEventsCountOnce, deleted);
+  }
+  Ref<LuaEventManager> rules = LuaEventManager::Instance();
+  if (!spawned.empty()) rules->SendSpecialEventToLua(LuaEventKey::EmptyActorSpwans, spawned);
+  if (!deleted.empty()) rules->SendSpecialEventToLua(LuaEventKey::EmptyActorDeletes, deleted);
+}
+
+void MapManager::SetManualEmptyActor(const std::string& userData, engine::Vec2 pos) {
+  LUA_METHOD(SetManualEmptyActor, userData, pos);
+  int map = GameUtility::CalMapId(pos);
+  if (!manualActorsFlags_.emplace(userData, map).second) return;
+  engine::Vec3 place{pos.x, 0, pos.y};
+  bool isShown = CameraManager::Instance()->IsInPreviewRect(place);
+  Ref<RMap::EmptyActors>& places = manualActorsByMap_[map];
+  if (!places) places = New<RMap::EmptyActors>();
+  places->push_back({.UserData = userData, .Position = place, .IsShow = isShown});
+  if (!isShown) return;
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorSpwans,
+                                                     {Told(userData, place, 0)});
+}
+
+void MapManager::DelManualEmptyActor(const std::string& userData) {
+  LUA_METHOD(DelManualEmptyActor, userData);
+  auto flag = manualActorsFlags_.find(userData);
+  if (flag == manualActorsFlags_.end()) return;
+  Ref<RMap::EmptyActors> places = manualActorsByMap_[flag->second];
+  manualActorsFlags_.erase(flag);
+  for (size_t i = 0; i < places->size(); ++i) {
+    GameDefine::EmptyActorData place = (*places)[i];
+    if (place.UserData != userData) continue;
+    places->erase(i);
+    return AppendEmptyEvent(LuaEventKey::EmptyActorDeletes, place.UserData, place.Position);
+  }
+}
+
+std::optional<GameDefine::EmptyActorData> MapManager::FindEmptyActorData(
+    const std::string& userData) const {
+  LUA_METHOD(FindEmptyActorData, userData);
+  for (const auto& [id, map] : renderMap_) {
+    if (auto found = map->GetEmptyActorData(userData)) return found;
+  }
+  return std::nullopt;
+}
+
+void MapManager::GetMapRectEmptyMapActor(engine::Rect viewRect,
+                                         const Delegate<void(std::vector<std::string>)>& callBack) {
+  LUA_METHOD(GetMapRectEmptyMapActor, viewRect, callBack);
+  struct Answer {
+    size_t waiting;
+    std::vector<std::string> places;
+  };
+  std::vector<int> maps = GameUtility::CalRectOverLapMapIds(viewRect);
+  auto answer = std::make_shared<Answer>(maps.size());
+  for (int id : maps) {
+    engine::Vec2 origin = GameUtility::GetMapOrigin2D(id);
+    engine::Rect rect{viewRect.x - origin.x, viewRect.y - origin.y, viewRect.width,
+                      viewRect.height};
+    MapConfigManager::Instance()->GetMapQuadTree(id, {this, [=](const Ref<MapQuadTree>& tree) {
+                                                        if (tree)
+                                                          tree->GetAllEmptyBodies(rect,
+                                                                                  answer->places);
+                                                        if (--answer->waiting == 0)
+                                                          callBack(answer->places);
+                                                      }});
+  }
+}
+
+void MapManager::FillAllUnExploreActorIds(const std::vector<int>& pointid) {
+  LUA_METHOD(FillAllUnExploreActorIds, pointid);
+  unExploreActorIds_ = {pointid.begin(), pointid.end()};
+}
+void MapManager::RemoveFindExploreActor(int pointId) {
+  LUA_METHOD(RemoveFindExploreActor, pointId);
+  unExploreActorIds_.erase(pointId);
+}
+bool MapManager::IsUnExploreActor(int mapActorId) const {
+  LUA_METHOD(IsUnExploreActor, mapActorId);
+  return unExploreActorIds_.contains(mapActorId);
+}
+bool MapManager::IsExistExploreActor() const {
+  LUA_METHOD(IsExistExploreActor);
+  return !unExploreActorIds_.empty();
+}
+
+}  // namespace client

@@ -1,0 +1,71 @@
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/threads/loom.h"
+#include "client/world/map/blocks/map_manager.h"
+
+namespace client {
+
+void MapManager::SetActorBlockFlag(int tileId, float radius, bool flag) {
+  LUA_METHOD(SetActorBlockFlag, tileId, radius, flag);
+  std::vector<int> tiles;
+  float tile = MapConfigManager::Instance()->LogicSize();
+  if (radius / tile >= 2) GameUtility::GetTileIds(tileId, radius, tiles);
+  if (std::ranges::find(tiles, tileId) == tiles.end()) tiles.push_back(tileId);
+  for (int one : tiles) {
+    SetBlockInfo* waiting = waitSetBlockDic_.find(one);
+    if (!waiting) {
+      waitSetBlockDic_[one] = {radius, flag};
+    } else if (waiting->IsBlock != flag) {
+      waitSetBlockDic_.erase(one);
+    }
+  }
+  Loom::QueueOnMainThread({this, &MapManager::DelayProcessActorBlock}, 0.1f);
+}
+
+bool MapManager::IsTileOccupied(int tileId) const {
+  LUA_METHOD(IsTileOccupied, tileId);
+  return actorBlockFlags_.contains(tileId);
+}
+
+void MapManager::DelayProcessActorBlock() {
+  LUA_METHOD(DelayProcessActorBlock);
+  int left = GameDefine::ProcessActorBlockCount;
+  for (const auto& [tile, request] : waitSetBlockDic_) {
+    if (left-- == 0) return;
+    waitSetBlockDic_.erase(tile);
+    InnerSetActorBlock(tile, request.Radius, request.IsBlock);
+  }
+}
+
+void MapManager::InnerSetActorBlock(int tileId, float radius, bool flag) {
+  LUA_METHOD(InnerSetActorBlock, tileId, radius, flag);
+  bool isNew = flag ? actorBlockHolder_.insert(tileId).second : actorBlockHolder_.erase(tileId) > 0;
+  if (!isNew) return;
+  // Less than a tile would reach no block at all.
+  float reach = std::max(radius, MapConfigManager::Instance()->LogicSize());
+  for (int map : GameUtility::CalTileIdToMapIds(tileId, reach)) {
+    MapConfigManager::Instance()->GetMapActorBlock(
+        map, {this, [this, map, tileId](const Ref<MapActorBlock>& table) {
+                ApplyActorBlock(map, tileId, table);
+              }});
+  }
+}
+
+// By then the tile may have changed hands again: what counts is whether it is held now.
+void MapManager::ApplyActorBlock(int mapId, int tileId, const Ref<MapActorBlock>& table) {
+  LUA_METHOD(ApplyActorBlock, mapId, tileId, table);
+  if (!table) return;
+  auto found = table->ActorBlocksDic.find(tileId);
+  if (found == table->ActorBlocksDic.end()) return;
+  bool isHeld = actorBlockHolder_.contains(tileId);
+  for (int tile : std::vector(found->second)) {
+    if (isHeld) {
+      actorBlockFlags_.insert(tile);
+    } else {
+      actorBlockFlags_.erase(tile);
+    }
+    Ref<RBigWorldMap>* map = renderMap_.find(mapId);
+    if (map && (*map)->IsResReady()) Ref(*map)->CheckDismissMapActors(tile, isHeld);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,163 @@
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/logger.h"
+#include "client/core/threads/loom.h"
+#include "client/render/shadows/shadow_mananger.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "client/world/map/map_anim_tree_actor.h"
+#include "client/world/map/map_tree_manager.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+Ref<MapActorInfo> RBigWorldMap::KindOf(const Ref<MapSTreeBody>& body) const {
+  LUA_METHOD(KindOf, body);
+  Ref<MapActor> kinds = MapConfigManager::Instance()->GetMapActor();
+  return kinds ? kinds->GetMapActorInfoById(body->AData.MapActorIdx) : none;
+}
+
+bool RBigWorldMap::IsBlocking(const Ref<MapSTreeBody>& body) const {
+  LUA_METHOD(IsBlocking, body);
+  if (body->AData.IsUseBounds) return true;
+  Ref<MapActorInfo> kind = KindOf(body);
+  return kind && kind->IsBlockActor;
+}
+
+bool RBigWorldMap::LoadMapActor(Ref<MapSTreeBody> body) {
+  LUA_METHOD(LoadMapActor, body);
+  if (IsHighProrityEmptyMapActor(body)) {
+    LoadEmptyMapActorDirectly(body);
+    return true;
+  }
+  if (!body->AData.IsUseBounds) return RMap::LoadMapActor(body);
+  spwanTreeBodyList_[body->GUIDHash] = body;
+  CheckSpawnMapActor();
+  return true;
+}
+
+void RBigWorldMap::CheckSpawnMapActor() {
+  LUA_METHOD(CheckSpawnMapActor);
+  if (spwanTreeBodyList_.empty() || std::exchange(isSpawnQueued_, true)) return;
+  Loom::QueueOnMainThread({this, &RBigWorldMap::ProcessSpawnMapActor});
+}
+
+void RBigWorldMap::ProcessSpawnMapActor() {
+  LUA_METHOD(ProcessSpawnMapActor);
+  isSpawnQueued_ = false;
+  if (!IsEnable() || spwanTreeBodyList_.empty()) return;
+  int left = GameDefine::SpwanCountOneFrame;
+  for (const auto& [hash, body] : spwanTreeBodyList_) {
+    spwanTreeBodyList_.erase(hash);
+    DelayLoadMapActor(body);
+    if (--left == 0) break;
+  }
+  ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
+  CheckSpawnMapActor();
+}
+
+bool RBigWorldMap::DelayLoadMapActor(Ref<MapSTreeBody> body) {
+  LUA_METHOD(DelayLoadMapActor, body);
+  if (!IsEnable() || body->isUnUse) return false;
+  if (RMap::DelayLoadMapActor(body)) return true;
+  const ActorData& data = body->AData;
+  Ref<MapActorInfo> kind = KindOf(body);
+  if (!kind) {
+    Logger::LogError("Map" + std::to_string(ID()) +
+                     "can't find actor:" + std::to_string(data.MapActorIdx) + " from MapActor");
+    return false;
+  }
+  body->QuadTreeIgnore(MapManager::Instance()->IsTileOccupied(body->TileId));
+  if (body->QuadTreeIgnore() || body->MTActor) return false;
+
+  engine::Vec3 place = GameUtility::ConvertMapLocalPosToWorldPos(ID(), data.Position);
+  Ref<MapTreeActor> actor;
+  bool isNew = MapTreeManager::Instance()->SpwanTree(data.MapActorIdx, kind->PrefabName,
+                                                     kind->IsAnimActor, actor, false);
+  actor->MapActorTypeName = kind->ATypeName;
+  actor->MapActorId = data.MapActorIdx;
+  body->MTActor = actor;
+  if (auto animal = refCast<MapAnimTreeActor>(actor)) {
+    animal->SetSpwanPosition(place);
+  } else {
+    actor->SetRotation(data.Rotation);
+  }
+  actor->SetPosition(place, false);
+  actor->SetLocalScale(data.Scale);
+  bool isFogged =
+      kind->IsFogHide && BigworldFogManager::Instance()->CheckOccFogAtWorldPos({place.x, place.z});
+  if (isFogged) {
+    actor->SetVisible(false);
+    lastFogHideBodies_[body->GUIDHash] = body;
+  }
+  actor->IsFogHide = isFogged;
+  actor->AdjustCurLod();
+  CheckBlockActorVisible(body);
+  CheckInBlockDic(body);
+  return isNew;
+}
+
+void RBigWorldMap::CheckBlockActorVisible(const Ref<MapSTreeBody>& body) {
+  LUA_METHOD(CheckBlockActorVisible, body);
+  if (MapManager::Instance()->IsMapBlockVisible()) return;
+  if (body->MTActor && IsBlocking(body)) body->MTActor->SetVisible(false);
+}
+
+void RBigWorldMap::CheckInBlockDic(const Ref<MapSTreeBody>& body) {
+  LUA_METHOD(CheckInBlockDic, body);
+  if (body->AData.IsEmpty || !lastViewBodies_.contains(body->GUIDHash)) return;
+  Ref<MapActorInfo> kind = KindOf(body);
+  if (!kind || !kind->IsBlockActor) return;
+  blockActorBodies_[body->GUIDHash] = body;
+  if (isShowBlockMesh_ && body->MTActor) {
+    body->MTActor->SetLayer(engine::Layers::number("BlockEffectLayer"));
+  }
+}
+
+void RBigWorldMap::SetBlockActorVisible(bool isVisible) {
+  LUA_METHOD(SetBlockActorVisible, isVisible);
+  for (const auto& [hash, body] : lastViewBodies_) {
+    if (body->MTActor && IsBlocking(body)) body->MTActor->SetVisible(isVisible);
+  }
+}
+
+void RBigWorldMap::SetRectVisible(engine::Rect viewRect, bool isVisible) {
+  LUA_METHOD(SetRectVisible, viewRect, isVisible);
+  if (!mapQuadTree_) return;
+  std::vector<int> indexes;
+  engine::Rect rect = ConvertToMapTileLocal(mapQuadTree_->MapNum, viewRect);
+  for (uint32_t hash : mapQuadTree_->GetBodiesAndGuids(rect, indexes, none)) {
+    const Ref<MapSTreeBody>* body = lastViewBodies_.find(hash);
+    if (!body || !(*body)->MTActor || !IsBlocking(*body)) continue;
+    (*body)->MTActor->SetVisible(isVisible);
+  }
+}
+
+void RBigWorldMap::CheckDismissMapActors(int dimissTileId, bool hide) {
+  LUA_METHOD(CheckDismissMapActors, dimissTileId, hide);
+  if (!hide) {
+    if (mapQuadTree_) mapQuadTree_->ClearQuadTreeIgnore(dimissTileId);
+    return;
+  }
+  auto tile = bodiesByTile_.find(dimissTileId);
+  if (tile == bodiesByTile_.end()) return;
+  bool isDismissed = false;
+  for (const Ref<MapSTreeBody>& body : std::vector(tile->second)) {
+    if (body->AData.IsEmpty || body->QuadTreeIgnore()) continue;
+    body->QuadTreeIgnore(true);
+    DeleteMapActor(body);
+    isDismissed = true;
+  }
+  if (isDismissed) ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
+}
+
+void RBigWorldMap::OnFogStateChange(engine::Rect lastRect, bool isCover) {
+  LUA_METHOD(OnFogStateChange, lastRect, isCover);
+  for (const auto& [hash, body] : lastFogHideBodies_) {
+    if (!body->MTActor || !lastRect.contains(body->Position)) continue;
+    body->MTActor->IsFogHide = !isCover;
+    body->MTActor->CheckLodVisible();
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,228 @@
+#include <cmath>
+
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/logger.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/threads/loom.h"
+#include "client/render/shadows/shadow_mananger.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/lod/lod_manager.h"
+#include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "client/world/map/map_tree_actor.h"
+
+namespace client {
+
+using engine::Rect;
+using engine::Vec2;
+
+namespace {
+
+constexpr int blocksInARow = 10;
+
+// The rules hear of a place when the view reaches it or leaves it.
+void Announce(GameDefine::EmptyActorData& place, bool isShown) {
+  if (std::exchange(place.IsShow, isShown) == isShown) return;
+  MapManager::Instance()->AppendEmptyEvent(
+      isShown ? LuaEventKey::EmptyActorSpwans : LuaEventKey::EmptyActorDeletes, place.UserData,
+      place.Position);
+}
+
+// Along one axis: half a view further towards a block that begins or ends close by.
+void Widen(float& center, float& size, float blockMin, float blockMax) {
+  float half = size / 2;
+  bool isAbove = std::abs(blockMin - (center + half)) < half;
+  bool isBelow = std::abs(blockMax - (center - half)) < half;
+  if (!isAbove && !isBelow) return;
+  center += isAbove ? half / 2 : -half / 2;
+  size += half;
+}
+
+}  // namespace
+
+ViewPort RBigWorldMap::GetAdjustViewPort() const {
+  LUA_METHOD(GetAdjustViewPort);
+  ViewPort view = CameraManager::Instance()->GetPreviewPort();
+  if (view.IsOverlaps(mapRect_)) return view;
+  Widen(view.Center.x, view.Size.x, mapRect_.x, mapRect_.right());
+  Widen(view.Center.y, view.Size.y, mapRect_.y, mapRect_.top());
+  return view;
+}
+
+void RBigWorldMap::UpdateViewMap(const Ref<IMessage>& message) {
+  LUA_METHOD(UpdateViewMap, message);
+  if (!CheckValidate() || std::exchange(isDelayUpdateView_, true)) return;
+  Loom::QueueOnMainThread({this, &RBigWorldMap::ProcessView}, GetPriorityDelay());
+}
+
+void RBigWorldMap::ProcessView() {
+  LUA_METHOD(ProcessView);
+  isDelayUpdateView_ = false;
+  if (CheckValidate()) CheckLoadPreivew();
+}
+
+void RBigWorldMap::OnLodChange(const Ref<IMessage>& message) {
+  LUA_METHOD(OnLodChange, message);
+  lastProcessLodId_ = refCast<LodIdChange>(message)->lodId;
+  if (std::exchange(isDelayCheckLodChange_, true)) return;
+  Loom::QueueOnMainThread({this, &RBigWorldMap::ProcessLod}, GetPriorityDelay());
+}
+
+void RBigWorldMap::ProcessLod() {
+  LUA_METHOD(ProcessLod);
+  isDelayCheckLodChange_ = false;
+  if (!IsEnable() || lastStayLodId_ == lastProcessLodId_) return;
+  ChooseTree(lastProcessLodId_);
+  if (CheckValidate()) CheckLoadPreivew();
+}
+
+void RBigWorldMap::ChooseTree(int lodId) {
+  LUA_METHOD(ChooseTree, lodId);
+  lastStayLodId_ = lodId;
+  if (!mapConfigData_ || !mapConfigData_->QuadTree) return;
+  mapQuadTree_ = mapConfigData_->QuadTree;
+  mapQuadTree_->Deserialize(lodId);
+}
+
+bool RBigWorldMap::CheckValidate() {
+  LUA_METHOD(CheckValidate);
+  lastUpdateViewPort_ = GetAdjustViewPort();
+  if (!IsEnable() || !IsResReady() || !mapConfigData_) return false;
+  if (!lastUpdateViewPort_.IsOverlaps(mapRect_)) {
+    LeaveView();
+    return false;
+  }
+  std::optional<LodData> band = LodManager::Instance()->GetCurLod();
+  if (band && band->Id != lastStayLodId_) ChooseTree(band->Id);
+  if (mapQuadTree_ && !mapQuadTree_->IsMapTreeRootNull()) return true;
+  Logger::LogWarning("Map" + std::to_string(ID()) + ", lodId:" + std::to_string(lastStayLodId_) +
+                     " mapQuadTree is null");
+  return false;
+}
+
+void RBigWorldMap::CheckLoadPreivew() {
+  LUA_METHOD(CheckLoadPreivew);
+  if (lastStayLodId_ < MapConfigManager::Instance()->MaxLodIdAllLoad) {
+    isAllMapActorLoaded_ = false;
+    UpdateViewActors(lastUpdateViewPort_, true);
+  } else if (!std::exchange(isAllMapActorLoaded_, true)) {
+    engine::Vec3 center = LogicActor()->GetCurPosition();
+    UpdateViewActors({{center.x, center.z}, MapConfigManager::Instance()->MapSize()}, false);
+  }
+}
+
+// Whoever hears of what comes and goes may call back into the map. So the sets are right before anybody
+// is called, and what is still to be shown is looked up again.
+void RBigWorldMap::UpdateViewActors(ViewPort viewPort, bool isCheckInCameraPreview) {
+  LUA_METHOD(UpdateViewActors, viewPort, isCheckInCameraPreview);
+  std::vector<Ref<MapSTreeBody>> left, entered;
+  if (mapQuadTree_ && viewPort.Size != Vec2()) {
+    Rect view = ConvertToMapTileLocal(mapQuadTree_->MapNum, viewPort.RectInfo());
+    MapQuadTree::InView inView;
+    if (isCheckInCameraPreview) inView = [view](Rect ground) { return ground.overlaps(view); };
+    std::vector<int> indexes;
+    const MapQuadTree::Guids& seen = mapQuadTree_->GetBodiesAndGuids(view, indexes, inView);
+    for (const auto& [hash, body] : lastViewBodies_) {
+      if (!seen.contains(hash)) left.push_back(body);
+    }
+    for (const Ref<MapSTreeBody>& body : left) LeaveView(body);
+    for (int index : indexes) {
+      Ref<MapSTreeBody> body = mapQuadTree_->GetBodyByIndex(index);
+      if (EnterView(body)) entered.push_back(body);
+    }
+  }
+  if (ManualEmptyActor) {
+    for (auto& place : *ManualEmptyActor) Announce(place, viewPort.Contain(place.Position));
+  }
+  for (const Ref<MapSTreeBody>& body : left) DeleteMapActor(body);
+  for (const Ref<MapSTreeBody>& body : entered) ShowBody(body);
+  if (!left.empty()) ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
+}
+
+bool RBigWorldMap::EnterView(const Ref<MapSTreeBody>& body) {
+  LUA_METHOD(EnterView, body);
+  if (lastViewBodies_.contains(body->GUIDHash)) return false;
+  lastViewBodies_[body->GUIDHash] = body;
+  bodiesByTile_[body->TileId].push_back(body);
+  return true;
+}
+
+void RBigWorldMap::LeaveView(const Ref<MapSTreeBody>& body) {
+  LUA_METHOD(LeaveView, body);
+  lastViewBodies_.erase(body->GUIDHash);
+  blockActorBodies_.erase(body->GUIDHash);
+  lastFogHideBodies_.erase(body->GUIDHash);
+  auto tile = bodiesByTile_.find(body->TileId);
+  if (tile == bodiesByTile_.end()) return;
+  std::erase(tile->second, body);
+  if (tile->second.empty()) bodiesByTile_.erase(tile);
+}
+
+void RBigWorldMap::LeaveView() {
+  LUA_METHOD_N(2, LeaveView);
+  Bodies left = std::exchange(lastViewBodies_, {});
+  blockActorBodies_.clear();
+  lastFogHideBodies_.clear();
+  bodiesByTile_.clear();
+  isAllMapActorLoaded_ = false;
+  if (ManualEmptyActor) {
+    for (auto& place : *ManualEmptyActor) Announce(place, false);
+  }
+  for (const auto& [hash, body] : left) DeleteMapActor(body);
+}
+
+void RBigWorldMap::ShowBody(const Ref<MapSTreeBody>& body) {
+  LUA_METHOD(ShowBody, body);
+  const Ref<MapSTreeBody>* present = lastViewBodies_.find(body->GUIDHash);
+  if (!present || *present != body) return;
+  if (!body->MTActor) {
+    LoadMapActor(body);
+  } else if (body->MTActor->MapActorId != body->AData.MapActorIdx) {
+    Logger::LogError("-->UpdateViewMap should not come here: orgin:" +
+                     std::to_string(body->MTActor->MapActorId) +
+                     ", but now:" + std::to_string(body->AData.MapActorIdx));
+  }
+  CheckInBlockDic(body);
+}
+
+// Previews
+
+void RBigWorldMap::LoadPreivewMap(ViewPort viewPort) {
+  LUA_METHOD(LoadPreivewMap, viewPort);
+  if (lastUpdateViewPort_.IsSurround(viewPort)) return;
+  isPreviewing_ = true;
+  preview_ = viewPort;
+  RegisterTerrainLoadedHandler({this, [this](int) { ProcessPreview(); }});
+}
+
+void RBigWorldMap::ProcessPreview() {
+  LUA_METHOD(ProcessPreview);
+  if (!isPreviewing_ || !mapConfigData_ || !mapConfigData_->QuadTree) return;
+  mapQuadTree_ = mapConfigData_->QuadTree;
+  mapQuadTree_->Deserialize(0);
+  std::vector<int> indexes;
+  mapQuadTree_->GetBodiesAndGuids(ConvertToMapTileLocal(mapQuadTree_->MapNum, preview_.RectInfo()),
+                                  indexes, none);
+  std::vector<Ref<MapSTreeBody>> entered;
+  for (int index : indexes) {
+    Ref<MapSTreeBody> body = mapQuadTree_->GetBodyByIndex(index);
+    if (EnterView(body)) entered.push_back(body);
+  }
+  for (const Ref<MapSTreeBody>& body : entered) ShowBody(body);
+  ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
+}
+
+void RBigWorldMap::CancelPreviewMap() {
+  LUA_METHOD(CancelPreviewMap);
+  if (std::exchange(isPreviewing_, false)) ChooseTree(lastStayLodId_);
+}
+
+Rect RBigWorldMap::ConvertToMapTileLocal(int mapNum, Rect rect) const {
+  LUA_METHOD(ConvertToMapTileLocal, mapNum, rect);
+  Vec2 size = MapConfigManager::Instance()->MapSize();
+  rect.x -= size.x * static_cast<float>(mapNum % blocksInARow);
+  rect.y -= size.y * static_cast<float>(mapNum / blocksInARow);
+  return rect;
+}
+
+}  // namespace client
