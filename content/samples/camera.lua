@@ -8,11 +8,7 @@
 --   It gets message 11
 local Vec2, Input, Keys = Client.engine.Vec2, Client.engine.Input, Client.LuaEventKey
 local function Cameras() return Client.CameraManager.Instance end
-local function Say(...) print(string.format(...)) end
-
-local function Frames(count)
-  for _ = 1, count do coroutine.yield() end
-end
+local Say, Frames = Game.Say, Game.Frames
 
 local function Look()
   local camera, view = Cameras():GetCurCamera(), Cameras():GetCurViewPort()

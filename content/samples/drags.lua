@@ -6,11 +6,7 @@
 --   Army 42 leaves the list
 --   Clicked
 local Vec2, Input = Client.engine.Vec2, Client.engine.Input
-local function Say(...) print(string.format(...)) end
-
-local function Frames(count)
-  for _ = 1, count do coroutine.yield() end
-end
+local Say, Frames = Game.Say, Game.Frames
 
 -- An object of the scene "drags".
 local function Find(path) return Client.engine.SceneObject.find("Drags/" .. path) end

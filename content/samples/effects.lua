@@ -9,11 +9,7 @@
 --   1 system draws the smoke of all
 --   10 chimneys draw their smoke
 local Vec3 = Client.engine.Vec3
-local function Say(...) print(string.format(...)) end
-
-local function Frames(count)
-  for _ = 1, count do coroutine.yield() end
-end
+local Say, Frames = Game.Say, Game.Frames
 
 local function Campfire(place)
   local effects = Client.EffectMngr.Instance

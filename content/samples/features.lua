@@ -9,11 +9,7 @@
 --   sky: 1 draws into capture
 --   Picture 7 is 100 x 100
 --   sky: 1 draws into screen
-local function Say(...) print(string.format(...)) end
-
-local function Frames(count)
-  for _ = 1, count do coroutine.yield() end
-end
+local Say, Frames = Game.Say, Game.Frames
 
 -- The lines of one pass of a camera in the last frame, its steps after its name. Empty without it.
 local function Lines(camera, pass)

@@ -11,15 +11,7 @@
 local Vec2, Vec2i, Keys = Client.engine.Vec2, Client.engine.Vec2i, Client.LuaEventKey
 local fog = Client.BigworldFogManager.Instance
 local home = GetPlayerPos()
-local function Say(...) print(string.format(...)) end
-
-local function Frames(count)
-  for _ = 1, count do coroutine.yield() end
-end
-
-local function Seconds(count)
-  for _ = 1, count do coroutine.yield(Client.TaskManager.WaitOneSecond) end
-end
+local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 
 World.events[Keys.WorldFogBlockChange] = function(area, lifted)
   Say("  %s over %.0f x %.0f from %.0f, %.0f", lifted and "Lifted" or "Closed", area.width, area.height,

@@ -11,11 +11,7 @@
 --   The cutscene ends
 --   bloom: true
 local quality = Client.GameQuality.Instance
-local function Say(...) print(string.format(...)) end
-
-local function Frames(count)
-  for _ = 1, count do coroutine.yield() end
-end
+local Say, Frames = Game.Say, Game.Frames
 
 -- What the levels change, in the order in which it is told.
 local settings = {

@@ -9,14 +9,7 @@
 --   Its arm shoots: true, once more: false
 --   It has faded away
 local Vec3, AnimType = Client.engine.Vec3, Client.AnimType
-local function Say(...) print(string.format(...)) end
-
-local function Frames(count)
-  for _ = 1, count do coroutine.yield() end
-end
-local function Seconds(count)
-  for _ = 1, count do coroutine.yield(Client.TaskManager.WaitOneSecond) end
-end
+local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 
 -- A role takes a model.
 local function Spawn(id, place)

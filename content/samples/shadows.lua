@@ -7,11 +7,7 @@
 --   the old map, then rider | the old map, then rider
 --   An arena opens: watchtower, rider | watchtower, rider
 --   The world is back: watchtower, then the old map, then rider
-local function Say(...) print(string.format(...)) end
-
-local function Frames(count)
-  for _ = 1, count do coroutine.yield() end
-end
+local Say, Frames = Game.Say, Game.Frames
 
 -- What the last frame has drawn into the shadow map for this camera.
 local function Drawn(forCamera)

@@ -14,7 +14,7 @@ local Vec3, Layer, Group = Client.engine.Vec3, Client.EAudioLayer, Client.AudioG
 local mixer = "audio/mixer/master"
 local sounds = Client.AudioManager.Instance
 local time = 0   -- seconds
-local function Say(...) print(string.format(...)) end
+local Say = Game.Say
 
 local function Seconds(count)
   for _ = 1, count do

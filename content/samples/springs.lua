@@ -8,7 +8,7 @@
 --   Its spring bones are off
 --   hangs 0.50 beside the pole, 2.40 high
 local Vec3 = Client.engine.Vec3
-local function Say(...) print(string.format(...)) end
+local Say = Game.Say
 
 local banner = Client.ResActor()
 local hem   -- the lowest bone of the cloth

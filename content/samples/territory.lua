@@ -17,11 +17,7 @@ local cell = GlobalConfig.GetTerritorySize()
 local ours, theirs = 7, 9           -- two alliances; the player is in the first
 local red, blue, gold = 0, 1, 2     -- places in the list of colours
 local castle                        -- x of the one that is dragged
-local function Say(...) print(string.format(...)) end
-
-local function Frames(count)
-  for _ = 1, count do coroutine.yield() end
-end
+local Say, Frames = Game.Say, Game.Frames
 
 local calculated
 World.events[Keys.TerritoryBlockCalEnd] = function(inactive)

@@ -15,12 +15,9 @@
 --   contrast: 20
 --   Names lie on the ground
 --   names on the ground: 2
-local function Say(...) print(string.format(...)) end
+local Say, Frames = Game.Say, Game.Frames
 local find = Client.engine.SceneObject.find
 
-local function Frames(count)
-  for _ = 1, count do coroutine.yield() end
-end
 -- Frames of twenty to a second.
 local function Seconds(count) Frames(20 * count) end
 

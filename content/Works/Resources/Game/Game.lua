@@ -6,6 +6,15 @@ function Game.After(seconds, action)
   Client.TimerSystem.Instance:DelaySeconds(seconds, action)
 end
 
+-- For tasks of Client.TaskManager, which wait by yielding, and tell as they go.
+function Game.Frames(count)
+  for _ = 1, count do coroutine.yield() end
+end
+function Game.Seconds(count)
+  for _ = 1, count do coroutine.yield(Client.TaskManager.WaitOneSecond) end
+end
+function Game.Say(...) print(string.format(...)) end
+
 function Game.Update(seconds)
   NetSystem.Update(seconds)
   ContentCheck.Update()
