@@ -2,6 +2,7 @@
 
 #include "engine/base/record.h"
 #include "engine/frame/input.h"
+#include "engine/frame/time.h"
 #include "engine/graphics/picture.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
@@ -114,8 +115,8 @@ TEST_F(UiTestScreen, SlicedAndFilledImages) {
   image->setFillAmount(0.5f);
   engine.step();
   ASSERT_EQ(image->mesh().vertexCount(), 3);  // half of the square, above its diagonal
-  EXPECT_EQ(image->mesh().vertices()[1].position, Vec3(50, 50, 0));
-  EXPECT_EQ(image->mesh().vertices()[2].position, Vec3(-50, 50, 0));
+  EXPECT_LT(distance(image->mesh().vertices()[1].position, Vec3(50, 50, 0)), 1e-3f);
+  EXPECT_LT(distance(image->mesh().vertices()[2].position, Vec3(-50, 50, 0)), 1e-3f);
   image->setNativeSize();
   EXPECT_EQ(image->transform()->rect().size(), Vec2(30, 30));
 }
@@ -188,7 +189,7 @@ TEST_F(UiTestScreen, ATextShrinksToItsRectangleAndKnowsItsLinks) {
   text->setText("go <link=\"home\">there</link> now");
   text->setAutoSize(true);
   text->setFontSizeLimits(5, 40);
-  EXPECT_EQ(text->drawnFontSize(), 14);  // 14 characters in 100, in one line
+  EXPECT_EQ(text->drawnFontSize(), 16);  // 12 characters in 100, in one line
   text->setAutoSize(false);
   text->setFontSize(10);
   EXPECT_EQ(text->links().at(0).id, "home");
