@@ -132,7 +132,8 @@ Bytes writePng(const Picture& picture) {
   int row = -static_cast<int>(PNG_IMAGE_ROW_STRIDE(image));
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
   Bytes file(size);
-  if (!png_image_write_to_memory(&image, file.data(), &size, 0, picture.pixels.data(), row, nullptr)) {
+  if (!png_image_write_to_memory(&image, file.data(), &size, 0, picture.pixels.data(), row,
+                                 nullptr)) {
     throw Error(std::string("no PNG: ") + image.message);
   }
   file.resize(size);
@@ -165,7 +166,8 @@ void PixelTexture::fill(const std::vector<Color32>& pixels) {
     throw Error("a texture of " + std::to_string(next_.size()) + " pixels was given " +
                 std::to_string(pixels.size()));
   }
-  std::ranges::transform(pixels, next_.begin(), [this](const Color32& color) { return kept(color); });
+  std::ranges::transform(pixels, next_.begin(),
+                         [this](const Color32& color) { return kept(color); });
 }
 
 void PixelTexture::set(int x, int y, const Color32& color) {

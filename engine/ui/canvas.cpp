@@ -95,8 +95,8 @@ bool CanvasGroup::interactable(const SceneObject& object) {
 
 void CanvasScaler::fit() {
   Vec2i pixels = device().screen;
-  Vec2 screen = screenSize ? screenSize()
-                           : Vec2{static_cast<float>(pixels.x), static_cast<float>(pixels.y)};
+  Vec2 screen =
+      screenSize ? screenSize() : Vec2{static_cast<float>(pixels.x), static_cast<float>(pixels.y)};
   float factor = scale;
   if (followsScreen) {
     float wide = divide(screen.x, designSize.x, 1), high = divide(screen.y, designSize.y, 1);

@@ -25,9 +25,9 @@ class Canvas : public Component {
   Weak<Camera> camera;      // which shows it; none: it lies on the screen, in pixels
   Mode mode = Mode::Screen;
   int display = 0;
-  float scaleFactor = 1;       // pixels for each unit
-  float pixelsPerUnit = 100;   // of a sprite that is drawn as large as it is
-  bool wholePixels = false;    // edges of graphics lie between pixels
+  float scaleFactor = 1;      // pixels for each unit
+  float pixelsPerUnit = 100;  // of a sprite that is drawn as large as it is
+  bool wholePixels = false;   // edges of graphics lie between pixels
   BOOST_DESCRIBE_CLASS(Canvas, (Component),
                        (ownSorting, sortingOrder, camera, mode, display, scaleFactor, pixelsPerUnit,
                         wholePixels),

@@ -67,8 +67,7 @@ std::vector<RunningFade>& Fades::running() {
 }
 
 void Fades::start(Graphic& graphic, const Color& tint, float seconds) {
-  running().push_back(
-      {Weak<Graphic>(&graphic), ++graphic.fade_, graphic.tint_, tint, seconds});
+  running().push_back({Weak<Graphic>(&graphic), ++graphic.fade_, graphic.tint_, tint, seconds});
 }
 
 void Fades::step() {

@@ -181,7 +181,8 @@ void Image::buildFilled(VertexHelper& mesh, const Rect& rect, const Rect& uv) co
   bool far = fillOrigin_ == 1, across = fillMethod_ == FillMethod::Horizontal;
   float from = far ? 1 - fillAmount_ : 0, to = far ? 1 : fillAmount_;
   auto part = [&](const Rect& whole) {
-    return across ? Rect{whole.x + whole.width * from, whole.y, whole.width * (to - from), whole.height}
+    return across ? Rect{whole.x + whole.width * from, whole.y, whole.width * (to - from),
+                         whole.height}
                   : Rect{whole.x, whole.y + whole.height * from, whole.width,
                          whole.height * (to - from)};
   };

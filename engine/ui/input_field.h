@@ -31,8 +31,8 @@ class InputField : public Selectable, public ClickHandler, public SubmitHandler 
   bool readOnly = false;
   CallbackList<void(const std::string& text)> onChanged, onEnded, onSubmitted;
   BOOST_DESCRIBE_CLASS(InputField, (Selectable),
-                       (view, placeholder, limit, manyLines, isPassword, readOnly, onChanged, onEnded,
-                        onSubmitted),
+                       (view, placeholder, limit, manyLines, isPassword, readOnly, onChanged,
+                        onEnded, onSubmitted),
                        (), (text_))
 
  protected:

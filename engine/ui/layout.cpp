@@ -278,8 +278,8 @@ void rebuildNow(const Ref<Transform>& place) {
 // Sizes
 
 float minSize(const Ref<Transform>& place, Axis axis) {
-  return wanted(place, axis == Axis::Horizontal ? &LayoutElement::minWidth
-                                                : &LayoutElement::minHeight);
+  return wanted(place,
+                axis == Axis::Horizontal ? &LayoutElement::minWidth : &LayoutElement::minHeight);
 }
 
 float preferredSize(const Ref<Transform>& place, Axis axis) {

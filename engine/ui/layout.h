@@ -10,17 +10,7 @@ namespace engine {
 using Axis = Transform::Axis;
 
 // Where something stands in the room that it has.
-enum class Align {
-  TopLeft,
-  Top,
-  TopRight,
-  Left,
-  Center,
-  Right,
-  BottomLeft,
-  Bottom,
-  BottomRight
-};
+enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 BOOST_DESCRIBE_ENUM(Align, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
                     BottomRight)
 
@@ -172,7 +162,9 @@ class LineGroup : public LayoutGroup {
 
  private:
   Wanted childWants(const Ref<Transform>& child, Axis axis) const;
-  bool controls(Axis axis) const { return axis == Axis::Horizontal ? controlsWidth_ : controlsHeight_; }
+  bool controls(Axis axis) const {
+    return axis == Axis::Horizontal ? controlsWidth_ : controlsHeight_;
+  }
   void calculate(Axis axis);
   void layOut(Axis axis);
   void layOutAlong(Axis axis);
@@ -221,7 +213,8 @@ class GridGroup : public LayoutGroup {
   void layOutHorizontally() override;
   void layOutVertically() override;
   BOOST_DESCRIBE_CLASS(GridGroup, (LayoutGroup), (), (),
-                       (cellSize_, spacing_, constraint_, constraintCount_, startCorner_, startAxis_))
+                       (cellSize_, spacing_, constraint_, constraintCount_, startCorner_,
+                        startAxis_))
 
  private:
   int count() const { return static_cast<int>(children().size()); }

@@ -17,9 +17,7 @@ REGISTER_TYPE(ContentFitter);
 
 namespace {
 
-float on(const Vec2& vector, Axis axis) {
-  return axis == Axis::Horizontal ? vector.x : vector.y;
-}
+float on(const Vec2& vector, Axis axis) { return axis == Axis::Horizontal ? vector.x : vector.y; }
 
 bool isIgnored(const SceneObject& object) {
   const auto& components = object.components();
@@ -74,7 +72,8 @@ float LayoutGroup::alignOn(Axis axis) const {
 float LayoutGroup::sizeOn(Axis axis) const { return on(transform()->rect().size(), axis); }
 
 void LayoutGroup::putChild(const Ref<Transform>& child, Axis axis, float at, float size) {
-  child->setInset(axis == Axis::Horizontal ? Transform::Edge::Left : Transform::Edge::Top, at, size);
+  child->setInset(axis == Axis::Horizontal ? Transform::Edge::Left : Transform::Edge::Top, at,
+                  size);
 }
 
 // Rows and columns

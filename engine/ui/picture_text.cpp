@@ -9,7 +9,8 @@ REGISTER_TYPE(PictureText);
 
 float PictureText::advance(char32_t code) const {
   const FontGlyph* glyph = font_ ? font_->find(code) : nullptr;
-  return glyph ? glyph->advance * divide(fontSize_, font_->size, 1) : textWidth(code) * fontSize_ / 2;
+  return glyph ? glyph->advance * divide(fontSize_, font_->size, 1)
+               : textWidth(code) * fontSize_ / 2;
 }
 
 std::vector<std::pair<std::string_view, float>> PictureText::lines() const {

@@ -11,18 +11,18 @@ namespace engine {
 struct PointerEvent {
   int pointer = 0;
   int button = 0;  // fingers only have the first one
-  Vec2 position;  // in pixels
-  Vec2 movement;  // since the last frame
+  Vec2 position;   // in pixels
+  Vec2 movement;   // since the last frame
   Vec2 pressedAt;
-  Vec2 scroll;  // steps of the wheel
+  Vec2 scroll;                    // steps of the wheel
   Ref<Camera> camera;             // which shows the object; none: it lies on the screen
   Ref<SceneObject> object;        // under it, the front one
   Ref<SceneObject> pressed;       // which took the press
   bool eligibleForClick = false;  // handlers may clear it
 };
 BOOST_DESCRIBE_STRUCT(PointerEvent, (),
-                      (pointer, button, position, movement, pressedAt, scroll, camera, object, pressed,
-                       eligibleForClick))
+                      (pointer, button, position, movement, pressedAt, scroll, camera, object,
+                       pressed, eligibleForClick))
 
 // Components that want to hear of fingers derive from these. The object under the finger or the nearest
 // one above it that has a handler gets the event.

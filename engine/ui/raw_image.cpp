@@ -19,8 +19,8 @@ void RawImage::setNativeSize() {
   if (!texture_) return;
   Transform& rectangle = place();
   rectangle.setAnchorMax(rectangle.anchorMin());
-  rectangle.setSizeDelta({std::round(texture_->width * uvRect_.width),
-                          std::round(texture_->height * uvRect_.height)});
+  rectangle.setSizeDelta(
+      {std::round(texture_->width * uvRect_.width), std::round(texture_->height * uvRect_.height)});
 }
 
 void RawImage::buildMesh(VertexHelper& mesh) {

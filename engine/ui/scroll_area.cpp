@@ -48,7 +48,8 @@ Vec2 ScrollArea::position() const {
 void ScrollArea::setPosition(const Vec2& position) {
   if (!content) return;
   Vec2 room = spare(), at = corner();
-  Vec2 way{room.x > 0 ? -room.x * position.x - at.x : 0, room.y > 0 ? -room.y * position.y - at.y : 0};
+  Vec2 way{room.x > 0 ? -room.x * position.x - at.x : 0,
+           room.y > 0 ? -room.y * position.y - at.y : 0};
   if (std::abs(way.x) > 0.01f) speed_.x = 0;
   if (std::abs(way.y) > 0.01f) speed_.y = 0;
   Ref<Transform> moved = content;
@@ -216,7 +217,8 @@ void ScrollArea::glide(float seconds) {
     if (movement == Movement::Elastic && back.*axis != 0) {
       target.*axis = smoothDamp(at.*axis, at.*axis + back.*axis, speed, elasticity, seconds);
       if (std::abs(speed) < 1) speed = 0;
-      if (std::abs(at.*axis + back.*axis - target.*axis) < 0.01f) target.*axis = at.*axis + back.*axis;
+      if (std::abs(at.*axis + back.*axis - target.*axis) < 0.01f)
+        target.*axis = at.*axis + back.*axis;
     } else if (inertia) {
       speed *= std::pow(slowing, seconds);
       if (std::abs(speed) < 1) speed = 0;

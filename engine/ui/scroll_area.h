@@ -43,14 +43,14 @@ class ScrollArea : public Component,
   Movement movement = Movement::Elastic;
   float elasticity = 0.1f;  // seconds that the way back takes
   bool inertia = true;
-  float slowing = 0.135f;      // the share of the speed that is left after a second
-  float wheelStep = 1;         // in units
+  float slowing = 0.135f;  // the share of the speed that is left after a second
+  float wheelStep = 1;     // in units
   Weak<Scrollbar> horizontalBar, verticalBar;
   BarShows horizontalBarShows = BarShows::Always, verticalBarShows = BarShows::Always;
   float horizontalBarSpacing = 0, verticalBarSpacing = 0;
   BOOST_DESCRIBE_CLASS(ScrollArea, (Component),
-                       (onMoved, content, viewport, horizontal, vertical, movement, elasticity, inertia,
-                        slowing, wheelStep, horizontalBar, verticalBar, horizontalBarShows,
+                       (onMoved, content, viewport, horizontal, vertical, movement, elasticity,
+                        inertia, slowing, wheelStep, horizontalBar, verticalBar, horizontalBarShows,
                         verticalBarShows, horizontalBarSpacing, verticalBarSpacing),
                        (), ())
 

@@ -91,7 +91,8 @@ void Selectable::changeState(State state, bool atOnce) {
   }
   const Color tints[] = {colors.normal, colors.highlighted, colors.pressed, colors.selected,
                          colors.disabled};
-  graphic->fadeTint(tints[static_cast<int>(state)] * colors.factor, atOnce ? 0 : colors.fadeSeconds);
+  graphic->fadeTint(tints[static_cast<int>(state)] * colors.factor,
+                    atOnce ? 0 : colors.fadeSeconds);
 }
 
 }  // namespace engine

@@ -18,8 +18,9 @@ class Selectable : public Component,
 
   // Of the target graphic, for each state.
   struct Colors {
-    Color normal = Color::white, highlighted{0.96f, 0.96f, 0.96f, 1}, pressed{0.78f, 0.78f, 0.78f, 1},
-          selected{0.96f, 0.96f, 0.96f, 1}, disabled{0.78f, 0.78f, 0.78f, 0.5f};
+    Color normal = Color::white, highlighted{0.96f, 0.96f, 0.96f, 1},
+          pressed{0.78f, 0.78f, 0.78f, 1}, selected{0.96f, 0.96f, 0.96f, 1},
+          disabled{0.78f, 0.78f, 0.78f, 0.5f};
     float factor = 1;
     float fadeSeconds = 0.1f;
   };

@@ -175,7 +175,8 @@ Vec2 TextView::drawnSize() const {
   for (const TextCharacter& character : characters()) {
     const Rect& at = character.place;
     from = any ? Vec2{std::min(from.x, at.x), std::min(from.y, at.y)} : Vec2{at.x, at.y};
-    to = any ? Vec2{std::max(to.x, at.right()), std::max(to.y, at.top())} : Vec2{at.right(), at.top()};
+    to = any ? Vec2{std::max(to.x, at.right()), std::max(to.y, at.top())}
+             : Vec2{at.right(), at.top()};
     any = true;
   }
   return to - from;
@@ -217,9 +218,10 @@ class TextStyle {
   }
   static Color32 named(std::string_view name, Color32 otherwise) {
     static constexpr std::pair<std::string_view, Color32> known[] = {
-        {"red", {255, 0, 0, 255}},       {"green", {0, 128, 0, 255}},   {"blue", {0, 0, 255, 255}},
-        {"white", {255, 255, 255, 255}}, {"black", {0, 0, 0, 255}},     {"yellow", {255, 235, 4, 255}},
-        {"orange", {255, 128, 0, 255}},  {"purple", {160, 32, 240, 255}}};
+        {"red", {255, 0, 0, 255}},      {"green", {0, 128, 0, 255}},
+        {"blue", {0, 0, 255, 255}},     {"white", {255, 255, 255, 255}},
+        {"black", {0, 0, 0, 255}},      {"yellow", {255, 235, 4, 255}},
+        {"orange", {255, 128, 0, 255}}, {"purple", {160, 32, 240, 255}}};
     for (const auto& [text, color] : known) {
       if (text == name) return color;
     }
@@ -263,8 +265,8 @@ std::vector<TextCharacter> TextView::characters() const {
     bool cut = line.width == noLimit;  // the text goes on below
     auto put = [&](char32_t code) {
       Color32 color = ignoresColorTags_ ? toColor32(this->color()) : style.color();
-      characters.push_back({code, {at * half, top - height, textWidth(code) * half, height}, color,
-                            style.link});
+      characters.push_back(
+          {code, {at * half, top - height, textWidth(code) * half, height}, color, style.link});
       at += textWidth(code);
     };
     for (; more && reader.begin() < line.end; more = reader.read()) {

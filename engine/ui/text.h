@@ -24,7 +24,7 @@ BOOST_DESCRIBE_ENUM(HorizontalAlign, Left, Center, Right)
 // One character of a font whose characters are pictures.
 struct FontGlyph {
   int code = 0;
-  Rect uv;  // in the font's texture
+  Rect uv;            // in the font's texture
   Vec2 size, offset;  // in pixels of the font's own size
   float advance = 0;
 };
@@ -36,7 +36,7 @@ class Font final : public Asset {
 
   Ref<Material> material;
   Ref<Texture> texture;
-  float size = 32;  // at which its pictures are as large as they are
+  float size = 32;                // at which its pictures are as large as they are
   std::vector<FontGlyph> glyphs;  // only of a picture font
   BOOST_DESCRIBE_CLASS(Font, (Asset), (material, texture, size, glyphs), (), ())
 };

@@ -60,7 +60,8 @@ class TextReader {
     if (first < text_.size() && text_[first] == '/') ++first;
     if (first >= text_.size()) return 0;
     char letter = text_[first];
-    bool opens = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || letter == '#';
+    bool opens =
+        (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || letter == '#';
     size_t end = opens ? text_.find_first_of("<>\n", first) : std::string_view::npos;
     return end != std::string_view::npos && text_[end] == '>' ? end + 1 - next_ : 0;
   }

@@ -279,7 +279,8 @@ TEST(Picture, PngComesBackAndBrokenFilesAreRefused) {
   EXPECT_EQ(readPicture(file).pixels, picture.pixels);
   Bytes half(file.begin(), file.begin() + file.size() / 2), absurd = file;
   absurd[16] = absurd[20] = 0x7f;  // width and height
-  for (const Bytes& broken : {half, absurd, Bytes{}, toBytes("<html>"), toBytes("\xff\xd8\xff rest")}) {
+  for (const Bytes& broken :
+       {half, absurd, Bytes{}, toBytes("<html>"), toBytes("\xff\xd8\xff rest")}) {
     EXPECT_THROW(readPicture(broken), Error);
   }
 }

@@ -38,23 +38,23 @@
 // A value that the engine's class gives and takes by methods, and Lua reads and writes like a field.
 #define LUA_FIELD(Class, name, setter) LUA_FIELD_AT(__COUNTER__, Class, name, setter)
 #define LUA_FIELD_AT(Count, Class, name, setter) LUA_FIELD_AS(Count, Class, name, setter)
-#define LUA_FIELD_AS(Count, Class, name, setter)               \
-  [[maybe_unused]] static const bool luaField##Count = [] {    \
-    using LuaSelf = Class;                                     \
-    LUA_FIELD_METHOD(name, name, Get)                          \
-    LUA_FIELD_METHOD(name, setter, Set)                        \
-    return true;                                               \
+#define LUA_FIELD_AS(Count, Class, name, setter)            \
+  [[maybe_unused]] static const bool luaField##Count = [] { \
+    using LuaSelf = Class;                                  \
+    LUA_FIELD_METHOD(name, name, Get)                       \
+    LUA_FIELD_METHOD(name, setter, Set)                     \
+    return true;                                            \
   }()
-#define LUA_FIELD_METHOD(name, method, theSort)                              \
-  {                                                                          \
-    struct LuaLine {                                                         \
-      static constexpr const char* luaName() { return #name; }               \
-      static constexpr auto luaPointer() {                                   \
-        return ::client::lua::seenFromObject(&LuaSelf::method);              \
-      }                                                                      \
+#define LUA_FIELD_METHOD(name, method, theSort)                               \
+  {                                                                           \
+    struct LuaLine {                                                          \
+      static constexpr const char* luaName() { return #name; }                \
+      static constexpr auto luaPointer() {                                    \
+        return ::client::lua::seenFromObject(&LuaSelf::method);               \
+      }                                                                       \
       enum { luaNumber = 1, luaSort = static_cast<int>(lua::Sort::theSort) }; \
-    };                                                                       \
-    lua::Line<LuaLine, LuaSelf>::show();                                     \
+    };                                                                        \
+    lua::Line<LuaLine, LuaSelf>::show();                                      \
   }
 
 namespace client {
