@@ -55,6 +55,38 @@ TEST_F(EffectMngrTest, WhatIsMissingCostsOnlyItself) {
   effects->Retrieve(missing);
 }
 
+TEST_F(EffectMngrTest, APooledModelWhoseLoadFailedLoadsAgain) {
+  engine.expectError("prefab is null, actor.resPath:fx/bare");
+  engine.expectError("fx/bare");
+  Write("resources/fx/bare.asset", "{");
+  Ref<EffectActor> bare = show("fx/bare");
+  frames(10);
+  effects->Retrieve(bare);
+  Write("resources/fx/bare.asset",
+        R"({"class": "Template", "name": "Bare", "components": [{"class": "TelmGFXPlayer"}]})");
+  frames(5, 1);
+  EXPECT_EQ(show("fx/bare"), bare);
+  frames(10);
+  EXPECT_TRUE(bare->isValid());
+}
+
+TEST_F(EffectMngrTest, WhatFailsInAFrameCostsOnlyItself) {
+  LuaManager::Instance()->LoadString(R"(ticks, sounds = 0, 0
+    Client.Replace(Client.Parallal.PObject, "Tick", function()
+      ticks = ticks + 1
+      if ticks == 1 then error("no tick") end
+    end)
+    Client.Replace(Client.EffectAudioManager, "SpwanEffectAudio", function() sounds = sounds + 1 end))");
+  engine.expectError("no tick");
+  effects->SpawnEffectHub();
+  effects->SpawnEffect(BulletType::showEffect);
+  for (int i = 0; i < 3; ++i) effects->PlaySound("audio/arrow", false, 0, {});
+  frames(1, 0.11f);
+  effects->PlaySound("audio/arrow", false, 0, {});
+  EXPECT_EQ(Global<int>("ticks"), 2);
+  EXPECT_EQ(Global<int>("sounds"), 4);
+}
+
 TEST_F(EffectMngrTest, IdleModelsGoAfterAWhile) {
   Ref<EffectActor> fire = show();
   frames(10);
@@ -151,6 +183,8 @@ TEST_F(EffectMngrTest, ItsEndTakesAllEffectsAlongAndItCanStartAgain) {
   fire = show();
   frames(10);
   EXPECT_EQ(burning(fire->rootTrans->object()), "Sparks Smoke Flames ");
+  Game::Instance()->RegisterModuleAndRun(effects);  // the rules may forget to end it
+  EXPECT_TRUE(fire->IsDestroyed());
 }
 
 }  // namespace

@@ -31,11 +31,12 @@ constexpr double secondsBetweenTights = 5;
 
 bool IsLowAsset() { return Vorn::Res::AssetSystem::ResQuality == ResDefine::Low; }
 
-// Calls each element of a list that may change meanwhile.
+// Calls each element of a list that may change meanwhile. One that fails costs only itself.
 template <class List, class Call>
 void ForEach(const Ref<List>& list, Call call) {
   for (int i = 0; i < list->ArrayCount(); ++i) {
-    if (auto element = list->Item(i)) call(*element);
+    auto element = list->Item(i);
+    if (element) engine::guarded("EffectMngr", [&] { call(*element); });
   }
 }
 
@@ -49,7 +50,7 @@ bool TakeOut(const Ref<List>& list, const Ref<T>& element) {
 
 template <class List>
 void DestroyAll(const Ref<List>& list) {
-  ForEach(list, [](auto& element) { engine::guarded("EffectMngr", [&] { element.Destroy(); }); });
+  ForEach(list, [](auto& element) { element.Destroy(); });
   list->Clear();
 }
 
@@ -58,6 +59,7 @@ void DestroyAll(const Ref<List>& list) {
 void EffectMngr::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
+  Destroy();  // what an earlier start has left
   Ref<engine::SceneObject> root = engine::createObject("EffectRoot");
   engine::keep(root);
   rootTrans_ = root->transform();
@@ -139,9 +141,11 @@ void EffectMngr::TickInstQueue() {
       Logger::LogError("EffectMngr.TickInstQueue unit.prefab is null");
       continue;
     }
-    Ref<engine::SceneObject> instance = engine::copy(unit.prefab);
-    instance->setName(unit.prefab->name());
-    unit.actor->OnInstance(instance);
+    engine::guarded("EffectMngr", [&] {
+      Ref<engine::SceneObject> instance = engine::copy(unit.prefab);
+      instance->setName(unit.prefab->name());
+      unit.actor->OnInstance(instance);
+    });
   }
 }
 
@@ -150,7 +154,7 @@ void EffectMngr::TickStartQueue() {
   for (size_t left = std::min(startsInFrame, waitStartQueue_.size()); left > 0; --left) {
     Ref<EffectActor> actor = std::move(waitStartQueue_.front());
     waitStartQueue_.pop_front();
-    if (actor->IsInUse) actor->Start();
+    if (actor && actor->IsInUse) engine::guarded("EffectMngr", [&] { actor->Start(); });
   }
 }
 
@@ -272,8 +276,8 @@ Ref<EffectActor> EffectMngr::SpawnEffectActor(const std::string& effectResPath) 
     last->second = now;
   }
   Ref<EffectActor> actor;
-  bool isNew = actorPool_->Spwan(effectResPath, actor);
-  if (isNew && !actor->isValid()) actor->LoadRes(effectResPath);
+  actorPool_->Spwan(effectResPath, actor);
+  actor->LoadRes(effectResPath);  // unless it has
   actorList_->Add(actor);
   return actor;
 }

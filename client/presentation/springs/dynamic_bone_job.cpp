@@ -149,6 +149,7 @@ void DynamicBoneJob::SetParameters() {
   }
 }
 
+LUA_EXPOSE(DynamicBoneJob);
 REGISTER_TYPE(DynamicBoneJob);
 
 }  // namespace client

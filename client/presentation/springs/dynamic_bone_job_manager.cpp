@@ -201,6 +201,7 @@ void DynamicBoneJobManager::PlaceColliders() {
   }
 }
 
+LUA_EXPOSE(DynamicBoneJobManager);
 REGISTER_TYPE(DynamicBoneJobManager);
 
 }  // namespace client
