@@ -116,6 +116,18 @@ TEST_F(EffectMngrTest, TheLevelLimitsHowOftenAModelIsShown) {
   EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(17), 10);  // nobody else plays this role
 }
 
+TEST_F(EffectMngrTest, ARuleThatFailsOnceIsAskedAgain) {
+  engine.expectError("no count yet");
+  LuaManager::Instance()->LoadString(R"(
+    QualityConfig.GetEffectCountByLevel = function(level)
+      if not asked then asked = true error("no count yet") end
+      return level
+    end)");
+  Game::Instance()->RegisterModuleAndRun(effects);
+  for (int i = 0; i < 2; ++i) effects->CurEffectLevel(3);
+  EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(), 3);
+}
+
 TEST_F(EffectMngrTest, LowAssetsKnowTwoLevelsAndTheLowestQuality) {
   Vorn::Res::AssetSystem::ResQuality = ResDefine::Low;
   effects->CurEffectLevel(3);

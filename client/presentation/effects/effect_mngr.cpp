@@ -335,9 +335,12 @@ void EffectMngr::CurEffectLevel(int value) {
   LUA_SET(CurEffectLevel, value);
   if (IsLowAsset() && value > 0) value = 1;
   if (value == curEffectLevel_) return;
-  curEffectLevel_ = value;
-  if (getEffectCountByLevel_) curEffectLvCount_ = getEffectCountByLevel_(value);
-  if (getWorldEffectSpawnFreq_) curWorldEffectFreq_ = getWorldEffectSpawnFreq_(value);
+  engine::guarded("EffectMngr", [&] {  // a rule that fails is asked again at the next call
+    int count = getEffectCountByLevel_ ? getEffectCountByLevel_(value) : curEffectLvCount_;
+    if (getWorldEffectSpawnFreq_) curWorldEffectFreq_ = getWorldEffectSpawnFreq_(value);
+    curEffectLvCount_ = count;
+    curEffectLevel_ = value;
+  });
 }
 
 int EffectMngr::CurEffectQuality() const {
