@@ -41,6 +41,13 @@ TEST_F(EffectMngrTest, AModelThatGoesWhileItLoadsOrWaitsLeavesNothingBehind) {
   for (const Ref<EffectActor>& actor : waiting) actor->Destroy();
   frames(20);
   EXPECT_EQ(copies(), 0);
+
+  Ref<EffectActor> fire = show();
+  effects->PushStartQueue(fire);
+  effects->Retrieve(fire);
+  EXPECT_EQ(effects->SpawnEffectActor("fx/fire"), fire);
+  frames(1);
+  EXPECT_FALSE(fire->IsEnable());
 }
 
 TEST_F(EffectMngrTest, WhatIsMissingCostsOnlyItself) {
@@ -170,6 +177,21 @@ TEST_F(EffectMngrTest, ThreeSoundsStartInATenthOfASecond) {
   frames(1, 0.11f);
   effects->PlaySound("audio/arrow", false, 0, {});
   EXPECT_EQ(Global<int>("played"), 4);
+}
+
+TEST_F(EffectMngrTest, ARuleMayEndItWhileItsFrameRuns) {
+  for (const char* moment : {"EffectActor, 'OnInstance'", "Parallal.PObject, 'Tick'"}) {
+    LuaManager::Instance()->LoadString(std::string("Client.Replace(Client.") + moment +
+                                       R"(, function()
+      Client.Game.Instance:UnRegisterModule(Client.EffectMngr.Instance)
+    end))");
+    std::vector<Ref<EffectActor>> waiting{show(), show(), show()};
+    effects->SpawnEffectHub();
+    frames(20);
+    EXPECT_FALSE(engine::findObject("EffectRoot")) << moment;
+    LuaManager::Instance()->LoadString(std::string("Client.Replace(Client.") + moment + ", nil)");
+    Game::Instance()->RegisterModuleAndRun(effects);
+  }
 }
 
 TEST_F(EffectMngrTest, ItsEndTakesAllEffectsAlongAndItCanStartAgain) {

@@ -31,10 +31,10 @@ constexpr double secondsBetweenTights = 5;
 
 bool IsLowAsset() { return Vorn::Res::AssetSystem::ResQuality == ResDefine::Low; }
 
-// Calls each element of a list that may change meanwhile. One that fails costs only itself.
+// Calls each element of a list that may change meanwhile, or end. One that fails costs only itself.
 template <class List, class Call>
-void ForEach(const Ref<List>& list, Call call) {
-  for (int i = 0; i < list->ArrayCount(); ++i) {
+void ForEach(Ref<List> list, Call call) {
+  for (int i = 0; list && i < list->ArrayCount(); ++i) {
     auto element = list->Item(i);
     if (element) engine::guarded("EffectMngr", [&] { call(*element); });
   }
@@ -125,6 +125,7 @@ void EffectMngr::Tick(float deltaTime) {
   TickInstQueue();
   TickStartQueue();
   TickEffects(deltaTime);
+  if (!jobs_) return;  // somebody has just ended the module
   TightLists();
   CheckDeadline(deltaTime);
   TickSound(deltaTime);
@@ -132,7 +133,8 @@ void EffectMngr::Tick(float deltaTime) {
 
 void EffectMngr::TickInstQueue() {
   LUA_METHOD(TickInstQueue);
-  for (size_t left = std::min(instancesInFrame, waitInstQueue_.size()); left > 0; --left) {
+  size_t left = std::min(instancesInFrame, waitInstQueue_.size());
+  for (; left > 0 && !waitInstQueue_.empty(); --left) {
     InstUnit unit = std::move(waitInstQueue_.front());
     waitInstQueue_.pop_front();
     // Nobody would ever take the copy away.
@@ -151,7 +153,8 @@ void EffectMngr::TickInstQueue() {
 
 void EffectMngr::TickStartQueue() {
   LUA_METHOD(TickStartQueue);
-  for (size_t left = std::min(startsInFrame, waitStartQueue_.size()); left > 0; --left) {
+  size_t left = std::min(startsInFrame, waitStartQueue_.size());
+  for (; left > 0 && !waitStartQueue_.empty(); --left) {
     Ref<EffectActor> actor = std::move(waitStartQueue_.front());
     waitStartQueue_.pop_front();
     if (actor && actor->IsInUse) engine::guarded("EffectMngr", [&] { actor->Start(); });
@@ -162,6 +165,7 @@ void EffectMngr::TickEffects(float deltaTime) {
   LUA_METHOD(TickEffects, deltaTime);
   ForEach(hubInstList_, [=](PEffectHub& hub) { hub.Tick(deltaTime); });
   ForEach(eftInstList_, [=](PEffect& effect) { effect.Tick(deltaTime); });
+  if (!jobs_) return;
   jobs_->StartJob(hubDataSet_, eftDataSet_);
   jobs_->AfterJob(eftInstList_);
 }
@@ -290,6 +294,7 @@ void EffectMngr::PushStartQueue(const Ref<EffectActor>& actor) {
 void EffectMngr::Retrieve(const Ref<EffectActor>& actor) {
   LUA_METHOD_N(4, Retrieve, actor);
   actor->Disable();
+  std::erase(waitStartQueue_, actor);  // its next owner may not want it to start
   if (TakeOut(actorList_, actor) && actorPool_) actorPool_->Close(actor->resPath(), actor);
 }
 
