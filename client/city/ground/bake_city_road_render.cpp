@@ -1,4 +1,4 @@
-#include "client/city/bake_city_road_render.h"
+#include "client/city/ground/bake_city_road_render.h"
 
 #include <algorithm>
 
