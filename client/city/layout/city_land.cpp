@@ -2,6 +2,7 @@
 #include "client/city/buildings/building_manager.h"
 #include "client/city/ground/land_effect_manager.h"
 #include "client/city/layout/city_building_builder.h"
+#include "client/city/layout/city_cells.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/render/shadows/shadow_mananger.h"
@@ -20,24 +21,18 @@ using engine::Vec3;
 namespace {
 
 constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH;
-constexpr float halfCell = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
 constexpr Color32 land = GameDefine::Color32White, rim = GameDefine::Color32Gray,
                   noLand = GameDefine::Color32Black;
-constexpr Vec2i oneCell{1, 1};
 
 bool isFootprint(int index, const Vec2i& size) {
   return index >= 0 && index < side * side && size.x >= 1 && size.y >= 1;
 }
 
-// Around cells of the city, and some more on each side. The first one lies `offset` cells from that of
-// the index.
-Box boxOf(int index, const Vec2i& size, int more, const Vec2i& offset = {}) {
-  engine::Vec2 corner = GameUtility::ConvertBuildIndexToCityPosition(index);
-  auto width = static_cast<float>(size.x), depth = static_cast<float>(size.y);
-  Vec3 center{corner.x + (static_cast<float>(2 * offset.x) + width) * halfCell, 0,
-              corner.y + (static_cast<float>(2 * offset.y) + depth) * halfCell};
-  auto around = static_cast<float>(2 * more);
-  return {center, {(width + around) * halfCell, 0, (depth + around) * halfCell}};
+// The footprint with more cells on each side.
+Box boxAround(int index, const Vec2i& size, int more) {
+  Box box = CellBox(CellCorner(index), size);
+  Vec3 larger = HalfCells({2 * more, 2 * more});
+  return {box.center, box.extents + larger};
 }
 
 // The mask lies transposed, and so does the patch in it: its lines run along the city's z.
@@ -184,7 +179,7 @@ void CityBuildingBuilder::RepaintNeighbours(int buildingIndex, Vec2i buildingSiz
 CityBuildingBuilder::Buildings CityBuildingBuilder::LandNeighbours(int buildingIndex,
                                                                    Vec2i buildingSize) const {
   LUA_METHOD(LandNeighbours, buildingIndex, buildingSize);
-  Box around = boxOf(buildingIndex, buildingSize, 3);
+  Box around = boxAround(buildingIndex, buildingSize, 3);
   Buildings neighbours;
   for (const auto& [uid, building] : *alive_) {
     const LCityBuilding& one = *building;
@@ -206,8 +201,9 @@ std::array<bool, 4> CityBuildingBuilder::CheckBuildingCornerColor(int buildingIn
                               {{-2, width}, {0, width + 1}},
                               {{depth + 1, width}, {depth, width + 1}}};
   Buildings neighbours = LandNeighbours(buildingIndex, buildingSize);
+  Vec3 corner = CellCorner(buildingIndex);
   auto isLand = [&](const Vec2i& cell) {
-    return CheckCorenrCross(neighbours, boxOf(buildingIndex, oneCell, 0, cell));
+    return CheckCorenrCross(neighbours, CellBox(corner + HalfCells(cell * 2), {1, 1}));
   };
   std::array<bool, 4> cut{};
   for (size_t i = 0; i < cut.size(); ++i) cut[i] = !isLand(beyond[i][0]) || !isLand(beyond[i][1]);
@@ -217,7 +213,7 @@ std::array<bool, 4> CityBuildingBuilder::CheckBuildingCornerColor(int buildingIn
 bool CityBuildingBuilder::CheckCorenrCross(const Buildings& list, Box bounds) const {
   LUA_METHOD(CheckCorenrCross, list, bounds);
   return std::ranges::any_of(list, [&](const Building& building) {
-    Box itsLand = boxOf(building->buildingIndex(), building->buildingSize, 1);
+    Box itsLand = boxAround(building->buildingIndex(), building->buildingSize, 1);
     return GameUtility::IsBoundsIntersect(itsLand, bounds);
   });
 }
