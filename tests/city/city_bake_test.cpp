@@ -18,7 +18,7 @@ Vorn::Rendering::KMixDirectionShadowParams& Shadows() {
 }
 
 // A city with three road tiles, the last of them hidden, whose land shows its colours.
-class CityBakeTest : public WallTest {
+class CityBakeTest : public WallModelTest {
  protected:
   CityBakeTest() {
     Ref<WallActor> wall = NewWall();
@@ -72,7 +72,7 @@ class CityBakeTest : public WallTest {
 TEST_F(CityBakeTest, RequestsOfOneFrameMakeOneBake) {
   city->BakeRoad();
   city->BakeRoad();
-  const std::string color = R"({"r":1.0,"g":1.0,"b":1.0,"a":1.0})";
+  const std::string color = R"({"r":1,"g":1,"b":1,"a":1})";
   EXPECT_THAT(Baked(),
               ElementsAre("target _InsideLandBakeTexture", "clear depth and colour to " + color,
                           "view and projection", "_MAIN_LIGHT_SHADOWS off", "_BAKELAND on",
