@@ -1,15 +1,21 @@
 #pragma once
+#include <map>
+
 #include "client/assets/asset_reference.h"
 #include "client/city/buildings/lcity_building.h"
 #include "client/core/module_manager.h"
 #include "client/core/pools/actor_pool_key_manager.h"
 #include "client/core/pools/object_pool_manager.h"
 #include "client/world/scene/ievent_cast_handler.h"
+#include "engine/assets/template.h"
 
 namespace client {
 
 class RCityBuilding;
 class WallActor;
+namespace TelmToolkit {
+class TelmGFXPlayer;
+}
 
 // What the rules say of a model.
 struct ModelConfInfo {
@@ -82,7 +88,38 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
                        (MinExpandCityLOD, MaxExpandCityLOD, replaceModelLOD), (), ())
 
  private:
-  // Its pools, live actors, the configuration and the selection node.
+  // The two halves of a building.
+  struct Pair {
+    Ref<LCityBuilding> logic;
+    Ref<RCityBuilding> render;
+  };
+  using Loaded = Ref<Vorn::Res::AssetReference>;
+
+  void MakeSelectedNode(Ref<engine::Entity> loaded);
+  void ReadRules();
+  Ref<RCityBuilding> SpawnRender(const Ref<LCityBuilding>& building);
+  void CheckDeadLineActors();
+  void ClearCachePool();
+
+  Ref<ObjectPoolManager<LCityBuilding>> lBuildingPool_;
+  Ref<ActorPoolKeyManager<std::string>> rBuildingPool_;  // by the path of their model
+  Ref<ActorPoolKeyManager<std::string>> wallPool_;  // by model and whether it is the player's own
+  OrderedMap<int64_t, Pair> alive_;                 // by uid
+  float lastCheckDeadlineTime_ = 0;
+
+  OrderedMap<int, ModelConfInfo> modelConf_;
+  std::map<int, std::map<int, int>> placeRoadModelIdConf_;  // build type, neighbours, model
+  std::vector<int> dontShowEffectListConf_, autoPlaceRoadListConf_;  // build types
+
+  Weak<engine::Transform> cacheUnUserPool_;
+  Loaded cityNodeRef_, selectedNodeRef_;
+  Ref<engine::Template> cityNode_;  // of which each render actor gets a copy
+
+  // The selection node
+  Weak<engine::Transform> selectedNode_;
+  Weak<engine::MeshRenderer> ruler_;
+  Weak<engine::Transform> leftArrow_, downArrow_, rightArrow_, upArrow_;
+  std::vector<Weak<TelmToolkit::TelmGFXPlayer>> selectedPlayers_;
 };
 
 }  // namespace client

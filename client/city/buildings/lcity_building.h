@@ -1,6 +1,7 @@
 #pragma once
 #include "client/city/buildings/lbuilding.h"
 #include "client/city/layout/city_delegates.h"
+#include "client/core/game_define.h"
 
 namespace client {
 
@@ -120,6 +121,12 @@ class LCityBuilding : public LBuilding {
                        (), ())
 
  private:
+  engine::Vec3 ToCenter() const;  // of its cells, from their lowest corner
+  void Settle();
+  engine::Vec3 DragTo(engine::Vec3 finger, engine::Vec3 way);
+  void Send(GameDefine::CityBuildingMsg message, const Args& values = {});
+  void ShowModel(GameDefine::CityBuildingMsg message, int modelid);
+
   BuildingState state_ = BuildingState::Normal;
   int index_ = 0;
   bool placeVaild_ = true;

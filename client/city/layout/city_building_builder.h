@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <optional>
 
 #include "client/assets/asset_reference.h"
@@ -106,6 +107,9 @@ class CityBuildingBuilder : public Object,
   void openChangeLand(bool open);
   void AddBuildingColor(int buildingIndex, engine::Vec2i buildingSize, bool changeAround);
   void DeleteBuildingColor(int buildingIndex, engine::Vec2i buildingSize);
+  // Whether the corners of its land are cut, since no neighbour's land closes them.
+  std::array<bool, 4> CheckBuildingCornerColor(int buildingIndex, engine::Vec2i buildingSize) const;
+  bool CheckCorenrCross(const Buildings& list, engine::Box bounds) const;
   void UpdateMaskData();
   void ResetAllBuildingsInTexture();
   void OnChangeBuildingState(bool add, const Building& building) override;
@@ -197,6 +201,8 @@ class CityBuildingBuilder : public Object,
                        (MiddleCell, OnBuildingRePlaceHandler, _inCity, roads, uvs), (), ())
 
  private:
+  Buildings LandNeighbours(int buildingIndex, engine::Vec2i buildingSize) const;
+  void RepaintNeighbours(int buildingIndex, engine::Vec2i buildingSize);
   void Forget(const Building& building);
   Building Find(int64_t uid) const;
   bool IsWall(int64_t uid) const;

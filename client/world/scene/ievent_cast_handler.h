@@ -3,6 +3,10 @@
 
 #include "client/scene/lactor.h"
 
+namespace engine {
+class SceneObject;
+}
+
 namespace client {
 
 // Finds the actor that belongs to what a finger's ray has hit.
