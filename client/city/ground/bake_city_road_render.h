@@ -16,12 +16,15 @@ class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
                            public Vorn::Rendering::ICommandBufferRender,
                            public Vorn::Rendering::IAfterCasterShaodow {
  public:
+  BakeCityRoadRender();
+
   // By the quality level: whether, whether with the buildings' shadows, and the textures' size.
   static void ChangeConfig(bool enable, bool bakeShadow, int mapSize);
   void RefreshAll();
-  void init();
+  void init();  // has the shadows drawn, too
+  // With the next camera; several requests make one bake.
   void Bake();
-  void Bake(const Ref<CityBuildingBuilder>& builder);
+  void Bake(const Ref<CityBuildingBuilder>& builder);  // which may have closed its land view
   void Release();
   void UpdateShadow(bool yes);  // in each frame, while a building is dragged
   // No bake while there are any.
@@ -33,6 +36,7 @@ class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
   void UpdateCenterPos(engine::Vec3 center, engine::Vec3 angle);
   void UpdateFrustom();
   void UpdateFrustom(float left, float right, float bottom, float top, float zNear, float zFar);
+  // The roads that are there now, whose models give way to the picture.
   void UpdateObjectToWorldMatrix();
   void UpdateRoadVisible(bool visible);
 
@@ -48,16 +52,39 @@ class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
   engine::Vec4 frustumQuad;           // left, right, bottom, top
   engine::Vec2 frustumDistanceRange;  // near, far
   engine::Vec3 viewPoint, viewAngle;
+  engine::Mat4 view = engine::Mat4::identity, frustum = engine::Mat4::identity;
   Ref<engine::RenderTexture> renderTarget;
   BOOST_DESCRIBE_CLASS(BakeCityRoadRender,
                        (Singleton<BakeCityRoadRender>, Vorn::Rendering::ICommandBufferRender,
                         Vorn::Rendering::IAfterCasterShaodow),
                        (Enable, isBakeShadow, size, LandRenderer, frustumQuad, frustumDistanceRange,
-                        viewPoint, viewAngle, renderTarget),
+                        viewPoint, viewAngle, view, frustum, renderTarget),
                        (), ())
 
  private:
+  // One tile's look, drawn at many places.
+  struct Roads {
+    Ref<engine::Mesh> mesh;
+    Ref<engine::Material> material;
+    std::vector<engine::Mat4> places;
+    Ref<engine::PropertyBlock> values;  // with the place of each one's picture
+  };
+
+  void PrepareTextures();
+  Ref<engine::Material> LandMaterial() const;
+  void BakeRoads(const Ref<engine::DrawContext>& context);
+  void ShowRoads(const Ref<engine::DrawContext>& context);
+  void DrawShadow(const Ref<engine::DrawContext>& context);
+
+  Weak<CityBuildingBuilder> city_;
   std::vector<PauseBakeKey> pauseKeys_;
+  Roads roads_;
+  bool roadVisible_ = false;
+  Ref<engine::RenderTexture> finalTexture_;  // the ground with its shadows
+  int shadowRenderID_ = 0;                   // 0: no shadows are drawn
+  bool drawShadow_ = false, drawShadowOne_ = false;
+  // Shaders may still show the pictures.
+  bool bakedLand_ = true, bakedShadow_ = true;
 };
 
 }  // namespace client

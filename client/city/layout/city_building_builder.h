@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <optional>
 
 #include "client/assets/asset_reference.h"
@@ -54,6 +55,7 @@ class CityBuildingBuilder : public Object,
   void Destory();
 
   // Places (city_places.cpp)
+  static constexpr int MiddleCell = 1511;  // for who finds no room
   bool CheckBuildingValid(int64_t uid, engine::Vec2i size, int curIndex,
                           engine::Box curBounds) const;
   bool CheckOutShowArena(int buildingIndex, engine::Vec2i buildingSize) const;
@@ -76,6 +78,8 @@ class CityBuildingBuilder : public Object,
   void ChangeAroundBuildings(const Building& building, bool changeAround, bool changeSelf,
                              bool changeLastAround, bool sameState);
   void OnChangeBuildingModel(const Building& building) override;
+  // Adds the equal buildings from this one on. Its 2 and 4 are swapped against BuildingAroundType.
+  void GetBuildingsLineList(const Building& building, int direction, Buildings& list) const;
   Buildings GetJuxtapositionBuildingList(const Building& building,
                                          BuildingDirection direction) const;
   bool CheckDirectionVaild(int curBuildIndex, int direction, engine::Vec2i size,
@@ -103,6 +107,9 @@ class CityBuildingBuilder : public Object,
   void openChangeLand(bool open);
   void AddBuildingColor(int buildingIndex, engine::Vec2i buildingSize, bool changeAround);
   void DeleteBuildingColor(int buildingIndex, engine::Vec2i buildingSize);
+  // Whether the corners of its land are cut, since no neighbour's land closes them.
+  std::array<bool, 4> CheckBuildingCornerColor(int buildingIndex, engine::Vec2i buildingSize) const;
+  bool CheckCorenrCross(const Buildings& list, engine::Box bounds) const;
   void UpdateMaskData();
   void ResetAllBuildingsInTexture();
   void OnChangeBuildingState(bool add, const Building& building) override;
@@ -191,11 +198,29 @@ class CityBuildingBuilder : public Object,
   BOOST_DESCRIBE_CLASS(CityBuildingBuilder,
                        (Object, CityBuildingDelegate, CityBakeDelegate,
                         ICommandBufferRenderContainer),
-                       (OnBuildingRePlaceHandler, _inCity, roads, uvs), (), ())
+                       (MiddleCell, OnBuildingRePlaceHandler, _inCity, roads, uvs), (), ())
 
  private:
+  Buildings LandNeighbours(int buildingIndex, engine::Vec2i buildingSize) const;
+  void RepaintNeighbours(int buildingIndex, engine::Vec2i buildingSize);
+  void Forget(const Building& building);
+  Building Find(int64_t uid) const;
+  bool IsWall(int64_t uid) const;
+  bool IsTower(int64_t uid) const;
+  void ShapeRoad(const Building& building, bool sameState);
+  bool TurnSelection(int pivot);
+  bool CheckMember(const Building& member, engine::Vec3 corner);
+  void ChangeSelectVaild(bool valid);
+  void EndSelection();
+  bool WallWorks() const;
+  bool TakeWall(const Ref<WallActor>& wall);
+  void ShowRuler(const Ref<engine::SceneObject>& ruler, const Ref<engine::Shader>& shader,
+                 int showWidth, bool bFadeIn);
+  void ForgetRuler();
+  void InitLeftBuildPos();
+  void ShowWhatFits();
+
   const int64_t castleId_;
-  const int castleType_;
   const Weak<engine::Transform> cityRoot_;
   const bool isMySelfCity_;
 
@@ -208,7 +233,7 @@ class CityBuildingBuilder : public Object,
   int loadedBuildings_ = 0;
 
   // The selected line
-  Buildings selectList_;
+  Buildings selectList_;  // in its order along the line
   bool selectVaild_ = true, selectRotate_ = false, selectMove_ = false;
   BuildingDirection selectDirection_ = BuildingDirection::Column;
   int rotateNum_ = 0;
@@ -224,8 +249,10 @@ class CityBuildingBuilder : public Object,
 
   Ref<WallActor> cityWall_;
   bool wallVisible_ = false;
+  int askedWalls_ = 0;  // only the latest counts
   Weak<CreateCityGrid> cityMeshGrid_;
   Ref<Vorn::Res::AssetReference> cityRulerTexture_;
+  int rulerLife_ = 0;
 
   bool initBakeState_ = false;
   engine::Vec3 cityPosition_;  // for which the ground was baked

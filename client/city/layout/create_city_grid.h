@@ -11,7 +11,7 @@ namespace client {
 // The grid over a city's ground while the player edits it. It shows the cells that buildings may cover.
 class CreateCityGrid : public engine::Component {
  public:
-  CreateCityGrid() { join(engine::Pass::Update); }
+  CreateCityGrid();
 
   // For a city of that many cells along a side. Hidden until it fades in.
   void SetMeshWith(int width);

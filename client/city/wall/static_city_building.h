@@ -1,6 +1,10 @@
 #pragma once
 #include "client/city/buildings/lbuilding.h"
 
+namespace engine {
+class SceneObject;
+}
+
 namespace client {
 
 // A gate of the player's wall. A short tap on it reaches the rules like one on a building.
