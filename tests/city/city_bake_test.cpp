@@ -161,9 +161,11 @@ TEST_F(CityBakeTest, OnlyCamerasOfTheWorldBake) {
 }
 
 TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
-  auto draws = [this] { return std::ranges::count_if(Baked("_BakeCityShadow"), [](auto& step) {
-    return step == "draw land(Clone) with ground, pass 3";
-  }); };
+  auto draws = [this] {
+    return std::ranges::count_if(Baked("_BakeCityShadow"), [](auto& step) {
+      return step == "draw land(Clone) with ground, pass 3";
+    });
+  };
   draws();
   EXPECT_EQ(draws(), 0);  // not at this quality level
   BakeCityRoadRender::ChangeConfig(true, true, 1024);

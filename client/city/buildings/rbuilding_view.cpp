@@ -186,7 +186,7 @@ void RBuildingView::DestoryModel() {
   }
   if (model_) engine::destroy(model_.lock());
   model_ = none;
-  modelLoaded_ = shaderReplaced_ = IsRoadBlock = false;
+  modelLoaded_ = shaderReplaced_ = emissionEnable_ = IsRoadBlock = false;
   parts_.clear();
   lights_.clear();
   switched_.clear();

@@ -13,8 +13,10 @@ using engine::Vec3;
 // On the middle of its cells.
 void RBuildingView::UpdateBuildingSize() {
   LUA_METHOD(UpdateBuildingSize);
-  ForgetWish("scale");
-  ForgetWish("turn");
+  if (!modelLoaded_) {
+    ForgetWish("scale");
+    ForgetWish("turn");
+  }
   if (!modelLoaded_ || !building_) return;
   constexpr float ofPercent = 0.01f;
   float grown = CastleManager::Instance()->cityExpandProcess * ofPercent;
