@@ -1,4 +1,5 @@
 #include "client/city/ground/bake_city_road_render.h"
+#include "client/city/layout/city_building_builder.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "engine/pipeline/rendering.h"
 #include "tests/city/wall_fixture.h"
@@ -16,10 +17,18 @@ Vorn::Rendering::KMixDirectionShadowParams& Shadows() {
   return Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
 }
 
-// A city with three road tiles, the last of them hidden.
-class CityBakeTest : public WalledCityTest {
+// A city with three road tiles, the last of them hidden, whose land shows its colours.
+class CityBakeTest : public WallTest {
  protected:
   CityBakeTest() {
+    Ref<WallActor> wall = NewWall();
+    wall->Start();
+    Load();
+    city->_inCity = true;
+    city->cityWall(wall);
+    wall->cityBaker = city;
+    city->SetCityWallActive(true);
+    city->SetLandVisible(true, true);
     auto mesh = New<engine::Mesh>();
     mesh->setName("tile");
     auto material = New<engine::Material>(New<engine::Shader>());
@@ -54,6 +63,8 @@ class CityBakeTest : public WalledCityTest {
   bool AreModels() const { return roads.front()->object()->layer() == 0; }
   static bool IsOn(const char* keyword) { return engine::shaderGlobals().keyword(keyword); }
 
+  Ref<CityBuildingBuilder> city =
+      New<CityBuildingBuilder>(12, 101, engine::createObject("city", castle)->transform(), true);
   Ref<BakeCityRoadRender> bake = BakeCityRoadRender::Instance();
   std::vector<Ref<Renderer>> roads;
 };
@@ -150,9 +161,11 @@ TEST_F(CityBakeTest, OnlyCamerasOfTheWorldBake) {
 }
 
 TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
-  auto draws = [this] { return std::ranges::count_if(Baked("_BakeCityShadow"), [](auto& step) {
-    return step == "draw land(Clone) with ground, pass 3";
-  }); };
+  auto draws = [this] {
+    return std::ranges::count_if(Baked("_BakeCityShadow"), [](auto& step) {
+      return step == "draw land(Clone) with ground, pass 3";
+    });
+  };
   draws();
   EXPECT_EQ(draws(), 0);  // not at this quality level
   BakeCityRoadRender::ChangeConfig(true, true, 1024);

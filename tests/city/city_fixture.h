@@ -5,6 +5,7 @@
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/city/layout/city_building_builder.h"
+#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/threads/loom.h"
 #include "engine/scene/scene.h"

@@ -50,7 +50,7 @@ TEST_F(CityTest, TheRulesHearHowMuchHasLoaded) {
   EXPECT_GE(shares.back(), 1);
 }
 
-class WallTest : public CityTest {
+class CityWallTest : public CityTest {
  protected:
   static constexpr int64_t wallUid = 500, towerUid = 501;
 
@@ -69,7 +69,7 @@ class WallTest : public CityTest {
   std::vector<int> finished;
 };
 
-TEST_F(WallTest, OnlyTheWallThatWasAskedForLastStays) {
+TEST_F(CityWallTest, OnlyTheWallThatWasAskedForLastStays) {
   Found();
   Wall(9);
   frames(20);
@@ -87,15 +87,13 @@ TEST_F(WallTest, OnlyTheWallThatWasAskedForLastStays) {
   EXPECT_EQ(walls(), 1);
 }
 
-TEST_F(WallTest, ACityThatEndsWhileItLoadsLeavesNothing) {
+TEST_F(CityWallTest, ACityThatEndsWhileItLoadsLeavesNothing) {
   Found();
   Wall(9);
   city->CityGridFadeIn(false);
   city->SetCityDeletedFlag();
   city->Destory();
   city = none;
-  engine.step();
-  ResManager::Instance()->LateUpdate(0.1f);
   for (int i = 0; i < 20; ++i) {
     engine.step();
     ResManager::Instance()->LateUpdate(0.1f);
@@ -105,7 +103,7 @@ TEST_F(WallTest, ACityThatEndsWhileItLoadsLeavesNothing) {
   EXPECT_EQ(BuildingManager::Instance()->GetRBuilding(mainUid), none);
 }
 
-TEST_F(WallTest, ABuildingTheWallAndItsTowersAreAddressedByUid) {
+TEST_F(CityWallTest, ABuildingTheWallAndItsTowersAreAddressedByUid) {
   LuaManager::Instance()->LoadString(R"(
     local function note(class, ...)
       for _, name in ipairs({ ... }) do
@@ -137,7 +135,7 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   Found(45);
   city->ChangeCitySize(45);
   city->CityGridFadeIn(false);
-  frames();
+  frames(10);
   Ref<engine::SceneObject> ruler = engine::findObject("castle/cityRuler");
   Ref<engine::MeshRenderer> renderer = ruler->get<engine::MeshRenderer>();
   auto alpha = [&] {

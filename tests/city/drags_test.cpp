@@ -10,7 +10,10 @@ using testing::IsEmpty;
 
 class DragsTest : public CityTest {
  protected:
-  DragsTest() { Found(); }
+  DragsTest() {
+    Found();
+    frames();
+  }
   // Where they stand now, as "column,row" from the cell 20, 20 on.
   std::string places(const std::vector<int64_t>& uids) const {
     std::string all;

@@ -73,10 +73,11 @@ TEST_F(PlacesTest, ANewBuildingTakesTheNearestRoomToTheMiddleOfTheScreen) {
                                    cell(22, 20), cell(18, 22), cell(20, 22), cell(22, 22)));
   for (int index : taken) EXPECT_FALSE(city->CheckIndexVaildPlaceArena(index, {2, 2}));
 
-  lookAt(-20, 20);
+  GameUtility::ScreenCenterToTerrainPos({-5, 0, 1});
   city->ClearAllBuilding();
   EXPECT_EQ(city->FindVaildArenaPlaceBuilding(2, 2), CityBuildingBuilder::MiddleCell);
   engine::destroy(root->parent()->object());
+  engine.step();
   EXPECT_EQ(city->FindVaildArenaPlaceBuilding(2, 2), -1);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "client/assets/res_manager.h"
 #include "client/castles/castle_manager.h"
-#include "client/city/layout/city_building_builder.h"
 #include "client/city/wall/wall_actor.h"
 #include "tests/scene/camera_fixture.h"
 
@@ -96,23 +95,6 @@ class WallTest : public CameraTest {
   Ref<engine::SceneObject> castle = engine::createObject("castle");
   std::vector<Ref<WallActor>> made;
   int finished = 0;  // walls that told so
-};
-
-// A city within its wall, whose land shows its colours.
-class WalledCityTest : public WallTest {
- protected:
-  WalledCityTest() {
-    Ref<WallActor> wall = NewWall();
-    wall->Start();
-    Load();
-    city->_inCity = true;
-    city->cityWall(wall);
-    city->SetCityWallActive(true);
-    city->SetLandVisible(true, true);
-  }
-
-  Ref<CityBuildingBuilder> city =
-      New<CityBuildingBuilder>(12, 101, engine::createObject("city", castle)->transform(), true);
 };
 
 }  // namespace client

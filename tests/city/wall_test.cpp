@@ -1,6 +1,6 @@
-#include "client/presentation/effects/telm_gfx_player.h"
 #include "client/city/wall/dower_index_building.h"
 #include "client/core/lua_event_key.h"
+#include "client/presentation/effects/telm_gfx_player.h"
 #include "tests/city/wall_fixture.h"
 
 namespace client {
@@ -135,7 +135,8 @@ TEST_F(WallTest, APooledWallKeepsNothingOfItsBuildingSite) {
   wall->ChangeBuildingShader("City/Site", 3, 4, true);
   wall->ResetBuildingUpState();
   Load();
-  const std::string stones = "wall(Clone)/cityWall/stones", gate = "wall(Clone)/cityWall/pd1011_building",
+  const std::string stones = "wall(Clone)/cityWall/stones",
+                    gate = "wall(Clone)/cityWall/pd1011_building",
                     tower = "wall(Clone)/turret/pd1012_building_02";
   EXPECT_EQ(Shader(stones), "City/PBR");
   wall->ChangeBuildingShader("City/Site", 3, 4, true);
