@@ -76,7 +76,7 @@ TEST_F(CityBakeTest, RequestsOfOneFrameMakeOneBake) {
   EXPECT_THAT(Baked(),
               ElementsAre("target _InsideLandBakeTexture", "clear depth and colour to " + color,
                           "view and projection", "_MAIN_LIGHT_SHADOWS off", "_BAKELAND on",
-                          "_BAKESHADOW off", "draw land(Clone) with ground, pass 1",
+                          "_BAKESHADOW off", "draw p1010_insideland(Clone) with ground, pass 1",
                           "draw tile x 2 with Road, pass 0, _RoadUVOffset = 2 vectors"));
   EXPECT_FALSE(AreModels());
   EXPECT_THAT(Baked(), IsEmpty());
@@ -92,7 +92,7 @@ TEST_F(CityBakeTest, RequestsOfOneFrameMakeOneBake) {
 
 TEST_F(CityBakeTest, WithoutRoadsTheLandIsBakedAlone) {
   for (const Ref<Renderer>& road : roads) city->RemoveRoad(road);
-  EXPECT_EQ(Baked().back(), "draw land(Clone) with ground, pass 1");
+  EXPECT_EQ(Baked().back(), "draw p1010_insideland(Clone) with ground, pass 1");
 }
 
 TEST_F(CityBakeTest, RoadsMayChangeInAnyWay) {
@@ -163,7 +163,7 @@ TEST_F(CityBakeTest, OnlyCamerasOfTheWorldBake) {
 TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
   auto draws = [this] {
     return std::ranges::count_if(Baked("_BakeCityShadow"), [](auto& step) {
-      return step == "draw land(Clone) with ground, pass 3";
+      return step == "draw p1010_insideland(Clone) with ground, pass 3";
     });
   };
   draws();

@@ -6,7 +6,7 @@
 
 namespace client {
 
-// Models for a wall: a gate, a tower and a decal, with the land inside and what can be tapped.
+// Models for a wall with a gate and a tower, for the land inside, and for what can be tapped.
 class WallModelTest : public CameraTest {
  protected:
   WallModelTest()
@@ -21,24 +21,12 @@ class WallModelTest : public CameraTest {
              R"({"class": "Mesh", "vertices": [{"x": -1}, {"x": 1, "y": 3, "z": 1}]})"},
             {prefabs + "citybuild.asset", R"({"class": "Template"})"},
             {prefabs + "selected_Build.asset", R"({"class": "Template"})"},
-            {prefabs + "p1010_insideland.asset", Template("land", Drawn("ground"))},
-            {prefabs + "spread.asset", Template("spread", Drawn("ground"))},
-            {prefabs + "sparks.asset", Template("sparks", R"({"class": "TelmGFXPlayer"})")},
-            {prefabs + "chengqiangbox.asset", Template("chengqiangbox", "", R"(
-              {"name": "north", "components": [{"class": "BoxCollider"}]},
-              {"name": "doorSouth", "components": [{"class": "BoxCollider"}]},
-              {"name": "east", "components": [{"class": "BoxCollider"}]})")},
-            {prefabs + "wall.asset", Template("wall", "", R"(
-              {"name": "light", "components": [{"class": "Light"}]},
-              {"name": "cityWall_levelup"},
-              {"name": "cityWall", "children": [
-                {"name": "stones", "components": [)" + Drawn("stone") + R"(]},
-                {"name": "pd1011_building", "children": [
-                  {"name": "gate", "components": [)" + Drawn("stone") + R"(]},
-                  {"name": "fx_common_construct_02"}]}]},
-              {"name": "turret", "children": [{"name": "pd1012_building_02", "children": [
-                {"name": "tower", "components": [)" + Drawn("stone") + R"(]},
-                {"name": "fx_common_construct_01"}]}]})")},
+            {prefabs + "p1010_insideland.asset", land},
+            {prefabs + "spread.asset", land},
+            {prefabs + "sparks.asset",
+             R"({"class": "Template", "components": [{"class": "TelmGFXPlayer"}]})"},
+            {prefabs + "chengqiangbox.asset", colliders},
+            {prefabs + "wall.asset", model},
         }) {
     engine.finishAll = true;
     engine::Layers::setName(7, "InVisableLayer");
@@ -50,15 +38,27 @@ class WallModelTest : public CameraTest {
     }
   }
 
-  static std::string Template(const std::string& name, const std::string& components,
-                              const std::string& children = "") {
-    return R"({"class": "Template", "name": ")" + name + R"(", "components": [)" + components +
-           R"(], "children": [)" + children + "]}";
-  }
-  static std::string Drawn(const std::string& material) {
-    return R"({"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/)" +
-           material + R"("]})";
-  }
+  static constexpr const char* model = R"({"class": "Template", "name": "wall", "children": [
+    {"name": "light", "components": [{"class": "Light"}]},
+    {"name": "cityWall_levelup"},
+    {"name": "cityWall", "children": [
+      {"name": "stones", "components":
+        [{"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/stone"]}]},
+      {"name": "pd1011_building", "children": [
+        {"name": "gate", "components":
+          [{"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/stone"]}]},
+        {"name": "fx_common_construct_02"}]}]},
+    {"name": "turret", "children": [{"name": "pd1012_building_02", "children": [
+      {"name": "tower", "components":
+        [{"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/stone"]}]},
+      {"name": "fx_common_construct_01"}]}]}]})";
+  // The ground, and what spreads over it.
+  static constexpr const char* land = R"({"class": "Template", "components":
+    [{"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/ground"]}]})";
+  static constexpr const char* colliders = R"({"class": "Template", "children": [
+    {"name": "north", "components": [{"class": "BoxCollider"}]},
+    {"name": "doorSouth", "components": [{"class": "BoxCollider"}]},
+    {"name": "east", "components": [{"class": "BoxCollider"}]}]})";
 
   void Load() {
     for (int i = 0; i < 5; ++i) {

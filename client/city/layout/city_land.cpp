@@ -84,9 +84,8 @@ void CityBuildingBuilder::UpdateMaskData() {
   landMask_->ApplyLandTexture();
   if (!cityWall_) return;
   uploadMaskData_ = true;
-  bool inView =
-      CameraManager::Instance()->GetCurCameraEnum() == CamEnum::EDITORCITYBUILDING ||
-      CastleManager::Instance()->IsCastleInViewPort(castleId_);
+  bool inView = CameraManager::Instance()->GetCurCameraEnum() == CamEnum::EDITORCITYBUILDING ||
+                CastleManager::Instance()->IsCastleInViewPort(castleId_);
   cityWall_->SetLandTexture(landMask_->LandTexture, inView);
 }
 
