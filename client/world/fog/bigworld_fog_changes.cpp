@@ -17,6 +17,7 @@
 #include "client/world/fog/world_fog_data.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "engine/assets/template.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -101,7 +102,7 @@ void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool p
   SetColorBufferDirty(config_.FogDirtyDelayAfterUncover);
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::WorldFogBlockChange,
                                                      {area, !isFog});
-  OnFogChange(area, !isFog);
+  engine::guarded("OnFogChange", [&] { OnFogChange(area, !isFog); });
 }
 
 // Digging
