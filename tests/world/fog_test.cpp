@@ -307,6 +307,18 @@ TEST_F(FogTest, DigsSquares) {
   EXPECT_TRUE(fog->CheckOccFogAtFogDataPos({15, 9}));
 }
 
+TEST_F(FogTest, SquaresEndWithTheWorld) {
+  StartFogged();
+  EXPECT_TRUE(fog->CheckFogBlockExit({90, 54}, INT_MAX));
+  fog->CommitPosArenaFogChange(INT_MAX, {{90, 54}}, false);
+  EXPECT_EQ(fog->GetUnCoverFogProcess(), 1);
+  fog->DigFogByRect({12, 0, 1e9f, 0});
+  EXPECT_TRUE(fog->CheckOccFogAtFogDataPos({0, 15}));
+  EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({1, 15}));
+  fog->DigFogRect({90, 54}, "", INT_MAX, true);
+  EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({0, 15}));
+}
+
 TEST_F(FogTest, ADigWithAnEffectSpreadsRingByRing) {
   StartFogged();
   fog->DigFogRect({102, 102}, "dust", 48, false);
