@@ -105,7 +105,7 @@ void CityBuildingBuilder::ClearAllBuilding() {
   alive_->clear();
   byIndex_.clear();
   if (std::exchange(landMask_, none)) LandEffectManager::Instance()->DeleteCityTexture(castleId_);
-  openChangeLand_ = false;
+  openChangeLand_ = initAllLand_ = false;
   curProcess_ = -1;  // the next main building gathers its city anew
 }
 
@@ -215,6 +215,7 @@ void CityBuildingBuilder::Destory() {
   ClearAllBuilding();
   ForgetRuler();
   loadListener_ = none;
+  if (cityDeleted_) OnBuildingRePlaceHandler = none;  // else its castle founds it anew
   initBakeState_ = uploadMaskData_ = false;
   firstEnterCity_ = true;
   roads->clear();
