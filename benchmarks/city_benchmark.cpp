@@ -146,6 +146,19 @@ void GrowCitiesBare(benchmark::State& state) {
 }
 BENCHMARK(GrowCitiesBare)->Unit(benchmark::kMicrosecond);
 
+// What each step of a drag asks.
+void CheckPlace(benchmark::State& state) {
+  Cities cities(1);
+  const CityBuildingBuilder& city = *cities.all[0];
+  Ref<LCityBuilding> main = city.mainBuilding();
+  int64_t uid = main->uniqueId;
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(
+        city.CheckBuildingValid(uid, size, main->buildingIndex(), main->BuildingBounds));
+  }
+}
+BENCHMARK(CheckPlace);
+
 // There is none, so that the search sees everything.
 void FindFreePlace(benchmark::State& state) {
   Cities cities(1);
