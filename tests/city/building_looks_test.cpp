@@ -45,6 +45,11 @@ TEST_F(BuildingLooksTest, ABuildingSiteGrowsUntilItsTimeIsOver) {
   house->ResetBuildingUpdate();
   EXPECT_EQ(shader(), "City/House");
   EXPECT_EQ(queue(), 2000);
+  house->BeginBuildingUpDate("City/House", "City/Missing", 5, 10, false);
+  EXPECT_EQ(shader(), "City/House");
+  EXPECT_EQ(value("_Progress"), 1);
+  house->ResetBuildingUpdate();
+  EXPECT_EQ(queue(), 2000);
 }
 
 // The shader comes when the site has ended, or when the building has.

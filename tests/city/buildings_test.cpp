@@ -199,6 +199,19 @@ TEST_F(BuildingManagerTest, ABuildingKeepsItsLifeUnderItsUid) {
   EXPECT_EQ(model(9)->name(), "tower(Clone)");
 }
 
+TEST_F(BuildingManagerTest, ABuildingOutlivesACityThatIsDestroyedAboveIt) {
+  spawn(1, {});
+  run(10);
+  engine::destroy(root->object());
+  run(2);
+  buildings->DeleteCityBuilding(1);
+  root = engine::createObject("city")->transform();
+  spawn(2, {});
+  run(10);
+  EXPECT_TRUE(model(2));
+  EXPECT_TRUE(node(2)->transform()->isChildOf(root));
+}
+
 TEST_F(BuildingManagerTest, AMainBuildingShowsOneModelInTheCityAndOneFromAfar) {
   castles->citylodStates = static_cast<int>(LodChangeStates::LeMax);
   castles->cityExpandProcess = 0;

@@ -18,7 +18,7 @@ Vorn::Rendering::KMixDirectionShadowParams& Shadows() {
 }
 
 // A city with three road tiles, the last of them hidden, whose land shows its colours.
-class CityBakeTest : public WallTest {
+class CityBakeTest : public WallModelTest {
  protected:
   CityBakeTest() {
     Ref<WallActor> wall = NewWall();
@@ -72,11 +72,11 @@ class CityBakeTest : public WallTest {
 TEST_F(CityBakeTest, RequestsOfOneFrameMakeOneBake) {
   city->BakeRoad();
   city->BakeRoad();
-  const std::string color = R"({"r":1.0,"g":1.0,"b":1.0,"a":1.0})";
+  const std::string color = R"({"r":1,"g":1,"b":1,"a":1})";
   EXPECT_THAT(Baked(),
               ElementsAre("target _InsideLandBakeTexture", "clear depth and colour to " + color,
                           "view and projection", "_MAIN_LIGHT_SHADOWS off", "_BAKELAND on",
-                          "_BAKESHADOW off", "draw land(Clone) with ground, pass 1",
+                          "_BAKESHADOW off", "draw p1010_insideland(Clone) with ground, pass 1",
                           "draw tile x 2 with Road, pass 0, _RoadUVOffset = 2 vectors"));
   EXPECT_FALSE(AreModels());
   EXPECT_THAT(Baked(), IsEmpty());
@@ -92,7 +92,7 @@ TEST_F(CityBakeTest, RequestsOfOneFrameMakeOneBake) {
 
 TEST_F(CityBakeTest, WithoutRoadsTheLandIsBakedAlone) {
   for (const Ref<Renderer>& road : roads) city->RemoveRoad(road);
-  EXPECT_EQ(Baked().back(), "draw land(Clone) with ground, pass 1");
+  EXPECT_EQ(Baked().back(), "draw p1010_insideland(Clone) with ground, pass 1");
 }
 
 TEST_F(CityBakeTest, RoadsMayChangeInAnyWay) {
@@ -163,7 +163,7 @@ TEST_F(CityBakeTest, OnlyCamerasOfTheWorldBake) {
 TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
   auto draws = [this] {
     return std::ranges::count_if(Baked("_BakeCityShadow"), [](auto& step) {
-      return step == "draw land(Clone) with ground, pass 3";
+      return step == "draw p1010_insideland(Clone) with ground, pass 3";
     });
   };
   draws();

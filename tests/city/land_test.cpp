@@ -73,14 +73,14 @@ TEST_F(LandTest, PatchesHaveARimWithoutCorners) {
 
 TEST_F(LandTest, PatchesGrowTogether) {
   Build(2, 10, 10);
-  Building other = Build(3, 12, 10);
+  Building other = Build(3, 12, 9);
   city->ResetAllBuildingsInTexture();
-  auto both = Land(9, 9, 6, 4);
-  for (const std::string& line : both) std::puts(line.c_str());
+  EXPECT_THAT(Land(9, 8, 6, 5), ElementsAre("......", "...##.", ".####.", ".##+..", "......"));
+  other->buildingState(BuildingState::Selected);
   other->buildingState(BuildingState::Placing);
-  for (const std::string& line : Land(9, 9, 6, 4)) std::puts(line.c_str());
+  EXPECT_THAT(Land(9, 8, 6, 5), ElementsAre("......", "......", ".##...", ".##...", "......"));
   other->buildingState(BuildingState::Normal);
-  EXPECT_EQ(Land(9, 9, 6, 4), both);
+  EXPECT_THAT(Land(9, 8, 6, 5), ElementsAre("......", "..+##.", ".####.", ".##...", "......"));
 }
 
 TEST_F(LandTest, FootprintsThatCannotBeAreIgnored) {

@@ -6,67 +6,59 @@
 
 namespace client {
 
-// Models for a wall: a gate, a tower and a decal, with the land inside and what can be tapped.
-class WallTest : public CameraTest {
+// Models for a wall with a gate and a tower, for the land inside, and for what can be tapped.
+class WallModelTest : public CameraTest {
  protected:
-  WallTest()
+  WallModelTest()
       : CameraTest({
-            {prefabs + "citybuild.asset", R"({"class": "Template"})"},
-            {prefabs + "selected_Build.asset", R"({"class": "Template"})"},
-            {assets + "stone.asset", R"({"class": "Material", "shader": "City/PBR"})"},
-            {assets + "paint.asset", R"({"class": "Material", "shader": "City/Paint"})"},
-            {assets + "ground.asset", R"({"class": "Material", "shader": "City/Land"})"},
+            {"resources/Shaders/City/PBR.asset", R"({"class": "Shader", "shader": "City/PBR"})"},
+            {"resources/Shaders/City/Site.asset", R"({"class": "Shader", "shader": "City/Site"})"},
+            {"resources/Shaders/City/Land.asset", R"({"class": "Shader", "shader": "City/Land",
+              "passes": ["Surface", "Bake", "ShadowCaster", "Final"]})"},
+            {assets + "stone.asset", R"({"class": "Material", "shader": "Shaders/City/PBR"})"},
+            {assets + "ground.asset", R"({"class": "Material", "shader": "Shaders/City/Land"})"},
             {assets + "box.asset",
              R"({"class": "Mesh", "vertices": [{"x": -1}, {"x": 1, "y": 3, "z": 1}]})"},
-            {"Works/Resources/Shader/Shader/PBR.asset",
-             R"({"class": "Shader", "shader": "City/PBR"})"},
-            {"Works/Resources/Shader/Shader/Paint.asset",
-             R"({"class": "Shader", "shader": "City/Paint"})"},
-            {"Works/Resources/Shader/Shader/Site.asset",
-             R"({"class": "Shader", "shader": "City/Site"})"},
-            {"Works/Resources/Shader/Shader/Land.asset", R"({"class": "Shader",
-              "shader": "City/Land", "passes": ["Surface", "Bake", "ShadowCaster", "Final"]})"},
-            {prefabs + "p1010_insideland.asset",
-             R"({"class": "Template", "name": "land", "components": [)" + Drawn("ground") + "]}"},
-            {prefabs + "spread.asset",
-             R"({"class": "Template", "components": [)" + Drawn("ground") + "]}"},
-            {prefabs + "chengqiangbox.asset", R"({"class": "Template", "children": [)" +
-                                                  Collider("north") + Collider("doorSouth") +
-                                                  Collider("east", "") + "]}"},
+            {prefabs + "citybuild.asset", R"({"class": "Template"})"},
+            {prefabs + "selected_Build.asset", R"({"class": "Template"})"},
+            {prefabs + "p1010_insideland.asset", land},
+            {prefabs + "spread.asset", land},
             {prefabs + "sparks.asset",
              R"({"class": "Template", "components": [{"class": "TelmGFXPlayer"}]})"},
-            {prefabs + "wall.asset", R"({"class": "Template", "name": "wall", "children": [
-              {"name": "light", "components": [{"class": "Light"}]},
-              {"name": "cityWall_levelup"},
-              {"name": "cityWall", "children": [
-                {"name": "stones", "components": [)" +
-                                         Drawn("stone") + R"(]},
-                {"name": "pd1011_building", "children": [
-                  {"name": "gate", "components": [)" +
-                                         Drawn("stone") + R"(]},
-                  {"name": "fx_common_construct_02"}]}]},
-              {"name": "turret", "children": [{"name": "pd1012_building_02", "children": [
-                {"name": "tower", "components": [)" +
-                                         Drawn("stone") + R"(]},
-                {"name": "fx_common_construct_01"}]}]}]})"},
+            {prefabs + "chengqiangbox.asset", colliders},
+            {prefabs + "wall.asset", model},
         }) {
     engine.finishAll = true;
     engine::Layers::setName(7, "InVisableLayer");
     CastleManager::Instance()->citylodStates = static_cast<int>(LodChangeStates::LeMinExpandCity);
   }
-  ~WallTest() override {
+  ~WallModelTest() override {
     for (const Ref<WallActor>& wall : made) {
       if (!wall->IsDestroyed()) wall->Destroy();
     }
   }
 
-  static std::string Drawn(const std::string& material) {
-    return R"({"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/)" +
-           material + R"("]})";
-  }
-  static std::string Collider(const std::string& name, const std::string& end = ", ") {
-    return R"({"name": ")" + name + R"(", "components": [{"class": "BoxCollider"}]})" + end;
-  }
+  static constexpr const char* model = R"({"class": "Template", "name": "wall", "children": [
+    {"name": "light", "components": [{"class": "Light"}]},
+    {"name": "cityWall_levelup"},
+    {"name": "cityWall", "children": [
+      {"name": "stones", "components":
+        [{"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/stone"]}]},
+      {"name": "pd1011_building", "children": [
+        {"name": "gate", "components":
+          [{"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/stone"]}]},
+        {"name": "fx_common_construct_02"}]}]},
+    {"name": "turret", "children": [{"name": "pd1012_building_02", "children": [
+      {"name": "tower", "components":
+        [{"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/stone"]}]},
+      {"name": "fx_common_construct_01"}]}]}]})";
+  // The ground, and what spreads over it.
+  static constexpr const char* land = R"({"class": "Template", "components":
+    [{"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/ground"]}]})";
+  static constexpr const char* colliders = R"({"class": "Template", "children": [
+    {"name": "north", "components": [{"class": "BoxCollider"}]},
+    {"name": "doorSouth", "components": [{"class": "BoxCollider"}]},
+    {"name": "east", "components": [{"class": "BoxCollider"}]}]})";
 
   void Load() {
     for (int i = 0; i < 5; ++i) {

@@ -22,7 +22,7 @@ std::string Shader(const std::string& path) {
   return Find(path)->get<Renderer>()->sharedMaterial()->shader()->name();
 }
 
-TEST_F(WallTest, ItIsThereWhenItsLandIsToo) {
+TEST_F(WallModelTest, ItIsThereWhenItsLandIsToo) {
   Ref<WallActor> wall = NewWall(true, 44);
   wall->Start();
   EXPECT_EQ(finished, 0);
@@ -41,7 +41,7 @@ TEST_F(WallTest, ItIsThereWhenItsLandIsToo) {
 }
 
 // What goes wrong while it loads.
-TEST_F(WallTest, EveryOwnerHearsOfItsWallOnce) {
+TEST_F(WallModelTest, EveryOwnerHearsOfItsWallOnce) {
   struct Case {
     const char* name;
     bool isPlayer;
@@ -73,11 +73,15 @@ TEST_F(WallTest, EveryOwnerHearsOfItsWallOnce) {
     Ref<SceneObject> root = engine::findObject("castle/City_wall");
     EXPECT_EQ(root && root->transform()->find("wall(Clone)"), one.stands);
     wall->Destroy();
-    engine.step();
+    for (int i = 0; i < 3; ++i) {  // the next wall loads all of it anew
+      engine.step(4);
+      ResManager::Instance()->LateUpdate(4);
+    }
   }
+  engine.expectError("Failed to load asset object : models/prefabs/missing");
 }
 
-TEST_F(WallTest, ATapOnItReachesTheRules) {
+TEST_F(WallModelTest, ATapOnItReachesTheRules) {
   std::vector<Args> taps;
   LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
     if (id == LuaEventKey::ClickCityBuilding) taps.push_back(values);
@@ -107,7 +111,7 @@ TEST_F(WallTest, ATapOnItReachesTheRules) {
 }
 
 // The same building site comes of it whenever the wish comes.
-TEST_F(WallTest, ItRisesFromABuildingSite) {
+TEST_F(WallModelTest, ItRisesFromABuildingSite) {
   const std::string stones = "wall(Clone)/cityWall/stones";
   for (bool early : {true, false}) {
     SCOPED_TRACE(early);
@@ -129,7 +133,7 @@ TEST_F(WallTest, ItRisesFromABuildingSite) {
   }
 }
 
-TEST_F(WallTest, APooledWallKeepsNothingOfItsBuildingSite) {
+TEST_F(WallModelTest, APooledWallKeepsNothingOfItsBuildingSite) {
   Ref<WallActor> wall = NewWall();
   wall->Start();
   wall->ChangeBuildingShader("City/Site", 3, 4, true);
@@ -155,7 +159,7 @@ TEST_F(WallTest, APooledWallKeepsNothingOfItsBuildingSite) {
   EXPECT_FALSE(Find(tower + "/fx_common_construct_01")->active());
 }
 
-TEST_F(WallTest, ItsLightsAreDarkWhileTheyAreBanned) {
+TEST_F(WallModelTest, ItsLightsAreDarkWhileTheyAreBanned) {
   auto isLit = [] { return Find("wall(Clone)/light")->get<engine::Light>()->layers != 0; };
   CastleManager::Instance()->bBanBuildingLight = true;
   Ref<WallActor> wall = NewWall();
@@ -169,7 +173,7 @@ TEST_F(WallTest, ItsLightsAreDarkWhileTheyAreBanned) {
   EXPECT_TRUE(isLit());
 }
 
-TEST_F(WallTest, AnEffectSpreadsOverItsLand) {
+TEST_F(WallModelTest, AnEffectSpreadsOverItsLand) {
   Ref<WallActor> wall = NewWall();
   wall->Start();
   Load();
@@ -191,7 +195,7 @@ TEST_F(WallTest, AnEffectSpreadsOverItsLand) {
   }
 }
 
-TEST_F(WallTest, AnEffectStaysAtItsPlaceToBePlayedAgain) {
+TEST_F(WallModelTest, AnEffectStaysAtItsPlaceToBePlayedAgain) {
   Ref<WallActor> wall = NewWall();
   wall->Start();
   Load();
@@ -213,6 +217,7 @@ TEST_F(WallTest, AnEffectStaysAtItsPlaceToBePlayedAgain) {
   play(sparks);
   EXPECT_TRUE(holder->active());
 
+  engine.expectError("Failed to load asset object : models/prefabs/missing");
   play("models/prefabs/missing");
   Load();
   wall->PlayEffectAtWall(sparks, {}, {}, "nowhere");

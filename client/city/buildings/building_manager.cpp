@@ -91,7 +91,8 @@ Ref<RCityBuilding> BuildingManager::SpawnRender(const Ref<LCityBuilding>& buildi
   LUA_METHOD(SpawnRender, building);
   std::string key = GetModelPath(building->modelId, true);
   Ref<RCityBuilding> render;
-  if (rBuildingPool_->Spwan(key, render)) render->CreateCityNode(cityNode_);
+  rBuildingPool_->Spwan(key, render);
+  if (!render->Target()) render->CreateCityNode(cityNode_);  // a new one, or its city took it along
   render->poolKey = key;
   render->LogicActor(building);
   render->Enable();

@@ -21,6 +21,8 @@ Vec3 PlaceOf(int index) {
 
 }  // namespace
 
+LUA_EXPOSE(BuildingAroundType);
+
 BuildingState LCityBuilding::buildingState() const {
   LUA_GET(buildingState);
   return state_;

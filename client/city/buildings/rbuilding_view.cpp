@@ -51,7 +51,7 @@ void RBuildingView::ChangeModelSkin(const std::string& skin) {
 void RBuildingView::LoadRes() {
   LUA_METHOD(LoadRes);
   if (buildSkin.empty()) return;
-  if (modelLoaded_ && lastBuildSkin_ == buildSkin) {
+  if (model_ && lastBuildSkin_ == buildSkin) {
     RefreshBuildState();
     return;
   }
@@ -81,7 +81,6 @@ void RBuildingView::CreateBuildingModel(const Ref<Template>& prefab, const std::
     return;
   }
   SetUpModel(model);
-  modelLoaded_ = true;
   RefreshBuildState();
 }
 
@@ -152,7 +151,7 @@ void RBuildingView::OnDisable() {
 // Leaves the model as it came, for the next building.
 void RBuildingView::Park() {
   LUA_METHOD(Park);
-  if (!modelLoaded_) ReleaseModelAsset();
+  if (!model_) ReleaseModelAsset();
   ResetBuildingUpState();
   ResetBuildingShadow();
   ResetFromHit(true);
@@ -186,7 +185,7 @@ void RBuildingView::DestoryModel() {
   }
   if (model_) engine::destroy(model_.lock());
   model_ = none;
-  modelLoaded_ = shaderReplaced_ = emissionEnable_ = IsRoadBlock = false;
+  shaderReplaced_ = emissionEnable_ = IsRoadBlock = false;
   parts_.clear();
   lights_.clear();
   switched_.clear();
@@ -209,7 +208,7 @@ void RBuildingView::Destory() {
 
 Ref<SceneObject> RBuildingView::GetRoot() const {
   LUA_METHOD(GetRoot);
-  return modelLoaded_ ? model_.lock() : none;
+  return model_;
 }
 
 }  // namespace client

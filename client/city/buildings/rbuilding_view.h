@@ -150,7 +150,6 @@ class RBuildingView : public Object {
   std::string lastBuildSkin_;
   Ref<Vorn::Res::AssetReference> modelAssetRef_;
   bool loadFailed_ = false;
-  bool modelLoaded_ = false;
   Weak<engine::SceneObject> model_;
   Weak<BuildManifest> manifest_;
   std::vector<Part> parts_;

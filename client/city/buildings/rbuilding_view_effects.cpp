@@ -161,7 +161,7 @@ SkillManagerRef RBuildingView::SkillManager() {
 
 void RBuildingView::PlayBuildSkillAction(int index, const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayBuildSkillAction, index, finishCb);
-  if (!modelLoaded_) {
+  if (!model_) {
     return WhenLoaded("action", {this, [=, this] { PlayBuildSkillAction(index, finishCb); }});
   }
   if (SkillManagerRef actions = SkillManager()) PlaySkillAction(actions, index, finishCb);
@@ -178,7 +178,7 @@ void RBuildingView::PlaySkillAction(const SkillManagerRef& mgr, int index,
 
 void RBuildingView::GuidePlayBuildingSkillAction(int index, const Delegate<void()>& finishCb) {
   LUA_METHOD(GuidePlayBuildingSkillAction, index, finishCb);
-  if (!modelLoaded_) {
+  if (!model_) {
     return WhenLoaded("guide",
                       {this, [=, this] { GuidePlayBuildingSkillAction(index, finishCb); }});
   }

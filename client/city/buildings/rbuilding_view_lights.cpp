@@ -92,7 +92,7 @@ engine::Routine RBuildingView::OnShowBuildingLight(bool show, float delayTime) {
   LUA_ROUTINE(OnShowBuildingLight, show, delayTime);
   int wish = lightWishes_;
   co_await engine::seconds(delayTime);
-  if (wish != lightWishes_ || !modelLoaded_) co_return;
+  if (wish != lightWishes_ || !model_) co_return;
   bool on = bInit && show && !CastleManager::Instance()->bBanBuildingLight;
   SwitchLights(on);
   OpenEmission(on, 1);

@@ -13,11 +13,11 @@ using engine::Vec3;
 // On the middle of its cells.
 void RBuildingView::UpdateBuildingSize() {
   LUA_METHOD(UpdateBuildingSize);
-  if (!modelLoaded_) {
+  if (!model_) {
     ForgetWish("scale");
     ForgetWish("turn");
   }
-  if (!modelLoaded_ || !building_) return;
+  if (!model_ || !building_) return;
   constexpr float ofPercent = 0.01f;
   float grown = CastleManager::Instance()->cityExpandProcess * ofPercent;
   SetScale(confInfo_.inCityScale + grown * (1 - confInfo_.inCityScale));
@@ -37,7 +37,7 @@ Vec3 RBuildingView::ToCenter() const {
 
 void RBuildingView::SetScale(float scale) {
   LUA_METHOD(SetScale, scale);
-  if (!modelLoaded_) return WhenLoaded("scale", {this, [=, this] { SetScale(scale); }});
+  if (!model_) return WhenLoaded("scale", {this, [=, this] { SetScale(scale); }});
   float size = confInfo_.scale * scale;
   if (building_ && building_->isMainBuilding) {
     size *= static_cast<float>(building_->buildingSize.x) / GameDefine::CITY_GRIDE_LENGTH;
@@ -47,14 +47,14 @@ void RBuildingView::SetScale(float scale) {
 
 void RBuildingView::SetRotate(float degrees) {
   LUA_METHOD(SetRotate, degrees);
-  if (!modelLoaded_) return WhenLoaded("turn", {this, [=, this] { SetRotate(degrees); }});
+  if (!model_) return WhenLoaded("turn", {this, [=, this] { SetRotate(degrees); }});
   model_->transform()->setLocalEulerAngles({0, degrees, 0});
 }
 
 void RBuildingView::UpdateModelPosition(float x, float z) {
   LUA_METHOD(UpdateModelPosition, x, z);
   constexpr float roadHeight = 0.001f;
-  if (!modelLoaded_) return;
+  if (!model_) return;
   bool isRoad = building_ && building_->autoPlace;
   model_->transform()->setLocalPosition({x, isRoad ? roadHeight : 0, z});
 }
@@ -63,7 +63,7 @@ void RBuildingView::OnShowBuilding(bool show) {
   LUA_METHOD(OnShowBuilding, show);
   if (!bInit) return;
   shown_ = show;
-  if (!modelLoaded_) return;
+  if (!model_) return;
   GameUtility::SetVisible(model_, show);
   if (IsRoadBlock) BakeRoad(show);
   ControlBuildingLight(!CastleManager::Instance()->bBanBuildingLight, 0);
@@ -71,7 +71,7 @@ void RBuildingView::OnShowBuilding(bool show) {
 
 void RBuildingView::SetTransVisiable(const std::string& name, bool visiable) {
   LUA_METHOD(SetTransVisiable, name, visiable);
-  if (!modelLoaded_) {
+  if (!model_) {
     return WhenLoaded("part " + name, {this, [=, this] { SetTransVisiable(name, visiable); }});
   }
   Ref<Transform> part = UIHelper::FindChild(name, model_->transform());

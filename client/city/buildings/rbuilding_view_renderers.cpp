@@ -48,7 +48,7 @@ Ref<Renderer> RBuildingView::FirstRenderer() const {
 
 void RBuildingView::ChangeRenderQueue(bool addFlag) {
   LUA_METHOD(ChangeRenderQueue, addFlag);
-  if (!modelLoaded_) {
+  if (!model_) {
     return WhenLoaded("queue", {this, [=, this] { ChangeRenderQueue(addFlag); }});
   }
   if (addFlag == queueRaised_ || (!addFlag && shaderReplaced_)) return;
@@ -83,7 +83,7 @@ void RBuildingView::OpBuildingShadow(bool hideCast) {
 
 void RBuildingView::HideBuildingShadow(bool hideCast) {
   LUA_METHOD(HideBuildingShadow, hideCast);
-  if (modelLoaded_) return OpBuildingShadow(hideCast);
+  if (model_) return OpBuildingShadow(hideCast);
   WhenLoaded("shadow", {this, [=, this] { OpBuildingShadow(hideCast); }});
 }
 
@@ -139,7 +139,7 @@ void RBuildingView::BakeRoad(bool add) {
 
 void RBuildingView::SetShaderValue(const std::string& name, int value) {
   LUA_METHOD(SetShaderValue, name, value);
-  if (!modelLoaded_) {
+  if (!model_) {
     return WhenLoaded("value " + name, {this, [=, this] { SetShaderValue(name, value); }});
   }
   ChangeValues(

@@ -23,10 +23,10 @@ void RBuildingView::ChangeRenderShader(const std::string& srcShaderName,
                                        const Delegate<void()>& finishCb) {
   LUA_METHOD(ChangeRenderShader, srcShaderName, shaderName, finishCb);
   auto again = [=, this] { ChangeRenderShader(srcShaderName, shaderName, finishCb); };
-  if (!modelLoaded_) return WhenLoaded("shader", {this, again});
+  if (!model_) return WhenLoaded("shader", {this, again});
   auto arrived = [=, this, before = sitesEnded_](const Ref<engine::Shader>& shader) {
     if (before != sitesEnded_) return;
-    if (!modelLoaded_) return WhenLoaded("shader", {this, again});  // another model is on its way
+    if (!model_) return WhenLoaded("shader", {this, again});  // another model is on its way
     for (const Part& part : parts_) {
       Ref<Renderer> renderer = part.look->entityRender();
       Ref<engine::Material> material = renderer ? renderer->sharedMaterial() : none;
@@ -103,7 +103,7 @@ void RBuildingView::ResetBuildingUpState() {
 
 void RBuildingView::BeginBuildUpColor(engine::Color color) {
   LUA_METHOD(BeginBuildUpColor, color);
-  if (!modelLoaded_) return WhenLoaded("rim", {this, [=, this] { BeginBuildUpColor(color); }});
+  if (!model_) return WhenLoaded("rim", {this, [=, this] { BeginBuildUpColor(color); }});
   ChangeValues([&](Renderer&, ShaderValues& values) {
     values.set(rim, 1);
     values.set(rimColor, color);

@@ -25,6 +25,8 @@ bool SeenFromAfar() {
 
 void RCityBuilding::CreateCityNode(const Ref<engine::Template>& node) {
   LUA_METHOD(CreateCityNode, node);
+  if (defaultHDBuilding) ForViews([](RBuildingView& view) { view.Destory(); });
+  worldLodBuilding = none;
   Ref<engine::SceneObject> object = engine::copy(node);
   if (!object) object = engine::createObject("citybuild");
   Target(object->transform());
@@ -48,7 +50,7 @@ void RCityBuilding::Enable() {
   building_ = building;
   building->OnPlaceStateHandler = {this, &RCityBuilding::AsyncBuildingState};
   building->OnShowStateHandler = {this, &RCityBuilding::OnShowBuilding};
-  Target()->setParent(building->worldCityTrans);
+  Target()->setParent(building->worldCityTrans, false);
   ReadModelState();
   defaultHDBuilding->SetRootData(building);
   bool inCity = !HasWorldModel() || modelViewState_ == BuildingModelState::INCITY_HD;
@@ -79,7 +81,7 @@ void RCityBuilding::Disable() {
   ReturnRuler();
   if (Target()) {
     Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive();
-    Target()->setParent(buildings ? buildings->IdleRoot() : none);
+    Target()->setParent(buildings ? buildings->IdleRoot() : none, false);
     Target()->setLocalPosition({});
     Target()->setLocalScale(Vec3::one);
     transAgent->Init();

@@ -21,7 +21,7 @@ class RCityBuilding : public RActor {
   enum class BuildingModelState { None, INCITY_HD, WORLD_LOD };
   BOOST_DESCRIBE_NESTED_ENUM(BuildingModelState, None, INCITY_HD, WORLD_LOD)
 
-  void CreateCityNode(const Ref<engine::Template>& node);  // once
+  void CreateCityNode(const Ref<engine::Template>& node);  // first, and when it has gone
   void Enable() override;
   void Disable() override;
   void Tick(float deltaTime) override;

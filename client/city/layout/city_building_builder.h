@@ -246,6 +246,7 @@ class CityBuildingBuilder : public Object,
   Ref<LandMask> landMask_;
   bool openChangeLand_ = false;  // the land shows its colours
   bool initAllLand_ = false, uploadMaskData_ = false;
+  Weak<LCityBuilding> settling_;  // stands, though its state doesn't say so yet
 
   Ref<WallActor> cityWall_;
   bool wallVisible_ = false;

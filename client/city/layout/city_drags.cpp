@@ -181,7 +181,7 @@ bool CityBuildingBuilder::CheckMember(const Building& member, Vec3 corner) {
 void CityBuildingBuilder::ChangeSelectVaild(bool valid) {
   LUA_METHOD(ChangeSelectVaild, valid);
   selectVaild_ = valid;
-  ReportVaild(selectList_.front(), valid);
+  if (!selectList_.empty()) ReportVaild(selectList_.front(), valid);
 }
 
 void CityBuildingBuilder::OnMultiBuildingDragStart() {

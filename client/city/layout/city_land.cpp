@@ -84,9 +84,8 @@ void CityBuildingBuilder::UpdateMaskData() {
   landMask_->ApplyLandTexture();
   if (!cityWall_) return;
   uploadMaskData_ = true;
-  bool inView =
-      CameraManager::Instance()->GetCurCameraEnum() == CamEnum::EDITORCITYBUILDING ||
-      CastleManager::Instance()->IsCastleInViewPort(castleId_);
+  bool inView = CameraManager::Instance()->GetCurCameraEnum() == CamEnum::EDITORCITYBUILDING ||
+                CastleManager::Instance()->IsCastleInViewPort(castleId_);
   cityWall_->SetLandTexture(landMask_->LandTexture, inView);
 }
 
@@ -131,7 +130,9 @@ void CityBuildingBuilder::OnChangeBuildingState(bool add, const Building& buildi
   LUA_METHOD(OnChangeBuildingState, add, building);
   if (!CheckCanChangeColor() || !openChangeLand_ || !showsLand(*building)) return;
   if (add) {
+    settling_ = building;
     AddBuildingColor(building->buildingIndex(), building->buildingSize, true);
+    settling_ = none;
   } else {
     DeleteBuildingColor(building->buildingIndex(), building->buildingSize);
   }
@@ -183,9 +184,8 @@ CityBuildingBuilder::Buildings CityBuildingBuilder::LandNeighbours(int buildingI
   Buildings neighbours;
   for (const auto& [uid, building] : *alive_) {
     const LCityBuilding& one = *building;
-    if (one.buildingIndex() == buildingIndex || one.buildingState() != BuildingState::Normal) {
-      continue;
-    }
+    bool stands = one.buildingState() == BuildingState::Normal || settling_ == building;
+    if (!stands || one.buildingIndex() == buildingIndex) continue;
     if (GameUtility::IsBoundsIntersect(one.BuildingBounds, around)) neighbours.push_back(building);
   }
   return neighbours;

@@ -139,7 +139,7 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   engine::Vec3 modelScale_;  // as the template has it
   engine::Vec3 localSacle_;
   std::vector<Weak<engine::Light>> lights_;
-  Weak<TelmToolkit::TelmGFXPlayer> player_;  // the model's own effect
+  Weak<TelmToolkit::TelmGFXPlayer> player_;     // the model's own effect
   std::vector<Ref<staticCityBuilding>> gates_;  // and towers
 
   Weak<engine::Renderer> landRenderer_, spreadRenderer_;

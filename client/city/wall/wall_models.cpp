@@ -111,8 +111,8 @@ void WallActor::ModelArrived(Ref<Template> source) {
 
 void WallActor::SortRenderers() {
   LUA_METHOD(SortRenderers);
-  Ref<Transform> model = model_->copy, wall = model->find("cityWall"), towers = model->find("turret"),
-                 gate = model->find("cityWall/pd1011_building");
+  Ref<Transform> model = model_->copy, wall = model->find("cityWall"),
+                 towers = model->find("turret"), gate = model->find("cityWall/pd1011_building");
   auto isBelow = [](const Renderer& renderer, const Ref<Transform>& above) {
     return above && renderer.transform()->isChildOf(above);
   };
