@@ -10,6 +10,7 @@
 #include "client/city/buildings/building_manager.h"
 #include "client/city/layout/city_building_builder.h"
 #include "client/city/layout/city_cells.h"
+#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
 #include "client/core/singletons.h"
@@ -39,6 +40,7 @@ class Cities {
     engine::device().packageFolder = engine::device().dataFolder = folder_;
     Vorn::Res::AssetSystem::Initialize("", Vorn::Res::EAssetLoadMode::ResourceMode,
                                        ResDefine::Default_HD, New<AssetsDecrypter>());
+    engine::Layers::setName(7, GameDefine::INVISIBLE_LAYER);
     engine::TestEngine::finishAll = true;
     Loom::Initialize();
     LuaManager::Instance()->ApplyNewLuaEnv();
