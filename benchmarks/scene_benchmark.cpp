@@ -82,7 +82,7 @@ struct Wood {
       all.push_back(tree);
     }
   }
-  ~Wood() { manager->Destroy(); }
+  ~Wood() { manager->End(); }
 
   engine::TestEngine engine;
   Ref<MapTreeManager> manager = MapTreeManager::Instance();

@@ -105,6 +105,13 @@ TEST_F(TreesTest, LowMemoryTakesItsOwnStockAlone) {
   EXPECT_TRUE(others->HasIdle());
 }
 
+TEST_F(TreesTest, TheManagerMayStartAgain) {
+  trees->Destroy();
+  EXPECT_FALSE(spawn(oak, "oak"));
+  trees->Start();
+  EXPECT_TRUE(spawn(oak, "oak"));
+}
+
 class PreloadTest : public TreesTest {
  protected:
   PreloadTest() {

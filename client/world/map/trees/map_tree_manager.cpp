@@ -20,6 +20,7 @@ constexpr float deadLineInterval = 10;            // seconds
 void MapTreeManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
+  isDestroyed_ = isSpawnQueued_ = false;
   root_ = engine::createObject("MapTreeManagerRoot")->transform();
   preloadFactor_ = LuaManager::Instance()->CallLuaFloatFunc("GlobalConfig.GetPreloadFactor");
 }
