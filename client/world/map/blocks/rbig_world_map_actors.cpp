@@ -5,8 +5,9 @@
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/map_anim_tree_actor.h"
-#include "client/world/map/map_tree_manager.h"
+#include "client/world/map/trees/map_anim_tree_actor.h"
+#include "client/world/map/trees/map_tree_manager.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -49,7 +50,7 @@ void RBigWorldMap::ProcessSpawnMapActor() {
   int left = GameDefine::SpwanCountOneFrame;
   for (const auto& [hash, body] : spwanTreeBodyList_) {
     spwanTreeBodyList_.erase(hash);
-    DelayLoadMapActor(body);
+    engine::guarded("RBigWorldMap", [&] { DelayLoadMapActor(body); });
     if (--left == 0) break;
   }
   ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
@@ -74,6 +75,7 @@ bool RBigWorldMap::DelayLoadMapActor(Ref<MapSTreeBody> body) {
   Ref<MapTreeActor> actor;
   bool isNew = MapTreeManager::Instance()->SpwanTree(data.MapActorIdx, kind->PrefabName,
                                                      kind->IsAnimActor, actor, false);
+  if (!actor) return false;
   actor->MapActorTypeName = kind->ATypeName;
   actor->MapActorId = data.MapActorIdx;
   body->MTActor = actor;
@@ -126,7 +128,7 @@ void RBigWorldMap::SetRectVisible(engine::Rect viewRect, bool isVisible) {
   if (!mapQuadTree_) return;
   std::vector<int> indexes;
   engine::Rect rect = ConvertToMapTileLocal(mapQuadTree_->MapNum, viewRect);
-  for (uint32_t hash : mapQuadTree_->GetBodiesAndGuids(rect, indexes, none)) {
+  for (uint32_t hash : MapQuadTree::Guids(mapQuadTree_->GetBodiesAndGuids(rect, indexes, false))) {
     const Ref<MapSTreeBody>* body = lastViewBodies_.find(hash);
     if (!body || !(*body)->MTActor || !IsBlocking(*body)) continue;
     (*body)->MTActor->SetVisible(isVisible);

@@ -9,8 +9,8 @@
 #include "client/core/threads/loom.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/map_tree_manager.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
+#include "client/world/map/trees/map_tree_manager.h"
 #include "engine/scene/scene.h"
 
 namespace client {

@@ -8,14 +8,9 @@ end
 local function Plant(kind, place)
   local trees = World.trees
   local info = Client.MapConfigManager.Instance:GetMapActor():GetMapActorInfo(kind)
-  local tree = Client.MapTreeActor()
-  tree:Start()
-  tree.GlobalId = #trees + 1
-  tree.MapActorId = info.Id
-  tree.TargetName = info.PrefabName
+  local _, tree = Client.MapTreeManager.Instance:SpwanTree(info.Id, info.PrefabName, false, false)
   tree:SetTargetName(kind .. #trees + 1)
   tree:SetPosition(place, false)
-  Client.MapTreeManager.Instance:AddActor(tree)
   tree:AdjustCurLod()   -- loads its model
   trees[#trees + 1] = tree
 end
