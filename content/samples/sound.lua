@@ -61,7 +61,8 @@ end
 local function Fight()
   local battle = Client.EffectAudioManager.Instance
   Say("An army marches, and a hundred swords and a hundred archers fight, three times each")
-  local army = Client.engine.SceneObject.find("Oak1")
+  local army = Client.NodeObjectManager.Instance:Spawn()
+  army:transform():setPosition(Vec3(482, 0, 481))
   local march = battle:SpwanPersistentEffectAudio(Group.March, "audio/march", 0, nil, true)
   march.ArmyAudioSource:SetRoot(army:transform(), Vec3(0, 0, 0))
   for _ = 1, 3 do
@@ -72,6 +73,7 @@ local function Fight()
     Seconds(1)
   end
   battle:ReleasePersistentEffectAudio(march, true)
+  Client.NodeObjectManager.Instance:Close(army)
   sounds:PlayUISound("audio/btn_click")
   Seconds(1)
 end

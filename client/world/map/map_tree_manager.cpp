@@ -6,6 +6,10 @@
 
 namespace client {
 
+void MapTreeManager::PreLoadActors(const Delegate<void()>& callback) {
+  LUA_METHOD(PreLoadActors, callback);
+  callback();
+}
 void MapTreeManager::AddActor(const Ref<MapTreeActor>& actor) {
   LUA_METHOD(AddActor, actor);
   actors_[actor->MapActorId].push_back(actor);

@@ -13,6 +13,8 @@ namespace client {
 // Owns what stands on the world map and never moves. Nobody places anything by itself yet.
 class MapTreeManager : public ModuleManager<MapTreeManager> {
  public:
+  // Calls back once the first actors stand ready.
+  void PreLoadActors(const Delegate<void()>& callback);
   // What a band of camera heights does to a kind reaches its actors here.
   void AddActor(const Ref<MapTreeActor>& actor);
   void RemoveActor(const Ref<MapTreeActor>& actor);
