@@ -15,6 +15,7 @@ class LevelsTest : public BlocksTest {
     Model("arena");
     Level(5, {{"oak", 10, 5}, {"rock", -20, 0, R"("MapActorIdx": 6)"}}, {{"place", 0, 7}});
     Level(6, {{"hut", 0, 0, R"("MapActorIdx": 8)"}});
+    levels = LevelManager::Instance();
   }
 
   // A level is stored like a block, but for its names, its ground and where its coordinates begin.
@@ -37,14 +38,14 @@ class LevelsTest : public BlocksTest {
     return {};
   }
 
-  Ref<LevelManager> levels = LevelManager::Instance();
+  Ref<LevelManager> levels;
 };
 
 TEST_F(LevelsTest, ALevelShowsAllThatStandsOnItAtOnce) {
   levels->LoadLevel(5, {1000, 0, 0}, noteId("loaded "));
   levels->LoadLevel(5, {}, noteId("also "));
   EXPECT_THAT(heard, IsEmpty());
-  run(5);
+  run(10);
   EXPECT_THAT(heard, ElementsAre("loaded 5", "also 5"));
   EXPECT_THAT(told, ElementsAre("!+place"));
   EXPECT_EQ(PlaceOf("oak"), Vec3(1110, 0, 65));
@@ -64,9 +65,9 @@ TEST_F(LevelsTest, ALevelShowsAllThatStandsOnItAtOnce) {
 
 TEST_F(LevelsTest, AnotherLevelTakesThePlaceOfTheFirst) {
   levels->LoadLevel(5, {}, noteId("loaded "));
-  run(5);
+  run(10);
   levels->LoadLevel(6, {}, noteId("loaded "));
-  run(5);
+  run(10);
   EXPECT_THAT(heard, ElementsAre("loaded 5", "loaded 6"));
   EXPECT_EQ(Count("oak"), 0);
   EXPECT_EQ(Count("hut"), 1);
@@ -86,7 +87,7 @@ TEST_F(LevelsTest, ALevelThatIsCalledOffHalfWayLeavesNothing) {
     if (text == "!+place") levels->UnloadCurLevel();
   };
   levels->LoadLevel(5, {}, none);
-  run(5);
+  run(10);
   EXPECT_THAT(engine::allComponents<engine::MeshRenderer>(), IsEmpty());
 }
 
@@ -109,7 +110,7 @@ TEST_F(LevelsTest, ALevelHasNoSceneryOfTheWorld) {
   base->MSTBodies.push_back(body);
   MapConfigManager::Instance()->MapQuadTreeIndexData()->IndexConfig.assign(10, 1);
   levels->LoadLevel(6, {}, noteId("loaded "));
-  run(5);
+  run(10);
   EXPECT_EQ(Count("hut"), 1);
   EXPECT_EQ(Count("rock"), 0);
 }

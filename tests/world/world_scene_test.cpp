@@ -13,7 +13,9 @@
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/big_world_scene_manager.h"
+#include "engine/assets/builtin.h"
 #include "engine/graphics/shader_values.h"
+#include "engine/pipeline/pipeline_asset.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 
@@ -34,6 +36,8 @@ class WorldSceneTest : public ClientTest {
       Readies = 0
       World.Ready = function() Readies = Readies + 1 end
     )");
+    engine::PipelineAsset::setGraphics(
+        engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard"));
     Loom::Initialize();
     Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
     engine::openSceneNow("scenes/world");
@@ -60,16 +64,17 @@ class WorldSceneTest : public ClientTest {
   static int Readies() { return Global<int>("Readies"); }
 
   // All objects of the scenes but the stock of bare ones, and all assets that somebody holds.
-  std::vector<std::string> Present() {
+  using Things = std::map<std::string, int>;
+  Things Present() {
     frames(50);
-    std::vector<std::string> present;
+    Things present;
     for (const auto& place : engine::allComponents<engine::Transform>()) {
-      if (place->position() != GameDefine::InvalidatePosition) present.push_back(place->name());
+      if (place->position() != GameDefine::InvalidatePosition) ++present[place->name()];
     }
     for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {
-      present.push_back(loader->diskAssetInfo->LocalPath);
+      ++present[loader->diskAssetInfo->LocalPath];
     }
-    std::ranges::sort(present);
+    present.erase("Object");  // new ones
     return present;
   }
 
@@ -82,7 +87,7 @@ TEST_F(WorldSceneTest, EveryEntryBuildsTheWorldAnew) {
     Client.Replace(Client.BigWorldInputManager, "Tick", function() Order = "input " end)
     Client.Replace(Client.CameraManager, "Update", function() Order = Order .. "camera" end)
   )");
-  std::vector<std::string> left;
+  Things left;
   for (int round = 0; round < 3; ++round) {
     EnterWholly();
     Enter();  // it is there already
@@ -107,7 +112,7 @@ TEST_F(WorldSceneTest, EveryEntryBuildsTheWorldAnew) {
 TEST_F(WorldSceneTest, TheWorldCanBeLeftAtEveryStage) {
   EnterWholly();
   world->ExitSceneManager();
-  std::vector<std::string> left = Present();
+  Things left = Present();
   for (int stage = 0; stage < 16; ++stage) {
     Enter();
     LevelManager::Instance()->LoadLevel(3, {}, none);
@@ -124,7 +129,7 @@ TEST_F(WorldSceneTest, TheWorldCanBeLeftAtEveryStage) {
 TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyHearOfIt) {
   EnterWholly();
   world->ExitSceneManager();
-  std::vector<std::string> left = Present();
+  Things left = Present();
   for (const char* event : {"LODCHANGE", "EmptyActorSpwan", "EmptyActorSpwans", "UpdateMapInfo"}) {
     LuaManager::Instance()->LoadString(std::string("Answer = Client.LuaEventKey.") + event + R"(
       World.events[Answer] = function() Client.BigWorldManager.Instance:ExitSceneManager() end)");

@@ -147,10 +147,12 @@ World::Tiles World::blockedTiles(const std::vector<ActorData>& scenery,
 void World::writeHeldTiles(int block, const std::vector<ActorData>& scenery) {
   std::map<int, std::set<int>> givesWay;  // by the tile that is held
   for (const ActorData& data : scenery) {
-    int x = tileOf(data.Position.x), y = tileOf(data.Position.z);
-    for (int column : {-1, 0, 1}) {
-      for (int row : {-1, 0, 1}) {
-        givesWay[tileId(block, x + column, y + row)].insert(tileId(block, x, y));
+    int x = tileOf(data.Position.x), y = tileOf(data.Position.z), tile = tileId(block, x, y);
+    for (int row : {-1, 0, 1}) {
+      for (int column : {-1, 0, 1}) {
+        int held = tile + column + row * tilesInARow;
+        bool isOutside = std::abs(held % tilesInARow - tile % tilesInARow) > 1 || held < 0;
+        if (!isOutside) givesWay[held].insert(tile);
       }
     }
   }

@@ -51,14 +51,14 @@ function World.Plant(kind, name, place)
   return tree
 end
 
--- Calls visit(actor) for all that stands on the loaded blocks now.
+-- Calls visit(actor, tile) for all that stands on the loaded blocks now.
 function World.EachActor(visit)
   local everywhere = { width = 480, height = 480 }
   for block in pairs(Client.MapManager.Instance:GetAllRenderMaps()) do
     Client.MapConfigManager.Instance:GetMapQuadTree(block, function(tree)
       for _, index in ipairs(tree:GetBodies(everywhere)) do
-        local actor = tree:GetBodyByIndex(index).MTActor
-        if actor then visit(actor) end
+        local body = tree:GetBodyByIndex(index)
+        if body.MTActor then visit(body.MTActor, body.TileId) end
       end
     end)
   end
