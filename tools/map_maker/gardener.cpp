@@ -11,9 +11,8 @@ float rounded(float value) { return std::round(value * 10) / 10; }  // short to 
 }  // namespace
 
 bool isIn(const std::vector<Lake>& lakes, Vec2 place) {
-  return std::ranges::any_of(lakes, [&](const Lake& lake) {
-    return engine::distance(lake.center, place) <= lake.radius;
-  });
+  return std::ranges::any_of(
+      lakes, [&](const Lake& lake) { return engine::distance(lake.center, place) <= lake.radius; });
 }
 
 Ref<client::MapActorInfo> Gardener::kind(const std::string& name) const {

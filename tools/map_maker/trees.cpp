@@ -11,7 +11,7 @@ using client::MapSTreeBody;
 namespace {
 
 constexpr int bodiesInLeaf = 6, splits = 6;
-constexpr int woodFor = 8;  // so many actors of a kind are one where another model takes their place
+constexpr int woodFor = 8;  // trees that one wood stands for
 
 Ref<MapSTreeBody> bodyOf(const ActorData& data, size_t identity) {
   auto body = New<MapSTreeBody>();

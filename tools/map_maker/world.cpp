@@ -195,8 +195,8 @@ void World::writeLevel(const Level& level) {
   data->IsHideTerrain = false;
   std::string number = std::to_string(level.id);
   store("LevelMapData" + number, data);
-  Ref<MapQuadTree> tree = TreeMaker(kinds_, {0}).make(
-      -1, levelSide, gardener_.grow(level.grows, -levelSide / 2, levelSide / 2));
+  std::vector<ActorData> scenery = gardener_.grow(level.grows, -levelSide / 2, levelSide / 2);
+  Ref<MapQuadTree> tree = TreeMaker(kinds_, {0}).make(-1, levelSide, scenery);
   trees_.addPlaces(tree, level.places);
   store("LevelMapQuadTree" + number, tree);
 }

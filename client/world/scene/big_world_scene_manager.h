@@ -30,7 +30,7 @@ class BigWorldSceneManager : public WorldSceneManagerBase {
   bool isFirstLoadWorld_ = true;  // the message about the first blocks is still to come
   // What must have come until the world is ready.
   bool isArmConfigLoaded_ = false;
-  bool isMapConfigLoaded_ = false;   // the first objects of the map stand ready
+  bool isMapConfigLoaded_ = false;  // the first objects of the map stand ready
   bool isInitalMapLoaded_ = false;  // the first blocks have their ground
 };
 

@@ -247,8 +247,7 @@ bool RMap::RecordEmptyActor(const Ref<MapSTreeBody>& body) {
   LUA_METHOD(RecordEmptyActor, body);
   const ActorData& data = body->AData;
   if (emptyActorDatas_.contains(data.UserData)) return false;
-  emptyActorDatas_[data.UserData] = {.UserData = data.UserData,
-                                     .Position = ToWorld(data.Position)};
+  emptyActorDatas_[data.UserData] = {.UserData = data.UserData, .Position = ToWorld(data.Position)};
   return true;
 }
 
