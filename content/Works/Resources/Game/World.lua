@@ -2,6 +2,7 @@
 World = { ready = false }
 
 function World.Open()
+  Client.BigWorldManager.Instance:ExitSceneManager()   -- what the way back to the login has left
   Client.ResManager.Instance:LoadPipelineAsset("Pipeline/Standard")
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/world", true, function()
     Client.BigWorldManager.Instance:ChangeSceneManager(Client.ESceneType.BigWorld)
