@@ -141,7 +141,7 @@ void UpdateResLoading::OnDownloadFilesProgress(const Ref<IMessage>& msg) {
                      Megabytes(progress->TotalSize), progress->CurPkgNum, progress->TotalPkgNum}));
   }
   if (progress_) {
-    progress_->text = UString::Format("{0}%", {engine::toInt(progress->CurProgress * 100)});
+    progress_->setText(UString::Format("{0}%", {engine::toInt(progress->CurProgress * 100)}));
   }
   if (slider_) slider_->value = progress->CurProgress;
 }
@@ -180,7 +180,7 @@ void UpdateResLoading::OnWebFileCheckFailed(const Ref<IMessage>& msg) {
 
 void UpdateResLoading::SetTip(const std::string& text) {
   LUA_METHOD(SetTip, text);
-  if (tips_) tips_->text = text;
+  if (tips_) tips_->setText(text);
 }
 
 std::string UpdateResLoading::TakeSpeed(int64_t downloaded) {

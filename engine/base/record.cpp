@@ -79,6 +79,8 @@ const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator&
     return member == in.MemberEnd() ? nullptr : &member->value;
   };
   const JsonValue* member = find(name);
+  if (!member && name.ends_with('_'))
+    member = find(name.substr(0, name.size() - 1));  // of a private field
   for (size_t i = 0; i < olderCount && !member; ++i) {
     if (older[i].present == name) member = find(older[i].old);
   }

@@ -21,6 +21,8 @@ struct State {
   std::vector<Touch> touches;
   bool escapeHeld = false, escapeDown = false;
   bool multiTouch = true;
+  std::optional<WheelTurn> nextWheel, wheel;
+  std::string nextTyped, typed;
 };
 
 State& state() {
@@ -58,6 +60,8 @@ Touch next(const Finger& finger, const std::vector<Touch>& before) {
 }  // namespace
 
 const std::vector<Touch>& Input::touches() { return state().touches; }
+std::optional<WheelTurn> Input::wheel() { return state().wheel; }
+const std::string& Input::typed() { return state().typed; }
 bool Input::escapeDown() { return state().escapeDown; }
 bool Input::multiTouch() { return state().multiTouch; }
 void Input::setMultiTouch(bool on) { state().multiTouch = on; }
@@ -78,8 +82,17 @@ void Input::lift(int fingerId) { leave(fingerId, TouchPhase::Ended); }
 void Input::cancel(int fingerId) { leave(fingerId, TouchPhase::Canceled); }
 void Input::setEscape(bool held) { state().escapeHeld = held; }
 
+void Input::type(const std::string& text) { state().nextTyped += text; }
+
+void Input::turnWheel(const Vec2& position, const Vec2& steps) {
+  Vec2 before = state().nextWheel ? state().nextWheel->steps : Vec2();
+  state().nextWheel = {position, before + steps};
+}
+
 void Input::beginFrame() {
   State& now = state();
+  now.wheel = std::exchange(now.nextWheel, {});
+  now.typed = std::exchange(now.nextTyped, {});
   now.escapeDown = now.escapeHeld;
 
   std::vector<Touch> touches;

@@ -1,5 +1,7 @@
 #pragma once
 #include <boost/describe/enum.hpp>
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/math/math.h"
@@ -17,6 +19,11 @@ struct Touch {
 };
 BOOST_DESCRIBE_STRUCT(Touch, (), (fingerId, position, movement, phase))
 
+// A turn of the mouse wheel, in steps: up and to the right are positive.
+struct WheelTurn {
+  Vec2 position, steps;
+};
+
 // Fingers and keys. What the host or a test reports is seen from the next frame on and then stays
 // the same for the whole frame.
 class Input {
@@ -25,6 +32,9 @@ class Input {
   static const std::vector<Touch>& touches();
   // True in every frame in which the key is held. It is also the device's back key.
   static bool escapeDown();
+  // In this frame.
+  static std::optional<WheelTurn> wheel();
+  static const std::string& typed();
   static bool multiTouch();
   // While it is off, a finger put down beside another one does not count.
   static void setMultiTouch(bool on);
@@ -36,6 +46,9 @@ class Input {
   // The system took the finger away, for a call or a gesture of its own.
   static void cancel(int fingerId);
   static void setEscape(bool held);
+  static void turnWheel(const Vec2& position, const Vec2& steps);
+  // What the keyboard writes: text, "\b" for a character taken back, "\n" for return.
+  static void type(const std::string& text);
 
   // The loop takes over what was reported since the last frame.
   static void beginFrame();

@@ -15,6 +15,7 @@
 #include "engine/motion/tween.h"
 #include "engine/pipeline/rendering.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/canvas_element.h"
 #include "engine/ui/pointer.h"
 
 namespace engine {
@@ -123,6 +124,7 @@ void Loop::step(double seconds) {
   Job::finishHeld();
   Passes::run(Pass::Animation);
   Passes::run(Pass::LateUpdate);
+  CanvasUpdates::step();
   Rendering::drawFrame();
   stepEndOfFrameRoutines();
 

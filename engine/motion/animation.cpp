@@ -79,7 +79,7 @@ void ClipPlayer::stop() {
 }
 
 void ClipPlayer::sample(const std::string& name, float seconds) {
-  if (Entry* entry = find(name)) show(*entry->clip, seconds);
+  if (Entry* entry = find(name)) showClip(*entry->clip, transform(), seconds);
 }
 
 void ClipPlayer::onEnable() {
@@ -91,7 +91,7 @@ void ClipPlayer::animate() {
   Entry* entry = find(playing_.front());
   if (!entry) return stop();
   time_ += Time::delta() * entry->speed;
-  show(*entry->clip, time_);
+  showClip(*entry->clip, transform(), time_);
   if (entry->clip->loops || time_ < entry->clip->length) return;
   playing_.erase(playing_.begin());
   time_ = 0;
@@ -104,11 +104,11 @@ ClipPlayer::Entry* ClipPlayer::find(const std::string& name) {
   return found != clips_.end() && found->second.clip ? &found->second : nullptr;
 }
 
-void ClipPlayer::show(const AnimationClip& clip, float seconds) {
+void showClip(const AnimationClip& clip, const Ref<Transform>& on, float seconds) {
   float time = clip.loops && clip.length > 0 ? std::fmod(seconds, clip.length)
                                              : std::min(seconds, clip.length);
   for (const AnimationTrack& track : clip.tracks) {
-    Ref<Transform> place = track.path.empty() ? transform() : transform()->find(track.path);
+    Ref<Transform> place = track.path.empty() ? on : on->find(track.path);
     if (place && !track.property.empty()) write(place, track.property, track.curve.evaluate(time));
   }
 }

@@ -27,7 +27,10 @@ class AnimationClip final : public Asset {
   BOOST_DESCRIBE_CLASS(AnimationClip, (Asset), (length, loops, tracks), (), ())
 };
 
-// Plays clips by name on its object and what is below. Poses change only where a clip has a track.
+// Shows a moment of a clip on an object and what is below. Poses change only where it has a track.
+void showClip(const AnimationClip& clip, const Ref<Transform>& on, float seconds);
+
+// Plays clips by name on its object and what is below.
 class ClipPlayer final : public Component {
  public:
   ClipPlayer() { join(Pass::Animation); }
@@ -62,7 +65,6 @@ class ClipPlayer final : public Component {
     float speed = 1;
   };
   Entry* find(const std::string& name);
-  void show(const AnimationClip& clip, float seconds);
 
   std::map<std::string, Entry> clips_;
   std::vector<std::string> playing_;  // the first one, then those that wait

@@ -5,6 +5,7 @@
 #include "engine/base/record.h"
 #include "engine/base/types.h"
 #include "engine/frame/routine.h"
+#include "engine/scene/rectangles.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/transform.h"
 
@@ -85,6 +86,7 @@ void SceneObject::attach(const Ref<Component>& component) {
   if (component->object_) throw Error("The component belongs to an object already");
   component->object_ = this;
   components_.push_back(component);
+  if (component->canvasElement()) transform_->makeRect();
   component->settle();
 }
 
@@ -95,8 +97,11 @@ void SceneObject::detach(Component& component) {
 
 void SceneObject::setActive(bool active) {
   requireMainThread();
-  active_ = active;
+  bool before = std::exchange(active_, active);
   refresh();
+  if (active != before && parent_ && transform_->isRect()) {
+    detail::childrenChanged(*parent_->transform_);
+  }
 }
 
 void SceneObject::setLayer(int layer) {
@@ -191,6 +196,8 @@ ObjectList& SceneObject::siblings() const {
 void SceneObject::leave() {
   if (!listed_) return;
   siblings().remove(*this);
+  ++detail::treeVersion;
+  if (parent_ && transform_->isRect()) detail::childrenChanged(*parent_->transform_);
   parent_ = nullptr;
   listed_ = false;
 }
@@ -202,6 +209,7 @@ void SceneObject::join(SceneObject* parent, int scene) {
   scene_ = scene;
   siblings().add(*this);
   listed_ = true;
+  if (parent_ && transform_->isRect()) detail::childrenChanged(*parent_->transform_);
 }
 
 REGISTER_TYPE(SceneObject);

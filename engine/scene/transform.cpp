@@ -1,6 +1,9 @@
 #include "engine/scene/transform.h"
 
+#include <cstring>
+
 #include "engine/base/log.h"
+#include "engine/scene/rectangles.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -13,6 +16,16 @@ Vec3 column(const Mat4& m, int i) { return {m.m[4 * i], m.m[4 * i + 1], m.m[4 * 
 // A squeezed axis has no way back: it stays at 0.
 Vec3 unscaled(const Vec3& v, const Vec3& scale) {
   return {divide(v.x, scale.x), divide(v.y, scale.y), divide(v.z, scale.z)};
+}
+
+bool same(const Vec2& a, const Vec2& b) { return a.x == b.x && a.y == b.y; }
+
+// A change after which a rectangle may have another size.
+template <class Change>
+void resize(Transform& place, Change change) {
+  Vec2 before = place.rect().size();
+  change();
+  if (!same(place.rect().size(), before)) detail::rectangleResized(place);
 }
 
 }  // namespace
@@ -184,7 +197,8 @@ void Transform::setParent(const Ref<Transform>& parent, bool keepWorld) {
   Mat4 world = localToWorld();
   Quat turn = rotation();
   changed();
-  object_->join(parent ? parent->object_ : nullptr, object_->scene());
+  auto join = [&] { object_->join(parent ? parent->object_ : nullptr, object_->scene()); };
+  rect_ ? resize(*this, join) : join();
   if (keepWorld) {
     setPosition(column(world, 3));
     setRotation(turn);
@@ -246,6 +260,7 @@ int Transform::siblingIndex() const { return object_->siblings().indexOf(*object
 void Transform::setSiblingIndex(int index) {
   requireMainThread();
   object_->siblings().move(*object_, index);
+  if (rect_ && above()) detail::childrenChanged(*above());
 }
 
 void Transform::setAsLastSibling() { setSiblingIndex(std::numeric_limits<int>::max()); }
@@ -259,6 +274,7 @@ void Transform::makeRect() {
   Vec3 position = localPosition_;
   rect_ = std::make_unique<RectPlace>();
   setLocalPosition(position);
+  if (Transform* parent = above()) detail::childrenChanged(*parent);
 }
 
 Transform::RectPlace& Transform::place() {
@@ -282,6 +298,7 @@ Vec2 Transform::anchorPoint() const {
 }
 
 Vec2 Transform::anchoredSpace() const {
+  if (same(place().anchorMin, place().anchorMax)) return {};
   return scaled(parentRect().size(), place().anchorMax - place().anchorMin);
 }
 
@@ -298,11 +315,11 @@ Vec2 Transform::anchoredPosition() const { return place().anchoredPosition; }
 Vec2 Transform::sizeDelta() const { return place().sizeDelta; }
 
 void Transform::setAnchorMin(const Vec2& anchor) {
-  place().anchorMin = anchor;
+  resize(*this, [&] { place().anchorMin = anchor; });
   changed();
 }
 void Transform::setAnchorMax(const Vec2& anchor) {
-  place().anchorMax = anchor;
+  resize(*this, [&] { place().anchorMax = anchor; });
   changed();
 }
 void Transform::setPivot(const Vec2& pivot) {
@@ -314,8 +331,10 @@ void Transform::setAnchoredPosition(const Vec2& position) {
   changed();
 }
 void Transform::setSizeDelta(const Vec2& size) {
-  place().sizeDelta = size;
+  if (same(place().sizeDelta, size)) return;
+  rect_->sizeDelta = size;
   changed();
+  detail::rectangleResized(*this);
 }
 
 Vec2 Transform::offsetMin() const {
@@ -324,26 +343,30 @@ Vec2 Transform::offsetMin() const {
 Vec2 Transform::offsetMax() const { return offsetMin() + place().sizeDelta; }
 
 void Transform::setOffsets(const Vec2& min, const Vec2& max) {
-  place().sizeDelta = max - min;
   place().anchoredPosition = min + scaled(max - min, place().pivot);
   changed();
+  setSizeDelta(max - min);
 }
 void Transform::setOffsetMin(const Vec2& offset) { setOffsets(offset, offsetMax()); }
 void Transform::setOffsetMax(const Vec2& offset) { setOffsets(offsetMin(), offset); }
 
 void Transform::setSize(Axis axis, float size) {
   float Vec2::*side = axis == Axis::Horizontal ? &Vec2::x : &Vec2::y;
-  place().sizeDelta.*side = size - anchoredSpace().*side;
-  changed();
+  Vec2 delta = place().sizeDelta;
+  delta.*side = size - anchoredSpace().*side;
+  setSizeDelta(delta);
 }
 
 void Transform::setInset(Edge edge, float inset, float size) {
   float Vec2::*side = edge == Edge::Left || edge == Edge::Right ? &Vec2::x : &Vec2::y;
   bool far = edge == Edge::Right || edge == Edge::Top;
   float pivot = place().pivot.*side;
-  rect_->anchorMin.*side = rect_->anchorMax.*side = far ? 1 : 0;
-  rect_->sizeDelta.*side = size;
-  rect_->anchoredPosition.*side = far ? -inset - size * (1 - pivot) : inset + size * pivot;
+  RectPlace next = *rect_;
+  next.anchorMin.*side = next.anchorMax.*side = far ? 1 : 0;
+  next.sizeDelta.*side = size;
+  next.anchoredPosition.*side = far ? -inset - size * (1 - pivot) : inset + size * pivot;
+  if (std::memcmp(&next, rect_.get(), sizeof next) == 0) return;
+  resize(*this, [&] { *rect_ = next; });
   changed();
 }
 

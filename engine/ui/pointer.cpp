@@ -22,6 +22,7 @@ struct Finger {
 struct State {
   std::map<int, Finger> fingers;
   Weak<SceneObject> front;
+  Weak<SceneObject> selected;
 };
 
 State& state() {
@@ -52,6 +53,7 @@ void press(Finger& finger) {
   finger.draggable = whoHandles<DragHandler>(event.object);
   event.pressed = whoHandles<PressHandler>(event.object);
   if (!event.pressed) event.pressed = finger.clickable;
+  Pointers::select(whoHandles<SelectHandler>(event.object));
   tell(event.pressed, &PressHandler::onPointerDown, event);
   tell(finger.draggable, &DragHandler::onPossibleDrag, event);
 }
@@ -91,6 +93,23 @@ void hover(PointerEvent& event, const Ref<SceneObject>& object) {
   if (before != now) tell(now, &HoverHandler::onPointerEnter, event);
 }
 
+Ref<Camera> cameraOf(const Ref<SceneObject>& object) {
+  Ref<Canvas> canvas = object ? Canvas::above(object) : none;
+  return canvas ? canvas->eventCamera() : none;
+}
+
+void wheel(const Vec2& position, const Vec2& steps) {
+  std::vector<Ref<SceneObject>> under;
+  Pointers::castAll(position, under);
+  if (under.empty()) return;
+  PointerEvent event;
+  event.position = event.pressedAt = position;
+  event.scroll = steps;
+  event.object = under.front();
+  event.camera = cameraOf(event.object);
+  tell(whoHandles<ScrollHandler>(event.object), &ScrollHandler::onScroll, event);
+}
+
 void follow(Finger& finger, const Touch& touch) {
   PointerEvent& event = finger.event;
   event.pointer = touch.fingerId;
@@ -99,6 +118,7 @@ void follow(Finger& finger, const Touch& touch) {
   static std::vector<Ref<SceneObject>> under;
   Pointers::castAll(touch.position, under);
   hover(event, under.empty() ? none : under.front());
+  if (event.object && touch.phase == TouchPhase::Began) event.camera = cameraOf(event.object);
   under.clear();
   switch (touch.phase) {
     case TouchPhase::Began: return press(finger);
@@ -115,9 +135,10 @@ void Pointers::castAll(const Vec2& position, std::vector<Ref<SceneObject>>& foun
   found.clear();
   for (const Ref<Canvas>& canvas : canvasesFrontFirst()) {
     std::vector<Ref<Graphic>> targets = pointerTargets(canvas);
+    Ref<Camera> camera = canvas->eventCamera();
     for (size_t i = targets.size(); i-- > 0;) {  // the last one was drawn on top
       const SceneObject& object = *targets[i]->object();
-      if (!containsScreenPoint(object.transform(), position, canvas->camera)) continue;
+      if (!containsScreenPoint(object.transform(), position, camera)) continue;
       if (letThrough(object, position)) found.push_back(targets[i]->object());
     }
   }
@@ -126,7 +147,26 @@ void Pointers::castAll(const Vec2& position, std::vector<Ref<SceneObject>>& foun
 
 Ref<SceneObject> Pointers::front() { return state().front; }
 
+Ref<SceneObject> Pointers::selected() { return state().selected; }
+
+void Pointers::select(const Ref<SceneObject>& object) {
+  Ref<SceneObject> before = state().selected;
+  if (before == object) return;
+  state().selected = object;
+  PointerEvent event;
+  event.object = object;
+  tell(before, &SelectHandler::onDeselect, event);
+  tell(object, &SelectHandler::onSelect, event);
+}
+
+void Pointers::submit() {
+  PointerEvent event;
+  event.object = selected();
+  tell(event.object, &SubmitHandler::onSubmit, event);
+}
+
 void Pointers::step() {
+  if (auto turned = Input::wheel()) wheel(turned->position, turned->steps);
   for (const Touch& touch : std::vector(Input::touches())) {
     if (touch.phase == TouchPhase::Began) state().fingers[touch.fingerId] = {};
     Finger finger = state().fingers[touch.fingerId];

@@ -10,15 +10,19 @@ namespace engine {
 // What a finger does to the user interface. Handlers get one and the same event all the way.
 struct PointerEvent {
   int pointer = 0;
-  Vec2 position;  // in pixels
-  Vec2 movement;  // since the last frame
+  int button = 0;  // fingers only have the first one
+  Vec2 position;   // in pixels
+  Vec2 movement;   // since the last frame
   Vec2 pressedAt;
+  Vec2 scroll;                    // steps of the wheel
+  Ref<Camera> camera;             // which shows the object; none: it lies on the screen
   Ref<SceneObject> object;        // under it, the front one
   Ref<SceneObject> pressed;       // which took the press
   bool eligibleForClick = false;  // handlers may clear it
 };
 BOOST_DESCRIBE_STRUCT(PointerEvent, (),
-                      (pointer, position, movement, pressedAt, object, pressed, eligibleForClick))
+                      (pointer, button, position, movement, pressedAt, scroll, camera, object,
+                       pressed, eligibleForClick))
 
 // Components that want to hear of fingers derive from these. The object under the finger or the nearest
 // one above it that has a handler gets the event.
@@ -46,6 +50,24 @@ class DragHandler {
   virtual void onBeginDrag(PointerEvent&) {}
   virtual void onDrag(PointerEvent&) {}
   virtual void onEndDrag(PointerEvent&) {}
+};
+
+class ScrollHandler {
+ public:
+  virtual ~ScrollHandler() = default;
+  virtual void onScroll(PointerEvent&) = 0;
+};
+// Of the one object that is selected: by a press, or by `Pointers::select`.
+class SelectHandler {
+ public:
+  virtual ~SelectHandler() = default;
+  virtual void onSelect(PointerEvent&) {}
+  virtual void onDeselect(PointerEvent&) {}
+};
+class SubmitHandler {
+ public:
+  virtual ~SubmitHandler() = default;
+  virtual void onSubmit(PointerEvent&) = 0;
 };
 
 // Stands on an object and decides whether fingers reach it and what is below.
@@ -77,6 +99,11 @@ class Pointers {
   static void castAll(const Vec2& position, std::vector<Ref<SceneObject>>& found);
   // The front object of the latest cast, or none.
   static Ref<SceneObject> front();
+
+  static Ref<SceneObject> selected();
+  static void select(const Ref<SceneObject>& object);  // or none
+  // What the selected one does when somebody presses return.
+  static void submit();
 
   // For the frame loop: casts under every finger, then tells what they did.
   static void step();

@@ -1,15 +1,28 @@
 #pragma once
-#include "engine/graphics/material.h"
 #include "engine/ui/ui.h"
 
 namespace engine {
 
 // Shows any texture, such as a camera's picture.
-class RawImage final : public Graphic {
+class RawImage : public Graphic {
  public:
-  Ref<Texture> texture;
-  Ref<Material> material;  // none: the plain one of the user interface
-  BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (texture, material), (), ())
+  virtual Ref<Texture> texture() const { return texture_; }
+  virtual void setTexture(const Ref<Texture>& texture);
+  // The part of the texture that it shows: beyond 0 to 1 the texture repeats.
+  Rect uvRect() const { return uvRect_; }
+  void setUvRect(const Rect& rect) { change(uvRect_, rect); }
+  // As large as the shown part.
+  virtual void setNativeSize();
+
+  Ref<Texture> mainTexture() const override { return texture_; }
+  BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (), (), (texture_, uvRect_))
+
+ protected:
+  void buildMesh(VertexHelper& mesh) override;
+
+ private:
+  Ref<Texture> texture_;
+  Rect uvRect_{0, 0, 1, 1};
 };
 
 }  // namespace engine

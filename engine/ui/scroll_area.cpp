@@ -9,11 +9,28 @@ namespace engine {
 
 REGISTER_TYPE(ScrollArea);
 
+namespace {
+
+bool isZero(const Vec2& v) { return v.x == 0 && v.y == 0; }
+
+// The farther it is pulled, the harder it gets.
+float rubber(float pulled, float size) {
+  if (size <= 0 || pulled == 0) return 0;
+  float way = (1 - 1 / (std::abs(pulled) * 0.55f / size + 1)) * size;
+  return pulled > 0 ? way : -way;
+}
+
+}  // namespace
+
+// Places
+
 Ref<Transform> ScrollArea::window() const { return viewport ? viewport.lock() : transform(); }
 
 Vec2 ScrollArea::spare() const {
   Rect outer = window()->rect(), inner = content->rect();
-  return {std::max(0.0f, inner.width - outer.width), std::max(0.0f, inner.height - outer.height)};
+  Vec3 scale = content->localScale();
+  return {std::max(0.0f, inner.width * scale.x - outer.width),
+          std::max(0.0f, inner.height * scale.y - outer.height)};
 }
 
 Vec2 ScrollArea::corner() const {
@@ -25,44 +42,198 @@ Vec2 ScrollArea::corner() const {
 Vec2 ScrollArea::position() const {
   if (!content) return {};
   Vec2 room = spare(), at = corner();
-  return {clamp01(divide(-at.x, room.x)), clamp01(divide(-at.y, room.y))};
+  return {divide(-at.x, room.x), divide(-at.y, room.y)};
 }
 
 void ScrollArea::setPosition(const Vec2& position) {
   if (!content) return;
   Vec2 room = spare(), at = corner();
-  moveBy({-room.x * position.x - at.x, -room.y * position.y - at.y});
+  Vec2 way{room.x > 0 ? -room.x * position.x - at.x : 0,
+           room.y > 0 ? -room.y * position.y - at.y : 0};
+  if (std::abs(way.x) > 0.01f) speed_.x = 0;
+  if (std::abs(way.y) > 0.01f) speed_.y = 0;
+  Ref<Transform> moved = content;
+  moved->setAnchoredPosition(moved->anchoredPosition() + way);
 }
 
-void ScrollArea::moveBy(Vec2 distance) {
-  Vec2 room = spare(), at = corner();
-  auto within = [](float from, float by, float room) {
-    return std::clamp(from + by, std::min(-room, from), std::max(0.0f, from)) - from;
+Vec2 ScrollArea::beyond(const Vec2& moved) const {
+  if (movement == Movement::Unrestricted) return {};
+  Vec2 at = corner() + moved, room = spare();
+  Rect outer = window()->rect(), inner = content->rect();
+  Vec2 pivot = content->pivot();
+  // Content that is smaller than the window keeps its place by its pivot.
+  auto back = [](float at, float room, float free, float pivot) {
+    if (free > 0) return free * pivot - at;
+    return at > 0 ? -at : at < -room ? -room - at : 0;
   };
-  distance.x = horizontal ? within(at.x, distance.x, room.x) : 0;
-  distance.y = vertical ? within(at.y, distance.y, room.y) : 0;
-  if (distance == Vec2()) return;
-  content->setAnchoredPosition(content->anchoredPosition() + distance);
-  onMoved(position());
+  Vec2 way{horizontal ? back(at.x, room.x, outer.width - inner.width, pivot.x) : 0,
+           vertical ? back(at.y, room.y, outer.height - inner.height, pivot.y) : 0};
+  if (std::abs(way.x) < 0.001f) way.x = 0;
+  if (std::abs(way.y) < 0.001f) way.y = 0;
+  return way;
 }
 
-void ScrollArea::onBeginDrag(PointerEvent&) {
+void ScrollArea::setContentPosition(const Vec2& position) {
+  Ref<Transform> moved = content;
+  Vec2 next = moved->anchoredPosition();
+  if (horizontal) next.x = position.x;
+  if (vertical) next.y = position.y;
+  if (!isZero(next - moved->anchoredPosition())) moved->setAnchoredPosition(next);
+}
+
+// Fingers
+
+void ScrollArea::onPossibleDrag(PointerEvent& event) {
+  if (event.button == 0) speed_ = {};
+}
+
+void ScrollArea::onBeginDrag(PointerEvent& event) {
+  if (event.button != 0 || !running() || !content) return;
+  // The way that began the drag counts.
+  std::optional<Vec2> at = screenToLocal(window(), event.position - event.movement, event.camera);
+  fingerFrom_ = at.value_or(Vec2());
+  contentFrom_ = content->anchoredPosition();
   dragging_ = true;
-  speed_ = {};
 }
 
 void ScrollArea::onDrag(PointerEvent& event) {
-  if (!content) return;
-  moveBy(event.movement);
-  speed_ = event.movement * divide(1, Time::unscaledDelta());
+  if (event.button != 0 || !dragging_ || !running() || !content) return;
+  std::optional<Vec2> at = screenToLocal(window(), event.position, event.camera);
+  if (at) moveBeyond(contentFrom_ + *at - fingerFrom_);
+}
+
+void ScrollArea::moveBeyond(Vec2 target) {
+  Vec2 back = beyond(target - content->anchoredPosition());
+  target += back;
+  if (movement == Movement::Elastic) {
+    Rect outer = window()->rect();
+    target -= Vec2{rubber(back.x, outer.width), rubber(back.y, outer.height)};
+  }
+  setContentPosition(target);
+}
+
+void ScrollArea::onEndDrag(PointerEvent& event) {
+  if (event.button == 0) dragging_ = false;
+}
+
+void ScrollArea::onScroll(PointerEvent& event) {
+  if (!running() || !content) return;
+  Vec2 steps{event.scroll.x, -event.scroll.y};
+  // A list of one axis takes the larger part for it.
+  float larger = std::abs(steps.x) > std::abs(steps.y) ? steps.x : steps.y;
+  if (vertical && !horizontal) steps = {0, larger};
+  if (horizontal && !vertical) steps = {larger, 0};
+  Vec2 way = steps * wheelStep;
+  if (movement == Movement::Clamped) way += beyond(way);
+  setContentPosition(content->anchoredPosition() + way);
+}
+
+// Frames
+
+void ScrollArea::onEnable() {
+  told_ = false;
+  last_ = content ? content->anchoredPosition() : Vec2();
+}
+
+void ScrollArea::onDisable() {
+  dragging_ = false;
+  speed_ = {};
+}
+
+// Whoever sets another bar has it heard from the next frame on.
+void ScrollArea::listenToBars() {
+  auto change = [this](Weak<Scrollbar>& heard, const Weak<Scrollbar>& bar,
+                       void (ScrollArea::*follow)(float)) {
+    if (heard.identity() == bar.identity()) return;
+    Callback<void(float)> listener(this, follow);
+    if (Ref<Scrollbar> old = heard) old->onChanged.remove(listener);
+    if (Ref<Scrollbar> next = bar) next->onChanged.add(listener);
+    heard = bar;
+    told_ = false;
+  };
+  change(heardHorizontal_, horizontalBar, &ScrollArea::followHorizontalBar);
+  change(heardVertical_, verticalBar, &ScrollArea::followVerticalBar);
 }
 
 void ScrollArea::lateUpdate() {
-  if (dragging_ || !inertia || !content || speed_ == Vec2()) return;
+  if (!content) return;
+  listenToBars();
   float seconds = Time::unscaledDelta();
-  speed_ = speed_ * std::pow(slowing, seconds);
-  if (length(speed_) < 1) speed_ = {};
-  moveBy(speed_ * seconds);
+  Vec2 back = beyond({});
+  if (!dragging_ && seconds > 0 && !(isZero(back) && isZero(speed_))) glide(seconds);
+  if (dragging_ && inertia && seconds > 0) {
+    Vec2 now = (content->anchoredPosition() - last_) / seconds;
+    speed_ = lerp(speed_, now, seconds * 10);
+  }
+  last_ = content->anchoredPosition();
+  Vec2 at = corner(), room = spare();
+  if (told_ && at.x == toldCorner_.x && at.y == toldCorner_.y && isZero(room - toldSpare_)) return;
+  bool first = !std::exchange(told_, true);
+  toldCorner_ = at;
+  toldSpare_ = room;
+  showBars();
+  if (!first) onMoved(position());
+}
+
+void ScrollArea::showBars() {
+  if (!horizontalBar && !verticalBar) return;
+  Rect outer = window()->rect(), inner = content->rect();
+  Vec2 over = beyond({}), at = position();
+  showBar(horizontalBar, horizontalBarShows, inner.width, outer.width, over.x, at.x);
+  showBar(verticalBar, verticalBarShows, inner.height, outer.height, over.y, at.y);
+  makeRoom();
+}
+
+void ScrollArea::showBar(const Ref<Scrollbar>& bar, BarShows shows, float inner, float outer,
+                         float beyond, float position) {
+  if (!bar) return;
+  if (shows != BarShows::Always) bar->object()->setActive(inner > outer + 0.01f);
+  bar->setSize(inner > 0 ? clamp01((outer - std::abs(beyond)) / inner) : 1);
+  bar->set(position, false);
+}
+
+// The viewport ends where the bars begin that take room only when they show.
+void ScrollArea::makeRoom() {
+  Ref<Transform> view = viewport;
+  if (!view || !(view->parent() == transform())) return;
+  auto taken = [](const Ref<Scrollbar>& bar, BarShows shows, float Rect::*side, float spacing) {
+    if (!bar || shows != BarShows::WhenNeededAndMakesRoom) return -1.0f;
+    return bar->object()->active() ? bar->transform()->rect().*side + spacing : 0;
+  };
+  float below = taken(horizontalBar, horizontalBarShows, &Rect::height, horizontalBarSpacing);
+  float beside = taken(verticalBar, verticalBarShows, &Rect::width, verticalBarSpacing);
+  if (below < 0 && beside < 0) return;
+  view->setAnchorMin({0, 0});
+  view->setAnchorMax({1, 1});
+  view->setOffsetMin({0, std::max(below, 0.0f)});
+  view->setOffsetMax({-std::max(beside, 0.0f), 0});
+}
+
+void ScrollArea::glide(float seconds) {
+  Vec2 back = beyond({});
+  Vec2 at = content->anchoredPosition(), target = at;
+  for (float Vec2::*axis : {&Vec2::x, &Vec2::y}) {
+    float& speed = speed_.*axis;
+    if (movement == Movement::Elastic && back.*axis != 0) {
+      target.*axis = smoothDamp(at.*axis, at.*axis + back.*axis, speed, elasticity, seconds);
+      if (std::abs(speed) < 1) speed = 0;
+      if (std::abs(at.*axis + back.*axis - target.*axis) < 0.01f)
+        target.*axis = at.*axis + back.*axis;
+    } else if (inertia) {
+      speed *= std::pow(slowing, seconds);
+      if (std::abs(speed) < 1) speed = 0;
+      target.*axis += speed * seconds;
+    } else {
+      speed = 0;
+    }
+  }
+  if (movement == Movement::Clamped) {
+    Vec2 over = beyond(target - at);
+    target += over;
+    if (over.x != 0) speed_.x = 0;
+    if (over.y != 0) speed_.y = 0;
+  }
+  setContentPosition(target);
 }
 
 }  // namespace engine

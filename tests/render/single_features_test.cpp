@@ -332,7 +332,7 @@ TEST_F(CaptureTest, ACameraDrawsOneFrameIntoTheImage) {
   EXPECT_EQ(told, 0);
   EXPECT_EQ(Next("sky", "Main Camera").targets, Lines{"screen"});
   EXPECT_EQ(told, 7);
-  EXPECT_EQ(image->texture->width, 100);
+  EXPECT_EQ(image->texture()->width, 100);
 }
 
 TEST_F(CaptureTest, ACaptureCutShortGivesThePictureBack) {
@@ -353,7 +353,7 @@ TEST_F(CaptureTest, WithoutACameraOnlyTheAnswerComes) {
   Take();
   engine.steps(2);
   EXPECT_EQ(told, 7);
-  EXPECT_FALSE(image->texture);
+  EXPECT_FALSE(image->texture());
 }
 
 }  // namespace

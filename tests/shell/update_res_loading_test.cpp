@@ -43,7 +43,7 @@ class UpdateScreen : public ShellTest {
         ->find("loadingPanel/" + child)
         ->object()
         ->get<engine::TextView>()
-        ->text;
+        ->text();
   }
   static std::string Dialog() { return Global("dialog"); }
   static void Press(const std::string& button) {

@@ -98,7 +98,7 @@ TEST_F(FogFeaturesTest, FogOverTheWholePictureNeedsItsShader) {
 
 TEST_F(FogFeaturesTest, AnImageShowsASquareOfTheMask) {
   Ref<engine::SceneObject> object = engine::createObject("map");
-  object->add<engine::RawImage>()->material = New<engine::Material>();
+  object->add<engine::RawImage>()->setMaterial(New<engine::Material>());
   StartFogged();
   Ref<RenderDenseFogToImage> map = object->add<RenderDenseFogToImage>();
   map->RefershFogArena(3, 4, 8);

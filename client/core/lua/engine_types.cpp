@@ -19,16 +19,43 @@
 #include "engine/media/audio_source.h"
 #include "engine/media/sounds.h"
 #include "engine/motion/animation.h"
+#include "engine/motion/animator.h"
 #include "engine/motion/emitter.h"
 #include "engine/pipeline/grading_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/event_trigger.h"
+#include "engine/ui/image.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/raw_image.h"
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/text.h"
 #include "engine/ui/ui.h"
+
+// A value that the engine's class gives and takes by methods, and Lua reads and writes like a field.
+#define LUA_FIELD(Class, name, setter) LUA_FIELD_AT(__COUNTER__, Class, name, setter)
+#define LUA_FIELD_AT(Count, Class, name, setter) LUA_FIELD_AS(Count, Class, name, setter)
+#define LUA_FIELD_AS(Count, Class, name, setter)            \
+  [[maybe_unused]] static const bool luaField##Count = [] { \
+    using LuaSelf = Class;                                  \
+    LUA_FIELD_METHOD(name, name, Get)                       \
+    LUA_FIELD_METHOD(name, setter, Set)                     \
+    return true;                                            \
+  }()
+#define LUA_FIELD_METHOD(name, method, theSort)                               \
+  {                                                                           \
+    struct LuaLine {                                                          \
+      static constexpr const char* luaName() { return #name; }                \
+      static constexpr auto luaPointer() {                                    \
+        return ::client::lua::seenFromObject(&LuaSelf::method);               \
+      }                                                                       \
+      enum { luaNumber = 1, luaSort = static_cast<int>(lua::Sort::theSort) }; \
+    };                                                                        \
+    lua::Line<LuaLine, LuaSelf>::show();                                      \
+  }
 
 namespace client {
 
@@ -63,10 +90,39 @@ LUA_EXPOSE(engine::SkinnedRenderer);
 LUA_EXPOSE(engine::LineRenderer);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
-LUA_EXPOSE(engine::TextView);
+LUA_EXPOSE(engine::CanvasGroup);
+LUA_EXPOSE(engine::CanvasScaler);
 LUA_EXPOSE(engine::WorldText);
+LUA_EXPOSE(engine::ScrollArea, position, setPosition, stopMovement);
+LUA_FIELD(engine::Graphic, color, setColor);
+LUA_FIELD(engine::Graphic, material, setMaterial);
+LUA_FIELD(engine::Graphic, alpha, setAlpha);
+LUA_FIELD(engine::TextView, text, setText);
+LUA_FIELD(engine::TextView, fontSize, setFontSize);
+LUA_FIELD(engine::RawImage, texture, setTexture);
+LUA_FIELD(engine::RawImage, uvRect, setUvRect);
+LUA_FIELD(engine::Image, sprite, setSprite);
+LUA_FIELD(engine::Image, fillAmount, setFillAmount);
+LUA_FIELD(engine::Selectable, interactable, setInteractable);
+LUA_FIELD(engine::Toggle, isOn, setOn);
+LUA_FIELD(engine::Slider, value, setValue);
+LUA_FIELD(engine::Scrollbar, value, setValue);
+LUA_FIELD(engine::Dropdown, value, setValue);
+LUA_FIELD(engine::InputField, text, setText);
+LUA_EXPOSE(engine::TextView);
+LUA_EXPOSE(engine::PictureText);
 LUA_EXPOSE(engine::RawImage);
-LUA_EXPOSE(engine::ScrollArea, position);
+LUA_EXPOSE(engine::Image, setNativeSize);
+LUA_EXPOSE(engine::Button);
+LUA_EXPOSE(engine::Toggle);
+LUA_EXPOSE(engine::Slider);
+LUA_EXPOSE(engine::Scrollbar);
+LUA_EXPOSE(engine::Dropdown, open, close);
+LUA_EXPOSE(engine::InputField);
+LUA_EXPOSE(engine::Animator, hash, play, setSpeed);
+LUA_EXPOSE(engine::SpriteAtlas, find);
+LUA_EXPOSE(engine::Sprite);
+LUA_EXPOSE(engine::Font);
 LUA_EXPOSE(engine::AudioSource, play, playOneShot, stop, pause, resume, playing, position,
            setPosition, loudness);
 LUA_EXPOSE(engine::JavaObject);
@@ -103,7 +159,7 @@ LUA_EXPOSE(engine::Tonemapping);
 LUA_EXPOSE(engine::WhiteBalance);
 
 // For samples and tools, which play the device.
-LUA_EXPOSE(engine::Input, press, move, lift);
+LUA_EXPOSE(engine::Input, press, move, lift, turnWheel, type);
 LUA_EXPOSE(engine::Loop, lowMemory);
 LUA_EXPOSE(engine::Sounds, listen, unlisten);
 LUA_EXPOSE(engine::Rendering, record);

@@ -50,7 +50,7 @@ engine::Routine RenderCameraToTexture::RunTask(int tag, Delegate<void(int)> call
   if (Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera()) {
     Capture capture(camera, texture_);
     co_await engine::nextFrame();
-    if (Ref<engine::RawImage> image = image_) image->texture = texture_;
+    if (Ref<engine::RawImage> image = image_) image->setTexture(texture_);
   } else {
     co_await engine::nextFrame();
   }

@@ -9,7 +9,7 @@ namespace client {
 void RenderDenseFogToImage::wake() {
   LUA_METHOD(wake);
   image = object()->get<engine::RawImage>();
-  UIDenseFogMat = image ? image->material : none;
+  UIDenseFogMat = image ? image->material() : none;
 }
 
 void RenderDenseFogToImage::RefershFogArena(int startPosX, int startPosY, int fogSize) {

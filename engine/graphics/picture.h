@@ -1,0 +1,51 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "engine/base/bytes.h"
+#include "engine/graphics/texture.h"
+
+namespace engine {
+
+// Pixels row by row from below.
+struct Picture {
+  Vec2i size;
+  std::vector<Color32> pixels;
+};
+
+// A PNG or JPEG file. Any thread may read one. Throws for anything else, for half a file, and, before it
+// takes memory, for pictures of more than 8192 pixels across.
+Picture readPicture(const Bytes& file);
+Bytes writePng(const Picture& picture);
+
+// A texture with pixels that the game reads and writes. Shaders see new ones after `apply`.
+class PixelTexture final : public Texture {
+ public:
+  enum class Format { Color, Red };  // the second keeps one channel
+  BOOST_DESCRIBE_NESTED_ENUM(Format, Color, Red)
+
+  PixelTexture() = default;
+  explicit PixelTexture(const Vec2i& size, Format format = Format::Color);
+  explicit PixelTexture(Picture picture);
+
+  // All of it, row by row from below. Throws for another number of pixels.
+  void fill(const std::vector<Color32>& pixels);
+  void set(int x, int y, const Color32& color);  // nothing beyond the edges
+  void apply();
+
+  const std::vector<Color32>& pixels() const { return next_; }
+  const std::vector<Color32>& applied() const { return applied_; }
+  Bytes png() const { return writePng({{width, height}, next_}); }
+
+  size_t memorySize() const override;
+  BOOST_DESCRIBE_CLASS(PixelTexture, (Texture), (format), (), ())
+
+  Format format = Format::Color;
+
+ private:
+  Color32 kept(const Color32& color) const;
+
+  std::vector<Color32> next_, applied_;
+};
+
+}  // namespace engine

@@ -1,0 +1,76 @@
+#include "engine/motion/animator.h"
+
+#include <zlib.h>
+
+#include "engine/frame/time.h"
+#include "engine/scene/transform.h"
+
+namespace engine {
+
+REGISTER_TYPE(AnimatorController);
+REGISTER_TYPE(Animator);
+
+int Animator::hash(const std::string& name) {
+  auto bytes = reinterpret_cast<const Bytef*>(name.data());
+  return static_cast<int>(crc32(0, bytes, static_cast<uInt>(name.size())));
+}
+
+void Animator::setController(const Ref<AnimatorController>& controller) {
+  if (controller_ == controller) return;
+  controller_ = controller;
+  restart();
+}
+
+void Animator::restart() {
+  values_.clear();
+  layers_.assign(controller_ ? controller_->layers.size() : 0, {});
+}
+
+double Animator::value(int name) const {
+  auto found = values_.find(name);
+  return found == values_.end() ? 0 : found->second;
+}
+
+const AnimatorController::State* Animator::playing(int layer) const {
+  if (!controller_ || layer < 0 || static_cast<size_t>(layer) >= layers_.size()) return nullptr;
+  const auto& states = controller_->layers.at(layer).states;
+  size_t place = layers_[layer].state;
+  return place < states.size() ? &states[place] : nullptr;
+}
+
+int Animator::state(int layer) const {
+  const AnimatorController::State* now = playing(layer);
+  return now ? hash(now->name) : 0;
+}
+
+float Animator::time(int layer) const { return playing(layer) ? layers_[layer].time : 0; }
+
+bool Animator::play(int state, float time) {
+  for (size_t layer = 0; layer < layers_.size() && controller_; ++layer) {
+    const auto& states = controller_->layers.at(layer).states;
+    for (size_t i = 0; i < states.size(); ++i) {
+      if (hash(states[i].name) != state) continue;
+      layers_[layer] = {static_cast<int>(i), time};
+      return true;
+    }
+  }
+  return false;
+}
+
+void Animator::setTrigger(int name) {
+  if (!play(name)) values_[name] = 1;
+}
+
+void Animator::animate() {
+  for (size_t layer = 0; layer < layers_.size(); ++layer) {
+    const AnimatorController::State* now = playing(static_cast<int>(layer));
+    if (!now || !now->clip) continue;
+    float length = now->clip->length;
+    // A clip of no length is one pose.
+    float& time = layers_[layer].time;
+    showClip(*now->clip, transform(), time * length);
+    time += divide(Time::delta() * speed_ * now->speed, length);
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,83 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/motion/animation.h"
+
+namespace engine {
+
+// What an animator can do: the states of its layers, the first of which it begins with, and the values
+// that the game sets.
+class AnimatorController final : public Asset {
+ public:
+  struct State {
+    std::string name;
+    Ref<AnimationClip> clip;
+    float speed = 1;
+  };
+  struct Layer {
+    std::string name;
+    std::vector<State> states;
+  };
+  std::vector<Layer> layers;
+  BOOST_DESCRIBE_CLASS(AnimatorController, (Asset), (layers), (), ())
+};
+BOOST_DESCRIBE_STRUCT(AnimatorController::State, (), (name, clip, speed))
+BOOST_DESCRIBE_STRUCT(AnimatorController::Layer, (), (name, states))
+
+// Shows one state of each layer on its object and what is below. States and values are known by the
+// number of their name.
+class Animator : public Component {
+ public:
+  Animator() { join(Pass::Animation); }
+
+  static int hash(const std::string& name);
+
+  // On the first layer that has it, from this share of its clip on; it shows in this frame. False when
+  // there is none.
+  bool play(int state, float time = 0);
+  // The playing one, 0 without any, and how much of its clip has run: above 1 in later rounds.
+  int state(int layer = 0) const;
+  float time(int layer = 0) const;
+
+  // 0 holds the pose.
+  float speed() const { return speed_; }
+  void setSpeed(float speed) { speed_ = speed; }
+
+  // A value that was never set reads 0 or false.
+  void setBool(int name, bool value) { values_[name] = value ? 1 : 0; }
+  void setInt(int name, int value) { values_[name] = value; }
+  void setFloat(int name, float value) { values_[name] = value; }
+  bool getBool(int name) const { return value(name) != 0; }
+  int getInt(int name) const { return toInt(value(name)); }
+  float getFloat(int name) const { return static_cast<float>(value(name)); }
+  // Plays the state of this name, if there is one. It stays set until then.
+  void setTrigger(int name);
+  void resetTrigger(int name) { values_.erase(name); }
+
+  Ref<AnimatorController> controller() const { return controller_; }
+  // Another one begins anew, and so do all values.
+  void setController(const Ref<AnimatorController>& controller);
+  void afterRead() { restart(); }
+  BOOST_DESCRIBE_CLASS(Animator, (Component), (), (), (controller_, speed_))
+
+ protected:
+  void animate() override;
+
+ private:
+  struct Playing {
+    int state = 0;  // its place among those of the layer
+    float time = 0;
+  };
+  double value(int name) const;
+  const AnimatorController::State* playing(int layer) const;
+  void restart();
+
+  Ref<AnimatorController> controller_;
+  float speed_ = 1;
+  std::map<int, double> values_;
+  std::vector<Playing> layers_;
+};
+
+}  // namespace engine

@@ -1,0 +1,116 @@
+#include "engine/ui/canvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/record.h"
+#include "engine/device/device.h"
+#include "engine/scene/fast_cast.h"
+#include "engine/scene/rectangles.h"
+#include "engine/scene/running.h"
+#include "engine/scene/transform.h"
+
+namespace engine {
+
+REGISTER_TYPE(Canvas);
+REGISTER_TYPE(CanvasGroup);
+REGISTER_TYPE(CanvasScaler);
+
+namespace {
+
+// The canvas above it that decides how it is sorted, or itself; the steps up break a tie.
+std::pair<int, int> sortingOf(const Ref<Canvas>& canvas) {
+  Ref<Canvas> sorter = canvas;
+  int steps = 0;
+  while (!sorter->ownSorting && sorter->object()->parent()) {
+    Ref<Canvas> above = sorter->object()->parent()->inParents<Canvas>();
+    if (!above) break;
+    sorter = above;
+    ++steps;
+  }
+  return {sorter->sortingOrder, steps};
+}
+
+template <class T>
+T* runningOn(const SceneObject& object) {
+  const auto& components = object.components();
+  for (size_t i = 1; i < components.size(); ++i) {
+    Component& component = *components[i].evenIfGone();
+    if (!component.running()) continue;
+    if (T* fits = fastCast<T>(component)) return fits;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+Ref<Canvas> Canvas::above(const Ref<SceneObject>& object) {
+  for (Ref<SceneObject> at = object; at; at = at->parent()) {
+    if (Canvas* canvas = runningOn<Canvas>(*at)) return Ref<Canvas>(canvas);
+  }
+  return none;
+}
+
+Ref<Canvas> Canvas::root() const {
+  Ref<Canvas> top(const_cast<Canvas*>(this));
+  while (Ref<Canvas> next = above(top->object()->parent())) top = next;
+  return top;
+}
+
+Ref<Camera> Canvas::eventCamera() const { return camera ? camera.lock() : root()->camera.lock(); }
+
+void Canvas::onEnable() {
+  transform()->makeRect();
+  ++detail::treeVersion;
+  Running<Canvas>::join(*this);
+}
+
+void Canvas::onDisable() {
+  ++detail::treeVersion;
+  Running<Canvas>::leave(*this);
+}
+
+std::vector<Ref<Canvas>> canvasesFrontFirst() {
+  std::vector<Ref<Canvas>> canvases = Running<Canvas>::all();
+  std::ranges::reverse(canvases);  // of equal ones the later one is in front
+  std::ranges::stable_sort(canvases, std::greater(), sortingOf);
+  return canvases;
+}
+
+float CanvasGroup::alphaOver(const SceneObject& object) {
+  float alpha = 1;
+  for (const SceneObject* at = &object; at; at = at->parent().get()) {
+    if (CanvasGroup* group = runningOn<CanvasGroup>(*at)) alpha *= group->alpha;
+  }
+  return alpha;
+}
+
+bool CanvasGroup::interactable(const SceneObject& object) {
+  for (const SceneObject* at = &object; at; at = at->parent().get()) {
+    CanvasGroup* group = runningOn<CanvasGroup>(*at);
+    if (group && !group->active) return false;
+  }
+  return true;
+}
+
+void CanvasScaler::fit() {
+  Vec2i pixels = device().screen;
+  Vec2 screen =
+      screenSize ? screenSize() : Vec2{static_cast<float>(pixels.x), static_cast<float>(pixels.y)};
+  float factor = scale;
+  if (followsScreen) {
+    float wide = divide(screen.x, designSize.x, 1), high = divide(screen.y, designSize.y, 1);
+    factor = std::pow(wide, 1 - match) * std::pow(high, match);
+  }
+  if (!(factor > 0) || (factor == factor_ && screen == fitted_)) return;
+  factor_ = factor;
+  fitted_ = screen;
+  if (Ref<Canvas> canvas = object()->get<Canvas>()) canvas->scaleFactor = factor;
+  Ref<Transform> place = transform();
+  place->makeRect();
+  place->setLocalScale({factor, factor, factor});
+  place->setPosition({screen.x / 2, screen.y / 2, place->position().z});
+  place->setSizeDelta(screen / factor);
+}
+
+}  // namespace engine

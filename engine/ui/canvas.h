@@ -1,0 +1,83 @@
+#pragma once
+#include <vector>
+
+#include "engine/graphics/camera.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+// Draws its subtree's graphics, on a plane of its own.
+class Canvas : public Component {
+ public:
+  enum class Mode { Screen, Camera, World };
+  BOOST_DESCRIBE_NESTED_ENUM(Mode, Screen, Camera, World)
+
+  // The nearest running one, from this object up.
+  static Ref<Canvas> above(const Ref<SceneObject>& object);
+  // The topmost one, which decides on mode, camera and scale; maybe itself.
+  Ref<Canvas> root() const;
+  // Through which pointers see it: none on the screen itself.
+  Ref<Camera> eventCamera() const;
+
+  bool ownSorting = false;  // among all canvases, not below the one above
+  int sortingOrder = 0;     // higher ones cover lower ones
+  Weak<Camera> camera;      // which shows it; none: it lies on the screen, in pixels
+  Mode mode = Mode::Screen;
+  int display = 0;
+  float scaleFactor = 1;      // pixels for each unit
+  float pixelsPerUnit = 100;  // of a sprite that is drawn as large as it is
+  bool wholePixels = false;   // edges of graphics lie between pixels
+  BOOST_DESCRIBE_CLASS(Canvas, (Component),
+                       (ownSorting, sortingOrder, camera, mode, display, scaleFactor, pixelsPerUnit,
+                        wholePixels),
+                       (), ())
+
+ protected:
+  void onEnable() override;
+  void onDisable() override;
+};
+// All that run.
+std::vector<Ref<Canvas>> canvasesFrontFirst();
+
+// Rules for everything from its object down.
+class CanvasGroup : public Component, public PointerFilter {
+ public:
+  // What is left of an object's own alpha by all groups above it.
+  static float alphaOver(const SceneObject& object);
+  static bool interactable(const SceneObject& object);
+
+  bool letsThrough(const Vec2&) const override { return blocksPointers; }
+
+  float alpha = 1;
+  bool active = true;          // controls below it answer
+  bool blocksPointers = true;  // else they pass it
+  BOOST_DESCRIBE_CLASS(CanvasGroup, (Component), (alpha, active, blocksPointers), (), ())
+};
+
+// Fits a canvas of one size to every screen.
+class CanvasScaler : public Component {
+ public:
+  CanvasScaler() { join(Pass::Update); }
+
+  // In pixels. The game may put its own measure here.
+  static inline Vec2 (*screenSize)() = nullptr;
+  // Takes over the size of the screen at once.
+  void fit();
+
+  bool followsScreen = true;  // else one unit is `scale` pixels
+  float scale = 1;
+  Vec2 designSize{1920, 1080};
+  float match = 0;  // 0 keeps the width of the design, 1 its height
+  BOOST_DESCRIBE_CLASS(CanvasScaler, (Component), (followsScreen, scale, designSize, match), (), ())
+
+ protected:
+  void onEnable() override { fit(); }
+  void update() override { fit(); }
+
+ private:
+  Vec2 fitted_;
+  float factor_ = 0;
+};
+
+}  // namespace engine

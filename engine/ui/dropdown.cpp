@@ -1,0 +1,96 @@
+#include "engine/ui/dropdown.h"
+
+#include "engine/base/record.h"
+#include "engine/scene/scene.h"
+
+namespace engine {
+
+REGISTER_TYPE(Dropdown);
+
+void Dropdown::setOptions(std::vector<Option> options) {
+  close();
+  options_ = std::move(options);
+  set(value_, false);
+  show();
+}
+
+void Dropdown::set(int value, bool tell) {
+  value = std::clamp(value, 0, std::max(0, static_cast<int>(options_.size()) - 1));
+  if (value == value_) return;
+  value_ = value;
+  show();
+  if (tell) onChanged(value);
+}
+
+void Dropdown::afterRead() {
+  Selectable::afterRead();
+  show();
+}
+
+void Dropdown::onEnable() {
+  Selectable::onEnable();
+  if (list) list->setActive(false);
+  show();
+}
+
+void Dropdown::onDisable() {
+  Selectable::onDisable();
+  close();
+}
+
+void Dropdown::show() {
+  Option option;
+  if (value_ >= 0 && static_cast<size_t>(value_) < options_.size()) option = options_[value_];
+  if (caption) caption->setText(option.text);
+  if (captionImage) captionImage->setSprite(option.sprite);
+}
+
+void Dropdown::onPointerClick(PointerEvent& event) {
+  if (event.button == 0) isOpen() ? close() : open();
+}
+
+void Dropdown::open() {
+  Ref<SceneObject> pattern = list, itemPattern = item;
+  if (isOpen() || !pattern || !itemPattern || !answers()) return;
+  Ref<SceneObject> opened = copy(pattern, pattern->parent());
+  opened_ = opened;
+  // The same place in the copy as in the pattern.
+  std::vector<int> way;
+  for (Ref<SceneObject> at = itemPattern; at && at != pattern; at = at->parent()) {
+    way.push_back(at->transform()->siblingIndex());
+  }
+  Ref<SceneObject> first = opened;
+  while (!way.empty()) {
+    first = first->children().at(way.back());
+    way.pop_back();
+  }
+  for (int i = 0; i < static_cast<int>(options_.size()); ++i) fill(copy(first, first->parent()), i);
+  first->setActive(false);
+  opened->setActive(true);
+}
+
+void Dropdown::fill(const Ref<SceneObject>& place, int number) {
+  const Option& option = options_[number];
+  place->setName("Item " + std::to_string(number) + ": " + option.text);
+  place->setActive(true);
+  if (Ref<TextView> text = place->inChildren<TextView>(true)) text->setText(option.text);
+  auto picked = [this, number] { choose(number); };
+  if (Ref<Toggle> toggle = place->get<Toggle>()) {
+    toggle->set(number == value_, false);
+    toggle->onChanged.add({this, [picked](bool) { picked(); }});
+  } else if (Ref<Button> button = place->get<Button>()) {
+    button->onClick.add({this, picked});
+  }
+}
+
+void Dropdown::choose(int number) {
+  close();
+  setValue(number);
+}
+
+void Dropdown::close() {
+  destroy(opened_.lock());
+  opened_ = {};
+}
+
+}  // namespace engine

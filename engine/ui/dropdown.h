@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+
+namespace engine {
+
+// One of several options, chosen from a list that opens at a click.
+class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
+ public:
+  struct Option {
+    std::string text;
+    Ref<Sprite> sprite;
+  };
+
+  const std::vector<Option>& options() const { return options_; }
+  void setOptions(std::vector<Option> options);
+  virtual int value() const { return value_; }
+  virtual void setValue(int value) { set(value, true); }
+  virtual void set(int value, bool tell);  // the nearest that there is
+
+  // A copy of the list, filled with copies of its item.
+  void open();
+  void close();
+  bool isOpen() const { return static_cast<bool>(opened_); }
+
+  void onPointerClick(PointerEvent& event) override;
+  void onSubmit(PointerEvent&) override { open(); }
+  void afterRead();
+
+  Weak<SceneObject> list;  // the pattern, which stays hidden
+  Weak<SceneObject> item;  // in it: a button, or a toggle that shows the choice
+  Weak<TextView> caption;
+  Weak<Image> captionImage;
+  CallbackList<void(int value)> onChanged;
+  BOOST_DESCRIBE_CLASS(Dropdown, (Selectable), (list, item, caption, captionImage, onChanged), (),
+                       (options_, value_))
+
+ protected:
+  void onEnable() override;
+  void onDisable() override;
+
+ private:
+  void show();
+  void fill(const Ref<SceneObject>& place, int number);
+  void choose(int number);
+
+  std::vector<Option> options_;
+  int value_ = 0;
+  Weak<SceneObject> opened_;
+};
+BOOST_DESCRIBE_STRUCT(Dropdown::Option, (), (text, sprite))
+
+}  // namespace engine

@@ -1,0 +1,18 @@
+#include "engine/ui/event_trigger.h"
+
+#include "engine/base/record.h"
+
+namespace engine {
+
+REGISTER_TYPE(EventTrigger);
+
+// Entries that come meanwhile wait for the next event.
+void EventTrigger::tellAll(PointerEventKind kind, PointerEvent& event) {
+  for (size_t i = 0, count = entries.size(); i < count && i < entries.size(); ++i) {
+    if (entries[i].kind != kind) continue;
+    Callback<void(PointerEvent&)> callback = entries[i].callback;
+    guarded("event of " + name(), [&] { callback(event); });
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,112 @@
+#pragma once
+#include "engine/graphics/material.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_element.h"
+#include "engine/ui/vertex_helper.h"
+
+namespace engine {
+
+// Something visible. What changes its look sets a mark; its mesh is then built anew once, in the layout
+// step of the frame.
+class Graphic : public Component, public CanvasElement, public ResizeHandler {
+ public:
+  void EraseElement(int depth) override;
+  void ResetElement(int depth) override;
+  bool ElementValid(bool render) const override;
+  CanvasElement* canvasElement() override { return this; }
+
+  // Left out of drawing, though its object is active.
+  bool culled() const { return hiddenAt_ != 0; }
+  // Pointers can hit it.
+  bool pointerTarget = true;
+
+  virtual Color color() const { return color_; }
+  virtual void setColor(const Color& color);
+  // None: the plain one of the user interface.
+  virtual Ref<Material> material() const { return material_; }
+  virtual void setMaterial(const Ref<Material>& material);
+  // None: plain white.
+  virtual Ref<Texture> mainTexture() const { return none; }
+
+  // The whole picture is multiplied by this; the mesh stays. Fades follow unscaled time.
+  Color tint() const { return tint_; }
+  void setTint(const Color& tint);
+  void fadeTint(const Color& tint, float seconds);
+  float alpha() const { return tint_.a; }
+  void setAlpha(float alpha);
+  void fadeAlpha(float alpha, float seconds);
+
+  // Its rectangle in its own space, with edges between pixels if its canvas wants that.
+  Rect pixelRect() const;
+  Vec2 pixelPoint(const Vec2& point) const;
+  Ref<Canvas> canvas() const { return Ref<Canvas>(canvasAbove()); }
+
+  void markAll();
+  virtual void markLayout();
+  virtual void markVertices();
+  virtual void markMaterial();
+
+  // As it was last built, with all effects.
+  const VertexHelper& mesh();
+
+  void rebuild(CanvasStage stage) override;
+  void onResize() override;
+  // Called when a stored one was read or copied.
+  void afterRead() { markAll(); }
+  BOOST_DESCRIBE_CLASS(Graphic, (Component), (pointerTarget), (), (color_, material_))
+
+ protected:
+  void onEnable() override { markAll(); }
+  void onDisable() override;
+
+  // Fills the empty mesh: here with its rectangle in its colour.
+  virtual void buildMesh(VertexHelper& mesh);
+  // The material has to be set up anew.
+  virtual void updateMaterial() {}
+
+  // The place of its object, uncounted. It lives as long as the component.
+  Transform& place() const;
+  Canvas* canvasAbove() const;
+  // Takes over a value that the mesh or the layout depends on.
+  template <class T>
+  void change(T& field, const std::type_identity_t<T>& value) {
+    if (field == value) return;
+    field = value;
+    markLayout();
+    markVertices();
+  }
+
+  // Of a class whose meshes nobody needs unless he reads them.
+  bool buildsWhenRead_ = false;
+
+ private:
+  friend struct Fades;
+
+  void buildNow();
+
+  Color color_ = Color::white;
+  Ref<Material> material_;
+  Color tint_ = Color::white;
+  int fade_ = 0;           // the latest one
+  uint32_t hiddenAt_ = 0;  // a bit for each depth
+  bool verticesMarked_ = false, materialMarked_ = false;
+  VertexHelper mesh_;
+  mutable Transform* place_ = nullptr;
+  mutable Canvas* canvas_ = nullptr;
+  mutable unsigned canvasKnown_ = 0;  // the tree's version then
+};
+
+// Stands beside a graphic and changes its mesh.
+class MeshEffect : public Component {
+ public:
+  virtual void modifyMesh(VertexHelper& mesh) = 0;
+  Ref<Graphic> graphic() const;
+  BOOST_DESCRIBE_CLASS(MeshEffect, (Component), (), (), ())
+
+ protected:
+  void onEnable() override { markGraphic(); }
+  void onDisable() override { markGraphic(); }
+  void markGraphic() const;
+};
+
+}  // namespace engine

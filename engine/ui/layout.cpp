@@ -1,0 +1,310 @@
+#include "engine/ui/layout.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/frame/loop.h"
+#include "engine/scene/fast_cast.h"
+#include "engine/scene/rectangles.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/fades.h"
+
+namespace engine {
+namespace {
+
+// A failure costs this one call.
+template <class Call>
+void guardedOn(Component& component, Call call) {
+  try {
+    call();
+  } catch (const std::exception& failure) {
+    Log::exception("layout of " + component.name(), failure);
+  }
+}
+
+// The running components of an object that play a role. They may add and remove others.
+template <class Role, class Visitor>
+bool eachOf(const SceneObject& object, Visitor visitor) {
+  bool found = false;
+  const auto& components = object.components();
+  for (size_t i = 1; i < components.size(); ++i) {
+    Component* component = components[i].evenIfGone();
+    Role* role = component->running() ? fastCast<Role>(*component) : nullptr;
+    if (!role) continue;
+    found = true;
+    visitor(*component, *role);
+  }
+  return found;
+}
+template <class Role>
+bool hasAny(const SceneObject& object) {
+  return eachOf<Role>(object, [](auto&, auto&) {});
+}
+
+struct Marks {
+  std::vector<Ref<Transform>> places;
+  size_t enough = 1000;
+};
+
+Marks& marks() {
+  static auto& marks = Loop::untilEnd<Marks>();
+  return marks;
+}
+
+constexpr auto byId = [](const Ref<Transform>& a, const Ref<Transform>& b) {
+  return a.evenIfGone()->id() < b.evenIfGone()->id();
+};
+
+void keepEachOnce(std::vector<Ref<Transform>>& places) {
+  std::erase_if(places, [](const Ref<Transform>& place) { return !place; });
+  if (!std::ranges::is_sorted(places, byId)) std::ranges::sort(places, byId);
+  auto same = std::ranges::unique(places, {}, [](auto& place) { return place.get(); });
+  places.erase(same.begin(), same.end());
+}
+
+void calculate(const SceneObject& object, Axis axis) {
+  if (!hasAny<LayoutElement>(object) && !hasAny<GroupController>(object)) return;
+  const auto& children = object.children();
+  for (size_t i = 0; i < children.size(); ++i) {
+    if (children[i]->activeInHierarchy()) calculate(*children[i], axis);
+  }
+  eachOf<LayoutElement>(object, [&](Component& component, LayoutElement& element) {
+    guardedOn(component, [&] {
+      axis == Axis::Horizontal ? element.calculateWidths() : element.calculateHeights();
+    });
+  });
+}
+
+void layOut(const SceneObject& object, Axis axis) {
+  auto set = [&](Component& component, LayoutController& controller) {
+    guardedOn(component, [&] {
+      axis == Axis::Horizontal ? controller.layOutHorizontally() : controller.layOutVertically();
+    });
+  };
+  bool own = eachOf<SelfController>(object, set);
+  bool group = eachOf<GroupController>(object, set);
+  if (!own && !group) return;
+  const auto& children = object.children();
+  for (size_t i = 0; i < children.size(); ++i) {
+    Ref<SceneObject> child = children[i];
+    if (child && child->activeInHierarchy()) layOut(*child, axis);
+  }
+}
+
+void layOutFrom(const SceneObject& root) {
+  for (Axis axis : {Axis::Horizontal, Axis::Vertical}) {
+    calculate(root, axis);
+    layOut(root, axis);
+  }
+}
+
+struct Root {
+  Ref<SceneObject> object;
+  int depth;
+};
+
+// The topmost of the groups that stand directly above each other, where the layout of a marked place
+// begins; none when nobody lays it out.
+SceneObject* rootOf(SceneObject& marked) {
+  SceneObject* root = &marked;
+  while (Ref<SceneObject> above = root->parent()) {
+    if (!hasAny<GroupController>(*above)) break;
+    root = &*above;
+  }
+  return root != &marked || hasAny<LayoutController>(marked) ? root : nullptr;
+}
+
+std::vector<Root> layoutRoots() {
+  std::vector<Root> roots;
+  for (const Ref<Transform>& place : takeLayoutMarks()) {
+    Ref<SceneObject> object = place->object();
+    if (!object || !object->activeInHierarchy()) continue;
+    SceneObject* root = rootOf(*object);
+    if (!root || (!roots.empty() && roots.back().object.get() == root)) continue;
+    int depth = 0;
+    for (Ref<SceneObject> up = root->parent(); up; up = up->parent()) ++depth;
+    roots.push_back({Ref<SceneObject>(root), depth});
+  }
+  auto before = [](const Root& a, const Root& b) {
+    return a.depth != b.depth ? a.depth < b.depth : a.object->id() < b.object->id();
+  };
+  if (!std::ranges::is_sorted(roots, before)) std::ranges::sort(roots, before);
+  auto same = std::ranges::unique(roots, {}, [](const Root& root) { return root.object.get(); });
+  roots.erase(same.begin(), same.end());
+  return roots;
+}
+
+// What the elements of the highest priority ask for.
+float wanted(const Ref<Transform>& place, float (LayoutElement::*size)() const) {
+  float most = 0;
+  int priority = std::numeric_limits<int>::min();
+  if (!place) return 0;
+  eachOf<LayoutElement>(*place->object(), [&](Component&, LayoutElement& element) {
+    if (element.layoutPriority() < priority) return;
+    float asked = (element.*size)();
+    if (!(asked >= 0)) return;
+    most = element.layoutPriority() > priority ? asked : std::max(most, asked);
+    priority = element.layoutPriority();
+  });
+  return most;
+}
+
+}  // namespace
+
+// Marks
+
+void markForLayout(Transform& place) {
+  auto& [places, enough] = marks();
+  if (!places.empty() && places.back().evenIfGone() == &place) return;
+  places.emplace_back(&place);
+  if (places.size() < enough) return;
+  keepEachOnce(places);
+  enough = 2 * places.size() + 1000;
+}
+
+void markForLayout(const Ref<Transform>& place) {
+  if (place) markForLayout(*place);
+}
+
+std::vector<Ref<Transform>> takeLayoutMarks() {
+  std::vector<Ref<Transform>> places = std::exchange(marks().places, {});
+  keepEachOnce(places);
+  return places;
+}
+
+void detail::childrenChanged(Transform& parent) {
+  if (parent.isRect()) markForLayout(parent);
+}
+
+void detail::rectangleResized(Transform& place) {
+  Ref<SceneObject> object = place.object();
+  if (!object || !object->activeInHierarchy()) return;
+  eachOf<ResizeHandler>(*object, [](Component& component, ResizeHandler& handler) {
+    guardedOn(component, [&] { handler.onResize(); });
+  });
+  const auto& children = object->children();
+  for (size_t i = 0; i < children.size(); ++i) {
+    Ref<SceneObject> child = children[i];
+    if (!child || !child->transform()->isRect()) continue;
+    Vec2 spread = child->transform()->anchorMax() - child->transform()->anchorMin();
+    if (spread.x != 0 || spread.y != 0) rectangleResized(*child->transform());
+  }
+}
+
+// The step of a frame
+
+struct CanvasUpdates::State {
+  std::vector<Ref<Component>> layout, drawing;
+  bool layoutRuns = false, drawingRuns = false;
+};
+
+CanvasUpdates::State& CanvasUpdates::state() {
+  static auto& state = Loop::untilEnd<State>();
+  return state;
+}
+
+bool CanvasUpdates::layoutRuns() { return state().layoutRuns; }
+bool CanvasUpdates::drawingRuns() { return state().drawingRuns; }
+
+void CanvasUpdates::registerForLayout(Component& element) {
+  if (std::exchange(element.canvasElement()->awaitsLayout_, true)) return;
+  state().layout.emplace_back(&element);
+}
+
+void CanvasUpdates::registerForDrawing(Component& element) {
+  if (std::exchange(element.canvasElement()->awaitsDrawing_, true)) return;
+  state().drawing.emplace_back(&element);
+}
+
+template <class Visitor>
+void CanvasUpdates::visit(const std::vector<Ref<Component>>& elements, Visitor visitor) {
+  for (const Ref<Component>& element : elements) {
+    if (!element || !element->running()) continue;
+    guardedOn(*element, [&] { visitor(*element->canvasElement()); });
+  }
+}
+
+void CanvasUpdates::run() {
+  State& now = state();
+  if (now.layoutRuns || now.drawingRuns) return;
+  struct Running {
+    explicit Running(bool& flag) : flag(flag) { flag = true; }
+    ~Running() { flag = false; }
+    bool& flag;
+  };
+  if (!now.layout.empty() || !marks().places.empty()) {
+    Running running(now.layoutRuns);
+    std::vector<Ref<Component>> elements = std::exchange(now.layout, {});
+    std::erase_if(elements, [](const Ref<Component>& element) {
+      if (!element) return true;
+      element->canvasElement()->awaitsLayout_ = false;
+      return !element->canvasElement()->ElementValid(false);
+    });
+    std::vector<Root> roots = layoutRoots();
+    auto stage = [&](CanvasStage stage) {
+      visit(elements, [stage](CanvasElement& element) { element.rebuild(stage); });
+    };
+    stage(CanvasStage::BeforeLayout);
+    stage(CanvasStage::Layout);
+    for (const Root& root : roots) {
+      if (root.object) layOutFrom(*root.object);
+    }
+    stage(CanvasStage::AfterLayout);
+    visit(elements, [](CanvasElement& element) { element.layoutComplete(); });
+  }
+  if (now.drawing.empty()) return;
+  Running running(now.drawingRuns);
+  std::vector<Ref<Component>> elements = std::exchange(now.drawing, {});
+  for (const Ref<Component>& element : elements) {
+    if (element) element->canvasElement()->awaitsDrawing_ = false;
+  }
+  for (CanvasStage stage : {CanvasStage::BeforeDrawing, CanvasStage::Drawing}) {
+    visit(elements, [stage](CanvasElement& element) { element.rebuild(stage); });
+  }
+  visit(elements, [](CanvasElement& element) { element.graphicUpdateComplete(); });
+}
+
+void CanvasUpdates::step() {
+  Fades::step();
+  run();
+}
+
+void updateAllCanvases() { CanvasUpdates::run(); }
+
+void rebuildNow(const Ref<Transform>& place) {
+  if (place) layOutFrom(*place->object());
+}
+
+// Sizes
+
+float minSize(const Ref<Transform>& place, Axis axis) {
+  return wanted(place,
+                axis == Axis::Horizontal ? &LayoutElement::minWidth : &LayoutElement::minHeight);
+}
+
+float preferredSize(const Ref<Transform>& place, Axis axis) {
+  return std::max(minSize(place, axis),
+                  wanted(place, axis == Axis::Horizontal ? &LayoutElement::preferredWidth
+                                                         : &LayoutElement::preferredHeight));
+}
+
+float flexibleSize(const Ref<Transform>& place, Axis axis) {
+  return wanted(place, axis == Axis::Horizontal ? &LayoutElement::flexibleWidth
+                                                : &LayoutElement::flexibleHeight);
+}
+
+void DrivenValues::add(const Ref<Transform>& place, int values) {
+  for (auto& [driven, all] : driven_) {
+    if (driven == place) return void(all |= values);
+  }
+  driven_.emplace_back(place, values);
+}
+
+int DrivenValues::of(const Ref<Transform>& place) const {
+  for (const auto& [driven, all] : driven_) {
+    if (driven == place) return all;
+  }
+  return 0;
+}
+
+}  // namespace engine

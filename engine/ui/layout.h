@@ -1,0 +1,295 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/describe.h"
+#include "engine/scene/transform.h"
+#include "engine/ui/canvas_element.h"
+
+namespace engine {
+
+using Axis = Transform::Axis;
+
+// Where something stands in the room that it has.
+enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
+BOOST_DESCRIBE_ENUM(Align, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
+                    BottomRight)
+
+// The roles that components play in layout. Those of one object, from its children up to it, say how
+// much room they want; then, from above down, each gets its place. First all widths, then all heights.
+
+// Knows how large its rectangle should be. A size below 0 says nothing. Of several on one object the
+// highest priority counts, and of equal ones the largest size.
+class LayoutElement {
+ public:
+  virtual ~LayoutElement() = default;
+  virtual void calculateWidths() {}
+  virtual void calculateHeights() {}
+  virtual float minWidth() const { return -1; }
+  virtual float preferredWidth() const { return -1; }
+  virtual float flexibleWidth() const { return -1; }  // its share of what is left over
+  virtual float minHeight() const { return -1; }
+  virtual float preferredHeight() const { return -1; }
+  virtual float flexibleHeight() const { return -1; }
+  virtual int layoutPriority() const { return 0; }
+  // Its group passes it over.
+  virtual bool ignoresLayout() const { return false; }
+};
+
+// Sets sizes and places.
+class LayoutController {
+ public:
+  virtual ~LayoutController() = default;
+  virtual void layOutHorizontally() = 0;
+  virtual void layOutVertically() = 0;
+};
+class GroupController : public LayoutController {};  // those of its children
+class SelfController : public LayoutController {};   // its own, before the group's turn
+
+// What the elements of a rectangle ask for; 0 without any.
+float minSize(const Ref<Transform>& place, Axis axis);
+float preferredSize(const Ref<Transform>& place, Axis axis);  // the minimum or more
+float flexibleSize(const Ref<Transform>& place, Axis axis);
+
+// Asks for the layout of a rectangle to be worked out anew, with the groups above it.
+void markForLayout(Transform& place);
+void markForLayout(const Ref<Transform>& place);
+// What is marked since the last call, each once, by id.
+std::vector<Ref<Transform>> takeLayoutMarks();
+// The layout from this rectangle down, at once.
+void rebuildNow(const Ref<Transform>& place);
+
+// Which values of rectangles somebody sets, so that others leave them alone.
+class DrivenValues {
+ public:
+  enum Value { PositionX = 1, PositionY = 2, Width = 4, Height = 8, Anchors = 16, Pivot = 32 };
+  void add(const Ref<Transform>& place, int values);
+  int of(const Ref<Transform>& place) const;
+  void clear() { driven_.clear(); }
+
+ private:
+  std::vector<std::pair<Weak<Transform>, int>> driven_;
+};
+
+// The inner distances of a group, in whole units.
+struct Padding {
+  int left = 0, right = 0, top = 0, bottom = 0;
+
+  bool operator==(const Padding&) const = default;
+};
+BOOST_DESCRIBE_STRUCT(Padding, (), (left, right, top, bottom))
+
+// Places its children.
+class LayoutGroup : public Component,
+                    public LayoutElement,
+                    public GroupController,
+                    public ResizeHandler {
+ public:
+  // Those that take part, in child order.
+  std::vector<Ref<Transform>> laidOut() const;
+
+  const Padding& padding() const { return padding_; }
+  void setPadding(const Padding& padding) { change(padding_, padding); }
+  Align align() const { return align_; }
+  void setAlign(Align align) { change(align_, align); }
+
+  void calculateWidths() override;  // also looks for the children
+  void calculateHeights() override {}
+  float minWidth() const override { return wanted_[0].min; }
+  float preferredWidth() const override { return wanted_[0].preferred; }
+  float flexibleWidth() const override { return wanted_[0].flexible; }
+  float minHeight() const override { return wanted_[1].min; }
+  float preferredHeight() const override { return wanted_[1].preferred; }
+  float flexibleHeight() const override { return wanted_[1].flexible; }
+  void layOutHorizontally() override {}
+  void layOutVertically() override {}
+  void onResize() override;
+  void afterRead() { markForLayout(transform()); }
+  BOOST_DESCRIBE_CLASS(LayoutGroup, (Component), (), (), (padding_, align_))
+
+ protected:
+  struct Wanted {
+    float min = -1, preferred = -1, flexible = -1;
+  };
+
+  void onEnable() override { markForLayout(transform()); }
+  void onDisable() override;
+
+  const std::vector<Ref<Transform>>& children() const { return children_; }
+  void want(Axis axis, const Wanted& wanted) { wanted_[static_cast<int>(axis)] = wanted; }
+  float paddingBefore(Axis axis) const;  // left or above
+  float paddingAlong(Axis axis) const;   // on both sides
+  float alignOn(Axis axis) const;        // 0 left or above, 1 at the other end
+  float sizeOn(Axis axis) const;         // of its own rectangle
+  // From the left or upper edge.
+  void putChild(const Ref<Transform>& child, Axis axis, float at, float size);
+
+  template <class T>
+  void change(T& field, const std::type_identity_t<T>& value) {
+    if (field == value) return;
+    field = value;
+    markForLayout(transform());
+  }
+
+ private:
+  Padding padding_;
+  Align align_ = Align::TopLeft;
+  std::vector<Ref<Transform>> children_;
+  Wanted wanted_[2];
+};
+
+// In one row or column.
+class LineGroup : public LayoutGroup {
+ public:
+  float spacing() const { return spacing_; }
+  void setSpacing(float spacing) { change(spacing_, spacing); }
+  // Whether children get the size that they ask for, and share what is left over.
+  bool controlsWidth() const { return controlsWidth_; }
+  bool controlsHeight() const { return controlsHeight_; }
+  void setControls(bool width, bool height);
+  bool expandsWidth() const { return expandsWidth_; }
+  bool expandsHeight() const { return expandsHeight_; }
+  void setExpands(bool width, bool height);
+
+  void calculateWidths() override;
+  void calculateHeights() override { calculate(Axis::Vertical); }
+  void layOutHorizontally() override { layOut(Axis::Horizontal); }
+  void layOutVertically() override { layOut(Axis::Vertical); }
+  BOOST_DESCRIBE_CLASS(LineGroup, (LayoutGroup), (), (),
+                       (spacing_, controlsWidth_, controlsHeight_, expandsWidth_, expandsHeight_))
+
+ protected:
+  explicit LineGroup(Axis along) : along_(along) {}
+
+ private:
+  Wanted childWants(const Ref<Transform>& child, Axis axis) const;
+  bool controls(Axis axis) const {
+    return axis == Axis::Horizontal ? controlsWidth_ : controlsHeight_;
+  }
+  void calculate(Axis axis);
+  void layOut(Axis axis);
+  void layOutAlong(Axis axis);
+  void layOutAcross(Axis axis);
+  void put(const Ref<Transform>& child, Axis axis, float at, float room);
+
+  Axis along_;
+  float spacing_ = 0;
+  bool controlsWidth_ = false, controlsHeight_ = false;
+  bool expandsWidth_ = true, expandsHeight_ = true;
+};
+class HorizontalGroup : public LineGroup {
+ public:
+  HorizontalGroup() : LineGroup(Axis::Horizontal) {}
+  BOOST_DESCRIBE_CLASS(HorizontalGroup, (LineGroup), (), (), ())
+};
+class VerticalGroup : public LineGroup {
+ public:
+  VerticalGroup() : LineGroup(Axis::Vertical) {}
+  BOOST_DESCRIBE_CLASS(VerticalGroup, (LineGroup), (), (), ())
+};
+
+// In cells of one size.
+class GridGroup : public LayoutGroup {
+ public:
+  enum class Constraint { Flexible, FixedColumns, FixedRows };
+  BOOST_DESCRIBE_NESTED_ENUM(Constraint, Flexible, FixedColumns, FixedRows)
+  enum class Corner { UpperLeft, UpperRight, LowerLeft, LowerRight };
+  BOOST_DESCRIBE_NESTED_ENUM(Corner, UpperLeft, UpperRight, LowerLeft, LowerRight)
+
+  Vec2 cellSize() const { return cellSize_; }
+  void setCellSize(const Vec2& size) { change(cellSize_, size); }
+  Vec2 spacing() const { return spacing_; }
+  void setSpacing(const Vec2& spacing) { change(spacing_, spacing); }
+  Constraint constraint() const { return constraint_; }
+  void setConstraint(Constraint constraint) { change(constraint_, constraint); }
+  int constraintCount() const { return constraintCount_; }  // at least 1
+  void setConstraintCount(int count) { change(constraintCount_, count > 1 ? count : 1); }
+  Corner startCorner() const { return startCorner_; }
+  void setStartCorner(Corner corner) { change(startCorner_, corner); }
+  Axis startAxis() const { return startAxis_; }  // rows are filled first, or columns
+  void setStartAxis(Axis axis) { change(startAxis_, axis); }
+
+  void calculateWidths() override;
+  void calculateHeights() override;
+  void layOutHorizontally() override;
+  void layOutVertically() override;
+  BOOST_DESCRIBE_CLASS(GridGroup, (LayoutGroup), (), (),
+                       (cellSize_, spacing_, constraint_, constraintCount_, startCorner_,
+                        startAxis_))
+
+ private:
+  int count() const { return static_cast<int>(children().size()); }
+  int fitting(Axis axis) const;  // so many cells have room side by side
+  Vec2i cells() const;           // columns and rows
+  Vec2 room(const Vec2i& cells) const;
+
+  Vec2 cellSize_{100, 100}, spacing_;
+  Constraint constraint_ = Constraint::Flexible;
+  int constraintCount_ = 2;
+  Corner startCorner_ = Corner::UpperLeft;
+  Axis startAxis_ = Axis::Horizontal;
+};
+
+// Sizes that are set by hand instead of those that the other elements of its object ask for.
+class LayoutSizes : public Component, public LayoutElement {
+ public:
+  struct Sizes {
+    float minWidth = -1, preferredWidth = -1, flexibleWidth = -1;
+    float minHeight = -1, preferredHeight = -1, flexibleHeight = -1;
+
+    bool operator==(const Sizes&) const = default;
+  };
+  const Sizes& sizes() const { return sizes_; }
+  void setSizes(const Sizes& sizes);
+  void setIgnoresLayout(bool ignores);
+
+  float minWidth() const override { return sizes_.minWidth; }
+  float preferredWidth() const override { return sizes_.preferredWidth; }
+  float flexibleWidth() const override { return sizes_.flexibleWidth; }
+  float minHeight() const override { return sizes_.minHeight; }
+  float preferredHeight() const override { return sizes_.preferredHeight; }
+  float flexibleHeight() const override { return sizes_.flexibleHeight; }
+  int layoutPriority() const override { return priority; }
+  bool ignoresLayout() const override { return ignores_; }
+
+  int priority = 1;
+  void afterRead() { markForLayout(transform()); }
+  BOOST_DESCRIBE_CLASS(LayoutSizes, (Component), (priority), (), (sizes_, ignores_))
+
+ protected:
+  void onEnable() override { markForLayout(transform()); }
+  void onDisable() override { markForLayout(transform()); }
+
+ private:
+  Sizes sizes_;
+  bool ignores_ = false;
+};
+BOOST_DESCRIBE_STRUCT(LayoutSizes::Sizes, (),
+                      (minWidth, preferredWidth, flexibleWidth, minHeight, preferredHeight,
+                       flexibleHeight))
+
+// Gives its rectangle the size that its elements ask for.
+class ContentFitter : public Component, public SelfController {
+ public:
+  enum class Fit { Free, Min, Preferred };
+  BOOST_DESCRIBE_NESTED_ENUM(Fit, Free, Min, Preferred)
+
+  Fit horizontal() const { return horizontal_; }
+  Fit vertical() const { return vertical_; }
+  void setFit(Fit horizontal, Fit vertical);
+
+  void layOutHorizontally() override { fit(Axis::Horizontal, horizontal_); }
+  void layOutVertically() override { fit(Axis::Vertical, vertical_); }
+  void afterRead() { markForLayout(transform()); }
+  BOOST_DESCRIBE_CLASS(ContentFitter, (Component), (), (), (horizontal_, vertical_))
+
+ protected:
+  void onEnable() override { markForLayout(transform()); }
+  void onDisable() override { markForLayout(transform()); }
+
+ private:
+  void fit(Axis axis, Fit fit);
+
+  Fit horizontal_ = Fit::Free, vertical_ = Fit::Free;
+};
+
+}  // namespace engine

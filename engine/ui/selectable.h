@@ -1,0 +1,73 @@
+#pragma once
+#include "engine/motion/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+// A control that shows whether it is touched, selected or out of use.
+class Selectable : public Component,
+                   public PressHandler,
+                   public HoverHandler,
+                   public SelectHandler {
+ public:
+  enum class State { Normal, Highlighted, Pressed, Selected, Disabled };
+  BOOST_DESCRIBE_NESTED_ENUM(State, Normal, Highlighted, Pressed, Selected, Disabled)
+  enum class Transition { None, Tint, Sprite, Animation };
+  BOOST_DESCRIBE_NESTED_ENUM(Transition, None, Tint, Sprite, Animation)
+
+  // Of the target graphic, for each state.
+  struct Colors {
+    Color normal = Color::white, highlighted{0.96f, 0.96f, 0.96f, 1},
+          pressed{0.78f, 0.78f, 0.78f, 1}, selected{0.96f, 0.96f, 0.96f, 1},
+          disabled{0.78f, 0.78f, 0.78f, 0.5f};
+    float factor = 1;
+    float fadeSeconds = 0.1f;
+  };
+  struct Sprites {
+    Ref<Sprite> highlighted, pressed, selected, disabled;
+  };
+
+  bool interactable() const { return interactable_; }
+  void setInteractable(bool interactable);
+  // Also as far as the groups above it say.
+  bool answers() const;
+  State state() const;
+  // The target graphic, or the first one of its own object.
+  Ref<Graphic> target() const;
+  void select() { Pointers::select(object()); }
+
+  void onPointerDown(PointerEvent& event) override;
+  void onPointerUp(PointerEvent& event) override;
+  void onPointerEnter(PointerEvent& event) override;
+  void onPointerExit(PointerEvent& event) override;
+  void onSelect(PointerEvent& event) override;
+  void onDeselect(PointerEvent& event) override;
+  void afterRead() { showState(true); }
+
+  Weak<Graphic> targetGraphic;
+  Transition transition = Transition::Tint;
+  Colors colors;
+  Sprites sprites;
+  BOOST_DESCRIBE_CLASS(Selectable, (Component), (targetGraphic, transition, colors, sprites), (),
+                       (interactable_))
+
+ protected:
+  void onEnable() override;
+  void onDisable() override;
+  // Shows a state: called whenever it changes.
+  virtual void changeState(State state, bool atOnce);
+
+  bool isPressed() const { return pressed_; }
+
+ private:
+  void showState(bool atOnce);
+
+  bool interactable_ = true;
+  bool pressed_ = false, hovered_ = false, selected_ = false;
+};
+BOOST_DESCRIBE_STRUCT(Selectable::Colors, (),
+                      (normal, highlighted, pressed, selected, disabled, factor, fadeSeconds))
+BOOST_DESCRIBE_STRUCT(Selectable::Sprites, (), (highlighted, pressed, selected, disabled))
+
+}  // namespace engine

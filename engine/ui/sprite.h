@@ -1,0 +1,51 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/graphics/texture.h"
+
+namespace engine {
+
+// A part of a texture that images show. Lengths are in pixels of the texture.
+class Sprite final : public Asset {
+ public:
+  // Where it lies in the texture, from 0 to 1: all that is drawn, and what lies inside its border.
+  Rect outerUv() const;
+  Rect innerUv() const;
+
+  Ref<Texture> texture;
+  Ref<Texture> alphaTexture;  // of textures whose format has no alpha
+  Rect rect;                  // all of the texture when it is empty
+  Vec4 border;                // left, bottom, right, top: what doesn't grow with the image
+  Vec4 padding;               // the same sides: what was cut off because it is clear
+  Vec2 pivot{0.5f, 0.5f};
+  float pixelsPerUnit = 100;
+  Vec2 size() const;  // with what was cut off
+  BOOST_DESCRIBE_CLASS(Sprite, (Asset),
+                       (texture, alphaTexture, rect, border, padding, pivot, pixelsPerUnit), (), ())
+
+ private:
+  Rect place() const;
+};
+
+// One texture that holds many sprites.
+class SpriteAtlas final : public Asset {
+ public:
+  // A new copy, which the caller owns, or none.
+  Ref<Sprite> find(const std::string& name) const;
+  std::vector<std::string> names() const;
+
+  struct Part {
+    std::string name;
+    Rect rect;
+    Vec4 border, padding;
+    Vec2 pivot{0.5f, 0.5f};
+  };
+  Ref<Texture> texture, alphaTexture;
+  float pixelsPerUnit = 100;
+  std::vector<Part> parts;
+  BOOST_DESCRIBE_CLASS(SpriteAtlas, (Asset), (texture, alphaTexture, pixelsPerUnit, parts), (), ())
+};
+BOOST_DESCRIBE_STRUCT(SpriteAtlas::Part, (), (name, rect, border, padding, pivot))
+
+}  // namespace engine

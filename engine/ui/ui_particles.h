@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/motion/emitter.h"
+#include "engine/ui/ui.h"
+
+namespace engine {
+
+// Shows the particles of its object and of those below among the graphics.
+class UiParticles : public Graphic {
+ public:
+  void play();
+  void stop();
+  BOOST_DESCRIBE_CLASS(UiParticles, (Graphic), (), (), ())
+
+ protected:
+  void buildMesh(VertexHelper&) override {}  // they move too fast for a mesh of their own
+};
+
+}  // namespace engine

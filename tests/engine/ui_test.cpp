@@ -1,0 +1,309 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/record.h"
+#include "engine/frame/input.h"
+#include "engine/frame/time.h"
+#include "engine/graphics/picture.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/button.h"
+#include "engine/ui/event_trigger.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/scroll_area.h"
+#include "engine/ui/text.h"
+#include "tests/engine_fixture.h"
+
+namespace engine {
+namespace {
+
+// A screen with its lower left corner at 0, 0.
+class UiTestScreen : public EngineTest {
+ protected:
+  UiTestScreen() { canvas->add<Canvas>(); }
+
+  template <class T>
+  Ref<T> place(const Rect& rect, const Ref<SceneObject>& parent = none) {
+    Ref<SceneObject> object = createObject("part", parent ? parent : canvas);
+    object->transform()->makeRect();
+    object->transform()->setSizeDelta(rect.size());
+    Vec2 center = rect.center();
+    object->transform()->setPosition({center.x, center.y, 0});
+    return object->add<T>();
+  }
+  void tap(const Vec2& at) {
+    int finger = Input::press(at);
+    engine.step();
+    Input::lift(finger);
+    engine.step();
+  }
+
+  Ref<SceneObject> canvas = createObject("canvas");
+};
+
+// Graphics
+
+class Counted : public Graphic {
+ public:
+  int built = 0, resized = 0;
+
+ protected:
+  void buildMesh(VertexHelper& mesh) override {
+    ++built;
+    Graphic::buildMesh(mesh);
+  }
+  void onResize() override {
+    ++resized;
+    Graphic::onResize();
+  }
+};
+class Mirror : public MeshEffect {
+ public:
+  void modifyMesh(VertexHelper& mesh) override {
+    auto triangles = mesh.takeTriangles();
+    for (UiVertex& vertex : triangles) vertex.position.x *= -1;
+    mesh.setTriangles(std::move(triangles));
+  }
+};
+
+TEST_F(UiTestScreen, AMeshIsBuiltOnceAFrameWhenSomethingChanged) {
+  auto graphic = place<Counted>({0, 0, 100, 50});
+  engine.step();
+  EXPECT_EQ(graphic->built, 1);
+  EXPECT_EQ(graphic->mesh().vertexCount(), 4);
+  graphic->setColor({1, 0, 0, 1});
+  graphic->transform()->setSizeDelta({200, 50});
+  graphic->transform()->setSizeDelta({200, 50});
+  EXPECT_EQ(graphic->resized, 1);
+  engine.steps(3);
+  EXPECT_EQ(graphic->built, 2);
+  EXPECT_EQ(graphic->mesh().vertices()[2].position, Vec3(100, 25, 0));
+  EXPECT_EQ(graphic->mesh().vertices()[0].color, (Color32{255, 0, 0, 255}));
+
+  graphic->object()->add<Mirror>();
+  engine.step();
+  EXPECT_EQ(graphic->mesh().vertexCount(), 6);
+  EXPECT_EQ(graphic->mesh().vertices()[0].position, Vec3(100, -25, 0));
+}
+
+TEST_F(UiTestScreen, AFadeFollowsUnscaledTimeAndTheLatestWins) {
+  auto graphic = createObject("plain", canvas)->add<Graphic>();
+  EXPECT_TRUE(graphic->transform()->isRect());
+  Time::setScale(0);
+  graphic->fadeAlpha(0.5f, 10);
+  graphic->fadeAlpha(0, 1);
+  engine.steps(5);
+  EXPECT_NEAR(graphic->alpha(), 0.5f, 1e-3);
+  engine.steps(6);
+  EXPECT_EQ(graphic->alpha(), 0);
+}
+
+TEST_F(UiTestScreen, SlicedAndFilledImages) {
+  Ref<Sprite> sprite = New<Sprite>();
+  sprite->rect = {0, 0, 30, 30};
+  sprite->border = {10, 10, 10, 10};
+  auto image = place<Image>({0, 0, 100, 100});
+  image->setSprite(sprite);
+  image->setType(Image::Type::Sliced);
+  engine.step();
+  EXPECT_EQ(image->mesh().vertexCount(), 36);
+  EXPECT_EQ(image->mesh().vertices()[2].position, Vec3(-40, -40, 0));
+  image->setType(Image::Type::Tiled);
+  engine.step();
+  EXPECT_EQ(image->mesh().vertexCount(), 4 * 10 * 10);
+  image->setType(Image::Type::Filled);
+  image->setFillMethod(Image::FillMethod::Radial90);
+  image->setFillAmount(0.5f);
+  engine.step();
+  ASSERT_EQ(image->mesh().vertexCount(), 3);  // half of the square, above its diagonal
+  EXPECT_LT(distance(image->mesh().vertices()[1].position, Vec3(50, 50, 0)), 1e-3f);
+  EXPECT_LT(distance(image->mesh().vertices()[2].position, Vec3(-50, 50, 0)), 1e-3f);
+  image->setNativeSize();
+  EXPECT_EQ(image->transform()->rect().size(), Vec2(30, 30));
+}
+
+// Layout
+
+TEST_F(UiTestScreen, AColumnFitsItselfToItsTexts) {
+  auto column = place<VerticalGroup>({0, 0, 300, 10});
+  column->setSpacing(5);
+  column->setPadding({10, 10, 1, 2});
+  column->setControls(true, true);
+  column->object()->add<ContentFitter>()->setFit(ContentFitter::Fit::Preferred,
+                                                 ContentFitter::Fit::Preferred);
+  std::vector<Ref<TextView>> texts;
+  for (int i = 0; i < 3; ++i) {
+    texts.push_back(createObject("text", column->object())->add<TextView>());
+    texts.back()->setFontSize(10);
+    texts.back()->setText("four");
+  }
+  engine.step();
+  EXPECT_EQ(column->transform()->rect().size(), Vec2(40, 3 * 12 + 2 * 5 + 3));
+  EXPECT_EQ(texts[1]->transform()->rect().size(), Vec2(20, 12));
+  texts[0]->setText("eight, now");
+  destroy(texts[2]->object());
+  engine.steps(2);
+  EXPECT_EQ(column->transform()->rect().size(), Vec2(70, 2 * 12 + 5 + 3));
+  EXPECT_TRUE(takeLayoutMarks().empty());
+}
+
+TEST_F(UiTestScreen, AGridTakesAsManyColumnsAsFit) {
+  auto grid = place<GridGroup>({0, 0, 250, 400});
+  grid->setCellSize({100, 50});
+  grid->setSpacing({10, 10});
+  std::vector<Ref<Transform>> cells;
+  for (int i = 0; i < 5; ++i) cells.push_back(createObject("cell", grid->object())->transform());
+  for (auto& cell : cells) cell->makeRect();
+  engine.step();
+  EXPECT_EQ(cells[3]->anchoredPosition(), Vec2(160, -85));
+  EXPECT_EQ(grid->preferredHeight(), 170);
+  grid->setCellSize({0, 0});  // no size, no endless row
+  grid->setSpacing({0, 0});
+  engine.step();
+  EXPECT_EQ(cells[3]->rect().size(), Vec2(0, 0));
+}
+
+// Text
+
+TEST(MeasureText, BreaksAtBlanksAndBesideWideCharacters) {
+  struct Case {
+    const char* text;
+    float width;
+    Vec2 size;  // at font size 10
+  };
+  constexpr float endless = std::numeric_limits<float>::infinity();
+  for (const Case& one : {Case{"", endless, {0, 0}},
+                          {"four", endless, {20, 12}},
+                          {"<color=#ff0000>four</color>", endless, {20, 12}},
+                          {"1 < 2", endless, {25, 12}},
+                          {"two\nlines", endless, {25, 24}},
+                          {"one two three", 40, {35, 24}},
+                          {"unbreakable", 25, {25, 36}},
+                          {"\u4e2d\u6587\u5b57", 25, {20, 24}},
+                          {"ab\u4e2d", 15, {10, 24}}}) {
+    EXPECT_EQ(measureText(one.text, 10, one.width), one.size) << one.text;
+  }
+}
+
+TEST_F(UiTestScreen, ATextShrinksToItsRectangleAndKnowsItsLinks) {
+  auto text = place<TextView>({0, 0, 100, 24});
+  text->setText("go <link=\"home\">there</link> now");
+  text->setAutoSize(true);
+  text->setFontSizeLimits(5, 40);
+  EXPECT_EQ(text->drawnFontSize(), 16);  // 12 characters in 100, in one line
+  text->setAutoSize(false);
+  text->setFontSize(10);
+  EXPECT_EQ(text->links().at(0).id, "home");
+  EXPECT_EQ(text->links().at(0).text, "there");
+  EXPECT_EQ(text->linkAt({17, 20}), 0);
+  EXPECT_EQ(text->linkAt({2, 20}), -1);
+  EXPECT_EQ(text->mesh().vertexCount(), 4 * 10);
+}
+
+// Controls
+
+TEST_F(UiTestScreen, AButtonClicksWhileItAnswers) {
+  auto button = place<Image>({0, 0, 100, 100})->object()->add<Button>();
+  int clicks = 0;
+  button->onClick.add([&] { ++clicks; });
+  auto group = canvas->add<CanvasGroup>();
+  tap({50, 50});
+  EXPECT_EQ(clicks, 1);
+  EXPECT_EQ(button->state(), Selectable::State::Selected);
+  group->active = false;
+  tap({50, 50});
+  EXPECT_EQ(clicks, 1);
+  group->active = true;
+  button->setInteractable(false);
+  tap({50, 50});
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(UiTestScreen, ASliderFollowsTheFinger) {
+  auto slider = place<Image>({0, 0, 100, 20})->object()->add<Slider>();
+  slider->setLimits(0, 10);
+  slider->setWhole(true);
+  float told = -1;
+  slider->onChanged.add([&](float value) { told = value; });
+  int finger = Input::press({32, 10});
+  engine.step();
+  EXPECT_EQ(slider->value(), 3);
+  Input::move(finger, {300, 10});
+  engine.step();
+  EXPECT_EQ(told, 10);
+}
+
+TEST_F(UiTestScreen, AnElasticListSpringsBackAndAClampedOneStays) {
+  auto area = place<Image>({0, 0, 100, 100})->object()->add<ScrollArea>();
+  auto list = place<Graphic>({0, 0, 100, 300}, area->object());
+  area->content = list->transform();
+  for (auto [movement, beyond] :
+       {std::pair{ScrollArea::Movement::Elastic, true}, {ScrollArea::Movement::Clamped, false}}) {
+    area->movement = movement;
+    area->setPosition({0, 0});
+    int finger = Input::press({50, 10});
+    engine.step();
+    Input::move(finger, {50, 90});
+    engine.step();
+    EXPECT_EQ(area->position().y < -0.01f, beyond);
+    Input::lift(finger);
+    engine.steps(30);
+    EXPECT_NEAR(area->position().y, 0, 1e-3);
+  }
+  Input::turnWheel({50, 50}, {0, 1});
+  area->wheelStep = 20;
+  engine.step();
+  EXPECT_NEAR(area->position().y, 0.1f, 1e-3);
+  engine.step(0);
+  EXPECT_NEAR(area->position().y, 0.1f, 1e-3);
+}
+
+TEST_F(UiTestScreen, AFieldTakesWhatTheKeyboardWrites) {
+  auto field = place<Image>({0, 0, 100, 20})->object()->add<InputField>();
+  field->limit = 4;
+  std::string submitted;
+  field->onSubmitted.add([&](const std::string& text) { submitted = text; });
+  Input::type("lost");
+  engine.step();
+  tap({50, 10});
+  Input::type("\u00e4bcdef\b!\n");
+  engine.step();
+  EXPECT_EQ(submitted, "\u00e4bc!");
+  EXPECT_FALSE(field->focused());
+}
+
+// Pictures and poses
+
+TEST(Picture, PngComesBackAndBrokenFilesAreRefused) {
+  Picture picture{{2, 2}, {{1, 2, 3, 255}, {4, 5, 6, 255}, {7, 8, 9, 0}, {10, 11, 12, 128}}};
+  Bytes file = writePng(picture);
+  EXPECT_EQ(readPicture(file).pixels, picture.pixels);
+  Bytes half(file.begin(), file.begin() + file.size() / 2), absurd = file;
+  absurd[16] = absurd[20] = 0x7f;  // width and height
+  for (const Bytes& broken :
+       {half, absurd, Bytes{}, toBytes("<html>"), toBytes("\xff\xd8\xff rest")}) {
+    EXPECT_THROW(readPicture(broken), Error);
+  }
+}
+
+TEST_F(UiTestScreen, AnAnimatorHoldsAPose) {
+  Ref<AnimationClip> clip = New<AnimationClip>();
+  clip->length = 2;
+  clip->tracks = {{"", "position.x", {}}};
+  clip->tracks[0].curve.add({0, 0, 5, 5});
+  clip->tracks[0].curve.add({2, 10, 5, 5});
+  Ref<AnimatorController> controller = New<AnimatorController>();
+  controller->layers = {{"base", {{"idle", none, 1}}}, {"more", {{"scroll", clip, 1}}}};
+  auto animator = createObject("animated")->add<Animator>();
+  animator->setController(controller);
+  animator->setSpeed(0);
+  EXPECT_TRUE(animator->play(Animator::hash("scroll"), 0.5f));
+  EXPECT_FALSE(animator->play(Animator::hash("missing")));
+  engine.steps(3);
+  EXPECT_NEAR(animator->transform()->localPosition().x, 5, 1e-3);
+  animator->setInt(7, 3);
+  animator->setController(none);
+  EXPECT_EQ(animator->getInt(7), 0);
+}
+
+}  // namespace
+}  // namespace engine
