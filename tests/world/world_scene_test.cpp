@@ -9,7 +9,7 @@
 #include "client/shooter/shoot_scene_manager.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/levels/level_manager.h"
-#include "client/world/map/map_tree_manager.h"
+#include "client/world/map/trees/map_tree_manager.h"
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/big_world_scene_manager.h"

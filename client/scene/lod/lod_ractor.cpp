@@ -156,6 +156,7 @@ void LodRActor::ShowElement(int level) {
   LUA_METHOD(ShowElement, level);
   Ref<LodElement> element = elements_.at(level);
   if (element != lastElement_) return element->JustClearAssets();  // another one is wanted by now
+  if (!element->Target) return OnResLoaded();  // it can't be had, so the old one stays
   for (const Ref<LodElement>& other : elements_) {
     if (other != element) other->JustClearAssets();
   }

@@ -67,7 +67,7 @@ class RBigWorldMap : public RMap {
   void ChooseTree(int lodId);
   void ProcessView();
   void ProcessLod();
-  void ProcessPreview();
+  void ProcessPreview(int mapId);
   bool EnterView(const Ref<MapSTreeBody>& body);  // false when it is there
   void LeaveView(const Ref<MapSTreeBody>& body);
   void LeaveView();

@@ -4,7 +4,8 @@
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/map_tree_actor.h"
+#include "client/world/map/trees/map_tree_actor.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -41,7 +42,7 @@ void RBigWorldMap::ProcessSpawnMapActor() {
   int left = GameDefine::SpwanCountOneFrame;
   for (const auto& [hash, body] : spwanTreeBodyList_) {
     spwanTreeBodyList_.erase(hash);
-    DelayLoadMapActor(body);
+    engine::guarded("RBigWorldMap", [&] { DelayLoadMapActor(body); });
     if (--left == 0) break;
   }
   ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
@@ -64,6 +65,7 @@ bool RBigWorldMap::DelayLoadMapActor(Ref<MapSTreeBody> body) {
 
   bool isNew = SpwanActor(body, kind);
   Ref<MapTreeActor> actor = body->MTActor;
+  if (!actor) return false;
   bool isFogged =
       kind->IsFogHide && BigworldFogManager::Instance()->CheckOccFogAtWorldPos(body->Position);
   if (isFogged) {
@@ -106,7 +108,7 @@ void RBigWorldMap::SetRectVisible(engine::Rect viewRect, bool isVisible) {
   if (!mapQuadTree_) return;
   std::vector<int> indexes;
   engine::Rect rect = ConvertToMapTileLocal(mapQuadTree_->MapNum, viewRect);
-  for (uint32_t hash : mapQuadTree_->GetBodiesAndGuids(rect, indexes, none)) {
+  for (uint32_t hash : MapQuadTree::Guids(mapQuadTree_->GetBodiesAndGuids(rect, indexes, false))) {
     const Ref<MapSTreeBody>* body = lastViewBodies_.find(hash);
     if (!body || !(*body)->MTActor || !IsBlocking(*body)) continue;
     (*body)->MTActor->SetVisible(isVisible);

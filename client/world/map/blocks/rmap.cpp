@@ -9,9 +9,9 @@
 #include "client/core/threads/loom.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/map_anim_tree_actor.h"
-#include "client/world/map/map_tree_manager.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
+#include "client/world/map/trees/map_anim_tree_actor.h"
+#include "client/world/map/trees/map_tree_manager.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -194,6 +194,7 @@ bool RMap::SpwanActor(const Ref<MapSTreeBody>& body, const Ref<MapActorInfo>& ki
   Ref<MapTreeActor> actor;
   bool isNew = MapTreeManager::Instance()->SpwanTree(data.MapActorIdx, kind->PrefabName,
                                                      kind->IsAnimActor, actor, false);
+  if (!actor) return false;
   actor->MapActorTypeName = kind->ATypeName;
   actor->MapActorId = data.MapActorIdx;
   body->MTActor = actor;

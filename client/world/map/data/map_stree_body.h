@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <vector>
 
 #include "client/core/object.h"
 #include "client/scene/actor_data.h"
@@ -7,6 +8,26 @@
 namespace client {
 
 class MapTreeActor;
+
+// Which bodies of a block no view finds. Views read the marks of thousands, so these lie close together.
+class IgnoredBodies {
+ public:
+  void Add(bool ignore) {
+    marks_.push_back(ignore);
+    count_ += ignore;
+  }
+  void Set(size_t place, bool ignore) {
+    count_ += ignore;
+    count_ -= marks_[place];
+    marks_[place] = ignore;
+  }
+  bool Has(size_t place) const { return marks_[place]; }
+  bool empty() const { return count_ == 0; }
+
+ private:
+  std::vector<uint8_t> marks_;
+  size_t count_ = 0;
+};
 
 // One thing that stands on a block of the world map, whether it is shown or not.
 class MapSTreeBody : public Object {
@@ -31,8 +52,7 @@ class MapSTreeBody : public Object {
  private:
   friend class MapQuadTree;
 
-  // Views read the marks of thousands of bodies, so their tree has all of them in one list.
-  std::shared_ptr<std::vector<uint8_t>> marks_;
+  std::shared_ptr<IgnoredBodies> marks_;  // of its block
   size_t place_ = 0;
   bool quadTreeIgnore_ = false;
 };

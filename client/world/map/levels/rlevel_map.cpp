@@ -5,7 +5,7 @@
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/world/map/data/map_actor.h"
 #include "client/world/map/levels/level_manager.h"
-#include "client/world/map/map_tree_actor.h"
+#include "client/world/map/trees/map_tree_actor.h"
 #include "engine/scene/scene_object.h"
 
 namespace client {
@@ -56,7 +56,7 @@ void RLevelMap::LoadActors() {
   LUA_METHOD(LoadActors);
   engine::Vec2 size = LevelManager::Instance()->MapWorldSize;
   std::vector<int> indexes;
-  mapQuadTree_->GetBodiesAndGuids({0, 0, size.x, size.y}, indexes, none);
+  mapQuadTree_->GetBodiesAndGuids({0, 0, size.x, size.y}, indexes, false);
   for (int index : indexes) {
     if (!IsEnable()) return;  // who heard of an empty place has closed the level
     Ref<MapSTreeBody> body = mapQuadTree_->GetBodyByIndex(index);
@@ -82,6 +82,7 @@ bool RLevelMap::LoadMapActor(Ref<MapSTreeBody> body) {
   }
   if (body->QuadTreeIgnore()) return false;
   bool isNew = SpwanActor(body, kind);
+  if (!body->MTActor) return false;
   body->MTActor->IsFogHide = false;  // levels have no fog
   body->MTActor->AdjustCurLod();
   return isNew;

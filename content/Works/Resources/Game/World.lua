@@ -34,6 +34,7 @@ end
 -- The camera follows the fingers, unless they are on the user interface.
 function World.Update(seconds)
   if not World.ready then return end
+  World.LeadAnimals(seconds)
   local fingers = Client.UInput.Instance
   fingers:Tick(seconds)
   if not fingers.isTapUI then
@@ -45,7 +46,6 @@ end
 function World.Plant(kind, name, place)
   local info = Client.MapConfigManager.Instance:GetMapActor():GetMapActorInfo(kind)
   local _, tree = Client.MapTreeManager.Instance:SpwanTree(info.Id, info.PrefabName, info.IsAnimActor, false)
-  tree.MapActorId = info.Id
   tree:SetTargetName(name)
   tree:SetPosition(place, false)
   tree:AdjustCurLod()   -- loads its model
@@ -74,4 +74,35 @@ for _, event in ipairs { "UpdateMapInfo", "SCENELODCHANGE", "LODCHANGE", "CamDiv
                          "EmptyActorSpwans", "EmptyActorDeletes", "EmptyActorSpwan", "EmptyActorDelete",
                          "SpwanAnimActorAi", "DeleteAnimActorAi" } do
   World.events[Client.LuaEventKey[event]] = function() end
+end
+
+-- The animals in view, each by its number. Now and then one walks a little, but stays near its place.
+local animals = {}
+
+World.events[Client.LuaEventKey.SpwanAnimActorAi] = function(id, actor, radius, home)
+  if animals[id] then return end   -- it only looks different from here
+  animals[id] = { actor = actor, radius = radius, home = home, place = home, rest = math.random() * 3 }
+end
+World.events[Client.LuaEventKey.DeleteAnimActorAi] = function(id) animals[id] = nil end
+
+local function Walk(animal, seconds)
+  animal.place = animal.place + animal.way * seconds
+  animal.actor:SetPosition(animal.place, false)
+end
+
+function World.LeadAnimals(seconds)
+  for _, animal in pairs(animals) do
+    animal.rest = animal.rest - seconds
+    if animal.way then Walk(animal, seconds) end
+    if animal.rest <= 0 and animal.way then
+      animal.way, animal.rest = nil, 2 + math.random() * 3
+      animal.actor:PlayIdle()
+    elseif animal.rest <= 0 then
+      local angle = math.random() * 2 * math.pi
+      local goal = animal.home + Client.engine.Vec3(math.cos(angle), 0, math.sin(angle)) * animal.radius
+      animal.way, animal.rest = (goal - animal.place) * 0.2, 3   -- in three seconds, more than half of it
+      animal.actor:SetDir(animal.way)
+      animal.actor:PlayWalk()
+    end
+  end
 end
