@@ -60,7 +60,7 @@ TEST_F(LevelsTest, ALevelShowsAllThatStandsOnItAtOnce) {
   levels->UnloadCurLevel();
   run(2);
   EXPECT_THAT(told, ElementsAre("!+place", "!-place"));
-  EXPECT_THAT(engine::allComponents<engine::MeshRenderer>(), IsEmpty());
+  EXPECT_EQ(Count(""), 0);
 }
 
 TEST_F(LevelsTest, AnotherLevelTakesThePlaceOfTheFirst) {
@@ -80,7 +80,7 @@ TEST_F(LevelsTest, ALevelThatIsCalledOffHalfWayLeavesNothing) {
     levels->UnloadCurLevel();
     run(3);
     EXPECT_EQ(std::exchange(heard, {}).size(), 1u);  // nobody waits in vain
-    EXPECT_THAT(engine::allComponents<engine::MeshRenderer>(), IsEmpty());
+    EXPECT_EQ(Count(""), 0);
   }
   // The rules may also close it when they hear of its place.
   onTold = [&](const std::string& text) {
@@ -88,7 +88,7 @@ TEST_F(LevelsTest, ALevelThatIsCalledOffHalfWayLeavesNothing) {
   };
   levels->LoadLevel(5, {}, none);
   run(10);
-  EXPECT_THAT(engine::allComponents<engine::MeshRenderer>(), IsEmpty());
+  EXPECT_EQ(Count(""), 0);
 }
 
 TEST_F(LevelsTest, WhatIsMissingKeepsALevelLoadingUntilItIsUnloaded) {
