@@ -3,6 +3,8 @@
 #include "client/battle/armies/arm_config_manager.h"
 #include "client/battle/soldiers/soldier_manager.h"
 #include "client/castles/castle_manager.h"
+#include "client/city/buildings/building_manager.h"
+#include "client/city/ground/land_effect_manager.h"
 #include "client/core/actions/action_sequence_manager.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
@@ -61,7 +63,9 @@ void BigWorldSceneManager::LeftFirstLoad() {
   CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
   Run(ThreadTaskMaster::Instance());
   if (isEntered_) RegisterModuleInsert(BigWorldInputManager::Instance(), CameraManager::Instance());
+  Run(BuildingManager::Instance());
   Run(CastleManager::Instance());
+  Run(LandEffectManager::Instance());
   Run(SoldierManager::Instance());
   Run(ShadowMananger::Instance());
   Run(EffectMngr::Instance());

@@ -103,23 +103,22 @@ void MapQuadTree::TakeBaseTree() {
 void MapQuadTree::CollectSights() {
   LUA_METHOD(CollectSights);
   ignored_ = std::make_shared<IgnoredBodies>();
+  std::vector<uint8_t>& marks = ignored_->marks;
   sights_.clear();
   sortedFor_ = none;
-  size_t place = 0;
   for (const Ref<MapSTreeBody>& body : BaseMSTBodies) {
     sights_.push_back(body ? Sight{body->AData.Ground(), GuidOfCopy(body->GUIDHash)} : Sight{});
-    ignored_->Add(!body || body->quadTreeIgnore_);
-    ++place;
+    marks.push_back(!body || body->quadTreeIgnore_);
   }
   for (const Ref<MapSTreeBody>& body : MSTBodies) {
     if (body) {
-      body->marks_ = ignored_;
-      body->place_ = place;
+      body->ignored_ = ignored_;
+      body->place_ = marks.size();
     }
     sights_.push_back(body ? Sight{body->AData.Ground(), body->GUIDHash} : Sight{});
-    ignored_->Add(!body || body->quadTreeIgnore_);
-    ++place;
+    marks.push_back(!body || body->quadTreeIgnore_);
   }
+  ignored_->count = static_cast<int>(std::ranges::count(marks, 1));
 }
 
 void MapQuadTree::SortSights() {
@@ -213,10 +212,10 @@ const MapQuadTree::Guids& MapQuadTree::GetBodiesAndGuids(const Rect& rect, std::
   if (tree_ && ignored_) {
     if (sortedFor_ != tree_) SortSights();
     const std::vector<int>& indexes = tree_->InOrder();
-    bool areAllSeen = isWhole_ && ignored_->empty();
+    bool areAllSeen = isWhole_ && ignored_->count == 0;
     auto isSeen = [&](int index) {
       auto place = static_cast<size_t>(index);
-      return place < sights_.size() && !ignored_->Has(place);
+      return place < sights_.size() && !ignored_->marks[place];
     };
     tree_->EachRunOn(rect, [&](size_t first, size_t end, bool isInside) {
       for (size_t i = first; i < end; ++i) {
@@ -281,7 +280,7 @@ MapSTreeBody* MapQuadTree::CopyOfBase(size_t index) {
   Ref<MapSTreeBody> copy = MapSTreeBodyPool::GetMapSTreeBody();
   copy->AData = base->AData;
   copy->GUIDHash = GuidOfCopy(base->GUIDHash);
-  copy->marks_ = ignored_;
+  copy->ignored_ = ignored_;
   copy->place_ = index;
   copy->QuadTreeIgnore(base->QuadTreeIgnore());
   copies_[index] = copy;
@@ -341,7 +340,7 @@ void MapQuadTree::ClearEmptyBody() { LUA_METHOD(ClearEmptyBody); }
 void MapQuadTree::Destroy() {
   LUA_METHOD(Destroy);
   for (const Ref<MapSTreeBody>& copy : std::exchange(copies_, {})) {
-    if (copy) copy->marks_ = nullptr;
+    if (copy) copy->ignored_ = nullptr;
     MapSTreeBodyPool::PoolQuadTreeBody(copy);
   }
   ignored_ = nullptr;

@@ -28,7 +28,9 @@ bool MapSTreeBody::QuadTreeIgnore() const {
 void MapSTreeBody::QuadTreeIgnore(bool ignore) {
   LUA_SET(QuadTreeIgnore, ignore);
   quadTreeIgnore_ = ignore;
-  if (marks_) marks_->Set(place_, ignore);
+  if (!ignored_) return;
+  uint8_t before = std::exchange(ignored_->marks[place_], ignore);
+  ignored_->count += ignore - before;
 }
 
 void MapSTreeBodyPool::Init() {

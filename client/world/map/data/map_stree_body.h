@@ -10,23 +10,9 @@ namespace client {
 class MapTreeActor;
 
 // Which bodies of a block no view finds. Views read the marks of thousands, so these lie close together.
-class IgnoredBodies {
- public:
-  void Add(bool ignore) {
-    marks_.push_back(ignore);
-    count_ += ignore;
-  }
-  void Set(size_t place, bool ignore) {
-    count_ += ignore;
-    count_ -= marks_[place];
-    marks_[place] = ignore;
-  }
-  bool Has(size_t place) const { return marks_[place]; }
-  bool empty() const { return count_ == 0; }
-
- private:
-  std::vector<uint8_t> marks_;
-  size_t count_ = 0;
+struct IgnoredBodies {
+  std::vector<uint8_t> marks;
+  int count = 0;
 };
 
 // One thing that stands on a block of the world map, whether it is shown or not.
@@ -52,7 +38,7 @@ class MapSTreeBody : public Object {
  private:
   friend class MapQuadTree;
 
-  std::shared_ptr<IgnoredBodies> marks_;  // of its block
+  std::shared_ptr<IgnoredBodies> ignored_;  // of its block
   size_t place_ = 0;
   bool quadTreeIgnore_ = false;
 };
