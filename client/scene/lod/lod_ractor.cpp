@@ -97,13 +97,16 @@ bool LodRActor::LodAvailable() const {
 void LodRActor::LodAvailable(bool available) {
   LUA_SET(LodAvailable, available);
   if (available == std::exchange(available_, available) || elements_.empty()) return;
-  Ref<LodAdapterManager> manager = LodAdapterManager::Instance();
-  if (!available) return manager->Unregister(Ref(this));
+  if (!available) {
+    // The world's end may have taken the manager before.
+    Ref<LodAdapterManager> manager = LodAdapterManager::InstanceIfAlive();
+    return manager ? manager->Unregister(Ref(this)) : void();
+  }
   if (assetName_.empty() && target()) {
     return Logger::LogError(target()->name() +
                             " Available set failed, because _lodAssetName is null");
   }
-  manager->Register(Ref(this));
+  LodAdapterManager::Instance()->Register(Ref(this));
 }
 
 void LodRActor::ClearCurLodAsset() {

@@ -73,7 +73,6 @@ class RBigWorldMap : public RMap {
   void LeaveView();
   void ShowBody(const Ref<MapSTreeBody>& body);
 
-  Ref<MapActorInfo> KindOf(const Ref<MapSTreeBody>& body) const;
   bool IsBlocking(const Ref<MapSTreeBody>& body) const;
 
   int configId_ = -1;  // the block whose data it holds
