@@ -35,9 +35,9 @@ void VertexHelper::addQuad(const Vec2& from, const Vec2& to, const Color32& colo
             {{to.x, from.y, 0}, toViewer, tangent, color, {Vec2{uvTo.x, uvFrom.y}}}}});
 }
 
-std::vector<UiVertex> VertexHelper::takeTriangles() {
+std::vector<UiVertex> VertexHelper::takeTriangles(int copies) {
   std::vector<UiVertex> triangles;
-  triangles.reserve(indices_.size());
+  triangles.reserve(indices_.size() * copies);
   for (int index : indices_) triangles.push_back(vertices_.at(index));
   clear();
   return triangles;
