@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/record.h"
+#include "engine/scene/fast_cast.h"
 
 namespace client::Vorn::UI::Effects {
 
@@ -61,29 +62,6 @@ void UMirrorMesh::SetNativeSize(float width, float height) {
   markGraphic();
 }
 
-void UMirrorMesh::modifyMesh(engine::VertexHelper& mesh) {
-  LUA_METHOD(modifyMesh, mesh);
-  Ref<engine::Graphic> graphic = this->graphic();
-  if (!graphic) return;
-  auto* image = dynamic_cast<const Image*>(graphic.get());
-  Image::Type type = image ? image->type() : Image::Type::Simple;
-  if (type == Image::Type::Filled) {
-    return engine::Log::error("不支持Filled 类型的为镜像，遇到请还原下原图");
-  }
-  Rect rect = graphic->pixelRect();
-  bool tiles = type == Image::Type::Tiled;
-  Vertices vertices = mesh.takeTriangles(tiles                                              ? 1
-                                         : MirrorsX(m_MirrorType) && MirrorsY(m_MirrorType) ? 4
-                                                                                            : 2);
-  if (tiles) {
-    MirrorTiles(vertices, rect, *image);
-  } else {
-    Squeeze(vertices, rect, type == Image::Type::Sliced ? image->drawnBorder(rect) : Vec4());
-    Mirror(vertices, rect);
-  }
-  mesh.setTriangles(std::move(vertices));
-}
-
 namespace {
 
 // Half as far from the edge. What lies inside the border stays as it is, as far as there is room.
@@ -114,14 +92,37 @@ void DropFlat(std::vector<UiVertex>& vertices) {
 
 }  // namespace
 
+void UMirrorMesh::modifyMesh(engine::VertexHelper& mesh) {
+  LUA_METHOD(modifyMesh, mesh);
+  Ref<engine::Graphic> graphic = this->graphic();
+  if (!graphic) return;
+  const Image* image = engine::fastCast<Image>(*graphic);
+  Image::Type type = image ? image->type() : Image::Type::Simple;
+  if (type == Image::Type::Filled) {
+    return engine::Log::error("不支持Filled 类型的为镜像，遇到请还原下原图");
+  }
+  Rect rect = graphic->pixelRect();
+  if (type == Image::Type::Tiled) {
+    Vertices vertices = mesh.takeTriangles();
+    MirrorTiles(vertices, rect, *image);
+    return mesh.setTriangles(std::move(vertices));
+  }
+  Vec4 border = type == Image::Type::Sliced ? image->drawnBorder(rect) : Vec4();
+  Squeeze(mesh.vertices(), rect, border);
+  Vertices vertices = mesh.takeTriangles(m_MirrorType == MirrorType::Quarter ? 4 : 2);
+  if (border != Vec4()) DropFlat(vertices);
+  Mirror(vertices, rect);
+  mesh.setTriangles(std::move(vertices));
+}
+
 void UMirrorMesh::Squeeze(Vertices& vertices, const Rect& rect, const Vec4& border) const {
   LUA_METHOD(Squeeze, vertices, rect, border);
+  bool x = MirrorsX(m_MirrorType), y = MirrorsY(m_MirrorType);
   for (UiVertex& vertex : vertices) {
     Vec3& at = vertex.position;
-    if (MirrorsX(m_MirrorType)) at.x = Squeezed(at.x, rect.x, rect.width, border.x);
-    if (MirrorsY(m_MirrorType)) at.y = Squeezed(at.y, rect.y, rect.height, border.y);
+    if (x) at.x = Squeezed(at.x, rect.x, rect.width, border.x);
+    if (y) at.y = Squeezed(at.y, rect.y, rect.height, border.y);
   }
-  if (border != Vec4()) DropFlat(vertices);
 }
 
 void UMirrorMesh::Mirror(Vertices& vertices, const Rect& rect) const {
@@ -131,10 +132,9 @@ void UMirrorMesh::Mirror(Vertices& vertices, const Rect& rect) const {
     size_t count = vertices.size();
     vertices.reserve(2 * count);
     for (size_t i = 0; i < count; ++i) {
-      vertices.push_back(vertices[backwards ? count - 1 - i : i]);
-      Vec3& at = vertices.back().position;
-      if (x) at.x = twice.x - at.x;
-      if (y) at.y = twice.y - at.y;
+      UiVertex& copy = vertices.emplace_back(vertices[backwards ? count - 1 - i : i]);
+      if (x) copy.position.x = twice.x - copy.position.x;
+      if (y) copy.position.y = twice.y - copy.position.y;
     }
   };
   if (m_MirrorType == MirrorType::Quarter) {

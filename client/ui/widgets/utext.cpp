@@ -11,7 +11,7 @@ using engine::Color;
 
 void UText::setText(const std::string& text) {
   LUA_METHOD(setText, text);
-  if (text == this->text()) return;
+  if (text == ownText()) return;
   isLayoutSizeDirty_ = true;
   LanguageKey.clear();
   TextView::setText(text);
@@ -88,7 +88,7 @@ void UText::onEnable() {
 
 void UText::onDisable() {
   LUA_METHOD(onDisable);
-  tracker_.clear();
+  Track(0);
   TextView::onDisable();
   if (!scaleFits_) return;
   RevertScaleFit();

@@ -57,6 +57,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
  private:
   void FitSelf();
   void FitSelf(engine::Axis axis, FitMode mode);
+  void Track(int values);
   void BeginScaleFit();
   void FitOneLine(float width, float room);
   void RevertScaleFit();
@@ -65,6 +66,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   FitMode m_HorizontalFit = FitMode::Unconstrained, m_VerticalFit = FitMode::Unconstrained;
   bool isLayoutSizeDirty_ = true;
   engine::DrivenValues tracker_;
+  int tracked_ = 0;  // what it knows
   Weak<engine::LayoutController> parentController_;
   Weak<engine::LayoutElement> parentElement_;
 

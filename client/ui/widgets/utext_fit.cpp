@@ -55,9 +55,19 @@ void UText::layOutVertically() { LUA_METHOD(layOutVertically); }
 
 void UText::FitSelf() {
   LUA_METHOD(FitSelf);
-  tracker_.clear();
+  using Values = engine::DrivenValues;
+  Track((m_HorizontalFit == FitMode::Unconstrained ? 0 : Values::Width) |
+        (m_VerticalFit == FitMode::Unconstrained ? 0 : Values::Height));
   FitSelf(Axis::Horizontal, m_HorizontalFit);
   FitSelf(Axis::Vertical, m_VerticalFit);
+}
+
+void UText::Track(int values) {
+  LUA_METHOD(Track, values);
+  if (tracked_ == values) return;
+  tracked_ = values;
+  tracker_.clear();
+  if (values != 0) tracker_.add(transform(), values);
 }
 
 void UText::FitSelf(Axis axis, FitMode mode) {
@@ -65,7 +75,6 @@ void UText::FitSelf(Axis axis, FitMode mode) {
   if (mode == FitMode::Unconstrained) return;
   bool wide = axis == Axis::Horizontal;
   Ref<engine::Transform> place = transform();
-  tracker_.add(place, wide ? engine::DrivenValues::Width : engine::DrivenValues::Height);
   place->setSize(axis, mode == FitMode::MinSize ? engine::minSize(place, axis)
                                                 : engine::preferredSize(place, axis));
   if (Ref<engine::LayoutElement> element = parentElement_) {
@@ -101,7 +110,7 @@ void UText::UpdateAutoSize() {
 
   constexpr float slack = 0.01f;  // for the last digits of a sum
   constexpr float endless = std::numeric_limits<float>::infinity();
-  const std::string words = text();
+  const std::string& words = ownText();
   float width = engine::measureText(words, autoFontSize_, endless, markup()).x;
   if (autoWraps_) {
     float lines = std::ceil((width - slack) / room.x);
