@@ -2,6 +2,7 @@
 #include "client/ui/widgets/uraw_image.h"
 #include "client/ui/widgets/uskew_image.h"
 #include "client/ui/widgets/utile_image.h"
+#include "engine/graphics/picture.h"
 #include "tests/ui/control_screen.h"
 
 namespace client {
@@ -102,6 +103,25 @@ TEST_F(ImageControls, OnlyTheTextureAskedForLastIsShown) {
   raw->ClearTexture(true);
   EXPECT_FALSE(raw->texture());
   EXPECT_EQ(raw->curResPath, "");
+}
+
+TEST_F(ImageControls, OfTwoDownloadsOnlyTheLatestIsShown) {
+  for (int width : {1, 2}) {
+    engine::Picture picture{{width, 1}, std::vector<engine::Color32>(width)};
+    Write("net" + std::to_string(width), engine::toText(engine::writePng(picture)));
+  }
+  std::string address = "file://" + std::filesystem::absolute(folder + "/package/net").string();
+  auto raw = place<URawImage>({0, 0, 10, 10});
+  raw->SetTexture("pictures/sea", false);
+  load();
+  raw->SetNetTexture(address + "2", true);
+  EXPECT_FALSE(raw->texture());
+  raw->SetNetTexture(address + "1", true);
+  engine.finishAll = true;
+  engine.steps(3);
+  engine.finishAll = false;
+  ASSERT_TRUE(raw->texture());
+  EXPECT_EQ(raw->transform()->rect().size(), Vec2(1, 1));
 }
 
 TEST_F(ImageControls, ASheetOfPicturesBorrowsItsMaterial) {

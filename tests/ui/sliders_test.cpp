@@ -76,6 +76,13 @@ TEST_F(SliderControls, AFingerMovesItDirectlyWithASoundNowAndThen) {
   EXPECT_TRUE(slider->bSliderByTween);
 }
 
+TEST_F(SliderControls, WhoHearsOfItsValueMayCloseTheScreen) {
+  slider->AddListener([&](float) { engine::destroyNow(canvas); });
+  slider->setValue(1);
+  engine.steps(3);
+  EXPECT_FALSE(slider);
+}
+
 TEST_F(SliderControls, TheEnergyBarTellsItsMaterialWhereItsPictureLies) {
   Ref<engine::SpriteAtlas> atlas = New<engine::SpriteAtlas>();
   atlas->texture = New<engine::Texture>();
