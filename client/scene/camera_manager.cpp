@@ -10,6 +10,8 @@
 #include "client/presentation/sound/audio_listener_manager.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/data/map_lod.h"
+#include "client/world/scene/endless_camera_helper.h"
+#include "client/world/scene/guide_world_camera_helper.h"
 #include "client/world/scene/world_camera_helper.h"
 #include "engine/base/log.h"
 #include "engine/math/random.h"
@@ -28,6 +30,8 @@ namespace {
 
 Ref<SceneCameraHelper> helperFor(CamEnum mode) {
   if (mode == CamEnum::BIGWORLD) return New<WorldCameraHelper>();
+  if (mode == CamEnum::GUIDEWORLD) return New<GuideWorldCameraHelper>();
+  if (mode == CamEnum::ENDLESSLAND) return New<EndlessCameraHelper>();
   throw engine::Error("There is no such camera mode: " + std::to_string(static_cast<int>(mode)));
 }
 
@@ -87,6 +91,11 @@ Ref<SceneCameraHelper> CameraManager::GetSceneCameraInfo(CamEnum mode) const {
 Ref<WorldCameraHelper> CameraManager::GetWorldCamHelper() const {
   LUA_METHOD(GetWorldCamHelper);
   return mode_ == CamEnum::BIGWORLD ? refCast<WorldCameraHelper>(helper_) : none;
+}
+
+Ref<EndlessCameraHelper> CameraManager::GetEndlessCamHelper() const {
+  LUA_METHOD(GetEndlessCamHelper);
+  return mode_ == CamEnum::ENDLESSLAND ? refCast<EndlessCameraHelper>(helper_) : none;
 }
 
 Ref<Camera> CameraManager::CameraOf(CamEnum mode) const {

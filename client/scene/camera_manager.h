@@ -9,6 +9,7 @@
 
 namespace client {
 
+class EndlessCameraHelper;
 class WorldCameraHelper;
 
 // The camera modes, each with a helper of its own.
@@ -36,7 +37,9 @@ class CameraManager : public ModuleManager<CameraManager> {
   void ExitEditorToBigWorld();
   CamEnum GetCurCameraEnum() const;
   Ref<SceneCameraHelper> GetSceneCameraInfo(CamEnum mode) const;
-  Ref<WorldCameraHelper> GetWorldCamHelper() const;  // in its mode
+  // Each in its mode.
+  Ref<WorldCameraHelper> GetWorldCamHelper() const;
+  Ref<EndlessCameraHelper> GetEndlessCamHelper() const;
   // Also while another mode is current.
   Ref<engine::Camera> GetBigWorldCamera() const;
   Ref<engine::Camera> GetEditorCityCamera() const;

@@ -124,6 +124,8 @@ class SceneCameraController : public Object {
   Weak<engine::Camera> camera_;
   LodTargetData diveTargetData_;
   float bigWorldCityHeight_ = 0;  // pinching is slower below it
+  float cameraCtrlHeight_ = 60;   // glides from above it are dives
+  float minScaleSpeed_ = 0, maxScaleSpeed_ = 0;
 
  private:
   bool IntersectPlane(const Ref<engine::Camera>& camera, engine::Vec3 position,
@@ -140,8 +142,7 @@ class SceneCameraController : public Object {
   void Inertia(float deltaTime);
   void BottomSpring();
 
-  float cameraCtrlHeight_ = 60;  // glides from above it are dives
-  float minScaleSpeed_ = 0, maxScaleSpeed_ = 0, staticScaleSpeed_ = 0;
+  float staticScaleSpeed_ = 0;
   float bottomSpringSpeed_ = 0;
   float camTanValue_;  // of the tilt at construction
   bool canShakeCam_ = true;

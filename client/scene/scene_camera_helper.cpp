@@ -226,7 +226,12 @@ bool SceneCameraHelper::UpdateCameraViewArea() {
 
 void SceneCameraHelper::CalCameraViewArea() {
   LUA_METHOD(CalCameraViewArea);
-  if (cameraData_) CurViewPort = viewFrom(CameraPositon(), *cameraData_);
+  if (cameraData_) CurViewPort = ViewFrom(CameraPositon());
+}
+
+ViewPort SceneCameraHelper::ViewFrom(Vec3 cameraPos) const {
+  LUA_METHOD(ViewFrom, cameraPos);
+  return cameraData_ ? viewFrom(cameraPos, *cameraData_) : ViewPort();
 }
 
 ViewPort SceneCameraHelper::CalViewPort(Vec3 cameraPos) const {

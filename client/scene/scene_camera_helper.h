@@ -99,6 +99,8 @@ class SceneCameraHelper : public Object {
  protected:
   SceneCameraHelper();
 
+  ViewPort ViewFrom(engine::Vec3 cameraPos) const;  // with the present angles
+
   Weak<engine::Camera> camera_;
   Weak<engine::Light> directLight_;
   Weak<engine::Light> shadowAssistLight_;  // of the mixed shadow mode

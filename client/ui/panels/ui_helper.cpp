@@ -2,6 +2,11 @@
 
 #include <deque>
 
+#include "client/core/lua_event_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/uinput.h"
+#include "engine/pipeline/pipeline_asset.h"
+
 namespace client {
 namespace {
 
@@ -27,6 +32,25 @@ Ref<engine::Transform> UIHelper::FindChild(const std::string& childName,
     }
   }
   return none;
+}
+
+void UIHelper::ChangeCameraRenderType(const Ref<engine::Camera>& camera, bool overLay) {
+  LUA_STATIC(UIHelper, ChangeCameraRenderType, camera, overLay);
+  using engine::CameraSettings;
+  if (!camera || !engine::PipelineAsset::current()) return;
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  if (Ref<CameraSettings> settings = camera->object()->get<CameraSettings>()) {
+    bool isOnTop = overLay && !cameras->NonBaseCamera();
+    settings->kind = isOnTop ? CameraSettings::Kind::Overlay : CameraSettings::Kind::Base;
+    settings->skipFinalPass = !isOnTop;
+  }
+  cameras->FallbackBaseCamera();
+}
+
+void UIHelper::SetMultiTouchEnabled(bool enabled) {
+  LUA_STATIC(UIHelper, SetMultiTouchEnabled, enabled);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::SetMultiTouchEvent);
+  UInput::Instance()->multiTouchEnabled(enabled);
 }
 
 }  // namespace client

@@ -10,8 +10,8 @@
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/uinput.h"
-#include "client/ui/panels/over_mask_ui_camera.h"
 #include "client/world/map/data/map_config_manager.h"
+#include "client/world/scene/scene_part.h"
 #include "engine/frame/time.h"
 #include "engine/media/audio.h"
 #include "engine/scene/scene.h"
@@ -19,7 +19,6 @@
 namespace client {
 
 using engine::Light;
-using engine::RenderTexture;
 using engine::SceneObject;
 using engine::Vec2;
 using engine::Vec3;
@@ -82,16 +81,12 @@ void WorldCameraHelper::LoadCamera() {
   cameraController_ = New<WorldCameraController>(camera);
   SceneCameraHelper::LoadCamera();
 
-  auto lightOf = [](const char* path) {
-    Ref<SceneObject> object = engine::findObject(path);
-    return object ? object->get<Light>() : none;
-  };
-  if (Ref<Light> light = lightOf("MainLight")) {
+  if (Ref<Light> light = scenePart<Light>("MainLight")) {
     light->mode = Light::Mode::EachPixel;
     directLight_ = light;
     ShadowFeature::K_Params().MainLight = light;
   }
-  if (Ref<Light> light = lightOf("MainLight/ShadowAssistLight")) {
+  if (Ref<Light> light = scenePart<Light>("MainLight/ShadowAssistLight")) {
     light->mode = Light::Mode::EachVertex;
     shadowAssistLight_ = light;
     ShadowFeature::K_Params().DynamicLight = light;
@@ -120,9 +115,8 @@ void WorldCameraHelper::Destory() {
   Ref<EventManager> events = EventManager::Instance();
   events->RemoveListener(EEventType::CamDiveEvent, {this, &WorldCameraHelper::OnDiveLod});
   events->RemoveListener(EEventType::CamLongMoving, {this, &WorldCameraHelper::OnCamLongMoving});
-  SceneCameraHelper::Destory();
+  PreviewCameraHelper::Destory();
   engine::destroy(virtualTerrain_.lock());
-  EndPreview();
 }
 
 void WorldCameraHelper::SetCameraVisible(bool visible) {
@@ -291,44 +285,11 @@ void WorldCameraHelper::LeaveQuickMove() {
   isForceCamerViewChangeAfterDive_ = false;
 }
 
-// The preview
-
-Ref<RenderTexture> WorldCameraHelper::Preview(Vec3 worldPos, engine::Vec2i resolution,
-                                              int cullingMask) {
-  LUA_METHOD(Preview, worldPos, resolution, cullingMask);
-  Ref<engine::Camera> camera = camera_;
-  if (!camera) return none;
-  if (cameraController_) cameraController_->StopMoveCamera();
-  if (!std::exchange(isPreviewing_, true)) {
-    CalCameraViewArea();
-    Vec2 center = CurViewPort.ViewPortCenter;
-    originPos_ = {center.x, CameraPositon().y, center.y};
-    originMask_ = camera->layers;
-  }
-  MoveBigWorldCamera(worldPos, true, false);
-  camera->layers = cullingMask;
-  ClearCamera(camera);
-  if (auto mask = camera->object()->get<OverMaskUICamera>()) mask->DisableCamera();
-  engine::release(camera->target);
-  camera->target = RenderTexture::temporary(resolution);
-  return camera->target;
-}
-
-void WorldCameraHelper::CancelPreview() {
-  LUA_METHOD(CancelPreview);
-  if (!EndPreview()) return;
-  MoveBigWorldCamera(originPos_, true, false);
-  if (auto mask = camera_->object()->get<OverMaskUICamera>()) mask->InitCamera();
-}
-
-// Whether there was one. The camera draws what it drew before.
-bool WorldCameraHelper::EndPreview() {
-  LUA_METHOD(EndPreview);
-  Ref<engine::Camera> camera = camera_;
-  if (!std::exchange(isPreviewing_, false) || !camera) return false;
-  engine::release(std::exchange(camera->target, none));
-  camera->layers = originMask_;
-  return true;
+Vec3 WorldCameraHelper::PreviewOrigin() {
+  LUA_METHOD(PreviewOrigin);
+  CalCameraViewArea();
+  Vec2 center = CurViewPort.ViewPortCenter;
+  return {center.x, CameraPositon().y, center.y};
 }
 
 }  // namespace client

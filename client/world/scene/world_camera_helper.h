@@ -1,5 +1,5 @@
 #pragma once
-#include "client/scene/scene_camera_helper.h"
+#include "client/world/scene/preview_camera_helper.h"
 #include "client/world/scene/world_camera_controller.h"
 #include "engine/scene/physics.h"
 
@@ -8,7 +8,7 @@ namespace client {
 // The camera mode of the world map. Around the view it keeps three areas, each with a margin, so that
 // small moves change nothing: what streams in, what casts still shadows, and whose objects the server
 // is asked for (special event UpdateMapInfo).
-class WorldCameraHelper : public SceneCameraHelper {
+class WorldCameraHelper : public PreviewCameraHelper {
  public:
   WorldCameraHelper();
 
@@ -31,11 +31,6 @@ class WorldCameraHelper : public SceneCameraHelper {
   bool IsOverServerLayer(float height);  // another one than before
   bool IsBeyoundServerMaxLayer() const;  // in the topmost
 
-  // Draws the world from another place into a texture, until it is cancelled.
-  Ref<engine::RenderTexture> Preview(engine::Vec3 worldPos, engine::Vec2i resolution,
-                                     int cullingMask);
-  void CancelPreview();
-
   // What the controller tells on the event bus.
   void OnDiveLod(const Ref<IMessage>& message);
   void OnCamLongMoving(const Ref<IMessage>& message);
@@ -45,10 +40,13 @@ class WorldCameraHelper : public SceneCameraHelper {
   float AOIFireScale = 0.5f, PreviewFireScale = 0.5f;
   engine::Vec2 MinAoiSize, MinPreviewSize;
   float MinPreviewWidth = 10;
-  BOOST_DESCRIBE_CLASS(WorldCameraHelper, (SceneCameraHelper),
+  BOOST_DESCRIBE_CLASS(WorldCameraHelper, (PreviewCameraHelper),
                        (ViewScale, LodScale, DefShadowScale, AOIFireScale, PreviewFireScale,
                         MinAoiSize, MinPreviewSize, MinPreviewWidth),
                        (), ())
+
+ protected:
+  engine::Vec3 PreviewOrigin() override;
 
  private:
   void LayVirtualTerrain();
@@ -58,7 +56,6 @@ class WorldCameraHelper : public SceneCameraHelper {
   void SendUpdateAoiUpdateView(engine::Vec2 center, engine::Vec2 size, float height,
                                bool isByMaxLayer, bool isPreivew);
   void LeaveQuickMove();
-  bool EndPreview();
 
   std::vector<float> serverLayers_;  // ascending camera heights between which a layer lies
   int lastServerLayer_ = -1;
@@ -68,10 +65,6 @@ class WorldCameraHelper : public SceneCameraHelper {
   float zoomOutScale_ = 1;
   float cameraCtrlHeight_ = 60;               // above it the view's changes are told late
   Weak<engine::SceneObject> virtualTerrain_;  // invisible ground for rays
-
-  bool isPreviewing_ = false;
-  engine::Vec3 originPos_;  // where a preview began
-  int originMask_ = 0;
 };
 
 }  // namespace client

@@ -1,0 +1,85 @@
+#include "client/world/scene/guide_world_camera_helper.h"
+
+#include "client/core/game_define.h"
+#include "client/shell/game_settings.h"
+#include "client/world/scene/scene_part.h"
+#include "engine/motion/tween.h"
+#include "engine/scene/physics.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Quat;
+using engine::SceneObject;
+using engine::Transform;
+using engine::Vec3;
+
+// The controller
+
+GuideWorldCameraController::GuideWorldCameraController(const Ref<engine::Camera>& camera)
+    : SceneCameraController(camera) {
+  LUA_CONSTRUCTOR(GuideWorldCameraController, camera);
+}
+
+bool GuideWorldCameraController::MoveCamera(float deltaTime) {
+  LUA_METHOD(MoveCamera, deltaTime);
+  if (_needUpdateCamParam) OnCameraParamChange();
+  GameSettings::BigWorldHighFrameRate(true, false);
+  return true;
+}
+
+void GuideWorldCameraController::SetCameraRotateAround(Vec3 center, Vec3 axis, float angle,
+                                                       float duration,
+                                                       const Delegate<void()>& finishCb) {
+  LUA_METHOD(SetCameraRotateAround, center, axis, angle, duration, finishCb);
+  Ref<Transform> place = Place();
+  if (!place) return;
+  _needUpdateCamParam = true;
+  auto turned = std::make_shared<float>(0.0f);
+  // It ends with the camera mode, which may come back before the time is over.
+  auto turn = [=, self = Weak<GuideWorldCameraController>(this), from = place->position() - center,
+               first = place->rotation()](const float& degrees) {
+    *turned = degrees;
+    if (!self || !self->Place()) return;
+    Quat way = engine::angleAxis(degrees, axis);
+    self->Place()->setPosition(center + way * from);
+    self->Place()->setRotation(way * first);
+  };
+  engine::tweenTo<float>([turned] { return *turned; }, turn, angle, duration)
+      ->ease(engine::Ease::Linear)
+      ->owner(place)
+      ->onComplete({this, [this, finishCb] {
+                      _needUpdateCamParam = false;
+                      finishCb();
+                    }});
+}
+
+// The mode
+
+GuideWorldCameraHelper::GuideWorldCameraHelper() {
+  LUA_CONSTRUCTOR(GuideWorldCameraHelper);
+  Ref<SceneObject> ground = engine::createObject("GuideVirtualTerrain");
+  ground->transform()->setEulerAngles({-90, 0, 0});
+  ground->add<engine::BoxCollider>()->trigger = true;
+  ground->setLayer(std::max(0, engine::Layers::number(GameDefine::TERRIAN_LAYER)));
+  engine::keep(ground);
+  virtualTerrain_ = ground;
+}
+
+void GuideWorldCameraHelper::LoadCamera() {
+  LUA_METHOD(LoadCamera);
+  camera_ = scenePart<engine::Camera>("Camera_0001_map");
+  directLight_ = scenePart<engine::Light>("MainLight_0001_map");
+  cameraController_ = New<GuideWorldCameraController>(camera_);
+  SceneCameraHelper::LoadCamera();
+}
+
+void GuideWorldCameraHelper::CalCameraViewArea() { LUA_METHOD(CalCameraViewArea); }
+
+void GuideWorldCameraHelper::Destory() {
+  LUA_METHOD(Destory);
+  SceneCameraHelper::Destory();
+  engine::destroy(virtualTerrain_.lock());
+}
+
+}  // namespace client

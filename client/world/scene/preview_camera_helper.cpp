@@ -1,0 +1,58 @@
+#include "client/world/scene/preview_camera_helper.h"
+
+#include "client/ui/panels/over_mask_ui_camera.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+using engine::RenderTexture;
+using engine::Vec3;
+
+Ref<RenderTexture> PreviewCameraHelper::Preview(Vec3 worldPos, engine::Vec2i resolution,
+                                                int cullingMask) {
+  LUA_METHOD(Preview, worldPos, resolution, cullingMask);
+  Ref<engine::Camera> camera = camera_;
+  if (!camera) return none;
+  if (cameraController_) cameraController_->StopMoveCamera();
+  if (!std::exchange(isPreviewing_, true)) {
+    originPos_ = PreviewOrigin();
+    originMask_ = camera->layers;
+  }
+  MoveBigWorldCamera(worldPos, true, false);
+  camera->layers = cullingMask;
+  ClearCamera(camera);
+  if (auto mask = camera->object()->get<OverMaskUICamera>()) mask->DisableCamera();
+  engine::release(camera->target);
+  camera->target = RenderTexture::temporary(resolution);
+  return camera->target;
+}
+
+void PreviewCameraHelper::CancelPreview() {
+  LUA_METHOD(CancelPreview);
+  if (!EndPreview()) return;
+  MoveBigWorldCamera(originPos_, true, false);
+  if (auto mask = camera_->object()->get<OverMaskUICamera>()) mask->InitCamera();
+}
+
+bool PreviewCameraHelper::IsPreviewing() const {
+  LUA_METHOD(IsPreviewing);
+  return isPreviewing_;
+}
+
+void PreviewCameraHelper::Destory() {
+  LUA_METHOD(Destory);
+  SceneCameraHelper::Destory();
+  EndPreview();
+}
+
+// Whether there was one. The camera draws what it drew before.
+bool PreviewCameraHelper::EndPreview() {
+  LUA_METHOD(EndPreview);
+  Ref<engine::Camera> camera = camera_;
+  if (!std::exchange(isPreviewing_, false) || !camera) return false;
+  engine::release(std::exchange(camera->target, none));
+  camera->layers = originMask_;
+  return true;
+}
+
+}  // namespace client

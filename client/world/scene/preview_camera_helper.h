@@ -1,0 +1,29 @@
+#pragma once
+#include "client/scene/scene_camera_helper.h"
+
+namespace client {
+
+// A camera mode that can also show the map from another place.
+class PreviewCameraHelper : public SceneCameraHelper {
+ public:
+  // Draws the map from there into a texture, until it is cancelled.
+  Ref<engine::RenderTexture> Preview(engine::Vec3 worldPos, engine::Vec2i resolution,
+                                     int cullingMask);
+  virtual void CancelPreview();
+  void Destory() override;
+  BOOST_DESCRIBE_CLASS(PreviewCameraHelper, (SceneCameraHelper), (), (), ())
+
+ protected:
+  // What brings the camera back by MoveBigWorldCamera.
+  virtual engine::Vec3 PreviewOrigin() = 0;
+  bool IsPreviewing() const;
+
+ private:
+  bool EndPreview();
+
+  bool isPreviewing_ = false;
+  engine::Vec3 originPos_;  // where a preview began
+  int originMask_ = 0;
+};
+
+}  // namespace client
