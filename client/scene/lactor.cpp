@@ -1,5 +1,6 @@
 #include "client/scene/lactor.h"
 
+#include "client/world/scene/big_world_input_manager.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -123,6 +124,7 @@ void LActor::Enable() {
 void LActor::Disable() {
   LUA_METHOD(Disable);
   curState = -1;  // so that every later state is a change
+  BigWorldInputManager::ForgetActor(Ref(this));
   Actor::Disable();
   OnDisableHandler();
 }

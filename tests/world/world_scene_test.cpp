@@ -14,6 +14,7 @@
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/big_world_scene_manager.h"
 #include "engine/assets/builtin.h"
+#include "engine/frame/input.h"
 #include "engine/graphics/shader_values.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/scene/scene.h"
@@ -150,6 +151,42 @@ TEST_F(WorldSceneTest, WhatLiesOnTheMapGoesWithTheWorld) {
     world->ExitSceneManager();
     EXPECT_EQ(Present(), left) << "left after " << stage << " frames";
   }
+}
+
+TEST_F(WorldSceneTest, TheWorldCanBeLeftInTheMiddleOfAnything) {
+  LuaManager::Instance()->LoadString(
+      "World.events[Client.LuaEventKey.UpdateMapInfo] = function() end");
+  EnterWholly();
+  world->ExitSceneManager();
+  Things left = Present();
+  int finger = -1;
+  const std::map<std::string, std::function<void()>> acts{
+      {"a flight",
+       [&] {
+         world->MoveCameraToWorldPos({500, 0, 500}, none, none, false);
+       }},
+      {"a wait",
+       [&] {
+         world->MoveCameraToWorldPos({4000, 0, 4000}, none, none, true);
+       }},
+      {"a preview",
+       [&] {
+         world->PreviewWorldMap({900, 20, 900}, {64, 64});
+       }},
+      {"a drag", [&] {
+         finger = engine::Input::press({960, 540});
+         frames(1);
+         engine::Input::move(finger, {1060, 540});
+       }}};
+  for (const auto& [name, act] : acts) {
+    EnterWholly();
+    act();
+    frames(1);
+    world->ExitSceneManager();
+    if (finger >= 0) engine::Input::lift(finger);
+    EXPECT_EQ(Present(), left) << name;
+  }
+  EnterWholly();
 }
 
 // What the world tells on its way may end it.

@@ -4,6 +4,7 @@
 
 #include "client/city/buildings/building_manager.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/world/scene/big_world_input_manager.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -176,6 +177,7 @@ void LCityBuilding::Enable() {
 // The render actor hears of it from the manager, not from here.
 void LCityBuilding::Disable() {
   LUA_METHOD(Disable);
+  BigWorldInputManager::ForgetActor(Ref(this));
   formatGrid = isPlaceFinish = placeVaild_ = isMySelf = isShowing = false;
   isCityDeleted = true;
   touchCurPos_ = {};

@@ -1,46 +1,212 @@
+// What the fingers do to the world.
 #include "client/world/scene/big_world_input_manager.h"
 
-#include <algorithm>
-
+#include "client/battle/armies/larm.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_manager.h"
-#include "client/shell/game_settings.h"
+#include "client/scene/uinput.h"
+#include "client/world/scene/big_world_manager.h"
+#include "engine/base/log.h"
 
 namespace client {
+
+using engine::Camera;
+using engine::Vec2;
+using engine::Vec3;
+
 namespace {
 
-template <class Handlers>
-void Place(Handlers& handlers, const Ref<IEventCastHandler>& module, int index) {
-  bool known = std::find(handlers.begin(), handlers.end(), module) != handlers.end();
-  if (index >= 0 && !known) handlers.at(index) = module;
+void tell(int event, const Args& values = {}) {
+  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
+}
+
+bool IsForeignArmy(const Ref<LActor>& actor) {
+  Ref<LArm> army = refCast<LArm>(actor);
+  return army && !army->IsMyself;
 }
 
 }  // namespace
+
+void BigWorldInputManager::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+  auto results = LuaManager::Instance()->CallLuaFunc("GetIntListGlobalOption", {"fast_select_lod"});
+  if (!results || results->empty()) return;
+  auto heights = results->Get<std::vector<int>>(0);
+  heights.resize(2);
+  pressTerrainLow = heights[0];
+  pressTerrainHight = heights[1];
+}
 
 void BigWorldInputManager::End() {
   LUA_METHOD(End);
   ModuleManager::End();
   cityHandlers_ = {};
   worldHandlers_ = {};
+  cameraWaitMoveData_.reset();
 }
 
-void BigWorldInputManager::RegisterEventModule(const Ref<IEventCastHandler>& module, int cityIndex,
-                                               int worldIndex) {
-  LUA_METHOD(RegisterEventModule, module, cityIndex, worldIndex);
-  Place(cityHandlers_, module, cityIndex);
-  Place(worldHandlers_, module, worldIndex);
-}
-
-void BigWorldInputManager::MoveCamraToDir(float deltaTime) {
-  LUA_METHOD(MoveCamraToDir, deltaTime);
-  if (auto camera = CameraManager::Instance()->GetCurCameraController()) {
-    camera->MoveCamraToDir(deltaTime);
+void BigWorldInputManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  Ref<UInput> fingers = UInput::Instance();
+  fingers->Tick(deltaTime);
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  if (cameras->GetCurCameraEnum() == CamEnum::Card) return TickCards(deltaTime);
+  Ref<Camera> camera = cameras->GetCurCamera();
+  if (camera && fingers->isTapScreen()) {
+    cameraNeedUpdate_ = true;
+    if (fingers->isPress()) Press(camera);
+    if (fingers->isDrag()) Drag(deltaTime);
+    if (fingers->isInputScale()) Pinch();
+    if (fingers->isRelease()) Release(camera);
   }
-  GameSettings::OnWorldCameraMove();
+  if (fingers->isTouchChange && fingers->curTouchCount >= 2) {
+    engine::Log::info("测试 多点触发");
+    tell(LuaEventKey::MulTouchChange);
+  }
+  TickCamera(deltaTime);
+}
+
+void BigWorldInputManager::Press(const Ref<Camera>& camera) {
+  LUA_METHOD(Press, camera);
+  Ref<UInput> fingers = UInput::Instance();
+  // A drag that began over the user interface may have left its mark.
+  screenMoving_ = isScreenScaled_ = false;
+  pressInUI_ = fingers->isTapUI;
+  Vec2 place = fingers->TapPosition();
+  if (pressInUI_) {
+    cameraNeedUpdate_ = isCameraAutoMove_;
+    return tell(LuaEventKey::OnBeginClickUI, {place});
+  }
+  pressRay_ = true;
+  Vec3 ground;
+  WorldRayTarget target = OnRayToWorld(camera, place, rayCastActors_, ground, true, false);
+  if (!rayCastActors_.empty()) pressActor = rayCastActors_.front();
+  if (target == WorldRayTarget::None) return;
+  if (target == WorldRayTarget::Terrian) {
+    float height = CameraManager::Instance()->GetCurCameraHeight();
+    bool told = height >= static_cast<float>(pressTerrainLow) &&
+                height <= static_cast<float>(pressTerrainHight);
+    if (told) tell(LuaEventKey::ClickTerrainBegin, {place, ground});
+  } else if (target != WorldRayTarget::Fog) {
+    if (Ref<LActor> pressed = pressActor) pressed->OnTouchBegin();
+  }
+  tell(LuaEventKey::PressOnWorld, {-1});
+}
+
+void BigWorldInputManager::Drag(float deltaTime) {
+  LUA_METHOD(Drag, deltaTime);
+  Ref<UInput> fingers = UInput::Instance();
+  isScreenScaled_ = cameraMovingToDir_ = false;
+  cameraNeedUpdate_ = !pressInUI_ || isCameraAutoMove_;
+  Ref<LActor> pressed = pressActor;
+  if (pressed && cameraNeedUpdate_) cameraNeedUpdate_ = !pressed->OnTouchDrag(deltaTime);
+  if (!fingers->isMoving() || fingers->isTapUI) return;
+  bool goesOn = std::exchange(screenMoving_, true);
+  tell(goesOn ? LuaEventKey::DragingScreen : LuaEventKey::StartDragScreen);
+}
+
+void BigWorldInputManager::Pinch() {
+  LUA_METHOD(Pinch);
+  cameraNeedUpdate_ = !pressInUI_;
+  if (!std::exchange(isScreenScaled_, true)) tell(LuaEventKey::StartScaleScreen);
+}
+
+void BigWorldInputManager::Release(const Ref<Camera>& camera) {
+  LUA_METHOD(Release, camera);
+  if (!pressInUI_ && pressRay_) {
+    ReleaseOnWorld(camera);
+    pressActor = none;
+    screenMoving_ = pressRay_ = false;
+  } else {
+    ReleaseOnUI();
+  }
+  tell(LuaEventKey::SwitchEmptyTag, {false});
+  pressInUI_ = isScreenScaled_ = false;
+}
+
+void BigWorldInputManager::ReleaseOnWorld(const Ref<Camera>& camera) {
+  LUA_METHOD(ReleaseOnWorld, camera);
+  Vec2 place = UInput::Instance()->TapPosition();
+  if (!screenMoving_ && RayFog(camera, place, true)) return;
+  bool isTap = !screenMoving_ && !isScreenScaled_;
+  Vec3 ground;
+  WorldRayTarget target = OnRayToWorld(camera, place, rayCastActors_, ground, false, isTap);
+  if (isTap && target == WorldRayTarget::None) {
+    target = OnRayToWorld(camera, place, rayCastActors_, ground, false, false);
+  }
+  Ref<LActor> actor = rayCastActors_.empty() ? none : rayCastActors_.front();
+  if (isTap && ChooseArmy()) return tell(LuaEventKey::ClickWorld);
+  if (Ref<LActor> pressed = pressActor) {
+    pressed->OnTouchEnd(target, actor, ground);
+  } else if (isTap && target == WorldRayTarget::Terrian) {
+    tell(LuaEventKey::ClickTerrain, {place, ground});
+  }
+  if (isTap) tell(LuaEventKey::ClickWorld);
+}
+
+// Armies of others under one tap: the rules let the player choose.
+bool BigWorldInputManager::ChooseArmy() {
+  LUA_METHOD(ChooseArmy);
+  if (rayCastActors_.size() < 2) return false;
+  std::erase_if(rayCastActors_, [](const Ref<LActor>& actor) { return !IsForeignArmy(actor); });
+  if (rayCastActors_.size() < 2) return false;
+  std::vector<Ref<LActor>> armies = rayCastActors_;
+  for (const Ref<LActor>& army : armies) army->ResetState();
+  tell(LuaEventKey::OnClickMoreActor, {armies});
+  return true;
+}
+
+void BigWorldInputManager::ReleaseOnUI() {
+  LUA_METHOD(ReleaseOnUI);
+  Ref<UInput> fingers = UInput::Instance();
+  if (fingers->isMoving()) cameraNeedUpdate_ = false;
+  if (fingers->isTapUI) tell(LuaEventKey::ClickUI);
+}
+
+void BigWorldInputManager::TickCamera(float deltaTime) {
+  LUA_METHOD(TickCamera, deltaTime);
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  bool visible = cameras->IsMainCameraVisible();
+  if (!cameraNeedUpdate_) {
+    bool stopped = std::exchange(isCameraLastMove_, false);
+    if (stopped && visible) tell(LuaEventKey::CameraStopMove);
+    return;
+  }
+  isCameraLastMove_ = true;
+  if (!visible) return;
+  Ref<SceneCameraController> controller = cameras->GetCurCameraController();
+  cameraNeedUpdate_ = controller && controller->Tick(deltaTime);
+  if (++tickCount < tickInterval_) return;
+  tickCount = 0;
+  tell(LuaEventKey::CameraMoving, {BigWorldManager::Instance()->GetCameraViewPortCenter()});
 }
 
 void BigWorldInputManager::OnApplicationPause(bool isPause) {
   LUA_METHOD(OnApplicationPause, isPause);
+  Ref<LActor> pressed = pressActor;
+  if (!isPause || !pressed) return;
+  pressed->OnTouchEnd(WorldRayTarget::None, none, {});
+  tell(LuaEventKey::SwitchEmptyTag, {false});
+}
+
+// There are no armies yet.
+void BigWorldInputManager::SetUiDargLegion(int64_t uid) {
+  LUA_METHOD(SetUiDargLegion, uid);
+  pressActor = none;
+}
+
+void BigWorldInputManager::ForgetActor(const Ref<LActor>& actor) {
+  LUA_STATIC(BigWorldInputManager, ForgetActor, actor);
+  Ref<BigWorldInputManager> input = InstanceIfAlive();
+  if (input && input->pressActor == actor) input->pressActor = none;
+}
+
+void BigWorldInputManager::SetLuaEventInterval(int tickNum) {
+  LUA_METHOD(SetLuaEventInterval, tickNum);
+  tickInterval_ = tickNum;
 }
 
 }  // namespace client

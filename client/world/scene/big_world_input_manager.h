@@ -1,28 +1,117 @@
 #pragma once
 #include <array>
+#include <optional>
+#include <vector>
 
 #include "client/core/module_manager.h"
 #include "client/world/scene/ievent_cast_handler.h"
 
+namespace engine {
+class Camera;
+}
+
 namespace client {
 
-// Turns touches into moves of the world's camera and of what stands in the world.
+class TransAgent;
+
+// Turns touches into moves of the world's camera and of what stands in the world, and tells the rules.
+// It runs ahead of the camera in every frame.
+//
+// What a touch does, what it meets, the camera's directed moves and the card scene have a source file
+// each.
 class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
  public:
+  void Start() override;
   void End() override;
+  void Tick(float deltaTime) override;
+  // Lets go of what the player is pressing.
+  void OnApplicationPause(bool isPause);
+  // The finger that drags an army out of a list drags it over the map from now on.
+  void SetUiDargLegion(int64_t uid);
+  // An actor that leaves the world may return as another one, which the finger doesn't hold.
+  static void ForgetActor(const Ref<LActor>& actor);
+  void SetLuaEventInterval(int tickNum);
 
-  // Who finds what a finger touches, in the city and in the world: each goes by its place there. -1 leaves
-  // a list alone, and one that stands in a list already stays where it is.
+  // Moves of the camera (big_world_input_moves.cpp). One to a place loads the map there first. With
+  // `isWaitAoi` it also waits until the rules have the server's data of a place outside the view; only the
+  // latest move waits.
+  void MoveCameraToWorldPos(engine::Vec3 worldPos, const Delegate<void()>& finishCb,
+                            const Delegate<void()>& breakCb, bool isWaitAoi);
+  bool CheckWaitAoiData(engine::Vec3 worldPos, const Delegate<void()>& finishCb,
+                        const Delegate<void()>& breakCb, bool isWaitAoi);  // it waits
+  void OnRecevieWaitAoiData();
+  void OnCancelWaitAoi();
+  void MoveCameraToHeight(float height, const Delegate<void()>& finishCb,
+                          const Delegate<void()>& breakCb, bool isWaitAoi);
+  void TrackWorldTransform(const Ref<TransAgent>& agent, float damp, float height);
+  void ClearTrackObj();
+  void MoveCamraToDir(float deltaTime);  // towards the finger, which drags something to the edge
+  void LimitCamHeight(bool shouldLimit, float min, float max);
+  bool isCurCameraMoving() const;
+  void UpdateCameraController();  // the mode has changed: for the rules to fill
+
+  // What lies under a point of the screen (big_world_input_rays.cpp). Marks that are being placed come
+  // first, then endless land, fog, actors, and the ground. `rayCastAll` asks for all actors there.
+  WorldRayTarget OnRayToWorld(const Ref<engine::Camera>& camera, engine::Vec2 screenPos,
+                              std::vector<Ref<LActor>>& targetListActor, Out<engine::Vec3> rayPoint,
+                              bool canRayFog, bool rayCastAll);
+  bool RayFog(const Ref<engine::Camera>& camera, engine::Vec2 screenPos, bool sendMsg);
+  Ref<LActor> CheckRayInMarkActor(const Ref<engine::Camera>& camera, engine::Vec2 screenPos);
+  Ref<LActor> CheckRayInEndlessActor(const Ref<engine::Camera>& camera, engine::Vec2 screenPos);
+  Ref<LActor> RayWorldGameActor(const Ref<engine::Camera>& camera, engine::Vec2 screenPos,
+                                bool bRayCastAll, std::vector<Ref<LActor>>& allRayLActorList);
+  bool RayToTerrian(const Ref<engine::Camera>& camera, engine::Vec2 screenPos,
+                    Out<engine::Vec3> rayPoint);
+  // The object under the finger, as the city sees it.
+  Ref<engine::SceneObject> rayWorldNodeObject(Out<engine::Vec3> point);
+  Ref<engine::SceneObject> CheckRayInCardBlock(const Ref<engine::Camera>& camera,
+                                               engine::Vec2 screenPos);
+  // Who finds the actors, low over the player's own city and elsewhere: each goes by its place there. -1
+  // leaves a list alone, and one that stands in a list already stays where it is.
   void RegisterEventModule(const Ref<IEventCastHandler>& module, int cityIndex, int worldIndex);
 
-  // One step of the camera towards the finger, which drags something at the screen's edge.
-  void MoveCamraToDir(float deltaTime);
-
-  // Lets go of what the player is pressing, which is nothing yet.
-  void OnApplicationPause(bool isPause);
-  BOOST_DESCRIBE_CLASS(BigWorldInputManager, (ModuleManager<BigWorldInputManager>), (), (), ())
+  Weak<LActor> pressActor;  // under the finger since the press
+  // Between these heights of the camera a press on the ground is told.
+  int pressTerrainLow = 0, pressTerrainHight = 0;
+  int tickCount = 0;  // frames of the moving camera since its place was told
+  BOOST_DESCRIBE_CLASS(BigWorldInputManager, (ModuleManager<BigWorldInputManager>),
+                       (pressActor, pressTerrainLow, pressTerrainHight, tickCount), (), ())
 
  private:
+  struct CameraWaitMoveData {
+    engine::Vec3 TargetWorldPos;
+    Delegate<void()> FinishCB, BreakCB;
+  };
+
+  void Press(const Ref<engine::Camera>& camera);
+  void Drag(float deltaTime);
+  void Pinch();
+  void Release(const Ref<engine::Camera>& camera);
+  void ReleaseOnWorld(const Ref<engine::Camera>& camera);
+  bool ChooseArmy();
+  void ReleaseOnUI();
+  void TickCamera(float deltaTime);
+  void TickCards(float deltaTime);
+  void TouchCards(const Ref<engine::Camera>& camera);
+  void GlideTo(engine::Vec3 place, float longest, const Delegate<void()>& finish,
+               const Delegate<void()>& broken);
+  void EndMove(const Delegate<void()>& finish);
+
+  // Of the present touch.
+  bool pressInUI_ = false;                  // it began over the user interface
+  bool pressRay_ = false;                   // it began in the world
+  bool screenMoving_ = false;               // it has dragged
+  bool isScreenScaled_ = false;             // it has pinched
+  std::vector<Ref<LActor>> rayCastActors_;  // what it met last
+
+  // Of the camera.
+  bool cameraNeedUpdate_ = false;   // it moves in this frame
+  bool cameraMovingToDir_ = false;  // towards the edge
+  bool isCameraLastMove_ = false;   // it was to move in the frame before
+  bool isCameraAutoMove_ = false;   // somebody has sent it somewhere
+  int tickInterval_ = 10;           // frames from one telling of its place to the next
+  std::optional<CameraWaitMoveData> cameraWaitMoveData_;
+
   std::array<Weak<IEventCastHandler>, 3> cityHandlers_;
   std::array<Weak<IEventCastHandler>, 2> worldHandlers_;
 };

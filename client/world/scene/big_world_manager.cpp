@@ -82,8 +82,6 @@ void BigWorldManager::CanShakeCam(bool can) {
   if (auto camera = CameraManager::Instance()->GetCurCameraController()) camera->CanShakeCam(can);
 }
 
-void BigWorldManager::UIDragLegionToTerrian(int64_t uid) { LUA_METHOD(UIDragLegionToTerrian, uid); }
-
 void BigWorldManager::BanGameBuildingLight(bool bBan) {
   LUA_METHOD(BanGameBuildingLight, bBan);
   TaskManager::CreateTask(CastleManager::Instance()->BanCastleLight(bBan), none);

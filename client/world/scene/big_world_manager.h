@@ -4,8 +4,10 @@
 #include "client/world/scene/world_scene_manager_base.h"
 
 namespace engine {
+class Camera;
+class RenderTexture;
 class Transform;
-}
+}  // namespace engine
 
 namespace client {
 
@@ -86,7 +88,83 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void SetEndlessBlockVisible(bool visible, bool onlyEnemy);
   void SetEndlessArmyPos(int64_t uid, engine::Vec3 pos);  // there are no armies yet
 
-  // The world takes over an army that the player drags out of a list. There are no armies yet.
+  // The camera (big_world_manager_camera.cpp). What it asks is neutral without a camera; what it moves
+  // stays as it is.
+  Ref<engine::Camera> GetCurMainCamera() const;
+  float GetCurCameraFov() const;
+  float GetCurCamerHeight() const;
+  engine::Vec2 GetCameraViewPortCenter() const;  // the ground under the screen's centre
+  bool IsCameraControllerTicking() const;
+  bool IsWorldCameraMoving() const;
+  bool IsMainCameraVisible() const;
+  int GetCurrLodId() const;      // -1 before the first band
+  bool CheckInLevelMap() const;  // over the endless land
+  bool CheckServerPosInViewPort(engine::Vec2 pos) const;
+  bool CheckWorldPosInViewPort(engine::Vec3 worldpos) const;
+
+  // BigWorldInputManager tells what becomes of these moves.
+  void MoveCameraToServerPos(engine::Vec2 pos, const Delegate<void()>& finishCb,
+                             const Delegate<void()>& breakCb, bool isWaitAoi);
+  void MoveCameraToWorldPos(engine::Vec3 worldPos, const Delegate<void()>& finishCb,
+                            const Delegate<void()>& breakCb, bool isWaitAoi);
+  void MoveCameraToHeight(float height, const Delegate<void()>& finishCb,
+                          const Delegate<void()>& breakCb);
+  void OnRecevieWaitAoiData();
+  void OnCancelWaitAoi();
+  void MoveCameraToLegionNodeObject(int64_t uid, float damp, float height);  // follows an army
+  void CancelTrackNodeObject();
+  // And these are the controller's.
+  void StopMoveCamera();
+  void MoveCameraToPosImmediate(engine::Vec3 pos, float height);
+  void LockCameraPos(bool isLock);
+  void FreezeCamMove(bool val);
+  void SetCameraMoveTime(float time, float dis);
+  void SetCameraViewArea(bool guide);  // the tutorial's part of the map, or all of it
+  void MoveCameraPosAndFov(float pos, engine::Vec3 targetPos, float duration1, float anglePos,
+                           engine::Vec3 angle, float duration2, float fPos, float fov,
+                           float duration3, const Delegate<void()>& moveFinishCb);
+  void GuideMoveCameraInBigWorld(engine::Vec3 targetPos, engine::Vec3 angle, float fov,
+                                 float duration, const Delegate<void()>& moveFinishCb);
+  // In the tutorial's world only.
+  void SetCameraRotateAround(engine::Vec3 center, engine::Vec3 axis, float angle, float duration,
+                             const Delegate<void()>& finishCb);
+  void ShakeCamera(float duration, float strength, int vibrato, const Delegate<void()>& fb);
+
+  // Camera modes and what they draw (big_world_manager_modes.cpp). Each mode is left by the same call, which
+  // goes back to the world.
+  void ChangeEditorModel(bool enter, bool bRenderUI);
+  void ChangePVEModel(bool enter);
+  void ChangeGuideCamera(bool enter);
+  void ChangeEndlessModel(bool enter, bool bRenderUI);
+  void ChangeCardCamera(bool enter);
+  void SetCardCamParam(engine::Vec3 centerPos, engine::Vec3 tarPos, float minHeight,
+                       float maxHeight, float scaleSpeed);
+  void SetCameraActive(bool visible, bool multiUITouchEnabled);
+  void SetGuideShadowCameraVisible(bool enable);
+  void RequestUpdateView();
+  void SetGuideRenderPass(bool guide);  // for the rules to fill
+  // Another place of the map, drawn into a texture until it is cancelled.
+  Ref<engine::RenderTexture> PreviewWorldMap(engine::Vec3 fodcusPos, engine::Vec2i resolution);
+  void ChagnePreviewWorldMap(engine::Vec3 fodcusPos);
+  void CancelPreviewWorldMap();
+
+  // Ways, places and fingers (big_world_manager_touch.cpp). A way is given by its corners. It ends where
+  // nobody gets any further, and is a straight line when one end lies beside the ground.
+  std::vector<engine::Vec2> GetNavigationPath(engine::Vec2 start2Pos, engine::Vec2 end2Pos) const;
+  float GetNavigationDistance(engine::Vec2 start2Pos, engine::Vec2 end2Pos) const;
+  bool IsPosCanReach(engine::Vec2 start2Pos, engine::Vec2 end2Pos) const;
+  engine::Vec3 CovertToWorldPos(engine::Vec2 pos) const;
+  // Zero without a camera.
+  engine::Vec2 ConvertWorldPosToScreenPos(engine::Vec3 worldPos) const;
+  engine::Vec2 GetTouchScreenPos() const;
+  engine::Vec3 GetTouchWorldPos() const;
+  bool GetIsMulTouch() const;  // another finger has just come
+  bool GetTouchTapScreen() const;
+  void ControlInputSystemTap(bool canOp);
+  void ControlInputSystemScale(bool canOp);
+  void ControlInputSystemDrag(bool canOp);
+  void ControlUGUITap(bool canOp);  // without effect
+  // The world takes over an army that the player drags out of a list.
   void UIDragLegionToTerrian(int64_t uid);
   // Switches the lights in the castles off, or on again.
   void BanGameBuildingLight(bool bBan);

@@ -109,6 +109,19 @@ Answer {
   GetServerAOILayer = { 0, 30, 80, 201 },   -- heights at which the server tells more or less
 }
 
+-- Heights of the camera between which the rules hear of a press on the ground.
+function GetIntListGlobalOption(name)
+  return name == "fast_select_lod" and { 8, 60 } or {}
+end
+
+-- The endless land: its size and place, a margin that the camera keeps, and the heights of the camera.
+Answer {
+  EndlessMapWorldSize = Vec2(60, 60),
+  EndlessMapCenter = Vec2(480, 480),
+  EndlessMapWorldBound = Vec2(5, 5),
+  GetEndlessHeightArea = Vec2(8, 30),
+}
+
 -- Levels of detail by the camera's distance, for who prefers them to the map's height points.
 Answer {
   GetLoadAdapterBoundScale = 1,

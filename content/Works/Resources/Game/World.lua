@@ -31,15 +31,8 @@ function World.Explore(bytes)
   Client.BigworldFogManager.Instance:RunWithFogBytes(bytes, 0, {})
 end
 
--- The camera follows the fingers, unless they are on the user interface.
 function World.Update(seconds)
-  if not World.ready then return end
-  World.LeadAnimals(seconds)
-  local fingers = Client.UInput.Instance
-  fingers:Tick(seconds)
-  if not fingers.isTapUI then
-    Client.CameraManager.Instance:GetCurCameraController():Tick(seconds)
-  end
+  if World.ready then World.LeadAnimals(seconds) end
 end
 
 -- An object of the map that the rules place by themselves.
@@ -65,15 +58,23 @@ function World.EachActor(visit)
   end
 end
 
--- What camera, map, fog and territories tell, by its number. Whoever wants to hear it puts a function here.
+-- What the client tells of fingers, camera and map, by its number. Whoever wants to hear it puts a function here.
 World.events = {}
-for _, event in ipairs { "UpdateMapInfo", "SCENELODCHANGE", "LODCHANGE", "CamDiveEvent",
+for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerrainBegin", "ClickTerrain",
+                         "ClickWorld", "SwitchEmptyTag", "StartDragScreen", "DragingScreen",
+                         "StartScaleScreen", "MulTouchChange", "OnClickMoreActor",
+                         "CameraMoving", "CameraStopMove", "SCENELODCHANGE", "LODCHANGE", "CamDiveEvent",
                          "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange",
                          "WorldFogBlockChange", "WorldFogBlockClick",
                          "TerritoryPosValidChange", "TerritoryBlockCalEnd",
                          "EmptyActorSpwans", "EmptyActorDeletes", "EmptyActorSpwan", "EmptyActorDelete",
                          "SpwanAnimActorAi", "DeleteAnimActorAi" } do
   World.events[Client.LuaEventKey[event]] = function() end
+end
+
+-- The server's objects of a place are wanted, for which a camera on its way there waits. Here there are none.
+World.events[Client.LuaEventKey.UpdateMapInfo] = function(center, size, height, isTopmost, isForMove)
+  if isForMove then Client.BigWorldManager.Instance:OnRecevieWaitAoiData() end
 end
 
 -- The animals in view, each by its number. Now and then one walks a little, but stays near its place.

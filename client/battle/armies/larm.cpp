@@ -1,0 +1,7 @@
+#include "client/battle/armies/larm.h"
+
+namespace client {
+
+LUA_EXPOSE(LArm);
+
+}  // namespace client

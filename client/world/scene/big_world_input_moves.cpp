@@ -1,0 +1,158 @@
+// Where the camera is sent.
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/logger.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/game_settings.h"
+#include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "client/world/scene/big_world_input_manager.h"
+#include "client/world/scene/world_camera_helper.h"
+
+namespace client {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr float usualTime = 0.1f, longTime = 0.2f;  // seconds to a height
+
+Ref<SceneCameraController> controller() {
+  return CameraManager::Instance()->GetCurCameraController();
+}
+
+void setMoveTime(float seconds) {
+  if (Ref<SceneCameraController> camera = controller()) camera->SetCameraMoveTime(seconds, 1);
+}
+
+}  // namespace
+
+void BigWorldInputManager::MoveCameraToWorldPos(Vec3 worldPos, const Delegate<void()>& finishCb,
+                                                const Delegate<void()>& breakCb, bool isWaitAoi) {
+  LUA_METHOD(MoveCameraToWorldPos, worldPos, finishCb, breakCb, isWaitAoi);
+  Ref<WorldCameraHelper> world = CameraManager::Instance()->GetWorldCamHelper();
+  if (!world || CheckWaitAoiData(worldPos, finishCb, breakCb, isWaitAoi)) return;
+  engine::Vec2 view = world->PreviewPort.Size;
+  float longest = std::min(std::max(view.x, view.y), MapConfigManager::Instance()->MapSize().x) / 2;
+  MapManager::Instance()->WillMoveTo(
+      {worldPos.x, worldPos.z},
+      {this, [=, this] { GlideTo(worldPos, longest, finishCb, breakCb); }});
+  GameSettings::OnWorldCameraMove();
+}
+
+// The camera jumps over what is too long a way.
+void BigWorldInputManager::GlideTo(Vec3 place, float longest, const Delegate<void()>& finish,
+                                   const Delegate<void()>& broken) {
+  LUA_METHOD(GlideTo, place, longest, finish, broken);
+  isCameraAutoMove_ = true;
+  Ref<SceneCameraController> camera = controller();
+  if (!camera) return;
+  Delegate<void()> there{this, [=, this] { EndMove(finish); }};
+  GameUtility::UpdateScreenCenterToTerrainPos(camera->Cam());
+  Vec3 center = GameUtility::ScreenCenterToTerrainPos();
+  if (engine::distance(place, center) <= longest) {
+    cameraNeedUpdate_ = camera->SetTargetPos(place, there, broken);
+    return;
+  }
+  Vec3 way = engine::normalized(place - Vec3(center.x, 0, center.z));
+  Vec3 from = place - way * longest;
+  cameraNeedUpdate_ = camera->SetTargetPosWithResPos(from, place, there, broken);
+}
+
+void BigWorldInputManager::EndMove(const Delegate<void()>& finish) {
+  LUA_METHOD(EndMove, finish);
+  isCameraAutoMove_ = false;
+  finish();
+}
+
+bool BigWorldInputManager::CheckWaitAoiData(Vec3 worldPos, const Delegate<void()>& finishCb,
+                                            const Delegate<void()>& breakCb, bool isWaitAoi) {
+  LUA_METHOD(CheckWaitAoiData, worldPos, finishCb, breakCb, isWaitAoi);
+  Ref<WorldCameraHelper> world = CameraManager::Instance()->GetWorldCamHelper();
+  if (!world) {
+    char place[100];
+    std::snprintf(place, sizeof place, "(%.1f, %.1f, %.1f)", worldPos.x, worldPos.y, worldPos.z);
+    Logger::LogError("BigWorldInputManager.CheckWaitAoiData worldCameraHelper == null, targetPos:" +
+                     std::string(place));
+    return false;
+  }
+  if (!isWaitAoi || world->LodPort.Contain(worldPos)) return false;
+  cameraWaitMoveData_ = {worldPos, finishCb, breakCb};
+  world->PreivewAoiView({worldPos.x, worldPos.z});  // the answer may come at once
+  return true;
+}
+
+void BigWorldInputManager::OnRecevieWaitAoiData() {
+  LUA_METHOD(OnRecevieWaitAoiData);
+  if (auto move = std::exchange(cameraWaitMoveData_, {})) {
+    MoveCameraToWorldPos(move->TargetWorldPos, move->FinishCB, move->BreakCB, false);
+  }
+}
+
+void BigWorldInputManager::OnCancelWaitAoi() {
+  LUA_METHOD(OnCancelWaitAoi);
+  if (auto move = std::exchange(cameraWaitMoveData_, {})) move->BreakCB();
+}
+
+void BigWorldInputManager::MoveCameraToHeight(float height, const Delegate<void()>& finishCb,
+                                              const Delegate<void()>& breakCb, bool isWaitAoi) {
+  LUA_METHOD(MoveCameraToHeight, height, finishCb, breakCb, isWaitAoi);
+  isCameraAutoMove_ = true;
+  Ref<SceneCameraController> camera = controller();
+  if (camera && camera->Cam()) {
+    Delegate<void()> finish{this, [=, this] { EndMove(finishCb); }};
+    Ref<MapConfigManager> map = MapConfigManager::Instance();
+    float way = std::abs(CameraManager::Instance()->GetCurCameraHeight() - height);
+    bool isLong = way > (map->MaxCameraHeight - map->MinCameraHeight) / 2;
+    auto then = [](const Delegate<void()>& call) {
+      return [call] {
+        setMoveTime(usualTime);
+        call();
+      };
+    };
+    cameraNeedUpdate_ = camera->SetTargetHeight(height, then(finish), then(breakCb));
+    // Only now: the end of an earlier move sets it, too.
+    camera->SetCameraMoveTime(isLong ? longTime : usualTime, 1);
+  }
+  GameSettings::OnWorldCameraMove();
+}
+
+void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, float damp,
+                                               float height) {
+  LUA_METHOD(TrackWorldTransform, agent, damp, height);
+  constexpr float keepsHeight = 0.1f;  // below it
+  isCameraAutoMove_ = true;
+  if (Ref<SceneCameraController> camera = controller()) {
+    cameraNeedUpdate_ = height < keepsHeight ? camera->TrackTransform(agent, damp)
+                                             : camera->TrackTransform(agent, height, damp);
+  }
+  GameSettings::OnWorldCameraMove();
+}
+
+void BigWorldInputManager::ClearTrackObj() {
+  LUA_METHOD(ClearTrackObj);
+  isCameraAutoMove_ = false;
+  if (auto camera = controller()) cameraNeedUpdate_ = camera->ClearTrackNodeObject();
+}
+
+void BigWorldInputManager::MoveCamraToDir(float deltaTime) {
+  LUA_METHOD(MoveCamraToDir, deltaTime);
+  cameraMovingToDir_ = true;
+  if (auto camera = controller()) camera->MoveCamraToDir(deltaTime);
+  GameSettings::OnWorldCameraMove();
+}
+
+void BigWorldInputManager::LimitCamHeight(bool shouldLimit, float min, float max) {
+  LUA_METHOD(LimitCamHeight, shouldLimit, min, max);
+  if (auto world = refCast<WorldCameraController>(controller())) {
+    world->SetCamHeightRangeLimit(shouldLimit, min, max);
+  }
+}
+
+bool BigWorldInputManager::isCurCameraMoving() const {
+  LUA_GET(isCurCameraMoving);
+  return cameraNeedUpdate_ || cameraMovingToDir_;
+}
+
+void BigWorldInputManager::UpdateCameraController() { LUA_METHOD(UpdateCameraController); }
+
+}  // namespace client

@@ -1,0 +1,168 @@
+#include "client/core/game_utility/game_utility.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/lod/lod_manager.h"
+#include "client/world/scene/big_world_input_manager.h"
+#include "client/world/scene/big_world_manager.h"
+#include "client/world/scene/guide_world_camera_helper.h"
+#include "client/world/scene/world_camera_controller.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+auto cameras() { return CameraManager::Instance(); }
+auto input() { return BigWorldInputManager::Instance(); }
+Ref<SceneCameraController> controller() { return cameras()->GetCurCameraController(); }
+
+}  // namespace
+
+Ref<engine::Camera> BigWorldManager::GetCurMainCamera() const {
+  LUA_METHOD(GetCurMainCamera);
+  return cameras()->GetCurCamera();
+}
+float BigWorldManager::GetCurCameraFov() const {
+  LUA_METHOD(GetCurCameraFov);
+  return cameras()->GetCurCameraFov();
+}
+float BigWorldManager::GetCurCamerHeight() const {
+  LUA_METHOD(GetCurCamerHeight);
+  return cameras()->GetCurCameraHeight();
+}
+Vec2 BigWorldManager::GetCameraViewPortCenter() const {
+  LUA_METHOD(GetCameraViewPortCenter);
+  return cameras()->GetCurCameraCenter();
+}
+bool BigWorldManager::IsCameraControllerTicking() const {
+  LUA_METHOD(IsCameraControllerTicking);
+  return cameras()->IsCurControllerTicking();
+}
+bool BigWorldManager::IsWorldCameraMoving() const {
+  LUA_METHOD(IsWorldCameraMoving);
+  return input()->isCurCameraMoving();
+}
+bool BigWorldManager::IsMainCameraVisible() const {
+  LUA_METHOD(IsMainCameraVisible);
+  return cameras()->IsMainCameraVisible();
+}
+int BigWorldManager::GetCurrLodId() const {
+  LUA_METHOD(GetCurrLodId);
+  std::optional<LodData> band = LodManager::Instance()->GetCurLod();
+  return band ? band->Id : -1;
+}
+bool BigWorldManager::CheckInLevelMap() const {
+  LUA_METHOD(CheckInLevelMap);
+  return cameras()->GetCurCameraEnum() == CamEnum::ENDLESSLAND;
+}
+bool BigWorldManager::CheckServerPosInViewPort(Vec2 pos) const {
+  LUA_METHOD(CheckServerPosInViewPort, pos);
+  return cameras()->IsInViewRect(GameUtility::ConvertServerToTerrianPos(pos));
+}
+bool BigWorldManager::CheckWorldPosInViewPort(Vec3 worldpos) const {
+  LUA_METHOD(CheckWorldPosInViewPort, worldpos);
+  return cameras()->IsInViewRect(worldpos);
+}
+
+// Moves of the input
+
+void BigWorldManager::MoveCameraToServerPos(Vec2 pos, const Delegate<void()>& finishCb,
+                                            const Delegate<void()>& breakCb, bool isWaitAoi) {
+  LUA_METHOD(MoveCameraToServerPos, pos, finishCb, breakCb, isWaitAoi);
+  MoveCameraToWorldPos(GameUtility::ConvertServerToTerrianPos(pos), finishCb, breakCb, isWaitAoi);
+}
+void BigWorldManager::MoveCameraToWorldPos(Vec3 worldPos, const Delegate<void()>& finishCb,
+                                           const Delegate<void()>& breakCb, bool isWaitAoi) {
+  LUA_METHOD(MoveCameraToWorldPos, worldPos, finishCb, breakCb, isWaitAoi);
+  input()->MoveCameraToWorldPos(worldPos, finishCb, breakCb, isWaitAoi);
+}
+void BigWorldManager::MoveCameraToHeight(float height, const Delegate<void()>& finishCb,
+                                         const Delegate<void()>& breakCb) {
+  LUA_METHOD(MoveCameraToHeight, height, finishCb, breakCb);
+  input()->MoveCameraToHeight(height, finishCb, breakCb, false);
+}
+void BigWorldManager::OnRecevieWaitAoiData() {
+  LUA_METHOD(OnRecevieWaitAoiData);
+  input()->OnRecevieWaitAoiData();
+}
+void BigWorldManager::OnCancelWaitAoi() {
+  LUA_METHOD(OnCancelWaitAoi);
+  input()->OnCancelWaitAoi();
+}
+// There are no armies yet.
+void BigWorldManager::MoveCameraToLegionNodeObject(int64_t uid, float damp, float height) {
+  LUA_METHOD(MoveCameraToLegionNodeObject, uid, damp, height);
+}
+void BigWorldManager::CancelTrackNodeObject() {
+  LUA_METHOD(CancelTrackNodeObject);
+  input()->ClearTrackObj();
+}
+
+// Moves of the controller
+
+void BigWorldManager::StopMoveCamera() {
+  LUA_METHOD(StopMoveCamera);
+  if (auto camera = controller()) camera->StopMoveCamera();
+}
+void BigWorldManager::MoveCameraToPosImmediate(Vec3 pos, float height) {
+  LUA_METHOD(MoveCameraToPosImmediate, pos, height);
+  if (auto camera = controller()) camera->LookAtPosAndTarget(pos, height);
+}
+void BigWorldManager::LockCameraPos(bool isLock) {
+  LUA_METHOD(LockCameraPos, isLock);
+  if (auto camera = controller()) camera->LockCamPos = isLock;
+}
+void BigWorldManager::FreezeCamMove(bool val) {
+  LUA_METHOD(FreezeCamMove, val);
+  if (auto camera = controller()) camera->FreezeCamMove = val;
+}
+void BigWorldManager::SetCameraMoveTime(float time, float dis) {
+  LUA_METHOD(SetCameraMoveTime, time, dis);
+  if (auto camera = controller()) camera->SetCameraMoveTime(time, dis);
+}
+
+void BigWorldManager::SetCameraViewArea(bool guide) {
+  LUA_METHOD(SetCameraViewArea, guide);
+  auto world = refCast<WorldCameraController>(controller());
+  if (!world) return;
+  if (guide) {
+    world->SetCameraGuideViewArea();
+  } else {
+    world->RestoreCameraViewArea();
+  }
+}
+
+void BigWorldManager::MoveCameraPosAndFov(float pos, Vec3 targetPos, float duration1,
+                                          float anglePos, Vec3 angle, float duration2, float fPos,
+                                          float fov, float duration3,
+                                          const Delegate<void()>& moveFinishCb) {
+  LUA_METHOD(MoveCameraPosAndFov, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov,
+             duration3, moveFinishCb);
+  if (auto camera = controller()) {
+    camera->MoveCameraPosAndFov(pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov,
+                                duration3, moveFinishCb);
+  }
+}
+void BigWorldManager::GuideMoveCameraInBigWorld(Vec3 targetPos, Vec3 angle, float fov,
+                                                float duration,
+                                                const Delegate<void()>& moveFinishCb) {
+  LUA_METHOD(GuideMoveCameraInBigWorld, targetPos, angle, fov, duration, moveFinishCb);
+  MoveCameraPosAndFov(0, targetPos, duration, 0, angle, duration, 0, fov, duration, moveFinishCb);
+}
+
+void BigWorldManager::SetCameraRotateAround(Vec3 center, Vec3 axis, float angle, float duration,
+                                            const Delegate<void()>& finishCb) {
+  LUA_METHOD(SetCameraRotateAround, center, axis, angle, duration, finishCb);
+  if (auto tutorial = refCast<GuideWorldCameraController>(controller())) {
+    tutorial->SetCameraRotateAround(center, axis, angle, duration, finishCb);
+  }
+}
+
+void BigWorldManager::ShakeCamera(float duration, float strength, int vibrato,
+                                  const Delegate<void()>& fb) {
+  LUA_METHOD(ShakeCamera, duration, strength, vibrato, fb);
+  if (auto camera = controller()) camera->ShakeCamera(duration, strength, vibrato, fb);
+}
+
+}  // namespace client

@@ -1,0 +1,155 @@
+#include "client/render/shadows/shadow_mananger.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/lod/lod_manager.h"
+#include "client/ui/panels/over_mask_ui_camera.h"
+#include "client/ui/panels/ui_helper.h"
+#include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
+#include "client/world/scene/big_world_input_manager.h"
+#include "client/world/scene/big_world_manager.h"
+#include "client/world/scene/endless_camera_helper.h"
+#include "client/world/scene/world_camera_helper.h"
+
+namespace client {
+
+using engine::Vec3;
+using LandBake = Vorn::Rendering::KBigWorldLandBakeRenderFeature;
+
+namespace {
+
+constexpr int previewLayers = 1 << 8 | 1 << 9 | 1 << 10 | 1 << 20;
+
+auto cameras() { return CameraManager::Instance(); }
+
+void changeMode(CamEnum mode, bool enter) {
+  cameras()->LoadCamera(enter ? mode : CamEnum::BIGWORLD);
+  if (!enter) cameras()->DeleteCamera(mode);
+}
+
+void enterOnce(CamEnum mode) {
+  if (cameras()->GetCurCameraEnum() != mode) cameras()->LoadCamera(mode);
+}
+
+// The user interface's camera draws over the scene's, or by itself.
+void drawUserInterface(bool byItself) {
+  Ref<engine::Camera> camera = cameras()->GetCurCamera();
+  auto stacked = camera ? camera->object()->get<OverMaskUICamera>() : none;
+  if (stacked) stacked->setEnabled(!byItself);
+  UIHelper::ChangeCameraRenderType(cameras()->GetUICamera(), !byItself);
+}
+
+void tellInput() { BigWorldInputManager::Instance()->UpdateCameraController(); }
+
+}  // namespace
+
+void BigWorldManager::ChangeEditorModel(bool enter, bool bRenderUI) {
+  LUA_METHOD(ChangeEditorModel, enter, bRenderUI);
+  constexpr CamEnum mode = CamEnum::EDITORCITYBUILDING;
+  if (enter) {
+    enterOnce(mode);
+    drawUserInterface(bRenderUI);
+  } else {
+    changeMode(mode, false);
+  }
+  LandBake::Enable(!enter);
+  tellInput();
+}
+
+void BigWorldManager::ChangeEndlessModel(bool enter, bool bRenderUI) {
+  LUA_METHOD(ChangeEndlessModel, enter, bRenderUI);
+  constexpr CamEnum mode = CamEnum::ENDLESSLAND;
+  if (enter) {
+    enterOnce(mode);
+    drawUserInterface(bRenderUI);
+  } else {
+    changeMode(mode, false);
+  }
+  tellInput();
+}
+
+void BigWorldManager::ChangePVEModel(bool enter) {
+  LUA_METHOD(ChangePVEModel, enter);
+  changeMode(CamEnum::PVEBATTLE, enter);
+  tellInput();
+}
+void BigWorldManager::ChangeGuideCamera(bool enter) {
+  LUA_METHOD(ChangeGuideCamera, enter);
+  changeMode(CamEnum::GUIDEWORLD, enter);
+  tellInput();
+}
+void BigWorldManager::ChangeCardCamera(bool enter) {
+  LUA_METHOD(ChangeCardCamera, enter);
+  changeMode(CamEnum::Card, enter);
+  tellInput();
+}
+// There is no card camera yet.
+void BigWorldManager::SetCardCamParam(Vec3 centerPos, Vec3 tarPos, float minHeight, float maxHeight,
+                                      float scaleSpeed) {
+  LUA_METHOD(SetCardCamParam, centerPos, tarPos, minHeight, maxHeight, scaleSpeed);
+}
+
+void BigWorldManager::SetCameraActive(bool visible, bool multiUITouchEnabled) {
+  LUA_METHOD(SetCameraActive, visible, multiUITouchEnabled);
+  cameras()->SetCameraVisible(visible);
+  ShadowMananger::Instance()->SetShadowCameraVisible(visible);
+  UIHelper::SetMultiTouchEnabled(multiUITouchEnabled);
+}
+void BigWorldManager::SetGuideShadowCameraVisible(bool enable) {
+  LUA_METHOD(SetGuideShadowCameraVisible, enable);
+  LodManager::Instance()->IsIgnoreUpdateMessage = !enable;
+  ShadowMananger::Instance()->SetShadowCameraVisible(enable);
+}
+void BigWorldManager::RequestUpdateView() {
+  LUA_METHOD(RequestUpdateView);
+  cameras()->RequestUpdateView();
+}
+void BigWorldManager::SetGuideRenderPass(bool guide) { LUA_METHOD(SetGuideRenderPass, guide); }
+
+// The preview
+
+Ref<engine::RenderTexture> BigWorldManager::PreviewWorldMap(Vec3 fodcusPos,
+                                                            engine::Vec2i resolution) {
+  LUA_METHOD(PreviewWorldMap, fodcusPos, resolution);
+  Ref<ShadowMananger> shadows = ShadowMananger::Instance();
+  shadows->SetShadowCameraVisible(true);
+  shadows->SetCullingMask(previewLayers);
+  shadows->UseBigWorldPreviewShadow(true);
+  Ref<WorldCameraHelper> world = cameras()->GetWorldCamHelper();
+  Ref<PreviewCameraHelper> helper = world;
+  if (!helper) helper = cameras()->GetEndlessCamHelper();
+  Ref<engine::RenderTexture> picture;
+  if (helper) {
+    helper->IsIgnoreCheckUpdate = true;
+    LodManager::Instance()->IsIgnoreUpdateMessage = true;
+    picture = helper->Preview(fodcusPos, resolution, previewLayers);
+  }
+  if (world) MapManager::Instance()->LoadPreviewMap(world->GetCurViewPort());
+  if (auto controller = cameras()->GetCurCameraController()) controller->StopCamera();
+  return picture;
+}
+
+void BigWorldManager::ChagnePreviewWorldMap(Vec3 fodcusPos) {
+  LUA_METHOD(ChagnePreviewWorldMap, fodcusPos);
+  Ref<WorldCameraHelper> world = cameras()->GetWorldCamHelper();
+  if (!world) return;
+  world->MoveBigWorldCamera(fodcusPos, true, false);
+  MapManager::Instance()->LoadPreviewMap(world->GetCurViewPort());
+}
+
+void BigWorldManager::CancelPreviewWorldMap() {
+  LUA_METHOD(CancelPreviewWorldMap);
+  Ref<ShadowMananger> shadows = ShadowMananger::Instance();
+  shadows->UseBigWorldPreviewShadow(false);
+  Ref<WorldCameraHelper> world = cameras()->GetWorldCamHelper();
+  Ref<PreviewCameraHelper> helper = world;
+  if (!helper) helper = cameras()->GetEndlessCamHelper();
+  if (helper) {
+    helper->IsIgnoreCheckUpdate = false;
+    helper->CancelPreview();
+  }
+  if (world) MapManager::Instance()->CancelPreviewMap();
+  LodManager::Instance()->IsIgnoreUpdateMessage = false;
+  shadows->SetCullingDefautMask();
+}
+
+}  // namespace client

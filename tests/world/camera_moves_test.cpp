@@ -1,0 +1,201 @@
+// Where the rules send the world's camera.
+#include "client/world/scene/endless_camera_helper.h"
+#include "client/world/scene/guide_world_camera_helper.h"
+#include "engine/graphics/mesh.h"
+#include "engine/scene/navigation.h"
+#include "tests/world/touch_fixture.h"
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+
+class CameraMovesTest : public TouchTest {
+ protected:
+  void go(Vec3 to, bool waits = false, const std::string& name = "") {
+    facade->MoveCameraToWorldPos(to, note(name + "there"), note(name + "broken"), waits);
+  }
+  float away(Vec3 from) {
+    Vec3 way = ground(middle) - from;
+    return std::hypot(way.x, way.z);
+  }
+
+  Ref<BigWorldManager> facade = BigWorldManager::Instance();
+};
+
+TEST_F(CameraMovesTest, AFarMoveGlidesOverTheLastPartOnly) {
+  heard.clear();
+  MapConfigManager::Instance()->MapSize({40, 40});
+  go({510, 0, 500});
+  touchFrames();
+  EXPECT_TRUE(facade->IsWorldCameraMoving());
+  EXPECT_LT(away({500, 0, 500}), 9);
+  touchFrames(100);
+  EXPECT_LT(away({510, 0, 500}), 0.5f);
+  EXPECT_EQ(std::ranges::count(heard, "there"), 1);
+
+  go({800, 0, 500});  // 20 units at most
+  touchFrames();
+  EXPECT_LT(away({800, 0, 500}), 21);
+  EXPECT_GT(away({800, 0, 500}), 5);
+  touchFrames(100);
+  EXPECT_EQ(std::ranges::count(heard, "there"), 2);
+  EXPECT_EQ(std::ranges::count(heard, "broken"), 0);
+}
+
+TEST_F(CameraMovesTest, AMoveWaitsForTheServersData) {
+  heard.clear();
+  const Vec3 near{501, 0, 500}, far{900, 0, 900};
+  go(near, true, "near ");  // the rules have its data
+  touchFrames(100);
+  EXPECT_EQ(std::ranges::count(heard, "near there"), 1);
+  heard.clear();
+
+  go({100, 0, 100}, true, "replaced ");
+  go(far, true);
+  touchFrames(100);
+  EXPECT_LT(away(near), 1);
+  EXPECT_EQ(last[9002].Get<Vec2>(0), Vec2(900, 900));
+  EXPECT_TRUE(last[9002].Get<bool>(4));
+  facade->OnRecevieWaitAoiData();
+  facade->OnRecevieWaitAoiData();
+  touchFrames(100);
+  EXPECT_LT(away(far), 1);
+  EXPECT_EQ(std::ranges::count(heard, "there"), 1);
+
+  go(near, true, "second ");
+  facade->OnCancelWaitAoi();
+  facade->OnCancelWaitAoi();
+  facade->OnRecevieWaitAoiData();
+  EXPECT_EQ(std::ranges::count(heard, "second broken"), 1);
+  EXPECT_EQ(std::ranges::count(heard, "replaced broken"), 0);
+}
+
+// The rules may have the data at hand when they are asked.
+TEST_F(CameraMovesTest, TheDataMayComeAtOnce) {
+  onEvent = [this](int id, const Args& values) {
+    if (id == 9002 && values.Get<bool>(4)) facade->OnRecevieWaitAoiData();
+  };
+  go({900, 0, 900}, true);
+  touchFrames(100);
+  EXPECT_LT(away({900, 0, 900}), 1);
+}
+
+TEST_F(CameraMovesTest, ALongWayUpOrDownTakesLonger) {
+  auto framesTo = [&](float height) {
+    bool there = false;
+    facade->MoveCameraToHeight(
+        height, [&] { there = true; }, none);
+    int frames = 0;
+    for (; !there && frames < 500; ++frames) touchFrames();
+    EXPECT_NEAR(place().y, height, 1.5f);
+    return frames;
+  };
+  int shortWay = framesTo(55), longWay = framesTo(190);
+  EXPECT_GT(longWay, shortWay * 3 / 2);
+}
+
+TEST_F(CameraMovesTest, TheWorldIsLeftWhileTheCameraIsUnderWay) {
+  heard.clear();
+  go({510, 0, 500});
+  go({900, 0, 900}, true);
+  int finger = pressAndDrag(middle);
+  input->End();
+  EXPECT_FALSE(BigWorldInputManager::InstanceIfAlive());
+  facade->OnRecevieWaitAoiData();
+  engine::Input::lift(finger);
+  input = BigWorldInputManager::Instance();
+  input->Start();
+  touchFrames();
+  told();
+  tap(middle);
+  EXPECT_EQ(told(), "9047 9044 9010 9024 9025 ");
+}
+
+TEST_F(CameraMovesTest, TheTutorialTurnsItsCamera) {
+  Ref<engine::Transform> turned =
+      engine::createObject("Camera_0001_map")->add<engine::Camera>()->transform();
+  turned->setPosition({0, 10, -10});
+  facade->SetCameraRotateAround({}, Vec3::up, 90, 1, note("never"));  // not here
+  facade->ChangeGuideCamera(true);
+  Vec3 before = turned->position();
+  facade->SetCameraRotateAround({}, Vec3::up, 90, 1, note("turned"));
+  touchFrames(60);
+  EXPECT_THAT(heard, testing::Contains("turned"));
+  EXPECT_LT(engine::distance(turned->position(), {before.z, before.y, before.x}), 0.01f);
+  facade->SetCameraRotateAround({}, Vec3::up, 360, 1, none);
+  touchFrames(20);
+  EXPECT_GT(engine::distance(turned->position(), {before.z, before.y, before.x}), 1);
+  facade->ChangeGuideCamera(false);
+  touchFrames(60);
+  EXPECT_FALSE(engine::findObject("GuideVirtualTerrain"));
+  EXPECT_TRUE(CameraManager::Instance()->GetWorldCamHelper());
+}
+
+TEST_F(CameraMovesTest, TheEndlessLandIsSeenFromRightAbove) {
+  Run(R"(
+    local vec2 = Client.engine.Vec2
+    Config.GetEndlessHeightArea, Config.EndlessMapWorldSize = vec2(8, 30), vec2(60, 60)
+    Config.EndlessMapWorldBound, Config.EndlessMapCenter = vec2(5, 5), vec2(480, 480)
+  )");
+  Ref<engine::Camera> eye = engine::createObject("editCityCamera")->add<engine::Camera>();
+  eye->transform()->setPosition({480, 20, 470});
+  facade->ChangeEndlessModel(true, false);
+  facade->ChangeEndlessModel(true, false);
+  EXPECT_TRUE(facade->CheckInLevelMap());
+  Ref<EndlessCameraHelper> helper = cameras->GetEndlessCamHelper();
+  Ref<SceneCameraController> controller = helper->GameCameraController();
+  EXPECT_EQ(controller->_viewArea, engine::Rect(455, 455, 50, 50));
+  EXPECT_EQ(controller->MaxCameraHeight, 30);
+
+  Vec3 before = eye->transform()->position();
+  int layers = eye->layers;
+  helper->CancelPreview();  // there is none
+  EXPECT_TRUE(facade->PreviewWorldMap({490, 15, 490}, {64, 32}));
+  EXPECT_LT(engine::distance(eye->transform()->position(), {490, 15, 490}), 0.1f);
+  EXPECT_NE(eye->layers, layers);
+  facade->CancelPreviewWorldMap();
+  EXPECT_LT(engine::distance(eye->transform()->position(), before), 0.1f);
+  EXPECT_EQ(eye->layers, layers);
+  EXPECT_FALSE(eye->target);
+  facade->PreviewWorldMap({490, 15, 490}, {64, 32});
+  facade->ChangeEndlessModel(false, false);
+  EXPECT_FALSE(eye->target);
+  EXPECT_FALSE(facade->CheckInLevelMap());
+}
+
+TEST_F(CameraMovesTest, WaysLeadRoundAGap) {
+  EXPECT_THAT(facade->GetNavigationPath({5, 5}, {25, 5}), ElementsAre(Vec2(5, 5), Vec2(25, 5)));
+  EXPECT_EQ(facade->GetNavigationDistance({5, 5}, {25, 5}), 20);
+  EXPECT_FALSE(facade->IsPosCanReach({5, 5}, {25, 5}));
+
+  // Two banks and a bridge far behind, then an island.
+  Ref<engine::Mesh> land = New<engine::Mesh>();
+  auto field = [&](float x, float z, float width, float depth) {
+    int first = static_cast<int>(land->vertices.size());
+    for (Vec3 corner : {Vec3(x, 0, z), Vec3(x, 0, z + depth), Vec3(x + width, 0, z + depth),
+                        Vec3(x + width, 0, z)}) {
+      land->vertices.push_back(corner);
+    }
+    for (int corner : {0, 1, 2, 0, 2, 3}) land->triangles.push_back(first + corner);
+  };
+  field(0, 0, 10, 20);
+  field(20, 0, 10, 20);
+  field(0, 20, 10, 10);
+  field(10, 20, 10, 10);
+  field(20, 20, 10, 10);
+  field(50, 0, 10, 10);
+  engine::Navigation::add(land);
+  EXPECT_TRUE(facade->IsPosCanReach({5, 5}, {25, 5}));
+  EXPECT_EQ(facade->GetNavigationPath({5, 5}, {25, 5}).size(), 4);
+  EXPECT_NEAR(facade->GetNavigationDistance({5, 5}, {25, 5}), 10 + 2 * std::hypot(5, 15), 0.1f);
+
+  EXPECT_FALSE(facade->IsPosCanReach({5, 5}, {55, 5}));
+  std::vector<Vec2> way = facade->GetNavigationPath({5, 5}, {55, 5});
+  EXPECT_NEAR(way.back().x, 30, 0.1f);
+  EXPECT_NEAR(way.back().y, 5, 0.1f);
+  EXPECT_FALSE(facade->IsPosCanReach({5, 5}, {15, 5}));  // in the water
+}
+
+}  // namespace
+}  // namespace client

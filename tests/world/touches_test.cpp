@@ -1,0 +1,224 @@
+// What a touch in the world meets and does.
+#include "client/battle/armies/larm.h"
+#include "client/castles/castle_manager.h"
+#include "client/world/scene/endless/endless_land_manager.h"
+#include "client/world/scene/marks/mark_manager.h"
+#include "tests/world/touch_fixture.h"
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Target = WorldRayTarget;
+
+TEST_F(TouchTest, ATouchMeansWhatComesFirst) {
+  std::vector<Ref<LActor>> met;
+  Vec3 point;
+  auto look = [&](bool fog = true) {
+    return input->OnRayToWorld(camera, middle, met, point, fog, false);
+  };
+  EXPECT_EQ(look(), Target::Terrian);
+  EXPECT_LT(engine::distance(point, ground(middle)), 0.01f);
+  EXPECT_LT(engine::distance(crowd->lastGround, point), 0.01f);  // no object was hit
+
+  Ref<LActor> army = actor();
+  EXPECT_EQ(look(), Target::WorldActor);
+  EXPECT_THAT(met, ElementsAre(army));
+  EXPECT_EQ(point, Vec3());
+
+  Run(R"(
+    Client.Replace(Client.BigworldFogManager, "CheckRayOccFog", function() return true end)
+  )");
+  EXPECT_EQ(look(), Target::Fog);
+  EXPECT_TRUE(met.empty());
+  EXPECT_EQ(look(false), Target::WorldActor);
+
+  Vec3 under = ground(middle);
+  Ref<LActor> block = EndlessLandManager::Instance()->SpawnEndlessBlock(1, 0, under, true);
+  load();
+  EXPECT_EQ(look(), Target::EndlessActor);
+  EXPECT_THAT(met, ElementsAre(block));
+  Ref<LMark> mark = MarkManager::Instance()->SpawnMark(1, 1, {under.x, under.z}, 0, true);
+  load();
+  EXPECT_EQ(look(), Target::Mark);
+  EXPECT_THAT(met, ElementsAre(Ref<LActor>(mark)));
+  mark->bPlacing = false;
+  EXPECT_EQ(look(), Target::EndlessActor);
+
+  EndlessLandManager::Instance()->DeleteEndlessBlock(1);
+  Run(R"(Client.Replace(Client.BigworldFogManager, "CheckRayOccFog", nil))");
+  engine::destroy(engine::findObject("VirtualTerrain"));
+  engine.step(0.02);
+  crowd->actors.clear();
+  EXPECT_EQ(look(), Target::None);
+}
+
+TEST_F(TouchTest, TheWorldsCameraSeesNothingBelowTheGround) {
+  actor(-2);
+  std::vector<Ref<LActor>> met;
+  EXPECT_FALSE(input->RayWorldGameActor(camera, middle, false, met));
+  Ref<engine::Camera> other = engine::createObject("other")->add<engine::Camera>();
+  other->copyFrom(*camera);
+  other->transform()->setPosition(place());
+  other->transform()->setRotation(camera->transform()->rotation());
+  EXPECT_TRUE(input->RayWorldGameActor(other, middle, false, met));
+}
+
+TEST_F(TouchTest, CityAndWorldAskTheirOwnCrowds) {
+  Ref<Crowd> city = New<Crowd>(), late = New<Crowd>();
+  input->RegisterEventModule(city, 0, -1);
+  input->RegisterEventModule(late, 1, 1);
+  input->RegisterEventModule(late, 0, 0);  // stays where it is
+  Ref<LActor> army = actor();
+  std::vector<Ref<LActor>> met;
+  input->RayWorldGameActor(camera, middle, false, met);
+  EXPECT_EQ(late->asked, 0);  // the army is found already
+  input->RayWorldGameActor(camera, middle, true, met);
+  EXPECT_EQ(late->asked, 1);
+  EXPECT_EQ(city->asked, 0);
+  CastleManager::Instance()->citylodStates = static_cast<int>(LodChangeStates::LeMinExpandCity);
+  input->RayWorldGameActor(camera, middle, false, met);
+  EXPECT_EQ(city->asked, 1);
+  EXPECT_THAT(met, ElementsAre(army));
+
+  engine.expectError("there is no place 3");
+  input->RegisterEventModule(New<Crowd>(), 3, -1);
+}
+
+TEST_F(TouchTest, AClaimWithoutAnIndexMeansTheFirstObject) {
+  box(1);
+  engine::Input::press(middle);
+  touchFrames();
+  Vec3 point;
+  for (int index : {-1, 7}) {
+    crowd->claimed = index;
+    EXPECT_EQ(input->rayWorldNodeObject(point), engine::findObject("VirtualTerrain"));
+    EXPECT_LT(engine::distance(point, ground(middle)), 0.01f);
+  }
+}
+
+TEST_F(TouchTest, TheRulesHearEachGesture) {
+  tap(middle);
+  EXPECT_EQ(told(), "9047 9044 9010 9024 9025 ");
+  engine::Input::lift(pressAndDrag(middle, 3));
+  touchFrames();
+  EXPECT_EQ(told(), "9047 9044 9009 9027 9027 9025 ");
+
+  camera->transform()->setPosition({500, 70, 450});  // too high for a quick choice
+  touchFrames();
+  told();
+  tap(middle);
+  EXPECT_EQ(told(), "9044 9010 9024 9025 ");
+
+  Run(R"(Client.Replace(Client.BigworldFogManager, "CheckRayOccFog", function() return true end))");
+  tap(middle);
+  EXPECT_EQ(told(), "9044 9025 ");
+
+  int one = engine::Input::press({800, 540});
+  touchFrames();
+  int two = engine::Input::press({1000, 540});
+  touchFrames();
+  for (int i = 1; i < 4; ++i) {
+    engine::Input::move(two, {1000.0f + 10 * i, 540});
+    touchFrames();
+  }
+  engine::Input::lift(one);
+  touchFrames();
+  engine::Input::lift(two);
+  touchFrames(2);
+  EXPECT_THAT(told(), HasSubstr("9048 9039 "));
+}
+
+TEST_F(TouchTest, TheUserInterfaceKeepsItsTouches) {
+  Ref<engine::SceneObject> screen = panel();
+  tap({300, 300});
+  EXPECT_EQ(told(), "9037 9011 9025 ");
+  Vec3 before = place();
+  int finger = pressAndDrag({300, 300}, 12);  // and off the panel
+  engine::Input::lift(finger);
+  touchFrames();
+  EXPECT_EQ(place(), before);
+  told();
+  tap(middle);
+  EXPECT_EQ(told(), "9047 9044 9010 9024 9025 ");
+}
+
+TEST_F(TouchTest, AnActorMayKeepTheDragFromTheCamera) {
+  auto army = actor();
+  Vec3 before = place();
+  army->keepsDrag = true;
+  engine::Input::lift(pressAndDrag(middle));
+  touchFrames();
+  EXPECT_EQ(army->calls, "begin drag drag end2 ");
+  EXPECT_EQ(place(), before);
+  army->keepsDrag = false;
+  engine::Input::lift(pressAndDrag(middle, 5));
+  EXPECT_NE(place(), before);
+}
+
+TEST_F(TouchTest, AnActorThatLeavesIsLetGoAtOnce) {
+  auto army = actor();
+  int finger = pressAndDrag(middle);
+  army->Disable();
+  army->Enable();  // as another one, out of its pool
+  army->calls.clear();
+  engine::Input::move(finger, middle);
+  touchFrames();
+  engine::Input::lift(finger);
+  touchFrames();
+  EXPECT_EQ(army->calls, "");
+}
+
+TEST_F(TouchTest, APauseEndsTheTouchOnce) {
+  auto army = actor();
+  engine::Input::press(middle);
+  touchFrames();
+  told();
+  input->OnApplicationPause(true);
+  input->OnApplicationPause(false);
+  EXPECT_EQ(army->calls, "begin end1 ");
+  EXPECT_EQ(told(), "9025 ");
+}
+
+TEST_F(TouchTest, ThePlayerChoosesAmongTheArmiesOfOthers) {
+  auto one = actor<LArm>(3), own = actor<LArm>(2), other = actor<LArm>(1);
+  own->IsMyself = true;
+  tap(middle);
+  EXPECT_EQ(told(), "9044 9049 9024 9025 ");
+  EXPECT_EQ(one->calls + own->calls + other->calls, "begin reset reset ");
+  EXPECT_EQ(last[9049].Get<std::vector<Ref<LActor>>>(0).size(), 2);
+
+  other->IsMyself = true;  // then there is nothing to choose
+  one->calls = "";
+  tap(middle);
+  EXPECT_EQ(one->calls, "begin end5+ ");
+}
+
+TEST_F(TouchTest, TouchesWithoutACameraDoNothing) {
+  cameras->DeleteCamera(CamEnum::BIGWORLD);
+  told();
+  tap(middle);
+  EXPECT_EQ(told(), "");
+  Ref<BigWorldManager> facade = BigWorldManager::Instance();
+  EXPECT_EQ(facade->ConvertWorldPosToScreenPos({500, 0, 500}), Vec2());
+  EXPECT_EQ(facade->GetTouchWorldPos(), Vec3());
+  facade->MoveCameraToWorldPos({600, 0, 600}, none, none, true);
+  facade->MoveCameraToHeight(20, none, none);
+  facade->StopMoveCamera();
+}
+
+TEST_F(TouchTest, CardsHaveTouchesOfTheirOwn) {
+  Run(R"(Client.Replace(Client.CameraManager, "GetCurCameraEnum", function()
+    return Client.CamEnum.Card
+  end))");
+  Ref<engine::SceneObject> card = box(1, engine::Layers::number("CardLayer"));
+  engine::Input::lift(pressAndDrag(middle));
+  touchFrames();
+  EXPECT_EQ(told(), "10250 9044 10251 10251 10252 ");
+  EXPECT_NEAR(last[10250].Get<Vec3>(0).y, 0, 1e-3f);
+  EXPECT_EQ(last[10250].Get<Ref<engine::SceneObject>>(1), card);
+}
+
+}  // namespace
+}  // namespace client
