@@ -65,6 +65,11 @@ void ULoopScrollRectBase::MeasureBounds() const {
   }
 }
 
+bool ULoopScrollRectBase::UpdateItems(Rect viewBounds, Rect contentBounds) {
+  LUA_METHOD(UpdateItems, viewBounds, contentBounds);
+  return false;
+}
+
 void ULoopScrollRectBase::UpdateBounds(bool updateItems) {
   LUA_METHOD(UpdateBounds, updateItems);
   if (updateItems && content && passes_.running == 0) {
@@ -85,14 +90,13 @@ Rect ULoopScrollRectBase::GetBounds4Item(int index) const {
 Vec2 ULoopScrollRectBase::CalculateOffset(Vec2 delta) const {
   LUA_METHOD(CalculateOffset, delta);
   if (movementType == MovementType::Unrestricted) return {};
-  if (movementType == MovementType::Clamped) {
-    // Only the first and the last item are ends.
-    float way = GetDimension(delta);
-    if (totalCount_ < 0 || (way < 0 && itemTypeStart_ > 0) ||
-        (way > 0 && itemTypeEnd_ < totalCount_)) {
-      return {};
-    }
+  // Only the first and the last item are ends. Where others are still to come, nothing holds the content.
+  float way = GetDimension(delta);
+  if ((way < 0 && (totalCount_ < 0 || itemTypeStart_ > 0)) ||
+      (way > 0 && (totalCount_ < 0 || itemTypeEnd_ < totalCount_))) {
+    return {};
   }
+  if (movementType == MovementType::Clamped && totalCount_ < 0) return {};
   Rect moved = contentBounds_;
   moved.x += delta.x;
   moved.y += delta.y;
