@@ -26,9 +26,9 @@ void UScrollViewReuse::wake() {
   scrollRect_ = area;
   fadeLayoutTween_ = object()->get<TweenLayoutChildIn>();
   Ref<Transform> content = area->content;
-  float begin = IsUpright() == scrollReverse ? 0 : 1;
-  content->setAnchorMin(IsUpright() ? Vec2{0, begin} : Vec2{1 - begin, 0});
-  content->setAnchorMax(IsUpright() ? Vec2{1, begin} : Vec2{1 - begin, 1});
+  const float right = scrollReverse ? 1 : 0, top = 1 - right;
+  content->setAnchorMin(IsUpright() ? Vec2{0, top} : Vec2{right, 0});
+  content->setAnchorMax(IsUpright() ? Vec2{1, top} : Vec2{right, 1});
   content->setAnchoredPosition({});
   content->setSizeDelta({});
   area->vertical = IsUpright();
@@ -122,6 +122,7 @@ void UScrollViewReuse::ReloadData(bool isReset) {
     Vec2 begin = area->content->anchorMin();
     area->setPosition(begin);
     area->onMoved(begin);
+    scrollPosition_ = begin;
   }
   CellPasses::Pass pass(passes_);
   UpdateAllCells();

@@ -161,13 +161,14 @@ void UScrollViewReuse::extractCellToLast(int index) {
     cell->SetScale(1);
     std::rotate(removed, removed + 1, cells_.end());
     cell->setSibIndex(static_cast<int>(cells_.size()));
-    if (cells_.size() > 1) {
-      Ref<UReuseCell> before = cells_[cells_.size() - 2];
-      PlaceCell(*cell, TailEdge(*before) + spacing);
-      UpdateCell(cell, before->dataIndex + 1);
-    } else {
-      UpdateCell(cell, index);
+    // The others are on their way, or there.
+    float place = HeadEdge(*cell);
+    for (auto next = removed; next != cells_.end(); ++next) {
+      Ref<UReuseCell> moved = *next;
+      PlaceCell(*moved, place);
+      place = TailEdge(*moved) + spacing;
     }
+    UpdateCell(cell, cells_.size() > 1 ? cells_[cells_.size() - 2]->dataIndex + 1 : index);
   }
   if (cells_.front()->dataIndex > deleteIndex_) UpdateAllCells();
   UpdateContentSize();
@@ -201,6 +202,7 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
   if (bImmediateFinish) {
     co_await engine::nextFrame();
     scrollRect_->content->setAnchoredPosition(glide.goal);
+    OnScroll(scrollRect_->position());
     co_await engine::nextFrame();
   } else {
     while (bAutoNaviChild_ && glide(scrollRect_->content)) co_await engine::nextFrame();
