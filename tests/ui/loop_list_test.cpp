@@ -1,3 +1,4 @@
+#include "client/scene/drag/udrag_component.h"
 #include "client/ui/widgets/lists/uset_content_pos.h"
 #include "tests/ui/list_fixture.h"
 
@@ -76,6 +77,18 @@ TEST_F(LoopListTest, CellsGoRoundWhileTheListScrolls) {
   EXPECT_EQ(list->GetCellTransByIndex(0), none);
   EXPECT_EQ(list->GetScrollReuseVisMaxIndex(), 10000);
   EXPECT_LE(lua.Global<int>("cells"), 10);
+}
+
+TEST_F(LoopListTest, ADragOnAControlAboveItScrollsTheList) {
+  Ref<ULoopScrollView> list = List(1);
+  list->inertia = false;
+  Fill(list, 100);
+  Ref<engine::SceneObject> control = place("control", screen, {0, 0, 400, 400});
+  control->add<engine::Graphic>();
+  control->add<UDragComponent>();
+  engine::wakeTree(control);
+  drag({{200, 50}, {200, 250}, {200, 350}});
+  EXPECT_EQ(Shown(list), "1@0 2@100 3@200 4@300 ");
 }
 
 TEST_F(LoopListTest, AFlungListGlidesAndSpringsBackFromItsEnd) {
