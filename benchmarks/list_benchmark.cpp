@@ -80,14 +80,15 @@ void ListFlungFromEndToEnd(benchmark::State& state) {
     screen.Fling(true);
     screen.Fling(false);
   }
+  const double growth = static_cast<double>(engine::heapBytes()) - static_cast<double>(heap);
   const auto calls = static_cast<double>(screen.rules.Global<int>("calls") - before);
   state.counters["calls"] = calls / static_cast<double>(state.iterations());
   state.counters["cells_at_first"] = opened;
   state.counters["cells"] = cells;
   state.counters["new_cells"] = screen.rules.Global<int>("cells") - cells;
-  state.counters["heap_growth"] =
-      static_cast<double>(engine::heapBytes()) - static_cast<double>(heap);
+  state.counters["heap_growth"] = growth;
   if (screen.rules.Global<int>("cells") > cells) state.SkipWithError("The list makes new cells");
+  if (growth > 0) state.SkipWithError("The heap grows");
 }
 BENCHMARK(ListFlungFromEndToEnd)->Unit(benchmark::kMillisecond);
 

@@ -13,7 +13,11 @@ class CarouselTest : public ListTest {
     Ref<engine::SceneObject> object = place("carousel", screen, {0, 0, 400, 400});
     object->add<engine::Graphic>();
     cell = place("cell", object, {0, 0, 100, 100});
-    cell->add<Cell>();
+    auto looks = New<engine::AnimatorController>();
+    looks->layers = {{"base", {{"scroll", none}}}};
+    auto animator = cell->add<engine::Animator>();
+    animator->setController(looks);
+    cell->add<Cell>()->animator = animator;
     scroller = object->add<Scroller>();
     scroller->viewport = object->transform();
     scroller->ScrollDirection = ScrollDirection::Horizontal;
@@ -47,6 +51,13 @@ TEST_F(CarouselTest, ShowsTheItemsAroundItsPosition) {
   EXPECT_EQ(Heard(), "1 2 3");
   EXPECT_EQ(Shown(), (Items{0, 1, 2}));
   EXPECT_EQ(Selected(), 1);
+  // Each cell has the look of its place.
+  for (const auto& one : row->children()) {
+    auto shown = one->get<Cell>();
+    float place = 0.5f + 0.2f * static_cast<float>(shown->Index);
+    if (!one->active()) continue;
+    EXPECT_NEAR(shown->animator->time(), place, 1e-4);
+  }
   view->SetPos(3);
   engine.steps(3);
   EXPECT_EQ(scroller->Position(), 3);

@@ -114,6 +114,73 @@ TEST_F(LoopListTest, AFlungListGlidesAndSpringsBackFromItsEnd) {
   EXPECT_LE(lua.Global<int>("cells"), cells + 4);
 }
 
+TEST_F(LoopListTest, GoesSidewaysAndBeginsAtItsOtherEnd) {
+  auto items = [](const Ref<ULoopScrollView>& list) {
+    std::string items;
+    for (const auto& cell : list->content->object()->children()) {
+      auto corners = cell->transform()->worldCorners();
+      bool isSeen =
+          corners[2].x > 0 && corners[0].x < 400 && corners[2].y > 0 && corners[0].y < 400;
+      if (isSeen) items += cell->name() + " ";
+    }
+    return items;
+  };
+  Ref<ULoopScrollView> list = List(2, true);
+  Fill(list, 99);
+  EXPECT_EQ(items(list), "0 1 2 3 4 5 6 7 ");
+  for (int i = 0; i < 25; ++i) drag({{380, 200}, {260, 200}, {140, 200}, {20, 200}}, 0.02);
+  engine.steps(200, 0.02);
+  EXPECT_EQ(items(list), "92 93 94 95 96 97 98 ");
+  EXPECT_NEAR(list->horizontalNormalizedPosition(), 1, 1e-3);
+  list->horizontalNormalizedPosition(0);
+  EXPECT_EQ(items(list), "0 1 2 3 4 5 6 7 ");
+  destroy(list->object());
+
+  list = List(1);
+  list->reverseDirection = true;
+  list->content->setAnchorMin({0, 0});
+  list->content->setAnchorMax({0, 0});
+  list->content->setPivot({0, 0});
+  list->content->setAnchoredPosition({});
+  Fill(list, 50);
+  EXPECT_EQ(items(list), "46 47 48 49 ");
+  for (int i = 0; i < 25; ++i) drag({{200, 380}, {200, 260}, {200, 140}, {200, 20}}, 0.02);
+  engine.steps(200, 0.02);
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+  for (int i = 0; i < 25; ++i) drag({{200, 20}, {200, 140}, {200, 260}, {200, 380}}, 0.02);
+  engine.steps(200, 0.02);
+  EXPECT_EQ(Shown(list), "46@10 47@110 48@210 49@310 ");
+}
+
+TEST_F(LoopListTest, ABarShowsThePlaceInTheWholeList) {
+  Ref<ULoopScrollView> list = List(1);
+  Ref<engine::SceneObject> view = place("view", list->object(), {0, 0, 400, 400});
+  engine::wakeTree(view);
+  list->content->setParent(view->transform());
+  list->content->setAnchoredPosition({});
+  list->viewport = view->transform();
+  Ref<engine::SceneObject> object = place("bar", list->object(), {380, 0, 20, 400});
+  auto bar = object->add<engine::Scrollbar>();
+  engine::wakeTree(object);
+  list->verticalScrollbar = bar;
+  list->verticalScrollbarVisibility =
+      ULoopScrollRectBase::ScrollbarVisibility::AutoHideAndExpandViewport;
+  list->verticalScrollbarSpacing = 5;
+  Fill(list, 2);
+  engine.steps(3);
+  EXPECT_FALSE(object->active());
+  EXPECT_EQ(view->transform()->rect().width, 400);
+  Fill(list, 100);
+  list->verticalNormalizedPosition(0.5f);
+  engine.steps(3);
+  EXPECT_TRUE(object->active());
+  EXPECT_EQ(view->transform()->rect().width, 375);
+  EXPECT_NEAR(bar->value(), 0.5f, 1e-3);
+  EXPECT_NEAR(bar->size(), 400 / 9990.0f, 1e-3);
+  bar->setValue(1);
+  EXPECT_EQ(Shown(list), "96@10 97@110 98@210 99@310 ");
+}
+
 TEST_F(LoopListTest, RowsOfAGridComeWhole) {
   Ref<ULoopScrollView> list = List(3);
   list->viewport = place("view", list->object(), {0, 150, 400, 250})->transform();
@@ -249,7 +316,7 @@ TEST_F(LoopListTest, TheItemsGetFewerWhileTheListGlides) {
       std::string shown = Shown(list);
       EXPECT_EQ(std::ranges::count(shown, ' '), std::min(left, 4)) << shown;
       bool isLast = shown.find(std::to_string(left - 1) + "@") != std::string::npos;
-      EXPECT_EQ(isLast, left == 60 || left == 7 || left == 2) << shown;
+      EXPECT_EQ(isLast, left > 0) << shown;
     }
     destroy(list->object());
     engine.step();

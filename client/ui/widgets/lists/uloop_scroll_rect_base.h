@@ -180,6 +180,7 @@ class ULoopScrollRectBase : public engine::Component,
   // Scrolling
   engine::Routine ScrollToCellCoroutine(int index, float speed);
   bool StepToCell(int index, float step);  // false when it has arrived
+  bool IsRowMissing() const;
   engine::Rect GetBounds4Item(int index) const;
   Ref<engine::Transform> View() const;
   void MeasureBounds() const;

@@ -80,6 +80,17 @@ void ULoopScrollRectBase::UpdateBounds(bool updateItems) {
   MeasureBounds();
 }
 
+// The view shows a place whose item has no cell.
+bool ULoopScrollRectBase::IsRowMissing() const {
+  LUA_METHOD(IsRowMissing);
+  Ref<Transform> view = View();
+  Rect room = view->rect(), rows = BoundsIn(*view, *content.lock());
+  float before = LoopHorizontal ? rows.x - room.x : room.top() - rows.top();
+  float behind = LoopHorizontal ? room.right() - rows.right() : rows.y - room.y;
+  return (before > contentSpacing() && (totalCount_ < 0 || itemTypeStart_ > 0)) ||
+         (behind > contentSpacing() && (totalCount_ < 0 || itemTypeEnd_ < totalCount_));
+}
+
 Rect ULoopScrollRectBase::GetBounds4Item(int index) const {
   LUA_METHOD(GetBounds4Item, index);
   size_t place = static_cast<size_t>(index) - static_cast<size_t>(itemTypeStart_);
@@ -90,13 +101,6 @@ Rect ULoopScrollRectBase::GetBounds4Item(int index) const {
 Vec2 ULoopScrollRectBase::CalculateOffset(Vec2 delta) const {
   LUA_METHOD(CalculateOffset, delta);
   if (movementType == MovementType::Unrestricted) return {};
-  // Only the first and the last item are ends. Where others are still to come, nothing holds the content.
-  float way = GetDimension(delta);
-  if ((way < 0 && (totalCount_ < 0 || itemTypeStart_ > 0)) ||
-      (way > 0 && (totalCount_ < 0 || itemTypeEnd_ < totalCount_))) {
-    return {};
-  }
-  if (movementType == MovementType::Clamped && totalCount_ < 0) return {};
   Rect moved = contentBounds_;
   moved.x += delta.x;
   moved.y += delta.y;
@@ -111,6 +115,10 @@ Vec2 ULoopScrollRectBase::CalculateOffset(Vec2 delta) const {
   } else if (vertical && moved.y > viewBounds_.y) {
     offset.y = viewBounds_.y - moved.y;
   }
+  // Only the first and the last item are ends. Where others are still to come, nothing holds the list.
+  const bool atEnd = GetDimension(offset) < 0;
+  const bool isEnd = atEnd ? itemTypeEnd_ >= totalCount_ : itemTypeStart_ <= 0;
+  if (totalCount_ < 0 || !isEnd) (LoopHorizontal ? offset.x : offset.y) = 0;
   return offset;
 }
 
@@ -201,8 +209,8 @@ void ULoopScrollRectBase::lateUpdate() {
     CaculateCount();
     if (!awaitsSize_) RefillCells(0, false, false, false);
   }
+  UpdateBounds(IsRowMissing());
   UpdateScrollbarVisibility();
-  UpdateBounds(false);
   Vec2 offset = CalculateOffset({});
   float seconds = engine::Time::unscaledDelta();
   if (seconds > 0) {

@@ -100,7 +100,8 @@ bool ULoopScrollView::JumpAhead(const Span& view, Span& content) {
     itemTypeStart_ -= itemTypeStart_ % inRow;
   }
   itemTypeEnd_ = itemTypeStart_;
-  const float way = static_cast<float>(rows) * row;
+  // The next row begins behind a gap, which a reversed list makes when it adds it.
+  const float way = static_cast<float>(rows) * row + (reverseDirection ? 0 : gap);
   MoveContent(-GetVector(reverseDirection ? way : way + size));
   content.from = content.to = content.to + way;
   return true;
@@ -119,7 +120,7 @@ bool ULoopScrollView::JumpBack(const Span& view, Span& content) {
   if (totalCount_ >= 0) rows = std::min(rows, itemTypeStart_ / inRow);
   itemTypeStart_ -= rows * inRow;
   itemTypeEnd_ = itemTypeStart_;
-  const float way = static_cast<float>(rows) * row;
+  const float way = static_cast<float>(rows) * row + (reverseDirection ? gap : 0);
   MoveContent(GetVector(reverseDirection ? way + size : way));
   content.from = content.to = content.from - way;
   return true;
