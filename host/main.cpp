@@ -23,8 +23,8 @@
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 #include "engine/scene/scene.h"
-#include "host/drawing_record.h"
 #include "host/options.h"
+#include "host/record.h"
 #include "host/sample_chat.h"
 #include "host/sample_server.h"
 
@@ -137,7 +137,7 @@ class Run {
   }
 
   const host::Options& options_;
-  std::optional<host::DrawingRecord> record_;
+  std::optional<host::Record> record_;
   std::vector<double> frameTimes_;
   double time_ = 0;
   int64_t luaKilobytes_ = 0;

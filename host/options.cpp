@@ -13,7 +13,7 @@ const char* const helpText =
     "  --content DIR    the content to run (content)\n"
     "  --settings FILE  addresses, keys and ids (settings.json of the content)\n"
     "  --script FILE    Lua that runs once the rules have started\n"
-    "  --record FILE    writes what each frame has drawn: a line for each pass of each camera\n"
+    "  --record FILE    writes what would be seen and heard: passes of cameras, sounds, effects\n"
     "  --server H:PORT  the game server; without it one runs in here and sends everything back\n"
     "  --offline        no game server\n"
     "  --debug-port N   runs Lua that is posted to this port, as Base64\n"

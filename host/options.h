@@ -14,7 +14,7 @@ struct Options {
   std::string content = "content";
   std::string settings;           // settings.json of the content folder when not given
   std::string script;             // Lua, run once the rules have started
-  std::string record;             // a file that tells what each frame has drawn
+  std::string record;             // a file that tells what would be seen and heard
   std::string server;             // "HOST:PORT" of the game server; empty = one of our own
   bool offline = false;           // no game server
   std::optional<int64_t> frames;  // quit after so many frames

@@ -9,6 +9,16 @@ float CastleManager::MinsqrDistanceInViewPort() const {
   return -1;
 }
 
+bool CastleManager::IsCastleInViewPort(int64_t uid) const {
+  LUA_METHOD(IsCastleInViewPort, uid);
+  return false;
+}
+
+int CastleManager::GetCastleCityState() const {
+  LUA_METHOD(GetCastleCityState);
+  return citylodStates;
+}
+
 engine::Routine CastleManager::BanCastleLight(bool banLight) {
   LUA_ROUTINE(BanCastleLight, banLight);
   bBanBuildingLight = banLight;

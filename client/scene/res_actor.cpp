@@ -15,13 +15,13 @@ ResActor::ResActor() { LUA_CONSTRUCTOR(ResActor); }
 
 void ResActor::LoadRes(const std::string& resPath) {
   LUA_METHOD(LoadRes, resPath);
-  if (isValid_ || (assetRef_ && !loadFailed_)) return;
-  ReleaseAsset();
-  loadFailed_ = false;
-  assetRef_ = ResManager::Instance()->AsyncLoad(resPath, {this, [this](Ref<engine::Entity> loaded) {
-                                                            OnLoaded(loaded);
-                                                            loadFailed_ = !isValid_;
-                                                          }});
+  if (isValid_ || assetRef_) return;
+  resPath_ = resPath;
+  auto whenLoaded = [this](Ref<engine::Entity> loaded) {
+    if (!refCast<engine::Template>(loaded)) ReleaseAsset();  // the next request loads it anew
+    OnLoaded(loaded);
+  };
+  assetRef_ = ResManager::Instance()->AsyncLoad(resPath, {this, whenLoaded});
 }
 
 void ResActor::ReleaseAsset() {
@@ -33,7 +33,7 @@ void ResActor::ReleaseAsset() {
 
 std::string ResActor::resPath() const {
   LUA_GET(resPath);
-  return assetRef_ ? assetRef_->resourcePath : "";
+  return resPath_;
 }
 
 void ResActor::OnLoaded(Ref<engine::Entity> loaded) {
@@ -91,6 +91,7 @@ void ResActor::Destroy() {
   allChild_.clear();
   isValid_ = isAside_ = false;
   ReleaseAsset();
+  resPath_.clear();
 }
 
 Ref<Transform> ResActor::Root() const {

@@ -11,7 +11,7 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
  public:
   ResActor();
 
-  // Once, right after making it. Nothing while a load runs or a copy stands.
+  // Once, right after making it, or again after a failure. Nothing while a load runs or a copy stands.
   void LoadRes(const std::string& resPath);
   std::string resPath() const;
   virtual void OnLoaded(Ref<engine::Entity> loaded);
@@ -41,9 +41,9 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
   void ReleaseAsset();
   void StepAside();
 
+  std::string resPath_;
   int16_t index_ = -1;
   bool isValid_ = false;
-  bool loadFailed_ = false;
   int layer_ = -1;
   bool isAside_ = false;       // disabled since it was last enabled
   engine::Vec3 lastPosition_;  // where the copy stood before

@@ -1,22 +1,17 @@
--- A row of soldiers idles, attacks and dies, and a catapult shoots while it drives:
+-- A soldier's shadow changes with the quality, and a catapult shoots while it drives:
 --   ./run --step 0.05 --script content/samples/roles.lua
 -- It says among others, in this order:
---   Transparent: Shadow, Shadow, Shadow, Shadow, Shadow
---   SimpleShadow, SimpleShadow
---   They attack, for 1.0 seconds
---   soldier, soldier
---   Soldier 5 is gone
+--   Transparent: Shadow
+--   SimpleShadow
 --   Its arm shoots: true, once more: false
+--   catapult
 --   It has faded away
 local Vec3, AnimType = Client.engine.Vec3, Client.AnimType
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 
 -- A role takes a model.
 local function Spawn(id, place)
-  local model = Client.ResActor()
-  model:LoadRes("models/prefabs/role_" .. id)
-  while not model.isValid do Frames(1) end
-  model.Root:setPosition(place)
+  local model = Game.Show("models/prefabs/role_" .. id, place)
   local role = model.Root:object():component("BakeRoleController")
   role:Init(id, 0)
   role:InitRoleAnim(Client.TransAgent())
@@ -35,38 +30,18 @@ local function Tell()
   end
 end
 
-local function Soldiers(home)
-  local quality, row = Client.GameQuality.Instance, {}
-  for i = 1, 5 do
-    local role, model = Spawn(1, home + Vec3(i - 3, 0, 0))
-    row[i] = { role = role, model = model }
-    role:Idle(true, true)
-  end
-  Say("Five soldiers idle")
+local function Soldier(home)
+  local quality = Client.GameQuality.Instance
+  local role, model = Spawn(1, home)
+  role:Idle(true, true)
+  Say("A soldier has a shadow of his shape")
   quality:SetAnimBakeShadowAvailable(true)
   Tell()
+  Say("Now it is a blob")
   quality:LockPointShadow()
   Tell()
   quality:CancelLockPointShadow()
-  Seconds(1)
-
-  for _, one in ipairs(row) do one.role:Attack() end
-  Say("They attack, for %.1f seconds", row[1].role:GetPlayTime(AnimType.Attack))
-  Seconds(1)
-
-  local left = #row
-  for i, one in ipairs(row) do
-    one.role:Death(function()
-      Say("  Soldier %d is gone", i)
-      one.model:Destroy()
-      left = left - 1
-    end)
-  end
-  Say("They die")
-  Seconds(1)
-  Frames(2)
-  Tell()
-  while left > 0 do Frames(1) end
+  model:Destroy()
 end
 
 local function Catapult(home)
@@ -81,6 +56,7 @@ local function Catapult(home)
     Say("It has faded away")
     model:Destroy()
   end, nil)
+  Tell()
   Seconds(1)
 end
 
@@ -88,7 +64,7 @@ Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
   Seconds(2)   -- until the rest of the sample is silent
   local home = GetPlayerPos()
-  Soldiers(Vec3(home.x, 0, home.y))
+  Soldier(Vec3(home.x, 0, home.y))
   Catapult(Vec3(home.x, 0, home.y))
   Client.SDKManager.Instance:QuitGame()
 end)

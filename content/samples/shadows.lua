@@ -33,23 +33,14 @@ local function Tell(what, camera)
   Say("%s: %s", what, table.concat(frames, " | "))
 end
 
-local function Load(path, place)
-  local model = Client.ResActor()
-  model:LoadRes(path)
-  while not model.isValid do Frames(1) end
-  model.Root:setPosition(place)
-  return model
-end
-
 Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
-  coroutine.yield(Client.TaskManager.WaitOneSecond)   -- until the rest of the sample is silent
-  coroutine.yield(Client.TaskManager.WaitOneSecond)
+  Game.Seconds(2)   -- until the rest of the sample is silent
   local shadows, quality = Client.ShadowMananger.Instance, Client.GameQuality.Instance
   local cameras, home = Client.CameraManager.Instance, GetPlayerPos()
   local at = Client.engine.Vec3(home.x, 0, home.y)
-  local tower = Load("models/prefabs/watchtower", at)
-  local rider = Load("models/prefabs/rider", at + Client.engine.Vec3(3, 0, 0))
+  local tower = Game.Show("models/prefabs/watchtower", at)
+  local rider = Game.Show("models/prefabs/rider", at + Client.engine.Vec3(3, 0, 0))
 
   quality:ConfigDynamicShadowPass(false)
   Tell("A tower and a rider are new")

@@ -138,17 +138,23 @@ TEST_F(ClientProgram, PlaysItsSamples) {
   EXPECT_GT(played, 0);
 }
 
-TEST_F(ClientProgram, RecordsWhatEachFrameDraws) {
-  fs::path file = content / "frames.txt";
+TEST_F(ClientProgram, RecordsWhatIsDrawnAndHeard) {
+  fs::path file = content / "record.txt";
   Outcome run =
-      Run("--seconds 10 --step 0.1 --script content/samples/quality.lua --record " + file.string());
+      Run("--seconds 120 --step 0.05 --script content/samples/stage.lua --record " + file.string());
   EXPECT_EQ(run.code, 0) << run.text;
   std::ifstream record(file);
   std::string text{std::istreambuf_iterator<char>(record), {}};
-  EXPECT_EQ(text.find("frame\tcamera\tpass\ttarget\tdraws\n"), 0u) << text;
-  EXPECT_NE(text.find("\tMain Camera\tgrading\tscreen\t1\n"), std::string::npos) << text;
+  size_t at = 0;
+  for (const char* part :
+       {"frame\tpass\tcamera", "\tpass\tMain Camera\tgrading\tscreen\t1\n",
+        "\tsound\tstarts\tbattle\tMusic\t0, 0, 0\t", "\teffect\tcomes\tblow\t478, 0, 480\n",
+        "\tsound\tstops\tsword\t", "\teffect\tgoes\tblow\t"}) {
+    at = text.find(part, at);
+    ASSERT_NE(at, std::string::npos) << part << " is missing";
+  }
 
-  run = Run("--record " + (content / "nowhere/frames.txt").string());
+  run = Run("--record " + (content / "nowhere/record.txt").string());
   EXPECT_EQ(run.code, 2) << run.text;
   EXPECT_NE(run.text.find("can't write"), std::string::npos) << run.text;
 }

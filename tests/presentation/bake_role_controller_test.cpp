@@ -152,11 +152,18 @@ TEST_F(BakeRoleControllerTest, ItsEffectsFollowWhatItPlays) {
   EXPECT_TRUE(role->ChildToAttack(AnimType::Idle));
   EXPECT_FALSE(role->ChildToAttack(AnimType::Idle));
   EXPECT_EQ(Global("told"), "enemy 42 clip 2, 3.0 s at 2.0 x 3.0 clip 0, 2.0 s at 1.0 x 1.0 ");
+
+  LuaManager::Instance()->LoadString("told = ''");
+  role->Disable();
+  role->Init(7, 0);  // another role, which has no enemy yet
+  role->InitRoleAnim(New<TransAgent>());
+  role->Attack();
+  EXPECT_EQ(Global("told"), "clip 2, 3.0 s at 2.0 x 1.0 ");
   role->Disable();
   role->Init(-101, 0);
   role->InitRoleAnim(New<TransAgent>());
   role->Attack();
-  EXPECT_FALSE(Global("told").ends_with("x 3.0 "));
+  EXPECT_EQ(Global("told"), "clip 2, 3.0 s at 2.0 x 1.0 ");
 }
 
 }  // namespace

@@ -41,6 +41,13 @@ TEST_F(EffectMngrTest, AModelThatGoesWhileItLoadsOrWaitsLeavesNothingBehind) {
   for (const Ref<EffectActor>& actor : waiting) actor->Destroy();
   frames(20);
   EXPECT_EQ(copies(), 0);
+
+  Ref<EffectActor> fire = show();
+  effects->PushStartQueue(fire);
+  effects->Retrieve(fire);
+  EXPECT_EQ(effects->SpawnEffectActor("fx/fire"), fire);
+  frames(1);
+  EXPECT_FALSE(fire->IsEnable());
 }
 
 TEST_F(EffectMngrTest, WhatIsMissingCostsOnlyItself) {
@@ -53,6 +60,38 @@ TEST_F(EffectMngrTest, WhatIsMissingCostsOnlyItself) {
   EXPECT_EQ(bare->maxDuration, 0);
   EXPECT_EQ(burning(fire->rootTrans->object()), "Sparks Smoke Flames ");
   effects->Retrieve(missing);
+}
+
+TEST_F(EffectMngrTest, APooledModelWhoseLoadFailedLoadsAgain) {
+  engine.expectError("prefab is null, actor.resPath:fx/bare");
+  engine.expectError("fx/bare");
+  Write("resources/fx/bare.asset", "{");
+  Ref<EffectActor> bare = show("fx/bare");
+  frames(10);
+  effects->Retrieve(bare);
+  Write("resources/fx/bare.asset",
+        R"({"class": "Template", "name": "Bare", "components": [{"class": "TelmGFXPlayer"}]})");
+  frames(5, 1);
+  EXPECT_EQ(show("fx/bare"), bare);
+  frames(10);
+  EXPECT_TRUE(bare->isValid());
+}
+
+TEST_F(EffectMngrTest, WhatFailsInAFrameCostsOnlyItself) {
+  LuaManager::Instance()->LoadString(R"(ticks, sounds = 0, 0
+    Client.Replace(Client.Parallal.PObject, "Tick", function()
+      ticks = ticks + 1
+      if ticks == 1 then error("no tick") end
+    end)
+    Client.Replace(Client.EffectAudioManager, "SpwanEffectAudio", function() sounds = sounds + 1 end))");
+  engine.expectError("no tick");
+  effects->SpawnEffectHub();
+  effects->SpawnEffect(BulletType::showEffect);
+  for (int i = 0; i < 3; ++i) effects->PlaySound("audio/arrow", false, 0, {});
+  frames(1, 0.11f);
+  effects->PlaySound("audio/arrow", false, 0, {});
+  EXPECT_EQ(Global<int>("ticks"), 2);
+  EXPECT_EQ(Global<int>("sounds"), 4);
 }
 
 TEST_F(EffectMngrTest, IdleModelsGoAfterAWhile) {
@@ -82,6 +121,18 @@ TEST_F(EffectMngrTest, TheLevelLimitsHowOftenAModelIsShown) {
   effects->CancelLockEffectLv();
   EXPECT_EQ(effects->CurWorldEffectFreq(), 2);
   EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(17), 10);  // nobody else plays this role
+}
+
+TEST_F(EffectMngrTest, ARuleThatFailsOnceIsAskedAgain) {
+  engine.expectError("no count yet");
+  LuaManager::Instance()->LoadString(R"(
+    QualityConfig.GetEffectCountByLevel = function(level)
+      if not asked then asked = true error("no count yet") end
+      return level
+    end)");
+  Game::Instance()->RegisterModuleAndRun(effects);
+  for (int i = 0; i < 2; ++i) effects->CurEffectLevel(3);
+  EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(), 3);
 }
 
 TEST_F(EffectMngrTest, LowAssetsKnowTwoLevelsAndTheLowestQuality) {
@@ -128,6 +179,21 @@ TEST_F(EffectMngrTest, ThreeSoundsStartInATenthOfASecond) {
   EXPECT_EQ(Global<int>("played"), 4);
 }
 
+TEST_F(EffectMngrTest, ARuleMayEndItWhileItsFrameRuns) {
+  for (const char* moment : {"EffectActor, 'OnInstance'", "Parallal.PObject, 'Tick'"}) {
+    LuaManager::Instance()->LoadString(std::string("Client.Replace(Client.") + moment +
+                                       R"(, function()
+      Client.Game.Instance:UnRegisterModule(Client.EffectMngr.Instance)
+    end))");
+    std::vector<Ref<EffectActor>> waiting{show(), show(), show()};
+    effects->SpawnEffectHub();
+    frames(20);
+    EXPECT_FALSE(engine::findObject("EffectRoot")) << moment;
+    LuaManager::Instance()->LoadString(std::string("Client.Replace(Client.") + moment + ", nil)");
+    Game::Instance()->RegisterModuleAndRun(effects);
+  }
+}
+
 TEST_F(EffectMngrTest, ItsEndTakesAllEffectsAlongAndItCanStartAgain) {
   Ref<EffectActor> fire = show();
   Ref<Parallal::PEffect> arrow = effects->SpawnEffect(BulletType::levelBullet);
@@ -151,6 +217,8 @@ TEST_F(EffectMngrTest, ItsEndTakesAllEffectsAlongAndItCanStartAgain) {
   fire = show();
   frames(10);
   EXPECT_EQ(burning(fire->rootTrans->object()), "Sparks Smoke Flames ");
+  Game::Instance()->RegisterModuleAndRun(effects);  // the rules may forget to end it
+  EXPECT_TRUE(fire->IsDestroyed());
 }
 
 }  // namespace

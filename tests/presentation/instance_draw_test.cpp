@@ -52,6 +52,7 @@ class InstanceDrawTest : public ClientTest {
 };
 
 TEST_F(InstanceDrawTest, AGroupIsOneDraw) {
+  EXPECT_THROW(models->Register("army", none, none, none, none, true), engine::NoObject);
   add(1, false);
   EXPECT_THAT(drawn(), ElementsAre("draw soldier x 1 with Cloth, pass 0"));
   int second = add(2), third = add(3);

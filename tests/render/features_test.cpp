@@ -13,7 +13,7 @@ using FeaturesTest = ClientTest;
 
 std::vector<int> drawn;
 
-class Note : public ICommandBufferRender {
+class Note : public Object, public ICommandBufferRender {
  public:
   Note(int id, int order) : id(id) { priority = order; }
   void Render(const Ref<engine::DrawContext>&, const Ref<engine::Camera>&) override {

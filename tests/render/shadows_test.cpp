@@ -316,7 +316,7 @@ TEST_F(ShadowTest, OnlyCamerasWithItsBitTakePart) {
   EXPECT_FALSE(reads());
 }
 
-class RoadBake final : public IAfterCasterShaodow {
+class RoadBake final : public Object, public IAfterCasterShaodow {
  public:
   void Execute(const Ref<engine::DrawContext>&, const Ref<engine::FrameData>&) override {
     KMixDirectionShadowParams& params = KMixDirectionShadowFeatureRender::K_Params();

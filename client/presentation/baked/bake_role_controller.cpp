@@ -330,6 +330,8 @@ void BakeRoleController::Disable() {
   LUA_METHOD(Disable);
   currPlayType_ = currChildPlayType_ = AnimType::None;
   timeChangeAnim_ = -1;
+  currAnimSpeed_ = armScale_ = 1;  // the next role has its own, and another enemy
+  isUpandDownPart_ = isPosValid_ = false;
   if (player_) {
     SpriteBakerAnimReset();
     player_->Disable();

@@ -9,13 +9,15 @@ int InstanceDrawManager::Register(const std::string& tag, const Ref<engine::Mesh
                                   const Ref<engine::Transform>& transform,
                                   const Ref<engine::PropertyBlock>& block, bool isNeedConvert) {
   LUA_METHOD(Register, tag, mesh, material, transform, block, isNeedConvert);
+  int key = transform->id();  // a call without a place must leave no group
   Ref<SoldierDrawData>& group = drawDatas_.byTag[tag];
   if (!group) {
     group = New<SoldierDrawData>();
     group->RenderMesh = mesh;
     group->RenderMat = material;
   }
-  return InstanceGroups::Register(group, transform, block, isNeedConvert);
+  InstanceGroups::Register(group, key, transform, block, isNeedConvert);
+  return key;
 }
 
 void InstanceDrawManager::Unregister(const std::string& tag, int key, bool isNeedConvert) {

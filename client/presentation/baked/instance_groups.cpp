@@ -4,12 +4,10 @@
 
 namespace client {
 
-int InstanceGroups::Register(const Group& group, const Ref<engine::Transform>& transform,
-                             const Ref<engine::PropertyBlock>& block, bool isNeedConvert) {
-  int key = transform->id();
+void InstanceGroups::Register(const Group& group, int key, const Ref<engine::Transform>& transform,
+                              const Ref<engine::PropertyBlock>& block, bool isNeedConvert) {
   group->Add(key, block, transform);
   if (isNeedConvert) group->ConvertAllToMPB();
-  return key;
 }
 
 void InstanceGroups::Unregister(const std::string& tag, int key, bool isNeedConvert) {

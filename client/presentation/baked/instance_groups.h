@@ -9,9 +9,9 @@ namespace client {
 struct InstanceGroups {
   using Group = Ref<SoldierDrawData>;
 
-  // Adds a copy, if the group doesn't hold it yet, and answers its key.
-  static int Register(const Group& group, const Ref<engine::Transform>& transform,
-                      const Ref<engine::PropertyBlock>& block, bool isNeedConvert);
+  // Adds a copy, if the group doesn't hold it yet.
+  static void Register(const Group& group, int key, const Ref<engine::Transform>& transform,
+                       const Ref<engine::PropertyBlock>& block, bool isNeedConvert);
   // The last one takes its group along.
   void Unregister(const std::string& tag, int key, bool isNeedConvert);
   void SetDirty(const std::string& tag, int key);

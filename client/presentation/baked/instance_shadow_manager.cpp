@@ -26,13 +26,15 @@ int InstanceShadowManager::Register(const std::string& tag, const Ref<engine::Me
                                     const Ref<engine::PropertyBlock>& block, ShadowType shadowType,
                                     bool isNeedConvert) {
   LUA_METHOD(Register, tag, mesh, modelMaterial, transform, block, shadowType, isNeedConvert);
+  int key = transform->id();  // a call without a place must leave no group
   Ref<SoldierDrawData>& group = drawDatas_.byTag[tag];
   if (!group) {
     group = New<SoldierShadowData>();
     group->RenderMesh = mesh;
     group->RenderMat = ShadowMaterial(modelMaterial, shadowType);
   }
-  return InstanceGroups::Register(group, transform, block, isNeedConvert);
+  InstanceGroups::Register(group, key, transform, block, isNeedConvert);
+  return key;
 }
 
 void InstanceShadowManager::Unregister(const std::string& tag, int key, bool isNeedConvert) {

@@ -4,6 +4,7 @@
 
 namespace client {
 
+LUA_EXPOSE(SkinnedMeshRendererData);
 REGISTER_TYPE(SkinnedMeshRendererData);
 
 }  // namespace client

@@ -31,11 +31,12 @@ constexpr double secondsBetweenTights = 5;
 
 bool IsLowAsset() { return Vorn::Res::AssetSystem::ResQuality == ResDefine::Low; }
 
-// Calls each element of a list that may change meanwhile.
+// Calls each element of a list that may change meanwhile, or end. One that fails costs only itself.
 template <class List, class Call>
-void ForEach(const Ref<List>& list, Call call) {
-  for (int i = 0; i < list->ArrayCount(); ++i) {
-    if (auto element = list->Item(i)) call(*element);
+void ForEach(Ref<List> list, Call call) {
+  for (int i = 0; list && i < list->ArrayCount(); ++i) {
+    auto element = list->Item(i);
+    if (element) engine::guarded("EffectMngr", [&] { call(*element); });
   }
 }
 
@@ -49,7 +50,7 @@ bool TakeOut(const Ref<List>& list, const Ref<T>& element) {
 
 template <class List>
 void DestroyAll(const Ref<List>& list) {
-  ForEach(list, [](auto& element) { engine::guarded("EffectMngr", [&] { element.Destroy(); }); });
+  ForEach(list, [](auto& element) { element.Destroy(); });
   list->Clear();
 }
 
@@ -58,6 +59,7 @@ void DestroyAll(const Ref<List>& list) {
 void EffectMngr::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
+  Destroy();  // what an earlier start has left
   Ref<engine::SceneObject> root = engine::createObject("EffectRoot");
   engine::keep(root);
   rootTrans_ = root->transform();
@@ -123,6 +125,7 @@ void EffectMngr::Tick(float deltaTime) {
   TickInstQueue();
   TickStartQueue();
   TickEffects(deltaTime);
+  if (!jobs_) return;  // somebody has just ended the module
   TightLists();
   CheckDeadline(deltaTime);
   TickSound(deltaTime);
@@ -130,7 +133,8 @@ void EffectMngr::Tick(float deltaTime) {
 
 void EffectMngr::TickInstQueue() {
   LUA_METHOD(TickInstQueue);
-  for (size_t left = std::min(instancesInFrame, waitInstQueue_.size()); left > 0; --left) {
+  size_t left = std::min(instancesInFrame, waitInstQueue_.size());
+  for (; left > 0 && !waitInstQueue_.empty(); --left) {
     InstUnit unit = std::move(waitInstQueue_.front());
     waitInstQueue_.pop_front();
     // Nobody would ever take the copy away.
@@ -139,18 +143,21 @@ void EffectMngr::TickInstQueue() {
       Logger::LogError("EffectMngr.TickInstQueue unit.prefab is null");
       continue;
     }
-    Ref<engine::SceneObject> instance = engine::copy(unit.prefab);
-    instance->setName(unit.prefab->name());
-    unit.actor->OnInstance(instance);
+    engine::guarded("EffectMngr", [&] {
+      Ref<engine::SceneObject> instance = engine::copy(unit.prefab);
+      instance->setName(unit.prefab->name());
+      unit.actor->OnInstance(instance);
+    });
   }
 }
 
 void EffectMngr::TickStartQueue() {
   LUA_METHOD(TickStartQueue);
-  for (size_t left = std::min(startsInFrame, waitStartQueue_.size()); left > 0; --left) {
+  size_t left = std::min(startsInFrame, waitStartQueue_.size());
+  for (; left > 0 && !waitStartQueue_.empty(); --left) {
     Ref<EffectActor> actor = std::move(waitStartQueue_.front());
     waitStartQueue_.pop_front();
-    if (actor->IsInUse) actor->Start();
+    if (actor && actor->IsInUse) engine::guarded("EffectMngr", [&] { actor->Start(); });
   }
 }
 
@@ -158,6 +165,7 @@ void EffectMngr::TickEffects(float deltaTime) {
   LUA_METHOD(TickEffects, deltaTime);
   ForEach(hubInstList_, [=](PEffectHub& hub) { hub.Tick(deltaTime); });
   ForEach(eftInstList_, [=](PEffect& effect) { effect.Tick(deltaTime); });
+  if (!jobs_) return;
   jobs_->StartJob(hubDataSet_, eftDataSet_);
   jobs_->AfterJob(eftInstList_);
 }
@@ -272,8 +280,8 @@ Ref<EffectActor> EffectMngr::SpawnEffectActor(const std::string& effectResPath) 
     last->second = now;
   }
   Ref<EffectActor> actor;
-  bool isNew = actorPool_->Spwan(effectResPath, actor);
-  if (isNew && !actor->isValid()) actor->LoadRes(effectResPath);
+  actorPool_->Spwan(effectResPath, actor);
+  actor->LoadRes(effectResPath);  // unless it has
   actorList_->Add(actor);
   return actor;
 }
@@ -286,6 +294,7 @@ void EffectMngr::PushStartQueue(const Ref<EffectActor>& actor) {
 void EffectMngr::Retrieve(const Ref<EffectActor>& actor) {
   LUA_METHOD_N(4, Retrieve, actor);
   actor->Disable();
+  std::erase(waitStartQueue_, actor);  // its next owner may not want it to start
   if (TakeOut(actorList_, actor) && actorPool_) actorPool_->Close(actor->resPath(), actor);
 }
 
@@ -331,9 +340,12 @@ void EffectMngr::CurEffectLevel(int value) {
   LUA_SET(CurEffectLevel, value);
   if (IsLowAsset() && value > 0) value = 1;
   if (value == curEffectLevel_) return;
-  curEffectLevel_ = value;
-  if (getEffectCountByLevel_) curEffectLvCount_ = getEffectCountByLevel_(value);
-  if (getWorldEffectSpawnFreq_) curWorldEffectFreq_ = getWorldEffectSpawnFreq_(value);
+  engine::guarded("EffectMngr", [&] {  // a rule that fails is asked again at the next call
+    int count = getEffectCountByLevel_ ? getEffectCountByLevel_(value) : curEffectLvCount_;
+    if (getWorldEffectSpawnFreq_) curWorldEffectFreq_ = getWorldEffectSpawnFreq_(value);
+    curEffectLvCount_ = count;
+    curEffectLevel_ = value;
+  });
 }
 
 int EffectMngr::CurEffectQuality() const {

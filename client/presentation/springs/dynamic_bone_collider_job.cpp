@@ -34,6 +34,7 @@ void DynamicBoneColliderJob::onDisable() {
   DynamicBoneJobManager::Instance()->OnExit(Ref<DynamicBoneColliderJob>(this));
 }
 
+LUA_EXPOSE(DynamicBoneColliderJob);
 REGISTER_TYPE(DynamicBoneColliderJob);
 
 }  // namespace client

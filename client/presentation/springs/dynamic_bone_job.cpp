@@ -19,6 +19,12 @@ bool IsZero(const Vec3& v) { return v.x == 0 && v.y == 0 && v.z == 0; }
 
 }  // namespace
 
+void DynamicBoneJob::InitTransforms() {
+  BoneChain(headInfo, std::span(Particles).first(ParticleCount),
+            std::span(particleTransformArr).first(ParticleCount))
+      .InitTransforms();
+}
+
 HeadInfo DynamicBoneJob::ResetHeadIndexAndDataOffset(int index) {
   headInfo.ResetHeadIndex(index);
   headInfo.jobDataOffset = index * MAX_TRANSFORM_LIMIT;
@@ -41,11 +47,7 @@ void DynamicBoneJob::onEnable() {
 }
 
 void DynamicBoneJob::onDisable() {
-  for (int i = 0; i < ParticleCount; ++i) {
-    if (!particleTransformArr[i]) continue;
-    particleTransformArr[i]->setLocalPosition(Particles[i].InitLocalPosition);
-    particleTransformArr[i]->setLocalRotation(Particles[i].InitLocalRotation);
-  }
+  InitTransforms();
   if (DynamicBoneJobManager::IsDestroyed()) return;
   DynamicBoneJobManager::Instance()->OnExit(Ref<DynamicBoneJob>(this));
 }
@@ -149,6 +151,7 @@ void DynamicBoneJob::SetParameters() {
   }
 }
 
+LUA_EXPOSE(DynamicBoneJob);
 REGISTER_TYPE(DynamicBoneJob);
 
 }  // namespace client

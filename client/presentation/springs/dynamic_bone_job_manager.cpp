@@ -28,7 +28,9 @@ bool Runs(const Ref<T>& component) {
 
 DynamicBoneJobManager::DynamicBoneJobManager() {
   join(engine::Pass::Update);
+  join(engine::Pass::Animation);
   join(engine::Pass::LateUpdate);
+  setOrder(-1);  // before clips write their poses
 }
 
 Ref<DynamicBoneJobManager> DynamicBoneJobManager::Instance() {
@@ -147,11 +149,13 @@ BoneChain DynamicBoneJobManager::Chain(int index) {
                    particleTransforms_.part(head.jobDataOffset, count));
 }
 
-void DynamicBoneJobManager::update() {
-  UpdateQueue();
-  if (dynamicBoneList_.empty()) return;
-  parallelTransforms(headRootTransforms_,
-                     [this](int index, Transform&) { Chain(index).InitTransforms(); });
+void DynamicBoneJobManager::update() { UpdateQueue(); }
+
+// Not on workers: waking them takes longer.
+void DynamicBoneJobManager::animate() {
+  for (const Ref<DynamicBoneJob>& chain : dynamicBoneList_) {
+    if (Runs(chain)) chain->InitTransforms();
+  }
 }
 
 void DynamicBoneJobManager::lateUpdate() {
@@ -201,6 +205,7 @@ void DynamicBoneJobManager::PlaceColliders() {
   }
 }
 
+LUA_EXPOSE(DynamicBoneJobManager);
 REGISTER_TYPE(DynamicBoneJobManager);
 
 }  // namespace client

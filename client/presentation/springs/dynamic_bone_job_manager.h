@@ -30,6 +30,7 @@ class DynamicBoneJobManager : public engine::Component {
  protected:
   void wake() override;
   void update() override;
+  void animate() override;
   void lateUpdate() override;
 
  private:

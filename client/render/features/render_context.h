@@ -8,14 +8,15 @@
 namespace client::Vorn::Rendering {
 
 // Draws something of its own when a camera begins.
-class ICommandBufferRender : public Object {
+class ICommandBufferRender {
  public:
+  virtual ~ICommandBufferRender() = default;
   virtual void Render(const Ref<engine::DrawContext>& context,
                       const Ref<engine::Camera>& camera) = 0;
 
   int priority = 0;     // the lowest is first
   int excuteTimes = 0;  // for the class itself
-  BOOST_DESCRIBE_CLASS(ICommandBufferRender, (Object), (priority, excuteTimes), (), ())
+  BOOST_DESCRIBE_CLASS(ICommandBufferRender, (), (priority, excuteTimes), (), ())
 };
 
 // Calls them for every camera, from `Begin` to `End`.

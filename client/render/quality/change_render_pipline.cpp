@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/city/bake_city_road_render.h"
+#include "client/city/ground/bake_city_road_render.h"
 #include "client/core/logger.h"
 #include "client/render/features/krender_featrue_manager.h"
 #include "client/render/shadows/shadow_mananger.h"

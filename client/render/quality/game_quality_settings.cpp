@@ -1,5 +1,5 @@
 // What a level of quality is made of.
-#include "client/city/bake_city_road_render.h"
+#include "client/city/ground/bake_city_road_render.h"
 #include "client/core/event_manager.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_data_interface.h"

@@ -15,6 +15,11 @@ RenderEntity::RenderEntity(const Ref<engine::Renderer>& entityRender, int addRen
   telmQualityFeature_ = entityRender->object()->get<TelmQualityFeature>();
 }
 
+Ref<engine::Renderer> RenderEntity::entityRender() const {
+  LUA_GET(entityRender);
+  return entityRender_;
+}
+
 bool RenderEntity::IsTelmQualityFeature() const {
   LUA_METHOD(IsTelmQualityFeature);
   return static_cast<bool>(telmQualityFeature_);

@@ -12,6 +12,7 @@ class RenderEntity : public Object {
  public:
   RenderEntity(const Ref<engine::Renderer>& entityRender, int addRenderNum);
 
+  Ref<engine::Renderer> entityRender() const;
   bool IsTelmQualityFeature() const;  // it has a look for each quality level
   void ForceUpdateTelmQualityFeature();
 

@@ -11,11 +11,11 @@
 namespace client::Vorn::Rendering {
 
 // Draws something of its own once the world's shadow is there.
-class IAfterCasterShaodow : public Object {
+class IAfterCasterShaodow {
  public:
+  virtual ~IAfterCasterShaodow() = default;
   virtual void Execute(const Ref<engine::DrawContext>& context,
                        const Ref<engine::FrameData>& frame) = 0;
-  BOOST_DESCRIBE_CLASS(IAfterCasterShaodow, (Object), (), (), ())
 };
 
 // What the shadow of the world's main light needs to know. The still scene is drawn into a map once,

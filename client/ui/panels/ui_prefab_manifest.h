@@ -7,7 +7,8 @@ namespace client::UI::StaticBindComponent {
 // The root component of every panel.
 class UIPrefabManifest : public engine::Component {
  public:
-  BOOST_DESCRIBE_CLASS(UIPrefabManifest, (engine::Component), (), (), ())
+  int PanelId = 0;
+  BOOST_DESCRIBE_CLASS(UIPrefabManifest, (engine::Component), (PanelId), (), ())
 };
 
 }  // namespace client::UI::StaticBindComponent

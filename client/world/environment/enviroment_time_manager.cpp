@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/city/bake_city_road_render.h"
+#include "client/city/ground/bake_city_road_render.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_manager.h"

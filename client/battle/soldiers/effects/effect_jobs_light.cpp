@@ -1,5 +1,7 @@
 #include "client/battle/soldiers/effects/effect_jobs_light.h"
 
+#include "engine/base/log.h"
+
 namespace client {
 namespace {
 
@@ -26,7 +28,9 @@ void EffectJobsLight::AfterJob(const Ref<EffectList>& effects) {
   LUA_METHOD(AfterJob, effects);
   for (int i = 0; i < effects->ArrayCount(); ++i) {
     Ref<Parallal::PEffect> effect = effects->Item(i);
-    if (effect && effect->isValid()) effect->SetResultData(results_.at(effect->dataptr->index()));
+    if (!effect || !effect->isValid()) continue;
+    engine::guarded("EffectJobsLight",
+                    [&] { effect->SetResultData(results_.at(effect->dataptr->index())); });
   }
 }
 

@@ -13,6 +13,13 @@ end
 function Game.Seconds(count)
   for _ = 1, count do coroutine.yield(Client.TaskManager.WaitOneSecond) end
 end
+function Game.Show(path, place)   -- a copy of a model
+  local model = Client.ResActor()
+  model:LoadRes(path)
+  while not model.isValid do Game.Frames(1) end
+  model.Root:setPosition(place)
+  return model
+end
 function Game.Say(...) print(string.format(...)) end
 
 function Game.Update(seconds)

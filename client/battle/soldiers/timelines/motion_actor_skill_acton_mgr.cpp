@@ -1,0 +1,39 @@
+#include "client/battle/soldiers/timelines/motion_actor_skill_acton_mgr.h"
+
+#include "engine/base/record.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+void MotionActorSkillActonMgr::onEnable() {
+  LUA_METHOD(onEnable);
+  if (bAwakeIdle) PlayShow(none);
+}
+
+void MotionActorSkillActonMgr::PlayShow(const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayShow, finishCb);
+  PlayModelSkill(static_cast<int>(MotionSkillType::idle), none, none, true, none);
+}
+
+void MotionActorSkillActonMgr::PlayIdle(const Delegate<void()>& preparePlayCb) {
+  LUA_METHOD(PlayIdle, preparePlayCb);
+  if (object()->activeInHierarchy()) PlayShow(none);
+}
+
+void MotionActorSkillActonMgr::PlayIdleA() {
+  LUA_METHOD(PlayIdleA);
+  PlayModelSkill(static_cast<int>(MotionSkillType::idleA), none, none, true, none);
+}
+
+void MotionActorSkillActonMgr::PlaySkillIndex(int index, const Delegate<void()>& allPlayFinshCb,
+                                              bool finishPlayIdle) {
+  LUA_METHOD(PlaySkillIndex, index, allPlayFinshCb, finishPlayIdle);
+  constexpr int first = static_cast<int>(MotionSkillType::skillA);
+  constexpr int last = static_cast<int>(MotionSkillType::skillC);
+  if (index < first || index > last) return;
+  PlayModelSkill(index, allPlayFinshCb, none, finishPlayIdle, none);
+}
+
+REGISTER_TYPE(MotionActorSkillActonMgr);
+
+}  // namespace client

@@ -1,0 +1,317 @@
+#include "client/city/buildings/building_manager.h"
+
+#include "client/assets/res_manager.h"
+#include "client/city/buildings/rcity_building.h"
+#include "client/city/wall/wall_actor.h"
+#include "client/core/manager_bodies.h"
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "client/world/scene/big_world_input_manager.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::SceneObject;
+using engine::Transform;
+using engine::Vec2i;
+using engine::Vec3;
+using TelmToolkit::TelmGFXPlayer;
+
+namespace {
+
+constexpr int idleLogic = 20, idleOfKey = 50;
+constexpr float deadlineInterval = 10, longestIdle = 60;  // seconds
+constexpr Vec3 nowhere{99999, 99999, 99999};
+
+std::string WallKey(const std::string& modelPath, bool own) {
+  return modelPath + (own ? "/True" : "/False");
+}
+
+}  // namespace
+
+void BuildingManager::Made() {
+  LUA_METHOD(Made);
+  lBuildingPool_ = New<ObjectPoolManager<LCityBuilding>>(idleLogic);
+  rBuildingPool_ = New<ActorPoolKeyManager<std::string>>(idleOfKey);
+  wallPool_ = New<ActorPoolKeyManager<std::string>>(idleOfKey);
+  constexpr int ofCities = 0, notOfTheWorld = -1;
+  BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, notOfTheWorld);
+
+  Ref<SceneObject> idle = engine::createObject("UnUserBuildingPool");
+  idle->transform()->setPosition(nowhere);
+  engine::keep(idle);
+  cacheUnUserPool_ = idle->transform();
+  Ref<ResManager> assets = ResManager::Instance();
+  Ref<Vorn::Res::AssetOperationHandle> node;
+  cityNodeRef_ = assets->LoadSync(GameDefine::CITYBUILD_NODE, node, false, false);
+  cityNode_ = refCast<engine::Template>(node->AssetObject());
+  selectedNodeRef_ = assets->AsyncLoad(GameDefine::CITYBUILD_SELECTED_NODE,
+                                       {this, &BuildingManager::MakeSelectedNode});
+  ReadRules();
+}
+
+// Buildings
+
+Ref<LCityBuilding> BuildingManager::SpwanCityBuilding(
+    const Ref<CityBakeDelegate>& cityBakeDelegate, int64_t cityUid, int64_t uid, int configId,
+    bool isMainBuild, int model_id, Vec2i buildsize, bool isMyCity, const Ref<Transform>& CityRoot,
+    const Ref<CityBuildingDelegate>& builder, int buildIndex, int buildType, bool isPlaceFinish,
+    bool formatGrid, bool autoPlace, bool onlyHD) {
+  LUA_METHOD(SpwanCityBuilding, cityBakeDelegate, cityUid, uid, configId, isMainBuild, model_id,
+             buildsize, isMyCity, CityRoot, builder, buildIndex, buildType, isPlaceFinish,
+             formatGrid, autoPlace, onlyHD);
+  if (const Pair* pair = alive_.find(uid)) return pair->logic;
+  Ref<LCityBuilding> building;
+  bool isNew = lBuildingPool_->Spwan(building);
+  building->cityUid = cityUid;
+  building->uniqueId = uid;
+  building->confId = configId;
+  building->buildingSize = buildsize;
+  building->modelId = model_id;
+  building->cityBuilderDelegate = builder;
+  building->worldCityTrans = CityRoot;
+  building->buildType = buildType;
+  building->isMainBuilding = isMainBuild;
+  building->isMySelf = isMyCity;
+  building->isPlaceFinish = isPlaceFinish;
+  building->formatGrid = formatGrid;
+  building->autoPlace = autoPlace;
+  building->bOnlyHD = onlyHD;
+  building->ChangeBuildingIndex(buildIndex, false);
+  CacheModelConf(building->modelId);  // a road tile has chosen another by now
+  building->cityBakeDelegate = cityBakeDelegate;
+  isNew ? building->Start() : building->Enable();
+  Ref<RCityBuilding> render = SpawnRender(building);
+  building->SetBoxColliderVisible(isMyCity);
+  alive_[uid] = {building, render};
+  return building;
+}
+
+Ref<RCityBuilding> BuildingManager::SpawnRender(const Ref<LCityBuilding>& building) {
+  LUA_METHOD(SpawnRender, building);
+  std::string key = GetModelPath(building->modelId, true);
+  Ref<RCityBuilding> render;
+  rBuildingPool_->Spwan(key, render);
+  if (!render->Target()) render->CreateCityNode(cityNode_);  // a new one, or its city took it along
+  render->poolKey = key;
+  render->LogicActor(building);
+  render->Enable();
+  return render;
+}
+
+void BuildingManager::DeleteCityBuilding(int64_t uid) {
+  LUA_METHOD(DeleteCityBuilding, uid);
+  const Pair* found = alive_.find(uid);
+  if (!found) return;
+  Pair pair = *found;
+  if (pair.render->IsResReady()) pair.render->Target()->object()->setName("UnUsed cityBuilding");
+  pair.render->ClearHandlers();
+  pair.render->Disable();
+  alive_.erase(uid);
+  pair.logic->Disable();
+  lBuildingPool_->Close(pair.logic);
+  rBuildingPool_->Close(pair.render->poolKey, pair.render);
+}
+
+void BuildingManager::ChangeBuildingUniquieId(int64_t originId, int64_t newUid) {
+  LUA_METHOD(ChangeBuildingUniquieId, originId, newUid);
+  const Pair* found = alive_.find(originId);
+  if (!found || originId == newUid) return;
+  Pair pair = *found;
+  alive_.erase(originId);
+  alive_[newUid] = pair;
+}
+
+Ref<RCityBuilding> BuildingManager::GetRBuilding(int64_t uid) const {
+  LUA_METHOD(GetRBuilding, uid);
+  const Pair* pair = alive_.find(uid);
+  return pair ? pair->render : none;
+}
+
+// The key under which the actor was taken counts: the rules may have changed the old model's path since.
+void BuildingManager::MoveRCityBuildingPool(const std::string& oldModelSkin,
+                                            const Ref<RCityBuilding>& ractor,
+                                            const std::string& newModelSkin) {
+  LUA_METHOD(MoveRCityBuildingPool, oldModelSkin, ractor, newModelSkin);
+  rBuildingPool_->MoveActorPool(ractor->poolKey, ractor, newModelSkin);
+  ractor->poolKey = newModelSkin;
+}
+
+// Walls
+
+Ref<WallActor> BuildingManager::SpawnCityWall(
+    const Ref<CityBakeDelegate>& cityBakeDelegate, const Ref<Transform>& cityRoot, int64_t cityUId,
+    int citySpace, int64_t wallUid, int wallConfId, int wallModelId, bool selfPlayerCity,
+    int64_t towerUid, int towerConfId, bool isplayer,
+    const Delegate<void(Ref<WallActor>)>& spwanWallFinish) {
+  LUA_METHOD(SpawnCityWall, cityBakeDelegate, cityRoot, cityUId, citySpace, wallUid, wallConfId,
+             wallModelId, selfPlayerCity, towerUid, towerConfId, isplayer, spwanWallFinish);
+  CacheModelConf(wallModelId);
+  Ref<WallActor> wall;
+  bool isNew = wallPool_->Spwan(WallKey(GetModelPath(wallModelId, true), selfPlayerCity), wall);
+  wall->SetData(cityRoot, cityUId, citySpace, wallUid, wallConfId, wallModelId, isplayer,
+                spwanWallFinish);
+  if (selfPlayerCity) wall->SetTowerData(towerUid, towerConfId);
+  wall->cityBaker = cityBakeDelegate;
+  isNew ? wall->Start() : wall->Enable();
+  return wall;
+}
+
+void BuildingManager::DelCityWall(const Ref<WallActor>& wallActor) {
+  LUA_METHOD(DelCityWall, wallActor);
+  if (!wallActor) return;
+  std::string key = WallKey(wallActor->wallModelPath, wallActor->bSelfPlayerCity);
+  wallActor->Disable();
+  wallPool_->Close(key, wallActor);
+}
+
+// Fingers
+
+bool BuildingManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> castLCityBuild) {
+  LUA_METHOD(OnCast, go, castLCityBuild);
+  castLCityBuild = none;
+  if (!go) return false;
+  for (const auto& [uid, pair] : alive_) {
+    if (!pair.render->isBuildingCanCast() || !pair.render->IsResReady()) continue;
+    if (pair.render->Target()->object() != go) continue;
+    castLCityBuild = pair.logic;
+    return true;
+  }
+  return false;
+}
+
+bool BuildingManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
+                                  std::vector<Ref<LActor>>& outActorList, Out<int> index,
+                                  Vec3 worldPos, bool bRayCastAll) {
+  LUA_METHOD(OnCastArrar, go, outActorList, index, worldPos, bRayCastAll);
+  index = 0;
+  Ref<LActor> first;
+  for (size_t i = 0; i < go.size(); ++i) {
+    Ref<LActor> hit;
+    if (!OnCast(go[i], hit)) continue;
+    if (bRayCastAll) {
+      outActorList.push_back(hit);
+      continue;
+    }
+    bool placing = refCast<LCityBuilding>(hit)->buildingState() == BuildingState::Placing;
+    if (first && !placing) continue;
+    first = hit;
+    index = static_cast<int>(i);
+    if (placing) break;
+  }
+  if (bRayCastAll) return !outActorList.empty();
+  if (first) outActorList.push_back(first);
+  return static_cast<bool>(first);
+}
+
+// The selection node
+
+void BuildingManager::MakeSelectedNode(Ref<engine::Entity> loaded) {
+  LUA_METHOD(MakeSelectedNode, loaded);
+  Ref<SceneObject> node = engine::copy(refCast<engine::Template>(loaded), IdleRoot()->object());
+  if (!node) return;
+  Ref<Transform> place = node->transform();
+  place->setLocalPosition({});
+  selectedNode_ = place;
+  if (Ref<Transform> ruler = place->find("ruler")) {
+    ruler_ = ruler->object()->get<engine::MeshRenderer>();
+  }
+  leftArrow_ = place->find("leftArrow");
+  downArrow_ = place->find("downArrow");
+  rightArrow_ = place->find("rightArrow");
+  upArrow_ = place->find("upArrow");
+  for (const Ref<TelmGFXPlayer>& player : node->allInChildren<TelmGFXPlayer>(true)) {
+    player->Init();
+    selectedPlayers_.push_back(player);
+  }
+}
+
+bool BuildingManager::BorrowSelectedNode(const Ref<Transform>& parent,
+                                         Out<Ref<engine::MeshRenderer>> ruler,
+                                         Out<Ref<Transform>> left, Out<Ref<Transform>> down,
+                                         Out<Ref<Transform>> right, Out<Ref<Transform>> up) {
+  LUA_METHOD(BorrowSelectedNode, parent, ruler, left, down, right, up);
+  ruler = ruler_;
+  left = leftArrow_;
+  down = downArrow_;
+  right = rightArrow_;
+  up = upArrow_;
+  if (!selectedNode_) return false;
+  selectedNode_->setParent(parent);
+  selectedNode_->setLocalPosition({});
+  selectedNode_->setLocalRotation(engine::Quat::identity);
+  selectedNode_->setLocalScale(Vec3::one);
+  int quality = EffectMngr::Instance()->TelmEffectQuality();
+  for (const Ref<TelmGFXPlayer> player : selectedPlayers_) {
+    if (player) player->Play(quality, false);
+  }
+  return true;
+}
+
+void BuildingManager::ReturnSelectedNode() {
+  LUA_METHOD(ReturnSelectedNode);
+  if (!selectedNode_) return;
+  selectedNode_->setParent(cacheUnUserPool_);
+  selectedNode_->setLocalPosition({});
+  for (const Ref<TelmGFXPlayer> player : selectedPlayers_) {
+    if (player) player->Stop();
+  }
+}
+
+Ref<Transform> BuildingManager::IdleRoot() const {
+  LUA_METHOD(IdleRoot);
+  return cacheUnUserPool_;
+}
+
+// As a module
+
+void BuildingManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  for (const auto& [uid, pair] : alive_) pair.render->Tick(deltaTime);
+  if (lastCheckDeadlineTime_ < deadlineInterval) {
+    lastCheckDeadlineTime_ += engine::Time::delta();
+    return;
+  }
+  lastCheckDeadlineTime_ = 0;
+  CheckDeadLineActors();
+}
+
+void BuildingManager::Update() {
+  LUA_METHOD(Update);
+  ModuleManager::Update();
+  for (const auto& [uid, pair] : alive_) pair.render->Update();
+}
+
+void BuildingManager::CheckDeadLineActors() {
+  LUA_METHOD(CheckDeadLineActors);
+  float time = engine::Time::now() - longestIdle;
+  lBuildingPool_->CheckDeadLineElement(time);
+  rBuildingPool_->CheckDeadLineElement(time);
+  wallPool_->CheckDeadLineElement(time);
+}
+
+void BuildingManager::ClearCachePool() {
+  LUA_METHOD(ClearCachePool);
+  alive_.clear();
+  lBuildingPool_->Destroy();
+  rBuildingPool_->Destroy();
+  wallPool_->Destroy();
+}
+
+void BuildingManager::Destroy() {
+  LUA_METHOD(Destroy);
+  ClearCachePool();
+  if (selectedNode_) engine::destroy(selectedNode_->object());
+  if (cacheUnUserPool_) engine::destroy(cacheUnUserPool_->object());
+  for (const Loaded& load : {cityNodeRef_, selectedNodeRef_}) {
+    if (load) load->Release();
+  }
+  cityNodeRef_ = selectedNodeRef_ = none;
+  ModuleManager::Destroy();
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::BuildingManager>;
+template class client::ModuleManager<client::BuildingManager>;

@@ -1,0 +1,125 @@
+#pragma once
+#include <map>
+
+#include "client/assets/asset_reference.h"
+#include "client/city/buildings/lcity_building.h"
+#include "client/core/module_manager.h"
+#include "client/core/pools/actor_pool_key_manager.h"
+#include "client/core/pools/object_pool_manager.h"
+#include "client/world/scene/ievent_cast_handler.h"
+#include "engine/assets/template.h"
+
+namespace client {
+
+class RCityBuilding;
+class WallActor;
+namespace TelmToolkit {
+class TelmGFXPlayer;
+}
+
+// What the rules say of a model.
+struct ModelConfInfo {
+  std::string skin;  // its asset
+  float rotate = 0;  // degrees about y
+  float scale = 0;
+  float inCityScale = 0;   // of a main building, while the city around it shows
+  int priority = 0;        // above 98: a decoration
+  std::vector<int> space;  // entries 1 and 2: width and depth in cells
+};
+BOOST_DESCRIBE_STRUCT(ModelConfInfo, (), (skin, rotate, scale, inCityScale, priority, space))
+
+// Owns the buildings of all cities, and their walls.
+class BuildingManager : public ModuleManager<BuildingManager>, public IEventCastHandler {
+ public:
+  void Made() override;
+  void Tick(float deltaTime) override;
+  void Update() override;
+  void Destroy() override;
+
+  // A uid that lives already answers its building, unchanged.
+  Ref<LCityBuilding> SpwanCityBuilding(const Ref<CityBakeDelegate>& cityBakeDelegate,
+                                       int64_t cityUid, int64_t uid, int configId, bool isMainBuild,
+                                       int model_id, engine::Vec2i buildsize, bool isMyCity,
+                                       const Ref<engine::Transform>& CityRoot,
+                                       const Ref<CityBuildingDelegate>& builder, int buildIndex,
+                                       int buildType, bool isPlaceFinish, bool formatGrid,
+                                       bool autoPlace, bool onlyHD);
+  void DeleteCityBuilding(int64_t uid);
+  void ChangeBuildingUniquieId(int64_t originId, int64_t newUid);
+  Ref<RCityBuilding> GetRBuilding(int64_t uid) const;
+  void MoveRCityBuildingPool(const std::string& oldModelSkin, const Ref<RCityBuilding>& ractor,
+                             const std::string& newModelSkin);
+
+  Ref<WallActor> SpawnCityWall(const Ref<CityBakeDelegate>& cityBakeDelegate,
+                               const Ref<engine::Transform>& cityRoot, int64_t cityUId,
+                               int citySpace, int64_t wallUid, int wallConfId, int wallModelId,
+                               bool selfPlayerCity, int64_t towerUid, int towerConfId,
+                               bool isplayer,
+                               const Delegate<void(Ref<WallActor>)>& spwanWallFinish);
+  void DelCityWall(const Ref<WallActor>& wallActor);
+
+  // What the rules say of models, asked once for each.
+  void CacheModelConf(int modelId);
+  ModelConfInfo GetModelConf(int modelId) const;  // all empty for an unknown one
+  std::string GetModelPath(int modelId, bool bHDModel) const;
+  void SetCacheModelConfDirty();  // asks again, and changes all that stands
+  int GetModelIdByAroundType(int buildType, int type) const;
+  bool CheckIsCityRoad(int buildtype) const;
+  bool CheckCanShowLoadEffect(int buildingtype) const;
+
+  // The one ruler with its arrows, for the selected building. False while it isn't there.
+  bool BorrowSelectedNode(const Ref<engine::Transform>& parent,
+                          Out<Ref<engine::MeshRenderer>> ruler, Out<Ref<engine::Transform>> left,
+                          Out<Ref<engine::Transform>> down, Out<Ref<engine::Transform>> right,
+                          Out<Ref<engine::Transform>> up);
+  void ReturnSelectedNode();
+  Ref<engine::Transform> IdleRoot() const;  // for what waits in a pool
+
+  // Fingers on buildings of the player's own city.
+  bool OnCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> castLCityBuild) override;
+  bool OnCastArrar(const std::vector<Ref<engine::SceneObject>>& go,
+                   std::vector<Ref<LActor>>& outActorList, Out<int> index, engine::Vec3 worldPos,
+                   bool bRayCastAll) override;
+
+  // Heights of the camera, from 0 at its lowest to 1, at which a city begins to grow, has grown, and is
+  // one model.
+  float MinExpandCityLOD = 0, MaxExpandCityLOD = 0, replaceModelLOD = 0;
+  BOOST_DESCRIBE_CLASS(BuildingManager, (ModuleManager<BuildingManager>, IEventCastHandler),
+                       (MinExpandCityLOD, MaxExpandCityLOD, replaceModelLOD), (), ())
+
+ private:
+  // The two halves of a building.
+  struct Pair {
+    Ref<LCityBuilding> logic;
+    Ref<RCityBuilding> render;
+  };
+  using Loaded = Ref<Vorn::Res::AssetReference>;
+
+  void MakeSelectedNode(Ref<engine::Entity> loaded);
+  void ReadRules();
+  Ref<RCityBuilding> SpawnRender(const Ref<LCityBuilding>& building);
+  void CheckDeadLineActors();
+  void ClearCachePool();
+
+  Ref<ObjectPoolManager<LCityBuilding>> lBuildingPool_;
+  Ref<ActorPoolKeyManager<std::string>> rBuildingPool_;  // by the path of their model
+  Ref<ActorPoolKeyManager<std::string>> wallPool_;  // by model and whether it is the player's own
+  OrderedMap<int64_t, Pair> alive_;                 // by uid
+  float lastCheckDeadlineTime_ = 0;
+
+  OrderedMap<int, ModelConfInfo> modelConf_;
+  std::map<int, std::map<int, int>> placeRoadModelIdConf_;  // build type, neighbours, model
+  std::vector<int> dontShowEffectListConf_, autoPlaceRoadListConf_;  // build types
+
+  Weak<engine::Transform> cacheUnUserPool_;
+  Loaded cityNodeRef_, selectedNodeRef_;
+  Ref<engine::Template> cityNode_;  // of which each render actor gets a copy
+
+  // The selection node
+  Weak<engine::Transform> selectedNode_;
+  Weak<engine::MeshRenderer> ruler_;
+  Weak<engine::Transform> leftArrow_, downArrow_, rightArrow_, upArrow_;
+  std::vector<Weak<TelmToolkit::TelmGFXPlayer>> selectedPlayers_;
+};
+
+}  // namespace client

@@ -1,0 +1,102 @@
+// What the rules say of models.
+#include <algorithm>
+
+#include "client/city/buildings/building_manager.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_manager.h"
+#include "client/shell/fsm/fsm_manager.h"
+
+namespace client {
+namespace {
+
+// The first result of a function of the rules, if it is a table.
+template <class T>
+std::optional<T> Table(const std::string& function, const Args& values = {}) {
+  std::optional<Args> results = LuaManager::Instance()->CallLuaFunc(function, values);
+  if (!results || results->empty() || !(*results)[0].Is<LuaTable>()) return std::nullopt;
+  return results->Get<T>(0);
+}
+
+bool Contains(const std::vector<int>& list, int what) {
+  return std::find(list.begin(), list.end(), what) != list.end();
+}
+
+}  // namespace
+
+void BuildingManager::ReadRules() {
+  LUA_METHOD(ReadRules);
+  Ref<LuaManager> rules = LuaManager::Instance();
+  auto height = [&](const char* name) {
+    return rules->CallLuaFloatFunc(std::string("GlobalConfig.") + name);
+  };
+  float lowest = height("GetBigWorldCameraMinHeight");
+  float highest = height("GetBigWorldCameraMaxHeight");
+  auto share = [&](const char* name) { return engine::inverseLerp(lowest, highest, height(name)); };
+  MinExpandCityLOD = share("GetBigWorldCityHeight");
+  MaxExpandCityLOD = share("GetBigWorldMaxExpandCityHeight");
+  replaceModelLOD = share("GetReplaceModelCameraHeight");
+
+  using Vorn::Fsm::EFsmStateType;
+  int state = Vorn::Fsm::FsmManager::Instance()->RunStateType();
+  if (state == static_cast<int>(EFsmStateType::Login)) return;
+  using RoadModels = std::map<int, std::map<int, int>>;
+  using Types = std::vector<int>;
+  placeRoadModelIdConf_ = Table<RoadModels>("GetRoadModelAroundTypeConfig").value_or(RoadModels());
+  dontShowEffectListConf_ =
+      Table<Types>("GlobalConfig.GetDontShowLoadEffectBuildingList").value_or(Types());
+  autoPlaceRoadListConf_ = Table<Types>("CheckAutoChangeRoadByType").value_or(Types());
+}
+
+void BuildingManager::CacheModelConf(int modelId) {
+  LUA_METHOD(CacheModelConf, modelId);
+  if (modelId == 0 || modelConf_.contains(modelId)) return;
+  if (auto conf = Table<ModelConfInfo>("GetModelNatvInfo", {modelId})) modelConf_[modelId] = *conf;
+}
+
+ModelConfInfo BuildingManager::GetModelConf(int modelId) const {
+  LUA_METHOD(GetModelConf, modelId);
+  const ModelConfInfo* conf = modelConf_.find(modelId);
+  return conf ? *conf : ModelConfInfo();
+}
+
+std::string BuildingManager::GetModelPath(int modelId, bool bHDModel) const {
+  LUA_METHOD(GetModelPath, modelId, bHDModel);
+  std::string skin = GetModelConf(modelId).skin;
+  std::string simple = skin + "_lod1";
+  bool isSimple = !skin.empty() && !bHDModel && GameUtility::CheckAssetPathExist(simple);
+  return isSimple ? simple : skin;
+}
+
+void BuildingManager::SetCacheModelConfDirty() {
+  LUA_METHOD(SetCacheModelConfDirty);
+  for (auto& [id, conf] : modelConf_) {
+    if (auto newer = Table<ModelConfInfo>("GetModelNatvInfo", {id})) conf = *newer;
+  }
+  for (const auto& [uid, pair] : alive_) {
+    CacheModelConf(pair.logic->modelId);
+    ModelConfInfo conf = GetModelConf(pair.logic->modelId);
+    if (conf.space.size() >= 3) pair.logic->SetBuildSpace({conf.space[1], conf.space[2]});
+    pair.logic->SetBuildingScale(conf.scale);
+    pair.logic->SetBuildingRotate(conf.rotate);
+  }
+}
+
+int BuildingManager::GetModelIdByAroundType(int buildType, int type) const {
+  LUA_METHOD(GetModelIdByAroundType, buildType, type);
+  auto models = placeRoadModelIdConf_.find(buildType);
+  if (models == placeRoadModelIdConf_.end()) return 0;
+  auto model = models->second.find(type);
+  return model == models->second.end() ? 0 : model->second;
+}
+
+bool BuildingManager::CheckIsCityRoad(int buildtype) const {
+  LUA_METHOD(CheckIsCityRoad, buildtype);
+  return Contains(autoPlaceRoadListConf_, buildtype);
+}
+
+bool BuildingManager::CheckCanShowLoadEffect(int buildingtype) const {
+  LUA_METHOD(CheckCanShowLoadEffect, buildingtype);
+  return !Contains(dontShowEffectListConf_, buildingtype);
+}
+
+}  // namespace client

@@ -1,0 +1,189 @@
+#include "client/city/buildings/lcity_building.h"
+
+#include <algorithm>
+
+#include "client/city/buildings/building_manager.h"
+#include "client/core/game_utility/game_utility.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+using engine::Transform;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+Vec3 PlaceOf(int index) {
+  Vec2 place = GameUtility::ConvertBuildIndexToCityPosition(index);
+  return {place.x, 0, place.y};
+}
+
+}  // namespace
+
+LUA_EXPOSE(BuildingAroundType);
+
+BuildingState LCityBuilding::buildingState() const {
+  LUA_GET(buildingState);
+  return state_;
+}
+
+void LCityBuilding::buildingState(BuildingState state) {
+  LUA_SET(buildingState, state);
+  if (state == state_) return;
+  if (state == BuildingState::Normal && isPlaceFinish && !multiSelected) Settle();
+  Ref<CityBuildingDelegate> city = cityBuilderDelegate;
+  bool begins = state == BuildingState::Placing;
+  bool ends = state_ == BuildingState::Placing && state == BuildingState::Normal;
+  if (city && !multiSelected && !isCityDeleted && (begins || ends)) {
+    city->OnChangeBuildingState(!begins, Ref(this));
+  }
+  state_ = state;
+  OnPlaceStateHandler();
+  if (!city) return;
+  if (!multiSelected && autoPlace) city->OnChangeBuildingModel(Ref(this));
+  city->OnBuildingSelectState(Ref(this));
+}
+
+void LCityBuilding::Settle() {
+  LUA_METHOD(Settle);
+  bool stays = placeVaild_ && !draging_;
+  int before = index_;
+  UpdateOrResetPos(stays);
+  if (!stays || (index_ == before && touchCurPos_ != Vec3())) return;
+  if (Ref<CityBuildingDelegate> city = cityBuilderDelegate) city->OnPlaceReChangeHandler(uniqueId);
+}
+
+int LCityBuilding::buildingIndex() const {
+  LUA_GET(buildingIndex);
+  return index_;
+}
+void LCityBuilding::buildingIndex(int index) {
+  LUA_SET(buildingIndex, index);
+  index_ = index;
+}
+
+bool LCityBuilding::PlaceVaild() const {
+  LUA_GET(PlaceVaild);
+  return placeVaild_;
+}
+void LCityBuilding::PlaceVaild(bool valid) {
+  LUA_SET(PlaceVaild, valid);
+  placeVaild_ = valid;
+}
+
+Vec3 LCityBuilding::GetCurPosition() const {
+  LUA_METHOD(GetCurPosition);
+  Ref<Transform> city = worldCityTrans;
+  return city ? city->position() + city->rotation() * buildingLocalPos : Vec3();
+}
+
+Vec3 LCityBuilding::GetCenterWorldPosition() const {
+  LUA_METHOD(GetCenterWorldPosition);
+  Ref<Transform> city = worldCityTrans;
+  return city ? GetCurPosition() + city->rotation() * ToCenter() : Vec3();
+}
+
+Vec3 LCityBuilding::GetCurDragPosition() const {
+  LUA_METHOD(GetCurDragPosition);
+  Ref<Transform> city = worldCityTrans;
+  if (!city || !draging_ || touchCurPos_ == Vec3()) return GetCurPosition();
+  return city->position() + city->rotation() * touchCurPos_;
+}
+
+Vec3 LCityBuilding::GetDragCenterWorldPosition() const {
+  LUA_METHOD(GetDragCenterWorldPosition);
+  Ref<Transform> city = worldCityTrans;
+  return city ? GetCurDragPosition() + city->rotation() * ToCenter() : Vec3();
+}
+
+Vec3 LCityBuilding::GetMoveCurPosition() const {
+  LUA_METHOD(GetMoveCurPosition);
+  return LActor::GetCurPosition();
+}
+
+Vec3 LCityBuilding::ToCenter() const {
+  LUA_METHOD(ToCenter);
+  constexpr float half = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
+  return {buildingSize.x * half, 0, buildingSize.y * half};
+}
+
+int LCityBuilding::GetCurPlaceIndexByPos() const {
+  LUA_METHOD(GetCurPlaceIndexByPos);
+  return GameUtility::ConvertCityPositionToBuildIndex({buildingLocalPos.x, buildingLocalPos.z});
+}
+
+bool LCityBuilding::IsStaticBuilding() const {
+  LUA_METHOD(IsStaticBuilding);
+  return false;
+}
+
+void LCityBuilding::ChangeBuildingIndex(int index, bool changePos) {
+  LUA_METHOD(ChangeBuildingIndex, index, changePos);
+  lastBuildIndex = index_;
+  index_ = index;
+  if (Ref<CityBuildingDelegate> city = cityBuilderDelegate) {
+    if (lastBuildIndex != index) city->OnBuildingIndexChange(Ref(this));
+    if (autoPlace) city->OnChangeBuildingModel(Ref(this));
+  }
+  if (changePos) Send(GameDefine::CityBuildingMsg::BUILDCHANGEPOS);
+}
+
+void LCityBuilding::UpdateOrResetPos(bool change) {
+  LUA_METHOD(UpdateOrResetPos, change);
+  if (!change) {
+    buildingLocalPos = PlaceOf(index_);
+    SetCurPosition(buildingLocalPos, false);
+  }
+  BuildingBounds.center = buildingLocalPos + ToCenter();
+  if (change) ChangeBuildingIndex(GetCurPlaceIndexByPos(), false);
+  draging_ = false;
+}
+
+void LCityBuilding::UpdateBounds() {
+  LUA_METHOD(UpdateBounds);
+  buildingLocalPos = PlaceOf(index_);
+  BuildingBounds.center = buildingLocalPos + ToCenter();
+}
+
+void LCityBuilding::ChangeRotateBuildingIndex(Vec3 pos) {
+  LUA_METHOD(ChangeRotateBuildingIndex, pos);
+  buildingLocalPos = pos;
+  SetCurPosition(pos, false);
+}
+
+int16_t LCityBuilding::CompareTo(const Ref<LCityBuilding>& other) const {
+  LUA_METHOD(CompareTo, other);
+  Ref<BuildingManager> models = BuildingManager::Instance();
+  auto priority = [&](int model) { return int64_t{models->GetModelConf(model).priority}; };
+  int64_t difference = priority(modelId) - priority(other->modelId);
+  return static_cast<int16_t>(std::clamp<int64_t>(difference, INT16_MIN, INT16_MAX));
+}
+
+std::string LCityBuilding::ToString() const {
+  LUA_METHOD(ToString);
+  return lua::nameInLua(engine::typeName(typeid(*this))) + std::to_string(uniqueId);
+}
+
+void LCityBuilding::Enable() {
+  LUA_METHOD(Enable);
+  LBuilding::Enable();
+  lastBuildIndex = 0;
+  isShowing = true;
+  isCityDeleted = multiSelected = false;
+}
+
+// The render actor hears of it from the manager, not from here.
+void LCityBuilding::Disable() {
+  LUA_METHOD(Disable);
+  formatGrid = isPlaceFinish = placeVaild_ = isMySelf = isShowing = false;
+  isCityDeleted = true;
+  touchCurPos_ = {};
+  lastBuildIndex = index_ = 0;
+  multiSelected = autoPlace = false;
+  buildingState(BuildingState::Normal);
+  OnModelLoadResult = none;
+  lodLoaded_ = hdLoaded_ = false;
+}
+
+}  // namespace client

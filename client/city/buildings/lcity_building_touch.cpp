@@ -1,0 +1,132 @@
+#include "client/city/buildings/lcity_building.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/uinput.h"
+#include "engine/frame/time.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float tapSeconds = 0.4f;
+
+void Tell(int event, const Args& values) {
+  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
+}
+
+}  // namespace
+
+bool LCityBuilding::OnTouchBegin() {
+  LUA_METHOD(OnTouchBegin);
+  if (!isMySelf || !isShowing) return false;
+  touchBeginScreen_ = UInput::Instance()->curTouchPos;
+  Ref<CityBuildingDelegate> city = cityBuilderDelegate;
+  if (!multiSelected) {
+    OnMultiDragStart();
+  } else if (city) {
+    city->OnMultiBuildingDragStart();
+  }
+  if (city) city->OnBuildingBeginDraging(uniqueId);
+  return true;
+}
+
+bool LCityBuilding::OnTouchDrag(float deltaTime) {
+  LUA_METHOD(OnTouchDrag, deltaTime);
+  if (!isMySelf || !isShowing || state_ == BuildingState::Normal) return false;
+  Ref<UInput> fingers = UInput::Instance();
+  if (fingers->curTouchCount >= 2) {
+    placeVaild_ = false;
+    Tell(LuaEventKey::OnCancelPlaceBuilding, {});
+    return true;
+  }
+  Vec3 finger = ConvertScreenPositionToCityPosition(fingers->TapPosition());
+  Vec3 way = finger - touchBeginPos_;
+  if (finger == Vec3() || engine::dot(way, way) <= 0) return true;
+  Ref<CityBuildingDelegate> city = cityBuilderDelegate;
+  if (multiSelected) {
+    if (city) city->OnMultiBuildingDraging(way);
+    return true;
+  }
+  Vec3 place = DragTo(finger, way);
+  if (!city) return true;
+  engine::Box bounds = BuildingBounds;
+  bounds.center = place + ToCenter();
+  int index = GameUtility::ConvertCityPositionToBuildIndex({place.x, place.z});
+  city->OnBuildingDraging(uniqueId, index, bounds);
+  return true;
+}
+
+// Where it now shows: under the finger, or as many cells away from its place as the finger went.
+Vec3 LCityBuilding::DragTo(Vec3 finger, Vec3 way) {
+  LUA_METHOD(DragTo, finger, way);
+  if (state_ == BuildingState::Selected) {
+    buildingState(BuildingState::Placing);
+    Tell(LuaEventKey::DragCityBuilding, {cityUid, uniqueId});
+  }
+  draging_ = true;
+  if (formatGrid) {
+    Vec3 moved = buildingLocalPos + way;
+    Vec2 corner = GameUtility::FormatGridCityPosition({moved.x, moved.z});
+    finger = {corner.x, 0, corner.y};
+  }
+  SetCurPosition(finger, false);
+  return touchCurPos_ = finger;
+}
+
+void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
+                               Vec3 clickPoint) {
+  LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
+  LBuilding::OnTouchEnd(rayType, rayActor, clickPoint);
+  if (!isMySelf || !isShowing) return;
+  OnMultiDragEnd();
+  Ref<CityBuildingDelegate> city = cityBuilderDelegate;
+  float moved = engine::distance(touchBeginScreen_, UInput::Instance()->curTouchPos);
+  if (state_ == BuildingState::Normal && moved < GameDefine::ClickCityBias()) {
+    if (engine::Time::realNow() - touchStartTime_ < tapSeconds) {
+      Tell(LuaEventKey::ClickCityBuilding, {cityUid, uniqueId});
+    }
+  } else if (state_ == BuildingState::Placing && multiSelected) {
+    if (city) city->OnMultiBuildingDragEnd(Ref(this));
+  } else if (state_ == BuildingState::Placing && isPlaceFinish && placeVaild_) {
+    Tell(LuaEventKey::DragCityToNewPos, {cityUid, uniqueId, GetCurPlaceIndexByPos()});
+  }
+  if (city) city->OnBuildingEndDrag(uniqueId);
+  draging_ = false;
+}
+
+void LCityBuilding::OnMultiDragStart() {
+  LUA_METHOD(OnMultiDragStart);
+  draging_ = false;
+  touchBeginPos_ = touchCurPos_ =
+      ConvertScreenPositionToCityPosition(UInput::Instance()->TapPosition());
+  touchStartTime_ = engine::Time::realNow();
+}
+
+Vec3 LCityBuilding::OnMultiDraging(Vec3 movingDelta) {
+  LUA_METHOD(OnMultiDraging, movingDelta);
+  return DragTo(ConvertScreenPositionToCityPosition(UInput::Instance()->TapPosition()),
+                movingDelta);
+}
+
+void LCityBuilding::OnMultiDragEnd() {
+  LUA_METHOD(OnMultiDragEnd);
+  if (draging_) buildingLocalPos = touchCurPos_;
+  draging_ = false;
+}
+
+Vec3 LCityBuilding::ConvertScreenPositionToCityPosition(Vec2 screenPosition) const {
+  LUA_METHOD(ConvertScreenPositionToCityPosition, screenPosition);
+  Ref<engine::Transform> city = worldCityTrans;
+  Vec3 ground = GameUtility::ConvertScreenToTerrianPos(CameraManager::Instance()->GetCurCamera(),
+                                                       screenPosition);
+  if (!city || ground == Vec3()) return {};
+  Vec3 place = city->toLocal(ground - ToCenter());
+  return {place.x, 0, place.z};
+}
+
+}  // namespace client

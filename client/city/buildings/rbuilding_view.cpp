@@ -1,0 +1,214 @@
+#include "client/city/buildings/rbuilding_view.h"
+
+#include "client/assets/res_manager.h"
+#include "client/battle/soldiers/timelines/motion_actor_skill_acton_mgr.h"
+#include "client/city/buildings/build_manifest.h"
+#include "client/core/logger.h"
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/render/shadows/shadow_mananger.h"
+#include "client/scene/camera_manager.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::SceneObject;
+using engine::Template;
+
+RBuildingView::RBuildingView(bool bHdModel, const Ref<engine::Transform>& root)
+    : bHDModel_(bHdModel), modelRoot_(root) {
+  LUA_CONSTRUCTOR(RBuildingView, bHdModel, root);
+}
+
+void RBuildingView::SetRootData(const Ref<LCityBuilding>& lCityBuilding) {
+  LUA_METHOD(SetRootData, lCityBuilding);
+  building_ = lCityBuilding;
+}
+
+void RBuildingView::OnEnable(const Delegate<void()>& loadModelCb) {
+  LUA_METHOD(OnEnable, loadModelCb);
+  if (!building_) return;
+  loadModelCb_ = loadModelCb;
+  OnModelIdChanged(building_->modelId);
+  bInit = true;
+  LoadRes();
+}
+
+void RBuildingView::OnModelIdChanged(int newmodelid) {
+  LUA_METHOD(OnModelIdChanged, newmodelid);
+  Ref<BuildingManager> models = BuildingManager::Instance();
+  confInfo_ = models->GetModelConf(newmodelid);
+  buildSkin = models->GetModelPath(newmodelid, bHDModel_);
+}
+
+void RBuildingView::ChangeModelSkin(const std::string& skin) {
+  LUA_METHOD(ChangeModelSkin, skin);
+  buildSkin = skin;
+  if (bInit) LoadRes();  // else it loads when it is enabled
+}
+
+// The load
+
+void RBuildingView::LoadRes() {
+  LUA_METHOD(LoadRes);
+  if (buildSkin.empty()) return;
+  if (model_ && lastBuildSkin_ == buildSkin) {
+    RefreshBuildState();
+    return;
+  }
+  ReleaseModelAsset();
+  DestoryModel();
+  lastBuildSkin_ = buildSkin;
+  loadFailed_ = false;
+  auto arrived = [this](const Ref<engine::Entity>& loaded) {
+    CreateBuildingModel(refCast<Template>(loaded), buildSkin);
+  };
+  modelAssetRef_ = ResManager::Instance()->AsyncLoad(buildSkin, {this, arrived});
+  if (loadFailed_) ReleaseModelAsset();  // it failed inside the call
+}
+
+void RBuildingView::CreateBuildingModel(const Ref<Template>& prefab, const std::string& skin) {
+  LUA_METHOD(CreateBuildingModel, prefab, skin);
+  if (!prefab || !bInit || buildSkin.empty() || skin != buildSkin) {
+    loadFailed_ = true;
+    ReleaseModelAsset();
+    if (building_) building_->SetModelLoadFinish(bHDModel_, false);
+    return;
+  }
+  DestoryModel();
+  Ref<SceneObject> model = engine::copy(prefab, modelRoot_->object());
+  if (!model) {
+    Logger::LogError("RCityBuilding.CreateBuildingModel Instantiate go == null" + prefab->name());
+    return;
+  }
+  SetUpModel(model);
+  RefreshBuildState();
+}
+
+void RBuildingView::SetUpModel(const Ref<SceneObject>& model) {
+  LUA_METHOD(SetUpModel, model);
+  model_ = model;
+  for (const auto& light : model->allInChildren<engine::Light>(true)) lights_.push_back(light);
+  SwitchLights(false);
+  Ref<BuildManifest> manifest = model->inChildren<BuildManifest>(true);
+  manifest_ = manifest;
+  if (!manifest) return;
+  for (const Ref<engine::Renderer> renderer : manifest->_buldingsRenderes) {
+    Part part{New<RenderEntity>(renderer, overOthers), {}};
+    if (renderer) renderer->getBlock(part.values);
+    parts_.push_back(part);
+  }
+  if (parts_.empty()) return;
+  ChangeRenderesShadowPass(false);
+  manifest->InitGfxPlayer();
+}
+
+void RBuildingView::RefreshBuildState() {
+  LUA_METHOD(RefreshBuildState);
+  Ref<LCityBuilding> building = building_;
+  UpdateBuildingSize();
+  InitBuilding();
+  loadModelCb_();
+  if (!building || building_ != building) return;  // a callback has deleted it
+  if (building->isMainBuilding) ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
+  building->SetModelLoadFinish(bHDModel_, true);
+}
+
+void RBuildingView::InitBuilding() {
+  LUA_METHOD(InitBuilding);
+  OnShowBuilding(building_ && building_->isShowing && shown_);
+  if (queueRaised_) ChangeRenderQueue(false);
+  for (const Wish& wish : std::exchange(wishes_, {})) {
+    engine::guarded("RBuildingView", wish.act);
+  }
+  if (hit_.on) ShowHit();
+  if (manifest_) manifest_->PlayGfxPlayer(EffectMngr::Instance()->TelmEffectQuality());
+}
+
+void RBuildingView::WhenLoaded(const std::string& what, const Delegate<void()>& act) {
+  LUA_METHOD(WhenLoaded, what, act);
+  ForgetWish(what);
+  wishes_.push_back({what, act});
+}
+
+void RBuildingView::ForgetWish(const std::string& what) {
+  LUA_METHOD(ForgetWish, what);
+  std::erase_if(wishes_, [&](const Wish& wish) { return wish.what == what; });
+}
+
+// The end
+
+void RBuildingView::OnDisable() {
+  LUA_METHOD(OnDisable);
+  if (bInit) Park();
+  bInit = false;
+  DropHolders();
+  ++sitesEnded_;
+  wishes_.clear();
+  loadModelCb_ = none;
+  building_ = none;
+}
+
+// Leaves the model as it came, for the next building.
+void RBuildingView::Park() {
+  LUA_METHOD(Park);
+  if (!model_) ReleaseModelAsset();
+  ResetBuildingUpState();
+  ResetBuildingShadow();
+  ResetFromHit(true);
+  OnShowBuilding(false);
+  StopNight();
+  SwitchLights(false);
+  emissionEnable_ = IsRoadBlock = false;
+  for (const Part& part : parts_) {
+    if (Ref<engine::Renderer> renderer = part.look->entityRender()) renderer->setBlock(part.values);
+  }
+  for (const auto& [object, active] : std::exchange(switched_, {})) {
+    if (object) object->setActive(active);
+  }
+  if (manifest_) manifest_->StopGfxPlayer();
+  if (model_) {
+    model_->transform()->setLocalRotation(engine::Quat::identity);
+    model_->transform()->setLocalScale(engine::Vec3::one);
+  }
+  // Without cameras there are no shadows, and the game may be at its end.
+  Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
+  if (!cameras) return;
+  ChangeRenderesShadowPass(false);
+  cameras->RefreshShadowPass();
+}
+
+void RBuildingView::DestoryModel() {
+  LUA_METHOD(DestoryModel);
+  if (IsRoadBlock) BakeRoad(false);
+  if (std::exchange(queueRaised_, false) && !shaderReplaced_) {
+    WhenLoaded("queue", {this, [this] { ChangeRenderQueue(true); }});
+  }
+  if (model_) engine::destroy(model_.lock());
+  model_ = none;
+  shaderReplaced_ = emissionEnable_ = IsRoadBlock = false;
+  parts_.clear();
+  lights_.clear();
+  switched_.clear();
+  manifest_ = none;
+  skillMgr_ = none;
+}
+
+void RBuildingView::ReleaseModelAsset() {
+  LUA_METHOD(ReleaseModelAsset);
+  if (auto reference = std::exchange(modelAssetRef_, none)) reference->Release();
+}
+
+void RBuildingView::Destory() {
+  LUA_METHOD(Destory);
+  buildSkin.clear();
+  DestoryModel();
+  wishes_.clear();
+  ReleaseModelAsset();
+}
+
+Ref<SceneObject> RBuildingView::GetRoot() const {
+  LUA_METHOD(GetRoot);
+  return model_;
+}
+
+}  // namespace client

@@ -1,0 +1,83 @@
+#include "client/castles/castle_manager.h"
+#include "client/city/buildings/rbuilding_view.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/ui/panels/ui_helper.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+using engine::Transform;
+using engine::Vec3;
+
+// On the middle of its cells.
+void RBuildingView::UpdateBuildingSize() {
+  LUA_METHOD(UpdateBuildingSize);
+  if (!model_) {
+    ForgetWish("scale");
+    ForgetWish("turn");
+  }
+  if (!model_ || !building_) return;
+  constexpr float ofPercent = 0.01f;
+  float grown = CastleManager::Instance()->cityExpandProcess * ofPercent;
+  SetScale(confInfo_.inCityScale + grown * (1 - confInfo_.inCityScale));
+  Vec3 center = ToCenter();
+  UpdateModelPosition(center.x, center.z);
+  SetRotate(confInfo_.rotate);
+  bool isRoad = BuildingManager::Instance()->CheckIsCityRoad(building_->buildType);
+  if (isRoad) SetRoadUvByType(building_->roadAroundType);
+}
+
+Vec3 RBuildingView::ToCenter() const {
+  LUA_METHOD(ToCenter);
+  constexpr float half = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
+  if (!building_) return {};
+  return {building_->buildingSize.x * half, 0, building_->buildingSize.y * half};
+}
+
+void RBuildingView::SetScale(float scale) {
+  LUA_METHOD(SetScale, scale);
+  if (!model_) return WhenLoaded("scale", {this, [=, this] { SetScale(scale); }});
+  float size = confInfo_.scale * scale;
+  if (building_ && building_->isMainBuilding) {
+    size *= static_cast<float>(building_->buildingSize.x) / GameDefine::CITY_GRIDE_LENGTH;
+  }
+  model_->transform()->setLocalScale(Vec3::one * size);
+}
+
+void RBuildingView::SetRotate(float degrees) {
+  LUA_METHOD(SetRotate, degrees);
+  if (!model_) return WhenLoaded("turn", {this, [=, this] { SetRotate(degrees); }});
+  model_->transform()->setLocalEulerAngles({0, degrees, 0});
+}
+
+void RBuildingView::UpdateModelPosition(float x, float z) {
+  LUA_METHOD(UpdateModelPosition, x, z);
+  constexpr float roadHeight = 0.001f;
+  if (!model_) return;
+  bool isRoad = building_ && building_->autoPlace;
+  model_->transform()->setLocalPosition({x, isRoad ? roadHeight : 0, z});
+}
+
+void RBuildingView::OnShowBuilding(bool show) {
+  LUA_METHOD(OnShowBuilding, show);
+  if (!bInit) return;
+  shown_ = show;
+  if (!model_) return;
+  GameUtility::SetVisible(model_, show);
+  if (IsRoadBlock) BakeRoad(show);
+  ControlBuildingLight(!CastleManager::Instance()->bBanBuildingLight, 0);
+}
+
+void RBuildingView::SetTransVisiable(const std::string& name, bool visiable) {
+  LUA_METHOD(SetTransVisiable, name, visiable);
+  if (!model_) {
+    return WhenLoaded("part " + name, {this, [=, this] { SetTransVisiable(name, visiable); }});
+  }
+  Ref<Transform> part = UIHelper::FindChild(name, model_->transform());
+  if (!part) return;
+  switched_.emplace_back(part->object(), part->object()->active());
+  part->object()->setActive(visiable);
+}
+
+}  // namespace client

@@ -1,0 +1,149 @@
+#include "client/city/buildings/build_manifest.h"
+#include "client/city/buildings/rbuilding_view.h"
+#include "client/city/ground/bake_city_road_render.h"
+#include "client/core/game_utility/game_utility.h"
+
+namespace client {
+
+using engine::Renderer;
+using engine::ShaderValues;
+using engine::Vec4;
+
+namespace {
+
+const engine::ShaderName roadPlace = "_RoadUVOffset";
+constexpr int roadType = 52;
+
+// Where a road tile's picture lies in the texture of all.
+std::optional<Vec4> PictureOf(BuildingAroundType neighbours) {
+  using enum BuildingAroundType;
+  constexpr float third = 0.3333f, twoThirds = 0.6667f;
+  switch (neighbours) {
+    case UpDownLeftRight: return Vec4{1, 1, 0, third};
+    case LeftUpDown:
+    case RightUpDown:
+    case UpLeftRight:
+    case DownLeftRight: return Vec4{1, 1, 0, twoThirds};
+    case UpDown:
+    case LeftRight: return Vec4{1, 1, third, twoThirds};
+    case UpLeft:
+    case DownLeft:
+    case UpRight:
+    case DownRight: return Vec4{1, 1, third, third};
+    case Up:
+    case Down:
+    case Left:
+    case Right: return Vec4{1, 1, third, 0};
+    case None: return Vec4{1, 1, 0, 0};
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
+Ref<Renderer> RBuildingView::FirstRenderer() const {
+  LUA_METHOD(FirstRenderer);
+  return parts_.empty() ? none : parts_.front().look->entityRender();
+}
+
+void RBuildingView::ChangeRenderQueue(bool addFlag) {
+  LUA_METHOD(ChangeRenderQueue, addFlag);
+  if (!model_) {
+    return WhenLoaded("queue", {this, [=, this] { ChangeRenderQueue(addFlag); }});
+  }
+  if (addFlag == queueRaised_ || (!addFlag && shaderReplaced_)) return;
+  for (const Part& part : parts_) part.look->ChangeRenderQueue(addFlag);
+  for (const auto& effect : gfxMeshRender_) effect->ChangeRenderQueue(addFlag);
+  queueRaised_ = addFlag;
+}
+
+// Shadows
+
+void RBuildingView::ChangeRenderesShadowPass(bool bDynamic) {
+  LUA_METHOD(ChangeRenderesShadowPass, bDynamic);
+  for (const Part& part : parts_) part.look->ChangeRenderShadowPass(bDynamic);
+  if (bDynamic || !manifest_) return;
+  for (int index : manifest_->_dynamicRenderIndex) {
+    if (index < 0 || index >= static_cast<int>(parts_.size())) continue;
+    RenderEntity& look = *parts_[index].look;
+    if (look.IsTelmQualityFeature()) {
+      look.ForceUpdateTelmQualityFeature();
+    } else {
+      look.ChangeRenderShadowPass(true);
+    }
+  }
+}
+
+void RBuildingView::OpBuildingShadow(bool hideCast) {
+  LUA_METHOD(OpBuildingShadow, hideCast);
+  for (const Part& part : parts_) {
+    if (Ref<Renderer> renderer = part.look->entityRender()) renderer->castsShadows = !hideCast;
+  }
+}
+
+void RBuildingView::HideBuildingShadow(bool hideCast) {
+  LUA_METHOD(HideBuildingShadow, hideCast);
+  if (model_) return OpBuildingShadow(hideCast);
+  WhenLoaded("shadow", {this, [=, this] { OpBuildingShadow(hideCast); }});
+}
+
+void RBuildingView::ResetBuildingShadow() {
+  LUA_METHOD(ResetBuildingShadow);
+  OpBuildingShadow(false);
+  ForgetWish("shadow");
+}
+
+// Roads
+
+void RBuildingView::SetRoadUvByType(int type) {
+  LUA_METHOD(SetRoadUvByType, type);
+  Ref<Renderer> road = FirstRenderer();
+  if (!road) return;
+  if (std::optional<Vec4> picture = PictureOf(static_cast<BuildingAroundType>(type))) {
+    ShaderValues values;
+    road->getBlock(values);
+    values.set(roadPlace, *picture);
+    road->setBlock(values);
+  }
+  UpateBakeState(type);
+}
+
+// While it moves, the tile shows as a model.
+void RBuildingView::UpateBakeState(int type) {
+  LUA_METHOD(UpateBakeState, type);
+  IsRoadBlock = false;
+  Ref<Renderer> road = FirstRenderer();
+  if (!road || !BakeCityRoadRender::Enable || !building_) return;
+  if (building_->buildType != roadType || !building_->cityBakeDelegate) return;
+  ShaderValues values;
+  road->getBlock(values);
+  roadBlockUV = values.get<Vec4>(roadPlace);
+  bool stands = building_->buildingState() == BuildingState::Normal;
+  BakeRoad(stands);
+  IsRoadBlock = stands;
+  GameUtility::SetVisible(model_, true);
+}
+
+void RBuildingView::BakeRoad(bool add) {
+  LUA_METHOD(BakeRoad, add);
+  Ref<CityBakeDelegate> ground = building_ ? building_->cityBakeDelegate.lock() : none;
+  Ref<Renderer> road = FirstRenderer();
+  if (!ground || !road) return;
+  if (add) {
+    ground->AddRoad(road, roadBlockUV);
+  } else {
+    ground->RemoveRoad(road);
+  }
+  ground->BakeRoad();
+}
+
+void RBuildingView::SetShaderValue(const std::string& name, int value) {
+  LUA_METHOD(SetShaderValue, name, value);
+  if (!model_) {
+    return WhenLoaded("value " + name, {this, [=, this] { SetShaderValue(name, value); }});
+  }
+  ChangeValues(
+      [&](Renderer&, ShaderValues& values) { values.set(name, static_cast<float>(value)); });
+}
+
+}  // namespace client

@@ -1,0 +1,236 @@
+#include "client/city/buildings/rcity_building.h"
+
+#include "client/castles/castle_manager.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/ui/panels/ui_helper.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec2i;
+using engine::Vec3;
+
+namespace {
+
+constexpr float cellSide = GameDefine::CITY_PER_GRIDE_LENGTH;
+
+// Cities show as one model each.
+bool SeenFromAfar() {
+  int state = CastleManager::Instance()->GetCastleCityState();
+  return state >= static_cast<int>(LodChangeStates::LeReplaceModel);
+}
+
+}  // namespace
+
+void RCityBuilding::CreateCityNode(const Ref<engine::Template>& node) {
+  LUA_METHOD(CreateCityNode, node);
+  if (defaultHDBuilding) ForViews([](RBuildingView& view) { view.Destory(); });
+  worldLodBuilding = none;
+  Ref<engine::SceneObject> object = engine::copy(node);
+  if (!object) object = engine::createObject("citybuild");
+  Target(object->transform());
+  Ref<engine::BoxCollider> collider = object->get<engine::BoxCollider>();
+  if (!collider) collider = object->add<engine::BoxCollider>();
+  collider->center = {};
+  collider->size = {0.1f, 0.02f, 0.1f};
+  rootCollider_ = collider;
+  modelTrans_ = UIHelper::FindChild("model", Target());
+  if (!modelTrans_) modelTrans_ = engine::createObject("model", object)->transform();
+  defaultHDBuilding = New<RBuildingView>(true, modelTrans_);
+}
+
+// Its life
+
+void RCityBuilding::Enable() {
+  LUA_METHOD(Enable);
+  Ref<LCityBuilding> building = refCast<LCityBuilding>(LogicActor());
+  if (IsEnable() || !building) return;
+  RActor::Enable();
+  building_ = building;
+  building->OnPlaceStateHandler = {this, &RCityBuilding::AsyncBuildingState};
+  building->OnShowStateHandler = {this, &RCityBuilding::OnShowBuilding};
+  Target()->setParent(building->worldCityTrans, false);
+  ReadModelState();
+  defaultHDBuilding->SetRootData(building);
+  bool inCity = !HasWorldModel() || modelViewState_ == BuildingModelState::INCITY_HD;
+  if (HasWorldModel()) {
+    NeedWorldModel();
+    worldLodBuilding->SetRootData(building);
+  }
+  Delegate<void()> loaded(this, &RCityBuilding::EditNewModel);
+  if (inCity) {
+    if (worldLodBuilding) worldLodBuilding->OnDisable();
+    defaultHDBuilding->OnEnable(loaded);
+  } else {
+    defaultHDBuilding->OnDisable();
+    worldLodBuilding->OnEnable(loaded);
+  }
+  OnShowBuilding(true);
+  PlacePos();
+}
+
+void RCityBuilding::Disable() {
+  LUA_METHOD(Disable);
+  if (!IsEnable()) return;
+  RActor::Disable();
+  if (building_) {
+    building_->OnPlaceStateHandler = none;
+    building_->OnShowStateHandler = none;
+  }
+  ReturnRuler();
+  if (Target()) {
+    Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive();
+    Target()->setParent(buildings ? buildings->IdleRoot() : none, false);
+    Target()->setLocalPosition({});
+    Target()->setLocalScale(Vec3::one);
+    transAgent->Init();
+  }
+  ForViews([](RBuildingView& view) { view.OnDisable(); });
+  modelViewState_ = BuildingModelState::None;
+  EndBobbing();
+  if (bobbing_) bobbing_->setEnabled(false);
+  if (gridStencil_) gridStencil_->setActive(false);
+  if (rootCollider_) rootCollider_->setEnabled(false);
+  multiSelectShow_ = false;
+  buildFight_ = none;
+  building_ = none;
+}
+
+void RCityBuilding::Destroy() {
+  LUA_METHOD(Destroy);
+  Disable();
+  ForViews([](RBuildingView& view) { view.Destory(); });
+  if (auto stencil = std::exchange(gridStencilRef_, none)) stencil->Release();
+  RActor::Destroy();
+}
+
+void RCityBuilding::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  RActor::Tick(deltaTime);
+  ForViews([&](RBuildingView& view) { view.TickBuilding(deltaTime); });
+}
+
+// The node stands below the city, so that what is a place in the world to others is one in the city.
+void RCityBuilding::WorldTransformPositionChange(Vec3 postion) {
+  LUA_METHOD(WorldTransformPositionChange, postion);
+  transAgent->localPosition(postion);
+}
+void RCityBuilding::WorldTransformScaleChange(float scale) {
+  LUA_METHOD(WorldTransformScaleChange, scale);
+  transAgent->localScale(Vec3::one * scale);
+}
+
+int RCityBuilding::modelId() const {
+  LUA_GET(modelId);
+  return building_ ? building_->modelId : 0;
+}
+
+bool RCityBuilding::isBuildingCanCast() const {
+  LUA_METHOD(isBuildingCanCast);
+  return building_ && building_->isMySelf;
+}
+
+void RCityBuilding::ResignChangeBuildBack(const Ref<FightBulding>& fight) {
+  LUA_METHOD(ResignChangeBuildBack, fight);
+  buildFight_ = fight;
+}
+
+// Its models
+
+bool RCityBuilding::HasWorldModel() const {
+  LUA_METHOD(HasWorldModel);
+  return building_ && building_->isMainBuilding && !building_->bOnlyHD;
+}
+
+void RCityBuilding::NeedWorldModel() {
+  LUA_METHOD(NeedWorldModel);
+  if (!worldLodBuilding) worldLodBuilding = New<RBuildingView>(false, modelTrans_);
+}
+
+Ref<RBuildingView> RCityBuilding::GetCurrBuild() const {
+  LUA_METHOD(GetCurrBuild);
+  return HasWorldModel() && SeenFromAfar() ? worldLodBuilding : defaultHDBuilding;
+}
+
+void RCityBuilding::ReadModelState() {
+  LUA_METHOD(ReadModelState);
+  modelViewState_ = SeenFromAfar() ? BuildingModelState::WORLD_LOD : BuildingModelState::INCITY_HD;
+}
+
+void RCityBuilding::OnShowBuilding(bool bShow) {
+  LUA_METHOD(OnShowBuilding, bShow);
+  ReadModelState();
+  bool inCity = modelViewState_ == BuildingModelState::INCITY_HD;
+  if (HasWorldModel() && worldLodBuilding) worldLodBuilding->OnShowBuilding(!inCity);
+  defaultHDBuilding->OnShowBuilding(inCity);
+  if (modelTrans_) modelTrans_->object()->setActive(bShow);
+}
+
+void RCityBuilding::OnCityWorldChange(bool inCity) {
+  LUA_METHOD(OnCityWorldChange, inCity);
+  modelViewState_ = inCity ? BuildingModelState::INCITY_HD : BuildingModelState::WORLD_LOD;
+  if (!HasWorldModel()) return;
+  NeedWorldModel();
+  Ref<RBuildingView> next = inCity ? defaultHDBuilding : worldLodBuilding;
+  Ref<RBuildingView> last = inCity ? worldLodBuilding : defaultHDBuilding;
+  if (next->bInit) {
+    next->OnShowBuilding(true);
+    last->OnShowBuilding(false);
+    return;
+  }
+  next->SetRootData(building_);
+  next->OnEnable({this, [this] {
+                    EditNewModel();
+                    if (building_) OnShowBuilding(building_->isShowing);
+                  }});
+}
+
+// What was asked of a building that nobody edits holds for its new model, too.
+void RCityBuilding::EditNewModel() {
+  LUA_METHOD(EditNewModel);
+  if (building_ && building_->buildingState() != BuildingState::Normal) UpdateBuildingState();
+}
+
+void RCityBuilding::PreLoadHDBuilding() {
+  LUA_METHOD(PreLoadHDBuilding);
+  if (defaultHDBuilding->bInit) return;
+  defaultHDBuilding->SetRootData(building_);
+  defaultHDBuilding->OnEnable(none);
+}
+
+// Its place
+
+void RCityBuilding::PlacePos() {
+  LUA_METHOD(PlacePos);
+  if (!building_) return;
+  Vec2 place = GameUtility::ConvertBuildIndexToCityPosition(building_->buildingIndex());
+  transAgent->localPosition({place.x, 0, place.y});
+  transAgent->localRotation(engine::Quat::identity);
+  transAgent->localScale(Vec3::one);
+  building_->buildingLocalPos = {place.x, 0, place.y};
+  UpdateBuildSize(building_->buildingSize);
+}
+
+void RCityBuilding::UpdateBuildSize(Vec2i size) {
+  LUA_METHOD(UpdateBuildSize, size);
+  if (size.x == 0 || !building_) return;
+  Vec3 covered{size.x * cellSide, 0, size.y * cellSide};
+  if (rootCollider_) {
+    rootCollider_->center = GetBuildingPos();
+    rootCollider_->size = covered + Vec3{0, 0.02f, 0};
+  }
+  building_->BuildingBounds.extents = (covered + Vec3{0, 0.01f, 0}) / 2;
+  building_->UpdateBounds();
+  ForViews([](RBuildingView& view) { view.UpdateBuildingSize(); });
+}
+
+Vec3 RCityBuilding::GetBuildingPos() const {
+  LUA_METHOD(GetBuildingPos);
+  constexpr float height = 0.01f;
+  if (!building_) return {};
+  return {building_->buildingSize.x * cellSide / 2, height,
+          building_->buildingSize.y * cellSide / 2};
+}
+
+}  // namespace client

@@ -1,0 +1,105 @@
+#pragma once
+#include "client/city/buildings/lcity_building.h"
+#include "client/city/buildings/rbuilding_view.h"
+#include "client/scene/ractor.h"
+#include "client/ui/panels/tweens/tween_local_position.h"
+#include "engine/scene/physics.h"
+
+namespace client {
+
+// Hears when a main building gets another model.
+class FightBulding {
+ public:
+  virtual ~FightBulding() = default;
+  virtual void ChangeMainBuilding() = 0;
+};
+
+// Shows a building of a city: its model with what the finger hits, the ruler below a selected one, and the
+// model of a main building that the world sees from afar. Pooled with its model.
+class RCityBuilding : public RActor {
+ public:
+  enum class BuildingModelState { None, INCITY_HD, WORLD_LOD };
+  BOOST_DESCRIBE_NESTED_ENUM(BuildingModelState, None, INCITY_HD, WORLD_LOD)
+
+  void CreateCityNode(const Ref<engine::Template>& node);  // first, and when it has gone
+  void Enable() override;
+  void Disable() override;
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+  void OnReceiveMsg(int message, const Args& ps) override;  // GameDefine::CityBuildingMsg
+  void WorldTransformPositionChange(engine::Vec3 postion) override;
+  void WorldTransformScaleChange(float scale) override;
+
+  int modelId() const;
+  bool isBuildingCanCast() const;
+  Ref<RBuildingView> GetCurrBuild() const;  // the one that shows
+  void ResignChangeBuildBack(const Ref<FightBulding>& fight);
+
+  // Models
+  void OnShowBuilding(bool bShow);
+  void OnCityWorldChange(bool inCity);
+  void PreLoadHDBuilding();
+  void PlacePos();
+  void UpdateBuildSize(engine::Vec2i size);
+  engine::Vec3 GetBuildingPos() const;
+
+  // While it is edited (rcity_building_ruler.cpp)
+  void AsyncBuildingState();
+  void UpdateBuildingState();
+  void MoveCommonRuler(float xWidth, float yWidth, engine::Box bounds);
+  void SetMultiCommonRuler(bool set, engine::Vec2i size);
+  void SetRotateMultiCommonRuler(bool set, engine::Vec2i size);
+  void SetMultiRotate();
+  Ref<TweenLocalPosition> createBuildingTweenLocalPosition();
+  void SetGridStencilVisible(bool visible);
+  void CreateGridStencil();
+
+  static constexpr engine::Color greenRulerColor{0, 1, 0, 0.6f}, redRulerColor{1, 0, 0, 0.6f};
+  Ref<RBuildingView> defaultHDBuilding;
+  Ref<RBuildingView> worldLodBuilding;  // of a main building, once it was needed
+  std::string poolKey;                  // the path of the model under which it is pooled
+  BOOST_DESCRIBE_CLASS(RCityBuilding, (RActor),
+                       (greenRulerColor, redRulerColor, defaultHDBuilding, worldLodBuilding,
+                        poolKey),
+                       (), ())
+
+ private:
+  bool HasWorldModel() const;
+  void NeedWorldModel();
+  void ReadModelState();
+  void EditNewModel();
+  template <class Call>
+  void ForViews(Call call);
+  void React(GameDefine::CityBuildingMsg message, const Args& ps);
+  void ReactInViews(GameDefine::CityBuildingMsg message, const Args& ps);
+  void ChangeModel(int before);
+
+  engine::Box RulerBounds() const;
+  void LookSelected();
+  void LookPlacing();
+  void ColorRuler(bool valid);
+  void ReturnRuler();
+  void BeginBobbing();
+  void EndBobbing();
+
+  Ref<LCityBuilding> building_;  // while it is enabled
+  Weak<engine::Transform> modelTrans_;
+  Weak<engine::BoxCollider> rootCollider_;
+  BuildingModelState modelViewState_ = BuildingModelState::None;
+  Weak<FightBulding> buildFight_;
+
+  Weak<engine::MeshRenderer> ruler_;  // while it is borrowed
+  bool multiSelectShow_ = false;      // around a selected line, of so many cells
+  engine::Vec2i multiSelectSize_;
+  Weak<TweenLocalPosition> bobbing_;
+  Weak<engine::SceneObject> gridStencil_;
+  Ref<Vorn::Res::AssetReference> gridStencilRef_;
+};
+
+template <class Call>
+void RCityBuilding::ForViews(Call call) {
+  call(*defaultHDBuilding);
+  if (worldLodBuilding) call(*worldLodBuilding);
+}
+
+}  // namespace client

@@ -1,0 +1,212 @@
+#include "client/assets/res_manager.h"
+#include "client/city/buildings/rcity_building.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/logger.h"
+#include "engine/graphics/quad.h"
+
+namespace client {
+
+using engine::Transform;
+using engine::Vec2i;
+using engine::Vec3;
+
+namespace {
+
+constexpr float cell = GameDefine::CITY_PER_GRIDE_LENGTH;
+
+// Of how many cells, from their lowest corner.
+engine::Box Around(Vec2i cells) {
+  Vec3 half{cells.x * cell / 2, 0, cells.y * cell / 2};
+  return {half, half};
+}
+
+// How the ruler is drawn: over everything, or only where it is in front.
+void Draw(const Ref<engine::MeshRenderer>& ruler, bool overAll, bool fades) {
+  constexpr int lessOrEqual = 4, always = 8;
+  Ref<engine::Material> own = ruler ? ruler->material() : none;
+  if (!own) return;
+  own->setKeyword("_FADEALPHA", fades);
+  own->set("_gridTest", overAll ? always : lessOrEqual);
+}
+
+}  // namespace
+
+void RCityBuilding::AsyncBuildingState() {
+  LUA_METHOD(AsyncBuildingState);
+  UpdateBuildingState();
+}
+
+void RCityBuilding::UpdateBuildingState() {
+  LUA_METHOD(UpdateBuildingState);
+  if (!building_) return;
+  RBuildingView& view = *defaultHDBuilding;
+  Vec2i size = building_->buildingSize;
+  switch (building_->buildingState()) {
+    case BuildingState::Normal:
+      view.ChangeRenderQueue(false);
+      view.ChangeRenderesShadowPass(false);
+      EndBobbing();
+      ReturnRuler();
+      multiSelectShow_ = false;
+      return;
+    case BuildingState::Selected:
+      view.ChangeRenderesShadowPass(true);
+      EndBobbing();
+      if (!building_->multiSelected) {
+        if (!ruler_) MoveCommonRuler(size.x, size.y, RulerBounds());
+        LookSelected();
+      }
+      view.ChangeRenderQueue(true);
+      return;
+    case BuildingState::Placing:
+      view.ChangeRenderQueue(true);
+      view.ChangeRenderesShadowPass(true);
+      SetMultiRotate();
+      if (!ruler_ && !building_->multiSelected) {
+        MoveCommonRuler(size.x, size.y, RulerBounds());
+      } else if (!ruler_ && multiSelectShow_) {
+        MoveCommonRuler(multiSelectSize_.x, multiSelectSize_.y, Around(multiSelectSize_));
+      }
+      if (!building_->multiSelected) LookPlacing();
+      return;
+  }
+}
+
+// The ruler. All buildings share one.
+
+engine::Box RCityBuilding::RulerBounds() const {
+  LUA_METHOD(RulerBounds);
+  if (!rootCollider_) return {};
+  return {rootCollider_->center, rootCollider_->size / 2};
+}
+
+void RCityBuilding::MoveCommonRuler(float xWidth, float yWidth, engine::Box bounds) {
+  LUA_METHOD(MoveCommonRuler, xWidth, yWidth, bounds);
+  Ref<engine::MeshRenderer> ruler;
+  Ref<Transform> left, down, right, up;
+  Ref<BuildingManager> buildings = BuildingManager::Instance();
+  if (!buildings->BorrowSelectedNode(Target(), ruler, left, down, right, up)) return;
+  ruler_ = ruler;
+  if (ruler) {
+    ruler->mesh = GameUtility::CreateNormalGrid(engine::toInt(xWidth), engine::toInt(yWidth));
+    if (Ref<engine::Material> own = ruler->material()) own->setMainTextureScale({xWidth, yWidth});
+  }
+  Vec3 center = bounds.center, size = bounds.extents * 2;
+  if (left) left->setLocalPosition({0, 0, center.z});
+  if (down) down->setLocalPosition({center.x, 0, 0});
+  if (up) up->setLocalPosition({center.x, 0, size.z});
+  if (right) right->setLocalPosition({size.x, 0, center.z});
+}
+
+void RCityBuilding::LookSelected() {
+  LUA_METHOD(LookSelected);
+  Draw(ruler_, true, true);
+}
+
+void RCityBuilding::LookPlacing() {
+  LUA_METHOD(LookPlacing);
+  Draw(ruler_, true, false);
+  ColorRuler(building_->PlaceVaild());
+}
+
+void RCityBuilding::ColorRuler(bool valid) {
+  LUA_METHOD(ColorRuler, valid);
+  if (!ruler_) return;
+  engine::ShaderValues values;
+  ruler_->getBlock(values);
+  values.set("_Color", valid ? greenRulerColor : redRulerColor);
+  ruler_->setBlock(values);
+}
+
+// Another building may have borrowed it meanwhile.
+void RCityBuilding::ReturnRuler() {
+  LUA_METHOD(ReturnRuler);
+  Ref<engine::MeshRenderer> ruler = std::exchange(ruler_, none);
+  Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive();
+  if (!ruler || !buildings || !ruler->transform()->isChildOf(Target())) return;
+  Draw(ruler, false, false);
+  buildings->ReturnSelectedNode();
+}
+
+void RCityBuilding::SetMultiCommonRuler(bool set, Vec2i size) {
+  LUA_METHOD(SetMultiCommonRuler, set, size);
+  multiSelectShow_ = set;
+  multiSelectSize_ = size;
+  if (!set) return ReturnRuler();
+  MoveCommonRuler(size.x, size.y, Around(size));
+  LookSelected();
+}
+
+void RCityBuilding::SetRotateMultiCommonRuler(bool set, Vec2i size) {
+  LUA_METHOD(SetRotateMultiCommonRuler, set, size);
+  multiSelectShow_ = set;
+  multiSelectSize_ = size;
+  if (set) MoveCommonRuler(size.x, size.y, Around(size));
+  LookPlacing();
+}
+
+// A dragged building goes up and down.
+
+void RCityBuilding::SetMultiRotate() {
+  LUA_METHOD(SetMultiRotate);
+  if (rootCollider_) rootCollider_->setEnabled(true);
+  if (!bobbing_) bobbing_ = createBuildingTweenLocalPosition();
+  bobbing_->setEnabled(true);
+  bobbing_->Restart(false);
+}
+
+Ref<TweenLocalPosition> RCityBuilding::createBuildingTweenLocalPosition() {
+  LUA_METHOD(createBuildingTweenLocalPosition);
+  auto tween = modelTrans_->object()->add<TweenLocalPosition>();
+  tween->to = {0, 0.02f, 0};
+  tween->duration = 0.5f;
+  tween->loopCount = -1;
+  tween->loopType = engine::Repeat::Yoyo;
+  tween->easeType = engine::Ease::Linear;
+  tween->ReBindData();
+  return tween;
+}
+
+void RCityBuilding::EndBobbing() {
+  LUA_METHOD(EndBobbing);
+  if (bobbing_) bobbing_->Stop();
+  if (modelTrans_) modelTrans_->setLocalPosition({});
+}
+
+// The cells that it covers
+
+void RCityBuilding::SetGridStencilVisible(bool visible) {
+  LUA_METHOD(SetGridStencilVisible, visible);
+  if (!gridStencil_ && visible) CreateGridStencil();
+  if (gridStencil_) gridStencil_->setActive(visible);
+}
+
+void RCityBuilding::CreateGridStencil() {
+  LUA_METHOD(CreateGridStencil);
+  constexpr float margin = 0.01f, height = 0.001f;
+  if (gridStencil_ || !building_) return;
+  Ref<engine::SceneObject> stencil = engine::createQuad("GridStencil");
+  gridStencil_ = stencil;
+  stencil->setActive(false);
+  engine::destroy(stencil->get<engine::Collider>());
+  Ref<Transform> place = stencil->transform();
+  place->setParent(modelTrans_);
+  place->setLocalEulerAngles({90, 0, 0});
+  Vec3 size = Around(building_->buildingSize).extents * 2;
+  place->setLocalPosition({size.x / 2, height, size.z / 2});
+  place->setLocalScale({size.x - margin, size.z - margin, 1});
+  stencil->get<engine::Renderer>()->castsShadows = false;
+  auto arrived = [stencil = Weak<engine::SceneObject>(stencil)](const Ref<engine::Entity>& loaded) {
+    if (!stencil) return;
+    Ref<engine::Material> material = refCast<engine::Material>(loaded);
+    if (material) {
+      stencil->get<engine::Renderer>()->setSharedMaterial(material);
+    } else {
+      Logger::LogError("shader load fail");
+    }
+  };
+  gridStencilRef_ =
+      ResManager::Instance()->AsyncLoadAsset("Models/Materials/CityGridStencil", {this, arrived});
+}
+
+}  // namespace client

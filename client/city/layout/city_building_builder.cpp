@@ -1,0 +1,225 @@
+#include "client/city/layout/city_building_builder.h"
+
+#include <utility>
+
+#include "client/city/buildings/building_manager.h"
+#include "client/city/ground/bake_city_road_render.h"
+#include "client/city/ground/land_effect_manager.h"
+#include "client/core/game_define.h"
+
+using engine::Transform;
+using engine::Vec2i;
+
+namespace client {
+
+CityBuildingBuilder::CityBuildingBuilder(int64_t castleId, int castleType,
+                                         const Ref<Transform>& cityRoot, bool isMySelf)
+    : castleId_(castleId), cityRoot_(cityRoot), isMySelfCity_(isMySelf) {
+  LUA_CONSTRUCTOR(CityBuildingBuilder, castleId, castleType, cityRoot, isMySelf);
+  Vorn::Rendering::RenderContext::Instance()->Begin();
+}
+
+CityBuildingBuilder::Building CityBuildingBuilder::SpawnMainBuilding(int buildSpace, int64_t uid,
+                                                                     int confid, int model_id,
+                                                                     Vec2i buildsize, int index,
+                                                                     bool placeFinish,
+                                                                     bool formatGrid, bool OnlyHD) {
+  LUA_METHOD(SpawnMainBuilding, buildSpace, uid, confid, model_id, buildsize, index, placeFinish,
+             formatGrid, OnlyHD);
+  if (const Building* known = alive_->find(uid)) return *known;
+  citySpace_ = buildSpace;
+  InitLandTexture();
+  Ref<CityBuildingBuilder> self(this);
+  mainBuilding_ = BuildingManager::Instance()->SpwanCityBuilding(
+      self, castleId_, uid, confid, true, model_id, buildsize, isMySelfCity_, cityRoot_, self,
+      placeFinish ? 0 : index, 1, placeFinish, formatGrid, false, OnlyHD);
+  Building main = mainBuilding_;
+  main->ChangeBuildingIndex(index, false);
+  main->UpdateBounds();
+  main->PlaceVaild(placeFinish || CheckBuildingValid(uid, buildsize, index, main->BuildingBounds));
+  (*alive_)[uid] = main;
+  if (placeFinish) {
+    InitLeftBuildPos();
+    OnPlaceReChangeHandler(uid);
+    ExpandCity(100);
+  }
+  return main;
+}
+
+CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildinguId, int confid,
+                                                                 int model_id, Vec2i buildsize,
+                                                                 int buildIndex, int buildType,
+                                                                 bool isPlacing, bool formatGrid,
+                                                                 bool autoPlace) {
+  LUA_METHOD(SpawnBuilding, buildinguId, confid, model_id, buildsize, buildIndex, buildType,
+             isPlacing, formatGrid, autoPlace);
+  Ref<CityBuildingBuilder> self(this);
+  if (const Building* known = alive_->find(buildinguId)) {
+    (*known)->cityBakeDelegate = self;
+    return *known;
+  }
+  Building building = BuildingManager::Instance()->SpwanCityBuilding(
+      self, castleId_, buildinguId, confid, false, model_id, buildsize, isMySelfCity_, cityRoot_,
+      self, buildIndex, buildType, !isPlacing, formatGrid, autoPlace, true);
+  building->cityBakeDelegate = self;
+  building->PlaceVaild(
+      CheckBuildingValid(buildinguId, buildsize, buildIndex, building->BuildingBounds));
+  (*alive_)[buildinguId] = building;
+  if (!isPlacing) OnPlaceReChangeHandler(buildinguId);
+  return building;
+}
+
+void CityBuildingBuilder::DelBuilding(int64_t buildinguId) {
+  LUA_METHOD(DelBuilding, buildinguId);
+  const Building* known = alive_->find(buildinguId);
+  if (!known) return;
+  Building building = *known;
+  --loadedBuildings_;
+  int index = building->buildingIndex();
+  Buildings around;
+  if (building->autoPlace) GetAroundTypeByBuildingIndex(building, false, index, around);
+  const Building* there = byIndex_.find(index);
+  if (there && *there == building) byIndex_.erase(index);
+  Forget(building);
+  BuildingManager::Instance()->DeleteCityBuilding(buildinguId);
+  alive_->erase(buildinguId);
+  for (const Building& neighbour : around) ShapeRoad(neighbour, false);
+}
+
+// Its actor will soon serve another city.
+void CityBuildingBuilder::Forget(const Building& building) {
+  LUA_METHOD(Forget, building);
+  if (mainBuilding_ == building) mainBuilding_ = none;
+  if (sorted_) std::erase(*sorted_, building);
+  std::erase(decorations_, building);
+  if (std::erase(selectList_, building) > 0 && selectList_.empty()) EndSelection();
+}
+
+void CityBuildingBuilder::ClearAllBuilding() {
+  LUA_METHOD(ClearAllBuilding);
+  mainBuilding_ = none;
+  sorted_.reset();
+  decorations_.clear();
+  EndSelection();
+  for (const auto& [uid, building] : *alive_) BuildingManager::Instance()->DeleteCityBuilding(uid);
+  alive_->clear();
+  byIndex_.clear();
+  if (std::exchange(landMask_, none)) LandEffectManager::Instance()->DeleteCityTexture(castleId_);
+  openChangeLand_ = initAllLand_ = false;
+  curProcess_ = -1;  // the next main building gathers its city anew
+}
+
+Ref<CityBuildingBuilder::Table> CityBuildingBuilder::GetBuildingData() const {
+  LUA_METHOD(GetBuildingData);
+  return alive_;
+}
+
+CityBuildingBuilder::Building CityBuildingBuilder::mainBuilding() const {
+  LUA_GET(mainBuilding);
+  return mainBuilding_;
+}
+
+void CityBuildingBuilder::ChangeBuildingUniquieId(int64_t originId, int64_t newUid) {
+  LUA_METHOD(ChangeBuildingUniquieId, originId, newUid);
+  if (originId == newUid) return;
+  if (const Building* known = alive_->find(originId)) {
+    Building building = *known;
+    DelBuilding(newUid);  // or nobody could reach it any more
+    alive_->erase(originId);
+    (*alive_)[newUid] = building;
+    building->ChangeUid(newUid);
+  }
+  BuildingManager::Instance()->ChangeBuildingUniquieId(originId, newUid);
+}
+
+// It may have been made under the castle's id, before its own was known.
+void CityBuildingBuilder::ChangeMainBuildingIndex(int64_t uid, int index) {
+  LUA_METHOD(ChangeMainBuildingIndex, uid, index);
+  Building main = mainBuilding_;
+  if (!main) return;
+  ChangeBuildingUniquieId(main->uniqueId, uid);
+  main->ChangeBuildingIndex(index, false);
+  main->UpdateBounds();
+  main->PlaceVaild(CheckBuildingValid(uid, main->buildingSize, index, main->BuildingBounds));
+}
+
+void CityBuildingBuilder::SetSelfMainBuildSpace(int citySpace) {
+  LUA_METHOD(SetSelfMainBuildSpace, citySpace);
+  GameDefine::CITY_BUILD_SET_LENGTH = citySpace;
+}
+
+void CityBuildingBuilder::AddModelListener(const Delegate<void(float)>& loadModelCb) {
+  LUA_METHOD(AddModelListener, loadModelCb);
+  loadListener_ = loadModelCb;
+  UpdateBuildingProcess();
+}
+
+void CityBuildingBuilder::UpdateBuildingProcess() {
+  LUA_METHOD(UpdateBuildingProcess);
+  if (alive_->empty()) return;
+  loadListener_(static_cast<float>(loadedBuildings_) / static_cast<float>(alive_->size()));
+}
+
+void CityBuildingBuilder::OnBuildingLoadFinish(bool bSucess) {
+  LUA_METHOD(OnBuildingLoadFinish, bSucess);
+  ++loadedBuildings_;
+  UpdateBuildingProcess();
+  if (bSucess) {
+    ChangeBakeParams();
+    BakeRoad();
+  }
+  BakeCityRoadRender::Instance()->UpdateShadow(false);
+}
+
+// While the city grows, its workers don't walk yet.
+void CityBuildingBuilder::OnPlaceReChangeHandler(int64_t uid) {
+  LUA_METHOD(OnPlaceReChangeHandler, uid);
+  if (curProcess_ <= 0) ForceUpdateFindPath();
+}
+
+void CityBuildingBuilder::ForceUpdateFindPath() {
+  LUA_METHOD(ForceUpdateFindPath);
+  OnBuildingRePlaceHandler();
+  MakeSortBuildingList();
+}
+
+void CityBuildingBuilder::OnBuildingIndexChange(const Building& building) {
+  LUA_METHOD(OnBuildingIndexChange, building);
+  const Building* before = byIndex_.find(building->lastBuildIndex);
+  if (before && *before == building) byIndex_.erase(building->lastBuildIndex);
+  if (building->buildingIndex() >= 0) byIndex_[building->buildingIndex()] = building;
+}
+
+void CityBuildingBuilder::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (!WallWorks()) return;
+  Ref<Transform> root = cityRoot_;
+  if (root && root->position() != cityPosition_) {
+    ChangeBakeParams();
+    BakeRoad();
+  }
+  cityWall_->Tick(deltaTime);
+}
+
+void CityBuildingBuilder::SetCityDeletedFlag() {
+  LUA_METHOD(SetCityDeletedFlag);
+  cityDeleted_ = true;
+  for (const auto& [uid, building] : *alive_) building->isCityDeleted = true;
+  if (cityWall_) cityWall_->cityDeleted = true;
+  if (landMask_) landMask_->cityDeleted = true;
+}
+
+void CityBuildingBuilder::Destory() {
+  LUA_METHOD(Destory);
+  DeleteCityWall();
+  ClearAllBuilding();
+  ForgetRuler();
+  loadListener_ = none;
+  if (cityDeleted_) OnBuildingRePlaceHandler = none;  // else its castle founds it anew
+  initBakeState_ = uploadMaskData_ = false;
+  firstEnterCity_ = true;
+  roads->clear();
+  uvs->clear();
+}
+
+}  // namespace client

@@ -1,0 +1,45 @@
+#include "client/city/layout/city_cells.h"
+
+#include <algorithm>
+
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+
+using engine::Box;
+using engine::Vec2;
+using engine::Vec2i;
+using engine::Vec3;
+
+namespace client {
+
+Vec3 CellCorner(int index) {
+  Vec2 corner = GameUtility::ConvertBuildIndexToCityPosition(index);
+  return {corner.x, 0, corner.y};
+}
+
+int CellAt(const Vec3& corner) {
+  return GameUtility::ConvertCityPositionToBuildIndex({corner.x, corner.z});
+}
+
+Vec3 HalfCells(const Vec2i& size) {
+  constexpr float half = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
+  return {static_cast<float>(size.x) * half, 0, static_cast<float>(size.y) * half};
+}
+
+Box CellBox(const Vec3& corner, const Vec2i& size) {
+  Vec3 half = HalfCells(size);
+  return {corner + half, half};
+}
+
+Box BoundsAt(const LCityBuilding& building, const Vec3& corner) {
+  return {corner + HalfCells(building.buildingSize), building.BuildingBounds.extents};
+}
+
+void SortByDistance(std::vector<Ref<LCityBuilding>>& buildings, const Vec3& place) {
+  std::ranges::stable_sort(buildings, {}, [&](const Ref<LCityBuilding>& building) {
+    Vec3 way = building->buildingLocalPos - place;
+    return dot(way, way);
+  });
+}
+
+}  // namespace client

@@ -1,0 +1,134 @@
+// Road tiles take the shape that fits their neighbours, and the next tile goes on with the road.
+#include <algorithm>
+#include <array>
+
+#include "client/city/layout/city_building_builder.h"
+#include "client/core/game_define.h"
+
+using engine::Vec2i;
+
+namespace client {
+namespace {
+
+constexpr int up = 2, down = 4, left = 8, right = 16;  // of BuildingAroundType
+
+// The cell of the next building on one side, or -1 where the row or the grid ends.
+int NextCell(int index, int direction, const Vec2i& size) {
+  constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH, end = side * side;
+  auto fits = [](int length) { return length >= 1 && length <= side; };
+  if (index < 0 || index >= end || !fits(size.x) || !fits(size.y)) return -1;
+  int column = index % side, next = -1;
+  if (direction == up && column >= size.y) next = index - size.y;
+  if (direction == down && column + size.y < side) next = index + size.y;
+  if (direction == left) next = index - side * size.x;
+  if (direction == right) next = index + side * size.x;
+  return next < end ? std::max(next, -1) : -1;
+}
+
+}  // namespace
+
+int CityBuildingBuilder::GetAroundTypeByBuildingIndex(const Building& building, bool sameState,
+                                                      int curIndex,
+                                                      Out<Buildings> aroundList) const {
+  LUA_METHOD(GetAroundTypeByBuildingIndex, building, sameState, curIndex, aroundList);
+  int types = 0;
+  aroundList->clear();
+  for (int direction : {up, down, left, right}) {
+    const Building* found = byIndex_.find(NextCell(curIndex, direction, building->buildingSize));
+    if (!found) continue;
+    const LCityBuilding& next = **found;
+    if (next.buildType != building->buildType || next.uniqueId == building->uniqueId) continue;
+    if (sameState && next.buildingState() != building->buildingState()) continue;
+    types |= direction;
+    aroundList->push_back(*found);
+  }
+  return types;
+}
+
+void CityBuildingBuilder::ShapeRoad(const Building& building, bool sameState) {
+  LUA_METHOD(ShapeRoad, building, sameState);
+  Buildings around;
+  building->ChangeRoadModelPlace(
+      GetAroundTypeByBuildingIndex(building, sameState, building->buildingIndex(), around));
+}
+
+void CityBuildingBuilder::ChangeAroundBuildings(const Building& building, bool changeAround,
+                                                bool changeSelf, bool changeLastAround,
+                                                bool sameState) {
+  LUA_METHOD(ChangeAroundBuildings, building, changeAround, changeSelf, changeLastAround,
+             sameState);
+  auto shapeOthers = [&](const Buildings& around) {
+    for (const Building& neighbour : around) {
+      if (!std::ranges::count(selectList_, neighbour)) ShapeRoad(neighbour, sameState);
+    }
+  };
+  Buildings around;
+  if (changeLastAround) {
+    GetAroundTypeByBuildingIndex(building, sameState, building->lastBuildIndex, around);
+    shapeOthers(around);
+  }
+  int types = GetAroundTypeByBuildingIndex(building, sameState, building->buildingIndex(), around);
+  if (changeAround) shapeOthers(around);
+  if (changeSelf) building->ChangeRoadModelPlace(types);
+}
+
+// A tile that is dragged joins only others that are, and those that stay close the gap.
+void CityBuildingBuilder::OnChangeBuildingModel(const Building& building) {
+  LUA_METHOD(OnChangeBuildingModel, building);
+  ChangeAroundBuildings(building, true, true, true, true);
+  Buildings around;
+  GetAroundTypeByBuildingIndex(building, false, building->buildingIndex(), around);
+  for (const Building& neighbour : around) ShapeRoad(neighbour, true);
+}
+
+void CityBuildingBuilder::GetBuildingsLineList(const Building& building, int direction,
+                                               Buildings& list) const {
+  LUA_METHOD(GetBuildingsLineList, building, direction, list);
+  if (direction == up || direction == down) direction ^= up | down;  // here they are swapped
+  int index = building->buildingIndex();
+  for (Building next = building; next && next->buildType == building->buildType;) {
+    if (!std::ranges::count(list, next)) list.push_back(next);
+    index = NextCell(index, direction, next->buildingSize);
+    const Building* found = byIndex_.find(index);
+    next = found ? *found : none;
+  }
+}
+
+CityBuildingBuilder::Buildings CityBuildingBuilder::GetJuxtapositionBuildingList(
+    const Building& building, BuildingDirection direction) const {
+  LUA_METHOD(GetJuxtapositionBuildingList, building, direction);
+  Buildings line;
+  bool isRow = direction == BuildingDirection::Row;
+  if (!isRow && direction != BuildingDirection::Column) return line;
+  GetBuildingsLineList(building, isRow ? left : up, line);
+  GetBuildingsLineList(building, isRow ? right : down, line);
+  return line;
+}
+
+bool CityBuildingBuilder::CheckDirectionVaild(int curBuildIndex, int direction, Vec2i size,
+                                              Out<int> nextBuildingIndex) const {
+  LUA_METHOD(CheckDirectionVaild, curBuildIndex, direction, size, nextBuildingIndex);
+  nextBuildingIndex = NextCell(curBuildIndex, direction, size);
+  return *nextBuildingIndex >= 0 && CheckIndexVaildPlaceArena(*nextBuildingIndex, size);
+}
+
+int CityBuildingBuilder::FindVaildArenaAutoPlaceBuilding(const Building& building) const {
+  LUA_METHOD(FindVaildArenaAutoPlaceBuilding, building);
+  if (!building) return MiddleCell;
+  int index = building->buildingIndex();
+  Vec2i size = building->buildingSize;
+  Buildings around;
+  int types = GetAroundTypeByBuildingIndex(building, false, index, around);
+  // The longer line goes on first.
+  size_t row = GetJuxtapositionBuildingList(building, BuildingDirection::Row).size();
+  size_t column = GetJuxtapositionBuildingList(building, BuildingDirection::Column).size();
+  constexpr std::array alongRow{left, right, down, up}, alongColumn{down, up, left, right};
+  for (int direction : row > column ? alongRow : alongColumn) {
+    int next = -1;
+    bool isFree = (types & direction) == 0;
+    if (isFree && CheckDirectionVaild(index, direction, size, next)) return next;
+  }
+  return FindVaildArenaPlaceBuilding(size.x, size.y);
+}
+
+}  // namespace client

@@ -1,0 +1,250 @@
+// The wall of a city, its size, and the grid that shows while the player edits it.
+#include <utility>
+
+#include "client/assets/res_manager.h"
+#include "client/city/buildings/building_manager.h"
+#include "client/city/layout/city_building_builder.h"
+#include "client/core/game_define.h"
+#include "engine/scene/scene.h"
+
+using engine::Color;
+using engine::SceneObject;
+using engine::Transform;
+using engine::Vec3;
+
+namespace client {
+
+Ref<WallActor> CityBuildingBuilder::cityWall() const {
+  LUA_GET(cityWall);
+  return cityWall_;
+}
+
+void CityBuildingBuilder::cityWall(const Ref<WallActor>& wall) {
+  LUA_SET(cityWall, wall);
+  cityWall_ = wall;
+  if (wall) SetLandVisible(openChangeLand_, true);
+}
+
+// It stands, shows, and nobody is taking it down.
+bool CityBuildingBuilder::WallWorks() const {
+  LUA_METHOD(WallWorks);
+  return wallVisible_ && cityWall_ && !cityWall_->cityDeleted;
+}
+
+void CityBuildingBuilder::CreateCityWall(bool isplayerCity, int wallModelId, int64_t wallUid,
+                                         int wallConfId, int64_t towerUid, int towerConfId,
+                                         const Delegate<void()>& changeWallFinish) {
+  LUA_METHOD(CreateCityWall, isplayerCity, wallModelId, wallUid, wallConfId, towerUid, towerConfId,
+             changeWallFinish);
+  Ref<Transform> root = cityRoot_;
+  if (!root) return;
+  wallVisible_ = false;
+  Ref<CityBuildingBuilder> self(this);
+  // It comes when it has loaded. By then the city may be gone, or another wall asked for.
+  auto arrived = [city = Weak<CityBuildingBuilder>(self), asked = ++askedWalls_,
+                  changeWallFinish](Ref<WallActor> wall) {
+    Ref<CityBuildingBuilder> builder = city;
+    if (!builder || builder->cityDeleted_ || builder->askedWalls_ != asked) {
+      BuildingManager::Instance()->DelCityWall(wall);
+    } else if (builder->TakeWall(wall)) {
+      changeWallFinish();
+    }
+  };
+  BuildingManager::Instance()->SpawnCityWall(self, root->parent(), castleId_, citySpace_, wallUid,
+                                             wallConfId, wallModelId, isplayerCity && isMySelfCity_,
+                                             towerUid, towerConfId, isplayerCity, arrived);
+}
+
+bool CityBuildingBuilder::TakeWall(const Ref<WallActor>& wall) {
+  LUA_METHOD(TakeWall, wall);
+  BuildingManager::Instance()->DelCityWall(std::exchange(cityWall_, none));
+  if (!wall) return false;
+  cityWall(wall);
+  wall->cityBaker = Ref<CityBuildingBuilder>(this);
+  wallVisible_ = curProcess_ < 100;
+  SetCityWallActive(wallVisible_);
+  ChangeBakeParams();
+  BakeRoad();
+  return true;
+}
+
+void CityBuildingBuilder::ChangeCityWall(bool isplayerCity, int wallModelId, int64_t wallUid,
+                                         int wallConfId, int64_t towerUid, int towerConfId,
+                                         const Delegate<void()>& changeWallFinish) {
+  LUA_METHOD(ChangeCityWall, isplayerCity, wallModelId, wallUid, wallConfId, towerUid, towerConfId,
+             changeWallFinish);
+  CreateCityWall(isplayerCity, wallModelId, wallUid, wallConfId, towerUid, towerConfId,
+                 changeWallFinish);
+}
+
+void CityBuildingBuilder::DeleteCityWall() {
+  LUA_METHOD(DeleteCityWall);
+  ++askedWalls_;  // nor is one wanted that still loads
+  wallVisible_ = false;
+  if (cityWall_) BuildingManager::Instance()->DelCityWall(std::exchange(cityWall_, none));
+}
+
+void CityBuildingBuilder::SetCityWallActive(bool state) {
+  LUA_METHOD(SetCityWallActive, state);
+  if (!cityWall_) return;
+  cityWall_->SetCityWallActive(state);
+  wallVisible_ = state;
+  if (state && !std::exchange(initAllLand_, true)) ResetAllBuildingsInTexture();
+}
+
+void CityBuildingBuilder::ScaleCityWall(float scale) {
+  LUA_METHOD(ScaleCityWall, scale);
+  if (cityWall_) cityWall_->ScaleCityWall(scale);
+}
+
+void CityBuildingBuilder::ScaleWallModel(float scale) {
+  LUA_METHOD(ScaleWallModel, scale);
+  if (cityWall_) cityWall_->ScaleWallModelSize(scale);
+}
+
+void CityBuildingBuilder::ChangeCityTowerConfid(int id) {
+  LUA_METHOD(ChangeCityTowerConfid, id);
+  if (cityWall_) cityWall_->ChangeCityTowerConfid(id);
+}
+
+void CityBuildingBuilder::SpreadWallLand(const std::string& effectPrefab, float leftTime,
+                                         const Delegate<void()>& finishCb) {
+  LUA_METHOD(SpreadWallLand, effectPrefab, leftTime, finishCb);
+  if (WallWorks()) cityWall_->SpreadCityWall(effectPrefab, leftTime, finishCb);
+}
+
+void CityBuildingBuilder::BeginWallUpdate(const std::string& shaderName, float lefttime, float cd,
+                                          bool bTickProcess) {
+  LUA_METHOD(BeginWallUpdate, shaderName, lefttime, cd, bTickProcess);
+  if (WallWorks()) cityWall_->ChangeBuildingShader(shaderName, lefttime, cd, bTickProcess);
+}
+
+void CityBuildingBuilder::ResetWallUpdate() {
+  LUA_METHOD(ResetWallUpdate);
+  if (WallWorks()) cityWall_->ResetBuildingUpState();
+}
+
+void CityBuildingBuilder::SetWallUptColorState(bool isShow, Color color) {
+  LUA_METHOD(SetWallUptColorState, isShow, color);
+  if (WallWorks()) cityWall_->SetWallUptColorState(isShow, color);
+}
+
+void CityBuildingBuilder::SetTurretUptState(bool isShow, Color color) {
+  LUA_METHOD(SetTurretUptState, isShow, color);
+  if (WallWorks()) cityWall_->SetTurretUptColorState(isShow, color);
+}
+
+void CityBuildingBuilder::PlayEffectAtCityWall(const std::string& effectPath, Vec3 scale,
+                                               Vec3 offset, const std::string& rootName) {
+  LUA_METHOD(PlayEffectAtCityWall, effectPath, scale, offset, rootName);
+  if (WallWorks()) cityWall_->PlayEffectAtWall(effectPath, scale, offset, rootName);
+}
+
+void CityBuildingBuilder::StopEffectAtCityWall(const std::string& effectPath,
+                                               const std::string& rootName) {
+  LUA_METHOD(StopEffectAtCityWall, effectPath, rootName);
+  if (WallWorks()) cityWall_->StopPlayWallEffect(effectPath, rootName);
+}
+
+void CityBuildingBuilder::PlayEffectAtCityTurret(const std::string& effectPath, Vec3 scale,
+                                                 Vec3 offset, const std::string& rootName) {
+  LUA_METHOD(PlayEffectAtCityTurret, effectPath, scale, offset, rootName);
+  if (WallWorks()) cityWall_->PlayEffectAtTurret(effectPath, scale, offset, rootName);
+}
+
+void CityBuildingBuilder::StopEffectAtCityTurret(const std::string& effectPath,
+                                                 const std::string& rootName) {
+  LUA_METHOD(StopEffectAtCityTurret, effectPath, rootName);
+  if (WallWorks()) cityWall_->StopPlayTurretEffect(effectPath, rootName);
+}
+
+bool CityBuildingBuilder::OnCheckStaticCast(const Ref<SceneObject>& go,
+                                            Out<Ref<LBuilding>> castActor) const {
+  LUA_METHOD(OnCheckStaticCast, go, castActor);
+  castActor = cityWall_ ? cityWall_->OnCheckStaticCast(go) : none;
+  return static_cast<bool>(*castActor);
+}
+
+Ref<LBuilding> CityBuildingBuilder::GetStaticBuilding(int index) const {
+  LUA_METHOD(GetStaticBuilding, index);
+  return cityWall_ ? cityWall_->GetStaticBuilding(index) : none;
+}
+
+void CityBuildingBuilder::ChangeCitySize(int space) {
+  LUA_METHOD(ChangeCitySize, space);
+  citySpace_ = space;
+  InitLandTexture();
+  SetSelfMainBuildSpace(space);
+  InitLeftBuildPos();
+  constexpr float side = GameDefine::CITY_BUILD_MAX_LENGTH;
+  ScaleCityWall(static_cast<float>(space) / side);
+  ChangeCityGridSize(space);
+  ChangeBakeParams();
+  BakeRoad();
+  ResetAllBuildingsInTexture();
+}
+
+void CityBuildingBuilder::ChangeCityGridSize(int citySpace) {
+  LUA_METHOD(ChangeCityGridSize, citySpace);
+  if (Ref<CreateCityGrid> grid = cityMeshGrid_) grid->SetMeshWith(citySpace);
+}
+
+void CityBuildingBuilder::SpawnCityRuler(int showWidth, bool bFadeIn) {
+  LUA_METHOD(SpawnCityRuler, showWidth, bFadeIn);
+  Ref<Transform> root = cityRoot_;
+  if (!root) return;
+  Ref<Transform> above = root->parent();
+  Ref<SceneObject> ruler = engine::createObject("cityRuler", above ? above->object() : none);
+  ruler->transform()->setLocalEulerAngles({90, 0, 0});
+  ruler->transform()->setLocalPosition(GameDefine::CITY_OFFSET_View +
+                                       Vec3{0, GameDefine::City_Build_Y, 0});
+  ruler->transform()->setLocalScale({4, 4, 4});
+  ruler->add<engine::MeshRenderer>();
+  auto loaded = [this, ruler = Weak<SceneObject>(ruler), showWidth, bFadeIn,
+                 life = rulerLife_](Ref<engine::Shader> shader) {
+    if (ruler && shader && life == rulerLife_) ShowRuler(ruler, shader, showWidth, bFadeIn);
+  };
+  ResManager::Instance()->AsynLoadShader("Unlit/GPU_Transparent_color", {this, loaded});
+}
+
+void CityBuildingBuilder::ShowRuler(const Ref<SceneObject>& ruler,
+                                    const Ref<engine::Shader>& shader, int showWidth,
+                                    bool bFadeIn) {
+  LUA_METHOD(ShowRuler, ruler, shader, showWidth, bFadeIn);
+  auto material = New<engine::Material>(shader);
+  ruler->get<engine::MeshRenderer>()->setSharedMaterial(material);
+  Ref<CreateCityGrid> grid = ruler->add<CreateCityGrid>();
+  grid->SetMeshWith(showWidth);
+  cityMeshGrid_ = grid;
+  auto loaded = [this, material, bFadeIn](Ref<engine::Entity> texture) {
+    material->setMainTexture(refCast<engine::Texture>(texture));
+    Ref<CreateCityGrid> shown = cityMeshGrid_;
+    if (shown && bFadeIn) shown->MeshFadeIn(false);
+  };
+  Ref<Vorn::Res::AssetReference> texture =
+      ResManager::Instance()->AsyncLoad("models/textures/buildingruler", {this, loaded});
+  if (cityRulerTexture_) cityRulerTexture_->Release();  // of an earlier ruler; the texture stays
+  cityRulerTexture_ = texture;
+}
+
+// The grid itself stays in the scene.
+void CityBuildingBuilder::ForgetRuler() {
+  LUA_METHOD(ForgetRuler);
+  ++rulerLife_;  // nor is one finished that still loads
+  if (cityRulerTexture_) std::exchange(cityRulerTexture_, none)->Release();
+  cityMeshGrid_ = none;
+}
+
+void CityBuildingBuilder::CityGridFadeIn(bool immediate) {
+  LUA_METHOD(CityGridFadeIn, immediate);
+  Ref<CreateCityGrid> grid = cityMeshGrid_;
+  if (!grid) return SpawnCityRuler(citySpace_, true);
+  grid->MeshFadeIn(immediate);
+}
+
+void CityBuildingBuilder::CityGridFadeOut(bool immediate) {
+  LUA_METHOD(CityGridFadeOut, immediate);
+  if (Ref<CreateCityGrid> grid = cityMeshGrid_) grid->MeshFadeOUt(immediate);
+}
+
+}  // namespace client

@@ -1,0 +1,163 @@
+#include "client/city/wall/wall_actor.h"
+
+#include "client/castles/castle_manager.h"
+#include "client/city/buildings/building_manager.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "engine/graphics/light.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Vec3;
+
+namespace {
+
+// None of its loads arrives any more.
+void giveUpLoad(Ref<WallPiece>& piece) {
+  if (piece && !piece->copy) std::exchange(piece, none)->Destroy();
+}
+
+}  // namespace
+
+// Its life
+
+void WallActor::SetData(const Ref<engine::Transform>& cityRoot, int64_t castleUid, int citySpace,
+                        int64_t wallId, int wallConfid, int modelId, bool isplayer,
+                        const Finish& spwanWallFinish) {
+  LUA_METHOD(SetData, cityRoot, castleUid, citySpace, wallId, wallConfid, modelId, isplayer,
+             spwanWallFinish);
+  castleTrans_ = cityRoot;
+  cityUid = castleUid;
+  castleCitySpace = citySpace;
+  wallUid = wallId;
+  wallConfId = wallConfid;
+  wallModelId = modelId;
+  isPlayer_ = isplayer;
+  finished_ = spwanWallFinish;
+  bSelfPlayerCity = false;
+  wallModelPath = BuildingManager::Instance()->GetModelPath(modelId, true);
+}
+
+void WallActor::SetTowerData(int64_t towerId, int towerConfId) {
+  LUA_METHOD(SetTowerData, towerId, towerConfId);
+  towerUid = towerId;
+  this->towerConfId = towerConfId;
+  bSelfPlayerCity = true;
+}
+
+void WallActor::Enable() {
+  LUA_METHOD(Enable);
+  Actor::Enable();
+  cityDeleted = false;
+  if (!root_) root_ = engine::createObject("City_wall")->transform();
+  root_->setParent(castleTrans_, false);
+  root_->setLocalPosition({});
+  root_->setLocalRotation(engine::Quat::identity);
+  root_->setLocalScale(Vec3::one);
+  SetCityWallActive(true);
+  EnviromentTimeManager::Instance()->RegisterAction(Ref<IEnvLightChanged>(this));
+  LoadModels();
+}
+
+void WallActor::Disable() {
+  LUA_METHOD(Disable);
+  Actor::Disable();
+  for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_}) giveUpLoad(*piece);
+  finished_ = none;
+  ShowSpread(0);
+  spreads_ = false;
+  spreadFinish_ = none;
+  landTexture_ = none;
+  cityBaker = none;
+  ResetBuildingUpState();
+  SetWallUptColorState(false, {});
+  SetTurretUptColorState(false, {});
+  DropEffects();
+  for (const Ref<staticCityBuilding>& gate : gates_) gate->Disable();
+  bSelfPlayerCity = isPlayer_ = false;
+  if (auto light = EnviromentTimeManager::InstanceIfAlive()) {
+    light->UnregisterAction(Ref<IEnvLightChanged>(this));
+  }
+  if (player_) player_->Stop();
+  SetCityWallActive(false);
+  if (!root_) return;  // it went with its castle
+  auto manager = BuildingManager::InstanceIfAlive();
+  root_->setParent(manager ? manager->IdleRoot() : none, false);
+  root_->setLocalPosition({});
+  root_->setLocalScale(Vec3::one);
+}
+
+void WallActor::Destroy() {
+  LUA_METHOD(Destroy);
+  Actor::Destroy();
+  for (const Ref<staticCityBuilding>& gate : gates_) gate->Destroy();
+  DropModels();
+  if (root_) engine::destroy(root_->object());
+  root_ = none;
+}
+
+void WallActor::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  Actor::Tick(deltaTime);
+  TickSite(deltaTime);
+  TickSpread(deltaTime);
+}
+
+// Looks
+
+void WallActor::SetCityWallActive(bool state) {
+  LUA_METHOD(SetCityWallActive, state);
+  if (state == visible_) return;
+  visible_ = state;
+  if (root_) root_->object()->setActive(state);
+  OnShowBuildingLight(state);
+}
+
+void WallActor::OnShowBuildingLight(bool show) {
+  LUA_METHOD(OnShowBuildingLight, show);
+  auto castles = CastleManager::InstanceIfAlive();
+  bool banned = castles && castles->bBanBuildingLight;
+  for (Ref<engine::Light> light : lights_) {
+    if (light) light->layers = show && !banned ? 1 : 0;
+  }
+}
+
+void WallActor::ScaleCityWall(float scale) {
+  LUA_METHOD(ScaleCityWall, scale);
+  localSacle_ = Vec3::one * scale;
+  if (root_) root_->setLocalScale(localSacle_);
+}
+Vec3 WallActor::localSacle() const {
+  LUA_GET(localSacle);
+  return localSacle_;
+}
+
+void WallActor::ScaleWallModelSize(float scale) {
+  LUA_METHOD(ScaleWallModelSize, scale);
+  constexpr float smallest = 0.001f;
+  if (!model_ || !model_->copy) return;
+  model_->copy->setLocalScale(modelScale_ * (scale > smallest ? scale : 1));
+}
+
+// Gates and towers
+
+void WallActor::ChangeCityTowerConfid(int id) {
+  LUA_METHOD(ChangeCityTowerConfid, id);
+  for (size_t i = 1; i < gates_.size(); ++i) gates_[i]->confId = id;
+}
+
+Ref<LBuilding> WallActor::OnCheckStaticCast(const Ref<engine::SceneObject>& go) const {
+  LUA_METHOD(OnCheckStaticCast, go);
+  for (const Ref<staticCityBuilding>& gate : gates_) {
+    if (gate->OnCast(go)) return gate;
+  }
+  return none;
+}
+
+Ref<LBuilding> WallActor::GetStaticBuilding(int index) const {
+  LUA_METHOD(GetStaticBuilding, index);
+  bool isThere = index >= 0 && index < static_cast<int>(gates_.size());
+  return isThere ? gates_[index] : none;
+}
+
+}  // namespace client

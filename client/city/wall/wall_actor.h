@@ -1,0 +1,162 @@
+#pragma once
+#include <map>
+
+#include "client/city/layout/city_delegates.h"
+#include "client/city/wall/static_city_building.h"
+#include "client/city/wall/wall_piece.h"
+#include "client/world/environment/enviroment_time_manager.h"
+
+namespace client {
+
+namespace TelmToolkit {
+class TelmGFXPlayer;
+}
+class RenderEntity;
+
+// The wall around a city, with the ground inside it. Its models may come in any order. Only the player's
+// own wall can be tapped.
+class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
+ public:
+  using Finish = Delegate<void(Ref<WallActor>)>;
+
+  // For its next life, before it starts.
+  void SetData(const Ref<engine::Transform>& cityRoot, int64_t castleUid, int citySpace,
+               int64_t wallId, int wallConfid, int modelId, bool isplayer,
+               const Finish& spwanWallFinish);
+  void SetTowerData(int64_t towerId, int towerConfId);
+  void Enable() override;
+  void Disable() override;
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+  void OnEnvLightChanged() override;
+
+  void SetCityWallActive(bool state);
+  void ScaleCityWall(float scale);       // all of it
+  void ScaleWallModelSize(float scale);  // its model
+  void ChangeCityTowerConfid(int id);
+  void OnShowBuildingLight(bool show);
+  Ref<LBuilding> OnCheckStaticCast(const Ref<engine::SceneObject>& go) const;
+  Ref<LBuilding> GetStaticBuilding(int index) const;
+
+  // The ground
+  Ref<engine::Renderer> landMeshRenderer() const;
+  engine::Vec3 localSacle() const;
+  void SetLandTexture(const Ref<engine::Texture>& texture, bool bakeRT);
+  void EnableLandMaskTexture(bool enable, bool updateBake);
+
+  // A building site, with a rim colour and effects
+  void ChangeBuildingShader(const std::string& shaderName, float leftTime, float timeCd,
+                            bool bShowBuildingProcess);
+  void ResetBuildingUpState();
+  void SetWallUptColorState(bool isShow, engine::Color color);
+  void SetTurretUptColorState(bool isShow, engine::Color color);
+  void SpreadCityWall(const std::string& insideEffect, float leftTime,
+                      const Delegate<void()>& finishCb);
+  void PlayEffectAtWall(const std::string& effectPath, engine::Vec3 scale, engine::Vec3 offset,
+                        const std::string& rootName);
+  void StopPlayWallEffect(const std::string& effectPath, const std::string& rootName);
+  void PlayEffectAtTurret(const std::string& effectPath, engine::Vec3 scale, engine::Vec3 offset,
+                          const std::string& rootName);
+  void StopPlayTurretEffect(const std::string& effectPath, const std::string& rootName);
+
+  Weak<CityBakeDelegate> cityBaker;
+  std::string wallModelPath;
+  bool bSelfPlayerCity = false;
+  bool cityDeleted = false;  // what still loads comes too late
+  int64_t cityUid = 0, wallUid = 0, towerUid = 0;
+  int wallConfId = 0, wallModelId = 0, towerConfId = 0;
+  int castleCitySpace = 0;  // cells along a side
+  BOOST_DESCRIBE_CLASS(WallActor, (Actor),
+                       (cityBaker, wallModelPath, bSelfPlayerCity, cityDeleted, cityUid, wallUid,
+                        towerUid, wallConfId, wallModelId, towerConfId, castleCitySpace),
+                       (), (finished_, spreadFinish_))
+
+ private:
+  // What its models were loaded for; they serve the next wall of the same kind.
+  struct Kind {
+    std::string path;
+    bool isPlayer = false, hasLand = false;
+
+    bool operator==(const Kind&) const = default;
+  };
+  // A renderer that turns into a building site.
+  struct Face {
+    Weak<engine::Renderer> renderer;
+    Ref<RenderEntity> look;
+    float height = 0;  // of its mesh
+  };
+  struct Effect {
+    Weak<engine::SceneObject> holder;
+    Ref<WallPiece> piece;
+  };
+
+  // Models (wall_models.cpp)
+  bool NeedsLand() const;
+  void LoadModels();
+  void DropModels();
+  void ModelArrived(Ref<engine::Template> source);
+  void LoadCollider();
+  void ColliderArrived(Ref<engine::Template> source);
+  void LandArrived(Ref<engine::Template> source);
+  void SortRenderers();
+  void InitWallState();
+  void InitWallCollider();
+  void LoadFinish();
+  void TellFinish();
+
+  // Land (wall_land.cpp)
+  bool ShowLandMask();
+  void Bake();
+  void SpreadArrived(Ref<engine::Template> source);
+  void BeginSpread();
+  void ShowSpread(float progress);
+  void TickSpread(float deltaTime);
+
+  // Building site (wall_site.cpp)
+  void ChangeRenderShader();
+  void BecomeSite(const Ref<engine::Shader>& shader);
+  void ShowProgress();
+  void TickSite(float deltaTime);
+
+  // Effects by name (wall_effects.cpp)
+  Ref<engine::Transform> EffectRoot(const std::string& rootName,
+                                    const std::string& otherwise) const;
+  void PlayEffectAtRoot(const Ref<engine::Transform>& root, const std::string& key,
+                        const std::string& effectPath, engine::Vec3 scale, engine::Vec3 offset);
+  void EffectArrived(const std::string& key, const Ref<engine::Template>& source,
+                     engine::Vec3 scale, engine::Vec3 offset);
+  void StopPlayingEffect(const std::string& key);
+  void DropEffects();
+
+  Weak<engine::Transform> castleTrans_;  // above the root
+  Weak<engine::Transform> root_;         // above all that belongs to the wall
+  bool isPlayer_ = false;                // the city is a player's
+  bool visible_ = true;
+  Finish finished_;
+
+  Kind kind_;
+  Ref<WallPiece> model_, collider_, land_, spread_;
+  engine::Vec3 modelScale_;  // as the template has it
+  engine::Vec3 localSacle_;
+  std::vector<Weak<engine::Light>> lights_;
+  Weak<TelmToolkit::TelmGFXPlayer> player_;     // the model's own effect
+  std::vector<Ref<staticCityBuilding>> gates_;  // and towers
+
+  Weak<engine::Renderer> landRenderer_, spreadRenderer_;
+  Ref<engine::Texture> landTexture_;  // waits for the land
+  bool spreads_ = false;
+  float spreadTime_ = 0, spreadTotal_ = 0;  // seconds
+  Delegate<void()> spreadFinish_;
+
+  std::vector<Face> faces_;
+  std::vector<Weak<engine::Renderer>> gateRenderers_, towerRenderers_;
+  std::vector<Weak<engine::SceneObject>> gateSites_, towerSites_;  // effects of builders at work
+  std::string waitingShader_;  // until it and the model are there
+  bool isSite_ = false;
+  bool showsProgress_ = false;
+  float builtTime_ = 0, buildTime_ = 0;  // seconds
+
+  std::map<std::string, Effect> effects_;  // by root and path
+};
+
+}  // namespace client

@@ -1,0 +1,216 @@
+#include "client/city/buildings/building_manager.h"
+#include "client/city/wall/dower_index_building.h"
+#include "client/city/wall/wall_actor.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "client/render/renderers/render_entity.h"
+#include "client/scene/camera_manager.h"
+#include "engine/base/log.h"
+#include "engine/graphics/light.h"
+#include "engine/scene/physics.h"
+#include "engine/scene/scene_object.h"
+
+// How the wall's models come and go. They may arrive in any order.
+
+namespace client {
+
+using engine::Renderer;
+using engine::SceneObject;
+using engine::Template;
+using engine::Transform;
+using engine::Vec3;
+
+namespace {
+
+constexpr int64_t cityWithLand = 999;  // though no player's
+
+void drop(Ref<WallPiece>& piece) {
+  if (piece) std::exchange(piece, none)->Destroy();
+}
+
+bool contains(const std::string& text, const char* part) {
+  return text.find(part) != std::string::npos;
+}
+
+std::string shaderOf(const Renderer& renderer) {
+  Ref<engine::Material> material = renderer.sharedMaterial();
+  return material && material->shader() ? material->shader()->name() : "";
+}
+
+// The effects of builders at work rest until they are wanted.
+void addSite(const Ref<Transform>& site, std::vector<Weak<SceneObject>>& sites) {
+  if (!site) return;
+  site->object()->setActive(false);
+  sites.push_back(site->object());
+}
+
+}  // namespace
+
+bool WallActor::NeedsLand() const {
+  LUA_METHOD(NeedsLand);
+  return isPlayer_ || cityUid == cityWithLand;
+}
+
+void WallActor::LoadModels() {
+  LUA_METHOD(LoadModels);
+  Kind kind{wallModelPath, isPlayer_, NeedsLand()};
+  bool isThere = model_ && model_->copy && kind == kind_;
+  if (!isThere) DropModels();
+  kind_ = kind;
+  if (NeedsLand() && !land_) {
+    land_ = New<WallPiece>(GameDefine::CASTLELAND_PATH);
+    land_->Load({this, &WallActor::LandArrived});
+  }
+  if (isThere) {
+    LoadCollider();
+    InitWallState();
+    LoadFinish();
+  } else {
+    model_ = New<WallPiece>(wallModelPath);
+    model_->Load({this, &WallActor::ModelArrived});
+  }
+}
+
+void WallActor::DropModels() {
+  LUA_METHOD(DropModels);
+  for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_}) drop(*piece);
+  gates_.clear();
+  lights_.clear();
+  faces_.clear();
+  gateRenderers_.clear();
+  towerRenderers_.clear();
+  gateSites_.clear();
+  towerSites_.clear();
+}
+
+void WallActor::ModelArrived(Ref<Template> source) {
+  LUA_METHOD(ModelArrived, source);
+  if (!source || cityDeleted || !root_) {
+    drop(model_);
+    TellFinish();
+    return;
+  }
+  Ref<Transform> model = model_->Stand(source, root_, {0, 0.004f, 0});
+  modelScale_ = model->localScale();
+  GameUtility::SetVisible(model->object(), true);
+  ScaleWallModelSize(BuildingManager::Instance()->GetModelConf(wallModelId).scale);
+  for (const Ref<engine::Light>& light : model->object()->allInChildren<engine::Light>(true)) {
+    lights_.push_back(light);
+  }
+  OnShowBuildingLight(visible_);
+  player_ = model->object()->get<TelmToolkit::TelmGFXPlayer>();
+  if (player_) player_->Init();
+  LoadCollider();
+  if (isPlayer_) SortRenderers();
+  ChangeRenderShader();  // one that was wanted meanwhile
+  InitWallState();
+  LoadFinish();
+}
+
+void WallActor::SortRenderers() {
+  LUA_METHOD(SortRenderers);
+  Ref<Transform> model = model_->copy, wall = model->find("cityWall"),
+                 towers = model->find("turret"), gate = model->find("cityWall/pd1011_building");
+  auto isBelow = [](const Renderer& renderer, const Ref<Transform>& above) {
+    return above && renderer.transform()->isChildOf(above);
+  };
+  for (const Ref<Renderer>& renderer : model->object()->allInChildren<Renderer>(true)) {
+    std::string shader = shaderOf(*renderer);
+    bool isPbr = contains(shader, "PBR");
+    if (isBelow(*renderer, gate) && (isPbr || contains(shader, "Plant"))) {
+      gateRenderers_.push_back(renderer);
+    }
+    if (!isPbr || contains(renderer->name(), "decal")) {
+      CameraManager::Instance()->ChangeStaticShadowPass(renderer);
+    } else if (isBelow(*renderer, wall)) {
+      constexpr int laterInQueue = 800;
+      faces_.push_back({renderer, New<RenderEntity>(renderer, laterInQueue)});
+      faces_.back().look->ChangeRenderShadowPass(false);
+    } else if (isBelow(*renderer, towers)) {
+      towerRenderers_.push_back(renderer);
+    }
+  }
+  if (gate) addSite(gate->find("fx_common_construct_02"), gateSites_);
+  for (int i = 1; towers && i <= 4; ++i) {
+    std::string tower = "pd1012_building_0" + std::to_string(i);
+    addSite(towers->find(tower + "/fx_common_construct_01"), towerSites_);
+  }
+}
+
+void WallActor::LoadCollider() {
+  LUA_METHOD(LoadCollider);
+  if (!bSelfPlayerCity) return;
+  if (collider_) return InitWallCollider();
+  collider_ = New<WallPiece>(GameDefine::CITY_WALL_COLLIDER);
+  collider_->Load({this, &WallActor::ColliderArrived});
+}
+
+void WallActor::ColliderArrived(Ref<Template> source) {
+  LUA_METHOD(ColliderArrived, source);
+  if (!source || cityDeleted || !root_) return drop(collider_);
+  collider_->Stand(source, root_, {})->setLocalScale(Vec3::one);
+  InitWallCollider();
+}
+
+void WallActor::InitWallCollider() {
+  LUA_METHOD(InitWallCollider);
+  gates_.clear();
+  Ref<Transform> colliders = collider_ ? collider_->copy : none;
+  if (!colliders) return;
+  for (const auto& collider : colliders->object()->allInChildren<engine::Collider>(true)) {
+    if (collider->name().starts_with("door")) {
+      gates_.push_back(New<staticCityBuilding>());
+      gates_.back()->InitWithData(collider->object(), wallUid, cityUid, wallConfId);
+    } else {
+      auto tower = New<DowerIndexBuilding>();
+      tower->InitWithData(collider->object(), towerUid, cityUid, towerConfId,
+                          static_cast<int>(gates_.size()));
+      gates_.push_back(tower);
+    }
+  }
+  for (const Ref<staticCityBuilding>& gate : gates_) gate->Start();
+}
+
+void WallActor::LandArrived(Ref<Template> source) {
+  LUA_METHOD(LandArrived, source);
+  if (!source || cityDeleted || !root_) {
+    drop(land_);
+  } else {
+    Ref<Transform> land =
+        land_->Stand(source, root_, GameDefine::CITY_OFFSET_View + Vec3{0, 0.003f, 0});
+    land->setLocalScale(Vec3::one);
+    GameUtility::SetVisible(land->object(), false);
+    landRenderer_ = land->object()->inChildren<engine::MeshRenderer>(true);
+  }
+  LoadFinish();
+}
+
+void WallActor::InitWallState() {
+  LUA_METHOD(InitWallState);
+  ScaleCityWall(static_cast<float>(castleCitySpace) / GameDefine::CITY_BUILD_MAX_LENGTH);
+  if (player_) player_->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+}
+
+void WallActor::LoadFinish() {
+  LUA_METHOD(LoadFinish);
+  bool landIsLoading = land_ && !land_->copy;
+  if (!model_ || !model_->copy || landIsLoading) return;
+  TellFinish();
+  if (!IsEnable()) return;  // the city had gone meanwhile
+  if (Ref<CityBakeDelegate> baker = cityBaker) {
+    baker->ChangeBakeParams();
+    baker->BakeRoad();
+  }
+  if (ShowLandMask()) Bake();
+  if (land_) GameUtility::SetVisible(land_->copy->object(), true);
+}
+
+void WallActor::TellFinish() {
+  LUA_METHOD(TellFinish);
+  Finish finished = std::exchange(finished_, none);
+  engine::guarded("end of a wall's load", [&] { finished(Ref<WallActor>(this)); });
+}
+
+}  // namespace client

@@ -1,0 +1,165 @@
+#include "client/ui/panels/tweens/utween.h"
+
+#include "client/ui/panels/tweens/uitween_group_manager.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+using engine::Ease;
+using engine::Transform;
+using engine::Tween;
+
+namespace {
+
+constexpr float immediately = 1;  // second
+
+// In becomes out and out becomes in; the rest is the same both ways.
+int Mirrored(int ease) {
+  constexpr int in = static_cast<int>(Ease::InSine), lastOut = static_cast<int>(Ease::OutBounce);
+  if (ease == static_cast<int>(Ease::InFlash)) return ease + 1;
+  if (ease == static_cast<int>(Ease::OutFlash)) return ease - 1;
+  if (ease < in || ease > lastOut) return ease;
+  constexpr int way[] = {1, -1, 0};
+  return ease + way[(ease - in) % 3];
+}
+
+}  // namespace
+
+void UTween::Play() {
+  LUA_METHOD(Play);
+  if (Ref<Tween> tween = CreateNewTween()) tween->play();
+}
+
+void UTween::Stop() {
+  LUA_METHOD(Stop);
+  engine::kill(tweener_);
+}
+
+void UTween::backPlay(bool bImmediate) {
+  LUA_METHOD(backPlay, bImmediate);
+  Ref<Tween> tween = CreateBackNewTween();
+  if (!tween) return;
+  bImmediate ? tween->goTo(immediately) : tween->play();
+}
+
+void UTween::TryImmediateFinish(float process) {
+  LUA_METHOD(TryImmediateFinish, process);
+  if (isTweenAlive()) {
+    tweener_->goTo(process);
+  } else if (process == 0) {
+    setFromState();
+  } else if (process == 1) {
+    SetToState();
+  } else if (Ref<Tween> tween = CreateNewTween()) {
+    tween->goTo(process);
+  }
+}
+
+void UTween::immediatelyFinish() {
+  LUA_METHOD(immediatelyFinish);
+  TryImmediateFinish(1);
+}
+
+void UTween::Restart(bool bImmediate) {
+  LUA_METHOD(Restart, bImmediate);
+  Ref<Tween> tween = CreateNewTween();
+  if (!tween) return;
+  if (bImmediate) {
+    tween->goTo(immediately);
+  } else {
+    tween->restart();
+    tween->play();
+  }
+}
+
+void UTween::Pause() {
+  LUA_METHOD(Pause);
+  if (isTweenAlive()) tweener_->pause();
+}
+
+void UTween::ReBindData() {
+  LUA_METHOD(ReBindData);
+  setFromState();
+  bInitTweener = true;
+}
+
+void UTween::ChangeDelay(float changeDelay) {
+  LUA_METHOD(ChangeDelay, changeDelay);
+  delay = changeDelay;
+}
+
+void UTween::ResetUI() {
+  LUA_METHOD(ResetUI);
+  Stop();
+  setFromState();
+}
+
+Ref<Tween> UTween::CreateNewTween() {
+  LUA_METHOD(CreateNewTween);
+  Stop();
+  setFromState();
+  return Create(true);
+}
+
+Ref<Tween> UTween::CreateBackNewTween() {
+  LUA_METHOD(CreateBackNewTween);
+  Stop();
+  SetToState();
+  return Create(false);
+}
+
+Ref<Tween> UTween::Create(bool forward) {
+  LUA_METHOD(Create, forward);
+  tweener_ = forward ? InitializedTweener() : InitializedBackTweener();
+  bPlayForward = forward;
+  if (!tweener_) return none;
+  tweener_->delay(forward ? delay : 0)->ease(GetCurDirEase(easeType, forward));
+  tweener_->loops(loopCount, loopType);
+  tweener_->onComplete({this, [this, forward] { (forward ? tweenerFinish : rewindFinish)(); }});
+  tweener_->onStep({this, [this] { onUpdateBack(); }});
+  tweener_->pause();
+  return tweener_;
+}
+
+float UTween::GetDuration() const {
+  LUA_METHOD(GetDuration);
+  return delay + duration;
+}
+
+Ease UTween::GetCurDirEase(Ease forwardEase, bool forward) const {
+  LUA_METHOD(GetCurDirEase, forwardEase, forward);
+  return forward ? forwardEase : static_cast<Ease>(Mirrored(static_cast<int>(forwardEase)));
+}
+
+bool UTween::isTweenAlive() const {
+  LUA_GET(isTweenAlive);
+  return tweener_ && tweener_->isActive();
+}
+
+Ref<Transform> UTween::TargetTrans() const {
+  LUA_GET(TargetTrans);
+  Ref<Transform> other = targetTrans;
+  return other ? other : transform();
+}
+
+void UTween::wake() {
+  LUA_METHOD(wake);
+  if (TweenGroup != 0) {
+    if (!panelfest)
+      panelfest = object()->inParents<UI::StaticBindComponent::UIPrefabManifest>(true);
+    if (panelfest) {
+      panelId = panelfest->PanelId;
+      UITweenGroupManager::Instance()->AddPanelGroupTween(TweenGroup + panelId, Ref(this));
+    }
+  }
+  if (bAwakePlay) Play();
+}
+
+void UTween::onDestroy() {
+  LUA_METHOD(onDestroy);
+  Stop();
+  Ref<UITweenGroupManager> groups = UITweenGroupManager::InstanceIfAlive();
+  if (groups && TweenGroup != 0) groups->RemovePanelGroupTween(TweenGroup + panelId, Ref(this));
+}
+
+}  // namespace client

@@ -1,0 +1,75 @@
+#pragma once
+#include "client/ui/panels/ui_prefab_manifest.h"
+#include "engine/motion/tween.h"
+
+namespace client {
+
+enum class TweenIDType { PanelTween, ComponentTween };
+BOOST_DESCRIBE_ENUM(TweenIDType, PanelTween, ComponentTween)
+
+// Moves its target from one state to another, and back. Each play begins in the stated state, wherever
+// the target is. Those with a group play together with their panel.
+class UTween : public engine::Component {
+ public:
+  virtual void Play();
+  virtual void Stop();  // where it is, without a callback
+  // From the end to the beginning, at once and with the ease the other way round. Positions in time are
+  // seconds: an immediate one stops after the first.
+  virtual void backPlay(bool bImmediate);
+  virtual void TryImmediateFinish(float process);
+  void immediatelyFinish();
+  void Restart(bool bImmediate);
+  void Pause();
+
+  void ReBindData();  // after its states were changed
+  void ChangeDelay(float changeDelay);
+  void ResetUI();
+
+  // Paused, for sequences.
+  Ref<engine::Tween> CreateNewTween();
+  Ref<engine::Tween> CreateBackNewTween();
+
+  float GetDuration() const;  // with its delay
+  engine::Ease GetCurDirEase(engine::Ease forwardEase, bool forward) const;
+  bool isTweenAlive() const;
+  Ref<engine::Transform> TargetTrans() const;
+
+  bool bInitTweener = false;
+  bool bAwakePlay = false;
+  TweenIDType tweenType = TweenIDType::ComponentTween;
+  int TweenGroup = 0;  // 0: none
+  engine::Ease easeType = engine::Ease::Linear;
+  float delay = 0;  // seconds, forward only
+  bool bPlayForward = true;
+  Weak<engine::Transform> targetTrans;  // else its own
+  float duration = 1;
+  int loopCount = 0;  // -1: without end
+  engine::Repeat loopType = engine::Repeat::Restart;
+  Delegate<void()> tweenerFinish;
+  Delegate<void()> rewindFinish;
+  Delegate<void()> onUpdateBack;  // at each step
+  Weak<UI::StaticBindComponent::UIPrefabManifest> panelfest;
+  int panelId = 0;
+  BOOST_DESCRIBE_CLASS(UTween, (engine::Component),
+                       (bInitTweener, bAwakePlay, tweenType, TweenGroup, easeType, delay,
+                        bPlayForward, targetTrans, duration, loopCount, loopType, tweenerFinish,
+                        rewindFinish, onUpdateBack, panelfest, panelId),
+                       (), ())
+
+ protected:
+  // The kinds: a new tween, or none, and both states.
+  virtual Ref<engine::Tween> InitializedTweener() = 0;
+  virtual Ref<engine::Tween> InitializedBackTweener() = 0;
+  virtual void setFromState() = 0;
+  virtual void SetToState() = 0;
+
+  void wake() override;
+  void onDestroy() override;
+
+ private:
+  Ref<engine::Tween> Create(bool forward);
+
+  Ref<engine::Tween> tweener_;
+};
+
+}  // namespace client

@@ -1,0 +1,32 @@
+#include "client/ui/panels/ui_helper.h"
+
+#include <deque>
+
+namespace client {
+namespace {
+
+bool IsCalled(const engine::Transform& place, std::string_view name) {
+  constexpr std::string_view mark = "(Clone)";
+  std::string plain = place.name();
+  for (size_t at; (at = plain.find(mark)) != std::string::npos;) plain.erase(at, mark.size());
+  return plain == name;
+}
+
+}  // namespace
+
+Ref<engine::Transform> UIHelper::FindChild(const std::string& childName,
+                                           const Ref<engine::Transform>& root) {
+  LUA_STATIC(UIHelper, FindChild, childName, root);
+  if (!root || IsCalled(*root, childName)) return root;
+  std::deque<Ref<engine::Transform>> waiting{root};
+  for (; !waiting.empty(); waiting.pop_front()) {
+    for (int i = 0; i < waiting.front()->childCount(); ++i) {
+      Ref<engine::Transform> child = waiting.front()->child(i);
+      if (IsCalled(*child, childName)) return child;
+      if (child->childCount() > 0) waiting.push_back(child);
+    }
+  }
+  return none;
+}
+
+}  // namespace client

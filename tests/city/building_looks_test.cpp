@@ -1,0 +1,136 @@
+#include "client/city/buildings/build_manifest.h"
+#include "engine/frame/time.h"
+#include "tests/city/building_fixture.h"
+
+namespace client {
+namespace {
+
+using engine::Color;
+using engine::Vec4;
+
+// One house that has its model.
+class BuildingLooksTest : public BuildingTest {
+ protected:
+  BuildingLooksTest() {
+    house = spawn(1, {});
+    run(20);
+    renderer = model(1)->get<engine::Renderer>();
+  }
+  template <class T = float>
+  T value(const char* name) const {
+    engine::ShaderValues values;
+    renderer->getBlock(values);
+    return values.get<T>(name);
+  }
+  std::string shader() const { return renderer->sharedMaterial()->shader()->name(); }
+  int queue() const { return renderer->sharedMaterial()->queue(); }
+
+  Ref<LCityBuilding> house;
+  Ref<engine::Renderer> renderer;
+};
+
+TEST_F(BuildingLooksTest, ABuildingSiteGrowsUntilItsTimeIsOver) {
+  house->BeginBuildingUpDate("City/House", "City/Site", 5, 10, true);
+  EXPECT_EQ(shader(), "City/Site");
+  EXPECT_EQ(queue(), 3600);
+  run(20);
+  EXPECT_NEAR(value("_Progress"), 0.7f, 0.01f);
+  EXPECT_EQ(value("_ModelHeight"), 4);
+  house->ChangeBuildingRenderQueue(false);  // not before the end
+  EXPECT_EQ(queue(), 3600);
+  run(40);
+  EXPECT_EQ(value("_Progress"), 1);
+  house->BeginBuildingDowngrade("City/House", "City/Site", 5, 10, true);
+  EXPECT_EQ(value("_VertexMotion"), 1);
+  house->ResetBuildingUpdate();
+  EXPECT_EQ(shader(), "City/House");
+  EXPECT_EQ(queue(), 2000);
+  house->BeginBuildingUpDate("City/House", "City/Missing", 5, 10, false);
+  EXPECT_EQ(shader(), "City/House");
+  EXPECT_EQ(value("_Progress"), 1);
+  house->ResetBuildingUpdate();
+  EXPECT_EQ(queue(), 2000);
+}
+
+// The shader comes when the site has ended, or when the building has.
+TEST_F(BuildingLooksTest, AShaderThatComesTooLateChangesNothing) {
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.ResManager, "AsynLoadShader", function(_, name, arrived) Arrived = arrived end))");
+  auto arrive = [&] {
+    auto arrived = Global<Delegate<void(Ref<engine::Shader>)>>("Arrived");
+    arrived(engine::Shader::find("City/Site"));
+  };
+  house->BeginBuildingUpDate("City/House", "City/Site", 5, 10, true);
+  house->ResetBuildingUpdate();
+  arrive();
+  EXPECT_EQ(shader(), "City/House");
+  house->BeginBuildingUpDate("City/House", "City/Site", 5, 10, true);
+  buildings->DeleteCityBuilding(1);
+  house = spawn(2, {});
+  ASSERT_EQ(model(2)->get<engine::Renderer>(), renderer);
+  arrive();
+  EXPECT_EQ(shader(), "City/House");
+  house->BeginBuildingUpDate("City/House", "City/Site", 5, 10, true);
+  arrive();
+  EXPECT_EQ(shader(), "City/Site");
+}
+
+TEST_F(BuildingLooksTest, AHitFlashesAndEndsWhenItIsWeakest) {
+  renderer->sharedMaterial()->set("_EmissionColor", Vec4{1, 2, 3, 4});
+  house->OnBuildingHit(true, 0.1f, true);
+  EXPECT_EQ(value<Color>("_FresnelColor"), GameDefine::CITY_HIT_COLOR);
+  EXPECT_EQ(value<Vec4>("_EmissionColor"), Vec4());
+  run(4);
+  EXPECT_NEAR(value<Color>("_FresnelColor").a, 0.5f + 0.5f * std::cos(1.6f), 0.01f);
+  engine.step(0.385);
+  buildings->Tick(0.385f);
+  EXPECT_EQ(value("_Fresnel"), 0);
+  EXPECT_EQ(value<Vec4>("_EmissionColor"), Vec4(1, 2, 3, 4));
+}
+
+TEST_F(BuildingLooksTest, ItsLightsGoOutWhileTheyAreBanned) {
+  Ref<engine::Light> light = model(1)->get<engine::Light>();
+  EXPECT_EQ(light->layers, 1);
+  EXPECT_EQ(value("_Night"), 1);
+  castles->bBanBuildingLight = true;
+  house->SetBuildingLight(false, 1);
+  run(9);
+  EXPECT_EQ(light->layers, 1);
+  run(7);
+  EXPECT_EQ(light->layers, 0);
+  EXPECT_NEAR(value("_Night"), 0.5f, 0.21f);
+  run(10);
+  EXPECT_EQ(value("_Night"), 0);
+  castles->bBanBuildingLight = false;
+  house->SetBuildingLight(true, 0);
+  house->SetBuildingLight(false, 1);  // the later wish counts, though it comes true later
+  house->SetBuildingLight(true, 0);
+  run(30);
+  EXPECT_EQ(light->layers, 1);
+}
+
+TEST_F(BuildingLooksTest, AnEffectFollowsItsBuildingOverAllOthers) {
+  std::string path = "models/prefabs/smoke";
+  house->PlayBuildingEffect(path, Vec3::one);
+  house->PlayBuildingEffect(path, Vec3::one);  // once is enough
+  run(10);
+  Ref<engine::SceneObject> root = model(1)->parent();
+  ASSERT_EQ(root->children().size(), 2u);
+  Ref<engine::SceneObject> holder = root->children().back();
+  auto smoke = holder->children().front()->get<engine::Renderer>();
+  house->ChangeBuildingRenderQueue(true);
+  EXPECT_EQ(smoke->sharedMaterial()->queue(), 3600);
+  house->StopBuildingEffect(path);
+  EXPECT_FALSE(holder->active());
+  house->PlayBuildingEffect(path, Vec3::one);
+  EXPECT_TRUE(holder->active());
+  engine.expectError("Failed to load asset object");
+  house->PlayBuildingEffect("models/prefabs/nothing", Vec3::one);
+  run(10);
+  buildings->DeleteCityBuilding(1);
+  run(1);
+  EXPECT_EQ(root->children().size(), 1u);
+}
+
+}  // namespace
+}  // namespace client

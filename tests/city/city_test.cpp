@@ -1,0 +1,164 @@
+#include "tests/city/city_fixture.h"
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+
+TEST_F(CityTest, TheMainBuildingStandsUnderTheCastlesIdUntilItsOwnIsKnown) {
+  Building main =
+      city->SpawnMainBuilding(55, castle, 1, 1, {4, 4}, cell(25, 25), true, true, false);
+  city->ChangeMainBuildingIndex(mainUid, cell(26, 25));
+  EXPECT_TRUE(main->PlaceVaild());  // it isn't in its own way
+  EXPECT_EQ(city->GetBuildingData()->find(castle), nullptr);
+  EXPECT_EQ(city->SpawnBuilding(mainUid, 1, 2, {2, 2}, 0, house, false, true, false), main);
+  // The server's answer gives a new building its uid, under which an older one may still stand.
+  Build(2, 30, 30);
+  Building fresh = Build(-1, 35, 30);
+  city->ChangeBuildingUniquieId(-1, 2);
+  EXPECT_EQ(*city->GetBuildingData()->find(2), fresh);
+  EXPECT_EQ(city->GetBuildingData()->size(), 2);
+  EXPECT_TRUE(city->CheckIndexVaildPlaceArena(cell(30, 30), {2, 2}));
+  city->DelBuilding(mainUid);
+  EXPECT_EQ(city->mainBuilding(), none);
+  city->ChangeMainBuildingIndex(3, 0);
+  city->DelBuilding(77);
+}
+
+TEST_F(CityTest, ADeletedBuildingServesAnotherCityUndisturbed) {
+  Found();
+  Building building = Build(2, 30, 30);
+  city->DelBuilding(2);
+  auto other = New<CityBuildingBuilder>(8, 101, root, true);
+  EXPECT_EQ(other->SpawnBuilding(3, 1, 2, {2, 2}, cell(5, 27), house, false, true, false),
+            building);
+  Vec3 place = building->GetMoveCurPosition();
+  city->ExpandCity(50);
+  city->ExpandCity(100);
+  city->ClearAllBuilding();
+  EXPECT_EQ(building->GetMoveCurPosition(), place);
+  EXPECT_TRUE(building->isShowing);
+}
+
+TEST_F(CityTest, TheRulesHearHowMuchHasLoaded) {
+  std::vector<float> shares;
+  Found();
+  Build(2, 30, 30);
+  city->AddModelListener([&](float share) { shares.push_back(share); });
+  frames(20);
+  EXPECT_THAT(shares.front(), 0);
+  EXPECT_GE(shares.back(), 1);
+}
+
+class CityWallTest : public CityTest {
+ protected:
+  static constexpr int64_t wallUid = 500, towerUid = 501;
+
+  void Wall(int model) {
+    city->CreateCityWall(true, model, wallUid, 1, towerUid, 1,
+                         [=, this] { finished.push_back(model); });
+  }
+  // Those that stand around this castle, whoever owns them.
+  int walls() const {
+    Ref<engine::Transform> above = root->parent();
+    int count = 0;
+    for (int i = 0; i < above->childCount(); ++i) count += above->child(i)->name() == "City_wall";
+    return count;
+  }
+
+  std::vector<int> finished;
+};
+
+TEST_F(CityWallTest, OnlyTheWallThatWasAskedForLastStays) {
+  Found();
+  Wall(9);
+  frames(20);
+  city->DeleteCityWall();
+  EXPECT_EQ(walls(), 0);
+  Wall(2);  // has to load
+  Wall(9);  // waits in its pool
+  frames(20);
+  EXPECT_THAT(finished, ElementsAre(9, 9));
+  EXPECT_EQ(city->cityWall()->wallModelId, 9);
+  EXPECT_EQ(walls(), 1);
+  Wall(2);
+  frames(20);
+  EXPECT_EQ(city->cityWall()->wallModelId, 2);
+  EXPECT_EQ(walls(), 1);
+}
+
+TEST_F(CityWallTest, ACityThatEndsWhileItLoadsLeavesNothing) {
+  Found();
+  Wall(9);
+  city->CityGridFadeIn(false);
+  city->SetCityDeletedFlag();
+  city->Destory();
+  city = none;
+  for (int i = 0; i < 20; ++i) {
+    engine.step();
+    ResManager::Instance()->LateUpdate(0.1f);
+  }
+  EXPECT_THAT(finished, ElementsAre());
+  EXPECT_EQ(walls(), 0);
+  EXPECT_EQ(BuildingManager::Instance()->GetRBuilding(mainUid), none);
+}
+
+TEST_F(CityWallTest, ABuildingTheWallAndItsTowersAreAddressedByUid) {
+  LuaManager::Instance()->LoadString(R"(
+    local function note(class, ...)
+      for _, name in ipairs({ ... }) do
+        Client.Replace(class, name, function(_, ...) heard[#heard + 1] = name .. " " .. tostring((...)) end)
+      end
+    end
+    note(Client.WallActor, "PlayEffectAtWall", "PlayEffectAtTurret", "OnShowBuildingLight")
+    note(Client.LCityBuilding, "PlayBuildingEffectInRD", "SetBuildingLight")
+  )");
+  Found();
+  auto play = [&] {
+    city->PlayBuildingEffectsInRD({mainUid, wallUid, towerUid, 77}, "fx", {}, {});
+  };
+  play();
+  Wall(9);
+  frames(20);
+  heard();
+  play();
+  city->SetCityWallActive(false);
+  play();
+  city->BanBuildingLight(true);
+  EXPECT_THAT(heard(), ElementsAre("PlayBuildingEffectInRD fx", "PlayEffectAtWall fx",
+                                   "PlayEffectAtTurret fx", "OnShowBuildingLight false",
+                                   "PlayBuildingEffectInRD fx", "SetBuildingLight false",
+                                   "OnShowBuildingLight false"));
+}
+
+TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
+  Found(45);
+  city->ChangeCitySize(45);
+  city->CityGridFadeIn(false);
+  frames(10);
+  Ref<engine::SceneObject> ruler = engine::findObject("castle/cityRuler");
+  Ref<engine::MeshRenderer> renderer = ruler->get<engine::MeshRenderer>();
+  auto alpha = [&] {
+    engine::ShaderValues block;
+    renderer->getBlock(block);
+    return block.get<float>("_Alpha");
+  };
+  EXPECT_GT(alpha(), 0.5f);
+  const engine::Mesh& mesh = *renderer->mesh;
+  for (int row = 0; row < 55; ++row) {
+    for (int column = 0; column < 55; ++column) {
+      size_t quad = 6 * ((row + 4) * 63 + column + 4);
+      // Seen from above, the first half of a cell goes up before it goes right.
+      bool isShown =
+          mesh.vertices[mesh.triangles[quad + 1]].y > mesh.vertices[mesh.triangles[quad]].y;
+      ASSERT_EQ(isShown, !city->CheckOutShowArena(cell(column, row), {1, 1}))
+          << column << ' ' << row;
+    }
+  }
+  city->CityGridFadeOut(false);
+  frames();
+  EXPECT_EQ(alpha(), 0);
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,146 @@
+#include "client/city/layout/city_cells.h"
+#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "tests/city/city_fixture.h"
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class DragsTest : public CityTest {
+ protected:
+  DragsTest() {
+    Found();
+    frames();
+  }
+  // Where they stand now, as "column,row" from the cell 20, 20 on.
+  std::string places(const std::vector<int64_t>& uids) const {
+    std::string all;
+    for (int64_t uid : uids) {
+      int index = (*city->GetBuildingData()->find(uid))->GetCurPlaceIndexByPos();
+      all += std::to_string(index % 55 - 20) + "," + std::to_string(index / 55 - 20) + " ";
+    }
+    return all;
+  }
+  int shape(int64_t uid) const { return (*city->GetBuildingData()->find(uid))->roadAroundType; }
+};
+
+TEST_F(DragsTest, ADraggedBuildingTellsWhetherItMayStandThere) {
+  Building house = Build(2, 30, 30);
+  house->buildingState(BuildingState::Selected);
+  point(30, 30);
+  house->OnTouchBegin();
+  heard();
+  auto dragTo = [&](int column, int row) {
+    point(column, row);
+    house->OnTouchDrag(0.1f);
+    return heard();
+  };
+  EXPECT_THAT(dragTo(31, 30), ElementsAre("9101 7 2", "audio/mobile_building"));
+  EXPECT_THAT(dragTo(28, 28), ElementsAre("9103 2 false", "audio/mobile_failure"));
+  EXPECT_THAT(dragTo(28, 28), IsEmpty());
+  EXPECT_THAT(dragTo(27, 28), ElementsAre("audio/mobile_failure"));
+  EXPECT_THAT(dragTo(29, 28), ElementsAre("9103 2 true", "audio/mobile_building"));
+  auto& shadows = Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
+  EXPECT_TRUE(shadows.ConfigDynamicPassIsOff);
+  house->OnTouchEnd(WorldRayTarget::None, none, {});
+  EXPECT_FALSE(shadows.ConfigDynamicPassIsOff);
+  EXPECT_THAT(heard(), ElementsAre("9107 7 2 " + std::to_string(cell(29, 28))));
+  house->buildingState(BuildingState::Normal);
+  EXPECT_EQ(house->buildingIndex(), cell(29, 28));
+  city->OnBuildingDraging(77, cell(1, 1), {});  // unknown
+  EXPECT_THAT(heard(), IsEmpty());
+}
+
+TEST_F(DragsTest, ALineTurnsAroundTheTappedTile) {
+  Building first = Pave(100, 20, 20), middle = Pave(101, 21, 20), last = Pave(102, 22, 20);
+  Pave(103, 21, 21);
+  city->SelectBuildingsLine(middle);
+  EXPECT_THAT(heard(), ElementsAre("9115 false {100,101,102}"));
+  EXPECT_EQ(first->buildingState(), BuildingState::Selected);
+  // Selected tiles join only each other.
+  EXPECT_EQ(shape(100), 4);
+  EXPECT_EQ(shape(101), 6);
+  EXPECT_EQ(shape(102), 2);
+  EXPECT_EQ(shape(103), 0);
+
+  city->RotateBuildingsLine(middle);  // onto the branch
+  EXPECT_EQ(places({100, 101, 102}), "1,1 1,0 1,-1 ");
+  EXPECT_EQ(shape(100), 8);
+  EXPECT_EQ(shape(101), 24);
+  EXPECT_EQ(shape(102), 16);
+  EXPECT_THAT(heard(), ElementsAre("9103 102 false"));
+  city->RotateBuildingsLine(middle);
+  EXPECT_EQ(places({100, 101, 102}), "2,0 1,0 0,0 ");
+  EXPECT_THAT(heard(), ElementsAre("9103 102 true"));
+  city->RotateBuildingsLine(middle);
+  city->RotateBuildingsLine(middle);
+  EXPECT_EQ(places({100, 101, 102}), "0,0 1,0 2,0 ");
+
+  city->DelBuilding(103);
+  city->RotateBuildingsLine(middle);
+  heard();
+  int settled = 0;
+  city->OnBuildingRePlaceHandler = [&] { ++settled; };
+  city->ClearMultiSelectState();
+  EXPECT_THAT(heard(), ElementsAre("9114 {102,101,100}"));
+  EXPECT_EQ(settled, 1);
+  EXPECT_EQ(first->buildingIndex(), cell(21, 21));
+}
+
+TEST_F(DragsTest, ALineIsDraggedAsOne) {
+  Building first = Pave(100, 20, 20), last = Pave(101, 20, 21);
+  Build(5, 23, 21);
+  city->SelectBuildingsLine(last);
+  point(20, 20);
+  last->OnTouchBegin();
+  heard();
+  auto dragTo = [&](int column, int row) {
+    point(column, row);
+    last->OnTouchDrag(0.1f);
+    return heard();
+  };
+  EXPECT_THAT(dragTo(21, 20), ElementsAre("9101 7 100", "9101 7 101"));
+  EXPECT_THAT(dragTo(23, 20), ElementsAre("9103 100 false"));  // the second one meets the house
+  EXPECT_THAT(dragTo(23, 20), IsEmpty());
+  EXPECT_FALSE(first->PlaceVaild());
+  EXPECT_THAT(dragTo(22, 19), ElementsAre("9103 100 true"));
+  last->OnTouchEnd(WorldRayTarget::None, none, {});
+  EXPECT_THAT(heard(), ElementsAre("9114 {100,101} building 101"));
+  EXPECT_EQ(first->buildingIndex(), cell(22, 19));
+  city->ClearMultiSelectState();
+  EXPECT_EQ(places({100, 101}), "2,-1 2,0 ");
+  EXPECT_EQ(first->buildingState(), BuildingState::Normal);
+  EXPECT_EQ(shape(100), 16);
+  EXPECT_EQ(shape(101), 8);
+
+  // A drop on the house goes back.
+  city->SelectBuildingsLine(first);
+  point(22, 19);
+  first->OnTouchBegin();
+  dragTo(23, 20);
+  first->OnTouchEnd(WorldRayTarget::None, none, {});
+  city->ClearMultiSelectState();
+  EXPECT_EQ(places({100, 101}), "2,-1 2,0 ");
+}
+
+TEST_F(DragsTest, ADeletedBuildingLeavesTheSelection) {
+  Building tile = Pave(100, 20, 20);
+  city->RotateBuildingsLine(tile);  // nothing is selected
+  city->OnMultiBuildingDraging({1, 0, 1});
+  city->OnMultiBuildingDragEnd(tile);
+  EXPECT_THAT(heard(), IsEmpty());
+  city->SelectBuildingsLine(tile);
+  city->DelBuilding(100);
+  heard();
+  Building other = Pave(200, 30, 10);  // the same object again
+  EXPECT_EQ(other, tile);
+  city->OnMultiBuildingDraging({1, 0, 1});
+  city->ClearMultiSelectState();
+  EXPECT_THAT(heard(), IsEmpty());
+  EXPECT_EQ(places({200}), "10,-10 ");
+}
+
+}  // namespace
+}  // namespace client

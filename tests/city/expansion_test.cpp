@@ -1,0 +1,81 @@
+#include "tests/city/city_fixture.h"
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+
+class ExpansionTest : public CityTest {
+ protected:
+  std::vector<int64_t> shown() const {
+    std::vector<int64_t> uids;
+    for (const auto& [uid, building] : *city->GetBuildingData()) {
+      if (building->isShowing) uids.push_back(uid);
+    }
+    return uids;
+  }
+};
+
+TEST_F(ExpansionTest, ACityGrowsOutOfItsMainBuilding) {
+  Building main =
+      city->SpawnMainBuilding(45, mainUid, 1, 1, {4, 4}, cell(25, 25), true, true, false);
+  Building house = Build(2, 30, 30), tree = Build(3, 35, 30, {1, 1}, 99);
+  city->MakeSortBuildingList();
+  city->ExpandCity(99.5f);
+  EXPECT_THAT(shown(), ElementsAre(mainUid));
+  city->ExpandCity(100);
+  // The city's corner, and its width as far as the drawn grid goes.
+  EXPECT_EQ(main->GetMoveCurPosition(), (Vec3{12 * 0.03175f, 0, 12 * 0.03175f}));
+  EXPECT_NEAR(main->GetCurScale(), 45 / 55.f * 63 / 4, 1e-4f);
+
+  Vec3 treePlace = tree->GetMoveCurPosition();
+  city->ExpandCity(50);
+  EXPECT_FALSE(tree->isShowing);
+  Vec3 way = main->buildingLocalPos - main->GetMoveCurPosition();
+  EXPECT_EQ(way, (main->buildingLocalPos - Vec3{12 * 0.03175f, 0, 12 * 0.03175f}) * 0.5f);
+  city->ExpandCity(0);
+  EXPECT_THAT(shown(), ElementsAre(mainUid, 2, 3));
+  EXPECT_EQ(house->GetMoveCurPosition(), house->buildingLocalPos);
+  EXPECT_EQ(tree->GetMoveCurPosition(), treePlace);
+}
+
+TEST_F(ExpansionTest, OnTheWayNoTwoBuildingsShowInOnePlace) {
+  Found();
+  for (int i = 0; i < 60; ++i) Build(10 + i, 10 + i % 10 * 3, 12 + i / 10 * 2 + i / 30 * 6);
+  Building placing = Build(100, 20, 40);
+  placing->buildingState(BuildingState::Placing);
+  size_t before = 2;
+  for (float process : {90, 60, 30, 5}) {
+    city->ExpandCity(process);
+    std::vector<engine::Box> boxes;
+    for (const auto& [uid, building] : *city->GetBuildingData()) {
+      if (!building->isShowing || building == placing) continue;
+      Vec3 size = building->BuildingBounds.extents * 2 * building->GetCurScale();
+      Vec3 corner = building->GetMoveCurPosition();
+      boxes.push_back(engine::Box::between(corner, corner + size));
+    }
+    for (size_t i = 0; i < boxes.size(); ++i) {
+      for (size_t j = 0; j < i; ++j) {
+        EXPECT_FALSE(GameUtility::IsBoundsIntersectXZ(boxes[i].min(), boxes[i].max(),
+                                                      boxes[j].min(), boxes[j].max()))
+            << process;
+      }
+    }
+    EXPECT_GE(boxes.size() + 1, before);
+    before = boxes.size();
+  }
+}
+
+// Lower numbers are more important; of equals the farther one shows.
+TEST_F(ExpansionTest, TheMoreImportantOfTwoShows) {
+  Found();
+  Building near = Build(2, 30, 26), far = Build(3, 32, 26);
+  EXPECT_TRUE(city->CompareBuildingPriority(near, city->mainBuilding()));
+  EXPECT_FALSE(city->CompareBuildingPriority(city->mainBuilding(), near));
+  EXPECT_FALSE(city->CompareBuildingPriority(far, near));
+  city->ExpandCity(50);
+  EXPECT_THAT(shown(), ElementsAre(mainUid));
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,231 @@
+#include "client/city/wall/dower_index_building.h"
+#include "client/core/lua_event_key.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "tests/city/wall_fixture.h"
+
+namespace client {
+namespace {
+
+using engine::Renderer;
+using engine::SceneObject;
+
+Ref<SceneObject> Find(const std::string& path) {
+  Ref<engine::Transform> found = engine::findObject("castle/City_wall")->transform()->find(path);
+  return found ? found->object() : none;
+}
+float Value(const std::string& path, const char* name) {
+  engine::ShaderValues values;
+  Find(path)->get<Renderer>()->getBlock(values);
+  return values.get<float>(name);
+}
+std::string Shader(const std::string& path) {
+  return Find(path)->get<Renderer>()->sharedMaterial()->shader()->name();
+}
+
+TEST_F(WallModelTest, ItIsThereWhenItsLandIsToo) {
+  Ref<WallActor> wall = NewWall(true, 44);
+  wall->Start();
+  EXPECT_EQ(finished, 0);
+  Load();
+  EXPECT_EQ(finished, 1);
+  EXPECT_FLOAT_EQ(wall->localSacle().x, 0.8f);
+  EXPECT_EQ(wall->landMeshRenderer()->object()->layer(), 0);
+
+  // A pool gives it to another city.
+  wall->Disable();
+  EXPECT_FALSE(engine::findObject("City_wall"));
+  Prepare(wall);
+  wall->Enable();
+  EXPECT_EQ(finished, 2);
+  EXPECT_FLOAT_EQ(wall->localSacle().x, 1);
+}
+
+// What goes wrong while it loads.
+TEST_F(WallModelTest, EveryOwnerHearsOfItsWallOnce) {
+  struct Case {
+    const char* name;
+    bool isPlayer;
+    std::string model;
+    std::function<void(const Ref<WallActor>&)> happen;
+    int finished;
+    bool stands;
+  };
+  std::string model = "models/prefabs/wall";
+  for (const Case& one : std::initializer_list<Case>{
+           {"no player's: without land", false, model, [](auto&) {}, 1, true},
+           {"without a model", true, "models/prefabs/missing", [](auto&) {}, 1, false},
+           {"the city is deleted", true, model, [](auto& wall) { wall->cityDeleted = true; }, 1,
+            false},
+           {"it is given back", true, model, [](auto& wall) { wall->Disable(); }, 0, false},
+           {"its castle is gone", true, model,
+            [this](auto&) {
+              engine::destroyNow(castle);
+              castle = engine::createObject("castle");
+            },
+            0, false}}) {
+    SCOPED_TRACE(one.name);
+    finished = 0;
+    Ref<WallActor> wall = NewWall(false, 55, one.model, one.isPlayer);
+    wall->Start();
+    one.happen(wall);
+    Load();
+    EXPECT_EQ(finished, one.finished);
+    Ref<SceneObject> root = engine::findObject("castle/City_wall");
+    EXPECT_EQ(root && root->transform()->find("wall(Clone)"), one.stands);
+    wall->Destroy();
+    for (int i = 0; i < 3; ++i) {  // the next wall loads all of it anew
+      engine.step(4);
+      ResManager::Instance()->LateUpdate(4);
+    }
+  }
+  engine.expectError("Failed to load asset object : models/prefabs/missing");
+}
+
+TEST_F(WallModelTest, ATapOnItReachesTheRules) {
+  std::vector<Args> taps;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
+    if (id == LuaEventKey::ClickCityBuilding) taps.push_back(values);
+  };
+  Ref<WallActor> wall = NewWall();
+  wall->Start();
+  Load();
+  auto touch = [&](const std::string& collider, double seconds) {
+    Ref<LBuilding> building = wall->OnCheckStaticCast(Find("chengqiangbox(Clone)/" + collider));
+    building->OnTouchBegin();
+    engine.advanceReal(seconds);
+    building->OnTouchEnd(WorldRayTarget::WorldActor, building, {});
+  };
+  touch("doorSouth", 0.1);
+  touch("east", 0.1);
+  touch("east", 0.3);
+  CastleManager::Instance()->citylodStates = static_cast<int>(LodChangeStates::LeMaxExpandCity);
+  touch("east", 0.1);
+  EXPECT_THAT(taps, testing::ElementsAre(Args{int64_t{12}, int64_t{500}},
+                                         Args{int64_t{12}, int64_t{600}, 2}));
+  EXPECT_FALSE(wall->OnCheckStaticCast(none));
+  EXPECT_FALSE(wall->GetStaticBuilding(3));
+  EXPECT_FALSE(wall->GetStaticBuilding(-1));
+  wall->ChangeCityTowerConfid(7);
+  EXPECT_EQ(wall->GetStaticBuilding(0)->confId, 61);
+  EXPECT_EQ(wall->GetStaticBuilding(2)->confId, 7);
+}
+
+// The same building site comes of it whenever the wish comes.
+TEST_F(WallModelTest, ItRisesFromABuildingSite) {
+  const std::string stones = "wall(Clone)/cityWall/stones";
+  for (bool early : {true, false}) {
+    SCOPED_TRACE(early);
+    Ref<WallActor> wall = NewWall();
+    wall->Start();
+    if (early) wall->ChangeBuildingShader("City/Site", 3, 4, true);
+    Load();
+    if (!early) wall->ChangeBuildingShader("City/Site", 3, 4, true);
+    EXPECT_EQ(Shader(stones), "City/Site");
+    EXPECT_FLOAT_EQ(Value(stones, "_Progress"), 0.25f);
+    EXPECT_FLOAT_EQ(Value(stones, "_ModelHeight"), 3);
+    wall->Tick(1);
+    EXPECT_FLOAT_EQ(Value(stones, "_Progress"), 0.5f);
+    wall->Tick(5);
+    wall->ResetBuildingUpState();
+    EXPECT_EQ(Shader(stones), "City/PBR");
+    wall->Destroy();
+    engine.step();
+  }
+}
+
+TEST_F(WallModelTest, APooledWallKeepsNothingOfItsBuildingSite) {
+  Ref<WallActor> wall = NewWall();
+  wall->Start();
+  wall->ChangeBuildingShader("City/Site", 3, 4, true);
+  wall->ResetBuildingUpState();
+  Load();
+  const std::string stones = "wall(Clone)/cityWall/stones",
+                    gate = "wall(Clone)/cityWall/pd1011_building",
+                    tower = "wall(Clone)/turret/pd1012_building_02";
+  EXPECT_EQ(Shader(stones), "City/PBR");
+  wall->ChangeBuildingShader("City/Site", 3, 4, true);
+  wall->SetWallUptColorState(true, engine::Color::white);
+  wall->SetTurretUptColorState(true, engine::Color::white);
+  EXPECT_EQ(Value(gate + "/gate", "_Fresnel"), 1);
+  EXPECT_EQ(Value(tower + "/tower", "_Fresnel"), 1);
+  EXPECT_TRUE(Find(gate + "/fx_common_construct_02")->active());
+  EXPECT_TRUE(Find(tower + "/fx_common_construct_01")->active());
+  wall->Disable();
+  Prepare(wall);
+  wall->Enable();
+  EXPECT_EQ(Shader(stones), "City/PBR");
+  EXPECT_EQ(Value(gate + "/gate", "_Fresnel"), 0);
+  EXPECT_FALSE(Find(gate + "/fx_common_construct_02")->active());
+  EXPECT_FALSE(Find(tower + "/fx_common_construct_01")->active());
+}
+
+TEST_F(WallModelTest, ItsLightsAreDarkWhileTheyAreBanned) {
+  auto isLit = [] { return Find("wall(Clone)/light")->get<engine::Light>()->layers != 0; };
+  CastleManager::Instance()->bBanBuildingLight = true;
+  Ref<WallActor> wall = NewWall();
+  wall->Start();
+  Load();
+  EXPECT_FALSE(isLit());
+  CastleManager::Instance()->bBanBuildingLight = false;
+  wall->SetCityWallActive(true);  // it is already
+  EXPECT_FALSE(isLit());
+  wall->OnShowBuildingLight(true);
+  EXPECT_TRUE(isLit());
+}
+
+TEST_F(WallModelTest, AnEffectSpreadsOverItsLand) {
+  Ref<WallActor> wall = NewWall();
+  wall->Start();
+  Load();
+  int ends = 0;
+  for (int i = 0; i < 2; ++i) {  // the second time it is there already
+    wall->SpreadCityWall("models/prefabs/spread", 2, {castle, [&] { ++ends; }});
+    Load();
+    auto progress = [] {
+      return Find("spread(Clone)")->get<Renderer>()->material()->get<float>("_Progress");
+    };
+    wall->Tick(1);
+    wall->Tick(1);
+    EXPECT_FLOAT_EQ(progress(), 0.5f);
+    EXPECT_EQ(ends, i);
+    wall->Tick(1);
+    EXPECT_EQ(progress(), 0);
+    wall->Tick(1);
+    EXPECT_EQ(ends, i + 1);
+  }
+}
+
+TEST_F(WallModelTest, AnEffectStaysAtItsPlaceToBePlayedAgain) {
+  Ref<WallActor> wall = NewWall();
+  wall->Start();
+  Load();
+  Ref<SceneObject> root = Find("wall(Clone)/cityWall_levelup");
+  auto play = [&](const std::string& effect) {
+    wall->PlayEffectAtWall(effect, engine::Vec3::one * 2, {0, 1, 0}, "");
+  };
+  const std::string sparks = "models/prefabs/sparks";
+  play(sparks);
+  play(sparks);
+  Load();
+  ASSERT_EQ(root->children().size(), 1);
+  Ref<SceneObject> holder = root->children()[0];
+  EXPECT_EQ(holder->name(), sparks);
+  ASSERT_EQ(holder->children().size(), 1);
+  EXPECT_EQ(holder->children()[0]->transform()->localScale(), engine::Vec3::one * 2);
+  wall->StopPlayWallEffect(sparks, "");
+  EXPECT_FALSE(holder->active());
+  play(sparks);
+  EXPECT_TRUE(holder->active());
+
+  engine.expectError("Failed to load asset object : models/prefabs/missing");
+  play("models/prefabs/missing");
+  Load();
+  wall->PlayEffectAtWall(sparks, {}, {}, "nowhere");
+  EXPECT_EQ(root->children().size(), 1);
+  wall->Disable();
+  engine.step();
+  EXPECT_TRUE(root->children().empty());
+}
+
+}  // namespace
+}  // namespace client
