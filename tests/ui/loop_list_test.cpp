@@ -308,7 +308,7 @@ TEST_F(LoopListTest, TheItemsGetFewerWhileTheListGlides) {
     list->movementType = type;
     Fill(list, 100);
     list->SrollToCell(80, 0);
-    for (int left : {60, 7, 2, 0, 5}) {
+    for (int left : {60, 7, 2, 0}) {
       list->velocity = {0, 3000};
       engine.steps(2, 0.02);
       list->RefreshData(left, false);
@@ -318,6 +318,9 @@ TEST_F(LoopListTest, TheItemsGetFewerWhileTheListGlides) {
       bool isLast = shown.find(std::to_string(left - 1) + "@") != std::string::npos;
       EXPECT_EQ(isLast, left > 0) << shown;
     }
+    list->RefreshData(5, false);
+    engine.steps(200, 0.02);
+    EXPECT_EQ(std::ranges::count(Shown(list), ' '), 4);
     destroy(list->object());
     engine.step();
   }
