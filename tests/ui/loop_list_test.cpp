@@ -1,4 +1,5 @@
 #include "client/scene/drag/udrag_component.h"
+#include "client/ui/panels/tweens/tween_layout_child_in.h"
 #include "client/ui/widgets/lists/uset_content_pos.h"
 #include "tests/ui/list_fixture.h"
 
@@ -11,7 +12,7 @@ using engine::Vec2;
 // Upright, with cells of 100 by 90 and a gap of 10.
 class LoopListTest : public ListTest {
  protected:
-  Ref<ULoopScrollView> List(int columns, bool sideways = false) {
+  Ref<ULoopScrollView> List(int columns, bool sideways = false, bool appears = false) {
     Ref<engine::SceneObject> object = place("list", screen, {0, 0, 400, 400});
     object->add<engine::Graphic>();
     Ref<engine::SceneObject> held = engine::createObject("content", object);
@@ -37,6 +38,7 @@ class LoopListTest : public ListTest {
     list->vertical = !sideways;
     cell = place("cell", object, {0, 0, 100, 90});
     cell->add<ULoopCell>();
+    if (appears) object->add<TweenLayoutChildIn>();
     engine::wakeTree(object);
     return list;
   }
@@ -270,6 +272,19 @@ TEST_F(LoopListTest, GoesToAnItem) {
   list->SrollToCell(50, 100);
   EXPECT_TRUE(engine.logged("invalid index 50"));
   EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(LoopListTest, CellsThatComeWhileOthersAppearWaitForThem) {
+  Ref<ULoopScrollView> list = List(1, false, true);
+  auto alpha = [&](int item) {
+    auto group = list->GetCellTransByIndex(item)->object()->get<engine::CanvasGroup>();
+    return group ? group->alpha : 1;
+  };
+  Fill(list, 100);
+  EXPECT_EQ(alpha(3), 0);
+  list->object()->get<TweenLayoutChildIn>()->bFadeInFinish = true;
+  list->verticalNormalizedPosition(0.03f);
+  EXPECT_EQ(alpha(6), 1);  // those before it are old cells
 }
 
 TEST_F(LoopListTest, TheRulesChangeTheListFromInsideACell) {
