@@ -341,6 +341,40 @@ TEST_F(LoopListTest, TheItemsGetFewerWhileTheListGlides) {
   }
 }
 
+TEST_F(LoopListTest, TheScreenClosesFromInsideACell) {
+  for (bool glides : {false, true}) {
+    Ref<ULoopScrollView> list = List(1);
+    Ref<engine::SceneObject> object = list->object();
+    if (glides) Fill(list, 100);
+    lua.SetGlobal("close", Delegate<void()>([&] { destroyNow(object); }));
+    lua.Run("onChange = function(item) if item == (glides and 7 or 2) then close() end end", "");
+    lua.SetGlobal("glides", glides);
+    if (glides) {
+      list->velocity = {0, 3000};
+      engine.steps(5, 0.02);
+    } else {
+      Fill(list, 100);
+    }
+    EXPECT_EQ(object, none);
+    engine.step();
+    lua.Run("onChange = nil", "");
+  }
+}
+
+TEST_F(LoopListTest, ACellThatTheRulesDestroyIsReplaced) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 100);
+  destroyNow(list->GetCellTransByIndex(1)->object());
+  list->RushCount();
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+  list->velocity = {0, 3000};
+  engine.steps(5, 0.02);
+  destroyNow(list->content->child(2)->object());
+  engine.steps(100, 0.02);
+  list->verticalNormalizedPosition(0);
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+}
+
 TEST_F(LoopListTest, TemplatesThatCantServe) {
   Ref<ULoopScrollView> list = List(1);
   destroyNow(cell->get<ULoopCell>());
