@@ -114,7 +114,7 @@ TEST_F(TimelineTest, AVoiceGivesBackExactlyWhatItTook) {
   load();
   EXPECT_EQ(clip->RefCount(), 3);
   EXPECT_TRUE(voice->playing());
-  EXPECT_GE(voice->loudness(), 1);
+  EXPECT_EQ(voice->group.path, "Master/Voice");
   frames(2, 1);
   EXPECT_EQ(heard(), "speaks, is silent, ");
   frames(2, 1);
