@@ -1,4 +1,5 @@
 #include "client/battle/soldiers/timelines/hero_model_skill_action_mgr.h"
+#include "client/presentation/springs/dynamic_bone_job.h"
 #include "tests/battle/timeline_test.h"
 
 namespace client {
@@ -113,10 +114,12 @@ TEST_F(TimelineTest, AnEventMayLetTheModelDoSomethingElse) {
 }
 
 TEST_F(TimelineTest, AHeroMovesAboutNowAndThen) {
+  Ref<DynamicBoneJob> hair = root->add<DynamicBoneJob>();
   auto hero = perform<HeroModelSkillActionMgr>(R"([
     {"name": "stands", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "."}]},
     {"name": "stretches", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "!"}]}])",
                                                {"stands", "stretches"});
+  EXPECT_FALSE(hair->enabled());  // clips move it
   hero->playRandomSkillMaxLimit = 3;
   hero->PlayIdle(none);
   frames(14, 1);

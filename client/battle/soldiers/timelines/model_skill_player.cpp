@@ -100,7 +100,7 @@ engine::Routine ModelSkillPlayer::YieldAniFinish(Ref<RoleSkill> skill, FinishCal
                                                  Delegate<void()> preparePlayCb,
                                                  Delegate<void(float)> updatePlayCb) {
   LUA_ROUTINE(YieldAniFinish, skill, finishCb, preparePlayCb, updatePlayCb);
-  const std::string place = "timeline " + skill->skillData->name;
+  const std::string place = skill->skillData->name;  // for the log
   // Whatever tells the rules something may make them play something else, which ends this play.
   auto replaced = [this, play = plays_] { return play != plays_; };
 

@@ -54,7 +54,7 @@ RoleSkill::RoleSkill(const Ref<engine::ClipPlayer>& animation, const Ref<engine:
 template <class Call>
 void RoleSkill::ForActions(Call call) {
   for (const Ref<RoleBaseSkillAction>& action : skillActions) {
-    engine::guarded("timeline " + skillData->name, [&] { call(*action); });
+    engine::guarded(skillData->name, [&] { call(*action); });
   }
 }
 
