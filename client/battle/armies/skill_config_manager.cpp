@@ -11,6 +11,13 @@ bool SkillConfigManager::IsRoleAnimRandom(int role) const {
   return found == _roleEffectDic->end() || found->second.animRandom;
 }
 
+int SkillConfigManager::GetTargetType(int roleId) const {
+  LUA_METHOD(GetTargetType, roleId);
+  if (!_roleEffectDic) return 0;
+  auto found = _roleEffectDic->find(roleId);
+  return found == _roleEffectDic->end() ? 0 : found->second.attackArea;
+}
+
 }  // namespace client
 
 template class client::ManagerBase<client::SkillConfigManager>;

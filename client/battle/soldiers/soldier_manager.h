@@ -88,7 +88,7 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   const SoliderPath* GetRolePath(int id);
   Ref<SoldierCounter> CounterOf(int roleId) const;
   void __Load(const Ref<Soldier>& soldier, const Ref<SoldierCounter>& soldierCounter);
-  void LoadFailed();
+  void LoadFailed(const Ref<SoldierCounter>& counter);
 
   Ref<ActorPoolKeyManager<int64_t>> soldierPool_;  // by role and class
   OrderedMap<int, Ref<Soldier>> waiting_;          // for a model, by their body's uid

@@ -12,10 +12,7 @@ class BodySoldier : public Soldier {
   void PlayIdle() override;
   void PlayWalk() override;
   void PlayAttack() override;
-  void PlayAttackUp() override;
-  void PlayFollowAttackUp() override;
   void UpdateMoveDir(engine::Vec3 dir) override;
-  void SetToEndAttack() override;
   void FightLogicTick() override;
   BOOST_DESCRIBE_CLASS(BodySoldier, (Soldier), (), (), ())
 

@@ -21,10 +21,9 @@ class FlySoldier : public Soldier {
   BOOST_DESCRIBE_CLASS(FlySoldier, (Soldier), (), (), ())
 
  private:
-  // Once the clip is over, unless it plays another by then.
-  void After(AnimType clip, void (FlySoldier::*next)());
-  void Land();
-  void Fly();
+  // Goes on when it has taken off or landed, unless it plays another clip by then.
+  void WaitFor(AnimType clip);
+  void GoOn(AnimType clip);
 
   AnimType lastPlay_ = AnimType::None;  // as last asked for
 };

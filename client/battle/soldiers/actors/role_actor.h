@@ -21,7 +21,7 @@ class RoleActor : public OnlyRActor {
 
   // The model. One path is loaded once.
   virtual void LoadRes(bool force);
-  void __LoadRes(const Ref<engine::Entity>& asset);
+  void __LoadRes(Ref<engine::Entity> asset);
   // For the next model; with a model also at once.
   void SetResLoadedHandler(const LoadedCallback& callBack);
   virtual void __OnAfterInstance();
@@ -90,6 +90,7 @@ class RoleActor : public OnlyRActor {
   engine::Vec3 armCurDir_ = engine::Vec3::forward;
   int64_t parentUid_ = -1;  // of the army
   AnimType lastPlayType_ = AnimType::None;
+  int lives_ = 0;  // that are over: what one of them has begun is void
 
  private:
   void PlayNow(AnimType type);

@@ -132,13 +132,14 @@ class Soldier : public RoleActor,
   engine::Vec3 sldierEndDir_;  // towards the enemy, on the ground
   GameDefine::ArmRState rStage_ = GameDefine::ArmRState::NONE;
   Ref<Actor> Enemy() const;  // the soldier or castle that it holds as its target
-  int lives_ = 0;            // so far; what an earlier life has begun is void
 
  private:
   friend class SoldierManager;
-  class Command;
 
+  void RunLoadedHandler();
   void FadeOut(float time, bool isDeath);
+  void TakeOn(const Ref<engine::Transform>& model, const Ref<SoldierCounter>& counter);
+  void DropFight();
   void AimAtArmy();
   void AimAtCastle();
 

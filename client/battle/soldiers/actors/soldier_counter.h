@@ -62,7 +62,6 @@ class SoldierManager::SoldierCounter : public Object {
  private:
   using Users = OrderedMap<int, Ref<IModelRecovery>>;  // by model
 
-  static void TakeBack(Users& users, int count);
   void DropIdle(int count);
   void ClearIfUnused();
 
@@ -85,7 +84,7 @@ class SoldierManager::SoldierLoader : public Object {
   void SetHolder(const Ref<Soldier>& soldier);
   void DropHolder();
   void LoadRes();
-  void __LoadRes(const Ref<engine::Entity>& obj);
+  void __LoadRes(Ref<engine::Entity> obj);
   void OnBindHolder(const Ref<engine::Transform>& target, bool ok, bool isLoading);
   void Destroy();
 
@@ -99,7 +98,7 @@ class SoldierManager::SoldierLoader : public Object {
   Weak<Soldier> holder_;
   Weak<SoldierCounter> counter_;
   Ref<Vorn::Res::AssetReference> assetRef_;
-  bool isLoading_ = false;
+  bool isLoading_ = false;  // nothing has come yet
 };
 
 // Soldiers that the rules hide together, by their uid.

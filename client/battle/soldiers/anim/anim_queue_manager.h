@@ -66,7 +66,7 @@ class AnimQueueManager : public ModuleManager<AnimQueueManager> {
  private:
   template <class Node>
   Ref<Node> Add(int uid);
-  template <class Node, class Play>
+  template <class Play>
   void AddPlay(int uid, const Ref<Play>& action);
   template <class Node>
   void AddFadeOut(int uid, int roleID, const Ref<BakeRoleController>& role,

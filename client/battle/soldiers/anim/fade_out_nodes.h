@@ -16,45 +16,44 @@ class LFadeOutCollect;
 // the node keeps it.
 class LFadeOutNode : public LActionNode {
  public:
+  void Made() override;
+  void Take(int roleID, const Ref<BakeRoleController>& role, const Ref<engine::Transform>& target,
+            const Ref<IPlayToSetToTransparent>& action, float start, float end, float time);
   void Excute() override;
   void CallBack() override;  // it has faded out, or has to go at once
   void Release() override;
   bool CouldAsyncRelsase() const override;
   void UpdateReleseState(bool state) override;
 
-  Ref<IPlayToSetToTransparent> action;
-  float start = 1, end = 0;  // alpha
-  float time = 0;            // seconds
-  int id = 0;                // the role
-  Ref<BakeRoleController> roleController;
-  Weak<engine::Transform> target;
   Ref<LFadeOutCollect> collectUnit;
-  BOOST_DESCRIBE_CLASS(LFadeOutNode, (LActionNode), (start, end, time, id, roleController, target),
-                       (), ())
+  Ref<BakeRoleController> roleController;
+  BOOST_DESCRIBE_CLASS(LFadeOutNode, (LActionNode), (collectUnit, roleController), (), ())
 
  protected:
-  LFadeOutNode();
   virtual void Fade(const Delegate<void()>& callback) = 0;
 
- private:
-  friend class LFadeOutCollect;
-  void GiveBack();
+  Ref<IPlayToSetToTransparent> action_;
+  float start_ = 1, end_ = 0;  // alpha
+  float time_ = 0;             // seconds
 
-  bool isOver_ = true;
+ private:
+  int role_ = 0;
   int modelUID_ = 0;
-  int lives_ = 0;  // so far: fades of earlier ones don't count
+  Weak<engine::Transform> target_;
+  bool isOver_ = true;
+  int lives_ = 0;  // that are over: their fades don't count
 };
 
 // By it the model can be taken back early.
 class LFadeOutCollect : public Object, public IModelRecovery {
  public:
-  explicit LFadeOutCollect(LFadeOutNode* node);
+  explicit LFadeOutCollect(const Ref<LFadeOutNode>& node);
   void AutoRecovery() override;
   int GetModelUID() const override;
   BOOST_DESCRIBE_CLASS(LFadeOutCollect, (Object), (), (), ())
 
  private:
-  LFadeOutNode* node_;  // which owns it
+  Weak<LFadeOutNode> node_;  // which keeps this
 };
 
 // Dies first.
