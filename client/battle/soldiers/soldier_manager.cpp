@@ -21,6 +21,12 @@ bool SoldierManager::IsIdleAnimType(AnimType animType) const {
   return animType == AnimType::Idle || animType == AnimType::IdleA || animType == AnimType::IdleB;
 }
 
+bool SoldierManager::IsAttackAnimType(AnimType animType) const {
+  LUA_METHOD(IsAttackAnimType, animType);
+  return animType == AnimType::Attack || animType == AnimType::AttackUp ||
+         animType == AnimType::FollowAttackUp;
+}
+
 }  // namespace client
 
 template class client::ManagerBase<client::SoldierManager>;

@@ -15,6 +15,7 @@ class SoldierManager : public ModuleManager<SoldierManager> {
 
   bool IsDreathAnimType(AnimType animType) const;
   bool IsIdleAnimType(AnimType animType) const;
+  bool IsAttackAnimType(AnimType animType) const;
   BOOST_DESCRIBE_CLASS(SoldierManager, (ModuleManager<SoldierManager>), (), (), ())
 };
 

@@ -1,0 +1,7 @@
+#include "client/battle/armies/rarm.h"
+
+namespace client {
+
+LUA_EXPOSE(RArm);
+
+}  // namespace client
