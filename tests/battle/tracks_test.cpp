@@ -21,7 +21,8 @@ using testing::IsEmpty;
 class TracksTest : public ClientTest {
  protected:
   TracksTest() {
-    Write("resources/tracks/human.asset", R"({"class": "Material", "name": "Sole"})");
+    Write("resources/tracks/ground.asset", R"({"class": "Shader", "shader": "Ground"})");
+    Write("resources/tracks/human.asset", R"({"class": "Material", "shader": "tracks/ground"})");
     Write("resources/tracks/text.asset", R"({"class": "Template", "name": "Text"})");
     Write("resources/framework/Release.lua", "");
     Write("resources/main.lua", R"(asked = 0
@@ -58,7 +59,7 @@ class TracksTest : public ClientTest {
     std::vector<std::string> steps;
     for (const engine::DrawnPass& pass : engine::Rendering::passes()) {
       for (const std::string& step : pass.steps) {
-        if (step.find("Sole") != std::string::npos) steps.push_back(step);
+        if (step.find("with human") != std::string::npos) steps.push_back(step);
       }
     }
     return steps;
