@@ -60,23 +60,24 @@ Ref<LActionNode> AnimQueueManager::TakeFirst() {
   auto place = waiting_.find(first_->uid);
   Ref<LActionNode> node = std::move(place->second);
   waiting_.erase(place);
-  Unlink(*node);
+  Unlink(node);
   return node;
 }
 
-void AnimQueueManager::Unlink(LActionNode& node) {
-  (node.pre_ ? node.pre_->next_ : first_) = node.next_;
-  (node.next_ ? node.next_->pre_ : last_) = node.pre_;
+void AnimQueueManager::Unlink(const Ref<LActionNode>& node) {
+  LUA_METHOD(Unlink, node);
+  (node->pre_ ? node->pre_->next_ : first_) = node->next_;
+  (node->next_ ? node->next_->pre_ : last_) = node->pre_;
 }
 
 // At the end, or in place of the model's waiting command.
 template <class Node>
-Ref<Node> AnimQueueManager::Add(int uid) {
-  Ref<Node> node = LPool<Node>::Get();
-  node->uid = uid;
-  Ref<LActionNode>& place = waiting_[uid];
-  Ref<LActionNode> old = std::exchange(place, node);
-  LActionNode& links = *node;
+Node& AnimQueueManager::Add(int uid) {
+  Ref<Node> made = LPool<Node>::Get();
+  Node& node = *made;
+  node.uid = uid;
+  Ref<LActionNode> old = std::exchange(waiting_[uid], std::move(made));
+  LActionNode& links = node;
   links.pre_ = old ? old->pre_ : last_;
   links.next_ = old ? old->next_ : nullptr;
   (links.pre_ ? links.pre_->next_ : first_) = &links;
@@ -91,7 +92,7 @@ void AnimQueueManager::Release(int uid) {
   if (place == waiting_.end()) return;
   Ref<LActionNode> node = std::move(place->second);
   waiting_.erase(place);
-  Unlink(*node);
+  Unlink(node);
   node->Release();
 }
 
@@ -112,7 +113,7 @@ void AnimQueueManager::Print() const {
 
 template <class Play>
 void AnimQueueManager::AddPlay(int uid, const Ref<Play>& action) {
-  Add<LPlayNode<Play>>(uid)->action = action;
+  Add<LPlayNode<Play>>(uid).action = action;
 }
 
 void AnimQueueManager::AddPlayIdle(int uid, const Ref<IPlayIdle>& action) {
@@ -175,13 +176,13 @@ void AnimQueueManager::AddPlayResetAlpha(int uid, const Ref<IPlayResetAlpha>& ac
 void AnimQueueManager::AddPlayDeath(int uid, const Ref<IPlayDeath>& action,
                                     const Delegate<void()>& callback) {
   LUA_METHOD(AddPlayDeath, uid, action, callback);
-  auto node = Add<LPlayDeathNode>(uid);
-  node->action = action;
-  node->callback = callback;
+  auto& node = Add<LPlayDeathNode>(uid);
+  node.action = action;
+  node.callback = callback;
 }
 void AnimQueueManager::AddDeferAction(int uid, const Delegate<void()>& action) {
   LUA_METHOD(AddDeferAction, uid, action);
-  Add<LDelegateActionNode>(uid)->action = action;
+  Add<LDelegateActionNode>(uid).action = action;
 }
 
 // The ends of models
@@ -191,9 +192,9 @@ void AnimQueueManager::AddFadeOut(int uid, int roleID, const Ref<BakeRoleControl
                                   const Ref<engine::Transform>& target,
                                   const Ref<IPlayToSetToTransparent>& action, float start,
                                   float end, float time) {
-  auto node = Add<Node>(uid);
-  node->Take(roleID, role, target, action, start, end, time);
-  SoldierManager::Instance()->MarkFree(roleID, node->collectUnit, role->IsMySelf());
+  auto& node = Add<Node>(uid);
+  node.Take(roleID, role, target, action, start, end, time);
+  SoldierManager::Instance()->MarkFree(roleID, node.collectUnit, role->IsMySelf());
 }
 
 void AnimQueueManager::PlayDeathFadeOut(int uid, int roleID, const Ref<BakeRoleController>& role,

@@ -65,7 +65,7 @@ class AnimQueueManager : public ModuleManager<AnimQueueManager> {
 
  private:
   template <class Node>
-  Ref<Node> Add(int uid);
+  Node& Add(int uid);
   template <class Play>
   void AddPlay(int uid, const Ref<Play>& action);
   template <class Node>
@@ -75,7 +75,7 @@ class AnimQueueManager : public ModuleManager<AnimQueueManager> {
   void Excute();
   void ReleaseFinished();
   Ref<LActionNode> TakeFirst();
-  void Unlink(LActionNode& node);
+  void Unlink(const Ref<LActionNode>& node);
 
   std::unordered_map<int, Ref<LActionNode>> waiting_;  // by model
   LActionNode* first_ = nullptr;                       // of these
