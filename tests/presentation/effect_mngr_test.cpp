@@ -1,5 +1,5 @@
-#include "client/battle/soldiers/effects/p_effect_hub.h"
-#include "client/battle/soldiers/effects/p_effect_kinds.h"
+#include "client/battle/soldiers/effects/p_city_effect_hub.h"
+#include "client/battle/soldiers/effects/p_effect.h"
 #include "client/presentation/sound/effect_audio_manager.h"
 #include "client/scene/camera_messages.h"
 #include "engine/frame/time.h"
@@ -159,7 +159,6 @@ TEST_F(EffectMngrTest, EmittersAndEffectsGiveTheirSlotsBack) {
   Ref<Parallal::PEffect> arrow = effects->SpawnEffect(BulletType::levelBullet);
   EXPECT_EQ(arrow->bulletType(), BulletType::levelBullet);
   EXPECT_EQ(arrow->dataptr->index(), 1);
-  arrow->Enable();
   arrow->dataptr->dataptr().position = {1, 2, 3};
   arrow->dataptr->dataptr().flags = 1;
   frames(1);
