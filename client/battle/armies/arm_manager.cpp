@@ -8,12 +8,14 @@ namespace client {
 
 Ref<RArm> ArmManager::GetRArmy(int64_t uid) const {
   LUA_METHOD(GetRArmy, uid);
-  return none;
+  const Ref<RArm>* found = _aliveRArm.find(uid);
+  return found ? *found : none;
 }
 
 engine::Vec3 ArmManager::GetArmPos(int64_t uid) const {
   LUA_METHOD(GetArmPos, uid);
-  return {};
+  Ref<RArm> army = GetRArmy(uid);
+  return army ? army->Position() : engine::Vec3();
 }
 
 bool ArmManager::IsShowAudio() const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/core/collections/ordered_map.h"
 #include "client/core/module_manager.h"
 #include "engine/math/math.h"
 
@@ -6,7 +7,7 @@ namespace client {
 
 class RArm;
 
-// The armies on the world map. There are none yet.
+// The armies on the world map. Nobody makes any yet.
 class ArmManager : public ModuleManager<ArmManager> {
  public:
   Ref<RArm> GetRArmy(int64_t uid) const;      // what shows it
@@ -15,7 +16,10 @@ class ArmManager : public ModuleManager<ArmManager> {
   bool IsShowAudio() const;
 
   bool isWorldStage = true;  // otherwise the player builds
-  BOOST_DESCRIBE_CLASS(ArmManager, (ModuleManager<ArmManager>), (isWorldStage), (), ())
+  int defautArmLayer = 0;    // on which armies are drawn
+  OrderedMap<int64_t, Ref<RArm>> _aliveRArm;  // what shows them, by uid
+  BOOST_DESCRIBE_CLASS(ArmManager, (ModuleManager<ArmManager>),
+                       (isWorldStage, defautArmLayer, _aliveRArm), (), ())
 };
 
 }  // namespace client

@@ -35,6 +35,13 @@ bool SkillConfigManager::IsRoleAnimRandom(int role) const {
   return found == _roleEffectDic->end() || found->second.animRandom;
 }
 
+int SkillConfigManager::GetTargetType(int roleId) const {
+  LUA_METHOD(GetTargetType, roleId);
+  if (!_roleEffectDic) return 0;
+  auto found = _roleEffectDic->find(roleId);
+  return found == _roleEffectDic->end() ? 0 : found->second.attackArea;
+}
+
 Ref<RoleAction> SkillConfigManager::GetRoleAnim(int roleId, AnimType type) const {
   LUA_METHOD(GetRoleAnim, roleId, type);
   if (!_roleEffectConfigDic) return none;
