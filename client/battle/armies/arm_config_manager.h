@@ -31,8 +31,8 @@ BOOST_DESCRIBE_STRUCT(PositionNewParam, (), (soldierData))
 // A formation from a number of soldiers on.
 struct FormationNewData {
   int ID = 0;
-  int groupCount = 0;  // formations of the army; 0 for any
-  int count = 0;       // soldiers
+  int groupCount = 0;                         // formations of the army; 0 for any
+  int count = 0;                              // soldiers
   std::vector<PositionNewParam> PositionLod;  // seen from afar
 };
 BOOST_DESCRIBE_STRUCT(FormationNewData, (), (ID, groupCount, count, PositionLod))

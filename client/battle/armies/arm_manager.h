@@ -15,8 +15,8 @@ class ArmManager : public ModuleManager<ArmManager> {
   // Whether battles are heard.
   bool IsShowAudio() const;
 
-  bool isWorldStage = true;  // otherwise the player builds
-  int defautArmLayer = 0;    // on which armies are drawn
+  bool isWorldStage = true;                   // otherwise the player builds
+  int defautArmLayer = 0;                     // on which armies are drawn
   OrderedMap<int64_t, Ref<RArm>> _aliveRArm;  // what shows them, by uid
   BOOST_DESCRIBE_CLASS(ArmManager, (ModuleManager<ArmManager>),
                        (isWorldStage, defautArmLayer, _aliveRArm), (), ())

@@ -268,12 +268,6 @@ int SoldierManager::_totalShow() const {
   return totalShow_;
 }
 
-bool SoldierManager::IsAttackAnimType(AnimType animType) const {
-  LUA_METHOD(IsAttackAnimType, animType);
-  return animType == AnimType::Attack || animType == AnimType::AttackUp ||
-         animType == AnimType::FollowAttackUp;
-}
-
 }  // namespace client
 
 template class client::ManagerBase<client::SoldierManager>;
