@@ -79,14 +79,13 @@ TEST_F(EffectMngrTest, APooledModelWhoseLoadFailedLoadsAgain) {
 
 TEST_F(EffectMngrTest, WhatFailsInAFrameCostsOnlyItself) {
   LuaManager::Instance()->LoadString(R"(ticks, sounds = 0, 0
-    Client.Replace(Client.Parallal.PObject, "Tick", function()
+    Client.Replace(Client.Parallal.PEffectHub, "Tick", function()
       ticks = ticks + 1
       if ticks == 1 then error("no tick") end
     end)
     Client.Replace(Client.EffectAudioManager, "SpwanEffectAudio", function() sounds = sounds + 1 end))");
   engine.expectError("no tick");
-  effects->SpawnEffectHub();
-  effects->SpawnEffect(BulletType::showEffect);
+  for (int i = 0; i < 2; ++i) effects->SpawnEffectHub();
   for (int i = 0; i < 3; ++i) effects->PlaySound("audio/arrow", false, 0, {});
   frames(1, 0.11f);
   effects->PlaySound("audio/arrow", false, 0, {});
@@ -179,7 +178,7 @@ TEST_F(EffectMngrTest, ThreeSoundsStartInATenthOfASecond) {
 }
 
 TEST_F(EffectMngrTest, ARuleMayEndItWhileItsFrameRuns) {
-  for (const char* moment : {"EffectActor, 'OnInstance'", "Parallal.PObject, 'Tick'"}) {
+  for (const char* moment : {"EffectActor, 'OnInstance'", "Parallal.PEffectHub, 'Tick'"}) {
     LuaManager::Instance()->LoadString(std::string("Client.Replace(Client.") + moment +
                                        R"(, function()
       Client.Game.Instance:UnRegisterModule(Client.EffectMngr.Instance)
