@@ -12,7 +12,7 @@ namespace {
 
 using engine::SceneObject;
 
-constexpr int MODELS_OF_ROLE = 200;    // without a word of the rules
+constexpr int MODELS_OF_ROLE = 200;  // without a word of the rules
 constexpr float CHECK_DURATION = 5;  // seconds
 
 // Nothing of its last soldier goes on.
@@ -85,8 +85,7 @@ void SoldierManager::MarkFree(int id, const Ref<IModelRecovery>& unit, bool isMy
   if (auto counter = CounterOf(id)) counter->MarkFree(unit->GetModelUID(), unit, isMyself);
 }
 
-void SoldierManager::DeleteSoldierBody(int modelID, int modelloaderiD,
-                                       const Ref<SceneObject>& go) {
+void SoldierManager::DeleteSoldierBody(int modelID, int modelloaderiD, const Ref<SceneObject>& go) {
   LUA_METHOD(DeleteSoldierBody, modelID, modelloaderiD, go);
   --totalShow_;
   DeleteSoldierBodyOnly(modelID, go);
@@ -105,7 +104,8 @@ void SoldierManager::DeleteSoldierBodyOnly(int id, const Ref<SceneObject>& go) {
 void SoldierManager::ClearAllUnused() {
   LUA_METHOD(ClearAllUnused);
   if (!isOpenReceive_) return;
-  for (auto& [role, bodies] : bodies_) bodies->Sweep(checkRecoverMinCount_, checkRecoverFactorCount_);
+  for (auto& [role, bodies] : bodies_)
+    bodies->Sweep(checkRecoverMinCount_, checkRecoverFactorCount_);
 }
 
 void SoldierManager::CheckRecover(float deltaTime) {

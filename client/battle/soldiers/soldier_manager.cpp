@@ -227,8 +227,8 @@ void SoldierManager::PreLodSoldier(int formatID) {
 const SoliderPath* SoldierManager::GetRolePath(int id) {
   auto found = paths_.find(id);
   if (found != paths_.end()) return &found->second;
-  auto path = LuaDataInterface::CallGlobalLuaFunction<std::optional<SoliderPath>>("GetRoleResPath",
-                                                                                  {id});
+  auto path =
+      LuaDataInterface::CallGlobalLuaFunction<std::optional<SoliderPath>>("GetRoleResPath", {id});
   return path ? &(paths_[id] = *path) : nullptr;
 }
 std::string SoldierManager::GetSoldierPath(int id) {

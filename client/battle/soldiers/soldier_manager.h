@@ -56,6 +56,7 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   int GetCurrEffectLOD(int roleID) const;
 
   // Models (soldier_bodies.cpp). The soldier gets one now, later, or never, when there are too many.
+  Ref<SoldierCounter> CounterOf(int roleId) const;  // none before the first
   void LoadModel(const Ref<Soldier>& soldier);
   void CancelLoadModel(const Ref<Soldier>& soldier, bool decrease);
   void MarkFree(int id, const Ref<IModelRecovery>& unit, bool isMyself);  // it fades out
@@ -86,7 +87,6 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   void TickLoads();
   void TickEffectLevel();
   const SoliderPath* GetRolePath(int id);
-  Ref<SoldierCounter> CounterOf(int roleId) const;
   void __Load(const Ref<Soldier>& soldier, const Ref<SoldierCounter>& soldierCounter);
   void LoadFailed(const Ref<SoldierCounter>& counter);
 
@@ -100,7 +100,7 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   int totalShow_ = 0;
 
   GetSordierMaxCount getSordierMaxCount_;
-  bool isOpenReceive_ = false;         // waiting models may be dropped
+  bool isOpenReceive_ = false;           // waiting models may be dropped
   float immediateRecoverFactor_ = 0.5f;  // of a role's models
   int checkRecoverMinCount_ = 5;         // waiting models that stay
   float checkRecoverFactorCount_ = 0.5f;

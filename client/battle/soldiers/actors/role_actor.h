@@ -78,8 +78,7 @@ class RoleActor : public OnlyRActor {
 
   engine::Vec3 posOffect;
   int _currLayer;
-  BOOST_DESCRIBE_CLASS(RoleActor, (OnlyRActor), (posOffect, _currLayer), (),
-                       (onRoleLoaded_))
+  BOOST_DESCRIBE_CLASS(RoleActor, (OnlyRActor), (posOffect, _currLayer), (), (onRoleLoaded_))
 
  protected:
   void LetGoOfController();

@@ -144,7 +144,8 @@ void Soldier::FadeOut(float time, bool isDeath) {
   LUA_METHOD(FadeOut, time, isDeath);
   if (Ref<BakeRoleController> role = roleController_) {
     role->TryClearEffect();
-    auto fade = isDeath ? &AnimQueueManager::PlayDeathFadeOut : &AnimQueueManager::PlayDeleteFadeOut;
+    auto fade =
+        isDeath ? &AnimQueueManager::PlayDeathFadeOut : &AnimQueueManager::PlayDeleteFadeOut;
     ((*AnimQueueManager::Instance()).*fade)(role->id(), ID(), role, target(), role, 1, 0, time);
     ClearRef();
   }

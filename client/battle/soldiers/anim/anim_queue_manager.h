@@ -70,8 +70,8 @@ class AnimQueueManager : public ModuleManager<AnimQueueManager> {
   void AddPlay(int uid, const Ref<Play>& action);
   template <class Node>
   void AddFadeOut(int uid, int roleID, const Ref<BakeRoleController>& role,
-                  const Ref<engine::Transform>& target,
-                  const Ref<IPlayToSetToTransparent>& action, float start, float end, float time);
+                  const Ref<engine::Transform>& target, const Ref<IPlayToSetToTransparent>& action,
+                  float start, float end, float time);
   void Excute();
   void ReleaseFinished();
   Ref<LActionNode> TakeFirst();
