@@ -10,6 +10,7 @@
 #include "client/city/buildings/building_manager.h"
 #include "client/city/layout/city_building_builder.h"
 #include "client/city/layout/city_cells.h"
+#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
 #include "client/core/singletons.h"
@@ -39,6 +40,7 @@ class Cities {
     engine::device().packageFolder = engine::device().dataFolder = folder_;
     Vorn::Res::AssetSystem::Initialize("", Vorn::Res::EAssetLoadMode::ResourceMode,
                                        ResDefine::Default_HD, New<AssetsDecrypter>());
+    engine::Layers::setName(7, GameDefine::INVISIBLE_LAYER);
     engine::TestEngine::finishAll = true;
     Loom::Initialize();
     LuaManager::Instance()->ApplyNewLuaEnv();
@@ -145,6 +147,19 @@ void GrowCitiesBare(benchmark::State& state) {
   }
 }
 BENCHMARK(GrowCitiesBare)->Unit(benchmark::kMicrosecond);
+
+// What each step of a drag asks.
+void CheckPlace(benchmark::State& state) {
+  Cities cities(1);
+  const CityBuildingBuilder& city = *cities.all[0];
+  Ref<LCityBuilding> main = city.mainBuilding();
+  int64_t uid = main->uniqueId;
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(
+        city.CheckBuildingValid(uid, size, main->buildingIndex(), main->BuildingBounds));
+  }
+}
+BENCHMARK(CheckPlace);
 
 // There is none, so that the search sees everything.
 void FindFreePlace(benchmark::State& state) {

@@ -182,6 +182,7 @@ TEST_F(FlightTest, AStraightShotHitsWhatIsStillThere) {
   frames(1);
   frames(5, 0.1f);
   EXPECT_EQ(place(arrow), Vec3(5, 1, 0));
+  EXPECT_EQ(arrow->actor->Root()->position(), Vec3(5, 1, 0));
   frames(5, 0.1f);
   EXPECT_EQ(arrow->curStage(), PEffect::Stage::Retrieve);
   ASSERT_EQ(hits().size(), 1u);
@@ -277,6 +278,27 @@ TEST_F(FlightTest, AnEffectAtTheShooterFollowsHimAndHitsAtOnce) {
   soldier->eulerAngles({0, 90, 0});
   frames(1, 0.1f);
   EXPECT_EQ(place(effect), Vec3(4, 1, 0));
+}
+
+TEST_F(FlightTest, SoundsPlayOnceOrAsLongAsTheirEffect) {
+  LuaManager::Instance()->LoadString(R"(heard = ""
+    local Sounds = Client.EffectAudioManager
+    Client.Replace(Sounds, "SpwanEffectAudio", function(self, group, path) heard = heard .. path .. " " end)
+    Client.Replace(Sounds, "SpwanPersistentEffectAudio", function(self, group, path)
+      heard = heard .. path .. " begins "
+      return Client.EffectAudioActor()
+    end)
+    Client.Replace(Sounds, "ReleasePersistentEffectAudio", function() heard = heard .. "ends " end))");
+  auto bang = item(BulletType::showEffect, 1), hum = item(BulletType::showEffect, 1);
+  bang->soundPath = "bang";
+  hum->soundPath = "hum";
+  hum->isLoop = true;
+  fire(bang);
+  fire(hum);
+  frames(1);
+  EXPECT_EQ(Global("heard"), "bang hum begins ");
+  frames(3, 1);
+  EXPECT_EQ(Global("heard"), "bang hum begins ends ");
 }
 
 TEST_F(AttackEffectsTest, HitEffectsAreChosenByTheKindOfTarget) {

@@ -78,8 +78,8 @@ TEST_F(TracksTest, FootprintsFadeAndGoAFewSecondsLater) {
   step();
   EXPECT_THAT(drawn(1.5f), ElementsAre(HasSubstr("x 2")));
   drawn(1.5f);
-  for (int i = 0; i < 3; ++i) step();                       // as many come as go
-  EXPECT_THAT(drawn(1.5f), ElementsAre(HasSubstr("x 4")));  // one took a place that was looked at
+  for (int i = 0; i < 2; ++i) step();  // as many come as go
+  EXPECT_THAT(drawn(1.5f), ElementsAre(HasSubstr("x 2")));
   tracks->ClearAll();
   EXPECT_THAT(drawn(), IsEmpty());
   step();

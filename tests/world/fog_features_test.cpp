@@ -20,9 +20,9 @@ using Vorn::Rendering::KMixDirectionShadowFeatureRender;
 
 class FogFeaturesTest : public FogTest {
  protected:
-  static void Use(const Ref<engine::RenderFeature>& feature) {
+  static void Use(const std::vector<Ref<engine::RenderFeature>>& features) {
     auto asset = New<engine::PipelineAsset>();
-    asset->features = {feature};
+    asset->features = features;
     engine::PipelineAsset::setGraphics(asset);
   }
   static Ref<engine::Shader> Shader() {
@@ -46,18 +46,28 @@ class FogFeaturesTest : public FogTest {
 TEST_F(FogFeaturesTest, TheWorldsCameraGetsAPictureOfTheFog) {
   auto feature = New<BigWorldGenarateFogMapFeatureRender>();
   feature->m_Settins.fogMaterial = New<engine::Material>(Shader());
-  Use(feature);
+  auto shadows = New<KMixDirectionShadowFeatureRender>();
+  shadows->m_Settings.useScreenSpaceShadow = true;  // else there is none
+  shadows->m_Settings.CopyDepthShader = Shader();
+  Use({shadows, feature});
   settings->externalShadow = true;
-  KMixDirectionShadowFeatureRender::K_Params().useScreenSpaceShadow = true;
   EXPECT_EQ(Next("Create FogMap").draws, 0);
+  Run("band = 0  Client.Replace(Client.LodManager, 'GetCurLodID', function() return band end)");
+  auto lookFrom = [this](int band) {
+    Run("band = " + std::to_string(band));
+    EventManager::Instance()->PostMessage(EEventType::LodChange);
+  };
   StartFogged();
+  lookFrom(0);  // low down the mask is hidden, also when its materials come later
   frames(5);
+  EXPECT_EQ(Next("Create FogMap").draws, 0);
+  lookFrom(7);
   engine::DrawnPass drawn = Next("Create FogMap");
   EXPECT_EQ(drawn.draws, 1);
   EXPECT_EQ(drawn.targets, std::vector<std::string>{"_FogMapTexture"});
   EXPECT_FALSE(engine::shaderGlobals().keyword("_DECAl_ON"));  // for this camera alone
 
-  EventManager::Instance()->PostMessage(EEventType::LodChange);  // low down the mask is hidden
+  lookFrom(0);
   EXPECT_EQ(Next("Create FogMap").draws, 0);
   fog->Stop();
   EXPECT_FALSE(BigWorldGenarateFogMapFeatureRender::K_Params().fogRender);
@@ -67,7 +77,7 @@ TEST_F(FogFeaturesTest, OtherCamerasAreFreedFromTheWorldsFog) {
   auto feature = New<KFogMaskRenderFeature>();
   auto white = New<engine::Texture>();
   feature->m_Settings.defaultFogMask = white;
-  Use(feature);
+  Use({feature});
   StartFogged();
   frames(5);  // until its materials are there
   Next("Set FogMaskDefault");
@@ -87,12 +97,12 @@ TEST_F(FogFeaturesTest, OtherCamerasAreFreedFromTheWorldsFog) {
 TEST_F(FogFeaturesTest, FogOverTheWholePictureNeedsItsShader) {
   auto feature = New<KFogRenderPassFeature>();
   feature->m_Settings.screenSpaceShader = Shader();
-  Use(feature);
+  Use({feature});
   EXPECT_EQ(Next("Screen Space Fog").draws, 0);
   settings->features = EnumFeatureMask::ScreenSpaceFog;
   EXPECT_EQ(Next("Screen Space Fog").draws, 1);
   engine.expectError("Missing shader. KFogRenderPassFeature render pass will not execute.");
-  Use(New<KFogRenderPassFeature>());
+  Use({New<KFogRenderPassFeature>()});
   EXPECT_EQ(Next("Screen Space Fog").draws, 0);
 }
 

@@ -276,6 +276,21 @@ TEST_F(FogTest, WhoeverHearsOfAChangeMayMakeAnother) {
   EXPECT_FALSE(isFog(9, 9));
 }
 
+TEST_F(FogTest, ItGoesOnWhenRulesFail) {
+  Run(R"(
+    QualityConfig.GetFogMaskParams = function() error("no answer") end
+    Client.BigworldFogManager.Instance.OnFogChange:Add(function() error("no ears") end)
+  )");
+  engine.expectError("no answer");
+  engine.expectError("no ears");
+  fog->RunWithAllFog();
+  fog->RunWithAllFog();
+  frame();
+  fog->DigFogRect({102, 102}, "", 48, false);
+  frames(8);
+  EXPECT_FLOAT_EQ(fog->GetUnCoverFogProcess(), 25 / 256.0f);
+}
+
 TEST_F(FogTest, DigsSquares) {
   StartFogged();
   fog->DigFogByRect({12, 24, 36, 5});
@@ -290,6 +305,18 @@ TEST_F(FogTest, DigsSquares) {
   EXPECT_FALSE(fog->UnCoverNotReachableFog({13, 7}, 5, 0));
   EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({14, 9}));
   EXPECT_TRUE(fog->CheckOccFogAtFogDataPos({15, 9}));
+}
+
+TEST_F(FogTest, SquaresEndWithTheWorld) {
+  StartFogged();
+  EXPECT_TRUE(fog->CheckFogBlockExit({90, 54}, INT_MAX));
+  fog->CommitPosArenaFogChange(INT_MAX, {{90, 54}}, false);
+  EXPECT_EQ(fog->GetUnCoverFogProcess(), 1);
+  fog->DigFogByRect({12, 0, 1e9f, 0});
+  EXPECT_TRUE(fog->CheckOccFogAtFogDataPos({0, 15}));
+  EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({1, 15}));
+  fog->DigFogRect({90, 54}, "", INT_MAX, true);
+  EXPECT_FALSE(fog->CheckOccFogAtFogDataPos({0, 15}));
 }
 
 TEST_F(FogTest, ADigWithAnEffectSpreadsRingByRing) {
@@ -330,6 +357,21 @@ TEST_F(FogTest, FogIsLaidWhenItsAnimationEndsOrAtOnceOutOfView) {
   frames(10);
   EXPECT_TRUE(isFog(2, 2));
   EXPECT_TRUE(isFog(3, 2));
+}
+
+TEST_F(FogTest, FogIsLaidWithoutAModelForIt) {
+  Run(R"(GlobalConfig.GetFogCoverPrefabPath = nil
+    Client.Replace(Client.CameraManager, "GetCurViewPort", function()
+      return { Center = { x = 30, y = 30 }, Size = { x = 40, y = 40 } }
+    end))");
+  fog->RunWithFogBytes({0xAA}, 0, {});
+  frame();
+  for (int i = 0; i < 2; ++i) {
+    fog->CoverFog(Vec2i{2, 2} + fog->ServerFogOffset());
+    frames(2);
+    EXPECT_TRUE(isFog(2, 2));
+    fog->SetFogs({{2, 2}}, false, false);
+  }
 }
 
 TEST_F(FogTest, MarksStayWhereTheyWereSet) {
@@ -475,6 +517,17 @@ TEST_F(ScoutTest, AnAllianceHoldsSquaresOpen) {
   // Those that come with the server's bytes are left out of the fill.
   fog->RunWithFogBytes({0x55}, 0, {center({9, 9})});
   EXPECT_EQ(clear(), "9,9");
+}
+
+TEST_F(ScoutTest, AnAllianceMayMoveAgainWhileTheRulesHearOfItsMove) {
+  fog->CommitPosArenaFogChange(24, {center({4, 4})}, false);
+  Run(R"(onEvent = function(id, values)
+    if values[2] then return end
+    onEvent = function() end
+    Client.BigworldFogManager.Instance:CommitPosArenaFogChange(0, { { x = 150, y = 150 } }, false)
+  end)");
+  fog->CommitPosArenaFogChange(24, {center({9, 4})}, false);
+  EXPECT_EQ(clear(), "12,12");
 }
 
 TEST_F(ScoutTest, ScoutsGoOnWhileTheWorldDoesntShow) {

@@ -7,6 +7,7 @@
 #include "client/world/environment/kwater_ring_render_feature.h"
 #include "client/world/environment/rain_manager.h"
 #include "client/world/environment/weather_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
 #include "engine/pipeline/grading_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"
@@ -134,6 +135,36 @@ TEST_F(WeatherTest, ShortAnswersOfTheRulesLeaveTheUsualLook) {
   EXPECT_EQ(RainManager::Instance()->FineContrastAndSaturation, (Vec2{20, 5}));
 }
 
+TEST_F(WeatherTest, RulesThatFailCostNobodyElseHisTurn) {
+  LuaManager::Instance()->LoadString(R"(
+    QualityConfig = { SetHighLevel = function() end }
+    GlobalConfig.GetWeatherParams = function() error("no answer") end
+    Client.Replace(Client.PostProcessManager, "SetRainIndensity", function() error("no drops") end)
+  )");
+  engine.expectError("no answer");
+  engine.expectError("no drops");
+  GameQuality::Instance()->SwitchLevel(QualityLevel::High);
+  Ref<BigWorldEnvironmentManager> world = BigWorldEnvironmentManager::Instance();
+  world->Init();
+  weather->Run();
+  weather->ChangeWeather(1);
+  EXPECT_TRUE(Rain()[2]);
+  int told = 0;  // by the fog
+  BigworldFogManager::Instance()->SetColorBufferDirty([&] { ++told; }, false, true);
+  world->Tick(0.1f);
+  EXPECT_EQ(told, 1);
+  world->Destroy();
+}
+
+// Where the land seems to have no end, no rain is laid out to its end.
+TEST_F(WeatherTest, RainKeepsToWhatTheCameraSees) {
+  camera->transform()->setRotation(engine::fromEuler(camera->fieldOfView / 2 + 0.2f, 0, 0));
+  StartRain();
+  Load();
+  weather->Tick(0.1f);
+  EXPECT_EQ(Shown("RainRoot").size(), 4u);
+}
+
 // The camera looks straight down on 60 units in the one direction and a few more in the other.
 TEST_F(WeatherTest, SquaresOfRainCoverTheView) {
   camera->transform()->setRotation(engine::fromEuler(90, 0, 0));
@@ -197,6 +228,24 @@ TEST_F(WeatherTest, CloudsPassWhileTheCameraIsHighUp) {
   Band(2);
   Step();
   EXPECT_FALSE(engine::findObject("CloudRoot"));
+}
+
+TEST_F(WeatherTest, CloudsWithoutAModelComeAndGo) {
+  LuaManager::Instance()->LoadString(R"(
+    Config.GetCloudPath, made = "", 0
+    Client.Replace(Client.Cloud, "new", function() made = made + 1 end)
+  )");
+  engine.expectError("Failed to load asset object");
+  Ref<CloudManager> clouds = CloudManager::Instance();
+  clouds->Init();
+  Band(3);
+  for (int i = 0; i < 20; ++i) {
+    camera->transform()->setPosition({500, 60 + i % 2 * 10.f, 450});
+    EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
+    Load();
+    for (int k = 0; k < 10; ++k) clouds->Tick(0.1f);
+  }
+  EXPECT_LE(Global<int>("made"), 10);
 }
 
 // Straight ahead, where it is neither off the screen nor too far away.

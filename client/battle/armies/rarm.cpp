@@ -24,6 +24,11 @@ Ref<LiveList<Ref<RArmGroup>>> RArm::GetArmGroup() const {
   return groupList_;
 }
 
+int RArm::GetTargetRandomGroupId() const {
+  LUA_METHOD(GetTargetRandomGroupId);
+  return engine::Random::range(0, static_cast<int>(groupList_->size()) - 1);
+}
+
 Ref<Soldier> RArm::IsCanMakeEnmy(int group) const {
   LUA_METHOD(IsCanMakeEnmy, group);
   if (group < 0 || static_cast<size_t>(group) >= groupList_->size()) return none;

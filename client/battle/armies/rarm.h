@@ -25,6 +25,7 @@ class RArm : public RActor {
 
   engine::Vec3 Position() const;
   Ref<LiveList<Ref<RArmGroup>>> GetArmGroup() const;
+  int GetTargetRandomGroupId() const;           // any one but the last
   Ref<Soldier> IsCanMakeEnmy(int group) const;  // any one of the group, or none
   BOOST_DESCRIBE_CLASS(RArm, (RActor), (), (), ())
 

@@ -57,6 +57,7 @@ KMixDirectionShadowFeatureRender::~KMixDirectionShadowFeatureRender() = default;
 void KMixDirectionShadowFeatureRender::create(const Ref<engine::PipelineAsset>&) {
   casterPass_ =
       New<KMixDirectionShadowCasterPass>(m_Settings.renderPassEvent, m_Settings.CopyDepthShader);
+  K_Params().useScreenSpaceShadow = m_Settings.useScreenSpaceShadow;
   K_Params().immediately = true;
 }
 

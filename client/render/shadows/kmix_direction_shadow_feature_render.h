@@ -18,9 +18,10 @@ class KMixDirectionShadowFeatureRender final : public engine::RenderFeature {
     // Rendering layers, counted from 1, of still and of moving casters.
     int StaticShadowLayer = 1, DynamicShadowLayer = 2;
     Ref<engine::Shader> CopyDepthShader;
+    bool useScreenSpaceShadow = false;  // shaders find the shadow by its place on the screen
     BOOST_DESCRIBE_CLASS(Settings, (),
                          (renderPassEvent, updateFeatureMode, mix, StaticShadowLayer,
-                          DynamicShadowLayer, CopyDepthShader),
+                          DynamicShadowLayer, CopyDepthShader, useScreenSpaceShadow),
                          (), ())
   };
 

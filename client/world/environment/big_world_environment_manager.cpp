@@ -7,34 +7,44 @@
 #include "client/world/environment/rain_manager.h"
 #include "client/world/environment/weather_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {
 
 bool HasWeather() { return GameQuality::Instance()->CurQualityLv() > QualityLevel::Normal; }
 
+// One that fails doesn't cost the others their turn.
+template <class Manager, class... Values>
+void Turn(void (Manager::*step)(Values...), Values... values) {
+  engine::guarded("environment", [&] {
+    Ref<Manager> manager = Manager::Instance();
+    (*manager.*step)(values...);
+  });
+}
+
 template <class Manager>
 void Clear() {
-  if (Ref<Manager> manager = Manager::InstanceIfAlive()) manager->Destroy();
+  if (Manager::InstanceIfAlive()) Turn(&Manager::Destroy);
 }
 
 }  // namespace
 
 void BigWorldEnvironmentManager::Init() {
   LUA_METHOD(Init);
-  CloudManager::Instance()->Init();
-  BigworldFogManager::Instance()->Init();
-  RainManager::Instance()->Init();
-  if (HasWeather()) WeatherManager::Instance()->Init();
+  Turn(&CloudManager::Init);
+  Turn(&BigworldFogManager::Init);
+  Turn(&RainManager::Init);
+  if (HasWeather()) Turn(&WeatherManager::Init);
 }
 
 void BigWorldEnvironmentManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
-  CloudManager::Instance()->Tick(deltaTime);
-  if (HasWeather()) WeatherManager::Instance()->Tick(deltaTime);
-  BigworldFogManager::Instance()->Tick(deltaTime);
-  EnviromentTimeManager::Instance()->Tick(deltaTime);
+  Turn(&CloudManager::Tick, deltaTime);
+  if (HasWeather()) Turn(&WeatherManager::Tick, deltaTime);
+  Turn(&BigworldFogManager::Tick, deltaTime);
+  Turn(&EnviromentTimeManager::Tick, deltaTime);
 }
 
 void BigWorldEnvironmentManager::Destroy() {

@@ -103,7 +103,11 @@ void Cloud::Leave() {
 void Cloud::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   OnlyRActor::Tick(deltaTime);
-  if (!target() || (playState_ != PlayState::Play && !IsDismiss())) return;
+  if (playState_ != PlayState::Play && !IsDismiss()) return;
+  if (!target()) {
+    if (!reference_) Leave();  // no model will come
+    return;
+  }
   delayTime_ -= deltaTime;
   if (delayTime_ > 0) return;
   lastTime_ += deltaTime;

@@ -1,5 +1,6 @@
 #include "client/world/environment/rain_in_near.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/assets/res_manager.h"
@@ -107,7 +108,8 @@ void RainInNear::UpdateVisibleBounds(float deltaTime) {
   ReFill();
 }
 
-// Between the lower left and the upper right corner of the screen. Toward the sky it stays as it was.
+// Between the lower left and the upper right corner of the screen. Toward the sky, or the horizon, it
+// stays as it was.
 void RainInNear::Calc_ViewPort() {
   LUA_METHOD(Calc_ViewPort);
   Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
@@ -115,7 +117,7 @@ void RainInNear::Calc_ViewPort() {
   constexpr engine::Plane layer{Vec3::up, -cloudH};
   engine::Ray low = camera->viewportRay({0, 0}), high = camera->viewportRay({1, 1});
   std::optional<float> lowHit = hit(low, layer), highHit = hit(high, layer);
-  if (!lowHit || !highHit) return;
+  if (!lowHit || !highHit || std::max(*lowHit, *highHit) > camera->farPlane) return;
   Vec3 from = low.at(*lowHit), to = high.at(*highHit);
   curViewPort_.Center = {(from.x + to.x) / 2, (from.z + to.z) / 2};
   curViewPort_.Size = {to.x - from.x, to.z - from.z};

@@ -15,6 +15,7 @@
 #include "client/world/environment/rain_in_far.h"
 #include "client/world/environment/rain_in_near.h"
 #include "engine/assets/template.h"
+#include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/frame/time.h"
 #include "engine/graphics/shader_values.h"
@@ -56,10 +57,12 @@ void RainManager::__Start() {
   LUA_METHOD(__Start);
   nearState_ = New<RainInNear>();
   farState_ = New<RainInFar>();
-  if (auto config = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("GlobalConfig")) {
-    getWeatherParams_ = config.Get<Delegate<std::vector<float>()>>("GetWeatherParams");
-  }
-  if (getWeatherParams_) ReadLook(getWeatherParams_());
+  engine::guarded("GlobalConfig.GetWeatherParams", [this] {  // it rains without an answer, too
+    if (auto config = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("GlobalConfig")) {
+      getWeatherParams_ = config.Get<Delegate<std::vector<float>()>>("GetWeatherParams");
+    }
+    if (getWeatherParams_) ReadLook(getWeatherParams_());
+  });
 }
 
 void RainManager::ReadLook(const std::vector<float>& params) {

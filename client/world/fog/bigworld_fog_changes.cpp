@@ -17,6 +17,7 @@
 #include "client/world/fog/world_fog_data.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "engine/assets/template.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -101,22 +102,16 @@ void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool p
   SetColorBufferDirty(config_.FogDirtyDelayAfterUncover);
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::WorldFogBlockChange,
                                                      {area, !isFog});
-  OnFogChange(area, !isFog);
+  engine::guarded("OnFogChange", [&] { OnFogChange(area, !isFog); });
 }
 
 // Digging
 
 std::vector<Vec2i> BigworldFogManager::FindScoutSquare(Vec2i p, int side) const {
   LUA_METHOD(FindScoutSquare, p, side);
-  std::vector<Vec2i> fog;
-  if (side <= 0) return fog;
+  if (side <= 0 || !CheckFuncRun()) return {};
   Vec2i origin = Vec2i{p.x / side, p.y / side} * side;
-  for (int y = origin.y; y < origin.y + side; ++y) {
-    for (int x = origin.x; x < origin.x + side; ++x) {
-      if (CheckOccFogAtFogDataPos({x, y})) fog.push_back({x, y});
-    }
-  }
-  return fog;
+  return worldFogData_->FogIn({origin.x, origin.y, side, side});
 }
 
 bool BigworldFogManager::UnCoverNotReachableFog(Vec2i fogVec, int fogscoutArena, int ServerCount) {
@@ -130,13 +125,7 @@ void BigworldFogManager::DigFogByRect(Rect fogRect) {
   LUA_METHOD(DigFogByRect, fogRect);
   Vec2i start = ConverWorldPosToServerFogPos({fogRect.x, fogRect.y});
   int side = divide(toInt(fogRect.width), toInt(ExactCellSize()));
-  std::vector<Vec2i> fog;
-  for (int y = start.y; y < start.y + side; ++y) {
-    for (int x = start.x; x < start.x + side; ++x) {
-      if (CheckOccFogAtFogDataPos({x, y})) fog.push_back({x, y});
-    }
-  }
-  SetFogs(fog, false, true);
+  if (CheckFuncRun()) SetFogs(worldFogData_->FogIn({start.x, start.y, side, side}), false, true);
 }
 
 void BigworldFogManager::DigFogRect(Vec2 worldPos, std::string gfxPath, int width, bool immediate) {
@@ -159,7 +148,8 @@ BigworldFogManager::Rings BigworldFogManager::FindRings(Vec2 worldPos, int width
   auto side = static_cast<float>(width) + 1;
   Rect area{worldPos.x - side / 2, worldPos.y - side / 2, side, side};
   Vec2i center = ConverWorldPosToServerFogPos(worldPos);
-  int last = std::max(divide(width, 2 * toInt(ExactCellSize())), 0);
+  int last = std::clamp(divide(width, 2 * toInt(ExactCellSize())), 0,
+                        std::max({fogWorldSize_.x, fogWorldSize_.y, 0}));
   Rings rings(last + 1);
   for (int i = -last; i <= last; ++i) {
     for (int j = -last; j <= last; ++j) {

@@ -23,6 +23,7 @@
 #include "client/world/fog/world_fog_data.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
+#include "engine/base/log.h"
 #include "engine/frame/debug.h"
 #include "engine/graphics/byte_texture.h"
 #include "engine/graphics/quad.h"
@@ -229,7 +230,8 @@ void BigworldFogManager::LoadFogMaterial() {
     shaderGlobals().set("_UVOffset", Vec4{config_.UVoffset.x, config_.UVoffset.y, 0, 0});
     shaderGlobals().set("_worldPosOffset", Vec4{-begin.x, -begin.y, 0, 0});
     BigWorldGenarateFogMapFeatureRender::K_Params().fogRender = renderer;
-    BigWorldGenarateFogMapFeatureRender::K_Params().enable = true;
+    // From low down the mask may have been hidden meanwhile.
+    BigWorldGenarateFogMapFeatureRender::K_Params().enable = maskRoot_ && maskRoot_->active();
     return true;
   });
 }
@@ -400,7 +402,7 @@ void BigworldFogManager::TestServerData() {
 
 void BigworldFogManager::UpdateFogData(std::vector<uint64_t> fogData) {
   LUA_METHOD(UpdateFogData, fogData);
-  if (!isRun_) return;
+  if (mask_.empty()) return;  // it doesn't run
   size_t words = static_cast<size_t>(fogServerDataSize_.x) * fogServerDataSize_.y / 64;
   if (fogData.size() != words) {
     Logger::LogError("BigworldFogManager.UpdateFogData data lenght is errro");
@@ -568,11 +570,14 @@ void BigworldFogManager::ResetGlobalTexture() {
 
 void BigworldFogManager::SetFogMaskParams() {
   LUA_METHOD(SetFogMaskParams);
-  if (auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
-    getFogMaskParams_ = quality.Get<Delegate<std::vector<float>()>>("GetFogMaskParams");
-  }
-  if (!getFogMaskParams_) return;
-  std::vector<float> values = getFogMaskParams_();
+  std::vector<float> values;
+  engine::guarded("QualityConfig.GetFogMaskParams", [&] {  // the fog runs without an answer, too
+    if (auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
+      getFogMaskParams_ = quality.Get<Delegate<std::vector<float>()>>("GetFogMaskParams");
+    }
+    if (getFogMaskParams_) values = getFogMaskParams_();
+  });
+  if (values.empty()) return;
   values.resize(5);
   enableDynamicFogMaskHight_ = values[0] > 0;
   fogMaskHightRange_ = {values[1], values[2]};

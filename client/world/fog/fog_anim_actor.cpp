@@ -56,7 +56,7 @@ void FogAnimActor::Disable() {
 
 bool FogAnimActor::IsTimeOut(float deltaTime) {
   LUA_METHOD(IsTimeOut, deltaTime);
-  if (!IsResReady()) return false;
+  if (!IsResReady()) return !AR;
   if (!isRunning_) return true;
   lastDeltaTime_ += deltaTime;
   return Delay <= lastDeltaTime_;

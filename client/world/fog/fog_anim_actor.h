@@ -15,7 +15,8 @@ class FogAnimActor : public OnlyRActor {
   void Enable() override;
   void Disable() override;
   void Destroy() override;
-  // Adds to the time played. Without a model it is never over, hidden always.
+  // Adds to the time played, which begins when the model is there. Hidden, or without any model to come,
+  // it is over.
   bool IsTimeOut(float deltaTime);
 
   std::string PrefabPath;

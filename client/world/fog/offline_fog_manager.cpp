@@ -39,13 +39,7 @@ bool OfflineFogManager::UnCoverNotReachableFog(Vec2i fogVec, int fogscoutArena, 
   LUA_METHOD(UnCoverNotReachableFog, fogVec, fogscoutArena, ServerCount);
   if (fogscoutArena <= 0 || !worldFogData_) return false;
   Vec2i origin = Vec2i{fogVec.x / fogscoutArena, fogVec.y / fogscoutArena} * fogscoutArena;
-  std::vector<Vec2i> fog;
-  for (int y = origin.y; y < origin.y + fogscoutArena; ++y) {
-    for (int x = origin.x; x < origin.x + fogscoutArena; ++x) {
-      if (worldFogData_->GetPoint(x, y)) fog.push_back({x, y});
-    }
-  }
-  SetFogs(fog, false, true);
+  SetFogs(worldFogData_->FogIn({origin.x, origin.y, fogscoutArena, fogscoutArena}), false, true);
   return false;
 }
 

@@ -1,5 +1,7 @@
 #include "client/world/fog/union_fake_fog_manager.h"
 
+#include <algorithm>
+
 #include "client/world/fog/bigworld_fog_manager.h"
 
 namespace client {
@@ -31,6 +33,8 @@ void UnionFakeFogManager::ChangePosArenaFogData(int arena, std::vector<Vec2> new
     if (!before || !before->Contains(p)) toUncover.push_back(p);
   }
   CommitFogListToRender(toCover, true, false);
+  // Whoever hears of that may have called this again.
+  std::erase_if(toUncover, [this](Vec2i p) { return !CheckFogInTempUnCover(p.x, p.y); });
   CommitFogListToRender(toUncover, false, false);
 }
 
@@ -40,13 +44,13 @@ Ref<FogPointSet> UnionFakeFogManager::initTempList(int arena,
   constexpr int twoPoints = 24;  // world units
   int half = arena / twoPoints;
   Ref<BigworldFogManager> manager = BigworldFogManager::Instance();
+  int last = manager->FogPointCountPerSide() - 1;
   auto points = New<FogPointSet>();
   for (Vec2 position : positions) {
     Vec2i center = manager->ConverWorldPosToServerFogPos(position);
-    for (int i = -half; i <= half; ++i) {
-      for (int j = -half; j <= half; ++j) {
-        Vec2i p = center + Vec2i{i, j};
-        if (manager->CheckOccFogAtFogDataPos(p)) points->AddUnique(p);
+    for (int x = std::max(center.x - half, 0); x <= std::min(center.x + half, last); ++x) {
+      for (int y = std::max(center.y - half, 0); y <= std::min(center.y + half, last); ++y) {
+        if (manager->CheckOccFogAtFogDataPos({x, y})) points->AddUnique({x, y});
       }
     }
   }

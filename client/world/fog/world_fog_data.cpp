@@ -109,6 +109,20 @@ void WorldFogData::FillRect(int beginX, int endX, int beginY, int endY, bool fog
   }
 }
 
+std::vector<Vec2i> WorldFogData::FogIn(RectInt area) const {
+  LUA_METHOD(FogIn, area);
+  int64_t side = PointCountPerSide();
+  int64_t right = std::min(int64_t{area.x} + area.width, side);
+  int64_t top = std::min(int64_t{area.y} + area.height, side);
+  std::vector<Vec2i> fog;
+  for (int y = std::max(area.y, 0); y < top; ++y) {
+    for (int x = std::max(area.x, 0); x < right; ++x) {
+      if (GetPoint(x, y)) fog.push_back({x, y});
+    }
+  }
+  return fog;
+}
+
 int WorldFogData::PointCountPerSide() const {
   LUA_METHOD(PointCountPerSide);
   const Grid* grid = grid_.load(std::memory_order_acquire);

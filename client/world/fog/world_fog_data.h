@@ -28,6 +28,8 @@ class WorldFogData : public Object {
   bool SetPoint(int x, int y, bool fog);  // whether it changed
   // The ends excluded.
   void FillRect(int beginX, int endX, int beginY, int endY, bool fog);
+  // The fog in an area, row by row.
+  std::vector<engine::Vec2i> FogIn(engine::RectInt area) const;
   // Points in a row of the grid. For any thread, as GetPoint.
   int PointCountPerSide() const;
 

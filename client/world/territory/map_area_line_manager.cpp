@@ -236,6 +236,7 @@ std::vector<int> MapAreaLineManager::GetAllLines(bool includeInvisible) const {
 
 void MapAreaLineManager::SetFilterState(bool isOn) {
   LUA_METHOD(SetFilterState, isOn);
+  if (!isOn && !isFilterOn_) return;  // it knows already which lines come back
   isFilterOn_ = isOn;
   if (!isOn) {
     std::vector<int> visible = GetAllLines(false);

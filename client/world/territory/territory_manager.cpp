@@ -55,8 +55,12 @@ void TerritoryManager::OnMapLoad() {
 void TerritoryManager::OnMapUnload() {
   LUA_METHOD(OnMapUnload);
   ClearObjData();
-  std::lock_guard held(locker_);
-  DeleteLines(held);
+  std::set<int> lines;
+  {
+    std::lock_guard held(locker_);
+    lines = ForgetLines(held);
+  }
+  DeleteLines(lines);
 }
 
 void TerritoryManager::OnGameUnload() {
@@ -166,9 +170,14 @@ void TerritoryManager::DelBlockByWorldPos(float worldX, float worldZ) {
 void TerritoryManager::ClearData() {
   LUA_METHOD(ClearData);
   if (!paramsInit_) return;
-  std::lock_guard held(locker_);
-  ClearLogicData(held);
-  ClearDrawData(held);
+  std::set<int> lines;
+  {
+    std::lock_guard held(locker_);
+    ClearLogicData(held);
+    lines = ForgetLines(held);
+    drawGroup_.clear();
+  }
+  DeleteLines(lines);
 }
 
 void TerritoryManager::ClearLogicData(const Held& held) {

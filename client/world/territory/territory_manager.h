@@ -206,8 +206,8 @@ class TerritoryManager : public Singleton<TerritoryManager> {
   std::set<int> GroupsInView(const Held& held) const;
   void DrawGroup(const Held& held, int group);
   void ChangeLineColor(const Held& held, int group, int colorIndex);
-  void DeleteLines(const Held& held);
-  void ClearDrawData(const Held& held);
+  std::set<int> ForgetLines(const Held& held);
+  void DeleteLines(const std::set<int>& groups);  // without the lock, as rules may stand in here
 
   // The main thread's own.
   bool paramsInit_ = false;  // the grid stands

@@ -133,23 +133,21 @@ void TerritoryManager::SetFilterState(bool isOn) {
   MapAreaLineManager::Instance()->SetFilterState(isOn);
 }
 
-void TerritoryManager::ClearDrawData(const Held& held) {
-  LUA_METHOD(ClearDrawData, held);
-  DeleteLines(held);
-  drawGroup_.clear();
-}
-
-// The next look of the camera draws them anew.
-void TerritoryManager::DeleteLines(const Held& held) {
-  LUA_METHOD(DeleteLines, held);
+// The next look of the camera draws them anew. Answers which there are.
+std::set<int> TerritoryManager::ForgetLines(const Held& held) {
+  LUA_METHOD(ForgetLines, held);
   ++linesEra_;
   viewChange_ = false;
   lastView_ = threadView_ = {};
-  if (Ref<MapAreaLineManager> lines = MapAreaLineManager::InstanceIfAlive()) {
-    for (int group : curShowGroups_) lines->DeleteAreaLine(group);
-  }
-  curShowGroups_.clear();
   changedGroup_.clear();
+  return std::exchange(curShowGroups_, {});
+}
+
+void TerritoryManager::DeleteLines(const std::set<int>& groups) {
+  LUA_METHOD(DeleteLines, groups);
+  Ref<MapAreaLineManager> lines = MapAreaLineManager::InstanceIfAlive();
+  if (!lines) return;
+  for (int group : groups) lines->DeleteAreaLine(group);
 }
 
 }  // namespace client

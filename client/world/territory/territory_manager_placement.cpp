@@ -24,6 +24,7 @@ bool TerritoryManager::IsWorldPosValid(bool isStarter, Vec3 pos, float size, boo
     std::lock_guard held(locker_);
     isValid = IsLandValid(held, isStarter, pos, size);
   }
+  if (AreaValidType == EAreaValidType::OutAndLink) UptTempBlock(CellPos(pos.x, pos.z));
   if (std::exchange(isPosValid_, isValid) != isValid) {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::TerritoryPosValidChange,
                                                        {isValid});
@@ -41,7 +42,6 @@ bool TerritoryManager::IsLandValid(const Held& held, bool isStarter, Vec3 pos, f
       return land.unionUid < 1 || leagueUnionUid_.contains(land.unionUid);
     case EAreaValidType::OutAndLink:
       isTempActive_ = isStarter || IsLinked(held, cell);
-      UptTempBlock(cell);
       return isTempActive_ && AreCornersFree(held, pos, size);
   }
   return true;

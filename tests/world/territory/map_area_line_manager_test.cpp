@@ -55,6 +55,7 @@ TEST_F(AreaLinesTest, TheFilterHidesAllLines) {
   band(6);
   settle();
   lines->SetFilterState(false);
+  lines->SetFilterState(false);
   lines->SetFilterState(true);
   EXPECT_EQ(shown(), "5: 16; ");
 }

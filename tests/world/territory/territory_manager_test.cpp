@@ -306,6 +306,24 @@ TEST_F(TerritoryTest, HandlersMayAskTheManager) {
   EXPECT_EQ(land->GetBlockUnionUid(15, 15), 0);
 }
 
+TEST_F(TerritoryTest, RulesThatStandInForTheClientMayAskTheManager) {
+  land->AreaValidType = Area::OutAndLink;
+  land->InitBlocks({block(1, 1, 1, 3, 10, true)}, {});
+  settle();
+  LuaManager::Instance()->LoadString(R"(
+    asked = ""
+    local function Ask() asked = asked .. Client.TerritoryManager.Instance:GetBlockUnionUid(15, 15) end
+    Client.Replace(Client.TerritoryManager, "UptTempBlock", Ask)
+    Client.Replace(Client.MapAreaLineManager, "DeleteAreaLine", Ask)
+  )");
+  land->IsWorldPosValid(false, {45, 0, 15}, 2, true);
+  land->OnMapUnload();
+  look(0, 0, 90, 50);
+  settle();
+  land->ClearData();
+  EXPECT_EQ(Global("asked"), "110");
+}
+
 class TempBlockTest : public TerritoryTest {
  protected:
   TempBlockTest() {

@@ -48,8 +48,8 @@ void RoleAnimEffectManager::TickLocked(float deltaTime) {
   LUA_METHOD(TickLocked, deltaTime);
   ForEach(liveBulletC_, [=](const Ref<RoleEffectBase>& bullet) {
     if (!bullet->IsLocked()) return;
-    if (!bullet->IsCanReveiveIm()) bullet->Tick(deltaTime);
-    if (bullet->IsCanReveiveIm()) bullet->Receive();
+    if (!bullet->IsIdleOrEndless()) bullet->Tick(deltaTime);
+    if (bullet->IsIdleOrEndless()) bullet->Receive();
   });
 }
 

@@ -84,9 +84,13 @@ bool RoleEffectBase::IsLocked() const {
   return isLockEndPos_;
 }
 
+bool RoleEffectBase::IsIdleOrEndless() const {
+  LUA_METHOD(IsIdleOrEndless);
+  return showStage() != ShowStage::Showing || endTime_ < 0;
+}
 bool RoleEffectBase::IsCanReveiveIm() const {
   LUA_METHOD(IsCanReveiveIm);
-  return showStage() != ShowStage::Showing || endTime_ < 0;
+  return IsIdleOrEndless();
 }
 
 void RoleEffectBase::Receive() {

@@ -24,6 +24,7 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   void Update() override;
   void SetLockEndPos();  // its emitter has lost the enemy, and lets it go
   bool IsLocked() const;
+  bool IsIdleOrEndless() const;         // it doesn't show, or would never end
   virtual bool IsCanReveiveIm() const;  // it may be given back before it ends
   virtual void Receive();               // gives it back
   void Destroy() override;

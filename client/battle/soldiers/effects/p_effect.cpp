@@ -74,8 +74,10 @@ void PEffect::OnDetachHub() {
 }
 
 const HubData& PEffect::Hub() const {
-  static const HubData nobody{
-      .soldierRot = engine::Quat::identity, .soldierMat = engine::Mat4::identity, .effectScale = 1};
+  static const HubData nobody{.soldierRot = engine::Quat::identity,
+                              .soldierMat = engine::Mat4::identity,
+                              .effectScale = 1,
+                              .initScale = 1.0f};
   return hubData_ && hubData_->rawPtr ? hubData_->dataptr() : nobody;
 }
 

@@ -18,6 +18,7 @@ void PEffectBase::InitData() {
   data.rotation = engine::Quat::identity;
   data.currTime = data.startTime = data.endTime = -1;
   data.flags = 0;
+  data.hubIdx = -1;
 }
 
 void PEffectBase::Destroy() {

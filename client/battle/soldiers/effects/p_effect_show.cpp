@@ -49,10 +49,10 @@ void PEffectShow::OnShowing() {
   ShowHitEffect();
 }
 
-// On the target.
+// On the target, if there is one: other animations than attacks show effects, too.
 void PEffectShow::ShowHitEffect() {
   LUA_METHOD(ShowHitEffect);
-  ShowHitEffectAt(Data().endPos);
+  if (hasTarget(Hub())) ShowHitEffectAt(Data().endPos);
 }
 
 Ref<EffectActor> PEffectShow::MakeActor() {
