@@ -1,4 +1,6 @@
 // Where the rules send the world's camera.
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/rarm.h"
 #include "client/world/scene/endless_camera_helper.h"
 #include "client/world/scene/guide_world_camera_helper.h"
 #include "engine/graphics/mesh.h"
@@ -93,6 +95,23 @@ TEST_F(CameraMovesTest, ALongWayUpOrDownTakesLonger) {
   };
   int shortWay = framesTo(55), longWay = framesTo(190);
   EXPECT_GT(longWay, shortWay * 3 / 2);
+}
+
+TEST_F(CameraMovesTest, TheCameraFollowsAnArmy) {
+  auto army = New<RArm>();
+  ArmManager::Instance()->_aliveRArm[7] = army;
+  facade->MoveCameraToLegionNodeObject(8, 1, 0);
+  facade->MoveCameraToLegionNodeObject(7, 1, 30);
+  for (float x = 500; x <= 520; x += 0.1f) {
+    army->transAgent->position({x, 0, 500});
+    touchFrames();
+  }
+  EXPECT_LT(away({520, 0, 500}), 2);
+  EXPECT_NEAR(place().y, 30, 1);
+  facade->CancelTrackNodeObject();
+  army->transAgent->position({600, 0, 500});
+  touchFrames(50);
+  EXPECT_LT(away({520, 0, 500}), 2);
 }
 
 TEST_F(CameraMovesTest, TheWorldIsLeftWhileTheCameraIsUnderWay) {

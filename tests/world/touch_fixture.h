@@ -23,6 +23,7 @@ class Touched : public Base {
   void OnTouchEnd(WorldRayTarget met, const Ref<LActor>& actor, Vec3) override {
     calls += "end" + std::to_string(static_cast<int>(met)) + (actor ? "+ " : " ");
   }
+  void JumpTouchBegin() { calls += "jump "; }
   void ResetState() override { calls += "reset "; }
 
   std::string calls;

@@ -1,4 +1,5 @@
 // What a touch in the world meets and does.
+#include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/larm.h"
 #include "client/castles/castle_manager.h"
 #include "client/world/scene/endless/endless_land_manager.h"
@@ -179,6 +180,21 @@ TEST_F(TouchTest, APauseEndsTheTouchOnce) {
   input->OnApplicationPause(false);
   EXPECT_EQ(army->calls, "begin end1 ");
   EXPECT_EQ(told(), "9025 ");
+}
+
+TEST_F(TouchTest, ADragOutOfTheUserInterfaceGoesOnWithAnArmy) {
+  Ref<engine::SceneObject> screen = panel();
+  auto army = New<Touched<LArm>>();
+  ArmManager::Instance()->_aliveMyLArm[7] = army;
+  int finger = pressAndDrag({300, 300});
+  BigWorldManager::Instance()->UIDragLegionToTerrian(7);
+  engine::Input::move(finger, middle);
+  touchFrames();
+  engine::Input::lift(finger);
+  touchFrames();
+  EXPECT_EQ(army->calls, "jump drag end2 ");
+  BigWorldManager::Instance()->UIDragLegionToTerrian(8);
+  EXPECT_FALSE(input->pressActor);
 }
 
 TEST_F(TouchTest, ThePlayerChoosesAmongTheArmiesOfOthers) {

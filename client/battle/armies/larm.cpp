@@ -2,6 +2,8 @@
 
 namespace client {
 
-LUA_EXPOSE(LArm);
+LArm::LArm() { LUA_CONSTRUCTOR(LArm); }
+
+void LArm::JumpTouchBegin() { LUA_METHOD(JumpTouchBegin); }
 
 }  // namespace client

@@ -6,6 +6,7 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
 #include "engine/pipeline/pipeline_asset.h"
+#include "engine/scene/scene_object.h"
 
 namespace client {
 namespace {
@@ -51,6 +52,13 @@ void UIHelper::SetMultiTouchEnabled(bool enabled) {
   LUA_STATIC(UIHelper, SetMultiTouchEnabled, enabled);
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::SetMultiTouchEvent);
   UInput::Instance()->multiTouchEnabled(enabled);
+}
+
+void UIHelper::SetLayer(int layer, const Ref<engine::SceneObject>& root) {
+  LUA_STATIC(UIHelper, SetLayer, layer, root);
+  if (!root) return;
+  root->setLayer(layer);
+  for (const Ref<engine::SceneObject>& child : root->children()) SetLayer(layer, child);
 }
 
 }  // namespace client

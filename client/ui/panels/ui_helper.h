@@ -17,6 +17,8 @@ class UIHelper {
   // On top of the scene's camera, or by itself. It is by itself, too, when no camera draws a scene.
   static void ChangeCameraRenderType(const Ref<engine::Camera>& camera, bool overLay);
   static void SetMultiTouchEnabled(bool enabled);
+  // Of the object and all below it.
+  static void SetLayer(int layer, const Ref<engine::SceneObject>& root);
   BOOST_DESCRIBE_CLASS(UIHelper, (), (), (), ())
 };
 

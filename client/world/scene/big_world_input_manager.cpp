@@ -1,6 +1,7 @@
 // What the fingers do to the world.
 #include "client/world/scene/big_world_input_manager.h"
 
+#include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/larm.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
@@ -192,10 +193,14 @@ void BigWorldInputManager::OnApplicationPause(bool isPause) {
   tell(LuaEventKey::SwitchEmptyTag, {false});
 }
 
-// There are no armies yet.
 void BigWorldInputManager::SetUiDargLegion(int64_t uid) {
   LUA_METHOD(SetUiDargLegion, uid);
-  pressActor = none;
+  Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
+  pressActor = army;
+  if (!army) return;
+  army->JumpTouchBegin();
+  pressInUI_ = false;
+  pressRay_ = true;
 }
 
 void BigWorldInputManager::ForgetActor(const Ref<LActor>& actor) {

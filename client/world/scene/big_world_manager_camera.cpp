@@ -1,3 +1,5 @@
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/rarm.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_manager.h"
@@ -90,9 +92,10 @@ void BigWorldManager::OnCancelWaitAoi() {
   LUA_METHOD(OnCancelWaitAoi);
   input()->OnCancelWaitAoi();
 }
-// There are no armies yet.
 void BigWorldManager::MoveCameraToLegionNodeObject(int64_t uid, float damp, float height) {
   LUA_METHOD(MoveCameraToLegionNodeObject, uid, damp, height);
+  Ref<RArm> army = ArmManager::Instance()->GetRArmy(uid);
+  if (army) input()->TrackWorldTransform(army->transAgent, damp, height);
 }
 void BigWorldManager::CancelTrackNodeObject() {
   LUA_METHOD(CancelTrackNodeObject);
