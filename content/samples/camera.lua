@@ -60,7 +60,7 @@ end
 
 local function GlideTo(height)
   local there = false
-  Cameras():GetCurCameraController():SetTargetHeight(height, function() there = true end, nil)
+  Client.BigWorldManager.Instance:MoveCameraToHeight(height, function() there = true end, nil)
   while not there do Frames(1) end
 end
 

@@ -148,7 +148,7 @@ local function Sky()
   weather:Init()   -- the world has begun at a quality that has none
   weather:Run()
   weather:ChangeWeather(Client.WeatherEnum.Rain)
-  cameras:GetCurCameraController():SetTargetHeight(44, nil, nil)   -- no drops are seen from higher up
+  Client.BigWorldManager.Instance:MoveCameraToHeight(44, nil, nil)   -- no drops are seen from higher up
   WaitFor("rain%(Clone")   -- not the terrain
 end
 
@@ -156,7 +156,7 @@ Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
   Seconds(2)   -- until the rest of the sample is silent
   Client.GameQuality.Instance:SwitchLevelInt(2)
-  cameras:GetCurCameraController():SetTargetHeight(150, nil, nil)
+  Client.BigWorldManager.Instance:MoveCameraToHeight(150, nil, nil)
   Seconds(3)   -- from up there the fog shows as a mask
   for _, part in ipairs { Fog, Land, Sky } do part() end
   Client.SDKManager.Instance:QuitGame()

@@ -21,7 +21,6 @@ local Vec3, Keys = Client.engine.Vec3, Client.LuaEventKey
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 local home = GetPlayerPos()
 
-local function Camera() return Client.CameraManager.Instance:GetCurCameraController() end
 local function Map() return Client.MapManager.Instance end
 
 -- The rules hear of empty places, where they put what they like.
@@ -77,7 +76,7 @@ end
 
 local function GlideTo(height)
   local there = false
-  Camera():SetTargetHeight(height, function() there = true end, nil)
+  Client.BigWorldManager.Instance:MoveCameraToHeight(height, function() there = true end, nil)
   while not there do Frames(1) end
   Seconds(2)
 end

@@ -148,8 +148,7 @@ local function Chimneys(home)
 
   Say("The camera climbs")
   local there = false
-  local camera = Client.CameraManager.Instance:GetCurCameraController()
-  camera:SetTargetHeight(25, function() there = true end, nil)
+  Client.BigWorldManager.Instance:MoveCameraToHeight(25, function() there = true end, nil)
   while not there do Frames(1) end
   LookAtSmoke(chimneys)
 end
