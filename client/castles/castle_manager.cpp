@@ -4,6 +4,8 @@
 
 namespace client {
 
+LUA_EXPOSE(LodChangeStates);
+
 float CastleManager::MinsqrDistanceInViewPort() const {
   LUA_METHOD(MinsqrDistanceInViewPort);
   return -1;
