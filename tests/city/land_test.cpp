@@ -101,5 +101,30 @@ TEST_F(LandTest, ADeletedCityIsPaintedNoMore) {
   EXPECT_THAT(Land(10, 10, 1, 1), ElementsAre("."));
 }
 
+TEST_F(LandTest, WhatChangesWhileTheWallIsHiddenShowsWithIt) {
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.WallActor, "SetLandTexture",
+                   function(wall) heard[#heard + 1] = "mask for " .. wall.wallModelId end)
+    Client.Replace(Client.WallActor, "EnableLandMaskTexture",
+                   function(wall, shows) heard[#heard + 1] = shows and "colours" or "no colours" end)
+  )");
+  city->CreateCityWall(true, 2, 500, 51, 600, 61, none);  // a new one
+  frames();
+  EXPECT_THAT(heard(), ElementsAre("colours", "mask for 2"));
+
+  city->ExpandCity(100);
+  city->ChangeCitySize(45);
+  city->SetLandVisible(false, true);
+  heard();
+  city->ExpandCity(0);
+  EXPECT_THAT(heard(), ElementsAre("no colours", "mask for 2"));
+  Ref<LandMask> mask = LandEffectManager::Instance()->SpwanCityLandTexture(castle, 45);
+  EXPECT_EQ(mask->Size, 45);
+  EXPECT_EQ(std::ranges::count(mask->LandTexture->texels(), 255), 16);  // the main building
+  city->ExpandCity(50);
+  city->ExpandCity(0);
+  EXPECT_THAT(heard(), testing::IsEmpty());
+}
+
 }  // namespace
 }  // namespace client

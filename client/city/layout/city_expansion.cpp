@@ -108,7 +108,7 @@ void CityBuildingBuilder::ExpandCity(float process) {
   float inCity = BuildingManager::Instance()->GetModelConf(main->modelId).inCityScale;
   main->SetBuildingScale(engine::lerpUnclamped(inCity, 1, 0.01f * process));
 
-  if (process >= 99) return MakeAllBuildingVisiable(false);
+  if (process >= allGathered) return MakeAllBuildingVisiable(false);
   SetCityWallActive(true);
   if (process > 0) return ShowWhatFits();
   decorationsShown_ = true;
