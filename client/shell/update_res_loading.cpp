@@ -45,7 +45,7 @@ void UpdateResLoading::wake() {
   canvas->ownSorting = true;
   canvas->sortingOrder = 200;
   slider_ = object()->inChildren<Vorn::UI::USlider>(true);
-  if (slider_) slider_->value = 0.15f;
+  if (slider_) slider_->setValue(0.15f);
   tips_ = ChildComponent<engine::TextView>(*this, "loadingPanel/loadtip");
   progress_ = ChildComponent<engine::TextView>(*this, "loadingPanel/percent");
   btn_ = ChildComponent<Vorn::UI::UButton>(*this, "loadingPanel/repaire");
@@ -143,7 +143,7 @@ void UpdateResLoading::OnDownloadFilesProgress(const Ref<IMessage>& msg) {
   if (progress_) {
     progress_->setText(UString::Format("{0}%", {engine::toInt(progress->CurProgress * 100)}));
   }
-  if (slider_) slider_->value = progress->CurProgress;
+  if (slider_) slider_->setValue(progress->CurProgress);
 }
 
 void UpdateResLoading::OnFoundForceInstallAPP(const Ref<IMessage>& msg) {

@@ -21,7 +21,9 @@ local function Open(shop)
       panel:Destroy()
       print("The panel is closed")
     end)
-    close:Click()   -- the player's finger
+    local at = close:transform():position()   -- the player's finger
+    local finger = Client.engine.Input.press(Client.engine.Vec2(at.x, at.y))
+    Game.After(0.1, function() Client.engine.Input.lift(finger) end)
   end)
 end
 

@@ -171,7 +171,15 @@ void Graphic::buildMesh(VertexHelper& mesh) {
   mesh.addQuad({rect.x, rect.y}, {rect.right(), rect.top()}, toColor32(color()), {0, 0}, {1, 1});
 }
 
-Ref<Graphic> MeshEffect::graphic() const { return object() ? object()->get<Graphic>() : none; }
+Ref<Graphic> MeshEffect::graphic() const {
+  Ref<SceneObject> own = object();
+  if (!own) return none;
+  for (const Ref<Component>& component : own->components()) {
+    Graphic* graphic = component ? fastCast<Graphic>(*component) : nullptr;
+    if (graphic) return Ref<Graphic>(graphic);
+  }
+  return none;
+}
 
 void MeshEffect::markGraphic() const {
   if (Ref<Graphic> beside = graphic()) beside->markVertices();

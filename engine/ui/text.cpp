@@ -117,7 +117,8 @@ float TextView::preferredHeight() const {
   float size = layoutFontSize();
   // A text that has its room needs no second look.
   bool oneLine = oneLine_ >= 0 && oneLine_ <= width + margins_.x + margins_.z + slack &&
-                 !text_.empty() && text_.find_first_of("\n<") == std::string::npos;
+                 !text_.empty() && text_.find('\n') == std::string::npos &&
+                 text_.find('<') == std::string::npos;
   return height_ = oneLine ? size * lineHeight + margins_.y + margins_.w
                            : preferredSize(text_, width, 0).y;
 }

@@ -153,6 +153,8 @@ class TextView : public Graphic, public LayoutElement {
 
  protected:
   void buildMesh(VertexHelper& mesh) override;
+  // Without a copy.
+  const std::string& ownText() const { return text_; }
 
  private:
   template <class T>

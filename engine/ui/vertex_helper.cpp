@@ -1,6 +1,7 @@
 #include "engine/ui/vertex_helper.h"
 
 #include <numeric>
+#include <utility>
 
 #include "engine/base/error.h"
 
@@ -35,9 +36,17 @@ void VertexHelper::addQuad(const Vec2& from, const Vec2& to, const Color32& colo
             {{to.x, from.y, 0}, toViewer, tangent, color, {Vec2{uvTo.x, uvFrom.y}}}}});
 }
 
-std::vector<UiVertex> VertexHelper::takeTriangles() {
-  std::vector<UiVertex> triangles;
-  triangles.reserve(indices_.size());
+namespace {
+
+// The room that the latest mesh with effects had before: the next one takes it.
+thread_local std::vector<UiVertex> spare;
+
+}  // namespace
+
+std::vector<UiVertex> VertexHelper::takeTriangles(int copies) {
+  std::vector<UiVertex> triangles = std::exchange(spare, {});
+  triangles.clear();
+  triangles.reserve(indices_.size() * copies);
   for (int index : indices_) triangles.push_back(vertices_.at(index));
   clear();
   return triangles;
@@ -45,7 +54,7 @@ std::vector<UiVertex> VertexHelper::takeTriangles() {
 
 void VertexHelper::setTriangles(std::vector<UiVertex> triangles) {
   if (triangles.size() % 3 != 0) throw Error("a triangle needs three vertices");
-  vertices_ = std::move(triangles);
+  spare = std::exchange(vertices_, std::move(triangles));
   indices_.resize(vertices_.size());
   std::iota(indices_.begin(), indices_.end(), 0);
 }

@@ -193,7 +193,7 @@ TEST_F(LuaLife, AClosedPanelGoesThoughItsButtonsFunctionMentionsIt) {
     _G.shown, _G.button, _G.close = nil
   )",
             "test");
-  panel->get<Vorn::UI::UButton>()->Click();
+  panel->get<Vorn::UI::UButton>()->onClick();
   EXPECT_TRUE(state.Global<bool>("closed"));
   engine.step();
   state.Collect();

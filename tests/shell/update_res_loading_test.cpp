@@ -6,6 +6,7 @@
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/ufile.h"
 #include "engine/assets/assets.h"
+#include "engine/frame/input.h"
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 #include "tests/shell/shell_test.h"
@@ -57,7 +58,7 @@ class UpdateScreen : public ShellTest {
 TEST_F(UpdateScreen, TellsStepSizesAndTheMeanOfThreeSpeeds) {
   auto slider = object->inChildren<Vorn::UI::USlider>(true);
   EXPECT_EQ(Text("loadtip"), "loading_tips_3");
-  EXPECT_FLOAT_EQ(slider->value, 0.15f);
+  EXPECT_FLOAT_EQ(slider->value(), 0.15f);
   PatchEventDispatcher::SendPatchStepsChangeMsg(EPatchStates::GetDonwloadList);
   PatchEventDispatcher::SendPatchStepsChangeMsg(EPatchStates{9});  // no step that it knows
   EXPECT_EQ(Text("loadtip"), "GetDonwloadList");
@@ -67,13 +68,14 @@ TEST_F(UpdateScreen, TellsStepSizesAndTheMeanOfThreeSpeeds) {
   PatchEventDispatcher::SendDownloadFilesProgressMsg(0.2f, 2 * mega, 10 * mega, false, 1, 3);
   EXPECT_EQ(Text("loadtip"), "682.7KB/s|   2.0MB|  10.0MB|1|3");
   EXPECT_EQ(Text("percent"), "20%");
-  EXPECT_FLOAT_EQ(slider->value, 0.2f);
   engine.advanceReal(2);
   PatchEventDispatcher::SendDownloadFilesProgressMsg(0.999f, 10 * mega, 10 * mega, false, 3, 3);
   EXPECT_EQ(Text("loadtip"), "   2.0MB/s|  10.0MB|  10.0MB|3|3");
   EXPECT_EQ(Text("percent"), "99%");
   PatchEventDispatcher::SendDownloadFilesProgressMsg(0.5f, 10 * mega, 10 * mega, true, 3, 3);
   EXPECT_EQ(Text("loadtip"), "Unzipping");
+  engine.steps(4);
+  EXPECT_FLOAT_EQ(slider->value(), 0.5f);  // it has glided there
 }
 
 TEST_F(UpdateScreen, AsksThePlayerAndGoesOn) {
@@ -125,7 +127,11 @@ TEST_F(UpdateScreen, RepairsByForgettingWhatWasDownloaded) {
   patches->_cache->CacheDownloadPatchFile("damaged.ua", "1");
   const std::string record = PatchHelper::GetSandboxCacheFilePath();
   EXPECT_NE(UFile::ReadFileStr(record).find("damaged"), std::string::npos);
-  object->inChildren<Vorn::UI::UButton>(true)->Click();
+  engine::Vec3 button = object->transform()->find("loadingPanel/repaire")->position();
+  int finger = engine::Input::press({button.x, button.y});
+  engine.step();
+  engine::Input::lift(finger);
+  engine.step();
   EXPECT_EQ(Dialog(), "hint,fixapptip,confirm,cancel");
   EXPECT_FALSE(fixed);
   Press("ok");

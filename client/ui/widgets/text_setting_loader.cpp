@@ -11,7 +11,8 @@ void TextSettingLoader::LoadAsset() {
   Ref<Vorn::Res::AssetOperationHandle> handle;
   reference_ =
       ResManager::Instance()->LoadSync("UIV2/Font/TextSetting/Text Settings", handle, false, false);
-  engine::TextSettings::install(refCast<engine::TextSettings>(handle->AssetObject()));
+  engine::TextSettings::install(handle ? refCast<engine::TextSettings>(handle->AssetObject())
+                                       : none);
 }
 
 void TextSettingLoader::Destroy() {

@@ -1,11 +1,20 @@
 #pragma once
 #include "client/core/object.h"
 
+namespace engine {
+class Material;
+}
+
 namespace client::Vorn::UI {
 
-// The materials that all images share. Nothing loads one yet.
+// The materials that all images share. Each is loaded when somebody first needs it.
 class UBuiltinMaterial {
  public:
+  static Ref<engine::Material> defaultBuiltinGraphicMaterial();
+  // For sprites whose alpha lies in a texture of its own.
+  static Ref<engine::Material> defaultBuiltinETC1GraphicMaterial();
+  // Plays a sheet of "_row" times "_column" pictures.
+  static Ref<engine::Material> animBuiltinGraphicMaterial();
   static void UnLoadBuiltinMaterials();
   BOOST_DESCRIBE_CLASS(UBuiltinMaterial, (), (), (), ())
 };

@@ -1,18 +1,143 @@
 #include "client/ui/widgets/ubutton.h"
 
+#include "client/core/lua_manager.h"
+#include "client/presentation/sound/audio_manager.h"
+#include "client/scene/uinput.h"
+#include "client/ui/widgets/press_scale.h"
 #include "engine/base/record.h"
+#include "engine/frame/time.h"
 
 namespace client::Vorn::UI {
 
+using engine::PointerEvent;
+
 void UButton::AddListener(const Delegate<void()>& action) {
   LUA_METHOD(AddListener, action);
-  onClick_.add(action);
+  onClick.add(action);
   ++listenEventCount;
 }
 
-void UButton::Click() {
-  LUA_METHOD(Click);
-  onClick_();
+void UButton::RemoveListener(const Delegate<void()>& action) {
+  LUA_METHOD(RemoveListener, action);
+  onClick.remove(action);
+  listenEventCount = std::max(0, listenEventCount - 1);
+}
+
+void UButton::RemoveAllListener() {
+  LUA_METHOD(RemoveAllListener);
+  listenEventCount = 0;
+  onClick.clear();
+}
+
+void UButton::SetGray(bool isShow, bool isCanClick) {
+  LUA_METHOD(SetGray, isShow, isCanClick);
+  isGray = isShow;
+  if (Ref<UImage> image = refCast<UImage>(target())) {
+    transition = Transition::None;
+    image->SetGray(isShow);
+  }
+  setInteractable(!isShow || isCanClick);
+}
+
+void UButton::SetTweenScale(float scale) {
+  LUA_METHOD(SetTweenScale, scale);
+  tweenScale = scale;
+}
+
+// Fingers
+
+void UButton::onPointerDown(PointerEvent& event) {
+  LUA_METHOD(onPointerDown, event);
+  Button::onPointerDown(event);
+  pressCounts_ = interactable();
+  if (pressCounts_) scaleDownTween_ = ScaleTo(tweenScale - 0.05f);
+}
+
+void UButton::onPointerUp(PointerEvent& event) {
+  LUA_METHOD(onPointerUp, event);
+  Button::onPointerUp(event);
+  if (PressCounts()) scaleUpTween_ = ScaleTo(tweenScale);
+  pressCounts_ = false;
+}
+
+bool UButton::PressCounts() const {
+  LUA_METHOD(PressCounts);
+  return pressCounts_ || interactable();
+}
+
+void UButton::onPointerClick(PointerEvent& event) {
+  LUA_METHOD(onPointerClick, event);
+  if (UInput::Instance()->banTapScreen) return;
+  if (listenEventCount + longPressListenEventCount + upDownEventCount == 0) return ShowHint();
+  double now = engine::Time::realNow();
+  if (now - lastClickTime_ < GameDefine::BtnClickCD) return;
+  lastClickTime_ = now;
+  PlayClickSound();
+  Button::onPointerClick(event);
+}
+
+void UButton::ShowHint() {
+  LUA_METHOD(ShowHint);
+  Ref<LuaManager> rules = LuaManager::InstanceIfAlive();
+  if (!tipUnActiveFunc || !rules) return;
+  rules->CallLuaFunc("showHintTip", {unOpenFunStr.empty() ? "unOpenFunc" : unOpenFunStr});
+}
+
+void UButton::PlayClickSound() {
+  LUA_METHOD(PlayClickSound);
+  if (muteBtnSound) return;
+  std::string own = clickClipPath.empty() ? GameDefine::Btn_ClickClipPath : clickClipPath;
+  AudioManager::Instance()->PlayUISound(isGray ? GameDefine::Btn_disableClipPath : own);
+}
+
+Ref<engine::Tween> UButton::ScaleTo(float scale) {
+  LUA_METHOD(ScaleTo, scale);
+  return PressScale(*this, tweenScaleTarget, scale, tweenTime);
+}
+
+// Look
+
+void UButton::changeState(State state, bool atOnce) {
+  LUA_METHOD(changeState, state, atOnce);
+  if (!object() || !object()->activeInHierarchy()) return;
+  Ref<UImage> image = unpackImage;
+  if (transition != Transition::Sprite || !image) {
+    if (!isGray) Button::changeState(state, atOnce);
+    return;
+  }
+  if (state == State::Disabled) {
+    if (!DissSpriteName.empty()) image->spriteName(DissSpriteName);
+  } else if (state == State::Pressed) {
+    if (!PressSpriteName.empty()) image->spriteName(PressSpriteName);
+  } else if (!image->spriteName().empty()) {
+    image->spriteName(normalSpriteName);
+  }
+}
+
+void UButton::wake() {
+  LUA_METHOD(wake);
+  Button::wake();
+  unpackImage = refCast<UImage>(target());
+  if (unpackImage && !unpackImage->spriteName().empty()) {
+    normalSpriteName = unpackImage->spriteName();
+  }
+}
+
+// A button that goes away under the finger is let go.
+void UButton::onDisable() {
+  LUA_METHOD(onDisable);
+  if (pressCounts_) {
+    PointerEvent end;
+    onPointerUp(end);
+  }
+  Button::onDisable();
+}
+
+void UButton::onDestroy() {
+  LUA_METHOD(onDestroy);
+  RemoveAllListener();
+  engine::kill(scaleDownTween_);
+  engine::kill(scaleUpTween_);
 }
 
 REGISTER_TYPE(UButton);

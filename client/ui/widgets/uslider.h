@@ -1,14 +1,47 @@
 #pragma once
 #include "client/core/object.h"
-#include "engine/ui/ui.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/slider.h"
 
 namespace client::Vorn::UI {
 
-// A slider of the game.
-class USlider : public engine::Graphic {
+// A slider or progress bar. What the client or the rules set, it glides to; a finger moves it directly.
+class USlider : public engine::Slider {
  public:
-  float value = 0;  // 0 to 1
-  BOOST_DESCRIBE_CLASS(USlider, (engine::Graphic), (value), (), ())
+  void SetManualValue(float input, bool tweenAnim, const Delegate<void()>& tweenCb);
+  // Fills up from 0 to `time`, in as many seconds.
+  void LerpDownTween(float time, const Delegate<void(float value)>& updateCb,
+                     const Delegate<void()>& finishCb);
+  void KillTweener();
+  void AddListener(const Delegate<void(float value)>& action);
+  void RemoveListener(const Delegate<void(float value)>& action);
+
+  void onDrag(engine::PointerEvent& event) override;
+
+  float durcation = 0.3f;  // of a glide, in seconds
+  bool subTween = false;   // it glides down, too, instead of jumping there
+  engine::Ease easeLine = engine::Ease::OutCubic;
+  bool bSliderByTween = true;
+  Delegate<void()> bSliderTweenCb;  // once, after the next glide that ends
+  float maxLimitValue = 1;          // the share of its upper end that it may reach
+  BOOST_DESCRIBE_CLASS(USlider, (engine::Slider),
+                       (durcation, subTween, easeLine, bSliderByTween, bSliderTweenCb,
+                        maxLimitValue),
+                       (), ())
+
+ protected:
+  void set(float value, bool tell) override;
+  void onDestroy() override;
+
+ private:
+  float Allowed(float value) const;
+  void FinishGlide(const Delegate<void()>& finishCb);
+  void Glide(float to, float seconds, const Delegate<void(float value)>& step,
+             const Delegate<void()>& finishCb);
+
+  Ref<engine::Tween> tweener_;
+  bool bInitValue_ = false;  // the first value never glides
+  float lastDragTime_ = 0;
 };
 
 }  // namespace client::Vorn::UI

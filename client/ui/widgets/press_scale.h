@@ -1,0 +1,20 @@
+#pragma once
+#include "client/core/const_define.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/selectable.h"
+
+namespace client::Vorn::UI {
+
+// What buttons and toggles do under a finger; none when they scale nothing.
+inline Ref<engine::Tween> PressScale(const engine::Selectable& control,
+                                     ConstDefine::TweenScaleTarget what, float scale,
+                                     float seconds) {
+  using Target = ConstDefine::TweenScaleTarget;
+  Ref<engine::Transform> place;
+  if (what == Target::All) place = control.transform();
+  if (what == Target::Target && control.target()) place = control.target()->transform();
+  if (!place) return none;
+  return engine::scaleTo(place, {scale, scale, scale}, seconds)->ease(engine::Ease::InOutElastic);
+}
+
+}  // namespace client::Vorn::UI

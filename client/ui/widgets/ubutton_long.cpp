@@ -1,0 +1,81 @@
+#include "client/ui/widgets/ubutton_long.h"
+
+#include "engine/base/record.h"
+#include "engine/frame/time.h"
+
+namespace client::Vorn::UI {
+
+using engine::PointerEvent;
+
+UButtonLong::UButtonLong() {
+  LUA_CONSTRUCTOR(UButtonLong);
+  join(engine::Pass::Update);
+}
+
+void UButtonLong::AddLongPressListener(const Delegate<void(bool held)>& action) {
+  LUA_METHOD(AddLongPressListener, action);
+  ++longPressListenEventCount;
+  onLongPress.add(action);
+}
+
+void UButtonLong::RemoveLongPressListener(const Delegate<void(bool held)>& action) {
+  LUA_METHOD(RemoveLongPressListener, action);
+  longPressListenEventCount = std::max(0, longPressListenEventCount - 1);
+  onLongPress.remove(action);
+}
+
+void UButtonLong::RemoveAllListener() {
+  LUA_METHOD(RemoveAllListener);
+  longPressListenEventCount = 0;
+  onLongPress.clear();
+  UButton::RemoveAllListener();
+}
+
+void UButtonLong::SetLoopOptions(bool isLoop, float loopTime) {
+  LUA_METHOD(SetLoopOptions, isLoop, loopTime);
+  this->isLoop = isLoop;
+  this->loopTime = loopTime;
+}
+
+void UButtonLong::onPointerDown(PointerEvent& event) {
+  LUA_METHOD(onPointerDown, event);
+  UButton::onPointerDown(event);
+  if (!interactable() || longPressListenEventCount == 0) return;
+  pressStartTime_ = engine::Time::realNow();
+  isPress_ = true;
+  isSendPressMsg_ = false;
+}
+
+void UButtonLong::update() {
+  LUA_METHOD(update);
+  if (!isPress_) return;
+  double now = engine::Time::realNow();
+  bool begins = !isSendPressMsg_ && now - pressStartTime_ > longPressTime;
+  bool goesOn = isSendPressMsg_ && isLoop && now - lastSendTime_ > loopTime;
+  if (!begins && !goesOn) return;
+  isSendPressMsg_ = true;
+  lastSendTime_ = now;
+  onLongPress(true);
+}
+
+void UButtonLong::onPointerUp(PointerEvent& event) {
+  LUA_METHOD(onPointerUp, event);
+  bool wasLong = std::exchange(isPress_, false) && isSendPressMsg_;
+  UButton::onPointerUp(event);
+  if (wasLong) onLongPress(false);
+}
+
+void UButtonLong::onPointerClick(PointerEvent& event) {
+  LUA_METHOD(onPointerClick, event);
+  if (!isSendPressMsg_ || BCallClick) UButton::onPointerClick(event);
+}
+
+void UButtonLong::onDestroy() {
+  LUA_METHOD(onDestroy);
+  UButton::onDestroy();
+  RemoveAllListener();
+}
+
+REGISTER_TYPE(UButtonLong);
+
+}  // namespace client::Vorn::UI

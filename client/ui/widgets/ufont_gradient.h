@@ -1,0 +1,18 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/ui/graphic.h"
+
+namespace client {
+
+// Colours whatever stands beside it from its lowest point to its highest.
+class UFontGradient : public engine::MeshEffect {
+ public:
+  void modifyMesh(engine::VertexHelper& mesh) override;
+
+  engine::Color32 topColor{255, 255, 255, 255}, bottomColor{0, 0, 0, 255};
+  bool useGraphicAlpha = true;  // has no effect
+  BOOST_DESCRIBE_CLASS(UFontGradient, (engine::MeshEffect),
+                       (topColor, bottomColor, useGraphicAlpha), (), ())
+};
+
+}  // namespace client

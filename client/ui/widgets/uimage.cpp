@@ -1,0 +1,124 @@
+#include "client/ui/widgets/uimage.h"
+
+#include "client/ui/widgets/inative_size.h"
+#include "client/ui/widgets/ubuiltin_material.h"
+#include "engine/base/record.h"
+
+namespace client::Vorn::UI {
+
+using engine::Sprite;
+using engine::SpriteAtlas;
+
+std::string UImage::spriteName() const {
+  LUA_GET(spriteName);
+  return m_SpriteName;
+}
+
+void UImage::spriteName(const std::string& name) {
+  LUA_SET(spriteName, name);
+  if (m_SpriteName == name) return;
+  m_SpriteName = name;
+  RefreshSprite();
+}
+
+Ref<SpriteAtlas> UImage::spriteAtlas() const {
+  LUA_GET(spriteAtlas);
+  return m_SpriteAtlas;
+}
+
+void UImage::spriteAtlas(const Ref<SpriteAtlas>& atlas) {
+  LUA_SET(spriteAtlas, atlas);
+  if (m_SpriteAtlas == atlas) return;
+  m_SpriteAtlas = atlas;
+  markMaterial();
+}
+
+void UImage::SetAtlas(const std::string& path) {
+  LUA_METHOD(SetAtlas, path);
+  atlas_.Load(*this, path, [this](const Ref<engine::Entity>& asset) {
+    spriteAtlas(refCast<SpriteAtlas>(asset));
+    lastSpriteName_.clear();
+    RefreshSprite();
+    return true;
+  });
+}
+
+void UImage::RefreshSprite() {
+  LUA_METHOD(RefreshSprite);
+  if (lastSpriteName_ == m_SpriteName) return;
+  DropSprite();
+  setSprite(GetAtlasSprite(m_SpriteAtlas, m_SpriteName));
+  lastSpriteName_ = m_SpriteName;
+}
+
+Ref<Sprite> UImage::GetAtlasSprite(const Ref<SpriteAtlas>& atlas, const std::string& name) {
+  LUA_METHOD(GetAtlasSprite, atlas, name);
+  if (!atlas || name.empty()) return none;
+  cloneSprite_ = true;
+  return atlas->find(name);
+}
+
+void UImage::DropSprite() {
+  LUA_METHOD(DropSprite);
+  Ref<Sprite> shown = sprite();
+  if (!cloneSprite_ || !shown) return;
+  setSprite(none);
+  engine::destroyNow(shown);
+}
+
+void UImage::SetGray(bool gray) {
+  LUA_METHOD(SetGray, gray);
+  gray_.Set(gray);
+  markVertices();
+}
+
+void UImage::setColor(const engine::Color& color) {
+  LUA_METHOD(setColor, color);
+  origin = color;
+  Image::setColor(color);
+}
+
+Ref<engine::Material> UImage::material() const {
+  LUA_GET(material);
+  if (Ref<engine::Material> own = Image::material()) return own;
+  Ref<Sprite> shown = shownSprite();
+  return shown && shown->alphaTexture ? UBuiltinMaterial::defaultBuiltinETC1GraphicMaterial()
+                                      : UBuiltinMaterial::defaultBuiltinGraphicMaterial();
+}
+
+void UImage::setNativeSize() {
+  LUA_METHOD(setNativeSize);
+  Image::setNativeSize();
+  Ref<Sprite> shown = shownSprite();
+  float scale = pixelsPerUnit();
+  if (!shown || scale == 0) return;
+  engine::Vec2 size = shown->size() / scale;
+  for (const auto& effect : object()->all<INativeSize>()) effect->SetNativeSize(size.x, size.y);
+}
+
+void UImage::buildMesh(engine::VertexHelper& mesh) {
+  LUA_METHOD(buildMesh, mesh);
+  if (!shownSprite()) return;
+  Image::buildMesh(mesh);
+  gray_.Write(mesh);
+}
+
+void UImage::wake() {
+  LUA_METHOD(wake);
+  Ref<Sprite> given = sprite();
+  if (given && given->name() == m_SpriteName) {
+    lastSpriteName_ = m_SpriteName;
+  } else {
+    RefreshSprite();
+  }
+}
+
+void UImage::onDestroy() {
+  LUA_METHOD(onDestroy);
+  DropSprite();
+  atlas_.Release();
+}
+
+REGISTER_TYPE(UImage);
+
+}  // namespace client::Vorn::UI

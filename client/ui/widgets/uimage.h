@@ -1,0 +1,47 @@
+#pragma once
+#include "client/ui/widgets/gray_mark.h"
+#include "client/ui/widgets/shown_asset.h"
+#include "engine/ui/image.h"
+
+namespace client::Vorn::UI {
+
+// Shows a sprite that it picks out of an atlas by name. Without a sprite it draws nothing.
+class UImage : public engine::Image {
+ public:
+  std::string spriteName() const;
+  void spriteName(const std::string& name);
+  // A new atlas counts from the next name on; one that is loaded, at once.
+  Ref<engine::SpriteAtlas> spriteAtlas() const;
+  void spriteAtlas(const Ref<engine::SpriteAtlas>& atlas);
+  void SetAtlas(const std::string& path);
+  void SetGray(bool gray);
+
+  void RefreshSprite();
+  Ref<engine::Sprite> GetAtlasSprite(const Ref<engine::SpriteAtlas>& atlas,
+                                     const std::string& name);
+
+  void setColor(const engine::Color& color) override;
+  Ref<engine::Material> material() const override;  // its own, or the built-in one
+  void setNativeSize() override;
+
+  engine::Color origin = engine::Color::white;  // the colour that was given last
+  BOOST_DESCRIBE_CLASS(UImage, (engine::Image), (origin), (), (m_SpriteName, m_SpriteAtlas))
+
+ protected:
+  void wake() override;
+  void onDestroy() override;
+  void buildMesh(engine::VertexHelper& mesh) override;
+
+ private:
+  void DropSprite();
+
+  std::string m_SpriteName;
+  Ref<engine::SpriteAtlas> m_SpriteAtlas;
+  std::string lastSpriteName_;  // which was looked up last
+  // It has taken a sprite from an atlas. From then on it owns the one that it shows.
+  bool cloneSprite_ = false;
+  ShownAsset atlas_;
+  GrayMark gray_;
+};
+
+}  // namespace client::Vorn::UI

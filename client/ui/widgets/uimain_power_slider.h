@@ -1,0 +1,22 @@
+#pragma once
+#include "client/ui/widgets/uimage.h"
+
+namespace client::Vorn::UI {
+
+// The energy bar, which the material of the image beside it draws.
+class UIMainPowerSlider : public engine::Component {
+ public:
+  void SetSlider(float slider);
+
+  Ref<engine::Material> mat;
+  float Progress = 0;
+  Weak<UImage> uimage;
+  Ref<engine::SpriteAtlas> spriteAtlas;
+  BOOST_DESCRIBE_CLASS(UIMainPowerSlider, (engine::Component), (mat, Progress, uimage, spriteAtlas),
+                       (), ())
+
+ protected:
+  void wake() override;
+};
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,27 @@
+#include "client/ui/widgets/uinput_field.h"
+
+#include "engine/base/record.h"
+#include "engine/ui/event_trigger.h"
+
+namespace client::Vorn::UI {
+
+void UInputField::AddListener(const Delegate<void(const std::string& text)>& action) {
+  LUA_METHOD(AddListener, action);
+  onChanged.add(action);
+}
+void UInputField::RemoveListener(const Delegate<void(const std::string& text)>& action) {
+  LUA_METHOD(RemoveListener, action);
+  onChanged.remove(action);
+}
+
+void UInputField::AddOnSelect(const Delegate<void(const engine::PointerEvent& event)>& action) {
+  LUA_METHOD(AddOnSelect, action);
+  Ref<engine::EventTrigger> trigger = object()->get<engine::EventTrigger>();
+  if (!trigger) trigger = object()->add<engine::EventTrigger>();
+  trigger->add(engine::PointerEventKind::Click,
+               [action](engine::PointerEvent& event) { action(event); });
+}
+
+REGISTER_TYPE(UInputField);
+
+}  // namespace client::Vorn::UI

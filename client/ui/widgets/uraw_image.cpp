@@ -1,0 +1,116 @@
+#include "client/ui/widgets/uraw_image.h"
+
+#include "client/ui/widgets/inative_size.h"
+#include "client/ui/widgets/ubuiltin_material.h"
+#include "client/ui/widgets/uimage_downloader.h"
+#include "engine/base/record.h"
+
+namespace client::Vorn::UI {
+
+using engine::Color;
+using engine::Texture;
+
+void URawImage::SetTexture(const std::string& path, bool needNativeSize) {
+  LUA_METHOD(SetTexture, path, needNativeSize);
+  if (path == curResPath) return;
+  curUrl.clear();
+  curResPath = path;
+  image_.Load(*this, path, [this, needNativeSize](const Ref<engine::Entity>& asset) {
+    return Show(asset, needNativeSize);
+  });
+}
+
+bool URawImage::Show(const Ref<engine::Entity>& asset, bool needNativeSize) {
+  LUA_METHOD(Show, asset, needNativeSize);
+  Ref<Texture> texture = refCast<Texture>(asset);
+  if (!texture) return false;
+  setTexture(texture);
+  if (needNativeSize) setNativeSize();
+  return true;
+}
+
+void URawImage::SetTextureWithAnim(const std::string& path, bool needNativeSize, bool isAnim,
+                                   int row, int column) {
+  LUA_METHOD(SetTextureWithAnim, path, needNativeSize, isAnim, row, column);
+  SetTexture(path, needNativeSize);
+  if (!isAnim) {
+    if (lastMaterial_) setMaterial(std::exchange(lastMaterial_, none));
+    return;
+  }
+  Ref<engine::Material> sheet = UBuiltinMaterial::animBuiltinGraphicMaterial();
+  if (!sheet) return;
+  if (!lastMaterial_) {
+    lastMaterial_ = material();
+    setMaterial(sheet);
+  }
+  sheet->set("_row", row);
+  sheet->set("_column", column);
+}
+
+void URawImage::SetNetTexture(const std::string& url, bool needNativeSize) {
+  LUA_METHOD(SetNetTexture, url, needNativeSize);
+  if (url.empty() || url == curUrl) return;
+  ClearTexture(true);
+  curUrl = url;
+  UImageDownloader::Instance()->DownloadImage(
+      url, {this, [this, needNativeSize](const Ref<Texture>& texture, const std::string& from) {
+              if (from == curUrl) Show(texture, needNativeSize);
+            }});
+}
+
+void URawImage::ClearTexture(bool clearTex) {
+  LUA_METHOD(ClearTexture, clearTex);
+  if (destroyed_) return;
+  curResPath.clear();
+  curUrl.clear();
+  image_.Release();
+  if (clearTex) setTexture(none);
+}
+
+void URawImage::SetGray(bool gray, float alpha) {
+  LUA_METHOD(SetGray, gray, alpha);
+  gray_.Set(gray);
+  markVertices();
+  if (origin == Color{0, 0, 0, 0}) origin = color();
+  RawImage::setColor(gray && alpha < 1 ? Color{origin.r, origin.g, origin.b, alpha} : origin);
+}
+
+void URawImage::CacheUIRawImagePath() { LUA_METHOD(CacheUIRawImagePath); }
+
+void URawImage::setColor(const Color& color) {
+  LUA_METHOD(setColor, color);
+  origin = color;
+  RawImage::setColor(color);
+}
+
+Ref<engine::Material> URawImage::material() const {
+  LUA_GET(material);
+  Ref<engine::Material> own = RawImage::material();
+  return own ? own : UBuiltinMaterial::defaultBuiltinGraphicMaterial();
+}
+
+void URawImage::setNativeSize() {
+  LUA_METHOD(setNativeSize);
+  RawImage::setNativeSize();
+  Ref<Texture> shown = texture();
+  if (!shown) return;
+  for (const auto& effect : object()->all<INativeSize>()) {
+    effect->SetNativeSize(static_cast<float>(shown->width), static_cast<float>(shown->height));
+  }
+}
+
+void URawImage::buildMesh(engine::VertexHelper& mesh) {
+  LUA_METHOD(buildMesh, mesh);
+  RawImage::buildMesh(mesh);
+  gray_.Write(mesh);
+}
+
+void URawImage::onDestroy() {
+  LUA_METHOD(onDestroy);
+  ClearTexture(true);
+  destroyed_ = true;
+}
+
+REGISTER_TYPE(URawImage);
+
+}  // namespace client::Vorn::UI

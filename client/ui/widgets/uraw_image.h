@@ -1,0 +1,44 @@
+#pragma once
+#include "client/ui/widgets/gray_mark.h"
+#include "client/ui/widgets/shown_asset.h"
+#include "engine/ui/raw_image.h"
+
+namespace client::Vorn::UI {
+
+// Shows a texture of the game's resources or of the network. What comes too late is never shown.
+class URawImage : public engine::RawImage {
+ public:
+  // The one before stays until it is there. A path that has failed isn't tried again.
+  void SetTexture(const std::string& path, bool needNativeSize);
+  // A sheet of pictures that play one after the other. All images share the numbers set last.
+  void SetTextureWithAnim(const std::string& path, bool needNativeSize, bool isAnim, int row,
+                          int column);
+  void SetNetTexture(const std::string& url, bool needNativeSize);
+  void ClearTexture(bool clearTex);
+  void SetGray(bool gray, float alpha);
+  void CacheUIRawImagePath();  // for authoring tools
+
+  void setColor(const engine::Color& color) override;
+  Ref<engine::Material> material() const override;  // its own, or the built-in one
+  void setNativeSize() override;
+
+  std::string EditorRawImagePath;
+  std::string curResPath, curUrl;    // what it shows or waits for; one of them at most
+  engine::Color origin{0, 0, 0, 0};  // to come back to after gray
+  BOOST_DESCRIBE_CLASS(URawImage, (engine::RawImage),
+                       (EditorRawImagePath, curResPath, curUrl, origin), (), ())
+
+ protected:
+  void onDestroy() override;
+  void buildMesh(engine::VertexHelper& mesh) override;
+
+ private:
+  bool Show(const Ref<engine::Entity>& asset, bool needNativeSize);
+
+  ShownAsset image_;
+  bool destroyed_ = false;
+  Ref<engine::Material> lastMaterial_;  // before the sheet's
+  GrayMark gray_;
+};
+
+}  // namespace client::Vorn::UI

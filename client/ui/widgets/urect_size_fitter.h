@@ -1,0 +1,31 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/scene/transform.h"
+
+namespace client::Vorn::UI {
+
+// Makes its rectangle as large as another one, with a margin.
+class URectSizeFitter : public engine::Component {
+ public:
+  enum class FitterType { All, Horizontal, Vertical };
+  BOOST_DESCRIBE_NESTED_ENUM(FitterType, All, Horizontal, Vertical)
+
+  URectSizeFitter();
+  void FitterSize();  // at once, after the layout of the other
+
+  FitterType mFitterType = FitterType::Horizontal;
+  Weak<engine::Transform> FitterRect;  // which it follows
+  float HorizontalOffset = 0, VerticalOffset = 0;
+  BOOST_DESCRIBE_CLASS(URectSizeFitter, (engine::Component),
+                       (mFitterType, FitterRect, HorizontalOffset, VerticalOffset), (), ())
+
+ protected:
+  void update() override;
+
+ private:
+  void Follow(engine::Vec2 size);
+
+  engine::Vec2 lastSize_;
+};
+
+}  // namespace client::Vorn::UI

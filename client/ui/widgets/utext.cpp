@@ -1,0 +1,100 @@
+#include "client/ui/widgets/utext.h"
+
+#include "client/core/lua_manager.h"
+#include "client/scene/camera_manager.h"
+#include "engine/assets/builtin.h"
+#include "engine/device/device.h"
+
+namespace client::Vorn::UI {
+
+using engine::Color;
+
+void UText::setText(const std::string& text) {
+  LUA_METHOD(setText, text);
+  if (text == ownText()) return;
+  isLayoutSizeDirty_ = true;
+  LanguageKey.clear();
+  TextView::setText(text);
+  UpdateAutoSize();
+}
+
+void UText::OnLocalize() {
+  LUA_METHOD(OnLocalize);
+  if (!LanguageKey.empty()) setText(LuaManager::Instance()->GetLuaLanguage(LanguageKey));
+}
+
+void UText::setColor(const Color& color) {
+  LUA_METHOD(setColor, color);
+  origin_ = color;
+  TextView::setColor(color);
+}
+
+void UText::SetGray(bool gray) {
+  LUA_METHOD(SetGray, gray);
+  constexpr float tone = 0.67f;
+  if (origin_ == Color{0, 0, 0, 0}) origin_ = color();
+  if (gray && !gray_) defaultGradient_ = hasGradient();
+  if (gray || gray_) setHasGradient(!gray && defaultGradient_);
+  gray_ = gray;
+  setIgnoresColorTags(gray);
+  TextView::setColor(gray ? Color{tone, tone, tone, origin_.a} : origin_);
+}
+
+void UText::SetFontAsset(const Ref<engine::Font>& fontAsset) {
+  LUA_METHOD(SetFontAsset, fontAsset);
+  setFont(fontAsset ? fontAsset : engine::Builtin::load<engine::Font>(defaultFontPath));
+}
+
+void UText::SetFontSize(int size) {
+  LUA_METHOD(SetFontSize, size);
+  setFontSize(static_cast<float>(size));
+}
+
+void UText::SetEditorFontAsset() { LUA_METHOD(SetEditorFontAsset); }
+
+void UText::AddListener(const Delegate<void(const std::string& link)>& callback) {
+  LUA_METHOD(AddListener, callback);
+  onValueChanged.add(callback);
+}
+
+void UText::RemoveListener(const Delegate<void(const std::string& link)>& callback) {
+  LUA_METHOD(RemoveListener, callback);
+  onValueChanged.remove(callback);
+}
+
+void UText::onPointerClick(engine::PointerEvent& event) {
+  LUA_METHOD(onPointerClick, event);
+  int link = linkAt(event.position, CameraManager::Instance()->GetUICamera());
+  if (link < 0) return;
+  std::string id = links().at(link).id;
+  if (id.find("http") != std::string::npos) {
+    engine::device().openedAddresses.push_back(id);
+  } else {
+    onValueChanged(id);
+  }
+}
+
+void UText::wake() {
+  LUA_METHOD(wake);
+  TextView::wake();
+  OnLocalize();
+}
+
+void UText::onEnable() {
+  LUA_METHOD(onEnable);
+  TextView::onEnable();
+  BeginScaleFit();
+}
+
+void UText::onDisable() {
+  LUA_METHOD(onDisable);
+  Track(0);
+  TextView::onDisable();
+  if (!scaleFits_) return;
+  RevertScaleFit();
+  scaleFits_ = false;
+}
+
+REGISTER_TYPE(UText);
+
+}  // namespace client::Vorn::UI

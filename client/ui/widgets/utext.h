@@ -1,0 +1,85 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/ui/text.h"
+
+namespace client::Vorn::UI {
+
+// The text of every screen. It finds its own words by a key, may size its rectangle, shrinks a line that
+// is too long by its scale, turns gray, and tells which of its links was clicked.
+class UText : public engine::TextView, public engine::ClickHandler, public engine::SelfController {
+ public:
+  enum class FitMode { Unconstrained, MinSize, PreferredSize };
+  BOOST_DESCRIBE_NESTED_ENUM(FitMode, Unconstrained, MinSize, PreferredSize)
+  using TextEvent = DelegateList<void(const std::string& link)>;
+
+  static constexpr const char* defaultFontPath = "UIV2/Font/UIFont_LTH_R/FontSDF/UIFont SDF LTH_R";
+  static constexpr float scaleMin = 0, scaleMax = 1;
+
+  // A text that was set keeps its place: the key is forgotten.
+  void setText(const std::string& text) override;
+  void OnLocalize();
+  void setColor(const engine::Color& color) override;
+  void SetGray(bool gray);
+  void SetFontAsset(const Ref<engine::Font>& fontAsset);  // none: the default one
+  void SetFontSize(int size);
+  void SetEditorFontAsset();  // for authoring tools
+
+  // How its rectangle takes the size of the text.
+  FitMode horizontalFit() const;
+  void horizontalFit(FitMode mode);
+  FitMode verticalFit() const;
+  void verticalFit(FitMode mode);
+  // Fits the text to its rectangle, if it has an automatic size and nothing stands below it.
+  void UpdateAutoSize();
+
+  // Links to web pages open by themselves.
+  void AddListener(const Delegate<void(const std::string& link)>& callback);
+  void RemoveListener(const Delegate<void(const std::string& link)>& callback);
+
+  void onPointerClick(engine::PointerEvent& event) override;
+  void layOutHorizontally() override;
+  void layOutVertically() override;
+
+  std::string LanguageKey;
+  bool darkBgStyle = false;  // for the rules
+  TextEvent onValueChanged;
+  BOOST_DESCRIBE_CLASS(UText, (engine::TextView),
+                       (defaultFontPath, scaleMin, scaleMax, LanguageKey, darkBgStyle,
+                        onValueChanged),
+                       (), (m_HorizontalFit, m_VerticalFit))
+
+ protected:
+  void wake() override;
+  void onEnable() override;
+  void start() override;
+  void onDisable() override;
+
+ private:
+  void FitSelf();
+  void FitSelf(engine::Axis axis, FitMode mode);
+  void Track(int values);
+  void BeginScaleFit();
+  void FitOneLine(float width, float room);
+  void RevertScaleFit();
+  void SetPivot(engine::Vec2 pivot);  // the rectangle stays where it is
+
+  FitMode m_HorizontalFit = FitMode::Unconstrained, m_VerticalFit = FitMode::Unconstrained;
+  bool isLayoutSizeDirty_ = true;
+  engine::DrivenValues tracker_;
+  int tracked_ = 0;  // what it knows
+  Weak<engine::LayoutController> parentController_;
+  Weak<engine::LayoutElement> parentElement_;
+
+  // The scale fit, with what the text looked like before.
+  bool scaleFits_ = false;
+  float autoFontSize_ = 0;
+  bool autoWraps_ = false;
+  engine::Vec2 autoPivot_;
+  engine::HorizontalAlign autoAlign_ = engine::HorizontalAlign::Left;
+
+  bool gray_ = false;
+  engine::Color origin_{0, 0, 0, 0};  // to come back to after gray
+  bool defaultGradient_ = false;
+};
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,36 @@
+#pragma once
+#include "client/ui/widgets/shown_asset.h"
+#include "client/ui/widgets/utext.h"
+
+namespace client::Vorn::UI {
+
+// A text whose letters are filled with a picture.
+class UTextFace : public UText {
+ public:
+  void SetFaceTexture(const std::string& path);
+  void SetFaceTexture(const Ref<engine::Texture>& texture);
+  void ClearFaceTexture();  // the letters keep it until the next one
+  void CacheImgPath();      // for authoring tools, as the next one
+  void LoadEditorImg();
+
+  void rebuild(engine::CanvasStage stage) override;
+
+  Ref<engine::Texture> faceTexture;
+  std::string strTexture;  // a path that is loaded at the start
+  BOOST_DESCRIBE_CLASS(UTextFace, (UText), (faceTexture, strTexture), (),
+                       (_offsetX, _offsetY, _scale))
+
+ protected:
+  void wake() override;
+  void onDestroy() override;
+
+ private:
+  void UpdateMaterial();
+
+  float _offsetX = 0, _offsetY = 0;  // in pixels of the texture
+  bool _scale = false;               // the picture fills each text, else it has its own size
+  std::string nowTexture_;           // the path that is shown or loading
+  ShownAsset image_;
+};
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,161 @@
+// How texts and their rectangles take each other's size.
+#include <cmath>
+
+#include "client/core/engine_object_extensions.h"
+#include "client/ui/widgets/utext.h"
+
+namespace client::Vorn::UI {
+
+using engine::Axis;
+
+// The rectangle to the text
+
+UText::FitMode UText::horizontalFit() const {
+  LUA_GET(horizontalFit);
+  return m_HorizontalFit;
+}
+void UText::horizontalFit(FitMode mode) {
+  LUA_SET(horizontalFit, mode);
+  if (m_HorizontalFit == mode) return;
+  m_HorizontalFit = mode;
+  FitSelf();
+}
+UText::FitMode UText::verticalFit() const {
+  LUA_GET(verticalFit);
+  return m_VerticalFit;
+}
+void UText::verticalFit(FitMode mode) {
+  LUA_SET(verticalFit, mode);
+  if (m_VerticalFit == mode) return;
+  m_VerticalFit = mode;
+  FitSelf();
+}
+
+void UText::start() {
+  LUA_METHOD(start);
+  if (m_HorizontalFit == FitMode::Unconstrained && m_VerticalFit == FitMode::Unconstrained) return;
+  Ref<engine::SceneObject> parent = object()->parent();
+  if (!parent) return;
+  auto running = [](const auto& role) {
+    auto* component = dynamic_cast<engine::Component*>(role.get());
+    return component && component->enabled();
+  };
+  auto controller = parent->get<engine::LayoutController>();
+  auto element = parent->get<engine::LayoutElement>();
+  if (running(controller)) parentController_ = controller;
+  if (running(element)) parentElement_ = element;
+}
+
+void UText::layOutHorizontally() {
+  LUA_METHOD(layOutHorizontally);
+  if (std::exchange(isLayoutSizeDirty_, false)) FitSelf();
+}
+
+void UText::layOutVertically() { LUA_METHOD(layOutVertically); }
+
+void UText::FitSelf() {
+  LUA_METHOD(FitSelf);
+  using Values = engine::DrivenValues;
+  Track((m_HorizontalFit == FitMode::Unconstrained ? 0 : Values::Width) |
+        (m_VerticalFit == FitMode::Unconstrained ? 0 : Values::Height));
+  FitSelf(Axis::Horizontal, m_HorizontalFit);
+  FitSelf(Axis::Vertical, m_VerticalFit);
+}
+
+void UText::Track(int values) {
+  LUA_METHOD(Track, values);
+  if (tracked_ == values) return;
+  tracked_ = values;
+  tracker_.clear();
+  if (values != 0) tracker_.add(transform(), values);
+}
+
+void UText::FitSelf(Axis axis, FitMode mode) {
+  LUA_METHOD_N(2, FitSelf, axis, mode);
+  if (mode == FitMode::Unconstrained) return;
+  bool wide = axis == Axis::Horizontal;
+  Ref<engine::Transform> place = transform();
+  place->setSize(axis, mode == FitMode::MinSize ? engine::minSize(place, axis)
+                                                : engine::preferredSize(place, axis));
+  if (Ref<engine::LayoutElement> element = parentElement_) {
+    wide ? element->calculateWidths() : element->calculateHeights();
+  }
+  if (Ref<engine::LayoutController> controller = parentController_) {
+    wide ? controller->layOutHorizontally() : controller->layOutVertically();
+  }
+}
+
+// The text to its rectangle
+
+void UText::BeginScaleFit() {
+  LUA_METHOD(BeginScaleFit);
+  if (scaleFits_ || !autoSize() || transform()->childCount() > 0) return;
+  scaleFits_ = true;
+  autoPivot_ = transform()->pivot();
+  autoAlign_ = horizontalAlign();
+  autoWraps_ = wraps();
+  autoFontSize_ = maxFontSize();
+  setAutoSize(false);
+  setOverflow(engine::TextOverflow::Overflow);
+  if (!text().empty()) UpdateAutoSize();
+}
+
+void UText::UpdateAutoSize() {
+  LUA_METHOD(UpdateAutoSize);
+  if (!scaleFits_) return;
+  engine::Vec2 room = transform()->rect().size();
+  if (room.x <= 0 || room.y <= 0) return;
+  setFontSize(autoFontSize_);
+  setAutoSize(false);
+
+  constexpr float slack = 0.01f;  // for the last digits of a sum
+  constexpr float endless = std::numeric_limits<float>::infinity();
+  const std::string& words = ownText();
+  float width = engine::measureText(words, autoFontSize_, endless, markup()).x;
+  if (autoWraps_) {
+    float lines = std::ceil((width - slack) / room.x);
+    float linesWithRoom = std::floor(engine::divide(room.y, autoFontSize_));
+    float height = engine::measureText(words, autoFontSize_, room.x + slack, markup()).y;
+    if (linesWithRoom >= lines && height <= room.y + slack) {
+      setWraps(true);
+      setMargins({});
+      transform()->setLocalScale(engine::Vec3::one);
+      setHorizontalAlign(autoAlign_);
+      return;
+    }
+    bool hasSmallLines = std::floor(engine::divide(room.y, minFontSize())) > 1;
+    if (hasSmallLines && width * engine::divide(minFontSize(), autoFontSize_) > room.x) {
+      return RevertScaleFit();
+    }
+  }
+  FitOneLine(width, room.x);
+}
+
+void UText::FitOneLine(float width, float room) {
+  LUA_METHOD(FitOneLine, width, room);
+  setWraps(false);
+  setMargins({});
+  float scale = std::clamp(engine::divide(room, width, scaleMax), scaleMin, scaleMax);
+  bool shrinks = scale < 1;
+  SetPivot(shrinks ? engine::Vec2{0.5f, 0.5f} : autoPivot_);
+  setHorizontalAlign(shrinks ? engine::HorizontalAlign::Center : autoAlign_);
+  transform()->setLocalScale({scale, scale, scale});
+}
+
+void UText::RevertScaleFit() {
+  LUA_METHOD(RevertScaleFit);
+  transform()->setLocalScale(engine::Vec3::one);
+  setAutoSize(true);
+  SetPivot(autoPivot_);
+  setHorizontalAlign(autoAlign_);
+  setFontSize(autoFontSize_);
+  setWraps(autoWraps_);
+  setMargins({});
+}
+
+void UText::SetPivot(engine::Vec2 pivot) {
+  LUA_METHOD(SetPivot, pivot);
+  if (transform()->pivot() != pivot) EngineObjectExtensions::SetPivot(transform(), pivot);
+}
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,20 @@
+#include "client/ui/widgets/utile_image.h"
+
+#include "engine/base/record.h"
+
+namespace client::Vorn::UI {
+
+void UTileImage::onResize() {
+  LUA_METHOD(onResize);
+  URawImage::onResize();
+  Ref<engine::Texture> shown = texture();
+  Ref<engine::Canvas> canvas = this->canvas();
+  if (!shown || !canvas || shown->width <= 0 || shown->height <= 0) return;
+  float scale = canvas->root()->scaleFactor;
+  engine::Vec2 size = transform()->sizeDelta();
+  setUvRect({0, 0, size.x / shown->width * scale, size.y / shown->height * scale});
+}
+
+REGISTER_TYPE(UTileImage);
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,186 @@
+#include "client/ui/widgets/utoggle.h"
+
+#include "client/presentation/sound/audio_manager.h"
+#include "client/ui/panels/tweens/utween.h"
+#include "client/ui/widgets/press_scale.h"
+#include "client/ui/widgets/utoggle_group.h"
+#include "engine/frame/time.h"
+
+namespace client::Vorn::UI {
+
+using client::UI::StaticBindComponent::UIPrefabManifest;
+using engine::PointerEvent;
+
+// The state (what it shows: utoggle_look.cpp)
+
+bool UToggle::isOn() const {
+  LUA_GET(isOn);
+  return m_IsOn;
+}
+void UToggle::isOn(bool value) {
+  LUA_SET(isOn, value);
+  Set(value);
+}
+
+void UToggle::Set(bool value) {
+  LUA_METHOD(Set, value);
+  Set(value, true, false, true);
+}
+
+void UToggle::silentSet(bool value, bool rePlay) {
+  LUA_METHOD(silentSet, value, rePlay);
+  Set(value, false, rePlay, false);
+}
+
+void UToggle::ForceSet(bool value) {
+  LUA_METHOD(ForceSet, value);
+  Set(value, true, true, true);
+}
+
+void UToggle::Set(bool value, bool sendCallback, bool rePlay, bool bPlayTween) {
+  LUA_METHOD_N(2, Set, value, sendCallback, rePlay, bPlayTween);
+  if (value == m_IsOn && !rePlay) return;
+  bool before = std::exchange(m_IsOn, value);
+  bool tellsGroup = FollowGroup(sendCallback);
+  if (m_IsOn == before && !rePlay) return;
+  bool on = m_IsOn;
+  ShowState();
+  if (tellsGroup) {
+    Ref<UToggle> self(this);
+    on ? m_Group->NotifyToggleOn(self) : m_Group->NotifyToggleOff(self);
+  }
+  if (gone()) return;  // whoever hears of it may close the screen
+  PlayEffect(toggleTransition == ToggleTransition::None);
+  if (sendCallback) onValueChanged(on);
+  if (gone() || m_IsOn != on) return;  // or switch it back, which has shown all that follows
+  PlayTweens(bPlayTween);
+  PlayPanelTweens(bPlayTween);
+  if (tweenPlayLoopState & 4) tweenPlayLoopState &= on ? ~2 : ~1;
+}
+
+bool UToggle::FollowGroup(bool sendCallback) {
+  LUA_METHOD(FollowGroup, sendCallback);
+  Ref<UToggleGroup> group = m_Group;
+  if (!group) return false;
+  bool needsOne = !group->AnyTogglesOn() && !group->allowSwitchOff();
+  if (running() && (m_IsOn || needsOne)) {
+    if (sendCallback) m_IsOn = true;
+    return sendCallback;
+  }
+  return !m_IsOn && sendCallback && (group->allowMultipleSelection || group->allowSwitchOff());
+}
+
+// Its group
+
+Ref<UToggleGroup> UToggle::group() const {
+  LUA_GET(group);
+  return m_Group;
+}
+void UToggle::group(const Ref<UToggleGroup>& value) {
+  LUA_SET(group, value);
+  SetToggleGroup(value, true);
+  PlayEffect(true);
+}
+
+void UToggle::SetToggleGroup(const Ref<UToggleGroup>& newGroup, bool setMemberValue) {
+  LUA_METHOD(SetToggleGroup, newGroup, setMemberValue);
+  Ref<UToggle> self(this);
+  if (m_Group) m_Group->UnregisterToggle(self);
+  if (setMemberValue) m_Group = newGroup;
+  if (m_Group && running()) m_Group->RegisterToggle(self);
+}
+
+// Listeners
+
+void UToggle::AddListener(const Delegate<void(bool on)>& action) {
+  LUA_METHOD(AddListener, action);
+  onValueChanged.add(action);
+}
+void UToggle::RemoveListener(const Delegate<void(bool on)>& action) {
+  LUA_METHOD(RemoveListener, action);
+  onValueChanged.remove(action);
+}
+void UToggle::RemoveAllListeners() {
+  LUA_METHOD(RemoveAllListeners);
+  onValueChanged.clear();
+}
+
+// Fingers
+
+void UToggle::onPointerDown(PointerEvent& event) {
+  LUA_METHOD(onPointerDown, event);
+  Selectable::onPointerDown(event);
+  PressScale(*this, tweenScaleTarget, 0.95f, tweenTime);
+}
+
+void UToggle::onPointerUp(PointerEvent& event) {
+  LUA_METHOD(onPointerUp, event);
+  Selectable::onPointerUp(event);
+  PressScale(*this, tweenScaleTarget, 1, tweenTime);
+}
+
+void UToggle::onPointerClick(PointerEvent& event) {
+  LUA_METHOD(onPointerClick, event);
+  if (event.button != 0) return;
+  double now = engine::Time::realNow();
+  if (now - lastClickTime_ < GameDefine::ToggleClickCD) return;
+  lastClickTime_ = now;
+  Flip();
+  if (muteToggleSound) return;
+  const std::string& own = m_IsOn ? clickClipPath : clickOffClipPath;
+  AudioManager::Instance()->PlayUISound(own.empty() ? GameDefine::Toggle_ClickClipPath : own);
+}
+
+void UToggle::onSubmit(PointerEvent& event) {
+  LUA_METHOD(onSubmit, event);
+  Flip();
+}
+
+void UToggle::Flip() {
+  LUA_METHOD(Flip);
+  if (running() && answers()) isOn(!m_IsOn);
+}
+
+// Its life
+
+void UToggle::wake() {
+  LUA_METHOD(wake);
+  Selectable::wake();
+  for (const Ref<engine::SceneObject> animated : tweenAnimation) {
+    if (!animated) continue;
+    for (const Ref<UTween>& tween : animated->all<UTween>()) tweenControls_.push_back(tween);
+  }
+  if (activeTweenGroup != 0 || hideTweenGroup != 0) {
+    rootManifest_ = object()->inParents<UIPrefabManifest>(true);
+  }
+}
+
+void UToggle::onEnable() {
+  LUA_METHOD(onEnable);
+  Selectable::onEnable();
+  SetToggleGroup(m_Group, false);
+  PlayEffect(true);
+}
+
+void UToggle::start() {
+  LUA_METHOD(start);
+  PlayEffect(true);
+}
+
+void UToggle::onDisable() {
+  LUA_METHOD(onDisable);
+  if (m_Group) m_Group->UnregisterToggle(Ref<UToggle>(this));
+  Selectable::onDisable();
+}
+
+void UToggle::onDestroy() {
+  LUA_METHOD(onDestroy);
+  RemoveAllListeners();
+  for (const Ref<UTween> tween : tweenControls_) {
+    if (tween) tween->Stop();
+  }
+}
+
+REGISTER_TYPE(UToggle);
+
+}  // namespace client::Vorn::UI

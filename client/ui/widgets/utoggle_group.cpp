@@ -1,0 +1,242 @@
+#include "client/ui/widgets/utoggle_group.h"
+
+#include "client/core/engine_object_extensions.h"
+#include "client/core/text/ustring.h"
+#include "client/ui/widgets/utoggle.h"
+#include "engine/base/log.h"
+
+namespace client::Vorn::UI {
+
+using engine::Transform;
+
+UToggleGroup::Toggles UToggleGroup::Registered() const {
+  LUA_METHOD(Registered);
+  Toggles all(toggles_.begin(), toggles_.end());
+  std::erase(all, none);
+  return all;
+}
+
+void UToggleGroup::RegisterToggle(const Ref<UToggle>& toggle) {
+  LUA_METHOD(RegisterToggle, toggle);
+  if (!Has(toggle)) toggles_.push_back(toggle);
+}
+
+void UToggleGroup::UnregisterToggle(const Ref<UToggle>& toggle) {
+  LUA_METHOD(UnregisterToggle, toggle);
+  std::erase_if(toggles_, [&](auto& other) { return !other || other == toggle; });
+}
+
+// What toggles tell
+
+bool UToggleGroup::Has(const Ref<UToggle>& toggle) const {
+  LUA_METHOD(Has, toggle);
+  return toggle && std::ranges::any_of(toggles_, [&](auto& other) { return other == toggle; });
+}
+
+void UToggleGroup::Check(const Ref<UToggle>& toggle) const {
+  LUA_METHOD(Check, toggle);
+  if (Has(toggle)) return;
+  throw engine::Error(UString::Format("Toggle {0} is not part of ToggleGroup {1}",
+                                      {toggle ? toggle->name() : "", name()}));
+}
+
+void UToggleGroup::NotifyToggleOn(const Ref<UToggle>& toggle) {
+  LUA_METHOD(NotifyToggleOn, toggle);
+  Check(toggle);
+  if (!allowMultipleSelection) {
+    for (const Ref<UToggle>& other : Registered()) {
+      if (other && other != toggle) other->isOn(false);
+    }
+  }
+  if (gone() || !toggle) return;
+  MoveGraphicToTraget(toggle->transform(), true);
+  Report();
+}
+
+void UToggleGroup::NotifyToggleOff(const Ref<UToggle>& toggle) {
+  LUA_METHOD(NotifyToggleOff, toggle);
+  Check(toggle);
+  if (moveGraphic && m_AllowSwitchOff) moveGraphic->object()->setActive(!Numbers().empty());
+  Report();
+}
+
+std::vector<int> UToggleGroup::Numbers() const {
+  LUA_METHOD(Numbers);
+  std::vector<int> numbers;
+  for (const Ref<UToggle>& toggle : ActiveToggles()) {
+    auto number = indexIdMap_.find(toggle->id());
+    if (number != indexIdMap_.end()) numbers.push_back(number->second);
+  }
+  return numbers;
+}
+
+void UToggleGroup::Report() {
+  LUA_METHOD(Report);
+  std::vector<int> numbers = Numbers();
+  if (!numbers.empty() || allowMultipleSelection || m_AllowSwitchOff) OnToggleChange(numbers);
+}
+
+void UToggleGroup::MoveGraphicToTraget(const Ref<Transform>& transform, bool tweenMove) {
+  LUA_METHOD(MoveGraphicToTraget, transform, tweenMove);
+  engine::kill(playMoveTween_);
+  Ref<Transform> marker = moveGraphic;
+  if (!marker) return;
+  marker->object()->setActive(true);
+  engine::Vec2 to = transform->anchoredPosition();
+  float place = verticalMove ? to.y : to.x;
+  using Extensions = EngineObjectExtensions;
+  auto move = verticalMove ? &Extensions::AnchorPosY : &Extensions::AnchorPosX;
+  if (!tweenMove) return move(marker, place);
+  auto get = [up = verticalMove, marker = Weak<Transform>(marker)] {
+    engine::Vec2 at = marker->anchoredPosition();
+    return up ? at.y : at.x;
+  };
+  auto set = [move, marker = Weak<Transform>(marker)](float at) { move(marker, at); };
+  playMoveTween_ =
+      engine::tweenTo<float>(get, set, place, tweenTime)->ease(easeType)->owner(marker);
+}
+
+// Which are on
+
+bool UToggleGroup::AnyTogglesOn() const {
+  LUA_METHOD(AnyTogglesOn);
+  return static_cast<bool>(FirstActiveToggle());
+}
+
+UToggleGroup::Toggles UToggleGroup::ActiveToggles() const {
+  LUA_METHOD(ActiveToggles);
+  Toggles on = Registered();
+  std::erase_if(on, [](const Ref<UToggle>& toggle) { return !toggle->isOn(); });
+  return on;
+}
+
+Ref<UToggle> UToggleGroup::FirstActiveToggle() const {
+  LUA_METHOD(FirstActiveToggle);
+  Toggles on = ActiveToggles();
+  return on.empty() ? none : on.front();
+}
+
+void UToggleGroup::SelectIndex(int index, bool silentSet, bool tweenMove, bool rePlay) {
+  LUA_METHOD(SelectIndex, index, silentSet, tweenMove, rePlay);
+  Toggles all = Registered();
+  for (int i = 0; i < std::ssize(all); ++i) {
+    const Ref<UToggle>& toggle = all[i];
+    if (!toggle) continue;  // gone, since another one was told
+    bool chosen = i == index;
+    if (silentSet) {
+      toggle->silentSet(chosen, rePlay);
+    } else {
+      if (chosen && toggle->isOn()) NotifyToggleOn(toggle);
+      if (toggle) toggle->isOn(chosen);
+    }
+    if (chosen && toggle) MoveGraphicToTraget(toggle->transform(), tweenMove);
+  }
+}
+
+void UToggleGroup::ResetGroup() {
+  LUA_METHOD(ResetGroup);
+  Toggles all = Registered();
+  for (size_t i = 0; i < all.size(); ++i) all[i]->silentSet(i == 0, false);
+  if (!all.empty()) MoveGraphicToTraget(all[0]->transform(), false);
+}
+
+void UToggleGroup::SetAllTogglesOff() {
+  LUA_METHOD(SetAllTogglesOff);
+  struct Allowing {
+    explicit Allowing(bool& flag) : flag(flag), before(std::exchange(flag, true)) {}
+    ~Allowing() { flag = before; }
+    bool& flag;
+    bool before;
+  } allowing(m_AllowSwitchOff);
+  for (const Ref<UToggle>& toggle : Registered()) {
+    if (toggle) toggle->isOn(false);
+  }
+}
+
+void UToggleGroup::ActiveAll() {
+  LUA_METHOD(ActiveAll);
+  if (!allowMultipleSelection) return;
+  for (const Ref<UToggle>& toggle : Registered()) {
+    if (toggle) toggle->isOn(true);
+  }
+}
+
+void UToggleGroup::disActiveAll() {
+  LUA_METHOD(disActiveAll);
+  if (!allowMultipleSelection) return;
+  for (const Ref<UToggle>& toggle : Registered()) {
+    if (toggle) toggle->isOn(false);
+  }
+}
+
+void UToggleGroup::SetToggleCanClick(bool canClick) {
+  LUA_METHOD(SetToggleCanClick, canClick);
+  for (const Ref<UToggle>& toggle : Registered()) toggle->setInteractable(canClick);
+}
+
+bool UToggleGroup::allowSwitchOff() const {
+  LUA_GET(allowSwitchOff);
+  return m_AllowSwitchOff;
+}
+void UToggleGroup::allowSwitchOff(bool value) {
+  LUA_SET(allowSwitchOff, value);
+  m_AllowSwitchOff = value;
+}
+
+// Which belong to it
+
+void UToggleGroup::autoFillGroup() {
+  LUA_METHOD(autoFillGroup);
+  indexIdMap_.clear();
+  Ref<UToggleGroup> self(this);
+  int number = 0;
+  for (const Ref<UToggle>& toggle : object()->allInChildren<UToggle>()) {
+    if (toggle->transform()->parent() != transform() && toggle->group() != self) continue;
+    toggle->group(self);
+    indexIdMap_[toggle->id()] = ++number;
+  }
+  if (number == 0) {
+    engine::Log::warning(name() +
+                         " No Toggles found in Children. Is your scene set up correctly ?");
+  }
+}
+
+void UToggleGroup::rebindGroup() {
+  LUA_METHOD(rebindGroup);
+  Toggles all = Registered();
+  for (size_t i = all.size(); i-- > 0;) {
+    bool shown = EngineObjectExtensions::IsUIAcitive(all[i]->object());
+    if (!shown && all[i]->group() == Ref<UToggleGroup>(this)) all[i]->group(none);
+  }
+  autoFillGroup();
+}
+
+void UToggleGroup::SetChildToggle(const Ref<UToggle>& child, int index) {
+  LUA_METHOD(SetChildToggle, child, index);
+  if (child) indexIdMap_[child->id()] = index;
+}
+
+void UToggleGroup::RemoveToggleByIndex(int index) {
+  LUA_METHOD(RemoveToggleByIndex, index);
+  Toggles all = object()->allInChildren<UToggle>();
+  if (index < 0 || index >= std::ssize(all)) return;
+  const Ref<UToggle>& toggle = all[index];
+  indexIdMap_.erase(toggle->id());
+  bool shown = EngineObjectExtensions::IsUIAcitive(toggle->object());
+  if (shown && toggle->group() == Ref<UToggleGroup>(this)) toggle->group(none);
+}
+
+void UToggleGroup::wake() {
+  LUA_METHOD(wake);
+  autoFillGroup();
+}
+
+void UToggleGroup::onDestroy() {
+  LUA_METHOD(onDestroy);
+  OnToggleChange = none;
+  engine::kill(playMoveTween_);
+}
+
+REGISTER_TYPE(UToggleGroup);
+
+}  // namespace client::Vorn::UI

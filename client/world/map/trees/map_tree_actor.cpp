@@ -1,0 +1,139 @@
+#include "client/world/map/trees/map_tree_actor.h"
+
+#include "client/scene/lod/lod_manager.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+using engine::Transform;
+using engine::Vec3;
+
+MapTreeActor::MapTreeActor() { LUA_CONSTRUCTOR(MapTreeActor); }
+
+void MapTreeActor::LoadRes() {
+  LUA_METHOD(LoadRes);
+  if (!isVisible_) return;
+  if (!LastReplacePrefabName.empty()) {
+    LoadReplaceRes();
+  } else if (!TargetName.empty()) {
+    LoadNormalRes();
+  }
+}
+void MapTreeActor::LoadReplaceRes() {
+  LUA_METHOD(LoadReplaceRes);
+  Load(LastReplacePrefabName, ReplaceMapActorId);
+}
+void MapTreeActor::LoadNormalRes() {
+  LUA_METHOD(LoadNormalRes);
+  Load(TargetName, MapActorId);
+}
+void MapTreeActor::Load(const std::string& name, int mapActorId) {
+  LUA_METHOD(Load, name, mapActorId);
+  if (!name.empty() && LodAssetName() != name) {
+    ClearCurLodAsset();
+    CurMapActorId(mapActorId);
+    LodAssetName(name);
+  }
+  UpdateLod();
+}
+
+void MapTreeActor::AdjustCurLod() {
+  LUA_METHOD(AdjustCurLod);
+  LodManager::Instance()->CalLodCurBehavious(Ref(this));
+}
+
+void MapTreeActor::ProcessLodRet(const Ref<ActionReslut>& result) {
+  LUA_METHOD(ProcessLodRet, result);
+  SetRootScale(Vec3::one * result->Scale);
+  if (result->ReplaceTargetName.empty()) {
+    RecoveryTarget();
+  } else {
+    ReplaceTarget(result->ReplaceTargetName, result->ReplaceMapActorId);
+  }
+}
+
+void MapTreeActor::ReplaceTarget(const std::string& path, int mapActorId) {
+  LUA_METHOD(ReplaceTarget, path, mapActorId);
+  if (path == LastReplacePrefabName) return;
+  LastReplacePrefabName = path;
+  ReplaceMapActorId = mapActorId;
+  if (isVisible_ && !path.empty()) LoadReplaceRes();
+}
+void MapTreeActor::RecoveryTarget() {
+  LUA_METHOD(RecoveryTarget);
+  LastReplacePrefabName.clear();
+  ReplaceMapActorId = -1;
+  if (isVisible_) LoadNormalRes();
+}
+
+void MapTreeActor::SetRootScale(Vec3 scale) {
+  LUA_METHOD(SetRootScale, scale);
+  if (root_) root_->setLocalScale(scale);
+}
+
+void MapTreeActor::LodUpdateVisible(bool isVisible) {
+  LUA_METHOD(LodUpdateVisible, isVisible);
+  lodVisible_ = isVisible;
+  SetVisible(isVisible);
+  if (!isVisible) return;
+  LoadRes();
+  LodAvailable(true);
+}
+void MapTreeActor::CheckLodVisible() {
+  LUA_METHOD(CheckLodVisible);
+  LodUpdateVisible(lodVisible_);
+}
+
+void MapTreeActor::SetVisible(bool isVisible) {
+  LUA_METHOD(SetVisible, isVisible);
+  if (IsFogHide) return;
+  LodRActor::SetVisible(isVisible);
+  if (root_) LodAvailable(isVisible);
+}
+
+void MapTreeActor::Disable() {
+  LUA_METHOD(Disable);
+  LodRActor::Disable();
+  LodAvailable(false);
+  IsFogHide = false;
+}
+
+void MapTreeActor::Destroy() {
+  LUA_METHOD(Destroy);
+  LodRActor::Destroy();
+  TargetName.clear();
+  LastReplacePrefabName.clear();
+  MapActorId = ReplaceMapActorId = -1;
+  IsFogHide = false;
+}
+
+void MapTreeActor::SetPosition(Vec3 pos, bool isLocal) {
+  LUA_METHOD(SetPosition, pos, isLocal);
+  if (root_) isLocal ? root_->setLocalPosition(pos) : root_->setPosition(pos);
+}
+void MapTreeActor::SetRotation(engine::Quat rot) {
+  LUA_METHOD(SetRotation, rot);
+  if (root_) root_->setRotation(rot);
+}
+
+void MapTreeActor::SetTargetRoot(const Ref<Transform>& parent) {
+  LUA_METHOD(SetTargetRoot, parent);
+  if (root_) root_->setParent(parent);
+  parent_ = parent;
+}
+Ref<Transform> MapTreeActor::GetTargetRoot() const {
+  LUA_METHOD(GetTargetRoot);
+  return root_ ? root_->parent() : parent_.lock();
+}
+
+void MapTreeActor::SetTargetName(const std::string& name) {
+  LUA_METHOD(SetTargetName, name);
+  if (root_) root_->object()->setName(name);
+  transformName_ = name;
+}
+std::string MapTreeActor::GetTargetName() const {
+  LUA_METHOD(GetTargetName);
+  return root_ ? root_->name() : transformName_;
+}
+
+}  // namespace client

@@ -1,0 +1,164 @@
+#include "client/core/lua_event_manager.h"
+#include "client/scene/uinput.h"
+#include "client/ui/widgets/ubutton_click.h"
+#include "client/ui/widgets/ubutton_up_down.h"
+#include "tests/ui/control_screen.h"
+
+namespace client {
+namespace {
+
+using namespace Vorn::UI;
+using engine::Input;
+
+class ButtonControls : public ControlScreen {
+ protected:
+  template <class T>
+  Ref<T> button() {
+    return place<UImage>({0, 0, 100, 100})->object()->add<T>();
+  }
+  // Without a listener the hints of a locked feature are all that it does.
+  void countClicks(const Ref<UButton>& button) {
+    button->AddListener([this] { ++clicks; });
+  }
+
+  int clicks = 0;
+};
+
+TEST_F(ButtonControls, ClicksAreCountedAndThrottled) {
+  Ref<UButton> one = button<UButton>();
+  tap({50, 50});
+  EXPECT_EQ(heard(), "");
+  one->tipUnActiveFunc = true;
+  one->unOpenFunStr = "";
+  tap({50, 50});
+  one->unOpenFunStr = "arena";
+  tap({50, 50});
+  EXPECT_EQ(heard(), "hint unOpenFunc; hint arena; ");
+
+  countClicks(one);
+  tap({50, 50});
+  engine.step(0.05);
+  tap({50, 50});  // too soon
+  EXPECT_EQ(clicks, 1);
+  EXPECT_EQ(heard(), "audio/btn_click; ");
+  engine.step(0.2);
+  UInput::Instance()->banTapScreen = true;
+  tap({50, 50});
+  UInput::Instance()->banTapScreen = false;
+  EXPECT_EQ(clicks, 1);
+  one->clickClipPath = "audio/own";
+  tap({50, 50});
+  EXPECT_EQ(clicks, 2);
+  EXPECT_EQ(heard(), "audio/own; ");
+}
+
+TEST_F(ButtonControls, AGrayOneSoundsGrayAndDoesNothing) {
+  Ref<UButton> one = button<UButton>();
+  countClicks(one);
+  one->SetGray(true, false);
+  tap({50, 50});
+  EXPECT_EQ(clicks, 0);
+  EXPECT_EQ(heard(), "audio/gray_btn; ");
+  one->SetGray(false, false);
+  engine.step(0.2);
+  tap({50, 50});
+  EXPECT_EQ(clicks, 1);
+  EXPECT_EQ(one->transition, engine::Selectable::Transition::None);
+}
+
+TEST_F(ButtonControls, ItShrinksUnderTheFingerAndGrowsBackWhateverHappens) {
+  Ref<UButton> one = button<UButton>();
+  auto scale = [&] { return one->transform()->localScale().x; };
+  int finger = Input::press({50, 50});
+  engine.steps(4);
+  EXPECT_FLOAT_EQ(scale(), 0.95f);
+  one->setInteractable(false);
+  Input::lift(finger);
+  engine.steps(4);
+  EXPECT_FLOAT_EQ(scale(), 1);
+  EXPECT_EQ(one->state(), engine::Selectable::State::Disabled);
+  one->setInteractable(true);
+  EXPECT_NE(one->state(), engine::Selectable::State::Pressed);
+}
+
+TEST_F(ButtonControls, ItsImageChangesWithItsState) {
+  Ref<engine::SceneObject> object = part({0, 0, 100, 100});
+  object->setActive(false);
+  Ref<UImage> image = object->add<UImage>();
+  image->spriteName("rest");
+  Ref<UButton> one = object->add<UButton>();
+  one->transition = engine::Selectable::Transition::Sprite;
+  one->PressSpriteName = "down";
+  one->DissSpriteName = "off";
+  object->setActive(true);
+  int finger = Input::press({50, 50});
+  engine.step();
+  EXPECT_EQ(image->spriteName(), "down");
+  Input::lift(finger);
+  engine.step();
+  EXPECT_EQ(image->spriteName(), "rest");
+  one->setInteractable(false);
+  EXPECT_EQ(image->spriteName(), "off");
+}
+
+TEST_F(ButtonControls, ALongPressRepeatsUntilTheFingerLiftsOrTheButtonGoes) {
+  Ref<UButtonLong> one = button<UButtonLong>();
+  countClicks(one);
+  std::string told;
+  one->AddLongPressListener([&](bool held) { told += held ? "+" : "-"; });
+  one->SetLoopOptions(true, 0.25f);
+  int finger = Input::press({50, 50});
+  engine.steps(7);
+  EXPECT_EQ(told, "+");
+  engine.steps(6);
+  EXPECT_EQ(told, "+++");
+  one->setInteractable(false);
+  Input::lift(finger);
+  engine.steps(10);
+  EXPECT_EQ(told, "+++-");
+  EXPECT_EQ(clicks, 0);
+
+  one->setInteractable(true);
+  Input::press({50, 50});
+  engine.steps(8);
+  one->object()->setActive(false);
+  one->object()->setActive(true);
+  engine.steps(10);
+  EXPECT_EQ(told, "+++-+-");
+}
+
+TEST_F(ButtonControls, ItTellsOfEveryMoveOfTheFinger) {
+  Ref<UButtonUpDown> one = button<UButtonUpDown>();
+  std::string told;
+  one->AddPressListener([&] { told += "press "; });
+  one->AddEnterListener([&] { told += "enter "; });
+  one->AddLeaveListener([&] { told += "leave "; });
+  one->AddReleaseListener([&](bool over) { told += over ? "release " : "slip "; });
+  tap({50, 50});
+  EXPECT_EQ(told, "enter press release ");
+  told.clear();
+  int finger = Input::press({50, 50});
+  engine.step();
+  Input::move(finger, {500, 50});
+  engine.step();
+  Input::lift(finger);
+  engine.step();
+  EXPECT_EQ(told, "enter press leave slip ");
+  one->RemoveAllListener();
+  EXPECT_EQ(one->upDownEventCount, 0);
+}
+
+TEST_F(ButtonControls, AClickMayCloseItsScreen) {
+  Ref<UButton> one = button<UButton>();
+  auto teller = place<UButtonClick>({0, 0, 1, 1});
+  teller->mButton = one;
+  teller->setName("shop");
+  engine.step();
+  one->AddListener([&] { engine::destroyNow(canvas); });
+  tap({50, 50});
+  EXPECT_EQ(heard(), "audio/btn_click; 9560 shop; ");
+  EXPECT_FALSE(one);
+}
+
+}  // namespace
+}  // namespace client

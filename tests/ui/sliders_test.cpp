@@ -1,0 +1,113 @@
+#include "client/ui/widgets/uimain_power_slider.h"
+#include "client/ui/widgets/uinput_field.h"
+#include "client/ui/widgets/uslider.h"
+#include "tests/ui/control_screen.h"
+
+namespace client {
+namespace {
+
+using namespace Vorn::UI;
+using engine::Input;
+
+class SliderControls : public ControlScreen {
+ protected:
+  SliderControls() { slider->setValue(0.2f); }
+
+  Ref<USlider> slider = place<engine::Graphic>({0, 0, 100, 20})->object()->add<USlider>();
+};
+
+TEST_F(SliderControls, ItGlidesUpAndJumpsDown) {
+  EXPECT_FLOAT_EQ(slider->value(), 0.2f);  // the first value is there at once
+  slider->maxLimitValue = 0.8f;
+  slider->setValue(1);
+  EXPECT_FLOAT_EQ(slider->value(), 0.2f);
+  engine.step();
+  EXPECT_GT(slider->value(), 0.3f);
+  EXPECT_LT(slider->value(), 0.8f);
+  engine.steps(3);
+  EXPECT_FLOAT_EQ(slider->value(), 0.8f);
+  slider->setValue(0.4f);
+  EXPECT_FLOAT_EQ(slider->value(), 0.4f);
+  slider->subTween = true;
+  slider->setValue(0);
+  engine.step();
+  EXPECT_GT(slider->value(), 0);
+  slider->setValue(slider->value());  // stays where it is
+  float stopped = slider->value();
+  engine.steps(4);
+  EXPECT_EQ(slider->value(), stopped);
+}
+
+TEST_F(SliderControls, WhoHearsOfTheEndMayStartTheNextGlide) {
+  std::string told;
+  auto note = [&](const char* what) { return [&told, what] { told += what; }; };
+  slider->SetManualValue(0.5f, true, note("lost "));
+  slider->SetManualValue(0.6f, true, [&] {
+    told += "first ";
+    slider->SetManualValue(0.9f, true, note("second "));
+  });
+  engine.steps(10);
+  EXPECT_EQ(told, "first second ");
+  EXPECT_FLOAT_EQ(slider->value(), 0.9f);
+
+  slider->setLimits(0, 10);
+  float last = 0;
+  slider->easeLine = engine::Ease::Linear;
+  slider->LerpDownTween(
+      3, [&](float value) { last = value; }, note("full"));
+  engine.steps(15);
+  EXPECT_NEAR(last, 1.5f, 0.11f);
+  engine.steps(17);
+  EXPECT_EQ(last, 3);
+  EXPECT_EQ(told, "first second full");
+}
+
+TEST_F(SliderControls, AFingerMovesItDirectlyWithASoundNowAndThen) {
+  int finger = Input::press({20, 10});
+  engine.step();
+  for (int i = 1; i <= 10; ++i) {
+    Input::move(finger, {20 + i * 6.0f, 10});
+    engine.step(0.05);
+  }
+  EXPECT_NEAR(slider->value(), 0.8f, 1e-3);
+  std::string sounds = heard();
+  EXPECT_GE(sounds.size(), 2 * std::string("audio/sliding_bar; ").size());
+  EXPECT_LE(sounds.size(), 4 * std::string("audio/sliding_bar; ").size());
+  EXPECT_TRUE(slider->bSliderByTween);
+}
+
+TEST_F(SliderControls, WhoHearsOfItsValueMayCloseTheScreen) {
+  slider->AddListener([&](float) { engine::destroyNow(canvas); });
+  slider->setValue(1);
+  engine.steps(3);
+  EXPECT_FALSE(slider);
+}
+
+TEST_F(SliderControls, TheEnergyBarTellsItsMaterialWhereItsPictureLies) {
+  Ref<engine::SpriteAtlas> atlas = New<engine::SpriteAtlas>();
+  atlas->texture = New<engine::Texture>();
+  atlas->texture->width = atlas->texture->height = 100;
+  atlas->parts = {{"main_pic_physical_strength_bar", {10, 20, 50, 25}, {}, {}}};
+  auto image = place<UImage>({0, 0, 100, 20});
+  image->spriteAtlas(atlas);
+  image->setMaterial(New<engine::Material>());
+  image->object()->add<UIMainPowerSlider>()->SetSlider(0.4f);
+  EXPECT_EQ(image->material()->get<engine::Vec4>("_UV"), engine::Vec4(0.1f, 0.2f, 0.5f, 0.25f));
+  EXPECT_EQ(image->material()->get<float>("_Progress"), 0.4f);
+}
+
+TEST_F(ControlScreen, AFieldTellsWhatIsWrittenAndWhenItIsTouched) {
+  auto field = place<engine::Graphic>({0, 0, 100, 20})->object()->add<UInputField>();
+  std::string told;
+  field->AddListener([&](const std::string& text) { told = text; });
+  int touched = 0;
+  field->AddOnSelect([&](const engine::PointerEvent&) { ++touched; });
+  tap({50, 10});
+  Input::type("name");
+  engine.step();
+  EXPECT_EQ(told, "name");
+  EXPECT_EQ(touched, 1);
+}
+
+}  // namespace
+}  // namespace client

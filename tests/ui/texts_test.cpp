@@ -1,0 +1,161 @@
+#include "client/ui/widgets/art_num_text.h"
+#include "client/ui/widgets/ufont_gradient.h"
+#include "client/ui/widgets/urect_size_fitter.h"
+#include "client/ui/widgets/utext_face.h"
+#include "client/ui/widgets/utext_size_fitter.h"
+#include "engine/device/device.h"
+#include "tests/ui/control_screen.h"
+
+namespace client {
+namespace {
+
+using namespace Vorn::UI;
+using engine::Color;
+using engine::HorizontalAlign;
+
+class TextControls : public ControlScreen {
+ protected:
+  // A text that shrinks: at full size a character is 10 wide, a line 24 high.
+  Ref<UText> shrinking(const Rect& rect, bool wraps) {
+    Ref<engine::SceneObject> object = part(rect);
+    object->setActive(false);
+    Ref<UText> text = object->add<UText>();
+    text->setAutoSize(true);
+    text->setFontSizeLimits(10, 20);
+    text->setWraps(wraps);
+    object->transform()->setPivot({0, 0.5f});
+    object->setActive(true);
+    return text;
+  }
+};
+
+TEST_F(TextControls, ATextFindsItsWordsOnceAndKeepsLaterOnes) {
+  Ref<engine::SceneObject> object = part({0, 0, 100, 20});
+  object->setActive(false);
+  Ref<UText> text = object->add<UText>();
+  text->LanguageKey = "greeting";
+  object->setActive(true);
+  EXPECT_EQ(text->text(), "Hello");
+  text->setText("Bye");
+  text->OnLocalize();
+  EXPECT_EQ(text->text(), "Bye");
+  text->LanguageKey = "missing";
+  text->OnLocalize();
+  EXPECT_EQ(text->text(), "");
+}
+
+TEST_F(TextControls, ALineThatIsTooLongShrinksAboutItsMiddle) {
+  Ref<UText> text = shrinking({0, 0, 100, 30}, false);
+  text->setText("twenty letters long.");
+  EXPECT_EQ(text->transform()->localScale(), Vec3(0.5f, 0.5f, 0.5f));
+  EXPECT_EQ(text->transform()->pivot(), Vec2(0.5f, 0.5f));
+  EXPECT_EQ(text->horizontalAlign(), HorizontalAlign::Center);
+  text->setText("short");
+  EXPECT_EQ(text->transform()->localScale(), Vec3::one);
+  EXPECT_EQ(text->transform()->pivot(), Vec2(0, 0.5f));
+  EXPECT_EQ(text->horizontalAlign(), HorizontalAlign::Left);
+  EXPECT_EQ(text->transform()->position(), Vec3(text->transform()->position()));
+  text->object()->setActive(false);
+  EXPECT_TRUE(text->autoSize());
+}
+
+TEST_F(TextControls, AWrappingTextTakesItsLinesOrSmallerLetters) {
+  Ref<UText> text = shrinking({0, 0, 100, 50}, true);
+  text->setText("two lines of it");
+  EXPECT_TRUE(text->wraps());
+  EXPECT_FALSE(text->autoSize());
+  EXPECT_EQ(text->transform()->localScale(), Vec3::one);
+  text->setText("so much that even the smallest letters need several lines");
+  EXPECT_TRUE(text->autoSize());
+  text->setText("short");
+  EXPECT_FALSE(text->autoSize());
+}
+
+TEST_F(TextControls, ARectangleTakesTheSizeOfItsText) {
+  auto text = place<UText>({0, 0, 7, 7});
+  text->setFontSize(10);
+  text->setText("four");
+  text->horizontalFit(UText::FitMode::PreferredSize);
+  EXPECT_EQ(text->transform()->rect().size(), Vec2(20, 7));
+  text->verticalFit(UText::FitMode::PreferredSize);
+  auto bubble = place<UTextSizeFitter>({0, 0, 1, 1});
+  bubble->FitterText = text;
+  auto line = place<URectSizeFitter>({0, 0, 1, 1});
+  line->FitterRect = text->transform();
+  line->HorizontalOffset = 5;
+  text->setText("eight, now");
+  engine.steps(2);
+  EXPECT_EQ(text->transform()->rect().size(), Vec2(50, 12));
+  EXPECT_EQ(bubble->transform()->rect().size(), Vec2(70, 32));
+  EXPECT_EQ(line->transform()->rect().size(), Vec2(60, 1));
+  text->setText("four");
+  bubble->FitterSize();  // without waiting for the frame
+  EXPECT_EQ(bubble->transform()->rect().size(), Vec2(40, 32));
+}
+
+TEST_F(TextControls, GrayHidesColoursAndBringsThemBack) {
+  auto text = place<UText>({0, 0, 100, 20});
+  text->setColor({1, 0.5f, 0, 0.8f});
+  text->setHasGradient(true);
+  text->SetGray(false);
+  EXPECT_TRUE(text->hasGradient());
+  text->SetGray(true);
+  text->SetGray(true);
+  EXPECT_EQ(text->color(), Color(0.67f, 0.67f, 0.67f, 0.8f));
+  EXPECT_TRUE(text->ignoresColorTags());
+  EXPECT_FALSE(text->hasGradient());
+  text->SetGray(false);
+  EXPECT_EQ(text->color(), Color(1, 0.5f, 0, 0.8f));
+  EXPECT_FALSE(text->ignoresColorTags());
+  EXPECT_TRUE(text->hasGradient());
+}
+
+TEST_F(TextControls, LinksAreToldAndPagesOpen) {
+  auto text = place<UText>({0, 0, 100, 12});
+  text->setFontSize(10);
+  text->setText("<link=\"hero7\">hero</link> <link=\"https://example.org\">page</link>");
+  std::vector<std::string> told;
+  text->AddListener([&](const std::string& link) { told.push_back(link); });
+  tap({10, 6});
+  tap({35, 6});
+  tap({90, 6});
+  EXPECT_THAT(told, ElementsAre("hero7"));
+  EXPECT_THAT(engine::device().openedAddresses, ElementsAre("https://example.org"));
+}
+
+TEST_F(TextControls, LettersAreFilledWithAPicture) {
+  auto text = place<UTextFace>({0, 0, 100, 12});
+  text->setFontSize(10);
+  text->setText("six on");
+  text->SetFaceTexture("pictures/sea");
+  load();
+  EXPECT_EQ(text->material()->get<float>("_FaceScaleX"), 0.5f);
+  EXPECT_EQ(text->material()->get<float>("_FaceScaleY"), 0.5f);
+  text->setText("four, or ten");
+  engine.step();
+  EXPECT_EQ(text->material()->get<float>("_FaceScaleX"), 1);
+}
+
+TEST_F(TextControls, NumbersSpreadAndColoursRunFromBelow) {
+  Ref<engine::Font> font = New<engine::Font>();
+  font->glyphs = {{'1', {0, 0, 1, 1}, {10, 32}, {}, 10}};
+  auto number = place<ArtNumText>({0, 0, 100, 40});
+  number->setText("11");
+  number->setLineSpacing(3.7f);
+  engine.step();
+  EXPECT_EQ(number->mesh().vertexCount(), 0);
+  number->setFont(font);
+  auto gradient = number->object()->add<UFontGradient>();
+  gradient->topColor = {200, 100, 0, 255};
+  gradient->bottomColor = {0, 0, 0, 55};
+  engine.step();
+  const auto& vertices = number->mesh().vertices();
+  ASSERT_EQ(vertices.size(), 8u);
+  EXPECT_EQ(vertices[0].position.x, -50 + 3);
+  EXPECT_EQ(vertices[4].position.x, -50 + 10 + 6);
+  EXPECT_EQ(vertices[0].color, (engine::Color32{0, 0, 0, 55}));
+  EXPECT_EQ(vertices[1].color, (engine::Color32{200, 100, 0, 255}));
+}
+
+}  // namespace
+}  // namespace client

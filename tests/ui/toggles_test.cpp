@@ -1,0 +1,150 @@
+#include "client/ui/panels/tweens/tween_local_position.h"
+#include "client/ui/widgets/utoggle.h"
+#include "client/ui/widgets/utoggle_group.h"
+#include "tests/ui/control_screen.h"
+
+namespace client {
+namespace {
+
+using namespace Vorn::UI;
+
+// A row of four, the first one on, each 100 wide.
+class ToggleRow : public ControlScreen {
+ protected:
+  ToggleRow() {
+    Ref<engine::SceneObject> row = part({0, 0, 400, 100});
+    row->setActive(false);
+    for (int i = 0; i < 4; ++i) {
+      toggles.push_back(place<UImage>({i * 100.0f, 0, 100, 100}, row)->object()->add<UToggle>());
+    }
+    group = row->add<UToggleGroup>();
+    group->OnToggleChange = [this](const std::vector<int>& numbers) { chosen = numbers; };
+    group->moveGraphic = place<engine::Graphic>({0, 0, 10, 10}, row)->transform();
+    group->verticalMove = false;
+    row->setActive(true);
+    toggles[0]->silentSet(true, false);
+  }
+  std::string state() const {
+    std::string text;
+    for (const Ref<UToggle>& toggle : toggles) text += toggle->isOn() ? "+" : "-";
+    return text;
+  }
+
+  std::vector<Ref<UToggle>> toggles;
+  Ref<UToggleGroup> group;
+  std::vector<int> chosen;
+};
+
+TEST_F(ToggleRow, OneIsOnAndTheMarkerFollows) {
+  std::string told;
+  toggles[0]->AddListener([&](bool on) { told += on ? "0+" : "0-"; });
+  toggles[2]->AddListener([&](bool on) { told += on ? "2+" : "2-"; });
+  tap({250, 50});
+  tap({250, 50});  // too soon
+  EXPECT_EQ(state(), "--+-");
+  EXPECT_EQ(told, "0-2+");
+  EXPECT_THAT(chosen, ElementsAre(3));
+  engine.steps(4);
+  EXPECT_NEAR(group->moveGraphic->anchoredPosition().x, 50, 1e-3);
+  EXPECT_EQ(heard(), "audio/toggle_click; ");
+  tap({250, 50});  // the last one stays on
+  EXPECT_EQ(state(), "--+-");
+  EXPECT_EQ(told, "0-2+");
+  EXPECT_EQ(heard(), "audio/toggle_click; ");
+}
+
+TEST_F(ToggleRow, TheRulesChooseByPlace) {
+  group->SelectIndex(1, false, false, false);
+  EXPECT_EQ(state(), "-+--");
+  EXPECT_THAT(chosen, ElementsAre(2));
+  EXPECT_FLOAT_EQ(group->moveGraphic->anchoredPosition().x, -50);
+  chosen.clear();
+  group->SelectIndex(3, true, true, false);
+  EXPECT_EQ(state(), "---+");
+  EXPECT_THAT(chosen, ElementsAre());
+  toggles[3]->silentSet(false, false);
+  EXPECT_EQ(state(), "----");
+  group->ResetGroup();
+  group->SelectIndex(77, false, true, false);
+  EXPECT_EQ(state(), "+---");
+  group->SetAllTogglesOff();
+  EXPECT_EQ(state(), "----");
+  EXPECT_FALSE(group->allowSwitchOff());
+  group->allowMultipleSelection = true;
+  group->ActiveAll();
+  EXPECT_THAT(chosen, ElementsAre(1, 2, 3, 4));
+  group->RemoveToggleByIndex(1);
+  EXPECT_FALSE(toggles[1]->group());
+  group->disActiveAll();
+  EXPECT_EQ(state(), "-+-+");  // it has left; the last one stays
+}
+
+TEST_F(ToggleRow, WhoeverHearsOfAChoiceMayCloseTheScreen) {
+  toggles[0]->AddListener([&](bool) { engine::destroyNow(canvas); });
+  tap({150, 50});
+  EXPECT_FALSE(toggles[1]);
+  engine.step();
+  canvas = none;
+}
+
+TEST_F(ToggleRow, AStrangerIsRefusedAndAnEmptyGroupWarns) {
+  auto stranger = place<UToggle>({0, 0, 1, 1});
+  EXPECT_THROW(group->NotifyToggleOn(stranger), engine::Error);
+  auto empty = place<UToggleGroup>({0, 0, 1, 1});
+  EXPECT_TRUE(engine.logged("No Toggles found in Children"));
+  empty->ResetGroup();
+  empty->SelectIndex(0, false, true, false);
+  EXPECT_FALSE(empty->AnyTogglesOn());
+}
+
+TEST_F(ControlScreen, AToggleShowsItsStateInManyWays) {
+  auto panel = part({0, 0, 400, 400});
+  panel->add<client::UI::StaticBindComponent::UIPrefabManifest>()->PanelId = 100;
+  auto object = part({0, 0, 100, 100}, panel);
+  object->setActive(false);
+  auto toggle = object->add<UToggle>();
+  toggle->graphic = place<engine::Graphic>({0, 0, 10, 10}, object);
+  toggle->m_Graphic = place<engine::Graphic>({0, 0, 10, 10}, object);
+  toggle->viceImage = place<UImage>({0, 0, 10, 10}, object);
+  toggle->viceImageOn = "open";
+  Ref<engine::SceneObject> shown = part({0, 0, 10, 10}), hidden = part({0, 0, 10, 10});
+  toggle->controlObjs = {shown};
+  toggle->reverseControlObjs = {hidden};
+  auto moves = [&](int group) {
+    Ref<engine::SceneObject> moved = part({0, 0, 10, 10}, panel);
+    moved->setActive(false);
+    auto tween = moved->add<TweenLocalPosition>();
+    tween->from = {};
+    tween->to = {10, 0, 0};
+    tween->TweenGroup = group;
+    moved->setActive(true);
+    return tween;
+  };
+  auto own = moves(0), ofPanel = moves(7);
+  toggle->tweenAnimation = {own->object()};
+  toggle->activeTweenGroup = 7;
+  toggle->tweenPlayLoopState = 7;  // each way once
+  object->setActive(true);
+  EXPECT_EQ(toggle->graphic->alpha(), 0);
+
+  toggle->isOn(true);
+  EXPECT_EQ(toggle->m_Graphic->color(), engine::Color::black);
+  EXPECT_EQ(toggle->viceImage->spriteName(), "open");
+  EXPECT_LT(shown->transform()->localPosition().z, 2000);
+  EXPECT_GT(hidden->transform()->localPosition().z, 2000);
+  engine.steps(5);
+  EXPECT_EQ(toggle->graphic->alpha(), 1);
+  EXPECT_NEAR(own->transform()->localPosition().x, 5, 1.1);
+  EXPECT_NEAR(ofPanel->transform()->localPosition().x, 5, 1.1);
+  engine.steps(10);
+  toggle->isOn(false);
+  engine.steps(15);
+  EXPECT_NEAR(own->transform()->localPosition().x, 0, 1e-3);
+  toggle->isOn(true);
+  engine.steps(5);
+  EXPECT_NEAR(own->transform()->localPosition().x, 0, 1e-3);       // not again
+  EXPECT_NEAR(ofPanel->transform()->localPosition().x, 10, 1e-3);  // at once
+}
+
+}  // namespace
+}  // namespace client
