@@ -6,9 +6,6 @@ local Keys, castle, playersCity = Client.LuaEventKey, 7, 101
 
 -- An empty one around that place.
 function City.Found(place)
-  for _, module in ipairs { Client.BuildingManager, Client.LandEffectManager } do
-    Client.Game.Instance:RegisterModuleAndRun(module.Instance)
-  end
   local ground = Client.GameUtility.CreatePrimitiveLocalObj("castle", nil):transform()
   ground:setPosition(place)
   local root = Client.GameUtility.CreatePrimitiveLocalObj("city", ground):transform()
