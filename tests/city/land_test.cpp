@@ -81,6 +81,8 @@ TEST_F(LandTest, PatchesGrowTogether) {
   EXPECT_THAT(Land(9, 8, 6, 5), ElementsAre("......", "......", ".##...", ".##...", "......"));
   other->buildingState(BuildingState::Normal);
   EXPECT_THAT(Land(9, 8, 6, 5), ElementsAre("......", "..+##.", ".####.", ".##...", "......"));
+  other->buildingState(BuildingState::Placing);
+  EXPECT_THAT(Land(9, 8, 6, 5), ElementsAre("......", "......", ".##...", ".##...", "......"));
 }
 
 TEST_F(LandTest, FootprintsThatCannotBeAreIgnored) {

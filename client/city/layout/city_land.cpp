@@ -63,14 +63,16 @@ struct Patch {
   int lines, length;
 };
 
-// Each building is compared with each when all are painted: a row of boxes is walked quickly. One may be
-// settling, though its state doesn't say so yet.
+// Each building is compared with each when all are painted: a row of boxes is walked quickly. The state of
+// one that settles or leaves its place doesn't say so yet.
 template <class Table>
-std::vector<Standing> allStanding(const Table& buildings, const Ref<LCityBuilding>& settling) {
+std::vector<Standing> allStanding(const Table& buildings, const Ref<LCityBuilding>& changing = none,
+                                  bool settles = false) {
   std::vector<Standing> all;
   all.reserve(buildings.size());
   for (const auto& [uid, building] : buildings) {
-    if (building->buildingState() != BuildingState::Normal && building != settling) continue;
+    bool stands = building->buildingState() == BuildingState::Normal;
+    if (building == changing ? !settles : !stands) continue;
     all.push_back({building->BuildingBounds, building->buildingIndex(), building});
   }
   return all;
@@ -114,7 +116,7 @@ void CityBuildingBuilder::ResetAllBuildingsInTexture() {
   initAllLand_ = true;
   landMask_->SetPixelsAllColor(noLand);
   Emptied later{standing_};
-  standing_ = allStanding(*alive_, none);
+  standing_ = allStanding(*alive_);
   for (const auto& [uid, building] : *alive_) {
     if (!showsLand(*building)) continue;
     AddBuildingColor(building->buildingIndex(), building->buildingSize, false);
@@ -151,7 +153,7 @@ void CityBuildingBuilder::OnChangeBuildingState(bool add, const Building& buildi
   LUA_METHOD(OnChangeBuildingState, add, building);
   if (!CheckCanChangeColor() || !openChangeLand_ || !showsLand(*building)) return;
   Emptied later{standing_};
-  standing_ = allStanding(*alive_, add ? building : none);
+  standing_ = allStanding(*alive_, building, add);
   if (add) {
     AddBuildingColor(building->buildingIndex(), building->buildingSize, true);
   } else {
@@ -204,7 +206,7 @@ CityBuildingBuilder::Buildings CityBuildingBuilder::LandNeighbours(int buildingI
   const Box around = boxAround(buildingIndex, buildingSize, 3);
   Buildings neighbours;
   std::vector<Standing> now;
-  if (standing_.empty()) now = allStanding(*alive_, none);
+  if (standing_.empty()) now = allStanding(*alive_);
   for (const Standing& one : standing_.empty() ? now : standing_) {
     if (one.index == buildingIndex || !GameUtility::IsBoundsIntersect(one.bounds, around)) continue;
     neighbours.push_back(one.building);

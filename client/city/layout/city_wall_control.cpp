@@ -92,9 +92,9 @@ void CityBuildingBuilder::SetCityWallActive(bool state) {
   cityWall_->SetCityWallActive(state);
   bool appears = state && !wallVisible_;
   wallVisible_ = state;
-  if (!appears) return;
-  cityWall_->EnableLandMaskTexture(openChangeLand_, false);  // the view may have changed meanwhile
-  if (!initAllLand_) ResetAllBuildingsInTexture();
+  // The view may have changed meanwhile.
+  if (appears) cityWall_->EnableLandMaskTexture(openChangeLand_, false);
+  if (state && !initAllLand_) ResetAllBuildingsInTexture();
 }
 
 void CityBuildingBuilder::ScaleCityWall(float scale) {
