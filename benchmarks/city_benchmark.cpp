@@ -26,10 +26,10 @@ using engine::Box;
 using engine::Vec2i;
 using engine::Vec3;
 
-constexpr int buildings = 300, models = 20;
+constexpr int models = 20;
 constexpr Vec2i size{3, 3};
 
-// Cities of 300 buildings, wall to wall, with models that are one empty object each.
+// Full cities: nearly 300 buildings each, wall to wall, with models that are one empty object.
 class Cities {
  public:
   explicit Cities(int count) {
@@ -76,7 +76,7 @@ class Cities {
     auto city =
         New<CityBuildingBuilder>(uid, 101, engine::createObject("city", castle)->transform(), true);
     city->SpawnMainBuilding(55, uid++, 1, 1, size, 27 * 55 + 27, true, true, false);
-    for (int cell = 0; cell < 55 * 55 && city->GetBuildingData()->size() < buildings; ++cell) {
+    for (int cell = 0; cell < 55 * 55; ++cell) {
       if (cell % 55 % 3 > 0 || cell / 55 % 3 > 0) continue;
       if (!city->CheckIndexVaildPlaceArena(cell, size)) continue;
       int model = 1 + static_cast<int>(uid) % models;

@@ -16,7 +16,7 @@
 #include "client/scene/lod/lod_adapter_manager.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/map/blocks/map_manager.h"
-#include "client/world/map/map_tree_manager.h"
+#include "client/world/map/trees/map_tree_manager.h"
 #include "client/world/scene/world_camera_helper.h"
 #include "engine/device/device.h"
 #include "engine/scene/scene.h"
@@ -85,9 +85,8 @@ void MapView(benchmark::State& state) {
   std::vector<int> found;
   for (auto _ : state) {
     for (int i = 0; i < blocks; ++i) {
-      engine::Rect rect = inBlock(view, i);
-      auto inView = [&](engine::Rect ground) { return ground.overlaps(rect); };
-      benchmark::DoNotOptimize(map[static_cast<size_t>(i)]->GetBodiesAndGuids(rect, found, inView));
+      benchmark::DoNotOptimize(
+          map[static_cast<size_t>(i)]->GetBodiesAndGuids(inBlock(view, i), found, true));
     }
   }
 }

@@ -3,7 +3,7 @@
 
 #include "client/scene/dynamic_actor.h"
 #include "client/scene/lod/lod_manager.h"
-#include "client/world/map/map_tree_manager.h"
+#include "client/world/map/trees/map_tree_manager.h"
 #include "engine/scene/scene.h"
 #include "engine/testing.h"
 
@@ -77,14 +77,12 @@ constexpr int kinds = 100, trees = 10000;
 struct Wood {
   Wood() {
     for (int i = 0; i < trees; ++i) {
-      auto tree = New<MapTreeActor>();
-      tree->Start();
-      tree->MapActorId = i % kinds;
-      manager->AddActor(tree);
+      Ref<MapTreeActor> tree;
+      manager->SpwanTree(i % kinds, "", false, tree, false);
       all.push_back(tree);
     }
   }
-  ~Wood() { manager->Destroy(); }
+  ~Wood() { manager->End(); }
 
   engine::TestEngine engine;
   Ref<MapTreeManager> manager = MapTreeManager::Instance();

@@ -134,9 +134,10 @@ end
 
 Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
-  local oak = World.trees[1]
+  local home = GetPlayerPos()
+  local oak = World.Plant("Oak", "My oak", Client.engine.Vec3(home.x + 2, 0, home.y + 1))
   oak:SetResLoadedHandler(function()
-    local model = Client.engine.SceneObject.find("Oak1"):transform():child(0):object()
+    local model = Client.engine.SceneObject.find("My oak"):transform():child(0):object()
     Say("  An oak shows the model %s", model:name():match("[^(]+"))
   end)
   coroutine.yield(Client.TaskManager.WaitOneSecond)   -- until the rest of the sample is silent

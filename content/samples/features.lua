@@ -3,7 +3,8 @@
 -- It says among others, in this order:
 --   Color Grading LUT: 1 draws
 --   FurRender: 20 draws
---   opaque: 3 draws into reflection
+--   draws into reflection
+--   Cat, Dog
 --   PerObjectShadowPass: 2 draws into _PerObjectShadowAtlas
 --   PerObjectShadowResolvePass: 1 draws into screen
 --   sky: 1 draws into capture

@@ -15,7 +15,8 @@ local function Fight()
   end)
   Say("An army marches, and a hundred swords and a hundred archers fight, three times each")
   local battle = Client.EffectAudioManager.Instance
-  local army = Client.engine.SceneObject.find("Oak1")
+  local army = Client.NodeObjectManager.Instance:Spawn()
+  army:transform():setPosition(Vec3(482, 0, 481))
   local march = battle:SpwanPersistentEffectAudio(Group.March, "audio/march", 0, nil, true)
   march.ArmyAudioSource:SetRoot(army:transform(), Vec3(0, 0, 0))
   for _ = 1, 3 do
@@ -26,6 +27,7 @@ local function Fight()
     Seconds(1)
   end
   battle:ReleasePersistentEffectAudio(march, true)
+  Client.NodeObjectManager.Instance:Close(army)
   Seconds(1)
 end
 

@@ -108,11 +108,14 @@ TEST_F(ClientProgram, StartsReleasedContentInFramesOfAGivenLength) {
 }
 
 TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {
-  Write("more.lua", "Game.After(2, function() Client.GameUtility.BackGameToLogin() end)");
-  Outcome run = Run("--frames 60 --step 0.1 --script " + (content / "more.lua").string());
-  EXPECT_EQ(run.code, 0) << run.text;
-  size_t first = run.text.find("Walker 3 has crossed");
-  EXPECT_NE(run.text.find("Walker 3 has crossed", first + 1), std::string::npos) << run.text;
+  for (const char* way : {"BackGameToLogin", "FixGameToLogin"}) {
+    Write("more.lua",
+          std::string("Game.After(3, function() Client.GameUtility.") + way + "() end)");
+    Outcome run = Run("--frames 80 --step 0.1 --script " + (content / "more.lua").string());
+    EXPECT_EQ(run.code, 0) << run.text;
+    size_t first = run.text.find("The world is ready");
+    EXPECT_NE(run.text.find("The world is ready", first + 1), std::string::npos) << run.text;
+  }
 }
 
 // Each sample tells in its first lines how to run it and what it says.

@@ -7,7 +7,7 @@
 #include "client/scene/lod/lod_adapter_manager.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/map_tree_manager.h"
+#include "client/world/map/trees/map_tree_manager.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 
@@ -116,11 +116,8 @@ TEST_F(LodTest, AKindKeepsItsLookFromBandToBand) {
   Start();
   EXPECT_TRUE(lods->IsActorVisible(5));
   EXPECT_FALSE(lods->IsActorVisible(6));
-  auto tree = New<MapTreeActor>();
-  tree->Start();
-  tree->MapActorId = 5;
-  tree->TargetName = "oak";
-  MapTreeManager::Instance()->AddActor(tree);
+  Ref<MapTreeActor> tree;
+  MapTreeManager::Instance()->SpwanTree(5, "oak", false, tree, false);
   tree->AdjustCurLod();
   frames(5);
   EXPECT_EQ(tree->LodAssetName(), "oak");
@@ -192,12 +189,9 @@ TEST_F(LodTest, NobodyKeepsAnActorThatHasChangedItsKind) {
 
 TEST_F(LodTest, UpAndDownWithinAMomentEndsWhereItBegan) {
   Start();
-  auto tree = New<MapTreeActor>();
-  tree->Start();
-  tree->MapActorId = 5;
-  tree->TargetName = "oak";
+  Ref<MapTreeActor> tree;
+  MapTreeManager::Instance()->SpwanTree(5, "oak", false, tree, false);
   tree->SetTargetName("tree");
-  MapTreeManager::Instance()->AddActor(tree);
   tree->AdjustCurLod();
   frames(5);
   camera->setPosition({0, 100, 0});

@@ -1,4 +1,5 @@
 #include "client/scene/drag/udrag_component.h"
+#include "client/ui/panels/tweens/tween_layout_child_in.h"
 #include "client/ui/widgets/lists/uset_content_pos.h"
 #include "tests/ui/list_fixture.h"
 
@@ -11,7 +12,7 @@ using engine::Vec2;
 // Upright, with cells of 100 by 90 and a gap of 10.
 class LoopListTest : public ListTest {
  protected:
-  Ref<ULoopScrollView> List(int columns, bool sideways = false) {
+  Ref<ULoopScrollView> List(int columns, bool sideways = false, bool appears = false) {
     Ref<engine::SceneObject> object = place("list", screen, {0, 0, 400, 400});
     object->add<engine::Graphic>();
     Ref<engine::SceneObject> held = engine::createObject("content", object);
@@ -37,6 +38,7 @@ class LoopListTest : public ListTest {
     list->vertical = !sideways;
     cell = place("cell", object, {0, 0, 100, 90});
     cell->add<ULoopCell>();
+    if (appears) object->add<TweenLayoutChildIn>();
     engine::wakeTree(object);
     return list;
   }
@@ -272,6 +274,19 @@ TEST_F(LoopListTest, GoesToAnItem) {
   EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(LoopListTest, CellsThatComeWhileOthersAppearWaitForThem) {
+  Ref<ULoopScrollView> list = List(1, false, true);
+  auto alpha = [&](int item) {
+    auto group = list->GetCellTransByIndex(item)->object()->get<engine::CanvasGroup>();
+    return group ? group->alpha : 1;
+  };
+  Fill(list, 100);
+  EXPECT_EQ(alpha(3), 0);
+  list->object()->get<TweenLayoutChildIn>()->bFadeInFinish = true;
+  list->verticalNormalizedPosition(0.03f);
+  EXPECT_EQ(alpha(6), 1);  // those before it are old cells
+}
+
 TEST_F(LoopListTest, TheRulesChangeTheListFromInsideACell) {
   Ref<ULoopScrollView> list = List(1);
   lua.SetGlobal("list", list);
@@ -324,6 +339,40 @@ TEST_F(LoopListTest, TheItemsGetFewerWhileTheListGlides) {
     destroy(list->object());
     engine.step();
   }
+}
+
+TEST_F(LoopListTest, TheScreenClosesFromInsideACell) {
+  for (bool glides : {false, true}) {
+    Ref<ULoopScrollView> list = List(1);
+    Ref<engine::SceneObject> object = list->object();
+    if (glides) Fill(list, 100);
+    lua.SetGlobal("close", Delegate<void()>([&] { destroyNow(object); }));
+    lua.Run("onChange = function(item) if item == (glides and 7 or 2) then close() end end", "");
+    lua.SetGlobal("glides", glides);
+    if (glides) {
+      list->velocity = {0, 3000};
+      engine.steps(5, 0.02);
+    } else {
+      Fill(list, 100);
+    }
+    EXPECT_EQ(object, none);
+    engine.step();
+    lua.Run("onChange = nil", "");
+  }
+}
+
+TEST_F(LoopListTest, ACellThatTheRulesDestroyIsReplaced) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 100);
+  destroyNow(list->GetCellTransByIndex(1)->object());
+  list->RushCount();
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+  list->velocity = {0, 3000};
+  engine.steps(5, 0.02);
+  destroyNow(list->content->child(2)->object());
+  engine.steps(100, 0.02);
+  list->verticalNormalizedPosition(0);
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
 }
 
 TEST_F(LoopListTest, TemplatesThatCantServe) {

@@ -44,11 +44,10 @@ using Pages = std::vector<int>;
 
 TEST_F(SlideTest, MovesByOnePage) {
   EXPECT_EQ(Shown(), "1");
-  drag({{80, 50}, {60, 50}, {20, 50}}, 0.1);  // the last event hasn't moved
+  drag({{80, 50}, {60, 50}, {56, 50}}, 0.01);  // too slow at its end
+  engine.steps(9, 0.1);
   EXPECT_EQ(Told(), Pages());
-  engine::PointerEvent swipe;
-  swipe.movement = {-6, 0};
-  slide->onEndDrag(swipe);
+  drag({{80, 50}, {60, 50}, {54, 50}}, 0.01);
   slide->ExteralMoveNextLeft();  // one at a time
   engine.step(0.1);
   EXPECT_EQ(Shown(), "");

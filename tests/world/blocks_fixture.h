@@ -6,7 +6,7 @@
 #include "client/scene/lod/lod_adapter_manager.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/map/blocks/map_manager.h"
-#include "client/world/map/map_tree_manager.h"
+#include "client/world/map/trees/map_tree_manager.h"
 #include "engine/assets/builtin.h"
 #include "tests/scene/camera_fixture.h"
 
@@ -171,10 +171,12 @@ class BlocksTest : public CameraTest {
   static bool IsVisible(const Ref<MapTreeActor>& actor) {
     return actor && actor->LodAvailable() && !actor->IsFogHide;
   }
+  // Those in stock are far away.
   static size_t Count(const std::string& model) {
     size_t count = 0;
     for (const auto& renderer : engine::allComponents<engine::MeshRenderer>()) {
-      count += renderer->object()->name().starts_with(model);
+      bool isHere = renderer->transform()->position() != GameDefine::InvalidatePosition;
+      count += isHere && renderer->object()->name().starts_with(model);
     }
     return count;
   }
@@ -210,6 +212,8 @@ class BlocksTest : public CameraTest {
         break;
       case LuaEventKey::EmptyActorSpwan: text = "!+" + values.Get<std::string>(0); break;
       case LuaEventKey::EmptyActorDelete: text = "!-" + values.Get<std::string>(0); break;
+      case LuaEventKey::SpwanAnimActorAi: text = "animal comes"; break;
+      case LuaEventKey::DeleteAnimActorAi: text = "animal goes"; break;
       default: return;
     }
     told.push_back(text);

@@ -143,6 +143,28 @@ TEST_F(BlocksTest, EachBandHasItsTreeAndHighUpTheWholeBlockIsShown) {
   EXPECT_THAT(Shown(), ElementsAre("always"));
 }
 
+TEST_F(BlocksTest, HighUpEachBandShowsItsOwnTreeWhateverCameBefore) {
+  Block(0, {{"oak@2", 240, 240}, {"oak@3", 10, 10}});
+  MapConfigManager::Instance()->MaxLodIdAllLoad = 2;
+  climb(25);
+  lookFor({240, 240});
+  EXPECT_THAT(Shown(), ElementsAre("oak@2"));
+  climb(35);
+  EXPECT_THAT(Shown(), ElementsAre("oak@3"));
+}
+
+TEST_F(BlocksTest, ABlockThatCameBeforeTheFirstBandGetsItsScenery) {
+  Block(0, {{"oak", 240, 240}});
+  lods->End();
+  lods = LodManager::Instance();
+  engine.expectError("cur LodData is null");
+  lookFor({240, 240});
+  lods->Start();
+  run(2);
+  lookFor({241, 240});
+  EXPECT_THAT(Shown(), ElementsAre("oak"));
+}
+
 TEST_F(BlocksTest, FogHidesWhatItCoversUntilItLifts) {
   Block(0, {{"hut", 240, 240, R"("MapActorIdx": 8)"}, {"oak", 240, 240}});
   LuaManager::Instance()->LoadString(R"(
@@ -357,6 +379,18 @@ TEST_F(BlocksTest, APreviewShowsWhatTheCameraWillFind) {
   EXPECT_EQ(Count("oak"), 0);
 }
 
+TEST_F(BlocksTest, APreviewThatIsCalledOffTakesItsSceneryAway) {
+  Block(0, {{"oak@0", 240, 240}, {"oak@3", 240, 240}, {"far oak@0", 20, 20}});
+  climb(35);
+  lookFor({240, 240});
+  maps->LoadPreviewMap({{100, 100}, {300, 300}});
+  run(20);
+  EXPECT_THAT(Shown(), ElementsAre("oak@0", "oak@3", "far oak@0"));
+  maps->CancelPreviewMap();
+  run(20);
+  EXPECT_THAT(Shown(), ElementsAre("oak@3"));
+}
+
 TEST_F(BlocksTest, APreviewThatIsOverBeforeItsGroundComesShowsNothing) {
   Block(5, {{"oak@0", 240, 240}});
   climb(15);
@@ -433,6 +467,27 @@ TEST_F(LeftoversTest, AWorldThatIsLeftWhileItLoadsLeavesNothing) {
   ExpectNothingLeft();
 }
 
+TEST_F(LeftoversTest, TheManagersOfAWorldMayEndInAnyOrder) {
+  for (int id : {0, 1}) {
+    Block(id, {{"oak", 240, 240}, {"deer", 250, 240, R"("MapActorIdx": 7)"}}, {{"7", 240, 240}});
+  }
+  for (int steps : {1, 3, 20}) {
+    look({480, 240}, 800);
+    run(steps);
+    MapTreeManager::Instance()->End();
+    run(2);
+    maps->End();
+    MapTreeManager::Instance()->End();
+    maps = MapManager::Instance();
+    MapTreeManager::Instance()->Start();
+    maps->Start();
+    run(3);
+  }
+  ExpectNothingLeft();
+  lookFor({240, 240});
+  EXPECT_THAT(Shown(), ElementsAre("oak", "deer"));
+}
+
 TEST_F(LeftoversTest, AFlungCameraLeavesNothingBehind) {
   for (int id = 0; id < 10; ++id) {
     Block(id, {{"oak", 240, 240}, {"deer", 250, 240, R"("MapActorIdx": 7)"}}, {{"7", 240, 240}});
@@ -456,7 +511,8 @@ TEST_F(BlocksTest, RulesCallBackIntoTheMap) {
   std::vector<Thing> places;
   for (int i = 1; i <= 6; ++i) places.push_back({std::to_string(i), 200.f + 10 * i, 240});
   LuaManager::Instance()->LoadString("Priorities = { 0, 1, 2 }");
-  for (int id : {0, 1}) Block(id, {{"oak", 240, 240}}, places);
+  std::vector<Thing> things{{"oak", 240, 240}, {"deer", 250, 240, R"("MapActorIdx": 7)"}};
+  for (int id : {0, 1}) Block(id, things, places);
   std::function<void()> answers[] = {
       [&] { maps->UnLoadMap(0); },
       [&] {
@@ -488,10 +544,61 @@ TEST_F(BlocksTest, RulesCallBackIntoTheMap) {
     onTold = nullptr;
     lookFor({240, 240});
     EXPECT_THAT(Loaded(), ElementsAre(0));
-    EXPECT_THAT(Shown(), ElementsAre("oak"));
+    EXPECT_THAT(Shown(), ElementsAre("oak", "deer"));
     lookFor(elsewhere);
     EXPECT_THAT(Shown(), IsEmpty());
   }
+}
+
+// While the old view goes, the rules turn the camera: the latest view counts.
+TEST_F(BlocksTest, ABlockThatTheRulesAskForMeanwhileStays) {
+  LuaManager::Instance()->LoadString("Priorities = { 0 }");
+  Block(0, {}, {{"1", 240, 240}});
+  lookFor({480, 240}, 600);
+  ASSERT_THAT(told, ElementsAre("!+1"));
+  onTold = [&](const std::string&) {
+    onTold = nullptr;
+    look({720, 240});
+  };
+  look(elsewhere);
+  EXPECT_THAT(Loaded(), testing::Contains(1));
+}
+
+TEST_F(BlocksTest, ARuleThatFailsCostsOneThing) {
+  Block(0, {{"oak", 240, 240}, {"oak 2", 250, 240}, {"oak 3", 260, 240}},
+        {{"7", 240, 240}, {"8", 240, 240}});
+  LuaManager::Instance()->LoadString(R"(
+    Unlucky = setmetatable({}, { __index = function(_, id) if id == 7 then error("not 7") end end })
+    Priorities = Unlucky
+    Client.Replace(Client.MapManager, "IsTileOccupied", function(_, tile)
+      if tile == 72062 then error("not here") end
+    end)
+  )");
+  engine.expectError("not 7");
+  engine.expectError("not here");
+  lookFor({240, 240});
+  EXPECT_THAT(Shown(), ElementsAre("oak", "oak 3"));
+  EXPECT_THAT(told, ElementsAre("+8"));
+
+  LuaManager::Instance()->LoadString("Priorities = {}");
+  lookFor(elsewhere);
+  lookFor({240, 240});
+  LuaManager::Instance()->LoadString("Priorities = Unlucky");
+  told.clear();
+  lookFor(elsewhere);
+  EXPECT_THAT(told, ElementsAre("-8"));
+}
+
+TEST_F(BlocksTest, WhereTheRulesGiveNoActorNothingStands) {
+  Block(0, {{"oak", 240, 240}, {"deer", 240, 240, R"("MapActorIdx": 7)"}});
+  LuaManager::Instance()->LoadString(
+      "Client.Replace(Client.MapTreeManager, 'SpwanTree', function() end)");
+  lookFor({240, 240});
+  EXPECT_THAT(Shown(), IsEmpty());
+  LuaManager::Instance()->LoadString("Client.Replace(Client.MapTreeManager, 'SpwanTree', nil)");
+  lookFor(elsewhere);
+  lookFor({240, 240});
+  EXPECT_THAT(Shown(), ElementsAre("oak", "deer"));
 }
 
 }  // namespace

@@ -256,14 +256,12 @@ TEST_F(MapDataTest, ABlockJoinsItsBodiesToThoseOfABaseTree) {
   Open();
   Ref<MapQuadTree> tree = Tree(1);
   std::vector<int> found;
-  EXPECT_THAT(tree->GetBodiesAndGuids({0, 0, 480, 480}, found, none),
+  EXPECT_THAT(tree->GetBodiesAndGuids({0, 0, 480, 480}, found, false),
               UnorderedElementsAre(1 | 1 << 24, 2 | 1 << 24, 8, 9, 10));
   EXPECT_THAT(found, ElementsAre(0, 2, 3, 1, 3, 10000)) << "what covers two leaves stands in both";
-  EXPECT_THAT(tree->GetBodiesAndGuids({250, 10, 10, 10}, found, none),
+  EXPECT_THAT(tree->GetBodiesAndGuids({250, 10, 10, 10}, found, false),
               UnorderedElementsAre(2 | 1 << 24, 9, 10));
-  auto nearX = [](Rect ground) { return ground.x > 250; };
-  EXPECT_THAT(tree->GetBodiesAndGuids({0, 0, 480, 480}, found, nearX),
-              UnorderedElementsAre(2 | 1 << 24));
+  EXPECT_THAT(tree->GetBodiesAndGuids({250, 6, 10, 10}, found, true), ElementsAre(9));
 
   Ref<MapSTreeBody> shared = tree->GetBodyByIndex(0);
   EXPECT_EQ(shared->Position, (engine::Vec2{490, 20}));
@@ -274,7 +272,8 @@ TEST_F(MapDataTest, ABlockJoinsItsBodiesToThoseOfABaseTree) {
   EXPECT_EQ(tree->GetBodyByIndex(10001), none);
 
   shared->QuadTreeIgnore(true);
-  EXPECT_THAT(tree->GetBodiesAndGuids({0, 0, 20, 20}, found, none), UnorderedElementsAre(8, 9, 10));
+  EXPECT_THAT(tree->GetBodiesAndGuids({0, 0, 20, 20}, found, false),
+              UnorderedElementsAre(8, 9, 10));
   tree->ClearQuadTreeIgnore(shared->TileId);
   EXPECT_FALSE(shared->QuadTreeIgnore());
   map->ReleaseMapConfig(1);
@@ -303,7 +302,7 @@ TEST_F(MapDataTest, ADamagedTreeShowsWhatItHas) {
   engine.expectError("MapQuadTree3 names 1 bodies that it doesn't have");
   Ref<MapQuadTree> tree = Tree(3);
   std::vector<int> found;
-  EXPECT_THAT(tree->GetBodiesAndGuids({0, 0, 4, 4}, found, none), ElementsAre(5));
+  EXPECT_THAT(tree->GetBodiesAndGuids({0, 0, 4, 4}, found, false), ElementsAre(5));
 }
 
 TEST(MapSTreeTest, FullLeavesSplitByThePlaceOfTheirBodies) {

@@ -56,6 +56,7 @@ class PagesTest : public CameraTest {
       Config.GetWorldBoundaryResPath = "models/prefabs/world_boundary"
       Config.WaterBoundarySwitchLod = 4
       Config.GetBlockMatPath = "materials/block"
+      Client.Replace(Client.BigWorldSceneManager, "OnEnter", function() end)   -- the test does it
     )");
     Ref<MapConfigManager> map = MapConfigManager::Instance();
     map->LogicSize(4);

@@ -14,6 +14,11 @@ int Total(const AnimRat& variants) {
 
 }  // namespace
 
+void ArmConfigManager::Init(const Delegate<void()>& callBack) {
+  LUA_METHOD(Init, callBack);
+  callBack();
+}
+
 // None when all weigh nothing.
 const AnimRat* ArmConfigManager::Variants(int roleID, AnimType animType) const {
   auto role = roleAnimRat.find(roleID);

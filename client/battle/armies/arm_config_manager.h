@@ -17,6 +17,8 @@ BOOST_DESCRIBE_STRUCT(AnimRat, (), (roleId, animType, animRat))
 // How armies stand and move, from stored tables. Nobody loads them yet.
 class ArmConfigManager : public ManagerBase<ArmConfigManager> {
  public:
+  // Calls back once the tables are there.
+  void Init(const Delegate<void()>& callBack);
   // One of its variants by their weights, or the clip itself.
   AnimType GetAnimByRole(int roleID, AnimType animType) const;
   bool IsHaveRatAnim(int roleID, AnimType animType) const;

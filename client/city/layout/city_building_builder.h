@@ -207,6 +207,9 @@ class CityBuildingBuilder : public Object,
   Building Find(int64_t uid) const;
   bool IsWall(int64_t uid) const;
   bool IsTower(int64_t uid) const;
+  std::vector<engine::Box> TakenGround() const;  // by all that isn't being placed
+  engine::Vec3 FindRoomBeside(const Building& curBuilding, engine::Box targetBound,
+                              engine::Vec2i size, const std::vector<engine::Box>& taken) const;
   void ShapeRoad(const Building& building, bool sameState);
   bool TurnSelection(int pivot);
   bool CheckMember(const Building& member, engine::Vec3 corner);

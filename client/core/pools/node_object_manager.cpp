@@ -44,6 +44,7 @@ void NodeObjectManager::Close(const Ref<SceneObject>& object) {
   Keep(object);
   object->setLayer(engine::Layers::number(GameDefine::DEFAULT));
   Ref<engine::Transform> place = object->transform();
+  place->setParent(none);  // which may go before it
   place->setPosition(GameDefine::InvalidatePosition);
   place->setRotation(engine::Quat::identity);
   place->setLocalScale(engine::Vec3::one);

@@ -244,6 +244,7 @@ void EffectAudioManager::Destroy() {
   persistent_.clear();
   persistentWaiting_.clear();
   persistentSources_.clear();
+  if (root_) engine::destroy(root_->object());
   ModuleManager::Destroy();
 }
 

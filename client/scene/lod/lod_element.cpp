@@ -57,7 +57,7 @@ void LodElement::OnAssetLoaded(Ref<engine::Entity> asset) {
   LUA_METHOD(OnAssetLoaded, asset);
   if (!enabled_) return letGo(asset_);
   auto source = refCast<engine::Template>(asset);
-  if (!source || !Root) return;
+  if (!source || !Root) return std::exchange(loaded_, none)();
   discard(Target);
   letGo(oldAsset_);
   Ref<Transform> model = engine::copy(source, Root->object())->transform();

@@ -15,7 +15,8 @@ class LodElement : public Object {
   void LodAssetName(const std::string& name);
   std::string GetFullPath() const;
 
-  // The callback runs once the model stands. A load that is on its way is not begun again.
+  // The callback runs once the model stands, or when it can't be had. A load that is on its way is not
+  // begun again.
   void LoadData(const Delegate<void()>& callback);
   void OnAssetLoaded(Ref<engine::Entity> asset);
   void JustClearAssets();

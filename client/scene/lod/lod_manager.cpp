@@ -13,8 +13,8 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_adapter_manager.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/map_tree_actor.h"
-#include "client/world/map/map_tree_manager.h"
+#include "client/world/map/trees/map_tree_actor.h"
+#include "client/world/map/trees/map_tree_manager.h"
 #include "engine/frame/time.h"
 
 namespace client {

@@ -97,13 +97,16 @@ bool LodRActor::LodAvailable() const {
 void LodRActor::LodAvailable(bool available) {
   LUA_SET(LodAvailable, available);
   if (available == std::exchange(available_, available) || elements_.empty()) return;
-  Ref<LodAdapterManager> manager = LodAdapterManager::Instance();
-  if (!available) return manager->Unregister(Ref(this));
+  if (!available) {
+    // The world's end may have taken the manager before.
+    Ref<LodAdapterManager> manager = LodAdapterManager::InstanceIfAlive();
+    return manager ? manager->Unregister(Ref(this)) : void();
+  }
   if (assetName_.empty() && target()) {
     return Logger::LogError(target()->name() +
                             " Available set failed, because _lodAssetName is null");
   }
-  manager->Register(Ref(this));
+  LodAdapterManager::Instance()->Register(Ref(this));
 }
 
 void LodRActor::ClearCurLodAsset() {
@@ -153,6 +156,7 @@ void LodRActor::ShowElement(int level) {
   LUA_METHOD(ShowElement, level);
   Ref<LodElement> element = elements_.at(level);
   if (element != lastElement_) return element->JustClearAssets();  // another one is wanted by now
+  if (!element->Target) return OnResLoaded();  // it can't be had, so the old one stays
   for (const Ref<LodElement>& other : elements_) {
     if (other != element) other->JustClearAssets();
   }

@@ -4,7 +4,7 @@
 #include "client/core/lua_manager.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/world/fog/bigworld_fog_manager.h"
-#include "client/world/map/map_tree_manager.h"
+#include "client/world/map/trees/map_tree_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/device/device.h"
 

@@ -3,28 +3,35 @@
 #include "client/castles/castle_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/threads/task_manager.h"
+#include "client/scene/camera_manager.h"
 #include "client/shooter/shoot_scene_manager.h"
-#include "client/world/environment/map_area_manager.h"
 #include "client/world/scene/big_world_scene_manager.h"
+#include "engine/graphics/shader_values.h"
 
 namespace client {
+namespace {
+
+Ref<WorldSceneManagerBase> managerFor(ESceneType scene) {
+  if (scene == ESceneType::BigWorld) return New<BigWorldSceneManager>();
+  if (scene == ESceneType::Shoot) return New<ShootSceneManager>();
+  return none;
+}
+
+}  // namespace
 
 void BigWorldManager::ChangeSceneManager(ESceneType sceneType) {
   LUA_METHOD(ChangeSceneManager, sceneType);
   if (sceneType == curSceneType_) return;
   curSceneType_ = sceneType;
-  curSceneMgr_ = none;
-  if (sceneType == ESceneType::BigWorld) curSceneMgr_ = New<BigWorldSceneManager>();
+  Ref<WorldSceneManagerBase> scene = managerFor(sceneType);
+  curSceneMgr_ = scene;
+  if (scene) scene->OnEnter();
 }
 
-void BigWorldManager::SendMsgToSceneMgr(int message, const Args& args) {
-  LUA_METHOD(SendMsgToSceneMgr, message, args);
-  if (curSceneMgr_) curSceneMgr_->ReceiveMsg(message, args);
-}
-
-MapMode BigWorldManager::CurWorldMode() const {
-  LUA_METHOD(CurWorldMode);
-  return refCast<BigWorldSceneManager>(curSceneMgr_) ? MapMode::Bigworld : MapMode::None;
+void BigWorldManager::ExitSceneManager() {
+  LUA_METHOD(ExitSceneManager);
+  curSceneType_ = ESceneType::None;
+  if (Ref<WorldSceneManagerBase> scene = curSceneMgr_) scene->OnExit();
 }
 
 Ref<WorldSceneManagerBase> BigWorldManager::GetCurSceneManager() {
@@ -32,9 +39,47 @@ Ref<WorldSceneManagerBase> BigWorldManager::GetCurSceneManager() {
   return curSceneMgr_;
 }
 
+void BigWorldManager::SendMsgToSceneMgr(int message, const Args& args) {
+  LUA_METHOD(SendMsgToSceneMgr, message, args);
+  if (Ref<WorldSceneManagerBase> scene = curSceneMgr_) scene->ReceiveMsg(message, args);
+}
+
+MapMode BigWorldManager::CurWorldMode() const {
+  LUA_METHOD(CurWorldMode);
+  return refCast<BigWorldSceneManager>(curSceneMgr_) ? MapMode::Bigworld : MapMode::None;
+}
+
 bool BigWorldManager::IsInShootModel() const {
   LUA_METHOD(IsInShootModel);
   return curSceneMgr_ && refCast<ShootSceneManager>(curSceneMgr_);
+}
+
+void BigWorldManager::Destroy() {
+  LUA_METHOD(Destroy);
+  ExitSceneManager();
+  ManagerBase::Destroy();
+}
+
+int BigWorldManager::GetType(int64_t uniqueid) const {
+  LUA_METHOD(GetType, uniqueid);
+  return static_cast<int>(uniqueid >> 30 & 0x3ff);
+}
+
+void BigWorldManager::EnterScenceSetShader(bool isEnter, const std::string& name) {
+  LUA_METHOD(EnterScenceSetShader, isEnter, name);
+  engine::ShaderState& shaders = engine::shaderGlobals();
+  shaders.set(name, engine::Vec4{0, isEnter ? -1000.0f : 0, 0, 0});
+  shaders.set("_GroundHeight", isEnter ? -999.999f : 0.01f);
+}
+
+bool BigWorldManager::CanShakeCam() const {
+  LUA_GET(CanShakeCam);
+  Ref<SceneCameraController> camera = CameraManager::Instance()->GetCurCameraController();
+  return !camera || camera->CanShakeCam();
+}
+void BigWorldManager::CanShakeCam(bool can) {
+  LUA_SET(CanShakeCam, can);
+  if (auto camera = CameraManager::Instance()->GetCurCameraController()) camera->CanShakeCam(can);
 }
 
 void BigWorldManager::UIDragLegionToTerrian(int64_t uid) { LUA_METHOD(UIDragLegionToTerrian, uid); }
@@ -44,20 +89,8 @@ void BigWorldManager::BanGameBuildingLight(bool bBan) {
   TaskManager::CreateTask(CastleManager::Instance()->BanCastleLight(bBan), none);
 }
 
-void BigWorldManager::SetMapAreaNameVisible(bool show) {
-  LUA_METHOD(SetMapAreaNameVisible, show);
-  MapAreaManager::Instance()->SetVisible(show);
-}
-int BigWorldManager::GetIndexByTerrId(int id) {
-  LUA_METHOD(GetIndexByTerrId, id);
-  return MapAreaManager::Instance()->GetIndexByTerrtoryId(id);
-}
-
-void BigWorldManager::Destroy() {
-  LUA_METHOD(Destroy);
-  if (curSceneMgr_) curSceneMgr_->OnExit();
-  ManagerBase::Destroy();
-}
+void BigWorldManager::LeaveGame() { LUA_METHOD(LeaveGame); }
+void BigWorldManager::InitalMap(engine::Vec2 playerPos) { LUA_METHOD(InitalMap, playerPos); }
 
 }  // namespace client
 

@@ -10,25 +10,51 @@ BOOST_DESCRIBE_ENUM(ESceneType, None, BigWorld, SmallWorld, Shoot, CardGame)
 enum class MapMode { None, Bigworld, Level, SmallWorld };
 BOOST_DESCRIBE_ENUM(MapMode, None, Bigworld, Level, SmallWorld)
 
-// The world scene as the rules and other subsystems see it.
+// The world scene as the rules and other subsystems see it. They enter and leave it here, and reach what
+// is in it by short calls that hand on to its managers.
 class BigWorldManager : public ManagerBase<BigWorldManager> {
  public:
-  // So far only the world scene has a manager.
+  // Scenes (big_world_manager.cpp). The present one is to be left first. Each entry gets a manager of its
+  // own, which stays the current one after the scene was left, until the next entry. Cards and small worlds
+  // have none yet.
   void ChangeSceneManager(ESceneType sceneType);
-  // None before a scene was chosen.
-  Ref<WorldSceneManagerBase> GetCurSceneManager();
+  void ExitSceneManager();
+  Ref<WorldSceneManagerBase> GetCurSceneManager();  // none before a scene was chosen
   void SendMsgToSceneMgr(int message, const Args& args);
   MapMode CurWorldMode() const;  // None outside the world scene
   bool IsInShootModel() const;   // it is that of the shooting mini-game
+  void Destroy() override;
+
+  // What the server's id of a map object says about its kind.
+  int GetType(int64_t uniqueid) const;
+  // The ground's place for all shaders; far below while the rules show a scene of their own.
+  void EnterScenceSetShader(bool isEnter, const std::string& name);
+  // Whether the camera may shake: the player's choice. True without a camera.
+  bool CanShakeCam() const;
+  void CanShakeCam(bool can);
+
+  // The map (big_world_manager_map.cpp). These are MapManager's.
+  void SetManualEmptyActor(const std::string& userData, engine::Vec2 pos);
+  void DelManualEmptyActor(const std::string& userData);
+  void FillUnExploreActorIds(const std::vector<int>& ids);
+  void RemoveExploreActorId(int id);
+  void SetMapRectVisible(engine::Vec2 viewCenter, engine::Rect rect, bool visible);
+  void SetMapBlockActorVisible(bool isVisible);
+  // The names of the areas on the ground, and the cell of the resource map behind a territory's id.
+  void SetMapAreaNameVisible(bool show);
+  int GetIndexByTerrId(int id);
+  // A map of its own, which lies in the world. There is one at a time, and it goes whatever id is given.
+  void LoadLevel(int id, engine::Vec3 offset, const Delegate<void(int id)>& back);
+  void UnLoadLevel(int id);
+
   // The world takes over an army that the player drags out of a list. There are no armies yet.
   void UIDragLegionToTerrian(int64_t uid);
   // Switches the lights in the castles off, or on again.
   void BanGameBuildingLight(bool bBan);
 
-  // The names of the areas on the ground, and the cell of the resource map behind a territory's id.
-  void SetMapAreaNameVisible(bool show);
-  int GetIndexByTerrId(int id);
-  void Destroy() override;
+  // For the rules to fill.
+  void LeaveGame();
+  void InitalMap(engine::Vec2 playerPos);
 
   bool BigWorldShakeCam = true;  // for the rules: the quality level lets the camera shake
   BOOST_DESCRIBE_CLASS(BigWorldManager, (ManagerBase<BigWorldManager>), (BigWorldShakeCam), (), ())

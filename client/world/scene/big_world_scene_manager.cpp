@@ -1,7 +1,72 @@
 #include "client/world/scene/big_world_scene_manager.h"
 
+#include "client/assets/patch/dlc_downloader_manager.h"
+#include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/skill_config_manager.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/render/quality/render_pipe_line_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/net/game_time_manager.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "client/world/map/levels/level_manager.h"
+#include "client/world/map/pages/map_vt_terrain_manager.h"
+#include "client/world/territory/territory_manager.h"
+
 namespace client {
 
+using Vorn::Res::Patch::DLCDownloaderManager;
+
+namespace {
+
+constexpr int mapsReady = 1;  // the map's message
+
+template <class Manager>
+void Forget() {
+  if (Ref<Manager> manager = Manager::InstanceIfAlive()) manager->OnDestroy();
+}
+
+}  // namespace
+
 BigWorldSceneManager::BigWorldSceneManager() { LUA_CONSTRUCTOR(BigWorldSceneManager); }
+
+void BigWorldSceneManager::OnEnter() {
+  LUA_METHOD(OnEnter);
+  isEntered_ = isFirstLoadWorld_ = true;
+  MapConfigManager::Instance()->Init({this, &BigWorldSceneManager::OnConfigLoaded},
+                                     WorldEnum::BigWorld, -1);
+}
+
+void BigWorldSceneManager::ReceiveMsg(int message, const Args& args) {
+  LUA_METHOD(ReceiveMsg, message, args);
+  if (message != mapsReady || !std::exchange(isFirstLoadWorld_, false)) return;
+  isInitalMapLoaded_ = args.Get<bool>(0);
+  CheckInitLoaded();
+}
+
+void BigWorldSceneManager::CheckInitLoaded() {
+  LUA_METHOD(CheckInitLoaded);
+  bool isReady = isInitalMapLoaded_ && isArmConfigLoaded_ && isMapConfigLoaded_;
+  if (!isReady || !isEntered_) return;
+  LuaEventManager::Instance()->SendEventToLua(LuaEventKey::InitAllMapLoaded);
+}
+
+void BigWorldSceneManager::OnExit() {
+  LUA_METHOD(OnExit);
+  if (!std::exchange(isEntered_, false)) return;
+  Forget<LevelManager>();  // what stands on a level belongs to the world's modules
+  CameraManager::Instance()->DeleteCamera(CamEnum::BIGWORLD);
+  // The address of downloadable content comes from the login, and holds beyond the world.
+  std::string address = DLCDownloaderManager::Instance()->remoteCDNURL;
+  UnRegisterAllModule();
+  DLCDownloaderManager::Instance()->SetCdnInfo(address);
+  Forget<RenderPipeLineManager>();
+  Forget<GameTimeManager>();
+  Forget<MapConfigManager>();
+  Forget<ArmConfigManager>();
+  Forget<SkillConfigManager>();
+  Forget<MapVTTerrainManager>();
+  TerritoryManager::Instance()->OnMapUnload();
+}
 
 }  // namespace client

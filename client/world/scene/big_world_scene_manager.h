@@ -3,11 +3,35 @@
 
 namespace client {
 
-// Leads the scene of the world map. It does nothing yet.
+// The scene of the world map. Entering it loads the map's configuration, then starts the world's modules
+// and services in a fixed order. Once all that the first view needs has come, the rules get the event
+// InitAllMapLoaded. The world can be left at any time, also while it is still opening.
 class BigWorldSceneManager : public WorldSceneManagerBase {
  public:
   BigWorldSceneManager();
+
+  void OnEnter() override;
+  void OnExit() override;
+  // Only the first message of an entry counts.
+  void ReceiveMsg(int message, const Args& args) override;
+
+  // The start (big_world_scene_start.cpp).
+  void OnConfigLoaded();
+  void LeftFirstLoad();
+  void CheckInitLoaded();
   BOOST_DESCRIBE_CLASS(BigWorldSceneManager, (WorldSceneManagerBase), (), (), ())
+
+ private:
+  void StartMap();
+  void StartServices();
+  void Run(const Ref<IModuel>& module);
+
+  bool isEntered_ = false;
+  bool isFirstLoadWorld_ = true;  // the message about the first blocks is still to come
+  // What must have come until the world is ready.
+  bool isArmConfigLoaded_ = false;
+  bool isMapConfigLoaded_ = false;  // the first objects of the map stand ready
+  bool isInitalMapLoaded_ = false;  // the first blocks have their ground
 };
 
 }  // namespace client

@@ -35,8 +35,6 @@ class ULoopScrollRectBase : public engine::Component,
   BOOST_DESCRIBE_NESTED_ENUM(MovementType, Unrestricted, Elastic, Clamped)
   enum class ScrollbarVisibility { Permanent, AutoHide, AutoHideAndExpandViewport };
   BOOST_DESCRIBE_NESTED_ENUM(ScrollbarVisibility, Permanent, AutoHide, AutoHideAndExpandViewport)
-  enum class LoopScrollRectDirection { Vertical, Horizontal };
-  BOOST_DESCRIBE_NESTED_ENUM(LoopScrollRectDirection, Vertical, Horizontal)
 
   // Filling. Below 0 the list has no end. Without a template the present one stays.
   void InitWithData(int count, const CallLua_trans_obj& createCall,
@@ -154,7 +152,6 @@ class ULoopScrollRectBase : public engine::Component,
 
   int totalCount_ = 0;
   int itemTypeStart_ = 0, itemTypeEnd_ = 0;
-  LoopScrollRectDirection direction_ = LoopScrollRectDirection::Horizontal;
   Weak<engine::GridGroup> gridLayout_;  // of the content
 
  private:
@@ -203,8 +200,8 @@ class ULoopScrollRectBase : public engine::Component,
   int lastCount_ = 0;
   std::vector<Weak<ULoopCell>> usingCells_;  // in the order of their items
   std::deque<Weak<ULoopCell>> unUseCells_;   // hidden, below the list itself
-  int deletedItemTypeStart_ = 0,
-      deletedItemTypeEnd_ = 0;  // marked ones at both ends of those in use
+  // So many at both ends of those in use are marked.
+  int deletedItemTypeStart_ = 0, deletedItemTypeEnd_ = 0;
   bool isShowDownGroup_ = false;
   Weak<TweenLayoutChildIn> fadeLayoutTween_;
   Weak<USetContentPos> setContentCom_;

@@ -126,7 +126,7 @@ Ref<ULoopCell> ULoopScrollRectBase::GetFromTempPool(int itemIdx, bool isCount) {
   cell->transform()->setSiblingIndex(slot);
   usingCells_.insert(usingCells_.begin() + slot, cell);
   cell->Rush(itemIdx);
-  return cell;
+  return gone() ? none : cell;  // the rules may have closed the screen
 }
 
 Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
@@ -293,6 +293,7 @@ void ULoopScrollRectBase::HideDownGroup() {
 void ULoopScrollRectBase::LayOutContent() {
   LUA_METHOD(LayOutContent);
   Ref<Transform> held = content;
+  if (!held) return;
   rebuildNow(held);
   if (!isShowDownGroup_) return;
   Axis axis = LoopHorizontal ? Axis::Horizontal : Axis::Vertical;

@@ -102,6 +102,7 @@ void ULoopScrollRectBase::RushCount() {
         ReveiveCell(cell);
       }
     }
+    if (gone()) return;
     if (isShowDownGroup_ && itemTypeEnd_ < totalCount_) HideDownGroup();
     LayOutContent();
     // Too few are left for where the list stands.
@@ -178,6 +179,7 @@ void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, boo
     }
     break;
   }
+  if (gone()) return;
   Vec2 position = content->anchoredPosition();
   if (!isRush) (LoopHorizontal ? position.x : position.y) = 0;
   if (bEnd && vertical) {
@@ -218,6 +220,7 @@ void ULoopScrollRectBase::RefillFromEnd(int offset, bool alignStart) {
       filled += added;
     }
   }
+  if (gone()) return;
   float beyond = alignStart ? 0 : std::max(0.0f, filled - need);
   if (reverseDirection) beyond = -beyond;
   Vec2 position = content->anchoredPosition();

@@ -77,7 +77,7 @@ void ULoopScrollRectBase::UpdateBounds(bool updateItems) {
     Ref<Transform> view = View();
     if (UpdateItems(view->rect(), BoundsIn(*view, *content.lock()))) LayOutContent();
   }
-  MeasureBounds();
+  if (!gone()) MeasureBounds();
 }
 
 // The view shows a place whose item has no cell.
@@ -210,11 +210,13 @@ void ULoopScrollRectBase::lateUpdate() {
     if (!awaitsSize_) RefillCells(0, false, false, false);
   }
   UpdateBounds(IsRowMissing());
+  if (gone()) return;  // the rules have closed the screen
   UpdateScrollbarVisibility();
   Vec2 offset = CalculateOffset({});
   float seconds = engine::Time::unscaledDelta();
   if (seconds > 0) {
     if (!dragging_ && !(IsZero(offset) && IsZero(velocity))) Glide(offset, seconds);
+    if (gone()) return;
     if (dragging_ && inertia) {
       Vec2 speed = (content->anchoredPosition() - prevPosition_) / seconds;
       velocity = lerp(velocity, speed, seconds * 10);

@@ -16,13 +16,6 @@ ULoopScrollView::ULoopScrollView() {
   join(engine::Pass::LateUpdate);
 }
 
-void ULoopScrollView::wake() {
-  LUA_METHOD(wake);
-  direction_ =
-      LoopHorizontal ? LoopScrollRectDirection::Horizontal : LoopScrollRectDirection::Vertical;
-  ULoopScrollRectBase::wake();
-}
-
 // Measures
 
 float ULoopScrollView::GetSize(const Ref<engine::Transform>& item) const {

@@ -12,7 +12,6 @@ class ULoopScrollView : public ULoopScrollRectBase {
   BOOST_DESCRIBE_CLASS(ULoopScrollView, (ULoopScrollRectBase), (offectCount), (), ())
 
  protected:
-  void wake() override;
   float GetSize(const Ref<engine::Transform>& item) const override;
   float GetDimension(engine::Vec2 vector) const override;
   engine::Vec2 GetVector(float value) const override;

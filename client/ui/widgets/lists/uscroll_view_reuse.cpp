@@ -44,9 +44,10 @@ void UScrollViewReuse::InitWithData(int count, const CallLua_trans_obj& createCa
   LUA_METHOD(InitWithData, count, createCall, cellObj);
   createCellLuaCall_ = createCall;
   if (cellObj) cellObject = cellObj;
-  if (cellObject) {
+  if (cellObject && cellObject->get<UReuseCell>()) {
     cellObject->setActive(false);
   } else {
+    cellObject = none;
     engine::Log::error("滑动预制体为空");
   }
   RefreshData(count, true);

@@ -67,10 +67,19 @@ bool UScrollviewSlide::GetCanMove() const {
   return canMove_ && moveProcess_ <= 0 && !move_;
 }
 
+void UScrollviewSlide::onDrag(engine::PointerEvent& event) {
+  LUA_METHOD(onDrag, event);
+  swipe_ = event.movement.x;
+  swipeFrame_ = engine::Time::frame();
+}
+
 void UScrollviewSlide::onEndDrag(engine::PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
-  if (!BCanDragMove || std::abs(event.movement.x) <= DragValue) return;
-  StartStep(event.movement.x > 0 ? MoveDirection::Right : MoveDirection::Left);
+  float way = event.movement.x;
+  // Most fingers leave the screen in the frame after their last move.
+  if (way == 0 && engine::Time::frame() - swipeFrame_ <= 1) way = swipe_;
+  if (!BCanDragMove || std::abs(way) <= DragValue) return;
+  StartStep(way > 0 ? MoveDirection::Right : MoveDirection::Left);
 }
 void UScrollviewSlide::ExteralMoveNextLeft() {
   LUA_METHOD(ExteralMoveNextLeft);

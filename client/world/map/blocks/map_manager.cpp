@@ -178,12 +178,12 @@ bool MapManager::TryLoadMaps(ViewPort viewPort, bool isUnloadImmediately, bool i
   }
   if (isPreivew) return true;
   if (isUnloadImmediately) {
-    // Who hears of what goes may ask for other blocks.
+    // Who hears of what goes may ask for other blocks, which stay, too.
     std::set<int> wanted = wanted_;
     std::vector<int> loaded;
     for (const auto& [id, map] : logicMap_) loaded.insert(loaded.begin(), id);
     for (int id : loaded) {
-      if (!wanted.contains(id)) UnLoadMap(id);
+      if (!wanted.contains(id) && !wanted_.contains(id)) UnLoadMap(id);
     }
   }
   pages->UpdateMapsViewVTTables(false);
@@ -195,10 +195,15 @@ void MapManager::LoadRow(int first, int last, Vec2 viewCenter, bool isIgnoreVTTe
   int maxId = MapConfigManager::Instance()->ClientMapMaxId();
   for (int id = std::max(first, 0); id <= std::min(last, maxId); ++id) {
     LoadMap(id, isIgnoreVTTerrain);
+    const Ref<RBigWorldMap>* map = renderMap_.find(id);
+    if (!map) continue;
     wanted_.insert(id);
     float distance = engine::distance(GameUtility::GetMapCenter2D(id), viewCenter);
-    renderMap_[id]->ViewCenterDistance = distance;
-    auto isFarther = [&](int other) { return renderMap_[other]->ViewCenterDistance >= distance; };
+    (*map)->ViewCenterDistance = distance;
+    auto isFarther = [&](int other) {
+      const Ref<RBigWorldMap>* nearer = renderMap_.find(other);
+      return !nearer || (*nearer)->ViewCenterDistance >= distance;
+    };
     sortDistanceList_.insert(std::ranges::find_if(sortDistanceList_, isFarther), id);
   }
 }

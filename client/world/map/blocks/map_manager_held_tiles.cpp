@@ -1,5 +1,4 @@
 #include "client/core/game_utility/game_utility.h"
-#include "client/core/threads/loom.h"
 #include "client/world/map/blocks/map_manager.h"
 
 namespace client {
@@ -18,7 +17,6 @@ void MapManager::SetActorBlockFlag(int tileId, float radius, bool flag) {
       waitSetBlockDic_.erase(one);
     }
   }
-  Loom::QueueOnMainThread({this, &MapManager::DelayProcessActorBlock}, 0.1f);
 }
 
 bool MapManager::IsTileOccupied(int tileId) const {

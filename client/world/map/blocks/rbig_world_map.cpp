@@ -7,9 +7,9 @@
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/map_tree_actor.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
+#include "client/world/map/trees/map_tree_actor.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -21,6 +21,7 @@ RBigWorldMap::RBigWorldMap() { LUA_CONSTRUCTOR(RBigWorldMap); }
 
 void RBigWorldMap::Start() {
   LUA_METHOD(Start);
+  if (IsEnable()) return;
   lastUpdateViewPort_ = {};
   RMap::Start();
   MapVTTerrainManager::Instance()->OnMapVtTerrainChange.add(

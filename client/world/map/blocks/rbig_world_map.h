@@ -67,13 +67,12 @@ class RBigWorldMap : public RMap {
   void ChooseTree(int lodId);
   void ProcessView();
   void ProcessLod();
-  void ProcessPreview();
+  void ProcessPreview(int mapId);
   bool EnterView(const Ref<MapSTreeBody>& body);  // false when it is there
   void LeaveView(const Ref<MapSTreeBody>& body);
   void LeaveView();
   void ShowBody(const Ref<MapSTreeBody>& body);
 
-  Ref<MapActorInfo> KindOf(const Ref<MapSTreeBody>& body) const;
   bool IsBlocking(const Ref<MapSTreeBody>& body) const;
 
   int configId_ = -1;  // the block whose data it holds

@@ -1,26 +1,19 @@
-#include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/threads/loom.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/map_anim_tree_actor.h"
-#include "client/world/map/map_tree_manager.h"
+#include "client/world/map/trees/map_tree_actor.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
 namespace client {
 
-Ref<MapActorInfo> RBigWorldMap::KindOf(const Ref<MapSTreeBody>& body) const {
-  LUA_METHOD(KindOf, body);
-  Ref<MapActor> kinds = MapConfigManager::Instance()->GetMapActor();
-  return kinds ? kinds->GetMapActorInfoById(body->AData.MapActorIdx) : none;
-}
-
 bool RBigWorldMap::IsBlocking(const Ref<MapSTreeBody>& body) const {
   LUA_METHOD(IsBlocking, body);
   if (body->AData.IsUseBounds) return true;
-  Ref<MapActorInfo> kind = KindOf(body);
+  Ref<MapActorInfo> kind = KindOf(body->AData);
   return kind && kind->IsBlockActor;
 }
 
@@ -49,7 +42,7 @@ void RBigWorldMap::ProcessSpawnMapActor() {
   int left = GameDefine::SpwanCountOneFrame;
   for (const auto& [hash, body] : spwanTreeBodyList_) {
     spwanTreeBodyList_.erase(hash);
-    DelayLoadMapActor(body);
+    engine::guarded("RBigWorldMap", [&] { DelayLoadMapActor(body); });
     if (--left == 0) break;
   }
   ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
@@ -61,7 +54,7 @@ bool RBigWorldMap::DelayLoadMapActor(Ref<MapSTreeBody> body) {
   if (!IsEnable() || body->isUnUse) return false;
   if (RMap::DelayLoadMapActor(body)) return true;
   const ActorData& data = body->AData;
-  Ref<MapActorInfo> kind = KindOf(body);
+  Ref<MapActorInfo> kind = KindOf(body->AData);
   if (!kind) {
     Logger::LogError("Map" + std::to_string(ID()) +
                      "can't find actor:" + std::to_string(data.MapActorIdx) + " from MapActor");
@@ -70,22 +63,11 @@ bool RBigWorldMap::DelayLoadMapActor(Ref<MapSTreeBody> body) {
   body->QuadTreeIgnore(MapManager::Instance()->IsTileOccupied(body->TileId));
   if (body->QuadTreeIgnore() || body->MTActor) return false;
 
-  engine::Vec3 place = GameUtility::ConvertMapLocalPosToWorldPos(ID(), data.Position);
-  Ref<MapTreeActor> actor;
-  bool isNew = MapTreeManager::Instance()->SpwanTree(data.MapActorIdx, kind->PrefabName,
-                                                     kind->IsAnimActor, actor, false);
-  actor->MapActorTypeName = kind->ATypeName;
-  actor->MapActorId = data.MapActorIdx;
-  body->MTActor = actor;
-  if (auto animal = refCast<MapAnimTreeActor>(actor)) {
-    animal->SetSpwanPosition(place);
-  } else {
-    actor->SetRotation(data.Rotation);
-  }
-  actor->SetPosition(place, false);
-  actor->SetLocalScale(data.Scale);
+  bool isNew = SpwanActor(body, kind);
+  Ref<MapTreeActor> actor = body->MTActor;
+  if (!actor) return false;
   bool isFogged =
-      kind->IsFogHide && BigworldFogManager::Instance()->CheckOccFogAtWorldPos({place.x, place.z});
+      kind->IsFogHide && BigworldFogManager::Instance()->CheckOccFogAtWorldPos(body->Position);
   if (isFogged) {
     actor->SetVisible(false);
     lastFogHideBodies_[body->GUIDHash] = body;
@@ -106,7 +88,7 @@ void RBigWorldMap::CheckBlockActorVisible(const Ref<MapSTreeBody>& body) {
 void RBigWorldMap::CheckInBlockDic(const Ref<MapSTreeBody>& body) {
   LUA_METHOD(CheckInBlockDic, body);
   if (body->AData.IsEmpty || !lastViewBodies_.contains(body->GUIDHash)) return;
-  Ref<MapActorInfo> kind = KindOf(body);
+  Ref<MapActorInfo> kind = KindOf(body->AData);
   if (!kind || !kind->IsBlockActor) return;
   blockActorBodies_[body->GUIDHash] = body;
   if (isShowBlockMesh_ && body->MTActor) {
@@ -126,7 +108,7 @@ void RBigWorldMap::SetRectVisible(engine::Rect viewRect, bool isVisible) {
   if (!mapQuadTree_) return;
   std::vector<int> indexes;
   engine::Rect rect = ConvertToMapTileLocal(mapQuadTree_->MapNum, viewRect);
-  for (uint32_t hash : mapQuadTree_->GetBodiesAndGuids(rect, indexes, none)) {
+  for (uint32_t hash : MapQuadTree::Guids(mapQuadTree_->GetBodiesAndGuids(rect, indexes, false))) {
     const Ref<MapSTreeBody>* body = lastViewBodies_.find(hash);
     if (!body || !(*body)->MTActor || !IsBlocking(*body)) continue;
     (*body)->MTActor->SetVisible(isVisible);

@@ -9,7 +9,8 @@
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/map_tree_actor.h"
+#include "client/world/map/trees/map_tree_actor.h"
+#include "engine/base/log.h"
 
 namespace client {
 
@@ -23,9 +24,14 @@ constexpr int blocksInARow = 10;
 // The rules hear of a place when the view reaches it or leaves it.
 void Announce(GameDefine::EmptyActorData& place, bool isShown) {
   if (std::exchange(place.IsShow, isShown) == isShown) return;
+  GameDefine::EmptyActorData copy = place;  // the list may change meanwhile
   MapManager::Instance()->AppendEmptyEvent(
-      isShown ? LuaEventKey::EmptyActorSpwans : LuaEventKey::EmptyActorDeletes, place.UserData,
-      place.Position);
+      isShown ? LuaEventKey::EmptyActorSpwans : LuaEventKey::EmptyActorDeletes, copy.UserData,
+      copy.Position);
+}
+
+void Drop(RMap& map, const Ref<MapSTreeBody>& body) {
+  engine::guarded("RBigWorldMap", [&] { map.DeleteMapActor(body); });
 }
 
 // Along one axis: half a view further towards a block that begins or ends close by.
@@ -79,6 +85,7 @@ void RBigWorldMap::ProcessLod() {
 void RBigWorldMap::ChooseTree(int lodId) {
   LUA_METHOD(ChooseTree, lodId);
   lastStayLodId_ = lodId;
+  isAllMapActorLoaded_ = false;
   if (!mapConfigData_ || !mapConfigData_->QuadTree) return;
   mapQuadTree_ = mapConfigData_->QuadTree;
   mapQuadTree_->Deserialize(lodId);
@@ -93,7 +100,7 @@ bool RBigWorldMap::CheckValidate() {
     return false;
   }
   std::optional<LodData> band = LodManager::Instance()->GetCurLod();
-  if (band && band->Id != lastStayLodId_) ChooseTree(band->Id);
+  if (band && (band->Id != lastStayLodId_ || !mapQuadTree_)) ChooseTree(band->Id);
   if (mapQuadTree_ && !mapQuadTree_->IsMapTreeRootNull()) return true;
   Logger::LogWarning("Map" + std::to_string(ID()) + ", lodId:" + std::to_string(lastStayLodId_) +
                      " mapQuadTree is null");
@@ -112,16 +119,15 @@ void RBigWorldMap::CheckLoadPreivew() {
 }
 
 // Whoever hears of what comes and goes may call back into the map. So the sets are right before anybody
-// is called, and what is still to be shown is looked up again.
+// is called, and what is still to be shown is looked up again. One that fails holds no other up.
 void RBigWorldMap::UpdateViewActors(ViewPort viewPort, bool isCheckInCameraPreview) {
   LUA_METHOD(UpdateViewActors, viewPort, isCheckInCameraPreview);
   std::vector<Ref<MapSTreeBody>> left, entered;
   if (mapQuadTree_ && viewPort.Size != Vec2()) {
     Rect view = ConvertToMapTileLocal(mapQuadTree_->MapNum, viewPort.RectInfo());
-    MapQuadTree::InView inView;
-    if (isCheckInCameraPreview) inView = [view](Rect ground) { return ground.overlaps(view); };
     std::vector<int> indexes;
-    const MapQuadTree::Guids& seen = mapQuadTree_->GetBodiesAndGuids(view, indexes, inView);
+    const MapQuadTree::Guids& seen =
+        mapQuadTree_->GetBodiesAndGuids(view, indexes, isCheckInCameraPreview);
     for (const auto& [hash, body] : lastViewBodies_) {
       if (!seen.contains(hash)) left.push_back(body);
     }
@@ -131,17 +137,19 @@ void RBigWorldMap::UpdateViewActors(ViewPort viewPort, bool isCheckInCameraPrevi
       if (EnterView(body)) entered.push_back(body);
     }
   }
-  if (ManualEmptyActor) {
-    for (auto& place : *ManualEmptyActor) Announce(place, viewPort.Contain(place.Position));
+  if (Ref<EmptyActors> places = ManualEmptyActor) {
+    for (auto& place : *places) Announce(place, viewPort.Contain(place.Position));
   }
-  for (const Ref<MapSTreeBody>& body : left) DeleteMapActor(body);
-  for (const Ref<MapSTreeBody>& body : entered) ShowBody(body);
+  for (const Ref<MapSTreeBody>& body : left) Drop(*this, body);
+  for (const Ref<MapSTreeBody>& body : entered) {
+    engine::guarded("RBigWorldMap", [&] { ShowBody(body); });
+  }
   if (!left.empty()) ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
 }
 
 bool RBigWorldMap::EnterView(const Ref<MapSTreeBody>& body) {
   LUA_METHOD(EnterView, body);
-  if (lastViewBodies_.contains(body->GUIDHash)) return false;
+  if (!body || lastViewBodies_.contains(body->GUIDHash)) return false;
   lastViewBodies_[body->GUIDHash] = body;
   bodiesByTile_[body->TileId].push_back(body);
   return true;
@@ -165,10 +173,10 @@ void RBigWorldMap::LeaveView() {
   lastFogHideBodies_.clear();
   bodiesByTile_.clear();
   isAllMapActorLoaded_ = false;
-  if (ManualEmptyActor) {
-    for (auto& place : *ManualEmptyActor) Announce(place, false);
+  if (Ref<EmptyActors> places = ManualEmptyActor) {
+    for (auto& place : *places) Announce(place, false);
   }
-  for (const auto& [hash, body] : left) DeleteMapActor(body);
+  for (const auto& [hash, body] : left) Drop(*this, body);
 }
 
 void RBigWorldMap::ShowBody(const Ref<MapSTreeBody>& body) {
@@ -192,29 +200,35 @@ void RBigWorldMap::LoadPreivewMap(ViewPort viewPort) {
   if (lastUpdateViewPort_.IsSurround(viewPort)) return;
   isPreviewing_ = true;
   preview_ = viewPort;
-  RegisterTerrainLoadedHandler({this, [this](int) { ProcessPreview(); }});
+  Delegate<void(int)> handler(this, &RBigWorldMap::ProcessPreview);
+  OnMapTerrainLoadedListener.remove(handler);  // of a preview that still waits
+  RegisterTerrainLoadedHandler(handler);
 }
 
-void RBigWorldMap::ProcessPreview() {
-  LUA_METHOD(ProcessPreview);
+void RBigWorldMap::ProcessPreview(int mapId) {
+  LUA_METHOD(ProcessPreview, mapId);
   if (!isPreviewing_ || !mapConfigData_ || !mapConfigData_->QuadTree) return;
   mapQuadTree_ = mapConfigData_->QuadTree;
   mapQuadTree_->Deserialize(0);
   std::vector<int> indexes;
   mapQuadTree_->GetBodiesAndGuids(ConvertToMapTileLocal(mapQuadTree_->MapNum, preview_.RectInfo()),
-                                  indexes, none);
+                                  indexes, false);
   std::vector<Ref<MapSTreeBody>> entered;
   for (int index : indexes) {
     Ref<MapSTreeBody> body = mapQuadTree_->GetBodyByIndex(index);
     if (EnterView(body)) entered.push_back(body);
   }
-  for (const Ref<MapSTreeBody>& body : entered) ShowBody(body);
+  for (const Ref<MapSTreeBody>& body : entered) {
+    engine::guarded("RBigWorldMap", [&] { ShowBody(body); });
+  }
   ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
 }
 
 void RBigWorldMap::CancelPreviewMap() {
   LUA_METHOD(CancelPreviewMap);
-  if (std::exchange(isPreviewing_, false)) ChooseTree(lastStayLodId_);
+  if (!std::exchange(isPreviewing_, false)) return;
+  ChooseTree(lastStayLodId_);
+  UpdateViewMap(none);  // what only the preview showed goes
 }
 
 Rect RBigWorldMap::ConvertToMapTileLocal(int mapNum, Rect rect) const {

@@ -9,8 +9,9 @@
 #include "client/core/threads/loom.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/map_tree_manager.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
+#include "client/world/map/trees/map_anim_tree_actor.h"
+#include "client/world/map/trees/map_tree_manager.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -153,11 +154,10 @@ void RMap::GenerateFullMapWater() {
 
 void RMap::DelayCreateWarterAction() {
   LUA_METHOD(DelayCreateWarterAction);
-  if (!IsEnable() || !mapConfigData_ || !mapConfigData_->QuadTree || !waterActors_.empty()) return;
-  Ref<MapActor> kinds = MapConfigManager::Instance()->GetMapActor();
-  Vec3 origin = GameUtility::GetMapOrigin(ID());
-  for (const ActorData& water : mapConfigData_->QuadTree->WaterActors) {
-    Ref<MapActorInfo> kind = kinds ? kinds->GetMapActorInfoById(water.MapActorIdx) : none;
+  Ref<MapQuadTree> tree = mapConfigData_ ? mapConfigData_->QuadTree : mapQuadTree_;
+  if (!IsEnable() || !tree || !waterActors_.empty()) return;
+  for (const ActorData& water : tree->WaterActors) {
+    Ref<MapActorInfo> kind = KindOf(water);
     if (!kind) continue;
     Ref<MapTreeActor> actor;
     MapTreeManager::Instance()->SpwanTree(kind->Id, kind->PrefabName, false, actor, false);
@@ -166,7 +166,7 @@ void RMap::DelayCreateWarterAction() {
     actor->MapActorTypeName = kind->ATypeName;
     actor->MapActorId = kind->Id;
     actor->SetTargetName("Map" + std::to_string(ID()) + "FullWater");
-    actor->SetPosition(origin + Vec3{water.Position.x, 0, water.Position.z}, false);
+    actor->SetPosition(ToWorld({water.Position.x, 0, water.Position.z}), false);
     actor->SetRotation(water.Rotation);
     actor->SetLocalScale(water.Scale);
     actor->IsFogHide = false;
@@ -174,7 +174,39 @@ void RMap::DelayCreateWarterAction() {
   }
 }
 
+Vec3 RMap::ToWorld(Vec3 position) const {
+  LUA_METHOD(ToWorld, position);
+  return GameUtility::ConvertMapLocalPosToWorldPos(ID(), position);
+}
+
 // Bodies
+
+Ref<MapActorInfo> RMap::KindOf(const ActorData& data) const {
+  LUA_METHOD(KindOf, data);
+  Ref<MapActor> kinds = MapConfigManager::Instance()->GetMapActor();
+  return kinds ? kinds->GetMapActorInfoById(data.MapActorIdx) : none;
+}
+
+bool RMap::SpwanActor(const Ref<MapSTreeBody>& body, const Ref<MapActorInfo>& kind) {
+  LUA_METHOD(SpwanActor, body, kind);
+  const ActorData& data = body->AData;
+  Vec3 place = ToWorld(data.Position);
+  Ref<MapTreeActor> actor;
+  bool isNew = MapTreeManager::Instance()->SpwanTree(data.MapActorIdx, kind->PrefabName,
+                                                     kind->IsAnimActor, actor, false);
+  if (!actor) return false;
+  actor->MapActorTypeName = kind->ATypeName;
+  actor->MapActorId = data.MapActorIdx;
+  body->MTActor = actor;
+  if (auto animal = refCast<MapAnimTreeActor>(actor)) {
+    animal->SetSpwanPosition(place);
+  } else {
+    actor->SetRotation(data.Rotation);
+  }
+  actor->SetPosition(place, false);
+  actor->SetLocalScale(data.Scale);
+  return isNew;
+}
 
 bool RMap::LoadMapActor(Ref<MapSTreeBody> body) {
   LUA_METHOD(LoadMapActor, body);
@@ -216,9 +248,7 @@ bool RMap::RecordEmptyActor(const Ref<MapSTreeBody>& body) {
   LUA_METHOD(RecordEmptyActor, body);
   const ActorData& data = body->AData;
   if (emptyActorDatas_.contains(data.UserData)) return false;
-  emptyActorDatas_[data.UserData] = {
-      .UserData = data.UserData,
-      .Position = GameUtility::ConvertMapLocalPosToWorldPos(ID(), data.Position)};
+  emptyActorDatas_[data.UserData] = {.UserData = data.UserData, .Position = ToWorld(data.Position)};
   return true;
 }
 

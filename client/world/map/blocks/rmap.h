@@ -8,6 +8,7 @@
 
 namespace client {
 
+class MapActorInfo;
 class MapTreeActor;
 
 namespace Vorn::Res {
@@ -52,7 +53,7 @@ class RMap : public RActor {
   virtual void DeleteMapActor(const Ref<MapSTreeBody>& body);
 
   // Empty places, which the rules fill. They hear of the urgent ones at once.
-  bool IsHighProrityEmptyMapActor(const Ref<MapSTreeBody>& body) const;
+  virtual bool IsHighProrityEmptyMapActor(const Ref<MapSTreeBody>& body) const;
   void LoadEmptyMapActorDirectly(const Ref<MapSTreeBody>& body);
   std::optional<GameDefine::EmptyActorData> GetEmptyActorData(const std::string& userData) const;
 
@@ -72,6 +73,11 @@ class RMap : public RActor {
 
   // There will be no ground, for which nobody waits in vain.
   void StayBare();
+  // From the map's own coordinates.
+  virtual engine::Vec3 ToWorld(engine::Vec3 position) const;
+  Ref<MapActorInfo> KindOf(const ActorData& data) const;
+  // Gives the body its actor, in its place. True when that is new.
+  bool SpwanActor(const Ref<MapSTreeBody>& body, const Ref<MapActorInfo>& kind);
 
   Ref<MapConfigData> mapConfigData_;
   Ref<MapQuadTree> mapQuadTree_;

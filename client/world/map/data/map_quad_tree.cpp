@@ -2,7 +2,7 @@
 
 #include "client/core/logger.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/map_tree_actor.h"
+#include "client/world/map/trees/map_tree_actor.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -57,13 +57,14 @@ void MapSTreeLod::Link(const std::string& owner, int mapNum) {
 void MapSTreeLod::Flatten(const Ref<MapSTree>& node) {
   LUA_METHOD(Flatten, node);
   size_t place = squares_.size();
-  squares_.push_back({node->Bounds, 0, bodies_.size(), 0});
+  squares_.push_back({node->Bounds, 0, bodies_.size(), 0, 0});
   if (!node->ChildA) bodies_.insert(bodies_.end(), node->Bodies.begin(), node->Bodies.end());
   squares_[place].endOfBodies = bodies_.size();
   for (const Ref<MapSTree>& child : {node->ChildA, node->ChildB, node->ChildC, node->ChildD}) {
     if (child) Flatten(child);
   }
   squares_[place].next = squares_.size();
+  squares_[place].endBelow = bodies_.size();
 }
 
 void MapQuadTree::Deserialize(int lodId) {
@@ -101,19 +102,35 @@ void MapQuadTree::TakeBaseTree() {
 
 void MapQuadTree::CollectSights() {
   LUA_METHOD(CollectSights);
-  ignored_ = std::make_shared<std::vector<uint8_t>>();
+  ignored_ = std::make_shared<IgnoredBodies>();
+  std::vector<uint8_t>& marks = ignored_->marks;
   sights_.clear();
+  sortedFor_ = none;
   for (const Ref<MapSTreeBody>& body : BaseMSTBodies) {
     sights_.push_back(body ? Sight{body->AData.Ground(), GuidOfCopy(body->GUIDHash)} : Sight{});
-    ignored_->push_back(!body || body->quadTreeIgnore_);
+    marks.push_back(!body || body->quadTreeIgnore_);
   }
   for (const Ref<MapSTreeBody>& body : MSTBodies) {
     if (body) {
-      body->marks_ = ignored_;
-      body->place_ = ignored_->size();
+      body->ignored_ = ignored_;
+      body->place_ = marks.size();
     }
     sights_.push_back(body ? Sight{body->AData.Ground(), body->GUIDHash} : Sight{});
-    ignored_->push_back(!body || body->quadTreeIgnore_);
+    marks.push_back(!body || body->quadTreeIgnore_);
+  }
+  ignored_->count = static_cast<int>(std::ranges::count(marks, 1));
+}
+
+void MapQuadTree::SortSights() {
+  LUA_METHOD(SortSights);
+  sortedFor_ = tree_;
+  sorted_.clear();
+  isWhole_ = true;
+  for (int index : tree_->InOrder()) {
+    auto place = static_cast<size_t>(index);
+    bool isThere = place < sights_.size();
+    sorted_.push_back(isThere ? sights_[place] : Sight{});
+    isWhole_ &= isThere;
   }
 }
 
@@ -189,27 +206,34 @@ void MapQuadTree::GetAllEmptyBodies(Rect rect, std::vector<std::string>& bodies)
 }
 
 const MapQuadTree::Guids& MapQuadTree::GetBodiesAndGuids(const Rect& rect, std::vector<int>& bodies,
-                                                         const InView& checkInView) {
+                                                         bool isExact) {
   found_.clear();
   bodies.clear();
-  const InView::Body* check = checkInView ? checkInView.body().get() : nullptr;
-  auto see = [&](int index, const Sight& sight) {
-    if (check && !check->call(sight.ground)) return;
-    found_.insert(sight.guid);
-    bodies.push_back(index);
-  };
   if (tree_ && ignored_) {
-    tree_->EachBodyOn(rect, [&](int index) {
+    if (sortedFor_ != tree_) SortSights();
+    const std::vector<int>& indexes = tree_->InOrder();
+    bool areAllSeen = isWhole_ && ignored_->count == 0;
+    auto isSeen = [&](int index) {
       auto place = static_cast<size_t>(index);
-      if (place < sights_.size() && !(*ignored_)[place]) see(index, sights_[place]);
+      return place < sights_.size() && !ignored_->marks[place];
+    };
+    tree_->EachRunOn(rect, [&](size_t first, size_t end, bool isInside) {
+      for (size_t i = first; i < end; ++i) {
+        if (isExact && !isInside && !sorted_[i].ground.overlaps(rect)) continue;
+        if (!areAllSeen && !isSeen(indexes[i])) continue;
+        found_.insert(sorted_[i].guid);
+        bodies.push_back(indexes[i]);
+      }
     });
   }
   DeserializeEmptyNode();
-  if (EMapSTreeNodeLod && EMapSTreeNodeLod->TreeRoot) {
-    for (int index : EMapSTreeNodeLod->TreeRoot->Bodies) {
-      const MapSTreeBody* body = BodyAt(index);
-      if (body && !body->quadTreeIgnore_) see(index, {body->AData.Ground(), body->GUIDHash});
-    }
+  if (!EMapSTreeNodeLod || !EMapSTreeNodeLod->TreeRoot) return found_;
+  for (int index : EMapSTreeNodeLod->TreeRoot->Bodies) {
+    const MapSTreeBody* body = BodyAt(index);
+    if (!body || body->quadTreeIgnore_) continue;
+    if (isExact && !body->AData.Ground().overlaps(rect)) continue;
+    found_.insert(body->GUIDHash);
+    bodies.push_back(index);
   }
   return found_;
 }
@@ -256,7 +280,7 @@ MapSTreeBody* MapQuadTree::CopyOfBase(size_t index) {
   Ref<MapSTreeBody> copy = MapSTreeBodyPool::GetMapSTreeBody();
   copy->AData = base->AData;
   copy->GUIDHash = GuidOfCopy(base->GUIDHash);
-  copy->marks_ = ignored_;
+  copy->ignored_ = ignored_;
   copy->place_ = index;
   copy->QuadTreeIgnore(base->QuadTreeIgnore());
   copies_[index] = copy;
@@ -316,7 +340,7 @@ void MapQuadTree::ClearEmptyBody() { LUA_METHOD(ClearEmptyBody); }
 void MapQuadTree::Destroy() {
   LUA_METHOD(Destroy);
   for (const Ref<MapSTreeBody>& copy : std::exchange(copies_, {})) {
-    if (copy) copy->marks_ = nullptr;
+    if (copy) copy->ignored_ = nullptr;
     MapSTreeBodyPool::PoolQuadTreeBody(copy);
   }
   ignored_ = nullptr;

@@ -14,9 +14,12 @@ class MapSTreeLod : public Object {
   // Puts the nodes together, once. What names no parent, or one that is full, stays out; `owner` tells
   // the log whose tree it is.
   void Link(const std::string& owner, int mapNum);
-  // Calls visit(index) for the bodies of all leaves on the rectangle, in the order of the slots.
+  // The bodies of all leaves, in the order of the slots.
+  const std::vector<int>& InOrder() const { return bodies_; }
+  // Calls visit(first, end, isInside) for runs of that list: those of all leaves on the rectangle. What lies
+  // wholly inside it is one run.
   template <class Visit>
-  void EachBodyOn(const engine::Rect& rect, const Visit& visit) const;
+  void EachRunOn(const engine::Rect& rect, const Visit& visit) const;
 
   std::vector<Ref<MapSTree>> MapSTreeNodes;  // the first is the root
   bool IsDeserialized = false;
@@ -33,6 +36,7 @@ class MapSTreeLod : public Object {
     engine::Rect bounds;
     size_t next;  // the first that isn't below it
     size_t firstBody, endOfBodies;
+    size_t endBelow;  // of the bodies of all squares below it
   };
   std::vector<Square> squares_;
   std::vector<int> bodies_;
@@ -46,7 +50,6 @@ class MapSTreeLod : public Object {
 class MapQuadTree : public engine::Record {
  public:
   using Guids = boost::unordered_flat_set<uint32_t>;
-  using InView = Delegate<bool(engine::Rect ground)>;
   static constexpr int FirstEmptyBody = 10000;
 
   // Chooses the tree that the following questions are about.
@@ -63,10 +66,9 @@ class MapQuadTree : public engine::Record {
   // The same of the lowest band and of the empty actors' own tree, whatever tree is chosen.
   void GetAllEmptyBodies(engine::Rect rect, std::vector<std::string>& bodies);
   // What a view of the block's own coordinates shows, empty actors included: fills `bodies` with indexes, of
-  // which some may stand there twice, and answers each body's GUIDHash once. The answer holds until the next
-  // question. The check is called for thousands: give it a lambda without an owner.
-  const Guids& GetBodiesAndGuids(const engine::Rect& rect, std::vector<int>& bodies,
-                                 const InView& checkInView);
+  // which some may stand there twice, and answers each body's GUIDHash once. Whole leaves count, unless only
+  // what lies on the rectangle is wanted. The answer holds until the next question.
+  const Guids& GetBodiesAndGuids(const engine::Rect& rect, std::vector<int>& bodies, bool isExact);
 
   // With its place in the world; none when there is none.
   Ref<MapSTreeBody> GetBodyByIndex(int index);
@@ -102,6 +104,7 @@ class MapQuadTree : public engine::Record {
   void TakeBaseTree();
   void CheckBodies(const Ref<MapSTreeLod>& tree);
   void CollectSights();
+  void SortSights();
   Ref<MapSTree> Root() const;  // of the chosen tree
   MapSTreeBody* BodyAt(int index);
   MapSTreeBody* CopyOfBase(size_t index);
@@ -118,20 +121,29 @@ class MapQuadTree : public engine::Record {
     uint32_t guid;
   };
   std::vector<Sight> sights_;
-  std::shared_ptr<std::vector<uint8_t>> ignored_;
+  std::shared_ptr<IgnoredBodies> ignored_;
+  // The same in the order of the tree that was asked last.
+  Ref<MapSTreeLod> sortedFor_;
+  std::vector<Sight> sorted_;
+  bool isWhole_ = false;  // the tree names no body that is missing
   Guids found_;
 };
 
 template <class Visit>
-void MapSTreeLod::EachBodyOn(const engine::Rect& rect, const Visit& visit) const {
+void MapSTreeLod::EachRunOn(const engine::Rect& rect, const Visit& visit) const {
   for (size_t i = 0; i < squares_.size();) {
     const Square& square = squares_[i];
-    if (i > 0 && !square.bounds.overlaps(rect)) {
-      i = square.next;
+    const engine::Rect& bounds = square.bounds;
+    bool isInside = rect.x <= bounds.x && bounds.right() <= rect.right() && rect.y <= bounds.y &&
+                    bounds.top() <= rect.top();
+    if (isInside) {
+      visit(square.firstBody, square.endBelow, true);
+    } else if (i == 0 || bounds.overlaps(rect)) {
+      visit(square.firstBody, square.endOfBodies, false);
+      ++i;
       continue;
     }
-    for (size_t j = square.firstBody; j < square.endOfBodies; ++j) visit(bodies_[j]);
-    ++i;
+    i = square.next;
   }
 }
 

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "client/world/map/map_tree_manager.h"
+#include "client/world/map/trees/map_tree_manager.h"
 #include "engine/frame/loop.h"
 
 namespace client {
@@ -14,8 +14,9 @@ std::deque<Ref<MapSTreeBody>>& idle() {
 }
 
 void dropActor(MapSTreeBody& body) {
-  if (!body.MTActor) return;
-  MapTreeManager::Instance()->DeleteTree(body.AData.MapActorIdx, std::exchange(body.MTActor, none));
+  Ref<MapTreeActor> actor = std::exchange(body.MTActor, none);
+  Ref<MapTreeManager> trees = MapTreeManager::InstanceIfAlive();
+  if (actor && trees) trees->DeleteTree(body.AData.MapActorIdx, actor);
 }
 
 }  // namespace
@@ -27,7 +28,9 @@ bool MapSTreeBody::QuadTreeIgnore() const {
 void MapSTreeBody::QuadTreeIgnore(bool ignore) {
   LUA_SET(QuadTreeIgnore, ignore);
   quadTreeIgnore_ = ignore;
-  if (marks_) (*marks_)[place_] = ignore;
+  if (!ignored_) return;
+  uint8_t before = std::exchange(ignored_->marks[place_], ignore);
+  ignored_->count += ignore - before;
 }
 
 void MapSTreeBodyPool::Init() {

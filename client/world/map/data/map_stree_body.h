@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <vector>
 
 #include "client/core/object.h"
 #include "client/scene/actor_data.h"
@@ -7,6 +8,12 @@
 namespace client {
 
 class MapTreeActor;
+
+// Which bodies of a block no view finds. Views read the marks of thousands, so these lie close together.
+struct IgnoredBodies {
+  std::vector<uint8_t> marks;
+  int count = 0;
+};
 
 // One thing that stands on a block of the world map, whether it is shown or not.
 class MapSTreeBody : public Object {
@@ -31,8 +38,7 @@ class MapSTreeBody : public Object {
  private:
   friend class MapQuadTree;
 
-  // Views read the marks of thousands of bodies, so their tree has all of them in one list.
-  std::shared_ptr<std::vector<uint8_t>> marks_;
+  std::shared_ptr<IgnoredBodies> ignored_;  // of its block
   size_t place_ = 0;
   bool quadTreeIgnore_ = false;
 };

@@ -52,6 +52,7 @@ void MapVTTerrainManager::InitTerrain() {
   Ref<engine::MeshRenderer> renderer = object->add<engine::MeshRenderer>();
   renderer->setSharedMaterial(ground_.RenderMat);
   renderer->mesh = ground_.RenderMesh;
+  renderer->castsShadows = false;  // there is nothing below it
 
   Ref<LuaManager> rules = LuaManager::Instance();
   worldBakeTex_ = ResManager::Instance()->AsyncLoadAsset(

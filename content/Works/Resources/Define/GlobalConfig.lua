@@ -39,6 +39,8 @@ Answer {
   WaterBoundarySwitchLod = 4,
   GetBlockMatPath = "Materials/Block",                         -- built in: the border of blocked ground
   GetExploreBuildPriorityTab = { [1001] = 0, [1002] = 1 },   -- empty places that can't wait; 0 is first
+  GetPreloadFactor = 0.5,                   -- kinds of this weight and more get 10 copies ahead, others 5
+  LevelMapWorldSize = Vec2(100, 100),       -- of every level map
 }
 explore_buildConfig_Len = 5   -- how many such priorities there are
 

@@ -55,6 +55,8 @@ function Game.HandleEvent(id, values)
     Game.After(0, ContentCheck.Start)
   elseif id == Client.LuaEventKey.OnLoginFail then
     print("The login has failed")
+  elseif id == Client.LuaEventKey.InitAllMapLoaded then
+    World.Ready()
   else
     print("Event " .. id)
   end

@@ -1,52 +1,28 @@
--- The world map, as far as it stands: its camera, its levels of detail and a few trees.
-World = { ready = false, trees = {} }
+-- The world map. The rules enter and leave it, and hear what happens there.
+World = { ready = false }
 
-local function Run(module)
-  Client.Game.Instance:RegisterModuleAndRun(module.Instance)
+function World.Open()
+  Client.BigWorldManager.Instance:ExitSceneManager()   -- what the way back to the login has left
+  Client.ResManager.Instance:LoadPipelineAsset("Pipeline/Standard")
+  Client.GameSceneManager.Instance:LoadAdditionScene("scenes/world", true, function()
+    Client.BigWorldManager.Instance:ChangeSceneManager(Client.ESceneType.BigWorld)
+  end)
 end
 
-local function Plant(kind, place)
-  local trees = World.trees
-  local info = Client.MapConfigManager.Instance:GetMapActor():GetMapActorInfo(kind)
-  local tree = Client.MapTreeActor()
-  tree:Start()
-  tree.GlobalId = #trees + 1
-  tree.MapActorId = info.Id
-  tree.TargetName = info.PrefabName
-  tree:SetTargetName(kind .. #trees + 1)
-  tree:SetPosition(place, false)
-  Client.MapTreeManager.Instance:AddActor(tree)
-  tree:AdjustCurLod()   -- loads its model
-  trees[#trees + 1] = tree
-end
-
-local function OnMapLoaded()
-  local home = GetPlayerPos()
-  local cameras = Client.CameraManager.Instance
-  cameras:LoadCamera(Client.CamEnum.BIGWORLD)
-  Client.RenderPipeLineManager.Instance:Init()
+-- The client has started the world's modules, and the ground is there.
+function World.Ready()
   Client.GameQuality.Instance:SwitchDefaultQuality()   -- at the login there was no pipeline yet
-  Run(Client.CameraManager)
-  Run(Client.ShadowMananger)
-  Run(Client.MapTreeManager)
-  Run(Client.BigWorldEnvironmentManager)
-  Run(Client.MapAreaManager)
-  Run(Client.EffectAudioManager)
-  Run(Client.ActionSequenceManager)   -- starts effects a few a frame
-  Run(Client.EffectMngr)
-  Run(Client.ParticleBatchManager)
-  Run(Client.LodManager)
-  cameras:MoveBigWorldCamera(Client.engine.Vec3(home.x, 0, home.y), true)
-  Client.BigWorldEnvironmentManager.Instance:Init()
-  Run(Client.LodAdapterManager)
-  Run(Client.LodShaderManager)
-  for i, kind in ipairs { "Oak", "Oak", "Rock" } do
-    Plant(kind, Client.engine.Vec3(home.x + 2 * i, 0, home.y + i))
-  end
+  Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
   World.Explore(string.rep("\xAA", 625))   -- all of it
-  Run(Client.MapAreaLineManager)
-  Client.TerritoryManager.Instance:OnMapLoad()
   World.ready = true
+  print("The world is ready")
+end
+
+-- Its scene stays loaded for the next time.
+function World.Close()
+  World.ready = false
+  Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)
+  Client.BigWorldManager.Instance:ExitSceneManager()
 end
 
 -- What the player has explored, as the server tells it: two bits for each block of 8 x 8 fog points, 1 for
@@ -55,19 +31,10 @@ function World.Explore(bytes)
   Client.BigworldFogManager.Instance:RunWithFogBytes(bytes, 0, {})
 end
 
-function World.Open()
-  Client.ResManager.Instance:LoadPipelineAsset("Pipeline/Standard")
-  Client.TerritoryManager.Instance:OnMapUnload()   -- what is left of an earlier stay
-  Client.MapConfigManager.Instance:OnDestroy()
-  Client.RenderPipeLineManager.Instance:OnDestroy()
-  Client.GameSceneManager.Instance:LoadAdditionScene("scenes/world", true, function()
-    Client.MapConfigManager.Instance:Init(OnMapLoaded, Client.WorldEnum.BigWorld, -1)
-  end)
-end
-
 -- The camera follows the fingers, unless they are on the user interface.
 function World.Update(seconds)
   if not World.ready then return end
+  World.LeadAnimals(seconds)
   local fingers = Client.UInput.Instance
   fingers:Tick(seconds)
   if not fingers.isTapUI then
@@ -75,11 +42,67 @@ function World.Update(seconds)
   end
 end
 
--- What camera, fog and territories tell, by its number. Whoever wants to hear it puts a function here.
+-- An object of the map that the rules place by themselves.
+function World.Plant(kind, name, place)
+  local info = Client.MapConfigManager.Instance:GetMapActor():GetMapActorInfo(kind)
+  local _, tree = Client.MapTreeManager.Instance:SpwanTree(info.Id, info.PrefabName, info.IsAnimActor, false)
+  tree:SetTargetName(name)
+  tree:SetPosition(place, false)
+  tree:AdjustCurLod()   -- loads its model
+  return tree
+end
+
+-- Calls visit(actor, tile) for all that stands on the loaded blocks now.
+function World.EachActor(visit)
+  local everywhere = { width = 480, height = 480 }
+  for block in pairs(Client.MapManager.Instance:GetAllRenderMaps()) do
+    Client.MapConfigManager.Instance:GetMapQuadTree(block, function(tree)
+      for _, index in ipairs(tree:GetBodies(everywhere)) do
+        local body = tree:GetBodyByIndex(index)
+        if body.MTActor then visit(body.MTActor, body.TileId) end
+      end
+    end)
+  end
+end
+
+-- What camera, map, fog and territories tell, by its number. Whoever wants to hear it puts a function here.
 World.events = {}
 for _, event in ipairs { "UpdateMapInfo", "SCENELODCHANGE", "LODCHANGE", "CamDiveEvent",
                          "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange",
                          "WorldFogBlockChange", "WorldFogBlockClick",
-                         "TerritoryPosValidChange", "TerritoryBlockCalEnd" } do
+                         "TerritoryPosValidChange", "TerritoryBlockCalEnd",
+                         "EmptyActorSpwans", "EmptyActorDeletes", "EmptyActorSpwan", "EmptyActorDelete",
+                         "SpwanAnimActorAi", "DeleteAnimActorAi" } do
   World.events[Client.LuaEventKey[event]] = function() end
+end
+
+-- The animals in view, each by its number. Now and then one walks a little, but stays near its place.
+local animals = {}
+
+World.events[Client.LuaEventKey.SpwanAnimActorAi] = function(id, actor, radius, home)
+  if animals[id] then return end   -- it only looks different from here
+  animals[id] = { actor = actor, radius = radius, home = home, place = home, rest = math.random() * 3 }
+end
+World.events[Client.LuaEventKey.DeleteAnimActorAi] = function(id) animals[id] = nil end
+
+local function Walk(animal, seconds)
+  animal.place = animal.place + animal.way * seconds
+  animal.actor:SetPosition(animal.place, false)
+end
+
+function World.LeadAnimals(seconds)
+  for _, animal in pairs(animals) do
+    animal.rest = animal.rest - seconds
+    if animal.way then Walk(animal, seconds) end
+    if animal.rest <= 0 and animal.way then
+      animal.way, animal.rest = nil, 2 + math.random() * 3
+      animal.actor:PlayIdle()
+    elseif animal.rest <= 0 then
+      local angle = math.random() * 2 * math.pi
+      local goal = animal.home + Client.engine.Vec3(math.cos(angle), 0, math.sin(angle)) * animal.radius
+      animal.way, animal.rest = (goal - animal.place) * 0.2, 3   -- in three seconds, more than half of it
+      animal.actor:SetDir(animal.way)
+      animal.actor:PlayWalk()
+    end
+  end
 end

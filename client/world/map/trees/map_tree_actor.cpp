@@ -1,4 +1,4 @@
-#include "client/world/map/map_tree_actor.h"
+#include "client/world/map/trees/map_tree_actor.h"
 
 #include "client/scene/lod/lod_manager.h"
 #include "engine/scene/scene_object.h"

@@ -1,0 +1,75 @@
+#pragma once
+#include <map>
+#include <unordered_map>
+
+#include "client/core/collections/ordered_map.h"
+#include "client/core/module_manager.h"
+#include "client/core/pools/actor_pool_manager.h"
+#include "client/scene/lod/lod_manager.h"
+#include "client/world/map/data/map_stree_body.h"
+#include "client/world/map/trees/map_tree_actor.h"
+
+namespace client {
+
+// Owns what stands on the world map and never moves, and the animals. What leaves the view waits far away
+// for the next place that shows its kind.
+class MapTreeManager : public ModuleManager<MapTreeManager> {
+ public:
+  void Start() override;
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+
+  // Makes some of the common kinds ahead. The callback comes as soon as as many of them have their model as
+  // there are such kinds; one whose model can't be loaded counts, too.
+  void PreLoadActors(const Delegate<void()>& callback);
+  int GetPreloadCount(float weight) const;
+
+  // A body that waits for its turn. Those in view come first, a few a frame; then the callback is called.
+  void EnqueueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody,
+                                const Delegate<bool(Ref<MapSTreeBody>)>& callBack);
+  void DequeueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody);
+
+  // True when the actor is new. Who asked for it places it, and gives it back when it is needed no more.
+  bool SpwanTree(int actorIdx, const std::string& prefabName, bool isAnimActor,
+                 Out<Ref<MapTreeActor>> mTActor, bool isPreload);
+  void DeleteTree(int actorIdx, const Ref<MapTreeActor>& mTActor);
+
+  // What a band of camera heights does to a kind reaches its actors here, animals excepted.
+  void OnProcesssLodAction(LodChangeBehaviourEnum lodBEnum, LodState lodState, int mapActorId,
+                           const Ref<ActionReslut>& aResult);
+
+  // Drops those that have been idle for long, but no animals.
+  void CheckDeadLineActors();
+  // Drops all idle ones.
+  void CloseAllUnused();
+  BOOST_DESCRIBE_CLASS(MapTreeManager, (ModuleManager<MapTreeManager>), (), (), ())
+
+ private:
+  using Pools = OrderedMap<int, Ref<ActorPoolManager>>;  // by kind
+
+  void CheckSpawnMapActor();
+  void ProcessSpawnMapActor();
+  void CheckSpawnMapActorQueue();
+
+  Pools treePools_, animalPools_;
+  OrderedMap<int, OrderedMap<uint64_t, Ref<MapTreeActor>>> lodTrees_;  // in use, by kind and PoolId
+  Weak<engine::Transform> root_;
+  uint64_t nextGlobalId_ = 0;
+  float preloadFactor_ = 0.8f;
+  float sinceDeadLines_ = 0;
+  bool isDestroyed_ = false;
+
+  // Those in view first, then by their number.
+  struct Turn {
+    bool isOutOfView;
+    uint64_t number;
+    auto operator<=>(const Turn&) const = default;
+  };
+  std::map<Turn, Ref<MapSTreeBody>> waiting_;
+  std::unordered_map<uint32_t, Turn> turns_;  // by GUIDHash
+  uint64_t nextTurn_ = 0;
+  bool isSpawnQueued_ = false;
+  float sinceSorting_ = 0;
+};
+
+}  // namespace client

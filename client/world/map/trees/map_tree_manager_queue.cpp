@@ -1,0 +1,79 @@
+#include "client/core/threads/loom.h"
+#include "client/render/shadows/shadow_mananger.h"
+#include "client/scene/camera_manager.h"
+#include "client/world/map/trees/map_tree_manager.h"
+#include "engine/base/log.h"
+#include "engine/frame/time.h"
+
+namespace client {
+namespace {
+
+constexpr int atOnceInView = 5, atOnceElsewhere = 2;
+constexpr float sortInterval = 0.6f;  // seconds
+
+bool IsOutOfView(const MapSTreeBody& body) {
+  return !CameraManager::Instance()->IsInViewRect(body.Position);
+}
+
+}  // namespace
+
+void MapTreeManager::EnqueueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody,
+                                              const Delegate<bool(Ref<MapSTreeBody>)>& callBack) {
+  LUA_METHOD(EnqueueSpawnMapActorList, mapSTreeBody, callBack);
+  if (isDestroyed_) return;
+  mapSTreeBody->SpawnQueueCallBack = callBack;
+  auto [turn, isNew] = turns_.try_emplace(mapSTreeBody->GUIDHash);
+  if (isNew) {
+    turn->second = {IsOutOfView(*mapSTreeBody), nextTurn_++};
+    waiting_[turn->second] = mapSTreeBody;
+  }
+  CheckSpawnMapActor();
+}
+
+void MapTreeManager::DequeueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody) {
+  LUA_METHOD(DequeueSpawnMapActorList, mapSTreeBody);
+  mapSTreeBody->SpawnQueueCallBack = none;
+  auto turn = turns_.find(mapSTreeBody->GUIDHash);
+  if (turn == turns_.end()) return;
+  waiting_.erase(turn->second);
+  turns_.erase(turn);
+}
+
+void MapTreeManager::CheckSpawnMapActor() {
+  LUA_METHOD(CheckSpawnMapActor);
+  if (waiting_.empty() || std::exchange(isSpawnQueued_, true)) return;
+  Loom::QueueOnMainThread({this, &MapTreeManager::ProcessSpawnMapActor});
+}
+
+void MapTreeManager::ProcessSpawnMapActor() {
+  LUA_METHOD(ProcessSpawnMapActor);
+  isSpawnQueued_ = false;
+  if (waiting_.empty()) return;
+  bool isOutOfView = waiting_.begin()->first.isOutOfView;
+  for (int left = isOutOfView ? atOnceElsewhere : atOnceInView; left > 0; --left) {
+    auto first = waiting_.begin();
+    if (first == waiting_.end() || first->first.isOutOfView != isOutOfView) break;
+    Ref<MapSTreeBody> body = first->second;
+    auto spawn = std::exchange(body->SpawnQueueCallBack, none);
+    DequeueSpawnMapActorList(body);
+    engine::guarded("MapTreeManager", [&] { spawn(body); });
+  }
+  ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
+  CheckSpawnMapActor();
+}
+
+// The camera has moved on meanwhile.
+void MapTreeManager::CheckSpawnMapActorQueue() {
+  LUA_METHOD(CheckSpawnMapActorQueue);
+  sinceSorting_ += engine::Time::delta();
+  if (sinceSorting_ < sortInterval) return;
+  sinceSorting_ = 0;
+  for (auto& [hash, turn] : turns_) {
+    auto waiting = waiting_.extract(turn);
+    turn.isOutOfView = IsOutOfView(*waiting.mapped());
+    waiting.key() = turn;
+    waiting_.insert(std::move(waiting));
+  }
+}
+
+}  // namespace client

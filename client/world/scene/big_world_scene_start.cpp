@@ -1,0 +1,113 @@
+// How the world starts once its configuration is there.
+#include "client/assets/patch/dlc_downloader_manager.h"
+#include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/soldiers/soldier_manager.h"
+#include "client/castles/castle_manager.h"
+#include "client/city/buildings/building_manager.h"
+#include "client/city/ground/land_effect_manager.h"
+#include "client/core/actions/action_sequence_manager.h"
+#include "client/core/logger.h"
+#include "client/core/lua_manager.h"
+#include "client/core/pools/node_object_manager.h"
+#include "client/core/threads/thread_task_master.h"
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/sound/effect_audio_manager.h"
+#include "client/render/quality/render_pipe_line_manager.h"
+#include "client/render/shadows/shadow_mananger.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/lod/lod_adapter_manager.h"
+#include "client/scene/lod/lod_manager.h"
+#include "client/scene/lod/lod_shader_manager.h"
+#include "client/shell/game.h"
+#include "client/shell/game_settings.h"
+#include "client/shell/net/game_time_manager.h"
+#include "client/world/environment/big_world_environment_manager.h"
+#include "client/world/environment/map_area_manager.h"
+#include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/pages/map_vt_terrain_manager.h"
+#include "client/world/map/trees/map_tree_manager.h"
+#include "client/world/scene/big_world_input_manager.h"
+#include "client/world/scene/big_world_manager.h"
+#include "client/world/scene/big_world_scene_manager.h"
+#include "client/world/territory/map_area_line_manager.h"
+#include "client/world/territory/territory_manager.h"
+
+namespace client {
+
+void BigWorldSceneManager::OnConfigLoaded() {
+  LUA_METHOD(OnConfigLoaded);
+  using Step = void (BigWorldSceneManager::*)();
+  try {
+    for (Step step : {&BigWorldSceneManager::LeftFirstLoad, &BigWorldSceneManager::StartMap,
+                      &BigWorldSceneManager::StartServices}) {
+      if (isEntered_) (this->*step)();
+    }
+  } catch (const std::exception& failure) {
+    Logger::LogError("BigWorldSceneManager.OnConfigLoaded exception:" + engine::describe(failure));
+  }
+}
+
+// Modules tell the rules what happens, and these may leave the world while it starts.
+void BigWorldSceneManager::Run(const Ref<IModuel>& module) {
+  LUA_METHOD(Run, module);
+  if (isEntered_) RegisterModule(module);
+}
+
+// Modules run every frame in this order.
+void BigWorldSceneManager::LeftFirstLoad() {
+  LUA_METHOD(LeftFirstLoad);
+  ArmConfigManager::Instance()->Init({this, [this] {
+                                        isArmConfigLoaded_ = true;
+                                        CheckInitLoaded();
+                                      }});
+  CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
+  Run(ThreadTaskMaster::Instance());
+  if (isEntered_) RegisterModuleInsert(BigWorldInputManager::Instance(), CameraManager::Instance());
+  Run(BuildingManager::Instance());
+  Run(CastleManager::Instance());
+  Run(LandEffectManager::Instance());
+  Run(SoldierManager::Instance());
+  Run(ShadowMananger::Instance());
+  Run(EffectMngr::Instance());
+  Run(MapTreeManager::Instance());
+  Run(BigWorldEnvironmentManager::Instance());
+  Run(MapAreaManager::Instance());
+  Run(EffectAudioManager::Instance());
+  Run(ActionSequenceManager::Instance());
+  GameSettings::EnableDynamicFrameRate(true);
+}
+
+void BigWorldSceneManager::StartMap() {
+  LUA_METHOD(StartMap);
+  constexpr int actorRoots = 800;
+  engine::Vec2 home = LuaManager::Instance()->CallLuaVector2Func("GetPlayerPos");
+  NodeObjectManager::Instance()->Preload(actorRoots);
+  Run(LodManager::Instance());
+  Run(MapManager::Instance());
+  if (!isEntered_) return;
+  MapManager::Instance()->SetBigWorldMode();
+  CameraManager::Instance()->MoveBigWorldCamera({home.x, 0, home.y}, true);
+  // It outlives the world.
+  Game::Instance()->RegisterModuleAndRun(CameraManager::Instance());
+}
+
+void BigWorldSceneManager::StartServices() {
+  LUA_METHOD(StartServices);
+  Run(LodAdapterManager::Instance());
+  Run(Vorn::Res::Patch::DLCDownloaderManager::Instance());
+  Run(LodShaderManager::Instance());
+  Run(MapAreaLineManager::Instance());
+  if (!isEntered_) return;
+  RenderPipeLineManager::Instance()->Init();
+  BigWorldEnvironmentManager::Instance()->Init();
+  GameTimeManager::Instance()->Init();
+  BigWorldManager::Instance()->EnterScenceSetShader(false, "_PosWSOffset");
+  MapVTTerrainManager::Instance()->Init();
+  MapTreeManager::Instance()->PreLoadActors({this, [this] {
+                                               isMapConfigLoaded_ = true;
+                                               CheckInitLoaded();
+                                             }});
+  TerritoryManager::Instance()->OnMapLoad();
+}
+
+}  // namespace client

@@ -1,0 +1,193 @@
+// The world map's scene, over the sample's own content.
+#include <gmock/gmock.h>
+
+#include "client/assets/asset_system.h"
+#include "client/assets/res_manager.h"
+#include "client/core/threads/loom.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/game.h"
+#include "client/shooter/shoot_scene_manager.h"
+#include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/levels/level_manager.h"
+#include "client/world/map/trees/map_tree_manager.h"
+#include "client/world/scene/big_world_input_manager.h"
+#include "client/world/scene/big_world_manager.h"
+#include "client/world/scene/big_world_scene_manager.h"
+#include "engine/assets/builtin.h"
+#include "engine/graphics/shader_values.h"
+#include "engine/pipeline/pipeline_asset.h"
+#include "engine/scene/scene.h"
+#include "tests/client_fixture.h"
+
+namespace client {
+namespace {
+
+using testing::UnorderedElementsAre;
+
+class WorldSceneTest : public ClientTest {
+ protected:
+  WorldSceneTest() {
+    engine::device().dataFolder = "content";
+    engine::device().packageFolder = "content/package";
+    engine.finishAll = true;
+    StartResourceMode();
+    LuaManager::Instance()->Start();
+    LuaManager::Instance()->LoadString(R"(
+      Readies = 0
+      World.Ready = function() Readies = Readies + 1 end
+    )");
+    engine::PipelineAsset::setGraphics(
+        engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard"));
+    Loom::Initialize();
+    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
+    engine::openSceneNow("scenes/world");
+    frames(3);
+  }
+
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) {
+      engine.step(0.1);
+      Game::Instance()->Tick(0.1f);
+      Game::Instance()->Update();
+      Game::Instance()->LateUpdate(0.1f);
+    }
+  }
+  void Enter() { world->ChangeSceneManager(ESceneType::BigWorld); }
+  void EnterWholly() {
+    int before = Readies();
+    Enter();
+    for (int i = 0; i < 100 && Readies() == before; ++i) frames(1);
+    EXPECT_EQ(Readies(), before + 1);
+    frames(20);
+    EXPECT_EQ(Readies(), before + 1);
+  }
+  static int Readies() { return Global<int>("Readies"); }
+
+  // All objects of the scenes but the stock of bare ones, and all assets that somebody holds.
+  using Things = std::map<std::string, int>;
+  Things Present() {
+    frames(50);
+    Things present;
+    for (const auto& place : engine::allComponents<engine::Transform>()) {
+      if (place->position() != GameDefine::InvalidatePosition) ++present[place->name()];
+    }
+    for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {
+      ++present[loader->diskAssetInfo->LocalPath];
+    }
+    present.erase("Object");  // new ones
+    return present;
+  }
+
+  Ref<BigWorldManager> world = BigWorldManager::Instance();
+};
+
+TEST_F(WorldSceneTest, EveryEntryBuildsTheWorldAnew) {
+  LuaManager::Instance()->LoadString(R"(
+    Order = ""
+    Client.Replace(Client.BigWorldInputManager, "Tick", function() Order = "input " end)
+    Client.Replace(Client.CameraManager, "Update", function() Order = Order .. "camera" end)
+  )");
+  Things left;
+  for (int round = 0; round < 3; ++round) {
+    EnterWholly();
+    Enter();  // it is there already
+    std::vector<int> blocks;
+    for (const auto& [id, map] : MapManager::Instance()->GetAllRenderMaps()) blocks.push_back(id);
+    EXPECT_THAT(blocks, UnorderedElementsAre(0, 1, 10, 11));
+    EXPECT_EQ(Global("Order"), "input camera");
+    EXPECT_EQ(world->CurWorldMode(), MapMode::Bigworld);
+    EXPECT_TRUE(CameraManager::Instance()->GetWorldCamHelper());
+
+    world->ExitSceneManager();
+    world->ExitSceneManager();
+    EXPECT_FALSE(CameraManager::Instance()->GetWorldCamHelper());
+    EXPECT_FALSE(MapManager::InstanceIfAlive());
+    EXPECT_FALSE(MapConfigManager::InstanceIfAlive());
+    EXPECT_FALSE(Game::Instance()->IsRegisterModule(ClassRef::Of<MapTreeManager>()));
+    if (round == 0) left = Present();
+    EXPECT_EQ(Present(), left);
+  }
+}
+
+TEST_F(WorldSceneTest, TheWorldCanBeLeftAtEveryStage) {
+  EnterWholly();
+  world->ExitSceneManager();
+  Things left = Present();
+  for (int stage = 0; stage < 16; ++stage) {
+    Enter();
+    LevelManager::Instance()->LoadLevel(3, {}, none);
+    frames(stage);
+    world->ExitSceneManager();
+    int readies = Readies();
+    EXPECT_EQ(Present(), left) << "left after " << stage << " frames";
+    EXPECT_EQ(Readies(), readies);
+  }
+  EnterWholly();
+}
+
+// What the world tells on its way may end it.
+TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyHearOfIt) {
+  EnterWholly();
+  world->ExitSceneManager();
+  Things left = Present();
+  for (const char* event : {"LODCHANGE", "EmptyActorSpwan", "EmptyActorSpwans", "UpdateMapInfo"}) {
+    LuaManager::Instance()->LoadString(std::string("Answer = Client.LuaEventKey.") + event + R"(
+      World.events[Answer] = function() Client.BigWorldManager.Instance:ExitSceneManager() end)");
+    Enter();
+    frames(30);
+    LuaManager::Instance()->LoadString("World.events[Answer] = function() end");
+    EXPECT_FALSE(MapManager::InstanceIfAlive()) << event;
+    EXPECT_EQ(Present(), left) << event;
+  }
+  LuaManager::Instance()->LoadString(
+      "World.Ready = function() Client.BigWorldManager.Instance:ExitSceneManager() end");
+  Enter();
+  frames(50);
+  EXPECT_EQ(Present(), left);
+}
+
+TEST_F(WorldSceneTest, OnlyTheFirstMessageOfAnEntryTellsOfItsBlocks) {
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.MapManager, "Tick", function() end)
+  )");
+  Enter();
+  frames(30);
+  EXPECT_EQ(Readies(), 0);
+  world->SendMsgToSceneMgr(2, {true});
+  EXPECT_EQ(Readies(), 0);
+  world->SendMsgToSceneMgr(1, {true});
+  world->SendMsgToSceneMgr(1, {true});
+  EXPECT_EQ(Readies(), 1);
+  world->ExitSceneManager();
+  Enter();
+  frames(30);
+  world->SendMsgToSceneMgr(1, {false});
+  world->SendMsgToSceneMgr(1, {true});
+  EXPECT_EQ(Readies(), 1);
+}
+
+TEST_F(WorldSceneTest, AnExitedSceneStaysTheCurrentOneUntilTheNext) {
+  EXPECT_EQ(world->CurWorldMode(), MapMode::None);
+  world->ChangeSceneManager(ESceneType::Shoot);
+  world->ExitSceneManager();
+  EXPECT_TRUE(world->IsInShootModel());
+  world->ChangeSceneManager(ESceneType::SmallWorld);
+  EXPECT_FALSE(world->GetCurSceneManager());
+  EXPECT_FALSE(world->IsInShootModel());
+}
+
+TEST_F(WorldSceneTest, WhatTheWorldTellsWithoutAScene) {
+  EXPECT_EQ(world->GetType(int64_t{1} << 30), 1);
+  EXPECT_EQ(world->GetType((int64_t{1} << 30) - 1), 0);
+  EXPECT_EQ(world->GetType(-1), 1023);
+  world->CanShakeCam(false);
+  EXPECT_TRUE(world->CanShakeCam());
+  world->EnterScenceSetShader(true, "_PosWSOffset");
+  EXPECT_EQ(engine::shaderGlobals().get<engine::Vec4>("_PosWSOffset").y, -1000);
+  world->EnterScenceSetShader(false, "_PosWSOffset");
+  EXPECT_EQ(engine::shaderGlobals().get<engine::Vec4>("_PosWSOffset").y, 0);
+  EXPECT_FLOAT_EQ(engine::shaderGlobals().get<float>("_GroundHeight"), 0.01f);
+}
+
+}  // namespace
+}  // namespace client

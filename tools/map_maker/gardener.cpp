@@ -1,0 +1,62 @@
+#include "tools/map_maker/gardener.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace map_maker {
+namespace {
+
+float rounded(float value) { return std::round(value * 10) / 10; }  // short to store
+
+}  // namespace
+
+bool isIn(const std::vector<Lake>& lakes, Vec2 place) {
+  return std::ranges::any_of(
+      lakes, [&](const Lake& lake) { return engine::distance(lake.center, place) <= lake.radius; });
+}
+
+Ref<client::MapActorInfo> Gardener::kind(const std::string& name) const {
+  if (Ref<client::MapActorInfo> found = kinds_->GetMapActorInfo(name)) return found;
+  throw engine::Error("MapActor has no kind " + name);
+}
+
+// The generator's own numbers: the library's distributions differ between systems.
+float Gardener::between(float low, float high) {
+  float share = static_cast<float>(dice_() >> 8) / (1 << 24);
+  return rounded(low + (high - low) * share);
+}
+
+Vec2 Gardener::near(Vec2 center, float radius) {
+  float angle = between(0, 360) * engine::degreesToRadians, distance = between(0, radius);
+  return {rounded(center.x + std::cos(angle) * distance),
+          rounded(center.y + std::sin(angle) * distance)};
+}
+
+ActorData Gardener::plant(int kind, Vec2 place) {
+  ActorData data;
+  data.MapActorIdx = kind;
+  data.Position = {place.x, 0, place.y};
+  data.Scale = engine::Vec3::one * between(0.8f, 1.2f);
+  data.Rotation = engine::fromEuler(0, between(0, 360), 0);
+  return data;
+}
+
+std::vector<ActorData> Gardener::grow(const std::vector<Growth>& plants, float low, float high,
+                                      const std::vector<Lake>& lakes) {
+  std::vector<ActorData> grown;
+  for (const Growth& growth : plants) {
+    int id = kind(growth.kind)->Id;
+    for (int group = 0; group < growth.groups; ++group) {
+      float first = low + growth.spread, last = high - growth.spread;
+      Vec2 center{between(first, last), between(first, last)};
+      if (growth.around) center = *growth.around;
+      for (int i = 0; i < growth.each; ++i) {
+        Vec2 place = near(center, growth.spread);
+        if (!isIn(lakes, place)) grown.push_back(plant(id, place));
+      }
+    }
+  }
+  return grown;
+}
+
+}  // namespace map_maker

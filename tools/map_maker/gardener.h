@@ -1,0 +1,38 @@
+#pragma once
+#include <random>
+
+#include "client/scene/actor_data.h"
+#include "client/world/map/data/map_actor.h"
+#include "tools/map_maker/plan.h"
+
+namespace map_maker {
+
+using client::ActorData;
+using client::New;
+using client::none;
+using client::Ref;
+using engine::Vec2;
+
+// Chooses the place, the size and the turn of everything that grows: by chance, but the same for the same
+// seed on every machine.
+class Gardener {
+ public:
+  Gardener(unsigned seed, Ref<client::MapActor> kinds) : dice_(seed), kinds_(std::move(kinds)) {}
+
+  // On a square of ground from `low` to `high`. Nothing stands in a lake.
+  std::vector<ActorData> grow(const std::vector<Growth>& plants, float low, float high,
+                              const std::vector<Lake>& lakes = {});
+  float between(float low, float high);
+  Ref<client::MapActorInfo> kind(const std::string& name) const;
+
+ private:
+  Vec2 near(Vec2 center, float radius);
+  ActorData plant(int kind, Vec2 place);
+
+  std::mt19937 dice_;
+  Ref<client::MapActor> kinds_;
+};
+
+bool isIn(const std::vector<Lake>& lakes, Vec2 place);
+
+}  // namespace map_maker

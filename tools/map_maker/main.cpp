@@ -1,0 +1,42 @@
+// Makes the sample's world map from its plan, map.json.
+#include <fstream>
+#include <iostream>
+#include <iterator>
+
+#include "client/core/singletons.h"
+#include "client/world/map/data/map_lod.h"
+#include "tools/map_maker/world.h"
+
+namespace {
+
+std::string read(const std::string& file) {
+  std::ifstream in(file, std::ios::binary);
+  if (!in) throw engine::Error("Can't read " + file);
+  return {std::istreambuf_iterator<char>(in), {}};
+}
+
+void make(const std::string& content) {
+  std::string resources = content + "/Works/Resources";
+  auto plan = engine::fromJson<map_maker::Plan>(read(content + "/map.json"));
+  auto kinds = engine::fromJson<client::MapActor>(read(resources + "/Asset/MapActor.asset"));
+  auto heights = engine::fromJson<client::MapLod>(read(resources + "/Asset/MapLod.asset"));
+  kinds->InitRunTimeData();
+  std::vector<int> bands;
+  for (const client::LodData& band : heights->LodDatas) bands.push_back(band.Id);
+  map_maker::World(plan.value(), kinds, bands, resources).write();
+}
+
+}  // namespace
+
+int main(int count, char** words) try {
+  if (count != 2) {
+    std::cerr << "map_maker CONTENT\nMakes the world map of a content folder from its map.json.\n";
+    return 2;
+  }
+  make(words[1]);
+  client::Singletons::ForgetAll();
+  return 0;
+} catch (const std::exception& failure) {
+  std::cerr << "map_maker: " << failure.what() << std::endl;
+  return 1;
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/record.h"
+#include "engine/math/math.h"
+
+namespace map_maker {
+
+// The input: what grows where. Places are in units, in the coordinates of the block or level.
+struct Growth {
+  std::string kind;  // its own name in MapActor
+  int groups = 1, each = 1;
+  float spread = 0;                    // radius of a group
+  std::optional<engine::Vec2> around;  // where its one group lies; else chance chooses
+};
+BOOST_DESCRIBE_STRUCT(Growth, (), (kind, groups, each, spread, around))
+
+struct Lake {
+  std::string kind;
+  engine::Vec2 center;
+  float radius = 0;
+};
+BOOST_DESCRIBE_STRUCT(Lake, (), (kind, center, radius))
+
+struct Landscape {
+  std::vector<Growth> grows;
+  std::vector<Lake> lakes;
+};
+BOOST_DESCRIBE_STRUCT(Landscape, (), (grows, lakes))
+
+// A block with more than its landscape.
+struct OwnScenery {
+  int block = 0;
+  std::vector<Growth> grows;
+};
+BOOST_DESCRIBE_STRUCT(OwnScenery, (), (block, grows))
+
+// An empty place in the world that the rules know by its number.
+struct Place {
+  int id = 0;
+  engine::Vec2 at;
+};
+BOOST_DESCRIBE_STRUCT(Place, (), (id, at))
+
+struct Level {
+  int id = 0;
+  std::string ground;
+  std::vector<Growth> grows;
+  std::vector<Place> places;
+};
+BOOST_DESCRIBE_STRUCT(Level, (), (id, ground, grows, places))
+
+struct Plan {
+  unsigned seed = 0;
+  std::vector<Landscape> landscapes;  // four, which repeat over the world, two by two
+  std::vector<OwnScenery> blocks;
+  std::vector<Place> places;
+  int placesInBlock = 0;  // beside those, with numbers from 2000 on
+  std::vector<Level> levels;
+};
+BOOST_DESCRIBE_STRUCT(Plan, (), (seed, landscapes, blocks, places, placesInBlock, levels))
+
+}  // namespace map_maker

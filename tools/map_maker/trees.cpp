@@ -1,0 +1,88 @@
+#include "tools/map_maker/trees.h"
+
+#include <algorithm>
+
+namespace map_maker {
+
+using client::MapQuadTree;
+using client::MapSTree;
+using client::MapSTreeBody;
+
+namespace {
+
+constexpr int bodiesInLeaf = 6, splits = 6;
+constexpr int woodFor = 8;  // trees that one wood stands for
+
+Ref<MapSTreeBody> bodyOf(const ActorData& data, size_t identity) {
+  auto body = New<MapSTreeBody>();
+  body->GUIDHash = static_cast<uint32_t>(identity);
+  body->AData = data;
+  return body;
+}
+
+// The stored form: each node after its parent.
+void list(const Ref<MapSTree>& node, std::vector<Ref<MapSTree>>& nodes) {
+  int place = static_cast<int>(nodes.size()) - 1;
+  for (const Ref<MapSTree>& child : {node->ChildA, node->ChildB, node->ChildC, node->ChildD}) {
+    if (!child) return;
+    child->ParentIdx = place;
+    nodes.push_back(child);
+    list(child, nodes);
+  }
+}
+
+}  // namespace
+
+// From high up, a kind is left out or thinned, as its behaviour there says.
+bool TreeMaker::stands(int kind, int band, int place) const {
+  for (const auto& behaviour : kinds_->GetMapActorInfoById(kind)->LCBehaviour) {
+    if (behaviour->LodId != band) continue;
+    if (auto visible = client::refCast<client::LodChangeVisible>(behaviour)) {
+      return visible->IsVisible;
+    }
+    if (client::refCast<client::LodChangeReplace>(behaviour)) return place % woodFor == 0;
+  }
+  return true;
+}
+
+Ref<MapQuadTree> TreeMaker::make(int number, float side, const std::vector<ActorData>& own,
+                                 const Ref<MapQuadTree>& base) const {
+  auto block = New<MapQuadTree>();
+  block->MapNum = number;
+  block->CreateLodTrees(static_cast<int>(bands_.size()), {}, {side, side}, bodiesInLeaf, splits);
+  std::vector<Ref<MapSTreeBody>> bodies;
+  if (base) bodies = base->MSTBodies;
+  for (const ActorData& data : own) {
+    // Copies of base bodies carry the block's number in the same way.
+    size_t identity = (base ? static_cast<size_t>(number) << 24 : 0) | (bodies.size() + 1);
+    bodies.push_back(bodyOf(data, identity));
+    block->MSTBodies.push_back(bodies.back());
+  }
+  MapSTree::BodySource source = [&](int index) { return bodies[static_cast<size_t>(index)]; };
+  for (size_t band = 0; band < bands_.size(); ++band) {
+    std::vector<Ref<MapSTree>>& nodes = block->MapSTreeNodeLod[band]->MapSTreeNodes;
+    Ref<MapSTree> root = nodes[0];
+    for (int i = 0; i < std::ssize(bodies); ++i) {
+      int kind = bodies[static_cast<size_t>(i)]->AData.MapActorIdx;
+      if (stands(kind, bands_[band], i)) root->AddBody(i, source, false, false);
+    }
+    list(root, nodes);
+  }
+  return block;
+}
+
+void TreeMaker::addPlaces(const Ref<MapQuadTree>& block, const std::vector<Place>& places) const {
+  for (const Place& place : places) {
+    ActorData data;
+    data.IsEmpty = true;
+    data.UserData = std::to_string(place.id);
+    data.Position = {place.at.x, 0, place.at.y};
+    int index = MapQuadTree::FirstEmptyBody + static_cast<int>(block->MSTEmptyBodies.size());
+    size_t identity = static_cast<size_t>(std::max(block->MapNum, 0)) << 24 | index;
+    block->MSTEmptyBodies.push_back(bodyOf(data, identity));
+    block->EMapSTreeNodeLod->MapSTreeNodes[0]->Bodies.push_back(index);
+  }
+  block->EmptyBodyCount = static_cast<int>(block->MSTEmptyBodies.size());
+}
+
+}  // namespace map_maker

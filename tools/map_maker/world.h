@@ -1,0 +1,45 @@
+#pragma once
+#include <map>
+#include <set>
+
+#include "client/world/map/data/map_global.h"
+#include "tools/map_maker/trees.h"
+
+namespace map_maker {
+
+// Lays the world out and writes the assets of its blocks and levels.
+class World {
+ public:
+  World(const Plan& plan, const Ref<client::MapActor>& kinds, const std::vector<int>& bands,
+        std::string resources);
+  void write();
+
+ private:
+  using Tiles = std::vector<bool>;  // of one block
+  struct Base {
+    Landscape landscape;
+    Ref<client::MapQuadTree> tree;
+  };
+
+  void writeBase(int key, const Landscape& landscape);
+  void writeBlock(int number);
+  void writeBlockedGround(int key, const Tiles& blocked);
+  void writeHeldTiles(int block, const std::vector<ActorData>& scenery);
+  void writeLevel(const Level& level);
+  std::vector<Place> placesOf(int block);
+  Tiles blockedTiles(const std::vector<ActorData>& scenery, const std::vector<Lake>& lakes) const;
+  template <class T>
+  void store(const std::string& name, const Ref<T>& asset) const;
+  void store(const std::string& path, const std::string& text) const;
+
+  const Plan& plan_;
+  const Ref<client::MapActor> kinds_;
+  const std::string resources_;
+  Gardener gardener_;
+  TreeMaker trees_;
+  std::map<int, Base> bases_;  // by the number of the first block with that landscape
+  Ref<client::MapGlobal> blocked_ = New<client::MapGlobal>();
+  std::vector<int> baseOf_;  // as the index of blocks stores it
+};
+
+}  // namespace map_maker
