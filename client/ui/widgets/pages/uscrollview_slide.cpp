@@ -112,8 +112,8 @@ void UScrollviewSlide::StartStep(MoveDirection direction) {
 // The previous page waits on the left. When none is there, the last one goes round.
 void UScrollviewSlide::FetchPageToLeft() {
   LUA_METHOD(FetchPageToLeft);
-  if (posList_.front().x < 0) return;
-  Ref<Transform> page = childCache_.back();
+  if (posList_.at(0).x < 0) return;
+  Ref<Transform> page = childCache_.at(maxIndex_);
   page->setAnchoredPosition(
       {posList_.front().x - ItemSide - spaceingX_, page->anchoredPosition().y});
   page->setAsFirstSibling();
@@ -137,7 +137,7 @@ void UScrollviewSlide::InternalMove() {
   if (moveProcess_ >= 0.95f) moveProcess_ = 2;
   const float way = (ItemSide + spaceingX_) * (direction_ == MoveDirection::Left ? -1.0f : 1.0f);
   for (int i = 0; i <= maxIndex_; ++i) {
-    PutPage(i, posList_[i].x + way * std::min(moveProcess_, 1.0f));
+    PutPage(i, posList_.at(i).x + way * std::min(moveProcess_, 1.0f));
   }
   if (moveProcess_ > 1) FinishStep();
 }
@@ -146,13 +146,13 @@ void UScrollviewSlide::InternalMove() {
 void UScrollviewSlide::FinishStep() {
   LUA_METHOD(FinishStep);
   if (direction_ == MoveDirection::Left) {
-    Ref<Transform> page = childCache_.front();
+    Ref<Transform> page = childCache_.at(0);
     if (page && (BNoMoveTween || leftPos_.x >= page->anchoredPosition().x)) {
       PutPage(0, rightPos_.x - ItemSide - spaceingX_);
       page->setAsLastSibling();
     }
   } else {
-    Ref<Transform> page = childCache_.back();
+    Ref<Transform> page = childCache_.at(maxIndex_);
     if (page && (BNoMoveTween || rightPos_.x <= page->anchoredPosition().x)) {
       PutPage(maxIndex_, ItemSide + leftPos_.x);
       page->setAsFirstSibling();
@@ -186,9 +186,9 @@ void UScrollviewSlide::ImmediateComplete() {
 
 void UScrollviewSlide::StepBack() {
   LUA_METHOD(StepBack);
-  for (int i = 0; i < maxIndex_; ++i) PutPage(i, posList_[i].x + ItemSide + spaceingX_);
+  for (int i = 0; i < maxIndex_; ++i) PutPage(i, posList_.at(i).x + ItemSide + spaceingX_);
   PutPage(maxIndex_, ItemSide + leftPos_.x);
-  if (Ref<Transform> page = childCache_.back()) page->setAsFirstSibling();
+  if (Ref<Transform> page = childCache_.at(maxIndex_)) page->setAsFirstSibling();
   std::rotate(childCache_.begin(), childCache_.end() - 1, childCache_.end());
 }
 
