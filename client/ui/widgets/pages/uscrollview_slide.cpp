@@ -112,8 +112,8 @@ void UScrollviewSlide::StartStep(MoveDirection direction) {
 // The previous page waits on the left. When none is there, the last one goes round.
 void UScrollviewSlide::FetchPageToLeft() {
   LUA_METHOD(FetchPageToLeft);
-  if (posList_.at(0).x < 0) return;
-  Ref<Transform> page = childCache_.at(maxIndex_);
+  if (posList_.empty() || posList_.front().x < 0) return;
+  Ref<Transform> page = childCache_.back();
   page->setAnchoredPosition(
       {posList_.front().x - ItemSide - spaceingX_, page->anchoredPosition().y});
   page->setAsFirstSibling();
@@ -134,10 +134,11 @@ engine::Routine UScrollviewSlide::Move() {
 
 void UScrollviewSlide::InternalMove() {
   LUA_METHOD(InternalMove);
+  if (childCache_.empty()) return;
   if (moveProcess_ >= 0.95f) moveProcess_ = 2;
   const float way = (ItemSide + spaceingX_) * (direction_ == MoveDirection::Left ? -1.0f : 1.0f);
   for (int i = 0; i <= maxIndex_; ++i) {
-    PutPage(i, posList_.at(i).x + way * std::min(moveProcess_, 1.0f));
+    PutPage(i, posList_[i].x + way * std::min(moveProcess_, 1.0f));
   }
   if (moveProcess_ > 1) FinishStep();
 }
@@ -145,14 +146,15 @@ void UScrollviewSlide::InternalMove() {
 // The page that has left the row waits at its other end.
 void UScrollviewSlide::FinishStep() {
   LUA_METHOD(FinishStep);
+  if (childCache_.empty()) return;
   if (direction_ == MoveDirection::Left) {
-    Ref<Transform> page = childCache_.at(0);
+    Ref<Transform> page = childCache_.front();
     if (page && (BNoMoveTween || leftPos_.x >= page->anchoredPosition().x)) {
       PutPage(0, rightPos_.x - ItemSide - spaceingX_);
       page->setAsLastSibling();
     }
   } else {
-    Ref<Transform> page = childCache_.at(maxIndex_);
+    Ref<Transform> page = childCache_.back();
     if (page && (BNoMoveTween || rightPos_.x <= page->anchoredPosition().x)) {
       PutPage(maxIndex_, ItemSide + leftPos_.x);
       page->setAsFirstSibling();
@@ -186,9 +188,10 @@ void UScrollviewSlide::ImmediateComplete() {
 
 void UScrollviewSlide::StepBack() {
   LUA_METHOD(StepBack);
-  for (int i = 0; i < maxIndex_; ++i) PutPage(i, posList_.at(i).x + ItemSide + spaceingX_);
+  if (childCache_.empty()) return;
+  for (int i = 0; i < maxIndex_; ++i) PutPage(i, posList_[i].x + ItemSide + spaceingX_);
   PutPage(maxIndex_, ItemSide + leftPos_.x);
-  if (Ref<Transform> page = childCache_.at(maxIndex_)) page->setAsFirstSibling();
+  if (Ref<Transform> page = childCache_.back()) page->setAsFirstSibling();
   std::rotate(childCache_.begin(), childCache_.end() - 1, childCache_.end());
 }
 
