@@ -7,6 +7,8 @@
 #include "client/scene/camera_manager.h"
 #include "client/shell/game.h"
 #include "client/shooter/shoot_scene_manager.h"
+#include "client/ui/widgets/atlas/dynamic_atlas.h"
+#include "client/ui/widgets/atlas/dynamic_atlas_mgr.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/levels/level_manager.h"
 #include "client/world/map/trees/map_tree_manager.h"
@@ -98,10 +100,13 @@ TEST_F(WorldSceneTest, EveryEntryBuildsTheWorldAnew) {
     EXPECT_EQ(Global("Order"), "input camera");
     EXPECT_EQ(world->CurWorldMode(), MapMode::Bigworld);
     EXPECT_TRUE(CameraManager::Instance()->GetWorldCamHelper());
+    Weak<DOvezu::DynamicAtlas> atlas =
+        DOvezu::DynamicAtlasMgr::Instance()->GetDynamicAtlas(DOvezu::DynamicAtlasGroup::Size_256);
 
     world->ExitSceneManager();
     world->ExitSceneManager();
     EXPECT_FALSE(CameraManager::Instance()->GetWorldCamHelper());
+    EXPECT_FALSE(atlas);
     EXPECT_FALSE(MapManager::InstanceIfAlive());
     EXPECT_FALSE(MapConfigManager::InstanceIfAlive());
     EXPECT_FALSE(Game::Instance()->IsRegisterModule(ClassRef::Of<MapTreeManager>()));

@@ -180,8 +180,10 @@ void LCityBuilding::Disable() {
   BigWorldInputManager::ForgetActor(Ref(this));
   formatGrid = isPlaceFinish = placeVaild_ = isMySelf = isShowing = false;
   isCityDeleted = true;
+  draging_ = false;
   touchCurPos_ = {};
-  lastBuildIndex = index_ = 0;
+  BuildingBounds = {};
+  lastBuildIndex = index_ = roadAroundType = 0;
   multiSelected = autoPlace = false;
   buildingState(BuildingState::Normal);
   OnModelLoadResult = none;
