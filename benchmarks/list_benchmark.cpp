@@ -1,0 +1,107 @@
+// A recycling list of 10,000 items, flung from end to end and back, beside the bare calls that tell its
+// cells their items. After the first way the list has all the cells that it needs: then neither they nor
+// the heap may grow.
+#include <benchmark/benchmark.h>
+
+#include "client/core/engine_object_extensions.h"
+#include "client/core/lua/lua_state.h"
+#include "client/core/singletons.h"
+#include "client/ui/widgets/lists/uloop_scroll_view.h"
+#include "engine/scene/scene.h"
+#include "engine/testing.h"
+
+namespace client::Vorn::UI {
+namespace {
+
+using engine::Vec2;
+
+constexpr int items = 10000;
+
+struct Screen {
+  Screen() {
+    EngineObjectExtensions::InitUICustomSet();
+    rules.Run(R"(
+      cells, calls = 0, 0
+      function bind(place)
+        cells = cells + 1
+        return {ChangeCell = function(self, item) self.item = item; calls = calls + 1 end}
+      end
+    )",
+              "cells");
+    canvas->add<engine::Canvas>();
+    Ref<engine::SceneObject> object = engine::createAsleep("list", canvas);
+    Ref<engine::SceneObject> content = engine::createObject("content", object);
+    Ref<engine::SceneObject> cell = engine::createObject("cell", object);
+    for (const auto& part : {object, content, cell}) part->transform()->makeRect();
+    object->transform()->setSizeDelta({800, 1000});
+    content->transform()->setAnchorMin({0, 1});
+    content->transform()->setAnchorMax({0, 1});
+    content->transform()->setPivot({0, 1});
+    content->transform()->setAnchoredPosition({});
+    auto grid = content->add<engine::GridGroup>();
+    grid->setCellSize({800, 90});
+    grid->setSpacing({0, 10});
+    grid->setConstraint(engine::GridGroup::Constraint::FixedColumns);
+    grid->setConstraintCount(1);
+    content->add<engine::ContentFitter>()->setFit(engine::ContentFitter::Fit::Preferred,
+                                                  engine::ContentFitter::Fit::Preferred);
+    cell->add<ULoopCell>();
+    cell->add<engine::Graphic>();
+    list = object->add<ULoopScrollView>();
+    list->content = content->transform();
+    list->LoopHorizontal = list->horizontal = false;
+    list->vertical = true;
+    list->decelerationRate = 1;
+    engine::wakeTree(object);
+    list->InitWithData(items, rules.Global<CallLua_trans_obj>("bind"), cell);
+  }
+  ~Screen() { Singletons::ForgetAll(); }
+
+  void Fling(bool down) {
+    list->velocity = {0, down ? 20000.0f : -20000.0f};
+    while (list->velocity.y != 0) engine.step(1 / 60.0);
+  }
+
+  engine::TestEngine engine;
+  LuaState rules;
+  Ref<engine::SceneObject> canvas = engine::createObject("screen");
+  Ref<ULoopScrollView> list;
+};
+
+void ListFlungFromEndToEnd(benchmark::State& state) {
+  Screen screen;
+  const int opened = screen.rules.Global<int>("cells");
+  screen.Fling(true);
+  screen.Fling(false);
+  const int cells = screen.rules.Global<int>("cells");
+  const int before = screen.rules.Global<int>("calls");
+  const size_t heap = engine::heapBytes();
+  for (auto _ : state) {
+    screen.Fling(true);
+    screen.Fling(false);
+  }
+  const double growth = static_cast<double>(engine::heapBytes()) - static_cast<double>(heap);
+  const auto calls = static_cast<double>(screen.rules.Global<int>("calls") - before);
+  state.counters["calls"] = calls / static_cast<double>(state.iterations());
+  state.counters["cells_at_first"] = opened;
+  state.counters["cells"] = cells;
+  state.counters["new_cells"] = screen.rules.Global<int>("cells") - cells;
+  state.counters["heap_growth"] = growth;
+  if (screen.rules.Global<int>("cells") > cells) state.SkipWithError("The list makes new cells");
+  if (growth > 0) state.SkipWithError("The heap grows");
+}
+BENCHMARK(ListFlungFromEndToEnd)->Unit(benchmark::kMillisecond);
+
+// As often as the list does it on this way.
+void ListFlungBareCalls(benchmark::State& state) {
+  Screen screen;
+  auto table = screen.rules.Global<CallLua_trans_obj>("bind")(none).As<LuaTable>();
+  auto change = table.Get<CallLua_t_i>("ChangeCell");
+  for (auto _ : state) {
+    for (int i = 0; i < 2 * items; ++i) change(table, i % items + 1);
+  }
+}
+BENCHMARK(ListFlungBareCalls)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace client::Vorn::UI

@@ -1,0 +1,96 @@
+#include "client/ui/widgets/carousel/fancy_scroll_view.h"
+
+#include <cmath>
+
+#include "engine/scene/scene.h"
+
+namespace client::Vorn::UI {
+namespace {
+
+int CircularIndex(int i, int size) {
+  if (size < 1) return 0;
+  return i < 0 ? size - 1 + (i + 1) % size : i % size;
+}
+
+}  // namespace
+
+void FancyScrollView::Initialize() { LUA_METHOD(Initialize); }
+
+void FancyScrollView::UpdateContents(const std::vector<int>& itemsSource) {
+  LUA_METHOD(UpdateContents, itemsSource);
+  itemsSource_ = itemsSource;
+  Refresh();
+}
+
+void FancyScrollView::Relayout() {
+  LUA_METHOD(Relayout);
+  UpdatePosition(currentPosition_, false);
+}
+void FancyScrollView::Refresh() {
+  LUA_METHOD(Refresh);
+  UpdatePosition(currentPosition_, true);
+}
+void FancyScrollView::UpdatePosition(float position) {
+  LUA_METHOD(UpdatePosition, position);
+  UpdatePosition(position, false);
+}
+
+void FancyScrollView::UpdatePosition(float position, bool forceRefresh) {
+  LUA_METHOD_N(2, UpdatePosition, position, forceRefresh);
+  if (passes_.running > 0) {
+    return passes_.Postpone({this, [=, this] { UpdatePosition(position, forceRefresh); }});
+  }
+  if (!initialized_) {
+    initialized_ = true;
+    Initialize();
+  }
+  currentPosition_ = position;
+  const float step = std::max(cellInterval, 0.01f);
+  const float first = position - scrollOffset / step;
+  const float firstPosition = (std::ceil(first) - first) * step;
+  CellPasses::Pass pass(passes_);
+  ResizePool(engine::toInt(std::ceil((1 - firstPosition) / step)));
+  UpdateCells(firstPosition, engine::toInt(std::ceil(first)), forceRefresh);
+}
+
+void FancyScrollView::ResizePool(int needed) {
+  LUA_METHOD(ResizePool, needed);
+  while (static_cast<int>(pool_.size()) < needed) {
+    Ref<engine::SceneObject> made = engine::copy(CellPrefab(), cellContainer->object());
+    Ref<Cell> cell = made ? made->get<Cell>() : none;
+    if (!cell) {
+      engine::Log::error("A carousel's template has no Cell");
+      return destroyNow(made);
+    }
+    cell->SetVisible(false);
+    cell->ToBindLuaTable(createCellLuaCall_);
+    pool_.emplace_back(cell);
+  }
+}
+
+void FancyScrollView::UpdateCells(float firstPosition, int firstIndex, bool forceRefresh) {
+  LUA_METHOD(UpdateCells, firstPosition, firstIndex, forceRefresh);
+  const int size = static_cast<int>(pool_.size());
+  for (int i = 0; i < size; ++i) {
+    Ref<Cell> cell = pool_[CircularIndex(firstIndex + i, size)];
+    float position = firstPosition + std::max(cellInterval, 0.01f) * static_cast<float>(i);
+    if (cell) UpdateCell(*cell, firstIndex + i, position, forceRefresh);
+  }
+}
+
+void FancyScrollView::UpdateCell(Cell& cell, int index, float position, bool forceRefresh) {
+  LUA_METHOD(UpdateCell, cell, index, position, forceRefresh);
+  const int count = static_cast<int>(itemsSource_.size());
+  if (loop) index = CircularIndex(index, count);
+  if (index < 0 || index >= count || position > 1) return cell.SetVisible(false);
+  if (forceRefresh || cell.Index != index || !cell.IsVisible()) {
+    cell.Index = index;
+    cell.SetVisible(true);
+    cell.UpdateContent(itemsSource_[index]);
+  }
+  cell.UpdatePosition(position);
+}
+
+LUA_EXPOSE(NullContext);
+
+}  // namespace client::Vorn::UI

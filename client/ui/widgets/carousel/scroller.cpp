@@ -1,0 +1,322 @@
+#include "client/ui/widgets/carousel/scroller.h"
+
+#include <cmath>
+
+#include "engine/base/record.h"
+#include "engine/frame/time.h"
+
+namespace client::Vorn::UI {
+
+using engine::PointerEvent;
+using engine::toInt;
+using engine::Vec2;
+
+namespace {
+
+bool IsNear(float a, float b) { return std::abs(a - b) < 1e-5f; }
+
+float CircularPosition(float position, int size) {
+  if (size < 1) return 0;
+  float all = static_cast<float>(size);
+  return position < 0 ? all - 1 + std::fmod(position + 1, all) : std::fmod(position, all);
+}
+
+// The farther it is pulled, the harder it gets.
+float RubberDelta(float overStretching, float viewSize) {
+  if (overStretching == 0 || viewSize <= 0) return 0;
+  float way = (1 - 1 / (std::abs(overStretching) * 0.55f / viewSize + 1)) * viewSize;
+  return std::copysign(way, overStretching);
+}
+
+}  // namespace
+
+Scroller::Scroller() {
+  LUA_CONSTRUCTOR(Scroller);
+  join(engine::Pass::Update);
+}
+
+void Scroller::start() {
+  LUA_METHOD(start);
+  if (Scrollbar) Scrollbar->onChanged.add({this, &Scroller::FollowScrollbar});
+}
+
+void Scroller::FollowScrollbar(float value) {
+  LUA_METHOD(FollowScrollbar, value);
+  UpdatePosition(value * LastItem(), false);
+}
+
+// Places
+
+bool Scroller::IsSideways() const {
+  LUA_METHOD(IsSideways);
+  return ScrollDirection == UI::ScrollDirection::Horizontal;
+}
+
+float Scroller::ViewportSize() const {
+  LUA_GET(ViewportSize);
+  return IsSideways() ? viewport->rect().width : viewport->rect().height;
+}
+
+float Scroller::LastItem() const {
+  LUA_METHOD(LastItem);
+  return static_cast<float>(std::max(totalCount_ - 1, 0));
+}
+
+int Scroller::ItemAt(float position) const {
+  LUA_METHOD(ItemAt, position);
+  return toInt(std::min(std::max(engine::roundEven(position), 0.0f), LastItem()));
+}
+
+float Scroller::CalculateOffset(float position) const {
+  LUA_METHOD(CalculateOffset, position);
+  if (MovementType == UI::MovementType::Unrestricted) return 0;
+  if (position < 0) return -position;
+  return position > LastItem() ? LastItem() - position : 0;
+}
+
+float Scroller::CalculateMovementAmount(float source, float destination) const {
+  LUA_METHOD(CalculateMovementAmount, source, destination);
+  if (MovementType != UI::MovementType::Unrestricted) {
+    return std::min(std::max(destination, 0.0f), LastItem()) - source;
+  }
+  float amount = CircularPosition(destination, totalCount_) - CircularPosition(source, totalCount_);
+  float all = static_cast<float>(totalCount_);
+  // The shorter way round.
+  return std::abs(amount) > all / 2 ? std::copysign(all - std::abs(amount), -amount) : amount;
+}
+
+MovementDirection Scroller::GetMovementDirection(int sourceIndex, int destIndex) const {
+  LUA_METHOD(GetMovementDirection, sourceIndex, destIndex);
+  float amount =
+      CalculateMovementAmount(static_cast<float>(sourceIndex), static_cast<float>(destIndex));
+  if (IsSideways()) return amount > 0 ? MovementDirection::Left : MovementDirection::Right;
+  return amount > 0 ? MovementDirection::Up : MovementDirection::Down;
+}
+
+// Settings
+
+void Scroller::SetTotalCount(int totalCount) {
+  LUA_METHOD(SetTotalCount, totalCount);
+  totalCount_ = totalCount;
+}
+void Scroller::OnValueChanged(const Delegate<void(float)>& callback) {
+  LUA_METHOD(OnValueChanged, callback);
+  onValueChanged_ = callback;
+}
+void Scroller::OnSelectionChanged(const Delegate<void(int)>& callback) {
+  LUA_METHOD(OnSelectionChanged, callback);
+  onSelectionChanged_ = callback;
+}
+bool Scroller::SnapEnabled() const {
+  LUA_GET(SnapEnabled);
+  return snap.Enable;
+}
+void Scroller::SnapEnabled(bool value) {
+  LUA_SET(SnapEnabled, value);
+  snap.Enable = value;
+}
+
+// The position
+
+float Scroller::Position() const {
+  LUA_GET(Position);
+  return currentPosition_;
+}
+void Scroller::Position(float value) {
+  LUA_SET(Position, value);
+  autoScroll_ = {};
+  velocity_ = 0;
+  dragging_ = false;
+  UpdatePosition(value, true);
+}
+
+// Without a listener the position stays.
+void Scroller::UpdatePosition(float position, bool updateScrollbar) {
+  LUA_METHOD(UpdatePosition, position, updateScrollbar);
+  if (onValueChanged_) {
+    currentPosition_ = position;
+    onValueChanged_(position);
+  }
+  if (Scrollbar && updateScrollbar) {
+    Scrollbar->set(engine::clamp01(position / std::max(LastItem(), 0.0001f)), false);
+  }
+}
+
+void Scroller::UpdateSelection(int index) {
+  LUA_METHOD(UpdateSelection, index);
+  onSelectionChanged_(index);
+}
+
+void Scroller::JumpTo(int index) {
+  LUA_METHOD(JumpTo, index);
+  if (index < 0 || index >= totalCount_) throw std::out_of_range("index");
+  UpdateSelection(index);
+  Position(static_cast<float>(index));
+}
+
+void Scroller::ScrollTo(float position, float duration, const Delegate<void()>& onComplete) {
+  LUA_METHOD(ScrollTo, position, duration, onComplete);
+  ScrollTo(position, duration, Ease::OutCubic, onComplete);
+}
+void Scroller::ScrollTo(float position, float duration, Ease easing,
+                        const Delegate<void()>& onComplete) {
+  LUA_METHOD_N(2, ScrollTo, position, duration, easing, onComplete);
+  ScrollTo(position, duration, Easing::Get(easing), onComplete);
+}
+void Scroller::ScrollTo(float position, float duration, const EasingFunction& easingFunction,
+                        const Delegate<void()>& onComplete) {
+  LUA_METHOD_N(3, ScrollTo, position, duration, easingFunction, onComplete);
+  if (duration <= 0) {
+    Position(CircularPosition(position, totalCount_));
+    return onComplete();
+  }
+  autoScroll_ = {
+      .Enable = true,
+      .Duration = duration,
+      .EasingFunction = easingFunction ? easingFunction : Easing::Get(Ease::OutCubic),
+      .StartTime = engine::Time::unscaledNow(),
+      .EndPosition = currentPosition_ + CalculateMovementAmount(currentPosition_, position),
+      .OnComplete = onComplete};
+  velocity_ = 0;
+  scrollStartPosition_ = currentPosition_;
+  UpdateSelection(toInt(engine::roundEven(CircularPosition(autoScroll_.EndPosition, totalCount_))));
+}
+
+// Frames
+
+void Scroller::update() {
+  LUA_METHOD(update);
+  const float seconds = engine::Time::unscaledDelta();
+  if (seconds <= 0) return;
+  bool moves = dragging_ || scrolling_;
+  if (autoScroll_.Enable) {
+    StepAutoScroll(seconds);
+  } else if (!moves && (velocity_ != 0 || CalculateOffset(currentPosition_) != 0)) {
+    Coast(seconds);
+  }
+  if (!autoScroll_.Enable && moves && Inertia) {
+    float speed = (currentPosition_ - prevPosition_) / seconds;
+    velocity_ = engine::lerp(velocity_, speed, seconds * 10);
+  }
+  prevPosition_ = currentPosition_;
+  scrolling_ = false;
+}
+
+void Scroller::StepAutoScroll(float seconds) {
+  LUA_METHOD(StepAutoScroll, seconds);
+  float position = currentPosition_;
+  bool arrives = false;
+  if (autoScroll_.Elastic) {
+    position = engine::smoothDamp(position, position + CalculateOffset(position), velocity_,
+                                  Elasticity, seconds);
+    arrives = std::abs(velocity_) < 0.01f && std::abs(CalculateOffset(position)) < 0.01f;
+    if (arrives) {
+      position = static_cast<float>(ItemAt(position));
+      velocity_ = 0;
+    }
+  } else {
+    float passed = engine::Time::unscaledNow() - autoScroll_.StartTime;
+    float share = engine::clamp01(passed / autoScroll_.Duration);
+    position = engine::lerpUnclamped(scrollStartPosition_, autoScroll_.EndPosition,
+                                     autoScroll_.EasingFunction(share));
+    arrives = IsNear(share, 1);
+  }
+  // The listener may start the next glide.
+  Delegate<void()> onComplete;
+  if (arrives) onComplete = std::exchange(autoScroll_, {}).OnComplete;
+  UpdatePosition(position, true);
+  onComplete();
+}
+
+void Scroller::Coast(float seconds) {
+  LUA_METHOD(Coast, seconds);
+  float position = currentPosition_;
+  const float offset = CalculateOffset(position);
+  const bool isClamped = MovementType == UI::MovementType::Clamped;
+  if (MovementType == UI::MovementType::Elastic && offset != 0) {
+    autoScroll_ = {};
+    autoScroll_.Enable = autoScroll_.Elastic = true;
+    UpdateSelection(ItemAt(position));
+  } else if (Inertia) {
+    velocity_ *= std::pow(DecelerationRate, seconds);
+    if (std::abs(velocity_) < 0.001f) velocity_ = 0;
+    position += velocity_ * seconds;
+    if (snap.Enable && std::abs(velocity_) < snap.VelocityThreshold) {
+      ScrollTo(engine::roundEven(currentPosition_), snap.Duration, snap.Easing, none);
+    }
+  } else {
+    velocity_ = 0;
+  }
+  if (velocity_ == 0 && !(isClamped && offset != 0)) return;
+  if (isClamped) {
+    position += CalculateOffset(position);
+    if (IsNear(position, 0) || IsNear(position, LastItem())) {
+      velocity_ = 0;
+      UpdateSelection(ItemAt(position));
+    }
+  }
+  UpdatePosition(position, true);
+}
+
+// Fingers
+
+void Scroller::onPointerDown(PointerEvent& event) {
+  LUA_METHOD(onPointerDown, event);
+  if (!Draggable || event.button != 0) return;
+  hold_ = true;
+  velocity_ = 0;
+  autoScroll_ = {};
+}
+
+void Scroller::onPointerUp(PointerEvent& event) {
+  LUA_METHOD(onPointerUp, event);
+  if (event.button != 0 || !std::exchange(hold_, false) || !Draggable || !snap.Enable) return;
+  UpdateSelection(ItemAt(currentPosition_));
+  ScrollTo(engine::roundEven(currentPosition_), snap.Duration, snap.Easing, none);
+}
+
+void Scroller::onScroll(PointerEvent& event) {
+  LUA_METHOD(onScroll, event);
+  if (!Draggable) return;
+  float across = event.scroll.x, along = -event.scroll.y;
+  if (IsSideways()) std::swap(across, along);
+  float steps = std::abs(across) > std::abs(along) ? across : along;
+  scrolling_ |= steps != 0;
+  float position = currentPosition_ + engine::divide(steps, ViewportSize()) * ScrollSensitivity;
+  if (MovementType == UI::MovementType::Clamped) position += CalculateOffset(position);
+  autoScroll_ = {};
+  UpdatePosition(position, true);
+}
+
+void Scroller::onBeginDrag(PointerEvent& event) {
+  LUA_METHOD(onBeginDrag, event);
+  if (!Draggable || event.button != 0) return;
+  hold_ = false;
+  beginDragPointerPosition_ =
+      screenToLocal(viewport, event.position, event.camera).value_or(Vec2());
+  scrollStartPosition_ = currentPosition_;
+  dragging_ = true;
+  autoScroll_ = {};
+}
+
+void Scroller::onDrag(PointerEvent& event) {
+  LUA_METHOD(onDrag, event);
+  if (!Draggable || event.button != 0 || !dragging_) return;
+  std::optional<Vec2> pointer = screenToLocal(viewport, event.position, event.camera);
+  if (!pointer) return;
+  Vec2 way = *pointer - beginDragPointerPosition_;
+  float items = engine::divide(IsSideways() ? -way.x : way.y, ViewportSize()) * ScrollSensitivity;
+  float position = scrollStartPosition_ + items, offset = CalculateOffset(position);
+  position += offset;
+  if (MovementType == UI::MovementType::Elastic) position -= RubberDelta(offset, ScrollSensitivity);
+  UpdatePosition(position, true);
+}
+
+void Scroller::onEndDrag(PointerEvent& event) {
+  LUA_METHOD(onEndDrag, event);
+  if (event.button == 0) dragging_ = false;  // also when it may not be dragged any more
+}
+
+REGISTER_TYPE(Scroller);
+
+}  // namespace client::Vorn::UI

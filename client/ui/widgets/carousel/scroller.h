@@ -1,0 +1,110 @@
+#pragma once
+#include "client/ui/widgets/carousel/easing.h"
+#include "client/ui/widgets/lists/scroll_direction.h"
+#include "engine/ui/scroll_area.h"
+
+namespace client::Vorn::UI {
+
+// Beyond its ends the position wraps around, springs back, or doesn't go.
+enum class MovementType { Unrestricted, Elastic, Clamped };
+BOOST_DESCRIBE_ENUM(MovementType, Unrestricted, Elastic, Clamped)
+
+enum class MovementDirection { Left, Right, Up, Down };
+BOOST_DESCRIBE_ENUM(MovementDirection, Left, Right, Up, Down)
+
+// Moves a position that counts in items: by fingers, the wheel, a bar, its own speed and timed glides.
+// It comes to rest on whole items.
+class Scroller : public engine::Component,
+                 public engine::PressHandler,
+                 public engine::DragHandler,
+                 public engine::ScrollHandler {
+ public:
+  struct Snap {
+    bool Enable = true;
+    float VelocityThreshold = 0.5f;  // items a second
+    float Duration = 0.3f;
+    Ease Easing = Ease::InOutCubic;
+  };
+
+  Scroller();
+
+  void SetTotalCount(int totalCount);
+  // One listener each: the position, and the item that it goes to.
+  void OnValueChanged(const Delegate<void(float)>& callback);
+  void OnSelectionChanged(const Delegate<void(int)>& callback);
+
+  float Position() const;
+  void Position(float value);
+  void ScrollTo(float position, float duration, const Delegate<void()>& onComplete);
+  void ScrollTo(float position, float duration, Ease easing, const Delegate<void()>& onComplete);
+  void ScrollTo(float position, float duration, const EasingFunction& easingFunction,
+                const Delegate<void()>& onComplete);
+  void JumpTo(int index);
+  // Which way the content goes from one item to another.
+  MovementDirection GetMovementDirection(int sourceIndex, int destIndex) const;
+
+  float ViewportSize() const;
+  bool SnapEnabled() const;
+  void SnapEnabled(bool value);
+
+  void onPointerDown(engine::PointerEvent& event) override;
+  void onPointerUp(engine::PointerEvent& event) override;
+  void onScroll(engine::PointerEvent& event) override;
+  void onBeginDrag(engine::PointerEvent& event) override;
+  void onDrag(engine::PointerEvent& event) override;
+  void onEndDrag(engine::PointerEvent& event) override;
+
+  Weak<engine::Transform> viewport;  // its length is the way of one item
+  UI::ScrollDirection ScrollDirection = UI::ScrollDirection::Vertical;
+  UI::MovementType MovementType = UI::MovementType::Elastic;
+  float Elasticity = 0.1f;  // seconds that the way back takes
+  float ScrollSensitivity = 1;
+  bool Inertia = true;
+  float DecelerationRate = 0.03f;  // the share of the speed that is left after a second
+  Snap snap;
+  bool Draggable = true;
+  Weak<engine::Scrollbar> Scrollbar;
+  BOOST_DESCRIBE_CLASS(Scroller, (engine::Component),
+                       (viewport, ScrollDirection, MovementType, Elasticity, ScrollSensitivity,
+                        Inertia, DecelerationRate, snap, Draggable, Scrollbar),
+                       (), ())
+
+ protected:
+  void start() override;
+  void update() override;
+
+ private:
+  // A glide, or the spring back from beyond an end.
+  struct AutoScroll {
+    bool Enable = false, Elastic = false;
+    float Duration = 0;
+    Delegate<float(float)> EasingFunction;
+    float StartTime = 0, EndPosition = 0;
+    Delegate<void()> OnComplete;
+  };
+
+  void UpdatePosition(float position, bool updateScrollbar);
+  void FollowScrollbar(float value);
+  void UpdateSelection(int index);
+  void StepAutoScroll(float seconds);
+  void Coast(float seconds);
+  float CalculateOffset(float position) const;
+  float CalculateMovementAmount(float source, float destination) const;
+  int ItemAt(float position) const;  // the nearest one
+  float LastItem() const;
+  bool IsSideways() const;
+
+  AutoScroll autoScroll_;
+  Delegate<void(float)> onValueChanged_;
+  Delegate<void(int)> onSelectionChanged_;
+  engine::Vec2 beginDragPointerPosition_;
+  float scrollStartPosition_ = 0, prevPosition_ = 0, currentPosition_ = 0;
+  int totalCount_ = 0;
+  bool hold_ = false;       // pressed, and not dragged yet
+  bool scrolling_ = false;  // by the wheel, in this frame
+  bool dragging_ = false;
+  float velocity_ = 0;  // items a second
+};
+BOOST_DESCRIBE_STRUCT(Scroller::Snap, (), (Enable, VelocityThreshold, Duration, Easing))
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,71 @@
+#include "client/ui/widgets/lists/uiscroll_view_reuse_track_child.h"
+
+#include "engine/base/record.h"
+
+namespace client::Vorn::UI {
+
+using engine::Rect;
+using engine::Transform;
+
+UIScrollViewReuseTrackChild::UIScrollViewReuseTrackChild() {
+  LUA_CONSTRUCTOR(UIScrollViewReuseTrackChild);
+  join(engine::Pass::LateUpdate);
+}
+
+void UIScrollViewReuseTrackChild::wake() {
+  LUA_METHOD(wake);
+  transYOffset_ = selfTrans->anchoredPosition().y;
+  showArenaRect_ = InRoot(showArena);
+}
+
+void UIScrollViewReuseTrackChild::InitTrackData(int trackData) {
+  LUA_METHOD(InitTrackData, trackData);
+  curTrackData_ = trackData < 1 ? -1 : trackData;
+  OnTrackChildChange observer;
+  if (curTrackData_ > 0) observer = {this, &UIScrollViewReuseTrackChild::OnChange};
+  scrollView->TrackChildWithData(curTrackData_, observer);
+}
+
+// At its own size: scales don't count.
+Rect UIScrollViewReuseTrackChild::InRoot(const Ref<Transform>& place) const {
+  LUA_METHOD(InRoot, place);
+  Rect own = place->rect();
+  engine::Vec3 corner = rootTrans->toLocal(place->toWorld({own.x, own.y, 0}));
+  return {corner.x, corner.y, own.width, own.height};
+}
+
+void UIScrollViewReuseTrackChild::OnChange(Ref<Transform> target, bool visible, int index) {
+  LUA_METHOD(OnChange, target, visible, index);
+  inViewPort_ = visible;
+  if (visible) {
+    targetTransform_ = target;
+    return Pin(InRoot(target).y < 0);
+  }
+  targetTransform_ = none;
+  staticTransHide_ = false;
+  Pin(index < curTrackData_ - 1);
+}
+
+void UIScrollViewReuseTrackChild::Pin(bool atBottom) {
+  LUA_METHOD(Pin, atBottom);
+  Ref<Transform> place = atBottom ? bottomPos : topPos;
+  float y = place ? place->anchoredPosition().y : atBottom ? transYOffset_ : -transYOffset_;
+  selfTrans->object()->setActive(true);
+  selfTrans->setAnchoredPosition({0, y});
+}
+
+void UIScrollViewReuseTrackChild::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  Ref<Transform> target = targetTransform_;
+  if (!inViewPort_ || !target) return;
+  Rect item = InRoot(target);
+  if (item.top() >= showArenaRect_.y && item.y <= showArenaRect_.top()) {
+    if (!std::exchange(staticTransHide_, true)) selfTrans->object()->setActive(false);
+  } else if (std::exchange(staticTransHide_, false)) {
+    Pin(item.y < 0);
+  }
+}
+
+REGISTER_TYPE(UIScrollViewReuseTrackChild);
+
+}  // namespace client::Vorn::UI

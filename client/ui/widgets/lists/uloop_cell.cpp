@@ -1,0 +1,59 @@
+#include "client/ui/widgets/lists/uloop_cell.h"
+
+#include "client/core/engine_object_extensions.h"
+#include "engine/base/record.h"
+
+namespace client::Vorn::UI {
+
+void ULoopCell::Init(const CallLua_trans_obj& bindLuaTable) {
+  LUA_METHOD(Init, bindLuaTable);
+  cellTable_ = BindCell(bindLuaTable, transform());
+  if (!cellTable_) return;
+  cellChangeCall_ = cellTable_.Get<CallLua_t_i>("ChangeCell");
+  funReveive_ = cellTable_.Get<CallLua_t>("OnCellReceive");
+  funDestory_ = cellTable_.Get<CallLua_t>("OnCellDestory");
+  funTweenEnd_ = cellTable_.Get<CallLua_t>("OnCellTweenEnd");
+}
+
+void ULoopCell::Rush(int index) {
+  LUA_METHOD(Rush, index);
+  dataIndex_ = index;
+  EngineObjectExtensions::SetUIActive(object(), true);
+  TellCell(cellChangeCall_, cellTable_, index + 1);
+  if (Ref<engine::SceneObject> cell = object()) cell->setName(std::to_string(index));
+}
+
+void ULoopCell::Reveive() {
+  LUA_METHOD(Reveive);
+  EngineObjectExtensions::SetUIActive(object(), false);
+  TellCell(funReveive_, cellTable_);
+}
+
+void ULoopCell::SetParent(const Ref<engine::Transform>& parent) {
+  LUA_METHOD(SetParent, parent);
+  transform()->setParent(parent);
+  transform()->setLocalScale(engine::Vec3::one);
+}
+
+void ULoopCell::TweenEnd() {
+  LUA_METHOD(TweenEnd);
+  TellCell(funTweenEnd_, cellTable_);
+}
+
+Ref<engine::Transform> ULoopCell::RectTrans() const {
+  LUA_GET(RectTrans);
+  return transform();
+}
+int ULoopCell::DataIndex() const {
+  LUA_GET(DataIndex);
+  return dataIndex_;
+}
+
+void ULoopCell::onDestroy() {
+  LUA_METHOD(onDestroy);
+  TellCell(funDestory_, cellTable_);
+}
+
+REGISTER_TYPE(ULoopCell);
+
+}  // namespace client::Vorn::UI

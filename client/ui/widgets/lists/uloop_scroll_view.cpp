@@ -1,0 +1,124 @@
+#include "client/ui/widgets/lists/uloop_scroll_view.h"
+
+#include <cmath>
+
+#include "engine/base/record.h"
+
+namespace client::Vorn::UI {
+
+using engine::Axis;
+using engine::divide;
+using engine::toInt;
+using engine::Vec2;
+
+ULoopScrollView::ULoopScrollView() {
+  LUA_CONSTRUCTOR(ULoopScrollView);
+  join(engine::Pass::LateUpdate);
+}
+
+// Measures
+
+float ULoopScrollView::GetSize(const Ref<engine::Transform>& item) const {
+  LUA_METHOD(GetSize, item);
+  if (Ref<engine::GridGroup> grid = gridLayout_) {
+    return contentSpacing() + (LoopHorizontal ? grid->cellSize().x : grid->cellSize().y);
+  }
+  if (LoopHorizontal) return contentSpacing() + preferredSize(item, Axis::Horizontal);
+  float preferred = preferredSize(item, Axis::Vertical);
+  return contentSpacing() + (preferred > 0 ? preferred : item->rect().height);
+}
+
+float ULoopScrollView::GetDimension(Vec2 vector) const {
+  LUA_METHOD(GetDimension, vector);
+  return LoopHorizontal ? -vector.x : vector.y;
+}
+
+Vec2 ULoopScrollView::GetVector(float value) const {
+  LUA_METHOD(GetVector, value);
+  return LoopHorizontal ? Vec2{-value, 0} : Vec2{0, value};
+}
+
+ULoopScrollView::Span ULoopScrollView::Along(const engine::Rect& bounds) const {
+  LUA_METHOD(Along, bounds);
+  if (LoopHorizontal) return {bounds.x, bounds.right()};
+  return {-bounds.top(), -bounds.y};
+}
+
+// Rows
+
+bool ULoopScrollView::UpdateItems(engine::Rect viewBounds, engine::Rect contentBounds) {
+  LUA_METHOD(UpdateItems, viewBounds, contentBounds);
+  const Span view = Along(viewBounds);
+  Span rows = Along(contentBounds);
+  bool changed = LiveCount() > 0 && (JumpAhead(view, rows) || JumpBack(view, rows));
+  // Goes on as long as there is a row to add or to take, and need for it.
+  auto each = [&](float (ULoopScrollRectBase::*change)(), auto isNeeded) {
+    float all = 0, last = 1;
+    while (last > 0 && isNeeded(all)) all += last = (this->*change)();
+    changed |= all > 0;
+  };
+  each(&ULoopScrollView::DeleteItemAtEnd,
+       [&](float gone) { return view.to < rows.to - threshold - gone; });
+  each(&ULoopScrollView::DeleteItemAtStart,
+       [&](float gone) { return view.from > rows.from + threshold + gone; });
+  const float ahead = static_cast<float>(offectCount);
+  each(&ULoopScrollView::NewItemAtEnd,
+       [&](float added) { return view.to > rows.to + (added > 0 ? added : -ahead); });
+  each(&ULoopScrollView::NewItemAtStart,
+       [&](float added) { return view.from < rows.from - (added > 0 ? added : -ahead); });
+  if (changed) ClearTempPool();
+  return changed;
+}
+
+// The view lies behind all cells: they go on from the item that it has reached.
+bool ULoopScrollView::JumpAhead(const Span& view, Span& content) {
+  LUA_METHOD(JumpAhead, view, content);
+  if (view.from <= content.to) return false;
+  const int inRow = contentConstraintCount(), live = LiveCount();
+  const float gap = contentSpacing(), size = content.to - content.from;
+  const float row =
+      (size - gap * static_cast<float>(CurrentLines() - 1)) / static_cast<float>(CurrentLines()) +
+      gap;
+  ReturnToTempPool(true, live);
+  itemTypeStart_ = itemTypeEnd_;
+  int rows = toInt(std::floor(divide(view.from - content.to, row)));
+  const int latest = std::max(0, totalCount_ - live);
+  if (totalCount_ >= 0 && itemTypeStart_ + int64_t{rows} * inRow > latest) {
+    rows =
+        toInt(std::floor(static_cast<float>(latest - itemTypeStart_) / static_cast<float>(inRow)));
+  }
+  itemTypeStart_ += rows * inRow;
+  if (totalCount_ >= 0) {
+    itemTypeStart_ = std::max(0, itemTypeStart_);
+    itemTypeStart_ -= itemTypeStart_ % inRow;
+  }
+  itemTypeEnd_ = itemTypeStart_;
+  // The next row begins behind a gap, which a reversed list makes when it adds it.
+  const float way = static_cast<float>(rows) * row + (reverseDirection ? 0 : gap);
+  MoveContent(-GetVector(reverseDirection ? way : way + size));
+  content.from = content.to = content.to + way;
+  return true;
+}
+
+bool ULoopScrollView::JumpBack(const Span& view, Span& content) {
+  LUA_METHOD(JumpBack, view, content);
+  if (view.to >= content.from) return false;
+  const int inRow = contentConstraintCount();
+  const float gap = contentSpacing(), size = content.to - content.from;
+  const float row =
+      (size - gap * static_cast<float>(CurrentLines() - 1)) / static_cast<float>(CurrentLines()) +
+      gap;
+  ReturnToTempPool(false, LiveCount());
+  int rows = toInt(std::floor(divide(content.from - view.to, row)));
+  if (totalCount_ >= 0) rows = std::min(rows, itemTypeStart_ / inRow);
+  itemTypeStart_ -= rows * inRow;
+  itemTypeEnd_ = itemTypeStart_;
+  const float way = static_cast<float>(rows) * row + (reverseDirection ? gap : 0);
+  MoveContent(GetVector(reverseDirection ? way + size : way));
+  content.from = content.to = content.from - way;
+  return true;
+}
+
+REGISTER_TYPE(ULoopScrollView);
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,30 @@
+#pragma once
+#include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
+
+namespace client::Vorn::UI {
+
+// The recycling list that screens use, upright or sideways.
+class ULoopScrollView : public ULoopScrollRectBase {
+ public:
+  ULoopScrollView();
+
+  int offectCount = 0;  // so far ahead of the view rows are added
+  BOOST_DESCRIBE_CLASS(ULoopScrollView, (ULoopScrollRectBase), (offectCount), (), ())
+
+ protected:
+  float GetSize(const Ref<engine::Transform>& item) const override;
+  float GetDimension(engine::Vec2 vector) const override;
+  engine::Vec2 GetVector(float value) const override;
+  bool UpdateItems(engine::Rect viewBounds, engine::Rect contentBounds) override;
+
+ private:
+  // From the beginning of the list towards its end.
+  struct Span {
+    float from, to;
+  };
+  Span Along(const engine::Rect& bounds) const;
+  bool JumpAhead(const Span& view, Span& content);
+  bool JumpBack(const Span& view, Span& content);
+};
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,44 @@
+#pragma once
+#include "client/ui/widgets/lists/cell_calls.h"
+
+namespace client::Vorn::UI {
+
+// One cell of a UScrollViewReuse. Its edges are measured in the content, from the anchors.
+class UReuseCell : public engine::Component {
+ public:
+  void ToBindLuaTable(const CallLua_trans_obj& bind);
+  void UpdateContent(int item);
+
+  float Width() const;
+  void Width(float value);
+  float Height() const;
+  void Height(float value);
+  // Setting one puts the cell to 0 on the other axis.
+  float Left() const;
+  void Left(float value);
+  float Right() const;
+  void Right(float value);
+  float Top() const;
+  void Top(float value);
+  float Bottom() const;
+  void Bottom(float value);
+  // Distances to the anchors.
+  void SetOffsetHorizontal(float left, float right);
+  void SetOffsetVertical(float top, float bottom);
+  void SetAnchors(engine::Vec2 min, engine::Vec2 max);
+  void SetScale(float scale);  // 0 to 1
+  void setSibIndex(int index);
+
+  int dataIndex = -1;  // the item that it shows, from 0
+  BOOST_DESCRIBE_CLASS(UReuseCell, (engine::Component), (), (), ())
+
+ protected:
+  void onDestroy() override;
+
+ private:
+  LuaTable cellTable_;
+  CallLua_t_i cellChangeCall_;
+  CallLua_t funDestory_;
+};
+
+}  // namespace client::Vorn::UI

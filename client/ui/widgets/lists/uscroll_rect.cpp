@@ -1,0 +1,176 @@
+#include "client/ui/widgets/lists/uscroll_rect.h"
+
+#include <cmath>
+
+#include "client/castles/guide_manager.h"
+#include "client/core/engine_object_extensions.h"
+#include "client/ui/widgets/lists/glide_step.h"
+#include "engine/base/record.h"
+
+namespace client::Vorn::UI {
+
+using engine::PointerEvent;
+using engine::Transform;
+using engine::Vec2;
+
+// Places
+
+void UScrollRect::ResetPosition() {
+  LUA_METHOD(ResetPosition);
+  ResetTo(1);
+}
+void UScrollRect::ResetMinValuePosition() {
+  LUA_METHOD(ResetMinValuePosition);
+  ResetTo(0);
+}
+
+void UScrollRect::ResetTo(float end) {
+  LUA_METHOD(ResetTo, end);
+  Vec2 at = position();
+  setPosition(horizontal ? Vec2{end, at.y} : Vec2{at.x, end});
+  engine::updateAllCanvases();
+}
+
+void UScrollRect::BringViewToTargetTrans(const Ref<Transform>& target, Vec2 offset,
+                                         bool bImmediateFinish, const Delegate<void()>& finishCb) {
+  LUA_METHOD(BringViewToTargetTrans, target, offset, bImmediateFinish, finishCb);
+  if (move_) stop(move_);
+  move_ = engine::start(*this, LerpToChild(target, offset, bImmediateFinish, finishCb));
+}
+
+engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, bool bImmediateFinish,
+                                         Delegate<void()> finishCb) {
+  LUA_ROUTINE(LerpToChild, target, offset, bImmediateFinish, finishCb);
+  engine::Vec3 place = content->toLocal(target->position());
+  Vec2 goal = offset - Vec2{place.x, place.y}, at = content->anchoredPosition();
+  if (!horizontal) goal.x = at.x;
+  if (!vertical) goal.y = at.y;
+  engine::updateAllCanvases();
+  if (bImmediateFinish) {
+    content->setAnchoredPosition(goal);
+    finishCb();
+    engine::updateAllCanvases();
+    co_return;
+  }
+  GlideStep step(goal);
+  for (bool goesOn = true; goesOn;) {
+    goesOn = step(content) && (horizontal ? position().x : position().y) < 1;
+    co_await engine::nextFrame();
+  }
+  finishCb();
+  engine::updateAllCanvases();
+}
+
+void UScrollRect::BringViewToEnd(bool bImmediateFinish, const Delegate<void()>& finishCb) {
+  LUA_METHOD(BringViewToEnd, bImmediateFinish, finishCb);
+  engine::start(*this, LerpToEnd(position().y, 0));
+}
+
+// Five steps. A view that then rests on its end is held there until somebody drags it away.
+engine::Routine UScrollRect::LerpToEnd(float start, float end) {
+  LUA_ROUTINE(LerpToEnd, start, end);
+  constexpr int steps = 5;
+  constexpr float interval = 0.004f;
+  if (start == end) co_return;
+  for (int i = 0; i < steps || position().y == end; ++i) {
+    Vec2 at = position();
+    setPosition({at.x, std::max(0.0f, at.y - start / steps)});
+    co_await engine::seconds(interval);
+  }
+}
+
+// Settings
+
+void UScrollRect::SetMovementType(int type) {
+  LUA_METHOD(SetMovementType, type);
+  movement = static_cast<Movement>(std::clamp(type, 0, 2));
+}
+
+void UScrollRect::SetHorizontalOrVer(int type) {
+  LUA_METHOD(SetHorizontalOrVer, type);
+  horizontal = type == 1 || type == 3;
+  vertical = type == 2 || type == 3;
+}
+
+void UScrollRect::BanScrollDrag(bool ban) {
+  LUA_METHOD(BanScrollDrag, ban);
+  if (std::exchange(banScrollDrag_, ban) != ban) SetBanned(ban);
+}
+
+void UScrollRect::CheckBanScrollDrag() {
+  LUA_METHOD(CheckBanScrollDrag);
+  bool ban = !GuideManager::Instance()->NewGuideFinish();
+  if (ban == banNewGuideDrag_ || (!ban && banScrollDrag_)) return;
+  banNewGuideDrag_ = ban;
+  SetBanned(ban);
+}
+
+void UScrollRect::SetBanned(bool ban) {
+  LUA_METHOD(SetBanned, ban);
+  if (ban) {
+    lastHorizontal_ = std::exchange(horizontal, false);
+    lastVertical_ = std::exchange(vertical, false);
+  } else {
+    horizontal = lastHorizontal_;
+    vertical = lastVertical_;
+  }
+}
+
+// Events
+
+void UScrollRect::CallBeginDrag() {
+  LUA_METHOD(CallBeginDrag);
+  OnScrollBeginDrag();
+}
+void UScrollRect::CallEndDrag() {
+  LUA_METHOD(CallEndDrag);
+  OnScrollEndDrag();
+}
+
+void UScrollRect::onBeginDrag(PointerEvent& event) {
+  LUA_METHOD(onBeginDrag, event);
+  ScrollArea::onBeginDrag(event);
+  stopAll(*this);
+  OnScrollBeginDrag();
+}
+
+void UScrollRect::onEndDrag(PointerEvent& event) {
+  LUA_METHOD(onEndDrag, event);
+  ScrollArea::onEndDrag(event);
+  OnScrollEndDrag();
+}
+
+void UScrollRect::onEnable() {
+  LUA_METHOD(onEnable);
+  ScrollArea::onEnable();
+  onMoved.add(Delegate<void(const Vec2&)>(this, &UScrollRect::TellChange));
+}
+
+void UScrollRect::onDisable() {
+  LUA_METHOD(onDisable);
+  ScrollArea::onDisable();
+  onMoved.remove(Delegate<void(const Vec2&)>(this, &UScrollRect::TellChange));
+}
+
+void UScrollRect::TellChange(const Vec2& position) {
+  LUA_METHOD(TellChange, position);
+  OnScrollRectChange();
+}
+
+void UScrollRect::onDestroy() {
+  LUA_METHOD(onDestroy);
+  ScrollArea::onDestroy();
+  onMoved.clear();
+  OnScrollBeginDrag.clear();
+  OnScrollEndDrag.clear();
+}
+
+// A hidden panel's costs nothing.
+void UScrollRect::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  if (EngineObjectExtensions::IsUIAcitive(transform())) ScrollArea::lateUpdate();
+}
+
+REGISTER_TYPE(UScrollRect);
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,42 @@
+#include "client/ui/widgets/lists/uscroll_view_nevigation.h"
+
+#include "engine/base/record.h"
+#include "engine/motion/tween.h"
+
+namespace client::Vorn::UI {
+
+using engine::clamp01;
+using engine::Rect;
+using engine::Transform;
+using engine::Vec2;
+using engine::Vec3;
+
+void UScrollViewNevigation::start() {
+  LUA_METHOD(start);
+  if (!scrollRect) scrollRect = object()->get<UScrollRect>();
+  if (!viewport) viewport = transform()->find("UViewport");
+  if (!content) content = transform()->find("UViewport/UContent");
+}
+
+void UScrollViewNevigation::Nevigate(const Ref<Transform>& item) {
+  LUA_METHOD(Nevigate, item);
+  Ref<UScrollRect> area = scrollRect;
+  auto center = [&](const Ref<Transform>& place) {
+    Vec2 middle = place->rect().center();
+    return area->transform()->toLocal(place->toWorld({middle.x, middle.y, 0}));
+  };
+  Vec3 way = center(item) - center(viewport);
+  Vec2 spare = content->rect().size() - viewport->rect().size();
+  Vec2 from = area->position();
+  // Where everything fits, there is no way to go.
+  Vec2 goal{spare.x > 0 ? clamp01(from.x + way.x / spare.x) : from.x,
+            spare.y > 0 ? clamp01(from.y + way.y / spare.y) : from.y};
+  Weak<UScrollRect> moved = area;
+  engine::tweenTo<Vec2>([moved] { return moved->position(); },
+                        [moved](const Vec2& at) { moved->setPosition(at); }, goal, 0.8f)
+      ->owner(area);
+}
+
+REGISTER_TYPE(UScrollViewNevigation);
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,114 @@
+#pragma once
+#include "client/ui/widgets/lists/cell_passes.h"
+#include "client/ui/widgets/lists/scroll_direction.h"
+#include "client/ui/widgets/lists/ureuse_cell.h"
+#include "client/ui/widgets/lists/uscroll_rect.h"
+
+namespace client {
+class TweenLayoutChildIn;
+}
+
+namespace client::Vorn::UI {
+
+// Hears when the tracked item comes into a cell or leaves it, and which item that cell shows now.
+using OnTrackChildChange = Delegate<void(Ref<engine::Transform> target, bool visible, int index)>;
+
+// A list of one column or row over a UScrollRect, whose cells of one size go round. It places them
+// itself, glides to an item, and closes the gap of one that was removed.
+class UScrollViewReuse : public engine::Component {
+ public:
+  UScrollViewReuse();
+
+  void InitWithData(int count, const CallLua_trans_obj& createCall,
+                    const Ref<engine::SceneObject>& cellObj);
+  void RefreshData(int count, bool isReset);
+  void fillData(int count);
+  void OnCreateCell(const Ref<UReuseCell>& cell);
+  void ClearChild();
+
+  // Positions count from 0, but from 1 where the rules navigate and track.
+  void removeIndex(int index);
+  void SetEscapeScaleSpeed(int speed);
+  void extractCellToLast(int index);
+  void navigationToIndex(int index, const Delegate<void()>& finishCb, bool bImmediateFinish);
+  void TrackChildWithData(int cellId, const OnTrackChildChange& cb);
+
+  Ref<engine::Transform> GetCellTransByIndex(int index) const;
+  // The last item whose cell shows, from 1; 0 for the first.
+  int GetScrollReuseVisMaxIndex() const;
+  std::vector<int> CellData() const;
+
+  bool bBanCanvas = false;  // for the rules alone
+  ScrollDirection scrollDirection = ScrollDirection::Vertical;
+  bool scrollReverse = false;  // begins at the bottom or on the right
+  Weak<engine::SceneObject> cellObject;
+  bool overLayCreate = true;  // later cells cover earlier ones
+  float defaultCellSize = 200;
+  float spacing = 20;
+  engine::Padding contentPadding;
+  float activePadding = 0;  // so far beyond the view cells stay
+  BOOST_DESCRIBE_CLASS(UScrollViewReuse, (engine::Component),
+                       (bBanCanvas, scrollDirection, scrollReverse, cellObject, overLayCreate,
+                        defaultCellSize, spacing, contentPadding, activePadding),
+                       (), ())
+
+ protected:
+  void wake() override;
+  void update() override;
+  void lateUpdate() override;
+
+  virtual float GetCellSize(int index) const;
+
+ private:
+  // Lengths along the list, from its beginning.
+  bool IsUpright() const;
+  int Count() const;
+  float ViewSize() const;
+  float ContentSize() const;
+  float CellsHeadEdge() const;
+  float CellsTailEdge() const;
+  float ActiveHeadEdge() const;
+  float ActiveTailEdge() const;
+  engine::Vec2 PlaceOf(float passed) const;  // of the content, with so much of it passed
+  float HeadEdge(const UReuseCell& cell) const;
+  float TailEdge(const UReuseCell& cell) const;
+  void PlaceCell(UReuseCell& cell, float headEdge) const;
+
+  void ReloadData(bool isReset);
+  void UpdateContentSize();
+  void UpdateAllCells();
+  void FillCells();
+  bool CreateCell(int index);
+  void UpdateCell(const Ref<UReuseCell>& cell, int index);
+  void OnScroll(const engine::Vec2& position);
+  void ReuseCells(float way);
+  void MoveLastToHead();
+  void MoveHeadToLast();
+  void FinishRemoval();
+  engine::Routine LerpToChild(int childIndex, float offset, bool bImmediateFinish,
+                              Delegate<void()> finishCb);
+  void OnUserDrag();
+  void ShowCells(float alpha);
+
+  bool bInit_ = false;
+  Weak<UScrollRect> scrollRect_;
+  engine::Vec2 scrollPosition_;
+  std::vector<Weak<UReuseCell>> cells_;  // the first one shows the lowest position
+  std::vector<int> cellData_;            // 1, 2, …
+  CallLua_trans_obj createCellLuaCall_;
+  Weak<TweenLayoutChildIn> fadeLayoutTween_;
+  CellPasses passes_;
+
+  int deleteIndex_ = -1;  // the one that is being removed, -1 none
+  float curEscapeScale_ = 0;
+  int escapeScaleSpeed_ = 5;  // removals a second
+
+  int trackChildData_ = -1;
+  OnTrackChildChange targetChildObserve_;
+
+  bool bAutoNaviChild_ = false;
+  bool cellsHidden_ = false;
+  engine::Routine moveing_;
+};
+
+}  // namespace client::Vorn::UI

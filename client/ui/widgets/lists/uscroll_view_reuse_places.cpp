@@ -1,0 +1,231 @@
+// Lengths along the list, and what moves there by itself: removals and glides.
+#include <cmath>
+
+#include "client/core/engine_object_extensions.h"
+#include "client/ui/widgets/lists/glide_step.h"
+#include "client/ui/widgets/lists/uscroll_view_reuse.h"
+
+namespace client::Vorn::UI {
+
+using engine::Transform;
+using engine::Vec2;
+
+// Lengths
+
+bool UScrollViewReuse::IsUpright() const {
+  LUA_METHOD(IsUpright);
+  return scrollDirection == ScrollDirection::Vertical;
+}
+
+int UScrollViewReuse::Count() const {
+  LUA_METHOD(Count);
+  return static_cast<int>(cellData_.size());
+}
+
+float UScrollViewReuse::GetCellSize(int index) const {
+  LUA_METHOD(GetCellSize, index);
+  return defaultCellSize;
+}
+
+float UScrollViewReuse::ViewSize() const {
+  LUA_METHOD(ViewSize);
+  return IsUpright() ? transform()->rect().height : transform()->rect().width;
+}
+
+float UScrollViewReuse::ContentSize() const {
+  LUA_METHOD(ContentSize);
+  Vec2 size = scrollRect_->content->sizeDelta();
+  return IsUpright() ? size.y : size.x;
+}
+
+float UScrollViewReuse::CellsHeadEdge() const {
+  LUA_METHOD(CellsHeadEdge);
+  if (!cells_.empty()) return HeadEdge(*cells_.front().lock());
+  if (IsUpright()) return scrollReverse ? contentPadding.bottom : contentPadding.top;
+  return scrollReverse ? contentPadding.right : contentPadding.left;
+}
+
+float UScrollViewReuse::CellsTailEdge() const {
+  LUA_METHOD(CellsTailEdge);
+  return TailEdge(*cells_.back().lock());
+}
+
+float UScrollViewReuse::ActiveHeadEdge() const {
+  LUA_METHOD(ActiveHeadEdge);
+  Vec2 at = scrollRect_->content->anchoredPosition();
+  float passed = IsUpright() ? at.y : -at.x;
+  return (scrollReverse ? ContentSize() - passed : passed) - activePadding;
+}
+
+float UScrollViewReuse::ActiveTailEdge() const {
+  LUA_METHOD(ActiveTailEdge);
+  return ActiveHeadEdge() + ViewSize() + 2 * activePadding;
+}
+
+Vec2 UScrollViewReuse::PlaceOf(float passed) const {
+  LUA_METHOD(PlaceOf, passed);
+  if (scrollReverse) passed = ContentSize() - passed;
+  return IsUpright() ? Vec2{0, passed} : Vec2{-passed, 0};
+}
+
+float UScrollViewReuse::HeadEdge(const UReuseCell& cell) const {
+  LUA_METHOD(HeadEdge, cell);
+  if (IsUpright()) return scrollReverse ? cell.Bottom() : -cell.Top();
+  return scrollReverse ? -cell.Right() : cell.Left();
+}
+
+float UScrollViewReuse::TailEdge(const UReuseCell& cell) const {
+  LUA_METHOD(TailEdge, cell);
+  if (IsUpright()) return scrollReverse ? cell.Top() : -cell.Bottom();
+  return scrollReverse ? -cell.Left() : cell.Right();
+}
+
+void UScrollViewReuse::PlaceCell(UReuseCell& cell, float headEdge) const {
+  LUA_METHOD(PlaceCell, cell, headEdge);
+  if (IsUpright()) {
+    scrollReverse ? cell.Bottom(headEdge) : cell.Top(-headEdge);
+    cell.SetOffsetHorizontal(contentPadding.left, contentPadding.right);
+  } else {
+    scrollReverse ? cell.Right(-headEdge) : cell.Left(headEdge);
+    cell.SetOffsetVertical(contentPadding.top, contentPadding.bottom);
+  }
+}
+
+// Removals
+
+void UScrollViewReuse::removeIndex(int index) {
+  LUA_METHOD(removeIndex, index);
+  if (deleteIndex_ != -1) FinishRemoval();
+  if (index < 0 || index >= Count()) return;
+  cellData_.pop_back();
+  deleteIndex_ = index;
+}
+
+void UScrollViewReuse::SetEscapeScaleSpeed(int speed) {
+  LUA_METHOD(SetEscapeScaleSpeed, speed);
+  escapeScaleSpeed_ = speed;
+}
+
+// The cell shrinks, and those behind it close up.
+void UScrollViewReuse::update() {
+  LUA_METHOD(update);
+  if (deleteIndex_ == -1 || !EngineObjectExtensions::IsUIAcitive(transform())) return;
+  curEscapeScale_ += engine::Time::delta() * static_cast<float>(escapeScaleSpeed_);
+  std::optional<float> target;
+  for (const Weak<UReuseCell>& live : cells_) {
+    Ref<UReuseCell> cell = live;
+    if (!cell) continue;
+    if (cell->dataIndex == deleteIndex_) {
+      cell->SetScale(1 - curEscapeScale_);
+      target = HeadEdge(*cell);
+    } else if (target && cell->dataIndex > deleteIndex_) {
+      PlaceCell(*cell, engine::lerp(HeadEdge(*cell), *target, curEscapeScale_));
+      *target += GetCellSize(cell->dataIndex) + spacing;
+    }
+  }
+}
+
+void UScrollViewReuse::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  passes_.DoPostponed();
+  if (deleteIndex_ != -1 && curEscapeScale_ >= 1) FinishRemoval();
+}
+
+void UScrollViewReuse::FinishRemoval() {
+  LUA_METHOD(FinishRemoval);
+  if (passes_.running > 0) return passes_.Postpone({this, [this] { FinishRemoval(); }});
+  extractCellToLast(deleteIndex_);
+  deleteIndex_ = -1;
+  curEscapeScale_ = 0;
+}
+
+void UScrollViewReuse::extractCellToLast(int index) {
+  LUA_METHOD(extractCellToLast, index);
+  if (passes_.running > 0) return passes_.Postpone({this, [=, this] { extractCellToLast(index); }});
+  CellPasses::Pass pass(passes_);
+  std::erase_if(cells_, [](const Weak<UReuseCell>& cell) { return !cell; });
+  if (cells_.empty()) return;
+  auto removed = cells_.end();
+  for (auto cell = cells_.begin(); cell != cells_.end(); ++cell) {
+    int at = (*cell)->dataIndex;
+    if (at == index) {
+      removed = cell;
+    } else if (at == index - 1) {
+      UpdateCell(*cell, at);
+    } else if (at > index && removed != cells_.end()) {
+      UpdateCell(*cell, at - 1);
+    }
+  }
+  if (removed != cells_.end()) {
+    Ref<UReuseCell> cell = *removed;
+    cell->SetScale(1);
+    std::rotate(removed, removed + 1, cells_.end());
+    cell->setSibIndex(static_cast<int>(cells_.size()));
+    // The others are on their way, or there.
+    float place = HeadEdge(*cell);
+    for (auto next = removed; next != cells_.end(); ++next) {
+      Ref<UReuseCell> moved = *next;
+      PlaceCell(*moved, place);
+      place = TailEdge(*moved) + spacing;
+    }
+    UpdateCell(cell, cells_.size() > 1 ? cells_[cells_.size() - 2]->dataIndex + 1 : index);
+  }
+  if (cells_.front()->dataIndex > deleteIndex_) UpdateAllCells();
+  UpdateContentSize();
+}
+
+// Glides
+
+void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& finishCb,
+                                         bool bImmediateFinish) {
+  LUA_METHOD(navigationToIndex, index, finishCb, bImmediateFinish);
+  if (finishCb) ShowCells(0);
+  if (bAutoNaviChild_) {
+    stop(moveing_);
+  } else {
+    scrollRect_->CallBeginDrag();
+    scrollRect_->OnScrollBeginDrag.add({this, &UScrollViewReuse::OnUserDrag});
+    bAutoNaviChild_ = true;
+  }
+  moveing_ = engine::start(*this, LerpToChild(index, -spacing / 2, bImmediateFinish, finishCb));
+}
+
+engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool bImmediateFinish,
+                                              Delegate<void()> finishCb) {
+  LUA_ROUTINE(LerpToChild, childIndex, offset, bImmediateFinish, finishCb);
+  const float step = defaultCellSize + spacing, view = ViewSize();
+  const int inView = engine::toInt(std::ceil(engine::divide(view, step)));
+  bool toEnd = Count() - inView + 1 < childIndex;
+  engine::updateAllCanvases();
+  GlideStep glide(PlaceOf(toEnd ? ContentSize() - view
+                                : offset + step * static_cast<float>(std::max(childIndex, 1) - 1)));
+  if (bImmediateFinish) {
+    co_await engine::nextFrame();
+    scrollRect_->content->setAnchoredPosition(glide.goal);
+    OnScroll(scrollRect_->position());
+    co_await engine::nextFrame();
+  } else {
+    while (bAutoNaviChild_ && glide(scrollRect_->content)) co_await engine::nextFrame();
+  }
+  if (cellsHidden_) ShowCells(1);
+  finishCb();
+  scrollRect_->CallEndDrag();
+}
+
+void UScrollViewReuse::OnUserDrag() {
+  LUA_METHOD(OnUserDrag);
+  scrollRect_->OnScrollBeginDrag.remove({this, &UScrollViewReuse::OnUserDrag});
+  bAutoNaviChild_ = false;
+  moveing_ = none;
+}
+
+void UScrollViewReuse::ShowCells(float alpha) {
+  LUA_METHOD(ShowCells, alpha);
+  cellsHidden_ = alpha == 0;
+  for (const Weak<UReuseCell>& cell : cells_) {
+    Ref<engine::CanvasGroup> group = cell ? cell->object()->get<engine::CanvasGroup>() : none;
+    if (group) group->alpha = alpha;
+  }
+}
+
+}  // namespace client::Vorn::UI

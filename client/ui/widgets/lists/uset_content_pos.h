@@ -1,0 +1,23 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/scene/transform.h"
+
+namespace client::Vorn::UI {
+
+// Stands on the content of an upright list and shows its bottom once, as soon as the content is higher
+// than the view.
+class USetContentPos : public engine::Component {
+ public:
+  USetContentPos();
+
+  void Register(const Ref<engine::Transform>& trans);  // the view
+  BOOST_DESCRIBE_CLASS(USetContentPos, (engine::Component), (), (), ())
+
+ protected:
+  void lateUpdate() override;
+
+ private:
+  Weak<engine::Transform> view_;  // none: nothing to do
+};
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,230 @@
+#include "client/ui/widgets/pages/uscrollview_slide.h"
+
+#include <cmath>
+
+#include "client/core/engine_object_extensions.h"
+#include "engine/base/record.h"
+#include "engine/frame/time.h"
+
+namespace client {
+
+using engine::Transform;
+using engine::Vec2;
+
+void UScrollviewSlide::wake() {
+  LUA_METHOD(wake);
+  if (RootTrans) layoutGroup_ = RootTrans->object()->get<engine::LayoutGroup>();
+}
+
+void UScrollviewSlide::SetLoop(bool loop) {
+  LUA_METHOD(SetLoop, loop);
+  Loop = loop;
+}
+void UScrollviewSlide::SetCanMove(bool bCan) {
+  LUA_METHOD(SetCanMove, bCan);
+  canMove_ = bCan;
+}
+
+void UScrollviewSlide::SetRootBounds(int childNum) {
+  LUA_METHOD(SetRootBounds, childNum);
+  Ref<engine::LayoutGroup> group = layoutGroup_;
+  float padding = 0;
+  if (group) {
+    group->setEnabled(true);
+    rebuildNow(RootTrans);
+    padding = static_cast<float>(group->padding().right);
+    if (auto row = engine::refCast<engine::HorizontalGroup>(group)) spaceingX_ = row->spacing();
+    if (auto grid = engine::refCast<engine::GridGroup>(group)) spaceingX_ = grid->spacing().x;
+    group->setEnabled(false);  // from now on the pages are moved by hand
+  }
+  float pages = static_cast<float>(childNum);
+  leftPos_.x = -ItemSide / 2;
+  rightPos_.x = (pages + 0.5f) * ItemSide + spaceingX_ * pages + padding;
+}
+
+void UScrollviewSlide::CacheChildPos() {
+  LUA_METHOD(CacheChildPos);
+  childCache_.clear();
+  posList_.clear();
+  for (const auto& page : RootTrans->object()->children()) {
+    if (!EngineObjectExtensions::IsUIAcitive(page)) continue;
+    childCache_.emplace_back(page->transform());
+    posList_.push_back(page->transform()->anchoredPosition());
+  }
+  maxIndex_ = static_cast<int>(childCache_.size()) - 1;
+}
+
+void UScrollviewSlide::PutPage(int page, float x) {
+  LUA_METHOD(PutPage, page, x);
+  Ref<Transform> place = childCache_.at(page);
+  if (place) place->setAnchoredPosition({x, place->anchoredPosition().y});
+}
+
+// Steps
+
+bool UScrollviewSlide::GetCanMove() const {
+  LUA_METHOD(GetCanMove);
+  return canMove_ && moveProcess_ <= 0 && !move_;
+}
+
+void UScrollviewSlide::onDrag(engine::PointerEvent& event) {
+  LUA_METHOD(onDrag, event);
+  swipe_ = event.movement.x;
+  swipeFrame_ = engine::Time::frame();
+}
+
+void UScrollviewSlide::onEndDrag(engine::PointerEvent& event) {
+  LUA_METHOD(onEndDrag, event);
+  float way = event.movement.x;
+  // Most fingers leave the screen in the frame after their last move.
+  if (way == 0 && engine::Time::frame() - swipeFrame_ <= 1) way = swipe_;
+  if (!BCanDragMove || std::abs(way) <= DragValue) return;
+  StartStep(way > 0 ? MoveDirection::Right : MoveDirection::Left);
+}
+void UScrollviewSlide::ExteralMoveNextLeft() {
+  LUA_METHOD(ExteralMoveNextLeft);
+  StartStep(MoveDirection::Left);
+}
+void UScrollviewSlide::ExteralMoveNextRight() {
+  LUA_METHOD(ExteralMoveNextRight);
+  StartStep(MoveDirection::Right);
+}
+
+void UScrollviewSlide::StartStep(MoveDirection direction) {
+  LUA_METHOD(StartStep, direction);
+  if (!GetCanMove()) return;
+  CacheChildPos();
+  const int count = maxIndex_ + 1;
+  const bool toNext = direction == MoveDirection::Left;
+  if (count < 1 || (!Loop && (toNext ? curIndex_ >= maxIndex_ : curIndex_ < 1))) return;
+  curIndex_ = (curIndex_ + (toNext ? 1 : maxIndex_)) % count;
+  direction_ = direction;
+  move_ = true;
+  if (BNoMoveTween) {
+    moveProcess_ = 2;
+    InternalMove();
+  } else {
+    if (!toNext) FetchPageToLeft();
+    moveCor_ = engine::start(*this, Move());
+  }
+}
+
+// The previous page waits on the left. When none is there, the last one goes round.
+void UScrollviewSlide::FetchPageToLeft() {
+  LUA_METHOD(FetchPageToLeft);
+  if (posList_.front().x < 0) return;
+  Ref<Transform> page = childCache_.back();
+  page->setAnchoredPosition(
+      {posList_.front().x - ItemSide - spaceingX_, page->anchoredPosition().y});
+  page->setAsFirstSibling();
+  std::rotate(childCache_.begin(), childCache_.end() - 1, childCache_.end());
+  std::rotate(posList_.begin(), posList_.end() - 1, posList_.end());
+  posList_.front() = page->anchoredPosition();
+}
+
+engine::Routine UScrollviewSlide::Move() {
+  LUA_ROUTINE(Move);
+  while (move_) {
+    co_await engine::endOfFrame();
+    if (!move_) break;
+    moveProcess_ += engine::Time::delta() * MoveSpeed;
+    InternalMove();
+  }
+}
+
+void UScrollviewSlide::InternalMove() {
+  LUA_METHOD(InternalMove);
+  if (moveProcess_ >= 0.95f) moveProcess_ = 2;
+  const float way = (ItemSide + spaceingX_) * (direction_ == MoveDirection::Left ? -1.0f : 1.0f);
+  for (int i = 0; i <= maxIndex_; ++i) {
+    PutPage(i, posList_[i].x + way * std::min(moveProcess_, 1.0f));
+  }
+  if (moveProcess_ > 1) FinishStep();
+}
+
+// The page that has left the row waits at its other end.
+void UScrollviewSlide::FinishStep() {
+  LUA_METHOD(FinishStep);
+  if (direction_ == MoveDirection::Left) {
+    Ref<Transform> page = childCache_.front();
+    if (page && (BNoMoveTween || leftPos_.x >= page->anchoredPosition().x)) {
+      PutPage(0, rightPos_.x - ItemSide - spaceingX_);
+      page->setAsLastSibling();
+    }
+  } else {
+    Ref<Transform> page = childCache_.back();
+    if (page && (BNoMoveTween || rightPos_.x <= page->anchoredPosition().x)) {
+      PutPage(maxIndex_, ItemSide + leftPos_.x);
+      page->setAsFirstSibling();
+    }
+  }
+  moveCor_ = none;  // whoever jumps now has no step to finish
+  TellPage();
+  move_ = false;
+  moveProcess_ = 0;
+  direction_ = MoveDirection::None;
+}
+
+void UScrollviewSlide::TellPage() {
+  LUA_METHOD(TellPage);
+  bool told = std::exchange(tells_, true);
+  engine::guarded("OnPageChange", [this] { OnPageChange(curIndex_ + 1); });
+  tells_ = told;
+}
+
+void UScrollviewSlide::ImmediateComplete() {
+  LUA_METHOD(ImmediateComplete);
+  if (moveCor_ && !moveCor_.ended() && move_) {
+    stop(std::exchange(moveCor_, none));
+    moveProcess_ = 2;
+    InternalMove();
+  }
+  moveProcess_ = 0;
+}
+
+// Jumps
+
+void UScrollviewSlide::StepBack() {
+  LUA_METHOD(StepBack);
+  for (int i = 0; i < maxIndex_; ++i) PutPage(i, posList_[i].x + ItemSide + spaceingX_);
+  PutPage(maxIndex_, ItemSide + leftPos_.x);
+  if (Ref<Transform> page = childCache_.back()) page->setAsFirstSibling();
+  std::rotate(childCache_.begin(), childCache_.end() - 1, childCache_.end());
+}
+
+void UScrollviewSlide::ResetToFirst() {
+  LUA_METHOD(ResetToFirst);
+  ImmediateComplete();
+  if (curIndex_ <= 0) return;
+  CacheChildPos();
+  for (; curIndex_ > 0; --curIndex_) {
+    if (maxIndex_ >= 0) StepBack();
+  }
+}
+
+void UScrollviewSlide::JumpToIndex(int index) {
+  LUA_METHOD(JumpToIndex, index);
+  ImmediateComplete();
+  CacheChildPos();
+  const int page = index - 1;
+  if (page < 0 || page > maxIndex_) return;
+  if (tells_ && page == curIndex_) return;  // that is just being told
+  int steps = curIndex_ - page;
+  if (steps < 0) steps += maxIndex_ + 1;
+  for (; steps > 0; --steps) StepBack();
+  curIndex_ = page;
+  TellPage();
+}
+
+void UScrollviewSlide::ExternalReset() {
+  LUA_METHOD(ExternalReset);
+  if (moveCor_) stop(std::exchange(moveCor_, none));
+  move_ = false;
+  moveProcess_ = 0;
+  curIndex_ = 0;
+  direction_ = MoveDirection::None;
+}
+
+REGISTER_TYPE(UScrollviewSlide);
+
+}  // namespace client

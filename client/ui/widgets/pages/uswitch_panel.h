@@ -1,0 +1,40 @@
+#pragma once
+#include <vector>
+
+#include "client/core/object.h"
+#include "engine/motion/tween.h"
+
+namespace client {
+
+// Any number of pages with three objects: one shows, its neighbours wait on both sides. The rules fill a
+// page before it comes, and hear when it is there.
+class USwitchPanel : public engine::Component {
+ public:
+  using Call_lua_int_trans = Delegate<void(int page, Ref<engine::Transform> object)>;
+
+  // Pages count from 1.
+  void Initialize(int count, int currentIndex, const Call_lua_int_trans& OnShowAction,
+                  const Call_lua_int_trans& preLoadAction);
+  void NavigateLeft();   // to the previous one
+  void NavigateRight();  // to the next one
+
+  Weak<engine::SceneObject> cellObj;  // the template, with a UDragPanel
+  float navigateDuration = 0.1f;
+  BOOST_DESCRIBE_CLASS(USwitchPanel, (engine::Component), (cellObj, navigateDuration), (), ())
+
+ protected:
+  void wake() override;
+
+ private:
+  void Slide(bool right);
+  void OnTweenFinish();
+
+  float screenWidth_ = 0;
+  int count_ = 0, currentIndex_ = 0;
+  bool switchRight_ = false;  // the slide goes to the next page
+  std::vector<Weak<engine::Transform>> cellObjs_;
+  Ref<engine::Tween> slide_;
+  Call_lua_int_trans onShowAction_, preLoadAction_;
+};
+
+}  // namespace client

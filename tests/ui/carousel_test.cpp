@@ -1,0 +1,138 @@
+#include "client/ui/widgets/carousel/scale_scroll_view.h"
+#include "tests/ui/list_fixture.h"
+
+namespace client::Vorn::UI {
+namespace {
+
+using engine::Vec2;
+
+// Five cells side by side; an item is as wide as the view of 400.
+class CarouselTest : public ListTest {
+ protected:
+  CarouselTest() {
+    Ref<engine::SceneObject> object = place("carousel", screen, {0, 0, 400, 400});
+    object->add<engine::Graphic>();
+    cell = place("cell", object, {0, 0, 100, 100});
+    auto looks = New<engine::AnimatorController>();
+    looks->layers = {{"base", {{"scroll", none}}}};
+    auto animator = cell->add<engine::Animator>();
+    animator->setController(looks);
+    cell->add<Cell>()->animator = animator;
+    scroller = object->add<Scroller>();
+    scroller->viewport = object->transform();
+    scroller->ScrollDirection = ScrollDirection::Horizontal;
+    scroller->OnSelectionChanged([this](int item) { goal = item; });
+    view = object->add<ScaleScrollView>();
+    view->scroller = scroller;
+    row = place("row", object, {0, 0, 400, 400});
+    view->cellContainer = row->transform();
+    engine::wakeTree(object);
+  }
+  // The items of the cells that show.
+  std::vector<int> Shown() {
+    std::vector<int> shown;
+    for (const auto& one : row->children()) {
+      if (one->active()) shown.push_back(one->get<Cell>()->Index);
+    }
+    std::ranges::sort(shown);
+    return shown;
+  }
+  int Selected() { return lua.Global<int>("selected"); }
+
+  Ref<engine::SceneObject> cell, row;
+  Ref<Scroller> scroller;
+  Ref<ScaleScrollView> view;
+  int goal = -1;
+};
+using Items = std::vector<int>;
+
+TEST_F(CarouselTest, ShowsTheItemsAroundItsPosition) {
+  view->InitWithData(5, Bind(), cell);
+  EXPECT_EQ(Heard(), "1 2 3");
+  EXPECT_EQ(Shown(), (Items{0, 1, 2}));
+  EXPECT_EQ(Selected(), 1);
+  // Each cell has the look of its place.
+  for (const auto& one : row->children()) {
+    auto shown = one->get<Cell>();
+    float place = 0.5f + 0.2f * static_cast<float>(shown->Index);
+    if (!one->active()) continue;
+    EXPECT_NEAR(shown->animator->time(), place, 1e-4);
+  }
+  view->SetPos(3);
+  engine.steps(3);
+  EXPECT_EQ(scroller->Position(), 3);
+  EXPECT_EQ(Selected(), 4);
+  view->loop = true;
+  scroller->JumpTo(0);
+  EXPECT_EQ(Shown(), (Items{0, 1, 2, 3, 4}));
+  EXPECT_THROW(scroller->JumpTo(5), std::out_of_range);
+}
+
+TEST_F(CarouselTest, ComesToRestOnAnItem) {
+  view->InitWithData(5, Bind(), cell);
+  drag({{390, 200}, {370, 200}, {250, 200}, {150, 200}, {60, 200}}, 0.1);
+  EXPECT_GT(scroller->Position(), 0.5f);
+  engine.step(0);
+  engine.steps(60, 0.05);
+  EXPECT_EQ(scroller->Position(), goal);
+  EXPECT_GE(goal, 1);
+  // Beyond the last one it springs back.
+  for (int i = 0; i < 9; ++i) drag({{390, 200}, {370, 200}, {200, 200}, {10, 200}}, 0.02);
+  engine.steps(60, 0.05);
+  EXPECT_EQ(scroller->Position(), 4);
+  EXPECT_EQ(goal, 4);
+  view->InitWithData(2, Bind(), cell);
+  engine.steps(60, 0.05);
+  EXPECT_EQ(scroller->Position(), 1);
+}
+
+TEST_F(CarouselTest, AGlideMayStartTheNextOne) {
+  view->InitWithData(8, Bind(), cell);
+  int arrivals = 0;
+  scroller->ScrollTo(2, 0.2f, [&] {
+    ++arrivals;
+    scroller->ScrollTo(6, 0.2f, [&] { ++arrivals; });
+  });
+  engine.steps(10);
+  EXPECT_EQ(arrivals, 2);
+  EXPECT_EQ(scroller->Position(), 6);
+
+  scroller->MovementType = MovementType::Unrestricted;
+  scroller->JumpTo(1);
+  scroller->ScrollTo(7, 1, none);
+  engine.steps(15);
+  EXPECT_EQ(scroller->Position(), -1);  // the shorter way round
+  EXPECT_EQ(goal, 7);
+}
+
+TEST_F(CarouselTest, SurvivesWhatItIsGiven) {
+  view->InitWithData(0, Bind(), cell);
+  EXPECT_EQ(Shown(), Items());
+  drag({{390, 200}, {370, 200}, {200, 200}}, 0.1);
+  engine.steps(60, 0.05);
+  EXPECT_EQ(scroller->Position(), 0);
+  lua.SetGlobal("view", view);
+  lua.SetGlobal("cell", cell);
+  lua.Run("onChange = function(item) if item == 2 then view:InitWithData(2, bind, cell) end end",
+          "");
+  view->InitWithData(5, Bind(), cell);
+  EXPECT_EQ(Shown(), (Items{0, 1}));
+  destroyNow(cell->get<Cell>());
+  view->cellInterval = 0.05f;
+  engine.expectError("no Cell");
+  view->InitWithData(5, Bind(), cell);
+}
+
+TEST(EasingTest, CurvesGoFromStartToEnd) {
+  for (int i = 0; i <= static_cast<int>(Ease::InOutSine); ++i) {
+    EasingFunction curve = Easing::Get(static_cast<Ease>(i));
+    EXPECT_NEAR(curve(0), 0, 2e-3) << i;
+    EXPECT_NEAR(curve(1), 1, 2e-3) << i;
+  }
+  EXPECT_FLOAT_EQ(Easing::Get(Ease::InOutCubic)(0.25f), 4 / 64.0f);
+  EXPECT_FLOAT_EQ(Easing::Get(Ease::InOutCubic)(0.75f), 1 - 4 / 64.0f);
+  EXPECT_FLOAT_EQ(Easing::Get(Ease::OutQuad)(0.5f), 0.75f);
+}
+
+}  // namespace
+}  // namespace client::Vorn::UI

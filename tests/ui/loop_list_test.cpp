@@ -1,0 +1,405 @@
+#include "client/scene/drag/udrag_component.h"
+#include "client/ui/panels/tweens/tween_layout_child_in.h"
+#include "client/ui/widgets/lists/uset_content_pos.h"
+#include "tests/ui/list_fixture.h"
+
+namespace client::Vorn::UI {
+namespace {
+
+using engine::GridGroup;
+using engine::Vec2;
+
+// Upright, with cells of 100 by 90 and a gap of 10.
+class LoopListTest : public ListTest {
+ protected:
+  Ref<ULoopScrollView> List(int columns, bool sideways = false, bool appears = false) {
+    Ref<engine::SceneObject> object = place("list", screen, {0, 0, 400, 400});
+    object->add<engine::Graphic>();
+    Ref<engine::SceneObject> held = engine::createObject("content", object);
+    held->transform()->makeRect();
+    held->transform()->setAnchorMin({0, 1});
+    held->transform()->setAnchorMax({0, 1});
+    held->transform()->setPivot({0, 1});
+    held->transform()->setAnchoredPosition({});
+    auto grid = held->add<GridGroup>();
+    grid->setCellSize(sideways ? Vec2{90, 100} : Vec2{100, 90});
+    grid->setSpacing({10, 10});
+    grid->setConstraint(sideways ? GridGroup::Constraint::FixedRows
+                                 : GridGroup::Constraint::FixedColumns);
+    grid->setConstraintCount(columns);
+    if (columns == 0) grid->setConstraint(GridGroup::Constraint::Flexible);
+    if (sideways) grid->setStartAxis(engine::Axis::Vertical);
+    held->add<engine::ContentFitter>()->setFit(engine::ContentFitter::Fit::Preferred,
+                                               engine::ContentFitter::Fit::Preferred);
+    held->add<USetContentPos>();
+    auto list = object->add<ULoopScrollView>();
+    list->content = held->transform();
+    list->LoopHorizontal = list->horizontal = sideways;
+    list->vertical = !sideways;
+    cell = place("cell", object, {0, 0, 100, 90});
+    cell->add<ULoopCell>();
+    if (appears) object->add<TweenLayoutChildIn>();
+    engine::wakeTree(object);
+    return list;
+  }
+  void Fill(const Ref<ULoopScrollView>& list, int count) {
+    list->InitWithData(count, Bind(), cell);
+  }
+  // The items in the view, each with the place of its upper edge below that of the view.
+  static std::string Shown(const Ref<ULoopScrollView>& list) {
+    std::string shown;
+    for (const auto& cell : list->content->object()->children()) {
+      float top = 400 - cell->transform()->worldCorners()[1].y;
+      if (top > -90 && top < 400) {
+        shown += cell->name() + "@" + std::to_string(engine::toInt(std::round(top))) + " ";
+      }
+    }
+    return shown;
+  }
+
+  Ref<engine::SceneObject> cell;
+};
+
+TEST_F(LoopListTest, CellsGoRoundWhileTheListScrolls) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 10000);
+  EXPECT_EQ(Heard(), "1 2 3 4");
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+  EXPECT_EQ(list->verticalNormalizedPosition(), 0);
+
+  list->inertia = false;
+  drag({{200, 50}, {200, 250}, {200, 350}});
+  // The drag begins where the finger is then.
+  EXPECT_EQ(Shown(list), "1@0 2@100 3@200 4@300 ");
+  EXPECT_EQ(Heard(), "5 6");
+  list->verticalNormalizedPosition(0.5f);
+  EXPECT_NEAR(list->verticalNormalizedPosition(), 0.5f, 1e-4);
+  list->verticalNormalizedPosition(1);
+  EXPECT_EQ(list->GetCellTransByIndex(9999)->name(), "9999");
+  EXPECT_EQ(list->GetCellTransByIndex(0), none);
+  EXPECT_EQ(list->GetScrollReuseVisMaxIndex(), 10000);
+  EXPECT_LE(lua.Global<int>("cells"), 10);
+}
+
+TEST_F(LoopListTest, ADragOnAControlAboveItScrollsTheList) {
+  Ref<ULoopScrollView> list = List(1);
+  list->inertia = false;
+  Fill(list, 100);
+  Ref<engine::SceneObject> control = place("control", screen, {0, 0, 400, 400});
+  control->add<engine::Graphic>();
+  control->add<UDragComponent>();
+  engine::wakeTree(control);
+  drag({{200, 50}, {200, 250}, {200, 350}});
+  EXPECT_EQ(Shown(list), "1@0 2@100 3@200 4@300 ");
+}
+
+TEST_F(LoopListTest, AFlungListGlidesAndSpringsBackFromItsEnd) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 30);
+  drag({{200, 50}, {200, 150}, {200, 250}, {200, 350}}, 0.02);
+  float speed = list->velocity.y;
+  EXPECT_GT(speed, 500);
+  engine.step(0);  // a frame without length
+  EXPECT_EQ(list->velocity.y, speed);
+  engine.step(0.1);
+  EXPECT_NEAR(list->velocity.y, speed * std::pow(0.135f, 0.1f), 1);
+  engine.steps(200, 0.02);
+  EXPECT_EQ(list->velocity, Vec2());
+
+  int cells = lua.Global<int>("cells");
+  for (int i = 0; i < 9; ++i) drag({{200, 20}, {200, 140}, {200, 260}, {200, 380}}, 0.02);
+  engine.steps(200, 0.02);
+  EXPECT_EQ(Shown(list), "26@10 27@110 28@210 29@310 ");
+  for (int i = 0; i < 9; ++i) drag({{200, 380}, {200, 260}, {200, 140}, {200, 20}}, 0.02);
+  engine.steps(200, 0.02);
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+  EXPECT_LE(lua.Global<int>("cells"), cells + 4);
+}
+
+TEST_F(LoopListTest, GoesSidewaysAndBeginsAtItsOtherEnd) {
+  auto items = [](const Ref<ULoopScrollView>& list) {
+    std::string items;
+    for (const auto& cell : list->content->object()->children()) {
+      auto corners = cell->transform()->worldCorners();
+      bool isSeen =
+          corners[2].x > 0 && corners[0].x < 400 && corners[2].y > 0 && corners[0].y < 400;
+      if (isSeen) items += cell->name() + " ";
+    }
+    return items;
+  };
+  Ref<ULoopScrollView> list = List(2, true);
+  Fill(list, 99);
+  EXPECT_EQ(items(list), "0 1 2 3 4 5 6 7 ");
+  for (int i = 0; i < 25; ++i) drag({{380, 200}, {260, 200}, {140, 200}, {20, 200}}, 0.02);
+  engine.steps(200, 0.02);
+  EXPECT_EQ(items(list), "92 93 94 95 96 97 98 ");
+  EXPECT_NEAR(list->horizontalNormalizedPosition(), 1, 1e-3);
+  list->horizontalNormalizedPosition(0);
+  EXPECT_EQ(items(list), "0 1 2 3 4 5 6 7 ");
+  destroy(list->object());
+
+  list = List(1);
+  list->reverseDirection = true;
+  list->content->setAnchorMin({0, 0});
+  list->content->setAnchorMax({0, 0});
+  list->content->setPivot({0, 0});
+  list->content->setAnchoredPosition({});
+  Fill(list, 50);
+  EXPECT_EQ(items(list), "46 47 48 49 ");
+  for (int i = 0; i < 25; ++i) drag({{200, 380}, {200, 260}, {200, 140}, {200, 20}}, 0.02);
+  engine.steps(200, 0.02);
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+  for (int i = 0; i < 25; ++i) drag({{200, 20}, {200, 140}, {200, 260}, {200, 380}}, 0.02);
+  engine.steps(200, 0.02);
+  EXPECT_EQ(Shown(list), "46@10 47@110 48@210 49@310 ");
+}
+
+TEST_F(LoopListTest, ABarShowsThePlaceInTheWholeList) {
+  Ref<ULoopScrollView> list = List(1);
+  Ref<engine::SceneObject> view = place("view", list->object(), {0, 0, 400, 400});
+  engine::wakeTree(view);
+  list->content->setParent(view->transform());
+  list->content->setAnchoredPosition({});
+  list->viewport = view->transform();
+  Ref<engine::SceneObject> object = place("bar", list->object(), {380, 0, 20, 400});
+  auto bar = object->add<engine::Scrollbar>();
+  engine::wakeTree(object);
+  list->verticalScrollbar = bar;
+  list->verticalScrollbarVisibility =
+      ULoopScrollRectBase::ScrollbarVisibility::AutoHideAndExpandViewport;
+  list->verticalScrollbarSpacing = 5;
+  Fill(list, 2);
+  engine.steps(3);
+  EXPECT_FALSE(object->active());
+  EXPECT_EQ(view->transform()->rect().width, 400);
+  Fill(list, 100);
+  list->verticalNormalizedPosition(0.5f);
+  engine.steps(3);
+  EXPECT_TRUE(object->active());
+  EXPECT_EQ(view->transform()->rect().width, 375);
+  EXPECT_NEAR(bar->value(), 0.5f, 1e-3);
+  EXPECT_NEAR(bar->size(), 400 / 9990.0f, 1e-3);
+  bar->setValue(1);
+  EXPECT_EQ(Shown(list), "96@10 97@110 98@210 99@310 ");
+}
+
+TEST_F(LoopListTest, RowsOfAGridComeWhole) {
+  Ref<ULoopScrollView> list = List(3);
+  list->viewport = place("view", list->object(), {0, 150, 400, 250})->transform();
+  engine::wakeTree(list->viewport->object());
+  list->content->setParent(list->viewport);
+  list->content->setAnchoredPosition({});
+  Fill(list, 10);
+  EXPECT_EQ(Heard(), "1 2 3 4 5 6 7 8 9");
+  list->RefillCells(7, false, false, false);
+  EXPECT_EQ(Heard(), "7 8 9 10 6 5 4 - -");
+  EXPECT_EQ(Shown(list), "3@0 4@0 5@0 6@100 7@100 8@100 9@200 ");
+  // The last row is a part of one: it comes when the list is moved on.
+  list->RefillCellsFromEnd(0, false);
+  EXPECT_EQ(Shown(list), "0@-50 1@-50 2@-50 3@50 4@50 5@50 6@150 7@150 8@150 ");
+  Heard();
+  list->verticalNormalizedPosition(1);
+  EXPECT_EQ(Heard(), "10");
+  for (int wrong : {-5, 99}) {
+    list->RefillCells(wrong, true, false, false);
+    EXPECT_NE(Shown(list), "");
+  }
+}
+
+TEST_F(LoopListTest, AGridIsFittedToItsView) {
+  struct Case {
+    float width;
+    engine::Align align;
+    int columns, padding;
+  };
+  for (auto [width, align, columns, padding] : {Case{550, engine::Align::TopLeft, 5, 5},
+                                                {550, engine::Align::Top, 5, 0},
+                                                {60, engine::Align::TopLeft, 1, 5}}) {
+    Ref<ULoopScrollView> list = List(0);
+    list->transform()->setSizeDelta({0, 400});
+    auto grid = list->content->object()->get<GridGroup>();
+    grid->setAlign(align);
+    Fill(list, 100);
+    EXPECT_EQ(grid->constraint(), GridGroup::Constraint::Flexible);  // there is no room yet
+    list->transform()->setSizeDelta({width, 400});
+    EXPECT_EQ(grid->constraintCount(), columns);
+    EXPECT_EQ(grid->padding().left, padding);
+    EXPECT_EQ(list->GetCellTransByIndex(columns * 4 - 1)->name(), std::to_string(columns * 4 - 1));
+    destroy(list->object());
+    engine.step();
+  }
+}
+
+TEST_F(LoopListTest, AFooterFollowsTheLastItem) {
+  for (bool sideways : {false, true}) {
+    Ref<ULoopScrollView> list = List(1, sideways);
+    Ref<engine::SceneObject> footer = place("footer", list->content->object(), {0, 0, 50, 50});
+    footer->add<engine::LayoutSizes>()->setIgnoresLayout(true);
+    footer->transform()->setAnchorMin({0, 1});
+    footer->transform()->setAnchorMax({0, 1});
+    engine::wakeTree(footer);
+    list->downGroup = footer->transform();
+    Fill(list, 0);
+    EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(footer));
+    Fill(list, 2);
+    EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(footer));
+    Vec2 place = footer->transform()->anchoredPosition();
+    // Behind the middle of the last cell by half a cell and the gap.
+    EXPECT_EQ(sideways ? place.x : place.y, sideways ? 200 : -200);
+    Vec2 size = list->content->rect().size();
+    EXPECT_EQ(sideways ? size.x : size.y, 190 + 60);
+    list->RefreshData(100, false);
+    EXPECT_FALSE(EngineObjectExtensions::IsUIAcitive(footer));
+    destroy(list->object());
+    engine.step();
+  }
+}
+
+TEST_F(LoopListTest, GoesToAnItem) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 50);
+  list->SrollToCell(20, 1000);
+  engine.steps(10, 0.1);
+  EXPECT_EQ(list->GetCellTransByIndex(20), none);
+  engine.steps(15, 0.1);
+  EXPECT_EQ(Shown(list), "20@0 21@100 22@200 23@300 ");
+  list->SrollToCell(3, 0);
+  EXPECT_EQ(Shown(list), "3@0 4@100 5@200 6@300 ");
+  list->SrollToCell(49, 0);
+  engine.steps(2);
+  EXPECT_EQ(Shown(list), "46@0 47@100 48@200 49@300 ");
+  Heard();
+  list->SrollToCell(50, 100);
+  EXPECT_TRUE(engine.logged("invalid index 50"));
+  EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(LoopListTest, CellsThatComeWhileOthersAppearWaitForThem) {
+  Ref<ULoopScrollView> list = List(1, false, true);
+  auto alpha = [&](int item) {
+    auto group = list->GetCellTransByIndex(item)->object()->get<engine::CanvasGroup>();
+    return group ? group->alpha : 1;
+  };
+  Fill(list, 100);
+  EXPECT_EQ(alpha(3), 0);
+  list->object()->get<TweenLayoutChildIn>()->bFadeInFinish = true;
+  list->verticalNormalizedPosition(0.03f);
+  EXPECT_EQ(alpha(6), 1);  // those before it are old cells
+}
+
+TEST_F(LoopListTest, TheRulesChangeTheListFromInsideACell) {
+  Ref<ULoopScrollView> list = List(1);
+  lua.SetGlobal("list", list);
+  auto onChange = [&](const std::string& code) {
+    lua.Run("onChange = function(item) " + code + " end", "change");
+    Heard();
+  };
+  onChange("if item == 2 then onChange = nil; list:RefreshData(3, true) end");
+  Fill(list, 100);
+  EXPECT_EQ(Heard(), "1 2 - - 1 2 3");
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 ");
+
+  onChange("if item == 2 then onChange = nil; list:ClearCells() end");
+  Fill(list, 100);
+  EXPECT_EQ(Shown(list), "");
+
+  // One that never lets go costs a fill in each frame.
+  onChange("list:RefillCells(0, false, false, false)");
+  Fill(list, 100);
+  engine.steps(3);
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+
+  onChange("if item == 2 then error('no item 2') end");
+  engine.expectError("no item 2");
+  Fill(list, 100);
+  engine.step();
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+}
+
+TEST_F(LoopListTest, TheItemsGetFewerWhileTheListGlides) {
+  for (auto type :
+       {ULoopScrollRectBase::MovementType::Elastic, ULoopScrollRectBase::MovementType::Clamped}) {
+    Ref<ULoopScrollView> list = List(1);
+    list->movementType = type;
+    Fill(list, 100);
+    list->SrollToCell(80, 0);
+    for (int left : {60, 7, 2, 0}) {
+      list->velocity = {0, 3000};
+      engine.steps(2, 0.02);
+      list->RefreshData(left, false);
+      engine.steps(200, 0.02);
+      std::string shown = Shown(list);
+      EXPECT_EQ(std::ranges::count(shown, ' '), std::min(left, 4)) << shown;
+      bool isLast = shown.find(std::to_string(left - 1) + "@") != std::string::npos;
+      EXPECT_EQ(isLast, left > 0) << shown;
+    }
+    list->RefreshData(5, false);
+    engine.steps(200, 0.02);
+    EXPECT_EQ(std::ranges::count(Shown(list), ' '), 4);
+    destroy(list->object());
+    engine.step();
+  }
+}
+
+TEST_F(LoopListTest, TheScreenClosesFromInsideACell) {
+  for (bool glides : {false, true}) {
+    Ref<ULoopScrollView> list = List(1);
+    Ref<engine::SceneObject> object = list->object();
+    if (glides) Fill(list, 100);
+    lua.SetGlobal("close", Delegate<void()>([&] { destroyNow(object); }));
+    lua.Run("onChange = function(item) if item == (glides and 7 or 2) then close() end end", "");
+    lua.SetGlobal("glides", glides);
+    if (glides) {
+      list->velocity = {0, 3000};
+      engine.steps(5, 0.02);
+    } else {
+      Fill(list, 100);
+    }
+    EXPECT_EQ(object, none);
+    engine.step();
+    lua.Run("onChange = nil", "");
+  }
+}
+
+TEST_F(LoopListTest, ACellThatTheRulesDestroyIsReplaced) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 100);
+  destroyNow(list->GetCellTransByIndex(1)->object());
+  list->RushCount();
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+  list->velocity = {0, 3000};
+  engine.steps(5, 0.02);
+  destroyNow(list->content->child(2)->object());
+  engine.steps(100, 0.02);
+  list->verticalNormalizedPosition(0);
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+}
+
+TEST_F(LoopListTest, TemplatesThatCantServe) {
+  Ref<ULoopScrollView> list = List(1);
+  destroyNow(cell->get<ULoopCell>());
+  engine.expectError("ULoopCell");
+  Fill(list, 10);
+  EXPECT_EQ(Shown(list), "");
+  destroy(list->object());
+
+  list = List(1);
+  list->content->object()->get<GridGroup>()->setCellSize({0, 0});
+  list->content->object()->get<GridGroup>()->setSpacing({0, 0});
+  Fill(list, 10);
+  list->velocity = {0, 1000};
+  engine.steps(10);
+  EXPECT_LE(lua.Global<int>("cells"), 10);
+
+  list = List(1);
+  lua.Run(
+      "local bound = 0; function failing(place) bound = bound + 1; if bound == 3 then error('no "
+      "table') end end",
+      "binder");
+  EXPECT_THROW(list->InitWithData(10, lua.Global<CallLua_trans_obj>("failing"), cell), LuaError);
+  Fill(list, 10);
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+}
+
+}  // namespace
+}  // namespace client::Vorn::UI

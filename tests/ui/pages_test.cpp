@@ -1,0 +1,134 @@
+#include "client/scene/drag/udrag_panel.h"
+#include "client/ui/widgets/pages/uscrollview_slide.h"
+#include "client/ui/widgets/pages/uswitch_panel.h"
+#include "engine/device/device.h"
+#include "tests/ui/list_fixture.h"
+
+namespace client {
+namespace {
+
+using engine::Vec2;
+
+// Four pages of 100 in a row.
+class SlideTest : public ListTest {
+ protected:
+  SlideTest() {
+    Ref<engine::SceneObject> object = place("slide", screen, {0, 0, 100, 100});
+    object->add<engine::Graphic>();
+    row = place("row", object, {0, 0, 100, 100});
+    row->transform()->setPivot({0, 1});
+    auto group = row->add<engine::HorizontalGroup>();
+    group->setExpands(false, false);
+    for (int i = 1; i <= 4; ++i) place(std::to_string(i), row, {0, 0, 100, 100});
+    slide = object->add<UScrollviewSlide>();
+    slide->RootTrans = row->transform();
+    slide->ItemSide = 100;
+    slide->OnPageChange = [this](int page) { told.push_back(page); };
+    engine::wakeTree(object);
+    slide->SetRootBounds(4);
+  }
+  std::string Shown() {
+    std::string shown;
+    for (const auto& page : row->children()) {
+      if (std::abs(page->transform()->anchoredPosition().x - 50) < 1) shown += page->name();
+    }
+    return shown;
+  }
+  std::vector<int> Told() { return std::exchange(told, {}); }
+
+  Ref<engine::SceneObject> row;
+  Ref<UScrollviewSlide> slide;
+  std::vector<int> told;
+};
+using Pages = std::vector<int>;
+
+TEST_F(SlideTest, MovesByOnePage) {
+  EXPECT_EQ(Shown(), "1");
+  drag({{80, 50}, {60, 50}, {56, 50}}, 0.01);  // too slow at its end
+  engine.steps(9, 0.1);
+  EXPECT_EQ(Told(), Pages());
+  drag({{80, 50}, {60, 50}, {54, 50}}, 0.01);
+  slide->ExteralMoveNextLeft();  // one at a time
+  engine.step(0.1);
+  EXPECT_EQ(Shown(), "");
+  engine.steps(3, 0.1);
+  EXPECT_EQ(Told(), Pages{2});
+  EXPECT_EQ(Shown(), "2");
+  slide->ExteralMoveNextRight();
+  engine.steps(4, 0.1);
+  EXPECT_EQ(Shown(), "1");
+  slide->ExteralMoveNextRight();
+  EXPECT_EQ(Told(), Pages{1});
+  slide->Loop = true;
+  slide->ExteralMoveNextRight();
+  engine.steps(4, 0.1);
+  EXPECT_EQ(Shown(), "4");
+  slide->BNoMoveTween = true;
+  slide->ExteralMoveNextLeft();
+  EXPECT_EQ(Told(), (Pages{4, 1}));
+  EXPECT_EQ(Shown(), "1");
+}
+
+TEST_F(SlideTest, JumpsAlsoFromInsideAStep) {
+  for (int page : {4, 2, 3, 1, 9}) slide->JumpToIndex(page);
+  EXPECT_EQ(Told(), (Pages{4, 2, 3, 1}));
+  slide->JumpToIndex(3);
+  EXPECT_EQ(Shown(), "3");
+  slide->ResetToFirst();
+  EXPECT_EQ(Shown(), "1");
+  Told();
+  slide->OnPageChange = [this](int page) {
+    told.push_back(page);
+    slide->JumpToIndex(4);
+  };
+  slide->ExteralMoveNextLeft();
+  engine.steps(5, 0.1);
+  EXPECT_EQ(Told(), (Pages{2, 4}));
+  EXPECT_EQ(Shown(), "4");
+  slide->OnPageChange = [this](int) { slide->ResetToFirst(); };
+  slide->ExteralMoveNextRight();
+  slide->JumpToIndex(2);  // ends the step first
+  EXPECT_EQ(Shown(), "1");
+}
+
+TEST_F(ListTest, ThreeObjectsShowAnyNumberOfPages) {
+  engine::device().screen = {1000, 500};
+  Ref<engine::SceneObject> object = place("panel", screen, {0, 0, 1000, 500});
+  auto panel = object->add<USwitchPanel>();
+  Ref<engine::SceneObject> page = place("page", object, {0, 0, 1000, 500});
+  page->add<UDragPanel>();
+  panel->cellObj = page;
+  engine::wakeTree(object);
+  std::string told;
+  std::map<int, Ref<engine::Transform>> filled;
+  auto show = [&](int number, Ref<engine::Transform> place) {
+    told += std::to_string(number) + " ";
+    EXPECT_EQ(filled[number], place);
+    // It stands in the middle of the screen.
+    EXPECT_NEAR(place->anchoredPosition().x + object->transform()->anchoredPosition().x, 0, 0.1f);
+  };
+  auto load = [&](int number, Ref<engine::Transform> place) {
+    told += "+" + std::to_string(number) + " ";
+    filled[number] = place;
+  };
+  panel->Initialize(4, 1, show, load);
+  EXPECT_EQ(told, "+1 +2 1 ");
+  panel->NavigateLeft();  // there is none
+  page->get<UDragPanel>()->turnRight();
+  panel->NavigateRight();  // too early
+  engine.steps(3);
+  EXPECT_EQ(told, "+1 +2 1 +3 2 ");
+  for (int i = 0; i < 3; ++i) {
+    panel->NavigateRight();
+    engine.steps(3);
+  }
+  EXPECT_EQ(told, "+1 +2 1 +3 2 +4 3 4 ");
+  for (int i = 0; i < 3; ++i) {
+    panel->NavigateLeft();
+    engine.steps(3);
+  }
+  EXPECT_EQ(told, "+1 +2 1 +3 2 +4 3 4 +2 3 +1 2 1 ");
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,181 @@
+#include "client/ui/panels/tweens/tween_layout_child_in.h"
+#include "client/ui/widgets/lists/uiscroll_view_reuse_track_child.h"
+#include "tests/ui/list_fixture.h"
+
+namespace client::Vorn::UI {
+namespace {
+
+using engine::Vec2;
+
+// A view of 400 by 400 over cells of 100 with a gap of 10.
+class ReuseListTest : public ListTest {
+ protected:
+  Ref<UScrollViewReuse> List(bool sideways = false, bool reverse = false) {
+    Ref<engine::SceneObject> object = place("list", screen, {0, 0, 400, 400});
+    object->add<engine::Graphic>();
+    Ref<engine::SceneObject> content = engine::createObject("content", object);
+    content->transform()->makeRect();
+    content->transform()->setPivot({0, 1});
+    object->add<UScrollRect>()->content = content->transform();
+    auto list = object->add<UScrollViewReuse>();
+    list->scrollDirection = sideways ? ScrollDirection::Horizontal : ScrollDirection::Vertical;
+    list->scrollReverse = reverse;
+    list->defaultCellSize = 100;
+    list->spacing = 10;
+    cell = place("cell", object, {0, 0, 100, 100});
+    cell->add<UReuseCell>();
+    engine::wakeTree(object);
+    return list;
+  }
+  static Ref<engine::Transform> Content(const Ref<UScrollViewReuse>& list) {
+    return list->object()->get<UScrollRect>()->content;
+  }
+  // Where an item begins, from the beginning of the view; -1 without a cell.
+  static int PlaceOf(const Ref<UScrollViewReuse>& list, int item) {
+    Ref<engine::Transform> cell = list->GetCellTransByIndex(item);
+    if (!cell || !cell->object()->active()) return -1;
+    auto corners = cell->worldCorners();
+    bool sideways = list->scrollDirection == ScrollDirection::Horizontal;
+    float low = sideways ? corners[0].x : corners[0].y;
+    float high = sideways ? corners[2].x : corners[2].y;
+    return engine::toInt(std::round(sideways == list->scrollReverse ? 400 - high : low));
+  }
+
+  Ref<engine::SceneObject> cell;
+};
+
+TEST_F(ReuseListTest, CellsGoRoundInAllDirections) {
+  for (bool sideways : {false, true}) {
+    for (bool reverse : {false, true}) {
+      SCOPED_TRACE(sideways ? "sideways" : "upright");
+      SCOPED_TRACE(reverse ? "reverse" : "");
+      Ref<UScrollViewReuse> list = List(sideways, reverse);
+      list->InitWithData(100, Bind(), cell);
+      EXPECT_EQ(Heard(), "1 2 3 4");
+      EXPECT_EQ(PlaceOf(list, 0), 0);
+      EXPECT_EQ(PlaceOf(list, 3), 330);
+      Vec2 size = Content(list)->rect().size();
+      EXPECT_EQ(sideways ? size.x : size.y, 100 * 100 + 99 * 10);
+
+      auto go = [&](int item) {
+        list->navigationToIndex(item, none, true);
+        engine.steps(4);
+      };
+      go(51);
+      EXPECT_EQ(PlaceOf(list, 50), 5);
+      EXPECT_EQ(PlaceOf(list, 53), 335);
+      go(2);
+      EXPECT_EQ(PlaceOf(list, 1), 5);
+      go(100);
+      EXPECT_EQ(PlaceOf(list, 99), 300);
+      EXPECT_EQ(list->GetScrollReuseVisMaxIndex(), 100);
+      EXPECT_LE(lua.Global<int>("cells"), 6);
+      list->ClearChild();
+      destroy(list->object());
+      engine.step();
+      EXPECT_EQ(lua.Global<int>("cells"), 0);
+      Heard();
+    }
+  }
+}
+
+TEST_F(ReuseListTest, ARemovedItemShrinksAndTheOthersCloseUp) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(10, Bind(), cell);
+  Heard();
+  list->removeIndex(1);
+  engine.step(0.1);
+  EXPECT_EQ(list->GetCellTransByIndex(1)->localScale().x, 0.5f);
+  EXPECT_EQ(PlaceOf(list, 2), 165);
+  engine.step(0.1);
+  EXPECT_EQ(Heard(), "1 2 3 4");  // the cell that showed item 2 is the last one now
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(PlaceOf(list, i), i * 110);
+  EXPECT_EQ(list->CellData().size(), 9);
+  // A second one ends the first.
+  list->removeIndex(0);
+  engine.step(0.1);
+  list->removeIndex(2);
+  for (const auto& cell : Content(list)->object()->children()) {
+    EXPECT_EQ(cell->transform()->localScale().x, 1);
+  }
+  engine.steps(5);
+  EXPECT_EQ(list->CellData().size(), 7);
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(PlaceOf(list, i), i * 110);
+  list->removeIndex(50);
+  EXPECT_EQ(list->CellData().size(), 7);
+}
+
+TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
+  Ref<UScrollViewReuse> list = List();
+  cell->add<engine::CanvasGroup>();
+  list->InitWithData(100, Bind(), cell);
+  int begins = 0, ends = 0, arrivals = 0;
+  Ref<UScrollRect> area = list->object()->get<UScrollRect>();
+  area->OnScrollBeginDrag.add([&] { ++begins; });
+  area->OnScrollEndDrag.add([&] { ++ends; });
+  auto alpha = [&] { return Content(list)->child(0)->object()->get<engine::CanvasGroup>()->alpha; };
+  list->navigationToIndex(
+      20, [&] { ++arrivals; }, false);
+  EXPECT_EQ(alpha(), 0);
+  engine.steps(60, 0.02);
+  EXPECT_EQ(PlaceOf(list, 19), 5);
+  EXPECT_EQ(std::tuple(begins, ends, arrivals, alpha()), std::tuple(1, 1, 1, 1));
+  list->navigationToIndex(
+      90, [&] { ++arrivals; }, false);
+  engine.steps(3, 0.02);
+  drag({{200, 200}, {200, 250}}, 0.02);
+  EXPECT_EQ(std::tuple(arrivals, alpha()), std::tuple(2, 1));
+  EXPECT_EQ(list->GetCellTransByIndex(89), none);
+}
+
+TEST_F(ReuseListTest, ACopyOfTheTrackedItemStaysAtTheEdge) {
+  Ref<UScrollViewReuse> list = List();
+  Ref<engine::SceneObject> copy = place("copy", list->object(), {0, 0, 100, 20});
+  copy->transform()->setAnchoredPosition({0, -190});
+  engine::wakeTree(copy);
+  Ref<engine::SceneObject> object = engine::createAsleep("track", screen);
+  auto track = object->add<UIScrollViewReuseTrackChild>();
+  track->rootTrans = track->showArena = list->transform();
+  track->scrollView = list;
+  track->selfTrans = copy->transform();
+  engine::wakeTree(object);
+  track->InitTrackData(6);
+  list->InitWithData(100, Bind(), cell);
+  auto state = [&] {
+    engine.steps(4);
+    return copy->active() ? engine::toInt(copy->transform()->anchoredPosition().y) : 0;
+  };
+  list->navigationToIndex(4, none, true);
+  EXPECT_EQ(state(), 0);  // it shows itself
+  list->navigationToIndex(50, none, true);
+  EXPECT_EQ(state(), 190);
+  list->navigationToIndex(1, none, true);
+  EXPECT_EQ(state(), -190);
+  track->InitTrackData(0);
+  list->navigationToIndex(50, none, true);
+  EXPECT_EQ(state(), -190);
+}
+
+TEST_F(ReuseListTest, SurvivesWhatItIsGiven) {
+  Ref<UScrollViewReuse> list = List();
+  engine.expectError("滑动预制体为空");
+  list->InitWithData(5, Bind(), none);
+  EXPECT_THROW(list->RefreshData(-1, true), std::invalid_argument);
+  list->InitWithData(0, Bind(), cell);
+  EXPECT_EQ(Heard(), "");
+  lua.SetGlobal("list", list);
+  lua.Run("onChange = function(item) if item == 2 then onChange = nil; list:ClearChild() end end",
+          "");
+  list->RefreshData(50, true);
+  EXPECT_EQ(Content(list)->childCount(), 4);
+  engine.step();
+  EXPECT_EQ(Content(list)->childCount(), 0);
+  list->defaultCellSize = list->spacing = 0;
+  list->RefreshData(50, true);
+  list->object()->get<UScrollRect>()->setPosition({0, 0.5f});
+  engine.steps(3);
+  EXPECT_EQ(Content(list)->childCount(), 1);
+}
+
+}  // namespace
+}  // namespace client::Vorn::UI

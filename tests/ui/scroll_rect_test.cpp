@@ -1,0 +1,95 @@
+#include "client/castles/guide_manager.h"
+#include "client/ui/widgets/lists/uscroll_view_nevigation.h"
+#include "tests/ui/list_fixture.h"
+
+namespace client::Vorn::UI {
+namespace {
+
+using engine::Vec2;
+
+// An upright area of 400 by 400 over a content of 2000, in which a child lies 1000 below its top.
+class ScrollRectTest : public ListTest {
+ protected:
+  ScrollRectTest() {
+    Ref<engine::SceneObject> object = place("area", screen, {0, 0, 400, 400});
+    object->add<engine::Graphic>();
+    Ref<engine::SceneObject> view = place("UViewport", object, {0, 0, 400, 400});
+    Ref<engine::SceneObject> content = place("UContent", view, {0, 0, 400, 2000});
+    content->transform()->setAnchorMin({0, 1});
+    content->transform()->setAnchorMax({0, 1});
+    content->transform()->setPivot({0, 1});
+    content->transform()->setAnchoredPosition({});
+    child = place("child", content, {0, 0, 100, 100})->transform();
+    child->setLocalPosition({200, -1000, 0});
+    area = object->add<UScrollRect>();
+    area->viewport = view->transform();
+    area->content = content->transform();
+    area->horizontal = false;
+    object->add<UScrollViewNevigation>();
+    engine::wakeTree(object);
+    engine.step(0.02);
+  }
+  float Place() { return area->content->anchoredPosition().y; }
+
+  Ref<UScrollRect> area;
+  Ref<engine::Transform> child;
+};
+
+TEST_F(ScrollRectTest, BringsAChildIntoView) {
+  int arrivals = 0, changes = 0;
+  area->OnScrollRectChange = [&] { ++changes; };
+  area->BringViewToTargetTrans(child, {0, 50}, true, [&] { ++arrivals; });
+  EXPECT_EQ(Place(), 1050);
+  EXPECT_EQ(arrivals, 1);
+  area->ResetPosition();
+  EXPECT_EQ(Place(), 0);
+  area->BringViewToTargetTrans(child, {}, false, [&] { arrivals = 100; });
+  engine.step(0.02);
+  area->BringViewToTargetTrans(child, {}, false, [&] { ++arrivals; });
+  engine.steps(60, 0.02);
+  EXPECT_EQ(Place(), 1000);
+  EXPECT_EQ(arrivals, 2);
+  EXPECT_GT(changes, 5);
+  area->BringViewToTargetTrans(child, {0, -900}, false, [&] { ++arrivals; });
+  engine.steps(2, 0.02);
+  drag({{200, 100}, {200, 120}, {200, 130}}, 0.02);
+  engine.steps(60, 0.02);
+  EXPECT_GT(Place(), 300);  // the finger has ended it
+  EXPECT_EQ(arrivals, 2);
+
+  area->ResetPosition();
+  area->BringViewToEnd(true, none);
+  engine.steps(10);
+  EXPECT_NEAR(Place(), 1600, 0.1f);
+  area->object()->get<UScrollViewNevigation>()->Nevigate(child);
+  engine.steps(10);
+  EXPECT_NEAR(Place(), 800, 0.1f);
+  EXPECT_EQ(area->content->anchoredPosition().x, 0);
+}
+
+TEST_F(ScrollRectTest, DragsAreBanned) {
+  auto axes = [&] { return (area->horizontal ? 1 : 0) + (area->vertical ? 2 : 0); };
+  area->BanScrollDrag(true);
+  area->BanScrollDrag(true);
+  EXPECT_EQ(axes(), 0);
+  int drags = 0;
+  area->OnScrollBeginDrag.add([&] { ++drags; });
+  drag({{200, 100}, {200, 120}, {200, 150}});
+  EXPECT_EQ(drags, 1);
+  EXPECT_EQ(Place(), 0);
+  area->BanScrollDrag(false);
+  EXPECT_EQ(axes(), 2);
+  GuideManager::Instance()->NewGuideFinish(false);
+  area->CheckBanScrollDrag();
+  EXPECT_EQ(axes(), 0);
+  GuideManager::Instance()->NewGuideFinish(true);
+  area->CheckBanScrollDrag();
+  EXPECT_EQ(axes(), 2);
+  for (int type : {0, 1, 2, 3, 4}) {
+    area->SetHorizontalOrVer(type);
+    EXPECT_EQ(axes(), type % 4);
+  }
+}
+
+}  // namespace
+}  // namespace client::Vorn::UI
