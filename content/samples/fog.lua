@@ -149,7 +149,7 @@ local function Sky()
   weather:Run()
   weather:ChangeWeather(Client.WeatherEnum.Rain)
   cameras:GetCurCameraController():SetTargetHeight(44, nil, nil)   -- no drops are seen from higher up
-  WaitFor("rain")
+  WaitFor("rain%(Clone")   -- not the terrain
 end
 
 Client.TaskManager.CreateTask(function()

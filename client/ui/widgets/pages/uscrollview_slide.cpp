@@ -112,7 +112,7 @@ void UScrollviewSlide::StartStep(MoveDirection direction) {
 // The previous page waits on the left. When none is there, the last one goes round.
 void UScrollviewSlide::FetchPageToLeft() {
   LUA_METHOD(FetchPageToLeft);
-  if (posList_.front().x < 0) return;
+  if (posList_.empty() || posList_.front().x < 0) return;
   Ref<Transform> page = childCache_.back();
   page->setAnchoredPosition(
       {posList_.front().x - ItemSide - spaceingX_, page->anchoredPosition().y});
@@ -134,6 +134,7 @@ engine::Routine UScrollviewSlide::Move() {
 
 void UScrollviewSlide::InternalMove() {
   LUA_METHOD(InternalMove);
+  if (childCache_.empty()) return;
   if (moveProcess_ >= 0.95f) moveProcess_ = 2;
   const float way = (ItemSide + spaceingX_) * (direction_ == MoveDirection::Left ? -1.0f : 1.0f);
   for (int i = 0; i <= maxIndex_; ++i) {
@@ -145,6 +146,7 @@ void UScrollviewSlide::InternalMove() {
 // The page that has left the row waits at its other end.
 void UScrollviewSlide::FinishStep() {
   LUA_METHOD(FinishStep);
+  if (childCache_.empty()) return;
   if (direction_ == MoveDirection::Left) {
     Ref<Transform> page = childCache_.front();
     if (page && (BNoMoveTween || leftPos_.x >= page->anchoredPosition().x)) {
@@ -186,6 +188,7 @@ void UScrollviewSlide::ImmediateComplete() {
 
 void UScrollviewSlide::StepBack() {
   LUA_METHOD(StepBack);
+  if (childCache_.empty()) return;
   for (int i = 0; i < maxIndex_; ++i) PutPage(i, posList_[i].x + ItemSide + spaceingX_);
   PutPage(maxIndex_, ItemSide + leftPos_.x);
   if (Ref<Transform> page = childCache_.back()) page->setAsFirstSibling();
