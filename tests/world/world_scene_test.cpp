@@ -194,6 +194,26 @@ TEST_F(WorldSceneTest, TheWorldCanBeLeftInTheMiddleOfAnything) {
   EnterWholly();
 }
 
+// They hear of these while a mark is being made, and while a finger leaves a block.
+TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyHearOfWhatLiesOnTheMap) {
+  EnterWholly();
+  world->ExitSceneManager();
+  Things left = Present();
+  for (const char* event : {"CastleStateChange", "OnClickEndlessBlock"}) {
+    EnterWholly();
+    LuaManager::Instance()->LoadString(std::string("Answer = Client.LuaEventKey.") + event + R"(
+      World.events[Answer] = function() Client.BigWorldManager.Instance:ExitSceneManager() end
+      local world, none = Client.BigWorldManager.Instance, Client.engine.Vec3(0, 0, 0)
+      local block = world:SpawnEndlessBlock(1, 1, none, true)
+      world:SpawnMark(7, 1, Client.engine.Vec2(480, 480), 1, true)
+      block:OnTouchEnd(Client.WorldRayTarget.EndlessActor, block, none)
+      World.events[Answer] = function() end
+    )");
+    EXPECT_FALSE(MapManager::InstanceIfAlive()) << event;
+    EXPECT_EQ(Present(), left) << event;
+  }
+}
+
 // What the world tells on its way may end it.
 TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyHearOfIt) {
   EnterWholly();

@@ -35,10 +35,13 @@ struct SplitActors {
     return uid == uids.end() ? nullptr : alive.find(uid->second);
   }
 
+  // The rules may have heard of it, and left the world, before it is added.
   void Add(Uid uid, const Ref<Logic>& logic, const Ref<Render>& render) {
-    int target = render->Target()->object()->id();
-    alive[uid] = {logic, render, target};
-    uids[target] = uid;
+    Ref<engine::Transform> target = render->Target();
+    if (!target) return;
+    int id = target->object()->id();
+    alive[uid] = {logic, render, id};
+    uids[id] = uid;
   }
 
   // Whoever hears of it finds it gone already.

@@ -110,7 +110,7 @@ bool LEndlessLandBlock::OnTouchDrag(float deltaTime) {
 void LEndlessLandBlock::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
                                    Vec3 clickPoint) {
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
-  if (!isSelf_) return;
+  if (!isSelf_ || !IsEnable()) return;
   auto target = rayType == WorldRayTarget::EndlessActor ? refCast<LEndlessLandBlock>(rayActor)
                                                         : Ref<LEndlessLandBlock>();
   if (target == Ref(this)) return Tapped();
@@ -122,21 +122,23 @@ void LEndlessLandBlock::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& ra
     state_ = target ? EndlessState::Select : EndlessState::Normal;
     return ReturnLegion();
   }
+  Ref<EndlessLandManager> land = EndlessLandManager::Instance();  // the rules may leave it
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnChangeEndlessBlockLegion,
                                                      {posIndex_, target->PosIndex()});
   state_ = EndlessState::Normal;
-  EndlessLandManager::Instance()->ExchangeBlockLegion(ID(), target->ID());
+  land->ExchangeBlockLegion(ID(), target->ID());
 }
 
 void LEndlessLandBlock::Tapped() {
   LUA_METHOD(Tapped);
   bool isEmpty = legionUid_ == 0;
+  Ref<EndlessLandManager> land = EndlessLandManager::Instance();  // the rules may leave it
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnClickEndlessBlock,
                                                      {posIndex_, isEmpty});
-  if (isEmpty) return EndlessLandManager::Instance()->ChangeBlockSelect(0);
+  if (isEmpty) return land->ChangeBlockSelect(0);
   state_ = EndlessState::Select;
   ReturnLegion();
-  EndlessLandManager::Instance()->ChangeBlockSelect(ID());
+  land->ChangeBlockSelect(ID());
 }
 
 // What its view reads

@@ -52,7 +52,7 @@ void RMark::Start() {
     Target()->setPosition({place.x, 0, place.z});
   }
   RActor::Start();
-  if (assetRef_) return;
+  if (assetRef_ || !Target()) return;  // the rules may have left the world meanwhile
   assetRef_ =
       ResManager::Instance()->AsyncLoad(GameDefine::UnionMarkPathResStr, {this, &RMark::OnLoaded});
 }
