@@ -108,8 +108,7 @@ local function Roads()
   Map("It has turned")
 end
 
--- A finger takes a building so many cells to the right. Until the world's input stands, the building hears of
--- the finger from here.
+-- A finger takes a building so many cells to the right.
 local function Drag(building, ...)
   local camera, from = Client.CameraManager.Instance:GetCurCamera(), building:GetCenterWorldPosition()
   local function Screen(cells)
@@ -118,18 +117,16 @@ local function Drag(building, ...)
   end
   local finger = Input.press(Screen(0))
   Frames(2)
-  building:OnTouchBegin()
   for _, cells in ipairs { ... } do
     Input.move(finger, Screen(cells))
     Frames(2)
-    building:OnTouchDrag(0)
   end
   Input.lift(finger)
   Frames(2)
-  building:OnTouchEnd(0, nil, Vec3(0, 0, 0))
 end
 
 local function House()
+  Client.CastleManager.Instance.citylodStates = Client.LodChangeStates.None   -- fingers reach buildings
   Client.CameraManager.Instance:GetCurCameraController().FreezeCamMove = true
   Drag(Building(2))   -- a tap, which selects it
   Drag(Building(2), 4, 9, 2)
