@@ -123,7 +123,8 @@ void UScrollViewReuse::ReloadData(bool isReset) {
     Vec2 begin = area->content->anchorMin();
     area->setPosition(begin);
     area->onMoved(begin);
-    scrollPosition_ = begin;
+    if (gone()) return;  // the rules have closed the screen
+    headEdge_ = ActiveHeadEdge();
   }
   CellPasses::Pass pass(passes_);
   UpdateAllCells();
@@ -147,15 +148,21 @@ void UScrollViewReuse::UpdateAllCells() {
   std::erase_if(cells_, [](const Weak<UReuseCell>& cell) { return !cell; });
   for (size_t i = 0; i < cells_.size(); ++i) {
     Ref<UReuseCell> cell = cells_[i], before = i > 0 ? cells_[i - 1].lock() : none;
-    if (before) PlaceCell(*cell, TailEdge(*before) + spacing);
-    UpdateCell(cell, before ? before->dataIndex + 1 : cell->dataIndex);
+    if (cell && before) PlaceCell(*cell, TailEdge(*before) + spacing);
+    if (cell) UpdateCell(cell, before ? before->dataIndex + 1 : cell->dataIndex);
   }
 }
 
 void UScrollViewReuse::FillCells() {
   LUA_METHOD(FillCells);
-  if (cells_.empty() && !CreateCell(0)) return;
-  while (GetCellSize(0) + spacing > 0 && ActiveTailEdge() >= CellsTailEdge() + spacing) {
+  if (gone()) return;
+  const float step = GetCellSize(0) + spacing;
+  if (cells_.empty()) {
+    // The first one in view, wherever the list stands.
+    int first = engine::toInt(engine::divide(ActiveHeadEdge() - CellsHeadEdge(), step));
+    if (!CreateCell(std::clamp(first, 0, std::max(0, Count() - 1)))) return;
+  }
+  while (step > 0 && ActiveTailEdge() >= CellsTailEdge() + spacing) {
     if (passes_.Interrupted() || !CreateCell(cells_.back()->dataIndex + 1)) return;
   }
 }
@@ -174,12 +181,19 @@ bool UScrollViewReuse::CreateCell(int index) {
   made->setActive(true);
   cell->SetAnchors(content->anchorMin(), content->anchorMax());
   if (!overLayCreate) made->transform()->setAsFirstSibling();
-  OnCreateCell(cell);
+  try {
+    OnCreateCell(cell);
+  } catch (const std::exception&) {
+    destroyNow(made);
+    throw;
+  }
+  if (!cell) return false;  // the rules have closed the screen
   IsUpright() ? cell->Height(GetCellSize(index)) : cell->Width(GetCellSize(index));
-  PlaceCell(*cell, cells_.empty() ? CellsHeadEdge() : CellsTailEdge() + spacing);
+  const float passed = static_cast<float>(index) * (GetCellSize(0) + spacing);
+  PlaceCell(*cell, cells_.empty() ? CellsHeadEdge() + passed : CellsTailEdge() + spacing);
   cells_.emplace_back(cell);
   UpdateCell(cell, index);
-  return true;
+  return static_cast<bool>(cell);
 }
 
 void UScrollViewReuse::UpdateCell(const Ref<UReuseCell>& cell, int index) {
@@ -192,12 +206,13 @@ void UScrollViewReuse::UpdateCell(const Ref<UReuseCell>& cell, int index) {
                     [&] { targetChildObserve_(cell->transform(), visible, index); });
   };
   if (isTracked(cell->dataIndex)) tell(false);
+  if (!cell) return;
   cell->dataIndex = index;
   bool shows = index >= 0 && index < Count();
   cell->object()->setActive(shows);
   if (!shows) return;
   cell->UpdateContent(cellData_[index]);
-  if (isTracked(index)) tell(true);
+  if (cell && isTracked(index)) tell(true);
 }
 
 // Scrolling
@@ -206,11 +221,10 @@ void UScrollViewReuse::OnScroll(const Vec2& position) {
   LUA_METHOD(OnScroll, position);
   if (!bInit_ || passes_.running > 0) return;
   CellPasses::Pass pass(passes_);
-  Vec2 change = position - scrollPosition_;
-  float way = IsUpright() ? -change.y : change.x;
-  ReuseCells(scrollReverse ? -way : way);
+  // By its place, since the position means another one when the list gets shorter.
+  const float head = ActiveHeadEdge();
+  ReuseCells(head - std::exchange(headEdge_, head));
   FillCells();
-  scrollPosition_ = position;
 }
 
 // Above 0: towards the end of the list.
@@ -219,10 +233,12 @@ void UScrollViewReuse::ReuseCells(float way) {
   std::erase_if(cells_, [](const Weak<UReuseCell>& cell) { return !cell; });
   const float size = GetCellSize(0);
   if (cells_.empty() || size + spacing <= 0) return;
-  while (way > 0 && ActiveHeadEdge() >= CellsHeadEdge() + size && !passes_.Interrupted()) {
+  // The rules may close the screen from inside any cell.
+  auto goesOn = [this] { return !passes_.Interrupted() && cells_.front() && cells_.back(); };
+  while (way > 0 && goesOn() && ActiveHeadEdge() >= CellsHeadEdge() + size) {
     MoveHeadToLast();
   }
-  while (way < 0 && ActiveTailEdge() <= CellsTailEdge() - size && !passes_.Interrupted()) {
+  while (way < 0 && goesOn() && ActiveTailEdge() <= CellsTailEdge() - size) {
     MoveLastToHead();
   }
 }

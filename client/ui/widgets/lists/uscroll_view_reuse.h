@@ -92,7 +92,7 @@ class UScrollViewReuse : public engine::Component {
 
   bool bInit_ = false;
   Weak<UScrollRect> scrollRect_;
-  engine::Vec2 scrollPosition_;
+  float headEdge_ = 0;                   // where the view began at the last scroll
   std::vector<Weak<UReuseCell>> cells_;  // the first one shows the lowest position
   std::vector<int> cellData_;            // 1, 2, …
   CallLua_trans_obj createCellLuaCall_;
