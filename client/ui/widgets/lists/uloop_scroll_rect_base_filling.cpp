@@ -91,6 +91,8 @@ void ULoopScrollRectBase::RushCount() {
   if (!content) return;
   {
     CellPasses::Pass pass(passes_);
+    isCleared_ = false;
+    const bool wasEmpty = usingCells_.empty();
     itemTypeEnd_ = itemTypeStart_;
     for (size_t i = 0; i < usingCells_.size();) {
       Ref<ULoopCell> cell = usingCells_[i];
@@ -106,7 +108,7 @@ void ULoopScrollRectBase::RushCount() {
     if (isShowDownGroup_ && itemTypeEnd_ < totalCount_) HideDownGroup();
     LayOutContent();
     // Too few are left for where the list stands.
-    if (totalCount_ >= 0 && !IsContentSeen()) RefillFromEnd(0, false);
+    if (!wasEmpty && totalCount_ >= 0 && !IsContentSeen()) RefillFromEnd(0, false);
   }
   UpdateBounds(true);
 }
@@ -117,6 +119,7 @@ void ULoopScrollRectBase::ClearCells() {
     return passes_.Postpone({this, [this] { ClearCells(); }});
   }
   CellPasses::Pass pass(passes_);
+  isCleared_ = true;
   itemTypeStart_ = itemTypeEnd_ = 0;
   ReturnToTempPool(false, static_cast<int>(usingCells_.size()));
   ClearTempPool();
@@ -155,6 +158,7 @@ float ULoopScrollRectBase::ViewLength() const {
 void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, bool bEnd) {
   LUA_METHOD(Refill, offset, fillViewRect, isRush, bEnd);
   StopMovement();
+  isCleared_ = false;
   itemTypeStart_ = itemTypeEnd_ = RowStart(reverseDirection ? totalCount_ - offset : offset);
   ReturnToTempPool(reverseDirection, static_cast<int>(usingCells_.size()));
   const float need = ViewLength();
@@ -209,6 +213,7 @@ void ULoopScrollRectBase::RefillCellsFromEnd(int offset, bool alignStart) {
 void ULoopScrollRectBase::RefillFromEnd(int offset, bool alignStart) {
   LUA_METHOD(RefillFromEnd, offset, alignStart);
   StopMovement();
+  isCleared_ = false;
   itemTypeStart_ = itemTypeEnd_ = RowStart(reverseDirection ? offset : totalCount_ - offset);
   ReturnToTempPool(!reverseDirection, static_cast<int>(usingCells_.size()));
   const float need = ViewLength();
