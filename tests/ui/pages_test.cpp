@@ -91,6 +91,19 @@ TEST_F(SlideTest, JumpsAlsoFromInsideAStep) {
   EXPECT_EQ(Shown(), "1");
 }
 
+TEST_F(SlideTest, GoesOnAfterItWasHiddenDuringAStep) {
+  slide->ExteralMoveNextLeft();
+  engine.step(0.1);
+  slide->object()->setActive(false);
+  engine.steps(3, 0.1);
+  slide->object()->setActive(true);
+  EXPECT_EQ(Shown(), "2");
+  slide->ExteralMoveNextLeft();
+  engine.steps(4, 0.1);
+  EXPECT_EQ(Shown(), "3");
+  EXPECT_EQ(Told(), (Pages{2, 3}));
+}
+
 TEST_F(ListTest, ThreeObjectsShowAnyNumberOfPages) {
   engine::device().screen = {1000, 500};
   Ref<engine::SceneObject> object = place("panel", screen, {0, 0, 1000, 500});
