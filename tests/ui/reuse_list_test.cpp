@@ -125,6 +125,13 @@ TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
   engine.steps(3, 0.02);
   drag({{200, 200}, {200, 250}}, 0.02);
   EXPECT_EQ(std::tuple(arrivals, alpha()), std::tuple(2, 1));
+  list->navigationToIndex(
+      90, [] {}, false);
+  engine.step(0.02);
+  list->object()->setActive(false);
+  engine.step(0.02);
+  list->object()->setActive(true);
+  EXPECT_EQ(alpha(), 1);
   EXPECT_EQ(list->GetCellTransByIndex(89), none);
 }
 
@@ -244,11 +251,14 @@ TEST_F(ReuseListTest, ASecondItemIsRemovedFromInsideACell) {
   }
 }
 
-TEST_F(ReuseListTest, AClearedListIsFilledWhereItStands) {
+TEST_F(ReuseListTest, AsksOnlyForWhatIsInView) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(5000, Bind(), cell);
+  Heard();
   list->navigationToIndex(4001, none, true);
   engine.steps(4);
+  EXPECT_EQ(Heard(), "4001 4002 4003 4004");
+  EXPECT_EQ(PlaceOf(list, 4000), 5);
   list->ClearChild();
   engine.step();
   Heard();

@@ -201,18 +201,19 @@ void UScrollViewReuse::UpdateCell(const Ref<UReuseCell>& cell, int index) {
   auto isTracked = [this](int at) {
     return at >= 0 && at < Count() && cellData_[at] == trackChildData_;
   };
-  auto tell = [&](bool visible) {
-    engine::guarded("tracked cell",
-                    [&] { targetChildObserve_(cell->transform(), visible, index); });
-  };
-  if (isTracked(cell->dataIndex)) tell(false);
+  if (isTracked(cell->dataIndex)) TellTracker(cell, false, index);
   if (!cell) return;
   cell->dataIndex = index;
   bool shows = index >= 0 && index < Count();
   cell->object()->setActive(shows);
   if (!shows) return;
   cell->UpdateContent(cellData_[index]);
-  if (cell && isTracked(index)) tell(true);
+  if (cell && isTracked(index)) TellTracker(cell, true, index);
+}
+
+void UScrollViewReuse::TellTracker(const Ref<UReuseCell>& cell, bool visible, int index) {
+  LUA_METHOD(TellTracker, cell, visible, index);
+  engine::guarded("tracked cell", [&] { targetChildObserve_(cell->transform(), visible, index); });
 }
 
 // Scrolling
@@ -235,12 +236,36 @@ void UScrollViewReuse::ReuseCells(float way) {
   if (cells_.empty() || size + spacing <= 0) return;
   // The rules may close the screen from inside any cell.
   auto goesOn = [this] { return !passes_.Interrupted() && cells_.front() && cells_.back(); };
+  const float beyond =
+      way > 0 ? ActiveHeadEdge() - CellsHeadEdge() : CellsTailEdge() - ActiveTailEdge();
+  const int moves = engine::toInt(std::floor((beyond - size) / (size + spacing) + 1));
+  if (way != 0 && moves >= std::ssize(cells_)) return Jump(way > 0 ? moves : -moves);
   while (way > 0 && goesOn() && ActiveHeadEdge() >= CellsHeadEdge() + size) {
     MoveHeadToLast();
   }
   while (way < 0 && goesOn() && ActiveTailEdge() <= CellsTailEdge() - size) {
     MoveLastToHead();
   }
+}
+
+// The view has left all cells behind: they go on where it is now, and nobody asks for what lies between.
+void UScrollViewReuse::Jump(int items) {
+  LUA_METHOD(Jump, items);
+  const float way = static_cast<float>(items) * (GetCellSize(0) + spacing);
+  std::vector<int> before;
+  for (const Ref<UReuseCell> cell : cells_) {
+    if (!cell) continue;
+    before.push_back(cell->dataIndex);
+    PlaceCell(*cell, HeadEdge(*cell) + way);
+    UpdateCell(cell, cell->dataIndex + items);
+  }
+  // Who tracks an item that was passed hears on which side it lies now.
+  Ref<UReuseCell> head = cells_.empty() ? none : cells_.front().lock();
+  if (!head) return;
+  const int tracked = trackChildData_ - 1, last = before.back();
+  const bool passed = items > 0 ? tracked > last && tracked < head->dataIndex
+                                : tracked < before.front() && tracked > last + items;
+  if (passed && tracked >= 0 && tracked < Count()) TellTracker(head, false, head->dataIndex);
 }
 
 void UScrollViewReuse::MoveLastToHead() {

@@ -218,6 +218,12 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
   if (scrollRect_) scrollRect_->CallEndDrag();  // unless that has closed the screen
 }
 
+// A list that was hidden on its way has no glide any more that would show its cells.
+void UScrollViewReuse::onEnable() {
+  LUA_METHOD(onEnable);
+  if (cellsHidden_) ShowCells(1);
+}
+
 void UScrollViewReuse::OnUserDrag() {
   LUA_METHOD(OnUserDrag);
   scrollRect_->OnScrollBeginDrag.remove({this, &UScrollViewReuse::OnUserDrag});
