@@ -446,5 +446,14 @@ TEST_F(LoopListTest, TheSecondHandOnAListTakesItOver) {
   engine.step(0.02);
 }
 
+TEST_F(LoopListTest, StandsOnItsLastItemWhenTheNextOnesGo) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 100);
+  list->SrollToCell(80, 0);
+  list->RefreshData(82, false);
+  engine.steps(3);
+  EXPECT_EQ(Shown(list), "78@0 79@100 80@200 81@300 ");
+}
+
 }  // namespace
 }  // namespace client::Vorn::UI

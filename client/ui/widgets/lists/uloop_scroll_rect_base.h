@@ -173,6 +173,7 @@ class ULoopScrollRectBase : public engine::Component,
   void RefillFromEnd(int offset, bool alignStart);
   float ViewLength() const;
   bool IsContentSeen() const;
+  bool IsRoomBehind() const;
 
   // Scrolling
   engine::Routine ScrollToCellCoroutine(int index, float speed);
