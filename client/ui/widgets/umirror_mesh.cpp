@@ -131,6 +131,7 @@ void UMirrorMesh::Mirror(Vertices& vertices, int count, const Rect& rect) const 
   const bool isQuarter = m_MirrorType == MirrorType::Quarter;
   count = std::clamp(count, 0, static_cast<int>(vertices.size()));
   vertices.resize(static_cast<size_t>(count) * (isQuarter ? 4 : 2));
+  if (count == 0) return;
   Vec2 twice = rect.center() * 2;
   auto append = [&](bool x, bool y, bool backwards) {
     UiVertex* copy = vertices.data() + count;
