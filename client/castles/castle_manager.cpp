@@ -1,8 +1,13 @@
 #include "client/castles/castle_manager.h"
 
+#include "client/castles/lcastle.h"
+#include "client/castles/rcastle.h"
+#include "client/city/layout/city_building_builder.h"
 #include "client/core/manager_bodies.h"
 
 namespace client {
+
+LUA_EXPOSE(LodChangeStates);
 
 float CastleManager::MinsqrDistanceInViewPort() const {
   LUA_METHOD(MinsqrDistanceInViewPort);
@@ -17,6 +22,24 @@ bool CastleManager::IsCastleInViewPort(int64_t uid) const {
 int CastleManager::GetCastleCityState() const {
   LUA_METHOD(GetCastleCityState);
   return citylodStates;
+}
+
+Ref<LCastle> CastleManager::GetLCastle(int64_t uid) const {
+  LUA_METHOD(GetLCastle, uid);
+  return none;
+}
+Ref<RCastle> CastleManager::GetRCastle(int64_t uid) const {
+  LUA_METHOD(GetRCastle, uid);
+  return none;
+}
+
+void CastleManager::SetBuildingHit(int64_t uid) {
+  LUA_METHOD(SetBuildingHit, uid);
+  Ref<LCastle> castle = GetLCastle(uid);
+  Ref<CityBuildingBuilder> city = castle ? castle->GetCityBuilder() : none;
+  Ref<LCityBuilding> building = city ? city->mainBuilding() : none;
+  constexpr float flash = 0.1f;  // seconds
+  if (building) building->OnBuildingHit(true, flash, false);
 }
 
 engine::Routine CastleManager::BanCastleLight(bool banLight) {

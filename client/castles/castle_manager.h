@@ -17,6 +17,9 @@ enum class LodChangeStates {
 BOOST_DESCRIBE_ENUM(LodChangeStates, None, LeMinExpandCity, LeMaxExpandCity, LeReplaceModel,
                     LeScaleReplaceModel, LeMax)
 
+class LCastle;
+class RCastle;
+
 // The castles on the world map. There are none yet: the rules set what it keeps for the cities.
 class CastleManager : public ModuleManager<CastleManager> {
  public:
@@ -27,6 +30,9 @@ class CastleManager : public ModuleManager<CastleManager> {
   // Switches the night lights of all cities.
   engine::Routine BanCastleLight(bool banLight);
   int GetCastleCityState() const;  // one of LodChangeStates
+  Ref<LCastle> GetLCastle(int64_t uid) const;
+  Ref<RCastle> GetRCastle(int64_t uid) const;  // what shows it
+  void SetBuildingHit(int64_t uid);            // its main building flashes
 
   bool bBanBuildingLight = false;  // they are off
   int citylodStates = static_cast<int>(LodChangeStates::LeMax);

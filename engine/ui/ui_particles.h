@@ -4,9 +4,11 @@
 
 namespace engine {
 
-// Shows the particles of its object and of those below among the graphics.
+// Shows the particles of its object and of those below among the graphics. Pointers pass through them.
 class UiParticles : public Graphic {
  public:
+  UiParticles() { pointerTarget = false; }
+
   void play();
   void stop();
   BOOST_DESCRIBE_CLASS(UiParticles, (Graphic), (), (), ())

@@ -73,7 +73,7 @@ TEST_F(DataPtrArrayTest, HandlesFollowTheirRecordsIntoALargerBlock) {
 TEST_F(DataPtrArrayTest, TheLargestStoreRefusesOneMore) {
   auto store = New<EffectDataPtrArray>(EffectDataPtrArray::MostSlots);
   for (int i = 0; i < EffectDataPtrArray::MostSlots; ++i) store->SpawnDataPtr();
-  EXPECT_THROW(store->SpawnDataPtr(), std::length_error);
+  EXPECT_FALSE(store->SpawnDataPtr());
   store->Clear();
   EXPECT_EQ(store->SpawnDataPtr()->index(), 0);
 }

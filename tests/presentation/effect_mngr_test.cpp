@@ -1,5 +1,5 @@
-#include "client/battle/soldiers/effects/p_effect_hub.h"
-#include "client/battle/soldiers/effects/p_effect_kinds.h"
+#include "client/battle/soldiers/effects/p_city_effect_hub.h"
+#include "client/battle/soldiers/effects/p_effect.h"
 #include "client/presentation/sound/effect_audio_manager.h"
 #include "client/scene/camera_messages.h"
 #include "engine/frame/time.h"
@@ -79,14 +79,13 @@ TEST_F(EffectMngrTest, APooledModelWhoseLoadFailedLoadsAgain) {
 
 TEST_F(EffectMngrTest, WhatFailsInAFrameCostsOnlyItself) {
   LuaManager::Instance()->LoadString(R"(ticks, sounds = 0, 0
-    Client.Replace(Client.Parallal.PObject, "Tick", function()
+    Client.Replace(Client.Parallal.PEffectHub, "Tick", function()
       ticks = ticks + 1
       if ticks == 1 then error("no tick") end
     end)
     Client.Replace(Client.EffectAudioManager, "SpwanEffectAudio", function() sounds = sounds + 1 end))");
   engine.expectError("no tick");
-  effects->SpawnEffectHub();
-  effects->SpawnEffect(BulletType::showEffect);
+  for (int i = 0; i < 2; ++i) effects->SpawnEffectHub();
   for (int i = 0; i < 3; ++i) effects->PlaySound("audio/arrow", false, 0, {});
   frames(1, 0.11f);
   effects->PlaySound("audio/arrow", false, 0, {});
@@ -159,7 +158,6 @@ TEST_F(EffectMngrTest, EmittersAndEffectsGiveTheirSlotsBack) {
   Ref<Parallal::PEffect> arrow = effects->SpawnEffect(BulletType::levelBullet);
   EXPECT_EQ(arrow->bulletType(), BulletType::levelBullet);
   EXPECT_EQ(arrow->dataptr->index(), 1);
-  arrow->Enable();
   arrow->dataptr->dataptr().position = {1, 2, 3};
   arrow->dataptr->dataptr().flags = 1;
   frames(1);
@@ -180,7 +178,7 @@ TEST_F(EffectMngrTest, ThreeSoundsStartInATenthOfASecond) {
 }
 
 TEST_F(EffectMngrTest, ARuleMayEndItWhileItsFrameRuns) {
-  for (const char* moment : {"EffectActor, 'OnInstance'", "Parallal.PObject, 'Tick'"}) {
+  for (const char* moment : {"EffectActor, 'OnInstance'", "Parallal.PEffectHub, 'Tick'"}) {
     LuaManager::Instance()->LoadString(std::string("Client.Replace(Client.") + moment +
                                        R"(, function()
       Client.Game.Instance:UnRegisterModule(Client.EffectMngr.Instance)

@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
 #include "engine/math/random.h"
 
@@ -42,6 +43,41 @@ AnimType ArmConfigManager::GetAnimByRole(int roleID, AnimType animType) const {
     if (sum >= drawn) return variants->animType.at(i);
   }
   return animType;
+}
+
+std::optional<FormationGroupData> ArmConfigManager::GetStandGroup(int groupId) const {
+  LUA_METHOD(GetStandGroup, groupId);
+  auto found = _formationGroupData.find(groupId);
+  if (found != _formationGroupData.end()) return found->second;
+  Logger::LogError("缺少阵型id {0}", {groupId});
+  const FormationGroupData* nearest = nullptr;
+  for (const auto& [id, group] : _formationGroupData) {
+    if (id > 0 && id < groupId && (!nearest || id > nearest->ID)) nearest = &group;
+  }
+  return nearest ? std::optional(*nearest) : std::nullopt;
+}
+
+std::optional<FormationNewData> ArmConfigManager::GetFormatData(int roleId, int groupCount,
+                                                                int soldierCount) const {
+  LUA_METHOD(GetFormatData, roleId, groupCount, soldierCount);
+  auto formation = _formationData.find(roleId);
+  if (formation == _formationData.end()) {
+    Logger::LogError("阵型数据没有 formatid ={0}", {roleId});
+    return std::nullopt;
+  }
+  auto entries = formation->second.find(groupCount);
+  if (entries == formation->second.end()) entries = formation->second.find(0);
+  if (entries == formation->second.end() || entries->second.empty()) {
+    Logger::LogError("出现错误 roleId={0}  队列数量={1} soldierCount={2}",
+                     {roleId, groupCount, soldierCount});
+    return std::nullopt;
+  }
+  const FormationNewData* fitting = &entries->second.front();
+  for (const FormationNewData& entry : entries->second) {
+    if (entry.count > soldierCount) break;
+    fitting = &entry;
+  }
+  return *fitting;
 }
 
 }  // namespace client

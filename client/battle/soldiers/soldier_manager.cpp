@@ -1,14 +1,247 @@
 #include "client/battle/soldiers/soldier_manager.h"
 
+#include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/soldiers/actors/body_soldier.h"
+#include "client/battle/soldiers/actors/fly_soldier.h"
+#include "client/battle/soldiers/actors/fort_soldier.h"
+#include "client/battle/soldiers/actors/soldier_counter.h"
+#include "client/battle/soldiers/actors/turret_soldier.h"
+#include "client/core/lua_data_interface.h"
 #include "client/core/manager_bodies.h"
+#include "client/presentation/effects/effect_mngr.h"
+#include "engine/scene/scene.h"
 
 namespace client {
+namespace {
 
-void SoldierManager::ClearAllUnused() { LUA_METHOD(ClearAllUnused); }
+using engine::Transform;
 
-int SoldierManager::GetCurrEffectLOD(int roleID) const {
-  LUA_METHOD(GetCurrEffectLOD, roleID);
-  return 0;  // nobody has a model
+constexpr int IDLE_SOLDIERS = 5000;  // of a role and class
+constexpr int LOD_BLOCKS = 3;
+constexpr int SOLDIERS_OF_FORMATION = 100;
+constexpr float TENTH = 0.1f;
+constexpr int TAKE_ALL = 10;  // so many times all models
+
+Ref<Transform> makeRoot(const char* name) {
+  Ref<engine::SceneObject> root = engine::createObject(name);
+  engine::keep(root);
+  return root->transform();
+}
+
+using Pool = ActorPoolKeyManager<int64_t>;
+enum class Kind { Body, Fly, HalfBody, Engin, Fort, Effect };
+
+Kind kindOf(int soldierType) {
+  switch (static_cast<SoldierType>(soldierType)) {
+    case SoldierType::Infantry:
+    case SoldierType::Hero:
+    case SoldierType::BigBattleInfantry:
+    case SoldierType::BigBattleAircraft:
+    case SoldierType::BigBattleArmor:
+    case SoldierType::BigBattleTruck:
+    case SoldierType::Zombie: return Kind::Body;
+    case SoldierType::Aircraft: return Kind::Fly;
+    case SoldierType::Armor: return Kind::HalfBody;
+    case SoldierType::Truck: return Kind::Engin;
+    case SoldierType::MonsterCamp: return Kind::Fort;
+    default: return Kind::Effect;
+  }
+}
+
+int64_t keyOf(int roleId, Kind kind) {
+  constexpr int64_t kinds = 8;
+  return roleId * kinds + static_cast<int>(kind);
+}
+
+template <class T>
+bool spawn(Pool& pool, int64_t key, Ref<Soldier>& soldier) {
+  Ref<T> made;
+  bool isNew = pool.Spwan(key, made);
+  soldier = made;
+  return isNew;
+}
+
+bool spawn(Pool& pool, int64_t key, Kind kind, Ref<Soldier>& soldier) {
+  switch (kind) {
+    case Kind::Body: return spawn<BodySoldier>(pool, key, soldier);
+    case Kind::Fly: return spawn<FlySoldier>(pool, key, soldier);
+    case Kind::HalfBody: return spawn<HalfBodySoldier>(pool, key, soldier);
+    case Kind::Engin: return spawn<EnginSoldier>(pool, key, soldier);
+    case Kind::Fort: return spawn<FortSoldier>(pool, key, soldier);
+    default: return spawn<EffectSoldier>(pool, key, soldier);
+  }
+}
+
+}  // namespace
+
+SoldierManager::SoldierManager()
+    : _lodBlocks(New<LiveList<Ref<SoldierLodBlock>>>()), soldierPool_(New<Pool>(IDLE_SOLDIERS)) {
+  LUA_CONSTRUCTOR(SoldierManager);
+  for (int i = 0; i < LOD_BLOCKS; ++i) _lodBlocks->push_back(none);
+}
+SoldierManager::~SoldierManager() = default;
+
+void SoldierManager::Start() {
+  LUA_METHOD(Start);
+  root_ = makeRoot("SoldierRoot");
+  _cachedSoldierBody = makeRoot("SoldierBodyCachedRoot");
+  ReadRules();
+}
+
+void SoldierManager::ReadRules() {
+  LUA_METHOD(ReadRules);
+  Ref<LuaManager> rules = LuaManager::Instance();
+  if (auto quality = rules->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
+    getSordierMaxCount_ = quality.Get<GetSordierMaxCount>("GetSordierMaxCount");
+    auto recovery = quality.Get<GetSoldierRecoverMaxCount>("GetSoldierRecoverMaxCount")();
+    if (recovery.size() >= 3) {
+      immediateRecoverFactor_ = static_cast<float>(recovery[0]) * TENTH;
+      checkRecoverMinCount_ = recovery[1];
+      checkRecoverFactorCount_ = static_cast<float>(recovery[2]) * TENTH;
+    }
+  }
+  isOpenReceive_ = rules->CallLuaBoolFunc("IsOpenSoldierReceive");
+}
+
+void SoldierManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  TickLoads();
+  TickEffectLevel();
+}
+
+void SoldierManager::TickLoads() {
+  LUA_METHOD(TickLoads);
+  int count = 0;
+  while (count < SpwanCountEveryFrame && !waiting_.empty()) {
+    Ref<Soldier> soldier = (*waiting_.begin()).second;
+    waiting_.erase(soldier->BodyUID);
+    if (soldier->IsDestroyed() || soldier->CheckReady()) continue;
+    ++count;
+    soldier->LoadRes(false);
+  }
+}
+
+// The fuller the map, the fewer effects, and the plainer.
+void SoldierManager::TickEffectLevel() {
+  LUA_METHOD(TickEffectLevel);
+  constexpr int worst = 2;
+  int level = 0;
+  for (auto& [role, bodies] : bodies_) {
+    bodies->CalcEffectLod(0);
+    level = std::max(level, bodies->EffectLOD);
+  }
+  Ref<EffectMngr> effects = EffectMngr::Instance();
+  effects->CurEffectLevel(std::min(level, worst));
+  effects->CurEffectQuality(std::clamp(level - 1, 0, worst));
+}
+
+void SoldierManager::Destroy() {
+  LUA_METHOD(Destroy);
+  baseRenderQueue_ = 0;
+  ModuleManager::Destroy();
+  for (auto& [role, bodies] : bodies_) {
+    bodies->RemoveAll();
+    bodies->Clear();
+  }
+  bodies_.clear();
+  waiting_.clear();
+  soldierPool_->Destroy();
+  renderQueues_.clear();
+  for (const auto& root : {root_, _cachedSoldierBody}) {
+    if (root) engine::destroy(root->object());
+  }
+  root_ = none;
+}
+
+// Soldiers
+
+bool SoldierManager::SpwanSoldier(int roleId, int soldierType, int64_t armID, bool ismyself,
+                                  Out<Ref<Soldier>> soldier, bool loadAsy) {
+  LUA_METHOD(SpwanSoldier, roleId, soldierType, armID, ismyself, soldier, loadAsy);
+  GetRolePath(roleId);
+  Kind kind = kindOf(soldierType);
+  int64_t key = keyOf(roleId, kind);
+  Ref<Soldier> spawned;
+  bool isNew = spawn(*soldierPool_, key, kind, spawned);
+  spawned->poolKey_ = key;
+  spawned->ID(roleId);
+  spawned->SetUid(armID);
+  spawned->isMyself = ismyself;
+  spawned->Start();
+  spawned->SetParent(root_);
+  if (loadAsy) AddSpwanSoldier(spawned);
+  *soldier = spawned;
+  return isNew;
+}
+
+void SoldierManager::AddSpwanSoldier(const Ref<Soldier>& soldier) {
+  LUA_METHOD(AddSpwanSoldier, soldier);
+  if (!soldier->NeedLoadRes()) return;
+  waiting_.erase(soldier->BodyUID);  // to the end
+  waiting_[soldier->BodyUID] = soldier;
+}
+void SoldierManager::CancelSpwanSoldier(const Ref<Soldier>& soldier) {
+  LUA_METHOD(CancelSpwanSoldier, soldier);
+  waiting_.erase(soldier->BodyUID);
+}
+
+void SoldierManager::DeleteSoldier(const Ref<Soldier>& soldier) {
+  LUA_METHOD(DeleteSoldier, soldier);
+  soldier->Disable();
+  if (soldier->IsInUse) soldierPool_->Close(soldier->poolKey_, soldier);
+}
+
+void SoldierManager::DeleteAllSoldier() {
+  LUA_METHOD(DeleteAllSoldier);
+  float factor = std::exchange(immediateRecoverFactor_, TAKE_ALL);
+  ImmediateRecover();  // the player's own come back
+  ImmediateRecover();  // and go
+  immediateRecoverFactor_ = factor;
+  std::exchange(soldierPool_, New<Pool>(IDLE_SOLDIERS))->Destroy();
+}
+
+void SoldierManager::PreLodSoldier(int formatID) {
+  LUA_METHOD(PreLodSoldier, formatID);
+  Ref<ArmConfigManager> armies = ArmConfigManager::Instance();
+  auto group = armies->GetStandGroup(formatID);
+  if (!group) return;
+  int formations = static_cast<int>(group->formatDataID.size());
+  std::vector<Ref<Soldier>> soldiers;
+  for (int id : group->formatDataID) {
+    auto formation = armies->GetFormatData(id, formations, SOLDIERS_OF_FORMATION);
+    if (!formation) continue;
+    for (const PositionNewParam& place : formation->PositionLod) {
+      const PositionData& data = place.soldierData;
+      Ref<Soldier>& soldier = soldiers.emplace_back();
+      SpwanSoldier(data.RoleId, data.TypeId, 1, false, soldier, false);
+      soldier->PlayIdle();
+      soldier->LoadRes(false);
+    }
+  }
+  // Their models arrive without them, and wait.
+  for (const Ref<Soldier>& soldier : soldiers) DeleteSoldier(soldier);
+}
+
+// What is known of a role
+
+const SoliderPath* SoldierManager::GetRolePath(int id) {
+  auto found = paths_.find(id);
+  if (found != paths_.end()) return &found->second;
+  auto path =
+      LuaDataInterface::CallGlobalLuaFunction<std::optional<SoliderPath>>("GetRoleResPath", {id});
+  return path ? &(paths_[id] = *path) : nullptr;
+}
+std::string SoldierManager::GetSoldierPath(int id) {
+  LUA_METHOD(GetSoldierPath, id);
+  const SoliderPath* path = GetRolePath(id);
+  return path ? path->path : "";
+}
+
+int SoldierManager::GetCurrSoldierRenderQueue(int roleID) {
+  LUA_METHOD(GetCurrSoldierRenderQueue, roleID);
+  auto [queue, isNew] = renderQueues_.try_emplace(roleID, 0);
+  if (isNew) queue->second = ++baseRenderQueue_;
+  return queue->second;
 }
 
 bool SoldierManager::IsDreathAnimType(AnimType animType) const {
@@ -19,6 +252,20 @@ bool SoldierManager::IsDreathAnimType(AnimType animType) const {
 bool SoldierManager::IsIdleAnimType(AnimType animType) const {
   LUA_METHOD(IsIdleAnimType, animType);
   return animType == AnimType::Idle || animType == AnimType::IdleA || animType == AnimType::IdleB;
+}
+bool SoldierManager::IsAttackAnimType(AnimType animType) const {
+  LUA_METHOD(IsAttackAnimType, animType);
+  return animType == AnimType::Attack || animType == AnimType::AttackUp ||
+         animType == AnimType::FollowAttackUp;
+}
+
+Ref<Transform> SoldierManager::_root() const {
+  LUA_GET(_root);
+  return root_;
+}
+int SoldierManager::_totalShow() const {
+  LUA_GET(_totalShow);
+  return totalShow_;
 }
 
 }  // namespace client

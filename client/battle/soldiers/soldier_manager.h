@@ -1,21 +1,110 @@
 #pragma once
+#include "client/battle/soldiers/actors/imodel_recovery.h"
+#include "client/core/collections/live_list.h"
+#include "client/core/collections/ordered_map.h"
 #include "client/core/module_manager.h"
+#include "client/core/pools/actor_pool_key_manager.h"
 #include "client/presentation/baked/anim_type.h"
+#include "engine/scene/transform.h"
 
 namespace client {
 
-// Owns every soldier on the world map, and the models that wait to be used again. There are none
-// yet.
+class Soldier;
+
+// Where the rules keep a role's model.
+struct SoliderPath {
+  std::string path;
+};
+BOOST_DESCRIBE_STRUCT(SoliderPath, (), (path))
+
+// Owns every soldier on the world map, and lends them their models. There is a limit to the models of a role;
+// those that come back wait for the next soldier. A few are loaded in a frame.
 class SoldierManager : public ModuleManager<SoldierManager> {
  public:
-  // Drops waiting models, but keeps a few of each kind.
-  void ClearAllUnused();
+  class SoldierCounter;   // the models of one role
+  class SoldierLoader;    // brings one
+  class SoldierLodBlock;  // for the rules: soldiers that can be hidden together
+  using GetSordierMaxCount = Delegate<int(int roleId)>;
+  using GetSoldierRecoverMaxCount = Delegate<std::vector<int>()>;
+
+  static constexpr int SpwanCountEveryFrame = 12;  // loads that begin
+
+  SoldierManager();
+  ~SoldierManager() override;
+  void Start() override;
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+
+  // Soldiers. The type is a SoldierType. True when the soldier is new, not reused; `loadAsy` lets it wait for
+  // its model.
+  bool SpwanSoldier(int roleId, int soldierType, int64_t armID, bool ismyself,
+                    Out<Ref<Soldier>> soldier, bool loadAsy);
+  void AddSpwanSoldier(const Ref<Soldier>& soldier);
+  void CancelSpwanSoldier(const Ref<Soldier>& soldier);
+  void DeleteSoldier(const Ref<Soldier>& soldier);
+  void DeleteAllSoldier();
+  // Has the models of a group of formations ready.
+  void PreLodSoldier(int formatID);
+
+  // What is known of a role
+  std::string GetSoldierPath(int id);
+  int GetCurrSoldierRenderQueue(int roleID);
+  bool IsDreathAnimType(AnimType animType) const;
+  bool IsIdleAnimType(AnimType animType) const;
+  bool IsAttackAnimType(AnimType animType) const;
   // How crowded it is: the more models of a role there are, the higher, and the fewer effects each shows.
   int GetCurrEffectLOD(int roleID) const;
 
-  bool IsDreathAnimType(AnimType animType) const;
-  bool IsIdleAnimType(AnimType animType) const;
-  BOOST_DESCRIBE_CLASS(SoldierManager, (ModuleManager<SoldierManager>), (), (), ())
+  // Models (soldier_bodies.cpp). The soldier gets one now, later, or never, when there are too many.
+  Ref<SoldierCounter> CounterOf(int roleId) const;  // none before the first
+  void LoadModel(const Ref<Soldier>& soldier);
+  void CancelLoadModel(const Ref<Soldier>& soldier, bool decrease);
+  void MarkFree(int id, const Ref<IModelRecovery>& unit, bool isMyself);  // it fades out
+  void DeleteSoldierBody(int modelID, int modelloaderiD, const Ref<engine::SceneObject>& go);
+  void DeleteSoldierBodyOnly(int id, const Ref<engine::SceneObject>& go);  // nobody had it
+  // Drops waiting models, but keeps a few of each kind.
+  void ClearAllUnused();
+  void CheckRecover(float deltaTime);
+  // Takes back a share of all models, also of those in use.
+  void ImmediateRecover();
+  // For the rules to fill.
+  void AddSoldierRefrence(const Ref<Soldier>& soldier);
+  void RemoveSoldierRefrence(int BodyUID);
+  void AddLodItem(int lod, int uid, const Ref<IModelRecovery>& hide);
+  void RemoveLodItem(int lod, int uid, const Ref<IModelRecovery>& hide);
+
+  Ref<engine::Transform> _root() const;  // above the soldiers
+  int _totalShow() const;                // models
+  Weak<engine::Transform> _cachedSoldierBody;
+  Ref<LiveList<Ref<SoldierLodBlock>>> _lodBlocks;
+  BOOST_DESCRIBE_CLASS(SoldierManager, (ModuleManager<SoldierManager>),
+                       (SpwanCountEveryFrame, _cachedSoldierBody, _lodBlocks), (), ())
+
+ private:
+  friend class SoldierLoader;
+
+  void ReadRules();
+  void TickLoads();
+  void TickEffectLevel();
+  const SoliderPath* GetRolePath(int id);
+  void __Load(const Ref<Soldier>& soldier, const Ref<SoldierCounter>& soldierCounter);
+  void LoadFailed(const Ref<SoldierCounter>& counter);
+
+  Ref<ActorPoolKeyManager<int64_t>> soldierPool_;  // by role and class
+  OrderedMap<int, Ref<Soldier>> waiting_;          // for a model, by their body's uid
+  Weak<engine::Transform> root_;
+  std::unordered_map<int, SoliderPath> paths_;  // by role
+  std::unordered_map<int, int> renderQueues_;
+  int baseRenderQueue_ = 1;
+  OrderedMap<int, Ref<SoldierCounter>> bodies_;  // by role
+  int totalShow_ = 0;
+
+  GetSordierMaxCount getSordierMaxCount_;
+  bool isOpenReceive_ = false;           // waiting models may be dropped
+  float immediateRecoverFactor_ = 0.5f;  // of a role's models
+  int checkRecoverMinCount_ = 5;         // waiting models that stay
+  float checkRecoverFactorCount_ = 0.5f;
+  float checkRecoverTime_ = 0;
 };
 
 }  // namespace client

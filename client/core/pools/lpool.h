@@ -22,9 +22,9 @@ class LPool {
     return element;
   }
   // There is no check and no limit: hand each one back once.
-  static void Release(const Ref<T>& element) {
+  static void Release(Ref<T> element) {
     LUA_STATIC(LPool, Release, element);
-    queue_.push_back(element);
+    queue_.push_back(std::move(element));
   }
   BOOST_DESCRIBE_CLASS(LPool, (), (capacity), (), ())
 

@@ -49,6 +49,7 @@ void BakeRoleController::InitEffectHub(const Ref<TransAgent>& trans) {
   LUA_METHOD(InitEffectHub, trans);
   bool isThere = effectHub_ && effectHub_->dataptr;  // it ends with the effect module
   if (!isThere) effectHub_ = EffectMngr::Instance()->SpawnEffectHub();
+  if (!effectHub_) return;  // there are too many
   effectHub_->InitSoldier(trans, transform(), scale_);
   effectHub_->InitRoleId(roleID_);
   effectHub_->SetArmScale(armScale_);

@@ -2,8 +2,12 @@
 
 #include "client/assets/asset_system.h"
 #include "client/battle/soldiers/effects/effect_jobs_light.h"
-#include "client/battle/soldiers/effects/p_effect_hub.h"
-#include "client/battle/soldiers/effects/p_effect_kinds.h"
+#include "client/battle/soldiers/effects/p_city_effect_hub.h"
+#include "client/battle/soldiers/effects/p_effect_laser.h"
+#include "client/battle/soldiers/effects/p_effect_last.h"
+#include "client/battle/soldiers/effects/p_effect_level.h"
+#include "client/battle/soldiers/effects/p_effect_missile.h"
+#include "client/battle/soldiers/effects/p_effect_tile.h"
 #include "client/battle/soldiers/soldier_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
@@ -46,6 +50,11 @@ bool TakeOut(const Ref<List>& list, const Ref<T>& element) {
   if (!list || list->Item(element->index()) != element) return false;
   list->Remove(element);
   return true;
+}
+
+template <class List>
+bool IsFull(const Ref<List>& list) {
+  return list->Count() == std::numeric_limits<int16_t>::max();
 }
 
 template <class List>
@@ -166,7 +175,7 @@ void EffectMngr::TickEffects(float deltaTime) {
   ForEach(hubInstList_, [=](PEffectHub& hub) { hub.Tick(deltaTime); });
   ForEach(eftInstList_, [=](PEffect& effect) { effect.Tick(deltaTime); });
   if (!jobs_) return;
-  jobs_->StartJob(hubDataSet_, eftDataSet_);
+  jobs_->StartJob(hubDataSet_, eftDataSet_, deltaTime);
   jobs_->AfterJob(eftInstList_);
 }
 
@@ -206,7 +215,9 @@ void EffectMngr::Update() {
 
 template <class Hub>
 Ref<Hub> EffectMngr::NewHub() {
-  auto hub = New<Hub>(SpawnHubDataPtr());
+  Ref<HubDataPtr> record = IsFull(hubInstList_) ? none : SpawnHubDataPtr();
+  if (!record) return none;
+  auto hub = New<Hub>(record);
   hubInstList_->Add(hub);
   hub->Enable();
   return hub;
@@ -227,7 +238,9 @@ Ref<HubDataPtr> EffectMngr::SpawnHubDataPtr() {
 
 Ref<PEffect> EffectMngr::SpawnEffect(BulletType type) {
   LUA_METHOD(SpawnEffect, type);
+  if (IsFull(eftInstList_)) return none;
   auto dataptr = refCast<EffectDataPtr>(eftDataSet_->SpawnDataPtr());
+  if (!dataptr) return none;
   Ref<PEffect> effect = MakeEffect(type, dataptr);
   if (effect) {
     eftInstList_->Add(effect);

@@ -40,11 +40,11 @@ class EffectMngr : public ModuleManager<EffectMngr> {
   // A new start finds level, quality and locks as they were.
   void OnDestroy() override;
 
-  // Emitters and effects, with their records
+  // Emitters and effects, with their records. None when there is no room for more.
   Ref<Parallal::PEffectHub> SpawnEffectHub();
   Ref<Parallal::PCityEffectHub> SpawnCityHub();
   Ref<HubDataPtr> SpawnHubDataPtr();
-  Ref<Parallal::PEffect> SpawnEffect(BulletType type);  // none for a kind without a class
+  Ref<Parallal::PEffect> SpawnEffect(BulletType type);  // also none for a kind without a class
   Ref<Parallal::PEffect> MakeEffect(BulletType type, const Ref<EffectDataPtr>& dataptr);
   void Retrieve(const Ref<Parallal::PEffectHub>& hub);
   void Retrieve(const Ref<Parallal::PEffect>& effect);

@@ -2,6 +2,8 @@
 
 #include <deque>
 
+#include "engine/scene/scene_object.h"
+
 namespace client {
 namespace {
 
@@ -27,6 +29,13 @@ Ref<engine::Transform> UIHelper::FindChild(const std::string& childName,
     }
   }
   return none;
+}
+
+void UIHelper::SetLayer(int layer, const Ref<engine::SceneObject>& root) {
+  LUA_STATIC(UIHelper, SetLayer, layer, root);
+  if (!root) return;
+  root->setLayer(layer);
+  for (const Ref<engine::SceneObject>& child : root->children()) SetLayer(layer, child);
 }
 
 }  // namespace client

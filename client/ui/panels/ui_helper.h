@@ -10,6 +10,8 @@ class UIHelper {
   // The nearest by levels, itself included. Copies of a template count by the template's name.
   static Ref<engine::Transform> FindChild(const std::string& childName,
                                           const Ref<engine::Transform>& root);
+  // Of the object and all below it.
+  static void SetLayer(int layer, const Ref<engine::SceneObject>& root);
   BOOST_DESCRIBE_CLASS(UIHelper, (), (), (), ())
 };
 

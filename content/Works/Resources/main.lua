@@ -2,10 +2,12 @@
 -- returns. All of them may be left out.
 require("Define/GlobalConfig")
 require("Define/QualityConfig")
+require("Define/CityConfig")
 require("Game/Game")
 require("Game/ContentCheck")
 require("Game/Parade")
 require("Game/World")
+require("Game/City")
 require("Game/Chat")
 require("Game/NetSystem")
 require("Game/Dialogs")

@@ -19,11 +19,12 @@ class DataPtrArray : public Object {
 
   ~DataPtrArray() override { LetGoOfHandles(); }
 
-  // A new handle with one reference, on the slot that has been free for longest.
+  // A new handle with one reference, on the slot that has been free for longest. None when all that there
+  // can be are taken.
   Ref<DataPtr> SpawnDataPtr() {
     LUA_METHOD(SpawnDataPtr);
     if (recycle_.empty()) MemReAllocation(std::clamp(count_ * 2, 1, MostSlots));
-    if (recycle_.empty()) throw std::length_error("A slot store holds at most 32768 records");
+    if (recycle_.empty()) return none;
     int16_t slot = recycle_.front();
     recycle_.pop_front();
     Ref<DataPtr> handle = MakePtrObj();

@@ -1,11 +1,15 @@
 #include "client/battle/soldiers/effects/effect_jobs_light.h"
 
+#include "client/battle/soldiers/effects/ballistic.h"
+#include "engine/base/jobs.h"
 #include "engine/base/log.h"
 
 namespace client {
 namespace {
 
-AffectRetData Moved(const AffectData& effect) {
+constexpr int BATCH = 128;  // slots that a worker takes at a time
+
+AffectRetData Kept(const AffectData& effect) {
   return {.position = effect.position,
           .rotation = effect.rotation,
           .localScale = engine::Vec3::one * effect.initScale,
@@ -15,13 +19,19 @@ AffectRetData Moved(const AffectData& effect) {
 }  // namespace
 
 void EffectJobsLight::StartJob(const Ref<HubDataPtrArray>& hubs,
-                               const Ref<EffectDataPtrArray>& effects) {
-  LUA_METHOD(StartJob, hubs, effects);
+                               const Ref<EffectDataPtrArray>& effects, float deltaTime) {
+  LUA_METHOD(StartJob, hubs, effects, deltaTime);
+  const std::vector<HubData>& emitters = hubs->GetDataArray();
   const std::vector<AffectData>& records = effects->GetDataArray();
   results_.resize(records.size());
-  for (size_t i = 0; i < records.size(); ++i) {
-    if (records[i].flags & 1) results_[i] = Moved(records[i]);
-  }
+  auto move = [&emitters, &records, &results = results_, deltaTime](int slot) {
+    const AffectData& effect = records[slot];
+    if (!(effect.flags & 1)) return;
+    results[slot] = effect.hubIdx < 0
+                        ? Kept(effect)
+                        : Ballistic::CalcTrans(deltaTime, emitters[effect.hubIdx], effect);
+  };
+  engine::parallelFor(static_cast<int>(records.size()), BATCH, move).wait();
 }
 
 void EffectJobsLight::AfterJob(const Ref<EffectList>& effects) {

@@ -5,13 +5,15 @@
 
 namespace client {
 
-// Moves all effects at once, each by its record and that of its emitter, and hands them their places.
-// So far all stay where they are: how each kind flies comes with the soldiers that fire it.
+// Moves all effects at once on the workers, each by its record and that of its emitter, and hands them
+// their places.
 class EffectJobsLight : public Object {
  public:
   using EffectList = com::VORN::FastGeneric::FastList<Parallal::PEffect>;
 
-  void StartJob(const Ref<HubDataPtrArray>& hubs, const Ref<EffectDataPtrArray>& effects);
+  // Returns when all have moved: meanwhile the records stay as they are.
+  void StartJob(const Ref<HubDataPtrArray>& hubs, const Ref<EffectDataPtrArray>& effects,
+                float deltaTime);
   // Every effect that is shown hears where it is now.
   void AfterJob(const Ref<EffectList>& effects);
   void Destroy();

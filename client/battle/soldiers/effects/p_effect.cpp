@@ -1,44 +1,175 @@
 #include "client/battle/soldiers/effects/p_effect.h"
 
+#include <limits>
+
+#include "client/presentation/effects/effect_actor.h"
+#include "client/presentation/effects/effect_mngr.h"
+
+// How an effect lives. p_effect_showing.cpp holds where it stands, and what is seen and heard of it.
+
 namespace client::Parallal {
 
-PEffectBase::PEffectBase(const Ref<EffectDataPtr>& dataptr) : dataptr(dataptr) {
-  LUA_CONSTRUCTOR(PEffectBase, dataptr);
-}
-
-void PEffectBase::Made() {
-  LUA_METHOD(Made);
-  InitData();
-}
-
-void PEffectBase::InitData() {
-  LUA_METHOD(InitData);
-  AffectData& data = dataptr->dataptr();
-  data.position = {};
-  data.rotation = engine::Quat::identity;
-  data.currTime = data.startTime = data.endTime = -1;
-  data.flags = 0;
-}
-
-void PEffectBase::Destroy() {
-  LUA_METHOD(Destroy);
-  PObject::Destroy();
-  dataptr = none;
-}
-
-bool PEffectBase::isValid() const {
-  LUA_GET(isValid);
-  return dataptr && (dataptr->dataptr().flags & 1);
-}
-
-PEffect::PEffect(const Ref<EffectDataPtr>& dataptr) : PEffectBase(dataptr) {
+PEffect::PEffect(const Ref<EffectDataPtr>& dataptr)
+    : PEffectBase(dataptr), sqrEndDist_(std::numeric_limits<float>::infinity()) {
   LUA_CONSTRUCTOR(PEffect, dataptr);
 }
 
-void PEffect::SetResultData(const AffectRetData& ret) {
-  LUA_METHOD(SetResultData, ret);
-  dataptr->dataptr().position = ret.position;
-  dataptr->dataptr().rotation = ret.rotation;
+void PEffect::InitData() {
+  LUA_METHOD(InitData);
+  PEffectBase::InitData();
+  waitToDead_ = false;
+}
+
+void PEffect::ResetData(const Ref<BulletItem>& item, float speed, float curTime) {
+  LUA_METHOD(ResetData, item, speed, curTime);
+  bulletItem_ = item;
+  AffectData& data = Data();
+  data.type = bulletType();
+  data.speedScale = speed;
+  data.currTime = curTime;
+  data.startTime = item->delayShowTime * speed;
+  data.endTime = item->maxTime < 0 ? -1 : (item->delayShowTime + item->maxTime) * speed;
+  data.initPos = item->initOffect;
+  data.initDir = item->initQua;
+  data.initScale = item->scale;
+  Enable();
+}
+
+void PEffect::Enable() {
+  LUA_METHOD(Enable);
+  PEffectBase::Enable();
+  SwitchState(Stage::Delay);
+}
+void PEffect::Disable() {
+  LUA_METHOD(Disable);
+  PEffectBase::Disable();
+  SwitchState(Stage::Retrieve);
+}
+void PEffect::Destroy() {
+  LUA_METHOD(Destroy);
+  SwitchState(Stage::Retrieve);  // also when it never began
+  PEffectBase::Destroy();
+}
+
+// The emitter
+
+void PEffect::OnAttachHub(const Ref<PEffectHub>& hub) {
+  LUA_METHOD(OnAttachHub, hub);
+  hub_ = hub;
+  UpdateHubIndex(hub->dataptr);
+}
+
+void PEffect::UpdateHubIndex(const Ref<HubDataPtr>& newPtr) {
+  LUA_METHOD(UpdateHubIndex, newPtr);
+  newPtr->IncRef();
+  Ref<HubDataPtr> old = std::exchange(hubData_, newPtr);
+  if (old) EffectMngr::Instance()->Retrieve(old);
+  Data().hubIdx = newPtr->index();
+}
+
+void PEffect::OnDetachHub() {
+  LUA_METHOD(OnDetachHub);
+  hub_ = none;
+  waitToDead_ = true;
+}
+
+const HubData& PEffect::Hub() const {
+  static const HubData nobody{.soldierRot = engine::Quat::identity,
+                              .soldierMat = engine::Mat4::identity,
+                              .effectScale = 1,
+                              .initScale = 1.0f};
+  return hubData_ && hubData_->rawPtr ? hubData_->dataptr() : nobody;
+}
+
+// The frame
+
+void PEffect::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (!dataptr || (curStage_ == Stage::INIT && !waitToDead_)) return;
+  Ref<PEffectHub> hub = hub_;
+  Data().currTime += hub ? hub->scaleTime() : deltaTime;
+  if (!hub && waitToDead_ && IsCanRetrieve()) return SwitchState(Stage::Retrieve);
+  HangSound();
+  RushStage();
+}
+
+void PEffect::RushStage() {
+  LUA_METHOD(RushStage);
+  if (curStage_ == Stage::Delay && Data().currTime >= Data().startTime) {
+    SwitchState(CheckEndIsZero() ? Stage::Retrieve : Stage::Showing);
+  }
+  if (curStage_ != Stage::Showing) return;
+  IsArriveEndTime() ? ShowToEnd() : TickLogic();
+}
+
+void PEffect::SwitchState(Stage stage) {
+  LUA_METHOD(SwitchState, stage);
+  if (stage == curStage_ || !dataptr) return;
+  curStage_ = stage;
+  if (stage == Stage::Retrieve) return OnRetrieve();
+  if (stage != Stage::Showing) return;
+  OnShowing();
+  ActorToShow();
+  ShowingSound();
+}
+
+void PEffect::OnRetrieve() {
+  LUA_METHOD(OnRetrieve);
+  Ref<PEffect> self(this);
+  Ref<EffectMngr> effects = EffectMngr::Instance();
+  if (Ref<EffectActor> model = std::exchange(actor, none)) effects->Retrieve(model);
+  if (Ref<PEffectHub> hub = hub_) hub->Detach(self);
+  if (Ref<HubDataPtr> record = std::exchange(hubData_, none)) effects->Retrieve(record);
+  bulletItem_ = none;
+  EndSound();
+  InitData();
+  effects->Retrieve(self);
+}
+
+// What most kinds do
+
+bool PEffect::CheckEndIsZero() const {
+  LUA_METHOD(CheckEndIsZero);
+  return false;
+}
+void PEffect::TickLogic() { LUA_METHOD(TickLogic); }
+
+bool PEffect::IsArrive() const {
+  LUA_METHOD(IsArrive);
+  engine::Vec3 way = Data().endPos - Data().position;
+  return dot(way, way) < GetEnmyHitDist();
+}
+
+float PEffect::GetEnmyHitDist() const {
+  LUA_METHOD(GetEnmyHitDist);
+  float reach = Hub().enmyRadius + bulletItem_->speed * Data().speedScale * 0.03f;
+  return reach * reach + 0.3f;
+}
+
+bool PEffect::IsArriveEndTime() const {
+  LUA_METHOD(IsArriveEndTime);
+  return Data().endTime >= 0 && Data().currTime >= Data().endTime;
+}
+
+void PEffect::ShowToEnd() {
+  LUA_METHOD(ShowToEnd);
+  SwitchState(Stage::Retrieve);
+}
+
+// What shows for a while ends by itself.
+bool PEffect::IsCanRetrieve() const {
+  LUA_METHOD(IsCanRetrieve);
+  return curStage_ != Stage::Showing || !bulletItem_ || bulletItem_->maxTime < 0 ||
+         bulletItem_->bulletType == BulletType::lastingEffect;
+}
+
+PEffect::Stage PEffect::curStage() const {
+  LUA_GET(curStage);
+  return curStage_;
+}
+Ref<BulletItem> PEffect::GetConfig() const {
+  LUA_METHOD(GetConfig);
+  return bulletItem_;
 }
 
 }  // namespace client::Parallal

@@ -1,15 +1,19 @@
 #pragma once
 #include "client/battle/soldiers/effects/effect_data_ptr.h"
-#include "client/battle/soldiers/effects/p_object.h"
+#include "client/battle/soldiers/effects/p_effect_hub.h"
+#include "client/battle/soldiers/effects/role_action.h"
 
 namespace client {
 
+class EffectActor;
+class EffectAudioActor;
+
 // Where the job has moved an effect.
 struct AffectRetData {
-  engine::Vec3 position;
-  engine::Quat rotation;
-  engine::Vec3 localScale;
-  engine::Vec3 endPos;
+  engine::Vec3 position{};
+  engine::Quat rotation{};
+  engine::Vec3 localScale{};
+  engine::Vec3 endPos{};
   float sqrDist = 0;                 // from the new place to the end point
   float rotationRat = 0, speed = 0;  // of a missile
 };
@@ -33,16 +37,85 @@ class PEffectBase : public PObject {
 
  protected:
   explicit PEffectBase(const Ref<EffectDataPtr>& dataptr);
+
+  // Valid until the next effect is made.
+  AffectData& Data() const { return dataptr->dataptr(); }
 };
 
-// One attack effect in flight or on show. So far it only lives: nobody fires any.
+// One attack effect: it waits for its time, shows, and gives everything back, once. While it is attached
+// it follows the clock of its emitter. An emitter that lets it go leaves it its record, from which the
+// effect reads shooter and target to its end.
 class PEffect : public PEffectBase {
  public:
-  virtual void SetResultData(const AffectRetData& ret);
-  BOOST_DESCRIBE_CLASS(PEffect, (PEffectBase), (), (), ())
+  enum class Stage { INIT, Delay, Showing, Retrieve };
+  BOOST_DESCRIBE_NESTED_ENUM(Stage, INIT, Delay, Showing, Retrieve)
+
+  void InitData() override;
+  void Enable() override;  // it waits
+  void Disable() override;
+  void Destroy() override;
+  void Tick(float deltaTime) override;
+
+  // Begins it. `speed` stretches the times of the item; the clock starts at `curTime`.
+  virtual void ResetData(const Ref<BulletItem>& item, float speed, float curTime);
+  virtual void SetResultData(const AffectRetData& ret);  // of the job, in each frame
+  virtual void SetPosition(engine::Vec3 position);
+  Stage curStage() const;
+  Ref<BulletItem> GetConfig() const;  // none for a hit effect
+
+  // Its emitter calls these.
+  void OnAttachHub(const Ref<PEffectHub>& hub);
+  void UpdateHubIndex(const Ref<HubDataPtr>& newPtr);  // reads this record from now on
+  void OnDetachHub();
+
+  Ref<EffectActor> actor;             // its model, if there is one
+  Ref<EffectAudioActor> effectAudio;  // its sound, if that goes on
+  Weak<engine::Transform> trans;      // the shooter's model
+  BOOST_DESCRIBE_CLASS(PEffect, (PEffectBase), (actor, effectAudio, trans), (), ())
 
  protected:
   explicit PEffect(const Ref<EffectDataPtr>& dataptr);
+
+  void SwitchState(Stage stage);
+
+  // What the kinds do their own way
+  virtual bool CheckEndIsZero() const;  // there is nothing to fly to, so it never shows
+  virtual void OnShowing();
+  virtual Ref<EffectActor> MakeActor();
+  virtual void TickLogic();  // each frame while it shows
+  virtual bool IsArrive() const;
+  virtual float GetEnmyHitDist() const;  // squared
+  virtual bool IsArriveEndTime() const;
+  virtual void ShowToEnd();
+  virtual void ShowHitEffect();
+  virtual bool IsCanRetrieve() const;  // once its emitter has let it go
+  virtual void OnRetrieve();
+
+  // Places it at the shooter.
+  void CaculateStartPos();
+  engine::Vec3 GetEndPos() const;        // the target
+  engine::Vec3 GetEndOffectPos() const;  // its near edge
+  float GetEndPosSqrt() const;           // squared, from the world's origin
+  void ShowHitEffectAt(engine::Vec3 place);
+  void ShowCastleHit() const;
+  // The emitter's record. Valid until the next emitter is made.
+  const HubData& Hub() const;
+
+  Weak<PEffectHub> hub_;     // until it lets go
+  bool waitToDead_ = false;  // it has
+  Ref<BulletItem> bulletItem_;
+  float sqrEndDist_;  // from the end point, after the latest job
+
+ private:
+  void RushStage();
+  void ActorToShow();
+  void ShowingSound();
+  void HangSound();
+  void EndSound();
+
+  Stage curStage_ = Stage::INIT;
+  Ref<HubDataPtr> hubData_;  // counted
+  bool soundHangs_ = false;  // on the model
 };
 
 }  // namespace Parallal

@@ -1,23 +1,12 @@
 #include "client/battle/soldiers/effects/p_effect_hub.h"
 
+#include "client/battle/soldiers/effects/p_effect.h"
+#include "client/presentation/effects/effect_actor.h"
+#include "client/presentation/effects/effect_mngr.h"
+
+// What an emitter knows of its shooter and of the target. p_effect_hub_effects.cpp holds what it fires.
+
 namespace client::Parallal {
-
-PHubData::PHubData(const Ref<HubDataPtr>& dataptr) : dataptr(dataptr) {
-  LUA_CONSTRUCTOR(PHubData, dataptr);
-  InitData();
-}
-
-void PHubData::InitData() {
-  LUA_METHOD(InitData);
-  dataptr->dataptr().effectScale = 1;
-  dataptr->dataptr().isReDir = 0;
-}
-
-void PHubData::Destroy() {
-  LUA_METHOD(Destroy);
-  PObject::Destroy();
-  dataptr = none;
-}
 
 PEffectHub::PEffectHub(const Ref<HubDataPtr>& dataptr) : PHubData(dataptr) {
   LUA_CONSTRUCTOR(PEffectHub, dataptr);
@@ -25,16 +14,34 @@ PEffectHub::PEffectHub(const Ref<HubDataPtr>& dataptr) : PHubData(dataptr) {
 
 void PEffectHub::Disable() {
   LUA_METHOD(Disable);
+  DetachAllCommon();
+  DetachAllLast();
+  currRoleAction_ = none;
   animType = AnimType::AnimEnd;
   trans_ = none;
   PObject::Disable();
 }
 
+void PEffectHub::Destroy() {
+  LUA_METHOD(Destroy);
+  Ref<EffectMngr> effects = EffectMngr::InstanceIfAlive();
+  // The module ends it, and gets its record back.
+  if (index() >= 0 && effects) return effects->Retrieve(Ref<PEffectHub>(this));
+  PHubData::Destroy();
+}
+
+// The shooter
+
 void PEffectHub::InitSoldier(const Ref<TransAgent>& agent, const Ref<engine::Transform>& model,
                              float scale) {
   LUA_METHOD(InitSoldier, agent, model, scale);
-  soldierTrans_ = agent;
+  InitTrans(agent, scale);
   trans_ = model;
+}
+
+void PEffectHub::InitTrans(const Ref<TransAgent>& agent, float scale) {
+  LUA_METHOD(InitTrans, agent, scale);
+  soldierTrans_ = agent;
   if (!dataptr) return;
   HubData& data = dataptr->dataptr();
   data.enmyPos = {};
@@ -62,6 +69,11 @@ void PEffectHub::SetAnimSpeed(float playSpeed) {
   animSpeed = playSpeed;
 }
 
+Ref<TransAgent> PEffectHub::GetSoldierTrans() const {
+  LUA_METHOD(GetSoldierTrans);
+  return soldierTrans_;
+}
+
 void PEffectHub::SetSoldierDir(engine::Vec3 forward, float angle) {
   LUA_METHOD(SetSoldierDir, forward, angle);
   childForward = forward;
@@ -80,6 +92,21 @@ void PEffectHub::CloseSoldierDir() {
   if (soldierTrans_) data.soldierRot = soldierTrans_->rotation();
 }
 
+void PEffectHub::FollowSoldier() {
+  LUA_METHOD(FollowSoldier);
+  HubData& data = dataptr->dataptr();
+  data.soldierMat = soldierTrans_->localToWorldMatrix();
+  if (data.isReDir < 1) {
+    Ref<engine::Transform> model = trans_;
+    data.soldierRot = model ? model->rotation() : soldierTrans_->rotation();
+    return;
+  }
+  if (childForward != engine::Vec3()) data.soldierRot = engine::lookRotation(-childForward);
+  data.tangePos = soldierTrans_->position();
+}
+
+// The target
+
 void PEffectHub::OnEnmyChange(int64_t uid, bool isArm, engine::Vec3 position, int type,
                               float radius) {
   LUA_METHOD(OnEnmyChange, uid, isArm, position, type, radius);
@@ -92,20 +119,24 @@ void PEffectHub::OnEnmyChange(int64_t uid, bool isArm, engine::Vec3 position, in
   data.enmyRadius = radius;
 }
 
-void PEffectHub::ChangeAnim(AnimType type, float length, float offset, float clipSpeed,
-                            float playSpeed) {
-  LUA_METHOD(ChangeAnim, type, length, offset, clipSpeed, playSpeed);
-  if (type == animType) return;
-  animType = type;
-  allTime = length;
-  currTime = offset;
-  speed = clipSpeed;
-  animSpeed = playSpeed;
+engine::Vec3 PEffectHub::GetEnmyPos() const {
+  LUA_METHOD(GetEnmyPos);
+  return dataptr ? dataptr->dataptr().enmyPos : engine::Vec3();
 }
-
+float PEffectHub::GetEnmyRadius() const {
+  LUA_METHOD(GetEnmyRadius);
+  return dataptr ? dataptr->dataptr().enmyRadius : 0;
+}
 int PEffectHub::enmyType() const {
   LUA_GET(enmyType);
   return enmyType_;
+}
+
+// The look of the effects
+
+float PEffectHub::scaleTime() const {
+  LUA_GET(scaleTime);
+  return scaleTime_;
 }
 int PEffectHub::currLayer() const {
   LUA_GET(currLayer);
@@ -114,10 +145,11 @@ int PEffectHub::currLayer() const {
 void PEffectHub::currLayer(int layer) {
   LUA_SET(currLayer, layer);
   currLayer_ = layer;
-}
-
-PCityEffectHub::PCityEffectHub(const Ref<HubDataPtr>& dataptr) : PEffectHub(dataptr) {
-  LUA_CONSTRUCTOR(PCityEffectHub, dataptr);
+  for (const Ref<PEffect>& effect : relatedList_) {
+    if (effect->curStage() == PEffect::Stage::Showing && effect->actor) {
+      effect->actor->SetCurrLayer(layer);
+    }
+  }
 }
 
 }  // namespace client::Parallal

@@ -1,10 +1,20 @@
 #pragma once
+#include <vector>
+
 #include "client/battle/soldiers/effects/hub_data_ptr.h"
 #include "client/battle/soldiers/effects/p_object.h"
 #include "client/presentation/baked/anim_type.h"
 #include "client/scene/trans_agent.h"
 
-namespace client::Parallal {
+namespace client {
+
+class AttachObj;
+class BulletItem;
+class RoleAction;
+
+namespace Parallal {
+
+class PEffect;
 
 // An emitter's view on its record.
 class PHubData : public PObject {
@@ -12,38 +22,61 @@ class PHubData : public PObject {
   explicit PHubData(const Ref<HubDataPtr>& dataptr);
 
   void Destroy() override;  // lets go of the record
+  // The record stands in another slot, or it is another one.
+  virtual void OnIndexChange(const Ref<HubDataPtr>& newPtr);
 
   Ref<HubDataPtr> dataptr;
   BOOST_DESCRIBE_CLASS(PHubData, (PObject), (dataptr), (), ())
 
  protected:
   void InitData();
+  void SetDataPtr(const Ref<HubDataPtr>& newPtr);
+  // Goes on with a copy of the record, so that effects that were let go read the old one as it is now.
+  void UseNewDataBlock();
 };
 
-// Fires the attack effects of one soldier model. So far it only knows what it will need: there are no
-// soldiers. Destroyed, it takes calls and does nothing.
+// Fires the attack effects of one soldier model: in each cycle of a clip those that the role has for it,
+// and lasting ones for as long as the clips ask for them. Effects that it lets go finish alone.
+// Destroyed, it takes calls and does nothing.
 class PEffectHub : public PHubData {
  public:
   explicit PEffectHub(const Ref<HubDataPtr>& dataptr);
 
-  void Disable() override;
+  void Disable() override;  // lets go of all effects
+  void Destroy() override;
+  void Tick(float deltaTime) override;
+  void OnIndexChange(const Ref<HubDataPtr>& newPtr) override;
 
   // The shooter: its place, its model, the model's scale, and its role.
   void InitSoldier(const Ref<TransAgent>& agent, const Ref<engine::Transform>& model, float scale);
+  void InitTrans(const Ref<TransAgent>& agent, float scale);
   void InitRoleId(int id);
   void InitArmId(int64_t uid);  // for the rules to fill
   void SetArmScale(float scale);
   void SetAnimSpeed(float playSpeed);
+  Ref<TransAgent> GetSoldierTrans() const;
   // The part that shoots faces another way than the shooter, or no longer.
   void SetSoldierDir(engine::Vec3 forward, float angle);
   void CloseSoldierDir();
+
+  // The target
   void OnEnmyChange(int64_t uid, bool isArm, engine::Vec3 position, int type, float radius);
+  virtual engine::Vec3 GetEnmyPos() const;
+  float GetEnmyRadius() const;
+  int enmyType() const;  // by which hit effects are chosen
 
-  // The shooter began a clip of so many seconds, at this offset.
+  // The shooter began a clip of so many seconds, at this offset, or plays none.
   void ChangeAnim(AnimType type, float length, float offset, float clipSpeed, float playSpeed);
+  void CloseAnim();
 
-  int enmyType() const;
-  int currLayer() const;  // of the models
+  // Its effects
+  void Attach(const Ref<PEffect>& eft);
+  void Detach(const Ref<PEffect>& eft);
+  void DetachAllCommon();  // all but the lasting ones
+  // Shows on what was hit; `isLaster` until somebody ends it. None when there is no room.
+  Ref<PEffect> AddEndEffect(const Ref<AttachObj>& attachObj, engine::Vec3 position, bool isLaster);
+  float scaleTime() const;  // by which their clocks went on in this frame
+  int currLayer() const;    // of the models
   void currLayer(int layer);
 
   int roleId = 0;
@@ -56,16 +89,23 @@ class PEffectHub : public PHubData {
                        ())
 
  private:
+  using Effects = std::vector<Ref<PEffect>>;
+
+  void FollowSoldier();
+  bool TargetIsZero() const;
+  void StartNewEffect(float start, bool isLowPass);
+  void StartEffect(const Ref<BulletItem>& confItem, float start);
+  void TrySwapLastEffect(float start);
+  void DetachAllLast();
+  void LetGo(Effects effects);
+
   Ref<TransAgent> soldierTrans_;
   Weak<engine::Transform> trans_;
   int enmyType_ = 0, currLayer_ = 0;
+  float scaleTime_ = 0;
+  Ref<RoleAction> currRoleAction_;  // of the present clip, if the role has one
+  Effects relatedList_, lastList_;  // the lasting ones
 };
 
-// Fires those of a building, when its castle is attacked.
-class PCityEffectHub : public PEffectHub {
- public:
-  explicit PCityEffectHub(const Ref<HubDataPtr>& dataptr);
-  BOOST_DESCRIBE_CLASS(PCityEffectHub, (PEffectHub), (), (), ())
-};
-
-}  // namespace client::Parallal
+}  // namespace Parallal
+}  // namespace client

@@ -1,0 +1,94 @@
+#include "client/battle/soldiers/actors/fly_soldier.h"
+
+#include "client/core/timers/timer_system.h"
+#include "client/presentation/baked/bake_role_controller.h"
+
+namespace client {
+
+FlySoldier::FlySoldier() { LUA_CONSTRUCTOR(FlySoldier); }
+
+void FlySoldier::Disable() {
+  LUA_METHOD(Disable);
+  Soldier::Disable();
+  lastPlay_ = AnimType::None;
+}
+void FlySoldier::ClearRef() {
+  LUA_METHOD(ClearRef);
+  Soldier::ClearRef();
+  lastPlay_ = AnimType::None;
+}
+
+bool FlySoldier::IsFightTurn() const {
+  LUA_METHOD(IsFightTurn);
+  return isInFrighting_ && rStage_ == GameDefine::ArmRState::IN_FIGHT;
+}
+
+void FlySoldier::PlayIdle() {
+  LUA_METHOD(PlayIdle);
+  if (!roleController_) return Soldier::PlayIdle();
+  if (lastPlay_ == AnimType::Idle) return;
+  lastPlay_ = AnimType::Idle;
+  if (GetCurrRoleAnim() != AnimType::Run || !IsHaveAnim(AnimType::RunEnd)) {
+    return Soldier::PlayIdle();
+  }
+  PlayWalkEnd();
+  WaitFor(AnimType::RunEnd);
+}
+
+void FlySoldier::PlayWalk() {
+  LUA_METHOD(PlayWalk);
+  if (lastPlay_ == AnimType::Run || isInFrighting_) return;
+  if (roleController_) lastPlay_ = AnimType::Run;
+  if (!IsHaveAnim(AnimType::RunStart)) return Soldier::PlayWalk();
+  PlayWalkStart();
+  WaitFor(AnimType::RunStart);
+}
+
+void FlySoldier::WaitFor(AnimType clip) {
+  LUA_METHOD(WaitFor, clip);
+  auto over = [this, clip, life = lives_] {
+    if (life == lives_ && roleController_ && GetCurrRoleAnim() == clip) GoOn(clip);
+  };
+  TimerSystem::Instance()->DelaySeconds(roleController_->GetPlayTime(clip), {this, over});
+}
+
+void FlySoldier::GoOn(AnimType clip) {
+  LUA_METHOD(GoOn, clip);
+  if (clip == AnimType::RunEnd) return Soldier::PlayIdle();
+  bool isFollowing = isInFrighting_ && isPlayFollow_ && IsHaveAnim(AnimType::FollowAttack);
+  isFollowing ? PlayAttackFollow() : Soldier::PlayWalk();
+}
+
+void FlySoldier::PlayAttack() {
+  LUA_METHOD(PlayAttack);
+  lastPlay_ = AnimType::Attack;
+  turnToAttack_ = true;
+}
+
+void FlySoldier::UpdateMoveDir(engine::Vec3 dir) {
+  LUA_METHOD(UpdateMoveDir, dir);
+  if (!IsFightTurn()) RoleActor::UpdateDir(dir);
+}
+
+void FlySoldier::SetToAttack(int64_t targetUid, int targetGroup) {
+  LUA_METHOD(SetToAttack, targetUid, targetGroup);
+  Soldier::SetToAttack(targetUid, targetGroup);
+  lastPlay_ = AnimType::Attack;
+  Soldier::PlayAttack();
+}
+void FlySoldier::SetToEndAttack() {
+  LUA_METHOD(SetToEndAttack);
+  Soldier::SetToEndAttack();
+  turnToAttack_ = false;
+}
+
+void FlySoldier::FightLogicTick() {
+  LUA_METHOD(FightLogicTick);
+  FindEnmySolider();
+  if (!IsFightTurn() || !SetFrightDir() || !turnToAttack_) return;
+  turnToAttack_ = false;
+  lastPlay_ = AnimType::Attack;
+  Soldier::PlayAttack();
+}
+
+}  // namespace client

@@ -1,0 +1,103 @@
+#pragma once
+#include "client/presentation/baked/anim_type.h"
+#include "client/scene/only_ractor.h"
+
+namespace client {
+
+namespace Vorn::Res {
+class AssetReference;
+}
+class BakeRoleController;
+
+// Shows a role, whose number is the actor's id. What it is asked to play before its model has come is
+// played then.
+class RoleActor : public OnlyRActor {
+ public:
+  using LoadedCallback = Delegate<void(Ref<engine::Transform> role)>;
+
+  RoleActor();
+  void Made() override;
+  virtual void _Init();  // makes the object that carries the model
+
+  // The model. One path is loaded once.
+  virtual void LoadRes(bool force);
+  void __LoadRes(Ref<engine::Entity> asset);
+  // For the next model; with a model also at once.
+  void SetResLoadedHandler(const LoadedCallback& callBack);
+  virtual void __OnAfterInstance();
+  // Takes on a model, and answers what plays its clips, or none.
+  virtual Ref<BakeRoleController> SetBody(const Ref<engine::Transform>& role, bool resetParent,
+                                          bool resetRenderQueue);
+  virtual void ClearRef();  // forgets the model, which stays as it is
+
+  // Clips
+  virtual void PlayAnim(AnimType type);
+  virtual void LoadEndPlayAnim();
+  bool CheckNeedCachePlay(AnimType type);
+  AnimType GetCurrRoleAnim() const;
+  virtual void PlayIdle();
+  virtual void PlayIdleB();
+  virtual void PlayIdleC();
+  virtual void PlayAlert();
+  virtual void PlayWalk();
+  virtual void PlaySlowWalk();
+  virtual void PlayAttack();
+  virtual void PlayDeath(const Delegate<void()>& callback);
+  virtual void PlayAttackFollow();
+  virtual void PlayWalkEnd();
+  virtual void PlayWalkStart();
+  virtual void PlayAttackUp();
+  virtual void PlayFollowAttackUp();
+  virtual void PlayDownAttack();
+  virtual void PlayTraining();
+  virtual void PlayHit();
+  virtual void PlayTrainingA();
+  virtual void ToSetToTransparent(float start, float end, float time,
+                                  const Delegate<void()>& callback);
+  void ResetAlpha();
+
+  // Whose it is, and where it stands: beside its root, at its place in the formation.
+  void SetUid(int64_t uid);
+  void UpdatePositionHeight(float h);
+  void SetOffectPos(engine::Vec3 offset);  // its y is the height set before
+  void SetRootPos(engine::Vec3 pos);
+  void UpdatePosition(const Ref<engine::Transform>& trans, engine::Vec3 pos);
+  void SetParent(const Ref<engine::Transform>& parent);
+  void InitDir(engine::Vec3 dir);
+  virtual void UpdateMoveDir(engine::Vec3 dir);  // of its army on the march
+  virtual void UpdateDir(engine::Vec3 dir);      // its own
+  engine::Vec3 GetDir() const;
+  void SetLocalScale(engine::Vec3 scale) override;
+  void SetTargetLayour(int layer);
+
+  void Enable() override;
+  void Disable() override;
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+  void DeleteSoldier();  // back to its pool, if it is a soldier
+
+  engine::Vec3 posOffect;
+  int _currLayer;
+  BOOST_DESCRIBE_CLASS(RoleActor, (OnlyRActor), (posOffect, _currLayer), (), (onRoleLoaded_))
+
+ protected:
+  void LetGoOfController();
+
+  Ref<BakeRoleController> roleController_;
+  bool haveRoleObj_ = false;  // with a controller or without
+  Weak<engine::Transform> roleTran_;
+  engine::Vec3 armCurDir_ = engine::Vec3::forward;
+  int64_t parentUid_ = -1;  // of the army
+  AnimType lastPlayType_ = AnimType::None;
+  int lives_ = 0;  // that are over: what one of them has begun is void
+
+ private:
+  void PlayNow(AnimType type);
+
+  Ref<Vorn::Res::AssetReference> assetRef_;
+  std::string lastRoleSkin_;
+  LoadedCallback onRoleLoaded_;
+  float height_ = 0;
+};
+
+}  // namespace client

@@ -1,0 +1,138 @@
+// What a role is asked to play.
+#include "client/battle/soldiers/actors/role_actor.h"
+#include "client/presentation/baked/bake_role_controller.h"
+
+namespace client {
+
+void RoleActor::PlayAnim(AnimType type) {
+  LUA_METHOD(PlayAnim, type);
+  switch (type) {
+    case AnimType::Idle: return PlayIdle();
+    case AnimType::Run: return PlayWalk();
+    case AnimType::Attack: return PlayAttack();
+    case AnimType::Death:
+      return PlayDeath({this, [this, life = lives_] {
+                          if (life == lives_) DeleteSoldier();
+                        }});
+    case AnimType::FollowAttack: return PlayFollowAttackUp();
+    case AnimType::RunEnd: return PlayWalkEnd();
+    case AnimType::RunStart: return PlayWalkEnd();
+    case AnimType::AttackUp: return PlayAttackUp();
+    case AnimType::FollowAttackUp: return PlayFollowAttackUp();
+    case AnimType::DownAttack: return PlayDownAttack();
+    case AnimType::IdleB: return PlayIdleB();
+    case AnimType::Walk: return PlaySlowWalk();
+    case AnimType::training: return PlayTraining();
+    case AnimType::Hit: return PlayHit();
+    case AnimType::TrainingA: return PlayTrainingA();
+    case AnimType::IdleC: return PlayIdleC();
+    default: return;
+  }
+}
+
+void RoleActor::LoadEndPlayAnim() {
+  LUA_METHOD(LoadEndPlayAnim);
+  if (lastPlayType_ != AnimType::None) PlayAnim(lastPlayType_);
+  lastPlayType_ = AnimType::None;
+}
+
+bool RoleActor::CheckNeedCachePlay(AnimType type) {
+  LUA_METHOD(CheckNeedCachePlay, type);
+  if (!roleController_) return false;
+  lastPlayType_ = type;
+  return true;
+}
+
+AnimType RoleActor::GetCurrRoleAnim() const {
+  LUA_METHOD(GetCurrRoleAnim);
+  return roleController_ ? roleController_->GetCurrAnimType() : AnimType::None;
+}
+
+void RoleActor::PlayIdle() {
+  LUA_METHOD(PlayIdle);
+  lastPlayType_ = AnimType::Idle;
+}
+void RoleActor::PlayIdleB() {
+  LUA_METHOD(PlayIdleB);
+  lastPlayType_ = AnimType::IdleB;
+}
+void RoleActor::PlayIdleC() {
+  LUA_METHOD(PlayIdleC);
+  lastPlayType_ = AnimType::IdleC;
+}
+void RoleActor::PlayAlert() {
+  LUA_METHOD(PlayAlert);
+  lastPlayType_ = AnimType::Alert;
+}
+void RoleActor::PlayWalk() {
+  LUA_METHOD(PlayWalk);
+  lastPlayType_ = AnimType::Run;
+}
+void RoleActor::PlaySlowWalk() {
+  LUA_METHOD(PlaySlowWalk);
+  lastPlayType_ = AnimType::Walk;
+}
+void RoleActor::PlayAttack() {
+  LUA_METHOD(PlayAttack);
+  lastPlayType_ = AnimType::Attack;
+}
+void RoleActor::PlayDeath(const Delegate<void()>& callback) {
+  LUA_METHOD(PlayDeath, callback);
+  lastPlayType_ = AnimType::Death;
+  callback();
+}
+void RoleActor::PlayAttackFollow() {
+  LUA_METHOD(PlayAttackFollow);
+  lastPlayType_ = AnimType::FollowAttack;
+}
+void RoleActor::PlayWalkEnd() {
+  LUA_METHOD(PlayWalkEnd);
+  lastPlayType_ = AnimType::RunEnd;
+}
+void RoleActor::PlayWalkStart() {
+  LUA_METHOD(PlayWalkStart);
+  lastPlayType_ = AnimType::RunStart;
+}
+void RoleActor::PlayAttackUp() {
+  LUA_METHOD(PlayAttackUp);
+  lastPlayType_ = AnimType::AttackUp;
+}
+void RoleActor::PlayFollowAttackUp() {
+  LUA_METHOD(PlayFollowAttackUp);
+  lastPlayType_ = AnimType::FollowAttackUp;
+}
+void RoleActor::PlayDownAttack() {
+  LUA_METHOD(PlayDownAttack);
+  lastPlayType_ = AnimType::DownAttack;
+}
+
+// These play by themselves.
+void RoleActor::PlayTraining() {
+  LUA_METHOD(PlayTraining);
+  PlayNow(AnimType::training);
+}
+void RoleActor::PlayHit() {
+  LUA_METHOD(PlayHit);
+  PlayNow(AnimType::Hit);
+}
+void RoleActor::PlayTrainingA() {
+  LUA_METHOD(PlayTrainingA);
+  PlayNow(AnimType::TrainingA);
+}
+void RoleActor::PlayNow(AnimType type) {
+  LUA_METHOD(PlayNow, type);
+  lastPlayType_ = type;
+  if (roleController_) roleController_->PlayAnim(type, 0, AnimLayer::Layer0, true);
+}
+
+void RoleActor::ToSetToTransparent(float start, float end, float time,
+                                   const Delegate<void()>& callback) {
+  LUA_METHOD(ToSetToTransparent, start, end, time, callback);
+  callback();
+}
+void RoleActor::ResetAlpha() {
+  LUA_METHOD(ResetAlpha);
+  if (roleController_) roleController_->ResetAlpha();
+}
+
+}  // namespace client

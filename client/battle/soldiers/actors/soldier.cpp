@@ -1,0 +1,111 @@
+#include "client/battle/soldiers/actors/soldier.h"
+
+#include "client/battle/soldiers/tracks/track_manager.h"
+#include "client/presentation/baked/bake_role_controller.h"
+
+namespace client {
+namespace {
+
+using engine::Vec3;
+
+constexpr float NORMAL_SPEED = 1.5f;  // of an army
+constexpr Vec3 TRACK_HEIGHT{0, 0.1f, 0};
+
+}  // namespace
+
+Soldier::Soldier() : BodyUID(NewUID()) { LUA_CONSTRUCTOR(Soldier); }
+
+void Soldier::_Init() {
+  LUA_METHOD(_Init);
+  holdTarget = true;  // its model is only lent
+}
+
+int Soldier::NewUID() {
+  LUA_STATIC(Soldier, NewUID);
+  return baseBodyUID++;
+}
+
+void Soldier::Enable() {
+  LUA_METHOD(Enable);
+  RoleActor::Enable();
+  if (roleTran_ && roleController_) {
+    roleController_->InitRoleAnim(transAgent);
+    roleController_->RoleAnimEffectUid(parentUid_);
+    roleController_->SetLayer(_currLayer);
+  }
+  if (haveRoleObj_) SetLayer(_currLayer);
+}
+
+void Soldier::Disable() {
+  LUA_METHOD(Disable);
+  UnBindModel(true);
+  onLoaded_ = none;  // it belongs to this life
+  RoleActor::Disable();
+  DropFight();
+}
+
+void Soldier::Destroy() {
+  LUA_METHOD(Destroy);
+  if (IsEnable()) Disable();
+  RoleActor::Destroy();
+  enmyObj_ = none;
+  targetDisAble_.clear();
+  targetPosChanges_.clear();
+}
+
+void Soldier::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  RoleActor::Tick(deltaTime);
+}
+
+void Soldier::Update() {
+  LUA_METHOD(Update);
+  if (roleController_) RoleActor::Update();
+}
+
+void Soldier::SetPosition(Vec3 pos, bool isLocal) {
+  LUA_METHOD(SetPosition, pos, isLocal);
+  RoleActor::SetPosition(pos, isLocal);
+  ExcuteTargetChangePos(pos);
+}
+
+// The model follows in the next update.
+void Soldier::SetLocalScale(Vec3 scale) {
+  LUA_METHOD(SetLocalScale, scale);
+  transAgent->localScale(scale);
+  if (!roleController_) return;
+  roleController_->SetSoldierScale(scale.x);
+  animPlaySpeed_ = ReCaculateSpeed();
+}
+void Soldier::SetNormalScaleNoInit(Vec3 scale) {
+  LUA_METHOD(SetNormalScaleNoInit, scale);
+  SetLocalScale(scale * initScale);
+}
+
+void Soldier::SetSoldierStage(GameDefine::ArmRState state) {
+  LUA_METHOD(SetSoldierStage, state);
+  rStage_ = state;
+}
+void Soldier::SetMoveSpeed(float speed) {
+  LUA_METHOD(SetMoveSpeed, speed);
+  moveSpeed_ = speed / NORMAL_SPEED;
+  if (roleController_) animPlaySpeed_ = ReCaculateSpeed();
+}
+float Soldier::ReCaculateSpeed() const {
+  LUA_METHOD(ReCaculateSpeed);
+  using State = GameDefine::ArmRState;
+  return rStage_ == State::WALK || rStage_ == State::FightMove ? moveSpeed_ : 1;
+}
+
+void Soldier::UpdateTrack(float deltaTime) {
+  LUA_METHOD(UpdateTrack, deltaTime);
+  if (CurTrackType == TrackType::None || !roleController_) return;
+  lastTrackTime_ += animPlaySpeed_ * deltaTime;
+  if (lastTrackTime_ < TrackSpwanDelay) return;
+  lastTrackTime_ = 0;
+  TrackManager::Instance()->SpwanTrack(static_cast<int>(CurTrackType),
+                                       transAgent->position() + TRACK_HEIGHT,
+                                       engine::lookRotation(-GetDir()));
+}
+
+}  // namespace client

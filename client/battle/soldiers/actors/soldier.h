@@ -1,0 +1,165 @@
+#pragma once
+#include "client/battle/soldiers/actors/imodel_recovery.h"
+#include "client/battle/soldiers/actors/role_actor.h"
+#include "client/battle/soldiers/actors/soldier_type.h"
+#include "client/battle/soldiers/actors/target_listeners.h"
+#include "client/battle/soldiers/soldier_manager.h"
+#include "client/battle/soldiers/tracks/track_type.h"
+#include "client/core/game_define.h"
+
+namespace client {
+
+// One shown soldier of an army; it stands for many. It comes from the pools of SoldierManager, which also
+// lends it its model. What it plays waits for its turn in AnimQueueManager.
+class Soldier : public RoleActor,
+                public ITargetDisAble,
+                public ITargetPosChange,
+                public IModelRecovery {
+ public:
+  using SoldierCounter = SoldierManager::SoldierCounter;
+  using SoldierLoader = SoldierManager::SoldierLoader;
+
+  Soldier();
+  void _Init() override;
+  static int NewUID();
+
+  // Its model (soldier_model.cpp)
+  bool IsResReady() const override;
+  bool CheckReady() const;
+  bool NeedLoadRes() const;
+  void LoadRes(bool force) override;
+  // Runs once: when a model has come, or when none will.
+  void __SetResLoadedHandler(const Delegate<void()>& callBack);
+  // A model for this soldier, or `ok` is false. `immediate`: it was waiting in the cache.
+  bool BindModel(const Ref<engine::Transform>& model, bool ok, const Ref<SoldierCounter>& counter,
+                 bool immediate);
+  Ref<BakeRoleController> SetBody(const Ref<engine::Transform>& role, bool resetParent,
+                                  bool resetRenderQueue) override;
+  void UnBindModel(bool all);
+  void __OnAfterInstance() override;
+  void ClearRef() override;
+  void AutoRecovery() override;
+  int GetModelUID() const override;
+
+  // Its life (soldier.cpp)
+  void Enable() override;
+  void Disable() override;
+  void Destroy() override;
+  void Tick(float deltaTime) override;
+  void Update() override;
+  void SetPosition(engine::Vec3 pos, bool isLocal) override;
+  void SetLocalScale(engine::Vec3 scale) override;
+  void SetNormalScaleNoInit(engine::Vec3 scale);
+  void SetSoldierStage(GameDefine::ArmRState state);
+  void SetMoveSpeed(float speed);
+  float ReCaculateSpeed() const;
+  void UpdateTrack(float deltaTime);  // leaves footprints
+
+  // What it plays (soldier_play.cpp)
+  void LoadEndPlayAnim() override;
+  void PlayIdle() override;
+  void PlayIdleB() override;
+  void PlayIdleC() override;
+  void PlayAlert() override;
+  void PlayHit() override;
+  void PlayWalk() override;
+  void PlaySlowWalk() override;
+  void PlayAttack() override;
+  void PlayGuideAttack();
+  void PlayAttackFollow() override;
+  void PlayAttackUp() override;
+  void PlayFollowAttackUp() override;
+  void PlayWalkStart() override;
+  void PlayWalkEnd() override;
+  virtual void PlayMoveAttack();
+  void PlayDeath(const Delegate<void()>& callback) override;
+  void FadeIn(float start, float end, float time, const Delegate<void()>& callback);
+  void ToSetToTransparent(float start, float end, float time,
+                          const Delegate<void()>& callback) override;
+  // The soldier is back in its pool at once; its former model fades by itself.
+  void PlayDeathFadeOut(float time);
+  void DeleteSoldierFadeOut(float time);
+  void OnlyDeleteSoldier();
+
+  // Whom it fights (soldier_fight.cpp)
+  virtual void SetToAttack(int64_t targetUid, int targetGroup);
+  void ChangeAttackTarget(int64_t uid, int groupId);
+  virtual void SetToEndAttack();
+  void SetFollow(bool follow);  // its army follows the enemy
+  virtual void FightLogicTick();
+  void FindEnmySolider();
+  virtual bool SetFrightDir();  // a step of the turn; true when it faces the enemy
+  void SetEnumPos();
+  void UnResignAction();
+  void ChangeEnemy();
+  void ChangeEnemyLose();
+  bool IsPlayUP() const;
+  bool IsHaveAnim(AnimType anim) const;
+
+  // Who aims at it
+  void ResignDisAbleAndChangeAction(const Ref<ITargetDisAble>& lost,
+                                    const Ref<ITargetPosChange>& moved);
+  void UnResignDisAbleAndChangeAction(const Ref<ITargetDisAble>& lost,
+                                      const Ref<ITargetPosChange>& moved);
+  void ExcuteTargetChangePos(engine::Vec3 pos);
+  void ExcuteTargetDisable();
+  void TargetDisAble() override;  // its own target tells it these
+  void TargetPosChange(engine::Vec3 pos) override;
+
+  static inline int baseBodyUID = 0;
+  int BodyUID = 0;
+  int Type = 0;          // a SoldierType
+  int CurLeftCount = 0;  // men that it stands for
+  int LOD = 0;
+  int lod = 0;
+  TrackType CurTrackType = TrackType::Human;
+  float TrackSpwanDelay = 1;  // seconds at normal speed
+  float initScale = 0;
+  bool isMyself = false;  // of the player's own army
+  Ref<SoldierLoader> loader;
+  int loaderID = 0;
+  int modelUID = 0;  // of its model, among those of the role
+  BOOST_DESCRIBE_CLASS(Soldier, (RoleActor),
+                       (baseBodyUID, BodyUID, Type, CurLeftCount, LOD, lod, CurTrackType,
+                        TrackSpwanDelay, initScale, isMyself, loader, loaderID, modelUID),
+                       (), (onLoaded_))
+
+ protected:
+  bool turnToAttack_ = false;  // it attacks as soon as it faces the enemy
+  bool isInFrighting_ = false;
+  bool isPlayFollow_ = false;
+  engine::Vec3 enmyPos_;
+  engine::Vec3 sldierEndDir_;  // towards the enemy, on the ground
+  GameDefine::ArmRState rStage_ = GameDefine::ArmRState::NONE;
+  Ref<Actor> Enemy() const;  // the soldier or castle that it holds as its target
+
+ private:
+  friend class SoldierManager;
+
+  void RunLoadedHandler();
+  void FadeOut(float time, bool isDeath);
+  void TakeOn(const Ref<engine::Transform>& model, const Ref<SoldierCounter>& counter);
+  void DropFight();
+  void AimAtArmy();
+  void AimAtCastle();
+
+  Delegate<void()> onLoaded_;
+  int64_t poolKey_ = -1;
+
+  bool fightTargetIsArm_ = false;
+  int64_t targetUid_ = 0;
+  int targetGroup_ = 0;
+  bool isHaveEnmyPos_ = false;
+  Weak<Actor> enmyObj_;
+  int soldierType_ = 0;  // of the enemy; -1: the whole army
+  float boxSize_ = 0;
+  int targetType_ = 0;  // 0: single soldiers
+  std::vector<Weak<ITargetDisAble>> targetDisAble_;
+  std::vector<Weak<ITargetPosChange>> targetPosChanges_;
+
+  float lastTrackTime_ = 10;  // the first step leaves a footprint
+  float moveSpeed_ = 1;
+  float animPlaySpeed_ = 1;
+};
+
+}  // namespace client

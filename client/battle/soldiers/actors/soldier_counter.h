@@ -1,0 +1,118 @@
+#pragma once
+#include <deque>
+
+#include "client/battle/soldiers/soldier_manager.h"
+
+namespace client {
+
+namespace Vorn::Res {
+class AssetReference;
+}
+
+// The models of one role: those that wait, and who has the others. The first ones are loaded; from then on
+// they are copies. Each has a number among those of its role.
+class SoldierManager::SoldierCounter : public Object {
+ public:
+  using AssetReference = Vorn::Res::AssetReference;
+
+  explicit SoldierCounter(int maxCount);
+
+  bool Idle() const;  // one more may be in use
+  void increase();
+  void decrease();
+  // A model comes back; none if it was destroyed meanwhile.
+  void Enqueue(const Ref<engine::SceneObject>& go);
+  Ref<engine::SceneObject> Dequeue();  // or none
+
+  Ref<SoldierLoader> DequeueLoader();
+  void EnqueueLoader(const Ref<SoldierLoader>& loader);
+  int GetLoadingCount() const;
+  int MakeModelLoadrID();
+  int MakeLoadrID();
+  // What the first load has brought; later ones are let go of.
+  void CountRef(const Ref<AssetReference>& assetRef, const Ref<engine::Entity>& obj);
+  void ClearAssetRef();
+  Ref<engine::Entity> Origin() const;
+
+  // Who has a model: the player's own soldiers, others, and what fades out.
+  void AddSelf(int uid, const Ref<IModelRecovery>& hide);
+  void AddOther(int uid, const Ref<IModelRecovery>& hide);
+  void MarkFree(int id, const Ref<IModelRecovery>& modelRecovery, bool isMyself);
+  void Free(int id);
+  void ForceFree();  // takes one of the others' back
+
+  void Sweep(int least, float factor);  // drops waiting models
+  void Recover(float factor);           // takes back and drops a share of all
+  void RemoveAll();
+  void Clear();
+
+  void CalcEffectLod(int effectMaxCount);
+  int Calc_Lod(int createCount) const;
+
+  // Says once that this role's model can't be used.
+  void Complain(const std::string& what);
+
+  int MAX_COUNT = 0;  // in use at once
+  int useCount = 0;   // in use, on its way or fading out
+  int assetRefCount = 0;
+  int EffectLOD = 0;
+  BOOST_DESCRIBE_CLASS(SoldierCounter, (Object), (MAX_COUNT, useCount, assetRefCount, EffectLOD),
+                       (), ())
+
+ private:
+  using Users = OrderedMap<int, Ref<IModelRecovery>>;  // by model
+
+  void DropIdle(int count);
+  void ClearIfUnused();
+
+  std::deque<Weak<engine::SceneObject>> queue_;  // waiting models
+  Users hideDict_, freeDict_, selfDict_, selfFreeDict_;
+  std::vector<Ref<SoldierLoader>> idleLoaders_, busyLoaders_;
+  Ref<AssetReference> assetRef_;
+  Ref<engine::Entity> origin_;
+  int baseModelLoaderID_ = 0;
+  int baseLoaderID_ = 0;
+  bool hasComplained_ = false;
+};
+
+// Brings one model for one soldier. If that doesn't want it any more, the model waits for another.
+class SoldierManager::SoldierLoader : public Object {
+ public:
+  SoldierLoader();
+
+  void SetCounter(const Ref<SoldierCounter>& soldierCounter);
+  void SetHolder(const Ref<Soldier>& soldier);
+  void DropHolder();
+  void LoadRes();
+  void __LoadRes(Ref<engine::Entity> obj);
+  void OnBindHolder(const Ref<engine::Transform>& target, bool ok, bool isLoading);
+  void Destroy();
+
+  int ID = 0;
+  int modelID = 0;  // the role
+  BOOST_DESCRIBE_CLASS(SoldierLoader, (Object), (ID, modelID), (), ())
+
+ private:
+  Ref<engine::Transform> MakeBody(const Ref<engine::Entity>& origin);
+
+  Weak<Soldier> holder_;
+  Weak<SoldierCounter> counter_;
+  Ref<Vorn::Res::AssetReference> assetRef_;
+  bool isLoading_ = false;  // nothing has come yet
+};
+
+// Soldiers that the rules hide together, by their uid.
+class SoldierManager::SoldierLodBlock : public Object {
+ public:
+  explicit SoldierLodBlock(int maxCount);
+
+  void Add(int id, const Ref<IModelRecovery>& hide);
+  void Remove(int id);
+  void HideAll();
+  BOOST_DESCRIBE_CLASS(SoldierLodBlock, (Object), (), (), ())
+
+ private:
+  OrderedMap<int, Ref<IModelRecovery>> hides_;
+};
+
+}  // namespace client

@@ -1,0 +1,112 @@
+#include "client/assets/asset_reference.h"
+#include "client/assets/res_manager.h"
+#include "client/battle/soldiers/actors/soldier.h"
+#include "client/battle/soldiers/actors/soldier_counter.h"
+#include "client/presentation/baked/bake_role_controller.h"
+#include "engine/assets/template.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Transform;
+
+namespace {
+
+// On the root, or below it when the model brings an object of its own.
+bool playsClips(const Ref<Transform>& body) {
+  if (body->object()->get<BakeRoleController>()) return true;
+  return body->childCount() > 0 && body->child(0)->object()->get<BakeRoleController>();
+}
+
+}  // namespace
+
+SoldierManager::SoldierLoader::SoldierLoader() { LUA_CONSTRUCTOR(SoldierLoader); }
+
+void SoldierManager::SoldierLoader::SetCounter(const Ref<SoldierCounter>& soldierCounter) {
+  LUA_METHOD(SetCounter, soldierCounter);
+  counter_ = soldierCounter;
+}
+void SoldierManager::SoldierLoader::SetHolder(const Ref<Soldier>& soldier) {
+  LUA_METHOD(SetHolder, soldier);
+  holder_ = soldier;
+  modelID = soldier->ID();
+  soldier->loader = Ref<SoldierLoader>(this);
+}
+void SoldierManager::SoldierLoader::DropHolder() {
+  LUA_METHOD(DropHolder);
+  holder_ = none;
+}
+
+void SoldierManager::SoldierLoader::LoadRes() {
+  LUA_METHOD(LoadRes);
+  Ref<SoldierCounter> counter = counter_;
+  if (counter->assetRefCount > 0) {
+    Ref<Transform> body = MakeBody(counter->Origin());
+    return OnBindHolder(body, static_cast<bool>(body), true);
+  }
+  std::string path = SoldierManager::Instance()->GetSoldierPath(modelID);
+  if (path.empty()) {
+    counter->Complain("soldier " + std::to_string(modelID) + " has no path to its model");
+    return OnBindHolder(none, false, true);
+  }
+  isLoading_ = true;
+  Ref<Vorn::Res::AssetReference> asset =
+      ResManager::Instance()->AsyncLoad(path, {this, &SoldierLoader::__LoadRes});
+  if (isLoading_) {
+    assetRef_ = asset;
+  } else {
+    asset->Release();  // it has failed at once
+  }
+}
+
+void SoldierManager::SoldierLoader::__LoadRes(Ref<engine::Entity> obj) {
+  LUA_METHOD(__LoadRes, obj);
+  isLoading_ = false;
+  Ref<Vorn::Res::AssetReference> asset = std::exchange(assetRef_, none);
+  Ref<SoldierCounter> counter = counter_;
+  Ref<Transform> body = MakeBody(obj);
+  if (body) {
+    counter->CountRef(asset, obj);
+  } else if (asset) {
+    asset->Release();
+  }
+  OnBindHolder(body, static_cast<bool>(body), true);
+}
+
+// None when the asset is no model of a soldier.
+Ref<Transform> SoldierManager::SoldierLoader::MakeBody(const Ref<engine::Entity>& origin) {
+  LUA_METHOD(MakeBody, origin);
+  Ref<engine::SceneObject> body = engine::copy(refCast<engine::Template>(origin));
+  if (body && playsClips(body->transform())) {
+    body->transform()->setLocalPosition({});
+    body->transform()->setLocalRotation(engine::Quat::identity);
+    body->transform()->setLocalScale(engine::Vec3::one);
+    return body->transform();
+  }
+  engine::destroy(body);
+  counter_->Complain("the model of soldier " + std::to_string(modelID) + " " +
+                     (body ? "plays no clips" : "is missing"));
+  return none;
+}
+
+void SoldierManager::SoldierLoader::OnBindHolder(const Ref<Transform>& target, bool ok,
+                                                 bool isLoading) {
+  LUA_METHOD(OnBindHolder, target, ok, isLoading);
+  Ref<SoldierManager> soldiers = SoldierManager::Instance();
+  Ref<SoldierCounter> counter = counter_;
+  if (!ok) soldiers->LoadFailed(counter);
+  if (Ref<Soldier> holder = std::exchange(holder_, none)) {
+    engine::guarded("Soldier", [&] { holder->BindModel(target, ok, counter, false); });
+  } else if (ok) {
+    soldiers->DeleteSoldierBodyOnly(modelID, target->object());
+  }
+  counter->EnqueueLoader(Ref<SoldierLoader>(this));
+}
+
+void SoldierManager::SoldierLoader::Destroy() {
+  LUA_METHOD(Destroy);
+  holder_ = none;
+  if (auto asset = std::exchange(assetRef_, none)) asset->Release();
+}
+
+}  // namespace client

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/math/math.h"
+
+namespace client {
+
+// Who aims at something and must know when it is lost.
+class ITargetDisAble {
+ public:
+  virtual ~ITargetDisAble() = default;
+  virtual void TargetDisAble() = 0;
+};
+// Who must know where it moves.
+class ITargetPosChange {
+ public:
+  virtual ~ITargetPosChange() = default;
+  virtual void TargetPosChange(engine::Vec3 pos) = 0;
+};
+
+}  // namespace client

@@ -1,0 +1,122 @@
+#include "client/battle/soldiers/actors/turret_soldier.h"
+
+#include "client/battle/armies/fight_manager.h"
+#include "client/presentation/baked/bake_role_controller.h"
+
+namespace client {
+namespace {
+
+using engine::Vec3;
+
+constexpr float TURN_IN_FIGHT = 0.1f;   // of the way that is left, each time it looks for its enemy
+constexpr float TURN_IN_FRAME = 0.05f;  // and each frame
+constexpr float IS_THERE = 1;           // degrees
+
+}  // namespace
+
+TurretSoldier::TurretSoldier() { LUA_CONSTRUCTOR(TurretSoldier); }
+HalfBodySoldier::HalfBodySoldier() { LUA_CONSTRUCTOR(HalfBodySoldier); }
+EnginSoldier::EnginSoldier() { LUA_CONSTRUCTOR(EnginSoldier); }
+
+void TurretSoldier::Enable() {
+  LUA_METHOD(Enable);
+  Soldier::Enable();
+  childAnim_ = AnimType::None;
+}
+void TurretSoldier::Disable() {
+  LUA_METHOD(Disable);
+  childAnim_ = AnimType::None;
+  Soldier::Disable();
+  turnToNormal_ = false;
+}
+
+void TurretSoldier::ClearRef() {
+  LUA_METHOD(ClearRef);
+  if (roleController_) {
+    roleController_->SetUpAndDownPart(false);
+    roleController_->SetChildForward(0);
+  }
+  turnToNormal_ = false;
+  Soldier::ClearRef();
+}
+
+void TurretSoldier::LoadEndPlayAnim() {
+  LUA_METHOD(LoadEndPlayAnim);
+  Soldier::LoadEndPlayAnim();
+  if (!isInFrighting_ || !roleController_) return;
+  if (childAnim_ != AnimType::None) roleController_->ChildToAttack(childAnim_);
+  roleController_->SetUpAndDownPart(true);
+}
+
+// The body's attack waits in the queue, the upper part's until it faces the enemy.
+void TurretSoldier::PlayAttack() {
+  LUA_METHOD(PlayAttack);
+  turnToAttack_ = true;
+  Soldier::PlayAttack();
+}
+
+void TurretSoldier::SetToAttack(int64_t targetUid, int targetGroup) {
+  LUA_METHOD(SetToAttack, targetUid, targetGroup);
+  if (roleController_) roleController_->SetUpAndDownPart(true);
+  Soldier::SetToAttack(targetUid, targetGroup);
+  childStartDir_ = sldierEndDir_ = armCurDir_;
+  SetFrightDir();
+  turnToAttack_ = true;
+}
+
+void TurretSoldier::SetToEndAttack() {
+  LUA_METHOD(SetToEndAttack);
+  if (roleController_) {
+    roleController_->SetUpAndDownPart(false);
+    roleController_->CloseChilForward();
+    roleController_->ChildToAttack(roleController_->GetCurrAnimType());
+  }
+  Soldier::SetToEndAttack();
+  turnToNormal_ = true;
+}
+
+void TurretSoldier::FightLogicTick() {
+  LUA_METHOD(FightLogicTick);
+  SetFrightDir();
+}
+
+bool TurretSoldier::SetFrightDir() {
+  LUA_METHOD(SetFrightDir);
+  if (!isInFrighting_) return false;
+  FindEnmySolider();
+  if (!roleController_) return false;
+  Vec3 dir = Enemy() ? engine::normalized(enmyPos_ - target()->position())
+                     : FightManager::Instance()->GetFrightDir(parentUid_);
+  return SetChildToEndDir({dir.x, 0, dir.z}, TURN_IN_FIGHT);
+}
+
+bool TurretSoldier::SetChildToEndDir(Vec3 dir, float rate) {
+  LUA_METHOD(SetChildToEndDir, dir, rate);
+  sldierEndDir_ = dir;
+  childStartDir_ = engine::lerp(childStartDir_, dir, rate);
+  if (roleController_) {
+    float angle = engine::signedYaw(armCurDir_, childStartDir_);
+    roleController_->SetChildForward(angle);
+    roleController_->SetChildForward(childStartDir_, angle);
+  }
+  return engine::angle(sldierEndDir_, childStartDir_) < IS_THERE;
+}
+
+void TurretSoldier::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (SoldierManager::Instance()->IsDreathAnimType(GetCurrRoleAnim())) return;
+  Soldier::Tick(deltaTime);
+  if (!isInFrighting_) {
+    if (turnToNormal_) turnToNormal_ = !SetChildToEndDir(armCurDir_, TURN_IN_FRAME);
+    return;
+  }
+  if (!turnToAttack_ || !SetChildToEndDir(sldierEndDir_, TURN_IN_FRAME)) return;
+  AnimType attack = IsPlayUP() ? AnimType::AttackUp : AnimType::Attack;
+  if (roleController_) {
+    roleController_->ChildToAttack(attack);
+  } else {
+    childAnim_ = attack;
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,86 @@
+#pragma once
+#include <unordered_map>
+
+#include "client/battle/soldiers/actors/play_interfaces.h"
+#include "client/core/module_manager.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+class BakeRoleController;
+class Soldier;
+}  // namespace client
+
+namespace client::Vorn::Anim {
+
+class LActionNode;
+class LFadeOutNode;
+
+// What soldiers play goes through here, a few commands a frame, in order. A model has one waiting command at
+// most: the next one takes its place. `uid` is any number that stands for the model.
+class AnimQueueManager : public ModuleManager<AnimQueueManager> {
+ public:
+  AnimQueueManager();
+  ~AnimQueueManager() override;
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+
+  void AddPlayIdle(int uid, const Ref<IPlayIdle>& action);
+  void AddPlayIdleB(int uid, const Ref<IPlayIdleB>& action);
+  void AddPlayIdleC(int uid, const Ref<IPlayIdleC>& action);
+  void AddPlayAlert(int uid, const Ref<IPlayAlert>& action);
+  void AddPlayHit(int uid, const Ref<IPlayHit>& action);
+  void AddPlayRun(int uid, const Ref<IPlayRun>& action);
+  void AddPlayWalk(int uid, const Ref<IPlayWalk>& action);
+  void AddPlayAttack(int uid, const Ref<IPlayAttack>& action);
+  void AddPlayAttackFollow(int uid, const Ref<IPlayAttackFollow>& action);
+  void AddPlayAttackUp(int uid, const Ref<IPlayAttackUp>& action);
+  void AddPlayFollowAttackUp(int uid, const Ref<IPlayFollowAttackUp>& action);
+  void AddPlayWalkStart(int uid, const Ref<IPlayRunStart>& action);
+  void AddPlayWalkEnd(int uid, const Ref<IPlayRunEnd>& action);
+  void AddPlayResetAlpha(int uid, const Ref<IPlayResetAlpha>& action);
+  // The callback never runs when another command takes its place.
+  void AddPlayDeath(int uid, const Ref<IPlayDeath>& action, const Delegate<void()>& callback);
+  void AddDeferAction(int uid, const Delegate<void()>& action);
+
+  // The model fades out, dying first or not, and goes back to the others of its role.
+  void PlayDeathFadeOut(int uid, int roleID, const Ref<BakeRoleController>& role,
+                        const Ref<engine::Transform>& target,
+                        const Ref<IPlayToSetToTransparent>& action, float start, float end,
+                        float time);
+  void PlayDeleteFadeOut(int uid, int roleID, const Ref<BakeRoleController>& role,
+                         const Ref<engine::Transform>& target,
+                         const Ref<IPlayToSetToTransparent>& action, float start, float end,
+                         float time);
+  // At once.
+  void AddPlayFadeIn(int uid, int roleID, const Ref<Soldier>& onwer,
+                     const Ref<IPlayToSetToTransparent>& role, float start, float end, float time,
+                     const Delegate<void()>& back, const Delegate<void()>& unload);
+
+  void Release(int uid);  // drops the waiting command of a model
+  void Print() const;
+
+  int maxExcuteCountPerFrame = 60;
+  BOOST_DESCRIBE_CLASS(AnimQueueManager, (ModuleManager<AnimQueueManager>),
+                       (maxExcuteCountPerFrame), (), ())
+
+ private:
+  template <class Node>
+  Node& Add(int uid);
+  template <class Play>
+  void AddPlay(int uid, const Ref<Play>& action);
+  template <class Node>
+  void AddFadeOut(int uid, int roleID, const Ref<BakeRoleController>& role,
+                  const Ref<engine::Transform>& target, const Ref<IPlayToSetToTransparent>& action,
+                  float start, float end, float time);
+  void Excute();
+  void ReleaseFinished();
+  Ref<LActionNode> TakeFirst();
+  void Unlink(const Ref<LActionNode>& node);
+
+  std::unordered_map<int, Ref<LActionNode>> waiting_;  // by model
+  LActionNode* first_ = nullptr;                       // of these
+  LActionNode* last_ = nullptr;
+  std::vector<Ref<LActionNode>> fading_;  // had their turn, but aren't over
+};
+
+}  // namespace client::Vorn::Anim

@@ -1,0 +1,78 @@
+#pragma once
+#include "client/battle/soldiers/actors/imodel_recovery.h"
+#include "client/battle/soldiers/actors/play_interfaces.h"
+#include "client/battle/soldiers/anim/action_node.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+class BakeRoleController;
+}
+
+namespace client::Vorn::Anim {
+
+class LFadeOutCollect;
+
+// The end of a model whose soldier has gone: it fades out and goes back to the others of its role. Until then
+// the node keeps it.
+class LFadeOutNode : public LActionNode {
+ public:
+  void Made() override;
+  void Take(int roleID, const Ref<BakeRoleController>& role, const Ref<engine::Transform>& target,
+            const Ref<IPlayToSetToTransparent>& action, float start, float end, float time);
+  void Excute() override;
+  void CallBack() override;  // it has faded out, or has to go at once
+  void Release() override;
+  bool CouldAsyncRelsase() const override;
+  void UpdateReleseState(bool state) override;
+
+  Ref<LFadeOutCollect> collectUnit;
+  Ref<BakeRoleController> roleController;
+  BOOST_DESCRIBE_CLASS(LFadeOutNode, (LActionNode), (collectUnit, roleController), (), ())
+
+ protected:
+  virtual void Fade(const Delegate<void()>& callback) = 0;
+
+  Ref<IPlayToSetToTransparent> action_;
+  float start_ = 1, end_ = 0;  // alpha
+  float time_ = 0;             // seconds
+
+ private:
+  int role_ = 0;
+  int modelUID_ = 0;
+  Weak<engine::Transform> target_;
+  bool isOver_ = true;
+  int lives_ = 0;  // that are over: their fades don't count
+};
+
+// By it the model can be taken back early.
+class LFadeOutCollect : public Object, public IModelRecovery {
+ public:
+  explicit LFadeOutCollect(const Ref<LFadeOutNode>& node);
+  void AutoRecovery() override;
+  int GetModelUID() const override;
+  BOOST_DESCRIBE_CLASS(LFadeOutCollect, (Object), (), (), ())
+
+ private:
+  Weak<LFadeOutNode> node_;  // which keeps this
+};
+
+// Dies first.
+class LPlayDeathFadeOutNode : public LFadeOutNode {
+ public:
+  void Release() override;
+  BOOST_DESCRIBE_CLASS(LPlayDeathFadeOutNode, (LFadeOutNode), (), (), ())
+
+ protected:
+  void Fade(const Delegate<void()>& callback) override;
+};
+
+class LPlayDeleteFadeOutNode : public LFadeOutNode {
+ public:
+  void Release() override;
+  BOOST_DESCRIBE_CLASS(LPlayDeleteFadeOutNode, (LFadeOutNode), (), (), ())
+
+ protected:
+  void Fade(const Delegate<void()>& callback) override;
+};
+
+}  // namespace client::Vorn::Anim

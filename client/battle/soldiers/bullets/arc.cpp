@@ -1,0 +1,32 @@
+#include "client/battle/soldiers/bullets/arc.h"
+
+#include <cmath>
+
+namespace client {
+
+Arc::Arc(const engine::Vec3& start, const engine::Vec3& stop, float height)
+    : start(start),
+      stop(stop),
+      place(start),
+      height(height),
+      heading(headingTo(start, stop)),
+      total(engine::length(engine::Vec2{stop.x - start.x, stop.z - start.z})) {}
+
+float Arc::headingTo(const engine::Vec3& start, const engine::Vec3& stop) {
+  return std::atan2(stop.x - start.x, stop.z - start.z) * engine::radiansToDegrees;
+}
+
+void Arc::step(float length) {
+  if (total == 0) {
+    place = stop;
+    return;
+  }
+  flown += length;
+  float radians = heading * engine::degreesToRadians;
+  float rise = 4 * height * flown * (total - flown) / (total * total);
+  place.x += std::sin(radians) * length;
+  place.z += std::cos(radians) * length;
+  place.y = engine::lerpUnclamped(start.y, stop.y, flown / total) + rise;
+}
+
+}  // namespace client

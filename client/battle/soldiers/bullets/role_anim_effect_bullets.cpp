@@ -1,0 +1,145 @@
+#include "client/battle/armies/skill_config_manager.h"
+#include "client/battle/soldiers/bullets/role_anim_effect_manager.h"
+#include "client/battle/soldiers/bullets/role_effect_show_item.h"
+#include "client/core/logger.h"
+#include "engine/base/describe.h"
+#include "engine/base/log.h"
+
+// What an emitter fires, and how it ends.
+
+namespace client {
+
+void RoleAnimEffect::ChangeAnim(AnimType type, float length, float offset, float itemSpeed,
+                                float playSpeed) {
+  LUA_METHOD(ChangeAnim, type, length, offset, itemSpeed, playSpeed);
+  if (type == anim) return;
+  currRoleAction_ = SkillConfigManager::Instance()->GetRoleAnim(roleID, type);
+  if (!currRoleAction_) return;
+  anim = type;
+  allTime = length;
+  currTime = offset;
+  speed = itemSpeed;
+  animSpeed = playSpeed;
+  TryClearEffect();
+  StartNewEffect(offset, true);
+}
+
+void RoleAnimEffect::StartNewEffect(float start, bool isFirstCycle) {
+  LUA_METHOD(StartNewEffect, start, isFirstCycle);
+  Ref<RoleAction> action = currRoleAction_;
+  for (const Ref<BulletItem>& item : action->bulletItem) {
+    bool isLate = item->maxTime > 0 && item->delayShowTime < start;
+    bool isEndless = item->maxTime < 0;
+    if (isFirstCycle ? isLate : isEndless) continue;
+    if (item->objPath.empty()) {
+      Logger::LogWarning("人物 roleid={0}动作 {1}没有配置", {roleID, engine::enumName(anim)});
+      continue;
+    }
+    bool success = false;
+    auto bullet = RoleAnimEffectManager::Instance()->GetSkillShowItem(item->bulletType,
+                                                                      item->objPath, success);
+    if (!bullet) continue;
+    itemList_.push_back(bullet);
+    bullet->ResetData(Ref<RoleAnimEffect>(this), item, speed, start);
+  }
+}
+
+Ref<RoleEffectShowItem> RoleAnimEffect::AddEndEffect(const std::string& path, engine::Vec3 place,
+                                                     float time, engine::Vec3 degrees,
+                                                     float scale) {
+  LUA_METHOD(AddEndEffect, path, place, time, degrees, scale);
+  bool success = false;
+  auto effect = refCast<RoleEffectShowItem>(
+      RoleAnimEffectManager::Instance()->GetSkillShowItem(BulletType::showEffect, path, success));
+  if (!effect) return none;
+  itemList_.push_back(effect);
+  effect->ResetSimpData(time, path, place, degrees, effectScale_ * scale);
+  return effect;
+}
+
+void RoleAnimEffect::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  float seconds = animSpeed * deltaTime;
+  currTime += seconds;
+  TickItem(seconds);
+  if (isWaitToDisAble_) {
+    if (!itemList_.empty()) return;
+    Disable();
+    RoleAnimEffectManager::Instance()->DeleteEffectC(Ref<RoleAnimEffect>(this));
+    return;
+  }
+  if (!currRoleAction_ || currTime < allTime) return;
+  currTime = 0;
+  StartNewEffect(0, false);
+}
+
+// Bullets may add hit effects meanwhile.
+void RoleAnimEffect::TickItem(float seconds) {
+  LUA_METHOD(TickItem, seconds);
+  for (size_t i = 0; i < itemList_.size();) {
+    Ref<RoleEffectBase> bullet = itemList_[i];
+    engine::guarded("RoleAnimEffect", [&] { bullet->Tick(seconds); });
+    if (bullet->showStage() == RoleEffectBase::ShowStage::Reveive) {
+      bullet->Receive();
+      std::erase(itemList_, bullet);
+    } else {
+      ++i;
+    }
+  }
+}
+
+// Ends
+
+void RoleAnimEffect::TryClearEffect() {
+  LUA_METHOD(TryClearEffect);
+  for (size_t i = itemList_.size(); i-- > 0;) {
+    Ref<RoleEffectBase> bullet = itemList_[i];
+    if (!bullet->IsCanReveiveIm()) continue;
+    itemList_.erase(itemList_.begin() + static_cast<std::ptrdiff_t>(i));
+    bullet->Receive();
+  }
+}
+
+void RoleAnimEffect::TryForceClearEffect(bool isAll) {
+  LUA_METHOD(TryForceClearEffect, isAll);
+  if (!isAll && anim != AnimType::Death) return TryClearEffect();
+  currRoleAction_ = none;
+  anim = AnimType::None;
+  ReceiveItems();
+}
+
+void RoleAnimEffect::ReceiveItems() {
+  LUA_METHOD(ReceiveItems);
+  for (const Ref<RoleEffectBase>& bullet : std::exchange(itemList_, {})) bullet->Receive();
+}
+
+void RoleAnimEffect::SetRoleAnimEndLock() {
+  LUA_METHOD(SetRoleAnimEndLock);
+  Logger::Log("RoleAnimEffect {0} Enemy Lost", {index_});
+  for (const Ref<RoleEffectBase>& bullet : std::exchange(itemList_, {})) bullet->SetLockEndPos();
+  currRoleAction_ = none;
+}
+
+void RoleAnimEffect::Recieve() {
+  LUA_METHOD(Recieve);
+  anim = AnimType::None;
+  currRoleAction_ = none;
+  isWaitToDisAble_ = true;
+  TryClearEffect();
+}
+void RoleAnimEffect::RecieveAll() {
+  LUA_METHOD(RecieveAll);
+  isWaitToDisAble_ = true;
+  anim = AnimType::None;
+  currRoleAction_ = none;
+  ReceiveItems();
+}
+
+void RoleAnimEffect::Destroy() {
+  LUA_METHOD(Destroy);
+  soldier_ = none;
+  itemList_.clear();
+  DynamicActor::Destroy();
+}
+
+}  // namespace client

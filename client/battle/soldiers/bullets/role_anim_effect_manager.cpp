@@ -1,0 +1,193 @@
+#include "client/battle/soldiers/bullets/role_anim_effect_manager.h"
+
+#include "client/battle/soldiers/bullets/role_effect_laser_bullet.h"
+#include "client/battle/soldiers/bullets/role_effect_level_bullet.h"
+#include "client/battle/soldiers/bullets/role_effect_missile_bullet.h"
+#include "client/battle/soldiers/bullets/role_effect_para_bullet.h"
+#include "client/battle/soldiers/bullets/role_effect_tile_bullet.h"
+#include "client/castles/city_anim_effect.h"
+#include "client/core/manager_bodies.h"
+#include "engine/base/log.h"
+#include "engine/frame/time.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+namespace {
+
+constexpr double secondsBetweenTights = 5;
+
+// One that fails costs only itself.
+template <class List, class Call>
+void ForEach(const Ref<List>& list, Call call) {
+  for (int i = 0; i < list->ArrayCount(); ++i) {
+    auto element = list->Item(i);
+    if (element) engine::guarded("RoleAnimEffectManager", [&] { call(element); });
+  }
+}
+
+}  // namespace
+
+void RoleAnimEffectManager::Made() {
+  LUA_METHOD(Made);
+  Ref<engine::SceneObject> root = engine::createObject("RoleAnimEffectRoot");
+  engine::keep(root);
+  skillRoot_ = root->transform();
+}
+
+void RoleAnimEffectManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  ForEach(liveEffectC_, [=](const Ref<RoleAnimEffect>& effect) { effect->Tick(deltaTime); });
+  TickLocked(deltaTime);
+  ProessShowQueue();
+  TryTightArray();
+}
+
+// Bullets that have lost their emitter finish alone. What would never end goes at once.
+void RoleAnimEffectManager::TickLocked(float deltaTime) {
+  LUA_METHOD(TickLocked, deltaTime);
+  ForEach(liveBulletC_, [=](const Ref<RoleEffectBase>& bullet) {
+    if (!bullet->IsLocked()) return;
+    if (!bullet->IsIdleOrEndless()) bullet->Tick(deltaTime);
+    if (bullet->IsIdleOrEndless()) bullet->Receive();
+  });
+}
+
+void RoleAnimEffectManager::Update() {
+  LUA_METHOD(Update);
+  ModuleManager::Update();
+  ForEach(liveEffectC_, [](const Ref<RoleAnimEffect>& effect) { effect->Update(); });
+  ForEach(liveBulletC_, [](const Ref<RoleEffectBase>& bullet) { bullet->Update(); });
+}
+
+void RoleAnimEffectManager::Destroy() {
+  LUA_METHOD(Destroy);
+  ModuleManager::Destroy();
+  ForEach(liveEffectC_, [](const Ref<RoleAnimEffect>& effect) { effect->Destroy(); });
+  ForEach(liveBulletC_, [](const Ref<RoleEffectBase>& bullet) { bullet->Destroy(); });
+  liveEffectC_->Clear();
+  liveBulletC_->Clear();
+  for (auto& kind : bullets_) {
+    for (auto& [path, bullets] : std::exchange(kind, {})) {
+      for (const Ref<RoleEffectBase>& bullet : bullets.idle) bullet->Destroy();
+    }
+  }
+  showQueue_.clear();
+  if (skillRoot_) engine::destroy(skillRoot_->object());
+}
+
+// Emitters
+
+Ref<RoleAnimEffect> RoleAnimEffectManager::SpwanEffectC() {
+  LUA_METHOD(SpwanEffectC);
+  auto effect = New<RoleAnimEffect>();
+  ResignEffectC(effect);
+  return effect;
+}
+Ref<CityAnimEffect> RoleAnimEffectManager::SpwanCityEffectC() {
+  LUA_METHOD(SpwanCityEffectC);
+  auto effect = New<CityAnimEffect>();
+  ResignEffectC(effect);
+  return effect;
+}
+
+void RoleAnimEffectManager::ResignEffectC(const Ref<RoleAnimEffect>& effect) {
+  LUA_METHOD(ResignEffectC, effect);
+  if (effect->IsInUse) return;
+  effect->IsInUse = true;
+  liveEffectC_->Add(effect);
+}
+void RoleAnimEffectManager::DeleteEffectC(const Ref<RoleAnimEffect>& effect) {
+  LUA_METHOD(DeleteEffectC, effect);
+  if (!effect->IsInUse) return;
+  effect->IsInUse = false;
+  liveEffectC_->Remove(effect);
+}
+
+// Bullets
+
+bool RoleAnimEffectManager::CheckIdle(BulletType type, const std::string& path) const {
+  LUA_METHOD(CheckIdle, type, path);
+  if (liveBulletC_->Count() > totalEffectMaxSize) return false;
+  const auto& kind = bullets_.at(static_cast<size_t>(type));
+  auto bullets = kind.find(path);
+  return bullets == kind.end() || bullets->second.flying < effectMaxSize;
+}
+
+Ref<RoleEffectBase> RoleAnimEffectManager::GetSkillShowItem(BulletType type,
+                                                            const std::string& path,
+                                                            Out<bool> success) {
+  LUA_METHOD(GetSkillShowItem, type, path, success);
+  success = false;
+  if (type < BulletType::showEffect || type >= BulletType::lastingEffect) return none;
+  if (!CheckIdle(type, path)) return none;
+  Bullets& bullets = bullets_[static_cast<size_t>(type)][path];
+  Ref<RoleEffectBase> bullet;
+  if (bullets.idle.empty()) {
+    bullet = MakeClassicBullet(type);
+  } else {
+    bullet = bullets.idle.front();
+    bullets.idle.pop_front();
+  }
+  bullet->IsInUse = true;
+  liveBulletC_->Add(bullet);
+  ++bullets.flying;
+  success = true;
+  return bullet;
+}
+
+void RoleAnimEffectManager::ReceiveSkillShowItem(const Ref<RoleEffectBase>& bullet) {
+  LUA_METHOD(ReceiveSkillShowItem, bullet);
+  if (!bullet->IsInUse) return;
+  bullet->IsInUse = false;
+  liveBulletC_->Remove(bullet);
+  Bullets& bullets = bullets_[static_cast<size_t>(bullet->showType())][bullet->GetAseetName()];
+  --bullets.flying;
+  bullets.idle.push_back(bullet);
+}
+
+Ref<RoleEffectBase> RoleAnimEffectManager::MakeClassicBullet(BulletType type) const {
+  LUA_METHOD(MakeClassicBullet, type);
+  switch (type) {
+    case BulletType::showEffect: return New<RoleEffectShowItem>();
+    case BulletType::levelBullet: return New<RoleEffectLevelBullet>();
+    case BulletType::paraBullet: return New<RoleEffectParaBullet>();
+    case BulletType::missileBullet: return New<RoleEffectMissileBullet>();
+    case BulletType::laserBullet: return New<RoleEffectLaserBullet>();
+    case BulletType::tailBullet: return New<RoleEffectTileBullet>();
+    default: return none;
+  }
+}
+
+void RoleAnimEffectManager::AppendShow(const Ref<RoleEffectBase>& bullet) {
+  LUA_METHOD(AppendShow, bullet);
+  showQueue_.push_back(bullet);
+}
+
+void RoleAnimEffectManager::ProessShowQueue() {
+  LUA_METHOD(ProessShowQueue);
+  for (int i = 0; i < MAX_START_PREFRAME && !showQueue_.empty(); ++i) {
+    Ref<RoleEffectBase> bullet = std::move(showQueue_.front());
+    showQueue_.pop_front();
+    bullet->SmartShow();
+  }
+}
+
+void RoleAnimEffectManager::TryTightArray() {
+  LUA_METHOD(TryTightArray);
+  double now = engine::Time::realNow();
+  if (now - lastTight_ <= secondsBetweenTights) return;
+  lastTight_ = now;
+  liveEffectC_->Tight();
+  liveBulletC_->Tight();
+}
+
+Ref<engine::Transform> RoleAnimEffectManager::GetRoot() const {
+  LUA_METHOD(GetRoot);
+  return skillRoot_;
+}
+
+}  // namespace client
+
+template class client::ManagerBase<client::RoleAnimEffectManager>;
+template class client::ModuleManager<client::RoleAnimEffectManager>;

@@ -1,0 +1,72 @@
+#include "client/battle/soldiers/bullets/role_effect_laser_bullet.h"
+
+#include "client/battle/armies/attach_obj.h"
+
+namespace client {
+
+using engine::Vec3;
+
+RoleEffectLaserBullet::RoleEffectLaserBullet() { LUA_CONSTRUCTOR(RoleEffectLaserBullet); }
+BulletType RoleEffectLaserBullet::showType() const {
+  LUA_GET(showType);
+  return BulletType::laserBullet;
+}
+
+void RoleEffectLaserBullet::DealyToShowing() {
+  LUA_METHOD(DealyToShowing);
+  isShowAttach_ = false;
+  if (ChectToEnd()) return;
+  RoleEffectBase::DealyToShowing();
+  SetEnmyForward();
+}
+
+// The model looks back to the shooter, and is as long as the beam.
+void RoleEffectLaserBullet::SetEnmyForward() {
+  LUA_METHOD(SetEnmyForward);
+  CacuEndPos();
+  Vec3 back = transAgent->position() - endPos;
+  transAgent->localScale({1, 1, length(back)});
+  transAgent->forward(back);
+}
+Vec3 RoleEffectLaserBullet::FarEnd() const {
+  LUA_METHOD(FarEnd);
+  return transAgent->position() - transAgent->forward() * transAgent->localScale().z;
+}
+
+void RoleEffectLaserBullet::TickUpdate() {
+  LUA_METHOD(TickUpdate);
+  TryPlayAttachEffect();
+  if (bulletItem_->maxTime > 0) return;
+  CaculateCurrPos();
+  SetEnmyForward();
+  if (auto effect = AttachEffect()) effect->transAgent->position(FarEnd());
+}
+
+Ref<RoleEffectShowItem> RoleEffectLaserBullet::AttachEffect() const {
+  LUA_METHOD(AttachEffect);
+  return attachEffect_ && attachEffect_->life == attachLife_ ? attachEffect_ : none;
+}
+
+// The speed of a beam's item is the time in which it reaches the enemy.
+void RoleEffectLaserBullet::TryPlayAttachEffect() {
+  LUA_METHOD(TryPlayAttachEffect);
+  if (isShowAttach_ || currTime_ <= startTime_ + bulletItem_->speed) return;
+  Ref<AttachObj> hit = GetAttach();
+  if (!hit || hit->attachEffect.empty()) return;
+  isShowAttach_ = true;
+  if (hit->attachTime == 0.01f) return;
+  auto effect = effectC_->AddEndEffect(hit->attachEffect, FarEnd(), hit->attachTime, hit->attachQua,
+                                       hit->attachScle);
+  if (!effect || hit->attachTime > 0.01f) return;
+  attachEffect_ = effect;
+  attachLife_ = effect->life;
+}
+
+void RoleEffectLaserBullet::Receive() {
+  LUA_METHOD(Receive);
+  RoleEffectBase::Receive();
+  if (auto effect = AttachEffect()) effect->ShowToEnd();
+  attachEffect_ = none;
+}
+
+}  // namespace client

@@ -1,0 +1,37 @@
+#include "client/battle/soldiers/bullets/role_effect_level_bullet.h"
+
+namespace client {
+
+RoleEffectLevelBullet::RoleEffectLevelBullet() { LUA_CONSTRUCTOR(RoleEffectLevelBullet); }
+BulletType RoleEffectLevelBullet::showType() const {
+  LUA_GET(showType);
+  return BulletType::levelBullet;
+}
+
+void RoleEffectLevelBullet::DealyToShowing() {
+  LUA_METHOD(DealyToShowing);
+  if (ChectToEnd()) return;
+  RoleEffectBase::DealyToShowing();
+  startPos = transAgent->position();
+  CacuEndPos();
+  endTime_ = startTime_ + engine::divide(distance(startPos, endPos), bulletItem_->speed);
+  transAgent->forward(endPos - startPos);
+}
+
+void RoleEffectLevelBullet::TickUpdate() {
+  LUA_METHOD(TickUpdate);
+  float way = engine::divide(currTime_ - startTime_, endTime_ - startTime_, 1);
+  transAgent->position(lerp(startPos, endPos, way));
+}
+
+// However long the latest frame was, it has reached its end.
+void RoleEffectLevelBullet::ShowToEnd() {
+  LUA_METHOD(ShowToEnd);
+  if (showStage() == ShowStage::Showing) {
+    transAgent->position(endPos);
+    if (CheckShowAttach()) ShowAttach();
+  }
+  RoleEffectBase::ShowToEnd();
+}
+
+}  // namespace client

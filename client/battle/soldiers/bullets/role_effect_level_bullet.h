@@ -1,0 +1,20 @@
+#pragma once
+#include "client/battle/soldiers/bullets/role_effect_base.h"
+
+namespace client {
+
+// Flies straight to where the enemy was when it was fired, and hits what is still there.
+class RoleEffectLevelBullet : public RoleEffectBase {
+ public:
+  RoleEffectLevelBullet();
+
+  BulletType showType() const override;
+  void ShowToEnd() override;
+  BOOST_DESCRIBE_CLASS(RoleEffectLevelBullet, (RoleEffectBase), (), (), ())
+
+ protected:
+  void DealyToShowing() override;
+  void TickUpdate() override;
+};
+
+}  // namespace client

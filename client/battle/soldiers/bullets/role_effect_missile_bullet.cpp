@@ -1,0 +1,51 @@
+#include "client/battle/soldiers/bullets/role_effect_missile_bullet.h"
+
+#include "client/battle/soldiers/bullets/homing.h"
+#include "engine/frame/time.h"
+
+namespace client {
+
+using engine::Vec3;
+
+RoleEffectMissileBullet::RoleEffectMissileBullet() { LUA_CONSTRUCTOR(RoleEffectMissileBullet); }
+BulletType RoleEffectMissileBullet::showType() const {
+  LUA_GET(showType);
+  return BulletType::missileBullet;
+}
+
+void RoleEffectMissileBullet::DealyToShowing() {
+  LUA_METHOD(DealyToShowing);
+  if (ChectToEnd()) return;  // the next tick ends it
+  RoleEffectBase::DealyToShowing();
+  speed_ = bulletItem_->speed;
+  rotationRat_ = std::min(0.1f, bulletItem_->otherParm.otherParm2);
+}
+
+void RoleEffectMissileBullet::TickUpdate() {
+  LUA_METHOD(TickUpdate);
+  if (ChectToEnd()) {
+    ShowAttach();
+    return ShowToEnd();
+  }
+  const Otherparm& parm =
+      bulletItem_->otherParm;  // turn time, gains of the turn rate, of the speed
+  Vec3 direction = normalized(endPos - transAgent->position());
+  float rate = rotationRat_, seconds = engine::Time::delta();
+  rotationRat_ += currTime_ - startTime_ > parm.otherParm1 ? parm.otherParm4 : parm.otherParm3;
+  if (angle(transAgent->forward(), direction) < Homing::ahead) speed_ += parm.otherParm5;
+  Vec3 forward = Homing::turn(transAgent->forward(), direction, rate * seconds);
+  transAgent->forward(forward);
+  transAgent->position(transAgent->position() + forward * (speed_ * seconds));
+}
+
+bool RoleEffectMissileBullet::ChectToEnd() {
+  LUA_METHOD(ChectToEnd);
+  endPos = GetEnmyPos();
+  if (length(endPos) < 0.1f) return true;  // there is none
+  float far = distance(endPos, transAgent->position());
+  if (far <= std::min(0.8f, GetEnmyRadius())) return true;
+  if (far * far < 0.9f) rotationRat_ = Homing::atOnce;
+  return false;
+}
+
+}  // namespace client

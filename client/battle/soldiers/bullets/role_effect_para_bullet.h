@@ -1,0 +1,24 @@
+#pragma once
+#include "client/battle/soldiers/bullets/arc.h"
+#include "client/battle/soldiers/bullets/role_effect_base.h"
+
+namespace client {
+
+// Flies in an arc to where the enemy was, faster in its second half, and always hits.
+class RoleEffectParaBullet : public RoleEffectBase {
+ public:
+  RoleEffectParaBullet();
+
+  BulletType showType() const override;
+  BOOST_DESCRIBE_CLASS(RoleEffectParaBullet, (RoleEffectBase), (), (), ())
+
+ protected:
+  void DealyToShowing() override;
+  void TickUpdate() override;
+
+ private:
+  Arc arc_;
+  float speed_ = 0;
+};
+
+}  // namespace client

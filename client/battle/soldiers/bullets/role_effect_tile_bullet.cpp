@@ -1,0 +1,36 @@
+#include "client/battle/soldiers/bullets/role_effect_tile_bullet.h"
+
+namespace client {
+
+RoleEffectTileBullet::RoleEffectTileBullet() { LUA_CONSTRUCTOR(RoleEffectTileBullet); }
+BulletType RoleEffectTileBullet::showType() const {
+  LUA_GET(showType);
+  return BulletType::tailBullet;
+}
+
+void RoleEffectTileBullet::DealyToShowing() {
+  LUA_METHOD(DealyToShowing);
+  isStop_ = false;
+  if (ChectToEnd()) return;
+  RoleEffectBase::DealyToShowing();
+  startPos = transAgent->position();
+  CacuEndPos();
+  float flight = engine::divide(distance(startPos, endPos), bulletItem_->speed);
+  endTime_ = startTime_ + flight + showTime;
+  transAgent->forward(endPos - startPos);
+}
+
+void RoleEffectTileBullet::TickUpdate() {
+  LUA_METHOD(TickUpdate);
+  if (isStop_) return;
+  transAgent->forward(endPos - transAgent->position());
+  float arrival = endTime_ - showTime;
+  float way = engine::divide(currTime_ - startTime_, arrival - startTime_, 1);
+  transAgent->position(lerp(startPos, endPos, way));
+  if (currTime_ <= arrival) return;
+  isStop_ = true;
+  if (CheckShowAttach()) ShowAttach();
+  SetTargetShow(false, false);
+}
+
+}  // namespace client

@@ -1,0 +1,24 @@
+#pragma once
+#include "client/battle/soldiers/bullets/role_effect_base.h"
+
+namespace client {
+
+// A trail whose head runs to where the enemy was. Then it has some time to fade.
+class RoleEffectTileBullet : public RoleEffectBase {
+ public:
+  static constexpr float showTime = 0.2f;  // seconds after the head has arrived
+
+  RoleEffectTileBullet();
+
+  BulletType showType() const override;
+  BOOST_DESCRIBE_CLASS(RoleEffectTileBullet, (RoleEffectBase), (showTime), (), ())
+
+ protected:
+  void DealyToShowing() override;
+  void TickUpdate() override;
+
+ private:
+  bool isStop_ = false;  // the head has arrived
+};
+
+}  // namespace client

@@ -1,0 +1,70 @@
+#include "client/battle/soldiers/bullets/track_missile.h"
+
+#include "client/battle/soldiers/bullets/homing.h"
+#include "engine/base/record.h"
+#include "engine/frame/time.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr float USUAL_WAY = 6;
+
+}  // namespace
+
+TrackMissile::TrackMissile() {
+  LUA_CONSTRUCTOR(TrackMissile);
+  join(engine::Pass::Update);
+}
+
+void TrackMissile::StartPlay(const Delegate<void()>& back) {
+  LUA_METHOD(StartPlay, back);
+  back_ = back;
+  isPlay_ = true;
+  leftTime1_ = 0;
+  if (turnSpeed_ < 0) turnSpeed_ = 0.1f;
+}
+
+void TrackMissile::SetDisFlyTime(float time) {
+  LUA_METHOD(SetDisFlyTime, time);
+  disRat_ = length(endPos) / USUAL_WAY * time;
+}
+void TrackMissile::SetTurnSpeed(float speed) {
+  LUA_METHOD(SetTurnSpeed, speed);
+  turnSpeed_ = engine::divide(USUAL_WAY, length(endPos), 1) * speed;
+}
+
+bool TrackMissile::HasArrived() const {
+  LUA_METHOD(HasArrived);
+  Vec3 way = endPos - transform()->position();
+  return length(way) < 2 && (std::abs(way.y) < 0.2f || length(way) < 0.2f);
+}
+
+void TrackMissile::update() {
+  LUA_METHOD(update);
+  if (!isPlay_) return;
+  float seconds = engine::Time::delta();
+  leftTime1_ += seconds;
+  bool hasArrived = HasArrived();
+
+  Ref<engine::Transform> place = transform();
+  Vec3 direction = normalized(endPos - place->position());
+  float rate = turnSpeed_;
+  turnSpeed_ += leftTime1_ > disRat_ ? turnAddSpeed2 : turnAddSpeed1;
+  if (angle(place->forward(), direction) < Homing::ahead) CurrentVelocity += addSpeed;
+  place->setForward(Homing::turn(place->forward(), direction, rate * seconds));
+  place->setPosition(place->position() + place->forward() * (CurrentVelocity * seconds));
+
+  if (!hasArrived) return;
+  isPlay_ = false;
+  object()->setActive(false);
+  std::exchange(back_, none)();
+}
+
+REGISTER_TYPE(TrackMissile);
+
+}  // namespace client

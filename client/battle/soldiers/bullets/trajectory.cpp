@@ -1,0 +1,50 @@
+#include "client/battle/soldiers/bullets/trajectory.h"
+
+#include "engine/base/record.h"
+#include "engine/frame/time.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+using engine::Vec3;
+
+Trajectory::Trajectory() {
+  LUA_CONSTRUCTOR(Trajectory);
+  join(engine::Pass::Update);
+}
+
+void Trajectory::Fire(Vec3 start, Vec3 stop, const Delegate<void()>& back) {
+  LUA_METHOD(Fire, start, stop, back);
+  arc_ = Arc(start, stop, height);
+  endBack_ = back;
+  isFiring_ = true;
+  Vec3 degrees = transform()->eulerAngles();
+  transform()->setPosition(start);
+  transform()->setEulerAngles({rotateX > 0 ? -rotateX : degrees.x, arc_.heading, degrees.z});
+}
+
+float Trajectory::GetAngleToStop(Vec3 start, Vec3 stop) const {
+  LUA_METHOD(GetAngleToStop, start, stop);
+  return Arc::headingTo(start, stop);
+}
+bool Trajectory::IsArrived() const {
+  LUA_METHOD(IsArrived);
+  return arc_.isOver();
+}
+
+void Trajectory::update() {
+  LUA_METHOD(update);
+  if (!isFiring_) return;
+  arc_.height = height;
+  arc_.step(speed * engine::Time::delta());
+  if (arc_.isSecondHalf()) speed += addSpeed;
+  transform()->lookAt(arc_.place);
+  transform()->setPosition(arc_.place);
+  if (!arc_.isOver()) return;
+  isFiring_ = false;
+  std::exchange(endBack_, none)();
+}
+
+REGISTER_TYPE(Trajectory);
+
+}  // namespace client

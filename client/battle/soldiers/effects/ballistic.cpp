@@ -1,0 +1,100 @@
+#include "client/battle/soldiers/effects/ballistic.h"
+
+namespace client {
+
+using engine::Quat;
+using engine::Vec3;
+
+namespace {
+
+constexpr float SNAP_DISTANCE = 0.95f;  // from which on a missile faces its target at once
+constexpr float SNAP_RATE = 10000;      // degrees in a second
+constexpr float AHEAD = 30;             // degrees within which a missile gains speed
+
+Vec3 followSoldierPos(const HubData& hub, const AffectData& effect) {
+  Vec3 offset = effect.initPos * hub.effectScale;
+  if (hub.isReDir == 0) return transformPoint(hub.soldierMat, offset);
+  const auto& m = hub.soldierMat.m;
+  return Vec3{m[12], m[13], m[14]} + engine::angleAxis(hub.angle, Vec3::up) * offset;
+}
+
+// The near edge of the target.
+Vec3 calcEndPos(const HubData& hub, const AffectData& effect) {
+  Vec3 end = hub.enmyPos - normalized(hub.enmyPos - effect.position) * hub.enmyRadius;
+  if (end.y >= -0.1f && end.y < 0.5f) end.y = 0.5f;
+  return end;
+}
+
+// How much of its way an effect has behind it that arrives at `end`. 1 when there is no way.
+float progress(const AffectData& effect, float end) {
+  return engine::divide(effect.currTime - effect.startTime, end - effect.startTime, 1);
+}
+
+float sqrDistance(const Vec3& a, const Vec3& b) { return dot(a - b, a - b); }
+
+AffectRetData followSelf(const HubData& hub, const AffectData& effect) {
+  return {.position = followSoldierPos(hub, effect),
+          .rotation = hub.soldierRot * engine::fromEuler(effect.initDir),
+          .localScale = Vec3::one * (effect.initScale * hub.effectScale)};
+}
+
+AffectRetData lineMove(const AffectData& effect) {
+  Vec3 place = lerp(effect.startPos, effect.endPos, progress(effect, effect.endTime));
+  return {.position = place, .sqrDist = sqrDistance(effect.endPos, place)};
+}
+
+AffectRetData missileMove(float deltaTime, const HubData& hub, const AffectData& effect) {
+  const AffectData::Missile& missile = effect.missileData;
+  Vec3 toTarget = hub.enmyPos - effect.position;
+  Vec3 direction = normalized(toTarget), heading = effect.rotation * Vec3::forward;
+  float sqrDist = dot(toTarget, toTarget);
+  float rate = sqrDist < SNAP_DISTANCE * SNAP_DISTANCE ? SNAP_RATE : missile.rotationRat;
+  float off = angle(heading, direction);
+  bool turnsFast = effect.currTime - effect.startTime > missile.turnTime;
+
+  AffectRetData ret{.endPos = hub.enmyPos};
+  ret.speed = missile.speed + (off < AHEAD ? missile.acceleratedVeocity : 0);
+  ret.rotationRat = rate + (turnsFast ? missile.turnAddSpeed2 : missile.turnAddSpeed1);
+  ret.rotation =
+      engine::lookRotation(slerp(heading, direction, engine::divide(deltaTime * rate, off, 1)));
+  ret.position = effect.position + ret.rotation * Vec3::forward * (ret.speed * deltaTime);
+  // A target at the world's origin counts as reached.
+  float sqrEnd = dot(hub.enmyPos, hub.enmyPos);
+  ret.sqrDist = sqrEnd >= 0.1f ? sqrDist : sqrEnd;
+  return ret;
+}
+
+AffectRetData laserMove(const HubData& hub, const AffectData& effect) {
+  Vec3 end = calcEndPos(hub, effect);
+  return {.position = followSoldierPos(hub, effect),
+          .rotation = engine::lookRotation(effect.position - end),
+          .localScale = {1, 1, distance(effect.position, end)},
+          .endPos = end};
+}
+
+AffectRetData tailMove(const HubData& hub, const AffectData& effect) {
+  Vec3 end = calcEndPos(hub, effect);
+  float arrival = effect.endTime - effect.tileData.showTime;
+  Vec3 place = lerp(effect.startPos, end, progress(effect, arrival));
+  return {.position = place,
+          .rotation = engine::lookRotation(effect.position - end),
+          .localScale = Vec3::one * (effect.initScale * hub.effectScale),
+          .endPos = end,
+          .sqrDist = sqrDistance(effect.endPos, place)};
+}
+
+}  // namespace
+
+AffectRetData Ballistic::CalcTrans(float deltaTime, const HubData& hub, const AffectData& effect) {
+  switch (effect.type) {
+    case BulletType::showEffect:
+    case BulletType::lastingEffect: return followSelf(hub, effect);
+    case BulletType::levelBullet: return lineMove(effect);
+    case BulletType::missileBullet: return missileMove(deltaTime, hub, effect);
+    case BulletType::laserBullet: return laserMove(hub, effect);
+    case BulletType::tailBullet: return tailMove(hub, effect);
+    default: return {.rotation = Quat::identity};
+  }
+}
+
+}  // namespace client

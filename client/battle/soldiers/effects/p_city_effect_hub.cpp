@@ -1,0 +1,224 @@
+#include "client/battle/soldiers/effects/p_city_effect_hub.h"
+
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/rarm.h"
+#include "client/battle/soldiers/actors/soldier.h"
+#include "client/castles/castle_manager.h"
+#include "client/castles/lcastle.h"
+#include "client/castles/rcastle.h"
+#include "client/city/buildings/building_manager.h"
+#include "client/city/buildings/rcity_building.h"
+#include "client/city/layout/city_building_builder.h"
+#include "engine/scene/scene_object.h"
+
+namespace client::Parallal {
+
+using engine::Transform;
+using engine::Vec3;
+
+namespace {
+
+constexpr int SEARCH = 20;  // frames between two searches for the node that fires
+constexpr float CYCLE = 3;  // seconds
+
+void collect(const Ref<Transform>& from, const std::string& name, bool isAll,
+             std::vector<Ref<Transform>>& found) {
+  if (from->object()->name() == name) found.push_back(from);
+  for (int i = 0; i < from->childCount() && (isAll || found.empty()); ++i) {
+    collect(from->child(i), name, isAll, found);
+  }
+}
+
+}  // namespace
+
+PCityEffectHub::PCityEffectHub(const Ref<HubDataPtr>& dataptr) : PEffectHub(dataptr) {
+  LUA_CONSTRUCTOR(PCityEffectHub, dataptr);
+}
+
+void PCityEffectHub::InitEnmyUid(int64_t uid, int64_t enmyUid, int64_t haveObjUid) {
+  LUA_METHOD(InitEnmyUid, uid, enmyUid, haveObjUid);
+  uid_ = uid;
+  enmyUid_ = enmyUid;
+  haveObjUid_ = haveObjUid;
+  InitArmId(uid);
+}
+void PCityEffectHub::InitBuildPlayData(const BuildFightData& data) {
+  LUA_METHOD(InitBuildPlayData, data);
+  buildData_ = data;
+}
+void PCityEffectHub::ChangeMainEnemy(int64_t uid) {
+  LUA_METHOD(ChangeMainEnemy, uid);
+  DetachSoldier();
+  enmyUid_ = uid;
+}
+
+// The frame
+
+void PCityEffectHub::PlayAnim() {
+  LUA_METHOD(PlayAnim);
+  playStage = PlayStage::WaitFindObj;
+  findTick_ = SEARCH;  // the next frame searches
+}
+
+void PCityEffectHub::TickFightCity() {
+  LUA_METHOD(TickFightCity);
+  if (playStage == PlayStage::WaitFindObj && ++findTick_ >= SEARCH) {
+    findTick_ = 0;
+    return CheckToPlayAnim();
+  }
+  if (playStage != PlayStage::Playing) return;
+  InitDir();
+  if (Ref<Transform> node = hangTrans_) parentAgent_->position(node->position());
+  if (!enmyObj_) FindEnmySolider();
+  if (enmyObj_) SetEnumPos();
+}
+
+void PCityEffectHub::CheckToPlayAnim() {
+  LUA_METHOD(CheckToPlayAnim);
+  FindHang();
+  if (playStage != PlayStage::WaitFindObj || !hangTrans_) return;
+  SetEnumPos();  // which the new node has made it forget
+  ChangeAnim(AnimType::Attack, CYCLE, 0, 1, 1);
+  playStage = PlayStage::Playing;
+}
+
+// Nodes of the castle's model
+
+void PCityEffectHub::FindHang() {
+  LUA_METHOD(FindHang);
+  if (hangTrans_ || !buildData_) return;
+  if (buildData_->hangName.empty()) {
+    SetHangTran(MainBuilding());
+  } else {
+    auto found = GetTrans(none, buildData_->hangName, false);
+    if (!found.empty()) SetHangTran(found[0]);
+  }
+  if (!hangTrans_ || buildData_->turnName.empty()) return;
+  turnTrans_.clear();
+  for (const auto& node : GetTrans(hangTrans_, buildData_->turnName, true)) {
+    turnTrans_.push_back(node);
+  }
+  if (!turnTrans_.empty()) initQua_ = turnTrans_[0]->localEulerAngles();
+}
+
+Ref<Transform> PCityEffectHub::MainBuilding() const {
+  LUA_METHOD(MainBuilding);
+  Ref<LCastle> castle = CastleManager::Instance()->GetLCastle(haveObjUid_);
+  Ref<CityBuildingBuilder> city = castle ? castle->GetCityBuilder() : none;
+  Ref<LCityBuilding> building = city ? city->mainBuilding() : none;
+  if (!building) return none;
+  Ref<RCityBuilding> shown = BuildingManager::Instance()->GetRBuilding(building->uniqueId);
+  Ref<RBuildingView> view = shown ? shown->GetCurrBuild() : none;
+  Ref<engine::SceneObject> root = view ? view->GetRoot() : none;
+  return root ? root->transform() : none;
+}
+
+std::vector<Ref<Transform>> PCityEffectHub::GetTrans(const Ref<Transform>& root,
+                                                     const std::string& name, bool isAll) const {
+  LUA_METHOD(GetTrans, root, name, isAll);
+  std::vector<Ref<Transform>> found;
+  Ref<RCastle> castle = CastleManager::Instance()->GetRCastle(uid_);
+  if (!castle) return found;
+  Ref<Transform> from = root ? Ref<Transform>(hangTrans_) : castle->Target();
+  if (from) collect(from, name, isAll, found);
+  return found;
+}
+
+void PCityEffectHub::SetHangTran(const Ref<Transform>& node) {
+  LUA_METHOD(SetHangTran, node);
+  if (!node) return;
+  hangTrans_ = node;
+  parentAgent_->position(node->position());
+  parentAgent_->rotation(node->rotation());
+  parentAgent_->localScale(node->localScale());
+  InitTrans(parentAgent_, 1);
+}
+
+// About x and z the nodes turn by the side on which the army stands, seen from the castle.
+void PCityEffectHub::InitDir() {
+  LUA_METHOD(InitDir);
+  Ref<RCastle> castle = CastleManager::Instance()->GetRCastle(uid_);
+  Vec3 army = ArmManager::Instance()->GetArmPos(enmyUid_);
+  if (!castle || !buildData_ || army == Vec3()) return;
+  Vec3 way = army - castle->transAgent->position();
+  float off = angle(way, castle->transAgent->forward());
+  if (dot(way, castle->transAgent->right()) < 0) off = -off;
+  for (const Weak<Transform>& watched : turnTrans_) {
+    Ref<Transform> node = watched;
+    if (!node) continue;
+    if (buildData_->turnAxis == "x") {
+      node->setLocalEulerAngles({180 - off, initQua_.y, initQua_.z});
+    } else if (buildData_->turnAxis == "z") {
+      node->setLocalEulerAngles({initQua_.x, initQua_.y, 270 + off});
+    } else if (buildData_->turnAxis == "y") {
+      Vec3 ahead = army - node->position();
+      node->setForward({ahead.x, 0, ahead.z});
+    }
+  }
+}
+
+// The enemy
+
+void PCityEffectHub::FindEnmySolider() {
+  LUA_METHOD(FindEnmySolider);
+  if (enmyObj_) return;
+  Ref<RArm> army = ArmManager::Instance()->GetRArmy(enmyUid_);
+  if (army) enmyObj_ = army->IsCanMakeEnmy(army->GetTargetRandomGroupId());
+  if (!enmyObj_) return;
+  Ref<PCityEffectHub> self(this);
+  enmyObj_->ResignDisAbleAndChangeAction(self, self);
+  SetEnumPos();
+}
+
+void PCityEffectHub::SetEnumPos() {
+  LUA_METHOD(SetEnumPos);
+  Vec3 place = enmyObj_ ? GetEnmyPos() : ArmManager::Instance()->GetArmPos(uid_);
+  OnEnmyChange(enmyUid_, false, place, 0, 0);
+}
+
+Vec3 PCityEffectHub::GetEnmyPos() const {
+  LUA_METHOD(GetEnmyPos);
+  return enmyObj_ ? enmyObj_->GetPosition() : Vec3();
+}
+
+void PCityEffectHub::TargetDisAble() {
+  LUA_METHOD(TargetDisAble);
+  DetachAllCommon();
+  enmyObj_ = none;
+}
+void PCityEffectHub::TargetPosChange(Vec3 pos) {
+  LUA_METHOD(TargetPosChange, pos);
+  if (!enmyObj_) OnEnmyChange(enmyUid_, false, pos, 0, 0);
+}
+
+void PCityEffectHub::DetachSoldier() {
+  LUA_METHOD(DetachSoldier);
+  Ref<Soldier> soldier = std::exchange(enmyObj_, none);
+  if (!soldier) return;
+  Ref<PCityEffectHub> self(this);
+  soldier->UnResignDisAbleAndChangeAction(self, self);
+}
+
+// Its end
+
+void PCityEffectHub::Disable() {
+  LUA_METHOD(Disable);
+  PEffectHub::Disable();
+  ClearData();
+}
+void PCityEffectHub::Destroy() {
+  LUA_METHOD(Destroy);
+  PEffectHub::Destroy();
+  ClearData();
+}
+
+void PCityEffectHub::ClearData() {
+  LUA_METHOD(ClearData);
+  DetachSoldier();
+  hangTrans_ = none;
+  playStage = PlayStage::Stop;
+  buildData_.reset();
+  turnTrans_.clear();
+}
+
+}  // namespace client::Parallal

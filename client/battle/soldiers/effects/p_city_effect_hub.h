@@ -1,0 +1,68 @@
+#pragma once
+#include <optional>
+
+#include "client/battle/armies/build_fight_data.h"
+#include "client/battle/soldiers/actors/target_listeners.h"
+#include "client/battle/soldiers/effects/p_effect_hub.h"
+
+namespace client {
+
+class Soldier;
+
+namespace Parallal {
+
+// Fires back from a building of an attacked castle: at one soldier of the army, as long as he lives, then at
+// another. Other nodes of the castle's model turn to the army meanwhile.
+class PCityEffectHub : public PEffectHub, public ITargetDisAble, public ITargetPosChange {
+ public:
+  enum class PlayStage { Playing, WaitFindObj, Stop };
+  BOOST_DESCRIBE_NESTED_ENUM(PlayStage, Playing, WaitFindObj, Stop)
+
+  explicit PCityEffectHub(const Ref<HubDataPtr>& dataptr);
+
+  // The fight, whose uid is the castle's; its enemy; and the castle that owns the building.
+  void InitEnmyUid(int64_t uid, int64_t enmyUid, int64_t haveObjUid);
+  void InitBuildPlayData(const BuildFightData& data);
+  void ChangeMainEnemy(int64_t uid);
+  void PlayAnim();  // it begins as soon as the node is there
+  void TickFightCity();
+  void CheckToPlayAnim();
+
+  // The enemy
+  void FindEnmySolider();
+  void SetEnumPos();
+  engine::Vec3 GetEnmyPos() const override;
+  void TargetDisAble() override;
+  void TargetPosChange(engine::Vec3 pos) override;
+
+  // Those of this name in the castle's model, or below the node that fires: all, or the first.
+  std::vector<Ref<engine::Transform>> GetTrans(const Ref<engine::Transform>& root,
+                                               const std::string& name, bool isAll) const;
+
+  void Disable() override;
+  void Destroy() override;
+
+  PlayStage playStage = PlayStage::Stop;
+  BOOST_DESCRIBE_CLASS(PCityEffectHub, (PEffectHub, ITargetDisAble, ITargetPosChange), (playStage),
+                       (), ())
+
+ private:
+  void DetachSoldier();
+  void ClearData();
+  void FindHang();
+  Ref<engine::Transform> MainBuilding() const;
+  void SetHangTran(const Ref<engine::Transform>& node);
+  void InitDir();
+
+  std::optional<BuildFightData> buildData_;
+  int64_t uid_ = 0, enmyUid_ = 0, haveObjUid_ = 0;
+  const Ref<TransAgent> parentAgent_ = New<TransAgent>();  // stands where the node does
+  Weak<engine::Transform> hangTrans_;
+  std::vector<Weak<engine::Transform>> turnTrans_;
+  engine::Vec3 initQua_;  // degrees of the first of them, before it turned
+  int findTick_ = 0;      // frames since the latest search
+  Ref<Soldier> enmyObj_;
+};
+
+}  // namespace Parallal
+}  // namespace client

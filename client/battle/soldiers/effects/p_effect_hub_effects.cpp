@@ -1,0 +1,163 @@
+#include <map>
+
+#include "client/battle/armies/skill_config_manager.h"
+#include "client/battle/soldiers/effects/p_effect_hub.h"
+#include "client/battle/soldiers/effects/p_effect_show.h"
+#include "client/battle/soldiers/soldier_manager.h"
+#include "client/core/logger.h"
+#include "client/presentation/effects/effect_mngr.h"
+
+// What an emitter fires, and when.
+
+namespace client::Parallal {
+namespace {
+
+bool isLasting(const BulletItem& item) { return item.bulletType == BulletType::lastingEffect; }
+
+// Lasting effects with the same hit effects are one.
+bool isSame(const Ref<BulletItem>& a, const Ref<BulletItem>& b) {
+  return a && b && a->attachId == b->attachId;
+}
+
+// Whether an effect of the clip is due when the clip begins at `start`, or begins anew.
+bool isDue(const BulletItem& item, float start, bool isFirstCycle) {
+  if (!isFirstCycle) return item.maxTime >= 0;  // endless ones still run
+  return item.maxTime <= 0 || item.delayShowTime >= start;
+}
+
+}  // namespace
+
+void PEffectHub::ChangeAnim(AnimType type, float length, float offset, float clipSpeed,
+                            float playSpeed) {
+  LUA_METHOD(ChangeAnim, type, length, offset, clipSpeed, playSpeed);
+  if (type == animType || !dataptr) return;
+  DetachAllCommon();
+  UseNewDataBlock();
+  currRoleAction_ = SkillConfigManager::Instance()->GetRoleAnim(roleId, type);
+  bool isAttack = type == AnimType::Attack || type == AnimType::AttackUp;
+  if (isAttack && (!currRoleAction_ || currRoleAction_->bulletItem.empty())) {
+    Logger::LogWarning("roleid ={0} 没有配置攻击特效", {roleId});
+  }
+  animType = type;
+  if (!currRoleAction_) return;
+  allTime = length;
+  currTime = offset;
+  speed = clipSpeed;
+  animSpeed = playSpeed;
+  StartNewEffect(offset, true);
+  TrySwapLastEffect(offset);
+}
+
+void PEffectHub::CloseAnim() {
+  LUA_METHOD(CloseAnim);
+  currRoleAction_ = none;
+  animType = AnimType::None;
+  DetachAllCommon();
+  UseNewDataBlock();
+}
+
+void PEffectHub::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (!dataptr) return;
+  scaleTime_ = animSpeed * deltaTime;
+  if (soldierTrans_ && !(relatedList_.empty() && lastList_.empty())) FollowSoldier();
+  if (!currRoleAction_) return;
+  currTime += scaleTime_;
+  if (currTime < allTime) return;
+  currTime = 0;
+  StartNewEffect(0, false);
+}
+
+// Of one model a cycle shows only as many as the crowd around the shooter allows.
+void PEffectHub::StartNewEffect(float start, bool isLowPass) {
+  LUA_METHOD(StartNewEffect, start, isLowPass);
+  Ref<RoleAction> action = currRoleAction_;
+  if (!action) return;
+  bool hasNoTarget = TargetIsZero();
+  std::map<std::string, int> counts;  // by model
+  for (const Ref<BulletItem>& item : action->bulletItem) {
+    if (isLasting(*item)) continue;
+    int& count = counts[item->objPath];
+    if (count > 0 && count >= EffectMngr::Instance()->GetEffectAnimCountByEffectLv(roleId))
+      continue;
+    ++count;
+    if (!hasNoTarget && isDue(*item, start, isLowPass)) StartEffect(item, start);
+  }
+}
+
+bool PEffectHub::TargetIsZero() const {
+  LUA_METHOD(TargetIsZero);
+  return SoldierManager::Instance()->IsAttackAnimType(animType) && !hasTarget(dataptr->dataptr());
+}
+
+void PEffectHub::StartEffect(const Ref<BulletItem>& confItem, float start) {
+  LUA_METHOD(StartEffect, confItem, start);
+  Ref<PEffect> effect = EffectMngr::Instance()->SpawnEffect(confItem->bulletType);
+  if (!effect) return;
+  Attach(effect);
+  effect->ResetData(confItem, speed, start);
+  effect->trans = trans_;
+}
+
+// Lasting effects that the new clip has, too, go on.
+void PEffectHub::TrySwapLastEffect(float start) {
+  LUA_METHOD(TrySwapLastEffect, start);
+  Ref<RoleAction> action = currRoleAction_;
+  for (const Ref<PEffect>& effect : Effects(lastList_)) {
+    auto isItsOwn = [&](const Ref<BulletItem>& item) { return isSame(item, effect->GetConfig()); };
+    if (std::ranges::none_of(action->bulletItem, isItsOwn)) Detach(effect);
+  }
+  for (const Ref<BulletItem>& item : action->bulletItem) {
+    auto shows = [&](const Ref<PEffect>& effect) { return isSame(item, effect->GetConfig()); };
+    if (isLasting(*item) && std::ranges::none_of(lastList_, shows)) StartEffect(item, start);
+  }
+}
+
+Ref<PEffect> PEffectHub::AddEndEffect(const Ref<AttachObj>& attachObj, engine::Vec3 position,
+                                      bool isLaster) {
+  LUA_METHOD(AddEndEffect, attachObj, position, isLaster);
+  if (!isEnable()) return none;
+  auto effect = refCast<PEffectShow>(EffectMngr::Instance()->SpawnEffect(BulletType::showEffect));
+  if (!effect) return none;
+  Attach(effect);
+  effect->ResetSimpleData(attachObj, position, isLaster);
+  return effect;
+}
+
+// Who belongs to it
+
+void PEffectHub::Attach(const Ref<PEffect>& eft) {
+  LUA_METHOD(Attach, eft);
+  bool lasts = eft->bulletType() == BulletType::lastingEffect;
+  (lasts ? lastList_ : relatedList_).push_back(eft);
+  eft->OnAttachHub(Ref<PEffectHub>(this));
+}
+
+void PEffectHub::Detach(const Ref<PEffect>& eft) {
+  LUA_METHOD(Detach, eft);
+  Ref<PEffect> keep = eft;  // which may be the list's own reference
+  std::erase(relatedList_, keep);
+  std::erase(lastList_, keep);
+  keep->OnDetachHub();
+}
+
+void PEffectHub::DetachAllCommon() {
+  LUA_METHOD(DetachAllCommon);
+  LetGo(std::exchange(relatedList_, {}));
+}
+void PEffectHub::DetachAllLast() {
+  LUA_METHOD(DetachAllLast);
+  LetGo(std::exchange(lastList_, {}));
+}
+void PEffectHub::LetGo(Effects effects) {
+  LUA_METHOD(LetGo, effects);
+  for (const Ref<PEffect>& effect : effects) effect->OnDetachHub();
+}
+
+void PEffectHub::OnIndexChange(const Ref<HubDataPtr>& newPtr) {
+  LUA_METHOD(OnIndexChange, newPtr);
+  for (const Ref<PEffect>& effect : relatedList_) effect->UpdateHubIndex(newPtr);
+  for (const Ref<PEffect>& effect : lastList_) effect->UpdateHubIndex(newPtr);
+}
+
+}  // namespace client::Parallal

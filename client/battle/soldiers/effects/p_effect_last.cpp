@@ -1,0 +1,22 @@
+#include "client/battle/soldiers/effects/p_effect_last.h"
+
+namespace client::Parallal {
+
+PEffectLast::PEffectLast(const Ref<EffectDataPtr>& dataptr) : PEffectShow(dataptr) {
+  LUA_CONSTRUCTOR(PEffectLast, dataptr);
+}
+BulletType PEffectLast::bulletType() const {
+  LUA_GET(bulletType);
+  return BulletType::lastingEffect;
+}
+
+bool PEffectLast::IsArriveEndTime() const {
+  LUA_METHOD(IsArriveEndTime);
+  return false;
+}
+bool PEffectLast::IsCanRetrieve() const {
+  LUA_METHOD(IsCanRetrieve);
+  return waitToDead_;
+}
+
+}  // namespace client::Parallal

@@ -1,0 +1,18 @@
+#pragma once
+#include "client/battle/soldiers/effects/p_effect_show.h"
+
+namespace client::Parallal {
+
+// Follows the shooter for as long as its animations ask for it.
+class PEffectLast : public PEffectShow {
+ public:
+  explicit PEffectLast(const Ref<EffectDataPtr>& dataptr);
+  BulletType bulletType() const override;
+  BOOST_DESCRIBE_CLASS(PEffectLast, (PEffectShow), (), (), ())
+
+ protected:
+  bool IsArriveEndTime() const override;
+  bool IsCanRetrieve() const override;
+};
+
+}  // namespace client::Parallal

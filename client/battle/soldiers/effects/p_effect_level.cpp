@@ -1,0 +1,62 @@
+#include "client/battle/soldiers/effects/p_effect_level.h"
+
+#include "client/presentation/effects/effect_actor.h"
+
+namespace client::Parallal {
+
+using engine::Vec3;
+
+PEffectLevel::PEffectLevel(const Ref<EffectDataPtr>& dataptr) : PEffect(dataptr) {
+  LUA_CONSTRUCTOR(PEffectLevel, dataptr);
+}
+BulletType PEffectLevel::bulletType() const {
+  LUA_GET(bulletType);
+  return BulletType::levelBullet;
+}
+
+bool PEffectLevel::CheckEndIsZero() const {
+  LUA_METHOD(CheckEndIsZero);
+  return Data().initScale * 0.5f > GetEndPosSqrt();
+}
+
+void PEffectLevel::OnShowing() {
+  LUA_METHOD(OnShowing);
+  PEffect::OnShowing();
+  Data().rotation = engine::lookRotation(Data().endPos - Data().startPos);
+  Data().endTime = GetEndTime();
+}
+
+// Without speed it is there at once.
+float PEffectLevel::GetEndTime() const {
+  LUA_METHOD(GetEndTime);
+  const AffectData& data = Data();
+  return data.currTime +
+         engine::divide(distance(data.position, data.endPos), bulletItem_->speed * data.speedScale);
+}
+
+void PEffectLevel::SetResultData(const AffectRetData& ret) {
+  LUA_METHOD(SetResultData, ret);
+  Data().position = ret.position;
+  sqrEndDist_ = ret.sqrDist;
+  if (actor) actor->transAgent->position(ret.position);
+}
+
+bool PEffectLevel::IsArrive() const {
+  LUA_METHOD(IsArrive);
+  return sqrEndDist_ < Hub().enmyRadius * Hub().enmyRadius;
+}
+bool PEffectLevel::IsArriveEndTime() const {
+  LUA_METHOD(IsArriveEndTime);
+  return PEffect::IsArriveEndTime() || IsArrive();
+}
+
+// When its time is over it is there, however long the latest frame was.
+void PEffectLevel::ShowToEnd() {
+  LUA_METHOD(ShowToEnd);
+  if (PEffect::IsArriveEndTime()) Data().position = Data().endPos;
+  Vec3 way = GetEndPos() - Data().position;
+  if (hasTarget(Hub()) && dot(way, way) < GetEnmyHitDist()) ShowHitEffect();
+  PEffect::ShowToEnd();
+}
+
+}  // namespace client::Parallal

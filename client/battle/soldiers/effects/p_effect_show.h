@@ -1,0 +1,35 @@
+#pragma once
+#include "client/battle/soldiers/effects/p_effect.h"
+
+namespace client::Parallal {
+
+enum class FollowType { STATIC = 0, FOLLOWSELF = 1, FOLLOWTARGET = 2 };
+BOOST_DESCRIBE_ENUM(FollowType, STATIC, FOLLOWSELF, FOLLOWTARGET)
+
+// Follows the shooter, and shows its hit effect on the target at once. Or it is a hit effect itself, which
+// stands where something was hit.
+class PEffectShow : public PEffect {
+ public:
+  explicit PEffectShow(const Ref<EffectDataPtr>& dataptr);
+
+  BulletType bulletType() const override;
+  void ResetData(const Ref<BulletItem>& item, float speed, float curTime) override;
+  // Begins a hit effect; `isLaster` until somebody ends it.
+  void ResetSimpleData(const Ref<AttachObj>& hit, engine::Vec3 position, bool isLaster);
+  void Tick(float deltaTime) override;
+  void SetResultData(const AffectRetData& ret) override;
+  void SetPosition(engine::Vec3 position) override;
+
+  FollowType followType = FollowType::STATIC;
+  Ref<AttachObj> attachObj;  // of a hit effect
+  BOOST_DESCRIBE_CLASS(PEffectShow, (PEffect), (followType, attachObj), (), ())
+
+ protected:
+  void OnShowing() override;
+  Ref<EffectActor> MakeActor() override;
+  void ShowHitEffect() override;
+  bool IsCanRetrieve() const override;
+  void OnRetrieve() override;
+};
+
+}  // namespace client::Parallal

@@ -1,0 +1,61 @@
+#include "client/battle/soldiers/effects/p_effect_tile.h"
+
+#include "client/presentation/effects/effect_actor.h"
+
+namespace client::Parallal {
+
+using engine::Vec3;
+
+PEffectTile::PEffectTile(const Ref<EffectDataPtr>& dataptr) : PEffect(dataptr) {
+  LUA_CONSTRUCTOR(PEffectTile, dataptr);
+}
+BulletType PEffectTile::bulletType() const {
+  LUA_GET(bulletType);
+  return BulletType::tailBullet;
+}
+
+void PEffectTile::ResetData(const Ref<BulletItem>& item, float speed, float curTime) {
+  LUA_METHOD(ResetData, item, speed, curTime);
+  PEffect::ResetData(item, speed, curTime);
+  Data().tileData = {SHOW_TIME};
+}
+
+bool PEffectTile::CheckEndIsZero() const {
+  LUA_METHOD(CheckEndIsZero);
+  return GetEndPosSqrt() < 0.5f;
+}
+
+void PEffectTile::OnShowing() {
+  LUA_METHOD(OnShowing);
+  PEffect::OnShowing();
+  AffectData& data = Data();
+  data.endPos = GetEndOffectPos();
+  data.endTime = data.startTime + GetDuration();
+  data.rotation = engine::lookRotation(data.endPos - data.startPos);
+}
+
+// Without speed its head is there at once.
+float PEffectTile::GetDuration() const {
+  LUA_METHOD(GetDuration);
+  const AffectData& data = Data();
+  float speed = bulletItem_->speed * data.speedScale;
+  return engine::divide(distance(data.startPos, data.endPos), speed) + SHOW_TIME;
+}
+
+void PEffectTile::SetResultData(const AffectRetData& ret) {
+  LUA_METHOD(SetResultData, ret);
+  Data().position = ret.position;
+  sqrEndDist_ = ret.sqrDist;
+  if (actor) actor->transAgent->position(ret.position);
+}
+
+// Its head is there, however long the latest frame was.
+void PEffectTile::ShowToEnd() {
+  LUA_METHOD(ShowToEnd);
+  Data().position = GetEndOffectPos();
+  Vec3 way = Hub().enmyPos - Data().position;
+  if (hasTarget(Hub()) && dot(way, way) < GetEnmyHitDist()) ShowHitEffect();
+  PEffect::ShowToEnd();
+}
+
+}  // namespace client::Parallal

@@ -1,0 +1,143 @@
+// The models of soldiers: lent, taken back and dropped.
+#include "client/battle/soldiers/actors/soldier.h"
+#include "client/battle/soldiers/actors/soldier_counter.h"
+#include "client/battle/soldiers/soldier_manager.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/presentation/baked/bake_role_controller.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+namespace {
+
+using engine::SceneObject;
+
+constexpr int MODELS_OF_ROLE = 200;  // without a word of the rules
+constexpr float CHECK_DURATION = 5;  // seconds
+
+// Nothing of its last soldier goes on.
+void hide(const Ref<SceneObject>& body) {
+  int layer = GameDefine::INT_INVISIBLE_LAYER();
+  for (const auto& role : body->allInChildren<BakeRoleController>(true)) {
+    role->OnCollect();
+    role->ResetAlpha();
+    role->Disable();
+    role->SetLayer(layer);
+  }
+  GameUtility::SetAllLayer(body, layer);
+}
+
+}  // namespace
+
+Ref<SoldierManager::SoldierCounter> SoldierManager::CounterOf(int roleId) const {
+  LUA_METHOD(CounterOf, roleId);
+  const Ref<SoldierCounter>* found = bodies_.find(roleId);
+  return found ? *found : none;
+}
+
+void SoldierManager::LoadModel(const Ref<Soldier>& soldier) {
+  LUA_METHOD(LoadModel, soldier);
+  if (soldier->loader) return;  // it is on its way
+  int roleId = soldier->ID();
+  Ref<SoldierCounter> counter = CounterOf(roleId);
+  if (!counter) {
+    int limit = getSordierMaxCount_ ? getSordierMaxCount_(roleId) : MODELS_OF_ROLE;
+    bodies_[roleId] = counter = New<SoldierCounter>(limit);
+  }
+  bool isFree = counter->Idle();
+  if (!isFree) {
+    if (!soldier->isMyself) return;
+    counter->ForceFree();
+  }
+  Ref<SceneObject> body = counter->Dequeue();
+  if (!body && !isFree) return;
+  if (isFree) ++totalShow_;
+  if (!body) return __Load(soldier, counter);
+  AddLodItem(soldier->LOD, soldier->BodyUID, soldier);
+  soldier->BindModel(body->transform(), true, counter, true);
+}
+
+void SoldierManager::__Load(const Ref<Soldier>& soldier,
+                            const Ref<SoldierCounter>& soldierCounter) {
+  LUA_METHOD(__Load, soldier, soldierCounter);
+  Ref<SoldierLoader> loader = soldierCounter->DequeueLoader();
+  soldier->loaderID = loader->ID;
+  soldierCounter->increase();
+  loader->SetCounter(soldierCounter);
+  loader->SetHolder(soldier);
+  loader->LoadRes();
+}
+
+void SoldierManager::LoadFailed(const Ref<SoldierCounter>& counter) {
+  LUA_METHOD(LoadFailed, counter);
+  counter->decrease();
+  --totalShow_;
+}
+
+void SoldierManager::CancelLoadModel(const Ref<Soldier>& soldier, bool decrease) {
+  LUA_METHOD(CancelLoadModel, soldier, decrease);
+  if (auto loader = std::exchange(soldier->loader, none)) loader->DropHolder();
+}
+
+void SoldierManager::MarkFree(int id, const Ref<IModelRecovery>& unit, bool isMyself) {
+  LUA_METHOD(MarkFree, id, unit, isMyself);
+  --totalShow_;
+  if (auto counter = CounterOf(id)) counter->MarkFree(unit->GetModelUID(), unit, isMyself);
+}
+
+void SoldierManager::DeleteSoldierBody(int modelID, int modelloaderiD, const Ref<SceneObject>& go) {
+  LUA_METHOD(DeleteSoldierBody, modelID, modelloaderiD, go);
+  --totalShow_;
+  DeleteSoldierBodyOnly(modelID, go);
+  if (auto counter = CounterOf(modelID)) counter->Free(modelloaderiD);
+}
+
+void SoldierManager::DeleteSoldierBodyOnly(int id, const Ref<SceneObject>& go) {
+  LUA_METHOD(DeleteSoldierBodyOnly, id, go);
+  if (go) hide(go);
+  Ref<SoldierCounter> counter = CounterOf(id);
+  if (!counter) return;
+  if (go) go->transform()->setParent(_cachedSoldierBody);
+  counter->Enqueue(go);
+}
+
+void SoldierManager::ClearAllUnused() {
+  LUA_METHOD(ClearAllUnused);
+  if (!isOpenReceive_) return;
+  for (auto& [role, bodies] : bodies_)
+    bodies->Sweep(checkRecoverMinCount_, checkRecoverFactorCount_);
+}
+
+void SoldierManager::CheckRecover(float deltaTime) {
+  LUA_METHOD(CheckRecover, deltaTime);
+  checkRecoverTime_ += deltaTime;
+  if (checkRecoverTime_ <= CHECK_DURATION) return;
+  checkRecoverTime_ = 0;
+  ClearAllUnused();
+}
+
+void SoldierManager::ImmediateRecover() {
+  LUA_METHOD(ImmediateRecover);
+  for (auto& [role, bodies] : bodies_) bodies->Recover(immediateRecoverFactor_);
+}
+
+int SoldierManager::GetCurrEffectLOD(int roleID) const {
+  LUA_METHOD(GetCurrEffectLOD, roleID);
+  Ref<SoldierCounter> counter = CounterOf(roleID);
+  return counter ? counter->EffectLOD : 0;
+}
+
+void SoldierManager::AddSoldierRefrence(const Ref<Soldier>& soldier) {
+  LUA_METHOD(AddSoldierRefrence, soldier);
+}
+void SoldierManager::RemoveSoldierRefrence(int BodyUID) {
+  LUA_METHOD(RemoveSoldierRefrence, BodyUID);
+}
+void SoldierManager::AddLodItem(int lod, int uid, const Ref<IModelRecovery>& hide) {
+  LUA_METHOD(AddLodItem, lod, uid, hide);
+}
+void SoldierManager::RemoveLodItem(int lod, int uid, const Ref<IModelRecovery>& hide) {
+  LUA_METHOD(RemoveLodItem, lod, uid, hide);
+}
+
+}  // namespace client

@@ -1,0 +1,76 @@
+#include "client/battle/soldiers/timelines/actions/role_audio_action.h"
+
+#include "client/core/lua_event_manager.h"
+#include "client/presentation/sound/audio_manager.h"
+
+namespace client {
+namespace {
+
+void GiveBack(Ref<AssetAudio>& clip) {
+  Ref<AssetAudio> held = std::exchange(clip, none);
+  Ref<AudioManager> sounds = AudioManager::InstanceIfAlive();
+  if (sounds) sounds->GiveBack(held);
+}
+
+}  // namespace
+
+RoleAudioAction::RoleAudioAction(const Ref<engine::Component>& owner,
+                                 const Ref<skillActionData>& data, float duration)
+    : RoleBaseSkillAction(owner, data, duration) {
+  LUA_CONSTRUCTOR(RoleAudioAction, owner, data, duration);
+  Ref<engine::AudioSource> source = owner->object()->get<engine::AudioSource>();
+  if (!source) return;
+  playAuidoSource_ = source;
+  AudioManager::Instance()->SetAudioSourceMixerGroup(source, "audio/mixer/master", "Voice");
+}
+
+void RoleAudioAction::PreLoadRes() {
+  LUA_METHOD(PreLoadRes);
+  if (bResOk || bResFail || loaded_) return;
+  loaded_ = AudioManager::Instance()->Preload(actionData->GetResPath(), EAudioLayer::Sound,
+                                              {this, WhenLoaded()});
+}
+
+void RoleAudioAction::DestoryRes() {
+  LUA_METHOD(DestoryRes);
+  RoleBaseSkillAction::DestoryRes();
+  GiveBack(loaded_);
+}
+
+void RoleAudioAction::PlayActionImmediate(bool bCross) {
+  LUA_METHOD(PlayActionImmediate, bCross);
+  if (!playAuidoSource_) return;
+  played_ = AudioManager::Instance()->PlaySound(playAuidoSource_, actionData->GetResPath(),
+                                                EAudioLayer::Voice);
+  TellRules(true);
+  watch_ = engine::start(*InstanceObj.lock(), WatchEnd());
+}
+
+engine::Routine RoleAudioAction::WatchEnd() {
+  LUA_ROUTINE(WatchEnd);
+  while (playAuidoSource_ && playAuidoSource_->playing()) co_await engine::nextFrame();
+  TellRules(false);
+}
+
+void RoleAudioAction::StopPlayAction() {
+  LUA_METHOD(StopPlayAction);
+  engine::stop(watch_);
+  if (speaks_) {
+    if (playAuidoSource_) playAuidoSource_->stop();
+    TellRules(false);
+  }
+  GiveBack(played_);
+}
+
+void RoleAudioAction::TellRules(bool speaks) {
+  LUA_METHOD(TellRules, speaks);
+  speaks_ = speaks;
+  // The end may come with that of the game.
+  Ref<LuaEventManager> rules =
+      speaks ? LuaEventManager::Instance() : LuaEventManager::InstanceIfAlive();
+  if (!rules) return;
+  rules->SendSpecialEventToLua(LuaEventKey::OnPlayAudioLayer,
+                               {static_cast<int>(EAudioLayer::Voice), speaks});
+}
+
+}  // namespace client

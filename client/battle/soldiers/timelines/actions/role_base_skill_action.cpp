@@ -1,0 +1,109 @@
+#include "client/battle/soldiers/timelines/actions/role_base_skill_action.h"
+
+#include "client/assets/asset_reference.h"
+#include "client/assets/res_manager.h"
+#include "client/core/logger.h"
+#include "client/ui/panels/ui_helper.h"
+#include "engine/base/log.h"
+
+namespace client {
+
+RoleBaseSkillAction::RoleBaseSkillAction(const Ref<engine::Component>& owner,
+                                         const Ref<skillActionData>& data, float duration)
+    : RoleBaseSkillAction(none, owner, data, duration) {
+  LUA_CONSTRUCTOR(RoleBaseSkillAction, owner, data, duration);
+}
+
+RoleBaseSkillAction::RoleBaseSkillAction(const Ref<engine::ClipPlayer>& animation,
+                                         const Ref<engine::Component>& owner,
+                                         const Ref<skillActionData>& data, float duration)
+    : InstanceObj(owner), animation(animation), actionData(data), skillActionDuration(duration) {
+  LUA_CONSTRUCTOR_N(2, RoleBaseSkillAction, animation, owner, data, duration);
+}
+
+// Loading
+
+void RoleBaseSkillAction::PreLoadRes() {
+  LUA_METHOD(PreLoadRes);
+  if (bResOk || bResFail || assetRef_) return;
+  if (actionData->actionResName.empty()) return AssetLoadFinish(none);
+  assetRef_ = ResManager::Instance()->AsyncLoad(actionData->GetResPath(), {this, WhenLoaded()});
+}
+
+void RoleBaseSkillAction::AssetLoadFinish(const Ref<engine::Entity>& asset) {
+  LUA_METHOD(AssetLoadFinish, asset);
+  if (!asset) ReportFailure();
+  bResOk = asset && engine::guarded(actionData->GetResPath(), [&] { OnResPrepare(asset); });
+  bResFail = !bResOk;
+}
+
+void RoleBaseSkillAction::ReportFailure() const {
+  LUA_METHOD(ReportFailure);
+  Logger::LogError(" 资源加载失败： {0}", {actionData->GetResPath()});
+}
+
+void RoleBaseSkillAction::OnResPrepare(const Ref<engine::Entity>& asset) {
+  LUA_METHOD(OnResPrepare, asset);
+}
+
+void RoleBaseSkillAction::DestoryRes() {
+  LUA_METHOD(DestoryRes);
+  ++loads_;
+  bResOk = bResFail = false;
+  if (auto reference = std::exchange(assetRef_, none)) reference->Release();
+}
+
+bool RoleBaseSkillAction::CheckResFail() const {
+  LUA_METHOD(CheckResFail);
+  return bResFail;
+}
+
+// Playing
+
+void RoleBaseSkillAction::PlayAction(bool bLoop) {
+  LUA_METHOD(PlayAction, bLoop);
+  if (bResFail) return;
+  runState = skillRunState::None;
+  crosses_ = bLoop;
+  EnterAction();
+}
+
+void RoleBaseSkillAction::RunSkillAction(float escapleTime) {
+  LUA_METHOD(RunSkillAction, escapleTime);
+  const float begin = actionData->beginDelayTime, lasts = actionData->lastTime;
+  if (bResFail || escapleTime < begin || runState == skillRunState::Finish) return;
+  if (runState == skillRunState::None) {
+    runState = skillRunState::Runing;
+    PlayActionImmediate(crosses_);
+  }
+  bool over = lasts > 0 && escapleTime >= begin + lasts;
+  if (!over && escapleTime < skillActionDuration) return TickSkillAction(escapleTime);
+  runState = skillRunState::Finish;
+  StopPlayAction();
+}
+
+void RoleBaseSkillAction::ExitAction() {
+  LUA_METHOD(ExitAction);
+  if (!bResFail) StopPlayAction();
+}
+
+void RoleBaseSkillAction::SetRunSpeed(float speed) {
+  LUA_METHOD(SetRunSpeed, speed);
+  runSpeed = speed;
+}
+
+void RoleBaseSkillAction::EnterAction() { LUA_METHOD(EnterAction); }
+void RoleBaseSkillAction::PlayActionImmediate(bool bCross) {
+  LUA_METHOD(PlayActionImmediate, bCross);
+}
+void RoleBaseSkillAction::TickSkillAction(float escapleTime) {
+  LUA_METHOD(TickSkillAction, escapleTime);
+}
+void RoleBaseSkillAction::StopPlayAction() { LUA_METHOD(StopPlayAction); }
+
+Ref<engine::Transform> RoleBaseSkillAction::Node() const {
+  LUA_METHOD(Node);
+  return UIHelper::FindChild(actionData->boneName, InstanceObj->transform());
+}
+
+}  // namespace client

@@ -1,0 +1,60 @@
+#pragma once
+#include <vector>
+
+#include "client/assets/asset_reference.h"
+#include "client/battle/soldiers/tracks/track_type.h"
+#include "client/core/object.h"
+#include "engine/graphics/material.h"
+#include "engine/graphics/mesh.h"
+#include "engine/graphics/property_block.h"
+
+namespace client {
+
+enum class JobRunType { Prim = 0, LogicJob = 1 };
+BOOST_DESCRIBE_ENUM(JobRunType, Prim, LogicJob)
+
+// All footprints of one kind. They fade together on the workers, and one draw shows them. The faded ones
+// go every few seconds. A kind without a material takes none.
+class TrackJob : public Object {
+ public:
+  static constexpr float CheckDelay = 5;  // seconds between two looks for faded ones
+  static constexpr int MostFootprints = 1023;
+
+  explicit TrackJob(TrackType type);
+  void Made() override;
+
+  void Spwan(engine::Vec3 position, engine::Quat rotation);  // nothing when there are too many
+  void Tick(float deltaTime);
+  void DoPrime(float deltaTime);  // for the rules to fill, which choose it with `Prim`
+  void DoJobs(float deltaTime);
+  void Update();
+  void Draw();
+  void Clear();
+  void Destroy();
+
+  float Delay() const;  // seconds in which a footprint fades
+
+  const TrackType TrackT;
+  static inline JobRunType JobRType = JobRunType::LogicJob;
+  static inline float GlobalScale = 1;  // of the armies. Footprints don't follow it.
+  BOOST_DESCRIBE_CLASS(TrackJob, (Object),
+                       (CheckDelay, MostFootprints, TrackT, JobRType, GlobalScale), (), ())
+
+ private:
+  void OnMaterialLoaded(Ref<engine::Entity> loaded);
+  void Sweep();
+
+  bool takesNone_ = false;
+  float delay_ = 1, scale_ = 1;
+  Ref<Vorn::Res::AssetReference> ar_;
+  Ref<engine::Material> footMat_;  // none until it is loaded
+  Ref<engine::Mesh> footPrintMesh_;
+  const Ref<engine::PropertyBlock> matBlock_ = New<engine::PropertyBlock>();
+  float lastCheckTime_ = 0;
+
+  // Of each footprint: where it is, its age in seconds, and how much of it is still seen.
+  std::vector<engine::Mat4> places_;
+  std::vector<float> ages_, alphas_;
+};
+
+}  // namespace client

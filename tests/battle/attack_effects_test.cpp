@@ -1,0 +1,325 @@
+#include "client/battle/soldiers/effects/effect_jobs_light.h"
+#include "tests/battle/attack_test.h"
+
+namespace client {
+namespace {
+
+using engine::Vec3;
+using Parallal::PEffect;
+using Parallal::PEffectHub;
+using testing::ElementsAre;
+using testing::FloatNear;
+using testing::IsEmpty;
+
+using AttackEffectsTest = AttackTest;
+
+constexpr BulletType kinds[] = {BulletType::showEffect,    BulletType::levelBullet,
+                                BulletType::missileBullet, BulletType::laserBullet,
+                                BulletType::tailBullet,    BulletType::lastingEffect};
+
+// What ends them, while hit effects show, too.
+TEST_F(AttackEffectsTest, HoweverEffectsEndAllSlotsAreFreeWhenTheLastEmitterHasGone) {
+  const std::vector<std::pair<const char*, std::function<void(Ref<PEffect>)>>> ends{
+      {"clock or arrival", [&](const Ref<PEffect>&) { frames(20, 1); }},
+      {"Disable", [](const Ref<PEffect>& effect) { effect->Disable(); }},
+      {"Destroy", [](const Ref<PEffect>& effect) { effect->Destroy(); }},
+      {"Retrieve", [&](const Ref<PEffect>& effect) { effects->Retrieve(effect); }},
+      {"emitter", [&](const Ref<PEffect>&) { effects->Retrieve(hub); }},
+      {"emitter's Destroy", [&](const Ref<PEffect>&) { hub->Destroy(); }},
+      {"animation", [&](const Ref<PEffect>&) { hub->ChangeAnim(AnimType::Run, 1, 0, 1, 1); }}};
+  effects->Retrieve(hub);
+  for (BulletType kind : kinds) {
+    for (float wait : {0.0f, 0.9f}) {
+      for (const auto& [name, end] : ends) {
+        hub = effects->SpawnEffectHub();
+        hub->InitSoldier(soldier, none, 1);
+        aim({10, 1, 0});
+        Ref<PEffect> effect = fire(item(kind));
+        frames(9, wait / 9);
+        end(effect);
+        effects->Retrieve(hub);
+        frames(30, 1);
+        EXPECT_TRUE(isAllFree()) << name << " of kind " << static_cast<int>(kind);
+      }
+    }
+  }
+  Game::Instance()->UnRegisterModule(effects);
+}
+
+TEST_F(AttackEffectsTest, AFullStoreStartsNothing) {
+  while (effects->SpawnEffect(BulletType::showEffect)) {
+  }
+  set(AnimType::Attack, {item(BulletType::levelBullet)});
+  hub->ChangeAnim(AnimType::Attack, 1, 0, 1, 1);
+  EXPECT_FALSE(hub->AddEndEffect(New<AttachObj>(), {}, false));
+  while (effects->SpawnHubDataPtr()) {
+  }
+  EXPECT_FALSE(effects->SpawnEffectHub());
+}
+
+// The rules take the place of ResetData and note what starts when.
+class EmitterTest : public AttackTest {
+ protected:
+  EmitterTest() {
+    LuaManager::Instance()->LoadString(R"(started = ""
+      Client.Replace(Client.Parallal.PEffect, "ResetData", function(self, item, speed, time)
+        started = started .. item.soundSetPath .. " "
+      end))");
+  }
+  static Ref<BulletItem> named(const char* name, float delay, float maxTime,
+                               BulletType type = BulletType::levelBullet) {
+    Ref<BulletItem> made = item(type, maxTime);
+    made->soundSetPath = made->objPath = made->attachId = name;
+    made->delayShowTime = delay;
+    return made;
+  }
+  static std::string started() {
+    std::string names = Global("started");
+    LuaManager::Instance()->LoadString("started = ''");
+    return names;
+  }
+};
+
+TEST_F(EmitterTest, EachCycleFiresWhatIsDueAndEndlessEffectsOnce) {
+  set(AnimType::Attack, {named("early", 0.3f, 1), named("late", 0.6f, 1), named("endless", 0, -1)});
+  hub->ChangeAnim(AnimType::Attack, 2, 0.5f, 1, 1);
+  EXPECT_EQ(started(), "late endless ");
+  hub->ChangeAnim(AnimType::Attack, 2, 0, 1, 1);
+  frames(1, 1.4f);
+  EXPECT_EQ(started(), "");
+  frames(1, 1);  // what is more than the cycle is dropped
+  EXPECT_EQ(started(), "early late ");
+  frames(1, 1.9f);
+  EXPECT_EQ(started(), "");
+  hub->CloseAnim();
+  frames(3, 1);
+  EXPECT_EQ(started(), "");
+}
+
+TEST_F(EmitterTest, WithoutATargetAnAttackFiresNothingButLastingEffects) {
+  auto aura = named("aura", 0, -1, BulletType::lastingEffect);
+  set(AnimType::Attack, {named("arrow", 0, 1), aura});
+  set(AnimType::Run, {named("dust", 0, 1)});
+  aim({0.1f, 0.1f, 0});
+  hub->ChangeAnim(AnimType::Attack, 2, 0, 1, 1);
+  EXPECT_EQ(started(), "aura ");
+  hub->ChangeAnim(AnimType::Run, 2, 0, 1, 1);
+  EXPECT_EQ(started(), "dust ");
+}
+
+TEST_F(EmitterTest, OfOneModelACycleShowsOnlyAFew) {
+  LuaManager::Instance()->LoadString(
+      "QualityConfig.GetEffectCountByLevel = function() return 2 end");
+  Game::Instance()->RegisterModuleAndRun(effects);
+  hub = effects->SpawnEffectHub();
+  hub->InitRoleId(7);
+  std::vector<Ref<BulletItem>> items;
+  for (const char* name : {"a", "b", "c", "d"}) items.push_back(named(name, 0, 1));
+  for (int i = 0; i < 3; ++i) items[i]->objPath = "same";
+  set(AnimType::Run, items);
+  hub->ChangeAnim(AnimType::Run, 2, 0, 1, 1);
+  EXPECT_EQ(started(), "a b d ");
+}
+
+TEST_F(AttackEffectsTest, LastingEffectsGoOnWhileAnimationsAskForThem) {
+  auto aura = item(BulletType::lastingEffect, -1);
+  set(AnimType::Attack, {aura, item(BulletType::levelBullet)});
+  set(AnimType::Run, {aura->Clone()});
+  set(AnimType::Idle, {item(BulletType::showEffect)});
+  (*config->_roleEffectConfigDic)[7][AnimType::Idle]->bulletItem[0]->attachId = "";
+  hub->ChangeAnim(AnimType::Attack, 5, 0, 1, 1);
+  frames(10, 0.1f);
+  int before = copies();
+  hub->ChangeAnim(AnimType::Run, 5, 0, 1, 1);
+  frames(20, 0.1f);
+  EXPECT_EQ(copies(), before);
+  hub->ChangeAnim(AnimType::Idle, 5, 0, 1, 1);
+  hub->Disable();
+  effects->Retrieve(hub);
+  frames(30, 1);
+  EXPECT_TRUE(isAllFree());
+}
+
+// The clock of an effect: its item's times, stretched by the emitter's speed.
+TEST_F(AttackEffectsTest, EffectsWaitShowAndEndOnTheirEmittersClock) {
+  auto flash = item(BulletType::showEffect, 1);
+  flash->delayShowTime = 0.5f;
+  Ref<PEffect> effect = effects->SpawnEffect(BulletType::showEffect);
+  hub->SetAnimSpeed(2);
+  hub->Attach(effect);
+  effect->ResetData(flash, 2, 0);
+  std::vector<PEffect::Stage> stages;
+  for (float seconds : {0.4f, 0.2f, 0.8f, 0.2f}) {  // until 0.8, 1.2, 2.8 and 3.2
+    frames(1, seconds);
+    stages.push_back(effect->curStage());
+  }
+  using enum PEffect::Stage;
+  EXPECT_THAT(stages, ElementsAre(Delay, Showing, Showing, Retrieve));
+
+  // An endless effect that shows late lasts, too.
+  flash->maxTime = -0.1f;
+  effect = fire(flash);
+  frames(20, 1);
+  EXPECT_EQ(effect->curStage(), Showing);
+}
+
+class FlightTest : public AttackTest {
+ protected:
+  // Hits are noted and show nothing.
+  FlightTest() {
+    LuaManager::Instance()->LoadString(R"(hits, castle = {}, 0
+      Client.Replace(Client.Parallal.PEffectShow, "ResetSimpleData", function(self, hit, place)
+        hits[#hits + 1] = place
+      end)
+      Client.Replace(Client.CastleManager, "SetBuildingHit", function() castle = castle + 1 end))");
+  }
+  static std::vector<Vec3> hits() { return Global<std::vector<Vec3>>("hits"); }
+  static Vec3 place(const Ref<PEffect>& effect) { return effect->dataptr->dataptr().position; }
+};
+
+TEST_F(FlightTest, AStraightShotHitsWhatIsStillThere) {
+  Ref<PEffect> arrow = fire(item(BulletType::levelBullet));
+  frames(1);
+  frames(5, 0.1f);
+  EXPECT_EQ(place(arrow), Vec3(5, 1, 0));
+  EXPECT_EQ(arrow->actor->Root()->position(), Vec3(5, 1, 0));
+  frames(5, 0.1f);
+  EXPECT_EQ(arrow->curStage(), PEffect::Stage::Retrieve);
+  ASSERT_EQ(hits().size(), 1u);
+  EXPECT_GT(hits()[0].x, 8.9f);
+
+  fire(item(BulletType::levelBullet));
+  frames(5, 0.1f);
+  aim({10, 1, 30});
+  frames(20, 0.1f);
+  EXPECT_EQ(hits().size(), 1u);
+}
+
+TEST_F(FlightTest, WithoutATargetOrSpeedNothingFlies) {
+  auto huge = item(BulletType::levelBullet), trail = item(BulletType::tailBullet);
+  huge->scale = trail->scale = 5;  // these show all the same
+  aim({});
+  std::vector<Ref<PEffect>> shots;
+  for (BulletType kind :
+       {BulletType::levelBullet, BulletType::missileBullet, BulletType::tailBullet}) {
+    shots.push_back(fire(item(kind)));
+  }
+  frames(1);
+  for (const Ref<PEffect>& shot : shots) EXPECT_EQ(shot->curStage(), PEffect::Stage::Retrieve);
+  fire(huge);
+  fire(trail);
+  frames(30, 0.1f);
+  EXPECT_THAT(hits(), IsEmpty());
+
+  aim({10, 1, 0});
+  huge->speed = trail->speed = 0;
+  fire(huge);
+  fire(trail);
+  frames(4, 0.1f);
+  EXPECT_THAT(hits(), ElementsAre(Vec3(10, 1, 0), Vec3(9, 1, 0)));
+}
+
+TEST_F(FlightTest, AMissileFollowsItsTargetAndFinishesAlone) {
+  auto homing = item(BulletType::missileBullet);
+  homing->initQua = {0, 90, 0};
+  homing->otherParm = {.otherParm1 = 0.2f, .otherParm2 = 60, .otherParm3 = 5, .otherParm4 = 20};
+  Ref<PEffect> missile = fire(homing);
+  frames(5, 0.05f);
+  aim({10, 1, 8});
+  frames(5, 0.05f);
+  hub->ChangeAnim(AnimType::Run, 1, 0, 1, 1);
+  EXPECT_EQ(missile->curStage(), PEffect::Stage::Showing);
+  aim({-50, 1, 0});  // the emitter's next target is none of its business
+  Vec3 last;
+  for (int i = 0; i < 60 && missile->curStage() == PEffect::Stage::Showing; ++i) {
+    last = place(missile);
+    frames(1, 0.05f);
+  }
+  EXPECT_LT(distance(last, {10, 1, 8}), 1.6f);
+}
+
+TEST_F(FlightTest, ALaserReachesFromShooterToTargetAndBurnsACastle) {
+  auto beam = item(BulletType::laserBullet, -1);
+  beam->speed = 0.5f;
+  beam->attachId = "4";  // whose time is too short for all others
+  aim({10, 1, 0}, false);
+  Ref<PEffect> laser = fire(beam);
+  frames(4, 0.1f);
+  EXPECT_THAT(hits(), IsEmpty());
+  EXPECT_EQ(laser->dataptr->dataptr().endPos, Vec3(9, 1, 0));
+  soldier->position({0, 1, 5});
+  frames(2, 0.1f);
+  EXPECT_EQ(place(laser), Vec3(0, 1, 5));
+  frames(10, 0.1f);
+  EXPECT_EQ(hits().size(), 1u);
+  EXPECT_THAT(Global<int>("castle"), testing::AllOf(testing::Ge(3), testing::Le(5)));
+  effects->Retrieve(hub);
+  frames(1, 0.1f);
+  EXPECT_EQ(laser->curStage(), PEffect::Stage::Retrieve);
+}
+
+TEST_F(FlightTest, ATrailsHeadArrivesBeforeItEnds) {
+  Ref<PEffect> trail = fire(item(BulletType::tailBullet));  // 0.9 seconds to the near edge
+  frames(19, 0.05f);
+  EXPECT_EQ(place(trail), Vec3(9, 1, 0));
+  EXPECT_THAT(hits(), IsEmpty());
+  frames(4, 0.05f);
+  EXPECT_EQ(hits().size(), 1u);
+}
+
+TEST_F(FlightTest, AnEffectAtTheShooterFollowsHimAndHitsAtOnce) {
+  auto flash = item(BulletType::showEffect, 1);
+  flash->initOffect = {0, 0, 1};
+  Ref<PEffect> effect = fire(flash);
+  frames(1);
+  ASSERT_EQ(hits().size(), 1u);
+  EXPECT_EQ(hits()[0], Vec3(10, 1, 0));
+  soldier->position({3, 1, 0});
+  soldier->eulerAngles({0, 90, 0});
+  frames(1, 0.1f);
+  EXPECT_EQ(place(effect), Vec3(4, 1, 0));
+}
+
+TEST_F(FlightTest, SoundsPlayOnceOrAsLongAsTheirEffect) {
+  LuaManager::Instance()->LoadString(R"(heard = ""
+    local Sounds = Client.EffectAudioManager
+    Client.Replace(Sounds, "SpwanEffectAudio", function(self, group, path) heard = heard .. path .. " " end)
+    Client.Replace(Sounds, "SpwanPersistentEffectAudio", function(self, group, path)
+      heard = heard .. path .. " begins "
+      return Client.EffectAudioActor()
+    end)
+    Client.Replace(Sounds, "ReleasePersistentEffectAudio", function() heard = heard .. "ends " end))");
+  auto bang = item(BulletType::showEffect, 1), hum = item(BulletType::showEffect, 1);
+  bang->soundPath = "bang";
+  hum->soundPath = "hum";
+  hum->isLoop = true;
+  fire(bang);
+  fire(hum);
+  frames(1);
+  EXPECT_EQ(Global("heard"), "bang hum begins ");
+  frames(3, 1);
+  EXPECT_EQ(Global("heard"), "bang hum begins ends ");
+}
+
+TEST_F(AttackEffectsTest, HitEffectsAreChosenByTheKindOfTarget) {
+  auto add = [&](int id, const char* targets) {
+    auto hit = New<AttachObj>();
+    hit->id = id;
+    hit->targetType = targets;
+    (*config->_roleEffectAttachConfigDic)[id] = hit;
+  };
+  add(5, "1|2");
+  add(6, "2| 0 |x");
+  auto chosen = [&](const char* ids, int target) {
+    Ref<AttachObj> hit = config->GetAttachTargetAnim(ids, target);
+    return hit ? hit->id : 0;
+  };
+  EXPECT_EQ(chosen("5|6", 2), 5);
+  EXPECT_EQ(chosen("6|5|77|no", 2), 6);
+  EXPECT_EQ(chosen("5|6", 9), 6);
+  EXPECT_EQ(chosen("5", 9), 0);
+  EXPECT_EQ(chosen("", 1), 0);
+}
+
+}  // namespace
+}  // namespace client

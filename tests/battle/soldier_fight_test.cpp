@@ -1,0 +1,202 @@
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/rarm.h"
+#include "client/battle/armies/skill_config_manager.h"
+#include "client/castles/rcastle.h"
+#include "tests/battle/soldier_test.h"
+
+namespace client {
+namespace {
+
+using engine::Vec3;
+using testing::ElementsAre;
+using State = GameDefine::ArmRState;
+
+// Army 42 has one group, and the rules say that all enemies are armies but 50, which is a castle. What models
+// are told of their enemy is noted.
+class SoldierFightTest : public SoldierTest {
+ protected:
+  SoldierFightTest() {
+    army->GetArmGroup()->push_back(group);
+    army->transAgent->position({0, 0, 20});
+    ArmManager::Instance()->_aliveRArm[42] = army;
+    LuaManager::Instance()->LoadString(R"(
+      Client.Replace(Client.FightManager, "GetEnemyIsArm", function(self, own, enemy)
+        return enemy ~= 50
+      end)
+      castle = Client.RCastle()
+      castle.transAgent.position = Client.engine.Vec3(30, 0, 0)
+      Client.Replace(Client.CastleManager, "GetRCastle", function(self, uid)
+        return uid == 50 and castle or nil
+      end)
+      GetAttackSize = function() return 4 end
+      told = ""
+      Client.Replace(Client.BakeRoleController, "SetEnmyPos", function(self, uid, isArm, place, kind, size)
+        told = string.format("%d at %d %d: %d, %d", uid, place.x, place.z, kind, size)
+      end)
+    )");
+  }
+
+  Ref<Soldier> enemy(Vec3 place, SoldierType type = SoldierType::Infantry) {
+    Ref<Soldier> soldier = spawn(type);
+    soldier->SetRootPos(place);
+    group->GetSoldier()->push_back(soldier);
+    return soldier;
+  }
+  Ref<Soldier> fighter(SoldierType type = SoldierType::Infantry) {
+    Ref<Soldier> soldier = ready(type);
+    soldier->SetSoldierStage(State::IN_FIGHT);
+    soldier->InitDir(Vec3::forward);
+    soldier->SetToAttack(42, 0);
+    return soldier;
+  }
+  AnimType plays(const Ref<Soldier>& soldier) {
+    frames(1);
+    return soldier->GetCurrRoleAnim();
+  }
+  static std::string told() { return Global("told"); }
+
+  Ref<RArm> army = New<RArm>();
+  Ref<RArmGroup> group = New<RArmGroup>();
+};
+
+TEST_F(SoldierFightTest, ASoldierFollowsItsOpponentAndFindsTheNext) {
+  Ref<Soldier> first = enemy({5, 0, 0}), soldier = fighter();
+  soldier->PlayAttack();
+  soldier->FightLogicTick();
+  EXPECT_EQ(told(), "42 at 5 0: 1, 0");
+  EXPECT_EQ(plays(soldier), AnimType::Idle);  // it has to turn
+  EXPECT_NEAR(engine::angle(Vec3::forward, soldier->GetForward()), 0.15f * 90, 0.1f);
+  for (int i = 0; i < 40; ++i) soldier->FightLogicTick();
+  EXPECT_EQ(plays(soldier), AnimType::Attack);
+  first->SetRootPos({6, 0, 1});
+  EXPECT_EQ(told(), "42 at 6 1: 1, 0");
+
+  group->GetSoldier()->clear();
+  Ref<Soldier> second = enemy({7, 0, 0});
+  first->DeleteSoldier();
+  EXPECT_EQ(plays(soldier), AnimType::Idle);
+  for (int i = 0; i < 40; ++i) soldier->FightLogicTick();
+  EXPECT_EQ(told(), "42 at 7 0: 1, 0");
+  EXPECT_EQ(plays(soldier), AnimType::Attack);
+
+  soldier->SetToEndAttack();
+  second->SetRootPos({8, 0, 0});
+  EXPECT_EQ(told(), "42 at 7 0: 1, 0");
+}
+
+TEST_F(SoldierFightTest, WithoutAnOpponentItAimsAtTheArmyOrACastle) {
+  Ref<Soldier> soldier = fighter();
+  soldier->FightLogicTick();
+  EXPECT_EQ(told(), "42 at 0 20: -1, 0");
+  Ref<Soldier> hidden = enemy({5, 0, 0});
+  hidden->AutoRecovery();  // its model was needed elsewhere
+  army->transAgent->position({0, 0, 21});
+  soldier->FightLogicTick();
+  EXPECT_EQ(told(), "42 at 0 21: -1, 0");
+
+  SkillConfigManager::Instance()->_roleEffectDic.emplace();
+  (*SkillConfigManager::Instance()->_roleEffectDic)[7].attackArea = 1;
+  enemy({6, 0, 0});
+  soldier->SetToAttack(42, 0);
+  soldier->FightLogicTick();
+  EXPECT_EQ(told(), "42 at 0 21: -1, 0");
+
+  soldier->ChangeAttackTarget(50, 0);
+  soldier->FightLogicTick();
+  EXPECT_EQ(told(), "50 at 30 0: -1, 4");
+  LuaManager::Instance()->LoadString("castle:Disable() castle = nil");
+  soldier->FightLogicTick();  // neither castle nor army
+  soldier->ChangeAttackTarget(43, 0);
+  soldier->FightLogicTick();
+}
+
+// In its next life a soldier knows nothing of the last one.
+TEST_F(SoldierFightTest, ASoldierInItsNextLifeHasNoOldEnemiesLoadsOrTimers) {
+  Ref<Soldier> target = enemy({5, 0, 0}), soldier = fighter(SoldierType::Aircraft);
+  soldier->FightLogicTick();
+  soldier->SetToEndAttack();
+  soldier->PlayWalk();  // it takes off
+  EXPECT_EQ(plays(soldier), AnimType::RunStart);
+  soldier->FadeIn(0, 1, 0.5f, [] { ADD_FAILURE() << "it has gone"; });
+  soldier->DeleteSoldier();
+  Ref<Soldier> again = ready(SoldierType::Aircraft);
+  ASSERT_EQ(again, soldier);
+  EXPECT_EQ(plays(again), AnimType::Idle);
+  frames(5);
+  again->PlayWalk();
+  EXPECT_EQ(plays(again), AnimType::RunStart);
+  frames(5);  // the first flight would be under way
+  EXPECT_EQ(plays(again), AnimType::RunStart);
+  frames(6);
+  EXPECT_EQ(plays(again), AnimType::Run);
+  std::string before = told();
+  target->SetRootPos({9, 0, 9});
+  EXPECT_EQ(told(), before);
+  again->PlayIdle();
+  EXPECT_EQ(plays(again), AnimType::RunEnd);
+  frames(11);
+  EXPECT_EQ(plays(again), AnimType::Idle);
+}
+
+TEST_F(SoldierFightTest, EachKindAttacksInItsOwnWay) {
+  enemy({-5, 0, 0}, SoldierType::Aircraft);
+  struct {
+    SoldierType type;
+    AnimType atOnce, later;
+    bool turns;
+  } cases[] = {
+      {SoldierType::Infantry, AnimType::Idle, AnimType::AttackUp, true},
+      {SoldierType::BigBattleAircraft, AnimType::Idle, AnimType::AttackUp, true},
+      {SoldierType::Aircraft, AnimType::Attack, AnimType::Attack, true},
+      {SoldierType::Armor, AnimType::Attack, AnimType::Attack, false},
+      {SoldierType::Truck, AnimType::Attack, AnimType::Attack, false},
+      {SoldierType::MonsterCamp, AnimType::Attack, AnimType::Attack, false},
+      {SoldierType::Fly, AnimType::Attack, AnimType::Attack, false},
+  };
+  for (const auto& expected : cases) {
+    SCOPED_TRACE(static_cast<int>(expected.type));
+    Ref<Soldier> soldier = fighter(expected.type);
+    soldier->PlayAttack();
+    EXPECT_EQ(plays(soldier), expected.atOnce);
+    for (int i = 0; i < 60; ++i) soldier->FightLogicTick();
+    EXPECT_EQ(plays(soldier), expected.later);
+    EXPECT_EQ(engine::angle(soldier->GetForward(), Vec3::forward) > 45, expected.turns);
+    soldier->DeleteSoldier();
+  }
+}
+
+TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.BakeRoleController, "SetChildForward", function(self, angle) turret = angle end)
+    Client.Replace(Client.BakeRoleController, "ChildToAttack", function(self, clip) shot = clip end)
+  )");
+  enemy({5, 0, 0});
+  Ref<Soldier> tank = fighter(SoldierType::Armor);
+  for (int i = 0; i < 100; ++i) {
+    tank->FightLogicTick();
+    tank->Tick(0.1f);
+  }
+  EXPECT_NEAR(Global<float>("turret"), 90, 1);
+  EXPECT_EQ(Global<int>("shot"), static_cast<int>(AnimType::Attack));
+  tank->SetToEndAttack();
+  for (int i = 0; i < 200; ++i) tank->Tick(0.1f);
+  EXPECT_NEAR(Global<float>("turret"), 0, 1);
+}
+
+TEST_F(SoldierFightTest, AnArmyThatFollowsItsEnemyFiresOnTheMove) {
+  enemy({0, 0, 5}, SoldierType::Aircraft);
+  Ref<Soldier> soldier = fighter();
+  soldier->SetSoldierStage(State::FightMove);
+  soldier->SetFollow(true);
+  soldier->FightLogicTick();
+  soldier->PlayMoveAttack();
+  EXPECT_EQ(plays(soldier), AnimType::FollowAttackUp);
+  soldier->UpdateMoveDir(Vec3::right);
+  EXPECT_EQ(soldier->GetForward(), Vec3::forward);
+  soldier->SetFollow(false);
+  soldier->UpdateMoveDir(Vec3::right);
+  EXPECT_EQ(soldier->GetForward(), Vec3::right);
+}
+
+}  // namespace
+}  // namespace client

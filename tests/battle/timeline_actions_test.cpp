@@ -1,0 +1,204 @@
+#include "client/assets/asset_system.h"
+#include "engine/assets/builtin.h"
+#include "engine/motion/emitter.h"
+#include "engine/ui/ui_particles.h"
+#include "tests/battle/timeline_test.h"
+
+namespace client {
+namespace {
+
+using engine::Color;
+using engine::Vec3;
+
+TEST_F(TimelineTest, MaterialsAndShadersComeBack) {
+  auto idle = engine::Builtin::load<engine::Material>("models/materials/gold");
+  wall->setSharedMaterial(idle);
+  auto actions = perform(R"([
+    {"name": "idle", "duration": 9},
+    {"name": "silver", "duration": 1, "skillActions": [{"actionType": 6, "actionResName": "silver"}]},
+    {"name": "plain", "duration": 9, "skillActions": [
+      {"actionType": 5, "actionResName": "Plain", "bindBone": true, "boneName": "Tower"}]},
+    {"name": "kept", "duration": 1, "skillActions": [
+      {"actionType": 6, "actionResName": "silver", "bSaveChange": true}]}])",
+                         {"idle", "silver", "plain", "kept"});
+  auto silver = engine::Builtin::load<engine::Material>("models/materials/silver");
+  Ref<engine::Shader> gold = idle->shader();
+
+  actions->PlaySkillIndex(1, none, false);
+  load();
+  EXPECT_EQ(wall->sharedMaterial(), silver);
+  actions->PlaySkillIndex(2, none, false);  // made while the wall is silver
+  load();
+  EXPECT_NE(wall->sharedMaterial(), silver);
+  EXPECT_EQ(wall->sharedMaterial()->shader()->name(), "Plain");
+  EXPECT_EQ(idle->shader(), gold);
+  actions->PlaySkillIndex(1, none, false);
+  EXPECT_EQ(wall->sharedMaterial(), silver);
+  frames(3, 1);
+  EXPECT_EQ(wall->sharedMaterial()->shader(), gold);
+
+  actions->PlaySkillIndex(3, none, true);
+  load();
+  frames(9, 1);
+  EXPECT_EQ(wall->sharedMaterial(), silver);
+}
+
+TEST_F(TimelineTest, ShaderValuesFollowTheirCourses) {
+  auto skin = root->add<engine::SkinnedRenderer>();
+  stone->set("_Glow", 7.0f);
+  skin->setSharedMaterial(stone);
+  engine::ShaderValues values;
+  values.set("_Other", 3.0f);
+  skin->setBlock(values);
+  auto actions = perform(R"([
+    {"name": "idle", "duration": 9},
+    {"name": "glow", "duration": 3, "skillActions": [{"actionType": 7, "beginDelayTime": 1,
+      "curveParamKey": "_Glow", "cureParams": {"keys": [{"time": 0, "value": 0, "outTangent": 4},
+        {"time": 1, "value": 4, "inTangent": 4}]},
+      "colorParamKey": "_Tint", "colorParams": {"colors": [{"color": {"r": 1, "g": 0, "b": 0}, "time": 0}]}}]}])",
+                         {"idle", "glow"});
+  actions->PlaySkillIndex(1, none, false);
+  frames(1);
+  for (float glow : {0.0f, 0.0f, 1.0f, 2.0f, 3.0f, 7.0f}) {
+    frames(1, 0.5f);
+    skin->getBlock(values);
+    EXPECT_FLOAT_EQ(values.get<float>("_Glow"), glow);
+  }
+  EXPECT_EQ(values.get<float>("_Other"), 3);
+  EXPECT_EQ(values.get<Color>("_Tint"), stone->get<Color>("_Tint"));
+}
+
+TEST_F(TimelineTest, NodesTurnAndUiParticlesPlayUntilTheNextTimeline) {
+  Ref<engine::SceneObject> sparks = engine::createAsleep("Sparks", root);
+  sparks->transform()->makeRect();
+  sparks->add<engine::UiParticles>();
+  auto emitter = sparks->add<engine::Emitter>();
+  emitter->playsOnWake = false;
+  auto actions = perform(R"([
+    {"name": "idle", "duration": 9},
+    {"name": "turn", "duration": 1, "skillActions": [
+      {"actionType": 8, "boneName": "Flag", "lastTime": 2, "vec3Param1": {"y": 10}, "vec3Param2": {"y": 40},
+       "bindBone": true},
+      {"actionType": 8, "boneName": "Door", "lastTime": 0, "vec3Param2": {"y": 90}},
+      {"actionType": 9, "boneName": "Sparks", "vec3Param1": {"x": 3, "y": 4}, "bindBone": true}]}])",
+                         {"idle", "turn"});
+  auto turned = [&](const char* name) { return node(name)->transform()->localEulerAngles().y; };
+  actions->PlaySkillIndex(1, none, false);
+  EXPECT_NEAR(turned("Flag"), 10, 0.01);
+  EXPECT_NEAR(turned("Door"), 90, 0.01);
+  frames(3, 0.5f);  // the timeline has ended
+  EXPECT_TRUE(emitter->isPlaying());
+  EXPECT_EQ(sparks->transform()->anchoredPosition(), engine::Vec2(3, 4));
+  EXPECT_GT(turned("Flag"), 11);
+  EXPECT_LT(turned("Flag"), 49.9f);
+  frames(1, 0.5f);
+  EXPECT_NEAR(turned("Flag"), 50, 0.01);
+  EXPECT_FALSE(node("Flag")->active());
+  actions->PlayIdle(none);
+  EXPECT_FALSE(emitter->isPlaying());
+  EXPECT_FALSE(sparks->active());
+  EXPECT_TRUE(node("Door")->active());
+}
+
+TEST_F(TimelineTest, AVoiceGivesBackExactlyWhatItTook) {
+  auto actions = perform(R"([
+    {"name": "idle", "duration": 9},
+    {"name": "talk", "duration": 3, "skillActions": [{"actionType": 3, "actionResName": "hello"}]}])",
+                         {"idle", "talk"});
+  Ref<AudioManager> sounds = AudioManager::Instance();
+  // Another owner of the clip.
+  Ref<AssetAudio> clip = sounds->Preload("audio/herovoice/hello", EAudioLayer::Sound, [](auto) {});
+  auto talk = [&] { actions->PlaySkillIndex(1, none, false); };
+  talk();
+  talk();  // while it loads
+  load();
+  EXPECT_EQ(clip->RefCount(), 3);
+  EXPECT_TRUE(voice->playing());
+  EXPECT_EQ(voice->group.path, "Master/Voice");
+  frames(2, 1);
+  EXPECT_EQ(heard(), "speaks, is silent, ");
+  frames(2, 1);
+  EXPECT_EQ(clip->RefCount(), 2);
+
+  talk();
+  frames(2, 0.1f);
+  actions->PlayIdle(none);  // interrupts it
+  EXPECT_FALSE(voice->playing());
+  EXPECT_EQ(heard(), "speaks, is silent, ");
+  EXPECT_EQ(clip->RefCount(), 2);
+
+  sounds->Mute(EAudioLayer::Voice, true);
+  talk();
+  frames(5, 1);
+  EXPECT_EQ(clip->RefCount(), 2);
+  actions->DestoryAllRes(false);
+  actions->DestoryAllRes(false);
+  engine::destroyNow(root);
+  EXPECT_EQ(clip->RefCount(), 1);
+}
+
+TEST_F(TimelineTest, SparesWhatIsMissingOrOfAnotherKind) {
+  Asset("models/anim/dust", R"("class": "Template", "name": "Dust")");
+  Asset("models/prefabs/wave", R"("class": "AnimationClip")");
+  Asset("models/materials/wave", R"("class": "AnimationClip")");
+  Asset("audio/herovoice/wave", R"("class": "AnimationClip")");
+  for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+  struct Wrong {
+    int type;
+    const char *name, *path;
+  };
+  const Wrong all[] = {{1, "none", "models/anim/none"},      {1, "", "models/anim/"},
+                       {11, "dust", "models/anim/dust"},     {2, "none", "models/prefabs/none"},
+                       {2, "wave", "models/prefabs/wave"},   {3, "none", "audio/herovoice/none"},
+                       {3, "wave", "audio/herovoice/wave"},  {6, "none", "models/materials/none"},
+                       {6, "wave", "models/materials/wave"}, {5, "Shaders/None", "Shaders/None"},
+                       {5, "", " 资源加载失败： "}};
+  std::string records = R"({"actionType": 99}, {"actionType": 8, "boneName": "nobody"})";
+  for (const Wrong& wrong : all) {
+    engine.expectError(wrong.path);
+    records += R"(, {"actionType": )" + std::to_string(wrong.type) + R"(, "actionResName": ")" +
+               wrong.name + "\"}";
+  }
+  // What stays loaded in any case
+  AudioManager::Instance()->SetAudioSourceMixerGroup(voice, "audio/mixer/master", "Voice");
+  frames(40, 0.1f);
+  const int loaders = Vorn::Res::AssetSystem::GetLoaderCount();
+  auto actions = perform(R"([{"name": "idle", "duration": 1}, {"name": "work", "duration": 1,
+    "skillActions": [)" + records +
+                             "]}]",
+                         {"idle", "work"});
+  for (int round = 0; round < 2; ++round) {
+    actions->PlaySkillIndex(1, Noting("done"), false);
+    load();
+    frames(2, 1);
+    EXPECT_EQ(heard(), "done, ");
+  }
+  EXPECT_EQ(std::ranges::count_if(engine.log(),
+                                  [](const engine::Log::Line& line) {
+                                    return line.text.find(" 资源加载失败： ") != std::string::npos;
+                                  }),
+            std::ssize(all));
+  engine::destroyNow(root);
+  frames(40, 0.1f);
+  EXPECT_EQ(Vorn::Res::AssetSystem::GetLoaderCount(), loaders);
+}
+
+TEST_F(TimelineTest, ALoadThatEndsTooLateBringsNothing) {
+  auto actions = perform(R"([{"name": "work", "duration": 1, "skillActions": [
+    {"actionType": 2, "actionResName": "dust"}]}])",
+                         {"", "work"});
+  actions->PlaySkillIndex(1, Noting("done"), false);
+  actions->DestoryAllRes(false);
+  frames(40, 0.1f);
+  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(engine::findObject("Dust(Clone)"), none);
+  actions->PlaySkillIndex(1, none, false);
+  load();
+  EXPECT_EQ(seen(), " Door Dust");
+  frames(2, 1);
+  EXPECT_EQ(seen(), " Door");
+  EXPECT_EQ(node("Dust")->layer(), 7);
+}
+
+}  // namespace
+}  // namespace client
