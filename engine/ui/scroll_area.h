@@ -81,6 +81,7 @@ class ScrollArea : public Component,
 
   Vec2 speed_;
   bool dragging_ = false;
+  int finger_ = 0;  // that drags: the one that began last
   Vec2 fingerFrom_, contentFrom_;
   Vec2 last_;  // where the content was in the last frame
   // What listeners heard last.

@@ -127,6 +127,21 @@ TEST_F(ButtonControls, ALongPressRepeatsUntilTheFingerLiftsOrTheButtonGoes) {
   EXPECT_EQ(told, "+++-+-");
 }
 
+TEST_F(ButtonControls, ASecondFingerDoesntHideTheEndOfALongPress) {
+  Ref<UButtonLong> one = button<UButtonLong>();
+  std::string told;
+  one->AddLongPressListener([&](bool held) { told += held ? "+" : "-"; });
+  int first = Input::press({50, 50});
+  engine.steps(7);
+  int second = Input::press({60, 50});
+  engine.step();
+  Input::lift(first);
+  engine.steps(7);
+  Input::lift(second);
+  engine.steps(2);
+  EXPECT_EQ(told, "+-");
+}
+
 TEST_F(ButtonControls, ItTellsOfEveryMoveOfTheFinger) {
   Ref<UButtonUpDown> one = button<UButtonUpDown>();
   std::string told;

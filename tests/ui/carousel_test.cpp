@@ -123,6 +123,52 @@ TEST_F(CarouselTest, SurvivesWhatItIsGiven) {
   view->InitWithData(5, Bind(), cell);
 }
 
+TEST_F(CarouselTest, TheRulesEmptyItWhenAnItemComesToTheCentre) {
+  lua.SetGlobal("view", view);
+  lua.SetGlobal("cell", cell);
+  lua.Run(R"(
+    function selecting(place)
+      local bound = bind(place)
+      bound.SelectCell = function()
+        if empties then empties = nil; view:InitWithData(0, selecting, cell) end
+      end
+      return bound
+    end)",
+          "");
+  auto selecting = lua.Global<CallLua_trans_obj>("selecting");
+  view->InitWithData(1, selecting, cell);
+  view->InitWithData(0, selecting, cell);
+  Heard();
+  lua.SetGlobal("empties", true);
+  view->InitWithData(5, selecting, cell);
+  EXPECT_EQ(Shown(), Items());
+  EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(CarouselTest, AFailingBinderLeavesNoCellBehind) {
+  lua.Run("function failing(place) error('no table') end", "");
+  auto failing = lua.Global<CallLua_trans_obj>("failing");
+  EXPECT_THROW(view->InitWithData(9, failing, cell), LuaError);
+  EXPECT_EQ(row->children().size(), 0);
+}
+
+TEST_F(CarouselTest, ItComesToRestAfterItWasHiddenUnderAFinger) {
+  view->InitWithData(5, Bind(), cell);
+  int finger = engine::Input::press({390, 200});
+  for (float x : {370.0f, 250.0f, 130.0f}) {
+    engine.step(0.05);
+    engine::Input::move(finger, {x, 200});
+  }
+  engine.step(0.05);
+  view->object()->setActive(false);
+  engine::Input::lift(finger);
+  engine.step(0.05);
+  view->object()->setActive(true);
+  view->InitWithData(1, Bind(), cell);
+  engine.steps(60, 0.05);
+  EXPECT_EQ(scroller->Position(), 0);
+}
+
 TEST(EasingTest, CurvesGoFromStartToEnd) {
   for (int i = 0; i <= static_cast<int>(Ease::InOutSine); ++i) {
     EasingFunction curve = Easing::Get(static_cast<Ease>(i));

@@ -401,5 +401,59 @@ TEST_F(LoopListTest, TemplatesThatCantServe) {
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
 }
 
+TEST_F(LoopListTest, AClearedListStaysEmptyUntilItIsFilled) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 100);
+  list->ClearCells();
+  engine.steps(3);
+  EXPECT_EQ(Shown(list), "");
+  list->RefreshData(100, false);
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+  list->SrollToCell(50, 0);
+  list->ClearChild();
+  engine.steps(3);
+  EXPECT_EQ(Shown(list), "");
+  Fill(list, 2);
+  engine.steps(3);
+  EXPECT_EQ(Shown(list), "0@0 1@100 ");
+}
+
+TEST_F(LoopListTest, TheSecondHandOnAListTakesItOver) {
+  Ref<ULoopScrollView> list = List(1);
+  list->inertia = false;
+  Fill(list, 100);
+  int first = engine::Input::press({100, 20});
+  engine.step(0.02);
+  engine::Input::move(first, {100, 40});
+  engine.step(0.02);
+  int second = engine::Input::press({300, 300});
+  engine.step(0.02);
+  engine::Input::move(second, {300, 320});
+  engine.step(0.02);
+  float place = list->content->anchoredPosition().y;
+  for (int i = 1; i <= 10; ++i) {
+    engine::Input::move(first, {100.0f, 40.0f + static_cast<float>(i % 2)});
+    engine::Input::move(second, {300, 320.0f + 10.0f * static_cast<float>(i)});
+    engine.step(0.02);
+    EXPECT_EQ(list->content->anchoredPosition().y, place + 10 * static_cast<float>(i));
+  }
+  engine::Input::lift(first);
+  engine.step(0.02);
+  engine::Input::move(second, {300, 390});
+  engine.step(0.02);
+  EXPECT_EQ(list->content->anchoredPosition().y, place + 70);
+  engine::Input::lift(second);
+  engine.step(0.02);
+}
+
+TEST_F(LoopListTest, StandsOnItsLastItemWhenTheNextOnesGo) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 100);
+  list->SrollToCell(80, 0);
+  list->RefreshData(82, false);
+  engine.steps(3);
+  EXPECT_EQ(Shown(list), "78@0 79@100 80@200 81@300 ");
+}
+
 }  // namespace
 }  // namespace client::Vorn::UI

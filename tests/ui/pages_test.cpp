@@ -91,6 +91,19 @@ TEST_F(SlideTest, JumpsAlsoFromInsideAStep) {
   EXPECT_EQ(Shown(), "1");
 }
 
+TEST_F(SlideTest, GoesOnAfterItWasHiddenDuringAStep) {
+  slide->ExteralMoveNextLeft();
+  engine.step(0.1);
+  slide->object()->setActive(false);
+  engine.steps(3, 0.1);
+  slide->object()->setActive(true);
+  EXPECT_EQ(Shown(), "2");
+  slide->ExteralMoveNextLeft();
+  engine.steps(4, 0.1);
+  EXPECT_EQ(Shown(), "3");
+  EXPECT_EQ(Told(), (Pages{2, 3}));
+}
+
 TEST_F(ListTest, ThreeObjectsShowAnyNumberOfPages) {
   engine::device().screen = {1000, 500};
   Ref<engine::SceneObject> object = place("panel", screen, {0, 0, 1000, 500});
@@ -128,6 +141,35 @@ TEST_F(ListTest, ThreeObjectsShowAnyNumberOfPages) {
     engine.steps(3);
   }
   EXPECT_EQ(told, "+1 +2 1 +3 2 +4 3 4 +2 3 +1 2 1 ");
+}
+
+TEST_F(ListTest, APanelOfPagesIsOpenedAgain) {
+  engine::device().screen = {1000, 500};
+  Ref<engine::SceneObject> object = place("panel", screen, {0, 0, 1000, 500});
+  auto panel = object->add<USwitchPanel>();
+  panel->cellObj = place("page", object, {0, 0, 1000, 500});
+  engine::wakeTree(object);
+  std::map<int, Ref<engine::Transform>> filled;
+  std::vector<int> told;
+  auto load = [&](int number, Ref<engine::Transform> place) { filled[number] = place; };
+  auto show = [&](int number, Ref<engine::Transform> place) {
+    told.push_back(number);
+    EXPECT_EQ(filled[number], place);
+    EXPECT_TRUE(place->object()->active());
+    EXPECT_NEAR(place->anchoredPosition().x + object->transform()->anchoredPosition().x, 0, 0.1f);
+  };
+  panel->Initialize(5, 3, show, load);
+  panel->NavigateRight();
+  engine.steps(3);
+  panel->Initialize(5, 2, show, load);
+  panel->NavigateRight();
+  engine.step(0.05);
+  panel->Initialize(5, 1, show, load);  // while it slides
+  engine.steps(3);
+  EXPECT_EQ(told, (std::vector<int>{3, 4, 2, 1}));
+  panel->NavigateRight();
+  engine.steps(3);
+  EXPECT_EQ(told.back(), 2);
 }
 
 }  // namespace

@@ -125,6 +125,13 @@ TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
   engine.steps(3, 0.02);
   drag({{200, 200}, {200, 250}}, 0.02);
   EXPECT_EQ(std::tuple(arrivals, alpha()), std::tuple(2, 1));
+  list->navigationToIndex(
+      90, [] {}, false);
+  engine.step(0.02);
+  list->object()->setActive(false);
+  engine.step(0.02);
+  list->object()->setActive(true);
+  EXPECT_EQ(alpha(), 1);
   EXPECT_EQ(list->GetCellTransByIndex(89), none);
 }
 
@@ -175,6 +182,89 @@ TEST_F(ReuseListTest, SurvivesWhatItIsGiven) {
   list->object()->get<UScrollRect>()->setPosition({0, 0.5f});
   engine.steps(3);
   EXPECT_EQ(Content(list)->childCount(), 1);
+}
+
+TEST_F(ReuseListTest, TheItemsGetFewerAtTheEndOfTheList) {
+  for (auto movement :
+       {engine::ScrollArea::Movement::Elastic, engine::ScrollArea::Movement::Clamped}) {
+    Ref<UScrollViewReuse> list = List();
+    list->object()->get<UScrollRect>()->movement = movement;
+    list->InitWithData(100, Bind(), cell);
+    list->navigationToIndex(100, none, true);
+    engine.steps(4);
+    list->RefreshData(10, false);
+    engine.steps(100, 0.05);
+    EXPECT_EQ(PlaceOf(list, 9), 300);
+    EXPECT_EQ(PlaceOf(list, 7), 80);
+    destroy(list->object());
+    engine.step();
+  }
+}
+
+TEST_F(ReuseListTest, AFailingBinderLeavesNoCellBehind) {
+  Ref<UScrollViewReuse> list = List();
+  lua.Run("function failing(place) error('no table') end", "");
+  EXPECT_THROW(list->InitWithData(10, lua.Global<CallLua_trans_obj>("failing"), cell), LuaError);
+  EXPECT_EQ(Content(list)->childCount(), 0);
+  list->InitWithData(10, Bind(), cell);
+  EXPECT_EQ(PlaceOf(list, 3), 330);
+}
+
+TEST_F(ReuseListTest, TheScreenClosesFromInsideItsCalls) {
+  Ref<engine::SceneObject> object;
+  lua.SetGlobal("close", Delegate<void()>([&] { destroyNow(object); }));
+  for (const char* where : {"change", "bind", "scroll", "arrival"}) {
+    SCOPED_TRACE(where);
+    Ref<UScrollViewReuse> list = List();
+    object = list->object();
+    lua.SetGlobal("where", std::string(where));
+    lua.Run(R"(
+      onChange = function(item)
+        if item == (where == "change" and 2 or where == "scroll" and 9) then close() end
+      end
+      function binding(place)
+        if where == "bind" then close() end
+        return bind(place)
+      end)",
+            "");
+    list->InitWithData(100, lua.Global<CallLua_trans_obj>("binding"), cell);
+    if (object) list->navigationToIndex(50, lua.Global<Delegate<void()>>("close"), false);
+    engine.steps(60, 0.02);
+    EXPECT_EQ(object, none);
+  }
+}
+
+TEST_F(ReuseListTest, ASecondItemIsRemovedFromInsideACell) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(10, Bind(), cell);
+  lua.SetGlobal("list", list);
+  lua.Run("onChange = function(item) if item == 3 then onChange = nil; list:removeIndex(0) end end",
+          "");
+  list->removeIndex(1);
+  engine.step(0.1);
+  list->RefreshData(9, false);
+  engine.steps(9, 0.05);
+  EXPECT_EQ(list->CellData().size(), 8);
+  for (int i = 0; i < 4; ++i) {
+    EXPECT_EQ(PlaceOf(list, i), i * 110);
+    EXPECT_EQ(list->GetCellTransByIndex(i)->localScale().x, 1);
+  }
+}
+
+TEST_F(ReuseListTest, AsksOnlyForWhatIsInView) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(5000, Bind(), cell);
+  Heard();
+  list->navigationToIndex(4001, none, true);
+  engine.steps(4);
+  EXPECT_EQ(Heard(), "4001 4002 4003 4004");
+  EXPECT_EQ(PlaceOf(list, 4000), 5);
+  list->ClearChild();
+  engine.step();
+  Heard();
+  list->RefreshData(5000, false);
+  EXPECT_EQ(Heard(), "4000 4001 4002 4003 4004");
+  EXPECT_EQ(PlaceOf(list, 4000), 5);
 }
 
 }  // namespace

@@ -91,5 +91,44 @@ TEST_F(ScrollRectTest, DragsAreBanned) {
   }
 }
 
+TEST_F(ScrollRectTest, WhoArrivesMayGoOn) {
+  int arrivals = 0;
+  area->BringViewToTargetTrans(child, {}, true, [&] {
+    area->BringViewToTargetTrans(child, {0, -900}, false, [&] { ++arrivals; });
+  });
+  engine.steps(2, 0.02);
+  area->BringViewToTargetTrans(child, {0, 100}, false, [&] { arrivals += 10; });
+  engine.steps(60, 0.02);
+  EXPECT_EQ(arrivals, 10);
+  EXPECT_EQ(Place(), 1100);
+  // The latest way to an item's centre counts, and a finger ends it.
+  auto nevigation = area->object()->get<UScrollViewNevigation>();
+  area->ResetPosition();
+  nevigation->Nevigate(child);
+  engine.steps(2, 0.1);
+  drag({{200, 100}, {200, 120}, {200, 121}}, 0.02);
+  float place = Place();
+  engine.steps(60, 0.02);
+  EXPECT_LT(Place(), place + 300);
+}
+
+TEST_F(ScrollRectTest, TheSecondHandTakesItOver) {
+  area->inertia = false;
+  int first = engine::Input::press({100, 20}), second = engine::Input::press({300, 200});
+  engine.step(0.02);
+  engine::Input::move(first, {100, 60});
+  engine.step(0.02);
+  engine::Input::move(second, {300, 220});
+  engine.step(0.02);
+  float place = Place();
+  engine::Input::move(first, {100, 61});
+  engine::Input::move(second, {300, 230});
+  engine.step(0.02);
+  EXPECT_EQ(Place(), place + 10);
+  engine::Input::lift(first);
+  engine::Input::lift(second);
+  engine.step(0.02);
+}
+
 }  // namespace
 }  // namespace client::Vorn::UI

@@ -87,6 +87,17 @@ TEST_F(ToggleRow, WhoeverHearsOfAChoiceMayCloseTheScreen) {
   canvas = none;
 }
 
+TEST_F(ToggleRow, WhoeverHearsOfAChoiceMayMakeItAgain) {
+  std::vector<int> heard;
+  group->OnToggleChange = [&](const std::vector<int>& numbers) {
+    heard.push_back(numbers.at(0));
+    group->SelectIndex(2, false, false, false);
+  };
+  group->SelectIndex(1, false, false, false);
+  EXPECT_THAT(heard, ElementsAre(2, 3));
+  EXPECT_EQ(group->FirstActiveToggle(), toggles[2]);
+}
+
 TEST_F(ToggleRow, AStrangerIsRefusedAndAnEmptyGroupWarns) {
   auto stranger = place<UToggle>({0, 0, 1, 1});
   EXPECT_THROW(group->NotifyToggleOn(stranger), engine::Error);

@@ -40,7 +40,8 @@ void UButtonLong::SetLoopOptions(bool isLoop, float loopTime) {
 void UButtonLong::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
   UButton::onPointerDown(event);
-  if (!interactable() || longPressListenEventCount == 0) return;
+  // The first of several fingers counts.
+  if (isPress_ || !interactable() || longPressListenEventCount == 0) return;
   pressStartTime_ = engine::Time::realNow();
   isPress_ = true;
   isSendPressMsg_ = false;

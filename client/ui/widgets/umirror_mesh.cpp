@@ -76,10 +76,9 @@ bool IsFlat(const UiVertex* corners) {
   return a == b || b == c || c == a;
 }
 
-// Their order doesn't matter.
-void DropFlat(std::vector<UiVertex>& vertices) {
-  size_t count = vertices.size();
-  for (size_t i = 0; i < count;) {
+// Of the first `count` vertices. Answers how many are left; their order doesn't matter.
+int DropFlat(std::vector<UiVertex>& vertices, int count) {
+  for (int i = 0; i < count;) {
     if (!IsFlat(&vertices[i])) {
       i += 3;
       continue;
@@ -87,7 +86,7 @@ void DropFlat(std::vector<UiVertex>& vertices) {
     count -= 3;
     std::copy_n(vertices.begin() + count, 3, vertices.begin() + i);
   }
-  vertices.resize(count);
+  return count;
 }
 
 }  // namespace
@@ -109,9 +108,10 @@ void UMirrorMesh::modifyMesh(engine::VertexHelper& mesh) {
   }
   Vec4 border = type == Image::Type::Sliced ? image->drawnBorder(rect) : Vec4();
   Squeeze(mesh.vertices(), rect, border);
+  int count = static_cast<int>(mesh.indices().size());
   Vertices vertices = mesh.takeTriangles(m_MirrorType == MirrorType::Quarter ? 4 : 2);
-  if (border != Vec4()) DropFlat(vertices);
-  Mirror(vertices, rect);
+  if (border != Vec4()) count = DropFlat(vertices, count);
+  Mirror(vertices, count, rect);
   mesh.setTriangles(std::move(vertices));
 }
 
@@ -125,19 +125,25 @@ void UMirrorMesh::Squeeze(Vertices& vertices, const Rect& rect, const Vec4& bord
   }
 }
 
-void UMirrorMesh::Mirror(Vertices& vertices, const Rect& rect) const {
-  LUA_METHOD(Mirror, vertices, rect);
+// Writes the copies behind the first `count` vertices.
+void UMirrorMesh::Mirror(Vertices& vertices, int count, const Rect& rect) const {
+  LUA_METHOD(Mirror, vertices, count, rect);
+  const bool isQuarter = m_MirrorType == MirrorType::Quarter;
+  count = std::clamp(count, 0, static_cast<int>(vertices.size()));
+  vertices.resize(static_cast<size_t>(count) * (isQuarter ? 4 : 2));
+  if (count == 0) return;
   Vec2 twice = rect.center() * 2;
   auto append = [&](bool x, bool y, bool backwards) {
-    size_t count = vertices.size();
-    vertices.reserve(2 * count);
-    for (size_t i = 0; i < count; ++i) {
-      UiVertex& copy = vertices.emplace_back(vertices[backwards ? count - 1 - i : i]);
-      if (x) copy.position.x = twice.x - copy.position.x;
-      if (y) copy.position.y = twice.y - copy.position.y;
+    UiVertex* copy = vertices.data() + count;
+    const UiVertex* from = backwards ? copy - 1 : vertices.data();
+    for (int i = 0; i < count; ++i, ++copy, from += backwards ? -1 : 1) {
+      *copy = *from;
+      if (x) copy->position.x = twice.x - copy->position.x;
+      if (y) copy->position.y = twice.y - copy->position.y;
     }
+    count *= 2;
   };
-  if (m_MirrorType == MirrorType::Quarter) {
+  if (isQuarter) {
     append(true, false, true);
     append(false, true, true);
   } else {

@@ -73,7 +73,16 @@ std::vector<int> UToggleGroup::Numbers() const {
 void UToggleGroup::Report() {
   LUA_METHOD(Report);
   std::vector<int> numbers = Numbers();
-  if (!numbers.empty() || allowMultipleSelection || m_AllowSwitchOff) OnToggleChange(numbers);
+  if (numbers.empty() && !allowMultipleSelection && !m_AllowSwitchOff) return;
+  if (tells_ && numbers == told_) return;  // who hears of a choice may make it again
+  struct Telling {
+    explicit Telling(bool& flag) : flag(flag), before(std::exchange(flag, true)) {}
+    ~Telling() { flag = before; }
+    bool& flag;
+    bool before;
+  } telling(tells_);
+  told_ = numbers;
+  OnToggleChange(numbers);
 }
 
 void UToggleGroup::MoveGraphicToTraget(const Ref<Transform>& transform, bool tweenMove) {

@@ -70,6 +70,8 @@ class UToggleGroup : public engine::Component {
   bool m_AllowSwitchOff = false;
   std::vector<Weak<UToggle>> toggles_;
   std::unordered_map<int, int> indexIdMap_;  // by the toggle's id
+  std::vector<int> told_;                    // last
+  bool tells_ = false;
   Ref<engine::Tween> playMoveTween_;
 };
 

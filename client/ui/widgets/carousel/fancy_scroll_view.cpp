@@ -63,7 +63,13 @@ void FancyScrollView::ResizePool(int needed) {
       return destroyNow(made);
     }
     cell->SetVisible(false);
-    cell->ToBindLuaTable(createCellLuaCall_);
+    try {
+      cell->ToBindLuaTable(createCellLuaCall_);
+    } catch (const std::exception&) {
+      destroyNow(made);
+      throw;
+    }
+    if (!cell) return;  // the rules have closed the screen
     pool_.emplace_back(cell);
   }
 }
@@ -86,7 +92,10 @@ void FancyScrollView::UpdateCell(Cell& cell, int index, float position, bool for
   if (forceRefresh || cell.Index != index || !cell.IsVisible()) {
     cell.Index = index;
     cell.SetVisible(true);
+    // In the centre it tells so at once, and the rules may close the screen or change the items.
+    if (cell.gone() || index >= std::ssize(itemsSource_)) return;
     cell.UpdateContent(itemsSource_[index]);
+    if (cell.gone()) return;
   }
   cell.UpdatePosition(position);
 }

@@ -45,6 +45,13 @@ void Scroller::FollowScrollbar(float value) {
   UpdatePosition(value * LastItem(), false);
 }
 
+// Comes back as if nobody had touched it.
+void Scroller::onDisable() {
+  LUA_METHOD(onDisable);
+  hold_ = scrolling_ = dragging_ = false;
+  velocity_ = 0;
+}
+
 // Places
 
 bool Scroller::IsSideways() const {
@@ -270,7 +277,8 @@ void Scroller::onPointerDown(PointerEvent& event) {
 
 void Scroller::onPointerUp(PointerEvent& event) {
   LUA_METHOD(onPointerUp, event);
-  if (event.button != 0 || !std::exchange(hold_, false) || !Draggable || !snap.Enable) return;
+  if (event.button != 0 || dragging_ || !std::exchange(hold_, false)) return;
+  if (!Draggable || !snap.Enable) return;
   UpdateSelection(ItemAt(currentPosition_));
   ScrollTo(engine::roundEven(currentPosition_), snap.Duration, snap.Easing, none);
 }
@@ -296,12 +304,13 @@ void Scroller::onBeginDrag(PointerEvent& event) {
       screenToLocal(viewport, event.position, event.camera).value_or(Vec2());
   scrollStartPosition_ = currentPosition_;
   dragging_ = true;
+  finger_ = event.pointer;
   autoScroll_ = {};
 }
 
 void Scroller::onDrag(PointerEvent& event) {
   LUA_METHOD(onDrag, event);
-  if (!Draggable || event.button != 0 || !dragging_) return;
+  if (!Draggable || event.button != 0 || !dragging_ || event.pointer != finger_) return;
   std::optional<Vec2> pointer = screenToLocal(viewport, event.position, event.camera);
   if (!pointer) return;
   Vec2 way = *pointer - beginDragPointerPosition_;
@@ -314,7 +323,8 @@ void Scroller::onDrag(PointerEvent& event) {
 
 void Scroller::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
-  if (event.button == 0) dragging_ = false;  // also when it may not be dragged any more
+  // Also when it may not be dragged any more.
+  if (event.button == 0 && event.pointer == finger_) dragging_ = false;
 }
 
 REGISTER_TYPE(Scroller);

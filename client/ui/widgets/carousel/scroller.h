@@ -72,6 +72,7 @@ class Scroller : public engine::Component,
  protected:
   void start() override;
   void update() override;
+  void onDisable() override;
 
  private:
   // A glide, or the spring back from beyond an end.
@@ -103,6 +104,7 @@ class Scroller : public engine::Component,
   bool hold_ = false;       // pressed, and not dragged yet
   bool scrolling_ = false;  // by the wheel, in this frame
   bool dragging_ = false;
+  int finger_ = 0;      // that drags: the one that began last
   float velocity_ = 0;  // items a second
 };
 BOOST_DESCRIBE_STRUCT(Scroller::Snap, (), (Enable, VelocityThreshold, Duration, Easing))

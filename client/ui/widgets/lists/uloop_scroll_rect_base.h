@@ -173,6 +173,7 @@ class ULoopScrollRectBase : public engine::Component,
   void RefillFromEnd(int offset, bool alignStart);
   float ViewLength() const;
   bool IsContentSeen() const;
+  bool IsRoomBehind() const;
 
   // Scrolling
   engine::Routine ScrollToCellCoroutine(int index, float speed);
@@ -209,9 +210,11 @@ class ULoopScrollRectBase : public engine::Component,
   mutable int contentConstraintCount_ = 0;  // 0: not asked for yet
   int initOffect_ = 0;                      // the grid's own padding across the list
   bool awaitsSize_ = false;                 // the grid had no room yet to be fitted to
+  bool isCleared_ = false;                  // stays empty until it is filled again
 
   CellPasses passes_;
   bool dragging_ = false;
+  int finger_ = 0;  // that drags: the one that began last
   engine::Vec2 pointerStart_, contentStart_;
   mutable engine::Rect viewBounds_, contentBounds_;  // in the view's space
   engine::Vec2 prevPosition_;

@@ -157,6 +157,9 @@ Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
 
 void ULoopScrollRectBase::ReturnToTempPool(bool fromStart, int count) {
   LUA_METHOD(ReturnToTempPool, fromStart, count);
+  const int unmarked =
+      static_cast<int>(usingCells_.size()) - deletedItemTypeStart_ - deletedItemTypeEnd_;
+  count = std::clamp(count, 0, std::max(0, unmarked));
   (fromStart ? deletedItemTypeStart_ : deletedItemTypeEnd_) += count;
 }
 

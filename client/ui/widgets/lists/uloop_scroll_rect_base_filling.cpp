@@ -91,6 +91,9 @@ void ULoopScrollRectBase::RushCount() {
   if (!content) return;
   {
     CellPasses::Pass pass(passes_);
+    isCleared_ = false;
+    const bool wasEmpty = usingCells_.empty();
+    bool shrinks = false;
     itemTypeEnd_ = itemTypeStart_;
     for (size_t i = 0; i < usingCells_.size();) {
       Ref<ULoopCell> cell = usingCells_[i];
@@ -100,13 +103,16 @@ void ULoopScrollRectBase::RushCount() {
       } else {
         usingCells_.erase(usingCells_.begin() + static_cast<std::ptrdiff_t>(i));
         ReveiveCell(cell);
+        shrinks = true;
       }
     }
     if (gone()) return;
     if (isShowDownGroup_ && itemTypeEnd_ < totalCount_) HideDownGroup();
     LayOutContent();
     // Too few are left for where the list stands.
-    if (totalCount_ >= 0 && !IsContentSeen()) RefillFromEnd(0, false);
+    if (!wasEmpty && totalCount_ >= 0 && (!IsContentSeen() || (shrinks && IsRoomBehind()))) {
+      reverseDirection ? Refill(0, false, false, false) : RefillFromEnd(0, false);
+    }
   }
   UpdateBounds(true);
 }
@@ -117,6 +123,7 @@ void ULoopScrollRectBase::ClearCells() {
     return passes_.Postpone({this, [this] { ClearCells(); }});
   }
   CellPasses::Pass pass(passes_);
+  isCleared_ = true;
   itemTypeStart_ = itemTypeEnd_ = 0;
   ReturnToTempPool(false, static_cast<int>(usingCells_.size()));
   ClearTempPool();
@@ -155,6 +162,7 @@ float ULoopScrollRectBase::ViewLength() const {
 void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, bool bEnd) {
   LUA_METHOD(Refill, offset, fillViewRect, isRush, bEnd);
   StopMovement();
+  isCleared_ = false;
   itemTypeStart_ = itemTypeEnd_ = RowStart(reverseDirection ? totalCount_ - offset : offset);
   ReturnToTempPool(reverseDirection, static_cast<int>(usingCells_.size()));
   const float need = ViewLength();
@@ -209,6 +217,7 @@ void ULoopScrollRectBase::RefillCellsFromEnd(int offset, bool alignStart) {
 void ULoopScrollRectBase::RefillFromEnd(int offset, bool alignStart) {
   LUA_METHOD(RefillFromEnd, offset, alignStart);
   StopMovement();
+  isCleared_ = false;
   itemTypeStart_ = itemTypeEnd_ = RowStart(reverseDirection ? offset : totalCount_ - offset);
   ReturnToTempPool(!reverseDirection, static_cast<int>(usingCells_.size()));
   const float need = ViewLength();
@@ -245,6 +254,14 @@ bool ULoopScrollRectBase::IsContentSeen() const {
            std::max(first.right(), last.right()) > view.x;
   }
   return std::min(first.y, last.y) < view.top() && std::max(first.top(), last.top()) > view.y;
+}
+
+// The last item ends before the view does, though there are more before the first cell.
+bool ULoopScrollRectBase::IsRoomBehind() const {
+  LUA_METHOD(IsRoomBehind);
+  if (itemTypeStart_ <= 0) return false;
+  engine::Rect last = GetBounds4Item(itemTypeEnd_ - 1), view = View()->rect();
+  return LoopHorizontal ? last.right() < view.right() : last.y > view.y;
 }
 
 Ref<Transform> ULoopScrollRectBase::GetCellTransByIndex(int index) const {

@@ -72,7 +72,7 @@ bool ULoopScrollRectBase::UpdateItems(Rect viewBounds, Rect contentBounds) {
 
 void ULoopScrollRectBase::UpdateBounds(bool updateItems) {
   LUA_METHOD(UpdateBounds, updateItems);
-  if (updateItems && content && passes_.running == 0) {
+  if (updateItems && content && !isCleared_ && passes_.running == 0) {
     CellPasses::Pass pass(passes_);
     Ref<Transform> view = View();
     if (UpdateItems(view->rect(), BoundsIn(*view, *content.lock()))) LayOutContent();
@@ -153,12 +153,14 @@ void ULoopScrollRectBase::onBeginDrag(PointerEvent& event) {
   pointerStart_ = screenToLocal(View(), event.position, event.camera).value_or(Vec2());
   contentStart_ = content->anchoredPosition();
   dragging_ = true;
+  finger_ = event.pointer;
   OnScrollBeginDrag();
 }
 
 void ULoopScrollRectBase::onDrag(PointerEvent& event) {
   LUA_METHOD(onDrag, event);
-  if (event.button != 0 || !dragging_ || !running() || !content) return;
+  if (event.button != 0 || !dragging_ || event.pointer != finger_) return;
+  if (!running() || !content) return;
   std::optional<Vec2> pointer = screenToLocal(View(), event.position, event.camera);
   if (!pointer) return;
   UpdateBounds(false);
@@ -176,7 +178,7 @@ void ULoopScrollRectBase::onDrag(PointerEvent& event) {
 void ULoopScrollRectBase::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
   if (event.button != 0) return;
-  dragging_ = false;
+  if (event.pointer == finger_) dragging_ = false;
   OnScrollEndDrag();
 }
 
@@ -205,7 +207,7 @@ void ULoopScrollRectBase::lateUpdate() {
   if (!content || !EngineObjectExtensions::IsUIAcitive(object())) return;
   EnsureLayoutHasRebuilt();
   ListenToBars(true);
-  if (awaitsSize_ && totalCount_ != 0) {
+  if (awaitsSize_ && totalCount_ != 0 && !isCleared_) {
     CaculateCount();
     if (!awaitsSize_) RefillCells(0, false, false, false);
   }
@@ -520,7 +522,7 @@ void ULoopScrollRectBase::layOutVertically() {
 void ULoopScrollRectBase::onResize() {
   LUA_METHOD(onResize);
   markForLayout(transform());
-  if (totalCount_ == 0 || !content) return;
+  if (totalCount_ == 0 || isCleared_ || !content) return;
   if (gridLayout_) {
     CaculateCount();
     RefillCells(0, false, false, false);

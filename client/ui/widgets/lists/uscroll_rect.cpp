@@ -35,7 +35,9 @@ void UScrollRect::BringViewToTargetTrans(const Ref<Transform>& target, Vec2 offs
                                          bool bImmediateFinish, const Delegate<void()>& finishCb) {
   LUA_METHOD(BringViewToTargetTrans, target, offset, bImmediateFinish, finishCb);
   if (move_) stop(move_);
-  move_ = engine::start(*this, LerpToChild(target, offset, bImmediateFinish, finishCb));
+  engine::Routine move =
+      engine::start(*this, LerpToChild(target, offset, bImmediateFinish, finishCb));
+  if (!move.ended()) move_ = move;  // else whoever heard of its end may have started the next one
 }
 
 engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, bool bImmediateFinish,

@@ -1,6 +1,10 @@
 #pragma once
 #include "client/ui/widgets/lists/uscroll_rect.h"
 
+namespace engine {
+class Tween;
+}
+
 namespace client::Vorn::UI {
 
 // Glides a scroll area until an item stands in the middle.
@@ -16,6 +20,11 @@ class UScrollViewNevigation : public engine::Component {
 
  protected:
   void start() override;
+
+ private:
+  void Stop();
+
+  Ref<engine::Tween> glide_;
 };
 
 }  // namespace client::Vorn::UI

@@ -123,7 +123,8 @@ void UScrollViewReuse::ReloadData(bool isReset) {
     Vec2 begin = area->content->anchorMin();
     area->setPosition(begin);
     area->onMoved(begin);
-    scrollPosition_ = begin;
+    if (gone()) return;  // the rules have closed the screen
+    headEdge_ = ActiveHeadEdge();
   }
   CellPasses::Pass pass(passes_);
   UpdateAllCells();
@@ -147,15 +148,21 @@ void UScrollViewReuse::UpdateAllCells() {
   std::erase_if(cells_, [](const Weak<UReuseCell>& cell) { return !cell; });
   for (size_t i = 0; i < cells_.size(); ++i) {
     Ref<UReuseCell> cell = cells_[i], before = i > 0 ? cells_[i - 1].lock() : none;
-    if (before) PlaceCell(*cell, TailEdge(*before) + spacing);
-    UpdateCell(cell, before ? before->dataIndex + 1 : cell->dataIndex);
+    if (cell && before) PlaceCell(*cell, TailEdge(*before) + spacing);
+    if (cell) UpdateCell(cell, before ? before->dataIndex + 1 : cell->dataIndex);
   }
 }
 
 void UScrollViewReuse::FillCells() {
   LUA_METHOD(FillCells);
-  if (cells_.empty() && !CreateCell(0)) return;
-  while (GetCellSize(0) + spacing > 0 && ActiveTailEdge() >= CellsTailEdge() + spacing) {
+  if (gone()) return;
+  const float step = GetCellSize(0) + spacing;
+  if (cells_.empty()) {
+    // The first one in view, wherever the list stands.
+    int first = engine::toInt(engine::divide(ActiveHeadEdge() - CellsHeadEdge(), step));
+    if (!CreateCell(std::clamp(first, 0, std::max(0, Count() - 1)))) return;
+  }
+  while (step > 0 && ActiveTailEdge() >= CellsTailEdge() + spacing) {
     if (passes_.Interrupted() || !CreateCell(cells_.back()->dataIndex + 1)) return;
   }
 }
@@ -174,12 +181,19 @@ bool UScrollViewReuse::CreateCell(int index) {
   made->setActive(true);
   cell->SetAnchors(content->anchorMin(), content->anchorMax());
   if (!overLayCreate) made->transform()->setAsFirstSibling();
-  OnCreateCell(cell);
+  try {
+    OnCreateCell(cell);
+  } catch (const std::exception&) {
+    destroyNow(made);
+    throw;
+  }
+  if (!cell) return false;  // the rules have closed the screen
   IsUpright() ? cell->Height(GetCellSize(index)) : cell->Width(GetCellSize(index));
-  PlaceCell(*cell, cells_.empty() ? CellsHeadEdge() : CellsTailEdge() + spacing);
+  const float passed = static_cast<float>(index) * (GetCellSize(0) + spacing);
+  PlaceCell(*cell, cells_.empty() ? CellsHeadEdge() + passed : CellsTailEdge() + spacing);
   cells_.emplace_back(cell);
   UpdateCell(cell, index);
-  return true;
+  return static_cast<bool>(cell);
 }
 
 void UScrollViewReuse::UpdateCell(const Ref<UReuseCell>& cell, int index) {
@@ -187,17 +201,19 @@ void UScrollViewReuse::UpdateCell(const Ref<UReuseCell>& cell, int index) {
   auto isTracked = [this](int at) {
     return at >= 0 && at < Count() && cellData_[at] == trackChildData_;
   };
-  auto tell = [&](bool visible) {
-    engine::guarded("tracked cell",
-                    [&] { targetChildObserve_(cell->transform(), visible, index); });
-  };
-  if (isTracked(cell->dataIndex)) tell(false);
+  if (isTracked(cell->dataIndex)) TellTracker(cell, false, index);
+  if (!cell) return;
   cell->dataIndex = index;
   bool shows = index >= 0 && index < Count();
   cell->object()->setActive(shows);
   if (!shows) return;
   cell->UpdateContent(cellData_[index]);
-  if (isTracked(index)) tell(true);
+  if (cell && isTracked(index)) TellTracker(cell, true, index);
+}
+
+void UScrollViewReuse::TellTracker(const Ref<UReuseCell>& cell, bool visible, int index) {
+  LUA_METHOD(TellTracker, cell, visible, index);
+  engine::guarded("tracked cell", [&] { targetChildObserve_(cell->transform(), visible, index); });
 }
 
 // Scrolling
@@ -206,11 +222,10 @@ void UScrollViewReuse::OnScroll(const Vec2& position) {
   LUA_METHOD(OnScroll, position);
   if (!bInit_ || passes_.running > 0) return;
   CellPasses::Pass pass(passes_);
-  Vec2 change = position - scrollPosition_;
-  float way = IsUpright() ? -change.y : change.x;
-  ReuseCells(scrollReverse ? -way : way);
+  // By its place, since the position means another one when the list gets shorter.
+  const float head = ActiveHeadEdge();
+  ReuseCells(head - std::exchange(headEdge_, head));
   FillCells();
-  scrollPosition_ = position;
 }
 
 // Above 0: towards the end of the list.
@@ -219,12 +234,38 @@ void UScrollViewReuse::ReuseCells(float way) {
   std::erase_if(cells_, [](const Weak<UReuseCell>& cell) { return !cell; });
   const float size = GetCellSize(0);
   if (cells_.empty() || size + spacing <= 0) return;
-  while (way > 0 && ActiveHeadEdge() >= CellsHeadEdge() + size && !passes_.Interrupted()) {
+  // The rules may close the screen from inside any cell.
+  auto goesOn = [this] { return !passes_.Interrupted() && cells_.front() && cells_.back(); };
+  const float beyond =
+      way > 0 ? ActiveHeadEdge() - CellsHeadEdge() : CellsTailEdge() - ActiveTailEdge();
+  const int moves = engine::toInt(std::floor((beyond - size) / (size + spacing) + 1));
+  if (way != 0 && moves >= std::ssize(cells_)) return Jump(way > 0 ? moves : -moves);
+  while (way > 0 && goesOn() && ActiveHeadEdge() >= CellsHeadEdge() + size) {
     MoveHeadToLast();
   }
-  while (way < 0 && ActiveTailEdge() <= CellsTailEdge() - size && !passes_.Interrupted()) {
+  while (way < 0 && goesOn() && ActiveTailEdge() <= CellsTailEdge() - size) {
     MoveLastToHead();
   }
+}
+
+// The view has left all cells behind: they go on where it is now, and nobody asks for what lies between.
+void UScrollViewReuse::Jump(int items) {
+  LUA_METHOD(Jump, items);
+  const float way = static_cast<float>(items) * (GetCellSize(0) + spacing);
+  std::vector<int> before;
+  for (const Ref<UReuseCell> cell : cells_) {
+    if (!cell) continue;
+    before.push_back(cell->dataIndex);
+    PlaceCell(*cell, HeadEdge(*cell) + way);
+    UpdateCell(cell, cell->dataIndex + items);
+  }
+  // Who tracks an item that was passed hears on which side it lies now.
+  Ref<UReuseCell> head = cells_.empty() ? none : cells_.front().lock();
+  if (!head) return;
+  const int tracked = trackChildData_ - 1, last = before.back();
+  const bool passed = items > 0 ? tracked > last && tracked < head->dataIndex
+                                : tracked < before.front() && tracked > last + items;
+  if (passed && tracked >= 0 && tracked < Count()) TellTracker(head, false, head->dataIndex);
 }
 
 void UScrollViewReuse::MoveLastToHead() {

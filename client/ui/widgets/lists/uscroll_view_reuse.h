@@ -54,6 +54,7 @@ class UScrollViewReuse : public engine::Component {
 
  protected:
   void wake() override;
+  void onEnable() override;
   void update() override;
   void lateUpdate() override;
 
@@ -80,8 +81,10 @@ class UScrollViewReuse : public engine::Component {
   void FillCells();
   bool CreateCell(int index);
   void UpdateCell(const Ref<UReuseCell>& cell, int index);
+  void TellTracker(const Ref<UReuseCell>& cell, bool visible, int index);
   void OnScroll(const engine::Vec2& position);
   void ReuseCells(float way);
+  void Jump(int items);
   void MoveLastToHead();
   void MoveHeadToLast();
   void FinishRemoval();
@@ -92,7 +95,7 @@ class UScrollViewReuse : public engine::Component {
 
   bool bInit_ = false;
   Weak<UScrollRect> scrollRect_;
-  engine::Vec2 scrollPosition_;
+  float headEdge_ = 0;                   // where the view began at the last scroll
   std::vector<Weak<UReuseCell>> cells_;  // the first one shows the lowest position
   std::vector<int> cellData_;            // 1, 2, …
   CallLua_trans_obj createCellLuaCall_;

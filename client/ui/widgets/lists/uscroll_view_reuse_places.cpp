@@ -95,6 +95,7 @@ void UScrollViewReuse::PlaceCell(UReuseCell& cell, float headEdge) const {
 
 void UScrollViewReuse::removeIndex(int index) {
   LUA_METHOD(removeIndex, index);
+  if (passes_.running > 0) return passes_.Postpone({this, [=, this] { removeIndex(index); }});
   if (deleteIndex_ != -1) FinishRemoval();
   if (index < 0 || index >= Count()) return;
   cellData_.pop_back();
@@ -147,6 +148,7 @@ void UScrollViewReuse::extractCellToLast(int index) {
   if (cells_.empty()) return;
   auto removed = cells_.end();
   for (auto cell = cells_.begin(); cell != cells_.end(); ++cell) {
+    if (!*cell) continue;  // the rules have closed the screen
     int at = (*cell)->dataIndex;
     if (at == index) {
       removed = cell;
@@ -156,6 +158,7 @@ void UScrollViewReuse::extractCellToLast(int index) {
       UpdateCell(*cell, at - 1);
     }
   }
+  if (gone()) return;
   if (removed != cells_.end()) {
     Ref<UReuseCell> cell = *removed;
     cell->SetScale(1);
@@ -169,6 +172,7 @@ void UScrollViewReuse::extractCellToLast(int index) {
       place = TailEdge(*moved) + spacing;
     }
     UpdateCell(cell, cells_.size() > 1 ? cells_[cells_.size() - 2]->dataIndex + 1 : index);
+    if (gone()) return;
   }
   if (cells_.at(0)->dataIndex > deleteIndex_) UpdateAllCells();
   UpdateContentSize();
@@ -187,7 +191,9 @@ void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& fini
     scrollRect_->OnScrollBeginDrag.add({this, &UScrollViewReuse::OnUserDrag});
     bAutoNaviChild_ = true;
   }
-  moveing_ = engine::start(*this, LerpToChild(index, -spacing / 2, bImmediateFinish, finishCb));
+  engine::Routine glide =
+      engine::start(*this, LerpToChild(index, -spacing / 2, bImmediateFinish, finishCb));
+  if (!glide.ended()) moveing_ = glide;  // else its end may have started the next one
 }
 
 engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool bImmediateFinish,
@@ -208,8 +214,14 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
     while (bAutoNaviChild_ && glide(scrollRect_->content)) co_await engine::nextFrame();
   }
   if (cellsHidden_) ShowCells(1);
-  finishCb();
-  scrollRect_->CallEndDrag();
+  engine::guarded("list", finishCb);
+  if (scrollRect_) scrollRect_->CallEndDrag();  // unless that has closed the screen
+}
+
+// A list that was hidden on its way has no glide any more that would show its cells.
+void UScrollViewReuse::onEnable() {
+  LUA_METHOD(onEnable);
+  if (cellsHidden_) ShowCells(1);
 }
 
 void UScrollViewReuse::OnUserDrag() {

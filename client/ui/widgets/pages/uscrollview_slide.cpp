@@ -16,6 +16,12 @@ void UScrollviewSlide::wake() {
   if (RootTrans) layoutGroup_ = RootTrans->object()->get<engine::LayoutGroup>();
 }
 
+// A step ends at once when the pages were hidden on their way.
+void UScrollviewSlide::onEnable() {
+  LUA_METHOD(onEnable);
+  if (move_) ImmediateComplete();
+}
+
 void UScrollviewSlide::SetLoop(bool loop) {
   LUA_METHOD(SetLoop, loop);
   Loop = loop;
@@ -176,7 +182,7 @@ void UScrollviewSlide::TellPage() {
 
 void UScrollviewSlide::ImmediateComplete() {
   LUA_METHOD(ImmediateComplete);
-  if (moveCor_ && !moveCor_.ended() && move_) {
+  if (moveCor_ && move_) {
     stop(std::exchange(moveCor_, none));
     moveProcess_ = 2;
     InternalMove();

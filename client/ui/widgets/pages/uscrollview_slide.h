@@ -43,6 +43,7 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
 
  protected:
   void wake() override;
+  void onEnable() override;
 
  private:
   bool GetCanMove() const;

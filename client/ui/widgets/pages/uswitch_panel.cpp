@@ -15,21 +15,28 @@ void USwitchPanel::wake() {
   Ref<engine::SceneObject> page = cellObj;
   Ref<engine::SceneObject> next = engine::copy(page, object()),
                            before = engine::copy(page, object());
-  for (const auto& one : {page, next, before}) {
-    Ref<Transform> place = one->transform();
-    place->setParent(transform());
-    place->setLocalScale(engine::Vec3::one);
-    place->setAnchoredPosition({screenWidth_ * static_cast<float>(cellObjs_.size()), 0});
+  for (const auto& one : {before, page, next}) {
+    one->transform()->setParent(transform());
+    one->transform()->setAsLastSibling();
+    one->transform()->setLocalScale(engine::Vec3::one);
     if (auto drag = one->get<UDragPanel>()) {
       drag->turnRight = {this, &USwitchPanel::NavigateRight};
       drag->turnLeft = {this, &USwitchPanel::NavigateLeft};
     }
-    one->setActive(one == page);
-    cellObjs_.emplace_back(place);
   }
-  before->transform()->setAnchoredPosition({-screenWidth_, 0});
-  before->transform()->setAsFirstSibling();
+  PutPages();
+}
+
+// The middle one shows.
+void USwitchPanel::PutPages() {
+  LUA_METHOD(PutPages);
+  engine::kill(std::exchange(slide_, none));
   transform()->setAnchoredPosition({});
+  for (int i = 0; i < 3; ++i) {
+    Ref<Transform> page = transform()->child(i);
+    page->setAnchoredPosition({screenWidth_ * static_cast<float>(i - 1), 0});
+    page->object()->setActive(i == 1);
+  }
 }
 
 void USwitchPanel::Initialize(int count, int currentIndex, const Call_lua_int_trans& OnShowAction,
@@ -39,10 +46,13 @@ void USwitchPanel::Initialize(int count, int currentIndex, const Call_lua_int_tr
   currentIndex_ = currentIndex;
   onShowAction_ = OnShowAction;
   preLoadAction_ = preLoadAction;
-  preLoadAction(currentIndex, cellObjs_.at(0));
-  if (currentIndex < count) preLoadAction(currentIndex + 1, cellObjs_.at(1));
-  if (currentIndex > 1) preLoadAction(currentIndex - 1, cellObjs_.at(2));
-  OnShowAction(currentIndex, cellObjs_.at(0));
+  PutPages();  // it may have been turned before
+  Ref<Transform> before = transform()->child(0), shown = transform()->child(1),
+                 next = transform()->child(2);
+  preLoadAction(currentIndex, shown);
+  if (currentIndex < count) preLoadAction(currentIndex + 1, next);
+  if (currentIndex > 1) preLoadAction(currentIndex - 1, before);
+  OnShowAction(currentIndex, shown);
 }
 
 void USwitchPanel::NavigateRight() {

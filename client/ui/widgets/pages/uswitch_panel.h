@@ -26,13 +26,13 @@ class USwitchPanel : public engine::Component {
   void wake() override;
 
  private:
+  void PutPages();
   void Slide(bool right);
   void OnTweenFinish();
 
   float screenWidth_ = 0;
   int count_ = 0, currentIndex_ = 0;
   bool switchRight_ = false;  // the slide goes to the next page
-  std::vector<Weak<engine::Transform>> cellObjs_;
   Ref<engine::Tween> slide_;
   Call_lua_int_trans onShowAction_, preLoadAction_;
 };
