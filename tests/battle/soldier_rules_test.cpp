@@ -71,6 +71,17 @@ TEST_F(SoldierRulesTest, AModelWhoseDeathFailsComesBack) {
   EXPECT_EQ(used(), 0);
 }
 
+TEST_F(SoldierRulesTest, AFadeFromBeforeARestartCountsNoMore) {
+  for (bool isMine : {false, true}) ready(SoldierType::Infantry, isMine)->PlayDeathFadeOut(1);
+  frames(1);
+  Game::Instance()->UnRegisterModule(soldiers);
+  soldiers = SoldierManager::Instance();
+  Game::Instance()->RegisterModuleAndRun(soldiers);
+  ready();
+  frames(20);
+  EXPECT_EQ(used(), 1);
+}
+
 TEST_F(SoldierRulesTest, ACastlesSizeIsAskedAgainAfterAFailure) {
   rules(R"(GetAttackSize = function() error("no size") end)");
   EXPECT_ANY_THROW(FightManager::Instance()->GetCityAttackDis(5));

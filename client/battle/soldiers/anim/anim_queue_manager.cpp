@@ -57,6 +57,7 @@ void AnimQueueManager::ReleaseFinished() {
 
 Ref<LActionNode> AnimQueueManager::TakeFirst() {
   LUA_METHOD(TakeFirst);
+  if (!first_) return none;
   auto place = waiting_.find(first_->uid);
   Ref<LActionNode> node = std::move(place->second);
   waiting_.erase(place);
