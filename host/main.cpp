@@ -26,6 +26,7 @@
 #include "host/options.h"
 #include "host/record.h"
 #include "host/sample_chat.h"
+#include "host/sample_pictures.h"
 #include "host/sample_server.h"
 
 namespace {
@@ -151,6 +152,7 @@ int run(const host::Options& options) {
   playPhone(options.content);
   host::startSampleChat();
   auto server = host::startSampleServer(options);
+  auto pictures = host::startSamplePictures(options);
   tellStates();
   if (options.debugPort) openDebugPort(*options.debugPort);
   if (!engine::openSceneNow("start")) {

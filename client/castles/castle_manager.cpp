@@ -7,6 +7,8 @@
 
 namespace client {
 
+LUA_EXPOSE(LodChangeStates);
+
 float CastleManager::MinsqrDistanceInViewPort() const {
   LUA_METHOD(MinsqrDistanceInViewPort);
   return -1;

@@ -96,4 +96,15 @@ void Rendering::drawNow(const Ref<Camera>& camera) {
   drawing.finishStack();
 }
 
+void Rendering::drawNow(const Ref<CommandBuffer>& buffer) {
+  Ref<DrawContext> now = context();
+  struct Back {
+    DrawContext& context;
+    DrawContext::Place outer;
+    ~Back() { context.place_ = std::move(outer); }
+  } back{*now, std::exchange(now->place_, {})};
+  now->beginPass("", buffer->name());
+  now->execute(buffer);
+}
+
 }  // namespace engine

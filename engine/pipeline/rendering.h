@@ -25,6 +25,8 @@ class Rendering {
   static void drawFrame();
   // For Camera::drawNow.
   static void drawNow(const Ref<Camera>& camera);
+  // Outside all cameras, so it sets a texture as its target first.
+  static void drawNow(const Ref<CommandBuffer>& buffer);
 };
 
 }  // namespace engine

@@ -132,5 +132,21 @@ TEST_F(BuildingLooksTest, AnEffectFollowsItsBuildingOverAllOthers) {
   EXPECT_EQ(root->children().size(), 1u);
 }
 
+TEST_F(BuildingLooksTest, AnEffectThatBeginsWhileTheCastleIsSeenFromAfarShowsInTheCity) {
+  castles->citylodStates = static_cast<int>(LodChangeStates::LeMax);
+  Ref<LCityBuilding> castle = spawn(2, {.main = true});
+  castle->PlayBuildingEffect("models/prefabs/smoke", Vec3::one);
+  castle->PlayBuildingEffect("models/prefabs/house", Vec3::one);
+  castle->StopBuildingEffect("models/prefabs/house");
+  run(10);
+  Ref<engine::Transform> root = node(2)->transform()->find("model");
+  EXPECT_EQ(root->childCount(), 1);
+  castles->citylodStates = static_cast<int>(LodChangeStates::LeMaxExpandCity);
+  castle->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::ONCHANGEBUILDMODEL), {true});
+  run(20);
+  ASSERT_EQ(root->childCount(), 3);  // with both models
+  EXPECT_EQ(root->child(2)->childCount(), 1);
+}
+
 }  // namespace
 }  // namespace client

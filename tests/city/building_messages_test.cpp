@@ -148,7 +148,11 @@ std::vector<Case> Cases() {
       {"hit castle", [](auto& b) { b.OnBuildingHit(true, 0, true); }, Case::Main},
       {"guide", [](auto& b) { b.GuidePlayBuildSkillAction(false, 3, nobody); }},
       {"preload", [](auto& b) { b.preLoadHDMainBuilding(); }, Case::Main, false},
-      {"part", [](auto& b) { b.SetBuildingTransVisiable("flag", false); }},
+      {"part",
+       [](auto& b) {
+         b.SetBuildingTransVisiable("flag", false);
+         b.SetBuildingTransVisiable("flag", false);
+       }},
       {"value", [](auto& b) { b.SetBuildingShaderValue("_Wetness", 4); }},
       {"queue", [](auto& b) { b.ChangeBuildingRenderQueue(true); }},
   };
@@ -156,6 +160,8 @@ std::vector<Case> Cases() {
 
 class BuildingMessageTest : public BuildingTest {
  protected:
+  BuildingMessageTest() { camera->setEnabled(false); }  // thousands of frames that nobody sees
+
   // What it shows two seconds after the message, which comes so many frames after its spawn.
   std::vector<std::string> After(int frames, const Case& one) {
     Kind kind;
@@ -230,6 +236,26 @@ TEST_F(BuildingMessageTest, AMessageThatLacksItsValuesCostsOneLine) {
   building->SendMessage(30, {});
   building->SendMessage(-1, {});
   EXPECT_EQ(Picture(node(1)).lines, before);
+}
+
+// The first thing that it was asked for while it loaded ends it, with all others that still wait.
+TEST_F(BuildingMessageTest, ABuildingMayEndWhileItsWishesComeTrue) {
+  spawn(1, {});
+  run(20);
+  std::vector<std::string> fresh = Picture(node(1)).lines;
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.MotionActorSkillActonMgr, "PlaySkillIndex",
+                   function() Client.BuildingManager.Instance:DeleteCityBuilding(2) end))");
+  Ref<LCityBuilding> building = spawn(2, {});
+  building->PlayBuildSkillAction(2, nobody);
+  building->SetBuildingHideShadow(true);
+  building->SetBuildingShaderValue("_Wetness", 4);
+  building->BeginBuildingUpDate("City/House", "City/Site", 5, 9, true);
+  run(20);
+  EXPECT_FALSE(buildings->GetRBuilding(2));
+  spawn(2, {});
+  run(20);
+  EXPECT_EQ(Picture(node(2)).lines, fresh);
 }
 
 }  // namespace

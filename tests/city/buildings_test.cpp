@@ -199,17 +199,19 @@ TEST_F(BuildingManagerTest, ABuildingKeepsItsLifeUnderItsUid) {
   EXPECT_EQ(model(9)->name(), "tower(Clone)");
 }
 
-TEST_F(BuildingManagerTest, ABuildingOutlivesACityThatIsDestroyedAboveIt) {
-  spawn(1, {});
+TEST_F(BuildingManagerTest, ABuildingAndTheRulerOutliveACityThatIsDestroyedAboveThem) {
+  Ref<LCityBuilding> selected = spawn(1, {});
   run(10);
+  selected->buildingState(BuildingState::Selected);
   engine::destroy(root->object());
   run(2);
   buildings->DeleteCityBuilding(1);
   root = engine::createObject("city")->transform();
-  spawn(2, {});
+  spawn(2, {})->buildingState(BuildingState::Selected);
   run(10);
   EXPECT_TRUE(model(2));
   EXPECT_TRUE(node(2)->transform()->isChildOf(root));
+  EXPECT_TRUE(node(2)->transform()->find("selected_build(Clone)/ruler"));
 }
 
 TEST_F(BuildingManagerTest, AMainBuildingShowsOneModelInTheCityAndOneFromAfar) {
@@ -271,6 +273,34 @@ TEST_F(BuildingManagerTest, ARoadLiesInTheGroundUnlessItMoves) {
   EXPECT_EQ(city->roads.size(), 1u);
   buildings->DeleteCityBuilding(1);
   EXPECT_THAT(city->roads, IsEmpty());
+}
+
+TEST_F(BuildingManagerTest, ModelsThatAreReadAnewLookAsTheRulesSay) {
+  spawn(1, {});
+  run(10);
+  Ref<engine::Transform> place = model(1)->transform();
+  Vec3 scale = place->localScale();
+  buildings->SetCacheModelConfDirty();
+  EXPECT_EQ(place->localScale(), scale);
+
+  // What can't be read costs an error line.
+  LuaManager::Instance()->LoadString("function GetModelNatvInfo(id) return { skin = {} } end");
+  for (const char* line : {"GetModelNatvInfo", "GetModelNatvInfo"}) engine.expectError(line);
+  buildings->SetCacheModelConfDirty();
+  Ref<LCityBuilding> other = spawn(2, {.model = 2});
+  EXPECT_EQ(buildings->GetRBuilding(2)->modelId(), 2);
+  EXPECT_EQ(place->localScale(), scale);
+}
+
+TEST_F(BuildingManagerTest, ItsCellsAreMarkedAsLargeAsItIs) {
+  Ref<LCityBuilding> house = spawn(1, {});
+  house->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::GRIDSTENCILVISIBLE), {true});
+  run(5);
+  Ref<engine::Transform> mark = node(1)->transform()->find("model/GridStencil");
+  EXPECT_FLOAT_EQ(mark->localScale().x, 2 * cell - 0.01f);
+  house->SetBuildSpace({3, 4});
+  EXPECT_FLOAT_EQ(mark->localScale().x, 3 * cell - 0.01f);
+  EXPECT_FLOAT_EQ(mark->localScale().y, 4 * cell - 0.01f);
 }
 
 }  // namespace

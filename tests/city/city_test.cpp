@@ -1,3 +1,4 @@
+#include "client/city/ground/land_effect_manager.h"
 #include "tests/city/city_fixture.h"
 
 namespace client {
@@ -38,6 +39,17 @@ TEST_F(CityTest, ADeletedBuildingServesAnotherCityUndisturbed) {
   city->ClearAllBuilding();
   EXPECT_EQ(building->GetMoveCurPosition(), place);
   EXPECT_TRUE(building->isShowing);
+}
+
+TEST_F(CityTest, ANewLifeBeginsAsNew) {
+  Found();
+  Building tile = Pave(100, 20, 20);
+  Pave(101, 21, 20);
+  EXPECT_EQ(tile->roadAroundType, 4);
+  city->DelBuilding(100);
+  EXPECT_EQ(Build(2, 30, 30, {0, 0}), tile);
+  EXPECT_EQ(tile->roadAroundType, 0);
+  EXPECT_EQ(tile->BuildingBounds.extents, Vec3());
 }
 
 TEST_F(CityTest, TheRulesHearHowMuchHasLoaded) {
@@ -158,6 +170,34 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   city->CityGridFadeOut(false);
   frames();
   EXPECT_EQ(alpha(), 0);
+}
+
+TEST_F(CityTest, ListenersThatFailCostOnlyThemselves) {
+  Found();
+  Building house = Build(2, 30, 30);
+  int calls = 0;
+  city->AddModelListener([&](float) {
+    if (++calls == 2) throw std::runtime_error("progress");
+  });
+  house->OnModelLoadResult = [](bool, bool) { throw std::runtime_error("result"); };
+  city->OnBuildingRePlaceHandler = [] { throw std::runtime_error("workers"); };
+  for (const char* error : {"progress", "result", "workers"}) engine.expectError(error);
+  frames(20);
+  EXPECT_EQ(calls, 3);
+  EXPECT_TRUE(Build(3, 40, 30));
+}
+
+TEST_F(CityTest, AtTheGamesEndItNeedsNoManager) {
+  Found();
+  city->CreateCityWall(true, 9, 500, 1, 501, 1, none);
+  frames(20);
+  BuildingManager::Instance()->End();
+  LandEffectManager::Instance()->End();
+  city->Tick(0.1f);
+  city->SetCityDeletedFlag();
+  city->Destory();
+  EXPECT_FALSE(BuildingManager::InstanceIfAlive());
+  EXPECT_FALSE(LandEffectManager::InstanceIfAlive());
 }
 
 }  // namespace

@@ -142,5 +142,39 @@ TEST_F(DragsTest, ADeletedBuildingLeavesTheSelection) {
   EXPECT_EQ(places({200}), "10,-10 ");
 }
 
+TEST_F(DragsTest, ADragEndsWithItsBuilding) {
+  struct Case {
+    const char* name;
+    std::function<void()> happen;
+  };
+  auto& shadows = Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
+  for (const Case& one : std::initializer_list<Case>{{"hidden", [&] { city->ExpandCity(100); }},
+                                                     {"deleted", [&] { city->DelBuilding(2); }},
+                                                     {"all", [&] { city->ClearAllBuilding(); }}}) {
+    SCOPED_TRACE(one.name);
+    city->ExpandCity(0);
+    Building house = Build(2, 30, 30);
+    house->buildingState(BuildingState::Selected);
+    point(30, 30);
+    house->OnTouchBegin();
+    point(32, 30);
+    house->OnTouchDrag(0.1f);
+    EXPECT_TRUE(shadows.ConfigDynamicPassIsOff);
+    one.happen();
+    if (house->isMySelf) house->OnTouchEnd(WorldRayTarget::None, none, {});
+    EXPECT_FALSE(shadows.ConfigDynamicPassIsOff);
+  }
+}
+
+TEST_F(DragsTest, ASecondSelectionEndsTheFirst) {
+  Building tile = Pave(100, 20, 20), other = Pave(200, 20, 30);
+  Pave(101, 21, 20);
+  city->SelectBuildingsLine(tile);
+  city->SelectBuildingsLine(other);
+  EXPECT_FALSE(tile->multiSelected);
+  EXPECT_EQ(tile->buildingState(), BuildingState::Normal);
+  EXPECT_TRUE(other->multiSelected);
+}
+
 }  // namespace
 }  // namespace client

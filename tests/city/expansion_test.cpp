@@ -77,5 +77,16 @@ TEST_F(ExpansionTest, TheMoreImportantOfTwoShows) {
   EXPECT_THAT(shown(), ElementsAre(mainUid));
 }
 
+TEST_F(ExpansionTest, ABuildingThatComesLaterGrowsWithTheOthers) {
+  city->SpawnMainBuilding(55, mainUid, 1, 1, {4, 4}, cell(25, 25), true, true, false);
+  Build(2, 40, 20);
+  EXPECT_THAT(shown(), ElementsAre(mainUid));
+  city->ExpandCity(3);
+  Building late = Build(3, 40, 35);
+  EXPECT_THAT(shown(), ElementsAre(mainUid, 2, 3));
+  city->ExpandCity(5);
+  EXPECT_NE(late->GetMoveCurPosition(), late->buildingLocalPos);
+}
+
 }  // namespace
 }  // namespace client

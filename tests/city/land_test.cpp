@@ -81,6 +81,8 @@ TEST_F(LandTest, PatchesGrowTogether) {
   EXPECT_THAT(Land(9, 8, 6, 5), ElementsAre("......", "......", ".##...", ".##...", "......"));
   other->buildingState(BuildingState::Normal);
   EXPECT_THAT(Land(9, 8, 6, 5), ElementsAre("......", "..+##.", ".####.", ".##...", "......"));
+  other->buildingState(BuildingState::Placing);
+  EXPECT_THAT(Land(9, 8, 6, 5), ElementsAre("......", "......", ".##...", ".##...", "......"));
 }
 
 TEST_F(LandTest, FootprintsThatCannotBeAreIgnored) {
@@ -99,6 +101,31 @@ TEST_F(LandTest, ADeletedCityIsPaintedNoMore) {
   city->SetCityDeletedFlag();
   city->ResetAllBuildingsInTexture();
   EXPECT_THAT(Land(10, 10, 1, 1), ElementsAre("."));
+}
+
+TEST_F(LandTest, WhatChangesWhileTheWallIsHiddenShowsWithIt) {
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.WallActor, "SetLandTexture",
+                   function(wall) heard[#heard + 1] = "mask for " .. wall.wallModelId end)
+    Client.Replace(Client.WallActor, "EnableLandMaskTexture",
+                   function(wall, shows) heard[#heard + 1] = shows and "colours" or "no colours" end)
+  )");
+  city->CreateCityWall(true, 2, 500, 51, 600, 61, none);  // a new one
+  frames();
+  EXPECT_THAT(heard(), ElementsAre("colours", "mask for 2"));
+
+  city->ExpandCity(100);
+  city->ChangeCitySize(45);
+  city->SetLandVisible(false, true);
+  heard();
+  city->ExpandCity(0);
+  EXPECT_THAT(heard(), ElementsAre("no colours", "mask for 2"));
+  Ref<LandMask> mask = LandEffectManager::Instance()->SpwanCityLandTexture(castle, 45);
+  EXPECT_EQ(mask->Size, 45);
+  EXPECT_EQ(std::ranges::count(mask->LandTexture->texels(), 255), 16);  // the main building
+  city->ExpandCity(50);
+  city->ExpandCity(0);
+  EXPECT_THAT(heard(), testing::IsEmpty());
 }
 
 }  // namespace

@@ -81,6 +81,22 @@ TEST_F(WallModelTest, EveryOwnerHearsOfItsWallOnce) {
   engine.expectError("Failed to load asset object : models/prefabs/missing");
 }
 
+TEST_F(WallModelTest, ItsOwnerHearsOfItThoughTheCastleGoesBeforeTheLandComes) {
+  NewWall(false, 55, "models/prefabs/wall", false)->Start();  // no player's: without land
+  Load();
+  Ref<WallActor> wall = NewWall();
+  Ref<engine::SceneObject> owner = engine::createObject("owner");
+  int told = 0;
+  wall->SetData(castle->transform(), 12, 55, 500, 51, 0, true,
+                {owner, [&](const Ref<WallActor>&) { ++told; }});
+  wall->wallModelPath = "models/prefabs/wall";
+  wall->Start();  // the model is there already
+  engine::destroyNow(castle);
+  Load();
+  EXPECT_EQ(told, 1);
+  castle = engine::createObject("castle");
+}
+
 TEST_F(WallModelTest, ATapOnItReachesTheRules) {
   std::vector<Args> taps;
   LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {

@@ -144,8 +144,9 @@ void ContentServer::answer(int socket) {
     return;
   }
 
-  std::ifstream file(folder_ + path, std::ios::binary);
-  if (!file || path.find("..") != std::string::npos) {
+  const std::string name = path.substr(0, path.find('?'));  // questions are passed over
+  std::ifstream file(folder_ + name, std::ios::binary);
+  if (!file || name.find("..") != std::string::npos) {
     sendAll(socket, "HTTP/1.1 404 Not Found\r\nConnection: close\r\nContent-Length: 0\r\n\r\n");
     return;
   }

@@ -7,6 +7,8 @@
 #include "client/scene/camera_manager.h"
 #include "client/shell/game.h"
 #include "client/shooter/shoot_scene_manager.h"
+#include "client/ui/widgets/atlas/dynamic_atlas.h"
+#include "client/ui/widgets/atlas/dynamic_atlas_mgr.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/levels/level_manager.h"
 #include "client/world/map/trees/map_tree_manager.h"
@@ -97,10 +99,13 @@ TEST_F(WorldSceneTest, EveryEntryBuildsTheWorldAnew) {
     EXPECT_EQ(Global("Order"), "input camera");
     EXPECT_EQ(world->CurWorldMode(), MapMode::Bigworld);
     EXPECT_TRUE(CameraManager::Instance()->GetWorldCamHelper());
+    Weak<DOvezu::DynamicAtlas> atlas =
+        DOvezu::DynamicAtlasMgr::Instance()->GetDynamicAtlas(DOvezu::DynamicAtlasGroup::Size_256);
 
     world->ExitSceneManager();
     world->ExitSceneManager();
     EXPECT_FALSE(CameraManager::Instance()->GetWorldCamHelper());
+    EXPECT_FALSE(atlas);
     EXPECT_FALSE(MapManager::InstanceIfAlive());
     EXPECT_FALSE(MapConfigManager::InstanceIfAlive());
     EXPECT_FALSE(Game::Instance()->IsRegisterModule(ClassRef::Of<MapTreeManager>()));
@@ -123,6 +128,53 @@ TEST_F(WorldSceneTest, TheWorldCanBeLeftAtEveryStage) {
     EXPECT_EQ(Readies(), readies);
   }
   EnterWholly();
+}
+
+TEST_F(WorldSceneTest, WhatLiesOnTheMapGoesWithTheWorld) {
+  EnterWholly();
+  world->ExitSceneManager();
+  Things left = Present();
+  for (int stage : {0, 1, 10}) {
+    EnterWholly();
+    LuaManager::Instance()->LoadString(R"(
+      local world, Vec2, Vec3 = Client.BigWorldManager.Instance, Client.engine.Vec2, Client.engine.Vec3
+      world:SpawnMark(7, 1, Vec2(480, 480), 1, true)
+      world:SpawnMark(8, 1, Vec2(490, 480), 1, false)
+      world:DelMark(8)
+      for _, kind in ipairs { Client.MarchLineType.PreLookLine, Client.MarchLineType.SelfMarchLine } do
+        world:DrawPath(7, { Vec2(470, 470), Vec2(490, 490) }, 0, kind, Client.LineArrowType.GreenArrow,
+                       1, 3, false, 0)
+      end
+      world:SpawnEndlessBlock(1, 1, Vec3(480, 0, 480), true)
+      world:ChangeBlockSelect(1)
+      world:ShowResLevelMask(true)
+      world:RegisterHUDFollow(world:GetHUDFollow())
+    )");
+    EXPECT_TRUE(engine::findObject("RMarks/rMark_7"));
+    frames(stage);
+    world->ExitSceneManager();
+    EXPECT_EQ(Present(), left) << "left after " << stage << " frames";
+  }
+}
+
+// They hear of these while a mark is being made, and while a finger leaves a block.
+TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyHearOfWhatLiesOnTheMap) {
+  EnterWholly();
+  world->ExitSceneManager();
+  Things left = Present();
+  for (const char* event : {"CastleStateChange", "OnClickEndlessBlock"}) {
+    EnterWholly();
+    LuaManager::Instance()->LoadString(std::string("Answer = Client.LuaEventKey.") + event + R"(
+      World.events[Answer] = function() Client.BigWorldManager.Instance:ExitSceneManager() end
+      local world, none = Client.BigWorldManager.Instance, Client.engine.Vec3(0, 0, 0)
+      local block = world:SpawnEndlessBlock(1, 1, none, true)
+      world:SpawnMark(7, 1, Client.engine.Vec2(480, 480), 1, true)
+      block:OnTouchEnd(Client.WorldRayTarget.EndlessActor, block, none)
+      World.events[Answer] = function() end
+    )");
+    EXPECT_FALSE(MapManager::InstanceIfAlive()) << event;
+    EXPECT_EQ(Present(), left) << event;
+  }
 }
 
 // What the world tells on its way may end it.

@@ -208,7 +208,9 @@ bool BuildingManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
 
 void BuildingManager::MakeSelectedNode(Ref<engine::Entity> loaded) {
   LUA_METHOD(MakeSelectedNode, loaded);
-  Ref<SceneObject> node = engine::copy(refCast<engine::Template>(loaded), IdleRoot()->object());
+  selectedSource_ = refCast<engine::Template>(loaded);
+  selectedPlayers_.clear();
+  Ref<SceneObject> node = engine::copy(selectedSource_, IdleRoot()->object());
   if (!node) return;
   Ref<Transform> place = node->transform();
   place->setLocalPosition({});
@@ -231,6 +233,7 @@ bool BuildingManager::BorrowSelectedNode(const Ref<Transform>& parent,
                                          Out<Ref<Transform>> left, Out<Ref<Transform>> down,
                                          Out<Ref<Transform>> right, Out<Ref<Transform>> up) {
   LUA_METHOD(BorrowSelectedNode, parent, ruler, left, down, right, up);
+  if (!selectedNode_ && selectedSource_) MakeSelectedNode(selectedSource_);  // a city took it along
   ruler = ruler_;
   left = leftArrow_;
   down = downArrow_;

@@ -115,7 +115,8 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
   Loaded cityNodeRef_, selectedNodeRef_;
   Ref<engine::Template> cityNode_;  // of which each render actor gets a copy
 
-  // The selection node
+  // The selection node, and what it is made of
+  Ref<engine::Template> selectedSource_;
   Weak<engine::Transform> selectedNode_;
   Weak<engine::MeshRenderer> ruler_;
   Weak<engine::Transform> leftArrow_, downArrow_, rightArrow_, upArrow_;

@@ -5,16 +5,19 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
 #include "client/shell/fsm/fsm_manager.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {
 
-// The first result of a function of the rules, if it is a table.
+// The first result of a function of the rules, if it is a table. One that can't be read costs an error line.
 template <class T>
 std::optional<T> Table(const std::string& function, const Args& values = {}) {
   std::optional<Args> results = LuaManager::Instance()->CallLuaFunc(function, values);
   if (!results || results->empty() || !(*results)[0].Is<LuaTable>()) return std::nullopt;
-  return results->Get<T>(0);
+  std::optional<T> table;
+  engine::guarded(function, [&] { table = results->Get<T>(0); });
+  return table;
 }
 
 bool Contains(const std::vector<int>& list, int what) {
@@ -76,8 +79,7 @@ void BuildingManager::SetCacheModelConfDirty() {
     CacheModelConf(pair.logic->modelId);
     ModelConfInfo conf = GetModelConf(pair.logic->modelId);
     if (conf.space.size() >= 3) pair.logic->SetBuildSpace({conf.space[1], conf.space[2]});
-    pair.logic->SetBuildingScale(conf.scale);
-    pair.logic->SetBuildingRotate(conf.rotate);
+    pair.logic->ChangeBuildingModel(pair.logic->modelId);  // to what it is now
   }
 }
 

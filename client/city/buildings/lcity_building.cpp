@@ -178,8 +178,10 @@ void LCityBuilding::Disable() {
   LUA_METHOD(Disable);
   formatGrid = isPlaceFinish = placeVaild_ = isMySelf = isShowing = false;
   isCityDeleted = true;
+  draging_ = false;
   touchCurPos_ = {};
-  lastBuildIndex = index_ = 0;
+  BuildingBounds = {};
+  lastBuildIndex = index_ = roadAroundType = 0;
   multiSelected = autoPlace = false;
   buildingState(BuildingState::Normal);
   OnModelLoadResult = none;

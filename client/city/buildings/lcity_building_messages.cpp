@@ -1,6 +1,7 @@
 // What a building asks of its render actor.
 #include "client/city/buildings/building_manager.h"
 #include "client/city/buildings/lcity_building.h"
+#include "engine/base/log.h"
 
 namespace client {
 
@@ -29,7 +30,7 @@ void LCityBuilding::AddModelLoadListener(const Delegate<void(bool isHD, bool suc
 void LCityBuilding::SetModelLoadFinish(bool bHD, bool bSucess) {
   LUA_METHOD(SetModelLoadFinish, bHD, bSucess);
   (bHD ? hdLoaded_ : lodLoaded_) = true;  // also when it failed
-  OnModelLoadResult(bHD, bSucess);
+  engine::guarded("OnModelLoadResult", [&] { OnModelLoadResult(bHD, bSucess); });
   if (Ref<CityBuildingDelegate> city = cityBuilderDelegate) city->OnBuildingLoadFinish(bSucess);
 }
 

@@ -82,9 +82,12 @@ void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayAct
                                Vec3 clickPoint) {
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
   LBuilding::OnTouchEnd(rayType, rayActor, clickPoint);
-  if (!isMySelf || !isShowing) return;
-  OnMultiDragEnd();
   Ref<CityBuildingDelegate> city = cityBuilderDelegate;
+  if (!isMySelf || !isShowing) {  // it was hidden under the finger
+    if (std::exchange(draging_, false) && city) city->OnBuildingEndDrag(uniqueId);
+    return;
+  }
+  OnMultiDragEnd();
   float moved = engine::distance(touchBeginScreen_, UInput::Instance()->curTouchPos);
   if (state_ == BuildingState::Normal && moved < GameDefine::ClickCityBias()) {
     if (engine::Time::realNow() - touchStartTime_ < tapSeconds) {

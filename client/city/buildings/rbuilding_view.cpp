@@ -117,9 +117,12 @@ void RBuildingView::InitBuilding() {
   LUA_METHOD(InitBuilding);
   OnShowBuilding(building_ && building_->isShowing && shown_);
   if (queueRaised_) ChangeRenderQueue(false);
-  for (const Wish& wish : std::exchange(wishes_, {})) {
+  while (model_ && !wishes_.empty()) {  // one may end the building, and all that still waits
+    Wish wish = wishes_.front();
+    wishes_.erase(wishes_.begin());
     engine::guarded("RBuildingView", wish.act);
   }
+  if (!bInit) return;
   if (hit_.on) ShowHit();
   if (manifest_) manifest_->PlayGfxPlayer(EffectMngr::Instance()->TelmEffectQuality());
 }
@@ -162,8 +165,8 @@ void RBuildingView::Park() {
   for (const Part& part : parts_) {
     if (Ref<engine::Renderer> renderer = part.look->entityRender()) renderer->setBlock(part.values);
   }
-  for (const auto& [object, active] : std::exchange(switched_, {})) {
-    if (object) object->setActive(active);
+  for (const auto& [id, part] : std::exchange(switched_, {})) {
+    if (part.first) part.first->setActive(part.second);
   }
   if (manifest_) manifest_->StopGfxPlayer();
   if (model_) {

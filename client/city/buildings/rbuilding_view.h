@@ -156,7 +156,7 @@ class RBuildingView : public Object {
   std::vector<Weak<engine::Light>> lights_;
   Weak<MotionActorSkillActonMgr> skillMgr_;
   std::vector<Wish> wishes_;
-  std::vector<std::pair<Weak<engine::SceneObject>, bool>> switched_;  // parts of it, as they were
+  std::map<int, std::pair<Weak<engine::SceneObject>, bool>> switched_;  // its parts, as they came
 
   bool shown_ = false;
   bool queueRaised_ = false;

@@ -71,6 +71,10 @@ void RBuildingView::DropHolders() {
 
 void RBuildingView::PlayBuildingEffect(const std::string& effectPath, Vec3 scale, Vec3 offset) {
   LUA_METHOD(PlayBuildingEffect, effectPath, scale, offset);
+  if (!bInit) {  // the world still sees its other model
+    auto play = [=, this] { PlayBuildingEffect(effectPath, scale, offset); };
+    return WhenLoaded("effect " + effectPath, {this, play});
+  }
   auto shown = [=, this](const Ref<SceneObject>& effect) {
     effect->transform()->setLocalPosition(ToCenter() + offset);
     effect->transform()->setLocalScale(scale);
@@ -108,6 +112,7 @@ void RBuildingView::AddEffectRenderers(const Ref<SceneObject>& effect) {
 
 void RBuildingView::StopPlayEffect(const std::string& effectPath) {
   LUA_METHOD(StopPlayEffect, effectPath);
+  ForgetWish("effect " + effectPath);
   const Holder* holder = holders_.find(effectPath);
   if (!holder || !holder->object) return;
   if (auto player = holder->object->inChildren<TelmGFXPlayer>(true)) player->Stop();

@@ -76,7 +76,7 @@ void RBuildingView::SetTransVisiable(const std::string& name, bool visiable) {
   }
   Ref<Transform> part = UIHelper::FindChild(name, model_->transform());
   if (!part) return;
-  switched_.emplace_back(part->object(), part->object()->active());
+  switched_.try_emplace(part->object()->id(), part->object(), part->object()->active());
   part->object()->setActive(visiable);
 }
 

@@ -223,6 +223,7 @@ void RCityBuilding::UpdateBuildSize(Vec2i size) {
   building_->BuildingBounds.extents = (covered + Vec3{0, 0.01f, 0}) / 2;
   building_->UpdateBounds();
   ForViews([](RBuildingView& view) { view.UpdateBuildingSize(); });
+  PlaceGridStencil();
 }
 
 Vec3 RCityBuilding::GetBuildingPos() const {

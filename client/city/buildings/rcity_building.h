@@ -79,7 +79,7 @@ class RCityBuilding : public RActor {
   void LookPlacing();
   void ColorRuler(bool valid);
   void ReturnRuler();
-  void BeginBobbing();
+  void PlaceGridStencil();
   void EndBobbing();
 
   Ref<LCityBuilding> building_;  // while it is enabled

@@ -181,20 +181,26 @@ void RCityBuilding::SetGridStencilVisible(bool visible) {
   if (gridStencil_) gridStencil_->setActive(visible);
 }
 
+void RCityBuilding::PlaceGridStencil() {
+  LUA_METHOD(PlaceGridStencil);
+  constexpr float margin = 0.01f, height = 0.001f;
+  if (!gridStencil_ || !building_) return;
+  Vec3 size = Around(building_->buildingSize).extents * 2;
+  Ref<Transform> place = gridStencil_->transform();
+  place->setLocalPosition({size.x / 2, height, size.z / 2});
+  place->setLocalScale({size.x - margin, size.z - margin, 1});
+}
+
 void RCityBuilding::CreateGridStencil() {
   LUA_METHOD(CreateGridStencil);
-  constexpr float margin = 0.01f, height = 0.001f;
   if (gridStencil_ || !building_) return;
   Ref<engine::SceneObject> stencil = engine::createQuad("GridStencil");
   gridStencil_ = stencil;
   stencil->setActive(false);
   engine::destroy(stencil->get<engine::Collider>());
-  Ref<Transform> place = stencil->transform();
-  place->setParent(modelTrans_);
-  place->setLocalEulerAngles({90, 0, 0});
-  Vec3 size = Around(building_->buildingSize).extents * 2;
-  place->setLocalPosition({size.x / 2, height, size.z / 2});
-  place->setLocalScale({size.x - margin, size.z - margin, 1});
+  stencil->transform()->setParent(modelTrans_);
+  stencil->transform()->setLocalEulerAngles({90, 0, 0});
+  PlaceGridStencil();
   stencil->get<engine::Renderer>()->castsShadows = false;
   auto arrived = [stencil = Weak<engine::SceneObject>(stencil)](const Ref<engine::Entity>& loaded) {
     if (!stencil) return;
@@ -205,6 +211,7 @@ void RCityBuilding::CreateGridStencil() {
       Logger::LogError("shader load fail");
     }
   };
+  if (gridStencilRef_) gridStencilRef_->Release();  // of one that went with its city
   gridStencilRef_ =
       ResManager::Instance()->AsyncLoadAsset("Models/Materials/CityGridStencil", {this, arrived});
 }

@@ -80,8 +80,9 @@ void CityBuildingBuilder::ChangeBakeParams() {
   LUA_METHOD(ChangeBakeParams);
   FocusCenter();
   Ref<Renderer> land = cityWall_ ? cityWall_->landMeshRenderer() : none;
-  if (!BakeCityRoadRender::Enable || !land) return;
-  cityPosition_ = cityRoot_->position();
+  Ref<engine::Transform> root = cityRoot_;
+  if (!BakeCityRoadRender::Enable || !land || !root) return;
+  cityPosition_ = root->position();
   Ref<BakeCityRoadRender> bake = BakeCityRoadRender::Instance();
   bake->LandRenderer = land;
   bake->viewPoint = viewPoint(*land);

@@ -6,6 +6,7 @@
 #include "client/city/ground/bake_city_road_render.h"
 #include "client/city/ground/land_effect_manager.h"
 #include "client/core/game_define.h"
+#include "engine/base/log.h"
 
 using engine::Transform;
 using engine::Vec2i;
@@ -66,6 +67,8 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
       CheckBuildingValid(buildinguId, buildsize, buildIndex, building->BuildingBounds));
   (*alive_)[buildinguId] = building;
   if (!isPlacing) OnPlaceReChangeHandler(buildinguId);
+  if (curProcess_ > 0) sorted_.reset();  // from now on it grows with the others
+  if (curProcess_ >= allGathered) building->ShowBuilding(false, true);
   return building;
 }
 
@@ -89,6 +92,7 @@ void CityBuildingBuilder::DelBuilding(int64_t buildinguId) {
 // Its actor will soon serve another city.
 void CityBuildingBuilder::Forget(const Building& building) {
   LUA_METHOD(Forget, building);
+  if (building->buildingState() == BuildingState::Placing) OnBuildingEndDrag(building->uniqueId);
   if (mainBuilding_ == building) mainBuilding_ = none;
   if (sorted_) std::erase(*sorted_, building);
   std::erase(decorations_, building);
@@ -101,10 +105,16 @@ void CityBuildingBuilder::ClearAllBuilding() {
   sorted_.reset();
   decorations_.clear();
   EndSelection();
-  for (const auto& [uid, building] : *alive_) BuildingManager::Instance()->DeleteCityBuilding(uid);
+  OnBuildingEndDrag(0);
+  // At the game's end they have gone already.
+  Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive();
+  for (const auto& [uid, building] : *alive_) {
+    if (buildings) buildings->DeleteCityBuilding(uid);
+  }
   alive_->clear();
   byIndex_.clear();
-  if (std::exchange(landMask_, none)) LandEffectManager::Instance()->DeleteCityTexture(castleId_);
+  Ref<LandEffectManager> masks = LandEffectManager::InstanceIfAlive();
+  if (std::exchange(landMask_, none) && masks) masks->DeleteCityTexture(castleId_);
   openChangeLand_ = initAllLand_ = false;
   curProcess_ = -1;  // the next main building gathers its city anew
 }
@@ -157,7 +167,8 @@ void CityBuildingBuilder::AddModelListener(const Delegate<void(float)>& loadMode
 void CityBuildingBuilder::UpdateBuildingProcess() {
   LUA_METHOD(UpdateBuildingProcess);
   if (alive_->empty()) return;
-  loadListener_(static_cast<float>(loadedBuildings_) / static_cast<float>(alive_->size()));
+  float share = static_cast<float>(loadedBuildings_) / static_cast<float>(alive_->size());
+  engine::guarded("load listener", [&] { loadListener_(share); });
 }
 
 void CityBuildingBuilder::OnBuildingLoadFinish(bool bSucess) {
@@ -179,8 +190,8 @@ void CityBuildingBuilder::OnPlaceReChangeHandler(int64_t uid) {
 
 void CityBuildingBuilder::ForceUpdateFindPath() {
   LUA_METHOD(ForceUpdateFindPath);
-  OnBuildingRePlaceHandler();
-  MakeSortBuildingList();
+  engine::guarded("OnBuildingRePlaceHandler", OnBuildingRePlaceHandler);
+  sorted_.reset();  // until the city grows or gathers again
 }
 
 void CityBuildingBuilder::OnBuildingIndexChange(const Building& building) {

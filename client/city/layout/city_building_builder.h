@@ -5,6 +5,7 @@
 #include "client/assets/asset_reference.h"
 #include "client/city/buildings/lcity_building.h"
 #include "client/city/ground/land_mask.h"
+#include "client/city/layout/city_cells.h"
 #include "client/city/layout/city_delegates.h"
 #include "client/city/layout/create_city_grid.h"
 #include "client/city/wall/wall_actor.h"
@@ -223,6 +224,8 @@ class CityBuildingBuilder : public Object,
   void InitLeftBuildPos();
   void ShowWhatFits();
 
+  static constexpr float allGathered = 99;  // from here on the city is its main building alone
+
   const int64_t castleId_;
   const Weak<engine::Transform> cityRoot_;
   const bool isMySelfCity_;
@@ -249,7 +252,7 @@ class CityBuildingBuilder : public Object,
   Ref<LandMask> landMask_;
   bool openChangeLand_ = false;  // the land shows its colours
   bool initAllLand_ = false, uploadMaskData_ = false;
-  Weak<LCityBuilding> settling_;  // stands, though its state doesn't say so yet
+  std::vector<Standing> standing_;  // all that stands, while the land is painted
 
   Ref<WallActor> cityWall_;
   bool wallVisible_ = false;

@@ -14,6 +14,13 @@ engine::Vec3 HalfCells(const engine::Vec2i& size);
 engine::Box CellBox(const engine::Vec3& corner, const engine::Vec2i& size);
 // Around a building, if it stood there.
 engine::Box BoundsAt(const LCityBuilding& building, const engine::Vec3& corner);
+// A building that stands in its cells.
+struct Standing {
+  engine::Box bounds;
+  int index;
+  Ref<LCityBuilding> building;
+};
+
 // The nearest to a place first; those at the same distance keep their order.
 void SortByDistance(std::vector<Ref<LCityBuilding>>& buildings, const engine::Vec3& place);
 

@@ -91,6 +91,7 @@ void CityBuildingBuilder::OnBuildingSelectState(const Building& building) {
 
 void CityBuildingBuilder::SelectBuildingsLine(const Building& building) {
   LUA_METHOD(SelectBuildingsLine, building);
+  if (!selectList_.empty()) ClearMultiSelectState();
   Buildings row = GetJuxtapositionBuildingList(building, BuildingDirection::Row);
   Buildings column = GetJuxtapositionBuildingList(building, BuildingDirection::Column);
   rotateNum_ = 0;

@@ -99,7 +99,7 @@ void CityBuildingBuilder::ExpandCity(float process) {
   auto width = static_cast<float>(std::max(main->buildingSize.x, 1));
   bool isPlain = GuideManager::Instance()->IsNewGuideAnimation();
   float scale = isPlain ? 1 : ScaleRemap(process, width) * grid / width;
-  for (size_t i = 0; i < sorted_->size(); ++i) {
+  for (size_t i = 0; sorted_ && i < sorted_->size(); ++i) {  // a building may go on the way
     LCityBuilding& building = *(*sorted_)[i];
     building.SetCurScale(scale);
     float share = static_cast<float>(building.buildingSize.x) / width;
@@ -108,7 +108,7 @@ void CityBuildingBuilder::ExpandCity(float process) {
   float inCity = BuildingManager::Instance()->GetModelConf(main->modelId).inCityScale;
   main->SetBuildingScale(engine::lerpUnclamped(inCity, 1, 0.01f * process));
 
-  if (process >= 99) return MakeAllBuildingVisiable(false);
+  if (process >= allGathered) return MakeAllBuildingVisiable(false);
   SetCityWallActive(true);
   if (process > 0) return ShowWhatFits();
   decorationsShown_ = true;
@@ -136,7 +136,7 @@ void CityBuildingBuilder::ShowWhatFits() {
     std::erase_if(shown, [](const Moving* other) { return !other->isShown; });
     if (next.isShown) shown.push_back(&next);
   }
-  for (size_t i = 0; i < all.size() && i < sorted_->size(); ++i) {
+  for (size_t i = 0; sorted_ && i < all.size() && i < sorted_->size(); ++i) {
     if (i == 0 || !all[i].isPlacing) (*sorted_)[i]->ShowBuilding(all[i].isShown, true);
   }
 }

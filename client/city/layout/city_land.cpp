@@ -63,6 +63,25 @@ struct Patch {
   int lines, length;
 };
 
+// Each building is compared with each when all are painted: a row of boxes is walked quickly. The state of
+// one that settles or leaves its place doesn't say so yet.
+template <class Table>
+std::vector<Standing> allStanding(const Table& buildings, const Ref<LCityBuilding>& changing = none,
+                                  bool settles = false) {
+  std::vector<Standing> all;
+  all.reserve(buildings.size());
+  for (const auto& [uid, building] : buildings) {
+    bool stands = building->buildingState() == BuildingState::Normal;
+    if (building == changing ? !settles : !stands) continue;
+    all.push_back({building->BuildingBounds, building->buildingIndex(), building});
+  }
+  return all;
+}
+struct Emptied {
+  std::vector<Standing>& list;
+  ~Emptied() { list.clear(); }
+};
+
 bool showsLand(const LCityBuilding& building) {
   return BuildingManager::Instance()->CheckCanShowLoadEffect(building.buildType);
 }
@@ -76,6 +95,7 @@ void CityBuildingBuilder::InitLandTexture() {
   Ref<LandEffectManager> masks = LandEffectManager::Instance();
   if (landMask_) masks->DeleteCityTexture(castleId_);
   landMask_ = masks->SpwanCityLandTexture(castleId_, citySpace_);
+  initAllLand_ = false;
 }
 
 void CityBuildingBuilder::UpdateMaskData() {
@@ -93,7 +113,10 @@ void CityBuildingBuilder::ResetAllBuildingsInTexture() {
   LUA_METHOD(ResetAllBuildingsInTexture);
   if (!landMask_) InitLandTexture();
   if (!CheckCanChangeColor()) return;
+  initAllLand_ = true;
   landMask_->SetPixelsAllColor(noLand);
+  Emptied later{standing_};
+  standing_ = allStanding(*alive_);
   for (const auto& [uid, building] : *alive_) {
     if (!showsLand(*building)) continue;
     AddBuildingColor(building->buildingIndex(), building->buildingSize, false);
@@ -129,10 +152,10 @@ void CityBuildingBuilder::openChangeLand(bool open) {
 void CityBuildingBuilder::OnChangeBuildingState(bool add, const Building& building) {
   LUA_METHOD(OnChangeBuildingState, add, building);
   if (!CheckCanChangeColor() || !openChangeLand_ || !showsLand(*building)) return;
+  Emptied later{standing_};
+  standing_ = allStanding(*alive_, building, add);
   if (add) {
-    settling_ = building;
     AddBuildingColor(building->buildingIndex(), building->buildingSize, true);
-    settling_ = none;
   } else {
     DeleteBuildingColor(building->buildingIndex(), building->buildingSize);
   }
@@ -180,13 +203,13 @@ void CityBuildingBuilder::RepaintNeighbours(int buildingIndex, Vec2i buildingSiz
 CityBuildingBuilder::Buildings CityBuildingBuilder::LandNeighbours(int buildingIndex,
                                                                    Vec2i buildingSize) const {
   LUA_METHOD(LandNeighbours, buildingIndex, buildingSize);
-  Box around = boxAround(buildingIndex, buildingSize, 3);
+  const Box around = boxAround(buildingIndex, buildingSize, 3);
   Buildings neighbours;
-  for (const auto& [uid, building] : *alive_) {
-    const LCityBuilding& one = *building;
-    bool stands = one.buildingState() == BuildingState::Normal || settling_ == building;
-    if (!stands || one.buildingIndex() == buildingIndex) continue;
-    if (GameUtility::IsBoundsIntersect(one.BuildingBounds, around)) neighbours.push_back(building);
+  std::vector<Standing> now;
+  if (standing_.empty()) now = allStanding(*alive_);
+  for (const Standing& one : standing_.empty() ? now : standing_) {
+    if (one.index == buildingIndex || !GameUtility::IsBoundsIntersect(one.bounds, around)) continue;
+    neighbours.push_back(one.building);
   }
   return neighbours;
 }

@@ -61,8 +61,8 @@ bool CityBuildingBuilder::TakeWall(const Ref<WallActor>& wall) {
   if (!wall) return false;
   cityWall(wall);
   wall->cityBaker = Ref<CityBuildingBuilder>(this);
-  wallVisible_ = curProcess_ < 100;
-  SetCityWallActive(wallVisible_);
+  wallVisible_ = initAllLand_ = false;  // it knows nothing of the land yet
+  SetCityWallActive(curProcess_ < 100);
   ChangeBakeParams();
   BakeRoad();
   return true;
@@ -81,15 +81,20 @@ void CityBuildingBuilder::DeleteCityWall() {
   LUA_METHOD(DeleteCityWall);
   ++askedWalls_;  // nor is one wanted that still loads
   wallVisible_ = false;
-  if (cityWall_) BuildingManager::Instance()->DelCityWall(std::exchange(cityWall_, none));
+  Ref<WallActor> wall = std::exchange(cityWall_, none);
+  Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive();
+  if (buildings) buildings->DelCityWall(wall);
 }
 
 void CityBuildingBuilder::SetCityWallActive(bool state) {
   LUA_METHOD(SetCityWallActive, state);
   if (!cityWall_) return;
   cityWall_->SetCityWallActive(state);
+  bool appears = state && !wallVisible_;
   wallVisible_ = state;
-  if (state && !std::exchange(initAllLand_, true)) ResetAllBuildingsInTexture();
+  // The view may have changed meanwhile.
+  if (appears) cityWall_->EnableLandMaskTexture(openChangeLand_, false);
+  if (state && !initAllLand_) ResetAllBuildingsInTexture();
 }
 
 void CityBuildingBuilder::ScaleCityWall(float scale) {
@@ -202,7 +207,8 @@ void CityBuildingBuilder::SpawnCityRuler(int showWidth, bool bFadeIn) {
   ruler->add<engine::MeshRenderer>();
   auto loaded = [this, ruler = Weak<SceneObject>(ruler), showWidth, bFadeIn,
                  life = rulerLife_](Ref<engine::Shader> shader) {
-    if (ruler && shader && life == rulerLife_) ShowRuler(ruler, shader, showWidth, bFadeIn);
+    if (!shader || life != rulerLife_) return engine::destroy(ruler.lock());
+    if (ruler) ShowRuler(ruler, shader, showWidth, bFadeIn);
   };
   ResManager::Instance()->AsynLoadShader("Unlit/GPU_Transparent_color", {this, loaded});
 }

@@ -195,6 +195,7 @@ void WallActor::InitWallState() {
 
 void WallActor::LoadFinish() {
   LUA_METHOD(LoadFinish);
+  if (!root_) return TellFinish();  // it went with its castle
   bool landIsLoading = land_ && !land_->copy;
   if (!model_ || !model_->copy || landIsLoading) return;
   TellFinish();

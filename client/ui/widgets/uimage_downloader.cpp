@@ -1,27 +1,182 @@
 #include "client/ui/widgets/uimage_downloader.h"
 
-#include "engine/frame/loop.h"
+#include <filesystem>
+#include <mutex>
+
+#include "client/core/game_define.h"
+#include "client/core/logger.h"
+#include "client/core/manager_bodies.h"
+#include "client/core/threads/task_manager.h"
+#include "engine/assets/package_file.h"
+#include "engine/base/error.h"
+#include "engine/base/file.h"
+#include "engine/frame/time.h"
 #include "engine/graphics/picture.h"
 #include "engine/web/web.h"
 
 namespace client::Vorn::UI {
 
-Ref<UImageDownloader> UImageDownloader::Instance() {
-  LUA_STATIC_GET(UImageDownloader, Instance);
-  static auto& downloader = engine::Loop::untilEnd<Ref<UImageDownloader>>();
-  if (!downloader) downloader = New<UImageDownloader>();
-  return downloader;
+using engine::Picture;
+using engine::Texture;
+using engine::Time;
+
+namespace {
+
+// Nothing for a name that isn't one of a file in that folder: such a picture isn't kept.
+std::string CacheFile(const std::string& name) {
+  const std::string folder = GameDefine::CacheImgPath();
+  try {
+    return engine::pathInside(folder, name);
+  } catch (const engine::Error&) {
+    return "";
+  }
 }
+
+// The following run on workers. What can't be read is nothing.
+
+std::optional<Picture> ReadKept(const std::string& file) {
+  try {
+    std::optional<Bytes> bytes = engine::readPackageFile(file);
+    if (bytes) return engine::readPicture(*bytes);
+  } catch (const std::exception&) {
+    // Its server still has it.
+  }
+  return {};
+}
+
+void Keep(const Picture& picture, const std::string& file) {
+  static std::mutex writing;  // several addresses may end alike
+  std::lock_guard held(writing);
+  try {
+    engine::writeFile(file, engine::asText(engine::writePng(picture)));
+  } catch (const std::exception& failure) {
+    Logger::LogError("UImageDownloader RealDownload write file error {0}", {failure.what()});
+  }
+}
+
+std::optional<Picture> Open(const Bytes& body, const std::string& file) {
+  std::optional<Picture> picture;
+  try {
+    picture = engine::readPicture(body);
+  } catch (const std::exception& failure) {
+    Logger::LogError("UImageDownloader RealDownload http error {0}", {failure.what()});
+  }
+  if (picture && !file.empty()) Keep(*picture, file);
+  return picture;
+}
+
+Ref<Texture> MakeTexture(std::optional<Picture> picture) {
+  if (!picture) return none;
+  return New<engine::PixelTexture>(std::move(*picture));
+}
+
+}  // namespace
 
 void UImageDownloader::DownloadImage(const std::string& url, const Callback& callBack) {
   LUA_METHOD(DownloadImage, url, callBack);
   if (url.empty() || !callBack) return;
-  Ref<engine::WebRequest> request = New<engine::WebRequest>(url);
-  request->completed([request, url, callBack] {
-    if (request->failed()) return;
-    callBack(New<engine::PixelTexture>(engine::readPicture(request->body())), url);
-  });
+  if (DownloadInfo* running = running_.find(url)) {
+    running->callBacks.push_back(callBack);
+    return;
+  }
+  waiting_[url].callBacks.push_back(callBack);
+  if (running_.empty()) TaskManager::CreateTask(CheckDownload(), none);
+}
+
+engine::Routine UImageDownloader::CheckDownload() {
+  LUA_ROUTINE(CheckDownload);
+  while (!waiting_.empty() || !running_.empty()) {
+    StartNext();
+    EndLate();
+    co_await engine::seconds(0.1f);
+  }
+}
+
+void UImageDownloader::StartNext() {
+  LUA_METHOD(StartNext);
+  if (waiting_.empty() || running_.size() >= atOnce) return;
+  const std::string url = (*waiting_.begin()).first;
+  DownloadInfo& info = running_[url];
+  info = std::move(*waiting_.find(url));
+  waiting_.erase(url);
+  info.startTime = Time::realNow();
+  DownloadBegin(url);
+}
+
+// A server that sends a byte now and then never makes its request fail.
+void UImageDownloader::EndLate() {
+  LUA_METHOD(EndLate);
+  for (const auto& [url, info] : running_) {
+    if (Time::realNow() - info.startTime < patience + 2) continue;
+    return DownloadEnd(std::string(url), true, none);
+  }
+}
+
+void UImageDownloader::DownloadBegin(const std::string& url) {
+  LUA_METHOD(DownloadBegin, url);
+  TaskManager::CreateTask(RealDownload(url), none);
+}
+
+engine::Routine UImageDownloader::RealDownload(std::string url) {
+  LUA_ROUTINE(RealDownload, url);
+  size_t slash = url.rfind('/');
+  if (slash == std::string::npos || slash < 1) {
+    Logger::LogError("UImageDownloader RealDownload do not support url " + url);
+    DownloadEnd(url, true, none);
+    co_return;
+  }
+  const std::string file = CacheFile(url.substr(slash + 1));
+  std::error_code unreadable;
+  if (!file.empty() && std::filesystem::exists(file, unreadable)) {
+    auto kept = engine::inBackground([file] { return ReadKept(file); }, &MakeTexture);
+    co_await kept;
+    if (kept->result()) {
+      DownloadEnd(url, false, kept->result());
+      co_return;
+    }
+  }
+
+  auto request = New<engine::WebRequest>(url);
+  request->setTimeout(patience);
   request->send();
+  if (DownloadInfo* info = running_.find(url)) info->requests.push_back(request);
+  auto over = [request] { return request->done() || request->cancelled(); };
+  co_await over;
+  Ref<Texture> texture;
+  if (!request->cancelled() && !request->failed()) {
+    auto opened =
+        engine::inBackground([request, file] { return Open(request->body(), file); }, &MakeTexture);
+    co_await opened;
+    texture = opened->result();
+  }
+  if (!request->cancelled()) DownloadEnd(url, !texture, texture);
+}
+
+void UImageDownloader::DownloadEnd(const std::string& url, bool isFail,
+                                   const Ref<Texture>& texture) {
+  LUA_METHOD(DownloadEnd, url, isFail, texture);
+  if (url.empty()) return Logger::LogError("UImageDownloader DownloadEnd url is null");
+  DownloadInfo* running = running_.find(url);
+  if (!running) return Logger::LogError("UImageDownloader DownloadEnd dic not contain " + url);
+  DownloadInfo info = std::move(*running);
+  running_.erase(url);
+  if (isFail && info.failTime < retries) {
+    ++info.failTime;
+    Logger::LogWarning("UImageDownloader DownloadEnd retry " + url);
+    waiting_[url] = std::move(info);
+    return;
+  }
+  for (const Ref<engine::WebRequest>& request : info.requests) request->dispose();
+  if (isFail) return Logger::LogWarning("UImageDownloader DownloadEnd fail " + url);
+  for (const Callback& callBack : info.callBacks) {
+    try {
+      callBack(texture, url);
+    } catch (const std::exception& failure) {
+      Logger::LogError("UImageDownloader DownloadEnd callBack error {0}", {failure.what()});
+    }
+  }
 }
 
 }  // namespace client::Vorn::UI
+
+template class client::Singleton<client::Vorn::UI::UImageDownloader>;

@@ -1,22 +1,51 @@
 #pragma once
 #include <string>
+#include <vector>
 
-#include "client/core/object.h"
+#include "client/core/collections/ordered_map.h"
+#include "client/core/singleton.h"
+#include "engine/frame/routine.h"
 
 namespace engine {
 class Texture;
-}
+class WebRequest;
+}  // namespace engine
 
 namespace client::Vorn::UI {
 
-// Fetches pictures from the network.
-class UImageDownloader : public Object {
+// Fetches pictures from the network, PNG or JPEG, and keeps each as a file under the last part of its
+// address. Files are never asked for anew, but one that is broken is replaced.
+class UImageDownloader : public Singleton<UImageDownloader> {
  public:
   using Callback = Delegate<void(Ref<engine::Texture> texture, std::string url)>;
 
-  static Ref<UImageDownloader> Instance();
+  // Whoever asks for the same picture meanwhile shares its download. Nobody hears of one that has failed
+  // four times.
   void DownloadImage(const std::string& url, const Callback& callBack);
-  BOOST_DESCRIBE_CLASS(UImageDownloader, (Object), (), (), ())
+  BOOST_DESCRIBE_CLASS(UImageDownloader, (Singleton<UImageDownloader>), (), (), ())
+
+ private:
+  // One address.
+  struct DownloadInfo {
+    double startTime = 0;  // of the present attempt
+    std::vector<Callback> callBacks;
+    int failTime = 0;
+    // An attempt that took too long goes on beside the next one: either may bring the picture.
+    std::vector<Ref<engine::WebRequest>> requests;
+  };
+
+  static constexpr int atOnce = 3;     // downloads at once
+  static constexpr int patience = 10;  // seconds without a byte
+  static constexpr int retries = 3;
+
+  engine::Routine CheckDownload();
+  void StartNext();
+  void EndLate();
+  void DownloadBegin(const std::string& url);
+  engine::Routine RealDownload(std::string url);
+  void DownloadEnd(const std::string& url, bool isFail, const Ref<engine::Texture>& texture);
+
+  OrderedMap<std::string, DownloadInfo> waiting_, running_;  // by address
 };
 
 }  // namespace client::Vorn::UI

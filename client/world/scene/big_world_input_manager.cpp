@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "client/core/manager_bodies.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/game_settings.h"
 
 namespace client {
 namespace {
@@ -27,6 +29,14 @@ void BigWorldInputManager::RegisterEventModule(const Ref<IEventCastHandler>& mod
   LUA_METHOD(RegisterEventModule, module, cityIndex, worldIndex);
   Place(cityHandlers_, module, cityIndex);
   Place(worldHandlers_, module, worldIndex);
+}
+
+void BigWorldInputManager::MoveCamraToDir(float deltaTime) {
+  LUA_METHOD(MoveCamraToDir, deltaTime);
+  if (auto camera = CameraManager::Instance()->GetCurCameraController()) {
+    camera->MoveCamraToDir(deltaTime);
+  }
+  GameSettings::OnWorldCameraMove();
 }
 
 void BigWorldInputManager::OnApplicationPause(bool isPause) {

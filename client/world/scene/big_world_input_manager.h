@@ -15,6 +15,9 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   // a list alone, and one that stands in a list already stays where it is.
   void RegisterEventModule(const Ref<IEventCastHandler>& module, int cityIndex, int worldIndex);
 
+  // One step of the camera towards the finger, which drags something at the screen's edge.
+  void MoveCamraToDir(float deltaTime);
+
   // Lets go of what the player is pressing, which is nothing yet.
   void OnApplicationPause(bool isPause);
   BOOST_DESCRIBE_CLASS(BigWorldInputManager, (ModuleManager<BigWorldInputManager>), (), (), ())

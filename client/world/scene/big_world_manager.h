@@ -1,8 +1,17 @@
 #pragma once
 #include "client/core/manager_base.h"
+#include "client/world/scene/lines/march_line_type.h"
 #include "client/world/scene/world_scene_manager_base.h"
 
+namespace engine {
+class Transform;
+}
+
 namespace client {
+
+class LEndlessLandBlock;
+class LMark;
+class UpdateHUDScreenPosGroup;
 
 enum class ESceneType { None, BigWorld, SmallWorld, Shoot, CardGame };
 BOOST_DESCRIBE_ENUM(ESceneType, None, BigWorld, SmallWorld, Shoot, CardGame)
@@ -46,6 +55,36 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   // A map of its own, which lies in the world. There is one at a time, and it goes whatever id is given.
   void LoadLevel(int id, engine::Vec3 offset, const Delegate<void(int id)>& back);
   void UnLoadLevel(int id);
+
+  // What lies on the map (big_world_manager_overlay.cpp). Marks are MarkManager's, lines LinePathManager's.
+  Ref<LMark> SpawnMark(int64_t uid, int tabId, engine::Vec2 pos, int markType, bool isPlaceState);
+  void DelMark(int64_t uid);
+  engine::Vec3 GetMarkWorldPos(int64_t markUid);
+  engine::Vec3 GetMarkBandPos(int64_t markUid);
+  // An army's own path will take the points' place when asked for. There are no armies yet.
+  void DrawPath(int64_t uid, const std::vector<engine::Vec2>& points, float yOffect,
+                MarchLineType lineType, LineArrowType arrowType, float scale, float moveSpeed,
+                bool isUseLocalArmPath, float escapleTime);
+  void ClearPath(int64_t uid, MarchLineType match);
+  void ClearAllPath();
+  void ShowResLevelMask(bool show);
+  // Elements of the user interface that follow what stands in the world. These are HudManager's.
+  Ref<UpdateHUDScreenPosGroup> GetHUDFollow();
+  void RegisterHUDFollow(const Ref<UpdateHUDScreenPosGroup>& index);
+  void UnRegisterHUDFollow(int64_t index);
+  void SetScaleFactory(const Ref<engine::Transform>& UIRoot, float x, float y);
+  // Queued actions get one more frame's share now.
+  void ForceExcuteActionSequeue();
+
+  // The endless land (big_world_manager_endless.cpp). These are EndlessLandManager's.
+  Ref<LEndlessLandBlock> SpawnEndlessBlock(int uid, int posIndex, engine::Vec3 pos, bool isSelf);
+  void DelEndlessBlock(int uid);
+  void ResetEndlessBlock();
+  void SetEndlessBlockLegionByUid(int uid, int64_t legionUid);
+  void ChangeBlockSelect(int uid);
+  void CheckLegionNumMax(bool max);
+  void SetEndlessBlockVisible(bool visible, bool onlyEnemy);
+  void SetEndlessArmyPos(int64_t uid, engine::Vec3 pos);  // there are no armies yet
 
   // The world takes over an army that the player drags out of a list. There are no armies yet.
   void UIDragLegionToTerrian(int64_t uid);

@@ -8,6 +8,7 @@
 #include "client/render/quality/render_pipe_line_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/net/game_time_manager.h"
+#include "client/ui/widgets/atlas/dynamic_atlas_mgr.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/levels/level_manager.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
@@ -66,6 +67,7 @@ void BigWorldSceneManager::OnExit() {
   Forget<ArmConfigManager>();
   Forget<SkillConfigManager>();
   Forget<MapVTTerrainManager>();
+  DOvezu::DynamicAtlasMgr::Instance()->OnDestroy();
   TerritoryManager::Instance()->OnMapUnload();
 }
 

@@ -22,6 +22,7 @@
 #include "client/shell/game.h"
 #include "client/shell/game_settings.h"
 #include "client/shell/net/game_time_manager.h"
+#include "client/ui/panels/hud/hud_manager.h"
 #include "client/world/environment/big_world_environment_manager.h"
 #include "client/world/environment/map_area_manager.h"
 #include "client/world/map/blocks/map_manager.h"
@@ -30,6 +31,10 @@
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/big_world_scene_manager.h"
+#include "client/world/scene/endless/endless_land_manager.h"
+#include "client/world/scene/lines/line_path_manager.h"
+#include "client/world/scene/marks/mark_manager.h"
+#include "client/world/scene/res_level_effect_manager.h"
 #include "client/world/territory/map_area_line_manager.h"
 #include "client/world/territory/territory_manager.h"
 
@@ -68,14 +73,19 @@ void BigWorldSceneManager::LeftFirstLoad() {
   Run(CastleManager::Instance());
   Run(LandEffectManager::Instance());
   Run(SoldierManager::Instance());
+  Run(LinePathManager::Instance());
   Run(ShadowMananger::Instance());
   Run(EffectMngr::Instance());
   Run(Vorn::Anim::AnimQueueManager::Instance());
   Run(MapTreeManager::Instance());
   Run(BigWorldEnvironmentManager::Instance());
+  Run(MarkManager::Instance());
+  Run(HudManager::Instance());
+  Run(ResLevelEffectManager::Instance());
   Run(MapAreaManager::Instance());
   Run(EffectAudioManager::Instance());
   Run(ActionSequenceManager::Instance());
+  Run(EndlessLandManager::Instance());
   GameSettings::EnableDynamicFrameRate(true);
 }
 

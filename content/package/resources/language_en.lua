@@ -2,6 +2,7 @@
 return {
   hello = "Welcome, commander",
   server_busy = "The server is busy. Try again later.",
+  market = "Market",
 
   -- The update screen
   loading_tips_3 = "Comparing versions",

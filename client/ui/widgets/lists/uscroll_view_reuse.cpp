@@ -229,7 +229,7 @@ void UScrollViewReuse::ReuseCells(float way) {
 
 void UScrollViewReuse::MoveLastToHead() {
   LUA_METHOD(MoveLastToHead);
-  Ref<UReuseCell> cell = cells_.back(), head = cells_.front();
+  Ref<UReuseCell> cell = cells_.at(cells_.size() - 1), head = cells_.at(0);
   PlaceCell(*cell, HeadEdge(*head) - spacing - (TailEdge(*cell) - HeadEdge(*cell)));
   overLayCreate ? cell->transform()->setAsFirstSibling() : cell->transform()->setAsLastSibling();
   std::rotate(cells_.begin(), cells_.end() - 1, cells_.end());
@@ -238,7 +238,7 @@ void UScrollViewReuse::MoveLastToHead() {
 
 void UScrollViewReuse::MoveHeadToLast() {
   LUA_METHOD(MoveHeadToLast);
-  Ref<UReuseCell> cell = cells_.front(), last = cells_.back();
+  Ref<UReuseCell> cell = cells_.at(0), last = cells_.at(cells_.size() - 1);
   PlaceCell(*cell, TailEdge(*last) + spacing);
   overLayCreate ? cell->transform()->setAsLastSibling() : cell->transform()->setAsFirstSibling();
   std::rotate(cells_.begin(), cells_.begin() + 1, cells_.end());

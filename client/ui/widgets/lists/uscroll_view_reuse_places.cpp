@@ -47,7 +47,7 @@ float UScrollViewReuse::CellsHeadEdge() const {
 
 float UScrollViewReuse::CellsTailEdge() const {
   LUA_METHOD(CellsTailEdge);
-  return TailEdge(*cells_.back().lock());
+  return cells_.empty() ? CellsHeadEdge() : TailEdge(*cells_.back().lock());
 }
 
 float UScrollViewReuse::ActiveHeadEdge() const {
@@ -170,7 +170,7 @@ void UScrollViewReuse::extractCellToLast(int index) {
     }
     UpdateCell(cell, cells_.size() > 1 ? cells_[cells_.size() - 2]->dataIndex + 1 : index);
   }
-  if (cells_.front()->dataIndex > deleteIndex_) UpdateAllCells();
+  if (cells_.at(0)->dataIndex > deleteIndex_) UpdateAllCells();
   UpdateContentSize();
 }
 

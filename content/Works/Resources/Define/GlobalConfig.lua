@@ -34,6 +34,8 @@ Answer {
   GetCastleRadius = 3,
   GetHighTowerArea = { x = 2300, y = 2300, width = 200, height = 200 },
   GetHighTowerBlockRes = "models/prefabs/high_tower",
+  GetResLvScale = 4800,                     -- a side of the sheet that shows where the map is rich
+  GetShowResLvLod = 5,                      -- the band from which it shows
   GetWorldBakeTexPath = "models/textures/world_bake",          -- the plain ground below everything
   GetWorldBoundaryResPath = "models/prefabs/world_boundary",   -- "…_lod1" from the next band on
   WaterBoundarySwitchLod = 4,

@@ -1,0 +1,20 @@
+#include "client/ui/widgets/atlas/atlas_records.h"
+
+#include "client/assets/asset_reference.h"
+
+namespace client::DOvezu {
+
+int IntegerRectangle::right() const {
+  LUA_GET(right);
+  return x + width;
+}
+
+int IntegerRectangle::top() const {
+  LUA_GET(top);
+  return y + height;
+}
+
+LUA_EXPOSE(SaveTextureData);
+LUA_EXPOSE(GetTextureData);
+
+}  // namespace client::DOvezu

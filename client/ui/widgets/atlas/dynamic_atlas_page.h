@@ -1,0 +1,34 @@
+#pragma once
+#include <vector>
+
+#include "client/ui/widgets/atlas/atlas_records.h"
+#include "engine/graphics/render_texture.h"
+
+namespace client::DOvezu {
+
+// One texture of an atlas, with the areas that are free. These may overlap each other.
+class DynamicAtlasPage : public Object {
+ public:
+  DynamicAtlasPage(int index, int width, int height);
+
+  int index() const;
+  Ref<engine::RenderTexture> texture() const;
+  std::vector<Ref<IntegerRectangle>> freeAreasList() const;
+
+  // The leftmost area that has room, or -1. At the edge of the page a texture needs no padding.
+  int GetFreeAreaIndex(int width, int height, int padding);
+  void AddTexture(int x, int y, const Ref<engine::Texture>& texture, const std::string& name);
+  void AddFreeArea(const Ref<IntegerRectangle>& area);
+  void RemoveFreeArea(const Ref<IntegerRectangle>& area);
+  void Release();
+  BOOST_DESCRIBE_CLASS(DynamicAtlasPage, (Object), (), (), ())
+
+ private:
+  friend class DynamicAtlas;
+
+  int index_, width_, height_;
+  Ref<engine::RenderTexture> texture_;
+  std::vector<Ref<IntegerRectangle>> freeAreasList_;
+};
+
+}  // namespace client::DOvezu

@@ -1,0 +1,210 @@
+#include "client/ui/widgets/atlas/dynamic_image.h"
+
+#include "client/core/text/ustring.h"
+#include "client/ui/widgets/atlas/dynamic_atlas.h"
+#include "client/ui/widgets/atlas/dynamic_atlas_mgr.h"
+#include "client/ui/widgets/atlas/dynamic_update_mgr.h"
+#include "engine/base/record.h"
+
+namespace client::DOvezu {
+
+using engine::Rect;
+using engine::Texture;
+using engine::Vec2;
+
+namespace {
+
+std::string lower(const std::string& text) { return UString::ToLowerFast(text); }
+
+}  // namespace
+
+// Its picture
+
+void DynamicImage::wake() {
+  LUA_METHOD(wake);
+  Ref<Texture> own = m_DefaultSprite ? m_DefaultSprite->texture : none;
+  if (!enabled() || !own) return;
+  SetGroup(atlasGroup);
+  texName = lower(own->name());
+  own->setName(texName);
+  action = {this, [this] { SetImage(); }};
+  DynamicUpdateMgr::Instance()->AddAction(texName, action);
+}
+
+void DynamicImage::SetGroup(DynamicAtlasGroup group) {
+  LUA_METHOD(SetGroup, group);
+  if (atlas_) return;
+  group_ = group;
+  atlas_ = DynamicAtlasMgr::Instance()->GetDynamicAtlas(group);
+}
+
+void DynamicImage::SetImage(const std::string& path) {
+  LUA_METHOD(SetImage, path);
+  SetGroup(atlasGroup);
+  if (path.empty() || path == texName) return;
+  Ref<DynamicAtlas> atlas = atlas_;
+  if (!atlas->IsUsingTexture(path)) {
+    engine::Color hidden = color();
+    hidden.a = -std::abs(hidden.a);
+    setColor(hidden);
+  }
+  if (action) DynamicUpdateMgr::Instance()->RemoveAction(texName, action);
+  texName = lower(path.substr(path.rfind('/') + 1));
+  atlas->GetTeture(Ref(this), path, texName, {this, &DynamicImage::OnGetImageCallBack});
+}
+
+void DynamicImage::SetImage() {
+  LUA_METHOD_N(2, SetImage);
+  Ref<DynamicAtlas> atlas = atlas_;
+  if (!atlas || !m_DefaultSprite) return;
+  atlas->SetTexture(m_DefaultSprite->texture, {this, &DynamicImage::OnGetImageCallBack});
+}
+
+void DynamicImage::RemoveImage(bool clearRange) {
+  LUA_METHOD(RemoveImage, clearRange);
+  Ref<DynamicAtlas> atlas = atlas_;
+  if (!atlas || texName.empty()) return;
+  if (action) DynamicUpdateMgr::Instance()->RemoveAction(texName, action);
+  atlas->RemoveTexture(std::exchange(texName, ""), clearRange);
+}
+
+void DynamicImage::OnGetImageCallBack(const Ref<Texture>& texture, Rect rect,
+                                      const std::string& name) {
+  LUA_METHOD(OnGetImageCallBack, texture, rect, name);
+  if (name.empty() || lower(name) != lower(texName)) return;
+  engine::Color shown = color();
+  shown.a = std::abs(shown.a);
+  setColor(shown);
+  // Without the outermost pixels, into which the neighbours would bleed.
+  auto size = static_cast<float>(group_);
+  setUvRect({(rect.x + 1) / size, (rect.y + 1) / size, (rect.width - 2) / size,
+             (rect.height - 2) / size});
+  setTexture(texture);
+}
+
+void DynamicImage::onDestroy() {
+  LUA_METHOD(onDestroy);
+  auto updates = DynamicUpdateMgr::InstanceIfAlive();
+  if (action && updates) updates->RemoveAction(texName, action);
+}
+
+// Its shape
+
+DynamicImage::Type DynamicImage::type() const {
+  LUA_GET(type);
+  return m_Type;
+}
+void DynamicImage::type(Type type) {
+  LUA_SET(type, type);
+  change(m_Type, type);
+}
+
+float DynamicImage::fillAmount() const {
+  LUA_GET(fillAmount);
+  return m_FillAmount;
+}
+void DynamicImage::fillAmount(float amount) {
+  LUA_SET(fillAmount, amount);
+  change(m_FillAmount, engine::clamp01(amount));
+}
+
+DynamicImage::FillMethod DynamicImage::fillMethod() const {
+  LUA_GET(fillMethod);
+  return m_FillMethod;
+}
+void DynamicImage::fillMethod(FillMethod method) {
+  LUA_SET(fillMethod, method);
+  if (method == m_FillMethod) return;
+  change(m_FillMethod, method);
+  m_FillOrigin = 0;
+}
+
+int DynamicImage::fillOrigin() const {
+  LUA_GET(fillOrigin);
+  return m_FillOrigin;
+}
+void DynamicImage::fillOrigin(int origin) {
+  LUA_SET(fillOrigin, origin);
+  change(m_FillOrigin, origin);
+}
+
+Ref<engine::Sprite> DynamicImage::defaultSprite() const {
+  LUA_GET(defaultSprite);
+  return m_DefaultSprite;
+}
+void DynamicImage::defaultSprite(const Ref<engine::Sprite>& sprite) {
+  LUA_SET(defaultSprite, sprite);
+  change(m_DefaultSprite, sprite);
+}
+
+bool DynamicImage::hasBorder() const {
+  LUA_GET(hasBorder);
+  return m_DefaultSprite && !(m_DefaultSprite->border == engine::Vec4());
+}
+
+void DynamicImage::buildMesh(engine::VertexHelper& mesh) {
+  LUA_METHOD(buildMesh, mesh);
+  if (m_Type == Type::Tiled) return engine::Log::error("Type.Tiled类型自己实现");
+  if (m_Type == Type::Filled) return BuildFilled(mesh);
+  if (m_Type == Type::Sliced && hasBorder()) return BuildSliced(mesh);
+  RawImage::buildMesh(mesh);
+}
+
+Vec2 DynamicImage::InTexture(const Vec2& uv) const {
+  LUA_METHOD(InTexture, uv);
+  Rect part = uvRect();
+  return {part.x + uv.x * part.width, part.y + uv.y * part.height};
+}
+
+void DynamicImage::BuildSliced(engine::VertexHelper& mesh) const {
+  LUA_METHOD(BuildSliced, mesh);
+  const engine::Sprite& sprite = *m_DefaultSprite;
+  const Rect rect = pixelRect(), outer = sprite.outerUv(), inner = sprite.innerUv();
+  const Vec2 given = place().rect().size();
+  // The places between the columns or rows: the border shrinks where it has no room.
+  auto stops = [](float from, float size, float given, float near, float far, float cutNear,
+                  float cutFar) {
+    float scale = given == 0 ? 1 : size / given;
+    float both = (near + far) * scale;
+    if (both != 0 && both > size) scale *= size / both;
+    return std::array{from + cutNear, from + near * scale, from + size - far * scale,
+                      from + size - cutFar};
+  };
+  const engine::Vec4 &border = sprite.border, &cut = sprite.padding;
+  const auto x = stops(rect.x, rect.width, given.x, border.x, border.z, cut.x, cut.z);
+  const auto y = stops(rect.y, rect.height, given.y, border.y, border.w, cut.y, cut.w);
+  const Vec2 uv[] = {InTexture({outer.x, outer.y}), InTexture({inner.x, inner.y}),
+                     InTexture({inner.right(), inner.top()}),
+                     InTexture({outer.right(), outer.top()})};
+  for (int column = 0; column < 3; ++column) {
+    for (int row = 0; row < 3; ++row) {
+      if (!m_FillCenter && column == 1 && row == 1) continue;
+      mesh.addQuad({x[column], y[row]}, {x[column + 1], y[row + 1]}, toColor32(color()),
+                   {uv[column].x, uv[row].y}, {uv[column + 1].x, uv[row + 1].y});
+    }
+  }
+}
+
+void DynamicImage::BuildFilled(engine::VertexHelper& mesh) const {
+  LUA_METHOD(BuildFilled, mesh);
+  if (m_FillAmount < 0.001f) return;
+  Rect rect = pixelRect(), uv = m_DefaultSprite ? m_DefaultSprite->outerUv() : Rect();
+  const bool fromFarEnd = m_FillOrigin == 1;
+  auto cut = [&](float& from, float& size) {
+    if (fromFarEnd) from += size * (1 - m_FillAmount);
+    size *= m_FillAmount;
+  };
+  if (m_FillMethod == FillMethod::Horizontal) {
+    cut(rect.x, rect.width);
+    cut(uv.x, uv.width);
+  } else {
+    cut(rect.y, rect.height);
+    cut(uv.y, uv.height);
+  }
+  mesh.addQuad({rect.x, rect.y}, {rect.right(), rect.top()}, toColor32(color()),
+               InTexture({uv.x, uv.y}), InTexture({uv.right(), uv.top()}));
+}
+
+REGISTER_TYPE(DynamicImage);
+
+}  // namespace client::DOvezu

@@ -1,0 +1,35 @@
+#pragma once
+#include <array>
+
+#include "client/core/object.h"
+#include "engine/ui/graphic.h"
+
+namespace client::Vorn::UI {
+
+// Three pictures of sectors that grow with their weights and can slide apart.
+class UISectorGraphComponet : public engine::Component {
+ public:
+  void SetSectorGraphWeight(float scale1, float scale2, float scale3);
+  // Each picture moves on by its offset from where it is.
+  void StartOffsetAnimation(const Delegate<void()>& callBack, const engine::Vec3& offset1,
+                            const engine::Vec3& offset2, const engine::Vec3& offset3,
+                            float duration);
+
+  Ref<engine::Graphic> _image1, _image2, _image3;
+  engine::Vec3 offset1, offset2, offset3;
+  BOOST_DESCRIBE_CLASS(UISectorGraphComponet, (engine::Component),
+                       (_image1, _image2, _image3, offset1, offset2, offset3), (),
+                       (_scale1, _scale2, _scale3))
+
+ protected:
+  void wake() override;
+
+ private:
+  std::array<Ref<engine::Graphic>, 3> Images() const;
+  void UpdateWeights();
+
+  float _scale1 = 1, _scale2 = 1, _scale3 = 1;
+  std::array<engine::Vec3, 3> places_;  // when it woke
+};
+
+}  // namespace client::Vorn::UI

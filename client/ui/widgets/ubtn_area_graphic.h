@@ -1,0 +1,16 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/ui/graphic.h"
+
+namespace client {
+
+// Catches pointers over its rectangle, such as around a small button, and draws nothing.
+class UBtnAreaGraphic : public engine::Graphic {
+ public:
+  BOOST_DESCRIBE_CLASS(UBtnAreaGraphic, (engine::Graphic), (), (), ())
+
+ protected:
+  void buildMesh(engine::VertexHelper& mesh) override;
+};
+
+}  // namespace client

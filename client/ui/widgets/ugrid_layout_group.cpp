@@ -1,0 +1,23 @@
+#include "client/ui/widgets/ugrid_layout_group.h"
+
+#include <cmath>
+
+#include "engine/base/record.h"
+
+namespace client {
+
+void UGridLayoutGroup::layOutHorizontally() {
+  LUA_METHOD(layOutHorizontally);
+  GridGroup::layOutHorizontally();
+  const float cell = cellSize().x, step = cell + spacing().x;
+  if (!childCenter || cell == 0 || step == 0 || alignOn(engine::Axis::Horizontal) == 0.5f) return;
+  float width = sizeOn(engine::Axis::Horizontal);
+  float columns = std::floor(width / step);
+  engine::Padding centered = padding();
+  centered.left = engine::toInt(std::floor(width - (columns * step - spacing().x))) / 2;
+  setPadding(centered);  // counts from the next layout on
+}
+
+REGISTER_TYPE(UGridLayoutGroup);
+
+}  // namespace client

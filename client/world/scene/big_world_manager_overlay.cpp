@@ -1,0 +1,75 @@
+#include "client/core/actions/action_sequence_manager.h"
+#include "client/ui/panels/hud/hud_manager.h"
+#include "client/world/scene/big_world_manager.h"
+#include "client/world/scene/lines/line_path_manager.h"
+#include "client/world/scene/marks/mark_manager.h"
+#include "client/world/scene/res_level_effect_manager.h"
+#include "engine/frame/time.h"
+
+namespace client {
+
+Ref<LMark> BigWorldManager::SpawnMark(int64_t uid, int tabId, engine::Vec2 pos, int markType,
+                                      bool isPlaceState) {
+  LUA_METHOD(SpawnMark, uid, tabId, pos, markType, isPlaceState);
+  return MarkManager::Instance()->SpawnMark(uid, tabId, pos, markType, isPlaceState);
+}
+void BigWorldManager::DelMark(int64_t uid) {
+  LUA_METHOD(DelMark, uid);
+  MarkManager::Instance()->DeleteMark(uid);
+}
+engine::Vec3 BigWorldManager::GetMarkWorldPos(int64_t markUid) {
+  LUA_METHOD(GetMarkWorldPos, markUid);
+  return MarkManager::Instance()->GetMarkWorldPos(markUid);
+}
+engine::Vec3 BigWorldManager::GetMarkBandPos(int64_t markUid) {
+  LUA_METHOD(GetMarkBandPos, markUid);
+  return MarkManager::Instance()->GetMarkBandPos(markUid);
+}
+
+void BigWorldManager::DrawPath(int64_t uid, const std::vector<engine::Vec2>& points, float yOffect,
+                               MarchLineType lineType, LineArrowType arrowType, float scale,
+                               float moveSpeed, bool isUseLocalArmPath, float escapleTime) {
+  LUA_METHOD(DrawPath, uid, points, yOffect, lineType, arrowType, scale, moveSpeed,
+             isUseLocalArmPath, escapleTime);
+  constexpr int noTemplate = 0;
+  LinePathManager::Instance()->DrawPath(uid, noTemplate, points, yOffect,
+                                        static_cast<int>(lineType), static_cast<int>(arrowType),
+                                        scale, moveSpeed, escapleTime);
+}
+void BigWorldManager::ClearPath(int64_t uid, MarchLineType match) {
+  LUA_METHOD(ClearPath, uid, match);
+  LinePathManager::Instance()->DeletePath(uid, static_cast<int>(match));
+}
+void BigWorldManager::ClearAllPath() {
+  LUA_METHOD(ClearAllPath);
+  LinePathManager::Instance()->DeleteAllPath();
+}
+
+void BigWorldManager::ShowResLevelMask(bool show) {
+  LUA_METHOD(ShowResLevelMask, show);
+  ResLevelEffectManager::Instance()->SetMaskVisible(show);
+}
+
+Ref<UpdateHUDScreenPosGroup> BigWorldManager::GetHUDFollow() {
+  LUA_METHOD(GetHUDFollow);
+  return HudManager::Instance()->GetHUDFollow();
+}
+void BigWorldManager::RegisterHUDFollow(const Ref<UpdateHUDScreenPosGroup>& index) {
+  LUA_METHOD(RegisterHUDFollow, index);
+  if (index) HudManager::Instance()->RegisterHUDFollow(index);
+}
+void BigWorldManager::UnRegisterHUDFollow(int64_t index) {
+  LUA_METHOD(UnRegisterHUDFollow, index);
+  HudManager::Instance()->UnRegisterHUDFollow(index);
+}
+void BigWorldManager::SetScaleFactory(const Ref<engine::Transform>& UIRoot, float x, float y) {
+  LUA_METHOD(SetScaleFactory, UIRoot, x, y);
+  HudManager::Instance()->SetScaleFactory(UIRoot, x, y);
+}
+
+void BigWorldManager::ForceExcuteActionSequeue() {
+  LUA_METHOD(ForceExcuteActionSequeue);
+  ActionSequenceManager::Instance()->Tick(engine::Time::delta());
+}
+
+}  // namespace client

@@ -1,0 +1,163 @@
+#include "client/world/scene/endless/lendless_land_block.h"
+
+#include <cmath>
+
+#include "client/core/lua_event_manager.h"
+#include "client/scene/uinput.h"
+#include "client/world/scene/big_world_manager.h"
+#include "client/world/scene/endless/endless_land_manager.h"
+#include "client/world/scene/touched_ground.h"
+
+namespace client {
+
+using engine::Vec3;
+using EndlessMsg = GameDefine::EndlessMsg;
+using EndlessState = GameDefine::EndlessState;
+
+namespace {
+
+constexpr float halfSize = 2.5f;
+constexpr float stillDistance = 0.1f;  // a finger that has moved no further holds still
+
+}  // namespace
+
+void LEndlessLandBlock::Init(int uid, int posIndex, Vec3 pos, bool isSelf) {
+  LUA_METHOD(Init, uid, posIndex, pos, isSelf);
+  ID(uid);
+  posIndex_ = posIndex;
+  isSelf_ = isSelf;
+  originPos_ = {pos.x, 0, pos.z};
+  SetCurPosition(originPos_, false);
+}
+
+void LEndlessLandBlock::Disable() {
+  LUA_METHOD(Disable);
+  LActor::Disable();
+  posIndex_ = 0;
+  Reset();
+}
+void LEndlessLandBlock::Reset() {
+  LUA_METHOD(Reset);
+  legionUid_ = 0;
+  state_ = EndlessState::Normal;
+}
+
+int64_t LEndlessLandBlock::LegionId() const {
+  LUA_GET(LegionId);
+  return legionUid_;
+}
+void LEndlessLandBlock::SetLegionId(int64_t legionUid) {
+  LUA_METHOD(SetLegionId, legionUid);
+  legionUid_ = legionUid;
+  TellView(EndlessMsg::StateChange, {});
+}
+
+void LEndlessLandBlock::ChangeSelect(bool select) {
+  LUA_METHOD(ChangeSelect, select);
+  state_ = select ? EndlessState::Select : EndlessState::Normal;
+  TellView(EndlessMsg::StateChange, {});
+  if (!select && legionUid_ > 0) ReturnLegion();
+}
+
+void LEndlessLandBlock::SetVisible(bool visible) {
+  LUA_METHOD(SetVisible, visible);
+  state_ = visible ? EndlessState::Normal : EndlessState::Hide;
+  TellView(EndlessMsg::StateChange, {});
+}
+
+bool LEndlessLandBlock::CheckPointInBounds(Vec3 pos) const {
+  LUA_METHOD(CheckPointInBounds, pos);
+  return isSelf_ && std::abs(pos.x - originPos_.x) <= halfSize &&
+         std::abs(pos.z - originPos_.z) <= halfSize;
+}
+
+void LEndlessLandBlock::TellView(EndlessMsg message, const Args& values) {
+  LUA_METHOD(TellView, message, values);
+  SendMessage(static_cast<int>(message), values);
+}
+void LEndlessLandBlock::MoveArmy(Vec3 pos) const {
+  LUA_METHOD(MoveArmy, pos);
+  BigWorldManager::Instance()->SetEndlessArmyPos(legionUid_, pos);
+}
+void LEndlessLandBlock::ReturnLegion() {
+  LUA_METHOD(ReturnLegion);
+  TellView(EndlessMsg::DragValid, {true, originPos_});
+  MoveArmy(originPos_);
+}
+
+// Fingers
+
+bool LEndlessLandBlock::OnTouchBegin() {
+  LUA_METHOD(OnTouchBegin);
+  lastDragingPos_ = touchedGround();
+  return false;
+}
+
+bool LEndlessLandBlock::OnTouchDrag(float deltaTime) {
+  LUA_METHOD(OnTouchDrag, deltaTime);
+  Vec3 finger = touchedGround();
+  if (engine::distance(finger, lastDragingPos_) <= stillDistance) return true;
+  if (!isSelf_ || UInput::Instance()->curTouchCount != 1) return false;
+  Ref<EndlessLandManager> land = EndlessLandManager::Instance();
+  land->ChangeBlockSelect(ID());
+  if (legionUid_ == 0) return false;
+  state_ = EndlessState::Select;
+  TellView(EndlessMsg::DragValid, {land->CheckPointInBounds(finger), finger});
+  MoveArmy(finger);
+  return true;
+}
+
+void LEndlessLandBlock::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
+                                   Vec3 clickPoint) {
+  LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
+  if (!isSelf_ || !IsEnable()) return;
+  auto target = rayType == WorldRayTarget::EndlessActor ? refCast<LEndlessLandBlock>(rayActor)
+                                                        : Ref<LEndlessLandBlock>();
+  if (target == Ref(this)) return Tapped();
+  if (legionUid_ == 0) {
+    if (!target) state_ = EndlessState::Normal;
+    return;
+  }
+  if (!target || !target->IsSelf()) {
+    state_ = target ? EndlessState::Select : EndlessState::Normal;
+    return ReturnLegion();
+  }
+  Ref<EndlessLandManager> land = EndlessLandManager::Instance();  // the rules may leave it
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnChangeEndlessBlockLegion,
+                                                     {posIndex_, target->PosIndex()});
+  state_ = EndlessState::Normal;
+  land->ExchangeBlockLegion(ID(), target->ID());
+}
+
+void LEndlessLandBlock::Tapped() {
+  LUA_METHOD(Tapped);
+  bool isEmpty = legionUid_ == 0;
+  Ref<EndlessLandManager> land = EndlessLandManager::Instance();  // the rules may leave it
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnClickEndlessBlock,
+                                                     {posIndex_, isEmpty});
+  if (isEmpty) return land->ChangeBlockSelect(0);
+  state_ = EndlessState::Select;
+  ReturnLegion();
+  land->ChangeBlockSelect(ID());
+}
+
+// What its view reads
+
+EndlessState LEndlessLandBlock::State() const {
+  LUA_GET(State);
+  return state_;
+}
+bool LEndlessLandBlock::IsSelf() const {
+  LUA_GET(IsSelf);
+  return isSelf_;
+}
+int LEndlessLandBlock::PosIndex() const {
+  LUA_GET(PosIndex);
+  return posIndex_;
+}
+Vec3 LEndlessLandBlock::OriginPos() const {
+  LUA_GET(OriginPos);
+  return originPos_;
+}
+
+}  // namespace client

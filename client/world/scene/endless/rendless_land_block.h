@@ -1,0 +1,41 @@
+#pragma once
+#include "client/assets/asset_reference.h"
+#include "client/scene/ractor.h"
+#include "client/world/scene/endless/lendless_land_block.h"
+#include "engine/graphics/renderer.h"
+#include "engine/scene/physics.h"
+
+namespace client {
+
+// Shows a block of the endless land by three markers: it can take a legion, it is taken, it is selected.
+// The last one follows the finger, green where the legion may be dropped and red elsewhere.
+class REndlessLandBlock : public RActor {
+ public:
+  void Made() override;
+  void Enable() override;
+  void Disable() override;
+  void Destroy() override;
+  void OnReceiveMsg(int message, const Args& ps) override;  // GameDefine::EndlessMsg
+
+  void ShowState();  // also when the player has got, or lost, the most legions
+  void ChangeSelectValid(bool valid);
+  void Reset();
+
+  static constexpr engine::Color greenRulerColor{0, 1, 0, 0.6f}, redRulerColor{1, 0, 0, 0.6f};
+  BOOST_DESCRIBE_CLASS(REndlessLandBlock, (RActor), (greenRulerColor, redRulerColor), (), ())
+
+ private:
+  void OnLoaded(Ref<engine::Entity> asset);
+  void ShowDrag(engine::Vec3 point);
+  bool HasOwnLegion() const;
+
+  Ref<LEndlessLandBlock> block_;  // stays until the next one
+  Ref<Vorn::Res::AssetReference> assetRef_;
+  Weak<engine::BoxCollider> boxCollider_;
+  Weak<engine::Transform> transform_;  // the model
+  Weak<engine::Transform> addTrans_, hadTrans_, selectTrans_;
+  Weak<engine::MeshRenderer> ruler_;  // of the selection
+  bool valid_ = false;
+};
+
+}  // namespace client

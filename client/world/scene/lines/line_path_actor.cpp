@@ -1,0 +1,282 @@
+#include "client/world/scene/lines/line_path_actor.h"
+
+#include "client/assets/res_manager.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/bezier.h"
+#include "client/core/logger.h"
+#include "client/ui/panels/ui_helper.h"
+#include "engine/assets/template.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Color;
+using engine::ShaderName;
+using engine::Transform;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float roadWidth = 0.27f, tiling = 1, height = 0.06f;
+constexpr float cornerDistance = 1, cornerSteps = 3;
+constexpr float fadeTime = 0.6f, arrowTime = 1.6f, arrowFadeSpeed = 2;  // at either end of a march
+
+const ShaderName alphaName = "_Alpha", progressName = "_Progress", colorName = "_Color";
+
+}  // namespace
+
+LinePathActor::LinePathActor()
+    : marchLineColor{{{0, 0, 0, 1},
+                      {0, 0, speed, 2},
+                      {1, 1, speed, 3.5f},
+                      {0, 1, speed, 3.5f},
+                      {2, 1, speed, 3.5f},
+                      {3, 1, speed, 3.5f},
+                      {2, 1, speed, 3.5f},
+                      {0, 2, speed * 0.5f, 1},
+                      {2, 2, speed * 0.5f, 1},
+                      {2, 2, speed * 0.5f, 1},
+                      {3, 2, speed * 0.5f, 1}}} {
+  LUA_CONSTRUCTOR(LinePathActor);
+}
+
+LinePathActor::Part LinePathActor::Part::Find(const Ref<Transform>& model,
+                                              const std::string& name) {
+  Ref<Transform> place = UIHelper::FindChild(name, model);
+  return {place, place ? place->object()->inChildren<engine::MeshRenderer>(true) : none, {}};
+}
+void LinePathActor::Part::Show(bool visible) const {
+  if (place) place->object()->setActive(visible);
+}
+void LinePathActor::Part::Mark(Vec2 at, Vec2 neighbour, float height) const {
+  if (!place) return;
+  Vec3 away = engine::normalized(Vec3{at.x - neighbour.x, 0, at.y - neighbour.y});
+  float turn = engine::angle(away, Vec3::right);
+  place->setPosition({at.x, height, at.y});
+  place->setLocalRotation(engine::angleAxis(away.z < 0 ? -turn : turn, Vec3::up));
+  Show(true);
+}
+void LinePathActor::Part::Set(ShaderName name, const engine::ShaderValue& value) {
+  values.set(name, value);
+  if (renderer) renderer->setBlock(values);
+}
+
+// The model
+
+void LinePathActor::SetParentTrans(const Ref<Transform>& root) {
+  LUA_METHOD(SetParentTrans, root);
+  parent_ = root;
+}
+
+void LinePathActor::Start() {
+  LUA_METHOD(Start);
+  Actor::Start();
+  if (assetRef_) return;
+  assetRef_ = ResManager::Instance()->AsyncLoad(GameDefine::linePathResStr,
+                                                {this, &LinePathActor::CreateGo});
+}
+
+void LinePathActor::CreateGo(Ref<engine::Entity> asset) {
+  LUA_METHOD(CreateGo, asset);
+  if (IsDestroyed()) return;
+  Ref<engine::SceneObject> made =
+      engine::copy(refCast<engine::Template>(asset), parent_ ? parent_->object() : none);
+  if (!made) return Logger::LogError("LinePathActor.CreateGo failed go == null");
+  root_ = made->transform();
+  root_->setLocalPosition({});
+  line_ = Part::Find(root_, "line");
+  begin_ = Part::Find(root_, " lineBeginRoot");
+  end_ = Part::Find(root_, "lineendRoot");
+  arrow_ = Part::Find(root_, "effect_ui_daoda");
+  arrow_.Show(false);
+  ScaleMarkers();
+  if (need2DrawLine_) Draw();
+  if (!IsEnable()) Disable();
+}
+
+void LinePathActor::ScaleMarkers() {
+  LUA_METHOD(ScaleMarkers);
+  for (const Part* marker : {&begin_, &arrow_, &end_}) {
+    if (marker->place) marker->place->setLocalScale(Vec3::one * scale_);
+  }
+}
+
+void LinePathActor::Enable() {
+  LUA_METHOD(Enable);
+  Actor::Enable();
+  for (const Part* part : {&line_, &begin_, &end_}) part->Show(true);
+}
+
+void LinePathActor::Disable() {
+  LUA_METHOD(Disable);
+  Actor::Disable();
+  if (std::exchange(showsProgress_, false) && root_) {
+    line_.Set(progressName, 0.0f);
+    for (Part* part : {&line_, &begin_, &end_}) part->Set(alphaName, 1.0f);
+  }
+  for (const Part* part : {&line_, &begin_, &end_, &arrow_}) part->Show(false);
+  need2DrawLine_ = false;
+  pathMoveTotalTime_ = 0;
+  lastDrawPos_.clear();  // or its next preview over the same points would not be drawn
+}
+
+void LinePathActor::Destroy() {
+  LUA_METHOD(Destroy);
+  Actor::Destroy();
+  if (root_) engine::destroy(root_->object());
+  mesh_ = none;
+  if (auto asset = std::exchange(assetRef_, none)) asset->Release();
+}
+
+// Drawing
+
+bool LinePathActor::DrawLine(int lineType, int64_t uid, const std::vector<Vec2>& pos, float yOffect,
+                             int arrowType, float scale, float moveSpeed, float escapleTime) {
+  LUA_METHOD(DrawLine, lineType, uid, pos, yOffect, arrowType, scale, moveSpeed, escapleTime);
+  bool isKnown = lineType >= 0 && lineType < std::ssize(marchLineColor);
+  auto kind = isKnown ? static_cast<MarchLineType>(lineType) : MarchLineType::None;
+  if (kind == MarchLineType::PreLookLine && mesh_ && pos == lastDrawPos_) return true;
+  showsProgress_ = kind == MarchLineType::SelfMarchLine;
+  escapeProcessTime_ = std::max(0.0f, escapleTime);
+  moveSpeed_ = moveSpeed;
+  scale_ = scale;
+  points_ = Bezier::EvaluateQuadPath(pos, cornerDistance, cornerSteps);
+  if (points_.size() < 2) return false;
+  this->uid = uid;
+  lineType_ = kind;
+  arrowType_ = arrowType;
+  yOffect_ = yOffect;
+  if (parent_) {
+    Vec3 place = parent_->position();
+    parent_->setPosition({place.x, yOffect, place.z});
+  }
+  lastDrawPos_ = pos;
+  need2DrawLine_ = !root_;
+  if (!root_) return true;
+  ScaleMarkers();
+  Draw();
+  return true;
+}
+
+void LinePathActor::Draw() {
+  LUA_METHOD(Draw);
+  need2DrawLine_ = false;
+  line_.Show(true);
+  FillMesh();
+  size_t last = lastDrawPos_.size() - 1;
+  begin_.Mark(lastDrawPos_[0], lastDrawPos_[1], height + yOffect_);
+  end_.Mark(lastDrawPos_[last], lastDrawPos_[last - 1], height + yOffect_);
+  ShowStyle();
+  ShowArrow(arrowType_);
+}
+
+// Two corners for each point, one on either side. What the last drawing left is overwritten in place.
+void LinePathActor::FillMesh() {
+  LUA_METHOD(FillMesh);
+  size_t count = points_.size();
+  float length = 0;
+  travelled_.assign(count, 0);
+  for (size_t i = 1; i < count; ++i) {
+    travelled_[i] = length += engine::distance(points_[i - 1], points_[i]);
+  }
+  if (showsProgress_ && moveSpeed_ > 0) pathMoveTotalTime_ = length / moveSpeed_;
+
+  if (!mesh_) mesh_ = New<engine::Mesh>();
+  engine::Mesh& mesh = *mesh_;
+  Color color = marchLineColor[static_cast<size_t>(lineType_)];
+  color.a *= engine::divide(length / tiling, scale_);
+  mesh.colors.assign(count * 2, color);
+  mesh.vertices.resize(count * 2);
+  mesh.uv.resize(count * 2);
+  float side = roadWidth * 0.5f * scale_;
+  Vec2 before;
+  for (size_t i = 0; i < count; ++i) {
+    Vec2 point = points_[i];
+    Vec2 after = i + 1 < count ? points_[i + 1] - point : Vec2();
+    Vec2 ahead = engine::normalized(before + after) * side;
+    before = after;
+    mesh.vertices[2 * i] = {point.x - ahead.y, height, point.y + ahead.x};
+    mesh.vertices[2 * i + 1] = {point.x + ahead.y, height, point.y - ahead.x};
+    float part = scale_ == 0 ? 0 : engine::divide(travelled_[i], length);
+    mesh.uv[2 * i] = {part, 0, 0, 0};
+    mesh.uv[2 * i + 1] = {part, 1, 0, 0};
+  }
+
+  size_t corner = mesh.triangles.size();  // those of a shorter line are the same
+  mesh.triangles.resize((count - 1) * 6);
+  for (; corner < mesh.triangles.size(); corner += 6) {
+    int first = static_cast<int>(corner / 3);
+    int* to = &mesh.triangles[corner];
+    for (int offset : {0, 2, 1, 1, 2, 3}) *to++ = first + offset;
+  }
+  if (line_.renderer) line_.renderer->mesh = mesh_;
+}
+
+void LinePathActor::ShowStyle() {
+  LUA_METHOD(ShowStyle);
+  using Kind = MarchLineType;
+  Color begin = Color::white;
+  if (lineType_ == Kind::SelfMarchLine) begin = {0.71f, 0.71f, 0.71f, 1};
+  if (lineType_ == Kind::UnionMarchLine || lineType_ == Kind::DirectUnionMarchLine) {
+    begin = {0.2f, 0.8f, 1, 1};
+  }
+  if (lineType_ == Kind::OtherAttackMarchLine || lineType_ == Kind::RedDirectMarchLine) {
+    begin = {1, 0, 0, 1};
+  }
+  if (lineType_ == Kind::LeagueMarchLine || lineType_ == Kind::DirectLeagueMarchLine) {
+    begin = {0.2f, 0.4f, 1, 1};
+  }
+  Color end = lineType_ == Kind::SelfMarchLine ? Color{0.15294f, 0.6549f, 0.4078f, 1} : begin;
+  bool isPreview = lineType_ == Kind::PreLookLine;
+  begin_.Set(colorName, begin);
+  end_.Set(colorName, end);
+  begin_.Show(lineType_ < Kind::WhiteDirectMarchLine);
+  end_.Show(!isPreview);
+  line_.Set("_pathLineCompare", isPreview ? 0 : 4);
+}
+
+void LinePathActor::ShowArrow(int arrowType) {
+  LUA_METHOD(ShowArrow, arrowType);
+  if (arrowType == static_cast<int>(LineArrowType::None)) arrow_.Show(false);
+  if (arrowType == static_cast<int>(LineArrowType::GreenArrow)) {
+    arrow_.Show(false);  // its effect begins anew
+    arrow_.Show(true);
+    escapeShowTime_ = 0;
+  }
+  if (arrow_.place && end_.place) arrow_.place->setPosition(end_.place->position());
+}
+
+// Time
+
+void LinePathActor::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  Actor::Tick(deltaTime);
+  if (showsProgress_ && pathMoveTotalTime_ > 0) TickProgress(deltaTime);
+  TickArrow(deltaTime);
+}
+
+void LinePathActor::TickProgress(float deltaTime) {
+  LUA_METHOD(TickProgress, deltaTime);
+  float time = escapeProcessTime_ += deltaTime, left = pathMoveTotalTime_ - time;
+  float alpha = time <= fadeTime ? time / fadeTime : left <= fadeTime ? left / fadeTime : 1;
+  line_.values.set(progressName, time / pathMoveTotalTime_);
+  for (Part* part : {&line_, &begin_, &end_}) part->Set(alphaName, alpha);
+}
+
+void LinePathActor::TickArrow(float deltaTime) {
+  LUA_METHOD(TickArrow, deltaTime);
+  if (escapeShowTime_ != -1) {
+    escapeShowTime_ += deltaTime;
+    if (escapeShowTime_ < arrowTime) return;
+    escapeShowTime_ = -1;
+    escapeFadeValue_ = 1;
+  } else if (escapeFadeValue_ != -1) {
+    escapeFadeValue_ -= arrowFadeSpeed * deltaTime;
+    if (escapeFadeValue_ > 0) return;
+    escapeFadeValue_ = -1;
+    ShowArrow(static_cast<int>(LineArrowType::None));
+  }
+}
+
+}  // namespace client

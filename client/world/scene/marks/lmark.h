@@ -1,0 +1,28 @@
+#pragma once
+#include "client/scene/lactor.h"
+
+namespace client {
+
+// A sign that the rules put on the world map. While it is being placed, the player drags it to where it
+// shall stand.
+class LMark : public LActor {
+ public:
+  void Disable() override;
+  bool OnTouchBegin() override;
+  // At the screen's edge the camera moves along.
+  bool OnTouchDrag(float deltaTime) override;
+
+  // "#RRGGBB" and the like. Anything else changes nothing.
+  void ChangeColor(const std::string& colorStr);
+
+  int64_t Uid = 0;
+  int TabId = 0;  // tab and kind are the rules' own, and come back with its events
+  int MarkType = 0;
+  bool bPlacing = false;  // fingers reach it
+  BOOST_DESCRIBE_CLASS(LMark, (LActor), (Uid, TabId, MarkType, bPlacing), (), ())
+
+ private:
+  engine::Vec3 lastDragingPos_;  // the ground under the finger; zero for none
+};
+
+}  // namespace client

@@ -1,0 +1,218 @@
+#include "client/world/scene/marks/rmark.h"
+
+#include "client/assets/res_manager.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_manager.h"
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/renderer.h"
+#include "engine/motion/emitter.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Color;
+using engine::SceneObject;
+using engine::Transform;
+using engine::Vec3;
+
+namespace {
+
+constexpr Vec3 colliderSize{5, 20, 5}, colliderCenter{0, 10, 0};
+
+// In hundredths of the way from the camera's lowest height to the highest.
+constexpr float hideBelow = 5, middle = 14, high = 36, highest = 100;
+
+float ScaleAt(float percent) {
+  if (percent >= high) return engine::lerp(2, 7.5f, (percent - high) / (highest - high));
+  if (percent >= middle) return engine::lerp(1, 2, (percent - middle) / (high - middle));
+  return engine::lerp(0.75f, 1, percent / middle);
+}
+
+Vec3 PlaceOf(const Weak<Transform>& place) { return place ? place->position() : Vec3(); }
+
+}  // namespace
+
+void RMark::Made() {
+  LUA_METHOD(Made);
+  RActor::Made();
+  Target(engine::createObject("mark")->transform());
+}
+
+void RMark::Start() {
+  LUA_METHOD(Start);
+  if (Ref<LActor> mark = LogicActor()) {
+    Vec3 place = mark->GetCurPosition();
+    SetParent(Parent);
+    Target()->setLocalScale(Vec3::one);
+    Target()->setEulerAngles({0, MapConfigManager::Instance()->YRotation, 0});
+    Target()->setPosition({place.x, 0, place.z});
+  }
+  RActor::Start();
+  if (assetRef_ || !Target()) return;  // the rules may have left the world meanwhile
+  assetRef_ =
+      ResManager::Instance()->AsyncLoad(GameDefine::UnionMarkPathResStr, {this, &RMark::OnLoaded});
+}
+
+// One that is used again begins white and shown, whatever the last mark was.
+void RMark::Enable() {
+  LUA_METHOD(Enable);
+  if (IsEnable()) return;
+  if (auto mark = refCast<LMark>(LogicActor())) lMark_ = mark;
+  RActor::Enable();
+  if (std::exchange(isHide_, false)) SetLayer(GameDefine::MarkLayer);
+  SetCollider();
+  SetMarkColor();
+  if (lMark_) Tell({true, lMark_->TabId, lMark_->bPlacing});
+}
+
+void RMark::Disable() {
+  LUA_METHOD(Disable);
+  if (!IsEnable()) return;
+  RActor::Disable();
+  markColor_ = Color::white;
+  Tell({false});
+}
+
+void RMark::Destroy() {
+  LUA_METHOD(Destroy);
+  RActor::Destroy();
+  if (auto asset = std::exchange(assetRef_, none)) asset->Release();
+  lMark_ = none;
+}
+
+void RMark::Tell(const Args& more) const {
+  LUA_METHOD(Tell, more);
+  if (!lMark_) return;
+  Args values{lMark_->Uid, lMark_->MarkType};
+  for (const Value& value : more) values.push_back(value);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CastleStateChange, values);
+}
+
+void RMark::OnLoaded(Ref<engine::Entity> asset) {
+  LUA_METHOD(OnLoaded, asset);
+  auto sign = refCast<engine::Template>(asset);
+  Ref<Transform> target = Target();
+  if (!sign || !target) return;
+  Ref<SceneObject> made = engine::copy(sign, target->object());
+  made->setName(sign->name());
+  made->transform()->setLocalPosition({0, 0.1f, 0});
+  markTrs_ = made->transform();
+  SetLayer(GameDefine::MarkLayer);
+  trsHeight_ = markTrs_->find("gfx_root_01");
+  if (trsHeight_) trsBandPoint_ = trsHeight_->find("gfx_common_sign_01_04/guadian");
+  if (!trsBandPoint_) engine::Log::error("gfx_common_sign 特效丢失绑点");
+  if (auto player = made->get<TelmToolkit::TelmGFXPlayer>()) {
+    player->Init();
+    player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+  }
+  SetMarkColor();
+  float progress = std::exchange(cacheScaleProgress_, -1);
+  if (progress > 0) SetMarkScale(progress);
+}
+
+void RMark::SetCollider() {
+  LUA_METHOD(SetCollider);
+  Ref<SceneObject> object = Target() ? Target()->object() : none;
+  if (!object) return;
+  if (IsMarkCanCast()) {
+    if (!boxCollider_) boxCollider_ = object->add<engine::BoxCollider>();
+    boxCollider_->trigger = true;
+    boxCollider_->size = colliderSize;
+    boxCollider_->center = colliderCenter;
+  }
+  if (boxCollider_) boxCollider_->setEnabled(IsMarkCanCast());
+}
+
+void RMark::SetLayer(const std::string& layer) {
+  LUA_METHOD(SetLayer, layer);
+  if (Target()) GameUtility::SetAllLayer(Target()->object(), engine::Layers::number(layer));
+}
+
+void RMark::SetMarkColor(Color color) {
+  LUA_METHOD_N(2, SetMarkColor, color);
+  markColor_ = color;
+  SetMarkColor();
+}
+void RMark::SetMarkColor() {
+  LUA_METHOD(SetMarkColor);
+  if (!markTrs_) return;
+  Ref<SceneObject> sign = markTrs_->object();
+  for (const auto& renderer : sign->allInChildren<engine::MeshRenderer>(true)) {
+    engine::ShaderValues values;
+    renderer->getBlock(values);
+    values.set("_Color", markColor_);
+    renderer->setBlock(values);
+  }
+  for (const auto& particles : sign->allInChildren<engine::Emitter>(true)) {
+    markColor_.a = particles->startColor.a;
+    particles->startColor = markColor_;
+    particles->setTime(0);
+  }
+  sign->setActive(false);  // its effects begin anew
+  sign->setActive(true);
+}
+
+void RMark::SetMarkScale(float progress) {
+  LUA_METHOD(SetMarkScale, progress);
+  if (!trsHeight_) {
+    cacheScaleProgress_ = progress;
+    return;
+  }
+  float percent = progress * 100;
+  bool hides = percent < hideBelow;
+  if (hides == isHide_) {
+    if (!hides) trsHeight_->setLocalScale(Vec3::one * ScaleAt(percent));
+    return;
+  }
+  isHide_ = hides;
+  SetLayer(hides ? GameDefine::INVISIBLE_LAYER : GameDefine::MarkLayer);
+  if (!IsEnable() || !lMark_) return;
+  hides ? Tell({false, lMark_->TabId, lMark_->bPlacing}) : Tell({true, lMark_->TabId});
+}
+
+void RMark::LogicTransformPositionChange(Vec3 postion) {
+  LUA_METHOD(LogicTransformPositionChange, postion);
+  Target()->setLocalPosition(postion);
+}
+void RMark::WorldTransformPositionChange(Vec3 postion) {
+  LUA_METHOD(WorldTransformPositionChange, postion);
+  Target()->setPosition(postion);
+}
+
+void RMark::OnReceiveMsg(int message, const Args& ps) {
+  LUA_METHOD(OnReceiveMsg, message, ps);
+  if (message == static_cast<int>(GameDefine::MapMsg::MARK_COLOR)) SetMarkColor(ps.Get<Color>(0));
+}
+
+void RMark::SetParent(const Ref<Transform>& parent) {
+  LUA_METHOD(SetParent, parent);
+  Parent = parent;
+  if (Target()) Target()->setParent(parent);
+}
+void RMark::SetPosition(Vec3 pos) {
+  LUA_METHOD(SetPosition, pos);
+  if (Target()) Target()->setPosition(pos);
+}
+void RMark::SetTargetName(const std::string& name) {
+  LUA_METHOD(SetTargetName, name);
+  if (Target()) Target()->object()->setName(name);
+}
+
+Vec3 RMark::GetWorldPos() const {
+  LUA_METHOD(GetWorldPos);
+  return PlaceOf(markTrs_);
+}
+Vec3 RMark::GetBandPos() const {
+  LUA_METHOD(GetBandPos);
+  return PlaceOf(trsBandPoint_);
+}
+bool RMark::IsMarkCanCast() const {
+  LUA_METHOD(IsMarkCanCast);
+  return lMark_ && lMark_->bPlacing;
+}
+
+}  // namespace client

@@ -1,0 +1,51 @@
+#pragma once
+#include "client/assets/asset_reference.h"
+#include "client/scene/ractor.h"
+#include "client/world/scene/marks/lmark.h"
+#include "engine/scene/physics.h"
+
+namespace client {
+
+// Shows a mark: a sign that grows with the height of the camera, and hides when it comes very low. Its
+// target object stands from the beginning; the sign below it has to be loaded.
+class RMark : public RActor {
+ public:
+  void Made() override;
+  void Start() override;
+  void Enable() override;
+  void Disable() override;
+  void Destroy() override;
+  void LogicTransformPositionChange(engine::Vec3 postion) override;
+  void WorldTransformPositionChange(engine::Vec3 postion) override;
+  void OnReceiveMsg(int message, const Args& ps) override;
+
+  void SetParent(const Ref<engine::Transform>& parent);
+  void SetPosition(engine::Vec3 pos);
+  virtual void SetTargetName(const std::string& name);
+  void SetMarkColor();  // again, also for what has been loaded since
+  void SetMarkColor(engine::Color color);
+  void SetMarkScale(float progress);  // by the camera's height, from 0 to 1
+
+  engine::Vec3 GetWorldPos() const;  // zero while the sign isn't there
+  engine::Vec3 GetBandPos() const;   // where the user interface hangs on it
+  bool IsMarkCanCast() const;
+  BOOST_DESCRIBE_CLASS(RMark, (RActor), (), (), ())
+
+ private:
+  void OnLoaded(Ref<engine::Entity> asset);
+  void SetCollider();
+  void SetLayer(const std::string& layer);
+  void Tell(const Args& more) const;
+
+  Ref<LMark> lMark_;  // stays until the next one
+  Ref<Vorn::Res::AssetReference> assetRef_;
+  Weak<engine::BoxCollider> boxCollider_;
+  Weak<engine::Transform> markTrs_;    // the sign
+  Weak<engine::Transform> trsHeight_;  // which grows
+  Weak<engine::Transform> trsBandPoint_;
+  engine::Color markColor_ = engine::Color::white;
+  float cacheScaleProgress_ = -1;  // came ahead of the sign
+  bool isHide_ = false;            // by the camera's height
+};
+
+}  // namespace client

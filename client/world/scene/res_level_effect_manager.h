@@ -1,0 +1,46 @@
+#pragma once
+#include "client/assets/asset_reference.h"
+#include "client/core/event_manager.h"
+#include "client/core/module_manager.h"
+#include "engine/graphics/renderer.h"
+
+namespace client {
+
+// Marks on the fog where the map is rich: a sheet over the whole map, white above that area and black
+// elsewhere. From a band of camera heights on it is drawn, if the rules want it.
+class ResLevelEffectManager : public ModuleManager<ResLevelEffectManager> {
+ public:
+  void Made() override;  // asks the rules where the area lies
+  void Destroy() override;
+
+  // The first call makes the sheet. Between two changes of the band it counts whatever the band.
+  void SetMaskVisible(bool show);
+  void InitData();
+  void InitMesh();
+  void GenerateCreateMesh();
+  void CheckShow();  // once both materials are there
+  void OnLodChange(const Ref<IMessage>& msg);
+  BOOST_DESCRIBE_CLASS(ResLevelEffectManager, (ModuleManager<ResLevelEffectManager>), (), (), ())
+
+ private:
+  // One colour of the sheet.
+  struct Part {
+    Weak<engine::MeshRenderer> renderer;
+    Ref<engine::Texture> color;
+    Ref<Vorn::Res::AssetReference> material;
+    bool isLoaded = false;
+
+    void Colour(const Ref<engine::Entity>& loaded);
+  };
+
+  void SetLayer(bool visible);
+
+  Weak<engine::SceneObject> root_;
+  Part lower_, high_;
+  bool init_ = false, show_ = false;
+  float scale_ = 1;           // a side of the map
+  engine::Rect highResRect_;  // x and z
+  int changeLod_ = 0;         // the lowest band
+};
+
+}  // namespace client

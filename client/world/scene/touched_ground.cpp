@@ -1,0 +1,15 @@
+#include "client/world/scene/touched_ground.h"
+
+#include "client/core/game_utility/game_utility.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/uinput.h"
+
+namespace client {
+
+engine::Vec3 touchedGround() {
+  Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
+  if (!camera) return {};
+  return GameUtility::ConvertScreenToTerrianPos(camera, UInput::Instance()->TapPosition());
+}
+
+}  // namespace client

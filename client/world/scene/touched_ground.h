@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/math/math.h"
+
+namespace client {
+
+// The ground under the player's only finger. Zero beside the ground, and without a camera.
+engine::Vec3 touchedGround();
+
+}  // namespace client

@@ -1,0 +1,35 @@
+-- What stands in cities.
+
+-- A model: how large it is drawn, which yields when buildings get in each other's way while the city grows
+-- (the higher number), and the cells that it covers.
+local function Model(name, scale, priority, width, depth)
+  return { skin = "models/prefabs/" .. name, rotate = 0, scale = scale, inCityScale = 1, priority = priority,
+    space = { 0, width, depth } }
+end
+
+local models = {
+  [1] = Model("keep", 2, 1, 4, 4),         -- the main building. From afar the world sees "…_lod1"
+  [2] = Model("house_a", 0.06, 2, 2, 2),
+  [3] = Model("house_b", 0.06, 2, 2, 2),
+  [4] = Model("citywall", 1, 1, 55, 55),
+}
+
+-- A road tile has a model for each set of neighbours, which are the sums of 2, 4, 8 and 16
+-- (Client.BuildingAroundType). Here all look the same: the ground shows a road's pattern.
+local roadType, roads = 52, {}
+for neighbours = 0, 30, 2 do
+  roads[neighbours] = 5200 + neighbours
+  models[roads[neighbours]] = Model("road", 1, 3, 1, 1)
+end
+
+function GetModelNatvInfo(model) return models[model] end
+function GetRoadModelAroundTypeConfig() return { [roadType] = roads } end
+
+-- Types of buildings that join their neighbours like roads, and those around which the land isn't coloured.
+function CheckAutoChangeRoadByType() return { roadType } end
+function GlobalConfig.GetDontShowLoadEffectBuildingList() return { 60 } end
+
+-- Heights of the camera: from the first one up a city shrinks to its main building, from the second it is
+-- one model.
+function GlobalConfig.GetBigWorldMaxExpandCityHeight() return 16 end
+function GlobalConfig.GetReplaceModelCameraHeight() return 30 end

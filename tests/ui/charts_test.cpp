@@ -1,0 +1,96 @@
+#include "client/ui/widgets/charts/uisector_graph_componet.h"
+#include "client/ui/widgets/charts/uline_chat_graph.h"
+#include "client/ui/widgets/charts/upie_chat_graph.h"
+#include "client/ui/widgets/ubtn_area_graphic.h"
+#include "client/ui/widgets/uempty_graph.h"
+#include "client/ui/widgets/ugrid_layout_group.h"
+#include "tests/ui/control_screen.h"
+
+namespace client {
+namespace {
+
+class Charts : public ControlScreen {
+ protected:
+  template <class T>
+  Ref<T> chart(const Rect& rect) {
+    Ref<engine::SceneObject> object = part(rect);
+    object->setActive(false);
+    Ref<T> chart = object->add<T>();
+    chart->setMaterial(New<engine::Material>());
+    object->setActive(true);
+    return chart;
+  }
+};
+
+TEST_F(Charts, ALineRunsThroughItsPointsWithRingsAtBothEnds) {
+  auto line = chart<ULineChatGraph>({0, 0, 230, 130});
+  line->SetPosData({{0, 0}});
+  engine.step();
+  EXPECT_EQ(line->mesh().vertexCount(), 4);  // the axis
+  for (const auto& vertex : line->mesh().vertices()) EXPECT_TRUE(std::isfinite(vertex.uv[0].x));
+
+  line->SetPosData({{0, 0}, {0.5f, 0}, {1, 1}});
+  EXPECT_THAT(line->drawLines, ElementsAre(Vec2(15, 15), Vec2(115, 15), Vec2(215, 115)));
+  engine.step();
+  const auto& vertices = line->mesh().vertices();
+  const int ring = (31 + 1) * 3;  // a circle of radius 10 in steps of 2
+  EXPECT_EQ(vertices.at(4 + 2 * ring).position, Vec3(15, 20, 0));
+  EXPECT_EQ(vertices.at(4 + 2 * ring + 1).uv[0], Vec2(0.5f, 1));
+  EXPECT_EQ(vertices.at(4 + 2 * ring + 5).uv[0], Vec2(1, 1));
+  EXPECT_EQ(vertices.back().color, engine::toColor32(engine::Color::white));
+}
+
+TEST_F(Charts, AQuarterIsPulledOutOfThePie) {
+  auto pie = chart<UPieChatGraph>({0, 0, 260, 260});
+  pie->setRateAngle(0.25f, {0, 1, 0, 1}, {0, 0, 1, 1});
+  engine.step();
+  const auto& vertices = pie->mesh().vertices();
+  const size_t sector = vertices.size() / 4;  // all four are as fine as the whole circle
+  EXPECT_EQ(vertices.at(2 * sector).color, engine::toColor32({0, 0, 1, 1}));
+  EXPECT_EQ(vertices.at(3 * sector - 1).position, Vec3(0, -100, 0));
+  float out = 10 * std::sqrt(0.5f);
+  EXPECT_EQ(vertices.at(3 * sector).position, Vec3(out, -out, 0));
+  EXPECT_EQ(vertices.back().position, Vec3(out, -out - 100, 0));
+}
+
+TEST_F(Charts, SectorsGrowWithTheirWeightsAndSlideApart) {
+  Ref<engine::SceneObject> holder = engine::createAsleep("sectors", canvas);
+  auto sectors = holder->add<Vorn::UI::UISectorGraphComponet>();
+  for (auto* image : {&sectors->_image1, &sectors->_image2, &sectors->_image3}) {
+    *image = chart<engine::Graphic>({10, 0, 0, 0});
+  }
+  Ref<engine::Graphic> first = sectors->_image1;
+  Ref<engine::Material> shared = first->material();
+  sectors->offset1 = {1, 0, 0};
+  engine::wakeTree(holder);
+  EXPECT_NE(first->material(), shared);
+  sectors->SetSectorGraphWeight(2, 1, 0);
+  EXPECT_EQ(first->transform()->localPosition(), Vec3(21, 0, 0));
+  EXPECT_EQ(first->transform()->localScale(), Vec3(2, 2, 0));
+  EXPECT_EQ(first->material()->get<float>("_scale"), 0.5f);
+  int ends = 0;
+  sectors->StartOffsetAnimation([&] { ++ends; }, {5, 0, 0}, {}, {}, 1);
+  engine.steps(12);
+  EXPECT_EQ(first->transform()->localPosition(), Vec3(26, 0, 0));
+  EXPECT_EQ(ends, 1);
+}
+
+TEST_F(Charts, ColumnsAreCentredAndInvisibleGraphicsCatchPointers) {
+  auto grid = place<UGridLayoutGroup>({0, 0, 500, 300});
+  grid->setCellSize({100, 100});
+  grid->setSpacing({10, 10});
+  grid->childCenter = true;
+  Ref<engine::SceneObject> cell = part({0, 0, 10, 10}, grid->object());
+  engine.steps(2);
+  EXPECT_EQ(grid->padding().left, 35);
+  EXPECT_EQ(cell->transform()->localPosition().x, -250 + 35 + 50);
+
+  auto empty = place<UEmptyGraph>({0, 0, 50, 50});
+  auto area = place<UBtnAreaGraphic>({0, 0, 50, 50});
+  engine.step();
+  EXPECT_EQ(empty->mesh().vertexCount() + area->mesh().vertexCount(), 0);
+  EXPECT_EQ(engine::pointerTargets(canvas->get<engine::Canvas>()).size(), 2u);
+}
+
+}  // namespace
+}  // namespace client
