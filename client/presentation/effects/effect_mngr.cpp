@@ -383,7 +383,11 @@ int EffectMngr::GetEffectAnimCountByEffectLv() const {
 int EffectMngr::GetEffectAnimCountByEffectLv(int roleID) const {
   LUA_METHOD_N(2, GetEffectAnimCountByEffectLv, roleID);
   if (!getEffectCountByLevel_) return GetEffectAnimCountByEffectLv();
-  return getEffectCountByLevel_(SoldierManager::Instance()->GetCurrEffectLOD(roleID));
+  int count = GetEffectAnimCountByEffectLv();
+  engine::guarded("EffectMngr", [&] {  // an attack goes on when the rule fails
+    count = getEffectCountByLevel_(SoldierManager::Instance()->GetCurrEffectLOD(roleID));
+  });
+  return count;
 }
 float EffectMngr::CurWorldEffectFreq() const {
   LUA_GET(CurWorldEffectFreq);
