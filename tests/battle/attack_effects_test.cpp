@@ -121,6 +121,24 @@ TEST_F(EmitterTest, OfOneModelACycleShowsOnlyAFew) {
   EXPECT_EQ(started(), "a b d ");
 }
 
+TEST_F(AttackEffectsTest, ARuleThatFailsStopsNoAttack) {
+  LuaManager::Instance()->LoadString(R"(
+    QualityConfig = QualityConfig or {}
+    QualityConfig.GetEffectCountByLevel = function() error("no count") end
+  )");
+  Game::Instance()->UnRegisterModule(effects);
+  effects = EffectMngr::Instance();
+  Game::Instance()->RegisterModuleAndRun(effects);
+  hub = effects->SpawnEffectHub();
+  hub->InitSoldier(soldier, none, 1);
+  hub->InitRoleId(7);
+  aim({10, 1, 0});
+  auto shot = item(BulletType::levelBullet);
+  set(AnimType::Attack, {shot, shot, item(BulletType::lastingEffect)});
+  engine.expectError("no count");
+  EXPECT_NO_THROW(hub->ChangeAnim(AnimType::Attack, 1, 0, 1, 1));
+}
+
 TEST_F(AttackEffectsTest, LastingEffectsGoOnWhileAnimationsAskForThem) {
   auto aura = item(BulletType::lastingEffect, -1);
   set(AnimType::Attack, {aura, item(BulletType::levelBullet)});

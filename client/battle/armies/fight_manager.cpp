@@ -27,12 +27,11 @@ engine::Vec3 FightManager::GetFrightDir(int64_t uid) const {
 
 float FightManager::GetCityAttackDis(int64_t uid) {
   LUA_METHOD(GetCityAttackDis, uid);
-  auto [size, isNew] = cityFightSize_.try_emplace(uid, 0);
-  if (isNew) {
-    auto ask = LuaManager::Instance()->GetLuaGlobalTable<Delegate<float(int64_t)>>("GetAttackSize");
-    cityFightSize_[uid] = ask(uid);
-  }
-  return cityFightSize_[uid];
+  auto known = cityFightSize_.find(uid);
+  if (known != cityFightSize_.end()) return known->second;
+  auto ask = LuaManager::Instance()->GetLuaGlobalTable<Delegate<float(int64_t)>>("GetAttackSize");
+  float size = ask(uid);  // a rule that fails is asked again
+  return cityFightSize_[uid] = size;
 }
 
 }  // namespace client

@@ -40,10 +40,7 @@ void SoldierManager::LoadModel(const Ref<Soldier>& soldier) {
   if (soldier->loader) return;  // it is on its way
   int roleId = soldier->ID();
   Ref<SoldierCounter> counter = CounterOf(roleId);
-  if (!counter) {
-    int limit = getSordierMaxCount_ ? getSordierMaxCount_(roleId) : MODELS_OF_ROLE;
-    bodies_[roleId] = counter = New<SoldierCounter>(limit);
-  }
+  if (!counter) bodies_[roleId] = counter = New<SoldierCounter>(LimitOf(roleId));
   bool isFree = counter->Idle();
   if (!isFree) {
     if (!soldier->isMyself) return;
@@ -55,6 +52,13 @@ void SoldierManager::LoadModel(const Ref<Soldier>& soldier) {
   if (!body) return __Load(soldier, counter);
   AddLodItem(soldier->LOD, soldier->BodyUID, soldier);
   soldier->BindModel(body->transform(), true, counter, true);
+}
+
+int SoldierManager::LimitOf(int roleId) const {
+  LUA_METHOD(LimitOf, roleId);
+  std::optional<int> limit;
+  engine::guarded("GetSordierMaxCount", [&] { limit = getSordierMaxCount_(roleId); });
+  return limit.value_or(MODELS_OF_ROLE);
 }
 
 void SoldierManager::__Load(const Ref<Soldier>& soldier,

@@ -93,7 +93,10 @@ void SoldierManager::ReadRules() {
   Ref<LuaManager> rules = LuaManager::Instance();
   if (auto quality = rules->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
     getSordierMaxCount_ = quality.Get<GetSordierMaxCount>("GetSordierMaxCount");
-    auto recovery = quality.Get<GetSoldierRecoverMaxCount>("GetSoldierRecoverMaxCount")();
+    std::vector<int> recovery;
+    engine::guarded("GetSoldierRecoverMaxCount", [&] {  // the world starts without it, too
+      recovery = quality.Get<GetSoldierRecoverMaxCount>("GetSoldierRecoverMaxCount")();
+    });
     if (recovery.size() >= 3) {
       immediateRecoverFactor_ = static_cast<float>(recovery[0]) * TENTH;
       checkRecoverMinCount_ = recovery[1];
@@ -117,7 +120,7 @@ void SoldierManager::TickLoads() {
     waiting_.erase(soldier->BodyUID);
     if (soldier->IsDestroyed() || soldier->CheckReady()) continue;
     ++count;
-    soldier->LoadRes(false);
+    engine::guarded("SoldierManager", [&] { soldier->LoadRes(false); });
   }
 }
 

@@ -24,7 +24,7 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   class SoldierCounter;   // the models of one role
   class SoldierLoader;    // brings one
   class SoldierLodBlock;  // for the rules: soldiers that can be hidden together
-  using GetSordierMaxCount = Delegate<int(int roleId)>;
+  using GetSordierMaxCount = Delegate<std::optional<int>(int roleId)>;
   using GetSoldierRecoverMaxCount = Delegate<std::vector<int>()>;
 
   static constexpr int SpwanCountEveryFrame = 12;  // loads that begin
@@ -89,6 +89,7 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   const SoliderPath* GetRolePath(int id);
   void __Load(const Ref<Soldier>& soldier, const Ref<SoldierCounter>& soldierCounter);
   void LoadFailed(const Ref<SoldierCounter>& counter);
+  int LimitOf(int roleId) const;  // to its models
 
   Ref<ActorPoolKeyManager<int64_t>> soldierPool_;  // by role and class
   OrderedMap<int, Ref<Soldier>> waiting_;          // for a model, by their body's uid

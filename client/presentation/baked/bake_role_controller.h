@@ -100,7 +100,15 @@ class BakeRoleController : public engine::Component,
   void AutoRecovery() override;
   void TryClearEffect();
   void SpriteBakerAnimReset();
-  BOOST_DESCRIBE_CLASS(BakeRoleController, (engine::Component), (), (), ())
+  BOOST_DESCRIBE_CLASS(BakeRoleController,
+                       (engine::Component, IModelRecovery, Vorn::Anim::IPlayAttack,
+                        Vorn::Anim::IPlayAttackUp, Vorn::Anim::IPlayAttackFollow,
+                        Vorn::Anim::IPlayFollowAttackUp, Vorn::Anim::IPlayDeath,
+                        Vorn::Anim::IPlayToSetToTransparent, Vorn::Anim::IPlayIdle,
+                        Vorn::Anim::IPlayRun, Vorn::Anim::IPlayResetAlpha, Vorn::Anim::IPlayRunEnd,
+                        Vorn::Anim::IPlayRunStart, Vorn::Anim::IPlayAlert, Vorn::Anim::IPlayIdleB,
+                        Vorn::Anim::IPlayIdleC, Vorn::Anim::IPlayHit, Vorn::Anim::IPlayWalk),
+                       (), (), ())
 
  protected:
   void onDisable() override;

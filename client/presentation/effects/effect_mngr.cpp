@@ -80,6 +80,7 @@ void EffectMngr::Start() {
   actorPool_ = New<ActorPoolKeyManager<std::string>>(64);
   jobs_ = New<EffectJobsLight>();
   lastSpawns_.clear();
+  missing_.clear();
   ReadRules();
   if (IsLowAsset()) curEffectLevel_ = 1;
   curEffectQuality_ = Vorn::Res::AssetSystem::ResQuality == ResDefine::Default_HD ? 0 : 2;
@@ -316,6 +317,7 @@ void EffectMngr::PushInstQueue(const Ref<ResActor>& actor, const Ref<engine::Tem
   if (prefab) {
     waitInstQueue_.push_back({actor, prefab});
   } else if (actor) {
+    if (!missing_.insert(actor->resPath()).second) return;  // thousands may ask for it
     Logger::LogError("EffectMngr.PushInstQueue prefab is null, actor.resPath:" + actor->resPath());
   } else {
     Logger::LogError("EffectMngr.PushInstQueue prefab is null, actor is null");
@@ -381,7 +383,11 @@ int EffectMngr::GetEffectAnimCountByEffectLv() const {
 int EffectMngr::GetEffectAnimCountByEffectLv(int roleID) const {
   LUA_METHOD_N(2, GetEffectAnimCountByEffectLv, roleID);
   if (!getEffectCountByLevel_) return GetEffectAnimCountByEffectLv();
-  return getEffectCountByLevel_(SoldierManager::Instance()->GetCurrEffectLOD(roleID));
+  int count = GetEffectAnimCountByEffectLv();
+  engine::guarded("EffectMngr", [&] {  // an attack goes on when the rule fails
+    count = getEffectCountByLevel_(SoldierManager::Instance()->GetCurrEffectLOD(roleID));
+  });
+  return count;
 }
 float EffectMngr::CurWorldEffectFreq() const {
   LUA_GET(CurWorldEffectFreq);

@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <set>
 #include <unordered_map>
 
 #include "client/battle/soldiers/effects/bullet_type.h"
@@ -116,6 +117,7 @@ class EffectMngr : public ModuleManager<EffectMngr> {
   std::deque<InstUnit> waitInstQueue_;
   std::deque<Ref<EffectActor>> waitStartQueue_;
   std::unordered_map<std::string, float> lastSpawns_;  // game time by path
+  std::set<std::string> missing_;                      // paths without a model, once told
   double lastTight_ = 0;                               // real time
   float lastCheckDeadlineTime_ = 0;
 

@@ -1,6 +1,7 @@
 // How the world starts once its configuration is there.
 #include "client/assets/patch/dlc_downloader_manager.h"
 #include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/soldiers/anim/anim_queue_manager.h"
 #include "client/battle/soldiers/soldier_manager.h"
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
@@ -75,6 +76,7 @@ void BigWorldSceneManager::LeftFirstLoad() {
   Run(LinePathManager::Instance());
   Run(ShadowMananger::Instance());
   Run(EffectMngr::Instance());
+  Run(Vorn::Anim::AnimQueueManager::Instance());
   Run(MapTreeManager::Instance());
   Run(BigWorldEnvironmentManager::Instance());
   Run(MarkManager::Instance());

@@ -2,6 +2,7 @@
 -- returns. All of them may be left out.
 require("Define/GlobalConfig")
 require("Define/QualityConfig")
+require("Define/Soldiers")
 require("Define/CityConfig")
 require("Game/Game")
 require("Game/ContentCheck")

@@ -1,4 +1,5 @@
 #pragma once
+#include <boost/describe/class.hpp>
 
 namespace client {
 
@@ -9,5 +10,6 @@ class IModelRecovery {
   virtual void AutoRecovery() = 0;  // gives it up now
   virtual int GetModelUID() const = 0;
 };
+BOOST_DESCRIBE_STRUCT(IModelRecovery, (), ())
 
 }  // namespace client

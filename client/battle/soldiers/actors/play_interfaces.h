@@ -87,4 +87,22 @@ class IPlayWalk {
   virtual void SlowWalk() = 0;
 };
 
+// So that the rules may hand over a model, too.
+BOOST_DESCRIBE_STRUCT(IPlayAttack, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayAttackUp, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayAttackFollow, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayFollowAttackUp, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayDeath, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayToSetToTransparent, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayIdle, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayRun, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayResetAlpha, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayRunEnd, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayRunStart, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayAlert, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayIdleB, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayIdleC, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayHit, (), ())
+BOOST_DESCRIBE_STRUCT(IPlayWalk, (), ())
+
 }  // namespace client::Vorn::Anim

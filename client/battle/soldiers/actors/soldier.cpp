@@ -13,6 +13,8 @@ constexpr Vec3 TRACK_HEIGHT{0, 0.1f, 0};
 
 }  // namespace
 
+LUA_EXPOSE(SoldierType);
+
 Soldier::Soldier() : BodyUID(NewUID()) { LUA_CONSTRUCTOR(Soldier); }
 
 void Soldier::_Init() {

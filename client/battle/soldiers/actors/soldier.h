@@ -119,7 +119,7 @@ class Soldier : public RoleActor,
   Ref<SoldierLoader> loader;
   int loaderID = 0;
   int modelUID = 0;  // of its model, among those of the role
-  BOOST_DESCRIBE_CLASS(Soldier, (RoleActor),
+  BOOST_DESCRIBE_CLASS(Soldier, (RoleActor, ITargetDisAble, ITargetPosChange, IModelRecovery),
                        (baseBodyUID, BodyUID, Type, CurLeftCount, LOD, lod, CurTrackType,
                         TrackSpwanDelay, initScale, isMyself, loader, loaderID, modelUID),
                        (), (onLoaded_))

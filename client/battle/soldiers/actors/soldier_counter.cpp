@@ -1,6 +1,7 @@
 #include "client/battle/soldiers/actors/soldier_counter.h"
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
 
 #include "client/assets/asset_reference.h"
@@ -184,6 +185,8 @@ void SoldierManager::SoldierCounter::Recover(float factor) {
 
 void SoldierManager::SoldierCounter::RemoveAll() {
   LUA_METHOD(RemoveAll);
+  // Later ends of fades would count in the next manager.
+  for (Users* fading : {&freeDict_, &selfFreeDict_}) takeBack(*fading, INT_MAX);
   for (const auto& loader : std::exchange(busyLoaders_, {})) loader->Destroy();
   idleLoaders_.clear();
   DropIdle(static_cast<int>(queue_.size()));

@@ -26,11 +26,13 @@ void leave(std::vector<Weak<Listener>>& listeners, const Ref<Listener>& listener
   if (found != listeners.end()) listeners.erase(found);
 }
 
-// A call may end this soldier, which empties the list.
+// A call may end this soldier, which empties the list. One that fails costs only its listener.
 template <class Listener, class Call>
 void callEach(const std::vector<Weak<Listener>>& listeners, Call call) {
   for (size_t i = 0, count = listeners.size(); i < std::min(count, listeners.size()); ++i) {
-    if (Ref<Listener> listener = listeners[i].lock()) call(*listener);
+    if (Ref<Listener> listener = listeners[i].lock()) {
+      engine::guarded("Soldier", [&] { call(*listener); });
+    }
   }
 }
 

@@ -37,7 +37,7 @@ void Soldier::__SetResLoadedHandler(const Delegate<void()>& callBack) {
 }
 void Soldier::RunLoadedHandler() {
   LUA_METHOD(RunLoadedHandler);
-  std::exchange(onLoaded_, none)();
+  engine::guarded("Soldier", [&] { std::exchange(onLoaded_, none)(); });
 }
 
 bool Soldier::BindModel(const Ref<Transform>& model, bool ok, const Ref<SoldierCounter>& counter,
@@ -58,7 +58,9 @@ bool Soldier::BindModel(const Ref<Transform>& model, bool ok, const Ref<SoldierC
   TakeOn(model, counter);
   if (IsEnable()) {
     AnimQueueManager::Instance()->Release(roleController_->id());
+    int life = lives_;
     RunLoadedHandler();
+    if (life != lives_) return true;  // the handler has ended this one
     LoadEndPlayAnim();
     SetPosition(transAgent->position(), false);
   }

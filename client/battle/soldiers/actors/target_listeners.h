@@ -1,4 +1,6 @@
 #pragma once
+#include <boost/describe/class.hpp>
+
 #include "engine/math/math.h"
 
 namespace client {
@@ -15,5 +17,7 @@ class ITargetPosChange {
   virtual ~ITargetPosChange() = default;
   virtual void TargetPosChange(engine::Vec3 pos) = 0;
 };
+BOOST_DESCRIBE_STRUCT(ITargetDisAble, (), ())
+BOOST_DESCRIBE_STRUCT(ITargetPosChange, (), ())
 
 }  // namespace client

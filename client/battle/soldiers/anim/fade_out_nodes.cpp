@@ -39,9 +39,14 @@ void LFadeOutNode::Excute() {
   bool isLate = engine::Time::levelNow() >= StartTime + time_ + PATIENCE;
   if (isLate || !roleController) return CallBack();
   UpdateReleseState(false);
-  Fade({this, [this, life = lives_] {
-          if (life == lives_) CallBack();
-        }});
+  try {
+    Fade({this, [this, life = lives_] {
+            if (life == lives_) CallBack();
+          }});
+  } catch (...) {
+    CallBack();  // the model goes back at once
+    throw;
+  }
 }
 
 void LFadeOutNode::CallBack() {

@@ -50,7 +50,7 @@ class LFadeOutCollect : public Object, public IModelRecovery {
   explicit LFadeOutCollect(const Ref<LFadeOutNode>& node);
   void AutoRecovery() override;
   int GetModelUID() const override;
-  BOOST_DESCRIBE_CLASS(LFadeOutCollect, (Object), (), (), ())
+  BOOST_DESCRIBE_CLASS(LFadeOutCollect, (Object, IModelRecovery), (), (), ())
 
  private:
   Weak<LFadeOutNode> node_;  // which keeps this

@@ -45,31 +45,32 @@ void TrackManager::Destroy() {
 TrackType TrackManager::GetTrackTypeBySoldierType(int soldierType) {
   LUA_METHOD(GetTrackTypeBySoldierType, soldierType);
   if (!isStart_) return TrackType::None;
-  auto [known, isNew] = soldierTrackTypes_.try_emplace(soldierType);
-  if (isNew) {
-    known->second = static_cast<TrackType>(LuaManager::Instance()->CallLuaIntFunc(
-        "GlobalConfig.GetTrackTypeBySoldierType", {soldierType}));
-  }
-  return known->second;
+  auto known = soldierTrackTypes_.find(soldierType);
+  if (known != soldierTrackTypes_.end()) return known->second;
+  auto type = static_cast<TrackType>(LuaManager::Instance()->CallLuaIntFunc(
+      "GlobalConfig.GetTrackTypeBySoldierType", {soldierType}));
+  return soldierTrackTypes_[soldierType] = type;
 }
 
 float TrackManager::GetSpwanTrackDelay(int soldierType) {
   LUA_METHOD(GetSpwanTrackDelay, soldierType);
   if (!isStart_) return 0;
-  auto [known, isNew] = spwanDelays_.try_emplace(soldierType);
-  if (isNew) {
-    known->second =
-        LuaManager::Instance()->CallLuaFloatFunc("GlobalConfig.GetTrackSwapnDelay", {soldierType});
-  }
-  return known->second;
+  auto known = spwanDelays_.find(soldierType);
+  if (known != spwanDelays_.end()) return known->second;
+  float delay =
+      LuaManager::Instance()->CallLuaFloatFunc("GlobalConfig.GetTrackSwapnDelay", {soldierType});
+  return spwanDelays_[soldierType] = delay;
 }
 
 void TrackManager::SpwanTrack(int type, engine::Vec3 position, engine::Quat rotation) {
   LUA_METHOD(SpwanTrack, type, position, rotation);
   if (!isStart_ || !GameQuality::Instance()->IsTrackAvailable()) return;
   if (isTrackAvailable_ && !isTrackAvailable_(type)) return;
-  Ref<TrackJob>& track = tracks_[static_cast<TrackType>(type)];
-  if (!track) track = New<TrackJob>(static_cast<TrackType>(type));
+  auto kind = static_cast<TrackType>(type);
+  const Ref<TrackJob>* known = tracks_.find(kind);
+  Ref<TrackJob> track = known ? *known : New<TrackJob>(kind);  // which asks the rules
+  if (!isStart_) return track->Destroy();                      // they have ended it
+  if (!known) tracks_[kind] = track;
   track->Spwan(position, rotation);
 }
 
