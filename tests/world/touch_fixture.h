@@ -22,12 +22,13 @@ class Touched : public Base {
   }
   void OnTouchEnd(WorldRayTarget met, const Ref<LActor>& actor, Vec3) override {
     calls += "end" + std::to_string(static_cast<int>(met)) + (actor ? "+ " : " ");
+    if (fails) throw engine::Error("the actor fails");
   }
   void JumpTouchBegin() { calls += "jump "; }
   void ResetState() override { calls += "reset "; }
 
   std::string calls;
-  bool keepsDrag = false;
+  bool keepsDrag = false, fails = false;
   BOOST_DESCRIBE_CLASS(Touched, (Base), (), (), ())
 };
 

@@ -171,6 +171,15 @@ TEST_F(TouchTest, AnActorThatLeavesIsLetGoAtOnce) {
   EXPECT_EQ(army->calls, "");
 }
 
+TEST_F(TouchTest, AnActorThatFailsDoesNotKeepTheFinger) {
+  auto army = actor();
+  army->fails = true;
+  engine.expectError("the actor fails");
+  tap(middle);
+  EXPECT_FALSE(input->pressActor);
+  EXPECT_EQ(told(), "9044 9025 ");
+}
+
 TEST_F(TouchTest, APauseEndsTheTouchOnce) {
   auto army = actor();
   engine::Input::press(middle);

@@ -118,7 +118,8 @@ void BigWorldInputManager::Pinch() {
 void BigWorldInputManager::Release(const Ref<Camera>& camera) {
   LUA_METHOD(Release, camera);
   if (!pressInUI_ && pressRay_) {
-    ReleaseOnWorld(camera);
+    // The finger is gone, whatever fails.
+    engine::guarded("a finger leaves the world", [&] { ReleaseOnWorld(camera); });
     pressActor = none;
     screenMoving_ = pressRay_ = false;
   } else {
