@@ -44,17 +44,6 @@ engine::Rect inBlock(engine::Rect view, int block) {
   return view;
 }
 
-// The tree as it is stored.
-void list(const Ref<MapSTree>& node, std::vector<Ref<MapSTree>>& nodes) {
-  int place = static_cast<int>(nodes.size()) - 1;
-  for (const Ref<MapSTree>& child : {node->ChildA, node->ChildB, node->ChildC, node->ChildD}) {
-    if (!child) return;
-    child->ParentIdx = place;
-    nodes.push_back(child);
-    list(child, nodes);
-  }
-}
-
 void fill(const Ref<MapQuadTree>& block, int number, std::mt19937& random) {
   std::uniform_real_distribution<float> place(0, side);
   block->MapNum = number;
@@ -69,7 +58,7 @@ void fill(const Ref<MapQuadTree>& block, int number, std::mt19937& random) {
     block->MSTBodies.push_back(body);
     root->AddBody(i, bodyOf, false, false);
   }
-  list(root, block->MapSTreeNodeLod[0]->MapSTreeNodes);
+  block->MapSTreeNodeLod[0]->ListNodes();
   block->Deserialize(0);
 }
 

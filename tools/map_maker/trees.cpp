@@ -20,17 +20,6 @@ Ref<MapSTreeBody> bodyOf(const ActorData& data, size_t identity) {
   return body;
 }
 
-// The stored form: each node after its parent.
-void list(const Ref<MapSTree>& node, std::vector<Ref<MapSTree>>& nodes) {
-  int place = static_cast<int>(nodes.size()) - 1;
-  for (const Ref<MapSTree>& child : {node->ChildA, node->ChildB, node->ChildC, node->ChildD}) {
-    if (!child) return;
-    child->ParentIdx = place;
-    nodes.push_back(child);
-    list(child, nodes);
-  }
-}
-
 }  // namespace
 
 // From high up, a kind is left out or thinned, as its behaviour there says.
@@ -60,13 +49,13 @@ Ref<MapQuadTree> TreeMaker::make(int number, float side, const std::vector<Actor
   }
   MapSTree::BodySource source = [&](int index) { return bodies[static_cast<size_t>(index)]; };
   for (size_t band = 0; band < bands_.size(); ++band) {
-    std::vector<Ref<MapSTree>>& nodes = block->MapSTreeNodeLod[band]->MapSTreeNodes;
-    Ref<MapSTree> root = nodes[0];
+    const Ref<client::MapSTreeLod>& tree = block->MapSTreeNodeLod[band];
+    Ref<MapSTree> root = tree->MapSTreeNodes[0];
     for (int i = 0; i < std::ssize(bodies); ++i) {
       int kind = bodies[static_cast<size_t>(i)]->AData.MapActorIdx;
       if (stands(kind, bands_[band], i)) root->AddBody(i, source, false, false);
     }
-    list(root, nodes);
+    tree->ListNodes();
   }
   return block;
 }

@@ -79,10 +79,12 @@ void CityBuildingBuilder::FocusCenter() {
 void CityBuildingBuilder::ChangeBakeParams() {
   LUA_METHOD(ChangeBakeParams);
   FocusCenter();
-  Ref<Renderer> land = cityWall_ ? cityWall_->landMeshRenderer() : none;
   Ref<engine::Transform> root = cityRoot_;
-  if (!BakeCityRoadRender::Enable || !land || !root) return;
+  if (!root) return;
+  // Also when nothing is baked: else the city would seem to have moved in every frame.
   cityPosition_ = root->position();
+  Ref<Renderer> land = cityWall_ ? cityWall_->landMeshRenderer() : none;
+  if (!BakeCityRoadRender::Enable || !land) return;
   Ref<BakeCityRoadRender> bake = BakeCityRoadRender::Instance();
   bake->LandRenderer = land;
   bake->viewPoint = viewPoint(*land);

@@ -262,7 +262,7 @@ class CityBuildingBuilder : public Object,
   int rulerLife_ = 0;
 
   bool initBakeState_ = false;
-  engine::Vec3 cityPosition_;  // for which the ground was baked
+  engine::Vec3 cityPosition_;  // at the latest ChangeBakeParams
   bool castleVisible_ = false;
 
   float curProcess_ = -1;            // of the growing; -1 before the first

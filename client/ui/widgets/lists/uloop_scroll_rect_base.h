@@ -171,6 +171,7 @@ class ULoopScrollRectBase : public engine::Component,
   int RowStart(int item) const;
   void Refill(int offset, bool fillViewRect, bool isRush, bool bEnd);
   void RefillFromEnd(int offset, bool alignStart);
+  void ShowFilled(engine::Vec2 position);
   float ViewLength() const;
   bool IsContentSeen() const;
   bool IsRoomBehind() const;

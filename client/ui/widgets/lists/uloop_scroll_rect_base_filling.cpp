@@ -194,6 +194,12 @@ void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, boo
     if (!setContentCom_) setContentCom_ = content->object()->get<USetContentPos>();
     if (setContentCom_) setContentCom_->Register(View());
   }
+  ShowFilled(position);
+}
+
+// What no item took goes, and the content stands at its place.
+void ULoopScrollRectBase::ShowFilled(Vec2 position) {
+  LUA_METHOD(ShowFilled, position);
   content->setAnchoredPosition(position);
   contentStart_ = position;
   ClearTempPool();
@@ -234,12 +240,7 @@ void ULoopScrollRectBase::RefillFromEnd(int offset, bool alignStart) {
   if (reverseDirection) beyond = -beyond;
   Vec2 position = content->anchoredPosition();
   (LoopHorizontal ? position.x : position.y) = LoopHorizontal ? -beyond : beyond;
-  content->setAnchoredPosition(position);
-  contentStart_ = position;
-  ClearTempPool();
-  LayOutContent();
-  MeasureBounds();
-  UpdateScrollbars({});
+  ShowFilled(position);
 }
 
 // Questions

@@ -24,6 +24,17 @@ Ref<MapSTree>* placeFor(const Ref<MapSTree>& child, MapSTree& parent) {
   return nullptr;
 }
 
+// The last one in the list is the parent.
+void ListBelow(const MapSTree& parent, std::vector<Ref<MapSTree>>& nodes) {
+  int place = static_cast<int>(nodes.size()) - 1;
+  for (const Ref<MapSTree>& child : {parent.ChildA, parent.ChildB, parent.ChildC, parent.ChildD}) {
+    if (!child) continue;
+    child->ParentIdx = place;
+    nodes.push_back(child);
+    ListBelow(*child, nodes);
+  }
+}
+
 }  // namespace
 
 // Damaged data may have linked nodes in a circle, which would keep itself in memory.
@@ -52,6 +63,14 @@ void MapSTreeLod::Link(const std::string& owner, int mapNum) {
     }
   }
   if (TreeRoot) Flatten(TreeRoot);
+}
+
+void MapSTreeLod::ListNodes() {
+  LUA_METHOD(ListNodes);
+  if (IsDeserialized || MapSTreeNodes.empty()) return;
+  MapSTreeNodes.resize(1);
+  Ref<MapSTree> root = MapSTreeNodes[0];
+  ListBelow(*root, MapSTreeNodes);
 }
 
 void MapSTreeLod::Flatten(const Ref<MapSTree>& node) {

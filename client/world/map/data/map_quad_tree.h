@@ -14,6 +14,8 @@ class MapSTreeLod : public Object {
   // Puts the nodes together, once. What names no parent, or one that is full, stays out; `owner` tells
   // the log whose tree it is.
   void Link(const std::string& owner, int mapNum);
+  // The reverse, for a tree that was just built: lists all nodes below the root.
+  void ListNodes();
   // The bodies of all leaves, in the order of the slots.
   const std::vector<int>& InOrder() const { return bodies_; }
   // Calls visit(first, end, isInside) for runs of that list: those of all leaves on the rectangle. What lies
