@@ -30,9 +30,8 @@ bool isDue(const BulletItem& item, float start, bool isFirstCycle) {
 void PEffectHub::ChangeAnim(AnimType type, float length, float offset, float clipSpeed,
                             float playSpeed) {
   LUA_METHOD(ChangeAnim, type, length, offset, clipSpeed, playSpeed);
-  if (type == animType || !dataptr) return;
-  DetachAllCommon();
-  UseNewDataBlock();
+  if (type == animType || !isEnable()) return;
+  CloseAnim();
   currRoleAction_ = SkillConfigManager::Instance()->GetRoleAnim(roleId, type);
   bool isAttack = type == AnimType::Attack || type == AnimType::AttackUp;
   if (isAttack && (!currRoleAction_ || currRoleAction_->bulletItem.empty())) {
@@ -60,12 +59,13 @@ void PEffectHub::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!dataptr) return;
   scaleTime_ = animSpeed * deltaTime;
+  if (currRoleAction_) currTime += scaleTime_;
+  if (currRoleAction_ && currTime >= allTime) {
+    currTime = 0;
+    StartNewEffect(0, false);
+  }
+  // What has just begun starts from where the shooter is now.
   if (soldierTrans_ && !(relatedList_.empty() && lastList_.empty())) FollowSoldier();
-  if (!currRoleAction_) return;
-  currTime += scaleTime_;
-  if (currTime < allTime) return;
-  currTime = 0;
-  StartNewEffect(0, false);
 }
 
 // Of one model a cycle shows only as many as the crowd around the shooter allows.
@@ -128,6 +128,7 @@ Ref<PEffect> PEffectHub::AddEndEffect(const Ref<AttachObj>& attachObj, engine::V
 
 void PEffectHub::Attach(const Ref<PEffect>& eft) {
   LUA_METHOD(Attach, eft);
+  if (!isEnable()) return eft->OnDetachHub();  // it ends alone
   bool lasts = eft->bulletType() == BulletType::lastingEffect;
   (lasts ? lastList_ : relatedList_).push_back(eft);
   eft->OnAttachHub(Ref<PEffectHub>(this));

@@ -29,6 +29,7 @@ Vec3 raised(const Vec3& target, float height) {
 
 void PEffect::CaculateStartPos() {
   LUA_METHOD(CaculateStartPos);
+  if (waitToDead_ && IsShooterGone()) return;  // it stays where it is
   const HubData& hub = Hub();
   AffectData& data = Data();
   data.rotation = hub.soldierRot * engine::fromEuler(bulletItem_->initQua);
@@ -102,6 +103,13 @@ void PEffect::ActorToShow() {
   actor->Enable();
 }
 
+void PEffect::StopShowing() {
+  LUA_METHOD(StopShowing);
+  Data().flags = 0;
+  EndSound();
+  if (Ref<EffectActor> model = std::exchange(actor, none)) EffectMngr::Instance()->Retrieve(model);
+}
+
 // The sound
 
 void PEffect::ShowingSound() {
@@ -147,11 +155,13 @@ void PEffect::ShowHitEffectAt(Vec3 place) {
   LUA_METHOD(ShowHitEffectAt, place);
   Ref<PEffectHub> hub = hub_;
   if (!hub || !bulletItem_) return;
-  Ref<AttachObj> hit =
-      SkillConfigManager::Instance()->GetAttachTargetAnim(bulletItem_->attachId, hub->enmyType());
-  if (!hit || hit->attachTime <= SHORTEST_HIT) return;
-  hub->AddEndEffect(hit, place, false);
-  ShowCastleHit();
+  engine::guarded("PEffect", [&] {  // what hits goes on, or ends, also when a rule fails
+    Ref<AttachObj> hit =
+        SkillConfigManager::Instance()->GetAttachTargetAnim(bulletItem_->attachId, hub->enmyType());
+    if (!hit || hit->attachTime <= SHORTEST_HIT) return;
+    hub->AddEndEffect(hit, place, false);
+    ShowCastleHit();
+  });
 }
 
 void PEffect::ShowCastleHit() const {
