@@ -112,6 +112,19 @@ TEST_F(EmitterTest, WithoutAnAnimationItFiresNothing) {
   EXPECT_EQ(started(), "");
 }
 
+TEST_F(EmitterTest, ARuleMayCloseAnAnimationThatBegins) {
+  set(AnimType::Run, {named("a", 0, 1), named("b", 0, 1)});
+  LuaManager::Instance()->LoadString(R"(
+    hub = Client.EffectMngr.Instance:SpawnEffectHub()
+    hub:InitRoleId(7)
+    Client.Replace(Client.Parallal.PEffect, "ResetData", function(self, item)
+      started = started .. item.soundSetPath
+      hub:CloseAnim()
+    end)
+    hub:ChangeAnim(Client.AnimType.Run, 1, 0, 1, 1))");
+  EXPECT_EQ(started(), "a");
+}
+
 TEST_F(EmitterTest, WithoutATargetAnAttackFiresNothingButLastingEffects) {
   auto aura = named("aura", 0, -1, BulletType::lastingEffect);
   set(AnimType::Attack, {named("arrow", 0, 1), aura});
@@ -212,13 +225,14 @@ TEST_F(AttackEffectsTest, WhatADeadSoldierFiredDoesNotFollowHisModelsNextLife) {
   }
 }
 
-TEST_F(AttackEffectsTest, AnEffectThatBeginsAnewLeavesNoModelBehind) {
-  Ref<PEffect> effect = fire(item(BulletType::showEffect));
-  frames(5);
-  Ref<EffectActor> first = effect->actor;
-  effect->ResetData(item(BulletType::showEffect), 1, 0);
-  frames(5);
-  effects->Retrieve(effect);
+TEST_F(AttackEffectsTest, AShotThatBeginsAnewFliesItsWholeWayAndLeavesNoModelBehind) {
+  Ref<PEffect> arrow = fire(item(BulletType::levelBullet));
+  frames(6, 0.19f);  // it is nearly there
+  Ref<EffectActor> first = arrow->actor;
+  arrow->ResetData(item(BulletType::levelBullet), 1, 0);
+  frames(2, 0.1f);
+  EXPECT_EQ(arrow->curStage(), PEffect::Stage::Showing);
+  effects->Retrieve(arrow);
   EXPECT_FALSE(first->IsInUse);
 }
 

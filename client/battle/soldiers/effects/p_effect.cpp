@@ -1,7 +1,5 @@
 #include "client/battle/soldiers/effects/p_effect.h"
 
-#include <limits>
-
 #include "client/presentation/effects/effect_actor.h"
 #include "client/presentation/effects/effect_mngr.h"
 
@@ -9,8 +7,7 @@
 
 namespace client::Parallal {
 
-PEffect::PEffect(const Ref<EffectDataPtr>& dataptr)
-    : PEffectBase(dataptr), sqrEndDist_(std::numeric_limits<float>::infinity()) {
+PEffect::PEffect(const Ref<EffectDataPtr>& dataptr) : PEffectBase(dataptr) {
   LUA_CONSTRUCTOR(PEffect, dataptr);
 }
 

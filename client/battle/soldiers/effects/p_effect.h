@@ -105,7 +105,7 @@ class PEffect : public PEffectBase {
   Weak<PEffectHub> hub_;     // until it lets go
   bool waitToDead_ = false;  // it has
   Ref<BulletItem> bulletItem_;
-  float sqrEndDist_;  // from the end point, after the latest job
+  float sqrEndDist_ = 0;  // from the end point, after the latest job
 
  private:
   void RushStage();

@@ -12,6 +12,10 @@ PEffectHub::PEffectHub(const Ref<HubDataPtr>& dataptr) : PHubData(dataptr) {
   LUA_CONSTRUCTOR(PEffectHub, dataptr);
 }
 
+void PEffectHub::Enable() {
+  LUA_METHOD(Enable);
+  if (dataptr) PHubData::Enable();
+}
 void PEffectHub::Disable() {
   LUA_METHOD(Disable);
   DetachAllCommon();

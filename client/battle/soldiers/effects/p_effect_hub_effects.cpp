@@ -76,6 +76,7 @@ void PEffectHub::StartNewEffect(float start, bool isLowPass) {
   bool hasNoTarget = TargetIsZero();
   std::map<std::string, int> counts;  // by model
   for (const Ref<BulletItem>& item : action->bulletItem) {
+    if (currRoleAction_ != action) return;  // a rule has just closed it
     if (isLasting(*item)) continue;
     int& count = counts[item->objPath];
     if (count > 0 && count >= EffectMngr::Instance()->GetEffectAnimCountByEffectLv(roleId))
@@ -103,6 +104,7 @@ void PEffectHub::StartEffect(const Ref<BulletItem>& confItem, float start) {
 void PEffectHub::TrySwapLastEffect(float start) {
   LUA_METHOD(TrySwapLastEffect, start);
   Ref<RoleAction> action = currRoleAction_;
+  if (!action) return;
   for (const Ref<PEffect>& effect : Effects(lastList_)) {
     auto isItsOwn = [&](const Ref<BulletItem>& item) { return isSame(item, effect->GetConfig()); };
     if (std::ranges::none_of(action->bulletItem, isItsOwn)) Detach(effect);

@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/attach_obj.h"
 #include "client/battle/armies/skill_config_manager.h"
@@ -70,6 +72,7 @@ void PEffect::OnShowing() {
   data.startPos = data.position;
   data.endPos = GetEndPos();
   data.flags = 1;
+  sqrEndDist_ = std::numeric_limits<float>::infinity();
 }
 
 void PEffect::SetResultData(const AffectRetData& ret) {
@@ -114,9 +117,8 @@ void PEffect::StopShowing() {
 
 void PEffect::ShowingSound() {
   LUA_METHOD(ShowingSound);
-  if (!bulletItem_ || bulletItem_->soundPath.empty() || !ArmManager::Instance()->IsShowAudio()) {
-    return;
-  }
+  if (!ArmManager::Instance()->IsShowAudio()) return;
+  if (!bulletItem_ || bulletItem_->soundPath.empty()) return;
   if (!bulletItem_->isLoop) {
     EffectMngr::Instance()->PlaySound(bulletItem_->soundPath, false, bulletItem_->soundDelay,
                                       Data().startPos);
