@@ -125,6 +125,17 @@ TEST_F(EmitterTest, ARuleMayCloseAnAnimationThatBegins) {
   EXPECT_EQ(started(), "a");
 }
 
+TEST_F(EmitterTest, ARuleMayGiveAnAnimationOtherEffectsWhileItBegins) {
+  set(AnimType::Run, {named("a", 0, 1), named("b", 0, 1)});
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.Parallal.PEffect, "ResetData", function(self, item)
+      started = started .. item.soundSetPath
+      Client.SkillConfigManager.Instance:GetRoleAnim(7, Client.AnimType.Run).bulletItem = {}
+    end))");
+  hub->ChangeAnim(AnimType::Run, 1, 0, 1, 1);
+  EXPECT_EQ(started(), "ab");
+}
+
 TEST_F(EmitterTest, WithoutATargetAnAttackFiresNothingButLastingEffects) {
   auto aura = named("aura", 0, -1, BulletType::lastingEffect);
   set(AnimType::Attack, {named("arrow", 0, 1), aura});

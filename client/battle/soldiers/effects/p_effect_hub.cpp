@@ -149,7 +149,7 @@ int PEffectHub::currLayer() const {
 void PEffectHub::currLayer(int layer) {
   LUA_SET(currLayer, layer);
   currLayer_ = layer;
-  for (const Ref<PEffect>& effect : relatedList_) {
+  for (const Ref<PEffect>& effect : Effects(relatedList_)) {
     if (effect->curStage() == PEffect::Stage::Showing && effect->actor) {
       effect->actor->SetCurrLayer(layer);
     }

@@ -12,6 +12,8 @@
 namespace client::Parallal {
 namespace {
 
+using Items = std::vector<Ref<BulletItem>>;  // copied for a walk: rules may change them meanwhile
+
 bool isLasting(const BulletItem& item) { return item.bulletType == BulletType::lastingEffect; }
 
 // Lasting effects with the same hit effects are one.
@@ -75,7 +77,7 @@ void PEffectHub::StartNewEffect(float start, bool isLowPass) {
   if (!action) return;
   bool hasNoTarget = TargetIsZero();
   std::map<std::string, int> counts;  // by model
-  for (const Ref<BulletItem>& item : action->bulletItem) {
+  for (const Ref<BulletItem>& item : Items(action->bulletItem)) {
     if (currRoleAction_ != action) return;  // a rule has just closed it
     if (isLasting(*item)) continue;
     int& count = counts[item->objPath];
@@ -109,7 +111,7 @@ void PEffectHub::TrySwapLastEffect(float start) {
     auto isItsOwn = [&](const Ref<BulletItem>& item) { return isSame(item, effect->GetConfig()); };
     if (std::ranges::none_of(action->bulletItem, isItsOwn)) Detach(effect);
   }
-  for (const Ref<BulletItem>& item : action->bulletItem) {
+  for (const Ref<BulletItem>& item : Items(action->bulletItem)) {
     auto shows = [&](const Ref<PEffect>& effect) { return isSame(item, effect->GetConfig()); };
     if (isLasting(*item) && std::ranges::none_of(lastList_, shows)) StartEffect(item, start);
   }
@@ -159,8 +161,8 @@ void PEffectHub::LetGo(Effects effects) {
 
 void PEffectHub::OnIndexChange(const Ref<HubDataPtr>& newPtr) {
   LUA_METHOD(OnIndexChange, newPtr);
-  for (const Ref<PEffect>& effect : relatedList_) effect->UpdateHubIndex(newPtr);
-  for (const Ref<PEffect>& effect : lastList_) effect->UpdateHubIndex(newPtr);
+  for (const Ref<PEffect>& effect : Effects(relatedList_)) effect->UpdateHubIndex(newPtr);
+  for (const Ref<PEffect>& effect : Effects(lastList_)) effect->UpdateHubIndex(newPtr);
 }
 
 }  // namespace client::Parallal
