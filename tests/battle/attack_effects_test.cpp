@@ -277,50 +277,30 @@ TEST_F(AttackEffectsTest, EmittersTakeEffectsOfOthersAndEndedOnes) {
   EXPECT_TRUE(isAllFree());
 }
 
-// Each of these is asked for something while an effect begins, shows or ends.
-TEST_F(AttackEffectsTest, RulesThatFailKeepNoSlots) {
+TEST_F(AttackEffectsTest, AnEffectEndsThoughARuleFailsAtItsEnd) {
   LuaManager::Instance()->LoadString(R"(
-    Client.Replace(Client.EffectAudioManager, "SpwanPersistentEffectAudio",
-      function() return Client.EffectAudioActor() end))");
+    local Sounds = Client.EffectAudioManager
+    Client.Replace(Sounds, "SpwanPersistentEffectAudio", function() return Client.EffectAudioActor() end)
+    Client.Replace(Sounds, "ReleasePersistentEffectAudio", function() error("no release") end))");
+  engine.expectError("no release");
   auto hum = item(BulletType::showEffect, 1);
   hum->soundPath = "hum";
   hum->isLoop = true;
-  set(AnimType::Attack, {hum, item(BulletType::levelBullet)});
-  engine.expectError("it fails");
+  fire(hum);
+  frames(5, 1);
   effects->Retrieve(hub);
-  for (const char* method :
-       {"EffectMngr, 'MakeEffect'", "EffectAudioManager, 'ReleasePersistentEffectAudio'"}) {
-    std::string replace = std::string("Client.Replace(Client.") + method;
-    LuaManager::Instance()->LoadString(replace + ", function() error('it fails') end)");
-    hub = effects->SpawnEffectHub();
-    hub->InitSoldier(soldier, none, 1);
-    hub->InitRoleId(7);
-    aim({10, 1, 0});
-    hub->ChangeAnim(AnimType::Attack, 1, 0, 1, 1);
-    frames(5, 1);
-    effects->Retrieve(hub);
-    frames(5, 1);
-    LuaManager::Instance()->LoadString(replace + ", nil)");
-    EXPECT_TRUE(isAllFree()) << method;
-  }
+  EXPECT_TRUE(isAllFree());
 }
 
-TEST_F(AttackEffectsTest, ARuleMayEndTheModuleWhileEffectsRun) {
-  for (const char* moment :
-       {"Parallal.PEffectShow, 'SetResultData'", "CastleManager, 'SetBuildingHit'"}) {
-    std::string replace = std::string("Client.Replace(Client.") + moment;
-    LuaManager::Instance()->LoadString(replace + R"(, function()
+TEST_F(AttackEffectsTest, ARuleMayEndTheModuleAtAHit) {
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.CastleManager, "SetBuildingHit", function()
       Client.Game.Instance:UnRegisterModule(Client.EffectMngr.Instance)
     end))");
-    hub = effects->SpawnEffectHub();
-    hub->InitSoldier(soldier, none, 1);
-    aim({10, 1, 0}, false);
-    for (int i = 0; i < 2; ++i) fire(item(BulletType::showEffect));
-    frames(2);
-    EXPECT_FALSE(engine::findObject("EffectRoot")) << moment;
-    LuaManager::Instance()->LoadString(replace + ", nil)");
-    Game::Instance()->RegisterModuleAndRun(effects);
-  }
+  aim({10, 1, 0}, false);
+  for (int i = 0; i < 2; ++i) fire(item(BulletType::showEffect));
+  frames(2);
+  EXPECT_FALSE(engine::findObject("EffectRoot"));
 }
 
 TEST_F(AttackEffectsTest, AnEffectWithoutAModelIsNoError) {

@@ -176,10 +176,11 @@ void EffectMngr::TickEffects(float deltaTime) {
   LUA_METHOD(TickEffects, deltaTime);
   ForEach(hubInstList_, [=](PEffectHub& hub) { hub.Tick(deltaTime); });
   ForEach(eftInstList_, [=](PEffect& effect) { effect.Tick(deltaTime); });
-  if (!jobs_) return;
-  Ref<EffectJobsLight> jobs = jobs_;  // a rule may end the module in AfterJob
+  Ref<EffectJobsLight> jobs = jobs_;  // a result may end the module
+  Ref<FastList<PEffect>> effects = eftInstList_;
+  if (!jobs) return;
   jobs->StartJob(hubDataSet_, eftDataSet_, deltaTime);
-  jobs->AfterJob(Ref(eftInstList_));
+  jobs->AfterJob(effects);
 }
 
 void EffectMngr::TightLists() {
