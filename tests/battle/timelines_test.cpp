@@ -113,6 +113,40 @@ TEST_F(TimelineTest, AnEventMayLetTheModelDoSomethingElse) {
   EXPECT_EQ(heard(), "Tower now, rested, ");
 }
 
+// The parts that come after it, too.
+TEST_F(TimelineTest, WhatAnEventBeginsIsPlayedByAllParts) {
+  const char* timelines = R"([
+    {"name": "work", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "works"}]},
+    {"name": "rest", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "rests"}]}])";
+  auto actions = perform(timelines, {"", "work", "rest"});
+  Ref<ModelSkillPlayer> second = part(timelines, {"", "work", "rest"});
+  second->Initilize(actions);
+  actions->skillPlayers.push_back(second);
+  onEvent = [&] {
+    onEvent = nullptr;
+    actions->PlaySkillIndex(2, Noting("rested"), false);
+  };
+  actions->PlaySkillIndex(1, Noting("worked"), false);
+  frames(8, 0.5f);
+  EXPECT_EQ(heard(), "Tower works, Tower rests, Tower rests, rested, ");
+}
+
+TEST_F(TimelineTest, AVoiceThatIsCutOffMayLetTheModelDoSomethingElse) {
+  auto actions = perform(R"([
+    {"name": "talk", "duration": 3, "skillActions": [{"actionType": 3, "actionResName": "hello"}]},
+    {"name": "work", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "works"}]},
+    {"name": "rest", "duration": 1}])",
+                         {"", "talk", "work", "rest"});
+  actions->PlaySkillIndex(1, none, false);
+  load();
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int, const Args&) {
+    actions->PlaySkillIndex(3, Noting("rested"), false);
+  };
+  actions->PlaySkillIndex(2, Noting("worked"), false);
+  frames(8, 0.5f);
+  EXPECT_EQ(heard(), "speaks, rested, ");
+}
+
 TEST_F(TimelineTest, AHeroMovesAboutNowAndThen) {
   Ref<DynamicBoneJob> hair = root->add<DynamicBoneJob>();
   auto hero = perform<HeroModelSkillActionMgr>(R"([
@@ -124,6 +158,16 @@ TEST_F(TimelineTest, AHeroMovesAboutNowAndThen) {
   hero->PlayIdle(none);
   frames(14, 1);
   EXPECT_EQ(heard(), "Tower ., Tower ., Tower ., Tower ., Tower !, Tower ., Tower ., Tower !, ");
+}
+
+TEST_F(TimelineTest, AHeroWhoIsOffRests) {
+  auto hero = perform<HeroModelSkillActionMgr>(R"([{"name": "stretches", "duration": 1}])",
+                                               {"", "stretches"});
+  hero->playRandomSkillMinLimit = hero->randomRunTime = 0;  // he would do nothing else
+  hero->playRandomSkillMaxLimit = 1;
+  hero->setEnabled(false);
+  hero->PlayIdle(Noting("begun"));
+  EXPECT_EQ(heard(), "begun, ");
 }
 
 TEST(SkillActionData, NamesItsResourceAndDescribesItselfToAuthors) {

@@ -90,6 +90,11 @@ void ModelSkillPlayer::PlaySkillByEnum(int type, const FinishCallback& playFinis
   preparePlayCb();
 }
 
+int ModelSkillPlayer::plays() const {
+  LUA_GET(plays);
+  return plays_;
+}
+
 void ModelSkillPlayer::StopPlay() {
   LUA_METHOD(StopPlay);
   ++plays_;
@@ -107,6 +112,7 @@ engine::Routine ModelSkillPlayer::YieldAniFinish(Ref<RoleSkill> skill, FinishCal
   skill->PrePareLoadRes();
   while (!skill->skillResIsOk()) co_await engine::nextFrame();
   if (curPlayingSkill_) curPlayingSkill_->ExitSkill();
+  if (replaced()) co_return;
   curPlayingSkill_ = skill;
   do {
     skill->PlaySkill();
