@@ -163,8 +163,9 @@ void PCityEffectHub::FindEnmySolider() {
   LUA_METHOD(FindEnmySolider);
   if (enmyObj_) return;
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(enmyUid_);
-  if (army) enmyObj_ = army->IsCanMakeEnmy(army->GetTargetRandomGroupId());
-  if (!enmyObj_) return;
+  Ref<Soldier> enemy = army ? army->IsCanMakeEnmy(army->GetTargetRandomGroupId()) : none;
+  if (!enemy || !enemy->IsEnable()) return;  // one that has gone never tells that it's lost
+  enmyObj_ = enemy;
   Ref<PCityEffectHub> self(this);
   enmyObj_->ResignDisAbleAndChangeAction(self, self);
   SetEnumPos();
