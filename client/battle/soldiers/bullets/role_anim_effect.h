@@ -50,7 +50,8 @@ class RoleAnimEffect : public DynamicActor, public com::VORN::FastGeneric::IInde
   int GetTargetType() const;
   float GetEnmyPosOffect() const;  // how far from its centre bullets stop
 
-  // The shooter began an animation with a cycle of so many seconds, at this offset.
+  // The shooter began an animation with a cycle of so many seconds, at this offset. Nothing once the manager
+  // has let go of the emitter: nobody would move its bullets.
   void ChangeAnim(AnimType type, float length, float offset, float itemSpeed, float playSpeed);
   void Tick(float deltaTime) override;
   // A hit effect; none when there are too many.

@@ -12,7 +12,7 @@ namespace client {
 void RoleAnimEffect::ChangeAnim(AnimType type, float length, float offset, float itemSpeed,
                                 float playSpeed) {
   LUA_METHOD(ChangeAnim, type, length, offset, itemSpeed, playSpeed);
-  if (type == anim) return;
+  if (type == anim || !IsInUse) return;
   currRoleAction_ = SkillConfigManager::Instance()->GetRoleAnim(roleID, type);
   if (!currRoleAction_) return;
   anim = type;
@@ -137,8 +137,8 @@ void RoleAnimEffect::RecieveAll() {
 
 void RoleAnimEffect::Destroy() {
   LUA_METHOD(Destroy);
+  RecieveAll();  // so that the next tick lets it go
   soldier_ = none;
-  itemList_.clear();
   DynamicActor::Destroy();
 }
 
