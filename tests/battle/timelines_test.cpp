@@ -131,20 +131,33 @@ TEST_F(TimelineTest, WhatAnEventBeginsIsPlayedByAllParts) {
   EXPECT_EQ(heard(), "Tower works, Tower rests, Tower rests, rested, ");
 }
 
-TEST_F(TimelineTest, AVoiceThatIsCutOffMayLetTheModelDoSomethingElse) {
+TEST_F(TimelineTest, AVoiceMayLetTheModelDoSomethingElseOrVanish) {
   auto actions = perform(R"([
     {"name": "talk", "duration": 3, "skillActions": [{"actionType": 3, "actionResName": "hello"}]},
     {"name": "work", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "works"}]},
     {"name": "rest", "duration": 1}])",
                          {"", "talk", "work", "rest"});
+  bool when = true;  // it begins, or is cut off
+  std::function<void()> change = [&] { actions->PlaySkillIndex(3, Noting("rested"), false); };
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int, const Args& values) {
+    Note(values.Get<bool>(1) ? "speaks" : "is silent");
+    if (values.Get<bool>(1) == when) change();
+  };
+  auto talk = [&] {
+    actions->PlaySkillIndex(1, none, false);
+    load();
+    actions->PlaySkillIndex(2, Noting("worked"), false);
+    frames(8, 0.5f);
+    return heard();
+  };
   actions->PlaySkillIndex(1, none, false);
   load();
-  LuaManager::Instance()->FunHandleSpecialEvent = [&](int, const Args&) {
-    actions->PlaySkillIndex(3, Noting("rested"), false);
-  };
-  actions->PlaySkillIndex(2, Noting("worked"), false);
-  frames(8, 0.5f);
-  EXPECT_EQ(heard(), "speaks, rested, ");
+  frames(4, 0.5f);
+  EXPECT_EQ(heard(), "speaks, is silent, rested, ");
+  when = false;
+  EXPECT_EQ(talk(), "speaks, is silent, rested, ");
+  change = [&] { engine::destroyNow(root); };
+  EXPECT_EQ(talk(), "speaks, is silent, ");
 }
 
 TEST_F(TimelineTest, AHeroMovesAboutNowAndThen) {

@@ -63,7 +63,9 @@ void BaseSkillActionMgr::SetRunSpeed(float speed) {
 
 void BaseSkillActionMgr::DestoryAllRes(bool DestroyAll) {
   LUA_METHOD(DestoryAllRes, DestroyAll);
-  for (const Ref<ModelSkillPlayer>& player : skillPlayers) player->Destory(DestroyAll);
+  for (const Ref<ModelSkillPlayer>& player : std::vector(skillPlayers)) {
+    player->Destory(DestroyAll);
+  }
 }
 
 }  // namespace client

@@ -62,11 +62,12 @@ void ModelSkillPlayer::Destory(bool DestroyAll) {
   LUA_METHOD(Destory, DestroyAll);
   StopPlay();
   curPlayingSkill_ = none;
-  for (const auto& [name, skill] : roleSkillDic_) {
+  auto skills = roleSkillDic_;  // the rules may play meanwhile
+  if (DestroyAll) roleSkillDic_.clear();
+  for (const auto& [name, skill] : skills) {
     skill->ExitSkill();
     skill->Destory();
   }
-  if (DestroyAll) roleSkillDic_.clear();
 }
 
 // Playing
