@@ -194,6 +194,20 @@ TEST_F(BulletsTest, WhatTheRulesTakeOrDestroyCountsNoLonger) {
     end)");
 }
 
+TEST_F(BulletsTest, WhatTheRulesGiveBackMayAtOnceServeAnotherEmitter) {
+  Ref<RoleAnimEffect> second = bullets->SpwanEffectC();
+  second->SetRoleAnimSpeed(1);
+  shooter->SetRoleAnimSpeed(1);
+  auto effect = shooter->AddEndEffect("fx/fire", {}, -1, {}, 1);
+  effect->Receive();
+  EXPECT_EQ(second->AddEndEffect("fx/fire", {}, 1, {}, 1), effect);
+  shooter->TryClearEffect();
+  frames(8, 0.1f);
+  EXPECT_TRUE(effect->IsInUse);
+  frames(4, 0.1f);
+  EXPECT_FALSE(effect->IsInUse);
+}
+
 TEST_F(BulletsTest, ADestroyedEmitterFiresNoMore) {
   fire(BulletType::levelBullet);
   frames(5, 0.1f);
