@@ -87,6 +87,23 @@ TEST_F(CityFightTest, ItsNodesTurnToTheArmy) {
   }
 }
 
+TEST_F(CityFightTest, ItsNodesTurnInTheNextFightAsInTheFirst) {
+  Ref<engine::Transform> gun = addTower();
+  gun->setLocalEulerAngles({10, 20, 30});
+  army->transAgent->position({1, 0, 10});
+  std::vector<Vec3> ways;
+  for (int fight = 0; fight < 3; ++fight) {
+    begin("x");
+    tower->TickFightCity();
+    ways.push_back(gun->forward());
+    effects->Retrieve(tower);
+    tower = effects->SpawnCityHub();
+    tower->InitEnmyUid(1, 9, 1);
+  }
+  EXPECT_LT(distance(ways[0], ways[1]), 0.01f);
+  EXPECT_LT(distance(ways[0], ways[2]), 0.01f);
+}
+
 TEST_F(CityFightTest, ItAimsAtOneSoldierUntilHeIsLost) {
   addTower();
   begin("");
