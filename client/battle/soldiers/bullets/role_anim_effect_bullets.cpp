@@ -79,14 +79,15 @@ void RoleAnimEffect::AddItem(const Ref<RoleEffectBase>& bullet) {
 }
 bool RoleAnimEffect::Item::isOwn() const { return bullet->life == life; }
 
-// Bullets may add hit effects meanwhile.
+// Bullets may add hit effects meanwhile. One that fails has ended: it would fail again in each frame.
 void RoleAnimEffect::TickItem(float seconds) {
   LUA_METHOD(TickItem, seconds);
   for (size_t i = 0; i < itemList_.size(); ++i) {
     Item item = itemList_[i];
-    if (item.isOwn()) engine::guarded("RoleAnimEffect", [&] { item.bullet->Tick(seconds); });
-    bool hasEnded = item.bullet->showStage() == RoleEffectBase::ShowStage::Reveive;
-    if (hasEnded && item.isOwn()) item.bullet->Receive();
+    if (!item.isOwn()) continue;
+    bool goesOn = engine::guarded("RoleAnimEffect", [&] { item.bullet->Tick(seconds); }) &&
+                  item.bullet->showStage() != RoleEffectBase::ShowStage::Reveive;
+    if (!goesOn && item.isOwn()) item.bullet->Receive();
   }
   std::erase_if(itemList_, [](const Item& item) { return !item.isOwn(); });
 }

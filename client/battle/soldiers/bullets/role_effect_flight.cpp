@@ -1,7 +1,6 @@
 #include "client/battle/armies/attach_obj.h"
 #include "client/battle/armies/skill_config_manager.h"
 #include "client/battle/soldiers/bullets/role_effect_base.h"
-#include "engine/base/log.h"
 
 // Where a bullet starts, where its enemy is, and what it leaves there.
 
@@ -75,10 +74,8 @@ void RoleEffectBase::ShowAttach() {
   LUA_METHOD(ShowAttach);
   Ref<AttachObj> hit = GetAttach();
   if (!hit || hit->attachEffect.empty() || hit->attachTime <= 0.01f) return;
-  engine::guarded("RoleEffectBase", [&] {  // a bullet ends when the rule for its hits fails
-    effectC_->AddEndEffect(hit->attachEffect, transAgent->position(), hit->attachTime,
-                           hit->attachQua, hit->attachScle);
-  });
+  effectC_->AddEndEffect(hit->attachEffect, transAgent->position(), hit->attachTime, hit->attachQua,
+                         hit->attachScle);
 }
 
 }  // namespace client
