@@ -191,6 +191,9 @@ TEST_F(BulletsTest, WhatTheRulesTakeOrDestroyCountsNoLonger) {
       shooter:AddEndEffect("fx/fire", {}, -1, {}, 1):Destroy()
       shooter:AddEndEffect("fx/fire", {}, -1, {}, 1)
       shooter:Destroy()
+      shooter = bullets:SpwanEffectC()
+      shooter:AddEndEffect("fx/fire", {}, -1, {}, 1)
+      bullets:DeleteEffectC(shooter)
     end)");
 }
 

@@ -103,6 +103,7 @@ void RoleAnimEffectManager::DeleteEffectC(const Ref<RoleAnimEffect>& effect) {
   if (!effect->IsInUse) return;
   effect->IsInUse = false;
   liveEffectC_->Remove(effect);
+  effect->TryForceClearEffect(true);  // nobody would move its bullets
 }
 
 // Bullets
