@@ -139,6 +139,7 @@ class ULoopScrollRectBase : public engine::Component,
   float DeleteItemAtEnd();
   // Marks used cells, which the same pass takes first. The others are put away at its end.
   void ReturnToTempPool(bool fromStart, int count);
+  void ReturnAllToTempPool(bool fromStart);
   void ClearTempPool();
   void MoveContent(engine::Vec2 way);  // unnoticed by fingers and speed
 
@@ -211,6 +212,7 @@ class ULoopScrollRectBase : public engine::Component,
   mutable int contentConstraintCount_ = 0;  // 0: not asked for yet
   int initOffect_ = 0;                      // the grid's own padding across the list
   bool awaitsSize_ = false;                 // the grid had no room yet to be fitted to
+  bool awaitsRefresh_ = false;              // its data changed while it was off
   bool isCleared_ = false;                  // stays empty until it is filled again
 
   CellPasses passes_;

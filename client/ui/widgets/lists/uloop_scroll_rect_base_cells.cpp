@@ -104,6 +104,7 @@ void ULoopScrollRectBase::MoveContent(Vec2 way) {
 
 Ref<ULoopCell> ULoopScrollRectBase::GetFromTempPool(int itemIdx, bool isCount) {
   LUA_METHOD(GetFromTempPool, itemIdx, isCount);
+  if (gone()) return none;  // the rules have closed the screen
   Ref<ULoopCell> cell;
   while (!cell && deletedItemTypeStart_ > 0 && !usingCells_.empty()) {
     --deletedItemTypeStart_;
@@ -126,7 +127,7 @@ Ref<ULoopCell> ULoopScrollRectBase::GetFromTempPool(int itemIdx, bool isCount) {
   cell->transform()->setSiblingIndex(slot);
   usingCells_.insert(usingCells_.begin() + slot, cell);
   cell->Rush(itemIdx);
-  return gone() ? none : cell;  // the rules may have closed the screen
+  return gone() ? none : cell;
 }
 
 Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
@@ -163,6 +164,12 @@ void ULoopScrollRectBase::ReturnToTempPool(bool fromStart, int count) {
   (fromStart ? deletedItemTypeStart_ : deletedItemTypeEnd_) += count;
 }
 
+void ULoopScrollRectBase::ReturnAllToTempPool(bool fromStart) {
+  LUA_METHOD(ReturnAllToTempPool, fromStart);
+  std::erase_if(usingCells_, [](const Weak<ULoopCell>& cell) { return !cell; });
+  ReturnToTempPool(fromStart, static_cast<int>(usingCells_.size()));
+}
+
 void ULoopScrollRectBase::ClearTempPool() {
   LUA_METHOD(ClearTempPool);
   while (deletedItemTypeStart_ > 0 && !usingCells_.empty()) {
@@ -188,7 +195,7 @@ void ULoopScrollRectBase::ReveiveCell(const Ref<ULoopCell>& cell) {
   unUseCells_.emplace_back(cell);
 }
 
-// Rows
+// Rows. The last one stays: by it the list knows its place.
 
 float ULoopScrollRectBase::NewItemAtStart() {
   LUA_METHOD(NewItemAtStart);
@@ -233,6 +240,7 @@ float ULoopScrollRectBase::DeleteItemAtStart() {
   int inRow = contentConstraintCount();
   bool moves = dragging_ || velocity.x != 0 || velocity.y != 0;
   if (moves && totalCount_ >= 0 && itemTypeEnd_ >= totalCount_ - inRow) return 0;
+  if (CurrentLines() <= 1) return 0;
   float size = 0;
   for (int i = 0; i < inRow && LiveCount() > 0; ++i) {
     size = std::max(size, SizeOf(usingCells_.at(deletedItemTypeStart_)));
@@ -252,7 +260,7 @@ float ULoopScrollRectBase::DeleteItemAtEnd() {
   if (isShowDownGroup_) {
     size = DownGroupSize();
     HideDownGroup();
-  } else {
+  } else if (CurrentLines() > 1) {
     while (LiveCount() > 0) {
       size = std::max(size, SizeOf(usingCells_.at(usingCells_.size() - 1 - deletedItemTypeEnd_)));
       ReturnToTempPool(false, 1);

@@ -204,6 +204,7 @@ void ULoopScrollRectBase::onScroll(PointerEvent& event) {
 void ULoopScrollRectBase::lateUpdate() {
   LUA_METHOD(lateUpdate);
   passes_.DoPostponed();
+  if (awaitsRefresh_) RefreshCells();
   if (!content || !EngineObjectExtensions::IsUIAcitive(object())) return;
   EnsureLayoutHasRebuilt();
   ListenToBars(true);
@@ -308,7 +309,7 @@ void ULoopScrollRectBase::SetNormalizedPosition(float value, Axis axis) {
   float spare = std::max(0.0f, all.total - (across ? viewBounds_.width : viewBounds_.height));
   float way = across ? viewBounds_.x - value * spare - all.start
                      : viewBounds_.top() + value * spare - all.start;
-  if (!(std::abs(way) > 0.01f)) return;
+  if (!std::isfinite(way) || std::abs(way) <= 0.01f) return;
   (across ? position.x : position.y) += way;
   (across ? velocity.x : velocity.y) = 0;
   content->setAnchoredPosition(position);
