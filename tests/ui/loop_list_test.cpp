@@ -392,6 +392,15 @@ TEST_F(LoopListTest, AShortListThatBeginsAtItsOtherEndKeepsItsItems) {
   EXPECT_EQ(Shown(list), "96@10 97@110 98@210 99@310 ");
 }
 
+TEST_F(LoopListTest, ComesToRestInShortFramesToo) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 30);
+  list->velocity = {0, -3000};
+  engine.steps(500, 0.004);
+  EXPECT_EQ(list->velocity, Vec2());
+  EXPECT_NEAR(list->content->anchoredPosition().y, 0, 1e-3);
+}
+
 TEST_F(LoopListTest, ItsDataChangeWhileItIsOff) {
   Ref<ULoopScrollView> list = List(1);
   Fill(list, 100);
