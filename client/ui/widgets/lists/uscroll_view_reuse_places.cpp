@@ -155,6 +155,7 @@ void UScrollViewReuse::extractCellToLast(int index) {
   ForgetDestroyed();
   if (cells_.empty()) return;
   auto removed = cells_.end();
+  int last = index;  // becomes free behind the others
   for (auto cell = cells_.begin(); cell != cells_.end(); ++cell) {
     if (!*cell) continue;  // the rules have closed the screen
     int at = (*cell)->dataIndex;
@@ -164,6 +165,7 @@ void UScrollViewReuse::extractCellToLast(int index) {
       UpdateCell(*cell, at);
     } else if (at > index && removed != cells_.end()) {
       UpdateCell(*cell, at - 1);
+      last = at;
     }
   }
   if (gone()) return;
@@ -172,11 +174,12 @@ void UScrollViewReuse::extractCellToLast(int index) {
     cell->SetScale(1);
     std::rotate(removed, removed + 1, cells_.end());
     cell->setSibIndex(static_cast<int>(cells_.size()));
-    UpdateCell(cell, cells_.size() > 1 ? cells_[cells_.size() - 2]->dataIndex + 1 : index);
+    UpdateCell(cell, last);
     if (gone()) return;
   }
   UpdateContentSize();
-  if (cells_.at(0)->dataIndex > deleteIndex_) UpdateAllCells();
+  ForgetDestroyed();
+  if (!cells_.empty() && cells_.front()->dataIndex > deleteIndex_) UpdateAllCells();
 }
 
 // Glides
