@@ -390,6 +390,11 @@ TEST_F(LoopListTest, AShortListThatBeginsAtItsOtherEndKeepsItsItems) {
   EXPECT_EQ(Shown(list), "0@310 ");
   list->RefreshData(100, false);
   EXPECT_EQ(Shown(list), "96@10 97@110 98@210 99@310 ");
+  for (int cell : {0, 1, 2, 3}) {
+    destroyNow(list->content->child(cell)->object());
+    list->RefillCells(0, false, false, false);
+    EXPECT_EQ(Shown(list), "96@10 97@110 98@210 99@310 ") << cell;
+  }
 }
 
 TEST_F(LoopListTest, ComesToRestInShortFramesToo) {
@@ -415,12 +420,13 @@ TEST_F(LoopListTest, AnEndlessGridGetsItsEnd) {
   Ref<ULoopScrollView> list = List(3);
   Fill(list, -1);
   list->RefillCells(4, false, false, false);
-  list->RefreshData(9, false);
+  list->RefreshData(90, false);
   list->velocity = {0, -3000};
   engine.steps(200, 0.02);
-  EXPECT_EQ(Shown(list), "0@0 1@0 2@0 3@100 4@100 5@100 6@200 7@200 8@200 ");
+  const std::string first = "0@0 1@0 2@0 3@100 4@100 5@100 6@200 7@200 8@200 9@300 10@300 11@300 ";
+  EXPECT_EQ(Shown(list), first);
   list->verticalNormalizedPosition(std::numeric_limits<float>::infinity());  // no place
-  EXPECT_EQ(Shown(list), "0@0 1@0 2@0 3@100 4@100 5@100 6@200 7@200 8@200 ");
+  EXPECT_EQ(Shown(list), first);
 }
 
 TEST_F(LoopListTest, ACellThatTheRulesDestroyIsReplaced) {
@@ -435,9 +441,6 @@ TEST_F(LoopListTest, ACellThatTheRulesDestroyIsReplaced) {
   engine.steps(100, 0.02);
   list->verticalNormalizedPosition(0);
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
-  destroyNow(list->content->child(1)->object());
-  list->RefillCells(50, false, false, false);
-  EXPECT_EQ(Shown(list), "50@0 51@100 52@200 53@300 ");
 }
 
 TEST_F(LoopListTest, TemplatesThatCantServe) {
