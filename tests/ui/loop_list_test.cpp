@@ -443,6 +443,17 @@ TEST_F(LoopListTest, ACellThatTheRulesDestroyIsReplaced) {
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
 }
 
+TEST_F(LoopListTest, ADestroyedRowIsForgotten) {
+  Ref<ULoopScrollView> list = List(2);
+  Fill(list, 12);
+  list->verticalNormalizedPosition(1);
+  for (int i = 0; i < 2; ++i) destroyNow(list->content->child(0)->object());
+  list->verticalNormalizedPosition(2);
+  list->RefreshData(3, false);
+  engine.steps(100, 0.02);
+  EXPECT_EQ(Shown(list), "0@0 1@0 2@100 ");
+}
+
 TEST_F(LoopListTest, TemplatesThatCantServe) {
   Ref<ULoopScrollView> list = List(1);
   destroyNow(cell->get<ULoopCell>());

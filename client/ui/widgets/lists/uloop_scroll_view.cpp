@@ -66,7 +66,7 @@ bool ULoopScrollView::UpdateItems(engine::Rect viewBounds, engine::Rect contentB
        [&](float added) { return view.to > rows.to + (added > 0 ? added : -ahead); });
   each(&ULoopScrollView::NewItemAtStart,
        [&](float added) { return view.from < rows.from - (added > 0 ? added : -ahead); });
-  if (changed) ClearTempPool();
+  ClearTempPool();
   return changed;
 }
 
