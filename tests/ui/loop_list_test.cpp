@@ -416,6 +416,19 @@ TEST_F(LoopListTest, ItsDataChangeWhileItIsOff) {
   EXPECT_EQ(Shown(list), "0@0 1@100 ");
 }
 
+TEST_F(LoopListTest, AListThatIsFilledWhileHiddenShowsItsCellsLater) {
+  Ref<ULoopScrollView> list = List(1);
+  cell->add<engine::Graphic>();
+  Fill(list, 100);
+  list->ClearCells();
+  EngineObjectExtensions::SetUIActive(list->object(), false);
+  list->RefreshData(100, true);
+  EngineObjectExtensions::SetUIActive(list->object(), true);
+  engine.step();
+  EXPECT_FALSE(list->GetCellTransByIndex(0)->object()->get<engine::Graphic>()->culled());
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+}
+
 TEST_F(LoopListTest, AnEndlessGridGetsItsEnd) {
   Ref<ULoopScrollView> list = List(3);
   Fill(list, -1);
