@@ -139,7 +139,6 @@ class ULoopScrollRectBase : public engine::Component,
   float DeleteItemAtEnd();
   // Marks used cells, which the same pass takes first. The others are put away at its end.
   void ReturnToTempPool(bool fromStart, int count);
-  void ReturnAllToTempPool(bool fromStart);
   void ClearTempPool();
   void MoveContent(engine::Vec2 way);  // unnoticed by fingers and speed
 

@@ -124,8 +124,11 @@ Ref<ULoopCell> ULoopScrollRectBase::GetFromTempPool(int itemIdx, bool isCount) {
   }
   int slot =
       isCount ? static_cast<int>(usingCells_.size()) - deletedItemTypeEnd_ : deletedItemTypeStart_;
-  cell->transform()->setSiblingIndex(slot);
-  usingCells_.insert(usingCells_.begin() + slot, cell);
+  const auto place = usingCells_.begin() + slot;
+  // Those that the rules have destroyed are no children any more.
+  const auto before = std::count_if(usingCells_.begin(), place, std::identity());
+  cell->transform()->setSiblingIndex(static_cast<int>(before));
+  usingCells_.insert(place, cell);
   cell->Rush(itemIdx);
   return gone() ? none : cell;
 }
@@ -162,12 +165,6 @@ void ULoopScrollRectBase::ReturnToTempPool(bool fromStart, int count) {
       static_cast<int>(usingCells_.size()) - deletedItemTypeStart_ - deletedItemTypeEnd_;
   count = std::clamp(count, 0, std::max(0, unmarked));
   (fromStart ? deletedItemTypeStart_ : deletedItemTypeEnd_) += count;
-}
-
-void ULoopScrollRectBase::ReturnAllToTempPool(bool fromStart) {
-  LUA_METHOD(ReturnAllToTempPool, fromStart);
-  std::erase_if(usingCells_, [](const Weak<ULoopCell>& cell) { return !cell; });
-  ReturnToTempPool(fromStart, static_cast<int>(usingCells_.size()));
 }
 
 void ULoopScrollRectBase::ClearTempPool() {

@@ -128,7 +128,7 @@ void ULoopScrollRectBase::ClearCells() {
   CellPasses::Pass pass(passes_);
   isCleared_ = true;
   itemTypeStart_ = itemTypeEnd_ = 0;
-  ReturnAllToTempPool(false);
+  ReturnToTempPool(false, static_cast<int>(usingCells_.size()));
   ClearTempPool();
 }
 
@@ -168,7 +168,7 @@ void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, boo
   isCleared_ = false;
   if (totalCount_ >= 0) offset = std::clamp(offset, 0, totalCount_);
   itemTypeStart_ = itemTypeEnd_ = RowStart(reverseDirection ? totalCount_ - offset : offset);
-  ReturnAllToTempPool(reverseDirection);
+  ReturnToTempPool(reverseDirection, static_cast<int>(usingCells_.size()));
   const float need = ViewLength();
   float filled = 0, size = 0;
   while (filled < need) {
@@ -230,7 +230,7 @@ void ULoopScrollRectBase::RefillFromEnd(int offset, bool alignStart) {
   isCleared_ = false;
   if (totalCount_ >= 0) offset = std::clamp(offset, 0, totalCount_);
   itemTypeStart_ = itemTypeEnd_ = RowStart(reverseDirection ? offset : totalCount_ - offset);
-  ReturnAllToTempPool(!reverseDirection);
+  ReturnToTempPool(!reverseDirection, static_cast<int>(usingCells_.size()));
   const float need = ViewLength();
   float filled = 0;
   for (bool before : {true, false}) {
