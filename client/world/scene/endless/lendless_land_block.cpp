@@ -101,7 +101,8 @@ bool LEndlessLandBlock::OnTouchDrag(float deltaTime) {
   Ref<EndlessLandManager> land = EndlessLandManager::Instance();
   land->ChangeBlockSelect(ID());
   if (legionUid_ == 0) return false;
-  state_ = EndlessState::Select;
+  if (finger == Vec3()) return true;  // beside the ground
+  if (state_ != EndlessState::Select) ChangeSelect(true);
   TellView(EndlessMsg::DragValid, {land->CheckPointInBounds(finger), finger});
   MoveArmy(finger);
   return true;
@@ -135,8 +136,9 @@ void LEndlessLandBlock::Tapped() {
   Ref<EndlessLandManager> land = EndlessLandManager::Instance();  // the rules may leave it
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnClickEndlessBlock,
                                                      {posIndex_, isEmpty});
-  if (isEmpty) return land->ChangeBlockSelect(0);
-  state_ = EndlessState::Select;
+  // They may also have emptied it, or deleted it.
+  if (isEmpty || legionUid_ == 0) return land->ChangeBlockSelect(0);
+  ChangeSelect(true);
   ReturnLegion();
   land->ChangeBlockSelect(ID());
 }
