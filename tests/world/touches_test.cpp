@@ -158,6 +158,18 @@ TEST_F(TouchTest, AnActorMayKeepTheDragFromTheCamera) {
   EXPECT_NE(place(), before);
 }
 
+TEST_F(TouchTest, AMarkStaysPutWhenASecondFingerComes) {
+  Vec3 under = ground(middle);
+  Ref<LMark> mark = MarkManager::Instance()->SpawnMark(1, 1, {under.x, under.z}, 0, true);
+  load();
+  pressAndDrag(middle, 5);
+  Vec3 before = mark->GetCurPosition();
+  EXPECT_GT(before.x, under.x);
+  engine::Input::press({1200, 700});
+  touchFrames(3);
+  EXPECT_EQ(mark->GetCurPosition(), before);
+}
+
 TEST_F(TouchTest, AnActorThatLeavesIsLetGoAtOnce) {
   auto army = actor();
   int finger = pressAndDrag(middle);
