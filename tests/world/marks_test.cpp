@@ -118,13 +118,22 @@ TEST_F(MarksTest, TheRulesMayAskForAMarkAndDeleteItAsSoonAsTheyHearOfIt) {
 }
 
 TEST_F(MarksTest, AMarkThatTheRulesHaveDisabledComesAgain) {
-  Ref<LMark> mark = marks->SpawnMark(7, 5, {480, 490}, 2, false);
-  load();
-  mark->Disable();
-  marks->DeleteMark(7);
-  marks->SpawnMark(8, 6, {1, 2}, 3, false);
-  marks->Update();
-  EXPECT_EQ(marks->GetMarkWorldPos(8), Vec3(1, 0.1f, 2));
+  Vec3 heardAt;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int, const Args& values) {
+    heardAt = marks->GetMarkWorldPos(values.Get<int64_t>(0));
+  };
+  for (bool isShownAgain : {false, true}) {
+    Ref<LMark> mark = marks->SpawnMark(7, 5, {480, 490}, 2, false);
+    load();
+    mark->Disable();
+    if (isShownAgain) mark->Enable();
+    marks->DeleteMark(7);
+    marks->SpawnMark(8, 6, {1, 2}, 3, false);
+    EXPECT_EQ(heardAt, Vec3(1, 0.1f, 2));
+    marks->Update();
+    EXPECT_EQ(marks->GetMarkWorldPos(8), Vec3(1, 0.1f, 2));
+    marks->DeleteMark(8);
+  }
 }
 
 TEST_F(MarksTest, AMarkThatIsBeingPlacedFollowsTheFinger) {

@@ -170,6 +170,26 @@ TEST_F(TouchTest, AMarkStaysPutWhenASecondFingerComes) {
   EXPECT_EQ(mark->GetCurPosition(), before);
 }
 
+TEST_F(TouchTest, FingersThatPinchAndLeaveTogetherLetGoOfTheActor) {
+  auto army = actor();
+  army->keepsDrag = true;
+  int one = engine::Input::press(middle);
+  touchFrames();
+  int two = engine::Input::press({1200, 540});
+  touchFrames();
+  for (int i = 1; i < 4; ++i) {
+    engine::Input::move(two, {1200.0f + 10 * i, 540});
+    touchFrames();
+  }
+  for (int finger : {one, two}) engine::Input::lift(finger);
+  touchFrames(2);
+  army->calls = "";
+  Vec3 before = place();
+  pressAndDrag({300, 200}, 5);
+  EXPECT_EQ(army->calls, "end1 ");
+  EXPECT_NE(place(), before);
+}
+
 TEST_F(TouchTest, AnActorThatLeavesIsLetGoAtOnce) {
   auto army = actor();
   int finger = pressAndDrag(middle);

@@ -53,9 +53,10 @@ struct SplitActors {
     uids.erase(pair.target);
     if (Ref<engine::Transform> target = pair.render->Target()) {
       pair.render->transAgent->position(nowhere);
-      pair.render->transAgent->SyncTRS(target, false);  // the rules may have disabled it already
+      pair.render->transAgent->SyncTRS(target, false);
       target->object()->setName(unusedName);
     }
+    pair.render->LogicActor(pair.logic);  // which it has lost if the rules have disabled it once
     pair.render->ClearHandlers();
     pair.render->Disable();
     pair.logic->Disable();
