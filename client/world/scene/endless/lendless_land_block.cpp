@@ -54,7 +54,11 @@ void LEndlessLandBlock::SetLegionId(int64_t legionUid) {
 
 void LEndlessLandBlock::ChangeSelect(bool select) {
   LUA_METHOD(ChangeSelect, select);
-  state_ = select ? EndlessState::Select : EndlessState::Normal;
+  if (select) {
+    state_ = EndlessState::Select;
+  } else if (state_ != EndlessState::Hide) {
+    state_ = EndlessState::Normal;
+  }
   TellView(EndlessMsg::StateChange, {});
   if (!select && legionUid_ > 0) ReturnLegion();
 }
@@ -102,7 +106,7 @@ bool LEndlessLandBlock::OnTouchDrag(float deltaTime) {
   land->ChangeBlockSelect(ID());
   if (legionUid_ == 0) return false;
   if (finger == Vec3()) return true;  // beside the ground
-  if (state_ != EndlessState::Select) ChangeSelect(true);
+  if (state_ == EndlessState::Normal) ChangeSelect(true);
   TellView(EndlessMsg::DragValid, {land->CheckPointInBounds(finger), finger});
   MoveArmy(finger);
   return true;
