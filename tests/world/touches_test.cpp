@@ -163,11 +163,14 @@ TEST_F(TouchTest, AMarkStaysPutWhenASecondFingerComes) {
   Ref<LMark> mark = MarkManager::Instance()->SpawnMark(1, 1, {under.x, under.z}, 0, true);
   load();
   pressAndDrag(middle, 5);
-  Vec3 before = mark->GetCurPosition();
+  Vec3 before = mark->GetCurPosition(), camera = place();
   EXPECT_GT(before.x, under.x);
-  engine::Input::press({1200, 700});
-  touchFrames(3);
-  EXPECT_EQ(mark->GetCurPosition(), before);
+  for (Vec2 other : {Vec2(10, 500), Vec2(1200, 700)}) {  // a palm at the side, then a finger
+    engine::Input::press(other);
+    touchFrames(3);
+    EXPECT_EQ(mark->GetCurPosition(), before);
+    EXPECT_EQ(place(), camera);
+  }
 }
 
 TEST_F(TouchTest, FingersThatPinchAndLeaveTogetherLetGoOfTheActor) {
