@@ -84,7 +84,7 @@ LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Emitter, play, stop, pause, clear, isPlaying, count);
 LUA_EXPOSE(engine::CameraSettings);
 LUA_EXPOSE(engine::Light);
-LUA_EXPOSE(engine::Renderer);
+LUA_EXPOSE(engine::Renderer, blockNumber);
 LUA_EXPOSE(engine::MeshRenderer);
 LUA_EXPOSE(engine::SkinnedRenderer);
 LUA_EXPOSE(engine::LineRenderer);
