@@ -175,9 +175,11 @@ void EffectMngr::TickEffects(float deltaTime) {
   LUA_METHOD(TickEffects, deltaTime);
   ForEach(hubInstList_, [=](PEffectHub& hub) { hub.Tick(deltaTime); });
   ForEach(eftInstList_, [=](PEffect& effect) { effect.Tick(deltaTime); });
-  if (!jobs_) return;
-  jobs_->StartJob(hubDataSet_, eftDataSet_, deltaTime);
-  jobs_->AfterJob(eftInstList_);
+  Ref<EffectJobsLight> jobs = jobs_;  // a result may end the module
+  Ref<FastList<PEffect>> effects = eftInstList_;
+  if (!jobs) return;
+  jobs->StartJob(hubDataSet_, eftDataSet_, deltaTime);
+  jobs->AfterJob(effects);
 }
 
 void EffectMngr::TightLists() {
@@ -218,10 +220,17 @@ template <class Hub>
 Ref<Hub> EffectMngr::NewHub() {
   Ref<HubDataPtr> record = IsFull(hubInstList_) ? none : SpawnHubDataPtr();
   if (!record) return none;
-  auto hub = New<Hub>(record);
-  hubInstList_->Add(hub);
-  hub->Enable();
-  return hub;
+  Ref<Hub> hub;
+  auto make = [&] {
+    hub = New<Hub>(record);
+    hub->Enable();
+  };
+  if (engine::guarded("EffectMngr", make)) {
+    hubInstList_->Add(hub);
+    return hub;
+  }
+  hubDataSet_->RestorDataPtr(record);
+  return none;
 }
 
 Ref<PEffectHub> EffectMngr::SpawnEffectHub() {
@@ -242,7 +251,8 @@ Ref<PEffect> EffectMngr::SpawnEffect(BulletType type) {
   if (IsFull(eftInstList_)) return none;
   auto dataptr = refCast<EffectDataPtr>(eftDataSet_->SpawnDataPtr());
   if (!dataptr) return none;
-  Ref<PEffect> effect = MakeEffect(type, dataptr);
+  Ref<PEffect> effect;
+  engine::guarded("EffectMngr", [&] { effect = MakeEffect(type, dataptr); });
   if (effect) {
     eftInstList_->Add(effect);
   } else {
