@@ -285,6 +285,16 @@ TEST_F(FlightTest, ATrailsHeadArrivesBeforeItEnds) {
   EXPECT_EQ(hits().size(), 1u);
 }
 
+// Also when rounding puts its arrival before its start.
+TEST_F(FlightTest, ATrailWithoutSpeedIsThereAtOnceHoweverLateItStarts) {
+  auto late = item(BulletType::tailBullet);
+  late->speed = 0;
+  late->delayShowTime = 1.8f;
+  Ref<PEffect> trail = fire(late);
+  frames(38, 0.05f);
+  EXPECT_EQ(place(trail), Vec3(9, 1, 0));
+}
+
 TEST_F(FlightTest, AnEffectAtTheShooterFollowsHimAndHitsAtOnce) {
   auto flash = item(BulletType::showEffect, 1);
   flash->initOffect = {0, 0, 1};
