@@ -193,11 +193,7 @@ void EffectMngr::TightLists() {
 
 void EffectMngr::CheckDeadline(float deltaTime) {
   LUA_METHOD(CheckDeadline, deltaTime);
-  if (lastCheckDeadlineTime_ < CHECK_DEADLINE_DELTIME) {
-    lastCheckDeadlineTime_ += deltaTime;
-    return;
-  }
-  lastCheckDeadlineTime_ = 0;
+  if (!deadlines_.IsOver(deltaTime)) return;
   actorPool_->CheckDeadLineElement(Time::now() - GameDefine::MAX_EFFECT_LIFE_TIME);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/module_manager.h"
+#include "client/core/timers/interval.h"
 #include "client/shell/net/net_model.h"
 #include "engine/device/device.h"
 
@@ -37,7 +38,7 @@ class NetManager : public ModuleManager<NetManager> {
 
   const Ref<NetModel> mainServer_;
   engine::Reachability networkReachability_;
-  float escapeCheckTime_ = 0;
+  Interval reachability_{0.5f};
 };
 
 }  // namespace client
