@@ -163,11 +163,12 @@ void EffectMngr::TickInstQueue() {
 
 void EffectMngr::TickStartQueue() {
   LUA_METHOD(TickStartQueue);
-  size_t left = std::min(startsInFrame, waitStartQueue_.size());
-  for (; left > 0 && !waitStartQueue_.empty(); --left) {
+  for (size_t left = startsInFrame; left > 0 && !waitStartQueue_.empty();) {
     Ref<EffectActor> actor = std::move(waitStartQueue_.front());
     waitStartQueue_.pop_front();
-    if (actor && actor->IsInUse) engine::guarded("EffectMngr", [&] { actor->Start(); });
+    if (!actor || !std::exchange(actor->waitsForStart, false) || !actor->IsInUse) continue;
+    engine::guarded("EffectMngr", [&] { actor->Start(); });
+    --left;
   }
 }
 
@@ -293,6 +294,7 @@ void EffectMngr::Retrieve(const Ref<HubDataPtr>& dataptr) {
 
 Ref<EffectActor> EffectMngr::SpawnEffectActor(const std::string& effectResPath) {
   LUA_METHOD(SpawnEffectActor, effectResPath);
+  if (effectResPath.empty()) return none;
   float now = Time::now(), freq = CurWorldEffectFreq();
   auto [last, isFirst] = lastSpawns_.try_emplace(effectResPath, now);
   if (freq != -1) {
@@ -308,13 +310,14 @@ Ref<EffectActor> EffectMngr::SpawnEffectActor(const std::string& effectResPath) 
 
 void EffectMngr::PushStartQueue(const Ref<EffectActor>& actor) {
   LUA_METHOD(PushStartQueue, actor);
+  actor->waitsForStart = true;
   waitStartQueue_.push_back(actor);
 }
 
 void EffectMngr::Retrieve(const Ref<EffectActor>& actor) {
   LUA_METHOD_N(4, Retrieve, actor);
   actor->Disable();
-  std::erase(waitStartQueue_, actor);  // its next owner may not want it to start
+  actor->waitsForStart = false;  // its next owner may not want it to start
   if (TakeOut(actorList_, actor) && actorPool_) actorPool_->Close(actor->resPath(), actor);
 }
 
