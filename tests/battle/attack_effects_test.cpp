@@ -138,8 +138,8 @@ TEST_F(EmitterTest, ARuleMayGiveAnAnimationOtherEffectsWhileItBegins) {
 
 TEST_F(EmitterTest, WithoutATargetAnAttackFiresNothingButLastingEffects) {
   auto aura = named("aura", 0, -1, BulletType::lastingEffect);
-  set(AnimType::Attack, {named("arrow", 0, 1), aura});
-  set(AnimType::Run, {named("dust", 0, 1)});
+  set(AnimType::Attack, {named("arrow", 0, 1), none, aura});  // the rules may leave one out
+  set(AnimType::Run, {none, named("dust", 0, 1)});
   aim({0.1f, 0.1f, 0});
   hub->ChangeAnim(AnimType::Attack, 2, 0, 1, 1);
   EXPECT_EQ(started(), "aura ");
@@ -457,6 +457,18 @@ TEST_F(FlightTest, ATrailsHeadArrivesBeforeItEnds) {
   EXPECT_THAT(hits(), IsEmpty());
   frames(4, 0.05f);
   EXPECT_EQ(hits().size(), 1u);
+}
+
+// As when a clip begins in its middle.
+TEST_F(FlightTest, AShotThatIsLateStartsAtTheShooterAllTheSame) {
+  for (BulletType kind : {BulletType::levelBullet, BulletType::tailBullet}) {
+    Ref<PEffect> shot = fire(item(kind));
+    shot->ResetData(item(kind), 1, 0.8f);
+    frames(1);
+    EXPECT_EQ(place(shot), Vec3(0, 1, 0));
+    frames(5, 0.1f);
+    EXPECT_EQ(place(shot), Vec3(5, 1, 0));
+  }
 }
 
 // Also when rounding puts its arrival before its start.

@@ -93,6 +93,15 @@ TEST_F(EffectMngrTest, WhatFailsInAFrameCostsOnlyItself) {
   EXPECT_EQ(Global<int>("sounds"), 4);
 }
 
+TEST_F(EffectMngrTest, AModelThatFailsAtItsEndIsUsedAgain) {
+  Ref<EffectActor> fire = show();
+  LuaManager::Instance()->LoadString(
+      "Client.Replace(Client.EffectActor, 'Disable', function() error('no end') end)");
+  engine.expectError("no end");
+  effects->Retrieve(fire);
+  EXPECT_EQ(show(), fire);
+}
+
 TEST_F(EffectMngrTest, IdleModelsGoAfterAWhile) {
   Ref<EffectActor> fire = show();
   frames(10);
