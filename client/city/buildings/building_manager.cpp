@@ -272,7 +272,7 @@ void BuildingManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
   for (const auto& [uid, pair] : alive_) pair.render->Tick(deltaTime);
-  if (deadlines_.IsOver(engine::Time::delta())) CheckDeadLineActors();
+  if (deadlines_.isOver(engine::Time::delta())) CheckDeadLineActors();
 }
 
 void BuildingManager::Update() {

@@ -194,7 +194,7 @@ void EffectMngr::TightLists() {
 
 void EffectMngr::CheckDeadline(float deltaTime) {
   LUA_METHOD(CheckDeadline, deltaTime);
-  if (!deadlines_.IsOver(deltaTime)) return;
+  if (!deadlines_.isOver(deltaTime)) return;
   actorPool_->CheckDeadLineElement(Time::now() - GameDefine::MAX_EFFECT_LIFE_TIME);
 }
 

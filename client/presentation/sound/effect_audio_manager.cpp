@@ -213,7 +213,7 @@ void EffectAudioManager::ReleasePersistentEffectAudio(const Ref<EffectAudioActor
 
 void EffectAudioManager::ProcessAudioDismiss() {
   LUA_METHOD(ProcessAudioDismiss);
-  if (!timeOuts_.IsOver(Time::delta())) return;
+  if (!timeOuts_.isOver(Time::delta())) return;
   for (auto& [tile, source] : *TileAudioSource) {
     if (!source->IsTimeOut(Time::now())) continue;
     source->Destroy();

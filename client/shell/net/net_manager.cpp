@@ -94,7 +94,7 @@ void NetManager::PickUpMsg() {
 
 void NetManager::checkNetReachability(float deltaTime) {
   LUA_METHOD(checkNetReachability, deltaTime);
-  if (!reachability_.IsOver(deltaTime)) return;
+  if (!reachability_.isOver(deltaTime)) return;
   engine::Reachability now = engine::device().reachability;
   if (now == networkReachability_) return;
   networkReachability_ = now;

@@ -1,8 +1,8 @@
 #pragma once
 #include "client/core/module_manager.h"
-#include "client/core/timers/interval.h"
 #include "client/shell/net/net_model.h"
 #include "engine/device/device.h"
+#include "engine/frame/interval.h"
 
 namespace client {
 
@@ -38,7 +38,7 @@ class NetManager : public ModuleManager<NetManager> {
 
   const Ref<NetModel> mainServer_;
   engine::Reachability networkReachability_;
-  Interval reachability_{0.5f};
+  engine::Interval reachability_{0.5f};
 };
 
 }  // namespace client

@@ -27,7 +27,7 @@ void MapTreeManager::Start() {
 void MapTreeManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
-  if (deadLines_.IsOver(engine::Time::delta())) CheckDeadLineActors();
+  if (deadLines_.isOver(engine::Time::delta())) CheckDeadLineActors();
   CheckSpawnMapActorQueue();
 }
 

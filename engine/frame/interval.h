@@ -1,6 +1,6 @@
 #pragma once
 
-namespace client {
+namespace engine {
 
 // Time for what a frame does only once in so many seconds.
 class Interval {
@@ -8,7 +8,7 @@ class Interval {
   explicit Interval(float seconds) : seconds_(seconds) {}
 
   // Asked in each frame: true in the first one after the time is over, which begins the next.
-  bool IsOver(float deltaTime) {
+  bool isOver(float deltaTime) {
     if (passed_ >= seconds_) {
       passed_ = 0;
       return true;
@@ -22,4 +22,4 @@ class Interval {
   float passed_ = 0;
 };
 
-}  // namespace client
+}  // namespace engine
