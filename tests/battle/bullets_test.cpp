@@ -38,7 +38,7 @@ class BulletsTest : public EffectTest {
     item->attachId = "3";
     if (type == BulletType::missileBullet) item->otherParm.otherParm3 = 5;  // it turns ever faster
     auto action = New<RoleAction>();
-    action->bulletItem = {item};
+    action->bulletItem = {none, item};  // the rules may leave one out
     SkillConfigManager::Instance()->_roleEffectConfigDic = {{7, {{AnimType::Attack, action}}}};
     shooter->ChangeAnim(AnimType::Attack, 4, 0, 1, 1);
     return item;
