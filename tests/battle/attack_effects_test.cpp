@@ -292,6 +292,21 @@ TEST_F(AttackEffectsTest, AnEffectEndsThoughARuleFailsAtItsEnd) {
   EXPECT_TRUE(isAllFree());
 }
 
+TEST_F(AttackEffectsTest, ARuleMayEndAnEffectThatIsEnding) {
+  for (const char* end : {"shot:Destroy()", "Client.EffectMngr.Instance:Retrieve(shot)"}) {
+    LuaManager::Instance()->LoadString(std::string(R"(
+      function End(effect) shot = effect shot:Disable() shot = nil end
+      Client.Replace(Client.EffectActor, "PlayPS", function() if shot then )") +
+                                       end + " end end)");
+    Ref<PEffect> flash = fire(item(BulletType::showEffect));
+    frames(1);
+    LuaManager::Instance()->CallLuaFunc("End", {flash});
+  }
+  effects->Retrieve(hub);
+  frames(5, 1);
+  EXPECT_TRUE(isAllFree());
+}
+
 TEST_F(AttackEffectsTest, ARuleMayEndTheModuleAtAHit) {
   LuaManager::Instance()->LoadString(R"(
     Client.Replace(Client.CastleManager, "SetBuildingHit", function()

@@ -45,7 +45,7 @@ void PEffect::Disable() {
 void PEffect::Destroy() {
   LUA_METHOD(Destroy);
   SwitchState(Stage::Retrieve);  // also when it never began
-  PEffectBase::Destroy();
+  if (index() < 0) PEffectBase::Destroy();  // else it is ending, and needs its record for that
 }
 
 // The emitter
@@ -130,7 +130,7 @@ void PEffect::OnRetrieve() {
   if (Ref<PEffectHub> hub = hub_) hub->Detach(self);
   if (Ref<HubDataPtr> record = std::exchange(hubData_, none)) effects->Retrieve(record);
   bulletItem_ = none;
-  InitData();
+  if (dataptr) InitData();  // unless a rule has just given it back
   effects->Retrieve(self);
 }
 
