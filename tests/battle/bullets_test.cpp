@@ -194,7 +194,17 @@ TEST_F(BulletsTest, WhatTheRulesTakeOrDestroyCountsNoLonger) {
       shooter = bullets:SpwanEffectC()
       shooter:AddEndEffect("fx/fire", {}, -1, {}, 1)
       bullets:DeleteEffectC(shooter)
+      assert(not shooter:AddEndEffect("fx/fire", {}, -1, {}, 1))
     end)");
+}
+
+TEST_F(BulletsTest, ABulletThatFailsAtItsEndComesBack) {
+  auto effect = shooter->AddEndEffect("fx/fire", {}, -1, {}, 1);
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.RoleEffectBase, "SetTargetShow", function() error("no end") end))");
+  engine.expectError("no end");
+  bullets->DeleteEffectC(shooter);
+  EXPECT_FALSE(effect->IsInUse);
 }
 
 TEST_F(BulletsTest, WhatTheRulesGiveBackMayAtOnceServeAnotherEmitter) {

@@ -49,6 +49,7 @@ Ref<RoleEffectShowItem> RoleAnimEffect::AddEndEffect(const std::string& path, en
                                                      float time, engine::Vec3 degrees,
                                                      float scale) {
   LUA_METHOD(AddEndEffect, path, place, time, degrees, scale);
+  if (!IsInUse) return none;  // nobody would move it
   bool success = false;
   auto effect = refCast<RoleEffectShowItem>(
       RoleAnimEffectManager::Instance()->GetSkillShowItem(BulletType::showEffect, path, success));

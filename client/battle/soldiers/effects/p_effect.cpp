@@ -45,7 +45,8 @@ void PEffect::Disable() {
 void PEffect::Destroy() {
   LUA_METHOD(Destroy);
   SwitchState(Stage::Retrieve);  // also when it never began
-  if (index() < 0) PEffectBase::Destroy();  // else it is ending, and needs its record for that
+  if (index() >= 0) return;      // it is ending, and needs its record for that
+  PEffectBase::Destroy();
 }
 
 // The emitter
@@ -130,7 +131,7 @@ void PEffect::OnRetrieve() {
   if (Ref<PEffectHub> hub = hub_) hub->Detach(self);
   if (Ref<HubDataPtr> record = std::exchange(hubData_, none)) effects->Retrieve(record);
   bulletItem_ = none;
-  if (dataptr) InitData();  // unless a rule has just given it back
+  if (dataptr && dataptr->rawPtr) InitData();  // unless a rule has just given it back
   effects->Retrieve(self);
 }
 
