@@ -307,6 +307,16 @@ TEST_F(AttackEffectsTest, ARuleMayEndAnEffectThatIsEnding) {
   EXPECT_TRUE(isAllFree());
 }
 
+TEST_F(AttackEffectsTest, AnEffectFromBeforeARestartTakesNoRecordOfAnEmitter) {
+  auto before = New<EffectDataPtrArray>(1);
+  Ref<PEffect> shot =
+      effects->MakeEffect(BulletType::levelBullet, refCast<EffectDataPtr>(before->SpawnDataPtr()));
+  before->Clear();
+  EXPECT_THROW(hub->Attach(shot), engine::NoObject);
+  effects->Retrieve(hub);
+  EXPECT_TRUE(isAllFree());
+}
+
 TEST_F(AttackEffectsTest, ARuleMayEndTheModuleAtAHit) {
   LuaManager::Instance()->LoadString(R"(
     Client.Replace(Client.CastleManager, "SetBuildingHit", function()
