@@ -71,6 +71,7 @@ void SceneCameraHelper::LoadCamera() {
   cameraData_ = CameraData();
   Ref<Camera> camera = camera_;
   if (!camera) return;
+  SceneCameraHelper::SetCameraVisible(true);  // its last mode may have hidden it
   camera->layers &= ~engine::Layers::bit(engine::Layers::number("InVisableLayer"));
   if (!cameraController_) return;
   cameraController_->Cam(camera);

@@ -5,6 +5,7 @@
 #include "client/assets/res_manager.h"
 #include "client/core/threads/loom.h"
 #include "client/scene/camera_manager.h"
+#include "client/scene/lod/lod_manager.h"
 #include "client/shell/game.h"
 #include "client/shooter/shoot_scene_manager.h"
 #include "client/ui/widgets/atlas/dynamic_atlas.h"
@@ -233,6 +234,132 @@ TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyHearOfIt) {
   Enter();
   frames(50);
   EXPECT_EQ(Present(), left);
+}
+
+// Whatever the rules showed last, the next visit is seen as the first one was.
+TEST_F(WorldSceneTest, NothingThatWasShownDarkensTheNextVisit) {
+  for (const char* name : {"editCityCamera", "Camera_0001_map"}) {
+    engine::createObject(name)->add<engine::Camera>();
+  }
+  auto seen = [&] {
+    Ref<CameraManager> cameras = CameraManager::Instance();
+    Ref<engine::SceneObject> shadows = engine::findObject("ShadowProxyCamera");
+    return std::vector<int>{engine::findObject("camera/Main Camera") != none,
+                            engine::findObject("MainLight") != none,
+                            cameras->GetCurSceneMainLight() != none,
+                            cameras->NonBaseCamera(),
+                            shadows ? shadows->get<engine::Camera>()->layers : 0,
+                            engine::toInt(cameras->GetCurCameraHeight())};
+  };
+  EnterWholly();
+  const std::vector<int> first = seen();
+  const std::map<std::string, std::function<void()>> acts{
+      {"a preview",
+       [&] {
+         world->PreviewWorldMap({900, 20, 900}, {64, 64});
+       }},
+      {"a hidden camera", [&] { world->SetCameraActive(false, true); }},
+      {"the tutorial", [&] { world->ChangeGuideCamera(true); }},
+      {"a preview of the endless land", [&] {
+         world->ChangeEndlessModel(true, false);
+         EXPECT_TRUE(world->PreviewWorldMap({900, 20, 900}, {64, 64}));
+       }}};
+  for (int round = 0; round < 2; ++round) {
+    for (const auto& [name, act] : acts) {
+      act();
+      frames(1);
+      world->ExitSceneManager();
+      frames(1);
+      EXPECT_FALSE(engine::findObject("VirtualTerrain")) << name;
+      EnterWholly();
+      EXPECT_EQ(seen(), first) << name;
+    }
+  }
+  world->ExitSceneManager();
+  world->ChangeGuideCamera(false);  // loads the world's camera without the world
+  EnterWholly();
+  EXPECT_EQ(seen(), first);
+}
+
+TEST_F(WorldSceneTest, ModulesWhoseEndFailsAreEndedByTheNextVisit) {
+  EnterWholly();
+  world->ExitSceneManager();
+  Things left = Present();
+  EnterWholly();
+  const std::vector<std::string> modules{"ThreadTaskMaster",
+                                         "BigWorldInputManager",
+                                         "BuildingManager",
+                                         "CastleManager",
+                                         "LandEffectManager",
+                                         "WorkerManager",
+                                         "SoldierManager",
+                                         "ArmManager",
+                                         "FightManager",
+                                         "LinePathManager",
+                                         "SkillManager",
+                                         "ShadowMananger",
+                                         "EffectMngr",
+                                         "Vorn.Anim.AnimQueueManager",
+                                         "MapTreeManager",
+                                         "BigWorldEnvironmentManager",
+                                         "MarkManager",
+                                         "HudManager",
+                                         "ArmEffectManager",
+                                         "GuideManager",
+                                         "ActorSelectEffectManager",
+                                         "ResLevelEffectManager",
+                                         "MapAreaManager",
+                                         "GuideRoleManager",
+                                         "EffectAudioManager",
+                                         "RoleHeadAnimManager",
+                                         "ActionSequenceManager",
+                                         "EndlessLandManager",
+                                         "LodManager",
+                                         "MapManager",
+                                         "LodAdapterManager",
+                                         "Vorn.Res.Patch.DLCDownloaderManager",
+                                         "LodShaderManager",
+                                         "MapAreaLineManager"};
+  for (const std::string& module : modules) {
+    LuaManager::Instance()->LoadString("Client.Replace(Client." + module +
+                                       ", 'End', function() error('" + module + " fails') end)");
+    engine.expectError(" " + module + " fails");
+  }
+  world->ExitSceneManager();
+  std::vector<std::string> ended;
+  for (const engine::Log::Line& line : engine.log()) {
+    for (const std::string& module : modules) {
+      if (line.text.find(" " + module + " fails") != std::string::npos) ended.push_back(module);
+    }
+  }
+  EXPECT_THAT(ended, testing::ElementsAreArray(modules.rbegin(), modules.rend()));
+  for (const std::string& module : modules) {
+    LuaManager::Instance()->LoadString("Client.Replace(Client." + module + ", 'End', nil)");
+  }
+  EnterWholly();
+  world->ExitSceneManager();
+  EXPECT_EQ(Present(), left);
+}
+
+// Its modules run on, and start a second time.
+TEST_F(WorldSceneTest, TheRulesMayForgetToLeaveTheWorld) {
+  EnterWholly();
+  world->ExitSceneManager();
+  Things left = Present();
+  EnterWholly();
+  world->ChangeSceneManager(ESceneType::Shoot);
+  EnterWholly();
+  world->ExitSceneManager();
+  EXPECT_EQ(Present(), left);
+}
+
+TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyAreAskedForThePlayersPlace) {
+  LuaManager::Instance()->LoadString(R"(
+    function GetPlayerPos() Client.BigWorldManager.Instance:ExitSceneManager() end)");
+  Enter();
+  frames(50);
+  EXPECT_FALSE(LodManager::InstanceIfAlive());
+  EXPECT_FALSE(MapManager::InstanceIfAlive());
 }
 
 TEST_F(WorldSceneTest, OnlyTheFirstMessageOfAnEntryTellsOfItsBlocks) {

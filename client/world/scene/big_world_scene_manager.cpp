@@ -52,11 +52,23 @@ void BigWorldSceneManager::CheckInitLoaded() {
   LuaEventManager::Instance()->SendEventToLua(LuaEventKey::InitAllMapLoaded);
 }
 
+// Those that are entered from the world end with it.
+void BigWorldSceneManager::EndCameraModes() {
+  LUA_METHOD(EndCameraModes);
+  using enum CamEnum;
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  for (CamEnum mode : {EDITORCITYBUILDING, PVEBATTLE, GUIDEWORLD, ENDLESSLAND}) {
+    if (Ref<SceneCameraHelper> helper = cameras->GetSceneCameraInfo(mode)) helper->Exit();
+    cameras->DeleteCamera(mode);
+  }
+  cameras->DeleteCamera(BIGWORLD);
+}
+
 void BigWorldSceneManager::OnExit() {
   LUA_METHOD(OnExit);
   if (!std::exchange(isEntered_, false)) return;
   Forget<LevelManager>();  // what stands on a level belongs to the world's modules
-  CameraManager::Instance()->DeleteCamera(CamEnum::BIGWORLD);
+  EndCameraModes();
   // The address of downloadable content comes from the login, and holds beyond the world.
   std::string address = DLCDownloaderManager::Instance()->remoteCDNURL;
   UnRegisterAllModule();

@@ -31,7 +31,6 @@ void PreviewCameraHelper::CancelPreview() {
   LUA_METHOD(CancelPreview);
   if (!EndPreview()) return;
   MoveBigWorldCamera(originPos_, true, false);
-  if (auto mask = camera_->object()->get<OverMaskUICamera>()) mask->InitCamera();
 }
 
 bool PreviewCameraHelper::IsPreviewing() const {
@@ -52,6 +51,7 @@ bool PreviewCameraHelper::EndPreview() {
   if (!std::exchange(isPreviewing_, false) || !camera) return false;
   engine::release(std::exchange(camera->target, none));
   camera->layers = originMask_;
+  if (auto mask = camera->object()->get<OverMaskUICamera>()) mask->InitCamera();
   return true;
 }
 
