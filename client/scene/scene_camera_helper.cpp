@@ -108,6 +108,7 @@ void SceneCameraHelper::Destory() {
   engine::release(std::exchange(cameraBlurRT, none));
   if (cameraController_) {
     cameraController_->StopMoveCamera();  // who waits for its end, or for that of a dive, hears it
+    cameraController_->EndTweens();
     cameraController_->OnNeedUpdateLod = none;
     cameraController_->OnCameraParamChange = none;
   }

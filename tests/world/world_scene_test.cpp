@@ -259,6 +259,10 @@ TEST_F(WorldSceneTest, NothingThatWasShownDarkensTheNextVisit) {
          world->PreviewWorldMap({900, 20, 900}, {64, 64});
        }},
       {"a hidden camera", [&] { world->SetCameraActive(false, true); }},
+      {"a flight by steps",
+       [&] {
+         world->GuideMoveCameraInBigWorld({900, 90, 900}, {60, 0, 0}, 25, 30, none);
+       }},
       {"the tutorial", [&] { world->ChangeGuideCamera(true); }},
       {"a preview of the endless land", [&] {
          world->ChangeEndlessModel(true, false);
