@@ -183,6 +183,14 @@ TEST_F(CameraMovesTest, TheEndlessLandIsSeenFromRightAbove) {
   EXPECT_FALSE(facade->CheckInLevelMap());
 }
 
+TEST_F(CameraMovesTest, APreviewEndsWithoutItsCamera) {
+  Weak<engine::RenderTexture> picture = facade->PreviewWorldMap({900, 20, 900}, {64, 32});
+  engine::destroyNow(cameras->GetCurCamera()->object());  // with its scene
+  EXPECT_TRUE(picture);
+  facade->CancelPreviewWorldMap();
+  EXPECT_FALSE(picture);
+}
+
 TEST_F(CameraMovesTest, WaysLeadRoundAGap) {
   EXPECT_THAT(facade->GetNavigationPath({5, 5}, {25, 5}), ElementsAre(Vec2(5, 5), Vec2(25, 5)));
   EXPECT_EQ(facade->GetNavigationDistance({5, 5}, {25, 5}), 20);

@@ -22,9 +22,9 @@ Ref<RenderTexture> PreviewCameraHelper::Preview(Vec3 worldPos, engine::Vec2i res
   camera->layers = cullingMask;
   ClearCamera(camera);
   if (auto mask = camera->object()->get<OverMaskUICamera>()) mask->DisableCamera();
-  engine::release(camera->target);
-  camera->target = RenderTexture::temporary(resolution);
-  return camera->target;
+  engine::release(picture_);
+  camera->target = picture_ = RenderTexture::temporary(resolution);
+  return picture_;
 }
 
 void PreviewCameraHelper::CancelPreview() {
@@ -47,9 +47,10 @@ void PreviewCameraHelper::Destory() {
 // Whether there was one. The camera draws what it drew before.
 bool PreviewCameraHelper::EndPreview() {
   LUA_METHOD(EndPreview);
+  engine::release(std::exchange(picture_, none));
   Ref<engine::Camera> camera = camera_;
   if (!std::exchange(isPreviewing_, false) || !camera) return false;
-  engine::release(std::exchange(camera->target, none));
+  camera->target = none;
   camera->layers = originMask_;
   if (auto mask = camera->object()->get<OverMaskUICamera>()) mask->InitCamera();
   return true;

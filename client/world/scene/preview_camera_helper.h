@@ -22,6 +22,7 @@ class PreviewCameraHelper : public SceneCameraHelper {
   bool EndPreview();
 
   bool isPreviewing_ = false;
+  Ref<engine::RenderTexture> picture_;  // released also when the camera has gone with its scene
   engine::Vec3 originPos_;  // where a preview began
   int originMask_ = 0;
 };
