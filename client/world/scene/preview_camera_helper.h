@@ -23,7 +23,7 @@ class PreviewCameraHelper : public SceneCameraHelper {
 
   bool isPreviewing_ = false;
   Ref<engine::RenderTexture> picture_;  // released also when the camera has gone with its scene
-  engine::Vec3 originPos_;  // where a preview began
+  engine::Vec3 originPos_;              // where a preview began
   int originMask_ = 0;
 };
 
