@@ -92,7 +92,7 @@ TEST_F(WorldSceneTest, EveryEntryBuildsTheWorldAnew) {
     Client.Replace(Client.CameraManager, "Update", function() Order = Order .. "camera" end)
   )");
   Things left;
-  for (int round = 0; round < 3; ++round) {
+  for (int round = 0; round < 10; ++round) {
     EnterWholly();
     Enter();  // it is there already
     std::vector<int> blocks;
@@ -364,6 +364,45 @@ TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyAreAskedForThePlayersPlace) {
   frames(50);
   EXPECT_FALSE(LodManager::InstanceIfAlive());
   EXPECT_FALSE(MapManager::InstanceIfAlive());
+}
+
+TEST_F(WorldSceneTest, AVisitWithoutAnyFunctionOfTheRulesLeavesNothing) {
+  EnterWholly();
+  world->ExitSceneManager();
+  Things left = Present();
+  LuaManager::Instance()->LoadString(R"(
+    local all = {}
+    for _, owner in ipairs { GlobalConfig, QualityConfig, _G } do
+      for name, value in pairs(owner) do
+        local isNeeded = name == "GetClientMapCellCount"   -- without a map nothing starts
+        if type(value) == "function" and debug.getinfo(value).what == "Lua" and not isNeeded then
+          table.insert(all, { owner, name, value })
+        end
+      end
+    end
+    for _, one in ipairs(all) do one[1][one[2]] = nil end
+    function GiveBack()
+      for _, one in ipairs(all) do one[1][one[2]] = one[3] end
+    end
+  )");
+  for (const char* error :
+       {"GetMapAreaIdList", "GetMapAreaNameList", "GetMapAreaPosList",
+        "Failed to load asset object : ", "Failed to load asset object : _lod1"}) {
+    engine.expectError(error);
+  }
+  EnterWholly();
+  world->MoveCameraToHeight(20, none, none);
+  world->MoveCameraToWorldPos({500, 0, 500}, none, none, true);
+  int finger = engine::Input::press({960, 540});
+  frames(2);
+  engine::Input::lift(finger);
+  frames(10);
+  world->PreviewWorldMap({900, 20, 900}, {64, 64});
+  frames(2);
+  world->ExitSceneManager();
+  LuaManager::Instance()->LoadString("GiveBack()");
+  EXPECT_EQ(Present(), left);
+  EnterWholly();
 }
 
 TEST_F(WorldSceneTest, OnlyTheFirstMessageOfAnEntryTellsOfItsBlocks) {
