@@ -52,7 +52,9 @@ bool PreviewCameraHelper::EndPreview() {
   if (!std::exchange(isPreviewing_, false) || !camera) return false;
   camera->target = none;
   camera->layers = originMask_;
-  if (auto mask = camera->object()->get<OverMaskUICamera>()) mask->InitCamera();
+  // A hidden camera gets the user interface back when it shows again.
+  auto mask = camera->object()->get<OverMaskUICamera>();
+  if (mask && mask->running()) mask->InitCamera();
   return true;
 }
 
