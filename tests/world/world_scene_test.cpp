@@ -405,6 +405,20 @@ TEST_F(WorldSceneTest, AVisitWithoutAnyFunctionOfTheRulesLeavesNothing) {
   EnterWholly();
 }
 
+// The flight ends for it, which the rules hear.
+TEST_F(WorldSceneTest, TheRulesLeaveWhenAPreviewBegins) {
+  EnterWholly();
+  world->MoveCameraToHeight(40, none, none);
+  frames(1);
+  LuaManager::Instance()->LoadString(R"(
+    World.events[Client.LuaEventKey.SCENELODCHANGE] = function()
+      Client.BigWorldManager.Instance:ExitSceneManager()
+    end)");
+  EXPECT_FALSE(world->PreviewWorldMap({900, 20, 900}, {64, 64}));
+  EXPECT_FALSE(engine::findObject("camera/Main Camera")->get<engine::Camera>()->target);
+  EXPECT_FALSE(MapManager::InstanceIfAlive());
+}
+
 TEST_F(WorldSceneTest, OnlyTheFirstMessageOfAnEntryTellsOfItsBlocks) {
   LuaManager::Instance()->LoadString(R"(
     Client.Replace(Client.MapManager, "Tick", function() end)

@@ -13,12 +13,14 @@ Ref<RenderTexture> PreviewCameraHelper::Preview(Vec3 worldPos, engine::Vec2i res
   LUA_METHOD(Preview, worldPos, resolution, cullingMask);
   Ref<engine::Camera> camera = camera_;
   if (!camera) return none;
-  if (cameraController_) cameraController_->StopMoveCamera();
   if (!std::exchange(isPreviewing_, true)) {
     originPos_ = PreviewOrigin();
     originMask_ = camera->layers;
   }
-  MoveBigWorldCamera(worldPos, true, false);
+  // Who hears of these may end the preview, or leave the world.
+  if (cameraController_) cameraController_->StopMoveCamera();
+  if (isPreviewing_) MoveBigWorldCamera(worldPos, true, false);
+  if (!isPreviewing_) return none;
   camera->layers = cullingMask;
   ClearCamera(camera);
   if (auto mask = camera->object()->get<OverMaskUICamera>()) mask->DisableCamera();
