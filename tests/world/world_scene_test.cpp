@@ -345,6 +345,23 @@ TEST_F(WorldSceneTest, ModulesWhoseEndFailsAreEndedByTheNextVisit) {
   EXPECT_EQ(Present(), left);
 }
 
+TEST_F(WorldSceneTest, ServicesWhoseEndFailsDontKeepTheRest) {
+  EnterWholly();
+  engine.expectError("no end");
+  engine.expectError("no end");
+  LuaManager::Instance()->LoadString(R"(
+    local function Fail() error("no end") end
+    Client.Replace(Client.WorldCameraHelper, "Destory", Fail)
+    Client.Replace(Client.GameTimeManager, "Destroy", Fail)
+    Client.BigWorldManager.Instance:ExitSceneManager()
+    Client.Replace(Client.WorldCameraHelper, "Destory", nil)
+    Client.Replace(Client.GameTimeManager, "Destroy", nil)
+  )");
+  EXPECT_FALSE(MapManager::InstanceIfAlive());
+  EXPECT_FALSE(MapConfigManager::InstanceIfAlive());
+  EnterWholly();
+}
+
 // Its modules run on, and start a second time.
 TEST_F(WorldSceneTest, TheRulesMayForgetToLeaveTheWorld) {
   EnterWholly();

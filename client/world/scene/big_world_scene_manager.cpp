@@ -13,6 +13,7 @@
 #include "client/world/map/levels/level_manager.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
 #include "client/world/territory/territory_manager.h"
+#include "engine/base/log.h"
 
 namespace client {
 
@@ -22,9 +23,14 @@ namespace {
 
 constexpr int mapsReady = 1;  // the map's message
 
+// One that fails doesn't keep the others alive.
+template <class Call>
+void End(Call&& call) {
+  engine::guarded("end of the world", call);
+}
 template <class Manager>
 void Forget() {
-  if (Ref<Manager> manager = Manager::InstanceIfAlive()) manager->OnDestroy();
+  if (Ref<Manager> manager = Manager::InstanceIfAlive()) End([&] { manager->OnDestroy(); });
 }
 
 }  // namespace
@@ -58,10 +64,12 @@ void BigWorldSceneManager::EndCameraModes() {
   using enum CamEnum;
   Ref<CameraManager> cameras = CameraManager::Instance();
   for (CamEnum mode : {EDITORCITYBUILDING, PVEBATTLE, GUIDEWORLD, ENDLESSLAND}) {
-    if (Ref<SceneCameraHelper> helper = cameras->GetSceneCameraInfo(mode)) helper->Exit();
-    cameras->DeleteCamera(mode);
+    End([&] {
+      if (Ref<SceneCameraHelper> helper = cameras->GetSceneCameraInfo(mode)) helper->Exit();
+      cameras->DeleteCamera(mode);
+    });
   }
-  cameras->DeleteCamera(BIGWORLD);
+  End([&] { cameras->DeleteCamera(BIGWORLD); });
 }
 
 void BigWorldSceneManager::OnExit() {
@@ -79,7 +87,7 @@ void BigWorldSceneManager::OnExit() {
   Forget<ArmConfigManager>();
   Forget<SkillConfigManager>();
   Forget<MapVTTerrainManager>();
-  DOvezu::DynamicAtlasMgr::Instance()->OnDestroy();
+  End([] { DOvezu::DynamicAtlasMgr::Instance()->OnDestroy(); });
   TerritoryManager::Instance()->OnMapUnload();
 }
 
