@@ -5,9 +5,11 @@
 #include <thread>
 
 #include "client/core/game_define.h"
+#include "client/core/threads/task_manager.h"
 #include "engine/base/file.h"
 #include "engine/frame/time.h"
 #include "engine/graphics/picture.h"
+#include "engine/scene/scene_object.h"
 #include "tests/client_fixture.h"
 #include "tests/peers/content_server.h"
 
@@ -85,6 +87,15 @@ TEST_F(ImageDownloader, ThreeLoadAtOnceAndASilentServerIsAskedAgain) {
   }
   EXPECT_THAT(heard, UnorderedElementsAre("sea.png 1", "land.png 2", "wood.png 3", "hill.png 4"));
   EXPECT_EQ(server.requests().size(), 7u);
+}
+
+TEST_F(ImageDownloader, AGameThatWentBackToItsStartStillGetsPictures) {
+  Ask("sea.png");
+  engine::destroyNow(TaskManager::singleton()->object());
+  engine.advanceReal(12);
+  Ask("land.png");
+  Finish();
+  EXPECT_THAT(heard, UnorderedElementsAre("sea.png 1", "land.png 2"));
 }
 
 TEST_F(ImageDownloader, WhatIsNoPictureIsTriedFourTimesAndNeverKept) {
