@@ -119,6 +119,27 @@ TEST_F(DynamicImages, APictureComesFromItsFileFirstAndThenFromTheAtlas) {
   EXPECT_FALSE(atlas->IsUsingTexture("sea"));
 }
 
+TEST_F(DynamicImages, WhatHasNoPlaceYetGivesNoneBack) {
+  auto frame = New<engine::Sprite>();
+  frame->texture = texture("Frame", 60, 24);
+  auto show = [&] {
+    Ref<engine::SceneObject> object = part({0, 0, 60, 24});
+    object->setActive(false);
+    auto image = object->add<DynamicImage>();
+    image->atlasGroup = DynamicAtlasGroup::Size_256;
+    image->defaultSprite(frame);
+    object->setActive(true);
+    return image;
+  };
+  Ref<DynamicImage> one = show();
+  engine.step();
+  EXPECT_TRUE(atlas->IsUsingTexture("frame"));
+  show()->RemoveImage(true);
+  EXPECT_TRUE(atlas->IsUsingTexture("frame"));
+  one->RemoveImage(true);
+  EXPECT_FALSE(atlas->IsUsingTexture("frame"));
+}
+
 TEST_F(DynamicImages, OneNameIsPlacedInAFrameAndAFailureCostsOnlyItself) {
   std::string order;
   auto note = [&](const char* name) { return Delegate<void()>([&, name] { order += name; }); };
