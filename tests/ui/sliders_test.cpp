@@ -60,6 +60,12 @@ TEST_F(SliderControls, WhoHearsOfTheEndMayStartTheNextGlide) {
   engine.steps(17);
   EXPECT_EQ(last, 3);
   EXPECT_EQ(told, "first second full");
+
+  slider->bSliderTweenCb = note(" after all");
+  engine.expectError("no screen");
+  slider->LerpDownTween(0.1f, none, [] { throw std::runtime_error("no screen"); });
+  engine.steps(2);
+  EXPECT_EQ(told, "first second full after all");
 }
 
 TEST_F(SliderControls, AFingerMovesItDirectlyWithASoundNowAndThen) {
