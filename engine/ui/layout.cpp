@@ -182,12 +182,16 @@ void detail::rectangleResized(Transform& place) {
   eachOf<ResizeHandler>(*object, [](Component& component, ResizeHandler& handler) {
     guardedOn(component, [&] { handler.onResize(); });
   });
+  bool isEnd = CanvasUpdates::layoutRuns() && !hasAny<LayoutController>(*object);
   const auto& children = object->children();
   for (size_t i = 0; i < children.size(); ++i) {
     Ref<SceneObject> child = children[i];
     if (!child || !child->transform()->isRect()) continue;
     Vec2 spread = child->transform()->anchorMax() - child->transform()->anchorMin();
-    if (spread.x != 0 || spread.y != 0) rectangleResized(*child->transform());
+    if (spread.x == 0 && spread.y == 0) continue;
+    rectangleResized(*child->transform());
+    // The layout that has resized this place goes no further down: the child's turn is the next frame.
+    if (isEnd) markForLayout(*child->transform());
   }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/button.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/event_trigger.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/scroll_area.h"
@@ -162,6 +163,41 @@ TEST_F(UiTestScreen, AGridTakesAsManyColumnsAsFit) {
   EXPECT_EQ(cells[3]->rect().size(), Vec2(0, 0));
 }
 
+TEST_F(UiTestScreen, AGridStoredWithoutColumnsHasOne) {
+  auto grid = fromJson<GridGroup>(R"({"constraint": "FixedColumns", "constraintCount": 0})");
+  Ref<SceneObject> holder = place<Graphic>({0, 0, 300, 300})->object();
+  holder->attach(grid);
+  for (int i = 0; i < 3; ++i) place<Graphic>({0, 0, 10, 10}, holder);
+  engine.step();
+  EXPECT_EQ(grid->preferredHeight(), 300);
+}
+
+TEST_F(UiTestScreen, ARowFollowsAFrameThatStretchesWithAText) {
+  auto text = place<TextView>({0, 0, 10, 10});
+  text->setFontSize(10);
+  text->object()->add<ContentFitter>()->setFit(ContentFitter::Fit::Preferred,
+                                               ContentFitter::Fit::Free);
+  Ref<SceneObject> inside = text->object();
+  for (const char* name : {"frame", "row"}) {
+    inside = createObject(name, inside);
+    inside->transform()->makeRect();
+    inside->transform()->setAnchorMin({0, 0});
+    inside->transform()->setAnchorMax({1, 1});
+    inside->transform()->setSizeDelta({0, 0});
+  }
+  auto row = inside->add<HorizontalGroup>();
+  row->setAlign(Align::Right);
+  row->setExpands(false, false);
+  auto icon = place<Graphic>({0, 0, 10, 10}, inside);
+  text->setText("four");
+  engine.steps(2);
+  EXPECT_EQ(icon->transform()->localPosition().x, 5);
+  text->setText("eight, now");
+  engine.steps(2);
+  EXPECT_EQ(icon->transform()->localPosition().x, 20);
+  EXPECT_TRUE(takeLayoutMarks().empty());
+}
+
 // Text
 
 TEST(MeasureText, BreaksAtBlanksAndBesideWideCharacters) {
@@ -213,9 +249,15 @@ TEST_F(UiTestScreen, AButtonClicksWhileItAnswers) {
   tap({50, 50});
   EXPECT_EQ(clicks, 1);
   group->active = true;
-  button->setInteractable(false);
+  group->blocksPointers = false;
   tap({50, 50});
   EXPECT_EQ(clicks, 1);
+  group->setEnabled(false);
+  tap({50, 50});
+  EXPECT_EQ(clicks, 2);
+  button->setInteractable(false);
+  tap({50, 50});
+  EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(UiTestScreen, ASliderFollowsTheFinger) {
@@ -269,6 +311,59 @@ TEST_F(UiTestScreen, AFieldTakesWhatTheKeyboardWrites) {
   engine.step();
   EXPECT_EQ(submitted, "\u00e4bc!");
   EXPECT_FALSE(field->focused());
+}
+
+TEST_F(UiTestScreen, OnlyTheFieldThatShowsAndAnswersIsWritten) {
+  auto hidden = place<Image>({0, 0, 100, 20})->object()->add<InputField>();
+  auto other = place<Image>({0, 50, 100, 20})->object()->add<InputField>();
+  std::string ended;
+  hidden->onEnded.add([&](const std::string& text) { ended = text; });
+  tap({50, 10});
+  Input::type("a");
+  engine.step();
+  hidden->object()->setActive(false);
+  EXPECT_EQ(ended, "a");
+  other->readOnly = true;
+  tap({50, 60});
+  other->readOnly = false;  // it is selected already
+  tap({50, 60});
+  hidden->object()->setActive(true);
+  Input::type("b");
+  engine.step();
+  EXPECT_EQ(hidden->text(), "a");
+  EXPECT_EQ(other->text(), "b");
+
+  other->limit = 3;
+  other->setText(std::string(1 << 20, 'x'));  // in no time
+  EXPECT_EQ(other->text(), "xxx");
+}
+
+TEST_F(UiTestScreen, AnOpenListCoversTheScreenAndAClickBesideItClosesIt) {
+  auto dropdown = place<Image>({0, 100, 100, 20})->object()->add<Dropdown>();
+  Ref<SceneObject> list = place<Image>({0, 0, 100, 100}, dropdown->object())->object();
+  Ref<SceneObject> item = place<Image>({0, 0, 100, 20}, list)->object();
+  item->add<Button>();
+  list->setActive(false);
+  dropdown->list = list;
+  dropdown->item = item;
+  dropdown->setOptions({{"small", none}, {"large", none}});
+  auto after = place<Image>({0, 0, 300, 100})->object()->add<Button>();
+  int clicks = 0;
+  after->onClick.add([&] { ++clicks; });
+  tap({50, 110});
+  tap({50, 10});  // the last of the items, which nobody has laid out
+  EXPECT_EQ(dropdown->value(), 1);
+  tap({50, 110});
+  EXPECT_TRUE(dropdown->isOpen());
+  tap({200, 50});
+  EXPECT_FALSE(dropdown->isOpen());
+  EXPECT_EQ(clicks, 0);
+  tap({200, 50});
+  EXPECT_EQ(clicks, 1);
+
+  canvas->setActive(false);
+  dropdown->open();
+  EXPECT_FALSE(dropdown->isOpen());
 }
 
 // Pictures and poses
