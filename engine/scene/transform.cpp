@@ -323,8 +323,10 @@ void Transform::setAnchorMax(const Vec2& anchor) {
   changed();
 }
 void Transform::setPivot(const Vec2& pivot) {
-  place().pivot = pivot;
+  if (same(place().pivot, pivot)) return;
+  rect_->pivot = pivot;
   changed();
+  detail::pivotMoved(*this);
 }
 void Transform::setAnchoredPosition(const Vec2& position) {
   place().anchoredPosition = position;

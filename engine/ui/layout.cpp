@@ -8,6 +8,7 @@
 #include "engine/scene/rectangles.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/fades.h"
+#include "engine/ui/graphic.h"
 
 namespace engine {
 namespace {
@@ -193,6 +194,12 @@ void detail::rectangleResized(Transform& place) {
     // The layout that has resized this place goes no further down: the child's turn is the next frame.
     if (isEnd) markForLayout(*child->transform());
   }
+}
+
+void detail::pivotMoved(Transform& place) {
+  Ref<SceneObject> object = place.object();
+  if (!object) return;
+  eachOf<Graphic>(*object, [](Component&, Graphic& graphic) { graphic.markVertices(); });
 }
 
 // The step of a frame

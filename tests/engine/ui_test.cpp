@@ -79,6 +79,10 @@ TEST_F(UiTestScreen, AMeshIsBuiltOnceAFrameWhenSomethingChanged) {
   EXPECT_EQ(graphic->built, 2);
   EXPECT_EQ(graphic->mesh().vertices()[2].position, Vec3(100, 25, 0));
   EXPECT_EQ(graphic->mesh().vertices()[0].color, (Color32{255, 0, 0, 255}));
+  graphic->transform()->setPivot({0, 0});
+  engine.step();
+  EXPECT_EQ(graphic->mesh().vertices()[2].position, Vec3(200, 50, 0));
+  graphic->transform()->setPivot({0.5f, 0.5f});
 
   graphic->object()->add<Mirror>();
   engine.step();
