@@ -210,7 +210,9 @@ void GridGroup::layOutVertically() {
   Vec2i all = cells();
   bool byRows = startAxis_ == Axis::Horizontal;
   int inLine = std::max(1, byRows ? all.x : all.y);
-  int longest = std::clamp(count(), 1, inLine), lines = linesOf(inLine);
+  // Lines that have no room stand beyond the last one, wherever the group is aligned.
+  int longest = std::clamp(count(), 1, inLine);
+  int lines = std::min(linesOf(inLine), std::max(1, byRows ? all.y : all.x));
   Vec2i used = byRows ? Vec2i{longest, lines} : Vec2i{lines, longest};
   Vec2 needed = room(used), step = cellSize_ + spacing_;
   auto begin = [&](Axis axis) {

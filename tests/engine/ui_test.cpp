@@ -161,6 +161,11 @@ TEST_F(UiTestScreen, AGridTakesAsManyColumnsAsFit) {
   engine.step();
   EXPECT_EQ(cells[3]->anchoredPosition(), Vec2(160, -85));
   EXPECT_EQ(grid->preferredHeight(), 170);
+  grid->setAlign(Align::Left);
+  grid->transform()->setSizeDelta({250, 100});  // for one of the three rows
+  engine.step();
+  EXPECT_EQ(cells[0]->anchoredPosition(), Vec2(50, -50));
+  EXPECT_EQ(cells[4]->anchoredPosition(), Vec2(50, -170));
   grid->setCellSize({0, 0});  // no size, no endless row
   grid->setSpacing({0, 0});
   engine.step();
