@@ -134,6 +134,13 @@ TEST_F(ImageDownloader, ABrokenFileIsReplacedAndAFullDiskKeepsNone) {
   EXPECT_FALSE(fs::exists(Kept("land.png")));
 }
 
+TEST_F(ImageDownloader, AnAddressMayHaveBlanks) {
+  Serve("a high hill.png", PngOf(5));
+  Ask("a high hill.png");
+  Finish();
+  EXPECT_THAT(heard, ElementsAre("a high hill.png 5"));
+}
+
 TEST_F(ImageDownloader, NoAddressLeadsOutOfTheFolder) {
   for (const char* name : {"sea.png?/..", "land.png?/.", "wood.png?/"}) Ask(name);
   Ask("hill.png?x=%2e%2e%2fout.png");
