@@ -119,6 +119,19 @@ TEST_F(DynamicImages, APictureComesFromItsFileFirstAndThenFromTheAtlas) {
   EXPECT_FALSE(atlas->IsUsingTexture("sea"));
 }
 
+TEST_F(DynamicImages, WhatItAskedForTwiceHasOnePlace) {
+  Ref<DynamicImage> one = image();
+  one->SetImage("pictures/sea");
+  one->RemoveImage(true);
+  one->SetImage("pictures/sea");
+  arrive();
+  one->SetImage("pictures/sea");
+  for (int i = 0; i < 20; ++i) arrive();
+  EXPECT_EQ(shown(one), "DynamicAtlas-256*256-0");
+  one->RemoveImage(true);
+  EXPECT_FALSE(atlas->IsUsingTexture("sea"));
+}
+
 TEST_F(DynamicImages, WhatHasNoPlaceYetGivesNoneBack) {
   auto frame = New<engine::Sprite>();
   frame->texture = texture("Frame", 60, 24);

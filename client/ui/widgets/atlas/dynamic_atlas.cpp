@@ -123,7 +123,7 @@ void DynamicAtlas::OnLoad(const Ref<DynamicImage>& image, const std::string& pat
     Log::error("Failed To load Texture:" + path);
     return callback(none, {}, "");
   }
-  if (!image) return;
+  if (!image || (image->placed_ && image->texName == name)) return;  // it had asked twice
   texture->setName(UString::ToLowerFast(texture->name()));
   callback(texture, {0, 0, static_cast<float>(width_), static_cast<float>(height_)}, name);
   // A place for what the image no longer shows would never be given back.
@@ -131,8 +131,10 @@ void DynamicAtlas::OnLoad(const Ref<DynamicImage>& image, const std::string& pat
   auto place = [=, self = Weak<DynamicAtlas>(Ref(this)), image = image.get()] {
     if (self && image->texName == name) self->SetTexture(texture, callback);
   };
+  Ref<DynamicUpdateMgr> updates = DynamicUpdateMgr::Instance();
+  updates->RemoveAction(name, image->action);
   image->action = {image, place};
-  DynamicUpdateMgr::Instance()->AddAction(texture->name(), image->action);
+  updates->AddAction(name, image->action);
 }
 
 // Pages

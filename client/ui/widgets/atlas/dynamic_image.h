@@ -56,6 +56,8 @@ class DynamicImage : public engine::RawImage {
   void buildMesh(engine::VertexHelper& mesh) override;
 
  private:
+  friend class DynamicAtlas;
+
   void BuildSliced(engine::VertexHelper& mesh) const;
   void BuildFilled(engine::VertexHelper& mesh) const;
   // From a place in the picture to one in the texture.
