@@ -74,6 +74,12 @@ void calculate(const SceneObject& object, Axis axis) {
       axis == Axis::Horizontal ? element.calculateWidths() : element.calculateHeights();
     });
   });
+  // Before the group above it measures this place.
+  eachOf<ContentFitter>(object, [&](Component& component, ContentFitter& fitter) {
+    guardedOn(component, [&] {
+      axis == Axis::Horizontal ? fitter.layOutHorizontally() : fitter.layOutVertically();
+    });
+  });
 }
 
 void layOut(const SceneObject& object, Axis axis) {

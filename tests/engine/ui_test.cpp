@@ -151,6 +151,38 @@ TEST_F(UiTestScreen, AColumnFitsItselfToItsTexts) {
   EXPECT_TRUE(takeLayoutMarks().empty());
 }
 
+TEST_F(UiTestScreen, AColumnMakesRoomForTextsThatFitThemselves) {
+  auto column = place<VerticalGroup>({0, 0, 300, 300});
+  column->setExpands(false, false);
+  std::vector<Ref<TextView>> texts;
+  for (int i = 0; i < 2; ++i) {
+    texts.push_back(place<TextView>({0, 0, 20, 10}, column->object()));
+    texts[i]->setFontSize(10);
+    texts[i]->setText("four");
+    texts[i]->object()->add<ContentFitter>()->setFit(ContentFitter::Fit::Free,
+                                                     ContentFitter::Fit::Preferred);
+  }
+  engine.step();
+  EXPECT_EQ(texts[1]->transform()->anchoredPosition().y, -18);
+  texts[0]->setText("four five six");
+  engine.step();
+  EXPECT_EQ(texts[1]->transform()->anchoredPosition().y, -42);
+}
+
+TEST_F(UiTestScreen, ATextTakenOutOfAGridFitsItselfAgain) {
+  auto grid = place<GridGroup>({0, 0, 300, 300});
+  auto text = place<TextView>({0, 0, 20, 10}, grid->object());
+  text->setFontSize(10);
+  text->setText("four");
+  text->object()->add<ContentFitter>()->setFit(ContentFitter::Fit::Preferred,
+                                               ContentFitter::Fit::Free);
+  engine.step();
+  EXPECT_EQ(text->transform()->rect().width, 100);
+  text->transform()->setParent(canvas->transform());
+  engine.step();
+  EXPECT_EQ(text->transform()->rect().width, 20);
+}
+
 TEST_F(UiTestScreen, AGridTakesAsManyColumnsAsFit) {
   auto grid = place<GridGroup>({0, 0, 250, 400});
   grid->setCellSize({100, 50});
