@@ -57,6 +57,9 @@ TEST_F(RunTimeAtlas, TexturesGetTheLeftmostPlaceAndShareItByName) {
   atlas->RemoveTexture("a", true);
   EXPECT_FALSE(atlas->IsUsingTexture("a"));
   EXPECT_EQ(put("e", 90, 90), "0: 0 0");
+
+  for (const char* name : {"b", "c", "d", "e"}) atlas->RemoveTexture(name, true);
+  EXPECT_EQ(put("as large as a page", 256, 256), "0: 0 0");
 }
 
 TEST_F(RunTimeAtlas, PagesAreSplitIntoTheirLargestFreeAreas) {

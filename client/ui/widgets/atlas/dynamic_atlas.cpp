@@ -93,10 +93,14 @@ void DynamicAtlas::RemoveTexture(const std::string& name, bool clearRange) {
   if (auto reference = std::exchange(place->assetReference, none)) reference->Release();
   const Rect& rect = place->rect;
   Ref<DynamicAtlasMgr> records = DynamicAtlasMgr::Instance();
-  pageList_.at(place->texIndex)
-      ->AddFreeArea(records->AllocateIntegerRectangle(engine::toInt(rect.x), engine::toInt(rect.y),
-                                                      engine::toInt(rect.width),
-                                                      engine::toInt(rect.height)));
+  Ref<DynamicAtlasPage> page = pageList_.at(place->texIndex);
+  page->AddFreeArea(records->AllocateIntegerRectangle(
+      engine::toInt(rect.x), engine::toInt(rect.y), engine::toInt(rect.width),
+      engine::toInt(rect.height)));
+  bool isEmpty = std::ranges::none_of(usingTexture_, [&page](const auto& other) {
+    return other.second->texIndex == page->index();
+  });
+  if (isEmpty) page->FreeAll();
   records->ReleaseSaveTextureData(place);
 }
 
