@@ -98,7 +98,9 @@ TEST_F(SliderControls, TheEnergyBarTellsItsMaterialWhereItsPictureLies) {
   auto image = place<UImage>({0, 0, 100, 20});
   image->spriteAtlas(atlas);
   image->setMaterial(New<engine::Material>());
+  image->object()->setActive(false);
   image->object()->add<UIMainPowerSlider>()->SetSlider(0.4f);
+  image->object()->setActive(true);
   EXPECT_EQ(image->material()->get<engine::Vec4>("_UV"), engine::Vec4(0.1f, 0.2f, 0.5f, 0.25f));
   EXPECT_EQ(image->material()->get<float>("_Progress"), 0.4f);
 }
