@@ -135,15 +135,16 @@ TEST_F(DynamicImages, WhatItAskedForTwiceHasOnePlace) {
   EXPECT_FALSE(atlas->IsUsingTexture("sea"));
 }
 
-TEST_F(DynamicImages, WhatHasNoPlaceYetGivesNoneBack) {
+TEST_F(DynamicImages, TheDefaultPictureCountsUntilAnotherIsWanted) {
   auto frame = New<engine::Sprite>();
   frame->texture = texture("Frame", 60, 24);
-  auto show = [&] {
+  auto show = [&](const std::string& path = "") {
     Ref<engine::SceneObject> object = part({0, 0, 60, 24});
     object->setActive(false);
     auto image = object->add<DynamicImage>();
     image->atlasGroup = DynamicAtlasGroup::Size_256;
     image->defaultSprite(frame);
+    image->SetImage(path);
     object->setActive(true);
     return image;
   };
@@ -154,6 +155,11 @@ TEST_F(DynamicImages, WhatHasNoPlaceYetGivesNoneBack) {
   EXPECT_TRUE(atlas->IsUsingTexture("frame"));
   one->RemoveImage(true);
   EXPECT_FALSE(atlas->IsUsingTexture("frame"));
+
+  Ref<DynamicImage> other = show("pictures/sea");
+  for (int i = 0; i < 20; ++i) arrive();
+  EXPECT_EQ(other->texName, "sea");
+  EXPECT_TRUE(atlas->IsUsingTexture("sea"));
 }
 
 TEST_F(DynamicImages, OneNameIsPlacedInAFrameAndAFailureCostsOnlyItself) {

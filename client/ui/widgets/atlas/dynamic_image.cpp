@@ -23,7 +23,9 @@ std::string lower(const std::string& text) { return UString::ToLowerFast(text); 
 void DynamicImage::wake() {
   LUA_METHOD(wake);
   Ref<Texture> own = m_DefaultSprite ? m_DefaultSprite->texture : none;
-  if (!enabled() || !own) return;
+  // It may have been given a picture before its screen first showed.
+  bool isWanted = atlas_ && !texName.empty();
+  if (!enabled() || !own || isWanted) return;
   SetGroup(atlasGroup);
   texName = lower(own->name());
   own->setName(texName);
