@@ -97,6 +97,9 @@ TEST_F(Charts, ColumnsAreCentredAndInvisibleGraphicsCatchPointers) {
   engine.steps(2);
   EXPECT_EQ(grid->padding().left, 35);
   EXPECT_EQ(cell->transform()->localPosition().x, -250 + 35 + 50);
+  grid->transform()->setSizeDelta({430, 300});  // as wide as four columns
+  engine.steps(2);
+  EXPECT_EQ(grid->padding().left, 0);
 
   auto empty = place<UEmptyGraph>({0, 0, 50, 50});
   auto area = place<UBtnAreaGraphic>({0, 0, 50, 50});
