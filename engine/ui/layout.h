@@ -220,7 +220,7 @@ class GridGroup : public LayoutGroup {
   int count() const { return static_cast<int>(children().size()); }
   int fitting(Axis axis) const;  // so many cells have room side by side
   int linesOf(int cells) const;
-  Vec2i cells() const;           // columns and rows
+  Vec2i cells() const;  // columns and rows
   Vec2 room(const Vec2i& cells) const;
 
   Vec2 cellSize_{100, 100}, spacing_;

@@ -94,9 +94,9 @@ void DynamicAtlas::RemoveTexture(const std::string& name, bool clearRange) {
   const Rect& rect = place->rect;
   Ref<DynamicAtlasMgr> records = DynamicAtlasMgr::Instance();
   Ref<DynamicAtlasPage> page = pageList_.at(place->texIndex);
-  page->AddFreeArea(records->AllocateIntegerRectangle(
-      engine::toInt(rect.x), engine::toInt(rect.y), engine::toInt(rect.width),
-      engine::toInt(rect.height)));
+  page->AddFreeArea(records->AllocateIntegerRectangle(engine::toInt(rect.x), engine::toInt(rect.y),
+                                                      engine::toInt(rect.width),
+                                                      engine::toInt(rect.height)));
   bool isEmpty = std::ranges::none_of(usingTexture_, [&page](const auto& other) {
     return other.second->texIndex == page->index();
   });
