@@ -421,6 +421,27 @@ TEST(Picture, PngComesBackAndBrokenFilesAreRefused) {
   }
 }
 
+// Cameras leave stray bytes between the parts of their files.
+TEST(Picture, AJpegIsReadWithStrayBytesAndNotByHalf) {
+  constexpr char gray[] =  // one pixel
+      "\xff\xd8\xff\xdb\x00\x43\x00\x08\x06\x06\x07\x06\x05\x08\x07\x07\x07\x09\x09\x08\x0a\x0c"
+      "\x14\x0d\x0c\x0b\x0b\x0c\x19\x12\x13\x0f\x14\x1d\x1a\x1f\x1e\x1d\x1a\x1c\x1c\x20\x24\x2e"
+      "\x27\x20\x22\x2c\x23\x1c\x1c\x28\x37\x29\x2c\x30\x31\x34\x34\x34\x1f\x27\x39\x3d\x38\x32"
+      "\x3c\x2e\x33\x34\x32\xff\xc0\x00\x0b\x08\x00\x01\x00\x01\x01\x01\x11\x00\xff\xc4\x00\x14"
+      "\x00\x01\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\xff\xc4\x00\x14"
+      "\x10\x01\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\xff\xda\x00\x08"
+      "\x01\x01\x00\x00\x3f\x00\x3f\xff\xd9";
+  std::string file(gray, sizeof gray - 1);
+  std::string half = file.substr(0, file.size() - 4), stray = file;
+  stray.insert(71, "\1\2");  // after its first part
+  for (const std::string& whole : {file, stray}) {
+    Picture picture = readPicture(toBytes(whole));
+    EXPECT_EQ(picture.size, Vec2i(1, 1));
+    EXPECT_EQ(picture.pixels.at(0), (Color32{128, 128, 128, 255}));
+  }
+  EXPECT_THROW(readPicture(toBytes(half)), Error);
+}
+
 TEST_F(UiTestScreen, AnAnimatorHoldsAPose) {
   Ref<AnimationClip> clip = New<AnimationClip>();
   clip->length = 2;
