@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/record.h"
+#include "engine/device/device.h"
 #include "engine/frame/input.h"
 #include "engine/frame/time.h"
 #include "engine/graphics/picture.h"
@@ -124,6 +125,21 @@ TEST_F(UiTestScreen, SlicedAndFilledImages) {
   EXPECT_LT(distance(image->mesh().vertices()[2].position, Vec3(-50, 50, 0)), 1e-3f);
   image->setNativeSize();
   EXPECT_EQ(image->transform()->rect().size(), Vec2(30, 30));
+}
+
+TEST_F(UiTestScreen, TheTopmostCanvasFollowsTheScreen) {
+  device().screen = {960, 540};
+  Ref<SceneObject> panel = createObject("panel", canvas);
+  panel->add<Canvas>();
+  for (const auto& object : {canvas, panel}) object->add<CanvasScaler>();
+  for (int width : {960, 2880}) {
+    device().screen.x = width;
+    engine.step();
+    Rect rect = canvas->transform()->rect();
+    EXPECT_EQ(rect.size(), Vec2(1920, 1920 * 540.0f / width));
+    EXPECT_EQ(canvas->transform()->toWorld({rect.x, rect.y}), Vec3());
+    EXPECT_EQ(panel->transform()->localScale(), Vec3::one);
+  }
 }
 
 // Layout
