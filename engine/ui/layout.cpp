@@ -63,33 +63,35 @@ void keepEachOnce(std::vector<Ref<Transform>>& places) {
   places.erase(same.begin(), same.end());
 }
 
+// Runs the controllers of a kind. False when it has none.
+template <class Controller>
+bool control(const SceneObject& object, Axis axis) {
+  return eachOf<Controller>(object, [axis](Component& component, Controller& controller) {
+    guardedOn(component, [&] {
+      axis == Axis::Horizontal ? controller.layOutHorizontally() : controller.layOutVertically();
+    });
+  });
+}
+
 void calculate(const SceneObject& object, Axis axis) {
   if (!hasAny<LayoutElement>(object) && !hasAny<GroupController>(object)) return;
   const auto& children = object.children();
   for (size_t i = 0; i < children.size(); ++i) {
-    if (children[i]->activeInHierarchy()) calculate(*children[i], axis);
+    Ref<SceneObject> child = children[i];
+    if (!child || !child->activeInHierarchy()) continue;
+    calculate(*child, axis);
+    control<ContentFitter>(*child, axis);  // before the group here measures it
   }
   eachOf<LayoutElement>(object, [&](Component& component, LayoutElement& element) {
     guardedOn(component, [&] {
       axis == Axis::Horizontal ? element.calculateWidths() : element.calculateHeights();
     });
   });
-  // Before the group above it measures this place.
-  eachOf<ContentFitter>(object, [&](Component& component, ContentFitter& fitter) {
-    guardedOn(component, [&] {
-      axis == Axis::Horizontal ? fitter.layOutHorizontally() : fitter.layOutVertically();
-    });
-  });
 }
 
 void layOut(const SceneObject& object, Axis axis) {
-  auto set = [&](Component& component, LayoutController& controller) {
-    guardedOn(component, [&] {
-      axis == Axis::Horizontal ? controller.layOutHorizontally() : controller.layOutVertically();
-    });
-  };
-  bool own = eachOf<SelfController>(object, set);
-  bool group = eachOf<GroupController>(object, set);
+  bool own = control<SelfController>(object, axis);
+  bool group = control<GroupController>(object, axis);
   if (!own && !group) return;
   const auto& children = object.children();
   for (size_t i = 0; i < children.size(); ++i) {
