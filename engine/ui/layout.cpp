@@ -191,8 +191,9 @@ void detail::rectangleResized(Transform& place) {
   eachOf<ResizeHandler>(*object, [](Component& component, ResizeHandler& handler) {
     guardedOn(component, [&] { handler.onResize(); });
   });
-  bool isEnd = CanvasUpdates::layoutRuns() && !hasAny<LayoutController>(*object);
   const auto& children = object->children();
+  if (children.empty()) return;
+  bool isEnd = CanvasUpdates::layoutRuns() && !hasAny<LayoutController>(*object);
   for (size_t i = 0; i < children.size(); ++i) {
     Ref<SceneObject> child = children[i];
     if (!child || !child->transform()->isRect()) continue;
