@@ -94,6 +94,8 @@ bool CanvasGroup::interactable(const SceneObject& object) {
 }
 
 void CanvasScaler::fit() {
+  Ref<Canvas> canvas = object()->get<Canvas>();
+  if (canvas && canvas->root() != canvas) return;  // the topmost one has scaled all
   Vec2i pixels = device().screen;
   Vec2 screen =
       screenSize ? screenSize() : Vec2{static_cast<float>(pixels.x), static_cast<float>(pixels.y)};
@@ -105,7 +107,7 @@ void CanvasScaler::fit() {
   if (!(factor > 0) || (factor == factor_ && screen == fitted_)) return;
   factor_ = factor;
   fitted_ = screen;
-  if (Ref<Canvas> canvas = object()->get<Canvas>()) canvas->scaleFactor = factor;
+  if (canvas) canvas->scaleFactor = factor;
   Ref<Transform> place = transform();
   place->makeRect();
   place->setLocalScale({factor, factor, factor});

@@ -47,7 +47,7 @@ class CanvasGroup : public Component, public PointerFilter {
   static float alphaOver(const SceneObject& object);
   static bool interactable(const SceneObject& object);
 
-  bool letsThrough(const Vec2&) const override { return blocksPointers; }
+  bool letsThrough(const Vec2&) const override { return blocksPointers || !running(); }
 
   float alpha = 1;
   bool active = true;          // controls below it answer

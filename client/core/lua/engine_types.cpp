@@ -108,6 +108,7 @@ LUA_FIELD(engine::Toggle, isOn, setOn);
 LUA_FIELD(engine::Slider, value, setValue);
 LUA_FIELD(engine::Scrollbar, value, setValue);
 LUA_FIELD(engine::Dropdown, value, setValue);
+LUA_FIELD(engine::Dropdown, options, setOptions);
 LUA_FIELD(engine::InputField, text, setText);
 LUA_EXPOSE(engine::TextView);
 LUA_EXPOSE(engine::PictureText);
