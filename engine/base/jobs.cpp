@@ -95,7 +95,7 @@ class Work : public std::enable_shared_from_this<Work> {
       after_->waitForOthers();
     }
     std::call_once(begun_, [this] { begin(); });
-    // The more is left, the more each takes at once, since taking some is a meeting of all workers.
+    // While many are left each takes several at once: workers hold each other up when they take some.
     for (int left = batches_ - next_; left > 0; left = batches_ - next_) {
       int count = std::max(left / (2 * cores()), 1);
       int first = next_.fetch_add(count), end = std::min(first + count, batches_);
@@ -103,9 +103,7 @@ class Work : public std::enable_shared_from_this<Work> {
       if (first < end) finishBatches(end - first);
     }
   }
-  // They are at their last batches, which mostly end sooner than a sleeper would wake.
   void waitForOthers() {
-    for (int looks = 100; left_ > 0 && looks > 0; --looks) std::this_thread::yield();
     for (int left = left_; left > 0; left = left_) left_.wait(left);
   }
 

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/scene/rectangles.h"
-
 namespace engine {
 namespace {
 
@@ -49,7 +47,5 @@ Job parallelTransforms(const TransformList& list,
   return detail::schedule({[&list, trees] { return trees->sort(list); }, run, list.size(), true},
                           after);
 }
-
-unsigned treeVersion() { return detail::treeVersion; }
 
 }  // namespace engine

@@ -16,8 +16,4 @@ Job parallelTransforms(const TransformList& list,
                        std::function<void(int index, Transform& transform)> body,
                        const Job& after = none);
 
-// Another number whenever an object anywhere has left its parent: who keeps what he knows of a tree
-// looks again.
-unsigned treeVersion();
-
 }  // namespace engine

@@ -23,10 +23,25 @@ float EvenScaleOf(const Transform& object) {
 
 }  // namespace
 
-void ChainBone::Rest() const {
-  if (!transform) return;
-  transform->setLocalPosition(restPosition);
-  transform->setLocalRotation(restRotation);
+BoneChain::BoneChain(HeadInfo& head, std::span<Particle> particles,
+                     std::span<const Ref<Transform>> bones)
+    : head_(head), particles_(particles) {
+  for (size_t i = 0; i < particles.size(); ++i) {
+    int parent = particles[i].ParentIndex;
+    // One that was moved out of the chain belongs to somebody else.
+    bool isHere =
+        bones[i] && (parent < 0 || (bones_[parent] && bones[i]->isChildOf(bones[parent])));
+    bones_[i] = isHere ? bones[i].get() : nullptr;
+  }
+}
+
+void BoneChain::InitTransforms() const {
+  for (const Particle& particle : particles_) {
+    Transform* bone = bones_[particle.Index];
+    if (!bone) continue;
+    bone->setLocalPosition(particle.InitLocalPosition);
+    bone->setLocalRotation(particle.InitLocalRotation);
+  }
 }
 
 void BoneChain::Swing(int steps, std::span<const ColliderShape* const> colliders) {
@@ -43,7 +58,7 @@ void BoneChain::Swing(int steps, std::span<const ColliderShape* const> colliders
 
 // The force of this frame. What of the gravity the root's pose already shows is left out.
 void BoneChain::ApplyRootPos() {
-  Vec3 shown = transformDirection(bones_[0].transform->localToWorld(), head_.LocalGravity);
+  Vec3 shown = transformDirection(bones_[0]->localToWorld(), head_.LocalGravity);
   float share = std::max(dot(shown, head_.GravityNormalize), 0.f);
   head_.FinalForce =
       (head_.Gravity - head_.GravityNormalize * share + head_.Force) * head_.ObjectScale;
@@ -52,7 +67,7 @@ void BoneChain::ApplyRootPos() {
 // Reads the animated pose.
 void BoneChain::PrepareParticles() {
   for (Particle& particle : particles_) {
-    if (const Transform* bone = bones_[particle.Index].transform) ReadPose(particle, *bone);
+    if (const Transform* bone = bones_[particle.Index]) ReadPose(particle, *bone);
     if (particle.ParentIndex < 0) continue;
     Rest& rest = rests_[particle.Index];
     rest.offset = FromParent(particle);
@@ -166,7 +181,7 @@ void BoneChain::WriteBones() const {
   std::array<Quat, most> turns;  // as written
   for (const Particle& particle : particles_) {
     int index = particle.Index, above = particle.ParentIndex;
-    Transform* bone = bones_[index].transform;
+    Transform* bone = bones_[index];
     if (!bone) continue;
     bool turned = particle.ChildCount <= 1 && index + 1 < std::ssize(particles_);
     if (above < 0 || scales_[above] == 0) {

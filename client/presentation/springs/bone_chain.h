@@ -8,26 +8,18 @@
 
 namespace client {
 
-// Belongs to a particle. An end particle has none, and one that was moved out of its chain belongs to
-// somebody else.
-struct ChainBone {
-  engine::Transform* transform = nullptr;
-  engine::Vec3 restPosition;
-  engine::Quat restRotation;
-
-  // Back to the rest pose, so that a clip may write its own.
-  void Rest() const;
-};
-
 // The records of one chain in the manager's lists, and what a worker does with them in each frame. It
 // touches no other chain, and parents stand before their children.
 class BoneChain {
  public:
   static constexpr int most = 32;  // particles
 
-  // Both lists hold the slots in use.
-  BoneChain(HeadInfo& head, std::span<Particle> particles, std::span<const ChainBone> bones)
-      : head_(head), particles_(particles), bones_(bones) {}
+  // Both lists hold the slots in use; an end particle has no bone.
+  BoneChain(HeadInfo& head, std::span<Particle> particles,
+            std::span<const Ref<engine::Transform>> bones);
+
+  // Back to the rest pose, before clips write theirs.
+  void InitTransforms() const;
 
   // A frame of so many steps, from the animated pose to the bones.
   void Swing(int steps, std::span<const ColliderShape* const> colliders);
@@ -54,7 +46,7 @@ class BoneChain {
 
   HeadInfo& head_;
   std::span<Particle> particles_;
-  std::span<const ChainBone> bones_;
+  std::array<engine::Transform*, most> bones_;
   std::array<Rest, most> rests_;
   // In the world, where it is the same along all axes; else 0. Below those a worker reads and writes
   // poses without the matrices of the transforms.

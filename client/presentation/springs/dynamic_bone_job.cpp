@@ -19,16 +19,10 @@ bool IsZero(const Vec3& v) { return v.x == 0 && v.y == 0 && v.z == 0; }
 
 }  // namespace
 
-void DynamicBoneJob::FindBones(std::span<ChainBone> bones) const {
-  for (int i = 0; i < ParticleCount; ++i) {
-    const Particle& particle = Particles[i];
-    const Ref<Transform>& bone = particleTransformArr[i];
-    int parent = particle.ParentIndex;
-    bool isHere =
-        bone &&
-        (parent < 0 || (bones[parent].transform && bone->isChildOf(particleTransformArr[parent])));
-    if (isHere) bones[i] = {bone.get(), particle.InitLocalPosition, particle.InitLocalRotation};
-  }
+void DynamicBoneJob::InitTransforms() {
+  BoneChain(headInfo, std::span(Particles).first(ParticleCount),
+            std::span(particleTransformArr).first(ParticleCount))
+      .InitTransforms();
 }
 
 HeadInfo DynamicBoneJob::ResetHeadIndexAndDataOffset(int index) {
@@ -53,9 +47,7 @@ void DynamicBoneJob::onEnable() {
 }
 
 void DynamicBoneJob::onDisable() {
-  std::array<ChainBone, MAX_TRANSFORM_LIMIT> bones;
-  FindBones(bones);
-  for (const ChainBone& bone : bones) bone.Rest();
+  InitTransforms();
   if (DynamicBoneJobManager::IsDestroyed()) return;
   DynamicBoneJobManager::Instance()->OnExit(Ref<DynamicBoneJob>(this));
 }

@@ -15,8 +15,8 @@ class DynamicBoneJob : public engine::Component {
  public:
   static constexpr int MAX_TRANSFORM_LIMIT = BoneChain::most, MAX_COLLIDER_LIMIT = 16;
 
-  // Those that still stand in their chain, one for each particle.
-  void FindBones(std::span<ChainBone> bones) const;
+  // Puts the bones back, so that a clip may write their poses of this frame.
+  void InitTransforms();
   // The chain has another place in the manager's lists.
   HeadInfo ResetHeadIndexAndDataOffset(int index);
   // It is off: the records that it was set up with go.

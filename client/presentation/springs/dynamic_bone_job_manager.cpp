@@ -58,7 +58,6 @@ void DynamicBoneJobManager::OnEnter(const Ref<DynamicBoneJob>& chain) {
 void DynamicBoneJobManager::OnExit(const Ref<DynamicBoneJob>& chain) {
   boneRemoveQueue_.push_back(chain);
   // Its bones are back in their rest pose and stay there.
-  bonesFound_ = 0;
   if (int index = IndexOf(chain); index >= 0) headRootTransforms_[index] = none;
 }
 
@@ -111,12 +110,12 @@ void DynamicBoneJobManager::Load(const Ref<DynamicBoneColliderJob>& collider) {
 
 void DynamicBoneJobManager::Load(const Ref<DynamicBoneJob>& chain) {
   if (!Runs(chain) || IndexOf(chain) >= 0) return;
-  bonesFound_ = 0;
   headInfos_.add(chain->ResetHeadIndexAndDataOffset(headInfos_.size()));
   dynamicBoneList_.push_back(chain);
   headRootTransforms_.add(chain->particleTransformArr[0]);  // the root that it was set up with
   objectTransforms_.add(chain->transform());
   particleInfos_.add(chain->Particles);
+  particleTransforms_.add(chain->particleTransformArr);
   for (size_t i = 0; i < colliderSlots; ++i) {
     colliderIndexs_.add(i < chain->Colliders.size() ? IndexOf(chain->Colliders[i]) : -1);
   }
@@ -127,13 +126,13 @@ void DynamicBoneJobManager::Remove(const Ref<DynamicBoneJob>& chain) {
   if (!Runs(chain)) chain.evenIfGone()->Dispose();
   int index = IndexOf(chain);
   if (index < 0) return;
-  bonesFound_ = 0;
   dynamicBoneList_[index] = dynamicBoneList_.back();
   dynamicBoneList_.pop_back();
   headInfos_.remove(index);
   headRootTransforms_.remove(index);
   objectTransforms_.remove(index);
   particleInfos_.remove(index * slots, slots);
+  particleTransforms_.remove(index * slots, slots);
   colliderIndexs_.remove(index * colliderSlots, colliderSlots);
   if (index == headInfos_.size()) return;
   HeadInfo moved = dynamicBoneList_[index].evenIfGone()->ResetHeadIndexAndDataOffset(index);
@@ -147,33 +146,21 @@ BoneChain DynamicBoneJobManager::Chain(int index) {
   HeadInfo& head = headInfos_[index];
   size_t count = head.particleCount;
   return BoneChain(head, particleInfos_.part(head.jobDataOffset, count),
-                   std::span(bones_).subspan(head.jobDataOffset, count));
-}
-
-void DynamicBoneJobManager::FindBones() {
-  if (bonesFound_ == engine::treeVersion()) return;
-  bonesFound_ = engine::treeVersion();
-  bones_.assign(dynamicBoneList_.size() * slots, {});
-  for (size_t i = 0; i < dynamicBoneList_.size(); ++i) {
-    const Ref<DynamicBoneJob>& chain = dynamicBoneList_[i];
-    if (Runs(chain)) chain->FindBones(std::span(bones_).subspan(i * slots, slots));
-  }
+                   particleTransforms_.part(head.jobDataOffset, count));
 }
 
 void DynamicBoneJobManager::update() { UpdateQueue(); }
 
 void DynamicBoneJobManager::animate() {
-  FindBones();
-  for (const ChainBone& bone : bones_) bone.Rest();
+  if (dynamicBoneList_.empty()) return;
+  auto rest = [this](int index, Transform&) { dynamicBoneList_[index]->InitTransforms(); };
+  parallelTransforms(headRootTransforms_, rest).wait();
 }
 
 void DynamicBoneJobManager::lateUpdate() {
   if (dynamicBoneList_.empty()) return;
-  FindBones();
-  engine::Job places = engine::parallelFor(1, 1, [this](int) {
-    MoveObjects();
-    PlaceColliders();
-  });
+  MoveObjects();
+  PlaceColliders();
   int steps = TakeSteps();
   auto swing = [this, steps](int index, Transform&) {
     std::array<const ColliderShape*, colliderSlots> colliders;
@@ -183,7 +170,7 @@ void DynamicBoneJobManager::lateUpdate() {
     }
     Chain(index).Swing(steps, std::span(colliders).first(count));
   };
-  parallelTransforms(headRootTransforms_, swing, places).wait();
+  parallelTransforms(headRootTransforms_, swing).wait();
 }
 
 // The steps that are due. After three the rest of the time is forgotten.

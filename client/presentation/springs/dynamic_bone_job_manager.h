@@ -41,7 +41,6 @@ class DynamicBoneJobManager : public engine::Component {
   int IndexOf(const Ref<DynamicBoneJob>& chain) const;
   int IndexOf(const Ref<DynamicBoneColliderJob>& collider) const;
   int TakeSteps();
-  void FindBones();
   void MoveObjects();
   void PlaceColliders();
   BoneChain Chain(int index);
@@ -52,11 +51,9 @@ class DynamicBoneJobManager : public engine::Component {
   engine::TransformList headRootTransforms_, objectTransforms_;
   // 32 entries,
   engine::NativeList<Particle> particleInfos_;
-  std::vector<ChainBone> bones_;  // found anew when a chain or the tree has changed
+  engine::TransformList particleTransforms_;
   // or 16: the slots of its colliders.
   engine::NativeList<int> colliderIndexs_;
-
-  unsigned bonesFound_ = 0;  // the version of the tree then
 
   // Colliders keep their slots for good.
   std::vector<Weak<DynamicBoneColliderJob>> colliderList_;
