@@ -96,6 +96,46 @@ TEST_F(EmitterTest, EachCycleFiresWhatIsDueAndEndlessEffectsOnce) {
   EXPECT_EQ(started(), "");
 }
 
+TEST_F(EmitterTest, WithoutAnAnimationItFiresNothing) {
+  set(AnimType::Attack, {named("arrow", 0, 1)});
+  hub->ChangeAnim(AnimType::Attack, 1, 0, 1, 1);
+  LuaManager::Instance()->LoadString(
+      "Client.Replace(Client.SkillConfigManager, 'GetRoleAnim', function() error('no clip') end)");
+  EXPECT_ANY_THROW(hub->ChangeAnim(AnimType::Run, 1, 0, 1, 1));
+  LuaManager::Instance()->LoadString(
+      "Client.Replace(Client.SkillConfigManager, 'GetRoleAnim', nil)");
+  started();
+  frames(3, 1);
+  EXPECT_EQ(started(), "");
+  hub->Disable();
+  hub->ChangeAnim(AnimType::Attack, 1, 0, 1, 1);
+  EXPECT_EQ(started(), "");
+}
+
+TEST_F(EmitterTest, ARuleMayCloseAnAnimationThatBegins) {
+  set(AnimType::Run, {named("a", 0, 1), named("b", 0, 1)});
+  LuaManager::Instance()->LoadString(R"(
+    hub = Client.EffectMngr.Instance:SpawnEffectHub()
+    hub:InitRoleId(7)
+    Client.Replace(Client.Parallal.PEffect, "ResetData", function(self, item)
+      started = started .. item.soundSetPath
+      hub:CloseAnim()
+    end)
+    hub:ChangeAnim(Client.AnimType.Run, 1, 0, 1, 1))");
+  EXPECT_EQ(started(), "a");
+}
+
+TEST_F(EmitterTest, ARuleMayGiveAnAnimationOtherEffectsWhileItBegins) {
+  set(AnimType::Run, {named("a", 0, 1), named("b", 0, 1)});
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.Parallal.PEffect, "ResetData", function(self, item)
+      started = started .. item.soundSetPath
+      Client.SkillConfigManager.Instance:GetRoleAnim(7, Client.AnimType.Run).bulletItem = {}
+    end))");
+  hub->ChangeAnim(AnimType::Run, 1, 0, 1, 1);
+  EXPECT_EQ(started(), "ab");
+}
+
 TEST_F(EmitterTest, WithoutATargetAnAttackFiresNothingButLastingEffects) {
   auto aura = named("aura", 0, -1, BulletType::lastingEffect);
   set(AnimType::Attack, {named("arrow", 0, 1), aura});
@@ -181,6 +221,95 @@ TEST_F(AttackEffectsTest, EffectsWaitShowAndEndOnTheirEmittersClock) {
   EXPECT_EQ(effect->curStage(), Showing);
 }
 
+TEST_F(AttackEffectsTest, WhatADeadSoldierFiredDoesNotFollowHisModelsNextLife) {
+  Ref<engine::Transform> model = engine::createObject("model")->transform();
+  hub->InitSoldier(soldier, model, 1);
+  aim({10, 1, 0});
+  set(AnimType::Attack, {item(BulletType::showEffect), item(BulletType::laserBullet)});
+  hub->ChangeAnim(AnimType::Attack, 20, 0, 1, 1);
+  frames(5);
+  effects->Retrieve(hub);
+  model->setPosition({0, 0, 70});
+  frames(2);
+  for (const auto& shown : engine::findObject("EffectRoot")->children()) {
+    EXPECT_LT(shown->transform()->position().z, 1);
+  }
+}
+
+TEST_F(AttackEffectsTest, AShotThatBeginsAnewFliesItsWholeWayAndLeavesNoModelBehind) {
+  Ref<PEffect> arrow = fire(item(BulletType::levelBullet));
+  frames(6, 0.19f);  // it is nearly there
+  Ref<EffectActor> first = arrow->actor;
+  arrow->ResetData(item(BulletType::levelBullet), 1, 0);
+  frames(2, 0.1f);
+  EXPECT_EQ(arrow->curStage(), PEffect::Stage::Showing);
+  effects->Retrieve(arrow);
+  EXPECT_FALSE(first->IsInUse);
+}
+
+TEST_F(AttackEffectsTest, AnEmitterKnowsNothingOfItsSlotsLastOne) {
+  for (int i = 0; i < 128; ++i) {
+    effects->Retrieve(hub);
+    hub = effects->SpawnEffectHub();
+    if (i < 127) aim({10, 1, 0}, false);
+  }
+  EXPECT_EQ(hub->GetEnmyPos(), Vec3());
+  EXPECT_EQ(hub->GetEnmyRadius(), 0);
+}
+
+TEST_F(AttackEffectsTest, EmittersTakeEffectsOfOthersAndEndedOnes) {
+  auto aura = item(BulletType::lastingEffect, -1);
+  Ref<PEffect> ended = fire(aura), passed = fire(aura);
+  effects->Retrieve(ended);
+  hub->Attach(ended);
+  Ref<PEffectHub> second = effects->SpawnEffectHub();
+  second->Attach(passed);
+  set(AnimType::Attack, {aura, item(BulletType::levelBullet)});
+  for (AnimType clip : {AnimType::Attack, AnimType::Run, AnimType::Attack}) {
+    hub->ChangeAnim(clip, 1, 0, 1, 1);
+    frames(2);
+  }
+  effects->Retrieve(hub);
+  frames(2);
+  EXPECT_EQ(passed->curStage(), PEffect::Stage::Showing);
+  effects->Retrieve(second);
+  frames(30, 1);
+  EXPECT_TRUE(isAllFree());
+}
+
+TEST_F(AttackEffectsTest, AnEffectEndsThoughARuleFailsAtItsEnd) {
+  LuaManager::Instance()->LoadString(R"(
+    local Sounds = Client.EffectAudioManager
+    Client.Replace(Sounds, "SpwanPersistentEffectAudio", function() return Client.EffectAudioActor() end)
+    Client.Replace(Sounds, "ReleasePersistentEffectAudio", function() error("no release") end))");
+  engine.expectError("no release");
+  auto hum = item(BulletType::showEffect, 1);
+  hum->soundPath = "hum";
+  hum->isLoop = true;
+  fire(hum);
+  frames(5, 1);
+  effects->Retrieve(hub);
+  EXPECT_TRUE(isAllFree());
+}
+
+TEST_F(AttackEffectsTest, ARuleMayEndTheModuleAtAHit) {
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.CastleManager, "SetBuildingHit", function()
+      Client.Game.Instance:UnRegisterModule(Client.EffectMngr.Instance)
+    end))");
+  aim({10, 1, 0}, false);
+  for (int i = 0; i < 2; ++i) fire(item(BulletType::showEffect));
+  frames(2);
+  EXPECT_FALSE(engine::findObject("EffectRoot"));
+}
+
+TEST_F(AttackEffectsTest, AnEffectWithoutAModelIsNoError) {
+  auto bare = item(BulletType::showEffect);
+  bare->objPath = "";
+  EXPECT_FALSE(fire(bare)->actor);
+  frames(5);
+}
+
 class FlightTest : public AttackTest {
  protected:
   // Hits are noted and show nothing.
@@ -230,11 +359,43 @@ TEST_F(FlightTest, WithoutATargetOrSpeedNothingFlies) {
   EXPECT_THAT(hits(), IsEmpty());
 
   aim({10, 1, 0});
-  huge->speed = trail->speed = 0;
-  fire(huge);
-  fire(trail);
-  frames(4, 0.1f);
-  EXPECT_THAT(hits(), ElementsAre(Vec3(10, 1, 0), Vec3(9, 1, 0)));
+  for (float speed : {0.0f, -5.0f}) {
+    LuaManager::Instance()->LoadString("hits = {}");
+    huge->speed = trail->speed = speed;
+    fire(huge);
+    fire(trail);
+    frames(4, 0.1f);
+    EXPECT_THAT(hits(), ElementsAre(Vec3(10, 1, 0), Vec3(9, 1, 0)));
+  }
+}
+
+// The soldier has moved on since his last shot.
+TEST_F(FlightTest, EachCyclesShotStartsWhereTheShooterIs) {
+  auto arrow = item(BulletType::levelBullet);
+  arrow->attachId = "";
+  set(AnimType::Attack, {arrow});
+  hub->ChangeAnim(AnimType::Attack, 3, 0, 1, 1);
+  frames(29, 0.1f);
+  soldier->position({0, 1, 30});
+  frames(2, 0.1f);
+  EXPECT_GT(engine::findObject("EffectRoot")->children()[0]->transform()->position().z, 20);
+}
+
+TEST_F(FlightTest, ARuleThatFailsAtAHitKeepsNoShotAlive) {
+  LuaManager::Instance()->LoadString(
+      "Client.Replace(Client.CastleManager, 'SetBuildingHit', function() error('no castle') end)");
+  engine.expectError("no castle");
+  aim({10, 1, 0}, false);
+  std::vector<Ref<PEffect>> shots;
+  for (BulletType kind :
+       {BulletType::showEffect, BulletType::levelBullet, BulletType::tailBullet}) {
+    shots.push_back(fire(item(kind, 1)));
+  }
+  frames(3);
+  EXPECT_TRUE(shots[0]->actor);
+  frames(30, 0.1f);
+  for (const Ref<PEffect>& shot : shots) EXPECT_EQ(shot->curStage(), PEffect::Stage::Retrieve);
+  EXPECT_EQ(hits().size(), 3u);
 }
 
 TEST_F(FlightTest, AMissileFollowsItsTargetAndFinishesAlone) {
@@ -254,6 +415,19 @@ TEST_F(FlightTest, AMissileFollowsItsTargetAndFinishesAlone) {
     frames(1, 0.05f);
   }
   EXPECT_LT(distance(last, {10, 1, 8}), 1.6f);
+}
+
+TEST_F(FlightTest, AnEndlessMissileThatCirclesItsTargetEndsWithItsShooter) {
+  auto homing = item(BulletType::missileBullet, -1);
+  homing->otherParm.otherParm2 = 60;
+  Ref<PEffect> missile = fire(homing);
+  frames(5, 0.05f);
+  hub->ChangeAnim(AnimType::Run, 1, 0, 1, 1);
+  frames(100, 0.05f);
+  EXPECT_EQ(missile->curStage(), PEffect::Stage::Showing);
+  effects->Retrieve(hub);
+  frames(1, 0.05f);
+  EXPECT_EQ(missile->curStage(), PEffect::Stage::Retrieve);
 }
 
 TEST_F(FlightTest, ALaserReachesFromShooterToTargetAndBurnsACastle) {

@@ -158,6 +158,69 @@ TEST_F(BulletsTest, BulletsThatLoseTheirEnemyFinishAloneAndComeBack) {
   }
 }
 
+TEST_F(BulletsTest, ATrailHitsInALongFrame) {
+  noteHits();
+  fire(BulletType::tailBullet);
+  frames(2, 0.7f);
+  EXPECT_EQ(hits(), std::vector{Vec3(0, 1, 9.5f)});
+}
+
+TEST_F(BulletsTest, ARuleThatFailsForAHitEndsTheBulletAllTheSame) {
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.RoleAnimEffect, "AddEndEffect", function() error("no hit") end))");
+  engine.expectError("no hit");
+  fire(BulletType::levelBullet);
+  frames(39, 0.1f);
+  EXPECT_EQ(engine.log().size(), 1u);
+}
+
+TEST_F(BulletsTest, AMissingModelIsReportedOnce) {
+  engine.expectError("fx/none");
+  fire(BulletType::levelBullet)->objPath = "fx/none";
+  frames(200, 0.1f);
+  EXPECT_EQ(engine.log().size(), 1u);
+}
+
+// The rules may take as many as they like, one after the other.
+TEST_F(BulletsTest, WhatTheRulesTakeOrDestroyCountsNoLonger) {
+  LuaManager::Instance()->LoadString(R"(
+    local bullets = Client.RoleAnimEffectManager.Instance
+    for i = 1, 50 do
+      bullets:ReceiveSkillShowItem((bullets:GetSkillShowItem(1, "fx/fire")))
+      local shooter = bullets:SpwanEffectC()
+      shooter:AddEndEffect("fx/fire", {}, -1, {}, 1):Destroy()
+      shooter:AddEndEffect("fx/fire", {}, -1, {}, 1)
+      shooter:Destroy()
+      shooter = bullets:SpwanEffectC()
+      shooter:AddEndEffect("fx/fire", {}, -1, {}, 1)
+      bullets:DeleteEffectC(shooter)
+    end)");
+}
+
+TEST_F(BulletsTest, WhatTheRulesGiveBackMayAtOnceServeAnotherEmitter) {
+  Ref<RoleAnimEffect> second = bullets->SpwanEffectC();
+  second->SetRoleAnimSpeed(1);
+  shooter->SetRoleAnimSpeed(1);
+  auto effect = shooter->AddEndEffect("fx/fire", {}, -1, {}, 1);
+  effect->Receive();
+  EXPECT_EQ(second->AddEndEffect("fx/fire", {}, 1, {}, 1), effect);
+  shooter->TryClearEffect();
+  frames(8, 0.1f);
+  EXPECT_TRUE(effect->IsInUse);
+  frames(4, 0.1f);
+  EXPECT_FALSE(effect->IsInUse);
+}
+
+TEST_F(BulletsTest, ADestroyedEmitterFiresNoMore) {
+  fire(BulletType::levelBullet);
+  frames(5, 0.1f);
+  shooter->Destroy();
+  frames(1, 0.1f);
+  shooter->ChangeAnim(AnimType::Attack, 4, 0, 1, 1);
+  frames(50, 0.1f);
+  EXPECT_THAT(burningModels(), IsEmpty());
+}
+
 // Projectiles that stand in a scene
 
 class PlacedProjectilesTest : public ClientTest {

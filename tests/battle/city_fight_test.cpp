@@ -18,7 +18,10 @@ class CityFightTest : public AttackTest {
     LuaManager::Instance()->LoadString(R"(castle = Client.RCastle()
       Client.Replace(Client.CastleManager, "GetRCastle", function() return castle end))");
     Global<Ref<RCastle>>("castle")->Target(model->transform());
-    for (const Ref<Soldier>& soldier : soldiers) group->GetSoldier()->push_back(soldier);
+    for (const Ref<Soldier>& soldier : soldiers) {
+      soldier->Enable();
+      group->GetSoldier()->push_back(soldier);
+    }
     soldiers[0]->transAgent->position({10, 1, 0});
     soldiers[1]->transAgent->position({10, 1, 1});
     army->GetArmGroup()->push_back(group);
@@ -84,20 +87,33 @@ TEST_F(CityFightTest, ItsNodesTurnToTheArmy) {
   }
 }
 
+TEST_F(CityFightTest, ItsNodesTurnInTheNextFightAsInTheFirst) {
+  Ref<engine::Transform> gun = addTower();
+  gun->setLocalEulerAngles({10, 20, 30});
+  army->transAgent->position({1, 0, 10});
+  std::vector<Vec3> ways;
+  for (int fight = 0; fight < 3; ++fight) {
+    begin("x");
+    tower->TickFightCity();
+    ways.push_back(gun->forward());
+    effects->Retrieve(tower);
+    tower = effects->SpawnCityHub();
+    tower->InitEnmyUid(1, 9, 1);
+  }
+  EXPECT_LT(distance(ways[0], ways[1]), 0.01f);
+  EXPECT_LT(distance(ways[0], ways[2]), 0.01f);
+}
+
 TEST_F(CityFightTest, ItAimsAtOneSoldierUntilHeIsLost) {
   addTower();
   begin("");
-  Vec3 first = tower->GetEnmyPos();
-  EXPECT_EQ(first.x, 10);
-  Ref<Soldier> aimed = soldiers[first.z > 0.5f];
-  group->GetSoldier()->clear();
-  aimed->ExcuteTargetDisable();
+  for (int left = 2; left > 0; --left) {  // the army still knows those who have gone
+    Vec3 aimed = tower->GetEnmyPos();
+    EXPECT_EQ(aimed.x, 10);
+    soldiers[aimed.z > 0.5f]->Disable();
+    for (int i = 0; i < 20; ++i) tower->TickFightCity();
+  }
   EXPECT_EQ(tower->GetEnmyPos(), Vec3());
-  tower->TickFightCity();
-  EXPECT_EQ(tower->GetEnmyPos(), Vec3());
-  group->GetSoldier()->push_back(soldiers[1]);
-  tower->TickFightCity();
-  EXPECT_EQ(tower->GetEnmyPos(), Vec3(10, 1, 1));
 }
 
 }  // namespace

@@ -43,6 +43,30 @@ TEST_F(TimelineTest, MaterialsAndShadersComeBack) {
   EXPECT_EQ(wall->sharedMaterial(), silver);
 }
 
+TEST_F(TimelineTest, WhatTwoPartsReplaceComesBackToo) {
+  auto gold = engine::Builtin::load<engine::Material>("models/materials/gold");
+  wall->setSharedMaterial(gold);
+  auto actions = perform(R"([{"name": "a", "duration": 1, "skillActions": [
+    {"actionType": 6, "actionResName": "silver"}]}])",
+                         {"", "a"});
+  for (const char* action : {R"("actionType": 6, "actionResName": "silver")",
+                             R"("actionType": 5, "actionResName": "Plain")"}) {
+    auto second =
+        part(R"([{"name": "a", "duration": 2, "skillActions": [{)" + std::string(action) + "}]}]",
+             {"", "a"});
+    second->Initilize(actions);
+    actions->skillPlayers.push_back(second);
+  }
+  for (int round = 0; round < 2; ++round) {
+    actions->PlaySkillIndex(1, Noting("done"), false);
+    load();
+    EXPECT_NE(wall->sharedMaterial(), gold);
+    frames(5, 0.5f);
+    EXPECT_EQ(heard(), "done, ");
+    EXPECT_EQ(wall->sharedMaterial(), gold);
+  }
+}
+
 TEST_F(TimelineTest, ShaderValuesFollowTheirCourses) {
   auto skin = root->add<engine::SkinnedRenderer>();
   stone->set("_Glow", 7.0f);

@@ -113,6 +113,53 @@ TEST_F(TimelineTest, AnEventMayLetTheModelDoSomethingElse) {
   EXPECT_EQ(heard(), "Tower now, rested, ");
 }
 
+// The parts that come after it, too.
+TEST_F(TimelineTest, WhatAnEventBeginsIsPlayedByAllParts) {
+  const char* timelines = R"([
+    {"name": "work", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "works"}]},
+    {"name": "rest", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "rests"}]}])";
+  auto actions = perform(timelines, {"", "work", "rest"});
+  Ref<ModelSkillPlayer> second = part(timelines, {"", "work", "rest"});
+  second->Initilize(actions);
+  actions->skillPlayers.push_back(second);
+  onEvent = [&] {
+    onEvent = nullptr;
+    actions->PlaySkillIndex(2, Noting("rested"), false);
+  };
+  actions->PlaySkillIndex(1, Noting("worked"), false);
+  frames(8, 0.5f);
+  EXPECT_EQ(heard(), "Tower works, Tower rests, Tower rests, rested, ");
+}
+
+TEST_F(TimelineTest, AVoiceMayLetTheModelDoSomethingElseOrVanish) {
+  auto actions = perform(R"([
+    {"name": "talk", "duration": 3, "skillActions": [{"actionType": 3, "actionResName": "hello"}]},
+    {"name": "work", "duration": 1, "skillActions": [{"actionType": 4, "boneName": "works"}]},
+    {"name": "rest", "duration": 1}])",
+                         {"", "talk", "work", "rest"});
+  bool when = true;  // it begins, or is cut off
+  std::function<void()> change = [&] { actions->PlaySkillIndex(3, Noting("rested"), false); };
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int, const Args& values) {
+    Note(values.Get<bool>(1) ? "speaks" : "is silent");
+    if (values.Get<bool>(1) == when) change();
+  };
+  auto talk = [&] {
+    actions->PlaySkillIndex(1, none, false);
+    load();
+    actions->PlaySkillIndex(2, Noting("worked"), false);
+    frames(8, 0.5f);
+    return heard();
+  };
+  actions->PlaySkillIndex(1, none, false);
+  load();
+  frames(4, 0.5f);
+  EXPECT_EQ(heard(), "speaks, is silent, rested, ");
+  when = false;
+  EXPECT_EQ(talk(), "speaks, is silent, rested, ");
+  change = [&] { engine::destroyNow(root); };
+  EXPECT_EQ(talk(), "speaks, is silent, ");
+}
+
 TEST_F(TimelineTest, AHeroMovesAboutNowAndThen) {
   Ref<DynamicBoneJob> hair = root->add<DynamicBoneJob>();
   auto hero = perform<HeroModelSkillActionMgr>(R"([
@@ -124,6 +171,16 @@ TEST_F(TimelineTest, AHeroMovesAboutNowAndThen) {
   hero->PlayIdle(none);
   frames(14, 1);
   EXPECT_EQ(heard(), "Tower ., Tower ., Tower ., Tower ., Tower !, Tower ., Tower ., Tower !, ");
+}
+
+TEST_F(TimelineTest, AHeroWhoIsOffRests) {
+  auto hero = perform<HeroModelSkillActionMgr>(R"([{"name": "stretches", "duration": 1}])",
+                                               {"", "stretches"});
+  hero->playRandomSkillMinLimit = hero->randomRunTime = 0;  // he would do nothing else
+  hero->playRandomSkillMaxLimit = 1;
+  hero->setEnabled(false);
+  hero->PlayIdle(Noting("begun"));
+  EXPECT_EQ(heard(), "begun, ");
 }
 
 TEST(SkillActionData, NamesItsResourceAndDescribesItselfToAuthors) {

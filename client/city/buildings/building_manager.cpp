@@ -20,7 +20,7 @@ using TelmToolkit::TelmGFXPlayer;
 namespace {
 
 constexpr int idleLogic = 20, idleOfKey = 50;
-constexpr float deadlineInterval = 10, longestIdle = 60;  // seconds
+constexpr float longestIdle = 60;  // seconds
 constexpr Vec3 nowhere{99999, 99999, 99999};
 
 std::string WallKey(const std::string& modelPath, bool own) {
@@ -272,12 +272,7 @@ void BuildingManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
   for (const auto& [uid, pair] : alive_) pair.render->Tick(deltaTime);
-  if (lastCheckDeadlineTime_ < deadlineInterval) {
-    lastCheckDeadlineTime_ += engine::Time::delta();
-    return;
-  }
-  lastCheckDeadlineTime_ = 0;
-  CheckDeadLineActors();
+  if (deadlines_.isOver(engine::Time::delta())) CheckDeadLineActors();
 }
 
 void BuildingManager::Update() {

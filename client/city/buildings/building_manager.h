@@ -8,6 +8,7 @@
 #include "client/core/pools/object_pool_manager.h"
 #include "client/world/scene/ievent_cast_handler.h"
 #include "engine/assets/template.h"
+#include "engine/frame/interval.h"
 
 namespace client {
 
@@ -105,7 +106,7 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
   Ref<ActorPoolKeyManager<std::string>> rBuildingPool_;  // by the path of their model
   Ref<ActorPoolKeyManager<std::string>> wallPool_;  // by model and whether it is the player's own
   OrderedMap<int64_t, Pair> alive_;                 // by uid
-  float lastCheckDeadlineTime_ = 0;
+  engine::Interval deadlines_{10};
 
   OrderedMap<int, ModelConfInfo> modelConf_;
   std::map<int, std::map<int, int>> placeRoadModelIdConf_;  // build type, neighbours, model

@@ -23,7 +23,9 @@ class EffectActor : public ResActor {
   Weak<TelmToolkit::TelmGFXPlayer> gfxPlayer;
   float maxDuration = 0;  // seconds, as the template says; -1: it goes on
   Weak<engine::Transform> rootTrans;
-  BOOST_DESCRIBE_CLASS(EffectActor, (ResActor), (gfxPlayer, maxDuration, rootTrans), (), ())
+  bool waitsForStart = false;  // in the effect manager's queue
+  BOOST_DESCRIBE_CLASS(EffectActor, (ResActor), (gfxPlayer, maxDuration, rootTrans, waitsForStart),
+                       (), ())
 
  private:
   void SyncStartState();

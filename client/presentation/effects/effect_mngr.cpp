@@ -163,11 +163,12 @@ void EffectMngr::TickInstQueue() {
 
 void EffectMngr::TickStartQueue() {
   LUA_METHOD(TickStartQueue);
-  size_t left = std::min(startsInFrame, waitStartQueue_.size());
-  for (; left > 0 && !waitStartQueue_.empty(); --left) {
+  for (size_t left = startsInFrame; left > 0 && !waitStartQueue_.empty();) {
     Ref<EffectActor> actor = std::move(waitStartQueue_.front());
     waitStartQueue_.pop_front();
-    if (actor && actor->IsInUse) engine::guarded("EffectMngr", [&] { actor->Start(); });
+    if (!actor || !std::exchange(actor->waitsForStart, false) || !actor->IsInUse) continue;
+    engine::guarded("EffectMngr", [&] { actor->Start(); });
+    --left;
   }
 }
 
@@ -175,9 +176,11 @@ void EffectMngr::TickEffects(float deltaTime) {
   LUA_METHOD(TickEffects, deltaTime);
   ForEach(hubInstList_, [=](PEffectHub& hub) { hub.Tick(deltaTime); });
   ForEach(eftInstList_, [=](PEffect& effect) { effect.Tick(deltaTime); });
-  if (!jobs_) return;
-  jobs_->StartJob(hubDataSet_, eftDataSet_, deltaTime);
-  jobs_->AfterJob(eftInstList_);
+  Ref<EffectJobsLight> jobs = jobs_;  // a result may end the module
+  Ref<FastList<PEffect>> effects = eftInstList_;
+  if (!jobs) return;
+  jobs->StartJob(hubDataSet_, eftDataSet_, deltaTime);
+  jobs->AfterJob(effects);
 }
 
 void EffectMngr::TightLists() {
@@ -191,11 +194,7 @@ void EffectMngr::TightLists() {
 
 void EffectMngr::CheckDeadline(float deltaTime) {
   LUA_METHOD(CheckDeadline, deltaTime);
-  if (lastCheckDeadlineTime_ < CHECK_DEADLINE_DELTIME) {
-    lastCheckDeadlineTime_ += deltaTime;
-    return;
-  }
-  lastCheckDeadlineTime_ = 0;
+  if (!deadlines_.isOver(deltaTime)) return;
   actorPool_->CheckDeadLineElement(Time::now() - GameDefine::MAX_EFFECT_LIFE_TIME);
 }
 
@@ -242,7 +241,8 @@ Ref<PEffect> EffectMngr::SpawnEffect(BulletType type) {
   if (IsFull(eftInstList_)) return none;
   auto dataptr = refCast<EffectDataPtr>(eftDataSet_->SpawnDataPtr());
   if (!dataptr) return none;
-  Ref<PEffect> effect = MakeEffect(type, dataptr);
+  Ref<PEffect> effect;
+  engine::guarded("EffectMngr", [&] { effect = MakeEffect(type, dataptr); });
   if (effect) {
     eftInstList_->Add(effect);
   } else {
@@ -287,6 +287,7 @@ void EffectMngr::Retrieve(const Ref<HubDataPtr>& dataptr) {
 
 Ref<EffectActor> EffectMngr::SpawnEffectActor(const std::string& effectResPath) {
   LUA_METHOD(SpawnEffectActor, effectResPath);
+  if (effectResPath.empty()) return none;
   float now = Time::now(), freq = CurWorldEffectFreq();
   auto [last, isFirst] = lastSpawns_.try_emplace(effectResPath, now);
   if (freq != -1) {
@@ -302,13 +303,14 @@ Ref<EffectActor> EffectMngr::SpawnEffectActor(const std::string& effectResPath) 
 
 void EffectMngr::PushStartQueue(const Ref<EffectActor>& actor) {
   LUA_METHOD(PushStartQueue, actor);
+  actor->waitsForStart = true;
   waitStartQueue_.push_back(actor);
 }
 
 void EffectMngr::Retrieve(const Ref<EffectActor>& actor) {
   LUA_METHOD_N(4, Retrieve, actor);
   actor->Disable();
-  std::erase(waitStartQueue_, actor);  // its next owner may not want it to start
+  actor->waitsForStart = false;  // its next owner may not want it to start
   if (TakeOut(actorList_, actor) && actorPool_) actorPool_->Close(actor->resPath(), actor);
 }
 

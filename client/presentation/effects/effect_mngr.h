@@ -9,6 +9,7 @@
 #include "client/core/module_manager.h"
 #include "client/core/pools/actor_pool_key_manager.h"
 #include "engine/assets/template.h"
+#include "engine/frame/interval.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -119,7 +120,7 @@ class EffectMngr : public ModuleManager<EffectMngr> {
   std::unordered_map<std::string, float> lastSpawns_;  // game time by path
   std::set<std::string> missing_;                      // paths without a model, once told
   double lastTight_ = 0;                               // real time
-  float lastCheckDeadlineTime_ = 0;
+  engine::Interval deadlines_{CHECK_DEADLINE_DELTIME};
 
   Delegate<int(int level)> getEffectCountByLevel_;
   Delegate<float(int level)> getWorldEffectSpawnFreq_;

@@ -213,11 +213,7 @@ void EffectAudioManager::ReleasePersistentEffectAudio(const Ref<EffectAudioActor
 
 void EffectAudioManager::ProcessAudioDismiss() {
   LUA_METHOD(ProcessAudioDismiss);
-  if (lastCheckTime_ <= CHECK_TIME) {
-    lastCheckTime_ += Time::delta();
-    return;
-  }
-  lastCheckTime_ = 0;
+  if (!timeOuts_.isOver(Time::delta())) return;
   for (auto& [tile, source] : *TileAudioSource) {
     if (!source->IsTimeOut(Time::now())) continue;
     source->Destroy();

@@ -6,6 +6,7 @@
 #include "client/core/collections/live_map.h"
 #include "client/core/module_manager.h"
 #include "client/presentation/sound/effect_audio_actor.h"
+#include "engine/frame/interval.h"
 
 namespace client {
 
@@ -76,7 +77,7 @@ class EffectAudioManager : public ModuleManager<EffectAudioManager> {
   std::map<std::string, std::vector<Ref<EffectAudioActor>>> persistent_;  // by clip path
   std::vector<Ref<EffectAudioActor>> persistentWaiting_;                  // for clip and source
   std::vector<Ref<AudioSourceActor>> persistentSources_;
-  float lastCheckTime_ = 0;
+  engine::Interval timeOuts_{CHECK_TIME};
 };
 
 }  // namespace client

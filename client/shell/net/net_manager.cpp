@@ -10,11 +10,6 @@
 #include "engine/web/http.h"
 
 namespace client {
-namespace {
-
-constexpr float _checkNetWorkIntervalTime = 0.5f;  // seconds
-
-}  // namespace
 
 NetManager::NetManager()
     : mainServer_(New<NetModel>()), networkReachability_(engine::device().reachability) {
@@ -99,11 +94,7 @@ void NetManager::PickUpMsg() {
 
 void NetManager::checkNetReachability(float deltaTime) {
   LUA_METHOD(checkNetReachability, deltaTime);
-  if (escapeCheckTime_ < _checkNetWorkIntervalTime) {
-    escapeCheckTime_ += deltaTime;
-    return;
-  }
-  escapeCheckTime_ = 0;
+  if (!reachability_.isOver(deltaTime)) return;
   engine::Reachability now = engine::device().reachability;
   if (now == networkReachability_) return;
   networkReachability_ = now;

@@ -2,6 +2,7 @@
 #include "client/core/module_manager.h"
 #include "client/shell/net/net_model.h"
 #include "engine/device/device.h"
+#include "engine/frame/interval.h"
 
 namespace client {
 
@@ -37,7 +38,7 @@ class NetManager : public ModuleManager<NetManager> {
 
   const Ref<NetModel> mainServer_;
   engine::Reachability networkReachability_;
-  float escapeCheckTime_ = 0;
+  engine::Interval reachability_{0.5f};
 };
 
 }  // namespace client

@@ -50,7 +50,8 @@ class RoleAnimEffect : public DynamicActor, public com::VORN::FastGeneric::IInde
   int GetTargetType() const;
   float GetEnmyPosOffect() const;  // how far from its centre bullets stop
 
-  // The shooter began an animation with a cycle of so many seconds, at this offset.
+  // The shooter began an animation with a cycle of so many seconds, at this offset. Nothing once the manager
+  // has let go of the emitter: nobody would move its bullets.
   void ChangeAnim(AnimType type, float length, float offset, float itemSpeed, float playSpeed);
   void Tick(float deltaTime) override;
   // A hit effect; none when there are too many.
@@ -82,6 +83,7 @@ class RoleAnimEffect : public DynamicActor, public com::VORN::FastGeneric::IInde
 
  private:
   void StartNewEffect(float start, bool isFirstCycle);
+  void AddItem(const Ref<RoleEffectBase>& bullet);
   void TickItem(float seconds);
   void ReceiveItems();
 
@@ -96,7 +98,14 @@ class RoleAnimEffect : public DynamicActor, public com::VORN::FastGeneric::IInde
   float enmyRadius_ = 0;
   int enmyType_ = 0;
   Ref<RoleAction> currRoleAction_;
-  std::vector<Ref<RoleEffectBase>> itemList_;  // in the order of their start
+  // Somebody else may give it back, and another emitter fire it again.
+  struct Item {
+    bool isOwn() const;
+
+    Ref<RoleEffectBase> bullet;
+    int life = 0;
+  };
+  std::vector<Item> itemList_;  // in the order of their start
   bool isWaitToDisAble_ = false;
 };
 

@@ -12,7 +12,7 @@ namespace client {
 void RoleAnimEffect::ChangeAnim(AnimType type, float length, float offset, float itemSpeed,
                                 float playSpeed) {
   LUA_METHOD(ChangeAnim, type, length, offset, itemSpeed, playSpeed);
-  if (type == anim) return;
+  if (type == anim || !IsInUse) return;
   currRoleAction_ = SkillConfigManager::Instance()->GetRoleAnim(roleID, type);
   if (!currRoleAction_) return;
   anim = type;
@@ -39,7 +39,7 @@ void RoleAnimEffect::StartNewEffect(float start, bool isFirstCycle) {
     auto bullet = RoleAnimEffectManager::Instance()->GetSkillShowItem(item->bulletType,
                                                                       item->objPath, success);
     if (!bullet) continue;
-    itemList_.push_back(bullet);
+    AddItem(bullet);
     bullet->ResetData(Ref<RoleAnimEffect>(this), item, speed, start);
   }
 }
@@ -52,7 +52,7 @@ Ref<RoleEffectShowItem> RoleAnimEffect::AddEndEffect(const std::string& path, en
   auto effect = refCast<RoleEffectShowItem>(
       RoleAnimEffectManager::Instance()->GetSkillShowItem(BulletType::showEffect, path, success));
   if (!effect) return none;
-  itemList_.push_back(effect);
+  AddItem(effect);
   effect->ResetSimpData(time, path, place, degrees, effectScale_ * scale);
   return effect;
 }
@@ -73,31 +73,33 @@ void RoleAnimEffect::Tick(float deltaTime) {
   StartNewEffect(0, false);
 }
 
-// Bullets may add hit effects meanwhile.
+void RoleAnimEffect::AddItem(const Ref<RoleEffectBase>& bullet) {
+  LUA_METHOD(AddItem, bullet);
+  itemList_.push_back({bullet, bullet->life});
+}
+bool RoleAnimEffect::Item::isOwn() const { return bullet->life == life; }
+
+// Bullets may add hit effects meanwhile. One that fails has ended: it would fail again in each frame.
 void RoleAnimEffect::TickItem(float seconds) {
   LUA_METHOD(TickItem, seconds);
-  for (size_t i = 0; i < itemList_.size();) {
-    Ref<RoleEffectBase> bullet = itemList_[i];
-    engine::guarded("RoleAnimEffect", [&] { bullet->Tick(seconds); });
-    if (bullet->showStage() == RoleEffectBase::ShowStage::Reveive) {
-      bullet->Receive();
-      std::erase(itemList_, bullet);
-    } else {
-      ++i;
-    }
+  for (size_t i = 0; i < itemList_.size(); ++i) {
+    Item item = itemList_[i];
+    if (!item.isOwn()) continue;
+    bool goesOn = engine::guarded("RoleAnimEffect", [&] { item.bullet->Tick(seconds); }) &&
+                  item.bullet->showStage() != RoleEffectBase::ShowStage::Reveive;
+    if (!goesOn && item.isOwn()) item.bullet->Receive();
   }
+  std::erase_if(itemList_, [](const Item& item) { return !item.isOwn(); });
 }
 
 // Ends
 
 void RoleAnimEffect::TryClearEffect() {
   LUA_METHOD(TryClearEffect);
-  for (size_t i = itemList_.size(); i-- > 0;) {
-    Ref<RoleEffectBase> bullet = itemList_[i];
-    if (!bullet->IsCanReveiveIm()) continue;
-    itemList_.erase(itemList_.begin() + static_cast<std::ptrdiff_t>(i));
-    bullet->Receive();
+  for (const Item& item : std::vector(itemList_.rbegin(), itemList_.rend())) {
+    if (item.isOwn() && item.bullet->IsCanReveiveIm()) item.bullet->Receive();
   }
+  std::erase_if(itemList_, [](const Item& item) { return !item.isOwn(); });
 }
 
 void RoleAnimEffect::TryForceClearEffect(bool isAll) {
@@ -110,13 +112,17 @@ void RoleAnimEffect::TryForceClearEffect(bool isAll) {
 
 void RoleAnimEffect::ReceiveItems() {
   LUA_METHOD(ReceiveItems);
-  for (const Ref<RoleEffectBase>& bullet : std::exchange(itemList_, {})) bullet->Receive();
+  for (const Item& item : std::exchange(itemList_, {})) {
+    if (item.isOwn()) item.bullet->Receive();
+  }
 }
 
 void RoleAnimEffect::SetRoleAnimEndLock() {
   LUA_METHOD(SetRoleAnimEndLock);
   Logger::Log("RoleAnimEffect {0} Enemy Lost", {index_});
-  for (const Ref<RoleEffectBase>& bullet : std::exchange(itemList_, {})) bullet->SetLockEndPos();
+  for (const Item& item : std::exchange(itemList_, {})) {
+    if (item.isOwn()) item.bullet->SetLockEndPos();
+  }
   currRoleAction_ = none;
 }
 
@@ -137,8 +143,8 @@ void RoleAnimEffect::RecieveAll() {
 
 void RoleAnimEffect::Destroy() {
   LUA_METHOD(Destroy);
+  RecieveAll();  // so that the next tick lets it go
   soldier_ = none;
-  itemList_.clear();
   DynamicActor::Destroy();
 }
 

@@ -63,10 +63,11 @@ void RoleAnimEffectManager::Update() {
 void RoleAnimEffectManager::Destroy() {
   LUA_METHOD(Destroy);
   ModuleManager::Destroy();
-  ForEach(liveEffectC_, [](const Ref<RoleAnimEffect>& effect) { effect->Destroy(); });
+  ForEach(liveEffectC_, [this](const Ref<RoleAnimEffect>& effect) {
+    DeleteEffectC(effect);
+    effect->Destroy();
+  });
   ForEach(liveBulletC_, [](const Ref<RoleEffectBase>& bullet) { bullet->Destroy(); });
-  liveEffectC_->Clear();
-  liveBulletC_->Clear();
   for (auto& kind : bullets_) {
     for (auto& [path, bullets] : std::exchange(kind, {})) {
       for (const Ref<RoleEffectBase>& bullet : bullets.idle) bullet->Destroy();
@@ -102,6 +103,7 @@ void RoleAnimEffectManager::DeleteEffectC(const Ref<RoleAnimEffect>& effect) {
   if (!effect->IsInUse) return;
   effect->IsInUse = false;
   liveEffectC_->Remove(effect);
+  effect->TryForceClearEffect(true);  // nobody would move its bullets
 }
 
 // Bullets
@@ -125,6 +127,7 @@ Ref<RoleEffectBase> RoleAnimEffectManager::GetSkillShowItem(BulletType type,
   Ref<RoleEffectBase> bullet;
   if (bullets.idle.empty()) {
     bullet = MakeClassicBullet(type);
+    bullet->objPath = path;
   } else {
     bullet = bullets.idle.front();
     bullets.idle.pop_front();
@@ -143,7 +146,7 @@ void RoleAnimEffectManager::ReceiveSkillShowItem(const Ref<RoleEffectBase>& bull
   liveBulletC_->Remove(bullet);
   Bullets& bullets = bullets_[static_cast<size_t>(bullet->showType())][bullet->GetAseetName()];
   --bullets.flying;
-  bullets.idle.push_back(bullet);
+  if (!bullet->IsDestroyed()) bullets.idle.push_back(bullet);
 }
 
 Ref<RoleEffectBase> RoleAnimEffectManager::MakeClassicBullet(BulletType type) const {

@@ -30,7 +30,7 @@ void RoleEffectBase::ResetData(const Ref<RoleAnimEffect>& effect, const Ref<Bull
 
 void RoleEffectBase::Begin(const std::string& path, float start, float end, float time) {
   LUA_METHOD(Begin, path, start, end, time);
-  objPath_ = path;
+  objPath = path;
   startTime_ = start;
   endTime_ = end;
   currTime_ = time;
@@ -108,6 +108,7 @@ void RoleEffectBase::Receive() {
 void RoleEffectBase::Destroy() {
   LUA_METHOD(Destroy);
   DynamicActor::Destroy();
+  Receive();  // nobody gets it again
   if (showTrans_) engine::destroy(showTrans_->object());
   particleSystems_.clear();
   if (assetRef_) std::exchange(assetRef_, none)->Release();
@@ -119,25 +120,22 @@ RoleEffectBase::ShowStage RoleEffectBase::showStage() const {
 }
 std::string RoleEffectBase::GetAseetName() const {
   LUA_METHOD(GetAseetName);
-  return objPath_;
+  return objPath;
 }
 
 // The model
 
 void RoleEffectBase::LoadBulletRes() {
   LUA_METHOD(LoadBulletRes);
-  if (assetRef_ || objPath_.empty()) return;
-  assetRef_ = ResManager::Instance()->AsyncLoad(objPath_, {this, &RoleEffectBase::OnLoaded});
+  if (assetRef_ || objPath.empty()) return;
+  assetRef_ = ResManager::Instance()->AsyncLoad(objPath, {this, &RoleEffectBase::OnLoaded});
 }
 
 void RoleEffectBase::OnLoaded(Ref<engine::Entity> loaded) {
   LUA_METHOD(OnLoaded, loaded);
   auto model = refCast<engine::Template>(loaded);
   auto effects = RoleAnimEffectManager::InstanceIfAlive();
-  if (!model || IsDestroyed() || !effects) {
-    if (assetRef_) std::exchange(assetRef_, none)->Release();  // the next use loads it anew
-    return;
-  }
+  if (!model || IsDestroyed() || !effects) return;
   auto root = engine::createObject("skillEffect", effects->GetRoot()->object());
   showTrans_ = root->transform();
   Ref<engine::Transform> place = engine::copy(model, root)->transform();

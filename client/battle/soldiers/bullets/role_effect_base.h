@@ -41,9 +41,10 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   void index(int16_t slot) override;
 
   int life = 0;                   // the next one begins when it is given back
+  std::string objPath;            // of its model
   engine::Vec3 startPos, endPos;  // of its flight
   BOOST_DESCRIBE_CLASS(RoleEffectBase, (DynamicActor, com::VORN::FastGeneric::IIndexObj),
-                       (life, startPos, endPos), (), ())
+                       (life, objPath, startPos, endPos), (), ())
 
  protected:
   RoleEffectBase();
@@ -81,7 +82,6 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   int16_t index_ = -1;
   int lastState_ = 0;  // before the latest tick
   bool isLockEndPos_ = false;
-  std::string objPath_;
   Ref<Vorn::Res::AssetReference> assetRef_;
   Weak<engine::Transform> showTrans_;  // above the model
   std::vector<Weak<engine::Emitter>> particleSystems_;

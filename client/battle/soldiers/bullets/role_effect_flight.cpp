@@ -73,7 +73,7 @@ Ref<AttachObj> RoleEffectBase::GetAttach() const {
 void RoleEffectBase::ShowAttach() {
   LUA_METHOD(ShowAttach);
   Ref<AttachObj> hit = GetAttach();
-  if (!hit || hit->attachTime <= 0.01f) return;
+  if (!hit || hit->attachEffect.empty() || hit->attachTime <= 0.01f) return;
   effectC_->AddEndEffect(hit->attachEffect, transAgent->position(), hit->attachTime, hit->attachQua,
                          hit->attachScle);
 }

@@ -27,10 +27,22 @@ void RoleEffectTileBullet::TickUpdate() {
   float arrival = endTime_ - showTime;
   float way = engine::divide(currTime_ - startTime_, arrival - startTime_, 1);
   transAgent->position(lerp(startPos, endPos, way));
-  if (currTime_ <= arrival) return;
+  if (currTime_ > arrival) Arrive();
+}
+
+void RoleEffectTileBullet::Arrive() {
+  LUA_METHOD(Arrive);
   isStop_ = true;
+  transAgent->position(endPos);
   if (CheckShowAttach()) ShowAttach();
   SetTargetShow(false, false);
+}
+
+// A long frame may take it past its arrival.
+void RoleEffectTileBullet::ShowToEnd() {
+  LUA_METHOD(ShowToEnd);
+  if (showStage() == ShowStage::Showing && !isStop_) Arrive();
+  RoleEffectBase::ShowToEnd();
 }
 
 }  // namespace client

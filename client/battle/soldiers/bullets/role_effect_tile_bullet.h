@@ -11,6 +11,7 @@ class RoleEffectTileBullet : public RoleEffectBase {
   RoleEffectTileBullet();
 
   BulletType showType() const override;
+  void ShowToEnd() override;
   BOOST_DESCRIBE_CLASS(RoleEffectTileBullet, (RoleEffectBase), (showTime), (), ())
 
  protected:
@@ -18,6 +19,8 @@ class RoleEffectTileBullet : public RoleEffectBase {
   void TickUpdate() override;
 
  private:
+  void Arrive();
+
   bool isStop_ = false;  // the head has arrived
 };
 

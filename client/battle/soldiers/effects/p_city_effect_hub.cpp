@@ -96,9 +96,9 @@ void PCityEffectHub::FindHang() {
   if (!hangTrans_ || buildData_->turnName.empty()) return;
   turnTrans_.clear();
   for (const auto& node : GetTrans(hangTrans_, buildData_->turnName, true)) {
-    turnTrans_.push_back(node);
+    turnTrans_.push_back({node, node->localRotation()});
   }
-  if (!turnTrans_.empty()) initQua_ = turnTrans_[0]->localEulerAngles();
+  if (!turnTrans_.empty()) initQua_ = engine::toEuler(turnTrans_[0].rest);
 }
 
 Ref<Transform> PCityEffectHub::MainBuilding() const {
@@ -143,8 +143,8 @@ void PCityEffectHub::InitDir() {
   Vec3 way = army - castle->transAgent->position();
   float off = angle(way, castle->transAgent->forward());
   if (dot(way, castle->transAgent->right()) < 0) off = -off;
-  for (const Weak<Transform>& watched : turnTrans_) {
-    Ref<Transform> node = watched;
+  for (const TurnNode& turned : turnTrans_) {
+    Ref<Transform> node = turned.node;
     if (!node) continue;
     if (buildData_->turnAxis == "x") {
       node->setLocalEulerAngles({180 - off, initQua_.y, initQua_.z});
@@ -163,8 +163,9 @@ void PCityEffectHub::FindEnmySolider() {
   LUA_METHOD(FindEnmySolider);
   if (enmyObj_) return;
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(enmyUid_);
-  if (army) enmyObj_ = army->IsCanMakeEnmy(army->GetTargetRandomGroupId());
-  if (!enmyObj_) return;
+  Ref<Soldier> enemy = army ? army->IsCanMakeEnmy(army->GetTargetRandomGroupId()) : none;
+  if (!enemy || !enemy->IsEnable()) return;  // one that has gone never tells that it's lost
+  enmyObj_ = enemy;
   Ref<PCityEffectHub> self(this);
   enmyObj_->ResignDisAbleAndChangeAction(self, self);
   SetEnumPos();
@@ -218,7 +219,9 @@ void PCityEffectHub::ClearData() {
   hangTrans_ = none;
   playStage = PlayStage::Stop;
   buildData_.reset();
-  turnTrans_.clear();
+  for (const TurnNode& turned : std::exchange(turnTrans_, {})) {
+    if (turned.node) turned.node->setLocalRotation(turned.rest);
+  }
 }
 
 }  // namespace client::Parallal

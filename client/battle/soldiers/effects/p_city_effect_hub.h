@@ -58,7 +58,11 @@ class PCityEffectHub : public PEffectHub, public ITargetDisAble, public ITargetP
   int64_t uid_ = 0, enmyUid_ = 0, haveObjUid_ = 0;
   const Ref<TransAgent> parentAgent_ = New<TransAgent>();  // stands where the node does
   Weak<engine::Transform> hangTrans_;
-  std::vector<Weak<engine::Transform>> turnTrans_;
+  struct TurnNode {
+    Weak<engine::Transform> node;
+    engine::Quat rest;  // its rotation before and after the fight
+  };
+  std::vector<TurnNode> turnTrans_;
   engine::Vec3 initQua_;  // degrees of the first of them, before it turned
   int findTick_ = 0;      // frames since the latest search
   Ref<Soldier> enmyObj_;

@@ -1,7 +1,5 @@
 #include "client/battle/soldiers/effects/p_effect.h"
 
-#include <limits>
-
 #include "client/presentation/effects/effect_actor.h"
 #include "client/presentation/effects/effect_mngr.h"
 
@@ -9,8 +7,7 @@
 
 namespace client::Parallal {
 
-PEffect::PEffect(const Ref<EffectDataPtr>& dataptr)
-    : PEffectBase(dataptr), sqrEndDist_(std::numeric_limits<float>::infinity()) {
+PEffect::PEffect(const Ref<EffectDataPtr>& dataptr) : PEffectBase(dataptr) {
   LUA_CONSTRUCTOR(PEffect, dataptr);
 }
 
@@ -55,12 +52,16 @@ void PEffect::Destroy() {
 
 void PEffect::OnAttachHub(const Ref<PEffectHub>& hub) {
   LUA_METHOD(OnAttachHub, hub);
-  hub_ = hub;
+  Ref<PEffectHub> before = hub_;
+  if (before && before != hub) before->Detach(Ref<PEffect>(this));
+  hub_ = shooter_ = hub;
+  waitToDead_ = false;
   UpdateHubIndex(hub->dataptr);
 }
 
 void PEffect::UpdateHubIndex(const Ref<HubDataPtr>& newPtr) {
   LUA_METHOD(UpdateHubIndex, newPtr);
+  if (!dataptr) return;  // it has ended
   newPtr->IncRef();
   Ref<HubDataPtr> old = std::exchange(hubData_, newPtr);
   if (old) EffectMngr::Instance()->Retrieve(old);
@@ -71,6 +72,12 @@ void PEffect::OnDetachHub() {
   LUA_METHOD(OnDetachHub);
   hub_ = none;
   waitToDead_ = true;
+}
+
+bool PEffect::IsShooterGone() const {
+  LUA_METHOD(IsShooterGone);
+  Ref<PEffectHub> shooter = shooter_;
+  return !shooter || !shooter->isEnable();
 }
 
 const HubData& PEffect::Hub() const {
@@ -86,6 +93,7 @@ const HubData& PEffect::Hub() const {
 void PEffect::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!dataptr || (curStage_ == Stage::INIT && !waitToDead_)) return;
+  if (curStage_ == Stage::Retrieve) return OnRetrieve();  // which has failed halfway
   Ref<PEffectHub> hub = hub_;
   Data().currTime += hub ? hub->scaleTime() : deltaTime;
   if (!hub && waitToDead_ && IsCanRetrieve()) return SwitchState(Stage::Retrieve);
@@ -107,8 +115,9 @@ void PEffect::SwitchState(Stage stage) {
   if (stage == curStage_ || !dataptr) return;
   curStage_ = stage;
   if (stage == Stage::Retrieve) return OnRetrieve();
-  if (stage != Stage::Showing) return;
+  if (stage != Stage::Showing) return StopShowing();  // it may begin anew
   OnShowing();
+  if (curStage_ != stage) return;  // a rule has ended it at its hit
   ActorToShow();
   ShowingSound();
 }
@@ -117,11 +126,10 @@ void PEffect::OnRetrieve() {
   LUA_METHOD(OnRetrieve);
   Ref<PEffect> self(this);
   Ref<EffectMngr> effects = EffectMngr::Instance();
-  if (Ref<EffectActor> model = std::exchange(actor, none)) effects->Retrieve(model);
+  StopShowing();
   if (Ref<PEffectHub> hub = hub_) hub->Detach(self);
   if (Ref<HubDataPtr> record = std::exchange(hubData_, none)) effects->Retrieve(record);
   bulletItem_ = none;
-  EndSound();
   InitData();
   effects->Retrieve(self);
 }

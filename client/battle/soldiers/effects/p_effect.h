@@ -98,24 +98,27 @@ class PEffect : public PEffectBase {
   float GetEndPosSqrt() const;           // squared, from the world's origin
   void ShowHitEffectAt(engine::Vec3 place);
   void ShowCastleHit() const;
+  bool IsShooterGone() const;  // his model may be another's by now
   // The emitter's record. Valid until the next emitter is made.
   const HubData& Hub() const;
 
   Weak<PEffectHub> hub_;     // until it lets go
   bool waitToDead_ = false;  // it has
   Ref<BulletItem> bulletItem_;
-  float sqrEndDist_;  // from the end point, after the latest job
+  float sqrEndDist_ = 0;  // from the end point, after the latest job
 
  private:
   void RushStage();
   void ActorToShow();
+  void StopShowing();
   void ShowingSound();
   void HangSound();
   void EndSound();
 
   Stage curStage_ = Stage::INIT;
-  Ref<HubDataPtr> hubData_;  // counted
-  bool soundHangs_ = false;  // on the model
+  Weak<PEffectHub> shooter_;  // its emitter, also afterwards
+  Ref<HubDataPtr> hubData_;   // counted
+  bool soundHangs_ = false;   // on the model
 };
 
 }  // namespace Parallal

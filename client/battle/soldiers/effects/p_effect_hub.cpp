@@ -12,6 +12,10 @@ PEffectHub::PEffectHub(const Ref<HubDataPtr>& dataptr) : PHubData(dataptr) {
   LUA_CONSTRUCTOR(PEffectHub, dataptr);
 }
 
+void PEffectHub::Enable() {
+  LUA_METHOD(Enable);
+  if (dataptr) PHubData::Enable();
+}
 void PEffectHub::Disable() {
   LUA_METHOD(Disable);
   DetachAllCommon();
@@ -145,7 +149,7 @@ int PEffectHub::currLayer() const {
 void PEffectHub::currLayer(int layer) {
   LUA_SET(currLayer, layer);
   currLayer_ = layer;
-  for (const Ref<PEffect>& effect : relatedList_) {
+  for (const Ref<PEffect>& effect : Effects(relatedList_)) {
     if (effect->curStage() == PEffect::Stage::Showing && effect->actor) {
       effect->actor->SetCurrLayer(layer);
     }

@@ -42,6 +42,7 @@ class PEffectHub : public PHubData {
  public:
   explicit PEffectHub(const Ref<HubDataPtr>& dataptr);
 
+  void Enable() override;
   void Disable() override;  // lets go of all effects
   void Destroy() override;
   void Tick(float deltaTime) override;

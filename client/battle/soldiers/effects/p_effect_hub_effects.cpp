@@ -12,6 +12,8 @@
 namespace client::Parallal {
 namespace {
 
+using Items = std::vector<Ref<BulletItem>>;  // copied for a walk: rules may change them meanwhile
+
 bool isLasting(const BulletItem& item) { return item.bulletType == BulletType::lastingEffect; }
 
 // Lasting effects with the same hit effects are one.
@@ -30,9 +32,8 @@ bool isDue(const BulletItem& item, float start, bool isFirstCycle) {
 void PEffectHub::ChangeAnim(AnimType type, float length, float offset, float clipSpeed,
                             float playSpeed) {
   LUA_METHOD(ChangeAnim, type, length, offset, clipSpeed, playSpeed);
-  if (type == animType || !dataptr) return;
-  DetachAllCommon();
-  UseNewDataBlock();
+  if (type == animType || !isEnable()) return;
+  CloseAnim();
   currRoleAction_ = SkillConfigManager::Instance()->GetRoleAnim(roleId, type);
   bool isAttack = type == AnimType::Attack || type == AnimType::AttackUp;
   if (isAttack && (!currRoleAction_ || currRoleAction_->bulletItem.empty())) {
@@ -60,12 +61,13 @@ void PEffectHub::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!dataptr) return;
   scaleTime_ = animSpeed * deltaTime;
+  if (currRoleAction_) currTime += scaleTime_;
+  if (currRoleAction_ && currTime >= allTime) {
+    currTime = 0;
+    StartNewEffect(0, false);
+  }
+  // What has just begun starts from where the shooter is now.
   if (soldierTrans_ && !(relatedList_.empty() && lastList_.empty())) FollowSoldier();
-  if (!currRoleAction_) return;
-  currTime += scaleTime_;
-  if (currTime < allTime) return;
-  currTime = 0;
-  StartNewEffect(0, false);
 }
 
 // Of one model a cycle shows only as many as the crowd around the shooter allows.
@@ -75,7 +77,8 @@ void PEffectHub::StartNewEffect(float start, bool isLowPass) {
   if (!action) return;
   bool hasNoTarget = TargetIsZero();
   std::map<std::string, int> counts;  // by model
-  for (const Ref<BulletItem>& item : action->bulletItem) {
+  for (const Ref<BulletItem>& item : Items(action->bulletItem)) {
+    if (currRoleAction_ != action) return;  // a rule has just closed it
     if (isLasting(*item)) continue;
     int& count = counts[item->objPath];
     if (count > 0 && count >= EffectMngr::Instance()->GetEffectAnimCountByEffectLv(roleId))
@@ -103,11 +106,12 @@ void PEffectHub::StartEffect(const Ref<BulletItem>& confItem, float start) {
 void PEffectHub::TrySwapLastEffect(float start) {
   LUA_METHOD(TrySwapLastEffect, start);
   Ref<RoleAction> action = currRoleAction_;
+  if (!action) return;
   for (const Ref<PEffect>& effect : Effects(lastList_)) {
     auto isItsOwn = [&](const Ref<BulletItem>& item) { return isSame(item, effect->GetConfig()); };
     if (std::ranges::none_of(action->bulletItem, isItsOwn)) Detach(effect);
   }
-  for (const Ref<BulletItem>& item : action->bulletItem) {
+  for (const Ref<BulletItem>& item : Items(action->bulletItem)) {
     auto shows = [&](const Ref<PEffect>& effect) { return isSame(item, effect->GetConfig()); };
     if (isLasting(*item) && std::ranges::none_of(lastList_, shows)) StartEffect(item, start);
   }
@@ -128,6 +132,7 @@ Ref<PEffect> PEffectHub::AddEndEffect(const Ref<AttachObj>& attachObj, engine::V
 
 void PEffectHub::Attach(const Ref<PEffect>& eft) {
   LUA_METHOD(Attach, eft);
+  if (!isEnable()) return eft->OnDetachHub();  // it ends alone
   bool lasts = eft->bulletType() == BulletType::lastingEffect;
   (lasts ? lastList_ : relatedList_).push_back(eft);
   eft->OnAttachHub(Ref<PEffectHub>(this));
@@ -156,8 +161,8 @@ void PEffectHub::LetGo(Effects effects) {
 
 void PEffectHub::OnIndexChange(const Ref<HubDataPtr>& newPtr) {
   LUA_METHOD(OnIndexChange, newPtr);
-  for (const Ref<PEffect>& effect : relatedList_) effect->UpdateHubIndex(newPtr);
-  for (const Ref<PEffect>& effect : lastList_) effect->UpdateHubIndex(newPtr);
+  for (const Ref<PEffect>& effect : Effects(relatedList_)) effect->UpdateHubIndex(newPtr);
+  for (const Ref<PEffect>& effect : Effects(lastList_)) effect->UpdateHubIndex(newPtr);
 }
 
 }  // namespace client::Parallal

@@ -30,8 +30,9 @@ void PEffectLevel::OnShowing() {
 float PEffectLevel::GetEndTime() const {
   LUA_METHOD(GetEndTime);
   const AffectData& data = Data();
+  float speed = bulletItem_->speed * data.speedScale;
   return data.currTime +
-         engine::divide(distance(data.position, data.endPos), bulletItem_->speed * data.speedScale);
+         std::max(0.0f, engine::divide(distance(data.position, data.endPos), speed));
 }
 
 void PEffectLevel::SetResultData(const AffectRetData& ret) {

@@ -64,9 +64,10 @@ bool PEffectMissile::IsArriveEndTime() const {
   LUA_METHOD(IsArriveEndTime);
   return PEffect::IsArriveEndTime() || IsArrive();
 }
+// An endless one may circle around its target for good.
 bool PEffectMissile::IsCanRetrieve() const {
   LUA_METHOD(IsCanRetrieve);
-  return curStage() != Stage::Showing || IsArrive();
+  return curStage() != Stage::Showing || IsArrive() || (Data().endTime < 0 && IsShooterGone());
 }
 
 void PEffectMissile::ShowToEnd() {

@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/attach_obj.h"
 #include "client/battle/armies/skill_config_manager.h"
@@ -29,6 +31,7 @@ Vec3 raised(const Vec3& target, float height) {
 
 void PEffect::CaculateStartPos() {
   LUA_METHOD(CaculateStartPos);
+  if (waitToDead_ && IsShooterGone()) return;  // it stays where it is
   const HubData& hub = Hub();
   AffectData& data = Data();
   data.rotation = hub.soldierRot * engine::fromEuler(bulletItem_->initQua);
@@ -69,6 +72,7 @@ void PEffect::OnShowing() {
   data.startPos = data.position;
   data.endPos = GetEndPos();
   data.flags = 1;
+  sqrEndDist_ = std::numeric_limits<float>::infinity();
 }
 
 void PEffect::SetResultData(const AffectRetData& ret) {
@@ -102,13 +106,19 @@ void PEffect::ActorToShow() {
   actor->Enable();
 }
 
+void PEffect::StopShowing() {
+  LUA_METHOD(StopShowing);
+  Data().flags = 0;
+  EndSound();
+  if (Ref<EffectActor> model = std::exchange(actor, none)) EffectMngr::Instance()->Retrieve(model);
+}
+
 // The sound
 
 void PEffect::ShowingSound() {
   LUA_METHOD(ShowingSound);
-  if (!bulletItem_ || bulletItem_->soundPath.empty() || !ArmManager::Instance()->IsShowAudio()) {
-    return;
-  }
+  if (!ArmManager::Instance()->IsShowAudio()) return;
+  if (!bulletItem_ || bulletItem_->soundPath.empty()) return;
   if (!bulletItem_->isLoop) {
     EffectMngr::Instance()->PlaySound(bulletItem_->soundPath, false, bulletItem_->soundDelay,
                                       Data().startPos);
@@ -147,11 +157,13 @@ void PEffect::ShowHitEffectAt(Vec3 place) {
   LUA_METHOD(ShowHitEffectAt, place);
   Ref<PEffectHub> hub = hub_;
   if (!hub || !bulletItem_) return;
-  Ref<AttachObj> hit =
-      SkillConfigManager::Instance()->GetAttachTargetAnim(bulletItem_->attachId, hub->enmyType());
-  if (!hit || hit->attachTime <= SHORTEST_HIT) return;
-  hub->AddEndEffect(hit, place, false);
-  ShowCastleHit();
+  engine::guarded("PEffect", [&] {  // what hits goes on, or ends, also when a rule fails
+    Ref<AttachObj> hit =
+        SkillConfigManager::Instance()->GetAttachTargetAnim(bulletItem_->attachId, hub->enmyType());
+    if (!hit || hit->attachTime <= SHORTEST_HIT) return;
+    hub->AddEndEffect(hit, place, false);
+    ShowCastleHit();
+  });
 }
 
 void PEffect::ShowCastleHit() const {

@@ -39,7 +39,7 @@ float PEffectTile::GetDuration() const {
   LUA_METHOD(GetDuration);
   const AffectData& data = Data();
   float speed = bulletItem_->speed * data.speedScale;
-  return engine::divide(distance(data.startPos, data.endPos), speed) + SHOW_TIME;
+  return std::max(0.0f, engine::divide(distance(data.startPos, data.endPos), speed)) + SHOW_TIME;
 }
 
 void PEffectTile::SetResultData(const AffectRetData& ret) {

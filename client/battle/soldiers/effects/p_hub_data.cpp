@@ -10,8 +10,8 @@ PHubData::PHubData(const Ref<HubDataPtr>& dataptr) : dataptr(dataptr) {
 
 void PHubData::InitData() {
   LUA_METHOD(InitData);
+  dataptr->dataptr() = {};  // nothing of the slot's last owner
   dataptr->dataptr().effectScale = 1;
-  dataptr->dataptr().isReDir = 0;
 }
 
 void PHubData::Destroy() {

@@ -31,7 +31,13 @@ void BaseSkillActionMgr::PlayModelSkill(int skillType, const Delegate<void()>& a
     allPlayFinshCb();
   };
   ModelSkillPlayer::FinishCallback report(this, ended);
-  for (const Ref<ModelSkillPlayer>& player : std::vector(skillPlayers)) {
+  std::vector<std::pair<Ref<ModelSkillPlayer>, int>> parts;
+  for (const Ref<ModelSkillPlayer>& player : skillPlayers) {
+    parts.emplace_back(player, player->plays());
+  }
+  for (const auto& [player, plays] : parts) {
+    // What the first one tells the rules may have made it play something else.
+    if (player->plays() != plays) continue;
     player->PlaySkillByEnum(skillType, report, preparePlayCb, updatePlayCb);
   }
 }
@@ -57,7 +63,9 @@ void BaseSkillActionMgr::SetRunSpeed(float speed) {
 
 void BaseSkillActionMgr::DestoryAllRes(bool DestroyAll) {
   LUA_METHOD(DestoryAllRes, DestroyAll);
-  for (const Ref<ModelSkillPlayer>& player : skillPlayers) player->Destory(DestroyAll);
+  for (const Ref<ModelSkillPlayer>& player : std::vector(skillPlayers)) {
+    player->Destory(DestroyAll);
+  }
 }
 
 }  // namespace client

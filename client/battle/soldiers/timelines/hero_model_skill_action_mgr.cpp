@@ -21,8 +21,10 @@ void HeroModelSkillActionMgr::PlayIdle(const Delegate<void()>& preparePlayCb) {
     index = 0;
   }
   randomSkillIndex = index + 1;
-  Play(index == 0 ? HeroSkillType::idleA : HeroSkillType::idle, {this, [this] { PlayIdle(none); }},
-       preparePlayCb, false);
+  Delegate<void()> goOn(this, [this] {
+    if (running()) PlayIdle(none);  // otherwise it would end at once, over and over
+  });
+  Play(index == 0 ? HeroSkillType::idleA : HeroSkillType::idle, goOn, preparePlayCb, false);
 }
 
 void HeroModelSkillActionMgr::PlayPureIdle(const Delegate<void()>& preparePlayCb) {

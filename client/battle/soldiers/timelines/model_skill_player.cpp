@@ -62,11 +62,12 @@ void ModelSkillPlayer::Destory(bool DestroyAll) {
   LUA_METHOD(Destory, DestroyAll);
   StopPlay();
   curPlayingSkill_ = none;
-  for (const auto& [name, skill] : roleSkillDic_) {
+  auto skills = roleSkillDic_;  // the rules may play meanwhile
+  if (DestroyAll) roleSkillDic_.clear();
+  for (const auto& [name, skill] : skills) {
     skill->ExitSkill();
     skill->Destory();
   }
-  if (DestroyAll) roleSkillDic_.clear();
 }
 
 // Playing
@@ -90,6 +91,11 @@ void ModelSkillPlayer::PlaySkillByEnum(int type, const FinishCallback& playFinis
   preparePlayCb();
 }
 
+int ModelSkillPlayer::plays() const {
+  LUA_GET(plays);
+  return plays_;
+}
+
 void ModelSkillPlayer::StopPlay() {
   LUA_METHOD(StopPlay);
   ++plays_;
@@ -107,6 +113,7 @@ engine::Routine ModelSkillPlayer::YieldAniFinish(Ref<RoleSkill> skill, FinishCal
   skill->PrePareLoadRes();
   while (!skill->skillResIsOk()) co_await engine::nextFrame();
   if (curPlayingSkill_) curPlayingSkill_->ExitSkill();
+  if (replaced()) co_return;
   curPlayingSkill_ = skill;
   do {
     skill->PlaySkill();

@@ -34,6 +34,7 @@ class ModelSkillPlayer : public Object {
   void SetRunSpeed(float speed);
   // Ends the play and lets the resources go; with `DestroyAll` the timelines, too.
   void Destory(bool DestroyAll);
+  int plays() const;  // those begun or ended so far
 
   std::optional<std::string> GetSkillTypeValueName(int type) const;
   Ref<RoleSkillData> FindSkillDataByName(const std::string& name) const;

@@ -53,6 +53,7 @@ RoleSkill::RoleSkill(const Ref<engine::ClipPlayer>& animation, const Ref<engine:
 // What fails in one action costs only that.
 template <class Call>
 void RoleSkill::ForActions(Call call) {
+  Ref<RoleSkill> keep(this);  // what the rules hear may make them destroy the model
   for (const Ref<RoleBaseSkillAction>& action : skillActions) {
     engine::guarded(skillData->name, [&] { call(*action); });
   }

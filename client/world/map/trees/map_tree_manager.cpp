@@ -13,7 +13,6 @@ namespace client {
 namespace {
 
 constexpr int idleTrees = 500, idleAnimals = 50;  // of each kind
-constexpr float deadLineInterval = 10;            // seconds
 
 }  // namespace
 
@@ -28,12 +27,7 @@ void MapTreeManager::Start() {
 void MapTreeManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
-  if (sinceDeadLines_ >= deadLineInterval) {
-    sinceDeadLines_ = 0;
-    CheckDeadLineActors();
-  } else {
-    sinceDeadLines_ += engine::Time::delta();
-  }
+  if (deadLines_.isOver(engine::Time::delta())) CheckDeadLineActors();
   CheckSpawnMapActorQueue();
 }
 

@@ -8,6 +8,7 @@
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/map/data/map_stree_body.h"
 #include "client/world/map/trees/map_tree_actor.h"
+#include "engine/frame/interval.h"
 
 namespace client {
 
@@ -56,7 +57,7 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
   Weak<engine::Transform> root_;
   uint64_t nextGlobalId_ = 0;
   float preloadFactor_ = 0.8f;
-  float sinceDeadLines_ = 0;
+  engine::Interval deadLines_{10};
   bool isDestroyed_ = false;
 
   // Those in view first, then by their number.

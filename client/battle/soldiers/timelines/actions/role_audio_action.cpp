@@ -43,6 +43,7 @@ void RoleAudioAction::PlayActionImmediate(bool bCross) {
   played_ = AudioManager::Instance()->PlaySound(playAuidoSource_, actionData->GetResPath(),
                                                 EAudioLayer::Voice);
   TellRules(true);
+  if (!speaks_) return;  // they have ended it at once
   watch_ = engine::start(*InstanceObj.lock(), WatchEnd());
 }
 

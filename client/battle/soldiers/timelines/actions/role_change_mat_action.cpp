@@ -25,9 +25,10 @@ void RoleChangeMatAction::PlayActionImmediate(bool bCross) {
 
 void RoleChangeMatAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
-  if (actionData->bSaveChange) return;
-  for (const Part& part : parts_) {
-    if (part.renderer && part.material) part.renderer->setSharedMaterial(part.material);
+  for (Part& part : parts_) {
+    auto own = std::exchange(part.own, nullptr);
+    if (!own || !own->material || !part.renderer || actionData->bSaveChange) continue;
+    part.renderer->setSharedMaterial(own->material);
   }
 }
 

@@ -30,17 +30,20 @@ void RoleChangeShaderAction::PlayActionImmediate(bool bCross) {
   LUA_METHOD(PlayActionImmediate, bCross);
   if (!replaceShader_) return;
   for (const Part& part : parts_) {
-    if (part.renderer && part.material) part.renderer->material()->setShader(replaceShader_);
+    if (!part.renderer || !part.own || !part.own->material) continue;
+    part.renderer->material()->setShader(replaceShader_);
   }
 }
 
 void RoleChangeShaderAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
-  if (actionData->bSaveChange) return;
-  for (const Part& part : parts_) {
+  for (Part& part : parts_) {
+    auto own = std::exchange(part.own, nullptr);
+    if (!own || !own->shader || actionData->bSaveChange) continue;
     Ref<Material> present = part.renderer ? part.renderer->sharedMaterial() : none;
-    if (!present || !part.shader || present->shader() == part.shader) continue;
-    part.renderer->material()->setShader(part.shader);
+    if (present && present->shader() != own->shader) {
+      part.renderer->material()->setShader(own->shader);
+    }
   }
 }
 
