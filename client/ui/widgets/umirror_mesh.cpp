@@ -71,15 +71,17 @@ float Squeezed(float at, float from, float size, float border) {
   return at > from + border ? (at + from) / 2 : at;
 }
 
-bool IsFlat(const UiVertex* corners) {
-  const Vec3 &a = corners[0].position, &b = corners[1].position, &c = corners[2].position;
-  return a == b || b == c || c == a;
+float TwiceTheArea(const UiVertex* corners) {
+  Vec3 a = corners[1].position - corners[0].position, b = corners[2].position - corners[0].position;
+  return std::abs(a.x * b.y - a.y * b.x);
 }
 
-// The last triangle takes the place of a flat one: their order doesn't matter.
-void DropFlat(std::vector<UiVertex>& vertices) {
+// Drops triangles of which the rectangle shows nothing. The last one takes the place: their order doesn't
+// matter.
+void DropFlat(std::vector<UiVertex>& vertices, const Rect& rect) {
+  float nothing = rect.width * rect.height * 1e-6f;
   for (size_t i = 0; i < vertices.size();) {
-    if (!IsFlat(&vertices[i])) {
+    if (!(TwiceTheArea(&vertices[i]) <= nothing)) {
       i += 3;
       continue;
     }
@@ -108,7 +110,7 @@ void UMirrorMesh::modifyMesh(engine::VertexHelper& mesh) {
   Vec4 border = type == Image::Type::Sliced ? image->drawnBorder(rect) : Vec4();
   Squeeze(mesh.vertices(), rect, border);
   Vertices vertices = mesh.takeTriangles(m_MirrorType == MirrorType::Quarter ? 4 : 2);
-  if (border != Vec4()) DropFlat(vertices);
+  if (border != Vec4()) DropFlat(vertices, rect);
   Mirror(vertices, rect);
   mesh.setTriangles(std::move(vertices));
 }
