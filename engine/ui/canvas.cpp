@@ -9,11 +9,13 @@
 #include "engine/scene/rectangles.h"
 #include "engine/scene/running.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/ui.h"
 
 namespace engine {
 
 REGISTER_TYPE(Canvas);
 REGISTER_TYPE(CanvasGroup);
+REGISTER_TYPE(ClipArea);
 REGISTER_TYPE(CanvasScaler);
 
 namespace {
@@ -91,6 +93,16 @@ bool CanvasGroup::interactable(const SceneObject& object) {
     if (group && !group->active) return false;
   }
   return true;
+}
+
+bool ClipArea::hides(const Vec2& position, const SceneObject& object, const Ref<Camera>& camera) {
+  for (const SceneObject* at = &object; at; at = at->parent().get()) {
+    if (runningOn<ClipArea>(*at) && !containsScreenPoint(at->transform(), position, camera))
+      return true;
+    const Canvas* canvas = runningOn<Canvas>(*at);
+    if (canvas && canvas->ownSorting) return false;
+  }
+  return false;
 }
 
 void CanvasScaler::fit() {

@@ -317,6 +317,24 @@ TEST_F(UiTestScreen, AButtonClicksWhileItAnswers) {
   EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(UiTestScreen, WhatAListHasScrolledOutOfItsWindowTakesNoTaps) {
+  auto window = place<Image>({0, 0, 100, 100})->object();
+  window->add<ClipArea>();
+  auto button = createObject("entry", window)->add<Button>();
+  button->object()->add<Image>();
+  button->transform()->setSizeDelta({100, 300});
+  int clicks = 0;
+  button->onClick.add([&] { ++clicks; });
+  tap({50, 50});
+  EXPECT_EQ(clicks, 1);
+  tap({50, 150});
+  EXPECT_EQ(clicks, 1);
+  auto over = button->object()->add<Canvas>();  // as an open dropdown has one
+  over->ownSorting = true;
+  tap({50, 150});
+  EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(UiTestScreen, ASliderFollowsTheFinger) {
   auto slider = place<Image>({0, 0, 100, 20})->object()->add<Slider>();
   slider->setLimits(0, 10);

@@ -91,6 +91,7 @@ LUA_EXPOSE(engine::LineRenderer);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::CanvasGroup);
+LUA_EXPOSE(engine::ClipArea);
 LUA_EXPOSE(engine::CanvasScaler);
 LUA_EXPOSE(engine::WorldText);
 LUA_EXPOSE(engine::ScrollArea, position, setPosition, stopMovement);
