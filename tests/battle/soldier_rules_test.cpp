@@ -62,13 +62,38 @@ TEST_F(SoldierRulesTest, AnAttackerThatFailsKeepsNobodyFromHearingOfTheTarget) {
   EXPECT_FALSE(target->IsInUse);
 }
 
-TEST_F(SoldierRulesTest, AModelWhoseDeathFailsComesBack) {
-  Ref<Soldier> soldier = ready();
-  rules(R"(Client.Replace(Client.BakeRoleController, "Death", function() error("immortal") end))");
+TEST_F(SoldierRulesTest, AModelWhoseEndFailsComesBack) {
   engine.expectError("immortal");
-  soldier->PlayDeathFadeOut(1);
-  frames(2);
-  EXPECT_EQ(used(), 0);
+  for (const std::string step : {"Death", "Disable"}) {
+    Ref<Soldier> soldier = ready();
+    rules("Client.Replace(Client.BakeRoleController, '" + step + "', function() error('immortal') end)");
+    soldier->PlayDeathFadeOut(1);
+    frames(20);
+    EXPECT_EQ(used(), 0) << step;
+    rules("Client.Replace(Client.BakeRoleController, '" + step + "', nil)");
+  }
+  EXPECT_EQ(models(), 1);
+}
+
+// Every hook fails, and some end the soldier once more.
+TEST_F(SoldierRulesTest, AModelComesAndGoesOnceWhateverTheRulesDoMeanwhile) {
+  rules(R"(
+    local function hook(class, name, act)
+      Client.Replace(class, name, function(_, soldier)
+        act(soldier)
+        error("bad hook")
+      end)
+    end
+    hook(Client.SoldierManager, "AddSoldierRefrence", function(soldier) victim = soldier end)
+    hook(Client.SoldierManager, "AddLodItem", function() end)
+    hook(Client.SoldierManager, "RemoveSoldierRefrence", function() victim:DeleteSoldier() end)
+  )");
+  engine.expectError("bad hook");
+  for (int life = 0; life < 3; ++life) {  // the later ones get the first one's model
+    ready()->DeleteSoldier();
+    EXPECT_EQ(used(), 0);
+    EXPECT_EQ(models(), 1);
+  }
 }
 
 TEST_F(SoldierRulesTest, AFadeFromBeforeARestartCountsNoMore) {

@@ -50,7 +50,7 @@ void SoldierManager::LoadModel(const Ref<Soldier>& soldier) {
   if (!body && !isFree) return;
   if (isFree) ++totalShow_;
   if (!body) return __Load(soldier, counter);
-  AddLodItem(soldier->LOD, soldier->BodyUID, soldier);
+  engine::guarded("SoldierManager", [&] { AddLodItem(soldier->LOD, soldier->BodyUID, soldier); });
   soldier->BindModel(body->transform(), true, counter, true);
 }
 
@@ -98,7 +98,7 @@ void SoldierManager::DeleteSoldierBody(int modelID, int modelloaderiD, const Ref
 
 void SoldierManager::DeleteSoldierBodyOnly(int id, const Ref<SceneObject>& go) {
   LUA_METHOD(DeleteSoldierBodyOnly, id, go);
-  if (go) hide(go);
+  if (go) engine::guarded("SoldierManager", [&] { hide(go); });
   Ref<SoldierCounter> counter = CounterOf(id);
   if (!counter) return;
   if (go) go->transform()->setParent(_cachedSoldierBody);
