@@ -98,5 +98,17 @@ TEST_F(SoldierActorTest, APlainRoleLoadsItsOwnModel) {
   }
 }
 
+TEST_F(SoldierActorTest, ARoleShowsItsModelThoughTheEffectsOfTheWorldHaveEnded) {
+  auto role = New<RoleActor>();
+  role->ID(7);
+  role->Start();
+  role->PlayTraining();
+  role->LoadRes(false);
+  Game::Instance()->UnRegisterModule(EffectMngr::Instance());
+  arrive();
+  EXPECT_EQ(role->GetCurrRoleAnim(), AnimType::training);
+  role->Destroy();
+}
+
 }  // namespace
 }  // namespace client

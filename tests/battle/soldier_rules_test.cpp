@@ -96,6 +96,31 @@ TEST_F(SoldierRulesTest, AModelComesAndGoesOnceWhateverTheRulesDoMeanwhile) {
   }
 }
 
+TEST_F(SoldierRulesTest, ModelsThatTheRulesBringInAHookComeBackToo) {
+  rules(R"(
+    local function bring(soldier)
+      if times == 0 then return end
+      times = times - 1
+      soldier:Enable()
+      soldier:LoadRes(false)
+    end
+    Client.Replace(Client.SoldierManager, "AddSoldierRefrence", function(_, soldier)
+      victim = soldier
+      bring(soldier)
+    end)
+    Client.Replace(Client.SoldierManager, "RemoveSoldierRefrence", function() bring(victim) end)
+    times = 0
+  )");
+  Ref<Soldier> soldier = ready();
+  rules("times = 1");
+  soldier->AutoRecovery();
+  soldier->Destroy();
+  EXPECT_EQ(used(), 0);
+  rules("times = 1");
+  ready()->DeleteSoldier();
+  EXPECT_EQ(used(), 0);
+}
+
 TEST_F(SoldierRulesTest, AFadeFromBeforeARestartCountsNoMore) {
   for (bool isMine : {false, true}) ready(SoldierType::Infantry, isMine)->PlayDeathFadeOut(1);
   frames(1);

@@ -55,7 +55,10 @@ bool Soldier::BindModel(const Ref<Transform>& model, bool ok, const Ref<SoldierC
     Logger::LogError("重复加载 [{0}]  {1}", {modelUID, ID()});
     return false;
   }
-  if (haveRoleObj_) UnBindModel(true);  // the last one was destroyed
+  engine::guarded("Soldier", [&] {
+    SoldierManager::Instance()->AddSoldierRefrence(Ref<Soldier>(this));
+  });
+  if (haveRoleObj_) UnBindModel(true);  // destroyed, or just brought by the rules
   TakeOn(model, counter);
   if (IsEnable()) {
     AnimQueueManager::Instance()->Release(roleController_->id());
@@ -73,9 +76,6 @@ bool Soldier::BindModel(const Ref<Transform>& model, bool ok, const Ref<SoldierC
 // A new model is put below an object of its own. It keeps that when it changes hands.
 void Soldier::TakeOn(const Ref<Transform>& model, const Ref<SoldierCounter>& counter) {
   LUA_METHOD(TakeOn, model, counter);
-  engine::guarded("Soldier", [&] {
-    SoldierManager::Instance()->AddSoldierRefrence(Ref<Soldier>(this));
-  });
   bool isNew = static_cast<bool>(model->object()->get<BakeRoleController>());
   if (!isNew) target(model);
   Ref<Transform> role = isNew ? model : model->child(0);
