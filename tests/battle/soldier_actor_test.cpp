@@ -49,6 +49,13 @@ TEST_F(SoldierActorTest, TheModelStandsWhereItsSoldierDoes) {
   EXPECT_EQ(holder->forward(), Vec3::forward);
 }
 
+TEST_F(SoldierActorTest, AHiddenSoldiersModelIsSeenOnTheNextOne) {
+  Ref<Soldier> soldier = ready();
+  soldier->SetVisible(false);
+  soldier->DeleteSoldier();
+  EXPECT_TRUE(ready()->target()->object()->active());
+}
+
 TEST_F(SoldierActorTest, AMarchingSoldierLeavesFootprintsByItsSpeed) {
   LuaManager::Instance()->LoadString(R"(
     prints = 0

@@ -25,6 +25,7 @@ void hide(const Ref<SceneObject>& body) {
     role->SetLayer(layer);
   }
   GameUtility::SetAllLayer(body, layer);
+  body->setActive(true);  // the next soldier is seen
 }
 
 }  // namespace
