@@ -56,6 +56,17 @@ TEST_F(SoldierActorTest, AHiddenSoldiersModelIsSeenOnTheNextOne) {
   EXPECT_TRUE(ready()->target()->object()->active());
 }
 
+TEST_F(SoldierActorTest, ASoldierThatGoesAtItsSecondDeathLeavesALivingModel) {
+  Ref<Soldier> soldier = ready();
+  soldier->PlayDeath([&] { soldier->DeleteSoldier(); });
+  frames(1);
+  soldier->PlayTraining();
+  soldier->PlayDeath([] {});  // ends the first one
+  frames(1);
+  EXPECT_EQ(used(), 0);
+  EXPECT_EQ(ready()->GetCurrRoleAnim(), AnimType::Idle);
+}
+
 TEST_F(SoldierActorTest, AMarchingSoldierLeavesFootprintsByItsSpeed) {
   LuaManager::Instance()->LoadString(R"(
     prints = 0
