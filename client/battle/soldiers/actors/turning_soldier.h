@@ -13,7 +13,7 @@ class TurningSoldier : public Soldier {
   BOOST_DESCRIBE_CLASS(TurningSoldier, (Soldier), (), (), ())
 
  protected:
-  virtual void Attack() = 0;  // now
+  virtual void Attack() = 0;  // the enemy that it faces
 
   AnimType lastPlay_ = AnimType::None;  // as last asked for
 };
