@@ -66,7 +66,8 @@ TEST_F(SoldierRulesTest, AModelWhoseEndFailsComesBack) {
   engine.expectError("immortal");
   for (const std::string step : {"Death", "Disable"}) {
     Ref<Soldier> soldier = ready();
-    rules("Client.Replace(Client.BakeRoleController, '" + step + "', function() error('immortal') end)");
+    rules("Client.Replace(Client.BakeRoleController, '" + step +
+          "', function() error('immortal') end)");
     soldier->PlayDeathFadeOut(1);
     frames(20);
     EXPECT_EQ(used(), 0) << step;

@@ -55,9 +55,8 @@ bool Soldier::BindModel(const Ref<Transform>& model, bool ok, const Ref<SoldierC
     Logger::LogError("重复加载 [{0}]  {1}", {modelUID, ID()});
     return false;
   }
-  engine::guarded("Soldier", [&] {
-    SoldierManager::Instance()->AddSoldierRefrence(Ref<Soldier>(this));
-  });
+  engine::guarded("Soldier",
+                  [&] { SoldierManager::Instance()->AddSoldierRefrence(Ref<Soldier>(this)); });
   if (haveRoleObj_) UnBindModel(true);  // destroyed, or just brought by the rules
   TakeOn(model, counter);
   if (IsEnable()) {
