@@ -62,6 +62,19 @@ TEST_F(CityTest, TheRulesHearHowMuchHasLoaded) {
   EXPECT_GE(shares.back(), 1);
 }
 
+TEST_F(CityTest, TheRulesMayAskForABuildingWhileItIsMade) {
+  Found();
+  Pave(100, 20, 20);
+  frames();
+  Building inner;
+  bool isOver = false;
+  city->AddModelListener([&](float) {
+    if (std::exchange(isOver, true) && !inner) inner = Pave(101, 21, 20);
+  });
+  EXPECT_EQ(Pave(101, 21, 20), inner);  // which gave its neighbour another shape
+  EXPECT_TRUE(inner);
+}
+
 class CityWallTest : public CityTest {
  protected:
   static constexpr int64_t wallUid = 500, towerUid = 501;
