@@ -92,7 +92,7 @@ void CityBuildingBuilder::DelBuilding(int64_t buildinguId) {
 // Its actor will soon serve another city.
 void CityBuildingBuilder::Forget(const Building& building) {
   LUA_METHOD(Forget, building);
-  if (building->buildingState() == BuildingState::Placing) OnBuildingEndDrag(building->uniqueId);
+  if (dragged_ == building) OnBuildingEndDrag(building->uniqueId);
   if (mainBuilding_ == building) mainBuilding_ = none;
   if (sorted_) std::erase(*sorted_, building);
   std::erase(decorations_, building);
