@@ -62,6 +62,19 @@ TEST_F(CityTest, TheRulesHearHowMuchHasLoaded) {
   EXPECT_GE(shares.back(), 1);
 }
 
+TEST_F(CityTest, SizesBeyondTheGridAreCutToIt) {
+  Found();
+  Building building = Build(2, 30, 30);
+  frames();
+  for (int side : {-5, 1 << 30}) {
+    city->ChangeCitySize(side);
+    building->SetBuildSpace({side, side});
+    building->buildingState(BuildingState::Selected);  // with its ruler
+    building->buildingState(BuildingState::Normal);
+  }
+  EXPECT_EQ(GameDefine::CITY_BUILD_SET_LENGTH, 55);
+}
+
 TEST_F(CityTest, TheRulesMayAskForABuildingWhileItIsMade) {
   Found();
   Pave(100, 20, 20);
