@@ -62,6 +62,14 @@ TEST_F(CityTest, TheRulesHearHowMuchHasLoaded) {
   EXPECT_GE(shares.back(), 1);
 }
 
+TEST_F(CityTest, ACastleMayGoWhileItsBuildingsLoad) {
+  Found();
+  Build(2, 30, 30);
+  engine::destroy(root->parent()->object());
+  frames();
+  city->Destory();
+}
+
 TEST_F(CityTest, SizesBeyondTheGridAreCutToIt) {
   Found();
   Building building = Build(2, 30, 30);
