@@ -56,7 +56,6 @@ void Soldier::ChangeAttackTarget(int64_t uid, int groupId) {
   LUA_METHOD(ChangeAttackTarget, uid, groupId);
   targetUid_ = uid;
   targetGroup_ = groupId;
-  UnResignAction();
   Ref<FightManager> fights = FightManager::Instance();
   fightTargetIsArm_ = fights->GetEnemyIsArm(parentUid_, uid);
   ChangeEnemy();
@@ -88,7 +87,7 @@ Ref<Actor> Soldier::Enemy() const {
 
 void Soldier::FindEnmySolider() {
   LUA_METHOD(FindEnmySolider);
-  if (enmyObj_) return;
+  if (enmyObj_.identity()) return;  // it tells when it is lost
   fightTargetIsArm_ ? AimAtArmy() : AimAtCastle();
 }
 
@@ -141,6 +140,7 @@ void Soldier::UnResignAction() {
 
 void Soldier::ChangeEnemy() {
   LUA_METHOD(ChangeEnemy);
+  UnResignAction();
   ChangeEnemyLose();
   PlayAttack();
 }
