@@ -55,12 +55,12 @@ void OnlyRActor::Disable() {
 
 void OnlyRActor::Update() {
   LUA_METHOD(Update);
-  if (hasChanged(*transAgent) && target()) SyncTRS();
+  if (hasChanged(*transAgent) && target_) SyncTRS();
 }
 
 void OnlyRActor::SyncTRS() {
   LUA_METHOD(SyncTRS);
-  transAgent->SyncTRS(target(), false);
+  transAgent->SyncTRS(target_, false);
 }
 
 void OnlyRActor::Destroy() {
@@ -84,13 +84,13 @@ Ref<Transform> OnlyRActor::GetTargetRoot() const {
 
 void OnlyRActor::SetPosition(Vec3 pos, bool isLocal) {
   LUA_METHOD(SetPosition, pos, isLocal);
-  Ref<Transform> model = target();
-  if (!model) {
-    if (!isLocal) transAgent->position(pos);
-    return;
+  if (!isLocal) {
+    transAgent->position(pos);
+    if (target_) SyncTRS();  // now, with whatever else has changed
+  } else if (target_) {
+    target_->setLocalPosition(pos);
+    transAgent->position(target_->position());
   }
-  isLocal ? model->setLocalPosition(pos) : model->setPosition(pos);
-  transAgent->position(model->position());
 }
 Vec3 OnlyRActor::GetPosition() const {
   LUA_METHOD(GetPosition);
@@ -99,7 +99,7 @@ Vec3 OnlyRActor::GetPosition() const {
 
 void OnlyRActor::SetRotation(Quat rot) {
   LUA_METHOD(SetRotation, rot);
-  if (Ref<Transform> model = target()) model->setRotation(rot);
+  if (target_) target_->setRotation(rot);
   transAgent->rotation(rot);
 }
 Quat OnlyRActor::GetRotation() const {
@@ -109,7 +109,7 @@ Quat OnlyRActor::GetRotation() const {
 
 void OnlyRActor::SetLocalRotation(Quat rot) {
   LUA_METHOD(SetLocalRotation, rot);
-  if (Ref<Transform> model = target()) model->setLocalRotation(rot);
+  if (target_) target_->setLocalRotation(rot);
   transAgent->localRotation(rot);
 }
 Quat OnlyRActor::GetLocalRotation() const {
@@ -119,7 +119,7 @@ Quat OnlyRActor::GetLocalRotation() const {
 
 void OnlyRActor::SetLocalScale(Vec3 scale) {
   LUA_METHOD(SetLocalScale, scale);
-  if (Ref<Transform> model = target()) model->setLocalScale(scale);
+  if (target_) target_->setLocalScale(scale);
   transAgent->localScale(scale);
 }
 Vec3 OnlyRActor::GetLocalScale() const {

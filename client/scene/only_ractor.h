@@ -54,7 +54,7 @@ class OnlyRActor : public Actor {
   bool isVisible_ = false;
   std::string transformName_;
   std::vector<Weak<engine::Transform>> children_;  // extra ones of the model
-  Weak<engine::Transform> target_;
+  Ref<engine::Transform> target_;
 
  private:
   Weak<engine::Transform> parent_;

@@ -67,6 +67,7 @@ class SceneCameraController : public Object {
                            float rotateStart, engine::Vec3 targetEuler, float rotateDuration,
                            float fovStart, float targetFov, float fovDuration,
                            const Delegate<void()>& finish);
+  void EndTweens();  // what moves the camera by itself, shakes included
   void SendCameraDiveEvent(float height, bool isDive, bool isStop, bool isSendUpdateLod);
   void SendCamLongMoveEvent(bool isMoving);
   void SendNeedUpdateLod();
@@ -132,6 +133,7 @@ class SceneCameraController : public Object {
                       Out<float> distance);
   engine::Vec3 ToGround(engine::Vec3 position);  // puts it under the screen's centre
   void BreakMove();
+  void EndShake();
   void PlaceAt(engine::Vec3 position);
 
   // The branches of MoveCamera. Each answers false when the frame's motion ends with it.

@@ -71,6 +71,7 @@ void SceneCameraHelper::LoadCamera() {
   cameraData_ = CameraData();
   Ref<Camera> camera = camera_;
   if (!camera) return;
+  SceneCameraHelper::SetCameraVisible(true);  // its last mode may have hidden it
   camera->layers &= ~engine::Layers::bit(engine::Layers::number("InVisableLayer"));
   if (!cameraController_) return;
   cameraController_->Cam(camera);
@@ -107,6 +108,7 @@ void SceneCameraHelper::Destory() {
   engine::release(std::exchange(cameraBlurRT, none));
   if (cameraController_) {
     cameraController_->StopMoveCamera();  // who waits for its end, or for that of a dive, hears it
+    cameraController_->EndTweens();
     cameraController_->OnNeedUpdateLod = none;
     cameraController_->OnCameraParamChange = none;
   }

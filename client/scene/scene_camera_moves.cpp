@@ -151,8 +151,7 @@ bool SceneCameraController::ShakeCamera(float duration, float strength, int vibr
   LUA_METHOD(ShakeCamera, duration, strength, vibrato, finish);
   Ref<Transform> place = Place();
   if (!canShakeCam_ || !place) return true;
-  if (shake_) shake_->onComplete(none);
-  engine::kill(shake_, true);  // back to where it began
+  EndShake();
   Ref<Transform> shaken = place->parent() ? place->parent() : place;
   shake_ = engine::shakePosition(shaken, duration,
                                  {.strength = {strength, 0, strength}, .vibrato = vibrato});
@@ -179,6 +178,19 @@ bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos,
                                                        GameSettings::OnWorldCameraMove();
                                                    }});
   return true;
+}
+
+void SceneCameraController::EndTweens() {
+  LUA_METHOD(EndTweens);
+  EndShake();
+  engine::killAll(Place());
+}
+
+// Where it began, and without a word.
+void SceneCameraController::EndShake() {
+  LUA_METHOD(EndShake);
+  if (shake_) shake_->onComplete(none);
+  engine::kill(shake_, true);
 }
 
 // What is told

@@ -6,6 +6,8 @@
 --   A finger meets a block of the endless land
 --   A finger meets a mark
 --   The mark goes with the finger
+--   The line shows 40 % of the march
+--   The line shows 80 % of the march
 --   The server is asked for 900, 900
 --   The camera has come to 900, 900
 --   The lake makes the way longer
@@ -49,6 +51,19 @@ local function Fly(x, z)
   Say("The camera has come to %.0f, %.0f", center.x, center.y)
 end
 
+-- The player's own army marches for five seconds.
+local function March()
+  local Kind, Arrow = Client.MarchLineType, Client.LineArrowType
+  world:DrawPath(1, { home, home + Vec2(20, 0) }, 0, Kind.SelfMarchLine, Arrow.GreenArrow, 1, 4, false, 0)
+  for _ = 1, 2 do
+    Frames(40)
+    local line = Client.engine.SceneObject.find("LinePaths/linepath(Clone)/line")
+    local progress = line:component("MeshRenderer"):blockNumber("_Progress")
+    Say("The line shows %.0f %% of the march", progress * 100)
+  end
+  world:ClearPath(1, Kind.SelfMarchLine)
+end
+
 local function Visit()
   while not World.ready do Frames(1) end
   world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 20)
@@ -74,6 +89,7 @@ Client.TaskManager.CreateTask(function()
   world:DelEndlessBlock(1)
   World.Explore(string.rep("\xAA", 625))
 
+  March()
   Fly(900, 900)
 
   local from, to = Vec2(60, 330), Vec2(220, 330)

@@ -44,6 +44,11 @@ Schedule& pending() {
 
 thread_local bool insideJob = false;
 
+int cores() {
+  static const int count = std::max<int>(std::thread::hardware_concurrency(), 1);
+  return count;
+}
+
 }  // namespace
 
 class Work : public std::enable_shared_from_this<Work> {
@@ -73,9 +78,8 @@ class Work : public std::enable_shared_from_this<Work> {
   // Takes part as the worker of that number. Each calls two more, since waking somebody takes longer
   // than many a batch.
   void join(int number) {
-    static const int cores = std::max<int>(std::thread::hardware_concurrency(), 1);
     for (int next : {2 * number + 1, 2 * number + 2}) {
-      if (next < std::min(most_, cores) && !done()) callWorker(next);
+      if (next < std::min(most_, cores()) && !done()) callWorker(next);
     }
     help();
   }
@@ -91,9 +95,12 @@ class Work : public std::enable_shared_from_this<Work> {
       after_->waitForOthers();
     }
     std::call_once(begun_, [this] { begin(); });
-    for (int batch = next_++; batch < batches_; batch = next_++) {
-      attempt(batch, [&] { cut_.run(batch); });
-      finishOne();
+    // While many are left each takes several at once: workers hold each other up when they take some.
+    for (int left = batches_ - next_; left > 0; left = batches_ - next_) {
+      int count = std::max(left / (2 * cores()), 1);
+      int first = next_.fetch_add(count), end = std::min(first + count, batches_);
+      for (int batch = first; batch < end; ++batch) attempt(batch, [&] { cut_.run(batch); });
+      if (first < end) finishBatches(end - first);
     }
   }
   void waitForOthers() {
@@ -122,7 +129,7 @@ class Work : public std::enable_shared_from_this<Work> {
       attempt(0, [this] { batches_ = cut_.begin(); });
     }
     left_ += batches_;
-    finishOne();
+    finishBatches(1);
   }
 
   // Of several failures that of the first batch counts, whoever was faster.
@@ -141,8 +148,8 @@ class Work : public std::enable_shared_from_this<Work> {
     insideJob = outer;
   }
 
-  void finishOne() {
-    if (--left_ > 0) return;
+  void finishBatches(int count) {
+    if ((left_ -= count) > 0) return;
     left_.notify_all();
     pending().remove(*this);
   }

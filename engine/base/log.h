@@ -2,6 +2,7 @@
 #include <exception>
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -35,12 +36,12 @@ class Log {
 // Runs a function that may fail. A failure is logged under the name of the place; the answer tells
 // whether the call went well. Guards stand where frames and callbacks begin.
 template <class Function>
-bool guarded(const std::string& place, Function&& function) {
+bool guarded(std::string_view place, Function&& function) {
   try {
     function();
     return true;
   } catch (const std::exception& failure) {
-    Log::exception(place, failure);
+    Log::exception(std::string(place), failure);
     return false;
   }
 }

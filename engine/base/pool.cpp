@@ -3,7 +3,9 @@
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <semaphore>
 #include <thread>
+#include <vector>
 
 #include "engine/base/log.h"
 
@@ -15,11 +17,16 @@ constexpr int mostWorkers = 64;  // of each kind
 // Never torn down: workers may be busy while the process ends.
 class Pool {
  public:
+  // Each sleeps on its own, so that a call wakes nobody else and has to wait for nobody.
+  struct Worker {
+    std::function<void()> action;
+    std::binary_semaphore called{0};
+  };
   // Workers for one kind of work.
   struct Crew {
     std::deque<std::function<void()>> waiting;
-    std::condition_variable changed;
-    int workers = 0, idle = 0;
+    std::vector<Worker*> idle;
+    int workers = 0;
   };
 
   static Pool& get() {
@@ -29,45 +36,52 @@ class Pool {
 
   void run(Crew& crew, std::function<void()> action) {
     std::unique_lock held(lock_);
-    crew.waiting.push_back(std::move(action));
-    if (static_cast<int>(crew.waiting.size()) <= crew.idle || crew.workers == mostWorkers) {
-      held.unlock();  // or the woken one would have to wait for it
-      crew.changed.notify_one();
+    ++left_;
+    if (!crew.idle.empty()) {
+      Worker& worker = *crew.idle.back();
+      crew.idle.pop_back();
+      held.unlock();
+      worker.action = std::move(action);
+      worker.called.release();
       return;
     }
+    crew.waiting.push_back(std::move(action));
+    if (crew.workers == mostWorkers) return;
     std::thread([this, &crew] { work(crew); }).detach();
     ++crew.workers;
   }
 
   void wait() {
     std::unique_lock held(lock_);
-    rested_.wait(held,
-                 [this] { return busy_ == 0 && usual.waiting.empty() && web.waiting.empty(); });
+    rested_.wait(held, [this] { return left_ == 0; });
   }
 
   Crew usual, web;
 
  private:
   void work(Crew& crew) {
+    Worker self;
     std::unique_lock held(lock_);
     while (true) {
-      ++crew.idle;
-      crew.changed.wait(held, [&crew] { return !crew.waiting.empty(); });
-      --crew.idle;
-      ++busy_;
-      std::function<void()> action = std::move(crew.waiting.front());
-      crew.waiting.pop_front();
-      held.unlock();
-      guarded("worker", action);
-      action = nullptr;  // what it holds goes before others hear that it is over
+      if (crew.waiting.empty()) {
+        crew.idle.push_back(&self);
+        held.unlock();
+        self.called.acquire();
+      } else {
+        self.action = std::move(crew.waiting.front());
+        crew.waiting.pop_front();
+        held.unlock();
+      }
+      guarded("worker", self.action);
+      self.action = nullptr;  // what it holds goes before others hear that it is over
       held.lock();
-      if (--busy_ == 0) rested_.notify_all();
+      if (--left_ == 0) rested_.notify_all();
     }
   }
 
   std::mutex lock_;
   std::condition_variable rested_;
-  int busy_ = 0;
+  int left_ = 0;  // actions that wait or run
 };
 
 }  // namespace

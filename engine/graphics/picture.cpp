@@ -3,6 +3,7 @@
 // jpeglib.h needs stdio before it.
 #include <cstdio>
 
+#include <jerror.h>
 #include <jpeglib.h>
 #include <png.h>
 
@@ -61,9 +62,10 @@ void fail(j_common_ptr info) {
   longjmp(errors->leave, 1);
 }
 
-// A warning means that something is missing or wrong in the file: it counts as broken.
+// A warning means that something is missing or wrong in the file: it counts as broken. Stray bytes
+// between its parts do no harm.
 void warn(j_common_ptr info, int level) {
-  if (level < 0) fail(info);
+  if (level < 0 && info->err->msg_code != JWRN_EXTRANEOUS_DATA) fail(info);
 }
 
 struct JpegReader {

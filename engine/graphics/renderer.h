@@ -39,6 +39,8 @@ class Renderer : public Component {
   // Shader values of its own, copied out and in.
   void getBlock(ShaderValues& block) const { block = block_; }
   void setBlock(const ShaderValues& block) { block_ = block; }
+  // One that is a number.
+  float blockNumber(const std::string& name) const { return block_.get<float>(name); }
 
   std::vector<Ref<Material>> sharedMaterials;
   int renderingLayers = 1;  // by which lights choose what they light

@@ -9,6 +9,8 @@ namespace detail {
 
 // It has another size than before.
 void rectangleResized(Transform& place);
+// It lies elsewhere around its pivot.
+void pivotMoved(Transform& place);
 // A rectangle below it came, went, was switched or took another place among its siblings.
 void childrenChanged(Transform& parent);
 

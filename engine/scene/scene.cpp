@@ -44,21 +44,25 @@ OpenScene* findScene(int number) {
   return found == world().scenes.end() ? nullptr : &found->second;
 }
 
-// The first active object that fits, depth first.
+bool counts(const SceneObject& object, Finding which) {
+  return which == Finding::AlsoHidden || object.activeInHierarchy();
+}
+
+// The first object that fits, depth first.
 template <class Fits>
-Ref<SceneObject> findBelow(const Ref<SceneObject>& object, const Fits& fits) {
-  if (!object->activeInHierarchy()) return none;
+Ref<SceneObject> findBelow(const Ref<SceneObject>& object, Finding which, const Fits& fits) {
+  if (!counts(*object, which)) return none;
   if (Ref<SceneObject> found = fits(object)) return found;
   for (const Ref<SceneObject>& child : object->children()) {
-    if (Ref<SceneObject> found = findBelow(child, fits)) return found;
+    if (Ref<SceneObject> found = findBelow(child, which, fits)) return found;
   }
   return none;
 }
 
 template <class Fits>
-Ref<SceneObject> findFirst(const Fits& fits) {
+Ref<SceneObject> findFirst(Finding which, const Fits& fits) {
   for (const Ref<SceneObject>& root : detail::allRoots()) {
-    if (Ref<SceneObject> found = findBelow(root, fits)) return found;
+    if (Ref<SceneObject> found = findBelow(root, which, fits)) return found;
   }
   return none;
 }
@@ -92,19 +96,19 @@ void keep(const Ref<SceneObject>& object) {
   object->join(nullptr, 0);
 }
 
-Ref<SceneObject> findObject(const std::string& path) {
+Ref<SceneObject> findObject(const std::string& path, Finding which) {
   size_t end = path.find('/');
   std::string first = path.substr(0, end);
-  return findFirst([&](const Ref<SceneObject>& object) -> Ref<SceneObject> {
+  return findFirst(which, [&](const Ref<SceneObject>& object) -> Ref<SceneObject> {
     if (object->ownName() != first) return none;
     if (end == std::string::npos) return object;
     Ref<Transform> below = object->transform()->find(path.substr(end + 1));
-    return below && below->object()->activeInHierarchy() ? below->object() : none;
+    return below && counts(*below->object(), which) ? below->object() : none;
   });
 }
 
 Ref<SceneObject> findByTag(const std::string& tag) {
-  return findFirst([&](const Ref<SceneObject>& object) -> Ref<SceneObject> {
+  return findFirst(Finding::Active, [&](const Ref<SceneObject>& object) -> Ref<SceneObject> {
     return object->tag() == tag ? object : none;
   });
 }

@@ -39,7 +39,8 @@ void keep(const Ref<SceneObject>& object);
 
 // "Name" or "Root/Child": the first active one, scenes in order of opening, kept objects last,
 // depth first; none when missing.
-Ref<SceneObject> findObject(const std::string& path);
+enum class Finding { Active, AlsoHidden };
+Ref<SceneObject> findObject(const std::string& path, Finding which = Finding::Active);
 Ref<SceneObject> findByTag(const std::string& tag);
 template <class T>
 Ref<T> findComponent();

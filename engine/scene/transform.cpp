@@ -199,6 +199,7 @@ void Transform::setParent(const Ref<Transform>& parent, bool keepWorld) {
   changed();
   auto join = [&] { object_->join(parent ? parent->object_ : nullptr, object_->scene()); };
   rect_ ? resize(*this, join) : join();
+  if (rect_) detail::childrenChanged(*this);  // nobody may lay it out from above any more
   if (keepWorld) {
     setPosition(column(world, 3));
     setRotation(turn);
@@ -323,8 +324,10 @@ void Transform::setAnchorMax(const Vec2& anchor) {
   changed();
 }
 void Transform::setPivot(const Vec2& pivot) {
-  place().pivot = pivot;
+  if (same(place().pivot, pivot)) return;
+  rect_->pivot = pivot;
   changed();
+  detail::pivotMoved(*this);
 }
 void Transform::setAnchoredPosition(const Vec2& position) {
   place().anchoredPosition = position;

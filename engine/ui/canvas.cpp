@@ -9,11 +9,13 @@
 #include "engine/scene/rectangles.h"
 #include "engine/scene/running.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/ui.h"
 
 namespace engine {
 
 REGISTER_TYPE(Canvas);
 REGISTER_TYPE(CanvasGroup);
+REGISTER_TYPE(ClipArea);
 REGISTER_TYPE(CanvasScaler);
 
 namespace {
@@ -93,7 +95,19 @@ bool CanvasGroup::interactable(const SceneObject& object) {
   return true;
 }
 
+bool ClipArea::hides(const Vec2& position, const SceneObject& object, const Ref<Camera>& camera) {
+  for (const SceneObject* at = &object; at; at = at->parent().get()) {
+    if (runningOn<ClipArea>(*at) && !containsScreenPoint(at->transform(), position, camera))
+      return true;
+    const Canvas* canvas = runningOn<Canvas>(*at);
+    if (canvas && canvas->ownSorting) return false;
+  }
+  return false;
+}
+
 void CanvasScaler::fit() {
+  Ref<Canvas> canvas = object()->get<Canvas>();
+  if (canvas && canvas->root() != canvas) return;  // the topmost one has scaled all
   Vec2i pixels = device().screen;
   Vec2 screen =
       screenSize ? screenSize() : Vec2{static_cast<float>(pixels.x), static_cast<float>(pixels.y)};
@@ -105,7 +119,7 @@ void CanvasScaler::fit() {
   if (!(factor > 0) || (factor == factor_ && screen == fitted_)) return;
   factor_ = factor;
   fitted_ = screen;
-  if (Ref<Canvas> canvas = object()->get<Canvas>()) canvas->scaleFactor = factor;
+  if (canvas) canvas->scaleFactor = factor;
   Ref<Transform> place = transform();
   place->makeRect();
   place->setLocalScale({factor, factor, factor});

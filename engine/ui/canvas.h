@@ -47,12 +47,20 @@ class CanvasGroup : public Component, public PointerFilter {
   static float alphaOver(const SceneObject& object);
   static bool interactable(const SceneObject& object);
 
-  bool letsThrough(const Vec2&) const override { return blocksPointers; }
+  bool letsThrough(const Vec2&) const override { return blocksPointers || !running(); }
 
   float alpha = 1;
   bool active = true;          // controls below it answer
   bool blocksPointers = true;  // else they pass it
   BOOST_DESCRIBE_CLASS(CanvasGroup, (Component), (alpha, active, blocksPointers), (), ())
+};
+
+// What lies below its object and outside its rectangle is hidden, and fingers pass it: a list's window.
+class ClipArea : public Component {
+ public:
+  // A canvas that is sorted on its own lies over the areas above it.
+  static bool hides(const Vec2& position, const SceneObject& object, const Ref<Camera>& camera);
+  BOOST_DESCRIBE_CLASS(ClipArea, (Component), (), (), ())
 };
 
 // Fits a canvas of one size to every screen.

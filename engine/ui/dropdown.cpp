@@ -7,6 +7,20 @@ namespace engine {
 
 REGISTER_TYPE(Dropdown);
 
+namespace {
+
+constexpr int frontmost = 30000;
+
+// Whatever of the screen comes after it would cover it.
+void bringToFront(const Ref<SceneObject>& object, int order) {
+  Ref<Canvas> canvas = object->get<Canvas>();
+  if (!canvas) canvas = object->add<Canvas>();
+  canvas->ownSorting = true;
+  canvas->sortingOrder = order;
+}
+
+}  // namespace
+
 void Dropdown::setOptions(std::vector<Option> options) {
   close();
   options_ = std::move(options);
@@ -51,7 +65,7 @@ void Dropdown::onPointerClick(PointerEvent& event) {
 
 void Dropdown::open() {
   Ref<SceneObject> pattern = list, itemPattern = item;
-  if (isOpen() || !pattern || !itemPattern || !answers()) return;
+  if (isOpen() || !pattern || !itemPattern || !running() || !answers()) return;
   Ref<SceneObject> opened = copy(pattern, pattern->parent());
   opened_ = opened;
   // The same place in the copy as in the pattern.
@@ -66,7 +80,15 @@ void Dropdown::open() {
   }
   for (int i = 0; i < static_cast<int>(options_.size()); ++i) fill(copy(first, first->parent()), i);
   first->setActive(false);
+  bringToFront(opened, frontmost);
   opened->setActive(true);
+
+  Ref<SceneObject> around = createObject("Around", pattern->parent());
+  around_ = around;
+  around->add<Graphic>()->setColor(Color::clear);
+  around->add<Button>()->onClick.add({this, &Dropdown::close});
+  around->transform()->setSizeDelta({1e5f, 1e5f});  // larger than any screen
+  bringToFront(around, frontmost - 1);
 }
 
 void Dropdown::fill(const Ref<SceneObject>& place, int number) {
@@ -90,7 +112,8 @@ void Dropdown::choose(int number) {
 
 void Dropdown::close() {
   destroy(opened_.lock());
-  opened_ = {};
+  destroy(around_.lock());
+  opened_ = around_ = {};
 }
 
 }  // namespace engine

@@ -18,7 +18,7 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
   virtual void setValue(int value) { set(value, true); }
   virtual void set(int value, bool tell);  // the nearest that there is
 
-  // A copy of the list, filled with copies of its item.
+  // A copy of the list, filled with copies of its item. A click beside it closes it.
   void open();
   void close();
   bool isOpen() const { return static_cast<bool>(opened_); }
@@ -47,6 +47,7 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
   std::vector<Option> options_;
   int value_ = 0;
   Weak<SceneObject> opened_;
+  Weak<SceneObject> around_;  // takes the clicks beside it
 };
 BOOST_DESCRIBE_STRUCT(Dropdown::Option, (), (text, sprite))
 

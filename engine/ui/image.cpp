@@ -27,21 +27,21 @@ void Image::setFillMethod(FillMethod method) {
 }
 
 Ref<Texture> Image::mainTexture() const {
-  Ref<Sprite> sprite = shownSprite();
+  const Ref<Sprite>& sprite = shownSprite();
   return sprite ? sprite->texture : none;
 }
 
 // Sizes
 
 float Image::pixelsPerUnit() const {
-  Ref<Sprite> sprite = shownSprite();
+  const Ref<Sprite>& sprite = shownSprite();
   Canvas* canvas = canvasAbove();
   float own = sprite ? sprite->pixelsPerUnit : 100;
   return divide(own, canvas ? canvas->pixelsPerUnit : 100, 1.0f) * pixelsPerUnitFactor_;
 }
 
 void Image::setNativeSize() {
-  Ref<Sprite> sprite = shownSprite();
+  const Ref<Sprite>& sprite = shownSprite();
   if (!sprite) return;
   Vec2 size = sprite->size();
   float scale = pixelsPerUnit();
@@ -52,7 +52,7 @@ void Image::setNativeSize() {
 }
 
 Vec2 Image::wantedSize() const {
-  Ref<Sprite> sprite = shownSprite();
+  const Ref<Sprite>& sprite = shownSprite();
   if (!sprite) return {};
   Vec2 size = sprite->size();
   if (type_ == Type::Sliced || type_ == Type::Tiled) {
@@ -63,7 +63,7 @@ Vec2 Image::wantedSize() const {
 }
 
 Vec4 Image::drawnBorder(const Rect& rect) const {
-  Ref<Sprite> sprite = shownSprite();
+  const Ref<Sprite>& sprite = shownSprite();
   float scale = pixelsPerUnit();
   if (!sprite || scale == 0) return {};
   Vec4 border = sprite->border / scale;
@@ -105,7 +105,7 @@ Rect Image::drawnRect(const Sprite& sprite) const {
 // Meshes
 
 void Image::buildMesh(VertexHelper& mesh) {
-  Ref<Sprite> sprite = shownSprite();
+  const Ref<Sprite>& sprite = shownSprite();
   if (!sprite) return Graphic::buildMesh(mesh);
   if (type_ == Type::Sliced && !(sprite->border == Vec4())) return buildSliced(mesh, *sprite);
   if (type_ == Type::Tiled) return buildTiled(mesh, *sprite);

@@ -19,7 +19,7 @@ class Image : public Graphic, public LayoutElement {
   // Shown instead of the sprite, as long as there is one.
   Ref<Sprite> overrideSprite() const { return override_; }
   void setOverrideSprite(const Ref<Sprite>& sprite);
-  Ref<Sprite> shownSprite() const { return override_ ? override_ : sprite_; }
+  const Ref<Sprite>& shownSprite() const { return override_ ? override_ : sprite_; }
 
   Type type() const { return type_; }
   void setType(Type type) { change(type_, type); }

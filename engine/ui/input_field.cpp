@@ -15,6 +15,13 @@ size_t countCharacters(const std::string& text) {
   return std::ranges::count_if(text, [](char byte) { return !continues(byte); });
 }
 
+std::string firstCharacters(const std::string& text, int count) {
+  for (size_t i = 0; i < text.size(); ++i) {
+    if (!continues(text[i]) && count-- == 0) return text.substr(0, i);
+  }
+  return text;
+}
+
 void removeLast(std::string& text) {
   while (!text.empty() && continues(text.back())) text.pop_back();
   if (!text.empty()) text.pop_back();
@@ -25,9 +32,7 @@ void removeLast(std::string& text) {
 void InputField::set(const std::string& text, bool tell) {
   std::string next = text;
   if (!manyLines) std::erase(next, '\n');
-  if (limit > 0) {
-    while (countCharacters(next) > static_cast<size_t>(limit)) removeLast(next);
-  }
+  if (limit > 0) next = firstCharacters(next, limit);
   if (next == text_) return;
   text_ = next;
   show();
@@ -60,13 +65,33 @@ void InputField::show() {
   if (Ref<Graphic> hint = placeholder) hint->setEnabled(text_.empty());
 }
 
+// Nobody tells it any more that something else is selected.
+void InputField::onDisable() {
+  Selectable::onDisable();
+  if (Pointers::selected() == object()) Pointers::select(none);
+  endWriting();
+}
+
 void InputField::onSelect(PointerEvent& event) {
   Selectable::onSelect(event);
-  focused_ = answers() && !readOnly;
+  beginWriting();
 }
 
 void InputField::onDeselect(PointerEvent& event) {
   Selectable::onDeselect(event);
+  endWriting();
+}
+
+// It may have been selected before it answered.
+void InputField::onPointerClick(PointerEvent&) {
+  if (Pointers::selected() == object()) beginWriting();
+}
+
+void InputField::beginWriting() {
+  if (answers() && !readOnly) focused_ = true;
+}
+
+void InputField::endWriting() {
   if (std::exchange(focused_, false)) onEnded(text());
 }
 

@@ -19,7 +19,7 @@ class InputField : public Selectable, public ClickHandler, public SubmitHandler 
 
   void onSelect(PointerEvent& event) override;
   void onDeselect(PointerEvent& event) override;
-  void onPointerClick(PointerEvent&) override {}  // which keeps clicks from what lies below
+  void onPointerClick(PointerEvent& event) override;
   void onSubmit(PointerEvent& event) override;
   void afterRead();
 
@@ -37,9 +37,12 @@ class InputField : public Selectable, public ClickHandler, public SubmitHandler 
 
  protected:
   void onEnable() override;
+  void onDisable() override;
   void update() override;
 
  private:
+  void beginWriting();
+  void endWriting();
   void show();
 
   std::string text_;

@@ -8,6 +8,7 @@
 #include "engine/scene/rectangles.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/fades.h"
+#include "engine/ui/graphic.h"
 
 namespace engine {
 namespace {
@@ -62,11 +63,24 @@ void keepEachOnce(std::vector<Ref<Transform>>& places) {
   places.erase(same.begin(), same.end());
 }
 
+// Runs the controllers of a kind. False when it has none.
+template <class Controller>
+bool control(const SceneObject& object, Axis axis) {
+  return eachOf<Controller>(object, [axis](Component& component, Controller& controller) {
+    guardedOn(component, [&] {
+      axis == Axis::Horizontal ? controller.layOutHorizontally() : controller.layOutVertically();
+    });
+  });
+}
+
 void calculate(const SceneObject& object, Axis axis) {
   if (!hasAny<LayoutElement>(object) && !hasAny<GroupController>(object)) return;
   const auto& children = object.children();
   for (size_t i = 0; i < children.size(); ++i) {
-    if (children[i]->activeInHierarchy()) calculate(*children[i], axis);
+    Ref<SceneObject> child = children[i];
+    if (!child || !child->activeInHierarchy()) continue;
+    calculate(*child, axis);
+    control<ContentFitter>(*child, axis);  // before the group here measures it
   }
   eachOf<LayoutElement>(object, [&](Component& component, LayoutElement& element) {
     guardedOn(component, [&] {
@@ -76,13 +90,8 @@ void calculate(const SceneObject& object, Axis axis) {
 }
 
 void layOut(const SceneObject& object, Axis axis) {
-  auto set = [&](Component& component, LayoutController& controller) {
-    guardedOn(component, [&] {
-      axis == Axis::Horizontal ? controller.layOutHorizontally() : controller.layOutVertically();
-    });
-  };
-  bool own = eachOf<SelfController>(object, set);
-  bool group = eachOf<GroupController>(object, set);
+  bool own = control<SelfController>(object, axis);
+  bool group = control<GroupController>(object, axis);
   if (!own && !group) return;
   const auto& children = object.children();
   for (size_t i = 0; i < children.size(); ++i) {
@@ -183,12 +192,23 @@ void detail::rectangleResized(Transform& place) {
     guardedOn(component, [&] { handler.onResize(); });
   });
   const auto& children = object->children();
+  if (children.empty()) return;
+  bool isEnd = CanvasUpdates::layoutRuns() && !hasAny<LayoutController>(*object);
   for (size_t i = 0; i < children.size(); ++i) {
     Ref<SceneObject> child = children[i];
     if (!child || !child->transform()->isRect()) continue;
     Vec2 spread = child->transform()->anchorMax() - child->transform()->anchorMin();
-    if (spread.x != 0 || spread.y != 0) rectangleResized(*child->transform());
+    if (spread.x == 0 && spread.y == 0) continue;
+    rectangleResized(*child->transform());
+    // The layout that has resized this place goes no further down: the child's turn is the next frame.
+    if (isEnd) markForLayout(*child->transform());
   }
+}
+
+void detail::pivotMoved(Transform& place) {
+  Ref<SceneObject> object = place.object();
+  if (!object) return;
+  eachOf<Graphic>(*object, [](Component&, Graphic& graphic) { graphic.markVertices(); });
 }
 
 // The step of a frame

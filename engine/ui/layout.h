@@ -201,8 +201,8 @@ class GridGroup : public LayoutGroup {
   void setSpacing(const Vec2& spacing) { change(spacing_, spacing); }
   Constraint constraint() const { return constraint_; }
   void setConstraint(Constraint constraint) { change(constraint_, constraint); }
-  int constraintCount() const { return constraintCount_; }  // at least 1
-  void setConstraintCount(int count) { change(constraintCount_, count > 1 ? count : 1); }
+  int constraintCount() const { return constraintCount_ > 1 ? constraintCount_ : 1; }
+  void setConstraintCount(int count) { change(constraintCount_, count); }
   Corner startCorner() const { return startCorner_; }
   void setStartCorner(Corner corner) { change(startCorner_, corner); }
   Axis startAxis() const { return startAxis_; }  // rows are filled first, or columns
@@ -219,7 +219,8 @@ class GridGroup : public LayoutGroup {
  private:
   int count() const { return static_cast<int>(children().size()); }
   int fitting(Axis axis) const;  // so many cells have room side by side
-  Vec2i cells() const;           // columns and rows
+  int linesOf(int cells) const;
+  Vec2i cells() const;  // columns and rows
   Vec2 room(const Vec2i& cells) const;
 
   Vec2 cellSize_{100, 100}, spacing_;

@@ -175,10 +175,12 @@ int GridGroup::fitting(Axis axis) const {
   return std::max(1, toInt(std::floor((inside + 0.001f) / step)));
 }
 
+int GridGroup::linesOf(int cells) const { return count() / cells + (count() % cells > 0); }
+
 Vec2i GridGroup::cells() const {
-  auto lines = [this](int inEach) { return (count() + inEach - 1) / inEach; };
-  if (constraint_ == Constraint::FixedColumns) return {constraintCount_, lines(constraintCount_)};
-  if (constraint_ == Constraint::FixedRows) return {lines(constraintCount_), constraintCount_};
+  int fixed = constraintCount();
+  if (constraint_ == Constraint::FixedColumns) return {fixed, linesOf(fixed)};
+  if (constraint_ == Constraint::FixedRows) return {linesOf(fixed), fixed};
   return {fitting(Axis::Horizontal), fitting(Axis::Vertical)};
 }
 
@@ -191,11 +193,8 @@ void GridGroup::calculateWidths() {
 }
 
 void GridGroup::calculateHeights() {
-  int rows = cells().y;
-  if (constraint_ == Constraint::Flexible) {
-    int columns = fitting(Axis::Horizontal);
-    rows = (count() + columns - 1) / columns;
-  }
+  bool flexible = constraint_ == Constraint::Flexible;
+  int rows = flexible ? linesOf(fitting(Axis::Horizontal)) : cells().y;
   float height = paddingAlong(Axis::Vertical) + room({0, rows}).y;
   want(Axis::Vertical, {height, height, -1});
 }
@@ -211,7 +210,9 @@ void GridGroup::layOutVertically() {
   Vec2i all = cells();
   bool byRows = startAxis_ == Axis::Horizontal;
   int inLine = std::max(1, byRows ? all.x : all.y);
-  int longest = std::clamp(count(), 1, inLine), lines = (count() + inLine - 1) / inLine;
+  // Lines that have no room stand beyond the last one, wherever the group is aligned.
+  int longest = std::clamp(count(), 1, inLine);
+  int lines = std::min(linesOf(inLine), std::max(1, byRows ? all.y : all.x));
   Vec2i used = byRows ? Vec2i{longest, lines} : Vec2i{lines, longest};
   Vec2 needed = room(used), step = cellSize_ + spacing_;
   auto begin = [&](Axis axis) {

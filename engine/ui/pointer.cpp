@@ -139,7 +139,8 @@ void Pointers::castAll(const Vec2& position, std::vector<Ref<SceneObject>>& foun
     for (size_t i = targets.size(); i-- > 0;) {  // the last one was drawn on top
       const SceneObject& object = *targets[i]->object();
       if (!containsScreenPoint(object.transform(), position, camera)) continue;
-      if (letThrough(object, position)) found.push_back(targets[i]->object());
+      if (ClipArea::hides(position, object, camera) || !letThrough(object, position)) continue;
+      found.push_back(targets[i]->object());
     }
   }
   state().front = found.empty() ? none : found.front();

@@ -45,9 +45,9 @@ thread_local std::vector<UiVertex> spare;
 
 std::vector<UiVertex> VertexHelper::takeTriangles(int copies) {
   std::vector<UiVertex> triangles = std::exchange(spare, {});
-  triangles.resize(indices_.size() * copies);
-  UiVertex* next = triangles.data();
-  for (int index : indices_) *next++ = vertices_.at(index);
+  triangles.clear();
+  triangles.reserve(indices_.size() * copies);
+  for (int index : indices_) triangles.push_back(vertices_.at(index));
   clear();
   return triangles;
 }

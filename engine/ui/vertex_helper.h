@@ -36,8 +36,7 @@ class VertexHelper {
   // All triangles with three vertices of their own each, which may then be changed, added and left out:
   //   auto triangles = mesh.takeTriangles();
   //   mesh.setTriangles(std::move(triangles));
-  // The mesh is empty in between. Who adds copies gets so many times the vertices: theirs are the first
-  // ones, and the others are there to be written over.
+  // The mesh is empty in between. Who adds copies asks for so many times the room.
   std::vector<UiVertex> takeTriangles(int copies = 1);
   void setTriangles(std::vector<UiVertex> triangles);
 

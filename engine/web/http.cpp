@@ -19,6 +19,13 @@ namespace {
 // Of lengths that a server states. No file is larger, and sums of them don't overflow.
 constexpr int64_t largest = int64_t{1} << 50;
 
+// Curl refuses an address with blanks.
+std::string withoutBlanks(const std::string& url) {
+  std::string escaped;
+  for (char letter : url) letter == ' ' ? escaped += "%20" : escaped += letter;
+  return escaped;
+}
+
 struct Running {
   const HttpTransfer& transfer;
   CURL* curl;
@@ -79,7 +86,7 @@ std::optional<std::string> HttpTransfer::run() {
   std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headers(nullptr,
                                                                       &curl_slist_free_all);
 
-  curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
+  curl_easy_setopt(curl, CURLOPT_URL, withoutBlanks(url).c_str());
   curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
   curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 10L);

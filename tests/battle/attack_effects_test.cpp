@@ -138,8 +138,8 @@ TEST_F(EmitterTest, ARuleMayGiveAnAnimationOtherEffectsWhileItBegins) {
 
 TEST_F(EmitterTest, WithoutATargetAnAttackFiresNothingButLastingEffects) {
   auto aura = named("aura", 0, -1, BulletType::lastingEffect);
-  set(AnimType::Attack, {named("arrow", 0, 1), aura});
-  set(AnimType::Run, {named("dust", 0, 1)});
+  set(AnimType::Attack, {named("arrow", 0, 1), none, aura});  // the rules may leave one out
+  set(AnimType::Run, {none, named("dust", 0, 1)});
   aim({0.1f, 0.1f, 0});
   hub->ChangeAnim(AnimType::Attack, 2, 0, 1, 1);
   EXPECT_EQ(started(), "aura ");
@@ -288,6 +288,31 @@ TEST_F(AttackEffectsTest, AnEffectEndsThoughARuleFailsAtItsEnd) {
   hum->isLoop = true;
   fire(hum);
   frames(5, 1);
+  effects->Retrieve(hub);
+  EXPECT_TRUE(isAllFree());
+}
+
+TEST_F(AttackEffectsTest, ARuleMayEndAnEffectThatIsEnding) {
+  for (const char* end : {"shot:Destroy()", "Client.EffectMngr.Instance:Retrieve(shot)"}) {
+    LuaManager::Instance()->LoadString(std::string(R"(
+      function End(effect) shot = effect shot:Disable() shot = nil end
+      Client.Replace(Client.EffectActor, "PlayPS", function() if shot then )") +
+                                       end + " end end)");
+    Ref<PEffect> flash = fire(item(BulletType::showEffect));
+    frames(1);
+    LuaManager::Instance()->CallLuaFunc("End", {flash});
+  }
+  effects->Retrieve(hub);
+  frames(5, 1);
+  EXPECT_TRUE(isAllFree());
+}
+
+TEST_F(AttackEffectsTest, AnEffectFromBeforeARestartTakesNoRecordOfAnEmitter) {
+  auto before = New<EffectDataPtrArray>(1);
+  Ref<PEffect> shot =
+      effects->MakeEffect(BulletType::levelBullet, refCast<EffectDataPtr>(before->SpawnDataPtr()));
+  before->Clear();
+  EXPECT_THROW(hub->Attach(shot), engine::NoObject);
   effects->Retrieve(hub);
   EXPECT_TRUE(isAllFree());
 }
@@ -457,6 +482,28 @@ TEST_F(FlightTest, ATrailsHeadArrivesBeforeItEnds) {
   EXPECT_THAT(hits(), IsEmpty());
   frames(4, 0.05f);
   EXPECT_EQ(hits().size(), 1u);
+}
+
+// As when a clip begins in its middle.
+TEST_F(FlightTest, AShotThatIsLateStartsAtTheShooterAllTheSame) {
+  for (BulletType kind : {BulletType::levelBullet, BulletType::tailBullet}) {
+    Ref<PEffect> shot = fire(item(kind));
+    shot->ResetData(item(kind), 1, 0.8f);
+    frames(1);
+    EXPECT_EQ(place(shot), Vec3(0, 1, 0));
+    frames(5, 0.1f);
+    EXPECT_EQ(place(shot), Vec3(5, 1, 0));
+  }
+}
+
+// Also when rounding puts its arrival before its start.
+TEST_F(FlightTest, ATrailWithoutSpeedIsThereAtOnceHoweverLateItStarts) {
+  auto late = item(BulletType::tailBullet);
+  late->speed = 0;
+  late->delayShowTime = 1.8f;
+  Ref<PEffect> trail = fire(late);
+  frames(38, 0.05f);
+  EXPECT_EQ(place(trail), Vec3(9, 1, 0));
 }
 
 TEST_F(FlightTest, AnEffectAtTheShooterFollowsHimAndHitsAtOnce) {

@@ -38,7 +38,7 @@ class BulletsTest : public EffectTest {
     item->attachId = "3";
     if (type == BulletType::missileBullet) item->otherParm.otherParm3 = 5;  // it turns ever faster
     auto action = New<RoleAction>();
-    action->bulletItem = {item};
+    action->bulletItem = {none, item};  // the rules may leave one out
     SkillConfigManager::Instance()->_roleEffectConfigDic = {{7, {{AnimType::Attack, action}}}};
     shooter->ChangeAnim(AnimType::Attack, 4, 0, 1, 1);
     return item;
@@ -194,7 +194,17 @@ TEST_F(BulletsTest, WhatTheRulesTakeOrDestroyCountsNoLonger) {
       shooter = bullets:SpwanEffectC()
       shooter:AddEndEffect("fx/fire", {}, -1, {}, 1)
       bullets:DeleteEffectC(shooter)
+      assert(not shooter:AddEndEffect("fx/fire", {}, -1, {}, 1))
     end)");
+}
+
+TEST_F(BulletsTest, ABulletThatFailsAtItsEndComesBack) {
+  auto effect = shooter->AddEndEffect("fx/fire", {}, -1, {}, 1);
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.RoleEffectBase, "SetTargetShow", function() error("no end") end))");
+  engine.expectError("no end");
+  bullets->DeleteEffectC(shooter);
+  EXPECT_FALSE(effect->IsInUse);
 }
 
 TEST_F(BulletsTest, WhatTheRulesGiveBackMayAtOnceServeAnotherEmitter) {

@@ -73,7 +73,10 @@ TEST_F(DataPtrArrayTest, HandlesFollowTheirRecordsIntoALargerBlock) {
 TEST_F(DataPtrArrayTest, TheLargestStoreRefusesOneMore) {
   auto store = New<EffectDataPtrArray>(EffectDataPtrArray::MostSlots);
   for (int i = 0; i < EffectDataPtrArray::MostSlots; ++i) store->SpawnDataPtr();
+  const AffectData* records = store->GetDataArray().data();
   EXPECT_FALSE(store->SpawnDataPtr());
+  EXPECT_EQ(store->GetDataArray().data(), records);  // and copies nothing
+  EXPECT_THROW(New<EffectDataPtrArray>(EffectDataPtrArray::MostSlots + 1), std::length_error);
   store->Clear();
   EXPECT_EQ(store->SpawnDataPtr()->index(), 0);
 }

@@ -55,6 +55,16 @@ TEST_F(ActionSequenceTest, TheRulesSayHowManyRun) {
   EXPECT_EQ(Tick(), "hud castle castle ");
 }
 
+TEST_F(ActionSequenceTest, AKindForWhichTheRulesFailHasTheUsualCount) {
+  engine.expectError("no count");
+  Start("{ GetActionMaxCount = function(kind) return kind == 2 and error('no count') or 1 end }");
+  for (int caller = 0; caller < 4; ++caller) {
+    Append(HUDComponent, caller, "hud");
+    Append(RCastle, caller, "castle");
+  }
+  EXPECT_EQ(Tick(), "hud hud castle ");
+}
+
 TEST_F(ActionSequenceTest, WithoutACountCallbacksWaitAndAreReported) {
   Start("{}");
   Append(HUDComponent, 1, "hud");

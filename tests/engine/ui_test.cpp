@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/record.h"
+#include "engine/device/device.h"
 #include "engine/frame/input.h"
 #include "engine/frame/time.h"
 #include "engine/graphics/picture.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/button.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/event_trigger.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/scroll_area.h"
@@ -78,6 +80,10 @@ TEST_F(UiTestScreen, AMeshIsBuiltOnceAFrameWhenSomethingChanged) {
   EXPECT_EQ(graphic->built, 2);
   EXPECT_EQ(graphic->mesh().vertices()[2].position, Vec3(100, 25, 0));
   EXPECT_EQ(graphic->mesh().vertices()[0].color, (Color32{255, 0, 0, 255}));
+  graphic->transform()->setPivot({0, 0});
+  engine.step();
+  EXPECT_EQ(graphic->mesh().vertices()[2].position, Vec3(200, 50, 0));
+  graphic->transform()->setPivot({0.5f, 0.5f});
 
   graphic->object()->add<Mirror>();
   engine.step();
@@ -121,6 +127,21 @@ TEST_F(UiTestScreen, SlicedAndFilledImages) {
   EXPECT_EQ(image->transform()->rect().size(), Vec2(30, 30));
 }
 
+TEST_F(UiTestScreen, TheTopmostCanvasFollowsTheScreen) {
+  device().screen = {960, 540};
+  Ref<SceneObject> panel = createObject("panel", canvas);
+  panel->add<Canvas>();
+  for (const auto& object : {canvas, panel}) object->add<CanvasScaler>();
+  for (int width : {960, 2880}) {
+    device().screen.x = width;
+    engine.step();
+    Rect rect = canvas->transform()->rect();
+    EXPECT_EQ(rect.size(), Vec2(1920, 1920 * 540.0f / width));
+    EXPECT_EQ(canvas->transform()->toWorld({rect.x, rect.y}), Vec3());
+    EXPECT_EQ(panel->transform()->localScale(), Vec3::one);
+  }
+}
+
 // Layout
 
 TEST_F(UiTestScreen, AColumnFitsItselfToItsTexts) {
@@ -146,6 +167,38 @@ TEST_F(UiTestScreen, AColumnFitsItselfToItsTexts) {
   EXPECT_TRUE(takeLayoutMarks().empty());
 }
 
+TEST_F(UiTestScreen, AColumnMakesRoomForTextsThatFitThemselves) {
+  auto column = place<VerticalGroup>({0, 0, 300, 300});
+  column->setExpands(false, false);
+  std::vector<Ref<TextView>> texts;
+  for (int i = 0; i < 2; ++i) {
+    texts.push_back(place<TextView>({0, 0, 20, 10}, column->object()));
+    texts[i]->setFontSize(10);
+    texts[i]->setText("four");
+    texts[i]->object()->add<ContentFitter>()->setFit(ContentFitter::Fit::Free,
+                                                     ContentFitter::Fit::Preferred);
+  }
+  engine.step();
+  EXPECT_EQ(texts[1]->transform()->anchoredPosition().y, -18);
+  texts[0]->setText("four five six");
+  engine.step();
+  EXPECT_EQ(texts[1]->transform()->anchoredPosition().y, -42);
+}
+
+TEST_F(UiTestScreen, ATextTakenOutOfAGridFitsItselfAgain) {
+  auto grid = place<GridGroup>({0, 0, 300, 300});
+  auto text = place<TextView>({0, 0, 20, 10}, grid->object());
+  text->setFontSize(10);
+  text->setText("four");
+  text->object()->add<ContentFitter>()->setFit(ContentFitter::Fit::Preferred,
+                                               ContentFitter::Fit::Free);
+  engine.step();
+  EXPECT_EQ(text->transform()->rect().width, 100);
+  text->transform()->setParent(canvas->transform());
+  engine.step();
+  EXPECT_EQ(text->transform()->rect().width, 20);
+}
+
 TEST_F(UiTestScreen, AGridTakesAsManyColumnsAsFit) {
   auto grid = place<GridGroup>({0, 0, 250, 400});
   grid->setCellSize({100, 50});
@@ -156,10 +209,50 @@ TEST_F(UiTestScreen, AGridTakesAsManyColumnsAsFit) {
   engine.step();
   EXPECT_EQ(cells[3]->anchoredPosition(), Vec2(160, -85));
   EXPECT_EQ(grid->preferredHeight(), 170);
+  grid->setAlign(Align::Left);
+  grid->transform()->setSizeDelta({250, 100});  // for one of the three rows
+  engine.step();
+  EXPECT_EQ(cells[0]->anchoredPosition(), Vec2(50, -50));
+  EXPECT_EQ(cells[4]->anchoredPosition(), Vec2(50, -170));
   grid->setCellSize({0, 0});  // no size, no endless row
   grid->setSpacing({0, 0});
   engine.step();
   EXPECT_EQ(cells[3]->rect().size(), Vec2(0, 0));
+}
+
+TEST_F(UiTestScreen, AGridStoredWithoutColumnsHasOne) {
+  auto grid = fromJson<GridGroup>(R"({"constraint": "FixedColumns", "constraintCount": 0})");
+  Ref<SceneObject> holder = place<Graphic>({0, 0, 300, 300})->object();
+  holder->attach(grid);
+  for (int i = 0; i < 3; ++i) place<Graphic>({0, 0, 10, 10}, holder);
+  engine.step();
+  EXPECT_EQ(grid->preferredHeight(), 300);
+}
+
+TEST_F(UiTestScreen, ARowFollowsAFrameThatStretchesWithAText) {
+  auto text = place<TextView>({0, 0, 10, 10});
+  text->setFontSize(10);
+  text->object()->add<ContentFitter>()->setFit(ContentFitter::Fit::Preferred,
+                                               ContentFitter::Fit::Free);
+  Ref<SceneObject> inside = text->object();
+  for (const char* name : {"frame", "row"}) {
+    inside = createObject(name, inside);
+    inside->transform()->makeRect();
+    inside->transform()->setAnchorMin({0, 0});
+    inside->transform()->setAnchorMax({1, 1});
+    inside->transform()->setSizeDelta({0, 0});
+  }
+  auto row = inside->add<HorizontalGroup>();
+  row->setAlign(Align::Right);
+  row->setExpands(false, false);
+  auto icon = place<Graphic>({0, 0, 10, 10}, inside);
+  text->setText("four");
+  engine.steps(2);
+  EXPECT_EQ(icon->transform()->localPosition().x, 5);
+  text->setText("eight, now");
+  engine.steps(2);
+  EXPECT_EQ(icon->transform()->localPosition().x, 20);
+  EXPECT_TRUE(takeLayoutMarks().empty());
 }
 
 // Text
@@ -213,9 +306,33 @@ TEST_F(UiTestScreen, AButtonClicksWhileItAnswers) {
   tap({50, 50});
   EXPECT_EQ(clicks, 1);
   group->active = true;
-  button->setInteractable(false);
+  group->blocksPointers = false;
   tap({50, 50});
   EXPECT_EQ(clicks, 1);
+  group->setEnabled(false);
+  tap({50, 50});
+  EXPECT_EQ(clicks, 2);
+  button->setInteractable(false);
+  tap({50, 50});
+  EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(UiTestScreen, WhatAListHasScrolledOutOfItsWindowTakesNoTaps) {
+  auto window = place<Image>({0, 0, 100, 100})->object();
+  window->add<ClipArea>();
+  auto button = createObject("entry", window)->add<Button>();
+  button->object()->add<Image>();
+  button->transform()->setSizeDelta({100, 300});
+  int clicks = 0;
+  button->onClick.add([&] { ++clicks; });
+  tap({50, 50});
+  EXPECT_EQ(clicks, 1);
+  tap({50, 150});
+  EXPECT_EQ(clicks, 1);
+  auto over = button->object()->add<Canvas>();  // as an open dropdown has one
+  over->ownSorting = true;
+  tap({50, 150});
+  EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(UiTestScreen, ASliderFollowsTheFinger) {
@@ -271,6 +388,59 @@ TEST_F(UiTestScreen, AFieldTakesWhatTheKeyboardWrites) {
   EXPECT_FALSE(field->focused());
 }
 
+TEST_F(UiTestScreen, OnlyTheFieldThatShowsAndAnswersIsWritten) {
+  auto hidden = place<Image>({0, 0, 100, 20})->object()->add<InputField>();
+  auto other = place<Image>({0, 50, 100, 20})->object()->add<InputField>();
+  std::string ended;
+  hidden->onEnded.add([&](const std::string& text) { ended = text; });
+  tap({50, 10});
+  Input::type("a");
+  engine.step();
+  hidden->object()->setActive(false);
+  EXPECT_EQ(ended, "a");
+  other->readOnly = true;
+  tap({50, 60});
+  other->readOnly = false;  // it is selected already
+  tap({50, 60});
+  hidden->object()->setActive(true);
+  Input::type("b");
+  engine.step();
+  EXPECT_EQ(hidden->text(), "a");
+  EXPECT_EQ(other->text(), "b");
+
+  other->limit = 3;
+  other->setText(std::string(1 << 20, 'x'));  // in no time
+  EXPECT_EQ(other->text(), "xxx");
+}
+
+TEST_F(UiTestScreen, AnOpenListCoversTheScreenAndAClickBesideItClosesIt) {
+  auto dropdown = place<Image>({0, 100, 100, 20})->object()->add<Dropdown>();
+  Ref<SceneObject> list = place<Image>({0, 0, 100, 100}, dropdown->object())->object();
+  Ref<SceneObject> item = place<Image>({0, 0, 100, 20}, list)->object();
+  item->add<Button>();
+  list->setActive(false);
+  dropdown->list = list;
+  dropdown->item = item;
+  dropdown->setOptions({{"small", none}, {"large", none}});
+  auto after = place<Image>({0, 0, 300, 100})->object()->add<Button>();
+  int clicks = 0;
+  after->onClick.add([&] { ++clicks; });
+  tap({50, 110});
+  tap({50, 10});  // the last of the items, which nobody has laid out
+  EXPECT_EQ(dropdown->value(), 1);
+  tap({50, 110});
+  EXPECT_TRUE(dropdown->isOpen());
+  tap({200, 50});
+  EXPECT_FALSE(dropdown->isOpen());
+  EXPECT_EQ(clicks, 0);
+  tap({200, 50});
+  EXPECT_EQ(clicks, 1);
+
+  canvas->setActive(false);
+  dropdown->open();
+  EXPECT_FALSE(dropdown->isOpen());
+}
+
 // Pictures and poses
 
 TEST(Picture, PngComesBackAndBrokenFilesAreRefused) {
@@ -283,6 +453,27 @@ TEST(Picture, PngComesBackAndBrokenFilesAreRefused) {
        {half, absurd, Bytes{}, toBytes("<html>"), toBytes("\xff\xd8\xff rest")}) {
     EXPECT_THROW(readPicture(broken), Error);
   }
+}
+
+// Cameras leave stray bytes between the parts of their files.
+TEST(Picture, AJpegIsReadWithStrayBytesAndNotByHalf) {
+  constexpr char gray[] =  // one pixel
+      "\xff\xd8\xff\xdb\x00\x43\x00\x08\x06\x06\x07\x06\x05\x08\x07\x07\x07\x09\x09\x08\x0a\x0c"
+      "\x14\x0d\x0c\x0b\x0b\x0c\x19\x12\x13\x0f\x14\x1d\x1a\x1f\x1e\x1d\x1a\x1c\x1c\x20\x24\x2e"
+      "\x27\x20\x22\x2c\x23\x1c\x1c\x28\x37\x29\x2c\x30\x31\x34\x34\x34\x1f\x27\x39\x3d\x38\x32"
+      "\x3c\x2e\x33\x34\x32\xff\xc0\x00\x0b\x08\x00\x01\x00\x01\x01\x01\x11\x00\xff\xc4\x00\x14"
+      "\x00\x01\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\xff\xc4\x00\x14"
+      "\x10\x01\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\xff\xda\x00\x08"
+      "\x01\x01\x00\x00\x3f\x00\x3f\xff\xd9";
+  std::string file(gray, sizeof gray - 1);
+  std::string half = file.substr(0, file.size() - 4), stray = file;
+  stray.insert(71, "\1\2");  // after its first part
+  for (const std::string& whole : {file, stray}) {
+    Picture picture = readPicture(toBytes(whole));
+    EXPECT_EQ(picture.size, Vec2i(1, 1));
+    EXPECT_EQ(picture.pixels.at(0), (Color32{128, 128, 128, 255}));
+  }
+  EXPECT_THROW(readPicture(toBytes(half)), Error);
 }
 
 TEST_F(UiTestScreen, AnAnimatorHoldsAPose) {

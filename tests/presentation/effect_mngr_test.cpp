@@ -93,6 +93,15 @@ TEST_F(EffectMngrTest, WhatFailsInAFrameCostsOnlyItself) {
   EXPECT_EQ(Global<int>("sounds"), 4);
 }
 
+TEST_F(EffectMngrTest, AModelThatFailsAtItsEndIsUsedAgain) {
+  Ref<EffectActor> fire = show();
+  LuaManager::Instance()->LoadString(
+      "Client.Replace(Client.EffectActor, 'Disable', function() error('no end') end)");
+  engine.expectError("no end");
+  effects->Retrieve(fire);
+  EXPECT_EQ(show(), fire);
+}
+
 TEST_F(EffectMngrTest, IdleModelsGoAfterAWhile) {
   Ref<EffectActor> fire = show();
   frames(10);
@@ -178,18 +187,37 @@ TEST_F(EffectMngrTest, ThreeSoundsStartInATenthOfASecond) {
 }
 
 TEST_F(EffectMngrTest, ARuleMayEndItWhileItsFrameRuns) {
-  for (const char* moment : {"EffectActor, 'OnInstance'", "Parallal.PEffectHub, 'Tick'"}) {
+  for (const char* moment : {"EffectActor, 'OnInstance'", "Parallal.PEffectHub, 'Tick'",
+                             "Parallal.PEffectLevel, 'SetResultData'"}) {
     LuaManager::Instance()->LoadString(std::string("Client.Replace(Client.") + moment +
                                        R"(, function()
       Client.Game.Instance:UnRegisterModule(Client.EffectMngr.Instance)
     end))");
     std::vector<Ref<EffectActor>> waiting{show(), show(), show()};
     effects->SpawnEffectHub();
+    effects->SpawnEffect(BulletType::levelBullet)->dataptr->dataptr().flags = 1;
     frames(20);
     EXPECT_FALSE(engine::findObject("EffectRoot")) << moment;
     LuaManager::Instance()->LoadString(std::string("Client.Replace(Client.") + moment + ", nil)");
     Game::Instance()->RegisterModuleAndRun(effects);
   }
+}
+
+TEST_F(EffectMngrTest, WhatTheRulesFailToMakeTakesNoRecords) {
+  LuaManager::Instance()->LoadString(R"(
+    local function fail() error("not made") end
+    Client.Replace(Client.EffectMngr, "MakeEffect", fail)
+    Client.Replace(Client.Parallal.PObject, "Enable", fail))");
+  engine.expectError("not made");
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_FALSE(effects->SpawnEffect(BulletType::levelBullet));
+    EXPECT_FALSE(effects->SpawnEffectHub());
+  }
+  for (int i = 3; i < 128; ++i) effects->SpawnHubDataPtr();
+  EXPECT_EQ(effects->SpawnHubDataPtr()->index(), 0);
+  LuaManager::Instance()->LoadString("Client.Replace(Client.EffectMngr, 'MakeEffect', nil)");
+  for (int i = 3; i < 512; ++i) effects->SpawnEffect(BulletType::levelBullet);
+  EXPECT_EQ(effects->SpawnEffect(BulletType::levelBullet)->dataptr->index(), 0);
 }
 
 TEST_F(EffectMngrTest, ItsEndTakesAllEffectsAlongAndItCanStartAgain) {

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <latch>
+
+#include "engine/base/pool.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/transform_jobs.h"
 #include "tests/engine_fixture.h"
@@ -42,4 +45,19 @@ TEST(Jobs, OneWorkerTakesATree) {
     EXPECT_EQ(bones[i + 1]->position().y, 20);
     EXPECT_EQ(bones[i]->position().y, 40);
   }
+}
+
+TEST(Pool, WhatFindsAllWorkersBusyWaitsForItsTurn) {
+  CheckedEngine engine;
+  std::latch gate(1);
+  std::atomic<int> count = 0;
+  for (int i = 0; i < 100; ++i) {
+    runOnPool([&] {
+      gate.wait();
+      ++count;
+    });
+  }
+  gate.count_down();
+  waitForPool();
+  EXPECT_EQ(count, 100);
 }

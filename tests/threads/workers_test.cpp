@@ -80,6 +80,28 @@ TEST(ThreadTaskMaster, RunsJobsOnWorkersAndCallsBackInItsTick) {
   master->End();
 }
 
+TEST(ThreadTaskMaster, ACallbackThatAddsTheNextTaskOrFailsHoldsNobodyUp) {
+  CheckedEngine engine;
+  engine.expectError("no callback");
+  auto master = New<ThreadTaskMaster>();
+  master->Start();
+  auto held = std::make_shared<int>(0);  // calls
+  std::function<void()> again = [&, held] {
+    if (++*held == 9) return;
+    master->AddTask(none, again, 0);
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // so that it is done already
+    throw std::runtime_error("no callback");
+  };
+  master->AddTask(none, again, 0);
+  for (int before = 0; before < 9; before = *held) {
+    master->Tick(0);
+    ASSERT_LE(*held, before + 1);
+  }
+  again = nullptr;
+  EXPECT_EQ(held.use_count(), 1);
+  master->End();
+}
+
 TEST(ThreadTaskMaster, ItsEndLeavesWaitingTasksUndone) {
   CheckedEngine engine;
   auto master = New<ThreadTaskMaster>();

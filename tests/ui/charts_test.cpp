@@ -40,6 +40,19 @@ TEST_F(Charts, ALineRunsThroughItsPointsWithRingsAtBothEnds) {
   EXPECT_EQ(vertices.back().color, engine::toColor32(engine::Color::white));
 }
 
+TEST_F(Charts, ALineFitsItsRectangleOfTheMoment) {
+  Ref<engine::SceneObject> object = part({0, 0, 230, 130});
+  object->setActive(false);
+  auto line = object->add<ULineChatGraph>();
+  line->setMaterial(New<engine::Material>());
+  line->SetPosData({{0, 0}, {1, 1}});  // before the screen first shows
+  EXPECT_THAT(line->drawLines, ElementsAre(Vec2(15, 15), Vec2(215, 115)));
+  object->setActive(true);
+  line->transform()->setSizeDelta({330, 230});
+  line->SetPosData({{1, 1}});
+  EXPECT_THAT(line->drawLines, ElementsAre(Vec2(315, 215)));
+}
+
 TEST_F(Charts, AQuarterIsPulledOutOfThePie) {
   auto pie = chart<UPieChatGraph>({0, 0, 260, 260});
   pie->setRateAngle(0.25f, {0, 1, 0, 1}, {0, 0, 1, 1});
@@ -62,9 +75,9 @@ TEST_F(Charts, SectorsGrowWithTheirWeightsAndSlideApart) {
   Ref<engine::Graphic> first = sectors->_image1;
   Ref<engine::Material> shared = first->material();
   sectors->offset1 = {1, 0, 0};
+  sectors->SetSectorGraphWeight(2, 1, 0);  // before the screen first shows
   engine::wakeTree(holder);
   EXPECT_NE(first->material(), shared);
-  sectors->SetSectorGraphWeight(2, 1, 0);
   EXPECT_EQ(first->transform()->localPosition(), Vec3(21, 0, 0));
   EXPECT_EQ(first->transform()->localScale(), Vec3(2, 2, 0));
   EXPECT_EQ(first->material()->get<float>("_scale"), 0.5f);
@@ -84,6 +97,9 @@ TEST_F(Charts, ColumnsAreCentredAndInvisibleGraphicsCatchPointers) {
   engine.steps(2);
   EXPECT_EQ(grid->padding().left, 35);
   EXPECT_EQ(cell->transform()->localPosition().x, -250 + 35 + 50);
+  grid->transform()->setSizeDelta({430, 300});  // as wide as four columns
+  engine.steps(2);
+  EXPECT_EQ(grid->padding().left, 0);
 
   auto empty = place<UEmptyGraph>({0, 0, 50, 50});
   auto area = place<UBtnAreaGraphic>({0, 0, 50, 50});

@@ -57,6 +57,9 @@ TEST_F(RunTimeAtlas, TexturesGetTheLeftmostPlaceAndShareItByName) {
   atlas->RemoveTexture("a", true);
   EXPECT_FALSE(atlas->IsUsingTexture("a"));
   EXPECT_EQ(put("e", 90, 90), "0: 0 0");
+
+  for (const char* name : {"b", "c", "d", "e"}) atlas->RemoveTexture(name, true);
+  EXPECT_EQ(put("as large as a page", 256, 256), "0: 0 0");
 }
 
 TEST_F(RunTimeAtlas, PagesAreSplitIntoTheirLargestFreeAreas) {
@@ -117,6 +120,46 @@ TEST_F(DynamicImages, APictureComesFromItsFileFirstAndThenFromTheAtlas) {
   EXPECT_TRUE(atlas->IsUsingTexture("sea"));
   other->RemoveImage(true);
   EXPECT_FALSE(atlas->IsUsingTexture("sea"));
+}
+
+TEST_F(DynamicImages, WhatItAskedForTwiceHasOnePlace) {
+  Ref<DynamicImage> one = image();
+  one->SetImage("pictures/sea");
+  one->RemoveImage(true);
+  one->SetImage("pictures/sea");
+  arrive();
+  one->SetImage("pictures/sea");
+  for (int i = 0; i < 20; ++i) arrive();
+  EXPECT_EQ(shown(one), "DynamicAtlas-256*256-0");
+  one->RemoveImage(true);
+  EXPECT_FALSE(atlas->IsUsingTexture("sea"));
+}
+
+TEST_F(DynamicImages, TheDefaultPictureCountsUntilAnotherIsWanted) {
+  auto frame = New<engine::Sprite>();
+  frame->texture = texture("Frame", 60, 24);
+  auto show = [&](const std::string& path = "") {
+    Ref<engine::SceneObject> object = part({0, 0, 60, 24});
+    object->setActive(false);
+    auto image = object->add<DynamicImage>();
+    image->atlasGroup = DynamicAtlasGroup::Size_256;
+    image->defaultSprite(frame);
+    image->SetImage(path);
+    object->setActive(true);
+    return image;
+  };
+  Ref<DynamicImage> one = show();
+  engine.step();
+  EXPECT_TRUE(atlas->IsUsingTexture("frame"));
+  show()->RemoveImage(true);
+  EXPECT_TRUE(atlas->IsUsingTexture("frame"));
+  one->RemoveImage(true);
+  EXPECT_FALSE(atlas->IsUsingTexture("frame"));
+
+  Ref<DynamicImage> other = show("pictures/sea");
+  for (int i = 0; i < 20; ++i) arrive();
+  EXPECT_EQ(other->texName, "sea");
+  EXPECT_TRUE(atlas->IsUsingTexture("sea"));
 }
 
 TEST_F(DynamicImages, OneNameIsPlacedInAFrameAndAFailureCostsOnlyItself) {

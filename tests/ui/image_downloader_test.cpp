@@ -5,9 +5,11 @@
 #include <thread>
 
 #include "client/core/game_define.h"
+#include "client/core/threads/task_manager.h"
 #include "engine/base/file.h"
 #include "engine/frame/time.h"
 #include "engine/graphics/picture.h"
+#include "engine/scene/scene_object.h"
 #include "tests/client_fixture.h"
 #include "tests/peers/content_server.h"
 
@@ -87,6 +89,15 @@ TEST_F(ImageDownloader, ThreeLoadAtOnceAndASilentServerIsAskedAgain) {
   EXPECT_EQ(server.requests().size(), 7u);
 }
 
+TEST_F(ImageDownloader, AGameThatWentBackToItsStartStillGetsPictures) {
+  Ask("sea.png");
+  engine::destroyNow(TaskManager::singleton()->object());
+  engine.advanceReal(12);
+  Ask("land.png");
+  Finish();
+  EXPECT_THAT(heard, UnorderedElementsAre("sea.png 1", "land.png 2"));
+}
+
 TEST_F(ImageDownloader, WhatIsNoPictureIsTriedFourTimesAndNeverKept) {
   std::string huge = PngOf(1);
   huge.replace(16, 8, std::string("\0\1\0\0\0\1\0\0", 8));  // 65536 x 65536
@@ -121,6 +132,13 @@ TEST_F(ImageDownloader, ABrokenFileIsReplacedAndAFullDiskKeepsNone) {
   EXPECT_THAT(heard, UnorderedElementsAre("sea.png 1", "land.png 2"));
   EXPECT_EQ(fs::file_size(Kept("sea.png")), PngOf(1).size());
   EXPECT_FALSE(fs::exists(Kept("land.png")));
+}
+
+TEST_F(ImageDownloader, AnAddressMayHaveBlanks) {
+  Serve("a high hill.png", PngOf(5));
+  Ask("a high hill.png");
+  Finish();
+  EXPECT_THAT(heard, ElementsAre("a high hill.png 5"));
 }
 
 TEST_F(ImageDownloader, NoAddressLeadsOutOfTheFolder) {

@@ -1,3 +1,4 @@
+#include "client/ui/widgets/udropdown.h"
 #include "client/ui/widgets/uimain_power_slider.h"
 #include "client/ui/widgets/uinput_field.h"
 #include "client/ui/widgets/uslider.h"
@@ -60,6 +61,12 @@ TEST_F(SliderControls, WhoHearsOfTheEndMayStartTheNextGlide) {
   engine.steps(17);
   EXPECT_EQ(last, 3);
   EXPECT_EQ(told, "first second full");
+
+  slider->bSliderTweenCb = note(" after all");
+  engine.expectError("no screen");
+  slider->LerpDownTween(0.1f, none, [] { throw std::runtime_error("no screen"); });
+  engine.steps(2);
+  EXPECT_EQ(told, "first second full after all");
 }
 
 TEST_F(SliderControls, AFingerMovesItDirectlyWithASoundNowAndThen) {
@@ -91,9 +98,25 @@ TEST_F(SliderControls, TheEnergyBarTellsItsMaterialWhereItsPictureLies) {
   auto image = place<UImage>({0, 0, 100, 20});
   image->spriteAtlas(atlas);
   image->setMaterial(New<engine::Material>());
+  image->object()->setActive(false);
   image->object()->add<UIMainPowerSlider>()->SetSlider(0.4f);
+  image->object()->setActive(true);
   EXPECT_EQ(image->material()->get<engine::Vec4>("_UV"), engine::Vec4(0.1f, 0.2f, 0.5f, 0.25f));
   EXPECT_EQ(image->material()->get<float>("_Progress"), 0.4f);
+}
+
+TEST_F(ControlScreen, TheRulesFillADropdown) {
+  auto dropdown = place<engine::Graphic>({0, 0, 100, 20})->object()->add<UDropdown>();
+  auto caption = place<engine::TextView>({0, 0, 100, 20}, dropdown->object());
+  dropdown->caption = caption;
+  LuaManager::Instance()->LoadString(R"(
+    local dropdown = Client.engine.SceneObject.find("canvas/part"):component("UDropdown")
+    dropdown.options = { { text = "low" }, { text = "high" } }
+    dropdown.onChanged:Add(function(value) note("quality", dropdown.options[value + 1].text) end)
+    dropdown.value = 1
+  )");
+  EXPECT_EQ(heard(), "quality high; ");
+  EXPECT_EQ(caption->text(), "high");
 }
 
 TEST_F(ControlScreen, AFieldTellsWhatIsWrittenAndWhenItIsTouched) {

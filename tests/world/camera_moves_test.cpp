@@ -1,6 +1,7 @@
 // Where the rules send the world's camera.
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/rarm.h"
+#include "client/ui/panels/over_mask_ui_camera.h"
 #include "client/world/scene/endless_camera_helper.h"
 #include "client/world/scene/guide_world_camera_helper.h"
 #include "engine/graphics/mesh.h"
@@ -159,6 +160,8 @@ TEST_F(CameraMovesTest, TheEndlessLandIsSeenFromRightAbove) {
   )");
   Ref<engine::Camera> eye = engine::createObject("editCityCamera")->add<engine::Camera>();
   eye->transform()->setPosition({480, 20, 470});
+  eye->object()->add<engine::CameraSettings>();
+  eye->object()->add<OverMaskUICamera>();
   facade->ChangeEndlessModel(true, false);
   facade->ChangeEndlessModel(true, false);
   EXPECT_TRUE(facade->CheckInLevelMap());
@@ -180,7 +183,16 @@ TEST_F(CameraMovesTest, TheEndlessLandIsSeenFromRightAbove) {
   facade->PreviewWorldMap({490, 15, 490}, {64, 32});
   facade->ChangeEndlessModel(false, false);
   EXPECT_FALSE(eye->target);
+  EXPECT_TRUE(cameras->NonBaseCamera());  // it is hidden
   EXPECT_FALSE(facade->CheckInLevelMap());
+}
+
+TEST_F(CameraMovesTest, APreviewEndsWithoutItsCamera) {
+  Weak<engine::RenderTexture> picture = facade->PreviewWorldMap({900, 20, 900}, {64, 32});
+  engine::destroyNow(cameras->GetCurCamera()->object());  // with its scene
+  EXPECT_TRUE(picture);
+  facade->CancelPreviewWorldMap();
+  EXPECT_FALSE(picture);
 }
 
 TEST_F(CameraMovesTest, WaysLeadRoundAGap) {

@@ -24,6 +24,7 @@ class EndlessLandTest : public OverlayTest {
       blocks.push_back(land->SpawnEndlessBlock(uid, uid * 10, {uid * 10.0f, 4, 0}, uid < 3));
     }
     land->SetLegionByUid(1, 100);
+    engine::Input::press({500, 500});
     load();
     UInput::Instance()->curTouchCount = 1;
   }
@@ -85,6 +86,7 @@ TEST_F(EndlessLandTest, TheMarkersTellTheStateOfEachBlock) {
   land->SetBlockVisible(false, true);
   EXPECT_EQ(shown(), "1 2 ");
   land->SetBlockVisible(false, false);
+  land->ChangeBlockSelect(0);
   EXPECT_EQ(shown(), "  ");
   land->SetBlockVisible(true, false);
   EXPECT_EQ(shown(), "2 2 2");
@@ -138,6 +140,44 @@ TEST_F(EndlessLandTest, ALegionReturnsFromWhereItCantStand) {
   EXPECT_FALSE(drag(3, 25));
   UInput::Instance()->curTouchCount = 2;
   EXPECT_FALSE(drag(1, 25));
+}
+
+TEST_F(EndlessLandTest, ALegionStaysPutWhileTheFingerIsBesideTheGround) {
+  drag(1, 25);
+  PointAt(0);
+  EXPECT_TRUE(blocks[0]->OnTouchDrag(0.1f));
+  EXPECT_EQ(army(100), 25);
+}
+
+TEST_F(EndlessLandTest, ASelectedBlockShowsItAgain) {
+  drag(1, 25);
+  drop(1, 0);
+  land->SetLegionByUid(1, 100);  // the server confirms it
+  EXPECT_EQ(Shown(1), "2");
+  drop(1, 1);
+  EXPECT_EQ(Shown(1), "1");
+  drop(1, 0);
+  land->SetLegionByUid(1, 100);
+  drag(1, 25);
+  EXPECT_EQ(Shown(1), "13");
+
+  land->SpawnEndlessBlock(4, 40, {40, 0, 0}, true);
+  land->SetLegionByUid(4, 400);
+  for (int uid : {4, 0}) land->ChangeBlockSelect(uid);
+  load();  // only now its markers come
+  land->ChangeBlockSelect(4);
+  EXPECT_EQ(Ruler(4), REndlessLandBlock::greenRulerColor);
+}
+
+TEST_F(EndlessLandTest, TheRulesMayReplaceABlockThatIsTapped) {
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args&) {
+    if (id != LuaEventKey::OnClickEndlessBlock) return;
+    land->DeleteEndlessBlock(1);
+    land->SpawnEndlessBlock(5, 50, {50, 0, 0}, true);
+  };
+  drop(1, 1);
+  land->SetLegionByUid(5, 100);
+  EXPECT_EQ(Shown(1), "2");
 }
 
 TEST_F(EndlessLandTest, BlocksComeAgain) {

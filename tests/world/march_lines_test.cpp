@@ -132,6 +132,21 @@ TEST_F(MarchLinesTest, AnOwnMarchShowsHowFarItHasCome) {
   EXPECT_EQ(value("line", "_Alpha"), 1);
 }
 
+TEST_F(MarchLinesTest, AnArmyMarchesOnWhileItsLineLoadsAndBeyondItsTime) {
+  draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine, {.speed = 2});
+  lines->Tick(4);
+  load();
+  lines->Tick(1);
+  EXPECT_NEAR(value("line", "_Progress"), 0.5f, 1e-4);
+  lines->Tick(60);
+  EXPECT_EQ(value("line", "_Alpha"), 0);
+
+  // As the march of an alliance it is a line like any other.
+  draw(7, {{0, 0}, {20, 0}}, Kind::UnionMarchLine);
+  EXPECT_EQ(value("line", "_Alpha"), 1);
+  EXPECT_EQ(value(end, "_Alpha"), 1);
+}
+
 TEST_F(MarchLinesTest, TheArrowGoesAfterAWhile) {
   draw(7, {{0, 0}, {10, 0}}, Kind::OtherMarchLine, {.arrow = LineArrowType::GreenArrow});
   load();

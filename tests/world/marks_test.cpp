@@ -99,6 +99,43 @@ TEST_F(MarksTest, ANewMarkKeepsNothingOfTheOneWhoseSignItGets) {
   EXPECT_EQ(Heard(), Told({{int64_t{8}, 3, true, 6, false}, {int64_t{8}, 3, false, 6, false}}));
 }
 
+TEST_F(MarksTest, TheRulesMayAskForAMarkAndDeleteItAsSoonAsTheyHearOfIt) {
+  marks->SpawnMark(7, 5, {480, 490}, 2, false);
+  load();
+  marks->DeleteMark(7);
+  Heard();
+  std::vector<Vec3> places;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
+    events[id].push_back(values);
+    if (!values.Get<bool>(2)) return;
+    places.push_back(marks->GetMarkWorldPos(8));
+    marks->DeleteMark(8);
+  };
+  for (int round = 0; round < 2; ++round) marks->SpawnMark(8, 6, {1, 2}, 3, false);
+  EXPECT_EQ(places, std::vector<Vec3>(2, {1, 0.1f, 2}));
+  EXPECT_EQ(Heard().size(), 4);
+  EXPECT_EQ(marks->GetMarkWorldPos(8), Vec3());
+}
+
+TEST_F(MarksTest, AMarkThatTheRulesHaveDisabledComesAgain) {
+  Vec3 heardAt;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int, const Args& values) {
+    heardAt = marks->GetMarkWorldPos(values.Get<int64_t>(0));
+  };
+  for (bool isShownAgain : {false, true}) {
+    Ref<LMark> mark = marks->SpawnMark(7, 5, {480, 490}, 2, false);
+    load();
+    mark->Disable();
+    if (isShownAgain) mark->Enable();
+    marks->DeleteMark(7);
+    marks->SpawnMark(8, 6, {1, 2}, 3, false);
+    EXPECT_EQ(heardAt, Vec3(1, 0.1f, 2));
+    marks->Update();
+    EXPECT_EQ(marks->GetMarkWorldPos(8), Vec3(1, 0.1f, 2));
+    marks->DeleteMark(8);
+  }
+}
+
 TEST_F(MarksTest, AMarkThatIsBeingPlacedFollowsTheFinger) {
   Vec3 start = ground({500, 500});
   Ref<LMark> mark = marks->SpawnMark(7, 5, {start.x, start.z}, 2, true);

@@ -158,6 +158,41 @@ TEST_F(TouchTest, AnActorMayKeepTheDragFromTheCamera) {
   EXPECT_NE(place(), before);
 }
 
+TEST_F(TouchTest, AMarkStaysPutWhenASecondFingerComes) {
+  Vec3 under = ground(middle);
+  Ref<LMark> mark = MarkManager::Instance()->SpawnMark(1, 1, {under.x, under.z}, 0, true);
+  load();
+  pressAndDrag(middle, 5);
+  Vec3 before = mark->GetCurPosition(), camera = place();
+  EXPECT_GT(before.x, under.x);
+  for (Vec2 other : {Vec2(10, 500), Vec2(1200, 700)}) {  // a palm at the side, then a finger
+    engine::Input::press(other);
+    touchFrames(3);
+    EXPECT_EQ(mark->GetCurPosition(), before);
+    EXPECT_EQ(place(), camera);
+  }
+}
+
+TEST_F(TouchTest, FingersThatPinchAndLeaveTogetherLetGoOfTheActor) {
+  auto army = actor();
+  army->keepsDrag = true;
+  int one = engine::Input::press(middle);
+  touchFrames();
+  int two = engine::Input::press({1200, 540});
+  touchFrames();
+  for (int i = 1; i < 4; ++i) {
+    engine::Input::move(two, {1200.0f + 10 * i, 540});
+    touchFrames();
+  }
+  for (int finger : {one, two}) engine::Input::lift(finger);
+  touchFrames(2);
+  army->calls = "";
+  Vec3 before = place();
+  pressAndDrag({300, 200}, 5);
+  EXPECT_EQ(army->calls, "end1 ");
+  EXPECT_NE(place(), before);
+}
+
 TEST_F(TouchTest, AnActorThatLeavesIsLetGoAtOnce) {
   auto army = actor();
   int finger = pressAndDrag(middle);

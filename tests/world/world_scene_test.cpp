@@ -5,6 +5,7 @@
 #include "client/assets/res_manager.h"
 #include "client/core/threads/loom.h"
 #include "client/scene/camera_manager.h"
+#include "client/scene/lod/lod_manager.h"
 #include "client/shell/game.h"
 #include "client/shooter/shoot_scene_manager.h"
 #include "client/ui/widgets/atlas/dynamic_atlas.h"
@@ -91,7 +92,7 @@ TEST_F(WorldSceneTest, EveryEntryBuildsTheWorldAnew) {
     Client.Replace(Client.CameraManager, "Update", function() Order = Order .. "camera" end)
   )");
   Things left;
-  for (int round = 0; round < 3; ++round) {
+  for (int round = 0; round < 10; ++round) {
     EnterWholly();
     Enter();  // it is there already
     std::vector<int> blocks;
@@ -233,6 +234,206 @@ TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyHearOfIt) {
   Enter();
   frames(50);
   EXPECT_EQ(Present(), left);
+}
+
+// Whatever the rules showed last, the next visit is seen as the first one was.
+TEST_F(WorldSceneTest, NothingThatWasShownDarkensTheNextVisit) {
+  for (const char* name : {"editCityCamera", "Camera_0001_map"}) {
+    engine::createObject(name)->add<engine::Camera>();
+  }
+  auto seen = [&] {
+    Ref<CameraManager> cameras = CameraManager::Instance();
+    Ref<engine::SceneObject> shadows = engine::findObject("ShadowProxyCamera");
+    return std::vector<int>{engine::findObject("camera/Main Camera") != none,
+                            engine::findObject("MainLight") != none,
+                            cameras->GetCurSceneMainLight() != none,
+                            cameras->NonBaseCamera(),
+                            shadows ? shadows->get<engine::Camera>()->layers : 0,
+                            engine::toInt(cameras->GetCurCameraHeight())};
+  };
+  EnterWholly();
+  const std::vector<int> first = seen();
+  const std::map<std::string, std::function<void()>> acts{
+      {"a preview",
+       [&] {
+         world->PreviewWorldMap({900, 20, 900}, {64, 64});
+       }},
+      {"a hidden camera", [&] { world->SetCameraActive(false, true); }},
+      {"a flight by steps",
+       [&] {
+         world->GuideMoveCameraInBigWorld({900, 90, 900}, {60, 0, 0}, 25, 30, none);
+       }},
+      {"the tutorial", [&] { world->ChangeGuideCamera(true); }},
+      {"a preview of the endless land", [&] {
+         world->ChangeEndlessModel(true, false);
+         EXPECT_TRUE(world->PreviewWorldMap({900, 20, 900}, {64, 64}));
+       }}};
+  for (int round = 0; round < 2; ++round) {
+    for (const auto& [name, act] : acts) {
+      act();
+      frames(1);
+      world->ExitSceneManager();
+      frames(1);
+      EXPECT_FALSE(engine::findObject("VirtualTerrain")) << name;
+      EnterWholly();
+      EXPECT_EQ(seen(), first) << name;
+    }
+  }
+  world->ExitSceneManager();
+  world->ChangeGuideCamera(false);  // loads the world's camera without the world
+  EnterWholly();
+  EXPECT_EQ(seen(), first);
+}
+
+TEST_F(WorldSceneTest, ModulesWhoseEndFailsAreEndedByTheNextVisit) {
+  EnterWholly();
+  world->ExitSceneManager();
+  Things left = Present();
+  EnterWholly();
+  const std::vector<std::string> modules{"ThreadTaskMaster",
+                                         "BigWorldInputManager",
+                                         "BuildingManager",
+                                         "CastleManager",
+                                         "LandEffectManager",
+                                         "WorkerManager",
+                                         "SoldierManager",
+                                         "ArmManager",
+                                         "FightManager",
+                                         "LinePathManager",
+                                         "SkillManager",
+                                         "ShadowMananger",
+                                         "EffectMngr",
+                                         "Vorn.Anim.AnimQueueManager",
+                                         "MapTreeManager",
+                                         "BigWorldEnvironmentManager",
+                                         "MarkManager",
+                                         "HudManager",
+                                         "ArmEffectManager",
+                                         "GuideManager",
+                                         "ActorSelectEffectManager",
+                                         "ResLevelEffectManager",
+                                         "MapAreaManager",
+                                         "GuideRoleManager",
+                                         "EffectAudioManager",
+                                         "RoleHeadAnimManager",
+                                         "ActionSequenceManager",
+                                         "EndlessLandManager",
+                                         "LodManager",
+                                         "MapManager",
+                                         "LodAdapterManager",
+                                         "Vorn.Res.Patch.DLCDownloaderManager",
+                                         "LodShaderManager",
+                                         "MapAreaLineManager"};
+  for (const std::string& module : modules) {
+    LuaManager::Instance()->LoadString("Client.Replace(Client." + module +
+                                       ", 'End', function() error('" + module + " fails') end)");
+    engine.expectError(" " + module + " fails");
+  }
+  world->ExitSceneManager();
+  std::vector<std::string> ended;
+  for (const engine::Log::Line& line : engine.log()) {
+    for (const std::string& module : modules) {
+      if (line.text.find(" " + module + " fails") != std::string::npos) ended.push_back(module);
+    }
+  }
+  EXPECT_THAT(ended, testing::ElementsAreArray(modules.rbegin(), modules.rend()));
+  for (const std::string& module : modules) {
+    LuaManager::Instance()->LoadString("Client.Replace(Client." + module + ", 'End', nil)");
+  }
+  EnterWholly();
+  world->ExitSceneManager();
+  EXPECT_EQ(Present(), left);
+}
+
+TEST_F(WorldSceneTest, ServicesWhoseEndFailsDontKeepTheRest) {
+  EnterWholly();
+  engine.expectError("no end");
+  engine.expectError("no end");
+  LuaManager::Instance()->LoadString(R"(
+    local function Fail() error("no end") end
+    Client.Replace(Client.WorldCameraHelper, "Destory", Fail)
+    Client.Replace(Client.GameTimeManager, "Destroy", Fail)
+    Client.BigWorldManager.Instance:ExitSceneManager()
+    Client.Replace(Client.WorldCameraHelper, "Destory", nil)
+    Client.Replace(Client.GameTimeManager, "Destroy", nil)
+  )");
+  EXPECT_FALSE(MapManager::InstanceIfAlive());
+  EXPECT_FALSE(MapConfigManager::InstanceIfAlive());
+  EnterWholly();
+}
+
+// Its modules run on, and start a second time.
+TEST_F(WorldSceneTest, TheRulesMayForgetToLeaveTheWorld) {
+  EnterWholly();
+  world->ExitSceneManager();
+  Things left = Present();
+  EnterWholly();
+  world->ChangeSceneManager(ESceneType::Shoot);
+  EnterWholly();
+  world->ExitSceneManager();
+  EXPECT_EQ(Present(), left);
+}
+
+TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyAreAskedForThePlayersPlace) {
+  LuaManager::Instance()->LoadString(R"(
+    function GetPlayerPos() Client.BigWorldManager.Instance:ExitSceneManager() end)");
+  Enter();
+  frames(50);
+  EXPECT_FALSE(LodManager::InstanceIfAlive());
+  EXPECT_FALSE(MapManager::InstanceIfAlive());
+}
+
+TEST_F(WorldSceneTest, AVisitWithoutAnyFunctionOfTheRulesLeavesNothing) {
+  EnterWholly();
+  world->ExitSceneManager();
+  Things left = Present();
+  LuaManager::Instance()->LoadString(R"(
+    local all = {}
+    for _, owner in ipairs { GlobalConfig, QualityConfig, _G } do
+      for name, value in pairs(owner) do
+        local isNeeded = name == "GetClientMapCellCount"   -- without a map nothing starts
+        if type(value) == "function" and debug.getinfo(value).what == "Lua" and not isNeeded then
+          table.insert(all, { owner, name, value })
+        end
+      end
+    end
+    for _, one in ipairs(all) do one[1][one[2]] = nil end
+    function GiveBack()
+      for _, one in ipairs(all) do one[1][one[2]] = one[3] end
+    end
+  )");
+  for (const char* error :
+       {"GetMapAreaIdList", "GetMapAreaNameList", "GetMapAreaPosList",
+        "Failed to load asset object : ", "Failed to load asset object : _lod1"}) {
+    engine.expectError(error);
+  }
+  EnterWholly();
+  world->MoveCameraToHeight(20, none, none);
+  world->MoveCameraToWorldPos({500, 0, 500}, none, none, true);
+  int finger = engine::Input::press({960, 540});
+  frames(2);
+  engine::Input::lift(finger);
+  frames(10);
+  world->PreviewWorldMap({900, 20, 900}, {64, 64});
+  frames(2);
+  world->ExitSceneManager();
+  LuaManager::Instance()->LoadString("GiveBack()");
+  EXPECT_EQ(Present(), left);
+  EnterWholly();
+}
+
+// The flight ends for it, which the rules hear.
+TEST_F(WorldSceneTest, TheRulesLeaveWhenAPreviewBegins) {
+  EnterWholly();
+  world->MoveCameraToHeight(40, none, none);
+  frames(1);
+  LuaManager::Instance()->LoadString(R"(
+    World.events[Client.LuaEventKey.SCENELODCHANGE] = function()
+      Client.BigWorldManager.Instance:ExitSceneManager()
+    end)");
+  EXPECT_FALSE(world->PreviewWorldMap({900, 20, 900}, {64, 64}));
+  EXPECT_FALSE(engine::findObject("camera/Main Camera")->get<engine::Camera>()->target);
+  EXPECT_FALSE(MapManager::InstanceIfAlive());
 }
 
 TEST_F(WorldSceneTest, OnlyTheFirstMessageOfAnEntryTellsOfItsBlocks) {

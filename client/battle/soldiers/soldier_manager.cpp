@@ -83,8 +83,8 @@ SoldierManager::~SoldierManager() = default;
 
 void SoldierManager::Start() {
   LUA_METHOD(Start);
-  root_ = makeRoot("SoldierRoot");
-  _cachedSoldierBody = makeRoot("SoldierBodyCachedRoot");
+  if (!root_) root_ = makeRoot("SoldierRoot");
+  if (!_cachedSoldierBody) _cachedSoldierBody = makeRoot("SoldierBodyCachedRoot");
   ReadRules();
 }
 

@@ -3,6 +3,7 @@
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "engine/base/describe.h"
+#include "engine/base/log.h"
 
 namespace client {
 
@@ -19,7 +20,9 @@ void ActionSequenceManager::Start() {
   auto maxCount = quality.Get<GetActionMaxCountDelegate>("GetActionMaxCount");
   if (!maxCount) return;
   for (ActionSeqEnum kind : {GFXPlayer, HUDComponent, RCastle}) {
-    processCountOneceFrame_[kind] = maxCount(kind);
+    int count = DefaultProcessCount;
+    engine::guarded("QualityConfig.GetActionMaxCount", [&] { count = maxCount(kind); });
+    processCountOneceFrame_[kind] = count;
   }
 }
 

@@ -31,6 +31,10 @@ struct ThreadTaskMaster::Queues {
     queue.pop_front();
     return first;
   }
+  Queue TakeAll(Queue& queue) {
+    std::lock_guard held(lock);
+    return std::exchange(queue, {});
+  }
   void Put(Queue& queue, Ref<FixedTask> task) {
     std::lock_guard held(lock);
     queue.push_back(std::move(task));
@@ -97,8 +101,11 @@ void ThreadTaskMaster::AddTask(SlaveFunc taskFunc, FinishFunc cb, float arg1) {
 
 void ThreadTaskMaster::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  while (Ref<FixedTask> task = queues_->Take(queues_->doneQueue)) {
-    task->OnFinish();
+  // What a callback adds comes back in a later frame, however soon it is done.
+  for (Ref<FixedTask>& task : queues_->TakeAll(queues_->doneQueue)) {
+    engine::guarded("ThreadTaskMaster", [&] { task->OnFinish(); });
+    task->mainFunc = none;  // with what it holds
+    task->finishFunc = none;
     queues_->Put(queues_->tempQueue, std::move(task));
   }
 }

@@ -217,10 +217,17 @@ template <class Hub>
 Ref<Hub> EffectMngr::NewHub() {
   Ref<HubDataPtr> record = IsFull(hubInstList_) ? none : SpawnHubDataPtr();
   if (!record) return none;
-  auto hub = New<Hub>(record);
-  hubInstList_->Add(hub);
-  hub->Enable();
-  return hub;
+  Ref<Hub> hub;
+  auto make = [&] {
+    hub = New<Hub>(record);
+    hub->Enable();
+  };
+  if (engine::guarded("EffectMngr", make)) {
+    hubInstList_->Add(hub);
+    return hub;
+  }
+  hubDataSet_->RestorDataPtr(record);
+  return none;
 }
 
 Ref<PEffectHub> EffectMngr::SpawnEffectHub() {
@@ -309,7 +316,7 @@ void EffectMngr::PushStartQueue(const Ref<EffectActor>& actor) {
 
 void EffectMngr::Retrieve(const Ref<EffectActor>& actor) {
   LUA_METHOD_N(4, Retrieve, actor);
-  actor->Disable();
+  engine::guarded("EffectMngr", [&] { actor->Disable(); });  // its pool gets it all the same
   actor->waitsForStart = false;  // its next owner may not want it to start
   if (TakeOut(actorList_, actor) && actorPool_) actorPool_->Close(actor->resPath(), actor);
 }

@@ -26,7 +26,7 @@ constexpr float DefaultTileSize = 100;
 void EffectAudioManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
-  root_ = engine::createObject("AudioSourceRoot")->transform();
+  if (!root_) root_ = engine::createObject("AudioSourceRoot")->transform();
   Ref<LuaManager> rules = LuaManager::Instance();
   std::string path = rules->CallLuaStringFunc("GetDefineAudioPath");
   float size = rules->CallLuaFloatFunc("GlobalConfig.GetAudioSouceTileSize");

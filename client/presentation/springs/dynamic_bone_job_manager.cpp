@@ -151,11 +151,10 @@ BoneChain DynamicBoneJobManager::Chain(int index) {
 
 void DynamicBoneJobManager::update() { UpdateQueue(); }
 
-// Not on workers: waking them takes longer.
 void DynamicBoneJobManager::animate() {
-  for (const Ref<DynamicBoneJob>& chain : dynamicBoneList_) {
-    if (Runs(chain)) chain->InitTransforms();
-  }
+  if (dynamicBoneList_.empty()) return;
+  auto rest = [this](int index, Transform&) { dynamicBoneList_[index]->InitTransforms(); };
+  parallelTransforms(headRootTransforms_, rest).wait();
 }
 
 void DynamicBoneJobManager::lateUpdate() {

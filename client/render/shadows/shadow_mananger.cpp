@@ -80,6 +80,9 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
 
 void ShadowMananger::Destroy() {
   LUA_METHOD(Destroy);
+  // The next manager looks for the camera, and keeps its layers.
+  SetShadowCameraVisible(true);
+  SetCullingDefautMask();
   EventManager::Instance()->RemoveListener(EEventType::DefShadowViewPortChange,
                                            {this, &ShadowMananger::UpdatePreivewShadow});
   asset_ = none;

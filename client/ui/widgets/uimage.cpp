@@ -81,7 +81,7 @@ void UImage::setColor(const engine::Color& color) {
 Ref<engine::Material> UImage::material() const {
   LUA_GET(material);
   if (Ref<engine::Material> own = Image::material()) return own;
-  Ref<Sprite> shown = shownSprite();
+  const Ref<Sprite>& shown = shownSprite();
   return shown && shown->alphaTexture ? UBuiltinMaterial::defaultBuiltinETC1GraphicMaterial()
                                       : UBuiltinMaterial::defaultBuiltinGraphicMaterial();
 }
@@ -89,7 +89,7 @@ Ref<engine::Material> UImage::material() const {
 void UImage::setNativeSize() {
   LUA_METHOD(setNativeSize);
   Image::setNativeSize();
-  Ref<Sprite> shown = shownSprite();
+  const Ref<Sprite>& shown = shownSprite();
   float scale = pixelsPerUnit();
   if (!shown || scale == 0) return;
   engine::Vec2 size = shown->size() / scale;

@@ -75,12 +75,10 @@ Ref<Texture> MakeTexture(std::optional<Picture> picture) {
 void UImageDownloader::DownloadImage(const std::string& url, const Callback& callBack) {
   LUA_METHOD(DownloadImage, url, callBack);
   if (url.empty() || !callBack) return;
-  if (DownloadInfo* running = running_.find(url)) {
-    running->callBacks.push_back(callBack);
-    return;
-  }
-  waiting_[url].callBacks.push_back(callBack);
-  if (running_.empty()) TaskManager::CreateTask(CheckDownload(), none);
+  DownloadInfo* running = running_.find(url);
+  (running ? *running : waiting_[url]).callBacks.push_back(callBack);
+  // Also when the game has gone back to its start: that ends all routines, and what was running is late.
+  if (checking_.ended()) TaskManager::CreateTask(checking_ = CheckDownload(), none);
 }
 
 engine::Routine UImageDownloader::CheckDownload() {

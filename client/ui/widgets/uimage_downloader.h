@@ -46,6 +46,7 @@ class UImageDownloader : public Singleton<UImageDownloader> {
   void DownloadEnd(const std::string& url, bool isFail, const Ref<engine::Texture>& texture);
 
   OrderedMap<std::string, DownloadInfo> waiting_, running_;  // by address
+  engine::Routine checking_;
 };
 
 }  // namespace client::Vorn::UI

@@ -6,6 +6,11 @@ namespace client::Vorn::UI {
 
 void UIMainPowerSlider::wake() {
   LUA_METHOD(wake);
+  Init();
+}
+
+void UIMainPowerSlider::Init() {
+  LUA_METHOD(Init);
   uimage = object()->get<UImage>();
   if (!uimage) return;
   spriteAtlas = uimage->spriteAtlas();
@@ -19,6 +24,7 @@ void UIMainPowerSlider::wake() {
 
 void UIMainPowerSlider::SetSlider(float slider) {
   LUA_METHOD(SetSlider, slider);
+  if (!mat) Init();  // its screen never showed yet
   if (mat) mat->set("_Progress", slider);
 }
 

@@ -17,6 +17,9 @@ class UIMainPowerSlider : public engine::Component {
 
  protected:
   void wake() override;
+
+ private:
+  void Init();
 };
 
 }  // namespace client::Vorn::UI

@@ -71,22 +71,23 @@ float Squeezed(float at, float from, float size, float border) {
   return at > from + border ? (at + from) / 2 : at;
 }
 
-bool IsFlat(const UiVertex* corners) {
-  const Vec3 &a = corners[0].position, &b = corners[1].position, &c = corners[2].position;
-  return a == b || b == c || c == a;
+float TwiceTheArea(const UiVertex* corners) {
+  Vec3 a = corners[1].position - corners[0].position, b = corners[2].position - corners[0].position;
+  return std::abs(a.x * b.y - a.y * b.x);
 }
 
-// Of the first `count` vertices. Answers how many are left; their order doesn't matter.
-int DropFlat(std::vector<UiVertex>& vertices, int count) {
-  for (int i = 0; i < count;) {
-    if (!IsFlat(&vertices[i])) {
+// Drops triangles of which the rectangle shows nothing. The last one takes the place: their order doesn't
+// matter.
+void DropFlat(std::vector<UiVertex>& vertices, const Rect& rect) {
+  float nothing = rect.width * rect.height * 1e-6f;
+  for (size_t i = 0; i < vertices.size();) {
+    if (!(TwiceTheArea(&vertices[i]) <= nothing)) {
       i += 3;
       continue;
     }
-    count -= 3;
-    std::copy_n(vertices.begin() + count, 3, vertices.begin() + i);
+    std::copy_n(vertices.end() - 3, 3, vertices.begin() + i);
+    vertices.resize(vertices.size() - 3);
   }
-  return count;
 }
 
 }  // namespace
@@ -108,10 +109,9 @@ void UMirrorMesh::modifyMesh(engine::VertexHelper& mesh) {
   }
   Vec4 border = type == Image::Type::Sliced ? image->drawnBorder(rect) : Vec4();
   Squeeze(mesh.vertices(), rect, border);
-  int count = static_cast<int>(mesh.indices().size());
   Vertices vertices = mesh.takeTriangles(m_MirrorType == MirrorType::Quarter ? 4 : 2);
-  if (border != Vec4()) count = DropFlat(vertices, count);
-  Mirror(vertices, count, rect);
+  if (border != Vec4()) DropFlat(vertices, rect);
+  Mirror(vertices, rect);
   mesh.setTriangles(std::move(vertices));
 }
 
@@ -125,25 +125,20 @@ void UMirrorMesh::Squeeze(Vertices& vertices, const Rect& rect, const Vec4& bord
   }
 }
 
-// Writes the copies behind the first `count` vertices.
-void UMirrorMesh::Mirror(Vertices& vertices, int count, const Rect& rect) const {
-  LUA_METHOD(Mirror, vertices, count, rect);
-  const bool isQuarter = m_MirrorType == MirrorType::Quarter;
-  count = std::clamp(count, 0, static_cast<int>(vertices.size()));
-  vertices.resize(static_cast<size_t>(count) * (isQuarter ? 4 : 2));
-  if (count == 0) return;
+void UMirrorMesh::Mirror(Vertices& vertices, const Rect& rect) const {
+  LUA_METHOD(Mirror, vertices, rect);
   Vec2 twice = rect.center() * 2;
   auto append = [&](bool x, bool y, bool backwards) {
-    UiVertex* copy = vertices.data() + count;
-    const UiVertex* from = backwards ? copy - 1 : vertices.data();
-    for (int i = 0; i < count; ++i, ++copy, from += backwards ? -1 : 1) {
-      *copy = *from;
-      if (x) copy->position.x = twice.x - copy->position.x;
-      if (y) copy->position.y = twice.y - copy->position.y;
+    size_t count = vertices.size();
+    vertices.reserve(2 * count);
+    for (size_t i = 0; i < count; ++i) {
+      vertices.push_back(vertices[backwards ? count - 1 - i : i]);
+      Vec3& place = vertices.back().position;
+      if (x) place.x = twice.x - place.x;
+      if (y) place.y = twice.y - place.y;
     }
-    count *= 2;
   };
-  if (isQuarter) {
+  if (m_MirrorType == MirrorType::Quarter) {
     append(true, false, true);
     append(false, true, true);
   } else {
@@ -154,7 +149,7 @@ void UMirrorMesh::Mirror(Vertices& vertices, int count, const Rect& rect) const 
 
 void UMirrorMesh::MirrorTiles(Vertices& vertices, const Rect& rect, const Image& image) const {
   LUA_METHOD(MirrorTiles, vertices, rect, image);
-  Ref<engine::Sprite> sprite = image.shownSprite();
+  const Ref<engine::Sprite>& sprite = image.shownSprite();
   float scale = image.pixelsPerUnit();
   if (!sprite || scale == 0) return;
   Rect inner = sprite->innerUv();

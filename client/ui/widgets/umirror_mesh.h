@@ -32,7 +32,7 @@ class UMirrorMesh : public engine::MeshEffect, public INativeSize {
   using Vertices = std::vector<engine::UiVertex>;
 
   void Squeeze(Vertices& vertices, const engine::Rect& rect, const engine::Vec4& border) const;
-  void Mirror(Vertices& vertices, int count, const engine::Rect& rect) const;
+  void Mirror(Vertices& vertices, const engine::Rect& rect) const;
   void MirrorTiles(Vertices& vertices, const engine::Rect& rect, const engine::Image& image) const;
 
   MirrorType m_MirrorType = MirrorType::Horizontal;

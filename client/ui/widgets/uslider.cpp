@@ -60,7 +60,7 @@ void USlider::FinishGlide(const Delegate<void()>& finishCb) {
   tweener_ = none;
   bSliderByTween = true;
   Delegate<void()> tweenCb = std::exchange(bSliderTweenCb, none);
-  finishCb();
+  engine::guarded("end of a fill", finishCb);
   tweenCb();
 }
 

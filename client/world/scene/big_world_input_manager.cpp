@@ -73,6 +73,10 @@ void BigWorldInputManager::Tick(float deltaTime) {
 void BigWorldInputManager::Press(const Ref<Camera>& camera) {
   LUA_METHOD(Press, camera);
   Ref<UInput> fingers = UInput::Instance();
+  if (isScreenScaled_ && pressActor) {  // two fingers that left while they moved weren't released
+    Ref<LActor> held = std::exchange(pressActor, none);
+    held->OnTouchEnd(WorldRayTarget::None, none, {});
+  }
   // A drag that began over the user interface may have left its mark.
   screenMoving_ = isScreenScaled_ = false;
   pressInUI_ = fingers->isTapUI;

@@ -123,7 +123,7 @@ Ref<engine::RenderTexture> BigWorldManager::PreviewWorldMap(Vec3 fodcusPos,
     LodManager::Instance()->IsIgnoreUpdateMessage = true;
     picture = helper->Preview(fodcusPos, resolution, previewLayers);
   }
-  if (world) MapManager::Instance()->LoadPreviewMap(world->GetCurViewPort());
+  if (world && picture) MapManager::Instance()->LoadPreviewMap(world->GetCurViewPort());
   if (auto controller = cameras()->GetCurCameraController()) controller->StopCamera();
   return picture;
 }
@@ -133,7 +133,7 @@ void BigWorldManager::ChagnePreviewWorldMap(Vec3 fodcusPos) {
   Ref<WorldCameraHelper> world = cameras()->GetWorldCamHelper();
   if (!world) return;
   world->MoveBigWorldCamera(fodcusPos, true, false);
-  MapManager::Instance()->LoadPreviewMap(world->GetCurViewPort());
+  if (auto map = MapManager::InstanceIfAlive()) map->LoadPreviewMap(world->GetCurViewPort());
 }
 
 void BigWorldManager::CancelPreviewWorldMap() {
@@ -147,7 +147,7 @@ void BigWorldManager::CancelPreviewWorldMap() {
     helper->IsIgnoreCheckUpdate = false;
     helper->CancelPreview();
   }
-  if (world) MapManager::Instance()->CancelPreviewMap();
+  if (auto map = MapManager::InstanceIfAlive(); map && world) map->CancelPreviewMap();
   LodManager::Instance()->IsIgnoreUpdateMessage = false;
   shadows->SetCullingDefautMask();
 }

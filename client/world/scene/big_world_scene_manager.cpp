@@ -13,6 +13,7 @@
 #include "client/world/map/levels/level_manager.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
 #include "client/world/territory/territory_manager.h"
+#include "engine/base/log.h"
 
 namespace client {
 
@@ -22,9 +23,14 @@ namespace {
 
 constexpr int mapsReady = 1;  // the map's message
 
+// One that fails doesn't keep the others alive.
+template <class Call>
+void End(Call&& call) {
+  engine::guarded("end of the world", call);
+}
 template <class Manager>
 void Forget() {
-  if (Ref<Manager> manager = Manager::InstanceIfAlive()) manager->OnDestroy();
+  if (Ref<Manager> manager = Manager::InstanceIfAlive()) End([&] { manager->OnDestroy(); });
 }
 
 }  // namespace
@@ -52,11 +58,25 @@ void BigWorldSceneManager::CheckInitLoaded() {
   LuaEventManager::Instance()->SendEventToLua(LuaEventKey::InitAllMapLoaded);
 }
 
+// Those that are entered from the world end with it.
+void BigWorldSceneManager::EndCameraModes() {
+  LUA_METHOD(EndCameraModes);
+  using enum CamEnum;
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  for (CamEnum mode : {EDITORCITYBUILDING, PVEBATTLE, GUIDEWORLD, ENDLESSLAND}) {
+    End([&] {
+      if (Ref<SceneCameraHelper> helper = cameras->GetSceneCameraInfo(mode)) helper->Exit();
+      cameras->DeleteCamera(mode);
+    });
+  }
+  End([&] { cameras->DeleteCamera(BIGWORLD); });
+}
+
 void BigWorldSceneManager::OnExit() {
   LUA_METHOD(OnExit);
   if (!std::exchange(isEntered_, false)) return;
   Forget<LevelManager>();  // what stands on a level belongs to the world's modules
-  CameraManager::Instance()->DeleteCamera(CamEnum::BIGWORLD);
+  EndCameraModes();
   // The address of downloadable content comes from the login, and holds beyond the world.
   std::string address = DLCDownloaderManager::Instance()->remoteCDNURL;
   UnRegisterAllModule();
@@ -67,7 +87,7 @@ void BigWorldSceneManager::OnExit() {
   Forget<ArmConfigManager>();
   Forget<SkillConfigManager>();
   Forget<MapVTTerrainManager>();
-  DOvezu::DynamicAtlasMgr::Instance()->OnDestroy();
+  End([] { DOvezu::DynamicAtlasMgr::Instance()->OnDestroy(); });
   TerritoryManager::Instance()->OnMapUnload();
 }
 

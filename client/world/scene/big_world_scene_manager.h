@@ -22,11 +22,14 @@ class BigWorldSceneManager : public WorldSceneManagerBase {
   BOOST_DESCRIBE_CLASS(BigWorldSceneManager, (WorldSceneManagerBase), (), (), ())
 
  private:
+  void EndCameraModes();
   void StartMap();
   void StartServices();
-  void Run(const Ref<IModuel>& module);
+  template <class Module>
+  void Run();
 
   bool isEntered_ = false;
+  bool isStarted_ = false;  // a configuration that is still there from before is told several times
   bool isFirstLoadWorld_ = true;  // the message about the first blocks is still to come
   // What must have come until the world is ready.
   bool isArmConfigLoaded_ = false;

@@ -1,9 +1,17 @@
 // How the world starts once its configuration is there.
 #include "client/assets/patch/dlc_downloader_manager.h"
+#include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/arm_effect_manager.h"
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/fight_manager.h"
+#include "client/battle/armies/skill_manager.h"
 #include "client/battle/soldiers/anim/anim_queue_manager.h"
 #include "client/battle/soldiers/soldier_manager.h"
 #include "client/castles/castle_manager.h"
+#include "client/castles/guide_manager.h"
+#include "client/castles/guide_role_manager.h"
+#include "client/castles/worker_manager.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/city/ground/land_effect_manager.h"
 #include "client/core/actions/action_sequence_manager.h"
@@ -23,6 +31,7 @@
 #include "client/shell/game_settings.h"
 #include "client/shell/net/game_time_manager.h"
 #include "client/ui/panels/hud/hud_manager.h"
+#include "client/ui/panels/hud/role_head_anim_manager.h"
 #include "client/world/environment/big_world_environment_manager.h"
 #include "client/world/environment/map_area_manager.h"
 #include "client/world/map/blocks/map_manager.h"
@@ -42,6 +51,7 @@ namespace client {
 
 void BigWorldSceneManager::OnConfigLoaded() {
   LUA_METHOD(OnConfigLoaded);
+  if (std::exchange(isStarted_, true)) return;
   using Step = void (BigWorldSceneManager::*)();
   try {
     for (Step step : {&BigWorldSceneManager::LeftFirstLoad, &BigWorldSceneManager::StartMap,
@@ -53,10 +63,11 @@ void BigWorldSceneManager::OnConfigLoaded() {
   }
 }
 
-// Modules tell the rules what happens, and these may leave the world while it starts.
-void BigWorldSceneManager::Run(const Ref<IModuel>& module) {
-  LUA_METHOD(Run, module);
-  if (isEntered_) RegisterModule(module);
+// Modules tell the rules what happens, and these may leave the world while it starts. What didn't start by
+// then isn't even made.
+template <class Module>
+void BigWorldSceneManager::Run() {
+  if (isEntered_) RegisterModule(Module::Instance());
 }
 
 // Modules run every frame in this order.
@@ -66,26 +77,36 @@ void BigWorldSceneManager::LeftFirstLoad() {
                                         isArmConfigLoaded_ = true;
                                         CheckInitLoaded();
                                       }});
+  CameraManager::Instance()->DeleteCamera(CamEnum::BIGWORLD);  // from before the map was known
   CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
-  Run(ThreadTaskMaster::Instance());
+  Run<ThreadTaskMaster>();
   if (isEntered_) RegisterModuleInsert(BigWorldInputManager::Instance(), CameraManager::Instance());
-  Run(BuildingManager::Instance());
-  Run(CastleManager::Instance());
-  Run(LandEffectManager::Instance());
-  Run(SoldierManager::Instance());
-  Run(LinePathManager::Instance());
-  Run(ShadowMananger::Instance());
-  Run(EffectMngr::Instance());
-  Run(Vorn::Anim::AnimQueueManager::Instance());
-  Run(MapTreeManager::Instance());
-  Run(BigWorldEnvironmentManager::Instance());
-  Run(MarkManager::Instance());
-  Run(HudManager::Instance());
-  Run(ResLevelEffectManager::Instance());
-  Run(MapAreaManager::Instance());
-  Run(EffectAudioManager::Instance());
-  Run(ActionSequenceManager::Instance());
-  Run(EndlessLandManager::Instance());
+  Run<BuildingManager>();
+  Run<CastleManager>();
+  Run<LandEffectManager>();
+  Run<WorkerManager>();
+  Run<SoldierManager>();
+  Run<ArmManager>();
+  Run<FightManager>();
+  Run<LinePathManager>();
+  Run<SkillManager>();
+  Run<ShadowMananger>();
+  Run<EffectMngr>();
+  Run<Vorn::Anim::AnimQueueManager>();
+  Run<MapTreeManager>();
+  Run<BigWorldEnvironmentManager>();
+  Run<MarkManager>();
+  Run<HudManager>();
+  Run<ArmEffectManager>();
+  Run<GuideManager>();
+  Run<ActorSelectEffectManager>();
+  Run<ResLevelEffectManager>();
+  Run<MapAreaManager>();
+  Run<GuideRoleManager>();
+  Run<EffectAudioManager>();
+  Run<RoleHeadAnimManager>();
+  Run<ActionSequenceManager>();
+  Run<EndlessLandManager>();
   GameSettings::EnableDynamicFrameRate(true);
 }
 
@@ -93,9 +114,10 @@ void BigWorldSceneManager::StartMap() {
   LUA_METHOD(StartMap);
   constexpr int actorRoots = 800;
   engine::Vec2 home = LuaManager::Instance()->CallLuaVector2Func("GetPlayerPos");
+  if (!isEntered_) return;
   NodeObjectManager::Instance()->Preload(actorRoots);
-  Run(LodManager::Instance());
-  Run(MapManager::Instance());
+  Run<LodManager>();
+  Run<MapManager>();
   if (!isEntered_) return;
   MapManager::Instance()->SetBigWorldMode();
   CameraManager::Instance()->MoveBigWorldCamera({home.x, 0, home.y}, true);
@@ -105,10 +127,10 @@ void BigWorldSceneManager::StartMap() {
 
 void BigWorldSceneManager::StartServices() {
   LUA_METHOD(StartServices);
-  Run(LodAdapterManager::Instance());
-  Run(Vorn::Res::Patch::DLCDownloaderManager::Instance());
-  Run(LodShaderManager::Instance());
-  Run(MapAreaLineManager::Instance());
+  Run<LodAdapterManager>();
+  Run<Vorn::Res::Patch::DLCDownloaderManager>();
+  Run<LodShaderManager>();
+  Run<MapAreaLineManager>();
   if (!isEntered_) return;
   RenderPipeLineManager::Instance()->Init();
   BigWorldEnvironmentManager::Instance()->Init();

@@ -13,25 +13,26 @@ Ref<RenderTexture> PreviewCameraHelper::Preview(Vec3 worldPos, engine::Vec2i res
   LUA_METHOD(Preview, worldPos, resolution, cullingMask);
   Ref<engine::Camera> camera = camera_;
   if (!camera) return none;
-  if (cameraController_) cameraController_->StopMoveCamera();
   if (!std::exchange(isPreviewing_, true)) {
     originPos_ = PreviewOrigin();
     originMask_ = camera->layers;
   }
-  MoveBigWorldCamera(worldPos, true, false);
+  // Who hears of these may end the preview, or leave the world.
+  if (cameraController_) cameraController_->StopMoveCamera();
+  if (isPreviewing_) MoveBigWorldCamera(worldPos, true, false);
+  if (!isPreviewing_) return none;
   camera->layers = cullingMask;
   ClearCamera(camera);
   if (auto mask = camera->object()->get<OverMaskUICamera>()) mask->DisableCamera();
-  engine::release(camera->target);
-  camera->target = RenderTexture::temporary(resolution);
-  return camera->target;
+  engine::release(picture_);
+  camera->target = picture_ = RenderTexture::temporary(resolution);
+  return picture_;
 }
 
 void PreviewCameraHelper::CancelPreview() {
   LUA_METHOD(CancelPreview);
   if (!EndPreview()) return;
   MoveBigWorldCamera(originPos_, true, false);
-  if (auto mask = camera_->object()->get<OverMaskUICamera>()) mask->InitCamera();
 }
 
 bool PreviewCameraHelper::IsPreviewing() const {
@@ -48,10 +49,14 @@ void PreviewCameraHelper::Destory() {
 // Whether there was one. The camera draws what it drew before.
 bool PreviewCameraHelper::EndPreview() {
   LUA_METHOD(EndPreview);
+  engine::release(std::exchange(picture_, none));
   Ref<engine::Camera> camera = camera_;
   if (!std::exchange(isPreviewing_, false) || !camera) return false;
-  engine::release(std::exchange(camera->target, none));
+  camera->target = none;
   camera->layers = originMask_;
+  // A hidden camera gets the user interface back when it shows again.
+  auto mask = camera->object()->get<OverMaskUICamera>();
+  if (mask && mask->running()) mask->InitCamera();
   return true;
 }
 

@@ -22,7 +22,8 @@ class PreviewCameraHelper : public SceneCameraHelper {
   bool EndPreview();
 
   bool isPreviewing_ = false;
-  engine::Vec3 originPos_;  // where a preview began
+  Ref<engine::RenderTexture> picture_;  // released also when the camera has gone with its scene
+  engine::Vec3 originPos_;              // where a preview began
   int originMask_ = 0;
 };
 

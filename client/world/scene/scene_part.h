@@ -4,10 +4,12 @@
 
 namespace client {
 
-// A component of an active object in the open scenes, by its path; none when there is no such.
+// A component of an object in the open scenes, by its path; none when there is no such. A hidden one will do
+// when nothing else has the path: camera modes hide their cameras and lights when they are left.
 template <class T>
 Ref<T> scenePart(const std::string& path) {
   Ref<engine::SceneObject> object = engine::findObject(path);
+  if (!object) object = engine::findObject(path, engine::Finding::AlsoHidden);
   return object ? object->get<T>() : none;
 }
 

@@ -35,7 +35,7 @@ struct SplitActors {
     return uid == uids.end() ? nullptr : alive.find(uid->second);
   }
 
-  // The rules may have heard of it, and left the world, before it is added.
+  // Without its object, which may have gone with its scene, it can't be shown.
   void Add(Uid uid, const Ref<Logic>& logic, const Ref<Render>& render) {
     Ref<engine::Transform> target = render->Target();
     if (!target) return;
@@ -53,8 +53,10 @@ struct SplitActors {
     uids.erase(pair.target);
     if (Ref<engine::Transform> target = pair.render->Target()) {
       pair.render->transAgent->position(nowhere);
+      pair.render->transAgent->SyncTRS(target, false);
       target->object()->setName(unusedName);
     }
+    pair.render->LogicActor(pair.logic);  // which it has lost if the rules have disabled it once
     pair.render->ClearHandlers();
     pair.render->Disable();
     pair.logic->Disable();

@@ -8,8 +8,9 @@ namespace client {
 
 engine::Vec3 touchedGround() {
   Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
-  if (!camera) return {};
-  return GameUtility::ConvertScreenToTerrianPos(camera, UInput::Instance()->TapPosition());
+  engine::Vec2 finger = UInput::Instance()->TapPosition();
+  if (!camera || finger == engine::Vec2()) return {};
+  return GameUtility::ConvertScreenToTerrianPos(camera, finger);
 }
 
 }  // namespace client

@@ -57,6 +57,7 @@ void MapAreaLineManager::Start() {
   lastDeltaTime_ = 0;
   EventManager::Instance()->AddListener(EEventType::LodChange,
                                         {this, &MapAreaLineManager::OnLodChange});
+  if (ar_) ar_->Release();
   ar_ = ResManager::Instance()->AsyncLoadAsset("Models/Materials/AreaLineMaterial",
                                                {this, &MapAreaLineManager::OnMaterialLoaded});
 }

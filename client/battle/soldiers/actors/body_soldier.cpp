@@ -26,24 +26,9 @@ void BodySoldier::PlayWalk() {
   Soldier::PlayWalk();
 }
 
-// It waits until it faces the enemy.
-void BodySoldier::PlayAttack() {
-  LUA_METHOD(PlayAttack);
-  lastPlay_ = AnimType::Attack;
-  turnToAttack_ = true;
-}
-
-void BodySoldier::UpdateMoveDir(engine::Vec3 dir) {
-  LUA_METHOD(UpdateMoveDir, dir);
-  if (!IsFightTurn()) RoleActor::UpdateDir(dir);
-}
-
-void BodySoldier::FightLogicTick() {
-  LUA_METHOD(FightLogicTick);
-  FindEnmySolider();
-  if (!IsFightTurn() || !SetFrightDir() || !turnToAttack_) return;
-  turnToAttack_ = false;
-  if (lastPlay_ == AnimType::Run) return PlayWalk();
+void BodySoldier::Attack() {
+  LUA_METHOD(Attack);
+  if (lastPlay_ == AnimType::Run) return PlayWalk();  // it follows its enemy
   IsPlayUP() && IsHaveAnim(AnimType::AttackUp) ? PlayAttackUp() : Soldier::PlayAttack();
   lastPlay_ = AnimType::Attack;
 }

@@ -1,23 +1,20 @@
 #pragma once
-#include "client/battle/soldiers/actors/soldier.h"
+#include "client/battle/soldiers/actors/turning_soldier.h"
 
 namespace client {
 
-// Turns as a whole, and attacks once it faces its enemy.
-class BodySoldier : public Soldier {
+// Infantry, and whatever moves like it.
+class BodySoldier : public TurningSoldier {
  public:
   BodySoldier();
 
-  bool IsFightTurn() const;  // it turns to the enemy, not with its army
+  bool IsFightTurn() const override;
   void PlayIdle() override;
   void PlayWalk() override;
-  void PlayAttack() override;
-  void UpdateMoveDir(engine::Vec3 dir) override;
-  void FightLogicTick() override;
-  BOOST_DESCRIBE_CLASS(BodySoldier, (Soldier), (), (), ())
+  BOOST_DESCRIBE_CLASS(BodySoldier, (TurningSoldier), (), (), ())
 
- private:
-  AnimType lastPlay_ = AnimType::Idle;  // as last asked for
+ protected:
+  void Attack() override;
 };
 
 }  // namespace client

@@ -59,34 +59,14 @@ void FlySoldier::GoOn(AnimType clip) {
   isFollowing ? PlayAttackFollow() : Soldier::PlayWalk();
 }
 
-void FlySoldier::PlayAttack() {
-  LUA_METHOD(PlayAttack);
-  lastPlay_ = AnimType::Attack;
-  turnToAttack_ = true;
-}
-
-void FlySoldier::UpdateMoveDir(engine::Vec3 dir) {
-  LUA_METHOD(UpdateMoveDir, dir);
-  if (!IsFightTurn()) RoleActor::UpdateDir(dir);
-}
-
 void FlySoldier::SetToAttack(int64_t targetUid, int targetGroup) {
   LUA_METHOD(SetToAttack, targetUid, targetGroup);
   Soldier::SetToAttack(targetUid, targetGroup);
-  lastPlay_ = AnimType::Attack;
-  Soldier::PlayAttack();
-}
-void FlySoldier::SetToEndAttack() {
-  LUA_METHOD(SetToEndAttack);
-  Soldier::SetToEndAttack();
-  turnToAttack_ = false;
+  Attack();
 }
 
-void FlySoldier::FightLogicTick() {
-  LUA_METHOD(FightLogicTick);
-  FindEnmySolider();
-  if (!IsFightTurn() || !SetFrightDir() || !turnToAttack_) return;
-  turnToAttack_ = false;
+void FlySoldier::Attack() {
+  LUA_METHOD(Attack);
   lastPlay_ = AnimType::Attack;
   Soldier::PlayAttack();
 }

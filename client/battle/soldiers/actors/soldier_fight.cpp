@@ -88,7 +88,7 @@ Ref<Actor> Soldier::Enemy() const {
 
 void Soldier::FindEnmySolider() {
   LUA_METHOD(FindEnmySolider);
-  if (enmyObj_) return;
+  if (enmyObj_.identity()) return;  // it tells when it is lost
   fightTargetIsArm_ ? AimAtArmy() : AimAtCastle();
 }
 

@@ -10,8 +10,7 @@ namespace {
 using Vorn::Anim::AnimQueueManager;
 
 template <class Play>
-void queue(void (AnimQueueManager::*add)(int, const Ref<Play>&),
-           const Ref<BakeRoleController>& role) {
+void queue(void (AnimQueueManager::*add)(int, Ref<Play>), const Ref<BakeRoleController>& role) {
   if (role) ((*AnimQueueManager::Instance()).*add)(role->id(), role);
 }
 

@@ -31,10 +31,10 @@ void AnimQueueManager::Excute() {
   LUA_METHOD(Excute);
   ReleaseFinished();
   for (int count = 0; count < maxExcuteCountPerFrame && first_;) {
-    Ref<LActionNode> node = TakeFirst();
+    Ref<LActionNode> node = Take(first_->uid);
     if (!node->Interrupted) {
       ++count;
-      engine::guarded("AnimQueueManager", [&] { node->Excute(); });
+      engine::guarded("AnimQueue", [&] { node->Excute(); });
     }
     if (node->CouldAsyncRelsase()) {
       node->Release();
@@ -55,20 +55,16 @@ void AnimQueueManager::ReleaseFinished() {
   fading_.insert(fading_.begin(), nodes.begin(), nodes.end());
 }
 
-Ref<LActionNode> AnimQueueManager::TakeFirst() {
-  LUA_METHOD(TakeFirst);
-  if (!first_) return none;
-  auto place = waiting_.find(first_->uid);
+// The waiting command of a model, out of the queue, or none.
+Ref<LActionNode> AnimQueueManager::Take(int uid) {
+  LUA_METHOD(Take, uid);
+  auto place = waiting_.find(uid);
+  if (place == waiting_.end()) return none;
   Ref<LActionNode> node = std::move(place->second);
   waiting_.erase(place);
-  Unlink(node);
-  return node;
-}
-
-void AnimQueueManager::Unlink(const Ref<LActionNode>& node) {
-  LUA_METHOD(Unlink, node);
   (node->pre_ ? node->pre_->next_ : first_) = node->next_;
   (node->next_ ? node->next_->pre_ : last_) = node->pre_;
+  return node;
 }
 
 // At the end, or in place of the model's waiting command.
@@ -89,12 +85,7 @@ Node& AnimQueueManager::Add(int uid) {
 
 void AnimQueueManager::Release(int uid) {
   LUA_METHOD(Release, uid);
-  auto place = waiting_.find(uid);
-  if (place == waiting_.end()) return;
-  Ref<LActionNode> node = std::move(place->second);
-  waiting_.erase(place);
-  Unlink(node);
-  node->Release();
+  if (Ref<LActionNode> node = Take(uid)) node->Release();
 }
 
 void AnimQueueManager::Destroy() {
@@ -113,72 +104,72 @@ void AnimQueueManager::Print() const {
 // Commands
 
 template <class Play>
-void AnimQueueManager::AddPlay(int uid, const Ref<Play>& action) {
-  Add<LPlayNode<Play>>(uid).action = action;
+void AnimQueueManager::AddPlay(int uid, Ref<Play> action) {
+  Add<LPlayNode<Play>>(uid).action = std::move(action);
 }
 
-void AnimQueueManager::AddPlayIdle(int uid, const Ref<IPlayIdle>& action) {
+void AnimQueueManager::AddPlayIdle(int uid, Ref<IPlayIdle> action) {
   LUA_METHOD(AddPlayIdle, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayIdleB(int uid, const Ref<IPlayIdleB>& action) {
+void AnimQueueManager::AddPlayIdleB(int uid, Ref<IPlayIdleB> action) {
   LUA_METHOD(AddPlayIdleB, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayIdleC(int uid, const Ref<IPlayIdleC>& action) {
+void AnimQueueManager::AddPlayIdleC(int uid, Ref<IPlayIdleC> action) {
   LUA_METHOD(AddPlayIdleC, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayAlert(int uid, const Ref<IPlayAlert>& action) {
+void AnimQueueManager::AddPlayAlert(int uid, Ref<IPlayAlert> action) {
   LUA_METHOD(AddPlayAlert, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayHit(int uid, const Ref<IPlayHit>& action) {
+void AnimQueueManager::AddPlayHit(int uid, Ref<IPlayHit> action) {
   LUA_METHOD(AddPlayHit, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayRun(int uid, const Ref<IPlayRun>& action) {
+void AnimQueueManager::AddPlayRun(int uid, Ref<IPlayRun> action) {
   LUA_METHOD(AddPlayRun, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayWalk(int uid, const Ref<IPlayWalk>& action) {
+void AnimQueueManager::AddPlayWalk(int uid, Ref<IPlayWalk> action) {
   LUA_METHOD(AddPlayWalk, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayAttack(int uid, const Ref<IPlayAttack>& action) {
+void AnimQueueManager::AddPlayAttack(int uid, Ref<IPlayAttack> action) {
   LUA_METHOD(AddPlayAttack, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayAttackFollow(int uid, const Ref<IPlayAttackFollow>& action) {
+void AnimQueueManager::AddPlayAttackFollow(int uid, Ref<IPlayAttackFollow> action) {
   LUA_METHOD(AddPlayAttackFollow, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayAttackUp(int uid, const Ref<IPlayAttackUp>& action) {
+void AnimQueueManager::AddPlayAttackUp(int uid, Ref<IPlayAttackUp> action) {
   LUA_METHOD(AddPlayAttackUp, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayFollowAttackUp(int uid, const Ref<IPlayFollowAttackUp>& action) {
+void AnimQueueManager::AddPlayFollowAttackUp(int uid, Ref<IPlayFollowAttackUp> action) {
   LUA_METHOD(AddPlayFollowAttackUp, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayWalkStart(int uid, const Ref<IPlayRunStart>& action) {
+void AnimQueueManager::AddPlayWalkStart(int uid, Ref<IPlayRunStart> action) {
   LUA_METHOD(AddPlayWalkStart, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayWalkEnd(int uid, const Ref<IPlayRunEnd>& action) {
+void AnimQueueManager::AddPlayWalkEnd(int uid, Ref<IPlayRunEnd> action) {
   LUA_METHOD(AddPlayWalkEnd, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
-void AnimQueueManager::AddPlayResetAlpha(int uid, const Ref<IPlayResetAlpha>& action) {
+void AnimQueueManager::AddPlayResetAlpha(int uid, Ref<IPlayResetAlpha> action) {
   LUA_METHOD(AddPlayResetAlpha, uid, action);
-  AddPlay(uid, action);
+  AddPlay(uid, std::move(action));
 }
 
-void AnimQueueManager::AddPlayDeath(int uid, const Ref<IPlayDeath>& action,
+void AnimQueueManager::AddPlayDeath(int uid, Ref<IPlayDeath> action,
                                     const Delegate<void()>& callback) {
   LUA_METHOD(AddPlayDeath, uid, action, callback);
   auto& node = Add<LPlayDeathNode>(uid);
-  node.action = action;
+  node.action = std::move(action);
   node.callback = callback;
 }
 void AnimQueueManager::AddDeferAction(int uid, const Delegate<void()>& action) {

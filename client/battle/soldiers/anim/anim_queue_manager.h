@@ -1,5 +1,5 @@
 #pragma once
-#include <unordered_map>
+#include <boost/unordered/unordered_flat_map.hpp>
 
 #include "client/battle/soldiers/actors/play_interfaces.h"
 #include "client/core/module_manager.h"
@@ -24,22 +24,22 @@ class AnimQueueManager : public ModuleManager<AnimQueueManager> {
   void Tick(float deltaTime) override;
   void Destroy() override;
 
-  void AddPlayIdle(int uid, const Ref<IPlayIdle>& action);
-  void AddPlayIdleB(int uid, const Ref<IPlayIdleB>& action);
-  void AddPlayIdleC(int uid, const Ref<IPlayIdleC>& action);
-  void AddPlayAlert(int uid, const Ref<IPlayAlert>& action);
-  void AddPlayHit(int uid, const Ref<IPlayHit>& action);
-  void AddPlayRun(int uid, const Ref<IPlayRun>& action);
-  void AddPlayWalk(int uid, const Ref<IPlayWalk>& action);
-  void AddPlayAttack(int uid, const Ref<IPlayAttack>& action);
-  void AddPlayAttackFollow(int uid, const Ref<IPlayAttackFollow>& action);
-  void AddPlayAttackUp(int uid, const Ref<IPlayAttackUp>& action);
-  void AddPlayFollowAttackUp(int uid, const Ref<IPlayFollowAttackUp>& action);
-  void AddPlayWalkStart(int uid, const Ref<IPlayRunStart>& action);
-  void AddPlayWalkEnd(int uid, const Ref<IPlayRunEnd>& action);
-  void AddPlayResetAlpha(int uid, const Ref<IPlayResetAlpha>& action);
+  void AddPlayIdle(int uid, Ref<IPlayIdle> action);
+  void AddPlayIdleB(int uid, Ref<IPlayIdleB> action);
+  void AddPlayIdleC(int uid, Ref<IPlayIdleC> action);
+  void AddPlayAlert(int uid, Ref<IPlayAlert> action);
+  void AddPlayHit(int uid, Ref<IPlayHit> action);
+  void AddPlayRun(int uid, Ref<IPlayRun> action);
+  void AddPlayWalk(int uid, Ref<IPlayWalk> action);
+  void AddPlayAttack(int uid, Ref<IPlayAttack> action);
+  void AddPlayAttackFollow(int uid, Ref<IPlayAttackFollow> action);
+  void AddPlayAttackUp(int uid, Ref<IPlayAttackUp> action);
+  void AddPlayFollowAttackUp(int uid, Ref<IPlayFollowAttackUp> action);
+  void AddPlayWalkStart(int uid, Ref<IPlayRunStart> action);
+  void AddPlayWalkEnd(int uid, Ref<IPlayRunEnd> action);
+  void AddPlayResetAlpha(int uid, Ref<IPlayResetAlpha> action);
   // The callback never runs when another command takes its place.
-  void AddPlayDeath(int uid, const Ref<IPlayDeath>& action, const Delegate<void()>& callback);
+  void AddPlayDeath(int uid, Ref<IPlayDeath> action, const Delegate<void()>& callback);
   void AddDeferAction(int uid, const Delegate<void()>& action);
 
   // The model fades out, dying first or not, and goes back to the others of its role.
@@ -67,18 +67,17 @@ class AnimQueueManager : public ModuleManager<AnimQueueManager> {
   template <class Node>
   Node& Add(int uid);
   template <class Play>
-  void AddPlay(int uid, const Ref<Play>& action);
+  void AddPlay(int uid, Ref<Play> action);
   template <class Node>
   void AddFadeOut(int uid, int roleID, const Ref<BakeRoleController>& role,
                   const Ref<engine::Transform>& target, const Ref<IPlayToSetToTransparent>& action,
                   float start, float end, float time);
   void Excute();
   void ReleaseFinished();
-  Ref<LActionNode> TakeFirst();
-  void Unlink(const Ref<LActionNode>& node);
+  Ref<LActionNode> Take(int uid);
 
-  std::unordered_map<int, Ref<LActionNode>> waiting_;  // by model
-  LActionNode* first_ = nullptr;                       // of these
+  boost::unordered_flat_map<int, Ref<LActionNode>> waiting_;  // by model
+  LActionNode* first_ = nullptr;                              // of these
   LActionNode* last_ = nullptr;
   std::vector<Ref<LActionNode>> fading_;  // had their turn, but aren't over
 };

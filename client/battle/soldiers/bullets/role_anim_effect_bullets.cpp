@@ -26,8 +26,9 @@ void RoleAnimEffect::ChangeAnim(AnimType type, float length, float offset, float
 
 void RoleAnimEffect::StartNewEffect(float start, bool isFirstCycle) {
   LUA_METHOD(StartNewEffect, start, isFirstCycle);
-  Ref<RoleAction> action = currRoleAction_;
-  for (const Ref<BulletItem>& item : action->bulletItem) {
+  auto items = currRoleAction_->bulletItem;  // rules may change them meanwhile, or leave one out
+  for (const Ref<BulletItem>& item : items) {
+    if (!item) continue;
     bool isLate = item->maxTime > 0 && item->delayShowTime < start;
     bool isEndless = item->maxTime < 0;
     if (isFirstCycle ? isLate : isEndless) continue;
@@ -48,6 +49,7 @@ Ref<RoleEffectShowItem> RoleAnimEffect::AddEndEffect(const std::string& path, en
                                                      float time, engine::Vec3 degrees,
                                                      float scale) {
   LUA_METHOD(AddEndEffect, path, place, time, degrees, scale);
+  if (!IsInUse) return none;  // nobody would move it
   bool success = false;
   auto effect = refCast<RoleEffectShowItem>(
       RoleAnimEffectManager::Instance()->GetSkillShowItem(BulletType::showEffect, path, success));

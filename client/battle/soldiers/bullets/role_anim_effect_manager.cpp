@@ -172,7 +172,7 @@ void RoleAnimEffectManager::ProessShowQueue() {
   for (int i = 0; i < MAX_START_PREFRAME && !showQueue_.empty(); ++i) {
     Ref<RoleEffectBase> bullet = std::move(showQueue_.front());
     showQueue_.pop_front();
-    bullet->SmartShow();
+    engine::guarded("RoleAnimEffectManager", [&] { bullet->SmartShow(); });
   }
 }
 

@@ -4,6 +4,7 @@
 #include "client/battle/soldiers/bullets/role_anim_effect_manager.h"
 #include "client/core/game_utility/game_utility.h"
 #include "engine/assets/template.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
 // How a bullet lives, and its model. role_effect_flight.cpp holds what the kinds build their flights of.
@@ -96,7 +97,7 @@ bool RoleEffectBase::IsCanReveiveIm() const {
 void RoleEffectBase::Receive() {
   LUA_METHOD(Receive);
   effectC_ = none;
-  End();
+  engine::guarded("RoleEffectBase", [&] { End(); });  // it is given back all the same
   currTime_ = -1;
   isLockEndPos_ = false;
   ++life;

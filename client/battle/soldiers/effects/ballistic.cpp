@@ -27,7 +27,8 @@ Vec3 calcEndPos(const HubData& hub, const AffectData& effect) {
 
 // How much of its way an effect has behind it that arrives at `end`. 1 when there is no way.
 float progress(const AffectData& effect, float end) {
-  return engine::divide(effect.currTime - effect.startTime, end - effect.startTime, 1);
+  float time = end - effect.startTime;  // rounded, it may be less than none
+  return time > 0 ? (effect.currTime - effect.startTime) / time : 1;
 }
 
 float sqrDistance(const Vec3& a, const Vec3& b) { return dot(a - b, a - b); }

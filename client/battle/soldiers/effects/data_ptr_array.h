@@ -23,20 +23,16 @@ class DataPtrArray : public Object {
   // can be are taken.
   Ref<DataPtr> SpawnDataPtr() {
     LUA_METHOD(SpawnDataPtr);
+    if (count_ == MostSlots) return none;
+    Ref<DataPtr> handle = MakePtrObj();
+    handle->IncRef();
     if (recycle_.empty()) MemReAllocation(std::clamp(count_ * 2, 1, MostSlots));
-    if (recycle_.empty()) return none;
     int16_t slot = recycle_.front();
     recycle_.pop_front();
-    Ref<DataPtr> handle = MakePtrObj();
-    handle->index(slot);
-    if (static_cast<size_t>(slot) < ptrList_.size()) {
-      ptrList_[slot] = handle;
-    } else {
-      ptrList_.push_back(handle);
-    }
-    ResetPtr(handle);
-    handle->IncRef();
+    ptrList_[slot] = handle;
     ++count_;
+    handle->index(slot);
+    ResetPtr(handle);
     return handle;
   }
 
@@ -60,7 +56,7 @@ class DataPtrArray : public Object {
   void Clear() {
     LUA_METHOD(Clear);
     LetGoOfHandles();
-    ptrList_.clear();
+    std::ranges::fill(ptrList_, none);
     count_ = 0;
     FreeFrom(0);
   }
@@ -68,16 +64,20 @@ class DataPtrArray : public Object {
   // A new block with room for so many. The records move together at its front, in their order.
   void MemReAllocation(int capacity) {
     LUA_METHOD(MemReAllocation, capacity);
-    if (capacity < count_) throw std::length_error("The records in use don't fit");
+    if (capacity < count_ || capacity > MostSlots) {
+      throw std::length_error("A store has room for its records in use, and for 32768 at most");
+    }
     std::vector<T> block(capacity);
     std::vector<Ref<DataPtr>> handles;
-    for (const Ref<DataPtr>& handle : ptrList_) {
-      if (!handle) continue;
-      block[handles.size()] = dataArray_[handle->index()];
-      handles.push_back(handle);
+    for (size_t slot = 0; slot < ptrList_.size(); ++slot) {
+      if (!ptrList_[slot]) continue;
+      T& record = block[handles.size()] = dataArray_[slot];
+      ptrList_[slot]->rawPtr = &record;  // before anybody hears of the move, who may fail
+      handles.push_back(ptrList_[slot]);
     }
     dataArray_.swap(block);
     ptrList_ = handles;
+    ptrList_.resize(capacity);
     FreeFrom(count_);
     for (size_t i = 0; i < handles.size(); ++i) {
       handles[i]->index(static_cast<int16_t>(i));
@@ -94,10 +94,9 @@ class DataPtrArray : public Object {
   BOOST_DESCRIBE_CLASS(DataPtrArray, (Object), (MostSlots), (), ())
 
  protected:
-  explicit DataPtrArray(int capacity) : dataArray_(capacity) {
+  explicit DataPtrArray(int capacity) {
     LUA_CONSTRUCTOR(DataPtrArray, capacity);
-    ptrList_.reserve(capacity);
-    FreeFrom(0);
+    MemReAllocation(capacity);
   }
 
   // Points the handle at the record of its slot.

@@ -45,6 +45,8 @@ void PEffect::Disable() {
 void PEffect::Destroy() {
   LUA_METHOD(Destroy);
   SwitchState(Stage::Retrieve);  // also when it never began
+  // Called while it ends, it gives its record back now.
+  if (index() >= 0) EffectMngr::Instance()->Retrieve(Ref<PEffect>(this));
   PEffectBase::Destroy();
 }
 
@@ -62,10 +64,10 @@ void PEffect::OnAttachHub(const Ref<PEffectHub>& hub) {
 void PEffect::UpdateHubIndex(const Ref<HubDataPtr>& newPtr) {
   LUA_METHOD(UpdateHubIndex, newPtr);
   if (!dataptr) return;  // it has ended
+  Data().hubIdx = newPtr->index();
   newPtr->IncRef();
   Ref<HubDataPtr> old = std::exchange(hubData_, newPtr);
   if (old) EffectMngr::Instance()->Retrieve(old);
-  Data().hubIdx = newPtr->index();
 }
 
 void PEffect::OnDetachHub() {
@@ -130,7 +132,7 @@ void PEffect::OnRetrieve() {
   if (Ref<PEffectHub> hub = hub_) hub->Detach(self);
   if (Ref<HubDataPtr> record = std::exchange(hubData_, none)) effects->Retrieve(record);
   bulletItem_ = none;
-  InitData();
+  if (dataptr) InitData();  // unless a rule has just given it back
   effects->Retrieve(self);
 }
 

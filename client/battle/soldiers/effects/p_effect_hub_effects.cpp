@@ -14,7 +14,10 @@ namespace {
 
 using Items = std::vector<Ref<BulletItem>>;  // copied for a walk: rules may change them meanwhile
 
-bool isLasting(const BulletItem& item) { return item.bulletType == BulletType::lastingEffect; }
+// The rules may leave an item out, as none.
+bool isLasting(const Ref<BulletItem>& item) {
+  return item && item->bulletType == BulletType::lastingEffect;
+}
 
 // Lasting effects with the same hit effects are one.
 bool isSame(const Ref<BulletItem>& a, const Ref<BulletItem>& b) {
@@ -79,7 +82,7 @@ void PEffectHub::StartNewEffect(float start, bool isLowPass) {
   std::map<std::string, int> counts;  // by model
   for (const Ref<BulletItem>& item : Items(action->bulletItem)) {
     if (currRoleAction_ != action) return;  // a rule has just closed it
-    if (isLasting(*item)) continue;
+    if (!item || isLasting(item)) continue;
     int& count = counts[item->objPath];
     if (count > 0 && count >= EffectMngr::Instance()->GetEffectAnimCountByEffectLv(roleId))
       continue;
@@ -113,7 +116,7 @@ void PEffectHub::TrySwapLastEffect(float start) {
   }
   for (const Ref<BulletItem>& item : Items(action->bulletItem)) {
     auto shows = [&](const Ref<PEffect>& effect) { return isSame(item, effect->GetConfig()); };
-    if (isLasting(*item) && std::ranges::none_of(lastList_, shows)) StartEffect(item, start);
+    if (isLasting(item) && std::ranges::none_of(lastList_, shows)) StartEffect(item, start);
   }
 }
 

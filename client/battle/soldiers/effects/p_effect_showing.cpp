@@ -70,6 +70,7 @@ void PEffect::OnShowing() {
   CaculateStartPos();
   AffectData& data = Data();
   data.startPos = data.position;
+  data.startTime = data.currTime;  // late in the middle of a clip, it flies its whole way
   data.endPos = GetEndPos();
   data.flags = 1;
   sqrEndDist_ = std::numeric_limits<float>::infinity();

@@ -93,10 +93,14 @@ void DynamicAtlas::RemoveTexture(const std::string& name, bool clearRange) {
   if (auto reference = std::exchange(place->assetReference, none)) reference->Release();
   const Rect& rect = place->rect;
   Ref<DynamicAtlasMgr> records = DynamicAtlasMgr::Instance();
-  pageList_.at(place->texIndex)
-      ->AddFreeArea(records->AllocateIntegerRectangle(engine::toInt(rect.x), engine::toInt(rect.y),
+  Ref<DynamicAtlasPage> page = pageList_.at(place->texIndex);
+  page->AddFreeArea(records->AllocateIntegerRectangle(engine::toInt(rect.x), engine::toInt(rect.y),
                                                       engine::toInt(rect.width),
                                                       engine::toInt(rect.height)));
+  bool isEmpty = std::ranges::none_of(usingTexture_, [&page](const auto& other) {
+    return other.second->texIndex == page->index();
+  });
+  if (isEmpty) page->FreeAll();
   records->ReleaseSaveTextureData(place);
 }
 
@@ -123,7 +127,7 @@ void DynamicAtlas::OnLoad(const Ref<DynamicImage>& image, const std::string& pat
     Log::error("Failed To load Texture:" + path);
     return callback(none, {}, "");
   }
-  if (!image) return;
+  if (!image || (image->placed_ && image->texName == name)) return;  // it had asked twice
   texture->setName(UString::ToLowerFast(texture->name()));
   callback(texture, {0, 0, static_cast<float>(width_), static_cast<float>(height_)}, name);
   // A place for what the image no longer shows would never be given back.
@@ -131,8 +135,10 @@ void DynamicAtlas::OnLoad(const Ref<DynamicImage>& image, const std::string& pat
   auto place = [=, self = Weak<DynamicAtlas>(Ref(this)), image = image.get()] {
     if (self && image->texName == name) self->SetTexture(texture, callback);
   };
+  Ref<DynamicUpdateMgr> updates = DynamicUpdateMgr::Instance();
+  updates->RemoveAction(name, image->action);
   image->action = {image, place};
-  DynamicUpdateMgr::Instance()->AddAction(texture->name(), image->action);
+  updates->AddAction(name, image->action);
 }
 
 // Pages

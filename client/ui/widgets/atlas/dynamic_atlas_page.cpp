@@ -29,8 +29,7 @@ DynamicAtlasPage::DynamicAtlasPage(int index, int width, int height)
   texture_ = New<RenderTexture>(RenderTexture::Description{{width, height}});
   texture_->setName("DynamicAtlas-" + std::to_string(width) + "*" + std::to_string(height) + "-" +
                     std::to_string(index));
-  freeAreasList_.push_back(
-      DynamicAtlasMgr::Instance()->AllocateIntegerRectangle(0, 0, width, height));
+  FreeAll();
 }
 
 int DynamicAtlasPage::index() const {
@@ -98,6 +97,13 @@ void DynamicAtlasPage::AddFreeArea(const Ref<IntegerRectangle>& area) {
 void DynamicAtlasPage::RemoveFreeArea(const Ref<IntegerRectangle>& area) {
   LUA_METHOD(RemoveFreeArea, area);
   std::erase(freeAreasList_, area);
+}
+
+void DynamicAtlasPage::FreeAll() {
+  LUA_METHOD(FreeAll);
+  Ref<DynamicAtlasMgr> records = DynamicAtlasMgr::Instance();
+  for (const auto& area : freeAreasList_) records->ReleaseIntegerRectangle(area);
+  freeAreasList_ = {records->AllocateIntegerRectangle(0, 0, width_, height_)};
 }
 
 void DynamicAtlasPage::Release() {

@@ -20,6 +20,8 @@ class DynamicAtlasPage : public Object {
   void AddTexture(int x, int y, const Ref<engine::Texture>& texture, const std::string& name);
   void AddFreeArea(const Ref<IntegerRectangle>& area);
   void RemoveFreeArea(const Ref<IntegerRectangle>& area);
+  // One area again: what was split never grows together by itself.
+  void FreeAll();
   void Release();
   BOOST_DESCRIBE_CLASS(DynamicAtlasPage, (Object), (), (), ())
 

@@ -23,7 +23,9 @@ std::string lower(const std::string& text) { return UString::ToLowerFast(text); 
 void DynamicImage::wake() {
   LUA_METHOD(wake);
   Ref<Texture> own = m_DefaultSprite ? m_DefaultSprite->texture : none;
-  if (!enabled() || !own) return;
+  // It may have been given a picture before its screen first showed.
+  bool isWanted = atlas_ && !texName.empty();
+  if (!enabled() || !own || isWanted) return;
   SetGroup(atlasGroup);
   texName = lower(own->name());
   own->setName(texName);
@@ -50,6 +52,7 @@ void DynamicImage::SetImage(const std::string& path) {
   }
   if (action) DynamicUpdateMgr::Instance()->RemoveAction(texName, action);
   texName = lower(path.substr(path.rfind('/') + 1));
+  placed_ = false;
   atlas->GetTeture(Ref(this), path, texName, {this, &DynamicImage::OnGetImageCallBack});
 }
 
@@ -65,7 +68,9 @@ void DynamicImage::RemoveImage(bool clearRange) {
   Ref<DynamicAtlas> atlas = atlas_;
   if (!atlas || texName.empty()) return;
   if (action) DynamicUpdateMgr::Instance()->RemoveAction(texName, action);
-  atlas->RemoveTexture(std::exchange(texName, ""), clearRange);
+  // Before it has its place, the one of that name is somebody else's.
+  if (std::exchange(placed_, false)) atlas->RemoveTexture(texName, clearRange);
+  texName.clear();
 }
 
 void DynamicImage::OnGetImageCallBack(const Ref<Texture>& texture, Rect rect,
@@ -80,6 +85,7 @@ void DynamicImage::OnGetImageCallBack(const Ref<Texture>& texture, Rect rect,
   setUvRect({(rect.x + 1) / size, (rect.y + 1) / size, (rect.width - 2) / size,
              (rect.height - 2) / size});
   setTexture(texture);
+  placed_ = static_cast<bool>(refCast<engine::RenderTexture>(texture));  // a page
 }
 
 void DynamicImage::onDestroy() {

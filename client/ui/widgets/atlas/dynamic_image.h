@@ -56,6 +56,8 @@ class DynamicImage : public engine::RawImage {
   void buildMesh(engine::VertexHelper& mesh) override;
 
  private:
+  friend class DynamicAtlas;
+
   void BuildSliced(engine::VertexHelper& mesh) const;
   void BuildFilled(engine::VertexHelper& mesh) const;
   // From a place in the picture to one in the texture.
@@ -67,6 +69,7 @@ class DynamicImage : public engine::RawImage {
   FillMethod m_FillMethod = FillMethod::Vertical;
   int m_FillOrigin = 0;
   bool m_FillCenter = true;
+  bool placed_ = false;                                     // in the atlas
   DynamicAtlasGroup group_ = DynamicAtlasGroup::Size_1024;  // of the atlas
   Weak<DynamicAtlas> atlas_;  // goes with the world scene; then the next one is taken
 };

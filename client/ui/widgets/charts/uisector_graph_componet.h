@@ -26,10 +26,12 @@ class UISectorGraphComponet : public engine::Component {
 
  private:
   std::array<Ref<engine::Graphic>, 3> Images() const;
+  void Init();  // once, when it wakes or is first told something
   void UpdateWeights();
 
   float _scale1 = 1, _scale2 = 1, _scale3 = 1;
-  std::array<engine::Vec3, 3> places_;  // when it woke
+  bool isInit_ = false;
+  std::array<engine::Vec3, 3> places_;  // at first
 };
 
 }  // namespace client::Vorn::UI

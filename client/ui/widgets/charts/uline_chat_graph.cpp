@@ -14,16 +14,14 @@ void ULineChatGraph::wake() {
   LUA_METHOD(wake);
   if (!material()) engine::Log::error("chat material missing");
   place().setPivot({0, 0});
-  width_ = place().rect().width;
-  height_ = place().rect().height;
 }
 
 void ULineChatGraph::SetPosData(const std::vector<Vec2>& points) {
   LUA_METHOD(SetPosData, points);
+  const Vec2 size = place().rect().size(), margin{offsetDis, offsetDis};
   drawLines.clear();
   for (const Vec2& point : points) {
-    drawLines.push_back({point.x * (width_ - 2 * offsetDis) + offsetDis,
-                         point.y * (height_ - 2 * offsetDis) + offsetDis});
+    drawLines.push_back(scaled(point, size - margin * 2) + margin);
   }
   markVertices();
 }
@@ -32,7 +30,7 @@ void ULineChatGraph::buildMesh(engine::VertexHelper& mesh) {
   LUA_METHOD(buildMesh, mesh);
   auto segments = static_cast<int>(drawLines.size()) - 1;
   float share = segments > 0 ? 1 / static_cast<float>(segments) : 1;
-  UGraphDrawer::DrawQuad(mesh, {0, height_}, {0, -1.5f}, lineColor, 0, share, 6);
+  UGraphDrawer::DrawQuad(mesh, {0, place().rect().height}, {0, -1.5f}, lineColor, 0, share, 6);
   if (segments < 1) return;
   auto markEnds = [&](float radius, const Color& tone) {
     UGraphDrawer::DrawCricle(mesh, drawLines.front(), radius, tone, 2);

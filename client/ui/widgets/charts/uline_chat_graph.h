@@ -20,9 +20,6 @@ class ULineChatGraph : public engine::Graphic {
  protected:
   void wake() override;
   void buildMesh(engine::VertexHelper& mesh) override;
-
- private:
-  float width_ = 0, height_ = 0;
 };
 
 }  // namespace client

@@ -109,6 +109,7 @@ void MapConfigManager::LoadBase(const std::string& path, const Delegate<void()>&
 void MapConfigManager::LoadWorldBaseConfig(WorldEnum worldEnum, const Delegate<void()>& callBack) {
   LUA_METHOD(LoadWorldBaseConfig, worldEnum, callBack);
   if (worldEnum == WorldEnum::BigWorld) {
+    if (mapGlobal_) mapGlobal_->Release();
     mapGlobal_ = New<MapGlobal>();
     mapGlobal_->Load();
     LoadBase<MapQuadTreeIndexConfig>("MapQuadTreeIndexConfigs", callBack,

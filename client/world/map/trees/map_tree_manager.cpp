@@ -20,7 +20,7 @@ void MapTreeManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
   isDestroyed_ = isSpawnQueued_ = false;
-  root_ = engine::createObject("MapTreeManagerRoot")->transform();
+  if (!root_) root_ = engine::createObject("MapTreeManagerRoot")->transform();
   preloadFactor_ = LuaManager::Instance()->CallLuaFloatFunc("GlobalConfig.GetPreloadFactor");
 }
 

@@ -54,7 +54,11 @@ void LEndlessLandBlock::SetLegionId(int64_t legionUid) {
 
 void LEndlessLandBlock::ChangeSelect(bool select) {
   LUA_METHOD(ChangeSelect, select);
-  state_ = select ? EndlessState::Select : EndlessState::Normal;
+  if (select) {
+    state_ = EndlessState::Select;
+  } else if (state_ != EndlessState::Hide) {
+    state_ = EndlessState::Normal;
+  }
   TellView(EndlessMsg::StateChange, {});
   if (!select && legionUid_ > 0) ReturnLegion();
 }
@@ -101,7 +105,8 @@ bool LEndlessLandBlock::OnTouchDrag(float deltaTime) {
   Ref<EndlessLandManager> land = EndlessLandManager::Instance();
   land->ChangeBlockSelect(ID());
   if (legionUid_ == 0) return false;
-  state_ = EndlessState::Select;
+  if (finger == Vec3()) return true;  // beside the ground
+  if (state_ == EndlessState::Normal) ChangeSelect(true);
   TellView(EndlessMsg::DragValid, {land->CheckPointInBounds(finger), finger});
   MoveArmy(finger);
   return true;
@@ -135,8 +140,9 @@ void LEndlessLandBlock::Tapped() {
   Ref<EndlessLandManager> land = EndlessLandManager::Instance();  // the rules may leave it
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnClickEndlessBlock,
                                                      {posIndex_, isEmpty});
-  if (isEmpty) return land->ChangeBlockSelect(0);
-  state_ = EndlessState::Select;
+  // They may also have emptied it, or deleted it.
+  if (isEmpty || legionUid_ == 0) return land->ChangeBlockSelect(0);
+  ChangeSelect(true);
   ReturnLegion();
   land->ChangeBlockSelect(ID());
 }

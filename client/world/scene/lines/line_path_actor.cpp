@@ -111,13 +111,9 @@ void LinePathActor::Enable() {
 void LinePathActor::Disable() {
   LUA_METHOD(Disable);
   Actor::Disable();
-  if (std::exchange(showsProgress_, false) && root_) {
-    line_.Set(progressName, 0.0f);
-    for (Part* part : {&line_, &begin_, &end_}) part->Set(alphaName, 1.0f);
-  }
+  EndProgress();
   for (const Part* part : {&line_, &begin_, &end_, &arrow_}) part->Show(false);
   need2DrawLine_ = false;
-  pathMoveTotalTime_ = 0;
   lastDrawPos_.clear();  // or its next preview over the same points would not be drawn
 }
 
@@ -137,6 +133,7 @@ bool LinePathActor::DrawLine(int lineType, int64_t uid, const std::vector<Vec2>&
   bool isKnown = lineType >= 0 && lineType < std::ssize(marchLineColor);
   auto kind = isKnown ? static_cast<MarchLineType>(lineType) : MarchLineType::None;
   if (kind == MarchLineType::PreLookLine && mesh_ && pos == lastDrawPos_) return true;
+  if (kind != MarchLineType::SelfMarchLine) EndProgress();
   showsProgress_ = kind == MarchLineType::SelfMarchLine;
   escapeProcessTime_ = std::max(0.0f, escapleTime);
   moveSpeed_ = moveSpeed;
@@ -252,16 +249,26 @@ void LinePathActor::ShowArrow(int arrowType) {
 void LinePathActor::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   Actor::Tick(deltaTime);
-  if (showsProgress_ && pathMoveTotalTime_ > 0) TickProgress(deltaTime);
+  if (showsProgress_) TickProgress(deltaTime);
   TickArrow(deltaTime);
 }
 
+// The army marches while the model is on its way, and may arrive late: its line has faded then.
 void LinePathActor::TickProgress(float deltaTime) {
   LUA_METHOD(TickProgress, deltaTime);
-  float time = escapeProcessTime_ += deltaTime, left = pathMoveTotalTime_ - time;
+  float time = escapeProcessTime_ += deltaTime, left = std::max(0.0f, pathMoveTotalTime_ - time);
+  if (pathMoveTotalTime_ == 0) return;
   float alpha = time <= fadeTime ? time / fadeTime : left <= fadeTime ? left / fadeTime : 1;
   line_.values.set(progressName, time / pathMoveTotalTime_);
   for (Part* part : {&line_, &begin_, &end_}) part->Set(alphaName, alpha);
+}
+
+void LinePathActor::EndProgress() {
+  LUA_METHOD(EndProgress);
+  pathMoveTotalTime_ = 0;
+  if (!std::exchange(showsProgress_, false)) return;
+  line_.Set(progressName, 0.0f);
+  for (Part* part : {&line_, &begin_, &end_}) part->Set(alphaName, 1.0f);
 }
 
 void LinePathActor::TickArrow(float deltaTime) {

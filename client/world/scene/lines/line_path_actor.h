@@ -55,6 +55,7 @@ class LinePathActor : public Actor {
   void ShowStyle();
   void ShowArrow(int arrowType);
   void TickProgress(float deltaTime);
+  void EndProgress();
   void TickArrow(float deltaTime);
 
   Ref<Vorn::Res::AssetReference> assetRef_;

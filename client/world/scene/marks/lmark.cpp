@@ -26,7 +26,8 @@ bool LMark::OnTouchDrag(float deltaTime) {
   LUA_METHOD(OnTouchDrag, deltaTime);
   if (!bPlacing) return false;
   Ref<UInput> fingers = UInput::Instance();
-  if (fingers->curTouchCount == 1 && fingers->CheckDragScreenEdge()) {
+  bool isOnlyFinger = fingers->curTouchCount == 1 && fingers->TapPosition() != engine::Vec2();
+  if (isOnlyFinger && fingers->CheckDragScreenEdge()) {
     BigWorldInputManager::Instance()->MoveCamraToDir(deltaTime);
   }
   // While the finger points beside the ground, the mark stays where it is.

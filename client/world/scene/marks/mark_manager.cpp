@@ -35,11 +35,11 @@ Ref<LMark> MarkManager::SpawnMark(int64_t uid, int tabId, engine::Vec2 pos, int 
   isNew = marks_.renderPool->Spwan(view);
   view->LogicActor(mark);
   view->SetParent(root_);
-  isNew ? view->Start() : view->Enable();
   view->SetTargetName("rMark_" + std::to_string(uid));
   view->SetPosition(place);
+  marks_.Add(uid, mark, view);  // the rules, which hear of it now, find it and may delete it
+  isNew ? view->Start() : view->Enable();
   view->SetMarkScale(curFov_);
-  marks_.Add(uid, mark, view);
   return mark;
 }
 

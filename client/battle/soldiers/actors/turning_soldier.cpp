@@ -1,0 +1,25 @@
+#include "client/battle/soldiers/actors/turning_soldier.h"
+
+namespace client {
+
+// It waits until it faces the enemy.
+void TurningSoldier::PlayAttack() {
+  LUA_METHOD(PlayAttack);
+  lastPlay_ = AnimType::Attack;
+  turnToAttack_ = true;
+}
+
+void TurningSoldier::UpdateMoveDir(engine::Vec3 dir) {
+  LUA_METHOD(UpdateMoveDir, dir);
+  if (!IsFightTurn()) RoleActor::UpdateDir(dir);
+}
+
+void TurningSoldier::FightLogicTick() {
+  LUA_METHOD(FightLogicTick);
+  FindEnmySolider();
+  if (!IsFightTurn() || !SetFrightDir() || !turnToAttack_) return;
+  turnToAttack_ = false;
+  Attack();
+}
+
+}  // namespace client
