@@ -58,8 +58,7 @@ int AssetAudio::Release() {
 
 void AssetAudio::UnLoad() {
   LUA_METHOD(UnLoad);
-  Ref<AssetReference> reference = std::exchange(assetRef_, none);
-  if (reference && reference->IsAcitive()) reference->Release();  // else its loader has ended
+  if (Ref<AssetReference> reference = std::exchange(assetRef_, none)) reference->Release();
 }
 
 int AssetAudio::RefCount() const {
