@@ -86,6 +86,14 @@ TEST_F(CameraTest, AnotherMoveBreaksAGlide) {
   EXPECT_NEAR(ground({960, 540}).x, 400, 1);
 }
 
+TEST_F(CameraTest, AMoveBegunAtTheEndOfAnotherHearsOfItsOwnEnd) {
+  controller->SetTargetPos({600, 0, 500}, none, [this] {
+    controller->SetTargetPos({400, 0, 500}, note("home"), note("not home"));
+  });
+  controller->SetTargetHeight(40, note("low"), none);
+  EXPECT_THAT(heard, testing::Contains("not home"));
+}
+
 TEST_F(CameraTest, AShakenCameraStandsWhereItStoodBefore) {
   camera->transform()->setParent(none);
   Vec3 before = place();
