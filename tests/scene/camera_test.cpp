@@ -86,6 +86,16 @@ TEST_F(CameraTest, AnotherMoveBreaksAGlide) {
   EXPECT_NEAR(ground({960, 540}).x, 400, 1);
 }
 
+TEST_F(CameraTest, AGlideIntoTheGroundEndsThere) {
+  controller->SetTargetHeight(0, note("down"), none);
+  frames(200);
+  EXPECT_THAT(heard, testing::Contains("down"));
+  EXPECT_GT(place().y, 1);
+  controller->SetTargetPos({400, 0, 500}, note("there"), none);
+  frames(200);
+  EXPECT_NEAR(ground({960, 540}).x, 400, 1);
+}
+
 TEST_F(CameraTest, AMoveBegunAtTheEndOfAnotherHearsOfItsOwnEnd) {
   controller->SetTargetPos({600, 0, 500}, none, [this] {
     controller->SetTargetPos({400, 0, 500}, note("home"), note("not home"));
