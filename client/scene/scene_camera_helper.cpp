@@ -111,6 +111,7 @@ void SceneCameraHelper::Destory() {
     cameraController_->EndTweens();
     cameraController_->OnNeedUpdateLod = none;
     cameraController_->OnCameraParamChange = none;
+    cameraController_->Cam(none);  // it belongs to the next mode
   }
   GameUtility::ResetScreenCenterToTerrainPos();
   isForceCamerViewChangeAfterDive_ = false;

@@ -46,9 +46,10 @@ bool SceneCameraController::SetTargetPos(Vec3 position, const Delegate<void()>& 
   LUA_METHOD(SetTargetPos, position, finish, broken);
   if (!camera_) return true;
   StopMoveCamera();
+  BreakMove();
+  if (!camera_) return true;  // who heard of it has left the camera's mode
   _trackPos = ToGround(position);
   _smoothVelocity = {};
-  BreakMove();
   moveFinished_ = finish;
   moveBroken_ = broken;
   _isMoving2Pos = _needUpdate = true;

@@ -96,6 +96,15 @@ TEST_F(CameraTest, AGlideIntoTheGroundEndsThere) {
   EXPECT_NEAR(ground({960, 540}).x, 400, 1);
 }
 
+TEST_F(CameraTest, AMoveThatIsLeftWithItsModeDoesNotMoveTheNextOne) {
+  controller->SetTargetPos({600, 0, 500}, none, [this] {
+    cameras->DeleteCamera(CamEnum::BIGWORLD);
+    cameras->LoadCamera(CamEnum::BIGWORLD);
+  });
+  controller->SetTargetPos({400, 0, 500}, none, none);
+  EXPECT_FALSE(cameras->GetWorldCamHelper()->IsCameraQuickMove);
+}
+
 TEST_F(CameraTest, AMoveBegunAtTheEndOfAnotherHearsOfItsOwnEnd) {
   controller->SetTargetPos({600, 0, 500}, none, [this] {
     controller->SetTargetPos({400, 0, 500}, note("home"), note("not home"));
