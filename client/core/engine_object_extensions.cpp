@@ -130,7 +130,7 @@ void EngineObjectExtensions::UpdateRendererCullMask(const Ref<engine::Component>
 void EngineObjectExtensions::ChangeParent(const Ref<Transform>& rt, const Ref<Transform>& parent) {
   LUA_EXTENSION(EngineObjectExtensions, ChangeParent, rt, parent);
   rt->setParent(parent);
-  for (const auto& component : rt->object()->allInChildren<engine::Component>()) {
+  for (const auto& component : rt->object()->allInChildren<engine::Component>(true)) {
     if (component->canvasElement()) UpdateRendererCullMask(component);
   }
 }

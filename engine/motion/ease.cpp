@@ -67,6 +67,7 @@ float eased(Ease ease, float share) {
     default: break;
   }
   int place = static_cast<int>(ease) - static_cast<int>(Ease::InSine);
+  if (place < 0 || place / 3 >= std::ssize(curves)) return eased(Ease::Default, share);  // unknown
   Curve in = curves[place / 3];
   switch (place % 3) {
     case 0: return in(share);

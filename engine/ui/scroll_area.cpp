@@ -48,8 +48,11 @@ Vec2 ScrollArea::position() const {
 void ScrollArea::setPosition(const Vec2& position) {
   if (!content) return;
   Vec2 room = spare(), at = corner();
-  Vec2 way{room.x > 0 ? -room.x * position.x - at.x : 0,
-           room.y > 0 ? -room.y * position.y - at.y : 0};
+  // What a division by 0 gave is no place.
+  auto wayTo = [](float position, float room, float at) {
+    return room > 0 && std::isfinite(position) ? -room * position - at : 0;
+  };
+  Vec2 way{wayTo(position.x, room.x, at.x), wayTo(position.y, room.y, at.y)};
   if (std::abs(way.x) > 0.01f) speed_.x = 0;
   if (std::abs(way.y) > 0.01f) speed_.y = 0;
   Ref<Transform> moved = content;

@@ -1,5 +1,7 @@
 #include "engine/ui/selectable.h"
 
+#include <array>
+
 #include "engine/base/record.h"
 
 namespace engine {
@@ -83,15 +85,15 @@ void Selectable::changeState(State state, bool atOnce) {
   Ref<Graphic> graphic = target();
   if (!graphic) return;
   if (transition == Transition::Sprite) {
-    const Ref<Sprite> shown[] = {none, sprites.highlighted, sprites.pressed, sprites.selected,
-                                 sprites.disabled};
+    const std::array<Ref<Sprite>, 5> shown{none, sprites.highlighted, sprites.pressed,
+                                           sprites.selected, sprites.disabled};
     Ref<Image> image = refCast<Image>(graphic);
-    if (image) image->setOverrideSprite(shown[static_cast<int>(state)]);
+    if (image) image->setOverrideSprite(shown.at(static_cast<size_t>(state)));
     return;
   }
-  const Color tints[] = {colors.normal, colors.highlighted, colors.pressed, colors.selected,
+  const std::array tints{colors.normal, colors.highlighted, colors.pressed, colors.selected,
                          colors.disabled};
-  graphic->fadeTint(tints[static_cast<int>(state)] * colors.factor,
+  graphic->fadeTint(tints.at(static_cast<size_t>(state)) * colors.factor,
                     atOnce ? 0 : colors.fadeSeconds);
 }
 

@@ -5,7 +5,6 @@ namespace {
 
 void visitElements(const SceneObject& object, int depth,
                    const std::function<void(CanvasElement&, int)>& visit) {
-  if (!object.activeInHierarchy()) return;
   for (const Ref<Component>& component : object.components()) {
     if (CanvasElement* element = component->canvasElement()) visit(*element, depth);
   }

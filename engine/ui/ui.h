@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// The elements on active objects from here down, with their depth below this place.
+// The elements from here down, active or not, with their depth below this place.
 void forEachCanvasElement(const Ref<Transform>& place,
                           const std::function<void(CanvasElement& element, int depth)>& visit);
 

@@ -49,6 +49,24 @@ TEST_F(SoldierActorTest, TheModelStandsWhereItsSoldierDoes) {
   EXPECT_EQ(holder->forward(), Vec3::forward);
 }
 
+TEST_F(SoldierActorTest, AHiddenSoldiersModelIsSeenOnTheNextOne) {
+  Ref<Soldier> soldier = ready();
+  soldier->SetVisible(false);
+  soldier->DeleteSoldier();
+  EXPECT_TRUE(ready()->target()->object()->active());
+}
+
+TEST_F(SoldierActorTest, ASoldierThatGoesAtItsSecondDeathLeavesALivingModel) {
+  Ref<Soldier> soldier = ready();
+  soldier->PlayDeath([&] { soldier->DeleteSoldier(); });
+  frames(1);
+  soldier->PlayTraining();
+  soldier->PlayDeath([] {});  // ends the first one
+  frames(1);
+  EXPECT_EQ(used(), 0);
+  EXPECT_EQ(ready()->GetCurrRoleAnim(), AnimType::Idle);
+}
+
 TEST_F(SoldierActorTest, AMarchingSoldierLeavesFootprintsByItsSpeed) {
   LuaManager::Instance()->LoadString(R"(
     prints = 0
@@ -96,6 +114,18 @@ TEST_F(SoldierActorTest, APlainRoleLoadsItsOwnModel) {
     arrive();
     missing->Destroy();
   }
+}
+
+TEST_F(SoldierActorTest, ARoleShowsItsModelThoughTheEffectsOfTheWorldHaveEnded) {
+  auto role = New<RoleActor>();
+  role->ID(7);
+  role->Start();
+  role->PlayTraining();
+  role->LoadRes(false);
+  Game::Instance()->UnRegisterModule(EffectMngr::Instance());
+  arrive();
+  EXPECT_EQ(role->GetCurrRoleAnim(), AnimType::training);
+  role->Destroy();
 }
 
 }  // namespace

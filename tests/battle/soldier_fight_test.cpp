@@ -84,6 +84,21 @@ TEST_F(SoldierFightTest, ASoldierFollowsItsOpponentAndFindsTheNext) {
   EXPECT_EQ(told(), "42 at 7 0: 1, 0");
 }
 
+TEST_F(SoldierFightTest, ASoldierToldToChangeItsOpponentLeavesTheOldOne) {
+  Ref<Soldier> target = enemy({5, 0, 0}), soldier = fighter();
+  LuaManager::Instance()->LoadString(R"(
+    heard = 0
+    Client.Replace(Client.Soldier, "TargetPosChange", function() heard = heard + 1 end)
+  )");
+  for (int i = 0; i < 3; ++i) {
+    soldier->FightLogicTick();
+    soldier->ChangeEnemy();
+  }
+  soldier->FightLogicTick();
+  target->SetRootPos({6, 0, 0});
+  EXPECT_EQ(Global<int>("heard"), 1);
+}
+
 TEST_F(SoldierFightTest, WithoutAnOpponentItAimsAtTheArmyOrACastle) {
   Ref<Soldier> soldier = fighter();
   soldier->FightLogicTick();

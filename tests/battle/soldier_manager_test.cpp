@@ -84,6 +84,16 @@ TEST_F(SoldierManagerTest, ARoleWithoutAUsableModelCostsOneErrorLine) {
   EXPECT_EQ(soldiers->_totalShow(), 0);
 }
 
+TEST_F(SoldierManagerTest, ASoldierWhoseModelWasDestroyedMayGetAnother) {
+  Ref<Soldier> soldier = ready();
+  engine::destroyNow(soldier->target()->object());
+  soldier->LoadRes(false);
+  EXPECT_EQ(soldier->GetCurrRoleAnim(), AnimType::None);
+  arrive();
+  EXPECT_EQ(soldier->GetCurrRoleAnim(), AnimType::Idle);
+  EXPECT_EQ(used(), 1);
+}
+
 TEST_F(SoldierManagerTest, ThePlayersOwnSoldiersTakeModelsFromOthers) {
   LuaManager::Instance()->LoadString("limit = 2");
   Ref<Soldier> first = ready(), second = ready(), third = spawn();

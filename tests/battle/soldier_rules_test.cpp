@@ -62,12 +62,63 @@ TEST_F(SoldierRulesTest, AnAttackerThatFailsKeepsNobodyFromHearingOfTheTarget) {
   EXPECT_FALSE(target->IsInUse);
 }
 
-TEST_F(SoldierRulesTest, AModelWhoseDeathFailsComesBack) {
-  Ref<Soldier> soldier = ready();
-  rules(R"(Client.Replace(Client.BakeRoleController, "Death", function() error("immortal") end))");
+TEST_F(SoldierRulesTest, AModelWhoseEndFailsComesBack) {
   engine.expectError("immortal");
-  soldier->PlayDeathFadeOut(1);
-  frames(2);
+  for (const std::string step : {"Death", "Disable"}) {
+    Ref<Soldier> soldier = ready();
+    rules("Client.Replace(Client.BakeRoleController, '" + step +
+          "', function() error('immortal') end)");
+    soldier->PlayDeathFadeOut(1);
+    frames(20);
+    EXPECT_EQ(used(), 0) << step;
+    rules("Client.Replace(Client.BakeRoleController, '" + step + "', nil)");
+  }
+  EXPECT_EQ(models(), 1);
+}
+
+// Every hook fails, and some end the soldier once more.
+TEST_F(SoldierRulesTest, AModelComesAndGoesOnceWhateverTheRulesDoMeanwhile) {
+  rules(R"(
+    local function hook(class, name, act)
+      Client.Replace(class, name, function(_, soldier)
+        act(soldier)
+        error("bad hook")
+      end)
+    end
+    hook(Client.SoldierManager, "AddSoldierRefrence", function(soldier) victim = soldier end)
+    hook(Client.SoldierManager, "AddLodItem", function() end)
+    hook(Client.SoldierManager, "RemoveSoldierRefrence", function() victim:DeleteSoldier() end)
+  )");
+  engine.expectError("bad hook");
+  for (int life = 0; life < 3; ++life) {  // the later ones get the first one's model
+    ready()->DeleteSoldier();
+    EXPECT_EQ(used(), 0);
+    EXPECT_EQ(models(), 1);
+  }
+}
+
+TEST_F(SoldierRulesTest, ModelsThatTheRulesBringInAHookComeBackToo) {
+  rules(R"(
+    local function bring(soldier)
+      if times == 0 then return end
+      times = times - 1
+      soldier:Enable()
+      soldier:LoadRes(false)
+    end
+    Client.Replace(Client.SoldierManager, "AddSoldierRefrence", function(_, soldier)
+      victim = soldier
+      bring(soldier)
+    end)
+    Client.Replace(Client.SoldierManager, "RemoveSoldierRefrence", function() bring(victim) end)
+    times = 0
+  )");
+  Ref<Soldier> soldier = ready();
+  rules("times = 1");
+  soldier->AutoRecovery();
+  soldier->Destroy();
+  EXPECT_EQ(used(), 0);
+  rules("times = 1");
+  ready()->DeleteSoldier();
   EXPECT_EQ(used(), 0);
 }
 

@@ -50,6 +50,14 @@ TEST_F(EngineObjectExtensionsTest, AnElementShowsOnlyWhenNothingAboveIsHidden) {
   EXPECT_TRUE(engine::pointerTargets(root).empty());
 }
 
+TEST_F(EngineObjectExtensionsTest, APartIsShownAgainWhileItsPanelIsOff) {
+  Ui::SetUIActive(inner, false);
+  outer->object()->setActive(false);
+  Ui::SetUIActive(inner, true);
+  outer->object()->setActive(true);
+  EXPECT_FALSE(graphic->culled());
+}
+
 TEST_F(EngineObjectExtensionsTest, MarksFollowTheNewParent) {
   auto hidden = Rectangle("Hidden", canvas);
   Ui::SetUIActive(hidden, false);

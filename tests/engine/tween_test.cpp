@@ -122,6 +122,7 @@ TEST(EaseTest, AllBeginAndEndInPlace) {
     EXPECT_NEAR(eased(static_cast<Ease>(ease), 1), 1, 1e-3) << ease;
   }
   EXPECT_NEAR(eased(Ease::OutQuad, 0.5f), 0.75f, 1e-6);
+  for (int unknown : {-1, 99}) EXPECT_EQ(eased(static_cast<Ease>(unknown), 0.5f), 0.75f);
   EXPECT_NEAR(eased(Ease::InOutCubic, 0.25f), 0.0625f, 1e-6);
   EXPECT_GT(eased(Ease::OutBack, 0.7f), 1);
   EXPECT_NEAR(eased(Ease::OutBounce, 1 / 2.75f), 1, 1e-5);

@@ -73,7 +73,10 @@ TEST_F(ButtonControls, ItShrinksUnderTheFingerAndGrowsBackWhateverHappens) {
   engine.steps(4);
   EXPECT_FLOAT_EQ(scale(), 0.95f);
   one->setInteractable(false);
+  int second = Input::press({40, 40});
+  engine.step();
   Input::lift(finger);
+  Input::lift(second);
   engine.steps(4);
   EXPECT_FLOAT_EQ(scale(), 1);
   EXPECT_EQ(one->state(), engine::Selectable::State::Disabled);

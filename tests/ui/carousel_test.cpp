@@ -145,6 +145,20 @@ TEST_F(CarouselTest, TheRulesEmptyItWhenAnItemComesToTheCentre) {
   EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(CarouselTest, TheRulesDestroyACellAndThenTheScreen) {
+  view->InitWithData(5, Bind(), cell);
+  destroyNow(row->children().front());
+  view->InitWithData(5, Bind(), cell);
+  EXPECT_EQ(Shown(), (Items{0, 1, 2}));
+  scroller->MovementType = MovementType::Unrestricted;
+  scroller->ScrollTo(-0.4f, 0.1f, none);
+  EXPECT_EQ(goal, 0);
+  lua.SetGlobal("close", Delegate<void()>([&] { destroyNow(view->object()); }));
+  lua.Run("onChange = function(item) if item == 2 then close() end end", "");
+  view->InitWithData(5, Bind(), cell);
+  EXPECT_FALSE(view);
+}
+
 TEST_F(CarouselTest, AFailingBinderLeavesNoCellBehind) {
   lua.Run("function failing(place) error('no table') end", "");
   auto failing = lua.Global<CallLua_trans_obj>("failing");

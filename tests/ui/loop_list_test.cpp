@@ -361,6 +361,87 @@ TEST_F(LoopListTest, TheScreenClosesFromInsideACell) {
   }
 }
 
+TEST_F(LoopListTest, TheScreenClosesWhileEarlierItemsAreLookedFor) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 100);
+  Ref<engine::SceneObject> object = list->object();
+  lua.SetGlobal("close", Delegate<void()>([&] { destroyNow(object); }));
+  lua.Run("onChange = function(item) if item == 100 then close() end end", "");
+  list->RefillCells(98, true, false, false);
+  EXPECT_EQ(object, none);
+  lua.Run("onChange = nil", "");
+}
+
+TEST_F(LoopListTest, AShortListThatBeginsAtItsOtherEndKeepsItsItems) {
+  Ref<ULoopScrollView> list = List(1);
+  list->reverseDirection = true;
+  list->content->setAnchorMin({0, 0});
+  list->content->setAnchorMax({0, 0});
+  list->content->setPivot({0, 0});
+  list->content->setAnchoredPosition({});
+  Fill(list, 1);
+  for (float speed : {9000, -9000}) {
+    list->velocity = {0, speed};
+    engine.steps(100, 0.02);
+    EXPECT_EQ(Shown(list), "0@310 ");
+  }
+  list->ClearCells();
+  list->RefreshData(1, false);
+  EXPECT_EQ(Shown(list), "0@310 ");
+  list->RefreshData(100, false);
+  EXPECT_EQ(Shown(list), "96@10 97@110 98@210 99@310 ");
+  for (int cell : {0, 1, 2, 3}) {
+    destroyNow(list->content->child(cell)->object());
+    list->RefillCells(0, false, false, false);
+    EXPECT_EQ(Shown(list), "96@10 97@110 98@210 99@310 ") << cell;
+  }
+}
+
+TEST_F(LoopListTest, ComesToRestInShortFramesToo) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 30);
+  list->velocity = {0, -3000};
+  engine.steps(500, 0.004);
+  EXPECT_EQ(list->velocity, Vec2());
+  EXPECT_NEAR(list->content->anchoredPosition().y, 0, 1e-3);
+}
+
+TEST_F(LoopListTest, ItsDataChangeWhileItIsOff) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 100);
+  list->object()->setActive(false);
+  list->RefreshData(2, false);
+  list->object()->setActive(true);
+  engine.step();
+  EXPECT_EQ(Shown(list), "0@0 1@100 ");
+}
+
+TEST_F(LoopListTest, AListThatIsFilledWhileHiddenShowsItsCellsLater) {
+  Ref<ULoopScrollView> list = List(1);
+  cell->add<engine::Graphic>();
+  Fill(list, 100);
+  list->ClearCells();
+  EngineObjectExtensions::SetUIActive(list->object(), false);
+  list->RefreshData(100, true);
+  EngineObjectExtensions::SetUIActive(list->object(), true);
+  engine.step();
+  EXPECT_FALSE(list->GetCellTransByIndex(0)->object()->get<engine::Graphic>()->culled());
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+}
+
+TEST_F(LoopListTest, AnEndlessGridGetsItsEnd) {
+  Ref<ULoopScrollView> list = List(3);
+  Fill(list, -1);
+  list->RefillCells(4, false, false, false);
+  list->RefreshData(90, false);
+  list->velocity = {0, -3000};
+  engine.steps(200, 0.02);
+  const std::string first = "0@0 1@0 2@0 3@100 4@100 5@100 6@200 7@200 8@200 9@300 10@300 11@300 ";
+  EXPECT_EQ(Shown(list), first);
+  list->verticalNormalizedPosition(std::numeric_limits<float>::infinity());  // no place
+  EXPECT_EQ(Shown(list), first);
+}
+
 TEST_F(LoopListTest, ACellThatTheRulesDestroyIsReplaced) {
   Ref<ULoopScrollView> list = List(1);
   Fill(list, 100);
@@ -373,6 +454,17 @@ TEST_F(LoopListTest, ACellThatTheRulesDestroyIsReplaced) {
   engine.steps(100, 0.02);
   list->verticalNormalizedPosition(0);
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+}
+
+TEST_F(LoopListTest, ADestroyedRowIsForgotten) {
+  Ref<ULoopScrollView> list = List(2);
+  Fill(list, 12);
+  list->verticalNormalizedPosition(1);
+  for (int i = 0; i < 2; ++i) destroyNow(list->content->child(0)->object());
+  list->verticalNormalizedPosition(2);
+  list->RefreshData(3, false);
+  engine.steps(100, 0.02);
+  EXPECT_EQ(Shown(list), "0@0 1@0 2@100 ");
 }
 
 TEST_F(LoopListTest, TemplatesThatCantServe) {

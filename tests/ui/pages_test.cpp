@@ -104,6 +104,26 @@ TEST_F(SlideTest, GoesOnAfterItWasHiddenDuringAStep) {
   EXPECT_EQ(Told(), (Pages{2, 3}));
 }
 
+TEST_F(SlideTest, TheRulesTurnPagesOfAHiddenScreen) {
+  EngineObjectExtensions::SetUIActive(screen, false);
+  slide->JumpToIndex(3);
+  slide->ResetToFirst();
+  EngineObjectExtensions::SetUIActive(screen, true);
+  EXPECT_EQ(Shown(), "1");
+  screen->setActive(false);
+  slide->JumpToIndex(3);
+  slide->ExteralMoveNextLeft();
+  slide->ExteralMoveNextRight();
+  slide->ExteralMoveNextRight();
+  screen->setActive(true);
+  EXPECT_EQ(Shown(), "2");
+  EXPECT_EQ(Told(), (Pages{3, 3, 4, 3, 2}));
+  slide->OnPageChange = [this](int) { destroyNow(screen); };
+  slide->ExteralMoveNextLeft();
+  slide->JumpToIndex(1);
+  EXPECT_FALSE(slide);
+}
+
 TEST_F(ListTest, ThreeObjectsShowAnyNumberOfPages) {
   engine::device().screen = {1000, 500};
   Ref<engine::SceneObject> object = place("panel", screen, {0, 0, 1000, 500});

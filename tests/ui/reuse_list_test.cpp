@@ -267,5 +267,69 @@ TEST_F(ReuseListTest, AsksOnlyForWhatIsInView) {
   EXPECT_EQ(PlaceOf(list, 4000), 5);
 }
 
+TEST_F(ReuseListTest, StandsWhereItStoodWhenItemsComeAndGo) {
+  for (bool reverse : {false, true}) {
+    SCOPED_TRACE(reverse ? "reverse" : "");
+    Ref<UScrollViewReuse> list = List(false, reverse);
+    list->InitWithData(50, Bind(), cell);
+    list->navigationToIndex(21, none, true);
+    engine.steps(4);
+    for (int count : {1000, 40}) {
+      list->RefreshData(count, false);
+      engine.step();
+      EXPECT_EQ(PlaceOf(list, 20), 5);
+    }
+    EXPECT_LE(lua.Global<int>("cells"), 6);
+    destroy(list->object());
+    engine.step();
+  }
+}
+
+TEST_F(ReuseListTest, TheRulesMoveTheViewWhileItIsFilled) {
+  Ref<UScrollViewReuse> list = List();
+  lua.SetGlobal("leap", Delegate<void()>(
+                            [&] { list->object()->get<UScrollRect>()->ResetMinValuePosition(); }));
+  lua.Run("onChange = function(item) if item == 2 then onChange = nil; leap() end end", "");
+  list->InitWithData(1000, Bind(), cell);
+  engine.steps(2);
+  EXPECT_EQ(PlaceOf(list, 999), 300);
+  EXPECT_LE(lua.Global<int>("cells"), 6);
+  // What they want first doesn't leave it half filled.
+  lua.SetGlobal("remove", Delegate<void()>([&] { list->removeIndex(50); }));
+  lua.Run("onChange = function(item) if item == 2 then onChange = nil; remove() end end", "");
+  list->RefreshData(100, true);
+  EXPECT_EQ(PlaceOf(list, 3), 330);
+}
+
+TEST_F(ReuseListTest, ARemovedItemLeavesTheViewBeforeItIsGone) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(100, Bind(), cell);
+  list->removeIndex(1);
+  engine.steps(3, 0.05);
+  Content(list)->setAnchoredPosition({0, 330});
+  engine.steps(10, 0.05);
+  Content(list)->setAnchoredPosition({});
+  engine.steps(2);
+  for (int item : {0, 1, 2, 3}) {
+    EXPECT_EQ(PlaceOf(list, item), 110 * item);
+    EXPECT_EQ(list->GetCellTransByIndex(item)->localScale(), engine::Vec3::one);
+  }
+}
+
+TEST_F(ReuseListTest, AClearedListStaysEmptyUntilItIsFilled) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(100, Bind(), cell);
+  list->ClearChild();
+  drag({{200, 100}, {200, 200}, {200, 300}});
+  engine.steps(3);
+  EXPECT_EQ(lua.Global<int>("cells"), 0);
+  list->RefreshData(100, true);
+  EXPECT_EQ(PlaceOf(list, 3), 330);
+  // One that the rules destroy is replaced.
+  destroyNow(list->GetCellTransByIndex(0)->object());
+  list->RefreshData(100, false);
+  EXPECT_EQ(PlaceOf(list, 0), 0);
+}
+
 }  // namespace
 }  // namespace client::Vorn::UI

@@ -41,6 +41,8 @@ TEST_F(ScrollRectTest, BringsAChildIntoView) {
   area->BringViewToTargetTrans(child, {0, 50}, true, [&] { ++arrivals; });
   EXPECT_EQ(Place(), 1050);
   EXPECT_EQ(arrivals, 1);
+  area->setPosition({0, std::numeric_limits<float>::quiet_NaN()});  // no place
+  EXPECT_EQ(Place(), 1050);
   area->ResetPosition();
   EXPECT_EQ(Place(), 0);
   area->BringViewToTargetTrans(child, {}, false, [&] { arrivals = 100; });

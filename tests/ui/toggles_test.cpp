@@ -98,6 +98,16 @@ TEST_F(ToggleRow, WhoeverHearsOfAChoiceMayMakeItAgain) {
   EXPECT_EQ(group->FirstActiveToggle(), toggles[2]);
 }
 
+TEST_F(ToggleRow, AHiddenOneIsSwitchedOffWithoutItsGroup) {
+  group->allowSwitchOff(true);
+  std::string told;
+  toggles[0]->AddListener([&](bool on) { told += on ? "+" : "-"; });
+  toggles[0]->object()->setActive(false);
+  toggles[0]->isOn(false);
+  EXPECT_EQ(state(), "----");
+  EXPECT_EQ(told, "-");
+}
+
 TEST_F(ToggleRow, AStrangerIsRefusedAndAnEmptyGroupWarns) {
   auto stranger = place<UToggle>({0, 0, 1, 1});
   EXPECT_THROW(group->NotifyToggleOn(stranger), engine::Error);

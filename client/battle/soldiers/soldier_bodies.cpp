@@ -25,6 +25,7 @@ void hide(const Ref<SceneObject>& body) {
     role->SetLayer(layer);
   }
   GameUtility::SetAllLayer(body, layer);
+  body->setActive(true);  // the next soldier is seen
 }
 
 }  // namespace
@@ -50,7 +51,7 @@ void SoldierManager::LoadModel(const Ref<Soldier>& soldier) {
   if (!body && !isFree) return;
   if (isFree) ++totalShow_;
   if (!body) return __Load(soldier, counter);
-  AddLodItem(soldier->LOD, soldier->BodyUID, soldier);
+  engine::guarded("SoldierManager", [&] { AddLodItem(soldier->LOD, soldier->BodyUID, soldier); });
   soldier->BindModel(body->transform(), true, counter, true);
 }
 
@@ -98,7 +99,7 @@ void SoldierManager::DeleteSoldierBody(int modelID, int modelloaderiD, const Ref
 
 void SoldierManager::DeleteSoldierBodyOnly(int id, const Ref<SceneObject>& go) {
   LUA_METHOD(DeleteSoldierBodyOnly, id, go);
-  if (go) hide(go);
+  if (go) engine::guarded("SoldierManager", [&] { hide(go); });
   Ref<SoldierCounter> counter = CounterOf(id);
   if (!counter) return;
   if (go) go->transform()->setParent(_cachedSoldierBody);

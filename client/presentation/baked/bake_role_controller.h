@@ -150,7 +150,7 @@ class BakeRoleController : public engine::Component,
   float offect_ = 0;
 
   Ref<engine::Tween> diedTweener_, transparentTweener_;
-  Delegate<void()> transparentCallback_, unloadAction_;
+  Delegate<void()> diedCallback_, transparentCallback_, unloadAction_;
 };
 
 }  // namespace client

@@ -12,16 +12,18 @@ constexpr float DEATH_FADE = 0.5f;  // seconds, up to the end of the clip
 void BakeRoleController::Death(const Delegate<void()>& callback) {
   LUA_METHOD(Death, callback);
   if (IsDead()) return callback();
-  engine::kill(diedTweener_, true);  // whoever waits for an earlier death hears of it
+  engine::kill(diedTweener_);
+  Delegate<void()> earlier = std::exchange(diedCallback_, callback);
   PlayAnim(AnimType::Death, 0, AnimLayer::Layer0, true);
   RepareAlpha();
   SetAlpha(1);
   diedTweener_ = FadeTo(1, 0, DEATH_FADE)->delay(GetPlayTime(AnimType::Death) - DEATH_FADE);
-  diedTweener_->onComplete({this, [this, callback] {
+  diedTweener_->onComplete({this, [this] {
                               diedTweener_ = none;
                               ResetAlpha();
-                              callback();
+                              std::exchange(diedCallback_, none)();
                             }});
+  earlier();  // whoever waits for the last death hears of it, and may take the model back
 }
 
 void BakeRoleController::ToSetToTransparent(float start, float end, float time,
@@ -66,7 +68,7 @@ void BakeRoleController::OnCollect() {
   LUA_METHOD(OnCollect);
   engine::kill(std::exchange(transparentTweener_, none));
   engine::kill(std::exchange(diedTweener_, none));
-  transparentCallback_ = unloadAction_ = none;
+  diedCallback_ = transparentCallback_ = unloadAction_ = none;
 }
 
 void BakeRoleController::AutoRecovery() {

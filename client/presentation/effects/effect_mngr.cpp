@@ -52,9 +52,10 @@ bool TakeOut(const Ref<List>& list, const Ref<T>& element) {
   return true;
 }
 
+// Before the module starts there is room for nothing.
 template <class List>
 bool IsFull(const Ref<List>& list) {
-  return list->Count() == std::numeric_limits<int16_t>::max();
+  return !list || list->Count() == std::numeric_limits<int16_t>::max();
 }
 
 template <class List>

@@ -49,8 +49,9 @@ void UButton::SetTweenScale(float scale) {
 void UButton::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
   Button::onPointerDown(event);
-  pressCounts_ = interactable();
-  if (pressCounts_) scaleDownTween_ = ScaleTo(tweenScale - 0.05f);
+  if (!interactable()) return;  // an earlier finger may still hold it
+  pressCounts_ = true;
+  scaleDownTween_ = ScaleTo(tweenScale - 0.05f);
 }
 
 void UButton::onPointerUp(PointerEvent& event) {

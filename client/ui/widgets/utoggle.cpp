@@ -63,11 +63,9 @@ bool UToggle::FollowGroup(bool sendCallback) {
   Ref<UToggleGroup> group = m_Group;
   if (!group) return false;
   bool needsOne = !group->AnyTogglesOn() && !group->allowSwitchOff();
-  if (running() && (m_IsOn || needsOne)) {
-    if (sendCallback) m_IsOn = true;
-    return sendCallback;
-  }
-  return !m_IsOn && sendCallback && (group->allowMultipleSelection || group->allowSwitchOff());
+  if (!running() || !sendCallback) return false;  // the group doesn't know it, or isn't to hear
+  if (m_IsOn || needsOne) return m_IsOn = true;
+  return group->allowMultipleSelection || group->allowSwitchOff();
 }
 
 // Its group

@@ -48,9 +48,9 @@ void Soldier::Disable() {
 
 void Soldier::Destroy() {
   LUA_METHOD(Destroy);
-  if (IsEnable()) Disable();
+  if (IsEnable() || CheckReady()) Disable();
   RoleActor::Destroy();
-  enmyObj_ = none;
+  UnResignAction();
   targetDisAble_.clear();
   targetPosChanges_.clear();
 }

@@ -56,7 +56,6 @@ void Soldier::ChangeAttackTarget(int64_t uid, int groupId) {
   LUA_METHOD(ChangeAttackTarget, uid, groupId);
   targetUid_ = uid;
   targetGroup_ = groupId;
-  UnResignAction();
   Ref<FightManager> fights = FightManager::Instance();
   fightTargetIsArm_ = fights->GetEnemyIsArm(parentUid_, uid);
   ChangeEnemy();
@@ -141,6 +140,7 @@ void Soldier::UnResignAction() {
 
 void Soldier::ChangeEnemy() {
   LUA_METHOD(ChangeEnemy);
+  UnResignAction();
   ChangeEnemyLose();
   PlayAttack();
 }

@@ -55,6 +55,9 @@ bool Soldier::BindModel(const Ref<Transform>& model, bool ok, const Ref<SoldierC
     Logger::LogError("重复加载 [{0}]  {1}", {modelUID, ID()});
     return false;
   }
+  engine::guarded("Soldier",
+                  [&] { SoldierManager::Instance()->AddSoldierRefrence(Ref<Soldier>(this)); });
+  if (haveRoleObj_) UnBindModel(true);  // destroyed, or just brought by the rules
   TakeOn(model, counter);
   if (IsEnable()) {
     AnimQueueManager::Instance()->Release(roleController_->id());
@@ -72,7 +75,6 @@ bool Soldier::BindModel(const Ref<Transform>& model, bool ok, const Ref<SoldierC
 // A new model is put below an object of its own. It keeps that when it changes hands.
 void Soldier::TakeOn(const Ref<Transform>& model, const Ref<SoldierCounter>& counter) {
   LUA_METHOD(TakeOn, model, counter);
-  SoldierManager::Instance()->AddSoldierRefrence(Ref<Soldier>(this));
   bool isNew = static_cast<bool>(model->object()->get<BakeRoleController>());
   if (!isNew) target(model);
   Ref<Transform> role = isNew ? model : model->child(0);
@@ -108,15 +110,18 @@ void Soldier::UnBindModel(bool all) {
     soldiers->CancelSpwanSoldier(Ref<Soldier>(this));
     soldiers->CancelLoadModel(Ref<Soldier>(this), true);
   }
-  if (haveRoleObj_ && soldiers) {
-    soldiers->RemoveSoldierRefrence(modelUID);
-    // What waits or runs on it was meant for this soldier.
-    auto queue = AnimQueueManager::InstanceIfAlive();
-    if (queue && roleController_) queue->Release(roleController_->id());
-    Ref<Transform> holder = target();
-    soldiers->DeleteSoldierBody(ID(), modelUID, holder ? holder->object() : none);
-  }
+  // It forgets the model first: whoever hears of the end may end this soldier once more.
+  bool hadModel = haveRoleObj_;
+  int uid = modelUID;
+  Ref<Transform> holder = target();
+  Ref<BakeRoleController> role = roleController_;
   ClearRef();
+  if (!hadModel || !soldiers) return;
+  engine::guarded("Soldier", [&] { soldiers->RemoveSoldierRefrence(uid); });
+  // What waits or runs on it was meant for this soldier.
+  auto queue = AnimQueueManager::InstanceIfAlive();
+  if (queue && role) queue->Release(role->id());
+  soldiers->DeleteSoldierBody(ID(), uid, holder ? holder->object() : none);
 }
 
 void Soldier::ClearRef() {

@@ -142,11 +142,12 @@ void Soldier::DeleteSoldierFadeOut(float time) {
 void Soldier::FadeOut(float time, bool isDeath) {
   LUA_METHOD(FadeOut, time, isDeath);
   if (Ref<BakeRoleController> role = roleController_) {
-    role->TryClearEffect();
+    Ref<engine::Transform> holder = target();
+    ClearRef();
     auto fade =
         isDeath ? &AnimQueueManager::PlayDeathFadeOut : &AnimQueueManager::PlayDeleteFadeOut;
-    ((*AnimQueueManager::Instance()).*fade)(role->id(), ID(), role, target(), role, 1, 0, time);
-    ClearRef();
+    ((*AnimQueueManager::Instance()).*fade)(role->id(), ID(), role, holder, role, 1, 0, time);
+    role->TryClearEffect();
   }
   DeleteSoldier();
 }

@@ -55,6 +55,7 @@ void FancyScrollView::UpdatePosition(float position, bool forceRefresh) {
 
 void FancyScrollView::ResizePool(int needed) {
   LUA_METHOD(ResizePool, needed);
+  std::erase_if(pool_, [](const Weak<Cell>& cell) { return !cell; });  // destroyed by the rules
   while (static_cast<int>(pool_.size()) < needed) {
     Ref<engine::SceneObject> made = engine::copy(CellPrefab(), cellContainer->object());
     Ref<Cell> cell = made ? made->get<Cell>() : none;

@@ -15,8 +15,8 @@ void ScaleScrollView::InitWithData(int count, const CallLua_trans_obj& createCal
   std::iota(items.begin(), items.end(), 1);
   createCellLuaCall_ = createCall;
   cellPrefab = cellObj;
-  UpdateContents(items);
   scroller->SetTotalCount(static_cast<int>(items.size()));
+  UpdateContents(items);
 }
 
 void ScaleScrollView::SetPos(float pos) {

@@ -186,7 +186,7 @@ void Scroller::ScrollTo(float position, float duration, const EasingFunction& ea
       .OnComplete = onComplete};
   velocity_ = 0;
   scrollStartPosition_ = currentPosition_;
-  UpdateSelection(toInt(engine::roundEven(CircularPosition(autoScroll_.EndPosition, totalCount_))));
+  UpdateSelection(toInt(CircularPosition(engine::roundEven(autoScroll_.EndPosition), totalCount_)));
 }
 
 // Frames

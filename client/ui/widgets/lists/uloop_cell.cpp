@@ -31,7 +31,7 @@ void ULoopCell::Reveive() {
 
 void ULoopCell::SetParent(const Ref<engine::Transform>& parent) {
   LUA_METHOD(SetParent, parent);
-  transform()->setParent(parent);
+  EngineObjectExtensions::ChangeParent(transform(), parent);  // the list may be hidden meanwhile
   transform()->setLocalScale(engine::Vec3::one);
 }
 

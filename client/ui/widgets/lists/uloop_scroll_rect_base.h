@@ -211,6 +211,7 @@ class ULoopScrollRectBase : public engine::Component,
   mutable int contentConstraintCount_ = 0;  // 0: not asked for yet
   int initOffect_ = 0;                      // the grid's own padding across the list
   bool awaitsSize_ = false;                 // the grid had no room yet to be fitted to
+  bool awaitsRefresh_ = false;              // its data changed while it was off
   bool isCleared_ = false;                  // stays empty until it is filled again
 
   CellPasses passes_;

@@ -104,6 +104,7 @@ void ULoopScrollRectBase::MoveContent(Vec2 way) {
 
 Ref<ULoopCell> ULoopScrollRectBase::GetFromTempPool(int itemIdx, bool isCount) {
   LUA_METHOD(GetFromTempPool, itemIdx, isCount);
+  if (gone()) return none;  // the rules have closed the screen
   Ref<ULoopCell> cell;
   while (!cell && deletedItemTypeStart_ > 0 && !usingCells_.empty()) {
     --deletedItemTypeStart_;
@@ -123,10 +124,13 @@ Ref<ULoopCell> ULoopScrollRectBase::GetFromTempPool(int itemIdx, bool isCount) {
   }
   int slot =
       isCount ? static_cast<int>(usingCells_.size()) - deletedItemTypeEnd_ : deletedItemTypeStart_;
-  cell->transform()->setSiblingIndex(slot);
-  usingCells_.insert(usingCells_.begin() + slot, cell);
+  const auto place = usingCells_.begin() + slot;
+  // Those that the rules have destroyed are no children any more.
+  const auto before = std::count_if(usingCells_.begin(), place, std::identity());
+  cell->transform()->setSiblingIndex(static_cast<int>(before));
+  usingCells_.insert(place, cell);
   cell->Rush(itemIdx);
-  return gone() ? none : cell;  // the rules may have closed the screen
+  return gone() ? none : cell;
 }
 
 Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
@@ -188,7 +192,7 @@ void ULoopScrollRectBase::ReveiveCell(const Ref<ULoopCell>& cell) {
   unUseCells_.emplace_back(cell);
 }
 
-// Rows
+// Rows. The last one stays: by it the list knows its place.
 
 float ULoopScrollRectBase::NewItemAtStart() {
   LUA_METHOD(NewItemAtStart);
@@ -233,6 +237,7 @@ float ULoopScrollRectBase::DeleteItemAtStart() {
   int inRow = contentConstraintCount();
   bool moves = dragging_ || velocity.x != 0 || velocity.y != 0;
   if (moves && totalCount_ >= 0 && itemTypeEnd_ >= totalCount_ - inRow) return 0;
+  if (CurrentLines() <= 1) return 0;
   float size = 0;
   for (int i = 0; i < inRow && LiveCount() > 0; ++i) {
     size = std::max(size, SizeOf(usingCells_.at(deletedItemTypeStart_)));
@@ -252,7 +257,7 @@ float ULoopScrollRectBase::DeleteItemAtEnd() {
   if (isShowDownGroup_) {
     size = DownGroupSize();
     HideDownGroup();
-  } else {
+  } else if (CurrentLines() > 1) {
     while (LiveCount() > 0) {
       size = std::max(size, SizeOf(usingCells_.at(usingCells_.size() - 1 - deletedItemTypeEnd_)));
       ReturnToTempPool(false, 1);

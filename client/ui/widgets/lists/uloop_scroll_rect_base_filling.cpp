@@ -69,11 +69,15 @@ void ULoopScrollRectBase::RefreshData(int count, bool isReset) {
 
 void ULoopScrollRectBase::RefreshCells() {
   LUA_METHOD(RefreshCells);
-  if (!running()) return;
+  awaitsRefresh_ = !running();
+  if (awaitsRefresh_) return;
   if (lastCount_ < totalCount_) {
     float used = 0;
     if (gridLayout_ && !usingCells_.empty()) {
-      int rows = (static_cast<int>(usingCells_.size()) + 3) / contentConstraintCount();
+      // Only a list that begins with its first item gets the rest by itself.
+      int rows = reverseDirection
+                     ? CurrentLines()
+                     : (static_cast<int>(usingCells_.size()) + 3) / contentConstraintCount();
       used = SizeOf(usingCells_.front()) * static_cast<float>(rows);
     } else {
       for (const Weak<ULoopCell>& cell : usingCells_) used += SizeOf(cell);
@@ -89,12 +93,11 @@ void ULoopScrollRectBase::RushCount() {
     return passes_.Postpone({this, [this] { RushCount(); }});
   }
   if (!content) return;
+  if (usingCells_.empty()) return RefillCells(0, false, false, false);
   {
     CellPasses::Pass pass(passes_);
-    isCleared_ = false;
-    const bool wasEmpty = usingCells_.empty();
     bool shrinks = false;
-    itemTypeEnd_ = itemTypeStart_;
+    itemTypeStart_ = itemTypeEnd_ = RowStart(itemTypeStart_);  // which an endless list has anywhere
     for (size_t i = 0; i < usingCells_.size();) {
       Ref<ULoopCell> cell = usingCells_[i];
       if (cell && (totalCount_ < 0 || itemTypeEnd_ < totalCount_)) {
@@ -110,7 +113,7 @@ void ULoopScrollRectBase::RushCount() {
     if (isShowDownGroup_ && itemTypeEnd_ < totalCount_) HideDownGroup();
     LayOutContent();
     // Too few are left for where the list stands.
-    if (!wasEmpty && totalCount_ >= 0 && (!IsContentSeen() || (shrinks && IsRoomBehind()))) {
+    if (totalCount_ >= 0 && (!IsContentSeen() || (shrinks && IsRoomBehind()))) {
       reverseDirection ? Refill(0, false, false, false) : RefillFromEnd(0, false);
     }
   }
@@ -163,6 +166,7 @@ void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, boo
   LUA_METHOD(Refill, offset, fillViewRect, isRush, bEnd);
   StopMovement();
   isCleared_ = false;
+  if (totalCount_ >= 0) offset = std::clamp(offset, 0, totalCount_);
   itemTypeStart_ = itemTypeEnd_ = RowStart(reverseDirection ? totalCount_ - offset : offset);
   ReturnToTempPool(reverseDirection, static_cast<int>(usingCells_.size()));
   const float need = ViewLength();
@@ -178,7 +182,7 @@ void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, boo
       filled += added;
       continue;
     }
-    if (fillViewRect && size > 0) {
+    if (fillViewRect && size > 0 && !gone()) {
       int earlier = std::max(0, offset - engine::toInt((need - filled) / size));
       if (earlier != offset) {
         ClearTempPool();
@@ -224,6 +228,7 @@ void ULoopScrollRectBase::RefillFromEnd(int offset, bool alignStart) {
   LUA_METHOD(RefillFromEnd, offset, alignStart);
   StopMovement();
   isCleared_ = false;
+  if (totalCount_ >= 0) offset = std::clamp(offset, 0, totalCount_);
   itemTypeStart_ = itemTypeEnd_ = RowStart(reverseDirection ? offset : totalCount_ - offset);
   ReturnToTempPool(!reverseDirection, static_cast<int>(usingCells_.size()));
   const float need = ViewLength();

@@ -16,6 +16,8 @@ using engine::Vec2;
 
 namespace {
 
+constexpr float leastMove = 0.001f;  // squared: the content makes no smaller one
+
 bool IsZero(const Vec2& v) { return v.x == 0 && v.y == 0; }
 
 // The smallest rectangle of the view's space that holds all of the other one.
@@ -128,8 +130,7 @@ void ULoopScrollRectBase::SetContentAnchoredPosition(Vec2 position) {
   Vec2 before = moved->anchoredPosition();
   if (!horizontal) position.x = before.x;
   if (!vertical) position.y = before.y;
-  constexpr float least = 0.001f;  // squared
-  if (dot(position - before, position - before) <= least) return;
+  if (dot(position - before, position - before) <= leastMove) return;
   moved->setAnchoredPosition(position);
   UpdateBounds(true);
 }
@@ -204,6 +205,7 @@ void ULoopScrollRectBase::onScroll(PointerEvent& event) {
 void ULoopScrollRectBase::lateUpdate() {
   LUA_METHOD(lateUpdate);
   passes_.DoPostponed();
+  if (awaitsRefresh_) RefreshCells();
   if (!content || !EngineObjectExtensions::IsUIAcitive(object())) return;
   EnsureLayoutHasRebuilt();
   ListenToBars(true);
@@ -242,7 +244,9 @@ void ULoopScrollRectBase::Glide(Vec2 offset, float seconds) {
     if (movementType == MovementType::Elastic && offset.*axis != 0) {
       float end = at.*axis + offset.*axis;
       position.*axis = engine::smoothDamp(at.*axis, end, speed, elasticity, seconds);
-      if (std::abs(speed) < rest && std::abs(offset.*axis) < 1) {
+      float way = position.*axis - at.*axis;
+      bool isSlow = std::abs(speed) < rest || way * way <= leastMove;
+      if (isSlow && std::abs(offset.*axis) < 1) {
         speed = 0;
         position.*axis = end;
       }
@@ -308,7 +312,7 @@ void ULoopScrollRectBase::SetNormalizedPosition(float value, Axis axis) {
   float spare = std::max(0.0f, all.total - (across ? viewBounds_.width : viewBounds_.height));
   float way = across ? viewBounds_.x - value * spare - all.start
                      : viewBounds_.top() + value * spare - all.start;
-  if (!(std::abs(way) > 0.01f)) return;
+  if (!std::isfinite(way) || std::abs(way) <= 0.01f) return;
   (across ? position.x : position.y) += way;
   (across ? velocity.x : velocity.y) = 0;
   content->setAnchoredPosition(position);

@@ -66,14 +66,14 @@ bool ULoopScrollView::UpdateItems(engine::Rect viewBounds, engine::Rect contentB
        [&](float added) { return view.to > rows.to + (added > 0 ? added : -ahead); });
   each(&ULoopScrollView::NewItemAtStart,
        [&](float added) { return view.from < rows.from - (added > 0 ? added : -ahead); });
-  if (changed) ClearTempPool();
+  ClearTempPool();
   return changed;
 }
 
 // The view lies behind all cells: they go on from the item that it has reached.
 bool ULoopScrollView::JumpAhead(const Span& view, Span& content) {
   LUA_METHOD(JumpAhead, view, content);
-  if (view.from <= content.to) return false;
+  if (view.from <= content.to || (totalCount_ >= 0 && itemTypeEnd_ >= totalCount_)) return false;
   const int inRow = contentConstraintCount(), live = LiveCount();
   const float gap = contentSpacing(), size = content.to - content.from;
   const float row =
@@ -108,9 +108,10 @@ bool ULoopScrollView::JumpBack(const Span& view, Span& content) {
   const float row =
       (size - gap * static_cast<float>(CurrentLines() - 1)) / static_cast<float>(CurrentLines()) +
       gap;
-  ReturnToTempPool(false, LiveCount());
   int rows = toInt(std::floor(divide(content.from - view.to, row)));
   if (totalCount_ >= 0) rows = std::min(rows, itemTypeStart_ / inRow);
+  if (rows <= 0) return false;
+  ReturnToTempPool(false, LiveCount());
   itemTypeStart_ -= rows * inRow;
   itemTypeEnd_ = itemTypeStart_;
   const float way = static_cast<float>(rows) * row + (reverseDirection ? gap : 0);

@@ -124,11 +124,10 @@ void UScrollViewReuse::ReloadData(bool isReset) {
     area->setPosition(begin);
     area->onMoved(begin);
     if (gone()) return;  // the rules have closed the screen
-    headEdge_ = ActiveHeadEdge();
   }
   CellPasses::Pass pass(passes_);
   UpdateAllCells();
-  FillCells();
+  FollowView();
 }
 
 void UScrollViewReuse::UpdateContentSize() {
@@ -139,32 +138,43 @@ void UScrollViewReuse::UpdateContentSize() {
   size = std::max(size, ViewSize());
   Ref<Transform> content = scrollRect_->content;
   Vec2 before = content->sizeDelta();
+  const float passed = ActiveHeadEdge() + activePadding;
   content->setSizeDelta(IsUpright() ? Vec2{before.x, size} : Vec2{size, before.y});
+  // It grows away from the beginning, which a reversed list has at the other end.
+  if (scrollReverse) content->setAnchoredPosition(PlaceOf(passed));
 }
 
-// Each cell follows the one before it, as the first one stands.
 void UScrollViewReuse::UpdateAllCells() {
   LUA_METHOD(UpdateAllCells);
-  std::erase_if(cells_, [](const Weak<UReuseCell>& cell) { return !cell; });
-  for (size_t i = 0; i < cells_.size(); ++i) {
-    Ref<UReuseCell> cell = cells_[i], before = i > 0 ? cells_[i - 1].lock() : none;
-    if (cell && before) PlaceCell(*cell, TailEdge(*before) + spacing);
-    if (cell) UpdateCell(cell, before ? before->dataIndex + 1 : cell->dataIndex);
+  ForgetDestroyed();
+  int index = cells_.empty() ? 0 : cells_.front()->dataIndex;
+  for (const Ref<UReuseCell> cell : cells_) {
+    if (cell) UpdateCell(cell, index++);
   }
 }
 
 void UScrollViewReuse::FillCells() {
   LUA_METHOD(FillCells);
   if (gone()) return;
+  ForgetDestroyed();
   const float step = GetCellSize(0) + spacing;
   if (cells_.empty()) {
     // The first one in view, wherever the list stands.
     int first = engine::toInt(engine::divide(ActiveHeadEdge() - CellsHeadEdge(), step));
-    if (!CreateCell(std::clamp(first, 0, std::max(0, Count() - 1)))) return;
+    if (!CreateCell(std::max(0, first))) return;
   }
-  while (step > 0 && ActiveTailEdge() >= CellsTailEdge() + spacing) {
+  // Never more than fit, though the rules may have moved the view away from inside a cell.
+  const float most = ViewSize() + 2 * activePadding + GetCellSize(0);
+  auto isRoom = [&] { return step > 0 && static_cast<float>(cells_.size()) * step < most; };
+  while (isRoom() && ActiveTailEdge() >= CellsTailEdge() + spacing) {
     if (passes_.Interrupted() || !CreateCell(cells_.back()->dataIndex + 1)) return;
   }
+}
+
+// By the rules.
+void UScrollViewReuse::ForgetDestroyed() {
+  LUA_METHOD(ForgetDestroyed);
+  std::erase_if(cells_, [](const Weak<UReuseCell>& cell) { return !cell; });
 }
 
 bool UScrollViewReuse::CreateCell(int index) {
@@ -189,8 +199,6 @@ bool UScrollViewReuse::CreateCell(int index) {
   }
   if (!cell) return false;  // the rules have closed the screen
   IsUpright() ? cell->Height(GetCellSize(index)) : cell->Width(GetCellSize(index));
-  const float passed = static_cast<float>(index) * (GetCellSize(0) + spacing);
-  PlaceCell(*cell, cells_.empty() ? CellsHeadEdge() + passed : CellsTailEdge() + spacing);
   cells_.emplace_back(cell);
   UpdateCell(cell, index);
   return static_cast<bool>(cell);
@@ -201,6 +209,8 @@ void UScrollViewReuse::UpdateCell(const Ref<UReuseCell>& cell, int index) {
   auto isTracked = [this](int at) {
     return at >= 0 && at < Count() && cellData_[at] == trackChildData_;
   };
+  if (cell->dataIndex == deleteIndex_ && index != deleteIndex_) cell->SetScale(1);
+  PlaceCell(*cell, HeadOf(index));
   if (isTracked(cell->dataIndex)) TellTracker(cell, false, index);
   if (!cell) return;
   cell->dataIndex = index;
@@ -220,43 +230,57 @@ void UScrollViewReuse::TellTracker(const Ref<UReuseCell>& cell, bool visible, in
 
 void UScrollViewReuse::OnScroll(const Vec2& position) {
   LUA_METHOD(OnScroll, position);
-  if (!bInit_ || passes_.running > 0) return;
+  // A cleared list stays so until it is filled.
+  if (!bInit_ || passes_.running > 0 || cells_.empty()) return;
   CellPasses::Pass pass(passes_);
-  // By its place, since the position means another one when the list gets shorter.
+  FollowView();
+}
+
+// By its place, since the position means another one when the list gets shorter.
+void UScrollViewReuse::FollowView() {
+  LUA_METHOD(FollowView);
+  if (gone()) return;
+  ForgetDestroyed();
   const float head = ActiveHeadEdge();
-  ReuseCells(head - std::exchange(headEdge_, head));
+  // A view that only has grown also needs more at its end.
+  const bool isRoom = ActiveTailEdge() >= CellsTailEdge() + spacing;
+  ReuseCells(isRoom ? 1 : head - headEdge_);
   FillCells();
+  // What the rules want first interrupts it.
+  if (passes_.Interrupted()) return passes_.Postpone({this, [this] { OnScroll({}); }});
+  headEdge_ = head;
 }
 
 // Above 0: towards the end of the list.
 void UScrollViewReuse::ReuseCells(float way) {
   LUA_METHOD(ReuseCells, way);
-  std::erase_if(cells_, [](const Weak<UReuseCell>& cell) { return !cell; });
-  const float size = GetCellSize(0);
-  if (cells_.empty() || size + spacing <= 0) return;
+  const float size = GetCellSize(0), step = size + spacing;
+  if (cells_.empty() || step <= 0) return;
   // The rules may close the screen from inside any cell.
   auto goesOn = [this] { return !passes_.Interrupted() && cells_.front() && cells_.back(); };
-  const float beyond =
-      way > 0 ? ActiveHeadEdge() - CellsHeadEdge() : CellsTailEdge() - ActiveTailEdge();
-  const int moves = engine::toInt(std::floor((beyond - size) / (size + spacing) + 1));
-  if (way != 0 && moves >= std::ssize(cells_)) return Jump(way > 0 ? moves : -moves);
+  // From the first cell to the first item in view.
+  auto away = [&] {
+    float first = std::floor((ActiveHeadEdge() + spacing - HeadOf(0)) / step);
+    return engine::toInt(first) - cells_.front()->dataIndex;
+  };
+  if (std::abs(away()) >= std::ssize(cells_)) return Jump(away());
   while (way > 0 && goesOn() && ActiveHeadEdge() >= CellsHeadEdge() + size) {
     MoveHeadToLast();
   }
   while (way < 0 && goesOn() && ActiveTailEdge() <= CellsTailEdge() - size) {
     MoveLastToHead();
   }
+  // There were too few of them, or the rules have destroyed some.
+  if (goesOn() && away() < 0 && cells_.front()->dataIndex > 0) Jump(away());
 }
 
 // The view has left all cells behind: they go on where it is now, and nobody asks for what lies between.
 void UScrollViewReuse::Jump(int items) {
   LUA_METHOD(Jump, items);
-  const float way = static_cast<float>(items) * (GetCellSize(0) + spacing);
   std::vector<int> before;
   for (const Ref<UReuseCell> cell : cells_) {
     if (!cell) continue;
     before.push_back(cell->dataIndex);
-    PlaceCell(*cell, HeadEdge(*cell) + way);
     UpdateCell(cell, cell->dataIndex + items);
   }
   // Who tracks an item that was passed hears on which side it lies now.
@@ -271,7 +295,6 @@ void UScrollViewReuse::Jump(int items) {
 void UScrollViewReuse::MoveLastToHead() {
   LUA_METHOD(MoveLastToHead);
   Ref<UReuseCell> cell = cells_.at(cells_.size() - 1), head = cells_.at(0);
-  PlaceCell(*cell, HeadEdge(*head) - spacing - (TailEdge(*cell) - HeadEdge(*cell)));
   overLayCreate ? cell->transform()->setAsFirstSibling() : cell->transform()->setAsLastSibling();
   std::rotate(cells_.begin(), cells_.end() - 1, cells_.end());
   UpdateCell(cell, head->dataIndex - 1);
@@ -280,7 +303,6 @@ void UScrollViewReuse::MoveLastToHead() {
 void UScrollViewReuse::MoveHeadToLast() {
   LUA_METHOD(MoveHeadToLast);
   Ref<UReuseCell> cell = cells_.at(0), last = cells_.at(cells_.size() - 1);
-  PlaceCell(*cell, TailEdge(*last) + spacing);
   overLayCreate ? cell->transform()->setAsLastSibling() : cell->transform()->setAsFirstSibling();
   std::rotate(cells_.begin(), cells_.begin() + 1, cells_.end());
   UpdateCell(cell, last->dataIndex + 1);

@@ -66,6 +66,7 @@ class UScrollViewReuse : public engine::Component {
   int Count() const;
   float ViewSize() const;
   float ContentSize() const;
+  float HeadOf(int index) const;
   float CellsHeadEdge() const;
   float CellsTailEdge() const;
   float ActiveHeadEdge() const;
@@ -79,10 +80,12 @@ class UScrollViewReuse : public engine::Component {
   void UpdateContentSize();
   void UpdateAllCells();
   void FillCells();
+  void ForgetDestroyed();
   bool CreateCell(int index);
   void UpdateCell(const Ref<UReuseCell>& cell, int index);
   void TellTracker(const Ref<UReuseCell>& cell, bool visible, int index);
   void OnScroll(const engine::Vec2& position);
+  void FollowView();
   void ReuseCells(float way);
   void Jump(int items);
   void MoveLastToHead();

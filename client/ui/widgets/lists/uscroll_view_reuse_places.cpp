@@ -40,14 +40,20 @@ float UScrollViewReuse::ContentSize() const {
 
 float UScrollViewReuse::CellsHeadEdge() const {
   LUA_METHOD(CellsHeadEdge);
-  if (!cells_.empty()) return HeadEdge(*cells_.front().lock());
-  if (IsUpright()) return scrollReverse ? contentPadding.bottom : contentPadding.top;
-  return scrollReverse ? contentPadding.right : contentPadding.left;
+  return cells_.empty() ? HeadOf(0) : HeadEdge(*cells_.front().lock());
 }
 
 float UScrollViewReuse::CellsTailEdge() const {
   LUA_METHOD(CellsTailEdge);
   return cells_.empty() ? CellsHeadEdge() : TailEdge(*cells_.back().lock());
+}
+
+// Where an item begins.
+float UScrollViewReuse::HeadOf(int index) const {
+  LUA_METHOD(HeadOf, index);
+  int before = IsUpright() ? (scrollReverse ? contentPadding.bottom : contentPadding.top)
+                           : (scrollReverse ? contentPadding.right : contentPadding.left);
+  return static_cast<float>(before) + static_cast<float>(index) * (GetCellSize(0) + spacing);
 }
 
 float UScrollViewReuse::ActiveHeadEdge() const {
@@ -129,6 +135,8 @@ void UScrollViewReuse::update() {
 void UScrollViewReuse::lateUpdate() {
   LUA_METHOD(lateUpdate);
   passes_.DoPostponed();
+  // The area tells nobody of a place that it was given before its first frame.
+  if (scrollRect_ && scrollRect_->content && ActiveHeadEdge() != headEdge_) OnScroll({});
   if (deleteIndex_ != -1 && curEscapeScale_ >= 1) FinishRemoval();
 }
 
@@ -144,9 +152,10 @@ void UScrollViewReuse::extractCellToLast(int index) {
   LUA_METHOD(extractCellToLast, index);
   if (passes_.running > 0) return passes_.Postpone({this, [=, this] { extractCellToLast(index); }});
   CellPasses::Pass pass(passes_);
-  std::erase_if(cells_, [](const Weak<UReuseCell>& cell) { return !cell; });
+  ForgetDestroyed();
   if (cells_.empty()) return;
   auto removed = cells_.end();
+  int last = index;  // becomes free behind the others
   for (auto cell = cells_.begin(); cell != cells_.end(); ++cell) {
     if (!*cell) continue;  // the rules have closed the screen
     int at = (*cell)->dataIndex;
@@ -156,26 +165,21 @@ void UScrollViewReuse::extractCellToLast(int index) {
       UpdateCell(*cell, at);
     } else if (at > index && removed != cells_.end()) {
       UpdateCell(*cell, at - 1);
+      last = at;
     }
   }
   if (gone()) return;
-  if (removed != cells_.end()) {
+  if (removed != cells_.end() && *removed) {
     Ref<UReuseCell> cell = *removed;
     cell->SetScale(1);
     std::rotate(removed, removed + 1, cells_.end());
     cell->setSibIndex(static_cast<int>(cells_.size()));
-    // The others are on their way, or there.
-    float place = HeadEdge(*cell);
-    for (auto next = removed; next != cells_.end(); ++next) {
-      Ref<UReuseCell> moved = *next;
-      PlaceCell(*moved, place);
-      place = TailEdge(*moved) + spacing;
-    }
-    UpdateCell(cell, cells_.size() > 1 ? cells_[cells_.size() - 2]->dataIndex + 1 : index);
+    UpdateCell(cell, last);
     if (gone()) return;
   }
-  if (cells_.at(0)->dataIndex > deleteIndex_) UpdateAllCells();
   UpdateContentSize();
+  ForgetDestroyed();
+  if (!cells_.empty() && cells_.front()->dataIndex > deleteIndex_) UpdateAllCells();
 }
 
 // Glides

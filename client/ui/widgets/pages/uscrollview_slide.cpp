@@ -52,8 +52,14 @@ void UScrollviewSlide::CacheChildPos() {
   LUA_METHOD(CacheChildPos);
   childCache_.clear();
   posList_.clear();
-  for (const auto& page : RootTrans->object()->children()) {
-    if (!EngineObjectExtensions::IsUIAcitive(page)) continue;
+  maxIndex_ = -1;
+  if (!RootTrans) return;  // who was told of a page has closed the screen
+  // Hidden pages don't count; those of a hidden screen do.
+  const Ref<engine::SceneObject> row = RootTrans->object();
+  for (const auto& page : row->children()) {
+    bool shows =
+        row->activeInHierarchy() ? EngineObjectExtensions::IsUILocalAcitive(page) : page->active();
+    if (!shows) continue;
     childCache_.emplace_back(page->transform());
     posList_.push_back(page->transform()->anchoredPosition());
   }
@@ -106,11 +112,11 @@ void UScrollviewSlide::StartStep(MoveDirection direction) {
   curIndex_ = (curIndex_ + (toNext ? 1 : maxIndex_)) % count;
   direction_ = direction;
   move_ = true;
-  if (BNoMoveTween) {
+  if (!BNoMoveTween && !toNext) FetchPageToLeft();
+  if (BNoMoveTween || !running()) {  // nobody sees it move
     moveProcess_ = 2;
     InternalMove();
   } else {
-    if (!toNext) FetchPageToLeft();
     moveCor_ = engine::start(*this, Move());
   }
 }
