@@ -254,7 +254,8 @@ TEST_F(DragTest, ASurfaceBelowManyThatPassADragOnMovesAsFarAsTheFinger) {
   Vec2 way;
   place("surface", screen, {100, 100, 100, 100})
       ->add<UOnlyDragPanel>()
-      ->RegiestEvent(none, [&](Vec2 step) { way = way + step; }, none, none);
+      ->RegiestEvent(
+          none, [&](Vec2 step) { way = way + step; }, none, none);
   for (int i = 0; i < 3; ++i) place("page", screen, {100, 100, 100, 100})->add<UScroRectDrag>();
   drag({150, 150}, {180, 150});
   EXPECT_EQ(way, Vec2(30, 0));

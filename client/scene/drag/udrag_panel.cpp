@@ -29,7 +29,9 @@ UDragPanel::UDragPanel() {
 
 void UDragPanel::start() {
   LUA_METHOD(start);
-  for (dragMoveLayer& layer : Present(dragLayers)) layer.beginPos = layer.rectTrans->anchoredPosition();
+  for (dragMoveLayer& layer : Present(dragLayers)) {
+    layer.beginPos = layer.rectTrans->anchoredPosition();
+  }
 }
 
 void UDragPanel::onBeginDrag(PointerEvent& event) {
@@ -68,7 +70,9 @@ void UDragPanel::update() {
   }
   if (moved) return;
   reset_ = false;
-  for (dragMoveLayer& layer : Present(dragLayers)) layer.rectTrans->setAnchoredPosition(layer.beginPos);
+  for (dragMoveLayer& layer : Present(dragLayers)) {
+    layer.rectTrans->setAnchoredPosition(layer.beginPos);
+  }
 }
 
 void UDragPanel::onDisable() {
