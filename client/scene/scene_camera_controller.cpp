@@ -158,6 +158,9 @@ void SceneCameraController::UpdateCameraViewCenter(Vec3 position) {
 
 Vec3 SceneCameraController::AdjustView(Vec3 position, Out<bool> clamped) {
   LUA_METHOD(AdjustView, position, clamped);
+  // A rule has divided by 0: the camera stays where it stands.
+  bool isPlace = std::isfinite(position.x + position.y + position.z);
+  if (!isPlace && camera_) position = Place()->localPosition();
   UpdateCameraViewCenter(position);
   Vec2 wanted = curViewArea_;
   const engine::Rect& area = _viewArea;

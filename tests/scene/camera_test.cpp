@@ -96,6 +96,18 @@ TEST_F(CameraTest, AGlideIntoTheGroundEndsThere) {
   EXPECT_NEAR(ground({960, 540}).x, 400, 1);
 }
 
+TEST_F(CameraTest, AMoveToNowhereLeavesTheCameraWhereItIs) {
+  Vec3 before = place();
+  float nowhere = std::nanf("");
+  controller->SetTargetPos({nowhere, 0, nowhere}, note("there"), none);
+  frames(5);
+  EXPECT_THAT(heard, testing::Contains("there"));
+  controller->SetTargetHeight(nowhere, none, none);
+  frames(5);
+  controller->LookAtPosAndTarget({nowhere, 0, 0}, 50);
+  EXPECT_LT(engine::distance(place(), before), 0.1f);
+}
+
 TEST_F(CameraTest, AMoveThatIsLeftWithItsModeDoesNotMoveTheNextOne) {
   controller->SetTargetPos({600, 0, 500}, none, [this] {
     cameras->DeleteCamera(CamEnum::BIGWORLD);
