@@ -156,7 +156,8 @@ Vec3 SceneCameraHelper::CameraPositon() const {
 }
 void SceneCameraHelper::CameraPositon(Vec3 position) {
   LUA_SET(CameraPositon, position);
-  if (camera_) camera_->transform()->setPosition(position);
+  bool isPlace = std::isfinite(position.x + position.y + position.z);
+  if (camera_ && isPlace) camera_->transform()->setPosition(position);
 }
 Ref<Camera> SceneCameraHelper::GameCamera() const {
   LUA_GET(GameCamera);

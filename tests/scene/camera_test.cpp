@@ -105,6 +105,7 @@ TEST_F(CameraTest, AMoveToNowhereLeavesTheCameraWhereItIs) {
   controller->SetTargetHeight(nowhere, none, none);
   frames(5);
   controller->LookAtPosAndTarget({nowhere, 0, 0}, 50);
+  world->MoveBigWorldCamera({nowhere, 0, 0}, true, true);
   EXPECT_LT(engine::distance(place(), before), 0.1f);
 }
 
