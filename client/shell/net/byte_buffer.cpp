@@ -27,7 +27,7 @@ int ByteBuffer::WriteableBytes() const {
 
 int ByteBuffer::Capacity() const {
   LUA_GET(Capacity);
-  return Size();
+  return static_cast<int>(Buf.size());
 }
 
 int ByteBuffer::ReaderIndex() const {
@@ -111,7 +111,8 @@ void ByteBuffer::Clear() {
 void ByteBuffer::DiscardReadBytes() {
   LUA_METHOD(DiscardReadBytes);
   if (readerIndex_ == 0) return;
-  if (writerIndex_ > Size()) throw std::out_of_range("ByteBuffer: Buf has become too short");
+  if (writerIndex_ > std::ssize(Buf))
+    throw std::out_of_range("ByteBuffer: Buf has become too short");
   int left = std::max(0, writerIndex_ - readerIndex_);  // reads may go past what was written
   std::memmove(Buf.data(), Buf.data() + readerIndex_, left);
   writerIndex_ = left;
@@ -125,10 +126,8 @@ void ByteBuffer::Resize(int size) {
 }
 
 // Whatever the rules make of Capacity and its like, nobody reads or writes outside the buffer.
-int ByteBuffer::Size() const { return static_cast<int>(Buf.size()); }
-
 const uint8_t* ByteBuffer::Read(int count) {
-  if (count < 0 || count > Size() - readerIndex_) {
+  if (count < 0 || count > std::ssize(Buf) - readerIndex_) {
     throw std::out_of_range("ByteBuffer: read past the end");
   }
   const uint8_t* from = Buf.data() + readerIndex_;
@@ -137,7 +136,8 @@ const uint8_t* ByteBuffer::Read(int count) {
 }
 
 uint8_t* ByteBuffer::Write(int count) {
-  if (count > Size() - writerIndex_) throw std::out_of_range("ByteBuffer: write past the end");
+  if (count > std::ssize(Buf) - writerIndex_)
+    throw std::out_of_range("ByteBuffer: write past the end");
   uint8_t* to = Buf.data() + writerIndex_;
   writerIndex_ += count;
   return to;

@@ -39,7 +39,6 @@ class ByteBuffer : public Object {
   BOOST_DESCRIBE_CLASS(ByteBuffer, (Object), (Buf), (), ())
 
  private:
-  int Size() const;
   // Where the next bytes are read or written; the index moves on behind them.
   const uint8_t* Read(int count);
   uint8_t* Write(int count);
