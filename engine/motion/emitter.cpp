@@ -54,7 +54,8 @@ void Emitter::simulate(float seconds, bool children, bool restart, bool fixedSte
       emitter.restart();
     }
     emitter.state_ = State::Playing;
-    float step = fixedSteps ? Time::fixedDelta() : seconds;
+    constexpr float mostSteps = 10000;  // longer ones for hours
+    float step = fixedSteps ? std::max(Time::fixedDelta(), seconds / mostSteps) : seconds;
     for (float left = seconds; left > 0; left -= step) emitter.advance(std::min(step, left));
     emitter.state_ = State::Paused;
   });
@@ -78,7 +79,7 @@ void Emitter::onEnable() {
 void Emitter::onDisable() { stop(false, true); }
 
 void Emitter::animate() {
-  if (state_ != State::Paused) advance(Time::delta() * speed);
+  if (state_ != State::Paused) advance(std::max(0.0f, Time::delta() * speed));
 }
 
 void Emitter::restart() {
@@ -97,7 +98,7 @@ void Emitter::advance(float seconds) {
   float emitting = loop ? seconds : std::clamp(duration - time_, 0.0f, seconds);
   time_ += seconds;
   if (loop && duration > 0) time_ = std::fmod(time_, duration);
-  due_ += std::max(emitting * rate, 0.0f);
+  due_ = std::min(due_ + std::max(emitting * rate, 0.0f), most + 1.0f);  // more find no room
   for (; due_ >= 1; due_ -= 1) emit();
   if (!loop && time_ >= duration && particles_.empty()) state_ = State::Stopped;
 }

@@ -285,7 +285,9 @@ ObjectList& Scenes::rootList(int scene) {
 int Scenes::active() { return world().active; }
 
 void Scenes::setActive(int scene) {
-  if (!loaded(scene)) throw Error("Scene " + std::to_string(scene) + " is not open");
+  if (!loaded(scene) || findScene(scene)->closing) {
+    throw Error("Scene " + std::to_string(scene) + " is not open");
+  }
   world().active = scene;
 }
 

@@ -48,6 +48,14 @@ TEST_F(EmitterTest, OneThatEndsIsPlayingUntilTheLastParticleHasGone) {
   EXPECT_FALSE(smoke->isPlaying());
 }
 
+TEST_F(EmitterTest, HugeTimesAndRatesTakeNoForever) {
+  smoke->simulate(1e9f, false);
+  smoke->rate = 1e9f;
+  smoke->play(false);
+  engine.step();
+  EXPECT_EQ(smoke->count(), smoke->most);
+}
+
 TEST_F(EmitterTest, ParticlesSurviveBeingTakenOutAndPutBack) {
   smoke->seed = 7;
   smoke->simulate(0.9f, false);

@@ -164,6 +164,7 @@ TEST_F(SceneTest, ScenesAreAddedAndUnloadedByName) {
 
   EXPECT_TRUE(Scenes::unload("first"));
   EXPECT_FALSE(Scenes::unload("unknown"));
+  EXPECT_THROW(Scenes::setActive(first->result()), Error);  // it goes at the end of this frame
   engine.step();
   EXPECT_FALSE(inFirst);
   EXPECT_TRUE(findObject("second"));
