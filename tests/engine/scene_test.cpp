@@ -181,6 +181,15 @@ TEST_F(SceneTest, TwoReplacementsFollowEachOther) {
   EXPECT_EQ(Scenes::all().size(), 1u);
 }
 
+TEST_F(SceneTest, AReplacementAlsoReplacesWhatOpensWithIt) {
+  openScene("first", Opening::Add);
+  openScene("second", Opening::Replace);
+  engine.steps(2);
+  EXPECT_FALSE(findObject("first"));
+  EXPECT_TRUE(findObject("second"));
+  EXPECT_EQ(Scenes::all().size(), 1u);
+}
+
 TEST_F(SceneTest, LayersHaveNumbersAndBits) {
   Layers::setName(31, "Far");
   EXPECT_EQ(Layers::number("Default"), 0);
