@@ -48,10 +48,14 @@ TEST_F(EmitterTest, OneThatEndsIsPlayingUntilTheLastParticleHasGone) {
   EXPECT_FALSE(smoke->isPlaying());
 }
 
-TEST_F(EmitterTest, HugeTimesAndRatesTakeNoForever) {
+TEST_F(EmitterTest, AGreatLeapAheadEnds) {
   smoke->simulate(1e9f, false);
-  smoke->rate = 1e9f;
-  smoke->play(false);
+  EXPECT_TRUE(smoke->isPaused());
+}
+
+TEST_F(EmitterTest, AnEndlessFrameFillsItAndNoMore) {
+  smoke->lifetime = 1e30f;
+  smoke->speed = 1e20f;
   engine.step();
   EXPECT_EQ(smoke->count(), smoke->most);
 }
