@@ -42,6 +42,7 @@ void ClipPlayer::add(const std::string& name, const Ref<AnimationClip>& clip) {
 
 void ClipPlayer::remove(const std::string& name) {
   clips_.erase(name);
+  if (!playing_.empty() && playing_.front() == name) time_ = 0;  // the next one begins
   std::erase(playing_, name);
 }
 

@@ -54,7 +54,8 @@ void Emitter::simulate(float seconds, bool children, bool restart, bool fixedSte
       emitter.restart();
     }
     emitter.state_ = State::Playing;
-    float step = fixedSteps ? Time::fixedDelta() : seconds;
+    constexpr float mostSteps = 10000;  // longer ones for hours
+    float step = fixedSteps ? std::max(Time::fixedDelta(), seconds / mostSteps) : seconds;
     for (float left = seconds; left > 0; left -= step) emitter.advance(std::min(step, left));
     emitter.state_ = State::Paused;
   });
@@ -78,7 +79,7 @@ void Emitter::onEnable() {
 void Emitter::onDisable() { stop(false, true); }
 
 void Emitter::animate() {
-  if (state_ != State::Paused) advance(Time::delta() * speed);
+  if (state_ != State::Paused) advance(std::max(0.0f, Time::delta() * speed));
 }
 
 void Emitter::restart() {

@@ -11,8 +11,8 @@ namespace {
 template <class T, class Class, class Get, class Set>
 Ref<Tween> tweenOf(const Ref<Class>& what, Get get, Set set, const T& to, float duration) {
   Weak<Class> target = what;
-  return tweenTo<T>([=] { return (target.lock().get()->*get)(); },
-                    [=](const T& value) { (target.lock().get()->*set)(value); }, to, duration)
+  return tweenTo<T>([=] { return (*target.lock().*get)(); },
+                    [=](const T& value) { (*target.lock().*set)(value); }, to, duration)
       ->owner(what);
 }
 
@@ -54,6 +54,7 @@ class Path final : public Tween {
   }
 
   void show(float way) override {
+    if (lengths_.size() < 2) return;  // no way to go
     float walked = clamp01(way) * lengths_.back();
     auto next = std::ranges::lower_bound(lengths_, walked);
     size_t i = std::clamp<size_t>(next - lengths_.begin(), 1, points_.size() - 1);

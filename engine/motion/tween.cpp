@@ -43,7 +43,12 @@ Ref<Tween> detail::launch(const Ref<Tween>& tween) {
 
 void kill(const Ref<Tween>& tween, bool complete) {
   if (!tween || !tween->active_) return;
-  if (complete && !tween->abandoned()) return tween->seek(tween->total());
+  if (complete && !tween->abandoned()) {
+    // An endless one ends with its present round.
+    int& rounds = tween->rounds_;
+    if (rounds < 0) rounds = toInt(divide(tween->time_, tween->duration()) + 1);
+    return tween->seek(tween->total());
+  }
   tween->end();
 }
 
@@ -52,7 +57,7 @@ void killAll(const Ref<Entity>& owner) {
 }
 
 Ref<Tween> Tween::delay(float seconds) {
-  delay_ = seconds;
+  delay_ = std::max(0.0f, seconds);
   return Ref(this);
 }
 Ref<Tween> Tween::ease(Ease ease) {
@@ -117,7 +122,7 @@ void Tween::seek(float time) {
   time_ = std::clamp(time, 0.0f, total());
   // The end of the last round belongs to it.
   float position = duration() > 0 ? time_ / duration() : static_cast<float>(rounds_);
-  int round = static_cast<int>(position);
+  int round = toInt(position);
   if (rounds_ > 0) round = std::min(round, rounds_ - 1);
   guarded("tween", [&] { showMoment(round, std::min(position - round, 1.0f)); });
   guarded("step of a tween", onStep_);
@@ -210,6 +215,7 @@ void Sequence::showForth(float time) {
 
 void Sequence::showBack(float time) {
   for (size_t i = items_.size(); i-- > 0;) {
+    if (i >= items_.size()) continue;  // a callback has ended it
     Item item = items_[i];
     if (item.over || !item.tween || item.tween->abandoned()) continue;
     if (time >= item.at + item.tween->total()) continue;

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <functional>
 #include <vector>
 
@@ -41,7 +42,7 @@ class Tween : public Object {
   BOOST_DESCRIBE_CLASS(Tween, (Object), (), (), ())
 
  protected:
-  explicit Tween(float duration) : duration_(duration) {}
+  explicit Tween(float duration) : duration_(std::max(0.0f, duration)) {}  // also of no number
 
   // Reads the value that it starts from, when it first runs after its delay.
   virtual void begin() = 0;

@@ -53,11 +53,16 @@ void Component::settle() {
 }
 
 void Component::callDestroyed() {
-  if (std::exchange(life_, Life::Over) == Life::Awake) call("onDestroy", &Component::onDestroy);
+  settle();  // a callback may destroy the tree while that is only half switched off
+  Life before = std::exchange(life_, Life::Over);
+  if (before == Life::Awake || before == Life::Ending) call("onDestroy", &Component::onDestroy);
 }
 
 void Component::die() {
   if (object_) {
+    // Its own callbacks may switch it on again: that counts no more.
+    if (life_ == Life::New) life_ = Life::Over;
+    if (life_ == Life::Awake) life_ = Life::Ending;
     setEnabled(false);
     stopAll(*this);
     callDestroyed();

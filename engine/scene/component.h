@@ -76,7 +76,7 @@ class Component : public Entity {
   int order_ = 0;
   uint8_t passes_ = 0;
   uint8_t listed_ = 0;  // the passes that have it on their lists
-  enum class Life : uint8_t { New, Awake, Over } life_ = Life::New;
+  enum class Life : uint8_t { New, Awake, Ending, Over } life_ = Life::New;
   bool enabled_ = true;
   bool running_ = false;
   bool started_ = false;

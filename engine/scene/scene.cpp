@@ -194,8 +194,10 @@ bool Scenes::fill(const std::string& name) {
 void Scenes::beginChanges() {
   World& here = world();
   auto& openings = here.openings;
+  bool othersOpen = false;
   for (size_t i = 0; i < openings.size();) {
     Ref<SceneOpening> next = openings[i];
+    if (next->how_ == Opening::Replace && othersOpen) return;  // it replaces them, too
     if (next->cancelled()) close(next->scene_);
     if (!next->cancelled() && !next->allowActivation) {
       ++i;
@@ -204,7 +206,10 @@ void Scenes::beginChanges() {
     openings.erase(openings.begin() + i);
     if (next->cancelled()) continue;
     next->finish([opening = next.get()] { return open(*opening); });
-    if (next->how_ == Opening::Add) continue;
+    if (next->how_ == Opening::Add) {
+      othersOpen = true;
+      continue;
+    }
     // What dying components make joins the new scene.
     here.active = next->scene_;
     for (auto& [number, scene] : here.scenes) {
@@ -285,7 +290,9 @@ ObjectList& Scenes::rootList(int scene) {
 int Scenes::active() { return world().active; }
 
 void Scenes::setActive(int scene) {
-  if (!loaded(scene)) throw Error("Scene " + std::to_string(scene) + " is not open");
+  if (!loaded(scene) || findScene(scene)->closing) {
+    throw Error("Scene " + std::to_string(scene) + " is not open");
+  }
   world().active = scene;
 }
 

@@ -162,6 +162,7 @@ void SceneObject::stopRoutines() {
 }
 
 void SceneObject::callDestroyed() {
+  dying_ = true;  // from here on nobody can move it out of its tree
   if (components_.size() > 1) {
     for (const Ref<Component>& component : std::vector(components_)) {
       if (component) component->callDestroyed();
@@ -177,7 +178,11 @@ void SceneObject::die() {
   if (std::exchange(dying_, true)) return;  // from one of its own callbacks
   asleep_ = true;
   refresh();
-  callDestroyed();
+  unsigned before;
+  do {  // once more when a callback has moved something into the tree
+    before = detail::treeVersion;
+    callDestroyed();
+  } while (before != detail::treeVersion);
   if (gone()) return;  // a callback destroyed the parent
   leave();
   markTreeGone();

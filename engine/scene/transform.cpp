@@ -188,7 +188,7 @@ Ref<Transform> Transform::parent() const { return Ref<Transform>(above()); }
 
 void Transform::setParent(const Ref<Transform>& parent, bool keepWorld) {
   requireMainThread();
-  if (parent.get() == above()) return;
+  if (parent.get() == above() || object_->dying_) return;
   if (parent && parent->isChildOf(Ref<Transform>(this))) {
     Log::error("\"" + parent->name() + "\" stands below \"" + name() +
                "\" and can't be its parent");

@@ -40,6 +40,17 @@ TEST_F(ClipPlayerTest, PlaysOneClipAfterTheOtherAndTouchesNothingElse) {
   EXPECT_FALSE(player->play("missing"));
 }
 
+TEST_F(ClipPlayerTest, TheNextClipBeginsAtItsStartWhenThePlayingOneIsRemoved) {
+  player->add("low", rise(1));
+  player->add("high", rise(10));
+  player->play("low");
+  player->queue("high");
+  engine.steps(5);
+  player->remove("low");
+  engine.step();
+  EXPECT_NEAR(height(), 1, 1e-4);
+}
+
 TEST_F(ClipPlayerTest, TheDefaultClipStartsWheneverItIsSwitchedOn) {
   player->clip = rise(1);
   player->clip->loops = true;

@@ -185,6 +185,45 @@ TEST_F(ComponentTest, MayDestroyItselfInsideAnyCall) {
   }
 }
 
+TEST_F(ComponentTest, SwitchedOnByItsLastCallsItStaysOff) {
+  Ref<Recorder> one = createObject("thing")->add<Recorder>();
+  one->when = "disable";
+  one->then = [&] { one->setEnabled(true); };
+  taken();
+  destroyNow(one);
+  engine.step();
+  EXPECT_THAT(taken(), ElementsAre("a disable", "a destroy"));
+}
+
+TEST_F(ComponentTest, WhoeverIsMovedWhileATreeDiesEndsAllTheSame) {
+  Ref<SceneObject> tree = createObject("tree"), child = createObject("child", tree);
+  Ref<SceneObject> guest = createObject("guest");
+  Ref<Recorder> leaving = child->add<Recorder>("leaving");
+  guest->add<Recorder>("guest");
+  leaving->when = "destroy";
+  leaving->then = [&] {
+    child->transform()->setParent(none);  // too late
+    guest->transform()->setParent(tree->transform());
+  };
+  taken();
+  destroyNow(tree);
+  EXPECT_THAT(taken(),
+              ElementsAre("leaving disable", "leaving destroy", "guest disable", "guest destroy"));
+  EXPECT_FALSE(child || guest);
+}
+
+TEST_F(ComponentTest, ATreeThatIsDestroyedWhileItIsSwitchedOffEndsInOrder) {
+  Ref<SceneObject> tree = createObject("tree"), child = createObject("child", tree);
+  Ref<Recorder> first = child->add<Recorder>("first");
+  createObject("below", child)->add<Recorder>("below");
+  first->when = "disable";
+  first->then = [&] { destroyNow(tree); };
+  taken();
+  child->setActive(false);
+  EXPECT_THAT(taken(),
+              ElementsAre("first disable", "first destroy", "below disable", "below destroy"));
+}
+
 TEST_F(ComponentTest, NeverWokenItEndsWithoutCallbacks) {
   Ref<SceneObject> object = createObject("thing");
   object->setActive(false);

@@ -48,6 +48,11 @@ TEST_F(EmitterTest, OneThatEndsIsPlayingUntilTheLastParticleHasGone) {
   EXPECT_FALSE(smoke->isPlaying());
 }
 
+TEST_F(EmitterTest, AGreatLeapAheadEnds) {
+  smoke->simulate(1e9f, false);
+  EXPECT_TRUE(smoke->isPaused());
+}
+
 TEST_F(EmitterTest, AnEndlessFrameFillsItAndNoMore) {
   smoke->lifetime = 1e30f;
   smoke->speed = 1e20f;

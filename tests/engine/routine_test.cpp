@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 #include "engine/base/log.h"
 #include "engine/frame/loop.h"
 #include "engine/frame/operation.h"
@@ -41,6 +43,9 @@ TEST_F(RoutineTest, WaitsForSecondsOfGameTimeToTheExactFrame) {
     engine.steps(1, 0.1);
     EXPECT_TRUE(one.ended());
   }
+  Routine odd = start(*host, writes("a", seconds(std::nanf(""))));
+  engine.steps(1, 0.1);
+  EXPECT_TRUE(odd.ended());
 }
 
 TEST_F(RoutineTest, WaitsForAConditionAnOperationAndTheEndOfTheFrame) {

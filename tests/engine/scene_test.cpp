@@ -164,6 +164,7 @@ TEST_F(SceneTest, ScenesAreAddedAndUnloadedByName) {
 
   EXPECT_TRUE(Scenes::unload("first"));
   EXPECT_FALSE(Scenes::unload("unknown"));
+  EXPECT_THROW(Scenes::setActive(first->result()), Error);  // it goes at the end of this frame
   engine.step();
   EXPECT_FALSE(inFirst);
   EXPECT_TRUE(findObject("second"));
@@ -174,6 +175,15 @@ TEST_F(SceneTest, ScenesAreAddedAndUnloadedByName) {
 TEST_F(SceneTest, TwoReplacementsFollowEachOther) {
   EXPECT_TRUE(openSceneNow("first"));
   EXPECT_TRUE(openSceneNow("second"));
+  engine.steps(2);
+  EXPECT_FALSE(findObject("first"));
+  EXPECT_TRUE(findObject("second"));
+  EXPECT_EQ(Scenes::all().size(), 1u);
+}
+
+TEST_F(SceneTest, AReplacementAlsoReplacesWhatOpensWithIt) {
+  openScene("first", Opening::Add);
+  openScene("second", Opening::Replace);
   engine.steps(2);
   EXPECT_FALSE(findObject("first"));
   EXPECT_TRUE(findObject("second"));

@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/frame/routine.h"
+#include "engine/frame/time.h"
 #include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
@@ -60,6 +63,24 @@ TEST_F(TweenTest, EndsWithoutAWordWhenItsOwnerIsGoneOrItIsKilled) {
   EXPECT_FALSE(owned->isActive());
 }
 
+TEST_F(TweenTest, OddTimesEndAtOnceAndEndlessOnesWithTheirRound) {
+  for (float seconds : {0.0f, -1.0f, std::nanf("")}) {
+    object->setPosition({});
+    Ref<Tween> tween = moveTo(object, {1, 0, 0}, seconds)->delay(seconds)->onComplete(note("end "));
+    engine.step();
+    EXPECT_EQ(x(), 1);
+    EXPECT_FALSE(tween->isActive());
+  }
+  EXPECT_EQ(notes, "end end end ");
+  moveAlong(object, {}, 1);
+  Ref<Sequence> endless = sequence();
+  endless->append(moveTo(object, {5, 0, 0}, 0.2f))->loops(-1)->onComplete(note("killed"));
+  engine.steps(3);
+  kill(endless, true);
+  EXPECT_EQ(x(), 5);
+  EXPECT_EQ(notes, "end end end killed");
+}
+
 TEST_F(TweenTest, Repeats) {
   auto placesOf = [&](Repeat how) {
     object->setPosition({});
@@ -84,6 +105,17 @@ TEST_F(TweenTest, SequencePlaysItsPartsInOrderEachRound) {
   EXPECT_EQ(notes, "");
   engine.steps(8);
   EXPECT_EQ(notes, "go there rest go there rest over");
+}
+
+TEST_F(TweenTest, ASequenceMayBeEndedOnItsWayBack) {
+  Ref<Sequence> parts = sequence();
+  parts->append(moveTo(object, {1, 0, 0}, 0.2f))
+      ->append(moveTo(object, {2, 0, 0}, 0.2f)->onStep([&] {
+        if (engine::Time::now() > 0.45f) kill(parts);
+      }));
+  parts->loops(2, Repeat::Yoyo);
+  engine.steps(6);
+  EXPECT_FALSE(parts->isActive());
 }
 
 TEST_F(TweenTest, ShakesAndBlowsEndWhereTheyBegan) {
