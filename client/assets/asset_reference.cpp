@@ -72,7 +72,8 @@ bool AssetReference::IsAcitive() {
 
 void AssetReference::Release() {
   LUA_METHOD(Release);
-  if (Ref<AssetLoaderBase> loader = std::exchange(cacheLoader_, none)) {
+  Ref<AssetLoaderBase> loader = std::exchange(cacheLoader_, none);
+  if (loader && !loader->IsDestroy) {  // else all assets were dropped
     if (handle_ && handleAction_) handle_->Completed()->Remove(handleAction_);
     loader->Release();
   }

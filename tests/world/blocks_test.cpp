@@ -564,6 +564,39 @@ TEST_F(BlocksTest, ABlockThatTheRulesAskForMeanwhileStays) {
   EXPECT_THAT(Loaded(), testing::Contains(1));
 }
 
+TEST_F(BlocksTest, WhatComesBackWhileItGoesStays) {
+  LuaManager::Instance()->LoadString("Priorities = { 0 }");
+  Block(0, {{"oak", 240, 240}}, {{"1", 240, 240}, {"2", 240, 240}});
+  lookFor({240, 240});
+  told.clear();
+  onTold = [&](const std::string&) {
+    onTold = nullptr;
+    maps->LoadPreviewMap({{240, 240}, {100, 100}});
+  };
+  lookFor({100, 100});
+  EXPECT_THAT(told, ElementsAre("!-1", "!+1"));
+  EXPECT_THAT(Shown(), ElementsAre("oak"));
+}
+
+TEST_F(BlocksTest, AWorldThatIsLeftWhileItTellsOfAPlaceTellsTheNextOneNothing) {
+  LuaManager::Instance()->LoadString("Priorities = { 0 }");
+  Block(0, {}, {{"1", 240, 240}, {"2", 240, 240}});
+  for (Vec2 next : {Vec2{100, 100}, elsewhere}) {
+    lookFor({240, 240});
+    told.clear();
+    onTold = [&](const std::string&) {
+      onTold = nullptr;
+      maps->End();
+    };
+    lookFor(next);
+    EXPECT_THAT(told, ElementsAre("!-1"));
+    maps = MapManager::Instance();
+    maps->Start();
+    run(2);
+    EXPECT_THAT(told, ElementsAre("!-1"));
+  }
+}
+
 TEST_F(BlocksTest, ARuleThatFailsCostsOneThing) {
   Block(0, {{"oak", 240, 240}, {"oak 2", 250, 240}, {"oak 3", 260, 240}},
         {{"7", 240, 240}, {"8", 240, 240}});

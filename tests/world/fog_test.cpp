@@ -494,6 +494,15 @@ TEST_F(ScoutTest, APointClosesWhenTheLastScoutLeavesIt) {
   EXPECT_EQ(clear(), "5,5");
 }
 
+TEST_F(ScoutTest, AScoutThatIsGoneHoldsNothingOpen) {
+  Stand(1, {4, 4});
+  fog->SetFogs({{4, 4}}, false, true);  // meanwhile
+  fog->DelScoutTask(1);
+  EXPECT_EQ(clear(), "4,4");
+  fog->RunWithAllFog();
+  EXPECT_EQ(clear(), "");
+}
+
 TEST_F(ScoutTest, WhatADeletedScoutFindsIsDropped) {
   fog->CreateScoutTask(1, {center({4, 4})}, 1, 18, 0, 0, true);  // it looks
   fog->DelScoutTask(1);
@@ -528,6 +537,17 @@ TEST_F(ScoutTest, AnAllianceMayMoveAgainWhileTheRulesHearOfItsMove) {
   end)");
   fog->CommitPosArenaFogChange(24, {center({9, 4})}, false);
   EXPECT_EQ(clear(), "12,12");
+}
+
+TEST_F(ScoutTest, TheFogMayStartAnewWhileTheRulesHearOfAnAlliancesMove) {
+  fog->CommitPosArenaFogChange(24, {center({4, 4})}, false);
+  Run(R"(onEvent = function()
+    onEvent = function() end
+    Client.BigworldFogManager.Instance:Stop()
+    Client.BigworldFogManager.Instance:RunWithAllFog()
+  end)");
+  fog->CommitPosArenaFogChange(24, {center({9, 4})}, false);
+  EXPECT_EQ(clear(), "");
 }
 
 TEST_F(ScoutTest, ScoutsGoOnWhileTheWorldDoesntShow) {

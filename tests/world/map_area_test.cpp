@@ -82,6 +82,7 @@ TEST_F(MapAreaTest, NamesLieOnTheGroundWhileTheyAreToBeSeen) {
   MapAreaManager::Instance()->End();
   Load();
   EXPECT_FALSE(label);
+  EXPECT_FALSE(engine::findObject("MapAreaNameRoot"));  // the scene stays for the next world
 }
 
 TEST_F(MapAreaTest, ALabelThatComesLateTakesTheStateOfThatMoment) {

@@ -268,8 +268,8 @@ TEST_F(PagesTest, PagesComeOnceALongMoveLetsThem) {
   Band(3);
   Arrive();
   EXPECT_FALSE(terrain->IsActive());
-  terrain->ForceValidate(false);
-  Band(3);
+  terrain->ForceValidate(false);  // in the same band
+  maps->Tick(0.1f);
   Arrive();
   EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 1}}));
 }

@@ -39,6 +39,7 @@ void MapAreaManager::Destroy() {
   ModuleManager::Destroy();
   areaPool_->Destroy();  // and all labels
   areaDic_.clear();
+  if (root_) engine::destroy(root_->object());
 }
 
 void MapAreaManager::SetVisible(bool show) {

@@ -678,7 +678,9 @@ void BigworldFogManager::Render(const Ref<engine::DrawContext>& context,
 void BigworldFogManager::CommitPosArenaFogChange(int arena, std::vector<Vec2> worldPos,
                                                  bool permanent) {
   LUA_METHOD(CommitPosArenaFogChange, arena, worldPos, permanent);
-  if (unionFogManager_) unionFogManager_->ChangePosArenaFogData(arena, worldPos, permanent);
+  // Who hears of the change may start the fog anew.
+  Ref<UnionFakeFogManager> holder = unionFogManager_;
+  if (holder) holder->ChangePosArenaFogData(arena, worldPos, permanent);
 }
 
 void BigworldFogManager::FillTempFogData(int arena, std::vector<Vec2> tempData) {

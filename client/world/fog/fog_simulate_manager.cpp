@@ -35,7 +35,7 @@ void FogSimulateManager::DelTask(int64_t uid) {
   task->Destory();
 }
 
-// What is lifted for good is held by nobody any more.
+// What is lifted for good is held by nobody any more, and stays clear when a holder leaves.
 void FogSimulateManager::UpdateFogState(std::vector<Vec2i> fogVec, bool fogState, bool permanents) {
   LUA_METHOD(UpdateFogState, fogVec, fogState, permanents);
   if (permanents) {
@@ -47,7 +47,7 @@ void FogSimulateManager::UpdateFogState(std::vector<Vec2i> fogVec, bool fogState
       int* holders = tempUnCoverFogRef_.find(p);
       bool stillHeld = holders && --*holders > 0;
       if (!stillHeld) tempUnCoverFogRef_.erase(p);
-      return stillHeld;
+      return stillHeld || !fogData_ || !fogData_->GetPoint(p.x, p.y);
     });
   }
   CommitFogListToRender(fogVec, fogState, permanents);

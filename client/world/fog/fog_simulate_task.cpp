@@ -170,8 +170,6 @@ void FogSimulateTask::Destory() {
   LUA_METHOD(Destory);
   std::vector<Vec2i> held = overedFogList();
   overedFogList({});
-  Ref<WorldFogData> fog = march_.fogData;
-  std::erase_if(held, [&](Vec2i p) { return !fog || !fog->GetPoint(p.x, p.y); });
   if (!held.empty()) updateHandler(held, true, !march_.temporary);
 }
 

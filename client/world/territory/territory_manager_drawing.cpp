@@ -50,11 +50,10 @@ void TerritoryManager::AsyncCalGroupsInView() {
   LUA_METHOD(AsyncCalGroupsInView);
   std::lock_guard held(locker_);
   std::set<int> inView = GroupsInView(held);
-  for (int group : curShowGroups_) {
-    if (inView.contains(group)) continue;
-    QueueOnMainThread(held, linesEra_,
-                      [group] { MapAreaLineManager::Instance()->DeleteAreaLine(group); });
-  }
+  std::set<int> left;
+  std::ranges::set_difference(curShowGroups_, inView, std::inserter(left, left.end()));
+  // Whatever comes meanwhile: nobody else knows of these lines any more.
+  if (!left.empty()) Loom::QueueOnMainThread({this, [this, left] { DeleteLines(left); }});
   for (int group : inView) {
     if (!curShowGroups_.contains(group) || changedGroup_.contains(group)) DrawGroup(held, group);
   }

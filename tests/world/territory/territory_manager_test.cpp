@@ -252,6 +252,18 @@ TEST_F(TerritoryTest, NothingOfAWorldThatWasLeftArrives) {
   EXPECT_EQ(shown(), "3 broken solid 9, 3 broken solid 9");
 }
 
+TEST_F(TerritoryTest, LinesThatLeaveTheViewGoAlsoWhenTheWorldIsLeftAtOnce) {
+  land->InitBlocks({block(1, 1, 1, 3, 10, true)}, {});
+  settle();
+  ASSERT_EQ(shown(), "0 solid 9");
+  look(80, 30, 20, 20);
+  land->Update();
+  engine::waitForPool();
+  land->OnMapUnload();
+  settle();
+  EXPECT_EQ(shown(), "");
+}
+
 // Placing a castle
 
 TEST_F(TerritoryTest, ACastleStandsWhereItsRuleAllows) {

@@ -171,7 +171,7 @@ bool MapManager::TryLoadMaps(ViewPort viewPort, bool isUnloadImmediately, bool i
   if (isBigWorld) {
     int first, last, firstOfLastRow, lastOfFirstRow;
     GameUtility::CalRectOverLapMapIds(viewPort, first, last, firstOfLastRow, lastOfFirstRow);
-    int row = toInt(MapConfigManager::Instance()->MapCellCount().x);
+    int row = std::max(1, toInt(MapConfigManager::Instance()->MapCellCount().x));
     for (int shift = 0; first + shift <= firstOfLastRow; shift += row) {
       LoadRow(first + shift, lastOfFirstRow + shift, viewPort.Center, isIgnoreVTTerrain);
     }

@@ -96,7 +96,7 @@ void RBigWorldMap::OnMapLoaded() {
   if (terrainRender_) ChooseTextureLayer();
   // The camera moved while the ground was loading.
   if (lastUpdateViewPort_.Center != engine::Vec2()) UpdateViewMap(none);
-  RMap::OnMapLoaded();
+  if (IsResReady()) RMap::OnMapLoaded();  // unless who heard of the view unloaded the map
 }
 
 void RBigWorldMap::ChooseTextureLayer() {

@@ -71,6 +71,7 @@ class RBigWorldMap : public RMap {
   bool EnterView(const Ref<MapSTreeBody>& body);  // false when it is there
   void LeaveView(const Ref<MapSTreeBody>& body);
   void LeaveView();
+  void DropLeaving();
   void ShowBody(const Ref<MapSTreeBody>& body);
 
   bool IsBlocking(const Ref<MapSTreeBody>& body) const;
@@ -88,6 +89,8 @@ class RBigWorldMap : public RMap {
   bool isPreviewing_ = false;  // with the tree of the lowest band
   ViewPort preview_;
   bool isAllMapActorLoaded_ = false;  // the whole block is in view
+
+  Bodies leaving_;  // out of view, but still shown
 
   // Parts of lastViewBodies_.
   std::unordered_map<int, std::vector<Ref<MapSTreeBody>>> bodiesByTile_;

@@ -30,10 +30,6 @@ void Announce(GameDefine::EmptyActorData& place, bool isShown) {
       copy.Position);
 }
 
-void Drop(RMap& map, const Ref<MapSTreeBody>& body) {
-  engine::guarded("RBigWorldMap", [&] { map.DeleteMapActor(body); });
-}
-
 // Along one axis: half a view further towards a block that begins or ends close by.
 void Widen(float& center, float& size, float blockMin, float blockMax) {
   float half = size / 2;
@@ -140,7 +136,7 @@ void RBigWorldMap::UpdateViewActors(ViewPort viewPort, bool isCheckInCameraPrevi
   if (Ref<EmptyActors> places = ManualEmptyActor) {
     for (auto& place : *places) Announce(place, viewPort.Contain(place.Position));
   }
-  for (const Ref<MapSTreeBody>& body : left) Drop(*this, body);
+  DropLeaving();
   for (const Ref<MapSTreeBody>& body : entered) {
     engine::guarded("RBigWorldMap", [&] { ShowBody(body); });
   }
@@ -150,6 +146,7 @@ void RBigWorldMap::UpdateViewActors(ViewPort viewPort, bool isCheckInCameraPrevi
 bool RBigWorldMap::EnterView(const Ref<MapSTreeBody>& body) {
   LUA_METHOD(EnterView, body);
   if (!body || lastViewBodies_.contains(body->GUIDHash)) return false;
+  leaving_.erase(body->GUIDHash);
   lastViewBodies_[body->GUIDHash] = body;
   bodiesByTile_[body->TileId].push_back(body);
   return true;
@@ -158,6 +155,7 @@ bool RBigWorldMap::EnterView(const Ref<MapSTreeBody>& body) {
 void RBigWorldMap::LeaveView(const Ref<MapSTreeBody>& body) {
   LUA_METHOD(LeaveView, body);
   lastViewBodies_.erase(body->GUIDHash);
+  leaving_[body->GUIDHash] = body;
   blockActorBodies_.erase(body->GUIDHash);
   lastFogHideBodies_.erase(body->GUIDHash);
   auto tile = bodiesByTile_.find(body->TileId);
@@ -168,7 +166,7 @@ void RBigWorldMap::LeaveView(const Ref<MapSTreeBody>& body) {
 
 void RBigWorldMap::LeaveView() {
   LUA_METHOD_N(2, LeaveView);
-  Bodies left = std::exchange(lastViewBodies_, {});
+  for (const auto& [hash, body] : std::exchange(lastViewBodies_, {})) leaving_[hash] = body;
   blockActorBodies_.clear();
   lastFogHideBodies_.clear();
   bodiesByTile_.clear();
@@ -176,7 +174,16 @@ void RBigWorldMap::LeaveView() {
   if (Ref<EmptyActors> places = ManualEmptyActor) {
     for (auto& place : *places) Announce(place, false);
   }
-  for (const auto& [hash, body] : left) Drop(*this, body);
+  DropLeaving();
+}
+
+// Whoever hears of one may end the view, or the whole world: then all the others go first.
+void RBigWorldMap::DropLeaving() {
+  LUA_METHOD(DropLeaving);
+  for (const auto& [hash, body] : leaving_) {
+    leaving_.erase(hash);
+    engine::guarded("RBigWorldMap", [&] { DeleteMapActor(body); });
+  }
 }
 
 void RBigWorldMap::ShowBody(const Ref<MapSTreeBody>& body) {

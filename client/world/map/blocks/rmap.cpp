@@ -239,8 +239,8 @@ void RMap::DeleteMapActor(const Ref<MapSTreeBody>& body) {
   emptyActorDatas_.erase(name);
   if (IsHighProrityEmptyMapActor(body)) {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorDelete, {name});
-  } else {
-    MapManager::Instance()->AppendEmptyEvent(LuaEventKey::EmptyActorDeletes, name, position);
+  } else if (Ref<MapManager> maps = MapManager::InstanceIfAlive()) {
+    maps->AppendEmptyEvent(LuaEventKey::EmptyActorDeletes, name, position);
   }
 }
 

@@ -204,6 +204,7 @@ void MapVTTerrainManager::SetVTTerrainValidate(bool isValidate) {
 void MapVTTerrainManager::ForceValidate(bool isForceValidate) {
   LUA_METHOD(ForceValidate, isForceValidate);
   forceValidate_ = isForceValidate;
+  if (!isForceValidate && !isActive_) waitingLodId_ = lastLodId_;  // that it wasn't let follow
 }
 
 bool MapVTTerrainManager::CheckValidateDirect() const {
