@@ -2,6 +2,7 @@
 --   ./run --step 0.1 --seconds 360 --script content/samples/power.lua
 -- It says among others, in this order:
 --   The device can't keep up
+--   290 s
 --   Power saving: 10 frames a second
 --   Full power: 30 frames a second
 --   Power saving: 20 frames a second

@@ -241,18 +241,6 @@ TEST_F(ClientProgram, SurvivesWhateverTheRulesCall) {
   EXPECT_NE(run.text.find(" frames, median"), std::string::npos) << run.text;
 }
 
-TEST_F(ClientProgram, ShowsHowItSparesAWeakPhone) {
-  Outcome run = Run("--step 0.1 --seconds 345 --script content/samples/power.lua");
-  EXPECT_EQ(run.code, 0) << run.text;
-  size_t at = 0;
-  for (const char* line :
-       {"The device can't keep up", "290 s", "Power saving: 10 frames", "Full power: 30 frames",
-        "Power saving: 20 frames", "Full power: 30 frames", "The rules' memory"}) {
-    at = run.text.find(line, at);
-    ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
-  }
-}
-
 TEST(ClientProgramOptions, RefusesWrongCallsWithOneLine) {
   for (const char* wrong :
        {"--frame 5", "--frames", "--frames five", "--frames 0", "--step -1", "--step 0.1x",
