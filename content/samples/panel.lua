@@ -1,4 +1,10 @@
--- A first panel: load it, fill it from a table, keep a preference, close it.
+-- A first panel: load it, fill it from a table, keep a preference, close it:
+--   ./run --step 0.1 --seconds 12 --script content/samples/panel.lua
+-- It says among others, in this order:
+--   The panel says Market
+--   Wood costs 5
+--   Visit
+--   The panel is closed
 local json = require("rapidjson")
 local resources = Client.ResManager.Instance
 

@@ -1,5 +1,13 @@
 -- How the client spares a weak phone. Six minutes pass in a moment:
 --   ./run --step 0.1 --seconds 360 --script content/samples/power.lua
+-- It says among others, in this order:
+--   The device can't keep up
+--   290 s
+--   Power saving: 10 frames a second
+--   Full power: 30 frames a second
+--   Power saving: 20 frames a second
+--   Full power: 30 frames a second
+--   The rules' memory
 local Vec2, Input, Loop = Client.engine.Vec2, Client.engine.Input, Client.engine.Loop
 local battery = Client.GameBattery.Instance
 

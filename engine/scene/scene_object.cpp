@@ -76,6 +76,12 @@ Ref<Component> SceneObject::component(const std::string& className) const {
     const Type* type = Type::of(*component);
     if (type && type->name == className) return component;
   }
+  const Type* base = Type::find(className);
+  if (!base) return none;
+  for (const Ref<Component>& component : components_) {
+    const Type* type = Type::of(*component);
+    if (type && type->below(base->index)) return component;
+  }
   return none;
 }
 

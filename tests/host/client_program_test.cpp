@@ -8,6 +8,7 @@
 
 #include "client/core/lua/directory.h"
 #include "client/core/settings.h"
+#include "tests/peers/content_server.h"
 #include "tests/peers/game_server.h"
 #include "tests/test_folder.h"
 #include "tools/packer/release.h"
@@ -105,6 +106,23 @@ TEST_F(ClientProgram, StartsReleasedContentInFramesOfAGivenLength) {
   Outcome run = Client("--frames 30 --step 0.1 --content " +
                        (content / "releases/application/1.0.1").string());
   EXPECT_NE(run.text.find("Rules started"), std::string::npos) << run.text;
+}
+
+TEST_F(ClientProgram, BringsTheSampleToItsNextRelease) {
+  const fs::path releases = content / "releases";
+  ContentServer server((releases / "network").string());
+  Write("package/gameconfig.txt", R"({"CDNUrl": ")" + server.address() + "\"}");
+  client::Settings::Load(content / "settings.json");
+  packer::Release(content, releases, "1.0.1").write();
+  std::ofstream(content / "Works/Resources/Game/Dialogs.lua", std::ios::app)
+      << "print('New rules')\n"
+         "Game.After(1, function() Client.SDKManager.Instance:QuitGame() end)\n";
+  packer::Release(content, releases, "1.0.2").write();
+
+  Outcome run = Client("--seconds 60 --content " + (releases / "application/1.0.1").string());
+  EXPECT_EQ(run.code, 0) << run.text;
+  size_t screen = run.text.find("100% Unpacking");
+  EXPECT_NE(run.text.find("New rules", screen), std::string::npos) << run.text;
 }
 
 TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {
@@ -221,18 +239,6 @@ TEST_F(ClientProgram, SurvivesWhateverTheRulesCall) {
   for (std::string line; std::getline(called, line);) last = line;
   EXPECT_NE(run.text.find(" calls survived"), std::string::npos) << last << "\n" << run.text;
   EXPECT_NE(run.text.find(" frames, median"), std::string::npos) << run.text;
-}
-
-TEST_F(ClientProgram, ShowsHowItSparesAWeakPhone) {
-  Outcome run = Run("--step 0.1 --seconds 345 --script content/samples/power.lua");
-  EXPECT_EQ(run.code, 0) << run.text;
-  size_t at = 0;
-  for (const char* line :
-       {"The device can't keep up", "290 s", "Power saving: 10 frames", "Full power: 30 frames",
-        "Power saving: 20 frames", "Full power: 30 frames", "The rules' memory"}) {
-    at = run.text.find(line, at);
-    ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
-  }
 }
 
 TEST(ClientProgramOptions, RefusesWrongCallsWithOneLine) {
