@@ -73,7 +73,8 @@ bool AssetReference::IsAcitive() {
 void AssetReference::Release() {
   LUA_METHOD(Release);
   if (Ref<AssetLoaderBase> loader = std::exchange(cacheLoader_, none)) {
-    if (handle_ && handleAction_) handle_->Completed()->Remove(handleAction_);
+    bool mayWait = handle_ && handleAction_ && !loader->IsDestroy;
+    if (mayWait) handle_->Completed()->Remove(handleAction_);
     loader->Release();
   }
   resourcePath.clear();

@@ -45,6 +45,10 @@ void GameSceneManager::ChangeMainScene(const std::string& location, bool activeO
                                        const Finished& callback) {
   LUA_METHOD(ChangeMainScene, location, activeOnLoad, callback);
   if (mainScene_) AnnounceUnload();
+  // What still loads is given up now: the tasks that would unload it later may end with the old scene.
+  for (const auto& [place, scene] : additionScenes_) {
+    if (!scene->IsDone()) scene->UnLoad(false);
+  }
   UnLoadAllAdditionScenes();
   // The new scene replaces it in the engine.
   if (mainScene_) std::exchange(mainScene_, none)->UnLoad(false);

@@ -2,6 +2,7 @@
 
 #include "client/assets/res_manager.h"
 #include "client/core/event_manager.h"
+#include "client/core/threads/task_manager.h"
 #include "engine/frame/time.h"
 #include "tests/client_fixture.h"
 
@@ -87,6 +88,25 @@ TEST_F(GameSceneManagerTest, UnloadsWhatIsStillLoadingOnceItIsThere) {
     EXPECT_FALSE(Exists("InFight"));
   }
   EXPECT_EQ(log, "unload unload unload ");
+}
+
+// As at the return to the login, which ends the tasks, too.
+TEST_F(GameSceneManagerTest, WhatStillLoadsGoesWithTheMainScene) {
+  for (auto [activates, frames] : {std::pair(true, 0), {true, 1}, {false, 1}, {false, 4}}) {
+    TaskManager::CreateTask(none, none);
+    scenes->LoadAdditionScene("Fight", activates, none);
+    Frames(frames);
+    engine::destroy(TaskManager::singleton()->object());
+    scenes->ChangeMainScene("Start", true, none);
+    Frames(8);
+    EXPECT_FALSE(Exists("InFight"));
+    scenes->LoadAdditionScene("Fight", true, none);
+    Frames(8);
+    EXPECT_TRUE(Exists("InFight"));
+    scenes->UnLoadAdditionScene("Fight");
+    Frames(8);
+    EXPECT_FALSE(Exists("InFight"));
+  }
 }
 
 TEST_F(GameSceneManagerTest, ASceneThatFailedCanBeUnloadedBeforeAndAfter) {
