@@ -8,6 +8,7 @@
 
 #include "client/core/lua/directory.h"
 #include "client/core/settings.h"
+#include "tests/peers/content_server.h"
 #include "tests/peers/game_server.h"
 #include "tests/test_folder.h"
 #include "tools/packer/release.h"
@@ -105,6 +106,21 @@ TEST_F(ClientProgram, StartsReleasedContentInFramesOfAGivenLength) {
   Outcome run = Client("--frames 30 --step 0.1 --content " +
                        (content / "releases/application/1.0.1").string());
   EXPECT_NE(run.text.find("Rules started"), std::string::npos) << run.text;
+}
+
+TEST_F(ClientProgram, BringsItselfToNewContentAndShowsHow) {
+  client::Settings::Load(content / "settings.json");
+  packer::Release(content, content / "releases", "1.0.1").write();
+  Write("Works/Resources/castle.bytes", std::string(100000, 'x'));
+  packer::Release(content, content / "releases", "1.0.2").write();
+  ContentServer server(content / "releases/network");
+  const std::string old = "releases/application/1.0.1";
+  Write(old + "/package/gameconfig.txt", R"({"CDNUrl": ")" + server.address() + "\"}");
+  Outcome run = Client("--seconds 20 --step 0.1 --content " + (content / old).string());
+  EXPECT_EQ(run.code, 0) << run.text;
+  size_t shown = run.text.find("100% Unpacking");
+  ASSERT_NE(shown, std::string::npos) << run.text;
+  EXPECT_NE(run.text.find("The world is ready", shown), std::string::npos) << run.text;
 }
 
 TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {
