@@ -63,9 +63,10 @@ void GameSceneManager::ChangeMainScene(const std::string& location, bool activeO
 bool GameSceneManager::LoadAdditionScene(const std::string& location, bool activeOnLoad,
                                          const Finished& callback) {
   LUA_METHOD(LoadAdditionScene, location, activeOnLoad, callback);
-  if (additionScenes_.contains(location)) {
+  Ref<AssetScene>* known = additionScenes_.find(location);
+  if (known && !(*known)->IsLost()) {
     needUnloadScenes_.erase(FileNameWithoutExtension(location));  // it is wanted again
-    callback();
+    (*known)->WhenLoaded(callback);
     return false;
   }
   auto scene = New<AssetScene>(location);

@@ -1,5 +1,6 @@
 #include "client/assets/game_scene_manager.h"
 
+#include "client/assets/asset_system.h"
 #include "client/assets/res_manager.h"
 #include "client/core/event_manager.h"
 #include "client/core/threads/task_manager.h"
@@ -88,6 +89,16 @@ TEST_F(GameSceneManagerTest, UnloadsWhatIsStillLoadingOnceItIsThere) {
     EXPECT_FALSE(Exists("InFight"));
   }
   EXPECT_EQ(log, "unload unload unload ");
+}
+
+TEST_F(GameSceneManagerTest, WhoeverWantsALoadingSceneHearsWhenItIsThere) {
+  auto there = [this] { log += Exists("InFight") ? "there " : "too early "; };
+  EXPECT_TRUE(scenes->LoadAdditionScene("Fight", true, there));
+  Vorn::Res::AssetSystem::ForceReleaseAll();  // a repair takes the loaders away
+  EXPECT_TRUE(scenes->LoadAdditionScene("Fight", true, there));
+  EXPECT_FALSE(scenes->LoadAdditionScene("Fight", true, there));
+  Frames(6);
+  EXPECT_EQ(log, "there there ");
 }
 
 // As at the return to the login, which ends the tasks, too.
