@@ -72,9 +72,9 @@ bool AssetReference::IsAcitive() {
 
 void AssetReference::Release() {
   LUA_METHOD(Release);
-  if (Ref<AssetLoaderBase> loader = std::exchange(cacheLoader_, none)) {
-    bool mayWait = handle_ && handleAction_ && !loader->IsDestroy;
-    if (mayWait) handle_->Completed()->Remove(handleAction_);
+  Ref<AssetLoaderBase> loader = std::exchange(cacheLoader_, none);
+  if (loader && !loader->IsDestroy) {  // else all assets were dropped
+    if (handle_ && handleAction_) handle_->Completed()->Remove(handleAction_);
     loader->Release();
   }
   resourcePath.clear();

@@ -15,7 +15,10 @@ ResActor::ResActor() { LUA_CONSTRUCTOR(ResActor); }
 
 void ResActor::LoadRes(const std::string& resPath) {
   LUA_METHOD(LoadRes, resPath);
-  if (isValid_ || assetRef_) return;
+  bool isThere = isValid_ ? RootIsValid() : assetRef_ && assetRef_->IsAcitive();
+  if (isThere) return;
+  ReleaseAsset();
+  isValid_ = false;
   resPath_ = resPath;
   auto whenLoaded = [this](Ref<engine::Entity> loaded) {
     if (!refCast<engine::Template>(loaded)) ReleaseAsset();  // the next request loads it anew

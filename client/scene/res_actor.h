@@ -11,7 +11,8 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
  public:
   ResActor();
 
-  // Once, right after making it, or again after a failure. Nothing while a load runs or a copy stands.
+  // Once, right after making it, or again after a failure or when somebody has destroyed the copy.
+  // Nothing while a load runs or a copy stands.
   void LoadRes(const std::string& resPath);
   std::string resPath() const;
   virtual void OnLoaded(Ref<engine::Entity> loaded);

@@ -20,6 +20,7 @@ namespace {
 
 constexpr const char* shakeKey = "CanShakeCam";
 constexpr engine::Plane ground{Vec3::up, 0};
+constexpr float spare = 0.05f;  // between the near plane and the ground
 
 float radians(float degrees) { return degrees * engine::degreesToRadians; }
 
@@ -95,7 +96,6 @@ void SceneCameraController::UpdateCameraParams() {
     Ref<Transform> place = camera->transform();
     camera->fieldOfView = curFov_;
     place->setEulerAngles({GetRotateByRate(rate), 0, 0});
-    constexpr float spare = 0.05f;
     float cut = 0;
     if (IntersectPlane(camera, place->position(), cut)) {
       place->setPosition(place->position() - place->forward() * (cut + spare));
@@ -122,6 +122,13 @@ bool SceneCameraController::IntersectPlane(const Ref<Camera>& camera, Vec3 posit
   if (!away || *away >= nearEdge) return false;
   distance = camera->nearPlane - *away;
   return true;
+}
+
+// Below it the camera is pushed back in each frame, and a glide would never end.
+float SceneCameraController::LowestHeight() const {
+  LUA_METHOD(LowestHeight);
+  float half = radians(camera_->fieldOfView / 2), tilt = radians(Place()->eulerAngles().x);
+  return (camera_->nearPlane / std::cos(half) + spare) * std::sin(tilt + half);
 }
 
 void SceneCameraController::UpdateCameraFarPlane(float distance) {
@@ -151,6 +158,9 @@ void SceneCameraController::UpdateCameraViewCenter(Vec3 position) {
 
 Vec3 SceneCameraController::AdjustView(Vec3 position, Out<bool> clamped) {
   LUA_METHOD(AdjustView, position, clamped);
+  // A rule has divided by 0: the camera stays where it stands.
+  bool isPlace = std::isfinite(position.x + position.y + position.z);
+  if (!isPlace && camera_) position = Place()->localPosition();
   UpdateCameraViewCenter(position);
   Vec2 wanted = curViewArea_;
   const engine::Rect& area = _viewArea;

@@ -131,6 +131,7 @@ class SceneCameraController : public Object {
  private:
   bool IntersectPlane(const Ref<engine::Camera>& camera, engine::Vec3 position,
                       Out<float> distance);
+  float LowestHeight() const;
   engine::Vec3 ToGround(engine::Vec3 position);  // puts it under the screen's centre
   void BreakMove();
   void EndShake();

@@ -111,6 +111,7 @@ void SceneCameraHelper::Destory() {
     cameraController_->EndTweens();
     cameraController_->OnNeedUpdateLod = none;
     cameraController_->OnCameraParamChange = none;
+    cameraController_->Cam(none);  // it belongs to the next mode
   }
   GameUtility::ResetScreenCenterToTerrainPos();
   isForceCamerViewChangeAfterDive_ = false;
@@ -155,7 +156,8 @@ Vec3 SceneCameraHelper::CameraPositon() const {
 }
 void SceneCameraHelper::CameraPositon(Vec3 position) {
   LUA_SET(CameraPositon, position);
-  if (camera_) camera_->transform()->setPosition(position);
+  bool isPlace = std::isfinite(position.x + position.y + position.z);
+  if (camera_ && isPlace) camera_->transform()->setPosition(position);
 }
 Ref<Camera> SceneCameraHelper::GameCamera() const {
   LUA_GET(GameCamera);

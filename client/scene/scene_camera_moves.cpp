@@ -32,9 +32,13 @@ Vec3 SceneCameraController::ToGround(Vec3 position) {
   return Place()->localPosition() + Vec3(position.x - center.x, 0, position.z - center.z);
 }
 
+// Whoever hears of it may begin another move, which ends, too. What that one's end begins is forgotten: a
+// move that begins itself anew would never end.
 void SceneCameraController::BreakMove() {
   LUA_METHOD(BreakMove);
-  engine::guarded("end of a broken camera move", std::exchange(moveBroken_, none));
+  for (int calls = 0; moveBroken_ && calls < 2; ++calls) {
+    engine::guarded("end of a broken camera move", std::exchange(moveBroken_, none));
+  }
 }
 
 bool SceneCameraController::SetTargetPos(Vec3 position, const Delegate<void()>& finish,
@@ -42,9 +46,10 @@ bool SceneCameraController::SetTargetPos(Vec3 position, const Delegate<void()>& 
   LUA_METHOD(SetTargetPos, position, finish, broken);
   if (!camera_) return true;
   StopMoveCamera();
+  BreakMove();
+  if (!camera_) return true;  // who heard of it has left the camera's mode
   _trackPos = ToGround(position);
   _smoothVelocity = {};
-  BreakMove();
   moveFinished_ = finish;
   moveBroken_ = broken;
   _isMoving2Pos = _needUpdate = true;

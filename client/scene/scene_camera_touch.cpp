@@ -94,6 +94,7 @@ void SceneCameraController::Glide(float deltaTime) {
   LUA_METHOD(Glide, deltaTime);
   Ref<Transform> place = Place();
   _curMinHeight = UpdateCameraHeight(_trackPos);
+  _trackPos.y = std::max(_trackPos.y, LowestHeight());
   Vec3 smooth = engine::smoothDamp(place->localPosition(), _trackPos, _smoothVelocity, move2PosDur_,
                                    deltaTime);
   bool clamped;

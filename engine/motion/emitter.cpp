@@ -97,13 +97,13 @@ void Emitter::advance(float seconds) {
   float emitting = loop ? seconds : std::clamp(duration - time_, 0.0f, seconds);
   time_ += seconds;
   if (loop && duration > 0) time_ = std::fmod(time_, duration);
-  due_ += std::max(emitting * rate, 0.0f);
-  for (; due_ >= 1; due_ -= 1) emit();
+  float coming;
+  due_ = std::modf(due_ + std::max(0.0f, emitting * rate), &coming);
+  for (; coming >= 1 && count() < most; --coming) emit();
   if (!loop && time_ >= duration && particles_.empty()) state_ = State::Stopped;
 }
 
 void Emitter::emit() {
-  if (count() >= most) return;
   Vec3 direction =
       normalized(Vec3::forward + random_.insideUnitSphere() * std::tan(spread * degreesToRadians));
   Particle particle;

@@ -120,8 +120,11 @@ class Swing final : public Tween {
   Vec3 home_, shown_;
 };
 
+// A shake that is never to end gets no more than this.
+constexpr int mostSwings = 100'000;
+
 int swings(float duration, const Shaking& shaking) {
-  return std::max(2, toInt(duration * shaking.vibrato));
+  return std::clamp(toInt(duration * shaking.vibrato), 2, mostSwings);
 }
 
 std::vector<Vec3> shakes(float duration, const Shaking& shaking) {

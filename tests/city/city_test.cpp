@@ -62,6 +62,40 @@ TEST_F(CityTest, TheRulesHearHowMuchHasLoaded) {
   EXPECT_GE(shares.back(), 1);
 }
 
+TEST_F(CityTest, ACastleMayGoWhileItsBuildingsLoad) {
+  Found();
+  Build(2, 30, 30);
+  engine::destroy(root->parent()->object());
+  frames();
+  city->Destory();
+}
+
+TEST_F(CityTest, SizesBeyondTheGridAreCutToIt) {
+  Found();
+  Building building = Build(2, 30, 30);
+  frames();
+  for (int side : {-5, 1 << 30}) {
+    city->ChangeCitySize(side);
+    building->SetBuildSpace({side, side});
+    building->buildingState(BuildingState::Selected);  // with its ruler
+    building->buildingState(BuildingState::Normal);
+  }
+  EXPECT_EQ(GameDefine::CITY_BUILD_SET_LENGTH, 55);
+}
+
+TEST_F(CityTest, TheRulesMayAskForABuildingWhileItIsMade) {
+  Found();
+  Pave(100, 20, 20);
+  frames();
+  Building inner;
+  bool isOver = false;
+  city->AddModelListener([&](float) {
+    if (std::exchange(isOver, true) && !inner) inner = Pave(101, 21, 20);
+  });
+  EXPECT_EQ(Pave(101, 21, 20), inner);  // which gave its neighbour another shape
+  EXPECT_TRUE(inner);
+}
+
 class CityWallTest : public CityTest {
  protected:
   static constexpr int64_t wallUid = 500, towerUid = 501;

@@ -1,5 +1,7 @@
+#include "client/city/buildings/rcity_building.h"
 #include "client/city/layout/city_cells.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "client/ui/panels/ui_helper.h"
 #include "tests/city/city_fixture.h"
 
 namespace client {
@@ -148,9 +150,13 @@ TEST_F(DragsTest, ADragEndsWithItsBuilding) {
     std::function<void()> happen;
   };
   auto& shadows = Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
-  for (const Case& one : std::initializer_list<Case>{{"hidden", [&] { city->ExpandCity(100); }},
-                                                     {"deleted", [&] { city->DelBuilding(2); }},
-                                                     {"all", [&] { city->ClearAllBuilding(); }}}) {
+  auto settle = [&] { city->ResetBuildingUpdate(2); };  // its new level is ready
+  for (const Case& one :
+       std::initializer_list<Case>{{"hidden", [&] { city->ExpandCity(100); }},
+                                   {"settled and hidden", [&] { settle(), city->ExpandCity(100); }},
+                                   {"deleted", [&] { city->DelBuilding(2); }},
+                                   {"settled and deleted", [&] { settle(), city->DelBuilding(2); }},
+                                   {"all", [&] { city->ClearAllBuilding(); }}}) {
     SCOPED_TRACE(one.name);
     city->ExpandCity(0);
     Building house = Build(2, 30, 30);
@@ -164,6 +170,62 @@ TEST_F(DragsTest, ADragEndsWithItsBuilding) {
     if (house->isMySelf) house->OnTouchEnd(WorldRayTarget::None, none, {});
     EXPECT_FALSE(shadows.ConfigDynamicPassIsOff);
   }
+}
+
+TEST_F(DragsTest, TheRulesMayDeleteABuildingAsItsDragBegins) {
+  Building house = Build(2, 30, 30);
+  house->buildingState(BuildingState::Selected);
+  point(30, 30);
+  house->OnTouchBegin();
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int, const Args&) { city->DelBuilding(2); };
+  point(32, 30);
+  house->OnTouchDrag(0.1f);
+  EXPECT_FALSE(
+      Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params().ConfigDynamicPassIsOff);
+}
+
+TEST_F(DragsTest, TheRulesMayDeleteATileWhileItsLineChanges) {
+  struct Case {
+    const char* name;
+    std::function<void(const Building& tile)> change;
+  };
+  for (const Case& one : std::initializer_list<Case>{
+           {"selected", [&](auto& tile) { city->SelectBuildingsLine(tile); }},
+           {"turned", [&](auto& tile) { city->RotateBuildingsLine(tile); }},
+           {"ended", [&](auto&) { city->ClearMultiSelectState(); }}}) {
+    SCOPED_TRACE(one.name);
+    Building tile = Pave(100, 20, 20), last = Pave(102, 22, 20);
+    Pave(101, 21, 20);
+    frames();
+    if (one.name != std::string("selected")) city->SelectBuildingsLine(tile);
+    bool isOver = false;
+    city->AddModelListener([&](float) {
+      if (std::exchange(isOver, true)) city->DelBuilding(102);
+    });
+    one.change(tile);
+    city->AddModelListener(none);
+    EXPECT_EQ(city->GetBuildingData()->find(102), nullptr);
+    EXPECT_FALSE(last->multiSelected);
+    EXPECT_EQ(last->roadAroundType, 0);
+    city->ClearMultiSelectState();
+    city->DelBuilding(100);
+    city->DelBuilding(101);
+  }
+}
+
+TEST_F(DragsTest, NoRulerStaysWhereALineWasSelected) {
+  Building tile = Pave(100, 20, 20);
+  frames();
+  city->SelectBuildingsLine(tile);
+  city->ResetBuildingUpdate(100);  // its new level is ready
+  city->RotateBuildingsLine(tile);
+  city->OnMultiBuildingDraging({});
+  auto ruler = [&] {
+    return UIHelper::FindChild("ruler", BuildingManager::Instance()->GetRBuilding(100)->Target());
+  };
+  EXPECT_TRUE(ruler());
+  city->ClearMultiSelectState();
+  EXPECT_FALSE(ruler());
 }
 
 TEST_F(DragsTest, ASecondSelectionEndsTheFirst) {

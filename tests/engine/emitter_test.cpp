@@ -48,6 +48,13 @@ TEST_F(EmitterTest, OneThatEndsIsPlayingUntilTheLastParticleHasGone) {
   EXPECT_FALSE(smoke->isPlaying());
 }
 
+TEST_F(EmitterTest, AnEndlessFrameFillsItAndNoMore) {
+  smoke->lifetime = 1e30f;
+  smoke->speed = 1e20f;
+  engine.step();
+  EXPECT_EQ(smoke->count(), smoke->most);
+}
+
 TEST_F(EmitterTest, ParticlesSurviveBeingTakenOutAndPutBack) {
   smoke->seed = 7;
   smoke->simulate(0.9f, false);

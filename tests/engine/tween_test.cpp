@@ -100,6 +100,13 @@ TEST_F(TweenTest, ShakesAndBlowsEndWhereTheyBegan) {
   EXPECT_EQ(object->localScale(), Vec3::one);
 }
 
+TEST_F(TweenTest, AnEndlessShakeFitsIntoMemory) {
+  Ref<Tween> shake = shakePosition(object, 1e30f, {.strength = {1, 0, 1}});
+  engine.steps(3);
+  kill(shake, true);
+  EXPECT_EQ(object->position(), Vec3());
+}
+
 TEST_F(TweenTest, GoesAlongAPathAtAnEvenSpeed) {
   moveAlong(object, {{1, 0, 0}, {1, 0, 3}}, 1, {.turns = true})->ease(Ease::Linear);
   engine.steps(5);

@@ -149,6 +149,11 @@ TEST_F(AudioManagerTest, ASourceOfSomebodyElseMayGoWhileItsClipLoads) {
   sounds->Mute(EAudioLayer::Sound, true);
   EXPECT_FALSE(sounds->Play(own, "audio/battle"));
 
+  // Whose callback gives another one of its clip back.
+  Ref<AssetAudio> counted = sounds->Preload("audio/arrow", EAudioLayer::Sound,
+                                            [&](auto) { sounds->ReleaseAudioClip("audio/arrow"); });
+  EXPECT_TRUE(counted);
+
   sounds->ReleaseAll();
   Ref<AssetAudio> anew = sounds->Preload("audio/arrow", EAudioLayer::Sound, [](auto) {});
   sounds->GiveBack(arrow);  // was released with all others

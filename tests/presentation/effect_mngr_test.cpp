@@ -77,6 +77,20 @@ TEST_F(EffectMngrTest, APooledModelWhoseLoadFailedLoadsAgain) {
   EXPECT_TRUE(bare->isValid());
 }
 
+TEST_F(EffectMngrTest, APooledModelWithoutItsCopyGetsANewOne) {
+  Ref<EffectActor> fire = show();
+  frames(10);
+  engine::destroy(fire->rootTrans->object());  // with the house that burned
+  effects->Retrieve(fire);
+  EXPECT_EQ(show(), fire);
+  ResManager::Instance()->ForceReleaseAll();  // while it loads
+  frames(10);
+  effects->Retrieve(fire);
+  EXPECT_EQ(show(), fire);
+  frames(10);
+  EXPECT_EQ(burning(fire->rootTrans->object()), "Sparks Smoke Flames ");
+}
+
 TEST_F(EffectMngrTest, WhatFailsInAFrameCostsOnlyItself) {
   LuaManager::Instance()->LoadString(R"(ticks, sounds = 0, 0
     Client.Replace(Client.Parallal.PEffectHub, "Tick", function()

@@ -103,6 +103,15 @@ TEST_F(ParticleBatchTest, TheSmokeOfManyChimneysIsDrawnAtOnceUntilTheCameraClimb
   EXPECT_FALSE(drawsItself(first));
 }
 
+TEST_F(ParticleBatchTest, SystemsWithLessThanNoRoomShowNothing) {
+  for (float x : {499.0f, 501.0f}) {
+    Ref<Emitter> odd = chimney(x);
+    odd->most = -1;
+    batches->RegisterParticle("smoke", odd);
+  }
+  EXPECT_TRUE(becomes({}));
+}
+
 TEST_F(ParticleBatchTest, ALoneChimneyIsSeenWhateverTheCameraDoes) {
   Ref<Emitter> lone = row(1)[0];
   for (float height : {50.0f, 61.0f, 50.0f}) {

@@ -110,6 +110,14 @@ TEST_F(SoundPlacesTest, AWorldObjectCountsWhatItPlaysAndNothingElse) {
   engine::destroyNow(model);
   EXPECT_EQ(counted("audio/arrow"), 1);
   EXPECT_EQ(counted("audio/hello"), 1);
+
+  Ref<engine::SceneObject> hidden = engine::createObject("Hidden");
+  hidden->setActive(false);
+  hidden->add<WorldAudioSource>()->PreLoadSound("audio/hello", [](auto) {});
+  EXPECT_EQ(counted("audio/hello"), 2);
+  engine::destroyNow(std::exchange(hidden, none));  // never seen
+  frames(1);
+  EXPECT_EQ(counted("audio/hello"), 1);
 }
 
 TEST_F(SoundPlacesTest, AnEffectsSoundFollowsItsSpeedAndNeverOutlivesIt) {

@@ -184,6 +184,26 @@ TEST_F(SpringBonesTest, CollidersKeepParticlesOutOrIn) {
   }
 }
 
+TEST_F(SpringBonesTest, CollidersTakeThePlacesOfThoseThatAreGone) {
+  Model model(2);
+  model.chain->Force = {1, 0, 0};
+  Ref<DynamicBoneColliderJob> first = Collider({0.7f, -0.7f, 0}, 0.3f);
+  model.chain->Colliders = {first};
+  model.Start();
+  engine.steps(3, frame);
+  first->setEnabled(false);
+  engine.step(frame);
+  for (int i = 0; i < 5; ++i) {
+    engine::destroyNow(first->object());
+    engine.step(frame);
+    first = Collider({0.7f, -0.7f, 0}, 0.3f);
+    engine.step(frame);
+    EXPECT_EQ(first->colliderInfo.Index, 0);
+  }
+  engine.steps(100, frame);
+  EXPECT_TRUE(Near(model.Tip(), {1, 0, 0}));  // the new ones are nobody's
+}
+
 TEST_F(SpringBonesTest, OnlyRegisteredCollidersOfAChainCountAndWhileTheyAreOn) {
   Model model(2);
   Ref<DynamicBoneColliderJob> near = Collider({0.7f, -0.7f, 0}, 0.3f);

@@ -95,6 +95,17 @@ TEST_F(TelmGFXPlayerTest, ItAsksForThePictureBehindItOnlyWhileItPlays) {
   player->Play(2, true);
   fire->setActive(false);
   EXPECT_EQ(users(), 0);
+  fire->setActive(true);  // it burns on
+  EXPECT_EQ(users(), 1);
+  player->Stop();
+
+  Ref<engine::SceneObject> hidden = engine::createObject("Hidden");
+  hidden->setActive(false);
+  auto unseen = engine::createObject("Unseen", hidden)->add<TelmGFXPlayer>();
+  unseen->IsNeedGrab = true;
+  unseen->Play(2, true);
+  engine::destroyNow(hidden);
+  EXPECT_EQ(users(), 0);
 }
 
 TEST_F(TelmGFXPlayerTest, TemplatesAreMadeFromTheirObjects) {

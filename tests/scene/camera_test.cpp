@@ -86,6 +86,46 @@ TEST_F(CameraTest, AnotherMoveBreaksAGlide) {
   EXPECT_NEAR(ground({960, 540}).x, 400, 1);
 }
 
+TEST_F(CameraTest, AGlideIntoTheGroundEndsThere) {
+  controller->SetTargetHeight(0, note("down"), none);
+  frames(200);
+  EXPECT_THAT(heard, testing::Contains("down"));
+  EXPECT_GT(place().y, 1);
+  controller->SetTargetPos({400, 0, 500}, note("there"), none);
+  frames(200);
+  EXPECT_NEAR(ground({960, 540}).x, 400, 1);
+}
+
+TEST_F(CameraTest, AMoveToNowhereLeavesTheCameraWhereItIs) {
+  Vec3 before = place();
+  float nowhere = std::nanf("");
+  controller->SetTargetPos({nowhere, 0, nowhere}, note("there"), none);
+  frames(5);
+  EXPECT_THAT(heard, testing::Contains("there"));
+  controller->SetTargetHeight(nowhere, none, none);
+  frames(5);
+  controller->LookAtPosAndTarget({nowhere, 0, 0}, 50);
+  world->MoveBigWorldCamera({nowhere, 0, 0}, true, true);
+  EXPECT_LT(engine::distance(place(), before), 0.1f);
+}
+
+TEST_F(CameraTest, AMoveThatIsLeftWithItsModeDoesNotMoveTheNextOne) {
+  controller->SetTargetPos({600, 0, 500}, none, [this] {
+    cameras->DeleteCamera(CamEnum::BIGWORLD);
+    cameras->LoadCamera(CamEnum::BIGWORLD);
+  });
+  controller->SetTargetPos({400, 0, 500}, none, none);
+  EXPECT_FALSE(cameras->GetWorldCamHelper()->IsCameraQuickMove);
+}
+
+TEST_F(CameraTest, AMoveBegunAtTheEndOfAnotherHearsOfItsOwnEnd) {
+  controller->SetTargetPos({600, 0, 500}, none, [this] {
+    controller->SetTargetPos({400, 0, 500}, note("home"), note("not home"));
+  });
+  controller->SetTargetHeight(40, note("low"), none);
+  EXPECT_THAT(heard, testing::Contains("not home"));
+}
+
 TEST_F(CameraTest, AShakenCameraStandsWhereItStoodBefore) {
   camera->transform()->setParent(none);
   Vec3 before = place();

@@ -237,5 +237,39 @@ TEST_F(DragTest, RulesCanReadTheEventsThatTheyTakeOver) {
   EXPECT_EQ(lua.Global<std::string>("seen"), "slider20.0");
 }
 
+TEST_F(DragTest, ListsAboveEachOtherMayAllReportTheirDrags) {
+  int steps = 0;
+  for (int i = 0; i < 2; ++i) {
+    Ref<SceneObject> list = scrollArea(screen, true)->object();
+    list->add<UDragComponent>()->AddHorListener([&](float) { ++steps; });
+  }
+  drag({150, 150}, {180, 150});
+  EXPECT_EQ(steps, 1);
+  scrollArea(screen, true)->object()->add<ULegionDrag>();  // is an entry of itself
+  drag({150, 150}, {180, 150});
+  EXPECT_GT(steps, 1);
+}
+
+TEST_F(DragTest, ASurfaceBelowManyThatPassADragOnMovesAsFarAsTheFinger) {
+  Vec2 way;
+  place("surface", screen, {100, 100, 100, 100})
+      ->add<UOnlyDragPanel>()
+      ->RegiestEvent(
+          none, [&](Vec2 step) { way = way + step; }, none, none);
+  for (int i = 0; i < 3; ++i) place("page", screen, {100, 100, 100, 100})->add<UScroRectDrag>();
+  drag({150, 150}, {180, 150});
+  EXPECT_EQ(way, Vec2(30, 0));
+}
+
+TEST_F(DragTest, APanelGoesOnWithoutTheLayersThatAreGone) {
+  auto panel = place("panel", screen, {100, 100, 100, 100})->add<UDragPanel>();
+  Ref<SceneObject> sky = place("sky", screen, {100, 100, 100, 100});
+  panel->dragLayers = {{sky->transform(), 1, {}}};
+  frame();
+  engine::destroyNow(sky);
+  drag({150, 150}, {180, 150});
+  frame();
+}
+
 }  // namespace
 }  // namespace client

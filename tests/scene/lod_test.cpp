@@ -112,6 +112,16 @@ TEST_F(LodTest, AFastZoomEntersEachBandInTurn) {
   EXPECT_THAT(bands, ElementsAre(1, 2, 1, 0));
 }
 
+TEST_F(LodTest, AZoomFromTheBorderOfTwoBandsMissesNone) {
+  camera->setPosition({0, 60, 0});
+  Start();
+  climbTo(50);
+  EXPECT_EQ(lods->GetCurLodID(), 1);
+  climbTo(250);  // above all bands
+  climbTo(100);
+  EXPECT_EQ(lods->GetCurLodID(), 2);
+}
+
 TEST_F(LodTest, AKindKeepsItsLookFromBandToBand) {
   Start();
   EXPECT_TRUE(lods->IsActorVisible(5));

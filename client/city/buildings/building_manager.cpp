@@ -77,13 +77,16 @@ Ref<LCityBuilding> BuildingManager::SpwanCityBuilding(
   building->formatGrid = formatGrid;
   building->autoPlace = autoPlace;
   building->bOnlyHD = onlyHD;
+  // Known from here on: its neighbours' new shapes and its own model reach the rules, which may ask for it.
+  alive_[uid].logic = building;
   building->ChangeBuildingIndex(buildIndex, false);
   CacheModelConf(building->modelId);  // a road tile has chosen another by now
   building->cityBakeDelegate = cityBakeDelegate;
   isNew ? building->Start() : building->Enable();
   Ref<RCityBuilding> render = SpawnRender(building);
+  alive_[uid].render = render;
+  render->Enable();
   building->SetBoxColliderVisible(isMyCity);
-  alive_[uid] = {building, render};
   return building;
 }
 
@@ -95,14 +98,13 @@ Ref<RCityBuilding> BuildingManager::SpawnRender(const Ref<LCityBuilding>& buildi
   if (!render->Target()) render->CreateCityNode(cityNode_);  // a new one, or its city took it along
   render->poolKey = key;
   render->LogicActor(building);
-  render->Enable();
   return render;
 }
 
 void BuildingManager::DeleteCityBuilding(int64_t uid) {
   LUA_METHOD(DeleteCityBuilding, uid);
   const Pair* found = alive_.find(uid);
-  if (!found) return;
+  if (!found || !found->render) return;
   Pair pair = *found;
   if (pair.render->IsResReady()) pair.render->Target()->object()->setName("UnUsed cityBuilding");
   pair.render->ClearHandlers();

@@ -53,7 +53,7 @@ bool LCityBuilding::OnTouchDrag(float deltaTime) {
     return true;
   }
   Vec3 place = DragTo(finger, way);
-  if (!city) return true;
+  if (!city || !draging_) return true;
   engine::Box bounds = BuildingBounds;
   bounds.center = place + ToCenter();
   int index = GameUtility::ConvertCityPositionToBuildIndex({place.x, place.z});
@@ -67,6 +67,7 @@ Vec3 LCityBuilding::DragTo(Vec3 finger, Vec3 way) {
   if (state_ == BuildingState::Selected) {
     buildingState(BuildingState::Placing);
     Tell(LuaEventKey::DragCityBuilding, {cityUid, uniqueId});
+    if (state_ == BuildingState::Normal) return buildingLocalPos;  // the rules have ended it
   }
   draging_ = true;
   if (formatGrid) {
@@ -84,7 +85,8 @@ void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayAct
   LBuilding::OnTouchEnd(rayType, rayActor, clickPoint);
   Ref<CityBuildingDelegate> city = cityBuilderDelegate;
   if (!isMySelf || !isShowing) {  // it was hidden under the finger
-    if (std::exchange(draging_, false) && city) city->OnBuildingEndDrag(uniqueId);
+    draging_ = false;
+    if (isMySelf && city) city->OnBuildingEndDrag(uniqueId);
     return;
   }
   OnMultiDragEnd();

@@ -68,7 +68,8 @@ void RBuildingView::LoadRes() {
 
 void RBuildingView::CreateBuildingModel(const Ref<Template>& prefab, const std::string& skin) {
   LUA_METHOD(CreateBuildingModel, prefab, skin);
-  if (!prefab || !bInit || buildSkin.empty() || skin != buildSkin) {
+  bool isWanted = bInit && modelRoot_ && !buildSkin.empty() && skin == buildSkin;
+  if (!prefab || !isWanted) {
     loadFailed_ = true;
     ReleaseModelAsset();
     if (building_) building_->SetModelLoadFinish(bHDModel_, false);

@@ -1,5 +1,6 @@
 #include "client/assets/res_manager.h"
 #include "client/city/buildings/rcity_building.h"
+#include "client/city/layout/city_cells.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "engine/graphics/quad.h"
@@ -88,7 +89,8 @@ void RCityBuilding::MoveCommonRuler(float xWidth, float yWidth, engine::Box boun
   if (!buildings->BorrowSelectedNode(Target(), ruler, left, down, right, up)) return;
   ruler_ = ruler;
   if (ruler) {
-    ruler->mesh = GameUtility::CreateNormalGrid(engine::toInt(xWidth), engine::toInt(yWidth));
+    ruler->mesh = GameUtility::CreateNormalGrid(CitySide(engine::toInt(xWidth)),
+                                                CitySide(engine::toInt(yWidth)));
     if (Ref<engine::Material> own = ruler->material()) own->setMainTextureScale({xWidth, yWidth});
   }
   Vec3 center = bounds.center, size = bounds.extents * 2;

@@ -5,6 +5,7 @@
 #include "client/city/buildings/building_manager.h"
 #include "client/city/ground/bake_city_road_render.h"
 #include "client/city/ground/land_effect_manager.h"
+#include "client/city/layout/city_cells.h"
 #include "client/core/game_define.h"
 #include "engine/base/log.h"
 
@@ -28,7 +29,7 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnMainBuilding(int buildSp
   LUA_METHOD(SpawnMainBuilding, buildSpace, uid, confid, model_id, buildsize, index, placeFinish,
              formatGrid, OnlyHD);
   if (const Building* known = alive_->find(uid)) return *known;
-  citySpace_ = buildSpace;
+  citySpace_ = CitySide(buildSpace);
   InitLandTexture();
   Ref<CityBuildingBuilder> self(this);
   mainBuilding_ = BuildingManager::Instance()->SpwanCityBuilding(
@@ -92,7 +93,7 @@ void CityBuildingBuilder::DelBuilding(int64_t buildinguId) {
 // Its actor will soon serve another city.
 void CityBuildingBuilder::Forget(const Building& building) {
   LUA_METHOD(Forget, building);
-  if (building->buildingState() == BuildingState::Placing) OnBuildingEndDrag(building->uniqueId);
+  if (dragged_ == building) OnBuildingEndDrag(building->uniqueId);
   if (mainBuilding_ == building) mainBuilding_ = none;
   if (sorted_) std::erase(*sorted_, building);
   std::erase(decorations_, building);
@@ -155,7 +156,7 @@ void CityBuildingBuilder::ChangeMainBuildingIndex(int64_t uid, int index) {
 
 void CityBuildingBuilder::SetSelfMainBuildSpace(int citySpace) {
   LUA_METHOD(SetSelfMainBuildSpace, citySpace);
-  GameDefine::CITY_BUILD_SET_LENGTH = citySpace;
+  GameDefine::CITY_BUILD_SET_LENGTH = CitySide(citySpace);
 }
 
 void CityBuildingBuilder::AddModelListener(const Delegate<void(float)>& loadModelCb) {

@@ -212,6 +212,8 @@ class CityBuildingBuilder : public Object,
   engine::Vec3 FindRoomBeside(const Building& curBuilding, engine::Box targetBound,
                               engine::Vec2i size, const std::vector<engine::Box>& taken) const;
   void ShapeRoad(const Building& building, bool sameState);
+  template <class Act>
+  void ForSelected(Act act);
   bool TurnSelection(int pivot);
   bool CheckMember(const Building& member, engine::Vec3 corner);
   void ChangeSelectVaild(bool valid);
@@ -245,6 +247,7 @@ class CityBuildingBuilder : public Object,
   int rotateNum_ = 0;
 
   // The latest drag
+  Building dragged_;  // until it ends
   int lastDragIndex_ = 0;
   float lastDragTime_ = 0;  // 0: no step yet
   BuildingState lastSelectedState_ = BuildingState::Normal;

@@ -12,6 +12,8 @@ using engine::Vec3;
 
 namespace client {
 
+int CitySide(int cells) { return std::clamp(cells, 0, GameDefine::CITY_BUILD_MAX_LENGTH); }
+
 Vec3 CellCorner(int index) {
   Vec2 corner = GameUtility::ConvertBuildIndexToCityPosition(index);
   return {corner.x, 0, corner.y};

@@ -4,6 +4,8 @@
 // Where buildings stand in a city: places are those of their lowest corner, in the city's space.
 namespace client {
 
+// The nearest length that the side of a city can have, in cells.
+int CitySide(int cells);
 // The corner of a cell.
 engine::Vec3 CellCorner(int index);
 // The cell with its corner there, or -1 outside the city.

@@ -62,7 +62,7 @@ void CityBuildingBuilder::OnBuildingDraging(int64_t uid, int curIndex, Box curBo
   lastDragTime_ = engine::Time::levelNow();
   const Building* known = alive_->find(uid);
   if (!known) return;
-  Building building = *known;
+  Building building = dragged_ = *known;
   bool valid = CheckBuildingValid(uid, building->buildingSize, curIndex, curBounds);
   bool changed = valid != building->PlaceVaild();
   building->PlaceVaild(valid);
@@ -78,6 +78,7 @@ void CityBuildingBuilder::OnBuildingEndDrag(int64_t uid) {
     BakeCityRoadRender::Instance()->UpdateShadow(false);
     shadows().ConfigDynamicPassIsOff = false;
   }
+  dragged_ = none;
   lastDragIndex_ = 0;
 }
 
@@ -85,13 +86,14 @@ void CityBuildingBuilder::OnBuildingSelectState(const Building& building) {
   LUA_METHOD(OnBuildingSelectState, building);
   BuildingState state = building->buildingState();
   if (std::exchange(lastSelectedState_, state) == state || state == BuildingState::Selected) return;
-  if (lastDragIndex_ == 0) lastDragTime_ = 0;
+  if (!dragged_) lastDragTime_ = 0;
   shadows().immediately = true;
 }
 
 void CityBuildingBuilder::SelectBuildingsLine(const Building& building) {
   LUA_METHOD(SelectBuildingsLine, building);
   if (!selectList_.empty()) ClearMultiSelectState();
+  if (Find(building->uniqueId) != building) return;  // the end of the last one has taken it down
   Buildings row = GetJuxtapositionBuildingList(building, BuildingDirection::Row);
   Buildings column = GetJuxtapositionBuildingList(building, BuildingDirection::Column);
   rotateNum_ = 0;
@@ -101,22 +103,22 @@ void CityBuildingBuilder::SelectBuildingsLine(const Building& building) {
   std::ranges::stable_sort(selectList_, {},
                            [](const Building& one) { return one->buildingIndex(); });
 
-  const Buildings selection = selectList_;  // each of them reports its state
-  for (const Building& member : selection) {
+  ForSelected([](const Building& member) {
     member->multiSelected = true;
     member->buildingState(BuildingState::Selected);
-  }
-  const Building& first = selection.front();
+  });
+  if (selectList_.empty()) return;
+  Building first = selectList_.front();
   first->SetOrResetMultiCommonRuler(
-      true, RulerSize(first->buildingSize, selection.size(), selectDirection_));
+      true, RulerSize(first->buildingSize, selectList_.size(), selectDirection_));
   ShapeRoad(building, true);
-  for (const Building& member : selection) {
+  ForSelected([this](const Building& member) {
     Buildings around;
     GetAroundTypeByBuildingIndex(member, false, member->buildingIndex(), around);
     for (const Building& neighbour : around) ShapeRoad(neighbour, true);
-  }
+  });
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::SelectMultiBuildings,
-                                                     {selectRotate_, selection});
+                                                     {selectRotate_, selectList_});
 }
 
 void CityBuildingBuilder::RotateBuildingsLine(const Building& building) {
@@ -132,7 +134,7 @@ void CityBuildingBuilder::RotateBuildingsLine(const Building& building) {
   std::ranges::stable_sort(selectList_, {}, [&](const Building& member) {
     return isColumn ? member->buildingLocalPos.x : member->buildingLocalPos.z;
   });
-  const Building& first = selectList_.front();
+  Building first = selectList_.front();
   first->PlaceVaild(valid);
   first->SetRotateMultiCommonRuler(
       true, RulerSize(building->buildingSize, selectList_.size(), selectDirection_));
@@ -140,10 +142,10 @@ void CityBuildingBuilder::RotateBuildingsLine(const Building& building) {
   using enum BuildingAroundType;
   const auto [begin, middle, end] =
       isColumn ? std::array{Down, UpDown, Up} : std::array{Right, LeftRight, Left};
-  for (const Building& member : selectList_) {
+  ForSelected([&](const Building& member) {
     auto type = member == selectList_.back() ? end : member == first ? begin : middle;
     member->ChangeRoadModelPlace(static_cast<int>(type));
-  }
+  });
   for (const Building& member : selectList_) member->SetMultiRotate();
   if (valid != selectVaild_) ChangeSelectVaild(valid);
 }
@@ -185,6 +187,14 @@ void CityBuildingBuilder::ChangeSelectVaild(bool valid) {
   if (!selectList_.empty()) ReportVaild(selectList_.front(), valid);
 }
 
+// What hears of it may take buildings down, or end the selection.
+template <class Act>
+void CityBuildingBuilder::ForSelected(Act act) {
+  for (const Building& member : Buildings(selectList_)) {
+    if (std::ranges::count(selectList_, member) > 0) act(member);
+  }
+}
+
 void CityBuildingBuilder::OnMultiBuildingDragStart() {
   LUA_METHOD(OnMultiBuildingDragStart);
   for (const Building& member : selectList_) member->OnMultiDragStart();
@@ -192,48 +202,53 @@ void CityBuildingBuilder::OnMultiBuildingDragStart() {
 
 void CityBuildingBuilder::OnMultiBuildingDraging(Vec3 moveDelta) {
   LUA_METHOD(OnMultiBuildingDraging, moveDelta);
-  const Buildings selection = selectList_;  // the first step reaches the rules
-  if (selection.empty()) return;
-  const Building& first = selection.front();
+  if (selectList_.empty()) return;
+  Building first = selectList_.front();
   selectMove_ = true;
   bool shown = first->PlaceVaild(), valid = true;
-  for (const Building& member : selection) {
+  ForSelected([&](const Building& member) {
     valid = CheckMember(member, member->OnMultiDraging(moveDelta)) && valid;
-  }
+  });
+  if (selectList_.empty() || selectList_.front() != first) return;
   first->PlaceVaild(valid);
-  if (selectList_ != selection) return;
   if (valid != selectVaild_ || valid != shown) ChangeSelectVaild(valid);
   first->SetRotateMultiCommonRuler(
-      true, RulerSize(first->buildingSize, selection.size(), selectDirection_));
+      true, RulerSize(first->buildingSize, selectList_.size(), selectDirection_));
 }
 
 void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding) {
   LUA_METHOD(OnMultiBuildingDragEnd, selectbuilding);
-  const Buildings selection = selectList_;
-  for (const Building& member : selection) {
+  ForSelected([this](const Building& member) {
     member->OnMultiDragEnd();
     if (selectVaild_) member->UpdateOrResetPos(true);
-  }
-  if (!selectVaild_ || selection.empty()) return;
-  for (const Building& member : selection) ChangeAroundBuildings(member, true, true, true, false);
+  });
+  if (!selectVaild_) return;
+  ForSelected(
+      [this](const Building& member) { ChangeAroundBuildings(member, true, true, true, false); });
+  if (selectList_.empty()) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::DragMultiBuildingsToNewPos,
-                                                     {selection, selectbuilding});
+                                                     {selectList_, selectbuilding});
   if (curProcess_ <= 0) OnBuildingRePlaceHandler();
 }
 
 void CityBuildingBuilder::ClearMultiSelectState() {
   LUA_METHOD(ClearMultiSelectState);
-  const Buildings selection = selectList_;
   // After a drag everything stands where it was put already.
   bool keepsTurn = selectRotate_ && !selectMove_ && selectVaild_;
-  for (const Building& member : selection) {
+  ForSelected([=](const Building& member) {
     if (!keepsTurn) {
       member->buildingState(BuildingState::Normal);
       member->multiSelected = false;
     }
+    // One that the rules had ended before may show the ruler of all.
+    if (member->buildingState() == BuildingState::Normal) {
+      member->SetOrResetMultiCommonRuler(false, {});
+    }
     member->UpdateOrResetPos(keepsTurn);
-  }
-  for (const Building& member : selection) ChangeAroundBuildings(member, true, true, false, false);
+  });
+  ForSelected(
+      [this](const Building& member) { ChangeAroundBuildings(member, true, true, false, false); });
+  const Buildings selection = selectList_;
   EndSelection();
   if (!keepsTurn) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::DragMultiBuildingsToNewPos,

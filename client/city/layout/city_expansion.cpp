@@ -119,6 +119,7 @@ void CityBuildingBuilder::ExpandCity(float process) {
 void CityBuildingBuilder::ShowWhatFits() {
   LUA_METHOD(ShowWhatFits);
   if (std::exchange(decorationsShown_, false)) MakeAllDecorateVisiable(false);
+  if (!sorted_) return;
   std::vector<Moving> all;
   all.reserve(sorted_->size());
   for (const Building& building : *sorted_) all.emplace_back(*building);

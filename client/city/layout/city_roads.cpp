@@ -47,6 +47,7 @@ int CityBuildingBuilder::GetAroundTypeByBuildingIndex(const Building& building, 
 
 void CityBuildingBuilder::ShapeRoad(const Building& building, bool sameState) {
   LUA_METHOD(ShapeRoad, building, sameState);
+  if (Find(building->uniqueId) != building) return;  // it went while its neighbours changed
   Buildings around;
   building->ChangeRoadModelPlace(
       GetAroundTypeByBuildingIndex(building, sameState, building->buildingIndex(), around));

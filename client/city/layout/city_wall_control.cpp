@@ -4,6 +4,7 @@
 #include "client/assets/res_manager.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/city/layout/city_building_builder.h"
+#include "client/city/layout/city_cells.h"
 #include "client/core/game_define.h"
 #include "engine/scene/scene.h"
 
@@ -177,7 +178,7 @@ Ref<LBuilding> CityBuildingBuilder::GetStaticBuilding(int index) const {
 
 void CityBuildingBuilder::ChangeCitySize(int space) {
   LUA_METHOD(ChangeCitySize, space);
-  citySpace_ = space;
+  citySpace_ = CitySide(space);
   InitLandTexture();
   SetSelfMainBuildSpace(space);
   InitLeftBuildPos();

@@ -141,8 +141,8 @@ void BatchPSData::SetBatchPsPlay(bool isPlay, bool isClear) {
 
 int BatchPSData::GetBatchDatas(const Ref<CalData>& data) {
   LUA_METHOD(GetBatchDatas, data);
-  int most = BatchPs->most;
-  data->PsDatas.resize(std::max(most, 0));
+  int most = std::max(BatchPs->most, 0);
+  data->PsDatas.resize(most);
   data->PSHashCode.resize(data->PsDatas.size());
   if (most != std::ssize(particles_) * std::ssize(PSS)) {
     Logger::LogError("GetBatchDatas:" + BatchPs->name() +

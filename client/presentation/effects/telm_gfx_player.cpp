@@ -26,6 +26,7 @@ void TelmGFXPlayer::onEnable() {
     Init();
     Play(static_cast<int>(GFXQuality::High), false);
   }
+  AskForGrab();
   EventManager::Instance()->AddListener(EEventType::GameQualityChangeEvent,
                                         {this, &TelmGFXPlayer::OnQualityChange});
 }
@@ -46,6 +47,12 @@ void TelmGFXPlayer::onDestroy() {
   ForLevels([](GFXLevel& level) { level.OnDestroy(); });
 }
 
+// While nobody sees it, it needs nothing.
+void TelmGFXPlayer::AskForGrab() {
+  LUA_METHOD(AskForGrab);
+  if (!IsNeedGrab || !isPlay_ || !running()) return;
+  RenderPipeLineManager::Instance()->RegisterNeedGrab(id());
+}
 void TelmGFXPlayer::LeaveGrab() {
   LUA_METHOD(LeaveGrab);
   auto pipeline = RenderPipeLineManager::InstanceIfAlive();
@@ -69,7 +76,7 @@ void TelmGFXPlayer::Play(int quality, bool playDirect) {
   isPlay_ = true;
   Quality = static_cast<GFXQuality>(quality);
   ForLevels([=](GFXLevel& level) { playDirect ? level.PlayDirect() : level.Play(); });
-  if (IsNeedGrab) RenderPipeLineManager::Instance()->RegisterNeedGrab(id());
+  AskForGrab();
 }
 
 void TelmGFXPlayer::Stop() {

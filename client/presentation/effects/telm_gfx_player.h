@@ -90,6 +90,7 @@ class TelmGFXPlayer : public engine::Component {
  private:
   template <class Call>
   void ForLevels(Call call);
+  void AskForGrab();
   void LeaveGrab();
 
   bool isPlay_ = false;

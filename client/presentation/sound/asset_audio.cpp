@@ -13,14 +13,18 @@ AssetAudio::AssetAudio(const std::string& assetPath, EAudioLayer layer)
   LUA_CONSTRUCTOR(AssetAudio, assetPath, layer);
 }
 
-void AssetAudio::Load(const Callback& callback) {
+bool AssetAudio::Load(const Callback& callback) {
   LUA_METHOD(Load, callback);
-  if (clip_ && !callback) return;
+  if (clip_ && !callback) return false;
   ++refCount_;
-  if (clip_) return callback(clip_);
+  if (clip_) {
+    callback(clip_);
+    return true;
+  }
   if (callback) userCallback_.push_back(callback);
   // Its loader may have been ended while it loaded.
   if (!assetRef_ || !assetRef_->IsAcitive()) StartLoad();
+  return true;
 }
 
 void AssetAudio::StartLoad() {
@@ -54,8 +58,7 @@ int AssetAudio::Release() {
 
 void AssetAudio::UnLoad() {
   LUA_METHOD(UnLoad);
-  Ref<AssetReference> reference = std::exchange(assetRef_, none);
-  if (reference && reference->IsAcitive()) reference->Release();  // else its loader has ended
+  if (Ref<AssetReference> reference = std::exchange(assetRef_, none)) reference->Release();
 }
 
 int AssetAudio::RefCount() const {

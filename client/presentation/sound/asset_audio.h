@@ -21,8 +21,8 @@ class AssetAudio : public Object {
   AssetAudio(const std::string& assetPath, EAudioLayer layer);
 
   // Counts one user, and calls back when the clip is there, or with none when it can't be loaded: the
-  // next request then tries again. Without a callback a loaded clip counts nobody.
-  void Load(const Callback& callback);
+  // next request then tries again. Without a callback a loaded clip counts nobody, and it answers false.
+  bool Load(const Callback& callback);
   void Reference();
   int Release();  // answers the users left
   void UnLoad();

@@ -187,9 +187,7 @@ Ref<AssetAudio> AudioManager::Preload(const std::string& location, EAudioLayer l
   LUA_METHOD(Preload, location, layer, callback);
   if (location.empty()) return none;
   Ref<AssetAudio> asset = ClipOf(location, layer);
-  int before = asset->RefCount();
-  asset->Load(callback);
-  return asset->RefCount() > before ? asset : none;
+  return asset->Load(callback) ? asset : none;
 }
 
 void AudioManager::ReleaseAudioClip(const std::string& location) {

@@ -5,6 +5,15 @@
 #include "engine/scene/scene_object.h"
 
 namespace client {
+namespace {
+
+void LetGo(Ref<AssetAudio>& clip) {
+  if (Ref<AudioManager> sounds = AudioManager::InstanceIfAlive()) {
+    sounds->GiveBack(std::exchange(clip, none));
+  }
+}
+
+}  // namespace
 
 void WorldAudioSource::wake() {
   LUA_METHOD(wake);
@@ -49,10 +58,14 @@ Ref<engine::AudioSource> WorldAudioSource::AudioSource() const {
 void WorldAudioSource::onDestroy() {
   LUA_METHOD(onDestroy);
   if (Ref<engine::AudioSource> source = AudioSource()) source->clip = none;
-  Ref<AudioManager> sounds = AudioManager::InstanceIfAlive();
-  if (!sounds) return;
-  sounds->GiveBack(std::exchange(playing_, none));
-  sounds->GiveBack(std::exchange(preloaded_, none));
+  LetGo(playing_);
+  LetGo(preloaded_);
+}
+
+// One that never woke isn't told of its end.
+WorldAudioSource::~WorldAudioSource() {
+  LetGo(playing_);
+  LetGo(preloaded_);
 }
 
 REGISTER_TYPE(WorldAudioSource);

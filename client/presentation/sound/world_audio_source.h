@@ -9,6 +9,8 @@ namespace client {
 // Gives an object of the world its sound, on the object's own source.
 class WorldAudioSource : public engine::Component {
  public:
+  ~WorldAudioSource() override;
+
   void PreLoadSound(const std::string& soundPath, const AssetAudio::Callback& callback);
   void PlayDefaultSound();
   void PlaySound(const std::string& soundPath);

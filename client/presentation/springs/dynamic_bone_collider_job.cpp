@@ -34,6 +34,9 @@ void DynamicBoneColliderJob::onDisable() {
   DynamicBoneJobManager::Instance()->OnExit(Ref<DynamicBoneColliderJob>(this));
 }
 
+// One that was switched off before had its last word too early.
+void DynamicBoneColliderJob::onDestroy() { onDisable(); }
+
 LUA_EXPOSE(DynamicBoneColliderJob);
 REGISTER_TYPE(DynamicBoneColliderJob);
 

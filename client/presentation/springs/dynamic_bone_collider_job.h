@@ -30,6 +30,7 @@ class DynamicBoneColliderJob : public engine::Component {
   void wake() override;
   void onEnable() override;
   void onDisable() override;
+  void onDestroy() override;
 };
 
 }  // namespace client

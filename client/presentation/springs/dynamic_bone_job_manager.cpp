@@ -86,7 +86,7 @@ void DynamicBoneJobManager::UpdateQueue() {
   for (const auto& collider : std::exchange(colliderLoadingQueue_, {})) Load(collider);
   for (int index : std::exchange(colliderRemoveQueue_, {})) {
     colliderInfos_[index].Enable = Runs(colliderList_[index].lock());
-    if (!colliderTransforms_[index]) colliderTransforms_[index] = none;  // frees its memory
+    if (!colliderList_[index]) FreeColliderSlot(index);
   }
   // One that was switched off and on again is set up anew: it leaves, too.
   for (const auto& chain : std::exchange(boneRemoveQueue_, {})) Remove(chain);
@@ -101,11 +101,25 @@ void DynamicBoneJobManager::Load(const Ref<DynamicBoneColliderJob>& collider) {
     colliderInfos_[info.Index] = info;
     return;
   }
-  info.Index = colliderInfos_.size();
-  colliderList_.push_back(collider);
-  colliderInfos_.add(info);
-  colliderTransforms_.add(collider->transform());
-  colliderShapes_.add(ColliderShape());
+  if (freeColliderSlots_.empty()) {
+    int count = colliderInfos_.size();
+    freeColliderSlots_.insert(count);
+    colliderList_.resize(count + 1);
+    colliderInfos_.resize(count + 1);
+    colliderTransforms_.resize(count + 1);
+    colliderShapes_.resize(count + 1);
+  }
+  info.Index = freeColliderSlots_.extract(freeColliderSlots_.begin()).value();
+  colliderList_[info.Index] = collider;
+  colliderInfos_[info.Index] = info;
+  colliderTransforms_[info.Index] = collider->transform();
+}
+
+// Its collider is gone, and chains that knew it must not take the next one for it.
+void DynamicBoneJobManager::FreeColliderSlot(int index) {
+  colliderTransforms_[index] = none;
+  std::ranges::replace(colliderIndexs_, index, -1);
+  freeColliderSlots_.insert(index);
 }
 
 void DynamicBoneJobManager::Load(const Ref<DynamicBoneJob>& chain) {

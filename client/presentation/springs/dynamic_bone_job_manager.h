@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <vector>
 
 #include "client/core/object.h"
@@ -38,6 +39,7 @@ class DynamicBoneJobManager : public engine::Component {
   void Load(const Ref<DynamicBoneJob>& chain);
   void Remove(const Ref<DynamicBoneJob>& chain);
   void Load(const Ref<DynamicBoneColliderJob>& collider);
+  void FreeColliderSlot(int index);
   int IndexOf(const Ref<DynamicBoneJob>& chain) const;
   int IndexOf(const Ref<DynamicBoneColliderJob>& collider) const;
   int TakeSteps();
@@ -55,11 +57,12 @@ class DynamicBoneJobManager : public engine::Component {
   // or 16: the slots of its colliders.
   engine::NativeList<int> colliderIndexs_;
 
-  // Colliders keep their slots for good.
+  // Colliders keep their slots as long as they live.
   std::vector<Weak<DynamicBoneColliderJob>> colliderList_;
   engine::NativeList<ColliderInfo> colliderInfos_;
   engine::NativeList<ColliderShape> colliderShapes_;
   engine::TransformList colliderTransforms_;
+  std::set<int> freeColliderSlots_;
 
   std::vector<Ref<DynamicBoneJob>> boneLoadingQueue_, boneRemoveQueue_;
   std::vector<Ref<DynamicBoneColliderJob>> colliderLoadingQueue_;

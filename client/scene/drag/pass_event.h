@@ -5,7 +5,8 @@
 
 namespace client {
 
-// Hands pointer events on to what lies below a component. An object that sends one back starts nothing.
+// Hands pointer events on to what lies below a component. One that gets it this way doesn't hand it on,
+// so that everybody hears of it once.
 class PassEvent {
  public:
   // To everything under the finger but the object itself, the front one first, that the filter lets
@@ -33,7 +34,7 @@ class PassEvent {
 
  private:
   std::vector<engine::Ref<engine::SceneObject>> found_;
-  bool running_ = false;
+  static inline bool running_ = false;
 };
 
 }  // namespace client

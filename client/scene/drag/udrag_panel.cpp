@@ -12,6 +12,16 @@ namespace client {
 using engine::PointerEvent;
 using engine::Vec2;
 
+namespace {
+
+// Without those whose artwork is gone.
+std::vector<dragMoveLayer>& Present(std::vector<dragMoveLayer>& layers) {
+  std::erase_if(layers, [](const dragMoveLayer& layer) { return !layer.rectTrans; });
+  return layers;
+}
+
+}  // namespace
+
 UDragPanel::UDragPanel() {
   LUA_CONSTRUCTOR(UDragPanel);
   join(engine::Pass::Update);
@@ -19,7 +29,9 @@ UDragPanel::UDragPanel() {
 
 void UDragPanel::start() {
   LUA_METHOD(start);
-  for (dragMoveLayer& layer : dragLayers) layer.beginPos = layer.rectTrans->anchoredPosition();
+  for (dragMoveLayer& layer : Present(dragLayers)) {
+    layer.beginPos = layer.rectTrans->anchoredPosition();
+  }
 }
 
 void UDragPanel::onBeginDrag(PointerEvent& event) {
@@ -30,7 +42,7 @@ void UDragPanel::onBeginDrag(PointerEvent& event) {
 
 void UDragPanel::onDrag(PointerEvent& event) {
   LUA_METHOD(onDrag, event);
-  for (dragMoveLayer& layer : dragLayers) {
+  for (dragMoveLayer& layer : Present(dragLayers)) {
     Vec2 place = layer.rectTrans->anchoredPosition();
     layer.rectTrans->setAnchoredPosition({place.x + event.movement.x * layer.dragSpeed, place.y});
   }
@@ -49,7 +61,7 @@ void UDragPanel::update() {
   if (!reset_) return;
   constexpr float near = 0.1f;
   bool moved = false;
-  for (dragMoveLayer& layer : dragLayers) {
+  for (dragMoveLayer& layer : Present(dragLayers)) {
     Vec2 place = layer.rectTrans->anchoredPosition();
     if (std::abs(place.x - layer.beginPos.x) <= near) continue;
     moved = true;
@@ -58,7 +70,9 @@ void UDragPanel::update() {
   }
   if (moved) return;
   reset_ = false;
-  for (dragMoveLayer& layer : dragLayers) layer.rectTrans->setAnchoredPosition(layer.beginPos);
+  for (dragMoveLayer& layer : Present(dragLayers)) {
+    layer.rectTrans->setAnchoredPosition(layer.beginPos);
+  }
 }
 
 void UDragPanel::onDisable() {

@@ -37,12 +37,8 @@ void ULegionDrag::onDrag(PointerEvent& event) {
 
 void ULegionDrag::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
-  if (list_) {
-    engine::tell(list_->object(), &DragHandler::onEndDrag, event);
-  } else {
-    pass_(*object(), event, &DragHandler::onEndDrag);
-  }
   handedOver_ = false;
+  list_ ? list_->onEndDrag(event) : pass_(*object(), event, &DragHandler::onEndDrag);
 }
 
 REGISTER_TYPE(ULegionDrag);

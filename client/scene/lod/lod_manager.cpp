@@ -164,7 +164,7 @@ void LodManager::Scan(float height) {
   auto met = [&](const LodData& band) {
     bool inside = height >= band.Min && height <= band.Max;
     bool crossed =
-        (before < band.Min && height > band.Max) || (height < band.Min && before > band.Max);
+        (before <= band.Min && height > band.Max) || (height < band.Min && before >= band.Max);
     return inside || crossed;
   };
   int bandCount = static_cast<int>(bands_.size()), pointCount = static_cast<int>(points_.size());
