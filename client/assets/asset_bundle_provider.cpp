@@ -61,8 +61,7 @@ float AssetBundleProvider::Progress() const {
 
 void AssetBundleProvider::ReleaseSingleAsset() {
   LUA_METHOD(ReleaseSingleAsset);
-  // A load of the bundle alone has the bundle itself, which others use.
-  if (!refCast<engine::Bundle>(AssetObject)) engine::destroyNow(AssetObject);
+  engine::destroyNow(AssetObject);
   AssetProviderBase::ReleaseSingleAsset();
 }
 

@@ -49,10 +49,12 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSceneAsync(const std::string
 Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSync(const std::string& assetName,
                                                          bool OnlyLoadAb) {
   LUA_METHOD(LoadAssetSync, assetName, OnlyLoadAb);
-  if (Ref<AssetProviderBase> known = TryGetProvider(assetName)) return known->Handle();
+  Ref<AssetProviderBase> known = TryGetProvider(assetName);
+  if (known && !OnlyLoadAb) return known->Handle();
   OpenForSyncLoad(assetName);
   Ref<AssetProviderBase> provider = MakeProvider(assetName);
   provider->LoadAssetSync(OnlyLoadAb);
+  if (OnlyLoadAb) return provider->Handle();  // whoever wants the asset still has to load it
   if (provider->IsDone()) {  // else the bundle is still being opened, and later loads start anew
     stables_.push_back(provider);
     allDict_[assetName] = provider;

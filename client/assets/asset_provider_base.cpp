@@ -39,10 +39,13 @@ Ref<AssetOperationHandle> AssetProviderBase::Handle() {
 
 void AssetProviderBase::InvokeCompletion() {
   LUA_METHOD(InvokeCompletion);
-  // Each owner on its own: one that fails must not keep the others waiting for ever.
-  for (const auto& callback : std::exchange(Callback, {})) {
+  // Each owner on its own: one that fails must not keep the others waiting for ever, and one that
+  // another has released meanwhile is out of the list.
+  for (size_t i = 0; i < Callback.size(); ++i) {
+    auto callback = std::exchange(Callback[i], none);
     engine::guarded(AssetName, [&] { callback(Handle()); });
   }
+  Callback.clear();
 }
 
 void AssetProviderBase::Cancel() {

@@ -24,7 +24,7 @@ class AssetProviderBase : public Object {
   Ref<AssetOperationHandle> Handle();
 
   void InvokeCompletion();
-  void Cancel();
+  virtual void Cancel();
   // Drops the object; the state stays.
   virtual void Release();
   // Drops the object for everybody: the provider has failed from then on.

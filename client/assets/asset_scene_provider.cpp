@@ -16,11 +16,7 @@ void AssetSceneProvider::Update() {
   LUA_METHOD(Update);
   if (IsDone()) return;
   Ref<AssetLoaderBase> owner = _owner;
-  if (owner->RefCount < 1) {  // given up: it may not replace the scenes of today
-    if (asyncOp_) asyncOp_->cancel();
-    States = EAssetStates::Fail;
-    return;
-  }
+  if (owner->RefCount < 1) return Cancel();
   if (!asyncOp_ && !StartOpening()) {
     InvokeCompletion();
     return;
@@ -35,6 +31,15 @@ Ref<AssetOperationHandle> AssetSceneProvider::LoadAssetSync(bool OnlyLoadAb) {
   LUA_METHOD(LoadAssetSync, OnlyLoadAb);
   if (!IsDone() && StartOpening()) Opened();
   return Handle();
+}
+
+// What was given up may not replace the scenes of today. Whoever wants it again opens it afresh.
+void AssetSceneProvider::Cancel() {
+  LUA_METHOD(Cancel);
+  AssetProviderBase::Cancel();
+  if (IsDone()) return;
+  if (asyncOp_) asyncOp_->cancel();
+  States = EAssetStates::Fail;
 }
 
 float AssetSceneProvider::Progress() const {

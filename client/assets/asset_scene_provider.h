@@ -15,6 +15,7 @@ class AssetSceneProvider : public AssetProviderBase {
 
   void Update() override;
   Ref<AssetOperationHandle> LoadAssetSync(bool OnlyLoadAb) override;
+  void Cancel() override;
   float Progress() const override;
   void Release() override;
   BOOST_DESCRIBE_CLASS(AssetSceneProvider, (AssetProviderBase), (), (), ())

@@ -134,7 +134,9 @@ void GameSceneManager::UnLoadAdditionScene(const std::string& location) {
   Ref<AssetScene>* found = additionScenes_.find(location);
   if (!found) return;
   Ref<AssetScene> scene = *found;
-  if (!loadedScenes_.erase(UString::ToLowerFast(name)) && !scene->LoadFailed()) {
+  // One that shares its opening with an earlier load isn't reported again.
+  bool isThere = loadedScenes_.erase(UString::ToLowerFast(name)) || scene->IsDone();
+  if (!isThere && !scene->LoadFailed()) {
     needUnloadScenes_[name] = location;
     // The engine reports a scene only once it has activated.
     TaskManager::CreateTask(ActiveSceneTask(scene, false, none), none);

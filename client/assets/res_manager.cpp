@@ -294,8 +294,9 @@ void ResManager::DeliverResults() {
 void ResManager::WarmUPAllShader(const std::string& shaderPath,
                                  const std::string& ShaderVariantsName) {
   LUA_METHOD(WarmUPAllShader, shaderPath, ShaderVariantsName);
-  shaderSVCRef_ = New<AssetReference>(shaderPath, none);
-  Ref<AssetOperationHandle> handle = shaderSVCRef_->LoadAssetSync(ShaderVariantsName, false, false);
+  auto reference = New<AssetReference>(shaderPath, none);
+  shaderSVCRef_ = reference;
+  Ref<AssetOperationHandle> handle = reference->LoadAssetSync(ShaderVariantsName, false, false);
   if (auto variants = refCast<engine::ShaderVariants>(handle->AssetObject())) variants->warmUp();
 }
 

@@ -402,6 +402,27 @@ TEST_F(BundleTest, AnAssetThatWasLetGoOfIsLoadedAgain) {
   EXPECT_EQ(Text(reference->LoadAssetSync("text", false, false)), "castle");
 }
 
+TEST_F(BundleTest, WhoOpensTheBundleAloneLeavesItsAssetsToOthers) {
+  Add("castle");
+  auto early = New<AssetReference>("castle", none), late = New<AssetReference>("castle", Note());
+  Ref<AssetOperationHandle> bundle = early->LoadAssetSync("text", false, true);
+  EXPECT_TRUE(refCast<engine::Bundle>(bundle->AssetObject()));
+  late->LoadAssetAsync("text");
+  Frames(10);
+  EXPECT_EQ(done, "text ");
+}
+
+TEST_F(BundleTest, WhoIsReleasedInAnothersCallbackHearsNothing) {
+  Add("castle");
+  Ref<AssetReference> closed;
+  auto panel = New<AssetReference>("castle", [&](const auto&) { closed->Release(); });
+  closed = New<AssetReference>("castle", Note());
+  auto last = New<AssetReference>("castle", Note());
+  for (const auto& reference : {panel, closed, last}) reference->LoadAssetAsync("text");
+  Frames(10);
+  EXPECT_EQ(done, "text ");
+}
+
 TEST_F(BundleTest, ABundleThatWasLetGoOfStaysOpenForOthers) {
   Add("castle");
   auto reference = New<AssetReference>("castle", none), other = New<AssetReference>("castle", none);

@@ -221,4 +221,35 @@ TEST_F(GameSceneManagerTest, AMainSceneThatComesTooLateReplacesNothing) {
   EXPECT_TRUE(scenes->CheckSceneIsDone("World"));
 }
 
+TEST_F(GameSceneManagerTest, AMainSceneThatIsWantedAgainInTheSameFrameComesBack) {
+  for (int frames = 0; frames < 5; ++frames) {
+    SCOPED_TRACE(frames);
+    scenes->ChangeMainScene("World", true, none);
+    Frames(frames);
+    scenes->ChangeMainScene("Start", true, none);
+    scenes->ChangeMainScene("World", true, none);
+    Frames(8);
+    EXPECT_TRUE(Exists("InWorld"));
+    scenes->ChangeMainScene("Start", true, none);
+    Frames(8);
+  }
+}
+
+TEST_F(GameSceneManagerTest, ASceneGoesHoweverOftenItWasGivenUpWhileItLoaded) {
+  for (int first = 0; first < 4; ++first) {
+    for (int second = 0; second < 4; ++second) {
+      SCOPED_TRACE(std::to_string(first) + " and " + std::to_string(second) + " frames");
+      scenes->LoadAdditionScene("Fight", true, none);
+      Frames(first);
+      scenes->UnLoadScene("Fight");
+      Frames(second);
+      scenes->LoadAdditionScene("Fight", true, none);
+      scenes->UnLoadScene("Fight");
+      Frames(8);
+      EXPECT_FALSE(Exists("InFight"));
+      EXPECT_FALSE(scenes->CheckCurrentExistAddtiveScene());
+    }
+  }
+}
+
 }  // namespace client

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/base/entity.h"
 #include "engine/device/device.h"
 #include "tests/engine_fixture.h"
@@ -50,12 +52,13 @@ TEST_F(LoomTest, RunsDelayedActionsWhenDueTheLastQueuedFirst) {
 TEST_F(LoomTest, ItsEndRunsWhatIsLeftAndDropsWhatComesAfter) {
   Loom::QueueOnMainThread(Writes("a"));
   Loom::QueueOnMainThread(Writes("far"), 60);
+  Loom::QueueOnMainThread(Writes("odd"), NAN);
   engine::destroyNow(Loom::Current());
-  EXPECT_EQ(text, "a far ");
+  EXPECT_EQ(text, "a odd far ");
   Loom::QueueOnMainThread(Writes("never"));
   Loom::Initialize();
   engine.step();
-  EXPECT_EQ(text, "a far ");
+  EXPECT_EQ(text, "a odd far ");
 }
 
 TEST_F(LoomTest, AnActionMayEndTheDispatcher) {

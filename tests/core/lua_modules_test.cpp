@@ -95,6 +95,7 @@ TEST_F(LuaModules, JsonNamesWhatIsWrong) {
       {"json.encode(-math.huge)", "infinite"},
       {"json.encode({[1.5] = 1})", "a key is neither integer nor text"},
       {"json.encode({s = '\\xff'})", "text is not UTF-8 (at s)"},
+      {"json.encode('cut off \\xf0')", "text is not UTF-8"},
       {"json.encode(json.array({1, x = 2}))", "an array has gaps"},
       {"(function() local t = {} t.me = {t} return json.encode(t) end)()", "contains itself"},
       {"(function() local t = {} for i = 1, 1000 do t = {t} end return json.encode(t) end)()",

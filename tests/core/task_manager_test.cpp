@@ -88,7 +88,7 @@ TEST_F(TaskManagerTest, RunsAFunctionOfTheRulesThatYieldsItsWaits) {
       write("second")
       return 5
     end, function(stopped) write(stopped and "stopped" or "done") end)
-    Client.TaskManager.CreateTask(function()
+    broken = Client.TaskManager.CreateTask(function()
       coroutine.yield()
       error("broken")
     end)
@@ -105,6 +105,7 @@ TEST_F(TaskManagerTest, RunsAFunctionOfTheRulesThatYieldsItsWaits) {
   EXPECT_EQ(lua.Global<std::string>("text"), "now frame ");
   engine.steps(12);
   EXPECT_EQ(lua.Global<std::string>("text"), "now frame second done ");
+  EXPECT_FALSE(lua.Global<Ref<Task>>("broken")->Running());
 }
 
 TEST_F(TaskManagerTest, AnEndedTaskGoesThoughFunctionsOfTheRulesMentionIt) {

@@ -116,6 +116,19 @@ TEST(ByteBuffer, WritesWholeTextsOfTheRules) {
   EXPECT_EQ(results.Get<std::string>(0), "wallit");
 }
 
+TEST(ByteBuffer, RulesThatMisstateItsSizeLeadNobodyOutside) {
+  LuaState lua;
+  Args results = lua.Run(R"(
+    Client.Replace(Client.ByteBuffer, "get_Capacity", function() return 1000 end)
+    Client.Replace(Client.ByteBuffer, "WriteableBytes", function() return 1000 end)
+    local buffer = Client.ByteBuffer(2)
+    return pcall(buffer.WriteBytes, buffer, "wall"), pcall(buffer.ReadBytes, buffer, 100)
+  )",
+                         "test");
+  EXPECT_FALSE(results.Get<bool>(0));
+  EXPECT_FALSE(results.Get<bool>(1));
+}
+
 TEST(ByteBuffer, StaysInsideItsBytes) {
   auto buffer = New<ByteBuffer>(4);
   buffer->WriteUShort(0x0102);

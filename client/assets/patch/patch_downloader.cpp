@@ -225,7 +225,7 @@ bool PatchDownloader::StartNext() {
   // It can't start on a full disk, or for an address that leaves the download folder.
   bool started = engine::guarded("patch download", [&] {
     if (dlc_) PatchManager::Instance()->ForgetDownloadPatchFiles(next.begin()->second);
-    loader_ = dlc_ ? CreateDownloader(0, next.begin()->second[0]) : CreateResumeDownloader(next);
+    loader_ = dlc_ ? CreateDownloader(0, next.begin()->second.at(0)) : CreateResumeDownloader(next);
   });
   if (!started) loadFailedList_ = next;
   return true;

@@ -47,7 +47,8 @@ class FastList : public Object {
   // None for an empty slot and for numbers outside the list.
   Ref<T> Item(int slot) const {
     LUA_METHOD(Item, slot);
-    return slot >= 0 && slot < ArrayCount() ? objList_[static_cast<size_t>(slot)] : Ref<T>();
+    auto place = static_cast<size_t>(slot);
+    return place < objList_.size() ? objList_[place] : Ref<T>();
   }
   // The number of slots, empty ones included.
   int ArrayCount() const {

@@ -95,8 +95,9 @@ class IndexedSet : public Object {
 
  private:
   T& At(int position) {
-    if (position < 0 || position >= Count()) throw std::out_of_range("No such position in the set");
-    return list_[static_cast<size_t>(position)];
+    auto place = static_cast<size_t>(position);
+    if (place >= list_.size()) throw std::out_of_range("No such position in the set");
+    return list_[place];
   }
 
   std::vector<T> list_;

@@ -46,6 +46,18 @@ bool isSequence(lua_State* L, int table) {
   return keys == length;
 }
 
+// The writer's own check reads past a text that ends within a character.
+bool isUtf8(std::string_view text) {
+  struct Nowhere {
+    void Put(char) {}
+  } nowhere;
+  rapidjson::MemoryStream in(text.data(), text.size());
+  while (in.Tell() < text.size()) {
+    if (!rapidjson::UTF8<>::Validate(in, nowhere)) return false;
+  }
+  return true;
+}
+
 class Encoder {
  public:
   explicit Encoder(lua_State* L) : L_(L) {}
@@ -87,7 +99,8 @@ class Encoder {
   void writeText() {
     size_t size = 0;
     const char* text = lua_tolstring(L_, -1, &size);
-    if (!writer_.String(text, size)) fail("text is not UTF-8");
+    if (!isUtf8({text, size})) fail("text is not UTF-8");
+    writer_.String(text, size);
   }
 
   void writeTable() {
@@ -129,7 +142,8 @@ class Encoder {
     if (auto number = std::get_if<long long>(&key)) {
       writer_.Key(std::to_string(*number).c_str());
     } else if (auto text = std::get_if<std::string_view>(&key)) {
-      if (!writer_.Key(text->data(), text->size())) fail("a key is not UTF-8");
+      if (!isUtf8(*text)) fail("a key is not UTF-8");
+      writer_.Key(text->data(), text->size());
     } else {
       fail("a key is neither integer nor text");
     }
@@ -155,13 +169,9 @@ class Encoder {
     luaL_error(L_, "rapidjson.encode: %s%s", what.c_str(), place.c_str());
   }
 
-  using Utf8 = rapidjson::UTF8<>;
-
   lua_State* L_;
   rapidjson::StringBuffer text_;
-  rapidjson::Writer<rapidjson::StringBuffer, Utf8, Utf8, rapidjson::CrtAllocator,
-                    rapidjson::kWriteValidateEncodingFlag>
-      writer_{text_};
+  engine::JsonWriter writer_{text_};
   std::vector<Level> open_;
 };
 

@@ -66,14 +66,15 @@ void runQueued(std::vector<Action>& spare) {
 
 // Runs those that are due by that moment, the last queued first.
 void runDelayed(float moment) {
+  auto isDue = [&](const Delayed& one) { return !(one.due > moment); };  // also what is no number
   std::vector<Action> due;
   {
     std::lock_guard held(shared().lock);
     auto& delayed = shared()._delayed;
     for (size_t i = delayed.size(); i-- > 0;) {
-      if (delayed[i].due <= moment) due.push_back(delayed[i].action);
+      if (isDue(delayed[i])) due.push_back(delayed[i].action);
     }
-    std::erase_if(delayed, [&](const Delayed& one) { return one.due <= moment; });
+    std::erase_if(delayed, isDue);
   }
   run(due);
 }

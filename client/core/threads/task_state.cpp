@@ -49,6 +49,7 @@ engine::Routine TaskState::Run() {
   // Nobody else needs to hold a task that runs. However it ends, it lets go of what may hold it.
   struct Hold {
     ~Hold() {
+      state.running = false;
       engine::stop(std::exchange(state.routine_, none));
       state.Finished.clear();
       if (task) task->Finished.clear();

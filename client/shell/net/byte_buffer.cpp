@@ -111,8 +111,9 @@ void ByteBuffer::Clear() {
 void ByteBuffer::DiscardReadBytes() {
   LUA_METHOD(DiscardReadBytes);
   if (readerIndex_ == 0) return;
-  if (writerIndex_ > Capacity()) throw std::out_of_range("ByteBuffer: Buf has become too short");
-  int left = std::max(0, ReadableBytes());  // reads may go past what was written
+  if (writerIndex_ > std::ssize(Buf))
+    throw std::out_of_range("ByteBuffer: Buf has become too short");
+  int left = std::max(0, writerIndex_ - readerIndex_);  // reads may go past what was written
   std::memmove(Buf.data(), Buf.data() + readerIndex_, left);
   writerIndex_ = left;
   readerIndex_ = 0;
@@ -124,8 +125,9 @@ void ByteBuffer::Resize(int size) {
   Buf.resize(size);
 }
 
+// Whatever the rules make of Capacity and its like, nobody reads or writes outside the buffer.
 const uint8_t* ByteBuffer::Read(int count) {
-  if (count < 0 || count > Capacity() - readerIndex_) {
+  if (count < 0 || count > std::ssize(Buf) - readerIndex_) {
     throw std::out_of_range("ByteBuffer: read past the end");
   }
   const uint8_t* from = Buf.data() + readerIndex_;
@@ -134,7 +136,8 @@ const uint8_t* ByteBuffer::Read(int count) {
 }
 
 uint8_t* ByteBuffer::Write(int count) {
-  if (count > WriteableBytes()) throw std::out_of_range("ByteBuffer: write past the end");
+  if (count > std::ssize(Buf) - writerIndex_)
+    throw std::out_of_range("ByteBuffer: write past the end");
   uint8_t* to = Buf.data() + writerIndex_;
   writerIndex_ += count;
   return to;
