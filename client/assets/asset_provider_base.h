@@ -26,7 +26,7 @@ class AssetProviderBase : public Object {
   void InvokeCompletion();
   virtual void Cancel();
   // Drops the object; the state stays.
-  void Release();
+  virtual void Release();
   // Drops the object for everybody: the provider has failed from then on.
   virtual void ReleaseSingleAsset();
 

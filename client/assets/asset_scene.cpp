@@ -35,7 +35,7 @@ AssetScene::AssetScene(const std::string& location)
 void AssetScene::Load(bool isAdditive, bool activeOnLoad, const Delegate<void()>& callback) {
   LUA_METHOD(Load, isAdditive, activeOnLoad, callback);
   if (isLoadScene_) return;
-  userCallback_ = callback;
+  userCallbacks_.add(callback);
   bSetAllowActived = activeOnLoad;
   isLoadScene_ = true;
   sceneRef_ = New<AssetReference>(
@@ -43,6 +43,16 @@ void AssetScene::Load(bool isAdditive, bool activeOnLoad, const Delegate<void()>
         Handle_Completed(handle);
       }));
   sceneRef_->LoadAssetSceneAsync(isAdditive, activeOnLoad);
+}
+
+void AssetScene::WhenLoaded(const Delegate<void()>& callback) {
+  LUA_METHOD(WhenLoaded, callback);
+  sceneInstance_ ? callback() : userCallbacks_.add(callback);
+}
+
+bool AssetScene::IsLost() const {
+  LUA_METHOD(IsLost);
+  return !sceneInstance_ && sceneRef_ && !sceneRef_->IsAcitive();
 }
 
 int AssetScene::Progress() const {
@@ -92,7 +102,7 @@ void AssetScene::UnLoad(bool unloadScene) {
     engine::destroyNow(instance);  // a loader that others hold opens the scene afresh
   }
   isLoadScene_ = false;
-  userCallback_ = none;
+  userCallbacks_.clear();
   sceneInstance_ = none;
   if (Ref<AssetReference> reference = std::exchange(sceneRef_, none)) reference->Release();
   AssetSystem::ReleaseScene();
@@ -103,7 +113,7 @@ void AssetScene::Handle_Completed(const Ref<AssetOperationHandle>& obj) {
   if (!obj || !obj->IsValid()) return;
   sceneInstance_ = obj;
   if (Ref<SceneInstance> instance = Instance()) ++instance->Users;
-  userCallback_();
+  userCallbacks_();
 }
 
 engine::Routine AssetScene::waitSceneActive2UnLoad() {

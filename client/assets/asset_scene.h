@@ -13,6 +13,10 @@ class AssetScene : public Object {
   explicit AssetScene(const std::string& location);
 
   void Load(bool isAdditive, bool activeOnLoad, const Delegate<void()>& callback);
+  // Calls back at once when the load is over.
+  void WhenLoaded(const Delegate<void()>& callback);
+  // The loader went while it was loading: there will be no scene.
+  bool IsLost() const;
   // In percent; 90 while the scene waits for its activation.
   int Progress() const;
   bool IsDone() const;
@@ -38,7 +42,7 @@ class AssetScene : public Object {
 
   Ref<AssetReference> sceneRef_;
   Ref<AssetOperationHandle> sceneInstance_;
-  Delegate<void()> userCallback_;
+  DelegateList<void()> userCallbacks_;
   bool isLoadScene_ = false;
   const std::string sceneName_;
 };

@@ -47,6 +47,12 @@ float AssetSceneProvider::Progress() const {
   return asyncOp_ ? asyncOp_->progress() : 0;
 }
 
+void AssetSceneProvider::Release() {
+  LUA_METHOD(Release);
+  if (asyncOp_ && !asyncOp_->done()) asyncOp_->cancel();  // nobody would ever let it activate
+  AssetProviderBase::Release();
+}
+
 bool AssetSceneProvider::StartOpening() {
   LUA_METHOD(StartOpening);
   asyncOp_ =

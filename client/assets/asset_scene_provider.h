@@ -17,6 +17,7 @@ class AssetSceneProvider : public AssetProviderBase {
   Ref<AssetOperationHandle> LoadAssetSync(bool OnlyLoadAb) override;
   void Cancel() override;
   float Progress() const override;
+  void Release() override;
   BOOST_DESCRIBE_CLASS(AssetSceneProvider, (AssetProviderBase), (), (), ())
 
  private:

@@ -45,6 +45,10 @@ void GameSceneManager::ChangeMainScene(const std::string& location, bool activeO
                                        const Finished& callback) {
   LUA_METHOD(ChangeMainScene, location, activeOnLoad, callback);
   if (mainScene_) AnnounceUnload();
+  // What still loads is given up now: the tasks that would unload it later may end with the old scene.
+  for (const auto& [place, scene] : additionScenes_) {
+    if (!scene->IsDone()) scene->UnLoad(false);
+  }
   UnLoadAllAdditionScenes();
   // The new scene replaces it in the engine.
   if (mainScene_) std::exchange(mainScene_, none)->UnLoad(false);
@@ -59,9 +63,10 @@ void GameSceneManager::ChangeMainScene(const std::string& location, bool activeO
 bool GameSceneManager::LoadAdditionScene(const std::string& location, bool activeOnLoad,
                                          const Finished& callback) {
   LUA_METHOD(LoadAdditionScene, location, activeOnLoad, callback);
-  if (additionScenes_.contains(location)) {
+  Ref<AssetScene>* known = additionScenes_.find(location);
+  if (known && !(*known)->IsLost()) {
     needUnloadScenes_.erase(FileNameWithoutExtension(location));  // it is wanted again
-    callback();
+    (*known)->WhenLoaded(callback);
     return false;
   }
   auto scene = New<AssetScene>(location);

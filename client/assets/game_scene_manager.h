@@ -22,7 +22,7 @@ class GameSceneManager : public ManagerBase<GameSceneManager> {
   bool LoadAdditiveScene(const std::string& scenePath, bool active, const Finished& finishCb);
   // "Start" is the application's own first scene: it is never held, and its callback never called.
   void ChangeMainScene(const std::string& location, bool activeOnLoad, const Finished& callback);
-  // False when the scene was there already; the callback has run then.
+  // False when the scene is there already, and the callback has run, or when it still loads.
   bool LoadAdditionScene(const std::string& location, bool activeOnLoad, const Finished& callback);
 
   // Lets an additive scene activate as soon as it has loaded, and makes it the active one if asked

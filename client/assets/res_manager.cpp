@@ -178,8 +178,9 @@ void ResManager::loadAllShader() {
 
 void ResManager::LoadPipelineAsset(const std::string& assetPath) {
   LUA_METHOD(LoadPipelineAsset, assetPath);
+  Ref<AssetReference> before = pipelineAsset_;  // drawn with until the new one is there
   pipelineAsset_ =
-      AsyncLoadAsset(assetPath, LoadCallback(this, [](const Ref<engine::Entity>& asset) {
+      AsyncLoadAsset(assetPath, LoadCallback(this, [before](const Ref<engine::Entity>& asset) {
                        auto pipeline = refCast<engine::PipelineAsset>(asset);
                        if (!pipeline) {
                          Logger::LogError("rendx asset 加载错误 {0}", {asset});
@@ -187,6 +188,7 @@ void ResManager::LoadPipelineAsset(const std::string& assetPath) {
                        }
                        engine::PipelineAsset::setGraphics(pipeline);
                        engine::PipelineAsset::setQuality(pipeline);
+                       if (before) before->Release();
                      }));
 }
 

@@ -177,7 +177,14 @@ Ref<SceneOpening> openScene(const std::string& name, Opening how) {
 }
 
 bool openSceneNow(const std::string& name) {
-  return static_cast<bool>(openScene(name, Opening::Replace));
+  return Scenes::isNext(name) || openScene(name, Opening::Replace);
+}
+
+bool Scenes::isNext(const std::string& name) {
+  if (world().openings.empty()) return false;
+  const SceneOpening& last = *world().openings.back();
+  return last.how_ == Opening::Replace && last.allowActivation && !last.cancelled() &&
+         Scenes::name(last.scene_) == name;
 }
 
 void Scenes::addSource(SceneSource source) { sources().push_back(std::move(source)); }

@@ -75,7 +75,8 @@ class SceneOpening : public Operation<int> {
 
 // None when the name is unknown.
 Ref<SceneOpening> openScene(const std::string& name, Opening how);
-// Replaces all others at the end of the frame; false when the name is unknown.
+// Replaces all others at the end of the frame, once however often it is asked for; false when the name is
+// unknown.
 bool openSceneNow(const std::string& name);
 
 // Knows scenes by name: makes the root objects of the one asked for with `createAsleep`, or answers
@@ -105,11 +106,13 @@ class Scenes {
   friend class Loop;
   friend Ref<SceneObject> createAsleep(const std::string& name, const Ref<SceneObject>& parent);
   friend Ref<SceneOpening> openScene(const std::string& name, Opening how);
+  friend bool openSceneNow(const std::string& name);
   friend std::vector<Ref<SceneObject>> detail::allRoots();
 
   // The list that a root object stands in; the kept objects are scene 0.
   static ObjectList& rootList(int scene);
   static bool fill(const std::string& name);
+  static bool isNext(const std::string& name);  // it is about to replace all others
   static int open(SceneOpening& opening);
   static void close(int scene);
 

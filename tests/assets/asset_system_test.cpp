@@ -12,6 +12,7 @@
 #include "engine/assets/template.h"
 #include "engine/frame/time.h"
 #include "engine/graphics/graphics.h"
+#include "engine/pipeline/pipeline_asset.h"
 #include "tests/client_fixture.h"
 
 namespace client::Vorn::Res {
@@ -157,6 +158,23 @@ TEST_F(AssetSystemTest, ALoadGoesThoughAFunctionOfTheRulesMentionsIt) {
   lua.Collect();
   lua.Collect();
   EXPECT_EQ(loads, std::vector<Weak<AssetReference>>(3));
+}
+
+// The rules load it at each entry into the world.
+TEST_F(AssetSystemTest, ANewPipelineTakesThePlaceOfTheOneBefore) {
+  StartResourceMode();
+  for (const char* name : {"low", "high"}) {
+    Write(std::string("resources/") + name + ".asset", R"({"class": "PipelineAsset"})");
+  }
+  for (const char* name : {"low", "high", "high"}) {
+    Resources()->LoadPipelineAsset(name);
+    Frames(5);
+    ASSERT_TRUE(engine::PipelineAsset::graphics());
+    EXPECT_EQ(engine::PipelineAsset::graphics()->name(), name);
+  }
+  Frames(70);
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), 1);
+  EXPECT_EQ(AssetSystem::TryGetLoader("high")->RefCount, 1);
 }
 
 TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {

@@ -1,7 +1,9 @@
 #include "client/assets/game_scene_manager.h"
 
+#include "client/assets/asset_system.h"
 #include "client/assets/res_manager.h"
 #include "client/core/event_manager.h"
+#include "client/core/threads/task_manager.h"
 #include "engine/frame/time.h"
 #include "tests/client_fixture.h"
 
@@ -87,6 +89,35 @@ TEST_F(GameSceneManagerTest, UnloadsWhatIsStillLoadingOnceItIsThere) {
     EXPECT_FALSE(Exists("InFight"));
   }
   EXPECT_EQ(log, "unload unload unload ");
+}
+
+TEST_F(GameSceneManagerTest, WhoeverWantsALoadingSceneHearsWhenItIsThere) {
+  auto there = [this] { log += Exists("InFight") ? "there " : "too early "; };
+  EXPECT_TRUE(scenes->LoadAdditionScene("Fight", true, there));
+  Vorn::Res::AssetSystem::ForceReleaseAll();  // a repair takes the loaders away
+  EXPECT_TRUE(scenes->LoadAdditionScene("Fight", true, there));
+  EXPECT_FALSE(scenes->LoadAdditionScene("Fight", true, there));
+  Frames(6);
+  EXPECT_EQ(log, "there there ");
+}
+
+// As at the return to the login, which ends the tasks, too.
+TEST_F(GameSceneManagerTest, WhatStillLoadsGoesWithTheMainScene) {
+  for (auto [activates, frames] : {std::pair(true, 0), {true, 1}, {false, 1}, {false, 4}}) {
+    TaskManager::CreateTask(none, none);
+    scenes->LoadAdditionScene("Fight", activates, none);
+    Frames(frames);
+    engine::destroy(TaskManager::singleton()->object());
+    scenes->ChangeMainScene("Start", true, none);
+    Frames(8);
+    EXPECT_FALSE(Exists("InFight"));
+    scenes->LoadAdditionScene("Fight", true, none);
+    Frames(8);
+    EXPECT_TRUE(Exists("InFight"));
+    scenes->UnLoadAdditionScene("Fight");
+    Frames(8);
+    EXPECT_FALSE(Exists("InFight"));
+  }
 }
 
 TEST_F(GameSceneManagerTest, ASceneThatFailedCanBeUnloadedBeforeAndAfter) {

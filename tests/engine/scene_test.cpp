@@ -173,9 +173,13 @@ TEST_F(SceneTest, ScenesAreAddedAndUnloadedByName) {
 }
 
 TEST_F(SceneTest, TwoReplacementsFollowEachOther) {
+  int opened = 0;
+  Scenes::onLoaded().add([&](int, Opening) { ++opened; });
   EXPECT_TRUE(openSceneNow("first"));
   EXPECT_TRUE(openSceneNow("second"));
-  engine.steps(2);
+  EXPECT_TRUE(openSceneNow("second"));  // it comes once
+  engine.steps(3);
+  EXPECT_EQ(opened, 2);
   EXPECT_FALSE(findObject("first"));
   EXPECT_TRUE(findObject("second"));
   EXPECT_EQ(Scenes::all().size(), 1u);

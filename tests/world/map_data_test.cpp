@@ -110,6 +110,16 @@ class MapDataTest : public ClientTest {
   int opened = 0;
 };
 
+// Its file stays for a while, and who asks for it then gets the same tree.
+TEST_F(MapDataTest, ATreeThatWasGivenBackShowsNoBodies) {
+  Open();
+  Ref<MapQuadTree> tree = Tree(1);
+  const engine::Rect all{0, 0, 480, 480};
+  ASSERT_FALSE(tree->GetBodies(all).empty());
+  tree->Destroy();
+  EXPECT_TRUE(tree->GetBodies(all).empty());
+}
+
 TEST_F(MapDataTest, AWorldOpensOnceWhenAllItsAssetsAreThere) {
   engine.expectError("_mapLod is null");
   EXPECT_EQ(map->GetResLodHeightPoint(4), -1);

@@ -16,4 +16,5 @@ return {
   faildownloadfail = "The download failed. Trying again",
   filecheckinvaildfail = "Some files arrived damaged. Trying again",
   foundnewversionapp = "Version {0} has to be installed",
+  fixapptip = "A repair deletes all downloads and ends the game",
 }

@@ -366,6 +366,7 @@ void MapQuadTree::Destroy() {
   sights_.clear();
   BaseMSTBodies.clear();
   hasBase_ = false;
+  tree_ = none;  // its bodies have gone
 }
 
 REGISTER_TYPE(MapSTreeLod);

@@ -17,7 +17,7 @@ end
 local function PrintScreen()
   local tip, percent = UpdateScreen("/loadingPanel/loadtip"), UpdateScreen("/loadingPanel/percent")
   if not tip then return end
-  local text = percent:component("TextView").text .. " " .. tip:component("TextView").text
+  local text = percent:component("UText").text .. " " .. tip:component("UText").text
   if text ~= shown then print(text) end
   shown = text
 end
