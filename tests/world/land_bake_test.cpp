@@ -110,13 +110,13 @@ TEST_F(LandBakeTest, OnlyCamerasThatShowTheWorldBake) {
   EXPECT_EQ(Draws(), 1);
 }
 
-// A preview, or a long flight, loads the ground of its goal beside that in view.
-TEST_F(LandBakeTest, DrawsAllLandsHoweverMany) {
+TEST_F(LandBakeTest, TooManyLandsAreAnErrorAndDrawnAllTheSame) {
   for (int i = 0; i < 6; ++i) Land::AddLand(NewLand());
   Land::AddLand(land);
   engine::destroy(land->object());
   engine.step();
   Land::Bake();
+  engine.expectError("地块数量超过上线");
   EXPECT_EQ(Draws(), 6);
 }
 

@@ -19,6 +19,7 @@ using engine::FrameData;
 using engine::RenderTexture;
 
 constexpr const char* landKeyword = "_ENABLE_SCREENSPACE_LAND";
+constexpr size_t maxLands = 5;  // that can be in view
 
 KBigWorldLandBakeParams& params() { return KBigWorldLandBakeRenderFeature::m_Params(); }
 
@@ -65,6 +66,7 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
 
   void Bake(const Ref<DrawContext>& context, const FrameData& frame) {
     KBigWorldLandBakeParams& land = params();
+    if (land.lands.size() > maxLands) engine::Log::error("地块数量超过上线");
     auto buffer = New<CommandBuffer>(name());
     buffer->setTarget(land.m_LandRenderTexture);
     buffer->clearTarget(true, true, engine::Color::black);
