@@ -98,8 +98,12 @@ class SpriteBakerAnimController : public engine::Component {
   void UpdateShadowStyle();
   bool IsUseBakeShadow() const;
 
+  // Of thousands each frame reads no more than these: they share a cache line.
+  Ref<engine::Transform> place_, simpleShadow_;
+  float curPointShadowAlpha_ = 1;  // of the simple shadow, by the model's height
+  bool isBakeShadow_ = false;      // the baked one is shown
+
   bool isSetUp_ = false;
-  Ref<engine::Transform> place_;
   Ref<engine::MeshRenderer> meshRenderer_;
   Ref<engine::PropertyBlock> block_ = New<engine::PropertyBlock>();
 
@@ -119,13 +123,11 @@ class SpriteBakerAnimController : public engine::Component {
   int normalFresnel_ = 0;
   bool select_ = false, timeEffect_ = false;
 
-  Ref<engine::Transform> bakeShadow_, simpleShadow_;
+  Ref<engine::Transform> bakeShadow_;
   Weak<TelmToolkit::TelmPropsBlock> shadowProps_;
   Ref<engine::MeshRenderer> shadowRenderer_;  // of the one that is shown
   Ref<engine::PropertyBlock> shadowBlock_ = New<engine::PropertyBlock>();
-  bool isBakeShadow_ = false;  // that is the baked one
   bool isCustomUseBakeShadow_ = true;
-  float curPointShadowAlpha_ = 1;  // of the simple one, by the model's height
   float curShadowAlpha_ = 1;       // as the model's
 };
 
