@@ -128,7 +128,7 @@ class SpriteBakerAnimController : public engine::Component {
   Ref<engine::MeshRenderer> shadowRenderer_;  // of the one that is shown
   Ref<engine::PropertyBlock> shadowBlock_ = New<engine::PropertyBlock>();
   bool isCustomUseBakeShadow_ = true;
-  float curShadowAlpha_ = 1;       // as the model's
+  float curShadowAlpha_ = 1;  // as the model's
 };
 
 }  // namespace client
