@@ -98,7 +98,7 @@ class SpriteBakerAnimController : public engine::Component {
   void UpdateShadowStyle();
   bool IsUseBakeShadow() const;
 
-  // Of thousands each frame reads no more than these: they share a cache line.
+  // Of thousands each frame reads no more than these, so they lie together.
   Ref<engine::Transform> place_, simpleShadow_;
   float curPointShadowAlpha_ = 1;  // of the simple shadow, by the model's height
   bool isBakeShadow_ = false;      // the baked one is shown

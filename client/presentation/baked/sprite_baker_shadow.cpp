@@ -73,13 +73,15 @@ void SpriteBakerAnimController::UpdatePointShadowAlpha() {
 // Keeps the simple shadow on the ground, fainter the higher the model is.
 void SpriteBakerAnimController::lateUpdate() {
   LUA_METHOD(lateUpdate);
-  const engine::Transform* below = simpleShadow_.get();
+  const engine::Transform* below = simpleShadow_.evenIfGone();
   if (isBakeShadow_ || !below) return;
   engine::Vec3 shadow = below->position();
-  if (std::abs(shadow.y - GameDefine::ARM_POINT_SHADOW_HEIGHT) > ROUNDING) {
+  float alpha = 1 - place_.evenIfGone()->position().y / GameDefine::ARM_POINT_SHADOW_LERP_HEIGHT;
+  bool isInPlace = std::abs(shadow.y - GameDefine::ARM_POINT_SHADOW_HEIGHT) <= ROUNDING;
+  if ((isInPlace && alpha == curPointShadowAlpha_) || !simpleShadow_) return;
+  if (!isInPlace) {
     simpleShadow_->setPosition({shadow.x, GameDefine::ARM_POINT_SHADOW_HEIGHT, shadow.z});
   }
-  float alpha = 1 - place_.evenIfGone()->position().y / GameDefine::ARM_POINT_SHADOW_LERP_HEIGHT;
   if (alpha == curPointShadowAlpha_) return;
   curPointShadowAlpha_ = alpha;
   UpdatePointShadowAlpha();
