@@ -1,36 +1,257 @@
 #include "client/castles/castle_manager.h"
 
-#include "client/castles/lcastle.h"
-#include "client/castles/rcastle.h"
+#include "client/castles/castle_round.h"
 #include "client/city/layout/city_building_builder.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/game_settings.h"
+#include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "client/world/scene/big_world_input_manager.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 
 LUA_EXPOSE(LodChangeStates);
 
-float CastleManager::MinsqrDistanceInViewPort() const {
-  LUA_METHOD(MinsqrDistanceInViewPort);
-  return -1;
+using engine::SceneObject;
+using engine::Transform;
+using engine::Vec3;
+using Msg = GameDefine::MapMsg;
+
+namespace {
+
+constexpr int64_t withoutTitle = 999;  // a castle of the rules' own
+constexpr int deletedInFrame = 6;
+constexpr float idleLife = 60;  // seconds
+
+void TellTitle(const Ref<LCastle>& castle, bool shows) {
+  castle->SendMessage(static_cast<int>(Msg::TITLE_STATE), {shows});
 }
 
-bool CastleManager::IsCastleInViewPort(int64_t uid) const {
-  LUA_METHOD(IsCastleInViewPort, uid);
-  return false;
+}  // namespace
+
+void CastleManager::Made() {
+  LUA_METHOD(Made);
+  constexpr int ofCities = 1, ofWorld = 0;  // its places among those who find actors
+  constexpr Vec3 farAway{99999, 99999, 99999};
+  root_ = engine::createObject("RCastle")->transform();
+  Ref<SceneObject> kept = engine::createObject("UnUserCastlePool");
+  kept->transform()->setPosition(farAway);
+  engine::keep(kept);
+  keptRoot_ = kept->transform();
+  BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, ofWorld);
+
+  Ref<EventManager> events = EventManager::Instance();
+  events->AddListener(EEventType::OnCameraLodChange, {this, &CastleManager::OnCameraLodChange});
+  events->AddListener(EEventType::CameraViewChange, {this, &CastleManager::OnCameraViewChange});
+  events->AddListener(EEventType::BEFOREUNLOADSCENE, {this, &CastleManager::OnBeforeUnloadScene});
+
+  Ref<LuaManager> rules = LuaManager::Instance();
+  replaceModelLodLv = rules->CallLuaFloatFunc("GetIntGlobalOption", {"lod_city_switch"});
+  auto config = rules->GetLuaGlobalTable<LuaTable>("GlobalConfig");
+  if (config) getCastleViewHalfSize_ = config.Get<Delegate<float(int)>>("GetCastleViewHalfSize");
 }
 
-int CastleManager::GetCastleCityState() const {
-  LUA_METHOD(GetCastleCityState);
-  return citylodStates;
+Ref<LCastle> CastleManager::SpawnCastle(int64_t uid, int tid, bool isSelf, int castleType,
+                                        const Ref<Transform>& parent, float scale,
+                                        float scaleCollider) {
+  LUA_METHOD(SpawnCastle, uid, tid, isSelf, castleType, parent, scale, scaleCollider);
+  if (Ref<LCastle> known = GetLCastle(uid)) return known;
+  Ref<LCastle> castle;
+  bool isNew = castles_.logicPool->Spwan(castle);
+  castle->CastleId = uid;
+  castle->IsSelf = isSelf;
+  castle->CastleType = castleType;
+  castle->cityScale = scale;
+  castle->cityBoxCollider = scaleCollider;
+  isNew ? castle->Start() : castle->Enable();
+  castle->ID(tid);
+
+  Ref<RCastle> view;
+  isNew = castles_.renderPool->Spwan(castleType, view);
+  view->LogicActor(castle);
+  view->Parent = parent ? parent : Ref<Transform>(root_);
+  view->StandInParent();
+  castles_.Add(uid, castle, view, castleType);  // whom its start calls finds it
+  isNew ? view->Start() : view->Enable();
+  return castle;
+}
+
+Ref<LCastle> CastleManager::SpawnCastle(int64_t castleId, int tabId, Vec3 pos, bool isSelf,
+                                        int castleType, const Ref<Transform>& parent, float scale,
+                                        float boxCollider, float visiualRadius) {
+  LUA_METHOD_N(2, SpawnCastle, castleId, tabId, pos, isSelf, castleType, parent, scale, boxCollider,
+               visiualRadius);
+  if (const bool* tempScene = waitDelete_.find(castleId)) Remove(castleId, *tempScene);
+  Ref<LCastle> castle =
+      SpawnCastle(castleId, tabId, isSelf, castleType, parent, scale, boxCollider);
+  castle->SetCurPosition(pos, static_cast<bool>(parent));
+  if (castleId <= LocalCastles) return castle;
+  TellTitle(castle, true);
+  if (bPlaceFortressModel) castle->SendMessage(static_cast<int>(Msg::SHOWARENACOLLIDER), {true});
+  UpdateCastleBlock(pos, castleId, visiualRadius);
+  return castle;
+}
+
+void CastleManager::UpdateCastleBlock(Vec3 pos, int64_t castleId, float visiualRadius) {
+  LUA_METHOD(UpdateCastleBlock, pos, castleId, visiualRadius);
+  int tile = GameUtility::GetTileId(pos);
+  float radius =
+      visiualRadius != 0 ? visiualRadius : MapConfigManager::Instance()->CaslteRadius;
+  if (Ref<RCastle> view = GetRCastle(castleId)) {
+    FreeTile(view);
+    view->TileId = tile;
+    view->tileRadius = radius;
+  }
+  MapManager::Instance()->SetActorBlockFlag(tile, radius, true);
+}
+
+// What it has blocked. Another castle on the same tile goes on blocking it.
+void CastleManager::FreeTile(const Ref<RCastle>& view) {
+  LUA_METHOD(FreeTile, view);
+  int tile = std::exchange(view->TileId, RCastle::NoTile);
+  if (tile == RCastle::NoTile) return;
+  auto maps = MapManager::InstanceIfAlive();
+  if (maps) maps->SetActorBlockFlag(tile, view->tileRadius, false);
+  for (const auto& [uid, other] : castles_.alive) {
+    if (maps && other.render->TileId == tile) {
+      return maps->SetActorBlockFlag(tile, other.render->tileRadius, true);
+    }
+  }
+}
+
+void CastleManager::DeleteCastle(int64_t uid, bool tempScene) {
+  LUA_METHOD(DeleteCastle, uid, tempScene);
+  if (waitDelete_.contains(uid)) return;
+  if (Ref<LCastle> castle = GetLCastle(uid)) castle->SetCastleVisible(false);
+  waitDelete_[uid] = tempScene;
+}
+
+void CastleManager::ProcessDeleteCastle() {
+  LUA_METHOD(ProcessDeleteCastle);
+  int left = deletedInFrame;
+  for (const auto& [uid, tempScene] : OrderedMap(waitDelete_)) {
+    if (left-- == 0) return;
+    Remove(uid, tempScene);
+  }
+}
+
+void CastleManager::DeleteCastleImmediate() {
+  LUA_METHOD(DeleteCastleImmediate);
+  for (const auto& [uid, tempScene] : OrderedMap(waitDelete_)) Remove(uid, tempScene);
+}
+
+void CastleManager::Remove(int64_t uid, bool tempScene) {
+  LUA_METHOD(Remove, uid, tempScene);
+  waitDelete_.erase(uid);
+  Ref<LCastle> castle = GetLCastle(uid);
+  if (Ref<RCastle> view = GetRCastle(uid)) {
+    TellTitle(castle, false);
+    if (tempScene && view->Target()) view->Target()->setParent(keptRoot_);
+    castles_.Delete(uid);
+    FreeTile(view);
+    GameSettings::RebakeBigWorldLand();
+  }
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CastleDelFromWorld, {uid});
+}
+
+// Without a word to the rules: this is the end of them all.
+void CastleManager::ClearAllCastle() {
+  LUA_METHOD(ClearAllCastle);
+  waitDelete_.clear();
+  for (const auto& [uid, castle] : castles_.alive) {
+    Ref<RCastle> view = castle.render;
+    castles_.Delete(uid);
+    FreeTile(view);
+  }
+  ClearCachePool();
+}
+
+void CastleManager::ClearCachePool() {
+  LUA_METHOD(ClearCachePool);
+  castles_.Destroy();
 }
 
 Ref<LCastle> CastleManager::GetLCastle(int64_t uid) const {
   LUA_METHOD(GetLCastle, uid);
-  return none;
+  return castles_.Find(uid);
 }
 Ref<RCastle> CastleManager::GetRCastle(int64_t uid) const {
   LUA_METHOD(GetRCastle, uid);
-  return none;
+  return castles_.FindView(uid);
+}
+
+OrderedMap<int64_t, Ref<LCastle>> CastleManager::GetAllCaslte() const {
+  LUA_METHOD(GetAllCaslte);
+  OrderedMap<int64_t, Ref<LCastle>> all;
+  for (const auto& [uid, castle] : castles_.alive) all[uid] = castle.logic;
+  return all;
+}
+
+Vec3 CastleManager::GetCastleWorldPos(int64_t uid) const {
+  LUA_METHOD(GetCastleWorldPos, uid);
+  Ref<RCastle> view = GetRCastle(uid);
+  return view && view->IsResReady() ? view->transAgent->position() : Vec3();
+}
+
+float CastleManager::GetCastleViewHalfSize(int castleType) const {
+  LUA_METHOD(GetCastleViewHalfSize, castleType);
+  return getCastleViewHalfSize_(castleType);
+}
+
+bool CastleManager::IsCastleInGameViewPort(int64_t uid) const {
+  LUA_METHOD(IsCastleInGameViewPort, uid);
+  return IsCastleInViewPort(uid);
+}
+bool CastleManager::IsCastleInViewPort(int64_t uid) const {
+  LUA_METHOD(IsCastleInViewPort, uid);
+  Ref<LCastle> castle = GetLCastle(uid);
+  return castle && castle->IsCastleInViewPort();
+}
+
+bool CastleManager::GameViewPortContainsCastle() const {
+  LUA_METHOD(GameViewPortContainsCastle);
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  for (const auto& [uid, castle] : castles_.alive) {
+    if (cameras->IsInViewRect(castle.logic->GetCurPosition())) return true;
+  }
+  return false;
+}
+
+float CastleManager::MinsqrDistanceInViewPort() const {
+  LUA_METHOD(MinsqrDistanceInViewPort);
+  float nearest = -1;
+  Vec3 center = GameUtility::ScreenCenterToTerrainPos();
+  for (const auto& [uid, castle] : castles_.alive) {
+    if (castle.logic->CastleType != PlayersCity) continue;
+    float distance = GameUtility::SqrDistance(center, castle.logic->GetCurPosition());
+    if (nearest < 0 || distance < nearest) nearest = distance;
+  }
+  return nearest;
+}
+
+engine::Routine CastleManager::RefreshCastleTitle() {
+  LUA_ROUTINE(RefreshCastleTitle);
+  Round round(*this);
+  while (Ref<LCastle> castle = round.Next()) {
+    if (castle->CastleId == withoutTitle) continue;
+    TellTitle(castle, true);
+    if (round.IsFrameFull()) co_await engine::nextFrame();
+  }
+}
+
+engine::Routine CastleManager::BanCastleLight(bool banLight) {
+  LUA_ROUTINE(BanCastleLight, banLight);
+  bBanBuildingLight = banLight;
+  Round round(*this);
+  while (Ref<LCastle> castle = round.Next()) {
+    if (auto city = castle->GetCityBuilder()) city->BanBuildingLight(banLight);
+    if (round.IsFrameFull()) co_await engine::nextFrame();
+  }
 }
 
 void CastleManager::SetBuildingHit(int64_t uid) {
@@ -42,10 +263,72 @@ void CastleManager::SetBuildingHit(int64_t uid) {
   if (building) building->OnBuildingHit(true, flash, false);
 }
 
-engine::Routine CastleManager::BanCastleLight(bool banLight) {
-  LUA_ROUTINE(BanCastleLight, banLight);
-  bBanBuildingLight = banLight;
-  co_return;
+// The castle itself, or a fixed building of the player's own city.
+bool CastleManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> castActor) {
+  LUA_METHOD(OnCast, go, castActor);
+  castActor = none;
+  if (!go) return false;
+  if (auto* hit = castles_.Hit(go)) {
+    castActor = hit->logic;
+    return true;
+  }
+  for (const auto& [uid, castle] : castles_.alive) {
+    if (castle.logic->IsSelf && castle.logic->OnCheckCityCast(go, castActor)) return true;
+  }
+  return false;
+}
+
+bool CastleManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
+                                std::vector<Ref<LActor>>& outActorList, Out<int> index,
+                                Vec3 worldPos, bool bRayCastAll) {
+  LUA_METHOD(OnCastArrar, go, outActorList, index, worldPos, bRayCastAll);
+  for (size_t i = 0; i < go.size(); ++i) {
+    Ref<LActor> actor;
+    if (!OnCast(go[i], actor)) continue;
+    outActorList.push_back(actor);
+    index = static_cast<int>(i);
+    if (!bRayCastAll) return true;
+  }
+  index = outActorList.empty() ? -1 : 0;
+  return !outActorList.empty();
+}
+
+void CastleManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  for (const auto& [uid, castle] : castles_.alive) {
+    engine::guarded("CastleManager", [&] { castle.logic->Tick(deltaTime); });
+  }
+  ProcessDeleteCastle();
+  if (!deadlines_.isOver(deltaTime)) return;
+  castles_.logicPool->CheckDeadLineElement(engine::Time::now() - idleLife);
+  castles_.renderPool->CheckDeadLineElement(engine::Time::now() - idleLife);
+}
+
+void CastleManager::Update() {
+  LUA_METHOD(Update);
+  ModuleManager::Update();
+  for (const auto& [uid, castle] : castles_.alive) castle.render->Update();
+}
+
+// Those that are to go do so before their scene does.
+void CastleManager::OnBeforeUnloadScene(const Ref<IMessage>& msg) {
+  LUA_METHOD(OnBeforeUnloadScene, msg);
+  ProcessDeleteCastle();
+}
+
+void CastleManager::Destroy() {
+  LUA_METHOD(Destroy);
+  Ref<EventManager> events = EventManager::Instance();
+  events->RemoveListener(EEventType::OnCameraLodChange, {this, &CastleManager::OnCameraLodChange});
+  events->RemoveListener(EEventType::CameraViewChange, {this, &CastleManager::OnCameraViewChange});
+  events->RemoveListener(EEventType::BEFOREUNLOADSCENE,
+                         {this, &CastleManager::OnBeforeUnloadScene});
+  ClearAllCastle();
+  for (const Weak<Transform>& root : {root_, keptRoot_}) {
+    if (root) engine::destroy(root->object());
+  }
+  ModuleManager::Destroy();
 }
 
 }  // namespace client

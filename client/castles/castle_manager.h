@@ -1,11 +1,20 @@
 #pragma once
+#include <map>
+#include <vector>
+
+#include "client/castles/lcastle.h"
+#include "client/castles/rcastle.h"
+#include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
+#include "client/scene/pools/split_actors.h"
+#include "client/world/scene/ievent_cast_handler.h"
+#include "engine/frame/interval.h"
 #include "engine/frame/routine.h"
 
 namespace client {
 
 // How cities look, by the camera's height: up to `LeMaxExpandCity` the camera is in them, from
-// `LeReplaceModel` on each is one model.
+// `LeReplaceModel` on each is one model, which grows with the height from `LeScaleReplaceModel` on.
 enum class LodChangeStates {
   None = 1,
   LeMinExpandCity = 2,
@@ -17,28 +26,109 @@ enum class LodChangeStates {
 BOOST_DESCRIBE_ENUM(LodChangeStates, None, LeMinExpandCity, LeMaxExpandCity, LeReplaceModel,
                     LeScaleReplaceModel, LeMax)
 
-class LCastle;
-class RCastle;
-
-// The castles on the world map. There are none yet: the rules set what it keeps for the cities.
-class CastleManager : public ModuleManager<CastleManager> {
+// The castles on the world map, by their uids. Those up to `LocalCastles` are the rules' own: nothing on the
+// map gives way to them.
+//
+// Work on all castles spreads over frames: such routines visit those that lived when they began.
+class CastleManager : public ModuleManager<CastleManager>, public IEventCastHandler {
  public:
-  // The squared distance from the ground under the screen's centre to the nearest city of a player, or
-  // -1 when none is in view.
-  float MinsqrDistanceInViewPort() const;
-  bool IsCastleInViewPort(int64_t uid) const;
-  // Switches the night lights of all cities.
-  engine::Routine BanCastleLight(bool banLight);
-  int GetCastleCityState() const;  // one of LodChangeStates
+  static constexpr int PlayersCity = 101;  // the kind of players' cities
+  static constexpr int64_t LocalCastles = 1000;
+
+  void Made() override;
+  void Tick(float deltaTime) override;
+  void Update() override;
+  void Destroy() override;
+
+  // Registry (castle_manager.cpp). A uid that lives already answers its castle, unchanged.
+  Ref<LCastle> SpawnCastle(int64_t uid, int tid, bool isSelf, int castleType,
+                           const Ref<engine::Transform>& parent, float scale, float scaleCollider);
+  // In its parent, if it has one. Radius 0 is the usual one.
+  Ref<LCastle> SpawnCastle(int64_t castleId, int tabId, engine::Vec3 pos, bool isSelf,
+                           int castleType, const Ref<engine::Transform>& parent, float scale,
+                           float boxCollider, float visiualRadius);
+  // Scenery gives way to it.
+  void UpdateCastleBlock(engine::Vec3 pos, int64_t castleId, float visiualRadius);
+  // It hides at once and goes with one of the next frames. One that goes while another scene shows is kept
+  // when that ends.
+  void DeleteCastle(int64_t uid, bool tempScene);
+  void DeleteCastleImmediate();  // all that are to go
+  void ClearAllCastle();
+  void ClearCachePool();
+
   Ref<LCastle> GetLCastle(int64_t uid) const;
   Ref<RCastle> GetRCastle(int64_t uid) const;  // what shows it
-  void SetBuildingHit(int64_t uid);            // its main building flashes
+  OrderedMap<int64_t, Ref<LCastle>> GetAllCaslte() const;
+  engine::Vec3 GetCastleWorldPos(int64_t uid) const;  // zero without a castle
+  float GetCastleViewHalfSize(int castleType) const;  // the rules tell
+  bool IsCastleInGameViewPort(int64_t uid) const;
+  bool IsCastleInViewPort(int64_t uid) const;
+  bool GameViewPortContainsCastle() const;
+  // The squared distance from the ground under the screen's centre to the nearest city of a player, or
+  // -1 without any.
+  float MinsqrDistanceInViewPort() const;
+  engine::Routine RefreshCastleTitle();            // the rules have new data
+  engine::Routine BanCastleLight(bool banLight);  // switches the night lights of all cities
+  void SetBuildingHit(int64_t uid);                // its main building flashes
 
-  bool bBanBuildingLight = false;  // they are off
+  bool OnCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> castActor) override;
+  bool OnCastArrar(const std::vector<Ref<engine::SceneObject>>& go,
+                   std::vector<Ref<LActor>>& outActorList, Out<int> index, engine::Vec3 worldPos,
+                   bool bRayCastAll) override;
+
+  // The camera's height (castle_heights.cpp)
+  int GetCastleCityState() const;  // one of LodChangeStates
+  void OnCameraLodChange(const Ref<IMessage>& msg);
+  void OnCameraViewChange(const Ref<IMessage>& msg);  // the rules hear which castles came and left
+  void UpdateCastleExpandProcess(float fov);
+  engine::Routine ExpandCastleProcess(float process);
+  engine::Routine NotifyBuildingEnterCity(bool enterWorld);
+  engine::Routine ScaleReplaceCastle();
+  float GetCurCastleReplaceScale(int castleType) const;
+  float CalReplaceScale(float rate, float fixOffset) const;
+
+  // Where a castle may stand (castle_placement.cpp). While the player looks for a place, all castles show the
+  // ground that they keep free.
+  engine::Routine EnterCastlePlaceModel(bool enter);
+  // Whether that ground is round, its size, and the model that shows it.
+  std::tuple<bool, int, std::string> GetPlaceCastleArena(int castleType, int tabId);
+  int GetPlacingCastleArena(int castleType);
+  void CacheCastleArenaConf();
+  bool CheckVaildArena(const Ref<LCastle>& placing);  // and others show whether they are in the way
+  bool CheckCastleColliderIsInFog(engine::Vec2 center, float size) const;
+
+  bool bBanBuildingLight = false;     // they are off
+  bool bPlaceFortressModel = false;  // the player looks for a place
   int citylodStates = static_cast<int>(LodChangeStates::LeMax);
   float cityExpandProcess = 100;  // 0: cities show whole, 100: as one building
-  BOOST_DESCRIBE_CLASS(CastleManager, (ModuleManager<CastleManager>),
-                       (bBanBuildingLight, citylodStates, cityExpandProcess), (), ())
+  float curCameraFov = 0;         // the camera's height, from 0 at its lowest to 1
+  float replaceModelLodLv = 0;    // the band from which the models of whole castles grow
+  BOOST_DESCRIBE_CLASS(CastleManager, (ModuleManager<CastleManager>, IEventCastHandler),
+                       (PlayersCity, LocalCastles, bBanBuildingLight, bPlaceFortressModel,
+                        citylodStates, cityExpandProcess, curCameraFov, replaceModelLodLv),
+                       (), ())
+
+ private:
+  static constexpr int idleViews = 50;  // of each kind
+
+  class Round;
+
+  void ProcessDeleteCastle();
+  void Remove(int64_t uid, bool tempScene);
+  void FreeTile(const Ref<RCastle>& view);
+  void OnBeforeUnloadScene(const Ref<IMessage>& msg);
+  void EnterWorldLook();
+  void EnterCities(float fov);
+  bool IsSeen(const Ref<LCastle>& castle) const;
+
+  SplitActors<int64_t, LCastle, RCastle> castles_{"UnUsed Castle", idleViews};
+  Weak<engine::Transform> root_;     // of their views
+  Weak<engine::Transform> keptRoot_;  // of views that outlive their scene
+  OrderedMap<int64_t, bool> waitDelete_;  // uids, and whether another scene shows
+  engine::Interval deadlines_{10};
+  Delegate<float(int castleType)> getCastleViewHalfSize_;
+  int lastViewChange_ = -1;  // the frame in which the rules heard of castles that came and left
+  std::map<int, std::vector<int>> arenas_;  // by kind of castle: what the rules say of its ground
 };
 
 }  // namespace client

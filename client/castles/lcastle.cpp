@@ -1,14 +1,181 @@
 #include "client/castles/lcastle.h"
 
+#include "client/castles/castle_manager.h"
+#include "client/castles/city_worker_manager.h"
 #include "client/city/layout/city_building_builder.h"
+#include "client/scene/camera_manager.h"
+#include "client/ui/panels/ui_helper.h"
 
 namespace client {
 
-LCastle::LCastle() { LUA_CONSTRUCTOR(LCastle); }
+using engine::Quat;
+using engine::Rect;
+using engine::Vec2;
+using engine::Vec3;
+using Msg = GameDefine::MapMsg;
 
-Ref<CityBuildingBuilder> LCastle::GetCityBuilder() const {
-  LUA_METHOD(GetCityBuilder);
-  return cityBuilder_;
+LCastle::LCastle() { LUA_CONSTRUCTOR(LCastle); }
+LCastle::LCastle(int id) : LActor(id) { LUA_CONSTRUCTOR_N(2, LCastle, id); }
+
+void LCastle::Tell(Msg message, const Args& values) {
+  LUA_METHOD(Tell, message, values);
+  SendMessage(static_cast<int>(message), values);
+}
+
+bool LCastle::isShowing() const {
+  LUA_GET(isShowing);
+  return isShowing_;
+}
+
+void LCastle::SetCastleVisible(bool visible) {
+  LUA_METHOD(SetCastleVisible, visible);
+  if (visible == isShowing_) return;
+  isShowing_ = visible;
+  Tell(Msg::VISIBLE_CASTLE, {visible});
+  ScaleReplaceCastleByUid();
+  if (cityBuilder_) cityBuilder_->NotifyCastleVisible(visible);
+  if (CastleManager::Instance()->bPlaceFortressModel) Tell(Msg::SHOWARENACOLLIDER, {true});
+}
+
+void LCastle::SetCityBuildingVisible(bool visible) {
+  LUA_METHOD(SetCityBuildingVisible, visible);
+  Tell(Msg::CITYBUILDVISIBLE, {visible});
+}
+
+void LCastle::SetReplaceModelVisible(const std::string& path, const std::string& colorStr,
+                                     bool visible, float modelScale, float rotateY) {
+  LUA_METHOD(SetReplaceModelVisible, path, colorStr, visible, modelScale, rotateY);
+  if (path.empty()) return;
+  float byHeight = visible ? CastleManager::Instance()->GetCurCastleReplaceScale(CastleType) : 0;
+  replaceModelScale_ = modelScale;
+  Tell(Msg::SHOWREPLACEMODEL,
+       {path, UIHelper::HexToColor(colorStr), visible, byHeight * modelScale, rotateY});
+}
+
+void LCastle::SetReplaceModelScale(float scale) {
+  LUA_METHOD(SetReplaceModelScale, scale);
+  if (bShowReplaceModel) Tell(Msg::REPLACEMODELSCALE, {replaceModelScale_ * scale});
+}
+
+void LCastle::ScaleReplaceCastleByUid() {
+  LUA_METHOD(ScaleReplaceCastleByUid);
+  if (!isShowing_) return;
+  SetReplaceModelScale(CastleManager::Instance()->GetCurCastleReplaceScale(CastleType));
+}
+
+void LCastle::SetReplaceModelFilterEffect(bool show, engine::Color color) {
+  LUA_METHOD(SetReplaceModelFilterEffect, show, color);
+  Tell(Msg::CITY_FILTER_EFFECT_SHOW, {show, color});
+}
+
+void LCastle::PlayCastleEffect(const std::string& effectPath, float scale) {
+  LUA_METHOD(PlayCastleEffect, effectPath, scale);
+  PlayCastleEffect(effectPath, scale, Vec3(), Quat::identity);
+}
+void LCastle::PlayCastleEffect(const std::string& effectPath, float scale, Vec3 position,
+                               Quat rotation) {
+  LUA_METHOD_N(2, PlayCastleEffect, effectPath, scale, position, rotation);
+  Tell(Msg::CONTROLCASTLEEFFECT, {true, effectPath, scale, position, rotation});
+}
+void LCastle::StopCastleEffect(const std::string& effectPath) {
+  LUA_METHOD(StopCastleEffect, effectPath);
+  Tell(Msg::CONTROLCASTLEEFFECT, {false, effectPath});
+}
+
+void LCastle::PlaySkillEffect(bool visible, const std::string& effectPath, ParticleSkillType type) {
+  LUA_METHOD(PlaySkillEffect, visible, effectPath, type);
+  Tell(Msg::PLAYSKILLEFFECT, {visible, effectPath, type});
+}
+
+void LCastle::TransferCastle(const std::string& effectPath) {
+  LUA_METHOD(TransferCastle, effectPath);
+  bTransfer = true;
+  SetCastleVisible(true);
+  PlaySkillEffect(true, effectPath, ParticleSkillType::Enter);
+}
+void LCastle::TransferEndCastle(const std::string& effectPath) {
+  LUA_METHOD(TransferEndCastle, effectPath);
+  bTransfer = false;
+  PlaySkillEffect(false, effectPath, ParticleSkillType::Enter);
+}
+
+void LCastle::SetRealShadowEnable(bool enable) { LUA_METHOD(SetRealShadowEnable, enable); }
+
+void LCastle::ChangeCastlePos(Vec2 newPos) {
+  LUA_METHOD(ChangeCastlePos, newPos);
+  SetCurPosition({newPos.x, 0, newPos.y}, false);
+}
+
+void LCastle::SetCurPosition(Vec3 pos, bool isLogic) {
+  LUA_METHOD(SetCurPosition, pos, isLogic);
+  castleRect_.reset();
+  LActor::SetCurPosition(pos, isLogic);
+}
+
+Rect LCastle::GetCastleRect() {
+  LUA_METHOD(GetCastleRect);
+  if (castleRect_) return *castleRect_;
+  float half = CastleManager::Instance()->GetCastleViewHalfSize(CastleType);
+  Quat turn = rootTrans ? rootTrans->rotation() : Quat::identity;
+  auto corner = [&](float x, float z) {
+    return GetCurPosition() + turn * Vec3(x * half, 0, z * half);
+  };
+  float left = corner(-1, -1).x, right = corner(1, 1).x;
+  float bottom = corner(1, -1).z, top = corner(-1, 1).z;
+  castleRect_ = Rect{left, bottom, right - left, top - bottom};
+  return *castleRect_;
+}
+
+bool LCastle::IsCastleInViewPort() {
+  LUA_METHOD(IsCastleInViewPort);
+  return CameraManager::Instance()->IsRectInViewRect(GetCastleRect());
+}
+
+bool LCastle::IsCastleCenterInViewPort() {
+  LUA_METHOD(IsCastleCenterInViewPort);
+  constexpr Vec2 border{10, 10};  // of both sides together
+  ViewPort view = CameraManager::Instance()->GetCurViewPort();
+  view.Size -= border;
+  return view.Contain(GetCastleRect().center());
+}
+
+void LCastle::SetMainBuildingCollider(bool enable) {
+  LUA_METHOD(SetMainBuildingCollider, enable);
+  Tell(Msg::ENABLE_CASTLE_COLLIDER, {enable});
+}
+
+void LCastle::SetCastleBoxColliderSize(float size) {
+  LUA_METHOD(SetCastleBoxColliderSize, size);
+  Tell(Msg::SETBOXCOLLISIONSIZE, {cityBoxCollider * size});
+}
+
+void LCastle::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  LActor::Tick(deltaTime);
+  if (cityBuilder_) cityBuilder_->Tick(deltaTime);
+}
+
+// The next castle made from this one knows nothing of it.
+void LCastle::Disable() {
+  LUA_METHOD(Disable);
+  LActor::Disable();
+  bPlacing = bPlacingVaild = bTransfer = bShowReplaceModel = false;
+  isShowing_ = true;
+  castleRect_.reset();
+  ResetState();
+  canDragTroops_ = dragsTroops_ = false;
+  if (auto city = std::exchange(cityBuilder_, none)) {
+    city->SetCityDeletedFlag();
+    city->Destory();
+  }
+  if (auto workers = std::exchange(cityWorkerMgr_, none)) workers->Disable();
+  cityRoot_ = none;
+}
+
+void LCastle::Destroy() {
+  LUA_METHOD(Destroy);
+  if (auto city = std::exchange(cityBuilder_, none)) city->Destory();
+  LActor::Destroy();
 }
 
 }  // namespace client

@@ -1,20 +1,118 @@
 #pragma once
+#include <optional>
+#include <vector>
+
+#include "client/battle/armies/troop_target.h"
+#include "client/battle/soldiers/timelines/particle_skill_action_mgr.h"
+#include "client/core/game_define.h"
 #include "client/scene/lactor.h"
 
 namespace client {
 
 class CityBuildingBuilder;
+class CityWorkerManager;
 
-// A castle of the world map, as the rules drive it. So far it only knows its city.
+// A castle of the world map, as the rules drive it: a player's city, or whatever else stands there for long.
+// It has a city, tells its view by `GameDefine::MapMsg` what to show, and answers fingers.
 class LCastle : public LActor {
  public:
   LCastle();
+  explicit LCastle(int id);
 
+  // What shows (lcastle.cpp). A model may stand for the whole city.
+  bool isShowing() const;
+  void SetCastleVisible(bool visible);
+  void SetCityBuildingVisible(bool visible);
+  void SetReplaceModelVisible(const std::string& path, const std::string& colorStr, bool visible,
+                              float modelScale, float rotateY);
+  void SetReplaceModelScale(float scale);  // times its own
+  void ScaleReplaceCastleByUid();          // by the height of the camera
+  void SetReplaceModelFilterEffect(bool show, engine::Color color);
+  void PlayCastleEffect(const std::string& effectPath, float scale);
+  void PlayCastleEffect(const std::string& effectPath, float scale, engine::Vec3 position,
+                        engine::Quat rotation);
+  void StopCastleEffect(const std::string& effectPath);
+  void PlaySkillEffect(bool visible, const std::string& effectPath, ParticleSkillType type);
+  void TransferCastle(const std::string& effectPath);  // it leaves for another place
+  void TransferEndCastle(const std::string& effectPath);
+  void SetRealShadowEnable(bool enable);  // for the rules to fill
+
+  // Where it stands, and how far it reaches for fingers and cameras.
+  void ChangeCastlePos(engine::Vec2 newPos);
+  void SetCurPosition(engine::Vec3 pos, bool isLogic) override;
+  engine::Rect GetCastleRect();
+  bool IsCastleInViewPort();
+  bool IsCastleCenterInViewPort();  // with room around it
+  void SetMainBuildingCollider(bool enable);
+  void SetCastleBoxColliderSize(float size);
+
+  // Its city, below this root (lcastle_city.cpp). Cells are those of the building grid. Only players' cities
+  // have people and ways for them.
+  void InitModuleManager(const Ref<engine::Transform>& cityRoot);
   Ref<CityBuildingBuilder> GetCityBuilder() const;
-  BOOST_DESCRIBE_CLASS(LCastle, (LActor), (), (), ())
+  Ref<CityWorkerManager> GetCityWorkerManager() const;
+  void ChangeCastleCitySize(int citySpace);
+  void RefreshCityGrid(int citySpace);
+  std::vector<engine::Vec3> GetCityPath(int start, int end) const;
+  engine::Vec3 GetWorldPosByIndex(int index) const;
+  int GetIndexByWorldPos(engine::Vec3 worldPos) const;
+  bool OnCheckCityCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> castActor) const;
+
+  // The player carries it to another place (lcastle_touch.cpp). The rules hear whether it may stand there.
+  void PlaceCastle();
+  void RefreshPlaceCastle();
+  void UpdatePlacingVaild();  // something else has changed there
+
+  // Fingers tap it, press it long, and drag troops out of it. The rules tell what is long.
+  bool OnTouchBegin() override;
+  bool OnTouchDrag(float deltaTime) override;
+  void OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
+                  engine::Vec3 clickPoint) override;
+  void TimeCheckShowLongTouch(bool isShow);
+  void ResetState() override;
+
+  void Tick(float deltaTime) override;
+  void Disable() override;
+  void Destroy() override;
+
+  int64_t CastleId = 0;
+  bool IsSelf = false;  // the player's own
+  int CastleType = 0;   // the rules' own kinds
+  Weak<engine::Transform> rootTrans;
+  float cityScale = 1, cityBoxCollider = 1;
+  bool bShowReplaceModel = false;
+  bool bPlacing = false, bPlacingVaild = false;
+  float collisionSize = 0;  // across the ground that it keeps free; 0 while that doesn't show
+  bool castleCirclePlaceArena = true;  // that ground is round
+  bool bTransfer = false;
+  BOOST_DESCRIBE_CLASS(LCastle, (LActor),
+                       (CastleId, IsSelf, CastleType, rootTrans, cityScale, cityBoxCollider,
+                        bShowReplaceModel, bPlacing, bPlacingVaild, collisionSize,
+                        castleCirclePlaceArena, bTransfer),
+                       (), ())
 
  private:
+  void Tell(GameDefine::MapMsg message, const Args& values);
+  void TellPlacing();
+  void TellPress(bool pressed);
+  bool CheckPlace();
+  void DragToPlace(float deltaTime);
+  void DragTroops(float deltaTime);
+  void ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor, engine::Vec3 clickPoint);
+
+  Weak<engine::Transform> cityRoot_;
   Ref<CityBuildingBuilder> cityBuilder_;
+  Ref<CityWorkerManager> cityWorkerMgr_;
+  bool isShowing_ = true;
+  std::optional<engine::Rect> castleRect_;  // worked out at the first question
+  float replaceModelScale_ = 0;
+
+  // Of the present touch
+  bool isPressed_ = false;
+  bool canDragTroops_ = false, dragsTroops_ = false;
+  TroopTarget troops_;
+  engine::Vec3 pressCamCenter_;   // the ground under the screen's centre when it began
+  engine::Vec3 lastDragingPos_;  // the ground under the finger; zero beside it
 };
 
 }  // namespace client

@@ -1,34 +1,228 @@
 #include "client/castles/rcastle.h"
 
-#include <algorithm>
+#include "client/castles/castle_manager.h"
+#include "client/castles/lcastle.h"
+#include "client/city/layout/city_building_builder.h"
+#include "client/core/actions/action_sequence_manager.h"
+#include "client/core/game_define.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/pools/node_object_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 
 namespace client {
 
-RCastle::RCastle() { LUA_CONSTRUCTOR(RCastle); }
+using engine::SceneObject;
+using engine::Transform;
+using engine::Vec3;
+using Msg = GameDefine::MapMsg;
 
-void RCastle::ResignDiableTarget(const Ref<ITargetDisAble>& target) {
-  LUA_METHOD(ResignDiableTarget, target);
-  targetDisAble_.emplace_back(target);
+namespace {
+
+Ref<Transform> Spawn(const Ref<Transform>& parent, Vec3 place) {
+  Ref<Transform> made = NodeObjectManager::Instance()->Spawn()->transform();
+  made->setParent(parent, false);
+  made->setLocalPosition(place);
+  return made;
 }
 
-void RCastle::UnResignDiableTarget(const Ref<ITargetDisAble>& target) {
-  LUA_METHOD(UnResignDiableTarget, target);
-  auto found = std::find(targetDisAble_.begin(), targetDisAble_.end(), target);
-  if (found != targetDisAble_.end()) targetDisAble_.erase(found);
+}  // namespace
+
+void RCastle::Made() {
+  LUA_METHOD(Made);
+  RActor::Made();
+  StandInParent();
 }
 
-void RCastle::ExcuteTargetDisAble() {
-  LUA_METHOD(ExcuteTargetDisAble);
-  for (const auto& target : std::vector(targetDisAble_)) {  // they may leave meanwhile
-    if (target) target->TargetDisAble();
+void RCastle::StandInParent() {
+  LUA_METHOD(StandInParent);
+  if (Target()) return Target()->setParent(Parent, false);
+  Target(Spawn(Parent, Vec3()));
+  cityRoot_ = Spawn(Target(), Vec3());
+  buildsRoot_ = Spawn(cityRoot_, GameDefine::CITY_ROOT_OFFSET());
+  transAgent->rotation(engine::euler({0, MapConfigManager::Instance()->YRotation, 0}));
+}
+
+void RCastle::Start() {
+  LUA_METHOD(Start);
+  RActor::Start();
+}
+
+void RCastle::Enable() {
+  LUA_METHOD(Enable);
+  lCastle_ = refCast<LCastle>(LogicActor());
+  if (!lCastle_ || !Target()) return;
+  Target()->object()->setName("castle_" + std::to_string(lCastle_->CastleId));
+  lCastle_->rootTrans = Target();
+  transAgent->localScale(Vec3::one * lCastle_->cityScale);
+  RActor::Enable();
+  SetBuildingVisible(true);
+  ReadyCollider();
+  lCastle_->InitModuleManager(buildsRoot_);
+}
+
+void RCastle::ReadyCollider() {
+  LUA_METHOD(ReadyCollider);
+  if (!castleBc_) castleBc_ = Target()->object()->add<engine::SphereCollider>();
+  castleBc_->center = Vec3();
+  castleBc_->trigger = true;
+  castleBc_->setEnabled(true);
+}
+
+// Whatever it has loaded goes now: the next castle made from it begins with nothing.
+void RCastle::Disable() {
+  LUA_METHOD(Disable);
+  if (!IsEnable()) return;
+  RActor::Disable();
+  transAgent->localScale(Vec3::one);
+  bShowCollisionArena_ = bShowPlaceArena_ = bShowFilterEffect_ = false;
+  if (castleArena_) engine::destroy(castleArena_->object());
+  arenaAsset_.Release();
+  ForgetReplaceModel();
+  for (const auto& [path, effect] : effects_) {
+    if (effect.object) engine::destroy(effect.object);
+  }
+  effects_.clear();
+  ExcuteTargetDisAble();
+  targetDisAble_.Clear();
+}
+
+void RCastle::Destroy() {
+  LUA_METHOD(Destroy);
+  if (auto queue = ActionSequenceManager::InstanceIfAlive(); queue && Target()) {
+    queue->RemoveAction(ActionSeqEnum::RCastle, Target()->object()->id());
+  }
+  RActor::Destroy();
+  lCastle_ = none;
+}
+
+void RCastle::OnReceiveMsg(int message, const Args& ps) {
+  LUA_METHOD(OnReceiveMsg, message, ps);
+  RActor::OnReceiveMsg(message, ps);
+  if (!lCastle_) return;
+  int64_t uid = lCastle_->CastleId;
+  switch (static_cast<Msg>(message)) {
+    case Msg::VISIBLE_CASTLE:
+      SetVisible(ps.Get<bool>(0));
+      if (auto city = ps.Get<bool>(0) ? lCastle_->GetCityBuilder() : none) {
+        int state = CastleManager::Instance()->GetCastleCityState();
+        city->ChangeCityInOutWorld(state > static_cast<int>(LodChangeStates::LeMaxExpandCity));
+        city->UpdateExpandCity();  // the camera has moved meanwhile
+      }
+      break;
+    case Msg::SELECT_CASTLE:
+      Tell(LuaEventKey::CastleSelect,
+           {uid, ps.Get<bool>(0), lCastle_->CastleType, ps.Get<int64_t>(1)});
+      break;
+    case Msg::ENABLE_CASTLE_COLLIDER:
+      if (castleBc_) castleBc_->setEnabled(ps.Get<bool>(0));
+      break;
+    case Msg::COLLISIONVAILD:
+      ShowCollisionState(ps.Get<bool>(0));
+      break;
+    case Msg::SETBOXCOLLISIONSIZE:
+      if (castleBc_) castleBc_->radius = ps.Get<float>(0);
+      break;
+    case Msg::SHOWPLACECOLLIDER:
+      ShowCastlePlaceArena(ps.Get<bool>(0));
+      break;
+    case Msg::SHOWARENACOLLIDER:
+      ShowCastleCollisionArena(ps.Get<bool>(0));
+      break;
+    case Msg::SELECT_SELF_Long:
+      Tell(LuaEventKey::LongPressCastle, {uid, ps.Get<bool>(0)});
+      break;
+    case Msg::SHOWREPLACEMODEL:
+      PlaceReplaceModel(ps.Get<std::string>(0), ps.Get<engine::Color>(1), ps.Get<bool>(2),
+                        ps.Get<float>(3), ps.Get<float>(4));
+      break;
+    case Msg::CITYBUILDVISIBLE:
+      SetBuildingVisible(ps.Get<bool>(0));
+      break;
+    case Msg::REPLACEMODELSCALE:
+      ScaleReplaceModel(ps.Get<float>(0));
+      break;
+    case Msg::Set_CanDelete:
+      Tell(LuaEventKey::SetCastleUnDelete, {uid, ps.Get<bool>(0)});
+      Tell(LuaEventKey::SetCastleShowArm, {uid, !ps.Get<bool>(0)});
+      break;
+    case Msg::CONTROLCASTLEEFFECT:
+      if (!ps.Get<bool>(0)) return StopPlayEffect(ps.Get<std::string>(1));
+      PlayCastleEffect(ps.Get<std::string>(1), ps.Get<float>(2), ps.Get<Vec3>(3),
+                       ps.Get<engine::Quat>(4));
+      break;
+    case Msg::PLAYSKILLEFFECT:
+      if (!ps.Get<bool>(0)) return StopSkillEffect(ps.Get<std::string>(1));
+      PlaySkillEffect(ps.Get<std::string>(1), ps.Get<ParticleSkillType>(2));
+      break;
+    case Msg::CITY_FILTER_EFFECT_SHOW:
+      SetShowFilterEffect(ps.Get<bool>(0), ps.Get<engine::Color>(1));
+      break;
+    default:
+      break;
   }
 }
 
-void RCastle::Disable() {
-  LUA_METHOD(Disable);
-  RActor::Disable();
-  ExcuteTargetDisAble();
-  targetDisAble_.clear();
+void RCastle::Tell(int event, const Args& values) const {
+  LUA_METHOD(Tell, event, values);
+  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
+}
+
+void RCastle::LogicTransformPositionChange(Vec3 postion) {
+  LUA_METHOD(LogicTransformPositionChange, postion);
+  transAgent->localPosition(postion);
+}
+void RCastle::WorldTransformPositionChange(Vec3 postion) {
+  LUA_METHOD(WorldTransformPositionChange, postion);
+  transAgent->position(postion);
+}
+
+// Only the latest wish waits for its frame.
+void RCastle::SetVisible(bool isVisible) {
+  LUA_METHOD(SetVisible, isVisible);
+  if (isVisible == isVisible_) return;
+  isVisible_ = isVisible;
+  auto queue = ActionSequenceManager::InstanceIfAlive();
+  if (!queue || !Target()) return RActor::SetVisible(isVisible);
+  int id = Target()->object()->id();
+  queue->RemoveAction(ActionSeqEnum::RCastle, id);
+  queue->AppendAction(ActionSeqEnum::RCastle, id,
+                      {this, isVisible ? &RCastle::SequenceShow : &RCastle::SequenceHide});
+}
+void RCastle::SequenceShow() {
+  LUA_METHOD(SequenceShow);
+  RActor::SetVisible(true);
+}
+void RCastle::SequenceHide() {
+  LUA_METHOD(SequenceHide);
+  RActor::SetVisible(false);
+}
+
+int RCastle::CastleType() const {
+  LUA_GET(CastleType);
+  return lCastle_ ? lCastle_->CastleType : 0;
+}
+
+float RCastle::GetBoxSize() const {
+  LUA_METHOD(GetBoxSize);
+  return castleBc_ ? castleBc_->radius : 0;
+}
+
+void RCastle::SetBuildingVisible(bool visible) {
+  LUA_METHOD(SetBuildingVisible, visible);
+  if (cityRoot_) cityRoot_->object()->setActive(visible);
+}
+
+void RCastle::ResignDiableTarget(const Ref<ITargetDisAble>& target) {
+  LUA_METHOD(ResignDiableTarget, target);
+  targetDisAble_.Add(target);
+}
+void RCastle::UnResignDiableTarget(const Ref<ITargetDisAble>& target) {
+  LUA_METHOD(UnResignDiableTarget, target);
+  targetDisAble_.Remove(target);
+}
+void RCastle::ExcuteTargetDisAble() {
+  LUA_METHOD(ExcuteTargetDisAble);
+  targetDisAble_.Tell([](ITargetDisAble& target) { target.TargetDisAble(); });
 }
 
 }  // namespace client

@@ -11,6 +11,7 @@
 namespace engine {
 
 REGISTER_TYPE(BoxCollider);
+REGISTER_TYPE(SphereCollider);
 
 namespace {
 
@@ -79,6 +80,18 @@ std::optional<RayHit> BoxCollider::hit(const Ray& ray) const {
   normal[axis] = facing;
   point[axis] = facing * half[axis];  // exactly on the side, whatever the rounding
   return RayHit{middle + turn * vector(point), turn * vector(normal), distance, none, none};
+}
+
+std::optional<RayHit> SphereCollider::hit(const Ray& ray) const {
+  float scale = 0;
+  for (float side : axes(transform()->lossyScale())) scale = std::max(scale, std::abs(side));
+  float reach = std::abs(radius) * scale;
+  Vec3 middle = transform()->toWorld(center), way = middle - ray.origin;
+  float along = dot(way, ray.direction), aside = length(way - ray.direction * along);
+  if (reach == 0 || along < 0 || aside > reach || length(way) <= reach) return {};
+  float distance = along - std::sqrt(reach * reach - aside * aside);
+  Vec3 point = ray.origin + ray.direction * distance;
+  return RayHit{point, normalized(point - middle), distance, none, none};
 }
 
 std::vector<RayHit> rayAll(const Ray& ray, float length, int mask) {

@@ -45,6 +45,16 @@ class BoxCollider final : public Collider {
   std::optional<RayHit> hit(const Ray& ray) const override;
 };
 
+// Moves with its object, and grows with the largest of its scales.
+class SphereCollider final : public Collider {
+ public:
+  Vec3 center;
+  float radius = 0.5f;
+  BOOST_DESCRIBE_CLASS(SphereCollider, (Collider), (center, radius), (), ())
+
+  std::optional<RayHit> hit(const Ray& ray) const override;
+};
+
 inline constexpr int allLayers = -1;
 inline constexpr float endless = std::numeric_limits<float>::infinity();
 

@@ -41,8 +41,9 @@ BOOST_DESCRIBE_STRUCT(FormationNewData, (), (ID, groupCount, count, PositionLod)
 struct FormationGroupData {
   int ID = 0;
   std::vector<int> formatDataID;
+  bool fightEndTurn = false;  // after a fight it turns to the camera
 };
-BOOST_DESCRIBE_STRUCT(FormationGroupData, (), (ID, formatDataID))
+BOOST_DESCRIBE_STRUCT(FormationGroupData, (), (ID, formatDataID, fightEndTurn))
 
 // How armies stand and move, from stored tables. Nobody loads them yet.
 class ArmConfigManager : public ManagerBase<ArmConfigManager> {

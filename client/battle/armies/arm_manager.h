@@ -16,14 +16,28 @@ class ArmManager : public ModuleManager<ArmManager> {
   engine::Vec3 GetArmPos(int64_t uid) const;  // zero without an army
   // Whether battles are heard.
   bool IsShowAudio() const;
+  bool IsArmInCamera(engine::Rect rect) const;
+  // Whether the player may drag this army, or troops out of this castle. The rules tell.
+  bool GetIsCanDrag(int64_t uid, bool isArm);
+
+  // While the player looks for a place for a castle, armies show the ground on which they stand.
+  void EnterArmyCollisionModel(bool enter);
+  // True when no army is in its way. Each shows whether it is.
+  bool CheckIntersectWithCastle(engine::Vec3 castlePos, float castleSize);
 
   bool isWorldStage = true;  // otherwise the player builds
   int defautArmLayer = 0;    // on which armies are drawn
   // By uid: the player's own armies, those of others, and what shows them.
   OrderedMap<int64_t, Ref<LArm>> _aliveMyLArm, _aliveLArm;
   OrderedMap<int64_t, Ref<RArm>> _aliveRArm;
+  bool bPlaceFortressModel = false;  // the player looks for a place
   BOOST_DESCRIBE_CLASS(ArmManager, (ModuleManager<ArmManager>),
-                       (isWorldStage, defautArmLayer, _aliveMyLArm, _aliveLArm, _aliveRArm), (), ())
+                       (isWorldStage, defautArmLayer, _aliveMyLArm, _aliveLArm, _aliveRArm,
+                        bPlaceFortressModel),
+                       (), ())
+
+ private:
+  Delegate<bool(int64_t uid, bool isArm)> isCanDrag_;
 };
 
 }  // namespace client

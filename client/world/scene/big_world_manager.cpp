@@ -1,8 +1,6 @@
 #include "client/world/scene/big_world_manager.h"
 
-#include "client/castles/castle_manager.h"
 #include "client/core/manager_bodies.h"
-#include "client/core/threads/task_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/shooter/shoot_scene_manager.h"
 #include "client/world/scene/big_world_scene_manager.h"
@@ -80,11 +78,6 @@ bool BigWorldManager::CanShakeCam() const {
 void BigWorldManager::CanShakeCam(bool can) {
   LUA_SET(CanShakeCam, can);
   if (auto camera = CameraManager::Instance()->GetCurCameraController()) camera->CanShakeCam(can);
-}
-
-void BigWorldManager::BanGameBuildingLight(bool bBan) {
-  LUA_METHOD(BanGameBuildingLight, bBan);
-  TaskManager::CreateTask(CastleManager::Instance()->BanCastleLight(bBan), none);
 }
 
 void BigWorldManager::LeaveGame() { LUA_METHOD(LeaveGame); }

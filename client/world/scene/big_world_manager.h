@@ -11,6 +11,7 @@ class Transform;
 
 namespace client {
 
+class LCastle;
 class LEndlessLandBlock;
 class LMark;
 class UpdateHUDScreenPosGroup;
@@ -77,6 +78,29 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void SetScaleFactory(const Ref<engine::Transform>& UIRoot, float x, float y);
   // Queued actions get one more frame's share now.
   void ForceExcuteActionSequeue();
+
+  // Castles (big_world_manager_castles.cpp). These are CastleManager's.
+  Ref<LCastle> SpawnCastle(int64_t castleId, int tabId, engine::Vec3 pos, bool isSelf,
+                           int castleType, const Ref<engine::Transform>& parent, float scale,
+                           float colliderScale, float visiualRadius);
+  void UpdateCastleBlock(int64_t castleId, engine::Vec3 pos, float visiualRadius);
+  void DeleteCastle(int64_t castleId);
+  void SetLongResult(int64_t castleId, bool isShowlong);  // a finger rests on it for long
+  void ShowCastleCollider(bool visible);  // the ground that castles, armies and the map keep from others
+  bool CheckPlaceCastleInFog(engine::Vec2 worldPos, float collisonSize) const;
+  int GetCastleCityState() const;
+  engine::Vec3 GetCastleWoldPos(int64_t castleId) const;
+  engine::Vec2 GetCastleScreenPos(int64_t castleId) const;
+  bool CheckExistCastleInViewPort() const;
+  bool CheckCastleInViewPort(int64_t uid) const;
+  void RefreshAOIData();
+  void BanGameBuildingLight(bool bBan);  // off, or on again
+  void CheckMapLoaded(engine::Vec2 pos);  // for the rules to fill: something comes to this place
+  // The tutorial, which is GuideManager's.
+  void SetServerGuideId(int id);
+  void SetCurGuideId(int id);
+  void SetNewGuideFinish(bool finish);
+  void SetGuideBuilderArea(bool show);
 
   // The endless land (big_world_manager_endless.cpp). These are EndlessLandManager's.
   Ref<LEndlessLandBlock> SpawnEndlessBlock(int uid, int posIndex, engine::Vec3 pos, bool isSelf);
@@ -166,8 +190,6 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void ControlUGUITap(bool canOp);  // without effect
   // The world takes over an army that the player drags out of a list.
   void UIDragLegionToTerrian(int64_t uid);
-  // Switches the lights in the castles off, or on again.
-  void BanGameBuildingLight(bool bBan);
 
   // For the rules to fill.
   void LeaveGame();

@@ -1,0 +1,173 @@
+// How an army follows the server's paths.
+#include "client/battle/armies/larm.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/logger.h"
+#include "client/shell/net/game_time_manager.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec3;
+using State = GameDefine::ArmState;
+
+namespace {
+
+constexpr double perMillisecond = 0.001;
+
+float LengthOf(const std::vector<Vec2>& points) {
+  float sum = 0;
+  for (size_t i = 1; i < points.size(); ++i) sum += engine::length(points[i] - points[i - 1]);
+  return sum;
+}
+
+}  // namespace
+
+bool LArm::isWalking() const {
+  LUA_METHOD(isWalking);
+  return curState == static_cast<int>(State::PRE_WALK) || curState == static_cast<int>(State::WALK);
+}
+
+void LArm::Move(const std::vector<Vec2>& points, float speed, double beginTime, double totalTime) {
+  LUA_METHOD(Move, points, speed, beginTime, totalTime);
+  constexpr float samePoint = 0.1f;
+  if (points.empty()) return;
+  std::vector<Vec2> way = points;
+  if (way.size() == 2 && engine::length(way[1] - way[0]) < samePoint) way.erase(way.begin());
+  bool isPoint = way.size() == 1;
+  if (isPoint && totalTime <= 0) return ArmyJumpToPos(way[0]);
+  if (speed == 0) speed = Speed;  // it marches on as before
+  if (speed == 0) {
+    if (!isPoint) {
+      Logger::LogError("Some data is missing speed is zero, uid:" + std::to_string(ArmId) +
+                       ", path count:" + std::to_string(way.size()) +
+                       ", will jump to final point");
+    }
+    return SetCurPosition({way.back().x, GetCurPosition().y, way.back().y}, false);
+  }
+
+  bool joins = ConvertToClientPath(way, speed);
+  if (path_.size() < 2) return;
+  marchBegan_ = engine::Time::realNow();
+  Speed = speed;
+  pathIndex_ = 0;
+  beginPassTime_ = 0;
+  if (joins) {
+    double delay = GameTimeManager::Instance()->GetCurNetWorkDelay();
+    double late = (GetArmyServerTime() - beginTime + delay) * perMillisecond;
+    beginPassTime_ = std::max(0.0, late);
+    SetCurPosition(CheckPathPoint(0, beginPassTime_), false);
+  }
+  if (pathIndex_ + 1 < static_cast<int>(path_.size())) {
+    ChangeState(static_cast<int>(State::PRE_WALK));
+  }
+  TransformDirChangeCallBack();
+}
+
+// True when it joins the march on the server's path. An army near the first point, but not on it, walks from
+// where it stands, and arrives at the same time.
+bool LArm::ConvertToClientPath(const std::vector<Vec2>& points, float& speed) {
+  LUA_METHOD(ConvertToClientPath, points, speed);
+  Vec3 place = GetCurPosition();
+  Vec2 here{place.x, place.z};
+  float away = engine::length(points[0] - here);
+  bool isNear = away >= GameDefine::ArmPathRange.x && away <= GameDefine::ArmPathRange.y;
+  std::vector<Vec2> way = points;
+  if (isNear && points.size() == 1) {
+    way.insert(way.begin(), here);
+  } else if (isNear) {
+    way[0] = here;
+    speed *= engine::divide(LengthOf(way), LengthOf(points));
+  }
+  path_.clear();
+  pathTimes_.clear();
+  for (Vec2 point : way) path_.push_back({point.x, place.y, point.y});
+  for (size_t i = 1; i < way.size(); ++i) {
+    pathTimes_.push_back(engine::length(way[i] - way[i - 1]) / speed);
+  }
+  return !isNear;
+}
+
+// Where it is after so many seconds of its march.
+Vec3 LArm::CheckPathPoint(float deltaTime, double passed) {
+  LUA_METHOD(CheckPathPoint, deltaTime, passed);
+  if (path_.empty()) return GetCurPosition();
+  float height = GetCurPosition().y;
+  if (path_.size() == 1) return StepTo(path_[0], deltaTime);
+  size_t leg = 0;
+  while (leg < pathTimes_.size() && passed >= pathTimes_[leg]) passed -= pathTimes_[leg++];
+  pathIndex_ = static_cast<int>(leg);
+  if (leg == pathTimes_.size()) {
+    Vec3 end = path_.back();
+    CheckToIdle();
+    return {end.x, height, end.z};
+  }
+  FaceTo(path_[leg + 1] - path_[leg]);
+  float share = static_cast<float>(passed / pathTimes_[leg]);
+  Vec3 place = engine::lerp(path_[leg], path_[leg + 1], share);
+  return {place.x, height, place.z};
+}
+
+Vec3 LArm::StepTo(Vec3 goal, float deltaTime) {
+  LUA_METHOD(StepTo, goal, deltaTime);
+  Vec3 place = GetCurPosition(), way = goal - place;
+  float left = engine::length(way), step = Speed * deltaTime;
+  FaceTo(way);
+  place = step < left ? place + way * (step / left) : goal;
+  if (GameUtility::SqrDistance(place, goal) <= GameDefine::ArmPathRange.x) CheckToIdle();
+  return place;
+}
+
+void LArm::FaceTo(Vec3 way) {
+  LUA_METHOD(FaceTo, way);
+  Vec3 direction = engine::normalized(way);
+  if (direction != Vec3() && direction != GetCurDir()) SetCurDir(direction, true);
+}
+
+void LArm::CheckToIdle() {
+  LUA_METHOD(CheckToIdle);
+  ChangeState(static_cast<int>(isInFighting ? State::FIGHT : State::IDLE));
+  Speed = 0;
+  path_.clear();
+  pathTimes_.clear();
+}
+
+void LArm::ArmyJumpToPos(Vec2 pos) {
+  LUA_METHOD(ArmyJumpToPos, pos);
+  SetCurPosition({pos.x, GetCurPosition().y, pos.y}, false);
+  if (weaponID > 0) Tell(GameDefine::ArmMsg::CHANGEFOLLOWPOS);
+  CheckToIdle();
+}
+
+Vec3 LArm::GetEndPos() const {
+  LUA_METHOD(GetEndPos);
+  return path_.empty() ? Vec3() : path_.back();
+}
+
+std::vector<Vec3> LArm::CurClientPath() const {
+  LUA_GET(CurClientPath);
+  return path_;
+}
+
+double LArm::GetArmyServerTime() const {
+  LUA_METHOD(GetArmyServerTime);
+  return GameTimeManager::Instance()->GetServerTime();
+}
+
+void LArm::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  LActor::Tick(deltaTime);
+  if (!isWalking()) return;
+  double passed = engine::Time::realNow() - marchBegan_ + beginPassTime_;
+  SetCurPosition(CheckPathPoint(deltaTime, passed), false);
+}
+
+// The view checks by itself what shows of a standing army. A walking one comes out of the fog.
+void LArm::SetCurPosition(Vec3 pos, bool isLogic) {
+  LUA_METHOD(SetCurPosition, pos, isLogic);
+  constexpr int stepsUnchecked = 30;
+  LActor::SetCurPosition(pos, isLogic);
+  if (isWalking() && ++steps_ > stepsUnchecked) CheckShowArmAndHud();
+}
+
+}  // namespace client

@@ -1,0 +1,86 @@
+// The player drags an army onto ground, armies and castles.
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/larm.h"
+#include "client/castles/guide_manager.h"
+#include "client/core/lua_event_manager.h"
+#include "client/scene/uinput.h"
+#include "client/world/scene/big_world_input_manager.h"
+
+namespace client {
+
+using Msg = GameDefine::ArmMsg;
+
+bool LArm::OnTouchBegin() {
+  LUA_METHOD(OnTouchBegin);
+  if (isDeath) return false;
+  if (IsMyself) Tell(Msg::Tap_SELF, {true});
+  BeginDrag();
+  return true;
+}
+
+void LArm::JumpTouchBegin() {
+  LUA_METHOD(JumpTouchBegin);
+  if (isDeath || !ArmManager::Instance()->GetIsCanDrag(ArmId, true)) return;
+  BeginDrag();
+  Tell(Msg::Tap_SELF, {true});
+}
+
+void LArm::BeginDrag() {
+  LUA_METHOD(BeginDrag);
+  isPressed_ = true;
+  lastTold_ = 0;
+  target_.Begin(ArmId);
+}
+
+bool LArm::OnTouchDrag(float deltaTime) {
+  LUA_METHOD(OnTouchDrag, deltaTime);
+  constexpr int pause = 1;  // frames in which the rules hear nothing
+  if (!IsMyself || !isPressed_ || isDeath) return false;
+  Ref<UInput> fingers = UInput::Instance();
+  if (fingers->TouchCountChage() && fingers->curTouchCount > 1) {
+    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CancelDragLegion, {ArmId});
+    ResetState();
+    return true;
+  }
+  Ref<GuideManager> guide = GuideManager::Instance();
+  if (guide->NewGuideFinish()) {
+    bool isAtEdge = fingers->curTouchCount == 1 && fingers->CheckDragScreenEdge();
+    if (isAtEdge) BigWorldInputManager::Instance()->MoveCamraToDir(deltaTime);
+    target_.TellOfLongDrag(deltaTime);
+  }
+  if (auto pointed = target_.Look()) {
+    const Ref<LArm>& army = pointed->army;
+    target_.Choose(*pointed, army && army->AType != ArmType::Gather && army != Ref(this));
+  }
+  if (!ArmManager::Instance()->GetIsCanDrag(ArmId, true)) return false;
+  int frame = engine::Time::frame();
+  if (frame - lastTold_ <= pause) return true;
+  lastTold_ = frame;
+  target_.Tell(!guide->IsNewGuideAnimation());
+  return true;
+}
+
+void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
+                      engine::Vec3 clickPoint) {
+  LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
+  if (!isPressed_) return;
+  isPressed_ = false;
+  bool canDrag = ArmManager::Instance()->GetIsCanDrag(ArmId, true);
+  if (rayActor == Ref(this)) {
+    Tell(Msg::SELECT_SELF);
+  } else if (canDrag) {
+    target_.TellDrop(rayType, rayActor, clickPoint);
+  }
+  if (IsMyself) {
+    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {ArmId});
+  }
+  target_.Leave();
+}
+
+void LArm::ResetState() {
+  LUA_METHOD(ResetState);
+  isPressed_ = false;
+  target_.Forget();
+}
+
+}  // namespace client

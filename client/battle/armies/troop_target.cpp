@@ -1,0 +1,136 @@
+#include "client/battle/armies/troop_target.h"
+
+#include "client/battle/armies/larm.h"
+#include "client/castles/castle_manager.h"
+#include "client/castles/lcastle.h"
+#include "client/city/buildings/lbuilding.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/lua_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/uinput.h"
+#include "client/world/scene/big_world_input_manager.h"
+#include "client/world/scene/touched_ground.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr int looksForOne = 3;          // a ray for every third step of the drag
+constexpr float longDrag = 1;           // seconds
+constexpr float farFromBeginning = 50;  // on the screen
+
+void Send(int event, const Args& values) {
+  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
+}
+
+Vec2 OnGround(Vec3 place) { return {place.x, place.z}; }
+
+void Highlight(const Ref<LArm>& army, const Args& how) {
+  army->SendMessage(static_cast<int>(GameDefine::ArmMsg::SELECT_TARGET), how);
+}
+void Highlight(const Ref<LCastle>& castle, bool on, int64_t troops) {
+  castle->SendMessage(static_cast<int>(GameDefine::MapMsg::SELECT_CASTLE), {on, troops});
+}
+
+// The one that stands there, or to which the building there belongs.
+Ref<LCastle> CastleOf(const Ref<LActor>& actor) {
+  if (auto castle = refCast<LCastle>(actor)) return castle;
+  auto building = refCast<LBuilding>(actor);
+  return building ? CastleManager::Instance()->GetLCastle(building->cityUid) : none;
+}
+
+}  // namespace
+
+void TroopTarget::Begin(int64_t troops) {
+  troops_ = troops;
+  beganAt_ = UInput::Instance()->TapPosition();
+  seconds_ = 0;
+  toldOfLongDrag_ = false;
+}
+
+std::optional<TroopTarget::Pointed> TroopTarget::Look() {
+  if (++looks_ % looksForOne != 0) return std::nullopt;
+  std::vector<Ref<LActor>> all;
+  Ref<LActor> hit = BigWorldInputManager::Instance()->RayWorldGameActor(
+      CameraManager::Instance()->GetCurCamera(), UInput::Instance()->TapPosition(), false, all);
+  return Pointed{refCast<LArm>(hit), refCast<LCastle>(hit)};
+}
+
+void TroopTarget::Choose(const Pointed& pointed, bool canBeTarget) {
+  if (!pointed) return Leave();
+  if (pointed.army ? pointed.army == army_ : pointed.castle == castle_) return;
+  Leave();
+  if (pointed.castle) {
+    castle_ = pointed.castle;
+    uid_ = pointed.castle->CastleId;
+    Highlight(pointed.castle, true, troops_);
+  } else if (canBeTarget) {
+    army_ = pointed.army;
+    uid_ = pointed.army->ArmId;
+    Highlight(pointed.army, {true, troops_});
+    Send(LuaEventKey::SwitchEmptyTag, {false});
+  }
+}
+
+void TroopTarget::Tell(bool castlesCount) const {
+  Ref<LCastle> castle = castle_;
+  Ref<LArm> army = army_;
+  if (castle && castlesCount) {
+    Send(LuaEventKey::DragLegionToPos, {troops_, OnGround(castle->GetCurPosition()), uid_});
+  } else if (army) {
+    Send(LuaEventKey::DragLegionToPos, {troops_, OnGround(army->GetCurPosition()), uid_});
+  } else {
+    Send(LuaEventKey::DragLegionToPos,
+         {troops_, GameUtility::ConverWorldToServerPos(touchedGround())});
+  }
+  Vec2 way = UInput::Instance()->TapPosition() - beganAt_;
+  Send(LuaEventKey::SwitchEmptyTag,
+       {!castle && !army && engine::length(way) > farFromBeginning, troops_});
+}
+
+void TroopTarget::TellOfLongDrag(float deltaTime) {
+  if (toldOfLongDrag_ || UInput::Instance()->TapPosition() == beganAt_) return;
+  seconds_ += deltaTime;
+  if (seconds_ < longDrag) return;
+  toldOfLongDrag_ = true;
+  LuaEventManager::Instance()->SendEventToLua(LuaEventKey::ShowLongDragLegionTips);
+}
+
+void TroopTarget::TellDrop(WorldRayTarget rayType, const Ref<LActor>& rayActor,
+                           Vec3 clickPoint) const {
+  if (rayType == WorldRayTarget::Terrian) {
+    Send(LuaEventKey::ReleaseOnTerrain, {troops_, OnGround(clickPoint)});
+  }
+  if (rayType != WorldRayTarget::WorldActor) return;
+  if (auto army = refCast<LArm>(rayActor)) {
+    return Send(LuaEventKey::ReleaseOnArmy, {troops_, army->ArmId});
+  }
+  Ref<LCastle> castle = CastleOf(rayActor);
+  if (!castle || castle->CastleId == troops_) return;
+  if (castle->bTransfer) {
+    LuaManager::Instance()->CallLuaFunc("showHintTip", {"bantotransfercastle"});
+  } else {
+    Send(LuaEventKey::ReleaseOnCastle, {troops_, castle->CastleId});
+  }
+}
+
+void TroopTarget::Leave() {
+  Ref<LCastle> castle = castle_;
+  Ref<LArm> army = army_;
+  int64_t uid = uid_;
+  Forget();  // those who hear of it may choose another one
+  if (castle && castle->IsEnable() && castle->CastleId == uid) Highlight(castle, false, troops_);
+  if (army && army->IsEnable() && army->ArmId == uid) Highlight(army, {false});
+}
+
+void TroopTarget::Forget() {
+  army_ = none;
+  castle_ = none;
+}
+
+}  // namespace client

@@ -1,0 +1,107 @@
+// Where a castle may stand.
+#include "client/battle/armies/arm_manager.h"
+#include "client/castles/castle_manager.h"
+#include "client/castles/castle_round.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/map/blocks/map_manager.h"
+#include "client/world/territory/territory_manager.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec3;
+using Msg = GameDefine::MapMsg;
+
+namespace {
+
+constexpr int units = 4;         // the rules count ground in steps of so many
+constexpr int newCityKind = 165;  // of a player who has no land yet
+
+bool NeedsLand(int castleType) {
+  static constexpr int kinds[] = {newCityKind, 166, CastleManager::PlayersCity, 305, 306, 307};
+  return std::ranges::find(kinds, castleType) != std::end(kinds);
+}
+
+bool Overlaps(const LCastle& castle, Vec3 place, float size) {
+  float reach = (size + castle.collisionSize) * 0.5f;
+  Vec3 way = place - castle.GetCurPosition();
+  if (castle.castleCirclePlaceArena) return engine::length(way) < reach;
+  return std::abs(way.x) < reach && std::abs(way.z) < reach;
+}
+
+}  // namespace
+
+engine::Routine CastleManager::EnterCastlePlaceModel(bool enter) {
+  LUA_ROUTINE(EnterCastlePlaceModel, enter);
+  bPlaceFortressModel = enter;
+  Round round(*this);
+  while (Ref<LCastle> castle = round.Next()) {
+    if (bPlaceFortressModel != enter) co_return;  // the player has changed his mind
+    if (enter && !castle->isShowing()) continue;
+    castle->SendMessage(static_cast<int>(Msg::SHOWARENACOLLIDER), {enter});
+    if (enter && round.IsFrameFull()) co_await engine::nextFrame();
+  }
+}
+
+void CastleManager::CacheCastleArenaConf() {
+  LUA_METHOD(CacheCastleArenaConf);
+  using Rows = std::vector<std::vector<int>>;
+  auto rows = LuaManager::Instance()->CallLuaFuncAs<Rows>("GetPlaceCastleArenaConfig", {});
+  for (const std::vector<int>& row : rows) {
+    if (!row.empty()) arenas_.try_emplace(row[0], row);
+  }
+}
+
+std::tuple<bool, int, std::string> CastleManager::GetPlaceCastleArena(int castleType, int tabId) {
+  LUA_METHOD(GetPlaceCastleArena, castleType, tabId);
+  if (arenas_.empty()) CacheCastleArenaConf();
+  auto row = arenas_.find(castleType);
+  if (row != arenas_.end() && row->second.size() >= 2) {
+    return {true, row->second[1] * units, GameDefine::CASTLEARENA_PATH};
+  }
+  auto answer =
+      LuaManager::Instance()->CallLuaFunc("GetCityLocationCollision", {castleType, tabId});
+  LuaTable ground = answer && !answer->empty() ? answer->Get<LuaTable>(0) : LuaTable();
+  if (!ground || ground.Length() != 2) return {true, 0, ""};
+  return {false, ground.Get<int>(1) * units, ground.Get<std::string>(2)};
+}
+
+int CastleManager::GetPlacingCastleArena(int castleType) {
+  LUA_METHOD(GetPlacingCastleArena, castleType);
+  if (arenas_.empty()) CacheCastleArenaConf();
+  auto row = arenas_.find(castleType);
+  return row != arenas_.end() && row->second.size() >= 3 ? row->second[2] : 0;
+}
+
+bool CastleManager::CheckVaildArena(const Ref<LCastle>& placing) {
+  LUA_METHOD(CheckVaildArena, placing);
+  Vec3 place = placing->GetCurPosition();
+  float size = placing->collisionSize;
+  Vec2 onGround{place.x, place.z};
+  bool isFree = !MapManager::Instance()->IsInBlock(onGround, size * 0.5f) &&
+                !CheckCastleColliderIsInFog(onGround, size);
+  for (const auto& [uid, other] : castles_.alive) {
+    if (other.logic == placing || other.logic->collisionSize == 0) continue;
+    bool isInTheWay = Overlaps(*other.logic, place, size);
+    other.logic->SendMessage(static_cast<int>(Msg::COLLISIONVAILD), {!isInTheWay});
+    if (isInTheWay) isFree = false;
+  }
+  if (!ArmManager::Instance()->CheckIntersectWithCastle(place, size)) isFree = false;
+  if (!NeedsLand(placing->CastleType)) return isFree;
+  return TerritoryManager::Instance()->IsWorldPosValid(placing->CastleType == newCityKind, place,
+                                                       size, isFree);
+}
+
+bool CastleManager::CheckCastleColliderIsInFog(Vec2 center, float size) const {
+  LUA_METHOD(CheckCastleColliderIsInFog, center, size);
+  Ref<BigworldFogManager> fog = BigworldFogManager::Instance();
+  float half = size / 2;
+  for (Vec2 way : {Vec2(), Vec2(-half, 0), Vec2(half, 0), Vec2(0, half), Vec2(0, -half)}) {
+    if (fog->CheckOccFogAtWorldPos(center + way)) return true;
+  }
+  return false;
+}
+
+}  // namespace client

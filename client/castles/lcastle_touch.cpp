@@ -1,0 +1,181 @@
+// Fingers on a castle: taps, troops that are dragged out of it, and the castle that is carried elsewhere.
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/larm.h"
+#include "client/castles/castle_manager.h"
+#include "client/castles/lcastle.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_manager.h"
+#include "client/render/shadows/shadow_mananger.h"
+#include "client/scene/uinput.h"
+#include "client/world/scene/big_world_input_manager.h"
+#include "client/world/scene/touched_ground.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec3;
+using Msg = GameDefine::MapMsg;
+
+namespace {
+
+// How far a finger may move along an axis in one step and still press.
+constexpr float tapMoves = 0.1f, longPressMoves = 0.5f;
+
+bool MovedBeyond(float limit) {
+  Vec2 step = UInput::Instance()->dragDelta;
+  return std::abs(step.x) > limit || std::abs(step.y) > limit;
+}
+
+// At the screen's edge the camera moves along.
+void ScrollAtEdge(float deltaTime) {
+  Ref<UInput> fingers = UInput::Instance();
+  if (fingers->curTouchCount != 1 || !fingers->CheckDragScreenEdge()) return;
+  BigWorldInputManager::Instance()->MoveCamraToDir(deltaTime);
+}
+
+}  // namespace
+
+void LCastle::TellPress(bool pressed) {
+  LUA_METHOD(TellPress, pressed);
+  Tell(Msg::SELECT_SELF_Long, {pressed});
+}
+
+bool LCastle::OnTouchBegin() {
+  LUA_METHOD(OnTouchBegin);
+  isPressed_ = true;
+  dragsTroops_ = false;
+  pressCamCenter_ = GameUtility::ScreenCenterToTerrainPos();
+  lastDragingPos_ = touchedGround();
+  troops_.Begin(CastleId);
+  canDragTroops_ = ArmManager::Instance()->GetIsCanDrag(CastleId, false);
+  if (!bPlacing && canDragTroops_) TellPress(true);
+  return false;
+}
+
+void LCastle::TimeCheckShowLongTouch(bool isShow) {
+  LUA_METHOD(TimeCheckShowLongTouch, isShow);
+  if (!isPressed_) return;  // too late
+  if (!isShow) {
+    isPressed_ = false;
+  } else if (IsSelf) {
+    dragsTroops_ = true;
+    Tell(Msg::Set_CanDelete, {false});
+  } else if (canDragTroops_) {
+    isPressed_ = dragsTroops_ = false;
+  }
+}
+
+bool LCastle::OnTouchDrag(float deltaTime) {
+  LUA_METHOD(OnTouchDrag, deltaTime);
+  if (bPlacing || !canDragTroops_) {
+    if (MovedBeyond(tapMoves)) isPressed_ = false;
+    if (bPlacing) DragToPlace(deltaTime);
+    return bPlacing;
+  }
+  if (!dragsTroops_ && MovedBeyond(longPressMoves)) {
+    isPressed_ = false;
+    TellPress(false);
+  }
+  if (!dragsTroops_) return false;
+  DragTroops(deltaTime);
+  return true;
+}
+
+void LCastle::DragTroops(float deltaTime) {
+  LUA_METHOD(DragTroops, deltaTime);
+  if (UInput::Instance()->curTouchCount > 1) {
+    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CancelDragLegion, {CastleId});
+    TellPress(false);
+    return ResetState();
+  }
+  ScrollAtEdge(deltaTime);
+  troops_.TellOfLongDrag(deltaTime);
+  if (auto pointed = troops_.Look()) {
+    if (pointed->castle == Ref(this)) return;
+    const Ref<LArm>& army = pointed->army;
+    troops_.Choose(*pointed, army && army->AType != ArmType::Gather && !army->IsMyself);
+  }
+  troops_.Tell();
+}
+
+void LCastle::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor, Vec3 clickPoint) {
+  LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
+  if (!isPressed_) return;
+  if (dragsTroops_) return ReleaseTroops(rayType, rayActor, clickPoint);
+  isPressed_ = false;
+  TellPress(false);
+  constexpr float still = 0.01f;  // squared, of the ground below the camera
+  Vec3 center = GameUtility::ScreenCenterToTerrainPos();
+  if (GameUtility::SqrDistance(center, pressCamCenter_) >= still) return;
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ClickCastle,
+                                                     {CastleType, IsSelf, CastleId});
+}
+
+void LCastle::ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor, Vec3 clickPoint) {
+  LUA_METHOD(ReleaseTroops, rayType, rayActor, clickPoint);
+  dragsTroops_ = false;
+  Tell(Msg::Set_CanDelete, {true});
+  TellPress(false);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {CastleId});
+  if (rayActor == Ref(this)) return;  // the last target stays highlighted
+  isPressed_ = false;
+  troops_.TellDrop(rayType, rayActor, clickPoint);
+  troops_.Leave();
+}
+
+void LCastle::ResetState() {
+  LUA_METHOD(ResetState);
+  isPressed_ = dragsTroops_ = false;
+  troops_.Forget();
+}
+
+bool LCastle::CheckPlace() {
+  LUA_METHOD(CheckPlace);
+  return bPlacingVaild = CastleManager::Instance()->CheckVaildArena(Ref(this));
+}
+
+void LCastle::TellPlacing() {
+  LUA_METHOD(TellPlacing);
+  Tell(Msg::COLLISIONVAILD, {bPlacingVaild});
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CASTLEOVERLARP,
+                                                     {CastleId, bPlacingVaild});
+}
+
+void LCastle::PlaceCastle() {
+  LUA_METHOD(PlaceCastle);
+  bPlacing = true;
+  Tell(Msg::SHOWPLACECOLLIDER, {true});
+}
+
+void LCastle::RefreshPlaceCastle() {
+  LUA_METHOD(RefreshPlaceCastle);
+  CheckPlace();
+  TellPlacing();
+}
+
+void LCastle::UpdatePlacingVaild() {
+  LUA_METHOD(UpdatePlacingVaild);
+  if (!bPlacing) return;
+  bool before = bPlacingVaild;
+  if (CheckPlace() != before) TellPlacing();
+}
+
+// Over fog, and while the finger points beside the ground, the castle stays where it is.
+void LCastle::DragToPlace(float deltaTime) {
+  LUA_METHOD(DragToPlace, deltaTime);
+  Vec3 finger = touchedGround();
+  if (finger == Vec3()) return;
+  bool before = bPlacingVaild;
+  if (CastleManager::Instance()->CheckCastleColliderIsInFog({finger.x, finger.z}, collisionSize)) {
+    bPlacingVaild = false;
+  } else {
+    ScrollAtEdge(deltaTime);
+    Vec3 last = std::exchange(lastDragingPos_, finger);
+    if (last != Vec3()) SetCurPosition(GetCurPosition() + finger - last, false);
+    CheckPlace();
+  }
+  if (bPlacingVaild != before) TellPlacing();
+  ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
+}
+
+}  // namespace client
