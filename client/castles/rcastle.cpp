@@ -39,7 +39,7 @@ void RCastle::StandInParent() {
   Target(Spawn(Parent, Vec3()));
   cityRoot_ = Spawn(Target(), Vec3());
   buildsRoot_ = Spawn(cityRoot_, GameDefine::CITY_ROOT_OFFSET());
-  transAgent->rotation(engine::euler({0, MapConfigManager::Instance()->YRotation, 0}));
+  transAgent->eulerAngles({0, MapConfigManager::Instance()->YRotation, 0});
 }
 
 void RCastle::Start() {
@@ -79,7 +79,7 @@ void RCastle::Disable() {
   arenaAsset_.Release();
   ForgetReplaceModel();
   for (const auto& [path, effect] : effects_) {
-    if (effect.object) engine::destroy(effect.object);
+    engine::destroy(Ref<SceneObject>(effect.object));
   }
   effects_.clear();
   ExcuteTargetDisAble();

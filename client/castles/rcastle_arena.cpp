@@ -96,7 +96,8 @@ void RCastle::ShowArena(float size, float scale, bool isCircle) {
 void RCastle::ShowCollisionState(bool vaild) {
   LUA_METHOD(ShowCollisionState, vaild);
   if (!castleArena_) return;
-  engine::Color color = vaild ? vaildArenaColor_ : engine::Color::red;
+  constexpr engine::Color red{1, 0, 0, 1};
+  engine::Color color = vaild ? vaildArenaColor_ : red;
   if (auto renderer = castleArena_->object()->inChildren<engine::MeshRenderer>(true)) {
     engine::ShaderValues values;
     renderer->getBlock(values);

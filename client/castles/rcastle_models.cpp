@@ -88,7 +88,7 @@ void RCastle::SetShowFilterEffect(bool show, Color color) {
 // A rim of light that swells and fades.
 void RCastle::ShowCityFilterEffect(bool show) {
   LUA_METHOD(ShowCityFilterEffect, show);
-  constexpr float swelling = 1, power = 6;
+  static constexpr float swelling = 1, power = 6;
   engine::kill(std::exchange(filterTween_, none));
   Ref<engine::Renderer> renderer = modelRender_ ? modelRender_->entityRender() : none;
   if (!renderer) return;
@@ -98,7 +98,7 @@ void RCastle::ShowCityFilterEffect(bool show) {
   if (!show) values.set("_FresnelColor", Color::white);
   renderer->setBlock(values);
   if (!show) return;
-  auto shine = [rim = Weak(renderer)](const Color& color) {
+  auto shine = [rim = Weak<engine::Renderer>(renderer)](const Color& color) {
     ShaderValues now;
     rim->getBlock(now);
     now.set("_FresnelColor", engine::toGamma(color));

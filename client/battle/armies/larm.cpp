@@ -11,6 +11,7 @@
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
+#include "engine/base/log.h"
 
 namespace client {
 

@@ -4,6 +4,7 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/shell/net/game_time_manager.h"
+#include "engine/frame/time.h"
 
 namespace client {
 

@@ -5,6 +5,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/scene/uinput.h"
 #include "client/world/scene/big_world_input_manager.h"
+#include "engine/frame/time.h"
 
 namespace client {
 
