@@ -100,8 +100,7 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t castleId, int tabId, Vec3 pos, b
 void CastleManager::UpdateCastleBlock(Vec3 pos, int64_t castleId, float visiualRadius) {
   LUA_METHOD(UpdateCastleBlock, pos, castleId, visiualRadius);
   int tile = GameUtility::GetTileId(pos);
-  float radius =
-      visiualRadius != 0 ? visiualRadius : MapConfigManager::Instance()->CaslteRadius;
+  float radius = visiualRadius != 0 ? visiualRadius : MapConfigManager::Instance()->CaslteRadius;
   if (Ref<RCastle> view = GetRCastle(castleId)) {
     FreeTile(view);
     view->TileId = tile;

@@ -67,9 +67,9 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   // The squared distance from the ground under the screen's centre to the nearest city of a player, or
   // -1 without any.
   float MinsqrDistanceInViewPort() const;
-  engine::Routine RefreshCastleTitle();            // the rules have new data
+  engine::Routine RefreshCastleTitle();           // the rules have new data
   engine::Routine BanCastleLight(bool banLight);  // switches the night lights of all cities
-  void SetBuildingHit(int64_t uid);                // its main building flashes
+  void SetBuildingHit(int64_t uid);               // its main building flashes
 
   bool OnCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> castActor) override;
   bool OnCastArrar(const std::vector<Ref<engine::SceneObject>>& go,
@@ -97,7 +97,7 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   bool CheckVaildArena(const Ref<LCastle>& placing);  // and others show whether they are in the way
   bool CheckCastleColliderIsInFog(engine::Vec2 center, float size) const;
 
-  bool bBanBuildingLight = false;     // they are off
+  bool bBanBuildingLight = false;    // they are off
   bool bPlaceFortressModel = false;  // the player looks for a place
   int citylodStates = static_cast<int>(LodChangeStates::LeMax);
   float cityExpandProcess = 100;  // 0: cities show whole, 100: as one building
@@ -122,8 +122,8 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   bool IsSeen(const Ref<LCastle>& castle) const;
 
   SplitActors<int64_t, LCastle, RCastle> castles_{"UnUsed Castle", idleViews};
-  Weak<engine::Transform> root_;     // of their views
-  Weak<engine::Transform> keptRoot_;  // of views that outlive their scene
+  Weak<engine::Transform> root_;          // of their views
+  Weak<engine::Transform> keptRoot_;      // of views that outlive their scene
   OrderedMap<int64_t, bool> waitDelete_;  // uids, and whether another scene shows
   engine::Interval deadlines_{10};
   Delegate<float(int castleType)> getCastleViewHalfSize_;

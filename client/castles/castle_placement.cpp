@@ -16,7 +16,7 @@ using Msg = GameDefine::MapMsg;
 
 namespace {
 
-constexpr int units = 4;         // the rules count ground in steps of so many
+constexpr int units = 4;          // the rules count ground in steps of so many
 constexpr int newCityKind = 165;  // of a player who has no land yet
 
 bool NeedsLand(int castleType) {

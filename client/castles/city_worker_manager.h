@@ -11,7 +11,8 @@ class CityWorkerManager : public Object {
 
   void InitPathsData(int cityLength);
   void OnBuildingChange();
-  std::vector<engine::Vec3> GetPathList(int begin, int end) const;  // in the city; empty without ways
+  std::vector<engine::Vec3> GetPathList(int begin,
+                                        int end) const;  // in the city; empty without ways
   void Disable();
   BOOST_DESCRIBE_CLASS(CityWorkerManager, (Object), (), (), ())
 };

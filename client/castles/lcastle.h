@@ -111,7 +111,7 @@ class LCastle : public LActor {
   bool isPressed_ = false;
   bool canDragTroops_ = false, dragsTroops_ = false;
   TroopTarget troops_;
-  engine::Vec3 pressCamCenter_;   // the ground under the screen's centre when it began
+  engine::Vec3 pressCamCenter_;  // the ground under the screen's centre when it began
   engine::Vec3 lastDragingPos_;  // the ground under the finger; zero beside it
 };
 

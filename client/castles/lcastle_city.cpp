@@ -70,7 +70,8 @@ int LCastle::GetIndexByWorldPos(Vec3 worldPos) const {
   return GameUtility::ConvertCityPositionToBuildIndex({inCity.x, inCity.z});
 }
 
-bool LCastle::OnCheckCityCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> castActor) const {
+bool LCastle::OnCheckCityCast(const Ref<engine::SceneObject>& go,
+                              Out<Ref<LActor>> castActor) const {
   LUA_METHOD(OnCheckCityCast, go, castActor);
   castActor = none;
   Ref<LBuilding> building;

@@ -116,31 +116,19 @@ void RCastle::OnReceiveMsg(int message, const Args& ps) {
     case Msg::ENABLE_CASTLE_COLLIDER:
       if (castleBc_) castleBc_->setEnabled(ps.Get<bool>(0));
       break;
-    case Msg::COLLISIONVAILD:
-      ShowCollisionState(ps.Get<bool>(0));
-      break;
+    case Msg::COLLISIONVAILD: ShowCollisionState(ps.Get<bool>(0)); break;
     case Msg::SETBOXCOLLISIONSIZE:
       if (castleBc_) castleBc_->radius = ps.Get<float>(0);
       break;
-    case Msg::SHOWPLACECOLLIDER:
-      ShowCastlePlaceArena(ps.Get<bool>(0));
-      break;
-    case Msg::SHOWARENACOLLIDER:
-      ShowCastleCollisionArena(ps.Get<bool>(0));
-      break;
-    case Msg::SELECT_SELF_Long:
-      Tell(LuaEventKey::LongPressCastle, {uid, ps.Get<bool>(0)});
-      break;
+    case Msg::SHOWPLACECOLLIDER: ShowCastlePlaceArena(ps.Get<bool>(0)); break;
+    case Msg::SHOWARENACOLLIDER: ShowCastleCollisionArena(ps.Get<bool>(0)); break;
+    case Msg::SELECT_SELF_Long: Tell(LuaEventKey::LongPressCastle, {uid, ps.Get<bool>(0)}); break;
     case Msg::SHOWREPLACEMODEL:
       PlaceReplaceModel(ps.Get<std::string>(0), ps.Get<engine::Color>(1), ps.Get<bool>(2),
                         ps.Get<float>(3), ps.Get<float>(4));
       break;
-    case Msg::CITYBUILDVISIBLE:
-      SetBuildingVisible(ps.Get<bool>(0));
-      break;
-    case Msg::REPLACEMODELSCALE:
-      ScaleReplaceModel(ps.Get<float>(0));
-      break;
+    case Msg::CITYBUILDVISIBLE: SetBuildingVisible(ps.Get<bool>(0)); break;
+    case Msg::REPLACEMODELSCALE: ScaleReplaceModel(ps.Get<float>(0)); break;
     case Msg::Set_CanDelete:
       Tell(LuaEventKey::SetCastleUnDelete, {uid, ps.Get<bool>(0)});
       Tell(LuaEventKey::SetCastleShowArm, {uid, !ps.Get<bool>(0)});
@@ -157,8 +145,7 @@ void RCastle::OnReceiveMsg(int message, const Args& ps) {
     case Msg::CITY_FILTER_EFFECT_SHOW:
       SetShowFilterEffect(ps.Get<bool>(0), ps.Get<engine::Color>(1));
       break;
-    default:
-      break;
+    default: break;
   }
 }
 

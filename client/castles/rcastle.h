@@ -84,7 +84,7 @@ class RCastle : public RActor {
   void ForgetReplaceModel();
   void PlaceEffect(Effect& effect, float scale, engine::Vec3 position, engine::Quat rotation);
 
-  Ref<LCastle> lCastle_;  // stays until the next one
+  Ref<LCastle> lCastle_;                // stays until the next one
   Weak<engine::Transform> cityRoot_;    // of all that is the city
   Weak<engine::Transform> buildsRoot_;  // of its layout
   Weak<engine::SphereCollider> castleBc_;

@@ -4,7 +4,10 @@
 
 namespace client {
 
-LUA_EXPOSE(ActorSelectEffectManager);
+void ActorSelectEffectManager::HideByUID(int64_t uid) { LUA_METHOD(HideByUID, uid); }
+void ActorSelectEffectManager::CloseArmSlelectEffect(int64_t armId) {
+  LUA_METHOD(CloseArmSlelectEffect, armId);
+}
 
 }  // namespace client
 

@@ -1,5 +1,6 @@
 #include "client/battle/armies/arm_config_manager.h"
 
+#include <algorithm>
 #include <numeric>
 
 #include "client/core/logger.h"
@@ -17,7 +18,80 @@ int Total(const AnimRat& variants) {
 
 void ArmConfigManager::Init(const Delegate<void()>& callBack) {
   LUA_METHOD(Init, callBack);
-  callBack();
+  whenThere_ = callBack;
+  awaited_ = 2;
+  formations_.Load(FormConfigPath, this, &ArmConfigManager::OnFormationsLoaded);
+  roles_.Load(RoleConfigPath, this, &ArmConfigManager::OnRolesLoaded);
+}
+
+void ArmConfigManager::TableCame() {
+  LUA_METHOD(TableCame);
+  if (--awaited_ > 0) return;
+  Delegate<void()> told = std::exchange(whenThere_, none);
+  told();
+}
+
+// The tables are taken apart, so that nobody needs the assets any more.
+bool ArmConfigManager::OnFormationsLoaded(const Ref<FormationNewConfig>& table) {
+  LUA_METHOD(OnFormationsLoaded, table);
+  if (table) {
+    for (const FormationNewData& entry : table->_formationData) {
+      _formationData[entry.ID][entry.groupCount].push_back(entry);
+    }
+    for (const FormationGroupData& group : table->_formationGroupData) AddGroup(group);
+  } else {
+    Logger::LogError("解析不成功{0}", {FormConfigPath});
+  }
+  TableCame();
+  return false;
+}
+
+// Of two with one key the first counts.
+void ArmConfigManager::AddGroup(const FormationGroupData& group) {
+  LUA_METHOD(AddGroup, group);
+  constexpr int ofTheFallen = 2;
+  _formationGroupData.try_emplace(group.ID, group);
+  if (group.formatType != ofTheFallen || FindDeathGroup(group.formatRoleType)) return;
+  _deathFormationData.push_back(group);
+}
+
+bool ArmConfigManager::OnRolesLoaded(const Ref<RoleGameDatas>& table) {
+  LUA_METHOD(OnRolesLoaded, table);
+  if (table) {
+    for (const AnimRat& variants : table->roleAnimRat) {
+      if (variants.animType.empty()) continue;
+      roleAnimRat[variants.roleId].try_emplace(variants.animType[0], variants);
+    }
+  } else {
+    Logger::LogError("解析不成功：{0}", {RoleConfigPath});
+  }
+  TableCame();
+  return false;
+}
+
+void ArmConfigManager::Destroy() {
+  LUA_METHOD(Destroy);
+  ManagerBase::Destroy();
+  formations_.Release();
+  roles_.Release();
+  whenThere_ = none;
+  roleAnimRat.clear();
+  _formationData.clear();
+  _formationGroupData.clear();
+  _deathFormationData.clear();
+}
+
+const FormationGroupData* ArmConfigManager::FindDeathGroup(const std::string& kind) const {
+  auto found = std::ranges::find(_deathFormationData, kind, &FormationGroupData::formatRoleType);
+  return found == _deathFormationData.end() ? nullptr : &*found;
+}
+
+std::optional<FormationGroupData> ArmConfigManager::GetDeathStandGroup(
+    const std::string& gatherid) const {
+  LUA_METHOD(GetDeathStandGroup, gatherid);
+  if (const FormationGroupData* group = FindDeathGroup(gatherid)) return *group;
+  if (_deathFormationData.empty()) return std::nullopt;
+  return _deathFormationData.front();
 }
 
 // None when all weigh nothing.
@@ -79,6 +153,9 @@ std::optional<FormationNewData> ArmConfigManager::GetFormatData(int roleId, int 
   }
   return *fitting;
 }
+
+REGISTER_TYPE(FormationNewConfig);
+REGISTER_TYPE(RoleGameDatas);
 
 }  // namespace client
 

@@ -4,7 +4,21 @@
 
 namespace client {
 
-LUA_EXPOSE(ArmEffectManager);
+void ArmEffectManager::ShowArmEffect(int64_t uid, ArmEffectType effectType, const std::string& path,
+                                     float scale, const Args& parms) {
+  LUA_METHOD(ShowArmEffect, uid, effectType, path, scale, parms);
+}
+void ArmEffectManager::Reveive(int64_t uid, const std::string& path, bool isIm) {
+  LUA_METHOD(Reveive, uid, path, isIm);
+}
+void ArmEffectManager::ReveiveAll(int64_t uid) { LUA_METHOD(ReveiveAll, uid); }
+void ArmEffectManager::ShowArmFightEffect(int type, int64_t armId, ArmEffectType effectType,
+                                          float scale) {
+  LUA_METHOD(ShowArmFightEffect, type, armId, effectType, scale);
+}
+void ArmEffectManager::HideArmFightEffect(int type, int64_t armId) {
+  LUA_METHOD(HideArmFightEffect, type, armId);
+}
 
 }  // namespace client
 

@@ -1,15 +1,297 @@
 #include "client/battle/armies/arm_manager.h"
 
-#include "client/battle/armies/larm.h"
-#include "client/battle/armies/rarm.h"
+#include "client/battle/armies/actor_select_effect_manager.h"
+#include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/fight_manager.h"
+#include "client/battle/armies/rarm_kinds.h"
+#include "client/battle/soldiers/tracks/track_manager.h"
 #include "client/castles/guide_manager.h"
 #include "client/core/game_define.h"
-#include "client/core/game_utility/game_utility.h"
-#include "client/core/lua_manager.h"
+#include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
-#include "client/scene/camera_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/scene/big_world_input_manager.h"
+#include "client/world/scene/big_world_manager.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene.h"
 
 namespace client {
+
+LUA_EXPOSE(ArmType);
+LUA_EXPOSE(Format);
+
+using engine::Vec2;
+using engine::Vec3;
+using Msg = GameDefine::ArmMsg;
+
+namespace {
+
+constexpr int idleArmies = 20, idleViews = 50;  // that the pools keep
+
+}  // namespace
+
+struct ArmManager::Men {
+  std::vector<int> formatID, allCount;
+  int lostCount = 0;
+  int formatGroupId = 0;
+  std::vector<int> heroID;
+  int weaponID = -1;
+  std::vector<int> roleIds, roleTypes, roleCounts;
+};
+
+void ArmManager::Made() {
+  LUA_METHOD(Made);
+  lArmPool_ = New<ObjectPoolManager<LArm>>(idleArmies);
+  armPool_ = New<ActorPoolKeyManager<ArmType>>(idleViews);
+  armGroupPool_ = New<ObjectPoolManager<RArmGroup>>(idleArmies);
+}
+
+void ArmManager::Start() {
+  LUA_METHOD(Start);
+  constexpr int ofCities = 2, ofWorld = 1;  // its places among those who find actors
+  ModuleManager::Start();
+  Ref<engine::SceneObject> root = engine::createObject("RArm");
+  engine::keep(root);
+  root_ = root->transform();
+  BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, ofWorld);
+  TrackManager::Instance()->Start();
+  EventManager::Instance()->AddListener(EEventType::BEFOREUNLOADSCENE,
+                                        {this, &ArmManager::UnLoadSceneClearArmy});
+}
+
+Ref<RArm> ArmManager::GetNewArm(ArmType type) {
+  LUA_METHOD(GetNewArm, type);
+  auto spawn = [&]<class View>(Ref<View> view) -> Ref<RArm> {
+    armPool_->Spwan(type, view);
+    return view;
+  };
+  switch (type) {
+    case ArmType::HUMEN: return spawn(Ref<RPlayerArm>());
+    case ArmType::NEWHUMEN: return spawn(Ref<RNewPlayerArm>());
+    case ArmType::MONSTER: return spawn(Ref<RMonsterArm>());
+    case ArmType::Gather: return spawn(Ref<RGatherArm>());
+    default: return none;
+  }
+}
+
+// An army that was to go stays as it is.
+Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, Vec2 dir,
+                            bool isStealth, const Men& men) {
+  deleteHash_.erase(uid);
+  if (Ref<LArm> known = GetArmy(uid)) return known;
+  Ref<RArm> view = GetNewArm(type);
+  if (!view) {
+    Logger::LogError("There is no such kind of army: {0}", {type});
+    return none;
+  }
+  Ref<LArm> army;
+  bool isNew = lArmPool_->Spwan(army);
+  isNew ? army->Start() : army->Enable();
+  army->InitData();
+  army->SetInitData(uid, isMySelf, type, BigWorldManager::Instance()->GetType(uid));
+  army->SetArmData(men.formatID, men.allCount, men.lostCount, men.formatGroupId);
+  army->SetSoldierTypeData(men.roleIds, men.roleTypes, men.roleCounts, men.heroID);
+  army->SetWeaponID(men.weaponID);
+  army->SetCurScale(soldierScale);
+  (isMySelf ? _aliveMyLArm : _aliveLArm)[uid] = army;
+  _aliveRArm[uid] = view;
+
+  view->LogicActor(army);
+  army->InitArmPos(pos);
+  army->SetCurDir({dir.x, 0, dir.y}, false);
+  view->Parent = root_;
+  if (view->Target()) view->Target()->setParent(root_, false);
+  view->InitData();
+  delayRArms_[uid] = {view, isStealth};
+  return army;
+}
+
+Ref<LArm> ArmManager::SpwanArm(int64_t uid, Vec3 pos, ArmType type, int formatGroupId, int allCount,
+                               int lostSoldier, bool isMySelf, Vec2 dir, bool isStealth,
+                               const std::vector<int>& heroData, int weaponID,
+                               const std::vector<int>& roleIds, const std::vector<int>& roleTypes,
+                               const std::vector<int>& roleCounts) {
+  LUA_METHOD(SpwanArm, uid, pos, type, formatGroupId, allCount, lostSoldier, isMySelf, dir,
+             isStealth, heroData, weaponID, roleIds, roleTypes, roleCounts);
+  auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
+  return Spwan(uid, pos, type, isMySelf, dir, isStealth,
+               {group ? group->formatDataID : std::vector<int>(),
+                {allCount},
+                lostSoldier,
+                formatGroupId,
+                heroData,
+                weaponID,
+                roleIds,
+                roleTypes,
+                roleCounts});
+}
+
+Ref<LArm> ArmManager::SpwanArmByForamt(int64_t uid, Vec3 pos, ArmType type, int formatGroupId,
+                                       int allCount, int lostSoldier, bool isMySelf, Vec2 dir,
+                                       bool isStealth) {
+  LUA_METHOD(SpwanArmByForamt, uid, pos, type, formatGroupId, allCount, lostSoldier, isMySelf, dir,
+             isStealth);
+  Men men;
+  men.lostCount = lostSoldier;
+  men.formatGroupId = formatGroupId;
+  auto group =
+      formatGroupId < 1 ? std::nullopt : ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
+  if (group) {
+    men.formatID = group->formatDataID;
+    men.allCount = GetCountArrayByFormat(formatGroupId, allCount);
+  }
+  return Spwan(uid, pos, type, isMySelf, dir, isStealth, men);
+}
+
+// Each formation gets its share, rounded up.
+std::vector<int> ArmManager::GetCountArrayByFormat(int formatGroupId, int allCount) const {
+  LUA_METHOD(GetCountArrayByFormat, formatGroupId, allCount);
+  auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
+  int formations = group ? static_cast<int>(group->formatDataID.size()) : 0;
+  if (formations == 0) {
+    engine::Log::warning("while 跳出异常");
+    return {};
+  }
+  return std::vector<int>(formations, (allCount + formations - 1) / formations);
+}
+
+void ArmManager::UpdateArm(int64_t uid, const std::vector<int>& formatID,
+                           const std::vector<int>& allCount, int lostCount, int formatGroupId,
+                           const std::vector<int>& heroID, int weaponID,
+                           const std::vector<int>& roleIds, const std::vector<int>& roleTypes,
+                           const std::vector<int>& roleCounts) {
+  LUA_METHOD(UpdateArm, uid, formatID, allCount, lostCount, formatGroupId, heroID, weaponID,
+             roleIds, roleTypes, roleCounts);
+  Ref<LArm> army = GetArmy(uid);
+  if (!army) return;
+  army->SetSoldierTypeData(roleIds, roleTypes, roleCounts, heroID);
+  army->SetArmData(formatID, allCount, lostCount, formatGroupId);
+  army->SetWeaponID(weaponID);
+  army->SendMessage(static_cast<int>(Msg::UPDATEARMDATA), {false});
+}
+
+void ArmManager::MoveArmy(int64_t uid, const std::vector<Vec2>& points, float speed,
+                          double beginTime, double totalTime) {
+  LUA_METHOD(MoveArmy, uid, points, speed, beginTime, totalTime);
+  if (Ref<LArm> army = GetArmy(uid)) army->Move(points, speed, beginTime, totalTime);
+}
+void ArmManager::StopArmy(int64_t uid, Vec2 point, float speed) {
+  LUA_METHOD(StopArmy, uid, point, speed);
+  if (Ref<LArm> army = GetArmy(uid)) army->Move({point}, speed, 0, 0);
+}
+void ArmManager::ArmyJumpToPos(int64_t uid, Vec2 point) {
+  LUA_METHOD(ArmyJumpToPos, uid, point);
+  if (Ref<LArm> army = GetArmy(uid)) army->ArmyJumpToPos(point);
+}
+void ArmManager::UpdateArmyBlood(int64_t uid, int blood) {
+  LUA_METHOD(UpdateArmyBlood, uid, blood);
+  if (Ref<LArm> army = GetArmy(uid)) army->UpdateBlood(blood);
+}
+
+void ArmManager::ChangeToDeathStatue(int64_t uid, const std::string& foramtid,
+                                     const std::vector<int>& roleIds,
+                                     const std::vector<int>& roleTypes,
+                                     const std::vector<int>& roleCounts,
+                                     const std::vector<int>& heroID) {
+  LUA_METHOD(ChangeToDeathStatue, uid, foramtid, roleIds, roleTypes, roleCounts, heroID);
+  Ref<LArm> army = GetArmy(uid);
+  if (!army) return;
+  if (army->isDeath) return engine::Log::warning("军团已经死亡 uid=" + std::to_string(uid));
+  army->SetSoldierTypeData(roleIds, roleTypes, roleCounts, heroID);
+  auto group = ArmConfigManager::Instance()->GetDeathStandGroup(foramtid);
+  if (!group) return;
+  int all = army->allSoldierCount;
+  army->SetArmData(group->formatDataID, GetCountArrayByFormat(group->ID, all), all, group->ID);
+  army->SetDeath();
+}
+
+void ArmManager::PlayAllSoldierDeath(int64_t uid) {
+  LUA_METHOD(PlayAllSoldierDeath, uid);
+  if (Ref<RArm> view = GetRArmy(uid)) view->PlayAllSoldierDeath();
+}
+void ArmManager::DeleteArmSoldier(int64_t uid) {
+  LUA_METHOD(DeleteArmSoldier, uid);
+  if (Ref<RArm> view = GetRArmy(uid)) view->DeleteSoldiers(-1);
+}
+void ArmManager::SetArmLayer(int64_t uid, int layer) {
+  LUA_METHOD(SetArmLayer, uid, layer);
+  if (Ref<RArm> view = GetRArmy(uid)) view->SetObjLayer(layer);
+}
+
+void ArmManager::DeleteArm(int64_t uid) {
+  LUA_METHOD(DeleteArm, uid);
+  deleteHash_.insert(uid);
+  FightManager::Instance()->DeleteFight(uid);
+}
+void ArmManager::DeleteArmAtOnce(int64_t uid) {
+  LUA_METHOD(DeleteArmAtOnce, uid);
+  deleteHash_.erase(uid);
+  InnerDeleteArm(uid);
+  if (auto fights = FightManager::InstanceIfAlive()) fights->DeleteFight(uid);
+}
+void ArmManager::DeletaAllArm() {
+  LUA_METHOD(DeletaAllArm);
+  ForArmies([this](LArm& army) { DeleteArm(army.ArmId); });
+}
+
+void ArmManager::InnerDeleteArm(int64_t uid) {
+  LUA_METHOD(InnerDeleteArm, uid);
+  delayRArms_.erase(uid);
+  Ref<LArm> army = GetArmy(uid);
+  if (!army) return;
+  Ref<RArm> view = GetRArmy(uid);
+  _aliveMyLArm.erase(uid);
+  _aliveLArm.erase(uid);
+  _aliveRArm.erase(uid);
+  if (army->IsMyself) army->SendMessage(static_cast<int>(Msg::Tap_SELF), {false});
+  if (auto effects = ActorSelectEffectManager::InstanceIfAlive()) {
+    effects->CloseArmSlelectEffect(uid);
+    effects->HideByUID(uid);
+  }
+  army->ChangeState(-1);
+  view->Disable();
+  view->LogicActor(army);
+  view->ClearHandlers();
+  view->LogicActor(none);
+  army->Disable();
+  armPool_->Close(army->AType, view);
+  lArmPool_->Close(army);
+}
+
+void ArmManager::ProcessDelayDelete() {
+  LUA_METHOD(ProcessDelayDelete);
+  for (int64_t uid : std::exchange(deleteHash_, {})) InnerDeleteArm(uid);
+}
+void ArmManager::UnLoadSceneClearArmy(const Ref<IMessage>& msg) {
+  LUA_METHOD(UnLoadSceneClearArmy, msg);
+  ProcessDelayDelete();
+}
+
+void ArmManager::ProcessDelaySpawn() {
+  LUA_METHOD(ProcessDelaySpawn);
+  int left = GameDefine::ProcessArmCountOneFrame;
+  for (const auto& [uid, waiting] : delayRArms_) {
+    if (left-- == 0) return;
+    auto [view, isStealth] = waiting;
+    delayRArms_.erase(uid);
+    view->Start();
+    if (isStealth) view->SetStealth();
+    view->InitSoldier();
+    if (bPlaceFortressModel) view->ShowCastleCollisionArena(true);
+  }
+}
+
+void ArmManager::DestroyAllArm() {
+  LUA_METHOD(DestroyAllArm);
+  ForArmies([this](LArm& army) {
+    GetRArmy(army.ArmId)->DeleteSoldiers(-1);
+    DeleteArmAtOnce(army.ArmId);
+  });
+  lArmPool_->Destroy();
+  armPool_->Destroy();
+  delayRArms_.clear();
+  simpleModeFun_ = none;
+}
 
 Ref<LArm> ArmManager::GetArmy(int64_t uid) const {
   LUA_METHOD(GetArmy, uid);
@@ -17,60 +299,100 @@ Ref<LArm> ArmManager::GetArmy(int64_t uid) const {
   if (!found) found = _aliveLArm.find(uid);
   return found ? *found : none;
 }
-
 Ref<RArm> ArmManager::GetRArmy(int64_t uid) const {
   LUA_METHOD(GetRArmy, uid);
   const Ref<RArm>* found = _aliveRArm.find(uid);
   return found ? *found : none;
 }
-
-engine::Vec3 ArmManager::GetArmPos(int64_t uid) const {
+Vec3 ArmManager::GetArmPos(int64_t uid) const {
   LUA_METHOD(GetArmPos, uid);
-  Ref<RArm> army = GetRArmy(uid);
-  return army ? army->Position() : engine::Vec3();
+  Ref<LArm> army = GetArmy(uid);
+  return army ? army->GetCurPosition() : Vec3();
+}
+OrderedMap<int64_t, Ref<LArm>> ArmManager::GetAllLarm() const {
+  LUA_METHOD(GetAllLarm);
+  OrderedMap<int64_t, Ref<LArm>> all = _aliveMyLArm;
+  for (const auto& [uid, army] : _aliveLArm) all[uid] = army;
+  return all;
+}
+bool ArmManager::IsArmShowHud(int64_t uid) const {
+  LUA_METHOD(IsArmShowHud, uid);
+  Ref<LArm> army = GetArmy(uid);
+  return army && army->isShowArmHUD;
+}
+Ref<engine::Transform> ArmManager::GetArmRoot() const {
+  LUA_METHOD(GetArmRoot);
+  return root_;
+}
+
+Ref<RArmGroup> ArmManager::GetRarmGroup() {
+  LUA_METHOD(GetRarmGroup);
+  Ref<RArmGroup> group;
+  armGroupPool_->Spwan(group);
+  return group;
+}
+void ArmManager::ReceiveRarmGroup(const Ref<RArmGroup>& group) {
+  LUA_METHOD(ReceiveRarmGroup, group);
+  armGroupPool_->Close(group);
 }
 
 bool ArmManager::IsShowAudio() const {
   LUA_METHOD(IsShowAudio);
   return isWorldStage && !GuideManager::Instance()->IsNewGuideAnimation();
 }
-
-bool ArmManager::IsArmInCamera(engine::Rect rect) const {
-  LUA_METHOD(IsArmInCamera, rect);
-  return CameraManager::Instance()->IsRectInViewRect(rect);
+bool ArmManager::IsBuildStage() const {
+  LUA_METHOD(IsBuildStage);
+  return !isWorldStage;
 }
 
-bool ArmManager::GetIsCanDrag(int64_t uid, bool isArm) {
-  LUA_METHOD(GetIsCanDrag, uid, isArm);
-  using Ask = Delegate<bool(int64_t, bool)>;
-  if (!isCanDrag_) isCanDrag_ = LuaManager::Instance()->GetLuaGlobalTable<Ask>("IsCanDrag");
-  return isCanDrag_(uid, isArm);
+Vec3 ArmManager::GetPosWithId(int standId) const {
+  LUA_METHOD(GetPosWithId, standId);
+  constexpr float first = -5.5f, step = 0.1f;
+  constexpr int columns = 111;
+  return {first + step * (standId % columns), 0, first + step * (standId / columns)};
 }
 
-void ArmManager::EnterArmyCollisionModel(bool enter) {
-  LUA_METHOD(EnterArmyCollisionModel, enter);
-  bPlaceFortressModel = enter;
-  for (auto* armies : {&_aliveMyLArm, &_aliveLArm}) {
-    for (const auto& [uid, army] : *armies) {
-      army->SendMessage(static_cast<int>(GameDefine::ArmMsg::SHOWARENACOLLIDER), {enter});
-    }
+void ArmManager::DebugShowArmyDetail(const std::string& uid) const {
+  LUA_METHOD(DebugShowArmyDetail, uid);
+  if (Ref<RArm> view = GetRArmy(std::strtoll(uid.c_str(), nullptr, 10))) view->DebugArmyLog();
+}
+
+void ArmManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  ProcessDelayDelete();
+  ProcessDelaySpawn();
+  ForArmies([&](LArm& army) {
+    army.Tick(deltaTime);
+    if (hasNewScale_) army.SetCurScale(soldierScale);
+    if (hasNewLevel_) army.TransformLodChangeCallBack();
+    if (hasNewView_) army.CheckShowArmAndHud();
+  });
+  for (const auto& [uid, view] : _aliveRArm) {
+    engine::guarded("ArmManager", [&] { Ref<RArm>(view)->Tick(deltaTime); });
   }
+  hasNewScale_ = hasNewLevel_ = hasNewView_ = false;
+  TrackManager::Instance()->Tick(deltaTime);
 }
 
-bool ArmManager::CheckIntersectWithCastle(engine::Vec3 castlePos, float castleSize) {
-  LUA_METHOD(CheckIntersectWithCastle, castlePos, castleSize);
-  bool isFree = true;
-  for (auto* armies : {&_aliveMyLArm, &_aliveLArm}) {
-    for (const auto& [uid, army] : *armies) {
-      if (army->collisionSize == 0) continue;
-      float reach = (army->collisionSize + castleSize) * 0.5f;
-      bool isInTheWay =
-          GameUtility::SqrDistance(castlePos, army->GetCurPosition()) < reach * reach;
-      army->SendMessage(static_cast<int>(GameDefine::ArmMsg::COLLISIONVAILD), {!isInTheWay});
-      if (isInTheWay) isFree = false;
-    }
-  }
-  return isFree;
+void ArmManager::Update() {
+  LUA_METHOD(Update);
+  ModuleManager::Update();
+  for (const auto& [uid, view] : _aliveRArm) view->Update();
+  TrackManager::Instance()->Update();
+}
+
+void ArmManager::Destroy() {
+  LUA_METHOD(Destroy);
+  Ref<EventManager> events = EventManager::Instance();
+  events->RemoveListener(EEventType::BEFOREUNLOADSCENE, {this, &ArmManager::UnLoadSceneClearArmy});
+  ForgetLevels();
+  DestroyAllArm();
+  deleteHash_.clear();
+  armGroupPool_->Destroy();
+  if (root_) engine::destroy(root_->object());
+  if (auto tracks = TrackManager::InstanceIfAlive()) tracks->Destroy();
+  ModuleManager::Destroy();
 }
 
 }  // namespace client

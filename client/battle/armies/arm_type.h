@@ -14,7 +14,8 @@ enum class ArmType {
   Gather,
   End
 };
-BOOST_DESCRIBE_ENUM(ArmType, NONE, HUMEN, NEWCITYHUMEN, NEWHUMEN, ENDLESSHUMEN, MONSTER, Gather, End)
+BOOST_DESCRIBE_ENUM(ArmType, NONE, HUMEN, NEWCITYHUMEN, NEWHUMEN, ENDLESSHUMEN, MONSTER, Gather,
+                    End)
 
 // How closely the soldiers of an army are shown. `Disable` shows none.
 enum class Format { None = 0, Lodest = 1, Lod = 2, Normal = 3, Simple = 4, Disable = 100 };

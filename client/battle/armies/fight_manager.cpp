@@ -1,28 +1,195 @@
 #include "client/battle/armies/fight_manager.h"
 
 #include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/larm.h"
+#include "client/battle/armies/rarm.h"
 #include "client/castles/castle_manager.h"
+#include "client/castles/lcastle.h"
 #include "client/castles/rcastle.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/scene/camera_manager.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 
+LUA_EXPOSE(FightManager::FightColor);
+
+using engine::Color;
+using engine::Vec2;
+using engine::Vec3;
+using Event = GameDefine::FightEvent;
+
+void FightManager::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+  Ref<engine::SceneObject> root = engine::createObject("FightRoot");
+  engine::keep(root);
+  root_ = root->transform();
+}
+
+void FightManager::SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool isEnemyArm) {
+  LUA_METHOD(SpawnFight, uid, isArm, enemyUid, isEnemyArm);
+  if (Ref<LFight> fight = fights_.Find(uid)) {
+    int64_t former = fight->mainEnemyUid;
+    if (former == enemyUid) return;
+    fight->ChangeMainEnmy(enemyUid, isEnemyArm);
+    return DeleteOther(former, uid);
+  }
+  Ref<LFight> fight;
+  bool isNew = fights_.logicPool->Spwan(fight);
+  fight->SetFightData(uid, isArm);
+  fight->SetMainEnmy(enemyUid, isEnemyArm);
+  isNew ? fight->Start() : fight->Enable();
+
+  int kind = static_cast<int>(isArm ? Kind::Army : Kind::City);
+  Ref<RFight> view;
+  if (isArm) {
+    isNew = fights_.renderPool->Spwan(kind, view);
+  } else {
+    Ref<RFightCity> city;
+    isNew = fights_.renderPool->Spwan(kind, city);
+    view = city;
+  }
+  view->Parent = root_;
+  view->LogicActor(fight);
+  fights_.Add(uid, fight, view, kind);
+  isNew ? view->Start() : view->Enable();
+
+  fight->StartFight();
+  if (const Ref<Enemies>* waiting = waitFight_.find(uid)) {
+    Ref<Enemies> attackers = *waiting;
+    waitFight_.erase(uid);
+    fight->AddEnmyGroupList(attackers);
+  }
+  if (Ref<LFight> other = fights_.Find(enemyUid)) return other->AddEnmyGroupByEnemy(uid, isArm);
+  Ref<Enemies>& attackers = waitFight_[enemyUid];
+  if (!attackers) attackers = New<Enemies>();
+  (*attackers)[uid] = isArm;
+}
+
+void FightManager::DeleteFight(int64_t uid) {
+  LUA_METHOD(DeleteFight, uid);
+  cityFightSize_.erase(uid);
+  Ref<LFight> fight = fights_.Find(uid);
+  if (!fight) return;
+  std::vector<int64_t> others{fight->mainEnemyUid};
+  for (const auto& [enemy, isArm] : *fight->GetEnemyList()) others.push_back(enemy);
+  fights_.Delete(uid);
+  for (int64_t other : others) DeleteOther(other, uid);
+}
+
+// The other one forgets who has gone.
+void FightManager::DeleteOther(int64_t uid, int64_t deletedUid) {
+  LUA_METHOD(DeleteOther, uid, deletedUid);
+  if (Ref<LFight> fight = fights_.Find(uid)) return fight->DeleteOtherEnemy(deletedUid, true);
+  const Ref<Enemies>* waiting = waitFight_.find(uid);
+  if (!waiting) return;
+  Ref<Enemies> attackers = *waiting;
+  attackers->erase(deletedUid);
+  if (attackers->empty()) waitFight_.erase(uid);
+}
+
+bool FightManager::GetFight(int64_t uid, Out<Ref<LFight>> fight) const {
+  LUA_METHOD(GetFight, uid, fight);
+  fight = fights_.Find(uid);
+  return static_cast<bool>(*fight);
+}
+bool FightManager::IsInFight(int64_t uid) const {
+  LUA_METHOD(IsInFight, uid);
+  return fights_.alive.contains(uid);
+}
+
+int64_t FightManager::GetEnemyUid(int64_t uid) const {
+  LUA_METHOD(GetEnemyUid, uid);
+  Ref<LFight> fight = fights_.Find(uid);
+  return fight ? fight->mainEnemyUid : -1;
+}
+
 bool FightManager::GetEnemyIsArm(int64_t uid, int64_t enemyUid) const {
   LUA_METHOD(GetEnemyIsArm, uid, enemyUid);
+  Ref<LFight> fight = fights_.Find(uid);
+  if (!fight) return false;
+  if (enemyUid == fight->mainEnemyUid) return fight->mainEnemyIsArm;
+  if (const bool* isArm = fight->GetEnemyList()->find(enemyUid)) return *isArm;
+  Logger::LogError("战斗 uid={0} 不含有目标 {1}", {uid, enemyUid});
   return false;
 }
 
-engine::Vec3 FightManager::GetUidPos(int64_t uid, bool isArm) const {
-  LUA_METHOD(GetUidPos, uid, isArm);
-  if (isArm) return ArmManager::Instance()->GetArmPos(uid);
-  Ref<RCastle> castle = CastleManager::Instance()->GetRCastle(uid);
-  return castle ? castle->transAgent->position() : engine::Vec3();
+Ref<RActor> FightManager::ViewOf(int64_t uid, bool isArm) const {
+  LUA_METHOD(ViewOf, uid, isArm);
+  if (isArm) return ArmManager::Instance()->GetRArmy(uid);
+  return CastleManager::Instance()->GetRCastle(uid);
+}
+Ref<RActor> FightManager::GetFightObj(int64_t uid) const {
+  LUA_METHOD(GetFightObj, uid);
+  Ref<LFight> fight = fights_.Find(uid);
+  return fight ? ViewOf(uid, fight->isArm) : none;
+}
+Ref<RActor> FightManager::GetEnmyObj(int64_t uid) const {
+  LUA_METHOD(GetEnmyObj, uid);
+  Ref<LFight> fight = fights_.Find(uid);
+  return fight ? ViewOf(fight->mainEnemyUid, fight->mainEnemyIsArm) : none;
 }
 
-engine::Vec3 FightManager::GetFrightDir(int64_t uid) const {
+bool FightManager::IsOwn(int64_t uid, bool isArm) const {
+  LUA_METHOD(IsOwn, uid, isArm);
+  if (isArm) {
+    Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
+    return army && army->IsMyself;
+  }
+  Ref<LCastle> castle = CastleManager::Instance()->GetLCastle(uid);
+  return castle && castle->IsSelf;
+}
+bool FightManager::IsFightMySelf(int64_t uid) const {
+  LUA_METHOD(IsFightMySelf, uid);
+  Ref<LFight> fight = fights_.Find(uid);
+  return fight && IsOwn(uid, fight->isArm);
+}
+bool FightManager::IsFightEnmyMySelf(int64_t uid) const {
+  LUA_METHOD(IsFightEnmyMySelf, uid);
+  Ref<LFight> fight = fights_.Find(uid);
+  return fight && IsOwn(fight->mainEnemyUid, fight->mainEnemyIsArm);
+}
+
+Vec3 FightManager::GetUidPos(int64_t uid, bool isArm) const {
+  LUA_METHOD(GetUidPos, uid, isArm);
+  return isArm ? ArmManager::Instance()->GetArmPos(uid)
+               : CastleManager::Instance()->GetCastleWorldPos(uid);
+}
+Vec3 FightManager::GetFightPos(int64_t uid) const {
+  LUA_METHOD(GetFightPos, uid);
+  Ref<LFight> fight = fights_.Find(uid);
+  if (fight) return GetUidPos(uid, fight->isArm);
+  Logger::LogError("--->no have fight");
+  return {};
+}
+Vec3 FightManager::GetEnmyPos(int64_t uid) const {
+  LUA_METHOD(GetEnmyPos, uid);
+  Ref<LFight> fight = fights_.Find(uid);
+  if (fight) return GetUidPos(fight->mainEnemyUid, fight->mainEnemyIsArm);
+  Logger::LogError("--->no have fight");
+  return {};
+}
+
+Vec3 FightManager::GetFrightDir(int64_t uid) const {
   LUA_METHOD(GetFrightDir, uid);
-  return engine::Vec3::forward;
+  if (!IsInFight(uid)) return Vec3::forward;
+  Vec3 way = GetEnmyPos(uid) - GetFightPos(uid);
+  return engine::normalized(Vec3{way.x, 0, way.z});
+}
+
+bool FightManager::GetFrightSceneDir(int64_t uid, Out<Vec2> dir) const {
+  LUA_METHOD(GetFrightSceneDir, uid, dir);
+  Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
+  dir = Vec2{0, 1};
+  if (!camera || !IsInFight(uid)) return false;
+  dir = engine::normalized(GameUtility::ConvertWorldPosToScreenPos(camera, GetFightPos(uid)) -
+                           GameUtility::ConvertWorldPosToScreenPos(camera, GetEnmyPos(uid)));
+  return true;
 }
 
 float FightManager::GetCityAttackDis(int64_t uid) {
@@ -32,6 +199,73 @@ float FightManager::GetCityAttackDis(int64_t uid) {
   auto ask = LuaManager::Instance()->GetLuaGlobalTable<Delegate<float(int64_t)>>("GetAttackSize");
   float size = ask(uid);  // a rule that fails is asked again
   return cityFightSize_[uid] = size;
+}
+
+int FightManager::GetTargetGroupID(int64_t uid, int64_t targetUid, Vec3 pos) const {
+  LUA_METHOD(GetTargetGroupID, uid, targetUid, pos);
+  Ref<LFight> fight = fights_.Find(uid);
+  if (fight && !fight->mainEnemyIsArm) return 0;
+  Ref<RArm> target = ArmManager::Instance()->GetRArmy(targetUid);
+  return target ? target->GetTargetGroupId(pos) : 0;
+}
+int FightManager::GetTargetGroupIDRandom(int64_t uid, int64_t targetUid) const {
+  LUA_METHOD(GetTargetGroupIDRandom, uid, targetUid);
+  Ref<LFight> fight = fights_.Find(uid);
+  if (!fight || !fight->mainEnemyIsArm) return 0;
+  Ref<RArm> target = ArmManager::Instance()->GetRArmy(targetUid);
+  return target ? target->GetTargetRandomGroupId() : 0;
+}
+
+void FightManager::PlayCityEffect(int64_t uid, bool isShow, int effectId, int64_t castleUid) {
+  LUA_METHOD(PlayCityEffect, uid, isShow, effectId, castleUid);
+  Ref<LFight> fight = fights_.Find(uid);
+  if (fight) {
+    fight->SendMessage(static_cast<int>(Event::PLAY_EFFECT), {isShow, effectId, castleUid});
+  }
+}
+void FightManager::SetCityEffectData(int64_t uid, const std::vector<BuildFightData>& data) {
+  LUA_METHOD(SetCityEffectData, uid, data);
+  if (Ref<LFight> fight = fights_.Find(uid)) fight->SetBuildData(data);
+}
+
+Color FightManager::GetColor(int color) const {
+  LUA_METHOD(GetColor, color);
+  switch (static_cast<FightColor>(color)) {
+    case FightColor::Green: return {0.09f, 0.62f, 0.36f, 1};
+    case FightColor::Red: return {0.92f, 0, 0.07f, 1};
+    case FightColor::Blue: return {0, 0.8f, 1, 1};
+    default: return Color::white;
+  }
+}
+
+template <class Act>
+void FightManager::ForCities(Act act) {
+  for (const auto& [uid, fight] : fights_.alive) {
+    if (fight.kind != static_cast<int>(Kind::City)) continue;
+    engine::guarded("FightManager", [&] { act(*fight.render); });
+  }
+}
+
+// Buildings need no more than every third frame.
+void FightManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  constexpr int framesForOne = 3;
+  ModuleManager::Tick(deltaTime);
+  if (++ticks_ % framesForOne != 0) return;
+  ForCities([deltaTime](RFight& fight) { fight.Tick(deltaTime); });
+}
+void FightManager::Update() {
+  LUA_METHOD(Update);
+  ModuleManager::Update();
+  ForCities([](RFight& fight) { fight.Update(); });
+}
+
+void FightManager::Destroy() {
+  LUA_METHOD(Destroy);
+  waitFight_.clear();
+  fights_.Destroy();
+  if (root_) engine::destroy(root_->object());
+  ModuleManager::Destroy();
 }
 
 }  // namespace client

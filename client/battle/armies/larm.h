@@ -77,7 +77,7 @@ class LArm : public LActor {
   int luaArmType = 0;  // the kind of object that the server's uid names
   float Speed = 0;     // 0 while it stands
   bool isShowSolider = false, isShowArmHUD = false;
-  float collisionSize = 0;  // across the ground that it keeps free of castles
+  float collisionSize = 0;                // across the ground that it keeps free of castles
   std::vector<int> formatID, allIDCount;  // of each formation: its id, its men
   int allSoldierCount = 0, lostSoldierCount = 0;
   int formatGroupId = 0;
@@ -85,7 +85,7 @@ class LArm : public LActor {
   bool isFightEndTurn = false;
   int weaponID = -1;  // the formation of what rolls behind it; -1 for nothing
   bool isInFighting = false, isDeath = false;
-  bool BSoldierDataChange = false;  // its view has old roles
+  bool BSoldierDataChange = false;                     // its view has old roles
   std::vector<DynamicSoldierData> dynamicSoldierData;  // most men first
   int castIndex = 0;                                   // of the latest ray that has hit it
   BOOST_DESCRIBE_CLASS(LArm, (LActor),

@@ -42,6 +42,19 @@ int SkillConfigManager::GetTargetType(int roleId) const {
   return found == _roleEffectDic->end() ? 0 : found->second.attackArea;
 }
 
+std::string SkillConfigManager::GetRoleAttackSound(int roleId) const {
+  LUA_METHOD(GetRoleAttackSound, roleId);
+  if (!_roleEffectDic) return "";
+  auto found = _roleEffectDic->find(roleId);
+  return found == _roleEffectDic->end() ? "" : found->second.attackSound;
+}
+std::string SkillConfigManager::GetRoleRunSound(int roleId) const {
+  LUA_METHOD(GetRoleRunSound, roleId);
+  if (!_roleEffectDic) return "";
+  auto found = _roleEffectDic->find(roleId);
+  return found == _roleEffectDic->end() ? "" : found->second.runSound;
+}
+
 Ref<RoleAction> SkillConfigManager::GetRoleAnim(int roleId, AnimType type) const {
   LUA_METHOD(GetRoleAnim, roleId, type);
   if (!_roleEffectConfigDic) return none;

@@ -13,8 +13,9 @@ struct RoleItem {
   int roleId = 0;
   bool animRandom = false;  // its clips start anywhere, so that a formation doesn't move in step
   int attackArea = 0;       // 0: it attacks single soldiers, not an area
+  std::string attackSound, runSound;
 };
-BOOST_DESCRIBE_STRUCT(RoleItem, (), (roleId, animRandom, attackArea))
+BOOST_DESCRIBE_STRUCT(RoleItem, (), (roleId, animRandom, attackArea, attackSound, runSound))
 
 // What roles and skills show, from stored tables. Nobody loads them yet.
 class SkillConfigManager : public ManagerBase<SkillConfigManager> {
@@ -22,6 +23,9 @@ class SkillConfigManager : public ManagerBase<SkillConfigManager> {
   // Of a role that the table leaves out it is true, without a table false.
   bool IsRoleAnimRandom(int role) const;
   int GetTargetType(int roleId) const;  // its attackArea
+  // What is heard while many of them fight and march; "" for nothing.
+  std::string GetRoleAttackSound(int roleId) const;
+  std::string GetRoleRunSound(int roleId) const;
   // What a role fires while it plays an animation, or none.
   Ref<RoleAction> GetRoleAnim(int roleId, AnimType type) const;
   // What shows on a target of this kind when it is hit: the first of the listed hit effects that is for it, or

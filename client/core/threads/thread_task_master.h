@@ -13,6 +13,8 @@ class ThreadTaskMaster : public ModuleManager<ThreadTaskMaster> {
   // Workers, fixed when the class is first used.
   static int SLAVE_COUNT();
 
+  static inline bool isUSE_SLAVE = false;  // for developers: armies leave their soldiers alone
+
   ThreadTaskMaster();
   ~ThreadTaskMaster() override;
 
@@ -23,7 +25,7 @@ class ThreadTaskMaster : public ModuleManager<ThreadTaskMaster> {
   // The workers leave after their present job; what still waits is not run.
   void End() override;
   void Dispose() override;
-  BOOST_DESCRIBE_CLASS(ThreadTaskMaster, (ModuleManager<ThreadTaskMaster>), (), (), ())
+  BOOST_DESCRIBE_CLASS(ThreadTaskMaster, (ModuleManager<ThreadTaskMaster>), (isUSE_SLAVE), (), ())
 
  private:
   // Workers share it: it outlives the module when one of them is still busy.

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/battle/armies/arm_type.h"
 #include "client/core/manager_base.h"
 #include "client/world/scene/lines/march_line_type.h"
 #include "client/world/scene/world_scene_manager_base.h"
@@ -11,6 +12,7 @@ class Transform;
 
 namespace client {
 
+class LArm;
 class LCastle;
 class LEndlessLandBlock;
 class LMark;
@@ -86,7 +88,8 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void UpdateCastleBlock(int64_t castleId, engine::Vec3 pos, float visiualRadius);
   void DeleteCastle(int64_t castleId);
   void SetLongResult(int64_t castleId, bool isShowlong);  // a finger rests on it for long
-  void ShowCastleCollider(bool visible);  // the ground that castles, armies and the map keep from others
+  void ShowCastleCollider(
+      bool visible);  // the ground that castles, armies and the map keep from others
   bool CheckPlaceCastleInFog(engine::Vec2 worldPos, float collisonSize) const;
   int GetCastleCityState() const;
   engine::Vec3 GetCastleWoldPos(int64_t castleId) const;
@@ -94,13 +97,83 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   bool CheckExistCastleInViewPort() const;
   bool CheckCastleInViewPort(int64_t uid) const;
   void RefreshAOIData();
-  void BanGameBuildingLight(bool bBan);  // off, or on again
+  void BanGameBuildingLight(bool bBan);   // off, or on again
   void CheckMapLoaded(engine::Vec2 pos);  // for the rules to fill: something comes to this place
   // The tutorial, which is GuideManager's.
   void SetServerGuideId(int id);
   void SetCurGuideId(int id);
   void SetNewGuideFinish(bool finish);
   void SetGuideBuilderArea(bool show);
+
+  // Armies (big_world_manager_armies.cpp). These are ArmManager's. Directions lie on the ground; what names
+  // an unknown army does nothing.
+  void SpwanArmy(int64_t uid, int formatGroupId, int allCount, int lostSoldier, ArmType type,
+                 engine::Vec3 pos, bool isMySelf, engine::Vec2 dir, bool isStealth,
+                 const std::vector<int>& heroData, int weaponID,
+                 const std::vector<int>& soldierRoleId, const std::vector<int>& soldierTypes,
+                 const std::vector<int>& soldierRoleCount);
+  void SpwanArmyByFormat(int64_t uid, int formatId, int allCount, int lostSoldier, ArmType type,
+                         engine::Vec3 pos, bool isMySelf, engine::Vec2 dir, bool isStealth);
+  void SpwanGatherArmy(int64_t uid, int formatGroupId, int allCount, int lostSoldier,
+                       engine::Vec3 pos, bool isMySelf, engine::Vec2 dir, bool isStealth,
+                       const std::vector<int>& roleID, const std::vector<int>& roleTypes,
+                       const std::vector<int>& roleCount, const std::vector<int>& heroid,
+                       int weaponID);
+  void UpdateArm(int64_t uid, int formatGroupId, int allArmCount, int lostSoldier,
+                 const std::vector<int>& heroid, int weaponID, const std::vector<int>& roleID,
+                 const std::vector<int>& roleTypes, const std::vector<int>& roleCount);
+  void UpdateGatherArm(int64_t uid, int formatGroupId, int allArmCount, int lostSoldier,
+                       const std::vector<int>& roleID, const std::vector<int>& roleTypes,
+                       const std::vector<int>& roleCount, const std::vector<int>& heroID,
+                       int weaponID);
+  void ChangeToDeathStatue(int64_t uid, const std::string& foramtid, const std::vector<int>& roleId,
+                           const std::vector<int>& roleTypes, const std::vector<int>& roleCounts,
+                           const std::vector<int>& heroID);
+  void PreLoadSoldier(int formatID);
+  void MoveArmy(int64_t uid, const std::vector<engine::Vec2>& points, float speed, double beginTime,
+                double totalTime);
+  void StopArmy(int64_t uid, engine::Vec2 point, float speed);
+  void ArmyJumpToPos(int64_t uid, engine::Vec2 point);
+  void SetArmyPos(int64_t uid, engine::Vec2 pos, engine::Vec2 dir, float speed);
+  void SetArmScale(float scale);
+  void ChangeArmSpecialLayer(int64_t uid, int layer);
+  void SetCityWorldModel(bool cityStage);
+  void SetArmSimple(bool isSimp);
+  void DeleteArmy(int64_t uid, bool isAtOnce);
+  void DeletaAllArm();
+  void DeleteArmSoldier(int64_t uid);
+  void ClearAllTrack();
+  Ref<LArm> GetArmy(int64_t uid) const;
+  bool IsExistArmy(int64_t uid) const;
+  engine::Vec2 GetArmyPos(int64_t uid) const;
+  engine::Vec3 GetArmyClientWorldPos(int64_t uid) const;
+  engine::Vec2 GetArmyClientScreenPos(int64_t uid) const;
+  engine::Vec2 GetArmyClientOffectScreenPos(int64_t uid, engine::Vec3 offect) const;
+  engine::Vec2 GetArmBloodPresent(int64_t uid) const;
+  bool IsContainSolierType(int64_t uid, int type, bool isOnly) const;
+  float GetFlySoldierMaxHeight(int64_t uid) const;
+  bool IsArmShowHud(int64_t uid) const;
+  void UpdateArmyBlood(int64_t uid, int blood);
+  void SelectArmy(int64_t uid, int type);
+  void SetArmyToAlert(int64_t uid);
+  void SetArmyToWalk(int64_t uid);
+  void PlayArmyAnmi(int64_t uid, int state);
+  void SetArmStealth(int64_t uid);
+  void SetArmUnStealth(int64_t uid);
+  // Fights between armies and castles, which are FightManager's.
+  void SpwanFight(int64_t uid, bool isArm, int64_t enemyUid, bool isEArm);
+  void DeleteFight(int64_t uid);
+  bool IsInFight(int64_t uid) const;
+  // Effects that go with armies, which are ArmEffectManager's.
+  void SetMoveEffect(int64_t uid, const std::string& path);
+  void HideArmEffect(int64_t uid, const std::string& path, bool isIm);
+  void ShowCommonEffect(int64_t uid, const std::string& path, float sacle, float time,
+                        float angleY);
+  void ShowEnmyEffect(int64_t uid, const std::string& path, float sacle, float time);
+  void ShowArmLineEffect(int64_t uid, const std::string& path, float scale, int64_t tarUid,
+                         float time, engine::Vec3 mOffset, engine::Vec3 tarOffset);
+  void ShowArmPreEffect(int64_t uid, const std::string& path);
+  void SetNotMoveEffect(int64_t uid, const std::string& path, float closeTime, engine::Vec2 pos);
 
   // The endless land (big_world_manager_endless.cpp). These are EndlessLandManager's.
   Ref<LEndlessLandBlock> SpawnEndlessBlock(int uid, int posIndex, engine::Vec3 pos, bool isSelf);

@@ -1,0 +1,173 @@
+// How closely armies show, by the bands of camera heights.
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/soldiers/tracks/track_manager.h"
+#include "client/city/buildings/building_manager.h"
+#include "client/core/logger.h"
+#include "client/core/lua_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/camera_messages.h"
+#include "client/scene/lod/lod_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+
+namespace client {
+
+using Actors = GameDefine::LodActorType;
+
+void ArmManager::Init() {
+  LUA_METHOD(Init);
+  constexpr float seconds = 0.00001f;  // the rules count smaller
+  Ref<LuaManager> rules = LuaManager::Instance();
+  lodModelPath = rules->CallLuaStringFunc("GetArmLodChangeModel");
+  auto number = [](const std::optional<Args>& answer, size_t index) {
+    return answer && index < answer->size() ? answer->Get<int>(index) : 0;
+  };
+  auto far = rules->CallLuaFunc("GetArmLodChangeLevel");
+  farOfPlayers_ = number(far, 0);
+  farOfMonsters_ = number(far, 2);
+  auto bands = rules->CallLuaFunc("FormationLodLevel");
+  formationLodest_ = number(bands, 0);
+  formationLod_ = number(bands, 1);
+  soldierShowTime_ = rules->CallLuaFloatFunc("GetArmTurnShowTime") * seconds;
+  soldierHideTime_ = rules->CallLuaFloatFunc("GetArmTurnHildTime") * seconds;
+
+  auto scales = rules->CallLuaFunc("CaculateArmScale");
+  bool hasScales = scales && !scales->empty() && scales->Get<LuaTable>(0);
+  auto pairs = hasScales ? scales->Get<std::vector<float>>(0) : std::vector<float>();
+  Ref<LodManager> lods = LodManager::Instance();
+  for (int band = 0; band < static_cast<int>(pairs.size() / 2); ++band) {
+    lods->InitScaleAction(band, Actors::ArmScale, pairs[band * 2], pairs[band * 2 + 1]);
+    scaleActions_.push_back(
+        lods->RegisterActionActor(band, Actors::ArmScale, {this, &ArmManager::RushScale}));
+    lods->InitReplaceAction(band, Actors::Arm, std::to_string(band));
+    levelActions_.push_back(
+        lods->RegisterActionActor(band, Actors::Arm, {this, &ArmManager::OnLodChange}));
+  }
+  BigworldFogManager::Instance()->OnFogChange.add({this, &ArmManager::ResigionFog});
+  Ref<EventManager> events = EventManager::Instance();
+  events->AddListener(EEventType::OnCameraLodChange, {this, &ArmManager::OnCameraLodChange});
+  events->AddListener(EEventType::CameraViewChange, {this, &ArmManager::OnCameraViewChange});
+  events->AddListener(EEventType::ControlAdditiveSceneCam, {this, &ArmManager::OnCameraViewChange});
+  if (auto quality = rules->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
+    simpleModeFun_ = quality.Get<Delegate<void(bool)>>("SimpleModeConfig");
+  }
+}
+
+void ArmManager::ForgetLevels() {
+  LUA_METHOD(ForgetLevels);
+  if (auto lods = LodManager::InstanceIfAlive()) {
+    for (size_t band = 0; band < levelActions_.size(); ++band) {
+      lods->UnregisterActionActor(static_cast<int>(band), Actors::ArmScale, scaleActions_[band]);
+      lods->UnregisterActionActor(static_cast<int>(band), Actors::Arm, levelActions_[band]);
+    }
+  }
+  scaleActions_.clear();
+  levelActions_.clear();
+  if (auto fog = BigworldFogManager::InstanceIfAlive()) {
+    fog->OnFogChange.remove({this, &ArmManager::ResigionFog});
+  }
+  Ref<EventManager> events = EventManager::Instance();
+  events->RemoveListener(EEventType::OnCameraLodChange, {this, &ArmManager::OnCameraLodChange});
+  events->RemoveListener(EEventType::CameraViewChange, {this, &ArmManager::OnCameraViewChange});
+  events->RemoveListener(EEventType::ControlAdditiveSceneCam,
+                         {this, &ArmManager::OnCameraViewChange});
+}
+
+void ArmManager::OnLodChange(LodChangeBehaviourEnum kind, const Ref<ActionReslut>& result) {
+  LUA_METHOD(OnLodChange, kind, result);
+  std::optional<LodData> band = LodManager::Instance()->GetCurLod();
+  if (result->ReplaceTargetName.empty() || !band || band->Id == currLod_) return;
+  if (currLod_ != -1) hasNewLevel_ = true;
+  currLod_ = band->Id;
+  CaculateCurrType();
+}
+
+// Tutorial and endless armies keep what they had from far away.
+void ArmManager::CaculateCurrType() {
+  LUA_METHOD(CaculateCurrType);
+  if (currLod_ < formationLodest_ || currLod_ < formationLod_) {
+    Format level = currLod_ < formationLodest_ ? Format::Lodest : Format::Lod;
+    for (int type = 0; type < static_cast<int>(ArmType::End); ++type) {
+      typeFormat_[static_cast<ArmType>(type)] = level;
+    }
+    return;
+  }
+  auto levelBelow = [this](int far) { return currLod_ < far ? Format::Normal : Format::Disable; };
+  typeFormat_[ArmType::HUMEN] = typeFormat_[ArmType::Gather] = levelBelow(farOfPlayers_);
+  typeFormat_[ArmType::MONSTER] = levelBelow(farOfMonsters_);
+}
+
+Format ArmManager::GetArmCurrForamtLevel(ArmType type) const {
+  LUA_METHOD(GetArmCurrForamtLevel, type);
+  auto found = typeFormat_.find(type);
+  Format level = found == typeFormat_.end() ? Format::Normal : found->second;
+  return isSimple && level != Format::Disable ? Format::Simple : level;
+}
+
+int ArmManager::GetDisbaleLodLevel() const {
+  LUA_METHOD(GetDisbaleLodLevel);
+  return farOfPlayers_;
+}
+
+void ArmManager::RushScale(LodChangeBehaviourEnum kind, const Ref<ActionReslut>& result) {
+  LUA_METHOD(RushScale, kind, result);
+  SetArmScale(result->Scale);
+}
+
+void ArmManager::SetArmScale(float scale) {
+  LUA_METHOD(SetArmScale, scale);
+  constexpr float visible = 0.01f;
+  if (std::abs(scale - soldierScale) <= visible) return;
+  soldierScale = scale;
+  hasNewScale_ = true;
+  TrackManager::Instance()->ChangeGlobalScale(scale);
+}
+
+void ArmManager::SetToSimple(bool isSimple) {
+  LUA_METHOD(SetToSimple, isSimple);
+  this->isSimple = isSimple;
+  hasNewLevel_ = true;
+  simpleModeFun_(isSimple);
+}
+
+float ArmManager::GetSoliderShowTime() const {
+  LUA_METHOD(GetSoliderShowTime);
+  return soldierShowTime_;
+}
+float ArmManager::GetSoliderHideTime() const {
+  LUA_METHOD(GetSoliderHideTime);
+  return soldierHideTime_;
+}
+
+engine::Color ArmManager::GetLodModelColor(bool isMyself) const {
+  LUA_METHOD(GetLodModelColor, isMyself);
+  return isMyself ? engine::Color{0, 1, 0.2f, 1} : engine::Color::white;
+}
+
+float ArmManager::lodScale() const {
+  LUA_GET(lodScale);
+  return lodScale_;
+}
+
+void ArmManager::OnCameraLodChange(const Ref<IMessage>& msg) {
+  LUA_METHOD(OnCameraLodChange, msg);
+  constexpr float smallest = 0.7f, growth = 4, way = 0.7f;
+  hasNewView_ = true;
+  float above =
+      refCast<LodChangeMessage>(msg)->CurFovVal - BuildingManager::Instance()->replaceModelLOD;
+  lodScale_ = growth * engine::inverseLerp(0, way, above) + smallest;
+}
+void ArmManager::OnCameraViewChange(const Ref<IMessage>& msg) {
+  LUA_METHOD(OnCameraViewChange, msg);
+  hasNewView_ = true;
+}
+void ArmManager::ResigionFog(engine::Rect rect, bool isOpen) {
+  LUA_METHOD(ResigionFog, rect, isOpen);
+  hasNewView_ = true;
+}
+
+bool ArmManager::IsArmInCamera(engine::Rect rect) const {
+  LUA_METHOD(IsArmInCamera, rect);
+  return CameraManager::Instance()->IsRectInViewRect(rect);
+}
+
+}  // namespace client

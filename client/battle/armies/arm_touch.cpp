@@ -1,0 +1,121 @@
+// Fingers on armies, and the ground that they keep free of castles.
+#include <algorithm>
+
+#include "client/battle/armies/arm_manager.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_manager.h"
+
+namespace client {
+
+using engine::SceneObject;
+using engine::Vec3;
+using Msg = GameDefine::ArmMsg;
+
+bool ArmManager::GetIsCanDrag(int64_t uid, bool isArm) {
+  LUA_METHOD(GetIsCanDrag, uid, isArm);
+  using Ask = Delegate<bool(int64_t, bool)>;
+  if (!isCanDrag_) isCanDrag_ = LuaManager::Instance()->GetLuaGlobalTable<Ask>("IsCanDrag");
+  return isCanDrag_(uid, isArm);
+}
+
+bool ArmManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> army) {
+  LUA_METHOD(OnCast, go, army);
+  army = none;
+  for (const auto& [uid, view] : _aliveRArm) {
+    if (!go || !view->Target() || view->Target()->object() != go) continue;
+    army = view->_lArm();
+    return true;
+  }
+  return false;
+}
+
+bool ArmManager::OnCastByPos(Vec3 worldPos, Out<Ref<LActor>> army) const {
+  LUA_METHOD(OnCastByPos, worldPos, army);
+  army = none;
+  for (const auto& [uid, view] : _aliveRArm) {
+    if (!view->IsResReady() || !view->OnCastByPos(worldPos)) continue;
+    army = view->_lArm();
+    return true;
+  }
+  return false;
+}
+
+// Of several armies the player's own is meant, else the first one. Of those before it the first player's is
+// told, too.
+bool ArmManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
+                             std::vector<Ref<LActor>>& outActorList, Out<int> index, Vec3 worldPos,
+                             bool bRayCastAll) {
+  LUA_METHOD(OnCastArrar, go, outActorList, index, worldPos, bRayCastAll);
+  index = -1;
+  std::vector<Ref<LArm>> hit;
+  for (size_t i = 0; i < go.size(); ++i) {
+    Ref<LActor> actor;
+    if (!OnCast(go[i], actor)) continue;
+    hit.push_back(refCast<LArm>(actor));
+    hit.back()->castIndex = static_cast<int>(i);
+  }
+  Ref<LActor> weapon;
+  if (go.empty() && OnCastByPos(worldPos, weapon)) hit.push_back(refCast<LArm>(weapon));
+  if (hit.empty()) return false;
+  std::ranges::sort(hit, {}, [](const Ref<LArm>& army) { return army->ArmId; });
+  if (bRayCastAll || go.empty()) {
+    outActorList.insert(outActorList.end(), hit.begin(), hit.end());
+    *index = hit[0]->castIndex;
+    return true;
+  }
+  bool hasPlayers = false;
+  for (const Ref<LArm>& army : hit) {
+    bool isPlayers = army->AType == ArmType::HUMEN && !hasPlayers;
+    if (!army->IsMyself && !isPlayers) continue;
+    outActorList.push_back(army);
+    hasPlayers = true;
+    if (!army->IsMyself) continue;
+    *index = army->castIndex;
+    return true;
+  }
+  if (hasPlayers) return true;
+  outActorList.push_back(hit[0]);
+  *index = hit[0]->castIndex;
+  return true;
+}
+
+void ArmManager::EnterArmyCollisionModel(bool enter) {
+  LUA_METHOD(EnterArmyCollisionModel, enter);
+  bPlaceFortressModel = enter;
+  ForArmies(
+      [enter](LArm& army) { army.SendMessage(static_cast<int>(Msg::SHOWARENACOLLIDER), {enter}); });
+}
+
+void ArmManager::CacheCastleArenaConf() {
+  LUA_METHOD(CacheCastleArenaConf);
+  using Rows = std::vector<std::vector<int>>;
+  auto rows = LuaManager::Instance()->CallLuaFuncAs<Rows>("GetPlaceMonsterArenaConfig", {});
+  for (const std::vector<int>& row : rows) {
+    if (!row.empty()) arenas_.try_emplace(row[0], row);
+  }
+}
+
+std::tuple<bool, int, std::string> ArmManager::GetPlaceArmArena(int castleType, int tabId) {
+  LUA_METHOD(GetPlaceArmArena, castleType, tabId);
+  constexpr int units = 4;  // the rules count ground in steps of so many
+  if (arenas_.empty()) CacheCastleArenaConf();
+  auto row = arenas_.find(castleType);
+  if (row == arenas_.end() || row->second.size() < 2) return {true, 0, ""};
+  return {true, row->second[1] * units, GameDefine::CASTLEARENA_PATH};
+}
+
+bool ArmManager::CheckIntersectWithCastle(Vec3 castlePos, float castleSize) {
+  LUA_METHOD(CheckIntersectWithCastle, castlePos, castleSize);
+  bool isFree = true;
+  ForArmies([&](LArm& army) {
+    if (army.collisionSize == 0) return;
+    float reach = (army.collisionSize + castleSize) * 0.5f;
+    bool isInTheWay = GameUtility::SqrDistance(castlePos, army.GetCurPosition()) < reach * reach;
+    army.SendMessage(static_cast<int>(Msg::COLLISIONVAILD), {!isInTheWay});
+    if (isInTheWay) isFree = false;
+  });
+  return isFree;
+}
+
+}  // namespace client

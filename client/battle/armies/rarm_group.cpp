@@ -1,0 +1,271 @@
+#include "client/battle/armies/rarm_group.h"
+
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/fight_manager.h"
+#include "client/battle/armies/rarm.h"
+#include "client/battle/soldiers/actors/soldier.h"
+#include "client/battle/soldiers/tracks/track_manager.h"
+#include "client/castles/guide_manager.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/threads/thread_task_master.h"
+#include "client/render/quality/game_quality.h"
+
+namespace client {
+
+using engine::Vec3;
+using Stage = GameDefine::ArmRState;
+
+RArmGroup::RArmGroup() { LUA_CONSTRUCTOR(RArmGroup); }
+
+template <class Act>
+void RArmGroup::ForSoldiers(Act act) {
+  for (Ref<Soldier> soldier : *soldier_) act(*soldier);  // one may go on the way
+}
+
+void RArmGroup::Init(const Ref<RArm>& rarm, const std::optional<FormationNewData>& formatData,
+                     int groupId, int allCount, int heroCount) {
+  LUA_METHOD(Init, rarm, formatData, groupId, allCount, heroCount);
+  rarm_ = rarm;
+  formatData_ = formatData;
+  groupId_ = groupId;
+  this->allCount = allCount;
+  heroCount_ = heroCount;
+  fightTargetUId_ = -1;
+  needTickFight_ = false;
+  EventManager::Instance()->AddListener(EEventType::GameQualityChangeEvent,
+                                        {this, &RArmGroup::OnGameQualityChange});
+}
+
+void RArmGroup::SetInitPos(Vec3 armPos, float offsetX, float offsetY) {
+  LUA_METHOD(SetInitPos, armPos, offsetX, offsetY);
+  offectPos = {offsetX, 0, offsetY};
+  currPos = armPos + offectPos;
+  moveDir = rarm_->GetDir();
+  isUpdatePos = isFollow = false;
+}
+
+void RArmGroup::InitFollowPos(Vec3 armPos) {
+  LUA_METHOD(InitFollowPos, armPos);
+  offectPos = Vec3();
+  moveDir = rarm_->GetDir();
+  isUpdatePos = false;
+  isFollow = true;
+  currPos = armPos + moveDir * static_cast<float>(delay);
+}
+
+void RArmGroup::SetMoveParentPos(Vec3 armPos) {
+  LUA_METHOD(SetMoveParentPos, armPos);
+  if (isFollow) {
+    SetFollowPos(armPos, false);
+  } else {
+    currPos = armPos + offectPos;
+  }
+  isUpdatePos = true;
+}
+
+// A weapon rolls behind its army: each frame closes a hundredth of the way, unless the army has turned round.
+void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
+  LUA_METHOD(SetFollowPos, armPos, force);
+  constexpr float closeEnough = 0.2f;  // squared
+  constexpr float widestTurn = 100, share = 0.01f;
+  if (rarm_->_curRState == Stage::IN_FIGHT) return;
+  Vec3 ahead = rarm_->GetDir();
+  Vec3 goal = armPos + ahead * static_cast<float>(delay), way = goal - currPos;
+  if (GameUtility::SqrDistance(goal, currPos) < closeEnough) return;
+  if (!force) {
+    if (engine::angle(way, ahead) > widestTurn) return;
+    goal = engine::slerp(currPos, goal, share);
+  }
+  currPos = goal;
+  moveDir = way;
+}
+
+void RArmGroup::SetDir(Vec3 dir) {
+  LUA_METHOD(SetDir, dir);
+  moveDir = dir;
+}
+
+Vec3 RArmGroup::GetCurrPos() const {
+  LUA_METHOD(GetCurrPos);
+  return currPos;
+}
+Vec3 RArmGroup::GetMidDir() const {
+  LUA_METHOD(GetMidDir);
+  return rarm_->SeverPos() + offectPos - currPos;
+}
+
+void RArmGroup::SetFightTick() {
+  LUA_METHOD(SetFightTick);
+  needTickFight_ = true;
+}
+
+void RArmGroup::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (!ThreadTaskMaster::isUSE_SLAVE) TickSoldier(deltaTime);
+}
+
+// Soldiers for whom nothing has changed cost next to nothing.
+void RArmGroup::TickSoldier(float deltaTime) {
+  LUA_METHOD(TickSoldier, deltaTime);
+  constexpr float turn = 0.1f, slowTurn = 0.04f;  // the share of the way in a frame
+  Ref<RArm> army = rarm_;
+  Stage stage = army->_curRState;
+  bool hasNewScale = army->IsChangeSoldierScale();
+  bool rolls = isFollow && isUpdatePos;
+  bool turns =
+      rolls || stage == Stage::WALK || stage == Stage::FightMove || stage == Stage::IDLETrun;
+  bool isSlow = rolls || (turns && GuideManager::Instance()->IsNewGuideAnimation());
+  bool changes = needTickFight_ || hasNewScale || isUpdatePos || turns;
+  ForSoldiers([&](Soldier& soldier) {
+    soldier.Tick(deltaTime);
+    if (!changes) return;
+    if (needTickFight_) soldier.FightLogicTick();
+    if (hasNewScale) soldier.SetNormalScaleNoInit(Vec3::one * army->GetSoldierScale());
+    if (stage == Stage::WALK) soldier.UpdateTrack(deltaTime);
+    if (isUpdatePos) soldier.SetRootPos(currPos);
+    if (turns) {
+      soldier.UpdateMoveDir(engine::slerp(soldier.GetDir(), moveDir, isSlow ? slowTurn : turn));
+    }
+    soldier.Update();
+  });
+  needTickFight_ = isUpdatePos = false;
+}
+
+void RArmGroup::PlayAnimByStage() {
+  LUA_METHOD(PlayAnimByStage);
+  Stage stage = rarm_->_curRState;
+  bool isMonster = rarm_->GetArmType() == ArmType::MONSTER;
+  float speed = rarm_->GetSpeed();
+  ForSoldiers([&](Soldier& soldier) {
+    switch (stage) {
+      case Stage::WALK:
+        isMonster ? soldier.PlaySlowWalk() : soldier.PlayWalk();
+        soldier.SetMoveSpeed(speed);
+        break;
+      case Stage::IN_FIGHT: soldier.PlayAttack(); break;
+      case Stage::FightMove: soldier.PlayMoveAttack(); break;
+      default: soldier.PlayIdle();
+    }
+    soldier.SetSoldierStage(stage);
+  });
+}
+
+void RArmGroup::PlayArmyAlert() {
+  LUA_METHOD(PlayArmyAlert);
+  ForSoldiers([](Soldier& soldier) { soldier.PlayAlert(); });
+}
+void RArmGroup::PlayArmyHit() {
+  LUA_METHOD(PlayArmyHit);
+  ForSoldiers([](Soldier& soldier) { soldier.PlayHit(); });
+}
+void RArmGroup::PlayArmyIdle() {
+  LUA_METHOD(PlayArmyIdle);
+  ForSoldiers([](Soldier& soldier) { soldier.PlayIdle(); });
+}
+void RArmGroup::PlayArmyIdleB() {
+  LUA_METHOD(PlayArmyIdleB);
+  ForSoldiers([](Soldier& soldier) { soldier.PlayIdleB(); });
+}
+void RArmGroup::PlayArmyIdleC() {
+  LUA_METHOD(PlayArmyIdleC);
+  ForSoldiers([](Soldier& soldier) { soldier.PlayIdleC(); });
+}
+void RArmGroup::PlayArmyAttack() {
+  LUA_METHOD(PlayArmyAttack);
+  ForSoldiers([](Soldier& soldier) { soldier.PlayGuideAttack(); });
+}
+void RArmGroup::PlayArmyWalk() {
+  LUA_METHOD(PlayArmyWalk);
+  float speed = rarm_->GetSpeed();
+  ForSoldiers([speed](Soldier& soldier) {
+    soldier.PlayWalk();
+    soldier.SetMoveSpeed(speed);
+  });
+}
+
+void RArmGroup::SetFightEnemyUid(int64_t uid, bool changeSoldier) {
+  LUA_METHOD(SetFightEnemyUid, uid, changeSoldier);
+  fightTargetUId_ = uid;
+  if (!changeSoldier) return;
+  int group = FightManager::Instance()->GetTargetGroupID(rarm_->ArmId(), uid, currPos);
+  ForSoldiers([&](Soldier& soldier) { soldier.ChangeAttackTarget(uid, group); });
+}
+
+void RArmGroup::SetToAttack(bool attack) {
+  LUA_METHOD(SetToAttack, attack);
+  Ref<FightManager> fights = FightManager::Instance();
+  int64_t army = rarm_->ArmId();
+  ForSoldiers([&](Soldier& soldier) {
+    if (!attack) return soldier.SetToEndAttack();
+    soldier.SetToAttack(fightTargetUId_, fights->GetTargetGroupIDRandom(army, fightTargetUId_));
+  });
+  if (attack || soldier_->empty()) return;
+  fightTargetUId_ = -1;
+  needTickFight_ = false;
+}
+
+void RArmGroup::SetToFollow(bool follow) {
+  LUA_METHOD(SetToFollow, follow);
+  Ref<FightManager> fights = FightManager::Instance();
+  int64_t enemy = fights->GetEnemyUid(rarm_->ArmId());
+  if (follow && enemy != fightTargetUId_) SetFightEnemyUid(enemy, true);
+  ForSoldiers([follow](Soldier& soldier) { soldier.SetFollow(follow); });
+}
+
+int64_t RArmGroup::GetTargetEnemyUid() const {
+  LUA_METHOD(GetTargetEnemyUid);
+  return fightTargetUId_;
+}
+
+Ref<LiveList<Ref<Soldier>>> RArmGroup::GetSoldier() const {
+  LUA_METHOD(GetSoldier);
+  return soldier_;
+}
+
+bool RArmGroup::CheckHaveSoldierType(int type) const {
+  LUA_METHOD(CheckHaveSoldierType, type);
+  for (const Ref<Soldier>& soldier : *soldier_) {
+    if (soldier->Type == type) return true;
+  }
+  return false;
+}
+
+float RArmGroup::GetFormatRadius() const {
+  LUA_METHOD(GetFormatRadius);
+  constexpr float smallest = 0.1f, usual = 1.2f;
+  if (!formatData_) return 0;
+  float radius = formatData_->selectOutSize;
+  return std::abs(radius) < smallest ? usual : radius;
+}
+
+void RArmGroup::OnGameQualityChange(const Ref<IMessage>& msg) {
+  LUA_METHOD(OnGameQualityChange, msg);
+  Ref<TrackManager> tracks = TrackManager::Instance();
+  tracks->OnGameQualityChange();
+  if (!GameQuality::Instance()->IsTrackAvailable()) return;
+  ForSoldiers([&](Soldier& soldier) {
+    soldier.TrackSpwanDelay = tracks->GetSpwanTrackDelay(soldier.Type);
+    soldier.CurTrackType = tracks->GetTrackTypeBySoldierType(soldier.Type);
+  });
+}
+
+void RArmGroup::Disable(float time) {
+  LUA_METHOD(Disable, time);
+  fightTargetUId_ = -1;
+  needTickFight_ = false;
+  DeleteSoldierTime(time);
+  if (auto armies = ArmManager::InstanceIfAlive()) armies->ReceiveRarmGroup(Ref(this));
+}
+
+void RArmGroup::Destroy() {
+  LUA_METHOD(Destroy);
+  EventManager::Instance()->RemoveListener(EEventType::GameQualityChangeEvent,
+                                           {this, &RArmGroup::OnGameQualityChange});
+}
+
+void RArmGroup::Update() { LUA_METHOD(Update); }
+void RArmGroup::OnChangeSoldierLod(int level, int roleId) {
+  LUA_METHOD(OnChangeSoldierLod, level, roleId);
+}
+
+}  // namespace client

@@ -1,0 +1,156 @@
+// The men of a formation, and the soldiers that stand for them.
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/rarm.h"
+#include "client/battle/armies/rarm_group.h"
+#include "client/battle/soldiers/actors/soldier.h"
+#include "client/battle/soldiers/soldier_manager.h"
+#include "client/battle/soldiers/tracks/track_manager.h"
+#include "engine/base/log.h"
+
+namespace client {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr int hero = static_cast<int>(SoldierType::Hero);
+
+void WarnOfNoPoints(const FormationNewData& formation, Format level) {
+  if (level == Format::Lodest) return;  // which needs none
+  engine::Log::warning("阵型 id " + std::to_string(formation.ID) + " lod等级 " +
+                       engine::enumName(level) + " 阵型点数量为0");
+}
+
+}  // namespace
+
+void RArmGroup::ChangeSoldierShow(bool change) {
+  LUA_METHOD(ChangeSoldierShow, change);
+  isChangeSoldier_ = change;
+}
+
+void RArmGroup::SetAllLost(int lost) {
+  LUA_METHOD(SetAllLost, lost);
+  allLostCount_ = lost;
+}
+
+// Spread evenly, the last points with one more; losses are taken from the last point on.
+std::vector<int> RArmGroup::GetSoldierLeftCount(int points) const {
+  LUA_METHOD(GetSoldierLeftCount, points);
+  std::vector<int> men(points, engine::divide(allCount, points));
+  int more = allCount - engine::divide(allCount, points) * points, lost = allLostCount_;
+  for (size_t i = men.size(); i-- > 0;) {
+    if (more-- > 0) ++men[i];
+  }
+  for (size_t i = men.size(); i-- > 0 && lost > 0;) {
+    int fallen = std::min(men[i], lost);
+    men[i] -= fallen;
+    lost -= fallen;
+  }
+  return men;
+}
+
+void RArmGroup::SpwanSoldiers(int64_t uid, Format level, int layer, bool isMyself,
+                              Out<float> height) {
+  LUA_METHOD(SpwanSoldiers, uid, level, layer, isMyself, height);
+  *height = 0;
+  if (!formatData_) return;
+  if (!isChangeSoldier_) return SpwanSoldiersByData(uid, level, layer, isMyself, height);
+  std::vector<ArmySoldierData> roles = rarm_->GetDynamicConfigData(level);
+  if (roles.empty()) return WarnOfNoPoints(*formatData_, level);
+  std::vector<int> men = GetSoldierLeftCount(static_cast<int>(roles.size()));
+  for (size_t i = 0; i < roles.size(); ++i) {
+    const auto& [role, type, point] = roles[i];
+    if (role < 1 || (type != hero && men[i] < 1)) continue;
+    SpwanSoldier(uid, role, type, point, men[i], layer, isMyself, *height);
+  }
+  PlayAnimByStage();
+  if (rarm_->GetArmIsFighting()) SetToAttack(true);
+}
+
+void RArmGroup::SpwanSoldiersByData(int64_t uid, Format level, int layer, bool isMyself,
+                                    Out<float> height) {
+  LUA_METHOD(SpwanSoldiersByData, uid, level, layer, isMyself, height);
+  *height = 0;
+  const auto* points = formatData_ ? formatData_->GetPosList(level) : nullptr;
+  if (!points) return;
+  if (points->empty()) return WarnOfNoPoints(*formatData_, level);
+  std::vector<int> men = GetSoldierLeftCount(static_cast<int>(points->size()));
+  for (size_t i = 0; i < points->size(); ++i) {
+    if (men[i] <= 0) continue;
+    const PositionNewParam& point = (*points)[i];
+    SpwanSoldier(uid, point.soldierData.RoleId, point.soldierData.TypeId, point, men[i], layer,
+                 isMyself, *height);
+  }
+  PlayAnimByStage();
+  if (rarm_->GetArmIsFighting()) SetToAttack(true);
+}
+
+void RArmGroup::SpwanSoldier(int64_t uid, int role, int type, const PositionNewParam& point,
+                             int men, int layer, bool isMyself, float& height) {
+  LUA_METHOD(SpwanSoldier, uid, role, type, point, men, layer, isMyself, height);
+  constexpr int lods = 3;
+  constexpr float smallest = 0.01f;
+  const PositionData& data = point.soldierData;
+  Ref<TrackManager> tracks = TrackManager::Instance();
+  Ref<Soldier> soldier;
+  SoldierManager::Instance()->SpwanSoldier(role, type, uid, isMyself, soldier, true);
+  soldier->isMyself = isMyself;
+  soldier->SetUid(uid);
+  soldier->UpdatePositionHeight(data.FlyHeight);
+  height = std::max(height, data.FlyHeight);
+  soldier->initScale = data.Scale < smallest ? 1 : data.Scale;
+  soldier->lod = static_cast<int>(soldier_->size()) % lods;
+  soldier->SetOffectPos(ArmManager::Instance()->GetPosWithId(point.StandId));
+  soldier->SetRootPos(currPos);
+  soldier->InitDir(moveDir);
+  soldier->_currLayer = layer;
+  soldier->Type = type;
+  soldier->CurLeftCount = men;
+  soldier->CurTrackType = tracks->GetTrackTypeBySoldierType(type);
+  soldier->TrackSpwanDelay = tracks->GetSpwanTrackDelay(type);
+  soldier->SetNormalScaleNoInit(Vec3::one * rarm_->GetSoldierScale());
+  soldier_->push_back(soldier);
+  soldier->__SetResLoadedHandler({soldier, [&soldier = *soldier] {
+                                    float time = ArmManager::Instance()->GetSoliderShowTime();
+                                    soldier.SetVisible(true);
+                                    soldier.FadeIn(0, 1, time, {&soldier, &RoleActor::ResetAlpha});
+                                  }});
+}
+
+// Losses eat a formation from its last point on. Heroes stay, and shown losses never come back.
+void RArmGroup::SetAddLost(int lost) {
+  LUA_METHOD(SetAddLost, lost);
+  constexpr float fadeOut = 0.5f;
+  if (isFollow) return;
+  int more = lost - std::exchange(allLostCount_, lost);
+  for (size_t i = soldier_->size(); i-- > 0 && more > 0;) {
+    Ref<Soldier> soldier = (*soldier_)[i];
+    int fallen = std::min(soldier->CurLeftCount, more);
+    soldier->CurLeftCount -= fallen;
+    more -= fallen;
+    if (soldier->Type == hero || soldier->CurLeftCount > 0) continue;
+    soldier_->erase(i);
+    soldier->PlayDeathFadeOut(fadeOut);
+  }
+}
+
+void RArmGroup::DeleteSoldierTime(float time) {
+  LUA_METHOD(DeleteSoldierTime, time);
+  while (!soldier_->empty()) {  // one that goes finds itself off the list
+    Ref<Soldier> soldier = (*soldier_)[0];
+    soldier_->erase(0);
+    time > 0 ? soldier->DeleteSoldierFadeOut(time) : soldier->DeleteSoldier();
+  }
+}
+
+void RArmGroup::CalculateBound(Format level, engine::Box& bounds) const {
+  LUA_METHOD(CalculateBound, level, bounds);
+  const auto* points = formatData_ ? formatData_->GetPosList(level) : nullptr;
+  if (!points) return;
+  Ref<ArmManager> armies = ArmManager::Instance();
+  for (const PositionNewParam& point : *points) {
+    bounds.grow(armies->GetPosWithId(point.StandId) + currPos);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,41 @@
+#pragma once
+#include "client/battle/armies/rarm_group.h"
+#include "engine/base/native_list.h"
+
+namespace client {
+
+// Works out on other threads which groups of an army lie ahead of which. For developers, who compare how
+// fast armies march.
+class RArmJobsLight : public Object {
+ public:
+  static constexpr int MAX_GROUP_PER_ARM = 6;
+  static inline bool isUSE_JOBS = false;
+
+  // Within 30 degrees of the direction.
+  class Caculate {
+   public:
+    static constexpr float FACING_COSINE_VAL = 0.8660254f;
+    static bool IsFacingBurst(engine::Vec3 pos, engine::Vec3 dir, engine::Vec3 target,
+                              float cosine);
+  };
+
+  // In this order, in each frame.
+  void InitDataBuf(const Ref<LiveList<Ref<RArmGroup>>>& groups, engine::Vec3 armMoveDir);
+  void StartJob();
+  void AfterJob();
+  void Destroy();
+
+  // By group: those ahead of it, a bit for each; and the direction in which it lags.
+  const engine::NativeArray<int>& resultVec() const { return results_; }
+  const engine::NativeArray<engine::Vec3>& normalizeVec() const { return lagDirections_; }
+  BOOST_DESCRIBE_CLASS(RArmJobsLight, (Object), (MAX_GROUP_PER_ARM, isUSE_JOBS), (), ())
+
+ private:
+  int count_ = 0;
+  engine::Vec3 direction_;
+  engine::NativeArray<engine::Vec3> places_, lags_, lagDirections_;
+  engine::NativeArray<int> results_;
+  engine::Job job_;
+};
+
+}  // namespace client

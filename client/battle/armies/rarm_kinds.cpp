@@ -1,0 +1,149 @@
+#include "client/battle/armies/rarm_kinds.h"
+
+#include "client/battle/armies/arm_effect_manager.h"
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/fight_manager.h"
+
+namespace client {
+
+LUA_EXPOSE(RGatherArm);
+
+using engine::Vec3;
+using Msg = GameDefine::ArmMsg;
+
+namespace {
+
+constexpr float atOnce = -1;  // how soldiers go
+
+}  // namespace
+
+void RPlayerArm::TransformLodChange() {
+  LUA_METHOD(TransformLodChange);
+  Format level = ArmManager::Instance()->GetArmCurrForamtLevel(GetArmType());
+  if (std::exchange(currFormat_, level) == level) return;
+  if (level == Format::Disable) {
+    DeleteGroup(atOnce);
+    ReceiveMoveEffect();
+    InitSoldier();  // which shows the far model
+  } else {
+    ChangeFormation();
+    HideLodObj();
+  }
+}
+
+void RPlayerArm::ShowLodObj() {
+  LUA_METHOD(ShowLodObj);
+  if (currFormat_ != Format::Disable || std::exchange(isShowLodObj_, true)) return;
+  ArmEffectManager::Instance()->ShowArmEffect(ArmId(), ArmEffectType::ArmLodObj,
+                                              ArmManager::Instance()->lodModelPath, 1, {});
+}
+void RPlayerArm::HideLodObj() {
+  LUA_METHOD(HideLodObj);
+  if (!std::exchange(isShowLodObj_, false)) return;
+  ArmEffectManager::Instance()->Reveive(ArmId(), ArmManager::Instance()->lodModelPath, false);
+}
+
+void RPlayerArm::InitSoldierEnd() {
+  LUA_METHOD(InitSoldierEnd);
+  RArm::InitSoldierEnd();
+  ShowLodObj();
+}
+void RPlayerArm::SetStealth() {
+  LUA_METHOD(SetStealth);
+  RArm::SetStealth();
+  HideLodObj();
+}
+void RPlayerArm::Disable() {
+  LUA_METHOD(Disable);
+  RArm::Disable();
+  isShowLodObj_ = false;
+}
+
+// What can't be seen can't be tapped.
+void RPlayerArm::RushBoxSize() {
+  LUA_METHOD(RushBoxSize);
+  if (currFormat_ != Format::Disable) return RArm::RushBoxSize();
+  if (boxCollider_) boxCollider_->size = Vec3();
+}
+
+void RPlayerArm::GoToWalk() {
+  LUA_METHOD(GoToWalk);
+  RArm::GoToWalk();
+  ShowMoveEffect();
+}
+void RPlayerArm::GotoFightMove() {
+  LUA_METHOD(GotoFightMove);
+  SetMoveFollow();
+  RArm::GotoFightMove();
+  ShowMoveEffect();
+}
+
+void RPlayerArm::SetMoveFollow() {
+  LUA_METHOD(SetMoveFollow);
+  constexpr float onto = 0.2f;
+  Vec3 enemy = FightManager::Instance()->GetEnmyPos(ArmId());
+  bool follows = engine::length(_lArm()->GetEndPos() - enemy) < onto;
+  for (Ref<RArmGroup> group : *groupList_) group->SetToFollow(follows);
+}
+
+void RPlayerArm::OnReceiveMsg(int message, const Args& ps) {
+  LUA_METHOD(OnReceiveMsg, message, ps);
+  RArm::OnReceiveMsg(message, ps);
+  bool isHidden =
+      message == static_cast<int>(Msg::ARMFOGCHANGE) && _lArm() && !_lArm()->isShowSolider;
+  if (isHidden) HideLodObj();
+  bool isOther = message == static_cast<int>(Msg::UPDATEARMDATA) ||
+                 message == static_cast<int>(Msg::CHANGETODEATH);
+  if (!isOther) return;
+  formatData_.clear();
+  DeleteGroup(atOnce);
+  InitSoldier();
+}
+
+void RMonsterArm::TransformLodChange() {
+  LUA_METHOD(TransformLodChange);
+  Format level = ArmManager::Instance()->GetArmCurrForamtLevel(GetArmType());
+  if (std::exchange(currFormat_, level) == level) return;
+  if (level == Format::Disable) {
+    DeleteGroup(atOnce);
+    ReceiveMoveEffect();
+  } else {
+    ChangeFormation();
+  }
+  RushBoxSize();
+}
+
+void RMonsterArm::RushBoxSize() {
+  LUA_METHOD(RushBoxSize);
+  if (currFormat_ != Format::Disable) return RArm::RushBoxSize();
+  if (boxCollider_) boxCollider_->size = Vec3();
+}
+
+void RMonsterArm::UpdateArmyBlood() {
+  LUA_METHOD(UpdateArmyBlood);
+  _lArm()->lostSoldierCount != 0 ? RArm::UpdateArmyBlood() : ChangeFormation();
+}
+
+void RMonsterArm::GotoFightMove() {
+  LUA_METHOD(GotoFightMove);
+  SetMoveFollow();
+  RArm::GotoFightMove();
+  ShowMoveEffect();
+}
+void RMonsterArm::SetMoveFollow() {
+  LUA_METHOD(SetMoveFollow);
+  for (Ref<RArmGroup> group : *groupList_) group->SetToFollow(true);
+}
+
+void RNewPlayerArm::Start() {
+  LUA_METHOD(Start);
+  RArm::Start();
+  currFormat_ = Format::Normal;
+}
+void RNewPlayerArm::GoToWalk() {
+  LUA_METHOD(GoToWalk);
+  RArm::GoToWalk();
+  ShowMoveEffect();
+}
+
+}  // namespace client

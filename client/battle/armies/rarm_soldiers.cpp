@@ -1,0 +1,362 @@
+// The soldiers of an army, its losses, and the box that fingers hit.
+#include <algorithm>
+#include <numeric>
+
+#include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/fight_manager.h"
+#include "client/battle/armies/rarm.h"
+#include "client/battle/soldiers/actors/soldier.h"
+#include "client/core/game_utility/game_utility.h"
+#include "engine/base/log.h"
+
+namespace client {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr float atOnce = -1;  // how soldiers go
+constexpr int hero = static_cast<int>(SoldierType::Hero);
+
+std::optional<FormationGroupData> GroupOf(const LArm& army) {
+  return ArmConfigManager::Instance()->GetStandGroup(army.formatGroupId);
+}
+
+// Up to which of so many places each kind stands, by its men. The first kind takes the difference.
+std::vector<int> LastPlaces(const std::vector<DynamicSoldierData>& kinds, int men, int places) {
+  std::vector<int> shares;
+  int left = places;
+  for (const DynamicSoldierData& kind : kinds) {
+    float share = engine::divide(static_cast<float>(kind.roleCount), static_cast<float>(men));
+    shares.push_back(std::clamp(static_cast<int>(share * places), 1, std::max(1, places)));
+    left -= shares.back();
+  }
+  if (!shares.empty()) shares[0] += left;
+  std::partial_sum(shares.begin(), shares.end(), shares.begin());
+  return shares;
+}
+
+}  // namespace
+
+void RArm::InitSoldier() {
+  LUA_METHOD(InitSoldier);
+  Ref<LArm> army = _lArm();
+  if (!army || army->isStealth() || !army->isShowSolider || army->armGroupNum() == 0) return;
+  GetForamtion();
+  DeleteGroup(atOnce);
+  InitArmFormationRoleIds();
+  SpwanArms();
+  SetGroupAnimType();
+  InitSoldierEnd();
+  CheckPlayBattleSound();
+  CheckPlayRunSound();
+  RushBoxSize();
+}
+
+void RArm::InitSoldierEnd() { LUA_METHOD(InitSoldierEnd); }
+
+void RArm::GetForamtion() {
+  LUA_METHOD(GetForamtion);
+  Ref<LArm> army = _lArm();
+  if (!army || !formatData_.empty()) return;
+  for (int i = 0; i < army->armGroupNum(); ++i) {
+    int men = i < static_cast<int>(army->allIDCount.size()) ? army->allIDCount[i] : 0;
+    auto formation =
+        ArmConfigManager::Instance()->GetFormatData(army->formatID[i], army->armGroupNum(), men);
+    if (formation) formatData_.push_back(*formation);
+  }
+}
+
+bool RArm::IsDynamicShowSoldier(const FormationGroupData& group) const {
+  LUA_METHOD(IsDynamicShowSoldier, group);
+  constexpr int showsOwnRoles = 1;
+  return group.formatType == showsOwnRoles;
+}
+
+// Who stands on the points of the first formation, which all formations then show.
+void RArm::InitArmFormationRoleIds() {
+  LUA_METHOD(InitArmFormationRoleIds);
+  Ref<LArm> army = _lArm();
+  if (!std::exchange(army->BSoldierDataChange, false)) return;
+  formationRoleIdDic_.clear();
+  if (formatData_.empty()) return;
+  auto group = GroupOf(*army);
+  bool isDynamic = group && IsDynamicShowSoldier(*group);
+  for (Format level : {Format::Lodest, Format::Lod, Format::Normal, Format::Simple}) {
+    const std::vector<PositionNewParam>& points = *formatData_[0].GetPosList(level);
+    formationRoleIdDic_[level] = isDynamic ? PlaceOwnRoles(*army, points) : PlaceRoles(points);
+  }
+}
+
+std::vector<ArmySoldierData> RArm::PlaceRoles(const std::vector<PositionNewParam>& points) const {
+  std::vector<ArmySoldierData> placed;
+  for (const PositionNewParam& point : points) {
+    placed.push_back({point.soldierData.RoleId, point.soldierData.TypeId, point});
+  }
+  return placed;
+}
+
+// Heroes first, each on a point for heroes; all other points go to the army's kinds by their shares.
+std::vector<ArmySoldierData> RArm::PlaceOwnRoles(
+    const LArm& army, const std::vector<PositionNewParam>& points) const {
+  std::vector<ArmySoldierData> placed;
+  const std::vector<DynamicSoldierData>& kinds = army.dynamicSoldierData;
+  if (kinds.empty()) return placed;
+  int places = static_cast<int>(points.size()) - static_cast<int>(army.heroID.size());
+  std::vector<int> lasts = LastPlaces(kinds, army.allSoldierCount, places);
+  size_t heroes = 0;
+  int place = 0;
+  for (const PositionNewParam& point : points) {
+    if (point.soldierData.TypeId == hero && heroes < army.heroID.size()) {
+      placed.push_back({army.heroID[heroes++], hero, point});
+      continue;
+    }
+    ++place;
+    auto last = std::ranges::find_if(lasts, [place](int one) { return one >= place; });
+    if (last == lasts.end()) continue;
+    const DynamicSoldierData& kind = kinds[last - lasts.begin()];
+    placed.push_back({kind.roleId, kind.roleType, point});
+  }
+  return placed;
+}
+
+std::vector<ArmySoldierData> RArm::GetDynamicConfigData(Format level) const {
+  LUA_METHOD(GetDynamicConfigData, level);
+  auto found = formationRoleIdDic_.find(level);
+  return found == formationRoleIdDic_.end() ? std::vector<ArmySoldierData>() : found->second;
+}
+
+// What tables or army lack is left out.
+void RArm::SpwanArms() {
+  LUA_METHOD(SpwanArms);
+  Ref<LArm> army = _lArm();
+  if (currFormat_ == Format::Disable) return;
+  auto stand = GroupOf(*army);
+  if (!stand) return;
+  std::vector<int> lost = GetEveryGroupLost();
+  isInitSoldier_ = true;
+  bounds_ = {army->GetCurPosition(), Vec3()};
+  size_t count = std::min({formatData_.size(), army->allIDCount.size(), stand->pointList.size()});
+  if (count < static_cast<size_t>(army->armGroupNum())) {
+    engine::Log::warning("armGroupNum=" + std::to_string(army->armGroupNum()) + " 实际数据大于 " +
+                         std::to_string(count));
+  }
+  float height = 0;
+  for (size_t i = 0; i < count; ++i) {
+    Ref<RArmGroup> group =
+        AddGroup(formatData_[i], army->allIDCount[i], static_cast<int>(army->heroID.size()));
+    group->SetInitPos(army->GetCurPosition(), stand->pointList[i].x, stand->pointList[i].y);
+    group->ChangeSoldierShow(IsDynamicShowSoldier(*stand));
+    group->SetAllLost(lost[i]);
+    group->SpwanSoldiers(army->ArmId, currFormat_, armLayer_, army->IsMyself, height);
+    group->CalculateBound(currFormat_, bounds_);
+  }
+  if (army->weaponID > 0) AddWeapon();
+  float across = engine::length(bounds_.max() - bounds_.min()) + 1;
+  bounds_.extents.y = height / 2;
+  armRadius_ = boxCollider_ ? std::max(across, boxCollider_->size.x) : across;
+  army->SetArmRange(armRadius_, armRadius_, bounds_.center - army->GetCurPosition());
+  if (army->isInFighting) RushTargetToOther();
+  ShowMoveEffect();
+}
+
+Ref<RArmGroup> RArm::AddGroup(const std::optional<FormationNewData>& formation, int men,
+                              int heroes) {
+  LUA_METHOD(AddGroup, formation, men, heroes);
+  Ref<RArmGroup> group = ArmManager::Instance()->GetRarmGroup();
+  group->SetDir(GetDir());
+  group->Init(Ref(this), formation, static_cast<int>(groupList_->size()), men, heroes);
+  if (GetArmIsFighting()) {
+    group->SetFightEnemyUid(FightManager::Instance()->GetEnemyUid(ArmId()), false);
+  }
+  groupList_->push_back(group);
+  return group;
+}
+
+void RArm::AddWeapon() {
+  LUA_METHOD(AddWeapon);
+  Ref<LArm> army = _lArm();
+  auto formation =
+      ArmConfigManager::Instance()->GetFormatData(army->weaponID, army->armGroupNum(), 1);
+  Ref<RArmGroup> weapon = AddGroup(formation, 1, 0);
+  weapon->InitFollowPos(army->GetCurPosition());
+  weapon->ChangeSoldierShow(false);
+  weapon->SetAllLost(0);
+  float height = 0;
+  weapon->SpwanSoldiers(army->ArmId, currFormat_, armLayer_, army->IsMyself, height);
+}
+
+// Four fifths of the losses show, spread over the formations; what is left over goes to all of them.
+std::vector<int> RArm::GetEveryGroupLost() const {
+  LUA_METHOD(GetEveryGroupLost);
+  constexpr float shown = 0.8f;
+  Ref<LArm> army = _lArm();
+  if (!army) return {};
+  int count = static_cast<int>(army->allIDCount.size());
+  int left = army->isDeath ? 0 : static_cast<int>(army->lostSoldierCount * shown);
+  std::vector<int> lost(count, engine::divide(left, count));
+  left -= engine::divide(left, count) * count;
+  while (left >= 1) {
+    int before = left;
+    for (int i = 0; i < count; ++i) {
+      if (lost[i] >= army->allIDCount[i]) continue;
+      ++lost[i];
+      --left;
+    }
+    if (left < before) continue;
+    engine::Log::warning("血量计算异常跳出");
+    break;
+  }
+  return lost;
+}
+
+void RArm::UpdateArmyBlood() {
+  LUA_METHOD(UpdateArmyBlood);
+  if (groupList_->empty()) return;
+  std::vector<int> lost = GetEveryGroupLost();
+  for (size_t i = 0; i < lost.size() && i < groupList_->size(); ++i) {
+    Ref<RArmGroup>((*groupList_)[i])->SetAddLost(lost[i]);
+  }
+  CheckShowFightEffect();
+}
+
+void RArm::PlayAllSoldierDeath() {
+  LUA_METHOD(PlayAllSoldierDeath);
+  UpdateArmyBlood();
+  for (Ref<RArmGroup> group : *groupList_) group->SetAddLost(group->allCount);
+}
+
+void RArm::DeleteGroup(float time) {
+  LUA_METHOD(DeleteGroup, time);
+  while (!groupList_->empty()) {
+    Ref<RArmGroup> group = (*groupList_)[0];
+    groupList_->erase(0);
+    group->Disable(time);
+  }
+  isInitSoldier_ = false;
+  if (_lArm()) SetTargetPos(SeverPos());
+  CloseAllBattleSound();
+  CloseAllRunSound();
+}
+
+void RArm::DeleteSoldiers(float time) {
+  LUA_METHOD(DeleteSoldiers, time);
+  isInitSoldier_ = false;
+  Ref<LArm> army = _lArm();
+  bool fades = time > 0 && army && army->isShowSolider;
+  for (Ref<RArmGroup> group : *groupList_) group->DeleteSoldierTime(fades ? time : atOnce);
+  CloseAllBattleSound();
+  CloseAllRunSound();
+}
+
+// The new soldiers fade in while the old ones fade out.
+void RArm::ChangeFormation() {
+  LUA_METHOD(ChangeFormation);
+  DeleteSoldiers(ArmManager::Instance()->GetSoliderHideTime());
+  InitSoldier();
+}
+
+void RArm::RushBoxSize() {
+  LUA_METHOD(RushBoxSize);
+  constexpr float nothing = 0.00001f, smallest = 3;
+  Ref<LArm> army = _lArm();
+  if (!boxCollider_ || !army) return;
+  Vec3 size = boxCollider_->size, center = boxCollider_->center;
+  if (army->formatGroupId > 0) {
+    auto group = GroupOf(*army);
+    if (!group) return;
+    bool isLodest = currFormat_ == Format::Lodest, isLod = currFormat_ == Format::Lod;
+    center = isLodest ? group->boxColliderLodestOffect
+             : isLod  ? group->boxColliderLodOffect
+                      : group->boxColliderOffect;
+    size = isLodest ? group->boxColliderLodestSize
+           : isLod  ? group->boxColliderLodSize
+                    : group->boxColliderSize;
+    if (size.y <= nothing) {
+      size.y = bounds_.extents.y * 2;
+      center.y = size.y / 2;
+    }
+  }
+  if (size.x < nothing && currFormat_ != Format::Lodest) {
+    Vec3 whole = bounds_.extents * 2;
+    size = {std::max(smallest, whole.x), whole.y, std::max(smallest, whole.z)};
+    center.y = whole.y / 2;
+  }
+  boxCollider_->size = size;
+  boxCollider_->center = center;
+}
+
+int RArm::GetHeroId(int heroId, int heroIndex) const {
+  LUA_METHOD(GetHeroId, heroId, heroIndex);
+  Ref<LArm> army = _lArm();
+  bool isThere = army && heroIndex >= 0 && heroIndex < static_cast<int>(army->heroID.size());
+  return isThere ? army->heroID[heroIndex] : -1;
+}
+
+Ref<LiveList<Ref<RArmGroup>>> RArm::GetArmGroup() const {
+  LUA_METHOD(GetArmGroup);
+  return groupList_;
+}
+
+bool RArm::IsContainSoldierType(int type, bool isOnly) {
+  LUA_METHOD(IsContainSoldierType, type, isOnly);
+  GetForamtion();
+  for (const FormationNewData& formation : formatData_) {
+    for (const PositionNewParam& point : formation.PositionParams) {
+      if ((point.soldierData.TypeId == type) != isOnly) return !isOnly;
+    }
+  }
+  return isOnly;
+}
+
+float RArm::IsContainSoldierMaxHeight() {
+  LUA_METHOD(IsContainSoldierMaxHeight);
+  GetForamtion();
+  float highest = 0;
+  for (const FormationNewData& formation : formatData_) {
+    for (const PositionNewParam& point : formation.PositionParams) {
+      highest = std::max(highest, point.soldierData.FlyHeight);
+    }
+  }
+  return highest;
+}
+
+bool RArm::OnCastByPos(Vec3 worldPos) const {
+  LUA_METHOD(OnCastByPos, worldPos);
+  constexpr float reach = 1.5f;  // squared
+  Ref<LArm> army = _lArm();
+  if (!army || army->weaponID <= 0 || groupList_->empty()) return false;
+  Vec3 weapon = (*groupList_)[groupList_->size() - 1]->GetCurrPos();
+  return GameUtility::SqrDistance(weapon, {worldPos.x, 0, worldPos.z}) < reach;
+}
+
+void RArm::DebugArmyLog() const {
+  LUA_METHOD(DebugArmyLog);
+  Ref<LArm> army = _lArm();
+  if (!army || groupList_->empty() || formatData_.empty()) return;
+  auto text = [](auto value) { return std::to_string(value); };
+  auto group = GroupOf(*army);
+  const auto* points = formatData_[0].GetPosList(currFormat_);
+  Ref<LiveList<Ref<Soldier>>> soldiers = (*groupList_)[0]->GetSoldier();
+  int left = army->allSoldierCount - army->lostSoldierCount, sum = 0;
+  std::string report = "军团ID:" + text(army->ArmId) + " , 外显修改：" +
+                       (group && IsDynamicShowSoldier(*group) ? "True" : "False") + "\n";
+  report += "军团GroupId:" + text(army->formatGroupId) + ",阵型点位：" +
+            text(points ? points->size() : 0) + ",当前点位：" + text(soldiers->size()) +
+            ",当前类型：" + engine::enumName(currFormat_) + ",总数：" +
+            text(army->allSoldierCount) + ",损兵：" + text(army->lostSoldierCount) + ",英雄数：" +
+            text(army->heroID.size()) + "\n";
+  for (size_t i = 0; i < soldiers->size(); ++i) {
+    const Soldier& soldier = *(*soldiers)[i];
+    sum += soldier.CurLeftCount;
+    report += "士兵：" + text(i) + ",类型：" +
+              engine::enumName(static_cast<SoldierType>(soldier.Type)) + ",剩余数量：" +
+              text(soldier.CurLeftCount) + " \n";
+  }
+  report += std::string("剩余是否正确：") + (sum == left ? "True" : "False") + " , " + text(sum) +
+            " , " + text(left);
+  engine::Log::error(report);
+}
+
+}  // namespace client

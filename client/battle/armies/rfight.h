@@ -1,0 +1,47 @@
+#pragma once
+#include "client/battle/armies/lfight.h"
+#include "client/scene/ractor.h"
+
+namespace client {
+
+namespace Parallal {
+class PCityEffectHub;
+}
+
+// Shows a fight. That of an army has nothing of its own to show: it only tells the army of its new main
+// enemy.
+class RFight : public RActor {
+ public:
+  RFight();
+
+  void Enable() override;
+  void OnReceiveMsg(int message, const Args& ps) override;
+  BOOST_DESCRIBE_CLASS(RFight, (RActor), (), (), ())
+
+ protected:
+  Ref<LFight> lFight_;
+};
+
+// The fight of a castle: its buildings fire back while the rules want it.
+class RFightCity : public RFight {
+ public:
+  RFightCity();
+
+  void Enable() override;
+  void Disable() override;
+  void Destroy() override;
+  void Tick(float deltaTime) override;
+  void OnReceiveMsg(int message, const Args& ps) override;
+
+  void InitRoleAnim(int effectId);  // the buildings begin, as this role attacks
+  void DisableAllPlayEffect();
+  Ref<engine::Transform> GetTrans(const std::string& name) const;  // of the castle's model
+  BOOST_DESCRIBE_CLASS(RFightCity, (RFight), (), (), ())
+
+ private:
+  std::vector<Ref<Parallal::PCityEffectHub>> hubs_;  // one for each building
+  bool isPlay_ = false;
+  int64_t castleUid_ = -1;  // to whom the buildings belong
+};
+
+}  // namespace client

@@ -1,0 +1,283 @@
+#include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/arm_effect_manager.h"
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/fight_manager.h"
+#include "client/battle/soldiers/soldier_manager.h"
+#include "client/battle/soldiers/tracks/track_manager.h"
+#include "client/core/game_define.h"
+#include "client/world/scene/big_world_manager.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec3;
+using Ids = std::vector<int>;
+using Msg = GameDefine::ArmMsg;
+
+void BigWorldManager::SpwanArmy(int64_t uid, int formatGroupId, int allCount, int lostSoldier,
+                                ArmType type, Vec3 pos, bool isMySelf, Vec2 dir, bool isStealth,
+                                const Ids& heroData, int weaponID, const Ids& soldierRoleId,
+                                const Ids& soldierTypes, const Ids& soldierRoleCount) {
+  LUA_METHOD(SpwanArmy, uid, formatGroupId, allCount, lostSoldier, type, pos, isMySelf, dir,
+             isStealth, heroData, weaponID, soldierRoleId, soldierTypes, soldierRoleCount);
+  CheckMapLoaded({pos.x, pos.y});
+  ArmManager::Instance()->SpwanArm(uid, pos, type, formatGroupId, allCount, lostSoldier, isMySelf,
+                                   dir, isStealth, heroData, weaponID, soldierRoleId, soldierTypes,
+                                   soldierRoleCount);
+}
+
+void BigWorldManager::SpwanArmyByFormat(int64_t uid, int formatId, int allCount, int lostSoldier,
+                                        ArmType type, Vec3 pos, bool isMySelf, Vec2 dir,
+                                        bool isStealth) {
+  LUA_METHOD(SpwanArmyByFormat, uid, formatId, allCount, lostSoldier, type, pos, isMySelf, dir,
+             isStealth);
+  CheckMapLoaded({pos.x, pos.y});
+  ArmManager::Instance()->SpwanArmByForamt(uid, pos, type, formatId, allCount, lostSoldier,
+                                           isMySelf, dir, isStealth);
+}
+
+// One that gathers already, and doesn't go with this frame, gets its new men.
+void BigWorldManager::SpwanGatherArmy(int64_t uid, int formatGroupId, int allCount, int lostSoldier,
+                                      Vec3 pos, bool isMySelf, Vec2 dir, bool isStealth,
+                                      const Ids& roleID, const Ids& roleTypes, const Ids& roleCount,
+                                      const Ids& heroid, int weaponID) {
+  LUA_METHOD(SpwanGatherArmy, uid, formatGroupId, allCount, lostSoldier, pos, isMySelf, dir,
+             isStealth, roleID, roleTypes, roleCount, heroid, weaponID);
+  constexpr int none = -1;
+  CheckMapLoaded({pos.x, pos.y});
+  bool isKnown = IsExistArmy(uid);
+  Ref<LArm> army = ArmManager::Instance()->SpwanArmByForamt(
+      uid, pos, ArmType::Gather, formatGroupId < 1 ? none : formatGroupId, allCount, lostSoldier,
+      isMySelf, dir, isStealth);
+  if (formatGroupId < 1 || !army) return;
+  if (isKnown) {
+    return UpdateGatherArm(uid, formatGroupId, allCount, lostSoldier, roleID, roleTypes, roleCount,
+                           heroid, weaponID);
+  }
+  army->SetSoldierTypeData(roleID, roleTypes, roleCount, heroid);
+  army->SetWeaponID(weaponID);
+  army->SendMessage(static_cast<int>(Msg::UPDATEARMDATA), {});
+}
+
+void BigWorldManager::UpdateArm(int64_t uid, int formatGroupId, int allArmCount, int lostSoldier,
+                                const Ids& heroid, int weaponID, const Ids& roleID,
+                                const Ids& roleTypes, const Ids& roleCount) {
+  LUA_METHOD(UpdateArm, uid, formatGroupId, allArmCount, lostSoldier, heroid, weaponID, roleID,
+             roleTypes, roleCount);
+  auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
+  if (!group) return;
+  ArmManager::Instance()->UpdateArm(uid, group->formatDataID, {allArmCount}, lostSoldier,
+                                    formatGroupId, heroid, weaponID, roleID, roleTypes, roleCount);
+}
+
+void BigWorldManager::UpdateGatherArm(int64_t uid, int formatGroupId, int allArmCount,
+                                      int lostSoldier, const Ids& roleID, const Ids& roleTypes,
+                                      const Ids& roleCount, const Ids& heroID, int weaponID) {
+  LUA_METHOD(UpdateGatherArm, uid, formatGroupId, allArmCount, lostSoldier, roleID, roleTypes,
+             roleCount, heroID, weaponID);
+  Ref<ArmManager> armies = ArmManager::Instance();
+  auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
+  if (!group) return;
+  armies->UpdateArm(uid, group->formatDataID, armies->GetCountArrayByFormat(group->ID, allArmCount),
+                    lostSoldier, group->ID, heroID, weaponID, roleID, roleTypes, roleCount);
+}
+
+void BigWorldManager::ChangeToDeathStatue(int64_t uid, const std::string& foramtid,
+                                          const Ids& roleId, const Ids& roleTypes,
+                                          const Ids& roleCounts, const Ids& heroID) {
+  LUA_METHOD(ChangeToDeathStatue, uid, foramtid, roleId, roleTypes, roleCounts, heroID);
+  ArmManager::Instance()->ChangeToDeathStatue(uid, foramtid, roleId, roleTypes, roleCounts, heroID);
+}
+void BigWorldManager::PreLoadSoldier(int formatID) {
+  LUA_METHOD(PreLoadSoldier, formatID);
+  SoldierManager::Instance()->PreLodSoldier(formatID);
+}
+
+void BigWorldManager::MoveArmy(int64_t uid, const std::vector<Vec2>& points, float speed,
+                               double beginTime, double totalTime) {
+  LUA_METHOD(MoveArmy, uid, points, speed, beginTime, totalTime);
+  ArmManager::Instance()->MoveArmy(uid, points, speed, beginTime, totalTime);
+}
+void BigWorldManager::StopArmy(int64_t uid, Vec2 point, float speed) {
+  LUA_METHOD(StopArmy, uid, point, speed);
+  ArmManager::Instance()->StopArmy(uid, point, speed);
+}
+void BigWorldManager::ArmyJumpToPos(int64_t uid, Vec2 point) {
+  LUA_METHOD(ArmyJumpToPos, uid, point);
+  ArmManager::Instance()->ArmyJumpToPos(uid, point);
+}
+void BigWorldManager::SetArmyPos(int64_t uid, Vec2 pos, Vec2 dir, float speed) {
+  LUA_METHOD(SetArmyPos, uid, pos, dir, speed);
+  Ref<LArm> army = GetArmy(uid);
+  if (!army) return;
+  army->SetSpeed(speed);
+  army->SetCurDir({dir.x, 0, dir.y}, true);
+  army->SetCurPosition({pos.x, 0, pos.y}, false);
+  army->ChangeState(static_cast<int>(GameDefine::ArmState::WALK));
+}
+void BigWorldManager::SetArmScale(float scale) {
+  LUA_METHOD(SetArmScale, scale);
+  ArmManager::Instance()->SetArmScale(scale);
+}
+void BigWorldManager::ChangeArmSpecialLayer(int64_t uid, int layer) {
+  LUA_METHOD(ChangeArmSpecialLayer, uid, layer);
+  ArmManager::Instance()->SetArmLayer(uid, layer);
+}
+void BigWorldManager::SetCityWorldModel(bool cityStage) {
+  LUA_METHOD(SetCityWorldModel, cityStage);
+  ArmManager::Instance()->isWorldStage = cityStage;
+}
+void BigWorldManager::SetArmSimple(bool isSimp) {
+  LUA_METHOD(SetArmSimple, isSimp);
+  ArmManager::Instance()->SetToSimple(isSimp);
+}
+
+void BigWorldManager::DeleteArmy(int64_t uid, bool isAtOnce) {
+  LUA_METHOD(DeleteArmy, uid, isAtOnce);
+  Ref<ArmManager> armies = ArmManager::Instance();
+  isAtOnce ? armies->DeleteArmAtOnce(uid) : armies->DeleteArm(uid);
+}
+void BigWorldManager::DeletaAllArm() {
+  LUA_METHOD(DeletaAllArm);
+  ArmManager::Instance()->DeletaAllArm();
+}
+void BigWorldManager::DeleteArmSoldier(int64_t uid) {
+  LUA_METHOD(DeleteArmSoldier, uid);
+  ArmManager::Instance()->DeleteArmSoldier(uid);
+}
+void BigWorldManager::ClearAllTrack() {
+  LUA_METHOD(ClearAllTrack);
+  TrackManager::Instance()->ClearAll();
+}
+
+Ref<LArm> BigWorldManager::GetArmy(int64_t uid) const {
+  LUA_METHOD(GetArmy, uid);
+  return ArmManager::Instance()->GetArmy(uid);
+}
+bool BigWorldManager::IsExistArmy(int64_t uid) const {
+  LUA_METHOD(IsExistArmy, uid);
+  return static_cast<bool>(GetArmy(uid));
+}
+Vec2 BigWorldManager::GetArmyPos(int64_t uid) const {
+  LUA_METHOD(GetArmyPos, uid);
+  Vec3 place = ArmManager::Instance()->GetArmPos(uid);
+  return {place.x, place.z};
+}
+Vec3 BigWorldManager::GetArmyClientWorldPos(int64_t uid) const {
+  LUA_METHOD(GetArmyClientWorldPos, uid);
+  Ref<RArm> view = ArmManager::Instance()->GetRArmy(uid);
+  return view ? view->Position() : Vec3();
+}
+Vec2 BigWorldManager::GetArmyClientScreenPos(int64_t uid) const {
+  LUA_METHOD(GetArmyClientScreenPos, uid);
+  return ConvertWorldPosToScreenPos(GetArmyClientWorldPos(uid));
+}
+Vec2 BigWorldManager::GetArmyClientOffectScreenPos(int64_t uid, Vec3 offect) const {
+  LUA_METHOD(GetArmyClientOffectScreenPos, uid, offect);
+  return ConvertWorldPosToScreenPos(GetArmyClientWorldPos(uid) + offect);
+}
+Vec2 BigWorldManager::GetArmBloodPresent(int64_t uid) const {
+  LUA_METHOD(GetArmBloodPresent, uid);
+  Ref<RArm> view = ArmManager::Instance()->GetRArmy(uid);
+  return view ? view->GetCurrBloodPresent() : Vec2{1, 1};
+}
+bool BigWorldManager::IsContainSolierType(int64_t uid, int type, bool isOnly) const {
+  LUA_METHOD(IsContainSolierType, uid, type, isOnly);
+  Ref<RArm> view = ArmManager::Instance()->GetRArmy(uid);
+  return view && view->IsContainSoldierType(type, isOnly);
+}
+float BigWorldManager::GetFlySoldierMaxHeight(int64_t uid) const {
+  LUA_METHOD(GetFlySoldierMaxHeight, uid);
+  Ref<RArm> view = ArmManager::Instance()->GetRArmy(uid);
+  return view ? view->IsContainSoldierMaxHeight() : 0;
+}
+bool BigWorldManager::IsArmShowHud(int64_t uid) const {
+  LUA_METHOD(IsArmShowHud, uid);
+  return ArmManager::Instance()->IsArmShowHud(uid);
+}
+
+void BigWorldManager::UpdateArmyBlood(int64_t uid, int blood) {
+  LUA_METHOD(UpdateArmyBlood, uid, blood);
+  ArmManager::Instance()->UpdateArmyBlood(uid, blood);
+}
+void BigWorldManager::SelectArmy(int64_t uid, int type) {
+  LUA_METHOD(SelectArmy, uid, type);
+  if (auto army = GetArmy(uid)) army->SendMessage(static_cast<int>(Msg::SELECT_SELF), {type});
+}
+void BigWorldManager::SetArmyToAlert(int64_t uid) {
+  LUA_METHOD(SetArmyToAlert, uid);
+  if (auto view = ArmManager::Instance()->GetRArmy(uid)) view->PlayGroupAlert();
+}
+void BigWorldManager::SetArmyToWalk(int64_t uid) {
+  LUA_METHOD(SetArmyToWalk, uid);
+  if (auto view = ArmManager::Instance()->GetRArmy(uid)) view->PlayGroupWalk();
+}
+void BigWorldManager::PlayArmyAnmi(int64_t uid, int state) {
+  LUA_METHOD(PlayArmyAnmi, uid, state);
+  using Play = void (RArm::*)();
+  constexpr Play plays[] = {&RArm::PlayGroupIdle, &RArm::PlayGroupHit, &RArm::PlayGroupAttack,
+                            &RArm::PlayGroupIdleB, &RArm::PlayGroupIdleC};
+  Ref<RArm> view = ArmManager::Instance()->GetRArmy(uid);
+  if (view && state >= 1 && state <= static_cast<int>(std::size(plays))) {
+    ((*view).*plays[state - 1])();
+  }
+}
+void BigWorldManager::SetArmStealth(int64_t uid) {
+  LUA_METHOD(SetArmStealth, uid);
+  if (auto view = ArmManager::Instance()->GetRArmy(uid)) view->SetStealth();
+}
+void BigWorldManager::SetArmUnStealth(int64_t uid) {
+  LUA_METHOD(SetArmUnStealth, uid);
+  if (auto view = ArmManager::Instance()->GetRArmy(uid)) view->SetUnStealth();
+}
+
+void BigWorldManager::SpwanFight(int64_t uid, bool isArm, int64_t enemyUid, bool isEArm) {
+  LUA_METHOD(SpwanFight, uid, isArm, enemyUid, isEArm);
+  FightManager::Instance()->SpawnFight(uid, isArm, enemyUid, isEArm);
+}
+void BigWorldManager::DeleteFight(int64_t uid) {
+  LUA_METHOD(DeleteFight, uid);
+  FightManager::Instance()->DeleteFight(uid);
+}
+bool BigWorldManager::IsInFight(int64_t uid) const {
+  LUA_METHOD(IsInFight, uid);
+  return FightManager::Instance()->IsInFight(uid);
+}
+
+void BigWorldManager::SetMoveEffect(int64_t uid, const std::string& path) {
+  LUA_METHOD(SetMoveEffect, uid, path);
+  if (auto view = ArmManager::Instance()->GetRArmy(uid)) view->ChangeMoveEffect(path);
+}
+void BigWorldManager::HideArmEffect(int64_t uid, const std::string& path, bool isIm) {
+  LUA_METHOD(HideArmEffect, uid, path, isIm);
+  ArmEffectManager::Instance()->Reveive(uid, path, isIm);
+}
+void BigWorldManager::ShowCommonEffect(int64_t uid, const std::string& path, float sacle,
+                                       float time, float angleY) {
+  LUA_METHOD(ShowCommonEffect, uid, path, sacle, time, angleY);
+  ArmEffectManager::Instance()->ShowArmEffect(uid, ArmEffectType::Common, path, sacle,
+                                              {time, angleY});
+}
+void BigWorldManager::ShowEnmyEffect(int64_t uid, const std::string& path, float sacle,
+                                     float time) {
+  LUA_METHOD(ShowEnmyEffect, uid, path, sacle, time);
+  ArmEffectManager::Instance()->ShowArmEffect(uid, ArmEffectType::EnmyEffect, path, sacle, {time});
+}
+void BigWorldManager::ShowArmLineEffect(int64_t uid, const std::string& path, float scale,
+                                        int64_t tarUid, float time, Vec3 mOffset, Vec3 tarOffset) {
+  LUA_METHOD(ShowArmLineEffect, uid, path, scale, tarUid, time, mOffset, tarOffset);
+  ArmEffectManager::Instance()->ShowArmEffect(uid, ArmEffectType::LineEffect, path, scale,
+                                              {tarUid, time, mOffset, tarOffset});
+}
+void BigWorldManager::ShowArmPreEffect(int64_t uid, const std::string& path) {
+  LUA_METHOD(ShowArmPreEffect, uid, path);
+  ArmEffectManager::Instance()->ShowArmEffect(uid, ArmEffectType::ArmPreObj, path, 1, {});
+}
+void BigWorldManager::SetNotMoveEffect(int64_t uid, const std::string& path, float closeTime,
+                                       Vec2 pos) {
+  LUA_METHOD(SetNotMoveEffect, uid, path, closeTime, pos);
+  ArmEffectManager::Instance()->ShowArmEffect(uid, ArmEffectType::NotFollowPos, path, 1,
+                                              {closeTime, pos});
+}
+
+}  // namespace client
