@@ -1,7 +1,131 @@
 #include "client/ui/panels/hud/update_hud_screen_pos_group.h"
 
+#include <cmath>
+
+#include "client/core/logger.h"
+#include "client/shell/game_settings.h"
+#include "client/ui/panels/hud/hud_manager.h"
+#include "client/ui/panels/screen_fit.h"
+#include "client/ui/widgets/utext.h"
+#include "client/world/scene/big_world_manager.h"
+
 namespace client {
 
-void UpdateHUDScreenPosGroup::Destroy() { LUA_METHOD(Destroy); }
+using engine::Transform;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+// In units of the user interface, from the lower left corner of its safe area.
+Vec2 ScreenPlace(const engine::Camera& camera, const HudManager& hud, Vec3 point) {
+  Vec3 seen = camera.worldToViewport(point);
+  if (ScreenFit::IsNeedAdjust) {
+    return {seen.x * ScreenFit::DevelopWidth, seen.y * ScreenFit::DevelopHeigh};
+  }
+  Vec2 safe = hud.GetLastSafeArenaRect();
+  float x = seen.x * static_cast<float>(GameSettings::GetScreenWidth()) - safe.x;
+  float y = seen.y * static_cast<float>(GameSettings::GetScreenHeight()) - safe.y;
+  return {x * hud.scale_factory_x * camera.viewport.width,
+          y * hud.scale_factory_y * camera.viewport.height};
+}
+
+void LogMissing() { Logger::LogError("null select empty"); }
+
+template <class Action>
+void ForEach(const std::vector<Weak<Transform>>& rects, Action action) {
+  for (const Weak<Transform>& watched : rects) {
+    Ref<Transform> rect = watched;
+    rect ? action(*rect) : LogMissing();
+  }
+}
+
+}  // namespace
+
+void UpdateHUDScreenPosGroup::SetUidAndType(int64_t uid, int type) {
+  LUA_METHOD(SetUidAndType, uid, type);
+  uid_ = uid;
+  hudType_ = static_cast<HudType>(type);
+}
+
+void UpdateHUDScreenPosGroup::AddTrackPos(int posType, const std::vector<Ref<Transform>>& rect,
+                                          Vec3 offect) {
+  LUA_METHOD(AddTrackPos, posType, rect, offect);
+  if (hudType_ == HudType::followPos) midVe1 = std::exchange(offect, {});
+  rectList_.push_back({{rect.begin(), rect.end()}, offect, static_cast<PosType>(posType)});
+}
+
+void UpdateHUDScreenPosGroup::SetDistence(const Ref<Vorn::UI::UText>& text, Vec3 start) {
+  LUA_METHOD(SetDistence, text, start);
+  distenceText_ = text;
+  startPos_ = start;
+}
+
+void UpdateHUDScreenPosGroup::SetHUDVisible(bool visible) {
+  LUA_METHOD(SetHUDVisible, visible);
+  bUpdate_ = visible;
+  if (visible) Tick(0);
+}
+
+void UpdateHUDScreenPosGroup::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (!bUpdate_ || rectList_.empty()) return;
+  Ref<engine::Camera> camera = BigWorldManager::Instance()->GetCurMainCamera();
+  if (!camera) return;
+  FindAnchor();
+  Ref<HudManager> hud = HudManager::Instance();
+  const Vec3 scale = Vec3::one * hud->GetHUDScale();
+  for (const Parm& entry : rectList_) {
+    Vec2 place = ScreenPlace(*camera, *hud, midVe1 + entry.offect);
+    if (entry.posType == PosType::anchPos) {
+      ForEach(entry.rect, [&](Transform& rect) {
+        rect.setAnchoredPosition(place);
+        rect.setLocalScale(scale);
+      });
+    } else if (entry.posType == PosType::localPos) {
+      const auto& plates = rectList_.front().rect;
+      Ref<Transform> plate = plates.empty() ? none : plates.front().lock();
+      if (!plate) {
+        LogMissing();
+        continue;
+      }
+      Vec2 local = place - plate->anchoredPosition();
+      ForEach(entry.rect, [&](Transform& rect) { rect.setLocalPosition({local.x, local.y, 0}); });
+    }
+  }
+  RushEmptyDistence(midVe1);
+}
+
+void UpdateHUDScreenPosGroup::FindAnchor() {
+  LUA_METHOD(FindAnchor);
+  auto world = [] { return BigWorldManager::Instance(); };
+  switch (hudType_) {
+    case HudType::arm: midVe1 = world()->GetArmyClientWorldPos(uid_); break;
+    case HudType::castle: midVe1 = world()->GetCastleWoldPos(uid_); break;
+    case HudType::mark: midVe1 = world()->GetMarkBandPos(uid_); break;
+    case HudType::selectEmpty: midVe1 = world()->GetTouchWorldPos(); break;
+    case HudType::buff:
+    case HudType::followPos: break;
+  }
+}
+
+void UpdateHUDScreenPosGroup::RushEmptyDistence(Vec3 position) {
+  LUA_METHOD(RushEmptyDistence, position);
+  Ref<Vorn::UI::UText> text = distenceText_;
+  if (!text) return;
+  text->setText(std::to_string(engine::toInt(std::ceil(distance(startPos_, position)))) + "km");
+}
+
+void UpdateHUDScreenPosGroup::Clear() {
+  LUA_METHOD(Clear);
+  rectList_.clear();
+  bUpdate_ = false;
+  distenceText_ = none;
+}
+
+void UpdateHUDScreenPosGroup::Destroy() {
+  LUA_METHOD(Destroy);
+  Clear();
+}
 
 }  // namespace client
