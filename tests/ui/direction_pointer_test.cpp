@@ -93,9 +93,9 @@ TEST_F(PointerTest, FollowsTheViewTellsTheDistanceAndGoesWhenThePlaceIsNear) {
   EXPECT_LT(std::stoi(label->text()), far);
 
   Vec2 before = at();
-  Vec3 under = ground(before);
   std::string text = label->text();
-  track({under.x + 1, under.z});
+  Vec3 edge = ground({1919, 540});
+  track({edge.x + 1, edge.z});
   EXPECT_FALSE(pointer->object()->active());
   EXPECT_EQ(label->text(), text);
   EXPECT_EQ(at(), before);

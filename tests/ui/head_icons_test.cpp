@@ -1,5 +1,5 @@
 #include "client/ui/panels/hud/role_head_anim_manager.h"
-#include "engine/ui/ui_particles.h"
+#include "engine/motion/emitter.h"
 #include "tests/ui/hud_fixture.h"
 
 namespace client {
@@ -9,8 +9,6 @@ namespace {
 class HeadIconsTest : public HudTest {
  protected:
   HeadIconsTest() {
-    Write("Works/Resources/models/prefabs/flash.asset",
-          R"({"class": "Template", "name": "flash", "components": [{"class": "UiParticles"}]})");
     LuaManager::Instance()->LoadString(R"(
       Fights, Effects = true, ""
       Client.Replace(Client.FightManager, "GetFrightSceneDir", function()
@@ -24,6 +22,7 @@ class HeadIconsTest : public HudTest {
 
   Ref<RoleHeadAnim> icon() {
     Ref<Transform> root = plate();
+    root->setLocalPosition({0, 0, 0});
     auto made = root->object()->add<RoleHeadAnim>();
     made->headTrans = plate(root->object());
     made->headTrans->setLocalPosition({0, 10, 0});
@@ -112,7 +111,7 @@ TEST_F(HeadIconsTest, StepsPlayOneAfterTheOther) {
   one->attackArmPlayStarAnimList = {{{step(Kind::ShowArmEffect, "dust", 0, 1.5f)}}};
   one->PlayArmEffect(1);
   one->attackPlayAnimList = {{{step(Kind::PlayAnim, "hit", 0.25f, 1)}},
-                             {{step(Kind::ShowEffect, "flash", 0.1f, 0.5f)}}};
+                             {{step(Kind::ShowEffect, "gfx_common_sign", 0.1f, 1.5f)}}};
   one->PlayAttack(2);
   engine.step(0.05);
   EXPECT_EQ(Global("Effects"), "7 models/prefabs/dust 1.5; ");
@@ -124,8 +123,8 @@ TEST_F(HeadIconsTest, StepsPlayOneAfterTheOther) {
   EXPECT_EQ(animator->time(), 0);
   ASSERT_EQ(effects().size(), 1);
   EXPECT_EQ(effects()[0]->parent(), one->headTrans->object());
-  EXPECT_TRUE(effects()[0]->inChildren<engine::UiParticles>());
-  engine.step(0.2);
+  EXPECT_TRUE(effects()[0]->inChildren<engine::Emitter>());
+  engine.step(1);
   EXPECT_EQ(effects()[0]->parent(), heads->GetManagerTrans()->object());
   EXPECT_FALSE(effects()[0]->active());
 
@@ -137,7 +136,7 @@ TEST_F(HeadIconsTest, StepsPlayOneAfterTheOther) {
 
 TEST_F(HeadIconsTest, AStepThatEndedBelongsToItsNextIconAlone) {
   Ref<RoleHeadAnim> first = icon(), second = icon();
-  std::vector<AnimItem> flash{step(Kind::ShowEffect, "flash", 0, 0.15f)};
+  std::vector<AnimItem> flash{step(Kind::ShowEffect, "gfx_common_sign", 0, 0.15f)};
   first->AddEffect(flash);
   engine.step(0.1);
   engine.step(0.1);  // the step is back
@@ -155,12 +154,12 @@ TEST_F(HeadIconsTest, AStepThatEndedBelongsToItsNextIconAlone) {
 
 TEST_F(HeadIconsTest, AnEffectThatArrivesLateDoesNotShow) {
   Ref<RoleHeadAnim> one = icon();
-  one->AddEffect({step(Kind::ShowEffect, "flash", 0, 5)});
+  one->AddEffect({step(Kind::ShowEffect, "gfx_common_sign", 0, 5)});
   engine.step(0.1);
   one->Receive();
   load();
   ASSERT_EQ(effects().size(), 1);
-  EXPECT_TRUE(effects()[0]->inChildren<engine::UiParticles>(true));
+  EXPECT_TRUE(effects()[0]->inChildren<engine::Emitter>(true));
   EXPECT_FALSE(effects()[0]->active());
 }
 
@@ -169,7 +168,7 @@ TEST_F(HeadIconsTest, IconsAndTheirManagerMayGoInAnyOrder) {
     Ref<RoleHeadAnim> one = icon(), other = icon();
     for (const auto& made : {one, other}) {
       made->ToFight(7, false, true);
-      made->AddEffect({step(Kind::ShowEffect, "flash", 0, 0.2f)});
+      made->AddEffect({step(Kind::ShowEffect, "gfx_common_sign", 0, 0.2f)});
     }
     engine.step(0.1);
     if (managerFirst) RoleHeadAnimManager::Instance()->Dispose();

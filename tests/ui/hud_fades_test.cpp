@@ -137,6 +137,7 @@ TEST_F(FadesTest, ASingleElementIsToldItsBand) {
     "transform": {"rect": {}}, "components": [{"class": "CanvasGroup"}, {"class": "HudTweenAlpha",
     "_group": ".", "downLevel": 2, "upLevel": 4}]}]})");
   engine::openSceneNow("hud");
+  engine.step(0);
   Ref<engine::SceneObject> badge = engine::SceneObject::find("badge");
   auto fade = badge->get<HudTweenAlpha>();
   auto group = badge->get<CanvasGroup>();

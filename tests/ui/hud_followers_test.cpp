@@ -112,7 +112,7 @@ TEST_F(FollowersTest, RulesWithoutUsableSizesLeaveThePlatesAsTheyAre) {
 TEST_F(FollowersTest, AGroupSurvivesThatItsPlatesGoAndHarmsNoOther) {
   Ref<Transform> gone = plate(), kept = plate(), other = plate(), icon = plate();
   Ref<Group> first = group(Group::HudType::followPos, 0, {gone, kept}, away);
-  first->AddTrackPos(static_cast<int>(Group::PosType::localPos), {icon}, {});
+  first->AddTrackPos(static_cast<int>(Group::PosType::localPos), {icon}, away);
   Ref<Transform> noRectangle = engine::createObject("no rectangle")->transform();
   engine.expectError("no rectangle");
   EXPECT_THROW(group(Group::HudType::followPos, 0, {noRectangle}, away), std::exception);

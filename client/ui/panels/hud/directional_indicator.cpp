@@ -186,7 +186,10 @@ bool DirectionalIndicator::ShowDistance(const Ref<Camera>& camera, Vec3 at, bool
   constexpr float near = 2, shownForOne = 0.6f, labelOffset = 80;
   Ref<Vorn::UI::UText> label = distanceLabel;
   if (!label) return true;
-  Vec3 ground = GameUtility::ConvertScreenToTerrianPos(camera, {at.x, at.y});
+  Vec3 border = at + uiPositionOffset_;
+  Vec3 ground = GameUtility::ConvertScreenToTerrianPos(
+      camera,
+      {engine::divide(border.x, uiScaleFactory_.x), engine::divide(border.y, uiScaleFactory_.y)});
   float away = distance(targetServerPos_, GameUtility::ConverWorldToServerPos(ground));
   if (away < near) return false;
   label->setText(std::to_string(engine::toInt(std::ceil((away - near) * shownForOne))));

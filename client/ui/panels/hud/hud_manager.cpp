@@ -16,7 +16,8 @@ void HudManager::Start() {
                                         {this, &HudManager::OnCameraLodChange});
   std::optional<Args> results = LuaManager::Instance()->CallLuaFunc("GetHeightScale");
   if (!results || results->empty() || !(*results)[0].Is<LuaTable>()) return;
-  scaleArrer_ = results->Get<std::vector<ScaleStruct>>(0);
+  engine::guarded("GetHeightScale",
+                  [&] { scaleArrer_ = results->Get<std::vector<ScaleStruct>>(0); });
 }
 
 void HudManager::LateUpdate(float deltaTime) {

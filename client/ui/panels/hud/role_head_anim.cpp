@@ -5,8 +5,11 @@
 #include "client/ui/panels/hud/role_head_anim_manager.h"
 #include "engine/base/record.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/transform.h"
 
 namespace client {
+
+LUA_EXPOSE(RoleHeadAnim::RoleHeadType);
 
 RoleHeadAnim::RoleHeadAnim() {
   LUA_CONSTRUCTOR(RoleHeadAnim);

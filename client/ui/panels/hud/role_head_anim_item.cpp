@@ -1,5 +1,6 @@
 #include "client/ui/panels/hud/role_head_anim_item.h"
 
+#include "client/assets/asset_reference.h"
 #include "client/assets/res_manager.h"
 #include "client/ui/panels/hud/role_head_anim_manager.h"
 #include "engine/assets/template.h"

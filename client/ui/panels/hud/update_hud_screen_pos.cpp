@@ -7,6 +7,8 @@
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/marks/lmark.h"
 #include "engine/base/record.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/transform.h"
 
 namespace client {
 

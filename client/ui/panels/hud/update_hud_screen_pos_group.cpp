@@ -42,6 +42,9 @@ void ForEach(const std::vector<Weak<Transform>>& rects, Action action) {
 
 }  // namespace
 
+LUA_EXPOSE(UpdateHUDScreenPosGroup::HudType);
+LUA_EXPOSE(UpdateHUDScreenPosGroup::PosType);
+
 void UpdateHUDScreenPosGroup::SetUidAndType(int64_t uid, int type) {
   LUA_METHOD(SetUidAndType, uid, type);
   uid_ = uid;
