@@ -3,11 +3,18 @@
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_messages.h"
+#include "client/shell/game_settings.h"
 #include "client/ui/panels/safe_area.h"
+#include "client/ui/panels/screen_fit.h"
+#include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/endless/endless_land_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 
 namespace client {
+
+using engine::Vec2;
 
 void HudManager::Start() {
   LUA_METHOD(Start);
@@ -26,9 +33,11 @@ void HudManager::LateUpdate(float deltaTime) {
   if (Ref<SafeArea> area = safeArenaRect_) {
     lastSafeRect_ = {area->LastSafeArea.x, area->LastSafeArea.y};
   }
+  view_ = CurView();
   for (const auto& [index, group] : aliveFollow_) {
     engine::guarded("HudManager", [&] { group->Tick(deltaTime); });
   }
+  view_.reset();
 }
 
 void HudManager::Destroy() {
@@ -63,6 +72,27 @@ void HudManager::UnRegisterHUDFollow(int64_t index) {
   aliveFollow_.erase(index);
 }
 
+std::optional<HudView> HudManager::CurView() const {
+  LUA_METHOD(CurView);
+  if (view_) return view_;
+  Ref<engine::Camera> camera = BigWorldManager::Instance()->GetCurMainCamera();
+  if (!camera) return std::nullopt;
+  HudView view;
+  view.picture = camera->projectionMatrix() * camera->viewMatrix();
+  view.scale = GetHUDScale();
+  if (ScreenFit::IsNeedAdjust) {
+    view.size = {ScreenFit::DevelopWidth, ScreenFit::DevelopHeigh};
+    return view;
+  }
+  Vec2 unitsInAPixel{scale_factory_x * camera->viewport.width,
+                     scale_factory_y * camera->viewport.height};
+  Vec2 screen{static_cast<float>(GameSettings::GetScreenWidth()),
+              static_cast<float>(GameSettings::GetScreenHeight())};
+  view.size = scaled(screen, unitsInAPixel);
+  view.origin = -scaled(lastSafeRect_, unitsInAPixel);
+  return view;
+}
+
 // Size
 
 void HudManager::SetScaleFactory(const Ref<engine::Transform>& UIRoot, float x, float y) {
@@ -72,7 +102,7 @@ void HudManager::SetScaleFactory(const Ref<engine::Transform>& UIRoot, float x, 
   safeArenaRect_ = UIRoot ? UIRoot->object()->get<SafeArea>() : none;
 }
 
-engine::Vec2 HudManager::GetLastSafeArenaRect() const {
+Vec2 HudManager::GetLastSafeArenaRect() const {
   LUA_METHOD(GetLastSafeArenaRect);
   return lastSafeRect_;
 }

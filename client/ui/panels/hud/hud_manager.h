@@ -1,8 +1,11 @@
 #pragma once
+#include <optional>
+
 #include "client/core/collections/ordered_map.h"
 #include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
 #include "client/core/pools/object_pool_manager.h"
+#include "client/ui/panels/hud/hud_view.h"
 #include "client/ui/panels/hud/update_hud_screen_pos_group.h"
 
 namespace engine {
@@ -32,6 +35,8 @@ class HudManager : public ModuleManager<HudManager> {
   Ref<UpdateHUDScreenPosGroup> GetHUDFollow();
   void RegisterHUDFollow(const Ref<UpdateHUDScreenPosGroup>& group);
   void UnRegisterHUDFollow(int64_t index);
+  // What groups are placed by: nothing without a camera. It is worked out once for all of a frame.
+  std::optional<HudView> CurView() const;
 
   // The rules know the size of the user interface. Its root may have a safe area.
   void SetScaleFactory(const Ref<engine::Transform>& UIRoot, float x, float y);
@@ -56,6 +61,7 @@ class HudManager : public ModuleManager<HudManager> {
       New<ObjectPoolManager<UpdateHUDScreenPosGroup>>(20);
   OrderedMap<int64_t, Ref<UpdateHUDScreenPosGroup>> aliveFollow_;  // by index
   int64_t findIndex_ = 0;                                          // of the next one
+  std::optional<HudView> view_;                                    // while the groups move
 
   std::vector<ScaleStruct> scaleArrer_;
   float hudScale_ = 1;

@@ -3,9 +3,7 @@
 #include <cmath>
 
 #include "client/core/logger.h"
-#include "client/shell/game_settings.h"
 #include "client/ui/panels/hud/hud_manager.h"
-#include "client/ui/panels/screen_fit.h"
 #include "client/ui/widgets/utext.h"
 #include "client/world/scene/big_world_manager.h"
 
@@ -17,27 +15,31 @@ using engine::Vec3;
 
 namespace {
 
-// In units of the user interface, from the lower left corner of its safe area.
-Vec2 ScreenPlace(const engine::Camera& camera, const HudManager& hud, Vec3 point) {
-  Vec3 seen = camera.worldToViewport(point);
-  if (ScreenFit::IsNeedAdjust) {
-    return {seen.x * ScreenFit::DevelopWidth, seen.y * ScreenFit::DevelopHeigh};
-  }
-  Vec2 safe = hud.GetLastSafeArenaRect();
-  float x = seen.x * static_cast<float>(GameSettings::GetScreenWidth()) - safe.x;
-  float y = seen.y * static_cast<float>(GameSettings::GetScreenHeight()) - safe.y;
-  return {x * hud.scale_factory_x * camera.viewport.width,
-          y * hud.scale_factory_y * camera.viewport.height};
-}
-
 void LogMissing() { Logger::LogError("null select empty"); }
 
+using Rects = std::vector<Weak<Transform>>;
+
 template <class Action>
-void ForEach(const std::vector<Weak<Transform>>& rects, Action action) {
+void ForEach(const Rects& rects, Action action) {
   for (const Weak<Transform>& watched : rects) {
     Ref<Transform> rect = watched;
     rect ? action(*rect) : LogMissing();
   }
+}
+
+void PutOnScreen(const Rects& rects, Vec2 place, float scale) {
+  ForEach(rects, [&](Transform& rect) {
+    rect.setAnchoredPosition(place);
+    rect.setLocalScale(Vec3::one * scale);
+  });
+}
+
+// Inside the group's first rectangle, which has its place already.
+void PutOnFirst(const Rects& rects, Vec2 place, const Rects& firsts) {
+  Ref<Transform> first = firsts.empty() ? none : firsts.front().lock();
+  if (!first) return LogMissing();
+  Vec2 local = place - first->anchoredPosition();
+  ForEach(rects, [&](Transform& rect) { rect.setLocalPosition({local.x, local.y, 0}); });
 }
 
 }  // namespace
@@ -73,28 +75,13 @@ void UpdateHUDScreenPosGroup::SetHUDVisible(bool visible) {
 void UpdateHUDScreenPosGroup::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!bUpdate_ || rectList_.empty()) return;
-  Ref<engine::Camera> camera = BigWorldManager::Instance()->GetCurMainCamera();
-  if (!camera) return;
+  const std::optional<HudView> view = HudManager::Instance()->CurView();
+  if (!view) return;
   FindAnchor();
-  Ref<HudManager> hud = HudManager::Instance();
-  const Vec3 scale = Vec3::one * hud->GetHUDScale();
   for (const Parm& entry : rectList_) {
-    Vec2 place = ScreenPlace(*camera, *hud, midVe1 + entry.offect);
-    if (entry.posType == PosType::anchPos) {
-      ForEach(entry.rect, [&](Transform& rect) {
-        rect.setAnchoredPosition(place);
-        rect.setLocalScale(scale);
-      });
-    } else if (entry.posType == PosType::localPos) {
-      const auto& plates = rectList_.front().rect;
-      Ref<Transform> plate = plates.empty() ? none : plates.front().lock();
-      if (!plate) {
-        LogMissing();
-        continue;
-      }
-      Vec2 local = place - plate->anchoredPosition();
-      ForEach(entry.rect, [&](Transform& rect) { rect.setLocalPosition({local.x, local.y, 0}); });
-    }
+    Vec2 place = view->Place(midVe1 + entry.offect);
+    if (entry.posType == PosType::anchPos) PutOnScreen(entry.rect, place, view->scale);
+    if (entry.posType == PosType::localPos) PutOnFirst(entry.rect, place, rectList_.front().rect);
   }
   RushEmptyDistence(midVe1);
 }
