@@ -88,8 +88,8 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void UpdateCastleBlock(int64_t castleId, engine::Vec3 pos, float visiualRadius);
   void DeleteCastle(int64_t castleId);
   void SetLongResult(int64_t castleId, bool isShowlong);  // a finger rests on it for long
-  void ShowCastleCollider(
-      bool visible);  // the ground that castles, armies and the map keep from others
+  // The ground that castles, armies and the map keep from others.
+  void ShowCastleCollider(bool visible);
   bool CheckPlaceCastleInFog(engine::Vec2 worldPos, float collisonSize) const;
   int GetCastleCityState() const;
   engine::Vec3 GetCastleWoldPos(int64_t castleId) const;
