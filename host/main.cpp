@@ -3,6 +3,7 @@
 #include <atomic>
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <iterator>
@@ -12,6 +13,7 @@
 #include <vector>
 
 #include "client/assets/asset_system.h"
+#include "client/core/event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/singletons.h"
@@ -22,6 +24,7 @@
 #include "engine/device/device.h"
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
+#include "engine/media/video.h"
 #include "engine/scene/scene.h"
 #include "host/options.h"
 #include "host/record.h"
@@ -71,6 +74,16 @@ void tellStates() {
   using client::Vorn::Fsm::EFsmStateType;
   client::Vorn::Fsm::FsmManager::Entering.add([](int type) {
     std::cout << "State " << engine::enumName(static_cast<EFsmStateType>(type)) << std::endl;
+  });
+}
+
+void tellLogoAndVideos() {
+  client::EventManager::Instance()->AddListener(
+      client::EEventType::OnLogoHide,
+      [](const engine::Ref<client::IMessage>&) { std::cout << "Logo ends" << std::endl; });
+  engine::VideoPlayer::onAnyone().add([](const engine::VideoPlayer& player) {
+    std::cout << (player.playing() ? "Video plays: " : "Video ends: ")
+              << std::filesystem::path(player.source()).filename().string() << std::endl;
   });
 }
 
@@ -154,6 +167,7 @@ int run(const host::Options& options) {
   auto server = host::startSampleServer(options);
   auto pictures = host::startSamplePictures(options);
   tellStates();
+  tellLogoAndVideos();
   if (options.debugPort) openDebugPort(*options.debugPort);
   if (!engine::openSceneNow("start")) {
     engine::Log::error("The content has no start scene: " + engine::device().packageFolder +

@@ -1,6 +1,9 @@
 -- The road into the game.
 Game = { texts = {} }
 
+local states = Client.Vorn.Fsm
+local videoFirst = false   -- this device hasn't shown the opening video
+
 -- Runs an action later. Changing states has to wait until the client has finished what it is doing.
 function Game.After(seconds, action)
   Client.TimerSystem.Instance:DelaySeconds(seconds, action)
@@ -23,6 +26,7 @@ end
 function Game.Say(...) print(string.format(...)) end
 
 function Game.Update(seconds)
+  if videoFirst then return Game.ShowVideo() end
   NetSystem.Update(seconds)
   ContentCheck.Update()
   Parade.Update(seconds)
@@ -34,10 +38,18 @@ function Game.SetLanguageType()
   Game.texts = require("language_en")
 end
 
+-- It leads to the login again, which starts new rules.
+function Game.ShowVideo()
+  states.FsmCGVideo.VideoIsShow()
+  states.FsmManager.Instance:ChangeState(states.EFsmStateType.CGVideo)
+  Client.LuaManager.Instance:DestoryLua(false)
+end
+
 -- The client has entered a state: 1 is the login, 2 the game.
 function Game.ChangeFsmState(state)
   if state == 1 then
-    Client.SDKManager.Instance:Login()   -- answers with an event
+    videoFirst = states.FsmCGVideo.NeedShowPlayVideo()
+    if not videoFirst then Client.SDKManager.Instance:Login() end   -- answers with an event
   elseif state == 2 then
     ContentCheck.Close()
     NetSystem.Start()
