@@ -165,7 +165,7 @@ std::string UInput::TapPanelName() const {
 
 Vec2 UInput::TapPosition() const {
   LUA_GET(TapPosition);
-  const std::vector<Touch>& touches = engine::Input::touches();
+  std::vector<Touch> touches = Counting();
   return touches.size() == 1 ? touches.front().position : Vec2();
 }
 
@@ -184,16 +184,20 @@ void UInput::SetScreenIgnorePer(float ignore) {
   maxScreenX_ = width - minScreenX_;
 }
 
+std::vector<Touch> UInput::Counting() const {
+  LUA_METHOD(Counting);
+  std::vector<Touch> touches = engine::Input::touches();
+  if (touches.size() < 2) return touches;
+  Touch first = touches.front();
+  std::erase_if(touches, [this](const Touch& touch) {
+    return touch.position.x < minScreenX_ || touch.position.x > maxScreenX_;
+  });
+  return touches.empty() ? std::vector{first} : touches;
+}
+
 int UInput::GetTouchCount() {
   LUA_METHOD(GetTouchCount);
-  const std::vector<Touch>& touches = engine::Input::touches();
-  validTouches_.clear();
-  for (const Touch& touch : touches) {
-    if (touch.position.x >= minScreenX_ && touch.position.x <= maxScreenX_) {
-      validTouches_.push_back(touch);
-    }
-  }
-  if (validTouches_.empty() && !touches.empty()) validTouches_.push_back(touches.front());
+  validTouches_ = Counting();
   return static_cast<int>(validTouches_.size());
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <set>
 
 #include "client/assets/asset_reference.h"
 #include "client/city/buildings/lcity_building.h"
@@ -23,7 +24,7 @@ struct ModelConfInfo {
   std::string skin;  // its asset
   float rotate = 0;  // degrees about y
   float scale = 0;
-  float inCityScale = 0;   // of a main building, while the city around it shows
+  float inCityScale = 0;   // in its city; from afar a main building has its full size
   int priority = 0;        // above 98: a decoration
   std::vector<int> space;  // entries 1 and 2: width and depth in cells
 };
@@ -109,6 +110,7 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
   engine::Interval deadlines_{10};
 
   OrderedMap<int, ModelConfInfo> modelConf_;
+  std::set<int> unknownModels_;                             // each is reported once
   std::map<int, std::map<int, int>> placeRoadModelIdConf_;  // build type, neighbours, model
   std::vector<int> dontShowEffectListConf_, autoPlaceRoadListConf_;  // build types
 

@@ -50,7 +50,10 @@ void RBuildingView::ChangeModelSkin(const std::string& skin) {
 
 void RBuildingView::LoadRes() {
   LUA_METHOD(LoadRes);
-  if (buildSkin.empty()) return;
+  if (buildSkin.empty()) {  // the rules don't know the model
+    if (building_) building_->SetModelLoadFinish(bHDModel_, false);
+    return;
+  }
   if (model_ && lastBuildSkin_ == buildSkin) {
     RefreshBuildState();
     return;
@@ -146,6 +149,7 @@ void RBuildingView::OnDisable() {
   if (bInit) Park();
   bInit = false;
   DropHolders();
+  awaited_.clear();
   ++sitesEnded_;
   wishes_.clear();
   loadModelCb_ = none;

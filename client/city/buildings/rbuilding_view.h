@@ -85,6 +85,7 @@ class RBuildingView : public Object {
   void PlaySkillAction(const Ref<MotionActorSkillActonMgr>& mgr, int index,
                        const Delegate<void()>& finishCb);
   void GuidePlayBuildingSkillAction(int index, const Delegate<void()>& finishCb);
+  void EndActions();  // nobody sees them any more
 
   bool bInit = false;     // it is enabled
   std::string buildSkin;  // the path of the model that it wants
@@ -112,6 +113,7 @@ class RBuildingView : public Object {
     Ref<Vorn::Res::AssetReference> load;
     bool failed = false;
   };
+  using Finish = Delegate<void()>;
   using Shown = Delegate<void(Ref<engine::SceneObject> copy)>;
 
   void SetUpModel(const Ref<engine::SceneObject>& model);
@@ -138,6 +140,8 @@ class RBuildingView : public Object {
   void HideStaging(const std::string& path, bool isShowAnim, int skillIndex);
   void AddEffectRenderers(const Ref<engine::SceneObject>& effect);
   void PlayEffect(const Ref<engine::SceneObject>& holder);
+  Finish Awaited(const MotionActorSkillActonMgr& model, const Finish& end);
+  bool IsSeen() const;
   Ref<MotionActorSkillActonMgr> SkillManager();
 
   const bool bHDModel_;
@@ -179,6 +183,7 @@ class RBuildingView : public Object {
   int lightWishes_ = 0;
 
   OrderedMap<std::string, Holder> holders_;  // by path
+  OrderedMap<int, Finish> awaited_;          // the ends of actions, by the model's manager
   std::vector<Ref<RenderEntity>> gfxMeshRender_;
 };
 

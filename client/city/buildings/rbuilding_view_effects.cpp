@@ -148,7 +148,7 @@ void RBuildingView::HideStaging(const std::string& path, bool isShowAnim, int sk
   Ref<SceneObject> holder = found ? found->object.lock() : none;
   if (!holder) return;
   auto actions = holder->inChildren<MotionActorSkillActonMgr>(true);
-  if (!actions || !isShowAnim) return holder->setActive(false);
+  if (!isShowAnim || !actions || !actions->HasAction(skillIndex)) return holder->setActive(false);
   auto hide = [holder = Weak<SceneObject>(holder)] {
     if (holder) holder->setActive(false);
     RefreshShadow();
@@ -178,7 +178,8 @@ void RBuildingView::PlaySkillAction(const SkillManagerRef& mgr, int index,
   constexpr int idle = 0, otherIdle = 99;
   if (index == otherIdle) return mgr->PlayIdleA();
   if (index == idle) return mgr->PlayIdle(none);
-  mgr->PlaySkillIndex(index, finishCb, true);
+  mgr->PlaySkillIndex(index, Awaited(*mgr, finishCb), true);
+  if (!IsSeen()) EndActions();
 }
 
 void RBuildingView::GuidePlayBuildingSkillAction(int index, const Delegate<void()>& finishCb) {
@@ -188,8 +189,34 @@ void RBuildingView::GuidePlayBuildingSkillAction(int index, const Delegate<void(
                       {this, [=, this] { GuidePlayBuildingSkillAction(index, finishCb); }});
   }
   if (SkillManagerRef actions = SkillManager()) {
-    actions->PlayModelSkill(index, finishCb, none, 0, none);
+    actions->PlayModelSkill(index, Awaited(*actions, finishCb), none, false, none);
+    if (!IsSeen()) EndActions();
   }
+}
+
+// The end of an action, which comes at once when the model is hidden: it doesn't act then. The latest one of
+// each model counts.
+RBuildingView::Finish RBuildingView::Awaited(const MotionActorSkillActonMgr& model,
+                                             const Finish& end) {
+  LUA_METHOD(Awaited, model, end);
+  awaited_[model.id()] = end;
+  return {this, [this, id = model.id()] {
+            const Delegate<void()>* found = awaited_.find(id);
+            if (!found) return;
+            Finish end = *found;
+            awaited_.erase(id);
+            end();
+          }};
+}
+
+bool RBuildingView::IsSeen() const {
+  LUA_METHOD(IsSeen);
+  return modelRoot_ && modelRoot_->object()->activeInHierarchy();
+}
+
+void RBuildingView::EndActions() {
+  LUA_METHOD(EndActions);
+  for (const auto& [model, end] : std::exchange(awaited_, {})) engine::guarded("action", end);
 }
 
 }  // namespace client

@@ -1,6 +1,5 @@
 #include "client/city/buildings/build_manifest.h"
 #include "client/city/buildings/rbuilding_view.h"
-#include "client/city/ground/bake_city_road_render.h"
 #include "client/core/game_utility/game_utility.h"
 
 namespace client {
@@ -113,7 +112,7 @@ void RBuildingView::UpateBakeState(int type) {
   LUA_METHOD(UpateBakeState, type);
   IsRoadBlock = false;
   Ref<Renderer> road = FirstRenderer();
-  if (!road || !BakeCityRoadRender::Enable || !building_) return;
+  if (!road || !building_) return;
   if (building_->buildType != roadType || !building_->cityBakeDelegate) return;
   ShaderValues values;
   road->getBlock(values);

@@ -67,7 +67,8 @@ class RCityBuilding : public RActor {
   bool HasWorldModel() const;
   void NeedWorldModel();
   void ReadModelState();
-  void EditNewModel();
+  void EditAgain();
+  bool CanBeEdited() const;
   template <class Call>
   void ForViews(Call call);
   void React(GameDefine::CityBuildingMsg message, const Args& ps);
@@ -75,6 +76,7 @@ class RCityBuilding : public RActor {
   void ChangeModel(int before);
 
   engine::Box RulerBounds() const;
+  void NeedRuler();
   void LookSelected();
   void LookPlacing();
   void ColorRuler(bool valid);

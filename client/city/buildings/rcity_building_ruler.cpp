@@ -41,7 +41,6 @@ void RCityBuilding::UpdateBuildingState() {
   LUA_METHOD(UpdateBuildingState);
   if (!building_) return;
   RBuildingView& view = *defaultHDBuilding;
-  Vec2i size = building_->buildingSize;
   switch (building_->buildingState()) {
     case BuildingState::Normal:
       view.ChangeRenderQueue(false);
@@ -53,27 +52,31 @@ void RCityBuilding::UpdateBuildingState() {
     case BuildingState::Selected:
       view.ChangeRenderesShadowPass(true);
       EndBobbing();
-      if (!building_->multiSelected) {
-        if (!ruler_) MoveCommonRuler(size.x, size.y, RulerBounds());
-        LookSelected();
-      }
+      NeedRuler();
+      LookSelected();
       view.ChangeRenderQueue(true);
       return;
     case BuildingState::Placing:
       view.ChangeRenderQueue(true);
       view.ChangeRenderesShadowPass(true);
       SetMultiRotate();
-      if (!ruler_ && !building_->multiSelected) {
-        MoveCommonRuler(size.x, size.y, RulerBounds());
-      } else if (!ruler_ && multiSelectShow_) {
-        MoveCommonRuler(multiSelectSize_.x, multiSelectSize_.y, Around(multiSelectSize_));
-      }
-      if (!building_->multiSelected) LookPlacing();
+      NeedRuler();
+      LookPlacing();
       return;
   }
 }
 
 // The ruler. All buildings share one.
+
+// Around this building, or around the line that it leads.
+void RCityBuilding::NeedRuler() {
+  LUA_METHOD(NeedRuler);
+  if (ruler_) return;
+  Vec2i size = building_->buildingSize;
+  if (!building_->multiSelected) return MoveCommonRuler(size.x, size.y, RulerBounds());
+  if (!multiSelectShow_) return;
+  MoveCommonRuler(multiSelectSize_.x, multiSelectSize_.y, Around(multiSelectSize_));
+}
 
 engine::Box RCityBuilding::RulerBounds() const {
   LUA_METHOD(RulerBounds);
@@ -83,6 +86,7 @@ engine::Box RCityBuilding::RulerBounds() const {
 
 void RCityBuilding::MoveCommonRuler(float xWidth, float yWidth, engine::Box bounds) {
   LUA_METHOD(MoveCommonRuler, xWidth, yWidth, bounds);
+  if (!CanBeEdited()) return;
   Ref<engine::MeshRenderer> ruler;
   Ref<Transform> left, down, right, up;
   Ref<BuildingManager> buildings = BuildingManager::Instance();

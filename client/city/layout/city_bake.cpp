@@ -101,7 +101,7 @@ void CityBuildingBuilder::ChangeBakeParams() {
 
 void CityBuildingBuilder::AddRoad(const Ref<Renderer>& road, Vec4 uv) {
   LUA_METHOD(AddRoad, road, uv);
-  if (!BakeCityRoadRender::Enable || !road) return;
+  if (!road) return;
   size_t place = placeOf(road, *roads);
   if (place == roads->size()) roads->push_back(road);
   while (uvs->size() < roads->size()) uvs->push_back({});  // the rules change both lists, too
@@ -110,7 +110,6 @@ void CityBuildingBuilder::AddRoad(const Ref<Renderer>& road, Vec4 uv) {
 
 void CityBuildingBuilder::RemoveRoad(const Ref<Renderer>& road) {
   LUA_METHOD(RemoveRoad, road);
-  if (!BakeCityRoadRender::Enable) return;
   size_t place = placeOf(road, *roads);
   if (place == roads->size()) return;
   roads->erase(place);

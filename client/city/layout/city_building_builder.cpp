@@ -78,7 +78,7 @@ void CityBuildingBuilder::DelBuilding(int64_t buildinguId) {
   const Building* known = alive_->find(buildinguId);
   if (!known) return;
   Building building = *known;
-  --loadedBuildings_;
+  bool isAwaited = !building->IsModelLoaded();
   int index = building->buildingIndex();
   Buildings around;
   if (building->autoPlace) GetAroundTypeByBuildingIndex(building, false, index, around);
@@ -88,6 +88,7 @@ void CityBuildingBuilder::DelBuilding(int64_t buildinguId) {
   BuildingManager::Instance()->DeleteCityBuilding(buildinguId);
   alive_->erase(buildinguId);
   for (const Building& neighbour : around) ShapeRoad(neighbour, false);
+  if (isAwaited) UpdateBuildingProcess();
 }
 
 // Its actor will soon serve another city.
@@ -168,13 +169,14 @@ void CityBuildingBuilder::AddModelListener(const Delegate<void(float)>& loadMode
 void CityBuildingBuilder::UpdateBuildingProcess() {
   LUA_METHOD(UpdateBuildingProcess);
   if (alive_->empty()) return;
-  float share = static_cast<float>(loadedBuildings_) / static_cast<float>(alive_->size());
+  int loaded = 0;
+  for (const auto& [uid, building] : *alive_) loaded += building->IsModelLoaded();
+  float share = static_cast<float>(loaded) / static_cast<float>(alive_->size());
   engine::guarded("load listener", [&] { loadListener_(share); });
 }
 
 void CityBuildingBuilder::OnBuildingLoadFinish(bool bSucess) {
   LUA_METHOD(OnBuildingLoadFinish, bSucess);
-  ++loadedBuildings_;
   UpdateBuildingProcess();
   if (bSucess) {
     ChangeBakeParams();
@@ -206,7 +208,7 @@ void CityBuildingBuilder::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!WallWorks()) return;
   Ref<Transform> root = cityRoot_;
-  if (root && root->position() != cityPosition_) {
+  if (wallVisible_ && root && root->position() != cityPosition_) {
     ChangeBakeParams();
     BakeRoad();
   }

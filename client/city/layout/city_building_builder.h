@@ -2,12 +2,11 @@
 #include <array>
 #include <optional>
 
-#include "client/assets/asset_reference.h"
 #include "client/city/buildings/lcity_building.h"
 #include "client/city/ground/land_mask.h"
 #include "client/city/layout/city_cells.h"
 #include "client/city/layout/city_delegates.h"
-#include "client/city/layout/create_city_grid.h"
+#include "client/city/layout/city_ruler.h"
 #include "client/city/wall/wall_actor.h"
 #include "client/core/collections/live_list.h"
 #include "client/core/collections/live_map.h"
@@ -31,6 +30,11 @@ class CityBuildingBuilder : public Object,
                       bool isMySelf);
 
   // Registry (city_building_builder.cpp). A uid that is already there answers its building.
+  //   placeFinish  it stands there; else the player is still choosing its place
+  //   isPlacing    the opposite of that
+  //   formatGrid   a finger moves it from cell to cell; else smoothly
+  //   OnlyHD       the world sees the same model as the city; else a simpler one
+  //   autoPlace    a road tile, which takes the shape that fits its neighbours
   Building SpawnMainBuilding(int buildSpace, int64_t uid, int confid, int model_id,
                              engine::Vec2i buildsize, int index, bool placeFinish, bool formatGrid,
                              bool OnlyHD);
@@ -44,7 +48,7 @@ class CityBuildingBuilder : public Object,
   void ChangeBuildingUniquieId(int64_t originId, int64_t newUid);
   void ChangeMainBuildingIndex(int64_t uid, int index);
   void SetSelfMainBuildSpace(int citySpace);
-  // Hears the loaded share of all buildings, at once and after each load.
+  // Hears which share of all buildings has loaded, at once and whenever it may have changed.
   void AddModelListener(const Delegate<void(float)>& loadModelCb);
   void UpdateBuildingProcess();
   void OnBuildingLoadFinish(bool bSucess) override;
@@ -220,8 +224,6 @@ class CityBuildingBuilder : public Object,
   void EndSelection();
   bool WallWorks() const;
   bool TakeWall(const Ref<WallActor>& wall);
-  void ShowRuler(const Ref<engine::SceneObject>& ruler, const Ref<engine::Shader>& shader,
-                 int showWidth, bool bFadeIn);
   void ForgetRuler();
   void InitLeftBuildPos();
   void ShowWhatFits();
@@ -238,7 +240,6 @@ class CityBuildingBuilder : public Object,
   OrderedMap<int, Building> byIndex_;
   bool cityDeleted_ = false;
   Delegate<void(float)> loadListener_;
-  int loadedBuildings_ = 0;
 
   // The selected line
   Buildings selectList_;  // in its order along the line
@@ -260,9 +261,7 @@ class CityBuildingBuilder : public Object,
   Ref<WallActor> cityWall_;
   bool wallVisible_ = false;
   int askedWalls_ = 0;  // only the latest counts
-  Weak<CreateCityGrid> cityMeshGrid_;
-  Ref<Vorn::Res::AssetReference> cityRulerTexture_;
-  int rulerLife_ = 0;
+  Ref<CityRuler> ruler_;
 
   bool initBakeState_ = false;
   engine::Vec3 cityPosition_;  // at the latest ChangeBakeParams

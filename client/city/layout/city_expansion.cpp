@@ -48,7 +48,9 @@ class Ranks {
 // A building on its way, from above.
 struct Moving {
   explicit Moving(const LCityBuilding& building)
-      : modelId(building.modelId), isPlacing(building.buildingState() == BuildingState::Placing) {
+      : modelId(building.modelId),
+        isMain(building.isMainBuilding),
+        isPlacing(building.buildingState() == BuildingState::Placing) {
     Vec3 corner = building.GetMoveCurPosition();
     Vec3 size = building.BuildingBounds.extents * (2 * building.GetCurScale());
     left = corner.x, right = corner.x + size.x;
@@ -60,7 +62,7 @@ struct Moving {
 
   float left, right, bottom, top;
   int modelId;
-  bool isPlacing;
+  bool isMain, isPlacing;
   bool isShown = false;
 };
 
@@ -115,7 +117,8 @@ void CityBuildingBuilder::ExpandCity(float process) {
   MakeAllBuildingVisiable(true);
 }
 
-// Of buildings that meet on their way only one shows. Those next to the main building come first.
+// Of buildings that meet on their way only one shows, and always the main building. Those next to it come
+// first.
 void CityBuildingBuilder::ShowWhatFits() {
   LUA_METHOD(ShowWhatFits);
   if (std::exchange(decorationsShown_, false)) MakeAllDecorateVisiable(false);
@@ -130,7 +133,8 @@ void CityBuildingBuilder::ShowWhatFits() {
     if (next.isPlacing) continue;
     for (Moving* other : shown) {
       if (!next.meets(*other)) continue;
-      next.isShown = !ranks.of(next.modelId).yieldsTo(ranks.of(other->modelId));
+      bool yields = ranks.of(next.modelId).yieldsTo(ranks.of(other->modelId));
+      next.isShown = next.isMain || (!other->isMain && !yields);
       if (!next.isShown) break;
       other->isShown = false;
     }

@@ -112,8 +112,8 @@ void CityBuildingBuilder::UpdateMaskData() {
 void CityBuildingBuilder::ResetAllBuildingsInTexture() {
   LUA_METHOD(ResetAllBuildingsInTexture);
   if (!landMask_) InitLandTexture();
-  if (!CheckCanChangeColor()) return;
-  initAllLand_ = true;
+  initAllLand_ = wallVisible_ && CheckCanChangeColor();  // else with the wall
+  if (!initAllLand_) return;
   landMask_->SetPixelsAllColor(noLand);
   Emptied later{standing_};
   standing_ = allStanding(*alive_);
@@ -128,13 +128,13 @@ void CityBuildingBuilder::ResetAllBuildingsInTexture() {
 
 bool CityBuildingBuilder::CheckCanChangeColor() const {
   LUA_METHOD(CheckCanChangeColor);
-  return wallVisible_ && landMask_ && cityWall_ && !cityDeleted_;
+  return landMask_ && cityWall_ && !cityDeleted_;
 }
 
 void CityBuildingBuilder::SetLandVisible(bool visible, bool forceUpdate) {
   LUA_METHOD(SetLandVisible, visible, forceUpdate);
   openChangeLand_ = visible;
-  if (!CheckCanChangeColor()) return;
+  if (!wallVisible_ || !CheckCanChangeColor()) return;
   bool inView = forceUpdate || CastleManager::Instance()->IsCastleInViewPort(castleId_);
   cityWall_->EnableLandMaskTexture(visible, inView);
   ShadowMananger::Instance()->SwitchFocusMode(visible);
