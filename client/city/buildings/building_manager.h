@@ -2,11 +2,10 @@
 #include <map>
 #include <set>
 
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/city/buildings/lcity_building.h"
 #include "client/core/module_manager.h"
-#include "client/core/pools/actor_pool_key_manager.h"
-#include "client/core/pools/object_pool_manager.h"
+#include "client/scene/pools/split_actors.h"
 #include "client/world/scene/ievent_cast_handler.h"
 #include "engine/assets/template.h"
 #include "engine/frame/interval.h"
@@ -90,23 +89,19 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
                        (MinExpandCityLOD, MaxExpandCityLOD, replaceModelLOD), (), ())
 
  private:
-  // The two halves of a building.
-  struct Pair {
-    Ref<LCityBuilding> logic;
-    Ref<RCityBuilding> render;
-  };
-  using Loaded = Ref<Vorn::Res::AssetReference>;
-
-  void MakeSelectedNode(Ref<engine::Entity> loaded);
+  void MakeSelectedNode();
   void ReadRules();
   Ref<RCityBuilding> SpawnRender(const Ref<LCityBuilding>& building);
   void CheckDeadLineActors();
   void ClearCachePool();
 
-  Ref<ObjectPoolManager<LCityBuilding>> lBuildingPool_;
-  Ref<ActorPoolKeyManager<std::string>> rBuildingPool_;  // by the path of their model
-  Ref<ActorPoolKeyManager<std::string>> wallPool_;  // by model and whether it is the player's own
-  OrderedMap<int64_t, Pair> alive_;                 // by uid
+  static constexpr int idleOfKind = 50;
+  // Of each kind: those with one path of their model.
+  SplitActors<int64_t, LCityBuilding, RCityBuilding, std::string> buildings_{"UnUsed cityBuilding",
+                                                                             idleOfKind};
+  // By model and whether it is the player's own.
+  const Ref<ActorPoolKeyManager<std::string>> wallPool_ =
+      New<ActorPoolKeyManager<std::string>>(idleOfKind);
   engine::Interval deadlines_{10};
 
   OrderedMap<int, ModelConfInfo> modelConf_;
@@ -115,7 +110,7 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
   std::vector<int> dontShowEffectListConf_, autoPlaceRoadListConf_;  // build types
 
   Weak<engine::Transform> cacheUnUserPool_;
-  Loaded cityNodeRef_, selectedNodeRef_;
+  HeldAsset cityNodeAsset_, selectedAsset_;
   Ref<engine::Template> cityNode_;  // of which each render actor gets a copy
 
   // The selection node, and what it is made of

@@ -80,7 +80,7 @@ void BuildingManager::SetCacheModelConfDirty() {
   for (auto& [id, conf] : modelConf_) {
     if (auto newer = Table<ModelConfInfo>("GetModelNatvInfo", {id})) conf = *newer;
   }
-  for (const auto& [uid, pair] : alive_) {
+  for (const auto& [uid, pair] : buildings_.alive) {
     CacheModelConf(pair.logic->modelId);
     ModelConfInfo conf = GetModelConf(pair.logic->modelId);
     if (conf.space.size() >= 3) pair.logic->SetBuildSpace({conf.space[1], conf.space[2]});

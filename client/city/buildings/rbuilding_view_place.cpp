@@ -14,8 +14,8 @@ using engine::Vec3;
 void RBuildingView::UpdateBuildingSize() {
   LUA_METHOD(UpdateBuildingSize);
   if (!model_) {
-    ForgetWish("scale");
-    ForgetWish("turn");
+    wishes_.Forget("scale");
+    wishes_.Forget("turn");
   }
   if (!model_ || !building_) return;
   constexpr float ofPercent = 0.01f;

@@ -40,18 +40,13 @@ std::optional<Vec4> PictureOf(BuildingAroundType neighbours) {
 
 }  // namespace
 
-Ref<Renderer> RBuildingView::FirstRenderer() const {
-  LUA_METHOD(FirstRenderer);
-  return parts_.empty() ? none : parts_.front().look->entityRender();
-}
-
 void RBuildingView::ChangeRenderQueue(bool addFlag) {
   LUA_METHOD(ChangeRenderQueue, addFlag);
   if (!model_) {
     return WhenLoaded("queue", {this, [=, this] { ChangeRenderQueue(addFlag); }});
   }
   if (addFlag == queueRaised_ || (!addFlag && shaderReplaced_)) return;
-  for (const Part& part : parts_) part.look->ChangeRenderQueue(addFlag);
+  for (const auto& part : parts_.looks) part->ChangeRenderQueue(addFlag);
   for (const auto& effect : gfxMeshRender_) effect->ChangeRenderQueue(addFlag);
   queueRaised_ = addFlag;
 }
@@ -60,11 +55,11 @@ void RBuildingView::ChangeRenderQueue(bool addFlag) {
 
 void RBuildingView::ChangeRenderesShadowPass(bool bDynamic) {
   LUA_METHOD(ChangeRenderesShadowPass, bDynamic);
-  for (const Part& part : parts_) part.look->ChangeRenderShadowPass(bDynamic);
+  for (const auto& part : parts_.looks) part->ChangeRenderShadowPass(bDynamic);
   if (bDynamic || !manifest_) return;
   for (int index : manifest_->_dynamicRenderIndex) {
-    if (index < 0 || index >= static_cast<int>(parts_.size())) continue;
-    RenderEntity& look = *parts_[index].look;
+    if (index < 0 || index >= std::ssize(parts_.looks)) continue;
+    RenderEntity& look = *parts_.looks[index];
     if (look.IsTelmQualityFeature()) {
       look.ForceUpdateTelmQualityFeature();
     } else {
@@ -75,8 +70,8 @@ void RBuildingView::ChangeRenderesShadowPass(bool bDynamic) {
 
 void RBuildingView::OpBuildingShadow(bool hideCast) {
   LUA_METHOD(OpBuildingShadow, hideCast);
-  for (const Part& part : parts_) {
-    if (Ref<Renderer> renderer = part.look->entityRender()) renderer->castsShadows = !hideCast;
+  for (const auto& part : parts_.looks) {
+    if (Ref<Renderer> renderer = part->entityRender()) renderer->castsShadows = !hideCast;
   }
 }
 
@@ -89,14 +84,14 @@ void RBuildingView::HideBuildingShadow(bool hideCast) {
 void RBuildingView::ResetBuildingShadow() {
   LUA_METHOD(ResetBuildingShadow);
   OpBuildingShadow(false);
-  ForgetWish("shadow");
+  wishes_.Forget("shadow");
 }
 
 // Roads
 
 void RBuildingView::SetRoadUvByType(int type) {
   LUA_METHOD(SetRoadUvByType, type);
-  Ref<Renderer> road = FirstRenderer();
+  Ref<Renderer> road = parts_.First();
   if (!road) return;
   if (std::optional<Vec4> picture = PictureOf(static_cast<BuildingAroundType>(type))) {
     ShaderValues values;
@@ -111,7 +106,7 @@ void RBuildingView::SetRoadUvByType(int type) {
 void RBuildingView::UpateBakeState(int type) {
   LUA_METHOD(UpateBakeState, type);
   IsRoadBlock = false;
-  Ref<Renderer> road = FirstRenderer();
+  Ref<Renderer> road = parts_.First();
   if (!road || !building_) return;
   if (building_->buildType != roadType || !building_->cityBakeDelegate) return;
   ShaderValues values;
@@ -126,7 +121,7 @@ void RBuildingView::UpateBakeState(int type) {
 void RBuildingView::BakeRoad(bool add) {
   LUA_METHOD(BakeRoad, add);
   Ref<CityBakeDelegate> ground = building_ ? building_->cityBakeDelegate.lock() : none;
-  Ref<Renderer> road = FirstRenderer();
+  Ref<Renderer> road = parts_.First();
   if (!ground || !road) return;
   if (add) {
     ground->AddRoad(road, roadBlockUV);
@@ -141,7 +136,7 @@ void RBuildingView::SetShaderValue(const std::string& name, int value) {
   if (!model_) {
     return WhenLoaded("value " + name, {this, [=, this] { SetShaderValue(name, value); }});
   }
-  ChangeValues(
+  parts_.ChangeValues(
       [&](Renderer&, ShaderValues& values) { values.set(name, static_cast<float>(value)); });
 }
 

@@ -101,7 +101,7 @@ void RCityBuilding::Destroy() {
   LUA_METHOD(Destroy);
   Disable();
   ForViews([](RBuildingView& view) { view.Destory(); });
-  if (auto stencil = std::exchange(gridStencilRef_, none)) stencil->Release();
+  stencilLook_.Release();
   RActor::Destroy();
 }
 

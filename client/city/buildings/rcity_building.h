@@ -57,11 +57,9 @@ class RCityBuilding : public RActor {
   static constexpr engine::Color greenRulerColor{0, 1, 0, 0.6f}, redRulerColor{1, 0, 0, 0.6f};
   Ref<RBuildingView> defaultHDBuilding;
   Ref<RBuildingView> worldLodBuilding;  // of a main building, once it was needed
-  std::string poolKey;                  // the path of the model under which it is pooled
   BOOST_DESCRIBE_CLASS(RCityBuilding, (RActor),
-                       (greenRulerColor, redRulerColor, defaultHDBuilding, worldLodBuilding,
-                        poolKey),
-                       (), ())
+                       (greenRulerColor, redRulerColor, defaultHDBuilding, worldLodBuilding), (),
+                       ())
 
  private:
   bool HasWorldModel() const;
@@ -95,7 +93,7 @@ class RCityBuilding : public RActor {
   engine::Vec2i multiSelectSize_;
   Weak<TweenLocalPosition> bobbing_;
   Weak<engine::SceneObject> gridStencil_;
-  Ref<Vorn::Res::AssetReference> gridStencilRef_;
+  HeldAsset stencilLook_;
 };
 
 template <class Call>

@@ -1,4 +1,3 @@
-#include "client/assets/res_manager.h"
 #include "client/city/buildings/rcity_building.h"
 #include "client/city/layout/city_cells.h"
 #include "client/core/game_utility/game_utility.h"
@@ -208,18 +207,12 @@ void RCityBuilding::CreateGridStencil() {
   stencil->transform()->setLocalEulerAngles({90, 0, 0});
   PlaceGridStencil();
   stencil->get<engine::Renderer>()->castsShadows = false;
-  auto arrived = [stencil = Weak<engine::SceneObject>(stencil)](const Ref<engine::Entity>& loaded) {
-    if (!stencil) return;
-    Ref<engine::Material> material = refCast<engine::Material>(loaded);
-    if (material) {
-      stencil->get<engine::Renderer>()->setSharedMaterial(material);
-    } else {
-      Logger::LogError("shader load fail");
-    }
+  auto arrived = [this](const Ref<engine::Material>& look) {
+    if (!look) Logger::LogError("shader load fail");
+    if (gridStencil_ && look) gridStencil_->get<engine::Renderer>()->setSharedMaterial(look);
+    return static_cast<bool>(look);
   };
-  if (gridStencilRef_) gridStencilRef_->Release();  // of one that went with its city
-  gridStencilRef_ =
-      ResManager::Instance()->AsyncLoadAsset("Models/Materials/CityGridStencil", {this, arrived});
+  stencilLook_.LoadUnpaced("Models/Materials/CityGridStencil", this, arrived);
 }
 
 }  // namespace client

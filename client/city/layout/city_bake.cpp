@@ -56,13 +56,12 @@ void CityBuildingBuilder::BakeRoad() {
   LUA_METHOD(BakeRoad);
   if (!_inCity || !BakeCityRoadRender::Enable) return;
   InitBakeState();
-  if (!uploadMaskData_) return;
+  if (!land_.isShared) return;
   BakeCityRoadRender::Instance()->Bake(Ref<CityBuildingBuilder>(this));
 }
 
 void CityBuildingBuilder::NotifyCastleVisible(bool castleVisible) {
   LUA_METHOD(NotifyCastleVisible, castleVisible);
-  castleVisible_ = castleVisible;
   if (!castleVisible) return;
   AddCommandBufferRender(Ref<BakeCityRoadRender>(BakeCityRoadRender::Instance()));
   BakeRoad();

@@ -1,7 +1,5 @@
 #include "client/city/layout/city_ruler.h"
 
-#include <utility>
-
 #include "client/assets/res_manager.h"
 #include "client/core/game_define.h"
 #include "engine/scene/scene.h"
@@ -33,16 +31,15 @@ void CityRuler::Draw(Ref<engine::Shader> shader) {
   Ref<CreateCityGrid> grid = object_->add<CreateCityGrid>();
   grid->SetMeshWith(cells_);
   grid_ = grid;
-  picture_ =
-      ResManager::Instance()->AsyncLoad("models/textures/buildingruler", {this, &CityRuler::Paint});
+  picture_.Load("models/textures/buildingruler", this, &CityRuler::Paint);
 }
 
-void CityRuler::Paint(Ref<engine::Entity> picture) {
+bool CityRuler::Paint(const Ref<engine::Texture>& picture) {
   LUA_METHOD(Paint, picture);
-  if (!grid_) return;
-  grid_->object()->get<engine::MeshRenderer>()->material()->setMainTexture(
-      refCast<engine::Texture>(picture));
+  if (!grid_ || !picture) return false;
+  grid_->object()->get<engine::MeshRenderer>()->material()->setMainTexture(picture);
   if (fadesIn_) grid_->MeshFadeIn(false);
+  return true;
 }
 
 bool CityRuler::IsThere() const {
@@ -68,7 +65,7 @@ void CityRuler::FadeOut(bool immediate) {
 
 void CityRuler::TakeAway() {
   LUA_METHOD(TakeAway);
-  if (picture_) std::exchange(picture_, none)->Release();
+  picture_.Release();
   engine::destroy(object_.lock());
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/city/layout/create_city_grid.h"
 
 namespace client {
@@ -18,11 +18,11 @@ class CityRuler : public Object {
 
  private:
   void Draw(Ref<engine::Shader> shader);
-  void Paint(Ref<engine::Entity> picture);
+  bool Paint(const Ref<engine::Texture>& picture);
 
   Weak<engine::SceneObject> object_;
   Weak<CreateCityGrid> grid_;
-  Ref<Vorn::Res::AssetReference> picture_;
+  HeldAsset picture_;
   int cells_ = 0;
   bool fadesIn_ = false;  // as soon as it has its picture
 };

@@ -22,7 +22,7 @@ Ref<WallActor> CityBuildingBuilder::cityWall() const {
 void CityBuildingBuilder::cityWall(const Ref<WallActor>& wall) {
   LUA_SET(cityWall, wall);
   cityWall_ = wall;
-  if (wall) SetLandVisible(openChangeLand_, true);
+  if (wall) SetLandVisible(land_.isOpen, true);
 }
 
 // It stands, and nobody is taking it down. What is asked of it while it is hidden shows with it.
@@ -61,8 +61,8 @@ bool CityBuildingBuilder::TakeWall(const Ref<WallActor>& wall) {
   if (!wall) return false;
   cityWall(wall);
   wall->cityBaker = Ref<CityBuildingBuilder>(this);
-  wallVisible_ = initAllLand_ = false;  // it knows nothing of the land yet
-  SetCityWallActive(curProcess_ < 100);
+  wallVisible_ = land_.isWhole = false;  // it knows nothing of the land yet
+  SetCityWallActive(growth_.process < 100);
   ChangeBakeParams();
   BakeRoad();
   return true;
@@ -93,8 +93,8 @@ void CityBuildingBuilder::SetCityWallActive(bool state) {
   bool appears = state && !wallVisible_;
   wallVisible_ = state;
   // The view may have changed meanwhile.
-  if (appears) cityWall_->EnableLandMaskTexture(openChangeLand_, false);
-  if (state && !initAllLand_) ResetAllBuildingsInTexture();
+  if (appears) cityWall_->EnableLandMaskTexture(land_.isOpen, false);
+  if (state && !land_.isWhole) ResetAllBuildingsInTexture();
 }
 
 void CityBuildingBuilder::ScaleCityWall(float scale) {
