@@ -14,6 +14,21 @@ namespace client {
 using engine::Touch;
 using engine::Vec2;
 
+namespace {
+
+// Beside others, those at the sides of the screen don't.
+std::vector<Touch> Counting(float minScreenX, float maxScreenX) {
+  std::vector<Touch> touches = engine::Input::touches();
+  if (touches.size() < 2) return touches;
+  Touch first = touches.front();
+  std::erase_if(touches, [=](const Touch& touch) {
+    return touch.position.x < minScreenX || touch.position.x > maxScreenX;
+  });
+  return touches.empty() ? std::vector{first} : touches;
+}
+
+}  // namespace
+
 UInput::UInput() {
   LUA_CONSTRUCTOR(UInput);
   SetScreenIgnorePer(0.05f);
@@ -165,7 +180,7 @@ std::string UInput::TapPanelName() const {
 
 Vec2 UInput::TapPosition() const {
   LUA_GET(TapPosition);
-  std::vector<Touch> touches = Counting();
+  std::vector<Touch> touches = Counting(minScreenX_, maxScreenX_);
   return touches.size() == 1 ? touches.front().position : Vec2();
 }
 
@@ -184,20 +199,9 @@ void UInput::SetScreenIgnorePer(float ignore) {
   maxScreenX_ = width - minScreenX_;
 }
 
-std::vector<Touch> UInput::Counting() const {
-  LUA_METHOD(Counting);
-  std::vector<Touch> touches = engine::Input::touches();
-  if (touches.size() < 2) return touches;
-  Touch first = touches.front();
-  std::erase_if(touches, [this](const Touch& touch) {
-    return touch.position.x < minScreenX_ || touch.position.x > maxScreenX_;
-  });
-  return touches.empty() ? std::vector{first} : touches;
-}
-
 int UInput::GetTouchCount() {
   LUA_METHOD(GetTouchCount);
-  validTouches_ = Counting();
+  validTouches_ = Counting(minScreenX_, maxScreenX_);
   return static_cast<int>(validTouches_.size());
 }
 

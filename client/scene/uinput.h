@@ -29,7 +29,7 @@ class UInput : public ManagerBase<UInput> {
   bool isTap3DInput() const;
   bool isTapScreen() const;
   std::string TapPanelName() const;  // "" beside panels
-  engine::Vec2 TapPosition() const;  // of the only finger that counts, else 0, 0
+  engine::Vec2 TapPosition() const;  // of the only finger, else 0, 0
   bool CheckDragScreenEdge() const;
 
   // Touches at the sides of the screen don't count beside others.
@@ -66,7 +66,6 @@ class UInput : public ManagerBase<UInput> {
  private:
   using Phase = engine::TouchPhase;
 
-  std::vector<engine::Touch> Counting() const;
   void NoTouch();
   void Clear();  // all gestures
   void TapUI();

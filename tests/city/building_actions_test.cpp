@@ -42,6 +42,7 @@ TEST_F(BuildingActionsTest, ABuildingPerformsWhatItsArtistHasAuthored) {
 TEST_F(BuildingActionsTest, AScaffoldGoes) {
   const std::string scaffold = "models/prefabs/missing";
   Ref<LCityBuilding> house = spawn(1, {});
+  run(10);
   struct Case {
     const char* name;
     int closingAction, frames;

@@ -336,7 +336,9 @@ TEST_F(BuildingManagerTest, ModelsThatAreReadAnewLookAsTheRulesSay) {
 
   // What can't be read costs an error line.
   LuaManager::Instance()->LoadString("function GetModelNatvInfo(id) return { skin = {} } end");
-  for (const char* line : {"GetModelNatvInfo", "GetModelNatvInfo"}) engine.expectError(line);
+  for (const char* line : {"GetModelNatvInfo", "GetModelNatvInfo", "no model 2"}) {
+    engine.expectError(line);
+  }
   buildings->SetCacheModelConfDirty();
   Ref<LCityBuilding> other = spawn(2, {.model = 2});
   EXPECT_EQ(buildings->GetRBuilding(2)->modelId(), 2);

@@ -199,6 +199,10 @@ TEST_F(CityBakeTest, AHiddenWallHearsAllThatTheRulesAskOfIt) {
     stones->getBlock(values);
     return values.get<float>("_Progress");
   };
+  auto sparkles = [] {
+    auto place = engine::findObject("castle/City_wall/wall(Clone)/cityWall_levelup");
+    return !place->children().empty() && place->children()[0]->activeInHierarchy();
+  };
   int spread = 0;
   city->SetCityWallActive(false);
   city->BeginBuildingUpDate(500, "City/PBR", "City/Site", 3, 4, true);
@@ -210,14 +214,14 @@ TEST_F(CityBakeTest, AHiddenWallHearsAllThatTheRulesAskOfIt) {
   city->SetCityWallActive(true);
   EXPECT_EQ(stones->sharedMaterial()->shader()->name(), "City/Site");
   EXPECT_EQ(progress(), 1);
-  EXPECT_TRUE(engine::findObject("castle/City_wall/wall(Clone)/cityWall_levelup/" + sparks));
+  EXPECT_TRUE(sparkles());
 
   city->SetCityWallActive(false);
   city->ResetBuildingUpdate(500);
   city->StopBuildingEffects({500}, sparks);
   city->SetCityWallActive(true);
   EXPECT_EQ(stones->sharedMaterial()->shader()->name(), "City/PBR");
-  EXPECT_FALSE(engine::findObject("castle/City_wall/wall(Clone)/cityWall_levelup/" + sparks));
+  EXPECT_FALSE(sparkles());
 }
 
 TEST_F(CityBakeTest, ItWaitsForTheCamerasVisitAndForTheMask) {

@@ -63,7 +63,7 @@ void RBuildingView::ChangeBuildingUpAction(const std::string& srcShaderName,
 
 void RBuildingView::ShowSite(bool forward) {
   LUA_METHOD(ShowSite, forward);
-  ShowProgress();
+  if (!site_.isRising()) ShowProgress();
   parts_.ChangeValues(
       [&](Renderer&, ShaderValues& values) { values.set(vertexMotion, forward ? 0.f : 1.f); });
 }
