@@ -30,13 +30,14 @@ struct Patch {
   // Calls with line, place in it and pixel, for what lies in the mask.
   template <class Paint>
   void each(int index, const LandMask& mask, Paint paint) const {
-    int margin = (side - mask.Size) / 2;
+    const int city = mask.Size, pixels = mask.MaxColorsLength();
+    int margin = (side - city) / 2;
     int column = index % side - 1 - margin, row = index / side - 1 - margin;
     for (int i = 0; i < lines; ++i) {
       for (int j = 0; j < length; ++j) {
-        int x = mask.Size - 1 - (row + i), y = column + j;
-        if (x < 0 || y < 0 || x >= mask.Size || y >= mask.Size) continue;
-        if (int pixel = x + mask.Size * y; pixel < mask.MaxColorsLength()) paint(i, j, pixel);
+        int x = city - 1 - (row + i), y = column + j;
+        if (x < 0 || y < 0 || x >= city || y >= city) continue;
+        if (int pixel = x + city * y; pixel < pixels) paint(i, j, pixel);
       }
     }
   }

@@ -25,8 +25,8 @@ struct CityGrowth {
 // Which of two buildings in each other's way gives way.
 bool YieldsTo(const LCityBuilding& building, const LCityBuilding& other);
 
-// Of buildings that meet on their way only one shows, and always the main building. Those that come first in
-// the list are asked first; what is being placed isn't asked.
+// Of buildings that meet on their way only one shows, and always the main building. Those at the front of the
+// list come first; what is being placed stays as it is.
 struct Appearance {
   Ref<LCityBuilding> building;
   bool shows;
