@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "client/battle/soldiers/timelines/role_game_datas.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
 #include "engine/math/random.h"
@@ -155,7 +156,6 @@ std::optional<FormationNewData> ArmConfigManager::GetFormatData(int roleId, int 
 }
 
 REGISTER_TYPE(FormationNewConfig);
-REGISTER_TYPE(RoleGameDatas);
 
 }  // namespace client
 

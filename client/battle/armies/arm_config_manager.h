@@ -10,6 +10,8 @@
 
 namespace client {
 
+class RoleGameDatas;
+
 // The stored table of formations.
 class FormationNewConfig : public engine::Record {
  public:
@@ -17,13 +19,6 @@ class FormationNewConfig : public engine::Record {
   std::vector<FormationGroupData> _formationGroupData;
   BOOST_DESCRIBE_CLASS(FormationNewConfig, (engine::Record), (_formationData, _formationGroupData),
                        (), ())
-};
-
-// The stored table of roles.
-class RoleGameDatas : public engine::Record {
- public:
-  std::vector<AnimRat> roleAnimRat;
-  BOOST_DESCRIBE_CLASS(RoleGameDatas, (engine::Record), (roleAnimRat), (), ())
 };
 
 // How armies stand and move, from stored tables. They last for one visit to the world.

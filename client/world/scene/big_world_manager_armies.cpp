@@ -214,12 +214,21 @@ void BigWorldManager::SetArmyToWalk(int64_t uid) {
 }
 void BigWorldManager::PlayArmyAnmi(int64_t uid, int state) {
   LUA_METHOD(PlayArmyAnmi, uid, state);
-  using Play = void (RArm::*)();
-  constexpr Play plays[] = {&RArm::PlayGroupIdle, &RArm::PlayGroupHit, &RArm::PlayGroupAttack,
-                            &RArm::PlayGroupIdleB, &RArm::PlayGroupIdleC};
   Ref<RArm> view = ArmManager::Instance()->GetRArmy(uid);
-  if (view && state >= 1 && state <= static_cast<int>(std::size(plays))) {
-    ((*view).*plays[state - 1])();
+  if (!view) return;
+  switch (state) {
+    case 1:
+      return view->PlayGroupIdle();
+    case 2:
+      return view->PlayGroupHit();
+    case 3:
+      return view->PlayGroupAttack();
+    case 4:
+      return view->PlayGroupIdleB();
+    case 5:
+      return view->PlayGroupIdleC();
+    default:
+      return;
   }
 }
 void BigWorldManager::SetArmStealth(int64_t uid) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/formations.h"
 #include "engine/assets/asset.h"
 
 namespace client {
