@@ -82,7 +82,8 @@ class RCastle : public RActor {
   void MakeArena(const Model& model);
   void ShowReplaceModel(bool show, engine::Color color);
   void ForgetReplaceModel();
-  void PlaceEffect(Effect& effect, float scale, engine::Vec3 position, engine::Quat rotation);
+  void PlaceEffect(const Ref<engine::SceneObject>& effect, float scale, engine::Vec3 position,
+                   engine::Quat rotation);
 
   Ref<LCastle> lCastle_;                // stays until the next one
   Weak<engine::Transform> cityRoot_;    // of all that is the city

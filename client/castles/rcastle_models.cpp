@@ -115,23 +115,25 @@ void RCastle::ShowCityFilterEffect(bool show) {
 void RCastle::PlayCastleEffect(const std::string& path, float scale, Vec3 position, Quat rotation) {
   LUA_METHOD(PlayCastleEffect, path, scale, position, rotation);
   Effect& effect = effects_[path];
-  if (effect.object) return PlaceEffect(effect, scale, position, rotation);
+  if (effect.object) return PlaceEffect(effect.object, scale, position, rotation);
   if (effect.asset) return;
   effect.asset.Load(path, this, [this, path, scale, position, rotation](const Model& model) {
     if (!model || !cityRoot_) return false;
-    Effect& arrived = effects_[path];
-    arrived.object = engine::copy(model, cityRoot_->object());
-    PlaceEffect(arrived, scale, position, rotation);
+    Ref<SceneObject> made = engine::copy(model, cityRoot_->object());
+    effects_[path].object = made;
+    PlaceEffect(made, scale, position, rotation);
     return true;
   });
 }
 
-void RCastle::PlaceEffect(Effect& effect, float scale, Vec3 position, Quat rotation) {
-  effect.object->setActive(true);
-  effect.object->transform()->setLocalPosition(position);
-  effect.object->transform()->setLocalRotation(rotation);
-  effect.object->transform()->setLocalScale(Vec3::one * scale);
-  auto player = effect.object->get<TelmToolkit::TelmGFXPlayer>();
+void RCastle::PlaceEffect(const Ref<SceneObject>& effect, float scale, Vec3 position,
+                          Quat rotation) {
+  LUA_METHOD(PlaceEffect, effect, scale, position, rotation);
+  effect->setActive(true);
+  effect->transform()->setLocalPosition(position);
+  effect->transform()->setLocalRotation(rotation);
+  effect->transform()->setLocalScale(Vec3::one * scale);
+  auto player = effect->get<TelmToolkit::TelmGFXPlayer>();
   if (!player) return;
   player->Init();
   player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);

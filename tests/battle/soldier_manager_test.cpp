@@ -150,9 +150,15 @@ TEST_F(SoldierManagerTest, AShareOfAllModelsIsTakenBackFromOthersFirst) {
 }
 
 TEST_F(SoldierManagerTest, AFormationCanBeReadyBeforeItIsSeen) {
-  FormationNewData formation{3, 0, 0, {{{7, 1}}, {{7, 1}}, {{7, 2}}}};
+  FormationNewData formation;
+  for (int type : {1, 1, 2}) {
+    PositionNewParam place;
+    place.soldierData.RoleId = 7;
+    place.soldierData.TypeId = type;
+    formation.PositionLod.push_back(place);
+  }
   ArmConfigManager::Instance()->_formationData[3][0] = {formation};
-  ArmConfigManager::Instance()->_formationGroupData[1] = {1, {3}};
+  ArmConfigManager::Instance()->_formationGroupData[1].formatDataID = {3};
   soldiers->PreLodSoldier(1);
   arrive();
   EXPECT_EQ(models(), 3);

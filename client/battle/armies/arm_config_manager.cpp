@@ -156,6 +156,7 @@ std::optional<FormationNewData> ArmConfigManager::GetFormatData(int roleId, int 
 }
 
 REGISTER_TYPE(FormationNewConfig);
+LUA_EXPOSE(FormationNewConfig);
 
 }  // namespace client
 

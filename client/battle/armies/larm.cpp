@@ -96,6 +96,11 @@ void LArm::SetStealth(bool isStealth) {
   isStealth_ = isStealth;
 }
 
+bool LArm::isStealth() const {
+  LUA_GET(isStealth);
+  return isStealth_;
+}
+
 void LArm::SetDeath() {
   LUA_METHOD(SetDeath);
   isDeath = true;

@@ -34,6 +34,7 @@ class LArm : public LActor {
   void InitArmPos(engine::Vec3 pos);  // nobody is told what shows there
   void SetArmRange(float width, float height, engine::Vec3 offset);
   void SetStealth(bool isStealth);
+  bool isStealth() const;
   void SetDeath();
   void SetSpeed(float speed);
   int armGroupNum() const;  // formations
@@ -95,7 +96,6 @@ class LArm : public LActor {
                         BSoldierDataChange, dynamicSoldierData, castIndex),
                        (), ())
 
-  bool isStealth() const { return isStealth_; }
 
  private:
   void Tell(GameDefine::ArmMsg message, const Args& values = {});

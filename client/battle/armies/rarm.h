@@ -129,16 +129,13 @@ class RArm : public RActor {
  protected:
   using Sounds = std::map<int, Ref<EffectAudioActor>>;  // by the soldiers' role
 
-  std::vector<ArmySoldierData> PlaceRoles(const std::vector<PositionNewParam>& points) const;
-  std::vector<ArmySoldierData> PlaceOwnRoles(const LArm& army,
-                                             const std::vector<PositionNewParam>& points) const;
   Ref<RArmGroup> AddGroup(const std::optional<FormationNewData>& formation, int men, int heroes);
   void AddWeapon();
-  void PlayGroups(AnimType type, void (RArmGroup::*play)());
+  void PlayGroups(AnimType type);
   void PlayClickSound();
   void SizeArena(int size);
   void PlayLoop(Sounds& sounds, AudioGroup group, int role, const std::string& path);
-  static void CloseSound(Sounds& sounds, int role);
+  void CloseSound(Sounds& sounds, int role);
   int FindFightEffectType() const;
 
   const Ref<LiveList<Ref<RArmGroup>>> groupList_ = New<LiveList<Ref<RArmGroup>>>();

@@ -3,55 +3,74 @@
 
 namespace client {
 
-// Without soldiers it waits for them, unless it is `None`.
-void RArm::PlayGroups(AnimType type, void (RArmGroup::*play)()) {
+// Without soldiers it waits for them. Only walking doesn't: it is what the army's state says.
+void RArm::PlayGroups(AnimType type) {
+  LUA_METHOD(PlayGroups, type);
   if (!isInitSoldier_) {
-    if (type != AnimType::None) lastAnimType_ = type;
+    if (type != AnimType::Walk) lastAnimType_ = type;
     return;
   }
-  for (Ref<RArmGroup> group : *groupList_) ((*group).*play)();
+  for (Ref<RArmGroup> group : *groupList_) {
+    switch (type) {
+      case AnimType::Alert:
+        group->PlayArmyAlert();
+        break;
+      case AnimType::Hit:
+        group->PlayArmyHit();
+        break;
+      case AnimType::Idle:
+        group->PlayArmyIdle();
+        break;
+      case AnimType::IdleB:
+        group->PlayArmyIdleB();
+        break;
+      case AnimType::IdleC:
+        group->PlayArmyIdleC();
+        break;
+      case AnimType::Attack:
+        group->PlayArmyAttack();
+        break;
+      case AnimType::Walk:
+        group->PlayArmyWalk();
+        break;
+      default:
+        return;
+    }
+  }
 }
 
 void RArm::PlayGroupAlert() {
   LUA_METHOD(PlayGroupAlert);
-  PlayGroups(AnimType::Alert, &RArmGroup::PlayArmyAlert);
+  PlayGroups(AnimType::Alert);
 }
 void RArm::PlayGroupHit() {
   LUA_METHOD(PlayGroupHit);
-  PlayGroups(AnimType::Hit, &RArmGroup::PlayArmyHit);
+  PlayGroups(AnimType::Hit);
 }
 void RArm::PlayGroupIdle() {
   LUA_METHOD(PlayGroupIdle);
-  PlayGroups(AnimType::Idle, &RArmGroup::PlayArmyIdle);
+  PlayGroups(AnimType::Idle);
 }
 void RArm::PlayGroupIdleB() {
   LUA_METHOD(PlayGroupIdleB);
-  PlayGroups(AnimType::IdleB, &RArmGroup::PlayArmyIdleB);
+  PlayGroups(AnimType::IdleB);
 }
 void RArm::PlayGroupIdleC() {
   LUA_METHOD(PlayGroupIdleC);
-  PlayGroups(AnimType::IdleC, &RArmGroup::PlayArmyIdleC);
+  PlayGroups(AnimType::IdleC);
 }
 void RArm::PlayGroupAttack() {
   LUA_METHOD(PlayGroupAttack);
-  PlayGroups(AnimType::Attack, &RArmGroup::PlayArmyAttack);
+  PlayGroups(AnimType::Attack);
 }
 void RArm::PlayGroupWalk() {
   LUA_METHOD(PlayGroupWalk);
-  PlayGroups(AnimType::None, &RArmGroup::PlayArmyWalk);
+  PlayGroups(AnimType::Walk);
 }
 
 void RArm::SetGroupAnimType() {
   LUA_METHOD(SetGroupAnimType);
-  switch (std::exchange(lastAnimType_, AnimType::None)) {
-    case AnimType::Alert: return PlayGroupAlert();
-    case AnimType::Hit: return PlayGroupHit();
-    case AnimType::Idle: return PlayGroupIdle();
-    case AnimType::IdleB: return PlayGroupIdleB();
-    case AnimType::IdleC: return PlayGroupIdleC();
-    case AnimType::Attack: return PlayGroupAttack();
-    default: return;
-  }
+  PlayGroups(std::exchange(lastAnimType_, AnimType::None));
 }
 
 }  // namespace client

@@ -134,6 +134,7 @@ void RArm::CheckPlayRunSound() {
 }
 
 void RArm::PlayLoop(Sounds& sounds, AudioGroup group, int role, const std::string& path) {
+  LUA_METHOD(PlayLoop, sounds, group, role, path);
   if (path.empty() || sounds.contains(role) || !ArmManager::Instance()->IsShowAudio()) return;
   Ref<EffectAudioManager> audio = EffectAudioManager::Instance();
   Ref<EffectAudioActor> sound = audio->SpwanPersistentEffectAudio(group, path, 0, none, true);
@@ -144,6 +145,7 @@ void RArm::PlayLoop(Sounds& sounds, AudioGroup group, int role, const std::strin
 }
 
 void RArm::CloseSound(Sounds& sounds, int role) {
+  LUA_METHOD(CloseSound, sounds, role);
   auto found = sounds.find(role);
   if (found == sounds.end()) return;
   Ref<EffectAudioActor> sound = found->second;

@@ -37,6 +37,37 @@ std::vector<int> LastPlaces(const std::vector<DynamicSoldierData>& kinds, int me
   return shares;
 }
 
+std::vector<ArmySoldierData> PlaceRoles(const std::vector<PositionNewParam>& points) {
+  std::vector<ArmySoldierData> placed;
+  for (const PositionNewParam& point : points) {
+    placed.push_back({point.soldierData.RoleId, point.soldierData.TypeId, point});
+  }
+  return placed;
+}
+
+// Heroes first, each on a point for heroes; all other points go to the army's kinds by their shares.
+std::vector<ArmySoldierData> PlaceOwnRoles(const LArm& army, const std::vector<PositionNewParam>& points) {
+  std::vector<ArmySoldierData> placed;
+  const std::vector<DynamicSoldierData>& kinds = army.dynamicSoldierData;
+  if (kinds.empty()) return placed;
+  int places = static_cast<int>(points.size()) - static_cast<int>(army.heroID.size());
+  std::vector<int> lasts = LastPlaces(kinds, army.allSoldierCount, places);
+  size_t heroes = 0;
+  int place = 0;
+  for (const PositionNewParam& point : points) {
+    if (point.soldierData.TypeId == hero && heroes < army.heroID.size()) {
+      placed.push_back({army.heroID[heroes++], hero, point});
+      continue;
+    }
+    ++place;
+    auto last = std::ranges::find_if(lasts, [place](int one) { return one >= place; });
+    if (last == lasts.end()) continue;
+    const DynamicSoldierData& kind = kinds[last - lasts.begin()];
+    placed.push_back({kind.roleId, kind.roleType, point});
+  }
+  return placed;
+}
+
 }  // namespace
 
 void RArm::InitSoldier() {
@@ -87,38 +118,6 @@ void RArm::InitArmFormationRoleIds() {
     const std::vector<PositionNewParam>& points = *formatData_[0].GetPosList(level);
     formationRoleIdDic_[level] = isDynamic ? PlaceOwnRoles(*army, points) : PlaceRoles(points);
   }
-}
-
-std::vector<ArmySoldierData> RArm::PlaceRoles(const std::vector<PositionNewParam>& points) const {
-  std::vector<ArmySoldierData> placed;
-  for (const PositionNewParam& point : points) {
-    placed.push_back({point.soldierData.RoleId, point.soldierData.TypeId, point});
-  }
-  return placed;
-}
-
-// Heroes first, each on a point for heroes; all other points go to the army's kinds by their shares.
-std::vector<ArmySoldierData> RArm::PlaceOwnRoles(
-    const LArm& army, const std::vector<PositionNewParam>& points) const {
-  std::vector<ArmySoldierData> placed;
-  const std::vector<DynamicSoldierData>& kinds = army.dynamicSoldierData;
-  if (kinds.empty()) return placed;
-  int places = static_cast<int>(points.size()) - static_cast<int>(army.heroID.size());
-  std::vector<int> lasts = LastPlaces(kinds, army.allSoldierCount, places);
-  size_t heroes = 0;
-  int place = 0;
-  for (const PositionNewParam& point : points) {
-    if (point.soldierData.TypeId == hero && heroes < army.heroID.size()) {
-      placed.push_back({army.heroID[heroes++], hero, point});
-      continue;
-    }
-    ++place;
-    auto last = std::ranges::find_if(lasts, [place](int one) { return one >= place; });
-    if (last == lasts.end()) continue;
-    const DynamicSoldierData& kind = kinds[last - lasts.begin()];
-    placed.push_back({kind.roleId, kind.roleType, point});
-  }
-  return placed;
 }
 
 std::vector<ArmySoldierData> RArm::GetDynamicConfigData(Format level) const {
