@@ -94,7 +94,7 @@ void CastleManager::UpdateCastleExpandProcess(float fov) {
 engine::Routine CastleManager::ExpandCastleProcess(float process) {
   LUA_ROUTINE(ExpandCastleProcess, process);
   cityExpandProcess = process;
-  Round round(*this);
+  CastleRound round(castles_);
   while (Ref<LCastle> castle = round.Next()) {
     if (!castle->isShowing()) continue;
     if (auto city = castle->GetCityBuilder()) city->ExpandCity(cityExpandProcess);
@@ -104,7 +104,7 @@ engine::Routine CastleManager::ExpandCastleProcess(float process) {
 
 engine::Routine CastleManager::NotifyBuildingEnterCity(bool enterWorld) {
   LUA_ROUTINE(NotifyBuildingEnterCity, enterWorld);
-  Round round(*this);
+  CastleRound round(castles_);
   while (Ref<LCastle> castle = round.Next()) {
     if (!castle->isShowing()) continue;
     if (auto city = castle->GetCityBuilder()) city->ChangeCityInOutWorld(enterWorld);
@@ -114,7 +114,7 @@ engine::Routine CastleManager::NotifyBuildingEnterCity(bool enterWorld) {
 
 engine::Routine CastleManager::ScaleReplaceCastle() {
   LUA_ROUTINE(ScaleReplaceCastle);
-  Round round(*this);
+  CastleRound round(castles_);
   while (Ref<LCastle> castle = round.Next()) {
     if (!castle->isShowing() || !castle->bShowReplaceModel) continue;
     castle->ScaleReplaceCastleByUid();

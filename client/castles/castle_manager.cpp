@@ -235,7 +235,7 @@ float CastleManager::MinsqrDistanceInViewPort() const {
 
 engine::Routine CastleManager::RefreshCastleTitle() {
   LUA_ROUTINE(RefreshCastleTitle);
-  Round round(*this);
+  CastleRound round(castles_);
   while (Ref<LCastle> castle = round.Next()) {
     if (castle->CastleId == withoutTitle) continue;
     TellTitle(castle, true);
@@ -246,7 +246,7 @@ engine::Routine CastleManager::RefreshCastleTitle() {
 engine::Routine CastleManager::BanCastleLight(bool banLight) {
   LUA_ROUTINE(BanCastleLight, banLight);
   bBanBuildingLight = banLight;
-  Round round(*this);
+  CastleRound round(castles_);
   while (Ref<LCastle> castle = round.Next()) {
     if (auto city = castle->GetCityBuilder()) city->BanBuildingLight(banLight);
     if (round.IsFrameFull()) co_await engine::nextFrame();

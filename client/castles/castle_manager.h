@@ -111,8 +111,6 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
  private:
   static constexpr int idleViews = 50;  // of each kind
 
-  class Round;
-
   void ProcessDeleteCastle();
   void Remove(int64_t uid, bool tempScene);
   void FreeTile(const Ref<RCastle>& view);

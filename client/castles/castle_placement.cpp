@@ -36,7 +36,7 @@ bool Overlaps(const LCastle& castle, Vec3 place, float size) {
 engine::Routine CastleManager::EnterCastlePlaceModel(bool enter) {
   LUA_ROUTINE(EnterCastlePlaceModel, enter);
   bPlaceFortressModel = enter;
-  Round round(*this);
+  CastleRound round(castles_);
   while (Ref<LCastle> castle = round.Next()) {
     if (bPlaceFortressModel != enter) co_return;  // the player has changed his mind
     if (enter && !castle->isShowing()) continue;

@@ -1,24 +1,28 @@
 #pragma once
-#include "client/castles/castle_manager.h"
+#include "client/castles/lcastle.h"
+#include "client/castles/rcastle.h"
+#include "client/scene/pools/split_actors.h"
 
 namespace client {
 
 // A visit to all castles that live now, a few in each frame. Those that go meanwhile are left out.
 //
-//   Round round(*this);
+//   CastleRound round(castles_);
 //   while (Ref<LCastle> castle = round.Next()) {
 //     castle->…;
 //     if (round.IsFrameFull()) co_await engine::nextFrame();
 //   }
-class CastleManager::Round {
+class CastleRound {
  public:
-  explicit Round(const CastleManager& castles) : castles_(castles) {
-    for (const auto& [uid, castle] : castles.castles_.alive) uids_.push_back(uid);
+  using Castles = SplitActors<int64_t, LCastle, RCastle>;
+
+  explicit CastleRound(const Castles& castles) : castles_(castles) {
+    for (const auto& [uid, castle] : castles.alive) uids_.push_back(uid);
   }
 
   Ref<LCastle> Next() {
     while (next_ < uids_.size()) {
-      if (Ref<LCastle> castle = castles_.castles_.Find(uids_[next_++])) return castle;
+      if (Ref<LCastle> castle = castles_.Find(uids_[next_++])) return castle;
     }
     return none;
   }
@@ -26,7 +30,7 @@ class CastleManager::Round {
   bool IsFrameFull() { return ++worked_ % GameDefine::MAX_PROCESS_CASLTE_COUNT_ONEFRAME == 0; }
 
  private:
-  const CastleManager& castles_;
+  const Castles& castles_;
   std::vector<int64_t> uids_;
   size_t next_ = 0;
   int worked_ = 0;

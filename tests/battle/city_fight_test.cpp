@@ -27,6 +27,9 @@ class CityFightTest : public AttackTest {
     army->GetArmGroup()->push_back(group);
     army->transAgent->position({10, 0, 0});
     ArmManager::Instance()->_aliveRArm[9] = army;
+    auto leader = New<LArm>();
+    leader->SetCurPosition({10, 0, 0}, false);
+    ArmManager::Instance()->_aliveLArm[9] = leader;
     set(AnimType::Attack, {item(BulletType::levelBullet)});
     tower->InitRoleId(7);
     tower->InitEnmyUid(1, 9, 1);

@@ -43,6 +43,8 @@ class BlocksTest : public CameraTest {
     }
     Asset("MapQuadTreeIndexConfigs", R"("MapQuadTreeIndexConfig")");
     Asset("MapVTConfig", R"("MapVTConfig")");
+    Asset("FormationNewConfig", R"("FormationNewConfig")");
+    Asset("RoleGameData", R"("RoleGameDatas")");
     Write("Works/Resources/Asset/MapGlobal.bytes", "\x02" + std::string(1500, '\0'));  // tile 1
     Asset("MapLod", R"("MapLod", "LodDatas": [{"Id": 0, "Max": 10}, {"Id": 1, "Min": 10, "Max": 20},
       {"Id": 2, "Min": 20, "Max": 30}, {"Id": 3, "Min": 30, "Max": 40}],

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/castles/castle_manager.h"
 #include "client/core/lua_event_manager.h"
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/big_world_manager.h"
@@ -78,6 +79,7 @@ class TouchTest : public OverlayTest {
       if (onEvent) onEvent(id, values);
     };
     input->Start();
+    CastleManager::Instance();  // takes its place now, not later
     input->RegisterEventModule(crowd, 2, 0);
     cameras->MoveBigWorldCamera({500, 0, 500}, true);
     touchFrames(3);

@@ -96,7 +96,6 @@ class LArm : public LActor {
                         BSoldierDataChange, dynamicSoldierData, castIndex),
                        (), ())
 
-
  private:
   void Tell(GameDefine::ArmMsg message, const Args& values = {});
   bool CanBeHidden() const;

@@ -12,29 +12,14 @@ void RArm::PlayGroups(AnimType type) {
   }
   for (Ref<RArmGroup> group : *groupList_) {
     switch (type) {
-      case AnimType::Alert:
-        group->PlayArmyAlert();
-        break;
-      case AnimType::Hit:
-        group->PlayArmyHit();
-        break;
-      case AnimType::Idle:
-        group->PlayArmyIdle();
-        break;
-      case AnimType::IdleB:
-        group->PlayArmyIdleB();
-        break;
-      case AnimType::IdleC:
-        group->PlayArmyIdleC();
-        break;
-      case AnimType::Attack:
-        group->PlayArmyAttack();
-        break;
-      case AnimType::Walk:
-        group->PlayArmyWalk();
-        break;
-      default:
-        return;
+      case AnimType::Alert: group->PlayArmyAlert(); break;
+      case AnimType::Hit: group->PlayArmyHit(); break;
+      case AnimType::Idle: group->PlayArmyIdle(); break;
+      case AnimType::IdleB: group->PlayArmyIdleB(); break;
+      case AnimType::IdleC: group->PlayArmyIdleC(); break;
+      case AnimType::Attack: group->PlayArmyAttack(); break;
+      case AnimType::Walk: group->PlayArmyWalk(); break;
+      default: return;
     }
   }
 }

@@ -46,7 +46,8 @@ std::vector<ArmySoldierData> PlaceRoles(const std::vector<PositionNewParam>& poi
 }
 
 // Heroes first, each on a point for heroes; all other points go to the army's kinds by their shares.
-std::vector<ArmySoldierData> PlaceOwnRoles(const LArm& army, const std::vector<PositionNewParam>& points) {
+std::vector<ArmySoldierData> PlaceOwnRoles(const LArm& army,
+                                           const std::vector<PositionNewParam>& points) {
   std::vector<ArmySoldierData> placed;
   const std::vector<DynamicSoldierData>& kinds = army.dynamicSoldierData;
   if (kinds.empty()) return placed;

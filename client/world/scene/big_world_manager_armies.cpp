@@ -217,18 +217,12 @@ void BigWorldManager::PlayArmyAnmi(int64_t uid, int state) {
   Ref<RArm> view = ArmManager::Instance()->GetRArmy(uid);
   if (!view) return;
   switch (state) {
-    case 1:
-      return view->PlayGroupIdle();
-    case 2:
-      return view->PlayGroupHit();
-    case 3:
-      return view->PlayGroupAttack();
-    case 4:
-      return view->PlayGroupIdleB();
-    case 5:
-      return view->PlayGroupIdleC();
-    default:
-      return;
+    case 1: return view->PlayGroupIdle();
+    case 2: return view->PlayGroupHit();
+    case 3: return view->PlayGroupAttack();
+    case 4: return view->PlayGroupIdleB();
+    case 5: return view->PlayGroupIdleC();
+    default: return;
   }
 }
 void BigWorldManager::SetArmStealth(int64_t uid) {
