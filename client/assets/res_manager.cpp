@@ -246,26 +246,27 @@ bool ResManager::IsQualityVerMatch(ResDefine::ResQuality targetRes) {
 Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& path,
                                                           Finished finished) {
   LUA_METHOD(MakeReference, path, finished);
+  int number = ++lastLoad_;
   auto self = std::make_shared<Weak<AssetReference>>();
   auto toCall = std::make_shared<Finished>(std::move(finished));
   auto reference = New<AssetReference>(
       path, AssetReference::Callback(this, [=, this](const Ref<AssetOperationHandle>& handle) {
         Ref<AssetReference> loaded = *self;
-        std::erase_if(loading_, [&](const Load& load) { return load.reference == loaded; });
+        loading_.erase(number);
         if (Finished finished = std::exchange(*toCall, nullptr)) finished(loaded, handle);
       }));
   *self = reference;
-  loading_.push_back({reference, toCall});
+  loading_[number] = {reference, toCall};
   return reference;
 }
 
 void ResManager::ForgetCancelled() {
   LUA_METHOD(ForgetCancelled);
-  std::erase_if(loading_, [](const Load& load) {
-    if (load.reference->IsAcitive()) return false;
+  for (const auto& [number, load] : loading_) {
+    if (load.reference->IsAcitive()) continue;
     *load.finished = nullptr;
-    return true;
-  });
+    loading_.erase(number);
+  }
 }
 
 ResManager::Finished ResManager::Queue(const std::string& path, const LoadCallback& loadCb) {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "client/assets/res_define.h"
+#include "client/core/collections/ordered_map.h"
 #include "client/core/lua/value.h"
 #include "client/core/module_manager.h"
 
@@ -96,7 +97,8 @@ class ResManager : public ModuleManager<ResManager> {
   void WarmUPAllShader(const std::string& shaderPath, const std::string& ShaderVariantsName);
 
   Ref<engine::ShaderVariants> resSvc_;  // held so that it stays loaded
-  std::vector<Load> loading_;           // those under way
+  OrderedMap<int, Load> loading_;       // those under way, by number
+  int lastLoad_ = 0;
   std::deque<resInsInfo> resQueue_;     // results on their way to their callbacks
   int curFrameInstanceCount_ = 0;
   float releaseEscapeTime_ = 0;

@@ -51,8 +51,18 @@ TEST_F(AnimateLodTest, AllAreToldWhateverOneOfThemDoes) {
   EXPECT_EQ(heard, "-red4 -blue2 -white9 ");
   red->onPlay = none;
   animations->OnLODChanged(3);
-  flag("black", 3);  // that level is announced
-  EXPECT_EQ(heard.substr(heard.size() - 7), "black3 ");
+  heard.clear();
+  flag("black", 3);
+  flag("grey", 2);
+  EXPECT_EQ(heard, "black3 ");  // of what comes later only that level plays
+  animations->Play();
+  heard.clear();
+  flag("brown", 1);
+  EXPECT_EQ(heard, "brown1 ");
+  animations->Stop();
+  heard.clear();
+  flag("pink", 9);
+  EXPECT_EQ(heard, "");
 }
 
 TEST_F(AnimateLodTest, AFanTurnsOnlyWhileItIsTold) {
@@ -68,10 +78,10 @@ TEST_F(AnimateLodTest, AFanTurnsOnlyWhileItIsTold) {
   EXPECT_TRUE(clips->isPlaying());
   object->setActive(false);
   object->setActive(true);
-  EXPECT_FALSE(clips->isPlaying());
-  animations->Play();
   EXPECT_TRUE(clips->isPlaying());
   animations->Stop();
+  object->setActive(false);
+  object->setActive(true);
   EXPECT_FALSE(clips->isPlaying());
 }
 

@@ -211,8 +211,8 @@ void BigworldFogManager::Run() {
   localFogSimualteService_ = New<FogSimulateManager>(
       worldFogData_, cellSize_, UpdateFogHandler(this, &BigworldFogManager::SetFogs));
   OnPreviewChanged(none);
-  shaderGlobals().setKeyword(maskKeyword, true);
-  maskOn_ = true;
+  ShowMask(true);
+  CheckMaskVisible();
 }
 
 void BigworldFogManager::LoadFogMaterial() {
@@ -559,8 +559,8 @@ void BigworldFogManager::RecoveryFog() {
   LUA_METHOD(RecoveryFog);
   if (!isRun_) return;
   ResetGlobalTexture();
-  shaderGlobals().setKeyword(maskKeyword, true);
-  maskOn_ = true;
+  ShowMask(true);
+  CheckMaskVisible();
 }
 
 void BigworldFogManager::ResetGlobalTexture() {
@@ -608,10 +608,14 @@ void BigworldFogManager::OnCameraLodChange(const Ref<IMessage>& message) {
 
 void BigworldFogManager::CheckMaskVisible() {
   LUA_METHOD(CheckMaskVisible);
-  if (!isRun_) return;
-  int band = LodManager::Instance()->GetCurLodID();
-  bool visible = band > maskVisibleLod_;
-  if (band < 0 || visible == maskOn_) return;
+  std::optional<LodData> band = LodManager::Instance()->GetCurLod();
+  if (!isRun_ || !band || band->Id < 0) return;
+  bool visible = band->Id > maskVisibleLod_;
+  if (visible != maskOn_) ShowMask(visible);
+}
+
+void BigworldFogManager::ShowMask(bool visible) {
+  LUA_METHOD(ShowMask, visible);
   shaderGlobals().setKeyword(maskKeyword, visible);
   if (maskRoot_) maskRoot_->setActive(visible);
   BigWorldGenarateFogMapFeatureRender::K_Params().enable = visible;

@@ -204,6 +204,7 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void OnPreviewChanged(const Ref<IMessage>& message);
   void OnCameraLodChange(const Ref<IMessage>& message);
   void CheckMaskVisible();
+  void ShowMask(bool visible);
   void ThreadSetFogs(std::vector<uint64_t> words);
   void MainThreadSubmitFogData();
   void UpLoadTextureBuffer();

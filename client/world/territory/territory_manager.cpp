@@ -82,7 +82,6 @@ void TerritoryManager::Update() {
   }
   if (!allBlocksInit_) return;
   if (std::exchange(needCalBlocks_, false)) {
-    viewChange_ = true;  // what comes of it is drawn afterwards
     Loom::RunAsync({this, &TerritoryManager::AsyncCalBelongs});
   } else {
     viewChange_ = false;
@@ -96,6 +95,9 @@ void TerritoryManager::TakeWaitingBlocks(const Held& held) {
     auto [x, z] = GameUtility::TerritoryKeyToPos(key);
     removeAt(waitDoneList_, x, z);
     removeAt(waitBuildList_, x, z);
+  }
+  for (const TerritoryBlock& done : waitThreadDoneList_) {
+    removeAt(waitBuildList_, done.centerX, done.centerZ);
   }
   moveTo(waitDelList_, waitThreadDelList_);
   moveTo(waitDoneList_, waitThreadDoneList_);
@@ -140,6 +142,7 @@ void TerritoryManager::CreateBlock(int64_t unionUid, int x, int z, uint8_t size,
                        .colorIndex = colorIndex,
                        .version = version,
                        .isStarter = isStarter};
+  if (version != 0) removeAt(waitThreadBuildList_, x, z);  // it is finished before anybody saw it
   (version == 0 ? waitThreadBuildList_ : waitThreadDoneList_).push_back(block);
   needCalBlocks_ = true;
 }

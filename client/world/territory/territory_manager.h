@@ -211,7 +211,7 @@ class TerritoryManager : public Singleton<TerritoryManager> {
 
   // The main thread's own.
   bool paramsInit_ = false;  // the grid stands
-  bool needCalBlocks_ = false, viewChange_ = false;
+  bool needCalBlocks_ = false;
   std::vector<TerritoryBlock> waitThreadDoneList_, waitThreadBuildList_;
   std::vector<int> waitThreadDelList_;
   std::vector<engine::Color> allColors_;
@@ -219,6 +219,7 @@ class TerritoryManager : public Singleton<TerritoryManager> {
   engine::RectInt lastView_;                    // cells that the camera sees
   int version_ = 0;
   std::atomic<int64_t> unionUid_ = 0;  // the player's alliance; workers read it
+  std::atomic<bool> viewChange_ = false;  // there may be other lines to draw; workers set it, too
 
   bool isPosValid_ = false, isTempActive_ = false, isTempBlockCanBuild_ = false;
   TerritoryBlock tempBlock_;

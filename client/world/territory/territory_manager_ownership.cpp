@@ -25,6 +25,7 @@ void TerritoryManager::AsyncCalBelongs() {
   bool buildAdded = AddBuildBlocks(held);
   if (landChanged || buildAdded) CalBuildBlocks(held);
   CalTempBlock(held);
+  viewChange_ = true;
   QueueOnMainThread(held, blocksEra_, [count = CountInactive(held)] {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::TerritoryBlockCalEnd, {count});
   });

@@ -135,11 +135,7 @@ void RBigWorldMap::ShowBlockMesh(bool isShow) {
   bool shows = isShow && mapConfigData_;
   for (const auto& [hash, body] : blockActorBodies_) {
     if (!body->MTActor) continue;
-    if (shows) {
-      body->MTActor->SetLayer(engine::Layers::number("BlockEffectLayer"));
-    } else {
-      body->MTActor->RecoveryLayer();
-    }
+    shows ? StandOut(body->MTActor) : body->MTActor->RecoveryLayer();
   }
   if (!shows) {
     if (blockMesh_) engine::destroy(blockMesh_.lock());
@@ -152,6 +148,13 @@ void RBigWorldMap::ShowBlockMesh(bool isShow) {
                                   AssetReference::Callback(this, &RBigWorldMap::BlockMeshArrived));
   blockAsset_ = mesh;
   mesh->LoadAssetAsync();
+}
+
+// In content without this layer it looks as always.
+void RBigWorldMap::StandOut(const Ref<MapTreeActor>& blocker) {
+  LUA_METHOD(StandOut, blocker);
+  int layer = engine::Layers::number("BlockEffectLayer");
+  if (layer >= 0) blocker->SetLayer(layer);
 }
 
 void RBigWorldMap::BlockMeshArrived(Ref<Vorn::Res::AssetOperationHandle> model) {

@@ -62,6 +62,7 @@ class RBigWorldMap : public RMap {
  private:
   void ConfigArrived(int id, const Ref<MapConfigData>& data);
   void ChooseTextureLayer();
+  void StandOut(const Ref<MapTreeActor>& blocker);
   void BlockMeshArrived(Ref<Vorn::Res::AssetOperationHandle> model);
 
   void ChooseTree(int lodId);
