@@ -80,9 +80,9 @@ void ResManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
   DeliverResults();
   AssetSystem::UpdatePoll();
+  ForgetCancelled();
   releaseEscapeTime_ += deltaTime;
   if (releaseEscapeTime_ >= ReleaseInterval) {
-    ForgetCancelled();
     Release();
     releaseEscapeTime_ = 0;
   }
@@ -246,27 +246,26 @@ bool ResManager::IsQualityVerMatch(ResDefine::ResQuality targetRes) {
 Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& path,
                                                           Finished finished) {
   LUA_METHOD(MakeReference, path, finished);
-  int number = ++lastLoad_;
   auto self = std::make_shared<Weak<AssetReference>>();
   auto toCall = std::make_shared<Finished>(std::move(finished));
   auto reference = New<AssetReference>(
       path, AssetReference::Callback(this, [=, this](const Ref<AssetOperationHandle>& handle) {
         Ref<AssetReference> loaded = *self;
-        loading_.erase(number);
         if (Finished finished = std::exchange(*toCall, nullptr)) finished(loaded, handle);
       }));
   *self = reference;
-  loading_[number] = {reference, toCall};
+  loading_.push_back({reference, toCall});
   return reference;
 }
 
+// With those that ended: all of a frame at once, since hundreds may be under way.
 void ResManager::ForgetCancelled() {
   LUA_METHOD(ForgetCancelled);
-  for (const auto& [number, load] : loading_) {
-    if (load.reference->IsAcitive()) continue;
+  std::erase_if(loading_, [](const Load& load) {
+    if (*load.finished && load.reference->IsAcitive()) return false;
     *load.finished = nullptr;
-    loading_.erase(number);
-  }
+    return true;
+  });
 }
 
 ResManager::Finished ResManager::Queue(const std::string& path, const LoadCallback& loadCb) {

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "client/assets/res_define.h"
-#include "client/core/collections/ordered_map.h"
 #include "client/core/lua/value.h"
 #include "client/core/module_manager.h"
 
@@ -97,8 +96,7 @@ class ResManager : public ModuleManager<ResManager> {
   void WarmUPAllShader(const std::string& shaderPath, const std::string& ShaderVariantsName);
 
   Ref<engine::ShaderVariants> resSvc_;  // held so that it stays loaded
-  OrderedMap<int, Load> loading_;       // those under way, by number
-  int lastLoad_ = 0;
+  std::vector<Load> loading_;           // those under way
   std::deque<resInsInfo> resQueue_;     // results on their way to their callbacks
   int curFrameInstanceCount_ = 0;
   float releaseEscapeTime_ = 0;

@@ -12,8 +12,8 @@ namespace engine {
 class Loop {
  public:
   // Frames at the target frame rate until somebody quits. With a step given, every frame lasts that
-  // many seconds on all clocks and follows at once, as soon as what loads and all workers are done. Such a
-  // run plays the same each time. `afterFrame` gets the seconds of work in each.
+  // many seconds on all clocks and follows at once, as soon as what loads is there. `afterFrame` gets
+  // the seconds of work in each.
   static void run(double step = 0, const std::function<void(double work)>& afterFrame = {});
   // Exactly one frame.
   static void step(double seconds);
