@@ -6,9 +6,7 @@
 
 namespace client {
 
-int RandomHelper::Generator::Next(int end) {
-  return engine::Random::range(0, end);
-}
+int RandomHelper::Generator::Next(int end) { return engine::Random::range(0, end); }
 
 double RandomHelper::Generator::NextDouble() {
   constexpr int steps = std::numeric_limits<int>::max();

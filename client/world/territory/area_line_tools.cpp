@@ -65,8 +65,9 @@ void AreaLineTools::MakeAllianceAreaLine(AreaLineEnum areaLineEnum, MapAreaLineE
              color, callBack);
   int tileSize = engine::toInt(MapConfigManager::Instance()->TerritorySize);
   if (tileSize <= 0) {
-    return Logger::LogError("AreaLineTools: there is no border, since a cell of land has the size " +
-                            std::to_string(tileSize));
+    return Logger::LogError(
+        "AreaLineTools: there is no border, since a cell of land has the size " +
+        std::to_string(tileSize));
   }
   {
     std::lock_guard held(lock_);
