@@ -244,12 +244,10 @@ TEST_F(TerritoryTest, OnlyWhatTheCameraSeesHasALine) {
 
 TEST_F(TerritoryTest, ALineOnItsWayGetsTheNewColour) {
   land->InitBlocks({block(1, 1, 1, 3, 10, true)}, {});
-  for (int i = 0; i < 2; ++i) {  // one run for the land, one for the view
-    land->Update();
-    engine::waitForPool();
-  }
+  land->Update();
+  engine::waitForPool();
   land->ChangeUnionFlagColor(1, 2);
-  engine.step();
+  settle();
   EXPECT_EQ(shown(), "2 solid 9");
 }
 
@@ -259,7 +257,6 @@ TEST_F(TerritoryTest, NothingOfAWorldThatWasLeftArrives) {
     engine::waitForPool();
   };
   land->InitBlocks({block(1, 1, 1, 3, 10), block(1, 5, 1, 3, 11)}, {});
-  calculate();
   calculate();
   land->ClearData();
   settle();
@@ -274,7 +271,6 @@ TEST_F(TerritoryTest, NothingOfAWorldThatWasLeftArrives) {
   EXPECT_THAT(inactive, ElementsAre(1));
 
   create(block(1, 5, 1, 3, 11));
-  calculate();
   calculate();
   land->OnMapUnload();
   settle();
