@@ -1,8 +1,7 @@
 // Fog that is lifted and laid, with its animations and marks.
 #include <algorithm>
 
-#include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
+#include "client/assets/held_asset.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
@@ -33,31 +32,26 @@ namespace {
 // The effect of a dig, for as long as that lasts.
 class DigEffect {
  public:
-  DigEffect(const std::string& path, Vec2 place) {
+  DigEffect(const std::string& path, Vec2 place, BigworldFogManager& fog) {
     if (path.empty()) return;
-    auto show = [watched = std::weak_ptr(shown_), place](Ref<engine::Entity> loaded) {
-      auto model = refCast<engine::Template>(loaded);
-      auto effect = watched.lock();
-      if (!model || !effect) return;
+    model_.Load(path, &fog, [this, place](const Ref<engine::Template>& model) {
       Ref<engine::SceneObject> copy = engine::copy(model);
-      *effect = copy;
+      if (!copy) return false;
+      shown_ = copy;
       copy->transform()->setPosition({place.x, 0, place.y});
       if (auto player = copy->get<TelmToolkit::TelmGFXPlayer>()) {
         player->Init();
         player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
       }
-    };
-    asset_ = ResManager::Instance()->AsyncLoad(path, show);
+      return true;
+    });
   }
   DigEffect(const DigEffect&) = delete;
-  ~DigEffect() {
-    engine::destroy(shown_->lock());
-    if (asset_) asset_->Release();
-  }
+  ~DigEffect() { engine::destroy(shown_.lock()); }
 
  private:
-  std::shared_ptr<Weak<engine::SceneObject>> shown_ = std::make_shared<Weak<engine::SceneObject>>();
-  Ref<Vorn::Res::AssetReference> asset_;
+  HeldAsset model_;
+  Weak<engine::SceneObject> shown_;
 };
 
 }  // namespace
@@ -173,7 +167,7 @@ engine::Routine BigworldFogManager::DelayCommitSetFogs(std::string expandPath, V
                                                        Rings fogs, bool isFog, bool permanents) {
   LUA_ROUTINE(DelayCommitSetFogs, expandPath, worldPos, fogs, isFog, permanents);
   int run = runs_;
-  DigEffect effect(expandPath, worldPos);
+  DigEffect effect(expandPath, worldPos, *this);
   if (!expandPath.empty()) co_await TaskManager::WaitOneSecond;
   for (const std::vector<Vec2i>& ring : fogs) {
     if (run != runs_) break;

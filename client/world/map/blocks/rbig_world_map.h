@@ -63,7 +63,7 @@ class RBigWorldMap : public RMap {
   void ConfigArrived(int id, const Ref<MapConfigData>& data);
   void ChooseTextureLayer();
   void StandOut(const Ref<MapTreeActor>& blocker);
-  void BlockMeshArrived(Ref<Vorn::Res::AssetOperationHandle> model);
+  bool BlockMeshArrived(const Ref<engine::Template>& model);
 
   void ChooseTree(int lodId);
   void ProcessView();
@@ -80,7 +80,7 @@ class RBigWorldMap : public RMap {
   int configId_ = -1;  // the block whose data it holds
   bool isTerrainRenderActive_ = true;
   bool isShowBlockMesh_ = false;
-  Ref<Vorn::Res::AssetReference> blockAsset_;
+  HeldAsset blockAsset_;
   Weak<engine::SceneObject> blockMesh_;
 
   ViewPort lastUpdateViewPort_;
