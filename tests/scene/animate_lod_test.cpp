@@ -27,10 +27,11 @@ class AnimateLodTest : public ClientTest {
  protected:
   AnimateLodTest() { heard.clear(); }
   Ref<Flag> flag(const std::string& name, int level) {
-    auto flag = engine::createObject(name)->add<Flag>();
-    animations->UnRegister(flag->baseLOD, flag);
+    Ref<engine::SceneObject> object = engine::createObject(name);
+    object->setActive(false);
+    auto flag = object->add<Flag>();
     flag->baseLOD = level;
-    animations->Register(level, flag);
+    object->setActive(true);
     return flag;
   }
   Ref<AnimateLodManager> animations = AnimateLodManager::Instance();
@@ -45,7 +46,7 @@ TEST_F(AnimateLodTest, AllAreToldWhateverOneOfThemDoes) {
   };
   engine.expectError("torn");
   animations->Play();
-  EXPECT_EQ(heard, "red4 blue2 white9 ");
+  EXPECT_EQ(heard, "red4 white9 blue2 white9 ");  // one that comes meanwhile hears it twice
   heard.clear();
   animations->Stop();
   EXPECT_EQ(heard, "-red4 -blue2 -white9 ");

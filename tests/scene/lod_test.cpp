@@ -148,20 +148,23 @@ TEST_F(LodTest, KindsWithoutABehaviourMayStandAnywhere) {
   kinds->MapActorInfos.insert(kinds->MapActorInfos.begin(), lake);
   Start();
   climbTo(100);
+  EXPECT_TRUE(lods->IsActorVisible(7));
   std::vector<std::string> replaced;
-  for (int kind : {7, 5, 6}) {
+  for (int kind : {5, 6}) {
     auto tree = New<MapTreeActor>();
+    tree->Start();
     tree->MapActorId = kind;
     tree->AdjustCurLod();
     replaced.push_back(tree->LastReplacePrefabName);
+    tree->Destroy();
   }
-  EXPECT_THAT(replaced, ElementsAre("", "wood", ""));
+  EXPECT_THAT(replaced, ElementsAre("wood", ""));
 }
 
 // Trees that a wood has stood for, and trees that had another size in their last life.
 TEST_F(LodTest, ATreeNearTheGroundShowsItsFinestModelInItsOwnSize) {
   Start();
-  auto trees = MapTreeManager::Instance();
+  Ref<MapTreeManager> trees = MapTreeManager::Instance();
   auto plant = [&](float size) {
     Ref<MapTreeActor> tree;
     trees->SpwanTree(5, "oak", false, tree, false);

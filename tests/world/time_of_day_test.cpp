@@ -172,7 +172,8 @@ TEST_F(TimeOfDayTest, TheLandIsBakedAlsoWhenAListenerFails) {
   LandBake::Enable(true);
   LandBake::m_Params().beginBake = false;
   wall->fails = true;
-  EXPECT_THROW(times->ChangeShowLight(), engine::Error);
+  engine.expectError("No light");
+  times->ChangeShowLight();
   EXPECT_TRUE(LandBake::m_Params().beginBake);
   times->UnregisterAction(wall);
   times->ChangeShowLight();

@@ -276,7 +276,7 @@ TEST_F(AnimalsTest, OneThatTheFogHidesComesWhenItLifts) {
   run(5);
   ASSERT_TRUE(animal);
   EXPECT_TRUE(animal->LodAvailable());
-  EXPECT_EQ(animal->target()->children().size(), 1);
+  EXPECT_EQ(animal->target()->childCount(), 1);
 }
 
 TEST_F(AnimalsTest, RulesMayGiveOneBackAndTakeItAgainWhileItGoes) {

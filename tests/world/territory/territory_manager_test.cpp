@@ -1,4 +1,5 @@
 #include "client/assets/res_manager.h"
+#include "engine/graphics/renderer.h"
 #include "engine/scene/scene.h"
 #include "tests/world/territory/territory_fixture.h"
 

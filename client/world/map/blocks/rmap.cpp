@@ -83,9 +83,10 @@ bool RMap::TerrainArrived(const std::string& path, const Ref<engine::Template>& 
     Logger::LogError("RMap.CreateGo load " + path + " not find meshRender");
   }
   GenerateFullMapWater();
+  Ref<Transform> place = ground->transform();
   OnMapLoaded();
-  bool isThere = Target() == ground->transform();  // unless who heard of it unloaded the map
-  if (isThere) OnMapTerrainLoaded();
+  // Whoever heard of it may have unloaded the map.
+  if (place && Target() == place) OnMapTerrainLoaded();
   return true;
 }
 
