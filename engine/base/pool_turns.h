@@ -12,7 +12,8 @@ class PoolTurns {
   // Of the main thread: returns when no action waits for its turn.
   static void finish();
 
-  // On a worker at once, turns or not: for short work whose results don't depend on when it is done.
+  // On a worker at once, turns or not: for work whose results don't depend on when it is done, and for what
+  // runs on through many frames.
   static void runAtOnce(std::function<void()> action);
 };
 
