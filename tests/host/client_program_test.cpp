@@ -84,7 +84,13 @@ TEST_F(ClientProgram, TalksToItsOwnGameServerUnlessOffline) {
   for (const char* offline : {"--offline --frames 5", "--step 0.1 --frames 5"}) {
     EXPECT_EQ(Run(offline).text.find("Connection"), std::string::npos) << offline;
   }
-  Outcome closed = Run("--server 127.0.0.1:1 --seconds 1");
+  Write("more.lua", R"(
+    local notice = NetSystem.OnNoticeNetState
+    function NetSystem.OnNoticeNetState(state)
+      notice(state)
+      if state == 3 then Client.SDKManager.Instance:QuitGame() end
+    end)");
+  Outcome closed = Run("--server 127.0.0.1:1 --seconds 30" + script);
   EXPECT_NE(closed.text.find("Connection: none"), std::string::npos) << closed.text;
 }
 
