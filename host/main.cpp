@@ -77,14 +77,16 @@ void tellStates() {
   });
 }
 
+void onLogoEnd(const engine::Ref<client::IMessage>&) { std::cout << "Logo ends" << std::endl; }
+
+void onVideo(const engine::VideoPlayer& player) {
+  std::string name = std::filesystem::path(player.source()).filename();
+  std::cout << "Video " << (player.playing() ? "plays: " : "ends: ") << name << std::endl;
+}
+
 void tellLogoAndVideos() {
-  client::EventManager::Instance()->AddListener(
-      client::EEventType::OnLogoHide,
-      [](const engine::Ref<client::IMessage>&) { std::cout << "Logo ends" << std::endl; });
-  engine::VideoPlayer::onAnyone().add([](const engine::VideoPlayer& player) {
-    std::cout << (player.playing() ? "Video plays: " : "Video ends: ")
-              << std::filesystem::path(player.source()).filename().string() << std::endl;
-  });
+  client::EventManager::Instance()->AddListener(client::EEventType::OnLogoHide, onLogoEnd);
+  engine::VideoPlayer::onAnyone().add(onVideo);
 }
 
 void openDebugPort(int port) {

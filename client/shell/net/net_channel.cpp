@@ -9,14 +9,19 @@
 #include "client/core/threads/loom.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/sdk/sdk_manager.h"
-#include "engine/base/pool.h"
+#include "engine/base/pool_turns.h"
 
 namespace client {
 namespace {
 
 // The mask over the server's answer, agreed with it.
 Bytes Seed() {
-  Bytes seed = Crypt::FromHex(Settings::Text("serverSeed"));
+  Bytes seed;
+  try {
+    seed = Crypt::FromHex(Settings::Text("serverSeed"));
+  } catch (const std::invalid_argument&) {
+    // Refused by its size.
+  }
   if (seed.size() != 32) throw BadSetting("The setting \"serverSeed\" must have 64 hex digits");
   return seed;
 }
@@ -55,7 +60,8 @@ void NetChannel::InitChannel(const Ref<NetSocket>& socket) {
   ioSocket_ = socket;
   isRunWorkerThread_ = true;
   StartReceive();
-  engine::runOnPool([self = Ref(this)] { self->ThreadUpdate(); });
+  // As long as the channel is open: no frame may wait for it.
+  engine::PoolTurns::runAtOnce([self = Ref(this)] { self->ThreadUpdate(); });
 }
 
 void NetChannel::ExchangeEncrypt() {

@@ -1,8 +1,7 @@
--- The road into the game.
-Game = { texts = {} }
+-- The road into the game. Like every module it keeps what it had when it runs again, with changes of yours.
+Game = Game or { texts = {} }
 
 local states = Client.Vorn.Fsm
-local videoFirst = false   -- this device hasn't shown the opening video
 
 -- Runs an action later. Changing states has to wait until the client has finished what it is doing.
 function Game.After(seconds, action)
@@ -26,7 +25,6 @@ end
 function Game.Say(...) print(string.format(...)) end
 
 function Game.Update(seconds)
-  if videoFirst then return Game.ShowVideo() end
   NetSystem.Update(seconds)
   ContentCheck.Update()
   Parade.Update(seconds)
@@ -38,7 +36,7 @@ function Game.SetLanguageType()
   Game.texts = require("language_en")
 end
 
--- It leads to the login again, which starts new rules.
+-- The opening video, once on each device. It leads to the login again, which starts new rules.
 function Game.ShowVideo()
   states.FsmCGVideo.VideoIsShow()
   states.FsmManager.Instance:ChangeState(states.EFsmStateType.CGVideo)
@@ -48,8 +46,11 @@ end
 -- The client has entered a state: 1 is the login, 2 the game.
 function Game.ChangeFsmState(state)
   if state == 1 then
-    videoFirst = states.FsmCGVideo.NeedShowPlayVideo()
-    if not videoFirst then Client.SDKManager.Instance:Login() end   -- answers with an event
+    if states.FsmCGVideo.NeedShowPlayVideo() then
+      Game.After(-1, Game.ShowVideo)   -- still in this frame, since these rules end with it
+    else
+      Client.SDKManager.Instance:Login()   -- answers with an event
+    end
   elseif state == 2 then
     ContentCheck.Close()
     NetSystem.Start()
@@ -76,7 +77,7 @@ function Game.HandleEvent(id, values)
 end
 
 -- While the answer is "FsmLoading", slow frames don't count against the device.
-FsmSystem = {}
+FsmSystem = FsmSystem or {}
 
 function FsmSystem.GetCurStateName()
   return "FsmGame"
