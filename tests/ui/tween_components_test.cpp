@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "client/ui/panels/tweens/tween_local_position.h"
+#include "client/ui/panels/tweens/transform_tweens.h"
 #include "client/ui/panels/tweens/uitween_group_manager.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
@@ -62,7 +62,8 @@ TEST_F(TweenComponentTest, AnImmediateMoveStopsAfterASecond) {
 
 TEST_F(TweenComponentTest, ThoseOfAPanelsGroupAreFoundTogether) {
   auto panel = engine::createAsleep("panel");
-  panel->add<UI::StaticBindComponent::UIPrefabManifest>()->PanelId = 100;
+  auto root = panel->add<UI::StaticBindComponent::UIPrefabManifest>();
+  root->PanelId = 100;
   std::vector<Ref<UTween>> group;
   for (int i = 0; i < 2; ++i) {
     group.push_back(engine::createObject("part", panel)->add<TweenLocalPosition>());
@@ -70,10 +71,11 @@ TEST_F(TweenComponentTest, ThoseOfAPanelsGroupAreFoundTogether) {
   }
   engine::wakeTree(panel);
   Ref<UITweenGroupManager> groups = UITweenGroupManager::Instance();
-  EXPECT_EQ(groups->FindTweensByGroupId(103), group);
+  const int key = 103 + root->id();
+  EXPECT_EQ(groups->FindTweensByGroupId(key), group);
   engine::destroy(group[0]->object());
   engine.step();
-  EXPECT_THAT(groups->FindTweensByGroupId(103), ElementsAre(group[1]));
+  EXPECT_THAT(groups->FindTweensByGroupId(key), ElementsAre(group[1]));
 }
 
 }  // namespace
