@@ -107,9 +107,8 @@ class UIPrefabManifest : public engine::Component {
   std::vector<Ref<UTween>> TweensOf(int group) const;
   Ref<engine::Sequence> GenPanelEnterSequence(bool bImmediate);
   Ref<engine::Sequence> GenPanelExistSequence(bool bImmediate);
-  Ref<engine::Sequence> GenSequence(const std::vector<int>& groups, bool bImmediate,
-                                    Ref<engine::Tween> (UTween::*create)());
-  void PlaySequence(Playing& playing, const Ref<engine::Sequence>& sequence,
+  Ref<engine::Sequence> GenSequence(const std::vector<int>& groups, bool bImmediate, bool enters);
+  void PlaySequence(bool bEnterTween, const Ref<engine::Sequence>& sequence,
                     const Delegate<void()>& finishCb);
   void KillSequence(bool bEnterTween);
 

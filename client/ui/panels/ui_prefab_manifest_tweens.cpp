@@ -80,7 +80,7 @@ bool UIPrefabManifest::PlayEnterGroupSequence(bool bImmediate, const Delegate<vo
     return false;
   }
   if (enter_.sequence) KillSequence(true);
-  PlaySequence(enter_, GenPanelEnterSequence(bImmediate), finishCb);
+  PlaySequence(true, GenPanelEnterSequence(bImmediate), finishCb);
   return true;
 }
 
@@ -92,22 +92,23 @@ bool UIPrefabManifest::PlayExitGroupSequence(bool bImmediate, const Delegate<voi
     return true;
   }
   KillSequence(false);
-  PlaySequence(exit_, GenPanelExistSequence(bImmediate), finishCb);
+  PlaySequence(false, GenPanelExistSequence(bImmediate), finishCb);
   return true;
 }
 
 Ref<engine::Sequence> UIPrefabManifest::GenPanelEnterSequence(bool bImmediate) {
   LUA_METHOD(GenPanelEnterSequence, bImmediate);
-  return GenSequence(enterTweenGroupList, bImmediate, &UTween::CreateNewTween);
+  return GenSequence(enterTweenGroupList, bImmediate, true);
 }
 Ref<engine::Sequence> UIPrefabManifest::GenPanelExistSequence(bool bImmediate) {
   LUA_METHOD(GenPanelExistSequence, bImmediate);
-  return GenSequence(existTweenGroupList, bImmediate, &UTween::CreateBackNewTween);
+  return GenSequence(existTweenGroupList, bImmediate, false);
 }
 
 // None when it is over already.
 Ref<engine::Sequence> UIPrefabManifest::GenSequence(const std::vector<int>& groups, bool bImmediate,
-                                                    Ref<engine::Tween> (UTween::*create)()) {
+                                                    bool enters) {
+  LUA_METHOD(GenSequence, groups, bImmediate, enters);
   if (bImmediate) {
     for (int group : groups) ImmediateFinishTweenByGroup(group, true);
     return none;
@@ -116,15 +117,18 @@ Ref<engine::Sequence> UIPrefabManifest::GenSequence(const std::vector<int>& grou
   for (int group : groups) {
     Ref<engine::Sequence> together = engine::sequence();
     for (const Ref<UTween>& tween : TweensOf(group)) {
-      if (Ref<engine::Tween> part = (*tween.*create)()) together->insert(0, part);
+      Ref<engine::Tween> part = enters ? tween->CreateNewTween() : tween->CreateBackNewTween();
+      if (part) together->insert(0, part);
     }
     whole->append(together);
   }
   return whole;
 }
 
-void UIPrefabManifest::PlaySequence(Playing& playing, const Ref<engine::Sequence>& sequence,
+void UIPrefabManifest::PlaySequence(bool bEnterTween, const Ref<engine::Sequence>& sequence,
                                     const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlaySequence, bEnterTween, sequence, finishCb);
+  Playing& playing = bEnterTween ? enter_ : exit_;
   // Who begins it anew whenever it ends has just done so.
   engine::kill(std::exchange(playing, {}).sequence);
   if (!sequence) return finishCb();

@@ -8,28 +8,32 @@ using engine::Transform;
 using engine::Vec2;
 using engine::Vec3;
 
-float detail::Scale(const Transform& place) { return place.localScale().x; }
-void detail::SetScale(Transform& place, float scale) { place.setLocalScale({scale, scale, scale}); }
+namespace detail {
 
-float detail::ScaleX(const Transform& place) { return place.localScale().x; }
-void detail::SetScaleX(Transform& place, float scale) {
+float Scale(const Transform& place) { return place.localScale().x; }
+void SetScale(Transform& place, float scale) { place.setLocalScale({scale, scale, scale}); }
+
+float ScaleX(const Transform& place) { return place.localScale().x; }
+void SetScaleX(Transform& place, float scale) {
   Vec3 all = place.localScale();
   place.setLocalScale({scale, all.y, all.z});
 }
-float detail::ScaleY(const Transform& place) { return place.localScale().y; }
-void detail::SetScaleY(Transform& place, float scale) {
+float ScaleY(const Transform& place) { return place.localScale().y; }
+void SetScaleY(Transform& place, float scale) {
   Vec3 all = place.localScale();
   place.setLocalScale({all.x, scale, all.z});
 }
 
-float detail::AnchoredX(const Transform& place) { return place.anchoredPosition().x; }
-void detail::SetAnchoredX(Transform& place, float x) {
+float AnchoredX(const Transform& place) { return place.anchoredPosition().x; }
+void SetAnchoredX(Transform& place, float x) {
   place.setAnchoredPosition({x, place.anchoredPosition().y});
 }
-float detail::AnchoredY(const Transform& place) { return place.anchoredPosition().y; }
-void detail::SetAnchoredY(Transform& place, float y) {
+float AnchoredY(const Transform& place) { return place.anchoredPosition().y; }
+void SetAnchoredY(Transform& place, float y) {
   place.setAnchoredPosition({place.anchoredPosition().x, y});
 }
+
+}  // namespace detail
 
 Ref<engine::Tween> TweenRotation::TweenTo(Vec3 aim) const {
   LUA_METHOD(TweenTo, aim);
@@ -52,5 +56,15 @@ REGISTER_TYPE(TweenSize);
 REGISTER_TYPE(TweenAnchPosition);
 REGISTER_TYPE(TweenAnchPositionX);
 REGISTER_TYPE(TweenAnchPositionY);
+
+LUA_EXPOSE(TweenLocalPosition);
+LUA_EXPOSE(TweenPosition);
+LUA_EXPOSE(TweenScale);
+LUA_EXPOSE(TweenScaleX);
+LUA_EXPOSE(TweenScaleY);
+LUA_EXPOSE(TweenSize);
+LUA_EXPOSE(TweenAnchPosition);
+LUA_EXPOSE(TweenAnchPositionX);
+LUA_EXPOSE(TweenAnchPositionY);
 
 }  // namespace client
