@@ -130,7 +130,7 @@ TEST_F(TweenTest, ItsStartTellsWhetherItPlaysOrWasSent) {
   engine.step();
   begin()->goTo(0.2f);
   kill(sequence()->append(begin()), true);
-  EXPECT_EQ(positions, (std::vector{0, 0.2f, 0.3f}));
+  EXPECT_EQ(positions, (std::vector<float>{0, 0.2f, 0.3f}));
 }
 
 TEST_F(TweenTest, TurnsBelowItsParentTheShortestWay) {

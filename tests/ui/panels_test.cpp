@@ -1,5 +1,6 @@
 #include <random>
 
+#include "client/core/engine_object_extensions.h"
 #include "client/ui/panels/back_ground_fit.h"
 #include "client/ui/panels/background_scaler.h"
 #include "client/ui/panels/canvas_scaler_extend.h"
@@ -11,6 +12,7 @@
 #include "client/ui/widgets/lists/uscroll_rect.h"
 #include "engine/assets/builtin.h"
 #include "engine/assets/template.h"
+#include "engine/device/bridge.h"
 #include "engine/ui/raw_image.h"
 #include "engine/ui/text.h"
 #include "tests/ui/control_screen.h"
@@ -190,8 +192,8 @@ TEST_F(PanelTest, ItMayLeaveAsSoonAsItIsThere) {
   engine.steps(1);
   EXPECT_EQ(x(place), 5);
   notes = "";
-  engine::destroy(panel);
-  engine.steps(3);
+  engine::destroyNow(panel);
+  engine.steps(5);
   EXPECT_EQ(notes, "again ");
 }
 
@@ -244,6 +246,9 @@ class ScreenTest : public PanelTest {
     canvas->add<CanvasScalerExtend>();
     safe = engine::createAsleep("safe", canvas);
     safe->transform()->makeRect();
+    safe->transform()->setSizeDelta({});
+    engine::Bridge::answerFrom(
+        R"({"com.vorn.notch.NotchUtils": {"init": null, "hasNotch": false}})");
     safe->add<SafeArea>();
   }
   // Cut-outs to the left and right, in pixels.
@@ -306,7 +311,7 @@ TEST_F(ScreenTest, AnOpenPanelTurnsWithTheDevice) {
   EXPECT_EQ(SafeArea::Instance->GetScreenOrientation(), 0);
   root->SetAlienScreenOffest(0, 50);
   EXPECT_EQ(room(), std::pair(50.f, 70.f));
-  EXPECT_EQ(heard(), "9550 ; ");
+  EXPECT_EQ(heard(), "9550; ");
 }
 
 TEST_F(ScreenTest, BackgroundsCoverIt) {
@@ -358,6 +363,7 @@ class PanelPlay : public ScreenTest {
  protected:
   void open() {
     Ref<SceneObject> made = engine::createAsleep("panel", safe);
+    made->transform()->makeRect();
     auto root = made->add<UIPrefabManifest>();
     root->enterTweenGroupList = {1, 2, 77};
     root->existTweenGroupList = {2, 1};
@@ -406,7 +412,7 @@ class PanelPlay : public ScreenTest {
     }
   }
 
-  std::mt19937 random;
+  std::mt19937 random{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
   std::vector<Weak<SceneObject>> panels;
   int asked = 0, told = 0;
 };

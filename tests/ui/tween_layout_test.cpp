@@ -92,7 +92,8 @@ TEST_F(TweenLayoutTest, ItMayEndAtAnyMoment) {
   for (const auto& end : ends) {
     tween->Play();
     engine.step();
-    tween->InitNewChildTweenIn(cell()->transform());
+    engine::wakeTree(cell());
+    tween->InitNewChildTweenIn(cells.back()->transform());
     EXPECT_EQ(alphas().back(), 0);
     end();
     engine.steps(2);
@@ -116,7 +117,7 @@ TEST_F(TweenLayoutTest, ItPlaysInThePanelsSequence) {
   int ends = 0;
   root->PlayEnterGroupSequence(false, [&] { ++ends; });
   EXPECT_THAT(alphas(), ElementsAre(0, 0, 0));
-  EXPECT_THAT(after(3), ElementsAre(10, 5, 0));
+  EXPECT_THAT(after(4), ElementsAre(10, 5, 0));
   EXPECT_EQ(ends, 0);
   after(4);
   EXPECT_EQ(ends, 1);

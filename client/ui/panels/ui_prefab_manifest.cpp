@@ -39,8 +39,9 @@ void UIPrefabManifest::start() {
 
 void UIPrefabManifest::onDestroy() {
   LUA_METHOD(onDestroy);
-  KillSequence(true);
-  KillSequence(false);
+  for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running, true);
+  // Whoever was told may have begun another one.
+  for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running);
   if (auto events = EventManager::InstanceIfAlive()) {
     events->RemoveListener(EEventType::OnOrientationChange,
                            {this, &UIPrefabManifest::AlienScreenFixSize});
