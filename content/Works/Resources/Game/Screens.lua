@@ -3,7 +3,7 @@ UIManager = {}
 
 local open = {}   -- by name
 
--- The user interface has a camera of its own, which draws on top of the scene's.
+-- The user interface has a camera of its own.
 function UIManager.Start()
   local camera = Client.engine.SceneObject.find("UICanvas(Clone)/UICamera"):component("Camera")
   Client.CameraManager.Instance:SetUICamera(camera)
@@ -51,6 +51,8 @@ function UIManager.IsPanelNeedOpenSelf(name) return false end
 
 -- The screen of the world map.
 function UIManager.OpenMain()
+  local cameras = Client.CameraManager.Instance
+  Client.UIHelper.ChangeCameraRenderType(cameras:GetUICamera(), true)   -- draws on top of the world's
   UIManager.Open("Main", function(parts)
     local title, news, market = parts[1], parts[2], parts[3]
     title.text = Game.texts.hello
