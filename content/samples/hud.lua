@@ -75,6 +75,7 @@ end
 
 Client.TaskManager.CreateTask(function()
   while not UIManager.Root("Main") do Frames(1) end
+  Frames(20)   -- it comes in
   ShowPanel()
   local hud = Game.Show("UIV2/UIPanel/Hud", Vec3(0, 0, 0))
   ShowPlate(hud.Root)
