@@ -1,5 +1,5 @@
--- The panel of the world map gives its script its components, comes in and leaves. A plate follows a mark of
--- the map, and a pointer shows where a place out of view is:
+-- The panel of the world map gives its script its components, comes in and leaves. Another one shows the map
+-- blurred. A plate follows a mark of the map, and a pointer shows where a place out of view is:
 --   ./run --step 0.05 --seconds 40 --script content/samples/hud.lua
 -- It says among others, in this order:
 --   The panel gives 1 TextView: Welcome, commander
@@ -9,6 +9,8 @@
 --   The panel is there
 --   The panel leaves
 --   The panel is gone
+--   Behind the shop lies a blurred picture of 1920 x 1080
+--   The picture has gone back
 --   From 20 units high
 --   From 60 units high
 --   The place lies to the right
@@ -35,6 +37,23 @@ local function ShowPanel()
   UIManager.Close("Main", function() there = false end)
   while there do Frames(1) end
   Say("The panel is gone")
+end
+
+local function ShowBlur()
+  local grabbed = false
+  UIManager.Open("Shop", function() end)
+  while not UIManager.Root("Shop") do Frames(1) end
+  Frames(2)   -- it starts
+  local root = UIManager.Root("Shop")
+  root:CaptureScreenBlur(function() grabbed = true end)
+  while not grabbed do Frames(1) end
+  root:object():SetUIActive(true)   -- the picture was taken without it
+  Frames(2)
+  local picture = root:transform():find("blur"):object():component("RawImage").texture
+  Say("Behind the shop lies a blurred picture of %d x %d", picture.width, picture.height)
+  UIManager.Close("Shop")
+  while not Client.IsNull(picture) do Frames(1) end
+  Say("The picture has gone back")
 end
 
 -- The plate of a mark, seen from two heights.
@@ -77,6 +96,7 @@ Client.TaskManager.CreateTask(function()
   while not UIManager.Root("Main") do Frames(1) end
   Frames(20)   -- it comes in
   ShowPanel()
+  ShowBlur()
   local hud = Game.Show("UIV2/UIPanel/Hud", Vec3(0, 0, 0))
   ShowPlate(hud.Root)
   ShowDirection(hud.Root)

@@ -1,7 +1,5 @@
 -- Screens. Each is a panel, whose root gives its components and plays its way in and out.
-UIManager = {}
-
-local open = {}   -- by name
+UIManager = UIManager or { open = {} }   -- panels by name
 
 -- The user interface has a camera of its own.
 function UIManager.Start()
@@ -11,7 +9,7 @@ end
 
 -- The root of a panel that is open.
 function UIManager.Root(name)
-  local panel = open[name]
+  local panel = UIManager.open[name]
   return panel and panel.Root and panel.Root:object():component("UIPrefabManifest")
 end
 
@@ -20,12 +18,12 @@ end
 function UIManager.Open(name, fill, ready)
   if UIManager.Root(name) then return end
   local panel = Client.ResActor()
-  open[name] = panel
+  UIManager.open[name] = panel
   panel:Start()
   panel:LoadRes("UIV2/UIPanel/" .. name)
   Client.TaskManager.CreateTask(function()
     while not panel.isValid do Game.Frames(1) end
-    if open[name] ~= panel then return panel:Destroy() end   -- closed meanwhile
+    if UIManager.open[name] ~= panel then return panel:Destroy() end   -- closed meanwhile
     panel.Root:setParent(Client.engine.SceneObject.find("UICanvas(Clone)/UIRoot"):transform(), false)
     local root, parts = UIManager.Root(name), {}
     for number, part in pairs(root.UiManifestDic) do parts[number] = part.component end
@@ -36,8 +34,8 @@ end
 
 -- It leaves first; gone(), if given, is called then.
 function UIManager.Close(name, gone)
-  local panel, root = open[name], UIManager.Root(name)
-  open[name] = nil
+  local panel, root = UIManager.open[name], UIManager.Root(name)
+  UIManager.open[name] = nil
   local function Remove()
     if panel then panel:Destroy() end
     if gone then gone() end
