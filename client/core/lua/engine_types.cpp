@@ -18,6 +18,7 @@
 #include "engine/math/math.h"
 #include "engine/media/audio_source.h"
 #include "engine/media/sounds.h"
+#include "engine/media/video.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/emitter.h"
@@ -141,6 +142,7 @@ LUA_EXPOSE(engine::AnimationClip);
 LUA_EXPOSE(engine::Shader);
 LUA_EXPOSE(engine::Material);
 LUA_EXPOSE(engine::AudioClip);
+LUA_EXPOSE(engine::VideoClip);
 LUA_EXPOSE(engine::Mixer, find, fadeTo, volume);
 LUA_EXPOSE(engine::Bundle);
 LUA_EXPOSE(engine::LightProbes);
