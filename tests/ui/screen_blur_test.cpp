@@ -62,8 +62,9 @@ class ScreenBlurTest : public CameraTest {
 
 TEST_F(ScreenBlurTest, ShowsWhatIsBehindThePanelWithoutThePanel) {
   Ref<UScreenBlur> blur = Panel();
-  blur->manualReset(note("replaced"));
-  blur->manualReset(note("grabbed"));
+  auto panel = blur->panelRoot->get<UI::StaticBindComponent::UIPrefabManifest>();
+  panel->CaptureScreenBlur(note("replaced"));
+  panel->CaptureScreenBlur(note("grabbed"));
   engine.step();
   EXPECT_THAT(Take(), ElementsAre("grabbed"));
   EXPECT_FALSE(EngineObjectExtensions::IsUIAcitive(blur->panelRoot.lock()));

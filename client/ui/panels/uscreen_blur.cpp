@@ -46,6 +46,7 @@ void UScreenBlur::wake() {
   LUA_METHOD(wake);
   if (auto panel = object()->inParents<UIPrefabManifest>(true)) {
     panelRoot = panel->object();
+    if (!panel->ScreenBlur()) panel->ScreenBlur(Ref(this));
   }
   InitParams();
 }

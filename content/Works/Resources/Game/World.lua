@@ -15,12 +15,14 @@ function World.Ready()
   Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
   World.Explore(string.rep("\xAA", 625))   -- all of it
   World.ready = true
+  UIManager.OpenMain()
   print("The world is ready")
 end
 
 -- Its scene stays loaded for the next time.
 function World.Close()
   World.ready = false
+  UIManager.Close("Main")
   Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)
   Client.BigWorldManager.Instance:ExitSceneManager()
 end
