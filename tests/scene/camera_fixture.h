@@ -24,6 +24,7 @@ class CameraTest : public ClientTest {
   explicit CameraTest(const std::map<std::string, std::string>& files = {}) {
     for (const auto& [path, content] : files) Write(path, content);
     Write("Works/Resources/framework/Release.lua", "");
+    Write("Works/Resources/models/prefabs/citybuild.asset", R"({"class": "Template"})");
     Write("Works/Resources/main.lua", R"(
       local vec2 = Client.engine.Vec2
       Config = {

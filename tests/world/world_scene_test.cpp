@@ -78,7 +78,8 @@ class WorldSceneTest : public ClientTest {
     for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {
       ++present[loader->diskAssetInfo->LocalPath];
     }
-    present.erase("Object");  // new ones
+    present.erase("Object");       // new ones
+    present.erase("TaskManager");  // which the first task makes
     return present;
   }
 

@@ -50,6 +50,7 @@ void ArmManager::Start() {
   LUA_METHOD(Start);
   constexpr int ofCities = 2, ofWorld = 1;  // its places among those who find actors
   ModuleManager::Start();
+  if (root_) return;  // the last visit never ended
   Ref<engine::SceneObject> root = engine::createObject("RArm");
   engine::keep(root);
   root_ = root->transform();

@@ -26,6 +26,7 @@ using Event = GameDefine::FightEvent;
 void FightManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
+  if (root_) return;  // the last visit never ended
   Ref<engine::SceneObject> root = engine::createObject("FightRoot");
   engine::keep(root);
   root_ = root->transform();

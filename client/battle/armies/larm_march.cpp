@@ -70,7 +70,7 @@ bool LArm::ConvertToClientPath(const std::vector<Vec2>& points, float& speed) {
   LUA_METHOD(ConvertToClientPath, points, speed);
   Vec3 place = GetCurPosition();
   Vec2 here{place.x, place.z};
-  float away = engine::length(points[0] - here);
+  float away = engine::length(points.at(0) - here);
   bool isNear = away >= GameDefine::ArmPathRange.x && away <= GameDefine::ArmPathRange.y;
   std::vector<Vec2> way = points;
   if (isNear && points.size() == 1) {

@@ -13,7 +13,7 @@ struct RoleItem {
   int roleId = 0;
   bool animRandom = false;  // its clips start anywhere, so that a formation doesn't move in step
   int attackArea = 0;       // 0: it attacks single soldiers, not an area
-  std::string attackSound, runSound;
+  std::string attackSound{}, runSound{};
 };
 BOOST_DESCRIBE_STRUCT(RoleItem, (), (roleId, animRandom, attackArea, attackSound, runSound))
 

@@ -132,6 +132,7 @@ void BigWorldSceneManager::StartServices() {
   Run<LodShaderManager>();
   Run<MapAreaLineManager>();
   if (!isEntered_) return;
+  ArmManager::Instance()->Init();
   RenderPipeLineManager::Instance()->Init();
   BigWorldEnvironmentManager::Instance()->Init();
   GameTimeManager::Instance()->Init();

@@ -3,8 +3,8 @@ UIManager = UIManager or { open = {} }   -- panels by name
 
 -- The user interface has a camera of its own.
 function UIManager.Start()
-  local camera = Client.engine.SceneObject.find("UICanvas(Clone)/UICamera"):component("Camera")
-  Client.CameraManager.Instance:SetUICamera(camera)
+  local camera = Client.engine.SceneObject.find("UICanvas(Clone)/UICamera")
+  if camera then Client.CameraManager.Instance:SetUICamera(camera:component("Camera")) end
 end
 
 -- The root of a panel that is open.

@@ -1,0 +1,16 @@
+-- What the client asks about armies. The bands are those of the camera's heights.
+function GetArmLodChangeModel() return "models/prefabs/army_far" end   -- stands for a player's army from afar
+function GetArmLodChangeLevel() return 6, 7, 8 end   -- from the first band on, and for monsters from the last
+function FormationLodLevel() return 2, 4 end         -- up to here fewer soldiers show, and still fewer closer by
+function CaculateArmScale()                          -- for each band the least and the greatest scale
+  return { 1, 1, 1, 1, 1, 1, 1, 1, 1, 1.5 }
+end
+function GetArmTurnShowTime() return 30000 end       -- 100000 are a second
+function GetArmTurnHildTime() return 30000 end
+function QualityConfig.SimpleModeConfig(on) end
+
+function IsCanDrag(uid, isArmy) return true end
+function GetAttackSize(uid) return 6 end             -- how far from a castle its attackers stand
+function GetSkillRelation(attacker, caster) return 0 end   -- green, red, white or blue, from 0 on
+function GetPlaceMonsterArenaConfig() return { { 5, 2 } } end   -- by kind, in steps of 4 units
+function GlobalConfig.SoldierTypeEffect() return { [1] = "models/prefabs/fight_infantry" } end

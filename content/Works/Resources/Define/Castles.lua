@@ -1,0 +1,11 @@
+-- What the client asks about castles. Their kinds are the rules' own; only 101, a player's city, is fixed. Ground
+-- is counted in steps of 4 units.
+function GetIntGlobalOption(name)
+  return ({ lod_city_switch = 4 })[name] or 0   -- the band from which the models of whole castles grow
+end
+
+function GlobalConfig.GetCastleViewHalfSize(kind) return 4 end
+
+-- For each kind the ground that it keeps free, and the same while the player places it.
+function GetPlaceCastleArenaConfig() return { { 101, 3, 4 }, { 102, 2, 3 } } end
+function GetCityLocationCollision(kind, tab) return nil end   -- of any other: its size and model
