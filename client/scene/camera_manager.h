@@ -104,6 +104,7 @@ class CameraManager : public ModuleManager<CameraManager> {
 
  private:
   Ref<engine::Camera> CameraOf(CamEnum mode) const;
+  Ref<engine::Camera> ShownBaseCamera() const;  // the latest
 
   CamEnum mode_ = CamEnum::NONE;
   Ref<SceneCameraHelper> helper_;  // of the current mode

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "client/core/lua_event_manager.h"
+#include "client/render/quality/dynamic_resolution.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
 #include "engine/pipeline/pipeline_asset.h"
@@ -44,6 +45,7 @@ void UIHelper::ChangeCameraRenderType(const Ref<engine::Camera>& camera, bool ov
     bool isOnTop = overLay && !cameras->NonBaseCamera();
     settings->kind = isOnTop ? CameraSettings::Kind::Overlay : CameraSettings::Kind::Base;
     settings->skipFinalPass = !isOnTop;
+    if (isOnTop) Vorn::Quality::DynamicResolution::Instance()->ApplyGlobalResolutionScale();
   }
   cameras->FallbackBaseCamera();
 }

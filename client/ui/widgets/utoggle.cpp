@@ -157,6 +157,9 @@ void UToggle::onEnable() {
   LUA_METHOD(onEnable);
   Selectable::onEnable();
   SetToggleGroup(m_Group, false);
+  bool hasOther =
+      m_IsOn && m_Group && !m_Group->allowMultipleSelection && m_Group->ActiveToggles().size() > 1;
+  if (hasOther) Set(false, true, false, false);  // it was chosen while this one was hidden
   PlayEffect(true);
 }
 
