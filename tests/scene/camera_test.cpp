@@ -1,5 +1,5 @@
-#include "client/presentation/sound/audio_listener_manager.h"
 #include "client/core/lua_event_key.h"
+#include "client/presentation/sound/audio_listener_manager.h"
 #include "engine/pipeline/rendering.h"
 #include "tests/scene/camera_fixture.h"
 

@@ -91,8 +91,9 @@ TEST_F(LoopListTest, RowsOfDifferentHeightsReachTheirEndAtOnce) {
         cell->setSizeDelta({100, item < 50 ? 40.0f : 130.0f});
       });
   lua.SetGlobal("resize", resize);
-  lua.Run("function tall(cell) return { ChangeCell = function(_, item) resize(cell, item) end } end",
-          "");
+  lua.Run(
+      "function tall(cell) return { ChangeCell = function(_, item) resize(cell, item) end } end",
+      "");
   list->InitWithData(100, lua.Global<CallLua_trans_obj>("tall"), cell);
   engine.step();
   for (float end : {1.0f, 0.0f}) {

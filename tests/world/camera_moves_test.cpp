@@ -48,7 +48,10 @@ TEST_F(CameraMovesTest, AMoveTellsItsEndOnce) {
   };
   const std::vector<Case> cases{
       {"nothing", "there", [] {}},
-      {"a jump", "broken", [&] { facade->MoveCameraToPosImmediate({300, 0, 300}, 40); }},
+      {"a jump", "broken",
+       [&] {
+         facade->MoveCameraToPosImmediate({300, 0, 300}, 40);
+       }},
       {"an army", "broken", [&] { facade->MoveCameraToLegionNodeObject(7, 1, 0); }},
       {"a lock", "there",
        [&] {
