@@ -167,6 +167,7 @@ TEST_F(AssetSystemTest, ANewPipelineTakesThePlaceOfTheOneBefore) {
     Write(std::string("resources/") + name + ".asset", R"({"class": "PipelineAsset"})");
   }
   engine.expectError("missing");
+  engine.expectError("rendx asset");
   for (const char* name : {"low", "missing", "high", "high"}) {
     Resources()->LoadPipelineAsset(name);
     Frames(5);

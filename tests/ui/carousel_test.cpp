@@ -161,7 +161,7 @@ TEST_F(CarouselTest, TheRulesEmptyItWhenAnItemComesToTheCentre) {
   lua.SetGlobal("empties", true);
   view->InitWithData(5, selecting, cell);
   EXPECT_EQ(Shown(), Items());
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(Heard(), "1");  // the one in the centre; those after it never come
 }
 
 TEST_F(CarouselTest, TheRulesDestroyACellAndThenTheScreen) {

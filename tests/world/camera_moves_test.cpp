@@ -40,6 +40,7 @@ class CameraMovesTest : public TouchTest {
 // However often the camera is disturbed on its way, the rules hear once how it ended.
 TEST_F(CameraMovesTest, AMoveTellsItsEndOnce) {
   makeEndlessLand();
+  MapConfigManager::Instance()->MapSize({40, 40});
   auto army = New<RArm>();
   ArmManager::Instance()->_aliveRArm[7] = army;
   struct Case {
