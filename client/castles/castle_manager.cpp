@@ -33,6 +33,12 @@ Ref<RCastle> CastleManager::GetRCastle(int64_t uid) const {
   return none;
 }
 
+engine::Vec3 CastleManager::GetCastleWorldPos(int64_t uid) const {
+  LUA_METHOD(GetCastleWorldPos, uid);
+  Ref<RCastle> castle = GetRCastle(uid);
+  return castle ? castle->transAgent->position() : engine::Vec3();
+}
+
 void CastleManager::SetBuildingHit(int64_t uid) {
   LUA_METHOD(SetBuildingHit, uid);
   Ref<LCastle> castle = GetLCastle(uid);

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/core/module_manager.h"
 #include "engine/frame/routine.h"
+#include "engine/math/math.h"
 
 namespace client {
 
@@ -31,8 +32,9 @@ class CastleManager : public ModuleManager<CastleManager> {
   engine::Routine BanCastleLight(bool banLight);
   int GetCastleCityState() const;  // one of LodChangeStates
   Ref<LCastle> GetLCastle(int64_t uid) const;
-  Ref<RCastle> GetRCastle(int64_t uid) const;  // what shows it
-  void SetBuildingHit(int64_t uid);            // its main building flashes
+  Ref<RCastle> GetRCastle(int64_t uid) const;         // what shows it
+  engine::Vec3 GetCastleWorldPos(int64_t uid) const;  // zero without a castle
+  void SetBuildingHit(int64_t uid);                   // its main building flashes
 
   bool bBanBuildingLight = false;  // they are off
   int citylodStates = static_cast<int>(LodChangeStates::LeMax);

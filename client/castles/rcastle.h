@@ -1,5 +1,6 @@
 #pragma once
 #include "client/battle/soldiers/actors/target_listeners.h"
+#include "client/core/collections/listeners.h"
 #include "client/scene/ractor.h"
 
 namespace client {
@@ -17,7 +18,7 @@ class RCastle : public RActor {
   BOOST_DESCRIBE_CLASS(RCastle, (RActor), (), (), ())
 
  private:
-  std::vector<Weak<ITargetDisAble>> targetDisAble_;
+  Listeners<ITargetDisAble> targetDisAble_;
 };
 
 }  // namespace client

@@ -13,7 +13,6 @@
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/data/map_lod.h"
 #include "client/world/scene/endless_camera_helper.h"
-#include "client/world/scene/guide_world_camera_helper.h"
 #include "client/world/scene/world_camera_helper.h"
 #include "engine/base/log.h"
 #include "engine/math/random.h"
@@ -30,18 +29,17 @@ using engine::Vec3;
 
 namespace {
 
-Ref<SceneCameraHelper> helperFor(CamEnum mode) {
-  if (mode == CamEnum::BIGWORLD) return New<WorldCameraHelper>();
-  if (mode == CamEnum::GUIDEWORLD) return New<GuideWorldCameraHelper>();
-  if (mode == CamEnum::ENDLESSLAND) return New<EndlessCameraHelper>();
-  throw engine::Error("There is no such camera mode: " + std::to_string(static_cast<int>(mode)));
-}
-
 float radians(float degrees) { return degrees * engine::degreesToRadians; }
 
 }  // namespace
 
 // Modes
+
+// Filled while the program starts.
+std::map<CamEnum, CameraManager::MakeHelper>& CameraManager::Makers() {
+  static auto* all = new std::map<CamEnum, MakeHelper>;
+  return *all;
+}
 
 void CameraManager::LoadCamera(CamEnum mode) {
   LUA_METHOD(LoadCamera, mode);
@@ -50,7 +48,11 @@ void CameraManager::LoadCamera(CamEnum mode) {
   if (helper_) helper_->Exit();
   Ref<SceneCameraHelper> helper = GetSceneCameraInfo(mode);
   if (!helper) {
-    helper = helperFor(mode);
+    auto make = Makers().find(mode);
+    if (make == Makers().end()) {
+      throw engine::Error("There is no camera mode " + engine::enumName(mode));
+    }
+    helper = make->second();
     helper->LoadCamera();
     helpers_[mode] = helper;
   }

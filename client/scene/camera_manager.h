@@ -30,6 +30,13 @@ BOOST_DESCRIBE_ENUM(CamEnum, NONE, BIGWORLD, EDITORCITYBUILDING, PVEBATTLE, GUID
 // current one sees, and keeps the camera of the user interface on top of whatever draws the scene.
 class CameraManager : public ModuleManager<CameraManager> {
  public:
+  // Each mode says itself which helper it has: see REGISTER_CAMERA_MODE.
+  template <class Helper>
+  static bool RegisterMode(CamEnum mode) {
+    Makers()[mode] = []() -> Ref<SceneCameraHelper> { return New<Helper>(); };
+    return true;
+  }
+
   // The mode's helper is made at its first use and stays until the mode is deleted.
   void LoadCamera(CamEnum mode);
   void DeleteCamera(CamEnum mode);
@@ -103,6 +110,8 @@ class CameraManager : public ModuleManager<CameraManager> {
   BOOST_DESCRIBE_CLASS(CameraManager, (ModuleManager<CameraManager>), (), (), ())
 
  private:
+  using MakeHelper = Ref<SceneCameraHelper> (*)();
+  static std::map<CamEnum, MakeHelper>& Makers();
   Ref<engine::Camera> CameraOf(CamEnum mode) const;
   Ref<engine::Camera> ShownBaseCamera() const;  // the latest
 
@@ -113,5 +122,10 @@ class CameraManager : public ModuleManager<CameraManager> {
   Weak<engine::CameraSettings> uiCameraSettings_;
   std::vector<Weak<engine::Camera>> baseCameras_;
 };
+
+// Makes a camera mode known. Stands in the source file of its helper.
+#define REGISTER_CAMERA_MODE(mode, Helper)                \
+  [[maybe_unused]] static const bool registered##Helper = \
+      CameraManager::RegisterMode<Helper>(CamEnum::mode)
 
 }  // namespace client

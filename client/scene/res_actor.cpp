@@ -1,6 +1,5 @@
 #include "client/scene/res_actor.h"
 
-#include "client/assets/res_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "engine/assets/template.h"
@@ -15,23 +14,16 @@ ResActor::ResActor() { LUA_CONSTRUCTOR(ResActor); }
 
 void ResActor::LoadRes(const std::string& resPath) {
   LUA_METHOD(LoadRes, resPath);
-  bool isThere = isValid_ ? RootIsValid() : assetRef_ && assetRef_->IsAcitive();
+  bool isThere = isValid_ ? RootIsValid() : asset_.IsActive();
   if (isThere) return;
-  ReleaseAsset();
   isValid_ = false;
   resPath_ = resPath;
-  auto whenLoaded = [this](Ref<engine::Entity> loaded) {
-    if (!refCast<engine::Template>(loaded)) ReleaseAsset();  // the next request loads it anew
+  asset_.Load(resPath, this, [this](const Ref<engine::Entity>& loaded) {
+    bool isModel = static_cast<bool>(refCast<engine::Template>(loaded));
+    if (!isModel) asset_.Release();  // the next request loads it anew, also one that is made now
     OnLoaded(loaded);
-  };
-  assetRef_ = ResManager::Instance()->AsyncLoad(resPath, {this, whenLoaded});
-}
-
-void ResActor::ReleaseAsset() {
-  LUA_METHOD(ReleaseAsset);
-  if (Ref<Vorn::Res::AssetReference> reference = std::exchange(assetRef_, none)) {
-    reference->Release();
-  }
+    return isModel;
+  });
 }
 
 std::string ResActor::resPath() const {
@@ -114,7 +106,7 @@ void ResActor::Destroy() {
   transform_ = none;
   allChild_.clear();
   isValid_ = isAside_ = false;
-  ReleaseAsset();
+  asset_.Release();
   resPath_.clear();
 }
 

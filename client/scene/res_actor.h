@@ -1,5 +1,5 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/core/collections/index_obj.h"
 #include "client/scene/dynamic_actor.h"
 
@@ -36,12 +36,11 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
   BOOST_DESCRIBE_CLASS(ResActor, (DynamicActor, com::VORN::FastGeneric::IIndexObj), (), (), ())
 
  protected:
-  Ref<Vorn::Res::AssetReference> assetRef_;
+  HeldAsset asset_;
   Weak<engine::Transform> transform_;
   std::vector<Weak<engine::Transform>> allChild_;  // for subclasses
 
  private:
-  void ReleaseAsset();
   void StepAside();
 
   std::string resPath_;

@@ -14,6 +14,21 @@ namespace client {
 using engine::Touch;
 using engine::Vec2;
 
+namespace {
+
+// Beside others, those at the sides of the screen don't.
+std::vector<Touch> Counting(float minScreenX, float maxScreenX) {
+  std::vector<Touch> touches = engine::Input::touches();
+  if (touches.size() < 2) return touches;
+  Touch first = touches.front();
+  std::erase_if(touches, [=](const Touch& touch) {
+    return touch.position.x < minScreenX || touch.position.x > maxScreenX;
+  });
+  return touches.empty() ? std::vector{first} : touches;
+}
+
+}  // namespace
+
 UInput::UInput() {
   LUA_CONSTRUCTOR(UInput);
   SetScreenIgnorePer(0.05f);
@@ -165,7 +180,7 @@ std::string UInput::TapPanelName() const {
 
 Vec2 UInput::TapPosition() const {
   LUA_GET(TapPosition);
-  const std::vector<Touch>& touches = engine::Input::touches();
+  std::vector<Touch> touches = Counting(minScreenX_, maxScreenX_);
   return touches.size() == 1 ? touches.front().position : Vec2();
 }
 
@@ -186,14 +201,7 @@ void UInput::SetScreenIgnorePer(float ignore) {
 
 int UInput::GetTouchCount() {
   LUA_METHOD(GetTouchCount);
-  const std::vector<Touch>& touches = engine::Input::touches();
-  validTouches_.clear();
-  for (const Touch& touch : touches) {
-    if (touch.position.x >= minScreenX_ && touch.position.x <= maxScreenX_) {
-      validTouches_.push_back(touch);
-    }
-  }
-  if (validTouches_.empty() && !touches.empty()) validTouches_.push_back(touches.front());
+  validTouches_ = Counting(minScreenX_, maxScreenX_);
   return static_cast<int>(validTouches_.size());
 }
 

@@ -1,35 +1,11 @@
 #include "client/shell/game.h"
 
-#include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
 
 namespace client {
 namespace {
 
 using Modules = com::VORN::FastGeneric::FastList<IModuel>;
-
-// Modules may come and go meanwhile: one that joins at the end still takes part.
-template <class Call>
-void ForEach(const Modules& modules, Call&& call) {
-  for (int slot = 0; slot < modules.ArrayCount(); ++slot) {
-    if (Ref<IModuel> module = modules.Item(slot)) call(*module);
-  }
-}
-
-// A failure costs that module this one call.
-template <class Call>
-void Guarded(IModuel& module, Call&& call) {
-  try {
-    call(module);
-  } catch (const std::exception& failure) {
-    Logger::LogError(engine::typeName(typeid(module)) + ": " + engine::describe(failure));
-  }
-}
-
-template <class Call>
-void ForEachGuarded(const Modules& modules, Call&& call) {
-  ForEach(modules, [&](IModuel& module) { Guarded(module, call); });
-}
 
 // Its End may have taken it out already.
 void Remove(Modules& modules, const Ref<IModuel>& module) {
@@ -55,7 +31,7 @@ void Game::RegisterModuleInsert(const Ref<IModuel>& module, const Ref<IModuel>& 
 void Game::UnRegisterModule(const Ref<IModuel>& module) {
   LUA_METHOD(UnRegisterModule, module);
   if (!module || !moduleManager_->Contains(module)) return;
-  Guarded(*module, [](IModuel& ending) { ending.End(); });
+  GuardedCall(*module, [](IModuel& ending) { ending.End(); });
   Remove(*moduleManager_, module);
   moduleManager_->Tight();
 }
@@ -77,22 +53,22 @@ bool Game::bInPIE() const {
 
 void Game::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ForEachGuarded(*moduleManager_, [&](IModuel& module) { module.Tick(deltaTime); });
+  moduleManager_->ForEach([&](IModuel& module) { module.Tick(deltaTime); });
 }
 
 void Game::Update() {
   LUA_METHOD(Update);
-  ForEachGuarded(*moduleManager_, [](IModuel& module) { module.Update(); });
+  moduleManager_->ForEach([](IModuel& module) { module.Update(); });
 }
 
 void Game::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  ForEachGuarded(*moduleManager_, [&](IModuel& module) { module.LateUpdate(deltaTime); });
+  moduleManager_->ForEach([&](IModuel& module) { module.LateUpdate(deltaTime); });
 }
 
 void Game::DebugGUI() {
   LUA_METHOD(DebugGUI);
-  ForEach(*moduleManager_, [](IModuel& module) { module.DebugGUI(); });
+  moduleManager_->ForEach([](IModuel& module) { module.DebugGUI(); });
 }
 
 void Game::Destroy() {
@@ -100,7 +76,8 @@ void Game::Destroy() {
   for (int slot = moduleManager_->ArrayCount(); slot-- > 0;) {
     Ref<IModuel> module = moduleManager_->Item(slot);
     if (!module) continue;
-    Guarded(*module, [](IModuel& last) { last.End(); });  // the others still have theirs to save
+    GuardedCall(*module,
+                [](IModuel& last) { last.End(); });  // the others still have theirs to save
     Remove(*moduleManager_, module);
   }
   moduleManager_->Clear();

@@ -2,6 +2,8 @@
 
 #include <zlib.h>
 
+#include <algorithm>
+
 #include "engine/frame/time.h"
 #include "engine/scene/transform.h"
 
@@ -50,7 +52,7 @@ bool Animator::play(int state, float time) {
     const auto& states = controller_->layers.at(layer).states;
     for (size_t i = 0; i < states.size(); ++i) {
       if (hash(states[i].name) != state) continue;
-      layers_[layer] = {static_cast<int>(i), time};
+      layers_[layer] = {static_cast<int>(i), std::max(time, 0.0f)};
       return true;
     }
   }

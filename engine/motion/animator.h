@@ -34,8 +34,8 @@ class Animator : public Component {
 
   static int hash(const std::string& name);
 
-  // On the first layer that has it, from this share of its clip on; it shows in this frame. False when
-  // there is none.
+  // On the first layer that has it, from this share of its clip on, or from the beginning for one below
+  // 0; it shows in this frame. False when there is none.
   bool play(int state, float time = 0);
   // The playing one, 0 without any, and how much of its clip has run: above 1 in later rounds.
   int state(int layer = 0) const;

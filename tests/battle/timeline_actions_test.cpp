@@ -124,6 +124,19 @@ TEST_F(TimelineTest, NodesTurnAndUiParticlesPlayUntilTheNextTimeline) {
   EXPECT_TRUE(node("Door")->active());
 }
 
+TEST_F(TimelineTest, TheRulesHearThatASpeakerWhoVanishesIsSilent) {
+  auto actions = perform(R"([
+    {"name": "idle", "duration": 9},
+    {"name": "talk", "duration": 3, "skillActions": [{"actionType": 3, "actionResName": "hello"}]}])",
+                         {"idle", "talk"});
+  actions->PlaySkillIndex(1, none, false);
+  load();
+  EXPECT_EQ(heard(), "speaks, ");
+  root->setActive(false);
+  frames(2);
+  EXPECT_EQ(heard(), "is silent, ");
+}
+
 TEST_F(TimelineTest, AVoiceGivesBackExactlyWhatItTook) {
   auto actions = perform(R"([
     {"name": "idle", "duration": 9},

@@ -35,7 +35,7 @@ TEST_F(BuildingLooksTest, ABuildingSiteGrowsUntilItsTimeIsOver) {
   EXPECT_EQ(queue(), 3600);
   run(20);
   EXPECT_NEAR(value("_Progress"), 0.7f, 0.01f);
-  EXPECT_EQ(value("_ModelHeight"), 4);
+  EXPECT_EQ(value("_ModelHeight"), 2);
   house->ChangeBuildingRenderQueue(false);  // not before the end
   EXPECT_EQ(queue(), 3600);
   run(40);

@@ -259,6 +259,43 @@ TEST_F(BuildingManagerTest, TheRulerGoesToTheBuildingThatWasSelectedLast) {
   EXPECT_TRUE(ruler->transform()->isChildOf(buildings->IdleRoot()));
 }
 
+TEST_F(BuildingManagerTest, TheRulerShowsOnlyWhileItsBuildingDoes) {
+  Ref<LCityBuilding> house = spawn(1, {});
+  run(5);
+  auto shows = [&] {
+    return static_cast<bool>(engine::findObject("city/1/selected_build(Clone)"));
+  };
+  house->ChangeUid(1);
+  struct Case {
+    const char* name;
+    std::function<void()> edit;
+  };
+  for (const Case& one : std::initializer_list<Case>{
+           {"selected", [&] { house->buildingState(BuildingState::Selected); }},
+           {"lifted", [&] { house->buildingState(BuildingState::Placing); }},
+           {"first of a line", [&] {
+              house->multiSelected = true;
+              house->buildingState(BuildingState::Selected);
+              house->SetOrResetMultiCommonRuler(true, {4, 2});
+            }}}) {
+    SCOPED_TRACE(one.name);
+    one.edit();
+    EXPECT_TRUE(shows());
+    house->ShowBuilding(false, true);
+    EXPECT_FALSE(shows());
+    house->ShowBuilding(true, true);
+    EXPECT_TRUE(shows());
+    house->buildingState(BuildingState::Normal);
+    EXPECT_FALSE(shows());
+    house->ShowBuilding(false, true);
+    one.edit();
+    EXPECT_FALSE(shows());
+    house->ShowBuilding(true, true);
+    EXPECT_TRUE(shows());
+    house->buildingState(BuildingState::Normal);
+  }
+}
+
 TEST_F(BuildingManagerTest, ARoadLiesInTheGroundUnlessItMoves) {
   Ref<LCityBuilding> road = spawn(1, {.model = 3, .type = 52, .road = true});
   run(5);
@@ -273,6 +310,20 @@ TEST_F(BuildingManagerTest, ARoadLiesInTheGroundUnlessItMoves) {
   EXPECT_EQ(city->roads.size(), 1u);
   buildings->DeleteCityBuilding(1);
   EXPECT_THAT(city->roads, IsEmpty());
+  BakeCityRoadRender::Enable = false;  // at a low quality level; a higher one will draw it
+  spawn(2, {.model = 3, .type = 52, .road = true});
+  run(5);
+  EXPECT_EQ(city->roads.size(), 1u);
+  BakeCityRoadRender::Enable = true;
+}
+
+TEST_F(BuildingManagerTest, HousesOfOneKindHaveOneSizeInTheirCity) {
+  castles->cityExpandProcess = 0;
+  spawn(1, {});
+  castles->cityExpandProcess = 100;
+  spawn(2, {.index = 1520});
+  run(10);
+  EXPECT_EQ(model(1)->transform()->localScale(), model(2)->transform()->localScale());
 }
 
 TEST_F(BuildingManagerTest, ModelsThatAreReadAnewLookAsTheRulesSay) {
@@ -285,7 +336,9 @@ TEST_F(BuildingManagerTest, ModelsThatAreReadAnewLookAsTheRulesSay) {
 
   // What can't be read costs an error line.
   LuaManager::Instance()->LoadString("function GetModelNatvInfo(id) return { skin = {} } end");
-  for (const char* line : {"GetModelNatvInfo", "GetModelNatvInfo"}) engine.expectError(line);
+  for (const char* line : {"GetModelNatvInfo", "GetModelNatvInfo", "no model 2"}) {
+    engine.expectError(line);
+  }
   buildings->SetCacheModelConfDirty();
   Ref<LCityBuilding> other = spawn(2, {.model = 2});
   EXPECT_EQ(buildings->GetRBuilding(2)->modelId(), 2);

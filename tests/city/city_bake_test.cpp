@@ -101,8 +101,13 @@ TEST_F(CityBakeTest, RoadsMayChangeInAnyWay) {
   EXPECT_EQ((*city->uvs)[0], (engine::Vec4{1, 2, 3, 4}));
   city->uvs->clear();  // the rules may
   engine::destroyNow(roads[0]->object());
+  BakeCityRoadRender::ChangeConfig(false, false, 0);  // a low quality level
   city->AddRoad(none, {});
   city->RemoveRoad(roads[2]);
+  city->RemoveRoad(roads[1]);
+  city->AddRoad(roads[1], {});
+  EXPECT_EQ(city->roads->size(), 2);
+  BakeCityRoadRender::ChangeConfig(true, false, 1024);
   EXPECT_EQ(Baked().back(), "draw tile x 1 with Road, pass 0, _RoadUVOffset = 1 vectors");
 }
 
@@ -183,6 +188,40 @@ TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
   Shadows().ConfigDynamicPass = true;  // moving casters have a map of their own
   EXPECT_EQ(draws(), 0);
   EXPECT_FALSE(IsOn("_BAKESHADOW"));
+}
+
+// The player is outside his city meanwhile.
+TEST_F(CityBakeTest, AHiddenWallHearsAllThatTheRulesAskOfIt) {
+  const std::string sparks = "models/prefabs/sparks";
+  auto stones = engine::findObject("castle/City_wall/wall(Clone)/cityWall/stones")->get<Renderer>();
+  auto progress = [&] {
+    engine::ShaderValues values;
+    stones->getBlock(values);
+    return values.get<float>("_Progress");
+  };
+  auto sparkles = [] {
+    auto place = engine::findObject("castle/City_wall/wall(Clone)/cityWall_levelup");
+    return !place->children().empty() && place->children()[0]->activeInHierarchy();
+  };
+  int spread = 0;
+  city->SetCityWallActive(false);
+  city->BeginBuildingUpDate(500, "City/PBR", "City/Site", 3, 4, true);
+  city->PlayBuildingEffectsInRD({500}, sparks, Vec3::one, {});
+  city->SpreadWallLand("models/prefabs/spread", 2, [&] { ++spread; });
+  Load();
+  for (int i = 0; i < 3; ++i) city->Tick(1);
+  EXPECT_EQ(spread, 1);
+  city->SetCityWallActive(true);
+  EXPECT_EQ(stones->sharedMaterial()->shader()->name(), "City/Site");
+  EXPECT_EQ(progress(), 1);
+  EXPECT_TRUE(sparkles());
+
+  city->SetCityWallActive(false);
+  city->ResetBuildingUpdate(500);
+  city->StopBuildingEffects({500}, sparks);
+  city->SetCityWallActive(true);
+  EXPECT_EQ(stones->sharedMaterial()->shader()->name(), "City/PBR");
+  EXPECT_FALSE(sparkles());
 }
 
 TEST_F(CityBakeTest, ItWaitsForTheCamerasVisitAndForTheMask) {

@@ -56,10 +56,18 @@ TEST_F(CityTest, TheRulesHearHowMuchHasLoaded) {
   std::vector<float> shares;
   Found();
   Build(2, 30, 30);
+  Build(3, 35, 30);
   city->AddModelListener([&](float share) { shares.push_back(share); });
+  city->DelBuilding(3);  // nobody waits for it any more
   frames(20);
-  EXPECT_THAT(shares.front(), 0);
-  EXPECT_GE(shares.back(), 1);
+  city->mainBuilding()->preLoadHDMainBuilding();
+  frames(20);
+  EXPECT_EQ(shares.front(), 0);
+  EXPECT_EQ(shares.back(), 1);
+  EXPECT_TRUE(std::ranges::is_sorted(shares));
+  engine.expectError("no model 777");
+  Build(4, 40, 30, {2, 2}, 777);
+  EXPECT_EQ(shares.back(), 1);
 }
 
 TEST_F(CityTest, ACastleMayGoWhileItsBuildingsLoad) {
@@ -168,13 +176,12 @@ TEST_F(CityWallTest, ABuildingTheWallAndItsTowersAreAddressedByUid) {
   frames(20);
   heard();
   play();
-  city->SetCityWallActive(false);
-  play();
   city->BanBuildingLight(true);
+  city->SetCityDeletedFlag();
+  play();
   EXPECT_THAT(heard(), ElementsAre("PlayBuildingEffectInRD fx", "PlayEffectAtWall fx",
-                                   "PlayEffectAtTurret fx", "OnShowBuildingLight false",
-                                   "PlayBuildingEffectInRD fx", "SetBuildingLight false",
-                                   "OnShowBuildingLight false"));
+                                   "PlayEffectAtTurret fx", "SetBuildingLight false",
+                                   "OnShowBuildingLight false", "PlayBuildingEffectInRD fx"));
 }
 
 TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
@@ -204,6 +211,30 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   city->CityGridFadeOut(false);
   frames();
   EXPECT_EQ(alpha(), 0);
+}
+
+TEST_F(CityTest, TheGridGoesWithItsCityOrWhenAnotherComes) {
+  auto grids = [&] {
+    frames(1);
+    int count = 0;
+    for (const auto& object : root->parent()->object()->children()) {
+      count += object->name() == "cityRuler";
+    }
+    return count;
+  };
+  Found();
+  city->CityGridFadeIn(false);
+  city->CityGridFadeIn(false);  // before the first one is there
+  EXPECT_EQ(grids(), 1);
+  frames(10);
+  city->SpawnCityRuler(45, true);
+  EXPECT_EQ(grids(), 1);
+  city->Destory();
+  EXPECT_EQ(grids(), 0);
+  city->CityGridFadeIn(false);
+  city->Destory();
+  frames(10);
+  EXPECT_EQ(grids(), 0);
 }
 
 TEST_F(CityTest, ListenersThatFailCostOnlyThemselves) {

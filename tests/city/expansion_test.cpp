@@ -77,6 +77,17 @@ TEST_F(ExpansionTest, TheMoreImportantOfTwoShows) {
   EXPECT_THAT(shown(), ElementsAre(mainUid));
 }
 
+TEST_F(ExpansionTest, TheMainBuildingGivesWayToNobody) {
+  Found();
+  engine.expectError("no model 777");
+  Build(2, 30, 26, {2, 2}, 1);  // as important
+  Build(3, 23, 26, {2, 2}, 777);
+  for (float process : {50, 100}) {
+    city->ExpandCity(process);
+    EXPECT_THAT(shown(), ElementsAre(mainUid));
+  }
+}
+
 TEST_F(ExpansionTest, ABuildingThatComesLaterGrowsWithTheOthers) {
   city->SpawnMainBuilding(55, mainUid, 1, 1, {4, 4}, cell(25, 25), true, true, false);
   Build(2, 40, 20);

@@ -114,6 +114,18 @@ TEST_F(LandTest, WhatChangesWhileTheWallIsHiddenShowsWithIt) {
   frames();
   EXPECT_THAT(heard(), ElementsAre("colours", "mask for 2"));
 
+  Build(2, 10, 10);
+  city->ResetAllBuildingsInTexture();
+  city->ExpandCity(100);
+  city->DelBuilding(2);
+  city->DeleteBuildingColor(cell(10, 10), {2, 2});
+  Build(3, 20, 10);
+  city->AddBuildingColor(cell(20, 10), {2, 2}, true);
+  city->UpdateMaskData();
+  city->ExpandCity(0);
+  EXPECT_THAT(Land(10, 10, 12, 2), ElementsAre("..........##", "..........##"));
+
+  city->DelBuilding(3);
   city->ExpandCity(100);
   city->ChangeCitySize(45);
   city->SetLandVisible(false, true);

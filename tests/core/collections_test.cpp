@@ -5,7 +5,9 @@
 #include "client/core/collections/dictionary_ext.h"
 #include "client/core/collections/fast_list.h"
 #include "client/core/collections/indexed_set.h"
+#include "client/core/collections/listeners.h"
 #include "client/core/collections/ordered_map.h"
+#include "tests/engine_fixture.h"
 
 namespace client::com::VORN::FastGeneric {
 namespace {
@@ -79,6 +81,61 @@ TEST_F(FastListTest, ClearLeavesTheElementsTheirNumbers) {
   a->index(-1);
   list->Add(a);
   EXPECT_EQ(Slots(), "a");
+}
+
+TEST_F(FastListTest, ElementsComeAndGoWhileTheyAreCalled) {
+  CheckedEngine engine;
+  Add({a, b, c});
+  std::string called;
+  engine.expectError("IndexObj: std::runtime_error: a fails");
+  list->ForEach([&](IndexObj& one) {
+    called += std::to_string(one.index());
+    if (&one != a.get()) return;
+    list->Remove(b);
+    list->Add(d, true);
+    throw std::runtime_error("a fails");
+  });
+  EXPECT_EQ(called, "023");
+  list->ForEach([&](IndexObj&) { list = none; });  // its owner ends
+}
+
+class Listener : public Object {
+ public:
+  std::function<void()> act = [] {};
+};
+
+TEST(Listeners, MayComeAndGoWhileTheyAreTold) {
+  CheckedEngine engine;
+  Listeners<Listener> listeners;
+  std::string told;
+  std::vector<Ref<Listener>> all;
+  for (char name : {'a', 'b', 'c', 'd', 'e'}) {
+    all.push_back(New<Listener>());
+    all.back()->act = [&told, name] { told += name; };
+    if (name != 'e') listeners.Add(all.back());
+  }
+  auto tell = [&] {
+    told.clear();
+    listeners.Tell([](Listener& one) { one.act(); });
+    return told;
+  };
+  listeners.Add(all[3]);
+  EXPECT_EQ(tell(), "abcdd");
+  listeners.Remove(all[3]);
+  all[0]->act = [&] {
+    told += 'a';
+    listeners.Remove(all[0]);
+    listeners.Remove(all[1]);
+    all[2] = none;  // dies without a word
+    listeners.Add(all[4]);
+    throw std::runtime_error("a fails");
+  };
+  engine.expectError("a fails");
+  EXPECT_EQ(tell(), "ad");
+  EXPECT_EQ(tell(), "de");
+  all[3]->act = [&] { listeners.Clear(); };
+  EXPECT_EQ(tell(), "");
+  EXPECT_EQ(tell(), "");
 }
 
 TEST(IndexedSet, RemovesByMovingTheLastIntoTheGap) {

@@ -491,6 +491,8 @@ TEST_F(UiTestScreen, AnAnimatorHoldsAPose) {
   EXPECT_FALSE(animator->play(Animator::hash("missing")));
   engine.steps(3);
   EXPECT_NEAR(animator->transform()->localPosition().x, 5, 1e-3);
+  EXPECT_TRUE(animator->play(Animator::hash("scroll"), -1));
+  EXPECT_EQ(animator->time(1), 0);
   animator->setInt(7, 3);
   animator->setController(none);
   EXPECT_EQ(animator->getInt(7), 0);

@@ -68,8 +68,10 @@ TEST_F(UInputTest, TwoFingersPinchAndTheOneThatStaysCountsForNothing) {
 TEST_F(UInputTest, TheSidesOfTheScreenCountOnlyAlone) {
   Input::press({20, 500});
   EXPECT_EQ(next(), "press ");
+  EXPECT_EQ(UInput::Instance()->TapPosition(), Vec2(20, 500));
   Input::press({500, 500});
   next();
+  EXPECT_EQ(UInput::Instance()->TapPosition(), Vec2(500, 500));
   EXPECT_EQ(UInput::Instance()->GetTouch(0).position, Vec2(500, 500));
   EXPECT_EQ(UInput::Instance()->GetTouchCount(), 1);
 }

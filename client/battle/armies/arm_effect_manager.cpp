@@ -4,7 +4,10 @@
 
 namespace client {
 
-LUA_EXPOSE(ArmEffectManager);
+void ArmEffectManager::ShowArmEffect(int64_t uid, ArmEffectType effectType, const std::string& path,
+                                     float scale, const Args& parms) {
+  LUA_METHOD(ShowArmEffect, uid, effectType, path, scale, parms);
+}
 
 }  // namespace client
 

@@ -2,7 +2,6 @@
 
 #include "client/battle/armies/arm_manager.h"
 #include "client/castles/castle_manager.h"
-#include "client/castles/rcastle.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 
@@ -15,14 +14,19 @@ bool FightManager::GetEnemyIsArm(int64_t uid, int64_t enemyUid) const {
 
 engine::Vec3 FightManager::GetUidPos(int64_t uid, bool isArm) const {
   LUA_METHOD(GetUidPos, uid, isArm);
-  if (isArm) return ArmManager::Instance()->GetArmPos(uid);
-  Ref<RCastle> castle = CastleManager::Instance()->GetRCastle(uid);
-  return castle ? castle->transAgent->position() : engine::Vec3();
+  return isArm ? ArmManager::Instance()->GetArmPos(uid)
+               : CastleManager::Instance()->GetCastleWorldPos(uid);
 }
 
 engine::Vec3 FightManager::GetFrightDir(int64_t uid) const {
   LUA_METHOD(GetFrightDir, uid);
   return engine::Vec3::forward;
+}
+
+bool FightManager::GetFrightSceneDir(int64_t uid, Out<engine::Vec2> dir) const {
+  LUA_METHOD(GetFrightSceneDir, uid, dir);
+  dir = {0, 1};
+  return false;
 }
 
 float FightManager::GetCityAttackDis(int64_t uid) {

@@ -13,7 +13,9 @@ class FightManager : public ModuleManager<FightManager> {
   bool GetEnemyIsArm(int64_t uid, int64_t enemyUid) const;
   engine::Vec3 GetUidPos(int64_t uid, bool isArm) const;
   engine::Vec3 GetFrightDir(int64_t uid) const;  // from a unit to its main enemy, on the ground
-  float GetCityAttackDis(int64_t uid);           // how far from a castle attackers stand
+  // The same on the screen, from the enemy to the unit; up and false without a fight.
+  bool GetFrightSceneDir(int64_t uid, Out<engine::Vec2> dir) const;
+  float GetCityAttackDis(int64_t uid);  // how far from a castle attackers stand
   BOOST_DESCRIBE_CLASS(FightManager, (ModuleManager<FightManager>), (), (), ())
 
  private:

@@ -1,6 +1,5 @@
 #include "client/city/buildings/building_manager.h"
 
-#include "client/assets/res_manager.h"
 #include "client/city/buildings/rcity_building.h"
 #include "client/city/wall/wall_actor.h"
 #include "client/core/manager_bodies.h"
@@ -19,7 +18,6 @@ using TelmToolkit::TelmGFXPlayer;
 
 namespace {
 
-constexpr int idleLogic = 20, idleOfKey = 50;
 constexpr float longestIdle = 60;  // seconds
 constexpr Vec3 nowhere{99999, 99999, 99999};
 
@@ -31,9 +29,6 @@ std::string WallKey(const std::string& modelPath, bool own) {
 
 void BuildingManager::Made() {
   LUA_METHOD(Made);
-  lBuildingPool_ = New<ObjectPoolManager<LCityBuilding>>(idleLogic);
-  rBuildingPool_ = New<ActorPoolKeyManager<std::string>>(idleOfKey);
-  wallPool_ = New<ActorPoolKeyManager<std::string>>(idleOfKey);
   constexpr int ofCities = 0, notOfTheWorld = -1;
   BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, notOfTheWorld);
 
@@ -41,12 +36,13 @@ void BuildingManager::Made() {
   idle->transform()->setPosition(nowhere);
   engine::keep(idle);
   cacheUnUserPool_ = idle->transform();
-  Ref<ResManager> assets = ResManager::Instance();
-  Ref<Vorn::Res::AssetOperationHandle> node;
-  cityNodeRef_ = assets->LoadSync(GameDefine::CITYBUILD_NODE, node, false, false);
-  cityNode_ = refCast<engine::Template>(node->AssetObject());
-  selectedNodeRef_ = assets->AsyncLoad(GameDefine::CITYBUILD_SELECTED_NODE,
-                                       {this, &BuildingManager::MakeSelectedNode});
+  cityNode_ = cityNodeAsset_.LoadNow<engine::Template>(GameDefine::CITYBUILD_NODE);
+  auto arrived = [this](const Ref<engine::Template>& source) {
+    selectedSource_ = source;
+    MakeSelectedNode();
+    return static_cast<bool>(source);
+  };
+  selectedAsset_.Load(GameDefine::CITYBUILD_SELECTED_NODE, this, arrived);
   ReadRules();
 }
 
@@ -60,9 +56,9 @@ Ref<LCityBuilding> BuildingManager::SpwanCityBuilding(
   LUA_METHOD(SpwanCityBuilding, cityBakeDelegate, cityUid, uid, configId, isMainBuild, model_id,
              buildsize, isMyCity, CityRoot, builder, buildIndex, buildType, isPlaceFinish,
              formatGrid, autoPlace, onlyHD);
-  if (const Pair* pair = alive_.find(uid)) return pair->logic;
+  if (Ref<LCityBuilding> known = buildings_.Find(uid)) return known;
   Ref<LCityBuilding> building;
-  bool isNew = lBuildingPool_->Spwan(building);
+  bool isNew = buildings_.logicPool->Spwan(building);
   building->cityUid = cityUid;
   building->uniqueId = uid;
   building->confId = configId;
@@ -78,14 +74,12 @@ Ref<LCityBuilding> BuildingManager::SpwanCityBuilding(
   building->autoPlace = autoPlace;
   building->bOnlyHD = onlyHD;
   // Known from here on: its neighbours' new shapes and its own model reach the rules, which may ask for it.
-  alive_[uid].logic = building;
+  buildings_.Add(uid, building, none);
   building->ChangeBuildingIndex(buildIndex, false);
   CacheModelConf(building->modelId);  // a road tile has chosen another by now
   building->cityBakeDelegate = cityBakeDelegate;
   isNew ? building->Start() : building->Enable();
-  Ref<RCityBuilding> render = SpawnRender(building);
-  alive_[uid].render = render;
-  render->Enable();
+  SpawnRender(building)->Enable();
   building->SetBoxColliderVisible(isMyCity);
   return building;
 }
@@ -94,49 +88,38 @@ Ref<RCityBuilding> BuildingManager::SpawnRender(const Ref<LCityBuilding>& buildi
   LUA_METHOD(SpawnRender, building);
   std::string key = GetModelPath(building->modelId, true);
   Ref<RCityBuilding> render;
-  rBuildingPool_->Spwan(key, render);
+  buildings_.renderPool->Spwan(key, render);
   if (!render->Target()) render->CreateCityNode(cityNode_);  // a new one, or its city took it along
-  render->poolKey = key;
   render->LogicActor(building);
+  buildings_.Add(building->uniqueId, building, render, key);
   return render;
 }
 
 void BuildingManager::DeleteCityBuilding(int64_t uid) {
   LUA_METHOD(DeleteCityBuilding, uid);
-  const Pair* found = alive_.find(uid);
-  if (!found || !found->render) return;
-  Pair pair = *found;
-  if (pair.render->IsResReady()) pair.render->Target()->object()->setName("UnUsed cityBuilding");
-  pair.render->ClearHandlers();
-  pair.render->Disable();
-  alive_.erase(uid);
-  pair.logic->Disable();
-  lBuildingPool_->Close(pair.logic);
-  rBuildingPool_->Close(pair.render->poolKey, pair.render);
+  if (buildings_.FindView(uid)) buildings_.Delete(uid);  // else it is still being made
 }
 
 void BuildingManager::ChangeBuildingUniquieId(int64_t originId, int64_t newUid) {
   LUA_METHOD(ChangeBuildingUniquieId, originId, newUid);
-  const Pair* found = alive_.find(originId);
-  if (!found || originId == newUid) return;
-  Pair pair = *found;
-  alive_.erase(originId);
-  alive_[newUid] = pair;
+  buildings_.ChangeUid(originId, newUid);
 }
 
 Ref<RCityBuilding> BuildingManager::GetRBuilding(int64_t uid) const {
   LUA_METHOD(GetRBuilding, uid);
-  const Pair* pair = alive_.find(uid);
-  return pair ? pair->render : none;
+  return buildings_.FindView(uid);
 }
 
-// The key under which the actor was taken counts: the rules may have changed the old model's path since.
+// The kind under which the actor was taken counts: the rules may have changed the old model's path since.
 void BuildingManager::MoveRCityBuildingPool(const std::string& oldModelSkin,
                                             const Ref<RCityBuilding>& ractor,
                                             const std::string& newModelSkin) {
   LUA_METHOD(MoveRCityBuildingPool, oldModelSkin, ractor, newModelSkin);
-  rBuildingPool_->MoveActorPool(ractor->poolKey, ractor, newModelSkin);
-  ractor->poolKey = newModelSkin;
+  for (auto& [uid, pair] : buildings_.alive) {
+    if (pair.render != ractor) continue;
+    buildings_.renderPool->MoveActorPool(pair.kind, ractor, newModelSkin);
+    pair.kind = newModelSkin;
+  }
 }
 
 // Walls
@@ -172,14 +155,10 @@ void BuildingManager::DelCityWall(const Ref<WallActor>& wallActor) {
 bool BuildingManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> castLCityBuild) {
   LUA_METHOD(OnCast, go, castLCityBuild);
   castLCityBuild = none;
-  if (!go) return false;
-  for (const auto& [uid, pair] : alive_) {
-    if (!pair.render->isBuildingCanCast() || !pair.render->IsResReady()) continue;
-    if (pair.render->Target()->object() != go) continue;
-    castLCityBuild = pair.logic;
-    return true;
-  }
-  return false;
+  const auto* hit = buildings_.Hit(go);
+  if (!hit || !hit->render->isBuildingCanCast()) return false;
+  castLCityBuild = hit->logic;
+  return true;
 }
 
 bool BuildingManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
@@ -208,9 +187,8 @@ bool BuildingManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
 
 // The selection node
 
-void BuildingManager::MakeSelectedNode(Ref<engine::Entity> loaded) {
-  LUA_METHOD(MakeSelectedNode, loaded);
-  selectedSource_ = refCast<engine::Template>(loaded);
+void BuildingManager::MakeSelectedNode() {
+  LUA_METHOD(MakeSelectedNode);
   selectedPlayers_.clear();
   Ref<SceneObject> node = engine::copy(selectedSource_, IdleRoot()->object());
   if (!node) return;
@@ -235,7 +213,7 @@ bool BuildingManager::BorrowSelectedNode(const Ref<Transform>& parent,
                                          Out<Ref<Transform>> left, Out<Ref<Transform>> down,
                                          Out<Ref<Transform>> right, Out<Ref<Transform>> up) {
   LUA_METHOD(BorrowSelectedNode, parent, ruler, left, down, right, up);
-  if (!selectedNode_ && selectedSource_) MakeSelectedNode(selectedSource_);  // a city took it along
+  if (!selectedNode_ && selectedSource_) MakeSelectedNode();  // a city took it along
   ruler = ruler_;
   left = leftArrow_;
   down = downArrow_;
@@ -273,29 +251,27 @@ Ref<Transform> BuildingManager::IdleRoot() const {
 void BuildingManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
-  for (const auto& [uid, pair] : alive_) pair.render->Tick(deltaTime);
+  for (const auto& [uid, pair] : buildings_.alive) pair.render->Tick(deltaTime);
   if (deadlines_.isOver(engine::Time::delta())) CheckDeadLineActors();
 }
 
 void BuildingManager::Update() {
   LUA_METHOD(Update);
   ModuleManager::Update();
-  for (const auto& [uid, pair] : alive_) pair.render->Update();
+  for (const auto& [uid, pair] : buildings_.alive) pair.render->Update();
 }
 
 void BuildingManager::CheckDeadLineActors() {
   LUA_METHOD(CheckDeadLineActors);
   float time = engine::Time::now() - longestIdle;
-  lBuildingPool_->CheckDeadLineElement(time);
-  rBuildingPool_->CheckDeadLineElement(time);
+  buildings_.logicPool->CheckDeadLineElement(time);
+  buildings_.renderPool->CheckDeadLineElement(time);
   wallPool_->CheckDeadLineElement(time);
 }
 
 void BuildingManager::ClearCachePool() {
   LUA_METHOD(ClearCachePool);
-  alive_.clear();
-  lBuildingPool_->Destroy();
-  rBuildingPool_->Destroy();
+  buildings_.Destroy();
   wallPool_->Destroy();
 }
 
@@ -304,10 +280,8 @@ void BuildingManager::Destroy() {
   ClearCachePool();
   if (selectedNode_) engine::destroy(selectedNode_->object());
   if (cacheUnUserPool_) engine::destroy(cacheUnUserPool_->object());
-  for (const Loaded& load : {cityNodeRef_, selectedNodeRef_}) {
-    if (load) load->Release();
-  }
-  cityNodeRef_ = selectedNodeRef_ = none;
+  cityNodeAsset_.Release();
+  selectedAsset_.Release();
   ModuleManager::Destroy();
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 #include <map>
+#include <set>
 
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/city/buildings/lcity_building.h"
 #include "client/core/module_manager.h"
-#include "client/core/pools/actor_pool_key_manager.h"
-#include "client/core/pools/object_pool_manager.h"
+#include "client/scene/pools/split_actors.h"
 #include "client/world/scene/ievent_cast_handler.h"
 #include "engine/assets/template.h"
 #include "engine/frame/interval.h"
@@ -23,7 +23,7 @@ struct ModelConfInfo {
   std::string skin;  // its asset
   float rotate = 0;  // degrees about y
   float scale = 0;
-  float inCityScale = 0;   // of a main building, while the city around it shows
+  float inCityScale = 0;   // in its city; from afar a main building has its full size
   int priority = 0;        // above 98: a decoration
   std::vector<int> space;  // entries 1 and 2: width and depth in cells
 };
@@ -89,31 +89,28 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
                        (MinExpandCityLOD, MaxExpandCityLOD, replaceModelLOD), (), ())
 
  private:
-  // The two halves of a building.
-  struct Pair {
-    Ref<LCityBuilding> logic;
-    Ref<RCityBuilding> render;
-  };
-  using Loaded = Ref<Vorn::Res::AssetReference>;
-
-  void MakeSelectedNode(Ref<engine::Entity> loaded);
+  void MakeSelectedNode();
   void ReadRules();
   Ref<RCityBuilding> SpawnRender(const Ref<LCityBuilding>& building);
   void CheckDeadLineActors();
   void ClearCachePool();
 
-  Ref<ObjectPoolManager<LCityBuilding>> lBuildingPool_;
-  Ref<ActorPoolKeyManager<std::string>> rBuildingPool_;  // by the path of their model
-  Ref<ActorPoolKeyManager<std::string>> wallPool_;  // by model and whether it is the player's own
-  OrderedMap<int64_t, Pair> alive_;                 // by uid
+  static constexpr int idleOfKind = 50;
+  // Of each kind: those with one path of their model.
+  SplitActors<int64_t, LCityBuilding, RCityBuilding, std::string> buildings_{"UnUsed cityBuilding",
+                                                                             idleOfKind};
+  // By model and whether it is the player's own.
+  const Ref<ActorPoolKeyManager<std::string>> wallPool_ =
+      New<ActorPoolKeyManager<std::string>>(idleOfKind);
   engine::Interval deadlines_{10};
 
   OrderedMap<int, ModelConfInfo> modelConf_;
+  std::set<int> unknownModels_;                             // each is reported once
   std::map<int, std::map<int, int>> placeRoadModelIdConf_;  // build type, neighbours, model
   std::vector<int> dontShowEffectListConf_, autoPlaceRoadListConf_;  // build types
 
   Weak<engine::Transform> cacheUnUserPool_;
-  Loaded cityNodeRef_, selectedNodeRef_;
+  HeldAsset cityNodeAsset_, selectedAsset_;
   Ref<engine::Template> cityNode_;  // of which each render actor gets a copy
 
   // The selection node, and what it is made of

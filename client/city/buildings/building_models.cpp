@@ -3,6 +3,7 @@
 
 #include "client/city/buildings/building_manager.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/shell/fsm/fsm_manager.h"
 #include "engine/base/log.h"
@@ -53,7 +54,11 @@ void BuildingManager::ReadRules() {
 void BuildingManager::CacheModelConf(int modelId) {
   LUA_METHOD(CacheModelConf, modelId);
   if (modelId == 0 || modelConf_.contains(modelId)) return;
-  if (auto conf = Table<ModelConfInfo>("GetModelNatvInfo", {modelId})) modelConf_[modelId] = *conf;
+  if (auto conf = Table<ModelConfInfo>("GetModelNatvInfo", {modelId})) {
+    modelConf_[modelId] = *conf;
+  } else if (unknownModels_.insert(modelId).second) {
+    Logger::LogError("The rules know no model {0} for a building", {modelId});
+  }
 }
 
 ModelConfInfo BuildingManager::GetModelConf(int modelId) const {
@@ -75,7 +80,7 @@ void BuildingManager::SetCacheModelConfDirty() {
   for (auto& [id, conf] : modelConf_) {
     if (auto newer = Table<ModelConfInfo>("GetModelNatvInfo", {id})) conf = *newer;
   }
-  for (const auto& [uid, pair] : alive_) {
+  for (const auto& [uid, pair] : buildings_.alive) {
     CacheModelConf(pair.logic->modelId);
     ModelConfInfo conf = GetModelConf(pair.logic->modelId);
     if (conf.space.size() >= 3) pair.logic->SetBuildSpace({conf.space[1], conf.space[2]});

@@ -42,6 +42,7 @@ class LCityBuilding : public LBuilding {
   // The models: a simple one for far away, and one in high detail.
   void AddModelLoadListener(const Delegate<void(bool isHD, bool success)>& callback);
   void SetModelLoadFinish(bool bHD, bool bSucess);
+  bool IsModelLoaded() const;  // one of them, or it can't be
   void SetMainBuilding();
   void ChangeUid(int64_t uid);
   void ShowBuilding(bool state, bool update);

@@ -34,6 +34,11 @@ void LCityBuilding::SetModelLoadFinish(bool bHD, bool bSucess) {
   if (Ref<CityBuildingDelegate> city = cityBuilderDelegate) city->OnBuildingLoadFinish(bSucess);
 }
 
+bool LCityBuilding::IsModelLoaded() const {
+  LUA_METHOD(IsModelLoaded);
+  return lodLoaded_ || hdLoaded_;
+}
+
 void LCityBuilding::BuildingLevelUP(int confId, int modelid) {
   LUA_METHOD(BuildingLevelUP, confId, modelid);
   this->confId = confId;

@@ -1,6 +1,5 @@
 #include "client/city/buildings/rbuilding_view.h"
 
-#include "client/assets/res_manager.h"
 #include "client/battle/soldiers/timelines/motion_actor_skill_acton_mgr.h"
 #include "client/city/buildings/build_manifest.h"
 #include "client/core/logger.h"
@@ -50,28 +49,26 @@ void RBuildingView::ChangeModelSkin(const std::string& skin) {
 
 void RBuildingView::LoadRes() {
   LUA_METHOD(LoadRes);
-  if (buildSkin.empty()) return;
+  if (buildSkin.empty()) {  // the rules don't know the model
+    if (building_) building_->SetModelLoadFinish(bHDModel_, false);
+    return;
+  }
   if (model_ && lastBuildSkin_ == buildSkin) {
     RefreshBuildState();
     return;
   }
-  ReleaseModelAsset();
   DestoryModel();
   lastBuildSkin_ = buildSkin;
-  loadFailed_ = false;
-  auto arrived = [this](const Ref<engine::Entity>& loaded) {
-    CreateBuildingModel(refCast<Template>(loaded), buildSkin);
-  };
-  modelAssetRef_ = ResManager::Instance()->AsyncLoad(buildSkin, {this, arrived});
-  if (loadFailed_) ReleaseModelAsset();  // it failed inside the call
+  asset_.Load(buildSkin, this, [this](const Ref<Template>& loaded) {
+    CreateBuildingModel(loaded, buildSkin);
+    return static_cast<bool>(model_);
+  });
 }
 
 void RBuildingView::CreateBuildingModel(const Ref<Template>& prefab, const std::string& skin) {
   LUA_METHOD(CreateBuildingModel, prefab, skin);
   bool isWanted = bInit && modelRoot_ && !buildSkin.empty() && skin == buildSkin;
   if (!prefab || !isWanted) {
-    loadFailed_ = true;
-    ReleaseModelAsset();
     if (building_) building_->SetModelLoadFinish(bHDModel_, false);
     return;
   }
@@ -88,15 +85,13 @@ void RBuildingView::CreateBuildingModel(const Ref<Template>& prefab, const std::
 void RBuildingView::SetUpModel(const Ref<SceneObject>& model) {
   LUA_METHOD(SetUpModel, model);
   model_ = model;
-  for (const auto& light : model->allInChildren<engine::Light>(true)) lights_.push_back(light);
-  SwitchLights(false);
+  lamps_.Take(*model);
+  lamps_.Switch(false);
   Ref<BuildManifest> manifest = model->inChildren<BuildManifest>(true);
   manifest_ = manifest;
   if (!manifest) return;
-  for (const Ref<engine::Renderer> renderer : manifest->_buldingsRenderes) {
-    Part part{New<RenderEntity>(renderer, overOthers), {}};
-    if (renderer) renderer->getBlock(part.values);
-    parts_.push_back(part);
+  for (const auto& renderer : manifest->_buldingsRenderes) {
+    parts_.Add(renderer.lock(), overOthers);
   }
   if (parts_.empty()) return;
   ChangeRenderesShadowPass(false);
@@ -119,24 +114,16 @@ void RBuildingView::InitBuilding() {
   OnShowBuilding(building_ && building_->isShowing && shown_);
   if (queueRaised_) ChangeRenderQueue(false);
   while (model_ && !wishes_.empty()) {  // one may end the building, and all that still waits
-    Wish wish = wishes_.front();
-    wishes_.erase(wishes_.begin());
-    engine::guarded("RBuildingView", wish.act);
+    engine::guarded("RBuildingView", wishes_.Next());
   }
   if (!bInit) return;
-  if (hit_.on) ShowHit();
+  flash_.Show(parts_);
   if (manifest_) manifest_->PlayGfxPlayer(EffectMngr::Instance()->TelmEffectQuality());
 }
 
 void RBuildingView::WhenLoaded(const std::string& what, const Delegate<void()>& act) {
   LUA_METHOD(WhenLoaded, what, act);
-  ForgetWish(what);
-  wishes_.push_back({what, act});
-}
-
-void RBuildingView::ForgetWish(const std::string& what) {
-  LUA_METHOD(ForgetWish, what);
-  std::erase_if(wishes_, [&](const Wish& wish) { return wish.what == what; });
+  wishes_.Add(what, act);
 }
 
 // The end
@@ -145,9 +132,11 @@ void RBuildingView::OnDisable() {
   LUA_METHOD(OnDisable);
   if (bInit) Park();
   bInit = false;
-  DropHolders();
+  hung_->Drop();
+  gfxMeshRender_.clear();
+  actions_->Forget();
   ++sitesEnded_;
-  wishes_.clear();
+  wishes_.Clear();
   loadModelCb_ = none;
   building_ = none;
 }
@@ -155,17 +144,15 @@ void RBuildingView::OnDisable() {
 // Leaves the model as it came, for the next building.
 void RBuildingView::Park() {
   LUA_METHOD(Park);
-  if (!model_) ReleaseModelAsset();
+  if (!model_) asset_.Release();
   ResetBuildingUpState();
   ResetBuildingShadow();
   ResetFromHit(true);
   OnShowBuilding(false);
   StopNight();
-  SwitchLights(false);
+  lamps_.Switch(false);
   emissionEnable_ = IsRoadBlock = false;
-  for (const Part& part : parts_) {
-    if (Ref<engine::Renderer> renderer = part.look->entityRender()) renderer->setBlock(part.values);
-  }
+  parts_.ResetValues();
   for (const auto& [id, part] : std::exchange(switched_, {})) {
     if (part.first) part.first->setActive(part.second);
   }
@@ -190,24 +177,19 @@ void RBuildingView::DestoryModel() {
   if (model_) engine::destroy(model_.lock());
   model_ = none;
   shaderReplaced_ = emissionEnable_ = IsRoadBlock = false;
-  parts_.clear();
-  lights_.clear();
+  parts_ = {};
+  lamps_ = {};
   switched_.clear();
   manifest_ = none;
   skillMgr_ = none;
-}
-
-void RBuildingView::ReleaseModelAsset() {
-  LUA_METHOD(ReleaseModelAsset);
-  if (auto reference = std::exchange(modelAssetRef_, none)) reference->Release();
 }
 
 void RBuildingView::Destory() {
   LUA_METHOD(Destory);
   buildSkin.clear();
   DestoryModel();
-  wishes_.clear();
-  ReleaseModelAsset();
+  wishes_.Clear();
+  asset_.Release();
 }
 
 Ref<SceneObject> RBuildingView::GetRoot() const {

@@ -2,12 +2,13 @@
 #include <string>
 #include <vector>
 
-#include "client/assets/asset_reference.h"
+#include "client/city/buildings/awaited_actions.h"
 #include "client/city/buildings/building_manager.h"
+#include "client/city/buildings/hit_flash.h"
+#include "client/city/buildings/hung_assets.h"
+#include "client/city/buildings/load_wishes.h"
+#include "client/city/buildings/site_progress.h"
 #include "client/core/threads/task.h"
-#include "client/render/renderers/render_entity.h"
-#include "engine/graphics/light.h"
-#include "engine/graphics/shader_values.h"
 
 namespace client {
 
@@ -85,6 +86,7 @@ class RBuildingView : public Object {
   void PlaySkillAction(const Ref<MotionActorSkillActonMgr>& mgr, int index,
                        const Delegate<void()>& finishCb);
   void GuidePlayBuildingSkillAction(int index, const Delegate<void()>& finishCb);
+  void EndActions();  // nobody sees them any more
 
   bool bInit = false;     // it is enabled
   std::string buildSkin;  // the path of the model that it wants
@@ -97,48 +99,19 @@ class RBuildingView : public Object {
  private:
   static constexpr int overOthers = 1600;  // added to the render queue
 
-  // A renderer of the model, and its shader values as they came.
-  struct Part {
-    Ref<RenderEntity> look;
-    engine::ShaderValues values;
-  };
-  struct Wish {
-    std::string what;
-    Delegate<void()> act;
-  };
-  // An object that an asset hangs on, below the model's root.
-  struct Holder {
-    Weak<engine::SceneObject> object;
-    Ref<Vorn::Res::AssetReference> load;
-    bool failed = false;
-  };
-  using Shown = Delegate<void(Ref<engine::SceneObject> copy)>;
-
   void SetUpModel(const Ref<engine::SceneObject>& model);
-  void ReleaseModelAsset();
   // Done when the model has come. A later wish for the same takes its place.
   void WhenLoaded(const std::string& what, const Delegate<void()>& act);
-  void ForgetWish(const std::string& what);
   void Park();
   engine::Vec3 ToCenter() const;
-
-  Ref<engine::Renderer> FirstRenderer() const;
   void BakeRoad(bool add);
-  void ShowSite(bool finished, bool forward);
-  void ShowProgress(float share);
-  void ShowHit();
+  void ShowSite(bool forward);
+  void ShowProgress();
   void StopNight();
-  void SwitchLights(bool on);
-  template <class Change>
-  void ChangeValues(Change change);  // of each renderer
-
-  bool Hold(const std::string& path, const Shown& shown);
-  void HangUp(const std::string& path, const Ref<engine::Template>& prefab, const Shown& shown);
-  void DropHolders();
   void HideStaging(const std::string& path, bool isShowAnim, int skillIndex);
   void AddEffectRenderers(const Ref<engine::SceneObject>& effect);
-  void PlayEffect(const Ref<engine::SceneObject>& holder);
   Ref<MotionActorSkillActonMgr> SkillManager();
+  bool IsSeen() const;
 
   const bool bHDModel_;
   Weak<engine::Transform> modelRoot_;
@@ -148,50 +121,30 @@ class RBuildingView : public Object {
 
   // The model
   std::string lastBuildSkin_;
-  Ref<Vorn::Res::AssetReference> modelAssetRef_;
-  bool loadFailed_ = false;
+  HeldAsset asset_;
   Weak<engine::SceneObject> model_;
   Weak<BuildManifest> manifest_;
-  std::vector<Part> parts_;
-  std::vector<Weak<engine::Light>> lights_;
   Weak<MotionActorSkillActonMgr> skillMgr_;
-  std::vector<Wish> wishes_;
+  ModelParts parts_;
+  LoadWishes wishes_;
   std::map<int, std::pair<Weak<engine::SceneObject>, bool>> switched_;  // its parts, as they came
-
   bool shown_ = false;
   bool queueRaised_ = false;
 
-  // The building site
+  // What happens to it
+  SiteProgress site_;
   bool shaderReplaced_ = false;
   int sitesEnded_ = 0;  // a shader that was asked for earlier comes too late
-  bool progressRuns_ = false;
-  float buildTime_ = 0, builtTime_ = 0;  // seconds: in all, and so far
-
-  struct {
-    bool on = false, ending = false, darkens = false;
-    double since = 0;   // real time
-    float seconds = 0;  // 0: until it is ended
-    engine::Vec4 emission;
-  } hit_;
-
+  HitFlash flash_;
+  Lamps lamps_;
   Ref<Task> nightTask_;
   bool emissionEnable_ = false;
   int lightWishes_ = 0;
+  const Ref<AwaitedActions> actions_ = New<AwaitedActions>();
 
-  OrderedMap<std::string, Holder> holders_;  // by path
+  // What hangs on it
+  const Ref<HungAssets> hung_ = New<HungAssets>();  // by path
   std::vector<Ref<RenderEntity>> gfxMeshRender_;
 };
-
-template <class Change>
-void RBuildingView::ChangeValues(Change change) {
-  for (const Part& part : parts_) {
-    Ref<engine::Renderer> renderer = part.look->entityRender();
-    if (!renderer) continue;
-    engine::ShaderValues values;
-    renderer->getBlock(values);
-    change(*renderer, values);
-    renderer->setBlock(values);
-  }
-}
 
 }  // namespace client

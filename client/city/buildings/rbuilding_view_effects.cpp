@@ -1,9 +1,5 @@
-#include "client/assets/res_manager.h"
 #include "client/battle/soldiers/timelines/motion_actor_skill_acton_mgr.h"
 #include "client/city/buildings/rbuilding_view.h"
-#include "client/core/game_utility/game_utility.h"
-#include "client/presentation/effects/effect_mngr.h"
-#include "client/presentation/effects/telm_gfx_player.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
 #include "engine/scene/scene.h"
@@ -12,9 +8,7 @@ namespace client {
 
 using engine::Renderer;
 using engine::SceneObject;
-using engine::Template;
 using engine::Vec3;
-using TelmToolkit::TelmGFXPlayer;
 using SkillManagerRef = Ref<MotionActorSkillActonMgr>;
 
 namespace {
@@ -22,50 +16,6 @@ namespace {
 void RefreshShadow() { ShadowMananger::Instance()->ForceUpdateShadowProxy(true); }
 
 }  // namespace
-
-// Assets that hang on an object of their own. It stays until the building goes.
-
-// False when the path has its object already.
-bool RBuildingView::Hold(const std::string& path, const Shown& shown) {
-  LUA_METHOD(Hold, path, shown);
-  if (holders_.contains(path)) return false;
-  holders_[path].object = GameUtility::CreatePrimitiveLocalObj(path, modelRoot_);
-  auto arrived = [=, this](const Ref<engine::Entity>& loaded) {
-    HangUp(path, refCast<Template>(loaded), shown);
-  };
-  Ref<Vorn::Res::AssetReference> load = ResManager::Instance()->AsyncLoad(path, {this, arrived});
-  Holder* holder = holders_.find(path);
-  if (holder && !holder->failed) {
-    holder->load = load;
-  } else {
-    load->Release();
-  }
-  return true;
-}
-
-void RBuildingView::HangUp(const std::string& path, const Ref<Template>& prefab,
-                           const Shown& shown) {
-  LUA_METHOD(HangUp, path, prefab, shown);
-  Holder* holder = holders_.find(path);
-  if (!holder) return;
-  if (!prefab || !bInit || !holder->object) {
-    holder->failed = true;
-    if (auto load = std::exchange(holder->load, none)) load->Release();
-    return;
-  }
-  Ref<SceneObject> copy = engine::copy(prefab, holder->object.lock());
-  copy->transform()->setLocalRotation(engine::Quat::identity);
-  shown(copy);
-}
-
-void RBuildingView::DropHolders() {
-  LUA_METHOD(DropHolders);
-  for (auto& [path, holder] : std::exchange(holders_, {})) {
-    if (holder.object) engine::destroy(holder.object.lock());
-    if (holder.load) holder.load->Release();
-  }
-  gfxMeshRender_.clear();
-}
 
 // Effects
 
@@ -75,24 +25,14 @@ void RBuildingView::PlayBuildingEffect(const std::string& effectPath, Vec3 scale
     auto play = [=, this] { PlayBuildingEffect(effectPath, scale, offset); };
     return WhenLoaded("effect " + effectPath, {this, play});
   }
+  if (Ref<SceneObject> holder = hung_->ShowAgain(effectPath)) {
+    return HungAssets::PlayEffect(holder);
+  }
   auto shown = [=, this](const Ref<SceneObject>& effect) {
-    effect->transform()->setLocalPosition(ToCenter() + offset);
-    effect->transform()->setLocalScale(scale);
-    if (auto player = effect->inChildren<TelmGFXPlayer>(true)) player->Init();
-    if (effect->parent()->active()) PlayEffect(effect);  // else it was stopped while it loaded
+    HungAssets::BeginEffect(effect, ToCenter() + offset, scale);
     AddEffectRenderers(effect);
   };
-  if (Hold(effectPath, {this, shown})) return;
-  Ref<SceneObject> holder = holders_.find(effectPath)->object;
-  if (!holder) return;
-  holder->setActive(true);
-  PlayEffect(holder);
-}
-
-void RBuildingView::PlayEffect(const Ref<SceneObject>& holder) {
-  LUA_METHOD(PlayEffect, holder);
-  auto player = holder->inChildren<TelmGFXPlayer>(true);
-  if (player) player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+  hung_->Hang(effectPath, effectPath, modelRoot_, {this, shown});
 }
 
 // Those that are drawn like the building follow it over all others.
@@ -112,11 +52,8 @@ void RBuildingView::AddEffectRenderers(const Ref<SceneObject>& effect) {
 
 void RBuildingView::StopPlayEffect(const std::string& effectPath) {
   LUA_METHOD(StopPlayEffect, effectPath);
-  ForgetWish("effect " + effectPath);
-  const Holder* holder = holders_.find(effectPath);
-  if (!holder || !holder->object) return;
-  if (auto player = holder->object->inChildren<TelmGFXPlayer>(true)) player->Stop();
-  holder->object->setActive(false);
+  wishes_.Forget("effect " + effectPath);
+  hung_->StopEffect(effectPath);
 }
 
 // Scaffolds and the like
@@ -135,20 +72,16 @@ void RBuildingView::SetBuildStaging(bool isShow, const std::string& path, float 
     staging->transform()->setLocalScale(Vec3::one * scale);
     act(staging);
   };
-  if (Hold(path, {this, shown})) return;
-  Ref<SceneObject> holder = holders_.find(path)->object;
-  if (!holder) return;
-  holder->setActive(true);
-  act(holder);
+  if (Ref<SceneObject> holder = hung_->ShowAgain(path)) return act(holder);
+  hung_->Hang(path, path, modelRoot_, {this, shown});
 }
 
 void RBuildingView::HideStaging(const std::string& path, bool isShowAnim, int skillIndex) {
   LUA_METHOD(HideStaging, path, isShowAnim, skillIndex);
-  const Holder* found = holders_.find(path);
-  Ref<SceneObject> holder = found ? found->object.lock() : none;
+  Ref<SceneObject> holder = hung_->Find(path);
   if (!holder) return;
   auto actions = holder->inChildren<MotionActorSkillActonMgr>(true);
-  if (!actions || !isShowAnim) return holder->setActive(false);
+  if (!isShowAnim || !actions || !actions->HasAction(skillIndex)) return holder->setActive(false);
   auto hide = [holder = Weak<SceneObject>(holder)] {
     if (holder) holder->setActive(false);
     RefreshShadow();
@@ -178,7 +111,8 @@ void RBuildingView::PlaySkillAction(const SkillManagerRef& mgr, int index,
   constexpr int idle = 0, otherIdle = 99;
   if (index == otherIdle) return mgr->PlayIdleA();
   if (index == idle) return mgr->PlayIdle(none);
-  mgr->PlaySkillIndex(index, finishCb, true);
+  mgr->PlaySkillIndex(index, actions_->Begin(mgr, finishCb), true);
+  if (!IsSeen()) EndActions();
 }
 
 void RBuildingView::GuidePlayBuildingSkillAction(int index, const Delegate<void()>& finishCb) {
@@ -188,8 +122,19 @@ void RBuildingView::GuidePlayBuildingSkillAction(int index, const Delegate<void(
                       {this, [=, this] { GuidePlayBuildingSkillAction(index, finishCb); }});
   }
   if (SkillManagerRef actions = SkillManager()) {
-    actions->PlayModelSkill(index, finishCb, none, 0, none);
+    actions->PlayModelSkill(index, actions_->Begin(actions, finishCb), none, false, none);
+    if (!IsSeen()) EndActions();
   }
+}
+
+bool RBuildingView::IsSeen() const {
+  LUA_METHOD(IsSeen);
+  return modelRoot_ && modelRoot_->object()->activeInHierarchy();
+}
+
+void RBuildingView::EndActions() {
+  LUA_METHOD(EndActions);
+  actions_->EndAll();
 }
 
 }  // namespace client

@@ -1,20 +1,16 @@
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/rbuilding_view.h"
-#include "client/core/game_define.h"
 #include "client/core/threads/task_manager.h"
 #include "engine/frame/time.h"
 
 namespace client {
 
-using engine::Color;
 using engine::Renderer;
 using engine::ShaderValues;
-using engine::Vec4;
 
 namespace {
 
-const engine::ShaderName rim = "_Fresnel", rimColor = "_FresnelColor", rimPower = "_FresnelPower",
-                         emission = "_EmissionColor", night = "_Night";
+const engine::ShaderName night = "_Night";
 
 }  // namespace
 
@@ -24,59 +20,18 @@ void RBuildingView::TickBuilding(float deltaTime) {
   TickHitEffect();
 }
 
-// The flash of a hit: it comes and goes, and begins at its strongest.
-
 void RBuildingView::OnHitEffect(float hitLeftTime, bool closeEmssion) {
   LUA_METHOD(OnHitEffect, hitLeftTime, closeEmssion);
-  hit_.on = true;
-  hit_.darkens |= closeEmssion;
-  hit_.since = engine::Time::realNow();
-  hit_.seconds = hitLeftTime;
-  ShowHit();
+  flash_.Begin(hitLeftTime, closeEmssion);
+  flash_.Show(parts_);
 }
-
-void RBuildingView::ShowHit() {
-  LUA_METHOD(ShowHit);
-  constexpr float power = 4;
-  ChangeValues([&](Renderer& renderer, ShaderValues& values) {
-    values.set(rim, 1);
-    values.set(rimColor, GameDefine::CITY_HIT_COLOR);
-    values.set(rimPower, power);
-    if (!hit_.darkens) return;
-    Ref<engine::Material> material = renderer.sharedMaterial();
-    hit_.emission = material ? material->get<Vec4>(emission) : Vec4();
-    values.set(emission, Vec4());
-  });
-}
-
 void RBuildingView::TickHitEffect() {
   LUA_METHOD(TickHitEffect);
-  constexpr float speed = 4, weakest = 0.001f;
-  if (!hit_.on || parts_.empty()) return;
-  auto passed = static_cast<float>(engine::Time::realNow() - hit_.since);
-  float strength = 0.5f + 0.5f * std::cos(passed * speed);
-  if (hit_.ending && strength < weakest) return ResetFromHit(true);
-  if (!hit_.ending && hit_.seconds > 0 && passed > hit_.seconds) return ResetFromHit(false);
-  ChangeValues([&](Renderer&, ShaderValues& values) {
-    Color color = values.get<Color>(rimColor);
-    color.a = strength;
-    values.set(rimColor, color);
-  });
+  flash_.Tick(parts_);
 }
-
 void RBuildingView::ResetFromHit(bool Immediate) {
   LUA_METHOD(ResetFromHit, Immediate);
-  if (!Immediate) {
-    hit_.ending = hit_.on;
-    return;
-  }
-  auto hit = std::exchange(hit_, {});
-  if (!hit.on) return;
-  ChangeValues([&](Renderer&, ShaderValues& values) {
-    values.set(rim, 0);
-    values.set(rimPower, 1);
-    if (hit.darkens) values.set(emission, hit.emission);
-  });
+  flash_.End(parts_, Immediate);
 }
 
 // Its lights at night
@@ -94,16 +49,8 @@ engine::Routine RBuildingView::OnShowBuildingLight(bool show, float delayTime) {
   co_await engine::seconds(delayTime);
   if (wish != lightWishes_ || !model_) co_return;
   bool on = bInit && show && !CastleManager::Instance()->bBanBuildingLight;
-  SwitchLights(on);
+  lamps_.Switch(on);
   OpenEmission(on, 1);
-}
-
-void RBuildingView::SwitchLights(bool on) {
-  LUA_METHOD(SwitchLights, on);
-  constexpr int firstLayer = 1;
-  for (const auto& light : lights_) {
-    if (light) light->layers = on ? firstLayer : 0;
-  }
 }
 
 void RBuildingView::OpenEmission(bool enable, float duration) {
@@ -135,7 +82,7 @@ void RBuildingView::StopNight() {
 void RBuildingView::UpDateBuildNightValue(float startVal, float endVal, float process) {
   LUA_METHOD(UpDateBuildNightValue, startVal, endVal, process);
   float value = engine::lerp(startVal, endVal, process);
-  ChangeValues([&](Renderer&, ShaderValues& values) { values.set(night, value); });
+  parts_.ChangeValues([&](Renderer&, ShaderValues& values) { values.set(night, value); });
 }
 
 }  // namespace client

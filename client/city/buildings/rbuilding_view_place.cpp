@@ -14,13 +14,14 @@ using engine::Vec3;
 void RBuildingView::UpdateBuildingSize() {
   LUA_METHOD(UpdateBuildingSize);
   if (!model_) {
-    ForgetWish("scale");
-    ForgetWish("turn");
+    wishes_.Forget("scale");
+    wishes_.Forget("turn");
   }
   if (!model_ || !building_) return;
   constexpr float ofPercent = 0.01f;
-  float grown = CastleManager::Instance()->cityExpandProcess * ofPercent;
-  SetScale(confInfo_.inCityScale + grown * (1 - confInfo_.inCityScale));
+  // Into the main building the city gathers; the others stay as they are in it.
+  float gathered = building_->isMainBuilding ? CastleManager::Instance()->cityExpandProcess : 0;
+  SetScale(engine::lerpUnclamped(confInfo_.inCityScale, 1, gathered * ofPercent));
   Vec3 center = ToCenter();
   UpdateModelPosition(center.x, center.z);
   SetRotate(confInfo_.rotate);

@@ -1,6 +1,5 @@
 #include "client/city/buildings/build_manifest.h"
 #include "client/city/buildings/rbuilding_view.h"
-#include "client/city/ground/bake_city_road_render.h"
 #include "client/core/game_utility/game_utility.h"
 
 namespace client {
@@ -41,18 +40,13 @@ std::optional<Vec4> PictureOf(BuildingAroundType neighbours) {
 
 }  // namespace
 
-Ref<Renderer> RBuildingView::FirstRenderer() const {
-  LUA_METHOD(FirstRenderer);
-  return parts_.empty() ? none : parts_.front().look->entityRender();
-}
-
 void RBuildingView::ChangeRenderQueue(bool addFlag) {
   LUA_METHOD(ChangeRenderQueue, addFlag);
   if (!model_) {
     return WhenLoaded("queue", {this, [=, this] { ChangeRenderQueue(addFlag); }});
   }
   if (addFlag == queueRaised_ || (!addFlag && shaderReplaced_)) return;
-  for (const Part& part : parts_) part.look->ChangeRenderQueue(addFlag);
+  for (const auto& part : parts_.looks) part->ChangeRenderQueue(addFlag);
   for (const auto& effect : gfxMeshRender_) effect->ChangeRenderQueue(addFlag);
   queueRaised_ = addFlag;
 }
@@ -61,11 +55,11 @@ void RBuildingView::ChangeRenderQueue(bool addFlag) {
 
 void RBuildingView::ChangeRenderesShadowPass(bool bDynamic) {
   LUA_METHOD(ChangeRenderesShadowPass, bDynamic);
-  for (const Part& part : parts_) part.look->ChangeRenderShadowPass(bDynamic);
+  for (const auto& part : parts_.looks) part->ChangeRenderShadowPass(bDynamic);
   if (bDynamic || !manifest_) return;
   for (int index : manifest_->_dynamicRenderIndex) {
-    if (index < 0 || index >= static_cast<int>(parts_.size())) continue;
-    RenderEntity& look = *parts_[index].look;
+    if (index < 0 || index >= std::ssize(parts_.looks)) continue;
+    RenderEntity& look = *parts_.looks[index];
     if (look.IsTelmQualityFeature()) {
       look.ForceUpdateTelmQualityFeature();
     } else {
@@ -76,8 +70,8 @@ void RBuildingView::ChangeRenderesShadowPass(bool bDynamic) {
 
 void RBuildingView::OpBuildingShadow(bool hideCast) {
   LUA_METHOD(OpBuildingShadow, hideCast);
-  for (const Part& part : parts_) {
-    if (Ref<Renderer> renderer = part.look->entityRender()) renderer->castsShadows = !hideCast;
+  for (const auto& part : parts_.looks) {
+    if (Ref<Renderer> renderer = part->entityRender()) renderer->castsShadows = !hideCast;
   }
 }
 
@@ -90,14 +84,14 @@ void RBuildingView::HideBuildingShadow(bool hideCast) {
 void RBuildingView::ResetBuildingShadow() {
   LUA_METHOD(ResetBuildingShadow);
   OpBuildingShadow(false);
-  ForgetWish("shadow");
+  wishes_.Forget("shadow");
 }
 
 // Roads
 
 void RBuildingView::SetRoadUvByType(int type) {
   LUA_METHOD(SetRoadUvByType, type);
-  Ref<Renderer> road = FirstRenderer();
+  Ref<Renderer> road = parts_.First();
   if (!road) return;
   if (std::optional<Vec4> picture = PictureOf(static_cast<BuildingAroundType>(type))) {
     ShaderValues values;
@@ -112,8 +106,8 @@ void RBuildingView::SetRoadUvByType(int type) {
 void RBuildingView::UpateBakeState(int type) {
   LUA_METHOD(UpateBakeState, type);
   IsRoadBlock = false;
-  Ref<Renderer> road = FirstRenderer();
-  if (!road || !BakeCityRoadRender::Enable || !building_) return;
+  Ref<Renderer> road = parts_.First();
+  if (!road || !building_) return;
   if (building_->buildType != roadType || !building_->cityBakeDelegate) return;
   ShaderValues values;
   road->getBlock(values);
@@ -127,7 +121,7 @@ void RBuildingView::UpateBakeState(int type) {
 void RBuildingView::BakeRoad(bool add) {
   LUA_METHOD(BakeRoad, add);
   Ref<CityBakeDelegate> ground = building_ ? building_->cityBakeDelegate.lock() : none;
-  Ref<Renderer> road = FirstRenderer();
+  Ref<Renderer> road = parts_.First();
   if (!ground || !road) return;
   if (add) {
     ground->AddRoad(road, roadBlockUV);
@@ -142,7 +136,7 @@ void RBuildingView::SetShaderValue(const std::string& name, int value) {
   if (!model_) {
     return WhenLoaded("value " + name, {this, [=, this] { SetShaderValue(name, value); }});
   }
-  ChangeValues(
+  parts_.ChangeValues(
       [&](Renderer&, ShaderValues& values) { values.set(name, static_cast<float>(value)); });
 }
 

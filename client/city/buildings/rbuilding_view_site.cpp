@@ -10,9 +10,7 @@ using engine::ShaderValues;
 
 namespace {
 
-const engine::ShaderName modelHeight = "_ModelHeight", progress = "_Progress",
-                         vertexMotion = "_VertexMotion", rim = "_Fresnel",
-                         rimColor = "_FresnelColor", rimPower = "_FresnelPower";
+const engine::ShaderName vertexMotion = "_VertexMotion";
 
 }  // namespace
 
@@ -27,11 +25,11 @@ void RBuildingView::ChangeRenderShader(const std::string& srcShaderName,
   auto arrived = [=, this, before = sitesEnded_](const Ref<engine::Shader>& shader) {
     if (before != sitesEnded_) return;
     if (!model_) return WhenLoaded("shader", {this, again});  // another model is on its way
-    for (const Part& part : parts_) {
-      Ref<Renderer> renderer = part.look->entityRender();
+    for (const auto& part : parts_.looks) {
+      Ref<Renderer> renderer = part->entityRender();
       Ref<engine::Material> material = renderer ? renderer->sharedMaterial() : none;
       if (!material || !material->shader() || material->shader()->name() != srcShaderName) continue;
-      part.look->ChangeRenderShader(shader, true);
+      part->ChangeRenderShader(shader, true);
     }
     shaderReplaced_ = true;
     finishCb();
@@ -41,10 +39,10 @@ void RBuildingView::ChangeRenderShader(const std::string& srcShaderName,
 
 void RBuildingView::ResetDefaultShader() {
   LUA_METHOD(ResetDefaultShader);
-  ForgetWish("shader");
+  wishes_.Forget("shader");
   ++sitesEnded_;
   if (!std::exchange(shaderReplaced_, false)) return;
-  for (const Part& part : parts_) part.look->ChangeRenderShader(none, false);
+  for (const auto& part : parts_.looks) part->ChangeRenderShader(none, false);
 }
 
 // The progress
@@ -54,47 +52,39 @@ void RBuildingView::ChangeBuildingUpAction(const std::string& srcShaderName,
                                            float timeCd, bool bShowBuildingProcess, bool forward) {
   LUA_METHOD(ChangeBuildingUpAction, srcShaderName, shaderName, leftTime, timeCd,
              bShowBuildingProcess, forward);
-  buildTime_ = timeCd;
-  builtTime_ = timeCd - leftTime;
-  auto begin = [=, this] {
-    progressRuns_ = bShowBuildingProcess;
-    ShowSite(!bShowBuildingProcess, forward);
-  };
-  if (shaderReplaced_) return begin();
+  site_.Begin(leftTime, timeCd, bShowBuildingProcess);
+  if (shaderReplaced_) return ShowSite(forward);
   auto replaced = [=, this] {
-    begin();
+    ShowSite(forward);
     ChangeRenderQueue(true);
   };
   ChangeRenderShader(srcShaderName, shaderName, {this, replaced});
 }
 
-void RBuildingView::ShowSite(bool finished, bool forward) {
-  LUA_METHOD(ShowSite, finished, forward);
-  if (finished) ShowProgress(1);
-  ChangeValues(
+void RBuildingView::ShowSite(bool forward) {
+  LUA_METHOD(ShowSite, forward);
+  if (!site_.isRising()) ShowProgress();
+  parts_.ChangeValues(
       [&](Renderer&, ShaderValues& values) { values.set(vertexMotion, forward ? 0.f : 1.f); });
 }
 
-void RBuildingView::ShowProgress(float share) {
-  LUA_METHOD(ShowProgress, share);
+void RBuildingView::ShowProgress() {
+  LUA_METHOD(ShowProgress);
   float height = manifest_ ? manifest_->PrefabSize.y : 0;
-  ChangeValues([&](Renderer& renderer, ShaderValues& values) {
-    values.set(modelHeight, height * renderer.place().lossyScale().y);
-    values.set(progress, share);
-  });
+  parts_.ChangeValues(
+      [&](Renderer& renderer, ShaderValues& values) { site_.Show(renderer, height, values); });
 }
 
 void RBuildingView::UpdateBuildingProcess(float deltaTime) {
   LUA_METHOD(UpdateBuildingProcess, deltaTime);
-  if (!progressRuns_) return;
-  builtTime_ += deltaTime;
-  ShowProgress(engine::clamp01(engine::divide(builtTime_, buildTime_, 1.f)));
-  progressRuns_ = builtTime_ < buildTime_;
+  if (!site_.isRising()) return;
+  site_.Tick(deltaTime);
+  if (shaderReplaced_) ShowProgress();
 }
 
 void RBuildingView::ResetBuildingUpState() {
   LUA_METHOD(ResetBuildingUpState);
-  progressRuns_ = false;
+  site_.End();
   ResetDefaultShader();
   ChangeRenderQueue(false);
 }
@@ -104,17 +94,13 @@ void RBuildingView::ResetBuildingUpState() {
 void RBuildingView::BeginBuildUpColor(engine::Color color) {
   LUA_METHOD(BeginBuildUpColor, color);
   if (!model_) return WhenLoaded("rim", {this, [=, this] { BeginBuildUpColor(color); }});
-  ChangeValues([&](Renderer&, ShaderValues& values) {
-    values.set(rim, 1);
-    values.set(rimColor, color);
-    values.set(rimPower, 4);
-  });
+  parts_.ShowRim(color);
 }
 
 void RBuildingView::ResetBuildUpColor() {
   LUA_METHOD(ResetBuildUpColor);
-  ForgetWish("rim");
-  ChangeValues([&](Renderer&, ShaderValues& values) { values.set(rim, 0); });
+  wishes_.Forget("rim");
+  parts_.HideRim();
 }
 
 }  // namespace client

@@ -58,7 +58,7 @@ void RCityBuilding::Enable() {
     NeedWorldModel();
     worldLodBuilding->SetRootData(building);
   }
-  Delegate<void()> loaded(this, &RCityBuilding::EditNewModel);
+  Delegate<void()> loaded(this, &RCityBuilding::EditAgain);
   if (inCity) {
     if (worldLodBuilding) worldLodBuilding->OnDisable();
     defaultHDBuilding->OnEnable(loaded);
@@ -101,7 +101,7 @@ void RCityBuilding::Destroy() {
   LUA_METHOD(Destroy);
   Disable();
   ForViews([](RBuildingView& view) { view.Destory(); });
-  if (auto stencil = std::exchange(gridStencilRef_, none)) stencil->Release();
+  stencilLook_.Release();
   RActor::Destroy();
 }
 
@@ -164,12 +164,31 @@ void RCityBuilding::OnShowBuilding(bool bShow) {
   bool inCity = modelViewState_ == BuildingModelState::INCITY_HD;
   if (HasWorldModel() && worldLodBuilding) worldLodBuilding->OnShowBuilding(!inCity);
   defaultHDBuilding->OnShowBuilding(inCity);
-  if (modelTrans_) modelTrans_->object()->setActive(bShow);
+  if (!modelTrans_) return;
+  bool isNew = modelTrans_->object()->active() != bShow;
+  modelTrans_->object()->setActive(bShow);
+  if (!isNew) return;
+  if (!bShow) ForViews([](RBuildingView& view) { view.EndActions(); });
+  EditAgain();
+}
+
+// What was asked of a building that nobody edits holds for what shows now, too.
+void RCityBuilding::EditAgain() {
+  LUA_METHOD(EditAgain);
+  if (!CanBeEdited()) return ReturnRuler();
+  if (building_->buildingState() != BuildingState::Normal) UpdateBuildingState();
+}
+
+// It is in sight, and its city isn't one model.
+bool RCityBuilding::CanBeEdited() const {
+  LUA_METHOD(CanBeEdited);
+  return building_ && modelTrans_ && modelTrans_->object()->active() && !SeenFromAfar();
 }
 
 void RCityBuilding::OnCityWorldChange(bool inCity) {
   LUA_METHOD(OnCityWorldChange, inCity);
   modelViewState_ = inCity ? BuildingModelState::INCITY_HD : BuildingModelState::WORLD_LOD;
+  EditAgain();
   if (!HasWorldModel()) return;
   NeedWorldModel();
   Ref<RBuildingView> next = inCity ? defaultHDBuilding : worldLodBuilding;
@@ -181,15 +200,9 @@ void RCityBuilding::OnCityWorldChange(bool inCity) {
   }
   next->SetRootData(building_);
   next->OnEnable({this, [this] {
-                    EditNewModel();
+                    EditAgain();
                     if (building_) OnShowBuilding(building_->isShowing);
                   }});
-}
-
-// What was asked of a building that nobody edits holds for its new model, too.
-void RCityBuilding::EditNewModel() {
-  LUA_METHOD(EditNewModel);
-  if (building_ && building_->buildingState() != BuildingState::Normal) UpdateBuildingState();
 }
 
 void RCityBuilding::PreLoadHDBuilding() {

@@ -57,17 +57,16 @@ class RCityBuilding : public RActor {
   static constexpr engine::Color greenRulerColor{0, 1, 0, 0.6f}, redRulerColor{1, 0, 0, 0.6f};
   Ref<RBuildingView> defaultHDBuilding;
   Ref<RBuildingView> worldLodBuilding;  // of a main building, once it was needed
-  std::string poolKey;                  // the path of the model under which it is pooled
   BOOST_DESCRIBE_CLASS(RCityBuilding, (RActor),
-                       (greenRulerColor, redRulerColor, defaultHDBuilding, worldLodBuilding,
-                        poolKey),
-                       (), ())
+                       (greenRulerColor, redRulerColor, defaultHDBuilding, worldLodBuilding), (),
+                       ())
 
  private:
   bool HasWorldModel() const;
   void NeedWorldModel();
   void ReadModelState();
-  void EditNewModel();
+  void EditAgain();
+  bool CanBeEdited() const;
   template <class Call>
   void ForViews(Call call);
   void React(GameDefine::CityBuildingMsg message, const Args& ps);
@@ -75,6 +74,7 @@ class RCityBuilding : public RActor {
   void ChangeModel(int before);
 
   engine::Box RulerBounds() const;
+  void NeedRuler();
   void LookSelected();
   void LookPlacing();
   void ColorRuler(bool valid);
@@ -93,7 +93,7 @@ class RCityBuilding : public RActor {
   engine::Vec2i multiSelectSize_;
   Weak<TweenLocalPosition> bobbing_;
   Weak<engine::SceneObject> gridStencil_;
-  Ref<Vorn::Res::AssetReference> gridStencilRef_;
+  HeldAsset stencilLook_;
 };
 
 template <class Call>

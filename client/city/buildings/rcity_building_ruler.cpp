@@ -1,4 +1,3 @@
-#include "client/assets/res_manager.h"
 #include "client/city/buildings/rcity_building.h"
 #include "client/city/layout/city_cells.h"
 #include "client/core/game_utility/game_utility.h"
@@ -41,7 +40,6 @@ void RCityBuilding::UpdateBuildingState() {
   LUA_METHOD(UpdateBuildingState);
   if (!building_) return;
   RBuildingView& view = *defaultHDBuilding;
-  Vec2i size = building_->buildingSize;
   switch (building_->buildingState()) {
     case BuildingState::Normal:
       view.ChangeRenderQueue(false);
@@ -53,27 +51,31 @@ void RCityBuilding::UpdateBuildingState() {
     case BuildingState::Selected:
       view.ChangeRenderesShadowPass(true);
       EndBobbing();
-      if (!building_->multiSelected) {
-        if (!ruler_) MoveCommonRuler(size.x, size.y, RulerBounds());
-        LookSelected();
-      }
+      NeedRuler();
+      LookSelected();
       view.ChangeRenderQueue(true);
       return;
     case BuildingState::Placing:
       view.ChangeRenderQueue(true);
       view.ChangeRenderesShadowPass(true);
       SetMultiRotate();
-      if (!ruler_ && !building_->multiSelected) {
-        MoveCommonRuler(size.x, size.y, RulerBounds());
-      } else if (!ruler_ && multiSelectShow_) {
-        MoveCommonRuler(multiSelectSize_.x, multiSelectSize_.y, Around(multiSelectSize_));
-      }
-      if (!building_->multiSelected) LookPlacing();
+      NeedRuler();
+      LookPlacing();
       return;
   }
 }
 
 // The ruler. All buildings share one.
+
+// Around this building, or around the line that it leads.
+void RCityBuilding::NeedRuler() {
+  LUA_METHOD(NeedRuler);
+  if (ruler_) return;
+  Vec2i size = building_->buildingSize;
+  if (!building_->multiSelected) return MoveCommonRuler(size.x, size.y, RulerBounds());
+  if (!multiSelectShow_) return;
+  MoveCommonRuler(multiSelectSize_.x, multiSelectSize_.y, Around(multiSelectSize_));
+}
 
 engine::Box RCityBuilding::RulerBounds() const {
   LUA_METHOD(RulerBounds);
@@ -83,6 +85,7 @@ engine::Box RCityBuilding::RulerBounds() const {
 
 void RCityBuilding::MoveCommonRuler(float xWidth, float yWidth, engine::Box bounds) {
   LUA_METHOD(MoveCommonRuler, xWidth, yWidth, bounds);
+  if (!CanBeEdited()) return;
   Ref<engine::MeshRenderer> ruler;
   Ref<Transform> left, down, right, up;
   Ref<BuildingManager> buildings = BuildingManager::Instance();
@@ -204,18 +207,12 @@ void RCityBuilding::CreateGridStencil() {
   stencil->transform()->setLocalEulerAngles({90, 0, 0});
   PlaceGridStencil();
   stencil->get<engine::Renderer>()->castsShadows = false;
-  auto arrived = [stencil = Weak<engine::SceneObject>(stencil)](const Ref<engine::Entity>& loaded) {
-    if (!stencil) return;
-    Ref<engine::Material> material = refCast<engine::Material>(loaded);
-    if (material) {
-      stencil->get<engine::Renderer>()->setSharedMaterial(material);
-    } else {
-      Logger::LogError("shader load fail");
-    }
+  auto arrived = [this](const Ref<engine::Material>& look) {
+    if (!look) Logger::LogError("shader load fail");
+    if (gridStencil_ && look) gridStencil_->get<engine::Renderer>()->setSharedMaterial(look);
+    return static_cast<bool>(look);
   };
-  if (gridStencilRef_) gridStencilRef_->Release();  // of one that went with its city
-  gridStencilRef_ =
-      ResManager::Instance()->AsyncLoadAsset("Models/Materials/CityGridStencil", {this, arrived});
+  stencilLook_.LoadUnpaced("Models/Materials/CityGridStencil", this, arrived);
 }
 
 }  // namespace client

@@ -56,13 +56,12 @@ void CityBuildingBuilder::BakeRoad() {
   LUA_METHOD(BakeRoad);
   if (!_inCity || !BakeCityRoadRender::Enable) return;
   InitBakeState();
-  if (!uploadMaskData_) return;
+  if (!land_.isShared) return;
   BakeCityRoadRender::Instance()->Bake(Ref<CityBuildingBuilder>(this));
 }
 
 void CityBuildingBuilder::NotifyCastleVisible(bool castleVisible) {
   LUA_METHOD(NotifyCastleVisible, castleVisible);
-  castleVisible_ = castleVisible;
   if (!castleVisible) return;
   AddCommandBufferRender(Ref<BakeCityRoadRender>(BakeCityRoadRender::Instance()));
   BakeRoad();
@@ -101,7 +100,7 @@ void CityBuildingBuilder::ChangeBakeParams() {
 
 void CityBuildingBuilder::AddRoad(const Ref<Renderer>& road, Vec4 uv) {
   LUA_METHOD(AddRoad, road, uv);
-  if (!BakeCityRoadRender::Enable || !road) return;
+  if (!road) return;
   size_t place = placeOf(road, *roads);
   if (place == roads->size()) roads->push_back(road);
   while (uvs->size() < roads->size()) uvs->push_back({});  // the rules change both lists, too
@@ -110,7 +109,6 @@ void CityBuildingBuilder::AddRoad(const Ref<Renderer>& road, Vec4 uv) {
 
 void CityBuildingBuilder::RemoveRoad(const Ref<Renderer>& road) {
   LUA_METHOD(RemoveRoad, road);
-  if (!BakeCityRoadRender::Enable) return;
   size_t place = placeOf(road, *roads);
   if (place == roads->size()) return;
   roads->erase(place);

@@ -4,7 +4,6 @@
 
 #include "client/city/buildings/building_manager.h"
 #include "client/city/ground/bake_city_road_render.h"
-#include "client/city/ground/land_effect_manager.h"
 #include "client/city/layout/city_cells.h"
 #include "client/core/game_define.h"
 #include "engine/base/log.h"
@@ -68,8 +67,8 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
       CheckBuildingValid(buildinguId, buildsize, buildIndex, building->BuildingBounds));
   (*alive_)[buildinguId] = building;
   if (!isPlacing) OnPlaceReChangeHandler(buildinguId);
-  if (curProcess_ > 0) sorted_.reset();  // from now on it grows with the others
-  if (curProcess_ >= allGathered) building->ShowBuilding(false, true);
+  if (growth_.process > 0) growth_.moving.reset();  // from now on it grows with the others
+  if (growth_.process >= CityGrowth::gathered) building->ShowBuilding(false, true);
   return building;
 }
 
@@ -78,34 +77,33 @@ void CityBuildingBuilder::DelBuilding(int64_t buildinguId) {
   const Building* known = alive_->find(buildinguId);
   if (!known) return;
   Building building = *known;
-  --loadedBuildings_;
-  int index = building->buildingIndex();
+  bool isAwaited = !building->IsModelLoaded();
   Buildings around;
-  if (building->autoPlace) GetAroundTypeByBuildingIndex(building, false, index, around);
-  const Building* there = byIndex_.find(index);
-  if (there && *there == building) byIndex_.erase(index);
+  if (building->autoPlace) {
+    GetAroundTypeByBuildingIndex(building, false, building->buildingIndex(), around);
+  }
+  cells_.Remove(building);
   Forget(building);
   BuildingManager::Instance()->DeleteCityBuilding(buildinguId);
   alive_->erase(buildinguId);
   for (const Building& neighbour : around) ShapeRoad(neighbour, false);
+  if (isAwaited) UpdateBuildingProcess();
 }
 
 // Its actor will soon serve another city.
 void CityBuildingBuilder::Forget(const Building& building) {
   LUA_METHOD(Forget, building);
-  if (dragged_ == building) OnBuildingEndDrag(building->uniqueId);
+  if (drag_.IsOf(building)) OnBuildingEndDrag(building->uniqueId);
   if (mainBuilding_ == building) mainBuilding_ = none;
-  if (sorted_) std::erase(*sorted_, building);
-  std::erase(decorations_, building);
-  if (std::erase(selectList_, building) > 0 && selectList_.empty()) EndSelection();
+  growth_.Forget(building);
+  line_.Forget(building);
 }
 
 void CityBuildingBuilder::ClearAllBuilding() {
   LUA_METHOD(ClearAllBuilding);
   mainBuilding_ = none;
-  sorted_.reset();
-  decorations_.clear();
-  EndSelection();
+  growth_ = {};  // the next main building gathers its city anew
+  line_.Clear();
   OnBuildingEndDrag(0);
   // At the game's end they have gone already.
   Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive();
@@ -113,11 +111,8 @@ void CityBuildingBuilder::ClearAllBuilding() {
     if (buildings) buildings->DeleteCityBuilding(uid);
   }
   alive_->clear();
-  byIndex_.clear();
-  Ref<LandEffectManager> masks = LandEffectManager::InstanceIfAlive();
-  if (std::exchange(landMask_, none) && masks) masks->DeleteCityTexture(castleId_);
-  openChangeLand_ = initAllLand_ = false;
-  curProcess_ = -1;  // the next main building gathers its city anew
+  cells_.Clear();
+  land_.End();
 }
 
 Ref<CityBuildingBuilder::Table> CityBuildingBuilder::GetBuildingData() const {
@@ -168,13 +163,14 @@ void CityBuildingBuilder::AddModelListener(const Delegate<void(float)>& loadMode
 void CityBuildingBuilder::UpdateBuildingProcess() {
   LUA_METHOD(UpdateBuildingProcess);
   if (alive_->empty()) return;
-  float share = static_cast<float>(loadedBuildings_) / static_cast<float>(alive_->size());
+  int loaded = 0;
+  for (const auto& [uid, building] : *alive_) loaded += building->IsModelLoaded();
+  float share = static_cast<float>(loaded) / static_cast<float>(alive_->size());
   engine::guarded("load listener", [&] { loadListener_(share); });
 }
 
 void CityBuildingBuilder::OnBuildingLoadFinish(bool bSucess) {
   LUA_METHOD(OnBuildingLoadFinish, bSucess);
-  ++loadedBuildings_;
   UpdateBuildingProcess();
   if (bSucess) {
     ChangeBakeParams();
@@ -186,27 +182,25 @@ void CityBuildingBuilder::OnBuildingLoadFinish(bool bSucess) {
 // While the city grows, its workers don't walk yet.
 void CityBuildingBuilder::OnPlaceReChangeHandler(int64_t uid) {
   LUA_METHOD(OnPlaceReChangeHandler, uid);
-  if (curProcess_ <= 0) ForceUpdateFindPath();
+  if (growth_.process <= 0) ForceUpdateFindPath();
 }
 
 void CityBuildingBuilder::ForceUpdateFindPath() {
   LUA_METHOD(ForceUpdateFindPath);
   engine::guarded("OnBuildingRePlaceHandler", OnBuildingRePlaceHandler);
-  sorted_.reset();  // until the city grows or gathers again
+  growth_.moving.reset();  // until the city grows or gathers again
 }
 
 void CityBuildingBuilder::OnBuildingIndexChange(const Building& building) {
   LUA_METHOD(OnBuildingIndexChange, building);
-  const Building* before = byIndex_.find(building->lastBuildIndex);
-  if (before && *before == building) byIndex_.erase(building->lastBuildIndex);
-  if (building->buildingIndex() >= 0) byIndex_[building->buildingIndex()] = building;
+  cells_.Move(building);
 }
 
 void CityBuildingBuilder::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!WallWorks()) return;
   Ref<Transform> root = cityRoot_;
-  if (root && root->position() != cityPosition_) {
+  if (wallVisible_ && root && root->position() != cityPosition_) {
     ChangeBakeParams();
     BakeRoad();
   }
@@ -218,7 +212,7 @@ void CityBuildingBuilder::SetCityDeletedFlag() {
   cityDeleted_ = true;
   for (const auto& [uid, building] : *alive_) building->isCityDeleted = true;
   if (cityWall_) cityWall_->cityDeleted = true;
-  if (landMask_) landMask_->cityDeleted = true;
+  if (land_.mask) land_.mask->cityDeleted = true;
 }
 
 void CityBuildingBuilder::Destory() {
@@ -228,7 +222,7 @@ void CityBuildingBuilder::Destory() {
   ForgetRuler();
   loadListener_ = none;
   if (cityDeleted_) OnBuildingRePlaceHandler = none;  // else its castle founds it anew
-  initBakeState_ = uploadMaskData_ = false;
+  initBakeState_ = land_.isShared = false;
   firstEnterCity_ = true;
   roads->clear();
   uvs->clear();

@@ -1,13 +1,11 @@
 #pragma once
-#include <array>
-#include <optional>
-
-#include "client/assets/asset_reference.h"
-#include "client/city/buildings/lcity_building.h"
-#include "client/city/ground/land_mask.h"
-#include "client/city/layout/city_cells.h"
-#include "client/city/layout/city_delegates.h"
-#include "client/city/layout/create_city_grid.h"
+#include "client/city/ground/land_colours.h"
+#include "client/city/layout/building_drag.h"
+#include "client/city/layout/cell_table.h"
+#include "client/city/layout/city_growth.h"
+#include "client/city/layout/city_ruler.h"
+#include "client/city/layout/selected_line.h"
+#include "client/city/layout/standing_buildings.h"
 #include "client/city/wall/wall_actor.h"
 #include "client/core/collections/live_list.h"
 #include "client/core/collections/live_map.h"
@@ -31,6 +29,11 @@ class CityBuildingBuilder : public Object,
                       bool isMySelf);
 
   // Registry (city_building_builder.cpp). A uid that is already there answers its building.
+  //   placeFinish  it stands there; else the player is still choosing its place
+  //   isPlacing    the opposite of that
+  //   formatGrid   a finger moves it from cell to cell; else smoothly
+  //   OnlyHD       the world sees the same model as the city; else a simpler one
+  //   autoPlace    a road tile, which takes the shape that fits its neighbours
   Building SpawnMainBuilding(int buildSpace, int64_t uid, int confid, int model_id,
                              engine::Vec2i buildsize, int index, bool placeFinish, bool formatGrid,
                              bool OnlyHD);
@@ -44,7 +47,7 @@ class CityBuildingBuilder : public Object,
   void ChangeBuildingUniquieId(int64_t originId, int64_t newUid);
   void ChangeMainBuildingIndex(int64_t uid, int index);
   void SetSelfMainBuildSpace(int citySpace);
-  // Hears the loaded share of all buildings, at once and after each load.
+  // Hears which share of all buildings has loaded, at once and whenever it may have changed.
   void AddModelListener(const Delegate<void(float)>& loadModelCb);
   void UpdateBuildingProcess();
   void OnBuildingLoadFinish(bool bSucess) override;
@@ -202,31 +205,25 @@ class CityBuildingBuilder : public Object,
                        (MiddleCell, OnBuildingRePlaceHandler, _inCity, roads, uvs), (), ())
 
  private:
-  Buildings LandNeighbours(int buildingIndex, engine::Vec2i buildingSize) const;
-  void RepaintNeighbours(int buildingIndex, engine::Vec2i buildingSize);
-  void Forget(const Building& building);
+  struct Painting;
+
   Building Find(int64_t uid) const;
+  void Forget(const Building& building);
   bool IsWall(int64_t uid) const;
   bool IsTower(int64_t uid) const;
   std::vector<engine::Box> TakenGround() const;  // by all that isn't being placed
   engine::Vec3 FindRoomBeside(const Building& curBuilding, engine::Box targetBound,
                               engine::Vec2i size, const std::vector<engine::Box>& taken) const;
   void ShapeRoad(const Building& building, bool sameState);
-  template <class Act>
-  void ForSelected(Act act);
-  bool TurnSelection(int pivot);
   bool CheckMember(const Building& member, engine::Vec3 corner);
   void ChangeSelectVaild(bool valid);
-  void EndSelection();
+  Buildings LandNeighbours(int buildingIndex, engine::Vec2i buildingSize) const;
+  void RepaintNeighbours(int buildingIndex, engine::Vec2i buildingSize);
   bool WallWorks() const;
   bool TakeWall(const Ref<WallActor>& wall);
-  void ShowRuler(const Ref<engine::SceneObject>& ruler, const Ref<engine::Shader>& shader,
-                 int showWidth, bool bFadeIn);
   void ForgetRuler();
   void InitLeftBuildPos();
   void ShowWhatFits();
-
-  static constexpr float allGathered = 99;  // from here on the city is its main building alone
 
   const int64_t castleId_;
   const Weak<engine::Transform> cityRoot_;
@@ -235,45 +232,26 @@ class CityBuildingBuilder : public Object,
   int citySpace_ = 55;  // cells of the city along a side
   Building mainBuilding_;
   Ref<Table> alive_ = New<Table>();
-  OrderedMap<int, Building> byIndex_;
+  CellTable cells_;
   bool cityDeleted_ = false;
   Delegate<void(float)> loadListener_;
-  int loadedBuildings_ = 0;
 
-  // The selected line
-  Buildings selectList_;  // in its order along the line
-  bool selectVaild_ = true, selectRotate_ = false, selectMove_ = false;
-  BuildingDirection selectDirection_ = BuildingDirection::Column;
-  int rotateNum_ = 0;
-
-  // The latest drag
-  Building dragged_;  // until it ends
-  int lastDragIndex_ = 0;
-  float lastDragTime_ = 0;  // 0: no step yet
+  BuildingDrag drag_;
+  SelectedLine line_;
   BuildingState lastSelectedState_ = BuildingState::Normal;
 
-  Ref<LandMask> landMask_;
-  bool openChangeLand_ = false;  // the land shows its colours
-  bool initAllLand_ = false, uploadMaskData_ = false;
-  std::vector<Standing> standing_;  // all that stands, while the land is painted
+  LandColours land_{castleId_};
+  std::optional<StandingBuildings> standing_;  // while buildings are painted
 
   Ref<WallActor> cityWall_;
   bool wallVisible_ = false;
   int askedWalls_ = 0;  // only the latest counts
-  Weak<CreateCityGrid> cityMeshGrid_;
-  Ref<Vorn::Res::AssetReference> cityRulerTexture_;
-  int rulerLife_ = 0;
+  Ref<CityRuler> ruler_;
 
+  CityGrowth growth_;
+  bool firstEnterCity_ = true;
   bool initBakeState_ = false;
   engine::Vec3 cityPosition_;  // at the latest ChangeBakeParams
-  bool castleVisible_ = false;
-
-  float curProcess_ = -1;            // of the growing; -1 before the first
-  engine::Vec3 leftBuildingPos_;     // where buildings gather
-  std::optional<Buildings> sorted_;  // without decorations, the nearest to the main building first
-  Buildings decorations_;
-  bool decorationsShown_ = false;
-  bool firstEnterCity_ = true;
 };
 
 }  // namespace client

@@ -33,6 +33,11 @@ Box CellBox(const Vec3& corner, const Vec2i& size) {
   return {corner + half, half};
 }
 
+Box FootprintBox(int index, const Vec2i& size, int more) {
+  Box box = CellBox(CellCorner(index), size);
+  return {box.center, box.extents + HalfCells({2 * more, 2 * more})};
+}
+
 Box BoundsAt(const LCityBuilding& building, const Vec3& corner) {
   return {corner + HalfCells(building.buildingSize), building.BuildingBounds.extents};
 }

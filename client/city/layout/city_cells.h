@@ -14,15 +14,10 @@ int CellAt(const engine::Vec3& corner);
 engine::Vec3 HalfCells(const engine::Vec2i& size);
 // Around that many cells from a corner on, flat on the ground.
 engine::Box CellBox(const engine::Vec3& corner, const engine::Vec2i& size);
+// Around the footprint of a building and that many more cells on each side.
+engine::Box FootprintBox(int index, const engine::Vec2i& size, int more);
 // Around a building, if it stood there.
 engine::Box BoundsAt(const LCityBuilding& building, const engine::Vec3& corner);
-// A building that stands in its cells.
-struct Standing {
-  engine::Box bounds;
-  int index;
-  Ref<LCityBuilding> building;
-};
-
 // The nearest to a place first; those at the same distance keep their order.
 void SortByDistance(std::vector<Ref<LCityBuilding>>& buildings, const engine::Vec3& place);
 

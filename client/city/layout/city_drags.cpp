@@ -1,178 +1,107 @@
 // The player drags a building, or selects a line of equal ones, turns it and drags it as one.
-#include <algorithm>
-#include <array>
 #include <utility>
 
-#include "client/city/ground/bake_city_road_render.h"
 #include "client/city/layout/city_building_builder.h"
 #include "client/city/layout/city_cells.h"
 #include "client/core/game_define.h"
-#include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
-#include "engine/frame/time.h"
 
 using engine::Box;
-using engine::Vec2i;
 using engine::Vec3;
 
 namespace client {
 namespace {
 
-// Of the ruler around that many equal buildings.
-Vec2i RulerSize(const Vec2i& building, size_t count, BuildingDirection direction) {
-  int length = static_cast<int>(count);
-  if (direction == BuildingDirection::Column) return {building.x * length, building.y};
-  return {building.x, building.y * length};
-}
-
-// From one cell to another, after quarter turns around the latter.
-Vec2i Turned(Vec2i way, int quarters) {
-  for (int i = 0; i < quarters; ++i) way = {way.y, -way.x};
-  return way;
-}
-
-Vorn::Rendering::KMixDirectionShadowParams& shadows() {
-  return Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
+void Tell(int event, const Args& values) {
+  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
 }
 
 void ReportVaild(const Ref<LCityBuilding>& building, bool valid) {
   building->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::OVERLARP), {valid});
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CITYBUILDINGOVERLARP,
-                                                     {building->uniqueId, valid});
+  Tell(LuaEventKey::CITYBUILDINGOVERLARP, {building->uniqueId, valid});
 }
 
 }  // namespace
 
 void CityBuildingBuilder::OnBuildingBeginDraging(int64_t uid) {
   LUA_METHOD(OnBuildingBeginDraging, uid);
-  lastDragIndex_ = 0;
-  lastDragTime_ = 0;
+  drag_.Begin();
 }
 
 void CityBuildingBuilder::OnBuildingDraging(int64_t uid, int curIndex, Box curBounds) {
   LUA_METHOD(OnBuildingDraging, uid, curIndex, curBounds);
-  if (lastDragTime_ == 0) {  // baked shadows would stay behind
-    BakeCityRoadRender::Instance()->UpdateShadow(true);
-    shadows().ConfigDynamicPassIsOff = true;
-    shadows().immediately = true;
-  }
-  lastDragTime_ = engine::Time::levelNow();
-  const Building* known = alive_->find(uid);
-  if (!known) return;
-  Building building = dragged_ = *known;
+  Building building = Find(uid);
+  if (!building) return;
+  bool isNewCell = drag_.Move(building, curIndex);
   bool valid = CheckBuildingValid(uid, building->buildingSize, curIndex, curBounds);
   bool changed = valid != building->PlaceVaild();
   building->PlaceVaild(valid);
   if (changed) ReportVaild(building, valid);
-  if (curIndex == lastDragIndex_) return;
-  lastDragIndex_ = curIndex;
+  if (!isNewCell) return;
   AudioManager::Instance()->PlayUISound(valid ? "audio/mobile_building" : "audio/mobile_failure");
 }
 
 void CityBuildingBuilder::OnBuildingEndDrag(int64_t uid) {
   LUA_METHOD(OnBuildingEndDrag, uid);
-  if (lastDragTime_ != 0) {
-    BakeCityRoadRender::Instance()->UpdateShadow(false);
-    shadows().ConfigDynamicPassIsOff = false;
-  }
-  dragged_ = none;
-  lastDragIndex_ = 0;
+  drag_.End();
 }
 
 void CityBuildingBuilder::OnBuildingSelectState(const Building& building) {
   LUA_METHOD(OnBuildingSelectState, building);
   BuildingState state = building->buildingState();
   if (std::exchange(lastSelectedState_, state) == state || state == BuildingState::Selected) return;
-  if (!dragged_) lastDragTime_ = 0;
-  shadows().immediately = true;
+  Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params().immediately = true;
 }
+
+// A line
 
 void CityBuildingBuilder::SelectBuildingsLine(const Building& building) {
   LUA_METHOD(SelectBuildingsLine, building);
-  if (!selectList_.empty()) ClearMultiSelectState();
+  if (!line_.all().empty()) ClearMultiSelectState();
   if (Find(building->uniqueId) != building) return;  // the end of the last one has taken it down
-  Buildings row = GetJuxtapositionBuildingList(building, BuildingDirection::Row);
-  Buildings column = GetJuxtapositionBuildingList(building, BuildingDirection::Column);
-  rotateNum_ = 0;
-  selectDirection_ =
-      row.size() < column.size() ? BuildingDirection::Column : BuildingDirection::Row;
-  selectList_ = selectDirection_ == BuildingDirection::Column ? column : row;
-  std::ranges::stable_sort(selectList_, {},
-                           [](const Building& one) { return one->buildingIndex(); });
-
-  ForSelected([](const Building& member) {
+  line_.Select(GetJuxtapositionBuildingList(building, BuildingDirection::Row),
+               GetJuxtapositionBuildingList(building, BuildingDirection::Column));
+  line_.ForEach([](const Building& member) {
     member->multiSelected = true;
     member->buildingState(BuildingState::Selected);
   });
-  if (selectList_.empty()) return;
-  Building first = selectList_.front();
-  first->SetOrResetMultiCommonRuler(
-      true, RulerSize(first->buildingSize, selectList_.size(), selectDirection_));
+  if (line_.all().empty()) return;
+  line_.all().front()->SetOrResetMultiCommonRuler(true, line_.RulerSize());
   ShapeRoad(building, true);
-  ForSelected([this](const Building& member) {
+  line_.ForEach([this](const Building& member) {
     Buildings around;
     GetAroundTypeByBuildingIndex(member, false, member->buildingIndex(), around);
     for (const Building& neighbour : around) ShapeRoad(neighbour, true);
   });
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::SelectMultiBuildings,
-                                                     {selectRotate_, selectList_});
+  Tell(LuaEventKey::SelectMultiBuildings, {line_.isTurned, line_.all()});
 }
 
 void CityBuildingBuilder::RotateBuildingsLine(const Building& building) {
   LUA_METHOD(RotateBuildingsLine, building);
-  if (selectList_.empty()) return;
-  selectRotate_ = true;
-  ++rotateNum_;
-  bool valid = TurnSelection(building->buildingIndex());
-
-  bool isColumn = selectDirection_ == BuildingDirection::Row;
-  selectDirection_ = isColumn ? BuildingDirection::Column : BuildingDirection::Row;
-  selectList_.front()->SetOrResetMultiCommonRuler(false, {});
-  std::ranges::stable_sort(selectList_, {}, [&](const Building& member) {
-    return isColumn ? member->buildingLocalPos.x : member->buildingLocalPos.z;
-  });
-  Building first = selectList_.front();
-  first->PlaceVaild(valid);
-  first->SetRotateMultiCommonRuler(
-      true, RulerSize(building->buildingSize, selectList_.size(), selectDirection_));
-
-  using enum BuildingAroundType;
-  const auto [begin, middle, end] =
-      isColumn ? std::array{Down, UpDown, Up} : std::array{Right, LeftRight, Left};
-  ForSelected([&](const Building& member) {
-    auto type = member == selectList_.back() ? end : member == first ? begin : middle;
-    member->ChangeRoadModelPlace(static_cast<int>(type));
-  });
-  for (const Building& member : selectList_) member->SetMultiRotate();
-  if (valid != selectVaild_) ChangeSelectVaild(valid);
-}
-
-// Moves all to their places after that many turns around a cell; true when these are free.
-bool CityBuildingBuilder::TurnSelection(int pivot) {
-  LUA_METHOD(TurnSelection, pivot);
-  constexpr float cell = GameDefine::CITY_PER_GRIDE_LENGTH;
-  const Vec2i center = GameUtility::ConverBuildIndexToBuildPos(pivot);
+  if (line_.all().empty()) return;
+  line_.Turn();
   bool valid = true;
-  for (const Building& member : selectList_) {
-    Vec2i place = GameUtility::ConverBuildIndexToBuildPos(member->buildingIndex());
-    Vec2i way{place.x - center.x, place.y - center.y};
-    Vec3 corner;  // outside, for one that doesn't stand in the line
-    if (way.x == 0 || way.y == 0) {
-      Vec2i turned = Turned(way, rotateNum_ % 4);
-      corner = CellCorner(member->buildingIndex()) +
-               Vec3{static_cast<float>(turned.x - way.x), 0, static_cast<float>(turned.y - way.y)} *
-                   cell;
-    }
+  for (const Building& member : line_.all()) {
+    Vec3 corner = line_.PlaceOf(*member, building->buildingIndex());
     member->ChangeRotateBuildingIndex(corner);
     valid = CheckMember(member, corner) && valid;
   }
-  return valid;
+  line_.all().front()->SetOrResetMultiCommonRuler(false, {});
+  line_.Sort();
+  Building first = line_.all().front();
+  first->PlaceVaild(valid);
+  first->SetRotateMultiCommonRuler(true, line_.RulerSize());
+  line_.ForEach([this](const Building& member) {
+    member->ChangeRoadModelPlace(static_cast<int>(line_.ShapeOf(member)));
+  });
+  for (const Building& member : line_.all()) member->SetMultiRotate();
+  if (valid != line_.isValid) ChangeSelectVaild(valid);
 }
 
-// Whether one of the selection could stand there.
+// Whether one of the line could stand there.
 bool CityBuildingBuilder::CheckMember(const Building& member, Vec3 corner) {
   LUA_METHOD(CheckMember, member, corner);
   member->PlaceVaild(CheckBuildingValid(member->uniqueId, member->buildingSize, CellAt(corner),
@@ -183,59 +112,49 @@ bool CityBuildingBuilder::CheckMember(const Building& member, Vec3 corner) {
 // The first one shows it for all.
 void CityBuildingBuilder::ChangeSelectVaild(bool valid) {
   LUA_METHOD(ChangeSelectVaild, valid);
-  selectVaild_ = valid;
-  if (!selectList_.empty()) ReportVaild(selectList_.front(), valid);
-}
-
-// What hears of it may take buildings down, or end the selection.
-template <class Act>
-void CityBuildingBuilder::ForSelected(Act act) {
-  for (const Building& member : Buildings(selectList_)) {
-    if (std::ranges::count(selectList_, member) > 0) act(member);
-  }
+  line_.isValid = valid;
+  if (!line_.all().empty()) ReportVaild(line_.all().front(), valid);
 }
 
 void CityBuildingBuilder::OnMultiBuildingDragStart() {
   LUA_METHOD(OnMultiBuildingDragStart);
-  for (const Building& member : selectList_) member->OnMultiDragStart();
+  for (const Building& member : line_.all()) member->OnMultiDragStart();
 }
 
 void CityBuildingBuilder::OnMultiBuildingDraging(Vec3 moveDelta) {
   LUA_METHOD(OnMultiBuildingDraging, moveDelta);
-  if (selectList_.empty()) return;
-  Building first = selectList_.front();
-  selectMove_ = true;
+  if (line_.all().empty()) return;
+  Building first = line_.all().front();
+  line_.isMoved = true;
   bool shown = first->PlaceVaild(), valid = true;
-  ForSelected([&](const Building& member) {
+  line_.ForEach([&](const Building& member) {
     valid = CheckMember(member, member->OnMultiDraging(moveDelta)) && valid;
   });
-  if (selectList_.empty() || selectList_.front() != first) return;
+  if (line_.all().empty() || line_.all().front() != first) return;
   first->PlaceVaild(valid);
-  if (valid != selectVaild_ || valid != shown) ChangeSelectVaild(valid);
-  first->SetRotateMultiCommonRuler(
-      true, RulerSize(first->buildingSize, selectList_.size(), selectDirection_));
+  if (valid != line_.isValid || valid != shown) ChangeSelectVaild(valid);
+  first->SetRotateMultiCommonRuler(true, line_.RulerSize());
 }
 
 void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding) {
   LUA_METHOD(OnMultiBuildingDragEnd, selectbuilding);
-  ForSelected([this](const Building& member) {
+  line_.ForEach([this](const Building& member) {
     member->OnMultiDragEnd();
-    if (selectVaild_) member->UpdateOrResetPos(true);
+    if (line_.isValid) member->UpdateOrResetPos(true);
   });
-  if (!selectVaild_) return;
-  ForSelected(
+  if (!line_.isValid) return;
+  line_.ForEach(
       [this](const Building& member) { ChangeAroundBuildings(member, true, true, true, false); });
-  if (selectList_.empty()) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::DragMultiBuildingsToNewPos,
-                                                     {selectList_, selectbuilding});
-  if (curProcess_ <= 0) OnBuildingRePlaceHandler();
+  if (line_.all().empty()) return;
+  Tell(LuaEventKey::DragMultiBuildingsToNewPos, {line_.all(), selectbuilding});
+  if (growth_.process <= 0) OnBuildingRePlaceHandler();
 }
 
 void CityBuildingBuilder::ClearMultiSelectState() {
   LUA_METHOD(ClearMultiSelectState);
   // After a drag everything stands where it was put already.
-  bool keepsTurn = selectRotate_ && !selectMove_ && selectVaild_;
-  ForSelected([=](const Building& member) {
+  bool keepsTurn = line_.isTurned && !line_.isMoved && line_.isValid;
+  line_.ForEach([=](const Building& member) {
     if (!keepsTurn) {
       member->buildingState(BuildingState::Normal);
       member->multiSelected = false;
@@ -246,21 +165,13 @@ void CityBuildingBuilder::ClearMultiSelectState() {
     }
     member->UpdateOrResetPos(keepsTurn);
   });
-  ForSelected(
+  line_.ForEach(
       [this](const Building& member) { ChangeAroundBuildings(member, true, true, false, false); });
-  const Buildings selection = selectList_;
-  EndSelection();
+  const Buildings selection = line_.all();
+  line_.Clear();
   if (!keepsTurn) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::DragMultiBuildingsToNewPos,
-                                                     {selection});
-  if (curProcess_ <= 0) OnBuildingRePlaceHandler();
-}
-
-void CityBuildingBuilder::EndSelection() {
-  LUA_METHOD(EndSelection);
-  selectList_.clear();
-  selectVaild_ = true;
-  selectRotate_ = selectMove_ = false;
+  Tell(LuaEventKey::DragMultiBuildingsToNewPos, {selection});
+  if (growth_.process <= 0) OnBuildingRePlaceHandler();
 }
 
 }  // namespace client

@@ -3,7 +3,6 @@
 #include <array>
 
 #include "client/city/layout/city_building_builder.h"
-#include "client/core/game_define.h"
 
 using engine::Vec2i;
 
@@ -11,19 +10,6 @@ namespace client {
 namespace {
 
 constexpr int up = 2, down = 4, left = 8, right = 16;  // of BuildingAroundType
-
-// The cell of the next building on one side, or -1 where the row or the grid ends.
-int NextCell(int index, int direction, const Vec2i& size) {
-  constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH, end = side * side;
-  auto fits = [](int length) { return length >= 1 && length <= side; };
-  if (index < 0 || index >= end || !fits(size.x) || !fits(size.y)) return -1;
-  int column = index % side, next = -1;
-  if (direction == up && column >= size.y) next = index - size.y;
-  if (direction == down && column + size.y < side) next = index + size.y;
-  if (direction == left) next = index - side * size.x;
-  if (direction == right) next = index + side * size.x;
-  return next < end ? std::max(next, -1) : -1;
-}
 
 }  // namespace
 
@@ -34,13 +20,12 @@ int CityBuildingBuilder::GetAroundTypeByBuildingIndex(const Building& building, 
   int types = 0;
   aroundList->clear();
   for (int direction : {up, down, left, right}) {
-    const Building* found = byIndex_.find(NextCell(curIndex, direction, building->buildingSize));
-    if (!found) continue;
-    const LCityBuilding& next = **found;
-    if (next.buildType != building->buildType || next.uniqueId == building->uniqueId) continue;
-    if (sameState && next.buildingState() != building->buildingState()) continue;
+    Building next = cells_.At(CellTable::Beside(curIndex, direction, building->buildingSize));
+    if (!next || next->buildType != building->buildType) continue;
+    if (next->uniqueId == building->uniqueId) continue;
+    if (sameState && next->buildingState() != building->buildingState()) continue;
     types |= direction;
-    aroundList->push_back(*found);
+    aroundList->push_back(next);
   }
   return types;
 }
@@ -60,7 +45,7 @@ void CityBuildingBuilder::ChangeAroundBuildings(const Building& building, bool c
              sameState);
   auto shapeOthers = [&](const Buildings& around) {
     for (const Building& neighbour : around) {
-      if (!std::ranges::count(selectList_, neighbour)) ShapeRoad(neighbour, sameState);
+      if (!line_.Contains(neighbour)) ShapeRoad(neighbour, sameState);
     }
   };
   Buildings around;
@@ -89,9 +74,8 @@ void CityBuildingBuilder::GetBuildingsLineList(const Building& building, int dir
   int index = building->buildingIndex();
   for (Building next = building; next && next->buildType == building->buildType;) {
     if (!std::ranges::count(list, next)) list.push_back(next);
-    index = NextCell(index, direction, next->buildingSize);
-    const Building* found = byIndex_.find(index);
-    next = found ? *found : none;
+    index = CellTable::Beside(index, direction, next->buildingSize);
+    next = cells_.At(index);
   }
 }
 
@@ -109,7 +93,7 @@ CityBuildingBuilder::Buildings CityBuildingBuilder::GetJuxtapositionBuildingList
 bool CityBuildingBuilder::CheckDirectionVaild(int curBuildIndex, int direction, Vec2i size,
                                               Out<int> nextBuildingIndex) const {
   LUA_METHOD(CheckDirectionVaild, curBuildIndex, direction, size, nextBuildingIndex);
-  nextBuildingIndex = NextCell(curBuildIndex, direction, size);
+  nextBuildingIndex = CellTable::Beside(curBuildIndex, direction, size);
   return *nextBuildingIndex >= 0 && CheckIndexVaildPlaceArena(*nextBuildingIndex, size);
 }
 

@@ -1,7 +1,6 @@
 // The wall of a city, its size, and the grid that shows while the player edits it.
 #include <utility>
 
-#include "client/assets/res_manager.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/city/layout/city_building_builder.h"
 #include "client/city/layout/city_cells.h"
@@ -23,13 +22,13 @@ Ref<WallActor> CityBuildingBuilder::cityWall() const {
 void CityBuildingBuilder::cityWall(const Ref<WallActor>& wall) {
   LUA_SET(cityWall, wall);
   cityWall_ = wall;
-  if (wall) SetLandVisible(openChangeLand_, true);
+  if (wall) SetLandVisible(land_.isOpen, true);
 }
 
-// It stands, shows, and nobody is taking it down.
+// It stands, and nobody is taking it down. What is asked of it while it is hidden shows with it.
 bool CityBuildingBuilder::WallWorks() const {
   LUA_METHOD(WallWorks);
-  return wallVisible_ && cityWall_ && !cityWall_->cityDeleted;
+  return cityWall_ && !cityWall_->cityDeleted;
 }
 
 void CityBuildingBuilder::CreateCityWall(bool isplayerCity, int wallModelId, int64_t wallUid,
@@ -62,8 +61,8 @@ bool CityBuildingBuilder::TakeWall(const Ref<WallActor>& wall) {
   if (!wall) return false;
   cityWall(wall);
   wall->cityBaker = Ref<CityBuildingBuilder>(this);
-  wallVisible_ = initAllLand_ = false;  // it knows nothing of the land yet
-  SetCityWallActive(curProcess_ < 100);
+  wallVisible_ = land_.isWhole = false;  // it knows nothing of the land yet
+  SetCityWallActive(growth_.process < 100);
   ChangeBakeParams();
   BakeRoad();
   return true;
@@ -94,8 +93,8 @@ void CityBuildingBuilder::SetCityWallActive(bool state) {
   bool appears = state && !wallVisible_;
   wallVisible_ = state;
   // The view may have changed meanwhile.
-  if (appears) cityWall_->EnableLandMaskTexture(openChangeLand_, false);
-  if (state && !initAllLand_) ResetAllBuildingsInTexture();
+  if (appears) cityWall_->EnableLandMaskTexture(land_.isOpen, false);
+  if (state && !land_.isWhole) ResetAllBuildingsInTexture();
 }
 
 void CityBuildingBuilder::ScaleCityWall(float scale) {
@@ -190,68 +189,36 @@ void CityBuildingBuilder::ChangeCitySize(int space) {
   ResetAllBuildingsInTexture();
 }
 
+// The grid
+
 void CityBuildingBuilder::ChangeCityGridSize(int citySpace) {
   LUA_METHOD(ChangeCityGridSize, citySpace);
-  if (Ref<CreateCityGrid> grid = cityMeshGrid_) grid->SetMeshWith(citySpace);
+  if (ruler_) ruler_->Resize(citySpace);
 }
 
 void CityBuildingBuilder::SpawnCityRuler(int showWidth, bool bFadeIn) {
   LUA_METHOD(SpawnCityRuler, showWidth, bFadeIn);
   Ref<Transform> root = cityRoot_;
   if (!root) return;
-  Ref<Transform> above = root->parent();
-  Ref<SceneObject> ruler = engine::createObject("cityRuler", above ? above->object() : none);
-  ruler->transform()->setLocalEulerAngles({90, 0, 0});
-  ruler->transform()->setLocalPosition(GameDefine::CITY_OFFSET_View +
-                                       Vec3{0, GameDefine::City_Build_Y, 0});
-  ruler->transform()->setLocalScale({4, 4, 4});
-  ruler->add<engine::MeshRenderer>();
-  auto loaded = [this, ruler = Weak<SceneObject>(ruler), showWidth, bFadeIn,
-                 life = rulerLife_](Ref<engine::Shader> shader) {
-    if (!shader || life != rulerLife_) return engine::destroy(ruler.lock());
-    if (ruler) ShowRuler(ruler, shader, showWidth, bFadeIn);
-  };
-  ResManager::Instance()->AsynLoadShader("Unlit/GPU_Transparent_color", {this, loaded});
+  ForgetRuler();
+  ruler_ = New<CityRuler>();
+  ruler_->Lay(root->parent(), showWidth, bFadeIn);
 }
 
-void CityBuildingBuilder::ShowRuler(const Ref<SceneObject>& ruler,
-                                    const Ref<engine::Shader>& shader, int showWidth,
-                                    bool bFadeIn) {
-  LUA_METHOD(ShowRuler, ruler, shader, showWidth, bFadeIn);
-  auto material = New<engine::Material>(shader);
-  ruler->get<engine::MeshRenderer>()->setSharedMaterial(material);
-  Ref<CreateCityGrid> grid = ruler->add<CreateCityGrid>();
-  grid->SetMeshWith(showWidth);
-  cityMeshGrid_ = grid;
-  auto loaded = [this, material, bFadeIn](Ref<engine::Entity> texture) {
-    material->setMainTexture(refCast<engine::Texture>(texture));
-    Ref<CreateCityGrid> shown = cityMeshGrid_;
-    if (shown && bFadeIn) shown->MeshFadeIn(false);
-  };
-  Ref<Vorn::Res::AssetReference> texture =
-      ResManager::Instance()->AsyncLoad("models/textures/buildingruler", {this, loaded});
-  if (cityRulerTexture_) cityRulerTexture_->Release();  // of an earlier ruler; the texture stays
-  cityRulerTexture_ = texture;
-}
-
-// The grid itself stays in the scene.
 void CityBuildingBuilder::ForgetRuler() {
   LUA_METHOD(ForgetRuler);
-  ++rulerLife_;  // nor is one finished that still loads
-  if (cityRulerTexture_) std::exchange(cityRulerTexture_, none)->Release();
-  cityMeshGrid_ = none;
+  if (ruler_) std::exchange(ruler_, none)->TakeAway();
 }
 
 void CityBuildingBuilder::CityGridFadeIn(bool immediate) {
   LUA_METHOD(CityGridFadeIn, immediate);
-  Ref<CreateCityGrid> grid = cityMeshGrid_;
-  if (!grid) return SpawnCityRuler(citySpace_, true);
-  grid->MeshFadeIn(immediate);
+  if (!ruler_ || !ruler_->IsThere()) return SpawnCityRuler(citySpace_, true);
+  ruler_->FadeIn(immediate);
 }
 
 void CityBuildingBuilder::CityGridFadeOut(bool immediate) {
   LUA_METHOD(CityGridFadeOut, immediate);
-  if (Ref<CreateCityGrid> grid = cityMeshGrid_) grid->MeshFadeOUt(immediate);
+  if (ruler_) ruler_->FadeOut(immediate);
 }
 
 }  // namespace client

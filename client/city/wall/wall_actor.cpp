@@ -3,7 +3,6 @@
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/presentation/effects/telm_gfx_player.h"
-#include "engine/graphics/light.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -72,7 +71,7 @@ void WallActor::Disable() {
   ResetBuildingUpState();
   SetWallUptColorState(false, {});
   SetTurretUptColorState(false, {});
-  DropEffects();
+  effects_->Drop();
   for (const Ref<staticCityBuilding>& gate : gates_) gate->Disable();
   bSelfPlayerCity = isPlayer_ = false;
   if (auto light = EnviromentTimeManager::InstanceIfAlive()) {
@@ -117,9 +116,7 @@ void WallActor::OnShowBuildingLight(bool show) {
   LUA_METHOD(OnShowBuildingLight, show);
   auto castles = CastleManager::InstanceIfAlive();
   bool banned = castles && castles->bBanBuildingLight;
-  for (Ref<engine::Light> light : lights_) {
-    if (light) light->layers = show && !banned ? 1 : 0;
-  }
+  lamps_.Switch(show && !banned);
 }
 
 void WallActor::ScaleCityWall(float scale) {

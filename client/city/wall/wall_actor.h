@@ -1,6 +1,8 @@
 #pragma once
 #include <map>
 
+#include "client/city/buildings/hung_assets.h"
+#include "client/city/buildings/site_progress.h"
 #include "client/city/layout/city_delegates.h"
 #include "client/city/wall/static_city_building.h"
 #include "client/city/wall/wall_piece.h"
@@ -11,7 +13,6 @@ namespace client {
 namespace TelmToolkit {
 class TelmGFXPlayer;
 }
-class RenderEntity;
 
 // The wall around a city, with the ground inside it. Its models may come in any order. Only the player's
 // own wall can be tapped.
@@ -79,16 +80,6 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
 
     bool operator==(const Kind&) const = default;
   };
-  // A renderer that turns into a building site.
-  struct Face {
-    Weak<engine::Renderer> renderer;
-    Ref<RenderEntity> look;
-    float height = 0;  // of its mesh
-  };
-  struct Effect {
-    Weak<engine::SceneObject> holder;
-    Ref<WallPiece> piece;
-  };
 
   // Models (wall_models.cpp)
   bool NeedsLand() const;
@@ -123,10 +114,6 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
                                     const std::string& otherwise) const;
   void PlayEffectAtRoot(const Ref<engine::Transform>& root, const std::string& key,
                         const std::string& effectPath, engine::Vec3 scale, engine::Vec3 offset);
-  void EffectArrived(const std::string& key, const Ref<engine::Template>& source,
-                     engine::Vec3 scale, engine::Vec3 offset);
-  void StopPlayingEffect(const std::string& key);
-  void DropEffects();
 
   Weak<engine::Transform> castleTrans_;  // above the root
   Weak<engine::Transform> root_;         // above all that belongs to the wall
@@ -138,7 +125,7 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   Ref<WallPiece> model_, collider_, land_, spread_;
   engine::Vec3 modelScale_;  // as the template has it
   engine::Vec3 localSacle_;
-  std::vector<Weak<engine::Light>> lights_;
+  Lamps lamps_;
   Weak<TelmToolkit::TelmGFXPlayer> player_;     // the model's own effect
   std::vector<Ref<staticCityBuilding>> gates_;  // and towers
 
@@ -148,15 +135,14 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   float spreadTime_ = 0, spreadTotal_ = 0;  // seconds
   Delegate<void()> spreadFinish_;
 
-  std::vector<Face> faces_;
-  std::vector<Weak<engine::Renderer>> gateRenderers_, towerRenderers_;
+  ModelParts stones_, gate_, towers_;  // the stones turn into a building site
   std::vector<Weak<engine::SceneObject>> gateSites_, towerSites_;  // effects of builders at work
   std::string waitingShader_;  // until it and the model are there
   bool isSite_ = false;
-  bool showsProgress_ = false;
-  float builtTime_ = 0, buildTime_ = 0;  // seconds
+  SiteProgress site_;
+  std::map<int, float> heights_;  // of the stones, by renderer
 
-  std::map<std::string, Effect> effects_;  // by root and path
+  const Ref<HungAssets> effects_ = New<HungAssets>();  // by root and path
 };
 
 }  // namespace client

@@ -1,6 +1,4 @@
 #include "client/city/wall/wall_actor.h"
-#include "client/presentation/effects/effect_mngr.h"
-#include "client/presentation/effects/telm_gfx_player.h"
 #include "client/scene/camera_manager.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene.h"
@@ -12,18 +10,12 @@ namespace client {
 using engine::SceneObject;
 using engine::Transform;
 using engine::Vec3;
-using TelmToolkit::TelmGFXPlayer;
 
 namespace {
 
 std::string keyOf(const std::string& rootName, const char* otherwise,
                   const std::string& effectPath) {
   return (rootName.empty() ? otherwise : rootName) + effectPath;
-}
-
-void play(const SceneObject& holder) {
-  auto player = holder.inChildren<TelmGFXPlayer>(true);
-  if (player && holder.active()) player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
 }
 
 }  // namespace
@@ -36,7 +28,7 @@ void WallActor::PlayEffectAtWall(const std::string& effectPath, Vec3 scale, Vec3
 }
 void WallActor::StopPlayWallEffect(const std::string& effectPath, const std::string& rootName) {
   LUA_METHOD(StopPlayWallEffect, effectPath, rootName);
-  StopPlayingEffect(keyOf(rootName, "wall", effectPath));
+  effects_->StopEffect(keyOf(rootName, "wall", effectPath));
 }
 
 void WallActor::PlayEffectAtTurret(const std::string& effectPath, Vec3 scale, Vec3 offset,
@@ -47,7 +39,7 @@ void WallActor::PlayEffectAtTurret(const std::string& effectPath, Vec3 scale, Ve
 }
 void WallActor::StopPlayTurretEffect(const std::string& effectPath, const std::string& rootName) {
   LUA_METHOD(StopPlayTurretEffect, effectPath, rootName);
-  StopPlayingEffect(keyOf(rootName, "turret", effectPath));
+  effects_->StopEffect(keyOf(rootName, "turret", effectPath));
 }
 
 // Only the player's own wall has a place for those without a name.
@@ -63,55 +55,14 @@ void WallActor::PlayEffectAtRoot(const Ref<Transform>& root, const std::string& 
                                  const std::string& effectPath, Vec3 scale, Vec3 offset) {
   LUA_METHOD(PlayEffectAtRoot, root, key, effectPath, scale, offset);
   if (!root) return;
-  Effect& effect = effects_[key];
-  if (Ref<SceneObject> holder = effect.holder) {
-    holder->setActive(true);
-    play(*holder);
-    return;
-  }
-  effect.holder = engine::createObject(effectPath, root->object());
-  effect.piece = New<WallPiece>(effectPath);
-  auto arrived = [=, this](const Ref<engine::Template>& source) {
-    EffectArrived(key, source, scale, offset);
+  if (Ref<SceneObject> holder = effects_->ShowAgain(key)) return HungAssets::PlayEffect(holder);
+  auto shown = [=](const Ref<SceneObject>& effect) {
+    HungAssets::BeginEffect(effect, offset, scale);
+    for (const auto& renderer : effect->allInChildren<engine::Renderer>(true)) {
+      if (renderer->sharedMaterial()) CameraManager::Instance()->ChangeStaticShadowPass(renderer);
+    }
   };
-  Ref(effect.piece)->Load({this, arrived});
-}
-
-void WallActor::EffectArrived(const std::string& key, const Ref<engine::Template>& source,
-                              Vec3 scale, Vec3 offset) {
-  LUA_METHOD(EffectArrived, key, source, scale, offset);
-  Effect effect = effects_[key];
-  Ref<SceneObject> holder = effect.holder;
-  if (!source || !holder) {  // the next call tries again
-    effects_.erase(key);
-    effect.piece->Destroy();
-    engine::destroy(holder);
-    return;
-  }
-  Ref<Transform> copy = effect.piece->Stand(source, holder->transform(), offset);
-  copy->setLocalScale(scale);
-  if (auto player = copy->object()->inChildren<TelmGFXPlayer>(true)) player->Init();
-  play(*holder);
-  for (const auto& renderer : holder->allInChildren<engine::Renderer>(true)) {
-    if (renderer->sharedMaterial()) CameraManager::Instance()->ChangeStaticShadowPass(renderer);
-  }
-}
-
-void WallActor::StopPlayingEffect(const std::string& key) {
-  LUA_METHOD(StopPlayingEffect, key);
-  auto effect = effects_.find(key);
-  Ref<SceneObject> holder = effect == effects_.end() ? none : effect->second.holder;
-  if (!holder) return;
-  if (auto player = holder->inChildren<TelmGFXPlayer>(true)) player->Stop();
-  holder->setActive(false);
-}
-
-void WallActor::DropEffects() {
-  LUA_METHOD(DropEffects);
-  for (const auto& [key, effect] : std::exchange(effects_, {})) {
-    if (effect.piece) effect.piece->Destroy();
-    engine::destroy(effect.holder.lock());
-  }
+  effects_->Hang(key, effectPath, root, {this, shown});
 }
 
 }  // namespace client

@@ -5,10 +5,8 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
-#include "client/render/renderers/render_entity.h"
 #include "client/scene/camera_manager.h"
 #include "engine/base/log.h"
-#include "engine/graphics/light.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene_object.h"
 
@@ -77,10 +75,9 @@ void WallActor::DropModels() {
   LUA_METHOD(DropModels);
   for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_}) drop(*piece);
   gates_.clear();
-  lights_.clear();
-  faces_.clear();
-  gateRenderers_.clear();
-  towerRenderers_.clear();
+  lamps_ = {};
+  stones_ = gate_ = towers_ = {};
+  heights_.clear();
   gateSites_.clear();
   towerSites_.clear();
 }
@@ -96,9 +93,7 @@ void WallActor::ModelArrived(Ref<Template> source) {
   modelScale_ = model->localScale();
   GameUtility::SetVisible(model->object(), true);
   ScaleWallModelSize(BuildingManager::Instance()->GetModelConf(wallModelId).scale);
-  for (const Ref<engine::Light>& light : model->object()->allInChildren<engine::Light>(true)) {
-    lights_.push_back(light);
-  }
+  lamps_.Take(*model->object());
   OnShowBuildingLight(visible_);
   player_ = model->object()->get<TelmToolkit::TelmGFXPlayer>();
   if (player_) player_->Init();
@@ -111,6 +106,7 @@ void WallActor::ModelArrived(Ref<Template> source) {
 
 void WallActor::SortRenderers() {
   LUA_METHOD(SortRenderers);
+  constexpr int laterInQueue = 800;
   Ref<Transform> model = model_->copy, wall = model->find("cityWall"),
                  towers = model->find("turret"), gate = model->find("cityWall/pd1011_building");
   auto isBelow = [](const Renderer& renderer, const Ref<Transform>& above) {
@@ -120,16 +116,15 @@ void WallActor::SortRenderers() {
     std::string shader = shaderOf(*renderer);
     bool isPbr = contains(shader, "PBR");
     if (isBelow(*renderer, gate) && (isPbr || contains(shader, "Plant"))) {
-      gateRenderers_.push_back(renderer);
+      gate_.Add(renderer, laterInQueue);
     }
     if (!isPbr || contains(renderer->name(), "decal")) {
       CameraManager::Instance()->ChangeStaticShadowPass(renderer);
     } else if (isBelow(*renderer, wall)) {
-      constexpr int laterInQueue = 800;
-      faces_.push_back({renderer, New<RenderEntity>(renderer, laterInQueue)});
-      faces_.back().look->ChangeRenderShadowPass(false);
+      stones_.Add(renderer, laterInQueue);
+      stones_.looks.back()->ChangeRenderShadowPass(false);
     } else if (isBelow(*renderer, towers)) {
-      towerRenderers_.push_back(renderer);
+      towers_.Add(renderer, laterInQueue);
     }
   }
   if (gate) addSite(gate->find("fx_common_construct_02"), gateSites_);

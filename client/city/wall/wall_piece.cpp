@@ -1,28 +1,20 @@
 #include "client/city/wall/wall_piece.h"
 
-#include "client/assets/asset_reference.h"
 #include "engine/scene/scene.h"
 
 namespace client {
 
 using engine::Template;
 using engine::Transform;
-using Vorn::Res::AssetReference;
 
 WallPiece::WallPiece(const std::string& path) : path(path) { LUA_CONSTRUCTOR(WallPiece, path); }
 
 void WallPiece::Load(const Delegate<void(Ref<Template>)>& arrived) {
   LUA_METHOD(Load, arrived);
-  arrived_ = arrived;
-  asset_ = New<AssetReference>(path, AssetReference::Callback(this, &WallPiece::OnLoaded));
-  Ref(asset_)->LoadAssetAsync();
-}
-
-void WallPiece::OnLoaded(Ref<Vorn::Res::AssetOperationHandle> handle) {
-  LUA_METHOD(OnLoaded, handle);
-  if (!asset_) return;
-  auto arrived = std::exchange(arrived_, none);
-  arrived(refCast<Template>(handle->AssetObject()));
+  asset_.LoadUnpaced(path, this, [arrived](const Ref<Template>& source) {
+    arrived(source);
+    return static_cast<bool>(source);
+  });
 }
 
 Ref<Transform> WallPiece::Stand(const Ref<Template>& source, const Ref<Transform>& parent,
@@ -37,10 +29,9 @@ Ref<Transform> WallPiece::Stand(const Ref<Template>& source, const Ref<Transform
 
 void WallPiece::Destroy() {
   LUA_METHOD(Destroy);
-  arrived_ = none;
   if (copy) engine::destroy(copy->object());
   copy = none;
-  if (Ref<AssetReference> asset = std::exchange(asset_, none)) asset->Release();
+  asset_.Release();
 }
 
 }  // namespace client

@@ -1,16 +1,12 @@
 #pragma once
 #include <string>
 
-#include "client/assets/asset_operation_handle.h"
+#include "client/assets/held_asset.h"
 #include "engine/assets/template.h"
 #include "engine/math/math.h"
 #include "engine/scene/transform.h"
 
 namespace client {
-
-namespace Vorn::Res {
-class AssetReference;
-}
 
 // A resource that belongs to a city's wall, and the one copy of it that stands there. Given up while it
 // loads, it never arrives.
@@ -27,13 +23,10 @@ class WallPiece : public Object {
 
   std::string path;
   Weak<engine::Transform> copy;
-  BOOST_DESCRIBE_CLASS(WallPiece, (Object), (path, copy), (), (arrived_))
+  BOOST_DESCRIBE_CLASS(WallPiece, (Object), (path, copy), (), ())
 
  private:
-  void OnLoaded(Ref<Vorn::Res::AssetOperationHandle> handle);
-
-  Ref<Vorn::Res::AssetReference> asset_;
-  Delegate<void(Ref<engine::Template>)> arrived_;
+  HeldAsset asset_;
 };
 
 }  // namespace client

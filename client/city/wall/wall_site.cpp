@@ -1,7 +1,6 @@
 #include "client/assets/res_manager.h"
 #include "client/city/wall/wall_actor.h"
 #include "client/core/logger.h"
-#include "client/render/renderers/render_entity.h"
 #include "engine/scene/scene_object.h"
 
 // The wall as a building site: another shader lets it rise, and its gate or towers get a coloured rim.
@@ -14,7 +13,7 @@ using engine::Shader;
 
 namespace {
 
-float meshHeight(const Ref<Renderer>& renderer) {
+float MeshHeight(const Ref<Renderer>& renderer) {
   Ref<engine::Mesh> mesh;
   if (auto skinned = refCast<engine::SkinnedRenderer>(renderer)) mesh = skinned->mesh;
   if (auto plain = refCast<engine::MeshRenderer>(renderer)) mesh = plain->mesh;
@@ -23,19 +22,7 @@ float meshHeight(const Ref<Renderer>& renderer) {
   return 0;
 }
 
-void showRim(const std::vector<Weak<Renderer>>& renderers, bool isShown, engine::Color color) {
-  for (Ref<Renderer> renderer : renderers) {
-    if (!renderer) continue;
-    engine::ShaderValues values;
-    renderer->getBlock(values);
-    values.set("_Fresnel", isShown ? 1 : 0);
-    values.set("_FresnelColor", color);
-    values.set("_FresnelPower", 4.f);
-    renderer->setBlock(values);
-  }
-}
-
-void showSites(const std::vector<Weak<SceneObject>>& sites, bool isShown) {
+void ShowSites(const std::vector<Weak<SceneObject>>& sites, bool isShown) {
   for (Ref<SceneObject> site : sites) {
     if (site) site->setActive(isShown);
   }
@@ -46,9 +33,7 @@ void showSites(const std::vector<Weak<SceneObject>>& sites, bool isShown) {
 void WallActor::ChangeBuildingShader(const std::string& shaderName, float leftTime, float timeCd,
                                      bool bShowBuildingProcess) {
   LUA_METHOD(ChangeBuildingShader, shaderName, leftTime, timeCd, bShowBuildingProcess);
-  builtTime_ = timeCd - leftTime;
-  buildTime_ = timeCd;
-  showsProgress_ = bShowBuildingProcess;
+  site_.Begin(leftTime, timeCd, bShowBuildingProcess);
   if (isSite_) return;
   waitingShader_ = shaderName;
   ChangeRenderShader();
@@ -68,11 +53,12 @@ void WallActor::ChangeRenderShader() {
 void WallActor::BecomeSite(const Ref<Shader>& shader) {
   LUA_METHOD(BecomeSite, shader);
   isSite_ = true;
-  for (Face& face : faces_) {
-    if (!face.renderer) continue;
-    face.look->ChangeRenderShader(shader, true);
-    face.look->ChangeRenderQueue(true);
-    face.height = meshHeight(face.renderer);
+  for (const auto& stone : stones_.looks) {
+    stone->ChangeRenderShader(shader, true);
+    stone->ChangeRenderQueue(true);
+    if (Ref<Renderer> renderer = stone->entityRender()) {
+      heights_[renderer->id()] = MeshHeight(renderer);
+    }
   }
   ShowProgress();
 }
@@ -80,45 +66,36 @@ void WallActor::BecomeSite(const Ref<Shader>& shader) {
 void WallActor::ResetBuildingUpState() {
   LUA_METHOD(ResetBuildingUpState);
   waitingShader_.clear();
-  showsProgress_ = false;
+  site_.End();
   if (!std::exchange(isSite_, false)) return;
-  for (const Face& face : faces_) {
-    face.look->ChangeRenderShader(none, false);
-    face.look->ChangeRenderQueue(false);
+  for (const auto& stone : stones_.looks) {
+    stone->ChangeRenderShader(none, false);
+    stone->ChangeRenderQueue(false);
   }
 }
 
 void WallActor::TickSite(float deltaTime) {
   LUA_METHOD(TickSite, deltaTime);
-  builtTime_ += deltaTime;
-  if (!isSite_) return;
-  ShowProgress();
-  if (builtTime_ >= buildTime_) showsProgress_ = false;
+  site_.Tick(deltaTime);
+  if (isSite_) ShowProgress();
 }
 
 void WallActor::ShowProgress() {
   LUA_METHOD(ShowProgress);
-  float progress = showsProgress_ ? engine::clamp01(engine::divide(builtTime_, buildTime_, 1)) : 1;
-  for (const Face& face : faces_) {
-    Ref<Renderer> renderer = face.renderer;
-    if (!renderer) continue;
-    engine::ShaderValues values;
-    renderer->getBlock(values);
-    values.set("_ModelHeight", face.height * renderer->place().lossyScale().y);
-    values.set("_Progress", progress);
-    renderer->setBlock(values);
-  }
+  stones_.ChangeValues([this](const Renderer& stone, engine::ShaderValues& values) {
+    site_.Show(stone, heights_[stone.id()], values);
+  });
 }
 
 void WallActor::SetWallUptColorState(bool isShow, engine::Color color) {
   LUA_METHOD(SetWallUptColorState, isShow, color);
-  showRim(gateRenderers_, isShow, color);
-  showSites(gateSites_, isShow);
+  isShow ? gate_.ShowRim(color) : gate_.HideRim();
+  ShowSites(gateSites_, isShow);
 }
 void WallActor::SetTurretUptColorState(bool isShow, engine::Color color) {
   LUA_METHOD(SetTurretUptColorState, isShow, color);
-  showRim(towerRenderers_, isShow, color);
-  showSites(towerSites_, isShow);
+  isShow ? towers_.ShowRim(color) : towers_.HideRim();
+  ShowSites(towerSites_, isShow);
 }
 
 }  // namespace client

@@ -4,12 +4,12 @@
 #include <stdexcept>
 
 #include "client/core/collections/index_obj.h"
+#include "client/core/guarded_call.h"
 
 namespace client::com::VORN::FastGeneric {
 
 // A list of slots whose elements know their own slot, so that nothing is ever searched. An element
-// that leaves empties its slot; the oldest empty one is filled first. Walk the slots from 0 to
-// ArrayCount - 1 and skip the empty ones. T is an IIndexObj.
+// that leaves empties its slot; the oldest empty one is filled first. T is an IIndexObj.
 template <class T>
 class FastList : public Object {
  public:
@@ -44,6 +44,15 @@ class FastList : public Object {
     return element->index() != -1;
   }
 
+  // Calls each element, in the order of the slots. They may come and go meanwhile: one that joins behind
+  // still takes its part. One that fails costs only itself.
+  template <class Call>
+  void ForEach(Call call) {
+    Ref<FastList> keep(this);  // its owner may drop it meanwhile
+    for (size_t slot = 0; slot < objList_.size(); ++slot) {
+      if (Ref<T> element = objList_[slot]) GuardedCall(*element, call);
+    }
+  }
   // None for an empty slot and for numbers outside the list.
   Ref<T> Item(int slot) const {
     LUA_METHOD(Item, slot);

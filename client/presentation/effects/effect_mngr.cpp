@@ -35,15 +35,6 @@ constexpr double secondsBetweenTights = 5;
 
 bool IsLowAsset() { return Vorn::Res::AssetSystem::ResQuality == ResDefine::Low; }
 
-// Calls each element of a list that may change meanwhile, or end. One that fails costs only itself.
-template <class List, class Call>
-void ForEach(Ref<List> list, Call call) {
-  for (int i = 0; list && i < list->ArrayCount(); ++i) {
-    auto element = list->Item(i);
-    if (element) engine::guarded("EffectMngr", [&] { call(*element); });
-  }
-}
-
 // False when it isn't in the list, as after an end of the module.
 template <class List, class T>
 bool TakeOut(const Ref<List>& list, const Ref<T>& element) {
@@ -60,7 +51,7 @@ bool IsFull(const Ref<List>& list) {
 
 template <class List>
 void DestroyAll(const Ref<List>& list) {
-  ForEach(list, [](auto& element) { element.Destroy(); });
+  list->ForEach([](auto& element) { element.Destroy(); });
   list->Clear();
 }
 
@@ -175,11 +166,12 @@ void EffectMngr::TickStartQueue() {
 
 void EffectMngr::TickEffects(float deltaTime) {
   LUA_METHOD(TickEffects, deltaTime);
-  ForEach(hubInstList_, [=](PEffectHub& hub) { hub.Tick(deltaTime); });
-  ForEach(eftInstList_, [=](PEffect& effect) { effect.Tick(deltaTime); });
-  Ref<EffectJobsLight> jobs = jobs_;  // a result may end the module
+  if (!jobs_) return;
+  Ref<EffectJobsLight> jobs = jobs_;  // any of them may end the module
   Ref<FastList<PEffect>> effects = eftInstList_;
-  if (!jobs) return;
+  hubInstList_->ForEach([=](PEffectHub& hub) { hub.Tick(deltaTime); });
+  effects->ForEach([=](PEffect& effect) { effect.Tick(deltaTime); });
+  if (!jobs_) return;
   jobs->StartJob(hubDataSet_, eftDataSet_, deltaTime);
   jobs->AfterJob(effects);
 }
@@ -209,7 +201,7 @@ void EffectMngr::TickSound(float deltaTime) {
 
 void EffectMngr::Update() {
   LUA_METHOD(Update);
-  ForEach(actorList_, [](EffectActor& actor) { actor.Update(); });
+  if (actorList_) actorList_->ForEach([](EffectActor& actor) { actor.Update(); });
 }
 
 // Emitters and effects

@@ -1,42 +1,33 @@
 #pragma once
-#include <functional>
-#include <string>
+#include "client/assets/held_asset.h"
+#include "engine/scene/component.h"
 
-#include "client/core/object.h"
-
-namespace engine {
-class Component;
-class Entity;
-}  // namespace engine
-
-namespace client::Vorn {
-
-namespace Res {
-class AssetReference;
-}
-
-namespace UI {
+namespace client::Vorn::UI {
 
 // Keeps what a control shows. That stays until the next one has arrived, however slow it is.
 class ShownAsset {
  public:
-  ~ShownAsset() { Release(); }
-
-  // Shows an asset, and tells whether it did: otherwise the one before stays.
-  using Show = std::function<bool(const Ref<engine::Entity>& asset)>;
-  // Only what was asked for last is shown. The owner holds this object.
-  void Load(engine::Component& owner, const std::string& path, const Show& show);
-  // Of what still loads.
-  void Cancel();
-  void Release();
+  // Shows an asset, and tells whether it did: otherwise the one before stays. Only what was asked for last is
+  // shown. The owner holds this object.
+  template <class Show>
+  void Load(engine::Component* owner, const std::string& path, Show show) {
+    next_.Release();
+    if (path.empty()) return;
+    next_.LoadUnpaced(path, owner, [this, show](const Ref<engine::Entity>& asset) {
+      HeldAsset before = std::exchange(shown_, std::move(next_));
+      bool isShown = show(asset);
+      if (!isShown) shown_ = std::move(before);
+      return isShown;
+    });
+  }
+  void Cancel() { next_.Release(); }  // what still loads
+  void Release() {
+    Cancel();
+    shown_.Release();
+  }
 
  private:
-  void Settle();
-
-  Ref<Res::AssetReference> shown_, next_;
-  int request_ = 0;
-  bool arrived_ = false, taken_ = false;  // the next one
+  HeldAsset shown_, next_;
 };
 
-}  // namespace UI
-}  // namespace client::Vorn
+}  // namespace client::Vorn::UI

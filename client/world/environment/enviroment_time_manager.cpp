@@ -1,7 +1,5 @@
 #include "client/world/environment/enviroment_time_manager.h"
 
-#include <algorithm>
-
 #include "client/city/ground/bake_city_road_render.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
@@ -43,7 +41,7 @@ void EnviromentTimeManager::Init(const Ref<ETParam>& param) {
 void EnviromentTimeManager::Destroy() {
   LUA_METHOD(Destroy);
   factors_.clear();
-  listeners_.clear();
+  listeners_.Clear();
   isInit_ = isDelaySetOnce_ = false;
   lastDeltaTime_ = 0;
   if (std::exchange(isChanging_, false)) EnvChangeEnd();
@@ -198,23 +196,17 @@ void EnviromentTimeManager::SetEnviroment(const TimeFactor& factor) {
 
 void EnviromentTimeManager::ChangeShowLight() {
   LUA_METHOD(ChangeShowLight);
-  struct Bake {  // also when a listener fails
-    ~Bake() { LandBake::Bake(); }
-  } bake;
-  auto listeners = listeners_;  // they may come and go meanwhile
-  for (const Ref<IEnvLightChanged> listener : listeners) {
-    if (listener) listener->OnEnvLightChanged();
-  }
+  listeners_.Tell([](IEnvLightChanged& listener) { listener.OnEnvLightChanged(); });
+  LandBake::Bake();
 }
 
 void EnviromentTimeManager::RegisterAction(const Ref<IEnvLightChanged>& action) {
   LUA_METHOD(RegisterAction, action);
-  listeners_.push_back(action);
+  listeners_.Add(action);
 }
 void EnviromentTimeManager::UnregisterAction(const Ref<IEnvLightChanged>& action) {
   LUA_METHOD(UnregisterAction, action);
-  auto found = std::find(listeners_.begin(), listeners_.end(), action);
-  if (found != listeners_.end()) listeners_.erase(found);
+  listeners_.Remove(action);
 }
 
 void EnviromentTimeManager::UpdateMultiLight(int time) {

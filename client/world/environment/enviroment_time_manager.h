@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
-#include <vector>
 
+#include "client/core/collections/listeners.h"
 #include "client/core/module_manager.h"
 #include "client/world/environment/et_param.h"
 
@@ -57,7 +57,7 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
   bool isInit_ = false, isPause_ = false;
   bool isDelaySetOnce_ = false;  // the next frame shows the phase's light
   std::map<TimeEnum, TimeFactor> factors_;
-  std::vector<Weak<IEnvLightChanged>> listeners_;  // may hold one twice
+  Listeners<IEnvLightChanged> listeners_;
 };
 
 }  // namespace client

@@ -78,6 +78,11 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   // Queued actions get one more frame's share now.
   void ForceExcuteActionSequeue();
 
+  // Castles (big_world_manager_castles.cpp) and armies (big_world_manager_armies.cpp). Places are zero
+  // without them.
+  engine::Vec3 GetCastleWoldPos(int64_t castleId);
+  engine::Vec3 GetArmyClientWorldPos(int64_t uid);
+
   // The endless land (big_world_manager_endless.cpp). These are EndlessLandManager's.
   Ref<LEndlessLandBlock> SpawnEndlessBlock(int uid, int posIndex, engine::Vec3 pos, bool isSelf);
   void DelEndlessBlock(int uid);

@@ -110,4 +110,6 @@ void EndlessCameraHelper::Destory() {
   engine::destroy(virtualTerrain_.lock());
 }
 
+REGISTER_CAMERA_MODE(ENDLESSLAND, EndlessCameraHelper);
+
 }  // namespace client

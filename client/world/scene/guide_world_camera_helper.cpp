@@ -1,6 +1,7 @@
 #include "client/world/scene/guide_world_camera_helper.h"
 
 #include "client/core/game_define.h"
+#include "client/scene/camera_manager.h"
 #include "client/shell/game_settings.h"
 #include "client/world/scene/scene_part.h"
 #include "engine/motion/tween.h"
@@ -81,5 +82,7 @@ void GuideWorldCameraHelper::Destory() {
   SceneCameraHelper::Destory();
   engine::destroy(virtualTerrain_.lock());
 }
+
+REGISTER_CAMERA_MODE(GUIDEWORLD, GuideWorldCameraHelper);
 
 }  // namespace client

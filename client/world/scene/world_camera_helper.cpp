@@ -9,6 +9,7 @@
 #include "client/core/lua_manager.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "client/render/shadows/shadow_mananger.h"
+#include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/scene_part.h"
@@ -291,5 +292,7 @@ Vec3 WorldCameraHelper::PreviewOrigin() {
   Vec2 center = CurViewPort.ViewPortCenter;
   return {center.x, CameraPositon().y, center.y};
 }
+
+REGISTER_CAMERA_MODE(BIGWORLD, WorldCameraHelper);
 
 }  // namespace client

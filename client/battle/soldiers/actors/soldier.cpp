@@ -51,8 +51,8 @@ void Soldier::Destroy() {
   if (IsEnable() || CheckReady()) Disable();
   RoleActor::Destroy();
   UnResignAction();
-  targetDisAble_.clear();
-  targetPosChanges_.clear();
+  targetDisAble_.Clear();
+  targetPosChanges_.Clear();
 }
 
 void Soldier::Tick(float deltaTime) {

@@ -5,6 +5,7 @@
 #include "client/battle/soldiers/actors/target_listeners.h"
 #include "client/battle/soldiers/soldier_manager.h"
 #include "client/battle/soldiers/tracks/track_type.h"
+#include "client/core/collections/listeners.h"
 #include "client/core/game_define.h"
 
 namespace client {
@@ -154,8 +155,8 @@ class Soldier : public RoleActor,
   int soldierType_ = 0;  // of the enemy; -1: the whole army
   float boxSize_ = 0;
   int targetType_ = 0;  // 0: single soldiers
-  std::vector<Weak<ITargetDisAble>> targetDisAble_;
-  std::vector<Weak<ITargetPosChange>> targetPosChanges_;
+  Listeners<ITargetDisAble> targetDisAble_;
+  Listeners<ITargetPosChange> targetPosChanges_;
 
   float lastTrackTime_ = 10;  // the first step leaves a footprint
   float moveSpeed_ = 1;

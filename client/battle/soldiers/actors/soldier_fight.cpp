@@ -20,22 +20,6 @@ constexpr float FACES_ENEMY = 3;    // degrees
 constexpr float TURN_RATE = 0.15f;  // of the angle that is left
 constexpr float SHORT_CLIP = 0.1f;  // seconds: it counts as none
 
-template <class Listener>
-void leave(std::vector<Weak<Listener>>& listeners, const Ref<Listener>& listener) {
-  auto found = std::find(listeners.begin(), listeners.end(), listener);
-  if (found != listeners.end()) listeners.erase(found);
-}
-
-// A call may end this soldier, which empties the list. One that fails costs only its listener.
-template <class Listener, class Call>
-void callEach(const std::vector<Weak<Listener>>& listeners, Call call) {
-  for (size_t i = 0, count = listeners.size(); i < std::min(count, listeners.size()); ++i) {
-    if (Ref<Listener> listener = listeners[i].lock()) {
-      engine::guarded("Soldier", [&] { call(*listener); });
-    }
-  }
-}
-
 }  // namespace
 
 void Soldier::SetToAttack(int64_t targetUid, int targetGroup) {
@@ -180,23 +164,23 @@ bool Soldier::IsHaveAnim(AnimType anim) const {
 void Soldier::ResignDisAbleAndChangeAction(const Ref<ITargetDisAble>& lost,
                                            const Ref<ITargetPosChange>& moved) {
   LUA_METHOD(ResignDisAbleAndChangeAction, lost, moved);
-  targetDisAble_.emplace_back(lost);
-  targetPosChanges_.emplace_back(moved);
+  targetDisAble_.Add(lost);
+  targetPosChanges_.Add(moved);
 }
 void Soldier::UnResignDisAbleAndChangeAction(const Ref<ITargetDisAble>& lost,
                                              const Ref<ITargetPosChange>& moved) {
   LUA_METHOD(UnResignDisAbleAndChangeAction, lost, moved);
-  leave(targetDisAble_, lost);
-  leave(targetPosChanges_, moved);
+  targetDisAble_.Remove(lost);
+  targetPosChanges_.Remove(moved);
 }
 
 void Soldier::ExcuteTargetChangePos(Vec3 pos) {
   LUA_METHOD(ExcuteTargetChangePos, pos);
-  callEach(targetPosChanges_, [&](ITargetPosChange& listener) { listener.TargetPosChange(pos); });
+  targetPosChanges_.Tell([&](ITargetPosChange& listener) { listener.TargetPosChange(pos); });
 }
 void Soldier::ExcuteTargetDisable() {
   LUA_METHOD(ExcuteTargetDisable);
-  callEach(targetDisAble_, [](ITargetDisAble& listener) { listener.TargetDisAble(); });
+  targetDisAble_.Tell([](ITargetDisAble& listener) { listener.TargetDisAble(); });
 }
 
 void Soldier::TargetDisAble() {
@@ -214,8 +198,8 @@ void Soldier::DropFight() {
   UnResignAction();
   turnToAttack_ = isInFrighting_ = false;
   ExcuteTargetDisable();
-  targetDisAble_.clear();
-  targetPosChanges_.clear();
+  targetDisAble_.Clear();
+  targetPosChanges_.Clear();
   isPlayFollow_ = false;
   enmyPos_ = {};
 }

@@ -109,7 +109,7 @@ void Soldier::PlayDeath(const Delegate<void()>& callback) {
     callback();
   }
   ExcuteTargetDisable();
-  targetDisAble_.clear();
+  targetDisAble_.Clear();
 }
 
 void Soldier::FadeIn(float start, float end, float time, const Delegate<void()>& callback) {

@@ -16,15 +16,6 @@ namespace {
 
 constexpr double secondsBetweenTights = 5;
 
-// One that fails costs only itself.
-template <class List, class Call>
-void ForEach(const Ref<List>& list, Call call) {
-  for (int i = 0; i < list->ArrayCount(); ++i) {
-    auto element = list->Item(i);
-    if (element) engine::guarded("RoleAnimEffectManager", [&] { call(element); });
-  }
-}
-
 }  // namespace
 
 void RoleAnimEffectManager::Made() {
@@ -37,7 +28,7 @@ void RoleAnimEffectManager::Made() {
 void RoleAnimEffectManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
-  ForEach(liveEffectC_, [=](const Ref<RoleAnimEffect>& effect) { effect->Tick(deltaTime); });
+  liveEffectC_->ForEach([=](RoleAnimEffect& effect) { effect.Tick(deltaTime); });
   TickLocked(deltaTime);
   ProessShowQueue();
   TryTightArray();
@@ -46,28 +37,28 @@ void RoleAnimEffectManager::Tick(float deltaTime) {
 // Bullets that have lost their emitter finish alone. What would never end goes at once.
 void RoleAnimEffectManager::TickLocked(float deltaTime) {
   LUA_METHOD(TickLocked, deltaTime);
-  ForEach(liveBulletC_, [=](const Ref<RoleEffectBase>& bullet) {
-    if (!bullet->IsLocked()) return;
-    if (!bullet->IsIdleOrEndless()) bullet->Tick(deltaTime);
-    if (bullet->IsIdleOrEndless()) bullet->Receive();
+  liveBulletC_->ForEach([=](RoleEffectBase& bullet) {
+    if (!bullet.IsLocked()) return;
+    if (!bullet.IsIdleOrEndless()) bullet.Tick(deltaTime);
+    if (bullet.IsIdleOrEndless()) bullet.Receive();
   });
 }
 
 void RoleAnimEffectManager::Update() {
   LUA_METHOD(Update);
   ModuleManager::Update();
-  ForEach(liveEffectC_, [](const Ref<RoleAnimEffect>& effect) { effect->Update(); });
-  ForEach(liveBulletC_, [](const Ref<RoleEffectBase>& bullet) { bullet->Update(); });
+  liveEffectC_->ForEach([](RoleAnimEffect& effect) { effect.Update(); });
+  liveBulletC_->ForEach([](RoleEffectBase& bullet) { bullet.Update(); });
 }
 
 void RoleAnimEffectManager::Destroy() {
   LUA_METHOD(Destroy);
   ModuleManager::Destroy();
-  ForEach(liveEffectC_, [this](const Ref<RoleAnimEffect>& effect) {
-    DeleteEffectC(effect);
-    effect->Destroy();
+  liveEffectC_->ForEach([this](RoleAnimEffect& effect) {
+    DeleteEffectC(Ref(&effect));
+    effect.Destroy();
   });
-  ForEach(liveBulletC_, [](const Ref<RoleEffectBase>& bullet) { bullet->Destroy(); });
+  liveBulletC_->ForEach([](RoleEffectBase& bullet) { bullet.Destroy(); });
   for (auto& kind : bullets_) {
     for (auto& [path, bullets] : std::exchange(kind, {})) {
       for (const Ref<RoleEffectBase>& bullet : bullets.idle) bullet->Destroy();

@@ -2,7 +2,6 @@
 
 #include "client/battle/soldiers/effects/ballistic.h"
 #include "engine/base/jobs.h"
-#include "engine/base/log.h"
 
 namespace client {
 namespace {
@@ -36,12 +35,9 @@ void EffectJobsLight::StartJob(const Ref<HubDataPtrArray>& hubs,
 
 void EffectJobsLight::AfterJob(const Ref<EffectList>& effects) {
   LUA_METHOD(AfterJob, effects);
-  for (int i = 0; i < effects->ArrayCount(); ++i) {
-    Ref<Parallal::PEffect> effect = effects->Item(i);
-    if (!effect || !effect->isValid()) continue;
-    engine::guarded("EffectJobsLight",
-                    [&] { effect->SetResultData(results_.at(effect->dataptr->index())); });
-  }
+  effects->ForEach([this](Parallal::PEffect& effect) {
+    if (effect.isValid()) effect.SetResultData(results_.at(effect.dataptr->index()));
+  });
 }
 
 void EffectJobsLight::Destroy() {

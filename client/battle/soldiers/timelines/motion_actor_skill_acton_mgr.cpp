@@ -4,6 +4,15 @@
 #include "engine/scene/scene_object.h"
 
 namespace client {
+namespace {
+
+bool IsAction(int index) {
+  constexpr int first = static_cast<int>(MotionSkillType::skillA);
+  constexpr int last = static_cast<int>(MotionSkillType::skillC);
+  return index >= first && index <= last;
+}
+
+}  // namespace
 
 void MotionActorSkillActonMgr::onEnable() {
   LUA_METHOD(onEnable);
@@ -25,12 +34,15 @@ void MotionActorSkillActonMgr::PlayIdleA() {
   PlayModelSkill(static_cast<int>(MotionSkillType::idleA), none, none, true, none);
 }
 
+bool MotionActorSkillActonMgr::HasAction(int index) {
+  LUA_METHOD(HasAction, index);
+  return IsAction(index) && IsHaveSkill(index);
+}
+
 void MotionActorSkillActonMgr::PlaySkillIndex(int index, const Delegate<void()>& allPlayFinshCb,
                                               bool finishPlayIdle) {
   LUA_METHOD(PlaySkillIndex, index, allPlayFinshCb, finishPlayIdle);
-  constexpr int first = static_cast<int>(MotionSkillType::skillA);
-  constexpr int last = static_cast<int>(MotionSkillType::skillC);
-  if (index < first || index > last) return;
+  if (!IsAction(index)) return;
   PlayModelSkill(index, allPlayFinshCb, none, finishPlayIdle, none);
 }
 

@@ -27,6 +27,7 @@ class MotionActorSkillActonMgr : public BaseSkillActionMgr {
   void PlayIdle(const Delegate<void()>& preparePlayCb) override;
   void PlayIdleA();
   // 1 to 3; any other plays nothing.
+  bool HasAction(int index);
   void PlaySkillIndex(int index, const Delegate<void()>& allPlayFinshCb, bool finishPlayIdle);
 
   bool bAwakeIdle = true;  // idles whenever it is switched on

@@ -1,9 +1,56 @@
 #include "client/ui/panels/hud/hud_manager.h"
 
+#include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/scene/camera_messages.h"
+#include "client/shell/game_settings.h"
+#include "client/ui/panels/safe_area.h"
+#include "client/ui/panels/screen_fit.h"
+#include "client/world/scene/big_world_manager.h"
+#include "client/world/scene/endless/endless_land_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 
 namespace client {
+
+using engine::Vec2;
+
+void HudManager::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+  EventManager::Instance()->AddListener(EEventType::OnCameraLodChange,
+                                        {this, &HudManager::OnCameraLodChange});
+  std::optional<Args> results = LuaManager::Instance()->CallLuaFunc("GetHeightScale");
+  if (!results || results->empty() || !(*results)[0].Is<LuaTable>()) return;
+  engine::guarded("GetHeightScale",
+                  [&] { scaleArrer_ = results->Get<std::vector<ScaleStruct>>(0); });
+}
+
+void HudManager::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  ModuleManager::LateUpdate(deltaTime);
+  if (Ref<SafeArea> area = safeArenaRect_) {
+    lastSafeRect_ = {area->LastSafeArea.x, area->LastSafeArea.y};
+  }
+  view_ = CurView();
+  for (const auto& [index, group] : aliveFollow_) {
+    engine::guarded("HudManager", [&] { group->Tick(deltaTime); });
+  }
+  view_.reset();
+}
+
+void HudManager::Destroy() {
+  LUA_METHOD(Destroy);
+  EventManager::Instance()->RemoveListener(EEventType::OnCameraLodChange,
+                                           {this, &HudManager::OnCameraLodChange});
+  aliveFollow_.clear();
+  followPool_->Destroy();
+  aliveFightObj_.clear();
+  ModuleManager::Destroy();
+}
+
+// Groups
 
 Ref<UpdateHUDScreenPosGroup> HudManager::GetHUDFollow() {
   LUA_METHOD(GetHUDFollow);
@@ -25,17 +72,62 @@ void HudManager::UnRegisterHUDFollow(int64_t index) {
   aliveFollow_.erase(index);
 }
 
+std::optional<HudView> HudManager::CurView() const {
+  LUA_METHOD(CurView);
+  if (view_) return view_;
+  Ref<engine::Camera> camera = BigWorldManager::Instance()->GetCurMainCamera();
+  if (!camera) return std::nullopt;
+  HudView view;
+  view.picture = camera->projectionMatrix() * camera->viewMatrix();
+  view.scale = GetHUDScale();
+  if (ScreenFit::IsNeedAdjust) {
+    view.size = {ScreenFit::DevelopWidth, ScreenFit::DevelopHeigh};
+    return view;
+  }
+  Vec2 unitsInAPixel{scale_factory_x * camera->viewport.width,
+                     scale_factory_y * camera->viewport.height};
+  Vec2 screen{static_cast<float>(GameSettings::GetScreenWidth()),
+              static_cast<float>(GameSettings::GetScreenHeight())};
+  view.size = scaled(screen, unitsInAPixel);
+  view.origin = -scaled(lastSafeRect_, unitsInAPixel);
+  return view;
+}
+
+// Size
+
 void HudManager::SetScaleFactory(const Ref<engine::Transform>& UIRoot, float x, float y) {
   LUA_METHOD(SetScaleFactory, UIRoot, x, y);
   scale_factory_x = x;
   scale_factory_y = y;
+  safeArenaRect_ = UIRoot ? UIRoot->object()->get<SafeArea>() : none;
 }
 
-void HudManager::Destroy() {
-  LUA_METHOD(Destroy);
-  aliveFollow_.clear();
-  followPool_->Destroy();
-  ModuleManager::Destroy();
+Vec2 HudManager::GetLastSafeArenaRect() const {
+  LUA_METHOD(GetLastSafeArenaRect);
+  return lastSafeRect_;
+}
+
+void HudManager::OnCameraLodChange(const Ref<IMessage>& message) {
+  LUA_METHOD(OnCameraLodChange, message);
+  GetScale(refCast<LodChangeMessage>(message)->cameraHeight);
+}
+
+void HudManager::GetScale(float height) {
+  LUA_METHOD(GetScale, height);
+  if (scaleArrer_.empty() || height == lastCameraHeight_) return;
+  lastCameraHeight_ = height;
+  for (const ScaleStruct& band : scaleArrer_) {  // the last one that fits counts
+    auto low = static_cast<float>(band.camera_low), high = static_cast<float>(band.camera_high);
+    if (height <= low || height >= high) continue;
+    hudScale_ =
+        engine::lerpUnclamped(band.scale_init, band.scale_end, (height - low) / (high - low));
+  }
+}
+
+float HudManager::GetHUDScale() const {
+  LUA_METHOD(GetHUDScale);
+  constexpr float overEndlessLand = 0.72f;
+  return EndlessLandManager::Instance()->CheckInEndless() ? overEndlessLand : hudScale_;
 }
 
 }  // namespace client

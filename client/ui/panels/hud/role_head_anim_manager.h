@@ -1,12 +1,29 @@
 #pragma once
+#include <deque>
+#include <map>
+
 #include "client/core/module_manager.h"
+#include "client/ui/panels/hud/role_head_anim_item.h"
 
 namespace client {
 
-// The head icons of fighting armies. There are none yet.
+// Keeps the steps of head icons that have ended, with their effects, for the next time.
 class RoleHeadAnimManager : public ModuleManager<RoleHeadAnimManager> {
  public:
+  void Start() override;
+  void Destroy() override;
+  void InitBack();
+
+  Ref<RoleHeadAnimItem> GetSkillShowItem(int type, const std::string& path);
+  void ReceiveSkillShowItem(const Ref<RoleHeadAnimItem>& item);
+  Ref<engine::Transform> GetManagerTrans() const;  // below which idle effects are, out of sight
   BOOST_DESCRIBE_CLASS(RoleHeadAnimManager, (ModuleManager<RoleHeadAnimManager>), (), (), ())
+
+ private:
+  void DestroyIdle();
+
+  Weak<engine::Transform> root_;
+  std::map<std::pair<int, std::string>, std::deque<Ref<RoleHeadAnimItem>>> skillShowPool_;
 };
 
 }  // namespace client

@@ -1,7 +1,121 @@
 #include "client/ui/panels/hud/update_hud_screen_pos_group.h"
 
+#include <cmath>
+
+#include "client/core/logger.h"
+#include "client/ui/panels/hud/hud_manager.h"
+#include "client/ui/widgets/utext.h"
+#include "client/world/scene/big_world_manager.h"
+
 namespace client {
 
-void UpdateHUDScreenPosGroup::Destroy() { LUA_METHOD(Destroy); }
+using engine::Transform;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+void LogMissing() { Logger::LogError("null select empty"); }
+
+using Rects = std::vector<Weak<Transform>>;
+
+template <class Action>
+void ForEach(const Rects& rects, Action action) {
+  for (const Weak<Transform>& watched : rects) {
+    Ref<Transform> rect = watched;
+    rect ? action(*rect) : LogMissing();
+  }
+}
+
+void PutOnScreen(const Rects& rects, Vec2 place, float scale) {
+  ForEach(rects, [&](Transform& rect) {
+    rect.setAnchoredPosition(place);
+    rect.setLocalScale(Vec3::one * scale);
+  });
+}
+
+// Inside the group's first rectangle, which has its place already.
+void PutOnFirst(const Rects& rects, Vec2 place, const Rects& firsts) {
+  Ref<Transform> first = firsts.empty() ? none : firsts.front().lock();
+  if (!first) return LogMissing();
+  Vec2 local = place - first->anchoredPosition();
+  ForEach(rects, [&](Transform& rect) { rect.setLocalPosition({local.x, local.y, 0}); });
+}
+
+}  // namespace
+
+LUA_EXPOSE(UpdateHUDScreenPosGroup::HudType);
+LUA_EXPOSE(UpdateHUDScreenPosGroup::PosType);
+
+void UpdateHUDScreenPosGroup::SetUidAndType(int64_t uid, int type) {
+  LUA_METHOD(SetUidAndType, uid, type);
+  uid_ = uid;
+  hudType_ = static_cast<HudType>(type);
+}
+
+void UpdateHUDScreenPosGroup::AddTrackPos(int posType, const std::vector<Ref<Transform>>& rect,
+                                          Vec3 offect) {
+  LUA_METHOD(AddTrackPos, posType, rect, offect);
+  if (hudType_ == HudType::followPos) midVe1 = std::exchange(offect, {});
+  rectList_.push_back({{rect.begin(), rect.end()}, offect, static_cast<PosType>(posType)});
+}
+
+void UpdateHUDScreenPosGroup::SetDistence(const Ref<Vorn::UI::UText>& text, Vec3 start) {
+  LUA_METHOD(SetDistence, text, start);
+  distenceText_ = text;
+  startPos_ = start;
+}
+
+void UpdateHUDScreenPosGroup::SetHUDVisible(bool visible) {
+  LUA_METHOD(SetHUDVisible, visible);
+  bUpdate_ = visible;
+  if (visible) Tick(0);
+}
+
+void UpdateHUDScreenPosGroup::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (!bUpdate_ || rectList_.empty()) return;
+  const std::optional<HudView> view = HudManager::Instance()->CurView();
+  if (!view) return;
+  FindAnchor();
+  for (const Parm& entry : rectList_) {
+    Vec2 place = view->Place(midVe1 + entry.offect);
+    if (entry.posType == PosType::anchPos) PutOnScreen(entry.rect, place, view->scale);
+    if (entry.posType == PosType::localPos) PutOnFirst(entry.rect, place, rectList_.front().rect);
+  }
+  RushEmptyDistence(midVe1);
+}
+
+void UpdateHUDScreenPosGroup::FindAnchor() {
+  LUA_METHOD(FindAnchor);
+  auto world = [] { return BigWorldManager::Instance(); };
+  switch (hudType_) {
+    case HudType::arm: midVe1 = world()->GetArmyClientWorldPos(uid_); break;
+    case HudType::castle: midVe1 = world()->GetCastleWoldPos(uid_); break;
+    case HudType::mark: midVe1 = world()->GetMarkBandPos(uid_); break;
+    case HudType::selectEmpty: midVe1 = world()->GetTouchWorldPos(); break;
+    case HudType::buff:
+    case HudType::followPos: break;
+  }
+}
+
+void UpdateHUDScreenPosGroup::RushEmptyDistence(Vec3 position) {
+  LUA_METHOD(RushEmptyDistence, position);
+  Ref<Vorn::UI::UText> text = distenceText_;
+  if (!text) return;
+  text->setText(std::to_string(engine::toInt(std::ceil(distance(startPos_, position)))) + "km");
+}
+
+void UpdateHUDScreenPosGroup::Clear() {
+  LUA_METHOD(Clear);
+  rectList_.clear();
+  bUpdate_ = false;
+  distenceText_ = none;
+}
+
+void UpdateHUDScreenPosGroup::Destroy() {
+  LUA_METHOD(Destroy);
+  Clear();
+}
 
 }  // namespace client

@@ -1,15 +1,66 @@
 #pragma once
+#include <vector>
+
 #include "client/core/pools/pool_element.h"
+#include "engine/math/math.h"
+
+namespace engine {
+class Transform;
+}
 
 namespace client {
 
-// Elements of the user interface that follow one thing in the world. So far it only has its number.
+namespace Vorn::UI {
+class UText;
+}
+
+// Rectangles of the user interface that follow one thing in the world, such as the plates of an army.
+// HudManager hands groups out, and moves those that are registered there.
 class UpdateHUDScreenPosGroup : public IPoolElement {
  public:
+  // What a group follows: by its uid an army, a castle or a mark; the ground under the last tap; or a
+  // place that is given. A buff stays where it is.
+  enum class HudType { arm = 1, castle, buff, mark, selectEmpty, followPos };
+  BOOST_DESCRIBE_NESTED_ENUM(HudType, arm, castle, buff, mark, selectEmpty, followPos)
+  // Where a rectangle hangs: on the screen, or on the first one of the group, which is placed before it.
+  enum class PosType { anchPos = 1, localPos };
+  BOOST_DESCRIBE_NESTED_ENUM(PosType, anchPos, localPos)
+
+  // One of HudType. It has to be known before the rectangles come.
+  void SetUidAndType(int64_t uid, int type);
+  // One of PosType, and the distance from what is followed. For `followPos` that is the place itself.
+  void AddTrackPos(int posType, const std::vector<Ref<engine::Transform>>& rect,
+                   engine::Vec3 offect);
+  // Shows in the text how far it is from a place.
+  void SetDistence(const Ref<Vorn::UI::UText>& text, engine::Vec3 start);
+  // Only a visible group moves: at once, then in each frame.
+  void SetHUDVisible(bool visible);
+  void Tick(float deltaTime);
+
+  // Forgets its rectangles. What it follows stays.
+  void Clear();
   void Destroy() override;
 
-  int64_t Index = 0;
-  BOOST_DESCRIBE_CLASS(UpdateHUDScreenPosGroup, (IPoolElement), (Index), (), ())
+  int64_t Index = 0;    // by which HudManager knows it
+  engine::Vec3 midVe1;  // the place of what it follows
+  BOOST_DESCRIBE_CLASS(UpdateHUDScreenPosGroup, (IPoolElement), (Index, midVe1), (), ())
+
+ private:
+  struct Parm {
+    std::vector<Weak<engine::Transform>> rect;
+    engine::Vec3 offect;
+    PosType posType;
+  };
+
+  void FindAnchor();
+  void RushEmptyDistence(engine::Vec3 position);
+
+  int64_t uid_ = 0;
+  HudType hudType_{};
+  std::vector<Parm> rectList_;
+  bool bUpdate_ = false;
+  Weak<Vorn::UI::UText> distenceText_;
+  engine::Vec3 startPos_;
 };
 
 }  // namespace client

@@ -26,7 +26,7 @@ Ref<LEndlessLandBlock> EndlessLandManager::SpawnEndlessBlock(int uid, int posInd
   isNew ? block->Start() : block->Enable();
 
   Ref<REndlessLandBlock> view;
-  isNew = blocks_.renderPool->Spwan(view);
+  isNew = blocks_.renderPool->Spwan(0, view);
   view->LogicActor(block);
   view->Parent = root_;
   isNew ? view->Start() : view->Enable();
@@ -36,7 +36,7 @@ Ref<LEndlessLandBlock> EndlessLandManager::SpawnEndlessBlock(int uid, int posInd
 
 void EndlessLandManager::DeleteEndlessBlock(int uid) {
   LUA_METHOD(DeleteEndlessBlock, uid);
-  blocks_.Delete(uid, "Unused EndlessBlock");
+  blocks_.Delete(uid);
 }
 
 bool EndlessLandManager::CheckInEndless() const {

@@ -1,8 +1,8 @@
 #pragma once
 #include "client/core/module_manager.h"
+#include "client/scene/pools/split_actors.h"
 #include "client/world/scene/endless/rendless_land_block.h"
 #include "client/world/scene/ievent_cast_handler.h"
-#include "client/world/scene/split_actors.h"
 
 namespace client {
 
@@ -38,7 +38,7 @@ class EndlessLandManager : public ModuleManager<EndlessLandManager>, public IEve
                        (), (), ())
 
  private:
-  SplitActors<int, LEndlessLandBlock, REndlessLandBlock> blocks_;
+  SplitActors<int, LEndlessLandBlock, REndlessLandBlock> blocks_{"Unused EndlessBlock"};
   Weak<engine::Transform> root_;
   int curSelectBlockUid_ = 0;
   bool legionMax_ = false;

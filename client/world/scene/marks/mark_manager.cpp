@@ -32,7 +32,7 @@ Ref<LMark> MarkManager::SpawnMark(int64_t uid, int tabId, engine::Vec2 pos, int 
   isNew ? mark->Start() : mark->Enable();
 
   Ref<RMark> view;
-  isNew = marks_.renderPool->Spwan(view);
+  isNew = marks_.renderPool->Spwan(0, view);
   view->LogicActor(mark);
   view->SetParent(root_);
   view->SetTargetName("rMark_" + std::to_string(uid));
@@ -45,7 +45,7 @@ Ref<LMark> MarkManager::SpawnMark(int64_t uid, int tabId, engine::Vec2 pos, int 
 
 void MarkManager::DeleteMark(int64_t uid) {
   LUA_METHOD(DeleteMark, uid);
-  marks_.Delete(uid, "Unused Mark");
+  marks_.Delete(uid);
 }
 
 Vec3 MarkManager::GetMarkWorldPos(int64_t uid) const {

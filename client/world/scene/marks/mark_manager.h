@@ -1,9 +1,9 @@
 #pragma once
 #include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
+#include "client/scene/pools/split_actors.h"
 #include "client/world/scene/ievent_cast_handler.h"
 #include "client/world/scene/marks/rmark.h"
-#include "client/world/scene/split_actors.h"
 
 namespace client {
 
@@ -31,7 +31,7 @@ class MarkManager : public ModuleManager<MarkManager>, public IEventCastHandler 
   BOOST_DESCRIBE_CLASS(MarkManager, (ModuleManager<MarkManager>, IEventCastHandler), (), (), ())
 
  private:
-  SplitActors<int64_t, LMark, RMark> marks_;
+  SplitActors<int64_t, LMark, RMark> marks_{"Unused Mark"};
   Weak<engine::Transform> root_;
   float curFov_ = 0;  // the height of the camera, from 0 to 1
 };

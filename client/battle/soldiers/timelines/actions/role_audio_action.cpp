@@ -1,6 +1,8 @@
 #include "client/battle/soldiers/timelines/actions/role_audio_action.h"
 
 #include "client/core/lua_event_manager.h"
+#include "client/core/threads/task.h"
+#include "client/core/threads/task_manager.h"
 #include "client/presentation/sound/audio_manager.h"
 
 namespace client {
@@ -43,8 +45,8 @@ void RoleAudioAction::PlayActionImmediate(bool bCross) {
   played_ = AudioManager::Instance()->PlaySound(playAuidoSource_, actionData->GetResPath(),
                                                 EAudioLayer::Voice);
   TellRules(true);
-  if (!speaks_) return;  // they have ended it at once
-  watch_ = engine::start(*InstanceObj.lock(), WatchEnd());
+  if (!speaks_) return;                                // they have ended it at once
+  watch_ = TaskManager::CreateTask(WatchEnd(), none);  // which outlives a model that is hidden
 }
 
 engine::Routine RoleAudioAction::WatchEnd() {
@@ -55,7 +57,7 @@ engine::Routine RoleAudioAction::WatchEnd() {
 
 void RoleAudioAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
-  engine::stop(watch_);
+  if (watch_) std::exchange(watch_, none)->Stop();
   if (speaks_) {
     if (playAuidoSource_) playAuidoSource_->stop();
     TellRules(false);

@@ -9,6 +9,7 @@ class AudioSource;
 namespace client {
 
 class AssetAudio;
+class Task;
 
 // Lets the model speak, on its object's own source. The rules hear when it begins, and when it is over. It
 // holds the clip while the timeline is loaded, and once more from its start to its stop.
@@ -29,7 +30,7 @@ class RoleAudioAction : public RoleBaseSkillAction {
 
   Weak<engine::AudioSource> playAuidoSource_;
   Ref<AssetAudio> loaded_, played_;  // each is one count on the clip
-  engine::Routine watch_;
+  Ref<Task> watch_;
   bool speaks_ = false;  // as the rules know it
 };
 

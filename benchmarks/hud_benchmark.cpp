@@ -1,0 +1,135 @@
+// A frame of 300 plates that follow the world, with 3 rectangles each, beside the same projections and
+// writes; and a change of detail level over 256 elements, beside 256 tweens.
+#include <benchmark/benchmark.h>
+
+#include "client/core/actions/action_sequence_manager.h"
+#include "client/core/singletons.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/camera_messages.h"
+#include "client/ui/panels/hud/hud_manager.h"
+#include "client/ui/panels/hud/hud_tween_alpha_manager.h"
+#include "client/world/map/data/map_config_manager.h"
+#include "engine/scene/scene.h"
+#include "engine/testing.h"
+
+namespace client {
+namespace {
+
+using engine::Transform;
+using engine::Vec3;
+
+constexpr int plates = 300, rectangles = 3, elements = 256;
+
+struct World {
+  World() {
+    Ref<MapConfigManager> map = MapConfigManager::Instance();
+    map->ClientFogWorldRealSize = {1000, 1000};
+    map->MinCameraHeight = 10;
+    map->MaxCameraHeight = 200;
+    map->MinCameraFov = 20;
+    map->MaxCameraFov = 30;
+    camera =
+        engine::createObject("Main Camera", engine::createObject("camera"))->add<engine::Camera>();
+    camera->transform()->setPosition({500, 50, 450});
+    CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
+    hud->SetScaleFactory(none, 1, 1);
+    for (int i = 0; i < plates; ++i) {
+      places.push_back({480 + static_cast<float>(i % 20), 0, 480 + static_cast<float>(i / 20)});
+      for (int j = 0; j < rectangles; ++j) {
+        rects.push_back(engine::createObject("plate", canvas)->transform());
+        rects.back()->makeRect();
+      }
+    }
+  }
+  ~World() { Singletons::ForgetAll(); }
+
+  engine::TestEngine engine;
+  Ref<engine::Camera> camera;
+  Ref<HudManager> hud = HudManager::Instance();
+  Ref<engine::SceneObject> canvas = [] {
+    Ref<engine::SceneObject> made = engine::createObject("canvas");
+    made->transform()->makeRect();
+    return made;
+  }();
+  std::vector<Vec3> places;
+  std::vector<Ref<Transform>> rects;
+};
+
+void PlatesFollow(benchmark::State& state) {
+  World world;
+  for (int i = 0; i < plates; ++i) {
+    Ref<UpdateHUDScreenPosGroup> group = world.hud->GetHUDFollow();
+    group->SetUidAndType(0, static_cast<int>(UpdateHUDScreenPosGroup::HudType::followPos));
+    auto first = world.rects.begin() + i * rectangles;
+    group->AddTrackPos(static_cast<int>(UpdateHUDScreenPosGroup::PosType::anchPos),
+                       {first, first + rectangles}, world.places[i]);
+    world.hud->RegisterHUDFollow(group);
+    group->SetHUDVisible(true);
+  }
+  for (auto _ : state) world.hud->LateUpdate(0);
+  if (world.rects.back()->anchoredPosition() == engine::Vec2())
+    state.SkipWithError("Nothing moves");
+}
+BENCHMARK(PlatesFollow)->Unit(benchmark::kMicrosecond);
+
+void PlatesFollowBare(benchmark::State& state) {
+  World world;
+  for (auto _ : state) {
+    for (int i = 0; i < plates; ++i) {
+      Vec3 seen = world.camera->worldToViewport(world.places[i]);
+      for (int j = 0; j < rectangles; ++j) {
+        Transform& rect = *world.rects[i * rectangles + j];
+        rect.setAnchoredPosition({seen.x * 1920, seen.y * 1080});
+        rect.setLocalScale(Vec3::one);
+      }
+    }
+  }
+}
+BENCHMARK(PlatesFollowBare)->Unit(benchmark::kMicrosecond);
+
+std::vector<Ref<engine::CanvasGroup>> groups() {
+  std::vector<Ref<engine::CanvasGroup>> made;
+  for (int i = 0; i < elements; ++i) {
+    made.push_back(engine::createObject("element")->add<engine::CanvasGroup>());
+  }
+  return made;
+}
+
+// There and back, with a frame of the fades.
+void LevelChanges(benchmark::State& state) {
+  engine::TestEngine engine;
+  auto manager = engine::createObject("manager")->add<HudTweenAlphaManager>();
+  for (const auto& group : groups()) manager->Enter(group->transform(), none, group, 3, 5);
+  auto change = New<LodIdChange>();
+  for (auto _ : state) {
+    for (int level : {4, 6}) {
+      change->lodId = level;
+      EventManager::Instance()->PostMessage(EEventType::LodChange, change);
+      engine::stepTweens();
+    }
+  }
+  Singletons::ForgetAll();
+}
+BENCHMARK(LevelChanges)->Unit(benchmark::kMicrosecond);
+
+void LevelChangesBare(benchmark::State& state) {
+  engine::TestEngine engine;
+  std::vector<Ref<engine::CanvasGroup>> all = groups();
+  std::vector<Ref<engine::Tween>> tweens(elements);
+  for (auto _ : state) {
+    for (float alpha : {1.0f, 0.0f}) {
+      for (int i = 0; i < elements; ++i) {
+        kill(tweens[i]);
+        engine::CanvasGroup* group = all[i].get();
+        tweens[i] = engine::tweenTo<float>([group] { return group->alpha; },
+                                           [group](float now) { group->alpha = now; }, alpha, 0.4f);
+        tweens[i]->owner(all[i]);
+      }
+      engine::stepTweens();
+    }
+  }
+}
+BENCHMARK(LevelChangesBare)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace client

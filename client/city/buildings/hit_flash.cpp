@@ -1,0 +1,67 @@
+#include "client/city/buildings/hit_flash.h"
+
+#include <cmath>
+
+#include "client/core/game_define.h"
+#include "engine/frame/time.h"
+
+namespace client {
+
+using engine::Renderer;
+using engine::ShaderValues;
+using engine::Vec4;
+
+namespace {
+
+const engine::ShaderName rimColor = "_FresnelColor", rimPower = "_FresnelPower",
+                         emission = "_EmissionColor";
+
+}  // namespace
+
+void HitFlash::Begin(float seconds, bool darkens) {
+  isOn_ = true;
+  darkens_ |= darkens;
+  since_ = engine::Time::realNow();
+  seconds_ = seconds;
+}
+
+void HitFlash::Show(const ModelParts& parts) {
+  if (!isOn_) return;
+  parts.ShowRim(GameDefine::CITY_HIT_COLOR);
+  if (!darkens_) return;
+  parts.ChangeValues([&](Renderer& renderer, ShaderValues& values) {
+    Ref<engine::Material> material = renderer.sharedMaterial();
+    emission_ = material ? material->get<Vec4>(emission) : Vec4();
+    values.set(emission, Vec4());
+  });
+}
+
+void HitFlash::Tick(const ModelParts& parts) {
+  constexpr float speed = 4, weakest = 0.001f;
+  if (!isOn_ || parts.empty()) return;
+  auto passed = static_cast<float>(engine::Time::realNow() - since_);
+  float strength = 0.5f + 0.5f * std::cos(passed * speed);
+  if (isEnding_ && strength < weakest) return End(parts, true);
+  if (!isEnding_ && seconds_ > 0 && passed > seconds_) return End(parts, false);
+  parts.ChangeValues([&](Renderer&, ShaderValues& values) {
+    auto color = values.get<engine::Color>(rimColor);
+    color.a = strength;
+    values.set(rimColor, color);
+  });
+}
+
+void HitFlash::End(const ModelParts& parts, bool immediately) {
+  if (!immediately) {
+    isEnding_ = isOn_;
+    return;
+  }
+  HitFlash last = std::exchange(*this, {});
+  if (!last.isOn_) return;
+  parts.HideRim();
+  parts.ChangeValues([&](Renderer&, ShaderValues& values) {
+    values.set(rimPower, 1);
+    if (last.darkens_) values.set(emission, last.emission_);
+  });
+}
+
+}  // namespace client

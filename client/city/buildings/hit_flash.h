@@ -1,0 +1,21 @@
+#pragma once
+#include "client/city/buildings/model_parts.h"
+
+namespace client {
+
+// The flash of a building that is hit: a red rim that comes and goes, and begins at its strongest.
+class HitFlash {
+ public:
+  void Begin(float seconds, bool darkens);  // 0 seconds: until it is ended
+  void Show(const ModelParts& parts);       // if there is one
+  void Tick(const ModelParts& parts);
+  void End(const ModelParts& parts, bool immediately);  // or when it is at its weakest
+
+ private:
+  bool isOn_ = false, isEnding_ = false, darkens_ = false;
+  double since_ = 0;  // real time
+  float seconds_ = 0;
+  engine::Vec4 emission_;  // before it was darkened
+};
+
+}  // namespace client

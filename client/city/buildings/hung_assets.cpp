@@ -1,0 +1,79 @@
+#include "client/city/buildings/hung_assets.h"
+
+#include <utility>
+
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "engine/assets/template.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::SceneObject;
+using engine::Template;
+using TelmToolkit::TelmGFXPlayer;
+
+Ref<SceneObject> HungAssets::Find(const std::string& key) const {
+  LUA_METHOD(Find, key);
+  auto found = all_.find(key);
+  return found == all_.end() ? none : found->second.holder.lock();
+}
+
+Ref<SceneObject> HungAssets::ShowAgain(const std::string& key) {
+  LUA_METHOD(ShowAgain, key);
+  Ref<SceneObject> holder = Find(key);
+  if (holder) holder->setActive(true);
+  return holder;
+}
+
+void HungAssets::Hang(const std::string& key, const std::string& path,
+                      const Ref<engine::Transform>& parent, const Shown& shown) {
+  LUA_METHOD(Hang, key, path, parent, shown);
+  Ref<SceneObject> holder = engine::createObject(path, parent->object());
+  Hanging& hanging = all_[key];
+  hanging.holder = holder;
+  auto arrived = [=, this](const Ref<Template>& source) {
+    Ref<SceneObject> copy = holder ? engine::copy(source, holder) : none;
+    if (copy) {
+      copy->transform()->setLocalRotation(engine::Quat::identity);
+      shown(copy);
+    } else {
+      engine::destroy(holder);
+    }
+    return static_cast<bool>(copy);
+  };
+  hanging.asset.Load(path, this, arrived);
+}
+
+void HungAssets::Drop() {
+  LUA_METHOD(Drop);
+  for (const auto& [key, hanging] : std::exchange(all_, {})) {
+    engine::destroy(hanging.holder.lock());
+  }
+}
+
+// Effects
+
+void HungAssets::BeginEffect(const Ref<SceneObject>& copy, engine::Vec3 place, engine::Vec3 scale) {
+  LUA_STATIC(HungAssets, BeginEffect, copy, place, scale);
+  copy->transform()->setLocalPosition(place);
+  copy->transform()->setLocalScale(scale);
+  if (auto player = copy->inChildren<TelmGFXPlayer>(true)) player->Init();
+  if (copy->parent()->active()) PlayEffect(copy);
+}
+
+void HungAssets::PlayEffect(const Ref<SceneObject>& holder) {
+  LUA_STATIC(HungAssets, PlayEffect, holder);
+  auto player = holder->inChildren<TelmGFXPlayer>(true);
+  if (player) player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+}
+
+void HungAssets::StopEffect(const std::string& key) {
+  LUA_METHOD(StopEffect, key);
+  Ref<SceneObject> holder = Find(key);
+  if (!holder) return;
+  if (auto player = holder->inChildren<TelmGFXPlayer>(true)) player->Stop();
+  holder->setActive(false);
+}
+
+}  // namespace client

@@ -1,0 +1,39 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "client/assets/held_asset.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+// Effects, scaffolds and the like that hang on a building or a wall. Each has a holder of its own, named after
+// its path. What is put away stays there, to be shown again.
+class HungAssets : public Object {
+ public:
+  using Shown = Delegate<void(Ref<engine::SceneObject> copy)>;
+
+  // The holder of what hangs there already, or still loads; it shows from now on.
+  Ref<engine::SceneObject> ShowAgain(const std::string& key);
+  // Below the parent, unturned, as soon as it has loaded. One that is missing leaves nothing.
+  void Hang(const std::string& key, const std::string& path, const Ref<engine::Transform>& parent,
+            const Shown& shown);
+  Ref<engine::SceneObject> Find(const std::string& key) const;
+  void Drop();  // all of them
+
+  // Effects begin to play where they were hung, unless they were put away meanwhile.
+  static void BeginEffect(const Ref<engine::SceneObject>& copy, engine::Vec3 place,
+                          engine::Vec3 scale);
+  static void PlayEffect(const Ref<engine::SceneObject>& holder);
+  void StopEffect(const std::string& key);
+  BOOST_DESCRIBE_CLASS(HungAssets, (Object), (), (), ())
+
+ private:
+  struct Hanging {
+    Weak<engine::SceneObject> holder;
+    HeldAsset asset;
+  };
+  std::map<std::string, Hanging> all_;
+};
+
+}  // namespace client

@@ -1,0 +1,36 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "client/city/buildings/lcity_building.h"
+
+namespace client {
+
+// How far a city has grown out of its main building, and what takes part in it.
+struct CityGrowth {
+  using Building = Ref<LCityBuilding>;
+  using Buildings = std::vector<Building>;
+
+  static constexpr float gathered = 99;  // from here on the city is its main building alone
+
+  void Forget(const Building& building);
+
+  float process = -1;  // from 100, the main building, to 0, the whole city; -1 before the first
+  engine::Vec3 meetingPlace;        // of its buildings
+  std::optional<Buildings> moving;  // the nearest to the main building first
+  Buildings decorations;            // only show at the end
+  bool showsDecorations = false;
+};
+
+// Which of two buildings in each other's way gives way.
+bool YieldsTo(const LCityBuilding& building, const LCityBuilding& other);
+
+// Of buildings that meet on their way only one shows, and always the main building. Those at the front of the
+// list come first; what is being placed stays as it is.
+struct Appearance {
+  Ref<LCityBuilding> building;
+  bool shows;
+};
+std::vector<Appearance> WhatFits(const std::vector<Ref<LCityBuilding>>& moving);
+
+}  // namespace client

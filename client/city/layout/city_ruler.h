@@ -1,0 +1,30 @@
+#pragma once
+#include "client/assets/held_asset.h"
+#include "client/city/layout/create_city_grid.h"
+
+namespace client {
+
+// Lays the grid on the ground of one city. Its parts load; until then it is invisible.
+class CityRuler : public Object {
+ public:
+  // For a city of that many cells along a side, below the same object as the city.
+  void Lay(const Ref<engine::Transform>& above, int cells, bool fadesIn);
+  bool IsThere() const;  // all but its picture
+  void Resize(int cells);
+  void FadeIn(bool immediate);
+  void FadeOut(bool immediate);  // or not in, when it isn't there yet
+  void TakeAway();
+  BOOST_DESCRIBE_CLASS(CityRuler, (Object), (), (), ())
+
+ private:
+  void Draw(Ref<engine::Shader> shader);
+  bool Paint(const Ref<engine::Texture>& picture);
+
+  Weak<engine::SceneObject> object_;
+  Weak<CreateCityGrid> grid_;
+  HeldAsset picture_;
+  int cells_ = 0;
+  bool fadesIn_ = false;  // as soon as it has its picture
+};
+
+}  // namespace client

@@ -1,0 +1,32 @@
+#include "client/city/layout/standing_buildings.h"
+
+#include "client/city/layout/city_cells.h"
+#include "client/core/game_utility/game_utility.h"
+
+namespace client {
+
+StandingBuildings::StandingBuildings(const OrderedMap<int64_t, Building>& buildings)
+    : StandingBuildings(buildings, none, false) {}
+
+StandingBuildings::StandingBuildings(const OrderedMap<int64_t, Building>& buildings,
+                                     const Building& changing, bool settles) {
+  all_.reserve(buildings.size());
+  for (const auto& [uid, building] : buildings) {
+    bool stands = building->buildingState() == BuildingState::Normal;
+    if (building == changing) stands = settles;
+    if (stands) all_.push_back({building->BuildingBounds, building->buildingIndex(), building});
+  }
+}
+
+std::vector<StandingBuildings::Building> StandingBuildings::Near(int index,
+                                                                 engine::Vec2i size) const {
+  const engine::Box around = FootprintBox(index, size, 3);
+  std::vector<Building> near;
+  for (const Standing& one : all_) {
+    if (one.index == index || !GameUtility::IsBoundsIntersect(one.bounds, around)) continue;
+    near.push_back(one.building);
+  }
+  return near;
+}
+
+}  // namespace client

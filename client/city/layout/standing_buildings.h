@@ -1,0 +1,30 @@
+#pragma once
+#include "client/city/buildings/lcity_building.h"
+#include "client/core/collections/ordered_map.h"
+
+namespace client {
+
+// All buildings of a city that stand, in a row that is walked quickly: when its land is painted, each is
+// compared with each.
+class StandingBuildings {
+ public:
+  using Building = Ref<LCityBuilding>;
+
+  explicit StandingBuildings(const OrderedMap<int64_t, Building>& buildings);
+  // While one settles, or leaves its place: its state doesn't say so yet.
+  StandingBuildings(const OrderedMap<int64_t, Building>& buildings, const Building& changing,
+                    bool settles);
+
+  // Those within three cells of a footprint, but for the one that stands there.
+  std::vector<Building> Near(int index, engine::Vec2i size) const;
+
+ private:
+  struct Standing {
+    engine::Box bounds;
+    int index;
+    Building building;
+  };
+  std::vector<Standing> all_;
+};
+
+}  // namespace client

@@ -1,0 +1,49 @@
+#pragma once
+#include <algorithm>
+#include <vector>
+
+#include "client/core/guarded_call.h"
+#include "client/core/object.h"
+
+namespace client {
+
+// Who wants to hear of something through the interface T. They are watched, not kept. They may come and go
+// while they are told: who has left isn't called any more, who has come is called from the next time on. One
+// that fails costs only itself.
+template <class T>
+class Listeners {
+ public:
+  // Who is added twice is told twice, until he is removed twice.
+  void Add(const Ref<T>& listener) { listeners_.emplace_back(listener); }
+  void Remove(const Ref<T>& listener) {
+    auto found = std::find(listeners_.begin(), listeners_.end(), listener);
+    if (found == listeners_.end()) return;
+    *found = none;
+    Tidy();
+  }
+  void Clear() {
+    std::fill(listeners_.begin(), listeners_.end(), none);
+    Tidy();
+  }
+
+  template <class Call>
+  void Tell(Call call) {
+    ++telling_;
+    for (size_t i = 0, count = listeners_.size(); i < count; ++i) {
+      if (Ref<T> listener = listeners_[i]) GuardedCall(*listener, call);
+    }
+    --telling_;
+    Tidy();
+  }
+
+ private:
+  void Tidy() {
+    if (telling_ > 0) return;
+    std::erase_if(listeners_, [](const Weak<T>& listener) { return !listener; });
+  }
+
+  std::vector<Weak<T>> listeners_;
+  int telling_ = 0;  // calls of Tell under way
+};
+
+}  // namespace client

@@ -1,0 +1,18 @@
+#pragma once
+#include <exception>
+
+#include "engine/base/log.h"
+
+namespace client {
+
+// Calls one of many: a failure is logged under the name of its class, and the next one gets its turn.
+template <class T, class Call>
+void GuardedCall(T& one, Call&& call) {
+  try {
+    call(one);
+  } catch (const std::exception& failure) {
+    engine::Log::exception(engine::typeName(typeid(one)), failure);
+  }
+}
+
+}  // namespace client

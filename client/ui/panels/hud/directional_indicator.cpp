@@ -1,0 +1,203 @@
+#include "client/ui/panels/hud/directional_indicator.h"
+
+#include <cmath>
+
+#include "client/core/engine_object_extensions.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/game_settings.h"
+#include "client/ui/panels/hud/indicator_area.h"
+#include "client/ui/panels/safe_area.h"
+#include "client/ui/widgets/utext.h"
+#include "engine/base/record.h"
+
+namespace client {
+
+using engine::Camera;
+using engine::Transform;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+// Where a ray from the middle of a rectangle meets its border, from the middle.
+Vec3 BorderPoint(const Vec3& halfSize, float angle) {
+  Vec2 way{std::cos(angle), std::sin(angle)};
+  float length = std::min(halfSize.x / std::abs(way.x), halfSize.y / std::abs(way.y));
+  return {way.x * length, way.y * length, 0};
+}
+
+bool isOnUserInterface(const Ref<Transform>& area) {
+  constexpr int uiLayer = 5;
+  Ref<engine::Canvas> canvas = engine::Canvas::above(area->object());
+  return canvas && canvas->object()->layer() == uiLayer;
+}
+
+}  // namespace
+
+void DirectionalIndicator::wake() {
+  LUA_METHOD(wake);
+  centerScreenPosition_ = {static_cast<float>(GameSettings::GetScreenWidth()) / 2,
+                           static_cast<float>(GameSettings::GetScreenHeight()) / 2, 0};
+  if (Ref<SafeArea> area = SafeArea::Instance) {
+    uiScaleFactory_ = {area->scale_factory_x, area->scale_factory_y};
+    uiPositionOffset_ = {area->LastSafeArea.x, 0, 0};
+  }
+  EventManager::Instance()->AddListener(EEventType::CameraPreviewChange,
+                                        {this, &DirectionalIndicator::UpdateViewMap});
+}
+
+void DirectionalIndicator::onDestroy() {
+  LUA_METHOD(onDestroy);
+  ClearAllRayCast();
+  EventManager::Instance()->RemoveListener(EEventType::CameraPreviewChange,
+                                           {this, &DirectionalIndicator::UpdateViewMap});
+}
+
+void DirectionalIndicator::TrackTargetPosition(Vec2 serverPos) {
+  LUA_METHOD(TrackTargetPosition, serverPos);
+  targetServerPos_ = serverPos;
+  targetPosition_ = GameUtility::ConvertServerToTerrianPos(serverPos);
+}
+
+void DirectionalIndicator::StartTrack() {
+  LUA_METHOD(StartTrack);
+  if (Ref<Transform> pointer = pointerRectTransform) pointer->object()->setActive(true);
+  RefreshUpdate();
+}
+
+void DirectionalIndicator::RefreshUpdate() {
+  LUA_METHOD(RefreshUpdate);
+  MoveIndicator(CameraManager::Instance()->GetCurCamera());
+}
+
+void DirectionalIndicator::Stop() {
+  LUA_METHOD(Stop);
+  if (Ref<Transform> pointer = pointerRectTransform) pointer->object()->setActive(false);
+}
+
+void DirectionalIndicator::UpdateViewMap(const Ref<IMessage>& message) {
+  LUA_METHOD(UpdateViewMap, message);
+  RefreshUpdate();
+}
+
+// Areas to keep clear of
+
+void DirectionalIndicator::SetRayCastPanel(const std::string& panelName,
+                                           const Ref<Transform>& child) {
+  LUA_METHOD(SetRayCastPanel, panelName, child);
+  auto& areas = imageRectDic_[panelName];
+  areas.clear();
+  for (const auto& area : child->object()->allInChildren<IndicatorArea>(true)) {
+    if (area->enabled()) areas.push_back(area->transform());
+  }
+}
+
+void DirectionalIndicator::ClearRayCstPanel(const std::string& panelName) {
+  LUA_METHOD(ClearRayCstPanel, panelName);
+  imageRectDic_.erase(panelName);
+}
+
+void DirectionalIndicator::ClearAllRayCast() {
+  LUA_METHOD(ClearAllRayCast);
+  imageRectDic_.clear();
+}
+
+void DirectionalIndicator::UpdatePanelRayLength(int length) {
+  LUA_METHOD(UpdatePanelRayLength, length);
+  rayDirectLength_ = length;
+}
+
+// The place behind all areas on a line, or zero when none is on it.
+Vec3 DirectionalIndicator::CalculateRectTransformLinePos(Vec3 start, Vec3 end) const {
+  LUA_METHOD(CalculateRectTransformLinePos, start, end);
+  Vec3 farthest = start;
+  for (const auto& [panel, areas] : imageRectDic_) {
+    for (Ref<Transform> area : areas) {
+      if (!area || !EngineObjectExtensions::IsUIAcitive(area) || !isOnUserInterface(area)) continue;
+      engine::Rect rect = GameUtility::CalculateRelativeRect(transform(), area);
+      Vec2 center = rect.center();
+      Vec3 crossing = GameUtility::GetRectLinePos(
+          {{center.x, center.y, 0}, {rect.width / 2, rect.height / 2, 0}}, start, end);
+      if (crossing == Vec3() ||
+          GameUtility::SqrDistance(crossing, start) <= GameUtility::SqrDistance(farthest, start)) {
+        continue;
+      }
+      farthest = crossing;
+      if (area->name().starts_with("_never_overdraw")) break;
+    }
+  }
+  return farthest == start ? Vec3() : farthest;
+}
+
+// Placement
+
+// A place behind the camera comes to just before it, with its distance to the side.
+Vec3 DirectionalIndicator::calculateWorldPosition(const Ref<Camera>& camera, Vec3 position) const {
+  LUA_METHOD(calculateWorldPosition, camera, position);
+  Vec3 from = camera->transform()->position(), forward = camera->transform()->forward();
+  float ahead = dot(forward, position - from);
+  return ahead > 0 ? position : position - forward * (ahead * 1.01f);
+}
+
+void DirectionalIndicator::MoveIndicator(const Ref<Camera>& camera) {
+  LUA_METHOD(MoveIndicator, camera);
+  Ref<Transform> pointer = pointerRectTransform;
+  if (!camera || !pointer) return;
+  const Vec3 seen = camera->worldToScreen(calculateWorldPosition(camera, targetPosition_));
+  Vec3 way = (seen.z < 0 ? -seen : seen) - centerScreenPosition_;
+  const float angle = std::atan2(way.y, way.x);
+  const Vec3 fromCenter = BorderPoint(centerScreenPosition_, angle);
+  const Vec3 border = fromCenter + centerScreenPosition_;
+  const Vec3 inward = normalized(border - Vec3{seen.x, seen.y, 0});
+
+  Vec3 place =
+      Vec3{border.x * uiScaleFactory_.x, border.y * uiScaleFactory_.y, 0} - uiPositionOffset_;
+  Vec2 pivot = PivotAt(place, inward);
+  Vec3 clear =
+      CalculateRectTransformLinePos(place, place + inward * static_cast<float>(rayDirectLength_));
+  if (clear != Vec3()) {
+    place = clear;
+    pivot = Vec2{1 - inward.x, 1 - inward.y} / 2;
+  }
+  if (!ShowDistance(camera, place, fromCenter.y > 0)) return Stop();
+  pointer->setPivot(pivot);
+  pointer->setLocalPosition(place);
+  if (Ref<Transform> arrow = arrowRectTransform) {
+    arrow->setLocalEulerAngles({0, 0, angle * engine::radiansToDegrees + 90});
+  }
+  if (Ref<Transform> icon = iconTransform) icon->setRotation(engine::Quat::identity);
+}
+
+// The pointer lies inward of its place, and a little further out at the edges of the screen.
+Vec2 DirectionalIndicator::PivotAt(Vec3 border, Vec3 inward) const {
+  LUA_METHOD(PivotAt, border, inward);
+  auto outward = [](float at, float center) {
+    if (at > 0.001f && at < center * 2) return 0.0f;
+    return at < center ? -0.25f : 0.25f;
+  };
+  return Vec2{1 - inward.x, 1 - inward.y} / 2 + Vec2{outward(border.x, centerScreenPosition_.x),
+                                                     outward(border.y, centerScreenPosition_.y)};
+}
+
+// From the ground under the pointer to the place. False when that is as good as there.
+bool DirectionalIndicator::ShowDistance(const Ref<Camera>& camera, Vec3 at, bool isAbove) {
+  LUA_METHOD(ShowDistance, camera, at, isAbove);
+  constexpr float near = 2, shownForOne = 0.6f, labelOffset = 80;
+  Ref<Vorn::UI::UText> label = distanceLabel;
+  if (!label) return true;
+  Vec3 border = at + uiPositionOffset_;
+  Vec3 ground = GameUtility::ConvertScreenToTerrianPos(
+      camera,
+      {engine::divide(border.x, uiScaleFactory_.x), engine::divide(border.y, uiScaleFactory_.y)});
+  float away = distance(targetServerPos_, GameUtility::ConverWorldToServerPos(ground));
+  if (away < near) return false;
+  label->setText(std::to_string(engine::toInt(std::ceil((away - near) * shownForOne))));
+  Ref<Transform> place = showDistanceRect;
+  if (place) place->setAnchoredPosition({0, isAbove ? -labelOffset : labelOffset});
+  return true;
+}
+
+REGISTER_TYPE(DirectionalIndicator);
+
+}  // namespace client

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/math/math.h"
+
+namespace client {
+
+// How the world shows on the user interface at one moment.
+struct HudView {
+  engine::Mat4 picture;       // from the world into the camera's picture, which runs from -1 to 1
+  engine::Vec2 origin, size;  // of that picture, in units of the user interface
+  float scale = 1;            // of what stands for things in the world
+
+  engine::Vec2 Place(const engine::Vec3& point) const {
+    engine::Vec3 seen = transformPoint(picture, point);
+    return origin + scaled(size, engine::Vec2{seen.x + 1, seen.y + 1} / 2);
+  }
+};
+BOOST_DESCRIBE_STRUCT(HudView, (), (picture, origin, size, scale))
+
+}  // namespace client

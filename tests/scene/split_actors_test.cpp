@@ -1,0 +1,51 @@
+#include "client/scene/pools/split_actors.h"
+
+#include "engine/scene/scene.h"
+#include "tests/client_fixture.h"
+
+namespace client {
+namespace {
+
+class SplitActorsTest : public ClientTest {
+ protected:
+  Ref<RActor> Spawn(int uid, const std::string& kind) {
+    Ref<LActor> logic;
+    Ref<RActor> view;
+    things.logicPool->Spwan(logic);
+    if (things.renderPool->Spwan(kind, view)) {
+      view->Target(engine::createObject(kind)->transform());
+    }
+    view->LogicActor(logic);
+    logic->Enable();
+    view->Enable();
+    things.Add(uid, logic, view, kind);
+    return view;
+  }
+  SplitActors<int, LActor, RActor, std::string> things{"unused"};
+};
+
+TEST_F(SplitActorsTest, AThingMovesToAnotherUidWithItsView) {
+  Ref<RActor> tower = Spawn(1, "tower"), tree = Spawn(2, "tree");
+  Ref<LActor> logic = things.Find(1);
+  things.ChangeUid(1, 1);
+  things.ChangeUid(7, 2);
+  things.ChangeUid(1, 2);  // the tree has to go
+  EXPECT_FALSE(things.Find(1));
+  EXPECT_EQ(things.Find(2), logic);
+  EXPECT_EQ(things.FindView(2), tower);
+  EXPECT_EQ(things.Hit(tower->Target()->object())->logic, logic);
+  EXPECT_EQ(things.Hit(tree->Target()->object()), nullptr);
+  EXPECT_EQ(things.Hit(none), nullptr);
+  EXPECT_EQ(tree->Target()->object()->name(), "unused");
+}
+
+TEST_F(SplitActorsTest, WhatIsDeletedWaitsForTheNextOfItsKind) {
+  Ref<RActor> tower = Spawn(1, "tower");
+  things.Delete(1);
+  things.Delete(1);
+  EXPECT_NE(Spawn(2, "tree"), tower);
+  EXPECT_EQ(Spawn(3, "tower"), tower);
+}
+
+}  // namespace
+}  // namespace client
