@@ -5,8 +5,7 @@
 #include "client/assets/asset_system.h"
 #include "client/assets/res_define.h"
 #include "client/assets/res_manager.h"
-#include "client/core/crypt.h"
-#include "client/core/game_define.h"
+#include "client/core/deciphered.h"
 #include "client/core/lua/json_module.h"
 #include "client/core/lua/pb_module.h"
 #include "client/core/manager_bodies.h"
@@ -258,7 +257,7 @@ std::optional<Bytes> LuaManager::LoadFromBundle(const std::string& fileName) {
 
 Bytes LuaManager::DecryptLua(const Bytes& code) {
   LUA_STATIC(LuaManager, DecryptLua, code);
-  return code.empty() ? code : Crypt::AESDecrypt(code, GameDefine::luaKey());
+  return code.empty() ? code : Deciphered(code);
 }
 
 void LuaManager::Bind(const LuaTable& entries) {

@@ -10,7 +10,7 @@ struct BadSetting : std::runtime_error {
 };
 
 // Service addresses, ids, keys and passwords of this installation. The host reads them from one
-// file before anything else starts. No message shows a value, and Lua can't reach them.
+// file before anything else starts. No message shows a value, and no class shows them to Lua.
 class Settings {
  public:
   // A JSON object of texts. Takes the place of all that was set before.

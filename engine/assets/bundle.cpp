@@ -8,6 +8,7 @@
 #include "engine/assets/builtin.h"
 #include "engine/assets/package_file.h"
 #include "engine/base/log.h"
+#include "engine/base/unread_members.h"
 #include "engine/frame/loop.h"
 
 namespace engine {
@@ -63,18 +64,16 @@ JsonDocument parseAsset(const Bytes& bytes) {
   return parseJson({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
-// The whole asset, when it is nothing but stored fields and refers to no other; else none. Any thread.
-Ref<Asset> recordOf(const JsonDocument& json) {
+// The whole asset, when it is nothing but stored fields; else none. Any thread. Throws when it refers to
+// others, which only the main thread finds.
+Ref<Asset> recordOf(const JsonDocument& json, const std::string& byHand) {
   const Type* type = detail::namedClass(json, typeid(Asset), {});
   if (!type || !type->below(typeid(Record))) return none;
-  bool refers = false;
-  UseReferences use([&](const std::string&, Fits) {
-    refers = true;
-    return Ref<Object>();
-  });
+  UseReferences use(
+      [](const std::string& name, Fits) -> Ref<Object> { throw Error("it refers to " + name); });
   Ref<Object> record = type->make();
-  type->read(json, *record, {});
-  return refers ? Ref<Asset>() : refCast<Asset>(record);
+  namingUnread(json, byHand, [&] { type->read(json, *record, {}); });
+  return refCast<Asset>(record);
 }
 
 // Takes pieces off the front, none beyond the end.
@@ -275,14 +274,15 @@ std::function<Bundle::ReadAhead()> Bundle::workOf(const std::string& name) const
   if (found == byName_.end()) return nullptr;
   const File& file = content_.files[found->second.front()];
   if (file.loaded || !isRecord(file.path) || sizeOf(file) < worthAWorker) return nullptr;
-  return [path = file.path, content = contentOf(file)] {
+  const std::string byHand = content_.folder.empty() ? "" : placeOf(file);
+  return [path = file.path, content = contentOf(file), byHand] {
     ReadAhead read;
     read.path = path;
     try {
       Bytes bytes = content();
       read.size = bytes.size();
       read.json = parseAsset(bytes);
-      read.asset = recordOf(read.json);
+      read.asset = recordOf(read.json, byHand);
     } catch (const std::exception&) {
       // The main thread reads it again, and reports what is wrong.
     }

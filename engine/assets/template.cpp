@@ -1,7 +1,11 @@
 #include "engine/assets/template.h"
 
+#include <unordered_set>
+
 #include "engine/assets/builtin.h"
-#include "engine/assets/bundle.h"
+#include "engine/assets/hand_written.h"
+#include "engine/base/unread_members.h"
+#include "engine/frame/loop.h"
 #include "engine/scene/scene.h"
 
 namespace engine {
@@ -11,14 +15,16 @@ namespace {
 // of them.
 class Builder {
  public:
-  Builder(const Weak<Bundle>& home, const std::string& source) : home_(home), source_(source) {}
+  Builder(const Weak<Bundle>& home, const std::string& source, const std::string& byHand)
+      : home_(home), source_(source), byHand_(byHand) {}
 
   Ref<SceneObject> build(const StoredObject& stored, const Ref<SceneObject>& parent) {
     root_ = add(stored, parent);
     UseReferences use([this](const std::string& name, Fits fits) { return find(name, fits); });
     for (const auto& [component, fields] : components_) {
       guarded(source_ + ": " + component->name(), [&, &fields = fields, &to = component] {
-        Type::mustFind(typeid(*to)).read(*fields, *to, {});
+        namingUnread(*fields, byHand_.empty() ? "" : byHand_ + ": " + to->name(),
+                     [&] { Type::mustFind(typeid(*to)).read(*fields, *to, {}); });
       });
     }
     return root_;
@@ -80,10 +86,16 @@ class Builder {
   }
 
   Weak<Bundle> home_;
-  const std::string& source_;
+  const std::string &source_, &byHand_;
   Ref<SceneObject> root_;
   std::vector<std::pair<Ref<Component>, const JsonValue*>> components_;
 };
+
+// Components are read for each copy of a tree. What is misspelled in them is told with the first.
+std::string untold(const Ref<Bundle>& home, const std::string& source) {
+  static auto& told = Loop::untilEnd<std::unordered_set<std::string>>();
+  return told.insert(source).second ? handWritten(home, source) : "";
+}
 
 bool buildScene(const std::string& name) {
   Ref<SceneFile> scene = Builtin::load<SceneFile>("scenes/" + name);
@@ -101,19 +113,21 @@ REGISTER_TYPE(Template);
 REGISTER_TYPE(SceneFile);
 
 Ref<SceneObject> Template::build(const Ref<SceneObject>& parent) const {
-  return Builder(home_, source_).build(root_, parent);
+  const std::string byHand = untold(home_, source_);
+  return Builder(home_, source_, byHand).build(root_, parent);
 }
 
 void Template::read(JsonDocument file) {
   file_ = std::move(file);
-  detail::readValue(file_, root_, {});
+  namingUnread(file_, handWritten(home_, source_), [&] { detail::readValue(file_, root_, {}); });
   if (root_.name.empty()) root_.name = name();
 }
 
 std::vector<Ref<SceneObject>> SceneFile::build() const {
+  const std::string byHand = untold(home_, source_);
   std::vector<Ref<SceneObject>> roots;
   for (const StoredObject& object : objects_) {
-    roots.push_back(Builder(home_, source_).build(object, none));
+    roots.push_back(Builder(home_, source_, byHand).build(object, none));
   }
   return roots;
 }
@@ -123,7 +137,8 @@ void SceneFile::read(JsonDocument file) {
   JsonPlace place;
   auto objects = file_.FindMember("objects");
   if (objects == file_.MemberEnd()) place.fail("a scene needs objects");
-  detail::readValue(objects->value, objects_, place.member("objects"));
+  namingUnread(objects->value, handWritten(home_, source_),
+               [&] { detail::readValue(objects->value, objects_, place.member("objects")); });
 }
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/base/record.h"
 
+#include "engine/base/unread_members.h"
+
 namespace engine::detail {
 
 void writeFloat(JsonWriter& out, float value) {
@@ -68,8 +70,10 @@ const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlac
   return type;
 }
 
-const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator& next,
-                            std::string_view name, const OlderName* older, size_t olderCount) {
+namespace {
+
+const JsonValue* lookUp(const JsonValue& in, JsonValue::ConstMemberIterator& next,
+                        std::string_view name, const OlderName* older, size_t olderCount) {
   bool isNext = next != in.MemberEnd() && next->name.GetStringLength() == name.size() &&
                 name == next->name.GetString();
   if (isNext) return &(next++)->value;
@@ -84,6 +88,15 @@ const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator&
   for (size_t i = 0; i < olderCount && !member; ++i) {
     if (older[i].present == name) member = find(older[i].old);
   }
+  return member;
+}
+
+}  // namespace
+
+const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator& next,
+                            std::string_view name, const OlderName* older, size_t olderCount) {
+  const JsonValue* member = lookUp(in, next, name, older, olderCount);
+  noteRead(in, member);
   return member;
 }
 

@@ -10,11 +10,23 @@ namespace {
 struct Registry {
   std::map<std::string, Type, std::less<>> byFullName;
   std::unordered_map<std::type_index, const Type*> byIndex;
+  std::unordered_map<std::string, std::type_index> byName;
 };
 
 Registry& registry() {
   static auto* one = new Registry;
   return *one;
+}
+
+std::string rootOf(const std::string& name) { return name.substr(0, name.find("::")); }
+
+// Content means one class by a name. A program may name some of its classes alike, in namespaces of its own,
+// but none like those of the client.
+void refuseSecond(const std::string& name, std::type_index type) {
+  auto [first, isNew] = registry().byName.emplace(name, type);
+  if (isNew || rootOf(typeName(first->second)) == rootOf(typeName(type))) return;
+  throw Error("Two classes are called " + name + ": " + typeName(first->second) + " and " +
+              typeName(type) + ". Give yours another name");
 }
 
 }  // namespace
@@ -59,6 +71,7 @@ void Type::add(Type type) {
   for (size_t at; (at = full.find("::")) != full.npos;) full.replace(at, 2, ".");
   type.name = full.substr(full.rfind('.') + 1);
   type.fullName = full;
+  refuseSecond(type.name, type.index);
   auto [place, fresh] = registry().byFullName.insert_or_assign(full, std::move(type));
   registry().byIndex[place->second.index] = &place->second;
 }

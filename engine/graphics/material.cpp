@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/assets/hand_written.h"
+#include "engine/base/unread_members.h"
+
 namespace engine {
 namespace {
 
@@ -43,7 +46,7 @@ Material::Material(const Ref<Material>& other) {
 
 void Material::read(JsonDocument file) {
   StoredMaterial stored;
-  detail::readFields(file, stored, {});
+  namingUnread(file, handWritten(home_, source_), [&] { detail::readFields(file, stored, {}); });
   shader_ = stored.shader;
   queue_ = stored.queue;
   for (const std::string& keyword : stored.keywords) setKeyword(keyword, true);

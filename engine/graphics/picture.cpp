@@ -19,10 +19,13 @@ REGISTER_TYPE(PixelTexture);
 
 namespace {
 
-constexpr int largest = 8192;  // pixels on a side
+constexpr int largest = 8192;                   // pixels on a side
+constexpr size_t mostPixels = size_t{1} << 24;  // of a file from outside: 64 MB
+constexpr int mostPasses = 100;                 // of a JPEG; usual ones have 10
 
-Vec2i checked(uint32_t width, uint32_t height) {
-  if (width == 0 || height == 0 || width > largest || height > largest) {
+Vec2i checked(uint32_t width, uint32_t height, size_t most = size_t{largest} * largest) {
+  if (width == 0 || height == 0 || width > largest || height > largest ||
+      size_t{width} * height > most) {
     throw Error("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
                 " pixels is refused");
   }
@@ -31,14 +34,35 @@ Vec2i checked(uint32_t width, uint32_t height) {
 
 // PNG
 
-Picture readPng(const Bytes& file) {
+// Only the parts that make the picture. Any other may claim gigabytes, or unpack to them, and the library
+// would believe it.
+Bytes withoutTexts(const Bytes& file) {
+  constexpr std::string_view used[] = {"IHDR", "PLTE", "tRNS", "gAMA",
+                                       "cHRM", "sRGB", "IDAT", "IEND"};
+  constexpr size_t frame = 12;  // length, name and checksum around each part
+  size_t at = 8;
+  Bytes result(file.begin(), file.begin() + at);
+  while (file.size() - at >= frame) {
+    size_t length = 0;
+    for (size_t i = 0; i < 4; ++i) length = length << 8 | file[at + i];
+    size_t end = at + std::min(frame + length, file.size() - at);
+    if (std::ranges::count(used, asText(file).substr(at + 4, 4))) {
+      result.insert(result.end(), file.begin() + at, file.begin() + end);
+    }
+    at = end;
+  }
+  return result;
+}
+
+Picture readPng(const Bytes& whole) {
+  const Bytes file = withoutTexts(whole);
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   std::unique_ptr<png_image, void (*)(png_image*)> end(&image, &png_image_free);
   if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) {
     throw Error(std::string("a broken PNG: ") + image.message);
   }
-  Picture picture{checked(image.width, image.height), {}};
+  Picture picture{checked(image.width, image.height, mostPixels), {}};
   image.format = PNG_FORMAT_RGBA;
   picture.pixels.resize(static_cast<size_t>(image.width) * image.height);
   int row = -static_cast<int>(PNG_IMAGE_ROW_STRIDE(image));  // the last one comes first
@@ -56,6 +80,11 @@ struct JpegErrors {
   char text[JMSG_LENGTH_MAX];
 };
 
+struct JpegProgress {
+  jpeg_progress_mgr manager;
+  const std::stop_token* givenUp;
+};
+
 void fail(j_common_ptr info) {
   auto* errors = reinterpret_cast<JpegErrors*>(info->err);
   info->err->format_message(info, errors->text);
@@ -68,8 +97,18 @@ void warn(j_common_ptr info, int level) {
   if (level < 0 && info->err->msg_code != JWRN_EXTRANEOUS_DATA) fail(info);
 }
 
+// Each pass costs as much as a whole picture, and a small file has room for thousands.
+void watch(j_common_ptr info) {
+  int pass = reinterpret_cast<j_decompress_ptr>(info)->input_scan_number;
+  const std::stop_token& givenUp = *reinterpret_cast<JpegProgress*>(info->progress)->givenUp;
+  if (pass <= mostPasses && !givenUp.stop_requested()) return;
+  auto* errors = reinterpret_cast<JpegErrors*>(info->err);
+  std::strcpy(errors->text, pass > mostPasses ? "too many passes" : "given up");
+  longjmp(errors->leave, 1);
+}
+
 struct JpegReader {
-  JpegReader() {
+  explicit JpegReader(const std::stop_token& givenUp) : progress{{&watch, 0, 0, 0, 0}, &givenUp} {
     info.err = jpeg_std_error(&errors.manager);
     errors.manager.error_exit = &fail;
     errors.manager.emit_message = &warn;
@@ -80,6 +119,7 @@ struct JpegReader {
   bool begin(const Bytes& file) {
     if (setjmp(errors.leave)) return false;
     jpeg_create_decompress(&info);
+    info.progress = &progress.manager;
     jpeg_mem_src(&info, file.data(), file.size());
     jpeg_read_header(&info, TRUE);
     info.out_color_space = JCS_EXT_RGBA;
@@ -99,13 +139,14 @@ struct JpegReader {
 
   jpeg_decompress_struct info{};
   JpegErrors errors{};
+  JpegProgress progress;
 };
 
-Picture readJpeg(const Bytes& file) {
-  JpegReader reader;
+Picture readJpeg(const Bytes& file, const std::stop_token& givenUp) {
+  JpegReader reader(givenUp);
   auto broken = [&reader] { return Error(std::string("a broken JPEG: ") + reader.errors.text); };
   if (!reader.begin(file)) throw broken();
-  Picture picture{checked(reader.info.image_width, reader.info.image_height), {}};
+  Picture picture{checked(reader.info.image_width, reader.info.image_height, mostPixels), {}};
   picture.pixels.resize(static_cast<size_t>(picture.size.x) * picture.size.y);
   if (!reader.read(picture.pixels.data(), picture.size.x, picture.size.y)) throw broken();
   return picture;
@@ -113,10 +154,10 @@ Picture readJpeg(const Bytes& file) {
 
 }  // namespace
 
-Picture readPicture(const Bytes& file) {
+Picture readPicture(const Bytes& file, const std::stop_token& givenUp) {
   std::string_view begin = asText(file).substr(0, 8);
   if (begin == "\x89PNG\r\n\x1a\n") return readPng(file);
-  if (begin.starts_with("\xff\xd8\xff")) return readJpeg(file);
+  if (begin.starts_with("\xff\xd8\xff")) return readJpeg(file, givenUp);
   throw Error("neither PNG nor JPEG");
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <stop_token>
 #include <vector>
 
 #include "engine/base/bytes.h"
@@ -13,9 +14,10 @@ struct Picture {
   std::vector<Color32> pixels;
 };
 
-// A PNG or JPEG file. Any thread may read one. Throws for anything else, for half a file, and, before it
-// takes memory, for pictures of more than 8192 pixels across.
-Picture readPicture(const Bytes& file);
+// A PNG or JPEG file, whoever made it. Any thread may read one. Throws for anything else, for half a file,
+// when nobody waits for it any more, and, before it takes memory, for pictures of more than 8192 pixels
+// across or of more than 4096 x 4096 in all.
+Picture readPicture(const Bytes& file, const std::stop_token& givenUp = {});
 Bytes writePng(const Picture& picture);
 
 // A texture with pixels that the game reads and writes. Shaders see new ones after `apply`.

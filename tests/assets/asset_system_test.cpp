@@ -113,7 +113,7 @@ TEST_F(AssetSystemTest, ADamagedApplicationManifestIsNamedAndNothingStarts) {
   Write("PatchManifest.bytes", std::string(64, 'x'));
   AssetSystem::Initialize("Assets/Works/Resources", EAssetLoadMode::BundleMode,
                           ResDefine::Default_HD, New<AssetsDecrypter>());
-  engine.expectError("/PatchManifest.bytes: std::invalid_argument: The padding");
+  engine.expectError("/PatchManifest.bytes: client::BadSetting: The setting \"luaKey\"");
   Frames(5);
   EXPECT_FALSE(AssetSystem::Initialized());
 }

@@ -1,4 +1,5 @@
 #include "client/battle/armies/skill_config_manager.h"
+#include "client/battle/soldiers/bullets/arc.h"
 #include "client/battle/soldiers/bullets/role_anim_effect_manager.h"
 #include "client/battle/soldiers/bullets/role_effect_show_item.h"
 #include "client/battle/soldiers/bullets/track_missile.h"
@@ -10,6 +11,16 @@ namespace {
 
 using engine::Vec3;
 using testing::IsEmpty;
+
+TEST(Arc, LeadsFromWhereverItBeginsToItsEnd) {
+  Arc arc({10, 1, 20}, {13, 3, 24}, 2);  // 5 over the ground
+  arc.step(2.5f);
+  EXPECT_EQ(arc.place, Vec3(11.5f, 4, 22));
+  EXPECT_FALSE(arc.isOver());
+  arc.step(2.5f);
+  EXPECT_EQ(arc.place, Vec3(13, 3, 24));
+  EXPECT_TRUE(arc.isOver());
+}
 
 // Role 7 stands at 0, 1, 0; the enemy at 0, 1, 10 has a radius of 0.5.
 class BulletsTest : public EffectTest {

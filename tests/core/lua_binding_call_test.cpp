@@ -187,6 +187,8 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"car:Add(1, 2, 3)", "3"},
         Case{"car:Add(1, {})", "!Car.Add: argument 2: a table where a number was expected"},
         Case{"car:Add('1')", "!Car.Add: argument 1: a string where a number was expected"},
+        Case{"car['Take#3'](car, car, '1')",
+             "!Car.Take: argument 2: a string where a number was expected"},
         Case{"car.Add({}, 1)", "!Car.Add: a table where a Car was expected"},
         Case{"car.Add(io.stdout, 1)", "!Car.Add: a userdata where a Car was expected"},
         Case{"Client.Truck():Sound()", "BRUM"}, Case{"car:Take(1)", "2"},

@@ -58,6 +58,23 @@ class Door : public Component {
 };
 REGISTER_TYPE(Door);
 
+}  // namespace sample
+
+namespace studio {
+
+struct Camera : engine::Component {  // the engine has one, too
+  BOOST_DESCRIBE_CLASS(Camera, (engine::Component), (), (), ())
+};
+
+}  // namespace studio
+
+namespace sample {
+
+TEST(Types, ASecondClassOfANameIsRefused) {
+  EXPECT_THROW(engine::detail::registerType<studio::Camera>(), Error);
+  EXPECT_EQ(Type::find("Camera")->fullName, "engine.Camera");
+}
+
 Bytes packed(std::vector<std::pair<std::string, std::string>> files) {
   std::vector<Bundle::Source> sources;
   for (auto& [path, text] : files) sources.push_back({path, toBytes(text)});
@@ -89,6 +106,25 @@ TEST_F(Assets, AreFoundByNameInAnyForm) {
   std::vector<Ref<Entity>> live = liveObjects(*Type::find("TextAsset"));
   ASSERT_EQ(live.size(), 2u);
   EXPECT_GT(live[0]->memorySize(), sizeof(TextAsset));
+}
+
+TEST_F(Assets, WhatIsMisspelledInALooseFileIsNamedOnce) {
+  const std::string gate = R"({"class": "Template", "nmae": "Gate", "children": [{"name": "Wing"}],
+      "components": [{"class": "Door", "enabled": false, "sped": 3, "handle": "Wing"}]})";
+  const std::string stats = R"({"class": "Stats", "pwer": 2})";
+  write("loose/gate.asset", toBytes(gate));
+  write("loose/stats.asset", toBytes(stats));
+  Ref<Bundle> loose = Bundle::openFolder(folder + "/loose");
+  engine.expectError("gate.asset: no field is called nmae");
+  engine.expectError("gate.asset: gate: no field is called sped");
+  loose->load<Template>("gate")->build();
+  loose->load<Template>("gate")->build();
+  engine.expectError("stats.asset: no field is called pwer");
+  loose->load("stats");
+  loose->unload(true);
+
+  Ref<Bundle> shipped = Bundle::open(packed({{"gate.asset", gate}}));
+  shipped->load<Template>("gate")->build();
 }
 
 TEST_F(Assets, BundlesOpenBehindTheirHeaderAndOnlyWhole) {

@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <zlib.h>
 
 #include "engine/base/record.h"
 #include "engine/device/device.h"
@@ -447,6 +449,9 @@ TEST(Picture, PngComesBackAndBrokenFilesAreRefused) {
   Picture picture{{2, 2}, {{1, 2, 3, 255}, {4, 5, 6, 255}, {7, 8, 9, 0}, {10, 11, 12, 128}}};
   Bytes file = writePng(picture);
   EXPECT_EQ(readPicture(file).pixels, picture.pixels);
+  Bytes described = file, text = toBytes({"\0\0\0\1tEXta1234", 13});
+  described.insert(described.begin() + 33, text.begin(), text.end());
+  EXPECT_EQ(readPicture(described).pixels, picture.pixels);
   Bytes half(file.begin(), file.begin() + file.size() / 2), absurd = file;
   absurd[16] = absurd[20] = 0x7f;  // width and height
   for (const Bytes& broken :
@@ -455,25 +460,55 @@ TEST(Picture, PngComesBackAndBrokenFilesAreRefused) {
   }
 }
 
+constexpr char jpegHead[] =  // one gray pixel
+    "\xff\xd8\xff\xdb\x00\x43\x00\x08\x06\x06\x07\x06\x05\x08\x07\x07\x07\x09\x09\x08\x0a\x0c"
+    "\x14\x0d\x0c\x0b\x0b\x0c\x19\x12\x13\x0f\x14\x1d\x1a\x1f\x1e\x1d\x1a\x1c\x1c\x20\x24\x2e"
+    "\x27\x20\x22\x2c\x23\x1c\x1c\x28\x37\x29\x2c\x30\x31\x34\x34\x34\x1f\x27\x39\x3d\x38\x32"
+    "\x3c\x2e\x33\x34\x32\xff\xc2\x00\x0b\x08\x00\x01\x00\x01\x01\x01\x11\x00\xff\xc4\x00\x14"
+    "\x00\x01\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00";
+constexpr char jpegPass[] = "\xff\xda\x00\x08\x01\x01\x00\x00\x00\x00\x7f";
+
+std::string jpegOf(int passes) {
+  std::string file(jpegHead, sizeof jpegHead - 1);
+  while (passes-- > 0) file.append(jpegPass, sizeof jpegPass - 1);
+  return file + "\xff\xd9";
+}
+
 // Cameras leave stray bytes between the parts of their files.
 TEST(Picture, AJpegIsReadWithStrayBytesAndNotByHalf) {
-  constexpr char gray[] =  // one pixel
-      "\xff\xd8\xff\xdb\x00\x43\x00\x08\x06\x06\x07\x06\x05\x08\x07\x07\x07\x09\x09\x08\x0a\x0c"
-      "\x14\x0d\x0c\x0b\x0b\x0c\x19\x12\x13\x0f\x14\x1d\x1a\x1f\x1e\x1d\x1a\x1c\x1c\x20\x24\x2e"
-      "\x27\x20\x22\x2c\x23\x1c\x1c\x28\x37\x29\x2c\x30\x31\x34\x34\x34\x1f\x27\x39\x3d\x38\x32"
-      "\x3c\x2e\x33\x34\x32\xff\xc0\x00\x0b\x08\x00\x01\x00\x01\x01\x01\x11\x00\xff\xc4\x00\x14"
-      "\x00\x01\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\xff\xc4\x00\x14"
-      "\x10\x01\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\xff\xda\x00\x08"
-      "\x01\x01\x00\x00\x3f\x00\x3f\xff\xd9";
-  std::string file(gray, sizeof gray - 1);
-  std::string half = file.substr(0, file.size() - 4), stray = file;
+  std::string file = jpegOf(10), stray = file;
   stray.insert(71, "\1\2");  // after its first part
   for (const std::string& whole : {file, stray}) {
     Picture picture = readPicture(toBytes(whole));
     EXPECT_EQ(picture.size, Vec2i(1, 1));
     EXPECT_EQ(picture.pixels.at(0), (Color32{128, 128, 128, 255}));
   }
-  EXPECT_THROW(readPicture(toBytes(half)), Error);
+  EXPECT_THROW(readPicture(toBytes(file.substr(0, file.size() - 4))), Error);
+}
+
+size_t mostMemory() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return size_t(usage.ru_maxrss) * 1024;
+}
+
+TEST(Picture, NoFileTakesMoreTimeOrMemoryThanAScreenNeeds) {
+  size_t before = mostMemory();
+  Bytes text = writePng({{1, 1}, {Color32()}});
+  text.resize(33);
+  for (char byte : std::string_view("\x7f\xff\xff\xfftEXt")) text.push_back(byte);
+  Bytes wide = writePng({{1, 1}, {Color32()}});
+  wide[18] = wide[22] = 0x11;  // 4353 x 4353
+  uint32_t sum = crc32(0, &wide[12], 17);
+  for (int i = 0; i < 4; ++i) wide[29 + i] = sum >> (24 - 8 * i);
+  EXPECT_THROW(readPicture(text), Error);
+  EXPECT_THROW(readPicture(wide), Error);
+  EXPECT_LT(mostMemory() - before, 100u << 20);
+
+  EXPECT_THROW(readPicture(toBytes(jpegOf(12000))), Error);
+  std::stop_source givenUp;
+  givenUp.request_stop();
+  EXPECT_THROW(readPicture(toBytes(jpegOf(10)), givenUp.get_token()), Error);
 }
 
 TEST_F(UiTestScreen, AnAnimatorHoldsAPose) {

@@ -84,7 +84,13 @@ TEST_F(ClientProgram, TalksToItsOwnGameServerUnlessOffline) {
   for (const char* offline : {"--offline --frames 5", "--step 0.1 --frames 5"}) {
     EXPECT_EQ(Run(offline).text.find("Connection"), std::string::npos) << offline;
   }
-  Outcome closed = Run("--server 127.0.0.1:1 --seconds 1");
+  Write("more.lua", R"(
+    local notice = NetSystem.OnNoticeNetState
+    function NetSystem.OnNoticeNetState(state)
+      notice(state)
+      if state == 3 then Client.SDKManager.Instance:QuitGame() end
+    end)");
+  Outcome closed = Run("--server 127.0.0.1:1 --seconds 30" + script);
   EXPECT_NE(closed.text.find("Connection: none"), std::string::npos) << closed.text;
 }
 
@@ -136,27 +142,74 @@ TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {
   }
 }
 
+std::vector<std::string> Samples() {
+  std::vector<std::string> names;
+  for (const fs::directory_entry& file : fs::directory_iterator("content/samples")) {
+    names.push_back(file.path().stem());
+  }
+  std::ranges::sort(names);
+  return names;
+}
+
 // Each sample tells in its first lines how to run it and what it says.
-TEST_F(ClientProgram, PlaysItsSamples) {
+struct Sample : ClientProgram, testing::WithParamInterface<std::string> {};
+
+TEST_P(Sample, SaysWhatItPromises) {
   const std::string command = "--   ./run ", promise = "-- It says among others, in this order:";
-  int played = 0;
-  for (const fs::directory_entry& sample : fs::directory_iterator("content/samples")) {
-    std::ifstream script(sample.path());
-    std::string line, arguments;
-    while (std::getline(script, line) && line != promise) {
-      if (line.starts_with(command)) arguments = line.substr(command.size());
-    }
-    if (!script) continue;
-    ++played;
-    Outcome run = Run("--seconds 120 " + arguments);
-    EXPECT_EQ(run.code, 0) << run.text;
-    size_t at = 0;
-    while (std::getline(script, line) && line.starts_with("--   ")) {
-      at = run.text.find(line.substr(5), at);
-      ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
+  std::ifstream script("content/samples/" + GetParam() + ".lua");
+  std::string line, arguments;
+  while (std::getline(script, line) && line != promise) {
+    if (line.starts_with(command)) arguments = line.substr(command.size());
+  }
+  ASSERT_TRUE(script) << "it lacks the line \"" << promise << '"';
+  Outcome run = Run("--seconds 120 " + arguments);
+  EXPECT_EQ(run.code, 0) << run.text;
+  size_t at = 0;
+  while (std::getline(script, line) && line.starts_with("--   ")) {
+    at = run.text.find(line.substr(5), at);
+    ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Content, Sample, testing::ValuesIn(Samples()),
+                         [](const auto& sample) { return sample.param; });
+
+// Rules authors run a changed module again in the middle of the game.
+TEST_F(ClientProgram, ItsModulesKeepWhatTheyHadWhenTheyRunAgain) {
+  std::string script = R"(
+    local function State()
+      local state = {}
+      for name, module in pairs(_G) do
+        if type(module) == "table" then
+          for key, value in pairs(module) do
+            state[name .. "." .. tostring(key)] = type(value) == "function" and "function" or value
+          end
+        end
+      end
+      for event, answer in pairs(World.events) do
+        state["event " .. event] = debug.getinfo(answer, "S").linedefined
+      end
+      return state
+    end
+    Game.After(3, function()
+      local before, lost = State(), 0
+      )";
+  for (const char* folder : {"Define", "Game"}) {
+    for (const auto& module : fs::directory_iterator(content / "Works/Resources" / folder)) {
+      if (module.path().extension() == ".lua")
+        script += "dofile('" + module.path().string() + "')\n";
     }
   }
-  EXPECT_GT(played, 0);
+  Write("more.lua", script + R"(
+      local after = State()
+      for name, value in pairs(before) do
+        if after[name] ~= value then print(name .. " is another"); lost = lost + 1 end
+      end
+      print(lost .. " lost")
+    end))");
+  Outcome run = Run("--seconds 5 --step 0.1 --script " + (content / "more.lua").string());
+  EXPECT_EQ(run.code, 0) << run.text;
+  EXPECT_NE(run.text.find("\n0 lost"), std::string::npos) << run.text;
 }
 
 TEST_F(ClientProgram, RecordsWhatIsDrawnAndHeard) {

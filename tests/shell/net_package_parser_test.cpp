@@ -101,6 +101,11 @@ TEST_F(Decoding, ThrowsForLengthsThatCannotBe) {
   }
   decoder = New<NetProtoDecodePackageParser>();
   EXPECT_EQ(Receive("00000064"), Texts{});
+
+  Settings::Set("serverMaxMessage", "a lot");
+  engine.expectError("\"serverMaxMessage\" must be a number");
+  decoder = New<NetProtoDecodePackageParser>();
+  EXPECT_EQ(Receive("00ffffff"), Texts{});
   Settings::Set("serverMaxMessage", "16777216");
 }
 

@@ -75,7 +75,7 @@ TEST_F(RemoteDebugTest, OpensNothingUnlessItIsSwitchedOn) {
   RemoteDebug::Instance()->StartListen();
   EXPECT_FALSE(RemoteDebug::Instance()->IsListening());
   RemoteDebug::Enabled = true;
-  engine.expectError("Remote debugging on port 0: ");
+  engine.expectError("Remote debugging on port 0 of \"remoteDebugAddress\": ");
   Settings::Set("remoteDebugAddress", "nowhere");
   RemoteDebug::Instance()->StartListen();
   EXPECT_FALSE(RemoteDebug::Instance()->IsListening());

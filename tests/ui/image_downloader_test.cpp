@@ -98,7 +98,7 @@ TEST_F(ImageDownloader, AGameThatWentBackToItsStartStillGetsPictures) {
   EXPECT_THAT(heard, UnorderedElementsAre("sea.png 1", "land.png 2"));
 }
 
-TEST_F(ImageDownloader, WhatIsNoPictureIsTriedFourTimesAndNeverKept) {
+TEST_F(ImageDownloader, WhatIsNoPictureIsNeverKeptNorAskedForAgain) {
   std::string huge = PngOf(1);
   huge.replace(16, 8, std::string("\0\1\0\0\0\1\0\0", 8));  // 65536 x 65536
   Serve("huge.png", huge);
@@ -118,7 +118,7 @@ TEST_F(ImageDownloader, WhatIsNoPictureIsTriedFourTimesAndNeverKept) {
   Finish();
   Finish();
   EXPECT_THAT(heard, IsEmpty());
-  EXPECT_EQ(server.requests().size(), 7u * 4);
+  EXPECT_EQ(server.requests().size(), 4u + 3 * 4);  // what didn't come is tried four times
   EXPECT_FALSE(fs::exists(GameDefine::CacheImgPath()));
 }
 

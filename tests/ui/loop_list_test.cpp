@@ -103,6 +103,23 @@ TEST_F(LoopListTest, RowsOfDifferentHeightsReachTheirEndAtOnce) {
   }
 }
 
+TEST_F(LoopListTest, ARefillUnderTheFingerGoesOnFromItsNewPlace) {
+  Ref<ULoopScrollView> list = List(1);
+  list->inertia = false;
+  Fill(list, 100);
+  int finger = engine::Input::press({200, 50});
+  for (float y : {50.0f, 100.0f, 350.0f}) {
+    engine::Input::move(finger, {200, y});
+    engine.step(0.1);
+  }
+  EXPECT_EQ(Shown(list), "2@-50 3@50 4@150 5@250 6@350 ");
+  list->RefillCells(50, false, false, false);
+  EXPECT_EQ(Shown(list), "50@0 51@100 52@200 53@300 ");
+  engine::Input::move(finger, {200, 360});
+  engine.step(0.1);
+  EXPECT_EQ(Shown(list), "52@-60 53@40 54@140 55@240 56@340 ");  // the finger's whole way counts
+}
+
 TEST_F(LoopListTest, ADragOnAControlAboveItScrollsTheList) {
   Ref<ULoopScrollView> list = List(1);
   list->inertia = false;
@@ -492,9 +509,10 @@ TEST_F(LoopListTest, ADestroyedRowIsForgotten) {
 TEST_F(LoopListTest, TemplatesThatCantServe) {
   Ref<ULoopScrollView> list = List(1);
   destroyNow(cell->get<ULoopCell>());
-  engine.expectError("ULoopCell");
+  engine.expectError("ULoopCell 脚本: cell of the list list");
   Fill(list, 10);
   EXPECT_EQ(Shown(list), "");
+  engine.steps(3);  // told once
   destroy(list->object());
 
   list = List(1);

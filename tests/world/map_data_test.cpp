@@ -110,6 +110,13 @@ class MapDataTest : public ClientTest {
   int opened = 0;
 };
 
+TEST_F(MapDataTest, TheWorldOpensWithoutTheNumberOfItsBlocks) {
+  LuaManager::Instance()->LoadString("Config.GetClientMapCellCount = nil");
+  engine.expectError("GetClientMapCellCount");
+  Open();
+  EXPECT_EQ(map->MapCellCount(), engine::Vec2(10, 10));
+}
+
 // Its file stays for a while, and who asks for it then gets the same tree.
 TEST_F(MapDataTest, ATreeThatWasGivenBackShowsNoBodies) {
   Open();

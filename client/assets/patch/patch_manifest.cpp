@@ -2,6 +2,7 @@
 
 #include "client/assets/res_define.h"
 #include "client/core/crypt.h"
+#include "client/core/deciphered.h"
 #include "client/core/game_define.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/ufile.h"
@@ -16,7 +17,7 @@ PatchManifest::PatchManifest() {
 
 Ref<PatchManifest> PatchManifest::Deserialize(const Bytes& content, bool plan) {
   LUA_STATIC(PatchManifest, Deserialize, content, plan);
-  const Bytes text = plan ? content : Crypt::AESDecrypt(content, GameDefine::luaKey());
+  const Bytes text = plan ? content : Deciphered(content);
   auto manifest = Utility::JsonHelper::ObjectFromJson<PatchManifest>(engine::asText(text));
   if (!manifest) throw engine::BadJson("The patch manifest is empty");
   manifest->BuildLookups();

@@ -30,7 +30,9 @@ void RemoteDebug::StartListen() {
   Loom::Initialize();  // requests may come before anybody else needs it
   httpListener_ = std::make_unique<engine::HttpListener>(
       [this](const std::shared_ptr<Exchange>& exchange) { ListenerCallback(exchange); });
-  engine::guarded("Remote debugging on port " + std::to_string(Port), [this] {
+  const std::string place =
+      "Remote debugging on port " + std::to_string(Port) + " of \"remoteDebugAddress\"";
+  engine::guarded(place, [this] {
     httpListener_->start(Settings::Text("remoteDebugAddress", "127.0.0.1"), Port);
     Port = httpListener_->port();  // 0 took a free one
   });

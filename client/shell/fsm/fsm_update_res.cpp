@@ -109,7 +109,7 @@ engine::Routine FsmUpdateRes::DownloadPatchManifest() {
   if (request->HasError()) request->ReportError();
   bool saved = !request->HasError() && engine::guarded("patch manifest", [&] {
     auto manifest = Compression::UnzipBytes(request->GetData(), ResDefine::ZipPwd(), none);
-    if (!manifest) throw engine::Error("It can't be unzipped");
+    if (!manifest) throw engine::Error("The setting \"zipPassword\" doesn't open it");
     PatchManager::Instance()->SaveRemotePatchManifest(*manifest);
   });
   request->Dispose();

@@ -16,7 +16,12 @@ namespace {
 
 // The mask over the server's answer, agreed with it.
 Bytes Seed() {
-  Bytes seed = Crypt::FromHex(Settings::Text("serverSeed"));
+  Bytes seed;
+  try {
+    seed = Crypt::FromHex(Settings::Text("serverSeed"));
+  } catch (const std::invalid_argument&) {
+    // Refused by its size.
+  }
   if (seed.size() != 32) throw BadSetting("The setting \"serverSeed\" must have 64 hex digits");
   return seed;
 }

@@ -18,15 +18,28 @@ void WarnOfSize(uint16_t number, int size) {
   });
 }
 
+int MostBytes() {
+  constexpr int usual = 16 << 20;
+  int wanted = 0;
+  try {
+    wanted = UStringConvert::StringToValue<int>(
+        Settings::Text("serverMaxMessage", std::to_string(usual)));
+  } catch (const std::invalid_argument&) {
+    // Told below, without the value.
+  }
+  if (wanted >= numberSize) return wanted;
+  Logger::LogError("The setting \"serverMaxMessage\" must be a number of bytes; {0} count",
+                   {usual});
+  return usual;
+}
+
 }  // namespace
 
 LUA_EXPOSE(NetDefine);
 LUA_EXPOSE(NetReceivePackage);
 
 NetProtoDecodePackageParser::NetProtoDecodePackageParser()
-    : NetPackageParser(NetDefine::ByteBufferSize),
-      maxLength_(
-          UStringConvert::StringToValue<int>(Settings::Text("serverMaxMessage", "16777216"))) {
+    : NetPackageParser(NetDefine::ByteBufferSize), maxLength_(MostBytes()) {
   LUA_CONSTRUCTOR(NetProtoDecodePackageParser);
 }
 

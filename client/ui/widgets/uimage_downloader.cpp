@@ -54,10 +54,11 @@ void Keep(const Picture& picture, const std::string& file) {
   }
 }
 
-std::optional<Picture> Open(const Bytes& body, const std::string& file) {
+std::optional<Picture> Open(const Bytes& body, const std::string& file,
+                            const std::stop_token& givenUp) {
   std::optional<Picture> picture;
   try {
-    picture = engine::readPicture(body);
+    picture = engine::readPicture(body, givenUp);
   } catch (const std::exception& failure) {
     Logger::LogError("UImageDownloader RealDownload http error {0}", {failure.what()});
   }
@@ -72,6 +73,13 @@ Ref<Texture> MakeTexture(std::optional<Picture> picture) {
 
 }  // namespace
 
+// It has as much time again.
+std::stop_token UImageDownloader::DownloadInfo::BeginReading() {
+  startTime = Time::realNow();
+  isRead = true;
+  return over.get_token();
+}
+
 void UImageDownloader::DownloadImage(const std::string& url, const Callback& callBack) {
   LUA_METHOD(DownloadImage, url, callBack);
   if (url.empty() || !callBack) return;
@@ -83,6 +91,8 @@ void UImageDownloader::DownloadImage(const std::string& url, const Callback& cal
 
 engine::Routine UImageDownloader::CheckDownload() {
   LUA_ROUTINE(CheckDownload);
+  // What was read when the game went back to its start is fetched anew.
+  for (auto& [url, info] : running_) info.isRead = false;
   while (!waiting_.empty() || !running_.empty()) {
     StartNext();
     EndLate();
@@ -98,6 +108,7 @@ void UImageDownloader::StartNext() {
   info = std::move(*waiting_.find(url));
   waiting_.erase(url);
   info.startTime = Time::realNow();
+  info.isRead = false;
   DownloadBegin(url);
 }
 
@@ -106,7 +117,8 @@ void UImageDownloader::EndLate() {
   LUA_METHOD(EndLate);
   for (const auto& [url, info] : running_) {
     if (Time::realNow() - info.startTime < patience + 2) continue;
-    return DownloadEnd(std::string(url), true, none);
+    const std::string late = url;
+    return info.isRead ? Refuse(late) : DownloadEnd(late, true, none);
   }
 }
 
@@ -140,14 +152,31 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
   if (DownloadInfo* info = running_.find(url)) info->requests.push_back(request);
   auto over = [request] { return request->done() || request->cancelled(); };
   co_await over;
-  Ref<Texture> texture;
-  if (!request->cancelled() && !request->failed()) {
-    auto opened =
-        engine::inBackground([request, file] { return Open(request->body(), file); }, &MakeTexture);
-    co_await opened;
-    texture = opened->result();
+  if (request->cancelled()) co_return;
+  if (request->failed()) {
+    DownloadEnd(url, true, none);
+    co_return;
   }
-  if (!request->cancelled()) DownloadEnd(url, !texture, texture);
+  DownloadInfo* info = running_.find(url);  // none while the next attempt waits for its place
+  auto opened = engine::inBackground(
+      [request, file, givenUp = info ? info->BeginReading() : std::stop_token()] {
+        return Open(request->body(), file, givenUp);
+      },
+      &MakeTexture);
+  co_await opened;
+  if (request->cancelled()) co_return;
+  if (!opened->result()) {
+    Refuse(url);
+    co_return;
+  }
+  DownloadEnd(url, false, opened->result());
+}
+
+// The same file would come again.
+void UImageDownloader::Refuse(const std::string& url) {
+  LUA_METHOD(Refuse, url);
+  if (DownloadInfo* info = running_.find(url)) info->failTime = retries;
+  DownloadEnd(url, true, none);
 }
 
 void UImageDownloader::DownloadEnd(const std::string& url, bool isFail,
@@ -164,6 +193,7 @@ void UImageDownloader::DownloadEnd(const std::string& url, bool isFail,
     waiting_[url] = std::move(info);
     return;
   }
+  info.over.request_stop();
   for (const Ref<engine::WebRequest>& request : info.requests) request->dispose();
   if (isFail) return Logger::LogWarning("UImageDownloader DownloadEnd fail " + url);
   for (const Callback& callBack : info.callBacks) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <stop_token>
 #include <string>
 #include <vector>
 
@@ -20,18 +21,22 @@ class UImageDownloader : public Singleton<UImageDownloader> {
   using Callback = Delegate<void(Ref<engine::Texture> texture, std::string url)>;
 
   // Whoever asks for the same picture meanwhile shares its download. Nobody hears of one that has failed
-  // four times.
+  // four times, or that came and can't be read.
   void DownloadImage(const std::string& url, const Callback& callBack);
   BOOST_DESCRIBE_CLASS(UImageDownloader, (Singleton<UImageDownloader>), (), (), ())
 
  private:
   // One address.
   struct DownloadInfo {
+    std::stop_token BeginReading();
+
     double startTime = 0;  // of the present attempt
     std::vector<Callback> callBacks;
     int failTime = 0;
     // An attempt that took too long goes on beside the next one: either may bring the picture.
     std::vector<Ref<engine::WebRequest>> requests;
+    bool isRead = false;    // it came, and a worker reads it
+    std::stop_source over;  // which this ends
   };
 
   static constexpr int atOnce = 3;     // downloads at once
@@ -43,6 +48,7 @@ class UImageDownloader : public Singleton<UImageDownloader> {
   void EndLate();
   void DownloadBegin(const std::string& url);
   engine::Routine RealDownload(std::string url);
+  void Refuse(const std::string& url);
   void DownloadEnd(const std::string& url, bool isFail, const Ref<engine::Texture>& texture);
 
   OrderedMap<std::string, DownloadInfo> waiting_, running_;  // by address

@@ -141,9 +141,11 @@ Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
     if (cell) return cell;
   }
   Ref<SceneObject> made = engine::copy(cellItem.lock(), object());
-  Ref<ULoopCell> cell = made ? made->get<ULoopCell>() : none;
+  if (!made) return none;
+  Ref<ULoopCell> cell = made->get<ULoopCell>();
   if (!cell) {
-    engine::Log::error("缺少 ULoopCell 脚本");
+    engine::Log::error("缺少 ULoopCell 脚本: " + cellItem->name() + " of the list " + name());
+    cellItem = none;  // told once, not in each frame
     destroyNow(made);
     return none;
   }

@@ -51,6 +51,7 @@ void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& creat
     EngineObjectExtensions::SetUIActive(cellObj, false);
     HideDownGroup();
   }
+  if (!cellItem && count != 0) engine::Log::error("The list " + name() + " has no cell to copy");
   CaculateCount();
   totalCount_ = count;
   createCellLuaCall_ = createCall;

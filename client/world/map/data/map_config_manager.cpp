@@ -1,6 +1,7 @@
 #include "client/world/map/data/map_config_manager.h"
 
 #include "client/assets/res_manager.h"
+#include "client/core/logger.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/manager_bodies.h"
 
@@ -75,6 +76,12 @@ void MapConfigManager::ReadBigWorldSettings() {
   TerritoryMapSize = pair("GetTerritoryMapSize");
   TerritorySize = static_cast<float>(whole("GetTerritorySize"));
   MapCellCount(pair("GetClientMapCellCount"));
+  if (MapCellCount().x < 1 || MapCellCount().y < 1) {
+    Logger::LogError(
+        "GlobalConfig.GetClientMapCellCount answers no number of blocks: as many as fit count");
+    const engine::Vec2 world = WoldRealSize(), block = MapSize();
+    MapCellCount({world.x / block.x, world.y / block.y});
+  }
   MinCameraHeight = number("GetBigWorldCameraMinHeight");
   MaxCameraHeight = number("GetBigWorldCameraMaxHeight");
   BigWorldCityHeight = number("GetBigWorldCityHeight");

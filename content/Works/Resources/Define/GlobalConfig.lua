@@ -1,5 +1,5 @@
 -- Numbers of the game that the client asks for.
-GlobalConfig = {}
+GlobalConfig = GlobalConfig or {}
 
 -- Memory in MB from which the client makes room; 0 is no limit.
 function GlobalConfig.GetMaxMonoUsedSize()

@@ -1,5 +1,5 @@
 -- What the levels of quality mean.
-QualityConfig = {}
+QualityConfig = QualityConfig or {}
 
 local levels = {
   [0] = { -- low

@@ -1,5 +1,5 @@
 -- Says hello in a chat room, and shows what others say. Each answer of the service comes as an event.
-Chat = { events = {} }
+Chat = Chat or { events = {} }
 
 local service = Client.YIMSDKManager.GetInstance()
 local room = 17

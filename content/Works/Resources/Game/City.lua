@@ -1,6 +1,6 @@
 -- The player's city. Until castles stand, the rules make its layout, give it its frames, and tell how far it
 -- has grown out of its main building.
-City = {}
+City = City or {}
 
 local Keys, castle, playersCity = Client.LuaEventKey, 7, 101
 
@@ -35,7 +35,7 @@ end
 World.events[Keys.ClickCityBuilding] = function(_, uid) Edit(uid, Client.BuildingState.Selected) end
 World.events[Keys.DragCityToNewPos] = function(_, uid) Edit(uid, Client.BuildingState.Normal) end
 for _, event in ipairs { "DragCityBuilding", "CITYBUILDINGOVERLARP", "SelectMultiBuildings" } do
-  World.events[Keys[event]] = function() end
+  World.events[Keys[event]] = World.events[Keys[event]] or function() end
 end
 -- A line of buildings has turned, or was dragged there by one of them.
 World.events[Keys.DragMultiBuildingsToNewPos] = function(line, dragged)

@@ -1,9 +1,10 @@
 -- Before the game begins, the content is brought to the version that the network offers.
-ContentCheck = {}
+ContentCheck = ContentCheck or {
+  request = nil,   -- for that version
+  shown = nil,     -- what the update screen has told last
+}
 
 local states = Client.Vorn.Fsm
-local request    -- for that version
-local shown      -- what the update screen has told last
 
 local function EnterState(name)
   states.FsmManager.Instance:ChangeState(states.EFsmStateType[name])
@@ -18,8 +19,8 @@ local function PrintScreen()
   local tip, percent = UpdateScreen("/loadingPanel/loadtip"), UpdateScreen("/loadingPanel/percent")
   if not tip then return end
   local text = percent:component("UText").text .. " " .. tip:component("UText").text
-  if text ~= shown then print(text) end
-  shown = text
+  if text ~= ContentCheck.shown then print(text) end
+  ContentCheck.shown = text
 end
 
 -- "1.0.2", or nil for a page of somebody else. Editors may put a mark or an empty line before it.
@@ -33,9 +34,9 @@ function ContentCheck.Start()
     EnterState("Game")   -- loose files are always new
     return
   end
-  request = Client.Vorn.Download.WebGetRequest(
+  ContentCheck.request = Client.Vorn.Download.WebGetRequest(
     Client.SDKManager.Instance.GameConfig.CDNUrl .. "/GameVersion.txt")
-  request:DownLoad()
+  ContentCheck.request:DownLoad()
 end
 
 -- The game begins.
@@ -46,10 +47,11 @@ end
 
 function ContentCheck.Update()
   PrintScreen()
+  local request = ContentCheck.request
   if not request or not request:IsDone() then return end
   local version = VersionIn(request:GetText())
   request:Dispose()
-  request = nil
+  ContentCheck.request = nil
   if version then
     EnterState("CheckResUpdate")
     states.FsmManager.Instance:SendMesg(version)

@@ -1,5 +1,5 @@
--- The road into the game.
-Game = { texts = {} }
+-- The road into the game. Like every module it keeps what it had when it runs again, with changes of yours.
+Game = Game or { texts = {} }
 
 -- Runs an action later. Changing states has to wait until the client has finished what it is doing.
 function Game.After(seconds, action)
@@ -64,7 +64,7 @@ function Game.HandleEvent(id, values)
 end
 
 -- While the answer is "FsmLoading", slow frames don't count against the device.
-FsmSystem = {}
+FsmSystem = FsmSystem or {}
 
 function FsmSystem.GetCurStateName()
   return "FsmGame"

@@ -2,33 +2,33 @@
 local pb = require("pb")
 local types = require("Game/Messages")
 
-NetSystem = {}
-
-local host, port         -- none while the game is offline
-local untilAttempt = 0   -- seconds
-local marching = false   -- this connection's armies are sent
+NetSystem = NetSystem or {
+  host = nil, port = nil,   -- none while the game is offline
+  untilAttempt = 0,         -- seconds
+  marching = false,         -- this connection's armies are sent
+}
 
 -- The host program names the server as "HOST:PORT".
 function NetSystem.Start()
-  host, port = (os.getenv("GAME_SERVER") or ""):match("^(.+):(%d+)$")
+  NetSystem.host, NetSystem.port = (os.getenv("GAME_SERVER") or ""):match("^(.+):(%d+)$")
 end
 
 -- Every frame.
 function NetSystem.Update(seconds)
-  if not host then return end
+  if not NetSystem.host then return end
   local net = Client.NetManager.Instance
   if net.IsReady then   -- what is sent before goes out unciphered
-    if not marching then NetSystem.March() end
+    if not NetSystem.marching then NetSystem.March() end
     return
   end
-  untilAttempt = untilAttempt - seconds
-  if untilAttempt > 0 then return end
-  untilAttempt = 5
-  net:ConnectServer(host, math.tointeger(port))   -- does nothing while an attempt is under way
+  NetSystem.untilAttempt = NetSystem.untilAttempt - seconds
+  if NetSystem.untilAttempt > 0 then return end
+  NetSystem.untilAttempt = 5
+  net:ConnectServer(NetSystem.host, math.tointeger(NetSystem.port))   -- does nothing while an attempt is under way
 end
 
 function NetSystem.March()
-  marching = true
+  NetSystem.marching = true
   for i, army in ipairs({ "Archers", "Riders", "Scouts" }) do
     NetSystem.Send(1001, { army = army, x = 10 * i, y = 5 })
   end
@@ -55,7 +55,7 @@ local states = { [3] = "none", [4] = "connecting", [5] = "connected", [6] = "tim
 
 function NetSystem.OnNoticeNetState(state)
   print("Connection: " .. states[state])
-  marching = false
+  NetSystem.marching = false
 end
 
 -- 0 none, 1 mobile, 2 local network. The connection belongs to the old one.
@@ -77,7 +77,7 @@ function NetSystem.GetFormatUtcServerTime(format)
   return os.date("!%H:%M:%S")
 end
 
-GameConstant = {}
+GameConstant = GameConstant or {}
 
 -- The server that a stored account plays on; it is asked for at the login.
 function GameConstant.GetServerID(account)

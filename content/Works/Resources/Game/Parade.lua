@@ -1,8 +1,8 @@
 -- Three walkers cross the square: scene objects from the client's stock, moved by timed actions.
-Parade = {}
+Parade = Parade or { moves = {} }   -- those under way
 
 local Vec3 = Client.engine.Vec3
-local moves = {}   -- those under way
+local moves = Parade.moves
 
 local function SendWalker(row)
   local nodes = Client.NodeObjectManager.Instance

@@ -1,5 +1,5 @@
 -- The world map. The rules enter and leave it, and hear what happens there.
-World = { ready = false }
+World = World or { ready = false, events = {}, animals = {} }
 
 function World.Open()
   Client.BigWorldManager.Instance:ExitSceneManager()   -- what the way back to the login has left
@@ -67,7 +67,6 @@ function World.EachActor(visit)
 end
 
 -- What the client tells of fingers, camera and map, by its number. Whoever wants to hear it puts a function here.
-World.events = {}
 for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerrainBegin", "ClickTerrain",
                          "ClickWorld", "SwitchEmptyTag", "StartDragScreen", "DragingScreen",
                          "StartScaleScreen", "MulTouchChange", "OnClickMoreActor",
@@ -77,7 +76,8 @@ for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerr
                          "TerritoryPosValidChange", "TerritoryBlockCalEnd",
                          "EmptyActorSpwans", "EmptyActorDeletes", "EmptyActorSpwan", "EmptyActorDelete",
                          "SpwanAnimActorAi", "DeleteAnimActorAi" } do
-  World.events[Client.LuaEventKey[event]] = function() end
+  local key = Client.LuaEventKey[event]
+  World.events[key] = World.events[key] or function() end
 end
 
 -- The server's objects of a place are wanted, for which a camera on its way there waits. Here there are none.
@@ -86,7 +86,7 @@ World.events[Client.LuaEventKey.UpdateMapInfo] = function(center, size, height, 
 end
 
 -- The animals in view, each by its number. Now and then one walks a little, but stays near its place.
-local animals = {}
+local animals = World.animals
 
 World.events[Client.LuaEventKey.SpwanAnimActorAi] = function(id, actor, radius, home)
   if animals[id] then return end   -- it only looks different from here

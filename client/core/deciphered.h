@@ -1,0 +1,10 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/base/bytes.h"
+
+namespace client {
+
+// Content that the packer has enciphered with the setting "luaKey". Throws BadSetting when that doesn't fit.
+engine::Bytes Deciphered(const engine::Bytes& content);
+
+}  // namespace client
