@@ -3,6 +3,7 @@
 #include <atomic>
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <iterator>
@@ -12,6 +13,7 @@
 #include <vector>
 
 #include "client/assets/asset_system.h"
+#include "client/core/event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/singletons.h"
@@ -22,6 +24,7 @@
 #include "engine/device/device.h"
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
+#include "engine/media/video.h"
 #include "engine/scene/scene.h"
 #include "host/options.h"
 #include "host/record.h"
@@ -72,6 +75,18 @@ void tellStates() {
   client::Vorn::Fsm::FsmManager::Entering.add([](int type) {
     std::cout << "State " << engine::enumName(static_cast<EFsmStateType>(type)) << std::endl;
   });
+}
+
+void onLogoEnd(const engine::Ref<client::IMessage>&) { std::cout << "Logo ends" << std::endl; }
+
+void onVideo(const engine::VideoPlayer& player) {
+  std::string name = std::filesystem::path(player.source()).filename();
+  std::cout << "Video " << (player.playing() ? "plays: " : "ends: ") << name << std::endl;
+}
+
+void tellLogoAndVideos() {
+  client::EventManager::Instance()->AddListener(client::EEventType::OnLogoHide, onLogoEnd);
+  engine::VideoPlayer::onAnyone().add(onVideo);
 }
 
 void openDebugPort(int port) {
@@ -154,6 +169,7 @@ int run(const host::Options& options) {
   auto server = host::startSampleServer(options);
   auto pictures = host::startSamplePictures(options);
   tellStates();
+  tellLogoAndVideos();
   if (options.debugPort) openDebugPort(*options.debugPort);
   if (!engine::openSceneNow("start")) {
     engine::Log::error("The content has no start scene: " + engine::device().packageFolder +

@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
 #include "engine/media/sounds.h"
+#include "engine/media/video.h"
 #include "engine/pipeline/rendering.h"
 #include "engine/scene/scene_object.h"
 #include "host/options.h"
@@ -21,7 +22,8 @@ namespace {
 constexpr const char* columns =
     "frame\tpass\tcamera\tname\ttarget\tdraws\n"
     "frame\tsound\tstarts or stops\tclip\tsource\tplace\tmixer group\n"
-    "frame\teffect\tcomes or goes\tmodel\tplace\n";
+    "frame\teffect\tcomes or goes\tmodel\tplace\n"
+    "frame\tvideo\tstarts or stops\tfile\n";
 
 std::string orDash(const std::string& text) { return text.empty() ? "-" : text; }
 
@@ -55,6 +57,10 @@ Record::Record(const std::string& path)
   if (!*file_) throw WrongCall("--record: can't write " + path);
   engine::Sounds::listen(
       [file = file_](const engine::SoundEvent& sound) { addSound(*file, sound); });
+  engine::VideoPlayer::onAnyone().add([file = file_](const engine::VideoPlayer& player) {
+    *file << engine::Time::frame() << "\tvideo\t" << (player.playing() ? "starts" : "stops") << '\t'
+          << player.source() << '\n';
+  });
 }
 
 void Record::addFrame() {

@@ -80,9 +80,9 @@ void ResManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
   DeliverResults();
   AssetSystem::UpdatePoll();
+  ForgetCancelled();
   releaseEscapeTime_ += deltaTime;
   if (releaseEscapeTime_ >= ReleaseInterval) {
-    ForgetCancelled();
     Release();
     releaseEscapeTime_ = 0;
   }
@@ -252,7 +252,6 @@ Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& pat
   auto reference = New<AssetReference>(
       path, AssetReference::Callback(this, [=, this](const Ref<AssetOperationHandle>& handle) {
         Ref<AssetReference> loaded = *self;
-        std::erase_if(loading_, [&](const Load& load) { return load.reference == loaded; });
         if (Finished finished = std::exchange(*toCall, nullptr)) finished(loaded, handle);
       }));
   *self = reference;
@@ -260,10 +259,11 @@ Ref<ResManager::AssetReference> ResManager::MakeReference(const std::string& pat
   return reference;
 }
 
+// With those that ended: all of a frame at once, since hundreds may be under way.
 void ResManager::ForgetCancelled() {
   LUA_METHOD(ForgetCancelled);
   std::erase_if(loading_, [](const Load& load) {
-    if (load.reference->IsAcitive()) return false;
+    if (*load.finished && load.reference->IsAcitive()) return false;
     *load.finished = nullptr;
     return true;
   });

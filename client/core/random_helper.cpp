@@ -1,23 +1,16 @@
 #include "client/core/random_helper.h"
 
-#include <random>
+#include <limits>
+
+#include "engine/math/random.h"
 
 namespace client {
-namespace {
 
-std::mt19937& Source() {
-  static std::mt19937 source(std::random_device{}());
-  return source;
-}
-
-}  // namespace
-
-int RandomHelper::Generator::Next(int end) {
-  return end > 0 ? std::uniform_int_distribution(0, end - 1)(Source()) : 0;
-}
+int RandomHelper::Generator::Next(int end) { return engine::Random::range(0, end); }
 
 double RandomHelper::Generator::NextDouble() {
-  return std::uniform_real_distribution<double>()(Source());
+  constexpr int steps = std::numeric_limits<int>::max();
+  return static_cast<double>(engine::Random::range(0, steps)) / steps;
 }
 
 }  // namespace client

@@ -2,7 +2,7 @@
 
 namespace client {
 
-// A shared generator for what need not repeat: it starts anew with each run.
+// The shared generator of the engine, for those who count from 0.
 class RandomHelper {
  public:
   struct Generator {

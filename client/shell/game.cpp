@@ -24,7 +24,8 @@ void Game::RegisterModuleInsert(const Ref<IModuel>& module, const Ref<IModuel>& 
   LUA_METHOD(RegisterModuleInsert, module, beInsertModule);
   if (moduleManager_->Contains(beInsertModule)) moduleManager_->Remove(beInsertModule);
   moduleManager_->Add(module);
-  moduleManager_->Add(beInsertModule, true);
+  moduleManager_->Tight();  // now an empty slot is behind all others
+  moduleManager_->Add(beInsertModule);
   module->Start();
 }
 

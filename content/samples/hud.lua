@@ -1,12 +1,60 @@
--- A plate follows a mark of the world map, and a pointer shows where a place out of view is:
---   ./run --step 0.05 --seconds 30 --script content/samples/hud.lua
+-- The panel of the world map gives its script its components, comes in and leaves. Another one shows the map
+-- blurred. A plate follows a mark of the map, and a pointer shows where a place out of view is:
+--   ./run --step 0.05 --seconds 40 --script content/samples/hud.lua
 -- It says among others, in this order:
+--   The panel gives 1 TextView: Welcome, commander
+--   The panel gives 3 UButton
+--   The panel comes in
+--   Its button has come by 120
+--   The panel is there
+--   The panel leaves
+--   The panel is gone
+--   Behind the shop lies a blurred picture of 1920 x 1080
+--   The picture has gone back
 --   From 20 units high
 --   From 60 units high
 --   The place lies to the right
 local Vec2, Vec3 = Client.engine.Vec2, Client.engine.Vec3
 local Say, Frames = Game.Say, Game.Frames
 local world, home = Client.BigWorldManager.Instance, GetPlayerPos()
+
+local function ShowPanel()
+  local root = UIManager.Root("Main")
+  for number, part in ipairs(root.UiManifestDic) do
+    local text = part.fullType == "TextView" and ": " .. part.component.text or ""
+    Say("The panel gives %d %s%s", number, part.fullType, text)
+  end
+
+  local there, button = false, root.UiManifestDic[3].component:transform()
+  Say("The panel comes in")
+  root:PlayEnterGroupSequence(false, function() there = true end)
+  local outside = button:localPosition().x
+  while not there do Frames(1) end
+  Say("Its button has come by %.0f", outside - button:localPosition().x)
+  Say("The panel is there")
+
+  Say("The panel leaves")
+  UIManager.Close("Main", function() there = false end)
+  while there do Frames(1) end
+  Say("The panel is gone")
+end
+
+local function ShowBlur()
+  local grabbed = false
+  UIManager.Open("Shop", function() end)
+  while not UIManager.Root("Shop") do Frames(1) end
+  Frames(2)   -- it starts
+  local root = UIManager.Root("Shop")
+  root:CaptureScreenBlur(function() grabbed = true end)
+  while not grabbed do Frames(1) end
+  root:object():SetUIActive(true)   -- the picture was taken without it
+  Frames(2)
+  local picture = root:transform():find("blur"):object():component("RawImage").texture
+  Say("Behind the shop lies a blurred picture of %d x %d", picture.width, picture.height)
+  UIManager.Close("Shop")
+  while not Client.IsNull(picture) do Frames(1) end
+  Say("The picture has gone back")
+end
 
 -- The plate of a mark, seen from two heights.
 local function ShowPlate(root)
@@ -45,7 +93,10 @@ local function ShowDirection(root)
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Frames(1) end
+  while not UIManager.Root("Main") do Frames(1) end
+  Frames(20)   -- it comes in
+  ShowPanel()
+  ShowBlur()
   local hud = Game.Show("UIV2/UIPanel/Hud", Vec3(0, 0, 0))
   ShowPlate(hud.Root)
   ShowDirection(hud.Root)

@@ -1,4 +1,4 @@
--- A first panel: load it, fill it from a table, keep a preference, close it:
+-- A first panel: open it, fill it from a table, keep a preference, close it:
 --   ./run --step 0.1 --seconds 12 --script content/samples/panel.lua
 -- It says among others, in this order:
 --   The panel says Market
@@ -9,27 +9,24 @@ local json = require("rapidjson")
 local resources = Client.ResManager.Instance
 
 local function Open(shop)
-  local panel = Client.ResActor()   -- loads a resource and shows a copy of it
-  panel:Start()
-  panel:LoadRes("UIV2/UIPanel/Shop")
-  Game.After(0.5, function()
-    local root = panel.Root
-    root:find("title"):object():component("TextView").text = shop.title
-    print("The panel says " .. root:find("title"):object():component("TextView").text)
+  UIManager.Open("Shop", function(parts)   -- the panel's components, by the numbers in its file
+    local title, close = parts[1], parts[2]
+    title.text = shop.title
+    print("The panel says " .. title.text)
     for _, good in ipairs(shop.goods) do print(good.name .. " costs " .. good.price) end
 
     local visits = Client.UPlayerPrefs.GetInt("shopVisits", 0) + 1
     Client.UPlayerPrefs.SetInt("shopVisits", visits)
     print("Visit " .. visits)
 
-    local close = root:find("close"):object():component("UButton")
     close:AddListener(function()
-      panel:Destroy()
-      print("The panel is closed")
+      UIManager.Close("Shop", function() print("The panel is closed") end)
     end)
-    local at = close:transform():position()   -- the player's finger
-    local finger = Client.engine.Input.press(Client.engine.Vec2(at.x, at.y))
-    Game.After(0.1, function() Client.engine.Input.lift(finger) end)
+    Game.After(0.5, function()   -- the player's finger
+      local at = close:transform():position()
+      local finger = Client.engine.Input.press(Client.engine.Vec2(at.x, at.y))
+      Game.After(0.1, function() Client.engine.Input.lift(finger) end)
+    end)
   end)
 end
 

@@ -9,7 +9,7 @@
 
 #include "engine/base/entity.h"
 #include "engine/base/log.h"
-#include "engine/base/pool.h"
+#include "engine/base/pool_turns.h"
 
 namespace engine {
 namespace detail {
@@ -84,7 +84,7 @@ class Work : public std::enable_shared_from_this<Work> {
     help();
   }
   void callWorker(int number) {
-    runOnPool([self = shared_from_this(), number] { self->join(number); });
+    PoolTurns::runAtOnce([self = shared_from_this(), number] { self->join(number); });
   }
 
   // Takes part until nothing is left to begin.

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/log.h"
+#include "engine/base/pool_turns.h"
 
 namespace engine {
 namespace {
@@ -51,7 +52,35 @@ class Pool {
     ++crew.workers;
   }
 
+  void runInTurn(std::function<void()> action) {
+    std::unique_lock held(lock_);
+    if (!inTurn_) {
+      held.unlock();
+      return run(usual, std::move(action));
+    }
+    turns_.push_back(std::move(action));
+  }
+  void keepTurns(bool inTurn) {
+    {
+      std::lock_guard held(lock_);
+      inTurn_ = inTurn;
+    }
+    finishTurns();
+  }
+  void finishTurns() {
+    {
+      std::lock_guard held(lock_);
+      if (turns_.empty()) return;
+    }
+    run(usual, [this] {
+      while (std::function<void()> next = takeTurn()) guarded("worker", next);
+      turnsDone_.release();
+    });
+    turnsDone_.acquire();
+  }
+
   void wait() {
+    finishTurns();
     std::unique_lock held(lock_);
     rested_.wait(held, [this] { return left_ == 0; });
   }
@@ -59,6 +88,14 @@ class Pool {
   Crew usual, web;
 
  private:
+  std::function<void()> takeTurn() {
+    std::lock_guard held(lock_);
+    if (turns_.empty()) return {};
+    std::function<void()> first = std::move(turns_.front());
+    turns_.pop_front();
+    return first;
+  }
+
   void work(Crew& crew) {
     Worker self;
     std::unique_lock held(lock_);
@@ -81,19 +118,26 @@ class Pool {
 
   std::mutex lock_;
   std::condition_variable rested_;
-  int left_ = 0;  // actions that wait or run
+  int left_ = 0;  // actions that wait or run, but for those that wait for their turn
+  bool inTurn_ = false;
+  std::deque<std::function<void()>> turns_;
+  std::binary_semaphore turnsDone_{0};
 };
 
 }  // namespace
 
-void runOnPool(std::function<void()> action) {
-  Pool::get().run(Pool::get().usual, std::move(action));
-}
+void runOnPool(std::function<void()> action) { Pool::get().runInTurn(std::move(action)); }
 
 void runOnWebPool(std::function<void()> action) {
   Pool::get().run(Pool::get().web, std::move(action));
 }
 
 void waitForPool() { Pool::get().wait(); }
+
+void PoolTurns::keep(bool inTurn) { Pool::get().keepTurns(inTurn); }
+void PoolTurns::finish() { Pool::get().finishTurns(); }
+void PoolTurns::runAtOnce(std::function<void()> action) {
+  Pool::get().run(Pool::get().usual, std::move(action));
+}
 
 }  // namespace engine

@@ -23,6 +23,10 @@ std::vector<DebugDisplay::Line>& lines() {
 
 }  // namespace
 
+Vec2 DebugDisplay::beginScroll(const Vec2& position, float) { return position; }
+
+void DebugDisplay::endScroll() {}
+
 void DebugDisplay::label(const std::string& text) { labels().push_back(text); }
 
 std::vector<std::string> DebugDisplay::takeLabels() { return std::exchange(labels(), {}); }

@@ -6,12 +6,14 @@
 #include <thread>
 
 #include "engine/base/jobs.h"
+#include "engine/base/pool_turns.h"
 #include "engine/device/device.h"
 #include "engine/frame/input.h"
 #include "engine/frame/operation.h"
 #include "engine/frame/passes.h"
 #include "engine/frame/routine.h"
 #include "engine/frame/time.h"
+#include "engine/math/random.h"
 #include "engine/motion/tween.h"
 #include "engine/pipeline/rendering.h"
 #include "engine/scene/scene.h"
@@ -98,6 +100,8 @@ void Loop::run(double step, const std::function<void(double work)>& afterFrame) 
   Time::setByHand(step > 0);
   Time::setHurried(step > 0);
   AnyOperation::finishAll = step > 0;
+  PoolTurns::keep(step > 0);
+  if (step > 0) Random::restart(1);
   double last = Time::realNow();
   while (!quitting()) {
     Clock::time_point begin = Clock::now();
@@ -108,6 +112,7 @@ void Loop::run(double step, const std::function<void(double work)>& afterFrame) 
     double left = secondsPerFrame() - work.count();
     if (step == 0 && left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
   }
+  PoolTurns::keep(false);
 }
 
 void Loop::step(double seconds) {
@@ -134,6 +139,7 @@ void Loop::step(double seconds) {
   Passes::tidy();
   Scenes::finishChanges();
 
+  PoolTurns::finish();
   deliverMail();
   completeOperations();
   endFrame();

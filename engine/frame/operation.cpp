@@ -3,6 +3,7 @@
 #include <condition_variable>
 #include <mutex>
 
+#include "engine/base/pool_turns.h"
 #include "engine/frame/loop.h"
 
 namespace engine {
@@ -30,6 +31,7 @@ struct Operations {
   }
 
   void waitFor(const AnyOperation& operation) {
+    PoolTurns::finish();
     std::unique_lock held(lock);
     changed.wait(held, [&] { return operation.ready_; });
   }

@@ -16,26 +16,36 @@ Ref<Tween> tweenOf(const Ref<Class>& what, Get get, Set set, const T& to, float 
       ->owner(what);
 }
 
+// In the world or below the parent.
+struct Turning {
+  Quat (Transform::*get)() const = &Transform::rotation;
+  void (Transform::*set)(const Quat&) = &Transform::setRotation;
+};
+
 class Turn final : public Tween {
  public:
-  Turn(const Ref<Transform>& what, std::function<Quat()> to, float duration)
-      : Tween(duration), what_(what), aim_(std::move(to)) {}
+  Turn(const Ref<Transform>& what, std::function<Quat()> to, float duration, Turning turning)
+      : Tween(duration), what_(what), aim_(std::move(to)), turning_(turning) {}
 
  protected:
   void begin() override {
-    from_ = what_->rotation();
+    from_ = (*what_.lock().*turning_.get)();
     to_ = aim_();
   }
-  void show(float way) override { what_->setRotation(way == 1 ? to_ : slerp(from_, to_, way)); }
+  void show(float way) override {
+    (*what_.lock().*turning_.set)(way == 1 ? to_ : slerp(from_, to_, way));
+  }
 
  private:
   Weak<Transform> what_;
   std::function<Quat()> aim_;
+  Turning turning_;
   Quat from_, to_;
 };
 
-Ref<Tween> turn(const Ref<Transform>& what, std::function<Quat()> to, float duration) {
-  return detail::launch(New<Turn>(what, std::move(to), duration))->owner(what);
+Ref<Tween> turn(const Ref<Transform>& what, std::function<Quat()> to, float duration,
+                Turning turning = {}) {
+  return detail::launch(New<Turn>(what, std::move(to), duration, turning))->owner(what);
 }
 
 class Path final : public Tween {
@@ -181,6 +191,10 @@ Ref<Tween> scaleTo(const Ref<Transform>& what, const Vec3& scale, float duration
 Ref<Tween> turnTo(const Ref<Transform>& what, const Vec3& degrees, float duration) {
   return turn(
       what, [=] { return fromEuler(degrees); }, duration);
+}
+Ref<Tween> turnLocalTo(const Ref<Transform>& what, const Vec3& degrees, float duration) {
+  return turn(what, [=] { return fromEuler(degrees); }, duration,
+              {&Transform::localRotation, &Transform::setLocalRotation});
 }
 Ref<Tween> turnLocalBy(const Ref<Transform>& what, const Vec3& degrees, float duration) {
   // The whole turn, and not the shortest way to where it ends.

@@ -42,12 +42,14 @@ Ref<Tween> detail::launch(const Ref<Tween>& tween) {
 }
 
 void kill(const Ref<Tween>& tween, bool complete) {
-  if (!tween || !tween->active_) return;
+  if (!tween) return;
+  tween->killed_ = true;
+  if (!tween->active_) return;
   if (complete && !tween->abandoned()) {
     // An endless one ends with its present round.
     int& rounds = tween->rounds_;
     if (rounds < 0) rounds = toInt(divide(tween->time_, tween->duration()) + 1);
-    return tween->seek(tween->total());
+    return tween->send(tween->total());
   }
   tween->end();
 }
@@ -96,7 +98,7 @@ void Tween::restart() {
 void Tween::goTo(float seconds) {
   if (!active_ || abandoned()) return;
   paused_ = true;
-  seek(seconds);
+  send(seconds);
 }
 
 float Tween::total() const {
@@ -112,10 +114,17 @@ void Tween::step(float seconds) {
   seek(time_ + seconds - std::max(left, 0.0f));
 }
 
+void Tween::send(float time) {
+  sent_ = true;
+  seek(time);
+  sent_ = false;
+}
+
 void Tween::seek(float time) {
   Ref<Tween> keep(this);  // a callback may let go of it
   if (!begun_) {
     begun_ = true;
+    if (sent_) time_ = std::clamp(time, 0.0f, total());
     guarded("start of a tween", [&] { begin(); });
     guarded("start of a tween", onStart_);
   }
@@ -160,6 +169,8 @@ Ref<Sequence> sequence() {
 
 Ref<Sequence> Sequence::insert(float at, const Ref<Tween>& tween) {
   tween->inSequence_ = true;
+  tween->paused_ = false;
+  if (tween->rounds_ < 0) tween->rounds_ = 1;
   add({at + tween->delay_, tween, none});
   length_ = std::max(length_, at + tween->delay_ + tween->total());
   return Ref(this);
@@ -206,9 +217,8 @@ void Sequence::showForth(float time) {
     items_[i].over = !item.tween || time >= item.at + item.tween->total();
     if (!item.tween) {
       guarded("callback of a sequence", item.callback);
-    } else if (!item.tween->abandoned() && !item.tween->paused_) {
-      item.tween->active_ = true;
-      item.tween->seek(time - item.at);
+    } else if (item.tween->mayPlay()) {
+      play(*item.tween, time - item.at);
     }
   }
 }
@@ -217,12 +227,16 @@ void Sequence::showBack(float time) {
   for (size_t i = items_.size(); i-- > 0;) {
     if (i >= items_.size()) continue;  // a callback has ended it
     Item item = items_[i];
-    if (item.over || !item.tween || item.tween->abandoned()) continue;
+    if (item.over || !item.tween || !item.tween->mayPlay()) continue;
     if (time >= item.at + item.tween->total()) continue;
     items_[i].over = time <= item.at;
-    item.tween->active_ = true;
-    item.tween->seek(time - item.at);
+    play(*item.tween, time - item.at);
   }
+}
+
+void Sequence::play(Tween& tween, float time) {
+  tween.active_ = true;
+  sent_ ? tween.send(time) : tween.seek(time);
 }
 
 void Sequence::end() {

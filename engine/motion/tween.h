@@ -36,6 +36,8 @@ class Tween : public Object {
   // Shows the value of this moment and pauses. Reaching the end counts as completing.
   void goTo(float seconds);
 
+  // Seconds. Its start callback sees 0 when it plays, and else where it was sent.
+  float position() const { return time_; }
   bool isActive() const { return active_; }
   bool isPlaying() const { return active_ && !paused_; }
   bool done() const { return !active_; }  // a routine can wait for it
@@ -59,7 +61,9 @@ class Tween : public Object {
 
   float total() const;
   bool abandoned() const { return owned_ && !owner_; }
+  bool mayPlay() const { return !paused_ && !killed_ && !abandoned(); }  // in its sequence
   void step(float seconds);
+  void send(float time);  // at once, without playing the way there
   void seek(float time);
   void complete();
   virtual void end();
@@ -70,14 +74,15 @@ class Tween : public Object {
   Repeat repeat_ = Repeat::Restart;
   float delay_ = 0, waited_ = 0, time_ = 0;
   bool active_ = true, paused_ = false, begun_ = false;
-  bool inSequence_ = false;
+  bool sent_ = false;
+  bool inSequence_ = false, killed_ = false;
   bool owned_ = false;
   Weak<Entity> owner_;
   Callback<void()> onStart_, onStep_, onComplete_;
 };
 
 // Tweens, pauses and callbacks on one line of time. Tweens in it keep their own callbacks, and play
-// only with it.
+// only with it: from then on also a paused one, and an endless one once.
 class Sequence final : public Tween {
  public:
   Sequence() : Tween(0) {}
@@ -106,6 +111,7 @@ class Sequence final : public Tween {
   void showRound(int round, float share);
   void showForth(float time);
   void showBack(float time);
+  void play(Tween& tween, float time);
   void end() override;
 
   std::vector<Item> items_;  // by time
@@ -154,8 +160,9 @@ Ref<Tween> moveLocalTo(const Ref<Transform>& what, const Vec3& position, float d
 Ref<Tween> moveAnchoredTo(const Ref<Transform>& what, const Vec2& position, float duration);
 Ref<Tween> sizeTo(const Ref<Transform>& what, const Vec2& size, float duration);
 Ref<Tween> scaleTo(const Ref<Transform>& what, const Vec3& scale, float duration);
-// By degrees: in the world the shortest way, or added to the local ones.
+// By degrees: the shortest way, in the world or below the parent, or added to the local ones.
 Ref<Tween> turnTo(const Ref<Transform>& what, const Vec3& degrees, float duration);
+Ref<Tween> turnLocalTo(const Ref<Transform>& what, const Vec3& degrees, float duration);
 Ref<Tween> turnLocalBy(const Ref<Transform>& what, const Vec3& degrees, float duration);
 Ref<Tween> lookTo(const Ref<Transform>& what, const Vec3& point, float duration);
 Ref<Tween> fieldOfViewTo(const Ref<Camera>& what, float degrees, float duration);

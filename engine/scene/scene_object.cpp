@@ -74,7 +74,7 @@ Ref<Component> SceneObject::addComponent(const std::string& className) {
 Ref<Component> SceneObject::component(const std::string& className) const {
   for (const Ref<Component>& component : components_) {
     const Type* type = Type::of(*component);
-    if (type && type->name == className) return component;
+    if (type && (type->name == className || type->fullName == className)) return component;
   }
   const Type* base = Type::find(className);
   if (!base) return none;

@@ -5,6 +5,7 @@
 
 #include "engine/base/record.h"
 #include "engine/device/device.h"
+#include "engine/motion/tween.h"
 #include "engine/scene/fast_cast.h"
 #include "engine/scene/rectangles.h"
 #include "engine/scene/running.h"
@@ -95,6 +96,13 @@ bool CanvasGroup::interactable(const SceneObject& object) {
   return true;
 }
 
+Ref<Tween> fadeTo(const Ref<CanvasGroup>& what, float alpha, float duration) {
+  Weak<CanvasGroup> group = what;
+  return tweenTo<float>([group] { return group->alpha; },
+                        [group](float now) { group->alpha = now; }, alpha, duration)
+      ->owner(what);
+}
+
 bool ClipArea::hides(const Vec2& position, const SceneObject& object, const Ref<Camera>& camera) {
   for (const SceneObject* at = &object; at; at = at->parent().get()) {
     if (runningOn<ClipArea>(*at) && !containsScreenPoint(at->transform(), position, camera))
@@ -105,17 +113,28 @@ bool ClipArea::hides(const Vec2& position, const SceneObject& object, const Ref<
   return false;
 }
 
+Vec2 CanvasScaler::screenOf(const Ref<Canvas>&) const {
+  Vec2i pixels = device().screen;
+  return {static_cast<float>(pixels.x), static_cast<float>(pixels.y)};
+}
+
+float CanvasScaler::factorFor(const Vec2& screen) const {
+  if (!followsScreen) return scale;
+  float wide = divide(screen.x, designSize.x, 1), high = divide(screen.y, designSize.y, 1);
+  switch (fitting) {
+    case Fit::Between: return std::pow(wide, 1 - match) * std::pow(high, match);
+    case Fit::Smaller: return std::min(wide, high);
+    case Fit::Larger: return std::max(wide, high);
+  }
+  return 0;  // stored ones may be any number
+}
+
 void CanvasScaler::fit() {
   Ref<Canvas> canvas = object()->get<Canvas>();
   if (canvas && canvas->root() != canvas) return;  // the topmost one has scaled all
-  Vec2i pixels = device().screen;
-  Vec2 screen =
-      screenSize ? screenSize() : Vec2{static_cast<float>(pixels.x), static_cast<float>(pixels.y)};
-  float factor = scale;
-  if (followsScreen) {
-    float wide = divide(screen.x, designSize.x, 1), high = divide(screen.y, designSize.y, 1);
-    factor = std::pow(wide, 1 - match) * std::pow(high, match);
-  }
+  if (canvas) canvas->pixelsPerUnit = pixelsPerUnit;
+  Vec2 screen = screenOf(canvas);
+  float factor = factorFor(screen);
   if (!(factor > 0) || (factor == factor_ && screen == fitted_)) return;
   factor_ = factor;
   fitted_ = screen;

@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class Tween;
+
 // Draws its subtree's graphics, on a plane of its own.
 class Canvas : public Component {
  public:
@@ -54,6 +56,8 @@ class CanvasGroup : public Component, public PointerFilter {
   bool blocksPointers = true;  // else they pass it
   BOOST_DESCRIBE_CLASS(CanvasGroup, (Component), (alpha, active, blocksPointers), (), ())
 };
+// The group is the owner (engine/motion/tween.h).
+Ref<Tween> fadeTo(const Ref<CanvasGroup>& what, float alpha, float duration);
 
 // What lies below its object and outside its rectangle is hidden, and fingers pass it: a list's window.
 class ClipArea : public Component {
@@ -68,22 +72,31 @@ class CanvasScaler : public Component {
  public:
   CanvasScaler() { join(Pass::Update); }
 
-  // In pixels. The game may put its own measure here.
-  static inline Vec2 (*screenSize)() = nullptr;
+  // How large the design becomes, of the factors that would fit its width and its height.
+  enum class Fit { Between, Smaller, Larger };
+  BOOST_DESCRIBE_NESTED_ENUM(Fit, Between, Smaller, Larger)
+
   // Takes over the size of the screen at once.
   void fit();
 
   bool followsScreen = true;  // else one unit is `scale` pixels
   float scale = 1;
   Vec2 designSize{1920, 1080};
-  float match = 0;  // 0 keeps the width of the design, 1 its height
-  BOOST_DESCRIBE_CLASS(CanvasScaler, (Component), (followsScreen, scale, designSize, match), (), ())
+  Fit fitting = Fit::Between;
+  float match = 0;            // between: 0 keeps the width of the design, 1 its height
+  float pixelsPerUnit = 100;  // of its canvas
+  BOOST_DESCRIBE_CLASS(CanvasScaler, (Component),
+                       (followsScreen, scale, designSize, fitting, match, pixelsPerUnit), (), ())
 
  protected:
+  // How much of the screen the canvas has, in pixels.
+  virtual Vec2 screenOf(const Ref<Canvas>& canvas) const;
   void onEnable() override { fit(); }
   void update() override { fit(); }
 
  private:
+  float factorFor(const Vec2& screen) const;
+
   Vec2 fitted_;
   float factor_ = 0;
 };

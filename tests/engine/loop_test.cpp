@@ -2,10 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <mutex>
 #include <thread>
 
+#include "engine/base/pool.h"
 #include "engine/device/device.h"
 #include "engine/frame/time.h"
+#include "engine/math/random.h"
 #include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
@@ -27,6 +31,34 @@ struct Counter : Component {
   int quitAt;
   int fixed = 0, frames = 0;
   std::string heard;
+};
+
+struct Notes {
+  std::mutex lock;
+  std::string order;
+  std::vector<int> numbers;
+  void add(const std::string& text) {
+    std::lock_guard held(lock);
+    order += text;
+  }
+};
+
+// Draws a number in each frame, and hands work to the pool, the longest first.
+struct Busy : Component {
+  explicit Busy(Notes& notes) : notes(notes) { join(Pass::Update); }
+  void update() override {
+    notes.add("|");
+    notes.numbers.push_back(Random::range(0, 1000));
+    for (int left = 3; left >= 0; --left) {
+      runOnPool([&notes = notes, left] {
+        for (std::atomic<int> work = left * 20000; work > 0; --work) {
+        }
+        notes.add(std::to_string(left));
+      });
+    }
+    if (notes.numbers.size() == 20) Loop::quit();
+  }
+  Notes& notes;
 };
 
 struct LoopTest : EngineTest {};
@@ -87,6 +119,18 @@ TEST_F(LoopTest, RunsWithoutWaitingWhenEveryFrameHasItsLength) {
   EXPECT_TRUE(Loop::quitting());
   EXPECT_EQ(Time::frame(), 1000);
   EXPECT_DOUBLE_EQ(Time::realNow(), 60000);
+}
+
+TEST_F(LoopTest, FramesOfAGivenLengthPlayTheSameEachTime) {
+  Notes notes;
+  createObject("busy")->add<Busy>(notes);
+  Random::restart(2);
+  Loop::run(0.1);
+  std::string expected;
+  for (int i = 0; i < 20; ++i) expected += "|3210";
+  EXPECT_EQ(notes.order, expected);
+  RandomStream same(1);
+  for (int number : notes.numbers) EXPECT_EQ(number, same.range(0, 1000));
 }
 
 TEST_F(LoopTest, RunsAtTheTargetFrameRate) {

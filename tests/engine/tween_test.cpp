@@ -107,6 +107,39 @@ TEST_F(TweenTest, SequencePlaysItsPartsInOrderEachRound) {
   EXPECT_EQ(notes, "go there rest go there rest over");
 }
 
+TEST_F(TweenTest, ASequenceSetsItsPartsGoing) {
+  Ref<Tween> paused = moveTo(object, {1, 0, 0}, 0.2f), ended = moveTo(object, {0, 9, 0}, 0.2f);
+  paused->pause();
+  Ref<Tween> endless = moveTo(object, {2, 0, 0}, 0.2f)->loops(-1)->onComplete(note("once "));
+  sequence()->append(paused)->append(endless)->insert(0.1f, ended)->onComplete(note("over"));
+  engine.steps(1);
+  EXPECT_NE(x(), 0);
+  kill(ended);
+  engine.steps(4);
+  EXPECT_EQ(object->position(), Vec3(2, 0, 0));
+  EXPECT_EQ(notes, "once over");
+}
+
+TEST_F(TweenTest, ItsStartTellsWhetherItPlaysOrWasSent) {
+  std::vector<float> positions;
+  auto begin = [&] {
+    Ref<Tween> tween = moveTo(object, {1, 0, 0}, 0.3f);
+    return tween->onStart([&, tween = tween.get()] { positions.push_back(tween->position()); });
+  };
+  begin();
+  engine.step();
+  begin()->goTo(0.2f);
+  kill(sequence()->append(begin()), true);
+  EXPECT_EQ(positions, (std::vector<float>{0, 0.2f, 0.3f}));
+}
+
+TEST_F(TweenTest, TurnsBelowItsParentTheShortestWay) {
+  object->setLocalEulerAngles({0, 350, 0});
+  turnLocalTo(object, {0, 30, 0}, 0.2f)->ease(Ease::Linear);
+  engine.step();
+  EXPECT_NEAR(object->localEulerAngles().y, 10, 0.01);
+}
+
 TEST_F(TweenTest, ASequenceMayBeEndedOnItsWayBack) {
   Ref<Sequence> parts = sequence();
   parts->append(moveTo(object, {1, 0, 0}, 0.2f))

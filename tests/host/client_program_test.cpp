@@ -36,11 +36,13 @@ Outcome Client(const std::string& options) {
   return outcome;
 }
 
-// A copy of the sample content, to be broken.
+// A copy of the sample content, to be broken. Its device has seen the opening video.
 struct ClientProgram : TestFolder, testing::Test {
   ClientProgram() {
     fs::copy("content", content, fs::copy_options::recursive);
     fs::remove_all(content / "saved");
+    fs::create_directory(content / "saved");
+    Write("saved/prefs.json", R"({"CGVideoShow": 1})");
   }
 
   void Write(const std::string& file, const std::string& text) {
@@ -67,6 +69,22 @@ TEST_F(ClientProgram, StartsTheSampleRulesAndEndsInTheGame) {
     EXPECT_NE(found, std::string::npos) << line << " is missing in\n" << run.text;
     if (found != std::string::npos) at = found;
   }
+}
+
+TEST_F(ClientProgram, BeginsWithTheLogoAndShowsTheVideoAtTheFirstLogin) {
+  fs::remove_all(content / "saved");
+  Write("more.lua", "print('script runs')");
+  std::string script = " --script " + (content / "more.lua").string();
+  Outcome run = Run("--frames 60 --step 0.1" + script);
+  EXPECT_EQ(run.code, 0) << run.text;
+  size_t at = 0;
+  for (const char* line :
+       {"State Start", "State Login", "State CGVideo", "Logo ends", "Video plays: video01.mp4",
+        "Video ends", "State Login", "script runs", "State Game"}) {
+    at = run.text.find(line, at);
+    ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
+  }
+  EXPECT_EQ(Run("--frames 20 --step 0.1").text.find("Video"), std::string::npos);
 }
 
 TEST_F(ClientProgram, TalksToItsOwnGameServerUnlessOffline) {

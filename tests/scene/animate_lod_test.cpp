@@ -27,10 +27,11 @@ class AnimateLodTest : public ClientTest {
  protected:
   AnimateLodTest() { heard.clear(); }
   Ref<Flag> flag(const std::string& name, int level) {
-    auto flag = engine::createObject(name)->add<Flag>();
-    animations->UnRegister(flag->baseLOD, flag);
+    Ref<engine::SceneObject> object = engine::createObject(name);
+    object->setActive(false);
+    auto flag = object->add<Flag>();
     flag->baseLOD = level;
-    animations->Register(level, flag);
+    object->setActive(true);
     return flag;
   }
   Ref<AnimateLodManager> animations = AnimateLodManager::Instance();
@@ -45,14 +46,24 @@ TEST_F(AnimateLodTest, AllAreToldWhateverOneOfThemDoes) {
   };
   engine.expectError("torn");
   animations->Play();
-  EXPECT_EQ(heard, "red4 blue2 white9 ");
+  EXPECT_EQ(heard, "red4 white9 blue2 white9 ");  // one that comes meanwhile hears it twice
   heard.clear();
   animations->Stop();
   EXPECT_EQ(heard, "-red4 -blue2 -white9 ");
   red->onPlay = none;
   animations->OnLODChanged(3);
-  flag("black", 3);  // that level is announced
-  EXPECT_EQ(heard.substr(heard.size() - 7), "black3 ");
+  heard.clear();
+  flag("black", 3);
+  flag("grey", 2);
+  EXPECT_EQ(heard, "black3 ");  // of what comes later only that level plays
+  animations->Play();
+  heard.clear();
+  flag("brown", 1);
+  EXPECT_EQ(heard, "brown1 ");
+  animations->Stop();
+  heard.clear();
+  flag("pink", 9);
+  EXPECT_EQ(heard, "");
 }
 
 TEST_F(AnimateLodTest, AFanTurnsOnlyWhileItIsTold) {
@@ -68,10 +79,10 @@ TEST_F(AnimateLodTest, AFanTurnsOnlyWhileItIsTold) {
   EXPECT_TRUE(clips->isPlaying());
   object->setActive(false);
   object->setActive(true);
-  EXPECT_FALSE(clips->isPlaying());
-  animations->Play();
   EXPECT_TRUE(clips->isPlaying());
   animations->Stop();
+  object->setActive(false);
+  object->setActive(true);
   EXPECT_FALSE(clips->isPlaying());
 }
 

@@ -140,6 +140,52 @@ TEST_F(LodTest, AKindKeepsItsLookFromBandToBand) {
   EXPECT_EQ(tree->LodAssetName(), "oak");
 }
 
+TEST_F(LodTest, KindsWithoutABehaviourMayStandAnywhere) {
+  Ref<MapActor> kinds = MapConfigManager::Instance()->GetMapActor();
+  auto lake = New<MapActorInfo>();
+  lake->ATypeName = lake->PrefabName = "lake";
+  lake->Id = 7;
+  kinds->MapActorInfos.insert(kinds->MapActorInfos.begin(), lake);
+  Start();
+  climbTo(100);
+  EXPECT_TRUE(lods->IsActorVisible(7));
+  std::vector<std::string> replaced;
+  for (int kind : {5, 6}) {
+    auto tree = New<MapTreeActor>();
+    tree->Start();
+    tree->MapActorId = kind;
+    tree->AdjustCurLod();
+    replaced.push_back(tree->LastReplacePrefabName);
+    tree->Destroy();
+  }
+  EXPECT_THAT(replaced, ElementsAre("wood", ""));
+}
+
+// Trees that a wood has stood for, and trees that had another size in their last life.
+TEST_F(LodTest, ATreeNearTheGroundShowsItsFinestModelInItsOwnSize) {
+  Start();
+  Ref<MapTreeManager> trees = MapTreeManager::Instance();
+  auto plant = [&](float size) {
+    Ref<MapTreeActor> tree;
+    trees->SpwanTree(5, "oak", false, tree, false);
+    tree->SetTargetName("tree");
+    tree->SetLocalScale(engine::Vec3::one * size);
+    tree->AdjustCurLod();
+    frames(5);
+    return tree;
+  };
+  auto model = [] { return engine::findObject("tree")->children().at(0); };
+  Ref<MapTreeActor> tree = plant(3);
+  for (float height : {35.f, 100.f, 35.f, 10.f}) climbTo(height);
+  EXPECT_EQ(model()->name(), "oak(Clone)");
+  EXPECT_EQ(model()->transform()->localScale().x, 3);
+  tree->UpdateLod(1);  // which never comes
+  trees->DeleteTree(5, tree);
+  EXPECT_EQ(plant(1), tree);
+  EXPECT_EQ(model()->name(), "oak(Clone)");
+  EXPECT_EQ(model()->transform()->localScale().x, 1);
+}
+
 TEST_F(LodTest, WhatIsPlantedHighUpHasTheModelOfThatHeight) {
   Start();
   climbTo(35);  // this band says nothing about woods

@@ -82,6 +82,16 @@ TEST_F(GameTest, InsertsAheadOfAnotherWhichMovesToTheEnd) {
   EXPECT_EQ(Tick(), "abcd");
 }
 
+TEST_F(GameTest, TheWorldOpensAsOftenAsThePlayerLikes) {
+  game->UnRegisterModule(A::Instance());
+  for (int i = 0; i < 33000; ++i) {  // more than there are slots
+    game->RegisterModuleInsert(D::Instance(), C::Instance());
+    game->UnRegisterModule(D::Instance());
+  }
+  game->RegisterModuleInsert(D::Instance(), C::Instance());
+  EXPECT_EQ(Tick(), "bdc");
+}
+
 TEST_F(GameTest, LogsAFailingModuleAndGoesOn) {
   A::Instance()->then = [] { throw std::runtime_error("out of {0}"); };
   EXPECT_EQ(Tick(), "abc");

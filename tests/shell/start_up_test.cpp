@@ -7,8 +7,11 @@
 #include "client/shell/fsm/fsm_cg_video.h"
 #include "client/shell/game.h"
 #include "client/shell/update_res_loading.h"
+#include "client/ui/panels/ui_logo.h"
 #include "client/ui/panels/ui_tip.h"
+#include "engine/ui/ui.h"
 #include "tests/shell/shell_test.h"
+#include "tests/video_file.h"
 
 namespace client {
 namespace {
@@ -118,6 +121,122 @@ TEST_F(StartUp, StoredLevelsOfAnotherVersionDontStopIt) {
   EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::High);  // as the device is
   EXPECT_TRUE(Vorn::Res::AssetSystem::Initialized());
   EXPECT_EQ(PoolBase::capacity_factor, 0);  // pools keep little in so small a memory
+}
+
+// The first scene with a logo, and a video that lasts a second.
+struct Opening : ShellTest {
+  Opening() {
+    engine.finishAll = true;
+    WriteVideo("video01");
+    WriteVideo("video01_low");
+    Write("resources/UI/UIGameStartVideo.asset", R"({"class": "Template", "name": "Video",
+      "components": [{"class": "UIGameStartVideo", "uVideoPlayer": "Player", "camera": "Camera",
+                      "showCloseButton": "Anywhere", "closeButton": "Skip"}],
+      "children": [{"name": "Player", "components": [{"class": "UVideoPlayer"}]},
+                   {"name": "Camera", "components": [{"class": "Camera"}]},
+                   {"name": "Anywhere", "components": [{"class": "Button"}]},
+                   {"name": "Skip", "components": [{"class": "Button"}]}]})");
+    Ref<engine::SceneObject> scene = engine::createAsleep("Start");
+    starter = scene->add<GameStarter>();
+    starter->setEnabled(false);
+    logo = scene->add<UILogo>();
+    logo->gameStarter = starter;
+    logo->logoCamera = scene->add<engine::Camera>();
+    logo->imageBg = scene->add<engine::CanvasGroup>();
+    logo->IsShowLogo = true;
+    engine::wakeTree(scene);
+  }
+  void WriteVideo(const std::string& name) {
+    Write("CG/CGVideo/" + name + ".mp4", beginOfVideo);
+    Write("CG/CGVideo/" + name + ".mp4.json", R"({"length": 1, "frameRate": 10})");
+  }
+  // At the first login; answers after how many frames it comes back there.
+  int FramesUntilLogin() {
+    engine.steps(3);
+    Vorn::Fsm::FsmManager::Instance()->ChangeState(State::CGVideo);
+    LuaManager::Instance()->DestoryLua(false);
+    int frames = 0;
+    while (states.back() == State::CGVideo && frames < 100) {
+      engine.step();
+      ++frames;
+      if (eachFrame) eachFrame(frames);
+    }
+    return frames;
+  }
+  static Ref<engine::Button> Button(const std::string& name) {
+    return engine::findObject("Video(Clone)/" + name, engine::Finding::AlsoHidden)
+        ->get<engine::Button>();
+  }
+
+  Weak<UILogo> logo;
+  std::function<void(int)> eachFrame;
+};
+
+TEST_F(Opening, TheLogoGoesWhenTheStartHasComeFurther) {
+  engine.steps(9);
+  EXPECT_FALSE(UILogo::LogoIsEnd);
+  EXPECT_EQ(logo->logoCamera->depth, 20);
+  EXPECT_EQ(states.back(), State::Login);  // behind it
+  engine.steps(4);
+  EXPECT_TRUE(UILogo::LogoIsEnd);
+  EXPECT_EQ(logo->logoCamera->depth, 1);
+  EXPECT_EQ(logo->imageBg->alpha, 0);
+}
+
+TEST_F(Opening, TheLogoEndsAfterFiveSecondsAlsoWhenTheStartIsStuck) {
+  logo->gameStarter = none;
+  engine.steps(49);
+  EXPECT_FALSE(UILogo::LogoIsEnd);
+  engine.steps(6);
+  EXPECT_TRUE(UILogo::LogoIsEnd);
+}
+
+TEST_F(Opening, TheVideoWaitsForTheLogoAndLeadsToTheLogin) {
+  eachFrame = [this](int) {
+    if (states.back() != State::CGVideo) return;
+    auto camera = engine::findObject("Video(Clone)/Camera");
+    if (!camera) return;
+    EXPECT_EQ(camera->get<engine::Camera>()->depth, UILogo::LogoIsEnd ? 100 : -100);
+  };
+  int frames = FramesUntilLogin();
+  EXPECT_GT(frames, 15);
+  EXPECT_LT(frames, 25);
+}
+
+// Whatever becomes of the video, the start goes on.
+TEST_F(Opening, NoFaultOfTheVideoKeepsThePlayerFromTheLogin) {
+  const std::pair<const char*, std::function<void()>> faults[] = {
+      {"skipped",
+       [this] {
+         eachFrame = [](int frame) {
+           if (frame == 3) Button("Anywhere")->onClick();
+           if (frame == 4 && Button("Skip")->object()->active()) Button("Skip")->onClick();
+         };
+       }},
+      {"destroyed",
+       [this] {
+         eachFrame = [](int frame) {
+           if (frame == 2) engine::destroy(engine::findObject("Video(Clone)"));
+         };
+       }},
+      {"broken", [this] { Write("CG/CGVideo/video01.mp4", "nothing"); }},
+      {"missing", [this] { std::filesystem::remove_all(folder + "/package/CG"); }},
+  };
+  for (const auto& [name, play] : faults) {
+    SCOPED_TRACE(name);
+    play();
+    if (name == std::string("missing")) engine.expectError("no such file");
+    if (name == std::string("broken")) engine.expectError("no MP4 video");
+    EXPECT_LT(FramesUntilLogin(), 10);
+    eachFrame = nullptr;
+  }
+}
+
+TEST_F(Opening, ALogoThatIsTakenAwayKeepsNobodyWaiting) {
+  engine.steps(3);
+  engine::destroy(logo.lock());
+  engine.step();
+  EXPECT_TRUE(UILogo::LogoIsEnd);
 }
 
 // What the bus and the rules hear, in order.

@@ -1,4 +1,4 @@
-#include "client/ui/panels/tweens/tween_local_position.h"
+#include "client/ui/panels/tweens/transform_tweens.h"
 #include "client/ui/widgets/utoggle.h"
 #include "client/ui/widgets/utoggle_group.h"
 #include "tests/ui/control_screen.h"

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "client/ui/panels/tweens/tween_local_position.h"
+#include "client/ui/panels/tweens/transform_tweens.h"
+#include "client/ui/panels/tweens/tween_alpha.h"
+#include "client/ui/panels/tweens/tween_base.h"
 #include "client/ui/panels/tweens/uitween_group_manager.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
@@ -62,7 +64,8 @@ TEST_F(TweenComponentTest, AnImmediateMoveStopsAfterASecond) {
 
 TEST_F(TweenComponentTest, ThoseOfAPanelsGroupAreFoundTogether) {
   auto panel = engine::createAsleep("panel");
-  panel->add<UI::StaticBindComponent::UIPrefabManifest>()->PanelId = 100;
+  auto root = panel->add<UI::StaticBindComponent::UIPrefabManifest>();
+  root->PanelId = 100;
   std::vector<Ref<UTween>> group;
   for (int i = 0; i < 2; ++i) {
     group.push_back(engine::createObject("part", panel)->add<TweenLocalPosition>());
@@ -70,10 +73,95 @@ TEST_F(TweenComponentTest, ThoseOfAPanelsGroupAreFoundTogether) {
   }
   engine::wakeTree(panel);
   Ref<UITweenGroupManager> groups = UITweenGroupManager::Instance();
-  EXPECT_EQ(groups->FindTweensByGroupId(103), group);
+  const int key = 103 + root->id();
+  EXPECT_EQ(groups->FindTweensByGroupId(key), group);
   engine::destroy(group[0]->object());
   engine.step();
-  EXPECT_THAT(groups->FindTweensByGroupId(103), ElementsAre(group[1]));
+  EXPECT_THAT(groups->FindTweensByGroupId(key), ElementsAre(group[1]));
+}
+
+TEST_F(TweenComponentTest, EachKindChangesItsOwnValue) {
+  Ref<engine::Transform> place = object->transform();
+  place->makeRect();
+  auto state = [&] {
+    std::vector<float> all{place->anchoredPosition().x, place->anchoredPosition().y,
+                           place->localEulerAngles().y, place->localScale().x,
+                           place->localScale().y,       place->sizeDelta().x};
+    for (float& value : all) value = std::round(value * 100) / 100;
+    return all;
+  };
+  auto play = [&](const Ref<UTween>& kind, auto& from, auto& to, auto first, auto last) {
+    from = first;
+    to = last;
+    kind->Play();
+    engine.steps(5);
+    std::vector<float> half = state();
+    kind->backPlay(false);
+    engine.steps(11);  // back where it was
+    return half;
+  };
+  auto make = [&]<class Kind>(auto from, auto to) {
+    Ref<Kind> kind = object->add<Kind>();
+    return play(kind, kind->from, kind->to, from, to);
+  };
+  using engine::Vec2, engine::Vec3;
+  const std::vector<float> still{0, 0, 0, 1, 1, 100};
+  auto with = [&](int value, float now) {
+    std::vector<float> all = still;
+    all[value] = now;
+    return all;
+  };
+  EXPECT_EQ(make.operator()<TweenPosition>(Vec3{}, Vec3{0, 10, 0}), with(1, 5));
+  EXPECT_EQ(make.operator()<TweenRotation>(Vec3{}, Vec3{0, 90, 0}), with(2, 45));
+  EXPECT_EQ(make.operator()<TweenScaleX>(1, 2), with(3, 1.5f));
+  EXPECT_EQ(make.operator()<TweenScaleY>(1, 2), with(4, 1.5f));
+  EXPECT_EQ(make.operator()<TweenSize>(Vec2{100, 100}, Vec2{200, 100}), with(5, 150));
+  EXPECT_EQ(make.operator()<TweenAnchPosition>(Vec2{}, Vec2{10, 0}), with(0, 5));
+  EXPECT_EQ(make.operator()<TweenAnchPositionX>(0, 10), with(0, 5));
+  EXPECT_EQ(make.operator()<TweenAnchPositionY>(0, 10), with(1, 5));
+  EXPECT_EQ(make.operator()<TweenScale>(1, 2)[4], 1.5f);
+  EXPECT_EQ(state(), still);
+  auto blow = object->add<TweenPunchScale>();
+  blow->from = blow->to = 1;
+  blow->Play();
+  engine.step(0.05);
+  EXPECT_NE(state(), still);
+  engine.steps(10);
+  EXPECT_EQ(state(), still);
+}
+
+TEST_F(TweenComponentTest, FadesAGroupOrElseAGraphic) {
+  for (bool hasGroup : {true, false}) {
+    auto picture = engine::createObject("picture");
+    auto graphic = picture->add<engine::Graphic>();
+    auto group = hasGroup ? picture->add<engine::CanvasGroup>() : none;
+    auto fade = picture->add<TweenAlpha>();
+    fade->toAlpha = 1;
+    fade->Play();
+    engine.steps(5);
+    EXPECT_NEAR(hasGroup ? group->alpha : graphic->alpha(), 0.5, 0.01);
+  }
+  engine.expectError("不存在grahpic 或者 CanvasGroupthing");
+  object->add<TweenAlpha>()->Play();
+}
+
+TEST_F(TweenComponentTest, SimpleOnesPlayWhileTheyAreEnabled) {
+  auto move = object->add<TweenLocalPos>();
+  move->end = {10, 0, 0};
+  move->duration = 1;
+  move->ease = Ease::Linear;
+  move->IsAwakePlay = true;
+  move->SetAction([&] { heard.push_back("moved"); });
+  move->setEnabled(false);
+  move->setEnabled(true);
+  EXPECT_EQ(after(0.5), 5);
+  move->setEnabled(false);
+  EXPECT_EQ(after(1), 5);
+  move->setEnabled(true);
+  EXPECT_EQ(after(1.1), 10);
+  move->Play();
+  after(1.1);
+  EXPECT_THAT(heard, ElementsAre("moved"));
 }
 
 }  // namespace

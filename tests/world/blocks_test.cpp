@@ -200,6 +200,10 @@ TEST_F(BlocksTest, WhatBlocksTheGroundCanBeHiddenAndMarked) {
   maps->SetBlockMeshVisible(false);
   run(1);
   EXPECT_EQ(Count("BlockMesh"), 0);
+  engine::Layers::setName(14, "");  // in content without this layer the rocks look as always
+  maps->SetBlockMeshVisible(true);
+  run(5);
+  EXPECT_EQ(Count("BlockMesh"), 1);
 }
 
 TEST_F(BlocksTest, BlockedGroundIsFoundInASquareOfTiles) {

@@ -52,7 +52,8 @@ TEST_F(FogFeaturesTest, TheWorldsCameraGetsAPictureOfTheFog) {
   Use({shadows, feature});
   settings->externalShadow = true;
   EXPECT_EQ(Next("Create FogMap").draws, 0);
-  Run("band = 0  Client.Replace(Client.LodManager, 'GetCurLodID', function() return band end)");
+  Run("band = 0  Client.Replace(Client.LodManager, 'GetCurLod', function() return { Id = band } "
+      "end)");
   auto lookFrom = [this](int band) {
     Run("band = " + std::to_string(band));
     EventManager::Instance()->PostMessage(EEventType::LodChange);

@@ -140,18 +140,30 @@ TEST_F(FogTest, ItStartsAndStopsAsOftenAsTheWorldOpens) {
 
 TEST_F(FogTest, FromHighUpTheMaskTakesThePlaceOfTheFog) {
   StartFogged();
+  auto isMasked = [] {
+    bool on = engine::shaderGlobals().keyword("_MASK_ON");
+    EXPECT_EQ(on, static_cast<bool>(engine::findObject("FogMaskRoot")));
+    return on;
+  };
   auto masked = [&](int band) {
-    Run("Client.Replace(Client.LodManager, 'GetCurLodID', function() return " +
-        std::to_string(band) + " end)");
+    Run("Client.Replace(Client.LodManager, 'GetCurLod', function() return { Id = " +
+        std::to_string(band) + " } end)");
     EventManager::Instance()->PostMessage(EEventType::LodChange);
-    EXPECT_EQ(engine::shaderGlobals().keyword("_MASK_ON"),
-              static_cast<bool>(engine::findObject("FogMaskRoot")));
-    return engine::shaderGlobals().keyword("_MASK_ON");
+    return isMasked();
   };
   EXPECT_FALSE(masked(6));
   EXPECT_TRUE(masked(7));
   EXPECT_TRUE(masked(-1));
   EXPECT_FALSE(masked(0));
+
+  fog->DisableFog();
+  fog->RecoveryFog();
+  EXPECT_FALSE(isMasked());
+  EXPECT_TRUE(masked(7));
+  fog->Stop();
+  Run("Client.Replace(Client.LodManager, 'GetCurLod', function() return { Id = 6 } end)");
+  StartFogged();
+  EXPECT_FALSE(isMasked()) << "it starts near the ground";
 }
 
 // Queries

@@ -59,6 +59,16 @@ TEST_F(MapAreaTest, TerritoriesAreNumberedInASpiralFromTheMiddle) {
   EXPECT_TRUE(Cells(0).empty());
 }
 
+TEST_F(MapAreaTest, WithoutAListOfThemAreasHaveNoNames) {
+  LuaManager::Instance()->LoadString(R"(
+    GetMapAreaIdList = nil
+    function GetMapAreaNameList() return "Green Valley" end
+  )");
+  engine.expectError("GetMapAreaIdList");
+  engine.expectError("GetMapAreaNameList");
+  EXPECT_EQ(Cells(2).size(), 4);
+}
+
 TEST_F(MapAreaTest, NamesLieOnTheGroundWhileTheyAreToBeSeen) {
   Ref<BigWorldManager> world = BigWorldManager::Instance();
   world->SetMapAreaNameVisible(false);

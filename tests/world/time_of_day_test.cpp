@@ -123,6 +123,22 @@ TEST_F(TimeOfDayTest, APauseShowsItsOwnPhaseAfterwards) {
   EXPECT_EQ(Quarters(3), (std::vector{4.f, 3.75f, 3.5f}));
 }
 
+TEST_F(TimeOfDayTest, AChangeThatWaitsMayLeadIntoTheNight) {
+  Start(day);
+  times->UpdateEnviroment(dusk);
+  Quarters(2);
+  times->Pause();
+  for (int next : {night, morning, night}) {
+    times->UpdateEnviroment(next);
+    EXPECT_EQ(CastlesAreLit(), next == night);
+    EXPECT_EQ(NightShows(), next == night);
+  }
+  times->Resume();
+  Quarters(3);
+  EXPECT_EQ(times->GetCurTime(), night);
+  EXPECT_TRUE(CastlesAreLit());
+}
+
 TEST_F(TimeOfDayTest, APhaseIsRememberedUntilThereIsLight) {
   times->UpdateEnviroment(dusk);
   times->SetStaticEnviroment(night);
@@ -156,7 +172,8 @@ TEST_F(TimeOfDayTest, TheLandIsBakedAlsoWhenAListenerFails) {
   LandBake::Enable(true);
   LandBake::m_Params().beginBake = false;
   wall->fails = true;
-  EXPECT_THROW(times->ChangeShowLight(), engine::Error);
+  engine.expectError("No light");
+  times->ChangeShowLight();
   EXPECT_TRUE(LandBake::m_Params().beginBake);
   times->UnregisterAction(wall);
   times->ChangeShowLight();

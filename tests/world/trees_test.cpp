@@ -1,3 +1,4 @@
+#include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/trees/map_anim_tree_actor.h"
 #include "tests/world/blocks_fixture.h"
 
@@ -262,6 +263,20 @@ TEST_F(AnimalsTest, OneWalksOnAsSoonAsItHasItsModel) {
   walker->AdjustCurLod();
   run(5);
   EXPECT_EQ(Global("Clips"), "1 ");
+}
+
+TEST_F(AnimalsTest, OneThatTheFogHidesComesWhenItLifts) {
+  MapConfigManager::Instance()->GetMapActor()->GetMapActorInfoById(deer)->IsFogHide = true;
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.BigworldFogManager, "CheckOccFogAtWorldPos", function() return true end)
+  )");
+  lookFor({240, 240});
+  EXPECT_FALSE(animal);
+  BigworldFogManager::Instance()->OnFogChange({200, 200, 80, 80}, true);
+  run(5);
+  ASSERT_TRUE(animal);
+  EXPECT_TRUE(animal->LodAvailable());
+  EXPECT_EQ(animal->target()->childCount(), 1);
 }
 
 TEST_F(AnimalsTest, RulesMayGiveOneBackAndTakeItAgainWhileItGoes) {

@@ -2,7 +2,7 @@
 #include "client/city/buildings/lcity_building.h"
 #include "client/city/buildings/rbuilding_view.h"
 #include "client/scene/ractor.h"
-#include "client/ui/panels/tweens/tween_local_position.h"
+#include "client/ui/panels/tweens/transform_tweens.h"
 #include "engine/scene/physics.h"
 
 namespace client {

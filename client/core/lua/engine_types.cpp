@@ -18,6 +18,7 @@
 #include "engine/math/math.h"
 #include "engine/media/audio_source.h"
 #include "engine/media/sounds.h"
+#include "engine/media/video.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/emitter.h"
@@ -79,7 +80,7 @@ LUA_EXPOSE(engine::SceneObject, transform, parent, addComponent, component, find
 LUA_EXPOSE(engine::Component, object, transform, enabled, setEnabled);
 LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eulerAngles,
            setEulerAngles, localPosition, setLocalPosition, localScale, setLocalScale, lookAt,
-           parent, childCount, child, find);
+           parent, setParent, childCount, child, find);
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Emitter, play, stop, pause, clear, isPlaying, count);
 LUA_EXPOSE(engine::CameraSettings);
@@ -141,6 +142,7 @@ LUA_EXPOSE(engine::AnimationClip);
 LUA_EXPOSE(engine::Shader);
 LUA_EXPOSE(engine::Material);
 LUA_EXPOSE(engine::AudioClip);
+LUA_EXPOSE(engine::VideoClip);
 LUA_EXPOSE(engine::Mixer, find, fadeTo, volume);
 LUA_EXPOSE(engine::Bundle);
 LUA_EXPOSE(engine::LightProbes);

@@ -7,6 +7,8 @@
 #include <stdexcept>
 #include <string_view>
 
+#include "client/core/text/utf16.h"
+
 namespace client {
 namespace {
 
@@ -51,6 +53,28 @@ std::vector<std::string> Pattern::FindAll(const std::string& text) const {
     at = found->data() + found->size() - text.data();
   }
   return all;
+}
+
+std::string Pattern::Unescape(const std::string& text) {
+  constexpr std::u16string_view letters = u"abefnrtv", meanings = u"\a\b\x1b\f\n\r\t\v";
+  std::u16string escaped = ToUtf16(text), plain;  // a code is that of a 16-bit unit
+  for (size_t i = 0; i < escaped.size(); ++i) {
+    if (escaped[i] != u'\\' || i + 1 == escaped.size()) {
+      plain += escaped[i];
+      continue;
+    }
+    char16_t letter = escaped[++i];
+    size_t digits = letter == u'u' ? 4 : letter == u'x' ? 2 : 0;
+    size_t known = letters.find(letter);
+    if (digits > 0) {
+      std::string code = FromUtf16(escaped.substr(i + 1, digits));
+      plain += static_cast<char16_t>(std::stoi(code, nullptr, 16));
+      i += digits;
+    } else {
+      plain += known == letters.npos ? letter : meanings[known];
+    }
+  }
+  return FromUtf16(plain);
 }
 
 }  // namespace client

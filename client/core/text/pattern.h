@@ -17,6 +17,9 @@ class Pattern {
   bool MatchesWhole(const std::string& text) const;
   std::vector<std::string> FindAll(const std::string& text) const;
 
+  // What an escaped text means: the letters \n are a line break, \u4e2d is a character.
+  static std::string Unescape(const std::string& text);
+
  private:
   std::shared_ptr<const pcre2_real_code_8> code_;
 };

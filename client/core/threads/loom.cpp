@@ -6,6 +6,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/pool.h"
+#include "engine/base/pool_turns.h"
 #include "engine/device/device.h"
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
@@ -138,6 +139,7 @@ void Loom::maxThreads(int count) {
 
 int Loom::numThreads() {
   LUA_STATIC_GET(Loom, numThreads);
+  if (engine::onMainThread()) engine::PoolTurns::finish();  // who asks may wait for their end
   return shared().numThreads;
 }
 

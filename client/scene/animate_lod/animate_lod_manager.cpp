@@ -8,7 +8,7 @@ namespace client::Vorn::AnimateLOD {
 void AnimateLodManager::Register(int lod, const Ref<AbstractAnimateLOD>& abstractAnimate) {
   LUA_METHOD(Register, lod, abstractAnimate);
   animations_[lod].emplace_back(abstractAnimate);
-  if (curLod_ >= lod) abstractAnimate->Play(curLod_);
+  if (lod >= playsFrom_) abstractAnimate->Play(lod);
 }
 
 void AnimateLodManager::UnRegister(int lod, const Ref<AbstractAnimateLOD>& abstractAnimate) {
@@ -30,26 +30,28 @@ void AnimateLodManager::Each(Action action) {
 
 void AnimateLodManager::Play() {
   LUA_METHOD(Play);
+  playsFrom_ = std::numeric_limits<int>::min();
   Each([](AbstractAnimateLOD& animation, int level) { animation.Play(level); });
 }
 
 void AnimateLodManager::Stop() {
   LUA_METHOD(Stop);
+  playsFrom_ = never;
   Each([](AbstractAnimateLOD& animation, int level) { animation.Stop(level); });
 }
 
 void AnimateLodManager::OnLODChanged(int lod) {
   LUA_METHOD(OnLODChanged, lod);
+  playsFrom_ = lod;
   Each([&](AbstractAnimateLOD& animation, int level) {
     level < lod ? animation.Stop(lod) : animation.Play(lod);
   });
-  curLod_ = lod;
 }
 
 void AnimateLodManager::Destroy() {
   LUA_METHOD(Destroy);
   ModuleManager::Destroy();
-  curLod_ = -1;
+  playsFrom_ = never;
   animations_.clear();
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <limits>
+
 #include "client/core/collections/ordered_map.h"
 #include "client/core/module_manager.h"
 #include "client/scene/animate_lod/abstract_animate_lod.h"
@@ -8,6 +10,7 @@ namespace client::Vorn::AnimateLOD {
 // Switches the small looping animations of a scene on and off together: far away nobody sees them.
 class AnimateLodManager : public ModuleManager<AnimateLodManager> {
  public:
+  // One that comes later does what the others were told last.
   void Register(int lod, const Ref<AbstractAnimateLOD>& abstractAnimate);
   void UnRegister(int lod, const Ref<AbstractAnimateLOD>& abstractAnimate);
 
@@ -24,7 +27,9 @@ class AnimateLodManager : public ModuleManager<AnimateLodManager> {
   void Each(Action action);
 
   OrderedMap<int, Animations> animations_;  // by base level
-  int curLod_ = -1;                         // as announced last
+
+  static constexpr int never = std::numeric_limits<int>::max();
+  int playsFrom_ = never;  // the lowest base level that plays
 };
 
 }  // namespace client::Vorn::AnimateLOD

@@ -32,7 +32,7 @@ void FanAnimate::Contine() {
 }
 void FanAnimate::Pause() {
   LUA_METHOD(Pause);
-  if (isPlaying) Stop(-1);
+  if (clips_) clips_->stop();  // it goes on when its object comes back
 }
 
 REGISTER_TYPE(FanAnimate);

@@ -234,6 +234,7 @@ void LodManager::EnterFirst(const LodData& band) {
     Report(action, LodState::Enter);
   }
   for (auto& [type, action] : actorActionsOf(*this, band.Id)) action->Enter(std::nullopt);
+  SwitchAnimations(band);
 }
 
 void LodManager::OnChangeLod(const LodData& from, const LodData& to) {
@@ -294,6 +295,12 @@ void LodManager::UpdateLodShadowOp(const LodData& band) {
       break;
   }
   shadows->DisablePipelineReceiveShadows(band);
+  SwitchAnimations(band);
+}
+
+// Small looping ones, which only show near the ground.
+void LodManager::SwitchAnimations(const LodData& band) {
+  LUA_METHOD(SwitchAnimations, band);
   Ref<Vorn::AnimateLOD::AnimateLodManager> animations =
       Vorn::AnimateLOD::AnimateLodManager::Instance();
   band.ShadowOpVal == ShadowOp::REALTIME ? animations->Play() : animations->Stop();
@@ -434,10 +441,12 @@ void LodManager::UnregisterActionActor(int lodId, ActorType type, int id) {
 
 Ref<LodChangeAction> LodManager::CurActionOfKind(int mapActorId) const {
   LUA_METHOD(CurActionOfKind, mapActorId);
-  const int* place = _idIdxDic->find(mapActorId);
   const Ref<Actions>* actions = lastBand_ ? _lodChangeEvents->find(lastBand_->Id) : nullptr;
-  bool found = place && actions && *place < std::ssize(**actions);
-  return found ? (**actions)[*place] : none;
+  if (!actions) return none;
+  for (const Ref<LodChangeAction>& action : **actions) {
+    if (action && action->TargetMapActorId == mapActorId) return action;
+  }
+  return none;
 }
 
 void LodManager::CalLodCurBehavious(const Ref<MapTreeActor>& actor) {

@@ -75,6 +75,7 @@ class LodManager : public ModuleManager<LodManager> {
   void OnInLod(const LodData& band);
   void Report(const Ref<LodChangeAction>& action, LodState state);
   void UpdateLodShadowOp(const LodData& band);
+  void SwitchAnimations(const LodData& band);
   void SendLodChangeEvent(int lodId);
 
   void OnCameraDive(const Ref<IMessage>& message);

@@ -149,6 +149,7 @@ void LodRActor::UpdateLodLv(int level) {
   if (lastElement_ == element) return;
   lastElement_ = element;
   element->Root = root_;
+  element->SetLocalScale(transAgent->localScale());  // also of a model that still stands
   element->LoadData({this, [this, level] { ShowElement(level); }});
 }
 
@@ -160,7 +161,6 @@ void LodRActor::ShowElement(int level) {
   for (const Ref<LodElement>& other : elements_) {
     if (other != element) other->JustClearAssets();
   }
-  element->SetLocalScale(transAgent->localScale());
   bool simple =
       GameUtility::GetGameResQuality() == static_cast<int>(ResDefine::ResQuality::Default_HD);
   if (simple && element->GlobalQLod == QualityLod::LOD1) element->HideEffect();

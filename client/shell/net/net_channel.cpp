@@ -9,7 +9,7 @@
 #include "client/core/threads/loom.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/sdk/sdk_manager.h"
-#include "engine/base/pool.h"
+#include "engine/base/pool_turns.h"
 
 namespace client {
 namespace {
@@ -60,7 +60,8 @@ void NetChannel::InitChannel(const Ref<NetSocket>& socket) {
   ioSocket_ = socket;
   isRunWorkerThread_ = true;
   StartReceive();
-  engine::runOnPool([self = Ref(this)] { self->ThreadUpdate(); });
+  // As long as the channel is open: no frame may wait for it.
+  engine::PoolTurns::runAtOnce([self = Ref(this)] { self->ThreadUpdate(); });
 }
 
 void NetChannel::ExchangeEncrypt() {

@@ -63,8 +63,8 @@ engine::Rect SafeArea::GetSafeArea() const {
   LUA_METHOD(GetSafeArea);
   engine::Rect area = engine::device().safeArea;
   if (area.x != 0) return area;
-  // Some phones only tell of their notch elsewhere.
-  area.x = SDKManager::Instance()->GetDeviceSafeArea();
+  // Some phones only tell of their notch elsewhere, and others know nothing of that place.
+  engine::guarded("notch", [&] { area.x = SDKManager::Instance()->GetDeviceSafeArea(); });
   area.width -= area.x;
   return area;
 }

@@ -2,43 +2,184 @@
 
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
-#include "client/ui/panels/tweens/uitween_group_manager.h"
-#include "client/ui/panels/tweens/utween.h"
+#include "client/core/lua_manager.h"
+#include "client/shell/game_settings.h"
+#include "client/ui/panels/safe_area.h"
+#include "client/ui/panels/uscreen_blur.h"
 #include "engine/base/record.h"
 
 namespace client::UI::StaticBindComponent {
 
-void UIPrefabManifest::PlayUITweenByGroup(int group, const Delegate<void()>& finishCb,
-                                          bool forward) {
-  LUA_METHOD(PlayUITweenByGroup, group, finishCb, forward);
-  if (PanelId == 0) {
-    Logger::LogError("panel id  == 0" + name());
-    LuaEventManager::Instance()->SendEventToLua(LuaEventKey::TweenFinish,
-                                                {std::to_string(PanelId), std::to_string(group)});
-    return finishCb();
-  }
-  bool waits = static_cast<bool>(finishCb);
-  for (const Ref<UTween>& tween :
-       UITweenGroupManager::Instance()->FindTweensByGroupId(group + PanelId)) {
-    if (!tween || !tween->TargetTrans()) continue;
-    if (std::exchange(waits, false)) {
-      Delegate<void()>& slot = forward ? tween->tweenerFinish : tween->rewindFinish;
-      slot = {tween, [&slot, finishCb] {
-                slot = none;  // whoever is told may play it again
-                finishCb();
-              }};
-    }
-    forward ? tween->Play() : tween->backPlay(false);
-  }
+void UIComponentInfo::afterRead() {
+  Ref<engine::Transform> place = refCast<engine::Transform>(objectValue.lock());
+  if (place) objectValue = place->object()->component(componentType);
 }
 
-void UIPrefabManifest::ImmediateFinishTweenByGroup(int group, bool forward) {
-  LUA_METHOD(ImmediateFinishTweenByGroup, group, forward);
-  for (const Ref<UTween>& tween :
-       UITweenGroupManager::Instance()->FindTweensByGroupId(group + PanelId)) {
-    if (tween && tween->TargetTrans()) tween->TryImmediateFinish(forward ? 1 : 0);
-  }
+void UIPrefabManifest::wake() {
+  LUA_METHOD(wake);
+  EventManager::Instance()->AddListener(EEventType::OnOrientationChange,
+                                        {this, &UIPrefabManifest::AlienScreenFixSize});
+  AlienScreenFixSize(none);
+  InitPanelId();
 }
+
+// Switched off before its canvases were awake, it goes on with the rest.
+void UIPrefabManifest::onEnable() {
+  LUA_METHOD(onEnable);
+  if (childrenActive_) return;
+  engine::stop(*this, "FrameAwake");
+  engine::start(*this, FrameAwake(), "FrameAwake");
+}
+
+void UIPrefabManifest::start() {
+  LUA_METHOD(start);
+  started_ = true;
+  TryExcuteLoadPrefabFinish();
+}
+
+void UIPrefabManifest::onDestroy() {
+  LUA_METHOD(onDestroy);
+  for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running, true);
+  // Whoever was told may have begun another one.
+  for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running);
+  if (auto events = EventManager::InstanceIfAlive()) {
+    events->RemoveListener(EEventType::OnOrientationChange,
+                           {this, &UIPrefabManifest::AlienScreenFixSize});
+  }
+  luaDic_ = none;
+}
+
+void UIPrefabManifest::InitPanelId() {
+  LUA_METHOD(InitPanelId);
+  if (std::exchange(bInitManifest_, true)) return;
+  PanelId = static_cast<int>(int64_t{PanelId} + id());  // stored ones may be any number
+}
+
+// Components for the script
+
+LuaTable UIPrefabManifest::UiManifestDic() {
+  LUA_GET(UiManifestDic);
+  return toLuaDic();
+}
+
+LuaTable UIPrefabManifest::toLuaDic() {
+  LUA_METHOD(toLuaDic);
+  Ref<LuaManager> lua = LuaManager::Instance();
+  if (luaDic_ || !lua->LuaEnvExist()) return luaDic_;
+  luaDic_ = lua->CreateNewLuaTable();
+  for (const UIComponentInfo& info : std::exchange(componentInfos, {})) {
+    LuaTable entry = lua->CreateNewLuaTable();
+    entry.Set("component", info.objectValue);
+    entry.Set("fullType", info.componentType);
+    luaDic_.Set(info.fileId, entry);
+  }
+  return luaDic_;
+}
+
+// Waking
+
+engine::Routine UIPrefabManifest::FrameAwake() {
+  LUA_ROUTINE(FrameAwake);
+  constexpr int steps = 5;
+  int count = static_cast<int>(childCanvas.size());
+  int atOnce = (count + steps - 1) / steps;
+  co_await engine::nextFrame();
+  while (awakeCanvasCount_ < count) {
+    int first = awakeCanvasCount_;
+    awakeCanvasCount_ = wakesAllNow_ ? count : std::min(first + atOnce, count);
+    for (int i = first; i < awakeCanvasCount_; ++i) {
+      if (Ref<engine::SceneObject> canvas = childCanvas.at(i)) canvas->setActive(true);
+    }
+    if (awakeCanvasCount_ < count) co_await engine::nextFrame();
+  }
+  co_await engine::nextFrame();
+  childrenActive_ = true;
+  TryExcuteLoadPrefabFinish();
+}
+
+void UIPrefabManifest::RegisterAwakeFinish(const Delegate<void()>& callback) {
+  LUA_METHOD(RegisterAwakeFinish, callback);
+  startCallback_ = callback;
+}
+
+void UIPrefabManifest::TryFinishAwakeImmediate() {
+  LUA_METHOD(TryFinishAwakeImmediate);
+  wakesAllNow_ = true;
+}
+
+void UIPrefabManifest::TryExcuteLoadPrefabFinish() {
+  LUA_METHOD(TryExcuteLoadPrefabFinish);
+  if (!started_ || !childrenActive_ || !startCallback_) return;
+  childCanvas.clear();
+  std::exchange(startCallback_, none)();
+}
+
+// Cut-outs
+
+void UIPrefabManifest::SetAlienScreenOffest(float offleft, float offright) {
+  LUA_METHOD(SetAlienScreenOffest, offleft, offright);
+  leftInsetOffest = offleft;
+  rightInsetOffest = offright;
+  AlienScreenFixSize(none);
+}
+
+void UIPrefabManifest::AlienScreenFixSize(const Ref<IMessage>& message) {
+  LUA_METHOD(AlienScreenFixSize, message);
+  Ref<SafeArea> area = SafeArea::Instance;
+  float first = leftInset + leftInsetOffest, second = rightInset + rightInsetOffest;
+  if (!area || !area->CheckAlienScreen() || (first <= 0 && second <= 0)) return;
+  if (engine::device().orientation != engine::Orientation::LandscapeLeft) std::swap(first, second);
+  const engine::Rect& safe = area->LastSafeArea;
+  float left = std::max(0.0f, first - safe.x);
+  float right = std::max(0.0f, second - (GameSettings::GetScreenWidth() - safe.x - safe.width));
+  Ref<engine::Transform> panel = transform();
+  panel->setInset(engine::Transform::Edge::Left, left, -(left + right));
+  panel->setAnchorMin({0, 0});
+  panel->setAnchorMax({1, 1});
+}
+
+// The picture behind it, and its title
+
+void UIPrefabManifest::CaptureScreenBlur(const Delegate<void()>& screenCb) {
+  LUA_METHOD(CaptureScreenBlur, screenCb);
+  Ref<Vorn::UI::UScreenBlur> blur = screenBlur_;
+  blur ? blur->manualReset(screenCb) : screenCb();
+}
+
+void UIPrefabManifest::ReleaseScreenBlur() {
+  LUA_METHOD(ReleaseScreenBlur);
+  if (Ref<Vorn::UI::UScreenBlur> blur = screenBlur_) blur->ReleaseCapture();
+}
+
+bool UIPrefabManifest::PanelNeedScreenBlur() const {
+  LUA_METHOD(PanelNeedScreenBlur);
+  return static_cast<bool>(screenBlur_);
+}
+
+Ref<Vorn::UI::UScreenBlur> UIPrefabManifest::ScreenBlur() const {
+  LUA_GET(ScreenBlur);
+  return screenBlur_;
+}
+void UIPrefabManifest::ScreenBlur(const Ref<Vorn::UI::UScreenBlur>& value) {
+  LUA_SET(ScreenBlur, value);
+  screenBlur_ = value;
+}
+
+Ref<engine::Transform> UIPrefabManifest::PanelTitleTransform() const {
+  LUA_GET(PanelTitleTransform);
+  return panelTitleTransform_;
+}
+void UIPrefabManifest::PanelTitleTransform(const Ref<engine::Transform>& value) {
+  LUA_SET(PanelTitleTransform, value);
+  panelTitleTransform_ = value;
+}
+
+bool UIPrefabManifest::bInitManifest() const {
+  LUA_GET(bInitManifest);
+  return bInitManifest_;
+}
+
+void UIPrefabManifest::Refresh() { LUA_METHOD(Refresh); }
 
 REGISTER_TYPE(UIPrefabManifest);
 

@@ -5,6 +5,11 @@
 
 namespace client {
 
+void UITip::start() {
+  LUA_METHOD(start);
+  if (btn) btn->onClick.add({this, &UITip::Quit});
+}
+
 void UITip::Quit() {
   LUA_METHOD(Quit);
   engine::Loop::quit();

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/object.h"
-#include "engine/scene/component.h"
+#include "engine/ui/button.h"
 
 namespace client {
 
@@ -8,7 +8,12 @@ namespace client {
 class UITip : public engine::Component {
  public:
   void Quit();
-  BOOST_DESCRIBE_CLASS(UITip, (engine::Component), (), (), ())
+
+  Weak<engine::Button> btn;
+  BOOST_DESCRIBE_CLASS(UITip, (engine::Component), (btn), (), ())
+
+ protected:
+  void start() override;
 };
 
 }  // namespace client

@@ -3,11 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "client/assets/res_manager.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/scene/camera_manager.h"
-#include "engine/assets/template.h"
 #include "engine/math/random.h"
 #include "engine/scene/scene.h"
 
@@ -34,15 +32,15 @@ Cloud::Cloud() { LUA_CONSTRUCTOR(Cloud); }
 void Cloud::GenerateCloud(const Delegate<void()>& callback) {
   LUA_METHOD(GenerateCloud, callback);
   std::string path = LuaManager::Instance()->CallLuaStringFunc("GlobalConfig.GetCloudPath");
-  if (reference_) return;
-  reference_ = ResManager::Instance()->AsyncLoad(
-      path, {this, [this, callback](Ref<engine::Entity> loaded) { OnModel(loaded, callback); }});
+  if (model_) return;
+  model_.Load(path, this, [this, callback](const Ref<engine::Template>& source) {
+    return OnModel(source, callback);
+  });
 }
 
-void Cloud::OnModel(const Ref<engine::Entity>& loaded, const Delegate<void()>& callback) {
-  LUA_METHOD(OnModel, loaded, callback);
-  auto source = refCast<engine::Template>(loaded);
-  if (!source || IsDestroyed()) return ReleaseModel();
+bool Cloud::OnModel(const Ref<engine::Template>& source, const Delegate<void()>& callback) {
+  LUA_METHOD(OnModel, source, callback);
+  if (!source || IsDestroyed()) return false;
   Ref<engine::SceneObject> model = engine::copy(source);
   model->setName("");
   Ref<engine::Transform> parent = GetTargetRoot();
@@ -54,11 +52,7 @@ void Cloud::OnModel(const Ref<engine::Entity>& loaded, const Delegate<void()>& c
   callback();
   bool plays = playState_ == PlayState::Play || playState_ == PlayState::WaitPlay;
   if (!plays && OnCloudDismiss) Leave();
-}
-
-void Cloud::ReleaseModel() {
-  LUA_METHOD(ReleaseModel);
-  if (reference_) std::exchange(reference_, none)->Release();
+  return true;
 }
 
 // A pass
@@ -105,7 +99,7 @@ void Cloud::Tick(float deltaTime) {
   OnlyRActor::Tick(deltaTime);
   if (playState_ != PlayState::Play && !IsDismiss()) return;
   if (!target()) {
-    if (!reference_) Leave();  // no model will come
+    if (!model_) Leave();  // no model will come
     return;
   }
   delayTime_ -= deltaTime;
@@ -142,7 +136,7 @@ void Cloud::Disable() {
 void Cloud::Destroy() {
   LUA_METHOD(Destroy);
   OnlyRActor::Destroy();  // and the model
-  ReleaseModel();
+  model_.Release();
   OnCloudDismiss = none;
   block_->clear();
   playState_ = PlayState::None;

@@ -1,6 +1,7 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/scene/only_ractor.h"
+#include "engine/assets/template.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
 
@@ -47,8 +48,7 @@ class Cloud : public OnlyRActor {
                        (), ())
 
  private:
-  void OnModel(const Ref<engine::Entity>& loaded, const Delegate<void()>& callback);
-  void ReleaseModel();
+  bool OnModel(const Ref<engine::Template>& source, const Delegate<void()>& callback);
   void Leave();
   void Restart();
   void Show(float share, float alphaLerp);
@@ -68,7 +68,7 @@ class Cloud : public OnlyRActor {
   engine::Vec2 tillingOffset_;
   Ref<engine::PropertyBlock> block_ = New<engine::PropertyBlock>();
   Weak<engine::Renderer> renderer_;
-  Ref<Vorn::Res::AssetReference> reference_;
+  HeldAsset model_;
 };
 
 }  // namespace client

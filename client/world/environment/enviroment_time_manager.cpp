@@ -68,6 +68,9 @@ void EnviromentTimeManager::UpdateEnviroment(int nextTime) {
   if (!FindFactor(nextTime)) return;
   if (isPause_) {
     nextTime_ = nextTime;
+    if (!isChanging_) return;
+    UpdateMultiLight(nextTime);  // the change that waits leads there now
+    ShowNight(curTime_ == night || nextTime == night);
     return;
   }
   if (curTime_ == noTime) {

@@ -1,6 +1,5 @@
 #include "client/world/environment/environment_time_ctrl.h"
 
-#include "client/assets/res_manager.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "engine/base/record.h"
 
@@ -10,10 +9,8 @@ EnvironmentTimeCtrl::EnvironmentTimeCtrl() { LUA_CONSTRUCTOR(EnvironmentTimeCtrl
 
 void EnvironmentTimeCtrl::onEnable() {
   LUA_METHOD(onEnable);
-  if (reference_) return;
-  Ref<Vorn::Res::AssetOperationHandle> handle;
-  reference_ = ResManager::Instance()->LoadSync("Asset/ETParams", handle, false, false);
-  auto param = handle ? refCast<client::ETParam>(handle->AssetObject()) : none;
+  if (std::exchange(hasAsked_, true)) return;
+  auto param = asset_.LoadNow<client::ETParam>("Asset/ETParams");
   if (!param) return;
   ETParam = param;
   EnviromentTimeManager::Instance()->Init(param);
@@ -21,7 +18,7 @@ void EnvironmentTimeCtrl::onEnable() {
 
 void EnvironmentTimeCtrl::onDestroy() {
   LUA_METHOD(onDestroy);
-  if (reference_) std::exchange(reference_, none)->Release();
+  asset_.Release();
 }
 
 REGISTER_TYPE(EnvironmentTimeCtrl);

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/world/environment/et_param.h"
 #include "engine/scene/component.h"
 
@@ -18,7 +18,8 @@ class EnvironmentTimeCtrl : public engine::Component {
   void onDestroy() override;
 
  private:
-  Ref<Vorn::Res::AssetReference> reference_;  // also when there was nothing to load
+  HeldAsset asset_;
+  bool hasAsked_ = false;  // also when there was nothing to load
 };
 
 }  // namespace client

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "client/assets/res_manager.h"
 #include "client/world/environment/map_area_manager.h"
-#include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/text.h"
@@ -28,16 +26,13 @@ void MapArea::SetData(const Ref<engine::Transform>& labelRoot, const std::string
 
 void MapArea::Start() {
   LUA_METHOD(Start);
-  reference_ = ResManager::Instance()->AsyncLoad(
-      MapAreaManager::mapTextPath,
-      {this, [this](Ref<engine::Entity> loaded) { OnLoaded(loaded); }});
+  model_.Load(MapAreaManager::mapTextPath, this, &MapArea::OnLoaded);
 }
 void MapArea::Enable() { LUA_METHOD(Enable); }
 
-void MapArea::OnLoaded(const Ref<engine::Entity>& loaded) {
-  LUA_METHOD(OnLoaded, loaded);
-  auto source = refCast<engine::Template>(loaded);
-  if (!source || !reference_) return;
+bool MapArea::OnLoaded(const Ref<engine::Template>& source) {
+  LUA_METHOD(OnLoaded, source);
+  if (!source) return false;
   Ref<engine::Transform> above = root;
   Ref<engine::SceneObject> object = engine::copy(source, above ? above->object() : none);
   Ref<engine::Transform> label = object->transform();
@@ -56,6 +51,7 @@ void MapArea::OnLoaded(const Ref<engine::Entity>& loaded) {
     material->setQueue(queue);
   }
   SetVisible(MapAreaManager::Instance()->GetMapAreaShow());
+  return true;
 }
 
 void MapArea::SetVisible(bool show) {
@@ -67,7 +63,7 @@ void MapArea::SetVisible(bool show) {
 void MapArea::Destroy() {
   LUA_METHOD(Destroy);
   if (label_) engine::destroy(label_->object());
-  if (reference_) std::exchange(reference_, none)->Release();
+  model_.Release();
 }
 
 }  // namespace client

@@ -1,8 +1,9 @@
 #pragma once
 #include <string>
 
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/core/pools/pool_element.h"
+#include "engine/assets/template.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -24,9 +25,9 @@ class MapArea : public IPoolElement {
   BOOST_DESCRIBE_CLASS(MapArea, (IPoolElement), (name, root, position), (), ())
 
  private:
-  void OnLoaded(const Ref<engine::Entity>& loaded);
+  bool OnLoaded(const Ref<engine::Template>& source);
 
-  Ref<Vorn::Res::AssetReference> reference_;
+  HeldAsset model_;
   Weak<engine::Transform> label_;
   int originLayer_ = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -23,15 +24,21 @@ std::vector<int> Spiral(int length) {
   return cells;
 }
 
+// Without a list of them the world has areas without names.
+template <class List>
+void AskRules(const std::string& function, List& list) {
+  engine::guarded(function,
+                  [&] { list = LuaManager::Instance()->CallLuaFuncAs<List>(function, {}); });
+}
+
 }  // namespace
 
 MapAreaManager::MapAreaManager() {
   LUA_CONSTRUCTOR(MapAreaManager);
-  Ref<LuaManager> rules = LuaManager::Instance();
-  idList_ = rules->CallLuaFuncAs<std::vector<int>>("GetMapAreaIdList", {});
-  nameDic_ = rules->CallLuaFuncAs<std::map<int, std::string>>("GetMapAreaNameList", {});
-  posDic_ = rules->CallLuaFuncAs<std::map<int, engine::Vec2>>("GetMapAreaPosList", {});
-  map_ = Spiral(rules->CallLuaIntFunc("GlobalConfig.GetResLogicMapSize"));
+  AskRules("GetMapAreaIdList", idList_);
+  AskRules("GetMapAreaNameList", nameDic_);
+  AskRules("GetMapAreaPosList", posDic_);
+  map_ = Spiral(LuaManager::Instance()->CallLuaIntFunc("GlobalConfig.GetResLogicMapSize"));
 }
 
 void MapAreaManager::Destroy() {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "client/assets/res_manager.h"
 #include "client/scene/camera_manager.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
@@ -43,13 +42,11 @@ void RainInNear::Made() {
   Ref<engine::SceneObject> root = engine::createObject("RainRoot");
   engine::keep(root);
   root_ = root;
-  assetRef_ = ResManager::Instance()->AsyncLoad(
-      "Models/Prefabs/gfx_common_rain", {this, [this](Ref<engine::Entity> loaded) {
-                                           auto source = refCast<engine::Template>(loaded);
-                                           if (source && root_) {
-                                             OnLoadFinished(engine::copy(source, root_.lock()));
-                                           }
-                                         }});
+  model_.Load("Models/Prefabs/gfx_common_rain", this, [this](const Ref<engine::Template>& source) {
+    if (!source || !root_) return false;
+    OnLoadFinished(engine::copy(source, root_.lock()));
+    return true;
+  });
 }
 
 void RainInNear::OnLoadFinished(const Ref<engine::SceneObject>& effect) {
@@ -67,7 +64,7 @@ void RainInNear::CreateCachedPool() {
 
 void RainInNear::OnDistroy() {
   LUA_METHOD(OnDistroy);
-  if (assetRef_) std::exchange(assetRef_, none)->Release();
+  model_.Release();
   rainUnits_.clear();
   rainUnitPool_.clear();
   engine::destroy(root_.lock());  // and all that stands below

@@ -2,6 +2,7 @@
 #include <deque>
 #include <vector>
 
+#include "client/assets/held_asset.h"
 #include "client/scene/view_port.h"
 #include "client/world/environment/rain_manager.h"
 
@@ -46,7 +47,7 @@ class RainInNear : public RainManager::RainState {
   void DeleteRainUnit(const Ref<RainUnit>& unit);
   void DeleteAll();
 
-  Ref<Vorn::Res::AssetReference> assetRef_;
+  HeldAsset model_;
   Weak<engine::SceneObject> root_;
   Weak<engine::SceneObject> rainEffect_;  // the one that is copied
   bool isEntered_ = false;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "client/assets/res_manager.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
@@ -39,10 +38,8 @@ void RainManager::Init() {
   if (isInit_) return;
   __Start();
   isInit_ = true;
-  Ref<Vorn::Res::AssetOperationHandle> handle;
-  assetRef_ = ResManager::Instance()->LoadSync("Models/Prefabs/gfx_common_rain_screen", handle,
-                                               false, false);
-  Ref<engine::SceneObject> effect = handle ? handle->InstantiateObject() : none;
+  Ref<engine::SceneObject> effect =
+      engine::copy(screenModel_.LoadNow<engine::Template>("Models/Prefabs/gfx_common_rain_screen"));
   if (!effect) return;
   effect->setActive(false);
   Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
@@ -78,7 +75,7 @@ void RainManager::ReadLook(const std::vector<float>& params) {
 void RainManager::Destroy() {
   LUA_METHOD(Destroy);
   ShowWet(false);
-  if (assetRef_) std::exchange(assetRef_, none)->Release();
+  screenModel_.Release();
   engine::destroy(rainScreenEffect_.lock());
   for (Ref<RainState>* state : {&nearState_, &farState_}) {
     if (*state) std::exchange(*state, none)->OnDistroy();

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/core/manager_base.h"
 #include "engine/frame/routine.h"
 #include "engine/graphics/camera.h"
@@ -52,7 +52,7 @@ class RainManager : public ManagerBase<RainManager> {
   Ref<RainState> nearState_, farState_;  // by the camera's height
   Ref<RainState> lastRainState_;
   Weak<engine::SceneObject> rainScreenEffect_;
-  Ref<Vorn::Res::AssetReference> assetRef_;
+  HeldAsset screenModel_;
   Delegate<std::vector<float>()> getWeatherParams_;
   float timeOFineToRainy_ = 0;  // seconds
   Ref<Task> rainyTask_;         // the latest fade

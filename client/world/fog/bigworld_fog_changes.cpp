@@ -1,8 +1,7 @@
 // Fog that is lifted and laid, with its animations and marks.
 #include <algorithm>
 
-#include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
+#include "client/assets/held_asset.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
@@ -11,8 +10,7 @@
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/scene/camera_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
-#include "client/world/fog/fog_anim_container.h"
-#include "client/world/fog/fog_sel_container.h"
+#include "client/world/fog/fog_effects.h"
 #include "client/world/fog/fog_simulate_manager.h"
 #include "client/world/fog/world_fog_data.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -31,47 +29,36 @@ using engine::Vec3;
 
 namespace {
 
-Vec2 tileCenter(Vec2i tile) {
-  Vec3 center = GameUtility::ConvertLogicPosToWorldPosCenter(
-      {static_cast<float>(tile.x), static_cast<float>(tile.y)});
-  return {center.x, center.z};
-}
-
 // The effect of a dig, for as long as that lasts.
 class DigEffect {
  public:
-  DigEffect(const std::string& path, Vec2 place) {
+  DigEffect(const std::string& path, Vec2 place, BigworldFogManager& fog) {
     if (path.empty()) return;
-    auto show = [watched = std::weak_ptr(shown_), place](Ref<engine::Entity> loaded) {
-      auto model = refCast<engine::Template>(loaded);
-      auto effect = watched.lock();
-      if (!model || !effect) return;
+    model_.Load(path, &fog, [this, place](const Ref<engine::Template>& model) {
       Ref<engine::SceneObject> copy = engine::copy(model);
-      *effect = copy;
+      if (!copy) return false;
+      shown_ = copy;
       copy->transform()->setPosition({place.x, 0, place.y});
       if (auto player = copy->get<TelmToolkit::TelmGFXPlayer>()) {
         player->Init();
         player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
       }
-    };
-    asset_ = ResManager::Instance()->AsyncLoad(path, show);
+      return true;
+    });
   }
   DigEffect(const DigEffect&) = delete;
-  ~DigEffect() {
-    engine::destroy(shown_->lock());
-    if (asset_) asset_->Release();
-  }
+  ~DigEffect() { engine::destroy(shown_.lock()); }
 
  private:
-  std::shared_ptr<Weak<engine::SceneObject>> shown_ = std::make_shared<Weak<engine::SceneObject>>();
-  Ref<Vorn::Res::AssetReference> asset_;
+  HeldAsset model_;
+  Weak<engine::SceneObject> shown_;
 };
 
 }  // namespace
 
 float BigworldFogManager::ExactCellSize() const {
   LUA_METHOD(ExactCellSize);
-  return config_.FogBaseLogicScale * MapConfigManager::Instance()->LogicSize();
+  return config_.scale * MapConfigManager::Instance()->LogicSize();
 }
 
 // Whoever hears of a change may call any of these again.
@@ -88,7 +75,7 @@ void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool p
     }
     low = {std::min(low.x, p.x), std::min(low.y, p.y)};
     high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-    Vec2i texel = p + worldFogBeginLogicPos_;
+    Vec2i texel = p + grid_.begin;
     changed |= SetFog(texel.x, texel.y, isFog);
   }
   Rect area;
@@ -99,7 +86,7 @@ void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool p
   }
   LastUnCoverFogRect = area;
   if (!changed) return;
-  SetColorBufferDirty(config_.FogDirtyDelayAfterUncover);
+  SetColorBufferDirty(config_.changeDelay);
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::WorldFogBlockChange,
                                                      {area, !isFog});
   engine::guarded("OnFogChange", [&] { OnFogChange(area, !isFog); });
@@ -149,7 +136,7 @@ BigworldFogManager::Rings BigworldFogManager::FindRings(Vec2 worldPos, int width
   Rect area{worldPos.x - side / 2, worldPos.y - side / 2, side, side};
   Vec2i center = ConverWorldPosToServerFogPos(worldPos);
   int last = std::clamp(divide(width, 2 * toInt(ExactCellSize())), 0,
-                        std::max({fogWorldSize_.x, fogWorldSize_.y, 0}));
+                        std::max({grid_.size.x, grid_.size.y, 0}));
   Rings rings(last + 1);
   for (int i = -last; i <= last; ++i) {
     for (int j = -last; j <= last; ++j) {
@@ -180,7 +167,7 @@ engine::Routine BigworldFogManager::DelayCommitSetFogs(std::string expandPath, V
                                                        Rings fogs, bool isFog, bool permanents) {
   LUA_ROUTINE(DelayCommitSetFogs, expandPath, worldPos, fogs, isFog, permanents);
   int run = runs_;
-  DigEffect effect(expandPath, worldPos);
+  DigEffect effect(expandPath, worldPos, *this);
   if (!expandPath.empty()) co_await TaskManager::WaitOneSecond;
   for (const std::vector<Vec2i>& ring : fogs) {
     if (run != runs_) break;
@@ -199,41 +186,25 @@ void BigworldFogManager::PlayFogsUncover() {
 void BigworldFogManager::PlayFogUncover(Vec2i clientFogPos) {
   LUA_METHOD(PlayFogUncover, clientFogPos);
   ViewPort view = CameraManager::Instance()->GetCurViewPort();
-  Vec2 corner = ConvertFogLogicPosToWorldPos(clientFogPos - worldFogBeginLogicPos_);
+  Vec2 corner = ConvertFogLogicPosToWorldPos(clientFogPos - grid_.begin);
   float side = 2 * ExactCellSize();
   if (!view.IsOverlaps({corner.x, corner.y, side, side})) return;
   isNeedToUpdateViewLandBake_ = true;
-  if (!uncoverFogContainer_) return;
-  for (Vec2i tile : ConvertFogLogicToWorldAllLogicIndex(clientFogPos)) {
-    if (view.Contain(tileCenter(tile))) uncoverFogContainer_->Show(tile);
-  }
+  effects_->Uncover(ConvertFogLogicToWorldAllLogicIndex(clientFogPos), view);
 }
 
 void BigworldFogManager::CoverFog(Vec2i clientFogLogicPos) {
   LUA_METHOD(CoverFog, clientFogLogicPos);
-  if (!coverFogContainer_) return;
-  ViewPort view = CameraManager::Instance()->GetCurViewPort();
-  std::optional<Vec2i> last;
-  for (Vec2i tile : ConvertFogLogicToWorldAllLogicIndex(clientFogLogicPos)) {
-    if (!view.Contain(tileCenter(tile))) continue;
-    coverFogContainer_->Show(tile);
-    last = tile;
-  }
-  if (last) {
-    covers_.push_back({clientFogLogicPos, *last});
-  } else {
-    LayFog(clientFogLogicPos);
-  }
+  if (!isRun_) return;
+  std::vector<Vec2i> tiles = ConvertFogLogicToWorldAllLogicIndex(clientFogLogicPos);
+  bool plays =
+      effects_->Cover(clientFogLogicPos, tiles, CameraManager::Instance()->GetCurViewPort());
+  if (!plays) LayFog(clientFogLogicPos);
 }
 
 void BigworldFogManager::OnCoverDone() {
   LUA_METHOD(OnCoverDone);
-  auto done = std::stable_partition(covers_.begin(), covers_.end(), [this](const Cover& cover) {
-    return coverFogContainer_->IsShowing(cover.tile);
-  });
-  std::vector<Cover> over(done, covers_.end());
-  covers_.erase(done, covers_.end());
-  for (const Cover& cover : over) LayFog(cover.point);
+  for (Vec2i point : effects_->TakeCovered()) LayFog(point);
 }
 
 void BigworldFogManager::LayFog(Vec2i clientFogPos) {
@@ -250,23 +221,23 @@ void BigworldFogManager::SelectFog(Vec2i fogLogicIndex) {
   if (!CheckFuncRun()) return;
   Vec2i tile = ConvertFogLogicToWorldLogicCenterIndex(fogLogicIndex);
   float size = MapConfigManager::Instance()->LogicSize();
-  selectFogContainer_->Show(Vec2{static_cast<float>(tile.x), static_cast<float>(tile.y)} * size);
+  effects_->selected->Show(Vec2{static_cast<float>(tile.x), static_cast<float>(tile.y)} * size);
 }
 
 void BigworldFogManager::CancelSelectFog() {
   LUA_METHOD(CancelSelectFog);
-  if (CheckFuncRun()) selectFogContainer_->Hide();
+  if (CheckFuncRun()) effects_->selected->Hide();
 }
 
 void BigworldFogManager::SelectFogArea(Vec2 fogAreaCenter, Vec2 fogSize) {
   LUA_METHOD(SelectFogArea, fogAreaCenter, fogSize);
-  if (CheckFuncRun()) Mark(selectFogContainer_, fogAreaCenter, fogSize);
+  if (CheckFuncRun()) Mark(effects_->selected, fogAreaCenter, fogSize);
 }
 
 void BigworldFogManager::ExploreFog(int64_t id, Vec2 fogAreaCenter, Vec2 fogSize) {
   LUA_METHOD(ExploreFog, id, fogAreaCenter, fogSize);
-  if (!CheckFuncRun() || exploreSelContainers_.contains(id)) return;
-  Mark(exploreSelContainers_[id] = SpwanExploreSelContainer(), fogAreaCenter, fogSize);
+  if (!CheckFuncRun() || effects_->explored.contains(id)) return;
+  Mark(effects_->explored[id] = SpwanExploreSelContainer(), fogAreaCenter, fogSize);
 }
 
 void BigworldFogManager::Mark(const Ref<FogSelContainer>& mark, Vec2 center, Vec2 size) {
@@ -278,18 +249,15 @@ void BigworldFogManager::Mark(const Ref<FogSelContainer>& mark, Vec2 center, Vec
 
 void BigworldFogManager::CancelExploreFog(int64_t id) {
   LUA_METHOD(CancelExploreFog, id);
-  auto found = exploreSelContainers_.find(id);
-  if (!CheckFuncRun() || found == exploreSelContainers_.end()) return;
+  auto found = effects_->explored.find(id);
+  if (!CheckFuncRun() || found == effects_->explored.end()) return;
   found->second->Destroy();
-  exploreSelContainers_.erase(found);
+  effects_->explored.erase(found);
 }
 
 Ref<FogSelContainer> BigworldFogManager::SpwanExploreSelContainer() {
   LUA_METHOD(SpwanExploreSelContainer);
-  auto mark = New<FogSelContainer>("FogAnimActorRoot_Select");
-  mark->PrefabPath = config_.FogSelectPrefabPath;
-  mark->Height = config_.FogHeight;
-  return mark;
+  return effects_->NewMark();
 }
 
 // Scouts

@@ -1,33 +1,27 @@
 #pragma once
-#include <map>
+#include <memory>
 
 #include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
-#include "client/world/fog/ifake_fog_manager.h"
+#include "client/world/fog/fog_config.h"
+#include "client/world/fog/fog_grid.h"
 #include "client/world/fog/ilegion_simulate.h"
 #include "engine/frame/routine.h"
-#include "engine/math/math.h"
 
 namespace engine {
-class ByteTexture;
 class Camera;
-class DrawContext;
-class Material;
-class RenderTexture;
-class SceneObject;
-}  // namespace engine
+}
 
 namespace client {
 
-class FogAnimContainer;
+struct FogEffects;
+struct FogMask;
+struct FogPicture;
 class FogSelContainer;
 class FogSimulateManager;
 class OfflineFogManager;
 class UnionFakeFogManager;
 class WorldFogData;
-namespace Vorn::Res {
-class AssetReference;
-}
 
 // The fog of war over the world: who has explored what, how that looks, and how it changes.
 //
@@ -35,8 +29,13 @@ class AssetReference;
 // lies a margin that is always fog; together they make the client's grid, with a texel for each point in
 // a mask that shaders read. The mask shows the fog as the player sees it: it lacks what scouts and
 // alliances hold open for a while. Positions of the server's grid are meant unless another is told.
+//
+// FogGrid knows the grids, FogMask the texels, FogPicture what is drawn, and FogEffects what plays.
 class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILegionSimulate {
  public:
+  BigworldFogManager();
+  ~BigworldFogManager() override;
+
   // Run and mask (bigworld_fog_manager.cpp). `Init` reads the rules' settings, `Run` shows the fog.
   virtual void Init();
   virtual void Run();
@@ -165,16 +164,6 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
                        (OnFogChange, LastUnCoverFogRect), (), ())
 
  private:
-  struct FogConfig {
-    float FogBaseLogicScale = 0;  // tiles to a fog point
-    float UpdateMaskTexDelay = 0;
-    float FogHeight = 0;
-    std::string FogNormalMatPath, FogSelectPrefabPath, FogUncoverPrefabPath, FogCoverPrefabPath;
-    float FogUncoverDelay = 0, FogCoverDelay = 0;
-    engine::Vec2 UVoffset;
-    float FogBoundGray = 0;
-    float FogDirtyDelayAfterUncover = 0;
-  };
   struct DirtyData {
     bool IsDirty = false;
     float LastDetalTime = 0, TotalTime = 0;
@@ -184,33 +173,18 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
     engine::Vec2i FogLogicIndex;
     bool IsFog;
   };
-  // A point of the client's grid that is being covered, and the tile whose animation ends last.
-  struct Cover {
-    engine::Vec2i point, tile;
-  };
   // Points by their distance from a centre, the nearest first.
   using Rings = std::vector<std::vector<engine::Vec2i>>;
 
   bool CheckFuncRun() const;
   float ExactCellSize() const;
-  // What is asked thousands of times in a frame.
-  auto PointOf(engine::Vec2 worldPos) const;
-  auto TexelOf(engine::Vec2i p) const;  // outside the server's grid that of fog
 
-  void ReadConfig();
-  void MeasureGrids();
-  void LoadFogMaterial();
-  void LoadFogMask();
   void OnPreviewChanged(const Ref<IMessage>& message);
   void OnCameraLodChange(const Ref<IMessage>& message);
   void CheckMaskVisible();
-  void ThreadSetFogs(std::vector<uint64_t> words);
+  std::vector<engine::Vec2i> HeldOpen() const;
   void MainThreadSubmitFogData();
   void UpLoadTextureBuffer();
-  void EnableBlitRender();
-  void DisableBlitRender();
-  void Render(const Ref<engine::DrawContext>& context, const Ref<engine::Camera>& camera);
-  void ReleaseMaskMaterials();
 
   // The fog in the square of scouting squares' grid that holds a point.
   std::vector<engine::Vec2i> FindScoutSquare(engine::Vec2i p, int side) const;
@@ -221,47 +195,23 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void LayFog(engine::Vec2i clientFogPos);
   void Mark(const Ref<FogSelContainer>& mark, engine::Vec2 center, engine::Vec2 size);
 
-  FogConfig config_;
-  int cellSize_ = 0;  // of a fog point, in world units
   bool isInit_ = false, isRun_ = false;
   int runs_ = 0;  // counted, so that a dig of an earlier one ends
-  bool isThreadProcessing_ = false;
-  bool maskOn_ = true;
-  int maskVisibleLod_ = 0;
+  FogConfig config_;
+  FogGrid grid_;
+  const std::unique_ptr<FogMask> mask_;
+  const Ref<FogPicture> picture_;
+  const std::unique_ptr<FogEffects> effects_;
 
-  engine::Vec2i fogWorldSize_, fogServerDataSize_, dataOffset_, worldFogBeginLogicPos_;
-  int worldFogBeginLogicIndex_ = 0;
-  int fogPointCountPerSide_ = 0, fogPointCount_ = 0;
-  int fogBlockSize_ = 0, fogBlockCountPerSide_ = 0;
-  int fogTransBitMapCount_ = 0, fogBlockStateCount_ = 0;
-
-  std::vector<uint8_t> mask_;  // a texel for each point of the client's grid; empty while stopped
-  Ref<engine::ByteTexture> fogDataMaskTex_;
-  int uncoverFogCount_ = 0;
-  std::vector<FogAddData> setFogDatas_;        // that wait for the end of a fill
+  bool isThreadProcessing_ = false;            // a fill ends in the next frame
+  std::vector<FogAddData> setFogDatas_;        // that wait for it
   std::vector<engine::Vec2i> lastUncoverFog_;  // that wait for their animation
   DirtyData dirtyData_;
   bool isNeedToUpdateViewLandBake_ = false;
 
-  Delegate<std::vector<float>()> getFogMaskParams_;
-  bool enableDynamicFogMaskHight_ = false;
-  engine::Vec2 fogMaskHightRange_, cameraHightRange_;
-
-  Weak<engine::SceneObject> root_, maskRoot_;  // the squares that show fog and mask
-  Ref<Vorn::Res::AssetReference> fogMaterial_, maskMaterial_, softMaskMaterial_;
-  Ref<engine::Material> blitSoftMaskMaterial_;
-  Ref<engine::RenderTexture> softMaskTexture_;
-  Weak<engine::Camera> beginCamera_;
-  bool beginCameraRendering_ = false;
-  int enableBlitRenderCount_ = 0;
-
   Ref<WorldFogData> worldFogData_;
   Ref<FogSimulateManager> localFogSimualteService_;
   Ref<UnionFakeFogManager> unionFogManager_;
-  Ref<FogSelContainer> selectFogContainer_;
-  std::map<int64_t, Ref<FogSelContainer>> exploreSelContainers_;
-  Ref<FogAnimContainer> uncoverFogContainer_, coverFogContainer_;
-  std::vector<Cover> covers_;
 };
 
 }  // namespace client

@@ -4,6 +4,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/fog/fog_mask.h"
 #include "client/world/fog/union_fake_fog_manager.h"
 #include "client/world/fog/world_fog_data.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -34,25 +35,11 @@ std::vector<Vec2i> ringAround(Vec2i origin, int size) {
 
 }  // namespace
 
-inline auto BigworldFogManager::PointOf(Vec2 worldPos) const {
-  if (cellSize_ <= 0) return Vec2i{};
-  return Vec2i{toInt(worldPos.x) / cellSize_, toInt(worldPos.y) / cellSize_};
-}
-
-// The mask is empty while there is no fog.
-inline auto BigworldFogManager::TexelOf(Vec2i p) const {
-  auto side = static_cast<unsigned>(fogPointCountPerSide_);
-  bool inside = static_cast<unsigned>(p.x) < side && static_cast<unsigned>(p.y) < side;
-  size_t index = inside ? size_t(p.y) * fogWorldSize_.x + p.x + worldFogBeginLogicIndex_ : 0;
-  if (index >= mask_.size()) return uint8_t{0};
-  return inside ? mask_[index] : uint8_t{255};
-}
-
 // Conversions
 
 Vec2i BigworldFogManager::ConverWorldPosToServerFogPos(Vec2 worldPos) const {
   LUA_METHOD(ConverWorldPosToServerFogPos, worldPos);
-  return PointOf(worldPos);
+  return grid_.PointAt(worldPos);
 }
 Vec2i BigworldFogManager::ConverWorldPosToServerFogPos(float x, float y) const {
   LUA_METHOD_N(2, ConverWorldPosToServerFogPos, x, y);
@@ -61,22 +48,21 @@ Vec2i BigworldFogManager::ConverWorldPosToServerFogPos(float x, float y) const {
 
 Vec2 BigworldFogManager::ConvertFogLogicPosToWorldPos(Vec2i p) const {
   LUA_METHOD(ConvertFogLogicPosToWorldPos, p);
-  auto size = static_cast<float>(cellSize_);
+  auto size = static_cast<float>(grid_.cell);
   return {static_cast<float>(p.x) * size, static_cast<float>(p.y) * size};
 }
 
 Vec3 BigworldFogManager::ConvertFogLogicToWorldPosCenter(Vec2i p) const {
   LUA_METHOD(ConvertFogLogicToWorldPosCenter, p);
-  float size = static_cast<float>(toInt(config_.FogBaseLogicScale)) *
-               MapConfigManager::Instance()->LogicSize();
-  return {(static_cast<float>(p.x) + 0.5f) * size, config_.FogHeight,
+  float size = static_cast<float>(toInt(config_.scale)) * MapConfigManager::Instance()->LogicSize();
+  return {(static_cast<float>(p.x) + 0.5f) * size, config_.height,
           (static_cast<float>(p.y) + 0.5f) * size};
 }
 
 std::vector<Vec2i> BigworldFogManager::ConvertFogLogicToWorldAllLogicIndex(
     Vec2i clientFogPos) const {
   LUA_METHOD(ConvertFogLogicToWorldAllLogicIndex, clientFogPos);
-  int scale = toInt(config_.FogBaseLogicScale);
+  int scale = toInt(config_.scale);
   std::vector<Vec2i> tiles;
   for (int i = 0; i < scale; ++i) {
     for (int j = 0; j < scale; ++j) tiles.push_back(clientFogPos * scale + Vec2i{i, j});
@@ -86,12 +72,12 @@ std::vector<Vec2i> BigworldFogManager::ConvertFogLogicToWorldAllLogicIndex(
 
 Vec2i BigworldFogManager::ConvertFogLogicToWorldLogicCenterIndex(Vec2i p) const {
   LUA_METHOD(ConvertFogLogicToWorldLogicCenterIndex, p);
-  return p * toInt(config_.FogBaseLogicScale) + Vec2i{1, 1};
+  return p * toInt(config_.scale) + Vec2i{1, 1};
 }
 
 Vec2i BigworldFogManager::ConvertWorldLogicToFogLogicIndex(Vec2i tile) const {
   LUA_METHOD(ConvertWorldLogicToFogLogicIndex, tile);
-  int scale = toInt(config_.FogBaseLogicScale);
+  int scale = toInt(config_.scale);
   return {divide(tile.x, scale), divide(tile.y, scale)};
 }
 
@@ -114,20 +100,18 @@ bool BigworldFogManager::CheckFuncRun() const {
 bool BigworldFogManager::CheckOccFogAtRenderByFogData(int dataX, int dataY,
                                                       bool includeTranspart) const {
   LUA_METHOD(CheckOccFogAtRenderByFogData, dataX, dataY, includeTranspart);
-  // Empty while it doesn't run.
-  int64_t index = dataX + int64_t{dataY} * fogWorldSize_.x + worldFogBeginLogicIndex_;
-  if (index < 0 || index >= static_cast<int64_t>(mask_.size())) return false;
-  return mask_[index] >= (includeTranspart ? 1 : opaque);
+  int64_t index = dataX + int64_t{dataY} * grid_.size.x + grid_.beginIndex;
+  return mask_->AtIndex(index) >= (includeTranspart ? 1 : opaque);
 }
 
 bool BigworldFogManager::CheckFogDataAtRenderPos(Vec2i p, bool includeTranspart) const {
   LUA_METHOD(CheckFogDataAtRenderPos, p, includeTranspart);
-  return TexelOf(p) >= (includeTranspart ? 1 : opaque);
+  return mask_->At(p) >= (includeTranspart ? 1 : opaque);
 }
 
 bool BigworldFogManager::CheckOccFogAtWorldPos(Vec2 pos) const {
   LUA_METHOD(CheckOccFogAtWorldPos, pos);
-  return TexelOf(PointOf(pos)) > 0;
+  return mask_->At(grid_.PointAt(pos)) > 0;
 }
 bool BigworldFogManager::CheckOccFogAtWorldPos(float x, float y) const {
   LUA_METHOD_N(2, CheckOccFogAtWorldPos, x, y);
@@ -136,7 +120,7 @@ bool BigworldFogManager::CheckOccFogAtWorldPos(float x, float y) const {
 
 bool BigworldFogManager::CheckOccOquareFogAtWorldPos(Vec2 pos) const {
   LUA_METHOD(CheckOccOquareFogAtWorldPos, pos);
-  return TexelOf(PointOf(pos)) >= opaque;
+  return mask_->At(grid_.PointAt(pos)) >= opaque;
 }
 bool BigworldFogManager::CheckOccOquareFogAtWorldVec3Pos(Vec3 cityWorldPos) const {
   LUA_METHOD(CheckOccOquareFogAtWorldVec3Pos, cityWorldPos);
@@ -201,7 +185,7 @@ bool BigworldFogManager::FindTargetFogAroundReachable(Vec2i startPos, int fogBlo
 bool BigworldFogManager::CheckUnCoverFogReachable(Vec2i fogPos, Vec2i endFogPos, int fogBlockSize,
                                                   bool& flag) {
   LUA_METHOD(CheckUnCoverFogReachable, fogPos, endFogPos, fogBlockSize, flag);
-  int side = fogPointCountPerSide_;
+  int side = grid_.side;
   if (fogPos.x <= 0 || fogPos.y <= 0 || fogPos.x >= side || fogPos.y >= side) return false;
   bool fog = CheckFogDataAtRenderPos(fogPos, true);
   bool isFirst = std::exchange(flag, fog) && !fog;

@@ -1,6 +1,5 @@
 #include "client/world/scene/res_level_effect_manager.h"
 
-#include "client/assets/res_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
@@ -98,17 +97,16 @@ void ResLevelEffectManager::GenerateCreateMesh() {
   high_.renderer->mesh =
       MeshOf({{x0, y0, 0}, {x1, y0, 0}, {x1, y1, 0}, {x0, y1, 0}}, {0, 3, 1, 1, 3, 2});
   for (Part* part : {&lower_, &high_}) {
-    part->material = ResManager::Instance()->AsyncLoadAsset(
-        "Models/Materials/GeneralMat_Marking",
-        {this, [this, part](const Ref<engine::Entity>& material) {
-           part->Colour(material);
-           CheckShow();
-         }});
+    part->material.LoadUnpaced("Models/Materials/GeneralMat_Marking", this,
+                               [this, part](const Ref<engine::Material>& material) {
+                                 part->Colour(material);
+                                 CheckShow();
+                                 return part->isLoaded;
+                               });
   }
 }
 
-void ResLevelEffectManager::Part::Colour(const Ref<engine::Entity>& loaded) {
-  auto shared = refCast<engine::Material>(loaded);
+void ResLevelEffectManager::Part::Colour(const Ref<engine::Material>& shared) {
   if (!shared || !renderer) return;
   renderer->setSharedMaterial(shared);
   renderer->material()->set("_BaseMap", color);
@@ -135,10 +133,8 @@ void ResLevelEffectManager::OnLodChange(const Ref<IMessage>& msg) {
 
 void ResLevelEffectManager::Destroy() {
   LUA_METHOD(Destroy);
-  for (Part* part : {&lower_, &high_}) {
-    if (part->material) part->material->Release();
-    *part = {};
-  }
+  lower_ = {};
+  high_ = {};
   engine::destroy(root_.lock());
   init_ = false;
   ModuleManager::Destroy();

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
 #include "engine/graphics/renderer.h"
@@ -27,10 +27,10 @@ class ResLevelEffectManager : public ModuleManager<ResLevelEffectManager> {
   struct Part {
     Weak<engine::MeshRenderer> renderer;
     Ref<engine::Texture> color;
-    Ref<Vorn::Res::AssetReference> material;
+    HeldAsset material;
     bool isLoaded = false;
 
-    void Colour(const Ref<engine::Entity>& loaded);
+    void Colour(const Ref<engine::Material>& shared);
   };
 
   void SetLayer(bool visible);

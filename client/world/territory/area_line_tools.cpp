@@ -64,6 +64,11 @@ void AreaLineTools::MakeAllianceAreaLine(AreaLineEnum areaLineEnum, MapAreaLineE
   LUA_STATIC(AreaLineTools, MakeAllianceAreaLine, areaLineEnum, lineStyle, tileIds, tiling, span,
              color, callBack);
   int tileSize = engine::toInt(MapConfigManager::Instance()->TerritorySize);
+  if (tileSize <= 0) {
+    return Logger::LogError(
+        "AreaLineTools: there is no border, since a cell of land has the size " +
+        std::to_string(tileSize));
+  }
   {
     std::lock_guard held(lock_);
     if (!spawnLineData_) return;
@@ -117,7 +122,7 @@ void AreaLineTools::CreateAreaLine(LineData line) {
 std::vector<EdgeData> AreaLineTools::CalEdgePoints(const std::vector<int>& tileIds, int tileSize) {
   LUA_STATIC(AreaLineTools, CalEdgePoints, tileIds, tileSize);
   std::vector<EdgeData> edges;
-  if (tileIds.empty()) return edges;
+  if (tileIds.empty() || tileSize <= 0) return edges;
   const std::unordered_set<int> land(tileIds.begin(), tileIds.end());
   std::unordered_set<int> visited;
   EdgesAt beginEdgeDic, endEdgeDic;

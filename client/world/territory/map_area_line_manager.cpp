@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/assets/res_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/manager_bodies.h"
@@ -57,17 +56,17 @@ void MapAreaLineManager::Start() {
   lastDeltaTime_ = 0;
   EventManager::Instance()->AddListener(EEventType::LodChange,
                                         {this, &MapAreaLineManager::OnLodChange});
-  if (ar_) ar_->Release();
-  ar_ = ResManager::Instance()->AsyncLoadAsset("Models/Materials/AreaLineMaterial",
-                                               {this, &MapAreaLineManager::OnMaterialLoaded});
+  materialAsset_.LoadUnpaced("Models/Materials/AreaLineMaterial", this,
+                             &MapAreaLineManager::OnMaterialLoaded);
 }
 
-void MapAreaLineManager::OnMaterialLoaded(Ref<engine::Entity> loaded) {
+bool MapAreaLineManager::OnMaterialLoaded(const Ref<engine::Material>& loaded) {
   LUA_METHOD(OnMaterialLoaded, loaded);
-  lineMat_ = refCast<engine::Material>(loaded);
-  if (!lineMat_) return;
+  lineMat_ = loaded;
+  if (!lineMat_) return false;
   lineMat_->set("_w1", GameDefine::DefaultSolideFactor);
   lineMat_->set("_w2", GameDefine::DefaultLodFactor);
+  return true;
 }
 
 void MapAreaLineManager::Destroy() {
@@ -77,7 +76,7 @@ void MapAreaLineManager::Destroy() {
                                            {this, &MapAreaLineManager::OnLodChange});
   mapAreaLineDic_.clear();
   filterLines_.clear();
-  if (ar_) std::exchange(ar_, none)->Release();
+  materialAsset_.Release();
   lineMat_ = none;
   wholeMesh_ = preivewMesh_ = none;
   isMeshDirty_ = isContainPreivewLine_ = false;

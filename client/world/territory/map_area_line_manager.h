@@ -2,7 +2,7 @@
 #include <map>
 #include <set>
 
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/core/module_manager.h"
 #include "client/scene/camera_messages.h"
 #include "client/world/territory/area_line_tools.h"
@@ -53,7 +53,7 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
     MeshData meshData;
   };
 
-  void OnMaterialLoaded(Ref<engine::Entity> loaded);
+  bool OnMaterialLoaded(const Ref<engine::Material>& loaded);
   void OnLodChange(const Ref<IMessage>& message);
   void SwitchLineStyle(AreaLineEnum style);
   void MakeAllianceAreaLine(int id, AreaLineEnum areaLineEnum);
@@ -68,8 +68,8 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
 
   std::map<int, MapAreaLineData> mapAreaLineDic_;
   int requests_ = 0;
+  HeldAsset materialAsset_;
   Ref<engine::Material> lineMat_;
-  Ref<Vorn::Res::AssetReference> ar_;  // of the material
   Ref<engine::Mesh> wholeMesh_, preivewMesh_;
   bool isMeshDirty_ = false;
   float lastDeltaTime_ = 0;  // since the start

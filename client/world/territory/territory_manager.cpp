@@ -1,17 +1,20 @@
 #include "client/world/territory/territory_manager.h"
 
-#include <algorithm>
 #include <cmath>
 
-#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/threads/loom.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/view_port.h"
 #include "client/world/map/data/map_config_manager.h"
+#include "client/world/territory/map_area_line_manager.h"
+#include "client/world/territory/territory_square.h"
+#include "client/world/territory/territory_work.h"
 #include "engine/base/log.h"
 
 namespace client {
 
-using engine::RectInt;
 using engine::Vec2;
 using engine::Vec2i;
 
@@ -20,22 +23,19 @@ LUA_EXPOSE(TerritoryManager::EAreaValidType);
 
 namespace {
 
-using Blocks = std::vector<TerritoryManager::TerritoryBlock>;
-
 bool hasKey(int x, int z) { return 0 <= x && x <= UINT16_MAX && 0 <= z && z <= UINT16_MAX; }
 
-void removeAt(Blocks& blocks, int x, int z) {
-  std::erase_if(blocks,
-                [=](const auto& block) { return block.centerX == x && block.centerZ == z; });
-}
-
-template <class T>
-void moveTo(std::vector<T>& to, std::vector<T>& from) {
-  to.insert(to.end(), from.begin(), from.end());
-  from.clear();
-}
-
 }  // namespace
+
+TerritoryManager::TerritoryManager()
+    : work_(std::make_shared<Locked<TerritoryWork>>()),
+      news_(std::make_unique<TerritoryNews>()),
+      square_(New<TerritorySquare>()) {
+  LUA_CONSTRUCTOR(TerritoryManager);
+}
+TerritoryManager::~TerritoryManager() = default;
+
+// The world and its frames
 
 void TerritoryManager::OnMapLoad() {
   LUA_METHOD(OnMapLoad);
@@ -43,72 +43,68 @@ void TerritoryManager::OnMapLoad() {
   Vec2 size = MapConfigManager::Instance()->TerritoryMapSize;
   auto cells = [](float count) { return std::max(0, engine::toInt(engine::roundEven(count))); };
   mapSize_ = {cells(size.x), cells(size.y)};
-  allBlocks_.assign(static_cast<size_t>(mapSize_.x) * mapSize_.y, {});
   scale_ = MapConfigManager::Instance()->TerritorySize;
-  if (scale_ > 0) {
-    paramsInit_ = true;
-  } else {
-    engine::Log::error("Territory scale is 0");
-  }
+  if (scale_ <= 0) return engine::Log::error("Territory scale is 0");
+  work_->Use()->land = TerritoryLand(mapSize_);
+  paramsInit_ = true;
 }
 
 void TerritoryManager::OnMapUnload() {
   LUA_METHOD(OnMapUnload);
-  ClearObjData();
-  std::set<int> lines;
-  {
-    std::lock_guard held(locker_);
-    lines = ForgetLines(held);
-  }
-  DeleteLines(lines);
+  square_->Destroy();
+  DeleteLines(ForgetLines());
 }
 
 void TerritoryManager::OnGameUnload() {
   LUA_METHOD(OnGameUnload);
   EventManager::Instance()->RemoveListener(EEventType::CameraPreviewChange,
                                            {this, &TerritoryManager::UpdateViewMap});
-  ClearObjData();
+  square_->Destroy();
 }
 
 void TerritoryManager::Update() {
   LUA_METHOD(Update);
-  if (!paramsInit_ || (!needCalBlocks_ && !viewChange_)) return;
-  if (!locker_.try_lock()) return;  // a worker is at it: the next frame tries again
+  if (!paramsInit_ || !allBlocksInit_) return;
+  bool isDue = needCalBlocks_ || viewChange_;
+  std::optional<TerritoryFound> found;
   {
-    Held held(locker_, std::adopt_lock);
-    TakeWaitingBlocks(held);
-    TakeTempRequests(held);
-    threadView_ = lastView_;
+    auto work = work_->TryUse();
+    if (!work) return;  // a worker is at it: the next frame tries again
+    found = work->TakeFound();
+    if (isDue) HandOver(*work);
   }
-  if (!allBlocksInit_) return;
-  if (std::exchange(needCalBlocks_, false)) {
-    viewChange_ = true;  // what comes of it is drawn afterwards
-    Loom::RunAsync({this, &TerritoryManager::AsyncCalBelongs});
-  } else {
-    viewChange_ = false;
-    Loom::RunAsync({this, &TerritoryManager::AsyncCalGroupsInView});
-  }
+  if (isDue) Loom::RunAsync([work = work_] { work->Use()->Run(); });
+  if (found) Show(*found);
 }
 
-void TerritoryManager::TakeWaitingBlocks(const Held& held) {
-  LUA_METHOD(TakeWaitingBlocks, held);
-  for (int key : waitThreadDelList_) {  // older blocks may still wait for a worker
-    auto [x, z] = GameUtility::TerritoryKeyToPos(key);
-    removeAt(waitDoneList_, x, z);
-    removeAt(waitBuildList_, x, z);
-  }
-  moveTo(waitDelList_, waitThreadDelList_);
-  moveTo(waitDoneList_, waitThreadDoneList_);
-  moveTo(waitBuildList_, waitThreadBuildList_);
+void TerritoryManager::HandOver(TerritoryWork& work) {
+  LUA_METHOD(HandOver, work);
+  work.news.Append(std::exchange(*news_, {}));
+  work.isLandDue |= std::exchange(needCalBlocks_, false);
+  work.newBlock.reset();
+  if (hasTempBorder_) work.newBlock = tempBlock_;
+  work.unionUid = unionUid_;
+  work.view = lastView_;
+  viewChange_ = false;
 }
 
-void TerritoryManager::QueueOnMainThread(const Held& held, const int& era,
-                                         Delegate<void()> action) {
-  LUA_METHOD(QueueOnMainThread, held, era, action);
-  Loom::QueueOnMainThread({this, [&era, then = era, action = std::move(action)] {
-                             if (era == then) action();
-                           }});
+// Rules that hear of it may leave the world.
+void TerritoryManager::Show(const TerritoryFound& found) {
+  LUA_METHOD(Show, found);
+  int visit = visit_;
+  DeleteLines(found.lines.gone);
+  for (const auto& [group, border] : found.lines.drawn) {
+    if (visit != visit_) return;
+    bool isPreview = group == TerritoryLand::newBlockGroup;
+    MapAreaLineManager::Instance()->SpawnAreaLine(group, border.cells, ColorOf(border.colorIndex),
+                                                  border.type, isPreview);
+  }
+  if (visit != visit_ || !found.inactive) return;
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::TerritoryBlockCalEnd,
+                                                     {*found.inactive});
 }
+
+// Blocks
 
 void TerritoryManager::InitData(const std::vector<engine::Color>& colors) {
   LUA_METHOD(InitData, colors);
@@ -117,15 +113,12 @@ void TerritoryManager::InitData(const std::vector<engine::Color>& colors) {
                                         {this, &TerritoryManager::UpdateViewMap});
 }
 
-void TerritoryManager::InitBlocks(Blocks doneBlocks, Blocks buildBlocks) {
+void TerritoryManager::InitBlocks(std::vector<TerritoryBlock> doneBlocks,
+                                  std::vector<TerritoryBlock> buildBlocks) {
   LUA_METHOD(InitBlocks, doneBlocks, buildBlocks);
   if (!doneBlocks.empty() || !buildBlocks.empty()) needCalBlocks_ = true;
-  moveTo(waitThreadDoneList_, doneBlocks);
-  moveTo(waitThreadBuildList_, buildBlocks);
-  {
-    std::lock_guard held(locker_);
-    allBlocksInit_ = true;
-  }
+  news_->Append({{}, std::move(doneBlocks), std::move(buildBlocks)});
+  allBlocksInit_ = true;
   UpdateViewMap(none);
 }
 
@@ -133,14 +126,13 @@ void TerritoryManager::CreateBlock(int64_t unionUid, int x, int z, uint8_t size,
                                    uint32_t version, bool isStarter) {
   LUA_METHOD(CreateBlock, unionUid, x, z, size, colorIndex, version, isStarter);
   if (!paramsInit_ || !hasKey(x, z)) return;
-  TerritoryBlock block{.unionUid = unionUid,
-                       .centerX = static_cast<uint16_t>(x),
-                       .centerZ = static_cast<uint16_t>(z),
-                       .size = size,
-                       .colorIndex = colorIndex,
-                       .version = version,
-                       .isStarter = isStarter};
-  (version == 0 ? waitThreadBuildList_ : waitThreadDoneList_).push_back(block);
+  news_->Add({.unionUid = unionUid,
+              .centerX = static_cast<uint16_t>(x),
+              .centerZ = static_cast<uint16_t>(z),
+              .size = size,
+              .colorIndex = colorIndex,
+              .version = version,
+              .isStarter = isStarter});
   needCalBlocks_ = true;
 }
 
@@ -155,9 +147,7 @@ void TerritoryManager::CreateBlockByWorldPos(int64_t unionUid, float worldX, flo
 void TerritoryManager::DelBlock(int x, int z) {
   LUA_METHOD(DelBlock, x, z);
   if (!paramsInit_ || !hasKey(x, z)) return;
-  removeAt(waitThreadDoneList_, x, z);
-  removeAt(waitThreadBuildList_, x, z);
-  waitThreadDelList_.push_back(GameUtility::TerritoryPosToKey(x, z));
+  news_->Delete(x, z);
   needCalBlocks_ = true;
 }
 
@@ -170,41 +160,16 @@ void TerritoryManager::DelBlockByWorldPos(float worldX, float worldZ) {
 void TerritoryManager::ClearData() {
   LUA_METHOD(ClearData);
   if (!paramsInit_) return;
-  std::set<int> lines;
-  {
-    std::lock_guard held(locker_);
-    ClearLogicData(held);
-    lines = ForgetLines(held);
-    drawGroup_.clear();
-  }
-  DeleteLines(lines);
-}
-
-void TerritoryManager::ClearLogicData(const Held& held) {
-  LUA_METHOD(ClearLogicData, held);
-  ++blocksEra_;
-  allBlocksInit_ = false;
-  std::ranges::fill(allBlocks_, TerritoryBlock());
-  allDoneBlocks_.clear();
-  allBuildBlocks_.clear();
-  groupedBlocks_.clear();
-  receivedGroupId_.clear();
-  for (Blocks* waiting :
-       {&waitThreadDoneList_, &waitThreadBuildList_, &waitDoneList_, &waitBuildList_}) {
-    waiting->clear();
-  }
-  waitThreadDelList_.clear();
-  waitDelList_.clear();
-  changedList_.clear();
-  claimList_.clear();
-  tempBlock_ = tempThreadBlock_ = {};
-  tempBlockGroup_.clear();
-  tempProcessList_.clear();
-  tempBlockState_ = TempBlockState::None;
-  isTempBlockCanBuild_ = isTempActive_ = false;
+  std::set<int> lines = ForgetLines();
+  *work_->Use() = TerritoryWork(mapSize_);
+  *news_ = {};
+  needCalBlocks_ = allBlocksInit_ = false;
+  tempBlock_ = {};
+  hasTempBorder_ = isTempBlockCanBuild_ = isTempActive_ = false;
   version_ = 0;
   unionUid_ = 0;
   leagueUnionUid_.clear();
+  DeleteLines(lines);
 }
 
 void TerritoryManager::SetVersion(int version) {
@@ -234,47 +199,19 @@ void TerritoryManager::ClearLeagueData() {
 
 int64_t TerritoryManager::GetBlockUnionUid(float worldX, float worldZ) {
   LUA_METHOD(GetBlockUnionUid, worldX, worldZ);
-  Vec2i cell = CellPos(worldX, worldZ);
-  std::lock_guard held(locker_);
-  return BlockAt(cell.x, cell.y).unionUid;
+  return work_->Use()->land.At(CellPos(worldX, worldZ)).unionUid;
 }
 
 int64_t TerritoryManager::GetActiveBlockUnionUid(float worldX, float worldZ) {
   LUA_METHOD(GetActiveBlockUnionUid, worldX, worldZ);
-  Vec2i cell = CellPos(worldX, worldZ);
-  std::lock_guard held(locker_);
-  const TerritoryBlock& block = BlockAt(cell.x, cell.y);
+  auto work = work_->Use();
+  const TerritoryBlock& block = work->land.At(CellPos(worldX, worldZ));
   return block.isActive ? block.unionUid : 0;
 }
 
 std::vector<int64_t> TerritoryManager::GetConnectUnion(float worldX, float worldZ, int size) {
   LUA_METHOD(GetConnectUnion, worldX, worldZ, size);
-  Vec2i cell = CellPos(worldX, worldZ);
-  std::vector<int64_t> found;
-  std::lock_guard held(locker_);
-  auto addNeighbours = [&](int x, int z) {
-    GetSideBlockPos(x, z, [&](int sideX, int sideZ) {
-      const TerritoryBlock& side = BlockAt(sideX, sideZ);
-      if (side.unionUid < 1 || !side.isActive) return;
-      if (std::ranges::count(found, side.unionUid) == 0) found.push_back(side.unionUid);
-    });
-  };
-  const TerritoryBlock& owner = BlockAt(cell.x, cell.y);
-  if (owner.unionUid >= 1) {
-    GetBlockRangeKeys(BlockRange(owner), [&](int x, int z) {
-      const TerritoryBlock& block = BlockAt(x, z);
-      bool isSame = block.centerX == owner.centerX && block.centerZ == owner.centerZ;
-      if (block.groupId != 0 && isSame) addNeighbours(x, z);
-    });
-    return found;
-  }
-  for (const auto& [key, block] : allBuildBlocks_) {
-    if (!Covers(block, cell)) continue;
-    GetBlockRangeKeys(BlockRange(block), [&](int x, int z) {
-      if (BlockAt(x, z).unionUid < 1) addNeighbours(x, z);
-    });
-  }
-  return found;
+  return work_->Use()->land.NeighboursOf(CellPos(worldX, worldZ));
 }
 
 Vec2i TerritoryManager::CellPos(float worldX, float worldZ) const {
@@ -291,26 +228,69 @@ Vec2 TerritoryManager::CellCenter(Vec2i cell) const {
   return Vec2{cell.x + 0.5f, cell.y + 0.5f} * scale_;
 }
 
-// An even square reaches one cell further to the upper right.
-RectInt TerritoryManager::BlockRange(TerritoryBlock block) {
-  LUA_STATIC(TerritoryManager, BlockRange, block);
-  int half = (block.size - 1) / 2;
-  return {block.centerX - half, block.centerZ - half, block.size, block.size};
+// Borders
+
+engine::Color TerritoryManager::ColorOf(int colorIndex) const {
+  LUA_METHOD(ColorOf, colorIndex);
+  int count = static_cast<int>(allColors_.size());
+  bool isKnown = 0 <= colorIndex && colorIndex < count;
+  if (!isKnown) colorIndex = count - 3;
+  return colorIndex < 0 ? engine::Color() : allColors_[colorIndex];
 }
 
-// An even square counts without its last row and column here.
-bool TerritoryManager::Covers(TerritoryBlock block, Vec2i cell) {
-  LUA_STATIC(TerritoryManager, Covers, block, cell);
-  if (block.size == 0) return false;
-  int half = (block.size - 1) / 2;
-  return std::abs(block.centerX - cell.x) <= half && std::abs(block.centerZ - cell.y) <= half;
+// Follows the camera, cell by cell.
+void TerritoryManager::UpdateViewMap(const Ref<IMessage>& msg) {
+  LUA_METHOD(UpdateViewMap, msg);
+  if (scale_ <= 0 || !allBlocksInit_) return;
+  ViewPort port = CameraManager::Instance()->GetPreviewPort();
+  if (port.Size.x <= 0) return;  // there is no camera yet
+  Vec2 min = port.Min() / scale_, max = port.Max() / scale_;
+  int left = std::max(0, engine::toInt(std::floor(min.x)));
+  int bottom = std::max(0, engine::toInt(std::floor(min.y)));
+  int right = std::min(mapSize_.x - 1, engine::toInt(std::ceil(max.x)));
+  int top = std::min(mapSize_.y - 1, engine::toInt(std::ceil(max.y)));
+  engine::RectInt view{left, bottom, std::max(0, right - left + 1), std::max(0, top - bottom + 1)};
+  if (std::exchange(lastView_, view) != view) viewChange_ = true;
 }
 
-RectInt TerritoryManager::InMap(RectInt area) const {
-  LUA_METHOD(InMap, area);
-  int left = std::max(area.x, 0), bottom = std::max(area.y, 0);
-  return {left, bottom, std::min(area.right(), mapSize_.x) - left,
-          std::min(area.top(), mapSize_.y) - bottom};
+void TerritoryManager::ChangeUnionFlagColor(int64_t unionUid, uint8_t colorIndex) {
+  LUA_METHOD(ChangeUnionFlagColor, unionUid, colorIndex);
+  news_->Recolor(unionUid, colorIndex);
+  std::vector<int> lines;
+  {
+    auto work = work_->Use();
+    work->news.Recolor(unionUid, colorIndex);
+    lines = work->land.Recolor(unionUid, colorIndex);
+    for (int group : lines) work->borders.Recolor(group, colorIndex);
+  }
+  for (int group : lines) {
+    MapAreaLineManager::Instance()->UpdateAreaLine(group, ColorOf(colorIndex));
+  }
+  square_->Tint(ColorOf(VerdictColor()));
+}
+
+void TerritoryManager::SetFilterState(bool isOn) {
+  LUA_METHOD(SetFilterState, isOn);
+  MapAreaLineManager::Instance()->SetFilterState(isOn);
+}
+
+// The next look of the camera draws them anew. Answers which there are.
+std::set<int> TerritoryManager::ForgetLines() {
+  LUA_METHOD(ForgetLines);
+  ++visit_;
+  viewChange_ = false;
+  lastView_ = {};
+  auto work = work_->Use();
+  work->view = {};
+  return work->borders.Forget();
+}
+
+// Without the lock, as rules may stand in here.
+void TerritoryManager::DeleteLines(const std::set<int>& groups) {
+  LUA_METHOD(DeleteLines, groups);
+  Ref<MapAreaLineManager> lines = MapAreaLineManager::InstanceIfAlive();
+  if (!lines) return;
+  for (int group : groups) lines->DeleteAreaLine(group);
 }
 
 }  // namespace client

@@ -5,6 +5,7 @@ require("Define/QualityConfig")
 require("Define/Soldiers")
 require("Define/CityConfig")
 require("Game/Game")
+require("Game/Screens")
 require("Game/ContentCheck")
 require("Game/Parade")
 require("Game/World")
@@ -17,6 +18,7 @@ local entry = {}
 
 -- Everything is bound: the game may begin.
 function entry.Start()
+  UIManager.Start()
   print("Rules started")
 end
 

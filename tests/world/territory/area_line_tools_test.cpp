@@ -296,9 +296,14 @@ TEST_F(AreaLineRequestTest, WhatCannotBeBuiltCostsNobodyElse) {
   EXPECT_TRUE(meshes.empty());
   request(cell.keys());
   EXPECT_EQ(meshes.size(), 1u);
+  engine.expectError("a cell of land has the size 0");
+  MapConfigManager::Instance()->TerritorySize = 0;
+  request(cell.keys());
+  MapConfigManager::Instance()->TerritorySize = 20;
   AreaLineTools::Clear();
   request(cell.keys());
   EXPECT_EQ(meshes.size(), 1u);
+  EXPECT_TRUE(AreaLineTools::CalEdgePoints(cell.keys(), 0).empty());
 }
 
 // Where two loops of one land meet in a point, each keeps to its own cell.

@@ -1,4 +1,5 @@
 #include "client/assets/res_manager.h"
+#include "engine/graphics/renderer.h"
 #include "engine/scene/scene.h"
 #include "tests/world/territory/territory_fixture.h"
 
@@ -186,6 +187,39 @@ TEST_F(TerritoryTest, BlocksUnderConstructionOutlineFreeLand) {
   EXPECT_EQ(shown(), "0 solid 9, 1 solid 6");
 }
 
+TEST_F(TerritoryTest, ABlockThatIsFinishedAsItBeginsGoesAsAWhole) {
+  land->InitBlocks({}, {});
+  for (bool isTaken : {false, true}) {  // the news may have left for the worker
+    create(block(1, 1, 1, 3, 0));
+    if (isTaken) {
+      Loom::maxThreads(0);
+      land->Update();
+    }
+    create(block(1, 1, 1, 3, 11, true));
+    settle();
+    EXPECT_EQ(shown(), "0 solid 9");
+    land->DelBlock(1, 1);
+    settle();
+    EXPECT_EQ(shown(), "");
+    EXPECT_EQ(map()[4], "............");
+    Loom::maxThreads(8);
+  }
+}
+
+// Their work is done on the main thread, and the look of the camera is worked out before it.
+TEST_F(TerritoryTest, ABorderShowsAlsoWhenTheWorkersAreLate) {
+  land->InitBlocks({}, {});
+  settle();
+  Loom::maxThreads(0);
+  create(block(1, 1, 1, 3, 10, true));
+  land->Update();
+  look(-50, -50, 100, 100);
+  Loom::maxThreads(8);
+  land->Update();
+  settle();
+  EXPECT_EQ(shown(), "0 solid 9");
+}
+
 TEST_F(TerritoryTest, OnlyWhatTheCameraSeesHasALine) {
   land->InitBlocks({block(1, 1, 1, 3, 10, true), block(2, 10, 4, 3, 11, true)}, {});
   settle();
@@ -211,12 +245,10 @@ TEST_F(TerritoryTest, OnlyWhatTheCameraSeesHasALine) {
 
 TEST_F(TerritoryTest, ALineOnItsWayGetsTheNewColour) {
   land->InitBlocks({block(1, 1, 1, 3, 10, true)}, {});
-  for (int i = 0; i < 2; ++i) {  // one run for the land, one for the view
-    land->Update();
-    engine::waitForPool();
-  }
+  land->Update();
+  engine::waitForPool();
   land->ChangeUnionFlagColor(1, 2);
-  engine.step();
+  settle();
   EXPECT_EQ(shown(), "2 solid 9");
 }
 
@@ -226,7 +258,6 @@ TEST_F(TerritoryTest, NothingOfAWorldThatWasLeftArrives) {
     engine::waitForPool();
   };
   land->InitBlocks({block(1, 1, 1, 3, 10), block(1, 5, 1, 3, 11)}, {});
-  calculate();
   calculate();
   land->ClearData();
   settle();
@@ -241,7 +272,6 @@ TEST_F(TerritoryTest, NothingOfAWorldThatWasLeftArrives) {
   EXPECT_THAT(inactive, ElementsAre(1));
 
   create(block(1, 5, 1, 3, 11));
-  calculate();
   calculate();
   land->OnMapUnload();
   settle();

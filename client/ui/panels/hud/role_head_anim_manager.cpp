@@ -14,6 +14,7 @@ void RoleHeadAnimManager::Start() {
 void RoleHeadAnimManager::InitBack() {
   LUA_METHOD(InitBack);
   DestroyIdle();
+  if (root_) return;  // the world begins again without an end
   Ref<engine::SceneObject> root = engine::createObject("RoleHead");
   engine::keep(root);
   root->transform()->setPosition({-1000, -1000, 0});

@@ -1,23 +1,237 @@
 #include "client/ui/panels/tweens/tween_layout_child_in.h"
 
+#include "client/core/engine_object_extensions.h"
+#include "client/core/logger.h"
+#include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
+#include "client/ui/widgets/lists/uscroll_rect.h"
 #include "engine/base/record.h"
 
 namespace client {
 
-void TweenLayoutChildIn::InitNewChildTweenIn(const Ref<engine::Transform>& child) {
+using engine::CanvasGroup;
+using engine::SceneObject;
+using engine::Transform;
+using engine::Tween;
+
+namespace {
+
+Ref<CanvasGroup> GroupOf(const Ref<SceneObject>& object) {
+  Ref<CanvasGroup> group = object->get<CanvasGroup>();
+  return group ? group : object->add<CanvasGroup>();
+}
+
+}  // namespace
+
+void TweenLayoutChildIn::Play() {
+  LUA_METHOD(Play);
+  setFromState();
+  PlayTween();
+}
+void TweenLayoutChildIn::Stop() {
+  LUA_METHOD(Stop);
+  UTween::Stop();
+  ClearTweens(false);
+}
+void TweenLayoutChildIn::backPlay(bool bImmediate) {
+  LUA_METHOD(backPlay, bImmediate);
+  RushTweenFinish();
+}
+void TweenLayoutChildIn::TryImmediateFinish(float process) {
+  LUA_METHOD(TryImmediateFinish, process);
+  ImmediateLayoutFinish();
+}
+
+// Nobody would go on with what comes in while the list is off.
+void TweenLayoutChildIn::onDisable() {
+  LUA_METHOD(onDisable);
+  if (!pass_.ended()) ImmediateLayoutFinish();
+}
+
+// The list and its content
+
+void TweenLayoutChildIn::InitRootChild() {
+  LUA_METHOD(InitRootChild);
+  if (rootContent_) return;
+  auto follow = [this](const auto& list) {
+    rootContent_ = list->content;
+    if (!rootContent_) return;
+    list->OnScrollBeginDrag.add({this, &TweenLayoutChildIn::OnDragBeginLayout});
+    list->OnScrollEndDrag.add({this, &TweenLayoutChildIn::OnDragEndLayout});
+  };
+  if (auto list = object()->get<Vorn::UI::UScrollRect>()) {
+    follow(list);
+  } else if (auto loop = object()->get<Vorn::UI::ULoopScrollRectBase>()) {
+    follow(loop);
+  }
+  if (!rootContent_) Logger::LogError("列表动画没有viewport");
+}
+
+void TweenLayoutChildIn::OnDragBeginLayout() {
+  LUA_METHOD(OnDragBeginLayout);
+  bCancelPlay_ = true;
+  ImmediateLayoutFinish();
+}
+void TweenLayoutChildIn::OnDragEndLayout() {
+  LUA_METHOD(OnDragEndLayout);
+  bCancelPlay_ = false;
+}
+
+void TweenLayoutChildIn::setFromState() {
+  LUA_METHOD(setFromState);
+  InitRootChild();
+  if (!rootContent_) return;
+  rootContentGroup_ = GroupOf(rootContent_->object());
+  rootContentGroup_->alpha = 0;
+}
+void TweenLayoutChildIn::SetToState() { LUA_METHOD(SetToState); }
+
+void TweenLayoutChildIn::ShowContent() {
+  LUA_METHOD(ShowContent);
+  if (rootContentGroup_) rootContentGroup_->alpha = 1;
+}
+
+// Playing
+
+void TweenLayoutChildIn::PlayTween() {
+  LUA_METHOD(PlayTween);
+  InitRootChild();
+  StopTween();
+  if (!EngineObjectExtensions::IsUIAcitive(object())) return;
+  if (bCancelPlay_) return ShowContent();
+  bFadeInFinish = false;
+  if (rootContent_) pass_ = engine::start(*this, InitCollectChild(rootContent_->object()));
+}
+
+engine::Routine TweenLayoutChildIn::InitCollectChild(Ref<SceneObject> content) {
+  LUA_ROUTINE(InitCollectChild, content);
+  ClearTweens(false);
+  Ref<Tween> last = bLayoutContent ? CollectLayoutChild(content) : CollectGridChild(content);
+  ShowContent();
+  if (last) co_await last;
+  bFadeInFinish = true;
+  ShowNewCells();
+}
+
+Ref<Tween> TweenLayoutChildIn::CollectGridChild(const Ref<SceneObject>& content) {
+  LUA_METHOD(CollectGridChild, content);
+  Ref<Tween> last;
+  int number = 0;
+  for (const Ref<SceneObject>& cell : std::vector(content->children())) {
+    if (cell->active()) last = CollectCell(cell, number);
+    ++number;  // those that are off leave a gap in time
+  }
+  return last;
+}
+
+Ref<Tween> TweenLayoutChildIn::CollectLayoutChild(const Ref<SceneObject>& content) {
+  LUA_METHOD(CollectLayoutChild, content);
+  Ref<Tween> last;
+  int number = 0;
+  for (const Ref<SceneObject>& row : std::vector(content->children())) {
+    if (!row->active()) continue;
+    for (const Ref<SceneObject>& cell : std::vector(row->children())) {
+      if (cell->active()) last = CollectCell(cell, number++);
+    }
+  }
+  return last;
+}
+
+Ref<Tween> TweenLayoutChildIn::CollectCell(const Ref<SceneObject>& cell, int number) {
+  LUA_METHOD(CollectCell, cell, number);
+  auto launch = [&](const Ref<Tween>& tween) {
+    tweens_.push_back(tween->delay(intervalTime * number)->ease(easeType));
+  };
+  Weak<CanvasGroup> group = GroupOf(cell);
+  group->alpha = alphaFrom;
+  Ref<Transform> shown = cell->children().empty() ? none : cell->children().front()->transform();
+  bool isRect = shown && shown->isRect();
+  if (isRect && ChildFrom != childTo) {
+    shown->setAnchoredPosition(ChildFrom);
+    launch(engine::moveAnchoredTo(shown, childTo, duraction));
+  }
+  Ref<Tween> fade = engine::fadeTo(group.lock(), alphaTo, duraction);
+  launch(fade);
+  if (isRect && scaleTween) {
+    shown->setLocalScale({scaleFrom.x, scaleFrom.y, 0});
+    launch(engine::scaleTo(shown, {scaleTo.x, scaleTo.y, 1}, duraction));
+  }
+  auto loopCell = cell->get<Vorn::UI::ULoopCell>();
+  if (endCallbacks && loopCell) fade->onComplete({loopCell, &Vorn::UI::ULoopCell::TweenEnd});
+  return fade;
+}
+
+Ref<Tween> TweenLayoutChildIn::InitializedTweener() {
+  LUA_METHOD(InitializedTweener);
+  InitRootChild();
+  if (!rootContent_) return none;
+  int cells = std::clamp(rootContent_->childCount(), 1, 99);
+  Ref<engine::Sequence> pace = engine::sequence()->appendInterval(intervalTime * cells);
+  pace->owner(object());
+  return pace->onStart({this, [this, pace = pace.get()] {
+                          bool isPlayed = pace->position() == 0;  // and not sent to its end
+                          isPlayed ? PlayTween() : ShowContent();
+                        }});
+}
+
+Ref<Tween> TweenLayoutChildIn::InitializedBackTweener() {
+  LUA_METHOD(InitializedBackTweener);
+  return none;
+}
+
+// Cells that the list makes meanwhile
+
+void TweenLayoutChildIn::InitNewChildTweenIn(const Ref<Transform>& child) {
   LUA_METHOD(InitNewChildTweenIn, child);
   if (!bLayoutContent) return CollectNewChild(child->object());
-  for (const auto& cell : child->object()->children()) {
+  for (const Ref<SceneObject>& cell : std::vector(child->object()->children())) {
     if (cell->active()) CollectNewChild(cell);
   }
 }
 
-void TweenLayoutChildIn::CollectNewChild(const Ref<engine::SceneObject>& cell) {
+void TweenLayoutChildIn::CollectNewChild(const Ref<SceneObject>& cell) {
   LUA_METHOD(CollectNewChild, cell);
-  Ref<engine::CanvasGroup> group = cell->get<engine::CanvasGroup>();
-  if (!group) group = cell->add<engine::CanvasGroup>();
+  Ref<CanvasGroup> group = GroupOf(cell);
   group->alpha = alphaFrom;
   newCreateChildAlphas_.emplace_back(group);
+}
+
+void TweenLayoutChildIn::ShowNewCells() {
+  LUA_METHOD(ShowNewCells);
+  for (const Weak<CanvasGroup>& group : std::exchange(newCreateChildAlphas_, {})) {
+    if (group) group->alpha = alphaTo;
+  }
+}
+
+// Ending
+
+void TweenLayoutChildIn::StopTween() {
+  LUA_METHOD(StopTween);
+  engine::stop(pass_);
+  ClearTweens(false);
+  bFadeInFinish = true;
+}
+
+void TweenLayoutChildIn::ImmediateLayoutFinish() {
+  LUA_METHOD(ImmediateLayoutFinish);
+  engine::stop(pass_);
+  RushTweenFinish();
+  ShowContent();
+  bFadeInFinish = true;
+}
+
+void TweenLayoutChildIn::RushTweenFinish() {
+  LUA_METHOD(RushTweenFinish);
+  ClearTweens(true);
+  ShowNewCells();
+}
+
+void TweenLayoutChildIn::ClearTweens(bool bFinish) {
+  LUA_METHOD(ClearTweens, bFinish);
+  constexpr float end = 1;  // second
+  for (const Ref<Tween>& tween : std::exchange(tweens_, {})) {
+    if (bFinish && tween->isPlaying()) tween->goTo(end);
+    engine::kill(tween);
+  }
 }
 
 REGISTER_TYPE(TweenLayoutChildIn);

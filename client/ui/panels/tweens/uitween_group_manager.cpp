@@ -5,6 +5,11 @@
 
 namespace client {
 
+int UITweenGroupManager::KeyOf(int group, int panelId) {
+  LUA_STATIC(UITweenGroupManager, KeyOf, group, panelId);
+  return static_cast<int>(int64_t{group} + panelId);
+}
+
 void UITweenGroupManager::AddPanelGroupTween(int groupId, const Ref<UTween>& tween) {
   LUA_METHOD(AddPanelGroupTween, groupId, tween);
   RemovePanelGroupTween(groupId, tween);

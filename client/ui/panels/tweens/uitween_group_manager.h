@@ -8,9 +8,11 @@ namespace client {
 
 class UTween;
 
-// The tweens of each panel's groups, by the sum of the group's and the panel's numbers.
+// The tweens of each panel's groups.
 class UITweenGroupManager : public ManagerBase<UITweenGroupManager> {
  public:
+  // The sum of the group's and the panel's numbers, which may be any.
+  static int KeyOf(int group, int panelId);
   void AddPanelGroupTween(int groupId, const Ref<UTween>& tween);
   void RemovePanelGroupTween(int groupId, const Ref<UTween>& tween);
   std::vector<Ref<UTween>> FindTweensByGroupId(int groupId) const;

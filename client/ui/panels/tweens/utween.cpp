@@ -148,8 +148,10 @@ void UTween::wake() {
     if (!panelfest)
       panelfest = object()->inParents<UI::StaticBindComponent::UIPrefabManifest>(true);
     if (panelfest) {
+      panelfest->InitPanelId();  // it may wake later than what stands on its own object
       panelId = panelfest->PanelId;
-      UITweenGroupManager::Instance()->AddPanelGroupTween(TweenGroup + panelId, Ref(this));
+      groupKey_ = UITweenGroupManager::KeyOf(TweenGroup, panelfest->PanelId);
+      UITweenGroupManager::Instance()->AddPanelGroupTween(groupKey_, Ref(this));
     }
   }
   if (bAwakePlay) Play();
@@ -159,7 +161,7 @@ void UTween::onDestroy() {
   LUA_METHOD(onDestroy);
   Stop();
   Ref<UITweenGroupManager> groups = UITweenGroupManager::InstanceIfAlive();
-  if (groups && TweenGroup != 0) groups->RemovePanelGroupTween(TweenGroup + panelId, Ref(this));
+  if (groups && TweenGroup != 0) groups->RemovePanelGroupTween(groupKey_, Ref(this));
 }
 
 }  // namespace client

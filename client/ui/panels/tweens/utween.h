@@ -70,6 +70,7 @@ class UTween : public engine::Component {
   Ref<engine::Tween> Create(bool forward);
 
   Ref<engine::Tween> tweener_;
+  int groupKey_ = 0;  // under which it is registered
 };
 
 }  // namespace client

@@ -1,7 +1,5 @@
 #include "client/world/map/blocks/map_manager.h"
 
-#include "client/assets/asset_operation_handle.h"
-#include "client/assets/asset_reference.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
@@ -54,10 +52,10 @@ void MapManager::Tick(float deltaTime) {
 
 void MapManager::CheckReady() {
   LUA_METHOD(CheckReady);
-  for (const auto& [id, map] : renderMap_) {
-    if (map->IsValidMap && !map->IsResReady()) return;
+  for (const auto& [id, map] : maps_.alive) {
+    if (map.render->IsValidMap && !map.render->IsResReady()) return;
   }
-  if (renderMap_.empty()) return;
+  if (maps_.alive.empty()) return;
   recordMapLoadComplete_ = true;
   BigWorldManager::Instance()->SendMsgToSceneMgr(mapsReady, {true});
 }
@@ -69,9 +67,8 @@ void MapManager::Destroy() {
     events->RemoveListener(EEventType::LodChange, {this, &MapManager::OnLodChange});
     events->RemoveListener(EEventType::CamDiveEvent, {this, &MapManager::OnDiveLod});
   }
-  for (const auto& [id, logic] : logicMap_) UnLoadMap(id);
-  mapLPool_->Destroy();
-  mapRPool_->Destroy();
+  for (const auto& [id, map] : maps_.alive) UnLoadMap(id);
+  maps_.Destroy();
   wanted_.clear();
   emptyPriorityDic_.clear();
   manualActorsByMap_.clear();
@@ -82,7 +79,7 @@ void MapManager::Destroy() {
   isShowBlockMesh_ = isDive_ = false;
   lastDiveLastLodId_ = -1;
   if (heighTowerBlock_) engine::destroy(heighTowerBlock_.lock());
-  if (highTowerAsset_) std::exchange(highTowerAsset_, none)->Release();
+  highTowerAsset_.Release();
   Vorn::Rendering::KBigWorldLandBakeRenderFeature::Clear();
   ModuleManager::Destroy();
 }
@@ -95,21 +92,20 @@ Ref<LMap> MapManager::LoadMap(int id, bool isIgnoreVTTerrain) {
     Logger::LogError("MapManager.LoadMap failed mapId:" + std::to_string(id));
     return none;
   }
-  if (Ref<LMap>* loaded = logicMap_.find(id)) return *loaded;
+  if (Ref<LMap> loaded = maps_.Find(id)) return loaded;
   Ref<LMap> logic;
-  mapLPool_->Spwan(logic);
+  maps_.logicPool->Spwan(logic);
   logic->ID(id);
   logic->Start();
   logic->SetCurPosition(GameUtility::GetMapCenter(id), false);
   Ref<RBigWorldMap> render;
-  mapRPool_->Spwan(render);
+  maps_.renderPool->Spwan(0, render);
   render->LogicActor(logic);
   render->IsIgnoreVTTerrain = isIgnoreVTTerrain;
   Ref<RMap::EmptyActors>& places = manualActorsByMap_[id];
   if (!places) places = New<RMap::EmptyActors>();
   render->ManualEmptyActor = places;
-  logicMap_[id] = logic;
-  renderMap_[id] = render;
+  maps_.Add(id, logic, render);
   render->Start();
   Ref<MapVTTerrainManager> pages = MapVTTerrainManager::Instance();
   pages->LoadMapVTTable(id);
@@ -120,22 +116,15 @@ Ref<LMap> MapManager::LoadMap(int id, bool isIgnoreVTTerrain) {
 
 void MapManager::UnLoadMap(int id) {
   LUA_METHOD(UnLoadMap, id);
-  if (Ref<LMap>* found = logicMap_.find(id)) {
-    Ref<LMap> logic = *found;
-    Ref<RBigWorldMap> render = renderMap_[id];
-    logicMap_.erase(id);
-    renderMap_.erase(id);
-    render->Disable();
-    logic->Disable();
-    mapLPool_->Close(logic);
-    mapRPool_->Close(render);
-  }
+  maps_.Delete(id);
   MapVTTerrainManager::Instance()->DestroyVTTable(id);
 }
 
 OrderedMap<int, Ref<RBigWorldMap>> MapManager::GetAllRenderMaps() const {
   LUA_METHOD(GetAllRenderMaps);
-  return renderMap_;
+  OrderedMap<int, Ref<RBigWorldMap>> views;
+  for (const auto& [id, map] : maps_.alive) views[id] = map.render;
+  return views;
 }
 
 void MapManager::SetSmallWorld(int mapId) {
@@ -181,7 +170,7 @@ bool MapManager::TryLoadMaps(ViewPort viewPort, bool isUnloadImmediately, bool i
     // Who hears of what goes may ask for other blocks, which stay, too.
     std::set<int> wanted = wanted_;
     std::vector<int> loaded;
-    for (const auto& [id, map] : logicMap_) loaded.insert(loaded.begin(), id);
+    for (const auto& [id, map] : maps_.alive) loaded.insert(loaded.begin(), id);
     for (int id : loaded) {
       if (!wanted.contains(id) && !wanted_.contains(id)) UnLoadMap(id);
     }
@@ -195,14 +184,14 @@ void MapManager::LoadRow(int first, int last, Vec2 viewCenter, bool isIgnoreVTTe
   int maxId = MapConfigManager::Instance()->ClientMapMaxId();
   for (int id = std::max(first, 0); id <= std::min(last, maxId); ++id) {
     LoadMap(id, isIgnoreVTTerrain);
-    const Ref<RBigWorldMap>* map = renderMap_.find(id);
+    Ref<RBigWorldMap> map = maps_.FindView(id);
     if (!map) continue;
     wanted_.insert(id);
     float distance = engine::distance(GameUtility::GetMapCenter2D(id), viewCenter);
-    (*map)->ViewCenterDistance = distance;
+    map->ViewCenterDistance = distance;
     auto isFarther = [&](int other) {
-      const Ref<RBigWorldMap>* nearer = renderMap_.find(other);
-      return !nearer || (*nearer)->ViewCenterDistance >= distance;
+      Ref<RBigWorldMap> nearer = maps_.FindView(other);
+      return !nearer || nearer->ViewCenterDistance >= distance;
     };
     sortDistanceList_.insert(std::ranges::find_if(sortDistanceList_, isFarther), id);
   }
@@ -212,7 +201,7 @@ void MapManager::ProcessPriority() {
   LUA_METHOD(ProcessPriority);
   float count = static_cast<float>(sortDistanceList_.size()), place = 0;
   for (int id : sortDistanceList_) {
-    if (Ref<RBigWorldMap>* map = renderMap_.find(id)) (*map)->LoadPriority = place / count;
+    if (Ref<RBigWorldMap> map = maps_.FindView(id)) map->LoadPriority = place / count;
     ++place;
   }
 }
@@ -232,8 +221,8 @@ void MapManager::WillMoveTo(Vec2 position, const Delegate<void()>& callBack) {
     callBack();
   });
   for (int id : wanted) {
-    if (Ref<RBigWorldMap>* map = renderMap_.find(id)) {
-      (*map)->RegisterLoadedHandler(arrived);
+    if (Ref<RBigWorldMap> map = maps_.FindView(id)) {
+      map->RegisterLoadedHandler(arrived);
     } else {
       arrived(id);  // somebody has unloaded it meanwhile
     }
@@ -244,13 +233,13 @@ void MapManager::LoadPreviewMap(ViewPort viewPort) {
   LUA_METHOD(LoadPreviewMap, viewPort);
   if (!TryLoadMaps(viewPort, true, false, true)) return;
   for (int id : std::set(wanted_)) {
-    if (Ref<RBigWorldMap>* map = renderMap_.find(id)) Ref(*map)->LoadPreivewMap(viewPort);
+    if (Ref<RBigWorldMap> map = maps_.FindView(id)) map->LoadPreivewMap(viewPort);
   }
 }
 
 void MapManager::CancelPreviewMap() {
   LUA_METHOD(CancelPreviewMap);
-  for (const auto& [id, map] : renderMap_) map->CancelPreviewMap();
+  for (const auto& [id, map] : maps_.alive) map.render->CancelPreviewMap();
 }
 
 void MapManager::OnLodChange(const Ref<IMessage>& message) {
@@ -298,7 +287,7 @@ bool MapManager::IsPosInBlock(Vec2 worldPos) const {
 void MapManager::SetBlockMeshVisible(bool isVisible) {
   LUA_METHOD(SetBlockMeshVisible, isVisible);
   isShowBlockMesh_ = isVisible;
-  for (const auto& [id, map] : renderMap_) map->ShowBlockMesh(isVisible);
+  for (const auto& [id, map] : maps_.alive) map.render->ShowBlockMesh(isVisible);
   MapVTTerrainManager::Instance()->SetBlockLayerVisible(isVisible);
   ShowHighTower(isVisible);
 }
@@ -312,46 +301,42 @@ void MapManager::ShowHighTower(bool isVisible) {
   }
   if (heighTowerBlock_) return heighTowerBlock_->setActive(isVisible);
   if (highTowerAsset_ || !isVisible) return;
-  using Vorn::Res::AssetReference;
-  auto tower = New<AssetReference>(map->HighTowerBlockPath,
-                                   AssetReference::Callback(this, &MapManager::HighTowerArrived));
-  highTowerAsset_ = tower;
-  tower->LoadAssetAsync();
+  highTowerAsset_.LoadUnpaced(map->HighTowerBlockPath, this, &MapManager::HighTowerArrived);
 }
 
-void MapManager::HighTowerArrived(Ref<Vorn::Res::AssetOperationHandle> model) {
+bool MapManager::HighTowerArrived(const Ref<engine::Template>& model) {
   LUA_METHOD(HighTowerArrived, model);
-  if (Ref<engine::SceneObject> block = model->InstantiateObject()) {
+  if (Ref<engine::SceneObject> block = engine::copy(model)) {
     Vec2 center = MapConfigManager::Instance()->GetHighTowerArea().center();
     block->transform()->setRotation(engine::Quat::identity);
     block->transform()->setPosition({center.x, highTowerHeight, center.y});
     block->setActive(isShowBlockMesh_);
     heighTowerBlock_ = block;
   }
-  std::exchange(highTowerAsset_, none)->Release();
+  return false;  // the copy has all that it needs
 }
 
 // What is shown
 
 void MapManager::SetMapTerrainsVisible(bool isVisible) {
   LUA_METHOD(SetMapTerrainsVisible, isVisible);
-  for (const auto& [id, map] : renderMap_) map->SetRenderActive(isVisible);
+  for (const auto& [id, map] : maps_.alive) map.render->SetRenderActive(isVisible);
 }
 void MapManager::SetMapTerrainVisible(int mapId, bool isVisible) {
   LUA_METHOD(SetMapTerrainVisible, mapId, isVisible);
-  if (Ref<RBigWorldMap>* map = renderMap_.find(mapId)) (*map)->SetRenderActive(isVisible);
+  if (Ref<RBigWorldMap> map = maps_.FindView(mapId)) map->SetRenderActive(isVisible);
 }
 
 void MapManager::SetMapRectVisble(Vec2 viewCenter, engine::Rect rect, bool isVisible) {
   LUA_METHOD(SetMapRectVisble, viewCenter, rect, isVisible);
   for (int id : GameUtility::CalRectOverLapMapIds(rect)) {
-    if (Ref<RBigWorldMap>* map = renderMap_.find(id)) (*map)->SetRectVisible(rect, isVisible);
+    if (Ref<RBigWorldMap> map = maps_.FindView(id)) map->SetRectVisible(rect, isVisible);
   }
 }
 void MapManager::SetMapBlockVisible(bool isVisible) {
   LUA_METHOD(SetMapBlockVisible, isVisible);
   isBlockActorVisible_ = isVisible;
-  for (const auto& [id, map] : renderMap_) map->SetBlockActorVisible(isVisible);
+  for (const auto& [id, map] : maps_.alive) map.render->SetBlockActorVisible(isVisible);
 }
 bool MapManager::IsMapBlockVisible() const {
   LUA_METHOD(IsMapBlockVisible);

@@ -7,7 +7,7 @@
 #include "client/core/empty_event_param.h"
 #include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
-#include "client/core/pools/object_pool_manager.h"
+#include "client/scene/pools/split_actors.h"
 #include "client/world/map/blocks/lmap.h"
 #include "client/world/map/blocks/rbig_world_map.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -86,7 +86,7 @@ class MapManager : public ModuleManager<MapManager> {
   void OnLodChange(const Ref<IMessage>& message);
   void OnDiveLod(const Ref<IMessage>& message);
   void ShowHighTower(bool isVisible);
-  void HighTowerArrived(Ref<Vorn::Res::AssetOperationHandle> model);
+  bool HighTowerArrived(const Ref<engine::Template>& model);
 
   struct EmptyEvtQueue {
     using Events = OrderedMap<std::string, Ref<EmptyEventParam>>;
@@ -103,14 +103,7 @@ class MapManager : public ModuleManager<MapManager> {
   void InnerSetActorBlock(int tileId, float radius, bool flag);
   void ApplyActorBlock(int mapId, int tileId, const Ref<MapActorBlock>& table);
 
-  template <class T>
-  using Pool = Ref<ObjectPoolManager<T>>;
-  static constexpr int idleMaps = 20;
-
-  OrderedMap<int, Ref<LMap>> logicMap_;
-  OrderedMap<int, Ref<RBigWorldMap>> renderMap_;
-  Pool<LMap> mapLPool_ = New<ObjectPoolManager<LMap>>(idleMaps);
-  Pool<RBigWorldMap> mapRPool_ = New<ObjectPoolManager<RBigWorldMap>>(idleMaps);
+  SplitActors<int, LMap, RBigWorldMap> maps_{"Unused Map"};
   int smallWorldMapId_ = -1;
   std::set<int> wanted_;                // by the latest view
   std::vector<int> sortDistanceList_;   // the nearest first
@@ -121,7 +114,7 @@ class MapManager : public ModuleManager<MapManager> {
   bool isShowBlockMesh_ = false;
   bool isBlockActorVisible_ = true;
   Weak<engine::SceneObject> heighTowerBlock_;
-  Ref<Vorn::Res::AssetReference> highTowerAsset_;  // while it loads
+  HeldAsset highTowerAsset_;  // while it loads
 
   OrderedMap<int, EmptyEvtQueue> emptyPriorityDic_;
   float lastProcessEmptyEventTime_ = 0;

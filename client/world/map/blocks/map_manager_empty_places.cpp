@@ -111,8 +111,8 @@ void MapManager::DelManualEmptyActor(const std::string& userData) {
 std::optional<GameDefine::EmptyActorData> MapManager::FindEmptyActorData(
     const std::string& userData) const {
   LUA_METHOD(FindEmptyActorData, userData);
-  for (const auto& [id, map] : renderMap_) {
-    if (auto found = map->GetEmptyActorData(userData)) return found;
+  for (const auto& [id, map] : maps_.alive) {
+    if (auto found = map.render->GetEmptyActorData(userData)) return found;
   }
   return std::nullopt;
 }

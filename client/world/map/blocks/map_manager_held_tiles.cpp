@@ -61,8 +61,8 @@ void MapManager::ApplyActorBlock(int mapId, int tileId, const Ref<MapActorBlock>
     } else {
       actorBlockFlags_.erase(tile);
     }
-    Ref<RBigWorldMap>* map = renderMap_.find(mapId);
-    if (map && (*map)->IsResReady()) Ref(*map)->CheckDismissMapActors(tile, isHeld);
+    Ref<RBigWorldMap> map = maps_.FindView(mapId);
+    if (map && map->IsResReady()) map->CheckDismissMapActors(tile, isHeld);
   }
 }
 

@@ -1,7 +1,5 @@
 #include "client/world/map/blocks/rbig_world_map.h"
 
-#include "client/assets/asset_operation_handle.h"
-#include "client/assets/asset_reference.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/scene/lod/lod_manager.h"
@@ -15,7 +13,6 @@
 namespace client {
 
 using Vorn::Rendering::KBigWorldLandBakeRenderFeature;
-using Vorn::Res::AssetReference;
 
 RBigWorldMap::RBigWorldMap() { LUA_CONSTRUCTOR(RBigWorldMap); }
 
@@ -90,7 +87,7 @@ void RBigWorldMap::OnMapVtTerrrainChange() {
 void RBigWorldMap::OnMapLoaded() {
   LUA_METHOD(OnMapLoaded);
   // The mesh went with the former ground.
-  if (!blockMesh_ && blockAsset_) std::exchange(blockAsset_, none)->Release();
+  if (!blockMesh_) blockAsset_.Release();
   ShowBlockMesh(isShowBlockMesh_);
   SetRenderActive(isTerrainRenderActive_);
   if (terrainRender_) ChooseTextureLayer();
@@ -135,36 +132,40 @@ void RBigWorldMap::ShowBlockMesh(bool isShow) {
   bool shows = isShow && mapConfigData_;
   for (const auto& [hash, body] : blockActorBodies_) {
     if (!body->MTActor) continue;
-    if (shows) {
-      body->MTActor->SetLayer(engine::Layers::number("BlockEffectLayer"));
-    } else {
-      body->MTActor->RecoveryLayer();
-    }
+    shows ? StandOut(body->MTActor) : body->MTActor->RecoveryLayer();
   }
   if (!shows) {
     if (blockMesh_) engine::destroy(blockMesh_.lock());
-    if (blockAsset_) std::exchange(blockAsset_, none)->Release();
+    blockAsset_.Release();
     return;
   }
   if (blockAsset_) return;
   if (!mapConfigData_->Data) return Logger::LogError("Can't find MapData" + std::to_string(ID()));
-  auto mesh = New<AssetReference>(GameDefine::PREFAB_PATH + mapConfigData_->Data->BlockMeshName,
-                                  AssetReference::Callback(this, &RBigWorldMap::BlockMeshArrived));
-  blockAsset_ = mesh;
-  mesh->LoadAssetAsync();
+  blockAsset_.LoadUnpaced(GameDefine::PREFAB_PATH + mapConfigData_->Data->BlockMeshName, this,
+                          &RBigWorldMap::BlockMeshArrived);
 }
 
-void RBigWorldMap::BlockMeshArrived(Ref<Vorn::Res::AssetOperationHandle> model) {
+// In content without this layer it looks as always.
+void RBigWorldMap::StandOut(const Ref<MapTreeActor>& blocker) {
+  LUA_METHOD(StandOut, blocker);
+  int layer = engine::Layers::number("BlockEffectLayer");
+  if (layer >= 0) blocker->SetLayer(layer);
+}
+
+bool RBigWorldMap::BlockMeshArrived(const Ref<engine::Template>& model) {
   LUA_METHOD(BlockMeshArrived, model);
-  if (!Target()) return;  // the ground will ask for it again
-  Ref<engine::SceneObject> mesh = model->InstantiateObject();
+  if (!Target()) return false;  // the ground will ask for it again
+  Ref<engine::SceneObject> mesh = engine::copy(model);
   if (!mesh) {
-    return Logger::LogError("ShowBlockMesh Path:" + blockAsset_->resourcePath + " Can't find");
+    Logger::LogError(std::string("ShowBlockMesh Path:") + GameDefine::PREFAB_PATH +
+                     mapConfigData_->Data->BlockMeshName + " Can't find");
+    return false;
   }
   mesh->setName("BlockMesh");
   mesh->transform()->setParent(Target());
   mesh->transform()->setLocalPosition({});
   blockMesh_ = mesh;
+  return true;
 }
 
 void RBigWorldMap::Disable() {
@@ -183,7 +184,7 @@ void RBigWorldMap::Disable() {
   if (terrainRender_) KBigWorldLandBakeRenderFeature::RemoveLand(terrainRender_);
   LeaveView();
   if (mapQuadTree_) mapQuadTree_->ClearQuadTreeIgnore();
-  if (blockAsset_) std::exchange(blockAsset_, none)->Release();
+  blockAsset_.Release();
   isDelayUpdateView_ = isDelayCheckLodChange_ = isSpawnQueued_ = isPreviewing_ = false;
   isTerrainRenderActive_ = true;
   int config = std::exchange(configId_, -1);

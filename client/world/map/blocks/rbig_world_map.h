@@ -62,7 +62,8 @@ class RBigWorldMap : public RMap {
  private:
   void ConfigArrived(int id, const Ref<MapConfigData>& data);
   void ChooseTextureLayer();
-  void BlockMeshArrived(Ref<Vorn::Res::AssetOperationHandle> model);
+  void StandOut(const Ref<MapTreeActor>& blocker);
+  bool BlockMeshArrived(const Ref<engine::Template>& model);
 
   void ChooseTree(int lodId);
   void ProcessView();
@@ -79,7 +80,7 @@ class RBigWorldMap : public RMap {
   int configId_ = -1;  // the block whose data it holds
   bool isTerrainRenderActive_ = true;
   bool isShowBlockMesh_ = false;
-  Ref<Vorn::Res::AssetReference> blockAsset_;
+  HeldAsset blockAsset_;
   Weak<engine::SceneObject> blockMesh_;
 
   ViewPort lastUpdateViewPort_;

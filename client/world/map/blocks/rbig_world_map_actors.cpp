@@ -91,9 +91,7 @@ void RBigWorldMap::CheckInBlockDic(const Ref<MapSTreeBody>& body) {
   Ref<MapActorInfo> kind = KindOf(body->AData);
   if (!kind || !kind->IsBlockActor) return;
   blockActorBodies_[body->GUIDHash] = body;
-  if (isShowBlockMesh_ && body->MTActor) {
-    body->MTActor->SetLayer(engine::Layers::number("BlockEffectLayer"));
-  }
+  if (isShowBlockMesh_ && body->MTActor) StandOut(body->MTActor);
 }
 
 void RBigWorldMap::SetBlockActorVisible(bool isVisible) {

@@ -1,7 +1,5 @@
 #include "client/world/map/blocks/rmap.h"
 
-#include "client/assets/asset_operation_handle.h"
-#include "client/assets/asset_reference.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
@@ -18,7 +16,6 @@ namespace client {
 
 using engine::Transform;
 using engine::Vec3;
-using Vorn::Res::AssetReference;
 
 namespace {
 
@@ -63,18 +60,19 @@ void RMap::CreateGo(const std::string& prefabName) {
   }
   if (terrain_) return;
   isBare_ = false;
-  auto terrain = New<AssetReference>(GameDefine::PREFAB_PATH + prefabName,
-                                     AssetReference::Callback(this, &RMap::TerrainArrived));
-  terrain_ = terrain;
-  terrain->LoadAssetAsync();
+  std::string path = GameDefine::PREFAB_PATH + prefabName;
+  terrain_.LoadUnpaced(path, this, [this, path](const Ref<engine::Template>& model) {
+    return TerrainArrived(path, model);
+  });
 }
 
-void RMap::TerrainArrived(Ref<Vorn::Res::AssetOperationHandle> model) {
-  LUA_METHOD(TerrainArrived, model);
-  Ref<engine::SceneObject> ground = model->InstantiateObject();
+bool RMap::TerrainArrived(const std::string& path, const Ref<engine::Template>& model) {
+  LUA_METHOD(TerrainArrived, path, model);
+  Ref<engine::SceneObject> ground = engine::copy(model);
   if (!ground) {
-    std::exchange(terrain_, none)->Release();
-    return StayBare();
+    terrain_.Release();
+    StayBare();
+    return false;
   }
   IsValidMap = true;
   SetTarget(ground->transform());
@@ -82,12 +80,14 @@ void RMap::TerrainArrived(Ref<Vorn::Res::AssetOperationHandle> model) {
   if (terrainRender_) {
     defaultLayer_ = terrainRender_->object()->layer();
   } else {
-    Logger::LogError("RMap.CreateGo load " + terrain_->resourcePath + " not find meshRender");
+    Logger::LogError("RMap.CreateGo load " + path + " not find meshRender");
   }
   GenerateFullMapWater();
-  Ref<AssetReference> present = terrain_;
+  Ref<Transform> place = ground->transform();
   OnMapLoaded();
-  if (terrain_ == present) OnMapTerrainLoaded();  // unless who heard of it unloaded the map
+  // Whoever heard of it may have unloaded the map.
+  if (place && Target() == place) OnMapTerrainLoaded();
+  return true;
 }
 
 void RMap::StayBare() {
@@ -283,7 +283,7 @@ void RMap::Disable() {
   Target(none);
   terrainRender_ = none;
   for (const Ref<MapTreeActor>& water : std::exchange(waterActors_, {})) GiveBack(water);
-  if (terrain_) std::exchange(terrain_, none)->Release();
+  terrain_.Release();
   mapConfigData_ = none;
   mapQuadTree_ = none;
   spwanTreeBodyList_.clear();

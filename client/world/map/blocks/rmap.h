@@ -1,20 +1,17 @@
 #pragma once
+#include "client/assets/held_asset.h"
 #include "client/core/collections/live_list.h"
 #include "client/core/collections/ordered_map.h"
 #include "client/core/game_define.h"
 #include "client/scene/ractor.h"
 #include "client/world/map/data/map_config_data.h"
+#include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 
 namespace client {
 
 class MapActorInfo;
 class MapTreeActor;
-
-namespace Vorn::Res {
-class AssetOperationHandle;
-class AssetReference;
-}  // namespace Vorn::Res
 
 // Shows one block of a map: its ground, its water and what stands on it. The ground is the block's own
 // terrain, or an empty object where a baked page shows it. Kinds of maps say what they load, and what is
@@ -88,11 +85,11 @@ class RMap : public RActor {
   Bodies spwanTreeBodyList_;  // those that wait for this map's own turns
 
  private:
-  void TerrainArrived(Ref<Vorn::Res::AssetOperationHandle> model);
+  bool TerrainArrived(const std::string& path, const Ref<engine::Template>& model);
   // False when it is known.
   bool RecordEmptyActor(const Ref<MapSTreeBody>& body);
 
-  Ref<Vorn::Res::AssetReference> terrain_;
+  HeldAsset terrain_;
   bool isTerrainLoaded_ = false;
   bool isBare_ = false;
   bool isWaterAllLoaded_ = false;  // or on its way

@@ -1,6 +1,5 @@
 #include "client/world/map/data/map_config_manager.h"
 
-#include "client/assets/res_manager.h"
 #include "client/core/logger.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/manager_bodies.h"
@@ -99,18 +98,12 @@ void MapConfigManager::ReadBigWorldSettings() {
 template <class T>
 void MapConfigManager::LoadBase(const std::string& path, const Delegate<void()>& callBack,
                                 std::function<void(const Ref<T>&)> arrived) {
-  Handle handle = ResManager::Instance()->AsyncLoadAsset(
-      "Asset/" + path, {this, [=, this](const Ref<engine::Entity>& loaded) {
-                          Ref<T> asset = refCast<T>(loaded);
-                          if (!asset || isDestroyed_) return;
-                          arrived(asset);
-                          if (CheckMapAssetLoadSucess()) callBack();
-                        }});
-  if (isDestroyed_) {  // by the one who was just called back
-    handle->Release();
-  } else {
-    baseAssets_.push_back(handle);
-  }
+  baseAssets_.emplace_back().LoadUnpaced("Asset/" + path, this, [=, this](const Ref<T>& asset) {
+    if (!asset || isDestroyed_) return false;
+    arrived(asset);
+    if (CheckMapAssetLoadSucess()) callBack();
+    return true;
+  });
 }
 
 void MapConfigManager::LoadWorldBaseConfig(WorldEnum worldEnum, const Delegate<void()>& callBack) {
@@ -151,14 +144,14 @@ void MapConfigManager::Destroy() {
   LUA_METHOD(Destroy);
   isDestroyed_ = true;
   for (auto& [id, map] : std::exchange(mapConfigs_, {})) map->Destroy();
-  while (!lent_.empty()) TakeBack(lent_.begin()->first);
+  lent_.clear();
   mapActor_ = none;
   mapLod_ = none;
   mapVtConfig_ = none;
   quadTreeIndex_ = none;
   baseQuadTrees_.clear();
   if (mapGlobal_) std::exchange(mapGlobal_, none)->Release();
-  for (const Handle& handle : std::exchange(baseAssets_, {})) handle->Release();
+  baseAssets_.clear();
   ManagerBase::Destroy();
 }
 

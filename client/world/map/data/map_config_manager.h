@@ -1,5 +1,5 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/core/lua/value.h"
 #include "client/core/manager_base.h"
 #include "client/world/map/data/map_actor.h"
@@ -114,8 +114,6 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
                        (), ())
 
  private:
-  using Handle = Ref<Vorn::Res::AssetReference>;
-
   void ReadSettings();
   void ReadSmallWorldSettings();
   void ReadBigWorldSettings();
@@ -144,8 +142,8 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   Ref<MapQuadTreeIndexConfig> quadTreeIndex_;
   std::unordered_map<int, Ref<MapQuadTree>> baseQuadTrees_;  // by the block that each was made for
   Ref<MapGlobal> mapGlobal_;
-  std::vector<Handle> baseAssets_;
-  std::map<int, Handle> lent_;
+  std::vector<HeldAsset> baseAssets_;
+  std::map<int, HeldAsset> lent_;
   int lastLoan_ = 0;
   std::unordered_map<int, Ref<MapConfigData>> mapConfigs_;
 };

@@ -1,4 +1,3 @@
-#include "client/assets/res_manager.h"
 #include "client/core/logger.h"
 #include "client/core/threads/loom.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -69,21 +68,15 @@ template <class T>
 void MapConfigManager::Lend(const std::string& path,
                             std::function<void(int loan, const Ref<T>& asset)> arrived) {
   int loan = ++lastLoan_;
-  lent_[loan] = none;
-  Handle handle = ResManager::Instance()->AsyncLoad(
-      "Asset/" + path,
-      {this, [=](const Ref<engine::Entity>& loaded) { arrived(loan, refCast<T>(loaded)); }});
-  if (auto place = lent_.find(loan); place != lent_.end()) {
-    place->second = handle;
-  } else {
-    handle->Release();
-  }
+  lent_[loan].Load("Asset/" + path, this, [=](const Ref<T>& asset) {
+    arrived(loan, asset);
+    return true;
+  });
 }
 
 void MapConfigManager::TakeBack(int loan) {
   LUA_METHOD(TakeBack, loan);
-  auto ended = lent_.extract(loan);
-  if (ended && ended.mapped()) ended.mapped()->Release();
+  lent_.erase(loan);
 }
 
 void MapConfigManager::LoadMapQuadTree(int id, const Delegate<void(Ref<MapQuadTree>)>& callBack) {

@@ -1,6 +1,5 @@
 #include "client/world/map/data/map_global.h"
 
-#include "client/assets/res_manager.h"
 #include "client/core/logger.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "engine/assets/package_file.h"
@@ -12,9 +11,8 @@ namespace client {
 
 void MapGlobal::Load() {
   LUA_METHOD(Load);
-  Ref<Vorn::Res::AssetOperationHandle> handle;
-  asset_ = ResManager::Instance()->LoadSync(std::string("Asset/") + FileName, handle, false, false);
-  if (auto file = refCast<engine::TextAsset>(handle->AssetObject())) blocks_ = file->bytes();
+  auto file = asset_.LoadNow<engine::TextAsset>(std::string("Asset/") + FileName);
+  if (file) blocks_ = file->bytes();
 }
 
 void MapGlobal::Load(const std::string& path) {
@@ -36,7 +34,7 @@ void MapGlobal::LoadMapGlobalConfig(const std::string& path) {
 
 void MapGlobal::Release() {
   LUA_METHOD(Release);
-  if (asset_) std::exchange(asset_, none)->Release();
+  asset_.Release();
 }
 
 int MapGlobal::BuffLength() const {

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 
 namespace client {
 
@@ -24,7 +24,7 @@ class MapGlobal : public Object {
   BOOST_DESCRIBE_CLASS(MapGlobal, (Object), (FileName), (), ())
 
  private:
-  Ref<Vorn::Res::AssetReference> asset_;
+  HeldAsset asset_;
   Bytes blocks_;
 };
 

@@ -1,6 +1,5 @@
 #include "client/world/map/levels/rlevel_map.h"
 
-#include "client/assets/res_manager.h"
 #include "client/core/logger.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/world/map/data/map_actor.h"
@@ -15,19 +14,19 @@ RLevelMap::RLevelMap(int id, const Ref<LActor>& logic) : RMap(id, logic) {
 }
 
 template <class T>
-Ref<Vorn::Res::AssetReference> RLevelMap::Load(const char* path, Ref<T> RLevelMap::*place) {
-  return ResManager::Instance()->AsyncLoad(path + std::to_string(ID()),
-                                           {this, [=, this](const Ref<engine::Entity>& asset) {
-                                              this->*place = refCast<T>(asset);
-                                              CheckConfigLoadDone();
-                                            }});
+void RLevelMap::Load(HeldAsset& asset, const char* path, Ref<T> RLevelMap::*place) {
+  asset.Load(path + std::to_string(ID()), this, [=, this](const Ref<T>& loaded) {
+    this->*place = loaded;
+    CheckConfigLoadDone();
+    return true;
+  });
 }
 
 void RLevelMap::LoadRes() {
   LUA_METHOD(LoadRes);
   if (ID() < 0) return;
-  dataAsset_ = Load(MapDataPath, &RLevelMap::data_);
-  treeAsset_ = Load(MapQuadTreePath, &RLevelMap::tree_);
+  Load(dataAsset_, MapDataPath, &RLevelMap::data_);
+  Load(treeAsset_, MapQuadTreePath, &RLevelMap::tree_);
 }
 
 void RLevelMap::CheckConfigLoadDone() {
@@ -102,9 +101,8 @@ void RLevelMap::Disable() {
   LUA_METHOD(Disable);
   if (!IsEnable()) return;
   for (const auto& [hash, body] : std::exchange(lastViewBodies_, {})) DeleteMapActor(body);
-  for (Ref<Vorn::Res::AssetReference>* asset : {&dataAsset_, &treeAsset_}) {
-    if (*asset) std::exchange(*asset, none)->Release();
-  }
+  dataAsset_.Release();
+  treeAsset_.Release();
   data_ = none;
   tree_ = none;
   RMap::Disable();

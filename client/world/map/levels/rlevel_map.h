@@ -25,11 +25,11 @@ class RLevelMap : public RMap {
  private:
   engine::Vec3 ToWorld(engine::Vec3 position) const override;
   template <class T>
-  Ref<Vorn::Res::AssetReference> Load(const char* path, Ref<T> RLevelMap::*place);
+  void Load(HeldAsset& asset, const char* path, Ref<T> RLevelMap::*place);
 
   Ref<MapData> data_;
   Ref<MapQuadTree> tree_;
-  Ref<Vorn::Res::AssetReference> dataAsset_, treeAsset_;
+  HeldAsset dataAsset_, treeAsset_;
 };
 
 }  // namespace client

@@ -1,6 +1,5 @@
 // The plain ground below the whole world, and the world's border.
 #include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
@@ -55,36 +54,34 @@ void MapVTTerrainManager::InitTerrain() {
   renderer->castsShadows = false;  // there is nothing below it
 
   Ref<LuaManager> rules = LuaManager::Instance();
-  worldBakeTex_ = ResManager::Instance()->AsyncLoadAsset(
-      rules->CallLuaStringFunc("GlobalConfig.GetWorldBakeTexPath"),
-      {this, [this](Ref<engine::Entity> asset) {
-         auto texture = refCast<engine::Texture>(asset);
-         if (!texture || !terrain_) return;
-         auto renderer = terrain_->object()->get<engine::MeshRenderer>();
-         renderer->material()->set("_BaseMap", texture);
-       }});
+  worldBakeTex_.LoadUnpaced(rules->CallLuaStringFunc("GlobalConfig.GetWorldBakeTexPath"), this,
+                            [this](const Ref<engine::Texture>& texture) {
+                              if (!texture || !terrain_) return false;
+                              auto renderer = terrain_->object()->get<engine::MeshRenderer>();
+                              renderer->material()->set("_BaseMap", texture);
+                              return true;
+                            });
   std::string bound = rules->CallLuaStringFunc("GlobalConfig.GetWorldBoundaryResPath");
-  boundAsset_ = LoadBound(bound, false);
-  farBoundAsset_ = LoadBound(bound + "_lod1", true);
+  LoadBound(boundAsset_, bound, false);
+  LoadBound(farBoundAsset_, bound + "_lod1", true);
   waterBoundSwitchLod_ = rules->CallLuaIntFunc("GlobalConfig.WaterBoundarySwitchLod");
   blockMat_ = engine::Builtin::load<engine::Material>(
       rules->CallLuaStringFunc("GlobalConfig.GetBlockMatPath"));
 }
 
-Ref<MapVTTerrainManager::AssetReference> MapVTTerrainManager::LoadBound(const std::string& path,
-                                                                        bool isFar) {
-  LUA_METHOD(LoadBound, path, isFar);
-  return ResManager::Instance()->AsyncLoad(
-      path, {this, [this, isFar](Ref<engine::Entity> model) {
-               Ref<engine::SceneObject> object = engine::copy(refCast<engine::Template>(model));
-               if (!object) return;
-               Ref<Transform> bound = object->transform();
-               bound->setLocalScale(Vec3::one);
-               bound->setRotation(engine::Quat::identity);
-               bound->setPosition({0, boundHeight, 0});
-               object->setActive(!isFar);
-               (isFar ? farBound_ : bound_) = bound;
-             }});
+void MapVTTerrainManager::LoadBound(HeldAsset& asset, const std::string& path, bool isFar) {
+  LUA_METHOD(LoadBound, asset, path, isFar);
+  asset.Load(path, this, [this, isFar](const Ref<engine::Template>& model) {
+    Ref<engine::SceneObject> object = engine::copy(model);
+    if (!object) return false;
+    Ref<Transform> bound = object->transform();
+    bound->setLocalScale(Vec3::one);
+    bound->setRotation(engine::Quat::identity);
+    bound->setPosition({0, boundHeight, 0});
+    object->setActive(!isFar);
+    (isFar ? farBound_ : bound_) = bound;
+    return true;
+  });
 }
 
 void MapVTTerrainManager::OnLodChange(const Ref<IMessage>& message) {
@@ -127,9 +124,7 @@ void MapVTTerrainManager::CopyBound() {
 void MapVTTerrainManager::DestroyGround() {
   LUA_METHOD(DestroyGround);
   for (const auto& root : {terrain_, bound_, farBound_, blockBound_}) DestroyTree(root);
-  for (Ref<AssetReference>* asset : {&worldBakeTex_, &boundAsset_, &farBoundAsset_}) {
-    if (*asset) std::exchange(*asset, none)->Release();
-  }
+  for (HeldAsset* asset : {&worldBakeTex_, &boundAsset_, &farBoundAsset_}) asset->Release();
   ground_ = {};
   blockMat_ = none;
   isBlockLayerVisible_ = false;

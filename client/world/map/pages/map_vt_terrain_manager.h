@@ -3,6 +3,7 @@
 #include <set>
 #include <string>
 
+#include "client/assets/held_asset.h"
 #include "client/core/collections/ordered_map.h"
 #include "client/core/event_manager.h"
 #include "client/core/manager_base.h"
@@ -15,10 +16,6 @@ namespace client {
 class MapVTConfig;
 class MapVTTable;
 class RBigWorldMap;
-
-namespace Vorn::Res {
-class AssetReference;
-}
 
 // The world's ground from high up. Above a certain height each loaded block shows a baked page in place of
 // its own detailed terrain. One plain ground lies below everything, for as long as pages are on their way;
@@ -57,8 +54,6 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
                        (IsLoadMapAllPageMode, OnMapVtTerrainChange, OnLastVTTableBlitDone), (), ())
 
  private:
-  using AssetReference = Vorn::Res::AssetReference;
-
   bool HasPages(int lodId) const;
   void InnerUpdateLodVTTables(int curLodId);
   void SetDetailMapTerrainVisible(const OrderedMap<int, Ref<RBigWorldMap>>& renderMaps);
@@ -69,7 +64,7 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   // The plain ground and the border (map_vt_terrain_ground.cpp).
   void CreateQuadActor(const std::string& shaderName);
   void InitTerrain();
-  Ref<AssetReference> LoadBound(const std::string& path, bool isFar);
+  void LoadBound(HeldAsset& asset, const std::string& path, bool isFar);
   void CopyBound();
   void OnLodChange(const Ref<IMessage>& message);
   void DestroyGround();
@@ -96,7 +91,7 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   int waterBoundSwitchLod_ = 1000;  // from this band on the far border is shown
   Ref<engine::Material> blockMat_;
   bool isBlockLayerVisible_ = false;
-  Ref<AssetReference> worldBakeTex_, boundAsset_, farBoundAsset_;
+  HeldAsset worldBakeTex_, boundAsset_, farBoundAsset_;
 };
 
 }  // namespace client

@@ -1,12 +1,10 @@
 #include "client/world/map/pages/vt_table.h"
 
 #include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene.h"
 
@@ -51,27 +49,21 @@ void VTTable::LoadAllPages(const Delegate<void(int mapId)>& callBack) {
   if (tile_) return callBack(mapId_);
   isClear_ = false;
   if (isLoading_) return;
-  if (tileAsset_) std::exchange(tileAsset_, none)->Release();  // the page went with its scene
   callBack_ = callBack;
   isLoading_ = true;
-  auto asset = ResManager::Instance()->AsyncLoad(tilePrefabPath_, {this, &VTTable::PageArrived});
-  if (isLoading_ || tile_) {
-    tileAsset_ = asset;
-  } else {
-    asset->Release();  // it is known to be missing
-  }
+  tileAsset_.Load(tilePrefabPath_, this, &VTTable::PageArrived);
 }
 
-void VTTable::PageArrived(Ref<engine::Entity> model) {
+bool VTTable::PageArrived(const Ref<engine::Template>& model) {
   LUA_METHOD(PageArrived, model);
   isLoading_ = false;
-  if (auto page = engine::copy(refCast<engine::Template>(model))) {
+  Ref<engine::SceneObject> page = engine::copy(model);
+  if (page) {
     tile_ = page;
     ShowLayer(page);
-  } else if (tileAsset_) {
-    std::exchange(tileAsset_, none)->Release();
   }
   std::exchange(callBack_, none)(mapId_);
+  return static_cast<bool>(page);
 }
 
 void VTTable::ShowLayer(const Ref<engine::SceneObject>& page) const {
@@ -99,7 +91,7 @@ void VTTable::Clear() {
   callBack_ = none;
   engine::destroy(tile_.lock());
   tile_ = none;
-  if (tileAsset_) std::exchange(tileAsset_, none)->Release();
+  tileAsset_.Release();
 }
 
 void VTTable::Destroy() {

@@ -1,18 +1,11 @@
 #pragma once
 #include <string>
 
-#include "client/core/object.h"
+#include "client/assets/held_asset.h"
+#include "engine/assets/template.h"
 #include "engine/scene/transform.h"
 
-namespace engine {
-class Entity;
-}
-
 namespace client {
-
-namespace Vorn::Res {
-class AssetReference;
-}
 
 // One level of the baked ground. The map's configuration lists the levels; each block has a copy of every
 // one, which loads the block's page.
@@ -42,7 +35,7 @@ class VTTable : public Object {
                        (MipMapLevel, TableSize, LodId, PageResolution, PrefabPath), (), ())
 
  private:
-  void PageArrived(Ref<engine::Entity> model);
+  bool PageArrived(const Ref<engine::Template>& model);
   void ChooseLayer();
   void ShowLayer(const Ref<engine::SceneObject>& page) const;
 
@@ -53,7 +46,7 @@ class VTTable : public Object {
   bool isClear_ = false;
   bool isLoading_ = false;
   Weak<engine::SceneObject> tile_;
-  Ref<Vorn::Res::AssetReference> tileAsset_;
+  HeldAsset tileAsset_;
   Delegate<void(int)> callBack_;
 };
 

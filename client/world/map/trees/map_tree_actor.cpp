@@ -33,6 +33,7 @@ void MapTreeActor::Load(const std::string& name, int mapActorId) {
     ClearCurLodAsset();
     CurMapActorId(mapActorId);
     LodAssetName(name);
+    LodAvailable(isVisible_);
   }
   UpdateLod();
 }
@@ -75,7 +76,7 @@ void MapTreeActor::LodUpdateVisible(bool isVisible) {
   LUA_METHOD(LodUpdateVisible, isVisible);
   lodVisible_ = isVisible;
   SetVisible(isVisible);
-  if (!isVisible) return;
+  if (!isVisible_) return;  // the fog may hide it all the same
   LoadRes();
   LodAvailable(true);
 }
@@ -88,7 +89,7 @@ void MapTreeActor::SetVisible(bool isVisible) {
   LUA_METHOD(SetVisible, isVisible);
   if (IsFogHide) return;
   LodRActor::SetVisible(isVisible);
-  if (root_) LodAvailable(isVisible);
+  if (root_ && !LodAssetName().empty()) LodAvailable(isVisible);
 }
 
 void MapTreeActor::Disable() {

@@ -1,10 +1,8 @@
 #include "client/world/scene/endless/rendless_land_block.h"
 
-#include "client/assets/res_manager.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/ui/panels/ui_helper.h"
 #include "client/world/scene/endless/endless_land_manager.h"
-#include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -42,9 +40,8 @@ void REndlessLandBlock::Enable() {
   boxCollider_->size = {5, 0.1f, 5};
   boxCollider_->center = {};
   boxCollider_->setEnabled(true);
-  if (assetRef_) return ShowState();
-  assetRef_ = ResManager::Instance()->AsyncLoad("models/prefabs/endlessblock",
-                                                {this, &REndlessLandBlock::OnLoaded});
+  if (model_) return ShowState();
+  model_.Load("models/prefabs/endlessblock", this, &REndlessLandBlock::OnLoaded);
 }
 
 void REndlessLandBlock::Disable() {
@@ -56,15 +53,14 @@ void REndlessLandBlock::Disable() {
 void REndlessLandBlock::Destroy() {
   LUA_METHOD(Destroy);
   RActor::Destroy();
-  if (auto asset = std::exchange(assetRef_, none)) asset->Release();
+  model_.Release();
   block_ = none;
 }
 
-void REndlessLandBlock::OnLoaded(Ref<engine::Entity> asset) {
-  LUA_METHOD(OnLoaded, asset);
-  auto model = refCast<engine::Template>(asset);
+bool REndlessLandBlock::OnLoaded(const Ref<engine::Template>& model) {
+  LUA_METHOD(OnLoaded, model);
   Ref<Transform> target = Target();
-  if (!model || !target) return;
+  if (!model || !target) return false;
   Ref<engine::SceneObject> made = engine::copy(model, target->object());
   made->setName(model->name());
   transform_ = made->transform();
@@ -79,6 +75,7 @@ void REndlessLandBlock::OnLoaded(Ref<engine::Entity> asset) {
     valid_ = false;  // it has no colour yet
   }
   if (IsEnable()) ShowState();
+  return true;
 }
 
 bool REndlessLandBlock::HasOwnLegion() const {

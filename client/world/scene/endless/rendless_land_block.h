@@ -1,7 +1,8 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/scene/ractor.h"
 #include "client/world/scene/endless/lendless_land_block.h"
+#include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/physics.h"
 
@@ -25,12 +26,12 @@ class REndlessLandBlock : public RActor {
   BOOST_DESCRIBE_CLASS(REndlessLandBlock, (RActor), (greenRulerColor, redRulerColor), (), ())
 
  private:
-  void OnLoaded(Ref<engine::Entity> asset);
+  bool OnLoaded(const Ref<engine::Template>& model);
   void ShowDrag(engine::Vec3 point);
   bool HasOwnLegion() const;
 
   Ref<LEndlessLandBlock> block_;  // stays until the next one
-  Ref<Vorn::Res::AssetReference> assetRef_;
+  HeldAsset model_;
   Weak<engine::BoxCollider> boxCollider_;
   Weak<engine::Transform> transform_;  // the model
   Weak<engine::Transform> addTrans_, hadTrans_, selectTrans_;

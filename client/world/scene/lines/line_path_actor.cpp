@@ -1,11 +1,9 @@
 #include "client/world/scene/lines/line_path_actor.h"
 
-#include "client/assets/res_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/bezier.h"
 #include "client/core/logger.h"
 #include "client/ui/panels/ui_helper.h"
-#include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -72,17 +70,17 @@ void LinePathActor::SetParentTrans(const Ref<Transform>& root) {
 void LinePathActor::Start() {
   LUA_METHOD(Start);
   Actor::Start();
-  if (assetRef_) return;
-  assetRef_ = ResManager::Instance()->AsyncLoad(GameDefine::linePathResStr,
-                                                {this, &LinePathActor::CreateGo});
+  if (!model_) model_.Load(GameDefine::linePathResStr, this, &LinePathActor::CreateGo);
 }
 
-void LinePathActor::CreateGo(Ref<engine::Entity> asset) {
-  LUA_METHOD(CreateGo, asset);
-  if (IsDestroyed()) return;
-  Ref<engine::SceneObject> made =
-      engine::copy(refCast<engine::Template>(asset), parent_ ? parent_->object() : none);
-  if (!made) return Logger::LogError("LinePathActor.CreateGo failed go == null");
+bool LinePathActor::CreateGo(const Ref<engine::Template>& model) {
+  LUA_METHOD(CreateGo, model);
+  if (IsDestroyed()) return false;
+  Ref<engine::SceneObject> made = engine::copy(model, parent_ ? parent_->object() : none);
+  if (!made) {
+    Logger::LogError("LinePathActor.CreateGo failed go == null");
+    return false;
+  }
   root_ = made->transform();
   root_->setLocalPosition({});
   line_ = Part::Find(root_, "line");
@@ -93,6 +91,7 @@ void LinePathActor::CreateGo(Ref<engine::Entity> asset) {
   ScaleMarkers();
   if (need2DrawLine_) Draw();
   if (!IsEnable()) Disable();
+  return true;
 }
 
 void LinePathActor::ScaleMarkers() {
@@ -122,7 +121,7 @@ void LinePathActor::Destroy() {
   Actor::Destroy();
   if (root_) engine::destroy(root_->object());
   mesh_ = none;
-  if (auto asset = std::exchange(assetRef_, none)) asset->Release();
+  model_.Release();
 }
 
 // Drawing

@@ -2,9 +2,10 @@
 #include <array>
 #include <vector>
 
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/scene/actor.h"
 #include "client/world/scene/lines/march_line_type.h"
+#include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 
 namespace client {
@@ -48,7 +49,7 @@ class LinePathActor : public Actor {
     void Set(engine::ShaderName name, const engine::ShaderValue& value);
   };
 
-  void CreateGo(Ref<engine::Entity> asset);
+  bool CreateGo(const Ref<engine::Template>& model);
   void ScaleMarkers();
   void Draw();
   void FillMesh();
@@ -58,7 +59,7 @@ class LinePathActor : public Actor {
   void EndProgress();
   void TickArrow(float deltaTime);
 
-  Ref<Vorn::Res::AssetReference> assetRef_;
+  HeldAsset model_;
   Weak<engine::Transform> parent_, root_;
   Part line_, begin_, end_, arrow_;
   Ref<engine::Mesh> mesh_;

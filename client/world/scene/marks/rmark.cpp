@@ -1,13 +1,11 @@
 #include "client/world/scene/marks/rmark.h"
 
-#include "client/assets/res_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 #include "engine/motion/emitter.h"
 #include "engine/scene/scene.h"
@@ -52,9 +50,8 @@ void RMark::Start() {
     Target()->setPosition({place.x, 0, place.z});
   }
   RActor::Start();
-  if (assetRef_ || !Target()) return;  // the rules may have left the world meanwhile
-  assetRef_ =
-      ResManager::Instance()->AsyncLoad(GameDefine::UnionMarkPathResStr, {this, &RMark::OnLoaded});
+  if (sign_ || !Target()) return;  // the rules may have left the world meanwhile
+  sign_.Load(GameDefine::UnionMarkPathResStr, this, &RMark::OnLoaded);
 }
 
 // One that is used again begins white and shown, whatever the last mark was.
@@ -80,7 +77,7 @@ void RMark::Disable() {
 void RMark::Destroy() {
   LUA_METHOD(Destroy);
   RActor::Destroy();
-  if (auto asset = std::exchange(assetRef_, none)) asset->Release();
+  sign_.Release();
   lMark_ = none;
 }
 
@@ -92,11 +89,10 @@ void RMark::Tell(const Args& more) const {
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CastleStateChange, values);
 }
 
-void RMark::OnLoaded(Ref<engine::Entity> asset) {
-  LUA_METHOD(OnLoaded, asset);
-  auto sign = refCast<engine::Template>(asset);
+bool RMark::OnLoaded(const Ref<engine::Template>& sign) {
+  LUA_METHOD(OnLoaded, sign);
   Ref<Transform> target = Target();
-  if (!sign || !target) return;
+  if (!sign || !target) return false;
   Ref<SceneObject> made = engine::copy(sign, target->object());
   made->setName(sign->name());
   made->transform()->setLocalPosition({0, 0.1f, 0});
@@ -112,6 +108,7 @@ void RMark::OnLoaded(Ref<engine::Entity> asset) {
   SetMarkColor();
   float progress = std::exchange(cacheScaleProgress_, -1);
   if (progress > 0) SetMarkScale(progress);
+  return true;
 }
 
 void RMark::SetCollider() {

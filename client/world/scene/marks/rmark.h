@@ -1,7 +1,8 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/scene/ractor.h"
 #include "client/world/scene/marks/lmark.h"
+#include "engine/assets/template.h"
 #include "engine/scene/physics.h"
 
 namespace client {
@@ -32,13 +33,13 @@ class RMark : public RActor {
   BOOST_DESCRIBE_CLASS(RMark, (RActor), (), (), ())
 
  private:
-  void OnLoaded(Ref<engine::Entity> asset);
+  bool OnLoaded(const Ref<engine::Template>& sign);
   void SetCollider();
   void SetLayer(const std::string& layer);
   void Tell(const Args& more) const;
 
   Ref<LMark> lMark_;  // stays until the next one
-  Ref<Vorn::Res::AssetReference> assetRef_;
+  HeldAsset sign_;
   Weak<engine::BoxCollider> boxCollider_;
   Weak<engine::Transform> markTrs_;    // the sign
   Weak<engine::Transform> trsHeight_;  // which grows

@@ -1,6 +1,8 @@
 -- The road into the game. Like every module it keeps what it had when it runs again, with changes of yours.
 Game = Game or { texts = {} }
 
+local states = Client.Vorn.Fsm
+
 -- Runs an action later. Changing states has to wait until the client has finished what it is doing.
 function Game.After(seconds, action)
   Client.TimerSystem.Instance:DelaySeconds(seconds, action)
@@ -34,10 +36,21 @@ function Game.SetLanguageType()
   Game.texts = require("language_en")
 end
 
+-- The opening video, once on each device. It leads to the login again, which starts new rules.
+function Game.ShowVideo()
+  states.FsmCGVideo.VideoIsShow()
+  states.FsmManager.Instance:ChangeState(states.EFsmStateType.CGVideo)
+  Client.LuaManager.Instance:DestoryLua(false)
+end
+
 -- The client has entered a state: 1 is the login, 2 the game.
 function Game.ChangeFsmState(state)
   if state == 1 then
-    Client.SDKManager.Instance:Login()   -- answers with an event
+    if states.FsmCGVideo.NeedShowPlayVideo() then
+      Game.After(-1, Game.ShowVideo)   -- still in this frame, since these rules end with it
+    else
+      Client.SDKManager.Instance:Login()   -- answers with an event
+    end
   elseif state == 2 then
     ContentCheck.Close()
     NetSystem.Start()

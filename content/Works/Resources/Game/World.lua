@@ -16,6 +16,7 @@ function World.Ready()
   World.Explore(string.rep("\xAA", 625))   -- all of it
   World.ShowFirstCamera(false)
   World.ready = true
+  UIManager.OpenMain()
   print("The world is ready")
 end
 
@@ -29,6 +30,7 @@ end
 function World.Close()
   World.ready = false
   World.ShowFirstCamera(true)
+  UIManager.Close("Main")
   Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)
   Client.BigWorldManager.Instance:ExitSceneManager()
 end

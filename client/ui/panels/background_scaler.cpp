@@ -1,0 +1,34 @@
+#include "client/ui/panels/background_scaler.h"
+
+#include "client/core/game_define.h"
+#include "client/shell/game_settings.h"
+#include "client/ui/panels/safe_area.h"
+#include "engine/base/record.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+void BackgroundScaler::wake() {
+  LUA_METHOD(wake);
+  transform()->setSizeDelta(GameDefine::UIBigBgImageSize);
+}
+
+void BackgroundScaler::start() {
+  LUA_METHOD(start);
+  transform()->setLocalPosition({0, 0, transform()->position().z});
+  RefershTranSize();
+}
+
+void BackgroundScaler::RefershTranSize() {
+  LUA_METHOD(RefershTranSize);
+  Ref<SafeArea> area = SafeArea::Instance;
+  if (!area) return;
+  const engine::Vec2 picture = GameDefine::UIBigBgImageSize;
+  float wide = area->scale_factory_x * GameSettings::GetScreenWidth() / picture.x;
+  float high = area->scale_factory_y * GameSettings::GetScreenHeight() / picture.y;
+  transform()->setSizeDelta(picture * std::max({1.0f, wide, high}));
+}
+
+REGISTER_TYPE(BackgroundScaler);
+
+}  // namespace client

@@ -1,0 +1,20 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/ui/canvas.h"
+
+namespace client {
+
+// Fits the root canvas to the part of the screen that its camera has: on wide screens by the height of
+// the design, on all others by its width.
+class CanvasScalerExtend : public engine::CanvasScaler {
+ public:
+  void CalcMatchWHFactor();
+  void Refresh();
+  BOOST_DESCRIBE_CLASS(CanvasScalerExtend, (engine::CanvasScaler), (), (), ())
+
+ protected:
+  void onEnable() override;
+  engine::Vec2 screenOf(const Ref<engine::Canvas>& canvas) const override;
+};
+
+}  // namespace client

@@ -1,0 +1,70 @@
+#include "client/ui/panels/tweens/transform_tweens.h"
+
+#include "engine/base/record.h"
+
+namespace client {
+
+using engine::Transform;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace detail {
+
+float Scale(const Transform& place) { return place.localScale().x; }
+void SetScale(Transform& place, float scale) { place.setLocalScale({scale, scale, scale}); }
+
+float ScaleX(const Transform& place) { return place.localScale().x; }
+void SetScaleX(Transform& place, float scale) {
+  Vec3 all = place.localScale();
+  place.setLocalScale({scale, all.y, all.z});
+}
+float ScaleY(const Transform& place) { return place.localScale().y; }
+void SetScaleY(Transform& place, float scale) {
+  Vec3 all = place.localScale();
+  place.setLocalScale({all.x, scale, all.z});
+}
+
+float AnchoredX(const Transform& place) { return place.anchoredPosition().x; }
+void SetAnchoredX(Transform& place, float x) {
+  place.setAnchoredPosition({x, place.anchoredPosition().y});
+}
+float AnchoredY(const Transform& place) { return place.anchoredPosition().y; }
+void SetAnchoredY(Transform& place, float y) {
+  place.setAnchoredPosition({place.anchoredPosition().x, y});
+}
+
+}  // namespace detail
+
+Ref<engine::Tween> TweenRotation::TweenTo(Vec3 aim) const {
+  LUA_METHOD(TweenTo, aim);
+  return engine::turnLocalTo(TargetTrans(), aim, duration);
+}
+
+Ref<engine::Tween> TweenPunchScale::TweenTo(float aim) const {
+  LUA_METHOD(TweenTo, aim);
+  return engine::punchScale(TargetTrans(), duration, {.strength = {aim, aim, aim}});
+}
+
+REGISTER_TYPE(TweenLocalPosition);
+REGISTER_TYPE(TweenPosition);
+REGISTER_TYPE(TweenRotation);
+REGISTER_TYPE(TweenScale);
+REGISTER_TYPE(TweenScaleX);
+REGISTER_TYPE(TweenScaleY);
+REGISTER_TYPE(TweenPunchScale);
+REGISTER_TYPE(TweenSize);
+REGISTER_TYPE(TweenAnchPosition);
+REGISTER_TYPE(TweenAnchPositionX);
+REGISTER_TYPE(TweenAnchPositionY);
+
+LUA_EXPOSE(TweenLocalPosition);
+LUA_EXPOSE(TweenPosition);
+LUA_EXPOSE(TweenScale);
+LUA_EXPOSE(TweenScaleX);
+LUA_EXPOSE(TweenScaleY);
+LUA_EXPOSE(TweenSize);
+LUA_EXPOSE(TweenAnchPosition);
+LUA_EXPOSE(TweenAnchPositionX);
+LUA_EXPOSE(TweenAnchPositionY);
+
+}  // namespace client

@@ -1,0 +1,127 @@
+#pragma once
+#include "client/ui/panels/tweens/utween.h"
+
+namespace client {
+
+// Takes one value of its target from one state to the other. Each kind says how that value is read and
+// written.
+template <class Kind, auto read, auto write>
+class TweenValue : public UTween {
+ public:
+  using T = std::remove_cvref_t<std::invoke_result_t<decltype(read), const engine::Transform&>>;
+
+  T from{}, to{};
+  BOOST_DESCRIBE_CLASS(TweenValue, (UTween), (from, to), (), ())
+
+ protected:
+  Ref<engine::Tween> InitializedTweener() override {
+    LUA_METHOD(InitializedTweener);
+    return TweenTo(to);
+  }
+  Ref<engine::Tween> InitializedBackTweener() override {
+    LUA_METHOD(InitializedBackTweener);
+    return TweenTo(from);
+  }
+  void setFromState() override {
+    LUA_METHOD(setFromState);
+    std::invoke(write, *TargetTrans(), from);
+  }
+  void SetToState() override {
+    LUA_METHOD(SetToState);
+    std::invoke(write, *TargetTrans(), to);
+  }
+
+  virtual Ref<engine::Tween> TweenTo(T aim) const {
+    LUA_METHOD(TweenTo, aim);
+    Weak<engine::Transform> target = TargetTrans();
+    return engine::tweenTo<T>([=] { return std::invoke(read, *target.lock()); },
+                              [=](const T& value) { std::invoke(write, *target.lock(), value); },
+                              aim, duration)
+        ->owner(target.lock());
+  }
+};
+
+namespace detail {
+
+float Scale(const engine::Transform& place);
+void SetScale(engine::Transform& place, float scale);  // the same on each axis
+float ScaleX(const engine::Transform& place);
+void SetScaleX(engine::Transform& place, float scale);
+float ScaleY(const engine::Transform& place);
+void SetScaleY(engine::Transform& place, float scale);
+float AnchoredX(const engine::Transform& place);
+void SetAnchoredX(engine::Transform& place, float x);
+float AnchoredY(const engine::Transform& place);
+void SetAnchoredY(engine::Transform& place, float y);
+
+}  // namespace detail
+
+// Below its parent.
+class TweenLocalPosition : public TweenValue<TweenLocalPosition, &engine::Transform::localPosition,
+                                             &engine::Transform::setLocalPosition> {
+ public:
+  BOOST_DESCRIBE_CLASS(TweenLocalPosition, (TweenValue), (), (), ())
+};
+
+// In the world.
+class TweenPosition : public TweenValue<TweenPosition, &engine::Transform::position,
+                                        &engine::Transform::setPosition> {
+ public:
+  BOOST_DESCRIBE_CLASS(TweenPosition, (TweenValue), (), (), ())
+};
+
+// Below its parent, by degrees, the shortest way.
+class TweenRotation : public TweenValue<TweenRotation, &engine::Transform::localEulerAngles,
+                                        &engine::Transform::setLocalEulerAngles> {
+ public:
+  BOOST_DESCRIBE_CLASS(TweenRotation, (TweenValue), (), (), ())
+
+ protected:
+  Ref<engine::Tween> TweenTo(engine::Vec3 aim) const override;
+};
+
+class TweenScale : public TweenValue<TweenScale, &detail::Scale, &detail::SetScale> {
+ public:
+  BOOST_DESCRIBE_CLASS(TweenScale, (TweenValue), (), (), ())
+};
+class TweenScaleX : public TweenValue<TweenScaleX, &detail::ScaleX, &detail::SetScaleX> {
+ public:
+  BOOST_DESCRIBE_CLASS(TweenScaleX, (TweenValue), (), (), ())
+};
+class TweenScaleY : public TweenValue<TweenScaleY, &detail::ScaleY, &detail::SetScaleY> {
+ public:
+  BOOST_DESCRIBE_CLASS(TweenScaleY, (TweenValue), (), (), ())
+};
+
+// A blow to its size, from which it swings back.
+class TweenPunchScale : public TweenValue<TweenPunchScale, &detail::Scale, &detail::SetScale> {
+ public:
+  BOOST_DESCRIBE_CLASS(TweenPunchScale, (TweenValue), (), (), ())
+
+ protected:
+  Ref<engine::Tween> TweenTo(float aim) const override;
+};
+
+// Of rectangles.
+class TweenSize : public TweenValue<TweenSize, &engine::Transform::sizeDelta,
+                                    &engine::Transform::setSizeDelta> {
+ public:
+  BOOST_DESCRIBE_CLASS(TweenSize, (TweenValue), (), (), ())
+};
+class TweenAnchPosition : public TweenValue<TweenAnchPosition, &engine::Transform::anchoredPosition,
+                                            &engine::Transform::setAnchoredPosition> {
+ public:
+  BOOST_DESCRIBE_CLASS(TweenAnchPosition, (TweenValue), (), (), ())
+};
+class TweenAnchPositionX
+    : public TweenValue<TweenAnchPositionX, &detail::AnchoredX, &detail::SetAnchoredX> {
+ public:
+  BOOST_DESCRIBE_CLASS(TweenAnchPositionX, (TweenValue), (), (), ())
+};
+class TweenAnchPositionY
+    : public TweenValue<TweenAnchPositionY, &detail::AnchoredY, &detail::SetAnchoredY> {
+ public:
+  BOOST_DESCRIBE_CLASS(TweenAnchPositionY, (TweenValue), (), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,29 @@
+#pragma once
+#include "client/ui/panels/tweens/utween.h"
+#include "engine/ui/graphic.h"
+
+namespace client {
+
+// Fades everything from its object down, or only its graphic when it has no canvas group.
+class TweenAlpha : public UTween {
+ public:
+  float fromAlpha = 0, toAlpha = 0;
+  BOOST_DESCRIBE_CLASS(TweenAlpha, (UTween), (fromAlpha, toAlpha), (), ())
+
+ protected:
+  void wake() override;
+  Ref<engine::Tween> InitializedTweener() override;
+  Ref<engine::Tween> InitializedBackTweener() override;
+  void setFromState() override;
+  void SetToState() override;
+
+ private:
+  float Alpha() const;
+  void Show(float alpha);
+  Ref<engine::Tween> FadeTo(float alpha);
+
+  Weak<engine::CanvasGroup> group_;
+  Weak<engine::Graphic> graphic_;
+};
+
+}  // namespace client

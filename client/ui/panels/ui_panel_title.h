@@ -1,0 +1,16 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/scene/component.h"
+
+namespace client {
+
+// Tells its panel that here stands the title.
+class UIPanelTitle : public engine::Component {
+ public:
+  BOOST_DESCRIBE_CLASS(UIPanelTitle, (engine::Component), (), (), ())
+
+ protected:
+  void wake() override;
+};
+
+}  // namespace client

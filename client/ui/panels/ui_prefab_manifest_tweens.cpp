@@ -1,0 +1,145 @@
+// The panel's groups of tweens, and the sequences in which it comes and leaves.
+#include "client/core/logger.h"
+#include "client/core/lua_event_manager.h"
+#include "client/ui/panels/tweens/uitween_group_manager.h"
+#include "client/ui/panels/tweens/utween.h"
+#include "client/ui/panels/ui_prefab_manifest.h"
+
+namespace client::UI::StaticBindComponent {
+namespace {
+
+// Takes the place of whoever waited for that tween.
+void TellOnce(const Ref<UTween>& tween, bool forward, const Delegate<void()>& finishCb) {
+  Delegate<void()>& slot = forward ? tween->tweenerFinish : tween->rewindFinish;
+  slot = {tween, [&slot, finishCb] {
+            slot = none;  // whoever is told may play it again
+            finishCb();
+          }};
+}
+
+}  // namespace
+
+std::vector<Ref<UTween>> UIPrefabManifest::TweensOf(int group) const {
+  LUA_METHOD(TweensOf, group);
+  std::vector<Ref<UTween>> tweens = UITweenGroupManager::Instance()->FindTweensByGroupId(
+      UITweenGroupManager::KeyOf(group, PanelId));
+  std::erase_if(tweens, [&](const Ref<UTween>& tween) {
+    return !tween || tween->panelfest.lock().get() != this || !tween->TargetTrans();
+  });
+  return tweens;
+}
+
+void UIPrefabManifest::PlayUITweenByGroup(int group, const Delegate<void()>& finishCb,
+                                          bool forward) {
+  LUA_METHOD(PlayUITweenByGroup, group, finishCb, forward);
+  if (PanelId == 0) {
+    Logger::LogError("panel id  == 0" + name());
+    LuaEventManager::Instance()->SendEventToLua(LuaEventKey::TweenFinish,
+                                                {std::to_string(PanelId), std::to_string(group)});
+    return finishCb();
+  }
+  bool waits = static_cast<bool>(finishCb);
+  for (const Ref<UTween>& tween : TweensOf(group)) {
+    if (std::exchange(waits, false)) TellOnce(tween, forward, finishCb);
+    forward ? tween->Play() : tween->backPlay(false);
+  }
+}
+
+void UIPrefabManifest::ImmediateFinishTweenByGroup(int group, bool forward) {
+  LUA_METHOD(ImmediateFinishTweenByGroup, group, forward);
+  for (const Ref<UTween>& tween : TweensOf(group)) tween->TryImmediateFinish(forward ? 1 : 0);
+}
+
+void UIPrefabManifest::SetUITweenGroupCallBack(int group, const Delegate<void()>& finishCb,
+                                               bool forward) {
+  LUA_METHOD(SetUITweenGroupCallBack, group, finishCb, forward);
+  Ref<UTween> last;
+  for (const Ref<UTween>& tween : TweensOf(group)) {
+    if (tween->GetDuration() > 0) last = tween;
+  }
+  if (last) TellOnce(last, forward, finishCb);
+}
+
+float UIPrefabManifest::GetGroupMaxDuration(int groupId, Out<Ref<UTween>> maxTween) const {
+  LUA_METHOD(GetGroupMaxDuration, groupId, maxTween);
+  maxTween = none;
+  float longest = -1;
+  for (const Ref<UTween>& tween : TweensOf(groupId)) {
+    if (tween->GetDuration() <= longest) continue;
+    longest = tween->GetDuration();
+    maxTween = tween;
+  }
+  return longest;
+}
+
+bool UIPrefabManifest::PlayEnterGroupSequence(bool bImmediate, const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayEnterGroupSequence, bImmediate, finishCb);
+  KillSequence(false);
+  if (enterTweenGroupList.empty()) {
+    finishCb();
+    return false;
+  }
+  if (enter_.sequence) KillSequence(true);
+  PlaySequence(true, GenPanelEnterSequence(bImmediate), finishCb);
+  return true;
+}
+
+bool UIPrefabManifest::PlayExitGroupSequence(bool bImmediate, const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayExitGroupSequence, bImmediate, finishCb);
+  KillSequence(true);
+  if (existTweenGroupList.empty()) {
+    finishCb();
+    return true;
+  }
+  KillSequence(false);
+  PlaySequence(false, GenPanelExistSequence(bImmediate), finishCb);
+  return true;
+}
+
+Ref<engine::Sequence> UIPrefabManifest::GenPanelEnterSequence(bool bImmediate) {
+  LUA_METHOD(GenPanelEnterSequence, bImmediate);
+  return GenSequence(enterTweenGroupList, bImmediate, true);
+}
+Ref<engine::Sequence> UIPrefabManifest::GenPanelExistSequence(bool bImmediate) {
+  LUA_METHOD(GenPanelExistSequence, bImmediate);
+  return GenSequence(existTweenGroupList, bImmediate, false);
+}
+
+// None when it is over already.
+Ref<engine::Sequence> UIPrefabManifest::GenSequence(const std::vector<int>& groups, bool bImmediate,
+                                                    bool enters) {
+  LUA_METHOD(GenSequence, groups, bImmediate, enters);
+  if (bImmediate) {
+    for (int group : groups) ImmediateFinishTweenByGroup(group, true);
+    return none;
+  }
+  Ref<engine::Sequence> whole = engine::sequence();
+  for (int group : groups) {
+    Ref<engine::Sequence> together = engine::sequence();
+    for (const Ref<UTween>& tween : TweensOf(group)) {
+      Ref<engine::Tween> part = enters ? tween->CreateNewTween() : tween->CreateBackNewTween();
+      if (part) together->insert(0, part);
+    }
+    whole->append(together);
+  }
+  return whole;
+}
+
+void UIPrefabManifest::PlaySequence(bool bEnterTween, const Ref<engine::Sequence>& sequence,
+                                    const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlaySequence, bEnterTween, sequence, finishCb);
+  Playing& playing = bEnterTween ? enter_ : exit_;
+  // Who begins it anew whenever it ends has just done so.
+  engine::kill(std::exchange(playing, {}).sequence);
+  if (!sequence) return finishCb();
+  playing = {sequence, finishCb};
+  sequence->onComplete({this, [&playing] { std::exchange(playing, {}).finished(); }});
+}
+
+// It goes to its end, and whoever waits for that is told.
+void UIPrefabManifest::KillSequence(bool bEnterTween) {
+  LUA_METHOD(KillSequence, bEnterTween);
+  engine::kill(bEnterTween && enter_.sequence ? enter_.sequence : exit_.sequence, true);
+}
+
+}  // namespace client::UI::StaticBindComponent

@@ -1,0 +1,43 @@
+#include "client/ui/panels/urender_model.h"
+
+#include "engine/base/record.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::SceneObject;
+
+void URenderModel::wake() {
+  LUA_METHOD(wake);
+  renderCamera = object()->get<engine::Camera>();
+  renderTexture_ = engine::RenderTexture::temporary({512, 512});
+  if (renderCamera) renderCamera->target = renderTexture_;
+}
+
+void URenderModel::onDestroy() {
+  LUA_METHOD(onDestroy);
+  engine::release(renderTexture_);
+}
+
+Ref<SceneObject> URenderModel::Show3dModelWithRawImage(const Ref<SceneObject>& obj,
+                                                       const Ref<engine::RawImage>& image,
+                                                       engine::Vec3 pos, engine::Vec3 rotation,
+                                                       float scale) {
+  LUA_METHOD(Show3dModelWithRawImage, obj, image, pos, rotation, scale);
+  if (image) image->setTexture(renderTexture_);
+  Ref<SceneObject> model = engine::copy(obj, modelRoot ? modelRoot->object() : none);
+  if (!model) return none;
+  Ref<engine::Transform> place = model->transform();
+  place->setLocalPosition(pos);
+  place->setLocalEulerAngles(rotation);
+  place->setLocalScale({scale, scale, scale});
+  int layer = engine::Layers::number("UIModelLayer");
+  for (const auto& shown : object()->allInChildren<engine::Transform>()) {
+    if (layer >= 0) shown->object()->setLayer(layer);
+  }
+  return model;
+}
+
+REGISTER_TYPE(URenderModel);
+
+}  // namespace client

@@ -1,0 +1,30 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/graphics/camera.h"
+#include "engine/ui/raw_image.h"
+
+namespace client {
+
+// Shows models in a picture of the user interface, such as a hero's portrait. Stands on the camera that
+// looks at them.
+class URenderModel : public engine::Component {
+ public:
+  // Answers a copy of the template, which belongs to the caller. Earlier ones stay in the picture.
+  Ref<engine::SceneObject> Show3dModelWithRawImage(const Ref<engine::SceneObject>& obj,
+                                                   const Ref<engine::RawImage>& image,
+                                                   engine::Vec3 pos, engine::Vec3 rotation,
+                                                   float scale);
+
+  Weak<engine::Camera> renderCamera;
+  Weak<engine::Transform> modelRoot;  // below which they stand
+  BOOST_DESCRIBE_CLASS(URenderModel, (engine::Component), (renderCamera, modelRoot), (), ())
+
+ protected:
+  void wake() override;
+  void onDestroy() override;
+
+ private:
+  Ref<engine::RenderTexture> renderTexture_;
+};
+
+}  // namespace client

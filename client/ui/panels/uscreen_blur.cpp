@@ -1,0 +1,261 @@
+#include "client/ui/panels/uscreen_blur.h"
+
+#include <cmath>
+
+#include "client/core/engine_object_extensions.h"
+#include "client/core/logger.h"
+#include "client/core/lua_manager.h"
+#include "client/core/threads/task.h"
+#include "client/render/quality/game_quality.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/game_settings.h"
+#include "client/ui/panels/ui_prefab_manifest.h"
+#include "engine/base/record.h"
+#include "engine/graphics/camera_settings.h"
+#include "engine/pipeline/command_buffer.h"
+#include "engine/scene/scene.h"
+
+namespace client::Vorn::UI {
+
+using client::UI::StaticBindComponent::UIPrefabManifest;
+using engine::Camera;
+using engine::CameraSettings;
+using engine::RenderTexture;
+using engine::toInt;
+using engine::Transform;
+using engine::Vec2;
+
+namespace {
+
+// Which keeps the pictures that its panels share; none before the world.
+Ref<SceneCameraHelper> CurrentMode() {
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  return cameras->GetSceneCameraInfo(cameras->GetCurCameraEnum());
+}
+
+}  // namespace
+
+UScreenBlur::UScreenBlur() {
+  LUA_CONSTRUCTOR(UScreenBlur);
+  join(engine::Pass::LateUpdate);
+}
+
+// Set-up
+
+void UScreenBlur::wake() {
+  LUA_METHOD(wake);
+  if (auto panel = object()->inParents<UIPrefabManifest>(true)) {
+    panelRoot = panel->object();
+    if (!panel->ScreenBlur()) panel->ScreenBlur(Ref(this));
+  }
+  InitParams();
+}
+
+void UScreenBlur::InitParams() {
+  LUA_METHOD(InitParams);
+  using Format = RenderTexture::Format;
+  format_ = RenderTexture::supports(Format::SmallFloat) ? Format::SmallFloat : Format::Color32;
+  BoxBlurMat = New<engine::Material>(engine::Shader::find("VornUI/BoxBlur"));
+  blitMat_ = New<engine::Material>(engine::Shader::find("VornUI/UI-Flipped"));
+}
+
+void UScreenBlur::start() {
+  LUA_METHOD(start);
+  if (!BlurMat) Logger::LogError("UScreenBlur : {0} is null.", {""});
+  if (!camera) {
+    Ref<engine::SceneObject> tagged = engine::findByTag("UICamera");
+    camera = tagged ? tagged->get<Camera>() : none;
+  }
+  hasNoCamera_ = !camera;
+  if (hasNoCamera_) return Logger::LogError("uicamera no find");
+  Ref<Transform> canvas = camera->transform()->parent();
+  if (canvas && canvas->isRect()) {
+    uiCanvas_ = canvas;
+    scale_factory_x = canvas->sizeDelta().x / static_cast<float>(GameSettings::GetScreenWidth());
+    scale_factory_y = canvas->sizeDelta().y / static_cast<float>(GameSettings::GetScreenHeight());
+  }
+  InitRect();
+  image_ = object()->get<engine::RawImage>();
+  std::string panel = panelRoot ? panelRoot->name() : "";
+  Ref<LuaManager> rules = LuaManager::Instance();
+  isCacheCapture_ = rules->CallLuaBoolFunc("UIManager.IsPanelNeedCacheCapture", {panel});
+  isOpenSelf_ = rules->CallLuaBoolFunc("UIManager.IsPanelNeedOpenSelf", {panel});
+}
+
+void UScreenBlur::InitRect() {
+  LUA_METHOD(InitRect);
+  Ref<Transform> place = transform();
+  if (!place->isRect()) return;
+  engine::Rect rect = place->rect();
+  rectWidth = toInt(std::floor(rect.width));
+  rectHeight = toInt(std::floor(rect.height));
+  if (!checkisFullRect(rect.width, rect.height)) {
+    engine::Vec3 point = camera->worldToScreen(place->position());
+    rectMinPosX = toInt(std::floor(point.x + rect.x));
+    rectMinPosY = toInt(std::floor(point.y + rect.y));
+    return;
+  }
+  rectWidth = GameSettings::GetScreenWidth();
+  rectHeight = GameSettings::GetScreenHeight();
+  if (uiCanvas_) place->setSizeDelta(uiCanvas_->sizeDelta());
+  place->setAnchorMin({0.5f, 0.5f});
+  place->setAnchorMax({0.5f, 0.5f});
+  ChangeRectPos(none);
+  EventManager::Instance()->AddListener(EEventType::OnOrientationChange,
+                                        {this, &UScreenBlur::ChangeRectPos});
+}
+
+bool UScreenBlur::checkisFullRect(float rectx, float recty) const {
+  LUA_METHOD(checkisFullRect, rectx, recty);
+  if (!panelRoot || !panelRoot->transform()->isRect()) return false;
+  engine::Rect panel = panelRoot->transform()->rect();
+  Ref<Transform> place = transform();
+  return place->anchorMin() == Vec2{0, 0} && place->anchorMax() == Vec2{1, 1} &&
+         std::abs(panel.width - rectx) <= 10 && std::abs(panel.height - recty) <= 10;
+}
+
+// In the middle of the screen, also when a cut-out has moved the panel.
+void UScreenBlur::ChangeRectPos(const Ref<IMessage>& message) {
+  LUA_METHOD(ChangeRectPos, message);
+  Ref<Transform> place = transform();
+  place->setAnchoredPosition({0, 0});
+  if (uiCanvas_) place->setAnchoredPosition({place->toLocal(uiCanvas_->position()).x, 0});
+}
+
+void UScreenBlur::onDestroy() {
+  LUA_METHOD(onDestroy);
+  ReleaseCapture();
+  if (auto events = EventManager::InstanceIfAlive()) {
+    events->RemoveListener(EEventType::OnOrientationChange, {this, &UScreenBlur::ChangeRectPos});
+  }
+}
+
+// The shown picture
+
+void UScreenBlur::Show(const Ref<RenderTexture>& picture) {
+  LUA_METHOD(Show, picture);
+  picture_ = picture;
+  if (image_) image_->setTexture(picture);
+}
+
+bool UScreenBlur::TakeShared() {
+  LUA_METHOD(TakeShared);
+  Ref<RenderTexture> shared = CameraManager::Instance()->GetCurCameraCapture();
+  if (!shared) return false;
+  keeper_ = CurrentMode();
+  Show(shared);
+  return true;
+}
+
+// Who was faster has shared his already. One of another camera mode stays the panel's own.
+void UScreenBlur::Share(const Ref<SceneCameraHelper>& mode) {
+  LUA_METHOD(Share, mode);
+  if (!mode || mode != CurrentMode()) return;
+  Ref<RenderTexture> own = picture_;
+  if (TakeShared()) return engine::release(own);
+  CameraManager::Instance()->CacheCameraCapture(own);
+  keeper_ = mode;
+}
+
+void UScreenBlur::GiveBack() {
+  LUA_METHOD(GiveBack);
+  Ref<RenderTexture> picture = std::exchange(picture_, none);
+  if (Ref<SceneCameraHelper> keeper = std::exchange(keeper_, none)) {
+    keeper->BlurRefDel();
+  } else {
+    engine::release(picture);
+  }
+}
+
+// Taking it
+
+void UScreenBlur::manualReset(const Delegate<void()>& finishCb) {
+  LUA_METHOD(manualReset, finishCb);
+  if (!running() || hasNoCamera_) return finishCb();
+  request_ = finishCb;
+}
+
+void UScreenBlur::onDisable() {
+  LUA_METHOD(onDisable);
+  if (request_) (*std::exchange(request_, {}))();
+}
+
+void UScreenBlur::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  if (!request_) return;
+  GiveUpCapture();
+  GiveBack();
+  screenFinishAction_ = *std::exchange(request_, {});
+  if (isCacheCapture_ && TakeShared()) return TellGrabbed();
+  Show(RenderTexture::temporary({rectWidth, rectHeight}, 0, format_));
+  CaptureScreenImmediate();
+}
+
+void UScreenBlur::ReleaseCapture() {
+  LUA_METHOD(ReleaseCapture);
+  GiveUpCapture();
+  GiveBack();
+  if (request_) screenFinishAction_ = *std::exchange(request_, {});
+  TellGrabbed();
+}
+
+void UScreenBlur::TellGrabbed() {
+  LUA_METHOD(TellGrabbed);
+  std::exchange(screenFinishAction_, none)();
+}
+
+void UScreenBlur::CaptureScreenImmediate() {
+  LUA_METHOD(CaptureScreenImmediate);
+  if (!isOpenSelf_) EngineObjectExtensions::SetUIActive(panelRoot.lock(), false);
+  capturedCamera_ = CapturedCamera();
+  if (!capturedCamera_ || !GameQuality::Instance()->ISUICanBlur()) return TellGrabbed();
+  capture_ = TaskManager::CreateTask(CaptureScreen(), none);
+}
+
+// That which the camera of the user interface draws on.
+Ref<Camera> UScreenBlur::CapturedCamera() const {
+  LUA_METHOD(CapturedCamera);
+  auto isOfKind = [](const Ref<Camera>& one, CameraSettings::Kind kind) {
+    auto settings = one->object()->get<CameraSettings>();
+    return settings && settings->kind == kind;
+  };
+  if (!camera || !isOfKind(camera, CameraSettings::Kind::Overlay)) return camera;
+  for (const Ref<Camera>& one : Camera::all()) {
+    bool isSeen = one->name() != "ShadowProxyCamera" && !one->target;
+    if (isSeen && isOfKind(one, CameraSettings::Kind::Base)) return one;
+  }
+  return none;
+}
+
+engine::Routine UScreenBlur::CaptureScreen() {
+  LUA_ROUTINE(CaptureScreen);
+  Ref<SceneCameraHelper> mode = CurrentMode();
+  grabbed_ = RenderTexture::temporary({rectWidth, rectHeight}, 0, format_);
+  grab_ = {this, [this](const Ref<engine::CommandBuffer>& buffer, const engine::DrawTarget& seen) {
+             if (grabbed_) buffer->copy(seen, grabbed_);
+           }};
+  capturedCamera_->onPicture.add(grab_);
+  co_await TaskManager::EndFrame;
+  StopGrabbing();
+  TellGrabbed();  // who may give it all up
+  co_await engine::nextFrame();
+  Blur(grabbed_, rectWidth, rectHeight);
+  if (isCacheCapture_) Share(mode);
+  engine::release(std::exchange(grabbed_, none));
+  capture_ = none;
+}
+
+void UScreenBlur::StopGrabbing() {
+  LUA_METHOD(StopGrabbing);
+  if (capturedCamera_) capturedCamera_->onPicture.remove(grab_);
+  grab_ = none;
+}
+
+void UScreenBlur::GiveUpCapture() {
+  LUA_METHOD(GiveUpCapture);
+  if (Ref<Task> capture = std::exchange(capture_, none)) capture->Stop();
+  StopGrabbing();
+  engine::release(std::exchange(grabbed_, none));
+}
+
+}  // namespace client::Vorn::UI

@@ -1,0 +1,334 @@
+#include "client/ui/panels/uvideo_player.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "client/core/logger.h"
+#include "client/core/text/pattern.h"
+#include "engine/base/log.h"
+#include "engine/base/record.h"
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
+
+namespace client::Vorn::UI {
+
+using engine::Camera;
+using engine::RenderTexture;
+using engine::VideoPlayer;
+
+UVideoPlayer::UVideoPlayer() {
+  LUA_CONSTRUCTOR(UVideoPlayer);
+  join(engine::Pass::LateUpdate);  // behind the video's own step
+}
+
+void UVideoPlayer::wake() {
+  LUA_METHOD(wake);
+  if (_autoPlay) InitMediaPlayer();
+}
+
+void UVideoPlayer::onDestroy() {
+  LUA_METHOD(onDestroy);
+  engine::release(picture_);
+}
+
+// Playing
+
+void UVideoPlayer::Load() {
+  LUA_METHOD(Load);
+  _Update();
+  if (!videoPlayer_->playing() && !videoPlayer_->prepared()) videoPlayer_->prepare();
+}
+void UVideoPlayer::Load(const std::string& path) {
+  LUA_METHOD_N(2, Load, path);
+  Path(path);
+  _autoPlay = false;
+  Load();
+}
+void UVideoPlayer::Load(VideoPathType type, const std::string& path) {
+  LUA_METHOD_N(3, Load, type, path);
+  PathType(type);
+  Load(path);
+}
+void UVideoPlayer::Load(const Ref<engine::VideoClip>& clip) {
+  LUA_METHOD_N(4, Load, clip);
+  PathType(VideoPathType::VideoClip);
+  VideoClip(clip);
+  _autoPlay = false;
+  Load();
+}
+
+bool UVideoPlayer::IsPrepared() const {
+  LUA_METHOD(IsPrepared);
+  return videoPlayer_ && videoPlayer_->prepared() && !videoPlayer_->playing();
+}
+
+void UVideoPlayer::Play(bool loop) {
+  LUA_METHOD(Play, loop);
+  Loop(loop);
+  _Play();
+}
+void UVideoPlayer::Play(VideoPathType type, const std::string& path, bool loop) {
+  LUA_METHOD_N(2, Play, type, path, loop);
+  PathType(type);
+  Path(path);
+  Play(loop);
+}
+void UVideoPlayer::Play(const Ref<engine::VideoClip>& clip, bool loop) {
+  LUA_METHOD_N(3, Play, clip, loop);
+  PathType(VideoPathType::VideoClip);
+  VideoClip(clip);
+  Play(loop);
+}
+void UVideoPlayer::_Play() {
+  LUA_METHOD(_Play);
+  _Update();
+  if (!videoPlayer_->playing()) videoPlayer_->play();
+}
+
+void UVideoPlayer::Pause() {
+  LUA_METHOD(Pause);
+  if (videoPlayer_) videoPlayer_->pause();
+}
+void UVideoPlayer::Stop() {
+  LUA_METHOD(Stop);
+  if (videoPlayer_) videoPlayer_->stop();
+}
+
+void UVideoPlayer::ChangeAudioVolume(float delta) {
+  LUA_METHOD(ChangeAudioVolume, delta);
+  _audioVolume = std::clamp(delta, 0.0f, 1.0f);
+  if (videoPlayer_) videoPlayer_->setVolume(0, _audioVolume);
+}
+
+// Listeners
+
+void UVideoPlayer::AddListener(VideoEventType type, const MediaEvent& callback) {
+  LUA_METHOD(AddListener, type, callback);
+  Events[type] = callback;
+}
+void UVideoPlayer::RemoveListener(VideoEventType type, const MediaEvent& callback) {
+  LUA_METHOD(RemoveListener, type, callback);
+  Events.erase(type);
+}
+void UVideoPlayer::Tell(VideoEventType type) {
+  LUA_METHOD(Tell, type);
+  auto found = Events.find(type);
+  if (found == Events.end()) return;
+  MediaEvent callback = found->second;  // it may take another one's place
+  callback();
+}
+
+// Settings
+
+std::string UVideoPlayer::Path() const {
+  LUA_GET(Path);
+  return _videoPath;
+}
+void UVideoPlayer::Path(const std::string& path) {
+  LUA_SET(Path, path);
+  Change(_videoPath, path);
+}
+Ref<engine::VideoClip> UVideoPlayer::VideoClip() const {
+  LUA_GET(VideoClip);
+  return _videoClip;
+}
+void UVideoPlayer::VideoClip(const Ref<engine::VideoClip>& clip) {
+  LUA_SET(VideoClip, clip);
+  Change(_videoClip, clip);
+}
+UVideoPlayer::VideoPathType UVideoPlayer::PathType() const {
+  LUA_GET(PathType);
+  return _videoPathType;
+}
+void UVideoPlayer::PathType(VideoPathType type) {
+  LUA_SET(PathType, type);
+  Change(_videoPathType, type);
+}
+UVideoPlayer::VideoFullScreenMode UVideoPlayer::FullScreenMode() const {
+  LUA_GET(FullScreenMode);
+  return _fullScreenMode;
+}
+void UVideoPlayer::FullScreenMode(VideoFullScreenMode mode) {
+  LUA_SET(FullScreenMode, mode);
+  Change(_fullScreenMode, mode);
+}
+bool UVideoPlayer::Loop() const {
+  LUA_GET(Loop);
+  return _loop;
+}
+void UVideoPlayer::Loop(bool loop) {
+  LUA_SET(Loop, loop);
+  Change(_loop, loop);
+}
+bool UVideoPlayer::Subtitles() const {
+  LUA_GET(Subtitles);
+  return _subtitles;
+}
+void UVideoPlayer::Subtitles(bool subtitles) {
+  LUA_SET(Subtitles, subtitles);
+  Change(_subtitles, subtitles);
+  bool hides = !subtitles && videoPlayer_ && videoPlayer_->playing();
+  if (hides && _subtitleText) _subtitleText->setEnabled(false);
+}
+Ref<client::SubtitlesI18NConfig> UVideoPlayer::SubtitlesI18NConfig() const {
+  LUA_GET(SubtitlesI18NConfig);
+  return _subtitlesI18NConfig;
+}
+void UVideoPlayer::SubtitlesI18NConfig(const Ref<client::SubtitlesI18NConfig>& config) {
+  LUA_SET(SubtitlesI18NConfig, config);
+  Change(_subtitlesI18NConfig, config);
+}
+
+// The engine's player
+
+void UVideoPlayer::_Update() {
+  LUA_METHOD(_Update);
+  if (videoPlayer_ && !dirty_) return;
+  Stop();  // so that it is prepared for what has changed
+  dirty_ = false;
+  InitMediaPlayer();
+}
+
+void UVideoPlayer::InitMediaPlayer() {
+  LUA_METHOD(InitMediaPlayer);
+  bool isFullScreen = _fullScreenMode != VideoFullScreenMode::No;
+  if (!rawImage_ && !isFullScreen) {
+    rawImage_ = object()->get<engine::RawImage>();
+    if (!rawImage_) rawImage_ = object()->add<engine::RawImage>();
+  }
+  if (!videoPlayer_) videoPlayer_ = object()->get<VideoPlayer>();
+  if (!videoPlayer_) {
+    Ref<VideoPlayer> made = object()->add<VideoPlayer>();
+    made->onPrepared.add({this, &UVideoPlayer::OnPrepare});
+    made->onEnd.add({this, &UVideoPlayer::OnEnd});
+    made->onError.add({this, &UVideoPlayer::OnError});
+    videoPlayer_ = made;
+  }
+  InitSubtitle();
+
+  Ref<VideoPlayer> player = videoPlayer_;
+  player->screen = static_cast<VideoPlayer::Screen>(_fullScreenMode);  // the same order
+  player->loop = _loop;
+  player->playsAutomatically = _autoPlay;
+  player->setVolume(0, _audioVolume);
+  if (_videoPathType == VideoPathType::VideoClip) {
+    player->setClip(_videoClip);
+  } else {
+    player->setFile(GetFilePath(_videoPath, _videoPathType));
+  }
+}
+
+std::string UVideoPlayer::GetFilePath(const std::string& path, VideoPathType type) const {
+  LUA_METHOD(GetFilePath, path, type);
+  if (path.empty() || type == VideoPathType::VideoClip) return "";
+  std::string whole = path;
+  if (type != VideoPathType::AbsolutePathOrURL) {
+    whole = (std::filesystem::path(GetPath(type)) / path).string();
+  }
+  std::ranges::replace(whole, '\\', '/');
+  return whole;
+}
+
+std::string UVideoPlayer::GetPath(VideoPathType type) const {
+  LUA_METHOD(GetPath, type);
+  const engine::Device& device = engine::device();
+  switch (type) {
+    case VideoPathType::RelativeToProjectFolder:
+      return std::filesystem::absolute(device.dataFolder + "/..").lexically_normal().string();
+    case VideoPathType::RelativeToStreamingAssetsFolder: return device.packageFolder;
+    case VideoPathType::RelativeToDataFolder: return device.dataFolder;
+    case VideoPathType::RelativeToPersistentDataFolder: return device.persistentFolder;
+    default: return "";
+  }
+}
+
+Ref<Camera> UVideoPlayer::GetCamera() {
+  LUA_METHOD(GetCamera);
+  if (!TargetCamera) TargetCamera = Camera::main();
+  if (!TargetCamera) TargetCamera = engine::findComponent<Camera>();
+  if (!TargetCamera) engine::Log::error("UVideoPlayer 全屏播放视频时需要设置相机");
+  return TargetCamera;
+}
+
+void UVideoPlayer::OnPrepare() {
+  LUA_METHOD(OnPrepare);
+  Ref<VideoPlayer> player = videoPlayer_;
+  if (_fullScreenMode == VideoFullScreenMode::No) {
+    engine::release(picture_);
+    const engine::VideoFormat& format = player->format();
+    picture_ = RenderTexture::temporary({format.width / 2, format.height / 2}, 0,
+                                        RenderTexture::Format::SmallFloat);
+    player->texture = picture_;
+    if (rawImage_) rawImage_->setTexture(picture_);
+  } else {
+    player->camera = GetCamera();
+  }
+  player->setFrame(0);
+  Tell(VideoEventType::Prepare);
+}
+
+void UVideoPlayer::OnEnd() {
+  LUA_METHOD(OnEnd);
+  Tell(VideoEventType::End);
+}
+
+void UVideoPlayer::OnError(const std::string& message) {
+  LUA_METHOD(OnError, message);
+  Tell(VideoEventType::Error);
+  Logger::LogError("UVideoPlay Error: error message:" + message);
+  OnEnd();
+}
+
+// Subtitles
+
+void UVideoPlayer::InitSubtitle() {
+  LUA_METHOD(InitSubtitle);
+  if (_subtitleText) _subtitleText->setText("");
+  subtitleIndex_ = -1;
+  subtitleConfig_ = _subtitlesI18NConfig ? _subtitlesI18NConfig->GetSubtitleByLocalDevice() : none;
+  if (!subtitleConfig_) {
+    _subtitles = false;
+    return;
+  }
+  if (_subtitles && !_subtitleText) {
+    Ref<engine::SceneObject> line = engine::createObject("SubtitleText", object());
+    Ref<engine::Transform> place = line->transform();
+    place->makeRect();
+    place->setAnchorMin({0, 0});
+    place->setAnchorMax({1, 0});
+    place->setAnchoredPosition({0, 150});
+    place->setSizeDelta({0, 100});
+    Ref<UText> text = line->add<UText>();
+    text->setAlign(engine::Align::Center);
+    text->SetFontSize(40);
+    _subtitleText = text;
+  }
+  if (!_subtitleText) return;
+  if (_subtitles) _subtitleText->setEnabled(true);  // it may have been switched off before
+  _subtitleText->SetFontAsset(subtitleConfig_->fontAsset);
+}
+
+// One at a time, in the order of the list.
+void UVideoPlayer::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  if (!subtitleConfig_ || !_subtitleText || !videoPlayer_ || !videoPlayer_->playing()) return;
+  const std::vector<SubtitleConfig::Subtitle>& all = subtitleConfig_->subtitles;
+  int frame = videoPlayer_->frame();
+  float time = static_cast<float>(frame) / videoPlayer_->format().frameRate;
+  if (frame < std::exchange(lastFrame_, frame)) {  // the video has begun anew
+    _subtitleText->setText("");
+    subtitleIndex_ = -1;
+  } else if (subtitleIndex_ >= 0) {
+    const SubtitleConfig::Subtitle& shown = all.at(subtitleIndex_);
+    if (time <= shown.appearTime + shown.duration) return;
+    _subtitleText->setText("");
+  }
+  size_t next = subtitleIndex_ + 1;
+  if (next >= all.size() || time <= all[next].appearTime) return;
+  subtitleIndex_ = static_cast<int>(next);
+  _subtitleText->setText(Pattern::Unescape(all[next].text));
+}
+
+REGISTER_TYPE(UVideoPlayer);
+
+}  // namespace client::Vorn::UI

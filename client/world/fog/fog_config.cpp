@@ -1,0 +1,36 @@
+#include "client/world/fog/fog_config.h"
+
+#include "client/core/lua_manager.h"
+#include "client/world/fog/fog_anim_container.h"
+#include "client/world/fog/fog_sel_container.h"
+
+namespace client {
+
+FogConfig FogConfig::Read() {
+  Ref<LuaManager> rules = LuaManager::Instance();
+  auto number = [&](const char* name) {
+    return rules->CallLuaFloatFunc(std::string("GlobalConfig.") + name);
+  };
+  auto text = [&](const char* name) {
+    return rules->CallLuaStringFunc(std::string("GlobalConfig.") + name);
+  };
+  FogConfig config;
+  config.scale = number("FogBaseLogicScale");
+  config.updateDelay = number("FogUpdateTexLength");
+  config.height = number("FogHeight");
+  config.material = text("GetFogMat");
+  config.selectPath = text("GetFogSelectPrefabPath");
+  config.uncoverPath = text("GetFogUncoverPrefabPath");
+  config.coverPath = text("GetFogCoverPrefabPath");
+  config.uncoverDelay = number("GetFogUncoverAnimDelay");
+  config.coverDelay = number("GetFogCoverAnimDelay");
+  config.uvOffset = rules->CallLuaVector2Func("GlobalConfig.GetFogUVOffset");
+  config.changeDelay = number("GetFogDirtyAfterUncover");
+  config.maskBand = rules->CallLuaIntFunc("GlobalConfig.MaskVisibleLod");
+  config.blockSize = rules->CallLuaIntFunc("GlobalConfig.FogBlockSize");
+  FogAnimContainer::PositionOffset = FogSelContainer::PositionOffset =
+      rules->CallLuaVector3Func("GlobalConfig.GetFogAnimPositionOffset");
+  return config;
+}
+
+}  // namespace client

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/math/math.h"
+
+namespace client {
+
+// How the fog's points lie on the world map. The server's grid covers the world; around it lies a margin
+// that is always fog, and together they make the client's grid.
+struct FogGrid {
+  // By the world's size, the tiles to a fog point, and the fog points in a row of a block.
+  static FogGrid Measure(float scale, int blockSize);
+
+  // Of the server's grid.
+  engine::Vec2i PointAt(engine::Vec2 worldPos) const {
+    if (cell <= 0) return {};
+    return {engine::toInt(worldPos.x) / cell, engine::toInt(worldPos.y) / cell};
+  }
+
+  int cell = 0;              // a fog point, in world units
+  engine::Vec2i size;        // of the client's grid
+  engine::Vec2i serverSize;  // as the world's tiles tell
+  engine::Vec2i margin;
+  // The server's grid in the client's: the same as the margin while a fog point has three tiles.
+  engine::Vec2i begin;
+  int beginIndex = 0;
+
+  int side = 0, points = 0;  // of the server's grid
+  int blockSize = 0, blockSide = 0, blocks = 0;
+  int stateBytes = 0;  // for the blocks
+};
+
+}  // namespace client

@@ -1,0 +1,43 @@
+#include "client/world/territory/territory_borders.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace client {
+
+void TerritoryBorders::Set(int group, TerritoryBorder border) {
+  borders_[group] = std::move(border);
+  changed_.insert(group);
+}
+
+void TerritoryBorders::Erase(int group) { borders_.erase(group); }
+
+void TerritoryBorders::Recolor(int group, int colorIndex) {
+  auto found = borders_.find(group);
+  if (found != borders_.end()) found->second.colorIndex = colorIndex;
+}
+
+void TerritoryBorders::Show(std::set<int> groups) {
+  std::erase_if(groups, [this](int group) { return !borders_.contains(group); });
+  wanted_ = std::move(groups);
+}
+
+TerritoryLines TerritoryBorders::TakeChanges() {
+  TerritoryLines changes;
+  std::ranges::set_difference(lines_, wanted_, std::inserter(changes.gone, changes.gone.end()));
+  for (int group : wanted_) {
+    bool isRight = lines_.contains(group) && !changed_.contains(group);
+    if (!isRight) changes.drawn[group] = borders_.at(group);
+  }
+  lines_ = wanted_;
+  changed_.clear();
+  return changes;
+}
+
+std::set<int> TerritoryBorders::Forget() {
+  wanted_.clear();
+  changed_.clear();
+  return std::exchange(lines_, {});
+}
+
+}  // namespace client

@@ -1,0 +1,60 @@
+-- Screens. Each is a panel, whose root gives its components and plays its way in and out.
+UIManager = UIManager or { open = {} }   -- panels by name
+
+-- The user interface has a camera of its own.
+function UIManager.Start()
+  local camera = Client.engine.SceneObject.find("UICanvas(Clone)/UICamera"):component("Camera")
+  Client.CameraManager.Instance:SetUICamera(camera)
+end
+
+-- The root of a panel that is open.
+function UIManager.Root(name)
+  local panel = UIManager.open[name]
+  return panel and panel.Root and panel.Root:object():component("UIPrefabManifest")
+end
+
+-- fill(parts) gets the panel's components by the numbers that its file gives them, before it comes in;
+-- ready(), if given, is called when it is there.
+function UIManager.Open(name, fill, ready)
+  if UIManager.Root(name) then return end
+  local panel = Client.ResActor()
+  UIManager.open[name] = panel
+  panel:Start()
+  panel:LoadRes("UIV2/UIPanel/" .. name)
+  Client.TaskManager.CreateTask(function()
+    while not panel.isValid do Game.Frames(1) end
+    if UIManager.open[name] ~= panel then return panel:Destroy() end   -- closed meanwhile
+    panel.Root:setParent(Client.engine.SceneObject.find("UICanvas(Clone)/UIRoot"):transform(), false)
+    local root, parts = UIManager.Root(name), {}
+    for number, part in pairs(root.UiManifestDic) do parts[number] = part.component end
+    fill(parts)
+    root:PlayEnterGroupSequence(false, ready)
+  end)
+end
+
+-- It leaves first; gone(), if given, is called then.
+function UIManager.Close(name, gone)
+  local panel, root = UIManager.open[name], UIManager.Root(name)
+  UIManager.open[name] = nil
+  local function Remove()
+    if panel then panel:Destroy() end
+    if gone then gone() end
+  end
+  if root then root:PlayExitGroupSequence(false, Remove) else Remove() end
+end
+
+-- A blurred picture behind a panel is shared by all over the same view, and taken without the panel.
+function UIManager.IsPanelNeedCacheCapture(name) return true end
+function UIManager.IsPanelNeedOpenSelf(name) return false end
+
+-- The screen of the world map.
+function UIManager.OpenMain()
+  local cameras = Client.CameraManager.Instance
+  Client.UIHelper.ChangeCameraRenderType(cameras:GetUICamera(), true)   -- draws on top of the world's
+  UIManager.Open("Main", function(parts)
+    local title, news, market = parts[1], parts[2], parts[3]
+    title.text = Game.texts.hello
+    news.text = "All is quiet"
+    market:AddListener(function() print(Game.texts.market) end)
+  end)
+end

@@ -1,0 +1,142 @@
+#include <gmock/gmock.h>
+
+#include "client/ui/panels/uvideo_player.h"
+#include "engine/scene/scene.h"
+#include "tests/client_fixture.h"
+#include "tests/video_file.h"
+
+namespace client {
+namespace {
+
+using engine::RenderTexture;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Vorn::UI::UText;
+using Vorn::UI::UVideoPlayer;
+using Path = UVideoPlayer::VideoPathType;
+using Event = UVideoPlayer::VideoEventType;
+
+class VideoPlayerTest : public ClientTest {
+ protected:
+  VideoPlayerTest() {
+    engine.finishAll = true;
+    WriteVideo("sea", R"({"length": 1, "frameRate": 10, "width": 640, "height": 360})");
+    WriteVideo("land", R"({"length": 0.5, "frameRate": 10})");
+    for (Event event : {Event::Prepare, Event::End, Event::Error}) {
+      player->AddListener(event, [this, event] { heard.push_back(engine::enumName(event)); });
+    }
+  }
+  void WriteVideo(const std::string& name, const std::string& format) {
+    Write(name + ".mp4", beginOfVideo);
+    Write(name + ".mp4.json", format);
+  }
+  // English ones, one text after another.
+  static Ref<SubtitlesI18NConfig> Config(std::vector<SubtitleConfig::Subtitle> subtitles) {
+    auto english = New<SubtitleConfig>();
+    english->subtitles = std::move(subtitles);
+    auto all = New<SubtitlesI18NConfig>();
+    all->subtitles = {{SubtitlesI18NConfig::I18NType::zh_CN, New<SubtitleConfig>()},
+                      {SubtitlesI18NConfig::I18NType::en, english}};
+    return all;
+  }
+  std::string Subtitle() const {
+    Ref<engine::Transform> line = screen->transform()->find("SubtitleText");
+    return line ? line->object()->get<UText>()->text() : "none";
+  }
+  std::vector<std::string> Take() { return std::exchange(heard, {}); }
+
+  Ref<engine::SceneObject> screen = engine::createObject("screen");
+  Ref<UVideoPlayer> player = screen->add<UVideoPlayer>();
+  std::vector<std::string> heard;
+};
+
+TEST_F(VideoPlayerTest, PlaysIntoTheRawImageBesideIt) {
+  player->Load("sea.mp4");
+  engine.step();
+  EXPECT_TRUE(player->IsPrepared());
+  auto picture = refCast<RenderTexture>(screen->get<engine::RawImage>()->texture());
+  EXPECT_EQ(picture->width, 320);
+  player->Load("sea.mp4");  // the same one stays
+  engine.step();
+  EXPECT_THAT(Take(), ElementsAre("Prepare"));
+  player->Play(false);
+  EXPECT_FALSE(player->IsPrepared());
+  engine.steps(12);
+  EXPECT_THAT(Take(), ElementsAre("End"));
+
+  player->Load("land.mp4");
+  engine.step();
+  EXPECT_THAT(Take(), ElementsAre("Prepare"));
+  EXPECT_FALSE(picture);  // given back
+}
+
+TEST_F(VideoPlayerTest, AMissingVideoEndsForItsListeners) {
+  engine.expectError("UVideoPlay Error: error message:Can't play");
+  player->Play(Path::RelativeToPersistentDataFolder, "no\\such.mp4", false);
+  engine.step();
+  EXPECT_THAT(Take(), ElementsAre("Error", "End"));
+  player->RemoveListener(Event::End, none);
+  engine.expectError("data/no/such.mp4");
+  player->Stop();
+  player->Load();
+  engine.step();
+  EXPECT_THAT(Take(), ElementsAre("Error"));
+}
+
+TEST_F(VideoPlayerTest, FullScreenTakesAnyCameraAndCostsOnlyALineWithoutOne) {
+  player->FullScreenMode(UVideoPlayer::VideoFullScreenMode::FullScreenCameraFar);
+  engine.expectError("UVideoPlayer 全屏播放视频时需要设置相机");
+  player->Load("sea.mp4");
+  engine.step();
+  auto camera = engine::createObject("camera")->add<engine::Camera>();
+  player->Stop();
+  player->Play(false);
+  engine.steps(2);
+  auto inside = screen->get<engine::VideoPlayer>();
+  EXPECT_EQ(inside->camera, camera);
+  EXPECT_EQ(inside->screen, engine::VideoPlayer::Screen::CameraFar);
+  EXPECT_TRUE(inside->playing());
+  EXPECT_FALSE(screen->get<engine::RawImage>());
+}
+
+TEST_F(VideoPlayerTest, SubtitlesWaitForEachOther) {
+  player->Subtitles(true);
+  player->SubtitlesI18NConfig(
+      Config({{0.05f, 0.4f, R"(two\nlines \u4e2d)"}, {0.2f, 0.3f, "next"}, {0.8f, 9, "last"}}));
+  player->Play(Path::RelativeToStreamingAssetsFolder, "sea.mp4", true);
+  std::vector<std::string> shown;
+  for (int i = 0; i < 14; ++i) {
+    engine.step();
+    if (shown.empty() || shown.back() != Subtitle()) shown.push_back(Subtitle());
+  }
+  EXPECT_THAT(shown, ElementsAre("", "two\nlines 中", "next", "", "last", "", "two\nlines 中"));
+
+  // The next video has fewer.
+  player->SubtitlesI18NConfig(Config({{0, 9, "only"}}));
+  player->Play(Path::RelativeToStreamingAssetsFolder, "land.mp4", false);
+  engine.steps(4);
+  EXPECT_EQ(Subtitle(), "only");
+  player->Subtitles(false);
+  EXPECT_FALSE(screen->transform()->find("SubtitleText")->object()->get<UText>()->enabled());
+}
+
+TEST_F(VideoPlayerTest, WithoutALanguageThatFitsThereAreNoSubtitles) {
+  auto config = New<SubtitlesI18NConfig>();
+  config->subtitles = {{SubtitlesI18NConfig::I18NType::de, New<SubtitleConfig>()}};
+  player->Subtitles(true);
+  player->SubtitlesI18NConfig(config);
+  player->Load("sea.mp4");
+  EXPECT_FALSE(player->Subtitles());
+  config->fallBackLanguage = SubtitlesI18NConfig::I18NType::de;
+  EXPECT_EQ(config->GetSubtitleByLocalDevice(), config->subtitles[0].subtitleConfig);
+}
+
+TEST_F(VideoPlayerTest, GivenUpWhileItPreparesItTellsNobodyAndLeavesNothing) {
+  player->Play(Path::RelativeToStreamingAssetsFolder, "sea.mp4", false);
+  engine::destroy(screen);
+  engine.steps(2);
+  EXPECT_THAT(Take(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace client
