@@ -1,6 +1,7 @@
 #include "client/ui/widgets/uslider.h"
 
 #include "client/core/game_define.h"
+#include "client/core/lua/guarded_listener.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
@@ -75,7 +76,7 @@ void USlider::KillTweener() {
 
 void USlider::AddListener(const Delegate<void(float value)>& action) {
   LUA_METHOD(AddListener, action);
-  onChanged.add(action);
+  onChanged.add(lua::guardedListener(action));
 }
 void USlider::RemoveListener(const Delegate<void(float value)>& action) {
   LUA_METHOD(RemoveListener, action);

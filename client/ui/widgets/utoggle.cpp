@@ -1,5 +1,6 @@
 #include "client/ui/widgets/utoggle.h"
 
+#include "client/core/lua/guarded_listener.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/ui/panels/tweens/utween.h"
 #include "client/ui/widgets/press_scale.h"
@@ -92,7 +93,7 @@ void UToggle::SetToggleGroup(const Ref<UToggleGroup>& newGroup, bool setMemberVa
 
 void UToggle::AddListener(const Delegate<void(bool on)>& action) {
   LUA_METHOD(AddListener, action);
-  onValueChanged.add(action);
+  onValueChanged.add(lua::guardedListener(action));
 }
 void UToggle::RemoveListener(const Delegate<void(bool on)>& action) {
   LUA_METHOD(RemoveListener, action);
