@@ -2,6 +2,7 @@
 #include "client/castles/guide_role_manager.h"
 #include "client/castles/skin_mesh_city_role.h"
 #include "client/castles/worker_manager.h"
+#include "client/world/scene/big_world_manager.h"
 #include "tests/battle/soldier_test.h"
 
 namespace client {
@@ -268,7 +269,7 @@ TEST_F(PeopleTest, ADeletedCharacterIsHiddenAndTheNextOneKnowsNothingOfIt) {
   arrive();  // and its model comes only now
   EXPECT_FALSE(IsSeen(role));
   EXPECT_EQ(characters->SpawnGuideRole(2, 7, {7, 0, 7}, 0, 1), role);
-  role->PlayHeroAnim(AnimType::Run);
+  BigWorldManager::Instance()->PlayGuideRoleAnim(2, static_cast<int>(AnimType::Run));
   EXPECT_EQ(role->GetCurrRoleAnim(), AnimType::Run);
   frames(20);
   EXPECT_TRUE(IsSeen(role));
