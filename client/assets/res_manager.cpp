@@ -178,18 +178,19 @@ void ResManager::loadAllShader() {
 
 void ResManager::LoadPipelineAsset(const std::string& assetPath) {
   LUA_METHOD(LoadPipelineAsset, assetPath);
-  Ref<AssetReference> before = pipelineAsset_;  // drawn with until the new one is there
-  pipelineAsset_ =
-      AsyncLoadAsset(assetPath, LoadCallback(this, [before](const Ref<engine::Entity>& asset) {
-                       auto pipeline = refCast<engine::PipelineAsset>(asset);
-                       if (!pipeline) {
-                         Logger::LogError("rendx asset 加载错误 {0}", {asset});
-                         return;
-                       }
-                       engine::PipelineAsset::setGraphics(pipeline);
-                       engine::PipelineAsset::setQuality(pipeline);
-                       if (before) before->Release();
-                     }));
+  auto finished = [this](auto& reference, auto& handle) {
+    auto pipeline = refCast<engine::PipelineAsset>(handle->AssetObject());
+    if (!pipeline) {
+      Logger::LogError("rendx asset 加载错误 {0}", {handle->AssetObject()});
+      return reference->Release();  // the one before stays in use
+    }
+    engine::PipelineAsset::setGraphics(pipeline);
+    engine::PipelineAsset::setQuality(pipeline);
+    Ref<AssetReference> before = std::exchange(pipelineAsset_, reference);
+    if (before) before->Release();
+  };
+  Ref<AssetReference> next = MakeReference(assetPath, finished);
+  next->LoadAssetAsync();
 }
 
 void ResManager::Release() {

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/presentation/sound/audio_listener_manager.h"
+#include "client/render/quality/render_pipe_line_manager.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/data/map_lod.h"
 #include "client/world/scene/endless_camera_helper.h"
@@ -41,6 +43,8 @@ std::map<CamEnum, CameraManager::MakeHelper>& CameraManager::Makers() {
 
 void CameraManager::LoadCamera(CamEnum mode) {
   LUA_METHOD(LoadCamera, mode);
+  Ref<SceneCameraController> controller = GetCurCameraController();
+  if (controller && mode != mode_) controller->StopMoveCamera();  // who waits for its end hears it
   if (helper_) helper_->Exit();
   Ref<SceneCameraHelper> helper = GetSceneCameraInfo(mode);
   if (!helper) {
@@ -294,6 +298,7 @@ void CameraManager::SetBaseCamera(const Ref<Camera>& camera, const Ref<CameraSet
   LUA_METHOD(SetBaseCamera, camera, settings);
   settings->stack.clear();
   if (uiCamera_) settings->stack.push_back(uiCamera_);
+  RenderPipeLineManager::Instance()->Smooth(settings);
   std::erase_if(baseCameras_, [](const Weak<Camera>& known) { return !known; });
   auto isIt = [&](const Weak<Camera>& known) { return known == camera; };
   if (std::ranges::any_of(baseCameras_, isIt)) return;
@@ -305,7 +310,7 @@ void CameraManager::RemoveBaseCamera(const Ref<Camera>& camera,
                                      const Ref<CameraSettings>& settings) {
   LUA_METHOD(RemoveBaseCamera, camera, settings);
   if (!camera || !settings || std::erase(baseCameras_, camera) == 0) return;
-  AudioListenerManager::Instance()->SetFollowCamera(none);
+  AudioListenerManager::Instance()->SetFollowCamera(ShownBaseCamera());
   settings->stack.clear();
   FallbackBaseCamera();
 }
@@ -315,12 +320,17 @@ bool CameraManager::NonBaseCamera() const {
   return std::ranges::none_of(baseCameras_, [](const Weak<Camera>& camera) { return !!camera; });
 }
 
+Ref<Camera> CameraManager::ShownBaseCamera() const {
+  LUA_METHOD(ShownBaseCamera);
+  for (const Weak<Camera>& camera : std::views::reverse(baseCameras_)) {
+    if (camera && camera->object()->activeInHierarchy()) return camera;
+  }
+  return none;
+}
+
 void CameraManager::FallbackBaseCamera() {
   LUA_METHOD(FallbackBaseCamera);
-  for (const Weak<Camera>& camera : baseCameras_) {
-    if (camera && camera->object()->activeInHierarchy()) return;
-  }
-  if (!uiCameraSettings_) return;
+  if (ShownBaseCamera() || !uiCameraSettings_) return;
   AudioListenerManager::Instance()->SetFollowCamera(uiCamera_);
   uiCameraSettings_->kind = CameraSettings::Kind::Base;
 }
@@ -342,7 +352,13 @@ Ref<RenderTexture> CameraManager::GetCurCameraCapture() {
 }
 void CameraManager::ReleaseCameraCapture() {
   LUA_METHOD(ReleaseCameraCapture);
-  if (helper_) helper_->BlurRefDel();
+  Ref<SceneCameraHelper> keeper = helper_;
+  if (!keeper || !keeper->HasBlurUsers()) {  // the panel was opened in another mode
+    for (const auto& [mode, helper] : helpers_) {
+      if (helper->HasBlurUsers()) keeper = helper;
+    }
+  }
+  if (keeper) keeper->BlurRefDel();
 }
 
 // The module
@@ -350,6 +366,9 @@ void CameraManager::ReleaseCameraCapture() {
 void CameraManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (Ref<SceneCameraHelper> helper = helper_) helper->Tick(deltaTime);
+  for (const auto& [mode, helper] : helpers_) {
+    if (helper != helper_) helper->TickDestroyBlurRT();
+  }
   ModuleManager::Tick(deltaTime);
 }
 

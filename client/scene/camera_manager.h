@@ -113,6 +113,7 @@ class CameraManager : public ModuleManager<CameraManager> {
   using MakeHelper = Ref<SceneCameraHelper> (*)();
   static std::map<CamEnum, MakeHelper>& Makers();
   Ref<engine::Camera> CameraOf(CamEnum mode) const;
+  Ref<engine::Camera> ShownBaseCamera() const;  // the latest
 
   CamEnum mode_ = CamEnum::NONE;
   Ref<SceneCameraHelper> helper_;  // of the current mode

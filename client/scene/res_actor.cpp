@@ -39,6 +39,9 @@ void ResActor::OnLoaded(Ref<engine::Entity> loaded) {
 void ResActor::OnInstance(const Ref<SceneObject>& inst) {
   LUA_METHOD(OnInstance, inst);
   transform_ = inst->transform();
+  ownScale_ = transform_->localScale();
+  ownRotation_ = transform_->localRotation();
+  ownLayers_.clear();
   isValid_ = true;
   if (layer_ > 0) SetAllLayer(layer_);
   if (isAside_) StepAside();
@@ -57,7 +60,25 @@ void ResActor::SetCurrLayer(int layer) {
 }
 void ResActor::SetAllLayer(int layer) {
   LUA_METHOD(SetAllLayer, layer);
-  if (transform_) GameUtility::SetAllLayer(transform_->object(), layer);
+  if (!transform_) return;
+  if (ownLayers_.empty()) {
+    for (const auto& part : transform_->object()->allInChildren<Transform>(true)) {
+      ownLayers_.emplace_back(part->object(), part->object()->layer());
+    }
+  }
+  GameUtility::SetAllLayer(transform_->object(), layer);
+}
+
+void ResActor::ResetLook() {
+  LUA_METHOD(ResetLook);
+  layer_ = -1;
+  transAgent->Init();
+  if (!transform_) return;
+  transform_->setLocalScale(ownScale_);
+  transform_->setLocalRotation(ownRotation_);
+  for (const auto& [part, layer] : std::exchange(ownLayers_, {})) {
+    if (part) part->setLayer(layer);
+  }
 }
 
 void ResActor::Enable() {

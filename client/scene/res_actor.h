@@ -22,6 +22,8 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
   // The copy's whole tree.
   void SetCurrLayer(int layer);
   void SetAllLayer(int layer);
+  // Size, turn and layers as the resource has them: for a pool.
+  void ResetLook();
 
   void Enable() override;
   void Disable() override;
@@ -45,6 +47,9 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
   int16_t index_ = -1;
   bool isValid_ = false;
   int layer_ = -1;
+  engine::Vec3 ownScale_ = engine::Vec3::one;
+  engine::Quat ownRotation_ = engine::Quat::identity;
+  std::vector<std::pair<Weak<engine::SceneObject>, int>> ownLayers_;  // before they were changed
   bool isAside_ = false;       // disabled since it was last enabled
   engine::Vec3 lastPosition_;  // where the copy stood before
 };

@@ -214,9 +214,13 @@ bool SceneCameraHelper::UpdateCameraViewArea() {
   LUA_METHOD(UpdateCameraViewArea);
   if (!isValid()) return false;
   Vec3 place = CameraPositon();
+  Vec2 angles{camera_->fieldOfView, GetCameraRotationX()};
   bool moved = GameUtility::SqrDistance(place, lastCameraPos_) >= 1;
-  if (!moved && !isForceCamerViewChangeAfterDive_) return false;
+  bool turned = engine::distance(angles, lastAngles_) >= 1;
+  if (!moved && !turned && !isForceCamerViewChangeAfterDive_) return false;
   lastCameraPos_ = place;
+  lastAngles_ = angles;
+  if (turned) CalCameraParams();  // scripted moves change both without the height
   CalCameraViewArea();
   if (IsCameraQuickMove) return false;
   if (IsIgnoreCheckUpdate || !cameraVisible_) return true;
@@ -310,6 +314,11 @@ void SceneCameraHelper::BlurRefDel() {
   if (--blurUsers_ > 0) return;
   blurUsers_ = 0;
   blurTicksLeft_ = blurTicks;
+}
+
+bool SceneCameraHelper::HasBlurUsers() const {
+  LUA_METHOD(HasBlurUsers);
+  return blurUsers_ > 0;
 }
 
 void SceneCameraHelper::TickDestroyBlurRT() {

@@ -68,6 +68,7 @@ class SceneCameraHelper : public Object {
   // The screen capture that panels blur behind themselves. It goes 10 ticks after its last user.
   void BlurRefAdd();
   void BlurRefDel();
+  bool HasBlurUsers() const;
   void TickDestroyBlurRT();
 
   // The main light's shadow: still things drawn once and moving ones anew, or all in every frame.
@@ -112,7 +113,9 @@ class SceneCameraHelper : public Object {
   void DelayProcessCameraViewChange(float deltaTime);
 
   bool cameraVisible_ = true;
-  engine::Vec3 lastCameraPos_;  // at the last change of the view
+  // At the last change of the view.
+  engine::Vec3 lastCameraPos_;
+  engine::Vec2 lastAngles_;  // field of view and tilt
   bool changeTold_ = false;
   float sinceCheck_ = 0;
   Ref<LodChangeMessage> lodChangeMessage_ = New<LodChangeMessage>();

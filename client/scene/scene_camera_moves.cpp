@@ -28,6 +28,7 @@ Vec3 screenCenterOnGround(const Ref<engine::Camera>& camera) {
 // The camera position that brings a point of the ground under the screen's centre, at the same height.
 Vec3 SceneCameraController::ToGround(Vec3 position) {
   LUA_METHOD(ToGround, position);
+  UpdateCameraParams();  // a scripted move may have left another tilt
   Vec3 center = screenCenterOnGround(camera_);
   return Place()->localPosition() + Vec3(position.x - center.x, 0, position.z - center.z);
 }
@@ -37,6 +38,7 @@ Vec3 SceneCameraController::ToGround(Vec3 position) {
 void SceneCameraController::BreakMove() {
   LUA_METHOD(BreakMove);
   for (int calls = 0; moveBroken_ && calls < 2; ++calls) {
+    moveFinished_ = none;
     engine::guarded("end of a broken camera move", std::exchange(moveBroken_, none));
   }
 }
@@ -62,8 +64,7 @@ bool SceneCameraController::SetTargetPosWithResPos(Vec3 source, Vec3 target,
                                                    const Delegate<void()>& broken) {
   LUA_METHOD(SetTargetPosWithResPos, source, target, finish, broken);
   if (Ref<Transform> place = Place()) {
-    Vec3 center = screenCenterOnGround(camera_);
-    place->setLocalPosition(place->localPosition() + source - center);
+    place->setLocalPosition(ToGround(source) + Vec3(0, source.y, 0));
   }
   return SetTargetPos(target, finish, broken);
 }
@@ -125,11 +126,11 @@ bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
   Vec3 there = ToGround(position);
   there = AdjustView({there.x, height, there.z + CamOffsetZDueY(there.y - height)});
   place->setLocalPosition(there);
-  if (!_isMoving2Pos) _trackPos = there;  // a finger that drags goes on from here
+  _trackPos = there;  // a finger that drags goes on from here
   SetCameraParamsChange(false);
   UpdateCameraParams();
   MapVTTerrainManager::Instance()->SetWholeWorldTerrainVisible(true);
-  BreakMove();
+  StopMoveCamera();  // it would leave the place again
   return true;
 }
 

@@ -166,11 +166,14 @@ TEST_F(AssetSystemTest, ANewPipelineTakesThePlaceOfTheOneBefore) {
   for (const char* name : {"low", "high"}) {
     Write(std::string("resources/") + name + ".asset", R"({"class": "PipelineAsset"})");
   }
-  for (const char* name : {"low", "high", "high"}) {
+  engine.expectError("missing");
+  engine.expectError("rendx asset");
+  for (const char* name : {"low", "missing", "high", "high"}) {
     Resources()->LoadPipelineAsset(name);
     Frames(5);
     ASSERT_TRUE(engine::PipelineAsset::graphics());
-    EXPECT_EQ(engine::PipelineAsset::graphics()->name(), name);
+    bool isMissing = name == std::string("missing");
+    EXPECT_EQ(engine::PipelineAsset::graphics()->name(), isMissing ? "low" : name);
   }
   Frames(70);
   EXPECT_EQ(AssetSystem::GetLoaderCount(), 1);

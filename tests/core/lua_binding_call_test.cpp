@@ -47,6 +47,18 @@ class Car : public Object {
     LUA_METHOD_N(3, Take, car, factor);
     return car ? "car" : "nil";
   }
+  std::string Park(engine::Vec3 place) {
+    LUA_METHOD(Park, place);
+    return "space";
+  }
+  std::string Park(engine::Vec2 place) {
+    LUA_METHOD_N(2, Park, place);
+    return "point";
+  }
+  std::string Park(engine::Rect area) {
+    LUA_METHOD_N(3, Park, area);
+    return "area";
+  }
   bool Split(const std::string& text, Out<std::string> head, int& count) {
     LUA_METHOD(Split, text, head, count);
     *head = text.substr(0, 1);
@@ -182,9 +194,12 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"Client.Truck():Sound()", "BRUM"}, Case{"car:Take(1)", "2"},
         Case{"car:Take('a')", "a!"}, Case{"car['Take#2'](car, 5)", "5!"},
         Case{"car:Take(car, 1)", "car"}, Case{"car:Take({speed = 1}, 1)", "car"},
-        Case{"car:Take(nil, 1)", "nil"}, Case{"car:Split('word', 4)", "true w 5"},
-        Case{"car:Pair()", "4 four"}, Case{"car.Level", "1"},
-        Case{"Client.Car.Count(1, nil, 'x', nil)", "4"},
+        Case{"car:Park {x = 1, y = 2}", "point"}, Case{"car:Park {x = 1, y = 2, z = 3}", "space"},
+        Case{"car:Park {x = 1, y = 2, width = 3, height = 4}", "area"},
+        Case{"car:Park {x = 1, z = 3}", "space"},
+        Case{"car:Park(Client.engine.Vec2(1, 2))", "point"}, Case{"car:Take(nil, 1)", "nil"},
+        Case{"car:Split('word', 4)", "true w 5"}, Case{"car:Pair()", "4 four"},
+        Case{"car.Level", "1"}, Case{"Client.Car.Count(1, nil, 'x', nil)", "4"},
         Case{"Client.Garage.Instance:Honk(3)", "hhh"},
         Case{"Client.Car.Honk(Client.Garage.Instance, 2)", "hh"},
         Case{"car:Fail()", "!Car.Fail: no petrol"},

@@ -36,14 +36,16 @@ TEST_F(AudioManagerTest, MusicFadesOverToTheNextClip) {
   frames(10);
   EXPECT_NEAR(volume(), 0.275f, 0.03f);
   EXPECT_EQ(source("Music")->clip->name(), "march");
+  sounds->SetVolume(EAudioLayer::Music, 0.2f);
+  EXPECT_NEAR(volume(), 0.11f, 0.02f);
   frames(35);
-  EXPECT_EQ(volume(), 0.5f);
+  EXPECT_EQ(volume(), 0.2f);
   EXPECT_THAT(heard.take(),
               ElementsAre("- march from Music at 0, 0, 0", "+ battle from Music at 0, 0, 0"));
   sounds->Stop(EAudioLayer::Music, true);
   frames(25);
   EXPECT_FALSE(source("Music")->clip);
-  EXPECT_EQ(volume(), 0.5f);
+  EXPECT_EQ(volume(), 0.2f);
 }
 
 TEST_F(AudioManagerTest, TheLatestMusicWinsHoweverLongTheOthersLoad) {

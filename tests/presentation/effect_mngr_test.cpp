@@ -25,11 +25,17 @@ TEST_F(EffectMngrTest, ModelsAreMadeAFewAFrameAndPlayWhileTheyAreEnabled) {
   EXPECT_EQ(actors[11]->maxDuration, -1);
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
 
+  actors[11]->transAgent->localScale({5, 5, 5});
+  actors[11]->SetCurrLayer(6);
+  frames(1);
+  EXPECT_EQ(fire->layer(), 6);
   effects->Retrieve(actors[11]);
   EXPECT_EQ(burning(fire), "");
   EXPECT_EQ(show(), actors[11]);
   frames(10);
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
+  EXPECT_EQ(fire->transform()->localScale(), engine::Vec3::one);
+  EXPECT_EQ(fire->children().front()->layer(), 0);
 }
 
 TEST_F(EffectMngrTest, AModelThatGoesWhileItLoadsOrWaitsLeavesNothingBehind) {

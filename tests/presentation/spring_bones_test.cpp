@@ -76,6 +76,21 @@ TEST_F(SpringBonesTest, AChainFollowsItsForcesAndKeepsItsLength) {
   EXPECT_TRUE(Near(model.Tip(), {0, -3, 0}));
 }
 
+TEST_F(SpringBonesTest, AChainThatIsPutElsewhereHangsStill) {
+  Model model(4);
+  model.Start();
+  for (float x : {3.0f, 900.0f}) {  // before its first frame, and later
+    model.object->transform()->setPosition({x, 0, 0});
+    engine.step(frame);
+    EXPECT_TRUE(Near(model.Tip(), {x, -3, 0}));
+    engine.steps(10, frame);
+    EXPECT_TRUE(Near(model.Tip(), {x, -3, 0}));
+  }
+  model.object->transform()->setPosition({901, 0, 0});  // it is carried along
+  engine.step(frame);
+  EXPECT_FALSE(Near(model.Tip(), {901, -3, 0}));
+}
+
 TEST_F(SpringBonesTest, GravityThatThePoseAlreadyShowsDoesNotCount) {
   Model model(3);
   model.chain->Gravity = {0, -0.1f, 0};

@@ -4,6 +4,7 @@
 #include "client/render/quality/post_process_manager.h"
 #include "client/render/quality/render_pipe_line_manager.h"
 #include "client/scene/camera_manager.h"
+#include "client/ui/panels/ui_helper.h"
 #include "engine/pipeline/picture_settings.h"
 #include "engine/pipeline/rendering.h"
 #include "engine/scene/scene.h"
@@ -52,6 +53,10 @@ TEST_F(PipelineSettingsTest, TexturesOfThePictureAreThereWhileSomebodyNeedsThem)
   pipeline->UnregisterNeedGrab(1);
   pipeline->UnregisterNeedGrab(3);
   EXPECT_TRUE(asset->opaqueTexture);
+  pipeline->Destroy();  // the world ends, and an effect plays on
+  EXPECT_FALSE(asset->opaqueTexture);
+  pipeline->InitRenderPipelineAsset();
+  EXPECT_TRUE(asset->opaqueTexture);
   pipeline->UnregisterNeedGrab(2);
   EXPECT_FALSE(asset->opaqueTexture);
 }
@@ -72,6 +77,13 @@ TEST_F(PipelineSettingsTest, EdgesAreSmoothedByMoreSamplesOrAfterwards) {
     EXPECT_EQ(asset->samples, one.samples) << one.level;
     EXPECT_EQ(camera->smoothing, one.smoothing) << one.level;
   }
+
+  Ref<Camera> hidden = AddCamera("Hidden");
+  hidden->object()->setActive(false);
+  pipeline->SetAA(3);
+  hidden->object()->setActive(true);
+  CameraManager::Instance()->SetBaseCamera(hidden, SettingsOf(hidden));
+  EXPECT_EQ(SettingsOf(hidden)->smoothing, Fine);
 }
 
 TEST_F(PipelineSettingsTest, TheGameDrawsOnWithoutAnAsset) {
@@ -124,8 +136,10 @@ TEST_F(PipelineSettingsTest, TheUserInterfaceStaysSharp) {
   CameraManager::Instance()->SetUICamera(ui);
   resolution->SetGlobalResolutionScale(0.75f);
   EXPECT_FALSE(picture.commonResolution);
-  SettingsOf(ui)->kind = CameraSettings::Kind::Overlay;
-  resolution->SetGlobalResolutionScale(0.75f);
+  Install();
+  Ref<Camera> scene = AddCamera("Scene");
+  CameraManager::Instance()->SetBaseCamera(scene, SettingsOf(scene));
+  UIHelper::ChangeCameraRenderType(ui, true);
   EXPECT_TRUE(picture.commonResolution);
   EXPECT_EQ(picture.resolution, 0.75f);
   resolution->SetGlobalResolutionScale(1);

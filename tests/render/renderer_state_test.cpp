@@ -171,8 +171,9 @@ TEST_F(RendererStateTest, ALevelBringsItsLightAndTakesItAway) {
 
 TEST_F(RendererStateTest, TheNextLevelKeepsItsLightWhenTheLastOneGoes) {
   auto last = engine::createObject("last")->add<LightMapReferences>();
-  last->textures = {New<engine::Texture>()};
+  last->activeWater = true;
   engine.step();
+  EXPECT_TRUE(ShootGameManager::Instance()->ActiveWater);  // it needs no lightmaps
   auto next = engine::createObject("next")->add<LightMapReferences>();
   next->textures = {New<engine::Texture>(), New<engine::Texture>()};
   next->fog = true;

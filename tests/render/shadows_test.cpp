@@ -308,6 +308,13 @@ TEST_F(ShadowTest, OnlyCamerasWithItsBitTakePart) {
   EXPECT_FALSE(engine::shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));
   shadows->SetShadowCameraVisible(true);
   EXPECT_EQ(tick(), all);
+  shadows->RenderShadow(false);
+  shadows->SetShadowCameraVisible(true);  // doesn't bring back what this height is without
+  EXPECT_EQ(tick(), nothing);
+  shadows->UseBigWorldPreviewShadow(true);  // of another place
+  EXPECT_EQ(tick(), all);
+  shadows->UseBigWorldPreviewShadow(false);
+  shadows->RenderShadow(true);
   for (const Ref<Camera>& one : {camera, proxy}) {
     one->object()->get<CameraSettings>()->features &= ~EnumFeatureMask::KMixDirectionShadow;
   }

@@ -1,4 +1,5 @@
 #include "client/core/lua_event_key.h"
+#include "client/presentation/sound/audio_listener_manager.h"
 #include "engine/pipeline/rendering.h"
 #include "tests/scene/camera_fixture.h"
 
@@ -84,6 +85,26 @@ TEST_F(CameraTest, AnotherMoveBreaksAGlide) {
   EXPECT_THAT(heard, testing::Not(testing::Contains("first")));
   EXPECT_THAT(heard, testing::Contains("second").Times(1));
   EXPECT_NEAR(ground({960, 540}).x, 400, 1);
+}
+
+// A scripted move has tilted the camera.
+TEST_F(CameraTest, AMoveAfterATiltedOneShowsItsPlace) {
+  const Vec3 goal{600, 0, 600};
+  for (bool glides : {false, true}) {
+    controller->LookAtPosAndTarget({500, 0, 500}, 50);
+    camera->transform()->setEulerAngles({60, 0, 0});
+    camera->fieldOfView = 40;
+    frame();
+    EXPECT_TRUE(world->CurViewPort.Contain(ground({960, 10})));
+    EXPECT_TRUE(world->CurViewPort.Contain(ground({960, 1070})));
+    if (glides) {
+      controller->SetTargetPos(goal, none, none);
+    } else {
+      controller->LookAtPosAndTarget(goal, 50);
+    }
+    frames(100);
+    EXPECT_LT(engine::distance(ground({960, 540}), goal), 1) << glides;
+  }
 }
 
 TEST_F(CameraTest, AGlideIntoTheGroundEndsThere) {
@@ -330,6 +351,35 @@ TEST_F(CameraTest, TheSharedCaptureOutlivesItsLastUserForTenTicks) {
   cameras->ReleaseCameraCapture();
   frames(10);
   EXPECT_FALSE(capture);
+}
+
+TEST_F(CameraTest, ACaptureGoesBackToTheModeThatKeepsIt) {
+  Ref<engine::RenderTexture> capture = engine::RenderTexture::temporary({64, 64});
+  cameras->CacheCameraCapture(capture);
+  cameras->LoadCamera(CamEnum::GUIDEWORLD);
+  cameras->ReleaseCameraCapture();
+  frames(10);
+  EXPECT_FALSE(capture);
+}
+
+TEST_F(CameraTest, TheWorldIsHeardFromTheLatestCameraThatShows) {
+  Ref<AudioListenerManager> ears = AudioListenerManager::Instance();
+  ears->Start();
+  auto settings = [](const Ref<engine::Camera>& one) {
+    return one->object()->add<engine::CameraSettings>();
+  };
+  auto second = engine::createObject("second")->add<engine::Camera>();
+  second->transform()->setPosition({-500, 0, 0});
+  Ref<engine::CameraSettings> first = settings(camera), other = settings(second);
+  auto heardFrom = [&] {
+    ears->Tick(0.02f);
+    return engine::findObject("[AudioListenerManager]")->transform()->position();
+  };
+  cameras->SetBaseCamera(camera, first);
+  cameras->SetBaseCamera(second, other);
+  EXPECT_EQ(heardFrom().x, -500);
+  cameras->RemoveBaseCamera(second, other);
+  EXPECT_EQ(heardFrom(), place());
 }
 
 TEST_F(CameraTest, TheUserInterfaceDrawsByItselfWhenNoOtherCameraDoes) {

@@ -58,6 +58,8 @@ TEST_F(LodShaderManagerTest, DetailFallsAsTheCameraClimbs) {
   EXPECT_EQ(levelAt(99), 102);
   GameQuality::Instance()->SwitchLevel(QualityLevel::Low);
   EXPECT_EQ(engine::Shader::maxLevel(), 100);
+  shaders->End();  // what comes next is seen from near
+  EXPECT_EQ(engine::Shader::maxLevel(), 300);
 }
 
 TEST_F(LodShaderManagerTest, WhatTheRulesLeaveOpenStays) {

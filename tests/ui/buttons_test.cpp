@@ -166,6 +166,27 @@ TEST_F(ButtonControls, ItTellsOfEveryMoveOfTheFinger) {
   EXPECT_EQ(one->upDownEventCount, 0);
 }
 
+TEST_F(ButtonControls, ARuleThatFailsCostsItsOwnCallAlone) {
+  engine.expectError("a fault in the rules");
+  LuaManager::Instance()->LoadString(R"(
+    first = function() note("first") end
+    fails = function() error("a fault in the rules") end
+    last = function() note("last") end
+  )");
+  auto rule = [](const char* name) {
+    return LuaManager::Instance()->GetLuaGlobalTable<Delegate<void()>>(name);
+  };
+  Ref<UButton> one = button<UButton>();
+  for (const char* name : {"first", "fails", "last"}) one->AddListener(rule(name));
+  tap({50, 50});
+  EXPECT_EQ(heard(), "audio/btn_click; first; last; ");
+  one->RemoveListener(rule("fails"));
+  one->RemoveListener(rule("last"));
+  engine.advanceReal(10);
+  tap({50, 50});
+  EXPECT_EQ(heard(), "audio/btn_click; first; ");
+}
+
 TEST_F(ButtonControls, AClickMayCloseItsScreen) {
   Ref<UButton> one = button<UButton>();
   auto teller = place<UButtonClick>({0, 0, 1, 1});

@@ -86,6 +86,25 @@ TEST_F(CarouselTest, ComesToRestOnAnItem) {
   EXPECT_EQ(scroller->Position(), 1);
 }
 
+TEST_F(CarouselTest, ItComesToRestAfterItWasHiddenOnItsWay) {
+  view->InitWithData(5, Bind(), cell);
+  drag({{390, 200}, {370, 200}, {250, 200}, {150, 200}, {60, 200}}, 0.1);
+  view->object()->setActive(false);
+  engine.step(0.1);
+  view->object()->setActive(true);
+  engine.steps(30, 0.1);
+  EXPECT_EQ(scroller->Position(), std::round(scroller->Position()));
+}
+
+TEST_F(CarouselTest, ItTellsLastOfTheItemInItsMiddle) {
+  view->InitWithData(9, Bind(), cell);
+  for (int item : {9, 4, 9, 1, 5}) {
+    scroller->JumpTo(item - 1);
+    engine.step();
+    EXPECT_EQ(Selected(), item);
+  }
+}
+
 TEST_F(CarouselTest, AGlideMayStartTheNextOne) {
   view->InitWithData(8, Bind(), cell);
   int arrivals = 0;
@@ -142,7 +161,7 @@ TEST_F(CarouselTest, TheRulesEmptyItWhenAnItemComesToTheCentre) {
   lua.SetGlobal("empties", true);
   view->InitWithData(5, selecting, cell);
   EXPECT_EQ(Shown(), Items());
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(Heard(), "1");  // the one in the centre; those after it never come
 }
 
 TEST_F(CarouselTest, TheRulesDestroyACellAndThenTheScreen) {

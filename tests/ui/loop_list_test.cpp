@@ -81,6 +81,28 @@ TEST_F(LoopListTest, CellsGoRoundWhileTheListScrolls) {
   EXPECT_LE(lua.Global<int>("cells"), 10);
 }
 
+// The rows that are there don't tell how long the others are.
+TEST_F(LoopListTest, RowsOfDifferentHeightsReachTheirEndAtOnce) {
+  Ref<ULoopScrollView> list = List(1);
+  engine::destroyNow(list->content->object()->get<GridGroup>());
+  list->content->object()->add<engine::VerticalGroup>()->setExpands(false, false);
+  Delegate<void(Ref<engine::Transform>, int)> resize(
+      [](const Ref<engine::Transform>& cell, int item) {
+        cell->setSizeDelta({100, item < 50 ? 40.0f : 130.0f});
+      });
+  lua.SetGlobal("resize", resize);
+  lua.Run(
+      "function tall(cell) return { ChangeCell = function(_, item) resize(cell, item) end } end",
+      "");
+  list->InitWithData(100, lua.Global<CallLua_trans_obj>("tall"), cell);
+  engine.step();
+  for (float end : {1.0f, 0.0f}) {
+    list->verticalNormalizedPosition(end);
+    EXPECT_NEAR(list->verticalNormalizedPosition(), end, 1e-3);
+    EXPECT_TRUE(list->GetCellTransByIndex(end == 1 ? 99 : 0));
+  }
+}
+
 TEST_F(LoopListTest, ARefillUnderTheFingerGoesOnFromItsNewPlace) {
   Ref<ULoopScrollView> list = List(1);
   list->inertia = false;

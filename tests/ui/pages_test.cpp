@@ -69,6 +69,19 @@ TEST_F(SlideTest, MovesByOnePage) {
   EXPECT_EQ(Shown(), "1");
 }
 
+TEST_F(SlideTest, AStepBackEndsAsItBegan) {
+  slide->ExteralMoveNextLeft();
+  engine.steps(4, 0.1);
+  slide->ExteralMoveNextRight();
+  engine.step(0.1);
+  slide->BNoMoveTween = true;
+  engine.steps(4, 0.1);
+  EXPECT_EQ(Shown(), "1");
+  std::set<float> places;
+  for (const auto& page : row->children()) places.insert(page->transform()->anchoredPosition().x);
+  EXPECT_EQ(places.size(), 4);
+}
+
 TEST_F(SlideTest, JumpsAlsoFromInsideAStep) {
   for (int page : {4, 2, 3, 1, 9}) slide->JumpToIndex(page);
   EXPECT_EQ(Told(), (Pages{4, 2, 3, 1}));

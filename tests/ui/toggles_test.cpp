@@ -53,6 +53,16 @@ TEST_F(ToggleRow, OneIsOnAndTheMarkerFollows) {
   EXPECT_EQ(heard(), "audio/toggle_click; ");
 }
 
+TEST_F(ToggleRow, OneThatComesBackMakesWayForTheChosenOne) {
+  std::string told;
+  toggles[0]->AddListener([&](bool on) { told += on ? "+" : "-"; });
+  toggles[0]->object()->setActive(false);
+  tap({250, 50});
+  toggles[0]->object()->setActive(true);
+  EXPECT_EQ(state(), "--+-");
+  EXPECT_EQ(told, "-");
+}
+
 TEST_F(ToggleRow, TheRulesChooseByPlace) {
   group->SelectIndex(1, false, false, false);
   EXPECT_EQ(state(), "-+--");

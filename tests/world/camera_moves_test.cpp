@@ -23,8 +23,84 @@ class CameraMovesTest : public TouchTest {
     return std::hypot(way.x, way.z);
   }
 
+  static Ref<engine::Camera> makeEndlessLand() {
+    Run(R"(
+      local vec2 = Client.engine.Vec2
+      Config.GetEndlessHeightArea, Config.EndlessMapWorldSize = vec2(8, 30), vec2(60, 60)
+      Config.EndlessMapWorldBound, Config.EndlessMapCenter = vec2(5, 5), vec2(480, 480)
+    )");
+    Ref<engine::Camera> eye = engine::createObject("editCityCamera")->add<engine::Camera>();
+    eye->transform()->setPosition({480, 20, 470});
+    return eye;
+  }
+
   Ref<BigWorldManager> facade = BigWorldManager::Instance();
 };
+
+// However often the camera is disturbed on its way, the rules hear once how it ended.
+TEST_F(CameraMovesTest, AMoveTellsItsEndOnce) {
+  makeEndlessLand();
+  MapConfigManager::Instance()->MapSize({40, 40});
+  auto army = New<RArm>();
+  ArmManager::Instance()->_aliveRArm[7] = army;
+  struct Case {
+    const char *name, *end;
+    std::function<void()> meanwhile;
+  };
+  const std::vector<Case> cases{
+      {"nothing", "there", [] {}},
+      {"a jump", "broken",
+       [&] {
+         facade->MoveCameraToPosImmediate({300, 0, 300}, 40);
+       }},
+      {"an army", "broken", [&] { facade->MoveCameraToLegionNodeObject(7, 1, 0); }},
+      {"a lock", "there",
+       [&] {
+         facade->LockCameraPos(true);
+         touchFrames(20);
+         facade->LockCameraPos(false);
+       }},
+      {"another land", "broken",
+       [&] {
+         facade->ChangeEndlessModel(true, true);
+         touchFrames(3);
+         facade->ChangeEndlessModel(false, false);
+         facade->SetCameraActive(true, true);
+       }},
+  };
+  for (const Case& one : cases) {
+    for (bool dives : {false, true}) {
+      facade->MoveCameraToPosImmediate({500, 0, 500}, 120);
+      touchFrames(3);
+      heard.clear();
+      if (dives) {
+        facade->MoveCameraToHeight(30, note("there"), note("broken"));
+      } else {
+        go({510, 0, 500});
+      }
+      touchFrames(2);
+      one.meanwhile();
+      touchFrames(200);
+      std::erase_if(heard, [](auto& word) { return word != "there" && word != "broken"; });
+      EXPECT_THAT(heard, ElementsAre(one.end)) << one.name << (dives ? ", a dive" : "");
+      facade->CancelTrackNodeObject();
+    }
+  }
+}
+
+// Its ground comes when the player already looks at another land.
+TEST_F(CameraMovesTest, AMoveThatComesTooLateIsBroken) {
+  makeEndlessLand();
+  Run("Client.Replace(Client.MapManager, 'WillMoveTo', function(_, place, back) late = back end)");
+  heard.clear();
+  go({510, 0, 500});
+  go({900, 0, 900}, true, "waiting ");
+  facade->ChangeEndlessModel(true, true);
+  Run("late()");
+  facade->OnRecevieWaitAoiData();
+  EXPECT_THAT(heard, testing::Contains("broken"));
+  EXPECT_THAT(heard, testing::Contains("waiting broken"));
+}
 
 TEST_F(CameraMovesTest, AFarMoveGlidesOverTheLastPartOnly) {
   heard.clear();
@@ -153,13 +229,7 @@ TEST_F(CameraMovesTest, TheTutorialTurnsItsCamera) {
 }
 
 TEST_F(CameraMovesTest, TheEndlessLandIsSeenFromRightAbove) {
-  Run(R"(
-    local vec2 = Client.engine.Vec2
-    Config.GetEndlessHeightArea, Config.EndlessMapWorldSize = vec2(8, 30), vec2(60, 60)
-    Config.EndlessMapWorldBound, Config.EndlessMapCenter = vec2(5, 5), vec2(480, 480)
-  )");
-  Ref<engine::Camera> eye = engine::createObject("editCityCamera")->add<engine::Camera>();
-  eye->transform()->setPosition({480, 20, 470});
+  Ref<engine::Camera> eye = makeEndlessLand();
   eye->object()->add<engine::CameraSettings>();
   eye->object()->add<OverMaskUICamera>();
   facade->ChangeEndlessModel(true, false);

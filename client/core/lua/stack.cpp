@@ -598,6 +598,21 @@ std::string kindAt(lua_State* L, int index) {
   return std::string("a ") + luaL_typename(L, index);
 }
 
+// How well a plain table does for a record: best when it has the same fields.
+static Fit fitFields(lua_State* L, int index, const Type& record) {
+  const std::vector<Field>& fields = fieldsOf(record);
+  size_t found = 0;
+  for (lua_pushnil(L); lua_next(L, index); ++found) {
+    lua_pop(L, 1);
+    std::string_view key = lua_type(L, -1) == LUA_TSTRING ? lua_tostring(L, -1) : "";
+    if (std::ranges::find(fields, key, &Field::name) == fields.end()) {
+      lua_pop(L, 1);
+      return Fit::Convertible;
+    }
+  }
+  return found == fields.size() ? Fit::Exact : Fit::PartOfFields;
+}
+
 Fit fit(lua_State* L, int index, const Type& type) {
   auto exactIf = [](bool exact, bool convertible) {
     return exact ? Fit::Exact : convertible ? Fit::Convertible : Fit::No;
@@ -630,7 +645,8 @@ Fit fit(lua_State* L, int index, const Type& type) {
     case Kind::Table: return exactIf(isNil || (isTable && !valueTypeAt(L, index)), isTable);
     case Kind::Record: {
       const Type* valueType = isTable ? valueTypeAt(L, index) : nullptr;
-      return exactIf(isTable && (!valueType || valueType == &type), isTable || isNil);
+      if (isTable && !valueType) return fitFields(L, index, type);
+      return exactIf(valueType == &type, isTable || isNil);
     }
     default: return exactIf(isTable && !valueTypeAt(L, index), isTable || isNil);
   }

@@ -20,7 +20,7 @@ void assign(lua_State* L, int index, const Type& type, void* to);
 lua_Integer lengthAt(lua_State* L, int index);
 
 // How well a value fits a parameter, for the choice among overloads.
-enum class Fit { No, Convertible, Exact };
+enum class Fit { No, Convertible, PartOfFields, Exact };
 Fit fit(lua_State* L, int index, const Type& type);
 
 // "a table", "an integer", "a NetManager"

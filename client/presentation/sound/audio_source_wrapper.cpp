@@ -15,8 +15,8 @@ using AudioSourceWrapper = AudioManager::AudioSourceWrapper;
 namespace {
 
 constexpr float FadeTime = GameDefine::audioFadeDuraction;
-constexpr float LowVolume = 0.1f;  // while the clip changes
-constexpr float LastSeconds = 4;   // of a clip, in which its finish callback is called
+constexpr float LowShare = 0.1f;  // of the volume, while the clip changes
+constexpr float LastSeconds = 4;  // of a clip, in which its finish callback is called
 
 }  // namespace
 
@@ -77,7 +77,7 @@ void AudioSourceWrapper::Silence() {
   LUA_METHOD(Silence);
   source_->stop();
   source_->clip = none;
-  source_->volume = volume_;
+  Fade(1);
 }
 
 void AudioSourceWrapper::Tick() {
@@ -105,7 +105,12 @@ float AudioSourceWrapper::volume() const {
 void AudioSourceWrapper::volume(float volume) {
   LUA_SET(volume, volume);
   volume_ = volume;
-  source_->volume = volume;
+  Fade(share_);
+}
+void AudioSourceWrapper::Fade(float share) {
+  LUA_METHOD(Fade, share);
+  share_ = share;
+  source_->volume = volume_ * share;
 }
 
 bool AudioSourceWrapper::mute() const {
@@ -126,18 +131,17 @@ void AudioSourceWrapper::StopRoutines() {
   LUA_METHOD(StopRoutines);
   isListenerAuidoState_ = false;
   engine::stopAll(*changeTask_.lock());
-  source_->volume = volume_;
+  Fade(1);
 }
 
 Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextClip,
                                                Delegate<void()> finishCb) {
   LUA_ROUTINE(MuiscFadeInFadeOut, bFade, nextClip, finishCb);
-  float full = volume_;
-  float low = source_->clip == nextClip ? full : full * LowVolume;
-  if (bFade) co_await MusicFadeChange(full, low, FadeTime);
+  float low = source_->clip == nextClip ? 1 : LowShare;
+  if (bFade) co_await MusicFadeChange(1, low, FadeTime);
   source_->clip = nextClip;
   source_->play();
-  if (bFade) co_await MusicFadeChange(low, full, FadeTime);
+  if (bFade) co_await MusicFadeChange(low, 1, FadeTime);
   if (!finishCb) co_return;
   // A long frame may have skipped the last seconds, and the clip may be gone.
   while (nextClip && source_->playing() && nextClip->length - source_->position() > LastSeconds) {
@@ -150,16 +154,16 @@ Routine AudioSourceWrapper::MusicFadeChange(float start, float end, float durati
   LUA_ROUTINE(MusicFadeChange, start, end, duration);
   for (float elapsed = 0; elapsed < FadeTime && source_->playing();) {
     elapsed += engine::Time::delta();
-    source_->volume = engine::lerp(start, end, elapsed / duration);
+    Fade(engine::lerp(start, end, elapsed / duration));
     co_await engine::nextFrame();
   }
-  source_->volume = end;
+  Fade(end);
   co_await engine::nextFrame();
 }
 
 Routine AudioSourceWrapper::FadeOut() {
   LUA_ROUTINE(FadeOut);
-  co_await MusicFadeChange(volume_, 0, FadeTime);
+  co_await MusicFadeChange(1, 0, FadeTime);
   Silence();
 }
 

@@ -29,7 +29,7 @@ class AudioManager::AudioSourceWrapper : public Object {
   void AddPlayFinishAction(const Delegate<void()>& action);
   void SetOutPutGroup(const engine::MixerGroup& group);
 
-  // A running fade goes on to the volume that was set when it began.
+  // A running fade goes on from there.
   float volume() const;
   void volume(float volume);
   bool mute() const;
@@ -43,6 +43,7 @@ class AudioManager::AudioSourceWrapper : public Object {
  private:
   void Silence();
   void StopRoutines();
+  void Fade(float share);
   engine::Routine MuiscFadeInFadeOut(bool bFade, Ref<engine::AudioClip> nextClip,
                                      Delegate<void()> finishCb);
   engine::Routine MusicFadeChange(float start, float end, float duration);
@@ -52,6 +53,7 @@ class AudioManager::AudioSourceWrapper : public Object {
   Weak<engine::AudioSource> source_;
   Weak<AudioTask> changeTask_;
   float volume_ = 1;
+  float share_ = 1;  // of it, in a fade
   Delegate<void()> playFinishCb_;
   bool isListenerAuidoState_ = false;                              // CheckPlayFinish runs
   std::map<std::string, Ref<engine::AudioClip>> playOneShotPath_;  // by the clips' names

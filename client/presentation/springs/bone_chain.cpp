@@ -47,6 +47,7 @@ void BoneChain::InitTransforms() const {
 void BoneChain::Swing(int steps, std::span<const ColliderShape* const> colliders) {
   ApplyRootPos();
   PrepareParticles();
+  if (std::exchange(head_.IsPlacedAnew, false)) HangStill();
   for (int i = 0; i < steps; ++i) {
     UpdateParticles1();
     UpdateParticles2(colliders);
@@ -74,6 +75,18 @@ void BoneChain::PrepareParticles() {
     rest.length = particle.IsEndBone ? length(rest.offset)
                                      : distance(particle.WorldPosition,
                                                 particles_[particle.ParentIndex].WorldPosition);
+  }
+}
+
+// In the animated pose.
+void BoneChain::HangStill() {
+  head_.ObjectMove = {};
+  for (Particle& particle : particles_) {
+    if (particle.IsEndBone) {
+      particle.WorldPosition =
+          particles_[particle.ParentIndex].WorldPosition + rests_[particle.Index].offset;
+    }
+    particle.TmpWorldPosition = particle.TmpPrevWorldPosition = particle.WorldPosition;
   }
 }
 

@@ -33,6 +33,7 @@ class BoneChain {
 
   void ApplyRootPos();
   void PrepareParticles();
+  void HangStill();
   void UpdateParticles1();
   void UpdateParticles2(std::span<const ColliderShape* const> colliders);
   void SkipUpdateParticles();

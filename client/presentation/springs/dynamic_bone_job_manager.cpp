@@ -199,11 +199,13 @@ int DynamicBoneJobManager::TakeSteps() {
 }
 
 void DynamicBoneJobManager::MoveObjects() {
+  constexpr float farthest = 5;  // in a frame; whatever goes farther is put elsewhere
   for (int i = 0; i < headInfos_.size(); ++i) {
     if (!objectTransforms_[i]) continue;
     HeadInfo& head = headInfos_[i];
     engine::Vec3 position = objectTransforms_[i]->position();
     head.ObjectMove = position - std::exchange(head.ObjectPrevPosition, position);
+    head.IsPlacedAnew |= length(head.ObjectMove) > farthest;
   }
 }
 

@@ -30,7 +30,8 @@ struct HeadInfo {
   engine::Vec4 UpdateRate;  // zero
   engine::Vec3 ObjectMove;  // of the chain's object since the last frame
   engine::Vec3 ObjectPrevPosition;
-  float ObjectScale = 0;  // at set-up
+  bool IsPlacedAnew = true;  // it hangs still, and moves from here on
+  float ObjectScale = 0;     // at set-up
   float Weight = 0;
   int particleCount = 0;
   int jobDataOffset = 0;      // its first slot in the manager's list of particles

@@ -21,9 +21,15 @@ void DynamicResolution::SetResolutionScale(float scale, const Ref<engine::Camera
 
 void DynamicResolution::SetGlobalResolutionScale(float scale) {
   LUA_METHOD(SetGlobalResolutionScale, scale);
+  globalScale_ = scale;
+  ApplyGlobalResolutionScale();
+}
+
+void DynamicResolution::ApplyGlobalResolutionScale() {
+  LUA_METHOD(ApplyGlobalResolutionScale);
   if (CheckUICameraResolutionChange()) return;
-  engine::pictureSettings().commonResolution = scale < 1;
-  engine::pictureSettings().resolution = scale;
+  engine::pictureSettings().commonResolution = globalScale_ < 1;
+  engine::pictureSettings().resolution = globalScale_;
 }
 
 bool DynamicResolution::CheckUICameraResolutionChange() const {

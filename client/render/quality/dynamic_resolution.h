@@ -11,11 +11,15 @@ class DynamicResolution : public ManagerBase<DynamicResolution> {
   void Init();
 
   void SetResolutionScale(float scale, const Ref<engine::Camera>& camera);
-  // Of all cameras that have none of their own. Ignored while the user interface's camera draws by
+  // Of all cameras that have none of their own. It waits while the user interface's camera draws by
   // itself: texts would blur.
   void SetGlobalResolutionScale(float scale);
+  void ApplyGlobalResolutionScale();  // what has waited
   bool CheckUICameraResolutionChange() const;
   BOOST_DESCRIBE_CLASS(DynamicResolution, (ManagerBase<DynamicResolution>), (), (), ())
+
+ private:
+  float globalScale_ = 1;
 };
 
 }  // namespace client::Vorn::Quality

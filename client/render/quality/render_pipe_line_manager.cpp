@@ -20,13 +20,16 @@ void RenderPipeLineManager::Init() {
 
 void RenderPipeLineManager::InitRenderPipelineAsset() {
   LUA_METHOD(InitRenderPipelineAsset);
-  if (!asset_) asset_ = engine::PipelineAsset::current();
+  if (asset_) return;
+  asset_ = engine::PipelineAsset::current();
+  if (!grabUsers_.empty()) SetGrab(true);
 }
 
 void RenderPipeLineManager::Destroy() {
   LUA_METHOD(Destroy);
   SetGrab(false);
   asset_ = none;
+  depthUsers_ = 0;
   if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->OnDestroy();
   if (auto grading = PostProcessManager::InstanceIfAlive()) grading->OnDestroy();
   ManagerBase::Destroy();
@@ -124,13 +127,17 @@ void RenderPipeLineManager::SetAA(int aa_level) {
 
 void RenderPipeLineManager::SetSMAA(bool enable) {
   LUA_METHOD(SetSMAA, enable);
+  smooth_ = enable;
   for (const Ref<engine::Camera>& camera : engine::Camera::all()) {
-    Ref<CameraSettings> settings = camera->object()->get<CameraSettings>();
-    if (!settings) continue;
-    settings->smoothing =
-        enable ? CameraSettings::Smoothing::Fine : CameraSettings::Smoothing::None;
-    settings->smoothingQuality = CameraSettings::Quality::Medium;
+    if (Ref<CameraSettings> settings = camera->object()->get<CameraSettings>()) Smooth(settings);
   }
+}
+
+void RenderPipeLineManager::Smooth(const Ref<CameraSettings>& camera) const {
+  LUA_METHOD(Smooth, camera);
+  if (!smooth_) return;
+  camera->smoothing = *smooth_ ? CameraSettings::Smoothing::Fine : CameraSettings::Smoothing::None;
+  camera->smoothingQuality = CameraSettings::Quality::Medium;
 }
 
 void RenderPipeLineManager::SetAddtionalLight(int mode) { LUA_METHOD(SetAddtionalLight, mode); }

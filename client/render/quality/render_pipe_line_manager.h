@@ -1,7 +1,9 @@
 #pragma once
+#include <optional>
 #include <set>
 
 #include "client/core/manager_base.h"
+#include "engine/graphics/camera_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
 
 namespace client {
@@ -39,6 +41,7 @@ class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
   void SetAA(bool enable);
   void SetAA(int aa_level);
   void SetSMAA(bool enable);
+  void Smooth(const Ref<engine::CameraSettings>& camera) const;  // one that comes into view later
 
   // For the rules to fill.
   void SetAddtionalLight(int mode);
@@ -49,6 +52,7 @@ class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
   int depthUsers_ = 0;  // below 0 when somebody leaves who never came
   std::set<int> grabUsers_;
   bool shadowsDisabled_ = false;
+  std::optional<bool> smooth_;  // as long as nobody has asked, cameras keep their own
 };
 
 }  // namespace client

@@ -25,7 +25,6 @@ Weak<LightMapReferences>& shining() {
 
 void LightMapReferences::start() {
   LUA_METHOD(start);
-  if (textures.empty()) return;
   shining() = Weak<LightMapReferences>(this);
   SetLightMaps();
   SetAmbientColor();

@@ -15,7 +15,7 @@ class LightMapReferences : public engine::Component {
   void SetFog();
   void SetWaterSetting(bool activeWater);
 
-  std::vector<Ref<engine::Texture>> textures;  // the lightmaps; without any, nothing is set
+  std::vector<Ref<engine::Texture>> textures;  // the lightmaps
   Ref<engine::LightProbes> lightProbes;
 
   engine::Color groundColor, equatorColor, skyColor;

@@ -81,6 +81,7 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
 void ShadowMananger::Destroy() {
   LUA_METHOD(Destroy);
   // The next manager looks for the camera, and keeps its layers.
+  isRenderShadow_ = true;
   SetShadowCameraVisible(true);
   SetCullingDefautMask();
   EventManager::Instance()->RemoveListener(EEventType::DefShadowViewPortChange,
@@ -91,7 +92,7 @@ void ShadowMananger::Destroy() {
 
 void ShadowMananger::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (!isRenderShadow_) return;
+  if (!ShowsShadows()) return;
   if (IsDeferShadow && !previewing_) {
     CheckDelayedUpdate();
   } else {
@@ -123,7 +124,7 @@ void ShadowMananger::OnCameraViewUpdate() {
   Ref<CameraManager> cameras = CameraManager::Instance();
   Ref<Camera> proxy = proxyCamera_, mainCamera = cameras->GetBigWorldCamera();
   if (!proxy || !mainCamera || !mainLight_) return;
-  if (!isRenderShadow_ || !cameras->IsMainCameraVisible()) return;
+  if (!ShowsShadows() || !cameras->IsMainCameraVisible()) return;
 
   ViewPort view = cameras->GetCurViewPort(), still = cameras->GetDefShadowViewPort();
   proxy->transform()->setRotation(mainCamera->transform()->rotation());
@@ -222,18 +223,25 @@ void ShadowMananger::RenderShadow(bool isRender) {
   LUA_METHOD(RenderShadow, isRender);
   EnableShadowPass();
   isRenderShadow_ = isRender;
-  if (!closed_) params().supportsMainLightShadows = isRender;
+  ApplySwitches();
 }
 
 void ShadowMananger::SetShadowCameraVisible(bool visible) {
   LUA_METHOD(SetShadowCameraVisible, visible);
   closed_ = !visible;
-  if (proxyCamera_) {
-    isRenderShadow_ = visible;
-    proxyCamera_->object()->setActive(visible);
-  }
+  if (proxyCamera_) proxyCamera_->object()->setActive(visible);
   ForceUpdateShadowProxy(true);
-  params().supportsMainLightShadows = visible;
+  ApplySwitches();
+}
+
+// A picture of another place has them from any height.
+bool ShadowMananger::ShowsShadows() const {
+  LUA_METHOD(ShowsShadows);
+  return !closed_ && (isRenderShadow_ || previewing_);
+}
+void ShadowMananger::ApplySwitches() {
+  LUA_METHOD(ApplySwitches);
+  params().supportsMainLightShadows = ShowsShadows();
 }
 
 void ShadowMananger::EnableShadowLowFrequency(bool enable) {
@@ -283,6 +291,7 @@ void ShadowMananger::SwitchFocusMode(bool yes) {
 void ShadowMananger::UseBigWorldPreviewShadow(bool enable) {
   LUA_METHOD(UseBigWorldPreviewShadow, enable);
   if (std::exchange(previewing_, enable) == enable) return;
+  ApplySwitches();
   if (enable) {
     deferredBefore_ = std::exchange(IsDeferShadow, false);
   } else {

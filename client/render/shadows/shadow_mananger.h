@@ -61,6 +61,8 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
                        (DelayLength, IsDeferShadow), (), ())
 
  private:
+  bool ShowsShadows() const;
+  void ApplySwitches();
   void CheckDelayedUpdate();
   bool Focus(ViewPort& view) const;
   // These place the camera and answer the distance that it covers.
@@ -76,8 +78,8 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   bool assetMissing_ = false;
   int originMask_ = 0;
 
-  bool isRenderShadow_ = true;
-  bool closed_ = false;
+  bool isRenderShadow_ = true;  // in the present band of heights
+  bool closed_ = false;         // for a hidden camera
 
   // The last fit of few updates
   bool updateWaits_ = false;

@@ -106,7 +106,8 @@ void LodShaderManager::UpdateShaderLod(int value) {
 
 void LodShaderManager::Destroy() {
   LUA_METHOD(Destroy);
-  isInit_ = false;
+  // Whatever comes next is seen from near.
+  if (std::exchange(isInit_, false)) SetShaderLod(ShaderDistanceEnum::Near);
   Ref<EventManager> events = EventManager::Instance();
   events->RemoveListener(EEventType::CamDiveEvent, {this, &LodShaderManager::OnDiveLod});
   events->RemoveListener(EEventType::GameQualityChangeEvent,

@@ -4,6 +4,7 @@
 
 #include "client/core/lua_event_manager.h"
 #include "client/presentation/springs/dynamic_bone_job.h"
+#include "client/render/quality/dynamic_resolution.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
 #include "client/ui/panels/tweens/tween_layout_child_in.h"
@@ -140,6 +141,7 @@ void UIHelper::ChangeCameraRenderType(const Ref<engine::Camera>& camera, bool ov
     bool isOnTop = overLay && !cameras->NonBaseCamera();
     settings->kind = isOnTop ? CameraSettings::Kind::Overlay : CameraSettings::Kind::Base;
     settings->skipFinalPass = !isOnTop;
+    if (isOnTop) Vorn::Quality::DynamicResolution::Instance()->ApplyGlobalResolutionScale();
   }
   cameras->FallbackBaseCamera();
 }

@@ -1,5 +1,6 @@
 #include "client/ui/widgets/ubutton.h"
 
+#include "client/core/lua/guarded_listener.h"
 #include "client/core/lua_manager.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/scene/uinput.h"
@@ -13,7 +14,7 @@ using engine::PointerEvent;
 
 void UButton::AddListener(const Delegate<void()>& action) {
   LUA_METHOD(AddListener, action);
-  onClick.add(action);
+  onClick.add(lua::guardedListener(action));
   ++listenEventCount;
 }
 

@@ -1,5 +1,6 @@
 #include "client/ui/widgets/uinput_field.h"
 
+#include "client/core/lua/guarded_listener.h"
 #include "engine/base/record.h"
 #include "engine/ui/event_trigger.h"
 
@@ -7,7 +8,7 @@ namespace client::Vorn::UI {
 
 void UInputField::AddListener(const Delegate<void(const std::string& text)>& action) {
   LUA_METHOD(AddListener, action);
-  onChanged.add(action);
+  onChanged.add(lua::guardedListener(action));
 }
 void UInputField::RemoveListener(const Delegate<void(const std::string& text)>& action) {
   LUA_METHOD(RemoveListener, action);

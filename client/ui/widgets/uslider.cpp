@@ -1,6 +1,7 @@
 #include "client/ui/widgets/uslider.h"
 
 #include "client/core/game_define.h"
+#include "client/core/lua/guarded_listener.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
@@ -14,6 +15,10 @@ float USlider::Allowed(float value) const {
 
 void USlider::set(float value, bool tell) {
   LUA_METHOD(set, value, tell);
+  Set(value, tell);
+}
+void USlider::Set(float value, bool tell) {
+  LUA_METHOD(Set, value, tell);
   float target = Allowed(value);
   KillTweener();
   if (bInitValue_ && this->value() == target) return;
@@ -71,7 +76,7 @@ void USlider::KillTweener() {
 
 void USlider::AddListener(const Delegate<void(float value)>& action) {
   LUA_METHOD(AddListener, action);
-  onChanged.add(action);
+  onChanged.add(lua::guardedListener(action));
 }
 void USlider::RemoveListener(const Delegate<void(float value)>& action) {
   LUA_METHOD(RemoveListener, action);
@@ -80,6 +85,10 @@ void USlider::RemoveListener(const Delegate<void(float value)>& action) {
 
 void USlider::onDrag(engine::PointerEvent& event) {
   LUA_METHOD(onDrag, event);
+  OnDrag(event);
+}
+void USlider::OnDrag(engine::PointerEvent& event) {
+  LUA_METHOD(OnDrag, event);
   if (event.pressed != object()) return;
   float before = value();
   struct Directly {

@@ -1,5 +1,6 @@
 #include "client/ui/widgets/utext.h"
 
+#include "client/core/lua/guarded_listener.h"
 #include "client/core/lua_manager.h"
 #include "client/scene/camera_manager.h"
 #include "engine/assets/builtin.h"
@@ -54,7 +55,7 @@ void UText::SetEditorFontAsset() { LUA_METHOD(SetEditorFontAsset); }
 
 void UText::AddListener(const Delegate<void(const std::string& link)>& callback) {
   LUA_METHOD(AddListener, callback);
-  onValueChanged.add(callback);
+  onValueChanged.add(lua::guardedListener(callback));
 }
 
 void UText::RemoveListener(const Delegate<void(const std::string& link)>& callback) {

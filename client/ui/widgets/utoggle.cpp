@@ -1,5 +1,6 @@
 #include "client/ui/widgets/utoggle.h"
 
+#include "client/core/lua/guarded_listener.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/ui/panels/tweens/utween.h"
 #include "client/ui/widgets/press_scale.h"
@@ -92,7 +93,7 @@ void UToggle::SetToggleGroup(const Ref<UToggleGroup>& newGroup, bool setMemberVa
 
 void UToggle::AddListener(const Delegate<void(bool on)>& action) {
   LUA_METHOD(AddListener, action);
-  onValueChanged.add(action);
+  onValueChanged.add(lua::guardedListener(action));
 }
 void UToggle::RemoveListener(const Delegate<void(bool on)>& action) {
   LUA_METHOD(RemoveListener, action);
@@ -157,6 +158,9 @@ void UToggle::onEnable() {
   LUA_METHOD(onEnable);
   Selectable::onEnable();
   SetToggleGroup(m_Group, false);
+  bool hasOther =
+      m_IsOn && m_Group && !m_Group->allowMultipleSelection && m_Group->ActiveToggles().size() > 1;
+  if (hasOther) Set(false, true, false, false);  // it was chosen while this one was hidden
   PlayEffect(true);
 }
 

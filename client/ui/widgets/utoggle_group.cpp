@@ -82,7 +82,7 @@ void UToggleGroup::Report() {
     bool before;
   } telling(tells_);
   told_ = numbers;
-  OnToggleChange(numbers);
+  engine::guarded("OnToggleChange", [&] { OnToggleChange(numbers); });
 }
 
 void UToggleGroup::MoveGraphicToTraget(const Ref<Transform>& transform, bool tweenMove) {

@@ -175,7 +175,10 @@ void BigWorldInputManager::ReleaseOnUI() {
 void BigWorldInputManager::TickCamera(float deltaTime) {
   LUA_METHOD(TickCamera, deltaTime);
   Ref<CameraManager> cameras = CameraManager::Instance();
+  Ref<SceneCameraController> controller = cameras->GetCurCameraController();
   bool visible = cameras->IsMainCameraVisible();
+  // A glide goes on once the camera is unlocked, and when the player looks at the world again.
+  cameraNeedUpdate_ |= controller && controller->_isMoving2Pos;
   if (!cameraNeedUpdate_) {
     bool stopped = std::exchange(isCameraLastMove_, false);
     if (stopped && visible) tell(LuaEventKey::CameraStopMove);
@@ -183,7 +186,6 @@ void BigWorldInputManager::TickCamera(float deltaTime) {
   }
   isCameraLastMove_ = true;
   if (!visible) return;
-  Ref<SceneCameraController> controller = cameras->GetCurCameraController();
   cameraNeedUpdate_ = controller && controller->Tick(deltaTime);
   if (++tickCount < tickInterval_) return;
   tickCount = 0;

@@ -43,9 +43,9 @@ void BigWorldInputManager::MoveCameraToWorldPos(Vec3 worldPos, const Delegate<vo
 void BigWorldInputManager::GlideTo(Vec3 place, float longest, const Delegate<void()>& finish,
                                    const Delegate<void()>& broken) {
   LUA_METHOD(GlideTo, place, longest, finish, broken);
+  if (!CameraManager::Instance()->GetWorldCamHelper()) return broken();  // it was left meanwhile
   isCameraAutoMove_ = true;
   Ref<SceneCameraController> camera = controller();
-  if (!camera) return;
   Delegate<void()> there{this, [=, this] { EndMove(finish); }};
   GameUtility::UpdateScreenCenterToTerrainPos(camera->Cam());
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();
@@ -83,9 +83,10 @@ bool BigWorldInputManager::CheckWaitAoiData(Vec3 worldPos, const Delegate<void()
 
 void BigWorldInputManager::OnRecevieWaitAoiData() {
   LUA_METHOD(OnRecevieWaitAoiData);
-  if (auto move = std::exchange(cameraWaitMoveData_, {})) {
-    MoveCameraToWorldPos(move->TargetWorldPos, move->FinishCB, move->BreakCB, false);
-  }
+  auto move = std::exchange(cameraWaitMoveData_, {});
+  if (!move) return;
+  if (!CameraManager::Instance()->GetWorldCamHelper()) return move->BreakCB();
+  MoveCameraToWorldPos(move->TargetWorldPos, move->FinishCB, move->BreakCB, false);
 }
 
 void BigWorldInputManager::OnCancelWaitAoi() {

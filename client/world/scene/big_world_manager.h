@@ -264,6 +264,14 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   // The world takes over an army that the player drags out of a list.
   void UIDragLegionToTerrian(int64_t uid);
 
+  // The tutorial's characters (big_world_manager_guide.cpp). These are GuideRoleManager's. An unknown one
+  // does nothing.
+  void SpwanGuideRole(int64_t uid, int modelid, engine::Vec3 position, float angleY, float scale);
+  void PlayGuideRoleAnim(int64_t uid, int index);  // an AnimType
+  void GuideRoleMove(int64_t uid, const std::vector<engine::Vec3>& paths, float speed,
+                     const Delegate<void()>& cb);
+  void DeleteGuideRole(int64_t uid);
+
   // For the rules to fill.
   void LeaveGame();
   void InitalMap(engine::Vec2 playerPos);

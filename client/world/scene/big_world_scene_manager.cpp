@@ -81,7 +81,8 @@ void BigWorldSceneManager::OnExit() {
   std::string address = DLCDownloaderManager::Instance()->remoteCDNURL;
   UnRegisterAllModule();
   DLCDownloaderManager::Instance()->SetCdnInfo(address);
-  Forget<RenderPipeLineManager>();
+  // Effects that play on without the world stay registered with it.
+  End([] { RenderPipeLineManager::Instance()->Destroy(); });
   Forget<GameTimeManager>();
   Forget<MapConfigManager>();
   Forget<ArmConfigManager>();

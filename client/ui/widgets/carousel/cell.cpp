@@ -41,6 +41,7 @@ bool Cell::IsVisible() const {
 }
 void Cell::SetVisible(bool visible) {
   LUA_METHOD(SetVisible, visible);
+  if (!visible) currentPosition_ = 0;  // or it would come back with its last item in the middle
   object()->setActive(visible);
 }
 

@@ -45,7 +45,12 @@ void Scroller::FollowScrollbar(float value) {
   UpdatePosition(value * LastItem(), false);
 }
 
-// Comes back as if nobody had touched it.
+// Comes back as if nobody had touched it, and ends its way.
+void Scroller::onEnable() {
+  LUA_METHOD(onEnable);
+  bool rests = currentPosition_ == engine::roundEven(currentPosition_);
+  if (snap.Enable && !rests && !autoScroll_.Enable) SnapToItem();
+}
 void Scroller::onDisable() {
   LUA_METHOD(onDisable);
   hold_ = scrolling_ = dragging_ = false;
@@ -189,6 +194,11 @@ void Scroller::ScrollTo(float position, float duration, const EasingFunction& ea
   UpdateSelection(toInt(CircularPosition(engine::roundEven(autoScroll_.EndPosition), totalCount_)));
 }
 
+void Scroller::SnapToItem() {
+  LUA_METHOD(SnapToItem);
+  ScrollTo(engine::roundEven(currentPosition_), snap.Duration, snap.Easing, none);
+}
+
 // Frames
 
 void Scroller::update() {
@@ -248,9 +258,7 @@ void Scroller::Coast(float seconds) {
     velocity_ *= std::pow(DecelerationRate, seconds);
     if (std::abs(velocity_) < 0.001f) velocity_ = 0;
     position += velocity_ * seconds;
-    if (snap.Enable && std::abs(velocity_) < snap.VelocityThreshold) {
-      ScrollTo(engine::roundEven(currentPosition_), snap.Duration, snap.Easing, none);
-    }
+    if (snap.Enable && std::abs(velocity_) < snap.VelocityThreshold) SnapToItem();
   } else {
     velocity_ = 0;
   }
@@ -280,7 +288,7 @@ void Scroller::onPointerUp(PointerEvent& event) {
   if (event.button != 0 || dragging_ || !std::exchange(hold_, false)) return;
   if (!Draggable || !snap.Enable) return;
   UpdateSelection(ItemAt(currentPosition_));
-  ScrollTo(engine::roundEven(currentPosition_), snap.Duration, snap.Easing, none);
+  SnapToItem();
 }
 
 void Scroller::onScroll(PointerEvent& event) {

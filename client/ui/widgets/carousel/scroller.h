@@ -71,6 +71,7 @@ class Scroller : public engine::Component,
 
  protected:
   void start() override;
+  void onEnable() override;
   void update() override;
   void onDisable() override;
 
@@ -87,6 +88,7 @@ class Scroller : public engine::Component,
   void UpdatePosition(float position, bool updateScrollbar);
   void FollowScrollbar(float value);
   void UpdateSelection(int index);
+  void SnapToItem();
   void StepAutoScroll(float seconds);
   void Coast(float seconds);
   float CalculateOffset(float position) const;

@@ -192,6 +192,7 @@ class ULoopScrollRectBase : public engine::Component,
   Extent WholeList(engine::Axis axis) const;
   float NormalizedPosition(engine::Axis axis) const;
   void SetNormalizedPosition(float value, engine::Axis axis);
+  bool ApproachPosition(float value, engine::Axis axis);  // whether it moved
   void ListenToBars(bool listens);
   void UpdateScrollbars(engine::Vec2 offset);
   void UpdateScrollbarVisibility();

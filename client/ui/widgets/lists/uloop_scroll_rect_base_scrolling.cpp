@@ -301,10 +301,20 @@ float ULoopScrollRectBase::NormalizedPosition(Axis axis) const {
   return spare > 0 ? passed / spare : passed > 0 ? 1 : 0;
 }
 
+// The length of the whole list is a guess by the rows that are there. Others come on the way to an end, and it
+// is elsewhere.
 void ULoopScrollRectBase::SetNormalizedPosition(float value, Axis axis) {
   LUA_METHOD(SetNormalizedPosition, value, axis);
+  bool toEnd = value <= 0 || value >= 1;
+  for (int moves = toEnd ? 10 : 1; moves > 0 && ApproachPosition(value, axis); --moves) {
+  }
+}
+
+bool ULoopScrollRectBase::ApproachPosition(float value, Axis axis) {
+  LUA_METHOD(ApproachPosition, value, axis);
   bool across = axis == Axis::Horizontal;
-  if (totalCount_ < 1 || LiveCount() < 1 || !content || !(across ? horizontal : vertical)) return;
+  bool moves = content && (across ? horizontal : vertical);
+  if (totalCount_ < 1 || LiveCount() < 1 || !moves) return false;
   EnsureLayoutHasRebuilt();
   UpdateBounds(false);
   Extent all = WholeList(axis);
@@ -312,11 +322,12 @@ void ULoopScrollRectBase::SetNormalizedPosition(float value, Axis axis) {
   float spare = std::max(0.0f, all.total - (across ? viewBounds_.width : viewBounds_.height));
   float way = across ? viewBounds_.x - value * spare - all.start
                      : viewBounds_.top() + value * spare - all.start;
-  if (!std::isfinite(way) || std::abs(way) <= 0.01f) return;
+  if (!std::isfinite(way) || std::abs(way) <= 0.01f) return false;
   (across ? position.x : position.y) += way;
   (across ? velocity.x : velocity.y) = 0;
   content->setAnchoredPosition(position);
   UpdateBounds(true);
+  return true;
 }
 
 Vec2 ULoopScrollRectBase::normalizedPosition() const {

@@ -131,6 +131,10 @@ void UScrollRect::CallEndDrag() {
 
 void UScrollRect::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
+  OnBeginDrag(event);
+}
+void UScrollRect::OnBeginDrag(PointerEvent& event) {
+  LUA_METHOD(OnBeginDrag, event);
   ScrollArea::onBeginDrag(event);
   stopAll(*this);
   OnScrollBeginDrag();
@@ -138,6 +142,10 @@ void UScrollRect::onBeginDrag(PointerEvent& event) {
 
 void UScrollRect::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
+  OnEndDrag(event);
+}
+void UScrollRect::OnEndDrag(PointerEvent& event) {
+  LUA_METHOD(OnEndDrag, event);
   ScrollArea::onEndDrag(event);
   OnScrollEndDrag();
 }

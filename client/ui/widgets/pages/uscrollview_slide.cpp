@@ -87,6 +87,10 @@ void UScrollviewSlide::onDrag(engine::PointerEvent& event) {
 
 void UScrollviewSlide::onEndDrag(engine::PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
+  OnEndDrag(event);
+}
+void UScrollviewSlide::OnEndDrag(engine::PointerEvent& event) {
+  LUA_METHOD(OnEndDrag, event);
   float way = event.movement.x;
   // Most fingers leave the screen in the frame after their last move.
   if (way == 0 && engine::Time::frame() - swipeFrame_ <= 1) way = swipe_;
@@ -112,8 +116,9 @@ void UScrollviewSlide::StartStep(MoveDirection direction) {
   curIndex_ = (curIndex_ + (toNext ? 1 : maxIndex_)) % count;
   direction_ = direction;
   move_ = true;
-  if (!BNoMoveTween && !toNext) FetchPageToLeft();
-  if (BNoMoveTween || !running()) {  // nobody sees it move
+  atOnce_ = BNoMoveTween;
+  if (!atOnce_ && !toNext) FetchPageToLeft();
+  if (atOnce_ || !running()) {  // nobody sees it move
     moveProcess_ = 2;
     InternalMove();
   } else {
@@ -161,13 +166,13 @@ void UScrollviewSlide::FinishStep() {
   if (childCache_.empty()) return;
   if (direction_ == MoveDirection::Left) {
     Ref<Transform> page = childCache_.front();
-    if (page && (BNoMoveTween || leftPos_.x >= page->anchoredPosition().x)) {
+    if (page && (atOnce_ || leftPos_.x >= page->anchoredPosition().x)) {
       PutPage(0, rightPos_.x - ItemSide - spaceingX_);
       page->setAsLastSibling();
     }
   } else {
     Ref<Transform> page = childCache_.back();
-    if (page && (BNoMoveTween || rightPos_.x <= page->anchoredPosition().x)) {
+    if (page && (atOnce_ || rightPos_.x <= page->anchoredPosition().x)) {
       PutPage(maxIndex_, ItemSide + leftPos_.x);
       page->setAsFirstSibling();
     }

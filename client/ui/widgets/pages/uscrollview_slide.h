@@ -25,6 +25,7 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   void ResetToFirst();
   // Gives up a running step, where it is, and counts from here.
   void ExternalReset();
+  void OnEndDrag(engine::PointerEvent& event);
   void onDrag(engine::PointerEvent& event) override;
   void onEndDrag(engine::PointerEvent& event) override;
 
@@ -71,7 +72,8 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   std::vector<engine::Vec2> posList_;                // where they were when it began
   float moveProcess_ = 0;                            // 0 to 1; above, it is done
   bool move_ = false;
-  bool tells_ = false;  // which page it shows
+  bool atOnce_ = false;  // without a tween
+  bool tells_ = false;   // which page it shows
   engine::Routine moveCor_;
   int curIndex_ = 0, maxIndex_ = 0;
 };

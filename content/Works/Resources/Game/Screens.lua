@@ -1,7 +1,7 @@
 -- Screens. Each is a panel, whose root gives its components and plays its way in and out.
 UIManager = UIManager or { open = {} }   -- panels by name
 
--- The user interface has a camera of its own.
+-- The user interface has a camera of its own, where the host has opened the start scene.
 function UIManager.Start()
   local camera = Client.engine.SceneObject.find("UICanvas(Clone)/UICamera")
   if camera then Client.CameraManager.Instance:SetUICamera(camera:component("Camera")) end

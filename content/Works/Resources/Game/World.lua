@@ -14,14 +14,22 @@ function World.Ready()
   Client.GameQuality.Instance:SwitchDefaultQuality()   -- at the login there was no pipeline yet
   Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
   World.Explore(string.rep("\xAA", 625))   -- all of it
+  World.ShowFirstCamera(false)
   World.ready = true
   UIManager.OpenMain()
   print("The world is ready")
 end
 
+-- The start's own camera would draw the world a second time.
+function World.ShowFirstCamera(shows)
+  World.firstCamera = Client.engine.SceneObject.find("Camera") or World.firstCamera
+  if not Client.IsNull(World.firstCamera) then World.firstCamera:setActive(shows) end
+end
+
 -- Its scene stays loaded for the next time.
 function World.Close()
   World.ready = false
+  World.ShowFirstCamera(true)
   UIManager.Close("Main")
   Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)
   Client.BigWorldManager.Instance:ExitSceneManager()
