@@ -1,6 +1,7 @@
 #include "client/world/scene/big_world_manager.h"
 
 #include "client/castles/castle_manager.h"
+#include "client/castles/scenes/card_scene_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/threads/task_manager.h"
 #include "client/scene/camera_manager.h"
@@ -14,6 +15,7 @@ namespace {
 Ref<WorldSceneManagerBase> managerFor(ESceneType scene) {
   if (scene == ESceneType::BigWorld) return New<BigWorldSceneManager>();
   if (scene == ESceneType::Shoot) return New<ShootSceneManager>();
+  if (scene == ESceneType::CardGame) return New<CardSceneManager>();
   return none;
 }
 
