@@ -1,12 +1,40 @@
 #pragma once
+#include "client/castles/city_role.h"
 #include "client/core/module_manager.h"
+#include "client/core/pools/actor_pool_key_manager.h"
+#include "engine/frame/interval.h"
 
 namespace client {
 
-// The people who walk about in cities. There are none yet.
+// Owns the people who walk about in cities, by uids that are theirs alone. They stay until the rules delete
+// them, also when their city goes.
 class WorkerManager : public ModuleManager<WorkerManager> {
  public:
-  BOOST_DESCRIBE_CLASS(WorkerManager, (ModuleManager<WorkerManager>), (), (), ())
+  // Below the city's root. With a path to a skinned model its own, else the baked one of the role. Somebody
+  // who lives there already stays as he is.
+  Ref<CityRole> SpawnCityRole(int64_t uid, int confId, const std::string& skinrole,
+                              const Ref<engine::Transform>& cityRoot, int buildIndex, int model_id,
+                              int speed, engine::Vec3 scale, float offsetY,
+                              engine::Vec2 indexOffset, float angleY);
+  void DeleteCityRole(int64_t uid, bool bDestory);  // with true nothing happens
+  Ref<CityRole> GetCityRole(int64_t uid) const;
+
+  void Tick(float deltaTime) override;
+  void Update() override;
+  void CheckDeadLineActors();
+  void Destroy() override;
+
+  static constexpr float CHECK_DEADLINE_DELTIME = 10, MAX_TREEACTOR_LIFE_TIME = 60;  // seconds
+  BOOST_DESCRIBE_CLASS(WorkerManager, (ModuleManager<WorkerManager>),
+                       (CHECK_DEADLINE_DELTIME, MAX_TREEACTOR_LIFE_TIME), (), ())
+
+ private:
+  using Pool = ActorPoolKeyManager<int>;  // by role
+
+  static constexpr int idleOfRole = 50;
+  OrderedMap<int64_t, Ref<CityRole>> aliveRoles_;
+  const Ref<Pool> bakedPool_ = New<Pool>(idleOfRole), skinnedPool_ = New<Pool>(idleOfRole);
+  engine::Interval deadlines_{CHECK_DEADLINE_DELTIME};
 };
 
 }  // namespace client

@@ -174,6 +174,14 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   // Switches the lights in the castles off, or on again.
   void BanGameBuildingLight(bool bBan);
 
+  // The tutorial's characters (big_world_manager_guide.cpp). These are GuideRoleManager's. An unknown one
+  // does nothing.
+  void SpwanGuideRole(int64_t uid, int modelid, engine::Vec3 position, float angleY, float scale);
+  void PlayGuideRoleAnim(int64_t uid, int index);  // an AnimType
+  void GuideRoleMove(int64_t uid, const std::vector<engine::Vec3>& paths, float speed,
+                     const Delegate<void()>& cb);
+  void DeleteGuideRole(int64_t uid);
+
   // For the rules to fill.
   void LeaveGame();
   void InitalMap(engine::Vec2 playerPos);

@@ -1,12 +1,14 @@
 #pragma once
+#include "client/assets/held_asset.h"
 #include "client/presentation/baked/anim_type.h"
 #include "client/scene/only_ractor.h"
 
+namespace engine {
+class Template;
+}
+
 namespace client {
 
-namespace Vorn::Res {
-class AssetReference;
-}
 class BakeRoleController;
 
 // Shows a role, whose number is the actor's id. What it is asked to play before its model has come is
@@ -19,9 +21,9 @@ class RoleActor : public OnlyRActor {
   void Made() override;
   virtual void _Init();  // makes the object that carries the model
 
-  // The model. One path is loaded once.
+  // The model. One path is loaded once; a role that lives again takes on its model again.
   virtual void LoadRes(bool force);
-  void __LoadRes(Ref<engine::Entity> asset);
+  bool __LoadRes(const Ref<engine::Template>& source);
   // For the next model; with a model also at once.
   void SetResLoadedHandler(const LoadedCallback& callBack);
   virtual void __OnAfterInstance();
@@ -93,8 +95,9 @@ class RoleActor : public OnlyRActor {
 
  private:
   void PlayNow(AnimType type);
+  void Wear(const Ref<engine::Transform>& role);
 
-  Ref<Vorn::Res::AssetReference> assetRef_;
+  HeldAsset model_;
   std::string lastRoleSkin_;
   LoadedCallback onRoleLoaded_;
   float height_ = 0;

@@ -1,0 +1,53 @@
+#pragma once
+#include <array>
+#include <bitset>
+
+#include "client/city/layout/city_building_builder.h"
+
+namespace client {
+
+// Finds the ways of people through a city, from cell to cell of the building grid. They walk on as straight as
+// they can and never turn back; who gets stuck that way goes straight through everything. A way's points are
+// the middles of its cells, in the city.
+class CityFindPath : public Object {
+ public:
+  using Table = CityBuildingBuilder::Table;
+
+  // The city's own table, which its builder keeps.
+  void Initialized(const Ref<Table>& buildings);
+  Ref<Table> CityBuildings() const;
+
+  // What is in the way: the ground beyond the city's octagon, and all buildings but roads. Most leave their
+  // last row and column free.
+  void InitPathsData(int cityLength);  // cells along a side; the next update heeds it
+  void UpdateUsedNodeArena();
+  void SetBuildingUsedState(int buildingIndex, engine::Vec2 buildingsSize, bool used, int offset);
+  int BuildingWalkOffset(int buildingType) const;
+  bool GetCityBanNodeState(int x, int y) const;
+
+  int GetRandomWalkIndex() const;  // a cell to stroll to; -1 in an empty city
+  // At least two points. One building, or -1, doesn't block the way.
+  std::vector<engine::Vec3> FindingPath(int fromIndex, int endIndex, int64_t ingoreBuildingId);
+  std::vector<engine::Vec3> FindingPathFallback(engine::Vec2i startPos, engine::Vec2i endPos) const;
+  // Out of a building, along the row to the first free cell. Empty when there is none.
+  std::vector<engine::Vec2i> rescueSolider(engine::Vec2i lockedNode) const;
+  std::vector<engine::Vec2i> GetNeibourhood(engine::Vec2i pathNode) const;  // the free ones
+  int GetDistanceNodes(engine::Vec2i a, engine::Vec2i b) const;  // 10 for a step, 14 across
+  BOOST_DESCRIBE_CLASS(CityFindPath, (Object), (), (), ())
+
+ private:
+  void Mark(const Ref<LCityBuilding>& building, bool used);
+
+  static constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH;
+  using Ground = std::array<std::bitset<side>, side>;  // by row and column
+
+  std::vector<engine::Vec2i> Walk(engine::Vec2i start, engine::Vec2i end) const;
+  std::vector<engine::Vec3> GeneratePath(const std::vector<engine::Vec2i>& way) const;
+
+  Ref<Table> cityBuildings_;
+  int cityLength_ = 0;
+  int wallOffsetSide_ = side / 2;  // cells beside the city
+  Ground cityBanNodes_;            // set where nobody walks
+};
+
+}  // namespace client

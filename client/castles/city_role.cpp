@@ -1,0 +1,244 @@
+#include "client/castles/city_role.h"
+
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/timers/timer_system.h"
+#include "client/presentation/baked/bake_role_controller.h"
+#include "client/render/quality/game_quality.h"
+#include "client/render/renderers/render_entity.h"
+#include "engine/scene/scene_object.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float step = GameDefine::CITY_PER_GRIDE_LENGTH;
+constexpr float half = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
+constexpr Vec3 parked{-10000, 0, -10000};
+
+}  // namespace
+
+// What shows
+
+void CityRole::SetActive(bool visible) {
+  LUA_METHOD(SetActive, visible);
+  curVisible = visible;
+  SetWorkerActive();
+}
+void CityRole::SetWorkerActive() {
+  LUA_METHOD(SetWorkerActive);
+  Show(curVisible);
+}
+
+void CityRole::SetRenderQueue(bool upQueue) {
+  LUA_METHOD(SetRenderQueue, upQueue);
+  if (std::exchange(isOverBuildings_, upQueue) == upQueue) return;
+  for (const Ref<RenderEntity>& part : roleRenders) part->ChangeRenderQueue(upQueue);
+}
+
+void CityRole::__OnAfterInstance() {
+  LUA_METHOD(__OnAfterInstance);
+  constexpr int overBuildings = 1750;  // in the order of drawing
+  Ref<engine::Transform> model = roleTran_;
+  model->setLocalPosition({0, modelOffsetY, 0});
+  roleRenders.clear();
+  for (const auto& renderer : target()->object()->allInChildren<engine::Renderer>(true)) {
+    roleRenders.push_back(New<RenderEntity>(renderer, overBuildings));
+    roleRenders.back()->ChangeRenderShadowPass(true);
+  }
+  if (std::exchange(isOverBuildings_, false)) SetRenderQueue(true);
+  SetWorkerActive();
+  SetLocalScale(modelScale);
+  SetBakeShadow();
+}
+
+void CityRole::SetBakeShadow() {
+  LUA_METHOD(SetBakeShadow);
+  if (!roleController_) return;
+  bool isBest = GameQuality::Instance()->CurQualityLv() > QualityLevel::High;
+  roleController_->SetCustomBakeShadow(isBest);
+}
+void CityRole::OnQualityChange(const Ref<IMessage>& iMsg) {
+  LUA_METHOD(OnQualityChange, iMsg);
+  SetBakeShadow();
+}
+
+// The walk
+
+void CityRole::excuteMoveAction(const std::vector<Vec3>& paths, const Delegate<void()>& finishCb,
+                                Vec3 offset) {
+  LUA_METHOD(excuteMoveAction, paths, finishCb, offset);
+  std::vector<Vec3> way = paths;
+  if (!way.empty()) way.back() += offset * step;
+  BeginMoving(way, finishCb);
+  bTick = curVisible;
+}
+
+void CityRole::HeadFor(Vec3 from, Vec3 to) {
+  LUA_METHOD(HeadFor, from, to);
+  constexpr float diagonal = 0.7f;
+  WalkingRole::HeadFor(from, to);
+  diagonalSpeed = from.x == to.x || from.z == to.z ? 1 : diagonal;
+  curIndex = ToBuildIndex(to);
+}
+
+// Each segment counts as one step, however long it is.
+float CityRole::Stride(float deltaTime) const {
+  LUA_METHOD(Stride, deltaTime);
+  return diagonalSpeed * speed * deltaTime;
+}
+
+void CityRole::StopMove() {
+  LUA_METHOD(StopMove);
+  bMoving = false;
+}
+void CityRole::ResumeMove() {
+  LUA_METHOD(ResumeMove);
+  bMoving = true;
+}
+
+void CityRole::excuteFinishMoveAction() {
+  LUA_METHOD(excuteFinishMoveAction);
+  if (bMoving || !movingPaths.empty()) {
+    Vec3 end = movingPaths.empty() ? nextMovingPosition : movingPaths.back();
+    StandAt(end);
+    curIndex = ToBuildIndex(end);
+  }
+  bTick = false;
+}
+
+bool CityRole::AppendMasterPathToServant(std::vector<Vec3>& servantPaths) const {
+  LUA_METHOD(AppendMasterPathToServant, servantPaths);
+  if (!bMoving) return false;
+  servantPaths.push_back(nextMovingPosition);
+  servantPaths.insert(servantPaths.end(), movingPaths.begin(), movingPaths.end());
+  return true;
+}
+
+Vec2 CityRole::GetTargetPos() const {
+  LUA_METHOD(GetTargetPos);
+  Vec3 place = target() ? target()->localPosition() : Vec3();
+  return {place.x, place.z};
+}
+
+int CityRole::ToBuildIndex(Vec3 buildPosition) const {
+  LUA_METHOD(ToBuildIndex, buildPosition);
+  return GameUtility::ConvertCityPositionToBuildIndex(
+      {buildPosition.x - half, buildPosition.z - half});
+}
+
+// Clips
+
+void CityRole::PlayIdle() {
+  LUA_METHOD(PlayIdle);
+  EndWait();
+  roleController_ ? roleController_->Idle(false, false) : RoleActor::PlayIdle();
+}
+void CityRole::PlayIdleA(const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayIdleA, finishCb);
+  EndWait();
+  lastPlayType_ = AnimType::IdleA;
+  if (roleController_) roleController_->IdleA(true, true);
+  TellAtEnd(AnimType::IdleA, finishCb);
+}
+
+void CityRole::PlayWalk() {
+  LUA_METHOD(PlayWalk);
+  EndWait();
+  if (roleController_) roleController_->Walk(false);
+  RoleActor::PlaySlowWalk();
+}
+void CityRole::PlaySlowWalk() {
+  LUA_METHOD(PlaySlowWalk);
+  CityRole::PlayWalk();
+}
+void CityRole::PlayAttack() {
+  LUA_METHOD(PlayAttack);
+  EndWait();
+  RoleActor::PlayAttack();
+  if (roleController_) roleController_->Attack();
+}
+
+void CityRole::PlayRunEnd(const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayRunEnd, finishCb);
+  EndWait();
+  lastPlayType_ = AnimType::RunEnd;
+  if (roleController_) roleController_->PlayRunEnd();
+  TellAtEnd(AnimType::RunEnd, finishCb);
+}
+void CityRole::PlayRunStart(const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayRunStart, finishCb);
+  EndWait();
+  lastPlayType_ = AnimType::RunStart;
+  if (roleController_) roleController_->PlayRunStart();
+  TellAtEnd(AnimType::RunStart, finishCb);
+}
+
+void CityRole::PlayDeath(const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayDeath, finishCb);
+  Perform(AnimType::Death, finishCb);
+}
+void CityRole::PlayTraining(const Delegate<void()>& finishCb) {
+  LUA_METHOD_N(2, PlayTraining, finishCb);
+  Perform(AnimType::training, finishCb);
+}
+void CityRole::PlayTrainingA(const Delegate<void()>& finishCb) {
+  LUA_METHOD_N(2, PlayTrainingA, finishCb);
+  Perform(AnimType::TrainingA, finishCb);
+}
+
+void CityRole::Perform(AnimType clip, const Delegate<void()>& finishCb) {
+  LUA_METHOD(Perform, clip, finishCb);
+  EndWait();
+  lastPlayType_ = clip;
+  if (roleController_) roleController_->PlayAnim(clip, 0, AnimLayer::Layer0, true);
+  TellAtEnd(clip, finishCb);
+}
+
+void CityRole::TellAtEnd(AnimType clip, const Delegate<void()>& finishCb) {
+  LUA_METHOD(TellAtEnd, clip, finishCb);
+  constexpr float early = 0.25f;
+  if (!roleController_ || !finishCb) return;
+  float seconds = roleController_->GetPlayTime(clip) - early;
+  animTimerCb = TimerSystem::Instance()->DelaySeconds(seconds, finishCb);
+}
+
+// His life
+
+void CityRole::Enable() {
+  LUA_METHOD(Enable);
+  WalkingRole::Enable();
+  Vec2 corner = GameUtility::ConvertBuildIndexToCityPosition(curIndex) + indexOffset * step;
+  Place(CityRootTrans, "role_" + std::to_string(confId), {corner.x + half, 0, corner.y + half},
+        modelAngleY, modelScale);
+  SetUid(CityRootTrans ? CityRootTrans->object()->id() : -1);
+  EventManager::Instance()->AddListener(EEventType::GameQualityChangeEvent,
+                                        {this, &CityRole::OnQualityChange});
+}
+
+void CityRole::Disable() {
+  LUA_METHOD(Disable);
+  SetRenderQueue(false);
+  WalkingRole::Disable();
+  bTick = false;
+  if (target()) SetPosition(parked, false);
+  if (auto events = EventManager::InstanceIfAlive()) {
+    events->RemoveListener(EEventType::GameQualityChangeEvent, {this, &CityRole::OnQualityChange});
+  }
+}
+
+void CityRole::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  RoleActor::Tick(deltaTime);
+  if (bMoving && bTick) MovingToNextPos(deltaTime);
+}
+
+int CityRole::Life() const {
+  LUA_METHOD(Life);
+  return lives_;
+}
+
+}  // namespace client

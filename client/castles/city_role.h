@@ -1,0 +1,78 @@
+#pragma once
+#include "client/castles/walking_role.h"
+#include "client/core/event_manager.h"
+
+namespace client {
+
+class RenderEntity;
+
+// Somebody who walks about in a city, with a baked model. Cells are those of the building grid. He is hidden
+// until he is shown for the first time, and while he is hidden he stands still.
+class CityRole : public WalkingRole {
+ public:
+  void SetActive(bool visible);
+  void SetWorkerActive();
+  void SetRenderQueue(bool upQueue);  // drawn over the buildings
+
+  // The way leads over points of the city; the offset, in cells, moves its end.
+  void excuteMoveAction(const std::vector<engine::Vec3>& paths, const Delegate<void()>& finishCb,
+                        engine::Vec3 offset);
+  void StopMove();
+  void ResumeMove();              // also walks the last segment again
+  void excuteFinishMoveAction();  // he is there at once, and nobody is told
+  // Whoever follows him goes on along his way. False when he stands.
+  bool AppendMasterPathToServant(std::vector<engine::Vec3>& servantPaths) const;
+  engine::Vec2 GetTargetPos() const;
+  int ToBuildIndex(engine::Vec3 buildPosition) const;
+
+  // Clips. With a baked model the callback comes a quarter of a second before the end.
+  void PlayIdle() override;
+  virtual void PlayIdleA(const Delegate<void()>& finishCb);
+  void PlayWalk() override;
+  void PlaySlowWalk() override;
+  void PlayAttack() override;
+  virtual void PlayRunEnd(const Delegate<void()>& finishCb);
+  virtual void PlayRunStart(const Delegate<void()>& finishCb);
+  void PlayDeath(const Delegate<void()>& finishCb) override;
+  using RoleActor::PlayTraining;
+  using RoleActor::PlayTrainingA;
+  void PlayTraining(const Delegate<void()>& finishCb);
+  void PlayTrainingA(const Delegate<void()>& finishCb);
+
+  void Enable() override;
+  void Disable() override;
+  void Tick(float deltaTime) override;
+  void __OnAfterInstance() override;
+  void SetBakeShadow();  // at the highest quality
+  void OnQualityChange(const Ref<IMessage>& iMsg);
+
+  int Life() const;  // another number each time that he comes out of his pool
+
+  Weak<engine::Transform> CityRootTrans;
+  int confId = 0;
+  int curIndex = 0;  // the cell on which he stands, or to which he walks
+  bool curVisible = false;
+  int speed = 0;  // straight cells in a second
+  engine::Vec3 modelScale = engine::Vec3::one;
+  float modelOffsetY = 0;
+  engine::Vec2 indexOffset;  // from the middle of the first cell, in cells
+  float modelAngleY = 0;
+  float diagonalSpeed = 1;
+  std::vector<Ref<RenderEntity>> roleRenders;
+  BOOST_DESCRIBE_CLASS(CityRole, (WalkingRole),
+                       (CityRootTrans, confId, curIndex, curVisible, speed, modelScale,
+                        modelOffsetY, indexOffset, modelAngleY, diagonalSpeed, roleRenders),
+                       (), ())
+
+ protected:
+  float Stride(float deltaTime) const override;
+  void HeadFor(engine::Vec3 from, engine::Vec3 to) override;
+
+ private:
+  void TellAtEnd(AnimType clip, const Delegate<void()>& finishCb);
+  void Perform(AnimType clip, const Delegate<void()>& finishCb);
+
+  bool isOverBuildings_ = false;
+};
+
+}  // namespace client

@@ -1,0 +1,88 @@
+#include "client/castles/guide_role.h"
+
+#include "client/presentation/baked/bake_role_controller.h"
+
+namespace client {
+
+using engine::Vec3;
+
+void GuideRole::SetRoleActive(bool active) {
+  LUA_METHOD(SetRoleActive, active);
+  Show(active);
+}
+
+void GuideRole::MoveToTarget(const std::vector<Vec3>& paths, float speed,
+                             const Delegate<void()>& finishCb) {
+  LUA_METHOD(MoveToTarget, paths, speed, finishCb);
+  this->speed = speed;
+  BeginMoving(paths, finishCb);
+}
+
+float GuideRole::Stride(float deltaTime) const {
+  LUA_METHOD(Stride, deltaTime);
+  float length = distance(beginMovingPosition, nextMovingPosition);
+  return length > 0 ? speed * deltaTime / length : 1;
+}
+
+Vec3 GuideRole::GetRolePosition() const {
+  LUA_METHOD(GetRolePosition);
+  return target() ? target()->position() : Vec3();
+}
+
+// Clips
+
+void GuideRole::PlayHeroAnim(AnimType type) {
+  LUA_METHOD(PlayHeroAnim, type);
+  PlayAnim(type);
+}
+void GuideRole::PlayIdle() {
+  LUA_METHOD(PlayIdle);
+  lastPlayType_ = AnimType::Idle;
+  if (roleController_) roleController_->Idle(true, true);
+}
+void GuideRole::PlayWalk() {
+  LUA_METHOD(PlayWalk);
+  lastPlayType_ = AnimType::Run;
+  if (roleController_) roleController_->NewGuidePlayAnim(AnimType::Run);
+}
+void GuideRole::PlayDeath(const Delegate<void()>& back) {
+  LUA_METHOD(PlayDeath, back);
+  lastPlayType_ = AnimType::Death;
+  if (roleController_) roleController_->NewGuidePlayAnim(AnimType::Death);
+}
+void GuideRole::PlayAttack() {
+  LUA_METHOD(PlayAttack);
+  Perform(AnimType::Attack);
+}
+void GuideRole::PlayDownAttack() {
+  LUA_METHOD(PlayDownAttack);
+  Perform(AnimType::DownAttack);
+}
+void GuideRole::Perform(AnimType clip) {
+  LUA_METHOD(Perform, clip);
+  lastPlayType_ = clip;
+  if (roleController_) roleController_->PlayAnim(clip, 0, AnimLayer::Layer0, true);
+}
+
+// Its life
+
+void GuideRole::Enable() {
+  LUA_METHOD(Enable);
+  WalkingRole::Enable();
+  Place(root, "guide_role_" + std::to_string(ID()), position, angleOffestY, Vec3::one * scale);
+  SetRoleActive(true);
+}
+
+void GuideRole::Disable() {
+  LUA_METHOD(Disable);
+  WalkingRole::Disable();
+  SetRoleActive(false);
+}
+
+// Its clips play without ticks.
+void GuideRole::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (bMoving && bTick) MovingToNextPos(deltaTime);
+}
+
+}  // namespace client

@@ -1,0 +1,83 @@
+#include "client/castles/skin_mesh_city_role.h"
+
+#include "client/battle/soldiers/timelines/motion_actor_skill_acton_mgr.h"
+#include "client/core/logger.h"
+#include "engine/assets/template.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+void SkinMeshCityRole::LoadRes(bool force) {
+  LUA_METHOD(LoadRes, force);
+  if (roleTran_ && loadedSkin_ == skinMeshPrefab) return __OnAfterInstance();
+  loadedSkin_ = skinMeshPrefab;
+  __LoadRes(skin_.LoadNow<engine::Template>(skinMeshPrefab));
+}
+
+void SkinMeshCityRole::__LoadRes(const Ref<engine::Template>& source) {
+  LUA_METHOD(__LoadRes, source);
+  if (roleTran_ && !holdTarget) engine::destroy(roleTran_->object());
+  ClearRef();
+  if (!source) return Logger::LogError("nobody looks like {0}", {loadedSkin_});
+  Ref<engine::Transform> model = engine::copy(source)->transform();
+  model->object()->setName("model");
+  model->setParent(target(), false);
+  model->setLocalPosition({});
+  model->setLocalRotation(engine::Quat::identity);
+  model->setLocalScale(engine::Vec3::one);
+  roleTran_ = model;
+  haveRoleObj_ = true;
+  auto players = model->object()->allInChildren<MotionActorSkillActonMgr>(true);
+  skillActonMgr_ = players.empty() ? none : players.front();
+  if (skillActonMgr_) skillActonMgr_->bAwakeIdle = false;
+  __OnAfterInstance();
+}
+
+void SkinMeshCityRole::PlayIdle() {
+  LUA_METHOD(PlayIdle);
+  if (skillActonMgr_) skillActonMgr_->PlayIdle(none);
+}
+void SkinMeshCityRole::PlayWalk() {
+  LUA_METHOD(PlayWalk);
+  PlayAnimIndex(static_cast<int>(MotionSkillType::run), none, none, true);
+}
+void SkinMeshCityRole::PlayAttack() {
+  LUA_METHOD(PlayAttack);
+  PlayAnimIndex(static_cast<int>(MotionSkillType::skillA), none, none, true);
+}
+void SkinMeshCityRole::PlayRunEnd(const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayRunEnd, finishCb);
+  PlayAnimIndex(static_cast<int>(MotionSkillType::runEnd), finishCb, none, true);
+}
+void SkinMeshCityRole::PlayRunStart(const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayRunStart, finishCb);
+  PlayAnimIndex(static_cast<int>(MotionSkillType::runStart), finishCb, none, true);
+}
+
+void SkinMeshCityRole::PlaySkillIndex(int index, const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlaySkillIndex, index, finishCb);
+  if (skillActonMgr_) skillActonMgr_->PlaySkillIndex(index, InThisLife(finishCb), true);
+}
+void SkinMeshCityRole::PlayAnimIndex(int index, const Delegate<void()>& finishCb,
+                                     const Delegate<void()>& preparePlayCb, bool finishPlayIdle) {
+  LUA_METHOD(PlayAnimIndex, index, finishCb, preparePlayCb, finishPlayIdle);
+  if (!skillActonMgr_ || index <= 0) return;
+  skillActonMgr_->PlayModelSkill(index, InThisLife(finishCb), InThisLife(preparePlayCb),
+                                 finishPlayIdle, none);
+}
+
+// The model plays on when he has gone back to his pool.
+SkinMeshCityRole::Told SkinMeshCityRole::InThisLife(const Told& callback) {
+  LUA_METHOD(InThisLife, callback);
+  return {this, [this, callback, life = lives_] {
+            if (life == lives_) callback();
+          }};
+}
+
+void SkinMeshCityRole::Destroy() {
+  LUA_METHOD(Destroy);
+  CityRole::Destroy();
+  skin_.Release();
+}
+
+}  // namespace client

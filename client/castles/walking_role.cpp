@@ -1,0 +1,147 @@
+#include "client/castles/walking_role.h"
+
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/timers/timer_system.h"
+#include "client/presentation/baked/bake_role_controller.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Vec3;
+
+// The walk
+
+void WalkingRole::BeginMoving(const std::vector<Vec3>& paths, const Delegate<void()>& finishCb) {
+  LUA_METHOD(BeginMoving, paths, finishCb);
+  if (paths.size() < 2) return;
+  movingPaths.assign(paths.begin() + 2, paths.end());
+  moveFinishCb = finishCb;
+  bMoving = true;
+  Put(paths[0]);
+  HeadFor(paths[0], paths[1]);
+}
+
+void WalkingRole::HeadFor(Vec3 from, Vec3 to) {
+  LUA_METHOD(HeadFor, from, to);
+  beginMovingPosition = from;
+  nextMovingPosition = to;
+  movingEscapleTime = 0;
+  Face(engine::lookRotation(to - from));
+}
+
+Vec3 WalkingRole::MovingToNextPos(float deltaTime) {
+  LUA_METHOD(MovingToNextPos, deltaTime);
+  movingEscapleTime += Stride(deltaTime);
+  Vec3 place = lerp(beginMovingPosition, nextMovingPosition, movingEscapleTime);
+  Put(place);
+  if (movingEscapleTime < 1) return place;
+  if (movingPaths.empty()) {
+    bMoving = false;
+    movingEscapleTime = 0;
+    moveFinishCb();  // may begin the next walk, or end this life
+    return place;
+  }
+  Vec3 next = movingPaths.front();
+  movingPaths.erase(movingPaths.begin());
+  if (next == nextMovingPosition) {
+    beginMovingPosition = next;  // a repeated point: the next step goes on at once
+  } else {
+    HeadFor(nextMovingPosition, next);
+  }
+  return place;
+}
+
+// Its place
+
+void WalkingRole::Place(const Ref<engine::Transform>& parent, const std::string& name,
+                        Vec3 position, float angleY, Vec3 scale) {
+  LUA_METHOD(Place, parent, name, position, angleY, scale);
+  SetTargetRoot(parent);
+  SetTransformName(name);
+  SetLocalScale(scale);
+  Face(engine::angleAxis(angleY, Vec3::up));
+  StandAt(position);
+}
+
+void WalkingRole::StandAt(Vec3 position) {
+  LUA_METHOD(StandAt, position);
+  movingPaths.clear();
+  bMoving = false;
+  movingEscapleTime = 0;
+  beginMovingPosition = nextMovingPosition = position;
+  Put(position);
+}
+
+// Both reach the object at once: later in the frame its parent may have moved.
+void WalkingRole::Put(Vec3 position) {
+  LUA_METHOD(Put, position);
+  SetPosition(position, true);
+  if (target()) SyncTRS();
+}
+void WalkingRole::Face(engine::Quat rotation) {
+  LUA_METHOD(Face, rotation);
+  SetLocalRotation(rotation);
+  if (!target()) return;
+  transAgent->rotation(target()->rotation());
+  SyncTRS();
+}
+
+void WalkingRole::Show(bool isSeen) {
+  LUA_METHOD(Show, isSeen);
+  bTick = isSeen;
+  _currLayer = isSeen ? 0 : engine::Layers::number(GameDefine::INVISIBLE_LAYER);
+  if (target()) GameUtility::SetAllLayer(target()->object(), _currLayer);
+  if (roleController_) roleController_->SetLayer(_currLayer);
+}
+
+// Clips. Without a model the two strikes upwards wait for it under each other's name.
+
+void WalkingRole::PlayAttackFollow() {
+  LUA_METHOD(PlayAttackFollow);
+  EndWait();
+  if (roleController_) roleController_->AttackFollow();
+  RoleActor::PlayAttackFollow();
+}
+void WalkingRole::PlayAttackUp() {
+  LUA_METHOD(PlayAttackUp);
+  EndWait();
+  roleController_ ? roleController_->PlayAttackUp() : RoleActor::PlayFollowAttackUp();
+}
+void WalkingRole::PlayFollowAttackUp() {
+  LUA_METHOD(PlayFollowAttackUp);
+  EndWait();
+  roleController_ ? roleController_->PlayFollowAttackUp() : RoleActor::PlayAttackUp();
+}
+void WalkingRole::ToSetToTransparent(float start, float end, float time,
+                                     const Delegate<void()>& callback) {
+  LUA_METHOD(ToSetToTransparent, start, end, time, callback);
+  EndWait();
+  if (!roleController_) return callback();
+  roleController_->ToSetToTransparent(start, end, time, callback, none);
+}
+
+void WalkingRole::EndWait() {
+  LUA_METHOD(EndWait);
+  if (int timer = std::exchange(animTimerCb, 0)) TimerSystem::Instance()->DelTimer(timer);
+}
+
+// Its life
+
+void WalkingRole::Enable() {
+  LUA_METHOD(Enable);
+  if (!target()) _Init();  // the last one went with its parent
+  RoleActor::Enable();
+  LoadRes(true);
+}
+
+void WalkingRole::Disable() {
+  LUA_METHOD(Disable);
+  RoleActor::Disable();
+  EndWait();
+  movingPaths.clear();
+  bMoving = false;
+  moveFinishCb = none;
+}
+
+}  // namespace client

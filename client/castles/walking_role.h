@@ -1,0 +1,53 @@
+#pragma once
+#include "client/battle/soldiers/actors/role_actor.h"
+
+namespace client {
+
+// A role that walks by itself from point to point, such as the people of cities. Places are those below
+// its parent. Pooled ones live again, with the model that they have.
+class WalkingRole : public RoleActor {
+ public:
+  // From the first point to the last. The callback comes at each end; a way of fewer than two points is
+  // none.
+  void BeginMoving(const std::vector<engine::Vec3>& paths, const Delegate<void()>& finishCb);
+  engine::Vec3 MovingToNextPos(float deltaTime);  // one step, which answers where it stands now
+
+  // Asked to play something else, it no longer tells that the last clip is over.
+  void PlayAttackFollow() override;
+  void PlayAttackUp() override;
+  void PlayFollowAttackUp() override;
+  void ToSetToTransparent(float start, float end, float time,
+                          const Delegate<void()>& callback) override;
+
+  void Enable() override;
+  void Disable() override;
+
+  std::vector<engine::Vec3> movingPaths;  // still before it
+  bool bMoving = false;
+  bool bTick = false;                                    // it is seen, and may walk
+  engine::Vec3 beginMovingPosition, nextMovingPosition;  // the ends of the present segment
+  float movingEscapleTime = 0;                           // the share of it that is done
+  Delegate<void()> moveFinishCb;
+  int animTimerCb = 0;  // the timer that tells of the end of a clip; 0 for none
+  BOOST_DESCRIBE_CLASS(WalkingRole, (RoleActor),
+                       (movingPaths, bMoving, bTick, beginMovingPosition, nextMovingPosition,
+                        movingEscapleTime, moveFinishCb, animTimerCb),
+                       (), ())
+
+ protected:
+  // The share of the present segment that it walks in this time.
+  virtual float Stride(float deltaTime) const = 0;
+  virtual void HeadFor(engine::Vec3 from, engine::Vec3 to);  // the next segment
+
+  void Place(const Ref<engine::Transform>& parent, const std::string& name, engine::Vec3 position,
+             float angleY, engine::Vec3 scale);
+  void StandAt(engine::Vec3 position);  // with no way before it
+  void Show(bool isSeen);
+  void EndWait();
+
+ private:
+  void Put(engine::Vec3 position);
+  void Face(engine::Quat rotation);
+};
+
+}  // namespace client

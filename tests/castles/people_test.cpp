@@ -1,0 +1,281 @@
+#include "client/castles/city_worker_manager.h"
+#include "client/castles/guide_role_manager.h"
+#include "client/castles/skin_mesh_city_role.h"
+#include "client/castles/worker_manager.h"
+#include "client/world/scene/big_world_manager.h"
+#include "tests/battle/soldier_test.h"
+
+namespace client {
+namespace {
+
+using engine::Vec2;
+using engine::Vec3;
+
+// An empty city of the player's own with people of role 7, and a smith whose model has bones.
+class PeopleTest : public SoldierTest {
+ protected:
+  static constexpr int64_t worker = 1, other = 2;
+
+  PeopleTest() {
+    Write("Works/Resources/people/smith.asset",
+          R"({"class": "Template", "name": "Smith", "children":
+      [{"name": "body", "components": [{"class": "MotionActorSkillActonMgr"}]}]})");
+    LuaManager::Instance()->LoadString(R"(
+      played = ""
+      Client.Replace(Client.BaseSkillActionMgr, "PlayModelSkill", function(_, type, finish)
+        played, finished = played .. type .. " ", finish
+      end)
+    )");
+    Game::Instance()->RegisterModuleAndRun(WorkerManager::Instance());
+    Game::Instance()->RegisterModuleAndRun(GuideRoleManager::Instance());
+    Found();
+  }
+
+  void Found() {
+    root = engine::createObject("city")->transform();
+    root->setPosition({100, 0, 100});
+    city = New<CityWorkerManager>(7, root, true, New<CityBuildingBuilder::Table>());
+    city->InitPathsData(55);
+    city->OnBuildingChange();
+  }
+  static int cell(int column, int row) { return row * 55 + column; }
+
+  Ref<CityRole> Spawn(int64_t uid, int place = cell(20, 20), const std::string& skin = "") {
+    city->SpawnCityRole(uid, 5, skin, place, 7, 2, Vec3::one, 0.1f, {}, 90);
+    city->SetWorkerActive(uid, true);
+    return city->GetCityRole(uid);
+  }
+  static bool IsSeen(const Ref<RoleActor>& role) {
+    auto body = role->target()->child(0)->object();
+    return body->layer() == 0 && body->activeInHierarchy();
+  }
+  Delegate<void()> Count() {
+    return [this] { ++told; };
+  }
+
+  Ref<engine::Transform> root;
+  Ref<CityWorkerManager> city;
+  int told = 0;
+};
+
+TEST_F(PeopleTest, AWorkerStandsOnHisCellAndWalksAsFastAsHisWayAllows) {
+  Ref<CityRole> role = Spawn(worker);
+  arrive();
+  EXPECT_EQ(role->target()->parent(), root);
+  EXPECT_EQ(role->target()->forward(), Vec3::right);
+  EXPECT_EQ(role->target()->child(0)->localPosition(), Vec3(0, 0.1f, 0));
+  std::vector<Vec3> way = city->GetPathList(cell(20, 20), cell(20, 21));
+  EXPECT_EQ(role->target()->localPosition(), way[0]);
+
+  way.push_back(city->GetPathList(cell(21, 22), cell(21, 22))[0]);  // across
+  role->excuteMoveAction(way, Count(), {0, 0, 0});
+  EXPECT_EQ(city->GetRoleCurIndex(worker), cell(20, 21));
+  frames(4);
+  EXPECT_EQ(city->GetRoleCurIndex(worker), cell(20, 21));
+  frames(2);
+  EXPECT_EQ(city->GetRoleCurIndex(worker), cell(21, 22));
+  city->SetWorkerActive(worker, false);
+  frames(20);  // hidden, he stands
+  city->SetWorkerActive(worker, true);
+  frames(6);
+  EXPECT_EQ(told, 0);
+  frames(2);
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(role->target()->localPosition(), way[2]);
+  city->ResumeMove(worker);  // the last part again
+  frames(9);
+  EXPECT_EQ(told, 2);
+}
+
+TEST_F(PeopleTest, WorkersWalkFollowStopAndGoOn) {
+  Ref<CityRole> leader = Spawn(worker), follower = Spawn(other, cell(20, 15));
+  EXPECT_TRUE(city->workerMoveAction(worker, cell(20, 30), Count(), {0.5f, 0, 0}, -1));
+  EXPECT_TRUE(city->workerMoveAction(other, cell(20, 18), Count(), {}, -1));
+  city->TrackMaster(other, worker);
+  city->TrackMaster(worker, worker);
+  city->PlayIdle(worker);
+  Vec3 before, after;
+  city->GetWorkerWorldPos(worker, before);
+  frames(3);
+  city->GetWorkerWorldPos(worker, after);
+  EXPECT_EQ(before, after);
+  city->ResumeMove(worker);
+  frames(90);
+  EXPECT_EQ(told, 2);
+  Vec2 end, same;
+  EXPECT_TRUE(city->GetWorkerPos(worker, end) && city->GetWorkerPos(other, same));
+  EXPECT_EQ(end, same);  // with the offset of the way's end
+
+  city->workerMoveAction(worker, cell(25, 30), Count(), {}, -1);
+  city->ImmediateMoveFinish(worker);
+  EXPECT_EQ(city->GetRoleCurIndex(worker), cell(25, 30));
+  EXPECT_EQ(told, 2);
+  city->workerMoveAction(other, cell(25, 30), Count(), {}, -1);
+  city->TrackMaster(other, worker);  // who stands
+  frames(30);
+  EXPECT_EQ(told, 2);
+}
+
+TEST_F(PeopleTest, TheEndOfAClipIsToldUnlessAnotherOneOrTheWorkersEndComesFirst) {
+  Spawn(worker);
+  city->PlayRunEnd(worker, Count());  // there is no model yet
+  arrive();
+  using Play = void (CityWorkerManager::*)(int64_t, const Delegate<void()>&);
+  const std::pair<Play, AnimType> clips[] = {
+      {&CityWorkerManager::PlayIdleA, AnimType::IdleA},
+      {&CityWorkerManager::PlayRunEnd, AnimType::RunEnd},
+      {&CityWorkerManager::PlayRunStart, AnimType::RunStart},
+      {&CityWorkerManager::PlayDrill, AnimType::training},
+      {&CityWorkerManager::PlayDrillA, AnimType::TrainingA},
+      {&CityWorkerManager::PlayDeath, AnimType::Death},
+  };
+  for (auto [play, clip] : clips) {
+    told = 0;
+    (*city.*play)(worker, Count());
+    EXPECT_EQ(city->GetCityRole(worker)->GetCurrRoleAnim(), clip);
+    frames(7);
+    EXPECT_EQ(told, 0) << static_cast<int>(clip);
+    frames(2);
+    EXPECT_EQ(told, 1) << static_cast<int>(clip);
+    (*city.*play)(worker, Count());
+    city->PlayWalk(worker);
+    frames(10);
+    EXPECT_EQ(told, 1) << static_cast<int>(clip);
+  }
+  city->PlayDrill(worker, Count());
+  city->DeleteCityRole(worker);
+  Spawn(worker);
+  frames(10);
+  EXPECT_EQ(told, 1);
+}
+
+TEST_F(PeopleTest, ADeletedWorkerLivesAgainWithHisModelAndWithoutHisWay) {
+  Ref<CityRole> role = Spawn(worker);
+  arrive();
+  city->workerMoveAction(worker, cell(30, 20), Count(), {}, -1);
+  city->SetWorkerQueue(worker, true);
+  city->DeleteCityRole(worker);
+  EXPECT_EQ(role->target()->position(), Vec3(-10000, 0, -10000));
+  EXPECT_FALSE(city->GetCityRole(worker));
+  EXPECT_EQ(city->GetRoleCurIndex(worker), -1);
+
+  EXPECT_EQ(Spawn(other, cell(10, 30)), role);
+  city->PlayDrill(other, none);
+  EXPECT_EQ(role->GetCurrRoleAnim(), AnimType::training);
+  EXPECT_EQ(role->target()->childCount(), 1);
+  EXPECT_TRUE(IsSeen(role));
+  city->ResumeMove(other);
+  frames(20);
+  EXPECT_EQ(city->GetRoleCurIndex(other), cell(10, 30));
+  EXPECT_EQ(told, 0);
+
+  city->DeleteCityRole(other);
+  Ref<CityRole> smith = Spawn(worker, cell(20, 20), "people/smith");
+  EXPECT_NE(smith, role);  // though the number of his role is the same
+  frames(130, 0.5f);
+  frames(13, 1);
+  EXPECT_TRUE(role->IsDestroyed());
+  EXPECT_FALSE(smith->IsDestroyed());
+}
+
+TEST_F(PeopleTest, ASkinnedWorkerPerformsWhatItsArtistsAuthored) {
+  Spawn(worker, cell(20, 20), "people/smith");
+  city->PlayWalk(worker);
+  city->PlayAttack(worker);
+  city->PlayRunStart(worker, none);
+  city->PlayMeshSkillIndex(worker, 3, none);
+  city->PlayMeshSkillIndex(worker, 4, none);  // there is none
+  city->PlayMotionAnimIndex(worker, 9, Count(), none);
+  EXPECT_EQ(Global("played"), "0 5 1 6 3 9 ");
+  LuaManager::Instance()->LoadString("finished()");
+  EXPECT_EQ(told, 1);
+  city->DeleteCityRole(worker);
+  Spawn(other, cell(20, 20), "people/smith");
+  LuaManager::Instance()->LoadString("finished()");
+  EXPECT_EQ(told, 1);
+  engine.expectError("Failed to load asset object : people/nobody");
+  engine.expectError("nobody looks like people/nobody");
+  EXPECT_TRUE(Spawn(3, cell(20, 20), "people/nobody"));
+}
+
+TEST_F(PeopleTest, WorkersOutliveTheirCityAndWalkInTheNextOne) {
+  Ref<CityRole> role = Spawn(worker);
+  Spawn(other);  // his model is still on its way when the city goes
+  frames(1, 0.01f);
+  city->workerMoveAction(worker, cell(30, 20), Count(), {}, -1);
+  engine::destroy(root->object());
+  engine::finishDestroying();
+  frames(55);
+  EXPECT_EQ(told, 1);
+  Ref<CityWorkerManager> gone = city;
+  gone->PlayDrill(worker, Count());
+  gone->workerMoveAction(worker, cell(20, 20), Count(), {}, -1);
+  gone->SpawnCityRole(3, 5, "", 0, 7, 2, Vec3::one, 0, {}, 0);
+  EXPECT_FALSE(gone->GetCityRole(3));
+
+  Found();
+  EXPECT_FALSE(city->GetCityRole(worker));
+  Spawn(worker, cell(12, 20));
+  Spawn(other);
+  arrive();
+  for (int64_t uid : {worker, other}) {
+    EXPECT_EQ(city->GetCityRole(uid)->target()->parent(), root);
+    EXPECT_TRUE(IsSeen(city->GetCityRole(uid)));
+    EXPECT_FALSE(gone->GetCityRole(uid));
+  }
+  gone->DeleteCityRole(worker);
+  EXPECT_EQ(city->GetRoleCurIndex(worker), cell(12, 20));
+
+  // The next castle has the same root.
+  gone =
+      std::exchange(city, New<CityWorkerManager>(8, root, true, New<CityBuildingBuilder::Table>()));
+  EXPECT_FALSE(city->GetCityRole(worker));
+  Spawn(worker, cell(30, 20));
+  EXPECT_EQ(city->GetRoleCurIndex(worker), cell(30, 20));
+  EXPECT_FALSE(gone->GetCityRole(worker));
+  city->Disable();
+  EXPECT_FALSE(city->workerMoveAction(worker, cell(20, 20), none, {}, -1));
+  EXPECT_TRUE(city->GetPathList(0, 1).empty());
+}
+
+// The tutorial
+
+TEST_F(PeopleTest, ACharacterWalksAtItsSpeed) {
+  Ref<GuideRoleManager> characters = GuideRoleManager::Instance();
+  Ref<GuideRole> role = characters->SpawnGuideRole(1, 7, {5, 0, 5}, 90, 2);
+  EXPECT_EQ(characters->SpawnGuideRole(1, 8, {}, 0, 1), role);
+  arrive();
+  EXPECT_TRUE(IsSeen(role));
+  EXPECT_EQ(characters->GetGuideRolePosById(1), Vec3(5, 0, 5));
+  role->MoveToTarget({{0, 0, 0}}, 5, Count());  // no way
+  role->MoveToTarget({{0, 0, 0}, {3, 0, 4}, {3, 0, 4}, {3, 0, 0}}, 5, Count());
+  frames(9);
+  EXPECT_EQ(role->target()->forward(), Vec3(0.6f, 0, 0.8f));
+  frames(9);
+  EXPECT_EQ(told, 0);
+  EXPECT_EQ(role->target()->forward(), -Vec3::forward);
+  frames(2);
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(characters->GetGuideRolePosById(1), Vec3(3, 0, 0));
+  engine.expectError("9 , Not Find GuideRole!");
+  EXPECT_FALSE(characters->GetGuideRole(9));
+}
+
+TEST_F(PeopleTest, ADeletedCharacterIsHiddenAndTheNextOneKnowsNothingOfIt) {
+  Ref<GuideRoleManager> characters = GuideRoleManager::Instance();
+  Ref<GuideRole> role = characters->SpawnGuideRole(1, 7, {5, 0, 5}, 0, 1);
+  role->MoveToTarget({{0, 0, 0}, {9, 0, 0}}, 1, Count());
+  characters->DeleteGuideRole(1);
+  arrive();  // and its model comes only now
+  EXPECT_FALSE(IsSeen(role));
+  EXPECT_EQ(characters->SpawnGuideRole(2, 7, {7, 0, 7}, 0, 1), role);
+  BigWorldManager::Instance()->PlayGuideRoleAnim(2, static_cast<int>(AnimType::Run));
+  EXPECT_EQ(role->GetCurrRoleAnim(), AnimType::Run);
+  frames(20);
+  EXPECT_TRUE(IsSeen(role));
+  EXPECT_EQ(characters->GetGuideRolePosById(2), Vec3(7, 0, 7));
+  EXPECT_EQ(told, 0);
+}
+
+}  // namespace
+}  // namespace client
