@@ -16,7 +16,7 @@
 --   Blocks 0 1 10 11 with 14 Oak
 --   Level 3 lies at 1050, 1050
 --   The player leaves the world
---   Blocks 0 1 10 11 with 14 Oak
+--   Blocks 0 1 10 11 with 9 Oak
 local Vec3, Keys = Client.engine.Vec3, Client.LuaEventKey
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 local home = GetPlayerPos()

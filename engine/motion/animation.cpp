@@ -1,5 +1,6 @@
 #include "engine/motion/animation.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/frame/time.h"
@@ -37,30 +38,37 @@ REGISTER_TYPE(AnimationClip);
 REGISTER_TYPE(ClipPlayer);
 
 void ClipPlayer::add(const std::string& name, const Ref<AnimationClip>& clip) {
-  clips_[name] = {clip};
+  auto known = std::ranges::find(clips_, name, &NamedClip::name);
+  if (known == clips_.end()) known = clips_.insert(known, NamedClip());
+  *known = {name, clip};
 }
 
 void ClipPlayer::remove(const std::string& name) {
-  clips_.erase(name);
+  std::erase_if(clips_, [&](const NamedClip& known) { return known.name == name; });
   if (!playing_.empty() && playing_.front() == name) time_ = 0;  // the next one begins
   std::erase(playing_, name);
 }
 
 std::vector<std::string> ClipPlayer::names() const {
   std::vector<std::string> names;
-  for (const auto& [name, entry] : clips_) {
-    if (name != defaultClip) names.push_back(name);
+  for (const NamedClip& known : clips_) {
+    if (known.name != defaultClip) names.push_back(known.name);
   }
   return names;
 }
 
+Ref<AnimationClip> ClipPlayer::named(const std::string& name) const {
+  auto known = std::ranges::find(clips_, name, &NamedClip::name);
+  return known == clips_.end() ? none : known->clip;
+}
+
 float ClipPlayer::length(const std::string& name) const {
-  auto found = clips_.find(name);
-  return found != clips_.end() && found->second.clip ? found->second.clip->length : 0;
+  Ref<AnimationClip> clip = named(name);
+  return clip ? clip->length : 0;
 }
 
 void ClipPlayer::setSpeed(const std::string& name, float speed) {
-  if (Entry* entry = find(name)) entry->speed = speed;
+  if (NamedClip* found = find(name)) found->speed = speed;
 }
 
 bool ClipPlayer::play(const std::string& name) {
@@ -80,7 +88,7 @@ void ClipPlayer::stop() {
 }
 
 void ClipPlayer::sample(const std::string& name, float seconds) {
-  if (Entry* entry = find(name)) showClip(*entry->clip, transform(), seconds);
+  if (NamedClip* found = find(name)) showClip(*found->clip, transform(), seconds);
 }
 
 void ClipPlayer::onEnable() {
@@ -89,7 +97,7 @@ void ClipPlayer::onEnable() {
 
 void ClipPlayer::animate() {
   if (playing_.empty()) return;
-  Entry* entry = find(playing_.front());
+  NamedClip* entry = find(playing_.front());
   if (!entry) return stop();
   time_ += Time::delta() * entry->speed;
   showClip(*entry->clip, transform(), time_);
@@ -98,11 +106,13 @@ void ClipPlayer::animate() {
   time_ = 0;
 }
 
-// The default clip may have been exchanged since.
-ClipPlayer::Entry* ClipPlayer::find(const std::string& name) {
-  if (name == defaultClip) clips_[name].clip = clip;
-  auto found = clips_.find(name);
-  return found != clips_.end() && found->second.clip ? &found->second : nullptr;
+NamedClip* ClipPlayer::find(const std::string& name) {
+  auto known = std::ranges::find(clips_, name, &NamedClip::name);
+  if (name == defaultClip) {  // it may have been exchanged since
+    if (known == clips_.end()) known = clips_.insert(known, NamedClip());
+    known->clip = clip;
+  }
+  return known != clips_.end() && known->clip ? &*known : nullptr;
 }
 
 void showClip(const AnimationClip& clip, const Ref<Transform>& on, float seconds) {

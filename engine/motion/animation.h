@@ -1,5 +1,4 @@
 #pragma once
-#include <map>
 #include <string>
 #include <vector>
 
@@ -30,15 +29,25 @@ class AnimationClip final : public Asset {
 // Shows a moment of a clip on an object and what is below. Poses change only where it has a track.
 void showClip(const AnimationClip& clip, const Ref<Transform>& on, float seconds);
 
-// Plays clips by name on its object and what is below.
+// Under which name a player knows a clip, and how fast it plays it.
+struct NamedClip {
+  std::string name;
+  Ref<AnimationClip> clip;
+  float speed = 1;
+};
+BOOST_DESCRIBE_STRUCT(NamedClip, (), (name, clip, speed))
+
+// Plays clips by name on its object and what is below. Stored:
+//   {"class": "ClipPlayer", "clips": [{"name": "open", "clip": "anim/gate_open"}]}
 class ClipPlayer final : public Component {
  public:
   ClipPlayer() { join(Pass::Animation); }
 
   void add(const std::string& name, const Ref<AnimationClip>& clip);
   void remove(const std::string& name);
-  std::vector<std::string> names() const;
-  float length(const std::string& name) const;  // 0 when there is no such clip
+  std::vector<std::string> names() const;                   // without the default one
+  Ref<AnimationClip> named(const std::string& name) const;  // none when there is no such clip
+  float length(const std::string& name) const;              // 0 when there is no such clip
   void setSpeed(const std::string& name, float speed);
 
   // Stops what plays. Without a name it is the default clip; false when there is none.
@@ -52,7 +61,7 @@ class ClipPlayer final : public Component {
 
   Ref<AnimationClip> clip;         // the default one
   bool playsAutomatically = true;  // also whenever it is switched on again
-  BOOST_DESCRIBE_CLASS(ClipPlayer, (Component), (clip, playsAutomatically), (), ())
+  BOOST_DESCRIBE_CLASS(ClipPlayer, (Component), (clip, playsAutomatically), (), (clips_))
 
  protected:
   void onEnable() override;
@@ -60,13 +69,9 @@ class ClipPlayer final : public Component {
   void animate() override;
 
  private:
-  struct Entry {
-    Ref<AnimationClip> clip;
-    float speed = 1;
-  };
-  Entry* find(const std::string& name);
+  NamedClip* find(const std::string& name);
 
-  std::map<std::string, Entry> clips_;
+  std::vector<NamedClip> clips_;      // the default one has no name
   std::vector<std::string> playing_;  // the first one, then those that wait
   float time_ = 0;
 };

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/math/random.h"
-#include "engine/motion/tween.h"
+#include "engine/motion/path.h"
 
 namespace engine {
 namespace {
@@ -50,8 +50,13 @@ Ref<Tween> turn(const Ref<Transform>& what, std::function<Quat()> to, float dura
 
 class Path final : public Tween {
  public:
-  Path(const Ref<Transform>& what, std::vector<Vec3> points, float duration, PathOptions options)
-      : Tween(duration), what_(what), points_(std::move(points)), options_(options) {}
+  Path(const Ref<Transform>& what, std::vector<Vec3> points, float duration, PathOptions options,
+       float ahead = 0)
+      : Tween(duration),
+        what_(what),
+        points_(std::move(points)),
+        options_(options),
+        ahead_(ahead) {}
 
  protected:
   void begin() override {
@@ -65,16 +70,26 @@ class Path final : public Tween {
 
   void show(float way) override {
     if (lengths_.size() < 2) return;  // no way to go
+    Vec3 along;
+    Vec3 place = at(way, along);
+    what_->setPosition(place);
+    if (!options_.turns) return;
+    Vec3 looks = ahead_ > 0 ? at(way + ahead_, along) - place : along;
+    if (looks != Vec3()) what_->setForward(looks);
+  }
+
+ private:
+  // The point at a share of the way, and how the piece runs on which it lies.
+  Vec3 at(float way, Vec3& along) const {
     float walked = clamp01(way) * lengths_.back();
     auto next = std::ranges::lower_bound(lengths_, walked);
     size_t i = std::clamp<size_t>(next - lengths_.begin(), 1, points_.size() - 1);
     const Vec3 &from = points_[i - 1], &to = points_[i];
+    along = to - from;
     float share = divide(walked - lengths_[i - 1], lengths_[i] - lengths_[i - 1], 1);
-    what_->setPosition(share == 1 ? to : lerp(from, to, share));
-    if (options_.turns) what_->setForward(to - from);
+    return share == 1 ? to : lerp(from, to, share);
   }
 
- private:
   // A smooth curve through all points, as short straight pieces.
   static std::vector<Vec3> rounded(const std::vector<Vec3>& points) {
     constexpr int pieces = 10;
@@ -95,6 +110,7 @@ class Path final : public Tween {
   std::vector<Vec3> points_;
   std::vector<float> lengths_;  // from the start to each point
   PathOptions options_;
+  float ahead_;  // how far it looks, as a share of the whole way; 0: along the present piece
 };
 
 using Get = Vec3 (Transform::*)() const;
@@ -228,6 +244,12 @@ Ref<Tween> fieldOfViewTo(const Ref<Camera>& what, float degrees, float duration)
 Ref<Tween> moveAlong(const Ref<Transform>& what, std::vector<Vec3> points, float duration,
                      PathOptions options) {
   return detail::launch(New<Path>(what, std::move(points), duration, options))->owner(what);
+}
+
+Ref<Tween> moveLookingAhead(const Ref<Transform>& what, std::vector<Vec3> points, float duration,
+                            float ahead) {
+  PathOptions turning{.turns = true};
+  return detail::launch(New<Path>(what, std::move(points), duration, turning, ahead))->owner(what);
 }
 
 Ref<Tween> shakePosition(const Ref<Transform>& what, float duration, const Shaking& shaking) {

@@ -65,5 +65,17 @@ TEST_F(ClipPlayerTest, TheDefaultClipStartsWheneverItIsSwitchedOn) {
   EXPECT_NEAR(height(), 0.25f, 1e-4);
 }
 
+TEST_F(ClipPlayerTest, CopiesKnowAllClips) {
+  player->add("low", rise(1));
+  player->add("high", rise(10));
+  player->clip = player->named("high");
+  Ref<ClipPlayer> other = copy(fan)->get<ClipPlayer>();
+  EXPECT_EQ(other->names(), (std::vector<std::string>{"low", "high"}));
+  EXPECT_EQ(other->clip, player->clip);
+  other->play("low");
+  engine.steps(5);
+  EXPECT_NEAR(other->transform()->child(0)->localPosition().y, 0.5f, 1e-4);
+}
+
 }  // namespace
 }  // namespace engine

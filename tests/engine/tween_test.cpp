@@ -1,4 +1,4 @@
-#include "engine/motion/tween.h"
+#include "engine/motion/path.h"
 
 #include <gtest/gtest.h>
 
@@ -179,6 +179,14 @@ TEST_F(TweenTest, GoesAlongAPathAtAnEvenSpeed) {
   EXPECT_NEAR(object->forward().z, 1, 1e-4);
   engine.steps(5);
   EXPECT_EQ(object->position(), Vec3(1, 0, 3));
+}
+
+TEST_F(TweenTest, LooksAheadOnItsWay) {
+  moveLookingAhead(object, {{2, 0, 0}, {2, 0, 2}}, 1, 0.5f)->ease(Ease::Linear);
+  engine.steps(3);  // at 1.2, looking at the point after 3.2 of 4
+  EXPECT_LT(distance(object->forward(), normalized(Vec3(0.8f, 0, 1.2f))), 1e-3f);
+  engine.steps(7);
+  EXPECT_NEAR(object->forward().z, 1, 1e-3);  // as at last, when there is nothing ahead
 }
 
 TEST(EaseTest, AllBeginAndEndInPlace) {

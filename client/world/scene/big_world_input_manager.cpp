@@ -3,6 +3,7 @@
 
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/larm.h"
+#include "client/castles/scenes/card_touches.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
@@ -68,6 +69,12 @@ void BigWorldInputManager::Tick(float deltaTime) {
     tell(LuaEventKey::MulTouchChange);
   }
   TickCamera(deltaTime);
+}
+
+void BigWorldInputManager::TickCards(float deltaTime) {
+  LUA_METHOD(TickCards, deltaTime);
+  tickCards(deltaTime, pressInUI_, cameraNeedUpdate_,
+            [this](const auto& camera, auto place) { return CheckRayInCardBlock(camera, place); });
 }
 
 void BigWorldInputManager::Press(const Ref<Camera>& camera) {

@@ -17,8 +17,7 @@ class TransAgent;
 // Turns touches into moves of the world's camera and of what stands in the world, and tells the rules.
 // It runs ahead of the camera in every frame.
 //
-// What a touch does, what it meets, the camera's directed moves and the card scene have a source file
-// each.
+// What a touch does, what it meets and the camera's directed moves have a source file each.
 class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
  public:
   void Start() override;
@@ -92,7 +91,6 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   void ReleaseOnUI();
   void TickCamera(float deltaTime);
   void TickCards(float deltaTime);
-  void TouchCards(const Ref<engine::Camera>& camera);
   void GlideTo(engine::Vec3 place, float longest, const Delegate<void()>& finish,
                const Delegate<void()>& broken);
   void EndMove(const Delegate<void()>& finish);

@@ -1,5 +1,6 @@
 #include "client/world/scene/big_world_manager.h"
 
+#include "client/castles/scenes/card_scene_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_manager.h"
 #include "client/shooter/shoot_scene_manager.h"
@@ -12,6 +13,7 @@ namespace {
 Ref<WorldSceneManagerBase> managerFor(ESceneType scene) {
   if (scene == ESceneType::BigWorld) return New<BigWorldSceneManager>();
   if (scene == ESceneType::Shoot) return New<ShootSceneManager>();
+  if (scene == ESceneType::CardGame) return New<CardSceneManager>();
   return none;
 }
 

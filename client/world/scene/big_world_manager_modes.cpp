@@ -1,3 +1,4 @@
+#include "client/castles/scenes/card_camera_helper.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_manager.h"
@@ -82,10 +83,11 @@ void BigWorldManager::ChangeCardCamera(bool enter) {
   changeMode(CamEnum::Card, enter);
   tellInput();
 }
-// There is no card camera yet.
 void BigWorldManager::SetCardCamParam(Vec3 centerPos, Vec3 tarPos, float minHeight, float maxHeight,
                                       float scaleSpeed) {
   LUA_METHOD(SetCardCamParam, centerPos, tarPos, minHeight, maxHeight, scaleSpeed);
+  auto cards = refCast<CardCameraController>(cameras()->GetCurCameraController());
+  if (cards) cards->SetCardCamParam(centerPos, tarPos, minHeight, maxHeight, scaleSpeed);
 }
 
 void BigWorldManager::SetCameraActive(bool visible, bool multiUITouchEnabled) {

@@ -63,7 +63,7 @@ void BigWorldSceneManager::EndCameraModes() {
   LUA_METHOD(EndCameraModes);
   using enum CamEnum;
   Ref<CameraManager> cameras = CameraManager::Instance();
-  for (CamEnum mode : {EDITORCITYBUILDING, PVEBATTLE, GUIDEWORLD, ENDLESSLAND}) {
+  for (CamEnum mode : {EDITORCITYBUILDING, PVEBATTLE, GUIDEWORLD, ENDLESSLAND, Card}) {
     End([&] {
       if (Ref<SceneCameraHelper> helper = cameras->GetSceneCameraInfo(mode)) helper->Exit();
       cameras->DeleteCamera(mode);

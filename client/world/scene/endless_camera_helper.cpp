@@ -1,17 +1,14 @@
 #include "client/world/scene/endless_camera_helper.h"
 
-#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/ui/panels/ui_helper.h"
+#include "client/world/scene/invisible_ground.h"
 #include "client/world/scene/scene_part.h"
-#include "engine/scene/physics.h"
-#include "engine/scene/scene.h"
 
 namespace client {
 
-using engine::SceneObject;
 using engine::Vec2;
 using engine::Vec3;
 
@@ -49,14 +46,10 @@ void EndlessCameraController::FireCameraEvent() { LUA_METHOD(FireCameraEvent); }
 EndlessCameraHelper::EndlessCameraHelper() {
   LUA_CONSTRUCTOR(EndlessCameraHelper);
   Vec2 size = setting("EndlessMapWorldSize"), center = setting("EndlessMapCenter");
-  Ref<SceneObject> ground = engine::createObject("VirtualTerrain");
+  Ref<engine::BoxCollider> ground = invisibleGround("VirtualTerrain");
   ground->transform()->setPosition({center.x, 0, center.y});
-  Ref<engine::BoxCollider> box = ground->add<engine::BoxCollider>();
-  box->trigger = true;
-  box->size = {size.x, 0, size.y};
-  ground->setLayer(std::max(0, engine::Layers::number(GameDefine::TERRIAN_LAYER)));
-  engine::keep(ground);
-  virtualTerrain_ = ground;
+  ground->size = {size.x, 0, size.y};
+  virtualTerrain_ = ground->object();
 }
 
 void EndlessCameraHelper::LoadCamera() {

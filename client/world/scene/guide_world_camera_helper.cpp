@@ -1,17 +1,14 @@
 #include "client/world/scene/guide_world_camera_helper.h"
 
-#include "client/core/game_define.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/game_settings.h"
+#include "client/world/scene/invisible_ground.h"
 #include "client/world/scene/scene_part.h"
 #include "engine/motion/tween.h"
-#include "engine/scene/physics.h"
-#include "engine/scene/scene.h"
 
 namespace client {
 
 using engine::Quat;
-using engine::SceneObject;
 using engine::Transform;
 using engine::Vec3;
 
@@ -59,11 +56,8 @@ void GuideWorldCameraController::SetCameraRotateAround(Vec3 center, Vec3 axis, f
 
 GuideWorldCameraHelper::GuideWorldCameraHelper() {
   LUA_CONSTRUCTOR(GuideWorldCameraHelper);
-  Ref<SceneObject> ground = engine::createObject("GuideVirtualTerrain");
+  Ref<engine::SceneObject> ground = invisibleGround("GuideVirtualTerrain")->object();
   ground->transform()->setEulerAngles({-90, 0, 0});
-  ground->add<engine::BoxCollider>()->trigger = true;
-  ground->setLayer(std::max(0, engine::Layers::number(GameDefine::TERRIAN_LAYER)));
-  engine::keep(ground);
   virtualTerrain_ = ground;
 }
 

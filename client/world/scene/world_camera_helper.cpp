@@ -12,6 +12,7 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
 #include "client/world/map/data/map_config_manager.h"
+#include "client/world/scene/invisible_ground.h"
 #include "client/world/scene/scene_part.h"
 #include "engine/frame/time.h"
 #include "engine/media/audio.h"
@@ -61,12 +62,9 @@ void WorldCameraHelper::LayVirtualTerrain() {
   Vec2 size =
       map->CurWorldMode() == WorldEnum::BigWorld ? map->ClientFogWorldRealSize : map->WorldSize();
   Vec2 center = map->ClientWorldBeginPos() + size * 0.5f;
-  Ref<SceneObject> ground = engine::createObject("VirtualTerrain");
+  Ref<SceneObject> ground = invisibleGround("VirtualTerrain")->object();
   ground->transform()->setLocalScale({size.x, 1, size.y});
   ground->transform()->setPosition({center.x, GameDefine::WholeWorldTerrainHeight, center.y});
-  ground->add<engine::BoxCollider>()->trigger = true;
-  ground->setLayer(std::max(0, engine::Layers::number("TerrianLayer")));
-  engine::keep(ground);
   virtualTerrain_ = ground;
 }
 

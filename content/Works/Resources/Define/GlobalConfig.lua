@@ -122,6 +122,12 @@ Answer {
   GetEndlessHeightArea = Vec2(8, 30),
 }
 
+-- The camera over the map of a level: its heights, and the margin that it keeps.
+Answer {
+  GetPvpCameraHeightArea = Vec2(8, 30),
+  LevelMapWorldBound = Vec2(10, 10),
+}
+
 -- Levels of detail by the camera's distance, for who prefers them to the map's height points.
 Answer {
   GetLoadAdapterBoundScale = 1,

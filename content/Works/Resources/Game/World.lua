@@ -75,6 +75,7 @@ for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerr
                          "CameraMoving", "CameraStopMove", "SCENELODCHANGE", "LODCHANGE", "CamDiveEvent",
                          "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange",
                          "WorldFogBlockChange", "WorldFogBlockClick",
+                         "WorldToExpandCity", "ExpandCityFinish", "shrinkCity", "ShrinkCityFinishToWorld",
                          "TerritoryPosValidChange", "TerritoryBlockCalEnd",
                          "EmptyActorSpwans", "EmptyActorDeletes", "EmptyActorSpwan", "EmptyActorDelete",
                          "SpwanAnimActorAi", "DeleteAnimActorAi" } do

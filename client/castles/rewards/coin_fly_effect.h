@@ -1,0 +1,86 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "client/core/object.h"
+#include "engine/scene/component.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+class RewardFlight;
+namespace Vorn::UI {
+class UImage;
+}
+
+// Lets rewards fly over the screen to where they are collected: a burst of icons, one icon that sends glowing
+// tails, or the tails alone. Places are those of the user interface, without their depth.
+class CoinFlyEffect : public engine::Component {
+ public:
+  using SceneObject = engine::SceneObject;
+  using Transform = engine::Transform;
+
+  // One icon of a burst.
+  class Coin : public Object {
+   public:
+    std::string iconPath;
+    bool cache = false;         // it waits for the next burst when it has arrived
+    float mMoveTime = 0;        // its way so far: 1 is at the target
+    bool isOverToctol = false;  // it shrinks; nobody lets it yet
+    float moveToctolTime = 0;   // its way until it has its full size
+    Weak<Transform> mTransform, imageRect;
+    Weak<Vorn::UI::UImage> itemBg, itemFrame;
+    BOOST_DESCRIBE_CLASS(Coin, (Object),
+                         (iconPath, cache, mMoveTime, isOverToctol, moveToctolTime, mTransform,
+                          imageRect, itemBg, itemFrame),
+                         (), ())
+  };
+
+  // A burst (coin_fly_effect.cpp). The callback hears 0 when the first icon arrives, and 1 at the end. An icon
+  // that is stopped comes with its transform. Cached icons keep the look of their first burst.
+  void Play(const Ref<SceneObject>& tempObj, const std::string& iconPath, const std::string& bgStr,
+            const std::string& frame, const std::string& arriveSoundPath, engine::Vec3 source,
+            engine::Vec3 target, int count, bool needCache, bool needNativeSize,
+            const Delegate<void(int phase, Ref<Transform> icon)>& onFinish, engine::Vec2 itemSize);
+  void StopPlay();  // all that run, in their next frame
+  void Destroy();   // the icons that wait
+
+  // Flights with tails (coin_fly_effect_tails.cpp).
+  void PlayGfxWithIcon(const Ref<SceneObject>& tempObj, const std::string& iconPath,
+                       const std::string& arriveSoundPath, engine::Vec3 curPos,
+                       engine::Vec3 targetPos, const std::string& baoPath,
+                       const std::string& tailPath, const Delegate<void()>& tailCb,
+                       const Delegate<void()>& finishCb, const std::string& sColor);
+  void PlayGfx(engine::Vec3 curPos, engine::Vec3 targetPos, const std::string& tailPath,
+               const std::string& arriveSoundPath, const Delegate<void()>& finishCb);
+  static engine::Vec3 Rotate(engine::Vec3 source, engine::Vec3 axis, float angle);
+
+  float generateTime = 1;                    // seconds in which the latest burst makes its icons
+  float explosionRadius = 80;                // of a burst, in percent of its way
+  float moveSpeed = 60;                      // units a second
+  float hideIconTime = 0.15f;                // seconds that a single icon outlives its burst
+  Ref<SceneObject> tempItemTemplate;         // from which tails alone start
+  std::vector<engine::Vec3> iconOffsetVec3;  // to one of which a single icon jumps
+  float iconMoveOffsetTime = 0.5f;           // seconds of that jump
+  float ctrlAngle = 30;        // between a tail's curve and the straight line, in degrees
+  float tailMoveTime = 0.75f;  // seconds
+  float tailDelayTime = 0.2f;  // seconds from one tail to the next
+  BOOST_DESCRIBE_CLASS(CoinFlyEffect, (engine::Component),
+                       (generateTime, explosionRadius, moveSpeed, hideIconTime, tempItemTemplate,
+                        iconOffsetVec3, iconMoveOffsetTime, ctrlAngle, tailMoveTime, tailDelayTime),
+                       (), ())
+
+ private:
+  struct Burst;
+
+  Ref<RewardFlight> StartFlight(const Ref<SceneObject>& source, engine::Vec3 from, engine::Vec3 to,
+                                const std::string& arriveSoundPath,
+                                const Delegate<void()>& finishCb);
+
+  std::map<std::string, std::vector<Ref<Coin>>> objectPool_;  // icons that wait, by path
+  bool stopFlag_ = false;                                     // all that run are to end
+  int playIndex_ = 0;                                         // how many run
+};
+
+}  // namespace client

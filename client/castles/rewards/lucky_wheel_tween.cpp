@@ -1,0 +1,65 @@
+#include "client/castles/rewards/lucky_wheel_tween.h"
+
+#include <cmath>
+
+#include "engine/base/record.h"
+#include "engine/frame/time.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+namespace {
+
+constexpr float turnsAhead = 4 * 360;
+constexpr float near = 1;  // degrees
+
+}  // namespace
+
+LuckyWheelTween::LuckyWheelTween() {
+  LUA_CONSTRUCTOR(LuckyWheelTween);
+  join(engine::Pass::FixedStep);
+}
+
+void LuckyWheelTween::StartRotate(float angle, const Delegate<void()>& fb) {
+  LUA_METHOD(StartRotate, angle, fb);
+  state_ = State::Spinning;
+  rotTime_ = 0;
+  callBack_ = fb;
+  endAngle_ = std::fmod(std::abs(angle), 360.0f) - turnsAhead;
+}
+
+// Idle before it calls back: whoever hears of the prize may spin it again.
+void LuckyWheelTween::StopRotate() {
+  LUA_METHOD(StopRotate);
+  state_ = State::Idle;
+  std::exchange(callBack_, none)();
+}
+
+void LuckyWheelTween::fixedUpdate() {
+  LUA_METHOD(fixedUpdate);
+  if (state_ == State::Idle) return;
+  float seconds = engine::Time::fixedDelta();
+  rotTime_ += seconds;
+  state_ == State::Spinning ? Spin(seconds) : Settle(seconds);
+}
+
+void LuckyWheelTween::Spin(float seconds) {
+  LUA_METHOD(Spin, seconds);
+  float speed = rotSpeed * std::min(engine::divide(rotTime_, AcceleateTime, 1), 1.0f);
+  engine::Quat turn = engine::angleAxis(speed * seconds, {0, 0, -1});
+  transform()->setLocalRotation(transform()->localRotation() * turn);
+  if (rotTime_ <= minTime) return;
+  state_ = State::Settling;
+  angle_ = std::fmod(360 - transform()->eulerAngles().z, 360.0f);
+}
+
+void LuckyWheelTween::Settle(float seconds) {
+  LUA_METHOD(Settle, seconds);
+  angle_ = engine::lerp(angle_, endAngle_, seconds * k);
+  transform()->setEulerAngles({0, 0, angle_});
+  if (std::abs(angle_ - endAngle_) > near) return;
+  StopRotate();
+}
+
+REGISTER_TYPE(LuckyWheelTween);
+
+}  // namespace client

@@ -1,0 +1,244 @@
+#include "client/castles/rewards/recruit_tween.h"
+
+#include <cmath>
+
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "engine/base/record.h"
+#include "engine/motion/tween.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Vec3;
+using TelmToolkit::TelmGFXPlayer;
+using Transforms = RecruitTween::Transforms;
+
+namespace {
+
+constexpr float pedestalDistance = 9.48f;  // from the camera
+constexpr int firstQuality = 2;            // of beams and lens effects
+// Seconds
+constexpr float intro = 0.3f, beams = 1.3f, oneReward = 4, tenBeams = 2.7f;
+
+Ref<engine::Transform> at(const Transforms& list, int index) {
+  return index >= 0 && index < std::ssize(list) ? list[index].lock() : none;
+}
+
+int appearSlot(int quality) {
+  switch (quality) {
+    case 3: return 1;
+    case 4: return 3;
+    case 5: return 0;
+    default: return quality;
+  }
+}
+
+Ref<TelmGFXPlayer> playerOf(const Ref<engine::Transform>& effect) {
+  return effect ? effect->object()->get<TelmGFXPlayer>() : none;
+}
+
+void play(const Ref<engine::Transform>& effect) {
+  if (!effect) return;
+  effect->object()->setActive(true);
+  if (auto player = playerOf(effect)) {
+    player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+  }
+}
+
+void hide(const Weak<engine::Transform>& what) {
+  if (what) what->object()->setActive(false);
+}
+void hide(const Transforms& all) {
+  for (const Weak<engine::Transform>& one : all) hide(one);
+}
+
+void init(const Transforms& effects) {
+  for (const Weak<engine::Transform>& effect : effects) {
+    if (auto player = playerOf(effect)) player->Init();
+  }
+}
+
+}  // namespace
+
+void RecruitTween::wake() {
+  LUA_METHOD(wake);
+  hide(pedestalRoot);
+  hide(searchBeam);
+  SpreadPedestals();
+  for (const Transforms* effects :
+       {&searchBeam, &searchBeam1, &searchBeam2, &searchBeam3, &camEffects}) {
+    init(*effects);
+  }
+  for (const RecruitEffect& effect : showEffects) {
+    init(effect.pedestals);
+    init(effect.pedestalCircle);
+  }
+  Ref<Transform> star = gfxAnim ? gfxAnim->transform()->find("gfx_ui_star_01") : none;
+  if (auto player = playerOf(star)) player->Init();
+  play(star);
+}
+
+void RecruitTween::SpreadPedestals() {
+  LUA_METHOD(SpreadPedestals);
+  if (!camera) return;
+  std::vector<Vec3> corners = GetCorners(pedestalDistance);
+  float width = std::abs(corners[0].x - corners[1].x) * edgeDis;
+  float first = camera->transform()->position().x + width / 2;
+  float step = width / static_cast<float>(pedestals.size() + 1);
+  for (size_t i = 0; i < pedestals.size(); ++i) {
+    Ref<Transform> pedestal = pedestals[i];
+    if (!pedestal) continue;
+    Vec3 place = pedestal->position();
+    pedestal->setPosition({first - step * static_cast<float>(i + 1), place.y, place.z});
+  }
+}
+
+// Before and between recruits
+
+void RecruitTween::ResetPosition() {
+  LUA_METHOD(ResetPosition);
+  bContinue = false;
+  PlaceCamera({0, 3, 3}, {0, -180, 0}, 30);
+  hide(pedestalRoot);
+  HideShowEffects();
+}
+
+void RecruitTween::SetContinueRecruit(bool next, bool isTen) {
+  LUA_METHOD(SetContinueRecruit, next, isTen);
+  bContinue = next;
+  if (isTen) PlaceCamera({0, 4.35f, -4.8f}, {-10, -180, 0}, 45);
+  HideShowEffects();
+}
+
+void RecruitTween::PlaceCamera(Vec3 place, Vec3 angles, float fieldOfView) {
+  LUA_METHOD(PlaceCamera, place, angles, fieldOfView);
+  if (!camera) return;
+  camera->transform()->setPosition(place);
+  camera->transform()->setEulerAngles(angles);
+  camera->fieldOfView = fieldOfView;
+}
+
+void RecruitTween::HideShowEffects() {
+  LUA_METHOD(HideShowEffects);
+  for (const RecruitEffect& effect : showEffects) {
+    hide(effect.pedestals);
+    hide(effect.pedestalCircle);
+  }
+}
+
+// The recruits
+
+void RecruitTween::PlayGetRewardTween(int quality, const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayGetRewardTween, quality, finishCb);
+  int slot = quality - firstQuality;
+  Ref<engine::Sequence> steps = engine::sequence();
+  steps->owner(Ref(this));
+  if (!bContinue) {
+    steps->insertCallback(intro, {this, &RecruitTween::PlayIntro});
+    steps->insertCallback(beams, {this, [this, slot] {
+                                    play(at(searchBeam, slot));
+                                    play(at(camEffects, slot));
+                                    PlayCameraAnim("a_ui_summon_02_camera_02");
+                                  }});
+  }
+  steps->insertCallback(bContinue ? 0 : oneReward, {this, [this, finishCb] {
+                                                      ShowOneReward();
+                                                      finishCb();
+                                                    }});
+}
+
+void RecruitTween::PlayTenGetRewardTween(int quality1, int quality2, int quality3,
+                                         const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayTenGetRewardTween, quality1, quality2, quality3, finishCb);
+  Ref<engine::Sequence> steps = engine::sequence();
+  steps->owner(Ref(this));
+  if (!bContinue) steps->insertCallback(intro, {this, &RecruitTween::PlayIntro});
+  float start = bContinue ? 0 : beams;
+  steps->insertCallback(start, {this, [=, this] {
+                                  play(at(searchBeam1, quality1 - firstQuality));
+                                  play(at(searchBeam2, quality2 - firstQuality));
+                                  play(at(searchBeam3, quality3 - firstQuality));
+                                  play(at(camEffects, quality1 - firstQuality));
+                                  PlayCameraAnim("a_ui_summon_02_camera_02");
+                                }});
+  steps->insertCallback(start + tenBeams, {this, [this, finishCb] {
+                                             ShowTenReward();
+                                             finishCb();
+                                           }});
+}
+
+void RecruitTween::PlayIntro() {
+  LUA_METHOD(PlayIntro);
+  PlayCameraAnim("a_ui_summon_02_camera_01");
+  if (gfxAnim) gfxAnim->play();
+}
+
+void RecruitTween::ShowOneReward() {
+  LUA_METHOD(ShowOneReward);
+  hide(searchBeam);
+  hide(camEffects);
+  if (pedestalRoot) pedestalRoot->object()->setActive(true);
+}
+
+void RecruitTween::ShowTenReward() {
+  LUA_METHOD(ShowTenReward);
+  hide(pedestalRoot);
+  for (const Transforms* effects : {&searchBeam1, &searchBeam2, &searchBeam3, &camEffects}) {
+    hide(*effects);
+  }
+}
+
+Ref<engine::Transform> RecruitTween::GetPedestalsByIndex(int index) const {
+  LUA_METHOD(GetPedestalsByIndex, index);
+  return at(pedestals, index);
+}
+
+void RecruitTween::ShowEffectByIndex(int index, int quality, const Delegate<void()>& action) {
+  LUA_METHOD(ShowEffectByIndex, index, quality, action);
+  if (index >= 0 && index < std::ssize(showEffects)) {
+    play(at(showEffects[index].pedestals, appearSlot(quality)));
+    play(at(showEffects[index].pedestalCircle, appearSlot(quality)));
+  }
+  Ref<engine::Sequence> steps = engine::sequence();
+  steps->owner(Ref(this));
+  steps->insertCallback(0, {this, [this, action] {
+                              PlayCameraAnim("a_ui_summon_03_camera");
+                              action();
+                            }});
+}
+
+// The camera
+
+void RecruitTween::SetCameraVisible(bool show) {
+  LUA_METHOD(SetCameraVisible, show);
+  if (!camera) return;
+  camera->depth = -1;
+  camera->layers = show ? engine::Layers::bit(engine::Layers::number("RecruitLayer")) : 0;
+}
+
+void RecruitTween::PlayCameraAnim(const std::string& name) {
+  LUA_METHOD(PlayCameraAnim, name);
+  if (!camAnim) return;
+  camAnim->clip = camAnim->named(name);
+  camAnim->play();
+}
+
+std::vector<Vec3> RecruitTween::GetCorners(float distance) const {
+  LUA_METHOD(GetCorners, distance);
+  Ref<Transform> place = camera->transform();
+  float high = std::tan(camera->fieldOfView / 2 * engine::degreesToRadians) * distance;
+  Vec3 up = place->up() * high, right = place->right() * (high * camera->ratio());
+  Vec3 middle = place->position() + place->forward() * distance;
+  return {middle - right + up, middle + right + up, middle - right - up, middle + right - up};
+}
+
+void RecruitTween::Test() {
+  LUA_METHOD(Test);
+  if (camera)
+    engine::shakePosition(camera->transform(), 0.5f, {.strength = {0.2f, 0.2f, 0}, .vibrato = 20});
+}
+
+REGISTER_TYPE(RecruitTween);
+
+}  // namespace client

@@ -1,0 +1,41 @@
+#pragma once
+#include <string>
+
+#include "client/assets/held_asset.h"
+#include "engine/assets/template.h"
+#include "engine/scene/component.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+// Stands on an object that glowing tails leave for the place where a reward is collected. All goes with the
+// last tail; if the panel closes before, it goes with the panel. Without its tail a flight never ends.
+class RewardFlight : public engine::Component {
+ public:
+  // A burst, after which the object's own parts soon hide and the tails leave.
+  void BurstOut(const std::string& baoPath, const std::string& tailPath, float hideIconTime);
+  void SendTails(const std::string& tailPath);
+
+  engine::Vec3 from, to;
+  float ctrlAngle = 0;  // between the curves and the straight line, in degrees
+  float tailMoveTime = 0, tailDelayTime = 0;  // seconds
+  bool isThreefold = false;  // a third tail flies straight between the two on curves
+  std::string arriveSoundPath;
+  Delegate<void()> tailCb, finishCb;  // of each tail but the last, and of the last
+  BOOST_DESCRIBE_CLASS(RewardFlight, (engine::Component),
+                       (from, to, ctrlAngle, tailMoveTime, tailDelayTime, isThreefold,
+                        arriveSoundPath, tailCb, finishCb),
+                       (), ())
+
+ private:
+  bool OnBurst(const Ref<engine::Template>& burst);
+  bool OnTail(const Ref<engine::Template>& tail);
+  void SendTail(const Ref<engine::Template>& tail, engine::Vec3 control, float delay,
+                const Delegate<void()>& arrived);
+  void ArriveTail();
+  void ArriveLast();
+
+  HeldAsset burst_, tail_;
+};
+
+}  // namespace client

@@ -1,0 +1,26 @@
+#pragma once
+#include "client/core/module_manager.h"
+
+namespace engine {
+class Camera;
+class SceneObject;
+}  // namespace engine
+
+namespace client {
+
+// The fingers in the card scene. Runs ahead of the camera in every frame.
+class CardInputManager : public ModuleManager<CardInputManager> {
+ public:
+  void Start() override;
+  void Tick(float deltaTime) override;
+  // Whatever stands there. For the world's camera only what lies above the ground plane counts.
+  Ref<engine::SceneObject> CheckRayInCardBlock(const Ref<engine::Camera>& camera,
+                                               engine::Vec2 screenPos);
+  BOOST_DESCRIBE_CLASS(CardInputManager, (ModuleManager<CardInputManager>), (), (), ())
+
+ private:
+  bool bPressInUI_ = false;         // the touch began over the user interface
+  bool bCameraNeedUpdate_ = false;  // the camera moves in this frame
+};
+
+}  // namespace client

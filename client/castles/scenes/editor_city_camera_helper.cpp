@@ -1,0 +1,50 @@
+#include "client/castles/scenes/editor_city_camera_helper.h"
+
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/scene/camera_manager.h"
+#include "client/world/scene/scene_part.h"
+#include "engine/media/audio.h"
+#include "engine/scene/physics.h"
+
+namespace client {
+namespace {
+
+// Rays of the camera find the city's ground. It outlives the mode, and gets one collider for all visits.
+void prepareGround() {
+  Ref<engine::SceneObject> ground = sceneObject("p1001_terrain");
+  if (!ground) return;
+  ground->setLayer(std::max(0, engine::Layers::number(GameDefine::TERRIAN_LAYER)));
+  auto isOurs = [](const Ref<engine::BoxCollider>& box) { return box->trigger; };
+  if (std::ranges::any_of(ground->all<engine::BoxCollider>(), isOurs)) return;
+  ground->add<engine::BoxCollider>()->trigger = true;
+}
+
+}  // namespace
+
+EditorCityCameraController::EditorCityCameraController(const Ref<engine::Camera>& camera)
+    : SceneCameraController(camera) {
+  LUA_CONSTRUCTOR(EditorCityCameraController, camera);
+  MinCameraHeight = MinFov = 8;
+  MaxCameraHeight = MaxFov = 12;
+  _viewArea = {0, -0.5f, 3, 4};
+  springLength = 1;
+  minScaleSpeed_ = 0.01f;
+  maxScaleSpeed_ = 0.4f;
+  GameUtility::UpdateScreenCenterToTerrainPos(Cam());
+}
+
+void EditorCityCameraHelper::LoadCamera() {
+  LUA_METHOD(LoadCamera);
+  camera_ = scenePart<engine::Camera>("editCityCamera");
+  directLight_ = scenePart<engine::Light>("editorLight");
+  cameraController_ = New<EditorCityCameraController>(camera_);
+  prepareGround();
+  SceneCameraHelper::LoadCamera();
+  auto ears = camera_ ? camera_->object()->get<engine::AudioListener>() : none;
+  if (ears) ears->setEnabled(false);
+}
+
+REGISTER_CAMERA_MODE(EDITORCITYBUILDING, EditorCityCameraHelper);
+
+}  // namespace client

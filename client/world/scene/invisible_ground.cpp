@@ -1,0 +1,17 @@
+#include "client/world/scene/invisible_ground.h"
+
+#include "client/core/game_define.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+Ref<engine::BoxCollider> invisibleGround(const std::string& name) {
+  Ref<engine::SceneObject> ground = engine::createObject(name);
+  ground->setLayer(std::max(0, engine::Layers::number(GameDefine::TERRIAN_LAYER)));
+  engine::keep(ground);
+  Ref<engine::BoxCollider> box = ground->add<engine::BoxCollider>();
+  box->trigger = true;
+  return box;
+}
+
+}  // namespace client

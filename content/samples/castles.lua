@@ -1,0 +1,156 @@
+-- A worker walks round a house, and a character of the tutorial comes by. Two fingers pinch in a battle of cards,
+-- coins fly to the player's purse, a wheel finds its prize, and a hero is recruited:
+--   ./run --step 0.02 --script content/samples/castles.lua
+-- It says among others, in this order:
+--   A worker goes round the house
+--   .*#####*...
+--   ..*****....
+--   The guide stands 5 away from the city
+--   A finger meets Knight
+--   A pinch takes the camera from 8.0 to 5.9
+--   The first coin arrives
+--   All coins have arrived
+--   The wheel stops on prize 2
+--   A hero has come
+local Vec2, Vec3, Input, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input, Client.LuaEventKey
+local Find, Say, Frames = Client.engine.SceneObject.find, Game.Say, Game.Frames
+local world = Client.BigWorldManager.Instance
+local place = Vec3(2400, 0, 2400)   -- of the city
+
+local function Open(scene)
+  local there = false
+  Client.GameSceneManager.Instance:LoadAdditionScene(scene, true, function() there = true end)
+  while not there do Frames(1) end
+  Frames(2)
+end
+
+-- Waits for what an action tells at its end.
+local function Await(action)
+  local over = false
+  action(function() over = true end)
+  while not over do Frames(1) end
+end
+
+local function Cell(column, row) return row * 55 + column end   -- of the city's grid
+
+-- A house stands in his way.
+local function Worker()
+  local playersCity, house, uid = 101, 10, 1
+  local root = Client.GameUtility.CreatePrimitiveLocalObj("city", nil):transform()
+  root:setPosition(place)
+  local city = Client.CityBuildingBuilder(2001, playersCity, root, true)
+  city:SpawnBuilding(2, 1, 2, Client.engine.Vec2i(6, 6), Cell(20, 20), house, false, true, false)
+  local people = Client.CityWorkerManager(2001, root, true, city:GetBuildingData())
+  people:InitPathsData(55)
+  people:OnBuildingChange()
+  people:SpawnCityRole(uid, 1, "", Cell(19, 22), 1, 4, Vec3(0.05, 0.05, 0.05), 0, Vec2(0, 0), 0)
+  people:SetWorkerActive(uid, true)
+  people:PlayWalk(uid)
+
+  local been, over = {}, false
+  people:workerMoveAction(uid, Cell(27, 22), function() over = true end, Vec3(0, 0, 0), -1)
+  while not over do
+    been[people:GetRoleCurIndex(uid)] = true
+    Frames(1)
+  end
+  people:PlayIdle(uid)
+  Say("A worker goes round the house")
+  for row = 27, 18, -1 do
+    local line = {}
+    for column = 18, 28 do
+      local isHouse = column >= 20 and column < 25 and row >= 20 and row < 25
+      table.insert(line, been[Cell(column, row)] and "*" or isHouse and "#" or ".")
+    end
+    Say("  %s", table.concat(line))
+  end
+  people:DeleteCityRole(uid)
+end
+
+local function Guide()
+  local uid, role, run, strike = 1, 2, 1, 2
+  world:SpwanGuideRole(uid, role, place + Vec3(20, 0, 0), 90, 1)
+  world:PlayGuideRoleAnim(uid, run)
+  Await(function(over)
+    world:GuideRoleMove(uid, { place + Vec3(20, 0, 0), place + Vec3(5, 0, 0) }, 5, over)
+  end)
+  world:PlayGuideRoleAnim(uid, strike)
+  local way = Client.GuideRoleManager.Instance:GetGuideRolePosById(uid) - place
+  Say("The guide stands %.0f away from the city", way.x)
+  world:DeleteGuideRole(uid)
+end
+
+-- Two fingers go apart.
+local function Pinch(steps)
+  local left, right = Input.press(Vec2(900, 540)), Input.press(Vec2(1020, 540))
+  for step = 1, steps do
+    Frames(1)
+    Input.move(left, Vec2(900 - 5 * step, 540))
+    Input.move(right, Vec2(1020 + 5 * step, 540))
+  end
+  Input.lift(left)
+  Input.lift(right)
+  Frames(2)
+end
+
+local function Cards()
+  World.events[Keys.CardBeginTouch] = function(place, object)
+    Say("A finger meets %s", object and object:name() or "nothing")
+  end
+  World.events[Keys.CardDragingTouch] = function() end
+  World.events[Keys.CardReleaseTouch] = function() end
+
+  World.Close()
+  Open("scenes/cards")
+  world:ChangeSceneManager(Client.ESceneType.CardGame)
+  world:SetCardCamParam(Vec3(0, 0, 0), Vec3(0, 8, -8), 5, 10, 1)
+  local finger = Input.press(Vec2(960, 540))
+  Frames(2)
+  Input.lift(finger)
+  Frames(2)
+  local before = world:GetCurCamerHeight()
+  Pinch(100)
+  Say("A pinch takes the camera from %.1f to %.1f", before, world:GetCurCamerHeight())
+  world:ExitSceneManager()
+end
+
+local function Coins()
+  local fly, sound = Find("Rewards/Fly"):component("CoinFlyEffect"), "audio/btn_click"
+  local from, purse = Vec3(960, 540, 0), Vec3(1800, 1000, 0)
+  local coin = Find("Rewards"):transform():find("Coin"):object()   -- hidden, to be copied
+  Await(function(over)
+    fly:Play(coin, "models/textures/coin", "", "", sound, from, purse, 10, true, false,
+      function(phase)
+        if phase == 0 then Say("The first coin arrives") else over() end
+      end, Vec2(60, 60))
+  end)
+  Say("All coins have arrived")
+end
+
+local function Wheel()
+  local wheel = Find("Rewards/Wheel")
+  Await(function(over) wheel:component("LuckyWheelTween"):StartRotate(90, over) end)
+  local angle = wheel:transform():eulerAngles().z
+  Say("The wheel stops on prize %d", math.floor(angle / 45 + 0.5))
+end
+
+local function Recruit()
+  local recruit = Find("Recruit"):component("RecruitTween")
+  recruit:ResetPosition()
+  recruit:SetCameraVisible(true)
+  Await(function(over) recruit:PlayGetRewardTween(5, over) end)
+  Await(function(over) recruit:ShowEffectByIndex(0, 5, over) end)
+  Say("A hero has come")
+  recruit:SetCameraVisible(false)
+end
+
+Client.TaskManager.CreateTask(function()
+  while not World.ready do Frames(1) end
+  Worker()
+  Guide()
+  Cards()
+  Open("scenes/rewards")
+  Coins()
+  Wheel()
+  Recruit()
+  Client.SDKManager.Instance:QuitGame()
+end)

@@ -1,0 +1,188 @@
+// Side scenes and rewards on the sample's content, begun and ended in any order.
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "client/assets/asset_system.h"
+#include "client/assets/res_manager.h"
+#include "client/castles/rewards/coin_fly_effect.h"
+#include "client/castles/rewards/lucky_wheel_tween.h"
+#include "client/castles/rewards/recruit_tween.h"
+#include "client/core/threads/loom.h"
+#include "client/core/timers/timer_system.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/game.h"
+#include "client/world/scene/big_world_manager.h"
+#include "engine/assets/builtin.h"
+#include "engine/frame/input.h"
+#include "engine/pipeline/pipeline_asset.h"
+#include "engine/scene/scene.h"
+#include "tests/client_fixture.h"
+
+namespace client {
+namespace {
+
+using engine::SceneObject;
+using engine::Vec2;
+using engine::Vec3;
+using testing::Not;
+using testing::StartsWith;
+
+class SideScenesPlay : public ClientTest {
+ protected:
+  SideScenesPlay() {
+    engine::device().dataFolder = "content";
+    engine::device().packageFolder = "content/package";
+    StartResourceMode();
+    LuaManager::Instance()->Start();
+    LuaManager::Instance()->LoadString("World.Ready = function() end");
+    engine::PipelineAsset::setGraphics(
+        engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard"));
+    Loom::Initialize();
+    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
+    engine::openSceneNow("scenes/world");
+    frame();
+    for (const char* scene : {"scenes/cards", "scenes/rewards"}) {
+      engine::openScene(scene, engine::Opening::Add);
+    }
+    for (int i = 0; i < 5; ++i) frame();
+    panel = engine::findObject("Rewards");
+    hall = engine::findObject("Recruit");
+    panel->setActive(false);
+    hall->setActive(false);
+  }
+
+  void frame() {
+    engine.step(0.05);
+    TimerSystem::Instance()->Tick(0.05f);
+    Game::Instance()->Tick(0.05f);
+    Game::Instance()->Update();
+    Game::Instance()->LateUpdate(0.05f);
+  }
+  int number(int below) { return static_cast<int>(random() % below); }
+  bool chance(int of) { return number(of) == 0; }
+  Vec2 place() { return {static_cast<float>(number(1920)), static_cast<float>(number(1080))}; }
+
+  void playScenes() {
+    switch (number(12)) {
+      case 0:
+      case 1:
+        facade->ExitSceneManager();
+        return facade->ChangeSceneManager(chance(2) ? ESceneType::BigWorld : ESceneType::CardGame);
+      case 2: return facade->ExitSceneManager();
+      case 3: return facade->SetCardCamParam({}, {0, 8, -8}, 5, 9, 1);
+      default: break;
+    }
+    // These lie over the world.
+    if (facade->CurWorldMode() != MapMode::Bigworld || !cameras()->GetBigWorldCamera()) return;
+    bool enter = chance(2);
+    switch (number(12)) {
+      case 0: return facade->ChangeCardCamera(enter);
+      case 1: return facade->ChangePVEModel(enter);
+      case 2: return facade->ChangeEditorModel(enter, chance(2));
+      default: break;
+    }
+  }
+
+  void playFingers() {
+    if (chance(3)) engine::Input::press(place());
+    for (const engine::Touch& touch : std::vector(engine::Input::touches())) {
+      chance(4) ? engine::Input::lift(touch.fingerId)
+                : engine::Input::move(touch.fingerId, place());
+    }
+  }
+
+  void playRewards() {
+    if (!shown || chance(40)) {
+      engine::destroy(shown);
+      shown = engine::copy(panel);
+      shown->setActive(true);
+    }
+    if (chance(10)) shown->setActive(!shown->active());
+    auto fly = shown->transform()->find("Fly")->object()->get<CoinFlyEffect>();
+    Ref<SceneObject> coin = shown->transform()->find("Coin")->object();
+    Vec3 from{place().x, place().y, 0}, to{place().x, place().y, 0};
+    Delegate<void()> after = [this] {
+      if (goesOn && chance(3)) playRewards();
+    };
+    auto wheel = shown->transform()->find("Wheel")->object()->get<LuckyWheelTween>();
+    std::string tail = "models/effects/" + std::string(chance(5) ? "missing" : "beam");
+    switch (number(12)) {
+      case 0:
+      case 1:
+        return fly->Play(coin, "models/textures/coin", "", "", "audio/btn_click", from, to,
+                         number(12), chance(2), chance(2), [after](int, auto) { after(); },
+                         {50, 50});
+      case 2: return fly->StopPlay();
+      case 3: return fly->Destroy();
+      case 4:
+        return fly->PlayGfxWithIcon(coin, "models/textures/coin", "audio/btn_click", from, to,
+                                    "models/effects/blow", tail, after, after, "00FF00");
+      case 5: return fly->PlayGfx(from, to, tail, "audio/btn_click", after);
+      case 6: return wheel->StartRotate(static_cast<float>(number(800)), after);
+      case 7: return wheel->StopRotate();
+      default: break;
+    }
+  }
+
+  void playRecruits() {
+    if (!visited || chance(60)) {
+      engine::destroy(visited);
+      visited = engine::copy(hall);
+      visited->setActive(true);
+    }
+    Ref<RecruitTween> recruit = visited->get<RecruitTween>();
+    Delegate<void()> after = [this] {
+      if (goesOn && chance(3)) playRecruits();
+    };
+    switch (number(9)) {
+      case 0: return recruit->ResetPosition();
+      case 1: return recruit->SetContinueRecruit(chance(2), chance(2));
+      case 2: return recruit->PlayGetRewardTween(number(8), after);
+      case 3: return recruit->PlayTenGetRewardTween(number(8), number(8), number(8), after);
+      case 4: return recruit->ShowEffectByIndex(number(5) - 1, number(8), after);
+      case 5: return recruit->SetCameraVisible(chance(2));
+      case 6: return recruit->Test();
+      default: break;
+    }
+  }
+  static Ref<CameraManager> cameras() { return CameraManager::Instance(); }
+
+  std::mt19937 random;
+  bool goesOn = true;  // what is told begins more
+  Ref<BigWorldManager> facade = BigWorldManager::Instance();
+  Ref<SceneObject> panel, hall;  // of which copies play
+  Ref<SceneObject> shown, visited;
+};
+
+// Longer: SIDE_SCENES_FRAMES=100000, and another play with SIDE_SCENES_SEED=2.
+TEST_F(SideScenesPlay, AnythingMayEndAnythingElse) {
+  auto setting = [](const char* name, int otherwise) {
+    const char* text = std::getenv(name);
+    return text ? std::atoi(text) : otherwise;
+  };
+  random.seed(setting("SIDE_SCENES_SEED", 1));
+  engine.expectError("models/effects/missing");
+  for (int i = setting("SIDE_SCENES_FRAMES", 1500); i-- > 0;) {
+    engine.finishAll = chance(2);  // models come at once or late
+    if (chance(8)) playScenes();
+    playFingers();
+    playRewards();
+    playRecruits();
+    frame();
+  }
+  goesOn = false;
+  engine::Input::reset();
+  facade->ExitSceneManager();
+  engine::destroy(shown);
+  engine::destroy(visited);
+  engine.finishAll = true;
+  for (int i = 0; i < 100; ++i) frame();
+  for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {
+    EXPECT_THAT(loader->diskAssetInfo->LocalPath, Not(StartsWith("models/effects")));
+  }
+  EXPECT_FALSE(cameras()->GetCurCamera());
+}
+
+}  // namespace
+}  // namespace client
