@@ -1,7 +1,11 @@
--- Two fingers pinch in a battle of cards, coins fly to the player's purse, a wheel finds its prize, and a hero is
--- recruited:
+-- A worker walks round a house, and a character of the tutorial comes by. Two fingers pinch in a battle of cards,
+-- coins fly to the player's purse, a wheel finds its prize, and a hero is recruited:
 --   ./run --step 0.02 --script content/samples/castles.lua
 -- It says among others, in this order:
+--   A worker goes round the house
+--   .*#####*...
+--   ..*****....
+--   The guide stands 5 away from the city
 --   A finger meets Knight
 --   A pinch takes the camera from 8.0 to 5.9
 --   The first coin arrives
@@ -11,6 +15,7 @@
 local Vec2, Vec3, Input, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input, Client.LuaEventKey
 local Find, Say, Frames = Client.engine.SceneObject.find, Game.Say, Game.Frames
 local world = Client.BigWorldManager.Instance
+local place = Vec3(2400, 0, 2400)   -- of the city
 
 local function Open(scene)
   local there = false
@@ -24,6 +29,54 @@ local function Await(action)
   local over = false
   action(function() over = true end)
   while not over do Frames(1) end
+end
+
+local function Cell(column, row) return row * 55 + column end   -- of the city's grid
+
+-- A house stands in his way.
+local function Worker()
+  local playersCity, house, uid = 101, 10, 1
+  local root = Client.GameUtility.CreatePrimitiveLocalObj("city", nil):transform()
+  root:setPosition(place)
+  local city = Client.CityBuildingBuilder(2001, playersCity, root, true)
+  city:SpawnBuilding(2, 1, 2, Client.engine.Vec2i(6, 6), Cell(20, 20), house, false, true, false)
+  local people = Client.CityWorkerManager(2001, root, true, city:GetBuildingData())
+  people:InitPathsData(55)
+  people:OnBuildingChange()
+  people:SpawnCityRole(uid, 1, "", Cell(19, 22), 1, 4, Vec3(0.05, 0.05, 0.05), 0, Vec2(0, 0), 0)
+  people:SetWorkerActive(uid, true)
+  people:PlayWalk(uid)
+
+  local been, over = {}, false
+  people:workerMoveAction(uid, Cell(27, 22), function() over = true end, Vec3(0, 0, 0), -1)
+  while not over do
+    been[people:GetRoleCurIndex(uid)] = true
+    Frames(1)
+  end
+  people:PlayIdle(uid)
+  Say("A worker goes round the house")
+  for row = 27, 18, -1 do
+    local line = {}
+    for column = 18, 28 do
+      local isHouse = column >= 20 and column < 25 and row >= 20 and row < 25
+      table.insert(line, been[Cell(column, row)] and "*" or isHouse and "#" or ".")
+    end
+    Say("  %s", table.concat(line))
+  end
+  people:DeleteCityRole(uid)
+end
+
+local function Guide()
+  local uid, role, run, strike = 1, 2, 1, 2
+  world:SpwanGuideRole(uid, role, place + Vec3(20, 0, 0), 90, 1)
+  world:PlayGuideRoleAnim(uid, run)
+  Await(function(over)
+    world:GuideRoleMove(uid, { place + Vec3(20, 0, 0), place + Vec3(5, 0, 0) }, 5, over)
+  end)
+  world:PlayGuideRoleAnim(uid, strike)
+  local way = Client.GuideRoleManager.Instance:GetGuideRolePosById(uid) - place
+  Say("The guide stands %.0f away from the city", way.x)
+  world:DeleteGuideRole(uid)
 end
 
 -- Two fingers go apart.
@@ -92,6 +145,8 @@ end
 
 Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
+  Worker()
+  Guide()
   Cards()
   Open("scenes/rewards")
   Coins()
