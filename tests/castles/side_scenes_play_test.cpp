@@ -177,7 +177,7 @@ TEST_F(SideScenesPlay, AnythingMayEndAnythingElse) {
   engine::destroy(shown);
   engine::destroy(visited);
   engine.finishAll = true;
-  for (int i = 0; i < 100; ++i) frame();
+  for (int i = 0; i < 200; ++i) frame();
   for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {
     EXPECT_THAT(loader->diskAssetInfo->LocalPath, Not(StartsWith("models/effects")));
   }

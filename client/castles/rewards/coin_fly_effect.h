@@ -71,6 +71,9 @@ class CoinFlyEffect : public engine::Component {
                         iconOffsetVec3, iconMoveOffsetTime, ctrlAngle, tailMoveTime, tailDelayTime),
                        (), ())
 
+ protected:
+  void onDestroy() override;
+
  private:
   struct Burst;
 

@@ -37,6 +37,12 @@ Ref<RewardFlight> CoinFlyEffect::StartFlight(const Ref<SceneObject>& source, Vec
   return flight;
 }
 
+// Flights that began on a hidden panel never woke, and hear nothing of their end.
+void CoinFlyEffect::onDestroy() {
+  LUA_METHOD(onDestroy);
+  for (const auto& flight : object()->allInChildren<RewardFlight>(true)) flight->ReleaseAssets();
+}
+
 void CoinFlyEffect::PlayGfxWithIcon(const Ref<SceneObject>& tempObj, const std::string& iconPath,
                                     const std::string& arriveSoundPath, Vec3 curPos, Vec3 targetPos,
                                     const std::string& baoPath, const std::string& tailPath,

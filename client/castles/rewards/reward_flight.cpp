@@ -43,6 +43,17 @@ void RewardFlight::BurstOut(const std::string& baoPath, const std::string& tailP
   SendTails(tailPath);
 }
 
+void RewardFlight::ReleaseAssets() {
+  LUA_METHOD(ReleaseAssets);
+  burst_.Release();
+  tail_.Release();
+}
+
+void RewardFlight::onDestroy() {
+  LUA_METHOD(onDestroy);
+  ReleaseAssets();
+}
+
 bool RewardFlight::OnBurst(const Ref<engine::Template>& burst) {
   LUA_METHOD(OnBurst, burst);
   if (burst) {
@@ -96,8 +107,7 @@ void RewardFlight::ArriveTail() {
 void RewardFlight::ArriveLast() {
   LUA_METHOD(ArriveLast);
   engine::guarded("the end of a flight", finishCb);
-  burst_.Release();
-  tail_.Release();
+  ReleaseAssets();
   engine::destroy(object());
   AudioManager::Instance()->PlayUISound(arriveSoundPath);
   GameUtility::UseHighFrameRate(false, false);

@@ -15,6 +15,7 @@ class RewardFlight : public engine::Component {
   // A burst, after which the object's own parts soon hide and the tails leave.
   void BurstOut(const std::string& baoPath, const std::string& tailPath, float hideIconTime);
   void SendTails(const std::string& tailPath);
+  void ReleaseAssets();
 
   engine::Vec3 from, to;
   float ctrlAngle = 0;  // between the curves and the straight line, in degrees
@@ -26,6 +27,9 @@ class RewardFlight : public engine::Component {
                        (from, to, ctrlAngle, tailMoveTime, tailDelayTime, isThreefold,
                         arriveSoundPath, tailCb, finishCb),
                        (), ())
+
+ protected:
+  void onDestroy() override;
 
  private:
   bool OnBurst(const Ref<engine::Template>& burst);
