@@ -1,7 +1,6 @@
 #include "client/battle/soldiers/actors/role_actor.h"
 
 #include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/core/game_utility/game_utility.h"
@@ -38,16 +37,16 @@ void RoleActor::LoadRes(bool force) {
   std::string path = SoldierManager::Instance()->GetSoldierPath(ID());
   if (path.empty()) return Logger::LogError("role {0} has no path to its model", {ID()});
   if (path == lastRoleSkin_) return;
-  if (assetRef_) assetRef_->Release();
   lastRoleSkin_ = path;
-  assetRef_ = ResManager::Instance()->AsyncLoad(path, {this, &RoleActor::__LoadRes});
+  model_.Load(path, this, &RoleActor::__LoadRes);
 }
 
-void RoleActor::__LoadRes(Ref<engine::Entity> asset) {
-  LUA_METHOD(__LoadRes, asset);
-  if (IsDestroyed()) return;
-  auto source = refCast<engine::Template>(asset);
-  if (!source) return Logger::LogError("role {0} has no model at {1}", {ID(), lastRoleSkin_});
+bool RoleActor::__LoadRes(const Ref<engine::Template>& source) {
+  LUA_METHOD(__LoadRes, source);
+  if (!source) {
+    Logger::LogError("role {0} has no model at {1}", {ID(), lastRoleSkin_});
+    return false;
+  }
   if (roleTran_ && !holdTarget) engine::destroy(roleTran_->object());
   Ref<Transform> role = engine::copy(source)->transform();
   roleTran_ = role;
@@ -59,6 +58,7 @@ void RoleActor::__LoadRes(Ref<engine::Entity> asset) {
   }
   onRoleLoaded_ = none;
   __OnAfterInstance();
+  return true;
 }
 
 void RoleActor::SetResLoadedHandler(const LoadedCallback& callBack) {
@@ -193,7 +193,7 @@ void RoleActor::Destroy() {
   lastRoleSkin_.clear();
   if (roleTran_ && !holdTarget) engine::destroy(roleTran_->object());
   roleTran_ = none;
-  if (auto asset = std::exchange(assetRef_, none)) asset->Release();
+  model_.Release();
 }
 
 void RoleActor::Tick(float deltaTime) {

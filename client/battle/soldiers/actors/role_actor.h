@@ -1,12 +1,11 @@
 #pragma once
+#include "client/assets/held_asset.h"
 #include "client/presentation/baked/anim_type.h"
 #include "client/scene/only_ractor.h"
+#include "engine/assets/template.h"
 
 namespace client {
 
-namespace Vorn::Res {
-class AssetReference;
-}
 class BakeRoleController;
 
 // Shows a role, whose number is the actor's id. What it is asked to play before its model has come is
@@ -21,7 +20,7 @@ class RoleActor : public OnlyRActor {
 
   // The model. One path is loaded once.
   virtual void LoadRes(bool force);
-  void __LoadRes(Ref<engine::Entity> asset);
+  bool __LoadRes(const Ref<engine::Template>& source);
   // For the next model; with a model also at once.
   void SetResLoadedHandler(const LoadedCallback& callBack);
   virtual void __OnAfterInstance();
@@ -94,7 +93,7 @@ class RoleActor : public OnlyRActor {
  private:
   void PlayNow(AnimType type);
 
-  Ref<Vorn::Res::AssetReference> assetRef_;
+  HeldAsset model_;
   std::string lastRoleSkin_;
   LoadedCallback onRoleLoaded_;
   float height_ = 0;

@@ -1,7 +1,7 @@
 #pragma once
-#include "client/battle/soldiers/actors/play_interfaces.h"
 #include "client/battle/soldiers/anim/action_node.h"
 #include "client/core/pools/lpool.h"
+#include "client/presentation/baked/play_interfaces.h"
 
 namespace client::Vorn::Anim {
 
