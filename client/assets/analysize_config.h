@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "client/assets/res_define.h"
+#include "client/core/res_define.h"
 #include "engine/assets/asset.h"
 
 namespace client {

@@ -11,7 +11,7 @@
 namespace client::Vorn::Res {
 namespace {
 
-constexpr float UnloadDelay = 3;  // seconds of real time
+constexpr float unloadDelay = 3;  // seconds of real time
 
 bool NotYetOpening(const AssetLoaderBase& loader) {
   return loader.States == ELoaderStates::None || loader.States == ELoaderStates::CheckDepends ||
@@ -57,7 +57,7 @@ void AssetBundleLoader::Release() {
   AssetLoaderBase::Release();
   for (const auto& depend : depends_) depend->Release();
   if (RefCount < 1 && UnloadTime == 0) {
-    UnloadTime = static_cast<float>(engine::Time::realNow()) + UnloadDelay;
+    UnloadTime = static_cast<float>(engine::Time::realNow()) + unloadDelay;
   }
 }
 

@@ -33,7 +33,7 @@ struct Table {
   }
 };
 
-Table& table() {
+Table& Loaders() {
   static auto* one = new Table;
   return *one;
 }
@@ -52,16 +52,16 @@ void AssetSystem::Initialize(const std::string& resRoot, EAssetLoadMode resMode,
                              ResDefine::ResQuality resQuality,
                              const Ref<IDecryptServices>& decryptServices) {
   LUA_STATIC(AssetSystem, Initialize, resRoot, resMode, resQuality, decryptServices);
-  if (table().initialized) {
+  if (Loaders().initialized) {
     Release();
     ForceReleaseAll();
   }
-  if (table().clearBundles) {
+  if (Loaders().clearBundles) {
     Release();
-    table().clearBundles = false;
+    Loaders().clearBundles = false;
     Patch::PatchManager::Instance()->ClearCache();
   }
-  table().initialized = true;
+  Loaders().initialized = true;
   LocationRoot = resRoot;
   LoadMode = resMode;
   ResQuality = resQuality;
@@ -71,13 +71,13 @@ void AssetSystem::Initialize(const std::string& resRoot, EAssetLoadMode resMode,
 
 bool AssetSystem::Initialized() {
   LUA_STATIC_GET(AssetSystem, Initialized);
-  if (!table().initialized) return false;
+  if (!Loaders().initialized) return false;
   return LoadMode != EAssetLoadMode::BundleMode || AssetBundleManager::Instance()->bInit;
 }
 
 void AssetSystem::SetClearAbAndDirty() {
   LUA_STATIC(AssetSystem, SetClearAbAndDirty);
-  table().clearBundles = true;
+  Loaders().clearBundles = true;
 }
 
 bool AssetSystem::CheckAssetExist(const std::string& assetPath) {
@@ -109,54 +109,54 @@ Ref<AssetLoaderBase> AssetSystem::CreateLoaderInternal(const std::string& Manife
   } else {
     loader = New<AssetBundleLoader>(ManifestPath);
   }
-  table().Add(loader);
+  Loaders().Add(loader);
   return loader;
 }
 
 Ref<AssetLoaderBase> AssetSystem::TryGetLoader(const std::string& manifestPath) {
   LUA_STATIC(AssetSystem, TryGetLoader, manifestPath);
-  if (auto live = table().byPath.find(manifestPath); live != table().byPath.end()) {
+  if (auto live = Loaders().byPath.find(manifestPath); live != Loaders().byPath.end()) {
     return live->second;
   }
-  auto parked = std::ranges::find_if(table().parked, [&](const auto& loader) {
+  auto parked = std::ranges::find_if(Loaders().parked, [&](const auto& loader) {
     return loader->diskAssetInfo->ManifestPath == manifestPath;
   });
-  if (parked == table().parked.end()) return none;
+  if (parked == Loaders().parked.end()) return none;
   Ref<AssetLoaderBase> loader = *parked;
-  table().parked.erase(parked);
+  Loaders().parked.erase(parked);
   if (loader->IsDone()) {  // its time is over: a reload would take away what it has just handed out
     loader->Destroy(true, false);
     return none;
   }
   loader->NeedReload = true;
   loader->CreateDepends(manifestPath);
-  table().Add(loader);
+  Loaders().Add(loader);
   return loader;
 }
 
 void AssetSystem::UpdatePoll() {
   LUA_STATIC(AssetSystem, UpdatePoll);
-  UpdateAll(table().loaders);
+  UpdateAll(Loaders().loaders);
   // Parked ones too, so that the bundles they were opening are closed again.
-  UpdateAll(table().parked);
+  UpdateAll(Loaders().parked);
 }
 
 void AssetSystem::Release() {
   LUA_STATIC(AssetSystem, Release);
-  if (!table().initialized) return;
-  std::erase_if(table().parked, [](const auto& loader) {
+  if (!Loaders().initialized) return;
+  std::erase_if(Loaders().parked, [](const auto& loader) {
     if (!loader->IsDone()) return false;
     loader->Destroy(true, false);
     return true;
   });
-  for (size_t i = table().loaders.size(); i-- > 0;) {
-    Ref<AssetLoaderBase> loader = table().loaders[i];
+  for (size_t i = Loaders().loaders.size(); i-- > 0;) {
+    Ref<AssetLoaderBase> loader = Loaders().loaders[i];
     if (loader->RefCount >= 1 || engine::Time::realNow() < loader->UnloadTime) continue;
-    table().RemoveAt(i);
+    Loaders().RemoveAt(i);
     if (loader->IsDone()) {
       loader->Destroy(true, false);
     } else {
-      table().parked.push_back(loader);
+      Loaders().parked.push_back(loader);
       loader->CancelProviders();
     }
   }
@@ -165,12 +165,12 @@ void AssetSystem::Release() {
 
 void AssetSystem::ReleaseScene() {
   LUA_STATIC(AssetSystem, ReleaseScene);
-  if (!table().initialized) return;
-  for (size_t i = table().loaders.size(); i-- > 0;) {
-    Ref<AssetLoaderBase> loader = table().loaders[i];
+  if (!Loaders().initialized) return;
+  for (size_t i = Loaders().loaders.size(); i-- > 0;) {
+    Ref<AssetLoaderBase> loader = Loaders().loaders[i];
     if (!loader->IsSceneLoader || loader->RefCount >= 1) continue;
     if (loader->IsDone()) {
-      table().RemoveAt(i);
+      Loaders().RemoveAt(i);
       loader->Destroy(true, false);
     } else {
       loader->CancelProviders();
@@ -180,19 +180,19 @@ void AssetSystem::ReleaseScene() {
 
 void AssetSystem::ForceReleaseAll() {
   LUA_STATIC(AssetSystem, ForceReleaseAll);
-  if (!table().initialized) return;
-  for (const auto& loader : std::exchange(table().loaders, {})) loader->Destroy(true, true);
-  table().byPath.clear();
+  if (!Loaders().initialized) return;
+  for (const auto& loader : std::exchange(Loaders().loaders, {})) loader->Destroy(true, true);
+  Loaders().byPath.clear();
   engine::unloadUnused();
 }
 
 void AssetSystem::ForceReleaseForHotUpdate() {
   LUA_STATIC(AssetSystem, ForceReleaseForHotUpdate);
-  if (!table().initialized) return;
-  for (size_t i = table().loaders.size(); i-- > 0;) {
-    Ref<AssetLoaderBase> loader = table().loaders[i];
+  if (!Loaders().initialized) return;
+  for (size_t i = Loaders().loaders.size(); i-- > 0;) {
+    Ref<AssetLoaderBase> loader = Loaders().loaders[i];
     if (std::ranges::count(ResDefine::unloadResLists, loader->diskAssetInfo->Name) > 0) continue;
-    table().RemoveAt(i);
+    Loaders().RemoveAt(i);
     loader->Destroy(true, true);
   }
   engine::unloadUnused();
@@ -201,22 +201,23 @@ void AssetSystem::ForceReleaseForHotUpdate() {
 
 bool AssetSystem::IsAllLoaderDone() {
   LUA_STATIC(AssetSystem, IsAllLoaderDone);
-  return std::ranges::all_of(table().loaders, [](const auto& loader) { return loader->IsDone(); });
+  return std::ranges::all_of(Loaders().loaders,
+                             [](const auto& loader) { return loader->IsDone(); });
 }
 
 std::vector<Ref<AssetLoaderBase>> AssetSystem::GetAllLoaders() {
   LUA_STATIC(AssetSystem, GetAllLoaders);
-  return table().loaders;
+  return Loaders().loaders;
 }
 
 int AssetSystem::GetLoaderCount() {
   LUA_STATIC(AssetSystem, GetLoaderCount);
-  return static_cast<int>(table().loaders.size());
+  return static_cast<int>(Loaders().loaders.size());
 }
 
 int AssetSystem::GetLoaderFailedCount() {
   LUA_STATIC(AssetSystem, GetLoaderFailedCount);
-  return static_cast<int>(std::ranges::count_if(table().loaders, [](const auto& loader) {
+  return static_cast<int>(std::ranges::count_if(Loaders().loaders, [](const auto& loader) {
     return loader->States == ELoaderStates::Fail || loader->GetFailedProviderCount() > 0;
   }));
 }
@@ -224,7 +225,7 @@ int AssetSystem::GetLoaderFailedCount() {
 void AssetSystem::Reset() {
   LUA_STATIC(AssetSystem, Reset);
   ForceReleaseAll();
-  table() = Table();
+  Loaders() = Table();
   bForceDestoryLoader = false;
   LocationRoot.clear();
   LoadMode = EAssetLoadMode::ResourceMode;

@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "client/assets/disk_asset_info.h"
-#include "client/assets/res_define.h"
+#include "client/core/res_define.h"
 
 namespace client {
 namespace Vorn::Res {

@@ -28,6 +28,7 @@ class HeldAsset::Hold : public Object {
     if (Ref<AssetReference> reference = std::exchange(reference_, none)) reference->Release();
   }
   bool IsOver() const { return isOver_; }
+  const Ref<AssetReference>& Reference() const { return reference_; }
   bool IsActive() const { return !isOver_ && (!reference_ || reference_->IsAcitive()); }
 
  private:
@@ -63,6 +64,8 @@ void HeldAsset::Release() {
 }
 
 HeldAsset::operator bool() const { return hold_ && !hold_->IsOver(); }
+
+Ref<AssetReference> HeldAsset::Reference() const { return hold_ ? hold_->Reference() : none; }
 
 bool HeldAsset::IsActive() const { return hold_ && hold_->IsActive(); }
 

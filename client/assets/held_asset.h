@@ -7,6 +7,10 @@
 
 namespace client {
 
+namespace Vorn::Res {
+class AssetReference;
+}
+
 // An asset that its owner needs: a model, a material, a clip. It is given back when the next one is asked
 // for, and with its owner.
 //
@@ -48,8 +52,11 @@ class HeldAsset {
   explicit operator bool() const;
   // And still stands: an update of the content takes the assets from everybody.
   bool IsActive() const;
+  // For rules that ask for it; none while nothing is held.
+  Ref<Vorn::Res::AssetReference> Reference() const;
 
  private:
+  friend class ShownAsset;
   using Told = Delegate<bool(Ref<engine::Entity>)>;
   class Hold;
 

@@ -32,7 +32,7 @@ using Vorn::Res::Patch::PatchHelper;
 
 namespace {
 
-constexpr float ReleaseInterval = 3;  // seconds
+constexpr float releaseInterval = 3;  // seconds
 
 // Shaders of a family lie in a bundle of their own: "TelmURPShader/Environment/Land" in
 // "shader/environment", all others in the shared one.
@@ -82,7 +82,7 @@ void ResManager::LateUpdate(float deltaTime) {
   AssetSystem::UpdatePoll();
   ForgetCancelled();
   releaseEscapeTime_ += deltaTime;
-  if (releaseEscapeTime_ >= ReleaseInterval) {
+  if (releaseEscapeTime_ >= releaseInterval) {
     Release();
     releaseEscapeTime_ = 0;
   }
@@ -178,19 +178,16 @@ void ResManager::loadAllShader() {
 
 void ResManager::LoadPipelineAsset(const std::string& assetPath) {
   LUA_METHOD(LoadPipelineAsset, assetPath);
-  auto finished = [this](auto& reference, auto& handle) {
-    auto pipeline = refCast<engine::PipelineAsset>(handle->AssetObject());
+  pipeline_.LoadUnpaced(assetPath, this, [](const Ref<engine::Entity>& asset) {
+    auto pipeline = refCast<engine::PipelineAsset>(asset);
     if (!pipeline) {
-      Logger::LogError("rendx asset 加载错误 {0}", {handle->AssetObject()});
-      return reference->Release();  // the one before stays in use
+      Logger::LogError("rendx asset 加载错误 {0}", {asset});
+      return false;
     }
     engine::PipelineAsset::setGraphics(pipeline);
     engine::PipelineAsset::setQuality(pipeline);
-    Ref<AssetReference> before = std::exchange(pipelineAsset_, reference);
-    if (before) before->Release();
-  };
-  Ref<AssetReference> next = MakeReference(assetPath, finished);
-  next->LoadAssetAsync();
+    return true;
+  });
 }
 
 void ResManager::Release() {
@@ -208,7 +205,7 @@ void ResManager::ClearRes() {
   resSvc_ = none;
   if (shaderSVCRef_) shaderSVCRef_->Release();
   shaderSVCRef_ = none;
-  if (pipelineAsset_) pipelineAsset_->Release();
+  pipeline_.Release();
   resQueue_.clear();
   loading_.clear();
 }

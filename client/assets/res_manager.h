@@ -2,9 +2,10 @@
 #include <deque>
 #include <string>
 
-#include "client/assets/res_define.h"
+#include "client/assets/shown_asset.h"
 #include "client/core/lua/value.h"
 #include "client/core/module_manager.h"
+#include "client/core/res_define.h"
 
 namespace engine {
 class Asset;
@@ -101,7 +102,7 @@ class ResManager : public ModuleManager<ResManager> {
   int curFrameInstanceCount_ = 0;
   float releaseEscapeTime_ = 0;
   Ref<AssetReference> shaderSVCRef_;
-  Ref<AssetReference> pipelineAsset_;
+  ShownAsset pipeline_;
 };
 
 }  // namespace client

@@ -2,8 +2,8 @@
 
 #include "client/assets/asset_loader_base.h"
 #include "client/assets/asset_path_helper.h"
-#include "client/assets/res_define.h"
 #include "client/core/logger.h"
+#include "client/core/res_define.h"
 #include "engine/assets/builtin.h"
 
 namespace client::Vorn::Res {

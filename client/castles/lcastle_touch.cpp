@@ -45,7 +45,7 @@ bool LCastle::OnTouchBegin() {
   isPressed_ = true;
   dragsTroops_ = false;
   pressCamCenter_ = GameUtility::ScreenCenterToTerrainPos();
-  lastDragingPos_ = touchedGround();
+  lastDragingPos_ = TouchedGround();
   troops_.Begin(CastleId);
   canDragTroops_ = ArmManager::Instance()->GetIsCanDrag(CastleId, false);
   if (!bPlacing && canDragTroops_) TellPress(true);
@@ -163,7 +163,7 @@ void LCastle::UpdatePlacingVaild() {
 // Over fog, and while the finger points beside the ground, the castle stays where it is.
 void LCastle::DragToPlace(float deltaTime) {
   LUA_METHOD(DragToPlace, deltaTime);
-  Vec3 finger = touchedGround();
+  Vec3 finger = TouchedGround();
   if (finger == Vec3()) return;
   bool before = bPlacingVaild;
   if (CastleManager::Instance()->CheckCastleColliderIsInFog({finger.x, finger.z}, collisionSize)) {

@@ -1,7 +1,7 @@
 #pragma once
-#include "client/assets/res_define.h"
 #include "client/core/crypt.h"
 #include "client/core/object.h"
+#include "client/core/res_define.h"
 #include "client/core/text/ustring_convert.h"
 #include "engine/device/prefs.h"
 

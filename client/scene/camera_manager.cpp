@@ -10,8 +10,8 @@
 #include "client/core/manager_bodies.h"
 #include "client/presentation/sound/audio_listener_manager.h"
 #include "client/render/quality/render_pipe_line_manager.h"
+#include "client/scene/lod/map_lod.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "client/world/map/data/map_lod.h"
 #include "client/world/scene/endless_camera_helper.h"
 #include "client/world/scene/world_camera_helper.h"
 #include "engine/base/log.h"
@@ -29,7 +29,7 @@ using engine::Vec3;
 
 namespace {
 
-float radians(float degrees) { return degrees * engine::degreesToRadians; }
+float Radians(float degrees) { return degrees * engine::degreesToRadians; }
 
 }  // namespace
 
@@ -255,8 +255,8 @@ Vec2 CameraManager::CalMaxCameraViewAreaSize() const {
   float fov = map->MaxCameraFov;
   float wide = GameUtility::ConvertHorizonFov(fov, camera->ratio());
   float ro = 90 - camera->transform()->eulerAngles().x;
-  return {std::tan(radians(wide / 2)) * height / std::cos(radians(ro + fov / 2)) * 2,
-          height * std::tan(radians(ro + fov / 2)) - height * std::tan(radians(ro - fov / 2))};
+  return {std::tan(Radians(wide / 2)) * height / std::cos(Radians(ro + fov / 2)) * 2,
+          height * std::tan(Radians(ro + fov / 2)) - height * std::tan(Radians(ro - fov / 2))};
 }
 
 // Shadows

@@ -10,7 +10,7 @@ LUA_EXPOSE(LodChangeMessage);
 LUA_EXPOSE(LodDiveMsg);
 LUA_EXPOSE(LongMovMsg);
 
-void postGuarded(EEventType event, const Ref<IMessage>& message) {
+void PostGuarded(EEventType event, const Ref<IMessage>& message) {
   engine::guarded(std::string("listener of ") + engine::enumName(event),
                   [&] { EventManager::Instance()->PostMessage(event, message); });
 }

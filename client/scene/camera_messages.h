@@ -39,6 +39,6 @@ class LongMovMsg : public IMessage {
 };
 
 // Posts it. A listener that fails ends the post, but not the move or the band that it tells of.
-void postGuarded(EEventType event, const Ref<IMessage>& message = none);
+void PostGuarded(EEventType event, const Ref<IMessage>& message = none);
 
 }  // namespace client

@@ -17,7 +17,7 @@ bool DynamicActor::RootIsValid() const {
 
 void DynamicActor::Update() {
   LUA_METHOD(Update);
-  if (hasChanged(*transAgent.evenIfGone())) SyncRoot();
+  if (HasChanged(*transAgent.evenIfGone())) SyncRoot();
 }
 
 void DynamicActor::Disable() {

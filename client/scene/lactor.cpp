@@ -146,10 +146,7 @@ void LActor::Tick(float deltaTime) {
 void LActor::Destroy() {
   LUA_METHOD(Destroy);
   Actor::Destroy();
-  MessageHandler = none;
-  TransformPositionLogicChangeHandler = TransformPositionWorldChangeHandler = none;
-  TransformRotationLocalChangeHandler = TransformRotationWorldChangeHandler = none;
-  TransformRScaleLocalChangeHandler = none;
+  Handlers() = {};
   waitingStates_.clear();
   NextFrameDelegate = none;
 }

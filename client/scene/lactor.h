@@ -18,10 +18,32 @@ enum class WorldRayTarget {
 };
 BOOST_DESCRIBE_ENUM(WorldRayTarget, None, Terrian, Mark, Fog, WorldActor, EndlessActor)
 
+// What a logic actor reports, and to whom. One line clears them all: `actor.Handlers() = {}`.
+struct LActorHandlers {
+  Delegate<bool(int message, const Args& ps)> MessageHandler;
+  Delegate<bool(int state)> StateChangeHandler;
+  Delegate<void(engine::Vec3)> TransformPositionLogicChangeHandler;
+  Delegate<void(engine::Vec3)> TransformPositionWorldChangeHandler;
+  Delegate<void(engine::Quat)> TransformRotationLocalChangeHandler;
+  Delegate<void(engine::Quat)> TransformRotationWorldChangeHandler;
+  Delegate<void(float)> TransformRScaleLocalChangeHandler;
+  Delegate<void(engine::Vec3)> TransformDirWorldChangeHandler;
+  Delegate<void()> OnEnableHandler;
+  Delegate<void()> OnDisableHandler;
+  Delegate<void()> OnIDChangedHandler;
+  Delegate<void()> TransformLodChangeHandler;
+};
+BOOST_DESCRIBE_STRUCT(LActorHandlers, (),
+                      (MessageHandler, StateChangeHandler, TransformPositionLogicChangeHandler,
+                       TransformPositionWorldChangeHandler, TransformRotationLocalChangeHandler,
+                       TransformRotationWorldChangeHandler, TransformRScaleLocalChangeHandler,
+                       TransformDirWorldChangeHandler, OnEnableHandler, OnDisableHandler,
+                       OnIDChangedHandler, TransformLodChangeHandler))
+
 // The half of a world object that the rules drive: it owns state, place, direction and scale, and
 // reports every change through its handlers. A render actor (RActor) fills these; without one it just
 // records.
-class LActor : public Actor {
+class LActor : public Actor, public LActorHandlers {
  public:
   LActor();
   explicit LActor(int id);
@@ -59,6 +81,8 @@ class LActor : public Actor {
   void Tick(float deltaTime) override;
   void Destroy() override;
 
+  LActorHandlers& Handlers() { return *this; }
+
   // Touches on this actor.
   virtual bool OnTouchBegin();
   virtual bool OnTouchDrag(float deltaTime);  // true keeps the drag from the camera
@@ -66,29 +90,10 @@ class LActor : public Actor {
                           engine::Vec3 clickPoint);
   virtual void ResetState();
 
-  Delegate<bool(int message, const Args& ps)> MessageHandler;
-  Delegate<bool(int state)> StateChangeHandler;
-  Delegate<void(engine::Vec3)> TransformPositionLogicChangeHandler;
-  Delegate<void(engine::Vec3)> TransformPositionWorldChangeHandler;
-  Delegate<void(engine::Quat)> TransformRotationLocalChangeHandler;
-  Delegate<void(engine::Quat)> TransformRotationWorldChangeHandler;
-  Delegate<void(float)> TransformRScaleLocalChangeHandler;
-  Delegate<void(engine::Vec3)> TransformDirWorldChangeHandler;
-  Delegate<void()> OnEnableHandler;
-  Delegate<void()> OnDisableHandler;
-  Delegate<void()> OnIDChangedHandler;
-  Delegate<void()> TransformLodChangeHandler;
-
   float AnimDelay = 0;
   std::string AnimName;
   Delegate<void()> NextFrameDelegate;  // runs once, at the end of the next Tick
-  BOOST_DESCRIBE_CLASS(LActor, (Actor),
-                       (MessageHandler, StateChangeHandler, TransformPositionLogicChangeHandler,
-                        TransformPositionWorldChangeHandler, TransformRotationLocalChangeHandler,
-                        TransformRotationWorldChangeHandler, TransformRScaleLocalChangeHandler,
-                        TransformDirWorldChangeHandler, OnEnableHandler, OnDisableHandler,
-                        OnIDChangedHandler, TransformLodChangeHandler, AnimDelay, AnimName,
-                        NextFrameDelegate),
+  BOOST_DESCRIBE_CLASS(LActor, (Actor, LActorHandlers), (AnimDelay, AnimName, NextFrameDelegate),
                        (), ())
 
  private:

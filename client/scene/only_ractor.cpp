@@ -55,7 +55,7 @@ void OnlyRActor::Disable() {
 
 void OnlyRActor::Update() {
   LUA_METHOD(Update);
-  if (hasChanged(*transAgent) && target_) SyncTRS();
+  if (HasChanged(*transAgent) && target_) SyncTRS();
 }
 
 void OnlyRActor::SyncTRS() {

@@ -56,16 +56,7 @@ void RActor::SetHandlers() {
 
 void RActor::ClearHandlers() {
   LUA_METHOD(ClearHandlers);
-  if (!logicActor_) return;
-  LActor& actor = *logicActor_;
-  actor.MessageHandler = none;
-  actor.StateChangeHandler = none;
-  actor.TransformPositionLogicChangeHandler = actor.TransformPositionWorldChangeHandler = none;
-  actor.TransformRotationLocalChangeHandler = actor.TransformRotationWorldChangeHandler = none;
-  actor.TransformRScaleLocalChangeHandler = none;
-  actor.TransformDirWorldChangeHandler = none;
-  actor.TransformLodChangeHandler = actor.OnIDChangedHandler = none;
-  actor.OnEnableHandler = actor.OnDisableHandler = none;
+  if (logicActor_) logicActor_->Handlers() = {};
 }
 
 void RActor::Target(const Ref<Transform>& target) {

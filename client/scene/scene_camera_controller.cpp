@@ -22,7 +22,7 @@ constexpr const char* shakeKey = "CanShakeCam";
 constexpr engine::Plane ground{Vec3::up, 0};
 constexpr float spare = 0.05f;  // between the near plane and the ground
 
-float radians(float degrees) { return degrees * engine::degreesToRadians; }
+float Radians(float degrees) { return degrees * engine::degreesToRadians; }
 
 }  // namespace
 
@@ -36,7 +36,7 @@ SceneCameraController::SceneCameraController(const Ref<Camera>& camera) {
   bigWorldCityHeight_ = map->BigWorldCityHeight;
   cameraCtrlHeight_ = map->CameraCtrlHeight;
   bottomSpringSpeed_ = map->CamBottomSpringSpeed;
-  camTanValue_ = std::tan(radians(90 - MinRotaion));
+  camTanValue_ = std::tan(Radians(90 - MinRotaion));
   canShakeCam_ = engine::Prefs::getInt(shakeKey, 1) == 1;
 }
 
@@ -118,7 +118,7 @@ bool SceneCameraController::IntersectPlane(const Ref<Camera>& camera, Vec3 posit
   engine::Ray low = camera->viewportRay({0.5f, 0});
   low.origin = position;
   std::optional<float> away = engine::hit(low, ground);
-  float nearEdge = camera->nearPlane / std::cos(radians(camera->fieldOfView / 2));
+  float nearEdge = camera->nearPlane / std::cos(Radians(camera->fieldOfView / 2));
   if (!away || *away >= nearEdge) return false;
   distance = camera->nearPlane - *away;
   return true;
@@ -127,7 +127,7 @@ bool SceneCameraController::IntersectPlane(const Ref<Camera>& camera, Vec3 posit
 // Below it the camera is pushed back in each frame, and a glide would never end.
 float SceneCameraController::LowestHeight() const {
   LUA_METHOD(LowestHeight);
-  float half = radians(camera_->fieldOfView / 2), tilt = radians(Place()->eulerAngles().x);
+  float half = Radians(camera_->fieldOfView / 2), tilt = Radians(Place()->eulerAngles().x);
   return (camera_->nearPlane / std::cos(half) + spare) * std::sin(tilt + half);
 }
 

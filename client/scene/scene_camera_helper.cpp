@@ -27,28 +27,28 @@ constexpr float checkInterval = 2;  // seconds
 constexpr int blurTicks = 10;       // that a capture outlives its last user
 constexpr const char* clearName = "ClearCamera";
 
-float radians(float degrees) { return degrees * engine::degreesToRadians; }
+float Radians(float degrees) { return degrees * engine::degreesToRadians; }
 
-CameraData geometry(float verticalFov, float horizontalFov, float tilt) {
+CameraData Geometry(float verticalFov, float horizontalFov, float tilt) {
   CameraData data;
   data.Fov1 = verticalFov;
   data.Fov2 = horizontalFov;
   data.Ro = 90 - tilt;
   data.Ro1 = data.Ro + verticalFov * 0.5f;
   data.Ro2 = data.Ro - verticalFov * 0.5f;
-  data.TanRo = std::tan(radians(data.Ro));
-  data.TanRo1 = std::tan(radians(data.Ro1));
-  data.TanRo2 = std::tan(radians(data.Ro2));
-  data.SinRo = std::sin(radians(data.Ro));
-  data.TanRoFov2 = std::tan(radians(horizontalFov * 0.5f));
-  data.CosRoFov2 = std::cos(radians(data.Ro1));
-  data.CosRoFov1 = std::cos(radians(verticalFov * 0.5f));
+  data.TanRo = std::tan(Radians(data.Ro));
+  data.TanRo1 = std::tan(Radians(data.Ro1));
+  data.TanRo2 = std::tan(Radians(data.Ro2));
+  data.SinRo = std::sin(Radians(data.Ro));
+  data.TanRoFov2 = std::tan(Radians(horizontalFov * 0.5f));
+  data.CosRoFov2 = std::cos(Radians(data.Ro1));
+  data.CosRoFov1 = std::cos(Radians(verticalFov * 0.5f));
   return data;
 }
 
 // What a camera there sees of the ground: a rectangle around the visible trapezoid, as wide as its far
 // edge. It looks along +z, tilted about x alone.
-ViewPort viewFrom(Vec3 camera, const CameraData& data) {
+ViewPort ViewOf(Vec3 camera, const CameraData& data) {
   float height = camera.y;
   float depth = height * data.TanRo1 - height * data.TanRo2;
   float farEdge = height / data.CosRoFov2;  // along the upper ray
@@ -194,7 +194,7 @@ void SceneCameraHelper::CalCameraParams() {
   Ref<Camera> camera = camera_;
   if (!cameraData_ || !cameraController_ || !camera) return;
   float wide = GameUtility::ConvertHorizonFov(camera->fieldOfView, camera->ratio());
-  cameraData_ = geometry(camera->fieldOfView, wide, GetCameraRotationX());
+  cameraData_ = Geometry(camera->fieldOfView, wide, GetCameraRotationX());
 }
 
 void SceneCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
@@ -202,7 +202,7 @@ void SceneCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
   LUA_METHOD(MoveBigWorldCamera, worldPos, isInstance, isUseDefaultHeight);
   UpdateCameraParams();
   float height = isUseDefaultHeight ? DefaultCamHeight : worldPos.y;
-  float back = height * std::tan(radians(90 - GetCameraRotationX()));
+  float back = height * std::tan(Radians(90 - GetCameraRotationX()));
   CameraPositon({worldPos.x, height, worldPos.z - back});
   UpdateCameraViewArea();
   UpdateCameraParams();
@@ -227,7 +227,7 @@ bool SceneCameraHelper::UpdateCameraViewArea() {
   if (IsCameraChangeContorl) {
     changeTold_ = false;
   } else {
-    postGuarded(EEventType::CameraViewChange);
+    PostGuarded(EEventType::CameraViewChange);
   }
   return true;
 }
@@ -239,7 +239,7 @@ void SceneCameraHelper::CalCameraViewArea() {
 
 ViewPort SceneCameraHelper::ViewFrom(Vec3 cameraPos) const {
   LUA_METHOD(ViewFrom, cameraPos);
-  return cameraData_ ? viewFrom(cameraPos, *cameraData_) : ViewPort();
+  return cameraData_ ? ViewOf(cameraPos, *cameraData_) : ViewPort();
 }
 
 ViewPort SceneCameraHelper::CalViewPort(Vec3 cameraPos) const {
@@ -249,7 +249,7 @@ ViewPort SceneCameraHelper::CalViewPort(Vec3 cameraPos) const {
   float rate = cameraController_->GetRatByHeight(cameraPos.y);
   float fov = cameraController_->GetFovByRate(rate);
   float wide = GameUtility::ConvertHorizonFov(fov, camera->ratio());
-  return viewFrom(cameraPos, geometry(fov, wide, cameraController_->GetRotateByRate(rate)));
+  return ViewOf(cameraPos, Geometry(fov, wide, cameraController_->GetRotateByRate(rate)));
 }
 
 void SceneCameraHelper::DelayProcessCameraViewChange(float deltaTime) {
@@ -259,7 +259,7 @@ void SceneCameraHelper::DelayProcessCameraViewChange(float deltaTime) {
   if (sinceCheck_ < checkInterval) return;
   sinceCheck_ = 0;
   if (std::exchange(changeTold_, true)) return;
-  postGuarded(EEventType::CameraViewChange);
+  PostGuarded(EEventType::CameraViewChange);
   OnDelayCameraViewChanged();
 }
 
@@ -271,7 +271,7 @@ void SceneCameraHelper::OnNeedUpdateLod(float rate, float height) {
   if (CameraManager::Instance()->GetCurCameraEnum() != CamEnum::BIGWORLD) return;
   lodChangeMessage_->cameraHeight = height;
   lodChangeMessage_->CurFovVal = rate;
-  postGuarded(EEventType::OnCameraLodChange, lodChangeMessage_);
+  PostGuarded(EEventType::OnCameraLodChange, lodChangeMessage_);
 }
 
 void SceneCameraHelper::RequestUpdateView() { LUA_METHOD(RequestUpdateView); }

@@ -18,7 +18,7 @@ namespace {
 constexpr float glideTime = 0.1f;   // the usual smoothing time of a glide
 constexpr float glideEndSpeed = 1;  // squared
 
-Vec3 screenCenterOnGround(const Ref<engine::Camera>& camera) {
+Vec3 ScreenCenterOnGround(const Ref<engine::Camera>& camera) {
   GameUtility::UpdateScreenCenterToTerrainPos(camera);
   return GameUtility::ScreenCenterToTerrainPos();
 }
@@ -29,7 +29,7 @@ Vec3 screenCenterOnGround(const Ref<engine::Camera>& camera) {
 Vec3 SceneCameraController::ToGround(Vec3 position) {
   LUA_METHOD(ToGround, position);
   UpdateCameraParams();  // a scripted move may have left another tilt
-  Vec3 center = screenCenterOnGround(camera_);
+  Vec3 center = ScreenCenterOnGround(camera_);
   return Place()->localPosition() + Vec3(position.x - center.x, 0, position.z - center.z);
 }
 
@@ -210,7 +210,7 @@ void SceneCameraController::SendCameraDiveEvent(float height, bool isDive, bool 
   lodDiveMsg_->IsDive = isDive;
   lodDiveMsg_->IsStop = isStop;
   lodDiveMsg_->TargetPos = diveTargetData_.TargetPos;
-  postGuarded(EEventType::CamDiveEvent, lodDiveMsg_);
+  PostGuarded(EEventType::CamDiveEvent, lodDiveMsg_);
   SendNeedUpdateLod();
 }
 
@@ -219,7 +219,7 @@ void SceneCameraController::SendCamLongMoveEvent(bool isMoving) {
   if (longMoveMsg_->IsMoving == isMoving) return;
   GameUtility::UseHighFrameRate(isMoving, !isMoving);
   longMoveMsg_->IsMoving = isMoving;
-  postGuarded(EEventType::CamLongMoving, longMoveMsg_);
+  PostGuarded(EEventType::CamLongMoving, longMoveMsg_);
 }
 
 void SceneCameraController::SendNeedUpdateLod() {

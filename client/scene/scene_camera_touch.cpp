@@ -27,10 +27,10 @@ constexpr float slowing = 0.1f;        // what is left of the inertia, to the po
 constexpr float screenEdgeSpeed = 10;  // units a second
 constexpr float wholeFovRange = 26;    // from the smallest field of view to the widest
 
-float squared(const Vec3& v) { return engine::dot(v, v); }
+float Squared(const Vec3& v) { return engine::dot(v, v); }
 
 // The ground under a point of the screen, or nothing beside the ground.
-std::optional<Vec3> groundUnder(const Ref<engine::Camera>& camera, const Vec2& point,
+std::optional<Vec3> GroundUnder(const Ref<engine::Camera>& camera, const Vec2& point,
                                 float length = engine::endless) {
   int ground = engine::Layers::bit(engine::Layers::number("TerrianLayer"));
   auto hit = engine::rayNearest(camera->screenRay(point), length, ground);
@@ -102,7 +102,7 @@ void SceneCameraController::Glide(float deltaTime) {
   place->setLocalPosition(there);
   SetCameraParamsChange(true);
   bool atEdge = clamped && engine::distance(there, smooth) > 0.01f;  // more than rounding
-  _needUpdate = !atEdge && squared(_smoothVelocity) >= camDistance_;
+  _needUpdate = !atEdge && Squared(_smoothVelocity) >= camDistance_;
   bool isThere = !_needUpdate;
   bool isDeep = !diveTargetData_.IsUpOrDown && there.y <= diveTargetData_.TargetPos.y;
   bool diveIsOver = !diveTargetData_.IsLodChangeDone && (isThere || isDeep);
@@ -137,7 +137,7 @@ void SceneCameraController::Pinch() {
   _smoothVelocity = _inertiaSpeed = {};
   _needUpdate = true;
   if (!pinchReady_) {
-    auto between = groundUnder(camera_, fingers->scaleCenterPos, pinchRay);
+    auto between = GroundUnder(camera_, fingers->scaleCenterPos, pinchRay);
     if (!between) return;  // a later frame may meet the ground
     scaleBeginPoint_ = from;
     scaleEndPoint_ = AdjustView({between->x, 0, between->z});
@@ -172,8 +172,8 @@ bool SceneCameraController::Drag(float deltaTime) {
     return true;
   }
   Vec2 step = fingers->curTouchPos - fingers->oldTouchPos;
-  auto now = groundUnder(camera_, fingers->curTouchPos);
-  auto before = groundUnder(camera_, fingers->oldTouchPos - dragOffset_);
+  auto now = GroundUnder(camera_, fingers->curTouchPos);
+  auto before = GroundUnder(camera_, fingers->oldTouchPos - dragOffset_);
   if (!now || !before) return true;
   Vec3 way = *before - *now;
   if (deltaTime > 0) _inertiaSpeed = way * (1 / deltaTime);
@@ -223,11 +223,11 @@ void SceneCameraController::Inertia(float deltaTime) {
   Vec3 inside = CheckSpringArea(spring);
   _inertiaSpeed = _inertiaSpeed * std::pow(slowing, (spring ? 10 : 2) * deltaTime);
   Vec3 there = Place()->localPosition() + _inertiaSpeed * deltaTime;
-  if (squared(_inertiaSpeed) < (spring ? 4 : 0.001f)) {
+  if (Squared(_inertiaSpeed) < (spring ? 4 : 0.001f)) {
     _inertiaSpeed = {};
     if (spring) SetTargetPos(inside, none, none);
   }
-  if (squared(_inertiaSpeed) <= 1) GameSettings::BigWorldHighFrameRate(false, true);
+  if (Squared(_inertiaSpeed) <= 1) GameSettings::BigWorldHighFrameRate(false, true);
   PlaceAt(there);
 }
 

@@ -100,12 +100,12 @@ Vec3 TransAgent::TransformPoint(Vec3 localPos) const {
 
 bool TransAgent::isChange() const {
   LUA_GET(isChange);
-  return hasChanged(*this);
+  return HasChanged(*this);
 }
 
 void TransAgent::SyncTRS(const Ref<engine::Transform>& target, bool force) {
   LUA_METHOD(SyncTRS, target, force);
-  if (!force && !hasChanged(*this)) return;
+  if (!force && !HasChanged(*this)) return;
   engine::Transform& place = *target;  // without one everything stays to be written
   if (std::exchange(isLocalMove, false) || force) place.setLocalPosition(localPosition_);
   if (std::exchange(isLocalTurn, false) || force) place.setLocalRotation(localRotation_);

@@ -52,7 +52,7 @@ class TransAgent : public Object {
 
 // The same as isChange, for those who ask thousands in each frame. The first four marks stand side by
 // side and are read as one.
-inline bool hasChanged(const TransAgent& agent) {
+inline bool HasChanged(const TransAgent& agent) {
   uint32_t four;
   std::memcpy(&four, &agent.isMove, sizeof four);
   return four | agent.isLocalTurn;

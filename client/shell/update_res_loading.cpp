@@ -58,7 +58,7 @@ void UpdateResLoading::wake() {
 void UpdateResLoading::onDestroy() {
   LUA_METHOD(onDestroy);
   Listen(false);
-  if (auto reference = std::exchange(loadRef, none)) reference->Release();
+  loadRef.Release();
   if (NetManager::Instance()->State() != ENetworkState::None) {
     LuaManager::Instance()->CallLuaFunc("CloseOptionDialog");
   }

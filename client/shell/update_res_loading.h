@@ -1,5 +1,5 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/assets/patch/patch_events.h"
 #include "client/core/lua/value.h"
 #include "client/ui/widgets/ubutton.h"
@@ -31,8 +31,8 @@ class UpdateResLoading : public engine::Component {
   void OnWebFileDownloadFailed(const Ref<IMessage>& msg);
   void OnWebFileCheckFailed(const Ref<IMessage>& msg);
 
-  Ref<Vorn::Res::AssetReference> loadRef;  // of the panel
-  BOOST_DESCRIBE_CLASS(UpdateResLoading, (engine::Component), (loadRef), (), ())
+  HeldAsset loadRef;  // of the panel
+  BOOST_DESCRIBE_CLASS(UpdateResLoading, (engine::Component), (), (), ())
 
  protected:
   void wake() override;

@@ -2,7 +2,7 @@
 #include <random>
 
 #include "client/scene/actor_data.h"
-#include "client/world/map/data/map_actor.h"
+#include "client/scene/lod/map_actor.h"
 #include "tools/map_maker/plan.h"
 
 namespace map_maker {

@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "client/core/singletons.h"
-#include "client/world/map/data/map_lod.h"
+#include "client/scene/lod/map_lod.h"
 #include "tools/map_maker/world.h"
 
 namespace {

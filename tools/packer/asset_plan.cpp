@@ -4,7 +4,7 @@
 #include <filesystem>
 
 #include "client/assets/asset_path_helper.h"
-#include "client/assets/res_define.h"
+#include "client/core/res_define.h"
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
 #include "engine/base/record.h"

@@ -1,6 +1,6 @@
 #include "tools/packer/bundle.h"
 
-#include "client/assets/res_define.h"
+#include "client/core/res_define.h"
 #include "engine/assets/package_file.h"
 #include "engine/base/error.h"
 

@@ -3,9 +3,9 @@
 #include <map>
 
 #include "client/assets/asset_path_helper.h"
-#include "client/assets/res_define.h"
 #include "client/core/crypt.h"
 #include "client/core/game_define.h"
+#include "client/core/res_define.h"
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
 

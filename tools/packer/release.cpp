@@ -7,8 +7,8 @@
 
 #include "client/assets/asset_system.h"
 #include "client/assets/patch/file_packer.h"
-#include "client/assets/res_define.h"
 #include "client/core/crypt.h"
+#include "client/core/res_define.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/ufile.h"
 #include "tools/packer/asset_plan.h"

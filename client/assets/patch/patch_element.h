@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "client/assets/res_define.h"
 #include "client/core/object.h"
+#include "client/core/res_define.h"
 
 namespace client::Vorn::Res::Patch {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "client/assets/res_define.h"
+#include "client/core/res_define.h"
 
 namespace client::Vorn::Res::Patch {
 

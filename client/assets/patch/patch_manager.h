@@ -1,8 +1,8 @@
 #pragma once
 #include "client/assets/patch/patch_cache.h"
 #include "client/assets/patch/patch_manifest.h"
-#include "client/assets/res_define.h"
 #include "client/core/manager_base.h"
+#include "client/core/res_define.h"
 #include "engine/frame/operation.h"
 
 namespace client::Vorn::Res::Patch {

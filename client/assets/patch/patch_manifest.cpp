@@ -1,9 +1,9 @@
 #include "client/assets/patch/patch_manifest.h"
 
-#include "client/assets/res_define.h"
 #include "client/core/crypt.h"
 #include "client/core/deciphered.h"
 #include "client/core/game_define.h"
+#include "client/core/res_define.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/ufile.h"
 

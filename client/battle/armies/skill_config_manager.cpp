@@ -10,7 +10,7 @@ namespace client {
 namespace {
 
 // The whole numbers of a text such as "3|17". What is none is left out.
-std::vector<int> numbersOf(std::string_view text) {
+std::vector<int> NumbersOf(std::string_view text) {
   constexpr std::string_view blanks = " \t\r\n";
   std::vector<int> numbers;
   while (!text.empty()) {
@@ -81,13 +81,13 @@ Ref<AttachObj> SkillConfigManager::GetAttachTargetAnim(const std::string& attach
 SkillConfigManager::Hits SkillConfigManager::HitsOf(const std::string& attach) const {
   LUA_METHOD(HitsOf, attach);
   Hits hits;
-  for (int id : numbersOf(attach)) {
+  for (int id : NumbersOf(attach)) {
     auto found = _roleEffectAttachConfigDic->find(id);
     if (found == _roleEffectAttachConfigDic->end()) {
       Logger::LogWarning("受击特效id={0}不存在", {id});
       continue;
     }
-    for (int kind : numbersOf(found->second->targetType)) hits.try_emplace(kind, found->second);
+    for (int kind : NumbersOf(found->second->targetType)) hits.try_emplace(kind, found->second);
   }
   return hits;
 }

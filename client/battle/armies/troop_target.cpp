@@ -86,7 +86,7 @@ void TroopTarget::Tell(bool castlesCount) const {
     Send(LuaEventKey::DragLegionToPos, {troops_, OnGround(army->GetCurPosition()), uid_});
   } else {
     Send(LuaEventKey::DragLegionToPos,
-         {troops_, GameUtility::ConverWorldToServerPos(touchedGround())});
+         {troops_, GameUtility::ConverWorldToServerPos(TouchedGround())});
   }
   Vec2 way = UInput::Instance()->TapPosition() - beganAt_;
   Send(LuaEventKey::SwitchEmptyTag,

@@ -12,11 +12,11 @@ namespace {
 
 using engine::SceneObject;
 
-constexpr int MODELS_OF_ROLE = 200;  // without a word of the rules
-constexpr float CHECK_DURATION = 5;  // seconds
+constexpr int modelsOfRole = 200;   // without a word of the rules
+constexpr float checkDuration = 5;  // seconds
 
 // Nothing of its last soldier goes on.
-void hide(const Ref<SceneObject>& body) {
+void Hide(const Ref<SceneObject>& body) {
   int layer = GameDefine::INT_INVISIBLE_LAYER();
   for (const auto& role : body->allInChildren<BakeRoleController>(true)) {
     role->OnCollect();
@@ -59,7 +59,7 @@ int SoldierManager::LimitOf(int roleId) const {
   LUA_METHOD(LimitOf, roleId);
   std::optional<int> limit;
   engine::guarded("GetSordierMaxCount", [&] { limit = getSordierMaxCount_(roleId); });
-  return limit.value_or(MODELS_OF_ROLE);
+  return limit.value_or(modelsOfRole);
 }
 
 void SoldierManager::__Load(const Ref<Soldier>& soldier,
@@ -99,7 +99,7 @@ void SoldierManager::DeleteSoldierBody(int modelID, int modelloaderiD, const Ref
 
 void SoldierManager::DeleteSoldierBodyOnly(int id, const Ref<SceneObject>& go) {
   LUA_METHOD(DeleteSoldierBodyOnly, id, go);
-  if (go) engine::guarded("SoldierManager", [&] { hide(go); });
+  if (go) engine::guarded("SoldierManager", [&] { Hide(go); });
   Ref<SoldierCounter> counter = CounterOf(id);
   if (!counter) return;
   if (go) go->transform()->setParent(_cachedSoldierBody);
@@ -116,7 +116,7 @@ void SoldierManager::ClearAllUnused() {
 void SoldierManager::CheckRecover(float deltaTime) {
   LUA_METHOD(CheckRecover, deltaTime);
   checkRecoverTime_ += deltaTime;
-  if (checkRecoverTime_ <= CHECK_DURATION) return;
+  if (checkRecoverTime_ <= checkDuration) return;
   checkRecoverTime_ = 0;
   ClearAllUnused();
 }

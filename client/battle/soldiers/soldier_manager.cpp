@@ -16,13 +16,13 @@ namespace {
 
 using engine::Transform;
 
-constexpr int IDLE_SOLDIERS = 5000;  // of a role and class
-constexpr int LOD_BLOCKS = 3;
-constexpr int SOLDIERS_OF_FORMATION = 100;
-constexpr float TENTH = 0.1f;
-constexpr int TAKE_ALL = 10;  // so many times all models
+constexpr int idleSoldiers = 5000;  // of a role and class
+constexpr int lodBlocks = 3;
+constexpr int soldiersOfFormation = 100;
+constexpr float tenth = 0.1f;
+constexpr int takeAll = 10;  // so many times all models
 
-Ref<Transform> makeRoot(const char* name) {
+Ref<Transform> MakeRoot(const char* name) {
   Ref<engine::SceneObject> root = engine::createObject(name);
   engine::keep(root);
   return root->transform();
@@ -31,7 +31,7 @@ Ref<Transform> makeRoot(const char* name) {
 using Pool = ActorPoolKeyManager<int64_t>;
 enum class Kind { Body, Fly, HalfBody, Engin, Fort, Effect };
 
-Kind kindOf(int soldierType) {
+Kind KindOf(int soldierType) {
   switch (static_cast<SoldierType>(soldierType)) {
     case SoldierType::Infantry:
     case SoldierType::Hero:
@@ -48,43 +48,43 @@ Kind kindOf(int soldierType) {
   }
 }
 
-int64_t keyOf(int roleId, Kind kind) {
+int64_t KeyOf(int roleId, Kind kind) {
   constexpr int64_t kinds = 8;
   return roleId * kinds + static_cast<int>(kind);
 }
 
 template <class T>
-bool spawn(Pool& pool, int64_t key, Ref<Soldier>& soldier) {
+bool Spawn(Pool& pool, int64_t key, Ref<Soldier>& soldier) {
   Ref<T> made;
   bool isNew = pool.Spwan(key, made);
   soldier = made;
   return isNew;
 }
 
-bool spawn(Pool& pool, int64_t key, Kind kind, Ref<Soldier>& soldier) {
+bool Spawn(Pool& pool, int64_t key, Kind kind, Ref<Soldier>& soldier) {
   switch (kind) {
-    case Kind::Body: return spawn<BodySoldier>(pool, key, soldier);
-    case Kind::Fly: return spawn<FlySoldier>(pool, key, soldier);
-    case Kind::HalfBody: return spawn<HalfBodySoldier>(pool, key, soldier);
-    case Kind::Engin: return spawn<EnginSoldier>(pool, key, soldier);
-    case Kind::Fort: return spawn<FortSoldier>(pool, key, soldier);
-    default: return spawn<EffectSoldier>(pool, key, soldier);
+    case Kind::Body: return Spawn<BodySoldier>(pool, key, soldier);
+    case Kind::Fly: return Spawn<FlySoldier>(pool, key, soldier);
+    case Kind::HalfBody: return Spawn<HalfBodySoldier>(pool, key, soldier);
+    case Kind::Engin: return Spawn<EnginSoldier>(pool, key, soldier);
+    case Kind::Fort: return Spawn<FortSoldier>(pool, key, soldier);
+    default: return Spawn<EffectSoldier>(pool, key, soldier);
   }
 }
 
 }  // namespace
 
 SoldierManager::SoldierManager()
-    : _lodBlocks(New<LiveList<Ref<SoldierLodBlock>>>()), soldierPool_(New<Pool>(IDLE_SOLDIERS)) {
+    : _lodBlocks(New<LiveList<Ref<SoldierLodBlock>>>()), soldierPool_(New<Pool>(idleSoldiers)) {
   LUA_CONSTRUCTOR(SoldierManager);
-  for (int i = 0; i < LOD_BLOCKS; ++i) _lodBlocks->push_back(none);
+  for (int i = 0; i < lodBlocks; ++i) _lodBlocks->push_back(none);
 }
 SoldierManager::~SoldierManager() = default;
 
 void SoldierManager::Start() {
   LUA_METHOD(Start);
-  if (!root_) root_ = makeRoot("SoldierRoot");
-  if (!_cachedSoldierBody) _cachedSoldierBody = makeRoot("SoldierBodyCachedRoot");
+  if (!root_) root_ = MakeRoot("SoldierRoot");
+  if (!_cachedSoldierBody) _cachedSoldierBody = MakeRoot("SoldierBodyCachedRoot");
   ReadRules();
 }
 
@@ -98,9 +98,9 @@ void SoldierManager::ReadRules() {
       recovery = quality.Get<GetSoldierRecoverMaxCount>("GetSoldierRecoverMaxCount")();
     });
     if (recovery.size() >= 3) {
-      immediateRecoverFactor_ = static_cast<float>(recovery[0]) * TENTH;
+      immediateRecoverFactor_ = static_cast<float>(recovery[0]) * tenth;
       checkRecoverMinCount_ = recovery[1];
-      checkRecoverFactorCount_ = static_cast<float>(recovery[2]) * TENTH;
+      checkRecoverFactorCount_ = static_cast<float>(recovery[2]) * tenth;
     }
   }
   isOpenReceive_ = rules->CallLuaBoolFunc("IsOpenSoldierReceive");
@@ -162,10 +162,10 @@ bool SoldierManager::SpwanSoldier(int roleId, int soldierType, int64_t armID, bo
                                   Out<Ref<Soldier>> soldier, bool loadAsy) {
   LUA_METHOD(SpwanSoldier, roleId, soldierType, armID, ismyself, soldier, loadAsy);
   GetRolePath(roleId);
-  Kind kind = kindOf(soldierType);
-  int64_t key = keyOf(roleId, kind);
+  Kind kind = KindOf(soldierType);
+  int64_t key = KeyOf(roleId, kind);
   Ref<Soldier> spawned;
-  bool isNew = spawn(*soldierPool_, key, kind, spawned);
+  bool isNew = Spawn(*soldierPool_, key, kind, spawned);
   spawned->poolKey_ = key;
   spawned->ID(roleId);
   spawned->SetUid(armID);
@@ -196,11 +196,11 @@ void SoldierManager::DeleteSoldier(const Ref<Soldier>& soldier) {
 
 void SoldierManager::DeleteAllSoldier() {
   LUA_METHOD(DeleteAllSoldier);
-  float factor = std::exchange(immediateRecoverFactor_, TAKE_ALL);
+  float factor = std::exchange(immediateRecoverFactor_, takeAll);
   ImmediateRecover();  // the player's own come back
   ImmediateRecover();  // and go
   immediateRecoverFactor_ = factor;
-  std::exchange(soldierPool_, New<Pool>(IDLE_SOLDIERS))->Destroy();
+  std::exchange(soldierPool_, New<Pool>(idleSoldiers))->Destroy();
 }
 
 void SoldierManager::PreLodSoldier(int formatID) {
@@ -211,7 +211,7 @@ void SoldierManager::PreLodSoldier(int formatID) {
   int formations = static_cast<int>(group->formatDataID.size());
   std::vector<Ref<Soldier>> soldiers;
   for (int id : group->formatDataID) {
-    auto formation = armies->GetFormatData(id, formations, SOLDIERS_OF_FORMATION);
+    auto formation = armies->GetFormatData(id, formations, soldiersOfFormation);
     if (!formation) continue;
     for (const PositionNewParam& place : formation->PositionLod) {
       const PositionData& data = place.soldierData;

@@ -1,10 +1,10 @@
 #pragma once
-#include "client/battle/soldiers/actors/imodel_recovery.h"
 #include "client/core/collections/live_list.h"
 #include "client/core/collections/ordered_map.h"
 #include "client/core/module_manager.h"
 #include "client/core/pools/actor_pool_key_manager.h"
 #include "client/presentation/baked/anim_type.h"
+#include "client/presentation/baked/imodel_recovery.h"
 #include "engine/scene/transform.h"
 
 namespace client {

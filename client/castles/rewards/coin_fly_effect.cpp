@@ -33,7 +33,7 @@ constexpr float growth = 0.4f, shrinking = 0.9f;              // of an icon's si
 constexpr Vec3 aside{-100, -100, -100};                       // where icons wait
 
 template <class T>
-Ref<T> part(const Ref<engine::Transform>& icon, const std::string& name) {
+Ref<T> Part(const Ref<engine::Transform>& icon, const std::string& name) {
   Ref<engine::Transform> child = icon->find(name);
   return child ? child->object()->get<T>() : none;
 }
@@ -160,14 +160,14 @@ struct CoinFlyEffect::Burst {
     coin->iconPath = iconPath;
     coin->cache = needCache;
     coin->mTransform = icon;
-    if (auto picture = part<URawImage>(icon, "icon")) {
+    if (auto picture = Part<URawImage>(icon, "icon")) {
       picture->SetTexture(iconPath, needNativeSize);
     }
     bool isFramed = icon->childCount() == 3;
     if (icon->childCount() > 0) coin->imageRect = icon->child(isFramed ? 1 : 0);
     if (!isFramed) return coin;
-    coin->itemBg = part<UImage>(icon, "bg");
-    coin->itemFrame = part<UImage>(icon, "frame");
+    coin->itemBg = Part<UImage>(icon, "bg");
+    coin->itemFrame = Part<UImage>(icon, "frame");
     if (coin->itemBg) coin->itemBg->spriteName(needCache ? "" : bgStr);
     if (coin->itemFrame) coin->itemFrame->spriteName(frame);
     return coin;

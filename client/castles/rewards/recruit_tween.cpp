@@ -21,11 +21,11 @@ constexpr int firstQuality = 2;            // of beams and lens effects
 // Seconds
 constexpr float intro = 0.3f, beams = 1.3f, oneReward = 4, tenBeams = 2.7f;
 
-Ref<engine::Transform> at(const Transforms& list, int index) {
+Ref<engine::Transform> At(const Transforms& list, int index) {
   return index >= 0 && index < std::ssize(list) ? list[index].lock() : none;
 }
 
-int appearSlot(int quality) {
+int AppearSlot(int quality) {
   switch (quality) {
     case 3: return 1;
     case 4: return 3;
@@ -34,28 +34,28 @@ int appearSlot(int quality) {
   }
 }
 
-Ref<TelmGFXPlayer> playerOf(const Ref<engine::Transform>& effect) {
+Ref<TelmGFXPlayer> PlayerOf(const Ref<engine::Transform>& effect) {
   return effect ? effect->object()->get<TelmGFXPlayer>() : none;
 }
 
-void play(const Ref<engine::Transform>& effect) {
+void Play(const Ref<engine::Transform>& effect) {
   if (!effect) return;
   effect->object()->setActive(true);
-  if (auto player = playerOf(effect)) {
+  if (auto player = PlayerOf(effect)) {
     player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
   }
 }
 
-void hide(const Weak<engine::Transform>& what) {
+void Hide(const Weak<engine::Transform>& what) {
   if (what) what->object()->setActive(false);
 }
-void hide(const Transforms& all) {
-  for (const Weak<engine::Transform>& one : all) hide(one);
+void Hide(const Transforms& all) {
+  for (const Weak<engine::Transform>& one : all) Hide(one);
 }
 
-void init(const Transforms& effects) {
+void Init(const Transforms& effects) {
   for (const Weak<engine::Transform>& effect : effects) {
-    if (auto player = playerOf(effect)) player->Init();
+    if (auto player = PlayerOf(effect)) player->Init();
   }
 }
 
@@ -63,20 +63,20 @@ void init(const Transforms& effects) {
 
 void RecruitTween::wake() {
   LUA_METHOD(wake);
-  hide(pedestalRoot);
-  hide(searchBeam);
+  Hide(pedestalRoot);
+  Hide(searchBeam);
   SpreadPedestals();
   for (const Transforms* effects :
        {&searchBeam, &searchBeam1, &searchBeam2, &searchBeam3, &camEffects}) {
-    init(*effects);
+    Init(*effects);
   }
   for (const RecruitEffect& effect : showEffects) {
-    init(effect.pedestals);
-    init(effect.pedestalCircle);
+    Init(effect.pedestals);
+    Init(effect.pedestalCircle);
   }
   Ref<Transform> star = gfxAnim ? gfxAnim->transform()->find("gfx_ui_star_01") : none;
-  if (auto player = playerOf(star)) player->Init();
-  play(star);
+  if (auto player = PlayerOf(star)) player->Init();
+  Play(star);
 }
 
 void RecruitTween::SpreadPedestals() {
@@ -100,7 +100,7 @@ void RecruitTween::ResetPosition() {
   LUA_METHOD(ResetPosition);
   bContinue = false;
   PlaceCamera({0, 3, 3}, {0, -180, 0}, 30);
-  hide(pedestalRoot);
+  Hide(pedestalRoot);
   HideShowEffects();
 }
 
@@ -122,8 +122,8 @@ void RecruitTween::PlaceCamera(Vec3 place, Vec3 angles, float fieldOfView) {
 void RecruitTween::HideShowEffects() {
   LUA_METHOD(HideShowEffects);
   for (const RecruitEffect& effect : showEffects) {
-    hide(effect.pedestals);
-    hide(effect.pedestalCircle);
+    Hide(effect.pedestals);
+    Hide(effect.pedestalCircle);
   }
 }
 
@@ -137,8 +137,8 @@ void RecruitTween::PlayGetRewardTween(int quality, const Delegate<void()>& finis
   if (!bContinue) {
     steps->insertCallback(intro, {this, &RecruitTween::PlayIntro});
     steps->insertCallback(beams, {this, [this, slot] {
-                                    play(at(searchBeam, slot));
-                                    play(at(camEffects, slot));
+                                    Play(At(searchBeam, slot));
+                                    Play(At(camEffects, slot));
                                     PlayCameraAnim("a_ui_summon_02_camera_02");
                                   }});
   }
@@ -156,10 +156,10 @@ void RecruitTween::PlayTenGetRewardTween(int quality1, int quality2, int quality
   if (!bContinue) steps->insertCallback(intro, {this, &RecruitTween::PlayIntro});
   float start = bContinue ? 0 : beams;
   steps->insertCallback(start, {this, [=, this] {
-                                  play(at(searchBeam1, quality1 - firstQuality));
-                                  play(at(searchBeam2, quality2 - firstQuality));
-                                  play(at(searchBeam3, quality3 - firstQuality));
-                                  play(at(camEffects, quality1 - firstQuality));
+                                  Play(At(searchBeam1, quality1 - firstQuality));
+                                  Play(At(searchBeam2, quality2 - firstQuality));
+                                  Play(At(searchBeam3, quality3 - firstQuality));
+                                  Play(At(camEffects, quality1 - firstQuality));
                                   PlayCameraAnim("a_ui_summon_02_camera_02");
                                 }});
   steps->insertCallback(start + tenBeams, {this, [this, finishCb] {
@@ -176,29 +176,29 @@ void RecruitTween::PlayIntro() {
 
 void RecruitTween::ShowOneReward() {
   LUA_METHOD(ShowOneReward);
-  hide(searchBeam);
-  hide(camEffects);
+  Hide(searchBeam);
+  Hide(camEffects);
   if (pedestalRoot) pedestalRoot->object()->setActive(true);
 }
 
 void RecruitTween::ShowTenReward() {
   LUA_METHOD(ShowTenReward);
-  hide(pedestalRoot);
+  Hide(pedestalRoot);
   for (const Transforms* effects : {&searchBeam1, &searchBeam2, &searchBeam3, &camEffects}) {
-    hide(*effects);
+    Hide(*effects);
   }
 }
 
 Ref<engine::Transform> RecruitTween::GetPedestalsByIndex(int index) const {
   LUA_METHOD(GetPedestalsByIndex, index);
-  return at(pedestals, index);
+  return At(pedestals, index);
 }
 
 void RecruitTween::ShowEffectByIndex(int index, int quality, const Delegate<void()>& action) {
   LUA_METHOD(ShowEffectByIndex, index, quality, action);
   if (index >= 0 && index < std::ssize(showEffects)) {
-    play(at(showEffects[index].pedestals, appearSlot(quality)));
-    play(at(showEffects[index].pedestalCircle, appearSlot(quality)));
+    Play(At(showEffects[index].pedestals, AppearSlot(quality)));
+    Play(At(showEffects[index].pedestalCircle, AppearSlot(quality)));
   }
   Ref<engine::Sequence> steps = engine::sequence();
   steps->owner(Ref(this));

@@ -21,7 +21,7 @@ constexpr int pieces = 10;     // of a tail's way
 constexpr float ahead = 0.3f;  // that a tail looks along it
 
 // At the object's own place, as large as it is made.
-Ref<Transform> hang(const Ref<engine::Template>& effect, const Ref<engine::SceneObject>& on) {
+Ref<Transform> Hang(const Ref<engine::Template>& effect, const Ref<engine::SceneObject>& on) {
   Ref<Transform> place = engine::copy(effect, on)->transform();
   place->setLocalPosition({});
   place->setLocalScale(Vec3::one);
@@ -57,7 +57,7 @@ void RewardFlight::onDestroy() {
 bool RewardFlight::OnBurst(const Ref<engine::Template>& burst) {
   LUA_METHOD(OnBurst, burst);
   if (burst) {
-    hang(burst, object());
+    Hang(burst, object());
   } else {
     GameUtility::UseHighFrameRate(false, false);
   }
@@ -91,7 +91,7 @@ void RewardFlight::SendTail(const Ref<engine::Template>& tail, Vec3 control, flo
   for (int i = 1; i <= pieces; ++i) {
     way.push_back(Bezier::EvaluateCubic(start, control, to, to, static_cast<float>(i) / pieces));
   }
-  Ref<Transform> flying = hang(tail, object());
+  Ref<Transform> flying = Hang(tail, object());
   bool isCurved = control != start;
   Ref<engine::Tween> flight = isCurved ? engine::moveLookingAhead(flying, way, tailMoveTime, ahead)
                                        : engine::moveAlong(flying, way, tailMoveTime);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr float pinchStep = 0.03f;  // units for each one of UInput.scaleValue
 
-std::string describeScene(int scene) {
+std::string DescribeScene(int scene) {
   std::vector<Ref<engine::SceneObject>> roots = Scenes::roots(scene);
   std::string names;
   for (const Ref<engine::SceneObject>& root : roots) names += root->name() + ",";
@@ -86,7 +86,7 @@ bool CardCameraController::CameraMoveScale() {
 
 void CardCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);
-  Ref<engine::SceneObject> parent = sceneObject("CameraParent");
+  Ref<engine::SceneObject> parent = SceneObjectAt("CameraParent");
   CheckFindNull("CameraParent", parent);
   Ref<Transform> place;
   if (parent) {
@@ -120,7 +120,7 @@ void CardCameraHelper::CheckFindNull(const std::string& name, const Ref<Object>&
   LUA_METHOD(CheckFindNull, name, obj);
   if (obj) return;
   std::string text = "[CardCamera]物体：" + name + " ,";
-  for (int scene : Scenes::all()) text += describeScene(scene);
+  for (int scene : Scenes::all()) text += DescribeScene(scene);
   Logger::LogError(text, {});
 }
 

@@ -18,8 +18,9 @@ void CardInputManager::Start() { LUA_METHOD(Start); }
 void CardInputManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   UInput::Instance()->Tick(deltaTime);
-  tickCards(deltaTime, bPressInUI_, bCameraNeedUpdate_,
-            [this](const auto& camera, auto place) { return CheckRayInCardBlock(camera, place); });
+  TickCardTouches(
+      deltaTime, bPressInUI_, bCameraNeedUpdate_,
+      [this](const auto& camera, auto place) { return CheckRayInCardBlock(camera, place); });
 }
 
 Ref<engine::SceneObject> CardInputManager::CheckRayInCardBlock(const Ref<engine::Camera>& camera,

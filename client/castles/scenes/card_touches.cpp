@@ -12,52 +12,52 @@ using engine::Vec3;
 
 namespace {
 
-void tell(int event, const Args& values = {}) {
+void Tell(int event, const Args& values = {}) {
   LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
 }
 
 // On the plane of height 0.
-Vec3 groundUnder(const Ref<Camera>& camera, Vec2 place) {
+Vec3 GroundUnder(const Ref<Camera>& camera, Vec2 place) {
   Vec3 from = camera->transform()->position();
   Vec3 way = engine::normalized(camera->screenToWorld({place.x, place.y, 1}) - from);
   return from - way * engine::divide(from.y, way.y);
 }
 
-void press(Vec2 place, bool inUI, const Args& met) {
-  if (inUI) return tell(LuaEventKey::OnBeginClickUI, {place});
-  tell(LuaEventKey::CardBeginTouch, met);
-  tell(LuaEventKey::PressOnWorld);
+void Press(Vec2 place, bool inUI, const Args& met) {
+  if (inUI) return Tell(LuaEventKey::OnBeginClickUI, {place});
+  Tell(LuaEventKey::CardBeginTouch, met);
+  Tell(LuaEventKey::PressOnWorld);
 }
 
-void touch(const Ref<Camera>& camera, bool& pressInUI, bool& cameraNeedUpdate,
+void Touch(const Ref<Camera>& camera, bool& pressInUI, bool& cameraNeedUpdate,
            const CardUnder& cardUnder) {
   Ref<UInput> fingers = UInput::Instance();
   cameraNeedUpdate = true;
   Vec2 place = fingers->TapPosition();
-  Args met{groundUnder(camera, place), cardUnder(camera, place)};
+  Args met{GroundUnder(camera, place), cardUnder(camera, place)};
   if (fingers->isPress()) {
     pressInUI = fingers->isTapUI;
-    press(place, pressInUI, met);
+    Press(place, pressInUI, met);
   }
   if (fingers->isDrag()) {
     cameraNeedUpdate = !pressInUI;
-    if (!pressInUI) tell(LuaEventKey::CardDragingTouch, met);
+    if (!pressInUI) Tell(LuaEventKey::CardDragingTouch, met);
   }
   if (!fingers->isRelease()) return;
   bool wasInUI = std::exchange(pressInUI, false);
-  if (!wasInUI) return tell(LuaEventKey::CardReleaseTouch, met);
+  if (!wasInUI) return Tell(LuaEventKey::CardReleaseTouch, met);
   if (fingers->isMoving()) cameraNeedUpdate = false;
-  if (fingers->isTapUI) tell(LuaEventKey::ClickUI);
+  if (fingers->isTapUI) Tell(LuaEventKey::ClickUI);
 }
 
 }  // namespace
 
-void tickCards(float deltaTime, bool& pressInUI, bool& cameraNeedUpdate,
-               const CardUnder& cardUnder) {
+void TickCardTouches(float deltaTime, bool& pressInUI, bool& cameraNeedUpdate,
+                     const CardUnder& cardUnder) {
   Ref<CameraManager> cameras = CameraManager::Instance();
   Ref<UInput> fingers = UInput::Instance();
   Ref<Camera> camera = cameras->GetCurCamera();
-  if (camera && fingers->isTapScreen()) touch(camera, pressInUI, cameraNeedUpdate, cardUnder);
+  if (camera && fingers->isTapScreen()) Touch(camera, pressInUI, cameraNeedUpdate, cardUnder);
   if (fingers->isInputScale()) cameraNeedUpdate = !pressInUI;
   if (!cameraNeedUpdate || !cameras->IsMainCameraVisible()) return;
   Ref<SceneCameraController> controller = cameras->GetCurCameraController();

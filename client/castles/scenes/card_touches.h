@@ -11,7 +11,7 @@ namespace client {
 // own.
 using CardUnder =
     std::function<Ref<engine::SceneObject>(const Ref<engine::Camera>& camera, engine::Vec2 place)>;
-void tickCards(float deltaTime, bool& pressInUI, bool& cameraNeedUpdate,
-               const CardUnder& cardUnder);
+void TickCardTouches(float deltaTime, bool& pressInUI, bool& cameraNeedUpdate,
+                     const CardUnder& cardUnder);
 
 }  // namespace client

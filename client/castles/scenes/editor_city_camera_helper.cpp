@@ -11,8 +11,8 @@ namespace client {
 namespace {
 
 // Rays of the camera find the city's ground. It outlives the mode, and gets one collider for all visits.
-void prepareGround() {
-  Ref<engine::SceneObject> ground = sceneObject("p1001_terrain");
+void PrepareGround() {
+  Ref<engine::SceneObject> ground = SceneObjectAt("p1001_terrain");
   if (!ground) return;
   ground->setLayer(std::max(0, engine::Layers::number(GameDefine::TERRIAN_LAYER)));
   auto isOurs = [](const Ref<engine::BoxCollider>& box) { return box->trigger; };
@@ -36,10 +36,10 @@ EditorCityCameraController::EditorCityCameraController(const Ref<engine::Camera>
 
 void EditorCityCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);
-  camera_ = scenePart<engine::Camera>("editCityCamera");
-  directLight_ = scenePart<engine::Light>("editorLight");
+  camera_ = ScenePart<engine::Camera>("editCityCamera");
+  directLight_ = ScenePart<engine::Light>("editorLight");
   cameraController_ = New<EditorCityCameraController>(camera_);
-  prepareGround();
+  PrepareGround();
   SceneCameraHelper::LoadCamera();
   auto ears = camera_ ? camera_->object()->get<engine::AudioListener>() : none;
   if (ears) ears->setEnabled(false);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float depth = -1000;  // of the invisible ground
 
-Vec2 setting(const std::string& name) {
+Vec2 Setting(const std::string& name) {
   return LuaManager::Instance()->CallLuaVector2Func("GlobalConfig." + name);
 }
 
@@ -26,8 +26,8 @@ Vec2 setting(const std::string& name) {
 PVEBattleCameraController::PVEBattleCameraController(const Ref<engine::Camera>& camera)
     : SceneCameraController(camera) {
   LUA_CONSTRUCTOR(PVEBattleCameraController, camera);
-  Vec2 heights = setting("GetPvpCameraHeightArea");
-  Vec2 size = setting("LevelMapWorldSize"), bound = setting("LevelMapWorldBound");
+  Vec2 heights = Setting("GetPvpCameraHeightArea");
+  Vec2 size = Setting("LevelMapWorldSize"), bound = Setting("LevelMapWorldBound");
   MinCameraHeight = heights.x;
   MaxCameraHeight = heights.y;
   _viewArea = {bound.x, bound.y, size.x - 2 * bound.x, size.y - 2 * bound.y};
@@ -43,15 +43,15 @@ PVEBattleCameraController::PVEBattleCameraController(const Ref<engine::Camera>& 
 
 PVEBattleCameraHelper::PVEBattleCameraHelper() {
   LUA_CONSTRUCTOR(PVEBattleCameraHelper);
-  Ref<engine::BoxCollider> ground = invisibleGround("VirtualTerrain");
+  Ref<engine::BoxCollider> ground = InvisibleGround("VirtualTerrain");
   ground->transform()->setEulerAngles({-90, 0, 0});
   virtualTerrainBox_ = ground;
 }
 
 void PVEBattleCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);
-  camera_ = scenePart<engine::Camera>("editCityCamera");
-  directLight_ = scenePart<engine::Light>("battleLight");
+  camera_ = ScenePart<engine::Camera>("editCityCamera");
+  directLight_ = ScenePart<engine::Light>("battleLight");
   cameraController_ = New<PVEBattleCameraController>(camera_);
   SceneCameraHelper::LoadCamera();
 }

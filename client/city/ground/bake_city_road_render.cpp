@@ -31,11 +31,11 @@ constexpr const char* mainShadows = "_MAIN_LIGHT_SHADOWS";
 constexpr const char* bakedPicture = "_InsideLandBakeTexture";
 constexpr const char* finalPicture = "_InsideLandFinalTexture";
 
-Vorn::Rendering::KMixDirectionShadowParams& shadows() {
+Vorn::Rendering::KMixDirectionShadowParams& Shadows() {
   return Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
 }
 
-Ref<RenderTexture> newPicture(const std::string& name, int size) {
+Ref<RenderTexture> NewPicture(const std::string& name, int size) {
   constexpr int depthBits = 8;
   auto picture = New<RenderTexture>(RenderTexture::Description{{size, size}, depthBits});
   picture->setName(name);
@@ -43,7 +43,7 @@ Ref<RenderTexture> newPicture(const std::string& name, int size) {
   return picture;
 }
 
-bool isDrawing(const Ref<Camera>& camera) {
+bool IsDrawing(const Ref<Camera>& camera) {
   return camera && camera->object()->activeInHierarchy();
 }
 
@@ -75,7 +75,7 @@ void BakeCityRoadRender::RefreshAll() {
 void BakeCityRoadRender::init() {
   LUA_METHOD(init);
   if (shadowRenderID_ != 0) return;
-  shadowRenderID_ = shadows().RegisterRender(Ref<Vorn::Rendering::IAfterCasterShaodow>(this));
+  shadowRenderID_ = Shadows().RegisterRender(Ref<Vorn::Rendering::IAfterCasterShaodow>(this));
 }
 
 void BakeCityRoadRender::Bake() {
@@ -104,7 +104,7 @@ void BakeCityRoadRender::Release() {
   roads_ = {};
   shadowRenderID_ = 0;
   pauseKeys_.clear();
-  shadows().UnRegisterRender(Ref<Vorn::Rendering::IAfterCasterShaodow>(this));
+  Shadows().UnRegisterRender(Ref<Vorn::Rendering::IAfterCasterShaodow>(this));
 }
 
 void BakeCityRoadRender::UpdateShadow(bool yes) {
@@ -126,8 +126,8 @@ void BakeCityRoadRender::RemovePauseBakeKey(PauseBakeKey key) {
 void BakeCityRoadRender::PrepareTextures() {
   LUA_METHOD(PrepareTextures);
   if (!Enable) return;
-  if (!renderTarget) renderTarget = newPicture(bakedPicture, size);
-  if (isBakeShadow && !finalTexture_) finalTexture_ = newPicture(finalPicture, size);
+  if (!renderTarget) renderTarget = NewPicture(bakedPicture, size);
+  if (isBakeShadow && !finalTexture_) finalTexture_ = NewPicture(finalPicture, size);
 }
 
 // The view
@@ -193,7 +193,7 @@ void BakeCityRoadRender::Render(const Ref<DrawContext>& context, const Ref<Camer
   Ref<CameraManager> cameras = CameraManager::Instance();
   bool showsCities =
       camera == cameras->GetBigWorldCamera() || camera == cameras->GetEditorCityCamera();
-  if (!showsCities || !isDrawing(camera)) return;
+  if (!showsCities || !IsDrawing(camera)) return;
   Ref<CityBuildingBuilder> city = city_;
   if (Enable && city && city->openChangeLand() && pauseKeys_.empty()) {
     if (excuteTimes > 0 && LandMaterial()) BakeRoads(context);
@@ -248,7 +248,7 @@ void BakeCityRoadRender::ShowRoads(const Ref<DrawContext>& context) {
 void BakeCityRoadRender::Execute(const Ref<DrawContext>& context,
                                  const Ref<engine::FrameData>& frame) {
   LUA_METHOD(Execute, context, frame);
-  if (shadows().updateBaseMap) drawShadowOne_ = true;
+  if (Shadows().updateBaseMap) drawShadowOne_ = true;
   if (!drawShadow_ && !drawShadowOne_) return;
   if (!isBakeShadow || !LandMaterial()) return;
   DrawShadow(context);
@@ -259,7 +259,7 @@ void BakeCityRoadRender::DrawShadow(const Ref<DrawContext>& context) {
   LUA_METHOD(DrawShadow, context);
   auto buffer = New<CommandBuffer>("_BakeCityShadow");
   Ref<CityBuildingBuilder> city = city_;
-  if (!Enable || shadows().ConfigDynamicPass || !city || !city->openChangeLand()) {
+  if (!Enable || Shadows().ConfigDynamicPass || !city || !city->openChangeLand()) {
     if (std::exchange(bakedShadow_, false)) buffer->setKeyword(bakeShadows, false);
     context->execute(buffer);
     return;

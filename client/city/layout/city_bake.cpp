@@ -16,14 +16,14 @@ namespace {
 
 constexpr float halfWidth = 1.88595f;  // of the ground of a city in full size
 
-Vec3 viewPoint(const Renderer& land) { return land.place().position() + Vec3{0, 20, 0}; }
+Vec3 ViewPoint(const Renderer& land) { return land.place().position() + Vec3{0, 20, 0}; }
 
-Vec4 groundBounds(const WallActor& wall) {
+Vec4 GroundBounds(const WallActor& wall) {
   return Vec4{-halfWidth, halfWidth, -halfWidth, halfWidth} * wall.localSacle().x;
 }
 
 // Their number when it is none of them.
-size_t placeOf(const Ref<Renderer>& road, const LiveList<Ref<Renderer>>& roads) {
+size_t PlaceOf(const Ref<Renderer>& road, const LiveList<Ref<Renderer>>& roads) {
   size_t place = 0;
   while (place < roads.size() && roads[place] != road) ++place;
   return place;
@@ -72,7 +72,7 @@ void CityBuildingBuilder::FocusCenter() {
   LUA_METHOD(FocusCenter);
   Ref<Renderer> land = cityWall_ ? cityWall_->landMeshRenderer() : none;
   if (BakeCityRoadRender::Enable || !land) return;
-  ShadowMananger::Instance()->FocusCenter(viewPoint(*land), groundBounds(*cityWall_));
+  ShadowMananger::Instance()->FocusCenter(ViewPoint(*land), GroundBounds(*cityWall_));
 }
 
 void CityBuildingBuilder::ChangeBakeParams() {
@@ -86,11 +86,11 @@ void CityBuildingBuilder::ChangeBakeParams() {
   if (!BakeCityRoadRender::Enable || !land) return;
   Ref<BakeCityRoadRender> bake = BakeCityRoadRender::Instance();
   bake->LandRenderer = land;
-  bake->viewPoint = viewPoint(*land);
+  bake->viewPoint = ViewPoint(*land);
   if (Ref<engine::Material> material = land->material()) {
     material->set("_CityParams", Vec4{0, 0, 2 * halfWidth, 2 * halfWidth});
   }
-  bake->frustumQuad = groundBounds(*cityWall_);
+  bake->frustumQuad = GroundBounds(*cityWall_);
   bake->frustumDistanceRange = {0, 30};
   bake->viewAngle = {0, 0, -135};
   bake->UpdateFrustom();
@@ -101,7 +101,7 @@ void CityBuildingBuilder::ChangeBakeParams() {
 void CityBuildingBuilder::AddRoad(const Ref<Renderer>& road, Vec4 uv) {
   LUA_METHOD(AddRoad, road, uv);
   if (!road) return;
-  size_t place = placeOf(road, *roads);
+  size_t place = PlaceOf(road, *roads);
   if (place == roads->size()) roads->push_back(road);
   while (uvs->size() < roads->size()) uvs->push_back({});  // the rules change both lists, too
   (*uvs)[place] = uv;
@@ -109,7 +109,7 @@ void CityBuildingBuilder::AddRoad(const Ref<Renderer>& road, Vec4 uv) {
 
 void CityBuildingBuilder::RemoveRoad(const Ref<Renderer>& road) {
   LUA_METHOD(RemoveRoad, road);
-  size_t place = placeOf(road, *roads);
+  size_t place = PlaceOf(road, *roads);
   if (place == roads->size()) return;
   roads->erase(place);
   uvs->erase(place);

@@ -12,7 +12,7 @@ using engine::Vec3;
 namespace {
 
 // None of its loads arrives any more.
-void giveUpLoad(Ref<WallPiece>& piece) {
+void GiveUpLoad(Ref<WallPiece>& piece) {
   if (piece && !piece->copy) std::exchange(piece, none)->Destroy();
 }
 
@@ -61,7 +61,7 @@ void WallActor::Enable() {
 void WallActor::Disable() {
   LUA_METHOD(Disable);
   Actor::Disable();
-  for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_}) giveUpLoad(*piece);
+  for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_}) GiveUpLoad(*piece);
   finished_ = none;
   ShowSpread(0);
   spreads_ = false;

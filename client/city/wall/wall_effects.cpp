@@ -13,7 +13,7 @@ using engine::Vec3;
 
 namespace {
 
-std::string keyOf(const std::string& rootName, const char* otherwise,
+std::string KeyOf(const std::string& rootName, const char* otherwise,
                   const std::string& effectPath) {
   return (rootName.empty() ? otherwise : rootName) + effectPath;
 }
@@ -23,23 +23,23 @@ std::string keyOf(const std::string& rootName, const char* otherwise,
 void WallActor::PlayEffectAtWall(const std::string& effectPath, Vec3 scale, Vec3 offset,
                                  const std::string& rootName) {
   LUA_METHOD(PlayEffectAtWall, effectPath, scale, offset, rootName);
-  PlayEffectAtRoot(EffectRoot(rootName, "cityWall_levelup"), keyOf(rootName, "wall", effectPath),
+  PlayEffectAtRoot(EffectRoot(rootName, "cityWall_levelup"), KeyOf(rootName, "wall", effectPath),
                    effectPath, scale, offset);
 }
 void WallActor::StopPlayWallEffect(const std::string& effectPath, const std::string& rootName) {
   LUA_METHOD(StopPlayWallEffect, effectPath, rootName);
-  effects_->StopEffect(keyOf(rootName, "wall", effectPath));
+  effects_->StopEffect(KeyOf(rootName, "wall", effectPath));
 }
 
 void WallActor::PlayEffectAtTurret(const std::string& effectPath, Vec3 scale, Vec3 offset,
                                    const std::string& rootName) {
   LUA_METHOD(PlayEffectAtTurret, effectPath, scale, offset, rootName);
-  PlayEffectAtRoot(EffectRoot(rootName, "turret_levelup"), keyOf(rootName, "turret", effectPath),
+  PlayEffectAtRoot(EffectRoot(rootName, "turret_levelup"), KeyOf(rootName, "turret", effectPath),
                    effectPath, scale, offset);
 }
 void WallActor::StopPlayTurretEffect(const std::string& effectPath, const std::string& rootName) {
   LUA_METHOD(StopPlayTurretEffect, effectPath, rootName);
-  effects_->StopEffect(keyOf(rootName, "turret", effectPath));
+  effects_->StopEffect(KeyOf(rootName, "turret", effectPath));
 }
 
 // Only the player's own wall has a place for those without a name.

@@ -24,21 +24,21 @@ namespace {
 
 constexpr int64_t cityWithLand = 999;  // though no player's
 
-void drop(Ref<WallPiece>& piece) {
+void Drop(Ref<WallPiece>& piece) {
   if (piece) std::exchange(piece, none)->Destroy();
 }
 
-bool contains(const std::string& text, const char* part) {
+bool Contains(const std::string& text, const char* part) {
   return text.find(part) != std::string::npos;
 }
 
-std::string shaderOf(const Renderer& renderer) {
+std::string ShaderOf(const Renderer& renderer) {
   Ref<engine::Material> material = renderer.sharedMaterial();
   return material && material->shader() ? material->shader()->name() : "";
 }
 
 // The effects of builders at work rest until they are wanted.
-void addSite(const Ref<Transform>& site, std::vector<Weak<SceneObject>>& sites) {
+void AddSite(const Ref<Transform>& site, std::vector<Weak<SceneObject>>& sites) {
   if (!site) return;
   site->object()->setActive(false);
   sites.push_back(site->object());
@@ -73,7 +73,7 @@ void WallActor::LoadModels() {
 
 void WallActor::DropModels() {
   LUA_METHOD(DropModels);
-  for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_}) drop(*piece);
+  for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_}) Drop(*piece);
   gates_.clear();
   lamps_ = {};
   stones_ = gate_ = towers_ = {};
@@ -85,7 +85,7 @@ void WallActor::DropModels() {
 void WallActor::ModelArrived(Ref<Template> source) {
   LUA_METHOD(ModelArrived, source);
   if (!source || cityDeleted || !root_) {
-    drop(model_);
+    Drop(model_);
     TellFinish();
     return;
   }
@@ -113,12 +113,12 @@ void WallActor::SortRenderers() {
     return above && renderer.transform()->isChildOf(above);
   };
   for (const Ref<Renderer>& renderer : model->object()->allInChildren<Renderer>(true)) {
-    std::string shader = shaderOf(*renderer);
-    bool isPbr = contains(shader, "PBR");
-    if (isBelow(*renderer, gate) && (isPbr || contains(shader, "Plant"))) {
+    std::string shader = ShaderOf(*renderer);
+    bool isPbr = Contains(shader, "PBR");
+    if (isBelow(*renderer, gate) && (isPbr || Contains(shader, "Plant"))) {
       gate_.Add(renderer, laterInQueue);
     }
-    if (!isPbr || contains(renderer->name(), "decal")) {
+    if (!isPbr || Contains(renderer->name(), "decal")) {
       CameraManager::Instance()->ChangeStaticShadowPass(renderer);
     } else if (isBelow(*renderer, wall)) {
       stones_.Add(renderer, laterInQueue);
@@ -127,10 +127,10 @@ void WallActor::SortRenderers() {
       towers_.Add(renderer, laterInQueue);
     }
   }
-  if (gate) addSite(gate->find("fx_common_construct_02"), gateSites_);
+  if (gate) AddSite(gate->find("fx_common_construct_02"), gateSites_);
   for (int i = 1; towers && i <= 4; ++i) {
     std::string tower = "pd1012_building_0" + std::to_string(i);
-    addSite(towers->find(tower + "/fx_common_construct_01"), towerSites_);
+    AddSite(towers->find(tower + "/fx_common_construct_01"), towerSites_);
   }
 }
 
@@ -144,7 +144,7 @@ void WallActor::LoadCollider() {
 
 void WallActor::ColliderArrived(Ref<Template> source) {
   LUA_METHOD(ColliderArrived, source);
-  if (!source || cityDeleted || !root_) return drop(collider_);
+  if (!source || cityDeleted || !root_) return Drop(collider_);
   collider_->Stand(source, root_, {})->setLocalScale(Vec3::one);
   InitWallCollider();
 }
@@ -171,7 +171,7 @@ void WallActor::InitWallCollider() {
 void WallActor::LandArrived(Ref<Template> source) {
   LUA_METHOD(LandArrived, source);
   if (!source || cityDeleted || !root_) {
-    drop(land_);
+    Drop(land_);
   } else {
     Ref<Transform> land =
         land_->Stand(source, root_, GameDefine::CITY_OFFSET_View + Vec3{0, 0.003f, 0});

@@ -30,65 +30,65 @@ struct Any {
   int significantDigits() const { return type.kind == Kind::Float ? 7 : 15; }
 };
 
-std::string textOf(const Any& value);
+std::string TextOf(const Any& value);
 
-std::string print(const char* format, int precision, double number) {
+std::string Print(const char* format, int precision, double number) {
   char room[64];
   int length = std::snprintf(room, sizeof room, format, precision, number);
   return {room, static_cast<size_t>(length)};
 }
 
-std::string notFiniteText(double number) {
+std::string NotFiniteText(double number) {
   if (std::isnan(number)) return "NaN";
   return number < 0 ? "-Infinity" : "Infinity";
 }
 
-std::string floatText(const Any& value) {
+std::string FloatText(const Any& value) {
   double number = value.number();
-  if (!std::isfinite(number)) return notFiniteText(number);
+  if (!std::isfinite(number)) return NotFiniteText(number);
   if (number == 0) return "0";  // also for negative zero
-  return print("%.*G", value.significantDigits(), number);
+  return Print("%.*G", value.significantDigits(), number);
 }
 
-std::string integerText(const Any& value) {
+std::string IntegerText(const Any& value) {
   int64_t integer = value.integer();
   return value.type.isSigned ? std::to_string(integer)
                              : std::to_string(static_cast<uint64_t>(integer));
 }
 
-std::string enumText(const Any& value) {
+std::string EnumText(const Any& value) {
   for (const lua::Constant& constant : lua::constantsOf(value.type)) {
     if (constant.value == value.integer()) return constant.name;
   }
-  return integerText(value);
+  return IntegerText(value);
 }
 
-std::string recordText(const Any& value) {
+std::string RecordText(const Any& value) {
   std::string text;
   for (const lua::Field& field : lua::fieldsOf(value.type)) {
     if (field.fixed) continue;
-    text += (text.empty() ? "(" : ", ") + textOf({*field.type, field.in(value.data)});
+    text += (text.empty() ? "(" : ", ") + TextOf({*field.type, field.in(value.data)});
   }
   return text + ")";
 }
 
-std::string objectText(const Any& value) {
+std::string ObjectText(const Any& value) {
   Ref<Object> object = value.type.with<lua::ReferenceOperations>().read(value.data);
   return object ? engine::typeName(typeid(*object)) : "";
 }
 
-std::string textOf(const Any& value) {
+std::string TextOf(const Any& value) {
   switch (value.type.kind) {
     case Kind::Bool: return value.as<bool>() ? "True" : "False";
-    case Kind::Integer: return integerText(value);
-    case Kind::Enum: return enumText(value);
+    case Kind::Integer: return IntegerText(value);
+    case Kind::Enum: return EnumText(value);
     case Kind::Float:
-    case Kind::Double: return floatText(value);
+    case Kind::Double: return FloatText(value);
     case Kind::Text: return value.as<std::string>();
     case Kind::Bytes: return engine::toText(value.as<Bytes>());
-    case Kind::Record: return recordText(value);
+    case Kind::Record: return RecordText(value);
     case Kind::Object:
-    case Kind::Watched: return objectText(value);
+    case Kind::Watched: return ObjectText(value);
     case Kind::Value: return ToText(value.as<Value>());
     default: return value.type.name();
   }
@@ -102,7 +102,7 @@ struct Decimal {
 };
 
 // Leaves out the last `dropped` digits, rounding half up. The first digit must be 0.
-std::string rounded(std::string digits, size_t dropped) {
+std::string Rounded(std::string digits, size_t dropped) {
   size_t kept = digits.size() - dropped;
   bool up = digits[kept] >= '5';
   digits.erase(kept);
@@ -114,9 +114,9 @@ std::string rounded(std::string digits, size_t dropped) {
 }
 
 // Works on decimal digits, so that 0.125 gives 0.13 and 1.005 gives 1.01.
-Decimal floatDecimal(const Any& value, int decimals) {
+Decimal FloatDecimal(const Any& value, int decimals) {
   int significant = value.significantDigits();
-  std::string digits = print("%.*e", significant - 1, std::fabs(value.number()));  // d.ddde+xx
+  std::string digits = Print("%.*e", significant - 1, std::fabs(value.number()));  // d.ddde+xx
   size_t exponentAt = digits.find('e');
   int exponent = std::stoi(digits.substr(exponentAt + 1));
   digits = digits[0] + digits.substr(2, exponentAt - 2);
@@ -125,7 +125,7 @@ Decimal floatDecimal(const Any& value, int decimals) {
   if (wanted < 0) {
     digits.clear();
   } else if (wanted < significant) {
-    digits = rounded("0" + digits, static_cast<size_t>(significant - wanted));
+    digits = Rounded("0" + digits, static_cast<size_t>(significant - wanted));
   } else {
     digits.append(static_cast<size_t>(wanted - significant), '0');
   }
@@ -137,16 +137,16 @@ Decimal floatDecimal(const Any& value, int decimals) {
   return {negative, digits.substr(0, point), digits.substr(point)};
 }
 
-Decimal integerDecimal(const Any& value, int decimals) {
-  std::string digits = integerText(value);
+Decimal IntegerDecimal(const Any& value, int decimals) {
+  std::string digits = IntegerText(value);
   bool negative = digits[0] == '-';
   return {negative, digits.substr(negative), std::string(static_cast<size_t>(decimals), '0')};
 }
 
-std::string fixedText(const Any& value, int decimals, bool thousands) {
-  if (value.isFloat() && !std::isfinite(value.number())) return notFiniteText(value.number());
+std::string FixedText(const Any& value, int decimals, bool thousands) {
+  if (value.isFloat() && !std::isfinite(value.number())) return NotFiniteText(value.number());
   Decimal number =
-      value.isFloat() ? floatDecimal(value, decimals) : integerDecimal(value, decimals);
+      value.isFloat() ? FloatDecimal(value, decimals) : IntegerDecimal(value, decimals);
   if (thousands) {
     for (size_t at = number.whole.size(); at > 3;) number.whole.insert(at -= 3, ",");
   }
@@ -154,7 +154,7 @@ std::string fixedText(const Any& value, int decimals, bool thousands) {
   return decimals > 0 ? text + "." + number.fraction : text;
 }
 
-std::string hexText(const Any& value, bool capitals) {
+std::string HexText(const Any& value, bool capitals) {
   uint64_t bits = static_cast<uint64_t>(value.integer());
   if (value.type.size < 8) bits &= (uint64_t{1} << value.type.size * 8) - 1;
   char room[24];
@@ -162,13 +162,13 @@ std::string hexText(const Any& value, bool capitals) {
   return {room, static_cast<size_t>(length)};
 }
 
-std::string withLeastDigits(std::string text, int least) {
+std::string WithLeastDigits(std::string text, int least) {
   size_t sign = text[0] == '-', wanted = static_cast<size_t>(std::max(least, 0));
   if (text.size() - sign < wanted) text.insert(sign, wanted - (text.size() - sign), '0');
   return text;
 }
 
-int digitsOf(std::string_view form) {
+int DigitsOf(std::string_view form) {
   if (form.size() == 1) return -1;
   int digits = -1;
   auto [end, error] = std::from_chars(form.data() + 1, form.data() + form.size(), digits);
@@ -178,22 +178,22 @@ int digitsOf(std::string_view form) {
   return digits;
 }
 
-std::string numberText(const Any& value, std::string_view form) {
-  int digits = digitsOf(form);
+std::string NumberText(const Any& value, std::string_view form) {
+  int digits = DigitsOf(form);
   char kind = form[0];
-  if (kind == 'N' || kind == 'n') return fixedText(value, digits < 0 ? 2 : digits, true);
-  if (kind == 'F' || kind == 'f') return fixedText(value, digits < 0 ? 2 : digits, false);
+  if (kind == 'N' || kind == 'n') return FixedText(value, digits < 0 ? 2 : digits, true);
+  if (kind == 'F' || kind == 'f') return FixedText(value, digits < 0 ? 2 : digits, false);
   if (value.isInteger()) {
-    if (kind == 'D' || kind == 'd') return withLeastDigits(integerText(value), digits);
-    if (kind == 'X' || kind == 'x') return withLeastDigits(hexText(value, kind == 'X'), digits);
+    if (kind == 'D' || kind == 'd') return WithLeastDigits(IntegerText(value), digits);
+    if (kind == 'X' || kind == 'x') return WithLeastDigits(HexText(value, kind == 'X'), digits);
   }
   throw BadFormat("The form \"" + std::string(form) + "\" doesn't fit a " + value.type.name());
 }
 
-std::string formatted(const Value& value, std::string_view form) {
+std::string Formatted(const Value& value, std::string_view form) {
   if (form.empty() || value.IsNone()) return ToText(value);
   Any any{*value.type(), value.data()};
-  return any.isInteger() || any.isFloat() ? numberText(any, form) : ToText(value);
+  return any.isInteger() || any.isFloat() ? NumberText(any, form) : ToText(value);
 }
 
 // Reads one format text from left to right.
@@ -235,7 +235,7 @@ class Filler {
     if (index >= args_.size()) {
       Fail("asks for value " + std::to_string(index) + " of " + std::to_string(args_.size()));
     }
-    AddPadded(formatted(args_[index], inside), width);
+    AddPadded(Formatted(args_[index], inside), width);
   }
 
   int TakeNumber(std::string_view& text, bool signedToo) {
@@ -273,7 +273,7 @@ class Filler {
 }  // namespace
 
 std::string ToText(const Value& value) {
-  return value.IsNone() ? "" : textOf({*value.type(), value.data()});
+  return value.IsNone() ? "" : TextOf({*value.type(), value.data()});
 }
 
 std::string FormatText(std::string_view format, const Args& args) {

@@ -33,51 +33,51 @@ struct Shared {
 };
 
 // Never torn down: workers may queue while the process ends.
-Shared& shared() {
+Shared& OneForAll() {
   static auto* one = new Shared;
   return *one;
 }
 
-bool isLive() {
-  std::lock_guard held(shared().lock);
-  return static_cast<bool>(shared()._current);
+bool IsLive() {
+  std::lock_guard held(OneForAll().lock);
+  return static_cast<bool>(OneForAll()._current);
 }
 
-void setCurrent(Weak<Loom> current) {
-  std::lock_guard held(shared().lock);
-  std::swap(shared()._current, current);
+void SetCurrent(Weak<Loom> current) {
+  std::lock_guard held(OneForAll().lock);
+  std::swap(OneForAll()._current, current);
 }
 
 // Each on its own: one owner's failure doesn't cost the others their work.
-void run(std::vector<Action>& actions) {
+void Run(std::vector<Action>& actions) {
   for (const Action& action : actions) engine::guarded("Loom", action);
   actions.clear();
 }
 
 // The empty list is used again and again. An action may end the dispatcher and get here once more.
-void runQueued(std::vector<Action>& spare) {
+void RunQueued(std::vector<Action>& spare) {
   std::vector<Action> batch = std::move(spare);
   {
-    std::lock_guard held(shared().lock);
-    batch.swap(shared()._actions);
+    std::lock_guard held(OneForAll().lock);
+    batch.swap(OneForAll()._actions);
   }
-  run(batch);
+  Run(batch);
   spare = std::move(batch);
 }
 
 // Runs those that are due by that moment, the last queued first.
-void runDelayed(float moment) {
+void RunDelayed(float moment) {
   auto isDue = [&](const Delayed& one) { return !(one.due > moment); };  // also what is no number
   std::vector<Action> due;
   {
-    std::lock_guard held(shared().lock);
-    auto& delayed = shared()._delayed;
+    std::lock_guard held(OneForAll().lock);
+    auto& delayed = OneForAll()._delayed;
     for (size_t i = delayed.size(); i-- > 0;) {
       if (isDue(delayed[i])) due.push_back(delayed[i].action);
     }
     std::erase_if(delayed, isDue);
   }
-  run(due);
+  Run(due);
 }
 
 }  // namespace
@@ -85,7 +85,7 @@ void runDelayed(float moment) {
 void Loom::Initialize() {
   LUA_STATIC(Loom, Initialize);
   if (!engine::onMainThread() || engine::Loop::quitting()) return;
-  if (isLive() || !engine::device().runsAsGame) return;
+  if (IsLive() || !engine::device().runsAsGame) return;
   Ref<engine::SceneObject> object = engine::createObject("Loom");
   engine::keep(object);
   object->add<Loom>();
@@ -94,8 +94,8 @@ void Loom::Initialize() {
 Ref<Loom> Loom::Current() {
   LUA_STATIC_GET(Loom, Current);
   Initialize();
-  std::lock_guard held(shared().lock);
-  return shared()._current.lock();
+  std::lock_guard held(OneForAll().lock);
+  return OneForAll()._current.lock();
 }
 
 void Loom::QueueOnMainThread(Action action) {
@@ -106,41 +106,41 @@ void Loom::QueueOnMainThread(Action action) {
 void Loom::QueueOnMainThread(Action action, float time) {
   LUA_STATIC_N(2, Loom, QueueOnMainThread, action, time);
   float due = engine::Time::now() + time;
-  std::lock_guard held(shared().lock);
-  if (!shared()._current) return;
+  std::lock_guard held(OneForAll().lock);
+  if (!OneForAll()._current) return;
   if (time == 0) {
-    shared()._actions.push_back(std::move(action));
+    OneForAll()._actions.push_back(std::move(action));
   } else {
-    shared()._delayed.push_back({due, std::move(action)});
+    OneForAll()._delayed.push_back({due, std::move(action)});
   }
 }
 
 void Loom::RunAsync(Action action) {
   LUA_STATIC(Loom, RunAsync, action);
   Initialize();
-  if (!isLive()) return;
-  if (shared().numThreads >= shared().maxThreads) return QueueOnMainThread(std::move(action));
-  ++shared().numThreads;
+  if (!IsLive()) return;
+  if (OneForAll().numThreads >= OneForAll().maxThreads) return QueueOnMainThread(std::move(action));
+  ++OneForAll().numThreads;
   engine::runOnPool([action = std::move(action)] {
     engine::guarded("Loom", action);
-    --shared().numThreads;
+    --OneForAll().numThreads;
   });
 }
 
 int Loom::maxThreads() {
   LUA_STATIC_GET(Loom, maxThreads);
-  return shared().maxThreads;
+  return OneForAll().maxThreads;
 }
 
 void Loom::maxThreads(int count) {
   LUA_STATIC_SET(Loom, maxThreads, count);
-  shared().maxThreads = count;
+  OneForAll().maxThreads = count;
 }
 
 int Loom::numThreads() {
   LUA_STATIC_GET(Loom, numThreads);
   if (engine::onMainThread()) engine::PoolTurns::finish();  // who asks may wait for their end
-  return shared().numThreads;
+  return OneForAll().numThreads;
 }
 
 Loom::Loom() {
@@ -150,28 +150,28 @@ Loom::Loom() {
 
 void Loom::wake() {
   LUA_METHOD(wake);
-  setCurrent(Weak<Loom>(this));
+  SetCurrent(Weak<Loom>(this));
 }
 
 void Loom::update() {
   LUA_METHOD(update);
-  runQueued(currentActions_);
+  RunQueued(currentActions_);
   // Game time itself is summed up: delays are looked at rarely in the first moments, then always.
   lastCheckDelayTime_ += engine::Time::now();
   if (lastCheckDelayTime_ < 0.3f) return;
   lastCheckDelayTime_ = 0;
-  runDelayed(engine::Time::now());
+  RunDelayed(engine::Time::now());
 }
 
 void Loom::onDisable() {
   LUA_METHOD(onDisable);
-  setCurrent(none);
+  SetCurrent(none);
 }
 
 void Loom::onDestroy() {
   LUA_METHOD(onDestroy);
-  runQueued(currentActions_);
-  runDelayed(std::numeric_limits<float>::infinity());
+  RunQueued(currentActions_);
+  RunDelayed(std::numeric_limits<float>::infinity());
 }
 
 }  // namespace client

@@ -14,9 +14,9 @@
 namespace client {
 namespace {
 
-constexpr float FRAMES_PER_SECOND = 30;
-constexpr int START_RATE = 3;          // clips start in their first third
-constexpr int FIRST_EFFECT_ID = -100;  // roles below it have no effects
+constexpr float framesPerSecond = 30;
+constexpr int startRate = 3;         // clips start in their first third
+constexpr int firstEffectId = -100;  // roles below it have no effects
 
 }  // namespace
 
@@ -42,7 +42,7 @@ bool BakeRoleController::Init(int roleId, int renderQueue) {
 
 void BakeRoleController::InitRoleAnim(const Ref<TransAgent>& trans) {
   LUA_METHOD(InitRoleAnim, trans);
-  if (roleID_ >= FIRST_EFFECT_ID) InitEffectHub(trans);
+  if (roleID_ >= firstEffectId) InitEffectHub(trans);
 }
 
 void BakeRoleController::InitEffectHub(const Ref<TransAgent>& trans) {
@@ -203,7 +203,7 @@ void BakeRoleController::PlayFollowAttackUp() {
 }
 void BakeRoleController::NewGuidePlayAnim(AnimType type) {
   LUA_METHOD(NewGuidePlayAnim, type);
-  PlayAnim(type, GetAnimRandomOffset(type, START_RATE), CurPart(), true);
+  PlayAnim(type, GetAnimRandomOffset(type, startRate), CurPart(), true);
 }
 
 // One of the clips that this role has for it.
@@ -216,7 +216,7 @@ void BakeRoleController::PlayRoleClip(AnimType type, bool isOffect, bool playEff
 void BakeRoleController::PlayClip(AnimType type, bool isOffect, AnimLayer layer, bool playEffect) {
   LUA_METHOD(PlayClip, type, isOffect, layer, playEffect);
   if (IsDead()) return;
-  PlayAnim(type, isOffect ? GetAnimRandomOffset(type, START_RATE) : 0, layer, playEffect);
+  PlayAnim(type, isOffect ? GetAnimRandomOffset(type, startRate) : 0, layer, playEffect);
 }
 
 void BakeRoleController::PlayAnim(AnimType type, int offset, AnimLayer layer, bool playEffect) {
@@ -232,7 +232,7 @@ void BakeRoleController::PlayRoleAnimEffect(AnimType type, int offset, float spe
   LUA_METHOD(PlayRoleAnimEffect, type, offset, speed);
   timeChangeAnim_ = -1;
   float allTime = player_->GetPlayTime(type), clipSpeed = player_->GetSpeed(type);
-  float begin = static_cast<float>(offset) / FRAMES_PER_SECOND;
+  float begin = static_cast<float>(offset) / framesPerSecond;
   if (effectHub_) effectHub_->ChangeAnim(type, allTime, begin, clipSpeed, speed);
   if (!SoldierManager::Instance()->IsIdleAnimType(type)) return;
   if (!ArmConfigManager::Instance()->IsHaveRatAnim(roleID_, AnimType::Idle)) return;
@@ -290,7 +290,7 @@ void BakeRoleController::SetUpAndDownPart(bool isUpAndDown) {
 bool BakeRoleController::ChildToAttack(AnimType type) {
   LUA_METHOD(ChildToAttack, type);
   if (!player_ || type == currChildPlayType_) return false;
-  int offset = GetAnimRandomOffset(type, START_RATE);
+  int offset = GetAnimRandomOffset(type, startRate);
   currChildPlayType_ = type;
   if (!player_->Play(type, offset, 1, AnimLayer::Layer2)) return false;
   PlayRoleAnimEffect(type, offset, 1);

@@ -1,7 +1,7 @@
 #pragma once
-#include "client/battle/soldiers/actors/imodel_recovery.h"
-#include "client/battle/soldiers/actors/play_interfaces.h"
 #include "client/presentation/baked/anim_type.h"
+#include "client/presentation/baked/imodel_recovery.h"
+#include "client/presentation/baked/play_interfaces.h"
 #include "client/scene/trans_agent.h"
 #include "engine/motion/tween.h"
 

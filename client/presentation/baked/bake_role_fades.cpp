@@ -5,7 +5,7 @@
 namespace client {
 namespace {
 
-constexpr float DEATH_FADE = 0.5f;  // seconds, up to the end of the clip
+constexpr float deathFade = 0.5f;  // seconds, up to the end of the clip
 
 }  // namespace
 
@@ -17,7 +17,7 @@ void BakeRoleController::Death(const Delegate<void()>& callback) {
   PlayAnim(AnimType::Death, 0, AnimLayer::Layer0, true);
   RepareAlpha();
   SetAlpha(1);
-  diedTweener_ = FadeTo(1, 0, DEATH_FADE)->delay(GetPlayTime(AnimType::Death) - DEATH_FADE);
+  diedTweener_ = FadeTo(1, 0, deathFade)->delay(GetPlayTime(AnimType::Death) - deathFade);
   diedTweener_->onComplete({this, [this] {
                               diedTweener_ = none;
                               ResetAlpha();

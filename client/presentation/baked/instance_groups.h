@@ -1,6 +1,6 @@
 #pragma once
-#include "client/battle/soldiers/actors/soldier_draw_data.h"
 #include "client/core/collections/ordered_map.h"
+#include "client/presentation/baked/soldier_draw_data.h"
 
 namespace client {
 

@@ -5,13 +5,13 @@
 namespace client {
 namespace {
 
-constexpr int SHADOW_QUEUE = 3000;
+constexpr int shadowQueue = 3000;
 
 Ref<engine::Material> ShadowMaterial(const Ref<engine::Material>& model, ShadowType type) {
   if (type != ShadowType::SOLDIER) return none;
   auto material = New<engine::Material>(model);
   material->setShader(engine::Shader::find("Vorn/AnimSampler/AnimSamplerShadow"));
-  material->setQueue(SHADOW_QUEUE);
+  material->setQueue(shadowQueue);
   material->set("_ShadowColor", engine::Color::black);
   material->set("_ShadowFalloff", 0.1f);
   material->set("_GroundHeight", 0.0f);

@@ -11,9 +11,9 @@ namespace {
 
 using engine::ShaderName;
 
-constexpr float FRAMES_PER_SECOND = 30;
-constexpr float DEFAULT_CROSSFADE_DELAY = 0.5f;  // seconds
-constexpr int MODEL_QUEUE = 2100;
+constexpr float framesPerSecond = 30;
+constexpr float defaultCrossfadeDelay = 0.5f;  // seconds
+constexpr int modelQueue = 2100;
 
 const ShaderName beginTimeName = "_BeginTime", startFrameName = "_StartFrame",
                  frameCountName = "_FrameCount", speedName = "_Speed";
@@ -54,7 +54,7 @@ void SpriteBakerAnimController::SetUp() {
     Logger::LogError("初始化 模型材质空");
     return;
   }
-  if (renderquque != -1) shareMaterial_->setQueue(renderquque + MODEL_QUEUE);
+  if (renderquque != -1) shareMaterial_->setQueue(renderquque + modelQueue);
   upDown_ = shareMaterial_->keyword("_UPDOWN_ANIM_ON");
   FindShadows();
 }
@@ -99,7 +99,7 @@ bool SpriteBakerAnimController::Play(AnimType type, int offset, float speed, Ani
     return false;
   }
   if (AnimationFrameInfo* clip = Clip(type)) clip->layer = static_cast<int>(layer);
-  return CrossPlay(type, offset, DEFAULT_CROSSFADE_DELAY);
+  return CrossPlay(type, offset, defaultCrossfadeDelay);
 }
 
 // False when the part has it already.
@@ -116,7 +116,7 @@ bool SpriteBakerAnimController::CrossPlay(AnimType type, int offset, float cross
   LUA_METHOD(CrossPlay, type, offset, crossDelay);
   if (!IsAnimAvailable(type)) return false;
   const AnimationFrameInfo& clip = *Clip(type);
-  float now = engine::Time::now(), begin = now - static_cast<float>(offset) / FRAMES_PER_SECOND;
+  float now = engine::Time::now(), begin = now - static_cast<float>(offset) / framesPerSecond;
   curAnimParam_ = {begin, clip.StartFrame,  clip.FrameCount, clip.Speed,
                    begin, now + crossDelay, clip.layer};
   if (upDown_) UpdateParts();
@@ -210,7 +210,7 @@ bool SpriteBakerAnimController::IsHaveAnim(AnimType type) const {
 }
 float SpriteBakerAnimController::GetPlayTime(AnimType type) const {
   LUA_METHOD(GetPlayTime, type);
-  return static_cast<float>(GetFrameCount(type)) / FRAMES_PER_SECOND * GetSpeed(type);
+  return static_cast<float>(GetFrameCount(type)) / framesPerSecond * GetSpeed(type);
 }
 int SpriteBakerAnimController::GetFrameCount(AnimType type) const {
   LUA_METHOD(GetFrameCount, type);

@@ -9,8 +9,8 @@ const engine::ShaderName fresnelName = "_Fresnel", fresnelColorName = "_FresnelC
                          fresnelPowerName = "_FresnelPower",
                          darknessName = "_GlobalDarknessEnabled";
 
-constexpr engine::Color SELECT_COLOR{2, 0.2f, 0, 1};
-constexpr float SELECT_POWER = 4;
+constexpr engine::Color selectColor{2, 0.2f, 0, 1};
+constexpr float selectPower = 4;
 
 void WriteRim(engine::PropertyBlock& block, int on, const engine::Color& color, float power) {
   block.set(fresnelName, on);
@@ -27,7 +27,7 @@ float Brightness(bool isBulletTime) {
 void SpriteBakerAnimController::WriteLooks(const Ref<engine::PropertyBlock>& block) const {
   LUA_METHOD(WriteLooks, block);
   if (select_) {
-    WriteRim(*block, 1, SELECT_COLOR, SELECT_POWER);
+    WriteRim(*block, 1, selectColor, selectPower);
   } else {
     WriteRim(*block, 0, normalColor_, normalFresnelPower_);
   }
@@ -43,7 +43,7 @@ void SpriteBakerAnimController::SetSelectEffect(bool isSelect) {
     normalColor_ = block_->get<engine::Color>(fresnelColorName);
     normalFresnelPower_ = block_->get<float>(fresnelPowerName);
     normalFresnel_ = block_->get<int>(fresnelName);
-    WriteRim(*block_, 1, SELECT_COLOR, SELECT_POWER);
+    WriteRim(*block_, 1, selectColor, selectPower);
   } else {
     WriteRim(*block_, normalFresnel_, normalColor_, normalFresnelPower_);
   }

@@ -9,8 +9,8 @@
 namespace client {
 namespace {
 
-constexpr int SHADOW_QUEUE = 2800;
-constexpr float ROUNDING = 1e-4f;  // of a height that is set in the world and kept below the parent
+constexpr int shadowQueue = 2800;
+constexpr float rounding = 1e-4f;  // of a height that is set in the world and kept below the parent
 
 }  // namespace
 
@@ -57,7 +57,7 @@ void SpriteBakerAnimController::UpdateShadowStyle() {
   if (!shadowRenderer_) return;
   if (isBakeShadow_ && renderquque != -1) {
     Ref<engine::Material> material = shadowRenderer_->sharedMaterial();
-    if (material) material->setQueue(renderquque + SHADOW_QUEUE);
+    if (material) material->setQueue(renderquque + shadowQueue);
   }
   if (Ref<TelmToolkit::TelmPropsBlock> props = shadowProps_; props && !isBakeShadow_) {
     props->SetMaterailProperty(shadowBlock_);
@@ -77,7 +77,7 @@ void SpriteBakerAnimController::lateUpdate() {
   if (isBakeShadow_ || !below) return;
   engine::Vec3 shadow = below->position();
   float alpha = 1 - place_.evenIfGone()->position().y / GameDefine::ARM_POINT_SHADOW_LERP_HEIGHT;
-  bool isInPlace = std::abs(shadow.y - GameDefine::ARM_POINT_SHADOW_HEIGHT) <= ROUNDING;
+  bool isInPlace = std::abs(shadow.y - GameDefine::ARM_POINT_SHADOW_HEIGHT) <= rounding;
   if ((isInPlace && alpha == curPointShadowAlpha_) || !simpleShadow_) return;
   if (!isInPlace) {
     simpleShadow_->setPosition({shadow.x, GameDefine::ARM_POINT_SHADOW_HEIGHT, shadow.z});

@@ -9,8 +9,8 @@
 namespace client {
 namespace {
 
-constexpr int TRANSPARENT_QUEUE = 3000;
-constexpr int SRC_ALPHA = 5, ONE_MINUS_SRC_ALPHA = 10;  // how colours are blended
+constexpr int transparentQueue = 3000;
+constexpr int srcAlpha = 5, oneMinusSrcAlpha = 10;  // how colours are blended
 
 const engine::ShaderName alphaScaleName = "_AlphaScale";
 
@@ -21,9 +21,9 @@ Ref<engine::Material> TransparentCopy(const Ref<engine::Material>& material) {
   Weak<engine::Material>& known = copies[material->name()];
   if (Ref<engine::Material> copy = known) return copy;
   auto copy = New<engine::Material>(material);
-  copy->setQueue(TRANSPARENT_QUEUE);
-  copy->set("_SrcBlend", SRC_ALPHA);
-  copy->set("_DstBlend", ONE_MINUS_SRC_ALPHA);
+  copy->setQueue(transparentQueue);
+  copy->set("_SrcBlend", srcAlpha);
+  copy->set("_DstBlend", oneMinusSrcAlpha);
   known = copy;
   return copy;
 }

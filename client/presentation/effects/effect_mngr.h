@@ -3,11 +3,11 @@
 #include <set>
 #include <unordered_map>
 
-#include "client/battle/soldiers/effects/bullet_type.h"
 #include "client/core/collections/fast_list.h"
 #include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
 #include "client/core/pools/actor_pool_key_manager.h"
+#include "client/presentation/effects/bullet_type.h"
 #include "engine/assets/template.h"
 #include "engine/frame/interval.h"
 #include "engine/scene/transform.h"

@@ -1,12 +1,8 @@
 #include "client/presentation/sound/asset_audio.h"
 
-#include "client/assets/asset_reference.h"
 #include "engine/base/log.h"
 
 namespace client {
-
-using Vorn::Res::AssetOperationHandle;
-using Vorn::Res::AssetReference;
 
 AssetAudio::AssetAudio(const std::string& assetPath, EAudioLayer layer)
     : assetPath_(assetPath), layer_(layer) {
@@ -23,27 +19,18 @@ bool AssetAudio::Load(const Callback& callback) {
   }
   if (callback) userCallback_.push_back(callback);
   // Its loader may have been ended while it loaded.
-  if (!assetRef_ || !assetRef_->IsAcitive()) StartLoad();
+  if (!asset_.IsActive()) asset_.LoadUnpaced(assetPath_, this, &AssetAudio::OnLoaded);
   return true;
 }
 
-void AssetAudio::StartLoad() {
-  LUA_METHOD(StartLoad);
-  UnLoad();
-  auto reference =
-      New<AssetReference>(assetPath_, AssetReference::Callback(this, &AssetAudio::OnLoaded));
-  assetRef_ = reference;
-  reference->LoadAssetAsync();  // may call back at once
-}
-
-void AssetAudio::OnLoaded(Ref<AssetOperationHandle> handle) {
-  LUA_METHOD(OnLoaded, handle);
-  clip_ = refCast<engine::AudioClip>(handle->AssetObject());
-  if (!clip_) UnLoad();
-  Ref<engine::AudioClip> clip = clip_;
+bool AssetAudio::OnLoaded(const Ref<engine::AudioClip>& clip) {
+  LUA_METHOD(OnLoaded, clip);
+  clip_ = clip;
+  if (!clip) UnLoad();  // whoever asks for it now begins anew
   for (const Callback& callback : std::exchange(userCallback_, {})) {
     engine::guarded(assetPath_, [&] { callback(clip); });
   }
+  return static_cast<bool>(clip);
 }
 
 void AssetAudio::Reference() {
@@ -58,7 +45,7 @@ int AssetAudio::Release() {
 
 void AssetAudio::UnLoad() {
   LUA_METHOD(UnLoad);
-  if (Ref<AssetReference> reference = std::exchange(assetRef_, none)) reference->Release();
+  asset_.Release();
 }
 
 int AssetAudio::RefCount() const {

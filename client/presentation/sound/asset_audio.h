@@ -2,16 +2,11 @@
 #include <string>
 #include <vector>
 
-#include "client/core/object.h"
+#include "client/assets/held_asset.h"
 #include "client/presentation/sound/audio_layer.h"
 #include "engine/media/audio.h"
 
 namespace client {
-
-namespace Vorn::Res {
-class AssetOperationHandle;
-class AssetReference;
-}  // namespace Vorn::Res
 
 // One clip, shared by all who play it. It is loaded for the first of them.
 class AssetAudio : public Object {
@@ -33,12 +28,11 @@ class AssetAudio : public Object {
   BOOST_DESCRIBE_CLASS(AssetAudio, (Object), (), (), (userCallback_))
 
  private:
-  void StartLoad();
-  void OnLoaded(Ref<Vorn::Res::AssetOperationHandle> handle);
+  bool OnLoaded(const Ref<engine::AudioClip>& clip);
 
   const std::string assetPath_;
   const EAudioLayer layer_;
-  Ref<Vorn::Res::AssetReference> assetRef_;
+  HeldAsset asset_;
   Ref<engine::AudioClip> clip_;
   int32_t refCount_ = 0;
   std::vector<Callback> userCallback_;  // wait for the load

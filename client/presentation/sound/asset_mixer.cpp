@@ -1,23 +1,16 @@
 #include "client/presentation/sound/asset_mixer.h"
 
-#include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
-
 namespace client {
 
 AssetMixer::AssetMixer(const std::string& assetPath) {
   LUA_CONSTRUCTOR(AssetMixer, assetPath);
-  Ref<Vorn::Res::AssetOperationHandle> handle;
-  assetRef_ = ResManager::Instance()->LoadSync(assetPath, handle, false, false);
-  if (handle) mixer_ = refCast<engine::Mixer>(handle->AssetObject());
+  mixer_ = asset_.LoadNow<engine::Mixer>(assetPath);
 }
 
 void AssetMixer::Destory() {
   LUA_METHOD(Destory);
   mixer_ = none;
-  if (Ref<Vorn::Res::AssetReference> reference = std::exchange(assetRef_, none)) {
-    reference->Release();
-  }
+  asset_.Release();
 }
 
 std::optional<engine::MixerGroup> AssetMixer::GetAudioGroup(const std::string& groupPath) {

@@ -2,14 +2,10 @@
 #include <optional>
 #include <string>
 
-#include "client/core/object.h"
+#include "client/assets/held_asset.h"
 #include "engine/media/mixer.h"
 
 namespace client {
-
-namespace Vorn::Res {
-class AssetReference;
-}
 
 // One mixer, loaded when it is made. One that can't be loaded has no groups and no snapshots.
 class AssetMixer : public Object {
@@ -24,7 +20,7 @@ class AssetMixer : public Object {
   BOOST_DESCRIBE_CLASS(AssetMixer, (Object), (), (), ())
 
  private:
-  Ref<Vorn::Res::AssetReference> assetRef_;
+  HeldAsset asset_;
   Ref<engine::Mixer> mixer_;
   std::string curSnapShotName_;
 };

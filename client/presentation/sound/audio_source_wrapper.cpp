@@ -14,9 +14,9 @@ using AudioSourceWrapper = AudioManager::AudioSourceWrapper;
 
 namespace {
 
-constexpr float FadeTime = GameDefine::audioFadeDuraction;
-constexpr float LowShare = 0.1f;  // of the volume, while the clip changes
-constexpr float LastSeconds = 4;  // of a clip, in which its finish callback is called
+constexpr float fadeTime = GameDefine::audioFadeDuraction;
+constexpr float lowShare = 0.1f;  // of the volume, while the clip changes
+constexpr float lastSeconds = 4;  // of a clip, in which its finish callback is called
 
 }  // namespace
 
@@ -137,14 +137,14 @@ void AudioSourceWrapper::StopRoutines() {
 Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextClip,
                                                Delegate<void()> finishCb) {
   LUA_ROUTINE(MuiscFadeInFadeOut, bFade, nextClip, finishCb);
-  float low = source_->clip == nextClip ? 1 : LowShare;
-  if (bFade) co_await MusicFadeChange(1, low, FadeTime);
+  float low = source_->clip == nextClip ? 1 : lowShare;
+  if (bFade) co_await MusicFadeChange(1, low, fadeTime);
   source_->clip = nextClip;
   source_->play();
-  if (bFade) co_await MusicFadeChange(low, 1, FadeTime);
+  if (bFade) co_await MusicFadeChange(low, 1, fadeTime);
   if (!finishCb) co_return;
   // A long frame may have skipped the last seconds, and the clip may be gone.
-  while (nextClip && source_->playing() && nextClip->length - source_->position() > LastSeconds) {
+  while (nextClip && source_->playing() && nextClip->length - source_->position() > lastSeconds) {
     co_await engine::nextFrame();
   }
   finishCb();
@@ -152,7 +152,7 @@ Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextCl
 
 Routine AudioSourceWrapper::MusicFadeChange(float start, float end, float duration) {
   LUA_ROUTINE(MusicFadeChange, start, end, duration);
-  for (float elapsed = 0; elapsed < FadeTime && source_->playing();) {
+  for (float elapsed = 0; elapsed < fadeTime && source_->playing();) {
     elapsed += engine::Time::delta();
     Fade(engine::lerp(start, end, elapsed / duration));
     co_await engine::nextFrame();
@@ -163,7 +163,7 @@ Routine AudioSourceWrapper::MusicFadeChange(float start, float end, float durati
 
 Routine AudioSourceWrapper::FadeOut() {
   LUA_ROUTINE(FadeOut);
-  co_await MusicFadeChange(1, 0, FadeTime);
+  co_await MusicFadeChange(1, 0, fadeTime);
   Silence();
 }
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
@@ -19,7 +18,7 @@ using engine::Time;
 
 namespace {
 
-constexpr float DefaultTileSize = 100;
+constexpr float defaultTileSize = 100;
 
 }  // namespace
 
@@ -30,7 +29,7 @@ void EffectAudioManager::Start() {
   Ref<LuaManager> rules = LuaManager::Instance();
   std::string path = rules->CallLuaStringFunc("GetDefineAudioPath");
   float size = rules->CallLuaFloatFunc("GlobalConfig.GetAudioSouceTileSize");
-  audioTileSize_ = size > 0 ? size : DefaultTileSize;
+  audioTileSize_ = size > 0 ? size : defaultTileSize;
   mixerPaths_[AudioGroup::War] = rules->CallLuaStringFunc("GlobalConfig.GetWarMixer");
   mixerPaths_[AudioGroup::March] = rules->CallLuaStringFunc("GlobalConfig.GetMarchMixer");
   groupNames_[AudioGroup::March] = rules->CallLuaStringFunc("GlobalConfig.GetMarchMixerGroupName");
@@ -43,9 +42,7 @@ void EffectAudioManager::Start() {
 // It stands asleep in the scene, silent, for others to be copied from.
 void EffectAudioManager::LoadTemplate(const std::string& path) {
   LUA_METHOD(LoadTemplate, path);
-  Ref<Vorn::Res::AssetOperationHandle> handle;
-  AudioAR = ResManager::Instance()->LoadSync(path, handle, false, false);
-  auto source = handle ? refCast<engine::Template>(handle->AssetObject()) : none;
+  auto source = template_.LoadNow<engine::Template>(path);
   if (source) AudioSrc = source->build(root_->object())->get<engine::AudioSource>();
 }
 
@@ -53,8 +50,12 @@ void EffectAudioManager::LetGoOfTemplate() {
   LUA_METHOD(LetGoOfTemplate);
   if (AudioSrc) engine::destroy(AudioSrc->object());
   AudioSrc = none;
-  if (AudioAR) AudioAR->Release();
-  AudioAR = none;
+  template_.Release();
+}
+
+Ref<Vorn::Res::AssetReference> EffectAudioManager::AudioAR() const {
+  LUA_GET(AudioAR);
+  return template_.Reference();
 }
 
 void EffectAudioManager::Tick(float deltaTime) {

@@ -3,16 +3,13 @@
 #include <string>
 #include <vector>
 
+#include "client/assets/held_asset.h"
 #include "client/core/collections/live_map.h"
 #include "client/core/module_manager.h"
 #include "client/presentation/sound/effect_audio_actor.h"
 #include "engine/frame/interval.h"
 
 namespace client {
-
-namespace Vorn::Res {
-class AssetReference;
-}
 
 enum class AudioGroup { March = 0, War = 1, Skill = 2 };
 BOOST_DESCRIBE_ENUM(AudioGroup, March, War, Skill)
@@ -51,11 +48,11 @@ class EffectAudioManager : public ModuleManager<EffectAudioManager> {
   // By the number of their tile.
   Ref<LiveMap<int, Ref<AudioSourceActor>>> TileAudioSource =
       New<LiveMap<int, Ref<AudioSourceActor>>>();
-  // The source that all others are clones of.
-  Ref<Vorn::Res::AssetReference> AudioAR;
+  // The source that all others are clones of, and its asset.
+  Ref<Vorn::Res::AssetReference> AudioAR() const;
   Weak<engine::AudioSource> AudioSrc;
   BOOST_DESCRIBE_CLASS(EffectAudioManager, (ModuleManager<EffectAudioManager>),
-                       (CHECK_TIME, TileAudioSource, AudioAR, AudioSrc), (), ())
+                       (CHECK_TIME, TileAudioSource, AudioSrc), (), ())
 
  private:
   struct Sound {
@@ -69,6 +66,7 @@ class EffectAudioManager : public ModuleManager<EffectAudioManager> {
   void RenewSource(const Ref<EffectAudioActor>& sound);
   void PlayRequests(const std::string& path);
 
+  HeldAsset template_;
   Weak<engine::Transform> root_;  // of the tiles' sources
   float audioTileSize_ = 100;
   std::map<AudioGroup, std::string> mixerPaths_, groupNames_;

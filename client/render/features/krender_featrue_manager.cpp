@@ -8,12 +8,12 @@
 namespace client::Vorn::Rendering {
 namespace {
 
-Weak<KRenderFeatrueManager>& instance() {
+Weak<KRenderFeatrueManager>& Found() {
   static auto& kept = engine::Loop::untilEnd<Weak<KRenderFeatrueManager>>();
   return kept;
 }
 
-engine::Routine initRenderSettings() {
+engine::Routine InitRenderSettings() {
   co_await engine::nextFrame();
   KColorGradingLutFeature::K_Params().immediately = true;
 }
@@ -21,16 +21,16 @@ engine::Routine initRenderSettings() {
 }  // namespace
 
 Ref<KRenderFeatrueManager> KRenderFeatrueManager::Instance() {
-  if (!instance()) instance() = engine::findComponent<KRenderFeatrueManager>();
-  if (!instance()) engine::createObject("KRenderTextrueManager")->add<KRenderFeatrueManager>();
-  return instance();
+  if (!Found()) Found() = engine::findComponent<KRenderFeatrueManager>();
+  if (!Found()) engine::createObject("KRenderTextrueManager")->add<KRenderFeatrueManager>();
+  return Found();
 }
 
-Ref<KRenderFeatrueManager> KRenderFeatrueManager::InstanceIfAlive() { return instance(); }
+Ref<KRenderFeatrueManager> KRenderFeatrueManager::InstanceIfAlive() { return Found(); }
 
 void KRenderFeatrueManager::wake() {
-  if (instance()) return;
-  instance() = Weak<KRenderFeatrueManager>(this);
+  if (Found()) return;
+  Found() = Weak<KRenderFeatrueManager>(this);
   engine::keep(object());
 }
 
@@ -56,7 +56,7 @@ void KRenderFeatrueManager::LetGo(const Ref<engine::RenderTexture>& texture) {
   }
 }
 
-void KRenderFeatrueManager::ResetRenderSettings() { engine::start(*this, initRenderSettings()); }
+void KRenderFeatrueManager::ResetRenderSettings() { engine::start(*this, InitRenderSettings()); }
 
 void KRenderFeatrueManager::onDestroy() { CleanUP(); }
 

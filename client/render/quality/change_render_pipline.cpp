@@ -28,7 +28,7 @@ struct Replaced {
 };
 
 // The latest last.
-std::vector<Replaced>& replaced() {
+std::vector<Replaced>& ReplacedScenes() {
   static auto& scenes = engine::Loop::untilEnd<std::vector<Replaced>>();
   return scenes;
 }
@@ -70,15 +70,15 @@ void ChangeRenderPipline::start() {
   }
   Ref<PipelineAsset> old = PipelineAsset::current();
   Install(targetAsset);
-  replaced().push_back({id(), old, false});
-  replaced().back().worldCamera = HideWorldCamera();
+  ReplacedScenes().push_back({id(), old, false});
+  ReplacedScenes().back().worldCamera = HideWorldCamera();
   if (ScreenFit::IsNeedAdjust && camera && !object()->get<ScreenFit>()) object()->add<ScreenFit>();
 }
 
 void ChangeRenderPipline::onDestroy() {
   LUA_METHOD(onDestroy);
   if (cam_) SceneCameraHelper::ClearCamera(cam_);
-  std::vector<Replaced>& scenes = replaced();
+  std::vector<Replaced>& scenes = ReplacedScenes();
   auto own = std::ranges::find(scenes, id(), &Replaced::scene);
   if (own == scenes.end()) return;
   Replaced old = *own;

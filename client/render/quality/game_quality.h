@@ -1,8 +1,8 @@
 #pragma once
 #include "client/assets/asset_system.h"
-#include "client/assets/res_define.h"
 #include "client/core/lua/value.h"
 #include "client/core/manager_base.h"
+#include "client/core/res_define.h"
 #include "client/render/quality/pinned_setting.h"
 
 namespace client {

@@ -16,7 +16,7 @@ using engine::sceneLook;
 namespace {
 
 // The level whose light shines. The next one may start before the last one has gone.
-Weak<LightMapReferences>& shining() {
+Weak<LightMapReferences>& Shining() {
   static auto& level = engine::Loop::untilEnd<Weak<LightMapReferences>>();
   return level;
 }
@@ -25,7 +25,7 @@ Weak<LightMapReferences>& shining() {
 
 void LightMapReferences::start() {
   LUA_METHOD(start);
-  shining() = Weak<LightMapReferences>(this);
+  Shining() = Weak<LightMapReferences>(this);
   SetLightMaps();
   SetAmbientColor();
   SetFog();
@@ -87,7 +87,7 @@ void LightMapReferences::SetWaterSetting(bool activeWater) {
 
 void LightMapReferences::onDestroy() {
   LUA_METHOD(onDestroy);
-  if (shining() == Weak<LightMapReferences>(this)) {
+  if (Shining() == Weak<LightMapReferences>(this)) {
     sceneLook().lightmaps.clear();
     sceneLook().lightProbes = none;
     sceneLook().fog = false;

@@ -15,10 +15,10 @@ using engine::Vec4;
 
 namespace {
 
-KMixDirectionShadowParams& params() { return KMixDirectionShadowFeatureRender::K_Params(); }
+KMixDirectionShadowParams& Params() { return KMixDirectionShadowFeatureRender::K_Params(); }
 
 // -1 when it is gone or lights nothing.
-int indexOf(const Ref<Light>& light, const FrameData& frame) {
+int IndexOf(const Ref<Light>& light, const FrameData& frame) {
   if (!light) return -1;
   auto found = std::ranges::find(frame.lights, light);
   return found == frame.lights.end() ? -1 : static_cast<int>(found - frame.lights.begin());
@@ -40,18 +40,18 @@ KMixDirectionShadowCasterPass::KMixDirectionShadowCasterPass(engine::DrawEvent e
 }
 
 bool KMixDirectionShadowCasterPass::Setup(const FrameData& frame) {
-  return Fit(frame, indexOf(params().MainLight, frame));
+  return Fit(frame, IndexOf(Params().MainLight, frame));
 }
 
 bool KMixDirectionShadowCasterPass::LacksBaseMap() const {
-  return !(params().Mix() ? baseMap_ : map_);
+  return !(Params().Mix() ? baseMap_ : map_);
 }
 
 void KMixDirectionShadowCasterPass::execute(const Ref<DrawContext>& context,
                                             const Ref<FrameData>& frame) {
-  KMixDirectionShadowParams& shadow = params();
-  int mainLight = indexOf(shadow.MainLight, *frame);
-  int dynamicLight = indexOf(shadow.DynamicLight, *frame);
+  KMixDirectionShadowParams& shadow = Params();
+  int mainLight = IndexOf(shadow.MainLight, *frame);
+  int dynamicLight = IndexOf(shadow.DynamicLight, *frame);
   if (mainLight < 0) return;
   bool mix = shadow.Mix(), still = shadow.UpdateAll || !mix, moving = mix && shadow.DrawsMoving();
   if (!still && !baseMap_) return;  // released in this frame: the next one draws it
@@ -77,7 +77,7 @@ void KMixDirectionShadowCasterPass::execute(const Ref<DrawContext>& context,
 
 void KMixDirectionShadowCasterPass::DrawStill(const Ref<DrawContext>& context,
                                               const Ref<FrameData>& frame, int light) {
-  bool mix = params().Mix();
+  bool mix = Params().Mix();
   Ref<engine::RenderTexture>& map = mix ? baseMap_ : map_;
   ConfigMap(map);
   auto buffer = New<CommandBuffer>(name());
@@ -85,7 +85,7 @@ void KMixDirectionShadowCasterPass::DrawStill(const Ref<DrawContext>& context,
   buffer->clearTarget(true, true, Color::black);
   context->execute(buffer);
   Draw(context, frame, light);
-  if (mix && !params().VailidDynamicPass()) ReleaseShadowTexture();
+  if (mix && !Params().VailidDynamicPass()) ReleaseShadowTexture();
 }
 
 void KMixDirectionShadowCasterPass::DrawMoving(const Ref<DrawContext>& context,
@@ -115,9 +115,9 @@ void KMixDirectionShadowCasterPass::CopyDepth(CommandBuffer& buffer, const Frame
 
 void KMixDirectionShadowCasterPass::Draw(const Ref<DrawContext>& context,
                                          const Ref<FrameData>& frame, int light) const {
-  params().shadowBias = DrawCasters(context, frame, light, true);
+  Params().shadowBias = DrawCasters(context, frame, light, true);
   Vec3 toLight = -frame->lights.at(light)->transform()->forward();
-  params().lightDirection = {toLight.x, toLight.y, toLight.z, 0};
+  Params().lightDirection = {toLight.x, toLight.y, toLight.z, 0};
 }
 
 void KMixDirectionShadowCasterPass::frameCleanup(const Ref<CommandBuffer>& buffer) {

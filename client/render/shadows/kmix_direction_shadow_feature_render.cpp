@@ -17,7 +17,7 @@ LUA_EXPOSE(KMixDirectionShadowFeatureRender);
 
 namespace {
 
-constexpr int layerBit(int layer) { return static_cast<int>(1u << ((layer - 1) & 31)); }
+constexpr int LayerBit(int layer) { return static_cast<int>(1u << ((layer - 1) & 31)); }
 
 // Tells the world's camera how to read the map.
 class ShadowParamsSettingPass final : public engine::RenderPass {
@@ -95,8 +95,8 @@ bool KMixDirectionShadowFeatureRender::NeedsMap(const FrameData& frame) {
 KMixDirectionShadowFeatureRender::EnumShadowPassType KMixDirectionShadowFeatureRender::ChooseType()
     const {
   const KMixDirectionShadowParams& shadow = K_Params();
-  int still = layerBit(m_Settings.StaticShadowLayer);
-  int moving = layerBit(m_Settings.DynamicShadowLayer);
+  int still = LayerBit(m_Settings.StaticShadowLayer);
+  int moving = LayerBit(m_Settings.DynamicShadowLayer);
   if (m_Settings.mix && shadow.mix && shadow.EnableDynamicPass && shadow.DrawsMoving()) {
     shadow.MainLight->renderingLayers = still;
     shadow.DynamicLight->renderingLayers = moving;

@@ -20,13 +20,13 @@ namespace {
 constexpr int matrixCount = 5;  // that shaders read: four cascades, and what lies beyond them
 
 // Takes each point out of the map.
-Mat4 nowhere() {
+Mat4 Nowhere() {
   Mat4 matrix;
   matrix.at(2, 2) = engine::device().features.usesReversedZBuffer ? 1 : 0;
   return matrix;
 }
 
-bool isSoft(const FrameData& frame, int light) {
+bool IsSoft(const FrameData& frame, int light) {
   return frame.shadows.soft && frame.lights.at(light)->shadows == Light::Shadows::Soft;
 }
 
@@ -73,7 +73,7 @@ Vec4 KShadowCasterPass::DrawCasters(const Ref<DrawContext>& context, const Ref<F
 }
 
 void KShadowCasterPass::ShowMap(CommandBuffer& buffer, const Ref<RenderTexture>& map) const {
-  std::vector<Mat4> matrices(matrixCount, nowhere());
+  std::vector<Mat4> matrices(matrixCount, Nowhere());
   matrices.front() = slice_.worldToMap;
   buffer.setGlobal("_MainLightShadowmapTexture", map);
   buffer.setGlobal("_MainLightWorldToShadow", matrices);
@@ -82,7 +82,7 @@ void KShadowCasterPass::ShowMap(CommandBuffer& buffer, const Ref<RenderTexture>&
 void KShadowCasterPass::SetKeywords(CommandBuffer& buffer, const FrameData& frame, int light) {
   buffer.setKeyword("_MAIN_LIGHT_SHADOWS", true);
   buffer.setKeyword("_MAIN_LIGHT_SHADOWS_CASCADE", frame.shadows.cascades > 1);
-  buffer.setKeyword("_SHADOWS_SOFT", isSoft(frame, light));
+  buffer.setKeyword("_SHADOWS_SOFT", IsSoft(frame, light));
 }
 
 ShadowReceiverParams KShadowCasterPass::ReceiverParams(const FrameData& frame, int light,
@@ -90,7 +90,7 @@ ShadowReceiverParams KShadowCasterPass::ReceiverParams(const FrameData& frame, i
   auto width = static_cast<float>(mapSize_.x), height = static_cast<float>(mapSize_.y);
   float x = 0.5f / width, y = 0.5f / height;
   return {{1 / width, 1 / height, width, height},
-          {frame.lights.at(light)->shadowStrength, isSoft(frame, light) ? 1.f : 0.f, 0, 0},
+          {frame.lights.at(light)->shadowStrength, IsSoft(frame, light) ? 1.f : 0.f, 0, 0},
           boxFilter,
           {-x, -y, 0, 0},
           {x, -y, 0, 0},

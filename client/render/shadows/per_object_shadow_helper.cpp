@@ -8,7 +8,7 @@
 namespace client {
 namespace {
 
-std::string pair(int x, int y) { return "(" + std::to_string(x) + ", " + std::to_string(y) + ")"; }
+std::string Pair(int x, int y) { return "(" + std::to_string(x) + ", " + std::to_string(y) + ")"; }
 
 }  // namespace
 
@@ -59,12 +59,12 @@ void PerObjectShadowHelper::lateUpdate() {
   if (!onscreenStatistics || !impl_) return;
   auto label = engine::DebugDisplay::label;
   label("-- Per Object Shadow ---");
-  label("AtlasRes: " + pair(impl_->AtlasResolution.x, impl_->AtlasResolution.y));
+  label("AtlasRes: " + Pair(impl_->AtlasResolution.x, impl_->AtlasResolution.y));
   label("ObjectCount: " + std::to_string(impl_->ValidSliceCount()));
   for (const SliceData& slice : impl_->SliceDataList) {
     if (!slice.ShouldRender()) continue;
     label(" - " + std::to_string(slice.ID) +
-          ", res: " + pair(slice.place.width, slice.place.height));
+          ", res: " + Pair(slice.place.width, slice.place.height));
   }
   label("");
 }

@@ -23,7 +23,7 @@ constexpr float thinnest = 0.001f;  // a projection divides by the size of what 
 constexpr Box frustumCube{{0, 0, 0.5f}, {0.5f, 0.5f, 0.5f}};
 
 // The box of a skinned mesh is as much too large as its bones are scaled.
-Box boxOf(const Renderer& renderer) {
+Box BoxOf(const Renderer& renderer) {
   Box box = renderer.worldBox();
   auto* skinned = dynamic_cast<const engine::SkinnedRenderer*>(&renderer);
   if (!skinned || !skinned->enabled() || !skinned->rootBone) return box;
@@ -34,26 +34,26 @@ Box boxOf(const Renderer& renderer) {
 }
 
 // Around the first, and around all others that show.
-Box boxAround(const std::vector<Ref<Renderer>>& renderers) {
+Box BoxAround(const std::vector<Ref<Renderer>>& renderers) {
   std::optional<Box> box;
   for (const Ref<Renderer>& renderer : renderers) {
     if (!renderer) continue;
     if (!box) {
-      box = boxOf(*renderer);
+      box = BoxOf(*renderer);
     } else if (renderer->visible()) {
-      box->grow(boxOf(*renderer));
+      box->grow(BoxOf(*renderer));
     }
   }
   return box.value_or(Box{});
 }
 
 // Other than a camera, a shadow's view looks along +z.
-Mat4 shadowView(const Vec3& place, const Quat& light) {
+Mat4 ShadowView(const Vec3& place, const Quat& light) {
   Quat back = engine::inverse(light);
   return engine::moveTurnScale(back * -place, back, Vec3::one);
 }
 
-Mat4 shadowProjection(const Vec3& extents) {
+Mat4 ShadowProjection(const Vec3& extents) {
   Vec3 e = engine::highest(extents, Vec3::one * thinnest);
   Mat4 result = engine::orthographic(-e.x, e.x, -e.y, e.y, 0, 2 * e.z);
   for (int row = 0; row < 4; ++row) result.at(row, 2) *= -1;
@@ -61,7 +61,7 @@ Mat4 shadowProjection(const Vec3& extents) {
 }
 
 // From the screen's -1..1 to a part of a texture.
-Mat4 toTexture(Mat4 matrix, const engine::Vec4& part) {
+Mat4 ToTexture(Mat4 matrix, const engine::Vec4& part) {
   for (int column = 0; column < 4; ++column) {
     float one = matrix.at(3, column);
     matrix.at(0, column) = (matrix.at(0, column) + one) / 2 * part.z + part.x * one;
@@ -149,12 +149,12 @@ void PerObjectShadowImpl::SetupRenderingData(const engine::FrameData& frame) {
 }
 
 void PerObjectShadowImpl::Fit(SliceData& slice, const Quat& light) const {
-  Box box = boxAround(slice.renderers);
-  Mat4& view = slice.shadowViewMatrix = shadowView(box.center, light);
+  Box box = BoxAround(slice.renderers);
+  Mat4& view = slice.shadowViewMatrix = ShadowView(box.center, light);
   Vec3 extents = transformed(view, box).extents;
   Vec3 nearest = box.center - light * Vec3::forward * extents.z;
   view.at(2, 3) += extents.z;  // from there on
-  slice.shadowProjMatrix = shadowProjection(extents + Vec3{Settings.padding, Settings.padding, 0});
+  slice.shadowProjMatrix = ShadowProjection(extents + Vec3{Settings.padding, Settings.padding, 0});
   Vec3 size = extents * 2 + Vec3::forward * Settings.frustumExtend;
   slice.frustumLocalToWorldMatrix = engine::moveTurnScale(nearest, light, size);
 }
@@ -189,7 +189,7 @@ void PerObjectShadowImpl::PrepareResolveData() {
     engine::Vec4 part{place.x * texel.x, place.y * texel.y, place.width * texel.x,
                       place.height * texel.y};
     Mat4 projection = engine::deviceProjection(slice->shadowProjMatrix, true);
-    worldToAtlasUV_.push_back(toTexture(projection * slice->shadowViewMatrix, part));
+    worldToAtlasUV_.push_back(ToTexture(projection * slice->shadowViewMatrix, part));
     frustums_.push_back(slice->frustumLocalToWorldMatrix);
     sliceUVs_.push_back(part);
   }

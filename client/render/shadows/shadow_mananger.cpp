@@ -23,14 +23,14 @@ using Vorn::Rendering::EnumFeatureMask;
 
 namespace {
 
-Vorn::Rendering::KMixDirectionShadowParams& params() {
+Vorn::Rendering::KMixDirectionShadowParams& Params() {
   return Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
 }
 
-float sqrDistance(Vec2 a, Vec2 b) { return dot(a - b, a - b); }
+float SqrDistance(Vec2 a, Vec2 b) { return dot(a - b, a - b); }
 
 // A square view, whatever the screen's shape.
-void setView(Camera& camera, float halfSize, float nearPlane, float farPlane) {
+void SetView(Camera& camera, float halfSize, float nearPlane, float farPlane) {
   camera.orthographicSize = halfSize;
   camera.nearPlane = nearPlane;
   camera.farPlane = farPlane;
@@ -68,8 +68,8 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
       settings->features |= EnumFeatureMask::KMixDirectionShadow |
                             EnumFeatureMask::ColorGradingLut | EnumFeatureMask::BigWorldLandBake;
     }
-    params().mainCamera = mainCamera;
-    params().shadowCamera = proxy;
+    Params().mainCamera = mainCamera;
+    Params().shadowCamera = proxy;
   }
   mainLight_ = CameraManager::Instance()->GetCurSceneMainLight();
   GameQuality::Instance()->DefualtShadowMapResolution();
@@ -104,7 +104,7 @@ void ShadowMananger::CheckDelayedUpdate() {
   LUA_METHOD(CheckDelayedUpdate);
   Ref<CameraManager> cameras = CameraManager::Instance();
   bool changed = (lastFov_ && *lastFov_ != cameras->GetCurCameraFov()) ||
-                 sqrDistance(lastCenter_, cameras->GetDefShadowViewPort().ViewPortCenter) > 1;
+                 SqrDistance(lastCenter_, cameras->GetDefShadowViewPort().ViewPortCenter) > 1;
   if (!changed) {
     if (!updateWaits_) return;
     if (framesWaited_ < DelayLength) {
@@ -153,7 +153,7 @@ void ShadowMananger::ForceUpdate() {
 
 bool ShadowMananger::Focus(ViewPort& view) const {
   LUA_METHOD(Focus, view);
-  if (!focus_.on || sqrDistance(focus_.center, view.Center) > focus_.sqrRadius) return false;
+  if (!focus_.on || SqrDistance(focus_.center, view.Center) > focus_.sqrRadius) return false;
   view.Center = focus_.center;
   view.Size = focus_.size;
   return true;
@@ -169,7 +169,7 @@ float ShadowMananger::EncapsulateMainCamera(const Ref<Camera>& camera,
   float distance = along * 0.5f + 1;
   Vec3 center{ground.Center.x, 0, ground.Center.y};
   camera->transform()->setPosition(center - forward * distance);
-  setView(*camera, length(edge + forward * along), 1, 2 * distance);
+  SetView(*camera, length(edge + forward * along), 1, 2 * distance);
   return camera->farPlane;
 }
 
@@ -189,7 +189,7 @@ float ShadowMananger::CalculateMainCameraShadowVolume(const Ref<Camera>& camera,
   float start = nearest * std::cos(half);
   float depth = farthest * std::cos(half) - start - nearPlane;
   camera->transform()->setPosition(place + forward * start);
-  setView(*camera, farthest * std::sin(half) * mainCamera->ratio(), nearPlane, depth);
+  SetView(*camera, farthest * std::sin(half) * mainCamera->ratio(), nearPlane, depth);
   return depth;
 }
 
@@ -241,7 +241,7 @@ bool ShadowMananger::ShowsShadows() const {
 }
 void ShadowMananger::ApplySwitches() {
   LUA_METHOD(ApplySwitches);
-  params().supportsMainLightShadows = ShowsShadows();
+  Params().supportsMainLightShadows = ShowsShadows();
 }
 
 void ShadowMananger::EnableShadowLowFrequency(bool enable) {
@@ -252,7 +252,7 @@ void ShadowMananger::EnableShadowLowFrequency(bool enable) {
 
 void ShadowMananger::EnableDynamicShadowPass(bool enable) {
   LUA_METHOD(EnableDynamicShadowPass, enable);
-  params().EnableDynamicPass = enable;
+  Params().EnableDynamicPass = enable;
   IsDeferShadow = !enable;
 }
 
@@ -264,7 +264,7 @@ void ShadowMananger::UpdatePreivewShadow(const Ref<IMessage>& message) {
 
 void ShadowMananger::EnableShadowPass() {
   LUA_METHOD(EnableShadowPass);
-  params().immediately = true;
+  Params().immediately = true;
 }
 
 void ShadowMananger::ForceUpdateShadowProxy(bool refreshStaticShadowMap) {
@@ -283,7 +283,7 @@ void ShadowMananger::FocusCenter(Vec3 center, engine::Vec4 bounds) {
 void ShadowMananger::SwitchFocusMode(bool yes) {
   LUA_METHOD(SwitchFocusMode, yes);
   focus_.on = yes;
-  if (yes) params().UseConfigDynamicPass = true;
+  if (yes) Params().UseConfigDynamicPass = true;
   ForceUpdateShadowProxy(true);
   UpdateShadowParams(false);
 }

@@ -3,8 +3,8 @@
 
 #include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
+#include "client/scene/lod/map_lod.h"
 #include "client/scene/view_port.h"
-#include "client/world/map/data/map_lod.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/camera_settings.h"
 #include "engine/graphics/light.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/core/collections/ordered_map.h"
 #include "client/scene/lod/lod_change_behaviour.h"
-#include "client/world/map/data/map_lod.h"
+#include "client/scene/lod/map_lod.h"
 
 namespace client {
 

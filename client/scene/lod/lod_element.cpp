@@ -1,9 +1,7 @@
 #include "client/scene/lod/lod_element.h"
 
-#include "client/assets/res_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
-#include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -12,16 +10,12 @@ using engine::Transform;
 
 namespace {
 
-void discard(Weak<Transform>& model) {
+void Discard(Weak<Transform>& model) {
   if (!model) return;
   Ref<engine::SceneObject> object = model->object();
   model->setParent(none);
   engine::destroy(object);
   model = none;
-}
-
-void letGo(Ref<Vorn::Res::AssetReference>& asset) {
-  if (Ref<Vorn::Res::AssetReference> last = std::exchange(asset, none)) last->Release();
 }
 
 }  // namespace
@@ -46,20 +40,20 @@ void LodElement::LoadData(const Delegate<void()>& callback) {
   Enable();
   if (assetName_.empty() || !Root) return;
   std::string path = GetFullPath();
-  if (asset_ && asset_->resourcePath == path) return;
-  letGo(oldAsset_);
-  oldAsset_ = std::exchange(asset_, none);  // the present model needs it until the next one stands
+  if (path == path_) return;
+  path_ = path;
   loaded_ = callback;
-  asset_ = ResManager::Instance()->AsyncLoad(path, {this, &LodElement::OnAssetLoaded});
+  model_.Load(path, this, &LodElement::OnAssetLoaded);
 }
 
-void LodElement::OnAssetLoaded(Ref<engine::Entity> asset) {
-  LUA_METHOD(OnAssetLoaded, asset);
-  if (!enabled_) return letGo(asset_);
-  auto source = refCast<engine::Template>(asset);
-  if (!source || !Root) return std::exchange(loaded_, none)();
-  discard(Target);
-  letGo(oldAsset_);
+bool LodElement::OnAssetLoaded(const Ref<engine::Template>& source) {
+  LUA_METHOD(OnAssetLoaded, source);
+  if (!source || !Root) {
+    path_.clear();  // the next call tries again
+    std::exchange(loaded_, none)();
+    return false;
+  }
+  Discard(Target);
   Ref<Transform> model = engine::copy(source, Root->object())->transform();
   model->setLocalPosition({});
   model->setLocalRotation(engine::Quat::identity);
@@ -67,25 +61,22 @@ void LodElement::OnAssetLoaded(Ref<engine::Entity> asset) {
   Target = model;
   effects_ = model->find("effects");
   std::exchange(loaded_, none)();
+  return true;
 }
 
 void LodElement::JustClearAssets() {
   LUA_METHOD(JustClearAssets);
-  discard(Target);
-  letGo(asset_);
-  letGo(oldAsset_);
+  Discard(Target);
+  model_.Release();
+  path_.clear();
   loaded_ = none;
 }
 
-void LodElement::Enable() {
-  LUA_METHOD(Enable);
-  enabled_ = true;
-}
+void LodElement::Enable() { LUA_METHOD(Enable); }
 void LodElement::Disable() { LUA_METHOD(Disable); }
 
 void LodElement::Destroy() {
   LUA_METHOD(Destroy);
-  enabled_ = false;
   JustClearAssets();
   Root = none;
   assetName_.clear();

@@ -1,7 +1,8 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/shown_asset.h"
 #include "client/core/game_define.h"
 #include "client/core/object.h"
+#include "engine/assets/template.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -18,7 +19,7 @@ class LodElement : public Object {
   // The callback runs once the model stands, or when it can't be had. A load that is on its way is not
   // begun again.
   void LoadData(const Delegate<void()>& callback);
-  void OnAssetLoaded(Ref<engine::Entity> asset);
+  bool OnAssetLoaded(const Ref<engine::Template>& source);
   void JustClearAssets();
   void Enable();
   void Disable();
@@ -35,9 +36,8 @@ class LodElement : public Object {
 
  private:
   std::string assetName_;
-  Ref<Vorn::Res::AssetReference> asset_;     // of the model or its load
-  Ref<Vorn::Res::AssetReference> oldAsset_;  // of the model that the next one replaces
-  bool enabled_ = false;
+  ShownAsset model_;
+  std::string path_;  // of the model that stands or loads
   engine::Vec3 scale_ = engine::Vec3::one;
   Weak<engine::Transform> effects_;
   Delegate<void()> loaded_;

@@ -28,7 +28,7 @@ constexpr ActorType actorTypes[] = {ActorType::Castle,    ActorType::MyArmy, Act
                                     ActorType::Monster,   ActorType::Arm,    ActorType::ArmScale,
                                     ActorType::MapTerrain};
 
-Ref<LodChangeAction> actionFor(const Ref<LodChangeBehaviour>& behaviour) {
+Ref<LodChangeAction> ActionFor(const Ref<LodChangeBehaviour>& behaviour) {
   Ref<LodChangeAction> action;
   switch (behaviour->LCBEnum()) {
     case LodChangeBehaviourEnum::SCALE: action = New<LodChangeActionScale>(); break;
@@ -40,19 +40,19 @@ Ref<LodChangeAction> actionFor(const Ref<LodChangeBehaviour>& behaviour) {
   return action;
 }
 
-void logUnknown(int lodId, ActorType type) {
+void LogUnknown(int lodId, ActorType type) {
   Logger::LogError("GetRegisterAction failed lodId:" + std::to_string(lodId) +
                    ", lodActorType:" + enumName(type));
 }
 
-void copy(const ActionReslut& from, ActionReslut& to) {
+void Copy(const ActionReslut& from, ActionReslut& to) {
   to.IsVisible = from.IsVisible;
   to.Scale = from.Scale;
   to.ReplaceTargetName = from.ReplaceTargetName;
 }
 
 // Those that stand in the lists of a band; the lists may change while they run.
-std::vector<Ref<LodChangeAction>> actionsOf(const LodManager& manager, int lodId) {
+std::vector<Ref<LodChangeAction>> ActionsOf(const LodManager& manager, int lodId) {
   std::vector<Ref<LodChangeAction>> present;
   const Ref<LodManager::Actions>* actions = manager._lodChangeEvents->find(lodId);
   if (!actions) return present;
@@ -61,7 +61,7 @@ std::vector<Ref<LodChangeAction>> actionsOf(const LodManager& manager, int lodId
   }
   return present;
 }
-std::vector<std::pair<ActorType, Ref<LodChangeAction>>> actorActionsOf(const LodManager& manager,
+std::vector<std::pair<ActorType, Ref<LodChangeAction>>> ActorActionsOf(const LodManager& manager,
                                                                        int lodId) {
   std::vector<std::pair<ActorType, Ref<LodChangeAction>>> present;
   const Ref<LodManager::ActorActions>* actions = manager._actorChangeEvent->find(lodId);
@@ -100,7 +100,7 @@ void LodManager::InitalLodActions() {
     for (const Ref<LodChangeBehaviour>& behaviour : kind->LCBehaviour) {
       Ref<Actions>& actions = (*_lodChangeEvents)[behaviour->LodId];
       if (!actions) actions = New<Actions>();
-      Ref<LodChangeAction> action = actionFor(behaviour);
+      Ref<LodChangeAction> action = ActionFor(behaviour);
       if (action) action->TargetMapActorId = kind->Id;
       actions->push_back(action);
     }
@@ -229,36 +229,36 @@ void LodManager::Report(const Ref<LodChangeAction>& action, LodState state) {
 
 void LodManager::EnterFirst(const LodData& band) {
   LUA_METHOD(EnterFirst, band);
-  for (const Ref<LodChangeAction>& action : actionsOf(*this, band.Id)) {
+  for (const Ref<LodChangeAction>& action : ActionsOf(*this, band.Id)) {
     action->Enter(std::nullopt);
     Report(action, LodState::Enter);
   }
-  for (auto& [type, action] : actorActionsOf(*this, band.Id)) action->Enter(std::nullopt);
+  for (auto& [type, action] : ActorActionsOf(*this, band.Id)) action->Enter(std::nullopt);
   SwitchAnimations(band);
 }
 
 void LodManager::OnChangeLod(const LodData& from, const LodData& to) {
   LUA_METHOD(OnChangeLod, from, to);
   std::unordered_map<int, Ref<ActionReslut>> results;  // by kind
-  for (const Ref<LodChangeAction>& action : actionsOf(*this, from.Id)) {
+  for (const Ref<LodChangeAction>& action : ActionsOf(*this, from.Id)) {
     action->Leave(to);
     results[action->TargetMapActorId] = action->ActionRet;
     Report(action, LodState::Leave);
   }
-  for (const Ref<LodChangeAction>& action : actionsOf(*this, to.Id)) {
+  for (const Ref<LodChangeAction>& action : ActionsOf(*this, to.Id)) {
     Ref<ActionReslut>& before = results[action->TargetMapActorId];
     action->PassRet(before ? before : New<ActionReslut>());
     action->Enter(from);
     Report(action, LodState::Enter);
   }
-  for (auto& [type, action] : actorActionsOf(*this, from.Id)) {
+  for (auto& [type, action] : ActorActionsOf(*this, from.Id)) {
     action->Leave(to);
-    copy(*action->ActionRet, *actorResults_[type]);
+    Copy(*action->ActionRet, *actorResults_[type]);
   }
-  for (auto& [type, action] : actorActionsOf(*this, to.Id)) {
+  for (auto& [type, action] : ActorActionsOf(*this, to.Id)) {
     action->PassRet(actorResults_[type]);
     action->Enter(from);
-    copy(*action->ActionRet, *actorResults_[type]);
+    Copy(*action->ActionRet, *actorResults_[type]);
   }
   UpdateLodShadowOp(to);
   if (!isCameraDive_ && !isLockLodMsg_) SendLodChangeEvent(to.Id);
@@ -266,13 +266,13 @@ void LodManager::OnChangeLod(const LodData& from, const LodData& to) {
 
 void LodManager::OnInLod(const LodData& band) {
   LUA_METHOD(OnInLod, band);
-  for (const Ref<LodChangeAction>& action : actionsOf(*this, band.Id)) {
+  for (const Ref<LodChangeAction>& action : ActionsOf(*this, band.Id)) {
     action->InLod();
     Report(action, LodState::In);
   }
-  for (auto& [type, action] : actorActionsOf(*this, band.Id)) {
+  for (auto& [type, action] : ActorActionsOf(*this, band.Id)) {
     action->InLod();
-    copy(*action->ActionRet, *actorResults_[type]);
+    Copy(*action->ActionRet, *actorResults_[type]);
   }
 }
 
@@ -310,7 +310,7 @@ void LodManager::SendLodChangeEvent(int lodId) {
   LUA_METHOD(SendLodChangeEvent, lodId);
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::LODCHANGE, {lodId});
   idChange_->lodId = lodId;
-  postGuarded(EEventType::LodChange, idChange_);
+  PostGuarded(EEventType::LodChange, idChange_);
 }
 
 // Dives
@@ -383,7 +383,7 @@ void LodManager::InitScaleAction(int lodId, ActorType type, float min, float max
   auto behaviour = New<LodChangeScale>();
   behaviour->Min = min;
   behaviour->Max = max;
-  RegisterAction(lodId, type, actionFor(behaviour));
+  RegisterAction(lodId, type, ActionFor(behaviour));
 }
 
 void LodManager::InitReplaceAction(int lodId, ActorType type,
@@ -391,14 +391,14 @@ void LodManager::InitReplaceAction(int lodId, ActorType type,
   LUA_METHOD(InitReplaceAction, lodId, type, replacePrefabName);
   auto behaviour = New<LodChangeReplace>();
   behaviour->ActorName = replacePrefabName;
-  RegisterAction(lodId, type, actionFor(behaviour));
+  RegisterAction(lodId, type, ActionFor(behaviour));
 }
 
 void LodManager::RegisterAction(int lodId, ActorType type, const Ref<LodChangeAction>& action) {
   LUA_METHOD(RegisterAction, lodId, type, action);
   const Ref<ActorActions>* actions = _actorChangeEvent->find(lodId);
   if (!actions) return;
-  if (!(*actions)->contains(type)) return logUnknown(lodId, type);
+  if (!(*actions)->contains(type)) return LogUnknown(lodId, type);
   Ref<LodChangeAction>& place = (**actions)[type];
   if (place) {
     return Logger::LogError("RegisterActionActor failed: already register lodId:" +
@@ -414,7 +414,7 @@ Ref<LodChangeAction> LodManager::ActionOf(int lodId, ActorType type) const {
   LUA_METHOD(ActionOf, lodId, type);
   const Ref<ActorActions>* actions = _actorChangeEvent->find(lodId);
   const Ref<LodChangeAction>* action = actions ? (*actions)->find(type) : nullptr;
-  if (actions && !action) logUnknown(lodId, type);
+  if (actions && !action) LogUnknown(lodId, type);
   return action ? *action : none;
 }
 

@@ -11,7 +11,7 @@
 #include "client/core/module_manager.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/lod_change_action.h"
-#include "client/world/map/data/map_actor.h"
+#include "client/scene/lod/map_actor.h"
 
 namespace client {
 

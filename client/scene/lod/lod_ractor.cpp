@@ -30,7 +30,7 @@ struct ModelFile {
 using ModelFiles = std::array<ModelFile, levelCount>;
 
 // The files of all levels. Asking for files is slow, so each name asks once in a run.
-const ModelFiles& filesOf(const std::string& name) {
+const ModelFiles& FilesOf(const std::string& name) {
   static auto& known = engine::Loop::untilEnd<std::unordered_map<std::string, ModelFiles>>();
   auto [place, isNew] = known.try_emplace(name);
   for (int level = 0; isNew && level < levelCount; ++level) {
@@ -81,7 +81,7 @@ void LodRActor::ConfigLodElement() {
   if (LodCount != levelCount || std::ssize(elements_) != levelCount) {
     return Logger::LogError("CurRActor lod is not 3");
   }
-  const ModelFiles& files = filesOf(assetName_);
+  const ModelFiles& files = FilesOf(assetName_);
   for (int level = 0; level < levelCount; ++level) {
     elements_[level]->LodAssetName(files[level].name);
     elements_[level]->GlobalQLod = static_cast<QualityLod>(level);

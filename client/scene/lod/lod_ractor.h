@@ -3,8 +3,8 @@
 #include <map>
 
 #include "client/scene/lod/lod_element.h"
+#include "client/scene/lod/map_actor.h"
 #include "client/scene/only_ractor.h"
-#include "client/world/map/data/map_actor.h"
 
 namespace client {
 

@@ -11,7 +11,6 @@
 #include "client/shell/sdk/sdk_manager.h"
 #include "client/shell/sdk/tap_sdk_manager.h"
 #include "client/shell/update_res_loading.h"
-#include "engine/assets/template.h"
 #include "engine/device/device.h"
 
 namespace client::Vorn::Fsm {
@@ -49,9 +48,7 @@ void FsmCheckRes::Enter() {
   EventManager::Instance()->AddListener(EEventType::PatchOperationEvent,
                                         {this, &FsmCheckRes::OnPatchOperationEventChange});
   panelPrepare = nextToDownloadGameversion_ = false;
-  loadRef_ = ResManager::Instance()->AsyncLoad(
-      "UIV2/UIPanel/UILoading",
-      {this, [this](const Ref<engine::Entity>& panel) { prepareLoadingPanel(panel); }});
+  loadRef_.Load("UIV2/UIPanel/UILoading", this, &FsmCheckRes::prepareLoadingPanel);
 }
 
 void FsmCheckRes::Execute() {
@@ -63,7 +60,7 @@ void FsmCheckRes::Exit() {
   LUA_METHOD(Exit);
   EventManager::Instance()->RemoveListener(EEventType::PatchOperationEvent,
                                            {this, &FsmCheckRes::OnPatchOperationEventChange});
-  if (auto reference = std::exchange(loadRef_, none)) reference->Release();  // the panel never came
+  loadRef_.Release();  // the panel never came
 }
 
 void FsmCheckRes::ReceiveMsg(const std::string& msg) {
@@ -73,9 +70,9 @@ void FsmCheckRes::ReceiveMsg(const std::string& msg) {
   if (panelPrepare && missing) nextToDownloadGameversion_ = true;  // the check waits for it
 }
 
-void FsmCheckRes::prepareLoadingPanel(const Ref<engine::Entity>& res) {
-  LUA_METHOD(prepareLoadingPanel, res);
-  if (auto panel = refCast<engine::Template>(res)) {
+bool FsmCheckRes::prepareLoadingPanel(const Ref<engine::Template>& panel) {
+  LUA_METHOD(prepareLoadingPanel, panel);
+  if (panel) {
     Ref<engine::SceneObject> parent = engine::findObject("UICanvas(Clone)/UIRoot");
     Ref<engine::SceneObject> made = engine::copy(panel, parent);
     panelObj = made;
@@ -87,11 +84,12 @@ void FsmCheckRes::prepareLoadingPanel(const Ref<engine::Entity>& res) {
       place->setOffsetMin({});
       place->setOffsetMax({});
     }
-    made->add<UpdateResLoading>()->loadRef = std::exchange(loadRef_, none);
+    made->add<UpdateResLoading>()->loadRef = std::move(loadRef_);
   }
   panelPrepare = true;
   LuaManager::Instance()->CallLuaFunc("Game.ExitLoginState");
   nextToDownloadGameversion_ = true;
+  return static_cast<bool>(panel);
 }
 
 void FsmCheckRes::PrepareToDownloadVersionInfo() {

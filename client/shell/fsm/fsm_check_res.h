@@ -1,7 +1,8 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/core/event_manager.h"
 #include "client/shell/fsm/fsm_state.h"
+#include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
 namespace client::Vorn::Fsm {
@@ -16,7 +17,7 @@ class FsmCheckRes : public FsmState {
   void Exit() override;
   void ReceiveMsg(const std::string& msg) override;
 
-  void prepareLoadingPanel(const Ref<engine::Entity>& res);
+  bool prepareLoadingPanel(const Ref<engine::Template>& panel);
   void PrepareToDownloadVersionInfo();
   void CheckGameVersion();
   void OnPatchOperationEventChange(const Ref<IMessage>& msg);
@@ -27,7 +28,7 @@ class FsmCheckRes : public FsmState {
 
  private:
   std::string serverVer_;
-  Ref<Res::AssetReference> loadRef_;  // of the panel, which releases it
+  HeldAsset loadRef_;  // of the panel, which releases it
   bool nextToDownloadGameversion_ = false;
 };
 

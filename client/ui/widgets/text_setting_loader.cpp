@@ -1,24 +1,29 @@
 #include "client/ui/widgets/text_setting_loader.h"
 
-#include "client/assets/res_manager.h"
+#include "client/assets/held_asset.h"
+#include "engine/frame/loop.h"
 #include "engine/ui/text.h"
 
 namespace client {
+namespace {
+
+HeldAsset& Settings() {
+  static auto& settings = engine::Loop::untilEnd<HeldAsset>();
+  return settings;
+}
+
+}  // namespace
 
 void TextSettingLoader::LoadAsset() {
   LUA_STATIC(TextSettingLoader, LoadAsset);
-  if (reference_) reference_->Release();
-  Ref<Vorn::Res::AssetOperationHandle> handle;
-  reference_ =
-      ResManager::Instance()->LoadSync("UIV2/Font/TextSetting/Text Settings", handle, false, false);
-  engine::TextSettings::install(handle ? refCast<engine::TextSettings>(handle->AssetObject())
-                                       : none);
+  engine::TextSettings::install(
+      Settings().LoadNow<engine::TextSettings>("UIV2/Font/TextSetting/Text Settings"));
 }
 
 void TextSettingLoader::Destroy() {
   LUA_STATIC(TextSettingLoader, Destroy);
   engine::TextSettings::install(none);
-  if (auto reference = std::exchange(reference_, none)) reference->Release();
+  Settings().Release();
 }
 
 }  // namespace client

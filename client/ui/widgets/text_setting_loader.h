@@ -1,5 +1,5 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/core/object.h"
 
 namespace client {
 
@@ -9,9 +9,6 @@ class TextSettingLoader {
   static void LoadAsset();
   static void Destroy();
   BOOST_DESCRIBE_CLASS(TextSettingLoader, (), (), (), ())
-
- private:
-  static inline Ref<Vorn::Res::AssetReference> reference_;
 };
 
 }  // namespace client

@@ -1,7 +1,6 @@
 #include "client/ui/widgets/ubuiltin_material.h"
 
-#include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
+#include "client/assets/held_asset.h"
 #include "engine/frame/loop.h"
 #include "engine/graphics/material.h"
 
@@ -13,14 +12,14 @@ namespace {
 
 struct BuiltinAsset {
   const char* path;
-  Ref<Res::AssetReference> reference;
+  HeldAsset held;
   Ref<Material> material;
 };
 
 struct BuiltinAssets {
-  BuiltinAsset plain{"UIV2/Material/BuiltIn/UIDefault", none, none};
-  BuiltinAsset splitAlpha{"UIV2/Material/BuiltIn/UIDefaultETC1", none, none};
-  BuiltinAsset sheet{"UIV2/Material/UIImageAnim", none, none};
+  BuiltinAsset plain{"UIV2/Material/BuiltIn/UIDefault", {}, none};
+  BuiltinAsset splitAlpha{"UIV2/Material/BuiltIn/UIDefaultETC1", {}, none};
+  BuiltinAsset sheet{"UIV2/Material/UIImageAnim", {}, none};
 };
 
 BuiltinAssets& Assets() {
@@ -29,11 +28,7 @@ BuiltinAssets& Assets() {
 }
 
 Ref<Material> Loaded(BuiltinAsset& asset) {
-  if (asset.reference && asset.material) return asset.material;
-  if (auto old = std::exchange(asset.reference, none)) old->Release();
-  Ref<Res::AssetOperationHandle> handle;
-  asset.reference = ResManager::Instance()->LoadSync(asset.path, handle, false, false);
-  asset.material = handle ? refCast<Material>(handle->AssetObject()) : none;
+  if (!asset.held || !asset.material) asset.material = asset.held.LoadNow<Material>(asset.path);
   return asset.material;
 }
 
@@ -57,7 +52,7 @@ Ref<Material> UBuiltinMaterial::animBuiltinGraphicMaterial() {
 void UBuiltinMaterial::UnLoadBuiltinMaterials() {
   LUA_STATIC(UBuiltinMaterial, UnLoadBuiltinMaterials);
   for (BuiltinAsset* asset : {&Assets().plain, &Assets().splitAlpha, &Assets().sheet}) {
-    if (auto reference = std::exchange(asset->reference, none)) reference->Release();
+    asset->held.Release();
   }
 }
 

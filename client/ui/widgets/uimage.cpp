@@ -35,7 +35,7 @@ void UImage::spriteAtlas(const Ref<SpriteAtlas>& atlas) {
 
 void UImage::SetAtlas(const std::string& path) {
   LUA_METHOD(SetAtlas, path);
-  atlas_.Load(this, path, [this](const Ref<engine::Entity>& asset) {
+  atlas_.LoadUnpaced(path, this, [this](const Ref<engine::Entity>& asset) {
     spriteAtlas(refCast<SpriteAtlas>(asset));
     lastSpriteName_.clear();
     RefreshSprite();

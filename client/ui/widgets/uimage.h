@@ -1,6 +1,6 @@
 #pragma once
+#include "client/assets/shown_asset.h"
 #include "client/ui/widgets/gray_mark.h"
-#include "client/ui/widgets/shown_asset.h"
 #include "engine/ui/image.h"
 
 namespace client::Vorn::UI {

@@ -15,7 +15,7 @@ void URawImage::SetTexture(const std::string& path, bool needNativeSize) {
   if (path == curResPath) return;
   curUrl.clear();
   curResPath = path;
-  image_.Load(this, path, [this, needNativeSize](const Ref<engine::Entity>& asset) {
+  image_.LoadUnpaced(path, this, [this, needNativeSize](const Ref<engine::Entity>& asset) {
     return Show(asset, needNativeSize);
   });
 }

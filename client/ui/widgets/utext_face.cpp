@@ -10,7 +10,7 @@ void UTextFace::SetFaceTexture(const std::string& path) {
   LUA_METHOD(SetFaceTexture, path);
   if (path.empty() || path == nowTexture_) return;
   nowTexture_ = path;
-  image_.Load(this, path, [this](const Ref<engine::Entity>& asset) {
+  image_.LoadUnpaced(path, this, [this](const Ref<engine::Entity>& asset) {
     Ref<Texture> texture = refCast<Texture>(asset);
     if (texture) SetFaceTexture(texture);
     return static_cast<bool>(texture);

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/ui/widgets/shown_asset.h"
+#include "client/assets/shown_asset.h"
 #include "client/ui/widgets/utext.h"
 
 namespace client::Vorn::UI {

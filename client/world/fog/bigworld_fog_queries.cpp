@@ -23,7 +23,7 @@ constexpr Vec2 tapOffset{0, 10};  // from the point that was hit to the fog that
 constexpr uint8_t opaque = 192;   // above three quarters
 
 // The points just outside a block, once around from its lower corner.
-std::vector<Vec2i> ringAround(Vec2i origin, int size) {
+std::vector<Vec2i> RingAround(Vec2i origin, int size) {
   std::vector<Vec2i> ring;
   int left = origin.x - 1, right = origin.x + size, low = origin.y - 1, high = origin.y + size;
   for (int y = low; y <= high; ++y) ring.push_back({left, y});
@@ -175,7 +175,7 @@ bool BigworldFogManager::FindTargetFogAroundReachable(Vec2i startPos, int fogBlo
   if (fogBlockSize == 0) return false;
   Vec2i origin = Vec2i{startPos.x / fogBlockSize, startPos.y / fogBlockSize} * fogBlockSize;
   bool afterFog = true;
-  for (Vec2i p : ringAround(origin, fogBlockSize)) {
+  for (Vec2i p : RingAround(origin, fogBlockSize)) {
     if (CheckUnCoverFogReachable(p, endFogPos, fogBlockSize, afterFog)) return true;
   }
   return false;

@@ -12,7 +12,7 @@ using engine::Vec2i;
 
 namespace {
 
-Vec2 centerOf(Vec2i tile) {
+Vec2 CenterOf(Vec2i tile) {
   engine::Vec3 center = GameUtility::ConvertLogicPosToWorldPosCenter(
       {static_cast<float>(tile.x), static_cast<float>(tile.y)});
   return {center.x, center.z};
@@ -74,14 +74,14 @@ void FogEffects::CloseAllUnused() {
 void FogEffects::Uncover(const std::vector<Vec2i>& tiles, const ViewPort& view) {
   if (!uncovers_) return;
   for (Vec2i tile : tiles) {
-    if (view.Contain(centerOf(tile))) uncovers_->Show(tile);
+    if (view.Contain(CenterOf(tile))) uncovers_->Show(tile);
   }
 }
 
 bool FogEffects::Cover(Vec2i point, const std::vector<Vec2i>& tiles, const ViewPort& view) {
   std::optional<Vec2i> last;
   for (Vec2i tile : tiles) {
-    if (!view.Contain(centerOf(tile))) continue;
+    if (!view.Contain(CenterOf(tile))) continue;
     covers_->Show(tile);
     last = tile;
   }

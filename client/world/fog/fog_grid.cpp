@@ -15,7 +15,7 @@ namespace {
 
 constexpr float scaleOfOffset = 3;  // tiles to a fog point, whatever the rules say
 
-Vec2i truncated(Vec2 v) { return {toInt(v.x), toInt(v.y)}; }
+Vec2i Truncated(Vec2 v) { return {toInt(v.x), toInt(v.y)}; }
 
 }  // namespace
 
@@ -23,7 +23,7 @@ FogGrid FogGrid::Measure(float scale, int blockSize) {
   Ref<MapConfigManager> map = MapConfigManager::Instance();
   Vec2 client = map->ClientFogMapLogicSize, world = map->WorldSize();
   auto points = [&](Vec2 tiles) {
-    return truncated({divide(tiles.x, scale), divide(tiles.y, scale)});
+    return Truncated({divide(tiles.x, scale), divide(tiles.y, scale)});
   };
   FogGrid grid;
   grid.cell = toInt(scale) * toInt(map->LogicSize());
@@ -31,7 +31,7 @@ FogGrid FogGrid::Measure(float scale, int blockSize) {
   grid.serverSize = points(world);
   grid.margin = {std::max(grid.size.x - grid.serverSize.x, 0) / 2,
                  std::max(grid.size.y - grid.serverSize.y, 0) / 2};
-  grid.begin = truncated((client - world) / scaleOfOffset / 2);
+  grid.begin = Truncated((client - world) / scaleOfOffset / 2);
   grid.beginIndex = toInt(client.x / scaleOfOffset * static_cast<float>(grid.begin.y) +
                           static_cast<float>(grid.begin.x));
   grid.side = toInt(divide(world.x, static_cast<float>(toInt(scale))));

@@ -26,7 +26,7 @@ constexpr std::array<uint64_t, 256> texelsOf = [] {
 }();
 
 // Writes up to eight texels and answers what was there.
-uint64_t writeTexels(uint8_t* texels, uint64_t now, int count) {
+uint64_t WriteTexels(uint8_t* texels, uint64_t now, int count) {
   uint64_t before = 0;
   if (count == blockPoints) {  // of fixed length, which is faster
     std::memcpy(&before, texels, sizeof before);
@@ -85,7 +85,7 @@ std::vector<Vec2i> FogMask::Fill(std::vector<uint64_t> words, const std::vector<
       int some = std::min(blockPoints, count.x - x);
       bits = static_cast<uint8_t>(bits & (0xFF >> (blockPoints - some)));
       clearPoints_ += some - std::popcount(bits);
-      uint64_t now = texelsOf[bits], before = writeTexels(row + begin.x + x, now, some);
+      uint64_t now = texelsOf[bits], before = WriteTexels(row + begin.x + x, now, some);
       for (uint64_t lifted = before & ~now; lifted != 0;) {
         int place = std::countr_zero(lifted) / 8;
         cleared.push_back({begin.x + x + place, y});

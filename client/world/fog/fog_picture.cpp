@@ -24,10 +24,10 @@ namespace {
 
 constexpr const char* maskKeyword = "_MASK_ON";
 
-int fogLayer() { return std::max(engine::Layers::number(GameDefine::FogLayer), 0); }
+int FogLayer() { return std::max(engine::Layers::number(GameDefine::FogLayer), 0); }
 
 // Lies flat over an area of the ground.
-void spreadOut(const Ref<engine::SceneObject>& quad, Vec2 center, Vec2 size, float height) {
+void SpreadOut(const Ref<engine::SceneObject>& quad, Vec2 center, Vec2 size, float height) {
   Ref<engine::Transform> place = quad->transform();
   place->setPosition({center.x, height, center.y});
   place->setRotation(engine::fromEuler(90, 0, 0));
@@ -45,7 +45,7 @@ void FogPicture::Start(const FogConfig& config) {
 void FogPicture::LoadFog(const FogConfig& config) {
   if (!fog_) {
     fog_ = engine::createQuad("FogRoot");
-    fog_->setLayer(fogLayer());
+    fog_->setLayer(FogLayer());
   }
   fog_->setActive(true);
   uvOffset_ = config.uvOffset;
@@ -76,7 +76,7 @@ void FogPicture::LoadMask() {
   if (!mask_) {
     mask_ = engine::createQuad("FogMaskRoot");
     engine::keep(mask_);
-    mask_->setLayer(fogLayer());
+    mask_->setLayer(FogLayer());
     mask_->get<engine::Collider>()->setEnabled(false);
     auto renderer = mask_->get<engine::MeshRenderer>();
     renderer->castsShadows = renderer->receivesShadows = false;
@@ -125,7 +125,7 @@ void FogPicture::Place(float fogHeight) {
   if (!fog_ || !mask_) return;
   Ref<MapConfigManager> map = MapConfigManager::Instance();
   Vec2 size = map->ClientFogWorldRealSize, center = map->ClientWorldBeginPos() + size * 0.5f;
-  spreadOut(fog_, center, size, fogHeight);
+  SpreadOut(fog_, center, size, fogHeight);
 
   float height = maskHeights_.x;
   Ref<engine::Camera> camera = CameraManager::Instance()->GetBigWorldCamera();
@@ -133,7 +133,7 @@ void FogPicture::Place(float fogHeight) {
     float above = camera->transform()->position().y - cameraHeights_.x;
     height = engine::lerp(maskHeights_.x, maskHeights_.y, engine::divide(above, cameraHeights_.y));
   }
-  spreadOut(mask_, center, size, height);
+  SpreadOut(mask_, center, size, height);
 }
 
 void FogPicture::ReadMaskHeights() {

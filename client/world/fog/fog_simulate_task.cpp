@@ -22,7 +22,7 @@ struct Found {
   std::string failure;
 };
 
-Found look(const FogSimulateTask& task, Vec2 center) {
+Found Look(const FogSimulateTask& task, Vec2 center) {
   try {
     auto [lifted, left] = task.ExcuteLocalSimulate(center);
     return {std::move(lifted), std::move(left), {}};
@@ -87,7 +87,7 @@ engine::Routine FogSimulateTask::Run() {
     double next = engine::Time::realNow() + pause;
     Vec2 center = GetLegionCurMovePos();
     if (center == Vec2{}) break;
-    auto step = engine::inBackground([self = Ref(this), center] { return look(*self, center); },
+    auto step = engine::inBackground([self = Ref(this), center] { return Look(*self, center); },
                                      [](Found found) { return found; });
     co_await step;
     if (taskStatus_ == TaskStatus::Stopping) break;

@@ -21,14 +21,14 @@ constexpr int blockPoints = 8;                  // in a row of a block
 constexpr int searchSide = 480;                 // points in a row that a way may cross
 constexpr int blockRow = 60, lastBlock = 3599;  // of the search for near fog
 
-RectInt blockRect(Vec2i origin) { return {origin.x, origin.y, blockPoints, blockPoints}; }
+RectInt BlockRect(Vec2i origin) { return {origin.x, origin.y, blockPoints, blockPoints}; }
 
-bool overlapsAny(const std::vector<RectInt>& rects, const RectInt& one) {
+bool OverlapsAny(const std::vector<RectInt>& rects, const RectInt& one) {
   return std::ranges::any_of(rects, [&](const RectInt& rect) { return rect.overlaps(one); });
 }
 
 // The blocks around one, in the order in which a search meets them. Rows end at fixed numbers.
-std::vector<int> neighboursOf(int block, int row) {
+std::vector<int> NeighboursOf(int block, int row) {
   std::vector<int> found;
   struct Step {
     int by, side;  // 1: to the right, -1: to the left
@@ -200,7 +200,7 @@ Vec2i WorldFogData::FindNearFogPos(bool worldOffLine, Vec2i centerFogPos,
     }
     if (!candidates.empty()) break;
     for (int block : std::exchange(ring, {})) {
-      for (int next : neighboursOf(block, row)) {
+      for (int next : NeighboursOf(block, row)) {
         if (met.insert(next).second) ring.push_back(next);
       }
     }
@@ -246,7 +246,7 @@ bool WorldFogData::CheckFogBlockInListRect(const std::vector<RectInt>& rects,
                                            const Ref<FogPointSet>& temp, int block) const {
   LUA_METHOD(CheckFogBlockInListRect, rects, temp, block);
   Vec2i origin = BlockOrigin(block);
-  if (overlapsAny(rects, blockRect(origin))) return true;
+  if (OverlapsAny(rects, BlockRect(origin))) return true;
   if (!temp) return false;
   bool anyFog = false;
   int size = BigworldFogManager::Instance()->FogBlockSize();
@@ -275,7 +275,7 @@ bool WorldFogData::CheckFogInMapBlock(bool worldOffLine, int block) const {
 bool WorldFogData::CheckFogBlockVec(const std::vector<RectInt>& rects, const Ref<FogPointSet>& temp,
                                     int x, int y) const {
   LUA_METHOD(CheckFogBlockVec, rects, temp, x, y);
-  return overlapsAny(rects, blockRect({x, y})) || (temp && temp->Contains({x, y}));
+  return OverlapsAny(rects, BlockRect({x, y})) || (temp && temp->Contains({x, y}));
 }
 
 bool WorldFogData::CheckPosInMapBlock(bool worldOffLine, int x, int y) const {

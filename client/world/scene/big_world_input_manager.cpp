@@ -20,7 +20,7 @@ using engine::Vec3;
 
 namespace {
 
-void tell(int event, const Args& values = {}) {
+void Tell(int event, const Args& values = {}) {
   LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
 }
 
@@ -66,15 +66,16 @@ void BigWorldInputManager::Tick(float deltaTime) {
   }
   if (fingers->isTouchChange && fingers->curTouchCount >= 2) {
     engine::Log::info("测试 多点触发");
-    tell(LuaEventKey::MulTouchChange);
+    Tell(LuaEventKey::MulTouchChange);
   }
   TickCamera(deltaTime);
 }
 
 void BigWorldInputManager::TickCards(float deltaTime) {
   LUA_METHOD(TickCards, deltaTime);
-  tickCards(deltaTime, pressInUI_, cameraNeedUpdate_,
-            [this](const auto& camera, auto place) { return CheckRayInCardBlock(camera, place); });
+  TickCardTouches(deltaTime, pressInUI_, cameraNeedUpdate_, [this](const auto& camera, auto place) {
+    return CheckRayInCardBlock(camera, place);
+  });
 }
 
 void BigWorldInputManager::Press(const Ref<Camera>& camera) {
@@ -90,7 +91,7 @@ void BigWorldInputManager::Press(const Ref<Camera>& camera) {
   Vec2 place = fingers->TapPosition();
   if (pressInUI_) {
     cameraNeedUpdate_ = isCameraAutoMove_;
-    return tell(LuaEventKey::OnBeginClickUI, {place});
+    return Tell(LuaEventKey::OnBeginClickUI, {place});
   }
   pressRay_ = true;
   Vec3 ground;
@@ -101,11 +102,11 @@ void BigWorldInputManager::Press(const Ref<Camera>& camera) {
     float height = CameraManager::Instance()->GetCurCameraHeight();
     bool told = height >= static_cast<float>(pressTerrainLow) &&
                 height <= static_cast<float>(pressTerrainHight);
-    if (told) tell(LuaEventKey::ClickTerrainBegin, {place, ground});
+    if (told) Tell(LuaEventKey::ClickTerrainBegin, {place, ground});
   } else if (target != WorldRayTarget::Fog) {
     if (Ref<LActor> pressed = pressActor) pressed->OnTouchBegin();
   }
-  tell(LuaEventKey::PressOnWorld, {-1});
+  Tell(LuaEventKey::PressOnWorld, {-1});
 }
 
 void BigWorldInputManager::Drag(float deltaTime) {
@@ -117,13 +118,13 @@ void BigWorldInputManager::Drag(float deltaTime) {
   if (pressed && cameraNeedUpdate_) cameraNeedUpdate_ = !pressed->OnTouchDrag(deltaTime);
   if (!fingers->isMoving() || fingers->isTapUI) return;
   bool goesOn = std::exchange(screenMoving_, true);
-  tell(goesOn ? LuaEventKey::DragingScreen : LuaEventKey::StartDragScreen);
+  Tell(goesOn ? LuaEventKey::DragingScreen : LuaEventKey::StartDragScreen);
 }
 
 void BigWorldInputManager::Pinch() {
   LUA_METHOD(Pinch);
   cameraNeedUpdate_ = !pressInUI_;
-  if (!std::exchange(isScreenScaled_, true)) tell(LuaEventKey::StartScaleScreen);
+  if (!std::exchange(isScreenScaled_, true)) Tell(LuaEventKey::StartScaleScreen);
 }
 
 void BigWorldInputManager::Release(const Ref<Camera>& camera) {
@@ -136,7 +137,7 @@ void BigWorldInputManager::Release(const Ref<Camera>& camera) {
   } else {
     ReleaseOnUI();
   }
-  tell(LuaEventKey::SwitchEmptyTag, {false});
+  Tell(LuaEventKey::SwitchEmptyTag, {false});
   pressInUI_ = isScreenScaled_ = false;
 }
 
@@ -151,13 +152,13 @@ void BigWorldInputManager::ReleaseOnWorld(const Ref<Camera>& camera) {
     target = OnRayToWorld(camera, place, rayCastActors_, ground, false, false);
   }
   Ref<LActor> actor = rayCastActors_.empty() ? none : rayCastActors_.front();
-  if (isTap && ChooseArmy()) return tell(LuaEventKey::ClickWorld);
+  if (isTap && ChooseArmy()) return Tell(LuaEventKey::ClickWorld);
   if (Ref<LActor> pressed = pressActor) {
     pressed->OnTouchEnd(target, actor, ground);
   } else if (isTap && target == WorldRayTarget::Terrian) {
-    tell(LuaEventKey::ClickTerrain, {place, ground});
+    Tell(LuaEventKey::ClickTerrain, {place, ground});
   }
-  if (isTap) tell(LuaEventKey::ClickWorld);
+  if (isTap) Tell(LuaEventKey::ClickWorld);
 }
 
 // Armies of others under one tap: the rules let the player choose.
@@ -168,7 +169,7 @@ bool BigWorldInputManager::ChooseArmy() {
   if (rayCastActors_.size() < 2) return false;
   std::vector<Ref<LActor>> armies = rayCastActors_;
   for (const Ref<LActor>& army : armies) army->ResetState();
-  tell(LuaEventKey::OnClickMoreActor, {armies});
+  Tell(LuaEventKey::OnClickMoreActor, {armies});
   return true;
 }
 
@@ -176,7 +177,7 @@ void BigWorldInputManager::ReleaseOnUI() {
   LUA_METHOD(ReleaseOnUI);
   Ref<UInput> fingers = UInput::Instance();
   if (fingers->isMoving()) cameraNeedUpdate_ = false;
-  if (fingers->isTapUI) tell(LuaEventKey::ClickUI);
+  if (fingers->isTapUI) Tell(LuaEventKey::ClickUI);
 }
 
 void BigWorldInputManager::TickCamera(float deltaTime) {
@@ -188,7 +189,7 @@ void BigWorldInputManager::TickCamera(float deltaTime) {
   cameraNeedUpdate_ |= controller && controller->_isMoving2Pos;
   if (!cameraNeedUpdate_) {
     bool stopped = std::exchange(isCameraLastMove_, false);
-    if (stopped && visible) tell(LuaEventKey::CameraStopMove);
+    if (stopped && visible) Tell(LuaEventKey::CameraStopMove);
     return;
   }
   isCameraLastMove_ = true;
@@ -196,7 +197,7 @@ void BigWorldInputManager::TickCamera(float deltaTime) {
   cameraNeedUpdate_ = controller && controller->Tick(deltaTime);
   if (++tickCount < tickInterval_) return;
   tickCount = 0;
-  tell(LuaEventKey::CameraMoving, {BigWorldManager::Instance()->GetCameraViewPortCenter()});
+  Tell(LuaEventKey::CameraMoving, {BigWorldManager::Instance()->GetCameraViewPortCenter()});
 }
 
 void BigWorldInputManager::OnApplicationPause(bool isPause) {
@@ -204,7 +205,7 @@ void BigWorldInputManager::OnApplicationPause(bool isPause) {
   Ref<LActor> pressed = pressActor;
   if (!isPause || !pressed) return;
   pressed->OnTouchEnd(WorldRayTarget::None, none, {});
-  tell(LuaEventKey::SwitchEmptyTag, {false});
+  Tell(LuaEventKey::SwitchEmptyTag, {false});
 }
 
 void BigWorldInputManager::SetUiDargLegion(int64_t uid) {

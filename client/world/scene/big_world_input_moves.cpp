@@ -16,12 +16,12 @@ namespace {
 
 constexpr float usualTime = 0.1f, longTime = 0.2f;  // seconds to a height
 
-Ref<SceneCameraController> controller() {
+Ref<SceneCameraController> Controller() {
   return CameraManager::Instance()->GetCurCameraController();
 }
 
-void setMoveTime(float seconds) {
-  if (Ref<SceneCameraController> camera = controller()) camera->SetCameraMoveTime(seconds, 1);
+void SetMoveTime(float seconds) {
+  if (Ref<SceneCameraController> camera = Controller()) camera->SetCameraMoveTime(seconds, 1);
 }
 
 }  // namespace
@@ -45,7 +45,7 @@ void BigWorldInputManager::GlideTo(Vec3 place, float longest, const Delegate<voi
   LUA_METHOD(GlideTo, place, longest, finish, broken);
   if (!CameraManager::Instance()->GetWorldCamHelper()) return broken();  // it was left meanwhile
   isCameraAutoMove_ = true;
-  Ref<SceneCameraController> camera = controller();
+  Ref<SceneCameraController> camera = Controller();
   Delegate<void()> there{this, [=, this] { EndMove(finish); }};
   GameUtility::UpdateScreenCenterToTerrainPos(camera->Cam());
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();
@@ -98,7 +98,7 @@ void BigWorldInputManager::MoveCameraToHeight(float height, const Delegate<void(
                                               const Delegate<void()>& breakCb, bool isWaitAoi) {
   LUA_METHOD(MoveCameraToHeight, height, finishCb, breakCb, isWaitAoi);
   isCameraAutoMove_ = true;
-  Ref<SceneCameraController> camera = controller();
+  Ref<SceneCameraController> camera = Controller();
   if (camera && camera->Cam()) {
     Delegate<void()> finish{this, [=, this] { EndMove(finishCb); }};
     Ref<MapConfigManager> map = MapConfigManager::Instance();
@@ -106,7 +106,7 @@ void BigWorldInputManager::MoveCameraToHeight(float height, const Delegate<void(
     bool isLong = way > (map->MaxCameraHeight - map->MinCameraHeight) / 2;
     auto then = [](const Delegate<void()>& call) {
       return [call] {
-        setMoveTime(usualTime);
+        SetMoveTime(usualTime);
         call();
       };
     };
@@ -122,7 +122,7 @@ void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, flo
   LUA_METHOD(TrackWorldTransform, agent, damp, height);
   constexpr float keepsHeight = 0.1f;  // below it
   isCameraAutoMove_ = true;
-  if (Ref<SceneCameraController> camera = controller()) {
+  if (Ref<SceneCameraController> camera = Controller()) {
     cameraNeedUpdate_ = height < keepsHeight ? camera->TrackTransform(agent, damp)
                                              : camera->TrackTransform(agent, height, damp);
   }
@@ -132,19 +132,19 @@ void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, flo
 void BigWorldInputManager::ClearTrackObj() {
   LUA_METHOD(ClearTrackObj);
   isCameraAutoMove_ = false;
-  if (auto camera = controller()) cameraNeedUpdate_ = camera->ClearTrackNodeObject();
+  if (auto camera = Controller()) cameraNeedUpdate_ = camera->ClearTrackNodeObject();
 }
 
 void BigWorldInputManager::MoveCamraToDir(float deltaTime) {
   LUA_METHOD(MoveCamraToDir, deltaTime);
   cameraMovingToDir_ = true;
-  if (auto camera = controller()) camera->MoveCamraToDir(deltaTime);
+  if (auto camera = Controller()) camera->MoveCamraToDir(deltaTime);
   GameSettings::OnWorldCameraMove();
 }
 
 void BigWorldInputManager::LimitCamHeight(bool shouldLimit, float min, float max) {
   LUA_METHOD(LimitCamHeight, shouldLimit, min, max);
-  if (auto world = refCast<WorldCameraController>(controller())) {
+  if (auto world = refCast<WorldCameraController>(Controller())) {
     world->SetCamHeightRangeLimit(shouldLimit, min, max);
   }
 }

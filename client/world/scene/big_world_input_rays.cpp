@@ -23,21 +23,21 @@ using engine::Vec3;
 namespace {
 
 // For the world's camera only what lies above the ground plane counts.
-bool aboveGround(const Ref<Camera>& camera) {
+bool AboveGround(const Ref<Camera>& camera) {
   return camera == CameraManager::Instance()->GetBigWorldCamera();
 }
 
-Ref<SceneObject> nearest(const Ref<Camera>& camera, Vec2 place, const char* layer, Vec3& point) {
+Ref<SceneObject> Nearest(const Ref<Camera>& camera, Vec2 place, const char* layer, Vec3& point) {
   Ref<SceneObject> object;
   int mask = engine::Layers::bit(engine::Layers::number(layer));
   if (camera) {
-    GameUtility::RayLineToScreen(camera, place, object, point, aboveGround(camera), mask);
+    GameUtility::RayLineToScreen(camera, place, object, point, AboveGround(camera), mask);
   }
   return object;
 }
 
 template <class Manager>
-Ref<LActor> ownerOf(const Ref<SceneObject>& object) {
+Ref<LActor> OwnerOf(const Ref<SceneObject>& object) {
   Ref<LActor> actor;
   Ref<Manager> manager = object ? Manager::InstanceIfAlive() : none;
   if (manager) manager->OnCast(object, actor);
@@ -45,7 +45,7 @@ Ref<LActor> ownerOf(const Ref<SceneObject>& object) {
 }
 
 template <class Handlers>
-void place(Handlers& handlers, const Ref<IEventCastHandler>& module, int index) {
+void Place(Handlers& handlers, const Ref<IEventCastHandler>& module, int index) {
   if (index < 0 || std::find(handlers.begin(), handlers.end(), module) != handlers.end()) return;
   if (index < std::ssize(handlers)) {
     handlers[index] = module;
@@ -89,28 +89,28 @@ bool BigWorldInputManager::RayFog(const Ref<Camera>& camera, Vec2 screenPos, boo
 Ref<LActor> BigWorldInputManager::CheckRayInMarkActor(const Ref<Camera>& camera, Vec2 screenPos) {
   LUA_METHOD(CheckRayInMarkActor, camera, screenPos);
   Vec3 point;
-  return ownerOf<MarkManager>(nearest(camera, screenPos, GameDefine::MarkLayer, point));
+  return OwnerOf<MarkManager>(Nearest(camera, screenPos, GameDefine::MarkLayer, point));
 }
 
 Ref<LActor> BigWorldInputManager::CheckRayInEndlessActor(const Ref<Camera>& camera,
                                                          Vec2 screenPos) {
   LUA_METHOD(CheckRayInEndlessActor, camera, screenPos);
   Vec3 point;
-  return ownerOf<EndlessLandManager>(nearest(camera, screenPos, GameDefine::EndlessLayer, point));
+  return OwnerOf<EndlessLandManager>(Nearest(camera, screenPos, GameDefine::EndlessLayer, point));
 }
 
 Ref<SceneObject> BigWorldInputManager::CheckRayInCardBlock(const Ref<Camera>& camera,
                                                            Vec2 screenPos) {
   LUA_METHOD(CheckRayInCardBlock, camera, screenPos);
   Vec3 point;
-  return nearest(camera, screenPos, GameDefine::CardLayer, point);
+  return Nearest(camera, screenPos, GameDefine::CardLayer, point);
 }
 
 bool BigWorldInputManager::RayToTerrian(const Ref<Camera>& camera, Vec2 screenPos,
                                         Out<Vec3> rayPoint) {
   LUA_METHOD(RayToTerrian, camera, screenPos, rayPoint);
   Vec3 point;
-  bool hit = static_cast<bool>(nearest(camera, screenPos, GameDefine::TERRIAN_LAYER, point));
+  bool hit = static_cast<bool>(Nearest(camera, screenPos, GameDefine::TERRIAN_LAYER, point));
   *rayPoint = point;
   return hit;
 }
@@ -123,7 +123,7 @@ Ref<LActor> BigWorldInputManager::RayWorldGameActor(const Ref<Camera>& camera, V
   if (!camera) return none;
   std::vector<Ref<SceneObject>> hits;
   Vec3 ground;
-  if (!GameUtility::RayLineToScreenArrar(camera, screenPos, hits, aboveGround(camera),
+  if (!GameUtility::RayLineToScreenArrar(camera, screenPos, hits, AboveGround(camera),
                                          GameDefine::worldActorLayerMask())) {
     RayToTerrian(camera, screenPos, ground);
   }
@@ -169,8 +169,8 @@ Ref<SceneObject> BigWorldInputManager::rayWorldNodeObject(Out<Vec3> point) {
 void BigWorldInputManager::RegisterEventModule(const Ref<IEventCastHandler>& module, int cityIndex,
                                                int worldIndex) {
   LUA_METHOD(RegisterEventModule, module, cityIndex, worldIndex);
-  place(cityHandlers_, module, cityIndex);
-  place(worldHandlers_, module, worldIndex);
+  Place(cityHandlers_, module, cityIndex);
+  Place(worldHandlers_, module, worldIndex);
 }
 
 }  // namespace client

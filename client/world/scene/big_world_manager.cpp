@@ -10,7 +10,7 @@
 namespace client {
 namespace {
 
-Ref<WorldSceneManagerBase> managerFor(ESceneType scene) {
+Ref<WorldSceneManagerBase> ManagerFor(ESceneType scene) {
   if (scene == ESceneType::BigWorld) return New<BigWorldSceneManager>();
   if (scene == ESceneType::Shoot) return New<ShootSceneManager>();
   if (scene == ESceneType::CardGame) return New<CardSceneManager>();
@@ -23,7 +23,7 @@ void BigWorldManager::ChangeSceneManager(ESceneType sceneType) {
   LUA_METHOD(ChangeSceneManager, sceneType);
   if (sceneType == curSceneType_) return;
   curSceneType_ = sceneType;
-  Ref<WorldSceneManagerBase> scene = managerFor(sceneType);
+  Ref<WorldSceneManagerBase> scene = ManagerFor(sceneType);
   curSceneMgr_ = scene;
   if (scene) scene->OnEnter();
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "client/battle/armies/arm_type.h"
 #include "client/core/manager_base.h"
 #include "client/world/scene/lines/march_line_type.h"
 #include "client/world/scene/world_scene_manager_base.h"
@@ -17,6 +16,7 @@ class LCastle;
 class LEndlessLandBlock;
 class LMark;
 class UpdateHUDScreenPosGroup;
+enum class ArmType;
 
 enum class ESceneType { None, BigWorld, SmallWorld, Shoot, CardGame };
 BOOST_DESCRIBE_ENUM(ESceneType, None, BigWorld, SmallWorld, Shoot, CardGame)

@@ -1,6 +1,7 @@
 #include "client/battle/armies/arm_config_manager.h"
 #include "client/battle/armies/arm_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/arm_type.h"
 #include "client/battle/armies/fight_manager.h"
 #include "client/battle/soldiers/soldier_manager.h"
 #include "client/battle/soldiers/tracks/track_manager.h"

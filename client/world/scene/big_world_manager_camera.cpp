@@ -15,39 +15,39 @@ using engine::Vec3;
 
 namespace {
 
-auto cameras() { return CameraManager::Instance(); }
-auto input() { return BigWorldInputManager::Instance(); }
-Ref<SceneCameraController> controller() { return cameras()->GetCurCameraController(); }
+auto Cameras() { return CameraManager::Instance(); }
+auto Input() { return BigWorldInputManager::Instance(); }
+Ref<SceneCameraController> Controller() { return Cameras()->GetCurCameraController(); }
 
 }  // namespace
 
 Ref<engine::Camera> BigWorldManager::GetCurMainCamera() const {
   LUA_METHOD(GetCurMainCamera);
-  return cameras()->GetCurCamera();
+  return Cameras()->GetCurCamera();
 }
 float BigWorldManager::GetCurCameraFov() const {
   LUA_METHOD(GetCurCameraFov);
-  return cameras()->GetCurCameraFov();
+  return Cameras()->GetCurCameraFov();
 }
 float BigWorldManager::GetCurCamerHeight() const {
   LUA_METHOD(GetCurCamerHeight);
-  return cameras()->GetCurCameraHeight();
+  return Cameras()->GetCurCameraHeight();
 }
 Vec2 BigWorldManager::GetCameraViewPortCenter() const {
   LUA_METHOD(GetCameraViewPortCenter);
-  return cameras()->GetCurCameraCenter();
+  return Cameras()->GetCurCameraCenter();
 }
 bool BigWorldManager::IsCameraControllerTicking() const {
   LUA_METHOD(IsCameraControllerTicking);
-  return cameras()->IsCurControllerTicking();
+  return Cameras()->IsCurControllerTicking();
 }
 bool BigWorldManager::IsWorldCameraMoving() const {
   LUA_METHOD(IsWorldCameraMoving);
-  return input()->isCurCameraMoving();
+  return Input()->isCurCameraMoving();
 }
 bool BigWorldManager::IsMainCameraVisible() const {
   LUA_METHOD(IsMainCameraVisible);
-  return cameras()->IsMainCameraVisible();
+  return Cameras()->IsMainCameraVisible();
 }
 int BigWorldManager::GetCurrLodId() const {
   LUA_METHOD(GetCurrLodId);
@@ -56,15 +56,15 @@ int BigWorldManager::GetCurrLodId() const {
 }
 bool BigWorldManager::CheckInLevelMap() const {
   LUA_METHOD(CheckInLevelMap);
-  return cameras()->GetCurCameraEnum() == CamEnum::ENDLESSLAND;
+  return Cameras()->GetCurCameraEnum() == CamEnum::ENDLESSLAND;
 }
 bool BigWorldManager::CheckServerPosInViewPort(Vec2 pos) const {
   LUA_METHOD(CheckServerPosInViewPort, pos);
-  return cameras()->IsInViewRect(GameUtility::ConvertServerToTerrianPos(pos));
+  return Cameras()->IsInViewRect(GameUtility::ConvertServerToTerrianPos(pos));
 }
 bool BigWorldManager::CheckWorldPosInViewPort(Vec3 worldpos) const {
   LUA_METHOD(CheckWorldPosInViewPort, worldpos);
-  return cameras()->IsInViewRect(worldpos);
+  return Cameras()->IsInViewRect(worldpos);
 }
 
 // Moves of the input
@@ -77,57 +77,57 @@ void BigWorldManager::MoveCameraToServerPos(Vec2 pos, const Delegate<void()>& fi
 void BigWorldManager::MoveCameraToWorldPos(Vec3 worldPos, const Delegate<void()>& finishCb,
                                            const Delegate<void()>& breakCb, bool isWaitAoi) {
   LUA_METHOD(MoveCameraToWorldPos, worldPos, finishCb, breakCb, isWaitAoi);
-  input()->MoveCameraToWorldPos(worldPos, finishCb, breakCb, isWaitAoi);
+  Input()->MoveCameraToWorldPos(worldPos, finishCb, breakCb, isWaitAoi);
 }
 void BigWorldManager::MoveCameraToHeight(float height, const Delegate<void()>& finishCb,
                                          const Delegate<void()>& breakCb) {
   LUA_METHOD(MoveCameraToHeight, height, finishCb, breakCb);
-  input()->MoveCameraToHeight(height, finishCb, breakCb, false);
+  Input()->MoveCameraToHeight(height, finishCb, breakCb, false);
 }
 void BigWorldManager::OnRecevieWaitAoiData() {
   LUA_METHOD(OnRecevieWaitAoiData);
-  input()->OnRecevieWaitAoiData();
+  Input()->OnRecevieWaitAoiData();
 }
 void BigWorldManager::OnCancelWaitAoi() {
   LUA_METHOD(OnCancelWaitAoi);
-  input()->OnCancelWaitAoi();
+  Input()->OnCancelWaitAoi();
 }
 void BigWorldManager::MoveCameraToLegionNodeObject(int64_t uid, float damp, float height) {
   LUA_METHOD(MoveCameraToLegionNodeObject, uid, damp, height);
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(uid);
-  if (army) input()->TrackWorldTransform(army->transAgent, damp, height);
+  if (army) Input()->TrackWorldTransform(army->transAgent, damp, height);
 }
 void BigWorldManager::CancelTrackNodeObject() {
   LUA_METHOD(CancelTrackNodeObject);
-  input()->ClearTrackObj();
+  Input()->ClearTrackObj();
 }
 
 // Moves of the controller
 
 void BigWorldManager::StopMoveCamera() {
   LUA_METHOD(StopMoveCamera);
-  if (auto camera = controller()) camera->StopMoveCamera();
+  if (auto camera = Controller()) camera->StopMoveCamera();
 }
 void BigWorldManager::MoveCameraToPosImmediate(Vec3 pos, float height) {
   LUA_METHOD(MoveCameraToPosImmediate, pos, height);
-  if (auto camera = controller()) camera->LookAtPosAndTarget(pos, height);
+  if (auto camera = Controller()) camera->LookAtPosAndTarget(pos, height);
 }
 void BigWorldManager::LockCameraPos(bool isLock) {
   LUA_METHOD(LockCameraPos, isLock);
-  if (auto camera = controller()) camera->LockCamPos = isLock;
+  if (auto camera = Controller()) camera->LockCamPos = isLock;
 }
 void BigWorldManager::FreezeCamMove(bool val) {
   LUA_METHOD(FreezeCamMove, val);
-  if (auto camera = controller()) camera->FreezeCamMove = val;
+  if (auto camera = Controller()) camera->FreezeCamMove = val;
 }
 void BigWorldManager::SetCameraMoveTime(float time, float dis) {
   LUA_METHOD(SetCameraMoveTime, time, dis);
-  if (auto camera = controller()) camera->SetCameraMoveTime(time, dis);
+  if (auto camera = Controller()) camera->SetCameraMoveTime(time, dis);
 }
 
 void BigWorldManager::SetCameraViewArea(bool guide) {
   LUA_METHOD(SetCameraViewArea, guide);
-  auto world = refCast<WorldCameraController>(controller());
+  auto world = refCast<WorldCameraController>(Controller());
   if (!world) return;
   if (guide) {
     world->SetCameraGuideViewArea();
@@ -142,7 +142,7 @@ void BigWorldManager::MoveCameraPosAndFov(float pos, Vec3 targetPos, float durat
                                           const Delegate<void()>& moveFinishCb) {
   LUA_METHOD(MoveCameraPosAndFov, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov,
              duration3, moveFinishCb);
-  if (auto camera = controller()) {
+  if (auto camera = Controller()) {
     camera->MoveCameraPosAndFov(pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov,
                                 duration3, moveFinishCb);
   }
@@ -157,7 +157,7 @@ void BigWorldManager::GuideMoveCameraInBigWorld(Vec3 targetPos, Vec3 angle, floa
 void BigWorldManager::SetCameraRotateAround(Vec3 center, Vec3 axis, float angle, float duration,
                                             const Delegate<void()>& finishCb) {
   LUA_METHOD(SetCameraRotateAround, center, axis, angle, duration, finishCb);
-  if (auto tutorial = refCast<GuideWorldCameraController>(controller())) {
+  if (auto tutorial = refCast<GuideWorldCameraController>(Controller())) {
     tutorial->SetCameraRotateAround(center, axis, angle, duration, finishCb);
   }
 }
@@ -165,7 +165,7 @@ void BigWorldManager::SetCameraRotateAround(Vec3 center, Vec3 axis, float angle,
 void BigWorldManager::ShakeCamera(float duration, float strength, int vibrato,
                                   const Delegate<void()>& fb) {
   LUA_METHOD(ShakeCamera, duration, strength, vibrato, fb);
-  if (auto camera = controller()) camera->ShakeCamera(duration, strength, vibrato, fb);
+  if (auto camera = Controller()) camera->ShakeCamera(duration, strength, vibrato, fb);
 }
 
 }  // namespace client

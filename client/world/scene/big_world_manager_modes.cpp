@@ -20,26 +20,26 @@ namespace {
 
 constexpr int previewLayers = 1 << 8 | 1 << 9 | 1 << 10 | 1 << 20;
 
-auto cameras() { return CameraManager::Instance(); }
+auto Cameras() { return CameraManager::Instance(); }
 
-void changeMode(CamEnum mode, bool enter) {
-  cameras()->LoadCamera(enter ? mode : CamEnum::BIGWORLD);
-  if (!enter) cameras()->DeleteCamera(mode);
+void ChangeMode(CamEnum mode, bool enter) {
+  Cameras()->LoadCamera(enter ? mode : CamEnum::BIGWORLD);
+  if (!enter) Cameras()->DeleteCamera(mode);
 }
 
-void enterOnce(CamEnum mode) {
-  if (cameras()->GetCurCameraEnum() != mode) cameras()->LoadCamera(mode);
+void EnterOnce(CamEnum mode) {
+  if (Cameras()->GetCurCameraEnum() != mode) Cameras()->LoadCamera(mode);
 }
 
 // The user interface's camera draws over the scene's, or by itself.
-void drawUserInterface(bool byItself) {
-  Ref<engine::Camera> camera = cameras()->GetCurCamera();
+void DrawUserInterface(bool byItself) {
+  Ref<engine::Camera> camera = Cameras()->GetCurCamera();
   auto stacked = camera ? camera->object()->get<OverMaskUICamera>() : none;
   if (stacked) stacked->setEnabled(!byItself);
-  UIHelper::ChangeCameraRenderType(cameras()->GetUICamera(), !byItself);
+  UIHelper::ChangeCameraRenderType(Cameras()->GetUICamera(), !byItself);
 }
 
-void tellInput() { BigWorldInputManager::Instance()->UpdateCameraController(); }
+void TellInput() { BigWorldInputManager::Instance()->UpdateCameraController(); }
 
 }  // namespace
 
@@ -47,52 +47,52 @@ void BigWorldManager::ChangeEditorModel(bool enter, bool bRenderUI) {
   LUA_METHOD(ChangeEditorModel, enter, bRenderUI);
   constexpr CamEnum mode = CamEnum::EDITORCITYBUILDING;
   if (enter) {
-    enterOnce(mode);
-    drawUserInterface(bRenderUI);
+    EnterOnce(mode);
+    DrawUserInterface(bRenderUI);
   } else {
-    changeMode(mode, false);
+    ChangeMode(mode, false);
   }
   LandBake::Enable(!enter);
-  tellInput();
+  TellInput();
 }
 
 void BigWorldManager::ChangeEndlessModel(bool enter, bool bRenderUI) {
   LUA_METHOD(ChangeEndlessModel, enter, bRenderUI);
   constexpr CamEnum mode = CamEnum::ENDLESSLAND;
   if (enter) {
-    enterOnce(mode);
-    drawUserInterface(bRenderUI);
+    EnterOnce(mode);
+    DrawUserInterface(bRenderUI);
   } else {
-    changeMode(mode, false);
+    ChangeMode(mode, false);
   }
-  tellInput();
+  TellInput();
 }
 
 void BigWorldManager::ChangePVEModel(bool enter) {
   LUA_METHOD(ChangePVEModel, enter);
-  changeMode(CamEnum::PVEBATTLE, enter);
-  tellInput();
+  ChangeMode(CamEnum::PVEBATTLE, enter);
+  TellInput();
 }
 void BigWorldManager::ChangeGuideCamera(bool enter) {
   LUA_METHOD(ChangeGuideCamera, enter);
-  changeMode(CamEnum::GUIDEWORLD, enter);
-  tellInput();
+  ChangeMode(CamEnum::GUIDEWORLD, enter);
+  TellInput();
 }
 void BigWorldManager::ChangeCardCamera(bool enter) {
   LUA_METHOD(ChangeCardCamera, enter);
-  changeMode(CamEnum::Card, enter);
-  tellInput();
+  ChangeMode(CamEnum::Card, enter);
+  TellInput();
 }
 void BigWorldManager::SetCardCamParam(Vec3 centerPos, Vec3 tarPos, float minHeight, float maxHeight,
                                       float scaleSpeed) {
   LUA_METHOD(SetCardCamParam, centerPos, tarPos, minHeight, maxHeight, scaleSpeed);
-  auto cards = refCast<CardCameraController>(cameras()->GetCurCameraController());
+  auto cards = refCast<CardCameraController>(Cameras()->GetCurCameraController());
   if (cards) cards->SetCardCamParam(centerPos, tarPos, minHeight, maxHeight, scaleSpeed);
 }
 
 void BigWorldManager::SetCameraActive(bool visible, bool multiUITouchEnabled) {
   LUA_METHOD(SetCameraActive, visible, multiUITouchEnabled);
-  cameras()->SetCameraVisible(visible);
+  Cameras()->SetCameraVisible(visible);
   ShadowMananger::Instance()->SetShadowCameraVisible(visible);
   UIHelper::SetMultiTouchEnabled(multiUITouchEnabled);
 }
@@ -103,7 +103,7 @@ void BigWorldManager::SetGuideShadowCameraVisible(bool enable) {
 }
 void BigWorldManager::RequestUpdateView() {
   LUA_METHOD(RequestUpdateView);
-  cameras()->RequestUpdateView();
+  Cameras()->RequestUpdateView();
 }
 void BigWorldManager::SetGuideRenderPass(bool guide) { LUA_METHOD(SetGuideRenderPass, guide); }
 
@@ -116,9 +116,9 @@ Ref<engine::RenderTexture> BigWorldManager::PreviewWorldMap(Vec3 fodcusPos,
   shadows->SetShadowCameraVisible(true);
   shadows->SetCullingMask(previewLayers);
   shadows->UseBigWorldPreviewShadow(true);
-  Ref<WorldCameraHelper> world = cameras()->GetWorldCamHelper();
+  Ref<WorldCameraHelper> world = Cameras()->GetWorldCamHelper();
   Ref<PreviewCameraHelper> helper = world;
-  if (!helper) helper = cameras()->GetEndlessCamHelper();
+  if (!helper) helper = Cameras()->GetEndlessCamHelper();
   Ref<engine::RenderTexture> picture;
   if (helper) {
     helper->IsIgnoreCheckUpdate = true;
@@ -126,13 +126,13 @@ Ref<engine::RenderTexture> BigWorldManager::PreviewWorldMap(Vec3 fodcusPos,
     picture = helper->Preview(fodcusPos, resolution, previewLayers);
   }
   if (world && picture) MapManager::Instance()->LoadPreviewMap(world->GetCurViewPort());
-  if (auto controller = cameras()->GetCurCameraController()) controller->StopCamera();
+  if (auto controller = Cameras()->GetCurCameraController()) controller->StopCamera();
   return picture;
 }
 
 void BigWorldManager::ChagnePreviewWorldMap(Vec3 fodcusPos) {
   LUA_METHOD(ChagnePreviewWorldMap, fodcusPos);
-  Ref<WorldCameraHelper> world = cameras()->GetWorldCamHelper();
+  Ref<WorldCameraHelper> world = Cameras()->GetWorldCamHelper();
   if (!world) return;
   world->MoveBigWorldCamera(fodcusPos, true, false);
   if (auto map = MapManager::InstanceIfAlive()) map->LoadPreviewMap(world->GetCurViewPort());
@@ -142,9 +142,9 @@ void BigWorldManager::CancelPreviewWorldMap() {
   LUA_METHOD(CancelPreviewWorldMap);
   Ref<ShadowMananger> shadows = ShadowMananger::Instance();
   shadows->UseBigWorldPreviewShadow(false);
-  Ref<WorldCameraHelper> world = cameras()->GetWorldCamHelper();
+  Ref<WorldCameraHelper> world = Cameras()->GetWorldCamHelper();
   Ref<PreviewCameraHelper> helper = world;
-  if (!helper) helper = cameras()->GetEndlessCamHelper();
+  if (!helper) helper = Cameras()->GetEndlessCamHelper();
   if (helper) {
     helper->IsIgnoreCheckUpdate = false;
     helper->CancelPreview();

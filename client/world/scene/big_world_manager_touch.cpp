@@ -21,7 +21,7 @@ struct Way {
 };
 
 // One search may end before the goal; the next one goes on from there.
-Way findWay(Vec2 start, Vec2 end) {
+Way FindWay(Vec2 start, Vec2 end) {
   using State = engine::NavigationPath::State;
   Vec3 from{start.x, 0, start.y}, to{end.x, 0, end.y};
   engine::NavigationPath path;
@@ -45,7 +45,7 @@ Way findWay(Vec2 start, Vec2 end) {
 
 std::vector<Vec2> BigWorldManager::GetNavigationPath(Vec2 start2Pos, Vec2 end2Pos) const {
   LUA_METHOD(GetNavigationPath, start2Pos, end2Pos);
-  Way way = findWay(start2Pos, end2Pos);
+  Way way = FindWay(start2Pos, end2Pos);
   if (way.corners.empty()) return {start2Pos, end2Pos};
   return way.corners;
 }
@@ -62,7 +62,7 @@ float BigWorldManager::GetNavigationDistance(Vec2 start2Pos, Vec2 end2Pos) const
 
 bool BigWorldManager::IsPosCanReach(Vec2 start2Pos, Vec2 end2Pos) const {
   LUA_METHOD(IsPosCanReach, start2Pos, end2Pos);
-  return findWay(start2Pos, end2Pos).reaches;
+  return FindWay(start2Pos, end2Pos).reaches;
 }
 
 // Places
@@ -82,7 +82,7 @@ Vec2 BigWorldManager::GetTouchScreenPos() const {
 }
 Vec3 BigWorldManager::GetTouchWorldPos() const {
   LUA_METHOD(GetTouchWorldPos);
-  return touchedGround();
+  return TouchedGround();
 }
 
 // Fingers

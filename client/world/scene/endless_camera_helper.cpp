@@ -14,7 +14,7 @@ using engine::Vec3;
 
 namespace {
 
-Vec2 setting(const std::string& name) {
+Vec2 Setting(const std::string& name) {
   return LuaManager::Instance()->CallLuaVector2Func("GlobalConfig." + name);
 }
 
@@ -25,9 +25,9 @@ Vec2 setting(const std::string& name) {
 EndlessCameraController::EndlessCameraController(const Ref<engine::Camera>& camera)
     : SceneCameraController(camera) {
   LUA_CONSTRUCTOR(EndlessCameraController, camera);
-  Vec2 heights = setting("GetEndlessHeightArea");
-  Vec2 size = setting("EndlessMapWorldSize") - setting("EndlessMapWorldBound") * 2;
-  Vec2 corner = setting("EndlessMapCenter") - size * 0.5f;
+  Vec2 heights = Setting("GetEndlessHeightArea");
+  Vec2 size = Setting("EndlessMapWorldSize") - Setting("EndlessMapWorldBound") * 2;
+  Vec2 corner = Setting("EndlessMapCenter") - size * 0.5f;
   _viewArea = {corner.x, corner.y, size.x, size.y};
   MinCameraHeight = heights.x;
   MaxCameraHeight = heights.y;
@@ -45,8 +45,8 @@ void EndlessCameraController::FireCameraEvent() { LUA_METHOD(FireCameraEvent); }
 
 EndlessCameraHelper::EndlessCameraHelper() {
   LUA_CONSTRUCTOR(EndlessCameraHelper);
-  Vec2 size = setting("EndlessMapWorldSize"), center = setting("EndlessMapCenter");
-  Ref<engine::BoxCollider> ground = invisibleGround("VirtualTerrain");
+  Vec2 size = Setting("EndlessMapWorldSize"), center = Setting("EndlessMapCenter");
+  Ref<engine::BoxCollider> ground = InvisibleGround("VirtualTerrain");
   ground->transform()->setPosition({center.x, 0, center.y});
   ground->size = {size.x, 0, size.y};
   virtualTerrain_ = ground->object();
@@ -54,8 +54,8 @@ EndlessCameraHelper::EndlessCameraHelper() {
 
 void EndlessCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);
-  camera_ = scenePart<engine::Camera>("editCityCamera");
-  directLight_ = scenePart<engine::Light>("battleLight");
+  camera_ = ScenePart<engine::Camera>("editCityCamera");
+  directLight_ = ScenePart<engine::Light>("battleLight");
   cameraController_ = New<EndlessCameraController>(camera_);
   PreviewCameraHelper::LoadCamera();
 }

@@ -56,15 +56,15 @@ void GuideWorldCameraController::SetCameraRotateAround(Vec3 center, Vec3 axis, f
 
 GuideWorldCameraHelper::GuideWorldCameraHelper() {
   LUA_CONSTRUCTOR(GuideWorldCameraHelper);
-  Ref<engine::SceneObject> ground = invisibleGround("GuideVirtualTerrain")->object();
+  Ref<engine::SceneObject> ground = InvisibleGround("GuideVirtualTerrain")->object();
   ground->transform()->setEulerAngles({-90, 0, 0});
   virtualTerrain_ = ground;
 }
 
 void GuideWorldCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);
-  camera_ = scenePart<engine::Camera>("Camera_0001_map");
-  directLight_ = scenePart<engine::Light>("MainLight_0001_map");
+  camera_ = ScenePart<engine::Camera>("Camera_0001_map");
+  directLight_ = ScenePart<engine::Light>("MainLight_0001_map");
   cameraController_ = New<GuideWorldCameraController>(camera_);
   SceneCameraHelper::LoadCamera();
 }

@@ -5,7 +5,7 @@
 
 namespace client {
 
-Ref<engine::BoxCollider> invisibleGround(const std::string& name) {
+Ref<engine::BoxCollider> InvisibleGround(const std::string& name) {
   Ref<engine::SceneObject> ground = engine::createObject(name);
   ground->setLayer(std::max(0, engine::Layers::number(GameDefine::TERRIAN_LAYER)));
   engine::keep(ground);

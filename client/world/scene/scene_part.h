@@ -6,15 +6,15 @@ namespace client {
 
 // An object in the open scenes, by its path; none when there is no such. A hidden one will do when nothing else
 // has the path: camera modes hide their cameras and lights when they are left.
-inline Ref<engine::SceneObject> sceneObject(const std::string& path) {
+inline Ref<engine::SceneObject> SceneObjectAt(const std::string& path) {
   Ref<engine::SceneObject> object = engine::findObject(path);
   return object ? object : engine::findObject(path, engine::Finding::AlsoHidden);
 }
 
 // A component of such an object.
 template <class T>
-Ref<T> scenePart(const std::string& path) {
-  Ref<engine::SceneObject> object = sceneObject(path);
+Ref<T> ScenePart(const std::string& path) {
+  Ref<engine::SceneObject> object = SceneObjectAt(path);
   return object ? object->get<T>() : none;
 }
 

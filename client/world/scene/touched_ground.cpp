@@ -6,7 +6,7 @@
 
 namespace client {
 
-engine::Vec3 touchedGround() {
+engine::Vec3 TouchedGround() {
   Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
   engine::Vec2 finger = UInput::Instance()->TapPosition();
   if (!camera || finger == engine::Vec2()) return {};

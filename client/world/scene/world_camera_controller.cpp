@@ -18,11 +18,11 @@ namespace {
 constexpr float forwardPerHeight = 0.9656888f;  // of the ground under the screen's centre
 
 // Along the view, so that the same ground stays under the screen's centre.
-void moveToHeight(Vec3& position, float height) {
+void MoveToHeight(Vec3& position, float height) {
   position = {position.x, height, position.z + (position.y - height) * forwardPerHeight};
 }
 
-void tellLimit(int side) {
+void TellLimit(int side) {
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CamReachLimitHeight, {side});
 }
 
@@ -46,13 +46,13 @@ float WorldCameraController::UpdateCameraHeight(Vec3& targetPos) {
   if (needLimitCamHeight_) {
     bool low = height <= camLimitHeightMin_, high = height >= camLimitHeightMax_;
     if (!low && !high) firstReachLimitHeight_ = true;
-    if ((low || high) && std::exchange(firstReachLimitHeight_, false)) tellLimit(low ? -1 : 1);
-    moveToHeight(targetPos, std::max(camLimitHeightMin_, std::min(height, camLimitHeightMax_)));
+    if ((low || high) && std::exchange(firstReachLimitHeight_, false)) TellLimit(low ? -1 : 1);
+    MoveToHeight(targetPos, std::max(camLimitHeightMin_, std::min(height, camLimitHeightMax_)));
     return camLimitHeightMin_;
   }
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();
   if (BigworldFogManager::Instance()->CheckOccFogAtWorldPos({center.x, center.z})) {
-    moveToHeight(targetPos, std::max(camLimitFogHeightMin_, std::min(height, MaxCameraHeight)));
+    MoveToHeight(targetPos, std::max(camLimitFogHeightMin_, std::min(height, MaxCameraHeight)));
     return camLimitFogHeightMin_;
   }
   if (height > outCityCamHeight_ + 10) return MinCameraHeight;
@@ -65,7 +65,7 @@ float WorldCameraController::UpdateCameraHeight(Vec3& targetPos) {
   if (distance < near) return MinCameraHeight;
   float floor = engine::lerp(MinCameraHeight, outCityCamHeight_, (distance - near) / (far - near));
   _needUpdateCamParam = needSendLod_ = true;
-  moveToHeight(targetPos, std::max(height, floor));
+  MoveToHeight(targetPos, std::max(height, floor));
   return MinCameraHeight;
 }
 

@@ -28,7 +28,7 @@ using ShadowFeature = Vorn::Rendering::KMixDirectionShadowFeatureRender;
 
 namespace {
 
-Vec2 larger(Vec2 a, Vec2 b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
+Vec2 Larger(Vec2 a, Vec2 b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
 
 }  // namespace
 
@@ -62,7 +62,7 @@ void WorldCameraHelper::LayVirtualTerrain() {
   Vec2 size =
       map->CurWorldMode() == WorldEnum::BigWorld ? map->ClientFogWorldRealSize : map->WorldSize();
   Vec2 center = map->ClientWorldBeginPos() + size * 0.5f;
-  Ref<SceneObject> ground = invisibleGround("VirtualTerrain")->object();
+  Ref<SceneObject> ground = InvisibleGround("VirtualTerrain")->object();
   ground->transform()->setLocalScale({size.x, 1, size.y});
   ground->transform()->setPosition({center.x, GameDefine::WholeWorldTerrainHeight, center.y});
   virtualTerrain_ = ground;
@@ -80,12 +80,12 @@ void WorldCameraHelper::LoadCamera() {
   cameraController_ = New<WorldCameraController>(camera);
   SceneCameraHelper::LoadCamera();
 
-  if (Ref<Light> light = scenePart<Light>("MainLight")) {
+  if (Ref<Light> light = ScenePart<Light>("MainLight")) {
     light->mode = Light::Mode::EachPixel;
     directLight_ = light;
     ShadowFeature::K_Params().MainLight = light;
   }
-  if (Ref<Light> light = scenePart<Light>("MainLight/ShadowAssistLight")) {
+  if (Ref<Light> light = ScenePart<Light>("MainLight/ShadowAssistLight")) {
     light->mode = Light::Mode::EachVertex;
     shadowAssistLight_ = light;
     ShadowFeature::K_Params().DynamicLight = light;
@@ -158,7 +158,7 @@ bool WorldCameraHelper::IsOverViewPort(ViewPort& outer, float scale, float fireS
   bool moved = margin.x <= 0 || margin.y <= 0 ||
                std::abs(inner.Center.x - outer.Center.x) > margin.x ||
                std::abs(inner.Center.y - outer.Center.y) > margin.y;
-  Vec2 wanted = larger(minSize, inner.Size * scale);
+  Vec2 wanted = Larger(minSize, inner.Size * scale);
   bool zoomed =
       outer.Size.x >= zoomOutScale_ * wanted.x || outer.Size.y >= zoomOutScale_ * wanted.y;
   if (!moved && !zoomed) return false;
@@ -173,10 +173,10 @@ void WorldCameraHelper::AdjustPreviewPort() {
   if (IsIgnoreCheckUpdate || IsCameraQuickMove || !camera) return;
   MinPreviewSize = {MinPreviewWidth, MinPreviewWidth / camera->ratio()};
   if (IsOverViewPort(PreviewPort, ViewScale, PreviewFireScale, MinPreviewSize)) {
-    postGuarded(EEventType::CameraPreviewChange);
+    PostGuarded(EEventType::CameraPreviewChange);
   }
   if (IsOverViewPort(DefShadowPort, DefShadowScale, PreviewFireScale, MinPreviewSize)) {
-    postGuarded(EEventType::DefShadowViewPortChange);
+    PostGuarded(EEventType::DefShadowViewPortChange);
   }
   bool moved = IsOverViewPort(LodPort, LodScale, AOIFireScale, MinAoiSize);
   bool otherLayer = IsOverServerLayer(CameraPositon().y);
@@ -258,10 +258,10 @@ void WorldCameraHelper::OnDiveLod(const Ref<IMessage>& message) {
     ViewPort target = CalViewPort(dive->TargetPos);
     CameraDiveTargetPreviewPort.Center = target.Center;
     CameraDiveTargetPreviewPort.Size = target.Size * ViewScale;
-    postGuarded(EEventType::CameraPreviewChange);
+    PostGuarded(EEventType::CameraPreviewChange);
     float height = dive->TargetPos.y;
     bool topmost = GetServerLayerByHeight(height) == std::ssize(serverLayers_) - 2;
-    Vec2 size = topmost ? target.Size : larger(MinAoiSize, target.Size * LodScale);
+    Vec2 size = topmost ? target.Size : Larger(MinAoiSize, target.Size * LodScale);
     SendUpdateAoiUpdateView(target.Center, size, height, topmost, false);
     return;
   }

@@ -19,14 +19,14 @@ namespace {
 // Edges by the point where they begin, or end. Two meet there where cells touch only with their corners.
 using EdgesAt = std::unordered_map<Vec2, std::vector<int>, engine::ExactHash, engine::ExactEqual>;
 
-void link(std::vector<EdgeData>& edges, int first, int second) {
+void Link(std::vector<EdgeData>& edges, int first, int second) {
   edges[first].NextEdge = second;
   edges[second].PreEdge = first;
 }
 
 // Links an edge with those before and after it. Where two loops meet in a point, each goes on along its
 // own cell.
-void makeEdgeConnect(std::vector<EdgeData>& edges, int id, EdgesAt& beginEdgeDic,
+void MakeEdgeConnect(std::vector<EdgeData>& edges, int id, EdgesAt& beginEdgeDic,
                      EdgesAt& endEdgeDic) {
   const EdgeData& edge = edges[id];
   std::vector<int>& besideBegin = beginEdgeDic[edge.Begin];
@@ -37,10 +37,10 @@ void makeEdgeConnect(std::vector<EdgeData>& edges, int id, EdgesAt& beginEdgeDic
     return !loopsMeet || edges[other].BelongTileId == edge.BelongTileId;
   };
   for (int next : beginEdgeDic[edge.End]) {
-    if (fits(next, besideEnd.size() > 1)) link(edges, id, next);
+    if (fits(next, besideEnd.size() > 1)) Link(edges, id, next);
   }
   for (int previous : endEdgeDic[edge.Begin]) {
-    if (fits(previous, besideBegin.size() > 1)) link(edges, previous, id);
+    if (fits(previous, besideBegin.size() > 1)) Link(edges, previous, id);
   }
 }
 
@@ -157,7 +157,7 @@ std::vector<EdgeData> AreaLineTools::CalEdgePoints(const std::vector<int>& tileI
       int id = static_cast<int>(edges.size());
       Vec2 forward = engine::normalized(side.end - side.begin);
       edges.push_back({side.begin, side.end, side.normal, -1, -1, false, id, forward, tile});
-      makeEdgeConnect(edges, id, beginEdgeDic, endEdgeDic);
+      MakeEdgeConnect(edges, id, beginEdgeDic, endEdgeDic);
     }
     std::reverse(toVisit.begin() + firstNew, toVisit.end());
   }

@@ -28,18 +28,18 @@ struct Side {
   }
 };
 
-bool isStraight(const EdgeData& edge, const EdgeData& next) {
+bool IsStraight(const EdgeData& edge, const EdgeData& next) {
   return std::abs(dot(edge.Normal, next.Normal)) >= 1;
 }
 
 // Takes the loop of an edge, from the side on which the edge lies.
-std::vector<Side> takeLoop(std::vector<EdgeData>& edges, int id) {
-  while (isStraight(edges.at(edges.at(id).PreEdge), edges.at(id))) id = edges[id].PreEdge;
+std::vector<Side> TakeLoop(std::vector<EdgeData>& edges, int id) {
+  while (IsStraight(edges.at(edges.at(id).PreEdge), edges.at(id))) id = edges[id].PreEdge;
   std::vector<Side> sides;
   for (; !edges.at(id).IsProcessed; id = edges[id].NextEdge) {
     EdgeData& edge = edges[id];
     edge.IsProcessed = true;
-    if (!sides.empty() && isStraight(edges.at(edge.PreEdge), edge)) {
+    if (!sides.empty() && IsStraight(edges.at(edge.PreEdge), edge)) {
       sides.back().end = edge.End;
     } else {
       sides.push_back({edge.Begin, edge.End, edge.Normal, edge.Forward});
@@ -50,27 +50,27 @@ std::vector<Side> takeLoop(std::vector<EdgeData>& edges, int id) {
 
 // The neighbours in a loop.
 template <class T>
-const T& before(const std::vector<T>& loop, size_t i) {
+const T& Before(const std::vector<T>& loop, size_t i) {
   return i == 0 ? loop.back() : loop[i - 1];
 }
 template <class T>
-const T& after(const std::vector<T>& loop, size_t i) {
+const T& After(const std::vector<T>& loop, size_t i) {
   return i + 1 == loop.size() ? loop.front() : loop[i + 1];
 }
 
 // Whether the land lies within the corner, and not around it.
-bool isOuter(const Side& before, const Side& after) {
+bool IsOuter(const Side& before, const Side& after) {
   return GameUtility::Cross(after.normal, before.normal) > 0;
 }
 
 // Where the inner borders of two sides meet.
-Vec2 innerCorner(const Side& one, const Side& other, float span) {
+Vec2 InnerCorner(const Side& one, const Side& other, float span) {
   return AreaLineTools::IntersectionPointOfLines(one.afterBegin(0, span), one.beforeEnd(0, span),
                                                  other.afterBegin(0, span),
                                                  other.beforeEnd(0, span));
 }
 
-std::vector<Vec2> arc(const Side& before, const Side& after, Vec2 from, Vec2 to) {
+std::vector<Vec2> Arc(const Side& before, const Side& after, Vec2 from, Vec2 to) {
   return AreaLineTools::MakeBezierCurvePoints(from, to, before.forward, -after.forward,
                                               GameDefine::BezierSplitCount);
 }
@@ -78,10 +78,10 @@ std::vector<Vec2> arc(const Side& before, const Side& after, Vec2 from, Vec2 to)
 // A rounded corner: its points on the border and inside, each with the same number.
 struct RoundCorner {
   RoundCorner(const Side& before, const Side& after, float span)
-      : outer(isOuter(before, after)), size(span + GameDefine::BezierSpan) {
-    border = arc(before, after, before.beforeEnd(size), after.afterBegin(size));
+      : outer(IsOuter(before, after)), size(span + GameDefine::BezierSpan) {
+    border = Arc(before, after, before.beforeEnd(size), after.afterBegin(size));
     float reach = outer ? 2 * size : 0;
-    inside = arc(before, after, before.beforeEnd(reach, span), after.afterBegin(reach, span));
+    inside = Arc(before, after, before.beforeEnd(reach, span), after.afterBegin(reach, span));
     // The straight parts end opposite each other.
     border.front() = before.beforeEnd(straight());
     border.back() = after.afterBegin(straight());
@@ -126,7 +126,7 @@ class BandBuilder {
 };
 
 // How the pattern runs through a corner, in steps: its ends are stretched.
-float patternStep(bool outer, int point) {
+float PatternStep(bool outer, int point) {
   if (point == 1) return outer ? GameDefine::UvOffset1 : GameDefine::UvOffset3;
   if (point == GameDefine::BezierSplitCount) {
     return outer ? GameDefine::UvOffset2 : GameDefine::UvOffset4;
@@ -140,12 +140,12 @@ void AreaLineTools::CreateLineMeshData(std::vector<EdgeData>& edges, int beginEd
                                        float span, float height, LineMesh& mesh) {
   LUA_STATIC(AreaLineTools, CreateLineMeshData, edges, beginEdgeId, color, span, height, mesh);
   BandBuilder band(mesh, color, height);
-  std::vector<Side> sides = takeLoop(edges, beginEdgeId);
+  std::vector<Side> sides = TakeLoop(edges, beginEdgeId);
   for (size_t i = 0; i < sides.size(); ++i) {
     const Side& side = sides[i];
     int end = band.add(side.end, {1, 1});
-    int innerEnd = band.add(innerCorner(side, after(sides, i), span), {0, 0});
-    int innerBegin = band.add(innerCorner(side, before(sides, i), span), {0, 0});
+    int innerEnd = band.add(InnerCorner(side, After(sides, i), span), {0, 0});
+    int innerBegin = band.add(InnerCorner(side, Before(sides, i), span), {0, 0});
     int begin = band.add(side.begin, {1, 1});
     band.triangle(end, innerEnd, innerBegin);
     band.triangle(end, innerBegin, begin);
@@ -158,16 +158,16 @@ void AreaLineTools::CreateLineMeshWithCurve(std::vector<EdgeData>& edges, int be
   LUA_STATIC(AreaLineTools, CreateLineMeshWithCurve, edges, beginEdgeId, color, span, height,
              outLineLength, mesh);
   BandBuilder band(mesh, color, height);
-  std::vector<Side> sides = takeLoop(edges, beginEdgeId);
+  std::vector<Side> sides = TakeLoop(edges, beginEdgeId);
   std::vector<RoundCorner> corners;  // each at the begin of its side
   for (size_t i = 0; i < sides.size(); ++i) {
-    corners.emplace_back(before(sides, i), sides[i], span);
+    corners.emplace_back(Before(sides, i), sides[i], span);
   }
   float step = span * 1.8f / 6 / outLineLength;
   float done = 0;  // of the loop's length
   Pair last{};
   for (size_t i = 0; i < sides.size(); ++i) {
-    const RoundCorner &corner = corners[i], &next = after(corners, i);
+    const RoundCorner &corner = corners[i], &next = After(corners, i);
     float sideLength = length(sides[i].end - sides[i].begin);
     if (sideLength <= corner.straight() + next.straight()) {
       throw std::runtime_error("a side of the border is too short for round corners");
@@ -176,7 +176,7 @@ void AreaLineTools::CreateLineMeshWithCurve(std::vector<EdgeData>& edges, int be
     done += sideLength;
     if (i == 0) last = band.addPair(corner.border.front(), corner.inside.front(), along);
     for (int k = 1; k <= GameDefine::BezierSplitCount; ++k) {
-      along += step * patternStep(corner.outer, k);
+      along += step * PatternStep(corner.outer, k);
       Pair pair = band.addPair(corner.border[k], corner.inside[k], along);
       band.triangle(pair.border, pair.inside, last.inside);
       band.triangle(pair.border, last.inside, last.border);
@@ -207,17 +207,17 @@ void AreaLineTools::CreateLineMeshWithInnerAngleOutterCurve(std::vector<EdgeData
   };
   for (int id = 0; id < static_cast<int>(edges.size()); ++id) {
     if (edges[id].IsProcessed) continue;
-    std::vector<Side> sides = takeLoop(edges, id);
+    std::vector<Side> sides = TakeLoop(edges, id);
     for (size_t i = 0; i < sides.size(); ++i) {
-      const Side &side = sides[i], &previous = before(sides, i), &next = after(sides, i);
+      const Side &side = sides[i], &previous = Before(sides, i), &next = After(sides, i);
       // A fan around the corner's sharp point: on the border where the land lies around the corner, on
       // the band's inner side elsewhere.
-      bool outer = isOuter(previous, side);
+      bool outer = IsOuter(previous, side);
       int sharp =
-          outer ? vertex(innerCorner(previous, side, span), false) : vertex(side.begin, true);
+          outer ? vertex(InnerCorner(previous, side, span), false) : vertex(side.begin, true);
       std::vector<Vec2> round =
-          outer ? arc(previous, side, previous.beforeEnd(span), side.afterBegin(span))
-                : arc(previous, side, previous.beforeEnd(0, span), side.afterBegin(0, span));
+          outer ? Arc(previous, side, previous.beforeEnd(span), side.afterBegin(span))
+                : Arc(previous, side, previous.beforeEnd(0, span), side.afterBegin(0, span));
       int last = vertex(round.front(), outer);
       for (size_t k = 1; k < round.size(); ++k) {
         int point = vertex(round[k], outer);
@@ -226,10 +226,10 @@ void AreaLineTools::CreateLineMeshWithInnerAngleOutterCurve(std::vector<EdgeData
       }
       // Straight on to where the next corner begins.
       Pair begin = outer ? Pair{last, sharp} : Pair{sharp, last};
-      bool outerEnd = isOuter(side, next);
+      bool outerEnd = IsOuter(side, next);
       int border = vertex(outerEnd ? side.beforeEnd(span) : side.end, true);
       int inside =
-          vertex(outerEnd ? innerCorner(side, next, span) : side.beforeEnd(0, span), false);
+          vertex(outerEnd ? InnerCorner(side, next, span) : side.beforeEnd(0, span), false);
       band.triangle(border, inside, begin.inside);
       band.triangle(border, begin.inside, begin.border);
     }

@@ -13,14 +13,14 @@ using engine::Color;
 
 namespace {
 
-void clear(engine::Mesh& mesh) {
+void Clear(engine::Mesh& mesh) {
   mesh.vertices.clear();
   mesh.uv.clear();
   mesh.triangles.clear();
   mesh.colors.clear();
 }
 
-void append(engine::Mesh& mesh, const LineMesh& line) {
+void Append(engine::Mesh& mesh, const LineMesh& line) {
   int begin = static_cast<int>(mesh.vertices.size());
   mesh.vertices.insert(mesh.vertices.end(), line.Vertix.begin(), line.Vertix.end());
   mesh.uv.insert(mesh.uv.end(), line.UVs.begin(), line.UVs.end());
@@ -28,7 +28,7 @@ void append(engine::Mesh& mesh, const LineMesh& line) {
   mesh.colors.insert(mesh.colors.end(), line.LineColor.begin(), line.LineColor.end());
 }
 
-void drawAt(const Ref<engine::Mesh>& mesh, float height, const Ref<engine::Material>& material) {
+void DrawAt(const Ref<engine::Mesh>& mesh, float height, const Ref<engine::Material>& material) {
   engine::drawMesh(mesh, engine::moveTurnScale({0, height, 0}, {}, engine::Vec3::one), material);
 }
 
@@ -92,20 +92,20 @@ void MapAreaLineManager::Tick(float deltaTime) {
   lastDeltaTime_ += deltaTime;
   if (!lineMat_) return;
   bool isNear = GetCurAreaLineEnum() == AreaLineEnum::Circle;
-  drawAt(wholeMesh_, isNear ? 0 : GameDefine::AllianceAreaLineLodWorldHeight, lineMat_);
+  DrawAt(wholeMesh_, isNear ? 0 : GameDefine::AllianceAreaLineLodWorldHeight, lineMat_);
   if (isContainPreivewLine_) {
-    drawAt(preivewMesh_, GameDefine::PREIVEW_ALLIANCE_LINE_HEIGHT, lineMat_);
+    DrawAt(preivewMesh_, GameDefine::PREIVEW_ALLIANCE_LINE_HEIGHT, lineMat_);
   }
 }
 
 void MapAreaLineManager::RefreshMesh() {
   LUA_METHOD(RefreshMesh);
   isMeshDirty_ = false;
-  clear(*wholeMesh_);
+  Clear(*wholeMesh_);
   for (auto& [id, line] : mapAreaLineDic_) {
     if (!line.meshData.isReady) continue;
     line.meshData.beginIndex = static_cast<int>(wholeMesh_->vertices.size());
-    append(*wholeMesh_, line.meshData);
+    Append(*wholeMesh_, line.meshData);
   }
 }
 
@@ -188,8 +188,8 @@ void MapAreaLineManager::OnLineMade(int id, int request, AreaLineEnum madeAs,
 void MapAreaLineManager::MakePreivewLine(const MapAreaLineData& line) {
   LUA_METHOD(MakePreivewLine, line);
   if (!preivewMesh_) return;
-  clear(*preivewMesh_);
-  append(*preivewMesh_, line.meshData);
+  Clear(*preivewMesh_);
+  Append(*preivewMesh_, line.meshData);
 }
 
 void MapAreaLineManager::UpdateAreaLine(int id, Color color) {

@@ -15,19 +15,19 @@ namespace {
 
 constexpr int firstGroup = 10;
 
-int keyOf(int x, int z) { return x << 16 | z; }
-int keyOf(const TerritoryBlock& block) {
+int KeyOf(int x, int z) { return x << 16 | z; }
+int KeyOf(const TerritoryBlock& block) {
   return GameUtility::TerritoryPosToKey(block.centerX, block.centerZ);
 }
 
-void removeAt(std::vector<TerritoryBlock>& blocks, int x, int z) {
+void RemoveAt(std::vector<TerritoryBlock>& blocks, int x, int z) {
   std::erase_if(blocks,
                 [=](const auto& block) { return block.centerX == x && block.centerZ == z; });
 }
 
 // The cells that share an edge with one: above, right, below, left.
 template <class Visit>
-void eachSide(int x, int z, Visit visit) {
+void EachSide(int x, int z, Visit visit) {
   visit(x, z + 1);
   visit(x + 1, z);
   visit(x, z - 1);
@@ -35,13 +35,13 @@ void eachSide(int x, int z, Visit visit) {
 }
 
 // An even square reaches one cell further to the upper right.
-RectInt squareOf(const TerritoryBlock& block) {
+RectInt SquareOf(const TerritoryBlock& block) {
   int half = (block.size - 1) / 2;
   return {block.centerX - half, block.centerZ - half, block.size, block.size};
 }
 
 // An even square counts without its last row and column here.
-bool covers(const TerritoryBlock& block, Vec2i cell) {
+bool Covers(const TerritoryBlock& block, Vec2i cell) {
   if (block.size == 0) return false;
   int half = (block.size - 1) / 2;
   return std::abs(block.centerX - cell.x) <= half && std::abs(block.centerZ - cell.y) <= half;
@@ -52,13 +52,13 @@ bool covers(const TerritoryBlock& block, Vec2i cell) {
 // News
 
 void TerritoryNews::Add(const TerritoryBlock& block) {
-  if (block.version != 0) removeAt(begun, block.centerX, block.centerZ);  // now it is finished
+  if (block.version != 0) RemoveAt(begun, block.centerX, block.centerZ);  // now it is finished
   (block.version == 0 ? begun : done).push_back(block);
 }
 
 void TerritoryNews::Delete(int x, int z) {
-  removeAt(done, x, z);
-  removeAt(begun, x, z);
+  RemoveAt(done, x, z);
+  RemoveAt(begun, x, z);
   deleted.push_back(GameUtility::TerritoryPosToKey(x, z));
 }
 
@@ -67,7 +67,7 @@ void TerritoryNews::Append(TerritoryNews later) {
     auto [x, z] = GameUtility::TerritoryKeyToPos(key);
     Delete(x, z);
   }
-  for (const TerritoryBlock& block : later.done) removeAt(begun, block.centerX, block.centerZ);
+  for (const TerritoryBlock& block : later.done) RemoveAt(begun, block.centerX, block.centerZ);
   done.insert(done.end(), later.done.begin(), later.done.end());
   begun.insert(begun.end(), later.begun.begin(), later.begun.end());
 }
@@ -99,7 +99,7 @@ bool TerritoryLand::TakeNews(TerritoryNews& news) {
     if (!DeleteBuilding(key)) hasChanged |= DeleteDone(key);
   }
   for (TerritoryBlock& block : news.done) {
-    int key = keyOf(block);
+    int key = KeyOf(block);
     block.groupId = 0;
     block.isActive = false;
     DeleteBuilding(key);
@@ -108,7 +108,7 @@ bool TerritoryLand::TakeNews(TerritoryNews& news) {
     DeleteDone(key);
     done_[key] = block;
     claims_.push_back(key);
-    if (block.version < 2) Dissolve(squareOf(block));  // it takes precedence
+    if (block.version < 2) Dissolve(SquareOf(block));  // it takes precedence
     hasChanged = true;
   }
   ClaimCells();
@@ -127,11 +127,11 @@ bool TerritoryLand::DeleteBuilding(int key) {
 bool TerritoryLand::DeleteDone(int key) {
   auto found = done_.find(key);
   if (found == done_.end()) return false;
-  RectInt area = squareOf(found->second);
+  RectInt area = SquareOf(found->second);
   done_.erase(found);
   Dissolve(area);
   for (const auto& [center, block] : done_) {
-    if (squareOf(block).overlaps(area)) claims_.push_back(center);
+    if (SquareOf(block).overlaps(area)) claims_.push_back(center);
   }
   return true;
 }
@@ -143,7 +143,7 @@ void TerritoryLand::Dissolve(RectInt area) {
     uint16_t group = BlockAt(x, z).groupId;
     if (group == 0) return;
     for (int key : groups_[group].cells) {
-      int center = keyOf(CellAt(key));
+      int center = KeyOf(CellAt(key));
       if (claims_.empty() || claims_.back() != center) claims_.push_back(center);
       CellAt(key) = {};
     }
@@ -165,11 +165,11 @@ void TerritoryLand::ClaimCells() {
 
 // Takes the free cells of its square. Each joins the groups of its alliance beside it.
 void TerritoryLand::Claim(const TerritoryBlock& block) {
-  const int center = keyOf(block);
-  EachCell(squareOf(block), [&](int x, int z) {
+  const int center = KeyOf(block);
+  EachCell(SquareOf(block), [&](int x, int z) {
     if (BlockAt(x, z).groupId != 0) return;
     uint16_t groupId = 0;
-    eachSide(x, z, [&](int sideX, int sideZ) {
+    EachSide(x, z, [&](int sideX, int sideZ) {
       const TerritoryBlock& side = BlockAt(sideX, sideZ);
       if (side.groupId == groupId || side.groupId == 0) return;
       if (side.unionUid != block.unionUid) return;
@@ -177,7 +177,7 @@ void TerritoryLand::Claim(const TerritoryBlock& block) {
     });
     if (groupId == 0) groupId = NewGroup();
     if (groupId == 0) return;
-    int key = keyOf(x, z);
+    int key = KeyOf(x, z);
     TerritoryBlock& cell = CellAt(key);
     cell = block;
     cell.groupId = groupId;
@@ -203,9 +203,9 @@ uint16_t TerritoryLand::Join(uint16_t one, uint16_t other) {
 
 bool TerritoryLand::Begin(const std::vector<TerritoryBlock>& blocks) {
   for (TerritoryBlock block : blocks) {
-    auto known = building_.find(keyOf(block));
+    auto known = building_.find(KeyOf(block));
     block.groupId = known != building_.end() ? known->second.groupId : NewGroup();
-    if (block.groupId != 0) building_[keyOf(block)] = block;
+    if (block.groupId != 0) building_[KeyOf(block)] = block;
   }
   return !blocks.empty();
 }
@@ -263,18 +263,18 @@ void TerritoryLand::OutlineBuildings(TerritoryBorders& borders) const {
 
 // Of a block's square, the nearest to its centre first.
 std::vector<int> TerritoryLand::FreeCells(const TerritoryBlock& block) const {
-  RectInt area = InMap(squareOf(block));
+  RectInt area = InMap(SquareOf(block));
   std::vector<int> reached, free;
   std::unordered_set<int> known;
   auto reach = [&](int x, int z) {
-    int key = keyOf(x, z);
+    int key = KeyOf(x, z);
     if (area.contains({x, z}) && known.insert(key).second) reached.push_back(key);
   };
   reach(block.centerX, block.centerZ);
   for (size_t i = 0; i < reached.size(); ++i) {
     int x = reached[i] >> 16, z = reached[i] & 0xFFFF;
     if (BlockAt(x, z).unionUid < 1) free.push_back(reached[i]);
-    eachSide(x, z, reach);
+    EachSide(x, z, reach);
   }
   return free;
 }
@@ -309,14 +309,14 @@ RectInt TerritoryLand::InMap(RectInt area) const {
 
 bool TerritoryLand::IsBuilding(Vec2i cell) const {
   return std::ranges::any_of(building_,
-                             [=](const auto& entry) { return covers(entry.second, cell); });
+                             [=](const auto& entry) { return Covers(entry.second, cell); });
 }
 
 bool TerritoryLand::IsLinked(Vec2i cell, int64_t unionUid) const {
   bool isLinked = false;
   EachCell({cell.x - 1, cell.y - 1, 3, 3}, [&](int x, int z) {
     if (BlockAt(x, z).unionUid >= 1) return;
-    eachSide(x, z, [&](int sideX, int sideZ) {
+    EachSide(x, z, [&](int sideX, int sideZ) {
       const TerritoryBlock& side = BlockAt(sideX, sideZ);
       if (side.unionUid >= 1 && side.isActive && side.unionUid == unionUid) isLinked = true;
     });
@@ -327,7 +327,7 @@ bool TerritoryLand::IsLinked(Vec2i cell, int64_t unionUid) const {
 std::vector<int64_t> TerritoryLand::NeighboursOf(Vec2i cell) const {
   std::vector<int64_t> found;
   auto addNeighbours = [&](int x, int z) {
-    eachSide(x, z, [&](int sideX, int sideZ) {
+    EachSide(x, z, [&](int sideX, int sideZ) {
       const TerritoryBlock& side = BlockAt(sideX, sideZ);
       if (side.unionUid < 1 || !side.isActive) return;
       if (std::ranges::count(found, side.unionUid) == 0) found.push_back(side.unionUid);
@@ -335,7 +335,7 @@ std::vector<int64_t> TerritoryLand::NeighboursOf(Vec2i cell) const {
   };
   const TerritoryBlock& owner = At(cell);
   if (owner.unionUid >= 1) {
-    EachCell(squareOf(owner), [&](int x, int z) {
+    EachCell(SquareOf(owner), [&](int x, int z) {
       const TerritoryBlock& block = BlockAt(x, z);
       bool isSame = block.centerX == owner.centerX && block.centerZ == owner.centerZ;
       if (block.groupId != 0 && isSame) addNeighbours(x, z);
@@ -343,8 +343,8 @@ std::vector<int64_t> TerritoryLand::NeighboursOf(Vec2i cell) const {
     return found;
   }
   for (const auto& [key, block] : building_) {
-    if (!covers(block, cell)) continue;
-    EachCell(squareOf(block), [&](int x, int z) {
+    if (!Covers(block, cell)) continue;
+    EachCell(SquareOf(block), [&](int x, int z) {
       if (BlockAt(x, z).unionUid < 1) addNeighbours(x, z);
     });
   }
@@ -358,7 +358,7 @@ int TerritoryLand::CountInactive(int64_t unionUid) const {
     auto blockAt = [this](int key) { return BlockAt(key >> 16, key & 0xFFFF); };
     if (blockAt(group.cells.front()).unionUid != unionUid) continue;
     count +=
-        std::ranges::count_if(group.cells, [&](int key) { return keyOf(blockAt(key)) == key; });
+        std::ranges::count_if(group.cells, [&](int key) { return KeyOf(blockAt(key)) == key; });
   }
   return count;
 }
@@ -378,7 +378,7 @@ std::set<int> TerritoryLand::GroupsIn(RectInt area) const {
 }
 
 TerritoryLand::Extension TerritoryLand::Extend(const TerritoryBlock& block) const {
-  const RectInt area = squareOf(block);
+  const RectInt area = SquareOf(block);
   Extension extension;
   std::vector<int>& cells = extension.border.cells;
   bool isActive = block.isStarter;
@@ -404,7 +404,7 @@ TerritoryLand::Extension TerritoryLand::Extend(const TerritoryBlock& block) cons
     join(area.right(), z);
   }
   if (extension.groups.empty()) return extension;
-  EachCell(area, [&](int x, int z) { cells.push_back(keyOf(x, z)); });
+  EachCell(area, [&](int x, int z) { cells.push_back(KeyOf(x, z)); });
   extension.border.colorIndex = isActive ? colorIndex : TerritoryBorder::inactiveColor;
   extension.border.type = isActive ? MapAreaLineEnum::Solid : MapAreaLineEnum::Broken_Solid;
   return extension;

@@ -23,7 +23,7 @@ LUA_EXPOSE(TerritoryManager::EAreaValidType);
 
 namespace {
 
-bool hasKey(int x, int z) { return 0 <= x && x <= UINT16_MAX && 0 <= z && z <= UINT16_MAX; }
+bool HasKey(int x, int z) { return 0 <= x && x <= UINT16_MAX && 0 <= z && z <= UINT16_MAX; }
 
 }  // namespace
 
@@ -125,7 +125,7 @@ void TerritoryManager::InitBlocks(std::vector<TerritoryBlock> doneBlocks,
 void TerritoryManager::CreateBlock(int64_t unionUid, int x, int z, uint8_t size, uint8_t colorIndex,
                                    uint32_t version, bool isStarter) {
   LUA_METHOD(CreateBlock, unionUid, x, z, size, colorIndex, version, isStarter);
-  if (!paramsInit_ || !hasKey(x, z)) return;
+  if (!paramsInit_ || !HasKey(x, z)) return;
   news_->Add({.unionUid = unionUid,
               .centerX = static_cast<uint16_t>(x),
               .centerZ = static_cast<uint16_t>(z),
@@ -146,7 +146,7 @@ void TerritoryManager::CreateBlockByWorldPos(int64_t unionUid, float worldX, flo
 
 void TerritoryManager::DelBlock(int x, int z) {
   LUA_METHOD(DelBlock, x, z);
-  if (!paramsInit_ || !hasKey(x, z)) return;
+  if (!paramsInit_ || !HasKey(x, z)) return;
   news_->Delete(x, z);
   needCalBlocks_ = true;
 }

@@ -2,6 +2,7 @@
 #include "client/assets/held_asset.h"
 #include "client/presentation/baked/anim_type.h"
 #include "client/scene/only_ractor.h"
+#include "engine/assets/template.h"
 
 namespace engine {
 class Template;

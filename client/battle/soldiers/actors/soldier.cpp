@@ -8,8 +8,8 @@ namespace {
 
 using engine::Vec3;
 
-constexpr float NORMAL_SPEED = 1.5f;  // of an army
-constexpr Vec3 TRACK_HEIGHT{0, 0.1f, 0};
+constexpr float normalSpeed = 1.5f;  // of an army
+constexpr Vec3 trackHeight{0, 0.1f, 0};
 
 }  // namespace
 
@@ -90,7 +90,7 @@ void Soldier::SetSoldierStage(GameDefine::ArmRState state) {
 }
 void Soldier::SetMoveSpeed(float speed) {
   LUA_METHOD(SetMoveSpeed, speed);
-  moveSpeed_ = speed / NORMAL_SPEED;
+  moveSpeed_ = speed / normalSpeed;
   if (roleController_) animPlaySpeed_ = ReCaculateSpeed();
 }
 float Soldier::ReCaculateSpeed() const {
@@ -106,7 +106,7 @@ void Soldier::UpdateTrack(float deltaTime) {
   if (lastTrackTime_ < TrackSpwanDelay) return;
   lastTrackTime_ = 0;
   TrackManager::Instance()->SpwanTrack(static_cast<int>(CurTrackType),
-                                       transAgent->position() + TRACK_HEIGHT,
+                                       transAgent->position() + trackHeight,
                                        engine::lookRotation(-GetDir()));
 }
 

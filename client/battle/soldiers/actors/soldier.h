@@ -1,5 +1,4 @@
 #pragma once
-#include "client/battle/soldiers/actors/imodel_recovery.h"
 #include "client/battle/soldiers/actors/role_actor.h"
 #include "client/battle/soldiers/actors/soldier_type.h"
 #include "client/battle/soldiers/actors/target_listeners.h"
@@ -7,6 +6,7 @@
 #include "client/battle/soldiers/tracks/track_type.h"
 #include "client/core/collections/listeners.h"
 #include "client/core/game_define.h"
+#include "client/presentation/baked/imodel_recovery.h"
 
 namespace client {
 

@@ -4,7 +4,6 @@
 #include <climits>
 #include <cmath>
 
-#include "client/assets/asset_reference.h"
 #include "client/core/logger.h"
 #include "engine/scene/scene.h"
 
@@ -14,15 +13,15 @@ namespace {
 using engine::SceneObject;
 using engine::toInt;
 
-constexpr float CROWDED = 0.75f;  // of the limit
-constexpr int EFFECT_LEVELS = 6;  // up to there
+constexpr float crowded = 0.75f;  // of the limit
+constexpr int effectLevels = 6;   // up to there
 
-int shareOf(size_t count, float factor) {
+int ShareOf(size_t count, float factor) {
   return toInt(std::ceil(factor * static_cast<float>(count)));
 }
 
 // The first ones. They leave the list even when they fail.
-void takeBack(OrderedMap<int, Ref<IModelRecovery>>& users, int count) {
+void TakeBack(OrderedMap<int, Ref<IModelRecovery>>& users, int count) {
   std::vector<std::pair<int, Ref<IModelRecovery>>> taken;
   for (auto& [uid, user] : users) {
     if (static_cast<int>(taken.size()) >= count) break;
@@ -95,18 +94,18 @@ int SoldierManager::SoldierCounter::MakeLoadrID() {
   return baseLoaderID_++;
 }
 
-void SoldierManager::SoldierCounter::CountRef(const Ref<AssetReference>& assetRef,
+bool SoldierManager::SoldierCounter::CountRef(const Ref<SoldierLoader>& loader,
                                               const Ref<engine::Entity>& obj) {
-  LUA_METHOD(CountRef, assetRef, obj);
-  if (!assetRef) return;
-  if (assetRefCount > 0) return assetRef->Release();
+  LUA_METHOD(CountRef, loader, obj);
+  if (assetRefCount > 0) return false;
   assetRefCount = 1;
-  assetRef_ = assetRef;
+  asset_ = std::move(loader->asset);
   origin_ = obj;
+  return true;
 }
 void SoldierManager::SoldierCounter::ClearAssetRef() {
   LUA_METHOD(ClearAssetRef);
-  if (auto asset = std::exchange(assetRef_, none)) asset->Release();
+  asset_.Release();
   origin_ = none;
   assetRefCount = 0;
 }
@@ -144,7 +143,7 @@ void SoldierManager::SoldierCounter::Free(int id) {
 
 void SoldierManager::SoldierCounter::ForceFree() {
   LUA_METHOD(ForceFree);
-  takeBack(hideDict_.empty() ? freeDict_ : hideDict_, 1);
+  TakeBack(hideDict_.empty() ? freeDict_ : hideDict_, 1);
 }
 
 // Fewer models
@@ -164,29 +163,29 @@ void SoldierManager::SoldierCounter::ClearIfUnused() {
 void SoldierManager::SoldierCounter::Sweep(int least, float factor) {
   LUA_METHOD(Sweep, least, factor);
   int idle = static_cast<int>(queue_.size());
-  if (idle > least) DropIdle(std::min(shareOf(queue_.size(), factor), idle - std::max(least, 0)));
+  if (idle > least) DropIdle(std::min(ShareOf(queue_.size(), factor), idle - std::max(least, 0)));
   ClearIfUnused();
 }
 
 void SoldierManager::SoldierCounter::Recover(float factor) {
   LUA_METHOD(Recover, factor);
   size_t all = queue_.size() + freeDict_.size() + hideDict_.size() + selfDict_.size();
-  int share = shareOf(all, factor);
+  int share = ShareOf(all, factor);
   int idle = std::min(share, static_cast<int>(queue_.size()));
   int fading = std::clamp(share - idle, 0, static_cast<int>(freeDict_.size()));
   int used = std::clamp(share - idle - fading, 0, static_cast<int>(hideDict_.size()));
-  takeBack(hideDict_, used);
-  takeBack(freeDict_, fading);
+  TakeBack(hideDict_, used);
+  TakeBack(freeDict_, fading);
   int dropped = std::min(share, static_cast<int>(queue_.size()));
   DropIdle(dropped);
-  takeBack(selfDict_, share - dropped);
+  TakeBack(selfDict_, share - dropped);
   ClearIfUnused();
 }
 
 void SoldierManager::SoldierCounter::RemoveAll() {
   LUA_METHOD(RemoveAll);
   // Later ends of fades would count in the next manager.
-  for (Users* fading : {&freeDict_, &selfFreeDict_}) takeBack(*fading, INT_MAX);
+  for (Users* fading : {&freeDict_, &selfFreeDict_}) TakeBack(*fading, INT_MAX);
   for (const auto& loader : std::exchange(busyLoaders_, {})) loader->Destroy();
   idleLoaders_.clear();
   DropIdle(static_cast<int>(queue_.size()));
@@ -201,7 +200,7 @@ void SoldierManager::SoldierCounter::Clear() {
 
 void SoldierManager::SoldierCounter::CalcEffectLod(int effectMaxCount) {
   LUA_METHOD(CalcEffectLod, effectMaxCount);
-  int step = toInt(static_cast<float>(MAX_COUNT) * CROWDED / EFFECT_LEVELS);
+  int step = toInt(static_cast<float>(MAX_COUNT) * crowded / effectLevels);
   EffectLOD = step > 0 ? useCount / step : 0;
 }
 int SoldierManager::SoldierCounter::Calc_Lod(int createCount) const {

@@ -1,20 +1,15 @@
 #pragma once
 #include <deque>
 
+#include "client/assets/held_asset.h"
 #include "client/battle/soldiers/soldier_manager.h"
 
 namespace client {
-
-namespace Vorn::Res {
-class AssetReference;
-}
 
 // The models of one role: those that wait, and who has the others. The first ones are loaded; from then on
 // they are copies. Each has a number among those of its role.
 class SoldierManager::SoldierCounter : public Object {
  public:
-  using AssetReference = Vorn::Res::AssetReference;
-
   explicit SoldierCounter(int maxCount);
 
   bool Idle() const;  // one more may be in use
@@ -29,8 +24,8 @@ class SoldierManager::SoldierCounter : public Object {
   int GetLoadingCount() const;
   int MakeModelLoadrID();
   int MakeLoadrID();
-  // What the first load has brought; later ones are let go of.
-  void CountRef(const Ref<AssetReference>& assetRef, const Ref<engine::Entity>& obj);
+  // Takes over what the first load has brought. Later ones aren't needed.
+  bool CountRef(const Ref<SoldierLoader>& loader, const Ref<engine::Entity>& obj);
   void ClearAssetRef();
   Ref<engine::Entity> Origin() const;
 
@@ -68,7 +63,7 @@ class SoldierManager::SoldierCounter : public Object {
   std::deque<Weak<engine::SceneObject>> queue_;  // waiting models
   Users hideDict_, freeDict_, selfDict_, selfFreeDict_;
   std::vector<Ref<SoldierLoader>> idleLoaders_, busyLoaders_;
-  Ref<AssetReference> assetRef_;
+  HeldAsset asset_;
   Ref<engine::Entity> origin_;
   int baseModelLoaderID_ = 0;
   int baseLoaderID_ = 0;
@@ -84,12 +79,13 @@ class SoldierManager::SoldierLoader : public Object {
   void SetHolder(const Ref<Soldier>& soldier);
   void DropHolder();
   void LoadRes();
-  void __LoadRes(Ref<engine::Entity> obj);
+  bool __LoadRes(Ref<engine::Entity> obj);
   void OnBindHolder(const Ref<engine::Transform>& target, bool ok, bool isLoading);
   void Destroy();
 
   int ID = 0;
   int modelID = 0;  // the role
+  HeldAsset asset;
   BOOST_DESCRIBE_CLASS(SoldierLoader, (Object), (ID, modelID), (), ())
 
  private:
@@ -97,8 +93,6 @@ class SoldierManager::SoldierLoader : public Object {
 
   Weak<Soldier> holder_;
   Weak<SoldierCounter> counter_;
-  Ref<Vorn::Res::AssetReference> assetRef_;
-  bool isLoading_ = false;  // nothing has come yet
 };
 
 // Soldiers that the rules hide together, by their uid.

@@ -15,10 +15,10 @@ namespace {
 
 using engine::Vec3;
 
-constexpr int NO_SOLDIER = -1;      // its type, when the army or castle itself is the target
-constexpr float FACES_ENEMY = 3;    // degrees
-constexpr float TURN_RATE = 0.15f;  // of the angle that is left
-constexpr float SHORT_CLIP = 0.1f;  // seconds: it counts as none
+constexpr int noSoldier = -1;      // its type, when the army or castle itself is the target
+constexpr float facesEnemy = 3;    // degrees
+constexpr float turnRate = 0.15f;  // of the angle that is left
+constexpr float shortClip = 0.1f;  // seconds: it counts as none
 
 }  // namespace
 
@@ -83,7 +83,7 @@ void Soldier::AimAtArmy() {
   if (!army) return;
   Ref<Soldier> enemy = targetType_ == 0 ? army->IsCanMakeEnmy(targetGroup_) : none;
   if (!enemy || !enemy->IsEnable()) {  // one without a model stands nowhere
-    soldierType_ = NO_SOLDIER;
+    soldierType_ = noSoldier;
     return SetEnumPos();
   }
   enmyObj_ = enemy;
@@ -108,7 +108,7 @@ void Soldier::SetEnumPos() {
   LUA_METHOD(SetEnumPos);
   isHaveEnmyPos_ = true;
   if (!roleController_) return;
-  int type = fightTargetIsArm_ ? soldierType_ : NO_SOLDIER;
+  int type = fightTargetIsArm_ ? soldierType_ : noSoldier;
   roleController_->SetEnmyPos(targetUid_, fightTargetIsArm_, enmyPos_, type, boxSize_);
 }
 
@@ -145,8 +145,8 @@ bool Soldier::SetFrightDir() {
   sldierEndDir_ = enmyPos_ - GetPosition();
   sldierEndDir_.y = 0;
   Vec3 forward = transAgent->forward();
-  if (engine::angle(forward, sldierEndDir_) <= FACES_ENEMY) return true;
-  UpdateDir(engine::slerp(forward, sldierEndDir_, TURN_RATE));
+  if (engine::angle(forward, sldierEndDir_) <= facesEnemy) return true;
+  UpdateDir(engine::slerp(forward, sldierEndDir_, turnRate));
   return false;
 }
 
@@ -156,7 +156,7 @@ bool Soldier::IsPlayUP() const {
 }
 bool Soldier::IsHaveAnim(AnimType anim) const {
   LUA_METHOD(IsHaveAnim, anim);
-  return roleController_ && roleController_->GetPlayTime(anim) > SHORT_CLIP;
+  return roleController_ && roleController_->GetPlayTime(anim) > shortClip;
 }
 
 // Who aims at it

@@ -1,5 +1,3 @@
-#include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/battle/soldiers/actors/soldier_counter.h"
 #include "client/presentation/baked/bake_role_controller.h"
@@ -13,7 +11,7 @@ using engine::Transform;
 namespace {
 
 // On the root, or below it when the model brings an object of its own.
-bool playsClips(const Ref<Transform>& body) {
+bool PlaysClips(const Ref<Transform>& body) {
   if (body->object()->get<BakeRoleController>()) return true;
   return body->childCount() > 0 && body->child(0)->object()->get<BakeRoleController>();
 }
@@ -49,35 +47,22 @@ void SoldierManager::SoldierLoader::LoadRes() {
     counter->Complain("soldier " + std::to_string(modelID) + " has no path to its model");
     return OnBindHolder(none, false, true);
   }
-  isLoading_ = true;
-  Ref<Vorn::Res::AssetReference> asset =
-      ResManager::Instance()->AsyncLoad(path, {this, &SoldierLoader::__LoadRes});
-  if (isLoading_) {
-    assetRef_ = asset;
-  } else {
-    asset->Release();  // it has failed at once
-  }
+  asset.Load(path, this, &SoldierLoader::__LoadRes);
 }
 
-void SoldierManager::SoldierLoader::__LoadRes(Ref<engine::Entity> obj) {
+bool SoldierManager::SoldierLoader::__LoadRes(Ref<engine::Entity> obj) {
   LUA_METHOD(__LoadRes, obj);
-  isLoading_ = false;
-  Ref<Vorn::Res::AssetReference> asset = std::exchange(assetRef_, none);
-  Ref<SoldierCounter> counter = counter_;
   Ref<Transform> body = MakeBody(obj);
-  if (body) {
-    counter->CountRef(asset, obj);
-  } else if (asset) {
-    asset->Release();
-  }
+  bool isFirst = body && counter_->CountRef(Ref(this), obj);
   OnBindHolder(body, static_cast<bool>(body), true);
+  return isFirst;
 }
 
 // None when the asset is no model of a soldier.
 Ref<Transform> SoldierManager::SoldierLoader::MakeBody(const Ref<engine::Entity>& origin) {
   LUA_METHOD(MakeBody, origin);
   Ref<engine::SceneObject> body = engine::copy(refCast<engine::Template>(origin));
-  if (body && playsClips(body->transform())) {
+  if (body && PlaysClips(body->transform())) {
     body->transform()->setLocalPosition({});
     body->transform()->setLocalRotation(engine::Quat::identity);
     body->transform()->setLocalScale(engine::Vec3::one);
@@ -106,7 +91,7 @@ void SoldierManager::SoldierLoader::OnBindHolder(const Ref<Transform>& target, b
 void SoldierManager::SoldierLoader::Destroy() {
   LUA_METHOD(Destroy);
   holder_ = none;
-  if (auto asset = std::exchange(assetRef_, none)) asset->Release();
+  asset.Release();
 }
 
 }  // namespace client

@@ -10,7 +10,7 @@ namespace {
 using Vorn::Anim::AnimQueueManager;
 
 template <class Play>
-void queue(void (AnimQueueManager::*add)(int, Ref<Play>), const Ref<BakeRoleController>& role) {
+void Queue(void (AnimQueueManager::*add)(int, Ref<Play>), const Ref<BakeRoleController>& role) {
   if (role) ((*AnimQueueManager::Instance()).*add)(role->id(), role);
 }
 
@@ -25,74 +25,74 @@ void Soldier::LoadEndPlayAnim() {
 void Soldier::PlayIdle() {
   LUA_METHOD(PlayIdle);
   lastPlayType_ = AnimType::Idle;
-  queue(&AnimQueueManager::AddPlayIdle, roleController_);
+  Queue(&AnimQueueManager::AddPlayIdle, roleController_);
 }
 void Soldier::PlayIdleB() {
   LUA_METHOD(PlayIdleB);
   lastPlayType_ = AnimType::IdleB;
-  queue(&AnimQueueManager::AddPlayIdleB, roleController_);
+  Queue(&AnimQueueManager::AddPlayIdleB, roleController_);
 }
 void Soldier::PlayIdleC() {
   LUA_METHOD(PlayIdleC);
   lastPlayType_ = AnimType::IdleC;
-  queue(&AnimQueueManager::AddPlayIdleC, roleController_);
+  Queue(&AnimQueueManager::AddPlayIdleC, roleController_);
 }
 void Soldier::PlayAlert() {
   LUA_METHOD(PlayAlert);
   lastPlayType_ = AnimType::Alert;
-  queue(&AnimQueueManager::AddPlayAlert, roleController_);
+  Queue(&AnimQueueManager::AddPlayAlert, roleController_);
 }
 void Soldier::PlayHit() {
   LUA_METHOD(PlayHit);
   lastPlayType_ = AnimType::Hit;
-  queue(&AnimQueueManager::AddPlayHit, roleController_);
+  Queue(&AnimQueueManager::AddPlayHit, roleController_);
 }
 void Soldier::PlayWalk() {
   LUA_METHOD(PlayWalk);
   lastPlayType_ = AnimType::Run;
-  queue(&AnimQueueManager::AddPlayRun, roleController_);
+  Queue(&AnimQueueManager::AddPlayRun, roleController_);
 }
 void Soldier::PlaySlowWalk() {
   LUA_METHOD(PlaySlowWalk);
   lastPlayType_ = AnimType::Walk;
-  queue(&AnimQueueManager::AddPlayWalk, roleController_);
+  Queue(&AnimQueueManager::AddPlayWalk, roleController_);
 }
 void Soldier::PlayAttack() {
   LUA_METHOD(PlayAttack);
   lastPlayType_ = AnimType::Attack;
-  queue(&AnimQueueManager::AddPlayAttack, roleController_);
+  Queue(&AnimQueueManager::AddPlayAttack, roleController_);
 }
 void Soldier::PlayGuideAttack() {
   LUA_METHOD(PlayGuideAttack);
   lastPlayType_ = AnimType::Attack;
-  queue(&AnimQueueManager::AddPlayAttack, roleController_);
+  Queue(&AnimQueueManager::AddPlayAttack, roleController_);
   bool isBound = static_cast<bool>(roleController_);
   Logger::Log("攻击设置： {0} , {1} ", {isBound, engine::enumName(lastPlayType_)});
 }
 void Soldier::PlayAttackFollow() {
   LUA_METHOD(PlayAttackFollow);
   lastPlayType_ = AnimType::FollowAttack;
-  queue(&AnimQueueManager::AddPlayAttackFollow, roleController_);
+  Queue(&AnimQueueManager::AddPlayAttackFollow, roleController_);
 }
 void Soldier::PlayAttackUp() {
   LUA_METHOD(PlayAttackUp);
   lastPlayType_ = AnimType::AttackUp;
-  queue(&AnimQueueManager::AddPlayAttackUp, roleController_);
+  Queue(&AnimQueueManager::AddPlayAttackUp, roleController_);
 }
 void Soldier::PlayFollowAttackUp() {
   LUA_METHOD(PlayFollowAttackUp);
   lastPlayType_ = AnimType::FollowAttackUp;
-  queue(&AnimQueueManager::AddPlayFollowAttackUp, roleController_);
+  Queue(&AnimQueueManager::AddPlayFollowAttackUp, roleController_);
 }
 void Soldier::PlayWalkStart() {
   LUA_METHOD(PlayWalkStart);
   lastPlayType_ = AnimType::RunStart;
-  queue(&AnimQueueManager::AddPlayWalkStart, roleController_);
+  Queue(&AnimQueueManager::AddPlayWalkStart, roleController_);
 }
 void Soldier::PlayWalkEnd() {
   LUA_METHOD(PlayWalkEnd);
   lastPlayType_ = AnimType::RunEnd;
-  queue(&AnimQueueManager::AddPlayWalkEnd, roleController_);
+  Queue(&AnimQueueManager::AddPlayWalkEnd, roleController_);
 }
 void Soldier::PlayMoveAttack() {
   LUA_METHOD(PlayMoveAttack);

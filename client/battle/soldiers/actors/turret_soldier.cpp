@@ -8,9 +8,9 @@ namespace {
 
 using engine::Vec3;
 
-constexpr float TURN_IN_FIGHT = 0.1f;   // of the way that is left, each time it looks for its enemy
-constexpr float TURN_IN_FRAME = 0.05f;  // and each frame
-constexpr float IS_THERE = 1;           // degrees
+constexpr float turnInFight = 0.1f;   // of the way that is left, each time it looks for its enemy
+constexpr float turnInFrame = 0.05f;  // and each frame
+constexpr float isThere = 1;          // degrees
 
 }  // namespace
 
@@ -87,7 +87,7 @@ bool TurretSoldier::SetFrightDir() {
   if (!roleController_) return false;
   Vec3 dir = Enemy() ? engine::normalized(enmyPos_ - target()->position())
                      : FightManager::Instance()->GetFrightDir(parentUid_);
-  return SetChildToEndDir({dir.x, 0, dir.z}, TURN_IN_FIGHT);
+  return SetChildToEndDir({dir.x, 0, dir.z}, turnInFight);
 }
 
 bool TurretSoldier::SetChildToEndDir(Vec3 dir, float rate) {
@@ -99,7 +99,7 @@ bool TurretSoldier::SetChildToEndDir(Vec3 dir, float rate) {
     roleController_->SetChildForward(angle);
     roleController_->SetChildForward(childStartDir_, angle);
   }
-  return engine::angle(sldierEndDir_, childStartDir_) < IS_THERE;
+  return engine::angle(sldierEndDir_, childStartDir_) < isThere;
 }
 
 void TurretSoldier::Tick(float deltaTime) {
@@ -107,10 +107,10 @@ void TurretSoldier::Tick(float deltaTime) {
   if (SoldierManager::Instance()->IsDreathAnimType(GetCurrRoleAnim())) return;
   Soldier::Tick(deltaTime);
   if (!isInFrighting_) {
-    if (turnToNormal_) turnToNormal_ = !SetChildToEndDir(armCurDir_, TURN_IN_FRAME);
+    if (turnToNormal_) turnToNormal_ = !SetChildToEndDir(armCurDir_, turnInFrame);
     return;
   }
-  if (!turnToAttack_ || !SetChildToEndDir(sldierEndDir_, TURN_IN_FRAME)) return;
+  if (!turnToAttack_ || !SetChildToEndDir(sldierEndDir_, turnInFrame)) return;
   AnimType attack = IsPlayUP() ? AnimType::AttackUp : AnimType::Attack;
   if (roleController_) {
     roleController_->ChildToAttack(attack);

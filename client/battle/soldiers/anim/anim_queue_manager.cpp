@@ -10,13 +10,13 @@
 namespace client::Vorn::Anim {
 namespace {
 
-constexpr int MODELS = 2000;  // for which there is room from the start
+constexpr int models = 2000;  // for which there is room from the start
 
 }  // namespace
 
 AnimQueueManager::AnimQueueManager() {
   LUA_CONSTRUCTOR(AnimQueueManager);
-  waiting_.reserve(MODELS);
+  waiting_.reserve(models);
 }
 AnimQueueManager::~AnimQueueManager() = default;
 

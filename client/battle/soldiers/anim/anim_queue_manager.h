@@ -1,8 +1,8 @@
 #pragma once
 #include <boost/unordered/unordered_flat_map.hpp>
 
-#include "client/battle/soldiers/actors/play_interfaces.h"
 #include "client/core/module_manager.h"
+#include "client/presentation/baked/play_interfaces.h"
 #include "engine/scene/transform.h"
 
 namespace client {

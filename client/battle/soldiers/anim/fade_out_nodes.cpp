@@ -8,7 +8,7 @@
 namespace client::Vorn::Anim {
 namespace {
 
-constexpr float PATIENCE = 0.1f;  // seconds beyond its fade that a command may have waited
+constexpr float patience = 0.1f;  // seconds beyond its fade that a command may have waited
 
 }  // namespace
 
@@ -36,7 +36,7 @@ void LFadeOutNode::Take(int roleID, const Ref<BakeRoleController>& role,
 
 void LFadeOutNode::Excute() {
   LUA_METHOD(Excute);
-  bool isLate = engine::Time::levelNow() >= StartTime + time_ + PATIENCE;
+  bool isLate = engine::Time::levelNow() >= StartTime + time_ + patience;
   if (isLate || !roleController) return CallBack();
   UpdateReleseState(false);
   try {

@@ -1,7 +1,7 @@
 #pragma once
-#include "client/battle/soldiers/actors/imodel_recovery.h"
-#include "client/battle/soldiers/actors/play_interfaces.h"
 #include "client/battle/soldiers/anim/action_node.h"
+#include "client/presentation/baked/imodel_recovery.h"
+#include "client/presentation/baked/play_interfaces.h"
 #include "engine/scene/transform.h"
 
 namespace client {

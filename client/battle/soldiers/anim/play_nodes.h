@@ -1,25 +1,25 @@
 #pragma once
-#include "client/battle/soldiers/actors/play_interfaces.h"
 #include "client/battle/soldiers/anim/action_node.h"
 #include "client/core/pools/lpool.h"
+#include "client/presentation/baked/play_interfaces.h"
 
 namespace client::Vorn::Anim {
 
 // What each command tells the model.
-inline void tell(IPlayIdle& model) { model.Idle(true, true); }
-inline void tell(IPlayIdleB& model) { model.IdleB(); }
-inline void tell(IPlayIdleC& model) { model.IdleC(); }
-inline void tell(IPlayAlert& model) { model.Alert(); }
-inline void tell(IPlayHit& model) { model.Hit(); }
-inline void tell(IPlayRun& model) { model.Run(); }
-inline void tell(IPlayWalk& model) { model.SlowWalk(); }
-inline void tell(IPlayAttack& model) { model.Attack(); }
-inline void tell(IPlayAttackFollow& model) { model.AttackFollow(); }
-inline void tell(IPlayAttackUp& model) { model.PlayAttackUp(); }
-inline void tell(IPlayFollowAttackUp& model) { model.PlayFollowAttackUp(); }
-inline void tell(IPlayRunStart& model) { model.PlayRunStart(); }
-inline void tell(IPlayRunEnd& model) { model.PlayRunEnd(); }
-inline void tell(IPlayResetAlpha& model) { model.ResetAlpha(); }
+inline void Tell(IPlayIdle& model) { model.Idle(true, true); }
+inline void Tell(IPlayIdleB& model) { model.IdleB(); }
+inline void Tell(IPlayIdleC& model) { model.IdleC(); }
+inline void Tell(IPlayAlert& model) { model.Alert(); }
+inline void Tell(IPlayHit& model) { model.Hit(); }
+inline void Tell(IPlayRun& model) { model.Run(); }
+inline void Tell(IPlayWalk& model) { model.SlowWalk(); }
+inline void Tell(IPlayAttack& model) { model.Attack(); }
+inline void Tell(IPlayAttackFollow& model) { model.AttackFollow(); }
+inline void Tell(IPlayAttackUp& model) { model.PlayAttackUp(); }
+inline void Tell(IPlayFollowAttackUp& model) { model.PlayFollowAttackUp(); }
+inline void Tell(IPlayRunStart& model) { model.PlayRunStart(); }
+inline void Tell(IPlayRunEnd& model) { model.PlayRunEnd(); }
+inline void Tell(IPlayResetAlpha& model) { model.ResetAlpha(); }
 
 // A command without details.
 template <class Play>
@@ -27,7 +27,7 @@ class LPlayNode : public LActionNode {
  public:
   void Excute() override {
     LUA_METHOD(Excute);
-    if (action) tell(*action);
+    if (action) Tell(*action);
   }
   void Release() override {
     LUA_METHOD(Release);

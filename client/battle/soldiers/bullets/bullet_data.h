@@ -1,6 +1,6 @@
 #pragma once
-#include "client/battle/soldiers/effects/bullet_type.h"
 #include "client/core/object.h"
+#include "client/presentation/effects/bullet_type.h"
 #include "engine/math/math.h"
 
 namespace client {

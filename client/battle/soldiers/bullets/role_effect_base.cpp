@@ -1,9 +1,7 @@
 #include "client/battle/soldiers/bullets/role_effect_base.h"
 
-#include "client/assets/res_manager.h"
 #include "client/battle/soldiers/bullets/role_anim_effect_manager.h"
 #include "client/core/game_utility/game_utility.h"
-#include "engine/assets/template.h"
 #include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
@@ -112,7 +110,7 @@ void RoleEffectBase::Destroy() {
   Receive();  // nobody gets it again
   if (showTrans_) engine::destroy(showTrans_->object());
   particleSystems_.clear();
-  if (assetRef_) std::exchange(assetRef_, none)->Release();
+  model_.Release();
 }
 
 RoleEffectBase::ShowStage RoleEffectBase::showStage() const {
@@ -128,15 +126,13 @@ std::string RoleEffectBase::GetAseetName() const {
 
 void RoleEffectBase::LoadBulletRes() {
   LUA_METHOD(LoadBulletRes);
-  if (assetRef_ || objPath.empty()) return;
-  assetRef_ = ResManager::Instance()->AsyncLoad(objPath, {this, &RoleEffectBase::OnLoaded});
+  if (!model_ && !objPath.empty()) model_.Load(objPath, this, &RoleEffectBase::OnLoaded);
 }
 
-void RoleEffectBase::OnLoaded(Ref<engine::Entity> loaded) {
-  LUA_METHOD(OnLoaded, loaded);
-  auto model = refCast<engine::Template>(loaded);
+bool RoleEffectBase::OnLoaded(const Ref<engine::Template>& model) {
+  LUA_METHOD(OnLoaded, model);
   auto effects = RoleAnimEffectManager::InstanceIfAlive();
-  if (!model || IsDestroyed() || !effects) return;
+  if (!model || !effects) return true;  // the next flight doesn't ask again
   auto root = engine::createObject("skillEffect", effects->GetRoot()->object());
   showTrans_ = root->transform();
   Ref<engine::Transform> place = engine::copy(model, root)->transform();
@@ -148,6 +144,7 @@ void RoleEffectBase::OnLoaded(Ref<engine::Entity> loaded) {
   }
   transAgent->SyncTRS(showTrans_, true);
   effects->AppendShow(Ref<RoleEffectBase>(this));
+  return true;
 }
 
 void RoleEffectBase::SmartShow() {

@@ -1,7 +1,8 @@
 #pragma once
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/battle/soldiers/bullets/role_anim_effect.h"
 #include "client/battle/soldiers/effects/role_action.h"
+#include "engine/assets/template.h"
 #include "engine/motion/emitter.h"
 
 namespace client {
@@ -77,12 +78,12 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
 
  private:
   void LoadBulletRes();
-  void OnLoaded(Ref<engine::Entity> loaded);
+  bool OnLoaded(const Ref<engine::Template>& model);
 
   int16_t index_ = -1;
   int lastState_ = 0;  // before the latest tick
   bool isLockEndPos_ = false;
-  Ref<Vorn::Res::AssetReference> assetRef_;
+  HeldAsset model_;
   Weak<engine::Transform> showTrans_;  // above the model
   std::vector<Weak<engine::Emitter>> particleSystems_;
 };

@@ -12,7 +12,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float USUAL_WAY = 6;
+constexpr float usualWay = 6;
 
 }  // namespace
 
@@ -31,11 +31,11 @@ void TrackMissile::StartPlay(const Delegate<void()>& back) {
 
 void TrackMissile::SetDisFlyTime(float time) {
   LUA_METHOD(SetDisFlyTime, time);
-  disRat_ = length(endPos) / USUAL_WAY * time;
+  disRat_ = length(endPos) / usualWay * time;
 }
 void TrackMissile::SetTurnSpeed(float speed) {
   LUA_METHOD(SetTurnSpeed, speed);
-  turnSpeed_ = engine::divide(USUAL_WAY, length(endPos), 1) * speed;
+  turnSpeed_ = engine::divide(usualWay, length(endPos), 1) * speed;
 }
 
 bool TrackMissile::HasArrived() const {

@@ -7,11 +7,11 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float SNAP_DISTANCE = 0.95f;  // from which on a missile faces its target at once
-constexpr float SNAP_RATE = 10000;      // degrees in a second
-constexpr float AHEAD = 30;             // degrees within which a missile gains speed
+constexpr float snapDistance = 0.95f;  // from which on a missile faces its target at once
+constexpr float snapRate = 10000;      // degrees in a second
+constexpr float ahead = 30;            // degrees within which a missile gains speed
 
-Vec3 followSoldierPos(const HubData& hub, const AffectData& effect) {
+Vec3 FollowSoldierPos(const HubData& hub, const AffectData& effect) {
   Vec3 offset = effect.initPos * hub.effectScale;
   if (hub.isReDir == 0) return transformPoint(hub.soldierMat, offset);
   const auto& m = hub.soldierMat.m;
@@ -19,42 +19,42 @@ Vec3 followSoldierPos(const HubData& hub, const AffectData& effect) {
 }
 
 // The near edge of the target.
-Vec3 calcEndPos(const HubData& hub, const AffectData& effect) {
+Vec3 CalcEndPos(const HubData& hub, const AffectData& effect) {
   Vec3 end = hub.enmyPos - normalized(hub.enmyPos - effect.position) * hub.enmyRadius;
   if (end.y >= -0.1f && end.y < 0.5f) end.y = 0.5f;
   return end;
 }
 
 // How much of its way an effect has behind it that arrives at `end`. 1 when there is no way.
-float progress(const AffectData& effect, float end) {
+float Progress(const AffectData& effect, float end) {
   float time = end - effect.startTime;  // rounded, it may be less than none
   return time > 0 ? (effect.currTime - effect.startTime) / time : 1;
 }
 
-float sqrDistance(const Vec3& a, const Vec3& b) { return dot(a - b, a - b); }
+float SqrDistance(const Vec3& a, const Vec3& b) { return dot(a - b, a - b); }
 
-AffectRetData followSelf(const HubData& hub, const AffectData& effect) {
-  return {.position = followSoldierPos(hub, effect),
+AffectRetData FollowSelf(const HubData& hub, const AffectData& effect) {
+  return {.position = FollowSoldierPos(hub, effect),
           .rotation = hub.soldierRot * engine::fromEuler(effect.initDir),
           .localScale = Vec3::one * (effect.initScale * hub.effectScale)};
 }
 
-AffectRetData lineMove(const AffectData& effect) {
-  Vec3 place = lerp(effect.startPos, effect.endPos, progress(effect, effect.endTime));
-  return {.position = place, .sqrDist = sqrDistance(effect.endPos, place)};
+AffectRetData LineMove(const AffectData& effect) {
+  Vec3 place = lerp(effect.startPos, effect.endPos, Progress(effect, effect.endTime));
+  return {.position = place, .sqrDist = SqrDistance(effect.endPos, place)};
 }
 
-AffectRetData missileMove(float deltaTime, const HubData& hub, const AffectData& effect) {
+AffectRetData MissileMove(float deltaTime, const HubData& hub, const AffectData& effect) {
   const AffectData::Missile& missile = effect.missileData;
   Vec3 toTarget = hub.enmyPos - effect.position;
   Vec3 direction = normalized(toTarget), heading = effect.rotation * Vec3::forward;
   float sqrDist = dot(toTarget, toTarget);
-  float rate = sqrDist < SNAP_DISTANCE * SNAP_DISTANCE ? SNAP_RATE : missile.rotationRat;
+  float rate = sqrDist < snapDistance * snapDistance ? snapRate : missile.rotationRat;
   float off = angle(heading, direction);
   bool turnsFast = effect.currTime - effect.startTime > missile.turnTime;
 
   AffectRetData ret{.endPos = hub.enmyPos};
-  ret.speed = missile.speed + (off < AHEAD ? missile.acceleratedVeocity : 0);
+  ret.speed = missile.speed + (off < ahead ? missile.acceleratedVeocity : 0);
   ret.rotationRat = rate + (turnsFast ? missile.turnAddSpeed2 : missile.turnAddSpeed1);
   ret.rotation =
       engine::lookRotation(slerp(heading, direction, engine::divide(deltaTime * rate, off, 1)));
@@ -65,23 +65,23 @@ AffectRetData missileMove(float deltaTime, const HubData& hub, const AffectData&
   return ret;
 }
 
-AffectRetData laserMove(const HubData& hub, const AffectData& effect) {
-  Vec3 end = calcEndPos(hub, effect);
-  return {.position = followSoldierPos(hub, effect),
+AffectRetData LaserMove(const HubData& hub, const AffectData& effect) {
+  Vec3 end = CalcEndPos(hub, effect);
+  return {.position = FollowSoldierPos(hub, effect),
           .rotation = engine::lookRotation(effect.position - end),
           .localScale = {1, 1, distance(effect.position, end)},
           .endPos = end};
 }
 
-AffectRetData tailMove(const HubData& hub, const AffectData& effect) {
-  Vec3 end = calcEndPos(hub, effect);
+AffectRetData TailMove(const HubData& hub, const AffectData& effect) {
+  Vec3 end = CalcEndPos(hub, effect);
   float arrival = effect.endTime - effect.tileData.showTime;
-  Vec3 place = lerp(effect.startPos, end, progress(effect, arrival));
+  Vec3 place = lerp(effect.startPos, end, Progress(effect, arrival));
   return {.position = place,
           .rotation = engine::lookRotation(effect.position - end),
           .localScale = Vec3::one * (effect.initScale * hub.effectScale),
           .endPos = end,
-          .sqrDist = sqrDistance(effect.endPos, place)};
+          .sqrDist = SqrDistance(effect.endPos, place)};
 }
 
 }  // namespace
@@ -89,11 +89,11 @@ AffectRetData tailMove(const HubData& hub, const AffectData& effect) {
 AffectRetData Ballistic::CalcTrans(float deltaTime, const HubData& hub, const AffectData& effect) {
   switch (effect.type) {
     case BulletType::showEffect:
-    case BulletType::lastingEffect: return followSelf(hub, effect);
-    case BulletType::levelBullet: return lineMove(effect);
-    case BulletType::missileBullet: return missileMove(deltaTime, hub, effect);
-    case BulletType::laserBullet: return laserMove(hub, effect);
-    case BulletType::tailBullet: return tailMove(hub, effect);
+    case BulletType::lastingEffect: return FollowSelf(hub, effect);
+    case BulletType::levelBullet: return LineMove(effect);
+    case BulletType::missileBullet: return MissileMove(deltaTime, hub, effect);
+    case BulletType::laserBullet: return LaserMove(hub, effect);
+    case BulletType::tailBullet: return TailMove(hub, effect);
     default: return {.rotation = Quat::identity};
   }
 }

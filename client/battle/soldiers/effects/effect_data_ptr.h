@@ -1,8 +1,8 @@
 #pragma once
 #include <cstddef>
 
-#include "client/battle/soldiers/effects/bullet_type.h"
 #include "client/battle/soldiers/effects/data_ptr_array.h"
+#include "client/presentation/effects/bullet_type.h"
 #include "engine/math/math.h"
 
 namespace client {

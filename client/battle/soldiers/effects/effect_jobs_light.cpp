@@ -6,7 +6,7 @@
 namespace client {
 namespace {
 
-constexpr int BATCH = 128;  // slots that a worker takes at a time
+constexpr int batch = 128;  // slots that a worker takes at a time
 
 AffectRetData Kept(const AffectData& effect) {
   return {.position = effect.position,
@@ -30,7 +30,7 @@ void EffectJobsLight::StartJob(const Ref<HubDataPtrArray>& hubs,
                         ? Kept(effect)
                         : Ballistic::CalcTrans(deltaTime, emitters[effect.hubIdx], effect);
   };
-  engine::parallelFor(static_cast<int>(records.size()), BATCH, move).wait();
+  engine::parallelFor(static_cast<int>(records.size()), batch, move).wait();
 }
 
 void EffectJobsLight::AfterJob(const Ref<EffectList>& effects) {

@@ -42,7 +42,7 @@ static_assert(offsetof(HubData, soldierRot) == 0 && offsetof(HubData, soldierMat
               offsetof(HubData, initScale) == 129);
 
 // Where there is something to shoot at. A place near the world's origin counts as nothing.
-inline bool hasTarget(const HubData& hub) { return dot(hub.enmyPos, hub.enmyPos) >= 0.5f; }
+inline bool HasTarget(const HubData& hub) { return dot(hub.enmyPos, hub.enmyPos) >= 0.5f; }
 
 // The handle of an emitter's record. Tells when the record has moved to another slot.
 class HubDataPtr : public com::VORN::FastGeneric::DataPtr {

@@ -18,14 +18,14 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int SEARCH = 20;  // frames between two searches for the node that fires
-constexpr float CYCLE = 3;  // seconds
+constexpr int search = 20;  // frames between two searches for the node that fires
+constexpr float cycle = 3;  // seconds
 
-void collect(const Ref<Transform>& from, const std::string& name, bool isAll,
+void Collect(const Ref<Transform>& from, const std::string& name, bool isAll,
              std::vector<Ref<Transform>>& found) {
   if (from->object()->name() == name) found.push_back(from);
   for (int i = 0; i < from->childCount() && (isAll || found.empty()); ++i) {
-    collect(from->child(i), name, isAll, found);
+    Collect(from->child(i), name, isAll, found);
   }
 }
 
@@ -57,12 +57,12 @@ void PCityEffectHub::ChangeMainEnemy(int64_t uid) {
 void PCityEffectHub::PlayAnim() {
   LUA_METHOD(PlayAnim);
   playStage = PlayStage::WaitFindObj;
-  findTick_ = SEARCH;  // the next frame searches
+  findTick_ = search;  // the next frame searches
 }
 
 void PCityEffectHub::TickFightCity() {
   LUA_METHOD(TickFightCity);
-  if (playStage == PlayStage::WaitFindObj && ++findTick_ >= SEARCH) {
+  if (playStage == PlayStage::WaitFindObj && ++findTick_ >= search) {
     findTick_ = 0;
     return CheckToPlayAnim();
   }
@@ -78,7 +78,7 @@ void PCityEffectHub::CheckToPlayAnim() {
   FindHang();
   if (playStage != PlayStage::WaitFindObj || !hangTrans_) return;
   SetEnumPos();  // which the new node has made it forget
-  ChangeAnim(AnimType::Attack, CYCLE, 0, 1, 1);
+  ChangeAnim(AnimType::Attack, cycle, 0, 1, 1);
   playStage = PlayStage::Playing;
 }
 
@@ -120,7 +120,7 @@ std::vector<Ref<Transform>> PCityEffectHub::GetTrans(const Ref<Transform>& root,
   Ref<RCastle> castle = CastleManager::Instance()->GetRCastle(uid_);
   if (!castle) return found;
   Ref<Transform> from = root ? Ref<Transform>(hangTrans_) : castle->Target();
-  if (from) collect(from, name, isAll, found);
+  if (from) Collect(from, name, isAll, found);
   return found;
 }
 

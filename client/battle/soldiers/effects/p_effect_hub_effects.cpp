@@ -15,17 +15,17 @@ namespace {
 using Items = std::vector<Ref<BulletItem>>;  // copied for a walk: rules may change them meanwhile
 
 // The rules may leave an item out, as none.
-bool isLasting(const Ref<BulletItem>& item) {
+bool IsLasting(const Ref<BulletItem>& item) {
   return item && item->bulletType == BulletType::lastingEffect;
 }
 
 // Lasting effects with the same hit effects are one.
-bool isSame(const Ref<BulletItem>& a, const Ref<BulletItem>& b) {
+bool IsSame(const Ref<BulletItem>& a, const Ref<BulletItem>& b) {
   return a && b && a->attachId == b->attachId;
 }
 
 // Whether an effect of the clip is due when the clip begins at `start`, or begins anew.
-bool isDue(const BulletItem& item, float start, bool isFirstCycle) {
+bool IsDue(const BulletItem& item, float start, bool isFirstCycle) {
   if (!isFirstCycle) return item.maxTime >= 0;  // endless ones still run
   return item.maxTime <= 0 || item.delayShowTime >= start;
 }
@@ -82,18 +82,18 @@ void PEffectHub::StartNewEffect(float start, bool isLowPass) {
   std::map<std::string, int> counts;  // by model
   for (const Ref<BulletItem>& item : Items(action->bulletItem)) {
     if (currRoleAction_ != action) return;  // a rule has just closed it
-    if (!item || isLasting(item)) continue;
+    if (!item || IsLasting(item)) continue;
     int& count = counts[item->objPath];
     if (count > 0 && count >= EffectMngr::Instance()->GetEffectAnimCountByEffectLv(roleId))
       continue;
     ++count;
-    if (!hasNoTarget && isDue(*item, start, isLowPass)) StartEffect(item, start);
+    if (!hasNoTarget && IsDue(*item, start, isLowPass)) StartEffect(item, start);
   }
 }
 
 bool PEffectHub::TargetIsZero() const {
   LUA_METHOD(TargetIsZero);
-  return SoldierManager::Instance()->IsAttackAnimType(animType) && !hasTarget(dataptr->dataptr());
+  return SoldierManager::Instance()->IsAttackAnimType(animType) && !HasTarget(dataptr->dataptr());
 }
 
 void PEffectHub::StartEffect(const Ref<BulletItem>& confItem, float start) {
@@ -111,12 +111,12 @@ void PEffectHub::TrySwapLastEffect(float start) {
   Ref<RoleAction> action = currRoleAction_;
   if (!action) return;
   for (const Ref<PEffect>& effect : Effects(lastList_)) {
-    auto isItsOwn = [&](const Ref<BulletItem>& item) { return isSame(item, effect->GetConfig()); };
+    auto isItsOwn = [&](const Ref<BulletItem>& item) { return IsSame(item, effect->GetConfig()); };
     if (std::ranges::none_of(action->bulletItem, isItsOwn)) Detach(effect);
   }
   for (const Ref<BulletItem>& item : Items(action->bulletItem)) {
-    auto shows = [&](const Ref<PEffect>& effect) { return isSame(item, effect->GetConfig()); };
-    if (isLasting(item) && std::ranges::none_of(lastList_, shows)) StartEffect(item, start);
+    auto shows = [&](const Ref<PEffect>& effect) { return IsSame(item, effect->GetConfig()); };
+    if (IsLasting(item) && std::ranges::none_of(lastList_, shows)) StartEffect(item, start);
   }
 }
 

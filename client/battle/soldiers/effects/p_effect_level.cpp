@@ -56,7 +56,7 @@ void PEffectLevel::ShowToEnd() {
   LUA_METHOD(ShowToEnd);
   if (PEffect::IsArriveEndTime()) Data().position = Data().endPos;
   Vec3 way = GetEndPos() - Data().position;
-  if (hasTarget(Hub()) && dot(way, way) < GetEnmyHitDist()) ShowHitEffect();
+  if (HasTarget(Hub()) && dot(way, way) < GetEnmyHitDist()) ShowHitEffect();
   PEffect::ShowToEnd();
 }
 

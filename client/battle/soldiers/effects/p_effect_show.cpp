@@ -52,7 +52,7 @@ void PEffectShow::OnShowing() {
 // On the target, if there is one: other animations than attacks show effects, too.
 void PEffectShow::ShowHitEffect() {
   LUA_METHOD(ShowHitEffect);
-  if (hasTarget(Hub())) ShowHitEffectAt(Data().endPos);
+  if (HasTarget(Hub())) ShowHitEffectAt(Data().endPos);
 }
 
 Ref<EffectActor> PEffectShow::MakeActor() {

@@ -17,10 +17,10 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float SHORTEST_HIT = 0.01f;  // seconds
+constexpr float shortestHit = 0.01f;  // seconds
 
 // Targets on the ground are hit above it.
-Vec3 raised(const Vec3& target, float height) {
+Vec3 Raised(const Vec3& target, float height) {
   bool isOnGround = target.y >= -0.1f && target.y < 0.5f;
   return {target.x, isOnGround ? height : target.y, target.z};
 }
@@ -50,13 +50,13 @@ void PEffect::CaculateStartPos() {
 
 Vec3 PEffect::GetEndPos() const {
   LUA_METHOD(GetEndPos);
-  return raised(Hub().enmyPos, Data().initScale * 0.5f);
+  return Raised(Hub().enmyPos, Data().initScale * 0.5f);
 }
 
 Vec3 PEffect::GetEndOffectPos() const {
   LUA_METHOD(GetEndOffectPos);
   const HubData& hub = Hub();
-  return raised(hub.enmyPos - normalized(hub.enmyPos - Data().startPos) * hub.enmyRadius, 0.5f);
+  return Raised(hub.enmyPos - normalized(hub.enmyPos - Data().startPos) * hub.enmyRadius, 0.5f);
 }
 
 float PEffect::GetEndPosSqrt() const {
@@ -161,7 +161,7 @@ void PEffect::ShowHitEffectAt(Vec3 place) {
   engine::guarded("PEffect", [&] {  // what hits goes on, or ends, also when a rule fails
     Ref<AttachObj> hit =
         SkillConfigManager::Instance()->GetAttachTargetAnim(bulletItem_->attachId, hub->enmyType());
-    if (!hit || hit->attachTime <= SHORTEST_HIT) return;
+    if (!hit || hit->attachTime <= shortestHit) return;
     hub->AddEndEffect(hit, place, false);
     ShowCastleHit();
   });

@@ -54,7 +54,7 @@ void PEffectTile::ShowToEnd() {
   LUA_METHOD(ShowToEnd);
   Data().position = GetEndOffectPos();
   Vec3 way = Hub().enmyPos - Data().position;
-  if (hasTarget(Hub()) && dot(way, way) < GetEnmyHitDist()) ShowHitEffect();
+  if (HasTarget(Hub()) && dot(way, way) < GetEnmyHitDist()) ShowHitEffect();
   PEffect::ShowToEnd();
 }
 

@@ -6,7 +6,7 @@ namespace client {
 namespace {
 
 template <class T>
-Ref<T> copyOf(const T& record) {
+Ref<T> CopyOf(const T& record) {
   auto copy = New<T>();
   boost::mp11::mp_for_each<engine::Fields<T>>(
       [&](auto field) { (*copy).*field.pointer = record.*field.pointer; });
@@ -17,11 +17,11 @@ Ref<T> copyOf(const T& record) {
 
 Ref<BulletItem> BulletItem::Clone() const {
   LUA_METHOD(Clone);
-  return copyOf(*this);
+  return CopyOf(*this);
 }
 Ref<RoleAction> RoleAction::Clone() const {
   LUA_METHOD(Clone);
-  return copyOf(*this);
+  return CopyOf(*this);
 }
 
 }  // namespace client

@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
-#include "client/battle/soldiers/effects/bullet_type.h"
 #include "client/core/object.h"
 #include "client/presentation/baked/anim_type.h"
+#include "client/presentation/effects/bullet_type.h"
 #include "engine/math/math.h"
 
 namespace client {

@@ -1,6 +1,5 @@
 #include "client/battle/soldiers/tracks/track_job.h"
 
-#include "client/assets/res_manager.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
@@ -10,10 +9,10 @@
 namespace client {
 namespace {
 
-constexpr int BATCH = 256;  // footprints that a worker takes at a time
+constexpr int batch = 256;  // footprints that a worker takes at a time
 
 template <class T>
-void moveLastTo(std::vector<T>& list, size_t place) {
+void MoveLastTo(std::vector<T>& list, size_t place) {
   list[place] = list.back();
   list.pop_back();
 }
@@ -32,17 +31,17 @@ void TrackJob::Made() {
   scale_ = rules->CallLuaFloatFunc("GlobalConfig.GetTrackScale", {type});
   delay_ = rules->CallLuaFloatFunc("GlobalConfig.GetTrackDelay", {type});
   footPrintMesh_ = GameUtility::CreateQuadeMesh(1, false);
-  ar_ = ResManager::Instance()->AsyncLoadAsset(path, {this, &TrackJob::OnMaterialLoaded});
+  asset_.LoadUnpaced(path, this, &TrackJob::OnMaterialLoaded);
 }
 
-void TrackJob::OnMaterialLoaded(Ref<engine::Entity> loaded) {
+bool TrackJob::OnMaterialLoaded(Ref<engine::Entity> loaded) {
   LUA_METHOD(OnMaterialLoaded, loaded);
-  if (takesNone_) return;
   footMat_ = refCast<engine::Material>(loaded);
-  if (footMat_) return;
+  if (footMat_) return true;
   if (loaded) Logger::LogError("The footprints of type {0} have no material", {TrackT});
   takesNone_ = true;
   Clear();
+  return false;
 }
 
 void TrackJob::Spwan(engine::Vec3 position, engine::Quat rotation) {
@@ -67,7 +66,7 @@ void TrackJob::DoJobs(float deltaTime) {
     ages_[i] += deltaTime;
     alphas_[i] = ages_[i] >= delay_ ? 0 : 1 - ages_[i] / delay_;
   };
-  engine::parallelFor(static_cast<int>(places_.size()), BATCH, fade).wait();
+  engine::parallelFor(static_cast<int>(places_.size()), batch, fade).wait();
   lastCheckTime_ += deltaTime;
   if (lastCheckTime_ >= CheckDelay) Sweep();
 }
@@ -78,9 +77,9 @@ void TrackJob::Sweep() {
   lastCheckTime_ = 0;
   for (size_t i = 0; i < places_.size(); ++i) {
     if (alphas_[i] > 0) continue;
-    moveLastTo(places_, i);
-    moveLastTo(ages_, i);
-    moveLastTo(alphas_, i);
+    MoveLastTo(places_, i);
+    MoveLastTo(ages_, i);
+    MoveLastTo(alphas_, i);
   }
 }
 
@@ -107,7 +106,7 @@ void TrackJob::Destroy() {
   LUA_METHOD(Destroy);
   takesNone_ = true;
   Clear();
-  if (ar_) std::exchange(ar_, none)->Release();
+  asset_.Release();
   footMat_ = none;
   footPrintMesh_ = none;
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "client/assets/asset_reference.h"
+#include "client/assets/held_asset.h"
 #include "client/battle/soldiers/tracks/track_type.h"
 #include "client/core/object.h"
 #include "engine/graphics/material.h"
@@ -41,12 +41,12 @@ class TrackJob : public Object {
                        (CheckDelay, MostFootprints, TrackT, JobRType, GlobalScale), (), ())
 
  private:
-  void OnMaterialLoaded(Ref<engine::Entity> loaded);
+  bool OnMaterialLoaded(Ref<engine::Entity> loaded);
   void Sweep();
 
   bool takesNone_ = false;
   float delay_ = 1, scale_ = 1;
-  Ref<Vorn::Res::AssetReference> ar_;
+  HeldAsset asset_;
   Ref<engine::Material> footMat_;  // none until it is loaded
   Ref<engine::Mesh> footPrintMesh_;
   const Ref<engine::PropertyBlock> matBlock_ = New<engine::PropertyBlock>();

@@ -27,7 +27,7 @@ Vec3 BorderPoint(const Vec3& halfSize, float angle) {
   return {way.x * length, way.y * length, 0};
 }
 
-bool isOnUserInterface(const Ref<Transform>& area) {
+bool IsOnUserInterface(const Ref<Transform>& area) {
   constexpr int uiLayer = 5;
   Ref<engine::Canvas> canvas = engine::Canvas::above(area->object());
   return canvas && canvas->object()->layer() == uiLayer;
@@ -114,7 +114,7 @@ Vec3 DirectionalIndicator::CalculateRectTransformLinePos(Vec3 start, Vec3 end) c
   Vec3 farthest = start;
   for (const auto& [panel, areas] : imageRectDic_) {
     for (Ref<Transform> area : areas) {
-      if (!area || !EngineObjectExtensions::IsUIAcitive(area) || !isOnUserInterface(area)) continue;
+      if (!area || !EngineObjectExtensions::IsUIAcitive(area) || !IsOnUserInterface(area)) continue;
       engine::Rect rect = GameUtility::CalculateRelativeRect(transform(), area);
       Vec2 center = rect.center();
       Vec3 crossing = GameUtility::GetRectLinePos(

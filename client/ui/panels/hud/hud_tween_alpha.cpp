@@ -34,7 +34,7 @@ void HudTweenAlpha::DestroyHud() {
 void HudTweenAlpha::SetInitAlpha() {
   LUA_METHOD(SetInitAlpha);
   kill(std::exchange(currTweener_, none));
-  setHudAlpha(_graphic, _group, 0);
+  SetHudAlpha(_graphic, _group, 0);
   SetObjShow(false);
   currStatue_ = TweenAlphaEnum::HIDE;
 }
@@ -42,17 +42,17 @@ void HudTweenAlpha::SetInitAlpha() {
 void HudTweenAlpha::SetCurrLod(int id) {
   LUA_METHOD(SetCurrLod, id);
   bool show = downLevel <= id && id <= upLevel;
-  if (show == isShowing(currStatue_)) return;
+  if (show == IsShowing(currStatue_)) return;
   ShowTween(show ? TweenAlphaEnum::ShowTween : TweenAlphaEnum::HIDETween);
 }
 
 void HudTweenAlpha::ShowTween(TweenAlphaEnum state) {
   LUA_METHOD(ShowTween, state);
   kill(currTweener_);
-  bool show = isShowing(state);
+  bool show = IsShowing(state);
   if (show && !isShow_) SetObjShow(true);
   currStatue_ = state;
-  currTweener_ = fadeHud(_graphic, _group, show);
+  currTweener_ = FadeHud(_graphic, _group, show);
   if (currTweener_) currTweener_->onComplete({this, [this, show] { EndTween(show); }});
 }
 

@@ -83,7 +83,7 @@ void HudTweenAlphaManager::SetShowHUDLevel(int down, int up, const Ref<HudCompon
 void HudTweenAlphaManager::SetInitAlpha(const Ref<HudComponentData>& data) {
   LUA_METHOD(SetInitAlpha, data);
   kill(std::exchange(data->currTweener, none));
-  setHudAlpha(data->graphic, data->group, 0);
+  SetHudAlpha(data->graphic, data->group, 0);
   SetObjShow(data, false);
   data->currStatue = TweenAlphaEnum::HIDE;
   TestCurLod(data);
@@ -97,17 +97,17 @@ void HudTweenAlphaManager::TestCurLod(const Ref<HudComponentData>& data) {
 void HudTweenAlphaManager::SetCurrLod(int lodLevel, const Ref<HudComponentData>& data) {
   LUA_METHOD(SetCurrLod, lodLevel, data);
   bool show = data->downLevel <= lodLevel && lodLevel <= data->upLevel;
-  if (show == isShowing(data->currStatue)) return;
+  if (show == IsShowing(data->currStatue)) return;
   ShowTween(show ? TweenAlphaEnum::ShowTween : TweenAlphaEnum::HIDETween, data);
 }
 
 void HudTweenAlphaManager::ShowTween(TweenAlphaEnum state, const Ref<HudComponentData>& data) {
   LUA_METHOD(ShowTween, state, data);
   kill(data->currTweener);
-  bool show = isShowing(state);
+  bool show = IsShowing(state);
   if (show) SetObjShow(data, true);
   data->currStatue = state;
-  data->currTweener = fadeHud(data->graphic, data->group, show);
+  data->currTweener = FadeHud(data->graphic, data->group, show);
   if (!data->currTweener) return;
   data->currTweener->onComplete(
       {this, [this, watched = Weak<HudComponentData>(data), show] { EndTween(watched, show); }});

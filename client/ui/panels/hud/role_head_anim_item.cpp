@@ -1,9 +1,6 @@
 #include "client/ui/panels/hud/role_head_anim_item.h"
 
-#include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
 #include "client/ui/panels/hud/role_head_anim_manager.h"
-#include "engine/assets/template.h"
 #include "engine/frame/time.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/ui_particles.h"
@@ -79,7 +76,7 @@ void RoleHeadAnimItem::Destroy() {
   LUA_METHOD(Destroy);
   currStage_ = Stage::End;
   if (Ref<Transform> root = std::exchange(root_, none)) engine::destroy(root->object());
-  if (auto asset = std::exchange(assetRes_, none)) asset->Release();
+  effect_.Release();
 }
 
 // The effect
@@ -88,7 +85,7 @@ void RoleHeadAnimItem::InitRoot() {
   LUA_METHOD(InitRoot);
   if (root_ || type != static_cast<int>(HeadType::ShowEffect)) return;
   // The last one may have gone with its icon, and the effect with it.
-  if (auto asset = std::exchange(assetRes_, none)) asset->Release();
+  effect_.Release();
   root_ = engine::createObject("headEffect")->transform();
 }
 
@@ -111,19 +108,18 @@ void RoleHeadAnimItem::SetEffectShow(bool show) {
 void RoleHeadAnimItem::LoadRes() {
   LUA_METHOD(LoadRes);
   InitRoot();
-  if (assetRes_) return SetEffectShow(true);
-  assetRes_ = ResManager::Instance()->AsyncLoad("models/prefabs/" + path,
-                                                {this, &RoleHeadAnimItem::OnLoaded});
+  if (effect_) return SetEffectShow(true);
+  effect_.Load("models/prefabs/" + path, this, &RoleHeadAnimItem::OnLoaded);
 }
 
 // By now the step may be over, or wait in its next life.
-void RoleHeadAnimItem::OnLoaded(Ref<engine::Entity> effect) {
+bool RoleHeadAnimItem::OnLoaded(const Ref<engine::Template>& effect) {
   LUA_METHOD(OnLoaded, effect);
   Ref<Transform> root = root_;
-  auto made = refCast<engine::Template>(effect);
-  if (!root || !made) return;
-  PutUnder(engine::copy(made, root->object())->transform(), root);
+  if (!root || !effect) return true;  // the next step doesn't ask again
+  PutUnder(engine::copy(effect, root->object())->transform(), root);
   SetEffectShow(currStage_ == Stage::Showing);
+  return true;
 }
 
 }  // namespace client

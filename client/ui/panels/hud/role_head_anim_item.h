@@ -1,11 +1,9 @@
 #pragma once
+#include "client/assets/held_asset.h"
 #include "client/ui/panels/hud/role_head_anim.h"
+#include "engine/assets/template.h"
 
 namespace client {
-
-namespace Vorn::Res {
-class AssetReference;
-}
 
 // One running step of a head icon. It goes back to RoleHeadAnimManager when it ends, with its effect.
 class RoleHeadAnimItem : public Object {
@@ -34,13 +32,13 @@ class RoleHeadAnimItem : public Object {
 
  private:
   void Begin();
-  void OnLoaded(Ref<engine::Entity> effect);
+  bool OnLoaded(const Ref<engine::Template>& effect);
 
   Stage currStage_ = Stage::End;
   Weak<RoleHeadAnim> anim_;
   float currTime_ = 0, showTime_ = 0, endTime_ = 0;  // the last two: when it shows, and until when
   Weak<engine::Transform> root_;
-  Ref<Vorn::Res::AssetReference> assetRes_;  // from the first load on
+  HeldAsset effect_;  // from the first load on
 };
 
 }  // namespace client

@@ -1,7 +1,6 @@
 #include "client/ui/widgets/atlas/dynamic_atlas.h"
 
 #include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
 #include "client/core/logger.h"
 #include "client/core/text/ustring.h"
 #include "client/ui/widgets/atlas/dynamic_atlas_mgr.h"
@@ -112,26 +111,28 @@ void DynamicAtlas::GetTeture(const Ref<DynamicImage>& dynamicImage, const std::s
   if (AnswerPlaced(name, callback)) return;
   auto arrive = [this, path, name, callback,
                  image = Weak<DynamicImage>(dynamicImage)](const Ref<engine::Entity>& asset) {
-    OnLoad(image, path, name, callback, asset);
+    return OnLoad(image, path, name, callback, asset);
   };
-  tempAssetReference_[name].push_back(ResManager::Instance()->AsyncLoad(path, {this, arrive}));
+  loaded_[name].emplace_back().Load(path, this, arrive);
 }
 
-void DynamicAtlas::OnLoad(const Ref<DynamicImage>& image, const std::string& path,
+// False when it is no picture.
+bool DynamicAtlas::OnLoad(const Ref<DynamicImage>& image, const std::string& path,
                           const std::string& name, const OnCallBackTexRect& callback,
                           const Ref<engine::Entity>& asset) {
   LUA_METHOD(OnLoad, image, path, name, callback, asset);
-  if (!asset) return;
+  if (!asset) return false;
   Ref<Texture> texture = refCast<Texture>(asset);
   if (!texture || refCast<engine::RenderTexture>(asset)) {
     Log::error("Failed To load Texture:" + path);
-    return callback(none, {}, "");
+    callback(none, {}, "");
+    return false;
   }
-  if (!image || (image->placed_ && image->texName == name)) return;  // it had asked twice
+  if (!image || (image->placed_ && image->texName == name)) return true;  // it had asked twice
   texture->setName(UString::ToLowerFast(texture->name()));
   callback(texture, {0, 0, static_cast<float>(width_), static_cast<float>(height_)}, name);
   // A place for what the image no longer shows would never be given back.
-  if (!image || image->texName != name) return;
+  if (!image || image->texName != name) return true;
   auto place = [=, self = Weak<DynamicAtlas>(Ref(this)), image = image.get()] {
     if (self && image->texName == name) self->SetTexture(texture, callback);
   };
@@ -139,6 +140,7 @@ void DynamicAtlas::OnLoad(const Ref<DynamicImage>& image, const std::string& pat
   updates->RemoveAction(name, image->action);
   image->action = {image, place};
   updates->AddAction(name, image->action);
+  return true;
 }
 
 // Pages
@@ -162,9 +164,7 @@ void DynamicAtlas::Clear() {
     if (place->assetReference) place->assetReference->Release();
   }
   getTextureTaskList_.clear();
-  for (const auto& [name, references] : std::exchange(tempAssetReference_, {})) {
-    for (const auto& reference : references) reference->Release();
-  }
+  loaded_.clear();
 }
 
 void DynamicAtlas::Release() {

@@ -1,11 +1,8 @@
 #pragma once
 #include <map>
 
+#include "client/assets/held_asset.h"
 #include "client/ui/widgets/atlas/dynamic_atlas_page.h"
-
-namespace engine {
-class Entity;
-}
 
 namespace client::DOvezu {
 
@@ -35,7 +32,7 @@ class DynamicAtlas : public Object {
   // Whether it has a place. Whoever hears of it counts as one more user.
   bool AnswerPlaced(const std::string& name, const OnCallBackTexRect& callBack);
   void OnRenderTexture(const std::string& name, const Ref<engine::Texture>& texture);
-  void OnLoad(const Ref<DynamicImage>& image, const std::string& path, const std::string& name,
+  bool OnLoad(const Ref<DynamicImage>& image, const std::string& path, const std::string& name,
               const OnCallBackTexRect& callback, const Ref<engine::Entity>& asset);
 
   using Areas = std::vector<Ref<IntegerRectangle>>;
@@ -53,7 +50,7 @@ class DynamicAtlas : public Object {
   std::vector<Ref<GetTextureData>> getTextureTaskList_;
   std::map<std::string, Ref<SaveTextureData>> usingTexture_;  // by name
   // What was loaded, until the atlas is cleared.
-  std::map<std::string, std::vector<Ref<Vorn::Res::AssetReference>>> tempAssetReference_;
+  std::map<std::string, std::vector<HeldAsset>> loaded_;
 };
 
 }  // namespace client::DOvezu

@@ -7,7 +7,7 @@ namespace client::DOvezu {
 namespace {
 
 // The last one takes its place.
-void takeOut(std::vector<Ref<IntegerRectangle>>& areas, int index) {
+void TakeOut(std::vector<Ref<IntegerRectangle>>& areas, int index) {
   areas[index] = areas.back();
   areas.pop_back();
 }
@@ -51,7 +51,7 @@ void DynamicAtlas::GenerateNewFreeAreas(const Ref<IntegerRectangle>& target,
                     target->y < area->top() && area->y <= divider->top();
     if (!overlaps) continue;
     GenerateDividedAreas(divider, area, pieces);
-    takeOut(areas, i);
+    TakeOut(areas, i);
   }
   records->ReleaseIntegerRectangle(divider);
   FilterSelfSubAreas(pieces);
@@ -83,7 +83,7 @@ void DynamicAtlas::FilterSelfSubAreas(Areas& areas) {
     });
     if (!covered) continue;
     DynamicAtlasMgr::Instance()->ReleaseIntegerRectangle(inner);
-    takeOut(areas, i);
+    TakeOut(areas, i);
   }
 }
 

@@ -9,7 +9,7 @@ namespace client::DOvezu {
 namespace {
 
 template <class T>
-Ref<T> reuse(std::vector<Ref<T>>& unused) {
+Ref<T> Reuse(std::vector<Ref<T>>& unused) {
   if (unused.empty()) return New<T>();
   Ref<T> record = std::move(unused.back());
   unused.pop_back();
@@ -34,7 +34,7 @@ void DynamicAtlasMgr::OnDestroy() {
 
 Ref<SaveTextureData> DynamicAtlasMgr::AllocateSaveTextureData() {
   LUA_METHOD(AllocateSaveTextureData);
-  return reuse(saveTextureDataList_);
+  return Reuse(saveTextureDataList_);
 }
 
 void DynamicAtlasMgr::ReleaseSaveTextureData(const Ref<SaveTextureData>& data) {
@@ -44,7 +44,7 @@ void DynamicAtlasMgr::ReleaseSaveTextureData(const Ref<SaveTextureData>& data) {
 
 Ref<GetTextureData> DynamicAtlasMgr::AllocateGetTextureData() {
   LUA_METHOD(AllocateGetTextureData);
-  return reuse(getTextureDataList_);
+  return Reuse(getTextureDataList_);
 }
 
 void DynamicAtlasMgr::ReleaseGetTextureData(const Ref<GetTextureData>& data) {
@@ -56,7 +56,7 @@ void DynamicAtlasMgr::ReleaseGetTextureData(const Ref<GetTextureData>& data) {
 Ref<IntegerRectangle> DynamicAtlasMgr::AllocateIntegerRectangle(int x, int y, int width,
                                                                 int height) {
   LUA_METHOD(AllocateIntegerRectangle, x, y, width, height);
-  Ref<IntegerRectangle> rectangle = reuse(integerRectangleList_);
+  Ref<IntegerRectangle> rectangle = Reuse(integerRectangleList_);
   rectangle->x = x;
   rectangle->y = y;
   rectangle->width = width;

@@ -15,7 +15,7 @@ using engine::RenderTexture;
 namespace {
 
 // Draws a texture into an area, and elsewhere what was there before.
-const Ref<Material>& copyMat() {
+const Ref<Material>& CopyMat() {
   static auto& material = engine::Loop::untilEnd<Ref<Material>>();
   if (!material) material = engine::Builtin::load<Material>("Material/DynamicImageCopy");
   return material;
@@ -76,7 +76,7 @@ int DynamicAtlasPage::GetFreeAreaIndex(int width, int height, int padding) {
 void DynamicAtlasPage::AddTexture(int x, int y, const Ref<engine::Texture>& texture,
                                   const std::string& name) {
   LUA_METHOD(AddTexture, x, y, texture, name);
-  const Ref<Material>& material = copyMat();
+  const Ref<Material>& material = CopyMat();
   if (!material) return engine::Log::error("No material copies " + name + " into its atlas");
   auto share = [this](int pixels) { return static_cast<float>(pixels) / width_; };
   material->set("_AreaRect", engine::Vec4{share(x), share(x + texture->width), share(y),

@@ -14,7 +14,7 @@ using engine::Vec2;
 
 namespace {
 
-std::string lower(const std::string& text) { return UString::ToLowerFast(text); }
+std::string Lower(const std::string& text) { return UString::ToLowerFast(text); }
 
 }  // namespace
 
@@ -27,7 +27,7 @@ void DynamicImage::wake() {
   bool isWanted = atlas_ && !texName.empty();
   if (!enabled() || !own || isWanted) return;
   SetGroup(atlasGroup);
-  texName = lower(own->name());
+  texName = Lower(own->name());
   own->setName(texName);
   action = {this, [this] { SetImage(); }};
   DynamicUpdateMgr::Instance()->AddAction(texName, action);
@@ -51,7 +51,7 @@ void DynamicImage::SetImage(const std::string& path) {
     setColor(hidden);
   }
   if (action) DynamicUpdateMgr::Instance()->RemoveAction(texName, action);
-  texName = lower(path.substr(path.rfind('/') + 1));
+  texName = Lower(path.substr(path.rfind('/') + 1));
   placed_ = false;
   atlas->GetTeture(Ref(this), path, texName, {this, &DynamicImage::OnGetImageCallBack});
 }
@@ -76,7 +76,7 @@ void DynamicImage::RemoveImage(bool clearRange) {
 void DynamicImage::OnGetImageCallBack(const Ref<Texture>& texture, Rect rect,
                                       const std::string& name) {
   LUA_METHOD(OnGetImageCallBack, texture, rect, name);
-  if (name.empty() || lower(name) != lower(texName)) return;
+  if (name.empty() || Lower(name) != Lower(texName)) return;
   engine::Color shown = color();
   shown.a = std::abs(shown.a);
   setColor(shown);

@@ -11,7 +11,7 @@ using engine::VertexHelper;
 
 namespace {
 
-UiVertex vertex(const Vec2& point, const Color& color, const Vec2& uv) {
+UiVertex Vertex(const Vec2& point, const Color& color, const Vec2& uv) {
   UiVertex corner{};
   corner.position = {point.x, point.y, 0};
   corner.color = toColor32(color);
@@ -30,8 +30,8 @@ void UGraphDrawer::DrawQuad(VertexHelper& vh, Vec2 startPos, Vec2 endPos, Color 
   way = way * (lineWidth / 2 / length);
   Vec2 up = way.x > 0 ? Vec2{-way.y, way.x} : Vec2{way.y, -way.x};
   float from = static_cast<float>(lineIndex) * uv, to = static_cast<float>(lineIndex + 1) * uv;
-  vh.addQuad({{vertex(startPos + up, color0, {from, 1}), vertex(endPos + up, color0, {to, 1}),
-               vertex(endPos - up, color0, {to, 0}), vertex(startPos - up, color0, {from, 0})}});
+  vh.addQuad({{Vertex(startPos + up, color0, {from, 1}), Vertex(endPos + up, color0, {to, 1}),
+               Vertex(endPos - up, color0, {to, 0}), Vertex(startPos - up, color0, {from, 0})}});
 }
 
 void UGraphDrawer::DrawQuad(VertexHelper& vh, Vec2 first, Vec2 second, Vec2 third, Vec2 four,
@@ -43,7 +43,7 @@ void UGraphDrawer::DrawQuad(VertexHelper& vh, Vec2 first, Vec2 second, Vec2 thir
 
 UiVertex UGraphDrawer::GetUIVertex(Vec2 point, Color color0) {
   LUA_STATIC(UGraphDrawer, GetUIVertex, point, color0);
-  return vertex(point, color0, {});
+  return Vertex(point, color0, {});
 }
 
 void UGraphDrawer::DrawTriangle(VertexHelper& vh, Vec2 p1, Vec2 p2, Vec2 p3, Color color) {
@@ -56,9 +56,9 @@ void UGraphDrawer::DrawTriangle(VertexHelper& vh, Vec2 p1, Vec2 p2, Vec2 p3, Col
   LUA_STATIC_N(2, UGraphDrawer, DrawTriangle, vh, p1, p2, p3, color1, color2, color3);
   constexpr Vec2 middle{0.5f, 0.5f};
   int first = vh.vertexCount();
-  vh.add(vertex(p1, color1, middle));
-  vh.add(vertex(p2, color2, middle));
-  vh.add(vertex(p3, color3, middle));
+  vh.add(Vertex(p1, color1, middle));
+  vh.add(Vertex(p2, color2, middle));
+  vh.add(Vertex(p3, color3, middle));
   vh.addTriangle(first, first + 1, first + 2);
 }
 

@@ -2,9 +2,9 @@
 #include <unordered_map>
 
 #include "client/core/event_manager.h"
+#include "client/scene/lod/map_actor.h"
 #include "client/scene/view_port.h"
 #include "client/world/map/blocks/rmap.h"
-#include "client/world/map/data/map_actor.h"
 
 namespace client {
 

@@ -8,13 +8,13 @@ namespace client {
 
 namespace {
 
-float number(const char* name) {
+float Number(const char* name) {
   return LuaManager::Instance()->CallLuaFloatFunc(std::string("GlobalConfig.") + name);
 }
-int whole(const char* name) {
+int Whole(const char* name) {
   return LuaManager::Instance()->CallLuaIntFunc(std::string("GlobalConfig.") + name);
 }
-engine::Vec2 pair(const char* name) {
+engine::Vec2 Pair(const char* name) {
   return LuaManager::Instance()->CallLuaVector2Func(std::string("GlobalConfig.") + name);
 }
 
@@ -46,47 +46,47 @@ void MapConfigManager::Init(const Delegate<void()>& callBack, WorldEnum worldEnu
 
 void MapConfigManager::ReadSettings() {
   LUA_METHOD(ReadSettings);
-  LogicSize(static_cast<float>(whole("GetLogicSize")));
-  MaxLodIdAllLoad = whole("GetMapLoadAllByLod");
-  MinCameraFov = number("GetMinCameraFov");
-  MaxCameraFov = number("GetMaxCameraFov");
-  YRotation = number("GetBuildRotation");
-  CaslteRadius = number("GetCastleRadius");
-  OutCityCamHeight = number("GetOutWorldCityHeight");
-  CamMaxScaleSpeed = number("MaxShrinkMagnifySpeed");
-  CamMinScaleSpeed = number("MinShrinkMagnifySpeed");
-  CameraCtrlHeight = number("GetDefaultCameraHeight");
-  DefaultCameraHeight = number("GetEnterCameraHeight");
-  CamStaticScaleSpeed = number("StaticShrinkMagnifySpeed");
-  CamBottomSpringSpeed = number("CamBottomSpringSpeed");
+  LogicSize(static_cast<float>(Whole("GetLogicSize")));
+  MaxLodIdAllLoad = Whole("GetMapLoadAllByLod");
+  MinCameraFov = Number("GetMinCameraFov");
+  MaxCameraFov = Number("GetMaxCameraFov");
+  YRotation = Number("GetBuildRotation");
+  CaslteRadius = Number("GetCastleRadius");
+  OutCityCamHeight = Number("GetOutWorldCityHeight");
+  CamMaxScaleSpeed = Number("MaxShrinkMagnifySpeed");
+  CamMinScaleSpeed = Number("MinShrinkMagnifySpeed");
+  CameraCtrlHeight = Number("GetDefaultCameraHeight");
+  DefaultCameraHeight = Number("GetEnterCameraHeight");
+  CamStaticScaleSpeed = Number("StaticShrinkMagnifySpeed");
+  CamBottomSpringSpeed = Number("CamBottomSpringSpeed");
 }
 
 void MapConfigManager::ReadSmallWorldSettings() {
   LUA_METHOD(ReadSmallWorldSettings);
-  MinCameraHeight = number("GetSmallWorldCameraMinHeight");
-  MaxCameraHeight = number("GetSmallWorldCameraMaxHeight");
+  MinCameraHeight = Number("GetSmallWorldCameraMinHeight");
+  MaxCameraHeight = Number("GetSmallWorldCameraMaxHeight");
   MapCellCount({1, 1});
 }
 
 void MapConfigManager::ReadBigWorldSettings() {
   LUA_METHOD(ReadBigWorldSettings);
-  WorldSize(pair("GetWorldLogicSize"));
-  MapSize(pair("GetMapTileSize"));
-  TerritoryMapSize = pair("GetTerritoryMapSize");
-  TerritorySize = static_cast<float>(whole("GetTerritorySize"));
-  MapCellCount(pair("GetClientMapCellCount"));
+  WorldSize(Pair("GetWorldLogicSize"));
+  MapSize(Pair("GetMapTileSize"));
+  TerritoryMapSize = Pair("GetTerritoryMapSize");
+  TerritorySize = static_cast<float>(Whole("GetTerritorySize"));
+  MapCellCount(Pair("GetClientMapCellCount"));
   if (MapCellCount().x < 1 || MapCellCount().y < 1) {
     Logger::LogError(
         "GlobalConfig.GetClientMapCellCount answers no number of blocks: as many as fit count");
     const engine::Vec2 world = WoldRealSize(), block = MapSize();
     MapCellCount({world.x / block.x, world.y / block.y});
   }
-  MinCameraHeight = number("GetBigWorldCameraMinHeight");
-  MaxCameraHeight = number("GetBigWorldCameraMaxHeight");
-  BigWorldCityHeight = number("GetBigWorldCityHeight");
-  ClientFogWorldRealSize = pair("GetWorldFogSize");
-  ClientFogMapLogicSize = pair("GetWorldFogLogicSize");
-  ClientWorldBeginPos(pair("GetClientMapBeginPos"));
+  MinCameraHeight = Number("GetBigWorldCameraMinHeight");
+  MaxCameraHeight = Number("GetBigWorldCameraMaxHeight");
+  BigWorldCityHeight = Number("GetBigWorldCityHeight");
+  ClientFogWorldRealSize = Pair("GetWorldFogSize");
+  ClientFogMapLogicSize = Pair("GetWorldFogLogicSize");
+  ClientWorldBeginPos(Pair("GetClientMapBeginPos"));
   emptyActorPriorities_ = LuaDataInterface::CallGlobalLuaFunction<std::unordered_map<int64_t, int>>(
       "GetExploreBuildPriorityTab");
   HighTowerBlockPath =

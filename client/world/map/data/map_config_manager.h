@@ -2,11 +2,11 @@
 #include "client/assets/held_asset.h"
 #include "client/core/lua/value.h"
 #include "client/core/manager_base.h"
-#include "client/world/map/data/map_actor.h"
+#include "client/scene/lod/map_actor.h"
+#include "client/scene/lod/map_lod.h"
 #include "client/world/map/data/map_actor_block.h"
 #include "client/world/map/data/map_config_data.h"
 #include "client/world/map/data/map_global.h"
-#include "client/world/map/data/map_lod.h"
 #include "client/world/map/pages/map_vt_config.h"
 
 namespace client {

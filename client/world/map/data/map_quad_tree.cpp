@@ -17,7 +17,7 @@ constexpr int tilesInARow = 1200;
 constexpr float tilesPerUnit = 0.25f;
 
 // None when all four places are taken by others.
-Ref<MapSTree>* placeFor(const Ref<MapSTree>& child, MapSTree& parent) {
+Ref<MapSTree>* PlaceFor(const Ref<MapSTree>& child, MapSTree& parent) {
   for (Ref<MapSTree>* slot : {&parent.ChildA, &parent.ChildB, &parent.ChildC, &parent.ChildD}) {
     if (!*slot || *slot == child) return slot;
   }
@@ -54,7 +54,7 @@ void MapSTreeLod::Link(const std::string& owner, int mapNum) {
     const Ref<MapSTree>& node = MapSTreeNodes[i];
     size_t parent = node && node->ParentIdx > 0 ? static_cast<size_t>(node->ParentIdx) : 0;
     bool fits = node && parent < MapSTreeNodes.size() && parent != i && MapSTreeNodes[parent];
-    Ref<MapSTree>* slot = fits ? placeFor(node, *MapSTreeNodes[parent]) : nullptr;
+    Ref<MapSTree>* slot = fits ? PlaceFor(node, *MapSTreeNodes[parent]) : nullptr;
     if (slot) {
       *slot = node;
     } else {

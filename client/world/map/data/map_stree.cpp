@@ -163,7 +163,7 @@ struct Idle {
   std::deque<Ref<MapSTree>> nodes;
   bool filled = false;
 };
-Idle& idle() {
+Idle& IdleMeshes() {
   static Idle& idle = engine::Loop::untilEnd<Idle>();
   return idle;
 }
@@ -172,16 +172,16 @@ Idle& idle() {
 
 void MapSTreePool::Init() {
   LUA_STATIC(MapSTreePool, Init);
-  idle() = {.nodes = {}, .filled = true};
-  while (idle().nodes.size() < _maxPoolCount) {
-    idle().nodes.push_back(New<MapSTree>(Rect(), _defaultMaxBodiesPerNode, _defaultMaxLevel));
+  IdleMeshes() = {.nodes = {}, .filled = true};
+  while (IdleMeshes().nodes.size() < _maxPoolCount) {
+    IdleMeshes().nodes.push_back(New<MapSTree>(Rect(), _defaultMaxBodiesPerNode, _defaultMaxLevel));
   }
 }
 
 Ref<MapSTree> MapSTreePool::GetQuadTree(Rect bounds, const Ref<MapSTree>& parent) {
   LUA_STATIC(MapSTreePool, GetQuadTree, bounds, parent);
-  if (!idle().filled) Init();
-  std::deque<Ref<MapSTree>>& nodes = idle().nodes;
+  if (!IdleMeshes().filled) Init();
+  std::deque<Ref<MapSTree>>& nodes = IdleMeshes().nodes;
   if (nodes.empty()) return New<MapSTree>(bounds, parent);
   Ref<MapSTree> node = nodes.front();
   nodes.pop_front();
@@ -197,7 +197,7 @@ void MapSTreePool::PoolQuadTree(const Ref<MapSTree>& tree) {
   LUA_STATIC(MapSTreePool, PoolQuadTree, tree);
   if (!tree) return;
   tree->Clear();
-  if (idle().nodes.size() <= _maxPoolCount) idle().nodes.push_back(tree);
+  if (IdleMeshes().nodes.size() <= _maxPoolCount) IdleMeshes().nodes.push_back(tree);
 }
 
 REGISTER_TYPE(MapSTree);

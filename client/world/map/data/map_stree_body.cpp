@@ -8,12 +8,12 @@
 namespace client {
 namespace {
 
-std::deque<Ref<MapSTreeBody>>& idle() {
+std::deque<Ref<MapSTreeBody>>& IdleMeshes() {
   static auto& bodies = engine::Loop::untilEnd<std::deque<Ref<MapSTreeBody>>>();
   return bodies;
 }
 
-void dropActor(MapSTreeBody& body) {
+void DropActor(MapSTreeBody& body) {
   Ref<MapTreeActor> actor = std::exchange(body.MTActor, none);
   Ref<MapTreeManager> trees = MapTreeManager::InstanceIfAlive();
   if (actor && trees) trees->DeleteTree(body.AData.MapActorIdx, actor);
@@ -35,26 +35,26 @@ void MapSTreeBody::QuadTreeIgnore(bool ignore) {
 
 void MapSTreeBodyPool::Init() {
   LUA_STATIC(MapSTreeBodyPool, Init);
-  idle().clear();
+  IdleMeshes().clear();
 }
 
 Ref<MapSTreeBody> MapSTreeBodyPool::GetMapSTreeBody() {
   LUA_STATIC(MapSTreeBodyPool, GetMapSTreeBody);
-  if (idle().empty()) return New<MapSTreeBody>();
-  Ref<MapSTreeBody> body = idle().front();
-  idle().pop_front();
+  if (IdleMeshes().empty()) return New<MapSTreeBody>();
+  Ref<MapSTreeBody> body = IdleMeshes().front();
+  IdleMeshes().pop_front();
   body->isUnUse = false;
-  dropActor(*body);
+  DropActor(*body);
   return body;
 }
 
 void MapSTreeBodyPool::PoolQuadTreeBody(const Ref<MapSTreeBody>& body) {
   LUA_STATIC(MapSTreeBodyPool, PoolQuadTreeBody, body);
   if (!body) return;
-  dropActor(*body);
+  DropActor(*body);
   body->SpawnQueueCallBack = none;
   body->isUnUse = true;
-  idle().push_back(body);
+  IdleMeshes().push_back(body);
 }
 
 REGISTER_TYPE(MapSTreeBody);

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/world/map/data/map_actor.h"
+#include "client/scene/lod/map_actor.h"
 #include "client/world/map/toolkit/map_layer.h"
 
 namespace client {

@@ -2,7 +2,7 @@
 
 #include "client/core/logger.h"
 #include "client/render/shadows/shadow_mananger.h"
-#include "client/world/map/data/map_actor.h"
+#include "client/scene/lod/map_actor.h"
 #include "client/world/map/levels/level_manager.h"
 #include "client/world/map/trees/map_tree_actor.h"
 #include "engine/scene/scene_object.h"

@@ -21,11 +21,11 @@ using engine::RenderTexture;
 constexpr const char* landKeyword = "_ENABLE_SCREENSPACE_LAND";
 constexpr size_t maxLands = 5;  // that can be in view
 
-KBigWorldLandBakeParams& params() { return KBigWorldLandBakeRenderFeature::m_Params(); }
+KBigWorldLandBakeParams& Params() { return KBigWorldLandBakeRenderFeature::m_Params(); }
 
 void SwitchOff() {
   engine::shaderGlobals().setKeyword(landKeyword, false);
-  params().IsBaked = false;
+  Params().IsBaked = false;
 }
 
 class KBigWordLandBakeRenderPass final : public engine::RenderPass {
@@ -33,7 +33,7 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
   KBigWordLandBakeRenderPass() : RenderPass("BigWorldland Bake", engine::DrawEvent::AfterShadows) {}
 
   void configure(const Ref<CommandBuffer>&, const RenderTexture::Description& camera) override {
-    Ref<RenderTexture>& texture = params().m_LandRenderTexture;
+    Ref<RenderTexture>& texture = Params().m_LandRenderTexture;
     if (texture) return;
     texture = RenderTexture::temporary(camera.size, camera.depthBits, camera.format, camera.samples,
                                        camera.filter);
@@ -43,7 +43,7 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
   }
 
   void execute(const Ref<DrawContext>& context, const Ref<FrameData>& frame) override {
-    KBigWorldLandBakeParams& land = params();
+    KBigWorldLandBakeParams& land = Params();
     if (MustSwitchOff()) {
       if (!std::exchange(land.IsBaked, false)) return;
       auto buffer = New<CommandBuffer>(name());
@@ -59,13 +59,13 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
 
  private:
   bool MustSwitchOff() const {
-    const KBigWorldLandBakeParams& land = params();
+    const KBigWorldLandBakeParams& land = Params();
     return KMixDirectionShadowFeatureRender::K_Params().VailidDynamicPass() ||
            (!land.Enable && !isNewTexture_) || (!land.externalPauseKeys.empty() && land.IsBaked);
   }
 
   void Bake(const Ref<DrawContext>& context, const FrameData& frame) {
-    KBigWorldLandBakeParams& land = params();
+    KBigWorldLandBakeParams& land = Params();
     if (land.lands.size() > maxLands) engine::Log::error("地块数量超过上线");
     auto buffer = New<CommandBuffer>(name());
     buffer->setTarget(land.m_LandRenderTexture);

@@ -28,7 +28,7 @@ void MapBlockQuadTree::AddBody(engine::Vec2 position) {
 
 Ref<MapBlockTree> MapBlockQuadTree::Deserialize() {
   LUA_METHOD(Deserialize);
-  if (!_mapBlockNodes.empty()) root_ = linkPointTree(_mapBlockNodes);
+  if (!_mapBlockNodes.empty()) root_ = LinkPointTree(_mapBlockNodes);
   return root_;
 }
 

@@ -28,7 +28,7 @@ void MapTriggerQuadTree::AddBody(engine::Vec2 position) {
 
 Ref<MapTTree> MapTriggerQuadTree::Deserialize() {
   LUA_METHOD(Deserialize);
-  if (!_mapTriggerNodes.empty()) root_ = linkPointTree(std::exchange(_mapTriggerNodes, {}));
+  if (!_mapTriggerNodes.empty()) root_ = LinkPointTree(std::exchange(_mapTriggerNodes, {}));
   return root_;
 }
 

@@ -117,7 +117,7 @@ class PointTreePool {
 };
 
 template <class Body>
-engine::Vec2 pointOf(const Ref<Body>& body) {
+engine::Vec2 PointOf(const Ref<Body>& body) {
   if constexpr (requires { body->Position(); }) {
     return body->Position();
   } else {
@@ -128,7 +128,7 @@ engine::Vec2 pointOf(const Ref<Body>& body) {
 template <class Body>
 void PointTree<Body>::AddBody(const Ref<Body>& body) {
   LUA_METHOD(AddBody, body);
-  Node leaf = GetLowestChild(pointOf(body));
+  Node leaf = GetLowestChild(PointOf(body));
   leaf->Bodies.push_back(body);
   bool isFull = static_cast<int>(leaf->Bodies.size()) > leaf->MaxBodiesPerNode;
   if (isFull && leaf->CurLevel < leaf->MaxLevel) leaf->Split();
@@ -146,7 +146,7 @@ void PointTree<Body>::Split() {
   ChildC = child(Bounds.x + width, Bounds.y + height);
   ChildD = child(Bounds.x, Bounds.y + height);
   BodyList bodies = std::exchange(Bodies, {});
-  for (size_t i = bodies.size(); i-- > 0;) GetQuadrant(pointOf(bodies[i]))->AddBody(bodies[i]);
+  for (size_t i = bodies.size(); i-- > 0;) GetQuadrant(PointOf(bodies[i]))->AddBody(bodies[i]);
 }
 
 template <class Body>
@@ -249,7 +249,7 @@ void PointTree<Body>::DrawGizmos() const {
 // Makes a tree of nodes that were stored as a list, the root first, and answers the root. A node that finds
 // no place below its parent is left out.
 template <class Body>
-Ref<PointTree<Body>> linkPointTree(const std::vector<Ref<PointTree<Body>>>& nodes) {
+Ref<PointTree<Body>> LinkPointTree(const std::vector<Ref<PointTree<Body>>>& nodes) {
   const Ref<PointTree<Body>>& root = nodes.front();
   for (size_t i = 1; i < nodes.size(); ++i) {
     const Ref<PointTree<Body>>& node = nodes[i];

@@ -93,13 +93,13 @@ void LEndlessLandBlock::ReturnLegion() {
 
 bool LEndlessLandBlock::OnTouchBegin() {
   LUA_METHOD(OnTouchBegin);
-  lastDragingPos_ = touchedGround();
+  lastDragingPos_ = TouchedGround();
   return false;
 }
 
 bool LEndlessLandBlock::OnTouchDrag(float deltaTime) {
   LUA_METHOD(OnTouchDrag, deltaTime);
-  Vec3 finger = touchedGround();
+  Vec3 finger = TouchedGround();
   if (engine::distance(finger, lastDragingPos_) <= stillDistance) return true;
   if (!isSelf_ || UInput::Instance()->curTouchCount != 1) return false;
   Ref<EndlessLandManager> land = EndlessLandManager::Instance();

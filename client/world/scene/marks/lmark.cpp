@@ -18,7 +18,7 @@ void LMark::Disable() {
 
 bool LMark::OnTouchBegin() {
   LUA_METHOD(OnTouchBegin);
-  if (bPlacing) lastDragingPos_ = touchedGround();
+  if (bPlacing) lastDragingPos_ = TouchedGround();
   return false;
 }
 
@@ -31,7 +31,7 @@ bool LMark::OnTouchDrag(float deltaTime) {
     BigWorldInputManager::Instance()->MoveCamraToDir(deltaTime);
   }
   // While the finger points beside the ground, the mark stays where it is.
-  Vec3 before = std::exchange(lastDragingPos_, touchedGround());
+  Vec3 before = std::exchange(lastDragingPos_, TouchedGround());
   if (before == Vec3() || lastDragingPos_ == Vec3()) return true;
   SetCurPosition(GetCurPosition() + lastDragingPos_ - before, false);
   return true;

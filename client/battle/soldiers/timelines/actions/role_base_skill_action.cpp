@@ -1,7 +1,5 @@
 #include "client/battle/soldiers/timelines/actions/role_base_skill_action.h"
 
-#include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
 #include "client/core/logger.h"
 #include "client/ui/panels/ui_helper.h"
 #include "engine/base/log.h"
@@ -25,9 +23,12 @@ RoleBaseSkillAction::RoleBaseSkillAction(const Ref<engine::ClipPlayer>& animatio
 
 void RoleBaseSkillAction::PreLoadRes() {
   LUA_METHOD(PreLoadRes);
-  if (bResOk || bResFail || assetRef_) return;
+  if (bResOk || bResFail || asset_) return;
   if (actionData->actionResName.empty()) return AssetLoadFinish(none);
-  assetRef_ = ResManager::Instance()->AsyncLoad(actionData->GetResPath(), {this, WhenLoaded()});
+  asset_.Load(actionData->GetResPath(), this, [this](const Ref<engine::Entity>& asset) {
+    AssetLoadFinish(asset);
+    return bResOk;
+  });
 }
 
 void RoleBaseSkillAction::AssetLoadFinish(const Ref<engine::Entity>& asset) {
@@ -50,7 +51,7 @@ void RoleBaseSkillAction::DestoryRes() {
   LUA_METHOD(DestoryRes);
   ++loads_;
   bResOk = bResFail = false;
-  if (auto reference = std::exchange(assetRef_, none)) reference->Release();
+  asset_.Release();
 }
 
 bool RoleBaseSkillAction::CheckResFail() const {

@@ -1,16 +1,13 @@
 #pragma once
 #include <vector>
 
+#include "client/assets/held_asset.h"
 #include "client/battle/soldiers/timelines/skill_action_data.h"
 #include "engine/motion/animation.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 
 namespace client {
-
-namespace Vorn::Res {
-class AssetReference;
-}
 
 enum class skillRunState { None, Runing, Finish };
 BOOST_DESCRIBE_ENUM(skillRunState, None, Runing, Finish)
@@ -74,7 +71,7 @@ class RoleBaseSkillAction : public Object {
   std::vector<Ref<T>> Renderers() const;
 
  private:
-  Ref<Vorn::Res::AssetReference> assetRef_;
+  HeldAsset asset_;
   int loads_ = 0;
   bool crosses_ = false;
 };

@@ -1,4 +1,4 @@
-#include "client/assets/res_define.h"
+#include "client/core/res_define.h"
 
 #include "client/core/settings.h"
 

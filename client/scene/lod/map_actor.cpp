@@ -1,4 +1,4 @@
-#include "client/world/map/data/map_actor.h"
+#include "client/scene/lod/map_actor.h"
 
 #include "client/core/logger.h"
 #include "engine/base/record.h"
@@ -7,24 +7,24 @@ namespace client {
 namespace {
 
 template <class Item>
-Ref<Item> at(const std::vector<Ref<Item>>& list, int index) {
+Ref<Item> At(const std::vector<Ref<Item>>& list, int index) {
   bool fits = index >= 0 && static_cast<size_t>(index) < list.size();
   return fits ? list[static_cast<size_t>(index)] : Ref<Item>();
 }
 
 template <class Item, class Test>
-int indexOf(const std::vector<Ref<Item>>& list, Test test) {
+int IndexOf(const std::vector<Ref<Item>>& list, Test test) {
   auto found = std::find_if(list.begin(), list.end(), test);
   return found == list.end() ? -1 : static_cast<int>(found - list.begin());
 }
 
 template <class Item, class Value>
-auto with(Value Item::*field, const Value& value) {
+auto With(Value Item::*field, const Value& value) {
   return [field, &value](const Ref<Item>& item) { return (*item).*field == value; };
 }
 
 template <class Table, class Item>
-void add(Table& table, const char* tableName, const typename Table::key_type& key, int id,
+void Add(Table& table, const char* tableName, const typename Table::key_type& key, int id,
          const Ref<Item>& item) {
   if (table.emplace(key, item).second) return;
   Logger::LogError(std::string("MapActor.InitRunTimeData ") + tableName +
@@ -61,7 +61,7 @@ void MapActorInfo::afterRead() {
   LCBehaviour.clear();
   for (size_t i = 0; i + 1 < _IndexList.size(); i += 2) {
     auto take = [&](const auto& list) {
-      if (Ref<LodChangeBehaviour> behaviour = at(list, _IndexList[i + 1])) {
+      if (Ref<LodChangeBehaviour> behaviour = At(list, _IndexList[i + 1])) {
         LCBehaviour.push_back(behaviour);
       }
     };
@@ -92,8 +92,8 @@ void MapActor::InitRunTimeData() {
   for (size_t i = 0; i < MapEmptyActors.size(); ++i) {
     const Ref<MapEmptyActor>& empty = MapEmptyActors[i];
     int id = empty->Id == -1 ? static_cast<int>(i) : empty->Id;
-    add(RunTimeEmptyDic, "RunTimeEmptyDic", id, id, empty);
-    add(RunTimeEmptyNameDic, "RunTimeEmptyNameDic", empty->Name, id, empty);
+    Add(RunTimeEmptyDic, "RunTimeEmptyDic", id, id, empty);
+    Add(RunTimeEmptyNameDic, "RunTimeEmptyNameDic", empty->Name, id, empty);
   }
 }
 
@@ -101,8 +101,8 @@ void MapActor::AddKind(const Ref<MapActorInfo>& info, int index) {
   LUA_METHOD(AddKind, info, index);
   if (info->IsNeedPreload) ++PreloadActorCount;
   int id = info->Id == -1 ? index : info->Id;
-  add(RunTimeDic, "RunTimeDic", id, id, info);
-  add(RunTimeNameDic, "RunTimeNameDic", info->ATypeName, id, info);
+  Add(RunTimeDic, "RunTimeDic", id, id, info);
+  Add(RunTimeNameDic, "RunTimeNameDic", info->ATypeName, id, info);
   AddLodResLv(info);
 }
 
@@ -133,24 +133,24 @@ Ref<MapActorInfo> MapActor::GetMapActorInfo(const std::string& name) const {
 Ref<MapActorInfo> MapActor::GetMapActorInfoById(int id) const {
   LUA_METHOD(GetMapActorInfoById, id);
   if (RunTimeDic.empty())
-    return at(MapActorInfos, indexOf(MapActorInfos, with(&MapActorInfo::Id, id)));
+    return At(MapActorInfos, IndexOf(MapActorInfos, With(&MapActorInfo::Id, id)));
   auto found = RunTimeDic.find(id);
   return found == RunTimeDic.end() ? none : found->second;
 }
 
 Ref<MapActorInfo> MapActor::GetMapActorInfoByIndex(int index) const {
   LUA_METHOD(GetMapActorInfoByIndex, index);
-  return at(MapActorInfos, index);
+  return At(MapActorInfos, index);
 }
 
 Ref<MapEmptyActor> MapActor::GetEmptyMapActorById(int id) const {
   LUA_METHOD(GetEmptyMapActorById, id);
-  return at(MapEmptyActors, indexOf(MapEmptyActors, with(&MapEmptyActor::Id, id)));
+  return At(MapEmptyActors, IndexOf(MapEmptyActors, With(&MapEmptyActor::Id, id)));
 }
 
 Ref<MapEmptyActor> MapActor::GetEmptyMapActorByIndex(int index) const {
   LUA_METHOD(GetEmptyMapActorByIndex, index);
-  return at(MapEmptyActors, index);
+  return At(MapEmptyActors, index);
 }
 
 std::string MapActor::GetMapActorPrefabName(int index) const {
@@ -161,15 +161,15 @@ std::string MapActor::GetMapActorPrefabName(int index) const {
 
 int MapActor::GetMapActorIndex(const std::string& name) const {
   LUA_METHOD(GetMapActorIndex, name);
-  return indexOf(MapActorInfos, with(&MapActorInfo::ATypeName, name));
+  return IndexOf(MapActorInfos, With(&MapActorInfo::ATypeName, name));
 }
 int MapActor::GetMapActorIndexByPrefabName(const std::string& name) const {
   LUA_METHOD(GetMapActorIndexByPrefabName, name);
-  return indexOf(MapActorInfos, with(&MapActorInfo::PrefabName, name));
+  return IndexOf(MapActorInfos, With(&MapActorInfo::PrefabName, name));
 }
 int MapActor::GetEmptyActorIndex(const std::string& name) const {
   LUA_METHOD(GetEmptyActorIndex, name);
-  return indexOf(MapEmptyActors, with(&MapEmptyActor::Name, name));
+  return IndexOf(MapEmptyActors, With(&MapEmptyActor::Name, name));
 }
 
 bool MapActor::IsExist(int id, bool isEmpty) const {

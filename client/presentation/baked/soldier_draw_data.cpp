@@ -1,4 +1,4 @@
-#include "client/battle/soldiers/actors/soldier_draw_data.h"
+#include "client/presentation/baked/soldier_draw_data.h"
 
 #include <algorithm>
 #include <array>

@@ -1,4 +1,4 @@
-#include "client/world/map/data/map_lod.h"
+#include "client/scene/lod/map_lod.h"
 
 #include "client/core/logger.h"
 #include "engine/base/record.h"
