@@ -337,6 +337,14 @@ Method* findBody(Class& cls, std::string_view name) {
   return nullptr;
 }
 
+// A public field ends in an underscore where its name is a word of C++, such as `auto`. The rules write it without.
+const char* nameInRules(const char* field) {
+  std::string_view name = field;
+  if (!name.ends_with('_')) return field;
+  static std::set<std::string, std::less<>> names;
+  return names.emplace(name.substr(0, name.size() - 1)).first->c_str();
+}
+
 std::string fullName(const Method& method) { return make(*method.cls).name + "." + method.name; }
 
 const char* fieldName(int nameId) {
@@ -348,6 +356,7 @@ void Class::setFields(std::initializer_list<Field> own, std::initializer_list<Ba
                       std::initializer_list<Field> hidden) {
   Details& details = make(*this);
   details.own = own;
+  for (Field& field : details.own) field.name = nameInRules(field.name);
   details.bases = bases;
   details.callbacks = hidden;
   std::copy_if(own.begin(), own.end(), std::back_inserter(details.callbacks),

@@ -3,7 +3,7 @@
 #include "client/render/quality/game_quality.h"
 #include "client/render/renderers/mesh_renderer_lightmap_data.h"
 #include "client/render/shadows/per_object_shadow_helper.h"
-#include "client/shooter/shoot_game_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
 #include "engine/base/record.h"
 #include "engine/frame/loop.h"
 #include "engine/graphics/camera_settings.h"

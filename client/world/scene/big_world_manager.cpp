@@ -3,7 +3,7 @@
 #include "client/castles/scenes/card_scene_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_manager.h"
-#include "client/shooter/shoot_scene_manager.h"
+#include "client/shooter/core/shoot_scene_manager.h"
 #include "client/world/scene/big_world_scene_manager.h"
 #include "engine/graphics/shader_values.h"
 

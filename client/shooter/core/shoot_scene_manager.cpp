@@ -1,4 +1,4 @@
-#include "client/shooter/shoot_scene_manager.h"
+#include "client/shooter/core/shoot_scene_manager.h"
 
 namespace client {
 

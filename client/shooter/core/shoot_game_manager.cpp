@@ -1,4 +1,4 @@
-#include "client/shooter/shoot_game_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
 
 #include "client/core/scene_singleton_bodies.h"
 #include "client/scene/camera_manager.h"

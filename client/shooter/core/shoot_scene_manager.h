@@ -1,12 +1,14 @@
 #pragma once
 #include "client/world/scene/world_scene_manager_base.h"
 
-namespace client {
+namespace client::Vorn::ShootingGame {
 
-// The shooting mini-game's scene mode, which nothing enters yet.
+// The mini-game's scene mode.
 class ShootSceneManager : public WorldSceneManagerBase {
  public:
+  void OnEnter() override;
+  void OnExit() override;
   BOOST_DESCRIBE_CLASS(ShootSceneManager, (WorldSceneManagerBase), (), (), ())
 };
 
-}  // namespace client
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,45 @@
+#pragma once
+#include "client/assets/held_asset.h"
+#include "client/scene/actor.h"
+#include "client/shooter/events/shoot_item.h"
+#include "engine/motion/tween.h"
+
+namespace engine {
+class Template;
+}
+
+namespace client::Vorn::ShootingGame {
+
+// Something small that an enemy leaves behind. It lands, waits, and flies to the player who comes near.
+class ShootPower : public Actor {
+ public:
+  void SetData(const Ref<engine::Transform>& root, engine::Vec3 origionPos, engine::Vec3 dropPos,
+               const Ref<ShootItem>& item);
+  void Start() override;
+  void Enable() override;
+  void Disable() override;
+  void Destroy() override;
+  void LoadModel();
+  void DoDropMove();
+  void DoFollowMove();
+  void DoUpdate(float deltaTime);
+  void StartPickUp();
+
+  std::string modelPath;
+  Ref<ShootItem> shootItem;
+  BOOST_DESCRIBE_CLASS(ShootPower, (Actor), (modelPath, shootItem), (), ())
+
+ private:
+  bool OnModel(const Ref<engine::Template>& model);
+
+  Weak<engine::Transform> root_, transform_;
+  HeldAsset model_;
+  engine::Vec3 dropPos_, originPos_;
+  float scale_ = 1;
+  bool follows_ = false;     // it may be taken
+  bool isMoving_ = false;    // it is being taken
+  float startMoveTime_ = 0;  // game seconds
+  Ref<engine::Sequence> sequence_;
+};
+
+}  // namespace client::Vorn::ShootingGame

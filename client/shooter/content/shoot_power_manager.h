@@ -1,0 +1,35 @@
+#pragma once
+#include "client/core/pools/actor_pool_key_manager.h"
+#include "client/core/scene_singleton.h"
+#include "client/shooter/content/shoot_power.h"
+
+namespace client::Vorn::ShootingGame {
+
+// The power that skills cost, and what brings it back.
+class ShootPowerManager : public SceneSingleton<ShootPowerManager> {
+ public:
+  void DoAwake();
+  void DoUpdate(float deltaTime);
+  void Dispose() override;
+
+  int PowerPoint() const;
+  int MaxPowerPoint() const;
+  void SetPowerPoint(int point);
+  void ChangePowerPoint(int point);
+
+  void SpawnMuchObjs(int itemId, engine::Vec3 originPos);
+  Ref<ShootPower> SpawnDropObj(const Ref<ShootItem>& item, engine::Vec3 originPos);
+  engine::Vec3 GetDropRandomPos(engine::Vec3 center, float range);
+  void ReceiveDrop(const Ref<ShootPower>& power);
+  void PickupAll();
+
+  static inline std::string PowerModelPath = "Models/Prefabs/gfx_common_nengliang01";
+  BOOST_DESCRIBE_CLASS(ShootPowerManager, (SceneSingleton<ShootPowerManager>), (PowerModelPath), (),
+                       ())
+
+ private:
+  int curPoint_ = 0;
+  std::vector<Ref<ShootPower>> powerList_;
+};
+
+}  // namespace client::Vorn::ShootingGame

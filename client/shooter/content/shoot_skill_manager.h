@@ -1,0 +1,35 @@
+#pragma once
+#include <unordered_map>
+
+#include "client/core/collections/live_list.h"
+#include "client/core/scene_singleton.h"
+#include "client/shooter/content/base_skill_obj.h"
+
+namespace client::Vorn::ShootingGame {
+
+// Makes the skills of a level, keeps the player's slots, and runs what has been started.
+class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
+ public:
+  Ref<SkillInfo> GetSkillConfigById(int skillInfoId);  // an empty one for an unknown id
+  Ref<BaseSkillObj> CreateSkillObjById(const Ref<ChaState>& chaState, int skillId, bool initial);
+  void AddActiveSkill(const Ref<ChaState>& chaState, int skillId);
+  void PlayActiveSkill(int index, const Ref<ChaState>& lockTarget, engine::Vec3 position,
+                       engine::Quat rotation);
+  void PlaySkill(const Ref<ChaState>& chaState, const std::vector<int>& skillIds);
+  Ref<BaseSkillObj> PlaySkill(const Ref<ChaState>& chaState, int skillId);
+  void PlaySkill(const Ref<BaseSkillObj>& skillObj);
+  Ref<BaseSkillObj> GetActiveSkillDataByIndex(int index) const;
+  bool CheckSkillReleaseDistance(const Ref<BaseSkillObj>& skillObj) const;
+  void DoUpdate(float deltaTime);
+  void Dispose() override;
+
+  Ref<LiveList<Ref<BaseSkillObj>>> activeSkillList = New<LiveList<Ref<BaseSkillObj>>>();  // by slot
+  std::vector<Ref<BaseSkillObj>> runningSkillList;
+  BOOST_DESCRIBE_CLASS(ShootSkillManager, (SceneSingleton<ShootSkillManager>),
+                       (activeSkillList, runningSkillList), (), ())
+
+ private:
+  std::unordered_map<int, Ref<SkillInfo>> skillInfoCache_;
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,33 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace client::Vorn::ShootingGame {
+
+class UniversalButton;
+
+// Where a finger drops a skill that it was aiming. It shows while one of its buttons is held.
+class SkillCanceller : public engine::Component {
+ public:
+  SkillCanceller();
+  virtual void UpdateColor();
+
+  std::vector<Weak<UniversalButton>> associateBtns;
+  bool isAnyFingerDown = false;
+  std::vector<Weak<engine::Image>> imgs;
+  std::vector<Weak<engine::TextView>> texts;
+  engine::Color colorActive, colorPressed;
+  int state = 0;  // 2 while a finger is over it
+  Weak<engine::Image> img;
+  BOOST_DESCRIBE_CLASS(SkillCanceller, (engine::Component),
+                       (associateBtns, isAnyFingerDown, imgs, texts, colorActive, colorPressed,
+                        state, img),
+                       (), ())
+
+ protected:
+  void start() override;
+  void update() override;
+};
+
+}  // namespace client::Vorn::ShootingGame

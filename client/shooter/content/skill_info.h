@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "client/core/object.h"
+
+namespace client::Vorn::ShootingGame {
+
+enum class ESkillType { Passive = 1, AIActive, Active, Tower, PassiveCondition };
+BOOST_DESCRIBE_ENUM(ESkillType, Passive, AIActive, Active, Tower, PassiveCondition)
+
+// How a skill is aimed.
+enum class SkillReleaseType { PutTower = 1, Aoe, Direction, Select, Click };
+BOOST_DESCRIBE_ENUM(SkillReleaseType, PutTower, Aoe, Direction, Select, Click)
+
+// What the rules tell of a skill.
+class SkillInfo : public Object {
+ public:
+  int id = 0;
+  int skillType = 0;  // ESkillType
+  int evolveLevel = 0;
+  float cooldown = 0, initialCooldown = 0;  // seconds
+  int consume = 0;                          // power points
+  float releaseDistance = 0;
+  int buffId1 = 0, buffId2 = 0, buffId3 = 0;
+  int skillAnimName = 0;
+  float skillAnimDuration = 0;  // seconds
+  std::string resPath1, resPath2, resPath3, resPath4, resPath5, resPath6;
+  int releaseType = 0;  // SkillReleaseType
+  int param1 = 0;
+  float releaseParam1 = 0, releaseParam2 = 0, releaseParam3 = 0;
+  int fixedDamage = 0;
+  float damagePer = 0;
+  std::vector<std::string> heroVoicePath;
+  BOOST_DESCRIBE_CLASS(SkillInfo, (Object),
+                       (id, skillType, evolveLevel, cooldown, initialCooldown, consume,
+                        releaseDistance, buffId1, buffId2, buffId3, skillAnimName,
+                        skillAnimDuration, resPath1, resPath2, resPath3, resPath4, resPath5,
+                        resPath6, releaseType, param1, releaseParam1, releaseParam2, releaseParam3,
+                        fixedDamage, damagePer, heroVoicePath),
+                       (), ())
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,68 @@
+#pragma once
+#include <unordered_map>
+
+#include "client/assets/held_asset.h"
+#include "client/core/collections/live_list.h"
+#include "client/core/scene_singleton.h"
+#include "client/shooter/core/bullet_obj.h"
+
+namespace client::Vorn::ShootingGame {
+
+class WeaponObj;
+
+// Runs all attacks and bullets of a level.
+class BulletManager : public SceneSingleton<BulletManager> {
+ public:
+  // Attacks (bullet_manager.cpp).
+  void DoAwake();
+  void DoUpdate(float deltaTime);
+  Ref<BulletInfo> GetBulletInfoById(int id);
+  Ref<BulletLauncher> CreateBulletLancher(int gunType, int bulletId, const Ref<ChaState>& caster);
+  void RemoveBulletLancher(const Ref<BulletLauncher>& bulletLauncher);
+  void RemoveEffectAndAudio(const Ref<BulletLauncher>& bulletLauncher);
+  Ref<LiveList<Ref<BulletObj>>> GetAllBulletObj() const;
+
+  // Volleys (bullet_volleys.cpp).
+  void CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
+                       const std::vector<float>& offsetList);
+  std::vector<float> GetBulletScatteringOffsetList(const Ref<ChaState>& chaState,
+                                                   const Ref<BulletLauncher>& bulletLauncher) const;
+  void GetFireDirection(const Ref<BulletLauncher>& bulletLauncher, float offsetY,
+                        Out<engine::Vec3> fireDirection, Out<engine::Vec3> firePosition) const;
+  bool MainPlayerConsumeBullet(const Ref<ChaState>& chaState) const;
+  bool RifleBulletReplace(const Ref<ChaState>& attacker) const;
+  void CalculateBulletDamageMultiply(const Ref<BulletLauncher>& bulletLauncher,
+                                     const Ref<BulletObj>& bulletObj) const;
+  void UpdateBulletScale(const Ref<BulletObj>& bulletObj) const;
+
+  // Flights and hits (bullet_hits.cpp).
+  void UpdateBulletSmoke(const Ref<BulletObj>& bulletObj);
+  void UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float deltaTime);
+  void CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTime);
+  void CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, float deltaTime);
+  void CorrectBulletPosition(const Ref<BulletObj>& bulletObj, const Ref<ChaState>& defender);
+  void OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& defender,
+             const Ref<BulletObj>& bulletObj);
+  void DoDamage(const Ref<ChaState>& attacker, const Ref<ChaState>& defender,
+                const Ref<WeaponObj>& weaponObj, const Ref<BulletObj>& bulletObj);
+  void RemoveBulletObj(const Ref<BulletObj>& bulletObj, bool effectRetrieve);
+
+  static constexpr const char* BulletConfigPath = "Asset/shoot_bullet_config";
+  static constexpr const char* BindPointNameHit = "_hit";
+  static constexpr const char* BindPointNameBody = "Body";
+  std::unordered_map<int, Ref<BulletInfo>> bulletConfig;  // by id
+  std::vector<Ref<BulletLauncher>> bulletLaunchers;
+  bool PreloadFinish = false;
+  BOOST_DESCRIBE_CLASS(BulletManager, (SceneSingleton<BulletManager>),
+                       (BulletConfigPath, BindPointNameHit, BindPointNameBody, bulletConfig,
+                        bulletLaunchers, PreloadFinish),
+                       (), ())
+
+ private:
+  bool OnConfig(const Ref<BulletInfoScriptObj>& config);
+
+  HeldAsset config_;
+  Ref<LiveList<Ref<BulletObj>>> bulletObjs_ = New<LiveList<Ref<BulletObj>>>();
+};
+
+}  // namespace client::Vorn::ShootingGame

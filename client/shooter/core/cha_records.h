@@ -1,0 +1,65 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/math/math.h"
+
+namespace client::Vorn::ShootingGame {
+
+// Hit points: those that a character has, or a change of them.
+class ChaResource : public Object {
+ public:
+  ChaResource() = default;
+  ChaResource(int hp, int ammo, int shield);  // only the hit points are kept
+
+  bool Enough(const Ref<ChaResource>& requirement) const;
+  Ref<ChaResource> Add(const Ref<ChaResource>& b) const;
+  Ref<ChaResource> Times(float f) const;  // rounded down
+  Ref<ChaResource> Minus(const Ref<ChaResource>& b) const;
+
+  int hp = 0;
+  BOOST_DESCRIBE_CLASS(ChaResource, (Object), (hp), (), ())
+};
+
+// What a character may do now. Buffs and scripted scenes take permissions away; adding two leaves what both
+// allow.
+struct ChaControlState {
+  static const ChaControlState origin, stun;  // everything, and nothing
+
+  void Origin() { *this = {}; }
+  ChaControlState operator+(const ChaControlState& other) const;
+  bool operator==(const ChaControlState&) const = default;
+
+  bool canMove = true, canRotate = true, canUseSkill = true, canAttack = true,
+       canSearchTarget = true;
+};
+BOOST_DESCRIBE_STRUCT(ChaControlState, (),
+                      (canMove, canRotate, canUseSkill, canAttack, canSearchTarget))
+inline constexpr ChaControlState ChaControlState::origin{};
+inline constexpr ChaControlState ChaControlState::stun{false, false, false, false, false};
+
+// A push that moves a character by so much within a time.
+class MovePreorder : public Object {
+ public:
+  MovePreorder() = default;
+  MovePreorder(engine::Vec3 velocity, float duration);
+
+  // Its speed in a frame of this length, which then counts as spent.
+  engine::Vec3 VeloInTime(float time);
+
+  engine::Vec3 velocity;  // the whole way
+  float inTime = 0;       // seconds
+  float duration = 0;     // of them left
+  BOOST_DESCRIBE_CLASS(MovePreorder, (Object), (velocity, inTime, duration), (), ())
+};
+
+// How a bullet pushes back whom it hits.
+class RepelInfo : public Object {
+ public:
+  float repelMinDistance = 0, repelMaxDistance = 0;
+  float repelDuration = 0;     // seconds
+  float repelProbability = 0;  // percent
+  BOOST_DESCRIBE_CLASS(RepelInfo, (Object),
+                       (repelMinDistance, repelMaxDistance, repelDuration, repelProbability), (),
+                       ())
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,267 @@
+#pragma once
+#include <unordered_map>
+
+#include "client/core/collections/ordered_map.h"
+#include "client/core/pools/pool_element.h"
+#include "client/shooter/core/cha_life.h"
+#include "client/shooter/core/cha_records.h"
+#include "client/shooter/core/character_info.h"
+#include "client/shooter/core/property_info.h"
+#include "client/shooter/core/weapon_obj.h"
+#include "client/shooter/events/shoot_audio_source_obj.h"
+#include "engine/graphics/property_block.h"
+
+namespace engine {
+class Animator;
+class AnimatorController;
+class NavigationAgent;
+class SceneObject;
+class SkinnedRenderer;
+class Template;
+class Transform;
+}  // namespace engine
+namespace client {
+class RenderEntity;
+}
+namespace client::Vorn::Res {
+class AssetReference;
+}
+
+namespace client::Vorn::ShootingGame {
+
+class BaseBuffObj;
+class BaseSkillObj;
+class BulletLauncher;
+class EffectEntity;
+class UnitAnim;
+class UnitBindManager;
+class UnitMove;
+class UnitRotate;
+
+// A character of the mini-game: the hero, teammates, towers, enemies. It is pooled by its model; whoever keeps
+// one over frames keeps a ChaLife. The rules, skills and buffs read and write its fields.
+class ChaState : public IPoolElement {
+ public:
+  // What it is, and how it begins (cha_state.cpp). CharacterManager calls these in this order.
+  void Reset();
+  void Init(CharacterInfo chaInfo, const Ref<PropertyInfo>& baseProp, bool use);
+  void SetBaseInfo(CharacterInfo chaInfo, const Ref<PropertyInfo>& baseProp);
+  void InitResource();  // full of life
+  void SetAdditionalProp(const std::vector<Ref<PropertyInfo>>& props);
+  void Born();
+  void SetView(const Ref<engine::SceneObject>& model);
+  void synchronizedUnits();
+  void InitPhysics();
+  void InitBlood();
+  void InitSkill();
+  void InitSkill(const std::vector<int>& skillIds);
+  void Destroy() override;
+
+  bool IsMainPlayer() const;
+  bool IsBorn() const;
+  bool IsCannotBeSelected() const;
+  Ref<PropertyInfo> property() const;
+  int Shield() const;
+  float immuneTime() const;
+  void immuneTime(float time);  // the longer one counts
+  Ref<engine::Transform> RotateNode() const;
+  engine::Vec3 Forward() const;
+  Ref<engine::Transform> GetBindPointTRS(const std::string& key) const;
+
+  // Its frame, life and death (cha_state_frame.cpp).
+  void DoUpdate(float deltaTime);
+  void ModResource(const Ref<ChaResource>& value,
+                   bool burning);  // afterwards value holds what was left of it
+  void ForceChangeHP(int hp);
+  void Kill(bool hasRemoveAnim, bool ignoreResurrection);
+  void MaxLifeTime(float deltaTime);
+  void BornDurationUpdate(float deltaTime);
+  void DeathRemoveDurationUpdate(float deltaTime);
+
+  // Attacks (cha_state_combat.cpp).
+  bool IsAttacking() const;
+  bool IsMultistageAttacking() const;
+  bool IsInPowerStorage() const;
+  bool IsInAttackInterval() const;  // an attack ends about now, or there is none
+  bool IsFirePose() const;
+  float AttackCD() const;
+  void AttackCD(float seconds);
+  ChaControlState controlState() const;
+  bool IsConfusion() const;
+  bool IsSkilling() const;
+  void IsSkilling(bool skilling);
+  bool IsSkillIntervalCD() const;
+  void PlaySkillAnim(int skillAnim);
+  void StopSkill();
+  void StartAttack();
+  void CancelAttack(bool force);
+  void RemoveBulletLauncher(const Ref<BulletLauncher>& bulletLauncher);
+  void SetAttackTarget(const Ref<ChaState>& target);
+  Ref<ChaState> GetAttackTarget() const;
+  bool CheckCanAttack() const;
+  bool AICheckAttackTargetDistnace();
+
+  // Buffs and attributes (cha_state_buffs.cpp). It carries one buff of each family, which is their id / 100.
+  bool HasBuff(int buffId) const;
+  Ref<BaseBuffObj> GetBuffObj(int buffId) const;  // one that has begun
+  bool AddBuff(const Ref<BaseBuffObj>& buffObj);
+  void RemoveBuff(int buffId, bool forceRemoveEffect);
+  void UpdateSkillBuff(float deltaTime);
+  void AttrRecheck();
+
+  // Moves and turns (cha_state_moves.cpp). An order to move holds for one frame.
+  void OrderMoveBy(engine::Vec3 move);
+  void OrderRotateTo(float degree);
+  void OrderEventMoveTo(engine::Vec3 target, const Delegate<void()>& callBack);
+  void OrderSkillMoveTo(engine::Vec3 target, float speed);
+  void ClearSkillMoveTo();
+  void OrderSkillRotateTo(float degree);
+  void ClearSkillRotateTo();
+  void AddForceMove(const Ref<MovePreorder>& movePreorder);
+  void RotateToDir(engine::Vec3 point, float duration, const Delegate<void()>& callBack);
+  void ForcedMoveAndRotate();
+
+  // How it looks (cha_state_looks.cpp).
+  void InitRenderers();
+  void SetShadowCasting(bool cast);
+  void ChangeSelectEffect(bool select);
+  void ChangeTimeEffect(bool select);
+  void SetAlpha(float alpha);
+  void ResetMaterial();
+  void FadeTo(float duration, const Delegate<void()>& action);
+  void PlayEffect(int effectId, engine::Vec3 offest, const std::string& audioPath);
+  bool PlayEventAnim(const std::string& animName, bool b);
+  void SwitchAnimControll(const std::string& path, const Delegate<void()>& callBack);
+  void ResetAnimControll();
+  void PauseAnim();
+  void ResumeAnim();
+
+  // What its AI asks and does (cha_state_ai.cpp).
+  int AIType();
+  void AIType(int type);
+  void SetAIEnable(bool enable);
+  bool AICheckIsDie() const;
+  bool AICheckIsInAttackInterval() const;
+  bool AIPlaySkill(const Ref<BaseSkillObj>& skillObj);
+  void AIPlayDie();
+  void AIPlayIdle();
+  void AIMoveTo(engine::Vec3 point, bool cancelAttack);
+  void AIPlayMoveToAttackTarget();
+  void AIPlayMoveToFollowTarget();
+  bool AICheckFollowTargetStart() const;
+  bool AICheckFollowTargetEnd() const;
+  bool AICheckFollowAttackTargetEnd() const;
+  void SetFollowTarget(const Ref<ChaState>& target);
+  Ref<ChaState> GetFollowTarget() const;
+  engine::Vec3 GetRandomOffsetPos(engine::Vec3 position);
+
+  // Weapons (cha_state_weapons.cpp).
+  Ref<WeaponObj> GetCurrWeaponObj(bool ignoreLightSaber) const;
+  Ref<WeaponObj> GetWeaponInfoByIsCru(bool isCur) const;
+  void AddWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp);
+  void CollectWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp);
+  void CollectWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp,
+                     bool createCollectWeaponEvent);
+  void SwitchWeapon(int index, bool playerCall);
+  bool SwitchWeapon();
+  void SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinchOff);
+  void LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj);
+  void SwitchWeaponGO(const std::string& modelPath);
+  void CheckTwoGun();
+  void SwitchWeaponAnim();
+  void AddUnlockWeaponPropertyIdList(const Ref<PropertyInfo>& prop);
+  void PassiveFillingBullets();
+  float StartFillingBullets();  // seconds that it takes, 0 when it doesn't begin
+  void FinishFillingBullets();
+  void DiscontinueFillingBullets();
+
+  int chaId = 0;  // another one in each life
+  int unitGroupId = 0;
+  Weak<engine::Transform> transform;
+  bool IsDead = false, IsFillingBullets = false, IsSwitchingWeapons = false, IsLoading = false,
+       IsSetViewed = false;
+  ChaControlState timelineControlState;  // scripted scenes and stuns write it
+  CharacterInfo characterInfo;
+  Ref<ChaResource> resource = New<ChaResource>(1, 0, 0);
+  int _shield = 0;
+  Weak<engine::Transform> _rotateNode;
+  Weak<UnitMove> _unitMove;
+  Weak<UnitAnim> _unitAnim;
+  Weak<engine::Animator> _animator;
+  Weak<UnitRotate> _unitRotate;
+  Weak<UnitBindManager> _bindPoints;
+  Weak<engine::NavigationAgent> _navMeshAgent;
+  Ref<PropertyInfo> _prop = New<PropertyInfo>(), _baseProp = New<PropertyInfo>();
+  std::vector<Ref<PropertyInfo>> _playerEquipProp;
+  // Seconds left.
+  float _attackCD = 0, _firePoseDuration = 0, _bornDuration = 0, _removeDuration = 0,
+        _immuneTime = 0;
+  float _currLifeTime = 0;
+  int _currUseWeaponIdx = 0;
+  ChaLife _attackTarget;
+  bool _burningDeath = false, _isSkilling = false;
+  float _skillIntervalCD = 0, roarInterval = 0, changeAttackTargetCD = 0;
+  bool _bEventControlMove = false;
+  engine::Vec3 _moveByOrder, _eventMoveToOrder;
+  Delegate<void()> _eventMoveToCallBack;
+  engine::Vec3 _skillMoveToOrder;
+  float _skillMoveSpeed = 0, _skillRotateToOrder = 0, _rotateToOrder = 0;
+  std::vector<Ref<MovePreorder>> _additionalMove;
+  bool _useLightSaber = false;
+  Ref<WeaponObj> _lightSaberObj;
+  std::vector<Ref<WeaponObj>> _currWeaponObjList;
+  std::vector<Ref<PropertyInfo>> _currUnlockWeaponPropertyList;
+  std::unordered_map<std::string, Weak<engine::Transform>> _weaponObjCacheDict;  // models by path
+  std::vector<Ref<BulletLauncher>> _bulletLauncherList;
+  std::unordered_map<std::string, Ref<engine::AnimatorController>> _aniControllerDict;  // by path
+  OrderedMap<int, Ref<BaseSkillObj>> skills;
+  OrderedMap<int, Ref<BaseBuffObj>> buffs;
+  Ref<EffectEntity> bornEffect;
+  Ref<ShootAudioSourceObj> fillingBulletAudioSource, moveForwardAudioSource, moveBackAudioSource;
+  bool _isUse = false;
+  std::vector<Ref<Res::AssetReference>> assetReferences;
+  float beAttacked = 0;  // seconds since which it was hurt, from 2 down
+  std::vector<ChaLife> subordinateList;
+  std::vector<Ref<RenderEntity>> _objRenderes;
+  Ref<engine::PropertyBlock> _objMPB;
+  engine::Color _selectColor{2, 0.2f, 0, 1};
+  bool _bSelect = false, _bTime = false, isFadeToing = false;
+  int _shadowDataId = 0;
+  std::vector<Weak<engine::SkinnedRenderer>> tempSkinnedRenderList;
+  float aiFollowInnerDistance = 1, aiFollowOuterDistance = 2,
+        aiFollowInnerDistanceHasAttackTarget = 4, aiFollowOuterDistanceHasAttackTarget = 7;
+  int aiType = -1;  // -1: that of its configuration
+  int aiState = 0;  // EAIState, several at once
+  bool AIEnabled = true;
+  int LockAttackGroupId = 0;  // the only ones that it attacks
+  engine::Vec3 followOffset;
+  ChaLife followTarget;
+  std::vector<engine::Vec3> offsetPosList;
+  engine::Vec3 autoBattleLastDir;
+  bool autoBattleMoveLeft = false, autoBattleMoveBack = false, autoBattleMoveFront = false;
+  int autoBattleMoveToIndex = 0;
+  std::string muzzleBindPointName;
+  DESCRIBE_LONG(ChaState, (IPoolElement),
+                (chaId, unitGroupId, transform, IsDead, IsFillingBullets, IsSwitchingWeapons,
+                 IsLoading, IsSetViewed, timelineControlState, characterInfo, resource, _shield,
+                 _rotateNode, _unitMove, _unitAnim, _animator, _unitRotate, _bindPoints,
+                 _navMeshAgent, _prop, _baseProp, _playerEquipProp, _attackCD, _firePoseDuration,
+                 _bornDuration, _removeDuration, _immuneTime, _currLifeTime, _currUseWeaponIdx,
+                 _attackTarget, _burningDeath, _isSkilling, _skillIntervalCD, roarInterval,
+                 changeAttackTargetCD),
+                (_bEventControlMove, _moveByOrder, _eventMoveToOrder, _eventMoveToCallBack,
+                 _skillMoveToOrder, _skillMoveSpeed, _skillRotateToOrder, _rotateToOrder,
+                 _additionalMove, _useLightSaber, _lightSaberObj, _currWeaponObjList,
+                 _currUnlockWeaponPropertyList, _weaponObjCacheDict, _bulletLauncherList,
+                 _aniControllerDict, skills, buffs, bornEffect, fillingBulletAudioSource,
+                 moveForwardAudioSource, moveBackAudioSource, _isUse, assetReferences, beAttacked,
+                 subordinateList),
+                (_objRenderes, _objMPB, _selectColor, _bSelect, _bTime, isFadeToing, _shadowDataId,
+                 tempSkinnedRenderList, aiFollowInnerDistance, aiFollowOuterDistance,
+                 aiFollowInnerDistanceHasAttackTarget, aiFollowOuterDistanceHasAttackTarget, aiType,
+                 aiState, AIEnabled, LockAttackGroupId, followOffset, followTarget, offsetPosList,
+                 autoBattleLastDir, autoBattleMoveLeft, autoBattleMoveBack, autoBattleMoveFront,
+                 autoBattleMoveToIndex, muzzleBindPointName))
+};
+
+}  // namespace client::Vorn::ShootingGame

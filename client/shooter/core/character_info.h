@@ -1,0 +1,75 @@
+#pragma once
+#include <string>
+
+#include "client/core/object.h"
+
+namespace client::Vorn::ShootingGame {
+
+enum class EChaType {
+  MainPlayer = 1,
+  TeamPlayer = 2,
+  Tower = 3,
+  NormalEnemy = 5,
+  EliteEnemy = 6,
+  BossEnemy = 7,
+  NPC = 8,
+  Other = 9
+};
+BOOST_DESCRIBE_ENUM(EChaType, MainPlayer, TeamPlayer, Tower, NormalEnemy, EliteEnemy, BossEnemy,
+                    NPC, Other)
+
+// Nobody looks for neutral ones, and they fight nobody.
+enum class ECamp { Enemy, Our, Neutral };
+BOOST_DESCRIBE_ENUM(ECamp, Enemy, Our, Neutral)
+
+// What the rules tell of a character by its configuration's id. Each character has a copy of its own.
+struct CharacterInfo {
+  int id = 0;
+  std::string modelPath;  // also names its pool
+  std::string name;
+  EChaType chaType{};
+  int level = 0;
+  int armsId = 0;       // its weapon, unless it is the main player
+  int attributeId = 0;  // of its attributes at level 1; those of the next levels follow
+  int activeSkillId = 0, skillId1 = 0, skillId2 = 0, skillId3 = 0;
+  float corpseTime = 0, burningCorpseTime = 0;  // seconds
+  bool canattackRepel = false;                  // bullets may push it back
+  int aiType = 0;                               // EAIType, 0 for none
+  int leisure = 0;
+  float bodyRadius = 0;
+  float searchRadius = 0;  // in which it finds its targets
+  float hitEffectRadius = 0;
+  float followInnerDis = 0, followOuterDis = 0, followInnerDis2 = 0, followOuterDis2 = 0;
+  int dialogId = 0;  // by which level scripts know it
+  ECamp camp{};
+  int pursuitMax = 0;  // for weapons without a distance of their own
+  int hitEffect = 0, dieEffect = 0, burningDieEffect = 0;
+  int rotateAxis = 0;  // of a tower's turret: 1 right, 2 forward, else up
+  int towerWidth = 0, towerHeight = 0;
+  float bornDuration = 0;  // seconds
+  int bornEffectId = 0, deathEffectId = 0, burningDeathEffectId = 0;
+  float maxLifeTime = 0;    // seconds; 0 for no end
+  float moveAnimSpeed = 0;  // of its run animation
+  float hpUIHeigth = 0, hpUIWidth = 0;
+  float bulletDirToTarget = 0;
+  std::string bornAudio, deathAudio, roarAudio, burningDeathAudio;
+  int subordinateId = 0;  // a companion that comes with it
+  bool cannotBeSelected = false;
+  bool prioritySearch = false;
+  int gender = 0;
+  int isZerg = 0;  // 1: flamethrowers hurt it more
+  float ColliderRadius = 0;
+  int rankPoint = 0;  // for the player who kills it
+};
+BOOST_DESCRIBE_STRUCT(CharacterInfo, (),
+                      (id, modelPath, name, chaType, level, armsId, attributeId, activeSkillId,
+                       skillId1, skillId2, skillId3, corpseTime, burningCorpseTime, canattackRepel,
+                       aiType, leisure, bodyRadius, searchRadius, hitEffectRadius, followInnerDis,
+                       followOuterDis, followInnerDis2, followOuterDis2, dialogId, camp, pursuitMax,
+                       hitEffect, dieEffect, burningDieEffect, rotateAxis, towerWidth, towerHeight,
+                       bornDuration, bornEffectId, deathEffectId, burningDeathEffectId, maxLifeTime,
+                       moveAnimSpeed, hpUIHeigth, hpUIWidth, bulletDirToTarget, bornAudio,
+                       deathAudio, roarAudio, burningDeathAudio, subordinateId, cannotBeSelected,
+                       prioritySearch, gender, isZerg, ColliderRadius, rankPoint))
+
+}  // namespace client::Vorn::ShootingGame

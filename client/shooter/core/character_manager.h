@@ -1,0 +1,81 @@
+#pragma once
+#include <unordered_map>
+
+#include "client/core/pools/object_pool_manager.h"
+#include "client/core/scene_singleton.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/shape.h"
+
+namespace client::Vorn::ShootingGame {
+
+// Owns all characters of a level: makes them, finds their targets, leads them through their frame.
+class CharacterManager : public SceneSingleton<CharacterManager> {
+ public:
+  void DoAwake();  // for the rules to fill
+  void Dispose() override;
+
+  // What the rules tell by id, asked once each.
+  CharacterInfo GetCharacterConfigById(int id);
+  Ref<WeaponInfo> GetWeaponConfigById(int id);
+  Ref<PropertyInfo> GetPropertyConfigById(int id);  // a copy
+
+  // Headings in degrees. Without use it only loads its model, to go back to its pool. A model that stands
+  // already calls nobody back.
+  Ref<ChaState> CreateCharacter(int configId, int level, engine::Vec3 pos, float degree,
+                                float scale, float hpHeigth, float hpWidth, bool use,
+                                const Delegate<void(Ref<ChaState>)>& callBack);
+  Ref<ChaState> CreateMainPlayer(int configId, int level, int skillId,
+                                 const std::vector<int>& weaponIdList, engine::Vec3 pos,
+                                 float degree);
+  Ref<ChaState> CreateTeammate(int configId, int level, engine::Vec3 pos, float degree);
+  void AddWeapon(const Ref<ChaState>& chaState, int armsId);
+  void CollectWeapon(const Ref<ChaState>& chaState, int armsId);
+
+  Ref<ChaState> PoolSpwn(const std::string& modelPath);
+  void PoolClose(const Ref<ChaState>& chaState);
+  void AddChaStateInList(const Ref<ChaState>& chaState);
+  void RemoveCharacter(const Ref<ChaState>& chaState);  // before the next frame
+  void ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp);
+
+  void DoUpdate(float deltaTime);
+  void SearchTarget(const std::vector<Ref<ChaState>>& attackers,
+                    const std::vector<Ref<ChaState>>& candidates);
+  void SearchTarget(const Ref<ChaState>& attacker, const std::vector<Ref<ChaState>>& candidates);
+  // Whoever of that side touches the shape; the nearest first, if wanted.
+  std::vector<Ref<ChaState>> SearchTargetByPos(Shape shape, engine::Vec3 pivot, float shapeDegree,
+                                               ECamp camp, int excludeChaId, bool nearest);
+
+  Ref<ChaState> GetChaStateById(int chaId) const;
+  Ref<ChaState> GetChaStateByConfigId(int configId) const;
+  Ref<ChaState> GetChaStateByDialogId(int id) const;
+  std::vector<Ref<ChaState>> GetAllTower() const;
+  std::vector<Ref<ChaState>> GetAllTeamPlayer() const;
+  bool CheckIsFullHp() const;
+  Ref<ChaState> HasEnemy() const;
+  void PauseAllChaAnim();
+  void ResumeAllChaAnim();
+  void ReleaseChastate(const std::vector<Ref<ChaState>>& characters);
+
+  static inline int characterId = 1;  // the next one's
+  static inline std::string baseViewPath = "Models/Prefabs/CharacterObj";
+  std::vector<Ref<ChaState>>
+      originalOurChars;  // heroes in the order of their making, also dead ones
+  std::vector<Ref<ChaState>> ourChars, enemysChars;
+  bool MainPlayerLoadFinish = false;
+  BOOST_DESCRIBE_CLASS(CharacterManager, (SceneSingleton<CharacterManager>),
+                       (characterId, baseViewPath, originalOurChars, ourChars, enemysChars,
+                        MainPlayerLoadFinish),
+                       (), ())
+
+ private:
+  using Pool = ObjectPoolManager<ChaState>;
+  Pool& PoolOf(const std::string& modelPath);
+
+  std::unordered_map<int, CharacterInfo> characterConfig_;
+  std::unordered_map<int, Ref<PropertyInfo>> propertyConfig_;
+  std::unordered_map<int, Ref<WeaponInfo>> weaponConfig_;
+  std::unordered_map<std::string, Ref<Pool>> chaStatePool_;  // by model
+  std::vector<ChaLife> removeTemp_;
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,47 @@
+#pragma once
+#include "client/core/scene_singleton.h"
+
+namespace client::Vorn::ShootingGame {
+
+class ChaState;
+
+enum class EAIType {
+  TeammateCommon = 1,
+  TowerCommon,
+  MonsterCommon,
+  MonsterOnlySkill,
+  TeammateUAV1,
+  TeammateUAV2,
+  MainPLayerAutoBattle = 999
+};
+BOOST_DESCRIBE_ENUM(EAIType, TeammateCommon, TowerCommon, MonsterCommon, MonsterOnlySkill,
+                    TeammateUAV1, TeammateUAV2, MainPLayerAutoBattle)
+
+// By hand, by itself, or by hand until the player has rested for half a second.
+enum class GameAutoBattleType { Manual, Automatic, TemporaryManual };
+BOOST_DESCRIBE_ENUM(GameAutoBattleType, Manual, Automatic, TemporaryManual)
+
+enum class EAIState { Attacking = 2, Following = 8, AttackFollowing = 16 };
+BOOST_DESCRIBE_ENUM(EAIState, Attacking, Following, AttackFollowing)
+
+// Leads whoever the player doesn't lead, each by the routine of its kind (shoot_ai_routines.cpp), and knows
+// whether the hero fights by itself.
+class ShootAIManager : public SceneSingleton<ShootAIManager> {
+ public:
+  static void ExcuteAI(const Ref<ChaState>& chaState, float deltaTime);
+
+  GameAutoBattleType gameAutoBattleType() const;
+  void gameAutoBattleType(GameAutoBattleType type);
+  void ChangeAutoBattle(bool autoBattle);
+  void ChangeAutoBattle();
+  void ChangeTemporaryManual();
+  void DoUpdate(float deltaTime);
+  BOOST_DESCRIBE_CLASS(ShootAIManager, (SceneSingleton<ShootAIManager>), (), (), ())
+
+ private:
+  GameAutoBattleType gameAutoBattleType_ = GameAutoBattleType::Manual;
+  float temporaryManualDuration_ = 0;  // seconds left
+  float dialogTime_ = 0;               // that a dialog has been shown
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "client/core/module_manager.h"
+#include "engine/math/math.h"
+
+namespace client::Vorn::ShootingGame {
+
+// What a level that records progress remembers on this device, for each player.
+class ShootLocalDataManager : public ModuleManager<ShootLocalDataManager> {
+ public:
+  bool CheckNeedSave() const;
+  bool CheckNeedSaveByTaskId(int taskid) const;
+  std::string GetPlayerUid() const;
+  void SetHeroPosition(engine::Vec3 pos);  // y is the heading
+  engine::Vec3 GetHeroPosition() const;
+  void SetFinishTaskList(int taskid);
+  std::vector<int> GetFinishTaskList() const;
+  void SetFinishEventList(int eventid);
+  std::vector<int> GetFinishEventList() const;
+  void ClearAllData();
+  BOOST_DESCRIBE_CLASS(ShootLocalDataManager, (ModuleManager<ShootLocalDataManager>), (), (), ())
+};
+
+}  // namespace client::Vorn::ShootingGame

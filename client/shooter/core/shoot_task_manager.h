@@ -1,0 +1,57 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "client/core/scene_singleton.h"
+
+namespace client::Vorn::ShootingGame {
+
+// What the rules tell of a task.
+class ShootTaskInfo : public Object {
+ public:
+  int id = 0;
+  int taskType = 0;  // 1: enemies to kill; else the level script counts
+  std::string desc;
+  int taskLimit = 0;
+  int unitGroupId = 0;  // the enemies that count; 0 for all
+  BOOST_DESCRIBE_CLASS(ShootTaskInfo, (Object), (id, taskType, desc, taskLimit, unitGroupId), (),
+                       ())
+};
+
+class ShootTaskObj : public Object {
+ public:
+  ShootTaskObj() = default;
+  explicit ShootTaskObj(const Ref<ShootTaskInfo>& info);
+  Ref<ShootTaskInfo> TaskInfo() const;
+
+  int progress = 0;
+  bool autoStart = false;  // it has begun
+  BOOST_DESCRIBE_CLASS(ShootTaskObj, (Object), (progress, autoStart), (), ())
+
+ private:
+  Ref<ShootTaskInfo> info_ = New<ShootTaskInfo>();
+};
+
+// The level's tasks, one after another.
+class ShootTaskManager : public SceneSingleton<ShootTaskManager> {
+ public:
+  void DoAwake();
+  void DoUpdate();  // for the rules to fill
+  Ref<ShootTaskInfo> GetTaskConfigById(int taskId);
+  Ref<ShootTaskObj> GetCurrTaskObj() const;  // none before it has begun
+  bool TaskIsComplete(int taskId) const;
+  void UpdateTaskProgress(int taskId, int update);
+  void UpdateUnitKillTaskProgress(int unitGroupId);
+  void CheckTaskFinish();
+  void StartTask(int taskId);
+
+  std::vector<Ref<ShootTaskObj>> taskList;
+  BOOST_DESCRIBE_CLASS(ShootTaskManager, (SceneSingleton<ShootTaskManager>), (taskList), (), ())
+
+ private:
+  Ref<ShootTaskObj> Current() const;
+
+  size_t currTaskIndex_ = 0;
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,36 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/math/math.h"
+#include "engine/scene/component.h"
+
+namespace client::Vorn::ShootingGame {
+
+class ChaState;
+
+// Moves a character's model. The main player changes its speed smoothly and slides along walls.
+class UnitMove : public engine::Component {
+ public:
+  enum class MoveType { ground, fly };
+  BOOST_DESCRIBE_NESTED_ENUM(MoveType, ground, fly)
+
+  void MoveBy(engine::Vec3 velocity, engine::Vec3 forceMove);
+  void DoUpdate(float deltaTime, const Ref<ChaState>& chaState);
+  void StopMoving();
+  void DisableMove();
+  void EnableRotate();  // it can move again
+  engine::Vec3 GetMoveDirection() const;
+  bool hitObstacle() const;
+
+  bool canMove = true;
+  MoveType moveType = MoveType::ground;
+  float bodyRadius = 0.25f;
+  bool ignoreBorder = true;
+  engine::Vec3 velocity, forceMove;  // a second
+  float lastMoveDistance = 0;        // the main player's latest speed
+  BOOST_DESCRIBE_CLASS(UnitMove, (engine::Component),
+                       (canMove, moveType, bodyRadius, ignoreBorder, velocity, forceMove,
+                        lastMoveDistance),
+                       (), ())
+};
+
+}  // namespace client::Vorn::ShootingGame

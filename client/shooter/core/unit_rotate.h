@@ -1,0 +1,33 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/scene/transform.h"
+
+namespace client::Vorn::ShootingGame {
+
+// Turns a character's model, or a part of it, by so many degrees in each frame.
+class UnitRotate : public engine::Component {
+ public:
+  Ref<engine::Transform> RotateNode() const;
+  void SetRotateNode(const Ref<engine::Transform>& node, engine::Vec3 axis);
+  void RotateTo(float degree);
+  void RotateTo(float x, float z);
+  void RotateBy(float degree);
+  void DisableRotate();
+  void EnableRotate();
+  void DoUpdate(float deltaTime);
+  bool DoneRotate() const;
+
+  bool canRotate = true;
+  float rotateSpeed = 0;  // degrees in a frame
+  float targetDegree = 0;
+  BOOST_DESCRIBE_CLASS(UnitRotate, (engine::Component), (canRotate, rotateSpeed, targetDegree), (),
+                       ())
+
+ private:
+  float CurrentDegree() const;
+
+  Weak<engine::Transform> rotateNode_;
+  engine::Vec3 rotateAxis_ = engine::Vec3::up;
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,99 @@
+#pragma once
+#include "client/ui/widgets/uimage.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/text.h"
+
+namespace client::Vorn::ShootingGame {
+
+class SkillCanceller;
+
+// Hands on what fingers do under the names that the rules know.
+class FingerHandler : public engine::PressHandler, public engine::DragHandler {
+ public:
+  void onPointerDown(engine::PointerEvent& event) override { OnPointerDown(event); }
+  void onPointerUp(engine::PointerEvent& event) override { OnPointerUp(event); }
+  void onBeginDrag(engine::PointerEvent& event) override { OnBeginDrag(event); }
+  void onDrag(engine::PointerEvent& event) override { OnDrag(event); }
+  void onEndDrag(engine::PointerEvent& event) override { OnEndDrag(event); }
+
+  virtual void OnPointerDown(engine::PointerEvent& event) = 0;
+  virtual void OnBeginDrag(engine::PointerEvent& event) = 0;
+  virtual void OnDrag(engine::PointerEvent& event) = 0;
+  virtual void OnPointerUp(engine::PointerEvent& event) = 0;
+  virtual void OnEndDrag(engine::PointerEvent& event) = 0;
+};
+
+// A button of the fight. It belongs to one finger from press to release, and may aim: then a knob follows the
+// finger inside a ring, and the button tells the direction. Every event brings the button's number.
+class UniversalButton : public engine::Component, public FingerHandler {
+ public:
+  enum class ButtonState { Active, Inactive, Pressed };
+  BOOST_DESCRIBE_NESTED_ENUM(ButtonState, Active, Inactive, Pressed)
+  using IntEvent = DelegateList<void(int button)>;
+
+  void OnPointerDown(engine::PointerEvent& event) override;
+  void OnBeginDrag(engine::PointerEvent& event) override;
+  void OnDrag(engine::PointerEvent& event) override;
+  void OnPointerUp(engine::PointerEvent& event) override;
+  void OnEndDrag(engine::PointerEvent& event) override;
+
+  virtual void UpdateAiming(const engine::PointerEvent& event);
+  virtual void UpdateDirection();
+  virtual void SetActiveState(bool active);
+  virtual void UpdateButtonState();
+  virtual void UpdateColor();
+  virtual void SetText(const std::string& text);
+  virtual void UpdateBound();
+  void UpdateSkillCancellerState();
+  bool IsFingerOverSkillCancellerButton() const;
+  float horizontal() const;
+  float vertical() const;
+
+  bool isAimable = false;
+  Weak<engine::Transform> btn;             // its own rectangle
+  Weak<engine::Transform> aimer, pointer;  // ring and knob
+  Weak<engine::Transform> skillCanceller;  // where a release cancels
+  Weak<UI::UImage> TargetGraphic;          // shrinks while it is pressed
+  bool hasText = false;
+  Weak<engine::TextView> text;
+  Weak<engine::Image> img;
+  ButtonState state = ButtonState::Active;
+  bool isActive = true;
+  float btnRadius = 0, aimerRadius = 0, cancellerRadius = 0;  // half their widths
+  bool isManualAimOverride = false;
+  bool isFingerDown = false;
+  bool isPointerUpOutOfBound = false;                  // the last one
+  engine::Vec3 initialFingerPosition, fingerPosition;  // on the screen
+  int fingerId = -99;                                  // -99 for none
+  engine::Vec3 direction;                              // as long as 1
+  engine::Vec3 directionXZ;                            // the same on the ground
+  engine::Vec3 rawDir;
+  engine::Vec3 refScale, onPressedScale;
+  engine::Color colorActive, colorInactive, colorPressed;
+  int btnIndex = 0;
+  IntEvent onPointerDown, onBeginDrag, onDrag, onPointerUp, onEndDrag;
+  IntEvent onActivateSkill, onCancelSkill;
+  bool canActivateSkill = true;
+  BOOST_DESCRIBE_CLASS(UniversalButton, (engine::Component),
+                       (isAimable, btn, aimer, pointer, skillCanceller, TargetGraphic, hasText,
+                        text, img, state, isActive, btnRadius, aimerRadius, cancellerRadius,
+                        isManualAimOverride, isFingerDown, isPointerUpOutOfBound,
+                        initialFingerPosition, fingerPosition, fingerId, direction, directionXZ,
+                        rawDir, refScale, onPressedScale, colorActive, colorInactive, colorPressed,
+                        btnIndex, onPointerDown, onBeginDrag, onDrag, onPointerUp, onEndDrag,
+                        onActivateSkill, onCancelSkill, canActivateSkill),
+                       (), ())
+
+ protected:
+  void wake() override;
+  void onDisable() override;  // ends a hold, and says so
+
+  void Release();
+
+ private:
+  Ref<engine::Tween> scaleDownTween_;
+  Weak<SkillCanceller> cachedSkillCanceller_;
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,21 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/scene/transform.h"
+
+namespace client::Vorn::ShootingGame {
+
+// Follows the hero, or another, in place of the camera manager.
+class CamFollow : public engine::Component {
+ public:
+  CamFollow();
+
+  bool isEnable = false;
+  engine::Vec3 offset{0, 11, -10.6f};
+  Weak<engine::Transform> followCharacter;
+  BOOST_DESCRIBE_CLASS(CamFollow, (engine::Component), (isEnable, offset, followCharacter), (), ())
+
+ protected:
+  void lateUpdate() override;
+};
+
+}  // namespace client::Vorn::ShootingGame

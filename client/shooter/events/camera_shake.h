@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/math/math.h"
+
+namespace client::Vorn::ShootingGame {
+
+struct CameraShakeInfo {
+  int id = 0;
+  std::string desc;
+  float duration = 0;  // seconds
+  engine::Vec3 strength;
+  int vibrato = 0;  // swings; the shake with more of them wins
+  bool fadeOut = false;
+};
+BOOST_DESCRIBE_STRUCT(CameraShakeInfo, (), (id, desc, duration, strength, vibrato, fadeOut))
+
+class CameraShakeScriptObj : public engine::Record {
+ public:
+  std::vector<CameraShakeInfo> cameraShakeInfos;
+  BOOST_DESCRIBE_CLASS(CameraShakeScriptObj, (engine::Record), (cameraShakeInfos), (), ())
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,77 @@
+#pragma once
+#include "client/assets/held_asset.h"
+#include "client/core/pools/pool_element.h"
+#include "client/shooter/events/effect_info.h"
+#include "client/shooter/events/ltransform.h"
+#include "engine/motion/emitter.h"
+
+namespace engine {
+class Material;
+class Template;
+}  // namespace engine
+namespace client::TelmToolkit {
+class TelmGFXPlayer;
+}
+
+namespace client::Vorn::ShootingGame {
+
+// An effect that shows, or will once its model has come. Whoever made it moves, fades and slows it from the first
+// frame on, and gives it back by `unUse`. It is pooled: effectId tells its lives apart.
+class EffectEntity : public IPoolElement {
+ public:
+  using BindTransformCallBack = Delegate<void(Ref<engine::Transform> trs)>;
+  static constexpr const char* SHADER_COLOR_KEY = "_TinitColor";
+
+  void Load(const std::string& path);  // its model
+  bool IsBindTransform() const;
+  float LifeTime() const;
+  void LifeTime(float seconds);
+  std::string Path() const;
+  std::string BindPointName() const;
+  std::vector<Ref<engine::Emitter>> ParticleSystems();
+  std::vector<Ref<engine::Material>> ParticleRenderMaterial();  // its own copies
+  Ref<TelmToolkit::TelmGFXPlayer> Player();
+  float Speed() const;
+  void Speed(float speed);
+  float Alpha();
+  void Alpha(float alpha);
+
+  void SetEffectInfo(const Ref<EffectInfo>& info);
+  void BindTransform(const Ref<engine::Transform>& trs);
+  void GetBindTransform(const BindTransformCallBack& cb);  // at once, or when it has come
+  void SetLoop(bool loop);
+  void SetViewActive(bool active);
+  void FadeTo(float duration, float toAlpha, bool finishClose);
+  void SetParentEffectManager();
+  void ClearTrailRenderPoint();
+  void Dissipation();  // it stays where it is and fades out by itself
+  void Pause();
+  void Resume();
+  void Destroy() override;
+  void Reset();
+
+  Ref<EffectInfo> info;
+  Weak<engine::Transform> effectTRS;
+  int effectId = 0;
+  Ref<LTransform> effectLogicTRS = New<LTransform>();
+  float timeElapsed = 0;
+  bool unUse = false;
+  BOOST_DESCRIBE_CLASS(EffectEntity, (IPoolElement),
+                       (SHADER_COLOR_KEY, info, effectTRS, effectId, effectLogicTRS, timeElapsed,
+                        unUse),
+                       (), (bindTransformCallBack_))
+
+ private:
+  bool OnModel(const Ref<engine::Template>& model);
+
+  HeldAsset model_;
+  std::vector<Ref<engine::Material>> particleRenderMaterial_;
+  Weak<TelmToolkit::TelmGFXPlayer> player_;
+  std::vector<Weak<engine::Emitter>> particleSystems_;
+  float speed_ = 1, alpha_ = 1;
+  mutable float lifeTime_ = 0;  // 0: that of its kind
+  BindTransformCallBack bindTransformCallBack_;
+  Ref<engine::Tween> fadeTween_;
+};
+
+}  // namespace client::Vorn::ShootingGame

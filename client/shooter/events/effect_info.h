@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+
+#include "client/core/object.h"
+
+namespace client::Vorn::ShootingGame {
+
+// A kind of effect, as the rules or a skill describe it.
+class EffectInfo : public Object {
+ public:
+  EffectInfo() = default;
+  EffectInfo(const std::string& prefabPath, const std::string& bindPointName, float lifeTime,
+             bool isSingle);
+
+  bool IsNotNull() const;
+
+  bool foldout = false;
+  std::string prefabPath;
+  std::string bindPointName;  // where on a character it is; empty for a free one
+  float lifeTime = 0;         // seconds; below 0: until it is closed
+  bool isSingle = false;      // a character has one of them at a time
+  float dissipationTime = 0;  // seconds that it lingers
+  BOOST_DESCRIBE_CLASS(EffectInfo, (Object),
+                       (foldout, prefabPath, bindPointName, lifeTime, isSingle, dissipationTime),
+                       (), ())
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,48 @@
+#pragma once
+#include <vector>
+
+#include "client/core/object.h"
+#include "engine/motion/tween.h"
+#include "engine/scene/transform.h"
+
+namespace client::Vorn::ShootingGame {
+
+// Where an effect is, also while its model is on its way. The model takes all of it over when it comes, and
+// follows every change from then on.
+class LTransform : public Object {
+ public:
+  engine::Vec3 position() const;
+  void position(engine::Vec3 value);
+  engine::Quat rotation() const;
+  void rotation(engine::Quat value);
+  engine::Vec3 forward() const;
+  void forward(engine::Vec3 value);
+  engine::Vec3 localScale() const;
+  void localScale(engine::Vec3 value);
+  int layer() const;  // 0: the model's own
+  void layer(int value);
+  void SetPositionAndRotation(engine::Vec3 position, engine::Quat rotation);
+  void SetActive(bool active);
+  void SetParent(const Ref<engine::Transform>& parent, bool worldPositionStays);
+  void BindTransform(const Ref<engine::Transform>& transform);
+  // From where it is over these points, each in the same time.
+  void DOPath(const std::vector<engine::Vec3>& path, float duration,
+              const Delegate<void()>& completeBack);
+  void Reset();
+  BOOST_DESCRIBE_CLASS(LTransform, (Object), (), (), ())
+
+ private:
+  engine::Vec3 position_;
+  engine::Quat rotation_;
+  engine::Vec3 localScale_ = engine::Vec3::one;
+  engine::Vec3 localPostion_;  // both below the parent
+  engine::Quat localRotaion_;
+  bool active_ = true;
+  Weak<engine::Transform> bindTransform_, parent_;
+  int layer_ = 0;
+  engine::Vec3 doPathStartPos_;
+  float doPathTimeElapsed_ = 0;
+  Ref<engine::Tween> tween_;
+};
+
+}  // namespace client::Vorn::ShootingGame

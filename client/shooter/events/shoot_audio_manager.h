@@ -1,0 +1,64 @@
+#pragma once
+#include <unordered_map>
+#include <vector>
+
+#include "client/core/pools/object_pool_manager.h"
+#include "client/core/scene_singleton.h"
+#include "client/shooter/events/shoot_audio_source_obj.h"
+
+namespace client {
+class AssetAudio;
+}
+
+namespace client::Vorn::ShootingGame {
+
+// The sounds of a level. The same one plays once a frame, and five times at once.
+class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
+ public:
+  void DoAwake();
+  void DoUpdate(float deltaTime);
+
+  // On the manager's own source, or on that of an object.
+  void PlaySound(const std::string& audioPath, const Ref<engine::AudioSource>& audioSource,
+                 bool checkLimit);
+  void PlayBulletHitBoxCollider(const std::string& tag);  // what a wall of this kind sounds like
+  Ref<ShootAudioSourceObj> PlayLoopSound(
+      const std::string& audioPath);  // none while sounds are muted
+  void StopLoopSound(const Ref<ShootAudioSourceObj>& shootAudioSourceObj);
+  void StopAllLoopSound();
+  void StopAllSound();
+  void PauseAllSound();
+  void ResumeAllSound();
+
+  void PlayMusic(const std::string& location, bool loop, const Delegate<void()>& finishCb);
+  void PlayAmbient(const std::string& location, bool loop);
+  void StopAmbient();
+  void ChangeMixerSnapshot();
+
+  bool CheckAudioPlayLimit(const std::string& audioPath) const;
+  void RecordPlayingAudio(const std::string& audioPath, float duration);
+  void GetRoarInterval(Out<float> min, Out<float> max);  // seconds between a monster's roars
+
+  static inline std::string MainPlayerMoveForward = "Audio/shoot_role_move_forward";
+  static inline std::string MainPlayerMoveBack = "Audio/shoot_role_move_backoff";
+  static inline std::string MainPlayerSwitchWeapon = "Audio/shoot_changeweapon";
+  static inline std::string BgMusic = "Audio/shooting_game_music";
+  float roarIntervalMin = 0, roarIntervalMax = 0;
+  BOOST_DESCRIBE_CLASS(ShootAudioManager, (SceneSingleton<ShootAudioManager>),
+                       (MainPlayerMoveForward, MainPlayerMoveBack, MainPlayerSwitchWeapon, BgMusic,
+                        roarIntervalMin, roarIntervalMax),
+                       (), ())
+
+ protected:
+  void onDestroy() override;
+
+ private:
+  Weak<engine::AudioSource> audioSource_;
+  Ref<ObjectPoolManager<ShootAudioSourceObj>> audioSourcePool_;
+  std::unordered_map<std::string, std::vector<float>> playing_;  // seconds left, by path
+  std::unordered_map<std::string, Ref<AssetAudio>> clipAssets_;  // by path
+  std::vector<std::string> currFramePlaySound_;
+  std::vector<Weak<engine::AudioSource>> playingAudioSource_;  // all since the last StopAllSound
+};
+
+}  // namespace client::Vorn::ShootingGame

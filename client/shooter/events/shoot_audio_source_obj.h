@@ -1,0 +1,17 @@
+#pragma once
+#include "client/core/pools/pool_element.h"
+#include "engine/media/audio_source.h"
+
+namespace client::Vorn::ShootingGame {
+
+// A sound that goes on until its holder gives it back to ShootAudioManager.
+class ShootAudioSourceObj : public IPoolElement {
+ public:
+  ShootAudioSourceObj();
+  void Destroy() override;
+
+  Weak<engine::AudioSource> audioSource;
+  BOOST_DESCRIBE_CLASS(ShootAudioSourceObj, (IPoolElement), (audioSource), (), ())
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,62 @@
+#pragma once
+#include <unordered_map>
+
+#include "client/assets/held_asset.h"
+#include "client/core/module_manager.h"
+#include "client/shooter/events/camera_shake.h"
+#include "client/shooter/events/map_event_records.h"
+#include "engine/graphics/camera.h"
+#include "engine/motion/tween.h"
+
+namespace client::Vorn::ShootingGame {
+
+// The camera of the mini-game. It follows the hero, runs where the level script sends it, and shakes. It hangs below
+// an object that moves and turns; only shakes and the field of view are its own.
+class ShootCameraManager : public ModuleManager<ShootCameraManager> {
+ public:
+  void Start() override;
+  void LateUpdate(float deltaTime) override;
+  void Destroy() override;
+
+  void Init();  // for a level
+  Ref<engine::Camera> GetCurCamera();
+  float GetCameraEulerY() const;
+  void SetCameraEulerY(float eulerY);
+  void SetFollowCharacter(const Ref<engine::SceneObject>& character);
+  void SetFollowEnable(bool follow);
+
+  // Scripted runs, only while it doesn't follow. Each part begins and lasts so many seconds.
+  void MoveCamera(ECameraOperation type, float pos, engine::Vec3 targetPos, float duration1,
+                  float anglePos, engine::Vec3 angle, float duration2, float fPos, float fov,
+                  float duration3, const Delegate<void()>& completeBack);
+  void MoveCameraToBoss(const Ref<MapEventNode>& node);
+  void ResetFollowCameraPos(float speed, const Delegate<void()>& completeBack);
+  void CameraShakeById(int id);
+
+  // On the ground.
+  engine::Vec3 GetCameraWorldPos(engine::Vec2 screenPos) const;
+  std::vector<engine::Vec3> GetCameraViewPos() const;  // the corners of the screen
+  engine::Box GetCameraViewBounds() const;
+
+  static inline std::string cameraShakeConfigPath = "asset/shoot_camerashake_config";
+  engine::Vec3 offset;  // from the hero
+  float eulerY = 0;     // how the level looks
+  BOOST_DESCRIBE_CLASS(ShootCameraManager, (ModuleManager<ShootCameraManager>),
+                       (cameraShakeConfigPath, offset, eulerY), (), ())
+
+ private:
+  bool OnShakes(const Ref<CameraShakeScriptObj>& shakes);
+
+  Weak<engine::Camera> camera_;
+  Weak<engine::Transform> cameraParent_;
+  Weak<engine::SceneObject> followCharacter_;
+  bool follows_ = false;
+  Ref<engine::Sequence> sequence_;
+  HeldAsset shakeAsset_;
+  std::unordered_map<int, CameraShakeInfo> shakes_;
+  std::optional<CameraShakeInfo> currentShake_;
+  engine::Vec3 cameraEuler_;  // at rest, as the field of view
+  float cameraFov_ = 0;
+};
+
+}  // namespace client::Vorn::ShootingGame

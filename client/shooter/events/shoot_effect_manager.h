@@ -1,0 +1,59 @@
+#pragma once
+#include <unordered_map>
+
+#include "client/core/collections/ordered_map.h"
+#include "client/core/pools/object_pool_manager.h"
+#include "client/core/scene_singleton.h"
+#include "client/shooter/events/effect_entity.h"
+
+namespace client::Vorn::ShootingGame {
+
+class ChaState;
+
+// Owns the effects of a level: makes them where they are wanted, lets them grow old, and uses them again.
+class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
+ public:
+  void DoAwake();
+  void DoUpdate(float deltaTime);
+  void PauseAll();
+  void ResumeAll();
+  Ref<EffectInfo> GetEffectInfoByConfigId(int effectId);  // none for an unknown one
+
+  // In the world, or on a character, which it follows. None for an unknown id. The key is the chaId of those on a
+  // character.
+  Ref<EffectEntity> CreateEffect(const Ref<EffectInfo>& effectInfo, engine::Vec3 position,
+                                 engine::Quat rotation, bool playDirect, int key);
+  Ref<EffectEntity> CreateEffect(int effectId, engine::Vec3 position, engine::Quat rotation,
+                                 bool playDirect);
+  Ref<EffectEntity> CreateEffect(const Ref<EffectInfo>& effectInfo, const Ref<ChaState>& chaState,
+                                 engine::Vec3 position, engine::Quat rotation, bool playDirect);
+  Ref<EffectEntity> CreateEffect(const Ref<EffectInfo>& effectInfo, const Ref<ChaState>& chaState,
+                                 engine::Quat rotation, bool playDirect);
+  Ref<EffectEntity> CreateEffect(int effectId, const Ref<ChaState>& chaState, engine::Quat rotation,
+                                 bool playDirect);
+  Ref<EffectEntity> _CreateEffect(const Ref<EffectInfo>& effectInfo, engine::Vec3 position,
+                                  engine::Quat rotation, bool playDirect);
+  Ref<EffectEntity> ContainsEffect(const Ref<EffectInfo>& effectInfo, int key) const;
+  Ref<EffectEntity> PoolSpwn(const Ref<EffectInfo>& info);
+  void PoolClose(const Ref<EffectEntity>& effectEntity);
+
+  static inline bool effectSwitch = true;  // off: nothing shows
+  int eachEffectMaxCount = 20;             // models of one kind
+  BOOST_DESCRIBE_CLASS(ShootEffectManager, (SceneSingleton<ShootEffectManager>),
+                       (effectSwitch, eachEffectMaxCount), (), ())
+
+ protected:
+  void onDestroy() override;
+
+ private:
+  using Pool = ObjectPoolManager<EffectEntity>;
+  Pool& PoolOf(const std::string& path);
+
+  std::unordered_map<int, Ref<EffectInfo>> effectConfig_;
+  std::unordered_map<std::string, Ref<Pool>> effectPool_;    // by path, in small letters
+  OrderedMap<int, std::vector<Ref<EffectEntity>>> effects_;  // by key
+  std::unordered_map<std::string, int> effectCountRecord_;   // models by path
+  int id_ = 0;                                               // the latest
+};
+
+}  // namespace client::Vorn::ShootingGame

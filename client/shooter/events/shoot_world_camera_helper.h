@@ -1,0 +1,26 @@
+#pragma once
+#include "client/scene/scene_camera_helper.h"
+
+namespace client::Vorn::ShootingGame {
+
+// No finger moves this camera.
+class ShootWorldCameraController : public SceneCameraController {
+ public:
+  explicit ShootWorldCameraController(const Ref<engine::Camera>& camera);
+  bool MoveCamera(float deltaTime) override;
+  void UpdateCameraParams() override;
+  BOOST_DESCRIBE_CLASS(ShootWorldCameraController, (SceneCameraController), (), (), ())
+};
+
+// The mini-game's camera mode: "CameraParent/Main Camera" of the open scene. It reports no view.
+class ShootWorldCameraHelper : public SceneCameraHelper {
+ public:
+  ShootWorldCameraHelper();
+  void LoadCamera() override;
+  void Enter() override;
+  void Tick(float deltaTime) override;
+  void CalCameraViewArea() override;
+  BOOST_DESCRIBE_CLASS(ShootWorldCameraHelper, (SceneCameraHelper), (), (), ())
+};
+
+}  // namespace client::Vorn::ShootingGame
