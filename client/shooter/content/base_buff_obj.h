@@ -25,6 +25,7 @@ class BaseBuffObj : public Object {
 
   void Init(const Ref<ChaState>& caster, BuffInfo buffInfo);
   Ref<BaseBuffObj> Clone() const;
+  int Arg(size_t index) const;  // of its configuration: the nearest whole number
 
   BuffInfo buffInfo;
   float timeElapsed = 0;
@@ -42,9 +43,6 @@ class BaseBuffObj : public Object {
                        (buffInfo, timeElapsed, duration, stack, justStart, isFinish, controlState,
                         caster, releaser, effectList, propInfo, shootAudioSourceObj1),
                        (), ())
-
- protected:
-  int Arg(size_t index) const;  // the nearest whole number
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -55,6 +55,7 @@ class ChaState : public IPoolElement {
   void InitBlood();
   void InitSkill();
   void InitSkill(const std::vector<int>& skillIds);
+  void Retire();  // ends what it still does, before it goes back to its pool
   void Destroy() override;
 
   bool IsMainPlayer() const;
@@ -262,6 +263,23 @@ class ChaState : public IPoolElement {
                  aiState, AIEnabled, LockAttackGroupId, followOffset, followTarget, offsetPosList,
                  autoBattleLastDir, autoBattleMoveLeft, autoBattleMoveBack, autoBattleMoveFront,
                  autoBattleMoveToIndex, muzzleBindPointName))
+
+ private:
+  // How it walks: whether at all, and the way as it sees it.
+  struct Gait {
+    bool moves = false;
+    float forward = 0, aside = 0;
+  };
+  void ShowBlood() const;
+  void FollowButtons();
+  Gait Move(float deltaTime);
+  void Turn(float deltaTime);
+  void Animate(const Gait& gait);
+  void Sound(const Gait& gait, float deltaTime);
+  void StopFilling();
+  float DistanceToFollowed() const;  // beyond its place beside whom it follows
+
+  std::string wantedAnimControll_;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -70,12 +70,14 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
  private:
   using Pool = ObjectPoolManager<ChaState>;
   Pool& PoolOf(const std::string& modelPath);
+  void LoadBody(const Ref<ChaState>& character, const std::string& modelPath,
+                const Delegate<void(Ref<ChaState>)>& callBack);
 
   std::unordered_map<int, CharacterInfo> characterConfig_;
   std::unordered_map<int, Ref<PropertyInfo>> propertyConfig_;
   std::unordered_map<int, Ref<WeaponInfo>> weaponConfig_;
   std::unordered_map<std::string, Ref<Pool>> chaStatePool_;  // by model
-  std::vector<ChaLife> removeTemp_;
+  std::vector<int> removeTemp_;  // by chaId
 };
 
 }  // namespace client::Vorn::ShootingGame

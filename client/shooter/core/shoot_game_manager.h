@@ -113,24 +113,27 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   void onDestroy() override;
 
  private:
+  void Hold(bool on);
   bool OnScene(const Ref<engine::Template>& scene);
   bool OnLayout(const Ref<MapDynamicScriptObj>& layout);
   bool OnScript(const Ref<MapEventTriggerScirptObj>& script);
   bool OnGround(const Ref<engine::Mesh>& ground);
   bool OnController(const Ref<engine::Entity>& controller);
   bool OnColliders(const Ref<engine::Template>& colliders);
+  void ContinueMaze(const std::vector<Ref<ChaState>>& team);
 
   Ref<ShootLevelInfo> currShoot_;
   HeldAsset scene_, layout_, script_, ground_, controller_, colliders_;
   Weak<engine::SceneObject> mapObj_, boxCollider_;
   Ref<engine::Mesh> mapNavMeshData_;
-  bool boxColliderComplete_ = false, loadController_ = false;
+  bool boxColliderComplete_ = false, loadController_ = false, isStarted_ = false;
 
   ChaLife mainCharacter_;
   Weak<engine::Camera> shootCamera_;
   int shaderLod_ = 330;
   float levelTime_ = 0;  // seconds
   bool isPauseBattle_ = false, isPause_ = false, isInit_ = false, isEnd_ = false;
+  bool isOver_ = false;  // its managers have ended
   int score_ = 0;
   int killCount_ = 0;  // that the HUD hasn't heard of
 };

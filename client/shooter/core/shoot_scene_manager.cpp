@@ -1,7 +1,28 @@
 #include "client/shooter/core/shoot_scene_manager.h"
 
-namespace client {
+#include "client/core/actions/action_sequence_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/shoot_local_data_manager.h"
+#include "client/shooter/events/shoot_camera_manager.h"
 
-LUA_EXPOSE(ShootSceneManager);
+namespace client::Vorn::ShootingGame {
 
-}  // namespace client
+void ShootSceneManager::OnEnter() {
+  LUA_METHOD(OnEnter);
+  CameraManager::Instance()->LoadCamera(CamEnum::Shoot);
+  RegisterModule(ShootCameraManager::Instance());
+  RegisterModule(ShootSkillReleaseManager::Instance());
+  RegisterModule(ShootLocalDataManager::Instance());
+  RegisterModule(ActionSequenceManager::Instance());
+}
+
+void ShootSceneManager::OnExit() {
+  LUA_METHOD(OnExit);
+  CameraManager::Instance()->DeleteCamera(CamEnum::Shoot);
+  if (auto level = ShootGameManager::InstanceIfAlive()) level->QuitLevel();
+  UnRegisterAllModule();
+}
+
+}  // namespace client::Vorn::ShootingGame

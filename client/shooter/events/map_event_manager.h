@@ -6,9 +6,14 @@
 #include "client/shooter/events/map_event_records.h"
 #include "client/shooter/events/shoot_item.h"
 
+namespace client::Vorn::Res {
+class AssetReference;
+}
+
 namespace client::Vorn::ShootingGame {
 
 class ChaState;
+class MapDynamicView;
 class WeaponObj;
 
 // One line of the level's report, as the rules send it on.
@@ -66,14 +71,24 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
                        (), ())
 
  private:
+  void PlaceWeapon(int eventId, int weaponId, const Ref<MapDynamicView>& view, engine::Vec3 position,
+                   engine::Quat rotation, engine::Vec3 scale, EMapEventDoType last, const Args& lastParams);
   void Trigger();
+  bool IsMet(const MapEventTrigger& trigger) const;
+  bool TriggerObjKilled(int id) const;  // both for the rules to fill
+  bool TriggerGetItem(int id) const;
+  bool MayRun(const MapEventTrigger& trigger) const;
+  bool IsDisturbed();
   void Run(float deltaTime);
+  void Walk(MapEventObj& event, const Ref<MapEventObj>& keep, float deltaTime, int& next);
+  void Finish(int id);
 
   bool stop_ = true;
   int eventId_ = 0;         // the highest one
   int mainPlayerLife_ = 0;  // both as in the last frame
   engine::Vec3 mainPlayerPosition_;
   std::unordered_map<int, Ref<ShootItem>> shootItemConfig_;
+  std::vector<Ref<Res::AssetReference>> highlights_;  // of weapons on the ground
   std::vector<Ref<ReportEvent>> reportList_;
   Ref<ObjectPoolManager<ReportEvent>> reportPool_;
   int lastReportCount_ = 0;  // a frame

@@ -15,6 +15,8 @@ namespace client::Vorn::ShootingGame {
 // The sounds of a level. The same one plays once a frame, and five times at once.
 class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
  public:
+  static void SetBattleGroup(const Ref<engine::AudioSource>& source);
+
   void DoAwake();
   void DoUpdate(float deltaTime);
 
@@ -53,6 +55,11 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
   void onDestroy() override;
 
  private:
+  Ref<engine::AudioSource> OwnSource();
+  void Remember(const Ref<engine::AudioSource>& source);
+  template <class Use>
+  void WithClip(const std::string& path, Use use);
+
   Weak<engine::AudioSource> audioSource_;
   Ref<ObjectPoolManager<ShootAudioSourceObj>> audioSourcePool_;
   std::unordered_map<std::string, std::vector<float>> playing_;  // seconds left, by path

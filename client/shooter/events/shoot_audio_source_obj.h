@@ -11,7 +11,8 @@ class ShootAudioSourceObj : public IPoolElement {
   void Destroy() override;
 
   Weak<engine::AudioSource> audioSource;
-  BOOST_DESCRIBE_CLASS(ShootAudioSourceObj, (IPoolElement), (audioSource), (), ())
+  int life = 0;  // grows with each use
+  BOOST_DESCRIBE_CLASS(ShootAudioSourceObj, (IPoolElement), (audioSource, life), (), ())
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,315 @@
+#include "client/shell/sdk/sdk_manager.h"
+#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/core/bullet_manager.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/damage_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/utils.h"
+#include "client/shooter/events/shoot_audio_manager.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/math/random.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Random;
+using engine::Vec3;
+
+namespace {
+
+constexpr float once = 9999999;  // seconds until the same character is hit again
+
+Ref<MapInfo> Map() { return ShootGameManager::Instance()->mapInfo; }
+float Yaw(Vec3 way) { return toEuler(engine::lookRotation(way)).y; }
+Vec3 Body(const ChaState& character) {
+  return character.GetBindPointTRS(BulletManager::BindPointNameBody)->position();
+}
+void FadeOut(const Ref<EffectEntity>& trail) { trail->FadeTo(trail->LifeTime(), 0, true); }
+
+// The rectangle that touches a character, lying ahead of a place.
+bool Reaches(const ChaState& character, Vec3 center, float width, float length, float yaw) {
+  return Utils::CircleHitRect(character.transform->position(), character.characterInfo.bodyRadius,
+                              {center.x, center.z, width, length}, yaw);
+}
+
+}  // namespace
+
+void BulletManager::RemoveBulletObj(const Ref<BulletObj>& bulletObj, bool effectRetrieve) {
+  LUA_METHOD(RemoveBulletObj, bulletObj, effectRetrieve);
+  Ref<BulletObj> bullet = bulletObj;
+  bulletObjs_->remove(bullet);
+  if (!effectRetrieve) return;
+  if (bullet->effectBullet) bullet->effectBullet->unUse = true;
+  if (bullet->effectSmoke && !bullet->smokeIsFading) FadeOut(bullet->effectSmoke);
+}
+
+// Flights
+
+void BulletManager::UpdateBulletSmoke(const Ref<BulletObj>& bulletObj) {
+  LUA_METHOD(UpdateBulletSmoke, bulletObj);
+  float end = bulletObj->bulletInfo->smokeDestroyTime;
+  if (end <= 0 || bulletObj->timeElapsed <= end || !bulletObj->effectSmoke || bulletObj->smokeIsFading) return;
+  bulletObj->smokeIsFading = true;
+  FadeOut(bulletObj->effectSmoke);
+}
+
+void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float deltaTime) {
+  LUA_METHOD(UpdateBulletPosition, bulletObj, deltaTime);
+  Ref<BulletInfo> info = bulletObj->bulletInfo;
+  if (!bulletObj->effectBullet || bulletObj->isDestroy || info->bulletSpeed == 0) return;
+  Ref<LTransform> flying = bulletObj->effectBullet->effectLogicTRS;
+  Vec3 place = flying->position();
+  float step = info->bulletSpeed * deltaTime;
+  switch (info->bulletMoveType) {
+    case EBulletMoveType::None: return;
+    case EBulletMoveType::FixedDirection: {
+      Vec3 ahead = bulletObj->direction * info->shape.Length(), wall;
+      bulletObj->lastPosition = place;
+      bool isStopped = Map()->CheckBoxColliderByRay(place + ahead, bulletObj->direction, step, wall);
+      flying->position(isStopped ? wall - ahead * 0.9f : place + bulletObj->direction * step);
+      if (bulletObj->effectSmoke) {
+        bulletObj->effectSmoke->effectLogicTRS->position(flying->position());
+        bulletObj->effectSmoke->timeElapsed = 0;  // it lasts as long as the flight
+      }
+      break;
+    }
+    case EBulletMoveType::Track: {
+      Ref<ChaState> target = bulletObj->target;
+      if (!target) return bulletObj->Destroy(true);
+      bulletObj->lastPosition = place;
+      Vec3 way = normalized(Body(*target) - place);
+      flying->position(place + way * step);
+      flying->forward(way);
+      break;
+    }
+    case EBulletMoveType::Parabola: {
+      if (bulletObj->lastTimeElapsed == 0) {
+        Vec3 end = bulletObj->moveTargetPoint, top = (place + end) / 2 + Vec3{0, 3, 0};
+        flying->DOPath(Utils::Bezier2Path(place, top, end, 10), distance(place, end) / info->bulletSpeed, {});
+      }
+      flying->forward(normalized(place - bulletObj->lastPosition));
+      bulletObj->lastPosition = place;
+      break;
+    }
+  }
+  bulletObj->movedDistance += step;
+  if (info->bulletLifeDistance > 0 && bulletObj->movedDistance >= info->bulletLifeDistance) bulletObj->Destroy(true);
+}
+
+// Hits
+
+void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTime) {
+  LUA_METHOD(CalculateHit, bulletObj, deltaTime);
+  if (bulletObj->isDestroy) return;
+  if (bulletObj->life <= 0) {
+    // It flies on only where its way has an end.
+    bool ends = bulletObj->bulletInfo->bulletLifeDistance > 0 && bulletObj->bulletInfo->bulletSpeed > 0 &&
+                bulletObj->effectBullet && bulletObj->bulletInfo->bulletMoveType != EBulletMoveType::None;
+    if (!ends) bulletObj->Destroy(true);
+    return;
+  }
+  Ref<ChaState> caster = bulletObj->caster, target = bulletObj->target;
+  switch (bulletObj->bulletDamageCalculateType) {
+    case EBulletDamageCalculateType::Collider:
+    case EBulletDamageCalculateType::MoveCompleteCollider: return CalculateBulletHitCollider(bulletObj, deltaTime);
+    case EBulletDamageCalculateType::Delay:
+      if (bulletObj->timeElapsed < bulletObj->bulletInfo->damageDelayTime) return;
+      if (caster) OnHit(caster, target, bulletObj);
+      return bulletObj->Destroy(false);
+    case EBulletDamageCalculateType::MoveComplete: {
+      if (!target || !caster) return bulletObj->Destroy(true);
+      if (!bulletObj->effectBullet) return;
+      float apart = distance(bulletObj->effectBullet->effectLogicTRS->position(), Body(*target));
+      if (apart > target->characterInfo.bodyRadius) return;
+      OnHit(caster, target, bulletObj);
+      return bulletObj->Destroy(true);
+    }
+    case EBulletDamageCalculateType::IntervalTime: return;
+  }
+}
+
+bool BulletManager::Touches(const BulletObj& bullet, const ChaState& caster, const ChaState& other, Vec3 start,
+                            Vec3 pivot) const {
+  const Shape& shape = bullet.shape;
+  float yaw = Yaw(bullet.direction);
+  Vec3 ahead = bullet.effectBullet ? bullet.effectBullet->effectLogicTRS->forward() : caster.Forward();
+  if (bullet.bulletInfo->bulletMoveType == EBulletMoveType::FixedDirection) {
+    // All that it passed in this frame.
+    Vec3 way = pivot - start;
+    if (shape.shapeType == EShape::Circular) {
+      return Reaches(other, start + way / 2, 2 * shape.radius, 2 * shape.radius + length(way), yaw);
+    }
+    return Reaches(other, start + (ahead * shape.size.z + way) / 2, shape.size.x, shape.size.z + length(way), yaw);
+  }
+  if (shape.shapeType == EShape::Box) {
+    return Reaches(other, pivot + ahead * (shape.size.z / 2), shape.size.x, shape.size.z, yaw);
+  }
+  return Utils::CircleHitOther(other.transform->position(), other.characterInfo.bodyRadius, pivot, yaw, shape);
+}
+
+void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, float deltaTime) {
+  LUA_METHOD(CalculateBulletHitCollider, bulletObj, deltaTime);
+  Ref<ChaState> caster = bulletObj->caster;
+  if (!caster) return bulletObj->Destroy(true);
+  Ref<BulletInfo> info = bulletObj->bulletInfo;
+  Ref<LTransform> flying = bulletObj->effectBullet ? bulletObj->effectBullet->effectLogicTRS : none;
+  if (bulletObj->bulletDamageCalculateType == EBulletDamageCalculateType::MoveCompleteCollider) {
+    Vec3 place = flying ? flying->position() : bulletObj->moveTargetPoint;
+    if (distance(place, bulletObj->moveTargetPoint) > 0.1f) return;
+    if (info->effectOnMoveComplete->IsNotNull()) {
+      ShootEffectManager::Instance()->CreateEffect(info->effectOnMoveComplete, place, Quat::identity, false, 0);
+    }
+    ShootAudioManager::Instance()->PlaySound(info->audioOnMoveComplete, none, true);
+    bulletObj->Destroy(false);
+  }
+
+  float reach = info->virtualMoveSpeed * bulletObj->timeElapsed;
+  Vec3 pivot = flying ? flying->position() : caster->transform->position();
+  Vec3 start = flying && info->bulletSpeed > 0 ? bulletObj->lastPosition : pivot;
+  auto characters = CharacterManager::Instance();
+  ECamp camp = caster->characterInfo.camp;
+  bool hasHit = false;
+  for (const auto& other : std::vector(camp == ECamp::Our ? characters->enemysChars : characters->ourChars)) {
+    if (other->IsCannotBeSelected() || !other->transform || bulletObj->InDamageCD(other->chaId)) continue;
+    ECamp side = other->characterInfo.camp;
+    if (side == ECamp::Neutral || side == camp) continue;
+    if (info->virtualMoveSpeed > 0 && distance(other->transform->position(), pivot) > reach) continue;
+    if (!Touches(*bulletObj, *caster, *other, start, pivot)) continue;
+    OnHit(caster, other, bulletObj);
+    hasHit = true;
+    if (info->virtualGunType != EVirtualGunType::Trailing || --bulletObj->penetrationTimes > 0) continue;
+    if (info->bulletMoveType == EBulletMoveType::FixedDirection) CorrectBulletPosition(bulletObj, other);
+    bulletObj->Destroy(true);
+    break;
+  }
+
+  switch (info->virtualGunType) {
+    case EVirtualGunType::FrontRange:
+      if (info->virtualMoveSpeed == 0 || info->virtualLifeDistance < reach) bulletObj->Destroy(false);
+      break;
+    case EVirtualGunType::RayPenetrate:
+    case EVirtualGunType::PowerStorage:
+    case EVirtualGunType::MeleeMultistageAttack: bulletObj->Destroy(false); break;
+    case EVirtualGunType::Parabola: bulletObj->Destroy(true); break;
+    default: break;
+  }
+  if (!hasHit) {
+    HitWall(bulletObj, caster, start, info->bulletSpeed * deltaTime);
+  } else if (info->vibrate) {
+    SDKManager::Instance()->VibrateOnce(100, 0.25f);
+  }
+}
+
+// It bounces off as many walls as its attacker can make it.
+void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, Vec3 start, float step) {
+  Vec3 point, normal;
+  std::string tag;
+  if (step <= 0 || !Map()->CheckBoxColliderByRay(start, bullet->direction, step, point, normal, tag)) return;
+  Ref<LTransform> flying = bullet->effectBullet ? bullet->effectBullet->effectLogicTRS : none;
+  Quat facing = flying ? flying->rotation() : caster->transform->rotation();
+  if (bullet->ejectionWallTimes < caster->property()->trailingEjectionWall) {
+    ++bullet->ejectionWallTimes;
+    bullet->movedDistance = 0;
+    bullet->direction = engine::angleAxis(180, normal) * -bullet->direction;
+    bullet->lastPosition = point;
+    if (flying) {
+      flying->position(point);
+      flying->forward(bullet->direction);
+    }
+    if (bullet->effectSmoke) bullet->effectSmoke->effectLogicTRS->position(point);
+  } else {
+    if (flying) flying->position(point - bullet->direction * bullet->bulletInfo->shape.Length());
+    bullet->Destroy(true);
+  }
+  if (bullet->bulletInfo->effectOnHitInfo->IsNotNull()) {
+    ShootEffectManager::Instance()->CreateEffect(bullet->bulletInfo->effectOnHitInfo, point, inverse(facing), false,
+                                                 0);
+  }
+  ShootAudioManager::Instance()->PlayBulletHitBoxCollider(tag);
+}
+
+// Back out of whom it hit.
+void BulletManager::CorrectBulletPosition(const Ref<BulletObj>& bulletObj, const Ref<ChaState>& defender) {
+  LUA_METHOD(CorrectBulletPosition, bulletObj, defender);
+  Ref<ChaState> caster = bulletObj->caster;
+  if (!bulletObj->effectBullet || !caster) return;
+  const Shape& shape = bulletObj->bulletInfo->shape;
+  if (shape.shapeType == EShape::Sector) return;
+  float reach = shape.Length();
+  Ref<LTransform> flying = bulletObj->effectBullet->effectLogicTRS;
+  Vec3 muzzle = caster->GetBindPointTRS(bulletObj->bulletInfo->effectBulletInfo->bindPointName)->position();
+  bool isAtMuzzle = distance(Vec3{muzzle.x, 0, muzzle.z}, defender->transform->position()) < reach;
+  flying->position(isAtMuzzle ? muzzle : flying->position() - flying->forward() * reach);
+}
+
+void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& defender,
+                          const Ref<BulletObj>& bulletObj) {
+  LUA_METHOD(OnHit, attacker, defender, bulletObj);
+  if (!defender) return;
+  auto effects = ShootEffectManager::Instance();
+  Ref<BulletInfo> info = bulletObj->bulletInfo;
+  Ref<WeaponObj> weapon = attacker->GetCurrWeaponObj(false);
+  Ref<LTransform> flying = bulletObj->effectBullet ? bulletObj->effectBullet->effectLogicTRS : none;
+  float yaw = toEuler(flying ? flying->rotation() : attacker->transform->rotation()).y;
+  Quat facing = engine::angleAxis(std::fmod(yaw + 180, 360.0f), Vec3::up);
+  Vec3 skin = defender->transform->position() - bulletObj->direction * defender->characterInfo.bodyRadius;
+
+  if (info->effectOnHitInfo->IsNotNull() && info->effectOnHitInfo->bindPointName == BindPointNameHit) {
+    Vec3 place{skin.x, flying ? flying->position().y : 1, skin.z};
+    auto effect = effects->CreateEffect(info->effectOnHitInfo, place, facing, false, defender->chaId);
+    if (effect) effect->effectLogicTRS->SetParent(defender->transform, true);
+  } else if (info->effectOnHitInfo->IsNotNull()) {
+    effects->CreateEffect(info->effectOnHitInfo, defender, facing, false);
+  }
+  if (defender->characterInfo.hitEffect > 0) {
+    effects->CreateEffect(defender->characterInfo.hitEffect, defender, facing, false);
+  }
+
+  const RepelInfo& repel = *info->repelInfo;
+  bool isShotgun = weapon && weapon->WeaponInfo()->gunType == static_cast<int>(EGunType::Shotgun);
+  if (defender->characterInfo.canattackRepel && repel.repelMinDistance > 0 &&
+      repel.repelProbability > Random::range(0, 100)) {
+    float way = Random::range(repel.repelMinDistance, repel.repelMaxDistance);
+    if (isShotgun) way *= 1 + std::max(attacker->property()->shotgunRepelPer, 0.0f) / 10000;
+    defender->AddForceMove(New<MovePreorder>(bulletObj->direction * way, repel.repelDuration));
+  }
+
+  DoDamage(attacker, defender, weapon, bulletObj);
+  bulletObj->AddDamageCD(defender->chaId, info->damageCD > 0 ? info->damageCD : once);
+  if (info->rangDamageRadius <= 0) return;
+  ShootAudioManager::Instance()->PlaySound(info->audioAfterHitRangeDamage, none, true);
+  if (bulletObj->life < 1) return;
+  for (const auto& other : CharacterManager::Instance()->SearchTargetByPos(
+           Shape(info->rangDamageRadius), skin, 0, defender->characterInfo.camp, defender->chaId, false)) {
+    DoDamage(attacker, other, weapon, bulletObj);
+  }
+}
+
+void BulletManager::DoDamage(const Ref<ChaState>& attacker, const Ref<ChaState>& defender,
+                             const Ref<WeaponObj>& weaponObj, const Ref<BulletObj>& bulletObj) {
+  LUA_METHOD(DoDamage, attacker, defender, weaponObj, bulletObj);
+  if (bulletObj->life <= 0 || !weaponObj) return;
+  --bulletObj->life;
+  Ref<WeaponInfo> weapon = weaponObj->WeaponInfo();
+  Ref<PropertyInfo> own = attacker->property();
+  auto gun = static_cast<EGunType>(weapon->gunType);
+  float share = bulletObj->damgePer;
+  if (gun == EGunType::Flamethrower && defender->characterInfo.isZerg == 1) {
+    share *= 1 + own->flamethrowerDamageToZergPer / 10000;
+  }
+  auto hit = DamageManager::Instance()->DoDamage(attacker, own, defender, weapon->fixedDamage,
+                                                 share * bulletObj->damageMultiply / 10000, EDamageType::Attack, false);
+  hit->weaponId = weapon->id;
+
+  int buffId = bulletObj->bulletInfo->buffIdOnHit;
+  bool isFullLaser =
+      gun == EGunType::LaserGun && bulletObj->powerStorageTime >= bulletObj->bulletInfo->powerStorageMaxTime;
+  if (buffId < 1 && isFullLaser) buffId = own->laserGunPowerStorageMaxAddBuffId;
+  if (buffId < 1) return;
+  auto buff = ShootBuffManager::Instance()->CreateBuffObj(defender, buffId);
+  if (!buff) return;
+  buff->releaser = attacker;
+  defender->AddBuff(buff);
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,84 @@
+#include "client/shooter/core/bullet_info.h"
+
+#include "client/shooter/core/cha_state.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using Move = EBulletMoveType;
+using Hit = EBulletDamageCalculateType;
+
+float LaserBonus(const ChaState& character) {
+  return 1 + character.property()->laserGunPowerStorageEffectPer / 10000;
+}
+
+}  // namespace
+
+void BulletInfo::Init() {
+  LUA_METHOD(Init);
+  life = std::max(life, 1);
+  auto become = [this](Move move, Hit hit) {
+    bulletMoveType = move;
+    bulletDamageCalculateType = hit;
+    scaleZOnCreate = scaleZOnUpdate = false;
+  };
+  switch (virtualGunType) {
+    case EVirtualGunType::Ray:
+      become(Move::None, Hit::Delay);
+      scaleType = EBulletScaleType::Ray;
+      scaleZOnCreate = true;
+      break;
+    case EVirtualGunType::Trailing: become(Move::FixedDirection, Hit::Collider); break;
+    case EVirtualGunType::RayPenetrate:
+      become(Move::None, Hit::Collider);
+      scaleType = EBulletScaleType::FullScreen;
+      scaleZOnCreate = true;
+      break;
+    case EVirtualGunType::Lock: become(Move::None, Hit::Delay); break;
+    case EVirtualGunType::LockTrack: become(Move::Track, Hit::MoveComplete); break;
+    case EVirtualGunType::FrontRange: become(Move::None, Hit::Collider); break;
+    case EVirtualGunType::Parabola: become(Move::Parabola, Hit::MoveCompleteCollider); break;
+    case EVirtualGunType::PowerStorage:
+      become(Move::FixedDirection, Hit::Collider);
+      effectOnPowerStorage->lifeTime = -1;
+      break;
+    case EVirtualGunType::MeleeMultistageAttack:
+      for (const auto& stage : multistageInfos) {
+        stage->virtualGunType = EVirtualGunType::MeleeMultistageAttack;
+        stage->bulletMoveType = Move::None;
+        stage->bulletDamageCalculateType = Hit::Collider;
+      }
+  }
+}
+
+float BulletInfo::PowerStorageMaxDamage(const Ref<ChaState>& chaState) const {
+  LUA_METHOD(PowerStorageMaxDamage, chaState);
+  return powerStorageMaxDamage * LaserBonus(*chaState);
+}
+float BulletInfo::PowerStorageMaxWidth(const Ref<ChaState>& chaState) const {
+  LUA_METHOD(PowerStorageMaxWidth, chaState);
+  return powerStorageMaxWidth * LaserBonus(*chaState);
+}
+
+std::vector<std::string> BulletInfoScriptObj::GetDependces() const {
+  LUA_METHOD(GetDependces);
+  std::vector<std::string> paths;
+  auto add = [&](std::initializer_list<Ref<EffectInfo>> effects) {
+    for (const auto& effect : effects) {
+      if (effect && !effect->prefabPath.empty()) paths.push_back(effect->prefabPath);
+    }
+  };
+  for (const auto& gun : gunList) {
+    add({gun->effectBulletInfo, gun->effectBulletRifleReplaceInfo, gun->effectOnAnimStart,
+         gun->effectOnAnimStart2, gun->effectOnFireInfo, gun->effectOnMoveComplete, gun->effectOnHitInfo,
+         gun->effectSmokeInfo, gun->effectOnFireAndDissipate, gun->effectOnPowerStorage});
+    for (const auto& stage : gun->multistageInfos) {
+      add({stage->effectOnAnimStart, stage->effectOnAnimStart2, stage->effectOnHitInfo});
+    }
+  }
+  return paths;
+}
+
+REGISTER_TYPE(BulletInfoScriptObj);
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,68 @@
+#include "client/shooter/core/bullet_launcher.h"
+
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/events/effect_entity.h"
+
+namespace client::Vorn::ShootingGame {
+
+BulletLauncher::BulletLauncher(int gunType, const Ref<BulletInfo>& bulletInfo, const Ref<ChaState>& caster)
+    : gunType(gunType), caster(caster), bulletInfo_(bulletInfo) {
+  LUA_CONSTRUCTOR(BulletLauncher, gunType, bulletInfo, caster);
+}
+
+Ref<BulletInfo> BulletLauncher::bulletInfo() const {
+  LUA_GET(bulletInfo);
+  const auto& stages = bulletInfo_->multistageInfos;
+  size_t stage = currMultistageIndex_;
+  return IsMultistage() && stage < stages.size() ? stages[stage] : bulletInfo_;
+}
+bool BulletLauncher::IsMultistage() const {
+  LUA_GET(IsMultistage);
+  return bulletInfo_->virtualGunType == EVirtualGunType::MeleeMultistageAttack;
+}
+int BulletLauncher::CurrMultistageIndex() const {
+  LUA_GET(CurrMultistageIndex);
+  return currMultistageIndex_;
+}
+bool BulletLauncher::IsInMultistageEnd() const {
+  LUA_GET(IsInMultistageEnd);
+  if (!IsMultistage()) return false;
+  Ref<BulletInfo> stage = bulletInfo();
+  float over = timeElapsed - stage->totalTime;
+  return 0 < over && over < stage->recoverAnimDuration;
+}
+bool BulletLauncher::IsMultistageCanPinchOff() const {
+  LUA_GET(IsMultistageCanPinchOff);
+  return IsInMultistageEnd() && timeElapsed >= bulletInfo()->totalTime + 0.2f;
+}
+bool BulletLauncher::IsInPowerStorage() const {
+  LUA_GET(IsInPowerStorage);
+  return bulletInfo()->powerStorageMaxTime > 0 && powerStorageCurrTime > 0.2f && !isDestroy;
+}
+
+void BulletLauncher::UpdateMultistageIndex() {
+  LUA_METHOD(UpdateMultistageIndex);
+  if (!IsMultistage() || bulletInfo_->multistageInfos.empty()) return;
+  Ref<BulletInfo> stage = bulletInfo();
+  if (timeElapsed < stage->nextStageStartTime || timeElapsed > stage->nextStageEndTime) return;
+  nextMultistage_ = true;
+  isDestroy = false;
+}
+
+void BulletLauncher::CheckNextMultistage() {
+  LUA_METHOD(CheckNextMultistage);
+  if (!IsMultistage() || !nextMultistage_ || timeElapsed < bulletInfo()->totalTime) return;
+  nextMultistage_ = false;
+  currMultistageIndex_ = (currMultistageIndex_ + 1) % static_cast<int>(bulletInfo_->multistageInfos.size());
+  fireOneTimes = false;
+  timeElapsed = lastTimeElapsed = 0;
+}
+
+bool BulletLauncher::CanRemove() const {
+  LUA_GET(CanRemove);
+  Ref<ChaState> owner = caster;
+  if (!owner || owner->IsDead) return true;
+  return fireOneTimes && powerStorageCurrTime <= 0 && owner->IsInAttackInterval();
+}
+
+}  // namespace client::Vorn::ShootingGame

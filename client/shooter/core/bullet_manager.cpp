@@ -1,0 +1,196 @@
+#include "client/shooter/core/bullet_manager.h"
+
+#include <cmath>
+
+#include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/utils.h"
+#include "client/shooter/events/map_event_show.h"
+#include "client/shooter/events/shoot_audio_manager.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+void GiveBack(Ref<EffectEntity>& effect) {
+  if (effect) std::exchange(effect, none)->unUse = true;
+}
+void Stop(Ref<ShootAudioSourceObj>& loop) {
+  ShootAudioManager::Instance()->StopLoopSound(std::exchange(loop, none));
+}
+
+// Whether a moment of a cycle has come since the last frame.
+bool HasCome(float now, float before, float cycle, float moment) {
+  if (cycle <= 0) return false;
+  float a = std::fmod(now, cycle), b = std::fmod(before, cycle);
+  if (a < b) (moment > a ? a : b) += moment > a ? cycle : -cycle;
+  return b < moment && moment <= a;
+}
+
+}  // namespace
+
+void BulletManager::DoAwake() {
+  LUA_METHOD(DoAwake);
+  if (!config_) config_.Load(BulletConfigPath, this, &BulletManager::OnConfig);
+}
+
+bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
+  LUA_METHOD(OnConfig, config);
+  if (!config) {
+    engine::Log::error(std::string("子弹配置找不到：") + BulletConfigPath);
+    return false;
+  }
+  // Buffs change it for this level.
+  for (const auto& info : copy(config)->gunList) bulletConfig.try_emplace(info->id, info);
+  PreloadFinish = true;
+  return true;
+}
+
+Ref<BulletInfo> BulletManager::GetBulletInfoById(int id) {
+  LUA_METHOD(GetBulletInfoById, id);
+  auto known = bulletConfig.find(id);
+  if (known == bulletConfig.end()) return none;
+  known->second->Init();
+  return known->second;
+}
+
+Ref<LiveList<Ref<BulletObj>>> BulletManager::GetAllBulletObj() const {
+  LUA_METHOD(GetAllBulletObj);
+  return bulletObjs_;
+}
+
+void BulletManager::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  for (size_t i = 0; i < bulletObjs_->size();) {
+    Ref<BulletObj> bullet = (*bulletObjs_)[i];
+    bullet->lastTimeElapsed = bullet->timeElapsed;
+    bullet->timeElapsed += deltaTime;
+    if (bullet->isDestroy) {
+      RemoveBulletObj(bullet, bullet->effectRetrieve);
+      continue;
+    }
+    bool fine = engine::guarded("bullet " + std::to_string(bullet->bulletInfo->id), [&] {
+      bullet->UpdateDamageCD(deltaTime);
+      UpdateBulletSmoke(bullet);
+      UpdateBulletPosition(bullet, deltaTime);
+      CalculateHit(bullet, deltaTime);
+    });
+    if (!fine) bullet->Destroy(true);
+    ++i;
+  }
+  for (const Ref<BulletLauncher>& launcher : std::vector(bulletLaunchers)) {
+    Ref<ChaState> caster = launcher->caster;
+    bool fine = caster && engine::guarded("attack of character " + std::to_string(caster->chaId),
+                                          [&] { UpdateLauncher(launcher, caster, deltaTime); });
+    if (!fine) RemoveBulletLancher(launcher);
+  }
+}
+
+// Attacks
+
+Ref<BulletLauncher> BulletManager::CreateBulletLancher(int gunType, int bulletId, const Ref<ChaState>& caster) {
+  LUA_METHOD(CreateBulletLancher, gunType, bulletId, caster);
+  Ref<BulletInfo> info = GetBulletInfoById(bulletId);
+  if (!info) return none;
+  if (info->virtualGunType == EVirtualGunType::MeleeMultistageAttack && info->multistageInfos.empty()) {
+    engine::Log::error("bullet " + std::to_string(bulletId) + " has no stages");
+    return none;
+  }
+  bulletLaunchers.push_back(New<BulletLauncher>(gunType, info, caster));
+  return bulletLaunchers.back();
+}
+
+void BulletManager::RemoveBulletLancher(const Ref<BulletLauncher>& bulletLauncher) {
+  LUA_METHOD(RemoveBulletLancher, bulletLauncher);
+  Ref<BulletLauncher> launcher = bulletLauncher;  // the lists may have kept it alive
+  RemoveEffectAndAudio(launcher);
+  std::erase(bulletLaunchers, launcher);
+  if (Ref<ChaState> caster = launcher->caster) caster->RemoveBulletLauncher(launcher);
+}
+
+void BulletManager::RemoveEffectAndAudio(const Ref<BulletLauncher>& bulletLauncher) {
+  LUA_METHOD(RemoveEffectAndAudio, bulletLauncher);
+  GiveBack(bulletLauncher->effectOnAnimStart);
+  GiveBack(bulletLauncher->effectOnAnimStart2);
+  if (auto effect = std::exchange(bulletLauncher->effectOnFireAndDissipate, none)) effect->Dissipation();
+  GiveBack(bulletLauncher->effectOnPowerStorage);
+  Stop(bulletLauncher->audioOnAnimStartLoop);
+  Stop(bulletLauncher->audioOnPowerStorageLoop);
+}
+
+void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
+                                   float deltaTime) {
+  float step = deltaTime * caster->property()->AttackSpeedMultiply();
+  Ref<BulletInfo> stage = launcher->bulletInfo();
+  if (stage->powerStorageMaxTime > 0 && caster->IsInAttackInterval()) {
+    if (Charge(launcher, caster, step)) return;
+    MapEventShow::ClosePowerStorage();
+  }
+  Stop(launcher->audioOnPowerStorageLoop);
+  GiveBack(launcher->effectOnPowerStorage);
+  if (caster->IsFillingBullets || caster->IsSwitchingWeapons) return RemoveEffectAndAudio(launcher);
+
+  launcher->lastTimeElapsed = launcher->timeElapsed;
+  launcher->timeElapsed += step;
+  if (auto effect = launcher->effectOnFireAndDissipate) {
+    effect->effectLogicTRS->rotation(caster->transform->rotation());
+  }
+  launcher->CheckNextMultistage();
+  stage = launcher->bulletInfo();
+  float cycle = stage->totalTime + stage->recoverAnimDuration;
+  if (cycle <= 0) throw engine::Error("bullet " + std::to_string(stage->id) + " has a cycle of 0 seconds");
+  float now = launcher->timeElapsed, before = launcher->lastTimeElapsed;
+  bool begins = before == 0 || Utils::CheckInterval(now, before, cycle);
+  if (begins && !(launcher->isDestroy && launcher->CanRemove())) BeginCycle(launcher, caster, stage);
+  if (stage->moveDistance > 0 && HasCome(now, before, cycle, stage->moveStartTime)) {
+    engine::Vec3 lunge = caster->transform->forward() * stage->moveDistance;
+    caster->AddForceMove(New<MovePreorder>(lunge, stage->moveTimeDuration));
+  }
+  for (float moment : stage->fireTimeList) {
+    if (!HasCome(now, before, cycle, moment)) continue;
+    CreateBulletObj(launcher, GetBulletScatteringOffsetList(caster, launcher));
+    launcher->powerStorageCurrTime = 0;
+    break;
+  }
+  if (launcher->isDestroy && launcher->CanRemove()) RemoveBulletLancher(launcher);
+}
+
+// Whether it goes on charging in this frame, and does nothing else.
+bool BulletManager::Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster, float step) {
+  Ref<BulletInfo> stage = launcher->bulletInfo();
+  float& charge = launcher->powerStorageCurrTime;
+  if (charge >= stage->powerStorageMaxTime || launcher->isDestroy || caster->IsFillingBullets) return false;
+  if (!launcher->audioOnPowerStorageLoop && !stage->audioOnPowerStorageLoop.empty()) {
+    launcher->audioOnPowerStorageLoop =
+        ShootAudioManager::Instance()->PlayLoopSound(stage->audioOnPowerStorageLoop);
+  }
+  if (!launcher->effectOnPowerStorage && launcher->IsInPowerStorage() && stage->effectOnPowerStorage->IsNotNull()) {
+    launcher->effectOnPowerStorage = ShootEffectManager::Instance()->CreateEffect(
+        stage->effectOnPowerStorage, caster, caster->transform->rotation(), false);
+  }
+  charge = std::min(stage->powerStorageMaxTime, charge + step);
+  MapEventShow::PowerStorageProcess(charge / stage->powerStorageMaxTime);
+  return true;
+}
+
+void BulletManager::BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
+                               const Ref<BulletInfo>& stage) {
+  auto show = [&](const Ref<EffectInfo>& info, Ref<EffectEntity>& shown) {
+    if (!info->IsNotNull()) return;
+    shown = ShootEffectManager::Instance()->CreateEffect(info, caster, caster->transform->rotation(), false);
+    if (shown) shown->Speed(caster->property()->AttackSpeedMultiply());
+  };
+  show(stage->effectOnAnimStart, launcher->effectOnAnimStart);
+  show(stage->effectOnAnimStart2, launcher->effectOnAnimStart2);
+  auto audio = ShootAudioManager::Instance();
+  audio->PlaySound(stage->audioOnAnimStart, none, true);
+  if (!stage->audioOnAnimStartLoop.empty() && !launcher->audioOnAnimStartLoop) {
+    launcher->audioOnAnimStartLoop = audio->PlayLoopSound(stage->audioOnAnimStartLoop);
+  }
+}
+
+REGISTER_TYPE(BulletManager);
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::BulletManager>;

@@ -1,0 +1,60 @@
+#include "client/shooter/core/bullet_obj.h"
+
+#include <algorithm>
+
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/events/effect_entity.h"
+
+namespace client::Vorn::ShootingGame {
+
+BulletObj::BulletObj(const Ref<BulletLauncher>& bulletLauncher, const Ref<EffectEntity>& effectBullet)
+    : effectBullet(effectBullet),
+      bulletInfo(bulletLauncher->bulletInfo()),
+      caster(bulletLauncher->caster),
+      propWhileCast(bulletLauncher->propWhileCast),
+      life(bulletInfo->life),
+      penetrationTimes(bulletInfo->penetrationTimes),
+      shape(bulletInfo->shape),
+      bulletDamageCalculateType(bulletInfo->bulletDamageCalculateType),
+      powerStorageTime(bulletLauncher->powerStorageCurrTime) {
+  LUA_CONSTRUCTOR(BulletObj, bulletLauncher, effectBullet);
+  Ref<ChaState> owner = caster;
+  Ref<WeaponObj> weapon = owner ? owner->GetCurrWeaponObj(false) : none;
+  size_t stage = bulletLauncher->CurrMultistageIndex();
+  if (!weapon) return;
+  const std::vector<int>& shares = weapon->WeaponInfo()->damagePer;
+  if (stage < shares.size()) {
+    damgePer = static_cast<float>(shares[stage]);
+  } else {
+    engine::Log::error("weapon " + std::to_string(weapon->WeaponInfo()->id) + " has no damagePer for stage " +
+                       std::to_string(stage));
+  }
+}
+
+void BulletObj::Destroy(bool effectRetrieve) {
+  LUA_METHOD(Destroy, effectRetrieve);
+  isDestroy = true;
+  this->effectRetrieve = effectRetrieve;
+}
+
+bool BulletObj::InDamageCD(int chaId) const {
+  LUA_METHOD(InDamageCD, chaId);
+  auto known = std::ranges::find(hitRecordsChaId, chaId);
+  return known != hitRecordsChaId.end() && hitRecordsCD.at(known - hitRecordsChaId.begin()) > 0;
+}
+void BulletObj::AddDamageCD(int chaId, float cd) {
+  LUA_METHOD(AddDamageCD, chaId, cd);
+  auto known = std::ranges::find(hitRecordsChaId, chaId);
+  if (known != hitRecordsChaId.end()) {
+    hitRecordsCD.at(known - hitRecordsChaId.begin()) = cd;
+    return;
+  }
+  hitRecordsChaId.push_back(chaId);
+  hitRecordsCD.push_back(cd);
+}
+void BulletObj::UpdateDamageCD(float deltaTime) {
+  LUA_METHOD(UpdateDamageCD, deltaTime);
+  for (float& cd : hitRecordsCD) cd -= deltaTime;
+}
+
+}  // namespace client::Vorn::ShootingGame

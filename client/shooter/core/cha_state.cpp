@@ -1,0 +1,277 @@
+#include "client/shooter/core/cha_state.h"
+
+#include "client/assets/asset_reference.h"
+#include "client/render/renderers/render_entity.h"
+#include "client/shooter/content/base_buff_obj.h"
+#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/core/bullet_launcher.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/unit_anim.h"
+#include "client/shooter/core/unit_bind_manager.h"
+#include "client/shooter/core/unit_move.h"
+#include "client/shooter/core/unit_rotate.h"
+#include "client/shooter/events/map_event_show.h"
+#include "client/shooter/events/shoot_audio_manager.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/scene/navigation.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::SceneObject;
+using engine::Transform;
+using engine::Vec3;
+
+namespace {
+
+constexpr int waterEffect = 329;  // around whoever stands in it
+
+}  // namespace
+
+void ChaState::Reset() {
+  LUA_METHOD(Reset);
+  // Where nothing is said a field begins as that of a new character. What belongs to the model stays.
+  _attackCD = _firePoseDuration = _immuneTime = _currLifeTime = _bornDuration = _removeDuration = 0;
+  _skillIntervalCD = roarInterval = changeAttackTargetCD = beAttacked = 0;
+  _skillMoveSpeed = _skillRotateToOrder = _rotateToOrder = 0;
+  _additionalMove.clear();
+  _attackTarget = followTarget = {};
+  _moveByOrder = _eventMoveToOrder = _skillMoveToOrder = {};
+  _eventMoveToCallBack = {};
+  _bEventControlMove = _burningDeath = _isSkilling = _useLightSaber = false;
+  IsDead = IsFillingBullets = IsSwitchingWeapons = false;
+  timelineControlState = ChaControlState::origin;
+  _shield = unitGroupId = 0;
+
+  for (const auto& [path, model] : _weaponObjCacheDict) engine::destroy(model ? model->object() : none);
+  _weaponObjCacheDict.clear();
+  _currWeaponObjList.clear();
+  _currUnlockWeaponPropertyList.clear();
+  _playerEquipProp.clear();
+  _lightSaberObj = none;
+  _currUseWeaponIdx = 0;
+  muzzleBindPointName.clear();
+  _bulletLauncherList.clear();
+  if (_unitAnim) _unitAnim->SetDefaultAnimatorController();
+  _aniControllerDict.clear();
+  // What it wore goes. Its body stays, whose two assets came first.
+  while (assetReferences.size() > 2) {
+    assetReferences.back()->Release();
+    assetReferences.pop_back();
+  }
+  skills.clear();
+  buffs.clear();
+  subordinateList.clear();
+
+  aiType = -1;
+  aiState = 0;
+  AIEnabled = true;
+  LockAttackGroupId = 0;
+  followOffset = autoBattleLastDir = {};
+  autoBattleMoveLeft = autoBattleMoveBack = autoBattleMoveFront = false;
+  autoBattleMoveToIndex = 0;
+
+  if (transform) transform->setRotation(engine::Quat::identity);
+  ResetMaterial();
+  ChangeSelectEffect(false);
+  ChangeTimeEffect(false);
+  if (_unitAnim) _unitAnim->Reset();
+  isFadeToing = false;
+}
+
+void ChaState::Retire() {
+  LUA_METHOD(Retire);
+  CancelAttack(true);
+  for (const auto& [id, buff] : buffs) RemoveBuff(id, true);
+  auto audio = ShootAudioManager::Instance();
+  for (auto* loop : {&fillingBulletAudioSource, &moveForwardAudioSource, &moveBackAudioSource}) {
+    audio->StopLoopSound(std::exchange(*loop, none));
+  }
+  if (bornEffect) std::exchange(bornEffect, none)->unUse = true;
+  SetShadowCasting(false);
+}
+
+void ChaState::Destroy() {
+  LUA_METHOD(Destroy);
+  SetShadowCasting(false);
+  if (transform) engine::destroy(transform->object());
+  for (const auto& reference : std::exchange(assetReferences, {})) reference->Release();
+}
+
+// Set-up
+
+void ChaState::Init(CharacterInfo chaInfo, const Ref<PropertyInfo>& baseProp, bool use) {
+  LUA_METHOD(Init, chaInfo, baseProp, use);
+  SetBaseInfo(chaInfo, baseProp);
+  _isUse = use;
+  if (!use) return;
+  AttrRecheck();
+  InitResource();
+  Born();
+}
+
+void ChaState::SetBaseInfo(CharacterInfo chaInfo, const Ref<PropertyInfo>& baseProp) {
+  LUA_METHOD(SetBaseInfo, chaInfo, baseProp);
+  characterInfo = chaInfo;
+  _baseProp = baseProp;
+}
+
+void ChaState::InitResource() {
+  LUA_METHOD(InitResource);
+  resource = New<ChaResource>(_prop->HPLimit(), 0, 0);
+}
+
+void ChaState::SetAdditionalProp(const std::vector<Ref<PropertyInfo>>& props) {
+  LUA_METHOD(SetAdditionalProp, props);
+  _playerEquipProp = props;
+  AttrRecheck();
+  InitResource();
+}
+
+void ChaState::Born() {
+  LUA_METHOD(Born);
+  _bornDuration = characterInfo.bornDuration;
+  if (!IsSetViewed) return;
+  auto effects = ShootEffectManager::Instance();
+  Ref<ChaState> self(this);
+  if (ShootGameManager::Instance()->ActiveWater) {
+    effects->CreateEffect(waterEffect, self, engine::Quat::identity, false);
+  }
+  if (characterInfo.bornEffectId > 0 && !bornEffect) {
+    bornEffect = effects->CreateEffect(characterInfo.bornEffectId, self, transform->rotation(), false);
+    if (bornEffect && characterInfo.chaType == EChaType::BossEnemy) {
+      bornEffect->effectLogicTRS->layer(engine::Layers::number("ShootBoss"));
+    }
+  }
+  ShootAudioManager::Instance()->PlaySound(characterInfo.bornAudio, none, true);
+  if (_bornDuration <= 0) return;
+  if (_unitAnim) _unitAnim->SetBorn();
+  SetShadowCasting(false);
+}
+
+void ChaState::SetView(const Ref<SceneObject>& model) {
+  LUA_METHOD(SetView, model);
+  if (!model) return;
+  IsSetViewed = true;
+  model->transform()->setParent(transform, false);
+  synchronizedUnits();
+  if (_unitAnim) _unitAnim->Init();
+  InitRenderers();
+  if (!_isUse) return;
+  Born();
+  InitSkill();
+}
+
+void ChaState::synchronizedUnits() {
+  LUA_METHOD(synchronizedUnits);
+  Ref<SceneObject> root = transform->object();
+  if (!_unitAnim) _unitAnim = root->inChildren<UnitAnim>(true);
+  if (!_animator) _animator = root->inChildren<engine::Animator>(true);
+  if (!_bindPoints) _bindPoints = root->inChildren<UnitBindManager>(true);
+  if (!_unitMove) {
+    _unitMove = root->inChildren<UnitMove>(true);
+    if (_unitMove) _unitMove->setEnabled(true);
+  }
+  if (_unitRotate) return;
+  _unitRotate = root->inChildren<UnitRotate>(true);
+  if (!_unitRotate) return;
+  _unitRotate->setEnabled(true);
+  if (characterInfo.chaType == EChaType::Tower) {
+    int axis = characterInfo.rotateAxis;
+    _rotateNode = GetBindPointTRS("Separation");
+    _unitRotate->SetRotateNode(_rotateNode, axis == 2 ? Vec3::forward : axis == 1 ? Vec3::right : Vec3::up);
+  }
+  _unitRotate->RotateTo(_rotateToOrder);
+}
+
+void ChaState::InitPhysics() {
+  LUA_METHOD(InitPhysics);
+  if (!ShootGameManager::Instance()->EnablePhysics || !transform) return;
+  _navMeshAgent = transform->object()->get<engine::NavigationAgent>();
+  if (!_navMeshAgent) return;
+  bool isWalkingEnemy = characterInfo.camp == ECamp::Enemy && characterInfo.chaType != EChaType::BossEnemy &&
+                        characterInfo.aiType != 0;
+  _navMeshAgent->setEnabled(isWalkingEnemy);
+}
+
+void ChaState::InitBlood() {
+  LUA_METHOD(InitBlood);
+  EChaType type = characterInfo.chaType;
+  bool always = type == EChaType::MainPlayer || type == EChaType::BossEnemy || type == EChaType::Other;
+  if (always || resource->hp < _prop->HPLimit()) ShowBlood();
+}
+
+void ChaState::ShowBlood() const {
+  MapEventShow::HpChange(chaId, static_cast<int>(characterInfo.chaType), resource->hp, _prop->HPLimit(),
+                         characterInfo.hpUIHeigth, characterInfo.hpUIWidth, _shield, false);
+}
+
+void ChaState::InitSkill() {
+  LUA_METHOD(InitSkill);
+  if (!IsSetViewed) return;
+  InitSkill({characterInfo.skillId1, characterInfo.skillId2, characterInfo.skillId3, characterInfo.activeSkillId});
+  ShootBuffManager::Instance()->JudgeAddPassiveBuff(Ref<ChaState>(this));
+}
+void ChaState::InitSkill(const std::vector<int>& skillIds) {
+  LUA_METHOD_N(2, InitSkill, skillIds);
+  auto manager = ShootSkillManager::Instance();
+  Ref<ChaState> self(this);
+  for (int id : skillIds) {
+    if (id <= 0 || skills.contains(id)) continue;
+    switch (static_cast<ESkillType>(manager->GetSkillConfigById(id)->skillType)) {
+      case ESkillType::Passive: manager->PlaySkill(self, id); break;
+      case ESkillType::AIActive: skills[id] = manager->CreateSkillObjById(self, id, true); break;
+      case ESkillType::PassiveCondition: skills[id] = manager->PlaySkill(self, id); break;
+      case ESkillType::Active:
+      case ESkillType::Tower: manager->AddActiveSkill(self, id); break;
+    }
+  }
+}
+
+// Questions
+
+bool ChaState::IsMainPlayer() const {
+  LUA_GET(IsMainPlayer);
+  return characterInfo.chaType == EChaType::MainPlayer;
+}
+bool ChaState::IsBorn() const {
+  LUA_GET(IsBorn);
+  return _bornDuration <= 0;
+}
+bool ChaState::IsCannotBeSelected() const {
+  LUA_GET(IsCannotBeSelected);
+  return _prop->cannotBeSelected > 0 || characterInfo.cannotBeSelected || !IsBorn() || IsDead;
+}
+Ref<PropertyInfo> ChaState::property() const {
+  LUA_GET(property);
+  return _prop;
+}
+int ChaState::Shield() const {
+  LUA_GET(Shield);
+  return std::max(_shield, 0);
+}
+float ChaState::immuneTime() const {
+  LUA_GET(immuneTime);
+  return _immuneTime;
+}
+void ChaState::immuneTime(float time) {
+  LUA_SET(immuneTime, time);
+  _immuneTime = time <= 0 ? 0 : std::max(_immuneTime, time);
+}
+Ref<Transform> ChaState::RotateNode() const {
+  LUA_GET(RotateNode);
+  return _rotateNode ? _rotateNode.lock() : transform.lock();
+}
+Vec3 ChaState::Forward() const {
+  LUA_GET(Forward);
+  bool looksDown = characterInfo.chaType == EChaType::Tower &&
+                   (characterInfo.id < 2003300 || characterInfo.id > 2003399);
+  return looksDown ? -RotateNode()->up() : transform->forward();
+}
+Ref<Transform> ChaState::GetBindPointTRS(const std::string& key) const {
+  LUA_METHOD(GetBindPointTRS, key);
+  if (!_bindPoints) return transform;
+  return _bindPoints->GetBindPointByKey(Ref<ChaState>(const_cast<ChaState*>(this)), key);
+}
+
+}  // namespace client::Vorn::ShootingGame

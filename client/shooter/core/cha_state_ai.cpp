@@ -1,0 +1,163 @@
+#include <cmath>
+
+#include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/core/bullet_launcher.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/unit_anim.h"
+#include "engine/frame/time.h"
+#include "engine/math/random.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Vec3;
+
+namespace {
+
+Vec3 OnGround(Vec3 place) { return {place.x, 0, place.z}; }
+
+}  // namespace
+
+int ChaState::AIType() {
+  LUA_GET(AIType);
+  if (aiType == -1) aiType = characterInfo.aiType;
+  return aiType;
+}
+void ChaState::AIType(int type) {
+  LUA_SET(AIType, type);
+  aiType = type;
+}
+void ChaState::SetAIEnable(bool enable) {
+  LUA_METHOD(SetAIEnable, enable);
+  AIEnabled = enable;
+}
+bool ChaState::AICheckIsDie() const {
+  LUA_METHOD(AICheckIsDie);
+  return IsDead;
+}
+bool ChaState::AICheckIsInAttackInterval() const {
+  LUA_METHOD(AICheckIsInAttackInterval);
+  return IsInAttackInterval();
+}
+
+bool ChaState::AIPlaySkill(const Ref<BaseSkillObj>& skillObj) {
+  LUA_METHOD(AIPlaySkill, skillObj);
+  ShootSkillManager::Instance()->PlaySkill(skillObj);
+  return false;
+}
+void ChaState::AIPlayDie() {
+  LUA_METHOD(AIPlayDie);
+  if (_unitAnim) _unitAnim->SetIsDead(true, _burningDeath);
+}
+void ChaState::AIPlayIdle() {
+  LUA_METHOD(AIPlayIdle);
+  _moveByOrder = {};
+  CancelAttack(false);
+  if (!IsDead && _unitAnim) _unitAnim->SetIsDead(false, false);
+}
+
+// Moves
+
+void ChaState::AIMoveTo(Vec3 point, bool cancelAttack) {
+  LUA_METHOD(AIMoveTo, point, cancelAttack);
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  if (cancelAttack || (weapon && !weapon->WeaponInfo()->canMoveInAttack)) CancelAttack(false);
+  float speed = _prop->GetMoveSpeed(0);
+  Vec3 way = point - transform->position();
+  if (length(way) < speed * engine::Time::delta()) {
+    transform->setPosition(point);
+    _moveByOrder = {};
+    return;
+  }
+  OrderMoveBy(normalized(way) * speed);
+  OrderRotateTo(std::atan2(_moveByOrder.x, _moveByOrder.z) * engine::radiansToDegrees);
+}
+
+void ChaState::AIPlayMoveToAttackTarget() {
+  LUA_METHOD(AIPlayMoveToAttackTarget);
+  Ref<ChaState> target = _attackTarget;
+  if (!target) return;
+  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
+  Vec3 own = transform->position(), goal = target->transform->position(), corner;
+  if (!map->FindPath(own, goal, corner)) {
+    goal += normalized(own - goal) * target->characterInfo.bodyRadius;
+    if (!map->FindPath(own, goal, corner)) return;
+  }
+  AIMoveTo(corner, false);
+}
+
+void ChaState::AIPlayMoveToFollowTarget() {
+  LUA_METHOD(AIPlayMoveToFollowTarget);
+  Ref<ChaState> leader = followTarget;
+  if (!leader) return;
+  constexpr float tooFar = 15;
+  Vec3 own = transform->position(), center = leader->transform->position(), corner;
+  if (distance(own, center) >= tooFar) {
+    return transform->setPosition(center + leader->GetRandomOffsetPos(own));
+  }
+  bool isOnItsSide = dot(own - center, followOffset) > 0;
+  if (isOnItsSide && ShootGameManager::Instance()->mapInfo->FindPath(own, center + followOffset, corner)) {
+    return AIMoveTo(corner, !_attackTarget);
+  }
+  followOffset = leader->GetRandomOffsetPos(own);
+}
+
+// Whom it follows
+
+float ChaState::DistanceToFollowed() const {
+  Ref<ChaState> leader = followTarget;
+  if (!leader) return 0;
+  Vec3 goal = OnGround(leader->transform->position()) + followOffset;
+  return distance(OnGround(transform->position()), goal) - characterInfo.bodyRadius -
+         leader->characterInfo.bodyRadius - length(followOffset);
+}
+
+bool ChaState::AICheckFollowTargetStart() const {
+  LUA_METHOD(AICheckFollowTargetStart);
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  if (!IsInAttackInterval() && weapon && !weapon->WeaponInfo()->canMoveInAttack) return false;
+  return DistanceToFollowed() > (_attackTarget ? aiFollowOuterDistanceHasAttackTarget : aiFollowOuterDistance);
+}
+bool ChaState::AICheckFollowTargetEnd() const {
+  LUA_METHOD(AICheckFollowTargetEnd);
+  return DistanceToFollowed() <= (_attackTarget ? aiFollowInnerDistanceHasAttackTarget : aiFollowInnerDistance);
+}
+bool ChaState::AICheckFollowAttackTargetEnd() const {
+  LUA_METHOD(AICheckFollowAttackTargetEnd);
+  Ref<ChaState> target = _attackTarget;
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  if (!target || target->IsCannotBeSelected() || !weapon) return true;
+  Vec3 own = transform->position(), other = target->transform->position(), wall;
+  if (ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(own, other - own, distance(own, other), wall)) {
+    return false;
+  }
+  float apart = distance(OnGround(own), OnGround(other)) - characterInfo.bodyRadius -
+                target->characterInfo.bodyRadius;
+  return weapon->WeaponInfo()->pursuitDistance >= apart;
+}
+
+void ChaState::SetFollowTarget(const Ref<ChaState>& target) {
+  LUA_METHOD(SetFollowTarget, target);
+  if (target && transform) followOffset = target->GetRandomOffsetPos(transform->position());
+  followTarget = target;
+}
+Ref<ChaState> ChaState::GetFollowTarget() const {
+  LUA_METHOD(GetFollowTarget);
+  return followTarget;
+}
+
+Vec3 ChaState::GetRandomOffsetPos(Vec3 position) {
+  LUA_METHOD(GetRandomOffsetPos, position);
+  if (offsetPosList.empty()) {
+    for (float degrees = 0; degrees < 360; degrees += 12) {
+      offsetPosList.push_back(engine::angleAxis(degrees, Vec3::up) * Vec3::forward);
+    }
+  }
+  std::vector<Vec3> near;
+  for (Vec3 way : offsetPosList) {
+    if (position == Vec3() || dot(position - transform->position(), way) >= 0) near.push_back(way);
+  }
+  return near.empty() ? Vec3() : near[engine::Random::range(0, static_cast<int>(near.size()) - 1)];
+}
+
+}  // namespace client::Vorn::ShootingGame

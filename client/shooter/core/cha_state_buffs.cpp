@@ -1,0 +1,120 @@
+#include "client/shooter/content/base_buff_obj.h"
+#include "client/shooter/content/base_skill_obj.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/utils.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+bool ChaState::HasBuff(int buffId) const {
+  LUA_METHOD(HasBuff, buffId);
+  for (const auto& [id, buff] : buffs) {
+    if (id / 100 == buffId / 100) return true;
+  }
+  return false;
+}
+
+Ref<BaseBuffObj> ChaState::GetBuffObj(int buffId) const {
+  LUA_METHOD(GetBuffObj, buffId);
+  for (const auto& [id, buff] : buffs) {
+    if (id / 100 == buffId / 100 && !buff->justStart) return buff;
+  }
+  return none;
+}
+
+bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
+  LUA_METHOD(AddBuff, buffObj);
+  int id = buffObj->buffInfo.id;
+  while (HasBuff(id)) {
+    Ref<BaseBuffObj> held = GetBuffObj(id);
+    if (!held || held->buffInfo.id > id) return false;
+    if (held->buffInfo.id < id) {
+      RemoveBuff(held->buffInfo.id, true);
+      continue;
+    }
+    if (held->buffInfo.maxStack > 1) held->UpdateStack(1);
+    for (const auto& effect : held->effectList) {
+      if (effect) effect->timeElapsed = 0;
+    }
+    held->duration = 0;
+    return false;
+  }
+  buffs[id] = buffObj;
+  if (typeid(*buffObj) == typeid(BaseBuffObj)) {
+    Ref<ChaState> self(this);
+    for (int effect : buffObj->buffInfo.effectId) {
+      buffObj->effectList.push_back(
+          ShootEffectManager::Instance()->CreateEffect(effect, self, transform->rotation(), false));
+    }
+  }
+  AttrRecheck();
+  return true;
+}
+
+void ChaState::RemoveBuff(int buffId, bool forceRemoveEffect) {
+  LUA_METHOD(RemoveBuff, buffId, forceRemoveEffect);
+  const Ref<BaseBuffObj>* held = buffs.find(buffId);
+  if (!held) return;
+  Ref<BaseBuffObj> buff = *held;
+  buffs.erase(buffId);
+  for (const auto& effect : buff->effectList) {
+    if (effect && (forceRemoveEffect || effect->LifeTime() < 0)) effect->unUse = true;
+  }
+  engine::guarded("end of buff", [&] { buff->DoDestroy(); });
+  AttrRecheck();
+}
+
+void ChaState::UpdateSkillBuff(float deltaTime) {
+  LUA_METHOD(UpdateSkillBuff, deltaTime);
+  for (const auto& [id, skill] : skills) skill->CD -= deltaTime;
+
+  std::vector<int> over;
+  int shield = 0;
+  for (const auto& [id, buff] : buffs) {
+    Ref<BaseBuffObj> keep = buff;
+    buff->timeElapsed += deltaTime;
+    buff->duration += deltaTime;
+    const BuffInfo& info = buff->buffInfo;
+    bool fine = engine::guarded("buff " + std::to_string(id), [&] {
+      if (std::exchange(keep->justStart, false)) keep->DoStart();
+      bool ticks = info.tickTime > 0
+                       ? Utils::CheckInterval(keep->timeElapsed, keep->timeElapsed - deltaTime, info.tickTime)
+                       : info.tickTime == 0 && info.firestTick;
+      if (ticks) keep->DoUpdate();
+    });
+    bool isOver = (info.duration > 0 && info.duration <= keep->duration) || keep->isFinish || IsDead;
+    if (isOver || !fine) over.push_back(id);
+    if (keep->propInfo) shield += keep->propInfo->shield;
+  }
+  if (shield != _shield) {
+    _shield = shield;
+    ShowBlood();
+  }
+  for (int id : over) RemoveBuff(id, IsDead);
+}
+
+void ChaState::AttrRecheck() {
+  LUA_METHOD(AttrRecheck);
+  int oldLimit = _prop->HPLimit();
+  bool couldBeSelected = _prop->cannotBeSelected <= 0;
+  _prop = New<PropertyInfo>()->Add(_baseProp);
+  for (const auto& [id, buff] : buffs) {
+    if (buff->propInfo) _prop->Add(buff->propInfo);
+  }
+  auto level = ShootGameManager::Instance();
+  _prop->SetRatio(characterInfo.camp == ECamp::Enemy ? level->DifficultyParam : 1);
+  if (IsMainPlayer()) {
+    for (const auto& equipment : _playerEquipProp) _prop->Add(equipment);
+  }
+  if (!_currUnlockWeaponPropertyList.empty()) {
+    for (const auto& weapon : _currUnlockWeaponPropertyList) _prop->Add(weapon);
+  } else if (Ref<WeaponObj> weapon = GetCurrWeaponObj(false); weapon && weapon->weaponProp) {
+    _prop->AddWeaponProperty(weapon->WeaponInfo()->gunType, weapon->weaponProp);
+  }
+  if (resource->hp == oldLimit) ForceChangeHP(_prop->HPLimit());
+  bool canBeSelected = _prop->cannotBeSelected <= 0;
+  if (canBeSelected != couldBeSelected) level->UpdateHPShow(chaId, canBeSelected);
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,215 @@
+#include <cmath>
+
+#include "client/core/lua_manager.h"
+#include "client/shooter/content/base_buff_obj.h"
+#include "client/shooter/core/bullet_launcher.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/input_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/unit_anim.h"
+#include "client/shooter/core/unit_move.h"
+#include "client/shooter/core/unit_rotate.h"
+#include "client/shooter/events/map_event_show.h"
+#include "client/shooter/events/shoot_audio_manager.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/math/random.h"
+#include "engine/scene/navigation.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Vec3;
+
+namespace {
+
+void StopLoop(Ref<ShootAudioSourceObj>& loop) {
+  ShootAudioManager::Instance()->StopLoopSound(std::exchange(loop, none));
+}
+
+}  // namespace
+
+void ChaState::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  if (!IsSetViewed || (!AIEnabled && !IsMainPlayer())) return;
+  for (float* time : {&_immuneTime, &_attackCD, &_firePoseDuration, &_skillIntervalCD, &beAttacked}) {
+    *time = std::max(*time - deltaTime, 0.0f);
+  }
+  changeAttackTargetCD -= deltaTime;
+  if (IsDead) return DeathRemoveDurationUpdate(deltaTime);
+  if (!IsBorn() && _unitAnim) return BornDurationUpdate(deltaTime);
+
+  MaxLifeTime(deltaTime);
+  UpdateSkillBuff(deltaTime);
+  if (IsMainPlayer()) FollowButtons();
+  if ((!controlState().canAttack && IsAttacking()) || _isSkilling) CancelAttack(true);
+
+  ForcedMoveAndRotate();
+  Gait gait = Move(deltaTime);
+  Turn(deltaTime);
+  if (_unitAnim) Animate(gait);
+  Sound(gait, deltaTime);
+}
+
+// The main player attacks while a button is held.
+void ChaState::FollowButtons() {
+  LUA_METHOD(FollowButtons);
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  if (weapon && weapon->NeedFillingBullets()) PassiveFillingBullets();
+  auto input = InputManager::Instance();
+  if (input->IsAttackBtnHold) {
+    if (_useLightSaber) SwitchLightsaber(false, true, true);
+    StartAttack();
+  } else if (input->IsLightSaberAttackBtnHold) {
+    if (!_useLightSaber) SwitchLightsaber(true, true, true);
+    StartAttack();
+  }
+}
+
+void ChaState::Animate(const Gait& gait) {
+  if (IsMultistageAttacking()) {
+    const Ref<BulletLauncher>& first = _bulletLauncherList.front();
+    _unitAnim->SetMultistageIndex(first->CurrMultistageIndex() + 1, first->IsInMultistageEnd());
+    _unitAnim->SetFire(false);
+  } else {
+    _unitAnim->SetMultistageIndex(0, false);
+    _unitAnim->SetFire(IsAttacking());
+  }
+  _unitAnim->SetCharge(IsInPowerStorage());
+  _unitAnim->SetFireAnimSpeed(_prop->AttackSpeedMultiply());
+  _unitAnim->SetMoveAnimSpeed(characterInfo.moveAnimSpeed * std::max(1 + _prop->moveSpeedPerAnim / 10000, 0.0f));
+  _unitAnim->SetFirePose(IsFirePose());
+  _unitAnim->SetMoveDirection(gait.moves, gait.forward, gait.aside);
+}
+
+// Steps of the player's side, roars of all others.
+void ChaState::Sound(const Gait& gait, float deltaTime) {
+  auto audio = ShootAudioManager::Instance();
+  EChaType type = characterInfo.chaType;
+  if (type == EChaType::MainPlayer || type == EChaType::TeamPlayer) {
+    if (!gait.moves) {
+      StopLoop(moveForwardAudioSource);
+      StopLoop(moveBackAudioSource);
+    } else if (gait.forward < 0 && (IsAttacking() || IsFirePose())) {
+      if (moveBackAudioSource) return;
+      moveBackAudioSource = audio->PlayLoopSound(ShootAudioManager::MainPlayerMoveBack);
+      StopLoop(moveForwardAudioSource);
+    } else if (gait.forward > 0 && !moveForwardAudioSource) {
+      moveForwardAudioSource = audio->PlayLoopSound(ShootAudioManager::MainPlayerMoveForward);
+      StopLoop(moveBackAudioSource);
+    }
+    return;
+  }
+  if (characterInfo.roarAudio.empty()) return;
+  if (roarInterval < 0) audio->PlaySound(characterInfo.roarAudio, none, true);
+  if (roarInterval > 0) {
+    roarInterval -= deltaTime;
+    return;
+  }
+  float min = 0, max = 0;
+  audio->GetRoarInterval(min, max);
+  roarInterval = engine::Random::range(min, max);
+}
+
+// Hit points
+
+void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
+  LUA_METHOD(ModResource, value, burning);
+  int before = resource->hp, limit = _prop->HPLimit();
+  if (value->hp < 0) {
+    for (const auto& [id, buff] : buffs) {
+      if (!buff->propInfo || buff->propInfo->shield < 1) continue;
+      int left = buff->propInfo->shield + value->hp;
+      buff->propInfo->shield = std::max(left, 0);
+      value->hp = std::min(left, 0);
+      if (left >= 0) break;
+    }
+  }
+  if (before == limit && value->hp > 0) return;
+  if (value->hp < 0 && _prop->injuredPerLimit > 0) {
+    value->hp = std::max(value->hp, engine::toInt(_prop->injuredPerLimit * -limit / 10000));
+  }
+  resource = New<ChaResource>(std::clamp(before + value->hp, 0, std::max(limit, 0)), 0, 0);
+  if (ShootGameManager::Instance()->LevelId == 1 && characterInfo.camp == ECamp::Our) {
+    resource->hp = std::max(resource->hp, limit / 10);
+  }
+  if (value->hp != 0) ShowBlood();
+  if (resource->hp < 1) {
+    _burningDeath = burning;
+    Kill(true, false);
+  } else if (resource->hp < before) {
+    beAttacked = 2;
+  }
+}
+
+void ChaState::ForceChangeHP(int hp) {
+  LUA_METHOD(ForceChangeHP, hp);
+  resource = New<ChaResource>(hp, 0, 0);
+}
+
+// The end
+
+void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
+  LUA_METHOD(Kill, hasRemoveAnim, ignoreResurrection);
+  if (!ignoreResurrection && IsMainPlayer() && !IsDead &&
+      LuaManager::Instance()->CallLuaBoolFunc("ShootMazeCheckPlayerResurrection")) {
+    return MapEventShow::NotifyPlayerResurrection();
+  }
+  MapEventShow::HpRecover(chaId);
+  if (IsDead) return;
+  IsDead = true;
+  Ref<ChaState> self(this);
+  if (IsMainPlayer()) DiscontinueFillingBullets();
+  if (_unitAnim) {
+    _unitAnim->SetIsDead(true, _burningDeath);
+    int effect = _burningDeath ? characterInfo.burningDeathEffectId : characterInfo.deathEffectId;
+    if (effect > 0) ShootEffectManager::Instance()->CreateEffect(effect, self, transform->rotation(), false);
+  }
+  if (bornEffect) std::exchange(bornEffect, none)->unUse = true;
+  ShootAudioManager::Instance()->PlaySound(characterInfo.deathAudio, none, true);
+  StopLoop(moveForwardAudioSource);
+  StopLoop(moveBackAudioSource);
+  for (const ChaLife& companion : std::vector(subordinateList)) {
+    if (companion) companion->Kill(true, false);
+  }
+  CancelAttack(true);
+  float corpseTime = _burningDeath ? characterInfo.burningCorpseTime : characterInfo.corpseTime;
+  _removeDuration = hasRemoveAnim ? corpseTime + 1 : 0;
+  if (_navMeshAgent) _navMeshAgent->setEnabled(false);
+  if (characterInfo.camp == ECamp::Enemy) {
+    ShootGameManager::Instance()->AddScore(characterInfo.rankPoint);
+    ShootGameManager::Instance()->AddKillCount();
+  }
+  UpdateSkillBuff(0);  // all buffs go
+}
+
+void ChaState::MaxLifeTime(float deltaTime) {
+  LUA_METHOD(MaxLifeTime, deltaTime);
+  if (characterInfo.maxLifeTime <= 0) return;
+  _currLifeTime += deltaTime;
+  if (_currLifeTime > characterInfo.maxLifeTime) Kill(true, false);
+}
+
+void ChaState::BornDurationUpdate(float deltaTime) {
+  LUA_METHOD(BornDurationUpdate, deltaTime);
+  _bornDuration -= deltaTime;
+  if (_bornDuration > 0) return;
+  SetShadowCasting(true);
+  if (_rotateToOrder != 0 && _unitRotate) _unitRotate->RotateTo(_rotateToOrder);
+}
+
+void ChaState::DeathRemoveDurationUpdate(float deltaTime) {
+  LUA_METHOD(DeathRemoveDurationUpdate, deltaTime);
+  if (characterInfo.chaType == EChaType::BossEnemy) return;
+  if (_removeDuration > 0) {
+    _removeDuration -= deltaTime;
+    if (characterInfo.camp == ECamp::Our) {
+      if (_removeDuration <= 2) FadeTo(2, {});
+    } else if (_removeDuration <= 1) {
+      transform->setPosition(transform->position() - Vec3{0, deltaTime, 0});  // it sinks
+    }
+  }
+  if (_removeDuration > 0) return;
+  if (characterInfo.chaType == EChaType::TeamPlayer) MapEventShow::NotifyTeamPlayerDie(characterInfo.id);
+  CharacterManager::Instance()->PoolClose(Ref<ChaState>(this));
+}
+
+}  // namespace client::Vorn::ShootingGame

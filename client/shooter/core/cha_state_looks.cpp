@@ -1,0 +1,202 @@
+#include <algorithm>
+
+#include "client/assets/asset_reference.h"
+#include "client/assets/res_manager.h"
+#include "client/presentation/baked/bake_role_controller.h"
+#include "client/render/renderers/render_entity.h"
+#include "client/render/shadows/per_object_shadow_helper.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/game_define.h"
+#include "client/shooter/core/unit_anim.h"
+#include "client/shooter/events/shoot_audio_manager.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/motion/tween.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Renderer;
+
+namespace {
+
+// Writes shader values of its own to each renderer that is still there.
+template <class Write>
+void ForBlocks(const std::vector<Ref<RenderEntity>>& entities, const Ref<engine::PropertyBlock>& block,
+               Write write) {
+  for (const auto& entity : entities) {
+    Ref<Renderer> renderer = entity->entityRender();
+    if (!renderer) continue;
+    renderer->getBlock(*block);
+    write(*block);
+    renderer->setBlock(*block);
+  }
+}
+
+}  // namespace
+
+void ChaState::InitRenderers() {
+  LUA_METHOD(InitRenderers);
+  _objRenderes.clear();
+  if (!_objMPB) _objMPB = New<engine::PropertyBlock>();
+  for (const auto& renderer : transform->object()->allInChildren<Renderer>()) {
+    if (renderer->sharedMaterial()) _objRenderes.push_back(New<RenderEntity>(renderer, 0));
+  }
+}
+
+void ChaState::SetShadowCasting(bool cast) {
+  LUA_METHOD(SetShadowCasting, cast);
+  if (!IsSetViewed || !transform) return;
+  auto shadows = PerObjectShadowHelper::Instance();
+  if (!cast) {
+    if (_shadowDataId >= 1) shadows->UnRegisterSliceData(_shadowDataId);
+    _shadowDataId = 0;
+    return;
+  }
+  Ref<engine::SceneObject> root = transform->object();
+  if (_shadowDataId != 0 || root->inChildren<BakeRoleController>()) return;
+  if (tempSkinnedRenderList.empty()) {
+    for (const auto& skin : root->allInChildren<engine::SkinnedRenderer>(true)) {
+      tempSkinnedRenderList.push_back(skin);
+    }
+  }
+  std::vector<Ref<Renderer>> renderers;
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  if (weapon && weapon->weaponTRS) {
+    if (auto mesh = weapon->weaponTRS->object()->inChildren<engine::MeshRenderer>(true)) renderers.push_back(mesh);
+  }
+  for (const auto& skin : tempSkinnedRenderList) {
+    if (skin) renderers.push_back(skin.lock());
+  }
+  shadows->RegisterSliceData(renderers, _shadowDataId, 1);
+}
+
+void ChaState::ChangeSelectEffect(bool select) {
+  LUA_METHOD(ChangeSelectEffect, select);
+  if (_bSelect == select) return;
+  _bSelect = select;
+  if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->SetSelectEffect(select);
+  ForBlocks(_objRenderes, _objMPB, [&](engine::PropertyBlock& block) {
+    block.set("_Fresnel", select ? 1 : 0);
+    block.set("_FresnelColor", select ? _selectColor : engine::Color::white);
+    block.set("_FresnelPower", select ? 4.0f : 1.0f);
+  });
+}
+
+void ChaState::ChangeTimeEffect(bool select) {
+  LUA_METHOD(ChangeTimeEffect, select);
+  if (_bTime == select) return;
+  _bTime = select;
+  if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->SetBulletTimeEffect(select);
+  float darkness = select ? GameDefine::SINGLE_DARKNESS : 1;
+  ForBlocks(_objRenderes, _objMPB, [&](auto& block) { block.set("_GlobalDarknessEnabled", darkness); });
+}
+
+void ChaState::SetAlpha(float alpha) {
+  LUA_METHOD(SetAlpha, alpha);
+  if (_unitAnim && _unitAnim->GetIsBakeRole()) return;
+  ForBlocks(_objRenderes, _objMPB, [&](auto& block) { block.set("_AlphaScale", alpha); });
+}
+
+void ChaState::ResetMaterial() {
+  LUA_METHOD(ResetMaterial);
+  if (_unitAnim && _unitAnim->GetIsBakeRole()) return;
+  for (const auto& entity : _objRenderes) {
+    if (entity->entityRender()) entity->ResetShareMat();
+  }
+  SetAlpha(1);
+}
+
+void ChaState::FadeTo(float duration, const Delegate<void()>& action) {
+  LUA_METHOD(FadeTo, duration, action);
+  if (isFadeToing || !transform) return;
+  isFadeToing = true;
+  Delegate<void()> done{this, [this, action, life = ChaLife(Ref<ChaState>(this))] {
+                          if (!life) return;  // it lives another life by now
+                          isFadeToing = false;
+                          action();
+                        }};
+  if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->ToSetToTransparent(duration, done);
+  InitRenderers();
+  for (const auto& entity : _objRenderes) {
+    entity->CheckTransparentMat();
+    entity->entityRender()->castsShadows = false;
+  }
+  auto alpha = std::make_shared<float>(1.0f);
+  auto show = [alpha, self = ChaLife(Ref<ChaState>(this))](const float& value) {
+    *alpha = value;
+    if (self) self->SetAlpha(value);
+  };
+  engine::tweenTo<float>([alpha] { return *alpha; }, show, 0, duration)
+      ->owner(transform.lock())
+      ->onComplete({this, [this, done, life = ChaLife(Ref<ChaState>(this))] {
+                      if (life) ResetMaterial();
+                      done();
+                    }});
+}
+
+void ChaState::PlayEffect(int effectId, engine::Vec3 offest, const std::string& audioPath) {
+  LUA_METHOD(PlayEffect, effectId, offest, audioPath);
+  if (!IsSetViewed) return;
+  auto effects = ShootEffectManager::Instance();
+  if (auto info = effectId > 0 ? effects->GetEffectInfoByConfigId(effectId) : none) {
+    effects->CreateEffect(info, Ref<ChaState>(this), offest, transform->rotation(), false);
+  }
+  ShootAudioManager::Instance()->PlaySound(audioPath, none, true);
+}
+
+// Animators
+
+bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
+  LUA_METHOD(PlayEventAnim, animName, b);
+  if (!_unitAnim) return false;
+  if (_unitAnim->GetIsBakeRole()) {
+    _unitAnim->SetBakeAnimBool(std::atoi(animName.c_str()), b);
+  } else {
+    _unitAnim->SetAnimatorBool(animName, b);
+  }
+  return true;
+}
+
+void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()>& callBack) {
+  LUA_METHOD(SwitchAnimControll, path, callBack);
+  if (!_animator || !_unitAnim || path.empty()) return;
+  std::string key = path;
+  std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
+  wantedAnimControll_ = key;
+  if (auto known = _aniControllerDict.find(key); known != _aniControllerDict.end()) {
+    _unitAnim->SetRuntimeAnimatorController(known->second);
+    IsSwitchingWeapons = false;
+    return callBack();
+  }
+  IsSwitchingWeapons = true;
+  Delegate<void(Ref<engine::Entity>)> arrived{
+      this, [this, key, callBack, life = ChaLife(Ref<ChaState>(this))](const Ref<engine::Entity>& asset) {
+        if (!life) return;
+        auto controller = refCast<engine::AnimatorController>(asset);
+        _aniControllerDict.try_emplace(key, controller);
+        // Another one may be wanted by now: it answers, but isn't put on.
+        if (key == wantedAnimControll_) {
+          if (_unitAnim) _unitAnim->SetRuntimeAnimatorController(controller);
+          IsSwitchingWeapons = false;
+        }
+        callBack();
+      }};
+  assetReferences.push_back(ResManager::Instance()->AsyncLoad(key, arrived));
+}
+
+void ChaState::ResetAnimControll() {
+  LUA_METHOD(ResetAnimControll);
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  if (weapon && !weapon->WeaponInfo()->aniControllerPath.empty()) return SwitchWeaponAnim();
+  if (_unitAnim) _unitAnim->SetDefaultAnimatorController();
+}
+
+void ChaState::PauseAnim() {
+  LUA_METHOD(PauseAnim);
+  if (_unitAnim) _unitAnim->Pause();
+}
+void ChaState::ResumeAnim() {
+  LUA_METHOD(ResumeAnim);
+  if (_unitAnim) _unitAnim->Resume();
+}
+
+}  // namespace client::Vorn::ShootingGame

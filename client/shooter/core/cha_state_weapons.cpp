@@ -1,0 +1,226 @@
+#include "client/assets/asset_reference.h"
+#include "client/assets/res_manager.h"
+#include "client/shooter/core/bullet_launcher.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/game_define.h"
+#include "client/shooter/core/unit_anim.h"
+#include "client/shooter/core/unit_bind_manager.h"
+#include "client/shooter/events/map_event_manager.h"
+#include "client/shooter/events/map_event_show.h"
+#include "client/shooter/events/shoot_audio_manager.h"
+#include "engine/assets/template.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::SceneObject;
+using engine::Transform;
+
+namespace {
+
+constexpr int lightSaber = 1008;
+
+}  // namespace
+
+Ref<WeaponObj> ChaState::GetCurrWeaponObj(bool ignoreLightSaber) const {
+  LUA_METHOD(GetCurrWeaponObj, ignoreLightSaber);
+  return _useLightSaber && !ignoreLightSaber ? _lightSaberObj : GetWeaponInfoByIsCru(true);
+}
+Ref<WeaponObj> ChaState::GetWeaponInfoByIsCru(bool isCur) const {
+  LUA_METHOD(GetWeaponInfoByIsCru, isCur);
+  size_t slot = isCur ? _currUseWeaponIdx : 1 - _currUseWeaponIdx;
+  return slot < _currWeaponObjList.size() ? _currWeaponObjList[slot] : none;
+}
+
+void ChaState::AddWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp) {
+  LUA_METHOD(AddWeapon, weaponInfo, weaponProp);
+  _currWeaponObjList.push_back(New<WeaponObj>(weaponInfo, weaponProp));
+  LoadWeaponPrefab(_currWeaponObjList.back());
+}
+
+void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp) {
+  LUA_METHOD(CollectWeapon, weaponInfo, weaponProp);
+  auto weapon = New<WeaponObj>(weaponInfo, weaponProp);
+  if (GetCurrWeaponObj(true)) {
+    _currWeaponObjList[_currUseWeaponIdx] = weapon;
+  } else {
+    _currWeaponObjList.push_back(weapon);
+  }
+  SwitchWeapon(_currUseWeaponIdx, true);
+  LoadWeaponPrefab(weapon);
+  if (IsMainPlayer()) MapEventShow::WeaponInfoChange();
+}
+void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp,
+                             bool createCollectWeaponEvent) {
+  LUA_METHOD_N(2, CollectWeapon, weaponInfo, weaponProp, createCollectWeaponEvent);
+  Ref<WeaponObj> old = GetCurrWeaponObj(true);
+  CollectWeapon(weaponInfo, weaponProp);
+  if (createCollectWeaponEvent && old) {
+    MapEventManager::Instance()->CreateCollectWeaponEvent(Ref<ChaState>(this), old);
+  }
+}
+
+// Switching
+
+void ChaState::SwitchWeapon(int index, bool playerCall) {
+  LUA_METHOD(SwitchWeapon, index, playerCall);
+  if (!IsMainPlayer() || IsDead || index < 0 || index >= static_cast<int>(_currWeaponObjList.size())) return;
+  if (playerCall) ShootAudioManager::Instance()->PlaySound(ShootAudioManager::MainPlayerSwitchWeapon, none, true);
+  _currUseWeaponIdx = index;
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  SwitchWeaponGO(weapon->WeaponInfo()->modelPath);
+  DiscontinueFillingBullets();
+  SwitchWeaponAnim();
+  CancelAttack(true);
+  _attackCD = 0;
+  _attackTarget = {};
+  AttrRecheck();
+  if (weapon->NeedFillingBullets()) PassiveFillingBullets();
+}
+bool ChaState::SwitchWeapon() {
+  LUA_METHOD_N(2, SwitchWeapon);
+  if (IsMultistageAttacking() && !_bulletLauncherList.front()->IsMultistageCanPinchOff()) return false;
+  if (!GetWeaponInfoByIsCru(false)) return false;
+  if (_useLightSaber) SwitchLightsaber(false, true, true);
+  SwitchWeapon(1 - _currUseWeaponIdx, true);
+  return true;
+}
+
+void ChaState::SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinchOff) {
+  LUA_METHOD(SwitchLightsaber, useLightSaber, switchWeapon, pinchOff);
+  if (!IsMainPlayer() || IsDead || useLightSaber == _useLightSaber) return;
+  if (!useLightSaber) {
+    CancelAttack(false);
+    bool mayGo = IsAttacking() ? pinchOff && _bulletLauncherList.front()->IsMultistageCanPinchOff() : switchWeapon;
+    if (!mayGo) return;
+    _useLightSaber = false;
+    return SwitchWeapon(_currUseWeaponIdx, true);
+  }
+  if (!IsInAttackInterval() || IsInPowerStorage()) return;
+  CancelAttack(true);
+  if (!_lightSaberObj) {
+    auto configs = CharacterManager::Instance();
+    Ref<WeaponInfo> info = configs->GetWeaponConfigById(lightSaber);
+    _lightSaberObj = New<WeaponObj>(info, configs->GetPropertyConfigById(info->attributeId));
+    LoadWeaponPrefab(_lightSaberObj);
+  }
+  SwitchWeaponGO(_lightSaberObj->WeaponInfo()->modelPath);
+  DiscontinueFillingBullets();
+  _attackTarget = {};
+  _useLightSaber = true;
+  _attackCD = 0;
+  AttrRecheck();
+  StartAttack();
+}
+
+// Models
+
+void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
+  LUA_METHOD(LoadWeaponPrefab, weaponObj);
+  std::string path = weaponObj->WeaponInfo()->modelPath;
+  if (path.empty()) return;
+  if (auto known = _weaponObjCacheDict.find(path); known != _weaponObjCacheDict.end()) {
+    weaponObj->weaponTRS = known->second;
+    return;
+  }
+  Delegate<void(Ref<engine::Entity>)> arrived{
+      this, [this, path, weaponObj, life = ChaLife(Ref<ChaState>(this))](const Ref<engine::Entity>& asset) {
+        auto model = refCast<engine::Template>(asset);
+        if (!life || !model || !transform) return;
+        if (auto known = _weaponObjCacheDict.find(path); known != _weaponObjCacheDict.end()) {
+          weaponObj->weaponTRS = known->second;
+          return;
+        }
+        Ref<Transform> hand = GetBindPointTRS(GameDefine::BindPointNameGUN);
+        Ref<Transform> shown = copy(model, hand->object())->transform();
+        shown->setLocalPosition({});
+        shown->setLocalRotation(engine::Quat::identity);
+        _weaponObjCacheDict[path] = shown;
+        weaponObj->weaponTRS = shown;
+        if (Ref<WeaponObj> current = GetCurrWeaponObj(false)) SwitchWeaponGO(current->WeaponInfo()->modelPath);
+      }};
+  assetReferences.push_back(ResManager::Instance()->AsyncLoad(path, arrived));
+}
+
+void ChaState::SwitchWeaponGO(const std::string& modelPath) {
+  LUA_METHOD(SwitchWeaponGO, modelPath);
+  for (const auto& [path, model] : _weaponObjCacheDict) {
+    if (model) model->object()->setActive(path == modelPath);
+  }
+  CheckTwoGun();
+  SetShadowCasting(false);
+  SetShadowCasting(true);
+}
+
+void ChaState::CheckTwoGun() {
+  LUA_METHOD(CheckTwoGun);
+  Ref<Transform> hand = GetBindPointTRS(GameDefine::BindPointNameGUN_01);
+  if (!hand || !hand->object()->get<UnitBindPoint>()) return;
+  for (const auto& old : std::vector(hand->object()->children())) engine::destroy(old);
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  if (!weapon || !weapon->WeaponInfo()->isTwoGun || !weapon->weaponTRS) return;
+  Ref<SceneObject> second = copy(weapon->weaponTRS->object(), hand->object());
+  second->setActive(true);
+  second->transform()->setLocalPosition({});
+  if (auto muzzle = second->inChildren<UnitBindPoint>()) muzzle->key += "01";
+}
+
+void ChaState::SwitchWeaponAnim() {
+  LUA_METHOD(SwitchWeaponAnim);
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  if (_animator && weapon) SwitchAnimControll(weapon->WeaponInfo()->aniControllerPath, {});
+}
+
+void ChaState::AddUnlockWeaponPropertyIdList(const Ref<PropertyInfo>& prop) {
+  LUA_METHOD(AddUnlockWeaponPropertyIdList, prop);
+  _currUnlockWeaponPropertyList.push_back(prop);
+}
+
+// Reloading: the head-up display shows a bar, and the rules tell when it is full.
+
+void ChaState::PassiveFillingBullets() {
+  LUA_METHOD(PassiveFillingBullets);
+  if (_attackCD > 0 || !IsInAttackInterval() || !IsMainPlayer()) return;
+  if (controlState().canAttack || !IsFillingBullets) MapEventShow::AddBullet(StartFillingBullets());
+}
+
+float ChaState::StartFillingBullets() {
+  LUA_METHOD(StartFillingBullets);
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  if (!controlState().canAttack || IsDead || IsFillingBullets || _useLightSaber || !weapon) return 0;
+  Ref<WeaponInfo> info = weapon->WeaponInfo();
+  if (!info->ammunitionAudio.empty() && !fillingBulletAudioSource) {
+    fillingBulletAudioSource = ShootAudioManager::Instance()->PlayLoopSound(info->ammunitionAudio);
+  }
+  if (_unitAnim) _unitAnim->SetFillingBullets(true);
+  IsFillingBullets = true;
+  bool isFaster = info->gunType == static_cast<int>(EGunType::Flamethrower) && _prop->flamethrowerFillingTimePer > 0;
+  return info->ammunitionTime * (isFaster ? 1 - _prop->flamethrowerFillingTimePer / 10000 : 1);
+}
+
+void ChaState::FinishFillingBullets() {
+  LUA_METHOD(FinishFillingBullets);
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  if (!IsMainPlayer() || !weapon || !IsFillingBullets) return;
+  weapon->FillingBullets();
+  IsFillingBullets = false;
+  Ref<WeaponInfo> info = weapon->WeaponInfo();
+  bool wantsMore = info->singleFilling && weapon->ammo < info->ammunitionNumber;
+  if (wantsMore && _attackCD <= 0 && IsInAttackInterval()) return PassiveFillingBullets();
+  StopFilling();
+}
+
+void ChaState::DiscontinueFillingBullets() {
+  LUA_METHOD(DiscontinueFillingBullets);
+  if (!IsMainPlayer()) return;
+  StopFilling();
+  MapEventShow::StopAddBullet();
+  IsFillingBullets = false;
+}
+
+void ChaState::StopFilling() {
+  ShootAudioManager::Instance()->StopLoopSound(std::exchange(fillingBulletAudioSource, none));
+  if (_unitAnim) _unitAnim->SetFillingBullets(false);
+}
+
+}  // namespace client::Vorn::ShootingGame

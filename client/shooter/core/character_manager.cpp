@@ -1,0 +1,400 @@
+#include "client/shooter/core/character_manager.h"
+
+#include <algorithm>
+
+#include "client/assets/asset_operation_handle.h"
+#include "client/assets/asset_reference.h"
+#include "client/assets/res_manager.h"
+#include "client/core/lua_data_interface.h"
+#include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/core/dynamic_unit_manager.h"
+#include "client/shooter/core/shoot_ai_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/utils.h"
+#include "engine/assets/template.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::SceneObject;
+using engine::Vec3;
+using Characters = std::vector<Ref<ChaState>>;
+
+namespace {
+
+constexpr float defaultHpHeight = 2.2f, defaultHpWidth = 1;
+constexpr int pooled = 20;  // idle ones of each model
+
+// Heroes have ids that begin with 20 to 29.
+bool IsHero(int id) {
+  while (id >= 100) id /= 10;
+  return id / 10 == 2;
+}
+
+// What the rules tell of an id, asked once. Nothing is kept of an unknown one.
+template <class T>
+T Ask(std::unordered_map<int, T>& known, const char* function, int id) {
+  if (auto found = known.find(id); found != known.end()) return found->second;
+  LuaTable table = LuaDataInterface::GetLuaConfigTable(function, id);
+  return table ? known[id] = table.As<T>() : T();
+}
+
+// The first that fits, our side first.
+template <class Test>
+Ref<ChaState> Find(const Characters& ours, const Characters& others, Test test) {
+  for (const Characters* side : {&ours, &others}) {
+    for (const auto& one : *side) {
+      if (test(*one)) return one;
+    }
+  }
+  return none;
+}
+
+}  // namespace
+
+void CharacterManager::DoAwake() { LUA_METHOD(DoAwake); }
+
+void CharacterManager::Dispose() {
+  LUA_METHOD(Dispose);
+  ReleaseChastate(std::exchange(ourChars, {}));
+  ReleaseChastate(std::exchange(enemysChars, {}));
+  originalOurChars.clear();
+  for (const auto& [path, pool] : std::exchange(chaStatePool_, {})) pool->Destroy();
+}
+
+void CharacterManager::ReleaseChastate(const Characters& characters) {
+  LUA_METHOD(ReleaseChastate, characters);
+  for (const auto& one : characters) {
+    engine::guarded("end of character", [&] {
+      one->Retire();
+      one->Destroy();
+    });
+  }
+}
+
+// Configurations
+
+CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
+  LUA_METHOD(GetCharacterConfigById, id);
+  return Ask(characterConfig_, IsHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
+}
+Ref<WeaponInfo> CharacterManager::GetWeaponConfigById(int id) {
+  LUA_METHOD(GetWeaponConfigById, id);
+  auto info = Ask(weaponConfig_, "GetWeaponNatvInfo", id);
+  return info ? info : New<WeaponInfo>();
+}
+Ref<PropertyInfo> CharacterManager::GetPropertyConfigById(int id) {
+  LUA_METHOD(GetPropertyConfigById, id);
+  auto info = Ask(propertyConfig_, "GetAttrNatvInfo", id);
+  return info ? info->Clone() : New<PropertyInfo>();
+}
+
+// Birth
+
+Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 pos, float degree, float scale,
+                                                float hpHeigth, float hpWidth, bool use,
+                                                const Delegate<void(Ref<ChaState>)>& callBack) {
+  LUA_METHOD(CreateCharacter, configId, level, pos, degree, scale, hpHeigth, hpWidth, use, callBack);
+  CharacterInfo config = GetCharacterConfigById(configId);
+  config.hpUIHeigth = hpHeigth == 0 ? defaultHpHeight : hpHeigth;
+  config.hpUIWidth = hpWidth == 0 ? defaultHpWidth : hpWidth;
+  config.bodyRadius *= scale;
+
+  Ref<ChaState> character = PoolSpwn(config.modelPath);
+  character->chaId = characterId++;
+  if (!character->transform && !character->IsLoading) LoadBody(character, config.modelPath, callBack);
+  character->Init(config, GetPropertyConfigById(level + config.attributeId - 1), use);
+  if (!use || !character->transform) return character;
+
+  Ref<engine::Transform> place = character->transform;
+  place->setLocalScale(Vec3::one * scale);
+  character->OrderRotateTo(degree);
+  place->setPosition(pos);
+  place->setRotation(engine::angleAxis(degree, Vec3::up));
+  if (config.armsId > 0 && !character->IsMainPlayer()) {
+    AddWeapon(character, config.armsId);
+    character->AttrRecheck();
+    character->InitResource();
+  }
+  AddChaStateInList(character);
+  character->InitPhysics();
+  character->InitSkill();
+  character->InitBlood();
+  character->SetShadowCasting(true);
+  if (config.chaType == EChaType::TeamPlayer) {
+    character->SetFollowTarget(ShootGameManager::Instance()->MainPlayer());
+  }
+  if (config.subordinateId > 0) {
+    Vec3 beside = pos + engine::angleAxis(degree, Vec3::up) * Vec3::forward;
+    character->subordinateList.push_back(CreateCharacter(config.subordinateId, level, beside, degree, 1,
+                                                         defaultHpHeight, defaultHpWidth, true, {}));
+  }
+  return character;
+}
+
+// An empty root at once, and the model below it when it has come.
+void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::string& modelPath,
+                                const Delegate<void(Ref<ChaState>)>& callBack) {
+  Ref<Res::AssetOperationHandle> handle;
+  auto resources = ResManager::Instance();
+  character->assetReferences.push_back(resources->LoadSync(baseViewPath, handle, false, false));
+  auto base = handle ? refCast<engine::Template>(handle->AssetObject()) : none;
+  Ref<SceneObject> root = base ? copy(base, object()) : engine::createObject("CharacterObj", object());
+  character->transform = root->transform();
+  character->IsLoading = true;
+
+  // It may come in a later life of the record, which then wears it.
+  Delegate<void(Ref<engine::Entity>)> arrived{
+      this, [character = Weak<ChaState>(character), modelPath, callBack](const Ref<engine::Entity>& asset) {
+        Ref<ChaState> owner = character.lock();
+        if (!owner || !owner->transform) return;
+        auto model = refCast<engine::Template>(asset);
+        if (!model) {
+          engine::Log::error("模型加载失败：" + modelPath);
+          return callBack(owner);  // nobody waits for it any longer
+        }
+        owner->SetView(copy(model));
+        owner->IsLoading = false;
+        callBack(owner);
+        if (owner->IsInUse) owner->SetShadowCasting(true);
+        if (owner->characterInfo.chaType == EChaType::BossEnemy) {
+          Utils::ChangeLayer(owner->transform->object(), engine::Layers::number("ShootBoss"), true);
+        }
+      }};
+  character->assetReferences.push_back(resources->AsyncLoad(modelPath, arrived));
+}
+
+Ref<ChaState> CharacterManager::CreateMainPlayer(int configId, int level, int skillId,
+                                                 const std::vector<int>& weaponIdList, Vec3 pos, float degree) {
+  LUA_METHOD(CreateMainPlayer, configId, level, skillId, weaponIdList, pos, degree);
+  auto arm = [this, weaponIdList](const Ref<ChaState>& player) {
+    for (int id : weaponIdList) AddWeapon(player, id);
+    player->SwitchWeapon(0, false);
+    MainPlayerLoadFinish = true;
+  };
+  return CreateCharacter(configId, level, pos, degree, 1, defaultHpHeight, defaultHpWidth, true, {this, arm});
+}
+
+Ref<ChaState> CharacterManager::CreateTeammate(int configId, int level, Vec3 pos, float degree) {
+  LUA_METHOD(CreateTeammate, configId, level, pos, degree);
+  return CreateCharacter(configId, level, pos, degree, 1, defaultHpHeight, defaultHpWidth, true, {});
+}
+
+void CharacterManager::AddWeapon(const Ref<ChaState>& chaState, int armsId) {
+  LUA_METHOD(AddWeapon, chaState, armsId);
+  Ref<WeaponInfo> info = GetWeaponConfigById(armsId);
+  chaState->AddWeapon(info, GetPropertyConfigById(info->attributeId));
+}
+void CharacterManager::CollectWeapon(const Ref<ChaState>& chaState, int armsId) {
+  LUA_METHOD(CollectWeapon, chaState, armsId);
+  Ref<WeaponInfo> info = GetWeaponConfigById(armsId);
+  chaState->CollectWeapon(info, GetPropertyConfigById(info->attributeId), true);
+}
+
+// Pools and sides
+
+CharacterManager::Pool& CharacterManager::PoolOf(const std::string& modelPath) {
+  Ref<Pool>& pool = chaStatePool_[modelPath];
+  if (!pool) pool = New<Pool>(pooled);
+  return *pool;
+}
+
+Ref<ChaState> CharacterManager::PoolSpwn(const std::string& modelPath) {
+  LUA_METHOD(PoolSpwn, modelPath);
+  Ref<ChaState> character;
+  PoolOf(modelPath).Spwan(character);
+  character->Reset();
+  if (character->transform) character->transform->object()->setActive(true);
+  return character;
+}
+
+void CharacterManager::PoolClose(const Ref<ChaState>& chaState) {
+  LUA_METHOD(PoolClose, chaState);
+  if (!chaState->IsInUse) return;
+  chaState->Retire();
+  RemoveCharacter(chaState);
+  if (chaState->transform) chaState->transform->object()->setActive(false);
+  PoolOf(chaState->characterInfo.modelPath).Close(chaState);
+}
+
+void CharacterManager::AddChaStateInList(const Ref<ChaState>& chaState) {
+  LUA_METHOD(AddChaStateInList, chaState);
+  if (chaState->characterInfo.camp != ECamp::Our) return enemysChars.push_back(chaState);
+  ourChars.push_back(chaState);
+  EChaType type = chaState->characterInfo.chaType;
+  if (type == EChaType::MainPlayer || type == EChaType::TeamPlayer) originalOurChars.push_back(chaState);
+}
+
+void CharacterManager::RemoveCharacter(const Ref<ChaState>& chaState) {
+  LUA_METHOD(RemoveCharacter, chaState);
+  removeTemp_.push_back(chaState->chaId);
+}
+
+void CharacterManager::ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp) {
+  LUA_METHOD(ChangeChaCamp, chaState, camp);
+  if (chaState->characterInfo.camp == camp) return;
+  chaState->characterInfo.camp = camp;
+  chaState->CancelAttack(false);
+  chaState->SetAttackTarget(none);
+  if (camp == ECamp::Neutral) return;
+  Characters& from = camp == ECamp::Our ? enemysChars : ourChars;
+  Characters& to = camp == ECamp::Our ? ourChars : enemysChars;
+  if (std::erase(from, chaState) > 0) to.push_back(chaState);
+  if (camp == ECamp::Our) chaState->SetFollowTarget(ShootGameManager::Instance()->MainPlayer());
+}
+
+// Their frame
+
+void CharacterManager::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  std::vector<int> gone = std::exchange(removeTemp_, {});
+  for (Characters* side : {&ourChars, &enemysChars}) {
+    std::erase_if(*side, [&](const auto& one) { return !one->IsInUse || std::ranges::count(gone, one->chaId); });
+  }
+  SearchTarget(ourChars, enemysChars);
+  SearchTarget(enemysChars, ourChars);
+  // They may be born, die and change sides meanwhile.
+  for (const Characters& side : {Characters(ourChars), Characters(enemysChars)}) {
+    for (size_t i = side.size(); i-- > 0;) {
+      const Ref<ChaState>& one = side[i];
+      engine::guarded("character " + std::to_string(one->chaId), [&] {
+        ShootAIManager::ExcuteAI(one, deltaTime);
+        one->DoUpdate(deltaTime);
+      });
+      if (!InstanceIfAlive()) return;  // the level has ended
+    }
+  }
+}
+
+void CharacterManager::SearchTarget(const Characters& attackers, const Characters& candidates) {
+  LUA_METHOD(SearchTarget, attackers, candidates);
+  for (const auto& attacker : attackers) {
+    if (attacker && attacker->CheckCanAttack()) SearchTarget(attacker, candidates);
+  }
+}
+
+void CharacterManager::SearchTarget(const Ref<ChaState>& attacker, const Characters& candidates) {
+  LUA_METHOD_N(2, SearchTarget, attacker, candidates);
+  Ref<ChaState> held = attacker->GetAttackTarget();
+  if (held && !held->IsDead && attacker->changeAttackTargetCD > 0) return;
+  if (!attacker->IsInAttackInterval()) return;
+
+  const CharacterInfo& own = attacker->characterInfo;
+  Ref<WeaponObj> weapon = attacker->GetCurrWeaponObj(false);
+  float search = own.searchRadius, pursuit = static_cast<float>(own.pursuitMax);
+  if (weapon && attacker->IsMainPlayer()) search = weapon->WeaponInfo()->attackDistance;
+  if (weapon && weapon->WeaponInfo()->pursuit > 0) pursuit = weapon->WeaponInfo()->pursuit;
+
+  Vec3 place = attacker->transform->position();
+  auto gapTo = [&](const ChaState& other) {
+    return distance(place, other.transform->position()) - own.bodyRadius - other.characterInfo.bodyRadius;
+  };
+  float best = -1;
+  if (held) {
+    best = gapTo(*held);
+    if (held->IsCannotBeSelected() || best > std::max(pursuit, search)) {
+      attacker->SetAttackTarget(none);
+      best = -1;
+    }
+  }
+  for (const auto& other : candidates) {
+    if (!other || other == held || other->IsCannotBeSelected() || !other->transform) continue;
+    ECamp camp = other->characterInfo.camp;
+    if (camp == ECamp::Neutral || camp == own.camp) continue;
+    if (attacker->LockAttackGroupId >= 1 && attacker->LockAttackGroupId != other->unitGroupId) continue;
+    float gap = gapTo(*other);
+    if (gap > search || (best != -1 && gap >= best)) continue;
+    attacker->SetAttackTarget(other);
+    attacker->changeAttackTargetCD = 1;
+    best = gap;
+  }
+}
+
+Characters CharacterManager::SearchTargetByPos(Shape shape, Vec3 pivot, float shapeDegree, ECamp camp,
+                                               int excludeChaId, bool nearest) {
+  LUA_METHOD(SearchTargetByPos, shape, pivot, shapeDegree, camp, excludeChaId, nearest);
+  Characters hits;
+  float best = std::numeric_limits<float>::infinity();
+  for (const auto& one : camp == ECamp::Enemy ? enemysChars : ourChars) {
+    if (one->chaId == excludeChaId || one->IsCannotBeSelected() || !one->transform) continue;
+    if (one->characterInfo.camp == ECamp::Neutral) continue;
+    Vec3 place = one->transform->position();
+    if (!Utils::CircleHitOther(place, one->characterInfo.bodyRadius, pivot, shapeDegree, shape)) continue;
+    float apart = distance(place, pivot);
+    bool isNearest = nearest && apart < best;
+    if (isNearest) best = apart;
+    hits.insert(isNearest ? hits.begin() : hits.end(), one);
+  }
+  return hits;
+}
+
+// Questions
+
+Ref<ChaState> CharacterManager::GetChaStateById(int chaId) const {
+  LUA_METHOD(GetChaStateById, chaId);
+  return Find(ourChars, enemysChars, [&](const ChaState& one) { return one.chaId == chaId; });
+}
+Ref<ChaState> CharacterManager::GetChaStateByConfigId(int configId) const {
+  LUA_METHOD(GetChaStateByConfigId, configId);
+  return Find(ourChars, enemysChars, [&](const ChaState& one) { return one.characterInfo.id == configId; });
+}
+Ref<ChaState> CharacterManager::GetChaStateByDialogId(int id) const {
+  LUA_METHOD(GetChaStateByDialogId, id);
+  if (id / 1000 == static_cast<int>(EMapDynamicObjType::Enemy)) {
+    return DynamicUnitManager::Instance()->GetUnitById(id);
+  }
+  return Find(ourChars, {}, [&](const ChaState& one) { return one.characterInfo.dialogId == id; });
+}
+
+Characters CharacterManager::GetAllTower() const {
+  LUA_METHOD(GetAllTower);
+  Characters towers;
+  std::ranges::copy_if(ourChars, std::back_inserter(towers), [](const auto& one) {
+    return one->characterInfo.chaType == EChaType::Tower && !one->IsDead;
+  });
+  return towers;
+}
+Characters CharacterManager::GetAllTeamPlayer() const {
+  LUA_METHOD(GetAllTeamPlayer);
+  Characters team;
+  std::ranges::copy_if(ourChars, std::back_inserter(team), [](const auto& one) {
+    return one->characterInfo.chaType == EChaType::TeamPlayer;
+  });
+  return team;
+}
+
+bool CharacterManager::CheckIsFullHp() const {
+  LUA_METHOD(CheckIsFullHp);
+  return std::ranges::all_of(ourChars, [](const auto& one) {
+    EChaType type = one->characterInfo.chaType;
+    bool isHero = type == EChaType::MainPlayer || type == EChaType::TeamPlayer;
+    return !isHero || one->IsDead || one->resource->hp == one->property()->HPLimit();
+  });
+}
+
+Ref<ChaState> CharacterManager::HasEnemy() const {
+  LUA_METHOD(HasEnemy);
+  return Find(enemysChars, {}, [](const ChaState& one) {
+    return !one.IsCannotBeSelected() && one.characterInfo.camp != ECamp::Neutral;
+  });
+}
+
+void CharacterManager::PauseAllChaAnim() {
+  LUA_METHOD(PauseAllChaAnim);
+  for (const Characters* side : {&ourChars, &enemysChars}) {
+    for (const auto& one : *side) one->PauseAnim();
+  }
+}
+void CharacterManager::ResumeAllChaAnim() {
+  LUA_METHOD(ResumeAllChaAnim);
+  for (const Characters* side : {&ourChars, &enemysChars}) {
+    for (const auto& one : *side) one->ResumeAnim();
+  }
+}
+
+REGISTER_TYPE(CharacterManager);
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::CharacterManager>;
+template class client::CallablePool<client::Vorn::ShootingGame::ChaState>;
+template class client::ObjectPoolManager<client::Vorn::ShootingGame::ChaState>;

@@ -1,0 +1,292 @@
+#include "client/shooter/core/dynamic_unit_manager.h"
+
+#include <map>
+#include <numeric>
+
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_data_interface.h"
+#include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/content/shoot_power_manager.h"
+#include "client/shooter/content/shoot_roguelike_manager.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/dynamic_objects.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/shoot_task_manager.h"
+#include "client/shooter/events/map_event_manager.h"
+#include "engine/math/random.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Random;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr int directions = 60;  // around the player, 6 degrees apart
+constexpr float defaultHpHeight = 2.2f, defaultHpWidth = 1;
+
+Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
+
+// One of the characters that have been born is still there and hasn't been dealt with.
+bool HasLiving(const MapDynamicUnit& unit) {
+  for (size_t i = 0; i < unit.chaStateList.size(); ++i) {
+    if (unit.chaStateList[i] && !unit.isDeadList.at(i)) return true;
+  }
+  return false;
+}
+
+template <class Test>
+bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
+  bool any = false;
+  if (!units) return false;
+  for (const auto& unit : *units) {
+    if (!test(*unit) || !unit->isCreated()) continue;
+    if (HasLiving(*unit)) return false;
+    any |= !unit->chaStateList.empty();
+  }
+  return any;
+}
+
+}  // namespace
+
+// The pass
+
+void DynamicUnitManager::DoAwake() {
+  LUA_METHOD(DoAwake);
+  dynamicUnits = ShootGameManager::Instance()->mapInfo->unitList;
+  PreLoad();
+}
+
+void DynamicUnitManager::PreLoad() {
+  LUA_METHOD(PreLoad);
+  std::map<int, size_t> most;  // of each kind at once
+  for (const auto& unit : *dynamicUnits) {
+    size_t& count = most[unit->configId];
+    count = std::max(count, unit->posList.size());
+  }
+  auto characters = CharacterManager::Instance();
+  for (auto [configId, count] : most) {
+    for (size_t i = 0; i < count; ++i) {
+      ++preloadCount_;
+      Delegate<void(Ref<ChaState>)> done{this, [this](const Ref<ChaState>& character) {
+                                           --preloadCount_;
+                                           CharacterManager::Instance()->PoolClose(character);
+                                         }};
+      characters->CreateCharacter(configId, 1, {}, 0, 1, defaultHpHeight, defaultHpWidth, false, done);
+    }
+  }
+}
+
+bool DynamicUnitManager::PreloadFinish() const {
+  LUA_GET(PreloadFinish);
+  return preloadCount_ == 0;
+}
+
+void DynamicUnitManager::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  float levelTime = ShootGameManager::Instance()->LevelTime();
+  stepList_.clear();  // all directions are free again
+  for (const auto& unit : *dynamicUnits) {
+    if (!unit->IsOn()) continue;
+    int alive = 0;
+    for (size_t i = 0; i < unit->chaStateList.size(); ++i) {
+      if (unit->isDeadList.at(i) || unit->isDestroyList.at(i)) continue;
+      Ref<ChaState> character = unit->chaStateList[i];
+      if (character && !character->IsDead) {
+        ++alive;
+        continue;
+      }
+      unit->isDeadList[i] = unit->isDestroyList[i] = true;
+      if (character) CheckDrop(unit, character);
+      ShootTaskManager::Instance()->UpdateUnitKillTaskProgress(unit->unitGroupId);
+    }
+    if (!unit->roguelike) {
+      NormalBorn(unit, deltaTime);
+    } else if (unit->bornStartTime <= levelTime && levelTime <= unit->bornEndTime) {
+      RoguelikeBorn(unit, alive, deltaTime);
+    }
+  }
+}
+
+// Births
+
+void DynamicUnitManager::NormalBorn(const Ref<MapDynamicUnit>& unit, float deltaTime) {
+  LUA_METHOD(NormalBorn, unit, deltaTime);
+  if (unit->isCreated()) return;
+  unit->timeElapsed += deltaTime;
+  for (size_t i = unit->chaStateList.size(); i < unit->posList.size(); ++i) {
+    if (i < unit->bornTimeList.size() && unit->timeElapsed < unit->bornTimeList[i]) continue;
+    Vec3 offset = unit->posList[i];
+    UnitBorn(unit, unit->position + Vec3{offset.x, 0, offset.z}, offset.y);
+  }
+}
+
+void DynamicUnitManager::RoguelikeBorn(const Ref<MapDynamicUnit>& unit, int aliveNum, float deltaTime) {
+  LUA_METHOD(RoguelikeBorn, unit, aliveNum, deltaTime);
+  unit->timeElapsed += deltaTime;
+  if (aliveNum >= unit->minNum) {
+    if (aliveNum >= unit->maxNum || unit->timeElapsed < unit->interval) return;
+    unit->timeElapsed -= unit->interval;
+  }
+  Vec3 center;
+  Vec2 size;
+  CalCameraViewPort(ShootGameManager::Instance()->GetShootMainCamera(), center, size);
+  Vec3 forward{0, 0, length(size / 2) + Random::range(0.0f, 2.0f)};
+  for (int i = 0; i < unit->bornNum; ++i) {
+    Vec3 place = GetBornPosAverage(center, forward);
+    UnitBorn(unit, place, toEuler(engine::lookRotation(center - place)).y);
+  }
+}
+
+void DynamicUnitManager::CalCameraViewPort(const Ref<engine::Camera>& camera, Out<Vec3> center,
+                                           Out<Vec2> size) const {
+  LUA_METHOD(CalCameraViewPort, camera, center, size);
+  Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+  center = player && player->transform ? player->transform->position() : Vec3();
+  float fov = camera->fieldOfView, wide = GameUtility::ConvertHorizonFov(fov, camera->ratio());
+  float tilt = camera->transform()->eulerAngles().x, height = camera->transform()->position().y;
+  auto radians = [](float degrees) { return degrees * engine::degreesToRadians; };
+  float far = radians(fov / 2 + 90 - tilt), near = radians(90 - tilt - fov / 2);
+  size = {2 * std::tan(radians(wide / 2)) * height / std::cos(far),
+          height * std::tan(far) - height * std::tan(near)};
+}
+
+Vec3 DynamicUnitManager::GetBornPosAverage(Vec3 center, Vec3 forward) {
+  LUA_METHOD(GetBornPosAverage, center, forward);
+  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
+  constexpr int maxHalvings = 10;
+  for (int i = 0; i <= maxHalvings; ++i, forward = forward / 2) {
+    if (stepList_.empty()) {
+      stepList_.resize(directions);
+      std::iota(stepList_.begin(), stepList_.end(), 0);
+    }
+    int slot = Random::range(0, static_cast<int>(stepList_.size()));
+    for (int turn = 0; turn < 360; turn += 90) {
+      Vec3 place = center + Turned(forward, static_cast<float>(stepList_[slot] * (360 / directions) + turn));
+      if (!map->CheckPosCanBeReached(center, place)) continue;
+      stepList_.erase(stepList_.begin() + slot);
+      return place;
+    }
+  }
+  return center;
+}
+
+void DynamicUnitManager::UnitBorn(const Ref<MapDynamicUnit>& unit, Vec3 pos, float degree) {
+  LUA_METHOD(UnitBorn, unit, pos, degree);
+  engine::Log::info("[肉鸽]生成 " + std::to_string(unit->configId) + " , " + std::to_string(unit->dropId));
+  Ref<ChaState> born = CharacterManager::Instance()->CreateCharacter(
+      unit->configId, std::max(unit->level, 1), pos, degree, unit->unitScale, unit->hpHeigth, unit->hpWidth, true,
+      {});
+  born->LockAttackGroupId = unit->lockAttackGroupId;
+  born->unitGroupId = unit->unitGroupId;
+  unit->chaStateList.push_back(born);
+  unit->isDestroyList.push_back(false);
+  unit->isDeadList.push_back(false);
+}
+void DynamicUnitManager::UnitBorn(int groupId) {
+  LUA_METHOD_N(2, UnitBorn, groupId);
+  for (const auto& unit : *dynamicUnits) {
+    if (unit->groupId != groupId) continue;
+    unit->isEnable = unit->isActivie = unit->isDirty = true;
+    if (unit->posList.empty()) return;
+    Vec3 offset = unit->posList[0];
+    return UnitBorn(unit, unit->position + Vec3{offset.x, 0, offset.z}, offset.y);
+  }
+}
+
+// Switches and questions
+
+void DynamicUnitManager::SetUnitActive(int id, bool active) {
+  LUA_METHOD(SetUnitActive, id, active);
+  SwitchById(dynamicUnits, id, &MapDynamicObject::isActivie, active);
+}
+void DynamicUnitManager::SetUnitEnable(int id, bool enable) {
+  LUA_METHOD(SetUnitEnable, id, enable);
+  SwitchById(dynamicUnits, id, &MapDynamicObject::isEnable, enable);
+}
+void DynamicUnitManager::SetUnitGroupEnable(int unitGroupId, bool enable) {
+  LUA_METHOD(SetUnitGroupEnable, unitGroupId, enable);
+  for (const auto& unit : *dynamicUnits) {
+    if (unit->unitGroupId == unitGroupId) unit->isEnable = enable;
+  }
+}
+
+bool DynamicUnitManager::IsUnitDead(int unitId) const {
+  LUA_METHOD(IsUnitDead, unitId);
+  return AreDead(dynamicUnits, [&](const MapDynamicUnit& unit) { return unit.id == unitId; });
+}
+bool DynamicUnitManager::IsUnitGroupDead(int unitGroupId) const {
+  LUA_METHOD(IsUnitGroupDead, unitGroupId);
+  return AreDead(dynamicUnits, [&](const MapDynamicUnit& unit) { return unit.unitGroupId == unitGroupId; });
+}
+
+Ref<ChaState> DynamicUnitManager::GetUnitById(int unitId) const {
+  LUA_METHOD(GetUnitById, unitId);
+  auto unit = FirstWithId(dynamicUnits, unitId);
+  if (!unit || !unit->isCreated() || unit->chaStateList.empty() || unit->isDeadList.at(0)) return none;
+  return unit->chaStateList[0];
+}
+
+void DynamicUnitManager::UpdateUnitPos(int unitId, Vec3 newPos) {
+  LUA_METHOD(UpdateUnitPos, unitId, newPos);
+  if (auto unit = FirstWithId(dynamicUnits, unitId)) unit->position = newPos;
+}
+
+// Drops
+
+void DynamicUnitManager::CheckDrop(const Ref<MapDynamicUnit>& unit, const Ref<ChaState>& chaState) {
+  LUA_METHOD(CheckDrop, unit, chaState);
+  std::vector<DropInfo> drops;
+  if (chaState->characterInfo.camp == ECamp::Enemy && chaState->AIType() == 0) {
+    drops = ShootRoguelikeManager::Instance()->GetSpecialDrop();
+  }
+  if (drops.empty()) drops = GetDropConfig(unit->dropId);
+  std::ranges::stable_sort(drops, std::greater(), &DropInfo::dropType);
+
+  int sum = 0;
+  for (const DropInfo& drop : drops) sum += drop.dropType == 0 ? drop.weight : 0;
+  int roll = Random::range(1, sum), passed = 0;
+  for (const DropInfo& drop : drops) {
+    if (drop.dropType == 1) {
+      if (Random::range(1, 10000) < drop.weight) DropItem(drop, chaState);
+      continue;
+    }
+    bool isMet = passed < roll && roll <= passed + drop.weight;
+    passed += drop.weight;
+    if (isMet) return DropItem(drop, chaState);
+  }
+}
+
+std::vector<DropInfo> DynamicUnitManager::GetDropConfig(int dropId) {
+  LUA_METHOD(GetDropConfig, dropId);
+  if (auto known = dropConfig_.find(dropId); known != dropConfig_.end()) return known->second;
+  LuaTable table = LuaDataInterface::GetLuaConfigTable("GetDropNatvInfo", dropId);
+  if (!table) return {};
+  return dropConfig_[dropId] = table.As<std::vector<DropInfo>>();
+}
+
+void DynamicUnitManager::DropItem(DropInfo dropInfo, const Ref<ChaState>& chaState) {
+  LUA_METHOD(DropItem, dropInfo, chaState);
+  Vec3 place = chaState->transform->position();
+  auto events = MapEventManager::Instance();
+  switch (dropInfo.itemType) {
+    case 1:
+      return events->CreateCollectWeaponEvent(events->GenerateEventId(), dropInfo.itemId, place, Quat::identity,
+                                              Vec3::one, false);
+    case 2:
+      return events->CreateCollectItemEvent(events->GenerateEventId(), dropInfo.itemId, dropInfo.count, place,
+                                            Quat::identity, Vec3::one, false);
+    case 3:
+      return events->CreateColletMeleeWeaponEvent(events->GenerateEventId(), dropInfo.itemId, place,
+                                                  Quat::identity, Vec3::one, false);
+    case 4: return ShootPowerManager::Instance()->SpawnMuchObjs(dropInfo.itemId, place);
+  }
+}
+
+REGISTER_TYPE(DynamicUnitManager);
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::DynamicUnitManager>;

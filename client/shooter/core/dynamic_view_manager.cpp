@@ -1,0 +1,161 @@
+#include "client/shooter/core/dynamic_view_manager.h"
+
+#include "client/assets/held_asset.h"
+#include "client/core/scene_singleton_bodies.h"
+#include "client/presentation/baked/bake_role_controller.h"
+#include "client/shooter/core/dynamic_group_manager.h"
+#include "client/shooter/core/dynamic_objects.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/shoot_pre_ani_action_mgr.h"
+#include "engine/assets/template.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::SceneObject;
+using engine::Vec3;
+
+// Loads the model of one view and keeps it until the level ends.
+class DynamicViewManager::Model : public Object {
+ public:
+  Model(DynamicViewManager& manager, const Ref<MapDynamicView>& view) : manager_(&manager), view_(view) {}
+  void Load() { asset_.Load(view_->path, this, &Model::Arrived); }
+  BOOST_DESCRIBE_CLASS(Model, (Object), (), (), ())
+
+ private:
+  bool Arrived(const Ref<engine::Template>& model) {
+    --manager_->preloadCount_;
+    if (!model) {
+      engine::Log::info("View Load Fail! - " + view_->path);
+      return false;
+    }
+    Ref<SceneObject> object = copy(model);
+    view_->gameObj = object;
+    Ref<engine::Transform> place = object->transform();
+    place->setPosition(view_->position);
+    if (!view_->notUpdateRotationAndRotation) {
+      place->setLocalScale(view_->scale);
+      place->setRotation(view_->rotation);
+    }
+    place->setParent(manager_->transform());
+    object->setActive(view_->IsOn());
+    if (auto role = object->inChildren<BakeRoleController>(true)) {
+      role->Init(0, 0);
+      role->PlayAnim(AnimType::Idle, 0, AnimLayer::Layer0, true);
+    }
+    view_->isCreate = true;
+    view_->loadCallBack();
+    return true;
+  }
+
+  DynamicViewManager* manager_;  // owns this
+  Ref<MapDynamicView> view_;
+  HeldAsset asset_;
+};
+
+void DynamicViewManager::DoAwake() {
+  LUA_METHOD(DoAwake);
+  viewId_ = 2000;
+  dynamicViews = ShootGameManager::Instance()->mapInfo->viewList;
+  Init();
+}
+
+void DynamicViewManager::Init() {
+  LUA_METHOD(Init);
+  for (const auto& view : *dynamicViews) {
+    viewId_ = std::max(viewId_, view->id);
+    CreateView(view);
+  }
+}
+
+void DynamicViewManager::CreateView(const Ref<MapDynamicView>& view) {
+  LUA_METHOD(CreateView, view);
+  ++preloadCount_;
+  models_.push_back(New<Model>(*this, view));
+  Ref<Model>(models_.back())->Load();
+}
+
+bool DynamicViewManager::PreloadFinish() const {
+  LUA_GET(PreloadFinish);
+  return preloadCount_ == 0;
+}
+
+Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, const std::string& path, Vec3 position,
+                                                      engine::Quat rotation, Vec3 scale) {
+  LUA_METHOD(CreateNewView, isEnable, path, position, rotation, scale);
+  auto group = DynamicGroupManager::Instance()->CreateNewObjGroup(true, position, rotation, scale);
+  auto view = NewInGroup<MapDynamicView>(group, ++viewId_, isEnable);
+  view->path = path;
+  view->notUpdateRotationAndRotation = false;
+  dynamicViews->push_back(view);
+  CreateView(view);
+  return view;
+}
+Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, Vec3 position, const std::string& path) {
+  LUA_METHOD_N(2, CreateNewView, isEnable, position, path);
+  auto view = CreateNewView(isEnable, path, position, engine::Quat::identity, Vec3::one);
+  view->notUpdateRotationAndRotation = true;
+  return view;
+}
+
+void DynamicViewManager::SetViewEnable(int id, bool enable) {
+  LUA_METHOD(SetViewEnable, id, enable);
+  SwitchById(dynamicViews, id, &MapDynamicObject::isEnable, enable);
+}
+void DynamicViewManager::SetViewActive(int id, bool active) {
+  LUA_METHOD(SetViewActive, id, active);
+  SwitchById(dynamicViews, id, &MapDynamicObject::isActivie, active);
+}
+
+void DynamicViewManager::PlayViewAnim(int id, int aniType, const Delegate<void()>& finishCallBack) {
+  LUA_METHOD(PlayViewAnim, id, aniType, finishCallBack);
+  for (const auto& view : *dynamicViews) {
+    if (view->id != id || !view->gameObj) continue;
+    if (auto player = view->gameObj->get<ShootPreAniActionMgr>()) {
+      player->PlaySkillIndex(aniType, finishCallBack, false);
+    } else {
+      finishCallBack();
+    }
+  }
+}
+
+void DynamicViewManager::PlayBakeAnim(int id, int aniType, const Delegate<void()>& finishCallBack) {
+  LUA_METHOD(PlayBakeAnim, id, aniType, finishCallBack);
+  for (const auto& view : *dynamicViews) {
+    if (view->id != id || !view->gameObj) continue;
+    if (auto role = view->gameObj->inChildren<BakeRoleController>(true)) {
+      role->PlayAnim(static_cast<AnimType>(aniType), 0, AnimLayer::Layer0, true);
+    }
+    finishCallBack();
+  }
+}
+
+Vec3 DynamicViewManager::GetWorldPosById(int id) const {
+  LUA_METHOD(GetWorldPosById, id);
+  if (!dynamicViews) return {};
+  for (const auto& view : *dynamicViews) {
+    if (view->id == id && view->gameObj) return view->gameObj->transform()->position();
+  }
+  return {};
+}
+
+void DynamicViewManager::DoUpdate() {
+  LUA_METHOD(DoUpdate);
+  for (const auto& view : *dynamicViews) {
+    if (!view->isDirty || !view->isCreate) continue;
+    if (view->gameObj) view->gameObj->setActive(view->IsOn());
+    view->isDirty = false;
+  }
+}
+
+void DynamicViewManager::onDestroy() {
+  LUA_METHOD(onDestroy);
+  models_.clear();
+  if (!dynamicViews) return;
+  for (const auto& view : *dynamicViews) engine::destroy(view->gameObj.lock());
+}
+
+REGISTER_TYPE(DynamicViewManager);
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::DynamicViewManager>;

@@ -1,0 +1,10 @@
+#include "client/shooter/core/shape.h"
+
+namespace client::Vorn::ShootingGame {
+
+float Shape::Length() const {
+  if (shapeType == EShape::Circular || shapeType == EShape::Sector) return radius;
+  return shapeType == EShape::Box ? size.z : 0;
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,86 @@
+#include "client/shooter/core/shoot_ai_manager.h"
+
+#include "client/core/lua_manager.h"
+#include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/shoot_ai_routines.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/events/map_event_funs.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using Routine = void (*)(const Ref<ChaState>&, float);
+Routine RoutineOf(EAIType type) {
+  switch (type) {
+    case EAIType::TeammateCommon: return &ShootAITeammateCommon::Excute;
+    case EAIType::TowerCommon: return &ShootAITowerCommon::Excute;
+    case EAIType::MonsterCommon: return &ShootAIMonsterCommon::Excute;
+    case EAIType::MonsterOnlySkill: return &ShootAIMonsterOnlySkill::Excute;
+    case EAIType::TeammateUAV1: return &ShootAITeammateUAV1::Excute;
+    case EAIType::TeammateUAV2: return &ShootAITeammateUAV2::Excute;
+    case EAIType::MainPLayerAutoBattle: return &ShootAIMainPLayerAutoBattle::Excute;
+  }
+  return nullptr;
+}
+
+Ref<ChaState> Player() { return ShootGameManager::Instance()->MainPlayer(); }
+
+}  // namespace
+
+void ShootAIManager::ExcuteAI(const Ref<ChaState>& chaState, float deltaTime) {
+  LUA_STATIC(ShootAIManager, ExcuteAI, chaState, deltaTime);
+  if (!chaState->AIEnabled || !chaState->IsSetViewed) return;
+  if (Routine routine = RoutineOf(static_cast<EAIType>(chaState->AIType()))) routine(chaState, deltaTime);
+}
+
+GameAutoBattleType ShootAIManager::gameAutoBattleType() const {
+  LUA_GET(gameAutoBattleType);
+  return gameAutoBattleType_;
+}
+void ShootAIManager::gameAutoBattleType(GameAutoBattleType type) {
+  LUA_SET(gameAutoBattleType, type);
+  gameAutoBattleType_ = type;
+  if (type == GameAutoBattleType::TemporaryManual) temporaryManualDuration_ = 0.5f;
+  if (Ref<ChaState> player = Player()) player->SetAIEnable(type == GameAutoBattleType::Automatic);
+  MapEventFuns::ShootUpdateAutoBattle();
+}
+
+void ShootAIManager::ChangeAutoBattle(bool autoBattle) {
+  LUA_METHOD(ChangeAutoBattle, autoBattle);
+  if (autoBattle) return gameAutoBattleType(GameAutoBattleType::Automatic);
+  gameAutoBattleType(GameAutoBattleType::Manual);
+  temporaryManualDuration_ = 0;
+  if (Ref<ChaState> player = Player()) player->CancelAttack(false);
+}
+void ShootAIManager::ChangeAutoBattle() {
+  LUA_METHOD_N(2, ChangeAutoBattle);
+  ChangeAutoBattle(gameAutoBattleType_ == GameAutoBattleType::Manual);
+}
+void ShootAIManager::ChangeTemporaryManual() {
+  LUA_METHOD(ChangeTemporaryManual);
+  if (gameAutoBattleType_ == GameAutoBattleType::Manual) return;
+  Ref<ChaState> player = Player();
+  if (gameAutoBattleType_ == GameAutoBattleType::Automatic && player) player->CancelAttack(false);
+  gameAutoBattleType(GameAutoBattleType::TemporaryManual);
+}
+
+void ShootAIManager::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  bool wasManual = temporaryManualDuration_ > 0;
+  temporaryManualDuration_ -= deltaTime;
+  if (wasManual && temporaryManualDuration_ <= 0) gameAutoBattleType(GameAutoBattleType::Automatic);
+  if (gameAutoBattleType_ != GameAutoBattleType::Automatic) return;
+  auto rules = LuaManager::Instance();
+  if (!rules->CallLuaBoolFunc("CheckIsShowDialog")) return;
+  dialogTime_ += deltaTime;
+  if (dialogTime_ < 2) return;
+  dialogTime_ = 0;
+  rules->CallLuaFunc("GotoNextDialog");
+}
+
+REGISTER_TYPE(ShootAIManager);
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::ShootAIManager>;

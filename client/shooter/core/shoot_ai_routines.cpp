@@ -1,0 +1,239 @@
+#include "client/shooter/core/shoot_ai_routines.h"
+
+#include "client/shooter/content/base_skill_obj.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/input_manager.h"
+#include "client/shooter/core/shoot_ai_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Vec3;
+
+namespace {
+
+Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
+Vec3 Place(const Ref<ChaState>& character) { return character->transform->position(); }
+Ref<MapInfo> Map() { return ShootGameManager::Instance()->mapInfo; }
+
+// The attack target while it lives.
+Ref<ChaState> LivingTarget(const Ref<ChaState>& character) {
+  Ref<ChaState> target = character->GetAttackTarget();
+  return target && !target->IsDead ? target : none;
+}
+
+bool UsesSkill(const Ref<ChaState>& character) {
+  if (!character->AICheckIsInAttackInterval()) return false;
+  for (const auto& [id, skill] : character->skills) {
+    Ref<BaseSkillObj> chosen = skill;
+    if (chosen->info->skillType != static_cast<int>(ESkillType::AIActive) || !chosen->MeetConditions()) continue;
+    character->AIPlaySkill(chosen);
+    return true;
+  }
+  return false;
+}
+
+bool HasAll(const ChaState& character, EAIState state) {
+  int bits = static_cast<int>(state);
+  return (character.aiState & bits) == bits;
+}
+void SetState(ChaState& character, EAIState state, bool on) {
+  int bits = static_cast<int>(state);
+  character.aiState = on ? character.aiState | bits : character.aiState & ~bits;
+}
+
+// Steps to one side for as long as that is free, then to the other. Zero when both are blocked.
+Vec3 SideStep(ChaState& character, Vec3 away, Vec3 offset) {
+  Vec3 own = character.transform->position(), plus = normalized(Turned(away, 90)), minus = -plus;
+  bool plusBlocked = Map()->CheckPosByRay(own, own + plus + offset);
+  bool minusBlocked = Map()->CheckPosByRay(own, own + minus + offset);
+  bool& left = character.autoBattleMoveLeft;
+  if (left && plusBlocked && !minusBlocked) left = false;
+  else if (!left && minusBlocked && !plusBlocked) left = true;
+  if (left) return plusBlocked ? Vec3() : plus;
+  return minusBlocked ? Vec3() : minus;
+}
+
+void Hunt(const Ref<ChaState>& monster, bool attacks) {
+  if (monster->AICheckIsDie()) return monster->AIPlayDie();
+  if (!monster->AICheckIsInAttackInterval() || monster->IsSkilling() || UsesSkill(monster)) return;
+  if (!LivingTarget(monster)) return monster->AIPlayIdle();
+  if (attacks && monster->AICheckAttackTargetDistnace()) return monster->StartAttack();
+  monster->AIPlayMoveToAttackTarget();
+}
+
+// Drones hover behind the main player, one at each side.
+void Hover(const Ref<ChaState>& drone, float side, float deltaTime) {
+  Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+  if (!player) return;
+  Ref<engine::Transform> leader = player->transform, own = drone->transform;
+  Vec3 anchor = leader->position() - leader->forward() * 0.5f + leader->right() * (0.5f * side);
+  Vec3 way = anchor - own->position();
+  bool isFar = dot(way, way) > 5;
+  own->setPosition(isFar ? anchor : own->position() + way * (player->property()->GetMoveSpeed(0) * deltaTime));
+  if (!LivingTarget(drone)) {
+    drone->OrderRotateTo(leader->eulerAngles().y);
+    drone->CancelAttack(false);
+  } else if (drone->AICheckAttackTargetDistnace()) {
+    drone->StartAttack();
+  } else {
+    drone->beAttacked = 0;
+  }
+}
+
+}  // namespace
+
+// Enemies and towers
+
+void ShootAIMonsterCommon::Excute(const Ref<ChaState>& chaState, float deltaTime) {
+  LUA_STATIC(ShootAIMonsterCommon, Excute, chaState, deltaTime);
+  Hunt(chaState, true);
+}
+void ShootAIMonsterOnlySkill::Excute(const Ref<ChaState>& chaState, float deltaTime) {
+  LUA_STATIC(ShootAIMonsterOnlySkill, Excute, chaState, deltaTime);
+  Hunt(chaState, false);
+}
+void ShootAITowerCommon::Excute(const Ref<ChaState>& chaState, float deltaTime) {
+  LUA_STATIC(ShootAITowerCommon, Excute, chaState, deltaTime);
+  if (chaState->AICheckIsDie()) return chaState->AIPlayDie();
+  if (!chaState->AICheckIsInAttackInterval()) return;
+  if (!LivingTarget(chaState)) return chaState->AIPlayIdle();
+  if (chaState->AICheckAttackTargetDistnace()) chaState->StartAttack();
+}
+
+// Companions
+
+bool ShootAITeammateUAV1::CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState) {
+  LUA_STATIC(ShootAITeammateUAV1, CheckHasSomeAIState, chaState, aiState);
+  return HasAll(*chaState, aiState);
+}
+void ShootAITeammateUAV1::Excute(const Ref<ChaState>& chaState, float deltaTime) {
+  LUA_STATIC(ShootAITeammateUAV1, Excute, chaState, deltaTime);
+  Hover(chaState, -1, deltaTime);
+}
+bool ShootAITeammateUAV2::CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState) {
+  LUA_STATIC(ShootAITeammateUAV2, CheckHasSomeAIState, chaState, aiState);
+  return HasAll(*chaState, aiState);
+}
+void ShootAITeammateUAV2::Excute(const Ref<ChaState>& chaState, float deltaTime) {
+  LUA_STATIC(ShootAITeammateUAV2, Excute, chaState, deltaTime);
+  Hover(chaState, 1, deltaTime);
+}
+
+bool ShootAITeammateCommon::CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState) {
+  LUA_STATIC(ShootAITeammateCommon, CheckHasSomeAIState, chaState, aiState);
+  return HasAll(*chaState, aiState);
+}
+void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTime) {
+  LUA_STATIC(ShootAITeammateCommon, Excute, chaState, deltaTime);
+  ChaState& own = *chaState;
+  if (own.AICheckIsDie()) return own.AIPlayDie();
+  if (own.IsSkilling()) return;
+  if (HasAll(own, EAIState::Following)) {
+    if (own.AICheckFollowTargetEnd()) SetState(own, EAIState::Following, false);
+  } else if (HasAll(own, EAIState::AttackFollowing) && own.AICheckFollowAttackTargetEnd()) {
+    SetState(own, EAIState::AttackFollowing, false);
+  }
+  if (UsesSkill(chaState)) return;
+
+  Ref<WeaponObj> weapon = own.GetCurrWeaponObj(false);
+  bool shootsWalking = weapon && weapon->WeaponInfo()->canMoveInAttack;
+  auto mayWalk = [&] { return shootsWalking || own.AICheckIsInAttackInterval(); };
+  Ref<ChaState> leader = own.GetFollowTarget();
+  if (leader && !leader->IsDead) {
+    if (own.AICheckFollowTargetStart() && !HasAll(own, EAIState::AttackFollowing)) {
+      SetState(own, EAIState::Following, true);
+    }
+    if (HasAll(own, EAIState::Following) && mayWalk()) own.AIPlayMoveToFollowTarget();
+  }
+
+  if (LivingTarget(chaState)) {
+    if (own.AICheckAttackTargetDistnace()) {
+      own.StartAttack();
+      bool stands = !HasAll(own, EAIState::Following) && !HasAll(own, EAIState::AttackFollowing);
+      if (shootsWalking && stands && own.beAttacked > 0 && leader) {
+        Vec3 away = Place(chaState) - Place(leader);
+        own.beAttacked = std::min(own.beAttacked, length(away) / 10 * 2);
+        Vec3 step = SideStep(own, away, {});
+        if (step != Vec3()) own.AIMoveTo(Place(chaState) + step, false);
+      }
+    } else {
+      own.beAttacked = 0;
+      if (!HasAll(own, EAIState::Following)) SetState(own, EAIState::AttackFollowing, true);
+    }
+    if (HasAll(own, EAIState::AttackFollowing) && mayWalk()) own.AIPlayMoveToAttackTarget();
+  }
+  if (HasAll(own, EAIState::AttackFollowing) || HasAll(own, EAIState::Following)) return;
+  if (!own.GetAttackTarget()) own.AIPlayIdle();
+}
+
+// The hero on its own
+
+namespace {
+
+// Keeps its distance from an enemy: backs off when it is near, comes closer when it is far, and steps aside when
+// it is hurt.
+Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy) {
+  Vec3 away = normalized(own - enemy), step;
+  float apart = distance(own, enemy);
+  if (memory.autoBattleMoveFront && dot(away, memory.autoBattleLastDir) < 0) memory.autoBattleMoveFront = false;
+  memory.autoBattleLastDir = away;
+  if (memory.autoBattleMoveFront) {
+    step -= away;
+  } else {
+    if (apart < 3 || memory.autoBattleMoveBack) {
+      if (Map()->CheckPosByRay(own, own + away)) {
+        memory.autoBattleMoveFront = true;
+      } else {
+        step += away;
+        memory.autoBattleMoveBack = true;
+      }
+    }
+    if (apart > 5) memory.autoBattleMoveBack = false;
+    if (apart > 8) step -= away;
+  }
+  if (apart > 1 && memory.beAttacked > 0) step += SideStep(memory, away, step);
+  return own + step;
+}
+
+// Towards some enemy, or along the level's way.
+Vec3 Explore(ChaState& memory, Vec3 own) {
+  Ref<ChaState> enemy = CharacterManager::Instance()->HasEnemy();
+  Vec3 corner;
+  if (enemy && Map()->FindPath(own, Place(enemy), corner)) return corner;
+  const std::vector<Vec3>& way = Map()->levelInfo->autoBattleMovePos;
+  size_t next = memory.autoBattleMoveToIndex;
+  if (next >= way.size()) return own;
+  if (distance(own, way[next]) < 1) ++memory.autoBattleMoveToIndex;
+  return way[next];
+}
+
+}  // namespace
+
+void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float deltaTime) {
+  LUA_STATIC(ShootAIMainPLayerAutoBattle, Excute, chaState, deltaTime);
+  Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+  if (!player) return;
+  Vec3 own = Place(player), goal;
+  Ref<ChaState> target = player->GetAttackTarget();
+  bool isWalled = false;
+  if (target) {
+    Vec3 wall, way = Place(target) - own;
+    isWalled = Map()->CheckBoxColliderByRay(own, way, length(way), wall);
+  }
+  bool isEngaged = target && (!isWalled || target->characterInfo.aiType != 0);
+  if (isEngaged) {
+    player->StartAttack();
+    goal = Evade(*chaState, own, Place(target));
+  } else {
+    goal = Explore(*chaState, own);
+  }
+  Vec3 corner = own;
+  Map()->FindPath(own, goal, corner);
+  Vec3 way = normalized(Vec3{corner.x - own.x, 0, corner.z - own.z});
+  if (way != Vec3()) InputManager::Instance()->Move(way);
+  if (!isEngaged || isWalled) player->CancelAttack(false);
+}
+
+}  // namespace client::Vorn::ShootingGame

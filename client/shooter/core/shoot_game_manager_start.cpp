@@ -1,0 +1,264 @@
+#include "client/core/lua_manager.h"
+#include "client/render/quality/game_quality.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/game_settings.h"
+#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/content/shoot_power_manager.h"
+#include "client/shooter/content/shoot_roguelike_manager.h"
+#include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/core/bullet_manager.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/dynamic_collider_manager.h"
+#include "client/shooter/core/dynamic_group_manager.h"
+#include "client/shooter/core/dynamic_obstacle_manager.h"
+#include "client/shooter/core/dynamic_unit_manager.h"
+#include "client/shooter/core/dynamic_view_manager.h"
+#include "client/shooter/core/shoot_ai_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/shoot_local_data_manager.h"
+#include "client/shooter/core/utils.h"
+#include "client/shooter/events/map_event_funs.h"
+#include "client/shooter/events/map_event_manager.h"
+#include "client/shooter/events/map_event_show.h"
+#include "client/shooter/events/shoot_audio_manager.h"
+#include "client/shooter/events/shoot_camera_manager.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/mesh.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Log;
+using engine::SceneObject;
+using engine::Vec3;
+
+namespace {
+
+constexpr const char* controllerPath = "models/prefabs/exctrl0001_xplayer_ani_action_controller";
+
+Vec3 OnGround(Vec3 place) { return {place.x, 0, place.z}; }
+
+}  // namespace
+
+// What it needs
+
+void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
+  LUA_METHOD(LoadMapInfo, shootSceneData);
+  if (currShoot_) throw engine::Error("A level is there already: end it first");
+  isPauseBattle_ = isPause_ = false;
+  currShoot_ = shootSceneData;
+  LevelId = currShoot_->id;
+  DifficultyParam = currShoot_->difficultyParam;
+  EnablePhysics = currShoot_->enablePhysics;
+  scene_.Load(currShoot_->scenePath, this, &ShootGameManager::OnScene);
+  layout_.Load(currShoot_->mapInfoConfigPath, this, &ShootGameManager::OnLayout);
+  ground_.Load(currShoot_->navmeshDataPath, this, &ShootGameManager::OnGround);
+  controller_.Load(controllerPath, this, &ShootGameManager::OnController);
+  boxColliderComplete_ = currShoot_->boxcolliderPath.empty();
+  if (!boxColliderComplete_) {
+    colliders_.Load(currShoot_->boxcolliderPath, this, &ShootGameManager::OnColliders);
+  }
+}
+
+bool ShootGameManager::OnScene(const Ref<engine::Template>& scene) {
+  LUA_METHOD(OnScene, scene);
+  if (!scene) {
+    Log::error("scenePath Load Fail! - " + currShoot_->scenePath);
+    return false;
+  }
+  Ref<SceneObject> map = copy(scene, object());
+  map->setStatic(true);
+  Utils::ChangeLayer(map, std::max(engine::Layers::number("ShootScene"), 0), true);
+  mapObj_ = map;
+  LoadMapInfoFinish();
+  return true;
+}
+
+bool ShootGameManager::OnLayout(const Ref<MapDynamicScriptObj>& layout) {
+  LUA_METHOD(OnLayout, layout);
+  if (!layout) {
+    Log::error("MapInfoConfig Load Fail! - " + currShoot_->mapInfoConfigPath);
+    return false;
+  }
+  mapInfo = New<MapInfo>(copy(layout));
+  NeedRecord = mapInfo->levelInfo->CheckNeedRecord();
+  // The script leaves out what the player has finished, and the layout tells whether that is recorded.
+  script_.Load(currShoot_->mapEventConfigPath, this, &ShootGameManager::OnScript);
+  LoadMapInfoFinish();
+  return true;
+}
+
+bool ShootGameManager::OnScript(const Ref<MapEventTriggerScirptObj>& script) {
+  LUA_METHOD(OnScript, script);
+  if (!script) {
+    Log::error("地图配置加载失败：" + currShoot_->mapEventConfigPath);
+    return false;
+  }
+  MapEventManager::Instance()->LoadMapEvent(copy(script));
+  LoadMapInfoFinish();
+  return true;
+}
+
+bool ShootGameManager::OnGround(const Ref<engine::Mesh>& ground) {
+  LUA_METHOD(OnGround, ground);
+  if (!ground) {
+    Log::error("navmesh配置加载失败：" + currShoot_->navmeshDataPath);
+    return false;
+  }
+  mapNavMeshData_ = ground;
+  LoadMapInfoFinish();
+  return true;
+}
+
+bool ShootGameManager::OnController(const Ref<engine::Entity>& controller) {
+  LUA_METHOD(OnController, controller);
+  loadController_ = true;
+  LoadMapInfoFinish();
+  return static_cast<bool>(controller);
+}
+
+bool ShootGameManager::OnColliders(const Ref<engine::Template>& colliders) {
+  LUA_METHOD(OnColliders, colliders);
+  if (!colliders) {
+    Log::error("boxcollider加载失败：");
+    return false;
+  }
+  boxCollider_ = copy(colliders);
+  boxColliderComplete_ = true;
+  LoadMapInfoFinish();
+  return true;
+}
+
+void ShootGameManager::LoadMapInfoFinish() {
+  LUA_METHOD(LoadMapInfoFinish);
+  bool isThere = mapObj_ && mapInfo && boxColliderComplete_ && mapNavMeshData_ && loadController_ &&
+                 MapEventManager::Instance()->loadComplete;
+  if (!isThere || isStarted_) return;
+  isStarted_ = true;
+  SetSceneInfo();
+  StartLevel();
+}
+
+// The start
+
+void ShootGameManager::SetSceneInfo() {
+  LUA_METHOD(SetSceneInfo);
+  engine::Navigation::add(mapNavMeshData_);
+  ShootCameraManager::Instance()->SetCameraEulerY(mapInfo->levelInfo->mapRotaAngle - GetCurMapRotaAngle());
+}
+
+void ShootGameManager::StartLevel() {
+  LUA_METHOD(StartLevel);
+  GameSettings::SetFrameRate(30);
+  if (auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
+    shaderLod_ = quality.Get<int>("ShootSceneShaderLod");
+    GameQuality::Instance()->SetShaderLod(shaderLod_);
+  }
+  engine::shaderGlobals().setKeyword("_LIGHTPROBE", true);
+  DynamicObstacleManager::Instance()->DoAwake();
+  DynamicViewManager::Instance()->DoAwake();
+  DynamicColliderManager::Instance()->DoAwake();
+  DynamicUnitManager::Instance()->DoAwake();
+  DynamicGroupManager::Instance()->DoAwake();
+  ShootTaskManager::Instance()->DoAwake();
+  CharacterManager::Instance()->DoAwake();
+  BulletManager::Instance()->DoAwake();
+  ShootPowerManager::Instance()->DoAwake();
+  DamageManager::Instance()->DoAwake();
+  ShootAudioManager::Instance()->DoAwake();
+  ShootEffectManager::Instance()->DoAwake();
+  ShootRoguelikeManager::Instance()->DoAwake();
+  CreateMainPlayer();
+
+  auto camera = ShootCameraManager::Instance();
+  camera->Init();
+  camera->SetFollowEnable(true);
+  if (Ref<ChaState> player = MainPlayer()) camera->SetFollowCharacter(player->transform->object());
+  bool isWanted = LuaManager::Instance()->CallLuaBoolFunc("CheckPlayerPrefsAuto");
+  ShootAIManager::Instance()->ChangeAutoBattle(isWanted && currShoot_->auto_);
+  ShootSkillReleaseManager::Instance()->EnterLevel();
+  levelTime_ = 0;
+  score_ = 0;
+  start(*this, CheckInitFinish());
+}
+
+engine::Routine ShootGameManager::CheckInitFinish() {
+  LUA_ROUTINE(CheckInitFinish);
+  auto isReady = [] {
+    return DynamicViewManager::Instance()->PreloadFinish() && DynamicUnitManager::Instance()->PreloadFinish() &&
+           BulletManager::Instance()->PreloadFinish && CharacterManager::Instance()->MainPlayerLoadFinish &&
+           ShootSkillReleaseManager::Instance()->PreLoadFinish && CameraManager::Instance()->GetCameraShootValid();
+  };
+  co_await isReady;
+  isInit_ = true;
+  auto audio = ShootAudioManager::Instance();
+  audio->PlayMusic(currShoot_->sceneMusicPath, true, {});
+  audio->PlayAmbient(currShoot_->secenVoicePath, true);
+  MapEventFuns::ShootInitFinish();
+}
+
+// The player's team
+
+void ShootGameManager::CreateMainPlayer() {
+  LUA_METHOD(CreateMainPlayer);
+  const ShootLevelInfo& level = *currShoot_;
+  if (level.heroIdList.empty()) throw engine::Error("Level " + std::to_string(LevelId) + " has no heroes");
+  auto levelOf = [&](size_t i) { return i < level.heroLevelList.size() ? level.heroLevelList[i] : 1; };
+  auto skillsOf = [&](size_t i) {
+    return i < level.heroSkillIdList.size() ? level.heroSkillIdList[i] : std::vector<int>();
+  };
+  auto characters = CharacterManager::Instance();
+  auto sheets = [&](const std::vector<int>& ids) {
+    std::vector<Ref<PropertyInfo>> list;
+    for (int id : ids) list.push_back(characters->GetPropertyConfigById(id));
+    return list;
+  };
+
+  auto saved = ShootLocalDataManager::Instance();
+  Vec3 place = saved->CheckNeedSave() ? saved->GetHeroPosition() : mapInfo->levelInfo->bornPosition;
+  std::vector<int> skills = skillsOf(0);
+  Ref<ChaState> player =
+      characters->CreateMainPlayer(level.heroIdList[0], levelOf(0), skills.empty() ? 0 : skills[0],
+                                   level.useWeaponsIdList, OnGround(place), place.y);
+  mainCharacter_ = player;
+  if (level.propertyIdList) {
+    player->SetAdditionalProp(sheets(*level.propertyIdList));
+    player->InitSkill(skills);
+  }
+  if (level.unlockWeaponPropertyIdList) {
+    for (const auto& sheet : sheets(*level.unlockWeaponPropertyIdList)) player->AddUnlockWeaponPropertyIdList(sheet);
+    player->AttrRecheck();
+  }
+
+  std::vector<Ref<ChaState>> team{player};
+  const std::vector<Vec3>& places = mapInfo->levelInfo->teamBornPosition;
+  for (size_t i = 1; i < level.heroIdList.size(); ++i) {
+    Vec3 born = i <= places.size() ? places[i - 1] : place;
+    team.push_back(characters->CreateTeammate(level.heroIdList[i], levelOf(i), OnGround(born), born.y));
+    team.back()->InitSkill(skillsOf(i));
+  }
+  if (level.power >= 0) ShootPowerManager::Instance()->SetPowerPoint(level.power);
+  if (level.shootMazeHeroStatuses) ContinueMaze(team);
+  auto buffs = ShootBuffManager::Instance();
+  for (int entry : level.shootMazeBuffList) {
+    auto buff = buffs->CreateBuffObj(entry / 100 * 100 + 1);
+    buff->Init(player, buff->buffInfo);
+    buff->stack = entry % 100;
+    player->AddBuff(buff);
+  }
+  if (level.enemyId > 0) buffs->CachePassiveSkillBuff(buffs->CreateBuffObj(level.enemyId));
+  MapEventShow::WeaponInfoChange();
+}
+
+// Heroes come as they left the last level.
+void ShootGameManager::ContinueMaze(const std::vector<Ref<ChaState>>& team) {
+  const auto& statuses = *currShoot_->shootMazeHeroStatuses;
+  for (size_t i = 0; i < std::min(statuses.size(), team.size()); ++i) {
+    const ShootMazeHeroStatus& status = *statuses[i];
+    if (i == 0) ShootRoguelikeManager::Instance()->SetLevelExp(status.hero_lv, status.exp);
+    team[i]->ForceChangeHP(engine::toInt(status.hp / 10000.0f * team[i]->property()->HPLimit()));
+    team[i]->InitBlood();
+  }
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,104 @@
+#include "client/shooter/core/shoot_task_manager.h"
+
+#include <algorithm>
+
+#include "client/core/lua_data_interface.h"
+#include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/shoot_local_data_manager.h"
+#include "client/shooter/events/map_event_manager.h"
+#include "client/shooter/events/map_event_show.h"
+
+namespace client::Vorn::ShootingGame {
+
+ShootTaskObj::ShootTaskObj(const Ref<ShootTaskInfo>& info) : info_(info) { LUA_CONSTRUCTOR(ShootTaskObj, info); }
+Ref<ShootTaskInfo> ShootTaskObj::TaskInfo() const {
+  LUA_GET(TaskInfo);
+  return info_;
+}
+
+void ShootTaskManager::DoAwake() {
+  LUA_METHOD(DoAwake);
+  auto saved = ShootLocalDataManager::Instance();
+  std::vector<int> finished = saved->CheckNeedSave() ? saved->GetFinishTaskList() : std::vector<int>();
+  for (const ShootTaskConfig& config : ShootGameManager::Instance()->mapInfo->levelInfo->taskConfigList) {
+    if (std::ranges::count(finished, config.id)) continue;
+    taskList.push_back(New<ShootTaskObj>(GetTaskConfigById(config.id)));
+    taskList.back()->autoStart = config.autoStart;
+  }
+}
+
+void ShootTaskManager::DoUpdate() { LUA_METHOD(DoUpdate); }
+
+Ref<ShootTaskInfo> ShootTaskManager::GetTaskConfigById(int taskId) {
+  LUA_METHOD(GetTaskConfigById, taskId);
+  LuaTable table = LuaDataInterface::GetLuaConfigTable("GetTaskNatvInfo", taskId);
+  return table ? table.As<Ref<ShootTaskInfo>>() : New<ShootTaskInfo>();
+}
+
+Ref<ShootTaskObj> ShootTaskManager::Current() const {
+  return currTaskIndex_ < taskList.size() ? taskList[currTaskIndex_] : none;
+}
+Ref<ShootTaskObj> ShootTaskManager::GetCurrTaskObj() const {
+  LUA_METHOD(GetCurrTaskObj);
+  Ref<ShootTaskObj> task = Current();
+  return task && task->autoStart ? task : none;
+}
+
+bool ShootTaskManager::TaskIsComplete(int taskId) const {
+  LUA_METHOD(TaskIsComplete, taskId);
+  for (size_t i = 0; i < std::min(currTaskIndex_, taskList.size()); ++i) {
+    if (taskList[i]->TaskInfo()->id == taskId) return true;
+  }
+  auto saved = ShootLocalDataManager::Instance();
+  return saved->CheckNeedSave() && std::ranges::count(saved->GetFinishTaskList(), taskId);
+}
+
+void ShootTaskManager::UpdateTaskProgress(int taskId, int update) {
+  LUA_METHOD(UpdateTaskProgress, taskId, update);
+  Ref<ShootTaskObj> task = GetCurrTaskObj();
+  if (!task || task->TaskInfo()->id != taskId) return;
+  task->progress += update;
+  CheckTaskFinish();
+}
+
+void ShootTaskManager::UpdateUnitKillTaskProgress(int unitGroupId) {
+  LUA_METHOD(UpdateUnitKillTaskProgress, unitGroupId);
+  constexpr int kill = 1;
+  Ref<ShootTaskObj> task = GetCurrTaskObj();
+  if (!task || task->TaskInfo()->taskType != kill) return;
+  int wanted = task->TaskInfo()->unitGroupId;
+  if (wanted != 0 && wanted != unitGroupId) return;
+  ++task->progress;
+  CheckTaskFinish();
+}
+
+void ShootTaskManager::CheckTaskFinish() {
+  LUA_METHOD(CheckTaskFinish);
+  Ref<ShootTaskObj> task = Current();
+  if (!task) return;
+  if (task->progress >= task->TaskInfo()->taskLimit) {
+    auto saved = ShootLocalDataManager::Instance();
+    if (saved->CheckNeedSaveByTaskId(task->TaskInfo()->id)) {
+      for (size_t i = 0; i <= currTaskIndex_; ++i) saved->SetFinishTaskList(taskList[i]->TaskInfo()->id);
+      MapEventManager::Instance()->SaveEventData();
+    }
+    ++currTaskIndex_;
+  }
+  MapEventShow::TaskInfoChange();
+}
+
+void ShootTaskManager::StartTask(int taskId) {
+  LUA_METHOD(StartTask, taskId);
+  Ref<ShootTaskObj> task = Current();
+  if (!task || task->TaskInfo()->id != taskId) return;
+  task->autoStart = true;
+  MapEventShow::TaskInfoChange();
+}
+
+LUA_EXPOSE(ShootTaskInfo);
+REGISTER_TYPE(ShootTaskManager);
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::ShootTaskManager>;

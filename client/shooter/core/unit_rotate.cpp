@@ -1,0 +1,71 @@
+#include "client/shooter/core/unit_rotate.h"
+
+#include "engine/base/record.h"
+#include "engine/frame/time.h"
+#include "engine/scene/scene_object.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Transform;
+using engine::Vec3;
+
+Ref<Transform> UnitRotate::RotateNode() const {
+  LUA_GET(RotateNode);
+  return rotateNode_ ? rotateNode_.lock() : transform();
+}
+void UnitRotate::SetRotateNode(const Ref<Transform>& node, Vec3 axis) {
+  LUA_METHOD(SetRotateNode, node, axis);
+  rotateNode_ = node;
+  rotateAxis_ = axis;
+}
+
+void UnitRotate::RotateTo(float degree) {
+  LUA_METHOD(RotateTo, degree);
+  targetDegree = degree;
+}
+void UnitRotate::RotateTo(float x, float z) {
+  LUA_METHOD_N(2, RotateTo, x, z);
+  targetDegree = std::atan2(x, z) * engine::radiansToDegrees;
+}
+void UnitRotate::RotateBy(float degree) {
+  LUA_METHOD(RotateBy, degree);
+  targetDegree = CurrentDegree() + degree;
+}
+void UnitRotate::DisableRotate() {
+  LUA_METHOD(DisableRotate);
+  canRotate = false;
+  targetDegree = CurrentDegree();
+}
+void UnitRotate::EnableRotate() {
+  LUA_METHOD(EnableRotate);
+  canRotate = true;
+}
+
+void UnitRotate::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  if (!canRotate || DoneRotate()) return;
+  float current = CurrentDegree();
+  if (current > 180) current -= 360;
+  float direct = targetDegree - current;
+  float other = direct + (targetDegree <= current ? 360.0f : -360.0f);
+  float nearer = std::abs(direct) < std::abs(other) ? direct : other;
+  float step = std::copysign(std::min(rotateSpeed, std::abs(nearer)), nearer);
+  Ref<Transform> node = RotateNode();
+  if (node != transform() && !(transform()->rotation() == Quat::identity)) {
+    transform()->setRotation(Quat::identity);
+  }
+  node->setLocalRotation(node->localRotation() * engine::angleAxis(step, rotateAxis_));
+}
+
+bool UnitRotate::DoneRotate() const {
+  LUA_METHOD(DoneRotate);
+  return std::abs(CurrentDegree() - targetDegree) <
+         std::min(0.01f, rotateSpeed * engine::Time::fixedDelta());
+}
+
+float UnitRotate::CurrentDegree() const { return dot(RotateNode()->localEulerAngles(), rotateAxis_); }
+
+REGISTER_TYPE(UnitRotate);
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,39 @@
+#include "client/shooter/core/weapon_obj.h"
+
+#include "client/shooter/core/property_info.h"
+#include "client/shooter/events/map_event_show.h"
+
+namespace client::Vorn::ShootingGame {
+
+WeaponObj::WeaponObj(const Ref<ShootingGame::WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp)
+    : weaponProp(weaponProp), ammo(weaponInfo->ammunitionNumber), weaponInfo_(weaponInfo) {
+  LUA_CONSTRUCTOR(WeaponObj, weaponInfo, weaponProp);
+}
+
+Ref<WeaponInfo> WeaponObj::WeaponInfo() const {
+  LUA_GET(WeaponInfo);
+  return weaponInfo_;
+}
+
+bool WeaponObj::NeedFillingBullets() const {
+  LUA_METHOD(NeedFillingBullets);
+  return ammo < 1 && weaponInfo_->ammunitionNumber > 0;
+}
+
+void WeaponObj::FillingBullets() {
+  LUA_METHOD(FillingBullets);
+  ammo = weaponInfo_->singleFilling ? ammo + 1 : weaponInfo_->ammunitionNumber;
+}
+
+void WeaponObj::ConsumeBullet() {
+  LUA_METHOD(ConsumeBullet);
+  if (ammo > 0) {
+    --ammo;
+    ++launchCount;
+  }
+  MapEventShow::WeaponBulletChange(true);
+}
+
+LUA_EXPOSE(WeaponInfo);
+
+}  // namespace client::Vorn::ShootingGame

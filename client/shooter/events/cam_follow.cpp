@@ -1,0 +1,24 @@
+#include "client/shooter/events/cam_follow.h"
+
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/events/shoot_camera_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+CamFollow::CamFollow() { join(engine::Pass::LateUpdate); }
+
+void CamFollow::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  ShootCameraManager::Instance()->SetFollowEnable(!isEnable);
+  if (!isEnable) return;
+  if (!followCharacter) {
+    Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+    if (player) followCharacter = player->transform;
+  }
+  if (followCharacter) transform()->setPosition(followCharacter->position() + offset);
+}
+
+REGISTER_TYPE(CamFollow);
+
+}  // namespace client::Vorn::ShootingGame

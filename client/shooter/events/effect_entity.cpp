@@ -1,0 +1,215 @@
+#include "client/shooter/events/effect_entity.h"
+
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "client/shooter/core/utils.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/renderer.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Emitter;
+using engine::Material;
+using engine::Transform;
+
+// Its model
+
+void EffectEntity::Load(const std::string& path) {
+  LUA_METHOD(Load, path);
+  model_.Load(path, this, &EffectEntity::OnModel);
+}
+bool EffectEntity::OnModel(const Ref<engine::Template>& model) {
+  LUA_METHOD(OnModel, model);
+  if (!model) return false;
+  BindTransform(copy(model)->transform());
+  return true;
+}
+
+void EffectEntity::BindTransform(const Ref<Transform>& trs) {
+  LUA_METHOD(BindTransform, trs);
+  effectTRS = trs;
+  effectLogicTRS->BindTransform(trs);
+  bindTransformCallBack_(trs);
+}
+void EffectEntity::GetBindTransform(const BindTransformCallBack& cb) {
+  LUA_METHOD(GetBindTransform, cb);
+  if (effectTRS) return cb(effectTRS);
+  bindTransformCallBack_ = cb;
+}
+bool EffectEntity::IsBindTransform() const {
+  LUA_GET(IsBindTransform);
+  return static_cast<bool>(effectTRS);
+}
+
+std::vector<Ref<Emitter>> EffectEntity::ParticleSystems() {
+  LUA_GET(ParticleSystems);
+  if (particleSystems_.empty() && effectTRS) {
+    for (const auto& one : effectTRS->object()->allInChildren<Emitter>(true)) particleSystems_.push_back(one);
+  }
+  std::vector<Ref<Emitter>> alive;
+  for (const auto& one : particleSystems_) {
+    if (one) alive.push_back(one);
+  }
+  return alive;
+}
+
+std::vector<Ref<Material>> EffectEntity::ParticleRenderMaterial() {
+  LUA_GET(ParticleRenderMaterial);
+  if (!particleRenderMaterial_.empty() || !effectTRS) return particleRenderMaterial_;
+  for (const auto& renderer : effectTRS->object()->allInChildren<engine::Renderer>(true)) {
+    Ref<Material> shared = renderer->sharedMaterial();
+    Ref<Material> own = shared ? renderer->material() : none;
+    if (own) particleRenderMaterial_.push_back(own);
+    auto particles = refCast<engine::ParticleRenderer>(renderer);
+    if (!particles || !particles->trailMaterial) continue;
+    if (shared && shared->name() == particles->trailMaterial->name()) {
+      particles->trailMaterial = own;
+    } else {
+      particles->trailMaterial = copy(particles->trailMaterial);
+      particleRenderMaterial_.push_back(particles->trailMaterial);
+    }
+  }
+  return particleRenderMaterial_;
+}
+
+Ref<TelmToolkit::TelmGFXPlayer> EffectEntity::Player() {
+  LUA_GET(Player);
+  if (!player_ && effectTRS) player_ = effectTRS->object()->get<TelmToolkit::TelmGFXPlayer>();
+  return player_;
+}
+
+// Life
+
+void EffectEntity::SetEffectInfo(const Ref<EffectInfo>& info) {
+  LUA_METHOD(SetEffectInfo, info);
+  this->info = info;
+}
+std::string EffectEntity::Path() const {
+  LUA_GET(Path);
+  return info ? info->prefabPath : "";
+}
+std::string EffectEntity::BindPointName() const {
+  LUA_GET(BindPointName);
+  return info ? info->bindPointName : "";
+}
+float EffectEntity::LifeTime() const {
+  LUA_GET(LifeTime);
+  if (lifeTime_ == 0 && info) lifeTime_ = info->lifeTime;
+  return lifeTime_;
+}
+void EffectEntity::LifeTime(float seconds) {
+  LUA_SET(LifeTime, seconds);
+  lifeTime_ = seconds;
+}
+
+void EffectEntity::Dissipation() {
+  LUA_METHOD(Dissipation);
+  SetLoop(false);
+  SetParentEffectManager();
+  timeElapsed = 0;
+  lifeTime_ = info ? info->dissipationTime : 0;
+}
+
+void EffectEntity::Destroy() {
+  LUA_METHOD(Destroy);
+  kill(std::exchange(fadeTween_, none));
+  model_.Release();
+  if (effectTRS) engine::destroy(effectTRS->object());
+}
+
+void EffectEntity::Reset() {
+  LUA_METHOD(Reset);
+  kill(std::exchange(fadeTween_, none));
+  unUse = false;
+  timeElapsed = lifeTime_ = 0;
+  bindTransformCallBack_ = {};
+  Speed(1);
+  if (alpha_ != 1) Alpha(1);
+  SetViewActive(true);
+  if (info && info->dissipationTime > 0) SetLoop(true);
+  effectLogicTRS->Reset();
+}
+
+// Looks
+
+float EffectEntity::Speed() const {
+  LUA_GET(Speed);
+  return speed_;
+}
+void EffectEntity::Speed(float speed) {
+  LUA_SET(Speed, speed);
+  if (speed == speed_) return;
+  speed_ = speed;
+  for (const auto& one : ParticleSystems()) one->speed = speed;
+}
+
+float EffectEntity::Alpha() {
+  LUA_GET(Alpha);
+  for (const auto& material : ParticleRenderMaterial()) {
+    if (material->isSet(SHADER_COLOR_KEY)) return material->get<engine::Color>(SHADER_COLOR_KEY).a;
+  }
+  return 0;
+}
+void EffectEntity::Alpha(float alpha) {
+  LUA_SET(Alpha, alpha);
+  for (const auto& material : ParticleRenderMaterial()) {
+    material->set(SHADER_COLOR_KEY, engine::Color{1, 1, 1, alpha});
+  }
+  alpha_ = alpha;
+}
+
+void EffectEntity::FadeTo(float duration, float toAlpha, bool finishClose) {
+  LUA_METHOD(FadeTo, duration, toAlpha, finishClose);
+  kill(fadeTween_);
+  Weak<EffectEntity> self(this);
+  fadeTween_ = engine::tweenTo<float>([self] { return self ? self->alpha_ : 0; },
+                                      [self](const float& alpha) {
+                                        if (self) self->Alpha(alpha);
+                                      },
+                                      toAlpha, duration)
+                   ->onComplete({this, [this, finishClose] { unUse = finishClose; }});
+}
+
+void EffectEntity::SetLoop(bool loop) {
+  LUA_METHOD(SetLoop, loop);
+  for (const auto& one : ParticleSystems()) {
+    one->loop = loop;
+    if (!loop || one->isPlaying()) continue;
+    one->setTime(0);
+    one->play(false);
+  }
+}
+void EffectEntity::SetViewActive(bool active) {
+  LUA_METHOD(SetViewActive, active);
+  effectLogicTRS->SetActive(active);
+}
+void EffectEntity::SetParentEffectManager() {
+  LUA_METHOD(SetParentEffectManager);
+  effectLogicTRS->SetParent(ShootEffectManager::Instance()->transform(), true);
+}
+void EffectEntity::ClearTrailRenderPoint() {
+  LUA_METHOD(ClearTrailRenderPoint);
+  if (!effectTRS) return;
+  for (const auto& trail : effectTRS->object()->allInChildren<engine::TrailRenderer>(true)) trail->clear();
+}
+
+void EffectEntity::Pause() {
+  LUA_METHOD(Pause);
+  auto systems = ParticleSystems();
+  if (systems.empty()) return;
+  for (const auto& one : systems) {
+    if (one->isPlaying()) one->pause(false);
+  }
+  for (const auto& material : ParticleRenderMaterial()) material->set("_AniSpeed", 0.0f);
+}
+void EffectEntity::Resume() {
+  LUA_METHOD(Resume);
+  auto systems = ParticleSystems();
+  if (systems.empty()) return;
+  for (const auto& one : systems) {
+    if (one->isPaused()) one->play(false);
+  }
+  for (const auto& material : ParticleRenderMaterial()) material->set("_AniSpeed", 1.0f);
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,318 @@
+#include "client/presentation/sound/audio_manager.h"
+#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/content/shoot_power_manager.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/dynamic_collider_manager.h"
+#include "client/shooter/core/dynamic_group_manager.h"
+#include "client/shooter/core/dynamic_obstacle_manager.h"
+#include "client/shooter/core/dynamic_unit_manager.h"
+#include "client/shooter/core/dynamic_view_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/shoot_local_data_manager.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/shooter/events/map_event_funs.h"
+#include "client/shooter/events/map_event_manager.h"
+#include "client/shooter/events/map_event_show.h"
+#include "client/shooter/events/shoot_audio_manager.h"
+#include "client/shooter/events/shoot_camera_manager.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Vec3;
+using Event = Ref<MapEventObj>;
+using Node = Ref<MapEventNode>;
+
+namespace {
+
+Delegate<void()> Completes(const Node& node) {
+  return [node] { node->isComplete = true; };
+}
+Ref<ChaState> CharacterOf(const Node& node) {
+  return CharacterManager::Instance()->GetChaStateByDialogId(node->eveParams.Get<int>(0));
+}
+// An error line for a character that isn't there.
+void Missing(const std::string& text, const Event& event, const std::string& before, const Node& node) {
+  engine::Log::error(text + std::to_string(event->eventId) + before + std::to_string(node->eveParams.Get<int>(0)));
+}
+
+template <class Manager>
+void Switch(const Node& node, void (Manager::*set)(int, bool)) {
+  ((*Manager::Instance()).*set)(node->eveParams.Get<int>(0), node->eveParams.Get<bool>(1));
+  node->isComplete = true;
+}
+
+}  // namespace
+
+// The layout
+
+void MapEventFuns::UpdateMapDynamicGroupEnable(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateMapDynamicGroupEnable, eventObj, node);
+  Switch<DynamicGroupManager>(node, &DynamicGroupManager::SetGroupEnable);
+}
+void MapEventFuns::UpdateMapDynamicObstacleEnable(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateMapDynamicObstacleEnable, eventObj, node);
+  Switch(node, &DynamicObstacleManager::SetObstacleEnable);
+}
+void MapEventFuns::UpdateMapDynamicViewEnable(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateMapDynamicViewEnable, eventObj, node);
+  Switch(node, &DynamicViewManager::SetViewEnable);
+}
+void MapEventFuns::UpdateMapDynamicColliderEnable(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateMapDynamicColliderEnable, eventObj, node);
+  Switch(node, &DynamicColliderManager::SetColliderEnable);
+}
+void MapEventFuns::UpdateMapDynamicEnemyEnable(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateMapDynamicEnemyEnable, eventObj, node);
+  Switch(node, &DynamicUnitManager::SetUnitEnable);
+}
+void MapEventFuns::CreateMonsterGroup(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, CreateMonsterGroup, eventObj, node);
+  Switch(node, &DynamicUnitManager::SetUnitGroupEnable);
+}
+void MapEventFuns::ActivateMapEnemyGroup(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, ActivateMapEnemyGroup, eventObj, node);
+  Switch(node, &DynamicUnitManager::SetUnitGroupEnable);
+}
+
+void MapEventFuns::PlayDynamicViewAnim(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PlayDynamicViewAnim, eventObj, node);
+  const Args& set = node->eveParams;
+  bool waits = !set.Get<bool>(2);
+  if (!waits) node->isComplete = true;
+  DynamicViewManager::Instance()->PlayViewAnim(set.Get<int>(0), set.Get<int>(1),
+                                               waits ? Completes(node) : Delegate<void()>());
+}
+void MapEventFuns::PlayBakeViewAnim(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PlayBakeViewAnim, eventObj, node);
+  node->isComplete = true;
+  DynamicViewManager::Instance()->PlayBakeAnim(node->eveParams.Get<int>(0), node->eveParams.Get<int>(1), {});
+}
+
+// Characters
+
+void MapEventFuns::PlayUnitAnim(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PlayUnitAnim, eventObj, node);
+  Ref<ChaState> one = CharacterOf(node);
+  if (!one) return;
+  one->AIEnabled = false;
+  node->isComplete = one->PlayEventAnim(node->eveParams.Get<std::string>(1), node->eveParams.Get<bool>(2));
+}
+void MapEventFuns::UpdateObjPosition(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateObjPosition, eventObj, node);
+  Ref<ChaState> one = CharacterOf(node);
+  if (!one) return engine::Log::warning("没有此对象id");
+  one->RotateToDir(node->eveParams.Get<Vec3>(1), 0.3f, Completes(node));
+}
+void MapEventFuns::UpdateObjMoveTarget(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateObjMoveTarget, eventObj, node);
+  Ref<ChaState> one = CharacterOf(node);
+  if (!one) return engine::Log::warning("没有此对象id");
+  one->OrderEventMoveTo(node->eveParams.Get<Vec3>(1), Completes(node));
+}
+void MapEventFuns::SetObjAnimController(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, SetObjAnimController, eventObj, node);
+  Ref<ChaState> one = CharacterOf(node);
+  if (!one) return Missing("SetObjAnimController找不到该对象", eventObj, " args:", node);
+  one->SwitchAnimControll(node->eveParams.Get<std::string>(1), Completes(node));
+}
+void MapEventFuns::EnableAI(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, EnableAI, eventObj, node);
+  Ref<ChaState> one = CharacterOf(node);
+  if (!one) return Missing("EnableAI找不到该对象", eventObj, "  argsid:", node);
+  one->SetAIEnable(node->eveParams.Get<bool>(1));
+  node->isComplete = true;
+}
+void MapEventFuns::ChangeObjCamp(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, ChangeObjCamp, eventObj, node);
+  Ref<ChaState> one = CharacterOf(node);
+  if (!one) return Missing("ChangeObjCamp找不到该对象", eventObj, "  args", node);
+  CharacterManager::Instance()->ChangeChaCamp(one, static_cast<ECamp>(node->eveParams.Get<int>(1)));
+  ShootBuffManager::Instance()->JudgeAddPassiveBuff(one);
+  node->isComplete = true;
+}
+void MapEventFuns::SwitchAI(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, SwitchAI, eventObj, node);
+  const Args& set = node->eveParams;
+  Ref<ChaState> one = DynamicUnitManager::Instance()->GetUnitById(set.Get<int>(0));
+  if (!one) return;
+  one->AIType(set.Get<int>(1));
+  CharacterManager::Instance()->ChangeChaCamp(one, static_cast<ECamp>(set.Get<int>(2)));
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent,
+                                                     {ShootingGameEventKey::GetPartner, node});
+  node->isComplete = true;
+}
+
+void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, DeleteObj, eventObj, node);
+  Ref<ChaState> one = CharacterOf(node);
+  if (!one) return Missing("DeleteObj找不到该对象", eventObj, " args0", node);
+  LuaEventManager::Instance()->SendSpecialEventToLua(
+      LuaEventKey::ShootingGameEvent,
+      {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
+  const CharacterInfo& info = one->characterInfo;
+  if (int limit = one->property()->HPLimit(); limit > 0) {
+    MapEventShow::HpChange(one->chaId, static_cast<int>(info.chaType), 0, limit, info.hpUIHeigth, info.hpUIWidth,
+                           one->Shield(), false);
+  }
+  one->CancelAttack(false);
+  Delegate<void()> remove = [one, node] {
+    CharacterManager::Instance()->PoolClose(one);
+    node->isComplete = true;
+  };
+  float seconds = node->eveParams.Get<float>(1);
+  if (seconds <= 0) return remove();
+  one->FadeTo(seconds, remove);
+}
+
+void MapEventFuns::PlayEffect(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PlayEffect, eventObj, node);
+  Ref<ChaState> one = CharacterOf(node);
+  if (!one) return engine::Log::error("没有此对象id");
+  const Args& set = node->eveParams;
+  one->PlayEffect(set.Get<int>(1), set.Get<Vec3>(2), set.Get<std::string>(3));
+}
+void MapEventFuns::UpdatePlayerControlState(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdatePlayerControlState, eventObj, node);
+  Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+  bool isFree = node->eveParams.Get<bool>(0);
+  if (player) player->timelineControlState = isFree ? ChaControlState::origin : ChaControlState::stun;
+  node->isComplete = true;
+}
+void MapEventFuns::KillAllEnemy(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, KillAllEnemy, eventObj, node);
+  for (const auto& one : std::vector(CharacterManager::Instance()->enemysChars)) {
+    if (one->characterInfo.chaType != EChaType::BossEnemy) one->Kill(true, false);
+  }
+}
+
+namespace {
+
+// The arena beside the player whose sides can be reached.
+Vec3 ArenaBeside(Vec3 player, float half) {
+  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
+  auto isFree = [&](Vec3 way) { return map->CheckPosCanBeReached(player, player + way); };
+  bool left = isFree({-half, 0, 0}), right = isFree({half, 0, 0});
+  bool ahead = isFree({0, 0, half}), back = isFree({0, 0, -half});
+  if ((!left && !right) || (!ahead && !back)) return player;
+  float aside = half * 0.5f;
+  return player + Vec3{right ? aside : -aside, 0, ahead ? aside : -aside};
+}
+
+}  // namespace
+
+void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, CreateEnemyByPlayerRelativePos, eventObj, node);
+  int boss = node->eveParams.Get<int>(0), fence = node->eveParams.Get<int>(1);
+  auto level = ShootGameManager::Instance();
+  Ref<ChaState> player = level->MainPlayer();
+  if (fence == 0 || !player) return;
+  float half = static_cast<float>(node->eveParams.Get<int>(2) / 2);
+  Vec3 center = ArenaBeside(player->transform->position(), half);
+  auto units = DynamicUnitManager::Instance();
+  units->UpdateUnitPos(boss, center);
+  units->SetUnitEnable(boss, true);
+  units->SetUnitActive(boss, true);
+  ShootEffectManager::Instance()->CreateEffect(fence, center, Quat::identity, false);
+  const Vec3 sides[] = {{0, 0, half}, {half, 0, 0}, {0, 0, -half}, {-half, 0, 0}};
+  for (const Vec3& side : sides) {
+    auto wall = engine::createObject("BossFence", level->object());
+    wall->transform()->setPosition(center + side);
+    if (side.x != 0) wall->transform()->setEulerAngles({0, 90, 0});
+    auto cut = wall->add<engine::NavigationObstacle>();
+    cut->shape = engine::NavigationObstacle::Shape::Box;
+    cut->size = {2 * half, 1, 1};
+  }
+  node->isComplete = true;
+}
+
+// Items, other events and pauses
+
+void MapEventFuns::DropItem(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, DropItem, eventObj, node);
+  const Args& set = node->eveParams;
+  MapEventManager::Instance()->CreateCollectItemEvent(set.Get<int>(0), set.Get<int>(1), set.Get<int>(2));
+  node->isComplete = true;
+}
+void MapEventFuns::SceneItem(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, SceneItem, eventObj, node);
+  Ref<ShootItem> item = MapEventManager::Instance()->GetItemConfig(node->eveParams.Get<int>(0));
+  ShootPowerManager::Instance()->SpawnDropObj(item, node->eveParams.Get<Vec3>(1));
+  node->isComplete = true;
+}
+void MapEventFuns::StartEventById(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, StartEventById, eventObj, node);
+  int id = node->eveParams.Get<int>(0);
+  node->isComplete = MapEventManager::Instance()->TriggerWaitEvent(id);
+  if (!node->isComplete) engine::Log::error("无法找到该事件id：" + std::to_string(id));
+}
+void MapEventFuns::PauseLogic(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PauseLogic, eventObj, node);
+  auto level = ShootGameManager::Instance();
+  node->eveParams.Get<bool>(0) ? level->PauseBattle() : level->ResumeBattle();
+  node->isComplete = true;
+}
+void MapEventFuns::GamePause(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, GamePause, eventObj, node);
+  ShootGameManager::Instance()->PauseBattle();
+  node->isComplete = true;
+}
+void MapEventFuns::SaveBornPosition(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, SaveBornPosition, eventObj, node);
+  node->isComplete = true;
+  ShootLocalDataManager::Instance()->SetHeroPosition(node->eveParams.Get<Vec3>(0));
+}
+
+// Camera and sounds
+
+void MapEventFuns::SetCameraFollow(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, SetCameraFollow, eventObj, node);
+  ShootCameraManager::Instance()->SetFollowEnable(node->eveParams.Get<bool>(0));
+  node->isComplete = true;
+}
+void MapEventFuns::SetCameraMove(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, SetCameraMove, eventObj, node);
+  const Args& set = node->eveParams;
+  float seconds = set.Get<float>(1);
+  ShootCameraManager::Instance()->MoveCamera(static_cast<ECameraOperation>(set.Get<int>(0)), 0, set.Get<Vec3>(2),
+                                             seconds, 0, set.Get<Vec3>(3), seconds, 0, set.Get<float>(4), seconds,
+                                             Completes(node));
+}
+void MapEventFuns::ResetFollowPos(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, ResetFollowPos, eventObj, node);
+  ShootCameraManager::Instance()->ResetFollowCameraPos(node->eveParams.Get<float>(0), Completes(node));
+}
+void MapEventFuns::ShowBossFeature(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, ShowBossFeature, eventObj, node);
+  ShootCameraManager::Instance()->MoveCameraToBoss(node);
+}
+void MapEventFuns::PlayVoice(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PlayVoice, eventObj, node);
+  AudioManager::Instance()->PlaySound(node->eveParams.Get<std::string>(0));
+  node->isComplete = true;
+}
+void MapEventFuns::PlayMusic(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PlayMusic, eventObj, node);
+  const Args& set = node->eveParams;
+  bool plays = set.Get<bool>(1), loops = set.Get<bool>(3);
+  std::string path = set.Get<std::string>(2);
+  auto audio = ShootAudioManager::Instance();
+  switch (static_cast<EAudioLayer>(set.Get<int>(0))) {
+    case EAudioLayer::Music:
+      if (plays) audio->PlayMusic(path, loops, {});
+      break;
+    case EAudioLayer::Ambient: audio->PlayAmbient(path, loops); break;
+    case EAudioLayer::Voice: AudioManager::Instance()->PlayVoice(path); break;
+    case EAudioLayer::Sound:
+      if (!plays) audio->StopAllLoopSound();
+      else if (loops) audio->PlayLoopSound(path);
+      else audio->PlaySound(path, none, true);
+      break;
+    case EAudioLayer::UI: AudioManager::Instance()->PlayUISound(path); break;
+    default: break;
+  }
+}
+
+}  // namespace client::Vorn::ShootingGame

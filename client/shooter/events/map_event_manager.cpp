@@ -1,0 +1,293 @@
+#include "client/shooter/events/map_event_manager.h"
+
+#include <algorithm>
+
+#include "client/assets/asset_reference.h"
+#include "client/core/lua_manager.h"
+#include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/dynamic_collider_manager.h"
+#include "client/shooter/core/dynamic_unit_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/shoot_local_data_manager.h"
+#include "client/shooter/events/map_event_funs.h"
+#include "client/shooter/events/map_event_show.h"
+#include "engine/frame/time.h"
+
+namespace client::Vorn::ShootingGame {
+
+using DoType = EMapEventDoType;
+using TriggerType = EMapEventTriggerType;
+using engine::Vec3;
+
+namespace {
+
+int Param(const Args& params, size_t index) { return index < params.size() ? params.Get<int>(index) : 0; }
+
+void Report(int level, int event, int node, int seconds) {
+  LuaManager::Instance()->CallLuaFunc("ShootData.DceShootClientReportLog", {level, event, node, seconds});
+}
+
+// Whether the trigger's area is in one of these states.
+bool IsIn(const MapEventTrigger& trigger, std::initializer_list<EMapColliderState> states) {
+  auto area = DynamicColliderManager::Instance()->GetColliderById(Param(trigger.triggerParams, 0));
+  return area && std::ranges::count(states, area->colliderState);
+}
+bool IsEntered(const MapEventTrigger& trigger) {
+  return IsIn(trigger, {EMapColliderState::Enter, EMapColliderState::Stay});
+}
+
+}  // namespace
+
+// Reports
+
+void ReportEvent::SetReportEvent(int stageid, int eventid, int nodeid, int elapsedtm) {
+  LUA_METHOD(SetReportEvent, stageid, eventid, nodeid, elapsedtm);
+  this->stageid = stageid;
+  this->eventid = eventid;
+  this->nodeid = nodeid;
+  this->elapsedtm = elapsedtm;
+}
+void ReportEvent::ReportShootEvent() {
+  LUA_METHOD(ReportShootEvent);
+  Report(stageid, eventid, nodeid, elapsedtm);
+}
+void ReportEvent::Destroy() { LUA_METHOD(Destroy); }
+
+void MapEventManager::RecordShootEvent(int eventId, int nodeId) {
+  LUA_METHOD(RecordShootEvent, eventId, nodeId);
+  auto level = ShootGameManager::Instance();
+  Report(level->LevelId, eventId, nodeId, engine::toInt(level->LevelTime()));
+}
+void MapEventManager::ReportShootEvent() {
+  LUA_METHOD(ReportShootEvent);
+  if (engine::Time::frame() - lastReportCount_ < 3) return;
+  lastReportCount_ = engine::Time::frame();
+  if (reportList_.empty()) return;
+  Ref<ReportEvent> first = reportList_.front();
+  reportList_.erase(reportList_.begin());
+  first->ReportShootEvent();
+  if (first->IsInUse) reportPool_->Close(first);
+}
+
+// Life
+
+MapEventManager::MapEventManager() { reportPool_ = New<ObjectPoolManager<ReportEvent>>(20); }
+
+void MapEventManager::StartEvent() {
+  LUA_METHOD(StartEvent);
+  stop_ = false;
+}
+void MapEventManager::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  if (stop_) return;
+  Trigger();
+  Run(deltaTime);
+}
+void MapEventManager::Dispose() {
+  LUA_METHOD(Dispose);
+  reportPool_->Destroy();
+  reportList_.clear();
+  for (const auto& reference : std::exchange(highlights_, {})) reference->Release();
+}
+int MapEventManager::GenerateEventId() {
+  LUA_METHOD(GenerateEventId);
+  return ++eventId_;
+}
+void MapEventManager::SaveEventData() {
+  LUA_METHOD(SaveEventData);
+  auto saved = ShootLocalDataManager::Instance();
+  if (!saved->CheckNeedSave()) return;
+  for (int id : completeEventList) saved->SetFinishEventList(id);
+}
+
+// Triggers
+
+bool MapEventManager::IsMet(const MapEventTrigger& trigger) const {
+  int id = Param(trigger.triggerParams, 0);
+  switch (trigger.triggerType) {
+    case TriggerType::None: return true;
+    case TriggerType::ColliderEnter: return IsEntered(trigger);
+    case TriggerType::ColliderExit: return IsIn(trigger, {EMapColliderState::Exit});
+    case TriggerType::ObjKilled: return TriggerObjKilled(id);
+    case TriggerType::GetItem: return TriggerGetItem(id);
+    case TriggerType::EnemyGroupKilled: return id > 0 && DynamicUnitManager::Instance()->IsUnitGroupDead(id);
+    case TriggerType::CompleteTask: return id > 0 && ShootTaskManager::Instance()->TaskIsComplete(id);
+    case TriggerType::TriggerHeal: return IsEntered(trigger) && !CharacterManager::Instance()->CheckIsFullHp();
+    case TriggerType::MulColliderEnter:
+      return currActiveEventTrigger && IsEntered(trigger) &&
+             currActiveEventTrigger->eventId == Param(trigger.triggerParams, 2);
+    case TriggerType::FirstEnterLevel:
+      return LuaManager::Instance()->CallLuaBoolFunc("ShootPlayerData.CheckCurFirstEnter");
+    default: return false;
+  }
+}
+bool MapEventManager::TriggerObjKilled(int id) const {
+  LUA_METHOD(TriggerObjKilled, id);
+  return false;
+}
+bool MapEventManager::TriggerGetItem(int id) const {
+  LUA_METHOD(TriggerGetItem, id);
+  return false;
+}
+
+void MapEventManager::Trigger() {
+  LUA_METHOD(Trigger);
+  std::vector<Ref<MapEventTrigger>> triggers(allTriggerList.rbegin(), allTriggerList.rend());
+  for (const auto& trigger : triggers) {
+    if (IsMet(*trigger)) {
+      TryAddRunMapEvent(trigger);
+    } else if (currActiveEventTrigger && currActiveEventTrigger->eventId == trigger->eventId) {
+      currActiveEventTrigger = none;
+    }
+  }
+}
+void MapEventManager::ActiveTrigger(EMapEventTriggerType type) {
+  LUA_METHOD(ActiveTrigger, type);
+  std::vector<Ref<MapEventTrigger>> triggers(allTriggerList.rbegin(), allTriggerList.rend());
+  for (const auto& trigger : triggers) {
+    if (trigger->triggerType == type) TryAddRunMapEvent(trigger);
+  }
+}
+
+bool MapEventManager::MayRun(const MapEventTrigger& trigger) const {
+  bool isDone = std::ranges::count(completeEventList, trigger.eventId) && !trigger.model->canRepeat;
+  return !isDone && !runEventDict.contains(trigger.eventId);
+}
+
+bool MapEventManager::TryAddRunMapEvent(const Ref<MapEventTrigger>& trigger) {
+  LUA_METHOD(TryAddRunMapEvent, trigger);
+  if (!MayRun(*trigger)) return false;
+  if (trigger->model->runType == EMapEventRunType::passive) {
+    AddRunMapEvent(trigger);
+  } else if (!currActiveEventTrigger || currActiveEventTrigger->model->weight < trigger->model->weight) {
+    currActiveEventTrigger = trigger;
+  }
+  return false;
+}
+
+bool MapEventManager::AddRunMapEvent(const Ref<MapEventTrigger>& trigger) {
+  LUA_METHOD(AddRunMapEvent, trigger);
+  if (runEventDict.contains(trigger->eventId)) return false;
+  trigger->model->Reset();
+  runEventDict[trigger->eventId] = New<MapEventObj>(trigger->eventId, trigger->model);
+  MapEventShow::EventStart(trigger->eventId);
+  RecordShootEvent(trigger->eventId, 0);
+  return true;
+}
+
+bool MapEventManager::RunActiveMapEvent() {
+  LUA_METHOD(RunActiveMapEvent);
+  Ref<MapEventTrigger> offered = currActiveEventTrigger;
+  return offered && AddRunMapEvent(offered);
+}
+
+bool MapEventManager::TriggerWaitEvent(int eventId) {
+  LUA_METHOD(TriggerWaitEvent, eventId);
+  for (size_t i = allTriggerList.size(); i-- > 0;) {
+    Ref<MapEventTrigger> trigger = allTriggerList[i];
+    if (trigger->eventId == eventId) return MayRun(*trigger) && AddRunMapEvent(trigger);
+  }
+  return false;
+}
+
+// Events under way
+
+void MapEventManager::BreakActiveEvent() {
+  LUA_METHOD(BreakActiveEvent);
+  bool any = false;
+  for (const auto& [id, event] : runEventDict) {
+    if (event->model->canInterrupt) any |= runEventDict.erase(id);
+  }
+  if (any) MapEventShow::NotifyBreakEvent();
+}
+
+// The player moved or was healed since the last frame.
+bool MapEventManager::IsDisturbed() {
+  Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+  if (!player || !player->transform) return false;
+  int life = std::exchange(mainPlayerLife_, player->resource->hp);
+  Vec3 place = std::exchange(mainPlayerPosition_, player->transform->position());
+  Vec3 way = mainPlayerPosition_ - place;
+  return (life >= 1 && life < mainPlayerLife_) || (dot(way, way) > 0.0001f && place != Vec3());
+}
+
+void MapEventManager::Run(float deltaTime) {
+  LUA_METHOD(Run, deltaTime);
+  bool isDisturbed = IsDisturbed();
+  if (runEventDict.empty()) return;
+  if (isDisturbed) BreakActiveEvent();
+  int next = 0;
+  std::vector<int> over;
+  for (const auto& [id, running] : runEventDict) {
+    Ref<MapEventObj> event = running;
+    event->timeElapsed += event->timeScale * deltaTime;
+    bool fine = engine::guarded("event " + std::to_string(id), [&] { Walk(*event, event, deltaTime, next); });
+    if (!fine || std::ranges::all_of(event->model->nodes, [](const auto& node) { return node->isComplete; })) {
+      over.push_back(id);
+    }
+  }
+  for (int id : over) Finish(id);
+  if (next > 0) TriggerWaitEvent(next);
+}
+
+// Up to the next node that the event has to wait at. Starts of other events wait until all have walked.
+void MapEventManager::Walk(MapEventObj& event, const Ref<MapEventObj>& keep, float deltaTime, int& next) {
+  std::vector<Ref<MapEventNode>> nodes = event.model->nodes;
+  for (size_t i = 0; i < nodes.size(); ++i) {
+    MapEventNode& node = *nodes[i];
+    if (node.isComplete) continue;
+    switch (node.doEvent) {
+      case DoType::WaitTime:
+        event.timeScale = ShootGameManager::Instance()->GetTimeScale();
+        event.waitTime += event.timeScale * deltaTime;
+        if (event.waitTime < node.eveParams.Get<float>(0)) return;
+        event.waitTime = 0;
+        node.isComplete = true;
+        return;
+      case DoType::WaitEventNodeComplete:
+        node.isComplete = nodes.at(Param(node.eveParams, 0))->isComplete;
+        return;
+      case DoType::GotoNode:
+        return event.model->ResetPartNodes(Param(node.eveParams, 0), static_cast<int>(i) - 1);
+      case DoType::TriggerEventID:
+        next = Param(node.eveParams, 0);
+        node.isComplete = true;
+        return;
+      default: break;
+    }
+    if (std::exchange(node.isStart, true)) continue;
+    const auto* action = MapEventFuns::functions().find(node.doEvent);
+    if (!action) {
+      engine::Log::error("event " + std::to_string(event.eventId) + ": nothing does " +
+                         engine::enumName(node.doEvent));
+      node.isComplete = true;
+      continue;
+    }
+    bool fine = engine::guarded("event " + std::to_string(event.eventId) + ", " + engine::enumName(node.doEvent),
+                                [&] { (*action)(keep, nodes[i]); });
+    if (!fine) node.isComplete = true;
+  }
+}
+
+void MapEventManager::Finish(int id) {
+  const Ref<MapEventObj>* running = runEventDict.find(id);
+  if (!running) return;
+  Ref<MapEventModel> model = (*running)->model;
+  if (currActiveEventTrigger && currActiveEventTrigger->eventId == id) currActiveEventTrigger = none;
+  if (model->canRepeat) {
+    model->Reset();
+  } else {
+    std::erase_if(allTriggerList, [id](const auto& trigger) { return trigger->eventId == id; });
+  }
+  completeEventList.push_back(id);
+  runEventDict.erase(id);
+}
+
+REGISTER_TYPE(MapEventManager);
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::MapEventManager>;
+template class client::CallablePool<client::Vorn::ShootingGame::ReportEvent>;
+template class client::ObjectPoolManager<client::Vorn::ShootingGame::ReportEvent>;

@@ -1,0 +1,205 @@
+#include "client/shooter/events/shoot_audio_manager.h"
+
+#include <algorithm>
+
+#include "client/core/lua_manager.h"
+#include "client/core/scene_singleton_bodies.h"
+#include "client/presentation/sound/audio_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::AudioClip;
+using engine::AudioSource;
+
+namespace {
+
+constexpr int samePlays = 5;
+
+struct WallSound {
+  std::string_view tag;
+  const char* path;
+};
+constexpr WallSound wallSounds[] = {{"ShootIron", "Audio/shoot_ambient_hit_1"},
+                                    {"ShootStone", "Audio/shoot_ambient_hit_2"},
+                                    {"ShootWall", "Audio/shoot_ambient_hit_3"}};
+
+auto Sounds() { return AudioManager::Instance(); }
+
+}  // namespace
+
+void ShootAudioManager::SetBattleGroup(const Ref<AudioSource>& source) {
+  LUA_STATIC(ShootAudioManager, SetBattleGroup, source);
+  Sounds()->SetAudioSourceMixerGroup(source, "Audio/mixer/Sound", "Battle");
+}
+
+void ShootAudioManager::DoAwake() {
+  LUA_METHOD(DoAwake);
+  OwnSource();
+  ChangeMixerSnapshot();
+}
+
+Ref<AudioSource> ShootAudioManager::OwnSource() {
+  if (!audioSource_) {
+    audioSource_ = object()->add<AudioSource>();
+    SetBattleGroup(audioSource_);
+  }
+  return audioSource_;
+}
+
+void ShootAudioManager::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  currFramePlaySound_.clear();
+  for (auto& [path, plays] : playing_) {
+    for (float& left : plays) left -= deltaTime;
+    std::erase_if(plays, [](float left) { return left <= 0; });
+  }
+  std::erase_if(playingAudioSource_, [](const auto& source) { return !source; });
+}
+
+// One-shots
+
+void ShootAudioManager::PlaySound(const std::string& audioPath, const Ref<AudioSource>& audioSource,
+                                  bool checkLimit) {
+  LUA_METHOD(PlaySound, audioPath, audioSource, checkLimit);
+  if (audioPath.empty()) return;
+  Ref<AudioSource> source = audioSource ? audioSource : OwnSource();
+  if (audioSource) SetBattleGroup(source);
+  Remember(source);
+  if (Sounds()->IsMute(EAudioLayer::Sound) || (checkLimit && !CheckAudioPlayLimit(audioPath)) ||
+      std::ranges::count(currFramePlaySound_, audioPath)) {
+    return;
+  }
+  currFramePlaySound_.push_back(audioPath);
+  source->volume = Sounds()->GetVolume(EAudioLayer::Sound);
+  WithClip(audioPath, [this, audioPath, source = Weak<AudioSource>(source)](const Ref<AudioClip>& clip) {
+    if (!clip || !source) return;
+    RecordPlayingAudio(audioPath, clip->length);
+    source->playOneShot(clip);
+  });
+}
+
+void ShootAudioManager::PlayBulletHitBoxCollider(const std::string& tag) {
+  LUA_METHOD(PlayBulletHitBoxCollider, tag);
+  for (const WallSound& sound : wallSounds) {
+    if (sound.tag == tag) PlaySound(sound.path, none, true);
+  }
+}
+
+bool ShootAudioManager::CheckAudioPlayLimit(const std::string& audioPath) const {
+  LUA_METHOD(CheckAudioPlayLimit, audioPath);
+  auto plays = playing_.find(audioPath);
+  return plays == playing_.end() || plays->second.size() < samePlays;
+}
+void ShootAudioManager::RecordPlayingAudio(const std::string& audioPath, float duration) {
+  LUA_METHOD(RecordPlayingAudio, audioPath, duration);
+  playing_[audioPath].push_back(duration);
+}
+
+template <class Use>
+void ShootAudioManager::WithClip(const std::string& path, Use use) {
+  Ref<AssetAudio>& clip = clipAssets_[path];
+  if (!clip) clip = New<AssetAudio>(path, EAudioLayer::Sound);
+  Ref<AssetAudio>(clip)->Load({this, use});
+}
+
+void ShootAudioManager::Remember(const Ref<AudioSource>& source) {
+  if (!std::ranges::count(playingAudioSource_, source)) playingAudioSource_.push_back(source);
+}
+
+// Loops
+
+Ref<ShootAudioSourceObj> ShootAudioManager::PlayLoopSound(const std::string& audioPath) {
+  LUA_METHOD(PlayLoopSound, audioPath);
+  if (audioPath.empty() || Sounds()->IsMute(EAudioLayer::Sound)) return none;
+  if (!audioSourcePool_) audioSourcePool_ = New<ObjectPoolManager<ShootAudioSourceObj>>(20);
+  Ref<ShootAudioSourceObj> loop;
+  audioSourcePool_->Spwan(loop);
+  Ref<AudioSource> source = loop->audioSource;
+  Remember(source);
+  source->volume = Sounds()->GetVolume(EAudioLayer::Sound);
+  int life = ++loop->life;
+  WithClip(audioPath, [loop = Weak<ShootAudioSourceObj>(loop), life](const Ref<AudioClip>& clip) {
+    // It may have been stopped meanwhile, and play another one by now.
+    if (!clip || !loop || !loop->IsInUse || loop->life != life || !loop->audioSource) return;
+    loop->audioSource->clip = clip;
+    loop->audioSource->loop = true;
+    loop->audioSource->play();
+  });
+  return loop;
+}
+
+void ShootAudioManager::StopLoopSound(const Ref<ShootAudioSourceObj>& shootAudioSourceObj) {
+  LUA_METHOD(StopLoopSound, shootAudioSourceObj);
+  if (!shootAudioSourceObj || !shootAudioSourceObj->IsInUse) return;
+  if (shootAudioSourceObj->audioSource) shootAudioSourceObj->audioSource->stop();
+  audioSourcePool_->Close(shootAudioSourceObj);
+}
+
+void ShootAudioManager::StopAllLoopSound() {
+  LUA_METHOD(StopAllLoopSound);
+  std::erase_if(playingAudioSource_, [](const Weak<AudioSource>& source) {
+    if (!source || !source->playing() || !source->loop) return false;
+    source->stop();
+    return true;
+  });
+}
+void ShootAudioManager::StopAllSound() {
+  LUA_METHOD(StopAllSound);
+  for (const auto& source : std::exchange(playingAudioSource_, {})) {
+    if (source) source->stop();
+  }
+}
+void ShootAudioManager::PauseAllSound() {
+  LUA_METHOD(PauseAllSound);
+  for (const auto& source : playingAudioSource_) {
+    if (source && source->playing()) source->pause();
+  }
+}
+void ShootAudioManager::ResumeAllSound() {
+  LUA_METHOD(ResumeAllSound);
+  for (const auto& source : playingAudioSource_) {
+    if (source) source->resume();
+  }
+}
+
+// Music, and what the rules say
+
+void ShootAudioManager::PlayMusic(const std::string& location, bool loop, const Delegate<void()>& finishCb) {
+  LUA_METHOD(PlayMusic, location, loop, finishCb);
+  Sounds()->PlayMusic(location, loop, finishCb);
+}
+void ShootAudioManager::PlayAmbient(const std::string& location, bool loop) {
+  LUA_METHOD(PlayAmbient, location, loop);
+  Sounds()->PlayAmbient(location, loop);
+}
+void ShootAudioManager::StopAmbient() {
+  LUA_METHOD(StopAmbient);
+  Sounds()->Stop(EAudioLayer::Ambient, false);
+}
+void ShootAudioManager::ChangeMixerSnapshot() {
+  LUA_METHOD(ChangeMixerSnapshot);
+  Sounds()->ChangeMixerSnapshot("audio/mixer/master", "Shoot_music", 1);
+}
+
+void ShootAudioManager::GetRoarInterval(Out<float> min, Out<float> max) {
+  LUA_METHOD(GetRoarInterval, min, max);
+  if (roarIntervalMin <= 0 || roarIntervalMax <= 0) {
+    roarIntervalMin = LuaManager::Instance()->CallLuaFloatFunc("GetAudioRoarIntervalMin");
+    roarIntervalMax = LuaManager::Instance()->CallLuaFloatFunc("GetAudioRoarIntervalMax");
+  }
+  min = roarIntervalMin;
+  max = roarIntervalMax;
+}
+
+void ShootAudioManager::onDestroy() {
+  LUA_METHOD(onDestroy);
+  for (const auto& [path, clip] : std::exchange(clipAssets_, {})) clip->UnLoad();
+}
+
+REGISTER_TYPE(ShootAudioManager);
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::ShootAudioManager>;
+template class client::CallablePool<client::Vorn::ShootingGame::ShootAudioSourceObj>;
+template class client::ObjectPoolManager<client::Vorn::ShootingGame::ShootAudioSourceObj>;

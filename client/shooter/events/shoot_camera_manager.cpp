@@ -1,0 +1,219 @@
+#include "client/shooter/events/shoot_camera_manager.h"
+
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/manager_bodies.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/game_settings.h"
+#include "client/shooter/core/dynamic_unit_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/events/map_event_show.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Ease;
+using engine::Sequence;
+using engine::Transform;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+const Vec3 behind{0, 11, -10.6f};  // and above the hero
+
+void Notify(const Args& values) {
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent, values);
+}
+
+}  // namespace
+
+// A module of the mini-game's scene
+
+void ShootCameraManager::Start() {
+  LUA_METHOD(Start);
+  if (!shakeAsset_) shakeAsset_.Load(cameraShakeConfigPath, this, &ShootCameraManager::OnShakes);
+}
+
+bool ShootCameraManager::OnShakes(const Ref<CameraShakeScriptObj>& shakes) {
+  LUA_METHOD(OnShakes, shakes);
+  if (!shakes) {
+    engine::Log::error("子弹配置找不到：" + cameraShakeConfigPath);
+    return false;
+  }
+  for (const CameraShakeInfo& shake : shakes->cameraShakeInfos) shakes_.try_emplace(shake.id, shake);
+  return true;
+}
+
+void ShootCameraManager::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  if (follows_ && followCharacter_ && cameraParent_) {
+    cameraParent_->setPosition(followCharacter_->transform()->position() + offset);
+  }
+}
+
+void ShootCameraManager::Destroy() {
+  LUA_METHOD(Destroy);
+  kill(std::exchange(sequence_, none));
+  followCharacter_ = none;
+  follows_ = false;
+  camera_ = none;
+  shakeAsset_.Release();
+}
+
+// The hero's camera
+
+void ShootCameraManager::Init() {
+  LUA_METHOD(Init);
+  camera_ = CameraManager::Instance()->GetCurCamera();
+  if (!camera_) return;
+  camera_->object()->setActive(true);
+  cameraParent_ = camera_->transform()->parent();
+  if (!cameraParent_) cameraParent_ = camera_->transform();
+  Vec3 angles = cameraParent_->eulerAngles();
+  cameraParent_->setEulerAngles({angles.x, -eulerY, angles.z});
+  offset = engine::angleAxis(-eulerY, Vec3::up) * behind;
+  cameraEuler_ = cameraParent_->eulerAngles();
+  cameraFov_ = camera_->fieldOfView;
+}
+
+Ref<engine::Camera> ShootCameraManager::GetCurCamera() {
+  LUA_METHOD(GetCurCamera);
+  if (!camera_) camera_ = CameraManager::Instance()->GetCurCamera();
+  return camera_;
+}
+float ShootCameraManager::GetCameraEulerY() const {
+  LUA_METHOD(GetCameraEulerY);
+  return eulerY;
+}
+void ShootCameraManager::SetCameraEulerY(float eulerY) {
+  LUA_METHOD(SetCameraEulerY, eulerY);
+  this->eulerY = eulerY;
+}
+void ShootCameraManager::SetFollowCharacter(const Ref<engine::SceneObject>& character) {
+  LUA_METHOD(SetFollowCharacter, character);
+  followCharacter_ = character;
+}
+void ShootCameraManager::SetFollowEnable(bool follow) {
+  LUA_METHOD(SetFollowEnable, follow);
+  follows_ = follow;
+}
+
+// Runs
+
+void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targetPos, float duration1,
+                                    float anglePos, Vec3 angle, float duration2, float fPos, float fov,
+                                    float duration3, const Delegate<void()>& completeBack) {
+  LUA_METHOD(MoveCamera, type, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov, duration3,
+             completeBack);
+  if (follows_ || !cameraParent_ || !camera_) return;
+  using Run = ECameraOperation;
+  bool all = type == Run::All;
+  sequence_ = engine::sequence();
+  if (all || type == Run::Move || type == Run::MoveAndRota || type == Run::MoveAndFov) {
+    sequence_->insert(pos, engine::moveTo(cameraParent_, targetPos, duration1));
+  }
+  if (all || type == Run::Rotation || type == Run::MoveAndRota || type == Run::FovAndRota) {
+    sequence_->insert(anglePos, engine::turnTo(cameraParent_, angle, duration2)->ease(Ease::Linear));
+  }
+  if (all || type == Run::Fov || type == Run::MoveAndFov || type == Run::FovAndRota) {
+    sequence_->insert(fPos, engine::fieldOfViewTo(camera_, fov, duration3));
+  }
+  sequence_->onComplete(completeBack);
+}
+
+void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
+  LUA_METHOD(MoveCameraToBoss, node);
+  if (follows_ || !cameraParent_ || !camera_) return;
+  using Key = ShootingGameEventKey;
+  const Args& set = node->eveParams;
+  Vec3 target = set.Get<Vec3>(1), angles = set.Get<Vec3>(2);
+  float way = engine::divide(distance(camera_->transform()->position(), target), set.Get<float>(0));
+  float back = way + set.Get<float>(3);
+  int boss = set.Get<int>(4), hidden = engine::Layers::bit(0);
+  Args feature{Key::ShowBossInfo, none, set.Get<std::string>(5), set.Get<std::string>(6), set.Get<std::string>(7),
+               set.Get<std::string>(8)};
+  Vec3 home = followCharacter_ ? followCharacter_->transform()->position() + offset : cameraParent_->position();
+
+  sequence_ = engine::sequence();
+  sequence_->insertCallback(0, {this, [this, hidden] {
+                                  if (camera_) camera_->layers &= ~hidden;
+                                  ShootGameManager::Instance()->PauseBattle();
+                                  Notify({Key::ChangeMainPanel, none, false});
+                                  ShootGameManager::Instance()->ExitBulletTime();
+                                }});
+  sequence_->insert(0, engine::moveTo(cameraParent_, target, way));
+  sequence_->insert(0, engine::turnTo(cameraParent_, angles, way)->ease(Ease::Linear));
+  sequence_->insertCallback(std::max(way - 0.8f, 0.0f), [boss] { DynamicUnitManager::Instance()->UnitBorn(boss); });
+  sequence_->insertCallback(way, [feature] { Notify(feature); });
+  sequence_->insertCallback(back, [] { Notify({Key::CloseBossInfo}); });
+  sequence_->insert(back, engine::moveTo(cameraParent_, home, way / 2));
+  sequence_->insert(back, engine::turnTo(cameraParent_, cameraEuler_, way / 2)->ease(Ease::Linear));
+  sequence_->onComplete({this, [this, hidden, node] {
+                           if (camera_) camera_->layers |= hidden;
+                           ShootGameManager::Instance()->ResumeBattle();
+                           Notify({Key::ChangeMainPanel, none, true});
+                           node->isComplete = true;
+                         }});
+}
+
+// Back to where it follows from.
+void ShootCameraManager::ResetFollowCameraPos(float speed, const Delegate<void()>& completeBack) {
+  LUA_METHOD(ResetFollowCameraPos, speed, completeBack);
+  if (!cameraParent_ || !followCharacter_) return completeBack();
+  Vec3 home = followCharacter_->transform()->position() + offset;
+  float seconds = speed > 0 ? distance(cameraParent_->position(), home) / speed : 0;
+  sequence_ = engine::sequence();
+  sequence_->insert(0, engine::moveTo(cameraParent_, home, seconds));
+  sequence_->insert(0, engine::turnTo(cameraParent_, cameraEuler_, seconds)->ease(Ease::Linear));
+  if (camera_) sequence_->insert(0, engine::fieldOfViewTo(camera_, cameraFov_, seconds));
+  sequence_->onComplete(completeBack);
+}
+
+void ShootCameraManager::CameraShakeById(int id) {
+  LUA_METHOD(CameraShakeById, id);
+  auto found = shakes_.find(id);
+  if (found == shakes_.end() || !follows_ || !camera_) return;
+  const CameraShakeInfo& shake = found->second;
+  if (currentShake_ && currentShake_->vibrato > shake.vibrato) return;
+  currentShake_ = shake;
+  Ref<Transform> place = camera_->transform();
+  killAll(place);
+  engine::Shaking how{.strength = shake.strength,
+                      .vibrato = shake.vibrato,
+                      .randomness = 0,
+                      .fadesOut = shake.fadeOut};
+  engine::shakePosition(place, shake.duration, how)->onComplete({this, [this] {
+                                                                   currentShake_.reset();
+                                                                   if (camera_) camera_->transform()->setLocalPosition({});
+                                                                 }});
+}
+
+// What it sees
+
+Vec3 ShootCameraManager::GetCameraWorldPos(Vec2 screenPos) const {
+  LUA_METHOD(GetCameraWorldPos, screenPos);
+  if (!camera_) return {};
+  Vec3 own = camera_->transform()->position();
+  Vec3 way = normalized(camera_->screenToWorld({screenPos.x, screenPos.y, 1}) - own);
+  return own - way * engine::divide(own.y, way.y);
+}
+std::vector<Vec3> ShootCameraManager::GetCameraViewPos() const {
+  LUA_METHOD(GetCameraViewPos);
+  float width = static_cast<float>(GameSettings::GetScreenWidth());
+  float height = static_cast<float>(GameSettings::GetScreenHeight());
+  return {GetCameraWorldPos({0, 0}), GetCameraWorldPos({0, height}), GetCameraWorldPos({width, height}),
+          GetCameraWorldPos({width, 0})};
+}
+engine::Box ShootCameraManager::GetCameraViewBounds() const {
+  LUA_METHOD(GetCameraViewBounds);
+  std::vector<Vec3> corners = GetCameraViewPos();
+  Vec3 size{length(corners[1] - corners[2]), 0, std::abs(corners[0].z - corners[1].z)};
+  return {corners[2] - size / 2, size / 2};
+}
+
+REGISTER_TYPE(CameraShakeScriptObj);
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::ManagerBase<client::Vorn::ShootingGame::ShootCameraManager>;
+template class client::ModuleManager<client::Vorn::ShootingGame::ShootCameraManager>;

@@ -1,0 +1,195 @@
+#include "client/shooter/events/shoot_effect_manager.h"
+
+#include <algorithm>
+
+#include "client/core/lua_data_interface.h"
+#include "client/core/scene_singleton_bodies.h"
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "client/shooter/core/cha_state.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Vec3;
+
+namespace {
+
+std::string InSmallLetters(std::string text) {
+  std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+  return text;
+}
+
+}  // namespace
+
+void ShootEffectManager::DoAwake() {
+  LUA_METHOD(DoAwake);
+  auto most = LuaManager::Instance()->CallLuaFunc("GetShootEachEffectMaxCount");
+  if (most && !most->empty()) eachEffectMaxCount = most->Get<int>(0);
+}
+
+void ShootEffectManager::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  for (auto& [key, list] : effects_) {
+    // Those made meanwhile wait for the next frame.
+    std::vector<Ref<EffectEntity>> closed;
+    std::erase_if(list, [&](const Ref<EffectEntity>& effect) {
+      float step = effect->Speed() * deltaTime;
+      effect->timeElapsed += step;
+      bool isOver = effect->LifeTime() > 0 && effect->timeElapsed + step >= effect->LifeTime();
+      if (!effect->unUse && !isOver) return false;
+      closed.push_back(effect);
+      return true;
+    });
+    for (const auto& effect : closed) PoolClose(effect);
+    if (list.empty()) effects_.erase(key);
+  }
+}
+
+void ShootEffectManager::PauseAll() {
+  LUA_METHOD(PauseAll);
+  for (const auto& [key, list] : effects_) {
+    for (const auto& effect : list) {
+      if (!effect->unUse) effect->Pause();
+    }
+  }
+}
+void ShootEffectManager::ResumeAll() {
+  LUA_METHOD(ResumeAll);
+  for (const auto& [key, list] : effects_) {
+    for (const auto& effect : list) {
+      if (!effect->unUse) effect->Resume();
+    }
+  }
+}
+
+Ref<EffectInfo> ShootEffectManager::GetEffectInfoByConfigId(int effectId) {
+  LUA_METHOD(GetEffectInfoByConfigId, effectId);
+  if (auto known = effectConfig_.find(effectId); known != effectConfig_.end()) return known->second;
+  LuaTable table = LuaDataInterface::GetLuaConfigTable("GetEffectNatvInfo", effectId);
+  return table ? effectConfig_[effectId] = table.As<Ref<EffectInfo>>() : none;
+}
+
+// New ones
+
+Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effectInfo, Vec3 position, Quat rotation,
+                                                   bool playDirect, int key) {
+  LUA_METHOD(CreateEffect, effectInfo, position, rotation, playDirect, key);
+  if (effectInfo->isSingle && !effectInfo->bindPointName.empty()) {
+    if (auto known = ContainsEffect(effectInfo, key)) return known;
+  }
+  Ref<EffectEntity> effect = _CreateEffect(effectInfo, position, rotation, playDirect);
+  effects_[key].push_back(effect);
+  return effect;
+}
+Ref<EffectEntity> ShootEffectManager::CreateEffect(int effectId, Vec3 position, Quat rotation, bool playDirect) {
+  LUA_METHOD_N(2, CreateEffect, effectId, position, rotation, playDirect);
+  auto info = GetEffectInfoByConfigId(effectId);
+  return info ? CreateEffect(info, position, rotation, playDirect, 0) : none;
+}
+Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effectInfo, const Ref<ChaState>& chaState,
+                                                   Vec3 position, Quat rotation, bool playDirect) {
+  LUA_METHOD_N(3, CreateEffect, effectInfo, chaState, position, rotation, playDirect);
+  Ref<engine::Transform> point = chaState->GetBindPointTRS(effectInfo->bindPointName);
+  if (!point) return none;
+  auto effect = CreateEffect(effectInfo, position + point->position(), rotation, playDirect, chaState->chaId);
+  effect->effectLogicTRS->SetParent(point, true);
+  effect->effectLogicTRS->localScale(Vec3::one);
+  return effect;
+}
+Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effectInfo, const Ref<ChaState>& chaState,
+                                                   Quat rotation, bool playDirect) {
+  LUA_METHOD_N(4, CreateEffect, effectInfo, chaState, rotation, playDirect);
+  return CreateEffect(effectInfo, chaState, Vec3(), rotation, playDirect);
+}
+Ref<EffectEntity> ShootEffectManager::CreateEffect(int effectId, const Ref<ChaState>& chaState, Quat rotation,
+                                                   bool playDirect) {
+  LUA_METHOD_N(5, CreateEffect, effectId, chaState, rotation, playDirect);
+  auto info = GetEffectInfoByConfigId(effectId);
+  return info ? CreateEffect(info, chaState, rotation, playDirect) : none;
+}
+
+Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effectInfo, Vec3 position, Quat rotation,
+                                                    bool playDirect) {
+  LUA_METHOD(_CreateEffect, effectInfo, position, rotation, playDirect);
+  Ref<EffectEntity> effect = PoolSpwn(effectInfo);
+  effect->effectId = ++id_;
+  effect->SetEffectInfo(effectInfo);
+  effect->effectLogicTRS->SetParent(transform(), true);
+  effect->effectLogicTRS->SetPositionAndRotation(position, rotation);
+  effect->effectLogicTRS->localScale(Vec3::one);
+  // Beyond the limit an effect shows nothing, but lives as any other.
+  int& count = effectCountRecord_[effectInfo->prefabPath];
+  if (effect->IsBindTransform()) {
+    ++count;
+    effect->isCounted = true;
+  } else if (!effectInfo->prefabPath.empty() && effectSwitch && count < eachEffectMaxCount) {
+    ++count;
+    effect->isCounted = true;
+    effect->Load(effectInfo->prefabPath);
+  }
+  if (auto player = effect->Player()) {
+    player->Init();
+    player->Play(static_cast<TelmToolkit::GFXQuality>(EffectMngr::Instance()->TelmEffectQuality()), playDirect);
+  }
+  effect->ClearTrailRenderPoint();
+  return effect;
+}
+
+Ref<EffectEntity> ShootEffectManager::ContainsEffect(const Ref<EffectInfo>& effectInfo, int key) const {
+  LUA_METHOD(ContainsEffect, effectInfo, key);
+  const auto* list = effects_.find(key);
+  if (!list) return none;
+  for (const auto& effect : *list) {
+    if (effect->Path() == effectInfo->prefabPath && effect->BindPointName() == effectInfo->bindPointName) {
+      return effect;
+    }
+  }
+  return none;
+}
+
+// Pools
+
+ShootEffectManager::Pool& ShootEffectManager::PoolOf(const std::string& path) {
+  Ref<Pool>& pool = effectPool_[InSmallLetters(path)];
+  if (!pool) pool = New<Pool>(20);
+  return *pool;
+}
+Ref<EffectEntity> ShootEffectManager::PoolSpwn(const Ref<EffectInfo>& info) {
+  LUA_METHOD(PoolSpwn, info);
+  Ref<EffectEntity> effect;
+  PoolOf(info->prefabPath).Spwan(effect);
+  effect->Reset();
+  return effect;
+}
+void ShootEffectManager::PoolClose(const Ref<EffectEntity>& effectEntity) {
+  LUA_METHOD(PoolClose, effectEntity);
+  if (std::exchange(effectEntity->isCounted, false)) --effectCountRecord_[effectEntity->Path()];
+  effectEntity->unUse = true;
+  if (auto player = effectEntity->Player()) player->Stop();
+  effectEntity->SetViewActive(false);
+  // One below a character would go with it.
+  if (effectEntity->IsBindTransform()) effectEntity->SetParentEffectManager();
+  Pool& pool = PoolOf(effectEntity->Path());
+  if (!effectEntity->IsBindTransform()) {
+    pool.RemoveInstance(effectEntity->PoolId);
+    return effectEntity->Destroy();
+  }
+  pool.Close(effectEntity);
+}
+
+void ShootEffectManager::onDestroy() {
+  LUA_METHOD(onDestroy);
+  for (const auto& [key, list] : std::exchange(effects_, {})) {
+    for (const auto& effect : list) effect->Destroy();
+  }
+  for (const auto& [path, pool] : std::exchange(effectPool_, {})) pool->Destroy();
+}
+
+REGISTER_TYPE(ShootEffectManager);
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::ShootEffectManager>;
+template class client::CallablePool<client::Vorn::ShootingGame::EffectEntity>;
+template class client::ObjectPoolManager<client::Vorn::ShootingGame::EffectEntity>;

@@ -1,0 +1,45 @@
+#include "client/shooter/events/shoot_world_camera_helper.h"
+
+#include "client/scene/camera_manager.h"
+#include "client/world/environment/enviroment_time_manager.h"
+#include "engine/scene/scene.h"
+
+namespace client::Vorn::ShootingGame {
+
+ShootWorldCameraController::ShootWorldCameraController(const Ref<engine::Camera>& camera)
+    : SceneCameraController(camera) {
+  LUA_CONSTRUCTOR(ShootWorldCameraController, camera);
+}
+bool ShootWorldCameraController::MoveCamera(float deltaTime) {
+  LUA_METHOD(MoveCamera, deltaTime);
+  return true;
+}
+void ShootWorldCameraController::UpdateCameraParams() { LUA_METHOD(UpdateCameraParams); }
+
+ShootWorldCameraHelper::ShootWorldCameraHelper() { LUA_CONSTRUCTOR(ShootWorldCameraHelper); }
+
+void ShootWorldCameraHelper::LoadCamera() {
+  LUA_METHOD(LoadCamera);
+  Ref<engine::SceneObject> parent = engine::findObject("CameraParent", engine::Finding::AlsoHidden);
+  Ref<engine::Transform> place = parent ? parent->transform()->find("Main Camera") : none;
+  camera_ = place ? place->object()->get<engine::Camera>() : none;
+  if (!camera_) throw engine::Error("The open scenes have no \"CameraParent/Main Camera\"");
+  camera_->clear = engine::Camera::Clear::Color;
+  ClearCamera(camera_);
+  SceneCameraHelper::LoadCamera();
+}
+
+void ShootWorldCameraHelper::Enter() {
+  LUA_METHOD(Enter);
+  if (directLight_) directLight_->object()->setActive(true);
+  EnviromentTimeManager::Instance()->ChangeShowLight();
+}
+void ShootWorldCameraHelper::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  TickDestroyBlurRT();
+}
+void ShootWorldCameraHelper::CalCameraViewArea() { LUA_METHOD(CalCameraViewArea); }
+
+REGISTER_CAMERA_MODE(Shoot, ShootWorldCameraHelper);
+
+}  // namespace client::Vorn::ShootingGame
