@@ -89,6 +89,17 @@ class CallablePool : public PoolBase {
     return none;
   }
 
+  // Off the list of those in use, if it is there. The last one moves to its place.
+  Ref<T> TakeOut(Ref<T> element) {
+    LUA_METHOD(TakeOut, element);
+    if (!IsUsing(element)) return element;
+    size_t place = element->usingPlace_;
+    usingPool_.back()->usingPlace_ = place;
+    std::swap(usingPool_[place], usingPool_.back());
+    usingPool_.pop_back();
+    return element;
+  }
+
   // The end of the idle list, which is used first.
   void PoolPush(Ref<T> element) {
     LUA_METHOD(PoolPush, element);
@@ -136,16 +147,6 @@ class CallablePool : public PoolBase {
     element->IsInUse = true;
     element->usingPlace_ = usingPool_.size();
     usingPool_.push_back(std::move(element));
-  }
-  // Off the list of those in use, if it is there. The last one moves to its place.
-  Ref<T> TakeOut(Ref<T> element) {
-    LUA_METHOD(TakeOut, element);
-    if (!IsUsing(element)) return element;
-    size_t place = element->usingPlace_;
-    usingPool_.back()->usingPlace_ = place;
-    std::swap(usingPool_[place], usingPool_.back());
-    usingPool_.pop_back();
-    return element;
   }
 
   // The longest idle ones. They leave the list first: what they do at their end may reach this

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/shooter/content/buff_info.h"
-#include "client/shooter/core/cha_life.h"
+#include "client/shooter/content/takings.h"
 #include "client/shooter/core/cha_records.h"
 #include "client/shooter/events/shoot_audio_source_obj.h"
 
@@ -39,6 +39,7 @@ class BaseBuffObj : public Object {
   std::vector<Ref<EffectEntity>> effectList;
   Ref<PropertyInfo> propInfo;
   Ref<ShootAudioSourceObj> shootAudioSourceObj1;
+  Takings taken;
   BOOST_DESCRIBE_CLASS(BaseBuffObj, (Object),
                        (buffInfo, timeElapsed, duration, stack, justStart, isFinish, controlState,
                         caster, releaser, effectList, propInfo, shootAudioSourceObj1),

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/shooter/content/skill_info.h"
-#include "client/shooter/core/cha_life.h"
+#include "client/shooter/content/takings.h"
 #include "engine/math/math.h"
 
 namespace client::Vorn::ShootingGame {
@@ -9,6 +9,14 @@ class DamageInfo;
 
 // A skill of a character: from its slot, from its cooldown, through its run to its end. Each kind is a class of its
 // own. An object runs once; a fresh one takes its place with the full cooldown.
+//
+// A kind reads from top to bottom as what happens when:
+//
+//   void SkillRadickActive::DoUpdate(float deltaTime) {
+//     if (!CasterLives() || !Approach()) return;
+//     Advance(deltaTime);
+//     if (At(0)) caster->PlaySkillAnim(1);
+//     if (At(0.5f)) ...
 class BaseSkillObj : public Object {
  public:
   virtual void DoStart();
@@ -37,13 +45,25 @@ class BaseSkillObj : public Object {
   ChaLife caster, lockSkillTarget;
   engine::Vec3 releasePos;
   engine::Quat releaseRotate;
+  Takings taken;
   BOOST_DESCRIBE_CLASS(BaseSkillObj, (Object),
                        (info, skillClassType, timeElapsed, CD, isRunning, isFinish, initialCD,
                         caster, lockSkillTarget, releasePos, releaseRotate),
                        (), ())
 
  protected:
-  void PlayVoice();
+  void PlayVoice() const;
+  void Finish();        // and the caster may go on
+  bool CasterLives();   // else the skill ends
+  bool Approach();      // walks into reach before the time begins; true from then on
+
+  // Its time. Each moment is met once, in the frame that reaches it, and the moment 0 in the first one.
+  void Advance(float deltaTime);
+  bool At(float moment) const { return before_ < moment && moment <= timeElapsed; }
+  void Restart();  // for the next phase, whose moment 0 is the next frame's
+
+ private:
+  float before_ = -1;  // the time of the last frame
 };
 
 }  // namespace client::Vorn::ShootingGame

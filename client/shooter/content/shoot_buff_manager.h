@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <unordered_map>
 
 #include "client/core/collections/ordered_map.h"
@@ -24,6 +25,7 @@ class ShootBuffManager : public SceneSingleton<ShootBuffManager> {
 
  private:
   std::unordered_map<int, BuffInfo> buffInfoCache_;
+  std::set<int> unknown_;  // ids that were reported
 };
 
 }  // namespace client::Vorn::ShootingGame

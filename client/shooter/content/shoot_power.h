@@ -15,7 +15,6 @@ class ShootPower : public Actor {
  public:
   void SetData(const Ref<engine::Transform>& root, engine::Vec3 origionPos, engine::Vec3 dropPos,
                const Ref<ShootItem>& item);
-  void Start() override;
   void Enable() override;
   void Disable() override;
   void Destroy() override;

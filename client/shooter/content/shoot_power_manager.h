@@ -28,7 +28,10 @@ class ShootPowerManager : public SceneSingleton<ShootPowerManager> {
                        ())
 
  private:
+  Ref<ActorPoolKeyManager<std::string>> dropPool_ =
+      New<ActorPoolKeyManager<std::string>>(50);  // by model
   int curPoint_ = 0;
+  int createNum_ = 0;  // drops so far
   std::vector<Ref<ShootPower>> powerList_;
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <unordered_map>
 
 #include "client/core/collections/live_list.h"
@@ -11,6 +12,7 @@ namespace client::Vorn::ShootingGame {
 class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
  public:
   Ref<SkillInfo> GetSkillConfigById(int skillInfoId);  // an empty one for an unknown id
+  // None when it has no class.
   Ref<BaseSkillObj> CreateSkillObjById(const Ref<ChaState>& chaState, int skillId, bool initial);
   void AddActiveSkill(const Ref<ChaState>& chaState, int skillId);
   void PlayActiveSkill(int index, const Ref<ChaState>& lockTarget, engine::Vec3 position,
@@ -29,7 +31,10 @@ class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
                        (activeSkillList, runningSkillList), (), ())
 
  private:
+  void Run(const Ref<BaseSkillObj>& skill);
+
   std::unordered_map<int, Ref<SkillInfo>> skillInfoCache_;
+  std::set<int> classless_;  // skills whose missing class was reported
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -218,10 +218,13 @@ void ChaState::InitSkill(const std::vector<int>& skillIds) {
   Ref<ChaState> self(this);
   for (int id : skillIds) {
     if (id <= 0 || skills.contains(id)) continue;
+    auto keep = [&](const Ref<BaseSkillObj>& skill) {
+      if (skill) skills[id] = skill;
+    };
     switch (static_cast<ESkillType>(manager->GetSkillConfigById(id)->skillType)) {
       case ESkillType::Passive: manager->PlaySkill(self, id); break;
-      case ESkillType::AIActive: skills[id] = manager->CreateSkillObjById(self, id, true); break;
-      case ESkillType::PassiveCondition: skills[id] = manager->PlaySkill(self, id); break;
+      case ESkillType::AIActive: keep(manager->CreateSkillObjById(self, id, true)); break;
+      case ESkillType::PassiveCondition: keep(manager->PlaySkill(self, id)); break;
       case ESkillType::Active:
       case ESkillType::Tower: manager->AddActiveSkill(self, id); break;
     }

@@ -25,6 +25,7 @@ Ref<BaseBuffObj> ChaState::GetBuffObj(int buffId) const {
 
 bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
   LUA_METHOD(AddBuff, buffObj);
+  if (buffObj->isFinish) return false;
   int id = buffObj->buffInfo.id;
   while (HasBuff(id)) {
     Ref<BaseBuffObj> held = GetBuffObj(id);
@@ -62,6 +63,7 @@ void ChaState::RemoveBuff(int buffId, bool forceRemoveEffect) {
     if (effect && (forceRemoveEffect || effect->LifeTime() < 0)) effect->unUse = true;
   }
   engine::guarded("end of buff", [&] { buff->DoDestroy(); });
+  buff->taken.GiveBack();
   AttrRecheck();
 }
 

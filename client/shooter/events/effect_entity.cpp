@@ -130,6 +130,22 @@ void EffectEntity::Reset() {
   effectLogicTRS->Reset();
 }
 
+Ref<EffectEntity> EffectEntity::HandOver() {
+  LUA_METHOD(HandOver);
+  kill(std::exchange(fadeTween_, none));
+  auto next = New<EffectEntity>();
+  next->info = info;
+  next->effectTRS = std::exchange(effectTRS, none);
+  next->model_ = std::move(model_);
+  next->particleRenderMaterial_ = std::exchange(particleRenderMaterial_, {});
+  next->player_ = std::exchange(player_, none);
+  next->particleSystems_ = std::exchange(particleSystems_, {});
+  next->speed_ = speed_;
+  next->alpha_ = alpha_;
+  effectLogicTRS->HandOver(next->effectLogicTRS);
+  return next;
+}
+
 // Looks
 
 float EffectEntity::Speed() const {

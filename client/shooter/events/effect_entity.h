@@ -16,7 +16,8 @@ class TelmGFXPlayer;
 namespace client::Vorn::ShootingGame {
 
 // An effect that shows, or will once its model has come. Whoever made it moves, fades and slows it from the first
-// frame on, and gives it back by `unUse`. It is pooled: effectId tells its lives apart.
+// frame on, and gives it back by `unUse`. Its model is used again, the entity never: who still holds it changes
+// nobody else's.
 class EffectEntity : public IPoolElement {
  public:
   using BindTransformCallBack = Delegate<void(Ref<engine::Transform> trs)>;
@@ -49,6 +50,7 @@ class EffectEntity : public IPoolElement {
   void Resume();
   void Destroy() override;
   void Reset();
+  Ref<EffectEntity> HandOver();  // its model, to the one that is pooled in its place
 
   Ref<EffectInfo> info;
   Weak<engine::Transform> effectTRS;

@@ -129,4 +129,12 @@ void LTransform::Reset() {
   kill(std::exchange(tween_, none));
 }
 
+void LTransform::HandOver(const Ref<LTransform>& next) {
+  LUA_METHOD(HandOver, next);
+  position_ = position();
+  parent_ = none;
+  next->active_ = active_;
+  next->bindTransform_ = std::exchange(bindTransform_, none);
+}
+
 }  // namespace client::Vorn::ShootingGame

@@ -29,6 +29,8 @@ class LTransform : public Object {
   void DOPath(const std::vector<engine::Vec3>& path, float duration,
               const Delegate<void()>& completeBack);
   void Reset();
+  // Its model goes to another one. This one stays where it is, and ends its path there.
+  void HandOver(const Ref<LTransform>& next);
   BOOST_DESCRIBE_CLASS(LTransform, (Object), (), (), ())
 
  private:

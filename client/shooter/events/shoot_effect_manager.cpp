@@ -171,11 +171,9 @@ void ShootEffectManager::PoolClose(const Ref<EffectEntity>& effectEntity) {
   // One below a character would go with it.
   if (effectEntity->IsBindTransform()) effectEntity->SetParentEffectManager();
   Pool& pool = PoolOf(effectEntity->Path());
-  if (!effectEntity->IsBindTransform()) {
-    pool.RemoveInstance(effectEntity->PoolId);
-    return effectEntity->Destroy();
-  }
-  pool.Close(effectEntity);
+  pool.TakeOut(effectEntity);
+  if (!effectEntity->IsBindTransform()) return effectEntity->Destroy();
+  pool.Close(pool.CacheInstance(effectEntity->HandOver()));
 }
 
 void ShootEffectManager::onDestroy() {

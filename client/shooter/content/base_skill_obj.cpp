@@ -1,0 +1,106 @@
+#include "client/shooter/content/base_skill_obj.h"
+
+#include "client/shooter/content/shoot_power_manager.h"
+#include "client/shooter/content/strikes.h"
+#include "client/shooter/core/cha_state.h"
+#include "engine/math/random.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Random;
+using engine::Vec3;
+
+void BaseSkillObj::DoStart() {
+  LUA_METHOD(DoStart);
+  isRunning = true;
+  PlayVoice();
+}
+void BaseSkillObj::DoUpdate(float deltaTime) { LUA_METHOD(DoUpdate, deltaTime); }
+void BaseSkillObj::OnHitBefore(const Ref<DamageInfo>& damageInfo) { LUA_METHOD(OnHitBefore, damageInfo); }
+void BaseSkillObj::OnBeHurtBefore(const Ref<DamageInfo>& damageInfo) { LUA_METHOD(OnBeHurtBefore, damageInfo); }
+void BaseSkillObj::DoDestroy() { LUA_METHOD(DoDestroy); }
+
+bool BaseSkillObj::MeetConditions() {
+  LUA_METHOD(MeetConditions);
+  Ref<ChaState> user = caster;
+  return user && CD <= 0 && !user->IsDead && ShootPowerManager::Instance()->PowerPoint() >= Consume() &&
+         !user->IsSkillIntervalCD();
+}
+
+void BaseSkillObj::Init(const Ref<ChaState>& chaState, const Ref<SkillInfo>& info, int skillClassType, bool initial) {
+  LUA_METHOD(Init, chaState, info, skillClassType, initial);
+  Init(chaState, info);
+  this->skillClassType = skillClassType;
+  CD = initial ? info->initialCooldown : info->cooldown;
+  if (initial && info->skillType == static_cast<int>(ESkillType::Passive)) CD = std::max(0.5f, CD);
+  if (chaState) CD *= 1 - chaState->property()->cdReductionPer / 10000;
+}
+void BaseSkillObj::Init(const Ref<ChaState>& chaState, const Ref<SkillInfo>& info) {
+  LUA_METHOD_N(2, Init, chaState, info);
+  caster = chaState;
+  this->info = info;
+}
+void BaseSkillObj::CopyData(const Ref<BaseSkillObj>& skillObj) {
+  LUA_METHOD(CopyData, skillObj);
+  Init(skillObj->caster, skillObj->info, skillObj->skillClassType, false);
+}
+void BaseSkillObj::SetReleaseData(const Ref<ChaState>& lockSkillTarget, Vec3 releasePos, Quat releaseRotate) {
+  LUA_METHOD(SetReleaseData, lockSkillTarget, releasePos, releaseRotate);
+  this->lockSkillTarget = lockSkillTarget;
+  this->releasePos = releasePos;
+  this->releaseRotate = releaseRotate;
+}
+
+int BaseSkillObj::Consume() const {
+  LUA_GET(Consume);
+  Ref<ChaState> user = caster;
+  return info->consume - (user ? user->property()->powerConsumeReductionFixed : 0);
+}
+bool BaseSkillObj::CheckNoConsume() const {
+  LUA_GET(CheckNoConsume);
+  Ref<ChaState> user = caster;
+  int chance = user ? user->property()->powerConsumeProbabilityReturn : 0;
+  return chance > 0 && Random::value() < chance / 10000.0f;
+}
+
+bool BaseSkillObj::MoveToReleasePos() {
+  LUA_METHOD(MoveToReleasePos);
+  Ref<ChaState> user = caster, target = lockSkillTarget;
+  Vec3 goal = releasePos == Vec3() && target ? target->transform->position() : releasePos;
+  if (info->releaseDistance > distance(user->transform->position(), goal)) {
+    user->ClearSkillMoveTo();
+    return true;
+  }
+  user->OrderSkillMoveTo(goal, user->property()->GetMoveSpeed(0));
+  return false;
+}
+
+// For its kinds
+
+void BaseSkillObj::PlayVoice() const {
+  int voices = static_cast<int>(info->heroVoicePath.size());
+  if (voices > 0) PlaySound(info->heroVoicePath[Random::range(0, voices - 1)]);
+}
+void BaseSkillObj::Finish() {
+  isFinish = true;
+  if (Ref<ChaState> user = caster) user->StopSkill();
+}
+bool BaseSkillObj::CasterLives() {
+  Ref<ChaState> user = caster;
+  if (user && !user->IsDead) return true;
+  Finish();
+  return false;
+}
+bool BaseSkillObj::Approach() { return timeElapsed > 0 || MoveToReleasePos(); }
+
+void BaseSkillObj::Advance(float deltaTime) {
+  before_ = timeElapsed > 0 ? timeElapsed : -1;
+  timeElapsed += deltaTime;
+}
+void BaseSkillObj::Restart() {
+  timeElapsed = 0;
+  before_ = -1;
+}
+
+}  // namespace client::Vorn::ShootingGame

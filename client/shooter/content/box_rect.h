@@ -1,0 +1,23 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/math/math.h"
+
+namespace client::Vorn::ShootingGame {
+
+// A turned rectangle on the ground, such as a tower stands on.
+struct BoxRect {
+  BoxRect() = default;
+  BoxRect(engine::Vec2 centerPos, float width, float height, float angle);  // degrees
+
+  float getProjectionRadius(engine::Vec2 axis) const;
+  bool Intersects(const BoxRect& other) const;  // touching doesn't count
+
+  engine::Vec2 centerPos;
+  float width = 0, height = 0;
+  engine::Vec2 extents;  // half of both
+  float angle = 0;
+  engine::Vec2 axisX, axisY;
+};
+BOOST_DESCRIBE_STRUCT(BoxRect, (), (centerPos, width, height, extents, angle, axisX, axisY))
+
+}  // namespace client::Vorn::ShootingGame

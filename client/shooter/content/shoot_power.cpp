@@ -1,0 +1,118 @@
+#include "client/shooter/content/shoot_power.h"
+
+#include "client/shooter/content/shoot_power_manager.h"
+#include "client/shooter/content/shoot_roguelike_manager.h"
+#include "client/shooter/content/strikes.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "engine/assets/template.h"
+#include "engine/frame/time.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Vec3;
+
+void ShootPower::SetData(const Ref<engine::Transform>& root, Vec3 origionPos, Vec3 dropPos,
+                         const Ref<ShootItem>& item) {
+  LUA_METHOD(SetData, root, origionPos, dropPos, item);
+  root_ = root;
+  originPos_ = origionPos;
+  dropPos_ = dropPos;
+  follows_ = false;
+  shootItem = item;
+  modelPath = item->model;
+  scale_ = item->scale;
+}
+
+void ShootPower::Enable() {
+  LUA_METHOD(Enable);
+  Actor::Enable();
+  if (transform_) {
+    DoDropMove();
+  } else {
+    LoadModel();
+  }
+}
+void ShootPower::Disable() {
+  LUA_METHOD(Disable);
+  Actor::Disable();
+  kill(std::exchange(sequence_, none));
+  follows_ = isMoving_ = false;
+  if (!transform_) return;
+  transform_->object()->setActive(false);
+  transform_->setRotation(Quat::identity);
+}
+void ShootPower::Destroy() {
+  LUA_METHOD(Destroy);
+  Actor::Destroy();
+  kill(std::exchange(sequence_, none));
+  follows_ = isMoving_ = false;
+  if (transform_) engine::destroy(transform_->object());
+  model_.Release();
+}
+
+void ShootPower::LoadModel() {
+  LUA_METHOD(LoadModel);
+  model_.Load(modelPath, this, &ShootPower::OnModel);
+}
+bool ShootPower::OnModel(const Ref<engine::Template>& model) {
+  LUA_METHOD(OnModel, model);
+  if (!model || !root_) return false;
+  auto object = copy(model, root_->object());
+  transform_ = object->transform();
+  transform_->setLocalScale(Vec3::one * scale_);
+  object->setActive(false);
+  if (IsEnable()) DoDropMove();
+  return true;
+}
+
+// It shows where it lands, and may be taken a moment later.
+void ShootPower::DoDropMove() {
+  LUA_METHOD(DoDropMove);
+  if (!transform_) return;
+  isMoving_ = false;
+  transform_->setLocalPosition(dropPos_);
+  kill(sequence_);
+  sequence_ = engine::sequence()
+                  ->appendInterval(0.3f)
+                  ->appendCallback({this, [this] {
+                                      if (transform_) transform_->object()->setActive(true);
+                                    }})
+                  ->appendInterval(0.5f)
+                  ->appendCallback({this, [this] { follows_ = true; }});
+}
+
+void ShootPower::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  DoFollowMove();
+}
+
+void ShootPower::DoFollowMove() {
+  LUA_METHOD(DoFollowMove);
+  Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+  if (!transform_ || !player || !player->transform) return;
+  Vec3 goal = player->transform->position(), place = transform_->position();
+  if (!isMoving_ && follows_ && distance(place, goal) <= player->property()->AbsorbItemRange()) StartPickUp();
+  if (!isMoving_) return;
+
+  goal.y = 1;
+  constexpr float growth = 9;  // of the way in one frame, a second
+  float step = (engine::Time::now() - startMoveTime_) * growth;
+  if (distance(place, goal) > step) {
+    transform_->setRotation(engine::lookRotation(goal - place));
+    transform_->setPosition(place + normalized(goal - place) * step);
+    return;
+  }
+  transform_->setPosition(goal);
+  PlaySound(GameDefine::SHOOT_POWER_AUDIO);
+  ShootRoguelikeManager::Instance()->MazeGetItem(shootItem);
+  ShootPowerManager::Instance()->ReceiveDrop(Ref<ShootPower>(this));
+}
+
+void ShootPower::StartPickUp() {
+  LUA_METHOD(StartPickUp);
+  if (std::exchange(isMoving_, true)) return;
+  startMoveTime_ = engine::Time::now();
+}
+
+}  // namespace client::Vorn::ShootingGame

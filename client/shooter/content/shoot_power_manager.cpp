@@ -1,0 +1,105 @@
+#include "client/shooter/content/shoot_power_manager.h"
+
+#include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/core/game_define.h"
+#include "client/shooter/events/map_event_manager.h"
+#include "client/shooter/events/map_event_show.h"
+#include "engine/base/log.h"
+#include "engine/frame/time.h"
+#include "engine/math/random.h"
+#include "engine/scene/navigation.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Random;
+using engine::Vec3;
+
+void ShootPowerManager::DoAwake() {
+  LUA_METHOD(DoAwake);
+  SetPowerPoint(50);
+}
+void ShootPowerManager::Dispose() {
+  LUA_METHOD(Dispose);
+  for (const auto& power : std::exchange(powerList_, {})) power->Destroy();
+  dropPool_->Destroy();
+}
+
+// From the last to the first: one that is taken leaves the list.
+void ShootPowerManager::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  for (size_t i = powerList_.size(); i-- > 0;) {
+    if (i >= powerList_.size()) continue;
+    Ref<ShootPower> power = powerList_[i];
+    engine::guarded("drop", [&] { power->DoUpdate(deltaTime); });
+  }
+}
+
+// Points
+
+int ShootPowerManager::PowerPoint() const {
+  LUA_GET(PowerPoint);
+  return curPoint_;
+}
+int ShootPowerManager::MaxPowerPoint() const {
+  LUA_GET(MaxPowerPoint);
+  return GameDefine::SHOOT_MAXPOINT;
+}
+void ShootPowerManager::SetPowerPoint(int point) {
+  LUA_METHOD(SetPowerPoint, point);
+  curPoint_ = std::clamp(point, 0, std::max(0, MaxPowerPoint()));
+  MapEventShow::NotifyPowerPoint(curPoint_, engine::divide(static_cast<float>(curPoint_), MaxPowerPoint(), 0.0f));
+}
+void ShootPowerManager::ChangePowerPoint(int point) {
+  LUA_METHOD(ChangePowerPoint, point);
+  SetPowerPoint(curPoint_ + point);
+}
+
+// Drops
+
+void ShootPowerManager::SpawnMuchObjs(int itemId, Vec3 originPos) {
+  LUA_METHOD(SpawnMuchObjs, itemId, originPos);
+  SpawnDropObj(MapEventManager::Instance()->GetItemConfig(itemId), originPos);
+}
+
+Ref<ShootPower> ShootPowerManager::SpawnDropObj(const Ref<ShootItem>& item, Vec3 originPos) {
+  LUA_METHOD(SpawnDropObj, item, originPos);
+  Ref<ShootPower> power;
+  bool isNew = dropPool_->Spwan(item->model, power);
+  Vec3 place = GetDropRandomPos(originPos, 2);
+  power->SetData(transform(), {originPos.x, 0.2f, originPos.z}, {place.x, 0.1f, place.z}, item);
+  powerList_.push_back(power);
+  if (isNew) {
+    power->Start();
+  } else {
+    power->Enable();
+  }
+  return power;
+}
+
+Vec3 ShootPowerManager::GetDropRandomPos(Vec3 center, float range) {
+  LUA_METHOD(GetDropRandomPos, center, range);
+  ++createNum_;
+  Random::restart(createNum_ + static_cast<uint64_t>(engine::Time::now() * 1e7));
+  auto ground = engine::Navigation::nearest(center + Random::insideUnitSphere() * range, 2);
+  return ground ? *ground : center;
+}
+
+void ShootPowerManager::ReceiveDrop(const Ref<ShootPower>& power) {
+  LUA_METHOD(ReceiveDrop, power);
+  Ref<ShootPower> taken = power;
+  std::erase(powerList_, taken);
+  taken->Disable();
+  dropPool_->Close(taken->modelPath, taken);
+}
+
+void ShootPowerManager::PickupAll() {
+  LUA_METHOD(PickupAll);
+  for (const auto& power : powerList_) {
+    int id = power->shootItem->id;
+    if (id >= 7 && id <= 10) power->StartPickUp();
+  }
+}
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::ShootPowerManager>;

@@ -1,0 +1,51 @@
+#include "client/shooter/content/shoot_roguelike_items.h"
+
+#include "client/shooter/content/buff_class_type.h"
+#include "client/shooter/content/class_table.h"
+#include "client/shooter/content/shoot_power_manager.h"
+#include "client/shooter/content/strikes.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/events/map_event_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+namespace {
+
+using Classes = ClassTable<BaseBuffObj>;
+const Classes::Entry<ShootRoguelikeItem4> clearance(EBuffClassType::RogueItem4);
+const Classes::Entry<ShootRoguelikeItem5> magnet(EBuffClassType::RogueItem5);
+const Classes::Entry<ShootRoguelikeItem6> medicine(EBuffClassType::RogueItem6);
+
+int ParasOf(int item) { return MapEventManager::Instance()->GetItemConfig(item)->paras; }
+
+}  // namespace
+
+void ShootRoguelikeItem4::DoStart() {
+  LUA_METHOD(DoStart);
+  isFinish = true;
+  Strike blast{.fixedDamage = ParasOf(4)};
+  auto enemies = CharacterManager::Instance()->enemysChars;
+  for (const auto& enemy : enemies) {
+    switch (enemy->characterInfo.chaType) {
+      case EChaType::BossEnemy: blast.Hit(enemy); break;
+      case EChaType::Other: break;
+      default: enemy->Kill(true, false); break;
+    }
+  }
+}
+
+void ShootRoguelikeItem5::DoStart() {
+  LUA_METHOD(DoStart);
+  isFinish = true;
+  ShootPowerManager::Instance()->PickupAll();
+}
+
+void ShootRoguelikeItem6::DoStart() {
+  LUA_METHOD(DoStart);
+  isFinish = true;
+  auto sheet = caster->property();
+  int amount = engine::toInt(ParasOf(6) / 10000.0f * sheet->HPLimit());
+  DamageManager::Instance()->DoDamage(caster, sheet, caster, amount, 0, EDamageType::Skill, true);
+}
+
+}  // namespace client::Vorn::ShootingGame

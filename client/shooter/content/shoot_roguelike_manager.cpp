@@ -1,0 +1,151 @@
+#include "client/shooter/content/shoot_roguelike_manager.h"
+
+#include "client/core/lua_data_interface.h"
+#include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/events/map_event_show.h"
+
+namespace client::Vorn::ShootingGame {
+
+namespace {
+
+enum MazeEvent { LevelIsFull = 1, ChestIsTaken };
+
+// The first result of a function without arguments, if it is a table.
+template <class T>
+std::optional<T> AskTable(const char* function) {
+  auto results = LuaManager::Instance()->CallLuaFunc(function);
+  LuaTable table = results && !results->empty() ? results->Get<LuaTable>(0) : LuaTable();
+  if (!table) return std::nullopt;
+  return table.As<T>();
+}
+
+}  // namespace
+
+void ShootRoguelikeManager::DoAwake() { LUA_METHOD(DoAwake); }
+void ShootRoguelikeManager::DoUpdate() { LUA_METHOD(DoUpdate); }
+
+// Levels
+
+int ShootRoguelikeManager::CurrLevel() const {
+  LUA_GET(CurrLevel);
+  return currLevel_;
+}
+int ShootRoguelikeManager::CurrExp() const {
+  LUA_GET(CurrExp);
+  return currExp_;
+}
+float ShootRoguelikeManager::CurrExpProgress() {
+  LUA_GET(CurrExpProgress);
+  auto level = GetLevelInfo(currLevel_);
+  return level ? engine::divide(static_cast<float>(currExp_), static_cast<float>(level->exp), 0.0f) : 0;
+}
+
+std::optional<RoguelikeLevel> ShootRoguelikeManager::GetLevelInfo(int level) {
+  LUA_METHOD(GetLevelInfo, level);
+  if (levelConfig_.empty()) {
+    auto levels = AskTable<std::vector<RoguelikeLevel>>("GetRoguelikeNewLevelNatvInfo");
+    if (!levels) {
+      Logger::LogError("找不到levelId：" + std::to_string(level));
+      return std::nullopt;
+    }
+    levelConfig_ = std::move(*levels);
+  }
+  bool isKnown = level >= 1 && level <= static_cast<int>(levelConfig_.size());
+  return isKnown ? std::optional(levelConfig_[level - 1]) : std::nullopt;
+}
+
+void ShootRoguelikeManager::SendInfoToLua() {
+  LUA_METHOD(SendInfoToLua);
+  MapEventShow::NotifyExpUpdate(currLevel_, CurrExpProgress());
+}
+void ShootRoguelikeManager::SetLevelExp(int level, int exp) {
+  LUA_METHOD(SetLevelExp, level, exp);
+  currLevel_ = level;
+  currExp_ = exp;
+  SendInfoToLua();
+}
+void ShootRoguelikeManager::AddExp(int addExp) {
+  LUA_METHOD(AddExp, addExp);
+  currExp_ += addExp;
+  auto level = GetLevelInfo(currLevel_);
+  if (level && currExp_ >= level->exp && !std::exchange(pauseLevel_, true)) {
+    shootMazeEventList->push_back(LevelIsFull);
+  }
+  SendInfoToLua();
+}
+void ShootRoguelikeManager::LevelUp() {
+  LUA_METHOD(LevelUp);
+  if (auto left = GetLevelInfo(currLevel_)) currExp_ -= left->exp;
+  pauseLevel_ = false;
+  ++currLevel_;
+  AddExp(0);
+}
+
+// What the player finds
+
+void ShootRoguelikeManager::MazeGetItem(const Ref<ShootItem>& item) {
+  LUA_METHOD(MazeGetItem, item);
+  switch (item->id) {
+    case 4: return Give(400401, 0);
+    case 5: return Give(400501, 0);
+    case 6: return GetBloodPackage();
+    case 7:
+    case 8:
+    case 9:
+    case 10: return AddExp(item->paras);
+    case 11: return shootMazeEventList->push_back(ChestIsTaken);
+    default: return;
+  }
+}
+void ShootRoguelikeManager::GetBloodPackage() {
+  LUA_METHOD(GetBloodPackage);
+  Give(400601, 0);
+}
+void ShootRoguelikeManager::AddBuff(int buffId) {
+  LUA_METHOD(AddBuff, buffId);
+  Give(buffId, 0);
+  AddExp(0);
+}
+void ShootRoguelikeManager::AddBuff(int buffId, int stack) {
+  LUA_METHOD_N(2, AddBuff, buffId, stack);
+  Give(buffId, stack);
+}
+void ShootRoguelikeManager::Give(int buffId, int stack) {
+  Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+  if (!player) return;
+  auto buff = ShootBuffManager::Instance()->CreateBuffObj(player, buffId);
+  if (stack > 0) buff->stack = stack;
+  player->AddBuff(buff);
+}
+
+std::vector<DropInfo> ShootRoguelikeManager::GetSpecialDrop() {
+  LUA_METHOD(GetSpecialDrop);
+  if (!dropList_) dropList_ = AskTable<std::vector<std::vector<DropInfo>>>("CheckSpecialDrop");
+  if (!dropList_ || currDropIdx_ >= dropList_->size()) return {};
+  return (*dropList_)[currDropIdx_++];
+}
+
+float ShootRoguelikeManager::GetInitalAbsorbItemRange() {
+  LUA_METHOD(GetInitalAbsorbItemRange);
+  if (absorbItemRange_ == 0) {
+    absorbItemRange_ = LuaManager::Instance()->CallLuaFuncAs<float>("ShootMazeData.GetInitialAbsorbItemRange", {});
+  }
+  return absorbItemRange_;
+}
+
+// Damage
+
+void ShootRoguelikeManager::AddDamageStatistics(int id, int damage) {
+  LUA_METHOD(AddDamageStatistics, id, damage);
+  (*damageStatistics)[id] += damage;
+}
+Ref<LiveMap<int, int>> ShootRoguelikeManager::GetDamageStatistics() const {
+  LUA_METHOD(GetDamageStatistics);
+  return damageStatistics;
+}
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::ShootRoguelikeManager>;

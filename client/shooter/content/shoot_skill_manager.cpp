@@ -1,0 +1,150 @@
+#include "client/shooter/content/shoot_skill_manager.h"
+
+#include "client/core/lua_data_interface.h"
+#include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/content/class_table.h"
+#include "client/shooter/content/skill_class_type.h"
+#include "client/shooter/core/cha_state.h"
+#include "engine/base/log.h"
+
+namespace client::Vorn::ShootingGame {
+
+using Classes = ClassTable<BaseSkillObj>;
+
+namespace {
+
+// Passive skills and towers have one class each, all others that of their family.
+int ClassOf(const SkillInfo& info) {
+  switch (static_cast<ESkillType>(info.skillType)) {
+    case ESkillType::Passive: return static_cast<int>(ESkillClassType::PassiveSkill);
+    case ESkillType::Tower: return static_cast<int>(ESkillClassType::Tower);
+    default: return info.id / 100 * 100;
+  }
+}
+
+// The next one of a skill that has been used, with its whole cooldown.
+Ref<BaseSkillObj> Fresh(const Ref<BaseSkillObj>& used) {
+  Ref<BaseSkillObj> next = Classes::Make(used->skillClassType);
+  next->CopyData(used);
+  return next;
+}
+
+void End(const Ref<BaseSkillObj>& skill) {
+  skill->isRunning = false;
+  engine::guarded("end of skill", [&] { skill->DoDestroy(); });
+  skill->taken.GiveBack();
+}
+
+}  // namespace
+
+Ref<SkillInfo> ShootSkillManager::GetSkillConfigById(int skillInfoId) {
+  LUA_METHOD(GetSkillConfigById, skillInfoId);
+  if (auto known = skillInfoCache_.find(skillInfoId); known != skillInfoCache_.end()) return known->second;
+  LuaTable table = LuaDataInterface::GetLuaConfigTable("GetSkillNatvInfo", skillInfoId);
+  auto info = table ? table.As<Ref<SkillInfo>>() : none;
+  return info ? skillInfoCache_[skillInfoId] = info : New<SkillInfo>();
+}
+
+Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& chaState, int skillId, bool initial) {
+  LUA_METHOD(CreateSkillObjById, chaState, skillId, initial);
+  Ref<SkillInfo> info = GetSkillConfigById(skillId);
+  int key = ClassOf(*info);
+  Ref<BaseSkillObj> skill = Classes::Make(key);
+  if (!skill) {
+    if (classless_.insert(skillId).second) {
+      engine::Log::error("No class for the skill " + std::to_string(skillId));
+    }
+    return none;
+  }
+  skill->Init(chaState, info, key, initial);
+  return skill;
+}
+
+void ShootSkillManager::AddActiveSkill(const Ref<ChaState>& chaState, int skillId) {
+  LUA_METHOD(AddActiveSkill, chaState, skillId);
+  if (skillId <= 0) return;
+  if (auto skill = CreateSkillObjById(chaState, skillId, true)) activeSkillList->push_back(skill);
+}
+
+void ShootSkillManager::Run(const Ref<BaseSkillObj>& skill) {
+  if (engine::guarded("start of skill", [&] { skill->DoStart(); })) {
+    runningSkillList.push_back(skill);
+  } else {
+    End(skill);
+  }
+}
+
+void ShootSkillManager::PlayActiveSkill(int index, const Ref<ChaState>& lockTarget, engine::Vec3 position,
+                                        engine::Quat rotation) {
+  LUA_METHOD(PlayActiveSkill, index, lockTarget, position, rotation);
+  Ref<BaseSkillObj> skill = GetActiveSkillDataByIndex(index);
+  if (!skill) return;
+  skill->SetReleaseData(lockTarget, position, rotation);
+  (*activeSkillList)[index] = Fresh(skill);
+  Run(skill);
+}
+
+void ShootSkillManager::PlaySkill(const Ref<ChaState>& chaState, const std::vector<int>& skillIds) {
+  LUA_METHOD_N(3, PlaySkill, chaState, skillIds);
+  for (int id : skillIds) {
+    if (id != 0) PlaySkill(chaState, id);
+  }
+}
+Ref<BaseSkillObj> ShootSkillManager::PlaySkill(const Ref<ChaState>& chaState, int skillId) {
+  LUA_METHOD_N(2, PlaySkill, chaState, skillId);
+  Ref<BaseSkillObj> skill = CreateSkillObjById(chaState, skillId, false);
+  if (skill) PlaySkill(skill);
+  return skill;
+}
+void ShootSkillManager::PlaySkill(const Ref<BaseSkillObj>& skillObj) {
+  LUA_METHOD(PlaySkill, skillObj);
+  switch (static_cast<ESkillType>(skillObj->info->skillType)) {
+    case ESkillType{}:  // of an item
+    case ESkillType::Passive:
+    case ESkillType::PassiveCondition: return Run(skillObj);
+    case ESkillType::AIActive:
+      if (Ref<ChaState> caster = skillObj->caster) caster->skills[skillObj->info->id] = Fresh(skillObj);
+      return Run(skillObj);
+    default: return;  // these wait in their slots
+  }
+}
+
+Ref<BaseSkillObj> ShootSkillManager::GetActiveSkillDataByIndex(int index) const {
+  LUA_METHOD(GetActiveSkillDataByIndex, index);
+  bool isSlot = index >= 0 && index < static_cast<int>(activeSkillList->size());
+  return isSlot ? (*activeSkillList)[index] : none;
+}
+
+bool ShootSkillManager::CheckSkillReleaseDistance(const Ref<BaseSkillObj>& skillObj) const {
+  LUA_METHOD(CheckSkillReleaseDistance, skillObj);
+  Ref<ChaState> caster = skillObj->caster, target = caster ? caster->GetAttackTarget() : none;
+  float reach = skillObj->info->releaseDistance;
+  if (!target || reach <= 0) return false;
+  float distance = engine::distance(caster->transform->position(), target->transform->position());
+  return distance - target->characterInfo.bodyRadius < reach;
+}
+
+void ShootSkillManager::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  for (const auto& skill : *activeSkillList) skill->CD -= deltaTime;
+  for (size_t i = 0; i < runningSkillList.size();) {
+    Ref<BaseSkillObj> skill = runningSkillList[i];
+    bool fine = engine::guarded("skill", [&] { skill->DoUpdate(deltaTime); });
+    if (fine && !skill->isFinish) {
+      ++i;
+      continue;
+    }
+    std::erase(runningSkillList, skill);
+    End(skill);
+  }
+}
+
+void ShootSkillManager::Dispose() {
+  LUA_METHOD(Dispose);
+  for (const auto& skill : std::exchange(runningSkillList, {})) End(skill);
+  activeSkillList->clear();
+}
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::ShootSkillManager>;

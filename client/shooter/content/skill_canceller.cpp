@@ -1,0 +1,37 @@
+#include "client/shooter/content/skill_canceller.h"
+
+#include <algorithm>
+
+#include "client/shooter/core/universal_button.h"
+
+namespace client::Vorn::ShootingGame {
+
+SkillCanceller::SkillCanceller() { LUA_CONSTRUCTOR(SkillCanceller); }
+
+void SkillCanceller::start() {
+  LUA_METHOD(start);
+  state = 0;
+  img = object()->get<engine::Image>();
+  if (img) colorActive = img->color();
+}
+void SkillCanceller::update() {
+  LUA_METHOD(update);
+  isAnyFingerDown = std::ranges::any_of(associateBtns, [](const auto& button) { return button && button->isFingerDown; });
+  for (const auto& image : imgs) {
+    if (image) image->setEnabled(isAnyFingerDown);
+  }
+  for (const auto& text : texts) {
+    if (text) text->setEnabled(isAnyFingerDown);
+  }
+  UpdateColor();
+}
+void SkillCanceller::UpdateColor() {
+  LUA_METHOD(UpdateColor);
+  if (!img) return;
+  if (state == 0) img->setColor(colorActive);
+  if (state == 2) img->setColor(colorPressed);
+}
+
+REGISTER_TYPE(SkillCanceller);
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,39 @@
+#include "client/shooter/content/skill_passive_add_buff.h"
+
+#include "client/shooter/content/class_table.h"
+#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/content/skill_class_type.h"
+#include "client/shooter/core/character_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+namespace {
+
+const ClassTable<BaseSkillObj>::Entry<SkillPassiveAddBuff> entry(ESkillClassType::PassiveSkill);
+
+// It goes to one character alone, which has it from the start.
+bool IsPersonal(const BuffInfo& info) {
+  return info.targetType == static_cast<int>(EBuffTargetType::Self) ||
+         info.targetType == static_cast<int>(EBuffTargetType::MainPlayer);
+}
+
+}  // namespace
+
+void SkillPassiveAddBuff::DoStart() {
+  LUA_METHOD(DoStart);
+  isFinish = true;
+  if (info->skillType == static_cast<int>(ESkillType::Active)) PlayVoice();
+  auto buffs = ShootBuffManager::Instance();
+  auto characters = CharacterManager::Instance();
+  for (int id : {info->buffId1, info->buffId2, info->buffId3}) {
+    if (id == 0) continue;
+    auto buff = buffs->CreateBuffObj(id);
+    buff->releaser = caster;
+    if (buff->buffInfo.duration <= 0 && !IsPersonal(buff->buffInfo)) buffs->CachePassiveSkillBuff(buff);
+    for (const auto& side : {characters->ourChars, characters->enemysChars}) {
+      for (const auto& one : side) buffs->JudgeAddPassiveBuff(one, buff);
+    }
+  }
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,25 @@
+#include "client/shooter/content/skill_tower.h"
+
+#include "client/shooter/content/class_table.h"
+#include "client/shooter/content/skill_class_type.h"
+#include "client/shooter/core/character_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+namespace {
+
+const ClassTable<BaseSkillObj>::Entry<SkillTower> entry(ESkillClassType::Tower);
+
+}  // namespace
+
+void SkillTower::DoStart() {
+  LUA_METHOD(DoStart);
+  BaseSkillObj::DoStart();
+  constexpr float heading = -135;
+  auto tower = CharacterManager::Instance()->CreateCharacter(info->param1, 1, releasePos, heading, 1, 2.2f, 1, true, {});
+  tower->characterInfo.towerWidth = engine::toInt(info->releaseParam1);
+  tower->characterInfo.towerHeight = engine::toInt(info->releaseParam2);
+  Finish();
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,59 @@
+#include "client/shooter/content/strikes.h"
+
+#include "client/shooter/content/base_buff_obj.h"
+#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/events/shoot_audio_manager.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Vec3;
+
+std::vector<Ref<ChaState>> InCircle(ECamp side, Vec3 centre, float radius) {
+  return CharacterManager::Instance()->SearchTargetByPos(Shape(radius), centre, 0, side, 0, false);
+}
+std::vector<Ref<ChaState>> InBox(ECamp side, Vec3 centre, Vec3 size, float heading) {
+  return CharacterManager::Instance()->SearchTargetByPos(Shape(size), centre, heading, side, 0, false);
+}
+
+void Strike::Hit(const Ref<ChaState>& target) const {
+  auto sheet = property ? property : PropertyInfo::Empty();
+  auto hit = DamageManager::Instance()->DoDamage(attacker, sheet, target, fixedDamage, damagePer, type, false);
+  if (hit) hit->damageId = damageId;
+}
+void Strike::Hit(const std::vector<Ref<ChaState>>& targets) const {
+  for (const auto& target : targets) Hit(target);
+}
+
+bool HitPause::Lets(const Ref<ChaState>& target) {
+  return left_.try_emplace(target->chaId, seconds_).second;
+}
+void HitPause::Pass(float seconds) {
+  std::erase_if(left_, [&](auto& one) { return (one.second -= seconds) <= 0; });
+}
+
+bool GiveBuff(const Ref<ChaState>& target, int buffId, const Ref<ChaState>& releaser) {
+  auto buff = ShootBuffManager::Instance()->CreateBuffObj(target, buffId);
+  buff->releaser = releaser;
+  return target->AddBuff(buff);
+}
+
+Ref<EffectEntity> Look::At(Vec3 place, Quat rotation) const {
+  auto info = New<EffectInfo>(path, bindPoint, lifeTime, isSingle);
+  return ShootEffectManager::Instance()->CreateEffect(info, place, rotation, playDirect, 0);
+}
+Ref<EffectEntity> Look::On(const Ref<ChaState>& character, Quat rotation) const {
+  auto info = New<EffectInfo>(path, bindPoint, lifeTime, isSingle);
+  return ShootEffectManager::Instance()->CreateEffect(info, character, rotation, playDirect);
+}
+Ref<EffectEntity> Look::On(const Ref<ChaState>& character) const {
+  return On(character, character->transform->rotation());
+}
+
+void PlaySound(const std::string& audioPath) {
+  ShootAudioManager::Instance()->PlaySound(audioPath, none, true);
+}
+
+}  // namespace client::Vorn::ShootingGame

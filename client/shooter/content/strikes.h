@@ -1,0 +1,63 @@
+#pragma once
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "client/shooter/content/takings.h"
+#include "client/shooter/core/damage_manager.h"
+#include "client/shooter/core/game_define.h"
+#include "client/shooter/core/map_records.h"
+#include "engine/math/math.h"
+
+// What skills and buffs do to others.
+namespace client::Vorn::ShootingGame {
+
+// Whoever of that side stands in an area and can be selected.
+std::vector<Ref<ChaState>> InCircle(ECamp side, engine::Vec3 centre, float radius);
+// x wide and z long, with the length along the heading.
+std::vector<Ref<ChaState>> InBox(ECamp side, engine::Vec3 centre, engine::Vec3 size, float heading);
+
+// A hit as its giver deals it to one after the other. Nobody's hit wakes no buff or skill of an attacker.
+struct Strike {
+  Ref<ChaState> attacker;
+  Ref<PropertyInfo> property;  // the attacker's of that moment
+  int fixedDamage = 0;
+  float damagePer = 0;
+  EDamageType type = EDamageType::Attack;
+  int damageId = 0;  // under which the run counts it
+
+  void Hit(const Ref<ChaState>& target) const;
+  void Hit(const std::vector<Ref<ChaState>>& targets) const;
+};
+
+// Spares whom it let through for a while.
+class HitPause {
+ public:
+  explicit HitPause(float seconds) : seconds_(seconds) {}
+  bool Lets(const Ref<ChaState>& target);
+  void Pass(float seconds);
+
+ private:
+  float seconds_;
+  std::unordered_map<int, float> left_;  // seconds, by chaId
+};
+
+// False when the character doesn't take it.
+bool GiveBuff(const Ref<ChaState>& target, int buffId, const Ref<ChaState>& releaser = none);
+
+// An effect by its path, at a place or on a character. A life time below 0 lasts until it is closed.
+struct Look {
+  std::string path;
+  float lifeTime = 0;          // seconds
+  std::string bindPoint = {};  // where on a character
+  bool isSingle = false;       // a character has one of them at a time
+  bool playDirect = false;
+
+  Ref<EffectEntity> At(engine::Vec3 place, engine::Quat rotation = engine::Quat::identity) const;
+  Ref<EffectEntity> On(const Ref<ChaState>& character, engine::Quat rotation) const;
+  Ref<EffectEntity> On(const Ref<ChaState>& character) const;  // turned as it is
+};
+
+void PlaySound(const std::string& audioPath);
+
+}  // namespace client::Vorn::ShootingGame

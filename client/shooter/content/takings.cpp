@@ -1,0 +1,55 @@
+#include "client/shooter/content/takings.h"
+
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/events/effect_entity.h"
+#include "client/shooter/events/shoot_audio_manager.h"
+#include "engine/base/log.h"
+
+namespace client::Vorn::ShootingGame {
+
+namespace {
+
+constexpr float forLong = 9999;  // seconds
+
+void CallAll(std::vector<std::function<void()>>& calls) {
+  for (const auto& call : std::exchange(calls, {})) engine::guarded("what a skill took", call);
+}
+
+}  // namespace
+
+Ref<EffectEntity> Takings::Effect(const Ref<EffectEntity>& effect) {
+  if (effect) Take([effect] { effect->unUse = true; });
+  return effect;
+}
+
+Ref<ShootAudioSourceObj> Takings::Loop(const std::string& audioPath) {
+  auto loop = ShootAudioManager::Instance()->PlayLoopSound(audioPath);
+  if (!loop) return none;
+  loops_.push_back([loop, life = loop->life] {
+    auto sounds = ShootAudioManager::InstanceIfAlive();
+    if (sounds && loop->life == life) sounds->StopLoopSound(loop);
+  });
+  return loop;
+}
+void Takings::StopLoops() { CallAll(loops_); }
+
+void Takings::Immunity(const Ref<ChaState>& character) {
+  character->immuneTime(forLong);
+  Take(character, [](ChaState& one) { one.immuneTime(0); });
+}
+void Takings::Hold(const Ref<ChaState>& character) {
+  character->timelineControlState = ChaControlState::stun;
+  Take(character, [](ChaState& one) { one.timelineControlState = ChaControlState::origin; });
+}
+void Takings::Take(const Ref<ChaState>& character, std::function<void(ChaState&)> giveBack) {
+  Take([life = ChaLife(character), giveBack = std::move(giveBack)] {
+    if (Ref<ChaState> one = life) giveBack(*one);
+  });
+}
+
+void Takings::GiveBack() {
+  StopLoops();
+  CallAll(giveBack_);
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,37 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "client/shooter/core/cha_life.h"
+
+namespace client::Vorn::ShootingGame {
+
+class EffectEntity;
+class ShootAudioSourceObj;
+
+// What a skill or buff has taken for a while: effects, sounds, characters that it holds. All of it goes back when
+// that ends, however it does.
+class Takings {
+ public:
+  Takings() = default;
+  Takings(const Takings&) = delete;
+  Takings& operator=(const Takings&) = delete;
+
+  Ref<EffectEntity> Effect(const Ref<EffectEntity>& effect);  // may be none
+  Ref<ShootAudioSourceObj> Loop(const std::string& audioPath);
+  void StopLoops();
+  // It can't be hurt.
+  void Immunity(const Ref<ChaState>& character);
+  // It stands still and does nothing.
+  void Hold(const Ref<ChaState>& character);
+  // Anything else: how to give it back. A character that has gone by then is left out.
+  void Take(std::function<void()> giveBack) { giveBack_.push_back(std::move(giveBack)); }
+  void Take(const Ref<ChaState>& character, std::function<void(ChaState&)> giveBack);
+  void GiveBack();
+
+ private:
+  std::vector<std::function<void()>> giveBack_, loops_;
+};
+
+}  // namespace client::Vorn::ShootingGame
