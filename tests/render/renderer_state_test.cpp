@@ -162,7 +162,8 @@ TEST_F(RendererStateTest, ALevelBringsItsLightAndTakesItAway) {
   EXPECT_EQ(wall->lightmapPlace, place->LightmapScaleOffset);
   EXPECT_FALSE(lost->enabled());
   EXPECT_EQ(PerObjectShadowHelper::Instance()->mainLightDirection, (engine::Vec3{50, 20, 0}));
-  EXPECT_FALSE(ShootGameManager::Instance()->ActiveWater);  // the phone is too weak
+  EXPECT_FALSE(
+      Vorn::ShootingGame::ShootGameManager::Instance()->ActiveWater);  // the phone is too weak
 
   engine::destroyNow(scene);
   EXPECT_TRUE(now.lightmaps.empty());
@@ -173,7 +174,8 @@ TEST_F(RendererStateTest, TheNextLevelKeepsItsLightWhenTheLastOneGoes) {
   auto last = engine::createObject("last")->add<LightMapReferences>();
   last->activeWater = true;
   engine.step();
-  EXPECT_TRUE(ShootGameManager::Instance()->ActiveWater);  // it needs no lightmaps
+  EXPECT_TRUE(
+      Vorn::ShootingGame::ShootGameManager::Instance()->ActiveWater);  // it needs no lightmaps
   auto next = engine::createObject("next")->add<LightMapReferences>();
   next->textures = {New<engine::Texture>(), New<engine::Texture>()};
   next->fog = true;
@@ -186,7 +188,7 @@ TEST_F(RendererStateTest, TheNextLevelKeepsItsLightWhenTheLastOneGoes) {
 TEST_F(RendererStateTest, WaterIsAFeatureOfTheLevelsCamera) {
   auto look = engine::createObject("scene")->add<LightMapReferences>();
   look->SetWaterSetting(true);  // there is no camera yet
-  EXPECT_TRUE(ShootGameManager::Instance()->ActiveWater);
+  EXPECT_TRUE(Vorn::ShootingGame::ShootGameManager::Instance()->ActiveWater);
   engine::createObject("Main Camera", engine::createObject("camera"))->add<engine::Camera>();
   Ref<CameraManager> cameras = CameraManager::Instance();
   cameras->LoadCamera(CamEnum::BIGWORLD);

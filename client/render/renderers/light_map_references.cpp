@@ -76,7 +76,7 @@ void LightMapReferences::SetFog() {
 void LightMapReferences::SetWaterSetting(bool activeWater) {
   LUA_METHOD(SetWaterSetting, activeWater);
   constexpr uint32_t water = 8;  // among the features of a camera
-  Ref<ShootGameManager> game = ShootGameManager::Instance();
+  auto game = Vorn::ShootingGame::ShootGameManager::Instance();
   game->ActiveWater = activeWater;
   Ref<engine::Camera> camera = game->GetShootMainCamera();
   if (!camera) return;

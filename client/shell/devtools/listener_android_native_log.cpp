@@ -171,7 +171,9 @@ std::string ListenerAndroidNativeLog::GetJenkinsUrl() {
   if (!rules || !rules->LuaEnvExist()) return "";
   int stage = rules->CallLuaIntFunc("GuideData.GetGuideShootState");
   if (stage == 1) return STAGEA;
-  if (refCast<ShootSceneManager>(BigWorldManager::Instance()->GetCurSceneManager())) return "";
+  if (refCast<Vorn::ShootingGame::ShootSceneManager>(
+          BigWorldManager::Instance()->GetCurSceneManager()))
+    return "";
   return stage == 3 ? STAGEC : stage == 2 ? STAGEB : "";
 }
 

@@ -76,9 +76,15 @@ void BaseBuffObj::DoDestroy() {
   shootAudioSourceObj1 = none;
 }
 void BaseBuffObj::UpdateStack(int add) { LUA_METHOD(UpdateStack, add); }
-void BaseBuffObj::OnHitBefore(const Ref<DamageInfo>& damageInfo) { LUA_METHOD(OnHitBefore, damageInfo); }
-void BaseBuffObj::OnBeHurtBefore(const Ref<DamageInfo>& damageInfo) { LUA_METHOD(OnBeHurtBefore, damageInfo); }
-void BaseBuffObj::OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) { LUA_METHOD(OnHitAfter, damageInfo, val); }
+void BaseBuffObj::OnHitBefore(const Ref<DamageInfo>& damageInfo) {
+  LUA_METHOD(OnHitBefore, damageInfo);
+}
+void BaseBuffObj::OnBeHurtBefore(const Ref<DamageInfo>& damageInfo) {
+  LUA_METHOD(OnBeHurtBefore, damageInfo);
+}
+void BaseBuffObj::OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) {
+  LUA_METHOD(OnHitAfter, damageInfo, val);
+}
 void BaseBuffObj::OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val) {
   LUA_METHOD(OnBeHurtAfter, damageInfo, val);
 }

@@ -17,18 +17,23 @@ void BaseSkillObj::DoStart() {
   PlayVoice();
 }
 void BaseSkillObj::DoUpdate(float deltaTime) { LUA_METHOD(DoUpdate, deltaTime); }
-void BaseSkillObj::OnHitBefore(const Ref<DamageInfo>& damageInfo) { LUA_METHOD(OnHitBefore, damageInfo); }
-void BaseSkillObj::OnBeHurtBefore(const Ref<DamageInfo>& damageInfo) { LUA_METHOD(OnBeHurtBefore, damageInfo); }
+void BaseSkillObj::OnHitBefore(const Ref<DamageInfo>& damageInfo) {
+  LUA_METHOD(OnHitBefore, damageInfo);
+}
+void BaseSkillObj::OnBeHurtBefore(const Ref<DamageInfo>& damageInfo) {
+  LUA_METHOD(OnBeHurtBefore, damageInfo);
+}
 void BaseSkillObj::DoDestroy() { LUA_METHOD(DoDestroy); }
 
 bool BaseSkillObj::MeetConditions() {
   LUA_METHOD(MeetConditions);
   Ref<ChaState> user = caster;
-  return user && CD <= 0 && !user->IsDead && ShootPowerManager::Instance()->PowerPoint() >= Consume() &&
-         !user->IsSkillIntervalCD();
+  return user && CD <= 0 && !user->IsDead &&
+         ShootPowerManager::Instance()->PowerPoint() >= Consume() && !user->IsSkillIntervalCD();
 }
 
-void BaseSkillObj::Init(const Ref<ChaState>& chaState, const Ref<SkillInfo>& info, int skillClassType, bool initial) {
+void BaseSkillObj::Init(const Ref<ChaState>& chaState, const Ref<SkillInfo>& info,
+                        int skillClassType, bool initial) {
   LUA_METHOD(Init, chaState, info, skillClassType, initial);
   Init(chaState, info);
   this->skillClassType = skillClassType;
@@ -45,7 +50,8 @@ void BaseSkillObj::CopyData(const Ref<BaseSkillObj>& skillObj) {
   LUA_METHOD(CopyData, skillObj);
   Init(skillObj->caster, skillObj->info, skillObj->skillClassType, false);
 }
-void BaseSkillObj::SetReleaseData(const Ref<ChaState>& lockSkillTarget, Vec3 releasePos, Quat releaseRotate) {
+void BaseSkillObj::SetReleaseData(const Ref<ChaState>& lockSkillTarget, Vec3 releasePos,
+                                  Quat releaseRotate) {
   LUA_METHOD(SetReleaseData, lockSkillTarget, releasePos, releaseRotate);
   this->lockSkillTarget = lockSkillTarget;
   this->releasePos = releasePos;

@@ -53,9 +53,9 @@ class BaseSkillObj : public Object {
 
  protected:
   void PlayVoice() const;
-  void Finish();        // and the caster may go on
-  bool CasterLives();   // else the skill ends
-  bool Approach();      // walks into reach before the time begins; true from then on
+  void Finish();       // and the caster may go on
+  bool CasterLives();  // else the skill ends
+  bool Approach();     // walks into reach before the time begins; true from then on
 
   // Its time. Each moment is met once, in the frame that reaches it, and the moment 0 in the first one.
   void Advance(float deltaTime);

@@ -99,6 +99,26 @@ enum class EBuffClassType {
   RogueItem5 = 400500,
   RogueItem6 = 400600
 };
-DESCRIBE_LONG_ENUM(EBuffClassType, (FillingBullets, DeathExplosion, Ridicule, RestoreHP, SustainedDamage, BrovikActiveBuff, DurmontBuff, SabreneBuff, WelboBuff, RadickBuff, FelgarBuff, GiantArmorWormBuff, MazeBuff100100, MazeBuff100200, MazeBuff100300, MazeBuff100400, MazeBuff100500, MazeBuff100600, MazeBuff100800, MazeBuff100900, MazeBuff101000, MazeBuff101100, MazeBuff101200, MazeBuff101300, MazeBuff101400, MazeBuff101500, MazeBuff101600, MazeBuff101700, MazeBuff101800, MazeBuff101900, MazeBuff102000, MazeBuff102100, MazeBuff102200, MazeBuff102300, MazeBuff102400, MazeBuff102500, MazeBuff102600, MazeBuff102700, MazeBuff102800, MazeBuff102900), (MazeBuff103000, MazeBuff103100, MazeBuff103200, MazeBuff103300, MazeBuff103400, MazeBuff103500, MazeBuff103600, MazeBuff103700, MazeBuff103800, MazeBuff103900, MazeBuff104000, MazeBuff104100, MazeBuff104200, MazeBuff104400, MazeBuff104500, MazeBuff104600, MazeBuff104700, MazeBuff104800, MazeBuff104900, MazeBuff105000, MazeBuff105100, MazeBuff105200, RogueBuff300101, RogueBuff300201, RogueBuff300301, RogueBuff300401, RogueBuff300501, RogueBuff300601, RogueBuff300701, RogueBuff300801, RogueBuff300901, RogueBuff301001, RogueBuff301101, RogueBuff301201, RogueBuff301301, RogueBuff301401, RogueBuff301501, RogueBuff301601, RogueBuff301701, RogueBuff301801), (RogueBuff301901, RogueBuff302001, RogueBuff302101, RogueBuff302201, RogueBuff302301, RogueBuff302401, RogueBuff302501, RogueBuff302601, RogueBuff302701, RogueItem4, RogueItem5, RogueItem6))
+DESCRIBE_LONG_ENUM(EBuffClassType,
+                   (FillingBullets, DeathExplosion, Ridicule, RestoreHP, SustainedDamage,
+                    BrovikActiveBuff, DurmontBuff, SabreneBuff, WelboBuff, RadickBuff, FelgarBuff,
+                    GiantArmorWormBuff, MazeBuff100100, MazeBuff100200, MazeBuff100300,
+                    MazeBuff100400, MazeBuff100500, MazeBuff100600, MazeBuff100800, MazeBuff100900,
+                    MazeBuff101000, MazeBuff101100, MazeBuff101200, MazeBuff101300, MazeBuff101400,
+                    MazeBuff101500, MazeBuff101600, MazeBuff101700, MazeBuff101800, MazeBuff101900,
+                    MazeBuff102000, MazeBuff102100, MazeBuff102200, MazeBuff102300, MazeBuff102400,
+                    MazeBuff102500, MazeBuff102600, MazeBuff102700, MazeBuff102800, MazeBuff102900),
+                   (MazeBuff103000, MazeBuff103100, MazeBuff103200, MazeBuff103300, MazeBuff103400,
+                    MazeBuff103500, MazeBuff103600, MazeBuff103700, MazeBuff103800, MazeBuff103900,
+                    MazeBuff104000, MazeBuff104100, MazeBuff104200, MazeBuff104400, MazeBuff104500,
+                    MazeBuff104600, MazeBuff104700, MazeBuff104800, MazeBuff104900, MazeBuff105000,
+                    MazeBuff105100, MazeBuff105200, RogueBuff300101, RogueBuff300201,
+                    RogueBuff300301, RogueBuff300401, RogueBuff300501, RogueBuff300601,
+                    RogueBuff300701, RogueBuff300801, RogueBuff300901, RogueBuff301001,
+                    RogueBuff301101, RogueBuff301201, RogueBuff301301, RogueBuff301401,
+                    RogueBuff301501, RogueBuff301601, RogueBuff301701, RogueBuff301801),
+                   (RogueBuff301901, RogueBuff302001, RogueBuff302101, RogueBuff302201,
+                    RogueBuff302301, RogueBuff302401, RogueBuff302501, RogueBuff302601,
+                    RogueBuff302701, RogueItem4, RogueItem5, RogueItem6))
 
 }  // namespace client::Vorn::ShootingGame

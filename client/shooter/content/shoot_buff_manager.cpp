@@ -58,7 +58,8 @@ Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(int buffId) {
   LUA_METHOD_N(2, CreateBuffObj, buffId);
   BuffInfo info = GetBuffConfigById(buffId);
   if (info.id == 0) {  // nobody will take it
-    if (unknown_.insert(buffId).second) engine::Log::error("Unknown buff " + std::to_string(buffId));
+    if (unknown_.insert(buffId).second)
+      engine::Log::error("Unknown buff " + std::to_string(buffId));
     auto buff = New<BaseBuffObj>();
     buff->isFinish = true;
     return buff;
@@ -70,7 +71,8 @@ Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(int buffId) {
 
 BuffInfo ShootBuffManager::GetBuffConfigById(int buffInfoId) {
   LUA_METHOD(GetBuffConfigById, buffInfoId);
-  if (auto known = buffInfoCache_.find(buffInfoId); known != buffInfoCache_.end()) return known->second;
+  if (auto known = buffInfoCache_.find(buffInfoId); known != buffInfoCache_.end())
+    return known->second;
   LuaTable table = LuaDataInterface::GetLuaConfigTable("GetBuffNatvInfo", buffInfoId);
   return table ? buffInfoCache_[buffInfoId] = table.As<BuffInfo>() : BuffInfo();
 }
@@ -84,13 +86,16 @@ void ShootBuffManager::CachePassiveSkillBuff(const Ref<BaseBuffObj>& buffObj) {
 }
 void ShootBuffManager::JudgeAddPassiveBuff(const Ref<ChaState>& caster) {
   LUA_METHOD(JudgeAddPassiveBuff, caster);
-  for (const auto& [id, buff] : PassiveSkillBuffDict) JudgeAddPassiveBuff(caster, Ref<BaseBuffObj>(buff));
+  for (const auto& [id, buff] : PassiveSkillBuffDict)
+    JudgeAddPassiveBuff(caster, Ref<BaseBuffObj>(buff));
 }
-void ShootBuffManager::JudgeAddPassiveBuff(const Ref<ChaState>& caster, const Ref<BaseBuffObj>& buffObj) {
+void ShootBuffManager::JudgeAddPassiveBuff(const Ref<ChaState>& caster,
+                                           const Ref<BaseBuffObj>& buffObj) {
   LUA_METHOD_N(2, JudgeAddPassiveBuff, caster, buffObj);
   if (IsMeant(*caster, *buffObj)) AddCloneBuff(caster, buffObj);
 }
-void ShootBuffManager::AddCloneBuff(const Ref<ChaState>& chaState, const Ref<BaseBuffObj>& buffObj) {
+void ShootBuffManager::AddCloneBuff(const Ref<ChaState>& chaState,
+                                    const Ref<BaseBuffObj>& buffObj) {
   LUA_METHOD(AddCloneBuff, chaState, buffObj);
   auto copy = buffObj->Clone();
   copy->Init(chaState, copy->buffInfo);

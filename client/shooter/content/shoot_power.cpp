@@ -3,6 +3,8 @@
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/shoot_roguelike_manager.h"
 #include "client/shooter/content/strikes.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/game_define.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "engine/assets/template.h"
 #include "engine/frame/time.h"
@@ -75,7 +77,8 @@ void ShootPower::DoDropMove() {
   kill(sequence_);
   sequence_ = engine::sequence()
                   ->appendInterval(0.3f)
-                  ->appendCallback({this, [this] {
+                  ->appendCallback({this,
+                                    [this] {
                                       if (transform_) transform_->object()->setActive(true);
                                     }})
                   ->appendInterval(0.5f)
@@ -91,8 +94,10 @@ void ShootPower::DoFollowMove() {
   LUA_METHOD(DoFollowMove);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (!transform_ || !player || !player->transform) return;
-  Vec3 goal = player->transform->position(), place = transform_->position();
-  if (!isMoving_ && follows_ && distance(place, goal) <= player->property()->AbsorbItemRange()) StartPickUp();
+  Vec3 goal = player->transform->position();
+  Vec3 place = transform_->position();
+  if (!isMoving_ && follows_ && distance(place, goal) <= player->property()->AbsorbItemRange())
+    StartPickUp();
   if (!isMoving_) return;
 
   goal.y = 1;

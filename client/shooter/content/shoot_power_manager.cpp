@@ -47,7 +47,8 @@ int ShootPowerManager::MaxPowerPoint() const {
 void ShootPowerManager::SetPowerPoint(int point) {
   LUA_METHOD(SetPowerPoint, point);
   curPoint_ = std::clamp(point, 0, std::max(0, MaxPowerPoint()));
-  MapEventShow::NotifyPowerPoint(curPoint_, engine::divide(static_cast<float>(curPoint_), MaxPowerPoint(), 0.0f));
+  MapEventShow::NotifyPowerPoint(
+      curPoint_, engine::divide(static_cast<float>(curPoint_), MaxPowerPoint(), 0.0f));
 }
 void ShootPowerManager::ChangePowerPoint(int point) {
   LUA_METHOD(ChangePowerPoint, point);

@@ -3,6 +3,7 @@
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/events/map_event_show.h"
 
@@ -39,7 +40,8 @@ int ShootRoguelikeManager::CurrExp() const {
 float ShootRoguelikeManager::CurrExpProgress() {
   LUA_GET(CurrExpProgress);
   auto level = GetLevelInfo(currLevel_);
-  return level ? engine::divide(static_cast<float>(currExp_), static_cast<float>(level->exp), 0.0f) : 0;
+  return level ? engine::divide(static_cast<float>(currExp_), static_cast<float>(level->exp), 0.0f)
+               : 0;
 }
 
 std::optional<RoguelikeLevel> ShootRoguelikeManager::GetLevelInfo(int level) {
@@ -130,7 +132,8 @@ std::vector<DropInfo> ShootRoguelikeManager::GetSpecialDrop() {
 float ShootRoguelikeManager::GetInitalAbsorbItemRange() {
   LUA_METHOD(GetInitalAbsorbItemRange);
   if (absorbItemRange_ == 0) {
-    absorbItemRange_ = LuaManager::Instance()->CallLuaFuncAs<float>("ShootMazeData.GetInitialAbsorbItemRange", {});
+    absorbItemRange_ =
+        LuaManager::Instance()->CallLuaFuncAs<float>("ShootMazeData.GetInitialAbsorbItemRange", {});
   }
   return absorbItemRange_;
 }

@@ -32,7 +32,7 @@ class ShootRoguelikeManager : public SceneSingleton<ShootRoguelikeManager> {
   void AddBuff(int buffId, int stack);
   void AddDamageStatistics(int id, int damage);
   Ref<LiveMap<int, int>> GetDamageStatistics() const;
-  float GetInitalAbsorbItemRange();  // of all items, as the rules set it
+  float GetInitalAbsorbItemRange();        // of all items, as the rules set it
   std::vector<DropInfo> GetSpecialDrop();  // each table once; empty without one
 
   Ref<LiveMap<int, int>> damageStatistics = New<LiveMap<int, int>>();  // by what dealt it
@@ -46,7 +46,7 @@ class ShootRoguelikeManager : public SceneSingleton<ShootRoguelikeManager> {
 
   int currLevel_ = 1, currExp_ = 0;
   float absorbItemRange_ = 0;  // 0: not asked yet
-  bool pauseLevel_ = false;  // a new level waits for the rules
+  bool pauseLevel_ = false;    // a new level waits for the rules
   std::vector<RoguelikeLevel> levelConfig_;
   std::optional<std::vector<std::vector<DropInfo>>> dropList_;
   size_t currDropIdx_ = 0;

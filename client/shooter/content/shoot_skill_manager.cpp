@@ -39,13 +39,15 @@ void End(const Ref<BaseSkillObj>& skill) {
 
 Ref<SkillInfo> ShootSkillManager::GetSkillConfigById(int skillInfoId) {
   LUA_METHOD(GetSkillConfigById, skillInfoId);
-  if (auto known = skillInfoCache_.find(skillInfoId); known != skillInfoCache_.end()) return known->second;
+  if (auto known = skillInfoCache_.find(skillInfoId); known != skillInfoCache_.end())
+    return known->second;
   LuaTable table = LuaDataInterface::GetLuaConfigTable("GetSkillNatvInfo", skillInfoId);
   auto info = table ? table.As<Ref<SkillInfo>>() : none;
   return info ? skillInfoCache_[skillInfoId] = info : New<SkillInfo>();
 }
 
-Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& chaState, int skillId, bool initial) {
+Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& chaState, int skillId,
+                                                        bool initial) {
   LUA_METHOD(CreateSkillObjById, chaState, skillId, initial);
   Ref<SkillInfo> info = GetSkillConfigById(skillId);
   int key = ClassOf(*info);
@@ -74,8 +76,8 @@ void ShootSkillManager::Run(const Ref<BaseSkillObj>& skill) {
   }
 }
 
-void ShootSkillManager::PlayActiveSkill(int index, const Ref<ChaState>& lockTarget, engine::Vec3 position,
-                                        engine::Quat rotation) {
+void ShootSkillManager::PlayActiveSkill(int index, const Ref<ChaState>& lockTarget,
+                                        engine::Vec3 position, engine::Quat rotation) {
   LUA_METHOD(PlayActiveSkill, index, lockTarget, position, rotation);
   Ref<BaseSkillObj> skill = GetActiveSkillDataByIndex(index);
   if (!skill) return;
@@ -98,15 +100,11 @@ Ref<BaseSkillObj> ShootSkillManager::PlaySkill(const Ref<ChaState>& chaState, in
 }
 void ShootSkillManager::PlaySkill(const Ref<BaseSkillObj>& skillObj) {
   LUA_METHOD(PlaySkill, skillObj);
-  switch (static_cast<ESkillType>(skillObj->info->skillType)) {
-    case ESkillType{}:  // of an item
-    case ESkillType::Passive:
-    case ESkillType::PassiveCondition: return Run(skillObj);
-    case ESkillType::AIActive:
-      if (Ref<ChaState> caster = skillObj->caster) caster->skills[skillObj->info->id] = Fresh(skillObj);
-      return Run(skillObj);
-    default: return;  // these wait in their slots
-  }
+  auto type = static_cast<ESkillType>(skillObj->info->skillType);
+  if (type == ESkillType::Active || type == ESkillType::Tower) return;  // these wait in their slots
+  Ref<ChaState> caster = skillObj->caster;
+  if (type == ESkillType::AIActive && caster) caster->skills[skillObj->info->id] = Fresh(skillObj);
+  Run(skillObj);
 }
 
 Ref<BaseSkillObj> ShootSkillManager::GetActiveSkillDataByIndex(int index) const {

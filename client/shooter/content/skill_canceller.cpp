@@ -16,7 +16,8 @@ void SkillCanceller::start() {
 }
 void SkillCanceller::update() {
   LUA_METHOD(update);
-  isAnyFingerDown = std::ranges::any_of(associateBtns, [](const auto& button) { return button && button->isFingerDown; });
+  isAnyFingerDown = std::ranges::any_of(
+      associateBtns, [](const auto& button) { return button && button->isFingerDown; });
   for (const auto& image : imgs) {
     if (image) image->setEnabled(isAnyFingerDown);
   }

@@ -40,6 +40,14 @@ enum class ESkillClassType {
   TyrantAISkill1 = 911100,
   TyrantAISkill2 = 911200
 };
-BOOST_DESCRIBE_ENUM(ESkillClassType, PassiveSkill, Tower, PalmedaActiveSkill, PalmedaAISkill, BrovikActiveSkill, UlvessaActiveSkill, UlvessaAISkill, DurmontActiveSkill, VennickActiveSkill, KestrovaActiveSkill, KestrovaAISkill, SabreneActiveSkill, SabrenePassiveSkill, TamsielActiveSkill, CorvainActiveSkill, WelboActiveSkill, FelgarActiveSkill, EagleActiveSkill, EagleAISkill, RadickActiveSkill, DeathExplosionSkill, SuicideExplosionSkill, BigBugAISkill, QuorinAISkill1, QuorinAISkill2, QuorinAISkill3, MayflyTouchAISkill1, MayflyTouchAISkill2, GiantArmorWormAISkill1, GiantArmorWormAISkill2, ZeltorMechaAISkill, HardBeetleAISkill, TyrantAISkill1, TyrantAISkill2)
+BOOST_DESCRIBE_ENUM(ESkillClassType, PassiveSkill, Tower, PalmedaActiveSkill, PalmedaAISkill,
+                    BrovikActiveSkill, UlvessaActiveSkill, UlvessaAISkill, DurmontActiveSkill,
+                    VennickActiveSkill, KestrovaActiveSkill, KestrovaAISkill, SabreneActiveSkill,
+                    SabrenePassiveSkill, TamsielActiveSkill, CorvainActiveSkill, WelboActiveSkill,
+                    FelgarActiveSkill, EagleActiveSkill, EagleAISkill, RadickActiveSkill,
+                    DeathExplosionSkill, SuicideExplosionSkill, BigBugAISkill, QuorinAISkill1,
+                    QuorinAISkill2, QuorinAISkill3, MayflyTouchAISkill1, MayflyTouchAISkill2,
+                    GiantArmorWormAISkill1, GiantArmorWormAISkill2, ZeltorMechaAISkill,
+                    HardBeetleAISkill, TyrantAISkill1, TyrantAISkill2)
 
 }  // namespace client::Vorn::ShootingGame

@@ -29,7 +29,8 @@ void SkillPassiveAddBuff::DoStart() {
     if (id == 0) continue;
     auto buff = buffs->CreateBuffObj(id);
     buff->releaser = caster;
-    if (buff->buffInfo.duration <= 0 && !IsPersonal(buff->buffInfo)) buffs->CachePassiveSkillBuff(buff);
+    if (buff->buffInfo.duration <= 0 && !IsPersonal(buff->buffInfo))
+      buffs->CachePassiveSkillBuff(buff);
     for (const auto& side : {characters->ourChars, characters->enemysChars}) {
       for (const auto& one : side) buffs->JudgeAddPassiveBuff(one, buff);
     }

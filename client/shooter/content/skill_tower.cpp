@@ -16,7 +16,8 @@ void SkillTower::DoStart() {
   LUA_METHOD(DoStart);
   BaseSkillObj::DoStart();
   constexpr float heading = -135;
-  auto tower = CharacterManager::Instance()->CreateCharacter(info->param1, 1, releasePos, heading, 1, 2.2f, 1, true, {});
+  auto tower = CharacterManager::Instance()->CreateCharacter(info->param1, 1, releasePos, heading,
+                                                             1, 2.2f, 1, true, {});
   tower->characterInfo.towerWidth = engine::toInt(info->releaseParam1);
   tower->characterInfo.towerHeight = engine::toInt(info->releaseParam2);
   Finish();

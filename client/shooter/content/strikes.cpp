@@ -15,12 +15,14 @@ std::vector<Ref<ChaState>> InCircle(ECamp side, Vec3 centre, float radius) {
   return CharacterManager::Instance()->SearchTargetByPos(Shape(radius), centre, 0, side, 0, false);
 }
 std::vector<Ref<ChaState>> InBox(ECamp side, Vec3 centre, Vec3 size, float heading) {
-  return CharacterManager::Instance()->SearchTargetByPos(Shape(size), centre, heading, side, 0, false);
+  return CharacterManager::Instance()->SearchTargetByPos(Shape(size), centre, heading, side, 0,
+                                                         false);
 }
 
 void Strike::Hit(const Ref<ChaState>& target) const {
   auto sheet = property ? property : PropertyInfo::Empty();
-  auto hit = DamageManager::Instance()->DoDamage(attacker, sheet, target, fixedDamage, damagePer, type, false);
+  auto hit = DamageManager::Instance()->DoDamage(attacker, sheet, target, fixedDamage, damagePer,
+                                                 type, false);
   if (hit) hit->damageId = damageId;
 }
 void Strike::Hit(const std::vector<Ref<ChaState>>& targets) const {
@@ -31,7 +33,8 @@ bool HitPause::Lets(const Ref<ChaState>& target) {
   return left_.try_emplace(target->chaId, seconds_).second;
 }
 void HitPause::Pass(float seconds) {
-  std::erase_if(left_, [&](auto& one) { return (one.second -= seconds) <= 0; });
+  for (auto& [chaId, left] : left_) left -= seconds;
+  std::erase_if(left_, [](const auto& one) { return one.second <= 0; });
 }
 
 bool GiveBuff(const Ref<ChaState>& target, int buffId, const Ref<ChaState>& releaser) {

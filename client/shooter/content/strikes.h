@@ -4,9 +4,8 @@
 #include <vector>
 
 #include "client/shooter/content/takings.h"
+#include "client/shooter/core/character_info.h"
 #include "client/shooter/core/damage_manager.h"
-#include "client/shooter/core/game_define.h"
-#include "client/shooter/core/map_records.h"
 #include "engine/math/math.h"
 
 // What skills and buffs do to others.
@@ -19,8 +18,8 @@ std::vector<Ref<ChaState>> InBox(ECamp side, engine::Vec3 centre, engine::Vec3 s
 
 // A hit as its giver deals it to one after the other. Nobody's hit wakes no buff or skill of an attacker.
 struct Strike {
-  Ref<ChaState> attacker;
-  Ref<PropertyInfo> property;  // the attacker's of that moment
+  Ref<ChaState> attacker = none;
+  Ref<PropertyInfo> property = none;  // the attacker's of that moment
   int fixedDamage = 0;
   float damagePer = 0;
   EDamageType type = EDamageType::Attack;

@@ -63,7 +63,8 @@ void AnalogStick::UpdateAiming(const PointerEvent& event) {
   fingerPosition.y = event.position.y;
   Vec2 center = aimer->anchoredPosition();
   Vec3 finger = fingerPosition;
-  if (safeArea_) finger = (finger - Vec3{safeArea_->LastSafeArea.x, 0, 0}) * safeArea_->scale_factory_x;
+  if (safeArea_)
+    finger = (finger - Vec3{safeArea_->LastSafeArea.x, 0, 0}) * safeArea_->scale_factory_x;
   rawDir = clampLength(finger - Vec3{center.x, center.y, 0}, aimerRadius);
   Vec3 knob = clampLength(rawDir, std::max(aimerRadius - pointerRadius, 0.0f));
   if (pointer) pointer->setAnchoredPosition(center + Vec2{knob.x, knob.y});

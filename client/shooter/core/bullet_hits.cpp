@@ -48,7 +48,9 @@ void BulletManager::RemoveBulletObj(const Ref<BulletObj>& bulletObj, bool effect
 void BulletManager::UpdateBulletSmoke(const Ref<BulletObj>& bulletObj) {
   LUA_METHOD(UpdateBulletSmoke, bulletObj);
   float end = bulletObj->bulletInfo->smokeDestroyTime;
-  if (end <= 0 || bulletObj->timeElapsed <= end || !bulletObj->effectSmoke || bulletObj->smokeIsFading) return;
+  if (end <= 0 || bulletObj->timeElapsed <= end || !bulletObj->effectSmoke ||
+      bulletObj->smokeIsFading)
+    return;
   bulletObj->smokeIsFading = true;
   FadeOut(bulletObj->effectSmoke);
 }
@@ -65,7 +67,8 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
     case EBulletMoveType::FixedDirection: {
       Vec3 ahead = bulletObj->direction * info->shape.Length(), wall;
       bulletObj->lastPosition = place;
-      bool isStopped = Map()->CheckBoxColliderByRay(place + ahead, bulletObj->direction, step, wall);
+      bool isStopped =
+          Map()->CheckBoxColliderByRay(place + ahead, bulletObj->direction, step, wall);
       flying->position(isStopped ? wall - ahead * 0.9f : place + bulletObj->direction * step);
       if (bulletObj->effectSmoke) {
         bulletObj->effectSmoke->effectLogicTRS->position(flying->position());
@@ -85,7 +88,8 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
     case EBulletMoveType::Parabola: {
       if (bulletObj->lastTimeElapsed == 0) {
         Vec3 end = bulletObj->moveTargetPoint, top = (place + end) / 2 + Vec3{0, 3, 0};
-        flying->DOPath(Utils::Bezier2Path(place, top, end, 10), distance(place, end) / info->bulletSpeed, {});
+        flying->DOPath(Utils::Bezier2Path(place, top, end, 10),
+                       distance(place, end) / info->bulletSpeed, {});
       }
       flying->forward(normalized(place - bulletObj->lastPosition));
       bulletObj->lastPosition = place;
@@ -93,7 +97,8 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
     }
   }
   bulletObj->movedDistance += step;
-  if (info->bulletLifeDistance > 0 && bulletObj->movedDistance >= info->bulletLifeDistance) bulletObj->Destroy(true);
+  if (info->bulletLifeDistance > 0 && bulletObj->movedDistance >= info->bulletLifeDistance)
+    bulletObj->Destroy(true);
 }
 
 // Hits
@@ -103,15 +108,17 @@ void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTim
   if (bulletObj->isDestroy) return;
   if (bulletObj->life <= 0) {
     // It flies on only where its way has an end.
-    bool ends = bulletObj->bulletInfo->bulletLifeDistance > 0 && bulletObj->bulletInfo->bulletSpeed > 0 &&
-                bulletObj->effectBullet && bulletObj->bulletInfo->bulletMoveType != EBulletMoveType::None;
+    bool ends = bulletObj->bulletInfo->bulletLifeDistance > 0 &&
+                bulletObj->bulletInfo->bulletSpeed > 0 && bulletObj->effectBullet &&
+                bulletObj->bulletInfo->bulletMoveType != EBulletMoveType::None;
     if (!ends) bulletObj->Destroy(true);
     return;
   }
   Ref<ChaState> caster = bulletObj->caster, target = bulletObj->target;
   switch (bulletObj->bulletDamageCalculateType) {
     case EBulletDamageCalculateType::Collider:
-    case EBulletDamageCalculateType::MoveCompleteCollider: return CalculateBulletHitCollider(bulletObj, deltaTime);
+    case EBulletDamageCalculateType::MoveCompleteCollider:
+      return CalculateBulletHitCollider(bulletObj, deltaTime);
     case EBulletDamageCalculateType::Delay:
       if (bulletObj->timeElapsed < bulletObj->bulletInfo->damageDelayTime) return;
       if (caster) OnHit(caster, target, bulletObj);
@@ -128,23 +135,26 @@ void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTim
   }
 }
 
-bool BulletManager::Touches(const BulletObj& bullet, const ChaState& caster, const ChaState& other, Vec3 start,
-                            Vec3 pivot) const {
+bool BulletManager::Touches(const BulletObj& bullet, const ChaState& caster, const ChaState& other,
+                            Vec3 start, Vec3 pivot) const {
   const Shape& shape = bullet.shape;
   float yaw = Yaw(bullet.direction);
-  Vec3 ahead = bullet.effectBullet ? bullet.effectBullet->effectLogicTRS->forward() : caster.Forward();
+  Vec3 ahead =
+      bullet.effectBullet ? bullet.effectBullet->effectLogicTRS->forward() : caster.Forward();
   if (bullet.bulletInfo->bulletMoveType == EBulletMoveType::FixedDirection) {
     // All that it passed in this frame.
     Vec3 way = pivot - start;
     if (shape.shapeType == EShape::Circular) {
       return Reaches(other, start + way / 2, 2 * shape.radius, 2 * shape.radius + length(way), yaw);
     }
-    return Reaches(other, start + (ahead * shape.size.z + way) / 2, shape.size.x, shape.size.z + length(way), yaw);
+    return Reaches(other, start + (ahead * shape.size.z + way) / 2, shape.size.x,
+                   shape.size.z + length(way), yaw);
   }
   if (shape.shapeType == EShape::Box) {
     return Reaches(other, pivot + ahead * (shape.size.z / 2), shape.size.x, shape.size.z, yaw);
   }
-  return Utils::CircleHitOther(other.transform->position(), other.characterInfo.bodyRadius, pivot, yaw, shape);
+  return Utils::CircleHitOther(other.transform->position(), other.characterInfo.bodyRadius, pivot,
+                               yaw, shape);
 }
 
 void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, float deltaTime) {
@@ -157,7 +167,8 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
     Vec3 place = flying ? flying->position() : bulletObj->moveTargetPoint;
     if (distance(place, bulletObj->moveTargetPoint) > 0.1f) return;
     if (info->effectOnMoveComplete->IsNotNull()) {
-      ShootEffectManager::Instance()->CreateEffect(info->effectOnMoveComplete, place, Quat::identity, false, 0);
+      ShootEffectManager::Instance()->CreateEffect(info->effectOnMoveComplete, place,
+                                                   Quat::identity, false, 0);
     }
     ShootAudioManager::Instance()->PlaySound(info->audioOnMoveComplete, none, true);
     bulletObj->Destroy(false);
@@ -169,23 +180,29 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
   auto characters = CharacterManager::Instance();
   ECamp camp = caster->characterInfo.camp;
   bool hasHit = false;
-  for (const auto& other : std::vector(camp == ECamp::Our ? characters->enemysChars : characters->ourChars)) {
-    if (other->IsCannotBeSelected() || !other->transform || bulletObj->InDamageCD(other->chaId)) continue;
+  for (const auto& other :
+       std::vector(camp == ECamp::Our ? characters->enemysChars : characters->ourChars)) {
+    if (other->IsCannotBeSelected() || !other->transform || bulletObj->InDamageCD(other->chaId))
+      continue;
     ECamp side = other->characterInfo.camp;
     if (side == ECamp::Neutral || side == camp) continue;
-    if (info->virtualMoveSpeed > 0 && distance(other->transform->position(), pivot) > reach) continue;
+    if (info->virtualMoveSpeed > 0 && distance(other->transform->position(), pivot) > reach)
+      continue;
     if (!Touches(*bulletObj, *caster, *other, start, pivot)) continue;
     OnHit(caster, other, bulletObj);
     hasHit = true;
-    if (info->virtualGunType != EVirtualGunType::Trailing || --bulletObj->penetrationTimes > 0) continue;
-    if (info->bulletMoveType == EBulletMoveType::FixedDirection) CorrectBulletPosition(bulletObj, other);
+    if (info->virtualGunType != EVirtualGunType::Trailing || --bulletObj->penetrationTimes > 0)
+      continue;
+    if (info->bulletMoveType == EBulletMoveType::FixedDirection)
+      CorrectBulletPosition(bulletObj, other);
     bulletObj->Destroy(true);
     break;
   }
 
   switch (info->virtualGunType) {
     case EVirtualGunType::FrontRange:
-      if (info->virtualMoveSpeed == 0 || info->virtualLifeDistance < reach) bulletObj->Destroy(false);
+      if (info->virtualMoveSpeed == 0 || info->virtualLifeDistance < reach)
+        bulletObj->Destroy(false);
       break;
     case EVirtualGunType::RayPenetrate:
     case EVirtualGunType::PowerStorage:
@@ -201,10 +218,13 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
 }
 
 // It bounces off as many walls as its attacker can make it.
-void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, Vec3 start, float step) {
+void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, Vec3 start,
+                            float step) {
   Vec3 point, normal;
   std::string tag;
-  if (step <= 0 || !Map()->CheckBoxColliderByRay(start, bullet->direction, step, point, normal, tag)) return;
+  if (step <= 0 ||
+      !Map()->CheckBoxColliderByRay(start, bullet->direction, step, point, normal, tag))
+    return;
   Ref<LTransform> flying = bullet->effectBullet ? bullet->effectBullet->effectLogicTRS : none;
   Quat facing = flying ? flying->rotation() : caster->transform->rotation();
   if (bullet->ejectionWallTimes < caster->property()->trailingEjectionWall) {
@@ -222,14 +242,15 @@ void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& c
     bullet->Destroy(true);
   }
   if (bullet->bulletInfo->effectOnHitInfo->IsNotNull()) {
-    ShootEffectManager::Instance()->CreateEffect(bullet->bulletInfo->effectOnHitInfo, point, inverse(facing), false,
-                                                 0);
+    ShootEffectManager::Instance()->CreateEffect(bullet->bulletInfo->effectOnHitInfo, point,
+                                                 inverse(facing), false, 0);
   }
   ShootAudioManager::Instance()->PlayBulletHitBoxCollider(tag);
 }
 
 // Back out of whom it hit.
-void BulletManager::CorrectBulletPosition(const Ref<BulletObj>& bulletObj, const Ref<ChaState>& defender) {
+void BulletManager::CorrectBulletPosition(const Ref<BulletObj>& bulletObj,
+                                          const Ref<ChaState>& defender) {
   LUA_METHOD(CorrectBulletPosition, bulletObj, defender);
   Ref<ChaState> caster = bulletObj->caster;
   if (!bulletObj->effectBullet || !caster) return;
@@ -237,7 +258,8 @@ void BulletManager::CorrectBulletPosition(const Ref<BulletObj>& bulletObj, const
   if (shape.shapeType == EShape::Sector) return;
   float reach = shape.Length();
   Ref<LTransform> flying = bulletObj->effectBullet->effectLogicTRS;
-  Vec3 muzzle = caster->GetBindPointTRS(bulletObj->bulletInfo->effectBulletInfo->bindPointName)->position();
+  Vec3 muzzle =
+      caster->GetBindPointTRS(bulletObj->bulletInfo->effectBulletInfo->bindPointName)->position();
   bool isAtMuzzle = distance(Vec3{muzzle.x, 0, muzzle.z}, defender->transform->position()) < reach;
   flying->position(isAtMuzzle ? muzzle : flying->position() - flying->forward() * reach);
 }
@@ -252,11 +274,14 @@ void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& de
   Ref<LTransform> flying = bulletObj->effectBullet ? bulletObj->effectBullet->effectLogicTRS : none;
   float yaw = toEuler(flying ? flying->rotation() : attacker->transform->rotation()).y;
   Quat facing = engine::angleAxis(std::fmod(yaw + 180, 360.0f), Vec3::up);
-  Vec3 skin = defender->transform->position() - bulletObj->direction * defender->characterInfo.bodyRadius;
+  Vec3 skin =
+      defender->transform->position() - bulletObj->direction * defender->characterInfo.bodyRadius;
 
-  if (info->effectOnHitInfo->IsNotNull() && info->effectOnHitInfo->bindPointName == BindPointNameHit) {
+  if (info->effectOnHitInfo->IsNotNull() &&
+      info->effectOnHitInfo->bindPointName == BindPointNameHit) {
     Vec3 place{skin.x, flying ? flying->position().y : 1, skin.z};
-    auto effect = effects->CreateEffect(info->effectOnHitInfo, place, facing, false, defender->chaId);
+    auto effect =
+        effects->CreateEffect(info->effectOnHitInfo, place, facing, false, defender->chaId);
     if (effect) effect->effectLogicTRS->SetParent(defender->transform, true);
   } else if (info->effectOnHitInfo->IsNotNull()) {
     effects->CreateEffect(info->effectOnHitInfo, defender, facing, false);
@@ -280,7 +305,8 @@ void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& de
   ShootAudioManager::Instance()->PlaySound(info->audioAfterHitRangeDamage, none, true);
   if (bulletObj->life < 1) return;
   for (const auto& other : CharacterManager::Instance()->SearchTargetByPos(
-           Shape(info->rangDamageRadius), skin, 0, defender->characterInfo.camp, defender->chaId, false)) {
+           Shape(info->rangDamageRadius), skin, 0, defender->characterInfo.camp, defender->chaId,
+           false)) {
     DoDamage(attacker, other, weapon, bulletObj);
   }
 }
@@ -298,12 +324,13 @@ void BulletManager::DoDamage(const Ref<ChaState>& attacker, const Ref<ChaState>&
     share *= 1 + own->flamethrowerDamageToZergPer / 10000;
   }
   auto hit = DamageManager::Instance()->DoDamage(attacker, own, defender, weapon->fixedDamage,
-                                                 share * bulletObj->damageMultiply / 10000, EDamageType::Attack, false);
+                                                 share * bulletObj->damageMultiply / 10000,
+                                                 EDamageType::Attack, false);
   hit->weaponId = weapon->id;
 
   int buffId = bulletObj->bulletInfo->buffIdOnHit;
-  bool isFullLaser =
-      gun == EGunType::LaserGun && bulletObj->powerStorageTime >= bulletObj->bulletInfo->powerStorageMaxTime;
+  bool isFullLaser = gun == EGunType::LaserGun &&
+                     bulletObj->powerStorageTime >= bulletObj->bulletInfo->powerStorageMaxTime;
   if (buffId < 1 && isFullLaser) buffId = own->laserGunPowerStorageMaxAddBuffId;
   if (buffId < 1) return;
   auto buff = ShootBuffManager::Instance()->CreateBuffObj(defender, buffId);

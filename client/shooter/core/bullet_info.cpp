@@ -70,8 +70,9 @@ std::vector<std::string> BulletInfoScriptObj::GetDependces() const {
   };
   for (const auto& gun : gunList) {
     add({gun->effectBulletInfo, gun->effectBulletRifleReplaceInfo, gun->effectOnAnimStart,
-         gun->effectOnAnimStart2, gun->effectOnFireInfo, gun->effectOnMoveComplete, gun->effectOnHitInfo,
-         gun->effectSmokeInfo, gun->effectOnFireAndDissipate, gun->effectOnPowerStorage});
+         gun->effectOnAnimStart2, gun->effectOnFireInfo, gun->effectOnMoveComplete,
+         gun->effectOnHitInfo, gun->effectSmokeInfo, gun->effectOnFireAndDissipate,
+         gun->effectOnPowerStorage});
     for (const auto& stage : gun->multistageInfos) {
       add({stage->effectOnAnimStart, stage->effectOnAnimStart2, stage->effectOnHitInfo});
     }

@@ -5,7 +5,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-BulletLauncher::BulletLauncher(int gunType, const Ref<BulletInfo>& bulletInfo, const Ref<ChaState>& caster)
+BulletLauncher::BulletLauncher(int gunType, const Ref<BulletInfo>& bulletInfo,
+                               const Ref<ChaState>& caster)
     : gunType(gunType), caster(caster), bulletInfo_(bulletInfo) {
   LUA_CONSTRUCTOR(BulletLauncher, gunType, bulletInfo, caster);
 }
@@ -53,7 +54,8 @@ void BulletLauncher::CheckNextMultistage() {
   LUA_METHOD(CheckNextMultistage);
   if (!IsMultistage() || !nextMultistage_ || timeElapsed < bulletInfo()->totalTime) return;
   nextMultistage_ = false;
-  currMultistageIndex_ = (currMultistageIndex_ + 1) % static_cast<int>(bulletInfo_->multistageInfos.size());
+  currMultistageIndex_ =
+      (currMultistageIndex_ + 1) % static_cast<int>(bulletInfo_->multistageInfos.size());
   fireOneTimes = false;
   timeElapsed = lastTimeElapsed = 0;
 }

@@ -88,11 +88,13 @@ void BulletManager::DoUpdate(float deltaTime) {
 
 // Attacks
 
-Ref<BulletLauncher> BulletManager::CreateBulletLancher(int gunType, int bulletId, const Ref<ChaState>& caster) {
+Ref<BulletLauncher> BulletManager::CreateBulletLancher(int gunType, int bulletId,
+                                                       const Ref<ChaState>& caster) {
   LUA_METHOD(CreateBulletLancher, gunType, bulletId, caster);
   Ref<BulletInfo> info = GetBulletInfoById(bulletId);
   if (!info) return none;
-  if (info->virtualGunType == EVirtualGunType::MeleeMultistageAttack && info->multistageInfos.empty()) {
+  if (info->virtualGunType == EVirtualGunType::MeleeMultistageAttack &&
+      info->multistageInfos.empty()) {
     engine::Log::error("bullet " + std::to_string(bulletId) + " has no stages");
     return none;
   }
@@ -112,7 +114,8 @@ void BulletManager::RemoveEffectAndAudio(const Ref<BulletLauncher>& bulletLaunch
   LUA_METHOD(RemoveEffectAndAudio, bulletLauncher);
   GiveBack(bulletLauncher->effectOnAnimStart);
   GiveBack(bulletLauncher->effectOnAnimStart2);
-  if (auto effect = std::exchange(bulletLauncher->effectOnFireAndDissipate, none)) effect->Dissipation();
+  if (auto effect = std::exchange(bulletLauncher->effectOnFireAndDissipate, none))
+    effect->Dissipation();
   GiveBack(bulletLauncher->effectOnPowerStorage);
   Stop(bulletLauncher->audioOnAnimStartLoop);
   Stop(bulletLauncher->audioOnPowerStorageLoop);
@@ -138,10 +141,12 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
   launcher->CheckNextMultistage();
   stage = launcher->bulletInfo();
   float cycle = stage->totalTime + stage->recoverAnimDuration;
-  if (cycle <= 0) throw engine::Error("bullet " + std::to_string(stage->id) + " has a cycle of 0 seconds");
+  if (cycle <= 0)
+    throw engine::Error("bullet " + std::to_string(stage->id) + " has a cycle of 0 seconds");
   float now = launcher->timeElapsed, before = launcher->lastTimeElapsed;
   bool begins = before == 0 || Utils::CheckInterval(now, before, cycle);
-  if (begins && !(launcher->isDestroy && launcher->CanRemove())) BeginCycle(launcher, caster, stage);
+  if (begins && !(launcher->isDestroy && launcher->CanRemove()))
+    BeginCycle(launcher, caster, stage);
   if (stage->moveDistance > 0 && HasCome(now, before, cycle, stage->moveStartTime)) {
     engine::Vec3 lunge = caster->transform->forward() * stage->moveDistance;
     caster->AddForceMove(New<MovePreorder>(lunge, stage->moveTimeDuration));
@@ -156,15 +161,18 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
 }
 
 // Whether it goes on charging in this frame, and does nothing else.
-bool BulletManager::Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster, float step) {
+bool BulletManager::Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
+                           float step) {
   Ref<BulletInfo> stage = launcher->bulletInfo();
   float& charge = launcher->powerStorageCurrTime;
-  if (charge >= stage->powerStorageMaxTime || launcher->isDestroy || caster->IsFillingBullets) return false;
+  if (charge >= stage->powerStorageMaxTime || launcher->isDestroy || caster->IsFillingBullets)
+    return false;
   if (!launcher->audioOnPowerStorageLoop && !stage->audioOnPowerStorageLoop.empty()) {
     launcher->audioOnPowerStorageLoop =
         ShootAudioManager::Instance()->PlayLoopSound(stage->audioOnPowerStorageLoop);
   }
-  if (!launcher->effectOnPowerStorage && launcher->IsInPowerStorage() && stage->effectOnPowerStorage->IsNotNull()) {
+  if (!launcher->effectOnPowerStorage && launcher->IsInPowerStorage() &&
+      stage->effectOnPowerStorage->IsNotNull()) {
     launcher->effectOnPowerStorage = ShootEffectManager::Instance()->CreateEffect(
         stage->effectOnPowerStorage, caster, caster->transform->rotation(), false);
   }
@@ -177,7 +185,8 @@ void BulletManager::BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<Ch
                                const Ref<BulletInfo>& stage) {
   auto show = [&](const Ref<EffectInfo>& info, Ref<EffectEntity>& shown) {
     if (!info->IsNotNull()) return;
-    shown = ShootEffectManager::Instance()->CreateEffect(info, caster, caster->transform->rotation(), false);
+    shown = ShootEffectManager::Instance()->CreateEffect(info, caster,
+                                                         caster->transform->rotation(), false);
     if (shown) shown->Speed(caster->property()->AttackSpeedMultiply());
   };
   show(stage->effectOnAnimStart, launcher->effectOnAnimStart);
@@ -188,8 +197,6 @@ void BulletManager::BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<Ch
     launcher->audioOnAnimStartLoop = audio->PlayLoopSound(stage->audioOnAnimStartLoop);
   }
 }
-
-REGISTER_TYPE(BulletManager);
 
 }  // namespace client::Vorn::ShootingGame
 

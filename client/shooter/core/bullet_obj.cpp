@@ -4,10 +4,12 @@
 
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/events/effect_entity.h"
+#include "engine/base/log.h"
 
 namespace client::Vorn::ShootingGame {
 
-BulletObj::BulletObj(const Ref<BulletLauncher>& bulletLauncher, const Ref<EffectEntity>& effectBullet)
+BulletObj::BulletObj(const Ref<BulletLauncher>& bulletLauncher,
+                     const Ref<EffectEntity>& effectBullet)
     : effectBullet(effectBullet),
       bulletInfo(bulletLauncher->bulletInfo()),
       caster(bulletLauncher->caster),
@@ -26,8 +28,8 @@ BulletObj::BulletObj(const Ref<BulletLauncher>& bulletLauncher, const Ref<Effect
   if (stage < shares.size()) {
     damgePer = static_cast<float>(shares[stage]);
   } else {
-    engine::Log::error("weapon " + std::to_string(weapon->WeaponInfo()->id) + " has no damagePer for stage " +
-                       std::to_string(stage));
+    engine::Log::error("weapon " + std::to_string(weapon->WeaponInfo()->id) +
+                       " has no damagePer for stage " + std::to_string(stage));
   }
 }
 

@@ -20,13 +20,14 @@ Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::u
 Vec3 OnGround(Vec3 way) { return {way.x, 0, way.z}; }
 
 // What a shot looks and sounds like at its attacker.
-void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster, const BulletInfo& stage) {
+void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
+              const BulletInfo& stage) {
   auto effects = ShootEffectManager::Instance();
   ShootAudioManager::Instance()->PlaySound(stage.audioOnFire, none, false);
   Quat ahead = engine::lookRotation(caster->Forward());
   if (stage.effectOnFireAndDissipate->IsNotNull() && !launcher->effectOnFireAndDissipate) {
-    auto effect =
-        effects->CreateEffect(stage.effectOnFireAndDissipate, caster, caster->transform->rotation(), false);
+    auto effect = effects->CreateEffect(stage.effectOnFireAndDissipate, caster,
+                                        caster->transform->rotation(), false);
     if (effect) {
       effect->LifeTime(-1);
       effect->SetLoop(true);
@@ -34,8 +35,10 @@ void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster, 
     }
     launcher->effectOnFireAndDissipate = effect;
   }
-  if (stage.effectOnFireInfo->IsNotNull()) effects->CreateEffect(stage.effectOnFireInfo, caster, ahead, false);
-  if (stage.cameraShakeIdOnFire > 0) ShootCameraManager::Instance()->CameraShakeById(stage.cameraShakeIdOnFire);
+  if (stage.effectOnFireInfo->IsNotNull())
+    effects->CreateEffect(stage.effectOnFireInfo, caster, ahead, false);
+  if (stage.cameraShakeIdOnFire > 0)
+    ShootCameraManager::Instance()->CameraShakeById(stage.cameraShakeIdOnFire);
 }
 
 }  // namespace
@@ -67,14 +70,17 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
       constexpr float arm = 1.5f;
       Vec3 wall;
       Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
-      if (map->CheckBoxColliderByRay(caster->transform->position(), caster->Forward(), arm, wall)) return;
+      if (map->CheckBoxColliderByRay(caster->transform->position(), caster->Forward(), arm, wall))
+        return;
     }
 
     Vec3 direction, muzzle;
     GetFireDirection(bulletLauncher, offset, direction, muzzle);
     Quat facing = engine::lookRotation(direction);
-    bool isReplaced = stage->effectBulletRifleReplaceInfo->IsNotNull() && RifleBulletReplace(caster);
-    Ref<EffectInfo> look = isReplaced ? stage->effectBulletRifleReplaceInfo : stage->effectBulletInfo;
+    bool isReplaced =
+        stage->effectBulletRifleReplaceInfo->IsNotNull() && RifleBulletReplace(caster);
+    Ref<EffectInfo> look =
+        isReplaced ? stage->effectBulletRifleReplaceInfo : stage->effectBulletInfo;
     Ref<EffectEntity> visual;
     if (!look->prefabPath.empty()) visual = effects->CreateEffect(look, muzzle, facing, false, 0);
     auto bullet = New<BulletObj>(bulletLauncher, visual);
@@ -99,8 +105,8 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
   }
 }
 
-std::vector<float> BulletManager::GetBulletScatteringOffsetList(const Ref<ChaState>& chaState,
-                                                                const Ref<BulletLauncher>& bulletLauncher) const {
+std::vector<float> BulletManager::GetBulletScatteringOffsetList(
+    const Ref<ChaState>& chaState, const Ref<BulletLauncher>& bulletLauncher) const {
   LUA_METHOD(GetBulletScatteringOffsetList, chaState, bulletLauncher);
   bool isRifle = bulletLauncher->gunType == static_cast<int>(EGunType::Rifles);
   if (isRifle && chaState->property()->rifleScattering) return {0, -30, 30};
@@ -121,7 +127,8 @@ void BulletManager::GetFireDirection(const Ref<BulletLauncher>& bulletLauncher, 
     firePosition = caster->GetBindPointTRS(look->bindPointName)->position();
     float aims = caster->characterInfo.bulletDirToTarget;  // beyond this distance
     bool atTarget = target && aims > 0 && distance(own, target->transform->position()) > aims;
-    direction = OnGround(atTarget ? target->transform->position() - *firePosition : caster->Forward());
+    direction =
+        OnGround(atTarget ? target->transform->position() - *firePosition : caster->Forward());
   }
   Ref<WeaponObj> weapon = caster->GetCurrWeaponObj(false);
   int recoil = weapon ? weapon->WeaponInfo()->recoilForce : 0;
@@ -136,8 +143,8 @@ bool BulletManager::RifleBulletReplace(const Ref<ChaState>& attacker) const {
   int every = attacker->property()->rifleBulletReplace;
   Ref<WeaponObj> weapon = attacker->GetCurrWeaponObj(false);
   return attacker->IsMainPlayer() && every > 0 && weapon &&
-         weapon->WeaponInfo()->gunType == static_cast<int>(EGunType::Rifles) && weapon->launchCount > 0 &&
-         weapon->launchCount % every == 0;
+         weapon->WeaponInfo()->gunType == static_cast<int>(EGunType::Rifles) &&
+         weapon->launchCount > 0 && weapon->launchCount % every == 0;
 }
 
 void BulletManager::CalculateBulletDamageMultiply(const Ref<BulletLauncher>& bulletLauncher,

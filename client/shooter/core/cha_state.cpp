@@ -43,7 +43,8 @@ void ChaState::Reset() {
   timelineControlState = ChaControlState::origin;
   _shield = unitGroupId = 0;
 
-  for (const auto& [path, model] : _weaponObjCacheDict) engine::destroy(model ? model->object() : none);
+  for (const auto& [path, model] : _weaponObjCacheDict)
+    engine::destroy(model ? model->object() : none);
   _weaponObjCacheDict.clear();
   _currWeaponObjList.clear();
   _currUnlockWeaponPropertyList.clear();
@@ -138,7 +139,8 @@ void ChaState::Born() {
     effects->CreateEffect(waterEffect, self, engine::Quat::identity, false);
   }
   if (characterInfo.bornEffectId > 0 && !bornEffect) {
-    bornEffect = effects->CreateEffect(characterInfo.bornEffectId, self, transform->rotation(), false);
+    bornEffect =
+        effects->CreateEffect(characterInfo.bornEffectId, self, transform->rotation(), false);
     if (bornEffect && characterInfo.chaType == EChaType::BossEnemy) {
       bornEffect->effectLogicTRS->layer(engine::Layers::number("ShootBoss"));
     }
@@ -179,7 +181,9 @@ void ChaState::synchronizedUnits() {
   if (characterInfo.chaType == EChaType::Tower) {
     int axis = characterInfo.rotateAxis;
     _rotateNode = GetBindPointTRS("Separation");
-    _unitRotate->SetRotateNode(_rotateNode, axis == 2 ? Vec3::forward : axis == 1 ? Vec3::right : Vec3::up);
+    _unitRotate->SetRotateNode(_rotateNode, axis == 2   ? Vec3::forward
+                                            : axis == 1 ? Vec3::right
+                                                        : Vec3::up);
   }
   _unitRotate->RotateTo(_rotateToOrder);
 }
@@ -189,27 +193,30 @@ void ChaState::InitPhysics() {
   if (!ShootGameManager::Instance()->EnablePhysics || !transform) return;
   _navMeshAgent = transform->object()->get<engine::NavigationAgent>();
   if (!_navMeshAgent) return;
-  bool isWalkingEnemy = characterInfo.camp == ECamp::Enemy && characterInfo.chaType != EChaType::BossEnemy &&
-                        characterInfo.aiType != 0;
+  bool isWalkingEnemy = characterInfo.camp == ECamp::Enemy &&
+                        characterInfo.chaType != EChaType::BossEnemy && characterInfo.aiType != 0;
   _navMeshAgent->setEnabled(isWalkingEnemy);
 }
 
 void ChaState::InitBlood() {
   LUA_METHOD(InitBlood);
   EChaType type = characterInfo.chaType;
-  bool always = type == EChaType::MainPlayer || type == EChaType::BossEnemy || type == EChaType::Other;
+  bool always =
+      type == EChaType::MainPlayer || type == EChaType::BossEnemy || type == EChaType::Other;
   if (always || resource->hp < _prop->HPLimit()) ShowBlood();
 }
 
 void ChaState::ShowBlood() const {
-  MapEventShow::HpChange(chaId, static_cast<int>(characterInfo.chaType), resource->hp, _prop->HPLimit(),
-                         characterInfo.hpUIHeigth, characterInfo.hpUIWidth, _shield, false);
+  MapEventShow::HpChange(chaId, static_cast<int>(characterInfo.chaType), resource->hp,
+                         _prop->HPLimit(), characterInfo.hpUIHeigth, characterInfo.hpUIWidth,
+                         _shield, false);
 }
 
 void ChaState::InitSkill() {
   LUA_METHOD(InitSkill);
   if (!IsSetViewed) return;
-  InitSkill({characterInfo.skillId1, characterInfo.skillId2, characterInfo.skillId3, characterInfo.activeSkillId});
+  InitSkill({characterInfo.skillId1, characterInfo.skillId2, characterInfo.skillId3,
+             characterInfo.activeSkillId});
   ShootBuffManager::Instance()->JudgeAddPassiveBuff(Ref<ChaState>(this));
 }
 void ChaState::InitSkill(const std::vector<int>& skillIds) {

@@ -10,15 +10,14 @@
 #include "client/shooter/core/weapon_obj.h"
 #include "client/shooter/events/shoot_audio_source_obj.h"
 #include "engine/graphics/property_block.h"
+#include "engine/scene/scene.h"
 
 namespace engine {
 class Animator;
 class AnimatorController;
 class NavigationAgent;
-class SceneObject;
 class SkinnedRenderer;
 class Template;
-class Transform;
 }  // namespace engine
 namespace client {
 class RenderEntity;

@@ -96,7 +96,8 @@ void ChaState::AIPlayMoveToFollowTarget() {
     return transform->setPosition(center + leader->GetRandomOffsetPos(own));
   }
   bool isOnItsSide = dot(own - center, followOffset) > 0;
-  if (isOnItsSide && ShootGameManager::Instance()->mapInfo->FindPath(own, center + followOffset, corner)) {
+  if (isOnItsSide &&
+      ShootGameManager::Instance()->mapInfo->FindPath(own, center + followOffset, corner)) {
     return AIMoveTo(corner, !_attackTarget);
   }
   followOffset = leader->GetRandomOffsetPos(own);
@@ -116,11 +117,13 @@ bool ChaState::AICheckFollowTargetStart() const {
   LUA_METHOD(AICheckFollowTargetStart);
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!IsInAttackInterval() && weapon && !weapon->WeaponInfo()->canMoveInAttack) return false;
-  return DistanceToFollowed() > (_attackTarget ? aiFollowOuterDistanceHasAttackTarget : aiFollowOuterDistance);
+  return DistanceToFollowed() >
+         (_attackTarget ? aiFollowOuterDistanceHasAttackTarget : aiFollowOuterDistance);
 }
 bool ChaState::AICheckFollowTargetEnd() const {
   LUA_METHOD(AICheckFollowTargetEnd);
-  return DistanceToFollowed() <= (_attackTarget ? aiFollowInnerDistanceHasAttackTarget : aiFollowInnerDistance);
+  return DistanceToFollowed() <=
+         (_attackTarget ? aiFollowInnerDistanceHasAttackTarget : aiFollowInnerDistance);
 }
 bool ChaState::AICheckFollowAttackTargetEnd() const {
   LUA_METHOD(AICheckFollowAttackTargetEnd);
@@ -128,7 +131,8 @@ bool ChaState::AICheckFollowAttackTargetEnd() const {
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!target || target->IsCannotBeSelected() || !weapon) return true;
   Vec3 own = transform->position(), other = target->transform->position(), wall;
-  if (ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(own, other - own, distance(own, other), wall)) {
+  if (ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(own, other - own,
+                                                                   distance(own, other), wall)) {
     return false;
   }
   float apart = distance(OnGround(own), OnGround(other)) - characterInfo.bodyRadius -

@@ -81,11 +81,13 @@ void ChaState::UpdateSkillBuff(float deltaTime) {
     bool fine = engine::guarded("buff " + std::to_string(id), [&] {
       if (std::exchange(keep->justStart, false)) keep->DoStart();
       bool ticks = info.tickTime > 0
-                       ? Utils::CheckInterval(keep->timeElapsed, keep->timeElapsed - deltaTime, info.tickTime)
+                       ? Utils::CheckInterval(keep->timeElapsed, keep->timeElapsed - deltaTime,
+                                              info.tickTime)
                        : info.tickTime == 0 && info.firestTick;
       if (ticks) keep->DoUpdate();
     });
-    bool isOver = (info.duration > 0 && info.duration <= keep->duration) || keep->isFinish || IsDead;
+    bool isOver =
+        (info.duration > 0 && info.duration <= keep->duration) || keep->isFinish || IsDead;
     if (isOver || !fine) over.push_back(id);
     if (keep->propInfo) shield += keep->propInfo->shield;
   }

@@ -34,8 +34,9 @@ bool ChaState::IsInAttackInterval() const {
   const Ref<BulletLauncher>& last = _bulletLauncherList.back();
   Ref<BulletInfo> info = last->bulletInfo();
   constexpr float ahead = 0.1f;
-  return last->timeElapsed == 0 || Utils::CheckInterval(last->timeElapsed + ahead, last->lastTimeElapsed + ahead,
-                                                        info->totalTime + info->recoverAnimDuration);
+  return last->timeElapsed == 0 ||
+         Utils::CheckInterval(last->timeElapsed + ahead, last->lastTimeElapsed + ahead,
+                              info->totalTime + info->recoverAnimDuration);
 }
 bool ChaState::IsFirePose() const {
   LUA_GET(IsFirePose);
@@ -102,7 +103,8 @@ void ChaState::StartAttack() {
   _firePoseDuration = 0;
   Ref<ChaState> self(this);
   for (int bullet : weapon->WeaponInfo()->ballistic) {
-    auto launcher = BulletManager::Instance()->CreateBulletLancher(weapon->WeaponInfo()->gunType, bullet, self);
+    auto launcher =
+        BulletManager::Instance()->CreateBulletLancher(weapon->WeaponInfo()->gunType, bullet, self);
     if (launcher) _bulletLauncherList.push_back(launcher);
   }
 }
@@ -160,7 +162,8 @@ bool ChaState::AICheckAttackTargetDistnace() {
   if (!target || !weapon) return false;
   Vec3 own = transform->position(), other = target->transform->position(), pivot = own;
   if (characterInfo.camp == ECamp::Our) {
-    bool isAutomatic = ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
+    bool isAutomatic =
+        ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
     const std::vector<int>& ballistic = weapon->WeaponInfo()->ballistic;
     if ((muzzleBindPointName.empty() || (IsMainPlayer() && isAutomatic)) && !ballistic.empty()) {
       auto bullet = BulletManager::Instance()->GetBulletInfoById(ballistic.front());
@@ -170,7 +173,8 @@ bool ChaState::AICheckAttackTargetDistnace() {
   }
   Vec3 wall;
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
-  if (map && map->CheckBoxColliderByRay(pivot, other - pivot, distance(pivot, other), wall)) return false;
+  if (map && map->CheckBoxColliderByRay(pivot, other - pivot, distance(pivot, other), wall))
+    return false;
   float apart = distance(Vec3{own.x, 0, own.z}, Vec3{other.x, 0, other.z});
   return weapon->WeaponInfo()->attackDistance >=
          apart - (characterInfo.bodyRadius + target->characterInfo.bodyRadius);

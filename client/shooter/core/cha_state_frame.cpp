@@ -30,7 +30,8 @@ void StopLoop(Ref<ShootAudioSourceObj>& loop) {
 void ChaState::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (!IsSetViewed || (!AIEnabled && !IsMainPlayer())) return;
-  for (float* time : {&_immuneTime, &_attackCD, &_firePoseDuration, &_skillIntervalCD, &beAttacked}) {
+  for (float* time :
+       {&_immuneTime, &_attackCD, &_firePoseDuration, &_skillIntervalCD, &beAttacked}) {
     *time = std::max(*time - deltaTime, 0.0f);
   }
   changeAttackTargetCD -= deltaTime;
@@ -75,7 +76,8 @@ void ChaState::Animate(const Gait& gait) {
   }
   _unitAnim->SetCharge(IsInPowerStorage());
   _unitAnim->SetFireAnimSpeed(_prop->AttackSpeedMultiply());
-  _unitAnim->SetMoveAnimSpeed(characterInfo.moveAnimSpeed * std::max(1 + _prop->moveSpeedPerAnim / 10000, 0.0f));
+  _unitAnim->SetMoveAnimSpeed(characterInfo.moveAnimSpeed *
+                              std::max(1 + _prop->moveSpeedPerAnim / 10000, 0.0f));
   _unitAnim->SetFirePose(IsFirePose());
   _unitAnim->SetMoveDirection(gait.moves, gait.forward, gait.aside);
 }
@@ -161,7 +163,8 @@ void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
   if (_unitAnim) {
     _unitAnim->SetIsDead(true, _burningDeath);
     int effect = _burningDeath ? characterInfo.burningDeathEffectId : characterInfo.deathEffectId;
-    if (effect > 0) ShootEffectManager::Instance()->CreateEffect(effect, self, transform->rotation(), false);
+    if (effect > 0)
+      ShootEffectManager::Instance()->CreateEffect(effect, self, transform->rotation(), false);
   }
   if (bornEffect) std::exchange(bornEffect, none)->unUse = true;
   ShootAudioManager::Instance()->PlaySound(characterInfo.deathAudio, none, true);
@@ -208,7 +211,8 @@ void ChaState::DeathRemoveDurationUpdate(float deltaTime) {
     }
   }
   if (_removeDuration > 0) return;
-  if (characterInfo.chaType == EChaType::TeamPlayer) MapEventShow::NotifyTeamPlayerDie(characterInfo.id);
+  if (characterInfo.chaType == EChaType::TeamPlayer)
+    MapEventShow::NotifyTeamPlayerDie(characterInfo.id);
   CharacterManager::Instance()->PoolClose(Ref<ChaState>(this));
 }
 

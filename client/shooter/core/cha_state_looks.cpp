@@ -20,8 +20,8 @@ namespace {
 
 // Writes shader values of its own to each renderer that is still there.
 template <class Write>
-void ForBlocks(const std::vector<Ref<RenderEntity>>& entities, const Ref<engine::PropertyBlock>& block,
-               Write write) {
+void ForBlocks(const std::vector<Ref<RenderEntity>>& entities,
+               const Ref<engine::PropertyBlock>& block, Write write) {
   for (const auto& entity : entities) {
     Ref<Renderer> renderer = entity->entityRender();
     if (!renderer) continue;
@@ -45,7 +45,7 @@ void ChaState::InitRenderers() {
 void ChaState::SetShadowCasting(bool cast) {
   LUA_METHOD(SetShadowCasting, cast);
   if (!IsSetViewed || !transform) return;
-  auto shadows = PerObjectShadowHelper::Instance();
+  Ref<PerObjectShadowHelper> shadows = PerObjectShadowHelper::Instance();
   if (!cast) {
     if (_shadowDataId >= 1) shadows->UnRegisterSliceData(_shadowDataId);
     _shadowDataId = 0;
@@ -61,7 +61,8 @@ void ChaState::SetShadowCasting(bool cast) {
   std::vector<Ref<Renderer>> renderers;
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (weapon && weapon->weaponTRS) {
-    if (auto mesh = weapon->weaponTRS->object()->inChildren<engine::MeshRenderer>(true)) renderers.push_back(mesh);
+    if (auto mesh = weapon->weaponTRS->object()->inChildren<engine::MeshRenderer>(true))
+      renderers.push_back(mesh);
   }
   for (const auto& skin : tempSkinnedRenderList) {
     if (skin) renderers.push_back(skin.lock());
@@ -87,7 +88,8 @@ void ChaState::ChangeTimeEffect(bool select) {
   _bTime = select;
   if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->SetBulletTimeEffect(select);
   float darkness = select ? GameDefine::SINGLE_DARKNESS : 1;
-  ForBlocks(_objRenderes, _objMPB, [&](auto& block) { block.set("_GlobalDarknessEnabled", darkness); });
+  ForBlocks(_objRenderes, _objMPB,
+            [&](auto& block) { block.set("_GlobalDarknessEnabled", darkness); });
 }
 
 void ChaState::SetAlpha(float alpha) {
@@ -169,7 +171,8 @@ void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()
   }
   IsSwitchingWeapons = true;
   Delegate<void(Ref<engine::Entity>)> arrived{
-      this, [this, key, callBack, life = ChaLife(Ref<ChaState>(this))](const Ref<engine::Entity>& asset) {
+      this,
+      [this, key, callBack, life = ChaLife(Ref<ChaState>(this))](const Ref<engine::Entity>& asset) {
         if (!life) return;
         auto controller = refCast<engine::AnimatorController>(asset);
         _aniControllerDict.try_emplace(key, controller);

@@ -38,7 +38,8 @@ void ChaState::AddWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyIn
   LoadWeaponPrefab(_currWeaponObjList.back());
 }
 
-void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp) {
+void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo,
+                             const Ref<PropertyInfo>& weaponProp) {
   LUA_METHOD(CollectWeapon, weaponInfo, weaponProp);
   auto weapon = New<WeaponObj>(weaponInfo, weaponProp);
   if (GetCurrWeaponObj(true)) {
@@ -64,8 +65,11 @@ void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<Proper
 
 void ChaState::SwitchWeapon(int index, bool playerCall) {
   LUA_METHOD(SwitchWeapon, index, playerCall);
-  if (!IsMainPlayer() || IsDead || index < 0 || index >= static_cast<int>(_currWeaponObjList.size())) return;
-  if (playerCall) ShootAudioManager::Instance()->PlaySound(ShootAudioManager::MainPlayerSwitchWeapon, none, true);
+  if (!IsMainPlayer() || IsDead || index < 0 ||
+      index >= static_cast<int>(_currWeaponObjList.size()))
+    return;
+  if (playerCall)
+    ShootAudioManager::Instance()->PlaySound(ShootAudioManager::MainPlayerSwitchWeapon, none, true);
   _currUseWeaponIdx = index;
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   SwitchWeaponGO(weapon->WeaponInfo()->modelPath);
@@ -79,7 +83,8 @@ void ChaState::SwitchWeapon(int index, bool playerCall) {
 }
 bool ChaState::SwitchWeapon() {
   LUA_METHOD_N(2, SwitchWeapon);
-  if (IsMultistageAttacking() && !_bulletLauncherList.front()->IsMultistageCanPinchOff()) return false;
+  if (IsMultistageAttacking() && !_bulletLauncherList.front()->IsMultistageCanPinchOff())
+    return false;
   if (!GetWeaponInfoByIsCru(false)) return false;
   if (_useLightSaber) SwitchLightsaber(false, true, true);
   SwitchWeapon(1 - _currUseWeaponIdx, true);
@@ -91,7 +96,8 @@ void ChaState::SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinc
   if (!IsMainPlayer() || IsDead || useLightSaber == _useLightSaber) return;
   if (!useLightSaber) {
     CancelAttack(false);
-    bool mayGo = IsAttacking() ? pinchOff && _bulletLauncherList.front()->IsMultistageCanPinchOff() : switchWeapon;
+    bool mayGo = IsAttacking() ? pinchOff && _bulletLauncherList.front()->IsMultistageCanPinchOff()
+                               : switchWeapon;
     if (!mayGo) return;
     _useLightSaber = false;
     return SwitchWeapon(_currUseWeaponIdx, true);
@@ -124,7 +130,8 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
     return;
   }
   Delegate<void(Ref<engine::Entity>)> arrived{
-      this, [this, path, weaponObj, life = ChaLife(Ref<ChaState>(this))](const Ref<engine::Entity>& asset) {
+      this, [this, path, weaponObj,
+             life = ChaLife(Ref<ChaState>(this))](const Ref<engine::Entity>& asset) {
         auto model = refCast<engine::Template>(asset);
         if (!life || !model || !transform) return;
         if (auto known = _weaponObjCacheDict.find(path); known != _weaponObjCacheDict.end()) {
@@ -137,7 +144,8 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
         shown->setLocalRotation(engine::Quat::identity);
         _weaponObjCacheDict[path] = shown;
         weaponObj->weaponTRS = shown;
-        if (Ref<WeaponObj> current = GetCurrWeaponObj(false)) SwitchWeaponGO(current->WeaponInfo()->modelPath);
+        if (Ref<WeaponObj> current = GetCurrWeaponObj(false))
+          SwitchWeaponGO(current->WeaponInfo()->modelPath);
       }};
   assetReferences.push_back(ResManager::Instance()->AsyncLoad(path, arrived));
 }
@@ -187,14 +195,16 @@ void ChaState::PassiveFillingBullets() {
 float ChaState::StartFillingBullets() {
   LUA_METHOD(StartFillingBullets);
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
-  if (!controlState().canAttack || IsDead || IsFillingBullets || _useLightSaber || !weapon) return 0;
+  if (!controlState().canAttack || IsDead || IsFillingBullets || _useLightSaber || !weapon)
+    return 0;
   Ref<WeaponInfo> info = weapon->WeaponInfo();
   if (!info->ammunitionAudio.empty() && !fillingBulletAudioSource) {
     fillingBulletAudioSource = ShootAudioManager::Instance()->PlayLoopSound(info->ammunitionAudio);
   }
   if (_unitAnim) _unitAnim->SetFillingBullets(true);
   IsFillingBullets = true;
-  bool isFaster = info->gunType == static_cast<int>(EGunType::Flamethrower) && _prop->flamethrowerFillingTimePer > 0;
+  bool isFaster = info->gunType == static_cast<int>(EGunType::Flamethrower) &&
+                  _prop->flamethrowerFillingTimePer > 0;
   return info->ammunitionTime * (isFaster ? 1 - _prop->flamethrowerFillingTimePer / 10000 : 1);
 }
 

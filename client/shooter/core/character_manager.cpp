@@ -75,7 +75,8 @@ void CharacterManager::ReleaseChastate(const Characters& characters) {
 
 CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
   LUA_METHOD(GetCharacterConfigById, id);
-  return Ask(characterConfig_, IsHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
+  return Ask(characterConfig_, IsHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo",
+             id);
 }
 Ref<WeaponInfo> CharacterManager::GetWeaponConfigById(int id) {
   LUA_METHOD(GetWeaponConfigById, id);
@@ -90,10 +91,12 @@ Ref<PropertyInfo> CharacterManager::GetPropertyConfigById(int id) {
 
 // Birth
 
-Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 pos, float degree, float scale,
-                                                float hpHeigth, float hpWidth, bool use,
+Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 pos, float degree,
+                                                float scale, float hpHeigth, float hpWidth,
+                                                bool use,
                                                 const Delegate<void(Ref<ChaState>)>& callBack) {
-  LUA_METHOD(CreateCharacter, configId, level, pos, degree, scale, hpHeigth, hpWidth, use, callBack);
+  LUA_METHOD(CreateCharacter, configId, level, pos, degree, scale, hpHeigth, hpWidth, use,
+             callBack);
   CharacterInfo config = GetCharacterConfigById(configId);
   config.hpUIHeigth = hpHeigth == 0 ? defaultHpHeight : hpHeigth;
   config.hpUIWidth = hpWidth == 0 ? defaultHpWidth : hpWidth;
@@ -101,7 +104,8 @@ Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 po
 
   Ref<ChaState> character = PoolSpwn(config.modelPath);
   character->chaId = characterId++;
-  if (!character->transform && !character->IsLoading) LoadBody(character, config.modelPath, callBack);
+  if (!character->transform && !character->IsLoading)
+    LoadBody(character, config.modelPath, callBack);
   character->Init(config, GetPropertyConfigById(level + config.attributeId - 1), use);
   if (!use || !character->transform) return character;
 
@@ -125,8 +129,8 @@ Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 po
   }
   if (config.subordinateId > 0) {
     Vec3 beside = pos + engine::angleAxis(degree, Vec3::up) * Vec3::forward;
-    character->subordinateList.push_back(CreateCharacter(config.subordinateId, level, beside, degree, 1,
-                                                         defaultHpHeight, defaultHpWidth, true, {}));
+    character->subordinateList.push_back(CreateCharacter(
+        config.subordinateId, level, beside, degree, 1, defaultHpHeight, defaultHpWidth, true, {}));
   }
   return character;
 }
@@ -135,16 +139,18 @@ Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 po
 void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::string& modelPath,
                                 const Delegate<void(Ref<ChaState>)>& callBack) {
   Ref<Res::AssetOperationHandle> handle;
-  auto resources = ResManager::Instance();
+  Ref<ResManager> resources = ResManager::Instance();
   character->assetReferences.push_back(resources->LoadSync(baseViewPath, handle, false, false));
   auto base = handle ? refCast<engine::Template>(handle->AssetObject()) : none;
-  Ref<SceneObject> root = base ? copy(base, object()) : engine::createObject("CharacterObj", object());
+  Ref<SceneObject> root =
+      base ? copy(base, object()) : engine::createObject("CharacterObj", object());
   character->transform = root->transform();
   character->IsLoading = true;
 
   // It may come in a later life of the record, which then wears it.
   Delegate<void(Ref<engine::Entity>)> arrived{
-      this, [character = Weak<ChaState>(character), modelPath, callBack](const Ref<engine::Entity>& asset) {
+      this, [character = Weak<ChaState>(character), modelPath,
+             callBack](const Ref<engine::Entity>& asset) {
         Ref<ChaState> owner = character.lock();
         if (!owner || !owner->transform) return;
         auto model = refCast<engine::Template>(asset);
@@ -164,19 +170,22 @@ void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::strin
 }
 
 Ref<ChaState> CharacterManager::CreateMainPlayer(int configId, int level, int skillId,
-                                                 const std::vector<int>& weaponIdList, Vec3 pos, float degree) {
+                                                 const std::vector<int>& weaponIdList, Vec3 pos,
+                                                 float degree) {
   LUA_METHOD(CreateMainPlayer, configId, level, skillId, weaponIdList, pos, degree);
   auto arm = [this, weaponIdList](const Ref<ChaState>& player) {
     for (int id : weaponIdList) AddWeapon(player, id);
     player->SwitchWeapon(0, false);
     MainPlayerLoadFinish = true;
   };
-  return CreateCharacter(configId, level, pos, degree, 1, defaultHpHeight, defaultHpWidth, true, {this, arm});
+  return CreateCharacter(configId, level, pos, degree, 1, defaultHpHeight, defaultHpWidth, true,
+                         {this, arm});
 }
 
 Ref<ChaState> CharacterManager::CreateTeammate(int configId, int level, Vec3 pos, float degree) {
   LUA_METHOD(CreateTeammate, configId, level, pos, degree);
-  return CreateCharacter(configId, level, pos, degree, 1, defaultHpHeight, defaultHpWidth, true, {});
+  return CreateCharacter(configId, level, pos, degree, 1, defaultHpHeight, defaultHpWidth, true,
+                         {});
 }
 
 void CharacterManager::AddWeapon(const Ref<ChaState>& chaState, int armsId) {
@@ -221,7 +230,8 @@ void CharacterManager::AddChaStateInList(const Ref<ChaState>& chaState) {
   if (chaState->characterInfo.camp != ECamp::Our) return enemysChars.push_back(chaState);
   ourChars.push_back(chaState);
   EChaType type = chaState->characterInfo.chaType;
-  if (type == EChaType::MainPlayer || type == EChaType::TeamPlayer) originalOurChars.push_back(chaState);
+  if (type == EChaType::MainPlayer || type == EChaType::TeamPlayer)
+    originalOurChars.push_back(chaState);
 }
 
 void CharacterManager::RemoveCharacter(const Ref<ChaState>& chaState) {
@@ -248,7 +258,9 @@ void CharacterManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   std::vector<int> gone = std::exchange(removeTemp_, {});
   for (Characters* side : {&ourChars, &enemysChars}) {
-    std::erase_if(*side, [&](const auto& one) { return !one->IsInUse || std::ranges::count(gone, one->chaId); });
+    std::erase_if(*side, [&](const auto& one) {
+      return !one->IsInUse || std::ranges::count(gone, one->chaId);
+    });
   }
   SearchTarget(ourChars, enemysChars);
   SearchTarget(enemysChars, ourChars);
@@ -286,7 +298,8 @@ void CharacterManager::SearchTarget(const Ref<ChaState>& attacker, const Charact
 
   Vec3 place = attacker->transform->position();
   auto gapTo = [&](const ChaState& other) {
-    return distance(place, other.transform->position()) - own.bodyRadius - other.characterInfo.bodyRadius;
+    return distance(place, other.transform->position()) - own.bodyRadius -
+           other.characterInfo.bodyRadius;
   };
   float best = -1;
   if (held) {
@@ -300,7 +313,8 @@ void CharacterManager::SearchTarget(const Ref<ChaState>& attacker, const Charact
     if (!other || other == held || other->IsCannotBeSelected() || !other->transform) continue;
     ECamp camp = other->characterInfo.camp;
     if (camp == ECamp::Neutral || camp == own.camp) continue;
-    if (attacker->LockAttackGroupId >= 1 && attacker->LockAttackGroupId != other->unitGroupId) continue;
+    if (attacker->LockAttackGroupId >= 1 && attacker->LockAttackGroupId != other->unitGroupId)
+      continue;
     float gap = gapTo(*other);
     if (gap > search || (best != -1 && gap >= best)) continue;
     attacker->SetAttackTarget(other);
@@ -309,8 +323,8 @@ void CharacterManager::SearchTarget(const Ref<ChaState>& attacker, const Charact
   }
 }
 
-Characters CharacterManager::SearchTargetByPos(Shape shape, Vec3 pivot, float shapeDegree, ECamp camp,
-                                               int excludeChaId, bool nearest) {
+Characters CharacterManager::SearchTargetByPos(Shape shape, Vec3 pivot, float shapeDegree,
+                                               ECamp camp, int excludeChaId, bool nearest) {
   LUA_METHOD(SearchTargetByPos, shape, pivot, shapeDegree, camp, excludeChaId, nearest);
   Characters hits;
   float best = std::numeric_limits<float>::infinity();
@@ -318,7 +332,8 @@ Characters CharacterManager::SearchTargetByPos(Shape shape, Vec3 pivot, float sh
     if (one->chaId == excludeChaId || one->IsCannotBeSelected() || !one->transform) continue;
     if (one->characterInfo.camp == ECamp::Neutral) continue;
     Vec3 place = one->transform->position();
-    if (!Utils::CircleHitOther(place, one->characterInfo.bodyRadius, pivot, shapeDegree, shape)) continue;
+    if (!Utils::CircleHitOther(place, one->characterInfo.bodyRadius, pivot, shapeDegree, shape))
+      continue;
     float apart = distance(place, pivot);
     bool isNearest = nearest && apart < best;
     if (isNearest) best = apart;
@@ -335,7 +350,8 @@ Ref<ChaState> CharacterManager::GetChaStateById(int chaId) const {
 }
 Ref<ChaState> CharacterManager::GetChaStateByConfigId(int configId) const {
   LUA_METHOD(GetChaStateByConfigId, configId);
-  return Find(ourChars, enemysChars, [&](const ChaState& one) { return one.characterInfo.id == configId; });
+  return Find(ourChars, enemysChars,
+              [&](const ChaState& one) { return one.characterInfo.id == configId; });
 }
 Ref<ChaState> CharacterManager::GetChaStateByDialogId(int id) const {
   LUA_METHOD(GetChaStateByDialogId, id);
@@ -390,8 +406,6 @@ void CharacterManager::ResumeAllChaAnim() {
     for (const auto& one : *side) one->ResumeAnim();
   }
 }
-
-REGISTER_TYPE(CharacterManager);
 
 }  // namespace client::Vorn::ShootingGame
 

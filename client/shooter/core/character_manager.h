@@ -77,7 +77,7 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   std::unordered_map<int, Ref<PropertyInfo>> propertyConfig_;
   std::unordered_map<int, Ref<WeaponInfo>> weaponConfig_;
   std::unordered_map<std::string, Ref<Pool>> chaStatePool_;  // by model
-  std::vector<int> removeTemp_;  // by chaId
+  std::vector<int> removeTemp_;                              // by chaId
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -67,9 +67,10 @@ void DamageManager::DoAwake() {
   damageVerifies_.clear();
 }
 
-Ref<DamageInfo> DamageManager::DoDamage(const Ref<ChaState>& attacker, const Ref<PropertyInfo>& attackProp,
-                                        const Ref<ChaState>& target, int fixedDamage, float damagePer,
-                                        EDamageType damageType, bool isHeal) {
+Ref<DamageInfo> DamageManager::DoDamage(const Ref<ChaState>& attacker,
+                                        const Ref<PropertyInfo>& attackProp,
+                                        const Ref<ChaState>& target, int fixedDamage,
+                                        float damagePer, EDamageType damageType, bool isHeal) {
   LUA_METHOD(DoDamage, attacker, attackProp, target, fixedDamage, damagePer, damageType, isHeal);
   auto info = New<DamageInfo>();
   info->attacker = attacker;
@@ -111,23 +112,26 @@ void DamageManager::DealWithDamage(const Ref<DamageInfo>& dInfo) {
     if (share > 0) amount += engine::toInt(share * defender->property()->HPLimit() / 10000);
   }
   int weaponId = dInfo->weaponId;
-  bool burning = weaponId >= 1 && CharacterManager::Instance()->GetWeaponConfigById(weaponId)->gunType ==
-                                      static_cast<int>(EGunType::Flamethrower);
+  bool burning =
+      weaponId >= 1 && CharacterManager::Instance()->GetWeaponConfigById(weaponId)->gunType ==
+                           static_cast<int>(EGunType::Flamethrower);
   defender->ModResource(New<ChaResource>(isHeal ? amount : -amount, 0, 0), burning);
   if (attacker) Count(*dInfo, attacker, defender, isHeal, amount);
 
   ECamp side = defender->characterInfo.camp;
-  if (attacker && attacker->characterInfo.camp != side && !defender->GetAttackTarget() && defender->CheckCanAttack()) {
+  if (attacker && attacker->characterInfo.camp != side && !defender->GetAttackTarget() &&
+      defender->CheckCanAttack()) {
     defender->SetAttackTarget(attacker);
   }
   EChaType type = defender->characterInfo.chaType;
-  bool isMonster = type == EChaType::NormalEnemy || type == EChaType::EliteEnemy || type == EChaType::BossEnemy;
+  bool isMonster =
+      type == EChaType::NormalEnemy || type == EChaType::EliteEnemy || type == EChaType::BossEnemy;
   if (isMonster && defender->IsDead) ++killMonsterCount_;
 }
 
 // What the attacker has of it: statistics, and life that it drinks.
-void DamageManager::Count(const DamageInfo& info, const Ref<ChaState>& attacker, const Ref<ChaState>& defender,
-                          bool isHeal, int amount) {
+void DamageManager::Count(const DamageInfo& info, const Ref<ChaState>& attacker,
+                          const Ref<ChaState>& defender, bool isHeal, int amount) {
   const CharacterInfo& own = attacker->characterInfo;
   if (defender->characterInfo.camp == ECamp::Enemy) {
     auto run = ShootRoguelikeManager::Instance();
@@ -142,7 +146,8 @@ void DamageManager::Count(const DamageInfo& info, const Ref<ChaState>& attacker,
     int drunk = engine::toInt(std::floor(leech / 10000 * amount));
     attacker->ModResource(New<ChaResource>(drunk, 0, 0), false);
   }
-  if (info.weaponId <= 0 || (!attacker->IsMainPlayer() && own.chaType != EChaType::TeamPlayer)) return;
+  if (info.weaponId <= 0 || (!attacker->IsMainPlayer() && own.chaType != EChaType::TeamPlayer))
+    return;
   Ref<DamageVerify>& verify = damageVerifies_[info.weaponId];
   if (!verify) verify = New<DamageVerify>(info.weaponId, own.id);
   verify->AddOneDamage(amount);
@@ -158,8 +163,6 @@ std::vector<Ref<DamageVerify>> DamageManager::GetLevelDamageInfo() const {
   for (const auto& [weapon, verify] : damageVerifies_) all.push_back(verify);
   return all;
 }
-
-REGISTER_TYPE(DamageManager);
 
 }  // namespace client::Vorn::ShootingGame
 

@@ -67,8 +67,8 @@ class DamageManager : public SceneSingleton<DamageManager> {
   BOOST_DESCRIBE_CLASS(DamageManager, (SceneSingleton<DamageManager>), (damageInfos), (), ())
 
  private:
-  void Count(const DamageInfo& info, const Ref<ChaState>& attacker, const Ref<ChaState>& defender, bool isHeal,
-             int amount);
+  void Count(const DamageInfo& info, const Ref<ChaState>& attacker, const Ref<ChaState>& defender,
+             bool isHeal, int amount);
 
   int killMonsterCount_ = 0;
   OrderedMap<int, Ref<DamageVerify>> damageVerifies_;  // by weapon

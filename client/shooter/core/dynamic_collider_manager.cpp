@@ -32,8 +32,9 @@ void DynamicColliderManager::DoUpdate() {
   for (const auto& collider : *dynamicColliders) {
     colliderId_ = std::max(colliderId_, collider->id);
     if (!collider->IsOn()) continue;
-    bool isInside = Utils::CircleHitOther(place, player->characterInfo.bodyRadius, collider->position,
-                                          toEuler(collider->rotation).y, collider->mapShape);
+    bool isInside =
+        Utils::CircleHitOther(place, player->characterInfo.bodyRadius, collider->position,
+                              toEuler(collider->rotation).y, collider->mapShape);
     collider->colliderState = Next(collider->colliderState, isInside);
   }
 }
@@ -56,9 +57,10 @@ Ref<MapDynamicCollider> DynamicColliderManager::GetColliderById(int id) const {
   return none;
 }
 
-Ref<MapDynamicCollider> DynamicColliderManager::CreateNewCollider(bool isEnable, engine::Vec3 position,
-                                                                  engine::Quat rotation, engine::Vec3 scale,
-                                                                  Shape shape) {
+Ref<MapDynamicCollider> DynamicColliderManager::CreateNewCollider(bool isEnable,
+                                                                  engine::Vec3 position,
+                                                                  engine::Quat rotation,
+                                                                  engine::Vec3 scale, Shape shape) {
   LUA_METHOD(CreateNewCollider, isEnable, position, rotation, scale, shape);
   auto group = DynamicGroupManager::Instance()->CreateNewObjGroup(true, position, rotation, scale);
   auto collider = NewInGroup<MapDynamicCollider>(group, ++colliderId_, isEnable);
@@ -66,8 +68,6 @@ Ref<MapDynamicCollider> DynamicColliderManager::CreateNewCollider(bool isEnable,
   dynamicColliders->push_back(collider);
   return collider;
 }
-
-REGISTER_TYPE(DynamicColliderManager);
 
 }  // namespace client::Vorn::ShootingGame
 

@@ -29,10 +29,18 @@ void DynamicGroupManager::SetGroupEnable(const Ref<MapDynamicObjectGroup>& group
   group->isEnable = enable;
   for (int id : std::vector(group->objIdList)) {
     switch (static_cast<EMapDynamicObjType>(id / 1000)) {
-      case EMapDynamicObjType::View: DynamicViewManager::Instance()->SetViewActive(id, enable); break;
-      case EMapDynamicObjType::Obstacle: DynamicObstacleManager::Instance()->SetObstacleActive(id, enable); break;
-      case EMapDynamicObjType::Collider: DynamicColliderManager::Instance()->SetColliderActive(id, enable); break;
-      case EMapDynamicObjType::Enemy: DynamicUnitManager::Instance()->SetUnitActive(id, enable); break;
+      case EMapDynamicObjType::View:
+        DynamicViewManager::Instance()->SetViewActive(id, enable);
+        break;
+      case EMapDynamicObjType::Obstacle:
+        DynamicObstacleManager::Instance()->SetObstacleActive(id, enable);
+        break;
+      case EMapDynamicObjType::Collider:
+        DynamicColliderManager::Instance()->SetColliderActive(id, enable);
+        break;
+      case EMapDynamicObjType::Enemy:
+        DynamicUnitManager::Instance()->SetUnitActive(id, enable);
+        break;
       case EMapDynamicObjType::Group: break;
     }
   }
@@ -56,8 +64,10 @@ engine::Vec3 DynamicGroupManager::GetWorldPosById(int id) const {
   return group ? group->position : engine::Vec3();
 }
 
-Ref<MapDynamicObjectGroup> DynamicGroupManager::CreateNewObjGroup(bool isEnable, engine::Vec3 position,
-                                                                  engine::Quat rotation, engine::Vec3 scale) {
+Ref<MapDynamicObjectGroup> DynamicGroupManager::CreateNewObjGroup(bool isEnable,
+                                                                  engine::Vec3 position,
+                                                                  engine::Quat rotation,
+                                                                  engine::Vec3 scale) {
   LUA_METHOD(CreateNewObjGroup, isEnable, position, rotation, scale);
   auto group = New<MapDynamicObjectGroup>();
   group->id = group->groupId = ++groupId_;
@@ -68,8 +78,6 @@ Ref<MapDynamicObjectGroup> DynamicGroupManager::CreateNewObjGroup(bool isEnable,
   dynamicGroups->push_back(group);
   return group;
 }
-
-REGISTER_TYPE(DynamicGroupManager);
 
 }  // namespace client::Vorn::ShootingGame
 

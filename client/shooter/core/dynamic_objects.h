@@ -18,7 +18,7 @@ Ref<T> FirstWithId(const DynamicObjects<T>& objects, int id) {
 
 // Sets one switch of all objects with the id, and marks whatever changes.
 template <class T>
-void SwitchById(const DynamicObjects<T>& objects, int id, bool MapDynamicObject::* which, bool on) {
+void SwitchById(const DynamicObjects<T>& objects, int id, bool MapDynamicObject::*which, bool on) {
   if (!objects) return;
   for (const Ref<T>& object : *objects) {
     if (object->id != id || (*object).*which == on) continue;

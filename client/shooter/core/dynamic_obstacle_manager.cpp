@@ -25,7 +25,8 @@ void DynamicObstacleManager::Init() {
 
 void DynamicObstacleManager::CreateObstacle(const Ref<MapDynamicObstacle>& obstacle) {
   LUA_METHOD(CreateObstacle, obstacle);
-  Ref<engine::SceneObject> object = engine::createObject("Obstacle" + std::to_string(obstacle->id), this->object());
+  Ref<engine::SceneObject> object =
+      engine::createObject("Obstacle" + std::to_string(obstacle->id), this->object());
   object->transform()->setPosition({obstacle->position.x, 0, obstacle->position.z});
   object->transform()->setRotation(obstacle->rotation);
   auto cut = object->add<NavigationObstacle>();
@@ -40,7 +41,8 @@ void DynamicObstacleManager::CreateObstacle(const Ref<MapDynamicObstacle>& obsta
   obstacle->navMeshObstacle = cut;
 }
 
-void DynamicObstacleManager::UpdateObstacleEnable(const Ref<MapDynamicObstacle>& obstacle, bool enable) {
+void DynamicObstacleManager::UpdateObstacleEnable(const Ref<MapDynamicObstacle>& obstacle,
+                                                  bool enable) {
   LUA_METHOD(UpdateObstacleEnable, obstacle, enable);
   if (obstacle->navMeshObstacle) {
     obstacle->navMeshObstacle->setEnabled(enable);
@@ -76,8 +78,6 @@ void DynamicObstacleManager::DoUpdate() {
     obstacle->isDirty = false;
   }
 }
-
-REGISTER_TYPE(DynamicObstacleManager);
 
 }  // namespace client::Vorn::ShootingGame
 

@@ -74,7 +74,8 @@ void DynamicUnitManager::PreLoad() {
                                            --preloadCount_;
                                            CharacterManager::Instance()->PoolClose(character);
                                          }};
-      characters->CreateCharacter(configId, 1, {}, 0, 1, defaultHpHeight, defaultHpWidth, false, done);
+      characters->CreateCharacter(configId, 1, {}, 0, 1, defaultHpHeight, defaultHpWidth, false,
+                                  done);
     }
   }
 }
@@ -123,7 +124,8 @@ void DynamicUnitManager::NormalBorn(const Ref<MapDynamicUnit>& unit, float delta
   }
 }
 
-void DynamicUnitManager::RoguelikeBorn(const Ref<MapDynamicUnit>& unit, int aliveNum, float deltaTime) {
+void DynamicUnitManager::RoguelikeBorn(const Ref<MapDynamicUnit>& unit, int aliveNum,
+                                       float deltaTime) {
   LUA_METHOD(RoguelikeBorn, unit, aliveNum, deltaTime);
   unit->timeElapsed += deltaTime;
   if (aliveNum >= unit->minNum) {
@@ -164,7 +166,8 @@ Vec3 DynamicUnitManager::GetBornPosAverage(Vec3 center, Vec3 forward) {
     }
     int slot = Random::range(0, static_cast<int>(stepList_.size()));
     for (int turn = 0; turn < 360; turn += 90) {
-      Vec3 place = center + Turned(forward, static_cast<float>(stepList_[slot] * (360 / directions) + turn));
+      Vec3 place =
+          center + Turned(forward, static_cast<float>(stepList_[slot] * (360 / directions) + turn));
       if (!map->CheckPosCanBeReached(center, place)) continue;
       stepList_.erase(stepList_.begin() + slot);
       return place;
@@ -175,10 +178,11 @@ Vec3 DynamicUnitManager::GetBornPosAverage(Vec3 center, Vec3 forward) {
 
 void DynamicUnitManager::UnitBorn(const Ref<MapDynamicUnit>& unit, Vec3 pos, float degree) {
   LUA_METHOD(UnitBorn, unit, pos, degree);
-  engine::Log::info("[肉鸽]生成 " + std::to_string(unit->configId) + " , " + std::to_string(unit->dropId));
+  engine::Log::info("[肉鸽]生成 " + std::to_string(unit->configId) + " , " +
+                    std::to_string(unit->dropId));
   Ref<ChaState> born = CharacterManager::Instance()->CreateCharacter(
-      unit->configId, std::max(unit->level, 1), pos, degree, unit->unitScale, unit->hpHeigth, unit->hpWidth, true,
-      {});
+      unit->configId, std::max(unit->level, 1), pos, degree, unit->unitScale, unit->hpHeigth,
+      unit->hpWidth, true, {});
   born->LockAttackGroupId = unit->lockAttackGroupId;
   born->unitGroupId = unit->unitGroupId;
   unit->chaStateList.push_back(born);
@@ -219,13 +223,15 @@ bool DynamicUnitManager::IsUnitDead(int unitId) const {
 }
 bool DynamicUnitManager::IsUnitGroupDead(int unitGroupId) const {
   LUA_METHOD(IsUnitGroupDead, unitGroupId);
-  return AreDead(dynamicUnits, [&](const MapDynamicUnit& unit) { return unit.unitGroupId == unitGroupId; });
+  return AreDead(dynamicUnits,
+                 [&](const MapDynamicUnit& unit) { return unit.unitGroupId == unitGroupId; });
 }
 
 Ref<ChaState> DynamicUnitManager::GetUnitById(int unitId) const {
   LUA_METHOD(GetUnitById, unitId);
   auto unit = FirstWithId(dynamicUnits, unitId);
-  if (!unit || !unit->isCreated() || unit->chaStateList.empty() || unit->isDeadList.at(0)) return none;
+  if (!unit || !unit->isCreated() || unit->chaStateList.empty() || unit->isDeadList.at(0))
+    return none;
   return unit->chaStateList[0];
 }
 
@@ -273,19 +279,18 @@ void DynamicUnitManager::DropItem(DropInfo dropInfo, const Ref<ChaState>& chaSta
   auto events = MapEventManager::Instance();
   switch (dropInfo.itemType) {
     case 1:
-      return events->CreateCollectWeaponEvent(events->GenerateEventId(), dropInfo.itemId, place, Quat::identity,
-                                              Vec3::one, false);
+      return events->CreateCollectWeaponEvent(events->GenerateEventId(), dropInfo.itemId, place,
+                                              Quat::identity, Vec3::one, false);
     case 2:
-      return events->CreateCollectItemEvent(events->GenerateEventId(), dropInfo.itemId, dropInfo.count, place,
-                                            Quat::identity, Vec3::one, false);
+      return events->CreateCollectItemEvent(events->GenerateEventId(), dropInfo.itemId,
+                                            dropInfo.count, place, Quat::identity, Vec3::one,
+                                            false);
     case 3:
       return events->CreateColletMeleeWeaponEvent(events->GenerateEventId(), dropInfo.itemId, place,
                                                   Quat::identity, Vec3::one, false);
     case 4: return ShootPowerManager::Instance()->SpawnMuchObjs(dropInfo.itemId, place);
   }
 }
-
-REGISTER_TYPE(DynamicUnitManager);
 
 }  // namespace client::Vorn::ShootingGame
 

@@ -17,7 +17,8 @@ using engine::Vec3;
 // Loads the model of one view and keeps it until the level ends.
 class DynamicViewManager::Model : public Object {
  public:
-  Model(DynamicViewManager& manager, const Ref<MapDynamicView>& view) : manager_(&manager), view_(view) {}
+  Model(DynamicViewManager& manager, const Ref<MapDynamicView>& view)
+      : manager_(&manager), view_(view) {}
   void Load() { asset_.Load(view_->path, this, &Model::Arrived); }
   BOOST_DESCRIBE_CLASS(Model, (Object), (), (), ())
 
@@ -79,8 +80,9 @@ bool DynamicViewManager::PreloadFinish() const {
   return preloadCount_ == 0;
 }
 
-Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, const std::string& path, Vec3 position,
-                                                      engine::Quat rotation, Vec3 scale) {
+Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, const std::string& path,
+                                                      Vec3 position, engine::Quat rotation,
+                                                      Vec3 scale) {
   LUA_METHOD(CreateNewView, isEnable, path, position, rotation, scale);
   auto group = DynamicGroupManager::Instance()->CreateNewObjGroup(true, position, rotation, scale);
   auto view = NewInGroup<MapDynamicView>(group, ++viewId_, isEnable);
@@ -90,7 +92,8 @@ Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, const std::
   CreateView(view);
   return view;
 }
-Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, Vec3 position, const std::string& path) {
+Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, Vec3 position,
+                                                      const std::string& path) {
   LUA_METHOD_N(2, CreateNewView, isEnable, position, path);
   auto view = CreateNewView(isEnable, path, position, engine::Quat::identity, Vec3::one);
   view->notUpdateRotationAndRotation = true;
@@ -153,8 +156,6 @@ void DynamicViewManager::onDestroy() {
   if (!dynamicViews) return;
   for (const auto& view : *dynamicViews) engine::destroy(view->gameObj.lock());
 }
-
-REGISTER_TYPE(DynamicViewManager);
 
 }  // namespace client::Vorn::ShootingGame
 

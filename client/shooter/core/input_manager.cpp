@@ -38,7 +38,8 @@ void InputManager::DoUpdate(float deltaTime) {
   if (inputMove->isFingerDown) {
     cachedInput = inputMove->directionXZ;
   } else {
-    cachedInput = lerpStopping ? lerp(cachedInput, Vec3(), moveSpeed * engine::Time::delta()) : Vec3();
+    cachedInput =
+        lerpStopping ? lerp(cachedInput, Vec3(), moveSpeed * engine::Time::delta()) : Vec3();
   }
   Ref<ChaState> player = chaState();
   if (player && (cachedInput.x != 0 || cachedInput.z != 0)) {
@@ -63,7 +64,8 @@ void InputManager::Move(Vec3 moveDir) {
     Vec3 local = player->transform->toLocal(player->transform->position() + moveDir);
     bool isForward = local.z > 0;
     float aside = angle(local, isForward ? Vec3::forward : -Vec3::forward) / 90;
-    slower = aside * info->speedDownLeft + (1 - aside) * (isForward ? info->speedDownFront : info->speedDownAfter);
+    slower = aside * info->speedDownLeft +
+             (1 - aside) * (isForward ? info->speedDownFront : info->speedDownAfter);
   }
   float speed = std::max(0.0f, player->property()->GetMoveSpeed(slower));
   if (!player->controlState().canMove) return;
@@ -102,8 +104,6 @@ void InputManager::OnCancelLightSaberAttack(int i) {
   ShootAIManager::Instance()->ChangeTemporaryManual();
   if (Ref<ChaState> player = chaState()) player->SwitchLightsaber(false, false, false);
 }
-
-REGISTER_TYPE(InputManager);
 
 }  // namespace client::Vorn::ShootingGame
 

@@ -2,6 +2,7 @@
 
 #include "engine/math/random.h"
 #include "engine/scene/physics.h"
+#include "engine/scene/scene.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -47,8 +48,8 @@ Vec3 MapInfo::GetRandomPosForCharacter(int moveType) const {
   return lerp(side, corner(2), engine::Random::value());
 }
 
-bool MapInfo::FixTargetPosition(Vec3 pivot, float radius, Vec3 targetPos, int moveType, bool ignoreBorder,
-                                Out<Vec3> position) const {
+bool MapInfo::FixTargetPosition(Vec3 pivot, float radius, Vec3 targetPos, int moveType,
+                                bool ignoreBorder, Out<Vec3> position) const {
   LUA_METHOD(FixTargetPosition, pivot, radius, targetPos, moveType, ignoreBorder, position);
   position = targetPos;
   auto wall = Navigation::ray(pivot, targetPos);
@@ -102,7 +103,8 @@ bool MapInfo::CheckBoxColliderByRay(Vec3 pivot, Vec3 direction, float maxDistanc
   tag = hit && hit->object ? hit->object->tag() : "";
   return hit.has_value();
 }
-bool MapInfo::CheckBoxColliderByRay(Vec3 pivot, Vec3 direction, float maxDistance, Out<Vec3> pos) const {
+bool MapInfo::CheckBoxColliderByRay(Vec3 pivot, Vec3 direction, float maxDistance,
+                                    Out<Vec3> pos) const {
   LUA_METHOD_N(2, CheckBoxColliderByRay, pivot, direction, maxDistance, pos);
   Vec3 normal;
   std::string tag;

@@ -14,8 +14,9 @@ bool LevelInfo::CheckNeedRecord() const {
 }
 bool LevelInfo::CheckNeedRecordByTaskId(int taskid) const {
   LUA_METHOD(CheckNeedRecordByTaskId, taskid);
-  return std::ranges::any_of(
-      taskConfigList, [&](const ShootTaskConfig& task) { return task.id == taskid && task.needRecord; });
+  return std::ranges::any_of(taskConfigList, [&](const ShootTaskConfig& task) {
+    return task.id == taskid && task.needRecord;
+  });
 }
 
 bool MapDynamicUnit::isCreated() const {

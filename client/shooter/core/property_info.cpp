@@ -43,7 +43,8 @@ float PropertyInfo::PowerMultiple() const {
 }
 float PropertyInfo::AbsorbItemRange() const {
   LUA_GET(AbsorbItemRange);
-  return ShootRoguelikeManager::Instance()->GetInitalAbsorbItemRange() * (1 + absorbItemRangePer / whole);
+  return ShootRoguelikeManager::Instance()->GetInitalAbsorbItemRange() *
+         (1 + absorbItemRangePer / whole);
 }
 float PropertyInfo::GetMoveSpeed(float f) const {
   LUA_METHOD(GetMoveSpeed, f);

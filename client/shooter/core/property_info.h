@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/base/describe.h"
 
 namespace client::Vorn::ShootingGame {
 

@@ -31,7 +31,8 @@ Ref<ChaState> Player() { return ShootGameManager::Instance()->MainPlayer(); }
 void ShootAIManager::ExcuteAI(const Ref<ChaState>& chaState, float deltaTime) {
   LUA_STATIC(ShootAIManager, ExcuteAI, chaState, deltaTime);
   if (!chaState->AIEnabled || !chaState->IsSetViewed) return;
-  if (Routine routine = RoutineOf(static_cast<EAIType>(chaState->AIType()))) routine(chaState, deltaTime);
+  if (Routine routine = RoutineOf(static_cast<EAIType>(chaState->AIType())))
+    routine(chaState, deltaTime);
 }
 
 GameAutoBattleType ShootAIManager::gameAutoBattleType() const {
@@ -71,15 +72,13 @@ void ShootAIManager::DoUpdate(float deltaTime) {
   temporaryManualDuration_ -= deltaTime;
   if (wasManual && temporaryManualDuration_ <= 0) gameAutoBattleType(GameAutoBattleType::Automatic);
   if (gameAutoBattleType_ != GameAutoBattleType::Automatic) return;
-  auto rules = LuaManager::Instance();
+  Ref<LuaManager> rules = LuaManager::Instance();
   if (!rules->CallLuaBoolFunc("CheckIsShowDialog")) return;
   dialogTime_ += deltaTime;
   if (dialogTime_ < 2) return;
   dialogTime_ = 0;
   rules->CallLuaFunc("GotoNextDialog");
 }
-
-REGISTER_TYPE(ShootAIManager);
 
 }  // namespace client::Vorn::ShootingGame
 

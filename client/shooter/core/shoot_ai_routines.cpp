@@ -27,7 +27,9 @@ bool UsesSkill(const Ref<ChaState>& character) {
   if (!character->AICheckIsInAttackInterval()) return false;
   for (const auto& [id, skill] : character->skills) {
     Ref<BaseSkillObj> chosen = skill;
-    if (chosen->info->skillType != static_cast<int>(ESkillType::AIActive) || !chosen->MeetConditions()) continue;
+    if (chosen->info->skillType != static_cast<int>(ESkillType::AIActive) ||
+        !chosen->MeetConditions())
+      continue;
     character->AIPlaySkill(chosen);
     return true;
   }
@@ -49,8 +51,10 @@ Vec3 SideStep(ChaState& character, Vec3 away, Vec3 offset) {
   bool plusBlocked = Map()->CheckPosByRay(own, own + plus + offset);
   bool minusBlocked = Map()->CheckPosByRay(own, own + minus + offset);
   bool& left = character.autoBattleMoveLeft;
-  if (left && plusBlocked && !minusBlocked) left = false;
-  else if (!left && minusBlocked && !plusBlocked) left = true;
+  if (left && plusBlocked && !minusBlocked)
+    left = false;
+  else if (!left && minusBlocked && !plusBlocked)
+    left = true;
   if (left) return plusBlocked ? Vec3() : plus;
   return minusBlocked ? Vec3() : minus;
 }
@@ -71,7 +75,8 @@ void Hover(const Ref<ChaState>& drone, float side, float deltaTime) {
   Vec3 anchor = leader->position() - leader->forward() * 0.5f + leader->right() * (0.5f * side);
   Vec3 way = anchor - own->position();
   bool isFar = dot(way, way) > 5;
-  own->setPosition(isFar ? anchor : own->position() + way * (player->property()->GetMoveSpeed(0) * deltaTime));
+  own->setPosition(
+      isFar ? anchor : own->position() + way * (player->property()->GetMoveSpeed(0) * deltaTime));
   if (!LivingTarget(drone)) {
     drone->OrderRotateTo(leader->eulerAngles().y);
     drone->CancelAttack(false);
@@ -177,7 +182,8 @@ namespace {
 Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy) {
   Vec3 away = normalized(own - enemy), step;
   float apart = distance(own, enemy);
-  if (memory.autoBattleMoveFront && dot(away, memory.autoBattleLastDir) < 0) memory.autoBattleMoveFront = false;
+  if (memory.autoBattleMoveFront && dot(away, memory.autoBattleLastDir) < 0)
+    memory.autoBattleMoveFront = false;
   memory.autoBattleLastDir = away;
   if (memory.autoBattleMoveFront) {
     step -= away;

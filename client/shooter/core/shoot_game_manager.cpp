@@ -99,7 +99,8 @@ bool ShootGameManager::CheckLevelLose() {
   Ref<ChaState> player = MainPlayer();
   if (player && player->IsDead) return lose(1, 2);
   int protectedGroup = mapInfo ? mapInfo->levelInfo->protectUnitGroupId : 0;
-  if (protectedGroup > 0 && DynamicUnitManager::Instance()->IsUnitGroupDead(protectedGroup)) return lose(2, 2);
+  if (protectedGroup > 0 && DynamicUnitManager::Instance()->IsUnitGroupDead(protectedGroup))
+    return lose(2, 2);
   return currShoot_ && levelTime_ > static_cast<float>(currShoot_->maxTime) && lose(3, 0);
 }
 
@@ -193,11 +194,12 @@ void ShootGameManager::QuitLevel() {
   // Whoever still uses others goes before them, so that none is made anew. Those that were never asked for need
   // no end.
   End<ShootSkillManager, MapEventManager, CharacterManager, BulletManager, DynamicGroupManager,
-      DynamicObstacleManager, DynamicViewManager, DynamicColliderManager, DynamicUnitManager, ShootTaskManager>();
+      DynamicObstacleManager, DynamicViewManager, DynamicColliderManager, DynamicUnitManager,
+      ShootTaskManager>();
   engine::Navigation::removeAll();
   ShootSkillReleaseManager::Instance()->QuitLevel();
-  End<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager, ShootAIManager,
-      ShootEffectManager, ShootAudioManager>();
+  End<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
+      ShootAIManager, ShootEffectManager, ShootAudioManager>();
   DestroySelf();
 }
 
@@ -206,8 +208,6 @@ void ShootGameManager::onDestroy() {
   engine::destroy(boxCollider_.lock());
   if (currShoot_) GameSceneManager::Instance()->UnLoadScene(currShoot_->scenePath);
 }
-
-REGISTER_TYPE(ShootGameManager);
 
 }  // namespace client::Vorn::ShootingGame
 

@@ -83,15 +83,18 @@ void ShootGameManager::UpdateHPShow(int chaid, bool show) {
   Ref<ChaState> one = GetChaStatusByID(chaid);
   if (!one) return;
   const CharacterInfo& info = one->characterInfo;
-  MapEventShow::HpChange(chaid, static_cast<int>(info.chaType), one->resource->hp, one->property()->HPLimit(),
-                         info.hpUIHeigth, info.hpUIWidth, one->Shield(), true);
+  MapEventShow::HpChange(chaid, static_cast<int>(info.chaType), one->resource->hp,
+                         one->property()->HPLimit(), info.hpUIHeigth, info.hpUIWidth, one->Shield(),
+                         true);
 }
 
 // Places
 
 Vec3 ShootGameManager::GetWorldPosById(int id) const {
   LUA_METHOD(GetWorldPosById, id);
-  auto placeOf = [](const Ref<ChaState>& one) { return one && one->transform ? one->transform->position() : Vec3(); };
+  auto placeOf = [](const Ref<ChaState>& one) {
+    return one && one->transform ? one->transform->position() : Vec3();
+  };
   switch (static_cast<EMapDynamicObjType>(id / 1000)) {
     case EMapDynamicObjType::Enemy: return placeOf(DynamicUnitManager::Instance()->GetUnitById(id));
     case EMapDynamicObjType::View: return DynamicViewManager::Instance()->GetWorldPosById(id);
@@ -142,7 +145,8 @@ void ShootGameManager::ClearGuideData() {
 }
 bool ShootGameManager::CheckGuideLevelStart() const {
   LUA_METHOD(CheckGuideLevelStart);
-  return mapInfo && ShootLocalDataManager::Instance()->GetHeroPosition() != mapInfo->levelInfo->bornPosition;
+  return mapInfo &&
+         ShootLocalDataManager::Instance()->GetHeroPosition() != mapInfo->levelInfo->bornPosition;
 }
 int ShootGameManager::GetShootWinTimes() const {
   LUA_METHOD(GetShootWinTimes);
@@ -221,9 +225,11 @@ Ref<LiveList<Ref<ShootMazeHeroStatus>>> ShootGameManager::GetHeroStatuses() {
   for (size_t i = 0; i < std::min(statuses.size(), team.size()); ++i) {
     ShootMazeHeroStatus& status = *statuses[i];
     const ChaState& hero = *team[i];
-    float share = engine::divide(static_cast<float>(hero.resource->hp), static_cast<float>(hero.property()->HPLimit()));
+    float share = engine::divide(static_cast<float>(hero.resource->hp),
+                                 static_cast<float>(hero.property()->HPLimit()));
     status.hp = engine::toInt(share * 10000);
-    if (auto buff = hero.GetBuffObj(healsAtEnd)) status.hp = std::min(10000, status.hp + buff->Arg(0));
+    if (auto buff = hero.GetBuffObj(healsAtEnd))
+      status.hp = std::min(10000, status.hp + buff->Arg(0));
     status.exp = run->CurrExp();
     status.hero_lv = run->CurrLevel();
   }

@@ -36,7 +36,8 @@ namespace {
 
 constexpr const char* controllerPath = "models/prefabs/exctrl0001_xplayer_ani_action_controller";
 
-Vec3 OnGround(Vec3 place) { return {place.x, 0, place.z}; }
+// Places bring the heading as their height.
+Vec3 Flat(Vec3 place) { return {place.x, 0, place.z}; }
 
 }  // namespace
 
@@ -144,7 +145,8 @@ void ShootGameManager::LoadMapInfoFinish() {
 void ShootGameManager::SetSceneInfo() {
   LUA_METHOD(SetSceneInfo);
   engine::Navigation::add(mapNavMeshData_);
-  ShootCameraManager::Instance()->SetCameraEulerY(mapInfo->levelInfo->mapRotaAngle - GetCurMapRotaAngle());
+  ShootCameraManager::Instance()->SetCameraEulerY(mapInfo->levelInfo->mapRotaAngle -
+                                                  GetCurMapRotaAngle());
 }
 
 void ShootGameManager::StartLevel() {
@@ -170,7 +172,7 @@ void ShootGameManager::StartLevel() {
   ShootRoguelikeManager::Instance()->DoAwake();
   CreateMainPlayer();
 
-  auto camera = ShootCameraManager::Instance();
+  Ref<ShootCameraManager> camera = ShootCameraManager::Instance();
   camera->Init();
   camera->SetFollowEnable(true);
   if (Ref<ChaState> player = MainPlayer()) camera->SetFollowCharacter(player->transform->object());
@@ -179,15 +181,18 @@ void ShootGameManager::StartLevel() {
   ShootSkillReleaseManager::Instance()->EnterLevel();
   levelTime_ = 0;
   score_ = 0;
-  start(*this, CheckInitFinish());
+  engine::start(*this, CheckInitFinish());
 }
 
 engine::Routine ShootGameManager::CheckInitFinish() {
   LUA_ROUTINE(CheckInitFinish);
   auto isReady = [] {
-    return DynamicViewManager::Instance()->PreloadFinish() && DynamicUnitManager::Instance()->PreloadFinish() &&
-           BulletManager::Instance()->PreloadFinish && CharacterManager::Instance()->MainPlayerLoadFinish &&
-           ShootSkillReleaseManager::Instance()->PreLoadFinish && CameraManager::Instance()->GetCameraShootValid();
+    return DynamicViewManager::Instance()->PreloadFinish() &&
+           DynamicUnitManager::Instance()->PreloadFinish() &&
+           BulletManager::Instance()->PreloadFinish &&
+           CharacterManager::Instance()->MainPlayerLoadFinish &&
+           ShootSkillReleaseManager::Instance()->PreLoadFinish &&
+           CameraManager::Instance()->GetCameraShootValid();
   };
   co_await isReady;
   isInit_ = true;
@@ -202,8 +207,11 @@ engine::Routine ShootGameManager::CheckInitFinish() {
 void ShootGameManager::CreateMainPlayer() {
   LUA_METHOD(CreateMainPlayer);
   const ShootLevelInfo& level = *currShoot_;
-  if (level.heroIdList.empty()) throw engine::Error("Level " + std::to_string(LevelId) + " has no heroes");
-  auto levelOf = [&](size_t i) { return i < level.heroLevelList.size() ? level.heroLevelList[i] : 1; };
+  if (level.heroIdList.empty())
+    throw engine::Error("Level " + std::to_string(LevelId) + " has no heroes");
+  auto levelOf = [&](size_t i) {
+    return i < level.heroLevelList.size() ? level.heroLevelList[i] : 1;
+  };
   auto skillsOf = [&](size_t i) {
     return i < level.heroSkillIdList.size() ? level.heroSkillIdList[i] : std::vector<int>();
   };
@@ -214,19 +222,20 @@ void ShootGameManager::CreateMainPlayer() {
     return list;
   };
 
-  auto saved = ShootLocalDataManager::Instance();
+  Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   Vec3 place = saved->CheckNeedSave() ? saved->GetHeroPosition() : mapInfo->levelInfo->bornPosition;
   std::vector<int> skills = skillsOf(0);
   Ref<ChaState> player =
       characters->CreateMainPlayer(level.heroIdList[0], levelOf(0), skills.empty() ? 0 : skills[0],
-                                   level.useWeaponsIdList, OnGround(place), place.y);
+                                   level.useWeaponsIdList, Flat(place), place.y);
   mainCharacter_ = player;
   if (level.propertyIdList) {
     player->SetAdditionalProp(sheets(*level.propertyIdList));
     player->InitSkill(skills);
   }
   if (level.unlockWeaponPropertyIdList) {
-    for (const auto& sheet : sheets(*level.unlockWeaponPropertyIdList)) player->AddUnlockWeaponPropertyIdList(sheet);
+    for (const auto& sheet : sheets(*level.unlockWeaponPropertyIdList))
+      player->AddUnlockWeaponPropertyIdList(sheet);
     player->AttrRecheck();
   }
 
@@ -234,7 +243,7 @@ void ShootGameManager::CreateMainPlayer() {
   const std::vector<Vec3>& places = mapInfo->levelInfo->teamBornPosition;
   for (size_t i = 1; i < level.heroIdList.size(); ++i) {
     Vec3 born = i <= places.size() ? places[i - 1] : place;
-    team.push_back(characters->CreateTeammate(level.heroIdList[i], levelOf(i), OnGround(born), born.y));
+    team.push_back(characters->CreateTeammate(level.heroIdList[i], levelOf(i), Flat(born), born.y));
     team.back()->InitSkill(skillsOf(i));
   }
   if (level.power >= 0) ShootPowerManager::Instance()->SetPowerPoint(level.power);

@@ -39,7 +39,8 @@ std::string ShootLocalDataManager::GetPlayerUid() const {
 
 void ShootLocalDataManager::SetHeroPosition(Vec3 pos) {
   LUA_METHOD(SetHeroPosition, pos);
-  UPlayerPrefs::setList<float>(GetPlayerUid() + GameDefine::SHOOT_SAVEPOSITION, {pos.x, pos.y, pos.z});
+  UPlayerPrefs::setList<float>(GetPlayerUid() + GameDefine::SHOOT_SAVEPOSITION,
+                               {pos.x, pos.y, pos.z});
 }
 Vec3 ShootLocalDataManager::GetHeroPosition() const {
   LUA_METHOD(GetHeroPosition);

@@ -11,7 +11,9 @@
 
 namespace client::Vorn::ShootingGame {
 
-ShootTaskObj::ShootTaskObj(const Ref<ShootTaskInfo>& info) : info_(info) { LUA_CONSTRUCTOR(ShootTaskObj, info); }
+ShootTaskObj::ShootTaskObj(const Ref<ShootTaskInfo>& info) : info_(info) {
+  LUA_CONSTRUCTOR(ShootTaskObj, info);
+}
 Ref<ShootTaskInfo> ShootTaskObj::TaskInfo() const {
   LUA_GET(TaskInfo);
   return info_;
@@ -19,9 +21,11 @@ Ref<ShootTaskInfo> ShootTaskObj::TaskInfo() const {
 
 void ShootTaskManager::DoAwake() {
   LUA_METHOD(DoAwake);
-  auto saved = ShootLocalDataManager::Instance();
-  std::vector<int> finished = saved->CheckNeedSave() ? saved->GetFinishTaskList() : std::vector<int>();
-  for (const ShootTaskConfig& config : ShootGameManager::Instance()->mapInfo->levelInfo->taskConfigList) {
+  Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
+  std::vector<int> finished =
+      saved->CheckNeedSave() ? saved->GetFinishTaskList() : std::vector<int>();
+  for (const ShootTaskConfig& config :
+       ShootGameManager::Instance()->mapInfo->levelInfo->taskConfigList) {
     if (std::ranges::count(finished, config.id)) continue;
     taskList.push_back(New<ShootTaskObj>(GetTaskConfigById(config.id)));
     taskList.back()->autoStart = config.autoStart;
@@ -50,7 +54,7 @@ bool ShootTaskManager::TaskIsComplete(int taskId) const {
   for (size_t i = 0; i < std::min(currTaskIndex_, taskList.size()); ++i) {
     if (taskList[i]->TaskInfo()->id == taskId) return true;
   }
-  auto saved = ShootLocalDataManager::Instance();
+  Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   return saved->CheckNeedSave() && std::ranges::count(saved->GetFinishTaskList(), taskId);
 }
 
@@ -78,9 +82,10 @@ void ShootTaskManager::CheckTaskFinish() {
   Ref<ShootTaskObj> task = Current();
   if (!task) return;
   if (task->progress >= task->TaskInfo()->taskLimit) {
-    auto saved = ShootLocalDataManager::Instance();
+    Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
     if (saved->CheckNeedSaveByTaskId(task->TaskInfo()->id)) {
-      for (size_t i = 0; i <= currTaskIndex_; ++i) saved->SetFinishTaskList(taskList[i]->TaskInfo()->id);
+      for (size_t i = 0; i <= currTaskIndex_; ++i)
+        saved->SetFinishTaskList(taskList[i]->TaskInfo()->id);
       MapEventManager::Instance()->SaveEventData();
     }
     ++currTaskIndex_;
@@ -97,7 +102,6 @@ void ShootTaskManager::StartTask(int taskId) {
 }
 
 LUA_EXPOSE(ShootTaskInfo);
-REGISTER_TYPE(ShootTaskManager);
 
 }  // namespace client::Vorn::ShootingGame
 

@@ -2,6 +2,7 @@
 
 #include "engine/frame/time.h"
 #include "engine/graphics/renderer.h"
+#include "engine/scene/scene.h"
 
 namespace client::Vorn::ShootingGame {
 namespace {

@@ -15,12 +15,12 @@ namespace {
 // The names by which animators know what a character does.
 struct Names {
   const int vertical = Animator::hash("Vertical"), horizontal = Animator::hash("Horizontal"),
-            isDead = Animator::hash("IsDead"), move = Animator::hash("Move"), fire = Animator::hash("Fire"),
-            fillingBullets = Animator::hash("FillingBullets"), firePose = Animator::hash("FirePose"),
-            born = Animator::hash("Born"), skill = Animator::hash("Skill"),
-            moveAniSpeed = Animator::hash("MoveAniSpeed"), fireSpeed = Animator::hash("FireSpeed"),
-            melee = Animator::hash("Melee"), meleeRecover = Animator::hash("MeleeRecover"),
-            charge = Animator::hash("Charge");
+            isDead = Animator::hash("IsDead"), move = Animator::hash("Move"),
+            fire = Animator::hash("Fire"), fillingBullets = Animator::hash("FillingBullets"),
+            firePose = Animator::hash("FirePose"), born = Animator::hash("Born"),
+            skill = Animator::hash("Skill"), moveAniSpeed = Animator::hash("MoveAniSpeed"),
+            fireSpeed = Animator::hash("FireSpeed"), melee = Animator::hash("Melee"),
+            meleeRecover = Animator::hash("MeleeRecover"), charge = Animator::hash("Charge");
 };
 const Names names;
 
@@ -234,7 +234,8 @@ void UnitAnim::PlayBakeAnim() {
 void UnitAnim::PlayActionMgrAnim() {
   LUA_METHOD(PlayActionMgrAnim);
   bool isDead = IsOn(actionMgrState_, ShootPreAniType::death);
-  currActionMgrAnimType = isDead ? ShootPreAniType::death : Latest(actionMgrState_, ShootPreAniType::idle);
+  currActionMgrAnimType =
+      isDead ? ShootPreAniType::death : Latest(actionMgrState_, ShootPreAniType::idle);
   actionMgr->PlaySkillIndex(static_cast<int>(currActionMgrAnimType), {}, false);
 }
 
@@ -284,7 +285,8 @@ void UnitAnim::SetBulletTimeEffect(bool select) {
 }
 void UnitAnim::ToSetToTransparent(float duration, const Delegate<void()>& action) {
   LUA_METHOD(ToSetToTransparent, duration, action);
-  if (bBakeRole_ && bakeRoleController) bakeRoleController->ToSetToTransparent(1, 0, duration, action, {});
+  if (bBakeRole_ && bakeRoleController)
+    bakeRoleController->ToSetToTransparent(1, 0, duration, action, {});
 }
 
 void UnitAnim::Pause() {

@@ -5,7 +5,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-Ref<engine::Transform> UnitBindManager::GetBindPointByKey(const Ref<ChaState>& chaState, const std::string& key) {
+Ref<engine::Transform> UnitBindManager::GetBindPointByKey(const Ref<ChaState>& chaState,
+                                                          const std::string& key) {
   LUA_METHOD(GetBindPointByKey, chaState, key);
   bindPoints.clear();
   Ref<engine::Transform> found;

@@ -64,7 +64,9 @@ bool UnitRotate::DoneRotate() const {
          std::min(0.01f, rotateSpeed * engine::Time::fixedDelta());
 }
 
-float UnitRotate::CurrentDegree() const { return dot(RotateNode()->localEulerAngles(), rotateAxis_); }
+float UnitRotate::CurrentDegree() const {
+  return dot(RotateNode()->localEulerAngles(), rotateAxis_);
+}
 
 REGISTER_TYPE(UnitRotate);
 

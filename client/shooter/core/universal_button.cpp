@@ -20,7 +20,8 @@ Vec3 Anchored(const Weak<Transform>& rect) {
 float HalfWidth(const Weak<Transform>& rect) { return rect ? rect->rect().width / 2 : 0; }
 
 Ref<engine::Tween> Resize(const Weak<UI::UImage>& graphic, float scale) {
-  return engine::scaleTo(graphic->transform(), Vec3::one * scale, 0.2f)->ease(engine::Ease::InOutElastic);
+  return engine::scaleTo(graphic->transform(), Vec3::one * scale, 0.2f)
+      ->ease(engine::Ease::InOutElastic);
 }
 
 }  // namespace
@@ -32,7 +33,7 @@ void UniversalButton::wake() {
   refScale = transform()->localScale();
   onPressedScale = refScale * 0.75f;
   img = object()->get<engine::Image>();
-  if (img) colorActive = img->color;
+  if (img) colorActive = img->color();
   UpdateButtonState();
 }
 
@@ -119,7 +120,8 @@ void UniversalButton::UpdateAiming(const PointerEvent& event) {
   fingerPosition.x = event.position.x;
   fingerPosition.y = event.position.y;
   rawDir = clampLength(fingerPosition - Anchored(aimer), aimerRadius);
-  if (aimer && pointer) pointer->setAnchoredPosition(aimer->anchoredPosition() + Vec2{rawDir.x, rawDir.y});
+  if (aimer && pointer)
+    pointer->setAnchoredPosition(aimer->anchoredPosition() + Vec2{rawDir.x, rawDir.y});
   UpdateDirection();
 }
 
@@ -145,15 +147,16 @@ void UniversalButton::UpdateButtonState() {
 void UniversalButton::UpdateColor() {
   LUA_METHOD(UpdateColor);
   if (!img) return;
-  img->color = state == ButtonState::Pressed    ? colorPressed
-               : state == ButtonState::Inactive ? colorInactive
-                                                : colorActive;
+  img->setColor(state == ButtonState::Pressed    ? colorPressed
+                : state == ButtonState::Inactive ? colorInactive
+                                                 : colorActive);
 }
 
 void UniversalButton::UpdateSkillCancellerState() {
   LUA_METHOD(UpdateSkillCancellerState);
   if (!skillCanceller) return;
-  if (!cachedSkillCanceller_) cachedSkillCanceller_ = skillCanceller->object()->get<SkillCanceller>();
+  if (!cachedSkillCanceller_)
+    cachedSkillCanceller_ = skillCanceller->object()->get<SkillCanceller>();
   canActivateSkill = !IsFingerOverSkillCancellerButton();
   ButtonState shown = canActivateSkill ? ButtonState::Active : ButtonState::Pressed;
   if (cachedSkillCanceller_) cachedSkillCanceller_->state = static_cast<int>(shown);

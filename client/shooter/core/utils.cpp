@@ -2,6 +2,7 @@
 
 #include "client/shooter/core/game_define.h"
 #include "engine/graphics/renderer.h"
+#include "engine/scene/scene.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -22,14 +23,15 @@ int Side(float value, float center, float width) {
 
 // Hit tests
 
-bool Utils::CircleHitOther(Vec3 circlePivot1, float circleRadius1, Vec3 shapePivot, float shapeDegree,
-                           Shape shape) {
+bool Utils::CircleHitOther(Vec3 circlePivot1, float circleRadius1, Vec3 shapePivot,
+                           float shapeDegree, Shape shape) {
   LUA_STATIC(Utils, CircleHitOther, circlePivot1, circleRadius1, shapePivot, shapeDegree, shape);
   switch (shape.shapeType) {
-    case EShape::Circular: return CircleHitCircle(circlePivot1, circleRadius1, shapePivot, shape.radius);
+    case EShape::Circular:
+      return CircleHitCircle(circlePivot1, circleRadius1, shapePivot, shape.radius);
     case EShape::Box:
-      return CircleHitRect(circlePivot1, circleRadius1, {shapePivot.x, shapePivot.z, shape.size.x, shape.size.z},
-                           shapeDegree);
+      return CircleHitRect(circlePivot1, circleRadius1,
+                           {shapePivot.x, shapePivot.z, shape.size.x, shape.size.z}, shapeDegree);
     case EShape::Sector:
       return CircleHitSector(circlePivot1, circleRadius1, shapePivot,
                              shapePivot + Turned({0, 0, shape.radius}, shapeDegree), shape.degree);
@@ -37,11 +39,14 @@ bool Utils::CircleHitOther(Vec3 circlePivot1, float circleRadius1, Vec3 shapePiv
   return false;
 }
 
-bool Utils::CircleHitCircle(Vec3 circlePivot1, float circleRadius1, Vec3 circlePivot2, float circleRadius2) {
+bool Utils::CircleHitCircle(Vec3 circlePivot1, float circleRadius1, Vec3 circlePivot2,
+                            float circleRadius2) {
   LUA_STATIC(Utils, CircleHitCircle, circlePivot1, circleRadius1, circlePivot2, circleRadius2);
-  return CircleHitCircle(OnGround(circlePivot1), circleRadius1, OnGround(circlePivot2), circleRadius2);
+  return CircleHitCircle(OnGround(circlePivot1), circleRadius1, OnGround(circlePivot2),
+                         circleRadius2);
 }
-bool Utils::CircleHitCircle(Vec2 circlePivot1, float circleRadius1, Vec2 circlePivot2, float circleRadius2) {
+bool Utils::CircleHitCircle(Vec2 circlePivot1, float circleRadius1, Vec2 circlePivot2,
+                            float circleRadius2) {
   LUA_STATIC_N(2, Utils, CircleHitCircle, circlePivot1, circleRadius1, circlePivot2, circleRadius2);
   Vec2 way = circlePivot1 - circlePivot2;
   float reach = circleRadius1 + circleRadius2;
@@ -65,11 +70,12 @@ bool Utils::CircleHitRect(Vec2 circlePivot, float circleRadius, Rect rect) {
   int x = Side(circlePivot.x, rect.x, rect.width), y = Side(circlePivot.y, rect.y, rect.height);
   if (x == 0) return y == 0 || std::abs(circlePivot.y - rect.y) <= rect.height / 2 + circleRadius;
   if (y == 0) return std::abs(circlePivot.x - rect.x) <= rect.width / 2 + circleRadius;
-  return InRange(circlePivot.x, circlePivot.y, rect.x + x * rect.width / 2, rect.y + y * rect.height / 2,
-                 circleRadius);
+  return InRange(circlePivot.x, circlePivot.y, rect.x + x * rect.width / 2,
+                 rect.y + y * rect.height / 2, circleRadius);
 }
 
-bool Utils::CircleHitSector(Vec3 circlePivot, float r, Vec3 shapePivot, Vec3 shapeFarPivot, float theta) {
+bool Utils::CircleHitSector(Vec3 circlePivot, float r, Vec3 shapePivot, Vec3 shapeFarPivot,
+                            float theta) {
   LUA_STATIC(Utils, CircleHitSector, circlePivot, r, shapePivot, shapeFarPivot, theta);
   Vec2 c = OnGround(circlePivot), o = OnGround(shapePivot);
   float reach = distance(OnGround(shapeFarPivot), o) + r;
@@ -88,7 +94,8 @@ float Utils::EvaluatePointToLine(float x, float y, float x1, float y1, float x2,
   return (y2 - y1) * x + (x1 - x2) * y + (y1 * x2 - x1 * y2);
 }
 
-bool Utils::IsCircleIntersectLineSeg(float x, float y, float r, float x1, float y1, float x2, float y2) {
+bool Utils::IsCircleIntersectLineSeg(float x, float y, float r, float x1, float y1, float x2,
+                                     float y2) {
   LUA_STATIC(Utils, IsCircleIntersectLineSeg, x, y, r, x1, y1, x2, y2);
   Vec2 point{x, y}, from{x1, y1}, way = Vec2{x2, y2} - from;
   float share = engine::clamp01(engine::divide(dot(point - from, way), dot(way, way)));
@@ -116,7 +123,8 @@ Vec3 Utils::Bezier2(Vec3 start, Vec3 control, Vec3 end, float t) {
 Vec3 Utils::Bezier3(Vec3 start, Vec3 control1, Vec3 control2, Vec3 end, float t) {
   LUA_STATIC(Utils, Bezier3, start, control1, control2, end, t);
   float u = 1 - t;
-  return start * (u * u * u) + control1 * (3 * t * u * u) + control2 * (3 * t * t * u) + end * (t * t * t);
+  return start * (u * u * u) + control1 * (3 * t * u * u) + control2 * (3 * t * t * u) +
+         end * (t * t * t);
 }
 
 std::vector<Vec3> Utils::Bezier2Path(Vec3 start, Vec3 control, Vec3 end, int pointCount) {
@@ -127,7 +135,8 @@ std::vector<Vec3> Utils::Bezier2Path(Vec3 start, Vec3 control, Vec3 end, int poi
   }
   return points;
 }
-std::vector<Vec3> Utils::Bezier3Path(Vec3 start, Vec3 control1, Vec3 control2, Vec3 end, int pointCount) {
+std::vector<Vec3> Utils::Bezier3Path(Vec3 start, Vec3 control1, Vec3 control2, Vec3 end,
+                                     int pointCount) {
   LUA_STATIC(Utils, Bezier3Path, start, control1, control2, end, pointCount);
   std::vector<Vec3> points;
   for (int i = 1; i <= pointCount; ++i) {
@@ -143,7 +152,8 @@ Ref<engine::Mesh> Utils::CreateNormalGrid(int xWidth, int yWidth) {
   Ref<engine::Mesh> mesh = New<engine::Mesh>();
   for (int i = 0; i <= yWidth; ++i) {
     for (int j = 0; j <= xWidth; ++j) {
-      mesh->vertices.push_back(Vec3{static_cast<float>(j), static_cast<float>(i), 0} * GameDefine::UNIT_LENGTH);
+      mesh->vertices.push_back(Vec3{static_cast<float>(j), static_cast<float>(i), 0} *
+                               GameDefine::UNIT_LENGTH);
       mesh->uv.push_back({engine::divide(static_cast<float>(j), static_cast<float>(xWidth)),
                           engine::divide(static_cast<float>(i), static_cast<float>(yWidth)), 0, 0});
     }
@@ -159,7 +169,8 @@ Ref<engine::Mesh> Utils::CreateNormalGrid(int xWidth, int yWidth) {
 
 bool Utils::CheckInterval(float newTime, float oldTime, float inerval) {
   LUA_STATIC(Utils, CheckInterval, newTime, oldTime, inerval);
-  return engine::toInt(engine::divide(newTime, inerval)) > engine::toInt(engine::divide(oldTime, inerval));
+  return engine::toInt(engine::divide(newTime, inerval)) >
+         engine::toInt(engine::divide(oldTime, inerval));
 }
 bool Utils::CheckTime(float newTime, float oldTime, float time) {
   LUA_STATIC(Utils, CheckTime, newTime, oldTime, time);
@@ -170,7 +181,8 @@ void Utils::ChangeLayer(const Ref<engine::SceneObject>& obj, int layer, bool chi
   LUA_STATIC(Utils, ChangeLayer, obj, layer, children);
   obj->setLayer(layer);
   if (!children) return;
-  for (const Ref<engine::SceneObject>& child : std::vector(obj->children())) ChangeLayer(child, layer, true);
+  for (const Ref<engine::SceneObject>& child : std::vector(obj->children()))
+    ChangeLayer(child, layer, true);
 }
 
 void Utils::ClearTrailRenderPoint(const Ref<engine::SceneObject>& obj) {

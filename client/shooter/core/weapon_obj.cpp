@@ -5,7 +5,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-WeaponObj::WeaponObj(const Ref<ShootingGame::WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp)
+WeaponObj::WeaponObj(const Ref<ShootingGame::WeaponInfo>& weaponInfo,
+                     const Ref<PropertyInfo>& weaponProp)
     : weaponProp(weaponProp), ammo(weaponInfo->ammunitionNumber), weaponInfo_(weaponInfo) {
   LUA_CONSTRUCTOR(WeaponObj, weaponInfo, weaponProp);
 }

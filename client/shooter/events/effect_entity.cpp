@@ -5,6 +5,7 @@
 #include "client/shooter/events/shoot_effect_manager.h"
 #include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
+#include "engine/scene/scene.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -44,7 +45,8 @@ bool EffectEntity::IsBindTransform() const {
 std::vector<Ref<Emitter>> EffectEntity::ParticleSystems() {
   LUA_GET(ParticleSystems);
   if (particleSystems_.empty() && effectTRS) {
-    for (const auto& one : effectTRS->object()->allInChildren<Emitter>(true)) particleSystems_.push_back(one);
+    for (const auto& one : effectTRS->object()->allInChildren<Emitter>(true))
+      particleSystems_.push_back(one);
   }
   std::vector<Ref<Emitter>> alive;
   for (const auto& one : particleSystems_) {
@@ -65,7 +67,7 @@ std::vector<Ref<Material>> EffectEntity::ParticleRenderMaterial() {
     if (shared && shared->name() == particles->trailMaterial->name()) {
       particles->trailMaterial = own;
     } else {
-      particles->trailMaterial = copy(particles->trailMaterial);
+      particles->trailMaterial = New<Material>(particles->trailMaterial);
       particleRenderMaterial_.push_back(particles->trailMaterial);
     }
   }
@@ -206,7 +208,8 @@ void EffectEntity::SetParentEffectManager() {
 void EffectEntity::ClearTrailRenderPoint() {
   LUA_METHOD(ClearTrailRenderPoint);
   if (!effectTRS) return;
-  for (const auto& trail : effectTRS->object()->allInChildren<engine::TrailRenderer>(true)) trail->clear();
+  for (const auto& trail : effectTRS->object()->allInChildren<engine::TrailRenderer>(true))
+    trail->clear();
 }
 
 void EffectEntity::Pause() {

@@ -2,8 +2,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-EffectInfo::EffectInfo(const std::string& prefabPath, const std::string& bindPointName, float lifeTime,
-                       bool isSingle)
+EffectInfo::EffectInfo(const std::string& prefabPath, const std::string& bindPointName,
+                       float lifeTime, bool isSingle)
     : prefabPath(prefabPath), bindPointName(bindPointName), lifeTime(lifeTime), isSingle(isSingle) {
   LUA_CONSTRUCTOR(EffectInfo, prefabPath, bindPointName, lifeTime, isSingle);
 }

@@ -101,7 +101,8 @@ void LTransform::BindTransform(const Ref<Transform>& transform) {
   if (transform->object()->active() != active_) transform->object()->setActive(active_);
 }
 
-void LTransform::DOPath(const std::vector<Vec3>& path, float duration, const Delegate<void()>& completeBack) {
+void LTransform::DOPath(const std::vector<Vec3>& path, float duration,
+                        const Delegate<void()>& completeBack) {
   LUA_METHOD(DOPath, path, duration, completeBack);
   if (path.empty()) return completeBack();
   doPathStartPos_ = position();

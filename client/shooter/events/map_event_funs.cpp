@@ -25,7 +25,9 @@ namespace {
 
 constexpr int lightSaber = 1008;
 
-void Send(int event, const Args& values) { LuaEventManager::Instance()->SendSpecialEventToLua(event, values); }
+void Send(int event, const Args& values) {
+  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
+}
 // What the rules show, with the settings of these types. They may complete the node.
 template <class... Types>
 void Notify(int key, const Node& node) {
@@ -183,14 +185,16 @@ void MapEventFuns::CollectThings(const Event& eventObj, const Node& node) {
   ShootAudioManager::Instance()->PlaySound(item->itemAudio, none, true);
   Ref<ChaState> taker = CharacterManager::Instance()->GetChaStateByDialogId(0);
   if (item->getEffect > 0 && taker) {
-    ShootEffectManager::Instance()->CreateEffect(item->getEffect, taker, engine::Quat::identity, false);
+    ShootEffectManager::Instance()->CreateEffect(item->getEffect, taker, engine::Quat::identity,
+                                                 false);
   }
   Notify<int, int>(Key::GetItem, node);
 }
 
 void MapEventFuns::UpdateTaskProgress(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateTaskProgress, eventObj, node);
-  ShootTaskManager::Instance()->UpdateTaskProgress(node->eveParams.Get<int>(0), node->eveParams.Get<int>(1));
+  ShootTaskManager::Instance()->UpdateTaskProgress(node->eveParams.Get<int>(0),
+                                                   node->eveParams.Get<int>(1));
   node->isComplete = true;
   Notify<int, int>(Key::UpdateTaskProgress, node);
 }

@@ -1,3 +1,5 @@
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_power_manager.h"
@@ -9,8 +11,6 @@
 #include "client/shooter/core/dynamic_view_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/shoot_local_data_manager.h"
-#include "client/core/lua_event_key.h"
-#include "client/core/lua_event_manager.h"
 #include "client/shooter/events/map_event_funs.h"
 #include "client/shooter/events/map_event_manager.h"
 #include "client/shooter/events/map_event_show.h"
@@ -34,8 +34,10 @@ Ref<ChaState> CharacterOf(const Node& node) {
   return CharacterManager::Instance()->GetChaStateByDialogId(node->eveParams.Get<int>(0));
 }
 // An error line for a character that isn't there.
-void Missing(const std::string& text, const Event& event, const std::string& before, const Node& node) {
-  engine::Log::error(text + std::to_string(event->eventId) + before + std::to_string(node->eveParams.Get<int>(0)));
+void Missing(const std::string& text, const Event& event, const std::string& before,
+             const Node& node) {
+  engine::Log::error(text + std::to_string(event->eventId) + before +
+                     std::to_string(node->eveParams.Get<int>(0)));
 }
 
 template <class Manager>
@@ -88,7 +90,8 @@ void MapEventFuns::PlayDynamicViewAnim(const Event& eventObj, const Node& node) 
 void MapEventFuns::PlayBakeViewAnim(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, PlayBakeViewAnim, eventObj, node);
   node->isComplete = true;
-  DynamicViewManager::Instance()->PlayBakeAnim(node->eveParams.Get<int>(0), node->eveParams.Get<int>(1), {});
+  DynamicViewManager::Instance()->PlayBakeAnim(node->eveParams.Get<int>(0),
+                                               node->eveParams.Get<int>(1), {});
 }
 
 // Characters
@@ -98,7 +101,8 @@ void MapEventFuns::PlayUnitAnim(const Event& eventObj, const Node& node) {
   Ref<ChaState> one = CharacterOf(node);
   if (!one) return;
   one->AIEnabled = false;
-  node->isComplete = one->PlayEventAnim(node->eveParams.Get<std::string>(1), node->eveParams.Get<bool>(2));
+  node->isComplete =
+      one->PlayEventAnim(node->eveParams.Get<std::string>(1), node->eveParams.Get<bool>(2));
 }
 void MapEventFuns::UpdateObjPosition(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateObjPosition, eventObj, node);
@@ -154,8 +158,8 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
       {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
   const CharacterInfo& info = one->characterInfo;
   if (int limit = one->property()->HPLimit(); limit > 0) {
-    MapEventShow::HpChange(one->chaId, static_cast<int>(info.chaType), 0, limit, info.hpUIHeigth, info.hpUIWidth,
-                           one->Shield(), false);
+    MapEventShow::HpChange(one->chaId, static_cast<int>(info.chaType), 0, limit, info.hpUIHeigth,
+                           info.hpUIWidth, one->Shield(), false);
   }
   one->CancelAttack(false);
   Delegate<void()> remove = [one, node] {
@@ -178,7 +182,8 @@ void MapEventFuns::UpdatePlayerControlState(const Event& eventObj, const Node& n
   LUA_STATIC(MapEventFuns, UpdatePlayerControlState, eventObj, node);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   bool isFree = node->eveParams.Get<bool>(0);
-  if (player) player->timelineControlState = isFree ? ChaControlState::origin : ChaControlState::stun;
+  if (player)
+    player->timelineControlState = isFree ? ChaControlState::origin : ChaControlState::stun;
   node->isComplete = true;
 }
 void MapEventFuns::KillAllEnemy(const Event& eventObj, const Node& node) {
@@ -233,7 +238,8 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
 void MapEventFuns::DropItem(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, DropItem, eventObj, node);
   const Args& set = node->eveParams;
-  MapEventManager::Instance()->CreateCollectItemEvent(set.Get<int>(0), set.Get<int>(1), set.Get<int>(2));
+  MapEventManager::Instance()->CreateCollectItemEvent(set.Get<int>(0), set.Get<int>(1),
+                                                      set.Get<int>(2));
   node->isComplete = true;
 }
 void MapEventFuns::SceneItem(const Event& eventObj, const Node& node) {
@@ -276,13 +282,14 @@ void MapEventFuns::SetCameraMove(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, SetCameraMove, eventObj, node);
   const Args& set = node->eveParams;
   float seconds = set.Get<float>(1);
-  ShootCameraManager::Instance()->MoveCamera(static_cast<ECameraOperation>(set.Get<int>(0)), 0, set.Get<Vec3>(2),
-                                             seconds, 0, set.Get<Vec3>(3), seconds, 0, set.Get<float>(4), seconds,
-                                             Completes(node));
+  ShootCameraManager::Instance()->MoveCamera(
+      static_cast<ECameraOperation>(set.Get<int>(0)), 0, set.Get<Vec3>(2), seconds, 0,
+      set.Get<Vec3>(3), seconds, 0, set.Get<float>(4), seconds, Completes(node));
 }
 void MapEventFuns::ResetFollowPos(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, ResetFollowPos, eventObj, node);
-  ShootCameraManager::Instance()->ResetFollowCameraPos(node->eveParams.Get<float>(0), Completes(node));
+  ShootCameraManager::Instance()->ResetFollowCameraPos(node->eveParams.Get<float>(0),
+                                                       Completes(node));
 }
 void MapEventFuns::ShowBossFeature(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, ShowBossFeature, eventObj, node);
@@ -306,9 +313,12 @@ void MapEventFuns::PlayMusic(const Event& eventObj, const Node& node) {
     case EAudioLayer::Ambient: audio->PlayAmbient(path, loops); break;
     case EAudioLayer::Voice: AudioManager::Instance()->PlayVoice(path); break;
     case EAudioLayer::Sound:
-      if (!plays) audio->StopAllLoopSound();
-      else if (loops) audio->PlayLoopSound(path);
-      else audio->PlaySound(path, none, true);
+      if (!plays)
+        audio->StopAllLoopSound();
+      else if (loops)
+        audio->PlayLoopSound(path);
+      else
+        audio->PlaySound(path, none, true);
       break;
     case EAudioLayer::UI: AudioManager::Instance()->PlayUISound(path); break;
     default: break;

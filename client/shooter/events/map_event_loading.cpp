@@ -18,16 +18,25 @@ Args ParamsOf(const MapEventNodeConfig& c) {
     case DoType::Talk: return {c.Talk_ID};
     case DoType::Bubble: return {c.Bubble_ID, c.Bubble_NPC_ID, c.Bubble_Direction, c.StateOffset};
     case DoType::CollectWeapon: return {c.CollectWeapon_WeaponId};
-    case DoType::UpdateTaskProgress: return {c.UpdateTaskProgress_TaskId, c.UpdateTaskProgress_UpdateNum};
+    case DoType::UpdateTaskProgress:
+      return {c.UpdateTaskProgress_TaskId, c.UpdateTaskProgress_UpdateNum};
     case DoType::CollectThings: return {c.CollectThings_ItemId, c.CollectThings_ItemNum};
     case DoType::LoseThings: return {c.LoseThings_ItemId, c.LoseThings_ItemNum};
-    case DoType::ShowProgressBar: return {c.ShowProgressBar_Type, c.ShowProgressBar_ID, c.ShowProgressBar_Duration, c.ShowProgressBar_Offset};
-    case DoType::UpdateMapDynamicGroupEnable: return {c.DynamicEnableGroup_ID, c.DynamicEnableGroup_Status};
-    case DoType::UpdateMapDynamicObstacleEnable: return {c.DynamicEnableObstacle_ID, c.DynamicEnableObstacle_Status};
-    case DoType::UpdateMapDynamicViewEnable: return {c.DynamicEnableView_ID, c.DynamicEnableView_Status};
-    case DoType::UpdateMapDynamicColliderEnable: return {c.DynamicEnableCollider_ID, c.DynamicEnableCollider_Status};
-    case DoType::UpdateMapDynamicEnemyEnable: return {c.DynamicEnableEnemy_ID, c.DynamicEnableEnemy_Status};
-    case DoType::PlayDynamicViewAnim: return {c.DynamicAniView_ID, c.DynamicAniView_Status, c.DynamicAniView_Finish};
+    case DoType::ShowProgressBar:
+      return {c.ShowProgressBar_Type, c.ShowProgressBar_ID, c.ShowProgressBar_Duration,
+              c.ShowProgressBar_Offset};
+    case DoType::UpdateMapDynamicGroupEnable:
+      return {c.DynamicEnableGroup_ID, c.DynamicEnableGroup_Status};
+    case DoType::UpdateMapDynamicObstacleEnable:
+      return {c.DynamicEnableObstacle_ID, c.DynamicEnableObstacle_Status};
+    case DoType::UpdateMapDynamicViewEnable:
+      return {c.DynamicEnableView_ID, c.DynamicEnableView_Status};
+    case DoType::UpdateMapDynamicColliderEnable:
+      return {c.DynamicEnableCollider_ID, c.DynamicEnableCollider_Status};
+    case DoType::UpdateMapDynamicEnemyEnable:
+      return {c.DynamicEnableEnemy_ID, c.DynamicEnableEnemy_Status};
+    case DoType::PlayDynamicViewAnim:
+      return {c.DynamicAniView_ID, c.DynamicAniView_Status, c.DynamicAniView_Finish};
     case DoType::UpdatePlayerControlState: return {c.LimitPlayer};
     case DoType::PlayObjAnim: return {c.PlayObj_ID, c.PlayObjAni_Path, c.PlayObjAni_Enable};
     case DoType::UpdateObjPosition: return {c.RotaObj_ID, c.RotaObjToRota};
@@ -49,7 +58,9 @@ Args ParamsOf(const MapEventNodeConfig& c) {
     case DoType::ChangeObjCamp: return {c.DelObj_ID, c.CampType};
     case DoType::SetObjAnimController: return {c.DelObj_ID, c.ObjAnimControllerPath};
     case DoType::SetCameraFollow: return {c.BCamFollow};
-    case DoType::SetCameraMove: return {c.CameraOperationType, c.CameraDuration, c.CameraTargetPos, c.CameraTargetRota, c.CameraTargetFov};
+    case DoType::SetCameraMove:
+      return {c.CameraOperationType, c.CameraDuration, c.CameraTargetPos, c.CameraTargetRota,
+              c.CameraTargetFov};
     case DoType::EnableAI: return {c.DelObj_ID, c.Enable_AI};
     case DoType::ChangePanelShow: return {c.PanelName, c.PanelParam};
     case DoType::SaveBornPosition: return {c.BornPosition};
@@ -58,10 +69,19 @@ Args ParamsOf(const MapEventNodeConfig& c) {
     case DoType::PlaySound: return {c.MusicPath};
     case DoType::ResetFollowPos: return {c.CameraSpeed};
     case DoType::ShowWeaponInfo:
-      return {c.StateID, c.StateOffset, engine::Vec3{c.PicSize.x, c.PicSize.y, 0}, c.TriggerEvent_ID,
-              c.CollectWeapon_WeaponId};
+      return {c.StateID, c.StateOffset, engine::Vec3{c.PicSize.x, c.PicSize.y, 0},
+              c.TriggerEvent_ID, c.CollectWeapon_WeaponId};
     case DoType::ShowMonsterInfo: return {c.MonsterName, c.MonsterIcon, c.MonsterDesc};
-    case DoType::ShowBossFeature: return {c.CameraSpeed, c.CameraTargetPos, c.CameraTargetRota, c.CameraDuration, c.DynamicEnableGroup_ID, c.BossName, c.BossSkill1, c.BossSkill2, c.BossSkill3};
+    case DoType::ShowBossFeature:
+      return {c.CameraSpeed,
+              c.CameraTargetPos,
+              c.CameraTargetRota,
+              c.CameraDuration,
+              c.DynamicEnableGroup_ID,
+              c.BossName,
+              c.BossSkill1,
+              c.BossSkill2,
+              c.BossSkill3};
     case DoType::PauseLogic: return {c.MonsterGroupOpen};
     case DoType::EffectFly: return {c.PanelName, c.BossName, c.BornPosition, c.StateType};
     case DoType::CreatEffectById: return {c.DelObj_ID, c.EffectId, c.StateOffset, c.MusicPath};
@@ -94,8 +114,9 @@ Args ParamsOf(const MapEventTriggerConfig& c) {
 void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) {
   LUA_METHOD(LoadMapEvent, script);
   currActiveEventTrigger = none;
-  auto saved = ShootLocalDataManager::Instance();
-  std::vector<int> finished = saved->CheckNeedSave() ? saved->GetFinishEventList() : std::vector<int>();
+  Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
+  std::vector<int> finished =
+      saved->CheckNeedSave() ? saved->GetFinishEventList() : std::vector<int>();
   for (const MapEventTriggerConfig& config : script->triggers) {
     if (std::ranges::count(finished, config.eventId)) continue;
     eventId_ = std::max(eventId_, config.eventId);
@@ -104,8 +125,8 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
     for (const MapEventNodeConfig& node : event.nodes) {
       nodes.push_back(New<MapEventNode>(node.doEvent, ParamsOf(node)));
     }
-    auto model = New<MapEventModel>(nodes, event.weight, event.runType, event.triggerImagePath, event.canInterrupt,
-                                    event.canRepeat, event.clickAudioPath);
+    auto model = New<MapEventModel>(nodes, event.weight, event.runType, event.triggerImagePath,
+                                    event.canInterrupt, event.canRepeat, event.clickAudioPath);
     auto trigger = New<MapEventTrigger>(config.eventId, config.triggerType, model);
     trigger->SetTriggerParams(ParamsOf(config));
     allTriggerList.push_back(trigger);

@@ -22,10 +22,13 @@ using engine::Vec3;
 
 namespace {
 
-int Param(const Args& params, size_t index) { return index < params.size() ? params.Get<int>(index) : 0; }
+int Param(const Args& params, size_t index) {
+  return index < params.size() ? params.Get<int>(index) : 0;
+}
 
 void Report(int level, int event, int node, int seconds) {
-  LuaManager::Instance()->CallLuaFunc("ShootData.DceShootClientReportLog", {level, event, node, seconds});
+  LuaManager::Instance()->CallLuaFunc("ShootData.DceShootClientReportLog",
+                                      {level, event, node, seconds});
 }
 
 // Whether the trigger's area is in one of these states.
@@ -96,7 +99,7 @@ int MapEventManager::GenerateEventId() {
 }
 void MapEventManager::SaveEventData() {
   LUA_METHOD(SaveEventData);
-  auto saved = ShootLocalDataManager::Instance();
+  Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   if (!saved->CheckNeedSave()) return;
   for (int id : completeEventList) saved->SetFinishEventList(id);
 }
@@ -111,9 +114,12 @@ bool MapEventManager::IsMet(const MapEventTrigger& trigger) const {
     case TriggerType::ColliderExit: return IsIn(trigger, {EMapColliderState::Exit});
     case TriggerType::ObjKilled: return TriggerObjKilled(id);
     case TriggerType::GetItem: return TriggerGetItem(id);
-    case TriggerType::EnemyGroupKilled: return id > 0 && DynamicUnitManager::Instance()->IsUnitGroupDead(id);
-    case TriggerType::CompleteTask: return id > 0 && ShootTaskManager::Instance()->TaskIsComplete(id);
-    case TriggerType::TriggerHeal: return IsEntered(trigger) && !CharacterManager::Instance()->CheckIsFullHp();
+    case TriggerType::EnemyGroupKilled:
+      return id > 0 && DynamicUnitManager::Instance()->IsUnitGroupDead(id);
+    case TriggerType::CompleteTask:
+      return id > 0 && ShootTaskManager::Instance()->TaskIsComplete(id);
+    case TriggerType::TriggerHeal:
+      return IsEntered(trigger) && !CharacterManager::Instance()->CheckIsFullHp();
     case TriggerType::MulColliderEnter:
       return currActiveEventTrigger && IsEntered(trigger) &&
              currActiveEventTrigger->eventId == Param(trigger.triggerParams, 2);
@@ -160,7 +166,8 @@ bool MapEventManager::TryAddRunMapEvent(const Ref<MapEventTrigger>& trigger) {
   if (!MayRun(*trigger)) return false;
   if (trigger->model->runType == EMapEventRunType::passive) {
     AddRunMapEvent(trigger);
-  } else if (!currActiveEventTrigger || currActiveEventTrigger->model->weight < trigger->model->weight) {
+  } else if (!currActiveEventTrigger ||
+             currActiveEventTrigger->model->weight < trigger->model->weight) {
     currActiveEventTrigger = trigger;
   }
   return false;
@@ -222,8 +229,10 @@ void MapEventManager::Run(float deltaTime) {
   for (const auto& [id, running] : runEventDict) {
     Ref<MapEventObj> event = running;
     event->timeElapsed += event->timeScale * deltaTime;
-    bool fine = engine::guarded("event " + std::to_string(id), [&] { Walk(*event, event, deltaTime, next); });
-    if (!fine || std::ranges::all_of(event->model->nodes, [](const auto& node) { return node->isComplete; })) {
+    bool fine = engine::guarded("event " + std::to_string(id),
+                                [&] { Walk(*event, event, deltaTime, next); });
+    if (!fine || std::ranges::all_of(event->model->nodes,
+                                     [](const auto& node) { return node->isComplete; })) {
       over.push_back(id);
     }
   }
@@ -232,7 +241,8 @@ void MapEventManager::Run(float deltaTime) {
 }
 
 // Up to the next node that the event has to wait at. Starts of other events wait until all have walked.
-void MapEventManager::Walk(MapEventObj& event, const Ref<MapEventObj>& keep, float deltaTime, int& next) {
+void MapEventManager::Walk(MapEventObj& event, const Ref<MapEventObj>& keep, float deltaTime,
+                           int& next) {
   std::vector<Ref<MapEventNode>> nodes = event.model->nodes;
   for (size_t i = 0; i < nodes.size(); ++i) {
     MapEventNode& node = *nodes[i];
@@ -264,8 +274,9 @@ void MapEventManager::Walk(MapEventObj& event, const Ref<MapEventObj>& keep, flo
       node.isComplete = true;
       continue;
     }
-    bool fine = engine::guarded("event " + std::to_string(event.eventId) + ", " + engine::enumName(node.doEvent),
-                                [&] { (*action)(keep, nodes[i]); });
+    bool fine = engine::guarded(
+        "event " + std::to_string(event.eventId) + ", " + engine::enumName(node.doEvent),
+        [&] { (*action)(keep, nodes[i]); });
     if (!fine) node.isComplete = true;
   }
 }
@@ -274,7 +285,8 @@ void MapEventManager::Finish(int id) {
   const Ref<MapEventObj>* running = runEventDict.find(id);
   if (!running) return;
   Ref<MapEventModel> model = (*running)->model;
-  if (currActiveEventTrigger && currActiveEventTrigger->eventId == id) currActiveEventTrigger = none;
+  if (currActiveEventTrigger && currActiveEventTrigger->eventId == id)
+    currActiveEventTrigger = none;
   if (model->canRepeat) {
     model->Reset();
   } else {
@@ -283,8 +295,6 @@ void MapEventManager::Finish(int id) {
   completeEventList.push_back(id);
   runEventDict.erase(id);
 }
-
-REGISTER_TYPE(MapEventManager);
 
 }  // namespace client::Vorn::ShootingGame
 

@@ -71,8 +71,9 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
                        (), ())
 
  private:
-  void PlaceWeapon(int eventId, int weaponId, const Ref<MapDynamicView>& view, engine::Vec3 position,
-                   engine::Quat rotation, engine::Vec3 scale, EMapEventDoType last, const Args& lastParams);
+  void PlaceWeapon(int eventId, int weaponId, const Ref<MapDynamicView>& view,
+                   engine::Vec3 position, engine::Quat rotation, engine::Vec3 scale,
+                   EMapEventDoType last, const Args& lastParams);
   void Trigger();
   bool IsMet(const MapEventTrigger& trigger) const;
   bool TriggerObjKilled(int id) const;  // both for the rules to fill

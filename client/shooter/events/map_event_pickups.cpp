@@ -1,7 +1,7 @@
 #include "client/assets/asset_reference.h"
 #include "client/assets/res_manager.h"
-#include "client/core/lua_data_interface.h"
 #include "client/core/logger.h"
+#include "client/core/lua_data_interface.h"
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/dynamic_collider_manager.h"
 #include "client/shooter/core/dynamic_group_manager.h"
@@ -12,6 +12,7 @@
 #include "client/shooter/events/map_event_manager.h"
 #include "client/shooter/events/map_event_show.h"
 #include "engine/assets/template.h"
+#include "engine/motion/tween.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -25,12 +26,13 @@ namespace {
 constexpr int lightSaber = 1008;
 using Nodes = std::initializer_list<std::pair<DoType, Args>>;
 
-Ref<MapEventTrigger> MakeEvent(int id, EMapEventTriggerType type, const Args& params, EMapEventRunType runs,
-                               const std::string& image, bool canRepeat, Nodes steps) {
+Ref<MapEventTrigger> MakeEvent(int id, EMapEventTriggerType type, const Args& params,
+                               EMapEventRunType runs, const std::string& image, bool canRepeat,
+                               Nodes steps) {
   std::vector<Ref<MapEventNode>> nodes;
   for (const auto& [what, with] : steps) nodes.push_back(New<MapEventNode>(what, with));
-  auto trigger =
-      New<MapEventTrigger>(id, type, New<MapEventModel>(nodes, 0, runs, image, false, canRepeat, ""));
+  auto trigger = New<MapEventTrigger>(
+      id, type, New<MapEventModel>(nodes, 0, runs, image, false, canRepeat, ""));
   trigger->SetTriggerParams(params);
   return trigger;
 }
@@ -44,7 +46,8 @@ bool IsPassed(bool ignorePass) {
 
 Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
   LUA_METHOD(GetItemConfig, itemId);
-  if (auto known = shootItemConfig_.find(itemId); known != shootItemConfig_.end()) return known->second;
+  if (auto known = shootItemConfig_.find(itemId); known != shootItemConfig_.end())
+    return known->second;
   LuaTable table = LuaDataInterface::GetLuaConfigTable("GetShootItemNatvInfo", itemId);
   if (table) return shootItemConfig_[itemId] = table.As<Ref<ShootItem>>();
   Logger::LogError("找不到shootItemId：" + std::to_string(itemId));
@@ -53,16 +56,21 @@ Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
 
 // Weapons: the fire button takes them up. Whoever stands there sees where, and what it is.
 
-void MapEventManager::PlaceWeapon(int eventId, int weaponId, const Ref<MapDynamicView>& view, Vec3 position,
-                                  Quat rotation, Vec3 scale, DoType last, const Args& lastParams) {
-  view->loadCallBack = {this, [this, view = Weak<MapDynamicView>(view)] {
-                          Delegate<void(Ref<engine::Entity>)> shine{this, [view](const Ref<engine::Entity>& asset) {
-                            auto light = refCast<engine::Template>(asset);
-                            if (light && view && view->gameObj) copy(light, view->gameObj);
-                          }};
-                          highlights_.push_back(ResManager::Instance()->AsyncLoad("Models/Prefabs/gfx_xweapon_ts_01", shine));
-                        }};
-  auto area = DynamicColliderManager::Instance()->CreateNewCollider(true, position, rotation, scale, Shape(0.5f));
+void MapEventManager::PlaceWeapon(int eventId, int weaponId, const Ref<MapDynamicView>& view,
+                                  Vec3 position, Quat rotation, Vec3 scale, DoType last,
+                                  const Args& lastParams) {
+  view->loadCallBack = {
+      this, [this, view = Weak<MapDynamicView>(view)] {
+        Delegate<void(Ref<engine::Entity>)> shine{this, [view](const Ref<engine::Entity>& asset) {
+                                                    auto light = refCast<engine::Template>(asset);
+                                                    if (light && view && view->gameObj)
+                                                      copy(light, view->gameObj);
+                                                  }};
+        highlights_.push_back(
+            ResManager::Instance()->AsyncLoad("Models/Prefabs/gfx_xweapon_ts_01", shine));
+      }};
+  auto area = DynamicColliderManager::Instance()->CreateNewCollider(true, position, rotation, scale,
+                                                                    Shape(0.5f));
   Args lastOnes = lastParams.size() > 0 ? lastParams : Args{area->id, false};
   allTriggerList.push_back(MakeEvent(eventId, EMapEventTriggerType::ColliderEnter, {area->id, 0},
                                      EMapEventRunType::Active, "STG_BT_shiqu", false,
@@ -71,53 +79,61 @@ void MapEventManager::PlaceWeapon(int eventId, int weaponId, const Ref<MapDynami
                                       {last, lastOnes}}));
   MapEventShow::ShowWeaponTitle(1, weaponId, view->id);
   Args whileOffered{area->id, 0, eventId};
-  allTriggerList.push_back(
-      MakeEvent(GenerateEventId(), EMapEventTriggerType::MulColliderEnter, whileOffered, EMapEventRunType::passive, "",
-                true,
-                {{DoType::ShowClickArea, {view->id, Vec3{0, 0.5f, 0}, engine::Vec2{150, 70}, eventId}},
-                 {DoType::EnterCollider, {1, weaponId}}}));
+  allTriggerList.push_back(MakeEvent(
+      GenerateEventId(), EMapEventTriggerType::MulColliderEnter, whileOffered,
+      EMapEventRunType::passive, "", true,
+      {{DoType::ShowClickArea, {view->id, Vec3{0, 0.5f, 0}, engine::Vec2{150, 70}, eventId}},
+       {DoType::EnterCollider, {1, weaponId}}}));
 }
 
-void MapEventManager::CreateCollectWeaponEvent(int eventId, int weaponId, Vec3 position, Quat rotation, Vec3 scale,
-                                               bool ignorePass) {
+void MapEventManager::CreateCollectWeaponEvent(int eventId, int weaponId, Vec3 position,
+                                               Quat rotation, Vec3 scale, bool ignorePass) {
   LUA_METHOD(CreateCollectWeaponEvent, eventId, weaponId, position, rotation, scale, ignorePass);
   if (weaponId == lightSaber) {
     return CreateColletMeleeWeaponEvent(eventId, weaponId, position, rotation, scale, ignorePass);
   }
   if (IsPassed(ignorePass)) return;
   auto weapon = CharacterManager::Instance()->GetWeaponConfigById(weaponId);
-  auto view =
-      DynamicViewManager::Instance()->CreateNewView(true, position + Vec3{0, 0.2f, 0}, weapon->modelPath);
-  PlaceWeapon(eventId, weaponId, view, position, rotation, scale, DoType::UpdateMapDynamicColliderEnable, {});
+  auto view = DynamicViewManager::Instance()->CreateNewView(true, position + Vec3{0, 0.2f, 0},
+                                                            weapon->modelPath);
+  PlaceWeapon(eventId, weaponId, view, position, rotation, scale,
+              DoType::UpdateMapDynamicColliderEnable, {});
   Args whileOffered = allTriggerList.back()->triggerParams;
-  allTriggerList.push_back(
-      MakeEvent(GenerateEventId(), EMapEventTriggerType::MulColliderEnter, whileOffered, EMapEventRunType::passive, "",
-                true, {{DoType::ShowWeaponInfo, {view->id, Vec3{0, 3.2f, 0}, Vec3(), eventId, weaponId}}}));
+  allTriggerList.push_back(MakeEvent(
+      GenerateEventId(), EMapEventTriggerType::MulColliderEnter, whileOffered,
+      EMapEventRunType::passive, "", true,
+      {{DoType::ShowWeaponInfo, {view->id, Vec3{0, 3.2f, 0}, Vec3(), eventId, weaponId}}}));
 }
 
-void MapEventManager::CreateColletMeleeWeaponEvent(int eventId, int weaponId, Vec3 position, Quat rotation,
-                                                   Vec3 scale, bool ignorePass) {
-  LUA_METHOD(CreateColletMeleeWeaponEvent, eventId, weaponId, position, rotation, scale, ignorePass);
+void MapEventManager::CreateColletMeleeWeaponEvent(int eventId, int weaponId, Vec3 position,
+                                                   Quat rotation, Vec3 scale, bool ignorePass) {
+  LUA_METHOD(CreateColletMeleeWeaponEvent, eventId, weaponId, position, rotation, scale,
+             ignorePass);
   if (IsPassed(ignorePass)) return;
   auto weapon = CharacterManager::Instance()->GetWeaponConfigById(weaponId);
-  auto view = DynamicViewManager::Instance()->CreateNewView(true, weapon->modelPath, position, rotation, scale);
+  auto view = DynamicViewManager::Instance()->CreateNewView(true, weapon->modelPath, position,
+                                                            rotation, scale);
   PlaceWeapon(eventId, weaponId, view, position, rotation, scale, DoType::EffectFly,
-              {std::string("UIShootMain"), std::string("Models/Prefabs/gfx_common_nengliang01"), position, 1});
+              {std::string("UIShootMain"), std::string("Models/Prefabs/gfx_common_nengliang01"),
+               position, 1});
 }
 
 // What somebody threw away flies out ahead of them.
-void MapEventManager::CreateCollectWeaponEvent(const Ref<ChaState>& chaState, const Ref<WeaponObj>& oldWeapon) {
+void MapEventManager::CreateCollectWeaponEvent(const Ref<ChaState>& chaState,
+                                               const Ref<WeaponObj>& oldWeapon) {
   LUA_METHOD_N(2, CreateCollectWeaponEvent, chaState, oldWeapon);
   if (!oldWeapon->weaponTRS) return;
   Ref<SceneObject> thrown = copy(oldWeapon->weaponTRS->object(), object());
   thrown->setActive(true);
   thrown->transform()->setPosition(oldWeapon->weaponTRS->position());
   Vec3 from = chaState->transform->position(), end;
-  ShootGameManager::Instance()->mapInfo->GetPosByRay(from, from + chaState->transform->forward() * 2, end);
+  ShootGameManager::Instance()->mapInfo->GetPosByRay(
+      from, from + chaState->transform->forward() * 2, end);
   int weaponId = oldWeapon->WeaponInfo()->id;
   Delegate<void()> land{this, [this, weaponId, end, thrown = Weak<SceneObject>(thrown)] {
                           engine::destroy(thrown.lock());
-                          CreateCollectWeaponEvent(GenerateEventId(), weaponId, end, Quat::identity, Vec3::one, true);
+                          CreateCollectWeaponEvent(GenerateEventId(), weaponId, end, Quat::identity,
+                                                   Vec3::one, true);
                         }};
   engine::moveAlong(thrown->transform(), Utils::Bezier2Path(from, (from + end) / 2, end, 5), 0.3f)
       ->ease(engine::Ease::Linear)
@@ -126,16 +142,20 @@ void MapEventManager::CreateCollectWeaponEvent(const Ref<ChaState>& chaState, co
 
 // Items: walking over them is enough.
 
-void MapEventManager::CreateCollectItemEvent(int eventId, int itemId, int count, Vec3 position, Quat rotation,
-                                             Vec3 scale, bool ignorePass) {
+void MapEventManager::CreateCollectItemEvent(int eventId, int itemId, int count, Vec3 position,
+                                             Quat rotation, Vec3 scale, bool ignorePass) {
   LUA_METHOD(CreateCollectItemEvent, eventId, itemId, count, position, rotation, scale, ignorePass);
   if (IsPassed(ignorePass)) return;
   constexpr int heals = 1;
   Ref<ShootItem> item = GetItemConfig(itemId);
-  auto view = DynamicViewManager::Instance()->CreateNewView(true, item->model, position, rotation, scale);
-  auto area = DynamicColliderManager::Instance()->CreateNewCollider(true, position, rotation, scale, Shape(1.5f));
-  auto type = item->type == heals ? EMapEventTriggerType::TriggerHeal : EMapEventTriggerType::ColliderEnter;
-  allTriggerList.push_back(MakeEvent(eventId, type, {area->id, 0}, EMapEventRunType::passive, "", false,
+  auto view =
+      DynamicViewManager::Instance()->CreateNewView(true, item->model, position, rotation, scale);
+  auto area = DynamicColliderManager::Instance()->CreateNewCollider(true, position, rotation, scale,
+                                                                    Shape(1.5f));
+  auto type =
+      item->type == heals ? EMapEventTriggerType::TriggerHeal : EMapEventTriggerType::ColliderEnter;
+  allTriggerList.push_back(MakeEvent(eventId, type, {area->id, 0}, EMapEventRunType::passive, "",
+                                     false,
                                      {{DoType::UpdateMapDynamicViewEnable, {view->id, false}},
                                       {DoType::UpdateMapDynamicColliderEnable, {area->id, false}},
                                       {DoType::CollectThings, {itemId, count}}}));
@@ -151,7 +171,8 @@ void MapEventManager::CreateCollectItemEvent(int eventId, int groupId, int dropI
   Quat turn = group->rotation;
   switch (first.itemType) {
     case 1: return CreateCollectWeaponEvent(eventId, first.itemId, place, turn, scale, false);
-    case 2: return CreateCollectItemEvent(eventId, first.itemId, first.count, place, turn, scale, false);
+    case 2:
+      return CreateCollectItemEvent(eventId, first.itemId, first.count, place, turn, scale, false);
     case 3: return CreateColletMeleeWeaponEvent(eventId, first.itemId, place, turn, scale, false);
   }
 }

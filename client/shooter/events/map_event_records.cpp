@@ -13,9 +13,9 @@ void MapEventNode::SetData(EMapEventDoType doType, const Args& params) {
   isStart = isComplete = false;
 }
 
-MapEventModel::MapEventModel(const std::vector<Ref<MapEventNode>>& nodes, int weight, EMapEventRunType runType,
-                             const std::string& triggerImagePath, bool canInterrupt, bool canRepeat,
-                             const std::string& clickAudioPath)
+MapEventModel::MapEventModel(const std::vector<Ref<MapEventNode>>& nodes, int weight,
+                             EMapEventRunType runType, const std::string& triggerImagePath,
+                             bool canInterrupt, bool canRepeat, const std::string& clickAudioPath)
     : runType(runType),
       weight(weight),
       triggerImagePath(triggerImagePath),
@@ -23,7 +23,8 @@ MapEventModel::MapEventModel(const std::vector<Ref<MapEventNode>>& nodes, int we
       nodes(nodes),
       canInterrupt(canInterrupt),
       canRepeat(canRepeat) {
-  LUA_CONSTRUCTOR(MapEventModel, nodes, weight, runType, triggerImagePath, canInterrupt, canRepeat, clickAudioPath);
+  LUA_CONSTRUCTOR(MapEventModel, nodes, weight, runType, triggerImagePath, canInterrupt, canRepeat,
+                  clickAudioPath);
 }
 void MapEventModel::Reset() {
   LUA_METHOD(Reset);
@@ -36,7 +37,8 @@ void MapEventModel::ResetPartNodes(int start, int end) {
   }
 }
 
-MapEventTrigger::MapEventTrigger(int eventId, EMapEventTriggerType triggerType, const Ref<MapEventModel>& model)
+MapEventTrigger::MapEventTrigger(int eventId, EMapEventTriggerType triggerType,
+                                 const Ref<MapEventModel>& model)
     : eventId(eventId), triggerType(triggerType), model(model) {
   LUA_CONSTRUCTOR(MapEventTrigger, eventId, triggerType, model);
 }
@@ -45,7 +47,8 @@ void MapEventTrigger::SetTriggerParams(const Args& params) {
   triggerParams = params;
 }
 
-MapEventObj::MapEventObj(int eventId, const Ref<MapEventModel>& model) : eventId(eventId), model(model) {
+MapEventObj::MapEventObj(int eventId, const Ref<MapEventModel>& model)
+    : eventId(eventId), model(model) {
   LUA_CONSTRUCTOR(MapEventObj, eventId, model);
 }
 

@@ -36,8 +36,8 @@ void MapEventShow::AddBullet(float timer) {
   LUA_STATIC(MapEventShow, AddBullet, timer);
   Show({Key::ShootAddBullet, timer});
 }
-void MapEventShow::HpChange(int id, int chaType, int hp, int maxhp, float hpheigth, float hpwidth, int shield,
-                            bool notween) {
+void MapEventShow::HpChange(int id, int chaType, int hp, int maxhp, float hpheigth, float hpwidth,
+                            int shield, bool notween) {
   LUA_STATIC(MapEventShow, HpChange, id, chaType, hp, maxhp, hpheigth, hpwidth, shield, notween);
   Show({Key::ShootHPChange, id, chaType, hp, maxhp, hpheigth, hpwidth, shield, notween});
 }

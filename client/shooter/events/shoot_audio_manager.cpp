@@ -71,11 +71,12 @@ void ShootAudioManager::PlaySound(const std::string& audioPath, const Ref<AudioS
   }
   currFramePlaySound_.push_back(audioPath);
   source->volume = Sounds()->GetVolume(EAudioLayer::Sound);
-  WithClip(audioPath, [this, audioPath, source = Weak<AudioSource>(source)](const Ref<AudioClip>& clip) {
-    if (!clip || !source) return;
-    RecordPlayingAudio(audioPath, clip->length);
-    source->playOneShot(clip);
-  });
+  WithClip(audioPath,
+           [this, audioPath, source = Weak<AudioSource>(source)](const Ref<AudioClip>& clip) {
+             if (!clip || !source) return;
+             RecordPlayingAudio(audioPath, clip->length);
+             source->playOneShot(clip);
+           });
 }
 
 void ShootAudioManager::PlayBulletHitBoxCollider(const std::string& tag) {
@@ -103,7 +104,8 @@ void ShootAudioManager::WithClip(const std::string& path, Use use) {
 }
 
 void ShootAudioManager::Remember(const Ref<AudioSource>& source) {
-  if (!std::ranges::count(playingAudioSource_, source)) playingAudioSource_.push_back(source);
+  if (!std::ranges::count(playingAudioSource_, Weak<AudioSource>(source)))
+    playingAudioSource_.push_back(source);
 }
 
 // Loops
@@ -164,7 +166,8 @@ void ShootAudioManager::ResumeAllSound() {
 
 // Music, and what the rules say
 
-void ShootAudioManager::PlayMusic(const std::string& location, bool loop, const Delegate<void()>& finishCb) {
+void ShootAudioManager::PlayMusic(const std::string& location, bool loop,
+                                  const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayMusic, location, loop, finishCb);
   Sounds()->PlayMusic(location, loop, finishCb);
 }
@@ -195,8 +198,6 @@ void ShootAudioManager::onDestroy() {
   LUA_METHOD(onDestroy);
   for (const auto& [path, clip] : std::exchange(clipAssets_, {})) clip->UnLoad();
 }
-
-REGISTER_TYPE(ShootAudioManager);
 
 }  // namespace client::Vorn::ShootingGame
 

@@ -8,6 +8,8 @@
 #include "client/shooter/core/dynamic_unit_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/events/map_event_show.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -40,7 +42,8 @@ bool ShootCameraManager::OnShakes(const Ref<CameraShakeScriptObj>& shakes) {
     engine::Log::error("子弹配置找不到：" + cameraShakeConfigPath);
     return false;
   }
-  for (const CameraShakeInfo& shake : shakes->cameraShakeInfos) shakes_.try_emplace(shake.id, shake);
+  for (const CameraShakeInfo& shake : shakes->cameraShakeInfos)
+    shakes_.try_emplace(shake.id, shake);
   return true;
 }
 
@@ -100,11 +103,12 @@ void ShootCameraManager::SetFollowEnable(bool follow) {
 
 // Runs
 
-void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targetPos, float duration1,
-                                    float anglePos, Vec3 angle, float duration2, float fPos, float fov,
-                                    float duration3, const Delegate<void()>& completeBack) {
-  LUA_METHOD(MoveCamera, type, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov, duration3,
-             completeBack);
+void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targetPos,
+                                    float duration1, float anglePos, Vec3 angle, float duration2,
+                                    float fPos, float fov, float duration3,
+                                    const Delegate<void()>& completeBack) {
+  LUA_METHOD(MoveCamera, type, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov,
+             duration3, completeBack);
   if (follows_ || !cameraParent_ || !camera_) return;
   using Run = ECameraOperation;
   bool all = type == Run::All;
@@ -113,7 +117,8 @@ void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targe
     sequence_->insert(pos, engine::moveTo(cameraParent_, targetPos, duration1));
   }
   if (all || type == Run::Rotation || type == Run::MoveAndRota || type == Run::FovAndRota) {
-    sequence_->insert(anglePos, engine::turnTo(cameraParent_, angle, duration2)->ease(Ease::Linear));
+    sequence_->insert(anglePos,
+                      engine::turnTo(cameraParent_, angle, duration2)->ease(Ease::Linear));
   }
   if (all || type == Run::Fov || type == Run::MoveAndFov || type == Run::FovAndRota) {
     sequence_->insert(fPos, engine::fieldOfViewTo(camera_, fov, duration3));
@@ -130,9 +135,11 @@ void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
   float way = engine::divide(distance(camera_->transform()->position(), target), set.Get<float>(0));
   float back = way + set.Get<float>(3);
   int boss = set.Get<int>(4), hidden = engine::Layers::bit(0);
-  Args feature{Key::ShowBossInfo, none, set.Get<std::string>(5), set.Get<std::string>(6), set.Get<std::string>(7),
-               set.Get<std::string>(8)};
-  Vec3 home = followCharacter_ ? followCharacter_->transform()->position() + offset : cameraParent_->position();
+  Args feature{Key::ShowBossInfo,       none,
+               set.Get<std::string>(5), set.Get<std::string>(6),
+               set.Get<std::string>(7), set.Get<std::string>(8)};
+  Vec3 home = followCharacter_ ? followCharacter_->transform()->position() + offset
+                               : cameraParent_->position();
 
   sequence_ = engine::sequence();
   sequence_->insertCallback(0, {this, [this, hidden] {
@@ -143,7 +150,8 @@ void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
                                 }});
   sequence_->insert(0, engine::moveTo(cameraParent_, target, way));
   sequence_->insert(0, engine::turnTo(cameraParent_, angles, way)->ease(Ease::Linear));
-  sequence_->insertCallback(std::max(way - 0.8f, 0.0f), [boss] { DynamicUnitManager::Instance()->UnitBorn(boss); });
+  sequence_->insertCallback(std::max(way - 0.8f, 0.0f),
+                            [boss] { DynamicUnitManager::Instance()->UnitBorn(boss); });
   sequence_->insertCallback(way, [feature] { Notify(feature); });
   sequence_->insertCallback(back, [] { Notify({Key::CloseBossInfo}); });
   sequence_->insert(back, engine::moveTo(cameraParent_, home, way / 2));
@@ -184,7 +192,9 @@ void ShootCameraManager::CameraShakeById(int id) {
                       .fadesOut = shake.fadeOut};
   engine::shakePosition(place, shake.duration, how)->onComplete({this, [this] {
                                                                    currentShake_.reset();
-                                                                   if (camera_) camera_->transform()->setLocalPosition({});
+                                                                   if (camera_)
+                                                                     camera_->transform()
+                                                                         ->setLocalPosition({});
                                                                  }});
 }
 
@@ -201,8 +211,8 @@ std::vector<Vec3> ShootCameraManager::GetCameraViewPos() const {
   LUA_METHOD(GetCameraViewPos);
   float width = static_cast<float>(GameSettings::GetScreenWidth());
   float height = static_cast<float>(GameSettings::GetScreenHeight());
-  return {GetCameraWorldPos({0, 0}), GetCameraWorldPos({0, height}), GetCameraWorldPos({width, height}),
-          GetCameraWorldPos({width, 0})};
+  return {GetCameraWorldPos({0, 0}), GetCameraWorldPos({0, height}),
+          GetCameraWorldPos({width, height}), GetCameraWorldPos({width, 0})};
 }
 engine::Box ShootCameraManager::GetCameraViewBounds() const {
   LUA_METHOD(GetCameraViewBounds);

@@ -72,8 +72,8 @@ Ref<EffectInfo> ShootEffectManager::GetEffectInfoByConfigId(int effectId) {
 
 // New ones
 
-Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effectInfo, Vec3 position, Quat rotation,
-                                                   bool playDirect, int key) {
+Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effectInfo, Vec3 position,
+                                                   Quat rotation, bool playDirect, int key) {
   LUA_METHOD(CreateEffect, effectInfo, position, rotation, playDirect, key);
   if (effectInfo->isSingle && !effectInfo->bindPointName.empty()) {
     if (auto known = ContainsEffect(effectInfo, key)) return known;
@@ -82,35 +82,39 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effect
   effects_[key].push_back(effect);
   return effect;
 }
-Ref<EffectEntity> ShootEffectManager::CreateEffect(int effectId, Vec3 position, Quat rotation, bool playDirect) {
+Ref<EffectEntity> ShootEffectManager::CreateEffect(int effectId, Vec3 position, Quat rotation,
+                                                   bool playDirect) {
   LUA_METHOD_N(2, CreateEffect, effectId, position, rotation, playDirect);
   auto info = GetEffectInfoByConfigId(effectId);
   return info ? CreateEffect(info, position, rotation, playDirect, 0) : none;
 }
-Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effectInfo, const Ref<ChaState>& chaState,
-                                                   Vec3 position, Quat rotation, bool playDirect) {
+Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effectInfo,
+                                                   const Ref<ChaState>& chaState, Vec3 position,
+                                                   Quat rotation, bool playDirect) {
   LUA_METHOD_N(3, CreateEffect, effectInfo, chaState, position, rotation, playDirect);
   Ref<engine::Transform> point = chaState->GetBindPointTRS(effectInfo->bindPointName);
   if (!point) return none;
-  auto effect = CreateEffect(effectInfo, position + point->position(), rotation, playDirect, chaState->chaId);
+  auto effect =
+      CreateEffect(effectInfo, position + point->position(), rotation, playDirect, chaState->chaId);
   effect->effectLogicTRS->SetParent(point, true);
   effect->effectLogicTRS->localScale(Vec3::one);
   return effect;
 }
-Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effectInfo, const Ref<ChaState>& chaState,
-                                                   Quat rotation, bool playDirect) {
+Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effectInfo,
+                                                   const Ref<ChaState>& chaState, Quat rotation,
+                                                   bool playDirect) {
   LUA_METHOD_N(4, CreateEffect, effectInfo, chaState, rotation, playDirect);
   return CreateEffect(effectInfo, chaState, Vec3(), rotation, playDirect);
 }
-Ref<EffectEntity> ShootEffectManager::CreateEffect(int effectId, const Ref<ChaState>& chaState, Quat rotation,
-                                                   bool playDirect) {
+Ref<EffectEntity> ShootEffectManager::CreateEffect(int effectId, const Ref<ChaState>& chaState,
+                                                   Quat rotation, bool playDirect) {
   LUA_METHOD_N(5, CreateEffect, effectId, chaState, rotation, playDirect);
   auto info = GetEffectInfoByConfigId(effectId);
   return info ? CreateEffect(info, chaState, rotation, playDirect) : none;
 }
 
-Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effectInfo, Vec3 position, Quat rotation,
-                                                    bool playDirect) {
+Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effectInfo,
+                                                    Vec3 position, Quat rotation, bool playDirect) {
   LUA_METHOD(_CreateEffect, effectInfo, position, rotation, playDirect);
   Ref<EffectEntity> effect = PoolSpwn(effectInfo);
   effect->effectId = ++id_;
@@ -130,18 +134,20 @@ Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effec
   }
   if (auto player = effect->Player()) {
     player->Init();
-    player->Play(static_cast<TelmToolkit::GFXQuality>(EffectMngr::Instance()->TelmEffectQuality()), playDirect);
+    player->Play(EffectMngr::Instance()->TelmEffectQuality(), playDirect);
   }
   effect->ClearTrailRenderPoint();
   return effect;
 }
 
-Ref<EffectEntity> ShootEffectManager::ContainsEffect(const Ref<EffectInfo>& effectInfo, int key) const {
+Ref<EffectEntity> ShootEffectManager::ContainsEffect(const Ref<EffectInfo>& effectInfo,
+                                                     int key) const {
   LUA_METHOD(ContainsEffect, effectInfo, key);
   const auto* list = effects_.find(key);
   if (!list) return none;
   for (const auto& effect : *list) {
-    if (effect->Path() == effectInfo->prefabPath && effect->BindPointName() == effectInfo->bindPointName) {
+    if (effect->Path() == effectInfo->prefabPath &&
+        effect->BindPointName() == effectInfo->bindPointName) {
       return effect;
     }
   }
@@ -183,8 +189,6 @@ void ShootEffectManager::onDestroy() {
   }
   for (const auto& [path, pool] : std::exchange(effectPool_, {})) pool->Destroy();
 }
-
-REGISTER_TYPE(ShootEffectManager);
 
 }  // namespace client::Vorn::ShootingGame
 

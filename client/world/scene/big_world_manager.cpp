@@ -12,7 +12,7 @@ namespace {
 
 Ref<WorldSceneManagerBase> ManagerFor(ESceneType scene) {
   if (scene == ESceneType::BigWorld) return New<BigWorldSceneManager>();
-  if (scene == ESceneType::Shoot) return New<ShootSceneManager>();
+  if (scene == ESceneType::Shoot) return New<Vorn::ShootingGame::ShootSceneManager>();
   if (scene == ESceneType::CardGame) return New<CardSceneManager>();
   return none;
 }
@@ -51,7 +51,7 @@ MapMode BigWorldManager::CurWorldMode() const {
 
 bool BigWorldManager::IsInShootModel() const {
   LUA_METHOD(IsInShootModel);
-  return curSceneMgr_ && refCast<ShootSceneManager>(curSceneMgr_);
+  return curSceneMgr_ && refCast<Vorn::ShootingGame::ShootSceneManager>(curSceneMgr_);
 }
 
 void BigWorldManager::Destroy() {
