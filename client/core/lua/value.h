@@ -230,7 +230,7 @@ class Out {
     return *this;
   }
   Out(const Out&) = default;
-  Out& operator=(const Out&) const = delete;
+  Out& operator=(const Out&) = delete;
   T& operator*() const { return *target_; }
   T* operator->() const { return target_; }
 

@@ -122,7 +122,7 @@ void BulletManager::GetFireDirection(const Ref<BulletLauncher>& bulletLauncher, 
   Vec3 own = caster->transform->position(), direction;
   if (target && look->prefabPath.empty()) {
     direction = target->transform->position() - own;
-    firePosition = own;
+    *firePosition = own;
   } else {
     firePosition = caster->GetBindPointTRS(look->bindPointName)->position();
     float aims = caster->characterInfo.bulletDirToTarget;  // beyond this distance

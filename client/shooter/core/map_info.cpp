@@ -51,7 +51,7 @@ Vec3 MapInfo::GetRandomPosForCharacter(int moveType) const {
 bool MapInfo::FixTargetPosition(Vec3 pivot, float radius, Vec3 targetPos, int moveType,
                                 bool ignoreBorder, Out<Vec3> position) const {
   LUA_METHOD(FixTargetPosition, pivot, radius, targetPos, moveType, ignoreBorder, position);
-  position = targetPos;
+  *position = targetPos;
   auto wall = Navigation::ray(pivot, targetPos);
   if (!wall) return false;
   auto end = [&](Vec3 place) {
@@ -85,7 +85,7 @@ bool MapInfo::GetPosByRay(Vec3 pivot, Vec3 targetPos, Out<Vec3> pos) const {
   LUA_METHOD(GetPosByRay, pivot, targetPos, pos);
   Vec3 end{targetPos.x, 0, targetPos.z};
   auto wall = Navigation::ray({pivot.x, 0, pivot.z}, end);
-  pos = wall ? wall->point : end;
+  *pos = wall ? wall->point : end;
   return wall.has_value();
 }
 bool MapInfo::CheckPosByRay(Vec3 pivot, Vec3 targetPos) const {
@@ -119,7 +119,7 @@ bool MapInfo::CheckPosCanBeReached(Vec3 point, Vec3 targetPos) {
 
 bool MapInfo::FindPath(Vec3 point, Vec3 targetPos, Out<Vec3> pos) {
   LUA_METHOD(FindPath, point, targetPos, pos);
-  pos = point;
+  *pos = point;
   if (!CheckPosCanBeReached(point, targetPos)) return false;
   const std::vector<Vec3>& corners = path_.corners;
   Vec3 next = corners[1];
