@@ -1,7 +1,6 @@
 #include "client/shooter/content/base_skill_obj.h"
 
 #include "client/shooter/content/shoot_power_manager.h"
-#include "client/shooter/content/strikes.h"
 #include "client/shooter/core/cha_state.h"
 #include "engine/math/random.h"
 
@@ -98,15 +97,31 @@ bool BaseSkillObj::CasterLives() {
   Finish();
   return false;
 }
-bool BaseSkillObj::Approach() { return timeElapsed > 0 || MoveToReleasePos(); }
+bool BaseSkillObj::Approach() {
+  if (begun_) return true;
+  caster->IsSkilling(true);
+  return MoveToReleasePos();
+}
 
 void BaseSkillObj::Advance(float deltaTime) {
-  before_ = timeElapsed > 0 ? timeElapsed : -1;
+  before_ = std::exchange(begun_, true) ? timeElapsed : -1;
   timeElapsed += deltaTime;
 }
 void BaseSkillObj::Restart() {
   timeElapsed = 0;
-  before_ = -1;
+  begun_ = false;
+}
+
+Strike BaseSkillObj::Blow() const {
+  Strike blow = NobodysBlow();
+  blow.attacker = caster;
+  return blow;
+}
+Strike BaseSkillObj::NobodysBlow() const {
+  Ref<ChaState> user = caster;
+  return {.property = user ? user->property() : none,
+          .fixedDamage = info->fixedDamage,
+          .damagePer = info->damagePer};
 }
 
 }  // namespace client::Vorn::ShootingGame

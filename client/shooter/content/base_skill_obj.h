@@ -1,6 +1,6 @@
 #pragma once
 #include "client/shooter/content/skill_info.h"
-#include "client/shooter/content/takings.h"
+#include "client/shooter/content/strikes.h"
 #include "engine/math/math.h"
 
 namespace client::Vorn::ShootingGame {
@@ -62,7 +62,12 @@ class BaseSkillObj : public Object {
   bool At(float moment) const { return before_ < moment && moment <= timeElapsed; }
   void Restart();  // for the next phase, whose moment 0 is the next frame's
 
+  // What it hits with, by its configuration. Nobody's hits wake none of the caster's buffs and skills.
+  Strike Blow() const;
+  Strike NobodysBlow() const;
+
  private:
+  bool begun_ = false;
   float before_ = -1;  // the time of the last frame
 };
 

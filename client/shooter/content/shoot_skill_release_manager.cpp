@@ -1,25 +1,212 @@
 #include "client/shooter/content/shoot_skill_release_manager.h"
 
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/uinput.h"
+#include "client/shooter/content/shoot_power_manager.h"
+#include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/content/ushoot_skill_drag.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/game_define.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/events/map_event_funs.h"
+#include "client/shooter/events/map_event_manager.h"
+#include "engine/frame/input.h"
+#include "engine/frame/time.h"
+#include "engine/graphics/scene_look.h"
+#include "engine/graphics/shader_values.h"
+#include "engine/ui/ui.h"
 
 namespace client::Vorn::ShootingGame {
 
+using engine::Quat;
+using engine::Touch;
+using engine::TouchPhase;
+using engine::Vec2;
+using engine::Vec3;
+
 void ShootSkillReleaseManager::EnterLevel() {
   LUA_METHOD(EnterLevel);
-  PreLoadFinish = true;
+  auto level = ShootGameManager::Instance();
+  mapPlace_ = level->GetCurMapPos();
+  mapAngle_ = level->GetCurMapRotaAngle();
+  PreLoadResByType();
 }
 void ShootSkillReleaseManager::QuitLevel() {
   LUA_METHOD(QuitLevel);
-  PreLoadFinish = banRelease = false;
+  DestroySkill();
 }
-void ShootSkillReleaseManager::CancelSkill() { LUA_METHOD(CancelSkill); }
-void ShootSkillReleaseManager::ControlReleaseSkill(bool release) {
-  LUA_METHOD(ControlReleaseSkill, release);
-  banRelease = release;
+void ShootSkillReleaseManager::Destroy() {
+  LUA_METHOD(Destroy);
+  ModuleManager::Destroy();
+  DestroySkill();
+}
+
+void ShootSkillReleaseManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  Ref<UInput> input = UInput::Instance();
+  input->Tick(deltaTime);
+  const std::vector<Touch>& touches = engine::Input::touches();
+  auto began = std::ranges::find(touches, TouchPhase::Began, &Touch::phase);
+  if (input->isTapUI && began != touches.end()) {
+    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnBeginClickUI,
+                                                       {began->position});
+  }
+  if (!skill_) return;
+  Ref<ChaState> user = skill_->caster;
+  if (!user || user->IsDead) return CancelSkill();
+  if (finger_ < 0) {
+    OnSkillDrag({});
+    if (!input->isTapUI && began != touches.end()) {
+      finger_ = began->fingerId;
+      SetSkillEffectVisible(skill_->info->releaseType, true);
+    }
+  }
+  if (finger_ >= 0) Follow(finger_);
+}
+
+void ShootSkillReleaseManager::Follow(int finger) {
+  const std::vector<Touch>& touches = engine::Input::touches();
+  auto found = std::ranges::find(touches, finger, &Touch::fingerId);
+  if (found == touches.end()) return;
+  Touch touch = *found;
+  Ref<UInput> input = UInput::Instance();
+  int type = skill_->info->releaseType;
+  if (auto camera = ShootGameManager::Instance()->GetShootMainCamera()) {
+    Vec3 eye = camera->transform()->position();
+    Vec3 way = camera->screenToWorld({touch.position.x, touch.position.y, 1}) - eye;
+    bool shows = !input->isTapUI || !IsOnButton(touch.position);
+    if (std::exchange(isShown_, shows) != shows) SetSkillEffectVisible(type, shows);
+    if (shows) OnSkillDrag(eye - way * engine::divide(eye.y, way.y));
+  }
+  if (touch.phase != TouchPhase::Ended) return;
+  if (IsOnButton(input->TapPosition())) {
+    CancelSkill();
+  } else {
+    ReleaseSkill();
+  }
+}
+
+bool ShootSkillReleaseManager::IsOnButton(Vec2 place) const {
+  return button_ && engine::containsScreenPoint(button_->transform(), place,
+                                                CameraManager::Instance()->GetUICamera());
+}
+
+// Begin and end of an aim
+
+void ShootSkillReleaseManager::StartReleaseSkillById(const Ref<UShootSkillDrag>& skillDrag,
+                                                     int skillIndex, int touchId) {
+  LUA_METHOD(StartReleaseSkillById, skillDrag, skillIndex, touchId);
+  if (banRelease || (skill_ && slot_ == skillIndex && finger_ >= 0)) return;
+  Begin(skillDrag, skillIndex, touchId);
+}
+void ShootSkillReleaseManager::StartClickReleaseSkillById(const Ref<UShootSkillDrag>& skillDrag,
+                                                          int skillIndex) {
+  LUA_METHOD(StartClickReleaseSkillById, skillDrag, skillIndex);
+  if (!banRelease) Begin(skillDrag, skillIndex, -1);
+}
+void ShootSkillReleaseManager::Begin(const Ref<UShootSkillDrag>& button, int slot, int finger) {
+  if (skill_) CancelSkill();
+  Ref<BaseSkillObj> skill = ShootSkillManager::Instance()->GetActiveSkillDataByIndex(slot);
+  int type = skill ? skill->info->releaseType : 0;
+  if (type < static_cast<int>(SkillReleaseType::PutTower) ||
+      type > static_cast<int>(SkillReleaseType::Click))
+    return;
+  EnterBulletTime();
+  skill_ = skill;
+  button_ = button;
+  slot_ = slot;
+  finger_ = finger;
+  isShown_ = true;
+  isValid_ = false;
+  if (Ref<ChaState> user = skill->caster) user->ChangeTimeEffect(true);
+  SetSkillEffectVisible(type, true);
+}
+
+bool ShootSkillReleaseManager::CheckCanRelease() const {
+  LUA_METHOD(CheckCanRelease);
+  return skill_ && skill_->MeetConditions();
 }
 bool ShootSkillReleaseManager::CheckSkillIsDragingByIndex(int skillIndex) const {
   LUA_METHOD(CheckSkillIsDragingByIndex, skillIndex);
-  return false;
+  return skill_ && slot_ == skillIndex;
+}
+
+void ShootSkillReleaseManager::ReleaseSkill() {
+  LUA_METHOD(ReleaseSkill);
+  Ref<BaseSkillObj> skill = skill_;
+  if (!skill) return;
+  auto type = static_cast<SkillReleaseType>(skill->info->releaseType);
+  if (type == SkillReleaseType::PutTower && !isValid_) ShowTips();
+  bool isUsed = CheckCanRelease() && isShown_ && isValid_;
+  Ref<ChaState> target = pressActor;
+  int slot = slot_;
+  Vec3 place = place_;
+  CancelSkill();
+  if (!isUsed || (type == SkillReleaseType::Select && !target)) return;
+
+  auto skills = ShootSkillManager::Instance();
+  if (type == SkillReleaseType::Select) {
+    skills->PlayActiveSkill(slot, target, {}, Quat::identity);
+  } else if (type == SkillReleaseType::Direction) {
+    Vec3 way = place - skill->caster->transform->position();
+    skills->PlayActiveSkill(slot, none, place, engine::lookRotation(way));
+  } else {
+    skills->PlayActiveSkill(slot, none, place, Quat::identity);
+  }
+  ShootPowerManager::Instance()->ChangePowerPoint(skill->CheckNoConsume() ? 0 : -skill->Consume());
+  MapEventManager::Instance()->ActiveTrigger(EMapEventTriggerType::ReleaseSkill);
+}
+
+void ShootSkillReleaseManager::CancelSkill() {
+  LUA_METHOD(CancelSkill);
+  int type = skill_ ? skill_->info->releaseType : 0;
+  ResetReleaseSkillValue();
+  SetSkillEffectVisible(type, false);
+}
+void ShootSkillReleaseManager::ResetReleaseSkillValue() {
+  LUA_METHOD(ResetReleaseSkillValue);
+  Ref<ChaState> user = skill_ ? Ref<ChaState>(skill_->caster) : none;
+  if (user) user->ChangeTimeEffect(false);
+  Pick(none);
+  skill_ = none;
+  isShown_ = false;
+  slot_ = 0;
+  finger_ = -1;
+  if (button_) button_->OnCancelSkill();
+  button_ = none;
+  ExitBulletTime();
+}
+void ShootSkillReleaseManager::ControlReleaseSkill(bool release) {
+  LUA_METHOD(ControlReleaseSkill, release);
+  banRelease = release;
+  if (release && skill_) CancelSkill();
+}
+void ShootSkillReleaseManager::ShowTips() {
+  LUA_METHOD(ShowTips);
+  LuaManager::Instance()->CallLuaFunc("showHintTip", {"shoot_tower_red"});
+}
+
+// Bullet time
+
+void ShootSkillReleaseManager::EnterBulletTime() {
+  LUA_METHOD(EnterBulletTime);
+  if (std::exchange(bulletTime_, true)) return;
+  engine::Time::setScale(GameDefine::SHOOT_TIMESCALE);
+  fogColor_ = std::exchange(engine::sceneLook().fogColor, engine::Color::black);
+  engine::shaderGlobals().set("_GlobalDarkness", GameDefine::GLOBAL_DARKNESS);
+  MapEventFuns::SetShootBulletTime(true);
+}
+void ShootSkillReleaseManager::ExitBulletTime() {
+  LUA_METHOD(ExitBulletTime);
+  if (!std::exchange(bulletTime_, false)) return;
+  engine::Time::setScale(1);
+  engine::sceneLook().fogColor = fogColor_;
+  engine::shaderGlobals().set("_GlobalDarkness", 0.0f);
+  MapEventFuns::SetShootBulletTime(false);
 }
 
 }  // namespace client::Vorn::ShootingGame

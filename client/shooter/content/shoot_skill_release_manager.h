@@ -1,22 +1,98 @@
 #pragma once
+#include "client/assets/held_asset.h"
 #include "client/core/module_manager.h"
 #include "client/shooter/content/base_skill_obj.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/renderer.h"
+
+namespace engine {
+class Template;
+}
 
 namespace client::Vorn::ShootingGame {
 
-// Lets the player aim a skill while the world stands nearly still. So far nobody aims: a level begins and ends with it.
+class ProcessLine;
+class UShootSkillDrag;
+
+// Lets the player aim a skill, while the world stands nearly still and a preview shows what will happen.
 class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> {
  public:
+  // Aiming (shoot_skill_release_manager.cpp): with the finger that leaves the button, or with the next one after a tap.
+  void Destroy() override;
+  void Tick(float deltaTime) override;
   void EnterLevel();
   void QuitLevel();
+  void StartReleaseSkillById(const Ref<UShootSkillDrag>& skillDrag, int skillIndex, int touchId);
+  void StartClickReleaseSkillById(const Ref<UShootSkillDrag>& skillDrag, int skillIndex);
+  void ReleaseSkill();
   void CancelSkill();
+  void ResetReleaseSkillValue();
   void ControlReleaseSkill(bool release);
+  bool CheckCanRelease() const;
   bool CheckSkillIsDragingByIndex(int skillIndex) const;
+  void EnterBulletTime();
+  void ExitBulletTime();
+  void ShowTips();
+
+  // What it shows (shoot_skill_release_previews.cpp). The map may be turned, and towers stand on its grid.
+  engine::Vec3 RotateAngle(float angle, engine::Vec3 rotaPos, engine::Vec3 originPos) const;
+  engine::Vec3 AdjustPos(engine::Vec3 pos) const;
+  bool CheckPointInArea(engine::Vec3 position) const;
+  bool CheckAreaValid(engine::Vec3 pos, int width, int height) const;
+  void PreLoadResByType();
+  void SetSkillEffectVisible(int type, bool visible);
+  void OnSkillDrag(engine::Vec3 worldPos);
+  void SetGridMeshVisible(bool show);
+  void RefreshMesh();
+  void DestroySkill();
 
   bool PreLoadFinish = false;
   bool banRelease = false;
+  ChaLife pressActor;  // the enemy that is aimed at
   BOOST_DESCRIBE_CLASS(ShootSkillReleaseManager, (ModuleManager<ShootSkillReleaseManager>),
-                       (PreLoadFinish, banRelease), (), ())
+                       (PreLoadFinish, banRelease, pressActor), (), ())
+
+ private:
+  void Begin(const Ref<UShootSkillDrag>& button, int slot, int finger);
+  void Follow(int finger);
+  bool IsOnButton(engine::Vec2 place) const;
+
+  struct Preview {
+    HeldAsset asset;
+    Weak<engine::SceneObject> object;
+  };
+  void Load(Preview& preview, const std::string& path);
+  void Loaded();
+  void ShowObject(const Preview& preview, bool visible) const;
+  void AimTower(engine::Vec3 goal);
+  void AimArea(engine::Vec3 goal);
+  void AimDirection(engine::Vec3 goal);
+  void AimAtEnemy(engine::Vec3 goal);
+  void Pick(const Ref<ChaState>& enemy);
+  void DrawLine(float reach, engine::Vec3 from, engine::Vec3 to);
+  bool IsInSight(engine::Vec3 goal) const;
+  bool IsFreeOfTowers(engine::Vec2 centre, float width, float height) const;
+  Ref<engine::Mesh> FreeCells(engine::Vec3 corner, int columns, int rows) const;
+
+  // The aim.
+  Ref<BaseSkillObj> skill_;  // none while nobody aims
+  Weak<UShootSkillDrag> button_;
+  int slot_ = 0;
+  int finger_ = -1;       // none yet after a tap
+  bool isShown_ = false;  // not while the finger is on the button
+  bool isValid_ = false;
+  engine::Vec3 place_;
+  bool bulletTime_ = false;
+  engine::Color fogColor_;
+
+  engine::Vec3 mapPlace_;
+  float mapAngle_ = 0;
+
+  int loading_ = 0;
+  std::vector<Preview> towers_;  // by slot
+  Preview footprint_, area_, line_, arrowHead_, arrowLine_;
+  HeldAsset gridTexture_;
+  Weak<engine::MeshRenderer> grid_;  // over all visible ground
 };
 
 }  // namespace client::Vorn::ShootingGame

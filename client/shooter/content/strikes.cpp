@@ -30,11 +30,16 @@ void Strike::Hit(const std::vector<Ref<ChaState>>& targets) const {
 }
 
 bool HitPause::Lets(const Ref<ChaState>& target) {
-  return left_.try_emplace(target->chaId, seconds_).second;
+  return left.try_emplace(target->chaId, seconds).second;
 }
-void HitPause::Pass(float seconds) {
-  for (auto& [chaId, left] : left_) left -= seconds;
-  std::erase_if(left_, [](const auto& one) { return one.second <= 0; });
+void HitPause::Pass(float time) {
+  for (auto& [chaId, rest] : left) rest -= time;
+  std::erase_if(left, [](const auto& one) { return one.second <= 0; });
+}
+
+Vec3 Ring::PlaceOf(int number, Vec3 centre) const {
+  float degrees = turn - 360.0f / count * number;
+  return centre + engine::angleAxis(degrees, Vec3::up) * ahead * radius + Vec3::up;
 }
 
 bool GiveBuff(const Ref<ChaState>& target, int buffId, const Ref<ChaState>& releaser) {
@@ -57,6 +62,15 @@ Ref<EffectEntity> Look::On(const Ref<ChaState>& character) const {
 
 void PlaySound(const std::string& audioPath) {
   ShootAudioManager::Instance()->PlaySound(audioPath, none, true);
+}
+
+bool IsCommonEnemy(const Ref<ChaState>& one) {
+  return one && one->characterInfo.camp == ECamp::Enemy &&
+         one->characterInfo.chaType != EChaType::BossEnemy;
+}
+void ExecuteEnemy(const Ref<ChaState>& enemy) {
+  ShootEffectManager::Instance()->CreateEffect(347, enemy, Quat::identity, false);
+  enemy->Kill(true, false);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -29,16 +29,23 @@ struct Strike {
   void Hit(const std::vector<Ref<ChaState>>& targets) const;
 };
 
-// Spares whom it let through for a while.
-class HitPause {
- public:
-  explicit HitPause(float seconds) : seconds_(seconds) {}
+// Spares for a while whom it let through.
+struct HitPause {
   bool Lets(const Ref<ChaState>& target);
-  void Pass(float seconds);
+  void Pass(float time);
 
- private:
-  float seconds_;
-  std::unordered_map<int, float> left_;  // seconds, by chaId
+  float seconds = 1e9f;                      // for ever
+  std::unordered_map<int, float> left = {};  // of them, by chaId
+};
+
+// Things that circle around somebody, evenly apart, one unit above the ground.
+struct Ring {
+  engine::Vec3 PlaceOf(int number, engine::Vec3 centre) const;
+
+  int count = 0;
+  engine::Vec3 ahead = engine::Vec3::forward;  // where the first one began
+  float radius = 0;
+  float turn = 0;  // degrees so far
 };
 
 // False when the character doesn't take it.
@@ -58,5 +65,9 @@ struct Look {
 };
 
 void PlaySound(const std::string& audioPath);
+
+// Bosses can't be killed at once.
+bool IsCommonEnemy(const Ref<ChaState>& one);
+void ExecuteEnemy(const Ref<ChaState>& enemy);
 
 }  // namespace client::Vorn::ShootingGame

@@ -4,6 +4,7 @@
 #include "client/shooter/events/effect_entity.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "engine/base/log.h"
+#include "engine/graphics/renderer.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -40,6 +41,23 @@ void Takings::Immunity(const Ref<ChaState>& character) {
 void Takings::Hold(const Ref<ChaState>& character) {
   character->timelineControlState = ChaControlState::stun;
   Take(character, [](ChaState& one) { one.timelineControlState = ChaControlState::origin; });
+}
+void Takings::Hide(const Ref<ChaState>& character) {
+  auto show = [](ChaState& one, bool on) {
+    auto body =
+        one.transform ? one.transform->object()->inChildren<engine::SkinnedRenderer>(true) : none;
+    if (body) body->setEnabled(on);
+  };
+  show(*character, false);
+  Take(character, [show](ChaState& one) { show(one, true); });
+}
+void Takings::Cover(const Ref<ChaState>& character) {
+  auto change = [](ChaState& one, int by) {
+    one._baseProp->cannotBeSelected += by;
+    one.AttrRecheck();
+  };
+  change(*character, 1);
+  Take(character, [change](ChaState& one) { change(one, -1); });
 }
 void Takings::Take(const Ref<ChaState>& character, std::function<void(ChaState&)> giveBack) {
   Take([life = ChaLife(character), giveBack = std::move(giveBack)] {

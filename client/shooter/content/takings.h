@@ -25,6 +25,9 @@ class Takings {
   void Immunity(const Ref<ChaState>& character);
   // It stands still and does nothing.
   void Hold(const Ref<ChaState>& character);
+  void Hide(const Ref<ChaState>& character);
+  // Nobody aims at it.
+  void Cover(const Ref<ChaState>& character);
   // Anything else: how to give it back. A character that has gone by then is left out.
   void Take(std::function<void()> giveBack) { giveBack_.push_back(std::move(giveBack)); }
   void Take(const Ref<ChaState>& character, std::function<void(ChaState&)> giveBack);

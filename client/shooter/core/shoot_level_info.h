@@ -4,7 +4,7 @@
 
 #include "client/core/collections/live_list.h"
 
-namespace client::Vorn::ShootingGame {
+namespace client {
 
 // How a hero comes out of one level of a maze and into the next.
 class ShootMazeHeroStatus : public Object {
@@ -15,6 +15,10 @@ class ShootMazeHeroStatus : public Object {
   int exp = 0;
   BOOST_DESCRIBE_CLASS(ShootMazeHeroStatus, (Object), (heroid, hero_lv, hp, exp), (), ())
 };
+
+}  // namespace client
+
+namespace client::Vorn::ShootingGame {
 
 // The level that the rules want.
 class ShootLevelInfo : public Object {

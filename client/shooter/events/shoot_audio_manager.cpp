@@ -190,8 +190,8 @@ void ShootAudioManager::GetRoarInterval(Out<float> min, Out<float> max) {
     roarIntervalMin = LuaManager::Instance()->CallLuaFloatFunc("GetAudioRoarIntervalMin");
     roarIntervalMax = LuaManager::Instance()->CallLuaFloatFunc("GetAudioRoarIntervalMax");
   }
-  min = roarIntervalMin;
-  max = roarIntervalMax;
+  *min = roarIntervalMin;
+  *max = roarIntervalMax;
 }
 
 void ShootAudioManager::onDestroy() {

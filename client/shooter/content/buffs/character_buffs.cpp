@@ -1,0 +1,313 @@
+// Buffs that heroes and monsters give, and four that any configuration can choose by its type.
+#include "client/core/lua_manager.h"
+#include "client/shooter/content/buff_class_type.h"
+#include "client/shooter/content/buffs/buff_sabrene.h"
+#include "client/shooter/content/class_table.h"
+#include "client/shooter/content/strikes.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/events/effect_entity.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Vec3;
+using Buffs = ClassTable<BaseBuffObj>;
+
+namespace {
+
+Vec3 PlaceOf(const Ref<ChaState>& character) { return character->transform->position(); }
+Ref<EffectEntity> Show(int effectId, const Ref<ChaState>& bearer, Quat rotation) {
+  return ShootEffectManager::Instance()->CreateEffect(effectId, bearer, rotation, false);
+}
+Ref<EffectEntity> Show(int effectId, const Ref<ChaState>& bearer) {
+  return Show(effectId, bearer, bearer->transform->rotation());
+}
+int EffectOf(const BaseBuffObj& buff, size_t number) {
+  const std::vector<int>& effects = buff.buffInfo.effectId;
+  return number < effects.size() ? effects[number] : 0;
+}
+void Fade(const Weak<UI::UImage>& image, float alpha) {
+  engine::Color color = image->color();
+  color.a = alpha;
+  image->setColor(color);
+}
+// The share of its hit points that is left.
+float Life(const ChaState& character) {
+  return engine::divide(static_cast<float>(character.resource->hp), character.property()->HPLimit(),
+                        0.0f);
+}
+
+}  // namespace
+
+// Explodes when it ends, also by its bearer's death.
+class BuffDeathExplosion : public BaseBuffObj {
+ public:
+  void DoDestroy() override {
+    LUA_METHOD(DoDestroy);
+    Ref<ChaState> bearer = caster;
+    if (!bearer || !bearer->transform) return;
+    ShootEffectManager::Instance()->CreateEffect(EffectOf(*this, 0), PlaceOf(bearer),
+                                                 bearer->transform->rotation(), false);
+    Strike blast{.attacker = bearer,
+                 .property = bearer->property(),
+                 .fixedDamage = Arg(2),
+                 .damagePer = static_cast<float>(Arg(1))};
+    blast.Hit(InCircle(ECamp::Enemy, PlaceOf(bearer), static_cast<float>(Arg(0))));
+  }
+  BOOST_DESCRIBE_CLASS(BuffDeathExplosion, (BaseBuffObj), (), (), ())
+};
+const Buffs::Entry<BuffDeathExplosion> deathExplosion(EBuffClassType::DeathExplosion);
+
+// Makes enemies near its bearer attack it.
+class BuffRidicule : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    taken.Effect(Show(EffectOf(*this, 0), caster));
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    if (!caster->IsBorn()) return;
+    float radius = static_cast<float>(Arg(0));
+    for (const auto& enemy : InCircle(ECamp::Enemy, PlaceOf(caster), radius)) {
+      if (enemy->HasBuff(Arg(1))) continue;
+      GiveBuff(enemy, Arg(1));
+      enemy->SetAttackTarget(caster);
+      provoked_.push_back(enemy);
+    }
+    std::erase_if(provoked_, [&](const Ref<ChaState>& enemy) {
+      if (enemy && distance(PlaceOf(enemy), PlaceOf(caster)) <= radius) return false;
+      if (enemy) enemy->RemoveBuff(Arg(1), false);
+      return true;
+    });
+  }
+  void DoDestroy() override {
+    LUA_METHOD(DoDestroy);
+    for (const Ref<ChaState> enemy : provoked_) {
+      if (enemy) enemy->RemoveBuff(Arg(1), false);
+    }
+  }
+  BOOST_DESCRIBE_CLASS(BuffRidicule, (BaseBuffObj), (), (), ())
+
+ private:
+  std::vector<ChaLife> provoked_;
+};
+const Buffs::Entry<BuffRidicule> ridicule(EBuffClassType::Ridicule);
+
+// Heals once, or at each tick.
+class BuffRestoreHP : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    if (buffInfo.tickTime != 0) return;
+    isFinish = true;
+    if (caster->resource->hp == caster->property()->HPLimit()) return;
+    Heal();
+    for (int effect : buffInfo.effectId) Show(effect, caster, Quat::identity);
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    if (caster->resource->hp < caster->property()->HPLimit()) Heal();
+  }
+  BOOST_DESCRIBE_CLASS(BuffRestoreHP, (BaseBuffObj), (), (), ())
+
+ private:
+  void Heal() {
+    int share = engine::toInt(Arg(0) / 10000.0f * caster->property()->HPLimit());
+    caster->ModResource(New<ChaResource>(Arg(1) + share, 0, 0), false);
+  }
+};
+const Buffs::Entry<BuffRestoreHP> restoreHp(EBuffClassType::RestoreHP);
+
+// Hurts at each tick.
+class BuffSustainedDamage : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    for (int id : buffInfo.effectId) {
+      auto effect = Show(id, caster);
+      if (effect && effect->LifeTime() < 0) taken.Effect(effect);
+    }
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    Ref<ChaState> giver = releaser;
+    Strike{.property = giver ? giver->property() : none,
+           .fixedDamage = Arg(1),
+           .damagePer = static_cast<float>(Arg(0))}
+        .Hit(caster);
+  }
+  BOOST_DESCRIBE_CLASS(BuffSustainedDamage, (BaseBuffObj), (), (), ())
+};
+const Buffs::Entry<BuffSustainedDamage> sustainedDamage(EBuffClassType::SustainedDamage);
+
+// A shield that goes when it is used up.
+class BuffBrovikActive : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    bool isStronger = caster->HasBuff(104501);
+    for (int i = 0; i < 3; ++i) effects_[i] = isStronger ? 351 + i : EffectOf(*this, i);
+    Show(effects_[0], caster);
+    if (auto shield = Show(effects_[1], caster)) effectList.push_back(shield);
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    if (!propInfo || propInfo->shield < 1) isFinish = true;
+  }
+  void DoDestroy() override {
+    LUA_METHOD(DoDestroy);
+    PlaySound("Audio/shoot_role5130_skill1_2");
+    if (caster) Show(effects_[2], caster);
+  }
+  BOOST_DESCRIBE_CLASS(BuffBrovikActive, (BaseBuffObj), (), (), ())
+
+ private:
+  int effects_[3]{};
+};
+const Buffs::Entry<BuffBrovikActive> brovik(EBuffClassType::BrovikActiveBuff);
+
+// Its bearer attacks the harder the more enemies are near.
+class BuffDurmont : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    for (int effect : buffInfo.effectId) {
+      if (auto shown = taken.Effect(Show(effect, caster, Quat::identity)))
+        effects_.push_back(shown);
+    }
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    int count = static_cast<int>(InCircle(ECamp::Enemy, PlaceOf(caster), 3).size());
+    if (count == lastCount_) return;
+    lastCount_ = count;
+    Init(caster, buffInfo);
+    if (propInfo) {
+      propInfo->attackLower *= count;
+      propInfo->attackUpper *= count;
+      propInfo->attackPer *= static_cast<float>(count);
+    }
+    for (const auto& effect : effects_) effect->SetViewActive(count > 0);
+    caster->AttrRecheck();
+  }
+  BOOST_DESCRIBE_CLASS(BuffDurmont, (BaseBuffObj), (), (), ())
+
+ private:
+  std::vector<Ref<EffectEntity>> effects_;
+  int lastCount_ = -1;
+};
+const Buffs::Entry<BuffDurmont> durmont(EBuffClassType::DurmontBuff);
+
+const Buffs::Entry<BuffSabrene> sabrene(EBuffClassType::SabreneBuff);
+
+void BuffSabrene::DoStart() {
+  LUA_METHOD(DoStart);
+  UpdateStack(0);
+}
+void BuffSabrene::UpdateStack(int add) {
+  LUA_METHOD(UpdateStack, add);
+  stack += add;
+  if (stack > buffInfo.maxStack) {
+    isFinish = true;
+    PlaySound("Audio/shoot_role0440_skill2_3");
+    Vec3 place = PlaceOf(caster);
+    Look{"Models/Prefabs/gfx_0440_xhero_skill_bomb2", 2}.At(place);
+    Ref<ChaState> giver = releaser;
+    Strike blast{.attacker = giver,
+                 .property = giver ? giver->property() : none,
+                 .fixedDamage = configFixedDamage,
+                 .damagePer = static_cast<float>(configDamagePer),
+                 .type = EDamageType::Skill};
+    return blast.Hit(InCircle(ECamp::Enemy, place, 1));
+  }
+  if (!image) {
+    auto answer = LuaManager::Instance()->CallLuaFunc("CShapeGetHpTrs", {caster->chaId});
+    Ref<engine::Transform> bar =
+        answer && !answer->empty() ? answer->Get<Ref<engine::Transform>>(0) : none;
+    Ref<engine::Transform> top = bar ? bar->find("topShow") : none;
+    if (top) image = top->object()->get<UI::UImage>();
+    if (image) Fade(image, 1);
+  }
+  if (image)
+    image->spriteName(stack == buffInfo.maxStack ? "sabrene_end"
+                                                 : "sabrene" + std::to_string(stack));
+}
+void BuffSabrene::DoDestroy() {
+  LUA_METHOD(DoDestroy);
+  if (!image) return;
+  image->spriteName("");
+  Fade(image, 0);
+}
+
+// Now and then a hit of its bearer takes a share of the target's life.
+class BuffWelbo : public BaseBuffObj {
+ public:
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    float period = Arg(1) / 10000.0f;
+    if (period == 0) return;
+    if (std::trunc(last_ / period) < std::trunc(timeElapsed / period)) isReady_ = true;
+    last_ = timeElapsed;
+  }
+  void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
+    LUA_METHOD(OnHitAfter, damageInfo, val);
+    Ref<ChaState> target = damageInfo->defender;
+    if (!isReady_ || !target) return;
+    val += engine::toInt(Arg(0) / 10000.0f * target->property()->HPLimit());
+    isReady_ = Arg(1) <= 0;
+  }
+  BOOST_DESCRIBE_CLASS(BuffWelbo, (BaseBuffObj), (), (), ())
+
+ private:
+  bool isReady_ = true;
+  float last_ = 0;
+};
+const Buffs::Entry<BuffWelbo> welbo(EBuffClassType::WelboBuff);
+
+// The less life its bearer has, the less a hit takes.
+class BuffFelgar : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    propInfo = New<PropertyInfo>();
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    float steps = std::trunc(engine::divide(1 - Life(*caster), Arg(0) / 10000.0f, 0.0f));
+    propInfo->finalDamageReducePer = Arg(1) * steps;
+    Init(caster, buffInfo);
+    caster->AttrRecheck();
+  }
+  BOOST_DESCRIBE_CLASS(BuffFelgar, (BaseBuffObj), (), (), ())
+};
+const Buffs::Entry<BuffFelgar> felgar(EBuffClassType::FelgarBuff);
+
+// Shows that its bearer is confused.
+class BuffGiantArmorWorm : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    for (int effect : buffInfo.effectId) taken.Effect(Show(effect, caster));
+    if (!caster->IsMainPlayer()) return;
+    LuaManager::Instance()->CallLuaFunc("ShowBuffConfusion");
+    taken.Take([] { LuaManager::Instance()->CallLuaFunc("CloseBuffConfusion"); });
+  }
+  BOOST_DESCRIBE_CLASS(BuffGiantArmorWorm, (BaseBuffObj), (), (), ())
+};
+const Buffs::Entry<BuffGiantArmorWorm> armorWorm(EBuffClassType::GiantArmorWormBuff);
+
+// The rules may choose this one for a family of theirs: hits are harder from afar.
+class BuffRadick : public BaseBuffObj {
+ public:
+  void OnHitBefore(const Ref<DamageInfo>& damageInfo) override {
+    LUA_METHOD(OnHitBefore, damageInfo);
+    Ref<ChaState> target = damageInfo->defender;
+    if (!target) return;
+    damageInfo->damagePer += std::min(2000.0f, distance(PlaceOf(caster), PlaceOf(target)) * Arg(0));
+  }
+  BOOST_DESCRIBE_CLASS(BuffRadick, (BaseBuffObj), (), (), ())
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,466 @@
+// What the player gathers in the maze, from level to level. Each reads its arguments from its configuration; shares
+// of hit points are in ten-thousandths.
+#include "client/core/lua_manager.h"
+#include "client/shooter/content/buff_class_type.h"
+#include "client/shooter/content/class_table.h"
+#include "client/shooter/content/shoot_power_manager.h"
+#include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/content/strikes.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/events/effect_entity.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/math/random.h"
+
+namespace client::Vorn::ShootingGame {
+
+using Buffs = ClassTable<BaseBuffObj>;
+
+namespace {
+
+void AddPower(int points) { ShootPowerManager::Instance()->ChangePowerPoint(points); }
+float Life(const Ref<ChaState>& one) {
+  return engine::divide(static_cast<float>(one->resource->hp), one->property()->HPLimit(), 0.0f);
+}
+int ShareOf(const Ref<ChaState>& one, int share) {
+  return engine::toInt(share / 10000.0f * one->property()->HPLimit());
+}
+void Heal(const Ref<ChaState>& one, int amount) {
+  DamageManager::Instance()->DoDamage(none, PropertyInfo::Empty(), one, amount, 0,
+                                      EDamageType::Skill, true);
+}
+Ref<EffectEntity> Show(int effectId, const Ref<ChaState>& one) {
+  return ShootEffectManager::Instance()->CreateEffect(effectId, one, engine::Quat::identity, false);
+}
+// Whether another whole second has passed since the last time.
+bool IsNewSecond(float now, float last) { return std::floor(now) > std::floor(last); }
+
+}  // namespace
+
+// Raises attributes, some of them only now and then.
+class SheetBuff : public BaseBuffObj {
+ public:
+  BOOST_DESCRIBE_CLASS(SheetBuff, (BaseBuffObj), (), (), ())
+
+ protected:
+  template <class Fill>
+  void Begin(Fill fill) {
+    propInfo = New<PropertyInfo>();
+    fill(*propInfo);
+    caster->AttrRecheck();
+  }
+  void Begin() { propInfo = New<PropertyInfo>(); }
+  void Raise(float PropertyInfo::*attribute, float value) {
+    if ((*propInfo).*attribute == value) return;
+    (*propInfo).*attribute = value;
+    caster->AttrRecheck();
+  }
+};
+
+// Kills enemies that have little life left.
+class ShootMazeBuff100200 : public BaseBuffObj {
+ public:
+  void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
+    LUA_METHOD(OnHitAfter, damageInfo, val);
+    Ref<ChaState> enemy = damageInfo->defender;
+    if (!damageInfo->isHeal && IsCommonEnemy(enemy) && Life(enemy) <= Arg(0) / 10000.0f)
+      ExecuteEnemy(enemy);
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100200, (BaseBuffObj), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff100200> b100200(EBuffClassType::MazeBuff100200);
+
+// Power, once, when the first skill cools down.
+class ShootMazeBuff100400 : public BaseBuffObj {
+ public:
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    if (isOver_) return;
+    int cooling = 0;
+    for (const auto& skill : *ShootSkillManager::Instance()->activeSkillList)
+      cooling += skill->CD > 0;
+    if (cooling != 1) return;
+    isOver_ = true;
+    AddPower(Arg(0));
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100400, (BaseBuffObj), (), (), ())
+
+ private:
+  bool isOver_ = false;
+};
+const Buffs::Entry<ShootMazeBuff100400> b100400(EBuffClassType::MazeBuff100400);
+
+// Faster from a moment of the level on.
+class ShootMazeBuff100500 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Begin();
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    bool isTime = ShootGameManager::Instance()->LevelTime() >= Arg(0) / 1000.0f;
+    if (isTime) Raise(&PropertyInfo::moveSpeedPerAnim, static_cast<float>(Arg(1)));
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100500, (SheetBuff), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff100500> b100500(EBuffClassType::MazeBuff100500);
+
+// Heals by hits, the more the more women are in the team.
+class ShootMazeBuff100600 : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    auto count = std::ranges::count_if(CharacterManager::Instance()->ourChars, [](const auto& one) {
+      return one->characterInfo.gender == 2;
+    });
+    if (count == 0) return;
+    if (auto effect = Show(364, caster)) effectList.push_back(effect);
+    if (!propInfo) propInfo = New<PropertyInfo>();
+    propInfo->leechPer = static_cast<float>(Arg(0) * count);
+    caster->AttrRecheck();
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100600, (BaseBuffObj), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff100600> b100600(EBuffClassType::MazeBuff100600);
+
+// By the number of levels won.
+template <int Number, auto Attribute>
+class VictoryBuff : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseBuffObj::DoStart();
+    int wins = std::min(ShootGameManager::Instance()->GetShootWinTimes(), Arg(1));
+    Begin([&](PropertyInfo& sheet) { sheet.*Attribute = static_cast<float>(Arg(0) * wins); });
+  }
+  BOOST_DESCRIBE_CLASS(VictoryBuff, (SheetBuff), (), (), ())
+};
+using ShootMazeBuff100800 = VictoryBuff<100800, &PropertyInfo::finalDamagePer>;
+using ShootMazeBuff100900 = VictoryBuff<100900, &PropertyInfo::finalDamageReducePer>;
+const Buffs::Entry<ShootMazeBuff100800> b100800(EBuffClassType::MazeBuff100800);
+const Buffs::Entry<ShootMazeBuff100900> b100900(EBuffClassType::MazeBuff100900);
+
+// By the number of maze buffs.
+class ShootMazeBuff101000 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseBuffObj::DoStart();
+    auto count = [](int kind) {
+      return LuaManager::Instance()->CallLuaIntFunc("GetShootMazeBuffCount", {kind});
+    };
+    int buffs = std::min(count(2) + count(3), Arg(2));
+    Begin([&](PropertyInfo& sheet) {
+      sheet.attackPer = static_cast<float>(Arg(0) * buffs);
+      sheet.hpPer = static_cast<float>(Arg(1) * buffs);
+    });
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101000, (SheetBuff), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff101000> b101000(EBuffClassType::MazeBuff101000);
+
+// Takes life at the start, and gives it back second by second.
+class ShootMazeBuff101200 : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    price_ = ShareOf(caster, Arg(0));
+    Strike{.fixedDamage = price_}.Hit(caster);
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    int seconds = Arg(1) / 1000;
+    if (last_ < seconds && IsNewSecond(timeElapsed, last_)) Heal(caster, price_ / seconds);
+    last_ = timeElapsed;
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101200, (BaseBuffObj), (), (), ())
+
+ private:
+  int price_ = 0;
+  float last_ = 0;
+};
+const Buffs::Entry<ShootMazeBuff101200> b101200(EBuffClassType::MazeBuff101200);
+
+// Who is hurt may gain power.
+class ShootMazeBuff101300 : public BaseBuffObj {
+ public:
+  void OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
+    LUA_METHOD(OnBeHurtAfter, damageInfo, val);
+    if (!damageInfo->isHeal && val >= 1 && engine::Random::range(0, 10000) < Arg(0))
+      AddPower(Arg(1));
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101300, (BaseBuffObj), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff101300> b101300(EBuffClassType::MazeBuff101300);
+
+// Heals for a while, once, when life runs low.
+class ShootMazeBuff101400 : public BaseBuffObj {
+ public:
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    if (isOver_) return;
+    if (!effect_ && last_ == 0) {
+      if (Life(caster) >= Arg(0) / 100.0f) return;
+      begin_ = timeElapsed;
+      effect_ = taken.Effect(Show(368, caster));
+    }
+    float time = timeElapsed - begin_;
+    if (IsNewSecond(time, last_)) Heal(caster, ShareOf(caster, Arg(2)));
+    last_ = time;
+    if (time < Arg(1) / 1000) return;
+    isOver_ = true;
+    if (effect_) effect_->unUse = true;
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101400, (BaseBuffObj), (), (), ())
+
+ private:
+  bool isOver_ = false;
+  float begin_ = 0, last_ = 0;
+  Ref<EffectEntity> effect_;
+};
+const Buffs::Entry<ShootMazeBuff101400> b101400(EBuffClassType::MazeBuff101400);
+
+// Heals when it ends.
+class ShootMazeBuff101500 : public BaseBuffObj {
+ public:
+  void DoDestroy() override {
+    LUA_METHOD(DoDestroy);
+    Ref<ChaState> bearer = caster;
+    if (!bearer || bearer->resource->hp < 1) return;
+    bearer->ForceChangeHP(
+        std::min(bearer->resource->hp + ShareOf(bearer, Arg(0)), bearer->property()->HPLimit()));
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101500, (BaseBuffObj), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff101500> b101500(EBuffClassType::MazeBuff101500);
+
+// Heals the weakest hero.
+class ShootMazeBuff101600 : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Ref<ChaState> weakest;
+    float least = 0;
+    for (const auto& one : CharacterManager::Instance()->ourChars) {
+      EChaType type = one->characterInfo.chaType;
+      if (type != EChaType::MainPlayer && type != EChaType::TeamPlayer) continue;
+      if (least != 0 && Life(one) >= least) continue;
+      weakest = one;
+      least = Life(one);
+    }
+    if (weakest) Heal(weakest, ShareOf(weakest, Arg(0)));
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101600, (BaseBuffObj), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff101600> b101600(EBuffClassType::MazeBuff101600);
+
+class ShootMazeBuff101700 : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    AddPower(Arg(0));
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101700, (BaseBuffObj), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff101700> b101700(EBuffClassType::MazeBuff101700);
+
+// The less life, the harder the hits.
+class ShootMazeBuff101800 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Begin();
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    Raise(&PropertyInfo::finalDamagePer, std::trunc(Arg(0) * (1 - Life(caster))));
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101800, (SheetBuff), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff101800> b101800(EBuffClassType::MazeBuff101800);
+
+// A shield for who begins with enough power.
+class ShootMazeBuff101900 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Begin();
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    if (std::exchange(hasBegun_, true)) {
+      if (propInfo->shield <= 0) isFinish = true;
+      return;
+    }
+    if (ShootPowerManager::Instance()->PowerPoint() < Arg(0)) return;
+    propInfo->shield = ShareOf(caster, Arg(1));
+    taken.Effect(Show(367, caster));
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101900, (SheetBuff), (), (), ())
+
+ private:
+  bool hasBegun_ = false;
+};
+const Buffs::Entry<ShootMazeBuff101900> b101900(EBuffClassType::MazeBuff101900);
+
+// Harder attacks while there is power.
+class ShootMazeBuff102000 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Begin();
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    bool isEnough = ShootPowerManager::Instance()->PowerPoint() >= Arg(0);
+    Raise(&PropertyInfo::attackPer, isEnough ? static_cast<float>(Arg(1)) : 0);
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff102000, (SheetBuff), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff102000> b102000(EBuffClassType::MazeBuff102000);
+
+// Harder attacks with each enemy that falls after a hit, whoever finishes it.
+class ShootMazeBuff102300 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Begin();
+  }
+  void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
+    LUA_METHOD(OnHitAfter, damageInfo, val);
+    Ref<ChaState> enemy = damageInfo->defender;
+    if (damageInfo->isHeal || !enemy || enemy->characterInfo.camp == caster->characterInfo.camp)
+      return;
+    if (!std::ranges::count(hit_, enemy->chaId, &ChaLife::ChaId)) hit_.push_back(enemy);
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    kills_ += static_cast<int>(
+        std::erase_if(hit_, [](const Ref<ChaState>& one) { return !one || one->IsDead; }));
+    Raise(&PropertyInfo::attackPer, static_cast<float>(std::min(Arg(0) * kills_, Arg(1))));
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff102300, (SheetBuff), (), (), ())
+
+ private:
+  std::vector<ChaLife> hit_;
+  int kills_ = 0;
+};
+const Buffs::Entry<ShootMazeBuff102300> b102300(EBuffClassType::MazeBuff102300);
+
+// Harder attacks for each hero who has fallen.
+class ShootMazeBuff102400 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Begin();
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    auto fallen = std::ranges::count_if(CharacterManager::Instance()->originalOurChars,
+                                        [](const auto& one) { return one->resource->hp < 1; });
+    Raise(&PropertyInfo::attackPer, static_cast<float>(Arg(0) * fallen));
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff102400, (SheetBuff), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff102400> b102400(EBuffClassType::MazeBuff102400);
+
+// A team of men takes less damage.
+class ShootMazeBuff102600 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Begin();
+    bool allMen = std::ranges::all_of(CharacterManager::Instance()->ourChars, [](const auto& one) {
+      return one->characterInfo.gender == 1;
+    });
+    if (allMen) Raise(&PropertyInfo::finalDamageReducePer, static_cast<float>(Arg(0)));
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff102600, (SheetBuff), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff102600> b102600(EBuffClassType::MazeBuff102600);
+
+// Survives one hit that would kill.
+class ShootMazeBuff102700 : public BaseBuffObj {
+ public:
+  void OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
+    LUA_METHOD(OnBeHurtAfter, damageInfo, val);
+    if (isOver_ || damageInfo->isHeal || val < caster->resource->hp) return;
+    isOver_ = true;
+    val = 0;
+    Heal(caster, ShareOf(caster, Arg(0)));
+    caster->immuneTime(Arg(1) / 1000.0f);
+    Show(366, caster);
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff102700, (BaseBuffObj), (), (), ())
+
+ private:
+  bool isOver_ = false;
+};
+const Buffs::Entry<ShootMazeBuff102700> b102700(EBuffClassType::MazeBuff102700);
+
+class ShootMazeBuff103700 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Begin([this](PropertyInfo& sheet) {
+      sheet.rifleDamagePer = static_cast<float>(Arg(0));
+      sheet.rifleScattering = true;
+    });
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff103700, (SheetBuff), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff103700> b103700(EBuffClassType::MazeBuff103700);
+
+class ShootMazeBuff104000 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Begin([this](PropertyInfo& sheet) {
+      sheet.laserGunDamagePer = static_cast<float>(Arg(0));
+      sheet.laserGunPowerStorageEffectPer = static_cast<float>(Arg(1));
+      sheet.laserGunPowerStorageMaxAddBuffId = Arg(2);
+    });
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff104000, (SheetBuff), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff104000> b104000(EBuffClassType::MazeBuff104000);
+
+class ShootMazeBuff104100 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Begin([this](PropertyInfo& sheet) { sheet.trailingEjectionWall = Arg(0); });
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff104100, (SheetBuff), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff104100> b104100(EBuffClassType::MazeBuff104100);
+
+class ShootMazeBuff104200 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Begin([this](PropertyInfo& sheet) {
+      sheet.shotgunDamagePer = static_cast<float>(Arg(0));
+      sheet.shotgunRepelPer = static_cast<float>(Arg(1));
+    });
+  }
+  void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
+    LUA_METHOD(OnHitAfter, damageInfo, val);
+    if (Ref<ChaState> target = damageInfo->defender) GiveBuff(target, Arg(2), caster);
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff104200, (SheetBuff), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff104200> b104200(EBuffClassType::MazeBuff104200);
+
+class ShootMazeBuff104400 : public SheetBuff {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Begin([this](PropertyInfo& sheet) { sheet.hpPer = static_cast<float>(Arg(0)); });
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff104400, (SheetBuff), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff104400> b104400(EBuffClassType::MazeBuff104400);
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,182 @@
+// Maze buffs that strike by themselves, or make the light saber better.
+#include "client/shooter/content/buff_class_type.h"
+#include "client/shooter/content/class_table.h"
+#include "client/shooter/content/strikes.h"
+#include "client/shooter/core/bullet_manager.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/events/effect_entity.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/math/random.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Random;
+using engine::Vec3;
+using Buffs = ClassTable<BaseBuffObj>;
+
+// Now and then some enemies are struck, wherever they are.
+class ShootMazeBuff100100 : public BaseBuffObj {
+ public:
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    float interval = Arg(0) / 1000.0f;
+    if (interval <= 0 || timeElapsed < next_ + interval) return;
+    next_ += interval * std::floor((timeElapsed - next_) / interval);
+    std::vector<Ref<ChaState>> enemies;
+    for (const auto& one : CharacterManager::Instance()->enemysChars) {
+      const CharacterInfo& info = one->characterInfo;
+      if (info.camp == ECamp::Enemy && !one->IsDead && info.chaType != EChaType::Other)
+        enemies.push_back(one);
+    }
+    Strike blow{.attacker = caster,
+                .fixedDamage = Arg(3),
+                .damagePer = static_cast<float>(Arg(2)),
+                .type = EDamageType::Skill};
+    for (int left = Arg(1); left > 0 && !enemies.empty(); --left) {
+      size_t chosen = Random::range(0, static_cast<int>(enemies.size()));
+      Ref<ChaState> enemy = enemies[chosen];
+      enemies.erase(enemies.begin() + chosen);
+      blow.Hit(enemy);
+      GiveBuff(enemy, Arg(4));
+      ShootEffectManager::Instance()->CreateEffect(346, enemy->transform->position(),
+                                                   Quat::identity, false);
+    }
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100100, (BaseBuffObj), (), (), ())
+
+ private:
+  float next_ = 0;  // when the last interval ended
+};
+const Buffs::Entry<ShootMazeBuff100100> b100100(EBuffClassType::MazeBuff100100);
+
+// The ground burns behind the moving hero.
+class ShootMazeBuff100300 : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    if (buffInfo.effectId.empty()) return;
+    taken.Effect(ShootEffectManager::Instance()->CreateEffect(buffInfo.effectId[0], caster,
+                                                              Quat::identity, false));
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    constexpr float burns = 5, radius = 0.5f, leastWay = 0.316f;
+    float deltaTime = timeElapsed - std::exchange(last_, timeElapsed);
+    Vec3 place = caster->transform->position();
+    if (distance(place, lastPlace_) > leastWay) fires_.push_back({place, burns});
+    lastPlace_ = place;
+    for (Fire& fire : fires_) fire.left -= deltaTime;
+    std::erase_if(fires_, [](const Fire& fire) { return fire.left <= 0; });
+
+    Strike burn{.attacker = caster,
+                .property = caster->property(),
+                .fixedDamage = engine::toInt(deltaTime * Arg(0)),
+                .damagePer = deltaTime * Arg(1),
+                .type = EDamageType::Skill};
+    HitPause once;
+    for (const Fire& fire : fires_) {
+      for (const auto& enemy : InCircle(ECamp::Enemy, fire.place, radius)) {
+        if (once.Lets(enemy)) burn.Hit(enemy);
+      }
+    }
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100300, (BaseBuffObj), (), (), ())
+
+ private:
+  struct Fire {
+    Vec3 place;
+    float left;  // seconds
+  };
+  std::vector<Fire> fires_;
+  Vec3 lastPlace_;
+  float last_ = 0;
+};
+const Buffs::Entry<ShootMazeBuff100300> b100300(EBuffClassType::MazeBuff100300);
+
+// Blades that circle around the hero for a while, again and again.
+class ShootMazeBuff102800 : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    for (int i = 0; i < ring_.count; ++i) {
+      auto blade =
+          ShootEffectManager::Instance()->CreateEffect(350, Centre(), Quat::identity, false);
+      if (!blade) return;
+      blade->SetViewActive(false);
+      blades_.push_back(taken.Effect(blade));
+    }
+  }
+  void DoUpdate() override {
+    LUA_METHOD(DoUpdate);
+    float deltaTime = timeElapsed - std::exchange(last_, timeElapsed);
+    hit_.Pass(deltaTime);
+    wait_ += deltaTime;
+    if (wait_ >= Arg(0) / 1000.0f) {
+      wait_ = time_ = 0;
+      ring_.ahead = caster->Forward();
+      ring_.turn = 0;
+      Show(true);
+    }
+    if (!turns_) return;
+    if (time_ >= Arg(3) / 1000.0f) return Show(false);
+    time_ += deltaTime;
+    constexpr float turnTime = 2, reach = 0.6f;
+    ring_.turn += deltaTime * 360 / turnTime;
+    Strike cut{.attacker = caster,
+               .property = caster->property(),
+               .fixedDamage = Arg(2),
+               .damagePer = static_cast<float>(Arg(1))};
+    for (size_t i = 0; i < blades_.size(); ++i) {
+      Vec3 place = ring_.PlaceOf(static_cast<int>(i), Centre());
+      blades_[i]->effectLogicTRS->position(place);
+      for (const auto& enemy : InCircle(ECamp::Enemy, place, reach)) {
+        if (hit_.Lets(enemy)) cut.Hit(enemy);
+      }
+    }
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff102800, (BaseBuffObj), (), (), ())
+
+ private:
+  Vec3 Centre() const { return caster->transform->position(); }
+  void Show(bool on) {
+    turns_ = on;
+    for (const auto& blade : blades_) blade->SetViewActive(on);
+  }
+
+  std::vector<Ref<EffectEntity>> blades_;
+  Ring ring_{.count = 3, .radius = 2};
+  HitPause hit_{.seconds = 0.3f};
+  float last_ = 0, wait_ = 0, time_ = 0;
+  bool turns_ = false;
+};
+const Buffs::Entry<ShootMazeBuff102800> b102800(EBuffClassType::MazeBuff102800);
+
+// The light saber looks and reaches farther, and may kill at once.
+class ShootMazeBuff103900 : public BaseBuffObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    auto saber = BulletManager::Instance()->GetBulletInfoById(8);
+    auto effects = ShootEffectManager::Instance();
+    for (int i = 0; saber && i < std::min(3, static_cast<int>(saber->multistageInfos.size()));
+         ++i) {
+      BulletInfo& stage = *saber->multistageInfos[i];
+      if (auto look = effects->GetEffectInfoByConfigId(369 + i)) stage.effectOnAnimStart = look;
+      if (auto look = effects->GetEffectInfoByConfigId(372)) stage.effectOnHitInfo = look;
+      stage.shape.radius *= 1.5f;
+    }
+  }
+  void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
+    LUA_METHOD(OnHitAfter, damageInfo, val);
+    auto weapon = caster->GetCurrWeaponObj(false);
+    Ref<ChaState> enemy = damageInfo->defender;
+    if (!weapon || weapon->WeaponInfo()->id != 1008 || damageInfo->isHeal) return;
+    if (damageInfo->damageType != EDamageType::Attack || !IsCommonEnemy(enemy)) return;
+    if (Random::value() <= Arg(0) / 10000.0f) ExecuteEnemy(enemy);
+  }
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff103900, (BaseBuffObj), (), (), ())
+};
+const Buffs::Entry<ShootMazeBuff103900> b103900(EBuffClassType::MazeBuff103900);
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,33 @@
+#include "client/shooter/content/buffs/run_buff.h"
+
+#include "client/core/lua_manager.h"
+#include "engine/base/log.h"
+
+namespace client::Vorn::ShootingGame {
+
+LevelNumbers::LevelNumbers(const std::string& buff, int level, size_t count) {
+  std::string function = "ShootRogueBuffConfig.GetShootRoguelikeBuff" + buff + "Config";
+  if (auto answer = LuaManager::Instance()->CallLuaFunc(function, {level})) numbers_ = *answer;
+  isWhole_ = numbers_.size() >= count;
+  if (!isWhole_) {
+    engine::Log::error(function + "(" + std::to_string(level) + ") has " +
+                       std::to_string(numbers_.size()) + " of " + std::to_string(count) +
+                       " numbers");
+  }
+}
+
+void RunBuff::DoStart() {
+  LUA_METHOD(DoStart);
+  ReloadBuff();
+}
+void RunBuff::UpdateStack(int add) {
+  LUA_METHOD(UpdateStack, add);
+  stack = std::min(stack + add, buffInfo.maxStack);
+  ReloadBuff();
+}
+void RunBuff::ReloadBuff() {
+  LUA_METHOD(ReloadBuff);
+  LoadConfig(stack);
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,43 @@
+#pragma once
+#include <string>
+
+#include "client/core/lua/value.h"
+#include "client/shooter/content/base_buff_obj.h"
+
+namespace client::Vorn::ShootingGame {
+
+// What the rules answer for a level of a buff: one number after another.
+class LevelNumbers {
+ public:
+  // Too few of them are an error, and read as nothing.
+  LevelNumbers(const std::string& buff, int level, size_t count);
+
+  explicit operator bool() const { return isWhole_; }
+  int Whole() { return numbers_.Get<int>(next_++); }
+  float Real() { return numbers_.Get<float>(next_++); }
+  float Seconds() { return Real() / 1000; }  // written in milliseconds
+
+ private:
+  Args numbers_;
+  size_t next_ = 0;
+  bool isWhole_ = false;
+};
+
+// A buff of a run. Its stack is its level, and the rules tell each level's numbers.
+class RunBuff : public BaseBuffObj {
+ public:
+  void DoStart() override;
+  void UpdateStack(int add) override;
+  virtual void ReloadBuff();
+  virtual void LoadConfig(int level) = 0;
+  BOOST_DESCRIBE_CLASS(RunBuff, (BaseBuffObj), (), (), ())
+};
+
+// Scales the weapons of a run: their pauses, lengths, reach or speed.
+class RunModifier : public RunBuff {
+ public:
+  float share = 0;
+  BOOST_DESCRIBE_CLASS(RunModifier, (RunBuff), (share), (), ())
+};
+
+}  // namespace client::Vorn::ShootingGame

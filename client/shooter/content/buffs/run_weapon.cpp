@@ -1,0 +1,90 @@
+#include "client/shooter/content/buffs/run_weapon.h"
+
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Vec3;
+
+RunWeapon::RunWeapon(std::initializer_list<Scale> watched) {
+  for (Scale scale : watched) watched_[scale] = 0;
+}
+
+void RunWeapon::DoUpdate() {
+  LUA_METHOD(DoUpdate);
+  if (CheckNeedUpdateBuff()) return ReloadBuff();
+  float deltaTime = timeElapsed - std::exchange(last_, timeElapsed);
+  if (works_) Fight(deltaTime);
+}
+
+bool RunWeapon::CheckNeedUpdateBuff() {
+  LUA_METHOD(CheckNeedUpdateBuff);
+  for (auto& [scale, level] : watched_) {
+    auto buff = caster->GetBuffObj(scale);
+    if (buff && std::exchange(level, buff->stack) != buff->stack) return true;
+  }
+  return false;
+}
+
+float RunWeapon::Factor(Scale scale) const {
+  auto buff = refCast<RunModifier>(caster->GetBuffObj(scale));
+  if (!buff) return 1;
+  return scale == Pause ? std::max(0.0f, 1 - buff->share) : 1 + buff->share;
+}
+Strike RunWeapon::Blow(int fixedDamage, int damagePer) const {
+  return {.attacker = caster,
+          .property = caster->property(),
+          .fixedDamage = fixedDamage,
+          .damagePer = static_cast<float>(damagePer),
+          .damageId = buffInfo.id};
+}
+
+Ref<EffectEntity> RunWeapon::Keep(int effectId, Vec3 place) {
+  auto effect =
+      ShootEffectManager::Instance()->CreateEffect(effectId, place, Quat::identity, false);
+  if (!effect) return New<EffectEntity>();  // it moves, and nobody sees it
+  effect->LifeTime(-1);
+  effectList.push_back(effect);
+  return effect;
+}
+void RunWeapon::Close(const Ref<EffectEntity>& effect) {
+  Ref<EffectEntity> closed = effect;
+  closed->unUse = true;
+  std::erase(effectList, closed);
+}
+
+Vec3 RunWeapon::CameraForward() const {
+  auto camera = ShootGameManager::Instance()->GetShootMainCamera();
+  Vec3 way = camera ? camera->transform()->forward() : caster->Forward();
+  return normalized(Vec3{way.x, 0, way.z});
+}
+
+void BurstWeapon::ReloadBuff() {
+  LUA_METHOD(ReloadBuff);
+  RunWeapon::ReloadBuff();
+  fires_ = false;
+  wait_ = 0;
+}
+
+void BurstWeapon::Fight(float deltaTime) {
+  Fly(deltaTime);
+  if (!fires_) {
+    if (wait_ > 0) {
+      wait_ -= deltaTime;
+      return;
+    }
+    fires_ = true;
+    time_ = 0;
+    wait_ = pause;
+  }
+  for (int i = 0; i < shots; ++i) {
+    float moment = i * interval;
+    if (time_ <= moment && moment < time_ + deltaTime) Fire(i);
+  }
+  time_ += deltaTime;
+  if (time_ > interval * shots && IsQuiet()) fires_ = false;
+}
+
+}  // namespace client::Vorn::ShootingGame

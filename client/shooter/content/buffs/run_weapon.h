@@ -1,0 +1,64 @@
+#pragma once
+#include <map>
+
+#include "client/shooter/content/buffs/run_buff.h"
+#include "client/shooter/content/strikes.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/events/effect_entity.h"
+
+namespace client::Vorn::ShootingGame {
+
+// A weapon that fights by itself for the rest of a run. It loads its numbers anew when a buff that scales it
+// changes.
+class RunWeapon : public RunBuff {
+ public:
+  void DoUpdate() override;
+  bool CheckNeedUpdateBuff();
+  BOOST_DESCRIBE_CLASS(RunWeapon, (RunBuff), (), (), ())
+
+ protected:
+  enum Scale { Pause = 302001, Duration = 302201, Reach = 302601, Speed = 302701 };
+  explicit RunWeapon(std::initializer_list<Scale> watched);
+
+  virtual void Fight(float deltaTime) = 0;
+
+  // 1 without such a buff; pauses become shorter, all else more.
+  float Factor(Scale scale) const;
+  Strike Blow(int fixedDamage, int damagePer) const;
+  // An effect that it closes itself, at the latest when it ends.
+  Ref<EffectEntity> Keep(int effectId, engine::Vec3 place);
+  void Close(const Ref<EffectEntity>& effect);
+  engine::Vec3 Centre() const { return caster->transform->position(); }
+  engine::Vec3 CameraForward() const;  // along the ground
+
+  bool works_ = false;  // its numbers are there
+
+ private:
+  std::map<Scale, int> watched_;  // with the levels seen
+  float last_ = 0;
+};
+
+// One that fires several times, then waits.
+class BurstWeapon : public RunWeapon {
+ public:
+  void ReloadBuff() override;  // and begins at once
+  BOOST_DESCRIBE_CLASS(BurstWeapon, (RunWeapon), (), (), ())
+
+ protected:
+  using RunWeapon::RunWeapon;
+
+  virtual void Fire(int number) = 0;
+  virtual void Fly(float) {}                     // what has been fired, also while it waits
+  virtual bool IsQuiet() const { return true; }  // the burst may end
+
+  float pause = 0, interval = 0;  // seconds between bursts, and between shots
+  int shots = 0;
+
+ private:
+  void Fight(float deltaTime) override;
+
+  bool fires_ = false;
+  float wait_ = 0, time_ = 0;
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,448 @@
+// Weapons of a run that strike away from the hero.
+#include "client/shooter/content/buff_class_type.h"
+#include "client/shooter/content/buffs/run_weapon.h"
+#include "client/shooter/content/class_table.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/utils.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/math/random.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Random;
+using engine::Vec3;
+using Buffs = ClassTable<BaseBuffObj>;
+
+namespace {
+
+Vec3 AtHeight(Vec3 place, float height) { return {place.x, height, place.z}; }
+Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
+
+// A boss, else any enemy, else just anywhere within reach.
+Vec3 ChooseGoal(Vec3 centre, float radius) {
+  auto enemies = InCircle(ECamp::Enemy, centre, radius);
+  for (const auto& enemy : enemies) {
+    if (enemy->characterInfo.chaType == EChaType::BossEnemy) return enemy->transform->position();
+  }
+  if (!enemies.empty())
+    return enemies[Random::range(0, static_cast<int>(enemies.size()))]->transform->position();
+  float x = Random::range(-radius, radius);
+  return centre + Vec3{x, 0, Random::range(-radius, radius)};
+}
+
+}  // namespace
+
+// Lightning.
+class ShootRoguelikeBuff300201 : public BurstWeapon {
+ public:
+  ShootRoguelikeBuff300201() : BurstWeapon({Pause}) {}
+  void LoadConfig(int level) override {
+    LUA_METHOD(LoadConfig, level);
+    LevelNumbers numbers("300201", level, 7);
+    works_ = static_cast<bool>(numbers);
+    if (!works_) return;
+    pause = numbers.Seconds() * Factor(Pause);
+    shots = numbers.Whole();
+    interval = numbers.Seconds();
+    searchRadius_ = numbers.Real();
+    radius_ = numbers.Real();
+    damagePer_ = numbers.Whole();
+    fixedDamage_ = numbers.Whole();
+  }
+  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300201, (BurstWeapon), (), (), ())
+
+ private:
+  void Fire(int) override {
+    Vec3 goal = ChooseGoal(Centre(), searchRadius_);
+    ShootEffectManager::Instance()->CreateEffect(376, goal, engine::Quat::identity, false);
+    PlaySound("Audio/rougelike_leiji");
+    Strike blow = Blow(fixedDamage_, damagePer_);
+    blow.property = none;
+    blow.type = EDamageType::Skill;
+    blow.Hit(InCircle(ECamp::Enemy, goal, radius_));
+  }
+
+  float searchRadius_ = 0, radius_ = 0;
+  int damagePer_ = 0, fixedDamage_ = 0;
+};
+const Buffs::Entry<ShootRoguelikeBuff300201> lightning(EBuffClassType::RogueBuff300201);
+
+// Rockets.
+class ShootRoguelikeBuff300701 : public BurstWeapon {
+ public:
+  ShootRoguelikeBuff300701() : BurstWeapon({Pause, Reach}) {}
+  void LoadConfig(int level) override {
+    LUA_METHOD(LoadConfig, level);
+    LevelNumbers numbers("300701", level, 8);
+    works_ = static_cast<bool>(numbers);
+    if (!works_) return;
+    pause = numbers.Seconds() * Factor(Pause);
+    shots = numbers.Whole();
+    interval = numbers.Seconds();
+    speed_ = numbers.Real();
+    searchRadius_ = numbers.Real();
+    radius_ = numbers.Real() * Factor(Reach);
+    fixedDamage_ = numbers.Whole();
+    damagePer_ = numbers.Whole();
+  }
+  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300701, (BurstWeapon), (), (), ())
+
+ private:
+  struct Rocket {
+    Ref<EffectEntity> look;
+    Vec3 goal;
+  };
+
+  void Fire(int) override {
+    Vec3 goal = AtHeight(ChooseGoal(Centre(), searchRadius_), 1);
+    auto rocket = Keep(387, AtHeight(Centre(), 1));
+    rocket->effectLogicTRS->rotation(engine::lookRotation(goal - Centre()));
+    rockets_.push_back({rocket, goal});
+    PlaySound("Audio/rougelike_huojiandan_baozha");
+  }
+  void Fly(float deltaTime) override {
+    float step = speed_ * deltaTime;
+    std::erase_if(rockets_, [&](const Rocket& rocket) {
+      Vec3 place = rocket.look->effectLogicTRS->position(), way = rocket.goal - place;
+      if (length(way) > step) {
+        rocket.look->effectLogicTRS->position(place + normalized(AtHeight(way, 0)) * step);
+        return false;
+      }
+      PlaySound("Audio/rougelike_huojiandan_fashe");
+      ShootEffectManager::Instance()->CreateEffect(381, rocket.goal, engine::Quat::identity, false);
+      Strike blow = Blow(fixedDamage_, damagePer_);
+      blow.property = none;
+      blow.type = EDamageType::Skill;
+      blow.Hit(InCircle(ECamp::Enemy, rocket.goal, radius_));
+      Close(rocket.look);
+      return true;
+    });
+  }
+  bool IsQuiet() const override { return rockets_.empty(); }
+
+  std::vector<Rocket> rockets_;
+  float speed_ = 0, searchRadius_ = 0, radius_ = 0;
+  int damagePer_ = 0, fixedDamage_ = 0;
+};
+const Buffs::Entry<ShootRoguelikeBuff300701> rockets(EBuffClassType::RogueBuff300701);
+
+// A ring of fire bottles that leave burning ground. The next ring follows when the last fire is out.
+class ShootRoguelikeBuff300601 : public RunWeapon {
+ public:
+  ShootRoguelikeBuff300601() : RunWeapon({Pause, Duration, Reach}) {}
+  void LoadConfig(int level) override {
+    LUA_METHOD(LoadConfig, level);
+    LevelNumbers numbers("300601", level, 9);
+    works_ = static_cast<bool>(numbers);
+    if (!works_) return;
+    reach_ = Factor(Reach);
+    numbers.Seconds();  // nothing waits for it
+    count_ = numbers.Whole();
+    duration_ = numbers.Seconds() * Factor(Duration);
+    radius_ = numbers.Real() * reach_;
+    distance_ = numbers.Real() * reach_ * reach_;  // the factor counts twice
+    speed_ = numbers.Real();
+    fixedDamage_ = numbers.Whole();
+    damagePer_ = numbers.Whole();
+    hit_.seconds = numbers.Seconds();
+    works_ = count_ > 0 && speed_ > 0;
+  }
+  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300601, (RunWeapon), (), (), ())
+
+ private:
+  enum class Step { Throw, Fly, Shatter, Burn };
+
+  void Fight(float deltaTime) override {
+    time_ += deltaTime;
+    switch (step_) {
+      case Step::Throw: return Throw();
+      case Step::Fly:
+        if (time_ >= flight_) Land(Step::Shatter, 389);
+        break;
+      case Step::Shatter:
+        if (time_ >= 0.5f) Land(Step::Burn, 380);
+        break;
+      case Step::Burn:
+        for (Vec3 place : places_) {
+          for (const auto& enemy : InCircle(ECamp::Enemy, place, radius_)) {
+            if (hit_.Lets(enemy)) Blow(fixedDamage_, damagePer_).Hit(enemy);
+          }
+        }
+        if (time_ <= duration_) break;
+        while (!effectList.empty()) Close(effectList.back());
+        step_ = Step::Throw;
+        break;
+    }
+    hit_.Pass(deltaTime);
+  }
+  void Throw() {
+    PlaySound("Audio/rougelike_ranshaoping");
+    places_.clear();
+    Vec3 centre = Centre(), ahead = CameraForward();
+    for (int i = 0; i < count_; ++i) {
+      Vec3 way = Turned(ahead, static_cast<float>(-360 / count_ * i));
+      Vec3 from = AtHeight(centre + way, 1), to = AtHeight(centre + way * distance_, 0);
+      flight_ = distance(from, to) / speed_;  // the same for all
+      auto bottle = Keep(386, from);
+      bottle->effectLogicTRS->localScale(Vec3::one * reach_);
+      bottle->effectLogicTRS->DOPath(Utils::Bezier2Path(from, from + way + Vec3::up, to, 8),
+                                     flight_, {});
+      places_.push_back(to);
+    }
+    Enter(Step::Fly);
+  }
+  // Something else shows at each place.
+  void Land(Step step, int effectId) {
+    if (step == Step::Shatter) {
+      while (!effectList.empty()) Close(effectList.back());
+    }
+    for (Vec3 place : places_)
+      Keep(effectId, place)->effectLogicTRS->localScale(Vec3::one * reach_);
+    Enter(step);
+  }
+  void Enter(Step step) {
+    step_ = step;
+    time_ = 0;
+  }
+
+  Step step_{};
+  float time_ = 0, flight_ = 0;  // seconds in this step, and of one throw
+  std::vector<Vec3> places_;
+  HitPause hit_;
+  float reach_ = 1, duration_ = 0, radius_ = 0, distance_ = 0, speed_ = 0;
+  int count_ = 0, damagePer_ = 0, fixedDamage_ = 0;
+};
+const Buffs::Entry<ShootRoguelikeBuff300601> bottles(EBuffClassType::RogueBuff300601);
+
+// Things that fly through everybody.
+class SweepingWeapon : public BurstWeapon {
+ public:
+  BOOST_DESCRIBE_CLASS(SweepingWeapon, (BurstWeapon), (), (), ())
+
+ protected:
+  using BurstWeapon::BurstWeapon;
+
+  // Moves it, and hits whoever is in its way.
+  void Sweep(const Ref<EffectEntity>& look, Vec3 step, Vec3 heading) {
+    Vec3 place = look->effectLogicTRS->position() + step;
+    look->effectLogicTRS->position(place);
+    Vec3 box{2 * halfWidth, 0, 2 * halfWidth + length(step)};
+    for (const auto& enemy :
+         InBox(ECamp::Enemy, place - step / 2, box, toEuler(engine::lookRotation(heading)).y)) {
+      if (hit.Lets(enemy)) Blow(fixedDamage, damagePer).Hit(enemy);
+    }
+  }
+  bool IsBeyond(const Ref<EffectEntity>& look, float reach) const {
+    return distance(look->effectLogicTRS->position(), Centre()) > reach;
+  }
+
+  HitPause hit;
+  float speed = 0, halfWidth = 0;
+  int fixedDamage = 0, damagePer = 0;
+};
+
+// Volleys in a fan around the camera's view. Both kinds read the numbers of the first.
+struct Drills {
+  static constexpr int effect = 384;
+  static constexpr float reach = 20;
+  static constexpr const char* loop = "Audio/rougelike_zhuantou";
+  static std::vector<int> Fan(int shots) {
+    switch (shots) {
+      case 1: return {90};
+      case 7: return {51, 102, 153, 204, 255, 296, 360};
+      case 8: return {45, 90, 135, 180, 225, 270, 315, 360};
+      default: return {};
+    }
+  }
+};
+struct Needles {
+  static constexpr int effect = 374;
+  static constexpr float reach = 2000;
+  static constexpr const char* loop = "";
+  static std::vector<int> Fan(int) { return {}; }
+};
+
+template <class Kind>
+class VolleyBuff : public SweepingWeapon {
+ public:
+  VolleyBuff() : SweepingWeapon({Pause, Speed}) {}
+  void LoadConfig(int level) override {
+    LUA_METHOD(LoadConfig, level);
+    LevelNumbers numbers("300901", level, 8);
+    works_ = static_cast<bool>(numbers);
+    if (!works_) return;
+    pause = numbers.Seconds() * Factor(Pause);
+    shots = numbers.Whole();
+    interval = numbers.Seconds();
+    speed = numbers.Real() * Factor(Speed);
+    halfWidth = numbers.Real();
+    fixedDamage = numbers.Whole();
+    damagePer = numbers.Whole();
+    hit.seconds = numbers.Seconds();
+    fan_ = FanOf(shots);
+    works_ = !fan_.empty();
+  }
+  BOOST_DESCRIBE_CLASS(VolleyBuff, (SweepingWeapon), (), (), ())
+
+ private:
+  static std::vector<int> FanOf(int shots) {
+    switch (shots) {
+      case 2: return {90, 270};
+      case 3: return {0, 120, 240};
+      case 4: return {0, 90, 180, 270};
+      case 5: return {0, 72, 144, 216, 288};
+      case 6: return {30, 90, 150, 210, 270, 330};
+      default: return Kind::Fan(shots);
+    }
+  }
+  void Fire(int number) override {
+    Vec3 way = Turned(CameraForward(), static_cast<float>(-fan_[number]));
+    if (flying_.empty() && *Kind::loop) taken.Loop(Kind::loop);
+    flying_.emplace_back(Keep(Kind::effect, Centre() + way + Vec3::up), way);
+  }
+  void Fly(float deltaTime) override {
+    hit.Pass(deltaTime);
+    std::erase_if(flying_, [&](const auto& shot) {
+      Sweep(shot.first, shot.second * speed * deltaTime, shot.second);
+      if (!IsBeyond(shot.first, Kind::reach)) return false;
+      Close(shot.first);
+      return true;
+    });
+    if (flying_.empty()) taken.StopLoops();
+  }
+
+  std::vector<int> fan_;                                    // degrees
+  std::vector<std::pair<Ref<EffectEntity>, Vec3>> flying_;  // with their ways
+};
+using ShootRoguelikeBuff300901 = VolleyBuff<Drills>;
+using ShootRoguelikeBuff301001 = VolleyBuff<Needles>;
+const Buffs::Entry<ShootRoguelikeBuff300901> drills(EBuffClassType::RogueBuff300901);
+const Buffs::Entry<ShootRoguelikeBuff301001> needles(EBuffClassType::RogueBuff301001);
+
+// Boomerangs. From level 6 on two at a time, which fly three quarters of a circle and away.
+class ShootRoguelikeBuff301101 : public SweepingWeapon {
+ public:
+  ShootRoguelikeBuff301101() : SweepingWeapon({Pause}) {}
+  void LoadConfig(int level) override {
+    LUA_METHOD(LoadConfig, level);
+    LevelNumbers numbers("301101", level, 10);
+    works_ = static_cast<bool>(numbers);
+    if (!works_) return;
+    curves_ = level > 5;
+    pause = numbers.Seconds() * Factor(Pause);
+    shots = numbers.Whole();
+    interval = numbers.Seconds();
+    speed = numbers.Real();
+    straight_ = numbers.Seconds();
+    slowing_ = numbers.Seconds();
+    halfWidth = numbers.Real();
+    fixedDamage = numbers.Whole();
+    damagePer = numbers.Whole();
+    hit.seconds = numbers.Seconds();
+  }
+  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff301101, (SweepingWeapon), (), (), ())
+
+ private:
+  struct Boomerang {
+    Ref<EffectEntity> look;
+    Vec3 way;
+    bool curves;
+    float time = 0;
+  };
+
+  void Fire(int) override {
+    PlaySound("Audio/rougelike_huixuanbiao");
+    Vec3 ahead = caster->Forward();
+    ahead = normalized(Vec3{ahead.x, 0, ahead.z});
+    Throw(ahead);
+    if (curves_) Throw(-ahead);
+  }
+  void Throw(Vec3 way) { flying_.push_back({Keep(383, Centre() + Vec3::up), way, curves_}); }
+
+  void Fly(float deltaTime) override {
+    constexpr float reach = 40;
+    hit.Pass(deltaTime);
+    std::erase_if(flying_, [&](Boomerang& one) {
+      one.time += deltaTime;
+      float flown = one.time - straight_;  // since it left its straight way
+      Vec3 step = flown <= 0   ? one.way * speed * deltaTime
+                  : one.curves ? Curve(one, flown, deltaTime)
+                               : one.way * Speed(flown) * deltaTime;
+      Sweep(one.look, step, one.way);
+      if (!IsBeyond(one.look, reach)) return false;
+      Close(one.look);
+      return true;
+    });
+  }
+  // Slower, back, and faster again.
+  float Speed(float flown) const {
+    return speed * std::clamp(engine::divide(slowing_ - flown, slowing_, -1.0f), -1.0f, 1.0f);
+  }
+  // To the right around a point beside it.
+  Vec3 Curve(const Boomerang& one, float flown, float deltaTime) const {
+    constexpr float radius = 2, most = 270;
+    float rate = speed / radius * engine::radiansToDegrees;  // degrees a second
+    float before = std::min((flown - deltaTime) * rate, most), now = std::min(flown * rate, most);
+    if (before >= most) return Turned(one.way, most) * speed * deltaTime;
+    Vec3 arm = Turned(one.way, -90) * radius;  // from that point
+    return Turned(arm, now) - Turned(arm, std::max(0.0f, before));
+  }
+
+  std::vector<Boomerang> flying_;
+  bool curves_ = false;
+  float straight_ = 0, slowing_ = 0;  // seconds
+};
+const Buffs::Entry<ShootRoguelikeBuff301101> boomerangs(EBuffClassType::RogueBuff301101);
+
+// A drone that fights beside the hero, and rests in turns. Both kinds differ in their character.
+template <int Number, int Character>
+class DroneBuff : public RunWeapon {
+ public:
+  DroneBuff() : RunWeapon({Pause, Duration}) {}
+  void LoadConfig(int level) override {
+    LUA_METHOD(LoadConfig, level);
+    LevelNumbers numbers(std::to_string(Number), level, 3);
+    works_ = static_cast<bool>(numbers);
+    if (!works_) return;
+    int weaponId = numbers.Whole();
+    fights_ = numbers.Seconds() * Factor(Duration);
+    rests_ = numbers.Seconds() * Factor(Pause);
+    auto characters = CharacterManager::Instance();
+    Ref<ChaState> drone = uavChaState;
+    if (!drone || drone->IsDead) drone = characters->GetChaStateByConfigId(Character);
+    if (!drone || drone->IsDead) drone = characters->CreateTeammate(Character, 1, Centre(), 0);
+    uavChaState = drone;
+    auto weapon = characters->GetWeaponConfigById(weaponId);
+    drone->CancelAttack(true);
+    drone->CollectWeapon(weapon, characters->GetPropertyConfigById(weapon->attributeId), false);
+    drone->AttrRecheck();
+  }
+  void DoDestroy() override {
+    LUA_METHOD(DoDestroy);
+    Allow(true);
+  }
+
+  ChaLife uavChaState;
+  BOOST_DESCRIBE_CLASS(DroneBuff, (RunWeapon), (uavChaState), (), ())
+
+ private:
+  void Fight(float deltaTime) override {
+    time_ += deltaTime;
+    if (time_ <= (isResting_ ? rests_ : fights_)) return;
+    time_ = 0;
+    isResting_ = !isResting_;
+    Allow(!isResting_);
+  }
+  void Allow(bool attacks) {
+    if (Ref<ChaState> drone = uavChaState) drone->timelineControlState.canAttack = attacks;
+  }
+
+  float fights_ = 0, rests_ = 0, time_ = 0;  // seconds
+  bool isResting_ = false;
+};
+using ShootRoguelikeBuff300401 = DroneBuff<300401, 299996>;
+using ShootRoguelikeBuff300501 = DroneBuff<300501, 299997>;
+const Buffs::Entry<ShootRoguelikeBuff300401> gunDrone(EBuffClassType::RogueBuff300401);
+const Buffs::Entry<ShootRoguelikeBuff300501> secondDrone(EBuffClassType::RogueBuff300501);
+
+}  // namespace client::Vorn::ShootingGame

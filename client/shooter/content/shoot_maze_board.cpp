@@ -1,0 +1,61 @@
+#include "client/shooter/content/shoot_maze_board.h"
+
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "engine/base/record.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/renderer.h"
+#include "engine/scene/physics.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::PointerEvent;
+using engine::Vec3;
+
+namespace {
+
+void Tell(int event, const Args& values) {
+  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
+}
+
+}  // namespace
+
+void ShootMazeRaycastHelper::onPointerClick(PointerEvent& event) {
+  LUA_METHOD(onPointerClick, event);
+  auto camera = engine::Camera::main();
+  if (!camera) return;
+  // Through the ground below the finger; behind the camera for who points upwards.
+  Vec3 eye = camera->transform()->position();
+  Vec3 way = normalized(camera->screenToWorld({event.position.x, event.position.y, 1}) - eye);
+  Vec3 ground = eye - way * engine::divide(eye.y, way.y, -1.0f);
+  int board = engine::Layers::bit(engine::Layers::number("MazeLayer"));
+  auto hit = engine::rayNearest({eye, normalized(ground - eye)}, camera->farPlane, board);
+  Tell(LuaEventKey::ShootMazeClickTile, {id, hit ? hit->object->transform() : none});
+}
+void ShootMazeRaycastHelper::onBeginDrag(PointerEvent& event) {
+  LUA_METHOD(onBeginDrag, event);
+  Tell(LuaEventKey::ShootMazeDragStart, {id});
+}
+void ShootMazeRaycastHelper::onDrag(PointerEvent& event) {
+  LUA_METHOD(onDrag, event);
+  Tell(LuaEventKey::ShootMazeDrag, {id, event.movement.x});
+}
+void ShootMazeRaycastHelper::onEndDrag(PointerEvent& event) {
+  LUA_METHOD(onEndDrag, event);
+  Tell(LuaEventKey::ShootMazeDragEnd, {id});
+}
+
+void ShootMazeTileColorHelper::ChangeTileDark(const Ref<engine::Transform>& trs, bool dark) {
+  LUA_STATIC(ShootMazeTileColorHelper, ChangeTileDark, trs, dark);
+  auto renderer = trs ? trs->object()->inChildren<engine::MeshRenderer>() : none;
+  if (!renderer) return;
+  engine::PropertyBlock block;
+  renderer->getBlock(block);
+  block.set("_MainColor", dark ? engine::Color{0.72f, 0.7f, 0.6f, 1} : engine::Color::white);
+  renderer->setBlock(block);
+}
+
+REGISTER_TYPE(ShootMazeRaycastHelper);
+
+}  // namespace client

@@ -1,0 +1,28 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/scene/transform.h"
+#include "engine/ui/pointer.h"
+
+namespace client {
+
+// Tells the rules of clicks and drags on the board of the maze.
+class ShootMazeRaycastHelper : public engine::Component,
+                               public engine::ClickHandler,
+                               public engine::DragHandler {
+ public:
+  void onPointerClick(engine::PointerEvent& event) override;
+  void onBeginDrag(engine::PointerEvent& event) override;
+  void onDrag(engine::PointerEvent& event) override;
+  void onEndDrag(engine::PointerEvent& event) override;
+
+  int id = 0;  // comes with each event
+  BOOST_DESCRIBE_CLASS(ShootMazeRaycastHelper, (engine::Component), (id), (), ())
+};
+
+class ShootMazeTileColorHelper : public Object {
+ public:
+  static void ChangeTileDark(const Ref<engine::Transform>& trs, bool dark);
+  BOOST_DESCRIBE_CLASS(ShootMazeTileColorHelper, (Object), (), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,394 @@
+#include "client/assets/res_manager.h"
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "client/shooter/content/box_rect.h"
+#include "client/shooter/content/process_line.h"
+#include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/game_define.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/utils.h"
+#include "client/shooter/events/shoot_camera_manager.h"
+#include "client/ui/panels/ui_helper.h"
+#include "engine/assets/template.h"
+#include "engine/base/log.h"
+#include "engine/scene/navigation.h"
+#include "engine/scene/scene.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::MeshRenderer;
+using engine::SceneObject;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float above = 0.05f;  // the ground
+constexpr float gap = 0.1f;     // so that towers may stand side by side
+
+Vec3 PlaceOf(const Ref<ChaState>& character) { return character->transform->position(); }
+int LayerOf(bool visible) {
+  return std::max(
+      0, engine::Layers::number(visible ? GameDefine::DEFAULT : GameDefine::INVISIBLE_LAYER));
+}
+
+// Bullet time doesn't darken it.
+void StandOut(const Ref<SceneObject>& object) {
+  for (const auto& renderer : object->allInChildren<engine::Renderer>(true)) {
+    if (renderer->sharedMaterial())
+      renderer->material()->set("_GlobalDarknessEnabled", GameDefine::SINGLE_DARKNESS);
+  }
+}
+
+}  // namespace
+
+// The map's own grid
+
+Vec3 ShootSkillReleaseManager::RotateAngle(float angle, Vec3 rotaPos, Vec3 originPos) const {
+  LUA_METHOD(RotateAngle, angle, rotaPos, originPos);
+  Vec3 arm = rotaPos - originPos;
+  Vec3 turned = engine::angleAxis(angle, Vec3::up) * Vec3{arm.x, 0, arm.z};
+  return Vec3{turned.x, rotaPos.y, turned.z} + originPos;
+}
+Vec3 ShootSkillReleaseManager::AdjustPos(Vec3 pos) const {
+  LUA_METHOD(AdjustPos, pos);
+  float unit = GameDefine::UNIT_LENGTH;
+  return {std::floor(pos.x / unit) * unit, pos.y, std::floor(pos.z / unit) * unit};
+}
+bool ShootSkillReleaseManager::CheckPointInArea(Vec3 position) const {
+  LUA_METHOD(CheckPointInArea, position);
+  return engine::Navigation::nearest({position.x, 0, position.z}, 0.2f).has_value();
+}
+bool ShootSkillReleaseManager::IsFreeOfTowers(Vec2 centre, float width, float height) const {
+  BoxRect own(centre, width - gap, height - gap, mapAngle_);
+  return std::ranges::none_of(
+      CharacterManager::Instance()->GetAllTower(), [&](const Ref<ChaState>& tower) {
+        Vec3 place = PlaceOf(tower);
+        const CharacterInfo& info = tower->characterInfo;
+        return own.Intersects(
+            {{place.x, place.z}, info.towerWidth - gap, info.towerHeight - gap, mapAngle_});
+      });
+}
+bool ShootSkillReleaseManager::CheckAreaValid(Vec3 pos, int width, int height) const {
+  LUA_METHOD(CheckAreaValid, pos, width, height);
+  float unit = GameDefine::UNIT_LENGTH;
+  for (int i = 0; i < width; ++i) {
+    for (int j = 0; j < height; ++j) {
+      Vec3 cell = pos + Vec3{i + (1 - width) * 0.5f, 0, j + (1 - height) * 0.5f} * unit;
+      if (!CheckPointInArea(RotateAngle(mapAngle_, cell, pos))) return false;
+    }
+  }
+  return IsFreeOfTowers({pos.x, pos.z}, static_cast<float>(width), static_cast<float>(height));
+}
+
+// Models, loaded once for a level
+
+void ShootSkillReleaseManager::PreLoadResByType() {
+  LUA_METHOD(PreLoadResByType);
+  loading_ = 1;  // until all are asked for
+  auto skills = ShootSkillManager::Instance()->activeSkillList;
+  towers_.resize(skills->size());
+  for (size_t slot = 0; slot < skills->size(); ++slot) {
+    const SkillInfo& info = *(*skills)[slot]->info;
+    switch (static_cast<SkillReleaseType>(info.releaseType)) {
+      case SkillReleaseType::PutTower:
+        Load(towers_[slot],
+             CharacterManager::Instance()->GetCharacterConfigById(info.param1).modelPath);
+        Load(footprint_, "Models/Prefabs/shoot_selected");
+        break;
+      case SkillReleaseType::Aoe: Load(area_, "Models/Prefabs/gfx_xadorn_yq_01"); [[fallthrough]];
+      case SkillReleaseType::Select: Load(line_, "Models/Prefabs/shootSkillLine"); break;
+      case SkillReleaseType::Direction:
+        Load(arrowHead_, "Models/Prefabs/gfx_xadorn_yq_02");
+        Load(arrowLine_, "Models/Prefabs/gfx_xadorn_yq_03");
+        break;
+      default: break;
+    }
+  }
+  Loaded();
+}
+
+void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path) {
+  if (preview.asset || path.empty()) return;
+  ++loading_;
+  preview.asset.Load(path, this, [this, &preview](const Ref<engine::Template>& model) {
+    if (model) {
+      Ref<SceneObject> object = copy(model);
+      preview.object = object;
+      StandOut(object);
+      if (auto player = object->get<TelmToolkit::TelmGFXPlayer>()) {
+        player->Init();
+        player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+      }
+      ShowObject(preview, false);
+    } else {
+      engine::Log::error("技能显示加载失败! ");
+    }
+    Loaded();
+    return static_cast<bool>(model);
+  });
+}
+void ShootSkillReleaseManager::Loaded() {
+  if (--loading_ == 0) PreLoadFinish = true;
+}
+
+void ShootSkillReleaseManager::DestroySkill() {
+  LUA_METHOD(DestroySkill);
+  if (skill_) CancelSkill();
+  for (Preview* one : {&footprint_, &area_, &line_, &arrowHead_, &arrowLine_}) {
+    if (one->object) engine::destroy(one->object.lock());
+    *one = {};
+  }
+  for (const Preview& tower : towers_) {
+    if (tower.object) engine::destroy(tower.object.lock());
+  }
+  towers_.clear();
+  if (grid_) engine::destroy(grid_->object());
+  grid_ = none;
+  gridTexture_.Release();
+  banRelease = PreLoadFinish = false;
+}
+
+// What shows
+
+void ShootSkillReleaseManager::ShowObject(const Preview& preview, bool visible) const {
+  if (preview.object) UIHelper::SetLayer(LayerOf(visible), preview.object);
+}
+
+void ShootSkillReleaseManager::SetSkillEffectVisible(int type, bool visible) {
+  LUA_METHOD(SetSkillEffectVisible, type, visible);
+  switch (static_cast<SkillReleaseType>(type)) {
+    case SkillReleaseType::PutTower:
+      // After a tap only the grid shows, until a finger is there.
+      for (size_t slot = 0; slot < towers_.size(); ++slot) {
+        ShowObject(towers_[slot], visible && finger_ >= 0 && static_cast<int>(slot) == slot_);
+      }
+      ShowObject(footprint_, visible && finger_ >= 0);
+      SetGridMeshVisible(visible);
+      break;
+    case SkillReleaseType::Aoe:
+      ShowObject(area_, visible);
+      ShowObject(line_, visible);
+      break;
+    case SkillReleaseType::Select: ShowObject(line_, visible); break;
+    case SkillReleaseType::Direction:
+      ShowObject(arrowHead_, visible);
+      ShowObject(arrowLine_, visible);
+      break;
+    default: break;
+  }
+}
+
+void ShootSkillReleaseManager::OnSkillDrag(Vec3 worldPos) {
+  LUA_METHOD(OnSkillDrag, worldPos);
+  if (!skill_ || !isShown_) return;
+  switch (static_cast<SkillReleaseType>(skill_->info->releaseType)) {
+    case SkillReleaseType::PutTower:
+      if (finger_ >= 0) AimTower(worldPos);
+      break;
+    case SkillReleaseType::Aoe: AimArea(worldPos); break;
+    case SkillReleaseType::Direction: AimDirection(worldPos); break;
+    case SkillReleaseType::Select: AimAtEnemy(worldPos); break;
+    default: break;
+  }
+}
+
+void ShootSkillReleaseManager::AimTower(Vec3 goal) {
+  int width = engine::toInt(skill_->info->releaseParam1),
+      height = engine::toInt(skill_->info->releaseParam2);
+  Vec3 size =
+      Vec3{static_cast<float>(width), 0, static_cast<float>(height)} * GameDefine::UNIT_LENGTH;
+  Vec3 corner = AdjustPos(RotateAngle(-mapAngle_, goal, mapPlace_) - size / 2);
+  place_ = RotateAngle(mapAngle_, corner + size / 2 + Vec3{0, 0.015f, 0}, mapPlace_);
+  isValid_ = CheckAreaValid(place_, width, height);
+  if (static_cast<size_t>(slot_) < towers_.size() && towers_[slot_].object) {
+    Ref<engine::Transform> tower = towers_[slot_].object->transform();
+    tower->setPosition({place_.x, 0.3f, place_.z});
+    tower->setEulerAngles({0, -135, 0});
+  }
+  if (!footprint_.object) return;
+  Ref<engine::Transform> foot = footprint_.object->transform();
+  Vec3 flat{place_.x, 0, place_.z};
+  foot->setPosition(RotateAngle(mapAngle_, flat - size / 2, flat) + Vec3{0, above, 0});
+  foot->setEulerAngles({0, mapAngle_, 0});
+  Ref<engine::Transform> ruler = UIHelper::FindChild("ruler", foot);
+  auto cells = ruler ? ruler->object()->get<MeshRenderer>() : none;
+  if (!cells) return;
+  if (!cells->mesh ||
+      cells->mesh->vertices.size() != static_cast<size_t>((width + 1) * (height + 1))) {
+    cells->mesh = Utils::CreateNormalGrid(width, height);
+    if (auto material = cells->material()) {
+      material->setMainTextureScale({static_cast<float>(width), static_cast<float>(height)});
+      material->setKeyword("_FADEALPHA", false);
+      material->set("_gridTest", 4.0f);
+    }
+  }
+  engine::PropertyBlock block;
+  cells->getBlock(block);
+  block.set("_Color", isValid_ ? engine::Color{0, 1, 0, 0.6f} : engine::Color{1, 0, 0, 0.6f});
+  cells->setBlock(block);
+}
+
+bool ShootSkillReleaseManager::IsInSight(Vec3 goal) const {
+  return !ShootGameManager::Instance()->mapInfo->CheckPosByRay(PlaceOf(skill_->caster), goal);
+}
+
+void ShootSkillReleaseManager::AimArea(Vec3 goal) {
+  const SkillInfo& info = *skill_->info;
+  Vec3 from = PlaceOf(skill_->caster);
+  if (finger_ < 0) goal = from + normalized(skill_->caster->Forward()) * info.releaseDistance;
+  place_ = goal;
+  isValid_ = CheckPointInArea(goal) && IsInSight(goal);
+  DrawLine(isValid_ ? info.releaseDistance : 0, from, goal);
+  if (!area_.object) return;
+  Ref<engine::Transform> circle = area_.object->transform();
+  if (info.releaseParam1 == 1)
+    circle->setLocalScale({info.releaseParam2 / 2, 1, info.releaseParam2 / 2});
+  circle->setPosition(goal + Vec3{0, above, 0});
+  auto renderer = area_.object->inChildren<MeshRenderer>(true);
+  if (!renderer) return;
+  engine::PropertyBlock block;
+  renderer->getBlock(block);
+  block.set("_BaseColor", UIHelper::HexToColor(isValid_ ? "87fffd" : "ff7365"));
+  renderer->setBlock(block);
+}
+
+void ShootSkillReleaseManager::AimDirection(Vec3 goal) {
+  float reach = skill_->info->releaseParam1;
+  Vec3 from = PlaceOf(skill_->caster);
+  if (finger_ < 0) goal = from + normalized(skill_->caster->Forward()) * reach;
+  place_ = goal;
+  isValid_ = true;
+  Vec3 way = goal - from;
+  float yaw = std::atan2(-way.x, -way.z) * engine::radiansToDegrees;
+  for (const Preview* part : {&arrowHead_, &arrowLine_}) {
+    if (!part->object) continue;
+    part->object->transform()->setEulerAngles({0, yaw, 0});
+    part->object->transform()->setPosition(from + normalized(way) * reach + Vec3{0, above, 0});
+  }
+  if (arrowLine_.object) arrowLine_.object->transform()->setLocalScale({1, 1, reach});
+}
+
+void ShootSkillReleaseManager::AimAtEnemy(Vec3 goal) {
+  const SkillInfo& info = *skill_->info;
+  Vec3 from = PlaceOf(skill_->caster);
+  bool isNear = finger_ < 0;
+  if (isNear) goal = from;
+  auto found = CharacterManager::Instance()->SearchTargetByPos(
+      Shape(isNear ? info.releaseDistance : 2.0f), goal, 0, ECamp::Enemy, 0, true);
+  Ref<ChaState> enemy = found.empty() ? none : found.front();
+  Pick(enemy);
+  if (enemy) goal = PlaceOf(enemy);
+  bool isInSight = IsInSight(goal);
+  isValid_ = enemy && isInSight;
+  DrawLine(isInSight ? info.releaseParam1 : 0, from, goal);
+}
+void ShootSkillReleaseManager::Pick(const Ref<ChaState>& enemy) {
+  Ref<ChaState> last = pressActor;
+  if (last == enemy) return;
+  for (const auto& [one, glows] : {std::pair(last, false), std::pair(enemy, true)}) {
+    if (!one) continue;
+    one->ChangeTimeEffect(glows);
+    one->ChangeSelectEffect(glows);
+  }
+  pressActor = enemy;
+}
+
+void ShootSkillReleaseManager::DrawLine(float reach, Vec3 from, Vec3 to) {
+  auto line = line_.object ? line_.object->get<ProcessLine>() : none;
+  if (!line) return;
+  Vec3 way = to - from;
+  line->transform()->setEulerAngles({0, std::atan2(-way.z, way.x) * engine::radiansToDegrees, 0});
+  line->transform()->setPosition({from.x, above, from.z});
+  line->SetLineData(length(way), 1 - engine::divide(reach, length(way), 1.0f));
+}
+
+// The grid over the visible ground, where towers may stand
+
+void ShootSkillReleaseManager::SetGridMeshVisible(bool show) {
+  LUA_METHOD(SetGridMeshVisible, show);
+  if (show) {
+    RefreshMesh();
+  } else if (grid_) {
+    UIHelper::SetLayer(LayerOf(false), grid_->object());
+  }
+}
+
+void ShootSkillReleaseManager::RefreshMesh() {
+  LUA_METHOD(RefreshMesh);
+  constexpr float mostCells = 128;
+  std::vector<Vec3> corners = ShootCameraManager::Instance()->GetCameraViewPos();
+  if (corners.empty()) return;
+  Vec3 low = RotateAngle(-mapAngle_, corners[0], mapPlace_), high = low;
+  for (Vec3 corner : corners) {
+    Vec3 own = RotateAngle(-mapAngle_, corner, mapPlace_);
+    low = {std::min(low.x, own.x), 0, std::min(low.z, own.z)};
+    high = {std::max(high.x, own.x), 0, std::max(high.z, own.z)};
+  }
+  int columns = static_cast<int>(std::clamp(std::ceil(high.x - low.x), 1.0f, mostCells));
+  int rows = static_cast<int>(std::clamp(std::ceil(high.z - low.z), 1.0f, mostCells));
+  Vec3 place = RotateAngle(mapAngle_, AdjustPos(low), mapPlace_);
+  place.y = above;
+
+  if (!grid_) {
+    auto object = engine::createObject("ShootGridMeshRoot");
+    grid_ = object->add<MeshRenderer>();
+    ResManager::Instance()->AsynLoadShader(
+        "Unlit/GPU_Transparent_color", {this, [this](const Ref<engine::Shader>& shader) {
+                                          if (!shader || !grid_) return;
+                                          auto material = New<engine::Material>(shader);
+                                          material->setQueue(2780);
+                                          grid_->setSharedMaterial(material);
+                                          engine::PropertyBlock block;
+                                          block.set("_Alpha", 0.6f);
+                                          grid_->setBlock(block);
+                                          gridTexture_.Load(
+                                              "models/textures/buildingruler", this,
+                                              [this](const Ref<engine::Texture>& texture) {
+                                                if (texture && grid_)
+                                                  grid_->sharedMaterial()->setMainTexture(texture);
+                                                return static_cast<bool>(texture);
+                                              });
+                                        }});
+  }
+  grid_->transform()->setPosition(place);
+  grid_->transform()->setEulerAngles({0, mapAngle_, 0});
+  grid_->mesh = FreeCells(place, columns, rows);
+  if (auto material = grid_->sharedMaterial()) {
+    material->setMainTextureScale({static_cast<float>(columns), static_cast<float>(rows)});
+  }
+  UIHelper::SetLayer(LayerOf(true), grid_->object());
+}
+
+// Cells that are taken show their back, which nobody sees.
+Ref<engine::Mesh> ShootSkillReleaseManager::FreeCells(Vec3 corner, int columns, int rows) const {
+  auto mesh = New<engine::Mesh>();
+  for (int i = 0; i <= rows; ++i) {
+    for (int j = 0; j <= columns; ++j) {
+      float x = static_cast<float>(j), z = static_cast<float>(i);
+      mesh->vertices.push_back({x, 0, z});
+      mesh->uv.push_back({x / columns, z / rows, 0, 0});
+    }
+  }
+  for (int i = 0; i < rows; ++i) {
+    for (int j = 0; j < columns; ++j) {
+      int v = i * (columns + 1) + j, w = v + columns + 1;  // and the one above
+      Vec3 middle = RotateAngle(mapAngle_, corner + Vec3{j + 0.5f, 0, i + 0.5f}, corner);
+      bool isFree = CheckPointInArea(middle) && IsFreeOfTowers({middle.x, middle.z}, 1, 1);
+      auto add = [&](std::initializer_list<int> corners) {
+        mesh->triangles.insert(mesh->triangles.end(), corners);
+      };
+      if (isFree) {
+        add({v, w, v + 1, v + 1, w, w + 1});
+      } else {
+        add({v, v + 1, w, v + 1, w + 1, w});
+      }
+    }
+  }
+  mesh->computeNormals();
+  return mesh;
+}
+
+}  // namespace client::Vorn::ShootingGame

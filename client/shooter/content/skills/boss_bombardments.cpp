@@ -1,0 +1,174 @@
+// Skills that announce where they will strike.
+#include "client/shooter/content/skills/monster_skill.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/utils.h"
+#include "client/shooter/events/effect_entity.h"
+#include "engine/math/random.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Random;
+using engine::Vec3;
+
+// Spits three globs. Each leaves a pool whose buffs last as long as somebody stands in it.
+class SkillBigBugAI : public ReachingSkill {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseSkillObj::DoStart();
+    caster->PlaySkillAnim(info->skillAnimName);
+  }
+  void DoUpdate(float deltaTime) override {
+    LUA_METHOD(DoUpdate, deltaTime);
+    if (!hasOpened_ && !CasterLives()) return;
+    Advance(deltaTime);
+    Ref<ChaState> user = caster;
+    if (user) {
+      if (At(0.9f)) Look{.path = info->resPath1, .lifeTime = 2, .isSingle = true}.On(user);
+      constexpr int globs = 3;
+      for (int i = 0; i < globs; ++i) {
+        if (At(0.95f + 0.1f * i)) Spit(user, i);
+      }
+      if (At(1.15f)) user->StopSkill();
+    }
+    for (Glob& glob : globs_) glob.Face();
+    for (Pool& pool : pools_) {
+      if (!At(pool.opens)) continue;
+      hasOpened_ = true;
+      if (&pool == &pools_.front()) PlaySound("Audio/shoot_boss1003_skill01_2");
+      Look{info->resPath4, poolTime}.At(pool.place);
+      for (const auto& one : InCircle(ECamp::Our, pool.place, radius)) {
+        Blow().Hit(one);
+        Soak(one);
+      }
+    }
+    if (hasOpened_) WatchPools();
+  }
+  BOOST_DESCRIBE_CLASS(SkillBigBugAI, (ReachingSkill), (), (), ())
+
+ private:
+  static constexpr float radius = 2, poolTime = 6, flight = 1.2f;
+  struct Pool {
+    Vec3 place;
+    float opens;  // in the skill's time
+  };
+  struct Glob {
+    void Face() {
+      Vec3 now = look->effectLogicTRS->position();
+      if (now != last) look->effectLogicTRS->forward(normalized(now - last));
+      last = now;
+    }
+    Ref<EffectEntity> look;
+    Vec3 last;
+  };
+
+  // At the hero of that number if he is near, else beside the target.
+  Vec3 Goal(const Ref<ChaState>& user, size_t number) const {
+    const auto& ours = CharacterManager::Instance()->ourChars;
+    Vec3 own = user->transform->position();
+    if (number < ours.size()) {
+      Vec3 place = ours[number]->transform->position();
+      if (distance(place, own) < info->releaseDistance) return place;
+    }
+    Ref<ChaState> target = user->GetAttackTarget();
+    float x = static_cast<float>(Random::range(-5, 5)),
+          z = static_cast<float>(Random::range(-5, 5));
+    return (target ? target->transform->position() : own) + Vec3{x, 0, z};
+  }
+  void Spit(const Ref<ChaState>& user, int number) {
+    if (number == 0) PlaySound("Audio/shoot_boss1003_skill01_1");
+    Vec3 goal = Goal(user, number), mouth = user->GetBindPointTRS("Muzzle")->position();
+    Look{info->resPath3, flight}.At(goal);
+    Vec3 end{goal.x, 1, goal.z}, top = (mouth + end) / 2 + Vec3{0, 15, 0};
+    auto glob = taken.Effect(Look{info->resPath2, flight}.At(mouth, user->transform->rotation()));
+    glob->effectLogicTRS->DOPath(Utils::Bezier2Path(mouth, top, end, 8), flight,
+                                 {this, [glob] { glob->unUse = true; }});
+    globs_.push_back({glob, mouth});
+    pools_.push_back({{goal.x, 0, goal.z}, timeElapsed + flight - 0.5f});
+  }
+
+  void Soak(const Ref<ChaState>& one) const {
+    GiveBuff(one, 9401);
+    GiveBuff(one, 9501, caster);
+  }
+  static void Dry(const Ref<ChaState>& one) {
+    one->RemoveBuff(9401, false);
+    one->RemoveBuff(9501, false);
+  }
+  void WatchPools() {
+    std::erase_if(pools_, [&](const Pool& pool) { return timeElapsed >= pool.opens + poolTime; });
+    if (pools_.empty()) isFinish = true;
+    auto ours = CharacterManager::Instance()->ourChars;
+    for (const auto& one : ours) {
+      if (one->IsCannotBeSelected()) continue;
+      bool isIn = std::ranges::any_of(pools_, [&](const Pool& pool) {
+        float apart =
+            distance(one->transform->position(), pool.place) - one->characterInfo.bodyRadius;
+        return timeElapsed >= pool.opens && apart < radius;
+      });
+      if (isIn) {
+        Soak(one);
+      } else {
+        Dry(one);
+      }
+    }
+  }
+
+  std::vector<Glob> globs_;
+  std::vector<Pool> pools_;
+  bool hasOpened_ = false;
+};
+const Skills::Entry<SkillBigBugAI> globs(ESkillClassType::BigBugAISkill);
+
+// Strikes six places around it, two at a time.
+class SkillZeltorMechaActive : public BaseSkillObj {
+ public:
+  void DoUpdate(float deltaTime) override {
+    LUA_METHOD(DoUpdate, deltaTime);
+    if (!CasterLives()) return;
+    Advance(deltaTime);
+    if (At(0)) {
+      PlaySound("Audio/shoot_boss3001_skill1_1");
+      caster->PlaySkillAnim(1);
+      Look{info->resPath1, 2.5f}.On(caster);
+      ChoosePlaces();
+    }
+    if (At(2.5f)) caster->StopSkill();
+    constexpr float firstPair = 2.2f, pause = 0.5f, warning = 1;
+    for (int pair = 0; pair < 3; ++pair) {
+      float marks = firstPair + pause * pair;
+      for (Vec3 place : {places_[2 * pair], places_[2 * pair + 1]}) {
+        if (At(marks)) Look{info->resPath2, warning}.At(place);
+        if (!At(marks + warning)) continue;
+        PlaySound("Audio/shoot_boss3001_skill1_2");
+        Look{info->resPath3, 1.5f}.At(place);
+        Blow().Hit(InCircle(ECamp::Our, place, nearest));
+      }
+    }
+    if (At(firstPair + 2 * pause + warning)) Finish();
+  }
+  BOOST_DESCRIBE_CLASS(SkillZeltorMechaActive, (BaseSkillObj), (), (), ())
+
+ private:
+  static constexpr float nearest = 1.5f;
+
+  // One in each direction, as far as the ground goes. The one ahead comes last.
+  void ChoosePlaces() {
+    constexpr int count = 6;
+    Vec3 own = caster->transform->position();
+    for (int i = 0; i < count; ++i) {
+      Vec3 way = engine::angleAxis(60.0f * i, Vec3::up) * caster->Forward(), end;
+      ShootGameManager::Instance()->mapInfo->GetPosByRay(
+          own, own + way * Random::range(8.0f, 12.0f), end);
+      float free = distance(end, own);
+      Vec3 place = own + way * Random::range(std::min(nearest, free), std::max(nearest, free));
+      places_.insert(places_.begin() + Random::range(0, static_cast<int>(places_.size())), place);
+    }
+  }
+
+  std::vector<Vec3> places_;
+};
+const Skills::Entry<SkillZeltorMechaActive> mecha(ESkillClassType::ZeltorMechaAISkill);
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,407 @@
+// Skills of heroes that move something through the scene: shots, missiles, the hero itself.
+#include "client/shooter/content/base_buff_obj.h"
+#include "client/shooter/content/base_skill_obj.h"
+#include "client/shooter/content/class_table.h"
+#include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/content/skill_class_type.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/events/effect_entity.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/math/random.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Vec3;
+using Skills = ClassTable<BaseSkillObj>;
+
+namespace {
+
+Vec3 OnGround(Vec3 place) { return {place.x, 0, place.z}; }
+Vec3 PlaceOf(const Ref<ChaState>& character) { return character->transform->position(); }
+Vec3 Muzzle(const Ref<ChaState>& character, const char* name) {
+  return character->GetBindPointTRS(name)->position();
+}
+bool CanBeHit(const Ref<ChaState>& target) { return target && !target->IsCannotBeSelected(); }
+float Heading(Vec3 way) { return std::atan2(way.x, way.z) * engine::radiansToDegrees; }
+
+}  // namespace
+
+// A shot that goes from enemy to enemy, and bursts in the end.
+class SkillSabreneActive : public BaseSkillObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseSkillObj::DoStart();
+    if (Ref<ChaState> target = lockSkillTarget)
+      caster->OrderRotateTo(Heading(PlaceOf(target) - PlaceOf(caster)));
+  }
+  void DoUpdate(float deltaTime) override {
+    LUA_METHOD(DoUpdate, deltaTime);
+    if (!shot_ && (!CasterLives() || !Approach())) return;
+    Advance(deltaTime);
+    Ref<ChaState> user = caster;
+    if (At(0)) user->PlaySkillAnim(info->skillAnimName);
+    if (At(0.3f)) Launch();
+    if (At(1.33f) && user) user->StopSkill();
+    if (shot_) Fly(deltaTime);
+  }
+  BOOST_DESCRIBE_CLASS(SkillSabreneActive, (BaseSkillObj), (), (), ())
+
+ private:
+  void Launch() {
+    PlaySound("Audio/shoot_role0440_skill1_1");
+    burst_ = bounce_ = NobodysBlow();
+    burst_.property = bounce_.property = burst_.property->Clone();
+    bounce_.fixedDamage /= 2;
+    bounce_.damagePer /= 2;
+    Vec3 from = Muzzle(caster, "Muzzle");
+    Ref<ChaState> target = lockSkillTarget;
+    Vec3 way = target ? OnGround(PlaceOf(target) - from) : caster->Forward();
+    shot_ = taken.Effect(Look{info->resPath1, -1, "Muzzle"}.At(from, engine::lookRotation(way)));
+  }
+
+  void Fly(float deltaTime) {
+    constexpr int mostHits = 4;
+    Ref<ChaState> target = lockSkillTarget;
+    if (!target || hits_ == mostHits) return Burst();
+    if (rest_ > 0) {
+      rest_ -= deltaTime;
+      if (rest_ <= 0) lockSkillTarget = Next(target);
+      return;
+    }
+    constexpr float speed = 10, reach = 0.5f;
+    Ref<LTransform> flying = shot_->effectLogicTRS;
+    shot_->SetViewActive(true);
+    Vec3 place = flying->position(), way = PlaceOf(target) - OnGround(place);
+    Vec3 next = OnGround(place) + normalized(way) * std::min(speed * deltaTime, length(way));
+    Quat ahead = engine::lookRotation(way);
+    flying->SetPositionAndRotation({next.x, place.y, next.z}, ahead);
+    if (distance(next, PlaceOf(target)) >= reach) return;
+    shot_->SetViewActive(false);
+    rest_ = 0.2f;
+    ++hits_;
+    Look{info->resPath2, 1.3f, "Body"}.On(target, ahead);
+    PlaySound("Audio/shoot_role0440_skill1_2");
+    bounce_.Hit(target);
+  }
+
+  // Never the last of several.
+  static Ref<ChaState> Next(const Ref<ChaState>& last) {
+    auto near = CharacterManager::Instance()->SearchTargetByPos(Shape(6.0f), PlaceOf(last), 0,
+                                                                ECamp::Enemy, last->chaId, false);
+    return near.empty() ? none : near[engine::Random::range(0, static_cast<int>(near.size()) - 1)];
+  }
+
+  void Burst() {
+    PlaySound("Audio/shoot_role0440_skill1_3");
+    Vec3 place = OnGround(shot_->effectLogicTRS->position());
+    Look{.path = info->resPath3, .lifeTime = 2, .isSingle = true}.At(place);
+    burst_.Hit(InCircle(ECamp::Enemy, place, 2.5f));
+    Finish();
+  }
+
+  Strike bounce_, burst_;  // as strong as the hero was at the start
+  Ref<EffectEntity> shot_;
+  int hits_ = 0;
+  float rest_ = 0;  // seconds at the one that it has hit
+};
+const Skills::Entry<SkillSabreneActive> sabrene(ESkillClassType::SabreneActiveSkill);
+
+// One aimed shot. Who loses the target while aiming may try again at once.
+class SkillEagleActive : public BaseSkillObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseSkillObj::DoStart();
+    if (Ref<ChaState> target = lockSkillTarget) bodyRadius_ = target->characterInfo.bodyRadius;
+    caster->PlaySkillAnim(1);
+  }
+  void DoUpdate(float deltaTime) override {
+    LUA_METHOD(DoUpdate, deltaTime);
+    Advance(deltaTime);
+    Ref<ChaState> target = lockSkillTarget, user = caster;
+    if (CanBeHit(target)) goal_ = PlaceOf(target);
+    if (!hasFired_) {
+      if (!CasterLives()) return GiveBack();
+      if (!CanBeHit(target)) {
+        GiveBack();
+        return Finish();
+      }
+      if (At(0)) Aim(target);
+      if (At(1)) {
+        hasFired_ = true;
+        shot_ = taken.Effect(Look{info->resPath5, -1, "Muzzle", false, true}.At(
+            Muzzle(user, "Muzzle"), user->transform->rotation()));
+      } else {
+        FaceGoal();
+      }
+    } else if (shot_) {
+      Fly(target, deltaTime);
+    }
+    constexpr float end = 2;
+    if (At(end) && user) user->StopSkill();
+    if (hasFired_ && !shot_ && timeElapsed >= end) isFinish = true;
+  }
+  BOOST_DESCRIBE_CLASS(SkillEagleActive, (BaseSkillObj), (), (), ())
+
+ private:
+  void Aim(const Ref<ChaState>& target) {
+    PlaySound("Audio/shoot_role0070_skill1_1");
+    Look{info->resPath1, 1, "Muzzle", false, true}.On(caster);
+    line_ = Look{info->resPath2, 1, "Muzzle", false, true}.On(caster);
+    Look{info->resPath3, 1, "Body", false, true}.On(target, Quat::identity);
+    Look{info->resPath4, 3, "Muzzle", false, true}.On(caster);
+  }
+  void FaceGoal() const {
+    caster->transform->setForward(normalized(OnGround(goal_ - PlaceOf(caster))));
+    if (!line_ || line_->unUse) return;
+    Vec3 way = OnGround(goal_ - Muzzle(caster, "Muzzle"));
+    line_->effectLogicTRS->rotation(engine::lookRotation(way));
+    line_->effectLogicTRS->localScale({1, 1, length(way)});
+  }
+  void Fly(const Ref<ChaState>& target, float deltaTime) {
+    constexpr float speed = 40;
+    Ref<LTransform> flying = shot_->effectLogicTRS;
+    Vec3 way = normalized(OnGround(goal_ - flying->position()));
+    Vec3 next = flying->position() + way * speed * deltaTime;
+    flying->position(next);
+    flying->forward(way);
+    if (speed * deltaTime < distance(OnGround(next), goal_)) return;
+    Vec3 place = goal_ - way * bodyRadius_;
+    place.y = next.y;
+    auto spark = Look{.path = info->resPath6, .lifeTime = 0.35f, .isSingle = true}.At(
+        place, engine::lookRotation(-way));
+    if (CanBeHit(target)) {
+      PlaySound("Audio/shoot_role0070_skill1_2");
+      if (spark) spark->effectLogicTRS->SetParent(target->transform, true);
+      Blow().Hit(target);
+    }
+    std::exchange(shot_, none)->unUse = true;
+  }
+  // Its slot is ready again.
+  void GiveBack() const {
+    for (const auto& skill : *ShootSkillManager::Instance()->activeSkillList) {
+      if (skill->info->id == info->id) {
+        skill->CD = 0;
+        return;
+      }
+    }
+  }
+
+  Vec3 goal_;  // where the target was last seen
+  float bodyRadius_ = 0;
+  bool hasFired_ = false;
+  Ref<EffectEntity> line_, shot_;
+};
+const Skills::Entry<SkillEagleActive> eagle(ESkillClassType::EagleActiveSkill);
+
+// The hero vanishes, strikes three times beside the target, leaps back and fires two missiles.
+class SkillDurmontActive : public BaseSkillObj {
+ public:
+  void DoUpdate(float deltaTime) override {
+    LUA_METHOD(DoUpdate, deltaTime);
+    if (!CasterLives() || !Approach()) return;
+    Advance(deltaTime);
+    Ref<ChaState> target = lockSkillTarget;
+    bool isThere = target && !target->IsDead;
+    Ref<engine::Transform> body = caster->transform;
+    if (At(0)) {
+      caster->PlaySkillAnim(1);
+      home_ = body->position();
+      if (target) caster->OrderRotateTo(Heading(PlaceOf(target) - home_));
+    }
+    if (At(0.167f)) {
+      PlaySound("Audio/shoot_role0270_skill1_1");
+      hidden_.Hide(caster);
+      taken.Take([this] { hidden_.GiveBack(); });
+      caster->PlaySkillAnim(2);
+      Look{.path = info->resPath1, .lifeTime = 0.45f, .playDirect = true}.At(body->position(),
+                                                                             body->rotation());
+    }
+    constexpr float appears = 0.667f;
+    if (At(appears)) {
+      hidden_.GiveBack();
+      if (isThere) {
+        Vec3 there = PlaceOf(target);
+        body->setPosition(there + normalized(body->position() - there) * 2);
+      }
+      Look{.path = info->resPath2, .lifeTime = 2.2f, .playDirect = true}.On(caster);
+      caster->PlaySkillAnim(3);
+      PlaySound("Audio/shoot_role0270_skill1_2");
+    }
+    for (float strike : {0.15f, 0.35f, 1.05f}) {
+      if (At(appears + strike) && isThere) Blow().Hit(target);
+    }
+    if (At(2.034f)) {
+      caster->PlaySkillAnim(4);
+      caster->AddForceMove(New<MovePreorder>(home_ - body->position(), 0.33f));
+      PlaySound("Audio/shoot_role0270_skill1_3");
+    }
+    if (At(4.867f)) return Finish();
+    constexpr float fires = 2.367f;
+    if (At(fires)) {
+      if (!isThere) return Finish();
+      caster->PlaySkillAnim(5);
+      Look{.path = info->resPath3, .lifeTime = 0.5f, .playDirect = true}.At(body->position(),
+                                                                            body->rotation());
+    }
+    Fly(target, deltaTime);
+    for (float shot : {0.3f, 0.733f}) {
+      if (At(fires + shot)) Fire(target);
+    }
+  }
+  BOOST_DESCRIBE_CLASS(SkillDurmontActive, (BaseSkillObj), (), (), ())
+
+ private:
+  void Fire(const Ref<ChaState>& target) {
+    Look{info->resPath4, 0.8f, "Muzzle2", false, true}.On(caster);
+    missiles_.push_back(taken.Effect(Look{info->resPath5, -1, "Muzzle2", false, true}.At(
+        Muzzle(caster, "Muzzle2"), caster->transform->rotation())));
+    if (target && !target->IsDead) goal_ = PlaceOf(target);
+  }
+  void Fly(const Ref<ChaState>& target, float deltaTime) {
+    constexpr float speed = 20;
+    std::erase_if(missiles_, [&](const Ref<EffectEntity>& missile) {
+      Ref<LTransform> flying = missile->effectLogicTRS;
+      Vec3 next = flying->position() + flying->forward() * speed * deltaTime;
+      float reach = target ? target->characterInfo.bodyRadius : 0;
+      if (distance(OnGround(next), goal_) >= reach) {
+        flying->position(next);
+        return false;
+      }
+      missile->unUse = true;
+      if (!target->IsDead)
+        Look{.path = info->resPath6, .lifeTime = 0.6f, .playDirect = true}.On(target);
+      Blow().Hit(target);
+      return true;
+    });
+  }
+
+  Takings hidden_;  // the hero's body
+  Vec3 home_, goal_;
+  std::vector<Ref<EffectEntity>> missiles_;
+};
+const Skills::Entry<SkillDurmontActive> durmont(ESkillClassType::DurmontActiveSkill);
+
+// A dash and the way back, through everybody.
+class SkillUlvessalActive : public BaseSkillObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseSkillObj::DoStart();
+    taken.Immunity(caster);
+    looks_ = {info->resPath1, info->resPath2, info->resPath3};
+    blow_ = {info->fixedDamage, info->damagePer};
+    auto stronger = caster->GetBuffObj(104601);
+    if (!stronger) return;
+    buffId_ = stronger->Arg(0);
+    box_.x *= 2;
+    float factor = stronger->Arg(1) / 10000.0f + 1;
+    blow_ = {engine::toInt(factor * blow_.fixed), std::trunc(factor * blow_.per)};
+    auto effects = ShootEffectManager::Instance();
+    if (auto look = effects->GetEffectInfoByConfigId(354)) looks_[0] = look->prefabPath;
+    if (auto look = effects->GetEffectInfoByConfigId(355)) looks_[2] = look->prefabPath;
+  }
+  void DoUpdate(float deltaTime) override {
+    LUA_METHOD(DoUpdate, deltaTime);
+    if (!CasterLives()) return;
+    Advance(deltaTime);
+    switch (step_) {
+      case Step::Start:
+        if (At(0)) Begin();
+        if (At(0.333f)) {
+          taken.Loop(rush);
+          Next(Step::Out, 2);
+        }
+        break;
+      case Step::Out: {
+        Vec3 place = PlaceOf(caster), end;
+        Vec3 way = releaseRotate * Vec3::forward;
+        ShootGameManager::Instance()->mapInfo->GetPosByRay(place, place + way * speed * deltaTime,
+                                                           end);
+        caster->transform->setPosition(end);
+        HitAround(place);
+        if (!At(1)) break;
+        taken.StopLoops();
+        PlaySound("Audio/shoot_role0410_skill1_3");
+        hit_.clear();
+        Next(Step::Turn, 3);
+        break;
+      }
+      case Step::Turn:
+        if (!At(1.367f)) break;
+        taken.Loop(rush);
+        effects_[0]->unUse = true;
+        effects_[2] = taken.Effect(Look{looks_[2], -1}.On(caster));
+        Next(Step::Back, 4);
+        break;
+      case Step::Back: {
+        Vec3 place = PlaceOf(caster);
+        HitAround(place);
+        float way = speed * deltaTime;
+        bool isHome = distance(home_, place) <= way;
+        caster->transform->setPosition(isHome ? home_ : place + normalized(home_ - place) * way);
+        if (!At(1) && !isHome) break;
+        taken.StopLoops();
+        PlaySound("Audio/shoot_role0410_skill1_4");
+        if (effects_[2]) effects_[2]->unUse = true;
+        Next(Step::End, 5);
+        break;
+      }
+      case Step::End:
+        if (!At(0.667f)) break;
+        caster->OrderSkillRotateTo(0);
+        Finish();
+        break;
+    }
+  }
+  BOOST_DESCRIBE_CLASS(SkillUlvessalActive, (BaseSkillObj), (), (), ())
+
+ private:
+  enum class Step { Start, Out, Turn, Back, End };
+  static constexpr const char* rush = "Audio/shoot_role0410_skill1_2";
+  static constexpr float speed = 12;
+
+  void Begin() {
+    home_ = PlaceOf(caster);
+    caster->PlaySkillAnim(1);
+    caster->OrderSkillRotateTo(toEuler(releaseRotate).y);
+    effects_[0] = taken.Effect(Look{looks_[0], -1}.On(caster));
+    effects_[1] = taken.Effect(Look{looks_[1], -1, "Part"}.On(caster));
+    PlaySound("Audio/shoot_role0410_skill1_1");
+  }
+  void Next(Step step, int animation) {
+    step_ = step;
+    caster->PlaySkillAnim(animation);
+    Restart();
+  }
+  // Each once on each way.
+  void HitAround(Vec3 place) {
+    Strike blow = NobodysBlow();
+    blow.fixedDamage = blow_.fixed;
+    blow.damagePer = blow_.per;
+    for (const auto& enemy : InBox(ECamp::Enemy, place, box_, toEuler(releaseRotate).y)) {
+      if (std::ranges::count(hit_, enemy->chaId)) continue;
+      hit_.push_back(enemy->chaId);
+      blow.Hit(enemy);
+      if (buffId_ > 0) GiveBuff(enemy, buffId_);
+    }
+  }
+
+  struct {
+    int fixed;
+    float per;
+  } blow_{};
+  Step step_{};
+  Vec3 home_, box_{1, 0, 3};
+  int buffId_ = 0;
+  std::array<std::string, 3> looks_;
+  Ref<EffectEntity> effects_[3];
+  std::vector<int> hit_;  // by chaId
+};
+const Skills::Entry<SkillUlvessalActive> ulvessa(ESkillClassType::UlvessaActiveSkill);
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,214 @@
+// Skills that strengthen the heroes' side.
+#include "client/shooter/content/base_skill_obj.h"
+#include "client/shooter/content/buffs/buff_sabrene.h"
+#include "client/shooter/content/class_table.h"
+#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/content/skill_class_type.h"
+#include "client/shooter/content/skill_passive_add_buff.h"
+#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/utils.h"
+#include "client/shooter/events/effect_entity.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Vec3;
+using Skills = ClassTable<BaseSkillObj>;
+
+namespace {
+
+bool IsHero(const Ref<ChaState>& one) {
+  return one->characterInfo.chaType == EChaType::MainPlayer ||
+         one->characterInfo.chaType == EChaType::TeamPlayer;
+}
+std::vector<Ref<ChaState>> Heroes() {
+  std::vector<Ref<ChaState>> heroes;
+  std::ranges::copy_if(CharacterManager::Instance()->ourChars, std::back_inserter(heroes), IsHero);
+  return heroes;
+}
+
+void HandOut(BaseSkillObj& skill) {
+  auto passive = New<SkillPassiveAddBuff>();
+  passive->Init(skill.caster, skill.info, skill.skillClassType, false);
+  ShootSkillManager::Instance()->PlaySkill(Ref<BaseSkillObj>(passive));
+  skill.isFinish = true;
+}
+
+}  // namespace
+
+// The hero's attacks mark whom they hit. It lasts as long as the hero.
+class SkillSabrenePassive : public BaseSkillObj {
+ public:
+  void OnHitBefore(const Ref<DamageInfo>& damageInfo) override {
+    LUA_METHOD(OnHitBefore, damageInfo);
+    Ref<ChaState> target = damageInfo->defender;
+    if (damageInfo->damageType != EDamageType::Attack || !target) return;
+    auto buff = ShootBuffManager::Instance()->CreateBuffObj(target, info->buffId1);
+    buff->releaser = caster;
+    if (auto mark = refCast<BuffSabrene>(buff)) {
+      mark->configDamagePer = engine::toInt(info->damagePer);
+      mark->configFixedDamage = info->fixedDamage;
+    }
+    target->AddBuff(buff);
+  }
+  BOOST_DESCRIBE_CLASS(SkillSabrenePassive, (BaseSkillObj), (), (), ())
+};
+const Skills::Entry<SkillSabrenePassive> sabrene(ESkillClassType::SabrenePassiveSkill);
+
+// Who is hurt gets a buff, now and then. It lasts as long as the hero.
+class SkillKestrovaAI : public BaseSkillObj {
+ public:
+  void DoUpdate(float deltaTime) override {
+    LUA_METHOD(DoUpdate, deltaTime);
+    timeElapsed -= deltaTime;
+  }
+  void OnBeHurtBefore(const Ref<DamageInfo>& damageInfo) override {
+    LUA_METHOD(OnBeHurtBefore, damageInfo);
+    if (timeElapsed > 0) return;
+    timeElapsed = info->cooldown;
+    if (!caster->HasBuff(104701)) {
+      GiveBuff(caster, info->buffId1);
+      return;
+    }
+    for (const auto& hero : Heroes()) GiveBuff(hero, info->buffId1);
+  }
+  BOOST_DESCRIBE_CLASS(SkillKestrovaAI, (BaseSkillObj), (), (), ())
+};
+const Skills::Entry<SkillKestrovaAI> kestrova(ESkillClassType::KestrovaAISkill);
+
+// A buff for the hero.
+class SkillTamsielActive : public BaseSkillObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseSkillObj::DoStart();
+    auto buff = ShootBuffManager::Instance()->CreateBuffObj(caster, info->buffId1);
+    if (caster->HasBuff(104801)) buff->buffInfo.duration *= 2;
+    caster->AddBuff(buff);
+    isFinish = true;
+  }
+  BOOST_DESCRIBE_CLASS(SkillTamsielActive, (BaseSkillObj), (), (), ())
+};
+const Skills::Entry<SkillTamsielActive> tamsiel(ESkillClassType::TamsielActiveSkill);
+
+// A shield for the weakest hero, or for all.
+class SkillBrovikActive : public BaseSkillObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseSkillObj::DoStart();
+    caster->PlaySkillAnim(info->skillAnimName);
+  }
+  void DoUpdate(float deltaTime) override {
+    LUA_METHOD(DoUpdate, deltaTime);
+    Advance(deltaTime);
+    if (At(0.3f)) {
+      if (!CasterLives()) return;
+      PlaySound("Audio/shoot_role5130_skill1_1");
+      if (auto stronger = caster->GetBuffObj(104501)) {
+        for (const auto& hero : Heroes()) Shield(hero, stronger->Arg(0));
+      } else if (auto hero = Weakest()) {
+        GiveBuff(hero, info->buffId1);
+      }
+    }
+    if (At(info->skillAnimDuration)) Finish();
+  }
+  BOOST_DESCRIBE_CLASS(SkillBrovikActive, (BaseSkillObj), (), (), ())
+
+ private:
+  void Shield(const Ref<ChaState>& hero, int factor) const {
+    auto buff = ShootBuffManager::Instance()->CreateBuffObj(hero, info->buffId1);
+    if (buff->propInfo) buff->propInfo->shield *= factor;
+    hero->AddBuff(buff);
+  }
+  // Of equal ones the player.
+  static Ref<ChaState> Weakest() {
+    Ref<ChaState> weakest;
+    int least = 0;
+    for (const auto& hero : Heroes()) {
+      int share = engine::toInt(hero->resource->hp /
+                                static_cast<float>(hero->property()->HPLimit()) * 10000);
+      bool isWeaker =
+          share < least || (share == least && hero->characterInfo.chaType == EChaType::MainPlayer);
+      if (weakest && least != 0 && !isWeaker) continue;
+      weakest = hero;
+      least = share;
+    }
+    return weakest;
+  }
+};
+const Skills::Entry<SkillBrovikActive> brovik(ESkillClassType::BrovikActiveSkill);
+
+// These hand their buffs out as a passive skill does, each time that the character decides so.
+class SkillEagleAI : public BaseSkillObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseSkillObj::DoStart();
+    HandOut(*this);
+  }
+  BOOST_DESCRIBE_CLASS(SkillEagleAI, (BaseSkillObj), (), (), ())
+};
+const Skills::Entry<SkillEagleAI> eagle(ESkillClassType::EagleAISkill);
+
+class SkillPalmedaAI : public BaseSkillObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseSkillObj::DoStart();
+    PlaySound("Audio/shoot_role0200_skill2");
+    HandOut(*this);
+  }
+  BOOST_DESCRIBE_CLASS(SkillPalmedaAI, (BaseSkillObj), (), (), ())
+};
+const Skills::Entry<SkillPalmedaAI> palmeda(ESkillClassType::PalmedaAISkill);
+
+// Throws the player a healing when half of the hit points are gone.
+class SkillUlvessaAI : public BaseSkillObj {
+ public:
+  bool MeetConditions() override {
+    LUA_METHOD(MeetConditions);
+    Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+    return player && player->resource->hp <= player->property()->HPLimit() / 2 &&
+           BaseSkillObj::MeetConditions();
+  }
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseSkillObj::DoStart();
+    caster->PlaySkillAnim(info->skillAnimName);
+  }
+  void DoUpdate(float deltaTime) override {
+    LUA_METHOD(DoUpdate, deltaTime);
+    Advance(deltaTime);
+    if (!At(0.36f) || !CasterLives()) return;
+    Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+    if (!player) return Finish();
+    constexpr float speed = 20;
+    Vec3 from = caster->GetBindPointTRS("LHand")->position(),
+         to = player->GetBindPointTRS("Body")->position();
+    float flight = distance(from, to) / speed;
+    auto thrown = taken.Effect(Look{info->resPath1, flight, "LHand"}.At(from));
+    Delegate<void()> lands{this, [this, thrown] {
+                             thrown->unUse = true;
+                             if (isRunning) Heal();
+                           }};
+    thrown->effectLogicTRS->DOPath(Utils::Bezier2Path(from, (from + to) / 2 + Vec3::up * 2, to, 5),
+                                   flight, lands);
+  }
+  BOOST_DESCRIBE_CLASS(SkillUlvessaAI, (BaseSkillObj), (), (), ())
+
+ private:
+  void Heal() {
+    if (Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer()) {
+      Look{info->resPath2, 1.4f}.On(player);
+      int share = engine::toInt(info->damagePer * player->property()->HPLimit() / 10000);
+      player->ModResource(New<ChaResource>(info->fixedDamage + share, 0, 0), false);
+      PlaySound("Audio/shoot_role0410_skill2");
+    }
+    Finish();
+  }
+};
+const Skills::Entry<SkillUlvessaAI> ulvessa(ESkillClassType::UlvessaAISkill);
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,49 @@
+#pragma once
+#include "client/shooter/content/base_skill_obj.h"
+#include "client/ui/widgets/ubutton_long.h"
+
+namespace client::Vorn::ShootingGame {
+
+// The button of one of the player's skills. Dragging off it aims; a tap aims with the next touch, or uses a skill
+// that needs no aim; holding it still announces itself.
+class UShootSkillDrag : public engine::Component,
+                        public engine::PressHandler,
+                        public engine::ClickHandler,
+                        public engine::DragHandler {
+ public:
+  UShootSkillDrag();
+  void SetSkillData(int skillIndex);
+  void AddLongPressListener(const Delegate<void(bool held)>& call);
+  void RemoveLongPressListener(const Delegate<void(bool held)>& call);
+  void SetLongPressTime(float loopTime);
+  bool CheckCanRelease() const;
+  void OnCancelSkill();
+
+  void onPointerDown(engine::PointerEvent& event) override;
+  void onPointerUp(engine::PointerEvent& event) override;
+  void onPointerClick(engine::PointerEvent& event) override;
+  void onBeginDrag(engine::PointerEvent& event) override;
+  void onDrag(engine::PointerEvent& event) override;
+  void onEndDrag(engine::PointerEvent& event) override;
+
+  float longPressTime = 0.5f;  // seconds
+  UI::UButtonLong::UPressEvent onLongPress;
+  int longPressListenEventCount = 0;
+  BOOST_DESCRIBE_CLASS(UShootSkillDrag, (engine::Component),
+                       (longPressTime, onLongPress, longPressListenEventCount), (), ())
+
+ protected:
+  void update() override;
+
+ private:
+  bool IsInside(const engine::PointerEvent& event) const;
+  void EndLongPress();
+
+  int slot_ = -1;
+  Ref<BaseSkillObj> skill_;
+  bool drags_ = false, clicks_ = false;  // it aims
+  bool isPressed_ = false, isInside_ = false, isAnnounced_ = false;
+  double pressedAt_ = 0;  // real seconds
+};
+
+}  // namespace client::Vorn::ShootingGame

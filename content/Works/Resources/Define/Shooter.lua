@@ -1,0 +1,103 @@
+-- What the client asks about the shooting game: a record for each id, or nil for an unknown one. Missing fields
+-- are 0, "" or false. Names that end in Per are ten-thousandths.
+Shooter = Shooter or {}
+
+local heroes = {   -- ids that begin with 20 to 29
+  [2001] = { name = "Scout", chaType = 1, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
+             bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1, followOuterDis = 2 },
+  [2002] = { name = "Gunner", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
+             armsId = 1001, aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 2, followOuterDis = 4,
+             followInnerDis2 = 4, followOuterDis2 = 7 },
+}
+local enemies = {
+  [3001] = { name = "Beetle", chaType = 5, modelPath = "models/prefabs/shoot_beetle", attributeId = 200, armsId = 1003,
+             aiType = 3, bodyRadius = 0.4, searchRadius = 30, corpseTime = 2, canattackRepel = true, isZerg = 1,
+             rankPoint = 10 },
+  [3002] = { name = "Walker", chaType = 7, modelPath = "models/prefabs/shoot_walker", attributeId = 300, armsId = 1004,
+             aiType = 3, bodyRadius = 1, searchRadius = 30, corpseTime = 3, rankPoint = 100 },
+}
+-- A character's sheet has the id `attributeId` + level - 1.
+local sheets = {
+  [100] = { hp = 1000, attackLower = 30, attackUpper = 40, moveSpeed = 5 },
+  [200] = { hp = 100, attackLower = 5, attackUpper = 8, moveSpeed = 2.5 },
+  [300] = { hp = 1500, attackLower = 20, attackUpper = 30, moveSpeed = 1.5 },
+  [400] = { weaponAttack = 10 },
+}
+local function Weapon(name, gunType, bullet, more)
+  local weapon = { name = name, gunType = gunType, ballistic = { bullet }, attributeId = 400, attackDistance = 10,
+                   pursuitDistance = 10, damagePer = { 10000, 10000, 10000 }, canMoveInAttack = true }
+  for key, value in pairs(more or {}) do weapon[key] = value end
+  return weapon
+end
+local rifle = { modelPath = "models/prefabs/shoot_rifle", aniControllerPath = "models/anim/shoot_rifle",
+                ammunitionNumber = 30, ammunitionTime = 1.5, hasFirePose = true }
+local weapons = {
+  [1001] = Weapon("Rifle", 2, 2, rifle),
+  [1002] = Weapon("Flames", 5, 6, { modelPath = "models/prefabs/shoot_rifle", attackDistance = 4, ammunitionNumber = 50,
+                                    ammunitionTime = 2 }),
+  [1003] = Weapon("Claws", 7, 4, { attackDistance = 1.5, pursuitDistance = 1.5 }),
+  [1004] = Weapon("Howitzer", 8, 7, { attackDistance = 9 }),
+  [1005] = Weapon("Rockets", 8, 5, rifle),
+  [1006] = Weapon("Beam", 6, 3, rifle),
+  [1007] = Weapon("Laser", 6, 9, rifle),
+  [1008] = Weapon("Light saber", 7, 8, { modelPath = "models/prefabs/shoot_blade", attackDistance = 2,
+                                         aniControllerPath = "models/anim/shoot_blade" }),
+  [1009] = Weapon("Pistols", 1, 1, { modelPath = "models/prefabs/shoot_rifle", isTwoGun = true }),
+}
+local items = {
+  [4] = { paras = 500 }, [5] = {}, [6] = { type = 1, paras = 3000 },
+  [7] = { paras = 5 }, [8] = { paras = 10 }, [9] = { paras = 20 }, [10] = { paras = 50 }, [11] = {},
+}
+local tasks = {
+  [1] = { taskType = 1, desc = "Defeat 3 beetles", taskLimit = 3 },
+  [2] = { taskType = 2, desc = "Find the walker", taskLimit = 1 },
+}
+local drops = { [1] = { { itemId = 7, itemType = 4, dropType = 1, weight = 10000 } } }
+
+local function ById(records, fill)
+  return function(id)
+    local record = records[id]
+    if not record then return nil end
+    record.id = id
+    if fill then fill(record) end
+    return record
+  end
+end
+
+GetRoleBaseHeroNatvInfo, GetRoleBaseEnemyNatvInfo = ById(heroes), ById(enemies)
+GetAttrNatvInfo, GetWeaponNatvInfo = ById(sheets), ById(weapons)
+GetTaskNatvInfo = ById(tasks)
+GetShootItemNatvInfo = ById(items, function(item)
+  item.model, item.scale = "models/prefabs/shoot_orb", 0.3
+end)
+function GetDropNatvInfo(id) return drops[id] end
+function GetSkillNatvInfo(id) return nil end
+function GetBuffNatvInfo(id)
+  local name = ({ [400401] = true, [400501] = true, [400601] = true })[id]
+  return name and { id = id, args = { 0, 0 } } or nil
+end
+function GetEffectNatvInfo(id) return { prefabPath = "models/effects/blow", bindPointName = "Body", lifeTime = 1 } end
+
+-- What a hit or a healing is worth.
+function DamageValue(info, isHeal)
+  local base = info.fixedDamage + (info.attackProp and info.attackProp.attackLower or 0) * info.damagePer / 10000
+  return math.floor(base + 0.5)
+end
+
+function CheckPlayerPrefsAuto() return false end   -- the player wants it to fight by itself
+function CheckIsShowDialog() return false end
+function ShootMazeCheckPlayerResurrection() return false end
+function GetStageIsPass() return false end
+function GetShootEachEffectMaxCount() return 20 end
+function GetShootMazeBuffCount(kind) return 0 end
+function GetAudioRoarIntervalMin() return 5 end
+function GetAudioRoarIntervalMax() return 15 end
+function GotoNextDialog() end
+function CheckSpecialDrop() return nil end
+function CShapeGetHpTrs(character) return nil end
+function GetRoguelikeNewLevelNatvInfo()
+  return { { id = 1, exp = 10 }, { id = 2, exp = 20 }, { id = 3, exp = 40 } }
+end
+ShootPlayerData = { CheckCurFirstEnter = function() return true end }
+ShootMazeData = { GetInitialAbsorbItemRange = function() return 3 end }
+ShootData = { DceShootClientReportLog = function(level, event, node, seconds) end }
