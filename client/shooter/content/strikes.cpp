@@ -64,6 +64,9 @@ void PlaySound(const std::string& audioPath) {
   ShootAudioManager::Instance()->PlaySound(audioPath, none, true);
 }
 
+float LifeOf(const Ref<ChaState>& one) {
+  return engine::divide(static_cast<float>(one->resource->hp), one->property()->HPLimit(), 0.0f);
+}
 bool IsCommonEnemy(const Ref<ChaState>& one) {
   return one && one->characterInfo.camp == ECamp::Enemy &&
          one->characterInfo.chaType != EChaType::BossEnemy;

@@ -66,6 +66,8 @@ struct Look {
 
 void PlaySound(const std::string& audioPath);
 
+// The share of its hit points that it has.
+float LifeOf(const Ref<ChaState>& one);
 // Bosses can't be killed at once.
 bool IsCommonEnemy(const Ref<ChaState>& one);
 void ExecuteEnemy(const Ref<ChaState>& enemy);

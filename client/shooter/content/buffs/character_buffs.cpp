@@ -32,11 +32,6 @@ void Fade(const Weak<UI::UImage>& image, float alpha) {
   color.a = alpha;
   image->setColor(color);
 }
-// The share of its hit points that is left.
-float Life(const ChaState& character) {
-  return engine::divide(static_cast<float>(character.resource->hp), character.property()->HPLimit(),
-                        0.0f);
-}
 
 }  // namespace
 
@@ -275,7 +270,7 @@ class BuffFelgar : public BaseBuffObj {
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    float steps = std::trunc(engine::divide(1 - Life(*caster), Arg(0) / 10000.0f, 0.0f));
+    float steps = std::trunc(engine::divide(1 - LifeOf(caster), Arg(0) / 10000.0f, 0.0f));
     propInfo->finalDamageReducePer = Arg(1) * steps;
     Init(caster, buffInfo);
     caster->AttrRecheck();

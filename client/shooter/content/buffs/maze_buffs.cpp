@@ -1,6 +1,7 @@
 // What the player gathers in the maze, from level to level. Each reads its arguments from its configuration; shares
 // of hit points are in ten-thousandths.
 #include "client/core/lua_manager.h"
+#include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_power_manager.h"
@@ -19,9 +20,6 @@ using Buffs = ClassTable<BaseBuffObj>;
 namespace {
 
 void AddPower(int points) { ShootPowerManager::Instance()->ChangePowerPoint(points); }
-float Life(const Ref<ChaState>& one) {
-  return engine::divide(static_cast<float>(one->resource->hp), one->property()->HPLimit(), 0.0f);
-}
 int ShareOf(const Ref<ChaState>& one, int share) {
   return engine::toInt(share / 10000.0f * one->property()->HPLimit());
 }
@@ -63,7 +61,7 @@ class ShootMazeBuff100200 : public BaseBuffObj {
   void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnHitAfter, damageInfo, val);
     Ref<ChaState> enemy = damageInfo->defender;
-    if (!damageInfo->isHeal && IsCommonEnemy(enemy) && Life(enemy) <= Arg(0) / 10000.0f)
+    if (!damageInfo->isHeal && IsCommonEnemy(enemy) && LifeOf(enemy) <= Arg(0) / 10000.0f)
       ExecuteEnemy(enemy);
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff100200, (BaseBuffObj), (), (), ())
@@ -201,7 +199,7 @@ class ShootMazeBuff101400 : public BaseBuffObj {
     LUA_METHOD(DoUpdate);
     if (isOver_) return;
     if (!effect_ && last_ == 0) {
-      if (Life(caster) >= Arg(0) / 100.0f) return;
+      if (LifeOf(caster) >= Arg(0) / 100.0f) return;
       begin_ = timeElapsed;
       effect_ = taken.Effect(Show(368, caster));
     }
@@ -245,9 +243,9 @@ class ShootMazeBuff101600 : public BaseBuffObj {
     for (const auto& one : CharacterManager::Instance()->ourChars) {
       EChaType type = one->characterInfo.chaType;
       if (type != EChaType::MainPlayer && type != EChaType::TeamPlayer) continue;
-      if (least != 0 && Life(one) >= least) continue;
+      if (least != 0 && LifeOf(one) >= least) continue;
       weakest = one;
-      least = Life(one);
+      least = LifeOf(one);
     }
     if (weakest) Heal(weakest, ShareOf(weakest, Arg(0)));
   }
@@ -274,7 +272,7 @@ class ShootMazeBuff101800 : public SheetBuff {
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    Raise(&PropertyInfo::finalDamagePer, std::trunc(Arg(0) * (1 - Life(caster))));
+    Raise(&PropertyInfo::finalDamagePer, std::trunc(Arg(0) * (1 - LifeOf(caster))));
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff101800, (SheetBuff), (), (), ())
 };

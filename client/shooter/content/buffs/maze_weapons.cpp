@@ -1,4 +1,5 @@
 // Maze buffs that strike by themselves, or make the light saber better.
+#include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/strikes.h"
