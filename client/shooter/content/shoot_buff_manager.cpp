@@ -9,6 +9,9 @@
 
 namespace client::Vorn::ShootingGame {
 
+LUA_EXPOSE(EBuffClassType);
+LUA_EXPOSE(EBuffTargetType);
+
 using Classes = ClassTable<BaseBuffObj>;
 
 namespace {

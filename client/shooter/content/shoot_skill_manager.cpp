@@ -9,6 +9,11 @@
 
 namespace client::Vorn::ShootingGame {
 
+LUA_EXPOSE(ESkillClassType);
+LUA_EXPOSE(ESkillType);
+LUA_EXPOSE(SkillReleaseType);
+LUA_EXPOSE(SkillInfo);
+
 using Classes = ClassTable<BaseSkillObj>;
 
 namespace {

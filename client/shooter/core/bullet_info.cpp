@@ -3,6 +3,12 @@
 #include "client/shooter/core/cha_state.h"
 
 namespace client::Vorn::ShootingGame {
+
+LUA_EXPOSE(EVirtualGunType);
+LUA_EXPOSE(EBulletMoveType);
+LUA_EXPOSE(EBulletDamageCalculateType);
+LUA_EXPOSE(EBulletScaleType);
+LUA_EXPOSE(EBulletDamageType);
 namespace {
 
 using Move = EBulletMoveType;

@@ -41,7 +41,8 @@ bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
     return false;
   }
   // Buffs change it for this level.
-  for (const auto& info : copy(config)->gunList) bulletConfig.try_emplace(info->id, info);
+  Ref<BulletInfoScriptObj> own = copy(config);
+  for (const auto& info : own->gunList) bulletConfig.try_emplace(info->id, info);
   PreloadFinish = true;
   return true;
 }

@@ -15,6 +15,9 @@
 
 namespace client::Vorn::ShootingGame {
 
+LUA_EXPOSE(EChaType);
+LUA_EXPOSE(ECamp);
+
 using engine::SceneObject;
 using engine::Vec3;
 using Characters = std::vector<Ref<ChaState>>;

@@ -10,6 +10,8 @@
 #include "client/shooter/core/character_manager.h"
 
 namespace client::Vorn::ShootingGame {
+
+LUA_EXPOSE(EDamageType);
 namespace {
 
 // What drones deal counts for the buffs that brought them.

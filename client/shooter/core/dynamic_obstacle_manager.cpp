@@ -18,6 +18,7 @@ void DynamicObstacleManager::DoAwake() {
 
 void DynamicObstacleManager::Init() {
   LUA_METHOD(Init);
+  if (!dynamicObstacles) return;  // it wakes before its level is there
   for (const auto& obstacle : *dynamicObstacles) {
     if (obstacle->IsOn() && !obstacle->navMeshObstacle) CreateObstacle(obstacle);
   }
@@ -69,6 +70,7 @@ void DynamicObstacleManager::DoUpdate() {
                     DynamicUnitManager::Instance()->IsUnitDead(id);
            });
   };
+  if (!dynamicObstacles) return;  // it wakes before its level is there
   for (const auto& obstacle : *dynamicObstacles) {
     if (obstacle->IsOn() && obstacle->deleteWithUnit && hasDeadUnit(obstacle->groupId)) {
       obstacle->isEnable = false;

@@ -62,6 +62,7 @@ void DynamicViewManager::DoAwake() {
 
 void DynamicViewManager::Init() {
   LUA_METHOD(Init);
+  if (!dynamicViews) return;  // it wakes before its level is there
   for (const auto& view : *dynamicViews) {
     viewId_ = std::max(viewId_, view->id);
     CreateView(view);

@@ -8,6 +8,9 @@
 
 namespace client::Vorn::ShootingGame {
 
+LUA_EXPOSE(EMapDynamicObjType);
+LUA_EXPOSE(EMapColliderState);
+
 bool LevelInfo::CheckNeedRecord() const {
   LUA_METHOD(CheckNeedRecord);
   return std::ranges::any_of(taskConfigList, &ShootTaskConfig::needRecord);

@@ -8,6 +8,10 @@
 #include "client/shooter/events/map_event_funs.h"
 
 namespace client::Vorn::ShootingGame {
+
+LUA_EXPOSE(EAIType);
+LUA_EXPOSE(GameAutoBattleType);
+LUA_EXPOSE(EAIState);
 namespace {
 
 using Routine = void (*)(const Ref<ChaState>&, float);

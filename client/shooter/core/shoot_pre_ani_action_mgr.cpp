@@ -5,10 +5,12 @@
 
 namespace client::Vorn::ShootingGame {
 
+LUA_EXPOSE(ShootPreAniType);
+
 void ShootPreAniActionMgr::wake() {
   LUA_METHOD(wake);
   BaseSkillActionMgr::wake();
-  if (bAwakeIdle) PlayShow({});
+  if (bAwakeIdle && !std::exchange(hasBegun_, true)) PlayShow({});  // which wakes it, too
 }
 
 void ShootPreAniActionMgr::PlayShow(const Delegate<void()>& finishCb) {

@@ -18,6 +18,9 @@ class ShootPreAniActionMgr : public BaseSkillActionMgr {
 
  protected:
   void wake() override;
+
+ private:
+  bool hasBegun_ = false;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -16,6 +16,8 @@
 
 namespace client::Vorn::ShootingGame {
 
+LUA_EXPOSE(ShootItem);
+
 using DoType = EMapEventDoType;
 using engine::Quat;
 using engine::SceneObject;

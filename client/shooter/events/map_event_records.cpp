@@ -2,6 +2,13 @@
 
 namespace client::Vorn::ShootingGame {
 
+LUA_EXPOSE(EMapEventTriggerType);
+LUA_EXPOSE(EMapEventRunType);
+LUA_EXPOSE(EBubbleDirection);
+LUA_EXPOSE(EProgressType);
+LUA_EXPOSE(ECameraOperation);
+LUA_EXPOSE(EMapEventDoType);
+
 MapEventNode::MapEventNode(EMapEventDoType doEvent, const Args& eveParams)
     : doEvent(doEvent), eveParams(eveParams) {
   LUA_CONSTRUCTOR(MapEventNode, doEvent, eveParams);

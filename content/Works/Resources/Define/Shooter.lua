@@ -1,7 +1,5 @@
 -- What the client asks about the shooting game: a record for each id, or nil for an unknown one. Missing fields
 -- are 0, "" or false. Names that end in Per are ten-thousandths.
-Shooter = Shooter or {}
-
 local heroes = {   -- ids that begin with 20 to 29
   [2001] = { name = "Scout", chaType = 1, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
              bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1, followOuterDis = 2 },
