@@ -1,0 +1,92 @@
+-- An army marches, attacks another one and then a castle, loses men and dies. A second one is dragged by a finger:
+--   ./run --step 0.05 --script content/samples/armies.lua
+-- It says among others, in this order:
+--   It marches
+--   It fights an army
+--   It fights a castle
+--   It has fallen
+--   A finger drags an army
+--   The army walks to where it was dropped
+local Vec2, Vec3, Input = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input
+local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
+local world, home = Client.BigWorldManager.Instance, GetPlayerPos()
+local Kind = Client.ArmType
+local one, three = 1, 2   -- groups of so many formations
+
+local stages = {}
+for name, number in pairs(Client.GameDefine.ArmRState) do stages[number] = name end
+
+local function Spawn(uid, kind, group, men, place, isOwn)
+  world:SpwanArmyByFormat(uid, group, men, 0, kind, Vec3(place.x, 0, place.y), isOwn, Vec2(1, 0), false)
+end
+
+local function Tell(uid)
+  local view, plate = Client.ArmManager.Instance:GetRArmy(uid), Armies.plates[uid]
+  local at = plate and plate.model.Root:localPosition() or Vec3(0, 0, 0)
+  Say("  %s with %d soldiers; its plate says %s at %.0f, %.0f", stages[view._curRState], #Armies.Soldiers(uid),
+      plate and plate.text.text or "nothing", at.x, at.y)
+end
+
+local function Watch(uid, seconds)
+  for _ = 1, seconds do
+    Seconds(1)
+    Tell(uid)
+  end
+end
+
+-- A finger takes it to a place on the ground.
+local function Drag(uid, goal)
+  local from = world:GetArmyClientScreenPos(uid)
+  local to = world:ConvertWorldPosToScreenPos(Vec3(goal.x, 0, goal.y))
+  local finger = Input.press(from)
+  Frames(2)
+  for step = 1, 20 do
+    Input.move(finger, from + (to - from) * (step / 20))
+    Frames(1)
+  end
+  Input.lift(finger)
+  Frames(2)
+end
+
+Client.TaskManager.CreateTask(function()
+  while not World.ready do Frames(1) end
+  Seconds(2)   -- until the rest of the sample is silent
+  world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 40)
+  Frames(5)
+  local army, monsters, second, castle = 42, 43, 44, 2001
+  Spawn(army, Kind.HUMEN, three, 180, home + Vec2(-15, 0), true)
+  Spawn(monsters, Kind.MONSTER, one, 60, home, false)
+  world:SpawnCastle(castle, 1, Vec3(home.x, 0, home.y + 15), false, 102, nil, 1, 1, 0)
+  Seconds(2)
+
+  Say("It marches")
+  Armies.Attack(army, monsters, true)
+  Watch(army, 2)
+  Say("It fights an army")
+  world:UpdateArmyBlood(army, 30)
+  world:UpdateArmyBlood(monsters, 50)
+  Watch(army, 2)
+  Armies.Remove(monsters)
+
+  Armies.Attack(army, castle, false)
+  Watch(army, 2)
+  Say("It fights a castle")
+  world:UpdateArmyBlood(army, 150)
+  Watch(army, 2)
+
+  world:UpdateArmyBlood(army, 180)
+  world:DeleteFight(army)
+  world:DeleteFight(castle)
+  world:ChangeToDeathStatue(army, "fallen", {}, {}, {}, {})
+  Say("It has fallen")
+  Watch(army, 1)
+  Armies.Remove(army)
+
+  Spawn(second, Kind.HUMEN, one, 60, home + Vec2(-5, -5), true)
+  Seconds(1)
+  Say("A finger drags an army")
+  Drag(second, home + Vec2(5, -5))
+  Say("The army walks to where it was dropped")
+  Watch(second, 3)
+  Client.SDKManager.Instance:QuitGame()
+end)
