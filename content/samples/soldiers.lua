@@ -62,10 +62,11 @@ Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
   Seconds(2)   -- until the rest of the sample is silent
   Client.GameQuality.Instance:SetTrackAvailable(true)
+  Client.TrackManager.Instance:Start()
   world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 40)   -- from nearer by fewer soldiers show
   Frames(5)
   for i, uid in ipairs(armies) do
-    local side = Vec2(0, i == 1 and -1 or 1)
+    local side = Vec2(i == 1 and -1 or 1, 0)
     local place = home + side * 12
     world:SpwanArmyByFormat(uid, mixed, men, 0, Client.ArmType.HUMEN, Vec3(place.x, 0, place.y), i == 1,
                             side * -1, false)
@@ -75,7 +76,7 @@ Client.TaskManager.CreateTask(function()
   Say("The armies march")
   local first, second = table.unpack(armies)
   Armies.Attack(first, second, true)
-  Armies.March(second, home + Vec2(0, 4))
+  Armies.March(second, home + Vec2(4, 0))
   for _ = 1, 4 do
     Seconds(1)
     Tell()

@@ -84,6 +84,11 @@ void RPlayerArm::OnReceiveMsg(int message, const Args& ps) {
   RebuildOn(message);
 }
 
+void RMonsterArm::GetForamtion() {
+  LUA_METHOD(GetForamtion);
+  ReadFormations(true);
+}
+
 void RMonsterArm::UpdateArmyBlood() {
   LUA_METHOD(UpdateArmyBlood);
   _lArm()->lostSoldierCount != 0 ? RArm::UpdateArmyBlood() : ChangeFormation();

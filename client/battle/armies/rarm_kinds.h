@@ -38,6 +38,7 @@ class RGatherArm : public RPlayerArm {
 
 class RMonsterArm : public RWorldArm {
  public:
+  void GetForamtion() override;     // each keeps its place, also when no table knows it
   void UpdateArmyBlood() override;  // once healed it stands as on the first day
   void SetMoveFollow() override;
   BOOST_DESCRIBE_CLASS(RMonsterArm, (RWorldArm), (), (), ())

@@ -1,6 +1,11 @@
 -- Armies on the world map. The client shows them and tells where the player drags his own. Here they go there, and
 -- fight what they were dragged onto.
-Armies = Armies or { speed = 5, orders = {}, plates = {} }
+Armies = Armies or {
+  speed = 5,      -- units a second
+  orders = {},    -- what each was told last
+  enemies = {},   -- whom units fight
+  plates = {},
+}
 
 local Vec2, Vec3, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.LuaEventKey
 local Find = Client.engine.SceneObject.find
@@ -13,11 +18,26 @@ function Armies.March(uid, goal, arrive)
   local way = goal - here
   local seconds = math.sqrt(way.x ^ 2 + way.y ^ 2) / Armies.speed
   Armies.orders[uid] = order
-  map:DeleteFight(uid)
+  Armies.EndFight(uid)
   map:MoveArmy(uid, { here, goal }, Armies.speed, NetSystem.GetServerTime(), seconds * 1000)
   Game.After(seconds, function()
     if arrive and Armies.orders[uid] == order then arrive() end
   end)
+end
+
+function Armies.Fight(uid, isArmy, enemy, isEnemyArmy)
+  Armies.enemies[uid] = enemy
+  Map():SpwanFight(uid, isArmy, enemy, isEnemyArmy)
+end
+
+-- Its own, and those of whoever fights it.
+function Armies.EndFight(uid)
+  for unit, enemy in pairs(Armies.enemies) do
+    if unit == uid or enemy == uid then
+      Armies.enemies[unit] = nil
+      Map():DeleteFight(unit)
+    end
+  end
 end
 
 -- It stops before its enemy. The two fight until one of them marches away or is removed.
@@ -32,8 +52,8 @@ function Armies.Attack(uid, enemy, isArmy)
   local distance = math.sqrt(way.x ^ 2 + way.y ^ 2)
   local goal = distance > 0 and there - way * (math.min(GetAttackSize(enemy), distance) / distance) or here
   Armies.March(uid, goal, function()
-    map:SpwanFight(uid, true, enemy, isArmy)
-    map:SpwanFight(enemy, isArmy, uid, true)
+    Armies.Fight(uid, true, enemy, isArmy)
+    Armies.Fight(enemy, isArmy, uid, true)
   end)
 end
 
@@ -48,6 +68,7 @@ end
 
 function Armies.Remove(uid)
   Armies.orders[uid] = nil
+  Armies.EndFight(uid)
   Armies.HidePlate(uid)
   Map():DeleteArmy(uid, false)
 end
