@@ -1,13 +1,18 @@
--- An army marches, attacks another one and then a castle, loses men and dies. A second one is dragged by a finger:
+-- The camera follows an army that marches, attacks another one and then a castle, loses men and dies. A finger drags
+-- a second one:
 --   ./run --step 0.05 --script content/samples/armies.lua
 -- It says among others, in this order:
 --   It marches
+--   WALK with 18 soldiers
 --   It fights an army
+--   IN_FIGHT with 18 soldiers; its plate says 150
 --   It fights a castle
 --   It has fallen
 --   A finger drags an army
 --   The army walks to where it was dropped
-local Vec2, Vec3, Input = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input
+--   WALK with 6 soldiers
+--   IDLE with 6 soldiers
+local Vec2, Vec3 = Client.engine.Vec2, Client.engine.Vec3
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 local world, home = Client.BigWorldManager.Instance, GetPlayerPos()
 local Kind = Client.ArmType
@@ -34,20 +39,6 @@ local function Watch(uid, seconds)
   end
 end
 
--- A finger takes it to a place on the ground.
-local function Drag(uid, goal)
-  local from = world:GetArmyClientScreenPos(uid)
-  local to = world:ConvertWorldPosToScreenPos(Vec3(goal.x, 0, goal.y))
-  local finger = Input.press(from)
-  Frames(2)
-  for step = 1, 20 do
-    Input.move(finger, from + (to - from) * (step / 20))
-    Frames(1)
-  end
-  Input.lift(finger)
-  Frames(2)
-end
-
 Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
   Seconds(2)   -- until the rest of the sample is silent
@@ -59,6 +50,7 @@ Client.TaskManager.CreateTask(function()
   world:SpawnCastle(castle, 1, Vec3(home.x, 0, home.y + 15), false, 102, nil, 1, 1, 0)
   Seconds(2)
 
+  world:MoveCameraToLegionNodeObject(army, 1, 40)
   Say("It marches")
   Armies.Attack(army, monsters, true)
   Watch(army, 2)
@@ -81,10 +73,12 @@ Client.TaskManager.CreateTask(function()
   Watch(army, 1)
   Armies.Remove(army)
 
-  Spawn(second, Kind.HUMEN, one, 60, home + Vec2(-5, -5), true)
+  local center = world:GetCameraViewPortCenter()   -- the camera has stayed where the army fell
+  Spawn(second, Kind.HUMEN, one, 60, center - Vec2(5, 0), true)
   Seconds(1)
   Say("A finger drags an army")
-  Drag(second, home + Vec2(5, -5))
+  local goal = Vec3(center.x + 5, 0, center.y)
+  Game.Drag(world:GetArmyClientScreenPos(second), world:ConvertWorldPosToScreenPos(goal))
   Say("The army walks to where it was dropped")
   Watch(second, 3)
   Client.SDKManager.Instance:QuitGame()

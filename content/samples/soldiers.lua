@@ -7,7 +7,7 @@
 --   They fight
 --   0 walk
 --   One army is left
---   27 have fallen, 0 effects fly
+--   0 walk, 0 aim, 0 shoot, 24 have fallen, 0 effects fly
 local Vec2, Vec3 = Client.engine.Vec2, Client.engine.Vec3
 local Clip, Shot, Stage = Client.AnimType, Client.BulletType, Client.GameDefine.ArmRState
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
@@ -38,13 +38,13 @@ skills._roleEffectAttachConfigDic = {
 local armies, men, mixed = { 42, 43 }, 200, 4   -- the last is a group of formations
 
 local function Tell()
-  local does, soldiers, fly, prints = { walk = 0, aim = 0, shoot = 0 }, 0, 0, 0
+  local does = { [Stage.WALK] = 0, [Stage.IN_FIGHT] = 0, shoots = 0 }
+  local soldiers, fly, prints = 0, 0, 0
   for _, uid in ipairs(armies) do
     local view = Client.ArmManager.Instance:GetRArmy(uid)
     for _, soldier in ipairs(Armies.Soldiers(uid)) do
-      local fights = view._curRState == Stage.IN_FIGHT
-      local what = soldier:GetCurrRoleAnim() == Clip.Attack and "shoot" or fights and "aim" or "walk"
-      does[what], soldiers = does[what] + 1, soldiers + 1
+      local what = soldier:GetCurrRoleAnim() == Clip.Attack and "shoots" or view._curRState
+      does[what], soldiers = (does[what] or 0) + 1, soldiers + 1
     end
   end
   local root = Client.EffectMngr.Instance:GetRoot()
@@ -54,8 +54,8 @@ local function Tell()
   for _, line in ipairs(Client.engine.Rendering.record()) do
     prints = tonumber(line:match(" x (%d+).*track_human")) or prints
   end
-  Say("  %d walk, %d aim, %d shoot, %d have fallen, %d effects fly, %d footprints", does.walk, does.aim,
-      does.shoot, 40 - soldiers, fly, prints)
+  Say("  %d walk, %d aim, %d shoot, %d have fallen, %d effects fly, %d footprints", does[Stage.WALK],
+      does[Stage.IN_FIGHT], does.shoots, 40 - soldiers, fly, prints)
 end
 
 Client.TaskManager.CreateTask(function()
@@ -67,17 +67,18 @@ Client.TaskManager.CreateTask(function()
   Frames(5)
   for i, uid in ipairs(armies) do
     local side = Vec2(i == 1 and -1 or 1, 0)
-    local place = home + side * 12
+    local place = home + side * 9
     world:SpwanArmyByFormat(uid, mixed, men, 0, Client.ArmType.HUMEN, Vec3(place.x, 0, place.y), i == 1,
                             side * -1, false)
   end
   Seconds(2)
 
   Say("The armies march")
+  Armies.speed = 2
   local first, second = table.unpack(armies)
   Armies.Attack(first, second, true)
   Armies.March(second, home + Vec2(4, 0))
-  for _ = 1, 4 do
+  for _ = 1, 5 do
     Seconds(1)
     Tell()
   end

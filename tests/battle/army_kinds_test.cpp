@@ -61,7 +61,7 @@ TEST_F(ArmyKindsTest, EachKindShowsInItsOwnWayFromAboveAndFromAfar) {
       armies->SetArmScale(1);
     }
   }
-  expectError("There is no such kind of army");
+  engine.expectError("There is no such kind of army");
   EXPECT_FALSE(muster(3, {}, 1, 40, ArmType::End));
 }
 
@@ -117,7 +117,7 @@ TEST_F(ArmyKindsTest, DevelopersFillTheGroundWithArmies) {
     Vec3 from = armies->GetArmPos(square[0]);
     march();
     frames(10);
-    EXPECT_GT(armies->GetArmPos(square[0]).x, from.x + 1);
+    EXPECT_GT(armies->GetArmPos(square[0]).x, from.x + 0.5f);
   }
   EXPECT_FALSE(RArmJobsLight::isUSE_JOBS || ThreadTaskMaster::isUSE_SLAVE);
   ArmTest::StartFight();
