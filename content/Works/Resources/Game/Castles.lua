@@ -24,6 +24,7 @@ local function BuildCity(layout, uid)
   for number = 1, 4 do
     layout:SpawnBuilding(uid * 100 + number, 1, 2, Vec2i(2, 2), 20 * 55 + 15 + 5 * number, house, false, true, false)
   end
+  layout:UpdateExpandCity()   -- it shows by the height of the camera
 end
 
 -- What a part of the map holds is there from now on.
