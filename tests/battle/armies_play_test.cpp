@@ -23,6 +23,7 @@ class ArmiesPlay : public PlayTest {
         World.Explore(string.rep("\xAA", 625))
         World.ready = true
       end
+      Client.Replace(Client.RArmGroup, "OnGameQualityChange", function() listens = true end)
       Client.Replace(Client.SkillConfigManager, "GetRoleAttackSound", function() return "audio/sword" end)
       Client.Replace(Client.SkillConfigManager, "GetRoleRunSound", function() return "audio/march" end)
     )");
@@ -201,6 +202,9 @@ class ArmiesPlay : public PlayTest {
     EXPECT_FALSE(ArmManager::InstanceIfAlive());
     EXPECT_FALSE(FightManager::InstanceIfAlive());
     EXPECT_FALSE(SoldierManager::InstanceIfAlive());
+    Run("listens = false");
+    EventManager::Instance()->PostMessage(EEventType::GameQualityChangeEvent);
+    EXPECT_FALSE(Global<bool>("listens"));
     engine::finishDestroying();
     for (const char* left : {"RArm", "FightRoot", "SoldierBodyCachedRoot", "AudioSourceRoot"}) {
       EXPECT_FALSE(engine::findObject(left, engine::Finding::AlsoHidden)) << left;
