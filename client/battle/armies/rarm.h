@@ -86,6 +86,7 @@ class RArm : public RActor {
   virtual void DeleteGroup(float time);
   virtual void DeleteSoldiers(float time);
   void ChangeFormation();
+  void RebuildOn(int message);  // its formations are made anew when it has other men
   virtual void RushBoxSize();
   virtual int GetHeroId(int heroId, int heroIndex) const;
   Ref<LiveList<Ref<RArmGroup>>> GetArmGroup() const;
@@ -134,7 +135,7 @@ class RArm : public RActor {
   Ref<RArmGroup> AddGroup(const std::optional<FormationNewData>& formation, int men, int heroes);
   void AddWeapon();
   void PlayGroups(AnimType type);
-  void PlayClickSound();
+  void PlayClickSound(int formatGroupId);
   void SizeArena(int size);
   void PlayLoop(Sounds& sounds, AudioGroup group, int role, const std::string& path);
   void CloseSound(Sounds& sounds, int role);
