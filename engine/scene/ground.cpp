@@ -4,6 +4,8 @@
 #include <cmath>
 #include <limits>
 #include <map>
+#include <set>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -11,18 +13,14 @@ namespace {
 constexpr float sameCorner = 0.01f;  // corners that lie closer are one
 constexpr int mostRows = 256;
 
-// Cuts leave gaps of this size between gates, in which nobody must get caught.
-constexpr float gap = 0.01f;
-
 const GroundGate* gateAt(const GroundCell& cell, int side, const Vec3& place) {
   const GroundGate* nearest = nullptr;
-  float least = gap;
+  float least = groundGap;
   for (const GroundGate& gate : cell.gates) {
     if (gate.side != side) continue;
-    Vec3 way = gate.left - gate.right, to = place - gate.right;
-    way.y = to.y = 0;
-    float whole = length(way), along = dot(to, way) / whole;
-    float off = std::max({-along, along - whole, 0.0f});
+    Vec3 way = gate.left.place - gate.right.place, to = place - gate.right.place;
+    float along = (way.x * to.x + way.z * to.z) / gate.width;
+    float off = std::max({-along, along - gate.width, 0.0f});
     if (off >= least) continue;
     least = off;
     nearest = &gate;
@@ -38,24 +36,24 @@ struct Exit {
   const GroundGate* gate;  // none at a wall
 };
 
-// None when it ends in the cell. It may end a grain behind a wall, so that nobody is caught who walks
-// along one.
+// None when it ends in the cell. It may end a grain behind a wall: who walks along one isn't stopped.
 std::optional<Exit> exitOf(const GroundCell& cell, const Vec3& from, const Vec3& to, float walked) {
-  std::optional<Exit> first;
-  float slack = divide(gap, distance(from, to));
+  std::optional<Exit> exit;
+  float slack = divide(groundGap, distance(from, to));
   for (int side = 0; side < std::ssize(cell.sides); ++side) {
     float here = cell.sides[side].depth(from), there = cell.sides[side].depth(to);
     if (there > -groundGrain) continue;
     float at = here > there ? std::max(walked, here / (here - there)) : walked;
-    if (first && at > first->walked + slack) continue;
+    if (exit && at > exit->walked + slack) continue;
     Vec3 place = lerp(from, to, at);
     const GroundGate* gate = gateAt(cell, side, place);
-    // At a corner the gate counts, not the wall beside it.
-    bool better = !first || at < first->walked - slack || (gate && !first->gate) ||
-                  (at < first->walked && !gate == !first->gate);
-    if (better) first = {side, at, place, gate};
+    // Where both are as near, the gate counts and not the wall beside it.
+    bool near = exit && at > exit->walked - slack;
+    if (near && !gate == !exit->gate ? at < exit->walked : !near || gate) {
+      exit = {side, at, place, gate};
+    }
   }
-  return first;
+  return exit;
 }
 
 }  // namespace
@@ -78,19 +76,21 @@ struct Ground::Bounds {
 void Ground::build(const std::vector<Vec3>& vertices, const std::vector<int>& triangles) {
   triangles_.clear();
   changed_.clear();
+  std::vector<Triangle> found;
   for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
     const Vec3 &a = vertices.at(triangles[i]), &b = vertices.at(triangles[i + 1]),
                &c = vertices.at(triangles[i + 2]);
     Vec3 up = normalized(cross(b - a, c - a));
     if (up.y == 0) continue;  // upright, or no triangle
     Triangle triangle;
-    triangle.whole.sides = outlineOf({a, b, c}, static_cast<int>(3 * triangles_.size()));
+    triangle.whole.sides = outlineOf({a, b, c}, static_cast<int>(3 * found.size()));
     triangle.whole.up = up;
-    triangles_.push_back(std::move(triangle));
+    found.push_back(std::move(triangle));
   }
+  triangles_ = std::move(found);
   findNeighbours();
   arrangeSquares();
-  for (size_t i = 0; i < triangles_.size(); ++i) change(static_cast<int>(i));
+  for (int i = 0; i < std::ssize(triangles_); ++i) change(i);
 }
 
 void Ground::findNeighbours() {
@@ -115,6 +115,12 @@ void Ground::findNeighbours() {
       triangles_[line / 3].neighbours[line % 3] = i;
       lines.erase(opposite);
     }
+  }
+  // What is left has no neighbour.
+  std::set<int> shore;
+  for (auto& [ends, line] : lines) shore.insert({ends.first, ends.second});
+  for (Triangle& triangle : triangles_) {
+    for (GroundSide& side : triangle.whole.sides) side.juts = shore.contains(number(side.corner));
   }
 }
 
@@ -168,8 +174,7 @@ bool Ground::renew(const std::vector<GroundOutline*>& covered) {
   connect();
   for (int triangle : changed_) triangles_[triangle].changed = false;
   changed_.clear();
-  cells_ = 0;
-  for (const Triangle& triangle : triangles_) cells_ += static_cast<int>(triangle.cells.size());
+  findIslands();
   return true;
 }
 
@@ -220,32 +225,93 @@ void Ground::connect() {
   }
 }
 
-Ground::Spot Ground::nearest(const Vec3& place, float beside, float above) {
-  Spot spot;
-  if (triangles_.empty()) return spot;
+void Ground::findIslands() {
+  cells_ = 0;
+  for (Triangle& triangle : triangles_) {
+    for (GroundCell& cell : triangle.cells) cell.island = 0;
+    cells_ += static_cast<int>(triangle.cells.size());
+  }
+  int island = 0;
+  std::vector<GroundCell*> reached;
+  for (Triangle& triangle : triangles_) {
+    for (GroundCell& cell : triangle.cells) {
+      if (cell.island > 0) continue;
+      cell.island = ++island;
+      reached = {&cell};
+      while (!reached.empty()) {
+        GroundCell* next = reached.back();
+        reached.pop_back();
+        for (const GroundGate& gate : next->gates) {
+          if (std::exchange(gate.to->island, island) != island) reached.push_back(gate.to);
+        }
+      }
+    }
+  }
+}
+
+template <class F>
+void Ground::forEachNear(const Vec3& place, float beside, float above, F call) {
+  if (triangles_.empty()) return;
   const Vec3 reach{beside, above, beside};
-  float least = std::numeric_limits<float>::infinity();
   forEachSquare({place - reach, place + reach}, [&](const std::vector<int>& square) {
     for (int triangle : square) {
       for (GroundCell& cell : triangles_[triangle].cells) {
-        Vec3 found = cell.nearest(place), off = found - place;
-        float aside = off.x * off.x + off.z * off.z, squared = aside + off.y * off.y;
-        if (squared >= least || aside > beside * beside || std::abs(off.y) > above) continue;
-        least = squared;
-        spot = {&cell, found};
+        if (cell.isFurther(place, beside)) continue;
+        Vec3 nearest = cell.nearest(place), off = nearest - place;
+        bool within = off.x * off.x + off.z * off.z <= beside * beside && std::abs(off.y) <= above;
+        if (within) call(cell, nearest);
       }
     }
+  });
+}
+
+Ground::Spot Ground::nearest(const Vec3& place, float beside, float above) {
+  Spot spot;
+  float least = std::numeric_limits<float>::infinity();
+  forEachNear(place, beside, above, [&](GroundCell& cell, const Vec3& found) {
+    float far = distance(found, place);
+    if (far >= least) return;
+    least = far;
+    spot = {&cell, found};
   });
   return spot;
 }
 
-std::optional<Ground::Wall> Ground::wallBetween(const Spot& from, const Vec3& to) const {
-  const GroundCell* cell = from.cell;
+Ground::Spot Ground::nearestFrom(const Spot& start, const Vec3& place) {
+  Spot spot = start;
+  float least = std::numeric_limits<float>::infinity();
+  for (Triangle& triangle : triangles_) {
+    for (GroundCell& cell : triangle.cells) {
+      if (cell.island != start.cell->island) continue;
+      Vec3 found = cell.nearest(place);
+      float far = distance(found, place);
+      if (far >= least) continue;
+      least = far;
+      spot = {&cell, found};
+    }
+  }
+  return spot;
+}
+
+std::optional<Ground::Wall> Ground::wallBetween(const Spot& from, const Vec3& to) {
+  std::optional<Wall> wall = wallBetween(*from.cell, from.place, to);
+  // Where cells meet, only one of them may lie on the way.
+  forEachNear(from.place, groundGrain, groundGap, [&](const GroundCell& cell, const Vec3&) {
+    if (!wall || &cell == from.cell) return;
+    std::optional<Wall> other = wallBetween(cell, from.place, to);
+    if (!other || distance(other->place, to) < distance(wall->place, to)) wall = other;
+  });
+  return wall;
+}
+
+std::optional<Ground::Wall> Ground::wallBetween(const GroundCell& start, const Vec3& from,
+                                                const Vec3& to) const {
+  const GroundCell* cell = &start;
   float walked = 0;
   // A straight way enters no cell twice.
   for (int left = cells_; left > 0; --left) {
-    std::optional<Exit> exit = exitOf(*cell, from.place, to, walked);
-    if (!exit) return std::nullopt;
+    std::optional<Exit> exit = exitOf(*cell, from, to, walked);
+    if (!exit) break;
     if (!exit->gate) return Wall{cell->nearest(exit->place), cell->sides[exit->side].inward};
     cell = exit->gate->to;
     walked = exit->walked;

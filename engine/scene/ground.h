@@ -24,12 +24,14 @@ class Ground {
   };
   // The nearest place of the ground, at most so far beside, and so far above or below.
   Spot nearest(const Vec3& place, float beside, float above);
+  // The nearest place that can be reached from a start.
+  Spot nearestFrom(const Spot& start, const Vec3& place);
 
   struct Wall {
     Vec3 place, inward;
   };
   // What stops somebody who walks straight on.
-  std::optional<Wall> wallBetween(const Spot& from, const Vec3& to) const;
+  std::optional<Wall> wallBetween(const Spot& from, const Vec3& to);
 
   template <class F>
   void forEachCell(F call) const {
@@ -45,16 +47,21 @@ class Ground {
     std::vector<GroundCell> cells;              // what isn't covered
     bool changed = false;
   };
-
   struct Bounds;
 
   void findNeighbours();
   void arrangeSquares();
-  template <class F>
-  void forEachSquare(const Bounds& bounds, F call);
   void change(int triangle);
   void cut(Triangle& triangle, const std::vector<GroundOutline*>& covered);
   void connect();
+  void findIslands();
+  std::optional<Wall> wallBetween(const GroundCell& start, const Vec3& from, const Vec3& to) const;
+
+  template <class F>
+  void forEachSquare(const Bounds& bounds, F call);
+  // Every cell within reach, with its nearest place; some more than once.
+  template <class F>
+  void forEachNear(const Vec3& place, float beside, float above, F call);
 
   std::vector<Triangle> triangles_;
   std::vector<int> changed_;

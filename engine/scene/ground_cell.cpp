@@ -8,6 +8,7 @@ namespace {
 
 // Gates are wider than what cuts leave between cells that only touch.
 constexpr float narrowest = 4 * groundGrain;
+constexpr float near = 2 * groundGrain;
 
 float snappedDepth(const GroundSide& line, const Vec3& place) {
   float depth = line.depth(place);
@@ -25,7 +26,7 @@ GroundOutline partWithin(const GroundSide& line, const GroundOutline& whole) {
     float here = snappedDepth(line, side.corner), there = snappedDepth(line, next);
     any |= here > 0;
     if (here > 0 || (here == 0 && there >= 0)) part.push_back(side);
-    if (here == 0 && there < 0) part.push_back({side.corner, line.inward, line.line});
+    if (here == 0 && there < 0) part.push_back({side.corner, line.inward, line.line, side.juts});
     if (here * there >= 0) continue;
     Vec3 crossing = lerpUnclamped(side.corner, next, here / (here - there));
     if (here > 0) part.push_back({crossing, line.inward, line.line});
@@ -35,7 +36,24 @@ GroundOutline partWithin(const GroundSide& line, const GroundOutline& whole) {
   return part;
 }
 
+// Where the outline of what is covered has its own corners, it juts out into the ground.
+void markCorners(const GroundOutline& covered, GroundOutline& part) {
+  for (GroundSide& side : part) {
+    for (const GroundSide& jutting : covered) {
+      float x = side.corner.x - jutting.corner.x, z = side.corner.z - jutting.corner.z;
+      if (x * x + z * z > near * near) continue;
+      side.corner = {jutting.corner.x, side.corner.y, jutting.corner.z};
+      side.juts = true;
+    }
+  }
+}
+
 }  // namespace
+
+bool GroundCell::isFurther(const Vec3& place, float distance) const {
+  return std::ranges::any_of(sides,
+                             [&](const GroundSide& side) { return side.depth(place) < -distance; });
+}
 
 Vec3 GroundCell::nearest(const Vec3& place) const {
   Vec3 found;
@@ -68,43 +86,60 @@ GroundOutline outlineOf(std::vector<Vec3> corners, int line) {
   return outline;
 }
 
-bool overlap(const GroundOutline& one, const GroundOutline& other) {
+bool overlap(const GroundOutline& one, const GroundOutline& other, float least) {
   // They are apart when all of one lies before a side of the other.
-  auto reaches = [](const GroundOutline& outline, const GroundSide& line) {
+  auto reaches = [least](const GroundOutline& outline, const GroundSide& line) {
     return std::ranges::any_of(
-        outline, [&](const GroundSide& side) { return line.depth(side.corner) >= groundGrain; });
+        outline, [&](const GroundSide& side) { return line.depth(side.corner) >= least; });
   };
   return std::ranges::all_of(one, [&](const GroundSide& line) { return reaches(other, line); }) &&
          std::ranges::all_of(other, [&](const GroundSide& line) { return reaches(one, line); });
 }
 
 void carve(const GroundCell& cell, const GroundOutline& covered, std::vector<GroundCell>& rest) {
-  if (!overlap(cell.sides, covered)) return rest.push_back(cell);
-  GroundOutline inside = cell.sides;
+  rest.push_back(cell);
+  if (!overlap(cell.sides, covered, -near)) return;
+  markCorners(covered, rest.back().sides);
+  if (!overlap(cell.sides, covered)) return;
+  GroundOutline inside = std::move(rest.back().sides);
+  rest.pop_back();
   // Each side in turn cuts off what lies before it.
   for (const GroundSide& side : covered) {
     GroundOutline before = partWithin({side.corner, -side.inward, side.line}, inside);
     if (before.empty()) continue;
+    markCorners(covered, before);
     inside = partWithin(side, inside);
-    rest.push_back({std::move(before), cell.up, {}, {}});
+    rest.push_back({std::move(before), cell.up, {}});
   }
 }
 
 void openGates(GroundCell& one, int side, GroundCell& other, int otherSide) {
-  const Vec3 &begin = one.sides[side].corner, &end = one.cornerAfter(side);
-  Vec3 way = end - begin;
+  using Post = GroundGate::Post;
+  auto post = [](const GroundCell& cell, int side) {
+    const GroundSide& at = cell.sides[side < std::ssize(cell.sides) ? side : 0];
+    return Post{at.corner, at.juts};
+  };
+  // The neighbour's side runs the other way.
+  Post right = post(one, side), left = post(one, side + 1);
+  Post otherRight = post(other, otherSide + 1), otherLeft = post(other, otherSide);
+  Vec3 way = left.place - right.place;
   way.y = 0;
   float whole = length(way);
   if (whole < narrowest) return;
-  // The neighbour's side runs the other way.
-  float first = dot(other.cornerAfter(otherSide) - begin, way) / whole;
-  float last = dot(other.sides[otherSide].corner - begin, way) / whole;
-  first = std::max(first, 0.0f);
-  last = std::min(last, whole);
-  if (last - first < narrowest) return;
-  Vec3 right = lerp(begin, end, first / whole), left = lerp(begin, end, last / whole);
-  one.gates.push_back({&other, side, right, left});
-  other.gates.push_back({&one, otherSide, left, right});
+  way = way / whole;
+  auto along = [&, begin = right.place](const Post& post) { return dot(post.place - begin, way); };
+  float begin = along(otherRight), end = along(otherLeft);
+  float width = std::min(end, whole) - std::max(begin, 0.0f);
+  if (width < narrowest) return;
+  // The narrower end counts. But where only a gap is between them, ways need the one that juts.
+  auto narrow = [](Post& mine, const Post& theirs, float further) {
+    bool same = std::abs(further) < groundGap && mine.juts != theirs.juts;
+    if (same ? theirs.juts : further > 0) mine = theirs;
+  };
+  narrow(right, otherRight, begin);
+  narrow(left, otherLeft, whole - end);
+  one.gates.push_back({&other, side, right, left, width});
+  other.gates.push_back({&one, otherSide, left, right, width});
 }
 
 }  // namespace engine

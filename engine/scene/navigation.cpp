@@ -60,6 +60,7 @@ void build(State& state) {
     vertices.insert(vertices.end(), mesh->vertices.begin(), mesh->vertices.end());
     for (int corner : mesh->triangles) triangles.push_back(first + corner);
   }
+  state.listed = false;
   state.ground.build(vertices, triangles);
 }
 
@@ -147,7 +148,9 @@ void Navigation::path(const Vec3& from, const Vec3& to, NavigationPath& result) 
   State& now = current();
   Ground::Spot start = endNear(now, from), end = endNear(now, to);
   if (!start.cell || !end.cell) return;
-  bool whole = now.search.path(start, end, result.corners);
+  bool whole = start.cell->island == end.cell->island;
+  if (!whole) end = now.ground.nearestFrom(start, end.place);
+  if (!now.search.path(start, end, result.corners)) return;
   result.state = whole ? NavigationPath::State::Complete : NavigationPath::State::Partial;
 }
 

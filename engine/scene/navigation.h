@@ -10,7 +10,7 @@ namespace engine {
 
 class Mesh;
 
-// A way along the ground, around what nobody can walk on.
+// The shortest way along the ground, around what nobody can walk on.
 struct NavigationPath {
   // Partial: it ends at the nearest point that can be reached. Invalid: one end lies beside the ground.
   enum class State { Complete, Partial, Invalid };

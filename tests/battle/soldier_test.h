@@ -14,16 +14,12 @@
 
 namespace client {
 
-// A world with soldiers of role 7. Their clips last a second, but they have no FollowAttack and their attack
+// A world with soldiers of the roles 7, 12 and 13. Their clips last a second, but they have no FollowAttack and their attack
 // lasts two. Of role 8 the rules know no path, 9 has no model, 10 plays no clips, 11 is a text.
 class SoldierTest : public ClientTest {
  protected:
   SoldierTest() {
-    Write("resources/roles/7.asset", R"({"class": "Template", "name": "Footman",
-      "components": [{"class": "BakeRoleController"}],
-      "children": [{"name": "body", "components": [{"class": "MeshRenderer", "sharedMaterials": ["roles/skin"]},
-        {"class": "SpriteBakerAnimController", "AnimFrameInfo": [)" +
-                                         clips() + "]}]}]}");
+    for (int role : {7, 12, 13}) writeRole(role);
     Write("resources/roles/skin.asset", R"({"class": "Material", "shader": "roles/look"})");
     Write("resources/roles/look.asset", R"({"class": "Shader"})");
     Write("resources/roles/10.asset", R"({"class": "Template", "name": "Stone"})");
@@ -50,6 +46,14 @@ class SoldierTest : public ClientTest {
     Game::Instance()->RegisterModuleAndRun(queue);
   }
 
+  void writeRole(int role) {
+    Write("resources/roles/" + std::to_string(role) + ".asset",
+          R"({"class": "Template", "name": "Footman",
+      "components": [{"class": "BakeRoleController"}],
+      "children": [{"name": "body", "components": [{"class": "MeshRenderer", "sharedMaterials": ["roles/skin"]},
+        {"class": "SpriteBakerAnimController", "AnimFrameInfo": [)" +
+              clips() + "]}]}]}");
+  }
   static std::string clips() {
     std::string list;
     for (int type = 0; type <= static_cast<int>(AnimType::IdleC); ++type) {

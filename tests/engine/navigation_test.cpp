@@ -95,7 +95,7 @@ TEST_F(NavigationTest, ObstaclesCarveTheGroundAsLongAsTheyRun) {
   Navigation::add(squares({{0, 0}, {1, 0}, {2, 0}}));
   Ref<NavigationObstacle> wall = obstacle({15, 3}, {2, 6});
   EXPECT_EQ(go({5, 0, 5}, {25, 0, 5}), State::Complete);
-  EXPECT_GE(path.corners.size(), 3);
+  EXPECT_EQ(corners(), (std::vector<Vec2i>{{50, 50}, {140, 60}, {160, 60}, {250, 50}}));
 
   // Turned and scaled with its object, it closes the way.
   wall->transform()->setPosition({15, 0, 5});
@@ -117,6 +117,43 @@ TEST_F(NavigationTest, ObstaclesCarveTheGroundAsLongAsTheyRun) {
   EXPECT_EQ(go({5, 0, 5}, {25, 0, 5}), State::Complete);
   EXPECT_EQ(path.corners.size(), 2);
   EXPECT_EQ(Navigation::triangles().size(), 6 * 3);
+}
+
+TEST_F(NavigationTest, WallsStopWalkersAndHaveOneNormal) {
+  Navigation::add(squares({{0, 0}, {1, 0}, {2, 0}}));
+  obstacle({15, 5}, {2, 4});
+  struct {
+    Vec3 from, to, point, normal;
+  } stopped[] = {
+      {{5, 0, 5}, {25, 0, 5}, {14, 0, 5}, {-1, 0, 0}},
+      {{5, 0, 6}, {25, 0, 6}, {14, 0, 6}, {-1, 0, 0}},
+      {{13, 0, 8}, {17, 0, 4}, {14, 0, 7}, {-1, 0, 0}},  // at its corner
+      {{14, 0, 5}, {14.1f, 0, 5}, {14, 0, 5}, {-1, 0, 0}},
+      {{5, 0, 5}, {5, 0, -5}, {5, 0, 0}, {0, 0, 1}},
+      {{29, 0, 5}, {29, 0, -5}, {29, 0, 0}, {0, 0, 1}},
+  };
+  for (const auto& [from, to, point, normal] : stopped) {
+    SCOPED_TRACE(testing::Message() << from.x << " " << from.z);
+    std::optional<NavigationWall> wall = Navigation::ray(from, to);
+    ASSERT_TRUE(wall);
+    EXPECT_LT(distance(wall->point, point), 0.01f);
+    EXPECT_EQ(wall->normal, normal);
+  }
+  std::pair<Vec3, Vec3> free[] = {
+      {{5, 0, 8}, {25, 0, 8}},    {{14, 0, 1}, {14, 0, 9}},  // along the wall
+      {{14, 0, 7}, {20, 0, 9}},                              // from its corner
+      {{5, 0, 0}, {25, 0, 0}},                               // along the shore
+      {{15, 0, 5}, {25, 0, 5}},                              // the obstacle came down on the walker
+      {{50, 0, 50}, {60, 0, 50}},                            // no ground
+  };
+  for (auto& [from, to] : free) EXPECT_FALSE(Navigation::ray(from, to)) << from.x << " " << from.z;
+
+  EXPECT_EQ(Navigation::nearest({14.2f, 1, 5}, 1.1f), Vec3(14, 0, 5));
+  EXPECT_FALSE(Navigation::nearest({14.2f, 1, 5}, 1));
+  EXPECT_FALSE(Navigation::triangles().empty());
+  Navigation::removeAll();
+  EXPECT_FALSE(Navigation::nearest({5, 0, 5}, 100));
+  EXPECT_TRUE(Navigation::triangles().empty());
 }
 
 // Obstacles at random, some of them over each other or over the shore, compared with what their outlines

@@ -68,7 +68,9 @@ Ref<RArm> ArmManager::GetNewArm(ArmType type) {
   };
   switch (type) {
     case ArmType::HUMEN: return spawn(Ref<RPlayerArm>());
+    case ArmType::NEWCITYHUMEN: return spawn(Ref<RCityNewPlayerArm>());
     case ArmType::NEWHUMEN: return spawn(Ref<RNewPlayerArm>());
+    case ArmType::ENDLESSHUMEN: return spawn(Ref<REndlessArm>());
     case ArmType::MONSTER: return spawn(Ref<RMonsterArm>());
     case ArmType::Gather: return spawn(Ref<RGatherArm>());
     default: return none;
@@ -93,6 +95,7 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   army->SetArmData(men.formatID, men.allCount, men.lostCount, men.formatGroupId);
   army->SetSoldierTypeData(men.roleIds, men.roleTypes, men.roleCounts, men.heroID);
   army->SetWeaponID(men.weaponID);
+  army->SetStealth(isStealth);
   army->SetCurScale(soldierScale);
   (isMySelf ? _aliveMyLArm : _aliveLArm)[uid] = army;
   _aliveRArm[uid] = view;
@@ -102,9 +105,11 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   army->SetCurDir({dir.x, 0, dir.y}, false);
   view->Parent = root_;
   if (view->Target()) view->Target()->setParent(root_, false);
-  view->InitData();
-  delayRArms_[uid] = {view, isStealth};
-  return army;
+  delayRArms_[uid] = view;
+  view->InitData();   // the rules hear of it, and may delete it at once
+  Ref<LFight> fight;  // the server may tell of it first
+  if (FightManager::Instance()->GetFight(uid, fight)) fight->StartFight();
+  return GetArmy(uid);
 }
 
 Ref<LArm> ArmManager::SpwanArm(int64_t uid, Vec3 pos, ArmType type, int formatGroupId, int allCount,
@@ -148,12 +153,14 @@ Ref<LArm> ArmManager::SpwanArmByForamt(int64_t uid, Vec3 pos, ArmType type, int 
 std::vector<int> ArmManager::GetCountArrayByFormat(int formatGroupId, int allCount) const {
   LUA_METHOD(GetCountArrayByFormat, formatGroupId, allCount);
   auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
-  int formations = group ? static_cast<int>(group->formatDataID.size()) : 0;
+  if (!group) return std::vector<int>(std::max(0, allCount));
+  int formations = static_cast<int>(group->formatDataID.size());
   if (formations == 0) {
     engine::Log::warning("while 跳出异常");
     return {};
   }
-  return std::vector<int>(formations, (allCount + formations - 1) / formations);
+  bool isOdd = allCount % formations > 0;
+  return std::vector<int>(formations, allCount / formations + (isOdd ? 1 : 0));
 }
 
 void ArmManager::UpdateArm(int64_t uid, const std::vector<int>& formatID,
@@ -273,12 +280,14 @@ void ArmManager::ProcessDelaySpawn() {
   int left = GameDefine::ProcessArmCountOneFrame;
   for (const auto& [uid, waiting] : delayRArms_) {
     if (left-- == 0) return;
-    auto [view, isStealth] = waiting;
+    Ref<RArm> view = waiting;
     delayRArms_.erase(uid);
-    view->Start();
-    if (isStealth) view->SetStealth();
-    view->InitSoldier();
-    if (bPlaceFortressModel) view->ShowCastleCollisionArena(true);
+    engine::guarded("ArmManager", [&] {
+      view->Start();
+      if (view->_lArm()->isStealth()) view->SetStealth();
+      view->InitSoldier();
+      if (bPlaceFortressModel) view->ShowCastleCollisionArena(true);
+    });
   }
 }
 
@@ -363,23 +372,24 @@ void ArmManager::Tick(float deltaTime) {
   ModuleManager::Tick(deltaTime);
   ProcessDelayDelete();
   ProcessDelaySpawn();
+  // What changes on the way is for the next frame.
+  bool hasNewScale = std::exchange(hasNewScale_, false);
+  bool hasNewLevel = std::exchange(hasNewLevel_, false);
+  bool hasNewView = std::exchange(hasNewView_, false);
   ForArmies([&](LArm& army) {
     army.Tick(deltaTime);
-    if (hasNewScale_) army.SetCurScale(soldierScale);
-    if (hasNewLevel_) army.TransformLodChangeCallBack();
-    if (hasNewView_) army.CheckShowArmAndHud();
+    if (hasNewScale) army.SetCurScale(soldierScale);
+    if (hasNewLevel) army.TransformLodChangeCallBack();
+    if (hasNewView) army.CheckShowArmAndHud();
   });
-  for (const auto& [uid, view] : _aliveRArm) {
-    engine::guarded("ArmManager", [&] { Ref<RArm>(view)->Tick(deltaTime); });
-  }
-  hasNewScale_ = hasNewLevel_ = hasNewView_ = false;
+  ForEach(_aliveRArm, [deltaTime](RArm& view) { view.Tick(deltaTime); });
   TrackManager::Instance()->Tick(deltaTime);
 }
 
 void ArmManager::Update() {
   LUA_METHOD(Update);
   ModuleManager::Update();
-  for (const auto& [uid, view] : _aliveRArm) view->Update();
+  ForEach(_aliveRArm, [](RArm& view) { view.Update(); });
   TrackManager::Instance()->Update();
 }
 

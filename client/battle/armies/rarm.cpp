@@ -9,6 +9,7 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
 #include "client/presentation/sound/audio_manager.h"
+#include "client/world/scene/big_world_input_manager.h"
 #include "engine/math/random.h"
 #include "engine/scene/scene.h"
 
@@ -36,10 +37,10 @@ void RArm::InitData() {
   isInitSoldier_ = false;
   curMoveEffectPath_ = ArmEffectManager::Instance()->armMovePath;
   armLayer_ = ArmManager::Instance()->defautArmLayer;
-  InitRootUI();
   Ref<LArm> army = _lArm();
-  if (army->isShowArmHUD) Tell(LuaEventKey::ArmyStateChange, {army->ArmId, true});
   currFormat_ = ArmManager::Instance()->GetArmCurrForamtLevel(army->AType);
+  InitRootUI();
+  if (army->isShowArmHUD) Tell(LuaEventKey::ArmyStateChange, {army->ArmId, true});
   soldierScale_ = army->GetCurScale();
   if (_curRState == Stage::NONE) _curRState = Stage::IDLE;
 }
@@ -68,6 +69,7 @@ void RArm::Start() {
 void RArm::Disable() {
   LUA_METHOD(Disable);
   int64_t army = ArmId();
+  BigWorldInputManager::ForgetTracked(transAgent);
   bShowCollisionArena_ = bShowFightEffect_ = isStealthCanShow_ = false;
   formatData_.clear();
   if (auto effects = ArmEffectManager::InstanceIfAlive()) effects->ReveiveAll(army);
@@ -77,9 +79,10 @@ void RArm::Disable() {
   _curRState = Stage::NONE;
   lastAnimType_ = AnimType::None;
   if (boxCollider_) {
-    boxCollider_->size = Vec3();
+    boxCollider_->size = boxCollider_->center = Vec3();
     boxCollider_->setEnabled(false);
   }
+  bounds_ = {};
   formationRoleIdDic_.clear();
   if (castleArena_) engine::destroy(castleArena_->object());
   arenaAsset_.Release();
@@ -160,6 +163,7 @@ void RArm::GoToWalk() {
   ChangeStage(Stage::WALK);
   isUpdateDir_ = true;
   StealthToShow();
+  ShowMoveEffect();
 }
 void RArm::GotoFightMove() {
   LUA_METHOD(GotoFightMove);
@@ -209,7 +213,7 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
       return Tell(LuaEventKey::ArmySelect, {uid, true, ps.Get<int64_t>(1)});
     case Msg::SELECT_SELF:
       Tell(LuaEventKey::ClickArmy, {uid, army->AType});
-      return PlayClickSound();
+      return PlayClickSound(army->formatGroupId);
     case Msg::Tap_SELF: return Tell(LuaEventKey::TapHeroArmy, {uid, ps.Get<bool>(0)});
     case Msg::SHOWARENACOLLIDER: return ShowCastleCollisionArena(ps.Get<bool>(0));
     case Msg::COLLISIONVAILD: return ShowCollisionState(ps.Get<bool>(0));
@@ -224,9 +228,9 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
 }
 
 // Of several sounds the last one never plays.
-void RArm::PlayClickSound() {
-  LUA_METHOD(PlayClickSound);
-  auto group = ArmConfigManager::Instance()->GetStandGroup(_lArm()->formatGroupId);
+void RArm::PlayClickSound(int formatGroupId) {
+  LUA_METHOD(PlayClickSound, formatGroupId);
+  auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
   if (!group || group->clickSound.empty()) return;
   int last = static_cast<int>(group->clickSound.size()) - 1;
   const std::string& path = group->clickSound[engine::Random::range(0, std::max(1, last))];

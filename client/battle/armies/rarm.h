@@ -86,6 +86,7 @@ class RArm : public RActor {
   virtual void DeleteGroup(float time);
   virtual void DeleteSoldiers(float time);
   void ChangeFormation();
+  void RebuildOn(int message);  // its formations are made anew when it has other men
   virtual void RushBoxSize();
   virtual int GetHeroId(int heroId, int heroIndex) const;
   Ref<LiveList<Ref<RArmGroup>>> GetArmGroup() const;
@@ -129,17 +130,19 @@ class RArm : public RActor {
  protected:
   using Sounds = std::map<int, Ref<EffectAudioActor>>;  // by the soldiers' role
 
+  void ReadFormations(bool keepsUnknown);
+  std::vector<PositionNewParam> AllPoints();
   Ref<RArmGroup> AddGroup(const std::optional<FormationNewData>& formation, int men, int heroes);
   void AddWeapon();
   void PlayGroups(AnimType type);
-  void PlayClickSound();
+  void PlayClickSound(int formatGroupId);
   void SizeArena(int size);
   void PlayLoop(Sounds& sounds, AudioGroup group, int role, const std::string& path);
   void CloseSound(Sounds& sounds, int role);
   int FindFightEffectType() const;
 
   const Ref<LiveList<Ref<RArmGroup>>> groupList_ = New<LiveList<Ref<RArmGroup>>>();
-  std::vector<FormationNewData> formatData_;  // of each formation
+  std::vector<std::optional<FormationNewData>> formatData_;  // of each formation
   std::map<Format, std::vector<ArmySoldierData>> formationRoleIdDic_;
   Format currFormat_ = Format::None;
   bool isInitSoldier_ = false;     // there are soldiers
