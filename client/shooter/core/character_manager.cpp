@@ -141,6 +141,7 @@ Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 po
 // An empty root at once, and the model below it when it has come.
 void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::string& modelPath,
                                 const Delegate<void(Ref<ChaState>)>& callBack) {
+  LUA_METHOD(LoadBody, character, modelPath, callBack);
   Ref<Res::AssetOperationHandle> handle;
   Ref<ResManager> resources = ResManager::Instance();
   character->assetReferences.push_back(resources->LoadSync(baseViewPath, handle, false, false));

@@ -35,11 +35,11 @@ class DynamicViewManager : public SceneSingleton<DynamicViewManager> {
   void onDestroy() override;
 
  private:
-  class Model;
+  struct ViewModel;
 
   int viewId_ = 2000;  // the highest one
   int preloadCount_ = 0;
-  std::vector<Ref<Model>> models_;  // each keeps the asset of one view
+  std::vector<Ref<ViewModel>> models_;  // each keeps the asset of one view
 };
 
 }  // namespace client::Vorn::ShootingGame

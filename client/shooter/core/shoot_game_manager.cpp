@@ -38,7 +38,10 @@ void End() {
 
 }  // namespace
 
-ShootGameManager::ShootGameManager() { join(engine::Pass::Update); }
+ShootGameManager::ShootGameManager() {
+  LUA_CONSTRUCTOR(ShootGameManager);
+  join(engine::Pass::Update);
+}
 
 // The frame
 
@@ -120,6 +123,7 @@ void ShootGameManager::UpdateKillCount() {
 // Pauses
 
 void ShootGameManager::Hold(bool on) {
+  LUA_METHOD(Hold, on);
   auto audio = ShootAudioManager::Instance();
   auto effects = ShootEffectManager::Instance();
   on ? PauseAllAnim() : ResumeAllAnim();
