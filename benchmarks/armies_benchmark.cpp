@@ -77,9 +77,11 @@ struct World {
 
   static void FillTables() {
     constexpr int corner = 6160 - 5 * 111;  // a little before the middle of the standing grid
-    FormationNewData formation{.ID = 1};
+    FormationNewData formation;
     for (int i = 0; i < soldiersOfOne; ++i) {
-      formation.PositionParams.push_back({corner + i % 5 * 5 + i / 5 * 5 * 111, {1, 1}});
+      PositionNewParam& point = formation.PositionParams.emplace_back();
+      point.StandId = corner + i % 5 * 5 + i / 5 * 5 * 111;
+      point.soldierData.RoleId = point.soldierData.TypeId = 1;
     }
     Ref<ArmConfigManager> tables = ArmConfigManager::Instance();
     tables->_formationData[1][0] = {formation};
