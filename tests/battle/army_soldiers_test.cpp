@@ -1,6 +1,7 @@
 #include <numeric>
 
-#include "client/battle/armies/rarm_kinds.h"
+#include "client/battle/armies/rarm_jobs_light.h"
+#include "client/city/buildings/building_manager.h"
 #include "engine/scene/physics.h"
 #include "tests/battle/army_test.h"
 
@@ -146,6 +147,23 @@ TEST_F(ArmySoldiersTest, FewerSoldiersStandForTheSameMenInOtherBands) {
   EXPECT_EQ(men(1), one);
 }
 
+TEST_F(ArmySoldiersTest, ArmiesGrowWithTheCamerasHeight) {
+  Write("Works/Resources/models/prefabs/citybuild.asset", R"({"class": "Template"})");
+  ready(1);
+  EXPECT_FLOAT_EQ(armies->lodScale(), 0.7f);
+  for (auto [above, scale] : {std::pair(-1.0f, 0.7f), {0.35f, 2.7f}, {0.7f, 4.7f}, {2, 4.7f}}) {
+    auto zoom = New<LodChangeMessage>();
+    zoom->CurFovVal = BuildingManager::Instance()->replaceModelLOD + above;
+    armies->OnCameraLodChange(zoom);
+    EXPECT_FLOAT_EQ(armies->lodScale(), scale);
+  }
+  for (auto [scale, shown] : {std::pair(1.005f, 1.0f), {2, 2}}) {
+    armies->SetArmScale(scale);
+    frames(1);
+    EXPECT_FLOAT_EQ(armies->GetRArmy(1)->GetSoldierScale(), shown);
+  }
+}
+
 TEST_F(ArmySoldiersTest, LossesTakeSoldiersFromTheLastPointOn) {
   ready(1, {}, 1, 10);
   armies->UpdateArmyBlood(1, 5);  // four of whom show
@@ -209,6 +227,21 @@ TEST_F(ArmySoldiersTest, AHiddenArmyComesBackWithItsNextStep) {
   armies->MoveArmy(1, {{0, 0}, {9, 0}}, 1, 10000, 9000);
   EXPECT_THAT(men(1), SizeIs(4));
   EXPECT_TRUE(box(1)->enabled());
+}
+
+TEST_F(ArmySoldiersTest, WorkersTellWhichFormationsLieAhead) {
+  ready(1, {}, 3, 30);  // in a row to the right
+  auto groups = armies->GetRArmy(1)->GetArmGroup();
+  auto jobs = New<RArmJobsLight>();
+  for (auto [way, ahead] : {std::pair(Vec3(1, 0, 0), Numbers{0b110, 0b100, 0}),
+                            {{-1, 0, 0}, {0, 0b001, 0b011}},
+                            {{0, 0, 1}, {0, 0, 0}}}) {
+    jobs->InitDataBuf(groups, way);
+    jobs->StartJob();
+    jobs->AfterJob();
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(jobs->resultVec()[i], ahead[i]) << i;
+  }
+  jobs->Destroy();
 }
 
 TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {
