@@ -2,6 +2,7 @@
 #include "client/battle/armies/arm_effect_manager.h"
 #include "client/battle/armies/effects/arm_effect_base.h"
 #include "client/world/scene/big_world_manager.h"
+#include "engine/assets/builtin.h"
 #include "engine/graphics/renderer.h"
 #include "tests/battle/army_test.h"
 
@@ -19,6 +20,10 @@ class ArmyEffectsTest : public ArmyTest {
       {"name": "a_ui_armSelMove_end", "clip": "fx/second"}, {"name": "a_ui_armSelMove_fade", "clip": "fx/half"}]})");
     Write("resources/fx/second.asset", R"({"class": "AnimationClip", "length": 1})");
     Write("resources/fx/half.asset", R"({"class": "AnimationClip", "length": 0.5})");
+    for (char name = '1'; name <= '9'; ++name) {
+      WriteModel(std::string(1, name), R"({"class": "MeshRenderer"})");
+    }
+    for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
     Run("function GlobalConfig.SoldierTypeEffect() return {[1] = 'fx/dust'} end");
     Game::Instance()->RegisterModuleAndRun(effects);
     ready(1, {10, 0, 0});
@@ -69,13 +74,12 @@ TEST_F(ArmyEffectsTest, EachKindEndsInItsOwnTime) {
       {Type::NotFollowPos, "fx/8", {0.95f}, 11, 2, 2},
       {Type::NotFollowPos, "fx/9", {}, 100, 2, 2},
   };
-  for (int i = 1; i < 10; ++i) WriteModel(std::to_string(i), R"({"class": "MeshRenderer"})");
   for (const Case& one : cases) {
     SCOPED_TRACE(one.path);
     size_t before = made().size();
     auto show = [&] {
       effects->ShowArmEffect(1, one.type, one.path, 1, one.values);
-      frames(1);
+      arrive();
       EXPECT_EQ(shown(), 1);
     };
     show();
@@ -93,32 +97,25 @@ TEST_F(ArmyEffectsTest, EachKindEndsInItsOwnTime) {
 }
 
 TEST_F(ArmyEffectsTest, WhatGoesBeforeItsModelComesNeverShows) {
-  struct {
-    Type type;
-    const char* path;
-  } cases[] = {{Type::Common, "fx/1"},
-               {Type::MoveEffect, "fx/2"},
-               {Type::ArmPreObj, "fx/goal"},
-               {Type::NotFollowPos, "fx/3"}};
-  for (int i = 1; i < 4; ++i) WriteModel(std::to_string(i), R"({"class": "MeshRenderer"})");
-  for (const auto& [type, path] : cases) {
-    for (bool isAtOnce : {true, false}) {
+  char model = '0';
+  for (Type type : {Type::Common, Type::MoveEffect, Type::ArmPreObj, Type::NotFollowPos}) {
+    for (int framesUntilLoaded : {0, 2}) {  // while it ends, or when it has ended
+      std::string path = std::string("fx/") + ++model;
       engine.finishAll = false;
       effects->ShowArmEffect(1, type, path, 1, {});
-      effects->Reveive(1, path, isAtOnce);
-      frames(isAtOnce ? 2 : 0);
+      effects->Reveive(1, path, false);
+      frames(framesUntilLoaded);
       engine.finishAll = true;
       for (int i = 0; i < 20; ++i) {
         frames(1);
         EXPECT_EQ(shown(), 0) << path;
       }
+      effects->ShowArmEffect(2, type, path, 1, {});
+      arrive();
+      EXPECT_EQ(shown(), 1) << path;
+      effects->ReveiveImmediately(2, path);
+      frames(2);
     }
-    effects->ShowArmEffect(2, type, path, 1, {});
-    frames(1);
-    EXPECT_EQ(shown(), 1) << path;
-    effects->ReveiveAll(2);
-    effects->ReveiveImmediately(2, path);
-    frames(2);
   }
 }
 
@@ -146,7 +143,7 @@ TEST_F(ArmyEffectsTest, AnEffectThatIsWantedAgainStays) {
 TEST_F(ArmyEffectsTest, OnlyWhatDoesNotFollowOutlivesItsArmy) {
   world->ShowCommonEffect(1, "fx/dust", 1, -1, 0);
   world->SetNotMoveEffect(1, "fx/line", 1, {3, 4});
-  frames(1);
+  arrive();
   EXPECT_EQ(shown(), 2);
   armies->DeleteArmAtOnce(1);
   frames(2);
@@ -163,7 +160,7 @@ TEST_F(ArmyEffectsTest, MarksAndLinesPointToTheirTarget) {
   world->SpwanFight(1, true, 2, true);
   world->ShowEnmyEffect(1, "fx/dust", 1, 3);
   world->ShowArmLineEffect(1, "fx/line", 1, 2, 5, {0, 1, 0}, {0, 2, 0});
-  frames(1);
+  arrive();
   EXPECT_EQ(model(0)->forward(), Vec3(0, 0, -1));
   auto line = model(1)->object()->get<engine::LineRenderer>();
   EXPECT_EQ(model(1)->position(), Vec3(10, 0, 0));

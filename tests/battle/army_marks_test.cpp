@@ -5,6 +5,7 @@
 #include "client/castles/rcastle.h"
 #include "client/ui/panels/tweens/tween_base.h"
 #include "client/world/scene/big_world_manager.h"
+#include "engine/assets/builtin.h"
 #include "engine/graphics/renderer.h"
 #include "tests/battle/army_test.h"
 
@@ -21,6 +22,7 @@ class ArmyMarksTest : public ArmyTest {
     Write("resources/marks/castle.asset", R"({"class": "Template", "name": "castle", "components": [
       {"class": "ClipPlayer", "clips": [{"name": "a_ui_friend", "clip": "marks/second"}]}]})");
     Write("resources/marks/second.asset", R"({"class": "AnimationClip", "length": 1})");
+    for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
     Game::Instance()->RegisterModuleAndRun(marks);
   }
 
@@ -43,15 +45,15 @@ class ArmyMarksTest : public ArmyTest {
 TEST_F(ArmyMarksTest, OneThingIsSelectedAtATimeButOwnArmiesKeepTheirRings) {
   for (int uid : {1, 2}) ready(uid, {}, 1, 40, ArmType::HUMEN, true);
   world->ShowSlelectEffect(1, Type::FrientArm, "marks/ring", 9);
-  frames(1);
+  arrive();
   EXPECT_EQ(bearer("ring"), of(1));
   world->ShowSlelectEffect(2, Type::AttackArm, "marks/ring", 9);
-  frames(1);
+  arrive();
   EXPECT_EQ(bearer("ring"), of(2));
   world->ShowSlelectEffect(-1, Type::AttackArm, "marks/ring", 9);
   EXPECT_FALSE(bearer("ring"));
   world->ShowSlelectEffect(2, Type::Human, "marks/ring", 9);
-  frames(1);
+  arrive();
   world->CloseSlelectEffect();
   EXPECT_EQ(bearer("ring"), of(2));
   world->CloseArmSlelectEffect(2);
@@ -61,7 +63,7 @@ TEST_F(ArmyMarksTest, OneThingIsSelectedAtATimeButOwnArmiesKeepTheirRings) {
 TEST_F(ArmyMarksTest, ARingFitsItsArmy) {
   tables->_formationData[1][0][0].selectOutSize = 3;
   ready(1);
-  armies->GetRArmy(1)->GetArmGroup()->front()->moveDir = {1, 0, 0};
+  (*armies->GetRArmy(1)->GetArmGroup())[0]->moveDir = {1, 0, 0};
   struct {
     Type type;
     engine::Color color;
@@ -71,7 +73,8 @@ TEST_F(ArmyMarksTest, ARingFitsItsArmy) {
                {Type::UnionArm, fights->GetColor(3)}};
   for (const auto& [type, color] : cases) {
     world->ShowSlelectEffect(1, type, "marks/ring", 1);
-    frames(5);
+    arrive();
+    frames(3);
     auto ring = engine::findObject("ring(Clone)");
     engine::ShaderValues values;
     ring->get<engine::Renderer>()->getBlock(values);
@@ -87,7 +90,7 @@ TEST_F(ArmyMarksTest, ACastleMarkPlaysItsEndUnlessItIsShownAgain) {
   ready(1);
   auto show = [&] {
     world->ShowSlelectEffect(1, Type::FriendCastle, "marks/castle", 2);
-    frames(3);
+    arrive();
     EXPECT_EQ(bearer("castle"), of(1));
   };
   show();
@@ -117,7 +120,8 @@ TEST_F(ArmyMarksTest, AMarkOnTheGroundBreathesUntilTheFingerGoes) {
   auto size = [] { return engine::findObject("ring(Clone)")->transform()->localScale().x; };
   auto show = [&] {
     world->ShowTerrainEffect(Type::PressTerrain, "marks/ring", {5, 0, 6}, 0, 2, 0.2f);
-    frames(4);
+    arrive();
+    frames(3);
   };
   show();
   EXPECT_EQ(size(), 2);
@@ -136,7 +140,7 @@ TEST_F(ArmyMarksTest, AMarkOnTheGroundBreathesUntilTheFingerGoes) {
 
 // They come from a pool, and die with the scene.
 TEST_F(ArmyMarksTest, TheNextArmyOrCastleWearsNoMarkOfTheLastOne) {
-  auto castles = CastleManager::Instance();
+  Ref<CastleManager> castles = CastleManager::Instance();
   auto makeCastle = [&](int64_t uid) { castles->SpawnCastle(uid, 1, false, 101, none, 1, 1); };
   struct {
     std::function<void(int64_t)> make, remove;
@@ -153,7 +157,7 @@ TEST_F(ArmyMarksTest, TheNextArmyOrCastleWearsNoMarkOfTheLastOne) {
       auto show = [&] {
         kind.make(++uid);
         world->ShowSlelectEffect(uid, type, "marks/" + model, 1);
-        frames(1);
+        arrive();
         EXPECT_EQ(bearer(model), of(uid));
       };
       show();
