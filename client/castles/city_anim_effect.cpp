@@ -122,7 +122,9 @@ void CityAnimEffect::Recieve() {
 void CityAnimEffect::Destroy() {
   LUA_METHOD(Destroy);
   RoleAnimEffect::Destroy();
-  if (roleAnimParent_) engine::destroy(roleAnimParent_->object());
+  if (Ref<Transform> root = std::exchange(roleAnimParent_, none).lock()) {
+    engine::destroy(root->object());
+  }
   LeaveSoldier();
   parent_ = none;
 }
