@@ -44,7 +44,7 @@ Ref<engine::Transform> ArmEffectManager::GetRoot() {
 void ArmEffectManager::ShowArmEffect(int64_t uid, ArmEffectType effectType, const std::string& path,
                                      float scale, const Args& parms) {
   LUA_METHOD(ShowArmEffect, uid, effectType, path, scale, parms);
-  if (!ArmManager::Instance()->GetRArmy(uid)) return;
+  if (path.empty() || !ArmManager::Instance()->GetRArmy(uid)) return;
   if (Shown* known = Find(uid, path)) {
     known->isLeaving = false;
     return known->effect->ReShowEffectData();
