@@ -91,6 +91,8 @@ TEST_F(ArmyFightTest, AfterAFightAnArmyGoesOn) {
   armies->MoveArmy(3, {{0, 50}, {0, 10}}, 1, 10000, 40000);
   for (int uid : {1, 2, 3}) fight(uid, uid % 3 + 1);
   EXPECT_EQ(stateOf(armies->GetArmy(3)), State::PRE_WALK);
+  armies->StopArmy(1, {1, 0}, 1);
+  EXPECT_EQ(stateOf(armies->GetArmy(1)), State::FIGHT);
   arrive();
   for (int uid : {1, 2, 3}) fights->DeleteFight(uid);
   EXPECT_EQ(stateOf(armies->GetArmy(1)), State::PRE_IDLE);
@@ -181,6 +183,26 @@ TEST_F(ArmyFightTest, TheNextArmyKnowsNothingOfTheLastOne) {
       EXPECT_EQ(used(), 0) << name;
     }
   }
+}
+
+TEST_F(ArmyFightTest, TheRulesMayEndAnArmyAsSoonAsTheyHearOfIt) {
+  bool ends = true;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int, const Args& values) {
+    if (ends) armies->DeleteArmAtOnce(values.Get<int64_t>(0));
+  };
+  EXPECT_FALSE(muster(1, {}, 1, 40, ArmType::HUMEN, true));
+  frames(2);
+  ends = false;
+  ready(1, {}, 1, 40, ArmType::HUMEN, true);
+  ends = true;
+  armies->GetArmy(1)->OnTouchBegin();
+  EXPECT_FALSE(armies->GetArmy(1));
+  frames(2);
+  ends = false;
+  ready(1);
+  ends = true;
+  BigWorldManager::Instance()->SelectArmy(1, 1);
+  EXPECT_FALSE(armies->GetArmy(1));
 }
 
 TEST_F(ArmyFightTest, FourArmiesBeginToShowInAFrame) {

@@ -105,11 +105,11 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   army->SetCurDir({dir.x, 0, dir.y}, false);
   view->Parent = root_;
   if (view->Target()) view->Target()->setParent(root_, false);
-  view->InitData();
   delayRArms_[uid] = view;
+  view->InitData();   // the rules hear of it, and may delete it at once
   Ref<LFight> fight;  // the server may tell of it first
   if (FightManager::Instance()->GetFight(uid, fight)) fight->StartFight();
-  return army;
+  return GetArmy(uid);
 }
 
 Ref<LArm> ArmManager::SpwanArm(int64_t uid, Vec3 pos, ArmType type, int formatGroupId, int allCount,
@@ -371,14 +371,17 @@ void ArmManager::Tick(float deltaTime) {
   ModuleManager::Tick(deltaTime);
   ProcessDelayDelete();
   ProcessDelaySpawn();
+  // What changes on the way is for the next frame.
+  bool hasNewScale = std::exchange(hasNewScale_, false);
+  bool hasNewLevel = std::exchange(hasNewLevel_, false);
+  bool hasNewView = std::exchange(hasNewView_, false);
   ForArmies([&](LArm& army) {
     army.Tick(deltaTime);
-    if (hasNewScale_) army.SetCurScale(soldierScale);
-    if (hasNewLevel_) army.TransformLodChangeCallBack();
-    if (hasNewView_) army.CheckShowArmAndHud();
+    if (hasNewScale) army.SetCurScale(soldierScale);
+    if (hasNewLevel) army.TransformLodChangeCallBack();
+    if (hasNewView) army.CheckShowArmAndHud();
   });
   ForEach(_aliveRArm, [deltaTime](RArm& view) { view.Tick(deltaTime); });
-  hasNewScale_ = hasNewLevel_ = hasNewView_ = false;
   TrackManager::Instance()->Tick(deltaTime);
 }
 
