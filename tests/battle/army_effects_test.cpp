@@ -24,8 +24,6 @@ class ArmyEffectsTest : public ArmyTest {
       WriteModel(std::string(1, name), R"({"class": "MeshRenderer"})");
     }
     for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
-    Run("function GlobalConfig.SoldierTypeEffect() return {[1] = 'fx/dust'} end");
-    Game::Instance()->RegisterModuleAndRun(effects);
     ready(1, {10, 0, 0});
     ready(2, {10, 0, 20});
   }
