@@ -23,9 +23,9 @@ void ArmEffectManager::Start() {
     engine::keep(root);
     armRoot_ = root;
   }
-  using Paths = std::map<int, std::string>;
-  armTypeFightEffect_ =
-      LuaManager::Instance()->CallLuaFuncAs<Paths>("GlobalConfig.SoldierTypeEffect", {});
+  auto paths = LuaManager::Instance()->CallLuaFunc("GlobalConfig.SoldierTypeEffect");
+  if (!paths || paths->empty()) return;
+  armTypeFightEffect_ = paths->Get<std::map<int, std::string>>(0);
 }
 
 Ref<engine::SceneObject> ArmEffectManager::ArmRoot() {
