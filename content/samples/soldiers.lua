@@ -9,32 +9,10 @@
 --   One army is left
 --   27 have fallen, 0 effects fly
 local Vec3, Stage = Client.engine.Vec3, Client.GameDefine.ArmRState
-local Type, Clip, Shot = Client.SoldierType, Client.AnimType, Client.BulletType
+local Type, Clip = Client.SoldierType, Client.AnimType
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 local tracks, effects = Client.TrackManager.Instance, Client.EffectMngr.Instance
 local frame = 0.05   -- seconds
-
--- What the roles fire while they play a clip, by role and clip. Shots without a speed show where they are.
-local function Fires(kind, model, speed, seconds)
-  return {
-    bulletType = kind, objPath = "models/effects/" .. model, scale = 1, speed = speed, maxTime = seconds,
-    otherParm = { otherParm2 = 90 },   -- how fast a missile turns
-    attachId = "1",                    -- what shows where it hits
-  }
-end
-local smoke = Fires(Shot.lastingEffect, "exhaust", 0, -1)
-local skills = Client.SkillConfigManager.Instance
-skills._roleEffectConfigDic = {
-  { [Clip.Attack] = { bulletItem = { Fires(Shot.levelBullet, "arrow", 8, 2) } } },
-  { [Clip.Attack] = { bulletItem = { Fires(Shot.missileBullet, "bomb", 5, 3) } } },
-  { [Clip.Idle] = { bulletItem = {} }, [Clip.Run] = { bulletItem = { smoke } },
-    [Clip.Attack] = { bulletItem = { smoke, Fires(Shot.laserBullet, "beam", 0.2, 1) } } },
-  { [Clip.Attack] = { bulletItem = { Fires(Shot.showEffect, "muzzle", 0, 0.2),
-                                     Fires(Shot.tailBullet, "tracer", 20, 1) } } },
-}
-skills._roleEffectAttachConfigDic = {
-  { id = 1, targetType = "0", attachEffect = "models/effects/blow", attachTime = 0.5, attachScle = 1 },
-}
 
 -- The client has no armies yet, so the rules lead the soldiers, and answer what these ask about them.
 local armies = {}
