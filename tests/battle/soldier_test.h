@@ -19,11 +19,7 @@ namespace client {
 class SoldierTest : public ClientTest {
  protected:
   SoldierTest() {
-    Write("resources/roles/7.asset", R"({"class": "Template", "name": "Footman",
-      "components": [{"class": "BakeRoleController"}],
-      "children": [{"name": "body", "components": [{"class": "MeshRenderer", "sharedMaterials": ["roles/skin"]},
-        {"class": "SpriteBakerAnimController", "AnimFrameInfo": [)" +
-                                         clips() + "]}]}]}");
+    writeRole(7);
     Write("resources/roles/skin.asset", R"({"class": "Material", "shader": "roles/look"})");
     Write("resources/roles/look.asset", R"({"class": "Shader"})");
     Write("resources/roles/10.asset", R"({"class": "Template", "name": "Stone"})");
@@ -50,6 +46,14 @@ class SoldierTest : public ClientTest {
     Game::Instance()->RegisterModuleAndRun(queue);
   }
 
+  void writeRole(int role) {
+    Write("resources/roles/" + std::to_string(role) + ".asset",
+          R"({"class": "Template", "name": "Footman",
+      "components": [{"class": "BakeRoleController"}],
+      "children": [{"name": "body", "components": [{"class": "MeshRenderer", "sharedMaterials": ["roles/skin"]},
+        {"class": "SpriteBakerAnimController", "AnimFrameInfo": [)" +
+              clips() + "]}]}]}");
+  }
   static std::string clips() {
     std::string list;
     for (int type = 0; type <= static_cast<int>(AnimType::IdleC); ++type) {

@@ -93,6 +93,7 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   army->SetArmData(men.formatID, men.allCount, men.lostCount, men.formatGroupId);
   army->SetSoldierTypeData(men.roleIds, men.roleTypes, men.roleCounts, men.heroID);
   army->SetWeaponID(men.weaponID);
+  army->SetStealth(isStealth);
   army->SetCurScale(soldierScale);
   (isMySelf ? _aliveMyLArm : _aliveLArm)[uid] = army;
   _aliveRArm[uid] = view;
@@ -103,7 +104,9 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   view->Parent = root_;
   if (view->Target()) view->Target()->setParent(root_, false);
   view->InitData();
-  delayRArms_[uid] = {view, isStealth};
+  delayRArms_[uid] = view;
+  Ref<LFight> fight;  // the server may tell of it first
+  if (FightManager::Instance()->GetFight(uid, fight)) fight->StartFight();
   return army;
 }
 
@@ -148,12 +151,14 @@ Ref<LArm> ArmManager::SpwanArmByForamt(int64_t uid, Vec3 pos, ArmType type, int 
 std::vector<int> ArmManager::GetCountArrayByFormat(int formatGroupId, int allCount) const {
   LUA_METHOD(GetCountArrayByFormat, formatGroupId, allCount);
   auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
-  int formations = group ? static_cast<int>(group->formatDataID.size()) : 0;
+  if (!group) return std::vector<int>(std::max(0, allCount));
+  int formations = static_cast<int>(group->formatDataID.size());
   if (formations == 0) {
     engine::Log::warning("while 跳出异常");
     return {};
   }
-  return std::vector<int>(formations, (allCount + formations - 1) / formations);
+  bool isOdd = allCount % formations > 0;
+  return std::vector<int>(formations, allCount / formations + (isOdd ? 1 : 0));
 }
 
 void ArmManager::UpdateArm(int64_t uid, const std::vector<int>& formatID,
@@ -273,12 +278,14 @@ void ArmManager::ProcessDelaySpawn() {
   int left = GameDefine::ProcessArmCountOneFrame;
   for (const auto& [uid, waiting] : delayRArms_) {
     if (left-- == 0) return;
-    auto [view, isStealth] = waiting;
+    Ref<RArm> view = waiting;
     delayRArms_.erase(uid);
-    view->Start();
-    if (isStealth) view->SetStealth();
-    view->InitSoldier();
-    if (bPlaceFortressModel) view->ShowCastleCollisionArena(true);
+    engine::guarded("ArmManager", [&] {
+      view->Start();
+      if (view->_lArm()->isStealth()) view->SetStealth();
+      view->InitSoldier();
+      if (bPlaceFortressModel) view->ShowCastleCollisionArena(true);
+    });
   }
 }
 
@@ -369,9 +376,7 @@ void ArmManager::Tick(float deltaTime) {
     if (hasNewLevel_) army.TransformLodChangeCallBack();
     if (hasNewView_) army.CheckShowArmAndHud();
   });
-  for (const auto& [uid, view] : _aliveRArm) {
-    engine::guarded("ArmManager", [&] { Ref<RArm>(view)->Tick(deltaTime); });
-  }
+  ForEach(_aliveRArm, [deltaTime](RArm& view) { view.Tick(deltaTime); });
   hasNewScale_ = hasNewLevel_ = hasNewView_ = false;
   TrackManager::Instance()->Tick(deltaTime);
 }
@@ -379,7 +384,7 @@ void ArmManager::Tick(float deltaTime) {
 void ArmManager::Update() {
   LUA_METHOD(Update);
   ModuleManager::Update();
-  for (const auto& [uid, view] : _aliveRArm) view->Update();
+  ForEach(_aliveRArm, [](RArm& view) { view.Update(); });
   TrackManager::Instance()->Update();
 }
 

@@ -112,10 +112,6 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
                        (), ())
 
  private:
-  struct Waiting {
-    Ref<RArm> view;
-    bool isStealth;
-  };
   // What an army consists of.
   struct Men;
 
@@ -129,22 +125,26 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   void CaculateCurrType();
   void ForgetLevels();
   void CacheCastleArenaConf();
+  // One that fails costs only itself, and each may go on the way.
+  template <class Armies, class Act>
+  static void ForEach(const Armies& armies, Act act) {
+    for (const auto& [uid, army] : armies) {
+      engine::guarded("ArmManager", [&] { act(*Ref(army)); });
+    }
+  }
   // The player's own first.
   template <class Act>
   void ForArmies(Act act) const {
-    for (const auto* armies : {&_aliveMyLArm, &_aliveLArm}) {
-      for (const auto& [uid, army] : *armies) {
-        engine::guarded("ArmManager", [&] { act(*Ref<LArm>(army)); });
-      }
-    }
+    ForEach(_aliveMyLArm, act);
+    ForEach(_aliveLArm, act);
   }
 
   Weak<engine::Transform> root_;
   Ref<ObjectPoolManager<LArm>> lArmPool_;
   Ref<ActorPoolKeyManager<ArmType>> armPool_;
   Ref<ObjectPoolManager<RArmGroup>> armGroupPool_;
-  std::set<int64_t> deleteHash_;             // that go with the next frame
-  OrderedMap<int64_t, Waiting> delayRArms_;  // that are to show
+  std::set<int64_t> deleteHash_;               // that go with the next frame
+  OrderedMap<int64_t, Ref<RArm>> delayRArms_;  // that are to show
 
   std::map<ArmType, Format> typeFormat_;
   int currLod_ = -1;                          // the band; -1 before the first

@@ -243,7 +243,7 @@ template <class Act>
 void FightManager::ForCities(Act act) {
   for (const auto& [uid, fight] : fights_.alive) {
     if (fight.kind != static_cast<int>(Kind::City)) continue;
-    engine::guarded("FightManager", [&] { act(*fight.render); });
+    engine::guarded("FightManager", [&] { act(*Ref<RFight>(fight.render)); });
   }
 }
 

@@ -74,8 +74,9 @@ void LArm::SetSoldierTypeData(const std::vector<int>& roleIds, const std::vector
   this->heroID = heroID;
   if (roleIds.empty()) return;
   dynamicSoldierData.clear();
-  for (size_t i = 0; i < roleIds.size(); ++i) {
-    dynamicSoldierData.push_back({roleIds[i], roleTypes.at(i), roleCounts.at(i)});
+  size_t count = std::min({roleIds.size(), roleTypes.size(), roleCounts.size()});
+  for (size_t i = 0; i < count; ++i) {
+    dynamicSoldierData.push_back({roleIds[i], roleTypes[i], roleCounts[i]});
   }
   std::ranges::stable_sort(dynamicSoldierData, std::greater(), &DynamicSoldierData::roleCount);
 }
@@ -125,6 +126,8 @@ void LArm::Disable() {
   pathTimes_.clear();
   steps_ = castIndex = 0;
   collisionSize = 0;
+  range_ = {};
+  middleOfRange_ = {};
   dynamicSoldierData.clear();
   ResetState();
 }

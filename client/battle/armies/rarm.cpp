@@ -77,9 +77,10 @@ void RArm::Disable() {
   _curRState = Stage::NONE;
   lastAnimType_ = AnimType::None;
   if (boxCollider_) {
-    boxCollider_->size = Vec3();
+    boxCollider_->size = boxCollider_->center = Vec3();
     boxCollider_->setEnabled(false);
   }
+  bounds_ = {};
   formationRoleIdDic_.clear();
   if (castleArena_) engine::destroy(castleArena_->object());
   arenaAsset_.Release();

@@ -129,6 +129,8 @@ class RArm : public RActor {
  protected:
   using Sounds = std::map<int, Ref<EffectAudioActor>>;  // by the soldiers' role
 
+  void ReadFormations(bool keepsUnknown);
+  std::vector<PositionNewParam> AllPoints();
   Ref<RArmGroup> AddGroup(const std::optional<FormationNewData>& formation, int men, int heroes);
   void AddWeapon();
   void PlayGroups(AnimType type);
@@ -139,7 +141,7 @@ class RArm : public RActor {
   int FindFightEffectType() const;
 
   const Ref<LiveList<Ref<RArmGroup>>> groupList_ = New<LiveList<Ref<RArmGroup>>>();
-  std::vector<FormationNewData> formatData_;  // of each formation
+  std::vector<std::optional<FormationNewData>> formatData_;  // of each formation
   std::map<Format, std::vector<ArmySoldierData>> formationRoleIdDic_;
   Format currFormat_ = Format::None;
   bool isInitSoldier_ = false;     // there are soldiers

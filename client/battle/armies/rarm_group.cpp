@@ -208,8 +208,8 @@ void RArmGroup::SetToFollow(bool follow) {
   LUA_METHOD(SetToFollow, follow);
   Ref<FightManager> fights = FightManager::Instance();
   int64_t enemy = fights->GetEnemyUid(rarm_->ArmId());
-  if (follow && enemy != fightTargetUId_) SetFightEnemyUid(enemy, true);
   ForSoldiers([follow](Soldier& soldier) { soldier.SetFollow(follow); });
+  if (follow && enemy != fightTargetUId_) SetFightEnemyUid(enemy, true);
 }
 
 int64_t RArmGroup::GetTargetEnemyUid() const {

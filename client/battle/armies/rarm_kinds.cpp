@@ -119,6 +119,11 @@ void RMonsterArm::RushBoxSize() {
   if (boxCollider_) boxCollider_->size = Vec3();
 }
 
+void RMonsterArm::GetForamtion() {
+  LUA_METHOD(GetForamtion);
+  ReadFormations(true);
+}
+
 void RMonsterArm::UpdateArmyBlood() {
   LUA_METHOD(UpdateArmyBlood);
   _lArm()->lostSoldierCount != 0 ? RArm::UpdateArmyBlood() : ChangeFormation();

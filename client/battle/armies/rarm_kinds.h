@@ -34,6 +34,7 @@ class RMonsterArm : public RArm {
  public:
   void TransformLodChange() override;
   void RushBoxSize() override;
+  void GetForamtion() override;     // each keeps its place, also when no table knows it
   void UpdateArmyBlood() override;  // once healed it stands as on the first day
   void GotoFightMove() override;
   void SetMoveFollow();

@@ -29,7 +29,7 @@ std::vector<int> LastPlaces(const std::vector<DynamicSoldierData>& kinds, int me
   int left = places;
   for (const DynamicSoldierData& kind : kinds) {
     float share = engine::divide(static_cast<float>(kind.roleCount), static_cast<float>(men));
-    shares.push_back(std::clamp(static_cast<int>(share * places), 1, std::max(1, places)));
+    shares.push_back(std::clamp(engine::toInt(share * places), 1, std::max(1, places)));
     left -= shares.back();
   }
   if (!shares.empty()) shares[0] += left;
@@ -88,15 +88,21 @@ void RArm::InitSoldier() {
 
 void RArm::InitSoldierEnd() { LUA_METHOD(InitSoldierEnd); }
 
+// Of those that no table knows nothing is left: the next one takes their place.
 void RArm::GetForamtion() {
   LUA_METHOD(GetForamtion);
+  ReadFormations(false);
+}
+
+void RArm::ReadFormations(bool keepsUnknown) {
+  LUA_METHOD(ReadFormations, keepsUnknown);
   Ref<LArm> army = _lArm();
   if (!army || !formatData_.empty()) return;
   for (int i = 0; i < army->armGroupNum(); ++i) {
     int men = i < static_cast<int>(army->allIDCount.size()) ? army->allIDCount[i] : 0;
     auto formation =
         ArmConfigManager::Instance()->GetFormatData(army->formatID[i], army->armGroupNum(), men);
-    if (formation) formatData_.push_back(*formation);
+    if (formation || keepsUnknown) formatData_.push_back(formation);
   }
 }
 
@@ -112,11 +118,11 @@ void RArm::InitArmFormationRoleIds() {
   Ref<LArm> army = _lArm();
   if (!std::exchange(army->BSoldierDataChange, false)) return;
   formationRoleIdDic_.clear();
-  if (formatData_.empty()) return;
+  if (formatData_.empty() || !formatData_[0]) return;
   auto group = GroupOf(*army);
   bool isDynamic = group && IsDynamicShowSoldier(*group);
   for (Format level : {Format::Lodest, Format::Lod, Format::Normal, Format::Simple}) {
-    const std::vector<PositionNewParam>& points = *formatData_[0].GetPosList(level);
+    const std::vector<PositionNewParam>& points = *formatData_[0]->GetPosList(level);
     formationRoleIdDic_[level] = isDynamic ? PlaceOwnRoles(*army, points) : PlaceRoles(points);
   }
 }
@@ -137,13 +143,19 @@ void RArm::SpwanArms() {
   std::vector<int> lost = GetEveryGroupLost();
   isInitSoldier_ = true;
   bounds_ = {army->GetCurPosition(), Vec3()};
-  size_t count = std::min({formatData_.size(), army->allIDCount.size(), stand->pointList.size()});
-  if (count < static_cast<size_t>(army->armGroupNum())) {
+  auto lacks = [&army](size_t formation, const char* what, size_t known) {
+    if (formation < known) return false;
     engine::Log::warning("armGroupNum=" + std::to_string(army->armGroupNum()) + " 实际数据大于 " +
-                         std::to_string(count));
-  }
+                         what + std::to_string(known));
+    return true;
+  };
   float height = 0;
-  for (size_t i = 0; i < count; ++i) {
+  for (size_t i = 0; i < army->formatID.size(); ++i) {
+    if (lacks(i, "formatData", formatData_.size()) ||
+        lacks(i, "allIDCount", army->allIDCount.size()) ||
+        lacks(i, "pointList", stand->pointList.size())) {
+      continue;
+    }
     Ref<RArmGroup> group =
         AddGroup(formatData_[i], army->allIDCount[i], static_cast<int>(army->heroID.size()));
     group->SetInitPos(army->GetCurPosition(), stand->pointList[i].x, stand->pointList[i].y);
@@ -299,25 +311,32 @@ Ref<LiveList<Ref<RArmGroup>>> RArm::GetArmGroup() const {
   return groupList_;
 }
 
+// Where soldiers stand when they are seen from near.
+std::vector<PositionNewParam> RArm::AllPoints() {
+  LUA_METHOD(AllPoints);
+  GetForamtion();
+  std::vector<PositionNewParam> points;
+  for (const auto& formation : formatData_) {
+    if (formation)
+      points.insert(points.end(), formation->PositionParams.begin(),
+                    formation->PositionParams.end());
+  }
+  return points;
+}
+
 bool RArm::IsContainSoldierType(int type, bool isOnly) {
   LUA_METHOD(IsContainSoldierType, type, isOnly);
-  GetForamtion();
-  for (const FormationNewData& formation : formatData_) {
-    for (const PositionNewParam& point : formation.PositionParams) {
-      if ((point.soldierData.TypeId == type) != isOnly) return !isOnly;
-    }
+  for (const PositionNewParam& point : AllPoints()) {
+    if ((point.soldierData.TypeId == type) != isOnly) return !isOnly;
   }
   return isOnly;
 }
 
 float RArm::IsContainSoldierMaxHeight() {
   LUA_METHOD(IsContainSoldierMaxHeight);
-  GetForamtion();
   float highest = 0;
-  for (const FormationNewData& formation : formatData_) {
-    for (const PositionNewParam& point : formation.PositionParams) {
-      highest = std::max(highest, point.soldierData.FlyHeight);
-    }
+  for (const PositionNewParam& point : AllPoints()) {
+    highest = std::max(highest, point.soldierData.FlyHeight);
   }
   return highest;
 }
@@ -334,10 +353,10 @@ bool RArm::OnCastByPos(Vec3 worldPos) const {
 void RArm::DebugArmyLog() const {
   LUA_METHOD(DebugArmyLog);
   Ref<LArm> army = _lArm();
-  if (!army || groupList_->empty() || formatData_.empty()) return;
+  if (!army || groupList_->empty() || formatData_.empty() || !formatData_[0]) return;
   auto text = [](auto value) { return std::to_string(value); };
   auto group = GroupOf(*army);
-  const auto* points = formatData_[0].GetPosList(currFormat_);
+  const auto* points = formatData_[0]->GetPosList(currFormat_);
   Ref<LiveList<Ref<Soldier>>> soldiers = (*groupList_)[0]->GetSoldier();
   int left = army->allSoldierCount - army->lostSoldierCount, sum = 0;
   std::string report = "军团ID:" + text(army->ArmId) + " , 外显修改：" +

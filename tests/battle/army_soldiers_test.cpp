@@ -1,0 +1,232 @@
+#include <numeric>
+
+#include "client/battle/armies/rarm_kinds.h"
+#include "engine/scene/physics.h"
+#include "tests/battle/army_test.h"
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+// How numbers of men become soldiers.
+class ArmySoldiersTest : public ArmyTest {
+ protected:
+  using Numbers = std::vector<int>;
+
+  Ref<engine::BoxCollider> box(int64_t uid) const {
+    return armies->GetRArmy(uid)->Target()->object()->get<engine::BoxCollider>();
+  }
+};
+
+TEST_F(ArmySoldiersTest, LossesSpreadOverTheFormations) {
+  struct Case {
+    Numbers men;
+    int lost;
+    bool isDead;
+    Numbers shown;  // four fifths of them
+  };
+  for (const Case& one : {
+           Case{{10, 10, 10}, 0, false, {0, 0, 0}},
+           {{10, 10, 10}, 10, false, {3, 3, 3}},
+           {{10, 10, 10}, 15, false, {4, 4, 4}},
+           {{10, 10, 10}, 10, true, {0, 0, 0}},
+           {{2, 10, 2}, 11, false, {2, 4, 2}},
+           {{1, 1}, 2, false, {1, 1}},
+           {{}, 10, false, {}},
+       }) {
+    auto army = New<LArm>();
+    army->SetArmData(Numbers(one.men.size()), one.men, one.lost, 0);
+    army->isDeath = one.isDead;
+    auto view = New<RArm>();
+    view->LogicActor(army);
+    EXPECT_EQ(view->GetEveryGroupLost(), one.shown) << one.lost;
+  }
+}
+
+TEST_F(ArmySoldiersTest, MenSpreadOverThePoints) {
+  struct Case {
+    int men, lost, points;
+    Numbers left;
+  };
+  for (const Case& one : {
+           Case{10, 0, 4, {2, 2, 3, 3}},
+           {10, 4, 4, {2, 2, 2, 0}},
+           {10, 10, 4, {0, 0, 0, 0}},
+           {10, 99, 4, {0, 0, 0, 0}},
+           {3, 0, 4, {0, 1, 1, 1}},
+           {0, 0, 2, {0, 0}},
+           {10, 1, 0, {}},
+       }) {
+    auto group = New<RArmGroup>();
+    group->allCount = one.men;
+    group->SetAllLost(one.lost);
+    EXPECT_EQ(group->GetSoldierLeftCount(one.points), one.left) << one.men << " " << one.lost;
+  }
+}
+
+TEST_F(ArmySoldiersTest, ATotalSpreadsOverAGroupsFormations) {
+  for (auto [men, each] : {std::pair(10, 4), {9, 3}, {2, 1}, {0, 0}}) {
+    EXPECT_EQ(armies->GetCountArrayByFormat(3, men), Numbers(3, each)) << men;
+  }
+}
+
+// One hero and five others, by the kinds' shares of 100 men.
+TEST_F(ArmySoldiersTest, AnArmysOwnRolesStandOnThePoints) {
+  struct Case {
+    Numbers counts;  // of footmen, riders and archers
+    Numbers heroes, roles;
+  };
+  const int archer = 14;
+  for (const Case& one : {
+           Case{{60, 40}, {leader}, {leader, 7, 7, 7, rider, rider}},
+           {{40, 60}, {leader}, {leader, rider, rider, rider, 7, 7}},
+           {{98, 1, 1}, {leader}, {leader, 7, 7, 7, rider, archer}},
+           {{100}, {}, {7, 7, 7, 7, 7, 7}},
+           {{}, {leader}, {}},
+       }) {
+    Numbers ids{footman, rider, archer};
+    ids.resize(one.counts.size());
+    armies->SpwanArm(1, {}, ArmType::HUMEN, 5, 100, 0, false, {0, 1}, false, one.heroes, -1, ids,
+                     Numbers(ids.size(), 1), one.counts);
+    frames(1);
+    EXPECT_EQ(roles(1), one.roles);
+    armies->DeleteArmAtOnce(1);
+  }
+}
+
+TEST_F(ArmySoldiersTest, FormationsAndGroupsAreFoundByWhatThereIs) {
+  tables->_formationData[4] = {{0, {formation(4, 0, 1), formation(4, 20, 2), formation(4, 50, 3)}},
+                               {2, {formation(4, 10, 4), formation(4, 20, 5)}}};
+  struct Case {
+    int formations, men, points;
+  };
+  for (const Case& one :
+       {Case{1, 0, 1}, {1, 19, 1}, {1, 20, 2}, {1, 49, 2}, {3, 500, 3}, {2, 5, 4}}) {
+    auto found = tables->GetFormatData(4, one.formations, one.men);
+    EXPECT_THAT(found->PositionParams, SizeIs(one.points)) << one.men;
+  }
+  for (auto [asked, found] : {std::pair(8, 5), {2, 1}, {0, 0}}) {
+    engine.expectError("缺少阵型id " + std::to_string(asked));
+    auto group = tables->GetStandGroup(asked);
+    EXPECT_EQ(group ? group->ID : 0, found);
+  }
+  EXPECT_EQ(armies->GetPosWithId(0), Vec3(-5.5f, 0, -5.5f));
+  EXPECT_EQ(armies->GetPosWithId(110), Vec3(5.5f, 0, -5.5f));
+  EXPECT_EQ(armies->GetPosWithId(112), Vec3(-5.4f, 0, -5.4f));
+}
+
+TEST_F(ArmySoldiersTest, FewerSoldiersStandForTheSameMenInOtherBands) {
+  ready(1);
+  ready(2, {}, 1, 40, ArmType::MONSTER);
+  ready(3, {}, 1, 40, ArmType::NEWHUMEN);
+  struct Case {
+    int band;
+    Numbers player, monster;
+    float playersBox;
+  };
+  const Numbers all{10, 10, 10, 10}, two{20, 20}, one{40};
+  for (const Case& seen : {Case{0, one, one, 5},
+                           {2, two, two, 4},
+                           {4, all, all, 3},
+                           {7, {}, all, 0},
+                           {8, {}, {}, 0},
+                           {3, two, two, 4}}) {
+    look(seen.band);
+    frames(1);
+    EXPECT_EQ(men(1), seen.player) << seen.band;
+    EXPECT_EQ(men(2), seen.monster) << seen.band;
+    EXPECT_EQ(men(3), all) << seen.band;
+    EXPECT_EQ(box(1)->size.x, seen.playersBox) << seen.band;
+  }
+  armies->SetToSimple(true);
+  frames(1);
+  EXPECT_EQ(men(1), one);
+}
+
+TEST_F(ArmySoldiersTest, LossesTakeSoldiersFromTheLastPointOn) {
+  ready(1, {}, 1, 10);
+  armies->UpdateArmyBlood(1, 5);  // four of whom show
+  EXPECT_EQ(men(1), Numbers({2, 2, 2}));
+  armies->UpdateArmyBlood(1, 2);  // who fell stays there
+  EXPECT_EQ(men(1), Numbers({2, 2, 2}));
+  armies->PlayAllSoldierDeath(1);
+  EXPECT_THAT(men(1), IsEmpty());
+  frames(30);
+  EXPECT_EQ(used(), 0);
+}
+
+TEST_F(ArmySoldiersTest, AHealedMonsterStandsAsOnTheFirstDay) {
+  ready(1, {}, 1, 40, ArmType::MONSTER);
+  armies->UpdateArmyBlood(1, 20);
+  EXPECT_THAT(men(1), SizeIs(3));
+  armies->UpdateArmyBlood(1, 0);
+  EXPECT_THAT(men(1), SizeIs(4));
+}
+
+TEST_F(ArmySoldiersTest, AFallenArmyStandsInItsOwnFormation) {
+  tables->_deathFormationData[0].formatDataID = {2};
+  ready(1, {}, 3, 30);
+  armies->ChangeToDeathStatue(1, "unknown", {}, {}, {}, {});
+  EXPECT_THAT(men(1), SizeIs(6));
+  EXPECT_EQ(armies->GetArmy(1)->lostSoldierCount, 30);
+  armies->ChangeToDeathStatue(1, "", {}, {}, {}, {});
+  EXPECT_TRUE(engine.logged("军团已经死亡 uid=1"));
+  EXPECT_FALSE(armies->GetArmy(1)->OnTouchBegin());
+}
+
+TEST_F(ArmySoldiersTest, WhatTheTablesLackIsLeftOut) {
+  addGroup(6, {1, 99, 2});
+  for (int i = 0; i < 4; ++i) engine.expectError("阵型数据没有 formatid =99");
+  ready(1, {}, 6, 30);
+  EXPECT_THAT(men(1), SizeIs(4 + 6));
+  ready(2, {}, 6, 30, ArmType::MONSTER);
+  EXPECT_THAT(targets(2), SizeIs(3));  // each keeps its place
+  EXPECT_THAT(men(2), SizeIs(4 + 6));
+  engine.expectError("缺少阵型id 0");
+  armies->SpwanArm(3, {}, ArmType::HUMEN, 0, 10, 0, false, {}, false, {}, -1, {7, 8}, {1}, {});
+  engine.expectError("There is no such kind of army");
+  EXPECT_FALSE(muster(4, {}, 1, 40, ArmType::NONE));
+  frames(2);
+  EXPECT_THAT(men(3), IsEmpty());
+}
+
+TEST_F(ArmySoldiersTest, AHiddenArmyComesBackWithItsNextStep) {
+  Ref<LArm> army = armies->SpwanArmByForamt(1, {}, ArmType::HUMEN, 1, 40, 0, true, {}, true);
+  army->CheckShowArmAndHud();
+  Run("isInView = false");
+  army->CheckShowArmAndHud();
+  Run("isInView = true");
+  army->CheckShowArmAndHud();  // it waits for its view still
+  EXPECT_THAT(men(1), IsEmpty());
+  frames(2);
+  EXPECT_THAT(men(1), IsEmpty());
+  EXPECT_FALSE(box(1)->enabled());
+  armies->GetRArmy(1)->SetUnStealth();
+  EXPECT_THAT(men(1), IsEmpty());
+  armies->MoveArmy(1, {{0, 0}, {9, 0}}, 1, 10000, 9000);
+  EXPECT_THAT(men(1), SizeIs(4));
+  EXPECT_TRUE(box(1)->enabled());
+}
+
+TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {
+  armies->SpwanArm(1, {}, ArmType::HUMEN, 1, 40, 0, false, {0, 1}, false, {}, 1, {}, {}, {});
+  frames(1);
+  Ref<RArmGroup> weapon = (*armies->GetRArmy(1)->GetArmGroup())[1];
+  EXPECT_TRUE(weapon->isFollow);
+  EXPECT_EQ(weapon->currPos, Vec3(0, 0, -3));
+  Ref<LActor> hit;
+  EXPECT_TRUE(armies->OnCastByPos({0.5f, 100, -2}, hit));
+  EXPECT_FALSE(armies->OnCastByPos({0, 0, 0}, hit));
+  armies->MoveArmy(1, {{0, 0}, {0, 50}}, 10, 10000, 5000);
+  frames(10);
+  EXPECT_GT(weapon->currPos.z, -3);
+  EXPECT_LT(weapon->currPos.z, 5);  // it lags
+  armies->ArmyJumpToPos(1, {100, 0});
+  EXPECT_EQ(weapon->currPos, Vec3(100, 0, -3));
+}
+
+}  // namespace
+}  // namespace client
