@@ -7,17 +7,22 @@
 namespace client {
 
 void Indicator::wake() {
+  LUA_METHOD(wake);
   mesh_ = New<engine::Mesh>();
   SetMeshData(Radius, innerRadius, angleDegree, Segments);
   if (meshFilter) meshFilter->mesh = mesh_;
 }
 void Indicator::onEnable() {
+  LUA_METHOD(onEnable);
   if (!isEnableTween) return;
   angleDegree = 0;
   Reset();
   TweenPlay();
 }
-void Indicator::start() { SetMaterialProperty(); }
+void Indicator::start() {
+  LUA_METHOD(start);
+  SetMaterialProperty();
+}
 
 void Indicator::SetShape(float radius, float innerRadius, float angleDegree) {
   LUA_METHOD(SetShape, radius, innerRadius, angleDegree);

@@ -33,12 +33,16 @@ void Wear(IndicatorCircle::CircleNode& node, Ref<Material>& shared, const char* 
 }  // namespace
 
 void IndicatorCircle::wake() {
+  LUA_METHOD(wake);
   Mask = CreateCircleNode(MASK_NAME, Radius - OutlineWith, 2 * PosZ, MeshType::E_Mask);
   Wear(Mask, Shared().mask, MASK_SHADER_NAME, MASK_QUEUE);
   Circle = CreateCircleNode(CIRCLE_NAME, Radius, PosZ, MeshType::E_Circle);
   Wear(Circle, Shared().circle, CIRCLE_SHADER_NAME, CIRCLE_QUEUE);
 }
-void IndicatorCircle::start() { SetMaterialProperty(); }
+void IndicatorCircle::start() {
+  LUA_METHOD(start);
+  SetMaterialProperty();
+}
 
 IndicatorCircle::CircleNode IndicatorCircle::CreateCircleNode(const std::string& name, float radius,
                                                               float height, MeshType type) {

@@ -106,17 +106,21 @@ bool RSkill::CheckSpicalApply(const Ref<SkillDataItem>& item) const {
 // The rules, who are asked for a colour, may end all this meanwhile.
 void RSkill::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (showList_.empty()) return SkillManager::Instance()->DeleteSkill(Ref<RSkill>(this));
   for (const Ref<SkillShowItem>& shown : std::vector(showList_)) {
     engine::guarded("RSkill",
                     [&] { shown->IsEndStage() ? GiveBack(shown) : shown->Tick(deltaTime); });
   }
 }
 
+bool RSkill::IsOver() const {
+  LUA_METHOD(IsOver);
+  return showList_.empty();
+}
+
 void RSkill::GiveBack(const Ref<SkillShowItem>& shown) {
   LUA_METHOD(GiveBack, shown);
   if (std::erase(showList_, shown) == 0) return;
-  engine::guarded("RSkill", [&] { shown->Disable(); });
+  shown->Disable();
   if (auto skills = SkillManager::InstanceIfAlive()) skills->ReceiveSkillShowItem(shown);
 }
 
@@ -190,15 +194,6 @@ Vec3 RSkill::GetDefineFollowPos(int64_t uid, bool isArm) {
 int RSkill::GetRelationColor() const {
   LUA_METHOD(GetRelationColor);
   return SkillManager::Instance()->GetRelation(lSkill_->attackUid, lSkill_->releaserUid);
-}
-
-int16_t RSkill::index() const {
-  LUA_GET(index);
-  return index_;
-}
-void RSkill::index(int16_t slot) {
-  LUA_SET(index, slot);
-  index_ = slot;
 }
 
 }  // namespace client

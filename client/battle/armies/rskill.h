@@ -1,18 +1,18 @@
 #pragma once
 #include "client/battle/armies/lskill.h"
 #include "client/battle/armies/skill_show_item.h"
-#include "client/core/collections/index_obj.h"
 
 namespace client {
 
 // Shows a skill: what its table lists, each in its time. It ends with the last of them, not with the fight.
-class RSkill : public Actor, public com::VORN::FastGeneric::IIndexObj {
+class RSkill : public Actor {
  public:
   void SetLSkill(const Ref<LSkill>& skill);
   Ref<LSkill> GetLSkill() const;
   void OnReceiveMsg(int message, const Args& ps);  // for the rules to fill
   void Enable() override;                          // begins
   void Tick(float deltaTime) override;
+  bool IsOver() const;  // nothing is left to show
   void Disable() override;
 
   void ShowSkill();
@@ -31,18 +31,13 @@ class RSkill : public Actor, public com::VORN::FastGeneric::IIndexObj {
   engine::Vec3 GetDefineFollowPos(int64_t uid, bool isArm);
   int GetRelationColor() const;  // a FightManager::FightColor
 
-  int16_t index() const override;
-  void index(int16_t slot) override;
-
   engine::Vec3 attackPos, releaserPos;  // the last known places of both sides
-  BOOST_DESCRIBE_CLASS(RSkill, (Actor, com::VORN::FastGeneric::IIndexObj), (attackPos, releaserPos),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(RSkill, (Actor), (attackPos, releaserPos), (), ())
 
  private:
   void ShowItem(const Ref<SkillDataItem>& item);
   void GiveBack(const Ref<SkillShowItem>& shown);
 
-  int16_t index_ = -1;
   Ref<LSkill> lSkill_;
   std::vector<Ref<SkillShowItem>> showList_;
 };

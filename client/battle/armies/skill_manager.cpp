@@ -27,11 +27,11 @@ void SkillManager::Start() {
 void SkillManager::UpdateSkill(int64_t uid, int skillId, int areaType,
                                const std::vector<float>& area) {
   LUA_METHOD(UpdateSkill, uid, skillId, areaType, area);
-  constexpr int mostInSimpleMode = 10;
+  constexpr size_t mostInSimpleMode = 10;
   Ref<ArmManager> armies = ArmManager::Instance();
   auto band = LodManager::Instance()->GetCurLod();
   if (band && band->Id >= armies->GetDisbaleLodLevel()) return;
-  if (armies->isSimple && alive_->Count() > mostInSimpleMode) return;
+  if (armies->isSimple && alive_.size() > mostInSimpleMode) return;
   Ref<LFight> fight;
   if (!FightManager::Instance()->GetFight(uid, fight)) {
     return Logger::LogWarning("释放技能的时候战斗已经结束");
@@ -50,13 +50,12 @@ void SkillManager::SpwanSkill(int64_t id, Out<Ref<LSkill>> skill, Out<Ref<RSkill
   viewPool_->Spwan(view);
   (*skill)->SetMessageHandler({*view, &RSkill::OnReceiveMsg});
   (*view)->SetLSkill(*skill);
-  alive_->Add(*view);
+  alive_.push_back(*view);
 }
 
 void SkillManager::DeleteSkill(const Ref<RSkill>& view) {
   LUA_METHOD(DeleteSkill, view);
-  if (!alive_->Contains(view)) return;
-  alive_->Remove(view);
+  if (std::erase(alive_, view) == 0) return;
   Ref<LSkill> skill = view->GetLSkill();
   view->Disable();
   viewPool_->Close(view);
@@ -113,7 +112,10 @@ void SkillManager::UpdateBuff(int64_t uid, int buffId) {
 void SkillManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
-  alive_->ForEach([deltaTime](RSkill& skill) { skill.Tick(deltaTime); });
+  for (const Ref<RSkill>& skill : std::vector(alive_)) {  // the rules may end some meanwhile
+    engine::guarded("SkillManager",
+                    [&] { skill->IsOver() ? DeleteSkill(skill) : skill->Tick(deltaTime); });
+  }
   for (const auto& [uid, buff] : std::exchange(buffs_, {})) {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::PlayBuff, {uid, buff});
   }
@@ -124,7 +126,7 @@ void SkillManager::Destroy() {
   viewPool_->Destroy();  // those that show give back what they show
   skillPool_->Destroy();
   showPool_->Destroy();
-  alive_->Clear();
+  alive_.clear();
   buffs_.clear();
   engine::kill(bakePause_, true);
   if (root_) engine::destroy(root_->object());

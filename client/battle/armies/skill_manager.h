@@ -1,6 +1,5 @@
 #pragma once
 #include "client/battle/armies/rskill.h"
-#include "client/core/collections/fast_list.h"
 #include "client/core/collections/ordered_map.h"
 #include "client/core/module_manager.h"
 #include "client/core/pools/actor_pool_key_manager.h"
@@ -35,9 +34,7 @@ class SkillManager : public ModuleManager<SkillManager> {
   BOOST_DESCRIBE_CLASS(SkillManager, (ModuleManager<SkillManager>), (), (), ())
 
  private:
-  using Skills = com::VORN::FastGeneric::FastList<RSkill>;
-
-  const Ref<Skills> alive_ = New<Skills>(128);
+  std::vector<Ref<RSkill>> alive_;
   const Ref<ObjectPoolManager<LSkill>> skillPool_ = New<ObjectPoolManager<LSkill>>(20);
   const Ref<ObjectPoolManager<RSkill>> viewPool_ = New<ObjectPoolManager<RSkill>>(20);
   const Ref<ActorPoolKeyManager<std::string>> showPool_ = New<ActorPoolKeyManager<std::string>>(50);
