@@ -2,15 +2,10 @@
 // writes; and a change of detail level over 256 elements, beside 256 tweens.
 #include <benchmark/benchmark.h>
 
-#include "client/core/actions/action_sequence_manager.h"
-#include "client/core/singletons.h"
-#include "client/scene/camera_manager.h"
+#include "benchmarks/world_view.h"
 #include "client/scene/camera_messages.h"
 #include "client/ui/panels/hud/hud_manager.h"
 #include "client/ui/panels/hud/hud_tween_alpha_manager.h"
-#include "client/world/map/data/map_config_manager.h"
-#include "engine/scene/scene.h"
-#include "engine/testing.h"
 
 namespace client {
 namespace {
@@ -20,18 +15,8 @@ using engine::Vec3;
 
 constexpr int plates = 300, rectangles = 3, elements = 256;
 
-struct World {
+struct World : WorldView {
   World() {
-    Ref<MapConfigManager> map = MapConfigManager::Instance();
-    map->ClientFogWorldRealSize = {1000, 1000};
-    map->MinCameraHeight = 10;
-    map->MaxCameraHeight = 200;
-    map->MinCameraFov = 20;
-    map->MaxCameraFov = 30;
-    camera =
-        engine::createObject("Main Camera", engine::createObject("camera"))->add<engine::Camera>();
-    camera->transform()->setPosition({500, 50, 450});
-    CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
     hud->SetScaleFactory(none, 1, 1);
     for (int i = 0; i < plates; ++i) {
       places.push_back({480 + static_cast<float>(i % 20), 0, 480 + static_cast<float>(i / 20)});
@@ -41,10 +26,7 @@ struct World {
       }
     }
   }
-  ~World() { Singletons::ForgetAll(); }
 
-  engine::TestEngine engine;
-  Ref<engine::Camera> camera;
   Ref<HudManager> hud = HudManager::Instance();
   Ref<engine::SceneObject> canvas = [] {
     Ref<engine::SceneObject> made = engine::createObject("canvas");

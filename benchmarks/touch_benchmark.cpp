@@ -1,18 +1,13 @@
 // A tap over a thousand marks and blocks, and a frame of a finger that drags the map.
 #include <benchmark/benchmark.h>
 
+#include "benchmarks/world_view.h"
 #include "client/core/game_define.h"
-#include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
-#include "client/core/singletons.h"
-#include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
-#include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/big_world_input_manager.h"
 #include "engine/frame/input.h"
 #include "engine/scene/physics.h"
-#include "engine/scene/scene.h"
-#include "engine/testing.h"
 
 namespace client {
 namespace {
@@ -23,22 +18,8 @@ using engine::Vec3;
 constexpr float seconds = 1 / 60.f;
 constexpr Vec2 middle{960, 540};
 
-struct World {
+struct World : WorldView {
   World() {
-    int layer = 8;
-    for (const char* name : {"TerrianLayer", "FogLayer", "marklayer", "EndlessLayer"}) {
-      engine::Layers::setName(layer++, name);
-    }
-    Ref<MapConfigManager> map = MapConfigManager::Instance();
-    map->ClientFogWorldRealSize = {1000, 1000};
-    map->MinCameraHeight = 10;
-    map->MaxCameraHeight = 200;
-    map->MinCameraFov = 20;
-    map->MaxCameraFov = 30;
-    camera =
-        engine::createObject("Main Camera", engine::createObject("camera"))->add<engine::Camera>();
-    camera->transform()->setPosition({500, 50, 450});
-    CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
     controller = CameraManager::Instance()->GetCurCameraController();
     controller->_viewArea = {0, 0, 1000, 1000};
     for (int i = 0; i < 1000; ++i) {
@@ -51,7 +32,6 @@ struct World {
     input->Start();
     engine.step(seconds);
   }
-  ~World() { Singletons::ForgetAll(); }
 
   // The finger goes to and fro, a step a frame.
   void moveFinger() {
@@ -61,8 +41,6 @@ struct World {
     engine::Input::beginFrame();
   }
 
-  engine::TestEngine engine;
-  Ref<engine::Camera> camera;
   Ref<SceneCameraController> controller;
   Ref<BigWorldInputManager> input = BigWorldInputManager::Instance();
   int finger = -1, step = 0;

@@ -1,67 +1,26 @@
 // Side scenes and rewards on the sample's content, begun and ended in any order.
-#include <gmock/gmock.h>
-
-#include <random>
-
-#include "client/assets/asset_system.h"
-#include "client/assets/res_manager.h"
 #include "client/castles/rewards/coin_fly_effect.h"
 #include "client/castles/rewards/lucky_wheel_tween.h"
 #include "client/castles/rewards/recruit_tween.h"
-#include "client/core/threads/loom.h"
-#include "client/core/timers/timer_system.h"
-#include "client/scene/camera_manager.h"
-#include "client/shell/game.h"
-#include "client/world/scene/big_world_manager.h"
-#include "engine/assets/builtin.h"
-#include "engine/frame/input.h"
-#include "engine/pipeline/pipeline_asset.h"
-#include "engine/scene/scene.h"
-#include "tests/client_fixture.h"
+#include "tests/play_fixture.h"
 
 namespace client {
 namespace {
 
 using engine::SceneObject;
-using engine::Vec2;
-using engine::Vec3;
-using testing::Not;
-using testing::StartsWith;
 
-class SideScenesPlay : public ClientTest {
+class SideScenesPlay : public PlayTest {
  protected:
   SideScenesPlay() {
-    engine::device().dataFolder = "content";
-    engine::device().packageFolder = "content/package";
-    StartResourceMode();
-    LuaManager::Instance()->Start();
-    LuaManager::Instance()->LoadString("World.Ready = function() end");
-    engine::PipelineAsset::setGraphics(
-        engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard"));
-    Loom::Initialize();
-    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
-    engine::openSceneNow("scenes/world");
-    frame();
     for (const char* scene : {"scenes/cards", "scenes/rewards"}) {
       engine::openScene(scene, engine::Opening::Add);
     }
-    for (int i = 0; i < 5; ++i) frame();
+    frames(5);
     panel = engine::findObject("Rewards");
     hall = engine::findObject("Recruit");
     panel->setActive(false);
     hall->setActive(false);
   }
-
-  void frame() {
-    engine.step(0.05);
-    TimerSystem::Instance()->Tick(0.05f);
-    Game::Instance()->Tick(0.05f);
-    Game::Instance()->Update();
-    Game::Instance()->LateUpdate(0.05f);
-  }
-  int number(int below) { return static_cast<int>(random() % below); }
-  bool chance(int of) { return number(of) == 0; }
-  Vec2 place() { return {static_cast<float>(number(1920)), static_cast<float>(number(1080))}; }
 
   void playScenes() {
     switch (number(12)) {
@@ -81,14 +40,6 @@ class SideScenesPlay : public ClientTest {
       case 1: return facade->ChangePVEModel(enter);
       case 2: return facade->ChangeEditorModel(enter, chance(2));
       default: break;
-    }
-  }
-
-  void playFingers() {
-    if (chance(3)) engine::Input::press(place());
-    for (const engine::Touch& touch : std::vector(engine::Input::touches())) {
-      chance(4) ? engine::Input::lift(touch.fingerId)
-                : engine::Input::move(touch.fingerId, place());
     }
   }
 
@@ -148,19 +99,13 @@ class SideScenesPlay : public ClientTest {
   }
   static Ref<CameraManager> cameras() { return CameraManager::Instance(); }
 
-  std::mt19937 random;
-  bool goesOn = true;  // what is told begins more
-  Ref<BigWorldManager> facade = BigWorldManager::Instance();
+  bool goesOn = true;            // what is told begins more
   Ref<SceneObject> panel, hall;  // of which copies play
   Ref<SceneObject> shown, visited;
 };
 
 // Longer: SIDE_SCENES_FRAMES=100000, and another play with SIDE_SCENES_SEED=2.
 TEST_F(SideScenesPlay, AnythingMayEndAnythingElse) {
-  auto setting = [](const char* name, int otherwise) {
-    const char* text = std::getenv(name);
-    return text ? std::atoi(text) : otherwise;
-  };
   random.seed(setting("SIDE_SCENES_SEED", 1));
   engine.expectError("models/effects/missing");
   for (int i = setting("SIDE_SCENES_FRAMES", 1500); i-- > 0;) {
@@ -177,10 +122,8 @@ TEST_F(SideScenesPlay, AnythingMayEndAnythingElse) {
   engine::destroy(shown);
   engine::destroy(visited);
   engine.finishAll = true;
-  for (int i = 0; i < 200; ++i) frame();
-  for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {
-    EXPECT_THAT(loader->diskAssetInfo->LocalPath, Not(StartsWith("models/effects")));
-  }
+  frames(200);
+  EXPECT_THAT(held("models/effects"), testing::IsEmpty());
   EXPECT_FALSE(cameras()->GetCurCamera());
 }
 

@@ -307,6 +307,19 @@ TEST(LuaBinding, FieldsAreLiveAndRecordsAreCopies) {
   EXPECT_FALSE(car->whenSold);
 }
 
+TEST(LuaBinding, AListenerThatFailsCostsItsOwnCallAlone) {
+  LuaState state;
+  Ref<Car> car = New<Car>();
+  state.SetGlobal("car", car);
+  state.Run(R"(
+    car.OnDrive:Add(function() error('no ears') end)
+    car.OnDrive:Add(function(km) heard = km end)
+  )",
+            "test");
+  car->OnDrive(5);
+  EXPECT_EQ(state.Global<int>("heard"), 5);
+}
+
 TEST(LuaBinding, ReplacesAMethodUntilItIsTakenAwayOrTheStateGoes) {
   Ref<Car> car = New<Car>();
   Ref<Truck> truck = New<Truck>();

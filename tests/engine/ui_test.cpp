@@ -144,6 +144,26 @@ TEST_F(UiTestScreen, TheTopmostCanvasFollowsTheScreen) {
   }
 }
 
+TEST_F(UiTestScreen, TheDesignFitsByItsWidthOrByItsHeight) {
+  using Fit = CanvasScaler::Fit;
+  auto scaler = canvas->add<CanvasScaler>();
+  scaler->match = 1;
+  struct Case {
+    Fit fitting;
+    Vec2i screen;
+    Vec2 size;
+  };
+  for (const Case& one :
+       {Case{Fit::Between, {960, 1080}, {960, 1080}}, Case{Fit::Smaller, {960, 1080}, {1920, 2160}},
+        Case{Fit::Smaller, {3840, 1080}, {3840, 1080}}, Case{Fit::Larger, {960, 1080}, {960, 1080}},
+        Case{Fit::Larger, {3840, 1080}, {1920, 540}}}) {
+    scaler->fitting = one.fitting;
+    device().screen = one.screen;
+    engine.step();
+    EXPECT_EQ(canvas->transform()->rect().size(), one.size);
+  }
+}
+
 // Layout
 
 TEST_F(UiTestScreen, AColumnFitsItselfToItsTexts) {

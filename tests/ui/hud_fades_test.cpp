@@ -116,6 +116,12 @@ TEST_F(FadesTest, AnElementThatWasGivenBackStaysAsItIs) {
   EXPECT_FALSE(one.isInSight());
   EXPECT_EQ(one.group->alpha, 0);
   EXPECT_EQ(last.group->alpha, 1);
+
+  one.group->alpha = 1;
+  manager->OnCameraLodChange(1, one.data);
+  one.data = none;  // while it fades
+  steps(12);
+  EXPECT_EQ(one.group->alpha, 0);
 }
 
 TEST_F(FadesTest, ElementsMayGoWhileTheyFade) {

@@ -122,6 +122,8 @@ TEST_F(FollowersTest, AGroupSurvivesThatItsPlatesGoAndHarmsNoOther) {
   engine::destroyNow(gone->object());
   engine.expectError("null select empty");
   hud->LateUpdate(0.1f);
+  hud->LateUpdate(0.1f);
+  EXPECT_EQ(std::ranges::count(engine.log(), "null select empty", &engine::Log::Line::text), 2);
   EXPECT_THAT(kept->anchoredPosition(), Near(seen(away)));
   EXPECT_THAT(other->anchoredPosition(), Near(seen(away)));
   EXPECT_EQ(icon->localPosition(), iconWas);

@@ -167,6 +167,22 @@ TEST_F(ScreenBlurTest, WithoutAPictureTheCallbackComesAtOnce) {
   engine.step();
   blind->manualReset(note("blind"));
   EXPECT_THAT(Take(), ElementsAre("not allowed", "nothing to see", "hidden", "blind"));
+
+  engine.expectError("uicamera no find");
+  blind = Panel();
+  blind->manualReset(note("before it starts"));
+  engine.step();
+  EXPECT_THAT(Take(), ElementsAre("before it starts"));
+  EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(blind->panelRoot.lock()));
+}
+
+TEST_F(ScreenBlurTest, APictureComesThoughItsCallbackFails) {
+  Ref<UScreenBlur> blur = Panel();
+  blur->manualReset([] { throw std::runtime_error("a fault in the rules"); });
+  engine.expectError("a fault in the rules");
+  engine.steps(2);
+  EXPECT_EQ(Shown(blur)->width, 640);
+  EXPECT_EQ(Textures(), 1u);  // what was grabbed has gone back
 }
 
 TEST_F(ScreenBlurTest, PlayedAtRandomEveryCallbackComesAndNoPictureStays) {

@@ -81,6 +81,14 @@ TEST_F(VideoPlayerTest, AMissingVideoEndsForItsListeners) {
   player->Load();
   engine.step();
   EXPECT_THAT(Take(), ElementsAre("Error"));
+
+  player->AddListener(Event::Error, [] { throw std::runtime_error("a fault in the rules"); });
+  player->AddListener(Event::End, [&] { heard.push_back("End"); });
+  engine.expectError("a fault in the rules");
+  player->Stop();
+  player->Load();
+  engine.step();
+  EXPECT_THAT(Take(), ElementsAre("End"));
 }
 
 TEST_F(VideoPlayerTest, FullScreenTakesAnyCameraAndCostsOnlyALineWithoutOne) {

@@ -1,8 +1,10 @@
 #include "client/core/lua/classes.h"
 
 #include "client/core/lua/directory.h"
+#include "client/core/lua/guarded_listener.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
+#include "engine/base/log.h"
 
 namespace client::lua {
 namespace {
@@ -234,6 +236,7 @@ int changeListeners(lua_State* L) {
                                lua_State* L = *static_cast<lua_State**>(context);
                                luaL_checkany(L, 2);
                                read(L, 2, type, to);
+                               guard(type.with<CallbackOperations>().body(to).get());
                              });
         return 0;
       });
@@ -757,13 +760,21 @@ const void* identityOf(const Handle& function) {
   return identity;
 }
 
+void guard(const engine::CallbackTarget* listener) {
+  auto* rules = dynamic_cast<const LuaTarget*>(listener);
+  if (rules && rules->function) rules->function->isGuarded = true;
+}
+
 void callKept(const Handle& function, const Signature& signature, Words arguments, void* result) {
   Machine* machine = function ? function->machine() : nullptr;
   if (!machine) return;
-  Running running(*machine);
-  function->push(running.L);
-  int count = pushArguments(running.L, signature, arguments);
-  callAndTake(running, count, signature, arguments, result);
+  auto call = [&] {
+    Running running(*machine);
+    function->push(running.L);
+    int count = pushArguments(running.L, signature, arguments);
+    callAndTake(running, count, signature, arguments, result);
+  };
+  function->isGuarded ? void(engine::guarded("a listener", call)) : call();
 }
 
 }  // namespace client::lua

@@ -1,36 +1,17 @@
 #pragma once
 #include "client/core/lua/signature.h"
-#include "engine/base/log.h"
 
 namespace client::lua {
 
-// A function of the rules that listens beside others. When it fails, they are told all the same.
+// When this function of the rules fails, that is only logged. Others are left as they are.
+void guard(const engine::CallbackTarget* listener);
+
+// For a list of listeners, so that the others are told all the same. What the rules add to a list
+// themselves, as in `OnFogChange:Add(f)`, is guarded already.
 template <class... A>
-class GuardedListener final : public engine::CallbackBody<void(A...)>, public LuaTarget {
- public:
-  GuardedListener(const engine::Callback<void(A...)>& listener, const LuaTarget& function)
-      : LuaTarget(function.function), listener_(listener) {}
-
-  bool alive() const override { return static_cast<bool>(listener_); }
-  bool same(const engine::CallbackTarget& other) const override {
-    return listener_.body()->same(other);
-  }
-  const void* identity() const override { return listener_.body()->identity(); }
-  void call(A... arguments) const override {
-    engine::guarded("a listener", [&] { listener_(arguments...); });
-  }
-
- private:
-  engine::Callback<void(A...)> listener_;
-};
-
-// For a list of listeners. Those of the client stay as they are.
-template <class... A>
-engine::Callback<void(A...)> guardedListener(const engine::Callback<void(A...)>& listener) {
-  auto* function = dynamic_cast<const LuaTarget*>(listener.body().get());
-  if (!function) return listener;
-  return engine::Callback<void(A...)>(
-      std::make_shared<const GuardedListener<A...>>(listener, *function));
+const engine::Callback<void(A...)>& guardedListener(const engine::Callback<void(A...)>& listener) {
+  guard(listener.body().get());
+  return listener;
 }
 
 }  // namespace client::lua

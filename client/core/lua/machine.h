@@ -27,6 +27,8 @@ class Kept {
   // Only for an open state.
   void push(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, reference_); }
 
+  mutable bool isGuarded = false;  // a failure of this function is only logged
+
  private:
   std::shared_ptr<Link> link_;
   int reference_;

@@ -186,7 +186,7 @@ void UScreenBlur::lateUpdate() {
   GiveUpCapture();
   GiveBack();
   screenFinishAction_ = *std::exchange(request_, {});
-  if (isCacheCapture_ && TakeShared()) return TellGrabbed();
+  if (hasNoCamera_ || (isCacheCapture_ && TakeShared())) return TellGrabbed();
   Show(RenderTexture::temporary({rectWidth, rectHeight}, 0, format_));
   CaptureScreenImmediate();
 }
@@ -201,7 +201,7 @@ void UScreenBlur::ReleaseCapture() {
 
 void UScreenBlur::TellGrabbed() {
   LUA_METHOD(TellGrabbed);
-  std::exchange(screenFinishAction_, none)();
+  engine::guarded("a grabbed picture", std::exchange(screenFinishAction_, none));
 }
 
 void UScreenBlur::CaptureScreenImmediate() {

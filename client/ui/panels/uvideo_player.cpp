@@ -115,7 +115,7 @@ void UVideoPlayer::Tell(VideoEventType type) {
   auto found = Events.find(type);
   if (found == Events.end()) return;
   MediaEvent callback = found->second;  // it may take another one's place
-  callback();
+  engine::guarded("event of a video", callback);
 }
 
 // Settings

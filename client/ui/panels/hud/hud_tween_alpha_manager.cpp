@@ -109,8 +109,10 @@ void HudTweenAlphaManager::ShowTween(TweenAlphaEnum state, const Ref<HudComponen
   data->currStatue = state;
   data->currTweener = FadeHud(data->graphic, data->group, show);
   if (!data->currTweener) return;
-  data->currTweener->onComplete(
-      {this, [this, watched = Weak<HudComponentData>(data), show] { EndTween(watched, show); }});
+  data->currTweener->onComplete({this, [this, watched = Weak<HudComponentData>(data), show] {
+                                   // The rules may have given it back, and let go of it.
+                                   if (Ref<HudComponentData> one = watched) EndTween(one, show);
+                                 }});
 }
 
 void HudTweenAlphaManager::EndTween(const Ref<HudComponentData>& data, bool show) {

@@ -15,31 +15,33 @@ using engine::Vec3;
 
 namespace {
 
-void LogMissing() { Logger::LogError("null select empty"); }
-
 using Rects = std::vector<Weak<Transform>>;
 
+// These answer how many rectangles are missing.
+
 template <class Action>
-void ForEach(const Rects& rects, Action action) {
+int ForEach(const Rects& rects, Action action) {
+  int missing = 0;
   for (const Weak<Transform>& watched : rects) {
     Ref<Transform> rect = watched;
-    rect ? action(*rect) : LogMissing();
+    rect ? action(*rect) : void(++missing);
   }
+  return missing;
 }
 
-void PutOnScreen(const Rects& rects, Vec2 place, float scale) {
-  ForEach(rects, [&](Transform& rect) {
+int PutOnScreen(const Rects& rects, Vec2 place, float scale) {
+  return ForEach(rects, [&](Transform& rect) {
     rect.setAnchoredPosition(place);
     rect.setLocalScale(Vec3::one * scale);
   });
 }
 
 // Inside the group's first rectangle, which has its place already.
-void PutOnFirst(const Rects& rects, Vec2 place, const Rects& firsts) {
+int PutOnFirst(const Rects& rects, Vec2 place, const Rects& firsts) {
   Ref<Transform> first = firsts.empty() ? none : firsts.front().lock();
-  if (!first) return LogMissing();
+  if (!first) return 1;
   Vec2 local = place - first->anchoredPosition();
-  ForEach(rects, [&](Transform& rect) { rect.setLocalPosition({local.x, local.y, 0}); });
+  return ForEach(rects, [&](Transform& rect) { rect.setLocalPosition({local.x, local.y, 0}); });
 }
 
 }  // namespace
@@ -78,10 +80,14 @@ void UpdateHUDScreenPosGroup::Tick(float deltaTime) {
   const std::optional<HudView> view = HudManager::Instance()->CurView();
   if (!view) return;
   FindAnchor();
-  for (const Parm& entry : rectList_) {
+  for (Parm& entry : rectList_) {
     Vec2 place = view->Place(midVe1 + entry.offect);
-    if (entry.posType == PosType::anchPos) PutOnScreen(entry.rect, place, view->scale);
-    if (entry.posType == PosType::localPos) PutOnFirst(entry.rect, place, rectList_.front().rect);
+    int missing = 0;
+    if (entry.posType == PosType::anchPos) missing = PutOnScreen(entry.rect, place, view->scale);
+    if (entry.posType == PosType::localPos) {
+      missing = PutOnFirst(entry.rect, place, rectList_.front().rect);
+    }
+    for (; entry.missing < missing; ++entry.missing) Logger::LogError("null select empty");
   }
   RushEmptyDistence(midVe1);
 }

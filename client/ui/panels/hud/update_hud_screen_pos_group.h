@@ -50,6 +50,7 @@ class UpdateHUDScreenPosGroup : public IPoolElement {
     std::vector<Weak<engine::Transform>> rect;
     engine::Vec3 offect;
     PosType posType;
+    int missing = 0;  // rectangles that have gone, as logged
   };
 
   void FindAnchor();

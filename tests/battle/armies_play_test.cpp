@@ -1,0 +1,222 @@
+// Armies and castles on the sample's content, led in any order by rules that err.
+#include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/fight_manager.h"
+#include "client/battle/armies/lfight.h"
+#include "client/battle/soldiers/soldier_manager.h"
+#include "client/presentation/sound/audio_manager.h"
+#include "tests/play_fixture.h"
+
+namespace client {
+namespace {
+
+using testing::IsEmpty;
+using Ids = std::vector<int>;
+
+class ArmiesPlay : public PlayTest {
+ protected:
+  ArmiesPlay() {
+    Game::Instance()->RegisterModuleAndRun(AudioManager::Instance());
+    // Every role is heard while it fights and walks.
+    Run(R"(
+      World.Ready = function()
+        World.Explore(string.rep("\xAA", 625))
+        World.ready = true
+      end
+      Client.Replace(Client.SkillConfigManager, "GetRoleAttackSound", function() return "audio/sword" end)
+      Client.Replace(Client.SkillConfigManager, "GetRoleRunSound", function() return "audio/march" end)
+    )");
+  }
+
+  static constexpr int armyCount = 5, castleCount = 2;
+  static constexpr int ofOwnRoles = 50, unknown = 77;  // groups
+  const Vec3 middle{2400, 0, 2400};
+
+  int64_t army() { return (int64_t{5} << 30) + 1 + number(armyCount); }
+  int64_t castle() { return 2001 + number(castleCount); }
+  int64_t unit(bool isArmy) { return isArmy ? army() : castle(); }
+  Vec3 ground() {
+    return middle +
+           Vec3(static_cast<float>(number(40) - 20), 0, static_cast<float>(number(40) - 20));
+  }
+  Vec2 point() {
+    Vec3 there = ground();
+    return {there.x, there.z};
+  }
+  float speed() { return 1.0f + static_cast<float>(number(10)); }
+  int men() { return number(60); }
+  int group() {
+    if (chance(30)) return unknown;
+    return chance(4) ? ofOwnRoles : 1 + number(3);
+  }
+  Ids some(int from) {  // the last role has no model
+    Ids all(number(3));
+    for (int& one : all) one = from + number(5);
+    return all;
+  }
+  ArmType kind() {
+    ArmType kinds[] = {ArmType::HUMEN, ArmType::HUMEN, ArmType::MONSTER, ArmType::Gather,
+                       ArmType::NEWHUMEN};
+    return kinds[number(5)];
+  }
+
+  void playArmies() {
+    int64_t uid = army();
+    switch (number(20)) {
+      case 0:
+      case 1:
+      case 2:
+        return facade->SpwanArmy(uid, group(), men(), number(20), kind(), ground(), chance(2),
+                                 {0, 1}, chance(6), some(1), chance(3) ? 101 : -1, some(1), some(1),
+                                 some(5));
+      case 3:
+        return facade->SpwanArmyByFormat(uid, group(), men(), number(20), kind(), ground(),
+                                         chance(2), {1, 0}, chance(6));
+      case 4:
+        return facade->SpwanGatherArmy(uid, group(), men(), number(20), ground(), chance(2), {1, 0},
+                                       chance(6), some(1), some(1), some(5), some(1), -1);
+      case 5: return facade->DeleteArmy(uid, chance(2));
+      case 6:
+        if (chance(10)) facade->DeletaAllArm();
+        return;
+      case 7:
+      case 8:
+      case 9: {
+        std::vector<Vec2> way(number(5));
+        for (Vec2& one : way) one = point();
+        double now = LuaManager::Instance()->CallLuaFloatFunc("GetServerTime");
+        return facade->MoveArmy(uid, way, speed(), now - number(5000), number(5000));
+      }
+      case 10: return facade->StopArmy(uid, point(), speed());
+      case 11: return facade->ArmyJumpToPos(uid, point());
+      case 12: return facade->SetArmyPos(uid, point(), {0, 1}, speed());
+      case 13:
+      case 14: return facade->UpdateArmyBlood(uid, men());
+      case 15:
+        return facade->UpdateArm(uid, group(), men(), number(20), some(1), -1, some(1), some(1),
+                                 some(5));
+      case 16:
+        return facade->ChangeToDeathStatue(uid, "fallen", some(1), some(1), some(5), some(1));
+      case 17: return chance(2) ? facade->SetArmStealth(uid) : facade->SetArmUnStealth(uid);
+      case 18: return facade->DeleteArmSoldier(uid);
+      default: return playLooks(uid);
+    }
+  }
+  void playLooks(int64_t uid) {
+    switch (number(8)) {
+      case 0: return facade->PlayArmyAnmi(uid, number(7));
+      case 1: return chance(2) ? facade->SetArmyToAlert(uid) : facade->SetArmyToWalk(uid);
+      case 2: return facade->SelectArmy(uid, 1);
+      case 3: return facade->SetArmSimple(chance(2));
+      case 4: return facade->SetArmScale(1 + static_cast<float>(number(3)));
+      case 5: return facade->SetCityWorldModel(!chance(4));
+      case 6:
+        return facade->SetMoveEffect(uid,
+                                     chance(2) ? "models/effects/exhaust" : "models/effects/blow");
+      default: facade->ShowCastleCollider(chance(2));
+    }
+  }
+
+  void playFights() {
+    bool isArmy = !chance(3), isEnemyArmy = !chance(3);
+    int64_t uid = unit(isArmy), enemy = unit(isEnemyArmy);
+    switch (number(6)) {
+      case 0:
+      case 1:
+      case 2: return facade->SpwanFight(uid, isArmy, enemy, isEnemyArmy);
+      case 3: return facade->DeleteFight(uid);
+      case 4: return FightManager::Instance()->PlayCityEffect(uid, chance(2), 1 + number(4), 0);
+      default:
+        return FightManager::Instance()->SetCityEffectData(
+            uid, {{"", "", "y", enemy}, {"gun", "gun", "x", 0}});
+    }
+  }
+
+  void playCastles() {
+    int64_t uid = castle();
+    if (chance(2)) return facade->DeleteCastle(uid);
+    facade->SpawnCastle(uid, 1, ground(), chance(2), 101, none, 1, 1, 10);
+  }
+
+  void playCamera() {
+    facade->MoveCameraToPosImmediate(ground(), 8 + static_cast<float>(number(190)));
+  }
+
+  // An army that fights knows whom, and what shows it does, too.
+  void checkFights() {
+    for (const auto& [uid, army] : ArmManager::Instance()->GetAllLarm()) {
+      Ref<LFight> fight;
+      bool isInFight = FightManager::Instance()->GetFight(uid, fight);
+      ASSERT_EQ(army->isInFighting, isInFight);
+      Ref<RArm> view = ArmManager::Instance()->GetRArmy(uid);
+      ASSERT_EQ(view->_lArm(), army);
+      for (const Ref<RArmGroup>& group : *view->GetArmGroup()) {
+        int64_t enemy = group->GetTargetEnemyUid();
+        bool isKnown =
+            isInFight && (enemy == fight->mainEnemyUid || fight->GetEnemyList()->contains(enemy));
+        ASSERT_TRUE(isKnown || !isInFight) << enemy;
+      }
+    }
+  }
+
+  // True while the player is in the world. Otherwise he is on his way.
+  bool visits() {
+    facade->ChangeSceneManager(ESceneType::BigWorld);
+    Run("isReady = World.ready");
+    if (!Global<bool>("isReady")) return false;
+    auto& groups = ArmConfigManager::Instance()->_formationGroupData;
+    if (!groups.contains(ofOwnRoles)) {
+      FormationGroupData& group = groups[ofOwnRoles] = groups.at(2);
+      group.ID = ofOwnRoles;
+      group.formatType = 1;
+      group.fightEndTurn = true;
+    }
+    return true;
+  }
+  void leave() {
+    Run("World.ready = false");
+    facade->ExitSceneManager();
+    EXPECT_FALSE(ArmManager::InstanceIfAlive());
+    EXPECT_FALSE(FightManager::InstanceIfAlive());
+    EXPECT_FALSE(SoldierManager::InstanceIfAlive());
+    engine::finishDestroying();
+    for (const char* left : {"RArm", "FightRoot", "SoldierBodyCachedRoot", "AudioSourceRoot"}) {
+      EXPECT_FALSE(engine::findObject(left, engine::Finding::AlsoHidden)) << left;
+    }
+  }
+};
+
+// Longer: ARMIES_FRAMES=100000, and another play with ARMIES_SEED=2.
+TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
+  random.seed(setting("ARMIES_SEED", 1));
+  for (int i = setting("ARMIES_FRAMES", 200); i-- > 0;) {
+    engine.finishAll = chance(2);  // models come at once or late
+    if (chance(200)) leave();
+    if (visits()) {
+      playArmies();
+      playArmies();
+      if (chance(3)) playFights();
+      if (chance(20)) playCastles();
+      if (chance(10)) playCamera();
+      playFingers();
+      checkFights();
+      if (HasFailure()) return;
+    }
+    frame();
+  }
+  engine::Input::reset();
+  leave();
+  engine.finishAll = true;
+  frames(100);
+  for (const char* folder : {"models/prefabs/role_", "models/effects"}) {
+    EXPECT_THAT(held(folder), IsEmpty());
+  }
+  // Tables and models lack what rules ask for.
+  for (const char* text : {"缺少阵型id 77", "models/prefabs/role_5",
+                           "the model of soldier 5 is missing", "Soldier 动作没有"}) {
+    if (engine.logged(text)) engine.expectError(text);
+  }
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,84 @@
+#pragma once
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "client/assets/asset_system.h"
+#include "client/assets/res_manager.h"
+#include "client/core/threads/loom.h"
+#include "client/core/timers/timer_system.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/game.h"
+#include "client/world/scene/big_world_manager.h"
+#include "engine/assets/builtin.h"
+#include "engine/frame/input.h"
+#include "engine/pipeline/pipeline_asset.h"
+#include "engine/scene/scene.h"
+#include "tests/client_fixture.h"
+
+namespace client {
+
+// The sample's content and a player who does anything at any moment.
+class PlayTest : public ClientTest {
+ protected:
+  using Vec2 = engine::Vec2;
+  using Vec3 = engine::Vec3;
+
+  PlayTest() {
+    engine::device().dataFolder = "content";
+    engine::device().packageFolder = "content/package";
+    StartResourceMode();
+    LuaManager::Instance()->Start();
+    Run("World.Ready = function() end");
+    engine::PipelineAsset::setGraphics(
+        engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard"));
+    Loom::Initialize();
+    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
+    engine::openSceneNow("scenes/world");
+    frame();
+  }
+
+  static void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
+  void frame() {
+    engine.step(0.05);
+    TimerSystem::Instance()->Tick(0.05f);
+    Game::Instance()->Tick(0.05f);
+    Game::Instance()->Update();
+    Game::Instance()->LateUpdate(0.05f);
+  }
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) frame();
+  }
+
+  // For longer plays, and others.
+  static int setting(const char* name, int otherwise) {
+    const char* text = std::getenv(name);
+    return text ? std::atoi(text) : otherwise;
+  }
+  int number(int below) { return static_cast<int>(random() % below); }
+  bool chance(int of) { return number(of) == 0; }
+  Vec2 place() { return {static_cast<float>(number(1920)), static_cast<float>(number(1080))}; }
+
+  void playFingers() {
+    if (chance(3)) engine::Input::press(place());
+    for (const engine::Touch& touch : std::vector(engine::Input::touches())) {
+      chance(4) ? engine::Input::lift(touch.fingerId)
+                : engine::Input::move(touch.fingerId, place());
+    }
+  }
+
+  // The assets below this folder that somebody still holds.
+  static std::vector<std::string> held(const std::string& folder) {
+    std::vector<std::string> paths;
+    for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {
+      const std::string& path = loader->diskAssetInfo->LocalPath;
+      if (path.starts_with(folder)) paths.push_back(path);
+    }
+    return paths;
+  }
+
+  std::mt19937 random;
+  Ref<BigWorldManager> facade = BigWorldManager::Instance();
+};
+
+}  // namespace client
