@@ -151,6 +151,10 @@ bool SceneCameraController::ClearTrackNodeObject() {
   trackAgent_ = none;
   return false;
 }
+bool SceneCameraController::IsTracking(const Ref<TransAgent>& agent) const {
+  LUA_METHOD(IsTracking, agent);
+  return trackAgent_ == agent;
+}
 
 bool SceneCameraController::ShakeCamera(float duration, float strength, int vibrato,
                                         const Delegate<void()>& finish) {

@@ -6,7 +6,7 @@
 --   Army 42 leaves the list
 --   Clicked
 local Vec2, Input = Client.engine.Vec2, Client.engine.Input
-local Say, Frames = Game.Say, Game.Frames
+local Say, Frames, Drag = Game.Say, Game.Frames, Game.Drag
 
 -- An object of the scene "drags".
 local function Find(path) return Client.engine.SceneObject.find("Drags/" .. path) end
@@ -14,19 +14,6 @@ local function Part(path, class) return Find(path):component(class) end
 local function Scrolled(path)
   local place = Part(path, "ScrollArea"):position()
   return string.format("%.2f, %.2f", place.x, place.y)
-end
-
--- A finger goes from one place to another in 20 frames. The action comes before it lifts.
-local function Drag(from, to, action)
-  local finger = Input.press(from)
-  Frames(2)
-  for step = 1, 20 do
-    Input.move(finger, from + (to - from) * (step / 20))
-    Frames(1)
-  end
-  if action then action() end
-  Input.lift(finger)
-  Frames(2)
 end
 
 local function Slider()

@@ -189,6 +189,16 @@ TEST_F(CameraMovesTest, TheCameraFollowsAnArmy) {
   army->transAgent->position({600, 0, 500});
   touchFrames(50);
   EXPECT_LT(away({520, 0, 500}), 2);
+
+  // One that goes may come back as another army.
+  facade->MoveCameraToLegionNodeObject(7, 1, 30);
+  touchFrames(200);
+  EXPECT_LT(away({600, 0, 500}), 2);
+  army->Disable();
+  army->transAgent->position({700, 0, 500});
+  touchFrames(50);
+  EXPECT_LT(away({600, 0, 500}), 2);
+  EXPECT_FALSE(input->isCurCameraMoving());
 }
 
 TEST_F(CameraMovesTest, TheWorldIsLeftWhileTheCameraIsUnderWay) {

@@ -68,7 +68,9 @@ Ref<RArm> ArmManager::GetNewArm(ArmType type) {
   };
   switch (type) {
     case ArmType::HUMEN: return spawn(Ref<RPlayerArm>());
+    case ArmType::NEWCITYHUMEN: return spawn(Ref<RCityNewPlayerArm>());
     case ArmType::NEWHUMEN: return spawn(Ref<RNewPlayerArm>());
+    case ArmType::ENDLESSHUMEN: return spawn(Ref<REndlessArm>());
     case ArmType::MONSTER: return spawn(Ref<RMonsterArm>());
     case ArmType::Gather: return spawn(Ref<RGatherArm>());
     default: return none;

@@ -9,6 +9,7 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
 #include "client/presentation/sound/audio_manager.h"
+#include "client/world/scene/big_world_input_manager.h"
 #include "engine/math/random.h"
 #include "engine/scene/scene.h"
 
@@ -36,10 +37,10 @@ void RArm::InitData() {
   isInitSoldier_ = false;
   curMoveEffectPath_ = ArmEffectManager::Instance()->armMovePath;
   armLayer_ = ArmManager::Instance()->defautArmLayer;
-  InitRootUI();
   Ref<LArm> army = _lArm();
-  if (army->isShowArmHUD) Tell(LuaEventKey::ArmyStateChange, {army->ArmId, true});
   currFormat_ = ArmManager::Instance()->GetArmCurrForamtLevel(army->AType);
+  InitRootUI();
+  if (army->isShowArmHUD) Tell(LuaEventKey::ArmyStateChange, {army->ArmId, true});
   soldierScale_ = army->GetCurScale();
   if (_curRState == Stage::NONE) _curRState = Stage::IDLE;
 }
@@ -68,6 +69,7 @@ void RArm::Start() {
 void RArm::Disable() {
   LUA_METHOD(Disable);
   int64_t army = ArmId();
+  BigWorldInputManager::ForgetTracked(transAgent);
   bShowCollisionArena_ = bShowFightEffect_ = isStealthCanShow_ = false;
   formatData_.clear();
   if (auto effects = ArmEffectManager::InstanceIfAlive()) effects->ReveiveAll(army);
@@ -161,6 +163,7 @@ void RArm::GoToWalk() {
   ChangeStage(Stage::WALK);
   isUpdateDir_ = true;
   StealthToShow();
+  ShowMoveEffect();
 }
 void RArm::GotoFightMove() {
   LUA_METHOD(GotoFightMove);

@@ -86,6 +86,7 @@ class RArm : public RActor {
   virtual void DeleteGroup(float time);
   virtual void DeleteSoldiers(float time);
   void ChangeFormation();
+  void RebuildOn(int message);  // its formations are made anew when it has other men
   virtual void RushBoxSize();
   virtual int GetHeroId(int heroId, int heroIndex) const;
   Ref<LiveList<Ref<RArmGroup>>> GetArmGroup() const;

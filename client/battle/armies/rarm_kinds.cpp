@@ -11,24 +11,32 @@ LUA_EXPOSE(RGatherArm);
 using engine::Vec3;
 using Msg = GameDefine::ArmMsg;
 
-namespace {
-
-constexpr float atOnce = -1;  // how soldiers go
-
-}  // namespace
-
-void RPlayerArm::TransformLodChange() {
+void RWorldArm::TransformLodChange() {
   LUA_METHOD(TransformLodChange);
+  constexpr float atOnce = -1;
   Format level = ArmManager::Instance()->GetArmCurrForamtLevel(GetArmType());
   if (std::exchange(currFormat_, level) == level) return;
   if (level == Format::Disable) {
     DeleteGroup(atOnce);
     ReceiveMoveEffect();
-    InitSoldier();  // which shows the far model
+    InitSoldier();  // which shows no soldiers, but what stands for them
   } else {
     ChangeFormation();
-    HideLodObj();
   }
+  RushBoxSize();
+}
+
+void RWorldArm::GotoFightMove() {
+  LUA_METHOD(GotoFightMove);
+  SetMoveFollow();
+  RArm::GotoFightMove();
+  ShowMoveEffect();
+}
+
+void RPlayerArm::TransformLodChange() {
+  LUA_METHOD(TransformLodChange);
+  RWorldArm::TransformLodChange();
+  if (currFormat_ != Format::Disable) HideLodObj();
 }
 
 void RPlayerArm::ShowLodObj() {
@@ -59,25 +67,6 @@ void RPlayerArm::Disable() {
   isShowLodObj_ = false;
 }
 
-// What can't be seen can't be tapped.
-void RPlayerArm::RushBoxSize() {
-  LUA_METHOD(RushBoxSize);
-  if (currFormat_ != Format::Disable) return RArm::RushBoxSize();
-  if (boxCollider_) boxCollider_->size = Vec3();
-}
-
-void RPlayerArm::GoToWalk() {
-  LUA_METHOD(GoToWalk);
-  RArm::GoToWalk();
-  ShowMoveEffect();
-}
-void RPlayerArm::GotoFightMove() {
-  LUA_METHOD(GotoFightMove);
-  SetMoveFollow();
-  RArm::GotoFightMove();
-  ShowMoveEffect();
-}
-
 void RPlayerArm::SetMoveFollow() {
   LUA_METHOD(SetMoveFollow);
   constexpr float onto = 0.2f;
@@ -92,31 +81,7 @@ void RPlayerArm::OnReceiveMsg(int message, const Args& ps) {
   bool isHidden =
       message == static_cast<int>(Msg::ARMFOGCHANGE) && _lArm() && !_lArm()->isShowSolider;
   if (isHidden) HideLodObj();
-  bool isOther = message == static_cast<int>(Msg::UPDATEARMDATA) ||
-                 message == static_cast<int>(Msg::CHANGETODEATH);
-  if (!isOther) return;
-  formatData_.clear();
-  DeleteGroup(atOnce);
-  InitSoldier();
-}
-
-void RMonsterArm::TransformLodChange() {
-  LUA_METHOD(TransformLodChange);
-  Format level = ArmManager::Instance()->GetArmCurrForamtLevel(GetArmType());
-  if (std::exchange(currFormat_, level) == level) return;
-  if (level == Format::Disable) {
-    DeleteGroup(atOnce);
-    ReceiveMoveEffect();
-  } else {
-    ChangeFormation();
-  }
-  RushBoxSize();
-}
-
-void RMonsterArm::RushBoxSize() {
-  LUA_METHOD(RushBoxSize);
-  if (currFormat_ != Format::Disable) return RArm::RushBoxSize();
-  if (boxCollider_) boxCollider_->size = Vec3();
+  RebuildOn(message);
 }
 
 void RMonsterArm::GetForamtion() {
@@ -128,13 +93,6 @@ void RMonsterArm::UpdateArmyBlood() {
   LUA_METHOD(UpdateArmyBlood);
   _lArm()->lostSoldierCount != 0 ? RArm::UpdateArmyBlood() : ChangeFormation();
 }
-
-void RMonsterArm::GotoFightMove() {
-  LUA_METHOD(GotoFightMove);
-  SetMoveFollow();
-  RArm::GotoFightMove();
-  ShowMoveEffect();
-}
 void RMonsterArm::SetMoveFollow() {
   LUA_METHOD(SetMoveFollow);
   for (Ref<RArmGroup> group : *groupList_) group->SetToFollow(true);
@@ -145,10 +103,32 @@ void RNewPlayerArm::Start() {
   RArm::Start();
   currFormat_ = Format::Normal;
 }
-void RNewPlayerArm::GoToWalk() {
-  LUA_METHOD(GoToWalk);
-  RArm::GoToWalk();
-  ShowMoveEffect();
+
+RSteadyArm::RSteadyArm(float soldierScale) : itsScale_(soldierScale) {
+  LUA_CONSTRUCTOR(RSteadyArm, soldierScale);
+}
+void RSteadyArm::Start() {
+  LUA_METHOD(Start);
+  RArm::Start();
+  soldierScale_ = itsScale_;
+  currFormat_ = Format::Normal;
+}
+void RSteadyArm::WorldTransformScaleChange(float scale) {
+  LUA_METHOD(WorldTransformScaleChange, scale);
+}
+void RSteadyArm::RushBoxSize() {
+  LUA_METHOD(RushBoxSize);
+  if (boxCollider_) boxCollider_->size = Vec3();
+}
+
+RCityNewPlayerArm::RCityNewPlayerArm() : RSteadyArm(1) { LUA_CONSTRUCTOR(RCityNewPlayerArm); }
+
+REndlessArm::REndlessArm() : RSteadyArm(0.65f) { LUA_CONSTRUCTOR(REndlessArm); }
+
+void REndlessArm::OnReceiveMsg(int message, const Args& ps) {
+  LUA_METHOD(OnReceiveMsg, message, ps);
+  RArm::OnReceiveMsg(message, ps);
+  RebuildOn(message);
 }
 
 }  // namespace client

@@ -3,22 +3,28 @@
 
 namespace client {
 
+// An army of the open world. It shows less the higher the camera is.
+class RWorldArm : public RArm {
+ public:
+  void TransformLodChange() override;
+  void GotoFightMove() override;
+  virtual void SetMoveFollow() = 0;  // its soldiers chase the enemy, or stay in their places
+  BOOST_DESCRIBE_CLASS(RWorldArm, (RArm), (), (), ())
+};
+
 // A player's army. From far away one model stands for it. Its soldiers follow an enemy onto whom it marches.
-class RPlayerArm : public RArm {
+class RPlayerArm : public RWorldArm {
  public:
   void Disable() override;
   void TransformLodChange() override;
-  void RushBoxSize() override;
   void InitSoldierEnd() override;
-  void GoToWalk() override;
-  void GotoFightMove() override;
   void SetStealth() override;
+  void SetMoveFollow() override;
   void OnReceiveMsg(int message, const Args& ps) override;
 
   void ShowLodObj();
   void HideLodObj();
-  void SetMoveFollow();
-  BOOST_DESCRIBE_CLASS(RPlayerArm, (RArm), (), (), ())
+  BOOST_DESCRIBE_CLASS(RPlayerArm, (RWorldArm), (), (), ())
 
  private:
   bool isShowLodObj_ = false;
@@ -30,23 +36,47 @@ class RGatherArm : public RPlayerArm {
   BOOST_DESCRIBE_CLASS(RGatherArm, (RPlayerArm), (), (), ())
 };
 
-class RMonsterArm : public RArm {
+class RMonsterArm : public RWorldArm {
  public:
-  void TransformLodChange() override;
-  void RushBoxSize() override;
   void GetForamtion() override;     // each keeps its place, also when no table knows it
   void UpdateArmyBlood() override;  // once healed it stands as on the first day
-  void GotoFightMove() override;
-  void SetMoveFollow();
-  BOOST_DESCRIBE_CLASS(RMonsterArm, (RArm), (), (), ())
+  void SetMoveFollow() override;
+  BOOST_DESCRIBE_CLASS(RMonsterArm, (RWorldArm), (), (), ())
 };
 
 // An army of the tutorial's world, seen closely from every height.
 class RNewPlayerArm : public RArm {
  public:
   void Start() override;
-  void GoToWalk() override;
   BOOST_DESCRIBE_CLASS(RNewPlayerArm, (RArm), (), (), ())
+};
+
+// An army that looks the same from every height, and that fingers don't hit.
+class RSteadyArm : public RArm {
+ public:
+  explicit RSteadyArm(float soldierScale);
+  void Start() override;
+  void WorldTransformScaleChange(float scale) override;
+  void RushBoxSize() override;
+  BOOST_DESCRIBE_CLASS(RSteadyArm, (RArm), (), (), ())
+
+ private:
+  const float itsScale_;
+};
+
+// The troops that the tutorial leads round the new player's city.
+class RCityNewPlayerArm : public RSteadyArm {
+ public:
+  RCityNewPlayerArm();
+  BOOST_DESCRIBE_CLASS(RCityNewPlayerArm, (RSteadyArm), (), (), ())
+};
+
+// A legion of the endless land. Its block takes the fingers.
+class REndlessArm : public RSteadyArm {
+ public:
+  REndlessArm();
+  void OnReceiveMsg(int message, const Args& ps) override;
+  BOOST_DESCRIBE_CLASS(REndlessArm, (RSteadyArm), (), (), ())
 };
 
 }  // namespace client

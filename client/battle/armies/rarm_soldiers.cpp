@@ -269,11 +269,25 @@ void RArm::ChangeFormation() {
   InitSoldier();
 }
 
+void RArm::RebuildOn(int message) {
+  LUA_METHOD(RebuildOn, message);
+  using Msg = GameDefine::ArmMsg;
+  Msg what = static_cast<Msg>(message);
+  if (what != Msg::UPDATEARMDATA && what != Msg::CHANGETODEATH) return;
+  formatData_.clear();
+  DeleteGroup(atOnce);
+  InitSoldier();
+}
+
 void RArm::RushBoxSize() {
   LUA_METHOD(RushBoxSize);
   constexpr float nothing = 0.00001f, smallest = 3;
   Ref<LArm> army = _lArm();
   if (!boxCollider_ || !army) return;
+  if (currFormat_ == Format::Disable) {  // what can't be seen can't be tapped
+    boxCollider_->size = Vec3();
+    return;
+  }
   Vec3 size = boxCollider_->size, center = boxCollider_->center;
   if (army->formatGroupId > 0) {
     auto group = GroupOf(*army);

@@ -44,6 +44,8 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
                           const Delegate<void()>& breakCb, bool isWaitAoi);
   void TrackWorldTransform(const Ref<TransAgent>& agent, float damp, float height);
   void ClearTrackObj();
+  // Whoever it followed may return as another one.
+  static void ForgetTracked(const Ref<TransAgent>& agent);
   void MoveCamraToDir(float deltaTime);  // towards the finger, which drags something to the edge
   void LimitCamHeight(bool shouldLimit, float min, float max);
   bool isCurCameraMoving() const;

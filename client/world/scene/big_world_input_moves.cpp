@@ -135,6 +135,20 @@ void BigWorldInputManager::ClearTrackObj() {
   if (auto camera = Controller()) cameraNeedUpdate_ = camera->ClearTrackNodeObject();
 }
 
+void BigWorldInputManager::ForgetTracked(const Ref<TransAgent>& agent) {
+  LUA_STATIC(BigWorldInputManager, ForgetTracked, agent);
+  Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
+  Ref<BigWorldInputManager> input = InstanceIfAlive();
+  if (!cameras || !input) return;
+  for (CamEnum mode : {CamEnum::BIGWORLD, CamEnum::GUIDEWORLD, CamEnum::ENDLESSLAND}) {
+    Ref<SceneCameraHelper> helper = cameras->GetSceneCameraInfo(mode);
+    Ref<SceneCameraController> camera = helper ? helper->GameCameraController() : none;
+    if (!camera || !camera->IsTracking(agent)) continue;
+    camera->ClearTrackNodeObject();
+    input->isCameraAutoMove_ = false;
+  }
+}
+
 void BigWorldInputManager::MoveCamraToDir(float deltaTime) {
   LUA_METHOD(MoveCamraToDir, deltaTime);
   cameraMovingToDir_ = true;

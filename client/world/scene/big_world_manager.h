@@ -66,7 +66,7 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void DelMark(int64_t uid);
   engine::Vec3 GetMarkWorldPos(int64_t markUid);
   engine::Vec3 GetMarkBandPos(int64_t markUid);
-  // An army's own path will take the points' place when asked for. There are no armies yet.
+  // With `isUseLocalArmPath` the line follows the way that the army walks, if that begins near.
   void DrawPath(int64_t uid, const std::vector<engine::Vec2>& points, float yOffect,
                 MarchLineType lineType, LineArrowType arrowType, float scale, float moveSpeed,
                 bool isUseLocalArmPath, float escapleTime);
@@ -186,7 +186,7 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void ChangeBlockSelect(int uid);
   void CheckLegionNumMax(bool max);
   void SetEndlessBlockVisible(bool visible, bool onlyEnemy);
-  void SetEndlessArmyPos(int64_t uid, engine::Vec3 pos);  // there are no armies yet
+  void SetEndlessArmyPos(int64_t uid, engine::Vec3 pos);
 
   // The camera (big_world_manager_camera.cpp). What it asks is neutral without a camera; what it moves
   // stays as it is.

@@ -1,3 +1,4 @@
+#include "client/battle/armies/arm_manager.h"
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/endless/endless_land_manager.h"
 
@@ -36,6 +37,7 @@ void BigWorldManager::SetEndlessBlockVisible(bool visible, bool onlyEnemy) {
 
 void BigWorldManager::SetEndlessArmyPos(int64_t uid, engine::Vec3 pos) {
   LUA_METHOD(SetEndlessArmyPos, uid, pos);
+  if (Ref<LArm> army = ArmManager::Instance()->GetArmy(uid)) army->SetCurPosition(pos, false);
 }
 
 }  // namespace client

@@ -1,3 +1,4 @@
+#include "client/battle/armies/arm_manager.h"
 #include "client/core/actions/action_sequence_manager.h"
 #include "client/ui/panels/hud/hud_manager.h"
 #include "client/world/scene/big_world_manager.h"
@@ -7,6 +8,25 @@
 #include "engine/frame/time.h"
 
 namespace client {
+
+using engine::Vec2;
+
+namespace {
+
+// The way that an army walks, if it begins near the server's. It ends where the server's does.
+std::vector<Vec2> OwnWay(int64_t army, const std::vector<Vec2>& points) {
+  Ref<LArm> walker = ArmManager::Instance()->GetArmy(army);
+  std::vector<Vec2> way;
+  if (walker) {
+    for (engine::Vec3 point : walker->CurClientPath()) way.push_back({point.x, point.z});
+  }
+  if (way.empty() || points.empty()) return points;
+  if (engine::length(way[0] - points[0]) >= GameDefine::ArmPathRange.y) return points;
+  way.back() = points.back();
+  return way;
+}
+
+}  // namespace
 
 Ref<LMark> BigWorldManager::SpawnMark(int64_t uid, int tabId, engine::Vec2 pos, int markType,
                                       bool isPlaceState) {
@@ -32,9 +52,10 @@ void BigWorldManager::DrawPath(int64_t uid, const std::vector<engine::Vec2>& poi
   LUA_METHOD(DrawPath, uid, points, yOffect, lineType, arrowType, scale, moveSpeed,
              isUseLocalArmPath, escapleTime);
   constexpr int noTemplate = 0;
-  LinePathManager::Instance()->DrawPath(uid, noTemplate, points, yOffect,
-                                        static_cast<int>(lineType), static_cast<int>(arrowType),
-                                        scale, moveSpeed, escapleTime);
+  bool follows = isUseLocalArmPath && lineType != MarchLineType::PreLookLine;
+  LinePathManager::Instance()->DrawPath(uid, noTemplate, follows ? OwnWay(uid, points) : points,
+                                        yOffect, static_cast<int>(lineType),
+                                        static_cast<int>(arrowType), scale, moveSpeed, escapleTime);
 }
 void BigWorldManager::ClearPath(int64_t uid, MarchLineType match) {
   LUA_METHOD(ClearPath, uid, match);

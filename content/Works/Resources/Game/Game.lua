@@ -22,6 +22,18 @@ function Game.Show(path, place)   -- a copy of a model
   model.Root:setPosition(place)
   return model
 end
+function Game.Drag(from, to, action)   -- by a finger, in 20 frames; the action comes before it lifts
+  local fingers = Client.engine.Input
+  local finger = fingers.press(from)
+  Game.Frames(2)
+  for step = 1, 20 do
+    fingers.move(finger, from + (to - from) * (step / 20))
+    Game.Frames(1)
+  end
+  if action then action() end
+  fingers.lift(finger)
+  Game.Frames(2)
+end
 function Game.Say(...) print(string.format(...)) end
 
 function Game.Update(seconds)

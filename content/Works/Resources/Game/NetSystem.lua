@@ -6,6 +6,7 @@ NetSystem = NetSystem or {
   host = nil, port = nil,   -- none while the game is offline
   untilAttempt = 0,         -- seconds
   marching = false,         -- this connection's armies are sent
+  time = os.time() * 1000.0,
 }
 
 -- The host program names the server as "HOST:PORT".
@@ -15,6 +16,7 @@ end
 
 -- Every frame.
 function NetSystem.Update(seconds)
+  NetSystem.time = NetSystem.time + seconds * 1000
   if not NetSystem.host then return end
   local net = Client.NetManager.Instance
   if net.IsReady then   -- what is sent before goes out unciphered
@@ -64,9 +66,9 @@ function NetSystem.OnNoticeNetReachChange(network)
   Client.NetManager.Instance:DisconnectServer(Client.DisconnectReason.LocalCutOff)
 end
 
--- Milliseconds. The sample's server tells no time: this device's clock stands in.
+-- Milliseconds. The sample's server tells no time: that of this device's clock at the start goes on.
 function NetSystem.GetServerTime()
-  return os.time() * 1000.0
+  return NetSystem.time
 end
 
 function NetSystem.GetNetWorkDelay()

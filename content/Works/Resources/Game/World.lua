@@ -29,6 +29,7 @@ end
 -- Its scene stays loaded for the next time.
 function World.Close()
   World.ready = false
+  Armies.HideAllPlates()
   World.ShowFirstCamera(true)
   UIManager.Close("Main")
   Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)

@@ -1,0 +1,125 @@
+-- Armies on the world map. The client shows them and tells where the player drags his own. Here they go there, and
+-- fight what they were dragged onto.
+Armies = Armies or {
+  speed = 5,      -- units a second
+  orders = {},    -- what each was told last
+  enemies = {},   -- whom units fight
+  plates = {},
+}
+
+local Vec2, Vec3, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.LuaEventKey
+local Find = Client.engine.SceneObject.find
+local function Map() return Client.BigWorldManager.Instance end
+
+-- Straight on, away from any fight. arrive(), if given, is called there, unless another order comes first.
+function Armies.March(uid, goal, arrive)
+  local map, order = Map(), {}
+  local here = map:GetArmyPos(uid)
+  local way = goal - here
+  local seconds = math.sqrt(way.x ^ 2 + way.y ^ 2) / Armies.speed
+  Armies.orders[uid] = order
+  Armies.EndFight(uid)
+  map:MoveArmy(uid, { here, goal }, Armies.speed, NetSystem.GetServerTime(), seconds * 1000)
+  Game.After(seconds, function()
+    if arrive and Armies.orders[uid] == order then arrive() end
+  end)
+end
+
+function Armies.Fight(uid, isArmy, enemy, isEnemyArmy)
+  Armies.enemies[uid] = enemy
+  Map():SpwanFight(uid, isArmy, enemy, isEnemyArmy)
+end
+
+-- Its own, and those of whoever fights it.
+function Armies.EndFight(uid)
+  for unit, enemy in pairs(Armies.enemies) do
+    if unit == uid or enemy == uid then
+      Armies.enemies[unit] = nil
+      Map():DeleteFight(unit)
+    end
+  end
+end
+
+-- It stops before its enemy. The two fight until one of them marches away or is removed.
+function Armies.Attack(uid, enemy, isArmy)
+  local map = Map()
+  local here, there = map:GetArmyPos(uid), map:GetArmyPos(enemy)
+  if not isArmy then
+    local castle = map:GetCastleWoldPos(enemy)
+    there = Vec2(castle.x, castle.z)
+  end
+  local way = there - here
+  local distance = math.sqrt(way.x ^ 2 + way.y ^ 2)
+  local goal = distance > 0 and there - way * (math.min(GetAttackSize(enemy), distance) / distance) or here
+  Armies.March(uid, goal, function()
+    Armies.Fight(uid, true, enemy, isArmy)
+    Armies.Fight(enemy, isArmy, uid, true)
+  end)
+end
+
+-- Those that stand for its men now.
+function Armies.Soldiers(uid)
+  local view, all = Client.ArmManager.Instance:GetRArmy(uid), {}
+  for _, group in ipairs(view and view:GetArmGroup() or {}) do
+    for _, soldier in ipairs(group:GetSoldier()) do table.insert(all, soldier) end
+  end
+  return all
+end
+
+function Armies.Remove(uid)
+  Armies.orders[uid] = nil
+  Armies.EndFight(uid)
+  Armies.HidePlate(uid)
+  Map():DeleteArmy(uid, false)
+end
+
+-- A plate over each army in view tells how many men it has.
+function Armies.ShowPlate(uid)
+  local screen = Find("UICanvas(Clone)/UIRoot")
+  if Armies.plates[uid] or not screen then return end
+  local model, plate = Client.ResActor(), {}
+  Armies.plates[uid], plate.model = plate, model
+  model:Start()
+  model:LoadRes("UIV2/UIPanel/ArmyPlate")
+  Client.TaskManager.CreateTask(function()
+    while not model.isValid do Game.Frames(1) end
+    if Armies.plates[uid] ~= plate then return model:Destroy() end   -- it went meanwhile
+    local map, follows = Map(), Client.UpdateHUDScreenPosGroup
+    model.Root:setParent(screen:transform(), false)
+    plate.text = model.Root:object():component("TextView")
+    Armies.Count(uid, map:GetArmBloodPresent(uid).y)
+    map:SetScaleFactory(screen:transform(), 1, 1)
+    plate.group = map:GetHUDFollow()
+    plate.group:SetUidAndType(uid, follows.HudType.arm)
+    plate.group:AddTrackPos(follows.PosType.anchPos, { model.Root }, Vec3(0, 3, 0))
+    map:RegisterHUDFollow(plate.group)
+    plate.group:SetHUDVisible(true)
+  end)
+end
+
+function Armies.Count(uid, men)
+  local plate = Armies.plates[uid]
+  if plate and plate.text then plate.text.text = string.format("%.0f", men) end
+end
+
+function Armies.HidePlate(uid)
+  local plate = Armies.plates[uid]
+  Armies.plates[uid] = nil
+  if not plate or not plate.group then return end   -- one that still loads sees for itself
+  plate.group:Clear()
+  Map():UnRegisterHUDFollow(plate.group.Index)
+  plate.model:Destroy()
+end
+
+function Armies.HideAllPlates()
+  for uid in pairs(Armies.plates) do Armies.HidePlate(uid) end
+end
+
+World.events[Keys.ReleaseOnTerrain] = function(uid, place) Armies.March(uid, place) end
+World.events[Keys.ReleaseOnArmy] = function(uid, enemy) Armies.Attack(uid, enemy, true) end
+World.events[Keys.ReleaseOnCastle] = function(uid, castle) Armies.Attack(uid, castle, false) end
+World.events[Keys.ArmyStateChange] = function(uid, shows)
+  if shows then Armies.ShowPlate(uid) else Armies.HidePlate(uid) end
+end
+World.events[Keys.ArmyHPPercentUpdate] = function(uid, share, left) Armies.Count(uid, left) end
+World.events[Keys.DragLegionToPos] = function() end   -- in each frame of a drag
