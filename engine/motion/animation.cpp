@@ -71,6 +71,11 @@ void ClipPlayer::setSpeed(const std::string& name, float speed) {
   if (NamedClip* found = find(name)) found->speed = speed;
 }
 
+void ClipPlayer::setSpeedOfAll(float speed) {
+  setSpeed(defaultClip, speed);
+  for (NamedClip& known : clips_) known.speed = speed;
+}
+
 bool ClipPlayer::play(const std::string& name) {
   stop();
   if (!find(name)) return false;

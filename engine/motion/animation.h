@@ -49,6 +49,7 @@ class ClipPlayer final : public Component {
   Ref<AnimationClip> named(const std::string& name) const;  // none when there is no such clip
   float length(const std::string& name) const;              // 0 when there is no such clip
   void setSpeed(const std::string& name, float speed);
+  void setSpeedOfAll(float speed);  // the default one's, too
 
   // Stops what plays. Without a name it is the default clip; false when there is none.
   bool play(const std::string& name = "");

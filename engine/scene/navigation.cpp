@@ -1,183 +1,112 @@
 #include "engine/scene/navigation.h"
 
-#include <recastnavigation/DetourNavMesh.h>
-#include <recastnavigation/DetourNavMeshBuilder.h>
-#include <recastnavigation/DetourNavMeshQuery.h>
-
 #include <algorithm>
-#include <map>
-#include <memory>
+#include <cmath>
+#include <numbers>
 
 #include "engine/base/record.h"
 #include "engine/frame/loop.h"
+#include "engine/frame/time.h"
 #include "engine/graphics/mesh.h"
+#include "engine/scene/ground_search.h"
+#include "engine/scene/transform.h"
 
 namespace engine {
 
 REGISTER_TYPE(NavigationGround);
+REGISTER_TYPE(NavigationObstacle);
+REGISTER_TYPE(NavigationAgent);
 
 namespace {
 
-using Short = unsigned short;
-constexpr int corners = 3;        // of a polygon
-constexpr Short border = 0xffff;  // instead of a neighbour
-constexpr int mostVertices = 0xfffe, mostTriangles = 0x7fff;
-constexpr float finest = 1.0f / 0xfff0;  // places are stored as parts of the whole extent
-// How far beside the ground an end may lie, and how far above or below it.
-constexpr float besides = 0.5f, above = 10;
+// How far beside the ground the end of a way may lie, and how far above or below it.
+constexpr float beside = 0.5f, above = 10;
+// Who is pushed that far into a wall still stands before it.
+constexpr float pushed = 0.05f;
 
-struct MeshEnd {
-  void operator()(dtNavMesh* mesh) const { dtFreeNavMesh(mesh); }
-  void operator()(dtNavMeshQuery* query) const { dtFreeNavMeshQuery(query); }
+// What an obstacle covers, as the ground knows it.
+struct Covered {
+  const NavigationObstacle* by;  // none once it has stopped running
+  std::vector<Vec3> corners;
+  GroundOutline outline;
 };
 
-struct Ground {
+struct State {
   std::vector<Ref<Mesh>> meshes;
-  // Made of them at the first question after a change.
-  bool current = true;
+  std::vector<Covered> covered;
+
+  Ground ground;
+  GroundSearch search;
+  bool sameMeshes = true;  // as when the ground was built
+  int lookedIn = 0;        // the frame of the last look at the obstacles
+
+  // Of the ground, once somebody asks.
+  bool listed = false;
   std::vector<Vec3> vertices;
   std::vector<int> triangles;
-  std::unique_ptr<dtNavMesh, MeshEnd> mesh;
-  std::unique_ptr<dtNavMeshQuery, MeshEnd> query;
-  std::vector<dtPolyRef> way;
-  std::vector<Vec3> places;
 };
 
-Ground& state() {
-  static Ground& ground = Loop::untilEnd<Ground>();
-  return ground;
+State& state() {
+  static State& state = Loop::untilEnd<State>();
+  return state;
 }
 
-void check(dtStatus status) {
-  if (dtStatusFailed(status)) throw Error("The navigation ground can't be built");
-}
-
-// One list of triangles, for which corners at the same place are one.
-class Builder {
- public:
-  explicit Builder(Ground& ground) : ground_(ground) {
-    low_ = high_ = ground.vertices.front();
-    for (const Vec3& vertex : ground.vertices) {
-      low_ = lowest(low_, vertex);
-      high_ = highest(high_, vertex);
-    }
-    Vec3 extent = high_ - low_;
-    step_ = std::max({extent.x, extent.y, extent.z}) * finest;
-    if (step_ <= 0) return;
-    for (size_t i = 0; i + 2 < ground.triangles.size(); i += 3) addTriangle(&ground.triangles[i]);
-  }
-
-  void build() {
-    size_t count = polygons_.size() / (2 * corners);
-    if (count == 0) return;
-    if (std::ssize(vertices_) / 3 > mostVertices || count > mostTriangles) {
-      throw Error("The navigation ground has more than 32767 triangles");
-    }
-    std::vector<Short> flags(count, 1);
-    std::vector<unsigned char> areas(count, 0);
-    dtNavMeshCreateParams params{};
-    params.verts = vertices_.data();
-    params.vertCount = static_cast<int>(vertices_.size() / 3);
-    params.polys = polygons_.data();
-    params.polyFlags = flags.data();
-    params.polyAreas = areas.data();
-    params.polyCount = static_cast<int>(count);
-    params.nvp = corners;
-    std::copy_n(&low_.x, 3, params.bmin);
-    std::copy_n(&high_.x, 3, params.bmax);
-    params.cs = params.ch = step_;
-    params.buildBvTree = true;
-    unsigned char* data = nullptr;
-    int size = 0;
-    if (!dtCreateNavMeshData(&params, &data, &size)) check(DT_FAILURE);
-    ground_.mesh.reset(dtAllocNavMesh());
-    check(ground_.mesh->init(data, size, DT_TILE_FREE_DATA));
-    ground_.query.reset(dtAllocNavMeshQuery());
-    // As many as there are, so that a search never gives up.
-    check(ground_.query->init(ground_.mesh.get(), std::min<int>(count * corners + 64, 0xffff)));
-    ground_.way.resize(count);
-    ground_.places.resize(count + 2);
-  }
-
- private:
-  Short vertex(const Vec3& place) {
-    std::array<Short, 3> key;
-    for (int axis = 0; axis < 3; ++axis) {
-      key[axis] = static_cast<Short>(((&place.x)[axis] - (&low_.x)[axis]) / step_ + 0.5f);
-    }
-    auto [found, isNew] = known_.try_emplace(key, known_.size());
-    if (isNew) vertices_.insert(vertices_.end(), key.begin(), key.end());
-    return static_cast<Short>(found->second);
-  }
-
-  void addTriangle(const int* from) {
-    std::array<Vec3, 3> places;
-    for (int i = 0; i < 3; ++i) places[i] = ground_.vertices.at(from[i]);
-    Vec3 one = places[1] - places[0], other = places[2] - places[0];
-    float turn = one.x * other.z - other.x * one.z;
-    if (turn > 0) std::swap(places[1], places[2]);  // clockwise from above
-    std::array<Short, 3> ids{vertex(places[0]), vertex(places[1]), vertex(places[2])};
-    bool flat = turn == 0 || ids[0] == ids[1] || ids[1] == ids[2] || ids[2] == ids[0];
-    if (flat) return;
-    auto place = polygons_.size();
-    polygons_.insert(polygons_.end(), ids.begin(), ids.end());
-    polygons_.insert(polygons_.end(), corners, border);
-    for (int side = 0; side < 3; ++side) join(ids[side], ids[(side + 1) % 3], place, side);
-  }
-
-  void join(Short from, Short to, size_t place, int side) {
-    sides_[{from, to}] = place + corners + side;
-    auto opposite = sides_.find({to, from});
-    if (opposite == sides_.end()) return;
-    constexpr size_t length = 2 * corners;
-    polygons_[place + corners + side] = static_cast<Short>(opposite->second / length);
-    polygons_[opposite->second] = static_cast<Short>(place / length);
-  }
-
-  Ground& ground_;
-  Vec3 low_, high_;
-  float step_ = 0;
-  std::map<std::array<Short, 3>, size_t> known_;
-  std::vector<Short> vertices_;
-  std::vector<Short> polygons_;  // for each three vertices, then the neighbours at its sides
-  std::map<std::pair<Short, Short>, size_t> sides_;  // where the neighbour stands
-};
-
-void gather(Ground& ground) {
-  ground.vertices.clear();
-  ground.triangles.clear();
-  for (const Ref<Mesh>& mesh : ground.meshes) {
+void build(State& state) {
+  std::vector<Vec3> vertices;
+  std::vector<int> triangles;
+  for (const Ref<Mesh>& mesh : state.meshes) {
     if (!mesh) continue;
-    int first = static_cast<int>(ground.vertices.size());
-    ground.vertices.insert(ground.vertices.end(), mesh->vertices.begin(), mesh->vertices.end());
-    for (int corner : mesh->triangles) ground.triangles.push_back(first + corner);
+    int first = static_cast<int>(vertices.size());
+    vertices.insert(vertices.end(), mesh->vertices.begin(), mesh->vertices.end());
+    for (int corner : mesh->triangles) triangles.push_back(first + corner);
   }
+  state.ground.build(vertices, triangles);
 }
 
-Ground& current() {
+void list(State& state) {
+  if (std::exchange(state.listed, true)) return;
+  state.vertices.clear();
+  state.triangles.clear();
+  state.ground.forEachCell([&](const GroundCell& cell) {
+    int first = static_cast<int>(state.vertices.size());
+    for (const GroundSide& side : cell.sides) state.vertices.push_back(side.corner);
+    for (int i = 2; i < std::ssize(cell.sides); ++i) {
+      for (int corner : {0, i, i - 1}) state.triangles.push_back(first + corner);
+    }
+  });
+}
+
+// Tells the ground what has come, gone or moved.
+void lookAtObstacles(State& state) {
+  for (Covered& covered : state.covered) {
+    std::vector<Vec3> corners;
+    if (covered.by) corners = covered.by->corners();
+    if (corners != covered.corners) {
+      if (!covered.corners.empty()) state.ground.change(covered.outline);
+      covered.outline = corners.empty() ? GroundOutline() : outlineOf(corners);
+      if (!corners.empty()) state.ground.change(covered.outline);
+      covered.corners = std::move(corners);
+    }
+  }
+  std::erase_if(state.covered, [](const Covered& covered) { return !covered.by; });
+  std::vector<GroundOutline*> outlines;
+  for (Covered& covered : state.covered) outlines.push_back(&covered.outline);
+  if (state.ground.renew(outlines)) state.listed = false;
+}
+
+State& current() {
   requireMainThread();
-  Ground& ground = state();
-  if (std::exchange(ground.current, true)) return ground;
-  ground.query.reset();
-  ground.mesh.reset();
-  gather(ground);
-  if (!ground.vertices.empty()) Builder(ground).build();
-  return ground;
+  State& now = state();
+  bool sameMeshes = std::exchange(now.sameMeshes, true);
+  bool looked = std::exchange(now.lookedIn, Time::frame()) == Time::frame();
+  if (sameMeshes && looked) return now;
+  if (!sameMeshes) build(now);
+  lookAtObstacles(now);
+  return now;
 }
 
-struct End {
-  dtPolyRef polygon = 0;
-  Vec3 place;
-};
-
-End endNear(const Ground& ground, const Vec3& place) {
-  dtQueryFilter all;
-  const Vec3 reach{besides, above, besides};
-  End end;
-  ground.query->findNearestPoly(&place.x, &reach.x, &all, &end.polygon, &end.place.x);
-  float x = end.place.x - place.x, z = end.place.z - place.z;
-  if (x * x + z * z > besides * besides) end.polygon = 0;
-  return end;
+Ground::Spot endNear(State& state, const Vec3& place) {
+  return state.ground.nearest(place, beside, above);
 }
 
 }  // namespace
@@ -185,7 +114,7 @@ End endNear(const Ground& ground, const Vec3& place) {
 void Navigation::add(const Ref<Mesh>& ground) {
   requireMainThread();
   state().meshes.push_back(ground);
-  state().current = false;
+  state().sameMeshes = false;
 }
 
 void Navigation::remove(const Ref<Mesh>& ground) {
@@ -193,35 +122,50 @@ void Navigation::remove(const Ref<Mesh>& ground) {
   auto found = std::ranges::find(state().meshes, ground);
   if (found == state().meshes.end()) return;
   state().meshes.erase(found);
-  state().current = false;
+  state().sameMeshes = false;
 }
 
-const std::vector<Vec3>& Navigation::vertices() { return current().vertices; }
-const std::vector<int>& Navigation::triangles() { return current().triangles; }
+void Navigation::removeAll() {
+  requireMainThread();
+  state().meshes.clear();
+  state().sameMeshes = false;
+}
+
+const std::vector<Vec3>& Navigation::vertices() {
+  list(current());
+  return state().vertices;
+}
+
+const std::vector<int>& Navigation::triangles() {
+  list(current());
+  return state().triangles;
+}
 
 void Navigation::path(const Vec3& from, const Vec3& to, NavigationPath& result) {
   result.state = NavigationPath::State::Invalid;
   result.corners.clear();
-  Ground& ground = current();
-  if (!ground.query) return;
-  End start = endNear(ground, from), end = endNear(ground, to);
-  if (!start.polygon || !end.polygon) return;
-  dtQueryFilter all;
-  int count = 0;
-  ground.query->findPath(start.polygon, end.polygon, &start.place.x, &end.place.x, &all,
-                         ground.way.data(), &count, static_cast<int>(ground.way.size()));
-  if (count == 0) return;
-  bool whole = ground.way[count - 1] == end.polygon;
-  if (!whole) {
-    Vec3 there = end.place;
-    ground.query->closestPointOnPoly(ground.way[count - 1], &there.x, &end.place.x, nullptr);
-  }
-  int places = 0;
-  ground.query->findStraightPath(&start.place.x, &end.place.x, ground.way.data(), count,
-                                 &ground.places[0].x, nullptr, nullptr, &places,
-                                 static_cast<int>(ground.places.size()));
-  result.corners.assign(ground.places.begin(), ground.places.begin() + places);
+  State& now = current();
+  Ground::Spot start = endNear(now, from), end = endNear(now, to);
+  if (!start.cell || !end.cell) return;
+  bool whole = start.cell->island == end.cell->island;
+  if (!whole) end = now.ground.nearestFrom(start, end.place);
+  if (!now.search.path(start, end, result.corners)) return;
   result.state = whole ? NavigationPath::State::Complete : NavigationPath::State::Partial;
+}
+
+std::optional<NavigationWall> Navigation::ray(const Vec3& from, const Vec3& to) {
+  State& now = current();
+  Ground::Spot start = now.ground.nearest(from, pushed, above);
+  if (!start.cell) return std::nullopt;
+  std::optional<Ground::Wall> wall = now.ground.wallBetween(start, to);
+  if (!wall) return std::nullopt;
+  return NavigationWall{wall->place, wall->inward};
+}
+
+std::optional<Vec3> Navigation::nearest(const Vec3& place, float radius) {
+  Ground::Spot found = current().ground.nearest(place, radius, radius);
+  if (!found.cell || distance(found.place, place) > radius) return std::nullopt;
+  return found.place;
 }
 
 void NavigationGround::onEnable() {
@@ -229,5 +173,35 @@ void NavigationGround::onEnable() {
   if (shown_) Navigation::add(shown_);
 }
 void NavigationGround::onDisable() { Navigation::remove(std::exchange(shown_, none)); }
+
+void NavigationObstacle::onEnable() { state().covered.push_back({this, {}, {}}); }
+
+void NavigationObstacle::onDisable() {
+  for (Covered& covered : state().covered) {
+    if (covered.by == this) covered.by = nullptr;
+  }
+}
+
+std::vector<Vec3> NavigationObstacle::corners() const {
+  Ref<Transform> place = transform();
+  std::vector<Vec3> corners;
+  if (shape == Shape::Box) {
+    for (auto [x, z] : {std::pair(-0.5f, -0.5f), {0.5f, -0.5f}, {0.5f, 0.5f}, {-0.5f, 0.5f}}) {
+      corners.push_back(place->toWorld({x * size.x, 0, z * size.z}));
+    }
+    return corners;
+  }
+  // So many sides that walkers still slide from one to the next. Their middles touch the circle.
+  constexpr int sides = 16;
+  constexpr float step = std::numbers::pi_v<float> / sides;
+  static const float widened = 1 / std::cos(step);
+  Vec3 middle = place->position(), scale = place->lossyScale();
+  float wide = widened * radius * std::max(std::abs(scale.x), std::abs(scale.z));
+  for (int i = 0; i < sides; ++i) {
+    float angle = static_cast<float>(2 * i + 1) * step;
+    corners.push_back(middle + wide * Vec3{std::cos(angle), 0, std::sin(angle)});
+  }
+  return corners;
+}
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 #include <boost/describe/enum.hpp>
+#include <optional>
 #include <vector>
 
 #include "engine/math/math.h"
@@ -9,7 +10,7 @@ namespace engine {
 
 class Mesh;
 
-// A way along the ground, around what nobody can walk on.
+// The shortest way along the ground, around what nobody can walk on.
 struct NavigationPath {
   // Partial: it ends at the nearest point that can be reached. Invalid: one end lies beside the ground.
   enum class State { Complete, Partial, Invalid };
@@ -18,17 +19,30 @@ struct NavigationPath {
   std::vector<Vec3> corners;  // from the start on
 };
 
-// The ground that can be walked on, as triangles. Meshes whose corners meet are one ground.
+// What stops those who walk straight on.
+struct NavigationWall {
+  Vec3 point;   // on the ground, at the wall
+  Vec3 normal;  // level, back onto the ground; the same all along one wall
+};
+
+// The ground that can be walked on, as triangles. Meshes whose corners meet are one ground. Obstacles are
+// looked at once a frame, at its first question.
 class Navigation {
  public:
   static void add(const Ref<Mesh>& ground);
   static void remove(const Ref<Mesh>& ground);
-  // All of it: corners, and three of them for each triangle.
+  static void removeAll();
+  // What is left of it between the obstacles: corners, and three of them for each triangle.
   static const std::vector<Vec3>& vertices();
   static const std::vector<int>& triangles();
 
   // Fills a result that the caller uses again.
   static void path(const Vec3& from, const Vec3& to, NavigationPath& result);
+  // None when the straight way is free. Who isn't on the ground, or stands deep in an obstacle, is stopped
+  // by nothing.
+  static std::optional<NavigationWall> ray(const Vec3& from, const Vec3& to);
+  // The nearest point of the ground within that distance.
+  static std::optional<Vec3> nearest(const Vec3& place, float radius);
 };
 
 // Ground that is there while its object is active.
@@ -43,6 +57,31 @@ class NavigationGround final : public Component {
 
  private:
   Ref<Mesh> shown_;
+};
+
+// What it covers is no ground while it runs, whatever the height. It moves, turns and grows with its
+// object.
+class NavigationObstacle final : public Component {
+ public:
+  enum class Shape { Cylinder, Box };
+  BOOST_DESCRIBE_NESTED_ENUM(Shape, Cylinder, Box)
+  Shape shape = Shape::Cylinder;  // upright
+  float radius = 0.5f;            // of a cylinder
+  Vec3 size = Vec3::one;          // of a box
+  BOOST_DESCRIBE_CLASS(NavigationObstacle, (Component), (shape, radius, size), (), ())
+
+  // Around what it covers.
+  std::vector<Vec3> corners() const;
+
+ protected:
+  void onEnable() override;
+  void onDisable() override;
+};
+
+// Marks who walks on the ground. Only its switch counts.
+class NavigationAgent final : public Component {
+ public:
+  BOOST_DESCRIBE_CLASS(NavigationAgent, (Component), (), (), ())
 };
 
 }  // namespace engine

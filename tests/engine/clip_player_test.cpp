@@ -56,7 +56,7 @@ TEST_F(ClipPlayerTest, TheDefaultClipStartsWheneverItIsSwitchedOn) {
   player->clip->loops = true;
   fan->setActive(false);
   fan->setActive(true);
-  player->setSpeed("", 2);
+  player->setSpeedOfAll(2);
   engine.steps(7);
   EXPECT_NEAR(height(), 0.4f, 1e-4);
   fan->setActive(false);

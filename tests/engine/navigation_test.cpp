@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/graphics/mesh.h"
+#include "engine/math/random.h"
+#include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
@@ -40,6 +42,19 @@ class NavigationTest : public EngineTest {
     return found;
   }
 
+  // A box of that size, or a cylinder when it has no depth.
+  static Ref<NavigationObstacle> obstacle(Vec2 place, Vec2 size, float degrees = 0) {
+    Ref<SceneObject> object = createObject("obstacle");
+    object->transform()->setPosition({place.x, 0, place.y});
+    object->transform()->setEulerAngles({0, degrees, 0});
+    Ref<NavigationObstacle> obstacle = object->add<NavigationObstacle>();
+    obstacle->shape =
+        size.y > 0 ? NavigationObstacle::Shape::Box : NavigationObstacle::Shape::Cylinder;
+    obstacle->radius = size.x / 2;
+    obstacle->size = {size.x, 1, size.y};
+    return obstacle;
+  }
+
   NavigationPath path;
 };
 
@@ -74,4 +89,155 @@ TEST_F(NavigationTest, AnIslandIsReachedAsFarAsTheShore) {
   EXPECT_EQ(corners(), (std::vector<Vec2i>{{50, 50}, {200, 50}}));
   EXPECT_EQ(go({20, 0, 5}, {45, 0, 5}), State::Partial);
   EXPECT_EQ(path.corners.back().x, path.corners.front().x);
+}
+
+TEST_F(NavigationTest, ObstaclesCarveTheGroundAsLongAsTheyRun) {
+  Navigation::add(squares({{0, 0}, {1, 0}, {2, 0}}));
+  Ref<NavigationObstacle> wall = obstacle({15, 3}, {2, 6});
+  EXPECT_EQ(go({5, 0, 5}, {25, 0, 5}), State::Complete);
+  EXPECT_EQ(corners(), (std::vector<Vec2i>{{50, 50}, {140, 60}, {160, 60}, {250, 50}}));
+
+  // Turned and scaled with its object, it closes the way.
+  wall->transform()->setPosition({15, 0, 5});
+  wall->transform()->setEulerAngles({0, 90, 0});
+  wall->transform()->setLocalScale({5, 1, 1});
+  engine.step();
+  EXPECT_EQ(go({5, 0, 5}, {25, 0, 5}), State::Partial);
+  EXPECT_EQ(corners(), (std::vector<Vec2i>{{50, 50}, {120, 50}}));
+
+  Ref<NavigationObstacle> tower = obstacle({8, 5}, {4, 0});
+  wall->setEnabled(false);
+  engine.step();
+  EXPECT_EQ(go({5, 0, 5}, {25, 0, 5}), State::Complete);
+  EXPECT_GT(path.corners.size(), 3);
+  for (const Vec3& corner : path.corners) EXPECT_GE(distance(corner, {8, 0, 5}), 2);
+
+  destroy(tower->object());
+  engine.step();
+  EXPECT_EQ(go({5, 0, 5}, {25, 0, 5}), State::Complete);
+  EXPECT_EQ(path.corners.size(), 2);
+  EXPECT_EQ(Navigation::triangles().size(), 6 * 3);
+}
+
+TEST_F(NavigationTest, WallsStopWalkersAndHaveOneNormal) {
+  Navigation::add(squares({{0, 0}, {1, 0}, {2, 0}}));
+  obstacle({15, 5}, {2, 4});
+  struct {
+    Vec3 from, to, point, normal;
+  } stopped[] = {
+      {{5, 0, 5}, {25, 0, 5}, {14, 0, 5}, {-1, 0, 0}},
+      {{5, 0, 6}, {25, 0, 6}, {14, 0, 6}, {-1, 0, 0}},
+      {{13, 0, 8}, {17, 0, 4}, {14, 0, 7}, {-1, 0, 0}},  // at its corner
+      {{14, 0, 5}, {14.1f, 0, 5}, {14, 0, 5}, {-1, 0, 0}},
+      {{5, 0, 5}, {5, 0, -5}, {5, 0, 0}, {0, 0, 1}},
+      {{29, 0, 5}, {29, 0, -5}, {29, 0, 0}, {0, 0, 1}},
+  };
+  for (const auto& [from, to, point, normal] : stopped) {
+    SCOPED_TRACE(testing::Message() << from.x << " " << from.z);
+    std::optional<NavigationWall> wall = Navigation::ray(from, to);
+    ASSERT_TRUE(wall);
+    EXPECT_LT(distance(wall->point, point), 0.01f);
+    EXPECT_EQ(wall->normal, normal);
+  }
+  std::pair<Vec3, Vec3> free[] = {
+      {{5, 0, 8}, {25, 0, 8}},    {{14, 0, 1}, {14, 0, 9}},  // along the wall
+      {{14, 0, 7}, {20, 0, 9}},                              // from its corner
+      {{5, 0, 0}, {25, 0, 0}},                               // along the shore
+      {{15, 0, 5}, {25, 0, 5}},                              // the obstacle came down on the walker
+      {{50, 0, 50}, {60, 0, 50}},                            // no ground
+  };
+  for (auto& [from, to] : free) EXPECT_FALSE(Navigation::ray(from, to)) << from.x << " " << from.z;
+
+  EXPECT_EQ(Navigation::nearest({14.2f, 1, 5}, 1.1f), Vec3(14, 0, 5));
+  EXPECT_FALSE(Navigation::nearest({14.2f, 1, 5}, 1));
+  Navigation::removeAll();
+  EXPECT_FALSE(Navigation::nearest({5, 0, 5}, 100));
+  EXPECT_TRUE(Navigation::triangles().empty());
+}
+
+// Obstacles at random, some of them over each other or over the shore, compared with what their outlines
+// say about single points.
+TEST_F(NavigationTest, AnyArrangementStopsAndGuidesWalkersAsItsOutlinesSay) {
+  const std::vector<Vec2i> land{{0, 0}, {1, 0}, {2, 0}, {0, 1}, {2, 1}, {0, 2}, {1, 2}, {2, 2}};
+  Navigation::add(squares(land));
+  RandomStream random(7);
+  std::vector<Ref<NavigationObstacle>> obstacles;
+  std::vector<std::vector<Vec3>> outlines;
+  auto place = [&] { return Vec3{random.range(0.0f, 30.0f), 0, random.range(0.0f, 30.0f)}; };
+  // How deep a place lies in what nobody can walk on; negative on the ground.
+  auto depth = [&](const Vec3& at) {
+    float deepest = -endless;
+    for (auto [column, row] : land) {
+      float x = std::abs(at.x - 10.0f * column - 5), z = std::abs(at.z - 10.0f * row - 5);
+      deepest = std::max(deepest, 5 - std::max(x, z));
+    }
+    deepest = -deepest;
+    for (const std::vector<Vec3>& outline : outlines) {
+      float inside = endless;
+      for (size_t i = 0; i < outline.size(); ++i) {
+        Vec3 way = normalized(outline[(i + 1) % outline.size()] - outline[i]);
+        Vec3 to = at - outline[i];
+        inside = std::min(inside, way.x * to.z - way.z * to.x);
+      }
+      deepest = std::max(deepest, inside);
+    }
+    return deepest;
+  };
+  // How far one gets on the straight way before being so deep in a wall.
+  auto free = [&](const Vec3& from, const Vec3& to, float deep) {
+    float whole = distance(from, to);
+    for (float at = 0; at < whole; at += 0.05f) {
+      if (depth(lerp(from, to, at / whole)) > deep) return at;
+    }
+    return whole;
+  };
+
+  for (int round = 0; round < 20; ++round) {
+    Vec3 at = place();
+    if (obstacles.size() < 12) {
+      bool round = random.range(0, 2) == 0;
+      obstacles.push_back(obstacle({at.x, at.z},
+                                   {random.range(0.5f, 6.0f), round ? 0 : random.range(0.5f, 6.0f)},
+                                   90.0f * random.range(0, 4) + 30 * random.range(0, 2)));
+    } else {
+      obstacles[random.range(0, 12)]->transform()->setPosition(at);
+    }
+    engine.step();
+    outlines.clear();
+    for (const Ref<NavigationObstacle>& obstacle : obstacles)
+      outlines.push_back(obstacle->corners());
+
+    for (int i = 0; i < 10; ++i) {
+      Vec3 from = place(), to = place();
+      SCOPED_TRACE(testing::Message() << "round " << round << ", " << i << " from " << from.x << " "
+                                      << from.z << " to " << to.x << " " << to.z);
+      std::optional<Vec3> nearest = Navigation::nearest(from, 100);
+      ASSERT_TRUE(nearest);
+      ASSERT_LT(depth(*nearest), 0.01f);
+      if (depth(from) < -0.01f) {
+        ASSERT_LT(distance(*nearest, from), 0.01f);
+      }
+      if (depth(from) > -0.01f) continue;
+
+      std::optional<NavigationWall> wall = Navigation::ray(from, to);
+      float gone = wall ? distance(from, wall->point) : distance(from, to);
+      ASSERT_LE(gone, free(from, to, 0.02f) + 0.1f);
+      if (wall) {
+        ASSERT_GE(gone, free(from, to, -0.02f) - 0.1f);
+        ASSERT_LT(dot(wall->normal, to - from), 0);
+      }
+
+      State state = go(from, to);
+      if (state == State::Invalid) {
+        ASSERT_GT(depth(to), 0);
+        continue;
+      }
+      for (size_t corner = 1; corner < path.corners.size(); ++corner) {
+        const Vec3 &begin = path.corners[corner - 1], &end = path.corners[corner];
+        ASSERT_GE(free(begin, end, 0.02f), distance(begin, end) - 0.1f) << "corner " << corner;
+      }
+      if (depth(to) > 0) continue;
+      ASSERT_EQ(go(to, from), state);
+    }
+  }
 }

@@ -16,6 +16,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/scene_look.h"
 #include "engine/math/math.h"
+#include "engine/math/random.h"
 #include "engine/media/audio_source.h"
 #include "engine/media/sounds.h"
 #include "engine/media/video.h"
@@ -165,6 +166,7 @@ LUA_EXPOSE(engine::WhiteBalance);
 // For samples and tools, which play the device.
 LUA_EXPOSE(engine::Input, press, move, lift, turnWheel, type);
 LUA_EXPOSE(engine::Loop, lowMemory);
+LUA_EXPOSE(engine::Random, restart);
 LUA_EXPOSE(engine::Sounds, listen, unlisten);
 LUA_EXPOSE(engine::Rendering, record);
 

@@ -88,10 +88,7 @@ void RoleEffectAction::SetRunSpeed(float speed) {
   RoleBaseSkillAction::SetRunSpeed(speed);
   if (gfxPlayer_) gfxPlayer_->SetRunSpeed(speed);
   ForEach(particleSystem_, [speed](Emitter& particles) { particles.speed = speed; });
-  ForEach(animations_, [speed](ClipPlayer& clips) {
-    clips.setSpeed("", speed);  // the default one
-    for (const std::string& name : clips.names()) clips.setSpeed(name, speed);
-  });
+  ForEach(animations_, [speed](ClipPlayer& clips) { clips.setSpeedOfAll(speed); });
   ForEach(audioSources_, [speed](ParticleAudioSource& sound) { sound.SetRunSpeed(speed); });
 }
 

@@ -1,0 +1,152 @@
+#include "engine/scene/ground_search.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+namespace engine {
+namespace {
+
+constexpr float close = 2 * groundGrain;
+
+// Above 0 when b points further to the left than a.
+float turn(const Vec3& a, const Vec3& b) { return a.x * b.z - a.z * b.x; }
+
+float apart(const Vec3& a, const Vec3& b) {
+  float x = b.x - a.x, z = b.z - a.z;
+  return std::sqrt(x * x + z * z);
+}
+
+Vec3 direction(const Vec3& way) { return way / std::sqrt(way.x * way.x + way.z * way.z); }
+
+// Where the shortest way from one place to another touches what lies between two more.
+Vec3 passing(const Vec3& right, const Vec3& left, const Vec3& from, const Vec3& to) {
+  Vec3 way = left - right, begin = from - right, end = to - right;
+  float near = std::abs(turn(way, begin)), far = std::abs(turn(way, end));
+  auto along = [&](const Vec3& place) { return way.x * place.x + way.z * place.z; };
+  float place = lerp(along(begin), along(end), divide(near, near + far));
+  return lerp(right, left, divide(place, along(way)));
+}
+
+bool touches(const GroundGate& gate, const Vec3& place) {
+  return apart(passing(gate.right.place, gate.left.place, place, place), place) < close;
+}
+
+}  // namespace
+
+bool GroundSearch::path(const Ground::Spot& from, const Ground::Spot& to,
+                        std::vector<Vec3>& corners) {
+  corners_.clear();
+  done_.clear();
+  views_.clear();
+  open_.clear();
+  end_ = to;
+  reach(from.place, from.cell, -1, Wall::None);
+  while (!open_.empty()) {
+    std::ranges::pop_heap(open_, std::greater(), &Open::cost);
+    Open next = open_.back();
+    open_.pop_back();
+    if (next.kind == Open::View) {
+      lookOn(views_[next.number]);
+    } else if (next.number == 0 || corners_[next.number].wall != Wall::None) {
+      lookAround(next.number);
+    } else {
+      followBack(next.number, corners);
+      return true;
+    }
+  }
+  return false;
+}
+
+void GroundSearch::followBack(int corner, std::vector<Vec3>& corners) const {
+  corners.clear();
+  for (; corner >= 0; corner = corners_[corner].before) {
+    const Vec3& place = corners_[corner].place;
+    if (corners.empty() || apart(place, corners.back()) > close) corners.push_back(place);
+  }
+  std::ranges::reverse(corners);
+}
+
+void GroundSearch::open(const Open& next) {
+  open_.push_back(next);
+  std::ranges::push_heap(open_, std::greater(), &Open::cost);
+}
+
+void GroundSearch::reach(const Vec3& place, GroundCell* cell, int before, Wall wall) {
+  float walked = 0;
+  if (before >= 0) {
+    float way = apart(corners_[before].place, place);
+    if (wall != Wall::None && way < close) return;  // the same corner
+    walked = corners_[before].walked + way;
+  }
+  open({walked + apart(place, end_.place), Open::Corner, static_cast<int>(corners_.size())});
+  corners_.push_back({place, cell, before, walked, wall});
+}
+
+// The first way to a corner is the shortest.
+bool GroundSearch::isDone(const Corner& corner) const {
+  return std::ranges::any_of(done_, [&](int other) {
+    const Corner& done = corners_[other];
+    return done.wall == corner.wall && apart(done.place, corner.place) < close;
+  });
+}
+
+void GroundSearch::lookAround(int number) {
+  const Corner corner = corners_[number];
+  if (isDone(corner)) return;
+  done_.push_back(number);
+  Limits limits;
+  if (corner.before >= 0) {
+    Vec3 ahead = direction(corner.place - corners_[corner.before].place);
+    (corner.wall == Wall::Left ? limits.right : limits.left) = ahead;
+  }
+  // Through all cells that touch the corner.
+  around_ = {corner.cell};
+  for (size_t i = 0; i < around_.size(); ++i) {
+    GroundCell* cell = around_[i];
+    if (cell == end_.cell) reach(end_.place, cell, number, Wall::None);
+    for (const GroundGate& gate : cell->gates) {
+      look(gate, number, limits);
+      bool isNew = std::ranges::find(around_, gate.to) == around_.end();
+      if (isNew && touches(gate, corner.place)) around_.push_back(gate.to);
+    }
+  }
+}
+
+void GroundSearch::lookOn(const View& view) {
+  const auto [gate, number, limits] = view;
+  Vec3 way = end_.place - corners_[number].place;
+  if (gate->to == end_.cell && turn(limits.right, way) > -close && turn(limits.left, way) < close) {
+    reach(end_.place, gate->to, number, Wall::None);
+  }
+  for (const GroundGate& next : gate->to->gates) look(next, number, limits);
+}
+
+void GroundSearch::look(const GroundGate& gate, int number, const Limits& limits) {
+  const Vec3 corner = corners_[number].place;
+  Vec3 right = gate.right.place - corner, left = gate.left.place - corner;
+  float ahead = turn(right, left) / gate.width;
+  if (ahead < -close) return;
+  // How far its ends lie to the left of both limits.
+  float rightOfRight = turn(limits.right, right), leftOfRight = turn(limits.right, left);
+  float rightOfLeft = turn(limits.left, right), leftOfLeft = turn(limits.left, left);
+  if (gate.right.juts && rightOfRight > -close && rightOfLeft < close) {
+    reach(gate.right.place, gate.to, number, Wall::Right);
+  }
+  if (gate.left.juts && leftOfRight > -close && leftOfLeft < close) {
+    reach(gate.left.place, gate.to, number, Wall::Left);
+  }
+  if (ahead < close) return;  // seen edge-on
+  float begin = 0, end = 1;
+  if (rightOfRight < 0) begin = leftOfRight > 0 ? rightOfRight / (rightOfRight - leftOfRight) : 1;
+  if (leftOfLeft > 0) end = rightOfLeft < 0 ? rightOfLeft / (rightOfLeft - leftOfLeft) : 0;
+  if (begin >= end) return;
+  Limits seen{begin > 0 ? limits.right : direction(right), end < 1 ? limits.left : direction(left)};
+  Vec3 place = passing(lerp(gate.right.place, gate.left.place, begin),
+                       lerp(gate.right.place, gate.left.place, end), corner, end_.place);
+  open({corners_[number].walked + apart(corner, place) + apart(place, end_.place), Open::View,
+        static_cast<int>(views_.size())});
+  views_.push_back({&gate, number, seen});
+}
+
+}  // namespace engine
