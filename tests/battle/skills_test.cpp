@@ -19,14 +19,15 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-// Army 1 at 10, 0, 20 fights army 2 at 30, 0, 20. Skills 1 to 4 show an area, a fire that goes with the
+// Army 1 at 10, 0, 20 fights army 2 at 30, 0, 20, silently: the world's sounds have ended already. Skills 1 to 4 show an area, a fire that goes with the
 // releaser, one where the area aims, and nothing that may be seen.
 class SkillsTest : public ArmyTest {
  protected:
   SkillsTest() {
     Write("resources/fx/area.asset", R"({"class": "Template", "components": [
       {"class": "MeshRenderer"}, {"class": "Indicator", "meshFilter": "."}]})");
-    Write("resources/fx/fire.asset", R"({"class": "Template"})");
+    Write("resources/fx/fire.asset",
+          R"({"class": "Template", "components": [{"class": "TelmGFXPlayer"}]})");
     Write("resources/Asset/skillConfig.asset", R"({"class": "SkillData", "skillDataMap": [
       {"Id": 1, "itemList": [{"eventId": 2, "objPath": "fx/area", "applyTime": 2}]},
       {"Id": 2, "itemList": [{"eventId": 1, "objPath": "fx/fire", "applyObj": 1, "applyTime": 2,
@@ -35,7 +36,7 @@ class SkillsTest : public ArmyTest {
       {"Id": 4, "itemList": [{}, {"eventId": 1, "objPath": "fx/fire", "applyTime": 0.1},
                              {"eventId": 1, "objPath": "fx/fire", "applyTime": 2, "showCheck": 1}]}]})");
     Write("resources/Asset/roleSkillConfig.asset", R"({"class": "RoleAnimShow", "roleItem": [
-      {"roleId": 6, "battleSound": "swords", "attackArea": 2,
+      {"roleId": 7, "battleSound": "swords", "attackArea": 2,
        "roleAnim": [{"actionType": "Attack", "bulletItem": [{"objPath": "fx/fire"}]}]}]})");
     Write("resources/Asset/roleSkillAttachConfig.asset", R"({"class": "RoleAnimAttach",
       "attachItem": [{"id": 3, "targetType": "0|2"}]})");
@@ -71,14 +72,14 @@ class SkillsTest : public ArmyTest {
 };
 
 TEST_F(SkillsTest, TheTablesTellHowARoleFights) {
-  EXPECT_EQ(config->GetRoleAttackSound(6), "swords");
+  EXPECT_EQ(config->GetRoleAttackSound(7), "swords");
   EXPECT_EQ(config->GetRoleAttackSound(8), "");
-  EXPECT_EQ(config->GetTargetType(6), 2);
-  EXPECT_FALSE(config->IsRoleAnimRandom(6));
+  EXPECT_EQ(config->GetTargetType(7), 2);
+  EXPECT_FALSE(config->IsRoleAnimRandom(7));
   EXPECT_TRUE(config->IsRoleAnimRandom(8));
-  ASSERT_TRUE(config->GetRoleAnim(6, AnimType::Attack));
-  EXPECT_EQ(config->GetRoleAnim(6, AnimType::Attack)->bulletItem[0]->objPath, "fx/fire");
-  EXPECT_FALSE(config->GetRoleAnim(6, AnimType::Idle));
+  ASSERT_TRUE(config->GetRoleAnim(7, AnimType::Attack));
+  EXPECT_EQ(config->GetRoleAnim(7, AnimType::Attack)->bulletItem[0]->objPath, "fx/fire");
+  EXPECT_FALSE(config->GetRoleAnim(7, AnimType::Idle));
   EXPECT_EQ(config->GetAttachTargetAnim("x|3", 2)->id, 3);
 }
 

@@ -107,8 +107,7 @@ bool RSkill::CheckSpicalApply(const Ref<SkillDataItem>& item) const {
 void RSkill::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   for (const Ref<SkillShowItem>& shown : std::vector(showList_)) {
-    engine::guarded("RSkill",
-                    [&] { shown->IsEndStage() ? GiveBack(shown) : shown->Tick(deltaTime); });
+    shown->IsEndStage() ? GiveBack(shown) : shown->Tick(deltaTime);
   }
 }
 
