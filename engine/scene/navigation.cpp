@@ -60,6 +60,7 @@ void build(State& state) {
     vertices.insert(vertices.end(), mesh->vertices.begin(), mesh->vertices.end());
     for (int corner : mesh->triangles) triangles.push_back(first + corner);
   }
+  state.listed = false;
   state.ground.build(vertices, triangles);
 }
 

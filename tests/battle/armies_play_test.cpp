@@ -26,11 +26,22 @@ class ArmiesPlay : public PlayTest {
       Client.Replace(Client.SkillConfigManager, "GetRoleAttackSound", function() return "audio/sword" end)
       Client.Replace(Client.SkillConfigManager, "GetRoleRunSound", function() return "audio/march" end)
     )");
+    // Who hears of something leads armies at once, or fails.
+    auto& hear = LuaManager::Instance()->FunHandleSpecialEvent;
+    hear = [this, hear = hear](int id, const Args& values) {
+      hear(id, values);
+      if (!isPlaying) return;
+      if (chance(10)) playArmies();
+      if (chance(20)) playFights();
+      if (chance(50)) throw engine::Error("A rule fails");
+    };
   }
 
   static constexpr int armyCount = 5, castleCount = 2;
   static constexpr int ofOwnRoles = 50, unknown = 77;  // groups
   const Vec3 middle{2400, 0, 2400};
+
+  bool isPlaying = false;  // the world is ready
 
   int64_t army() { return (int64_t{5} << 30) + 1 + number(armyCount); }
   int64_t castle() { return 2001 + number(castleCount); }
@@ -174,6 +185,7 @@ class ArmiesPlay : public PlayTest {
     return true;
   }
   void leave() {
+    isPlaying = false;
     Run("World.ready = false");
     facade->ExitSceneManager();
     EXPECT_FALSE(ArmManager::InstanceIfAlive());
@@ -192,7 +204,8 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   for (int i = setting("ARMIES_FRAMES", 200); i-- > 0;) {
     engine.finishAll = chance(2);  // models come at once or late
     if (chance(200)) leave();
-    if (visits()) {
+    isPlaying = visits();
+    if (isPlaying) {
       playArmies();
       playArmies();
       if (chance(3)) playFights();
@@ -212,7 +225,7 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
     EXPECT_THAT(held(folder), IsEmpty());
   }
   // Tables and models lack what rules ask for.
-  for (const char* text : {"缺少阵型id 77", "models/prefabs/role_5",
+  for (const char* text : {"A rule fails", "缺少阵型id 77", "models/prefabs/role_5",
                            "the model of soldier 5 is missing", "Soldier 动作没有"}) {
     if (engine.logged(text)) engine.expectError(text);
   }

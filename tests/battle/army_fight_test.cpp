@@ -183,6 +183,26 @@ TEST_F(ArmyFightTest, TheNextArmyKnowsNothingOfTheLastOne) {
   }
 }
 
+TEST_F(ArmyFightTest, TheRulesMayEndAnArmyAsSoonAsTheyHearOfIt) {
+  bool ends = true;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int, const Args& values) {
+    if (ends) armies->DeleteArmAtOnce(values.Get<int64_t>(0));
+  };
+  EXPECT_FALSE(muster(1, {}, 1, 40, ArmType::HUMEN, true));
+  frames(2);
+  ends = false;
+  ready(1, {}, 1, 40, ArmType::HUMEN, true);
+  ends = true;
+  armies->GetArmy(1)->OnTouchBegin();
+  EXPECT_FALSE(armies->GetArmy(1));
+  frames(2);
+  ends = false;
+  ready(1);
+  ends = true;
+  BigWorldManager::Instance()->SelectArmy(1, 1);
+  EXPECT_FALSE(armies->GetArmy(1));
+}
+
 TEST_F(ArmyFightTest, FourArmiesBeginToShowInAFrame) {
   for (int uid = 1; uid <= 6; ++uid) muster(uid);
   armies->DeleteArm(1);

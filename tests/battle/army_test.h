@@ -20,8 +20,6 @@ class ArmyTest : public SoldierTest {
   static constexpr int footman = 7, rider = 12, leader = 13;
 
   ArmyTest() {
-    writeRole(rider);
-    writeRole(leader);
     Run(R"(
       band, isFoggy, isInView, serverTime = 4, false, true, 10000
       function GetArmLodChangeLevel() return 6, 7, 8 end

@@ -14,12 +14,12 @@
 
 namespace client {
 
-// A world with soldiers of role 7. Their clips last a second, but they have no FollowAttack and their attack
+// A world with soldiers of the roles 7, 12 and 13. Their clips last a second, but they have no FollowAttack and their attack
 // lasts two. Of role 8 the rules know no path, 9 has no model, 10 plays no clips, 11 is a text.
 class SoldierTest : public ClientTest {
  protected:
   SoldierTest() {
-    writeRole(7);
+    for (int role : {7, 12, 13}) writeRole(role);
     Write("resources/roles/skin.asset", R"({"class": "Material", "shader": "roles/look"})");
     Write("resources/roles/look.asset", R"({"class": "Shader"})");
     Write("resources/roles/10.asset", R"({"class": "Template", "name": "Stone"})");

@@ -150,6 +150,7 @@ TEST_F(NavigationTest, WallsStopWalkersAndHaveOneNormal) {
 
   EXPECT_EQ(Navigation::nearest({14.2f, 1, 5}, 1.1f), Vec3(14, 0, 5));
   EXPECT_FALSE(Navigation::nearest({14.2f, 1, 5}, 1));
+  EXPECT_FALSE(Navigation::triangles().empty());
   Navigation::removeAll();
   EXPECT_FALSE(Navigation::nearest({5, 0, 5}, 100));
   EXPECT_TRUE(Navigation::triangles().empty());

@@ -105,11 +105,11 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   army->SetCurDir({dir.x, 0, dir.y}, false);
   view->Parent = root_;
   if (view->Target()) view->Target()->setParent(root_, false);
-  view->InitData();
   delayRArms_[uid] = view;
+  view->InitData();   // the rules hear of it, and may delete it at once
   Ref<LFight> fight;  // the server may tell of it first
   if (FightManager::Instance()->GetFight(uid, fight)) fight->StartFight();
-  return army;
+  return GetArmy(uid);
 }
 
 Ref<LArm> ArmManager::SpwanArm(int64_t uid, Vec3 pos, ArmType type, int formatGroupId, int allCount,

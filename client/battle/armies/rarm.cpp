@@ -213,7 +213,7 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
       return Tell(LuaEventKey::ArmySelect, {uid, true, ps.Get<int64_t>(1)});
     case Msg::SELECT_SELF:
       Tell(LuaEventKey::ClickArmy, {uid, army->AType});
-      return PlayClickSound();
+      return PlayClickSound(army->formatGroupId);
     case Msg::Tap_SELF: return Tell(LuaEventKey::TapHeroArmy, {uid, ps.Get<bool>(0)});
     case Msg::SHOWARENACOLLIDER: return ShowCastleCollisionArena(ps.Get<bool>(0));
     case Msg::COLLISIONVAILD: return ShowCollisionState(ps.Get<bool>(0));
@@ -228,9 +228,9 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
 }
 
 // Of several sounds the last one never plays.
-void RArm::PlayClickSound() {
-  LUA_METHOD(PlayClickSound);
-  auto group = ArmConfigManager::Instance()->GetStandGroup(_lArm()->formatGroupId);
+void RArm::PlayClickSound(int formatGroupId) {
+  LUA_METHOD(PlayClickSound, formatGroupId);
+  auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
   if (!group || group->clickSound.empty()) return;
   int last = static_cast<int>(group->clickSound.size()) - 1;
   const std::string& path = group->clickSound[engine::Random::range(0, std::max(1, last))];

@@ -135,7 +135,7 @@ class RArm : public RActor {
   Ref<RArmGroup> AddGroup(const std::optional<FormationNewData>& formation, int men, int heroes);
   void AddWeapon();
   void PlayGroups(AnimType type);
-  void PlayClickSound();
+  void PlayClickSound(int formatGroupId);
   void SizeArena(int size);
   void PlayLoop(Sounds& sounds, AudioGroup group, int role, const std::string& path);
   void CloseSound(Sounds& sounds, int role);

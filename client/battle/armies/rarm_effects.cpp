@@ -66,9 +66,9 @@ void RArm::CheckShowFightEffect() {
 void RArm::ShowCastleCollisionArena(bool visible) {
   LUA_METHOD(ShowCastleCollisionArena, visible);
   constexpr Vec3 aboveGround{0, 0.01f, 0};
-  bShowCollisionArena_ = visible;
   Ref<LArm> army = _lArm();
   if (!army) return;
+  bShowCollisionArena_ = visible;
   int size = std::get<1>(ArmManager::Instance()->GetPlaceArmArena(army->luaArmType, 0));
   if (boxCollider_) boxCollider_->setEnabled(CheckBoxShow());
   if (size == 0) return;
