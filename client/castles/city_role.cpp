@@ -53,6 +53,7 @@ void CityRole::__OnAfterInstance() {
   SetWorkerActive();
   SetLocalScale(modelScale);
   SetBakeShadow();
+  WalkingRole::__OnAfterInstance();
 }
 
 void CityRole::SetBakeShadow() {
@@ -196,6 +197,15 @@ void CityRole::Perform(AnimType clip, const Delegate<void()>& finishCb) {
   lastPlayType_ = clip;
   if (roleController_) roleController_->PlayAnim(clip, 0, AnimLayer::Layer0, true);
   TellAtEnd(clip, finishCb);
+}
+
+// What he was asked for before his model came. The base doesn't know the clips that only people have.
+void CityRole::LoadEndPlayAnim() {
+  LUA_METHOD(LoadEndPlayAnim);
+  for (AnimType clip : {AnimType::IdleA, AnimType::RunEnd, AnimType::RunStart}) {
+    if (lastPlayType_ == clip) Perform(clip, none);
+  }
+  WalkingRole::LoadEndPlayAnim();
 }
 
 void CityRole::TellAtEnd(AnimType clip, const Delegate<void()>& finishCb) {

@@ -43,6 +43,7 @@ class CityRole : public WalkingRole {
   void Disable() override;
   void Tick(float deltaTime) override;
   void __OnAfterInstance() override;
+  void LoadEndPlayAnim() override;
   void SetBakeShadow();  // at the highest quality
   void OnQualityChange(const Ref<IMessage>& iMsg);
 

@@ -144,4 +144,10 @@ void WalkingRole::Disable() {
   moveFinishCb = none;
 }
 
+// A model that comes when it is over waits to be taken on by the next one.
+void WalkingRole::__OnAfterInstance() {
+  LUA_METHOD(__OnAfterInstance);
+  if (!IsEnable()) LetGoOfController();
+}
+
 }  // namespace client

@@ -21,6 +21,7 @@ class WalkingRole : public RoleActor {
 
   void Enable() override;
   void Disable() override;
+  void __OnAfterInstance() override;
 
   std::vector<engine::Vec3> movingPaths;  // still before it
   bool bMoving = false;

@@ -20,4 +20,9 @@ class LuaEventManager : public ModuleManager<LuaEventManager> {
   BOOST_DESCRIBE_CLASS(LuaEventManager, (ModuleManager<LuaEventManager>), (), (), ())
 };
 
+// Short for the manager's SendSpecialEventToLua.
+inline void TellRules(int event, const Args& values = {}) {
+  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
+}
+
 }  // namespace client

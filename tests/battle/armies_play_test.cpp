@@ -23,6 +23,7 @@ class ArmiesPlay : public PlayTest {
         World.Explore(string.rep("\xAA", 625))
         World.ready = true
       end
+      Client.Replace(Client.RArmGroup, "OnGameQualityChange", function() listens = true end)
       Client.Replace(Client.SkillConfigManager, "GetRoleAttackSound", function() return "audio/sword" end)
       Client.Replace(Client.SkillConfigManager, "GetRoleRunSound", function() return "audio/march" end)
     )");
@@ -65,11 +66,7 @@ class ArmiesPlay : public PlayTest {
     for (int& one : all) one = from + number(5);
     return all;
   }
-  ArmType kind() {
-    ArmType kinds[] = {ArmType::HUMEN, ArmType::HUMEN, ArmType::MONSTER, ArmType::Gather,
-                       ArmType::NEWHUMEN};
-    return kinds[number(5)];
-  }
+  ArmType kind() { return static_cast<ArmType>(1 + number(6)); }
 
   void playArmies() {
     int64_t uid = army();
@@ -114,17 +111,31 @@ class ArmiesPlay : public PlayTest {
     }
   }
   void playLooks(int64_t uid) {
-    switch (number(8)) {
+    switch (number(9)) {
       case 0: return facade->PlayArmyAnmi(uid, number(7));
       case 1: return chance(2) ? facade->SetArmyToAlert(uid) : facade->SetArmyToWalk(uid);
       case 2: return facade->SelectArmy(uid, 1);
       case 3: return facade->SetArmSimple(chance(2));
       case 4: return facade->SetArmScale(1 + static_cast<float>(number(3)));
       case 5: return facade->SetCityWorldModel(!chance(4));
-      case 6:
+      case 6: return playEffects(uid);
+      case 7:
         return facade->SetMoveEffect(uid,
                                      chance(2) ? "models/effects/exhaust" : "models/effects/blow");
       default: facade->ShowCastleCollider(chance(2));
+    }
+  }
+
+  void playEffects(int64_t uid) {
+    std::string path = chance(2) ? "models/effects/exhaust" : "models/effects/blow";
+    float seconds = static_cast<float>(number(4)) - 1;
+    switch (number(6)) {
+      case 0: return facade->ShowCommonEffect(uid, path, 1, seconds, 90);
+      case 1: return facade->ShowEnmyEffect(uid, path, 1, seconds);
+      case 2: return facade->ShowArmLineEffect(uid, path, 1, army(), seconds, {}, {0, 1, 0});
+      case 3: return facade->ShowArmPreEffect(uid, path);
+      case 4: return facade->SetNotMoveEffect(uid, path, seconds, point());
+      default: return facade->HideArmEffect(uid, path, chance(2));
     }
   }
 
@@ -191,6 +202,9 @@ class ArmiesPlay : public PlayTest {
     EXPECT_FALSE(ArmManager::InstanceIfAlive());
     EXPECT_FALSE(FightManager::InstanceIfAlive());
     EXPECT_FALSE(SoldierManager::InstanceIfAlive());
+    Run("listens = false");
+    EventManager::Instance()->PostMessage(EEventType::GameQualityChangeEvent);
+    EXPECT_FALSE(Global<bool>("listens"));
     engine::finishDestroying();
     for (const char* left : {"RArm", "FightRoot", "SoldierBodyCachedRoot", "AudioSourceRoot"}) {
       EXPECT_FALSE(engine::findObject(left, engine::Finding::AlsoHidden)) << left;
@@ -201,7 +215,7 @@ class ArmiesPlay : public PlayTest {
 // Longer: ARMIES_FRAMES=100000, and another play with ARMIES_SEED=2.
 TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   random.seed(setting("ARMIES_SEED", 1));
-  for (int i = setting("ARMIES_FRAMES", 200); i-- > 0;) {
+  for (int i = setting("ARMIES_FRAMES", 150); i-- > 0;) {
     engine.finishAll = chance(2);  // models come at once or late
     if (chance(200)) leave();
     isPlaying = visits();

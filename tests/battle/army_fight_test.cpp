@@ -91,6 +91,8 @@ TEST_F(ArmyFightTest, AfterAFightAnArmyGoesOn) {
   armies->MoveArmy(3, {{0, 50}, {0, 10}}, 1, 10000, 40000);
   for (int uid : {1, 2, 3}) fight(uid, uid % 3 + 1);
   EXPECT_EQ(stateOf(armies->GetArmy(3)), State::PRE_WALK);
+  armies->StopArmy(1, {1, 0}, 1);
+  EXPECT_EQ(stateOf(armies->GetArmy(1)), State::FIGHT);
   arrive();
   for (int uid : {1, 2, 3}) fights->DeleteFight(uid);
   EXPECT_EQ(stateOf(armies->GetArmy(1)), State::PRE_IDLE);

@@ -1,6 +1,6 @@
 #include <numeric>
 
-#include "client/battle/armies/rarm_kinds.h"
+#include "client/battle/armies/rarm_jobs_light.h"
 #include "engine/scene/physics.h"
 #include "tests/battle/army_test.h"
 
@@ -209,6 +209,21 @@ TEST_F(ArmySoldiersTest, AHiddenArmyComesBackWithItsNextStep) {
   armies->MoveArmy(1, {{0, 0}, {9, 0}}, 1, 10000, 9000);
   EXPECT_THAT(men(1), SizeIs(4));
   EXPECT_TRUE(box(1)->enabled());
+}
+
+TEST_F(ArmySoldiersTest, WorkersTellWhichFormationsLieAhead) {
+  ready(1, {}, 3, 30);  // in a row to the right
+  auto groups = armies->GetRArmy(1)->GetArmGroup();
+  auto jobs = New<RArmJobsLight>();
+  for (auto [way, ahead] : {std::pair(Vec3(1, 0, 0), Numbers{0b110, 0b100, 0}),
+                            {{-1, 0, 0}, {0, 0b001, 0b011}},
+                            {{0, 0, 1}, {0, 0, 0}}}) {
+    jobs->InitDataBuf(groups, way);
+    jobs->StartJob();
+    jobs->AfterJob();
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(jobs->resultVec()[i], ahead[i]) << i;
+  }
+  jobs->Destroy();
 }
 
 TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {

@@ -117,9 +117,6 @@ TEST_F(PeopleTest, WorkersWalkFollowStopAndGoOn) {
 }
 
 TEST_F(PeopleTest, TheEndOfAClipIsToldUnlessAnotherOneOrTheWorkersEndComesFirst) {
-  Spawn(worker);
-  city->PlayRunEnd(worker, Count());  // there is no model yet
-  arrive();
   using Play = void (CityWorkerManager::*)(int64_t, const Delegate<void()>&);
   const std::pair<Play, AnimType> clips[] = {
       {&CityWorkerManager::PlayIdleA, AnimType::IdleA},
@@ -129,6 +126,16 @@ TEST_F(PeopleTest, TheEndOfAClipIsToldUnlessAnotherOneOrTheWorkersEndComesFirst)
       {&CityWorkerManager::PlayDrillA, AnimType::TrainingA},
       {&CityWorkerManager::PlayDeath, AnimType::Death},
   };
+  for (auto [play, clip] : clips) {  // before there is a model
+    int64_t newcomer = 10 + static_cast<int>(clip);
+    Spawn(newcomer);
+    (*city.*play)(newcomer, Count());
+    arrive();
+    EXPECT_EQ(city->GetCityRole(newcomer)->GetCurrRoleAnim(), clip);
+  }
+  EXPECT_EQ(told, 0);
+  Spawn(worker);
+  arrive();
   for (auto [play, clip] : clips) {
     told = 0;
     (*city.*play)(worker, Count());
@@ -176,6 +183,15 @@ TEST_F(PeopleTest, ADeletedWorkerLivesAgainWithHisModelAndWithoutHisWay) {
   frames(13, 1);
   EXPECT_TRUE(role->IsDestroyed());
   EXPECT_FALSE(smith->IsDestroyed());
+}
+
+TEST_F(PeopleTest, AModelThatComesTooLateFitsTheNextWorker) {
+  Ref<CityRole> role = Spawn(worker);
+  city->DeleteCityRole(worker);
+  arrive();
+  city->SpawnCityRole(other, 5, "", cell(20, 20), 7, 2, Vec3::one, 0.5f, {}, 90);
+  EXPECT_EQ(city->GetCityRole(other), role);
+  EXPECT_EQ(role->target()->child(0)->localPosition().y, 0.5f);
 }
 
 TEST_F(PeopleTest, ASkinnedWorkerPerformsWhatItsArtistsAuthored) {

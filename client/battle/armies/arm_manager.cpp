@@ -372,14 +372,17 @@ void ArmManager::Tick(float deltaTime) {
   ModuleManager::Tick(deltaTime);
   ProcessDelayDelete();
   ProcessDelaySpawn();
+  // What changes on the way is for the next frame.
+  bool hasNewScale = std::exchange(hasNewScale_, false);
+  bool hasNewLevel = std::exchange(hasNewLevel_, false);
+  bool hasNewView = std::exchange(hasNewView_, false);
   ForArmies([&](LArm& army) {
     army.Tick(deltaTime);
-    if (hasNewScale_) army.SetCurScale(soldierScale);
-    if (hasNewLevel_) army.TransformLodChangeCallBack();
-    if (hasNewView_) army.CheckShowArmAndHud();
+    if (hasNewScale) army.SetCurScale(soldierScale);
+    if (hasNewLevel) army.TransformLodChangeCallBack();
+    if (hasNewView) army.CheckShowArmAndHud();
   });
   ForEach(_aliveRArm, [deltaTime](RArm& view) { view.Tick(deltaTime); });
-  hasNewScale_ = hasNewLevel_ = hasNewView_ = false;
   TrackManager::Instance()->Tick(deltaTime);
 }
 

@@ -24,10 +24,6 @@ constexpr int looksForOne = 3;          // a ray for every third step of the dra
 constexpr float longDrag = 1;           // seconds
 constexpr float farFromBeginning = 50;  // on the screen
 
-void Send(int event, const Args& values) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
-}
-
 Vec2 OnGround(Vec3 place) { return {place.x, place.z}; }
 
 void Highlight(const Ref<LArm>& army, const Args& how) {
@@ -73,7 +69,7 @@ void TroopTarget::Choose(const Pointed& pointed, bool canBeTarget) {
     army_ = pointed.army;
     uid_ = pointed.army->ArmId;
     Highlight(pointed.army, {true, troops_});
-    Send(LuaEventKey::SwitchEmptyTag, {false});
+    TellRules(LuaEventKey::SwitchEmptyTag, {false});
   }
 }
 
@@ -81,16 +77,16 @@ void TroopTarget::Tell(bool castlesCount) const {
   Ref<LCastle> castle = castle_;
   Ref<LArm> army = army_;
   if (castle && castlesCount) {
-    Send(LuaEventKey::DragLegionToPos, {troops_, OnGround(castle->GetCurPosition()), uid_});
+    TellRules(LuaEventKey::DragLegionToPos, {troops_, OnGround(castle->GetCurPosition()), uid_});
   } else if (army) {
-    Send(LuaEventKey::DragLegionToPos, {troops_, OnGround(army->GetCurPosition()), uid_});
+    TellRules(LuaEventKey::DragLegionToPos, {troops_, OnGround(army->GetCurPosition()), uid_});
   } else {
-    Send(LuaEventKey::DragLegionToPos,
-         {troops_, GameUtility::ConverWorldToServerPos(TouchedGround())});
+    TellRules(LuaEventKey::DragLegionToPos,
+              {troops_, GameUtility::ConverWorldToServerPos(TouchedGround())});
   }
   Vec2 way = UInput::Instance()->TapPosition() - beganAt_;
-  Send(LuaEventKey::SwitchEmptyTag,
-       {!castle && !army && engine::length(way) > farFromBeginning, troops_});
+  TellRules(LuaEventKey::SwitchEmptyTag,
+            {!castle && !army && engine::length(way) > farFromBeginning, troops_});
 }
 
 void TroopTarget::TellOfLongDrag(float deltaTime) {
@@ -104,18 +100,18 @@ void TroopTarget::TellOfLongDrag(float deltaTime) {
 void TroopTarget::TellDrop(WorldRayTarget rayType, const Ref<LActor>& rayActor,
                            Vec3 clickPoint) const {
   if (rayType == WorldRayTarget::Terrian) {
-    Send(LuaEventKey::ReleaseOnTerrain, {troops_, OnGround(clickPoint)});
+    TellRules(LuaEventKey::ReleaseOnTerrain, {troops_, OnGround(clickPoint)});
   }
   if (rayType != WorldRayTarget::WorldActor) return;
   if (auto army = refCast<LArm>(rayActor)) {
-    return Send(LuaEventKey::ReleaseOnArmy, {troops_, army->ArmId});
+    return TellRules(LuaEventKey::ReleaseOnArmy, {troops_, army->ArmId});
   }
   Ref<LCastle> castle = CastleOf(rayActor);
   if (!castle || castle->CastleId == troops_) return;
   if (castle->bTransfer) {
     LuaManager::Instance()->CallLuaFunc("showHintTip", {"bantotransfercastle"});
   } else {
-    Send(LuaEventKey::ReleaseOnCastle, {troops_, castle->CastleId});
+    TellRules(LuaEventKey::ReleaseOnCastle, {troops_, castle->CastleId});
   }
 }
 

@@ -29,16 +29,8 @@ std::string DescribeScene(int scene) {
 // The controller
 
 CardCameraController::CardCameraController(const Ref<engine::Camera>& camera)
-    : SceneCameraController(camera) {
+    : SideCameraController(camera, {5, 10}, {8, 30}, 8) {
   LUA_CONSTRUCTOR(CardCameraController, camera);
-  MinFov = 8;
-  MaxFov = 30;
-  springLength = 8;
-  MinCameraHeight = 5;
-  MaxCameraHeight = 10;
-  minScaleSpeed_ = 0.01f;
-  maxScaleSpeed_ = 0.4f;
-  GameUtility::UpdateScreenCenterToTerrainPos(Cam());
 }
 
 void CardCameraController::SetCardCamParam(Vec3 centerPos, Vec3 camPos, float minHeight,

@@ -1,11 +1,12 @@
 #pragma once
 #include "client/scene/scene_camera_helper.h"
+#include "client/scene/side_camera_controller.h"
 
 namespace client {
 
 // The camera of a battle of cards. Only a pinch moves it, on a line towards the middle between both sides, and
 // only between the heights that the rules allow.
-class CardCameraController : public SceneCameraController {
+class CardCameraController : public SideCameraController {
  public:
   explicit CardCameraController(const Ref<engine::Camera>& camera);
 
@@ -17,7 +18,7 @@ class CardCameraController : public SceneCameraController {
 
   engine::Vec3 teamCenterPos;  // between both sides
   float _scaleSpeed = 1;
-  BOOST_DESCRIBE_CLASS(CardCameraController, (SceneCameraController), (teamCenterPos, _scaleSpeed),
+  BOOST_DESCRIBE_CLASS(CardCameraController, (SideCameraController), (teamCenterPos, _scaleSpeed),
                        (), ())
 
  private:

@@ -12,10 +12,6 @@ using engine::Vec3;
 
 namespace {
 
-void Tell(int event, const Args& values = {}) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
-}
-
 // On the plane of height 0.
 Vec3 GroundUnder(const Ref<Camera>& camera, Vec2 place) {
   Vec3 from = camera->transform()->position();
@@ -24,9 +20,9 @@ Vec3 GroundUnder(const Ref<Camera>& camera, Vec2 place) {
 }
 
 void Press(Vec2 place, bool inUI, const Args& met) {
-  if (inUI) return Tell(LuaEventKey::OnBeginClickUI, {place});
-  Tell(LuaEventKey::CardBeginTouch, met);
-  Tell(LuaEventKey::PressOnWorld);
+  if (inUI) return TellRules(LuaEventKey::OnBeginClickUI, {place});
+  TellRules(LuaEventKey::CardBeginTouch, met);
+  TellRules(LuaEventKey::PressOnWorld);
 }
 
 void Touch(const Ref<Camera>& camera, bool& pressInUI, bool& cameraNeedUpdate,
@@ -41,13 +37,13 @@ void Touch(const Ref<Camera>& camera, bool& pressInUI, bool& cameraNeedUpdate,
   }
   if (fingers->isDrag()) {
     cameraNeedUpdate = !pressInUI;
-    if (!pressInUI) Tell(LuaEventKey::CardDragingTouch, met);
+    if (!pressInUI) TellRules(LuaEventKey::CardDragingTouch, met);
   }
   if (!fingers->isRelease()) return;
   bool wasInUI = std::exchange(pressInUI, false);
-  if (!wasInUI) return Tell(LuaEventKey::CardReleaseTouch, met);
+  if (!wasInUI) return TellRules(LuaEventKey::CardReleaseTouch, met);
   if (fingers->isMoving()) cameraNeedUpdate = false;
-  if (fingers->isTapUI) Tell(LuaEventKey::ClickUI);
+  if (fingers->isTapUI) TellRules(LuaEventKey::ClickUI);
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "client/castles/scenes/editor_city_camera_helper.h"
 
 #include "client/core/game_define.h"
-#include "client/core/game_utility/game_utility.h"
 #include "client/scene/camera_manager.h"
 #include "client/world/scene/scene_part.h"
 #include "engine/media/audio.h"
@@ -23,15 +22,9 @@ void PrepareGround() {
 }  // namespace
 
 EditorCityCameraController::EditorCityCameraController(const Ref<engine::Camera>& camera)
-    : SceneCameraController(camera) {
+    : SideCameraController(camera, {8, 12}, {8, 12}, 1) {
   LUA_CONSTRUCTOR(EditorCityCameraController, camera);
-  MinCameraHeight = MinFov = 8;
-  MaxCameraHeight = MaxFov = 12;
   _viewArea = {0, -0.5f, 3, 4};
-  springLength = 1;
-  minScaleSpeed_ = 0.01f;
-  maxScaleSpeed_ = 0.4f;
-  GameUtility::UpdateScreenCenterToTerrainPos(Cam());
 }
 
 void EditorCityCameraHelper::LoadCamera() {

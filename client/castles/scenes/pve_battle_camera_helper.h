@@ -1,28 +1,26 @@
 #pragma once
-#include "client/scene/scene_camera_helper.h"
-#include "engine/scene/physics.h"
+#include "client/scene/side_camera_controller.h"
+#include "client/world/scene/level_camera_helper.h"
 
 namespace client {
 
 // The camera over the map of a level.
-class PVEBattleCameraController : public SceneCameraController {
+class PVEBattleCameraController : public SideCameraController {
  public:
   explicit PVEBattleCameraController(const Ref<engine::Camera>& camera);
-  BOOST_DESCRIBE_CLASS(PVEBattleCameraController, (SceneCameraController), (), (), ())
+  BOOST_DESCRIBE_CLASS(PVEBattleCameraController, (SideCameraController), (), (), ())
 };
 
-// The camera mode of a battle on a level's map. Invisible ground for rays follows its view.
-class PVEBattleCameraHelper : public SceneCameraHelper {
+// The camera mode of a battle on a level's map. Its invisible ground follows the view, far below.
+class PVEBattleCameraHelper : public LevelCameraHelper {
  public:
   PVEBattleCameraHelper();
 
-  void LoadCamera() override;
   void CalCameraViewArea() override;
-  void Destory() override;
-  BOOST_DESCRIBE_CLASS(PVEBattleCameraHelper, (SceneCameraHelper), (), (), ())
+  BOOST_DESCRIBE_CLASS(PVEBattleCameraHelper, (LevelCameraHelper), (), (), ())
 
- private:
-  Weak<engine::BoxCollider> virtualTerrainBox_;
+ protected:
+  Ref<SceneCameraController> MakeController(const Ref<engine::Camera>& camera) override;
 };
 
 }  // namespace client

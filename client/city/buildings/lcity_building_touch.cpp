@@ -15,10 +15,6 @@ namespace {
 
 constexpr float tapSeconds = 0.4f;
 
-void Tell(int event, const Args& values) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
-}
-
 }  // namespace
 
 bool LCityBuilding::OnTouchBegin() {
@@ -41,7 +37,7 @@ bool LCityBuilding::OnTouchDrag(float deltaTime) {
   Ref<UInput> fingers = UInput::Instance();
   if (fingers->curTouchCount >= 2) {
     placeVaild_ = false;
-    Tell(LuaEventKey::OnCancelPlaceBuilding, {});
+    TellRules(LuaEventKey::OnCancelPlaceBuilding, {});
     return true;
   }
   Vec3 finger = ConvertScreenPositionToCityPosition(fingers->TapPosition());
@@ -66,7 +62,7 @@ Vec3 LCityBuilding::DragTo(Vec3 finger, Vec3 way) {
   LUA_METHOD(DragTo, finger, way);
   if (state_ == BuildingState::Selected) {
     buildingState(BuildingState::Placing);
-    Tell(LuaEventKey::DragCityBuilding, {cityUid, uniqueId});
+    TellRules(LuaEventKey::DragCityBuilding, {cityUid, uniqueId});
     if (state_ == BuildingState::Normal) return buildingLocalPos;  // the rules have ended it
   }
   draging_ = true;
@@ -93,12 +89,12 @@ void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayAct
   float moved = engine::distance(touchBeginScreen_, UInput::Instance()->curTouchPos);
   if (state_ == BuildingState::Normal && moved < GameDefine::ClickCityBias()) {
     if (engine::Time::realNow() - touchStartTime_ < tapSeconds) {
-      Tell(LuaEventKey::ClickCityBuilding, {cityUid, uniqueId});
+      TellRules(LuaEventKey::ClickCityBuilding, {cityUid, uniqueId});
     }
   } else if (state_ == BuildingState::Placing && multiSelected) {
     if (city) city->OnMultiBuildingDragEnd(Ref(this));
   } else if (state_ == BuildingState::Placing && isPlaceFinish && placeVaild_) {
-    Tell(LuaEventKey::DragCityToNewPos, {cityUid, uniqueId, GetCurPlaceIndexByPos()});
+    TellRules(LuaEventKey::DragCityToNewPos, {cityUid, uniqueId, GetCurPlaceIndexByPos()});
   }
   if (city) city->OnBuildingEndDrag(uniqueId);
   draging_ = false;

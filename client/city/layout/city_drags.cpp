@@ -15,13 +15,9 @@ using engine::Vec3;
 namespace client {
 namespace {
 
-void Tell(int event, const Args& values) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
-}
-
 void ReportVaild(const Ref<LCityBuilding>& building, bool valid) {
   building->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::OVERLARP), {valid});
-  Tell(LuaEventKey::CITYBUILDINGOVERLARP, {building->uniqueId, valid});
+  TellRules(LuaEventKey::CITYBUILDINGOVERLARP, {building->uniqueId, valid});
 }
 
 }  // namespace
@@ -76,7 +72,7 @@ void CityBuildingBuilder::SelectBuildingsLine(const Building& building) {
     GetAroundTypeByBuildingIndex(member, false, member->buildingIndex(), around);
     for (const Building& neighbour : around) ShapeRoad(neighbour, true);
   });
-  Tell(LuaEventKey::SelectMultiBuildings, {line_.isTurned, line_.all()});
+  TellRules(LuaEventKey::SelectMultiBuildings, {line_.isTurned, line_.all()});
 }
 
 void CityBuildingBuilder::RotateBuildingsLine(const Building& building) {
@@ -146,7 +142,7 @@ void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding)
   line_.ForEach(
       [this](const Building& member) { ChangeAroundBuildings(member, true, true, true, false); });
   if (line_.all().empty()) return;
-  Tell(LuaEventKey::DragMultiBuildingsToNewPos, {line_.all(), selectbuilding});
+  TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {line_.all(), selectbuilding});
   if (growth_.process <= 0) OnBuildingRePlaceHandler();
 }
 
@@ -170,7 +166,7 @@ void CityBuildingBuilder::ClearMultiSelectState() {
   const Buildings selection = line_.all();
   line_.Clear();
   if (!keepsTurn) return;
-  Tell(LuaEventKey::DragMultiBuildingsToNewPos, {selection});
+  TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {selection});
   if (growth_.process <= 0) OnBuildingRePlaceHandler();
 }
 

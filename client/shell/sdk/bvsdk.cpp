@@ -12,14 +12,6 @@
 #include "engine/services/services.h"
 
 namespace client {
-namespace {
-
-void TellRules(int event, const Args& values = {}) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
-}
-
-}  // namespace
-
 void BVSDK::Init() {
   LUA_METHOD(Init);
   if (!Bvsdk::BvsdkAPI::Instance()) {

@@ -8,22 +8,18 @@ namespace {
 
 constexpr int alreadyLoggedIn = 7;
 
-void Tell(int event, const Args& values) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
-}
-
 }  // namespace
 
 void YIMSDKManager::OnLogin(int errorCode) {
   LUA_METHOD(OnLogin, errorCode);
   loggedIn_ = errorCode == 0 || errorCode == alreadyLoggedIn;
-  Tell(LuaEventKey::OnYIMSDKLogin, {true, errorCode});
+  TellRules(LuaEventKey::OnYIMSDKLogin, {true, errorCode});
 }
 
 void YIMSDKManager::OnLogout() {
   LUA_METHOD(OnLogout);
   loggedIn_ = false;
-  Tell(LuaEventKey::OnYIMSDKLogin, {false});
+  TellRules(LuaEventKey::OnYIMSDKLogin, {false});
 }
 
 void YIMSDKManager::OnKickOff() { LUA_METHOD(OnKickOff); }
@@ -31,13 +27,13 @@ void YIMSDKManager::OnKickOff() { LUA_METHOD(OnKickOff); }
 void YIMSDKManager::OnJoinRoom(int errorCode, const std::string& roomId) {
   LUA_METHOD(OnJoinRoom, errorCode, roomId);
   if (errorCode != 0) Logger::LogWarning("YIM OnJoinRoom:{0}", {errorCode});
-  Tell(LuaEventKey::OnYIMSDKJoinRoom, {errorCode, GetGameRoomId(roomId, ChatType::Room)});
+  TellRules(LuaEventKey::OnYIMSDKJoinRoom, {errorCode, GetGameRoomId(roomId, ChatType::Room)});
 }
 
 void YIMSDKManager::OnLeaveRoom(int errorCode, const std::string& roomId) {
   LUA_METHOD(OnLeaveRoom, errorCode, roomId);
   if (errorCode != 0) return Logger::LogWarning("YIM OnLeaveRoom:{0}", {errorCode});
-  Tell(LuaEventKey::OnYIMSDKLeaveRoom, {GetGameRoomId(roomId, ChatType::Room)});
+  TellRules(LuaEventKey::OnYIMSDKLeaveRoom, {GetGameRoomId(roomId, ChatType::Room)});
 }
 
 void YIMSDKManager::OnLeaveAllRooms(int errorCode) {
@@ -62,13 +58,14 @@ void YIMSDKManager::OnGetRoomMemberCount(int errorCode, const std::string& roomI
 
 void YIMSDKManager::OnSendMessageStatus(const engine::ChatSendStatus& status) {
   LUA_METHOD(OnSendMessageStatus, status);
-  Tell(LuaEventKey::OnYIMSDKSendMesStatus, {status.requestID, status.errorCode, status.sendTime,
-                                            status.banned, status.banReason, status.banEndTime});
+  TellRules(LuaEventKey::OnYIMSDKSendMesStatus,
+            {status.requestID, status.errorCode, status.sendTime, status.banned, status.banReason,
+             status.banEndTime});
 }
 
 void YIMSDKManager::OnRecvMessage(const engine::ChatMessage& message) {
   LUA_METHOD(OnRecvMessage, message);
-  Tell(LuaEventKey::OnYIMSDKRecMessage, {message});
+  TellRules(LuaEventKey::OnYIMSDKRecMessage, {message});
 }
 
 void YIMSDKManager::OnStartSendAudioMessage(uint64_t requestId, int errorCode) {
@@ -78,9 +75,9 @@ void YIMSDKManager::OnStartSendAudioMessage(uint64_t requestId, int errorCode) {
 void YIMSDKManager::OnSendAudioMessageStatus(const engine::ChatSendStatus& status,
                                              const std::string& audioPath, int duration) {
   LUA_METHOD(OnSendAudioMessageStatus, status, audioPath, duration);
-  Tell(LuaEventKey::OnYIMSDKSendAudioStatus,
-       {status.requestID, status.errorCode, audioPath, duration, status.sendTime, status.banned,
-        status.banReason, status.banEndTime});
+  TellRules(LuaEventKey::OnYIMSDKSendAudioStatus,
+            {status.requestID, status.errorCode, audioPath, duration, status.sendTime,
+             status.banned, status.banReason, status.banEndTime});
 }
 
 void YIMSDKManager::OnQueryHistoryMessage(int errorCode, const std::string& targetId, int remain,
@@ -88,15 +85,16 @@ void YIMSDKManager::OnQueryHistoryMessage(int errorCode, const std::string& targ
   LUA_METHOD(OnQueryHistoryMessage, errorCode, targetId, remain, messages);
   if (errorCode != 0) return;
   ChatType type = targetId.find('_') == std::string::npos ? ChatType::Private : ChatType::Room;
-  Tell(LuaEventKey::OnYIMSDKQueryHistoryMes, {GetGameRoomId(targetId, type), remain, messages});
+  TellRules(LuaEventKey::OnYIMSDKQueryHistoryMes,
+            {GetGameRoomId(targetId, type), remain, messages});
 }
 
 void YIMSDKManager::OnQueryRoomHistoryMessageFromServer(
     int errorCode, const std::string& roomId, int remain,
     const std::vector<engine::ChatMessage>& messages) {
   LUA_METHOD(OnQueryRoomHistoryMessageFromServer, errorCode, roomId, remain, messages);
-  Tell(LuaEventKey::OnYIMSDKQueryRoomHisMesFromSer,
-       {errorCode, GetGameRoomId(roomId, ChatType::Room), remain, messages});
+  TellRules(LuaEventKey::OnYIMSDKQueryRoomHisMesFromSer,
+            {errorCode, GetGameRoomId(roomId, ChatType::Room), remain, messages});
 }
 
 void YIMSDKManager::OnStopAudioSpeechStatus(int errorCode, uint64_t requestId) {
@@ -109,13 +107,13 @@ void YIMSDKManager::OnRecvNewMessage(ChatType chatType, const std::string& targe
 
 void YIMSDKManager::OnAccusationResultNotify(int result, const std::string& userId, uint32_t time) {
   LUA_METHOD(OnAccusationResultNotify, result, userId, time);
-  Tell(LuaEventKey::OnYIMSDKAccusationResultNotify, {userId, result, time});
+  TellRules(LuaEventKey::OnYIMSDKAccusationResultNotify, {userId, result, time});
 }
 
 void YIMSDKManager::OnGetForbiddenSpeakInfo(int errorCode,
                                             const std::vector<engine::ChatBan>& bans) {
   LUA_METHOD(OnGetForbiddenSpeakInfo, errorCode, bans);
-  Tell(LuaEventKey::OnYIMSDKGetForbiddenSpeakInfo, {errorCode, bans});
+  TellRules(LuaEventKey::OnYIMSDKGetForbiddenSpeakInfo, {errorCode, bans});
 }
 
 void YIMSDKManager::OnGetRecognizeSpeechText(uint64_t requestId, int errorCode,
@@ -125,28 +123,28 @@ void YIMSDKManager::OnGetRecognizeSpeechText(uint64_t requestId, int errorCode,
 
 void YIMSDKManager::OnBlockUser(int errorCode, const std::string& userId, bool block) {
   LUA_METHOD(OnBlockUser, errorCode, userId, block);
-  if (errorCode == 0) Tell(LuaEventKey::OnYIMSDKBlockUser, {userId, block});
+  if (errorCode == 0) TellRules(LuaEventKey::OnYIMSDKBlockUser, {userId, block});
 }
 
 void YIMSDKManager::OnUnBlockAllUser(int errorCode) { LUA_METHOD(OnUnBlockAllUser, errorCode); }
 
 void YIMSDKManager::OnGetBlockUsers(int errorCode, const std::vector<std::string>& userIds) {
   LUA_METHOD(OnGetBlockUsers, errorCode, userIds);
-  if (errorCode == 0) Tell(LuaEventKey::OnYIMSDKGetBlockUsers, {userIds});
+  if (errorCode == 0) TellRules(LuaEventKey::OnYIMSDKGetBlockUsers, {userIds});
 }
 
 void YIMSDKManager::OnRecordVolumeChange(float volume) { LUA_METHOD(OnRecordVolumeChange, volume); }
 
 void YIMSDKManager::OnPlayCompletion(int errorCode, const std::string& path) {
   LUA_METHOD(OnPlayCompletion, errorCode, path);
-  Tell(LuaEventKey::OnYIMSDKPlayCompletion, {errorCode, path});
+  TellRules(LuaEventKey::OnYIMSDKPlayCompletion, {errorCode, path});
 }
 
 void YIMSDKManager::OnGetMicrophoneStatus(int status) { LUA_METHOD(OnGetMicrophoneStatus, status); }
 
 void YIMSDKManager::OnGetContact(const std::vector<engine::ChatContact>& contacts) {
   LUA_METHOD(OnGetContact, contacts);
-  if (!contacts.empty()) Tell(LuaEventKey::OnYIMSDKGetContact, {contacts});
+  if (!contacts.empty()) TellRules(LuaEventKey::OnYIMSDKGetContact, {contacts});
 }
 
 void YIMSDKManager::OnGetUserInfo(int errorCode, const std::string& userId,
@@ -178,7 +176,7 @@ void YIMSDKManager::OnRecvReconnectResult(int result) { LUA_METHOD(OnRecvReconne
 void YIMSDKManager::OnDownload(int errorCode, const engine::ChatMessage& message,
                                const std::string& path) {
   LUA_METHOD(OnDownload, errorCode, message, path);
-  if (errorCode == 0) Tell(LuaEventKey::OnYIMSDKDownLoad, {message, path});
+  if (errorCode == 0) TellRules(LuaEventKey::OnYIMSDKDownLoad, {message, path});
 }
 
 void YIMSDKManager::OnDownloadByUrl(int errorCode, const std::string& url,

@@ -20,10 +20,6 @@ using engine::Vec3;
 
 namespace {
 
-void Tell(int event, const Args& values = {}) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
-}
-
 bool IsForeignArmy(const Ref<LActor>& actor) {
   Ref<LArm> army = refCast<LArm>(actor);
   return army && !army->IsMyself;
@@ -66,7 +62,7 @@ void BigWorldInputManager::Tick(float deltaTime) {
   }
   if (fingers->isTouchChange && fingers->curTouchCount >= 2) {
     engine::Log::info("测试 多点触发");
-    Tell(LuaEventKey::MulTouchChange);
+    TellRules(LuaEventKey::MulTouchChange);
   }
   TickCamera(deltaTime);
 }
@@ -91,7 +87,7 @@ void BigWorldInputManager::Press(const Ref<Camera>& camera) {
   Vec2 place = fingers->TapPosition();
   if (pressInUI_) {
     cameraNeedUpdate_ = isCameraAutoMove_;
-    return Tell(LuaEventKey::OnBeginClickUI, {place});
+    return TellRules(LuaEventKey::OnBeginClickUI, {place});
   }
   pressRay_ = true;
   Vec3 ground;
@@ -102,11 +98,11 @@ void BigWorldInputManager::Press(const Ref<Camera>& camera) {
     float height = CameraManager::Instance()->GetCurCameraHeight();
     bool told = height >= static_cast<float>(pressTerrainLow) &&
                 height <= static_cast<float>(pressTerrainHight);
-    if (told) Tell(LuaEventKey::ClickTerrainBegin, {place, ground});
+    if (told) TellRules(LuaEventKey::ClickTerrainBegin, {place, ground});
   } else if (target != WorldRayTarget::Fog) {
     if (Ref<LActor> pressed = pressActor) pressed->OnTouchBegin();
   }
-  Tell(LuaEventKey::PressOnWorld, {-1});
+  TellRules(LuaEventKey::PressOnWorld, {-1});
 }
 
 void BigWorldInputManager::Drag(float deltaTime) {
@@ -118,13 +114,13 @@ void BigWorldInputManager::Drag(float deltaTime) {
   if (pressed && cameraNeedUpdate_) cameraNeedUpdate_ = !pressed->OnTouchDrag(deltaTime);
   if (!fingers->isMoving() || fingers->isTapUI) return;
   bool goesOn = std::exchange(screenMoving_, true);
-  Tell(goesOn ? LuaEventKey::DragingScreen : LuaEventKey::StartDragScreen);
+  TellRules(goesOn ? LuaEventKey::DragingScreen : LuaEventKey::StartDragScreen);
 }
 
 void BigWorldInputManager::Pinch() {
   LUA_METHOD(Pinch);
   cameraNeedUpdate_ = !pressInUI_;
-  if (!std::exchange(isScreenScaled_, true)) Tell(LuaEventKey::StartScaleScreen);
+  if (!std::exchange(isScreenScaled_, true)) TellRules(LuaEventKey::StartScaleScreen);
 }
 
 void BigWorldInputManager::Release(const Ref<Camera>& camera) {
@@ -137,7 +133,7 @@ void BigWorldInputManager::Release(const Ref<Camera>& camera) {
   } else {
     ReleaseOnUI();
   }
-  Tell(LuaEventKey::SwitchEmptyTag, {false});
+  TellRules(LuaEventKey::SwitchEmptyTag, {false});
   pressInUI_ = isScreenScaled_ = false;
 }
 
@@ -152,13 +148,13 @@ void BigWorldInputManager::ReleaseOnWorld(const Ref<Camera>& camera) {
     target = OnRayToWorld(camera, place, rayCastActors_, ground, false, false);
   }
   Ref<LActor> actor = rayCastActors_.empty() ? none : rayCastActors_.front();
-  if (isTap && ChooseArmy()) return Tell(LuaEventKey::ClickWorld);
+  if (isTap && ChooseArmy()) return TellRules(LuaEventKey::ClickWorld);
   if (Ref<LActor> pressed = pressActor) {
     pressed->OnTouchEnd(target, actor, ground);
   } else if (isTap && target == WorldRayTarget::Terrian) {
-    Tell(LuaEventKey::ClickTerrain, {place, ground});
+    TellRules(LuaEventKey::ClickTerrain, {place, ground});
   }
-  if (isTap) Tell(LuaEventKey::ClickWorld);
+  if (isTap) TellRules(LuaEventKey::ClickWorld);
 }
 
 // Armies of others under one tap: the rules let the player choose.
@@ -169,7 +165,7 @@ bool BigWorldInputManager::ChooseArmy() {
   if (rayCastActors_.size() < 2) return false;
   std::vector<Ref<LActor>> armies = rayCastActors_;
   for (const Ref<LActor>& army : armies) army->ResetState();
-  Tell(LuaEventKey::OnClickMoreActor, {armies});
+  TellRules(LuaEventKey::OnClickMoreActor, {armies});
   return true;
 }
 
@@ -177,7 +173,7 @@ void BigWorldInputManager::ReleaseOnUI() {
   LUA_METHOD(ReleaseOnUI);
   Ref<UInput> fingers = UInput::Instance();
   if (fingers->isMoving()) cameraNeedUpdate_ = false;
-  if (fingers->isTapUI) Tell(LuaEventKey::ClickUI);
+  if (fingers->isTapUI) TellRules(LuaEventKey::ClickUI);
 }
 
 void BigWorldInputManager::TickCamera(float deltaTime) {
@@ -189,7 +185,7 @@ void BigWorldInputManager::TickCamera(float deltaTime) {
   cameraNeedUpdate_ |= controller && controller->_isMoving2Pos;
   if (!cameraNeedUpdate_) {
     bool stopped = std::exchange(isCameraLastMove_, false);
-    if (stopped && visible) Tell(LuaEventKey::CameraStopMove);
+    if (stopped && visible) TellRules(LuaEventKey::CameraStopMove);
     return;
   }
   isCameraLastMove_ = true;
@@ -197,7 +193,7 @@ void BigWorldInputManager::TickCamera(float deltaTime) {
   cameraNeedUpdate_ = controller && controller->Tick(deltaTime);
   if (++tickCount < tickInterval_) return;
   tickCount = 0;
-  Tell(LuaEventKey::CameraMoving, {BigWorldManager::Instance()->GetCameraViewPortCenter()});
+  TellRules(LuaEventKey::CameraMoving, {BigWorldManager::Instance()->GetCameraViewPortCenter()});
 }
 
 void BigWorldInputManager::OnApplicationPause(bool isPause) {
@@ -205,7 +201,7 @@ void BigWorldInputManager::OnApplicationPause(bool isPause) {
   Ref<LActor> pressed = pressActor;
   if (!isPause || !pressed) return;
   pressed->OnTouchEnd(WorldRayTarget::None, none, {});
-  Tell(LuaEventKey::SwitchEmptyTag, {false});
+  TellRules(LuaEventKey::SwitchEmptyTag, {false});
 }
 
 void BigWorldInputManager::SetUiDargLegion(int64_t uid) {

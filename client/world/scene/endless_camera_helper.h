@@ -1,37 +1,31 @@
 #pragma once
-#include "client/world/scene/preview_camera_helper.h"
-#include "engine/scene/scene_object.h"
+#include "client/scene/side_camera_controller.h"
+#include "client/world/scene/level_camera_helper.h"
 
 namespace client {
 
 // The camera over the endless land, which the rules lay somewhere on the map.
-class EndlessCameraController : public SceneCameraController {
+class EndlessCameraController : public SideCameraController {
  public:
   explicit EndlessCameraController(const Ref<engine::Camera>& camera);
 
   void FireCameraEvent() override;  // there is nothing to tell
-  BOOST_DESCRIBE_CLASS(EndlessCameraController, (SceneCameraController), (), (), ())
+  BOOST_DESCRIBE_CLASS(EndlessCameraController, (SideCameraController), (), (), ())
 };
 
 // The camera mode of the endless land.
-class EndlessCameraHelper : public PreviewCameraHelper {
+class EndlessCameraHelper : public LevelCameraHelper {
  public:
   EndlessCameraHelper();
 
-  void LoadCamera() override;
   void Exit() override;
-  void CalCameraViewArea() override;
   void MoveBigWorldCamera(engine::Vec3 worldPos, bool isInstance,
                           bool isUseDefaultHeight) override;  // right above the position
   void CancelPreview() override;
-  void Destory() override;
-  BOOST_DESCRIBE_CLASS(EndlessCameraHelper, (PreviewCameraHelper), (), (), ())
+  BOOST_DESCRIBE_CLASS(EndlessCameraHelper, (LevelCameraHelper), (), (), ())
 
  protected:
-  engine::Vec3 PreviewOrigin() override;
-
- private:
-  Weak<engine::SceneObject> virtualTerrain_;  // invisible ground for rays
+  Ref<SceneCameraController> MakeController(const Ref<engine::Camera>& camera) override;
 };
 
 }  // namespace client
