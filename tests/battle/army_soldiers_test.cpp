@@ -1,6 +1,7 @@
 #include <numeric>
 
 #include "client/battle/armies/rarm_jobs_light.h"
+#include "client/city/buildings/building_manager.h"
 #include "engine/scene/physics.h"
 #include "tests/battle/army_test.h"
 
@@ -144,6 +145,23 @@ TEST_F(ArmySoldiersTest, FewerSoldiersStandForTheSameMenInOtherBands) {
   armies->SetToSimple(true);
   frames(1);
   EXPECT_EQ(men(1), one);
+}
+
+TEST_F(ArmySoldiersTest, ArmiesGrowWithTheCamerasHeight) {
+  Write("Works/Resources/models/prefabs/citybuild.asset", R"({"class": "Template"})");
+  ready(1);
+  EXPECT_FLOAT_EQ(armies->lodScale(), 0.7f);
+  for (auto [above, scale] : {std::pair(-1.0f, 0.7f), {0.35f, 2.7f}, {0.7f, 4.7f}, {2, 4.7f}}) {
+    auto zoom = New<LodChangeMessage>();
+    zoom->CurFovVal = BuildingManager::Instance()->replaceModelLOD + above;
+    armies->OnCameraLodChange(zoom);
+    EXPECT_FLOAT_EQ(armies->lodScale(), scale);
+  }
+  for (auto [scale, shown] : {std::pair(1.005f, 1.0f), {2, 2}}) {
+    armies->SetArmScale(scale);
+    frames(1);
+    EXPECT_FLOAT_EQ(armies->GetRArmy(1)->GetSoldierScale(), shown);
+  }
 }
 
 TEST_F(ArmySoldiersTest, LossesTakeSoldiersFromTheLastPointOn) {

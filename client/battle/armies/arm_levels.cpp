@@ -13,11 +13,18 @@ namespace client {
 
 using Actors = GameDefine::LodActorType;
 
+namespace {
+
+constexpr float smallestFarModel = 0.7f;
+
+}  // namespace
+
 void ArmManager::Init() {
   LUA_METHOD(Init);
   constexpr float seconds = 0.00001f;  // the rules count smaller
   Ref<LuaManager> rules = LuaManager::Instance();
   lodModelPath = rules->CallLuaStringFunc("GetArmLodChangeModel");
+  lodScale_ = smallestFarModel;  // until the player zooms
   auto number = [](const std::optional<Args>& answer, size_t index) {
     return answer && index < answer->size() ? answer->Get<int>(index) : 0;
   };
@@ -150,11 +157,11 @@ float ArmManager::lodScale() const {
 
 void ArmManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraLodChange, msg);
-  constexpr float smallest = 0.7f, growth = 4, way = 0.7f;
+  constexpr float growth = 4, way = 0.7f;
   hasNewView_ = true;
   float above =
       refCast<LodChangeMessage>(msg)->CurFovVal - BuildingManager::Instance()->replaceModelLOD;
-  lodScale_ = growth * engine::inverseLerp(0, way, above) + smallest;
+  lodScale_ = growth * engine::inverseLerp(0, way, above) + smallestFarModel;
 }
 void ArmManager::OnCameraViewChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraViewChange, msg);
