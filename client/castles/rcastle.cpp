@@ -79,7 +79,7 @@ void RCastle::Disable() {
   RActor::Disable();
   transAgent->localScale(Vec3::one);
   bShowCollisionArena_ = bShowPlaceArena_ = bShowFilterEffect_ = false;
-  if (castleArena_) engine::destroy(castleArena_->object());
+  if (auto arena = std::exchange(castleArena_, none)) engine::destroy(arena->object());
   arenaAsset_.Release();
   ForgetReplaceModel();
   for (const auto& [path, effect] : effects_) {

@@ -165,6 +165,9 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void SpwanFight(int64_t uid, bool isArm, int64_t enemyUid, bool isEArm);
   void DeleteFight(int64_t uid);
   bool IsInFight(int64_t uid) const;
+  // What a fighting unit does, which is SkillManager's.
+  void UpdateSkill(int64_t uid, int skillId, int type, const std::vector<float>& args);
+  void UpdateBuff(int64_t uid, int buffid);
 
   // Effects (big_world_manager_effects.cpp). These go with armies and are ArmEffectManager's.
   void SetMoveEffect(int64_t uid, const std::string& path);

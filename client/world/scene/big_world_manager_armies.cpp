@@ -2,6 +2,7 @@
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/arm_type.h"
 #include "client/battle/armies/fight_manager.h"
+#include "client/battle/armies/skill_manager.h"
 #include "client/battle/soldiers/soldier_manager.h"
 #include "client/battle/soldiers/tracks/track_manager.h"
 #include "client/core/game_define.h"
@@ -245,6 +246,16 @@ void BigWorldManager::DeleteFight(int64_t uid) {
 bool BigWorldManager::IsInFight(int64_t uid) const {
   LUA_METHOD(IsInFight, uid);
   return FightManager::Instance()->IsInFight(uid);
+}
+
+void BigWorldManager::UpdateSkill(int64_t uid, int skillId, int type,
+                                  const std::vector<float>& args) {
+  LUA_METHOD(UpdateSkill, uid, skillId, type, args);
+  SkillManager::Instance()->UpdateSkill(uid, skillId, type, args);
+}
+void BigWorldManager::UpdateBuff(int64_t uid, int buffid) {
+  LUA_METHOD(UpdateBuff, uid, buffid);
+  SkillManager::Instance()->UpdateBuff(uid, buffid);
 }
 
 }  // namespace client
