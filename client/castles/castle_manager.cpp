@@ -19,6 +19,7 @@ LUA_EXPOSE(LodChangeStates);
 
 using engine::SceneObject;
 using engine::Transform;
+using engine::Vec2;
 using engine::Vec3;
 using Msg = GameDefine::MapMsg;
 
@@ -109,17 +110,21 @@ void CastleManager::UpdateCastleBlock(Vec3 pos, int64_t castleId, float visiualR
   MapManager::Instance()->SetActorBlockFlag(tile, radius, true);
 }
 
-// What it has blocked. Another castle on the same tile goes on blocking it.
+// What it has blocked. Castles so near that they share some of it go on blocking theirs.
 void CastleManager::FreeTile(const Ref<RCastle>& view) {
   LUA_METHOD(FreeTile, view);
   int tile = std::exchange(view->TileId, RCastle::NoTile);
-  if (tile == RCastle::NoTile) return;
   auto maps = MapManager::InstanceIfAlive();
-  if (maps) maps->SetActorBlockFlag(tile, view->tileRadius, false);
+  if (tile == RCastle::NoTile || !maps) return;
+  maps->SetActorBlockFlag(tile, view->tileRadius, false);
+  float side = MapConfigManager::Instance()->LogicSize();
   for (const auto& [uid, other] : castles_.alive) {
-    if (maps && other.render->TileId == tile) {
-      return maps->SetActorBlockFlag(tile, other.render->tileRadius, true);
-    }
+    const RCastle& neighbour = *other.render;
+    if (neighbour.TileId == RCastle::NoTile) continue;
+    Vec2 way = GameUtility::GetTileWorldPos(neighbour.TileId) - GameUtility::GetTileWorldPos(tile);
+    float reach = view->tileRadius + neighbour.tileRadius + side;
+    if (std::abs(way.x) > reach || std::abs(way.y) > reach) continue;
+    maps->SetActorBlockFlag(neighbour.TileId, neighbour.tileRadius, true);
   }
 }
 
@@ -162,11 +167,12 @@ void CastleManager::Remove(int64_t uid, bool tempScene) {
 void CastleManager::ClearAllCastle() {
   LUA_METHOD(ClearAllCastle);
   waitDelete_.clear();
+  std::vector<Ref<RCastle>> views;
   for (const auto& [uid, castle] : castles_.alive) {
-    Ref<RCastle> view = castle.render;
+    views.push_back(castle.render);
     castles_.Delete(uid);
-    FreeTile(view);
   }
+  for (const Ref<RCastle>& view : views) FreeTile(view);
   ClearCachePool();
 }
 

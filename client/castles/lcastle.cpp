@@ -160,7 +160,8 @@ void LCastle::Disable() {
   LUA_METHOD(Disable);
   LActor::Disable();
   bPlacing = bPlacingVaild = bTransfer = bShowReplaceModel = false;
-  isShowing_ = true;
+  isShowing_ = castleCirclePlaceArena = true;
+  collisionSize = 0;
   castleRect_.reset();
   ResetState();
   canDragTroops_ = dragsTroops_ = false;

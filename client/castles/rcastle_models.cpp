@@ -59,7 +59,7 @@ void RCastle::ShowReplaceModel(bool show, Color color) {
 void RCastle::ForgetReplaceModel() {
   LUA_METHOD(ForgetReplaceModel);
   engine::kill(std::exchange(filterTween_, none));
-  if (replaceTrans_) engine::destroy(replaceTrans_->object());
+  if (auto model = std::exchange(replaceTrans_, none)) engine::destroy(model->object());
   modelRender_ = none;
   replaceAsset_.Release();
   replaceModelPath_.clear();

@@ -204,6 +204,7 @@ void SceneCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
   float height = isUseDefaultHeight ? DefaultCamHeight : worldPos.y;
   float back = height * std::tan(Radians(90 - GetCameraRotationX()));
   CameraPositon({worldPos.x, height, worldPos.z - back});
+  GameUtility::UpdateScreenCenterToTerrainPos(camera_);
   UpdateCameraViewArea();
   UpdateCameraParams();
 }

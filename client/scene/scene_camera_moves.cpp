@@ -125,9 +125,11 @@ bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
   if (!place) return true;
   Vec3 there = ToGround(position);
   there = AdjustView({there.x, height, there.z + CamOffsetZDueY(there.y - height)});
+  bool isOtherHeight = there.y != place->localPosition().y;
   place->setLocalPosition(there);
+  GameUtility::UpdateScreenCenterToTerrainPos(camera_);
   _trackPos = there;  // a finger that drags goes on from here
-  SetCameraParamsChange(false);
+  SetCameraParamsChange(isOtherHeight);
   UpdateCameraParams();
   MapVTTerrainManager::Instance()->SetWholeWorldTerrainVisible(true);
   StopMoveCamera();  // it would leave the place again

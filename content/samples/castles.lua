@@ -1,7 +1,21 @@
--- A worker walks round a house, and a character of the tutorial comes by. Two fingers pinch in a battle of cards,
--- coins fly to the player's purse, a wheel finds its prize, and a hero is recruited:
+-- The player's city closes while the camera rises, and opens again. A tower is carried over free and taken ground,
+-- and troops are dragged out of the city onto it. A worker walks round a house, and a character of the tutorial
+-- comes by. Two fingers pinch in a battle of cards, coins fly to the player's purse, a wheel finds its prize, and a
+-- hero is recruited:
 --   ./run --step 0.02 --script content/samples/castles.lua
 -- It says among others, in this order:
+--   From 10 units high the city shows 3 of 3 buildings
+--   The city closes
+--   It is closed
+--   From 100 units high the city shows 1 of 3 buildings
+--   The city opens
+--   It is open
+--   The city's plate is at 960, 540
+--   The tower is carried 2 to the right
+--   It may stand here: false
+--   It may stand here: true
+--   Castle 2 is marked: true
+--   Castle 1001 sends troops to castle 2
 --   A worker goes round the house
 --   .*#####*...
 --   ..*****....
@@ -31,6 +45,83 @@ local function Await(action)
   while not over do Frames(1) end
 end
 
+local home = Vec3(GetPlayerPos().x, 0, GetPlayerPos().y)
+local city, tower = 1001, 2
+
+-- Tells of an event instead of the rules' own answer.
+local function Hear(event, tell) World.events[Keys[event]] = tell end
+
+local function Climb(height)
+  Await(function(over) world:MoveCameraToHeight(height, over, over) end)
+  Frames(5)
+  local shown = 0
+  for _, building in pairs(City.layout:GetBuildingData()) do
+    if building.isShowing then shown = shown + 1 end
+  end
+  Say("From %d units high the city shows %d of 3 buildings", height, shown)
+end
+
+local function Heights()
+  Hear("WorldToExpandCity", function() Say("The city opens") end)
+  Hear("ExpandCityFinish", function() Say("It is open") end)
+  Hear("shrinkCity", function() Say("The city closes") end)
+  Hear("ShrinkCityFinishToWorld", function() Say("It is closed") end)
+  local layout, size, house = City.Found(home), Client.engine.Vec2i(2, 2), 10
+  layout:SpawnMainBuilding(55, 1, 1, 1, Client.engine.Vec2i(4, 4), 25 * 55 + 25, true, true, false)
+  layout:SpawnBuilding(2, 1, 2, size, 26 * 55 + 21, house, false, true, false)
+  layout:SpawnBuilding(3, 1, 2, size, 26 * 55 + 30, house, false, true, false)
+  layout:UpdateExpandCity()
+  for _, height in ipairs { 10, 100, 10, 100 } do Climb(height) end
+end
+
+local function OnScreen(place) return world:ConvertWorldPosToScreenPos(place) end
+
+local function Plate()
+  local hud, follows = Game.Show("UIV2/UIPanel/Hud", Vec3(0, 0, 0)), Client.UpdateHUDScreenPosGroup
+  local plate, group = hud.Root:find("plate"), world:GetHUDFollow()
+  world:SetScaleFactory(hud.Root, 1, 1)
+  group:SetUidAndType(city, follows.HudType.castle)
+  group:AddTrackPos(follows.PosType.anchPos, { plate }, Vec3(0, 0, 0))
+  world:RegisterHUDFollow(group)
+  group:SetHUDVisible(true)
+  Frames(2)
+  Say("The city's plate is at %.0f, %.0f", plate:localPosition().x, plate:localPosition().y)
+  group:Clear()
+  world:UnRegisterHUDFollow(group.Index)
+  hud:Destroy()
+end
+
+-- It needs 12 units around it, and the city as many.
+local function Carry()
+  local from = home - Vec3(16, 0, 0)
+  local castle = Castles.Build(tower, 102, from, false, "models/prefabs/watchtower")
+  Hear("CASTLEOVERLARP", function(_, isFree) Say("It may stand here: %s", isFree) end)
+  world:ShowCastleCollider(true)
+  Frames(20)
+  castle:PlaceCastle()
+  castle:SetMainBuildingCollider(true)
+  Frames(5)
+  Game.Drag(OnScreen(from), OnScreen(from + Vec3(2, 0, 0)))
+  Say("The tower is carried %.0f to the right", castle:GetCurPosition().x - from.x)
+  Game.Drag(OnScreen(castle:GetCurPosition()), OnScreen(home - Vec3(5, 0, 0)))
+  Game.Drag(OnScreen(castle:GetCurPosition()), OnScreen(from))
+  castle.bPlacing = false
+  world:ShowCastleCollider(false)
+  Frames(5)
+end
+
+local function Troops()
+  Hear("CastleSelect", function(uid, isMarked) Say("Castle %d is marked: %s", uid, isMarked) end)
+  Hear("ReleaseOnCastle", function(from, to) Say("Castle %d sends troops to castle %d", from, to) end)
+  local finger, goal = Input.press(OnScreen(home)), OnScreen(world:GetCastleWoldPos(tower))
+  Game.Seconds(1)   -- until the rules find it long
+  Input.move(finger, goal)
+  Frames(5)
+  Input.lift(finger)
+  Frames(2)
+  world:DeleteCastle(tower)
+end
+
 local function Cell(column, row) return row * 55 + column end   -- of the city's grid
 
 -- A house stands in his way.
@@ -39,7 +130,7 @@ local function Worker()
   local root = Client.GameUtility.CreatePrimitiveLocalObj("city", nil):transform()
   root:setPosition(place)
   local city = Client.CityBuildingBuilder(2001, playersCity, root, true)
-  city:SpawnBuilding(2, 1, 2, Client.engine.Vec2i(6, 6), Cell(20, 20), house, false, true, false)
+  city:SpawnBuilding(9, 1, 2, Client.engine.Vec2i(6, 6), Cell(20, 20), house, false, true, false)
   local people = Client.CityWorkerManager(2001, root, true, city:GetBuildingData())
   people:InitPathsData(55)
   people:OnBuildingChange()
@@ -145,6 +236,10 @@ end
 
 Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
+  Heights()
+  Plate()
+  Carry()
+  Troops()
   Worker()
   Guide()
   Cards()

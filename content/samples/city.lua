@@ -10,10 +10,10 @@
 --   A line is selected
 --   It has turned
 --   ....|..|........
---   Building 2 of castle 7 is tapped
+--   Building 2 of castle 1001 is tapped
 --   Building 2 may stand here: false
 --   Building 2 may stand here: true
---   Building 2 of castle 7 is dropped on cell 1453
+--   Building 2 of castle 1001 is dropped on cell 1453
 --   .....AAKKKK.AA..
 --   The house has become a larger one
 --   .....BBKKKK.AA..

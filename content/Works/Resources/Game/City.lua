@@ -1,21 +1,12 @@
--- The player's city. Until castles stand, the rules make its layout, give it its frames, and tell how far it
--- has grown out of its main building.
+-- The player's city, which stands in a castle.
 City = City or {}
 
-local Keys, castle, playersCity = Client.LuaEventKey, 7, 101
+local Keys, castle, playersCity = Client.LuaEventKey, 1001, 101
 
--- An empty one around that place.
+-- An empty one around that place, instead of the one before.
 function City.Found(place)
-  local ground = Client.GameUtility.CreatePrimitiveLocalObj("castle", nil):transform()
-  ground:setPosition(place)
-  local root = Client.GameUtility.CreatePrimitiveLocalObj("city", ground):transform()
-  root:setLocalPosition(Client.GameDefine.CITY_ROOT_OFFSET)
-  City.layout = Client.CityBuildingBuilder(castle, playersCity, root, true)
+  City.layout = Castles.Build(castle, playersCity, place, true):GetCityBuilder()
   return City.layout
-end
-
-function City.Update(seconds)
-  if City.layout then City.layout:Tick(seconds) end
 end
 
 -- In percent: 0 is the whole city, 100 its main building alone.

@@ -41,7 +41,6 @@ function Game.Update(seconds)
   ContentCheck.Update()
   Parade.Update(seconds)
   World.Update(seconds)
-  City.Update(seconds)
 end
 
 function Game.SetLanguageType()

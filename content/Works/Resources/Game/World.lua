@@ -15,6 +15,7 @@ function World.Ready()
   Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
   World.Explore(string.rep("\xAA", 625))   -- all of it
   World.ShowFirstCamera(false)
+  Client.CameraManager.Instance:GetCurCameraController():SendNeedUpdateLod()   -- castles show by its height
   World.ready = true
   UIManager.OpenMain()
   print("The world is ready")
@@ -84,8 +85,9 @@ for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerr
   World.events[key] = World.events[key] or function() end
 end
 
--- The server's objects of a place are wanted, for which a camera on its way there waits. Here there are none.
+-- The server's objects of a place are wanted, for which a camera on its way there waits.
 World.events[Client.LuaEventKey.UpdateMapInfo] = function(center, size, height, isTopmost, isForMove)
+  Castles.Show(center, size)
   if isForMove then Client.BigWorldManager.Instance:OnRecevieWaitAoiData() end
 end
 

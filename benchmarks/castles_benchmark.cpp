@@ -1,0 +1,101 @@
+// A thousand castles: which came into view and left under a moving camera, beside the tests of view and fog
+// alone; and a frame in which nothing changes, beside a bare loop over as many objects.
+#include <benchmark/benchmark.h>
+
+#include "benchmarks/world_view.h"
+#include "client/castles/castle_manager.h"
+#include "client/core/lua_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+
+namespace client {
+namespace {
+
+using engine::Vec3;
+
+constexpr int count = 1000;
+constexpr float frame = 0.03f;
+
+struct World : WorldView {
+  World() {
+    LuaManager::Instance()->ApplyNewLuaEnv();
+    LuaManager::Instance()->FunHandleSpecialEvent = [this](int, const Args& values) {
+      bool isVisible = true;
+      for (int64_t uid : values.Get<LuaTable>(0).Get<std::vector<int64_t>>("states")) {
+        if (uid == 0) {
+          isVisible = false;
+        } else {
+          castles->GetLCastle(uid)->SetCastleVisible(isVisible);
+        }
+      }
+    };
+    for (int i = 0; i < count; ++i) {
+      Vec3 place{400.0f + static_cast<float>(i % 40 * 5), 0,
+                 440.0f + static_cast<float>(i / 40 * 5)};
+      all.push_back(castles->SpawnCastle(i + 1, 1, place, false, 102, none, 1, 1, 0));
+    }
+    look();
+  }
+  ~World() {
+    all.clear();
+    castles = none;
+  }
+
+  // The camera goes to and fro, a step a frame.
+  void look() {
+    step = (step + 1) % 100;
+    ViewPort& view = CameraManager::Instance()->GetWorldCamHelper()->CurViewPort;
+    view = {{480 + 0.1f * static_cast<float>(step < 50 ? step : 100 - step), 500}, {60, 40}};
+    engine.step(frame);
+  }
+
+  Ref<CastleManager> castles = CastleManager::Instance();
+  std::vector<Ref<LCastle>> all;
+  int step = 0;
+};
+
+void CastlesInView(benchmark::State& state) {
+  World world;
+  for (auto _ : state) {
+    world.look();
+    world.castles->OnCameraViewChange(none);
+  }
+}
+BENCHMARK(CastlesInView)->Unit(benchmark::kMicrosecond);
+
+void CastlesInViewBare(benchmark::State& state) {
+  World world;
+  std::vector<engine::Rect> rects;
+  for (const Ref<LCastle>& castle : world.all) rects.push_back(castle->GetCastleRect());
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  Ref<BigworldFogManager> fog = BigworldFogManager::Instance();
+  for (auto _ : state) {
+    world.look();
+    for (const engine::Rect& rect : rects) {
+      if (!cameras->IsRectInViewRect(rect)) continue;
+      benchmark::DoNotOptimize(fog->CheckOccOquareFogAtWorldVec3Pos({rect.x, 0, rect.y}));
+    }
+  }
+}
+BENCHMARK(CastlesInViewBare)->Unit(benchmark::kMicrosecond);
+
+void StillCastles(benchmark::State& state) {
+  World world;
+  for (auto _ : state) {
+    world.castles->Tick(frame);
+    world.castles->Update();
+  }
+}
+BENCHMARK(StillCastles)->Unit(benchmark::kMicrosecond);
+
+void StillCastlesBare(benchmark::State& state) {
+  engine::TestEngine engine;
+  std::vector<Ref<LActor>> all(count);
+  for (Ref<LActor>& one : all) one = New<LActor>();
+  for (auto _ : state) {
+    for (const Ref<LActor>& one : all) one->Tick(frame);
+  }
+}
+BENCHMARK(StillCastlesBare)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,142 @@
+// What castles do while the camera rises and sinks.
+#include "client/city/layout/city_building_builder.h"
+#include "tests/castles/castle_fixture.h"
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class CastleHeightsTest : public CastleTest {
+ protected:
+  // Cities are whole up to 0.1, shrink up to 0.3, and are one building above. From band 4 on, models that
+  // stand for castles grow.
+  CastleHeightsTest() {
+    Run(R"(
+      Client.Replace(Client.LodManager, "GetCurLod", function() return band and { Id = band } end)
+    )");
+    castles->replaceModelLodLv = 4;
+    Ref<BuildingManager> buildings = BuildingManager::Instance();
+    buildings->MinExpandCityLOD = 0.1f;
+    buildings->MaxExpandCityLOD = 0.3f;
+    buildings->replaceModelLOD = 0.3f;
+  }
+};
+
+TEST_F(CastleHeightsTest, TheRulesHearWhenCitiesOpenAndClose) {
+  struct Case {
+    const char* what;
+    std::vector<float> heights;
+    const char* band;  // at the last of them
+    Told told;
+    int state;
+    float gathered;  // 0: whole cities, 100: one building each
+  };
+  const std::vector<Case> cases{
+      {"first seen from high up, before bands are known", {0.9f}, "nil", {}, 6, 100},
+      {"first seen from high up", {0.9f}, "3", {}, 4, 100},
+      {"first seen from where models grow", {0.9f}, "4", {}, 5, 100},
+      {"first seen from low", {0.05f}, "0", {"9109", "9110"}, 2, 0},
+      {"first seen from the height of whole cities", {0.1f}, "0", {"9109", "9110"}, 2, 0},
+      {"first seen in between", {0.15f}, "1", {"9109"}, 3, 25},
+      {"first seen from where they begin to open", {0.3f}, "1", {"9109"}, 3, 100},
+      {"rises", {0.05f, 0.2f, 0.31f}, "2", {"9109", "9110", "9111", "9112"}, 4, 100},
+      {"leaps up", {0.05f, 0.9f}, "5", {"9109", "9110", "9111", "9112"}, 5, 100},
+      {"rises and sinks again", {0.05f, 0.2f, 0.05f}, "0", {"9109", "9110", "9111", "9110"}, 2, 0},
+      {"stays low", {0.05f, 0.04f, 0.06f}, "0", {"9109", "9110"}, 2, 0},
+      {"sinks", {0.9f, 0.25f, 0.15f, 0.05f}, "0", {"9109", "9110"}, 2, 0},
+  };
+  for (const Case& one : cases) {
+    castles->citylodStates = static_cast<int>(LodChangeStates::LeMax);
+    castles->cityExpandProcess = 100;
+    Run(std::string("band = ") + one.band);
+    for (float height : one.heights) Rise(height);
+    EXPECT_EQ(Heard(), one.told) << one.what;
+    EXPECT_EQ(castles->GetCastleCityState(), one.state) << one.what;
+    EXPECT_NEAR(castles->cityExpandProcess, one.gathered, 1e-3f) << one.what;
+  }
+}
+
+TEST_F(CastleHeightsTest, AFewCitiesGrowInAFrameAndTheNewestHeightCounts) {
+  Run(R"(
+    grown, last = 0, 0
+    Client.Replace(Client.CityBuildingBuilder, "ExpandCity", function(_, process)
+      grown, last = grown + 1, process
+    end)
+  )");
+  std::vector<Ref<LCastle>> all;
+  for (int64_t uid = 1; uid <= 12; ++uid) all.push_back(Spawn(uid, {500, 0, 500}));
+  frames();
+  Run("grown = 0");
+  Rise(0.2f);
+  EXPECT_EQ(Global<int>("grown"), 5);
+  all[7]->SetCastleVisible(false);
+  castles->DeleteCastle(7, false);
+  castles->DeleteCastleImmediate();
+  frames();
+  EXPECT_EQ(Global<int>("grown"), 10);
+  frames(3);
+  EXPECT_EQ(Global<int>("grown"), 10);  // two are missing
+  Rise(0.2f);
+  Rise(0.15f);
+  frames(3);
+  EXPECT_EQ(Global<int>("grown"), 30);
+  EXPECT_NEAR(Global<float>("last"), 25, 1e-3f);
+}
+
+TEST_F(CastleHeightsTest, TheRulesHearOnceAFrameWhichCastlesCameIntoViewAndLeft) {
+  constexpr int seenInFog = 155;
+  Vec3 here{500, 0, 500}, away{900, 0, 900}, inFog{522, 0, 500};
+  Spawn(1, here);
+  Spawn(2, away);
+  Spawn(3, inFog);
+  Spawn(4, inFog, seenInFog);
+  Spawn(5, away)->bPlacing = true;
+  Spawn(6, away)->bTransfer = true;
+  Spawn(7, away);
+  auto look = [this] {
+    engine.step(0.02);
+    for (int i = 0; i < 2; ++i) {
+      EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
+    }
+    return Heard();
+  };
+  EXPECT_THAT(look(), ElementsAre("9105 0,2,3,7"));
+  for (int64_t uid : {1, 2, 3, 4, 7}) castles->GetLCastle(uid)->SetCastleVisible(false);
+  EXPECT_THAT(look(), ElementsAre("9105 4,1,0"));
+  castles->GetLCastle(1)->SetCastleVisible(true);
+  castles->GetLCastle(4)->SetCastleVisible(true);
+  EXPECT_THAT(look(), IsEmpty());
+  castles->GetLCastle(2)->ChangeCastlePos({501, 501});
+  castles->GetLCastle(1)->ChangeCastlePos({900, 900});
+  EXPECT_THAT(look(), ElementsAre("9105 2,0,1"));
+}
+
+TEST_F(CastleHeightsTest, AModelThatStandsForACastleGrowsWithTheHeight) {
+  constexpr int growsLess = 152;
+  struct Case {
+    float height;
+    int kind;
+    float scale;
+  };
+  for (const Case& one : {Case{0, tower, 0.7f}, Case{0.3f, tower, 0.7f}, Case{0.65f, tower, 2},
+                          Case{1, tower, 2.65f}, Case{1, growsLess, 5.3f / 3}}) {
+    castles->curCameraFov = one.height;
+    EXPECT_NEAR(castles->GetCurCastleReplaceScale(one.kind), one.scale, 1e-4f) << one.height;
+  }
+  Ref<LCastle> castle = Spawn(1, {500, 0, 500});
+  castle->SetReplaceModelVisible("models/prefabs/keep", "FFFFFF", true, 2, 0);
+  frames(5);
+  EXPECT_NEAR(Shown(castle, "keep")->localScale().x, 5.3f, 1e-4f);
+  Run("band = 4");
+  Rise(0.65f);
+  EXPECT_NEAR(Shown(castle, "keep")->localScale().x, 4, 1e-4f);
+  castle->SetCastleVisible(false);
+  Rise(1);
+  castle->SetCastleVisible(true);
+  EXPECT_NEAR(Shown(castle, "keep")->localScale().x, 5.3f, 1e-4f);
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,187 @@
+// Castles come, go, and live again as others.
+#include "client/city/layout/city_building_builder.h"
+#include "client/world/map/blocks/map_manager.h"
+#include "tests/castles/castle_fixture.h"
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class CastleManagerTest : public CastleTest {
+ protected:
+  static constexpr Vec3 here{500, 0, 500};
+};
+
+TEST_F(CastleManagerTest, DeletedCastlesHideAtOnceAndGoAFewInAFrame) {
+  for (int64_t uid = 1; uid <= 8; ++uid) Spawn(uid, here);
+  frames(5);
+  Ref<LCastle> last = castles->GetLCastle(8);
+  for (int64_t uid = 1; uid <= 8; ++uid) {
+    castles->DeleteCastle(uid, false);
+    castles->DeleteCastle(uid, false);
+  }
+  castles->DeleteCastle(99, false);  // which never was
+  EXPECT_FALSE(last->isShowing());
+  frames();
+  EXPECT_EQ(Heard().size(), 6);
+  EXPECT_EQ(castles->GetAllCaslte().size(), 2);
+  EXPECT_EQ(castles->GetCastleWorldPos(8), here);
+  frames();
+  EXPECT_THAT(Heard(), ElementsAre("9116 7", "9116 8", "9116 99"));
+  EXPECT_FALSE(castles->GetLCastle(8));
+  EXPECT_EQ(castles->GetCastleWorldPos(8), Vec3());
+  EXPECT_FALSE(castles->IsCastleInGameViewPort(8));
+  EXPECT_FALSE(castles->GameViewPortContainsCastle());
+}
+
+TEST_F(CastleManagerTest, ALivingCastleStaysAndOneThatIsToGoComesAnew) {
+  Ref<LCastle> castle = Spawn(1, here, city);
+  EXPECT_EQ(Spawn(1, {1, 0, 1}, tower), castle);
+  EXPECT_EQ(castle->GetCurPosition(), Vec3(1, 0, 1));
+  Ref<CityBuildingBuilder> before = castle->GetCityBuilder();
+  castles->DeleteCastle(1, false);
+  castle = Spawn(1, here, city);
+  EXPECT_THAT(Heard(), ElementsAre("9116 1"));
+  EXPECT_TRUE(castle->isShowing());
+  EXPECT_NE(castle->GetCityBuilder(), before);
+  frames(5);
+  EXPECT_EQ(castles->GetLCastle(1), castle);
+  EXPECT_TRUE(castle->rootTrans->object()->active());
+}
+
+// Scenery leaves it to them.
+TEST_F(CastleManagerTest, CastlesBlockTheirGroundWhileTheyStandThere) {
+  Run(R"(
+    calls = ""
+    Client.Replace(Client.MapManager, "SetActorBlockFlag", function(_, tile, radius, flag)
+      local place = Client.GameUtility.GetTileWorldPos(tile)
+      calls = calls .. string.format("%s%d,%d:%d ", flag and "+" or "-", place.x, place.y, radius)
+    end)
+  )");
+  MapManager::Instance();
+  MapConfigManager::Instance()->LogicSize(4);
+  MapConfigManager::Instance()->WorldSize({250, 250});
+  MapConfigManager::Instance()->CaslteRadius = 3;
+  auto calls = [] {
+    auto text = Global("calls");
+    Run("calls = ''");
+    return text;
+  };
+  Spawn(1000, {500, 0, 500});
+  EXPECT_EQ(calls(), "");  // one of the rules' own
+  Spawn(1001, {500, 0, 500});
+  castles->SpawnCastle(1002, 1, {521, 0, 500}, false, tower, none, 1, 1, 20);
+  Spawn(1003, {600, 0, 500});
+  EXPECT_EQ(calls(), "+500,500:3 +520,500:20 +600,500:3 ");
+  castles->UpdateCastleBlock({700, 0, 500}, 1003, 8);
+  EXPECT_EQ(calls(), "-600,500:3 +700,500:8 ");
+  for (int64_t uid : {1002, 1003, 1001}) castles->DeleteCastle(uid, false);
+  castles->DeleteCastleImmediate();
+  EXPECT_EQ(calls(), "-520,500:20 +500,500:3 -700,500:8 -500,500:3 ");
+}
+
+TEST_F(CastleManagerTest, TheNextCastleKnowsNothingOfTheOneBefore) {
+  struct Soldier : Object, ITargetDisAble {
+    void TargetDisAble() override { ++told; }
+    int told = 0;
+  };
+  Ref<LCastle> castle = Spawn(1, here, tower, true);
+  auto view = castles->GetRCastle(1);
+  castle->PlaceCastle();
+  castle->SetReplaceModelVisible("models/prefabs/keep", "FFFFFF", true, 1, 0);
+  castle->SetReplaceModelFilterEffect(true, engine::Color(1, 0, 0, 1));
+  castle->PlayCastleEffect("models/prefabs/fire", 1);
+  frames(5);
+  castle->PlaySkillEffect(true, "models/prefabs/mill", ParticleSkillType::Enter);  // still loads
+  castle->TransferCastle("models/prefabs/mill");
+  castle->SetCityBuildingVisible(false);
+  castle->SetMainBuildingCollider(false);
+  castle->OnTouchBegin();
+  castle->TimeCheckShowLongTouch(true);
+  EXPECT_TRUE(Shown(castle, "keep"));
+  EXPECT_GT(castle->collisionSize, 0);
+  castles->DeleteCastle(1, false);
+  castles->DeleteCastleImmediate();
+  frames(5);
+
+  Heard();
+  EXPECT_EQ(Spawn(2, {510, 0, 500}), castle);
+  EXPECT_EQ(castles->GetRCastle(2), view);
+  frames(5);
+  for (const char* model : {"keep", "fire", "mill", "castlearena_place"}) {
+    EXPECT_FALSE(Shown(castle, model)) << model;
+  }
+  EXPECT_EQ(castle->collisionSize, 0);
+  EXPECT_FALSE(castle->bPlacing || castle->bTransfer || castle->bShowReplaceModel);
+  castle->OnTouchDrag(0.1f);
+  castle->OnTouchEnd(WorldRayTarget::Terrian, none, {});
+  EXPECT_THAT(Heard(), IsEmpty());
+  tap(onScreen({510, 0, 500}));
+  EXPECT_THAT(Heard(), ElementsAre("9045 2 yes", "9045 2 no", "9032 102 no 2"));
+}
+
+TEST_F(CastleManagerTest, IdleCastlesGoAfterAMinute) {
+  Ref<LCastle> castle = Spawn(1, here);
+  Weak<engine::Transform> root = castle->rootTrans;
+  castles->DeleteCastle(1, false);
+  frames();
+  for (int i = 0; i < 58; ++i) {
+    engine.step(1);
+    castles->Tick(1);
+  }
+  EXPECT_TRUE(root);
+  for (int i = 0; i < 13; ++i) {
+    engine.step(1);
+    castles->Tick(1);
+  }
+  EXPECT_FALSE(root);
+}
+
+TEST_F(CastleManagerTest, TitlesAndLightsReachAFewCastlesInAFrame) {
+  for (int64_t uid = 990; uid <= 1001; ++uid) Spawn(uid, here);
+  Run(R"(
+    titles, lights = 0, 0
+    Client.Replace(Client.RCastle, "OnReceiveMsg", function(_, message)
+      if message == 2 then titles = titles + 1 end
+    end)
+    Client.Replace(Client.CityBuildingBuilder, "BanBuildingLight", function() lights = lights + 1 end)
+  )");
+  BigWorldManager::Instance()->RefreshAOIData();
+  BigWorldManager::Instance()->BanGameBuildingLight(true);
+  EXPECT_TRUE(castles->bBanBuildingLight);
+  for (int count : {5, 10}) {
+    EXPECT_EQ(Global<int>("titles"), count);
+    EXPECT_EQ(Global<int>("lights"), count);
+    frames();
+  }
+  EXPECT_EQ(Global<int>("titles"), 11);  // 999 has none
+  EXPECT_EQ(Global<int>("lights"), 12);
+}
+
+TEST_F(CastleManagerTest, ACastleAnswersWhereItsCityLies) {
+  Ref<LCastle> castle = Spawn(1, here, city, true);
+  castle->ChangeCastleCitySize(63);
+  EXPECT_EQ(castles->GetRCastle(1)->GetBoxSize(), 2);
+  Vec3 corner = castle->GetWorldPosByIndex(0), next = castle->GetWorldPosByIndex(1);
+  EXPECT_NEAR(next.x - corner.x, GameDefine::CITY_PER_GRIDE_LENGTH, 1e-3f);
+  EXPECT_EQ(castle->GetIndexByWorldPos(castle->GetWorldPosByIndex(1400)), 1400);
+  std::vector<Vec3> way = castle->GetCityPath(1400, 1402);
+  ASSERT_FALSE(way.empty());
+  EXPECT_LT(engine::distance(way.back(), castle->GetWorldPosByIndex(1402)), 0.1f);
+  EXPECT_THAT(Spawn(2, here)->GetCityPath(1400, 1402), IsEmpty());
+}
+
+TEST_F(CastleManagerTest, OnlyCitiesOfPlayersCountAsNearTheCamera) {
+  EXPECT_EQ(castles->MinsqrDistanceInViewPort(), -1);
+  Vec3 center = GameUtility::ScreenCenterToTerrainPos();
+  Spawn(1, center);
+  EXPECT_EQ(castles->MinsqrDistanceInViewPort(), -1);
+  Spawn(2, center + Vec3(3, 0, 4), city);
+  Spawn(3, center + Vec3(9, 0, 4), city);
+  EXPECT_NEAR(castles->MinsqrDistanceInViewPort(), 25, 0.01f);
+}
+
+}  // namespace
+}  // namespace client
