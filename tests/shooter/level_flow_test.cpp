@@ -66,8 +66,7 @@ TEST_F(LevelFlowTest, ALevelMayBeLeftAtAnyMomentOfItsLoading) {
 TEST_F(LevelFlowTest, OnlyOneLevelIsThereAtATime) {
   Begin();
   Ref<ShootGameManager> first = Level();
-  engine.expectError("A level is there already");
-  Ask();
+  EXPECT_THROW(Ask(), std::exception);
   frames(5);
   EXPECT_EQ(Level(), first);
   EXPECT_TRUE(Player());

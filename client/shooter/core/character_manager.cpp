@@ -229,6 +229,7 @@ void CharacterManager::PoolClose(const Ref<ChaState>& chaState) {
   chaState->Retire();
   RemoveCharacter(chaState);
   if (chaState->transform) chaState->transform->object()->setActive(false);
+  if (!chaState->IsDead) chaState->chaId = 0;  // who remembers it as living finds nobody
   PoolOf(chaState->characterInfo.modelPath).Close(chaState);
 }
 
