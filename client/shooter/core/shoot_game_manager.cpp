@@ -220,6 +220,9 @@ void ShootGameManager::End() {
 
 void ShootGameManager::onDestroy() {
   LUA_METHOD(onDestroy);
+  // The rules may keep this for a while.
+  for (HeldAsset* asset : {&scene_, &layout_, &script_, &ground_, &controller_, &colliders_})
+    asset->Release();
   engine::destroy(boxCollider_.lock());
   if (currShoot_) GameSceneManager::Instance()->UnLoadScene(currShoot_->scenePath);
 }
