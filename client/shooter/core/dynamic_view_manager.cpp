@@ -62,7 +62,6 @@ void DynamicViewManager::DoAwake() {
 
 void DynamicViewManager::Init() {
   LUA_METHOD(Init);
-  if (!dynamicViews) return;  // it wakes before its level is there
   for (const auto& view : *dynamicViews) {
     viewId_ = std::max(viewId_, view->id);
     CreateView(view);
@@ -138,7 +137,6 @@ void DynamicViewManager::PlayBakeAnim(int id, int aniType, const Delegate<void()
 
 Vec3 DynamicViewManager::GetWorldPosById(int id) const {
   LUA_METHOD(GetWorldPosById, id);
-  if (!dynamicViews) return {};
   for (const auto& view : *dynamicViews) {
     if (view->id == id && view->gameObj) return view->gameObj->transform()->position();
   }
@@ -157,7 +155,6 @@ void DynamicViewManager::DoUpdate() {
 void DynamicViewManager::onDestroy() {
   LUA_METHOD(onDestroy);
   models_.clear();
-  if (!dynamicViews) return;
   for (const auto& view : *dynamicViews) engine::destroy(view->gameObj.lock());
 }
 
