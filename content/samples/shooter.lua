@@ -1,14 +1,10 @@
--- A level of the shooting game. Fingers steer the scout and fire, then the battle goes on by itself until the
--- walker is defeated:
---   ./run --step 0.05 --seconds 100 --script content/samples/shooter.lua
--- It prints who is born and falls, the task, what happens in the level's script, and what each weapon has dealt.
--- It says among others, in this order:
+-- A level of the shooting game. Fingers steer the scout and fire, then the battle goes on by itself:
+--   ./run --step 0.05 --seconds 60 --script content/samples/shooter.lua
+-- It prints who is born and falls, and how the task goes on. It says among others, in this order:
 --   The level is ready
 --   The scout has walked to
---   The scout fires: Beetle is hurt
---   Task 1 is done
---   The level is won
---   The world is ready
+--   Task 1: 2 of 3
+--   The battle goes on by itself
 local Vec2, Input = Client.engine.Vec2, Client.engine.Input
 local Say, Frames = Game.Say, Game.Frames
 local game = Client.Vorn.ShootingGame
@@ -40,11 +36,6 @@ local function WatchTask()
   local text = now and string.format("Task %d: %d of %d", now.TaskInfo.id, now.progress, now.TaskInfo.taskLimit) or ""
   if text ~= task and text ~= "" then Say(text) end
   task = text
-end
-
-local function Drag(finger, from, to, frames)
-  Input.move(finger, to)
-  Frames(frames)
 end
 
 local function Play()

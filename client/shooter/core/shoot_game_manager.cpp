@@ -39,6 +39,7 @@ void EndAll() {
 }  // namespace
 
 ShootGameManager::ShootGameManager() {
+  LUA_CONSTRUCTOR(ShootGameManager);
   join(engine::Pass::Update);
   join(engine::Pass::LateUpdate);
 }
@@ -121,6 +122,7 @@ void ShootGameManager::UpdateKillCount() {
 // Pauses
 
 void ShootGameManager::Hold(bool on) {
+  LUA_METHOD(Hold, on);
   auto audio = ShootAudioManager::Instance();
   auto effects = ShootEffectManager::Instance();
   on ? PauseAllAnim() : ResumeAllAnim();
@@ -194,6 +196,11 @@ void ShootGameManager::QuitLevel() {
   next_ = none;
 }
 
+bool ShootGameManager::IsOver() const {
+  LUA_METHOD(IsOver);
+  return isOver_;
+}
+
 void ShootGameManager::lateUpdate() {
   LUA_METHOD(lateUpdate);
   if (!isOver_) return;
@@ -204,6 +211,7 @@ void ShootGameManager::lateUpdate() {
 }
 
 void ShootGameManager::End() {
+  LUA_METHOD(End);
   engine::shaderGlobals().setKeyword("_LIGHTPROBE", false);
   // Whoever still uses others goes before them, so that none is made anew. Those that were never asked for need
   // no end.

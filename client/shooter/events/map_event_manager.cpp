@@ -75,7 +75,10 @@ void MapEventManager::ReportShootEvent() {
 
 // Life
 
-MapEventManager::MapEventManager() { reportPool_ = New<ObjectPoolManager<ReportEvent>>(20); }
+MapEventManager::MapEventManager() {
+  LUA_CONSTRUCTOR(MapEventManager);
+  reportPool_ = New<ObjectPoolManager<ReportEvent>>(20);
+}
 
 void MapEventManager::StartEvent() {
   LUA_METHOD(StartEvent);
@@ -107,6 +110,7 @@ void MapEventManager::SaveEventData() {
 // Triggers
 
 bool MapEventManager::IsMet(const MapEventTrigger& trigger) const {
+  LUA_METHOD(IsMet, trigger);
   int id = Param(trigger.triggerParams, 0);
   switch (trigger.triggerType) {
     case TriggerType::None: return true;
@@ -157,6 +161,7 @@ void MapEventManager::ActiveTrigger(EMapEventTriggerType type) {
 }
 
 bool MapEventManager::MayRun(const MapEventTrigger& trigger) const {
+  LUA_METHOD(MayRun, trigger);
   bool isDone = std::ranges::count(completeEventList, trigger.eventId) && !trigger.model->canRepeat;
   return !isDone && !runEventDict.contains(trigger.eventId);
 }
@@ -211,6 +216,7 @@ void MapEventManager::BreakActiveEvent() {
 
 // The player moved or was healed since the last frame.
 bool MapEventManager::IsDisturbed() {
+  LUA_METHOD(IsDisturbed);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (!player || !player->transform) return false;
   int life = std::exchange(mainPlayerLife_, player->resource->hp);
@@ -243,6 +249,7 @@ void MapEventManager::Run(float deltaTime) {
 // Up to the next node that the event has to wait at. Starts of other events wait until all have walked.
 void MapEventManager::Walk(MapEventObj& event, const Ref<MapEventObj>& keep, float deltaTime,
                            int& next) {
+  LUA_METHOD(Walk, event, keep, deltaTime, next);
   std::vector<Ref<MapEventNode>> nodes = event.model->nodes;
   for (size_t i = 0; i < nodes.size(); ++i) {
     MapEventNode& node = *nodes[i];
@@ -282,6 +289,7 @@ void MapEventManager::Walk(MapEventObj& event, const Ref<MapEventObj>& keep, flo
 }
 
 void MapEventManager::Finish(int id) {
+  LUA_METHOD(Finish, id);
   const Ref<MapEventObj>* running = runEventDict.find(id);
   if (!running) return;
   Ref<MapEventModel> model = (*running)->model;
