@@ -29,7 +29,7 @@ namespace client::Vorn::ShootingGame {
 namespace {
 
 template <class... Manager>
-void End() {
+void EndAll() {
   auto end = [](const Ref<engine::Component>& manager, auto destroy) {
     if (manager) engine::guarded("end of " + manager->name(), destroy);
   };
@@ -41,14 +41,14 @@ void End() {
 ShootGameManager::ShootGameManager() {
   LUA_CONSTRUCTOR(ShootGameManager);
   join(engine::Pass::Update);
+  join(engine::Pass::LateUpdate);
 }
 
 // The frame
 
 void ShootGameManager::update() {
   LUA_METHOD(update);
-  if (!isInit_ || isPause_ || isEnd_) return;
-  Ref<ShootGameManager> keep(this);  // the level may end on the way
+  if (!isInit_ || isPause_ || isEnd_ || isOver_) return;
   float delta = engine::Time::delta();
   levelTime_ += delta * GetTimeScale();
   if (CheckLevelLose()) {
@@ -57,8 +57,7 @@ void ShootGameManager::update() {
   }
   // A step that fails costs itself. The rules may end the level in any of them, and with it this frame.
   auto step = [this](const char* name, auto call) {
-    if (isOver_) return;
-    engine::guarded(name, call);
+    if (!isOver_) engine::guarded(name, call);
   };
   step("shooter AI", [&] { ShootAIManager::Instance()->DoUpdate(delta); });
   if (!isPauseBattle_) {
@@ -184,31 +183,54 @@ Ref<engine::Camera> ShootGameManager::GetShootMainCamera() {
 
 void ShootGameManager::EndLevel() {
   LUA_METHOD(EndLevel);
-  if (isOver_) return;
+  if (std::exchange(isOver_, true)) return;
   MapEventFuns::ShootExitFinish();
-  if (isOver_) return;
   ShootAudioManager::Instance()->StopAmbient();
-  QuitLevel();
 }
 
+// Whoever asks for the end may stand in the middle of an attack or a birth, and goes on with all managers. They
+// end after the frame's other steps.
 void ShootGameManager::QuitLevel() {
   LUA_METHOD(QuitLevel);
-  if (std::exchange(isOver_, true)) return;
+  isOver_ = true;
+  next_ = none;
+}
+
+bool ShootGameManager::IsOver() const {
+  LUA_METHOD(IsOver);
+  return isOver_;
+}
+
+void ShootGameManager::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  if (!isOver_) return;
+  Ref<ShootGameManager> keep(this);
+  Ref<ShootLevelInfo> next = next_;
+  End();
+  if (next) Instance()->LoadMapInfo(next);
+}
+
+void ShootGameManager::End() {
+  LUA_METHOD(End);
   engine::shaderGlobals().setKeyword("_LIGHTPROBE", false);
   // Whoever still uses others goes before them, so that none is made anew. Those that were never asked for need
   // no end.
-  End<ShootSkillManager, MapEventManager, CharacterManager, BulletManager, DynamicGroupManager,
-      DynamicObstacleManager, DynamicViewManager, DynamicColliderManager, DynamicUnitManager,
-      ShootTaskManager>();
+  EndAll<ShootSkillManager, MapEventManager, CharacterManager, BulletManager, DynamicGroupManager,
+         DynamicObstacleManager, DynamicViewManager, DynamicColliderManager, DynamicUnitManager,
+         ShootTaskManager>();
   engine::Navigation::removeAll();
-  ShootSkillReleaseManager::Instance()->QuitLevel();
-  End<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
-      ShootAIManager, ShootEffectManager, ShootAudioManager>();
+  if (Ref<ShootSkillReleaseManager> aim = ShootSkillReleaseManager::InstanceIfAlive())
+    aim->QuitLevel();
+  EndAll<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
+         ShootAIManager, ShootEffectManager, ShootAudioManager>();
   DestroySelf();
 }
 
 void ShootGameManager::onDestroy() {
   LUA_METHOD(onDestroy);
+  // The rules may keep this for a while.
+  for (HeldAsset* asset : {&scene_, &layout_, &script_, &ground_, &controller_, &colliders_})
+    asset->Release();
   engine::destroy(boxCollider_.lock());
   if (currShoot_) GameSceneManager::Instance()->UnLoadScene(currShoot_->scenePath);
 }
