@@ -198,6 +198,7 @@ void ShootGameManager::QuitLevel() {
       ShootTaskManager>();
   engine::Navigation::removeAll();
   ShootSkillReleaseManager::Instance()->QuitLevel();
+  ShootCameraManager::Instance()->QuitLevel();
   End<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
       ShootAIManager, ShootEffectManager, ShootAudioManager>();
   DestroySelf();
