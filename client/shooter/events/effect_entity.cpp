@@ -30,9 +30,9 @@ bool EffectEntity::OnModel(const Ref<engine::Template>& model) {
 void EffectEntity::BindTransform(const Ref<Transform>& trs) {
   LUA_METHOD(BindTransform, trs);
   effectTRS = trs;
-  effectLogicTRS->BindTransform(trs);
   if (loops_) SetLoop(*loops_);
   if (playsDirect_) Play(*playsDirect_);
+  effectLogicTRS->BindTransform(trs);  // it may be hidden again
   if (speed_ != 1) ShowSpeed();
   if (alpha_ != 1) Alpha(alpha_);
   if (isPaused_) Pause();
