@@ -15,7 +15,7 @@ using Effect = Ref<EffectEntity>;
 class EffectTest : public ScriptTest {
  protected:
   void SetUp() override {
-    Write("level1/resources/test/spark.asset", R"({
+    Write("level0/resources/test/spark.asset", R"({
       "class": "Template", "name": "spark",
       "components": [
         { "class": "TelmGFXPlayer", "LODHigh": { "res": ["puffs"], "pss": ["puffs"] } },

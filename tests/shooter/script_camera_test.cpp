@@ -106,6 +106,7 @@ TEST_F(ShootCameraTest, ItEndsWithItsLevel) {
     Start(2);
     Play(std::abs(seconds));
     if (seconds >= 0) Level()->EndLevel();
+    frame();
     EXPECT_TRUE(Shows(0)) << seconds;
     EXPECT_EQ(Camera()->fieldOfView, fov) << seconds;
     Vec3 place = Place();
@@ -118,13 +119,13 @@ TEST_F(ShootCameraTest, ItEndsWithItsLevel) {
 }
 
 TEST_F(ShootCameraTest, TheStrongerShakeWins) {
-  Write("level1/resources/level1/shakes.asset", R"({ "class": "CameraShakeScriptObj",
+  Write("level0/resources/level0/shakes.asset", R"({ "class": "CameraShakeScriptObj",
     "cameraShakeInfos": [
       { "id": 1, "duration": 1, "strength": { "x": 1 }, "vibrato": 7 },
       { "id": 1, "duration": 1, "strength": { "z": 1 }, "vibrato": 7 },
       { "id": 2, "duration": 1, "strength": { "y": 1 }, "vibrato": 3 }] })");
   Begin();
-  std::string path = std::exchange(ShootCameraManager::cameraShakeConfigPath, "level1/shakes");
+  std::string path = std::exchange(ShootCameraManager::cameraShakeConfigPath, "level0/shakes");
   Manager()->Destroy();
   Manager()->Start();
   frames(10);

@@ -1,6 +1,5 @@
 #pragma once
 #include "client/core/lua_event_key.h"
-#include "client/presentation/sound/audio_manager.h"
 #include "client/shooter/events/map_event_manager.h"
 #include "client/shooter/events/map_event_show.h"
 #include "tests/shooter/level_test.h"
@@ -11,7 +10,6 @@ namespace client::Vorn::ShootingGame {
 class ScriptTest : public LevelTest {
  protected:
   ScriptTest() {
-    Game::Instance()->RegisterModuleAndRun(AudioManager::Instance());
     auto& hear = LuaManager::Instance()->FunHandleSpecialEvent;
     hear = [this, rules = hear](int id, const Args& values) {
       if (id == LuaEventKey::ShootingGameEvent) notices.push_back(values);

@@ -135,7 +135,9 @@ TEST_F(ScriptPlay, TheNextLevelStartsClean) {
            std::to_string(own->layers);
   };
   std::string untouched = camera();
-  for (int moment : getenv("MOMENT") ? std::vector<int>{atoi(getenv("MOMENT"))} : std::vector<int>{0, 1, 2, 3, 5, 8, 13, 20, 30, 45, 60, 80, 110, 150}) {
+  for (int moment : getenv("MOMENT")
+                        ? std::vector<int>{atoi(getenv("MOMENT"))}
+                        : std::vector<int>{0, 1, 2, 3, 5, 8, 13, 20, 30, 45, 60, 80, 110, 150}) {
     engine.finishAll = moment % 2 == 0;
     Run("Shooter.Load(1)");
     for (int i = 0; i < moment; ++i) {

@@ -58,8 +58,9 @@ TEST_F(ShooterSounds, WallsSoundByTheirTag) {
 
 // Its source may play for somebody else when the clip arrives.
 TEST_F(ShooterSounds, ALoopThatWasStoppedStaysSilent) {
+  const char* late = "audio/battle";  // it hasn't come yet
   engine.finishAll = false;
-  auto stopped = Audio()->PlayLoopSound(march);
+  auto stopped = Audio()->PlayLoopSound(late);
   Audio()->StopLoopSound(stopped);
   auto other = Audio()->PlayLoopSound(sword);
   ASSERT_EQ(stopped, other) << "it is used again";

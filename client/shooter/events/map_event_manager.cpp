@@ -85,7 +85,7 @@ void MapEventManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (stop_) return;
   Trigger();
-  if (InstanceIfAlive()) Run(deltaTime);
+  Run(deltaTime);
 }
 void MapEventManager::Dispose() {
   LUA_METHOD(Dispose);
@@ -146,14 +146,12 @@ void MapEventManager::Trigger() {
     } else {
       Withdraw(trigger->eventId);
     }
-    if (!InstanceIfAlive()) return;  // the level has ended
   }
 }
 void MapEventManager::ActiveTrigger(EMapEventTriggerType type) {
   LUA_METHOD(ActiveTrigger, type);
   std::vector<Ref<MapEventTrigger>> triggers(allTriggerList.rbegin(), allTriggerList.rend());
   for (const auto& trigger : triggers) {
-    if (!InstanceIfAlive()) return;
     if (trigger->triggerType == type) TryAddRunMapEvent(trigger);
   }
 }
@@ -181,7 +179,7 @@ bool MapEventManager::AddRunMapEvent(const Ref<MapEventTrigger>& trigger) {
   trigger->model->Reset();
   runEventDict[trigger->eventId] = New<MapEventObj>(trigger->eventId, trigger->model);
   MapEventShow::EventStart(trigger->eventId);
-  if (InstanceIfAlive()) RecordShootEvent(trigger->eventId, 0);
+  RecordShootEvent(trigger->eventId, 0);
   return true;
 }
 
@@ -233,7 +231,6 @@ void MapEventManager::Run(float deltaTime) {
     event->timeElapsed += event->timeScale * deltaTime;
     bool fine = engine::guarded("event " + std::to_string(event->eventId),
                                 [&] { Walk(event, deltaTime, next); });
-    if (!InstanceIfAlive()) return;
     bool isDone = std::ranges::all_of(event->model->nodes, &MapEventNode::isComplete);
     if (!fine) {
       Forget(event->eventId);
@@ -249,7 +246,8 @@ void MapEventManager::Run(float deltaTime) {
 void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime, int& next) {
   MapEventObj& event = *running;
   std::vector<Ref<MapEventNode>> nodes = event.model->nodes;
-  for (size_t i = 0; i < nodes.size(); ++i) {
+  // The rules may end the level at each of them.
+  for (size_t i = 0; i < nodes.size() && !ShootGameManager::Instance()->IsOver(); ++i) {
     MapEventNode& node = *nodes[i];
     if (node.isComplete) continue;
     switch (node.doEvent) {
@@ -283,7 +281,6 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime, int
         "event " + std::to_string(event.eventId) + ", " + engine::enumName(node.doEvent),
         [&] { (*action)(running, nodes[i]); });
     if (!fine) node.isComplete = true;
-    if (!InstanceIfAlive()) return;
   }
 }
 
