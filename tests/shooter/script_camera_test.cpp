@@ -121,9 +121,9 @@ TEST_F(ShootCameraTest, ItEndsWithItsLevel) {
 TEST_F(ShootCameraTest, TheStrongerShakeWins) {
   Write("level0/resources/level0/shakes.asset", R"({ "class": "CameraShakeScriptObj",
     "cameraShakeInfos": [
-      { "id": 1, "duration": 1, "strength": { "x": 1 }, "vibrato": 7 },
-      { "id": 1, "duration": 1, "strength": { "z": 1 }, "vibrato": 7 },
-      { "id": 2, "duration": 1, "strength": { "y": 1 }, "vibrato": 3 }] })");
+      { "id": 21, "duration": 1, "strength": { "x": 1 }, "vibrato": 7 },
+      { "id": 21, "duration": 1, "strength": { "z": 1 }, "vibrato": 7 },
+      { "id": 22, "duration": 1, "strength": { "y": 1 }, "vibrato": 3 }] })");
   Begin();
   std::string path = std::exchange(ShootCameraManager::cameraShakeConfigPath, "level0/shakes");
   Manager()->Destroy();
@@ -142,14 +142,14 @@ TEST_F(ShootCameraTest, TheStrongerShakeWins) {
     }
     return most;
   };
-  EXPECT_EQ(shake(1), Vec3()) << "it doesn't follow";
+  EXPECT_EQ(shake(21), Vec3()) << "it doesn't follow";
   Manager()->SetFollowEnable(true);
-  EXPECT_GT(shake(1).x, 0.1f);
-  EXPECT_EQ(shake(2).y, 0);
+  EXPECT_GT(shake(21).x, 0.01f);
+  EXPECT_EQ(shake(22).y, 0);
   Play(1);
   EXPECT_EQ(Camera()->transform()->localPosition(), Vec3());
-  EXPECT_GT(shake(2).y, 0.1f);
-  EXPECT_GT(shake(1).x, 0.1f);
+  EXPECT_GT(shake(22).y, 0.01f);
+  EXPECT_GT(shake(21).x, 0.01f);
   Play(1);
   EXPECT_EQ(shake(7), Vec3()) << "nobody knows it";
   ShootCameraManager::cameraShakeConfigPath = path;

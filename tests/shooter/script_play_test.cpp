@@ -99,7 +99,7 @@ class ScriptPlay : public ScriptTest {
 // Longer: SCRIPT_FRAMES=100000, and another play with SCRIPT_SEED=2.
 TEST_F(ScriptPlay, AnyScriptPlaysAndEnds) {
   random.seed(setting("SCRIPT_SEED", 1));
-  for (const char* text : {"event ", "找不到", "没有此对象id", "Failed to load asset"})
+  for (const char* text : {"event ", "找不到", "没有此对象id", "knows no"})
     engine.expectError(text);
   for (int i = setting("SCRIPT_FRAMES", 1500); i-- > 0;) {
     engine.finishAll = chance(2);  // models come at once or late
@@ -135,9 +135,7 @@ TEST_F(ScriptPlay, TheNextLevelStartsClean) {
            std::to_string(own->layers);
   };
   std::string untouched = camera();
-  for (int moment : getenv("MOMENT")
-                        ? std::vector<int>{atoi(getenv("MOMENT"))}
-                        : std::vector<int>{0, 1, 2, 3, 5, 8, 13, 20, 30, 45, 60, 80, 110, 150}) {
+  for (int moment : {0, 1, 2, 3, 5, 8, 13, 20, 30, 45, 60, 80, 110, 150}) {
     engine.finishAll = moment % 2 == 0;
     Run("Shooter.Load(1)");
     for (int i = 0; i < moment; ++i) {
