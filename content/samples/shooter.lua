@@ -1,8 +1,9 @@
 -- A level of the shooting game with its script. There is a talk, and the camera looks around the yard. Fingers lead
 -- the scout to a launcher, a charge and a gate; then the battle goes on by itself until the walker is defeated:
 --   ./run --step 0.05 --seconds 200 --script content/samples/shooter.lua
--- It prints the ids that a layout's parts take, who is born and falls, the task, the events of the level's script with each of their steps and the place
--- of the camera, what the rules hear of them, and effects and sounds as they begin.
+-- It prints the ids that the parts of a layout take, who is born and falls, the task, the events of the level's script
+-- with each of their steps and the place of the camera, what the rules hear of them, and effects and sounds as they
+-- begin.
 -- It says among others, in this order:
 --   Copied nest: Group 1003, Enemy 5001
 --   Event 1 starts

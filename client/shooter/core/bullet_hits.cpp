@@ -137,6 +137,7 @@ void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTim
 
 bool BulletManager::Touches(const BulletObj& bullet, const ChaState& caster, const ChaState& other,
                             Vec3 start, Vec3 pivot) const {
+  LUA_METHOD(Touches, bullet, caster, other, start, pivot);
   const Shape& shape = bullet.shape;
   float yaw = Yaw(bullet.direction);
   Vec3 ahead =
@@ -221,6 +222,7 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
 // It bounces off as many walls as its attacker can make it.
 void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, Vec3 start,
                             float step) {
+  LUA_METHOD(HitWall, bullet, caster, start, step);
   Vec3 point, normal;
   std::string tag;
   if (step <= 0 ||

@@ -15,12 +15,11 @@ using engine::SceneObject;
 using engine::Vec3;
 
 // Loads the model of one view and keeps it until the level ends.
-class DynamicViewManager::Model : public Object {
- public:
-  Model(DynamicViewManager& manager, const Ref<MapDynamicView>& view)
+struct DynamicViewManager::ViewModel : Object {
+  ViewModel(DynamicViewManager& manager, const Ref<MapDynamicView>& view)
       : manager_(&manager), view_(view) {}
-  void Load() { asset_.Load(view_->path, this, &Model::Arrived); }
-  BOOST_DESCRIBE_CLASS(Model, (Object), (), (), ())
+  void Load() { asset_.Load(view_->path, this, &ViewModel::Arrived); }
+  BOOST_DESCRIBE_CLASS(ViewModel, (Object), (), (), ())
 
  private:
   bool Arrived(const Ref<engine::Template>& model) {
@@ -72,8 +71,8 @@ void DynamicViewManager::Init() {
 void DynamicViewManager::CreateView(const Ref<MapDynamicView>& view) {
   LUA_METHOD(CreateView, view);
   ++preloadCount_;
-  models_.push_back(New<Model>(*this, view));
-  Ref<Model>(models_.back())->Load();
+  models_.push_back(New<ViewModel>(*this, view));
+  Ref<ViewModel>(models_.back())->Load();
 }
 
 bool DynamicViewManager::PreloadFinish() const {

@@ -35,13 +35,13 @@ class DynamicViewManager : public SceneSingleton<DynamicViewManager> {
   void onDestroy() override;
 
  private:
-  class Model;
+  struct ViewModel;
   Ref<MapDynamicView> Add(bool isEnable, const std::string& path, engine::Vec3 position,
                           engine::Quat rotation, engine::Vec3 scale, bool keepsItsOwn);
 
   int viewId_ = 2000;  // the highest one
   int preloadCount_ = 0;
-  std::vector<Ref<Model>> models_;  // each keeps the asset of one view
+  std::vector<Ref<ViewModel>> models_;  // each keeps the asset of one view
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -119,6 +119,11 @@ void EffectEntity::Dissipation() {
   lifeTime_ = info ? info->dissipationTime : 0;
 }
 
+bool EffectEntity::IsDissipating() const {
+  LUA_GET(IsDissipating);
+  return loops_ == false;
+}
+
 void EffectEntity::Destroy() {
   LUA_METHOD(Destroy);
   kill(std::exchange(fadeTween_, none));
@@ -170,6 +175,7 @@ void EffectEntity::Speed(float speed) {
   ShowSpeed();
 }
 void EffectEntity::ShowSpeed() {
+  LUA_METHOD(ShowSpeed);
   for (const auto& one : ParticleSystems()) one->speed = speed_;
 }
 

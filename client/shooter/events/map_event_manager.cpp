@@ -75,7 +75,10 @@ void MapEventManager::ReportShootEvent() {
 
 // Life
 
-MapEventManager::MapEventManager() { reportPool_ = New<ObjectPoolManager<ReportEvent>>(20); }
+MapEventManager::MapEventManager() {
+  LUA_CONSTRUCTOR(MapEventManager);
+  reportPool_ = New<ObjectPoolManager<ReportEvent>>(20);
+}
 
 void MapEventManager::StartEvent() {
   LUA_METHOD(StartEvent);
@@ -107,6 +110,7 @@ void MapEventManager::SaveEventData() {
 // Triggers
 
 bool MapEventManager::IsMet(const MapEventTrigger& trigger) const {
+  LUA_METHOD(IsMet, trigger);
   int id = Param(trigger.triggerParams, 0);
   switch (trigger.triggerType) {
     case TriggerType::None: return true;
@@ -157,6 +161,7 @@ void MapEventManager::ActiveTrigger(EMapEventTriggerType type) {
 }
 
 bool MapEventManager::MayRun(const MapEventTrigger& trigger) const {
+  LUA_METHOD(MayRun, trigger);
   bool isDone = std::ranges::count(completeEventList, trigger.eventId) && !trigger.model->canRepeat;
   return !isDone && !runEventDict.contains(trigger.eventId);
 }
@@ -211,6 +216,7 @@ void MapEventManager::BreakActiveEvent() {
 
 // The player moved or was healed since the last frame.
 bool MapEventManager::IsDisturbed() {
+  LUA_METHOD(IsDisturbed);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (!player || !player->transform) return false;
   int life = std::exchange(mainPlayerLife_, player->resource->hp);
@@ -244,6 +250,7 @@ void MapEventManager::Run(float deltaTime) {
 
 // Up to the next node that the event has to wait at. Starts of other events wait until all have walked.
 void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime, int& next) {
+  LUA_METHOD(Walk, running, deltaTime, next);
   MapEventObj& event = *running;
   std::vector<Ref<MapEventNode>> nodes = event.model->nodes;
   // The rules may end the level at each of them.
@@ -285,6 +292,7 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime, int
 }
 
 void MapEventManager::Finish(int id) {
+  LUA_METHOD(Finish, id);
   const Ref<MapEventObj>* running = runEventDict.find(id);
   if (!running) return;
   Ref<MapEventModel> model = (*running)->model;
@@ -297,11 +305,13 @@ void MapEventManager::Finish(int id) {
 
 // Nothing starts it again.
 void MapEventManager::Forget(int id) {
+  LUA_METHOD(Forget, id);
   std::erase_if(allTriggerList, [id](const auto& trigger) { return trigger->eventId == id; });
   Withdraw(id);
   runEventDict.erase(id);
 }
 void MapEventManager::Withdraw(int id) {
+  LUA_METHOD(Withdraw, id);
   if (currActiveEventTrigger && currActiveEventTrigger->eventId == id)
     currActiveEventTrigger = none;
 }

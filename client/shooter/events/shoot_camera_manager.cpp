@@ -13,6 +13,8 @@
 
 namespace client::Vorn::ShootingGame {
 
+LUA_EXPOSE(CameraShakeScriptObj);
+
 using engine::Ease;
 using engine::Sequence;
 using engine::Transform;
