@@ -111,10 +111,12 @@ class LevelTest : public PlayTest {
 
   // What stands in the scenes, and the assets that somebody holds.
   std::map<std::string, int> Present() {
-    frames(100);  // unused assets wait for a while
+    frames(20);
     std::map<std::string, int> present;
     for (const auto& place : engine::allComponents<engine::Transform>()) ++present[place->name()];
-    for (const std::string& path : held("")) ++present[path];
+    for (const auto& loader : Res::AssetSystem::GetAllLoaders()) {
+      if (loader->RefCount >= 1) ++present[loader->diskAssetInfo->LocalPath];
+    }
     return present;
   }
 

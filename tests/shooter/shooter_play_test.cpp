@@ -1,4 +1,5 @@
 // Levels of any layout, played by somebody who does anything, under rules that do anything.
+#include "engine/ui/canvas.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -7,6 +8,11 @@ namespace {
 class ShooterPlay : public LevelTest {
  protected:
   ShooterPlay() {
+    auto canvas = engine::createObject("UICanvas(Clone)");
+    canvas->add<engine::Canvas>();
+    engine::createObject("UIRoot", canvas)->transform()->makeRect();
+    canvas->transform()->find("UIRoot")->setAnchorMin({0, 0});
+    canvas->transform()->find("UIRoot")->setAnchorMax({1, 1});
     Run(R"(
       local game = Client.Vorn.ShootingGame
       local function Level() return game.ShootGameManager.Instance end
@@ -167,6 +173,7 @@ TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWas) {
     playLevel();
     Run("Wild = false");
     engine::Input::reset();
+    Run("UIManager.Close('Shooter')");
     facade->ExitSceneManager();
     engine.finishAll = true;
     frames(60);

@@ -49,6 +49,11 @@ void BulletManager::DoAwake() {
   if (!config_) config_.Load(BulletConfigPath, this, &BulletManager::OnConfig);
 }
 
+void BulletManager::Dispose() {
+  LUA_METHOD(Dispose);
+  config_.Release();
+}
+
 bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
   LUA_METHOD(OnConfig, config);
   if (!config) {

@@ -15,6 +15,7 @@ class BulletManager : public SceneSingleton<BulletManager> {
  public:
   // Attacks (bullet_manager.cpp).
   void DoAwake();
+  void Dispose() override;
   void DoUpdate(float deltaTime);
   Ref<BulletInfo> GetBulletInfoById(int id);
   Ref<BulletLauncher> CreateBulletLancher(int gunType, int bulletId, const Ref<ChaState>& caster);

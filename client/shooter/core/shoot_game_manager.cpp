@@ -228,8 +228,9 @@ void ShootGameManager::End() {
 
 void ShootGameManager::onDestroy() {
   LUA_METHOD(onDestroy);
-  for (HeldAsset* own : {&scene_, &layout_, &script_, &ground_, &controller_, &colliders_})
-    own->Release();  // the rules may hold this for a while
+  // The rules may keep this for a while.
+  for (HeldAsset* asset : {&scene_, &layout_, &script_, &ground_, &controller_, &colliders_})
+    asset->Release();
   engine::destroy(boxCollider_.lock());
   if (currShoot_) GameSceneManager::Instance()->UnLoadScene(currShoot_->scenePath);
 }
