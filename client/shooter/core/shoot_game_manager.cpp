@@ -155,6 +155,10 @@ void ShootGameManager::ResumeBattle() {
   isPauseBattle_ = false;
   if (!isPause_) Hold(false);
 }
+bool ShootGameManager::IsOver() const {
+  LUA_GET(IsOver);
+  return isOver_;
+}
 bool ShootGameManager::IsPauseBattle() const {
   LUA_GET(IsPauseBattle);
   return isPauseBattle_;
@@ -221,6 +225,7 @@ void ShootGameManager::End() {
   engine::Navigation::removeAll();
   if (Ref<ShootSkillReleaseManager> aim = ShootSkillReleaseManager::InstanceIfAlive())
     aim->QuitLevel();
+  if (Ref<ShootCameraManager> camera = ShootCameraManager::InstanceIfAlive()) camera->QuitLevel();
   EndAll<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
          ShootAIManager, ShootEffectManager, ShootAudioManager>();
   DestroySelf();
