@@ -193,11 +193,11 @@ void ShootGameManager::QuitLevel() {
   engine::shaderGlobals().setKeyword("_LIGHTPROBE", false);
   // Whoever still uses others goes before them, so that none is made anew. Those that were never asked for need
   // no end.
+  ShootSkillReleaseManager::Instance()->QuitLevel();
   End<ShootSkillManager, MapEventManager, CharacterManager, BulletManager, DynamicGroupManager,
       DynamicObstacleManager, DynamicViewManager, DynamicColliderManager, DynamicUnitManager,
       ShootTaskManager>();
   engine::Navigation::removeAll();
-  ShootSkillReleaseManager::Instance()->QuitLevel();
   End<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
       ShootAIManager, ShootEffectManager, ShootAudioManager>();
   DestroySelf();

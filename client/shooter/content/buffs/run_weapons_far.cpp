@@ -155,7 +155,7 @@ class ShootRoguelikeBuff300601 : public RunWeapon {
   void Fight(float deltaTime) override {
     time_ += deltaTime;
     switch (step_) {
-      case Step::Throw: return Throw();
+      case Step::Throw: Throw(); break;
       case Step::Fly:
         if (time_ >= flight_) Land(Step::Shatter, 389);
         break;
