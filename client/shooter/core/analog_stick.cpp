@@ -48,9 +48,9 @@ void AnalogStick::OnPointerDown(PointerEvent& event) {
   onPointerDown(btnIndex);
 }
 
-void AnalogStick::OnPointerUp(PointerEvent& event) {
-  LUA_METHOD(OnPointerUp, event);
-  UniversalButton::OnPointerUp(event);
+void AnalogStick::Release() {
+  LUA_METHOD(Release);
+  UniversalButton::Release();
   Show(directionalPointer, false);
   Show(dpadCosmetic, true);
 }

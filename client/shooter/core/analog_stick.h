@@ -10,7 +10,6 @@ class AnalogStick : public UniversalButton {
   AnalogStick();
 
   void OnPointerDown(engine::PointerEvent& event) override;
-  void OnPointerUp(engine::PointerEvent& event) override;
   void UpdateAiming(const engine::PointerEvent& event) override;
 
   Weak<engine::Transform> dpadInner, dpadOuter;  // disc and ring
@@ -25,6 +24,7 @@ class AnalogStick : public UniversalButton {
  protected:
   void wake() override;
   void update() override;
+  void Release() override;
 
  private:
   Weak<SafeArea> safeArea_;

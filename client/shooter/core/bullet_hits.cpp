@@ -80,9 +80,9 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
       Ref<ChaState> target = bulletObj->target;
       if (!target) return bulletObj->Destroy(true);
       bulletObj->lastPosition = place;
-      Vec3 way = normalized(Body(*target) - place);
-      flying->position(place + way * step);
-      flying->forward(way);
+      Vec3 way = Body(*target) - place;
+      flying->position(place + clampLength(way, step));  // never past it
+      flying->forward(normalized(way));
       break;
     }
     case EBulletMoveType::Parabola: {
@@ -180,8 +180,9 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
   auto characters = CharacterManager::Instance();
   ECamp camp = caster->characterInfo.camp;
   bool hasHit = false;
-  for (const auto& other :
-       std::vector(camp == ECamp::Our ? characters->enemysChars : characters->ourChars)) {
+  const auto& others = camp == ECamp::Our ? characters->enemysChars : characters->ourChars;
+  for (size_t i = 0; i < others.size(); ++i) {  // a hit may change the list
+    Ref<ChaState> other = others[i];
     if (other->IsCannotBeSelected() || !other->transform || bulletObj->InDamageCD(other->chaId))
       continue;
     ECamp side = other->characterInfo.camp;

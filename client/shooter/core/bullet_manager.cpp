@@ -1,5 +1,6 @@
 #include "client/shooter/core/bullet_manager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/core/scene_singleton_bodies.h"
@@ -21,10 +22,24 @@ void Stop(Ref<ShootAudioSourceObj>& loop) {
 
 // Whether a moment of a cycle has come since the last frame.
 bool HasCome(float now, float before, float cycle, float moment) {
-  if (cycle <= 0) return false;
   float a = std::fmod(now, cycle), b = std::fmod(before, cycle);
   if (a < b) (moment > a ? a : b) += moment > a ? cycle : -cycle;
   return b < moment && moment <= a;
+}
+
+// Whoever attacked with another one would never come to an end.
+bool HasCycles(const Ref<BulletInfo>& info) {
+  std::vector<Ref<BulletInfo>> stages{info};
+  if (info->virtualGunType == EVirtualGunType::MeleeMultistageAttack)
+    stages = info->multistageInfos;
+  bool fine = !stages.empty() && std::ranges::all_of(stages, [](const auto& stage) {
+    return stage->totalTime + stage->recoverAnimDuration > 0;
+  });
+  if (!fine) {
+    engine::Log::error("bullet " + std::to_string(info->id) +
+                       " has no stages, or one that takes no time");
+  }
+  return fine;
 }
 
 }  // namespace
@@ -42,7 +57,9 @@ bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
   }
   // Buffs change it for this level.
   Ref<BulletInfoScriptObj> own = copy(config);
-  for (const auto& info : own->gunList) bulletConfig.try_emplace(info->id, info);
+  for (const auto& info : own->gunList) {
+    if (HasCycles(info)) bulletConfig.try_emplace(info->id, info);
+  }
   PreloadFinish = true;
   return true;
 }
@@ -94,11 +111,6 @@ Ref<BulletLauncher> BulletManager::CreateBulletLancher(int gunType, int bulletId
   LUA_METHOD(CreateBulletLancher, gunType, bulletId, caster);
   Ref<BulletInfo> info = GetBulletInfoById(bulletId);
   if (!info) return none;
-  if (info->virtualGunType == EVirtualGunType::MeleeMultistageAttack &&
-      info->multistageInfos.empty()) {
-    engine::Log::error("bullet " + std::to_string(bulletId) + " has no stages");
-    return none;
-  }
   bulletLaunchers.push_back(New<BulletLauncher>(gunType, info, caster));
   return bulletLaunchers.back();
 }
@@ -142,10 +154,8 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
   launcher->CheckNextMultistage();
   stage = launcher->bulletInfo();
   float cycle = stage->totalTime + stage->recoverAnimDuration;
-  if (cycle <= 0)
-    throw engine::Error("bullet " + std::to_string(stage->id) + " has a cycle of 0 seconds");
   float now = launcher->timeElapsed, before = launcher->lastTimeElapsed;
-  bool begins = before == 0 || Utils::CheckInterval(now, before, cycle);
+  bool begins = now > 0 && (before == 0 || Utils::CheckInterval(now, before, cycle));
   if (begins && !(launcher->isDestroy && launcher->CanRemove()))
     BeginCycle(launcher, caster, stage);
   if (stage->moveDistance > 0 && HasCome(now, before, cycle, stage->moveStartTime)) {

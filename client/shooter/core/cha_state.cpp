@@ -47,6 +47,7 @@ void ChaState::Reset() {
     engine::destroy(model ? model->object() : none);
   _weaponObjCacheDict.clear();
   _currWeaponObjList.clear();
+  CheckTwoGun();  // takes the second one, too
   _currUnlockWeaponPropertyList.clear();
   _playerEquipProp.clear();
   _lightSaberObj = none;
@@ -160,6 +161,7 @@ void ChaState::SetView(const Ref<SceneObject>& model) {
   if (_unitAnim) _unitAnim->Init();
   InitRenderers();
   if (!_isUse) return;
+  for (const auto& weapon : std::vector(_currWeaponObjList)) LoadWeaponPrefab(weapon);
   Born();
   InitSkill();
 }

@@ -175,7 +175,8 @@ class ChaState : public IPoolElement {
   void FinishFillingBullets();
   void DiscontinueFillingBullets();
 
-  int chaId = 0;  // another one in each life
+  Delegate<void(Ref<ChaState>)> whenViewed;  // its maker waits for the model
+  int chaId = 0;                             // another one in each life
   int unitGroupId = 0;
   Weak<engine::Transform> transform;
   bool IsDead = false, IsFillingBullets = false, IsSwitchingWeapons = false, IsLoading = false,

@@ -88,7 +88,7 @@ void ChaState::StopSkill() {
 
 void ChaState::StartAttack() {
   LUA_METHOD(StartAttack);
-  if (!controlState().canAttack || _attackCD > 0 || _isSkilling) return;
+  if (IsDead || !controlState().canAttack || _attackCD > 0 || _isSkilling) return;
   if (IsMultistageAttacking() && InputManager::Instance()->IsLightSaberAttackBtnHold) {
     return _bulletLauncherList.front()->UpdateMultistageIndex();
   }

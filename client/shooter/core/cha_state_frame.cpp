@@ -40,6 +40,7 @@ void ChaState::DoUpdate(float deltaTime) {
 
   MaxLifeTime(deltaTime);
   UpdateSkillBuff(deltaTime);
+  if (IsDead) return;  // of old age or by a buff
   if (IsMainPlayer()) FollowButtons();
   if ((!controlState().canAttack && IsAttacking()) || _isSkilling) CancelAttack(true);
 

@@ -190,6 +190,8 @@ void ChaState::ResetAnimControll() {
   LUA_METHOD(ResetAnimControll);
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (weapon && !weapon->WeaponInfo()->aniControllerPath.empty()) return SwitchWeaponAnim();
+  wantedAnimControll_.clear();
+  IsSwitchingWeapons = false;
   if (_unitAnim) _unitAnim->SetDefaultAnimatorController();
 }
 

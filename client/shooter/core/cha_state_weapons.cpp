@@ -124,7 +124,7 @@ void ChaState::SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinc
 void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
   LUA_METHOD(LoadWeaponPrefab, weaponObj);
   std::string path = weaponObj->WeaponInfo()->modelPath;
-  if (path.empty()) return;
+  if (path.empty() || !IsSetViewed) return;  // it waits for the hand
   if (auto known = _weaponObjCacheDict.find(path); known != _weaponObjCacheDict.end()) {
     weaponObj->weaponTRS = known->second;
     return;
@@ -216,8 +216,8 @@ void ChaState::FinishFillingBullets() {
   IsFillingBullets = false;
   Ref<WeaponInfo> info = weapon->WeaponInfo();
   bool wantsMore = info->singleFilling && weapon->ammo < info->ammunitionNumber;
-  if (wantsMore && _attackCD <= 0 && IsInAttackInterval()) return PassiveFillingBullets();
-  StopFilling();
+  if (wantsMore) PassiveFillingBullets();
+  if (!IsFillingBullets) StopFilling();
 }
 
 void ChaState::DiscontinueFillingBullets() {

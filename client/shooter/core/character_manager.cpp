@@ -38,7 +38,9 @@ template <class T>
 T Ask(std::unordered_map<int, T>& known, const char* function, int id) {
   if (auto found = known.find(id); found != known.end()) return found->second;
   LuaTable table = LuaDataInterface::GetLuaConfigTable(function, id);
-  return table ? known[id] = table.As<T>() : T();
+  if (table) return known[id] = table.As<T>();
+  if (id > 0) engine::Log::error(std::string(function) + " knows no " + std::to_string(id));
+  return T();
 }
 
 // The first that fits, our side first.
@@ -107,11 +109,17 @@ Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 po
 
   Ref<ChaState> character = PoolSpwn(config.modelPath);
   character->chaId = characterId++;
-  if (!character->transform && !character->IsLoading)
-    LoadBody(character, config.modelPath, callBack);
+  character->whenViewed = callBack;
+  if (!character->transform && !character->IsLoading) LoadBody(character, config.modelPath);
   character->Init(config, GetPropertyConfigById(level + config.attributeId - 1), use);
-  if (!use || !character->transform) return character;
+  if (use && character->transform) Place(character, level, pos, degree, scale);
+  if (character->IsSetViewed) std::exchange(character->whenViewed, {})(character);
+  return character;
+}
 
+void CharacterManager::Place(const Ref<ChaState>& character, int level, Vec3 pos, float degree,
+                             float scale) {
+  const CharacterInfo& config = character->characterInfo;
   Ref<engine::Transform> place = character->transform;
   place->setLocalScale(Vec3::one * scale);
   character->OrderRotateTo(degree);
@@ -120,7 +128,6 @@ Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 po
   if (config.armsId > 0 && !character->IsMainPlayer()) {
     AddWeapon(character, config.armsId);
     character->AttrRecheck();
-    character->InitResource();
   }
   AddChaStateInList(character);
   character->InitPhysics();
@@ -135,12 +142,10 @@ Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 po
     character->subordinateList.push_back(CreateCharacter(
         config.subordinateId, level, beside, degree, 1, defaultHpHeight, defaultHpWidth, true, {}));
   }
-  return character;
 }
 
 // An empty root at once, and the model below it when it has come.
-void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::string& modelPath,
-                                const Delegate<void(Ref<ChaState>)>& callBack) {
+void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::string& modelPath) {
   Ref<Res::AssetOperationHandle> handle;
   Ref<ResManager> resources = ResManager::Instance();
   character->assetReferences.push_back(resources->LoadSync(baseViewPath, handle, false, false));
@@ -152,18 +157,17 @@ void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::strin
 
   // It may come in a later life of the record, which then wears it.
   Delegate<void(Ref<engine::Entity>)> arrived{
-      this, [character = Weak<ChaState>(character), modelPath,
-             callBack](const Ref<engine::Entity>& asset) {
+      this, [character = Weak<ChaState>(character), modelPath](const Ref<engine::Entity>& asset) {
         Ref<ChaState> owner = character.lock();
         if (!owner || !owner->transform) return;
         auto model = refCast<engine::Template>(asset);
         if (!model) {
           engine::Log::error("模型加载失败：" + modelPath);
-          return callBack(owner);  // nobody waits for it any longer
+          return std::exchange(owner->whenViewed, {})(owner);  // nobody waits for it any longer
         }
         owner->SetView(copy(model));
         owner->IsLoading = false;
-        callBack(owner);
+        std::exchange(owner->whenViewed, {})(owner);
         if (owner->IsInUse) owner->SetShadowCasting(true);
         if (owner->characterInfo.chaType == EChaType::BossEnemy) {
           Utils::ChangeLayer(owner->transform->object(), engine::Layers::number("ShootBoss"), true);
@@ -230,6 +234,7 @@ void CharacterManager::PoolClose(const Ref<ChaState>& chaState) {
 
 void CharacterManager::AddChaStateInList(const Ref<ChaState>& chaState) {
   LUA_METHOD(AddChaStateInList, chaState);
+  for (Characters* side : {&ourChars, &enemysChars}) std::erase(*side, chaState);  // its last life
   if (chaState->characterInfo.camp != ECamp::Our) return enemysChars.push_back(chaState);
   ourChars.push_back(chaState);
   EChaType type = chaState->characterInfo.chaType;
@@ -271,11 +276,11 @@ void CharacterManager::DoUpdate(float deltaTime) {
   for (const Characters& side : {Characters(ourChars), Characters(enemysChars)}) {
     for (size_t i = side.size(); i-- > 0;) {
       const Ref<ChaState>& one = side[i];
+      if (!one->IsInUse) continue;
       engine::guarded("character " + std::to_string(one->chaId), [&] {
         ShootAIManager::ExcuteAI(one, deltaTime);
         one->DoUpdate(deltaTime);
       });
-      if (!InstanceIfAlive()) return;  // the level has ended
     }
   }
 }

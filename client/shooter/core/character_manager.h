@@ -19,8 +19,8 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   Ref<WeaponInfo> GetWeaponConfigById(int id);
   Ref<PropertyInfo> GetPropertyConfigById(int id);  // a copy
 
-  // Headings in degrees. Without use it only loads its model, to go back to its pool. A model that stands
-  // already calls nobody back.
+  // Headings in degrees. Without use it only loads its model, to go back to its pool. Its maker is called back
+  // when the model stands, which may be at once.
   Ref<ChaState> CreateCharacter(int configId, int level, engine::Vec3 pos, float degree,
                                 float scale, float hpHeigth, float hpWidth, bool use,
                                 const Delegate<void(Ref<ChaState>)>& callBack);
@@ -58,8 +58,7 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
 
   static inline int characterId = 1;  // the next one's
   static inline std::string baseViewPath = "Models/Prefabs/CharacterObj";
-  std::vector<Ref<ChaState>>
-      originalOurChars;  // heroes in the order of their making, also dead ones
+  std::vector<ChaLife> originalOurChars;  // heroes in the order of their making, also dead ones
   std::vector<Ref<ChaState>> ourChars, enemysChars;
   bool MainPlayerLoadFinish = false;
   BOOST_DESCRIBE_CLASS(CharacterManager, (SceneSingleton<CharacterManager>),
@@ -70,8 +69,9 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
  private:
   using Pool = ObjectPoolManager<ChaState>;
   Pool& PoolOf(const std::string& modelPath);
-  void LoadBody(const Ref<ChaState>& character, const std::string& modelPath,
-                const Delegate<void(Ref<ChaState>)>& callBack);
+  void Place(const Ref<ChaState>& character, int level, engine::Vec3 pos, float degree,
+             float scale);
+  void LoadBody(const Ref<ChaState>& character, const std::string& modelPath);
 
   std::unordered_map<int, CharacterInfo> characterConfig_;
   std::unordered_map<int, Ref<PropertyInfo>> propertyConfig_;

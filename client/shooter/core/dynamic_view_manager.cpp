@@ -85,19 +85,22 @@ Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, const std::
                                                       Vec3 position, engine::Quat rotation,
                                                       Vec3 scale) {
   LUA_METHOD(CreateNewView, isEnable, path, position, rotation, scale);
-  auto group = DynamicGroupManager::Instance()->CreateNewObjGroup(true, position, rotation, scale);
-  auto view = NewInGroup<MapDynamicView>(group, ++viewId_, isEnable);
-  view->path = path;
-  view->notUpdateRotationAndRotation = false;
-  dynamicViews->push_back(view);
-  CreateView(view);
-  return view;
+  return Add(isEnable, path, position, rotation, scale, false);
 }
 Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, Vec3 position,
                                                       const std::string& path) {
   LUA_METHOD_N(2, CreateNewView, isEnable, position, path);
-  auto view = CreateNewView(isEnable, path, position, engine::Quat::identity, Vec3::one);
-  view->notUpdateRotationAndRotation = true;
+  return Add(isEnable, path, position, engine::Quat::identity, Vec3::one, true);
+}
+
+Ref<MapDynamicView> DynamicViewManager::Add(bool isEnable, const std::string& path, Vec3 position,
+                                            engine::Quat rotation, Vec3 scale, bool keepsItsOwn) {
+  auto group = DynamicGroupManager::Instance()->CreateNewObjGroup(true, position, rotation, scale);
+  auto view = NewInGroup<MapDynamicView>(group, ++viewId_, isEnable);
+  view->path = path;
+  view->notUpdateRotationAndRotation = keepsItsOwn;
+  dynamicViews->push_back(view);
+  CreateView(view);
   return view;
 }
 

@@ -36,6 +36,8 @@ class DynamicViewManager : public SceneSingleton<DynamicViewManager> {
 
  private:
   class Model;
+  Ref<MapDynamicView> Add(bool isEnable, const std::string& path, engine::Vec3 position,
+                          engine::Quat rotation, engine::Vec3 scale, bool keepsItsOwn);
 
   int viewId_ = 2000;  // the highest one
   int preloadCount_ = 0;

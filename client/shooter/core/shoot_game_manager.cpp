@@ -29,7 +29,7 @@ namespace client::Vorn::ShootingGame {
 namespace {
 
 template <class... Manager>
-void End() {
+void EndAll() {
   auto end = [](const Ref<engine::Component>& manager, auto destroy) {
     if (manager) engine::guarded("end of " + manager->name(), destroy);
   };
@@ -38,14 +38,16 @@ void End() {
 
 }  // namespace
 
-ShootGameManager::ShootGameManager() { join(engine::Pass::Update); }
+ShootGameManager::ShootGameManager() {
+  join(engine::Pass::Update);
+  join(engine::Pass::LateUpdate);
+}
 
 // The frame
 
 void ShootGameManager::update() {
   LUA_METHOD(update);
-  if (!isInit_ || isPause_ || isEnd_) return;
-  Ref<ShootGameManager> keep(this);  // the level may end on the way
+  if (!isInit_ || isPause_ || isEnd_ || isOver_) return;
   float delta = engine::Time::delta();
   levelTime_ += delta * GetTimeScale();
   if (CheckLevelLose()) {
@@ -54,8 +56,7 @@ void ShootGameManager::update() {
   }
   // A step that fails costs itself. The rules may end the level in any of them, and with it this frame.
   auto step = [this](const char* name, auto call) {
-    if (isOver_) return;
-    engine::guarded(name, call);
+    if (!isOver_) engine::guarded(name, call);
   };
   step("shooter AI", [&] { ShootAIManager::Instance()->DoUpdate(delta); });
   if (!isPauseBattle_) {
@@ -180,26 +181,40 @@ Ref<engine::Camera> ShootGameManager::GetShootMainCamera() {
 
 void ShootGameManager::EndLevel() {
   LUA_METHOD(EndLevel);
-  if (isOver_) return;
+  if (std::exchange(isOver_, true)) return;
   MapEventFuns::ShootExitFinish();
-  if (isOver_) return;
   ShootAudioManager::Instance()->StopAmbient();
-  QuitLevel();
 }
 
+// Whoever asks for the end may stand in the middle of an attack or a birth, and goes on with all managers. They
+// end after the frame's other steps.
 void ShootGameManager::QuitLevel() {
   LUA_METHOD(QuitLevel);
-  if (std::exchange(isOver_, true)) return;
+  isOver_ = true;
+  next_ = none;
+}
+
+void ShootGameManager::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  if (!isOver_) return;
+  Ref<ShootGameManager> keep(this);
+  Ref<ShootLevelInfo> next = next_;
+  End();
+  if (next) Instance()->LoadMapInfo(next);
+}
+
+void ShootGameManager::End() {
   engine::shaderGlobals().setKeyword("_LIGHTPROBE", false);
   // Whoever still uses others goes before them, so that none is made anew. Those that were never asked for need
   // no end.
-  ShootSkillReleaseManager::Instance()->QuitLevel();
-  End<ShootSkillManager, MapEventManager, CharacterManager, BulletManager, DynamicGroupManager,
-      DynamicObstacleManager, DynamicViewManager, DynamicColliderManager, DynamicUnitManager,
-      ShootTaskManager>();
+  if (Ref<ShootSkillReleaseManager> aim = ShootSkillReleaseManager::InstanceIfAlive())
+    aim->QuitLevel();
+  EndAll<ShootSkillManager, MapEventManager, CharacterManager, BulletManager, DynamicGroupManager,
+         DynamicObstacleManager, DynamicViewManager, DynamicColliderManager, DynamicUnitManager,
+         ShootTaskManager>();
   engine::Navigation::removeAll();
-  End<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
-      ShootAIManager, ShootEffectManager, ShootAudioManager>();
+  EndAll<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
+         ShootAIManager, ShootEffectManager, ShootAudioManager>();
   DestroySelf();
 }
 

@@ -52,6 +52,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   Ref<engine::Camera> GetShootMainCamera();
   void EndLevel();
   void QuitLevel();
+  bool IsOver() const { return isOver_; }  // it ends with this frame
 
   // What the rules ask and order (shoot_game_manager_facade.cpp). The other managers have the answers.
   Ref<ChaState> GetPlayer() const;
@@ -110,10 +111,12 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
 
  protected:
   void update() override;
+  void lateUpdate() override;
   void onDestroy() override;
 
  private:
   void Hold(bool on);
+  void End();
   bool OnScene(const Ref<engine::Template>& scene);
   bool OnLayout(const Ref<MapDynamicScriptObj>& layout);
   bool OnScript(const Ref<MapEventTriggerScirptObj>& script);
@@ -133,7 +136,8 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   int shaderLod_ = 330;
   float levelTime_ = 0;  // seconds
   bool isPauseBattle_ = false, isPause_ = false, isInit_ = false, isEnd_ = false;
-  bool isOver_ = false;  // its managers have ended
+  bool isOver_ = false;
+  Ref<ShootLevelInfo> next_;  // asked for since
   int score_ = 0;
   int killCount_ = 0;  // that the HUD hasn't heard of
 };

@@ -224,11 +224,12 @@ Ref<LiveList<Ref<ShootMazeHeroStatus>>> ShootGameManager::GetHeroStatuses() {
   auto run = ShootRoguelikeManager::Instance();
   for (size_t i = 0; i < std::min(statuses.size(), team.size()); ++i) {
     ShootMazeHeroStatus& status = *statuses[i];
-    const ChaState& hero = *team[i];
-    float share = engine::divide(static_cast<float>(hero.resource->hp),
-                                 static_cast<float>(hero.property()->HPLimit()));
+    Ref<ChaState> hero = team[i];
+    float share = hero ? engine::divide(static_cast<float>(hero->resource->hp),
+                                        static_cast<float>(hero->property()->HPLimit()))
+                       : 0;
     status.hp = engine::toInt(share * 10000);
-    if (auto buff = hero.GetBuffObj(healsAtEnd))
+    if (auto buff = hero ? hero->GetBuffObj(healsAtEnd) : none)
       status.hp = std::min(10000, status.hp + buff->Arg(0));
     status.exp = run->CurrExp();
     status.hero_lv = run->CurrLevel();

@@ -45,6 +45,10 @@ Vec3 Flat(Vec3 place) { return {place.x, 0, place.z}; }
 
 void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
   LUA_METHOD(LoadMapInfo, shootSceneData);
+  if (isOver_) {  // it begins when this one has gone
+    next_ = shootSceneData;
+    return;
+  }
   if (currShoot_) throw engine::Error("A level is there already: end it first");
   isPauseBattle_ = isPause_ = false;
   currShoot_ = shootSceneData;
@@ -134,7 +138,7 @@ void ShootGameManager::LoadMapInfoFinish() {
   LUA_METHOD(LoadMapInfoFinish);
   bool isThere = mapObj_ && mapInfo && boxColliderComplete_ && mapNavMeshData_ && loadController_ &&
                  MapEventManager::Instance()->loadComplete;
-  if (!isThere || isStarted_) return;
+  if (!isThere || isStarted_ || isOver_) return;
   isStarted_ = true;
   SetSceneInfo();
   StartLevel();
@@ -186,8 +190,8 @@ void ShootGameManager::StartLevel() {
 
 engine::Routine ShootGameManager::CheckInitFinish() {
   LUA_ROUTINE(CheckInitFinish);
-  auto isReady = [] {
-    return DynamicViewManager::Instance()->PreloadFinish() &&
+  auto isReady = [this] {
+    return !isOver_ && DynamicViewManager::Instance()->PreloadFinish() &&
            DynamicUnitManager::Instance()->PreloadFinish() &&
            BulletManager::Instance()->PreloadFinish &&
            CharacterManager::Instance()->MainPlayerLoadFinish &&

@@ -76,7 +76,10 @@ void UnitAnim::Reset() {
   SetSkill(0);
   SetMoveDirection(false, 0, 0);
   SetMultistageIndex(0, false);
-  if (animator) animator->setBool(names.isDead, false);
+  if (animator) {
+    animator->setBool(names.isDead, false);
+    animator->setSpeed(1);  // its last life may have ended in a pause
+  }
   if (bakeRoleController) {
     bakeAnimState_.clear();
     currBakeAnimType = AnimType::None;

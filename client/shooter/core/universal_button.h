@@ -89,7 +89,7 @@ class UniversalButton : public engine::Component, public FingerHandler {
   void wake() override;
   void onDisable() override;  // ends a hold, and says so
 
-  void Release();
+  virtual void Release();
 
  private:
   Ref<engine::Tween> scaleDownTween_;

@@ -3,6 +3,7 @@
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -10,7 +11,10 @@ using Key = ShootingShowEventKey;
 
 namespace {
 
+// The rules hear no more of a level that they have left.
 void Show(const Args& values) {
+  auto level = ShootGameManager::InstanceIfAlive();
+  if (level && level->IsOver()) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingShowEvent, values);
 }
 

@@ -356,8 +356,9 @@ class ShootMazeBuff102400 : public SheetBuff {
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    auto fallen = std::ranges::count_if(CharacterManager::Instance()->originalOurChars,
-                                        [](const auto& one) { return one->resource->hp < 1; });
+    auto fallen = std::ranges::count_if(
+        CharacterManager::Instance()->originalOurChars,
+        [](const Ref<ChaState>& one) { return !one || one->resource->hp < 1; });
     Raise(&PropertyInfo::attackPer, static_cast<float>(Arg(0) * fallen));
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102400, (SheetBuff), (), (), ())

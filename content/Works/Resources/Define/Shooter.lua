@@ -2,7 +2,7 @@
 -- are 0, "" or false. Names that end in Per are ten-thousandths.
 local heroes = {   -- ids that begin with 20 to 29
   [2001] = { name = "Scout", chaType = 1, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
-             bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1, followOuterDis = 2 },
+             aiType = 999, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1, followOuterDis = 2 },
   [2002] = { name = "Gunner", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
              armsId = 1001, aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 2, followOuterDis = 4,
              followInnerDis2 = 4, followOuterDis2 = 7 },

@@ -1,0 +1,239 @@
+// All kinds of attacks, from the press of the button to the damage.
+#include "tests/shooter/level_test.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using testing::IsEmpty;
+
+class BulletsTest : public LevelTest {
+ protected:
+  static Ref<BulletManager> Bullets() { return BulletManager::Instance(); }
+  // A beetle that bears a lot.
+  static Ref<ChaState> Target(Vec3 place) {
+    Ref<ChaState> target = Enemy(place);
+    target->_baseProp->hp = 100000;
+    target->AttrRecheck();
+    target->InitResource();
+    return target;
+  }
+  static int HurtOf(const Ref<ChaState>& one) { return 100000 - one->resource->hp; }
+  // The scout's only weapon from now on, with this attack.
+  static Ref<BulletInfo> Arm(int gunType, int bullet, int distance = 12) {
+    Know("Weapon", 1100,
+         "{ gunType = " + std::to_string(gunType) + ", ballistic = { " + std::to_string(bullet) +
+             " }, attackDistance = " + std::to_string(distance) +
+             ", damagePer = { 10000, 10000, 10000 } }");
+    Player()->_currWeaponObjList.clear();
+    CharacterManager::Instance()->AddWeapon(Player(), 1100);
+    Player()->SwitchWeapon(0, false);
+    return Bullets()->GetBulletInfoById(bullet);
+  }
+  void Fire(float seconds) {
+    InputManager::Instance()->OnActivateAttack(0);
+    Play(seconds);
+    InputManager::Instance()->OnCancelAttack(0);
+  }
+  void FireOnce() {
+    Fire(0.1f);
+    Play(3);
+  }
+};
+
+TEST_F(BulletsTest, EachKindOfAttackHitsWhatItReachesAndEnds) {
+  struct Case {
+    const char* name;
+    int bullet;
+    EGunType gun;
+    float near, far;  // of two beetles in a row
+    bool hitsFar;
+  };
+  const Case cases[] = {{"ray", 1, EGunType::Pistol, 4, 6, false},
+                        {"trailing", 2, EGunType::Rifles, 4, 6, false},
+                        {"penetrating ray", 3, EGunType::Sniper, 4, 9, true},
+                        {"lock", 4, EGunType::MeleeWeapons, 4, 6, false},
+                        {"tracking", 5, EGunType::Howitzer, 4, 9, false},
+                        {"front range", 6, EGunType::Flamethrower, 2, 3, true},
+                        {"parabola", 7, EGunType::Howitzer, 5, 6, true},
+                        {"charged", 9, EGunType::LaserGun, 1, 9, false}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.name);
+    Begin();
+    Arm(static_cast<int>(c.gun), c.bullet);
+    Ref<ChaState> near = Target({0, 0, c.near}), far = Target({0, 0, c.far}),
+                  behind = Target({0, 0, -5});
+    frames(30);
+    Fire(2.5f);
+    Play(3);
+    EXPECT_GT(HurtOf(near), 0);
+    EXPECT_EQ(HurtOf(far) > 0, c.hitsFar);
+    EXPECT_EQ(HurtOf(behind), 0);
+    EXPECT_TRUE(Bullets()->GetAllBulletObj()->empty());
+    EXPECT_THAT(Bullets()->bulletLaunchers, IsEmpty());
+    Level()->EndLevel();
+    frame();
+  }
+}
+
+TEST_F(BulletsTest, ABulletPassesThroughAsManyAsItMay) {
+  Begin();
+  for (int times : {1, 3}) {
+    Ref<BulletInfo> info = Arm(2, 2);
+    info->penetrationTimes = info->life = times;
+    info->totalTime = 3;
+    std::vector<Ref<ChaState>> row;
+    for (float z : {4, 6, 8, 10}) row.push_back(Target({0, 0, z}));
+    frames(3);
+    FireOnce();
+    int hits = 0;
+    for (const auto& one : row) {
+      hits += HurtOf(one) > 0;
+      one->Kill(false, false);
+    }
+    EXPECT_EQ(hits, times);
+    frames(3);
+  }
+}
+
+TEST_F(BulletsTest, ASplashHurtsNeighboursWhileTheBulletHasLife) {
+  Begin();
+  for (int life : {1, 9}) {
+    Ref<BulletInfo> info = Arm(2, 2);
+    info->life = life;
+    info->rangDamageRadius = 3;
+    info->totalTime = 3;
+    Ref<ChaState> hit = Target({0, 0, 6}), beside = Target({2, 0, 6.5f}), away = Target({9, 0, 6});
+    frames(3);
+    FireOnce();
+    EXPECT_GT(HurtOf(hit), 0);
+    EXPECT_EQ(HurtOf(beside) > 0, life > 1);
+    EXPECT_EQ(HurtOf(away), 0);
+    for (const auto& one : {hit, beside, away}) one->Kill(false, false);
+    frames(3);
+  }
+}
+
+TEST_F(BulletsTest, AFullChargeHitsHarder) {
+  Begin();
+  Arm(6, 9);
+  Ref<ChaState> target = Target({0, 0, 1});
+  frames(3);
+  FireOnce();
+  int weak = HurtOf(target);
+  Fire(1.1f);
+  Play(3);
+  EXPECT_GT(weak, 0);
+  EXPECT_NEAR(HurtOf(target) - weak, 3 * weak, weak / 2);
+  EXPECT_FALSE(News("10001 16").empty());
+  EXPECT_FALSE(News("10001 17").empty());
+}
+
+TEST_F(BulletsTest, AHomingBulletWhoseTargetHasGoneEnds) {
+  Begin();
+  Ref<BulletInfo> info = Arm(8, 5);
+  info->bulletSpeed = 1;
+  Ref<ChaState> target = Target({0, 0, 9});
+  frames(3);
+  Fire(0.3f);
+  ASSERT_FALSE(Bullets()->GetAllBulletObj()->empty());
+  CharacterManager::Instance()->PoolClose(target);
+  ASSERT_EQ(Target({0, 0, 9}), target);  // a stranger in its place
+  frames(5);
+  EXPECT_TRUE(Bullets()->GetAllBulletObj()->empty());
+  EXPECT_EQ(HurtOf(target), 0);
+}
+
+TEST_F(BulletsTest, AFastHomingBulletDoesNotFlyPastItsTarget) {
+  Begin();
+  Arm(8, 5)->bulletSpeed = 200;
+  Ref<ChaState> target = Target({0, 0, 9});
+  frames(3);
+  FireOnce();
+  EXPECT_GT(HurtOf(target), 0);
+  EXPECT_TRUE(Bullets()->GetAllBulletObj()->empty());
+}
+
+TEST_F(BulletsTest, WallsStopBulletsOrThrowThemBack) {
+  Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");  // 6 wide, at z = 6
+  Ref<BulletInfo> info = Arm(2, 2);
+  info->totalTime = 3;
+  info->bulletLifeDistance = 40;
+  Ref<ChaState> hidden = Target({0, 0, 9}), behind = Target({0, 0, -4});
+  frames(3);
+  Player()->SetAttackTarget(none);
+  for (bool bounces : {false, true}) {
+    Player()->_baseProp->trailingEjectionWall = bounces;
+    Player()->AttrRecheck();
+    FireOnce();
+    EXPECT_EQ(HurtOf(hidden), 0);
+    EXPECT_EQ(HurtOf(behind) > 0, bounces);
+  }
+}
+
+TEST_F(BulletsTest, TheBladeGoesOnToItsNextStageWhileItsButtonIsHeld) {
+  Begin();
+  Ref<ChaState> target = Target({0, 0, 1.5f});
+  frames(3);
+  auto input = [] { return InputManager::Instance(); };
+  input()->OnActivateLightSaberAttack(0);
+  std::set<int> stages;
+  for (int i = 0; i < 40; ++i) {
+    frame();
+    ASSERT_TRUE(Player()->IsMultistageAttacking());
+    stages.insert(Player()->_bulletLauncherList[0]->CurrMultistageIndex());
+  }
+  EXPECT_EQ(stages, (std::set{0, 1, 2}));
+  int hurt = HurtOf(target);
+  EXPECT_GT(hurt, 0);
+  input()->OnCancelLightSaberAttack(0);
+  Play(2);
+  EXPECT_FALSE(Player()->IsAttacking());
+  Player()->OrderMoveBy({1, 0, 0});  // puts it away
+  frame();
+  EXPECT_EQ(Level()->GetWeaponidByIsCur(true), 1001);
+  EXPECT_EQ(Player()->GetCurrWeaponObj(false)->WeaponInfo()->id, 1001);
+}
+
+TEST_F(BulletsTest, AVolleySpreadsAndSpendsOneShot) {
+  Begin();
+  Player()->_baseProp->rifleScattering = true;
+  Player()->AttrRecheck();
+  int before = Level()->GetBulletNumByIsCur(true);
+  Fire(0.1f);
+  std::vector<int> directions;
+  for (const auto& bullet : *Bullets()->GetAllBulletObj()) {
+    directions.push_back(static_cast<int>(std::lround(
+        std::atan2(bullet->direction.x, bullet->direction.z) * engine::radiansToDegrees)));
+  }
+  EXPECT_EQ(directions, (std::vector<int>{0, -30, 30}));
+  EXPECT_EQ(Level()->GetBulletNumByIsCur(true), before - 1);
+}
+
+TEST_F(BulletsTest, AttacksThatCannotBeCostALineAtTheBeginning) {
+  engine.expectError("bullet 21 has no stages");
+  engine.expectError("bullet 22 has no stages, or one that takes no time");
+  Write("level1/resources/asset/shoot_bullet_config.asset",
+        R"({ "class": "BulletInfoScriptObj", "gunList": [
+    { "id": 21, "virtualGunType": "MeleeMultistageAttack", "totalTime": 1 },
+    { "id": 22, "virtualGunType": "Trailing" }, { "id": 23, "totalTime": 1, "fireTimeList": [0.1] }] })");
+  Begin();
+  for (int id : {21, 22}) {
+    Know("Weapon", 1100 + id,
+         "{ gunType = 1, ballistic = { " + std::to_string(id) + " }, attackDistance = 9 }");
+    CharacterManager::Instance()->CollectWeapon(Player(), 1100 + id);
+    Fire(0.5f);
+    EXPECT_FALSE(Player()->IsAttacking());
+  }
+  // And a weapon that knows no damage for its stage deals the fixed one.
+  engine.expectError("weapon 1123 has no damagePer for stage 0");
+  Know("Weapon", 1123, "{ gunType = 1, ballistic = { 23 }, attackDistance = 9, fixedDamage = 7 }");
+  CharacterManager::Instance()->CollectWeapon(Player(), 1123);
+  Ref<ChaState> target = Target({0, 0, 5});
+  frames(3);
+  Fire(0.3f);
+  Play(1);
+  EXPECT_EQ(HurtOf(target), 7);
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,256 @@
+// How characters are born, hurt, revived, buried and used again.
+#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/core/unit_move.h"
+#include "tests/shooter/level_test.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+class CharactersTest : public LevelTest {
+ protected:
+  static Ref<CharacterManager> All() { return CharacterManager::Instance(); }
+  static void Hurt(const Ref<ChaState>& one, int points) {
+    one->ModResource(New<ChaResource>(-points, 0, 0), false);
+  }
+};
+
+TEST_F(CharactersTest, AFallenEnemyComesBackAsAnother) {
+  Begin();
+  Ref<ChaState> enemy = Enemy({0, 0, 9});
+  ChaLife life = enemy;
+  All()->AddWeapon(enemy, 1003);
+  enemy->AIType(3);
+  enemy->LockAttackGroupId = 4;
+  enemy->AddBuff(Buff(enemy, 101));
+  frame();
+  enemy->Kill(true, false);
+  frame();
+  EXPECT_EQ(News("10001 22"), std::vector<std::string>{"10001 22 1"});
+  Play(1.9f);
+  EXPECT_TRUE(life);
+  Play(0.3f);  // a second as a corpse, another one while it sinks
+  EXPECT_FALSE(life);
+
+  EXPECT_EQ(Enemy({0, 0, 5}), enemy);
+  EXPECT_FALSE(enemy->IsDead);
+  EXPECT_FALSE(enemy->GetCurrWeaponObj(false));
+  EXPECT_EQ(enemy->AIType(), 0);
+  EXPECT_EQ(enemy->LockAttackGroupId, 0);
+  EXPECT_TRUE(enemy->buffs.empty());
+  EXPECT_EQ(enemy->resource->hp, 100);
+  EXPECT_FALSE(life);
+}
+
+TEST_F(CharactersTest, OneThatIsBuriedAndBornInTheSameFrameIsThereOnce) {
+  Begin();
+  Ref<ChaState> enemy = Enemy({0, 0, 9});
+  frames(5);
+  All()->PoolClose(enemy);
+  ASSERT_EQ(Enemy({0, 0, 5}), enemy);
+  frames(2);
+  EXPECT_EQ(std::ranges::count(All()->enemysChars, enemy), 1);
+}
+
+TEST_F(CharactersTest, CompanionsFallWithTheirMasterButNoStrangersInTheirPlace) {
+  Begin();
+  Enemy({9, 0, 9});
+  Know("RoleBaseEnemy", 3010,
+       "{ chaType = 6, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, subordinateId "
+       "= 3000 }");
+  for (bool survives : {false, true}) {
+    Ref<ChaState> master = Enemy({0, 0, 9}, 3010);
+    frames(5);
+    ASSERT_EQ(master->subordinateList.size(), 1);
+    Ref<ChaState> companion = master->subordinateList[0];
+    if (survives) {
+      companion->Kill(false, false);
+      frames(3);
+      ASSERT_EQ(Enemy({5, 0, 9}), companion);
+    }
+    master->Kill(true, false);
+    EXPECT_NE(companion->IsDead, survives);
+  }
+}
+
+TEST_F(CharactersTest, TheRulesMayReviveTheHero) {
+  Begin();
+  Run("ShootMazeCheckPlayerResurrection = function() return true end");
+  Hurt(Player(), 5000);
+  EXPECT_FALSE(Player()->IsDead);
+  Level()->MainPlayerResurrection();
+  EXPECT_EQ(Player()->resource->hp, Player()->property()->HPLimit());
+  EXPECT_GE(Player()->immuneTime(), 2);
+  frames(3);
+  EXPECT_TRUE(News("10001 9").empty());
+
+  Run("ShootMazeCheckPlayerResurrection = function() return false end");
+  Hurt(Player(), 5000);
+  frames(3);
+  EXPECT_EQ(News("10001 9"), std::vector<std::string>{"10001 9 1 2.0"});
+}
+
+TEST_F(CharactersTest, InTheFirstLevelATenthOfTheHerosLifeRemains) {
+  Begin("", "", "id = 1");
+  Hurt(Player(), 5000);
+  EXPECT_EQ(Player()->resource->hp, 100);
+}
+
+TEST_F(CharactersTest, ShieldsTakeDamageInTheirOrder) {
+  Begin();
+  for (int points : {30, 40}) {
+    Player()->AddBuff(Buff(Player(), points * 100, 2, {0, points * 1.0}));
+  }
+  frame();
+  EXPECT_EQ(Player()->Shield(), 70);
+  Hurt(Player(), 50);
+  EXPECT_EQ(Player()->resource->hp, 1000);
+  frame();
+  EXPECT_EQ(Player()->Shield(), 20);
+  Hurt(Player(), 50);
+  EXPECT_EQ(Player()->resource->hp, 970);
+}
+
+TEST_F(CharactersTest, OfAFamilyOfBuffsTheHighestStays) {
+  Begin();
+  auto add = [&](int id) { return Player()->AddBuff(Buff(Player(), id)); };
+  EXPECT_TRUE(add(505));
+  EXPECT_FALSE(add(505));  // it hasn't begun
+  frame();
+  EXPECT_FALSE(add(501));
+  EXPECT_TRUE(Player()->buffs.contains(505));
+  EXPECT_TRUE(add(507));
+  EXPECT_FALSE(Player()->buffs.contains(505));
+  EXPECT_TRUE(add(607));
+  EXPECT_EQ(Player()->buffs.size(), 2);
+}
+
+TEST_F(CharactersTest, ABuffLastsFromItsLatestGiving) {
+  Begin();
+  auto add = [&] { return Player()->AddBuff(Buff(Player(), 501, 0, {}, 1)); };
+  add();
+  Play(0.8f);
+  add();
+  Play(0.8f);
+  EXPECT_TRUE(Player()->HasBuff(501));
+  Play(0.3f);
+  EXPECT_FALSE(Player()->HasBuff(501));
+}
+
+// Kills whoever bears it, in its first frame.
+class Poison : public BaseBuffObj {
+ public:
+  void DoStart() override { caster->Kill(true, true); }
+  BOOST_DESCRIBE_CLASS(Poison, (BaseBuffObj), (), (), ())
+};
+
+TEST_F(CharactersTest, WhoDiesByABuffDoesNothingMore) {
+  Begin();
+  InputManager::Instance()->IsAttackBtnHold = true;
+  Ref<ChaState> player = Player();
+  for (int id : {101, 201}) player->AddBuff(Buff<Poison>(player, id));
+  frame();
+  EXPECT_TRUE(player->IsDead);
+  EXPECT_TRUE(player->buffs.empty());
+  EXPECT_FALSE(player->IsAttacking());
+}
+
+TEST_F(CharactersTest, AHealthyCharacterStaysHealthyWhenItsLimitGrows) {
+  Begin();
+  for (auto [hurt, left] : {std::pair{0, 1500}, {200, 800}}) {
+    Hurt(Player(), hurt);
+    Player()->AddBuff(Buff(Player(), 501, 1, {4, 5000}));
+    EXPECT_EQ(Player()->resource->hp, left);
+    Player()->RemoveBuff(501, true);
+    Player()->ForceChangeHP(1000);
+  }
+}
+
+TEST_F(CharactersTest, ThoseWhoChangeSidesFightTheirOldFriends) {
+  Begin();
+  Know("RoleBaseEnemy", 3011,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, aiType = 3, "
+       "searchRadius = 20, "
+       "bodyRadius = 0.5, armsId = 1003 }");
+  Ref<ChaState> traitor = Enemy({0, 0, 9}, 3011), friendly = Enemy({3, 0, 9}, 3011);
+  frames(10);
+  EXPECT_EQ(traitor->GetAttackTarget(), Player());
+  All()->ChangeChaCamp(traitor, ECamp::Our);
+  frames(2);
+  EXPECT_EQ(traitor->GetAttackTarget(), friendly);
+  EXPECT_EQ(traitor->GetFollowTarget(), Player());
+  All()->ChangeChaCamp(traitor, ECamp::Neutral);
+  frames(2);
+  EXPECT_FALSE(traitor->GetAttackTarget());
+}
+
+TEST_F(CharactersTest, ATargetIsKeptUntilAnotherOneIsNearer) {
+  Begin();
+  Ref<ChaState> far = Enemy({0, 0, 8});
+  frames(3);
+  EXPECT_EQ(Player()->GetAttackTarget(), far);
+  Ref<ChaState> asFar = Enemy({8, 0, 0});
+  Play(1.5f);
+  EXPECT_EQ(Player()->GetAttackTarget(), far);
+  Ref<ChaState> near = Enemy({0, 0, -5});
+  Play(1.5f);
+  EXPECT_EQ(Player()->GetAttackTarget(), near);
+  near->Kill(false, false);
+  far->Kill(false, false);
+  frames(2);
+  EXPECT_EQ(Player()->GetAttackTarget(), asFar);
+  asFar->transform->setPosition({30, 0, 0});
+  frames(2);
+  EXPECT_FALSE(Player()->GetAttackTarget());
+}
+
+TEST_F(CharactersTest, AnAreaFindsTheNearestFirst) {
+  Begin();
+  std::vector<int> found;
+  for (float x : {5, 3, 4, 1}) Enemy({x, 0, 0});
+  for (const auto& one : All()->SearchTargetByPos(Shape(9.0f), {}, 0, ECamp::Enemy, 0, true)) {
+    found.push_back(static_cast<int>(one->transform->position().x));
+  }
+  EXPECT_EQ(found, (std::vector<int>{1, 3, 5, 4}));
+}
+
+TEST_F(CharactersTest, UnknownIdsCostALine) {
+  Begin();
+  for (const char* line : {"GetRoleBaseEnemyNatvInfo knows no 3999", "模型加载失败",
+                           "GetWeaponNatvInfo knows no 1999"})
+    engine.expectError(line);
+  Ref<ChaState> nobody = Enemy({0, 0, 9}, 3999);
+  All()->AddWeapon(Player(), 1999);
+  Play(1);
+  EXPECT_EQ(nobody->characterInfo.id, 0);
+  EXPECT_TRUE(Level()->SwitchWeapon());
+  EXPECT_FALSE(Player()->IsDead);
+}
+
+TEST_F(CharactersTest, ThePlayersHeroStopsAtTheEdgeOfTheGround) {
+  Begin();
+  Player()->transform->setPosition({0, 0, 39});
+  for (int i = 0; i < 40; ++i) {
+    Player()->OrderMoveBy({0, 0, 5});
+    frame();
+  }
+  EXPECT_NEAR(Player()->transform->position().z, 40, 0.3f);
+  Player()->AddForceMove(New<MovePreorder>(engine::Vec3{0, 0, 9}, 0.3f));
+  Play(0.5f);
+  EXPECT_NEAR(Player()->transform->position().z, 40, 0.3f);
+}
+
+TEST_F(CharactersTest, AScriptedWalkEndsWhereItShouldAndSaysSo) {
+  Begin();
+  int arrivals = 0;
+  Delegate<void()> arrived = [&] { ++arrivals; };
+  Player()->OrderEventMoveTo({3, 0, 4}, arrived);
+  Play(3);
+  EXPECT_EQ(arrivals, 1);
+  EXPECT_LT(distance(Player()->transform->position(), Vec3{3, 0, 4}), 0.2f);
+  Player()->OrderEventMoveTo({}, arrived);  // no place
+  frame();
+  EXPECT_EQ(arrivals, 2);
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,225 @@
+// What designers lay out: objects and their groups, births, drops and tasks.
+#include "client/core/uplayer_prefs.h"
+#include "client/shooter/core/dynamic_collider_manager.h"
+#include "client/shooter/core/dynamic_group_manager.h"
+#include "client/shooter/core/dynamic_obstacle_manager.h"
+#include "client/shooter/core/dynamic_unit_manager.h"
+#include "client/shooter/core/dynamic_view_manager.h"
+#include "client/shooter/core/shoot_local_data_manager.h"
+#include "tests/shooter/level_test.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+class LayoutTest : public LevelTest {
+ protected:
+  static Ref<DynamicUnitManager> Births() { return DynamicUnitManager::Instance(); }
+  static size_t Living() {
+    return std::ranges::count_if(CharacterManager::Instance()->enemysChars,
+                                 [](const auto& one) { return !one->IsDead; });
+  }
+  static void KillOne() {
+    for (const auto& one : CharacterManager::Instance()->enemysChars) {
+      if (!one->IsDead) return one->Kill(true, false);
+    }
+  }
+};
+
+TEST_F(LayoutTest, AGroupSwitchesItsObjectsTogether) {
+  Begin(R"("group": [{ "id": 1012, "objIdList": [2040, 3001, 4007, 5001] }],
+           "view": [{ "id": 2040, "path": "models/prefabs/shoot_crate", "position": { "x": 9 } }],
+           "obstacle": [{ "id": 3001, "position": { "z": 5 }, "mapShape": { "shapeType": "Box", "size": { "x": 70, "z": 1 } } }],
+           "collider": [{ "id": 4007, "mapShape": { "radius": 2 } }],
+           "units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "posList": [{ "x": 5 }] }])");
+  frames(3);
+  auto crate = Level()->mapInfo->viewList->operator[](0)->gameObj;
+  auto isCut = [&] { return Level()->mapInfo->CheckPosByRay({}, {0, 0, 9}); };
+  EXPECT_EQ(Level()->GetWorldPosById(2040), (Vec3{9, 0, 0}));
+  for (bool on : {true, false, true}) {
+    DynamicGroupManager::Instance()->SetGroupEnable(1012, on);
+    frames(3);
+    EXPECT_EQ(crate->active(), on);
+    EXPECT_EQ(isCut(), on);
+    EXPECT_EQ(static_cast<bool>(DynamicColliderManager::Instance()->GetColliderById(4007)), on);
+  }
+  EXPECT_EQ(DynamicGroupManager::Instance()->CreateNewObjGroup(true, {}, {}, {})->id, 1013);
+  auto view =
+      DynamicViewManager::Instance()->CreateNewView(true, {1, 0, 1}, "models/prefabs/shoot_crate");
+  EXPECT_EQ(view->id, 2041);
+  frames(3);
+  EXPECT_EQ(Level()->GetWorldPosById(2041), (Vec3{1, 0, 1}));
+}
+
+TEST_F(LayoutTest, AnAreaTellsWhenThePlayerComesStaysAndLeaves) {
+  Begin(R"("collider": [{ "id": 4001, "position": { "x": 9 }, "mapShape": { "radius": 2 } }])");
+  using State = EMapColliderState;
+  std::vector<State> states;
+  for (float x : {0, 9, 9, 9, 0, 0}) {
+    Player()->transform->setPosition({x, 0, 0});
+    frame();
+    states.push_back(DynamicColliderManager::Instance()->GetColliderById(4001)->colliderState);
+  }
+  EXPECT_THAT(states, ElementsAre(State::None, State::Enter, State::Stay, State::Stay, State::Exit,
+                                  State::None));
+}
+
+TEST_F(LayoutTest, ABarrierFallsWithItsGuard) {
+  Begin(R"("group": [{ "id": 1001, "objIdList": [3001, 5001] }],
+           "obstacle": [{ "id": 3001, "groupId": 1001, "deleteWithUnit": true, "position": { "z": 5 },
+                          "mapShape": { "shapeType": "Box", "size": { "x": 70, "z": 1 } } }],
+           "units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "posList": [{ "z": 9 }] }])");
+  frames(3);
+  EXPECT_TRUE(Level()->mapInfo->CheckPosByRay({}, {0, 0, 9}));
+  KillOne();
+  frames(4);
+  EXPECT_FALSE(Level()->mapInfo->CheckPosByRay({}, {0, 0, 9}));
+}
+
+TEST_F(LayoutTest, EnemiesAreBornAtTheirPlacesAndTimes) {
+  Begin(
+      R"("units": [{ "id": 5001, "configId": 3001, "unitGroupId": 4, "unitScale": 1, "position": { "z": 9 },
+                       "posList": [{ "x": -3 }, { "x": 0 }, { "x": 3, "y": 90 }], "bornTimeList": [0, 2, 2] }])");
+  frame();
+  EXPECT_EQ(Living(), 1);
+  EXPECT_FALSE(Births()->GetUnitById(5001));
+  Play(1.5f);
+  EXPECT_EQ(Living(), 1);
+  Play(0.7f);
+  EXPECT_EQ(Living(), 3);
+  EXPECT_EQ(Level()->GetWorldPosById(5001).x, -3);
+  for (int left : {2, 1, 0}) {
+    EXPECT_FALSE(Births()->IsUnitGroupDead(4));
+    KillOne();
+    frames(2);
+    EXPECT_EQ(Living(), left);
+  }
+  EXPECT_TRUE(Births()->IsUnitGroupDead(4));
+  EXPECT_TRUE(Births()->IsUnitDead(5001));
+  Play(4);  // their corpses go, and nobody takes their place
+  EXPECT_TRUE(Births()->IsUnitDead(5001));
+  EXPECT_EQ(Living(), 0);
+}
+
+TEST_F(LayoutTest, WavesKeepComingAroundThePlayer) {
+  Begin(
+      R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "roguelike": true, "bornStartTime": 1,
+                       "bornEndTime": 60, "minNum": 3, "maxNum": 6, "interval": 2, "bornNum": 2 }])");
+  Run("DamageValue = function() return 0 end");
+  Play(0.8f);
+  EXPECT_EQ(Living(), 0);
+  Play(0.5f);
+  EXPECT_EQ(Living(), 4);  // two at once until there are three
+  for (const auto& one : CharacterManager::Instance()->enemysChars) {
+    EXPECT_GT(length(one->transform->position()), 5);
+  }
+  Play(8);
+  EXPECT_EQ(Living(), 6);
+  for (int round = 0; round < 12; ++round) {  // corpses are used again, and waves don't dry up
+    for (int i = 0; i < 4; ++i) KillOne();
+    Play(2.5f);
+    EXPECT_GE(Living(), 3);
+  }
+}
+
+TEST_F(LayoutTest, AHundredBirthsInAFrameFindAPlace) {
+  Begin(
+      R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "roguelike": true, "bornEndTime": 60,
+                       "minNum": 1, "maxNum": 1, "bornNum": 100 }])");
+  frames(2);
+  EXPECT_EQ(Living(), 100);
+}
+
+TEST_F(LayoutTest, TheDeadDropWhatTheirTableSays) {
+  Begin(
+      R"("units": [{ "id": 5001, "configId": 3001, "dropId": 9, "unitScale": 1, "posList": [{ "x": 5 }] }])");
+  Ref<ChaState> enemy = Births()->GetUnitById(5001);
+  if (!enemy) frame(), enemy = Births()->GetUnitById(5001);
+  struct Case {
+    const char* rows;
+    int drops;  // of a hundred deaths
+  };
+  for (const Case& c :
+       {Case{"{}", 0}, Case{"{ itemType = 4, dropType = 1, weight = 10000 }", 100},
+        Case{"{ itemType = 4, dropType = 1, weight = 1 }", 0},
+        Case{"{ itemType = 4, weight = 1 }, { itemType = 4, weight = 1 }", 100},
+        Case{"{ itemType = 4, weight = 1 }, { itemType = 4, dropType = 1, weight = 10000 }",
+             200}}) {
+    Run("Known.Drop[9] = { " + std::string(c.rows) +
+        " } Drops = 0 "
+        "Client.Replace(Client.Vorn.ShootingGame.DynamicUnitManager, 'DropItem', function() Drops "
+        "= Drops + 1 end)");
+    auto unit = New<MapDynamicUnit>();
+    static int id = 100;
+    unit->dropId = ++id;
+    Run("Known.Drop[" + std::to_string(id) + "] = Known.Drop[9]");
+    for (int i = 0; i < 100; ++i) Births()->CheckDrop(unit, enemy);
+    EXPECT_EQ(Global<int>("Drops"), c.drops) << c.rows;
+  }
+  Run("Client.Replace(Client.Vorn.ShootingGame.DynamicUnitManager, 'DropItem', nil)");
+}
+
+// Tasks
+
+class TasksTest : public LayoutTest {
+ protected:
+  TasksTest() {
+    UPlayerPrefs::SetString("LastLoginUid", "7");
+    Know("Task", 11, "{ taskType = 1, taskLimit = 2, unitGroupId = 3 }");
+    Know("Task", 12, "{ taskType = 2, taskLimit = 5 }");
+    Know("Task", 13, "{ taskType = 1, taskLimit = 1 }");
+  }
+  static constexpr const char* layout =
+      R"("levelInfo": { "bornPosition": { "x": 2 }, "taskConfigList": [
+      { "id": 11, "autoStart": true }, { "id": 12, "needRecord": true }, { "id": 13, "autoStart": true }] })";
+  static Ref<ShootTaskManager> Tasks() { return ShootTaskManager::Instance(); }
+  static int Current() {
+    Ref<ShootTaskObj> task = Level()->GetCurTaskInfo();
+    return task ? task->TaskInfo()->id : 0;
+  }
+};
+
+TEST_F(TasksTest, OneTaskFollowsAnother) {
+  Begin(layout);
+  for (int group : {3, 4, 3}) Tasks()->UpdateUnitKillTaskProgress(group);
+  EXPECT_TRUE(Tasks()->TaskIsComplete(11));
+  EXPECT_EQ(Current(), 0);  // the next one hasn't begun
+  Level()->UpdateTaskProgress(12, 9);
+  Tasks()->StartTask(13);
+  EXPECT_EQ(Current(), 0);
+  Tasks()->StartTask(12);
+  EXPECT_EQ(Current(), 12);
+  Level()->UpdateTaskProgress(12, 9);
+  EXPECT_EQ(Current(), 13);
+  EXPECT_EQ(Level()->GetCurTaskInfo()->progress, 0);
+  Tasks()->UpdateUnitKillTaskProgress(99);
+  EXPECT_EQ(Current(), 0);
+  Tasks()->UpdateUnitKillTaskProgress(99);
+}
+
+TEST_F(TasksTest, ProgressOutlivesTheLevel) {
+  Begin(layout);
+  Tasks()->UpdateUnitKillTaskProgress(3);
+  Tasks()->UpdateUnitKillTaskProgress(3);
+  EXPECT_THAT(ShootLocalDataManager::Instance()->GetFinishTaskList(), IsEmpty());
+  Tasks()->StartTask(12);
+  Level()->UpdateTaskProgress(12, 5);
+  EXPECT_THAT(ShootLocalDataManager::Instance()->GetFinishTaskList(), ElementsAre(11, 12));
+  ShootLocalDataManager::Instance()->SetHeroPosition({4, 90, 5});
+  Level()->EndLevel();
+  frame();
+
+  Begin(layout);
+  EXPECT_EQ(Current(), 13);
+  EXPECT_TRUE(Tasks()->TaskIsComplete(11));
+  EXPECT_TRUE(Level()->CheckGuideLevelStart());
+  EXPECT_EQ(Player()->transform->position(), (Vec3{4, 0, 5}));
+  Level()->ClearGuideData();
+  EXPECT_EQ(ShootLocalDataManager::Instance()->GetHeroPosition(), (Vec3{2, 0, 0}));
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

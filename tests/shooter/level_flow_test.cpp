@@ -1,0 +1,186 @@
+// How a level begins, pauses, is lost and ends, whatever the rules do meanwhile.
+#include "tests/shooter/level_test.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+using LevelFlowTest = LevelTest;
+
+TEST_F(LevelFlowTest, APausedLevelStandsStill) {
+  Begin();
+  float begun = Level()->LevelTime();
+  Level()->PauseLevel();
+  Play(1);
+  EXPECT_EQ(Level()->LevelTime(), begun);
+  Level()->PauseBattle();
+  Level()->ResumeLevel();
+  Player()->OrderMoveBy({5, 0, 0});
+  Play(1);
+  EXPECT_NEAR(Level()->LevelTime(), begun + 1, 0.06f);
+  EXPECT_EQ(Player()->transform->position().x, 0);
+  Level()->ResumeBattle();
+  frame();
+  EXPECT_GT(Player()->transform->position().x, 0);
+  EXPECT_THAT(News("10001 14"), SizeIs(2));
+}
+
+TEST_F(LevelFlowTest, ALevelIsLostOnce) {
+  Begin("", "", "maxTime = 1");
+  Play(2);
+  EXPECT_THAT(News("10001 9"), ElementsAre("10001 9 3 0.0"));
+}
+
+TEST_F(LevelFlowTest, ALevelIsLostWithThoseWhomItProtects) {
+  Know("RoleBaseEnemy", 3012,
+       "{ chaType = 9, camp = 1, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200 }");
+  Begin(R"("levelInfo": { "protectUnitGroupId": 7 },
+           "units": [{ "id": 5001, "configId": 3012, "unitGroupId": 7, "unitScale": 1, "posList": [{ "x": 5 }] }])");
+  frames(3);
+  EXPECT_THAT(News("10001 9"), IsEmpty());
+  CharacterManager::Instance()->GetChaStateByConfigId(3012)->Kill(true, true);
+  frames(3);
+  EXPECT_THAT(News("10001 9"), ElementsAre("10001 9 2 2.0"));
+}
+
+TEST_F(LevelFlowTest, ALevelMayBeLeftAtAnyMomentOfItsLoading) {
+  const char* layout = R"(
+      "view": [{ "id": 2001, "path": "models/prefabs/shoot_crate" }],
+      "units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "posList": [{ "z": 5 }] }])";
+  Begin(layout);
+  Level()->EndLevel();
+  auto before = Present();
+  for (int moment = 0; moment < 25; ++moment) {
+    engine.finishAll = moment % 2;
+    Ask(layout);
+    frames(moment / 2);
+    Level()->QuitLevel();
+  }
+  engine.finishAll = true;
+  EXPECT_EQ(Present(), before);
+}
+
+TEST_F(LevelFlowTest, OnlyOneLevelIsThereAtATime) {
+  Begin();
+  Ref<ShootGameManager> first = Level();
+  engine.expectError("A level is there already");
+  Ask();
+  frames(5);
+  EXPECT_EQ(Level(), first);
+  EXPECT_TRUE(Player());
+}
+
+TEST_F(LevelFlowTest, TheNextLevelMayBeAskedForBeforeTheOldOneHasGone) {
+  Begin();
+  Run("OnNews = function(id) if id == 10003 then OnNews = nil Next() end end");
+  Run("Next = function() local game = Client.Vorn.ShootingGame "
+      "game.ShootGameManager.Instance:EndLevel() end");  // a second end changes nothing
+  Level()->EndLevel();
+  EXPECT_THAT(News(left), SizeIs(1));
+  Ask("", "", "id = 5");
+  for (int i = 0; i < 50 && News(ready).empty(); ++i) frame();
+  EXPECT_EQ(Level()->LevelId, 5);
+  EXPECT_TRUE(Player());
+}
+
+// Whatever the rules are asked or told, they may answer with the end.
+TEST_F(LevelFlowTest, TheRulesMayEndTheLevelInTheMiddleOfAFrame) {
+  const char* layout = R"(
+      "levelInfo": { "taskConfigList": [{ "id": 1, "autoStart": true }] },
+      "view": [{ "id": 2001, "path": "models/prefabs/shoot_crate" }],
+      "units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "dropId": 1, "posList": [{ "z": 3 }, { "z": -3 }] }])";
+  Begin(layout);
+  Level()->EndLevel();
+  auto before = Present();
+  const char* moments[] = {"DamageValue",
+                           "GetDropNatvInfo",
+                           "GetRoleBaseHeroNatvInfo",
+                           "GetAttrNatvInfo",
+                           "GetWeaponNatvInfo",
+                           "CheckPlayerPrefsAuto",
+                           "CheckIsShowDialog",
+                           "GetTaskNatvInfo",
+                           "10001 1",
+                           "10001 2",
+                           "10001 3",
+                           "10001 5",
+                           "10001 6",
+                           "10001 10",
+                           "10001 12",
+                           "10001 22",
+                           "10002",
+                           "ShootMazeCheckPlayerResurrection"};
+  for (const std::string moment : moments) {
+    SCOPED_TRACE(moment);
+    Run("Ended = false local level = Client.Vorn.ShootingGame.ShootGameManager "
+        "local function End() if not Ended then Ended = true level.Instance:EndLevel() end end "
+        "local moment = '" +
+        moment +
+        "' sample = _G[moment] "
+        "if sample then _G[moment] = function(...) End() return sample(...) end end "
+        "OnNews = function(id, key) if id .. ' ' .. tostring(key) == moment or tostring(id) == "
+        "moment then End() end end");
+    Ask(layout, "", "auto = true, useWeaponsIdList = { 1009 }");
+    bool isPlaying = false;
+    for (int i = 0; i < 400 && !Global<bool>("Ended"); ++i) {
+      if (!isPlaying && !News(ready).empty()) {
+        isPlaying = true;
+        Level()->ChangeAutoBattle();
+        Know("Weapon", 1009,
+             "{ gunType = 1, ballistic = { 1 }, attackDistance = 12, damagePer = { 30000 }, "
+             "ammunitionNumber = 2, "
+             "ammunitionTime = 1 }");
+        Player()->transform->setPosition({0, 0, 1});
+      }
+      if (isPlaying && i > 150) Player()->Kill(true, false);
+      frame();
+    }
+    EXPECT_TRUE(Global<bool>("Ended"));
+    Run("if sample then _G['" + moment + "'] = sample end OnNews = nil");
+    EXPECT_EQ(Present(), before);
+  }
+}
+
+TEST_F(LevelFlowTest, TheSceneMayBeLeftInTheMiddleOfAFrame) {
+  auto before = Present();
+  for (int round = 0; round < 2; ++round) {
+    Begin(
+        R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "posList": [{ "z": 3 }] }])");
+    Run("local sample = DamageValue DamageValue = function(...) DamageValue = sample "
+        "Client.BigWorldManager.Instance:ExitSceneManager() return 5 end");
+    for (int i = 0; i < 100 && facade->IsInShootModel() && ShootGameManager::InstanceIfAlive(); ++i)
+      frame();
+    EXPECT_FALSE(ShootGameManager::InstanceIfAlive());
+    EXPECT_EQ(Present(), before);
+    facade->ChangeSceneManager(ESceneType::Shoot);
+  }
+}
+
+TEST_F(LevelFlowTest, AHeroWhoLeavesAMazeComesBackAsHurt) {
+  Begin("", "", "shootMazeHeroStatuses = { { heroid = 2001, hp = 5000 } }");
+  EXPECT_EQ(Player()->resource->hp, 500);
+  Player()->ForceChangeHP(300);
+  EXPECT_EQ((*Level()->GetHeroStatuses())[0]->hp, 3000);
+}
+
+TEST_F(LevelFlowTest, ATeamMayHaveTooFewOfEverything) {
+  Begin("", "", "heroIdList = { 2001, 2002, 2002, 2002, 2002 }, useWeaponsIdList = {}");
+  EXPECT_THAT(Level()->GetAllTeamPlayer(), SizeIs(4));
+  InputManager::Instance()->OnActivateAttack(0);
+  EXPECT_FALSE(Level()->SwitchWeapon());
+  Play(1);
+  EXPECT_EQ(Level()->GetBulletNumByIsCur(true), -1);
+
+  Level()->EndLevel();
+  frames(3);
+  engine.expectError("has no heroes");
+  Ask("", "", "heroIdList = {}");
+  Play(1);
+  EXPECT_FALSE(Player());
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,217 @@
+// Who leads whom: fingers, buttons, and the routines of those that nobody steers.
+#include "client/shooter/core/shoot_ai_manager.h"
+#include "client/shooter/events/shoot_camera_manager.h"
+#include "tests/shooter/level_test.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using engine::PointerEvent;
+using testing::ElementsAre;
+
+class SteeringTest : public LevelTest {
+ protected:
+  static Ref<InputManager> Input() { return InputManager::Instance(); }
+  static Ref<ShootAIManager> Mind() { return ShootAIManager::Instance(); }
+  // A button or stick on the screen.
+  template <class T>
+  static Ref<T> Control(Vec2 place, float width) {
+    auto rect = [&](const char* name, float size) {
+      auto object = engine::createObject(name);
+      object->transform()->setAnchoredPosition(place);
+      object->transform()->setSizeDelta({size, size});
+      return object;
+    };
+    auto control = rect("control", width)->template add<T>();
+    control->aimer = rect("ring", width)->transform();
+    control->pointer = rect("knob", width / 4)->transform();
+    control->UpdateBound();
+    return control;
+  }
+  static PointerEvent At(Vec2 place, int finger = 0) {
+    PointerEvent event;
+    event.pointer = finger;
+    event.position = place;
+    return event;
+  }
+  static void Press(UniversalButton& control, Vec2 place, int finger = 0) {
+    PointerEvent event = At(place, finger);
+    control.OnPointerDown(event);
+  }
+  static void Drag(UniversalButton& control, Vec2 place, int finger = 0) {
+    PointerEvent event = At(place, finger);
+    control.OnDrag(event);
+  }
+  static void Lift(UniversalButton& control, Vec2 place, int finger = 0) {
+    PointerEvent event = At(place, finger);
+    control.OnPointerUp(event);
+  }
+  static Ref<ChaState> Soldier(Vec3 place, int kind, const std::string& more) {
+    Know("RoleBaseEnemy", kind,
+         "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, "
+         "searchRadius = 30, "
+         "bodyRadius = 0.5, " +
+             more + " }");
+    return Enemy(place, kind);
+  }
+  static float Apart(const Ref<ChaState>& a, const Ref<ChaState>& b) {
+    return distance(a->transform->position(), b->transform->position());
+  }
+};
+
+TEST_F(SteeringTest, TheStickMovesTheHeroAsTheCameraLooks) {
+  Begin();
+  auto stick = Control<AnalogStick>({300, 300}, 200);
+  Input()->inputMove = stick;
+  Input()->attackButtons = Control<UniversalButton>({900, 300}, 100);
+  Press(*stick, {300, 300});
+  Drag(*stick, {300, 900});
+  EXPECT_EQ(stick->direction.y, 1);
+  Play(0.5f);
+  EXPECT_GT(Player()->transform->position().z, 1);
+  EXPECT_NEAR(Player()->transform->position().x, 0, 0.01f);
+  Drag(*stick, {900, 300}, 5);  // another finger's
+  EXPECT_EQ(stick->direction.x, 0);
+
+  Player()->transform->setPosition({});
+  ShootCameraManager::Instance()->SetCameraEulerY(90);
+  Play(0.5f);
+  EXPECT_LT(Player()->transform->position().x, -1);
+  Lift(*stick, {300, 900});
+  frame();
+  Vec3 place = Player()->transform->position();
+  Play(0.5f);
+  EXPECT_EQ(Player()->transform->position(), place);
+}
+
+TEST_F(SteeringTest, AHeldButtonThatGoesAwayIsLetGo) {
+  Begin();
+  auto fire = Control<UniversalButton>({900, 300}, 100);
+  Input()->attackButtons = fire;
+  Input()->DoStart();
+  Input()->DoStart();  // a screen that opens twice
+  using Change = void (*)(UniversalButton&);
+  for (Change change : {Change([](UniversalButton& button) { button.object()->setActive(false); }),
+                        Change([](UniversalButton& button) { button.SetActiveState(false); }),
+                        Change([](UniversalButton& button) {
+                          Lift(button, {900, 300});
+                        })}) {
+    fire->object()->setActive(true);
+    fire->SetActiveState(true);
+    Press(*fire, {900, 300});
+    EXPECT_TRUE(Input()->IsAttackBtnHold);
+    change(*fire);
+    EXPECT_FALSE(Input()->IsAttackBtnHold);
+    EXPECT_FALSE(fire->isFingerDown);
+  }
+  fire->SetActiveState(false);
+  Press(*fire, {900, 300});
+  EXPECT_FALSE(Input()->IsAttackBtnHold);
+}
+
+TEST_F(SteeringTest, AReleaseOverTheCancelAreaCancels) {
+  auto skill = Control<UniversalButton>({900, 300}, 100);
+  skill->isAimable = true;
+  auto area = engine::createObject("cancel");
+  area->transform()->setAnchoredPosition({100, 900});
+  area->transform()->setSizeDelta({100, 100});
+  skill->skillCanceller = area->transform();
+  skill->UpdateBound();
+  std::vector<std::string> told;
+  skill->onActivateSkill.add({[&](int) { told.push_back("use"); }});
+  skill->onCancelSkill.add({[&](int) { told.push_back("cancel"); }});
+  for (Vec2 end : {Vec2{900, 350}, Vec2{110, 910}}) {
+    Press(*skill, {900, 300});
+    Drag(*skill, end);
+    Lift(*skill, end);
+    EXPECT_EQ(skill->isPointerUpOutOfBound, end.x < 500);
+  }
+  EXPECT_THAT(told, ElementsAre("use", "cancel"));
+}
+
+TEST_F(SteeringTest, MonstersHuntTheHeroAroundObstacles) {
+  Begin(
+      R"("obstacle": [{ "id": 3001, "position": { "z": 8 }, "mapShape": { "shapeType": "Box", "size": { "x": 8, "z": 1 } } }])");
+  Ref<ChaState> hunter = Soldier({0, 0, 14}, 3021, "aiType = 3, armsId = 1003");
+  Ref<ChaState> caster = Soldier({5, 0, 14}, 3022, "aiType = 4, armsId = 1003");
+  Ref<ChaState> tower = Soldier({-8, 0, 0}, 3023, "aiType = 2, armsId = 1003");
+  bool wentAround = false;
+  for (int i = 0; i < 250; ++i) {
+    frame();
+    Vec3 place = hunter->transform->position();
+    EXPECT_FALSE(std::abs(place.z - 8) < 0.4f && std::abs(place.x) < 3.9f) << place.x;
+    wentAround |= std::abs(place.x) > 3.9f;
+  }
+  EXPECT_TRUE(wentAround);
+  EXPECT_LT(Apart(hunter, Player()), 3);
+  EXPECT_LT(Apart(caster, Player()), 3);
+  EXPECT_EQ(tower->transform->position().x, -8);
+  EXPECT_LT(Player()->resource->hp, 1000);
+}
+
+TEST_F(SteeringTest, ATeammateStaysNearTheHeroAndFights) {
+  Begin("", "", "heroIdList = { 2001, 2002 }");
+  Ref<ChaState> mate = Level()->GetAllTeamPlayer()[0];
+  Play(1);
+  Player()->transform->setPosition({25, 0, 0});
+  Play(0.2f);
+  EXPECT_LT(Apart(mate, Player()), 3);  // too far to walk
+  Player()->transform->setPosition({25, 0, 9});
+  Play(4);
+  EXPECT_LT(Apart(mate, Player()), 4);
+  Ref<ChaState> enemy = Enemy({25, 0, 18});
+  Play(4);
+  EXPECT_TRUE(enemy->IsDead);
+}
+
+TEST_F(SteeringTest, DronesHoverBehindTheHero) {
+  Begin();
+  for (auto [type, x] : {std::pair{5, -0.5f}, {6, 0.5f}}) {
+    Ref<ChaState> drone =
+        Soldier({9, 0, 9}, 3030 + type, "camp = 1, aiType = " + std::to_string(type));
+    Play(2);
+    EXPECT_LT(distance(drone->transform->position(), Vec3{x, 0, -0.5f}), 0.2f);
+  }
+}
+
+TEST_F(SteeringTest, TheHeroFightsOnItsOwnAndObeysAFinger) {
+  Begin(R"("levelInfo": { "autoBattleMovePos": [{ "x": 9 }, { "x": 9, "z": 9 }] })");
+  Level()->ChangeAutoBattle();
+  Play(5);
+  EXPECT_LT(distance(Player()->transform->position(), Vec3{9, 0, 9}), 1.5f);
+
+  Ref<ChaState> enemy = Enemy({-9, 0, 9});
+  Play(7);
+  EXPECT_TRUE(enemy->IsDead);
+  enemy = Enemy(Player()->transform->position() + Vec3{0, 0, 2.5f});
+  enemy->_baseProp->hp = 100000;
+  enemy->AttrRecheck();
+  enemy->InitResource();
+  Play(2);
+  EXPECT_GT(Apart(enemy, Player()), 4);  // it keeps its distance
+  EXPECT_TRUE(Player()->IsAttacking());
+
+  Input()->OnActivateAttack(0);
+  Input()->OnCancelAttack(0);
+  EXPECT_EQ(Mind()->gameAutoBattleType(), GameAutoBattleType::TemporaryManual);
+  Play(0.7f);
+  EXPECT_EQ(Mind()->gameAutoBattleType(), GameAutoBattleType::Automatic);
+  Input()->OnActivateAttack(0);
+  Level()->ChangeAutoBattle();
+  Play(1);
+  EXPECT_EQ(Mind()->gameAutoBattleType(), GameAutoBattleType::Manual);
+}
+
+TEST_F(SteeringTest, TheAutomaticBattleGoesOnWithDialogs) {
+  Begin();
+  Run("Steps = 0 CheckIsShowDialog = function() return true end GotoNextDialog = function() Steps "
+      "= Steps + 1 end");
+  Play(3);
+  EXPECT_EQ(Global<int>("Steps"), 0);
+  Level()->ChangeAutoBattle();
+  Play(4.3f);
+  EXPECT_EQ(Global<int>("Steps"), 2);
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,123 @@
+// Weapons in the scout's hands: reloads, switches, what lies on the ground.
+#include "client/shooter/core/unit_bind_manager.h"
+#include "engine/motion/animator.h"
+#include "tests/shooter/level_test.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+class WeaponsTest : public LevelTest {
+ protected:
+  static Ref<InputManager> Input() { return InputManager::Instance(); }
+  static int Ammo() { return Level()->GetBulletNumByIsCur(true); }
+};
+
+TEST_F(WeaponsTest, AnEmptyWeaponIsReloaded) {
+  Begin();
+  Input()->OnActivateAttack(0);
+  Play(8);
+  EXPECT_EQ(Ammo(), 0);
+  EXPECT_TRUE(Player()->IsFillingBullets);
+  EXPECT_EQ(News("10001 5")[0], "10001 5 1.5");
+  Level()->FinishFillingBullets();
+  EXPECT_EQ(Ammo(), 30);
+  Level()->FinishFillingBullets();  // of a reload that was broken off
+  Play(0.5f);
+  EXPECT_LT(Ammo(), 30);
+}
+
+TEST_F(WeaponsTest, ShellsAreReloadedOneByOneUntilTheFireInterrupts) {
+  Know("Weapon", 1010,
+       "{ gunType = 4, ballistic = { 2 }, attackDistance = 9, damagePer = { 10000 }, "
+       "ammunitionNumber = 3, ammunitionTime = 0.5, singleFilling = true }");
+  Begin("", "", "useWeaponsIdList = { 1010 }");
+  Ref<WeaponObj> weapon = Player()->GetCurrWeaponObj(false);
+  weapon->ammo = 0;
+  frame();
+  for (int shells : {1, 2, 3}) {
+    EXPECT_TRUE(Player()->IsFillingBullets);
+    Level()->FinishFillingBullets();
+    EXPECT_EQ(weapon->ammo, shells);
+  }
+  EXPECT_FALSE(Player()->IsFillingBullets);
+  weapon->ammo = 0;
+  frame();
+  Level()->FinishFillingBullets();
+  Input()->OnActivateAttack(0);
+  frames(2);
+  EXPECT_FALSE(Player()->IsFillingBullets);
+  EXPECT_EQ(weapon->ammo, 0);
+}
+
+TEST_F(WeaponsTest, ThePlayerSwitchesBetweenTwoWeapons) {
+  Begin("", "", "useWeaponsIdList = { 1001, 1002 }");
+  EXPECT_TRUE(Level()->SwitchWeapon());
+  EXPECT_EQ(Level()->GetWeaponidByIsCur(true), 1002);
+  EXPECT_EQ(Level()->GetWeaponidByIsCur(false), 1001);
+  CharacterManager::Instance()->CollectWeapon(Player(), 1006);
+  EXPECT_EQ(Level()->GetWeaponidByIsCur(true), 1006);
+  EXPECT_TRUE(Level()->SwitchWeapon());
+  EXPECT_EQ(Level()->GetWeaponidByIsCur(true), 1001);
+}
+
+TEST_F(WeaponsTest, WhatIsPickedUpUnderTheBladeReplacesTheGun) {
+  Begin();
+  Input()->OnActivateLightSaberAttack(0);
+  ASSERT_EQ(Player()->GetCurrWeaponObj(false)->WeaponInfo()->id, 1008);
+  CharacterManager::Instance()->CollectWeapon(Player(), 1006);
+  EXPECT_EQ(Level()->GetWeaponidByIsCur(true), 1006);
+  EXPECT_EQ(Player()->GetCurrWeaponObj(false)->WeaponInfo()->id, 1008);
+}
+
+TEST_F(WeaponsTest, NobodyDrawsTheBladeWhileALaserCharges) {
+  Begin("", "", "useWeaponsIdList = { 1007 }");
+  Input()->OnActivateAttack(0);
+  Play(0.5f);
+  ASSERT_TRUE(Player()->IsInPowerStorage());
+  Input()->OnActivateLightSaberAttack(0);
+  EXPECT_EQ(Player()->GetCurrWeaponObj(false)->WeaponInfo()->id, 1007);
+}
+
+TEST_F(WeaponsTest, TheSecondPistolIsThereOnce) {
+  Begin("", "", "useWeaponsIdList = { 1009, 1002 }");
+  frames(5);
+  Ref<engine::SceneObject> hand = Player()->GetBindPointTRS("Gun_01")->object();
+  EXPECT_THAT(hand->children(), SizeIs(1));
+  for (int pistols : {0, 1, 0, 1}) {
+    Level()->SwitchWeapon();
+    frames(2);
+    EXPECT_THAT(hand->children(), SizeIs(pistols));
+  }
+}
+
+TEST_F(WeaponsTest, AWeaponThatComesBeforeItsBearerGoesIntoHisHand) {
+  engine.finishAll = false;
+  Ask("", "", "heroIdList = { 2001, 2002 }");
+  for (int i = 0; i < 300 && News(ready).empty(); ++i) frame();
+  frames(20);
+  Ref<ChaState> gunner = Level()->GetAllTeamPlayer()[0];
+  ASSERT_TRUE(gunner->GetCurrWeaponObj(false)->weaponTRS);
+  EXPECT_EQ(gunner->GetCurrWeaponObj(false)->weaponTRS->parent(), gunner->GetBindPointTRS("Gun"));
+}
+
+TEST_F(WeaponsTest, ABearerMovesAsHisLatestWeaponWants) {
+  Begin("", "", "useWeaponsIdList = { 1001 }");
+  frames(5);
+  int answers = 0;
+  Delegate<void()> answered = [&] { ++answers; };
+  Player()->SwitchAnimControll("models/anim/SHOOT_BLADE", answered);
+  Player()->SwitchAnimControll("models/anim/shoot_rifle", answered);  // which is there
+  EXPECT_EQ(answers, 1);
+  auto worn = Player()->_animator->controller();
+  frames(5);
+  EXPECT_EQ(answers, 2);
+  EXPECT_EQ(Player()->_animator->controller(), worn);
+  EXPECT_FALSE(Player()->IsSwitchingWeapons);
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame
