@@ -213,6 +213,7 @@ void ShootGameManager::End() {
          DynamicObstacleManager, DynamicViewManager, DynamicColliderManager, DynamicUnitManager,
          ShootTaskManager>();
   engine::Navigation::removeAll();
+  if (Ref<ShootCameraManager> camera = ShootCameraManager::InstanceIfAlive()) camera->QuitLevel();
   EndAll<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
          ShootAIManager, ShootEffectManager, ShootAudioManager>();
   DestroySelf();

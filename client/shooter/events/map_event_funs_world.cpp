@@ -156,6 +156,7 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
   LuaEventManager::Instance()->SendSpecialEventToLua(
       LuaEventKey::ShootingGameEvent,
       {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
+  if (!CharacterManager::InstanceIfAlive()) return;  // the level has ended
   const CharacterInfo& info = one->characterInfo;
   if (int limit = one->property()->HPLimit(); limit > 0) {
     MapEventShow::HpChange(one->chaId, static_cast<int>(info.chaType), 0, limit, info.hpUIHeigth,
@@ -225,6 +226,7 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   for (const Vec3& side : sides) {
     auto wall = engine::createObject("BossFence", level->object());
     wall->transform()->setPosition(center + side);
+    wall->transform()->setLocalScale({2 * half, 1, 1});  // as its size does, so it reaches far out
     if (side.x != 0) wall->transform()->setEulerAngles({0, 90, 0});
     auto cut = wall->add<engine::NavigationObstacle>();
     cut->shape = engine::NavigationObstacle::Shape::Box;

@@ -85,7 +85,7 @@ void MapEventManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (stop_) return;
   Trigger();
-  Run(deltaTime);
+  if (InstanceIfAlive()) Run(deltaTime);
 }
 void MapEventManager::Dispose() {
   LUA_METHOD(Dispose);
@@ -143,15 +143,17 @@ void MapEventManager::Trigger() {
   for (const auto& trigger : triggers) {
     if (IsMet(*trigger)) {
       TryAddRunMapEvent(trigger);
-    } else if (currActiveEventTrigger && currActiveEventTrigger->eventId == trigger->eventId) {
-      currActiveEventTrigger = none;
+    } else {
+      Withdraw(trigger->eventId);
     }
+    if (!InstanceIfAlive()) return;  // the level has ended
   }
 }
 void MapEventManager::ActiveTrigger(EMapEventTriggerType type) {
   LUA_METHOD(ActiveTrigger, type);
   std::vector<Ref<MapEventTrigger>> triggers(allTriggerList.rbegin(), allTriggerList.rend());
   for (const auto& trigger : triggers) {
+    if (!InstanceIfAlive()) return;
     if (trigger->triggerType == type) TryAddRunMapEvent(trigger);
   }
 }
@@ -179,7 +181,7 @@ bool MapEventManager::AddRunMapEvent(const Ref<MapEventTrigger>& trigger) {
   trigger->model->Reset();
   runEventDict[trigger->eventId] = New<MapEventObj>(trigger->eventId, trigger->model);
   MapEventShow::EventStart(trigger->eventId);
-  RecordShootEvent(trigger->eventId, 0);
+  if (InstanceIfAlive()) RecordShootEvent(trigger->eventId, 0);
   return true;
 }
 
@@ -229,11 +231,14 @@ void MapEventManager::Run(float deltaTime) {
   for (const auto& [id, running] : runEventDict) {
     Ref<MapEventObj> event = running;
     event->timeElapsed += event->timeScale * deltaTime;
-    bool fine = engine::guarded("event " + std::to_string(id),
-                                [&] { Walk(*event, event, deltaTime, next); });
-    if (!fine || std::ranges::all_of(event->model->nodes,
-                                     [](const auto& node) { return node->isComplete; })) {
-      over.push_back(id);
+    bool fine = engine::guarded("event " + std::to_string(event->eventId),
+                                [&] { Walk(event, deltaTime, next); });
+    if (!InstanceIfAlive()) return;
+    bool isDone = std::ranges::all_of(event->model->nodes, &MapEventNode::isComplete);
+    if (!fine) {
+      Forget(event->eventId);
+    } else if (isDone) {
+      over.push_back(event->eventId);
     }
   }
   for (int id : over) Finish(id);
@@ -241,8 +246,8 @@ void MapEventManager::Run(float deltaTime) {
 }
 
 // Up to the next node that the event has to wait at. Starts of other events wait until all have walked.
-void MapEventManager::Walk(MapEventObj& event, const Ref<MapEventObj>& keep, float deltaTime,
-                           int& next) {
+void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime, int& next) {
+  MapEventObj& event = *running;
   std::vector<Ref<MapEventNode>> nodes = event.model->nodes;
   for (size_t i = 0; i < nodes.size(); ++i) {
     MapEventNode& node = *nodes[i];
@@ -276,8 +281,9 @@ void MapEventManager::Walk(MapEventObj& event, const Ref<MapEventObj>& keep, flo
     }
     bool fine = engine::guarded(
         "event " + std::to_string(event.eventId) + ", " + engine::enumName(node.doEvent),
-        [&] { (*action)(keep, nodes[i]); });
+        [&] { (*action)(running, nodes[i]); });
     if (!fine) node.isComplete = true;
+    if (!InstanceIfAlive()) return;
   }
 }
 
@@ -285,15 +291,22 @@ void MapEventManager::Finish(int id) {
   const Ref<MapEventObj>* running = runEventDict.find(id);
   if (!running) return;
   Ref<MapEventModel> model = (*running)->model;
+  completeEventList.push_back(id);
+  if (!model->canRepeat) return Forget(id);
+  model->Reset();
+  Withdraw(id);
+  runEventDict.erase(id);
+}
+
+// Nothing starts it again.
+void MapEventManager::Forget(int id) {
+  std::erase_if(allTriggerList, [id](const auto& trigger) { return trigger->eventId == id; });
+  Withdraw(id);
+  runEventDict.erase(id);
+}
+void MapEventManager::Withdraw(int id) {
   if (currActiveEventTrigger && currActiveEventTrigger->eventId == id)
     currActiveEventTrigger = none;
-  if (model->canRepeat) {
-    model->Reset();
-  } else {
-    std::erase_if(allTriggerList, [id](const auto& trigger) { return trigger->eventId == id; });
-  }
-  completeEventList.push_back(id);
-  runEventDict.erase(id);
 }
 
 }  // namespace client::Vorn::ShootingGame

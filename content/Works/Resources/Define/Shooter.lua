@@ -53,12 +53,16 @@ local weapons = {
 local items = {
   [4] = { paras = 500 }, [5] = {}, [6] = { type = 1, paras = 3000 },
   [7] = { paras = 5 }, [8] = { paras = 10 }, [9] = { paras = 20 }, [10] = { paras = 50 }, [11] = {},
+  [12] = { itemAudio = "audio/shoot_pickup", getEffect = 1 },
 }
 local tasks = {
   [1] = { taskType = 1, desc = "Defeat 3 beetles", taskLimit = 3 },
   [2] = { taskType = 2, desc = "Find the walker", taskLimit = 1 },
 }
-local drops = { [1] = { { itemId = 7, itemType = 4, dropType = 1, weight = 10000 } } }
+local drops = {
+  [1] = { { itemId = 7, itemType = 4, dropType = 1, weight = 10000 } },
+  [2] = { { itemId = 1005, itemType = 1 } }, [3] = { { itemId = 12, itemType = 2, count = 1 } },   -- by the level's script
+}
 
 local function ById(records, fill)
   return function(id)
@@ -85,14 +89,12 @@ function DamageValue(info, isHeal)
 end
 
 function CheckPlayerPrefsAuto() return false end   -- the player wants it to fight by itself
-function CheckIsShowDialog() return false end
 function ShootMazeCheckPlayerResurrection() return false end
 function GetStageIsPass() return false end
 function GetShootEachEffectMaxCount() return 20 end
 function GetShootMazeBuffCount(kind) return 0 end
 function GetAudioRoarIntervalMin() return 5 end
 function GetAudioRoarIntervalMax() return 15 end
-function GotoNextDialog() end
 function CheckSpecialDrop() return nil end
 function CShapeGetHpTrs(character) return nil end
 function GetRoguelikeNewLevelNatvInfo()
