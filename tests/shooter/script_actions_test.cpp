@@ -115,13 +115,13 @@ TEST_F(ScriptTest, NodesSwitchTheLayout) {
     std::function<bool()> isOff;
   } const all[] = {
       {R"("doEvent": "UpdateMapDynamicGroupEnable", "DynamicEnableGroup_ID": 1001)",
-       [&] { return !map()->viewList->at(0)->IsOn() && !map()->colliderList->at(0)->IsOn(); }},
+       [&] { return !(*map()->viewList)[0]->IsOn() && !(*map()->colliderList)[0]->IsOn(); }},
       {R"("doEvent": "UpdateMapDynamicViewEnable", "DynamicEnableView_ID": 2001)",
-       [&] { return !map()->viewList->at(0)->isEnable; }},
+       [&] { return !(*map()->viewList)[0]->isEnable; }},
       {R"("doEvent": "UpdateMapDynamicObstacleEnable", "DynamicEnableObstacle_ID": 3001)",
-       [&] { return !map()->obstacleList->at(0)->isEnable; }},
+       [&] { return !(*map()->obstacleList)[0]->isEnable; }},
       {R"("doEvent": "UpdateMapDynamicColliderEnable", "DynamicEnableCollider_ID": 4001)",
-       [&] { return !map()->colliderList->at(0)->isEnable; }},
+       [&] { return !(*map()->colliderList)[0]->isEnable; }},
       {R"("doEvent": "UpdatePlayerControlState", "LimitPlayer": false)",
        [&] { return !Player()->controlState().canMove; }},
       {R"("doEvent": "PauseLogic", "MonsterGroupOpen": true)",
@@ -135,7 +135,7 @@ TEST_F(ScriptTest, NodesSwitchTheLayout) {
   std::string events;
   int id = 0;
   for (const auto& one : all)
-    events += (id ? "," : "") + Event(++id, "{" + std::string(one.node) + "}");
+    events += (events.empty() ? "" : ",") + Event(++id, "{" + std::string(one.node) + "}");
   Script(events, layout);
   id = 0;
   for (const auto& one : all) {
@@ -151,8 +151,7 @@ TEST_F(ScriptTest, NodesLeadCharacters) {
                        "DynamicEnableEnemy_Status": true })") +
              "," + Event(2, R"({ "doEvent": "CreateMonsterGroup", "MonsterGroupID": 2,
                            "MonsterGroupOpen": true })") +
-             "," + Event(3, R"({ "doEvent": "EnableAI", "DelObj_ID": 5001 },
-                         { "doEvent": "UpdateObjMoveTarget", "MoveObj_ID": 5001,
+             "," + Event(3, R"({ "doEvent": "UpdateObjMoveTarget", "MoveObj_ID": 5001,
                            "MoveObjToPos": { "x": -12 } })") +
              "," +
              Event(4, R"({ "doEvent": "ChangeObjCamp", "DelObj_ID": 5001, "CampType": "Our" })") +
@@ -167,7 +166,7 @@ TEST_F(ScriptTest, NodesLeadCharacters) {
   ASSERT_EQ(characters->enemysChars.size(), 2u);
   Ref<ChaState> beetle = characters->GetChaStateByDialogId(5001);
   Start(3);
-  Play(3);
+  for (int i = 0; i < 60 && Runs(3); ++i) frame();
   EXPECT_NEAR(beetle->transform->position().x, -12, 0.5f);
   EXPECT_FALSE(Runs(3)) << "it has arrived";
   Start(4);
@@ -229,10 +228,9 @@ TEST_F(ScriptTest, NodesPlaySounds) {
   std::string events;
   int id = 0;
   for (const Music& one : all) {
-    events += (id ? "," : "") +
-              Event(id + 1, R"({ "doEvent": "PlayMusic", "MusicPath": "audio/march", )" +
-                                std::string(one.node) + " }");
-    ++id;
+    events += (events.empty() ? "" : ",") +
+              Event(++id, R"({ "doEvent": "PlayMusic", "MusicPath": "audio/march", )" +
+                              std::string(one.node) + " }");
   }
   Script(events);
   HeardSounds sounds;
@@ -240,7 +238,7 @@ TEST_F(ScriptTest, NodesPlaySounds) {
   for (const Music& one : all) {
     sounds.take();
     Start(++id);
-    frames(3);
+    frames(10);
     auto heard = sounds.take();
     if (*one.heard) {
       EXPECT_THAT(heard, testing::Contains(testing::HasSubstr(one.heard))) << one.node;

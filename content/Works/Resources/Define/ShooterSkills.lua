@@ -26,7 +26,7 @@ local skills = {
   [100301] = Aimed(click, { buffId1 = 2201 }),
   [100501] = Aimed(direction), [100601] = Decided { fixedDamage = 100, damagePer = 1000 },
   [100701] = Aimed(select), [100901] = Aimed(area, circle),
-  [101101] = Aimed(area, { buffId1 = 5101, buffId2 = 5201, releaseParam1 = 1 }),
+  [101101] = Aimed(area, { buffId1 = 5101, buffId2 = 205202, releaseParam1 = 1 }),
   [101201] = { skillType = reacting, buffId1 = 5301, cooldown = 3 },
   [101301] = Aimed(select), [101401] = { skillType = reacting, buffId1 = 3201 },
   [101501] = Aimed(click, { buffId1 = 5301 }), [101701] = Aimed(click),
@@ -45,7 +45,8 @@ local function Attributes(duration, ...) return { buffType = 1, duration = durat
 local function EachFrame(...) return { firestTick = true, args = { ... } } end
 local stun, shield, death, taunt, hurts, heals = 9, 2, 3, 4, 6, 7
 local buffs = {
-  [5101] = Attributes(2, 6, -3000), [5301] = Attributes(5, 2, 2000),                      -- slow, strong
+  [5101] = Attributes(2, 6, -3000),                                                       -- slow
+  [5301] = { buffType = 1, targetType = 6, duration = 5, args = { 2, 2000 } },            -- strong, for all heroes
   [5201] = { buffType = hurts, duration = 2, tickTime = 0.5, args = { 2000, 5 } },        -- burns
   [5401] = { buffType = stun, duration = 1 },
   [5501] = { buffType = death, duration = 5, effectId = { 347 }, args = { 3, 10000, 20 } },
@@ -55,7 +56,7 @@ local buffs = {
   [2401] = { buffType = 1, duration = 8, effectId = { 364 }, firestTick = true, args = { 2, 500 } },
   [3201] = { duration = 5, maxStack = 3 }, [3701] = EachFrame(500, 30000), [4101] = EachFrame(1000, 300),
   [9901] = { duration = 3, effectId = { 364 } },
-  [9401] = Attributes(2, 6, -2000), [9501] = { buffType = hurts, duration = 2, tickTime = 0.5, args = { 1000, 5 } },
+  [9401] = Attributes(2, 6, -2000), [9501] = { buffType = hurts, duration = 2, tickTime = 1, args = { 1000, 5 } },
   [9701] = Attributes(10, 2, 3000), [205202] = Attributes(3, 21, -2000),
   [400401] = {}, [400501] = {}, [400601] = {},
   -- These strengthen a hero's skill.

@@ -9,7 +9,7 @@ local hero, mate, companion, dummy, boss = 2091, 2092, 2093, 3091, 3092
 local figures = {
   [hero] = { name = "hero", chaType = 1, camp = 1, subordinateId = companion },
   [mate] = { name = "mate", chaType = 2, camp = 1 },
-  [companion] = { name = "companion", chaType = 2, camp = 1, cannotBeSelected = true },
+  [companion] = { name = "companion", chaType = 8, camp = 1, cannotBeSelected = true },
   [dummy] = { name = "enemy", chaType = 5 },
   [boss] = { name = "boss", chaType = 7 },
 }
@@ -25,13 +25,24 @@ function GetAttrNatvInfo(id)
   return id == 1000 and { id = 1000, hp = 1000, attackLower = 10, moveSpeed = 4 } or ask[3](id)
 end
 
+function GetShootMazeBuffCount(kind) return kind end
+
 -- What is told
 
-local names, buffs = {}, {}   -- of each character
+local names, buffs, fallen, hps = {}, {}, {}, {}   -- of each character, by its chaId
+local sheet = {}   -- of the hero
+local later = {}   -- acts that follow, with their times
 local story, told, began, last = {}, {}, 0, nil
 local function Level() return game.ShootGameManager.Instance end
 local function Name(one) return one and names[one.chaId] or "nobody" end
 local function Number(value) return (string.format("%.1f", value):gsub("%.0$", ""):gsub("^%-0$", "0")) end
+local function Last(path) return (path:match("[^/]*$"):gsub("^shoot_", "")) end
+local function Sorted(set)
+  local keys = {}
+  for key in pairs(set) do table.insert(keys, key) end
+  table.sort(keys)
+  return keys
+end
 local function Tell(...)
   local time = string.format("%.2f", Level().LevelTime - began)
   table.insert(story, (time ~= last and "\n" .. time .. " " or ", ") .. string.format(...))
@@ -50,9 +61,9 @@ function DamageValue(info, isHeal)
 end
 local replaced = {
   { "ShootAudioManager", "PlaySound", function(_, path)
-    if path ~= "" then TellOnce("sound %s", path:match("[^/]*$")) end
+    if path ~= "" then TellOnce("sound %s", Last(path)) end
   end },
-  { "ShootAudioManager", "PlayLoopSound", function(_, path) Tell("loop %s", path:match("[^/]*$")) end },
+  { "ShootAudioManager", "PlayLoopSound", function(_, path) Tell("loop %s", Last(path)) end },
   { "ChaState", "PlaySkillAnim", function(one, number)
     Tell("%s moves %d", Name(one), number)
     one.IsSkilling = true
@@ -62,7 +73,7 @@ local replaced = {
     one.IsSkilling = false
   end },
   { "ShootEffectManager", "_CreateEffect", function(_, info, place, rotation)
-    TellOnce("%s at %s,%s", info.prefabPath:match("[^/]*$"), Number(place.x), Number(place.z - origin.z))
+    TellOnce("%s at %s,%s", Last(info.prefabPath), Number(place.x), Number(place.z - origin.z))
     local effect = game.EffectEntity()
     effect:SetEffectInfo(info)
     effect.effectLogicTRS:SetPositionAndRotation(place, rotation)
@@ -70,18 +81,45 @@ local replaced = {
   end },
 }
 
--- Tells of buffs that came and went, and of the dead. Once in each frame.
+local attributes = {
+  "attackPer", "attackLower", "hpPer", "leechPer", "moveSpeedPer", "moveSpeedPerAnim", "finalDamagePer",
+  "finalDamageReducePer", "powerGetPer", "absorbItemRangePer", "rifleDamagePer", "shotgunDamagePer", "shotgunRepelPer",
+  "laserGunDamagePer", "trailingEjectionWall", "cannotBeSelected", "immune",
+}
+
+local function Sheet()
+  local hero = SkillStage.hero
+  local now = { power = Level():GetCurPowerPoint(), shield = hero.Shield }
+  for _, name in ipairs(attributes) do now[name] = hero.property[name] end
+  return now
+end
+
+-- Tells of buffs that came and went, of the dead, and of the hero's attributes and power. Once in each frame.
 function SkillStage.Watch()
-  for id, name in pairs(names) do
-    local one = game.CharacterManager.Instance:GetChaStateById(id)
+  for _, act in ipairs(later) do
+    if act[1] and Level().LevelTime > act[1] - 0.01 then
+      act[1] = nil
+      act[2]()
+    end
+  end
+  for _, id in ipairs(Sorted(names)) do
+    local name, one = names[id], game.CharacterManager.Instance:GetChaStateById(id)
     local now = {}
     for buff in pairs(one and one.buffs or {}) do now[buff] = true end
-    for buff in pairs(now) do if not buffs[id][buff] then Tell("%s has %d", name, buff) end end
-    for buff in pairs(buffs[id]) do if not now[buff] then Tell("%s loses %d", name, buff) end end
+    for _, buff in ipairs(Sorted(now)) do if not buffs[id][buff] then Tell("%s has %d", name, buff) end end
+    for _, buff in ipairs(Sorted(buffs[id])) do if not now[buff] then Tell("%s loses %d", name, buff) end end
     buffs[id] = now
-    if one and one.IsDead and not buffs[id].dead then Tell("%s falls", name) end
-    if one and one.IsDead then buffs[id].dead = true end
+    local hp = one and one.resource.hp or 0
+    if hp ~= hps[id] then Tell("%s has %d left", name, hp) end
+    hps[id] = hp
+    if one and one.IsDead and not fallen[id] then Tell("%s falls", name) end
+    fallen[id] = one and one.IsDead
   end
+  local now = Sheet()
+  for _, name in ipairs(Sorted(now)) do
+    if now[name] ~= sheet[name] then Tell("%s %s", name, Number(now[name])) end
+  end
+  sheet = now
 end
 
 -- Its acts
@@ -98,23 +136,31 @@ end
 function SkillStage.Begin(places, hasBoss)
   local characters = game.CharacterManager.Instance
   game.ShootSkillManager.Instance:Dispose()
-  for _, one in ipairs(characters.enemysChars) do characters:PoolClose(one) end
-  names, buffs, story, told, last = {}, {}, {}, {}, nil
+  for _, side in ipairs { characters.enemysChars, characters.ourChars } do
+    for _, one in ipairs(side) do
+      local figure = figures[one.characterInfo.id]
+      if not figure or not figure.camp then characters:PoolClose(one) end
+    end
+  end
+  names, buffs, fallen, hps = {}, {}, {}, {}
   local function Enter(one, name, place)
     for buff in pairs(one.buffs) do one:RemoveBuff(buff, true) end
     one.transform:setPosition(origin + place)
     one:ForceChangeHP(one.property.HPLimit)
-    names[one.chaId], buffs[one.chaId] = name, {}
+    names[one.chaId], buffs[one.chaId], hps[one.chaId] = name, {}, one.resource.hp
     return one
   end
   SkillStage.hero = Enter(Level():GetPlayer(), "hero", Vec3())
   SkillStage.mate = Enter(Level():GetAllTeamPlayer()[1], "mate", Vec3(-3, 0, 0))
+  Enter(SkillStage.hero.subordinateList[1], "companion", Vec3(0, 0, -1))
   SkillStage.enemies = {}
   for i, place in ipairs(places) do
     local kind = hasBoss and i == 1 and boss or dummy
     local one = characters:CreateCharacter(kind, 1, origin, 180, 1, 2, 1, true, nil)
     SkillStage.enemies[i] = Enter(one, kind == boss and "boss" or "enemy" .. i, Vec3(place[1], 0, place[2]))
   end
+  Level():SetPowerPoint(50)
+  sheet, story, told, later, last = Sheet(), {}, {}, {}, nil
   Client.engine.Random.restart(1)
   began = Level().LevelTime
 end
@@ -133,5 +179,35 @@ function SkillStage.Decide(one, skill, target)
   game.ShootSkillManager.Instance:PlaySkill(one, skill)
 end
 function SkillStage.Give(one, buff) one:AddBuff(game.ShootBuffManager.Instance:CreateBuffObj(one, buff)) end
+function SkillStage.Strike(attacker, target, amount)
+  game.DamageManager.Instance:DoDamage(attacker, attacker.property, target, amount, 0, game.EDamageType.Attack, false)
+end
+
+function SkillStage.Change(one, field, value)   -- of its configuration
+  local info = one.characterInfo
+  info[field] = value
+  one.characterInfo = info
+end
+function SkillStage.Move(one, x, z) one.transform:setPosition(origin + Vec3(x, 0, z)) end
+-- So fast, in units a second, along x and back.
+function SkillStage.Walk(one, speed, seconds)
+  for frame = 1, seconds * 10 do
+    SkillStage.After(frame / 10, function()
+      local place = one.transform:position()
+      one.transform:setPosition(place + Vec3((frame > seconds * 5 and -speed or speed) / 10, 0, 0))
+    end)
+  end
+end
+-- The hero and the first enemy hit each other, so often, once in a second.
+function SkillStage.Blows(count)
+  local one, other = SkillStage.hero, SkillStage.enemies[1]
+  for second = 1, count do
+    SkillStage.After(second, function()
+      SkillStage.Strike(one, other, 10)
+      SkillStage.Strike(other, one, 10)
+    end)
+  end
+end
+function SkillStage.After(seconds, act) table.insert(later, { began + seconds, act }) end
 
 function SkillStage.Story() return table.concat(story) end
