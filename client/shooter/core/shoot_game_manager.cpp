@@ -200,11 +200,6 @@ void ShootGameManager::QuitLevel() {
   next_ = none;
 }
 
-bool ShootGameManager::IsOver() const {
-  LUA_METHOD(IsOver);
-  return isOver_;
-}
-
 void ShootGameManager::lateUpdate() {
   LUA_METHOD(lateUpdate);
   if (!isOver_) return;
