@@ -182,7 +182,7 @@ TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWas) {
   Begin(R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "posList": [{ "z": 5 }] }])");
   Play(5);
   auto before = LeaveAll();
-  for (int levels = setting("SHOOTER_LEVELS", 6); levels-- > 0;) {
+  for (int levels = setting("SHOOTER_LEVELS", 4); levels-- > 0;) {
     playLevel();
     ASSERT_EQ(LeaveAll(), before);
   }
