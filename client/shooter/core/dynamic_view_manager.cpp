@@ -61,7 +61,6 @@ void DynamicViewManager::DoAwake() {
 
 void DynamicViewManager::Init() {
   LUA_METHOD(Init);
-  if (!dynamicViews) return;  // it wakes before its level is there
   for (const auto& view : *dynamicViews) {
     viewId_ = std::max(viewId_, view->id);
     CreateView(view);
@@ -94,6 +93,7 @@ Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, Vec3 positi
 
 Ref<MapDynamicView> DynamicViewManager::Add(bool isEnable, const std::string& path, Vec3 position,
                                             engine::Quat rotation, Vec3 scale, bool keepsItsOwn) {
+  LUA_METHOD(Add, isEnable, path, position, rotation, scale, keepsItsOwn);
   auto group = DynamicGroupManager::Instance()->CreateNewObjGroup(true, position, rotation, scale);
   auto view = NewInGroup<MapDynamicView>(group, ++viewId_, isEnable);
   view->path = path;
@@ -137,7 +137,6 @@ void DynamicViewManager::PlayBakeAnim(int id, int aniType, const Delegate<void()
 
 Vec3 DynamicViewManager::GetWorldPosById(int id) const {
   LUA_METHOD(GetWorldPosById, id);
-  if (!dynamicViews) return {};
   for (const auto& view : *dynamicViews) {
     if (view->id == id && view->gameObj) return view->gameObj->transform()->position();
   }
@@ -156,7 +155,6 @@ void DynamicViewManager::DoUpdate() {
 void DynamicViewManager::onDestroy() {
   LUA_METHOD(onDestroy);
   models_.clear();
-  if (!dynamicViews) return;
   for (const auto& view : *dynamicViews) engine::destroy(view->gameObj.lock());
 }
 

@@ -27,7 +27,8 @@ class DynamicViewManager : public SceneSingleton<DynamicViewManager> {
   engine::Vec3 GetWorldPosById(int id) const;
   void DoUpdate();
 
-  Ref<LiveList<Ref<MapDynamicView>>> dynamicViews;  // the layout's
+  Ref<LiveList<Ref<MapDynamicView>>> dynamicViews =
+      New<LiveList<Ref<MapDynamicView>>>();  // the layout's
   BOOST_DESCRIBE_CLASS(DynamicViewManager, (SceneSingleton<DynamicViewManager>), (dynamicViews), (),
                        ())
 

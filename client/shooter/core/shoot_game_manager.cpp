@@ -200,6 +200,11 @@ void ShootGameManager::QuitLevel() {
   next_ = none;
 }
 
+bool ShootGameManager::IsOver() const {
+  LUA_METHOD(IsOver);
+  return isOver_;
+}
+
 void ShootGameManager::lateUpdate() {
   LUA_METHOD(lateUpdate);
   if (!isOver_) return;
@@ -214,12 +219,12 @@ void ShootGameManager::End() {
   engine::shaderGlobals().setKeyword("_LIGHTPROBE", false);
   // Whoever still uses others goes before them, so that none is made anew. Those that were never asked for need
   // no end.
+  if (Ref<ShootSkillReleaseManager> aim = ShootSkillReleaseManager::InstanceIfAlive())
+    aim->QuitLevel();
   EndAll<ShootSkillManager, MapEventManager, CharacterManager, BulletManager, DynamicGroupManager,
          DynamicObstacleManager, DynamicViewManager, DynamicColliderManager, DynamicUnitManager,
          ShootTaskManager>();
   engine::Navigation::removeAll();
-  if (Ref<ShootSkillReleaseManager> aim = ShootSkillReleaseManager::InstanceIfAlive())
-    aim->QuitLevel();
   if (Ref<ShootCameraManager> camera = ShootCameraManager::InstanceIfAlive()) camera->QuitLevel();
   EndAll<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
          ShootAIManager, ShootEffectManager, ShootAudioManager>();

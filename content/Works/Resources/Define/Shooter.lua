@@ -6,7 +6,15 @@ local heroes = {   -- ids that begin with 20 to 29
   [2002] = { name = "Gunner", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
              armsId = 1001, aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 2, followOuterDis = 4,
              followInnerDis2 = 4, followOuterDis2 = 7 },
+  [2003] = { name = "Turret", chaType = 3, camp = 1, modelPath = "models/prefabs/shoot_turret", attributeId = 100,
+             armsId = 1006, aiType = 1, bodyRadius = 1, searchRadius = 12 },
 }
+-- Drones that a run's buffs bring; the client knows them by these ids.
+for id = 299996, 299997 do
+  heroes[id] = { name = "Drone", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
+                 aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1, followOuterDis = 2,
+                 followInnerDis2 = 4, followOuterDis2 = 7, cannotBeSelected = true }
+end
 local enemies = {
   [3001] = { name = "Beetle", chaType = 5, modelPath = "models/prefabs/shoot_beetle", attributeId = 200, armsId = 1003,
              aiType = 3, bodyRadius = 0.4, searchRadius = 30, corpseTime = 2, canattackRepel = true, isZerg = 1,
@@ -73,12 +81,6 @@ GetShootItemNatvInfo = ById(items, function(item)
   item.model, item.scale = "models/prefabs/shoot_orb", 0.3
 end)
 function GetDropNatvInfo(id) return drops[id] end
-function GetSkillNatvInfo(id) return nil end
-function GetBuffNatvInfo(id)
-  local name = ({ [400401] = true, [400501] = true, [400601] = true })[id]
-  return name and { id = id, args = { 0, 0 } } or nil
-end
-function GetEffectNatvInfo(id) return { prefabPath = "models/effects/blow", bindPointName = "Body", lifeTime = 1 } end
 
 -- What a hit or a healing is worth.
 function DamageValue(info, isHeal)
@@ -98,6 +100,7 @@ function CShapeGetHpTrs(character) return nil end
 function GetRoguelikeNewLevelNatvInfo()
   return { { id = 1, exp = 10 }, { id = 2, exp = 20 }, { id = 3, exp = 40 } }
 end
-ShootPlayerData = { CheckCurFirstEnter = function() return true end }
-ShootMazeData = { GetInitialAbsorbItemRange = function() return 3 end }
-ShootData = { DceShootClientReportLog = function(level, event, node, seconds) end }
+ShootPlayerData, ShootMazeData, ShootData = ShootPlayerData or {}, ShootMazeData or {}, ShootData or {}
+function ShootPlayerData.CheckCurFirstEnter() return true end
+function ShootMazeData.GetInitialAbsorbItemRange() return 3 end
+function ShootData.DceShootClientReportLog(level, event, node, seconds) end

@@ -2,13 +2,13 @@
 Shooter = Shooter or { news = {}, steps = {} }
 
 local Keys, game = Client.LuaEventKey, Client.Vorn.ShootingGame
-local levels = {
+Shooter.levels = {   -- their first hero has the skills of the panel's buttons
   [1] = {
     id = 1, auto = true, scenePath = "models/prefabs/shoot_yard", maxTime = 180, power = 50,
     mapInfoConfigPath = "Asset/shoot_yard_layout", mapEventConfigPath = "Asset/shoot_yard_events",
     navmeshDataPath = "models/prefabs/shoot_yard_navmesh", boxcolliderPath = "models/prefabs/shoot_yard_walls",
     difficultyParam = 1, useWeaponsIdList = { 1001, 1002 }, heroIdList = { 2001, 2002 }, heroLevelList = { 1, 1 },
-    heroSkillIdList = { {}, {} },
+    heroSkillIdList = { { 100002, 102901, 100501, 101301, 102501 }, {} }, propertyIdList = {},
   },
 }
 
@@ -23,7 +23,7 @@ function Shooter.Enter(level, ready)
   end)
 end
 -- Also the next one, once the last has gone.
-function Shooter.Load(level) game.ShootGameManager.Instance:LoadMapInfo(levels[level]) end
+function Shooter.Load(level) game.ShootGameManager.Instance:LoadMapInfo(Shooter.levels[level]) end
 
 World.events[Keys.ShootInitEvent] = function()
   UIManager.Open("Shooter", function(parts)
@@ -31,6 +31,7 @@ World.events[Keys.ShootInitEvent] = function()
     input.inputMove, input.attackButtons, input.lightSaberAttackButton = parts[1], parts[2], parts[3]
     input:DoStart()
     Shooter.title = parts[4]
+    for slot = 0, 4 do parts[5 + slot]:SetSkillData(slot) end
     game.ShootGameManager.Instance:StartShootEvent()
     if Shooter.ready then Shooter.ready() end
   end)
