@@ -1,15 +1,13 @@
 -- The shooting game: the road into a level and out of it, and what the player sees there.
-Shooter = Shooter or { news = {}, steps = {} }
+Shooter = Shooter or { levels = {}, news = {}, steps = {} }
 
 local Keys, game = Client.LuaEventKey, Client.Vorn.ShootingGame
-Shooter.levels = {   -- their first hero has the skills of the panel's buttons
-  [1] = {
-    id = 1, auto = true, scenePath = "models/prefabs/shoot_yard", maxTime = 180, power = 50,
-    mapInfoConfigPath = "Asset/shoot_yard_layout", mapEventConfigPath = "Asset/shoot_yard_events",
-    navmeshDataPath = "models/prefabs/shoot_yard_navmesh", boxcolliderPath = "models/prefabs/shoot_yard_walls",
-    difficultyParam = 1, useWeaponsIdList = { 1001, 1002 }, heroIdList = { 2001, 2002 }, heroLevelList = { 1, 1 },
-    heroSkillIdList = { { 100002, 102901, 100501, 101301, 102501 }, {} }, propertyIdList = {},
-  },
+Shooter.levels[1] = {   -- its first hero has the skills of the panel's buttons
+  id = 1, auto = true, scenePath = "models/prefabs/shoot_yard", maxTime = 180, power = 50,
+  mapInfoConfigPath = "Asset/shoot_yard_layout", mapEventConfigPath = "Asset/shoot_yard_events",
+  navmeshDataPath = "models/prefabs/shoot_yard_navmesh", boxcolliderPath = "models/prefabs/shoot_yard_walls",
+  difficultyParam = 1, useWeaponsIdList = { 1001, 1002 }, heroIdList = { 2001, 2002 }, heroLevelList = { 1, 1 },
+  heroSkillIdList = { { 100002, 102901, 100501, 101301, 102501 }, {} }, propertyIdList = {},
 }
 
 -- ready() is called when the level can be played.
