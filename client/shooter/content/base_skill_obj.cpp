@@ -72,8 +72,10 @@ bool BaseSkillObj::CheckNoConsume() const {
 bool BaseSkillObj::MoveToReleasePos() {
   LUA_METHOD(MoveToReleasePos);
   Ref<ChaState> user = caster, target = lockSkillTarget;
-  Vec3 goal = releasePos == Vec3() && target ? target->transform->position() : releasePos;
-  if (info->releaseDistance > distance(user->transform->position(), goal)) {
+  Vec3 own = user->transform->position(), goal = releasePos;
+  if (goal == Vec3()) goal = target ? target->transform->position() : own;
+  constexpr float nearest = 0.2f;  // that a walk leads to
+  if (std::max(info->releaseDistance, nearest) > distance(own, goal)) {
     user->ClearSkillMoveTo();
     return true;
   }
@@ -91,12 +93,15 @@ void BaseSkillObj::PlayVoice() const {
 void BaseSkillObj::Finish() {
   LUA_METHOD(Finish);
   isFinish = true;
-  if (Ref<ChaState> user = caster) user->StopSkill();
+  Ref<ChaState> user = caster;
+  if (!user) return;
+  user->StopSkill();
+  user->ClearSkillMoveTo();
 }
 bool BaseSkillObj::CasterLives() {
   LUA_METHOD(CasterLives);
   Ref<ChaState> user = caster;
-  if (user && !user->IsDead) return true;
+  if (user && user->IsInUse && !user->IsDead) return true;
   Finish();
   return false;
 }

@@ -34,7 +34,7 @@ class BaseSkillObj : public Object {
                       engine::Quat releaseRotate);
   int Consume() const;
   bool CheckNoConsume() const;  // by chance
-  bool MoveToReleasePos();      // it is there
+  bool MoveToReleasePos();      // it is there, or has no goal
 
   Ref<SkillInfo> info = New<SkillInfo>();
   int skillClassType = 0;

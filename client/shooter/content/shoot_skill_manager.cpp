@@ -39,6 +39,14 @@ void End(const Ref<BaseSkillObj>& skill) {
   engine::guarded("end of skill", [&] { skill->DoDestroy(); });
   skill->taken.GiveBack();
 }
+// Its caster may go on.
+void Fail(const Ref<BaseSkillObj>& skill) {
+  if (Ref<ChaState> user = skill->caster) {
+    user->StopSkill();
+    user->ClearSkillMoveTo();
+  }
+  End(skill);
+}
 
 }  // namespace
 
@@ -78,7 +86,7 @@ void ShootSkillManager::Run(const Ref<BaseSkillObj>& skill) {
   if (engine::guarded("start of skill", [&] { skill->DoStart(); })) {
     runningSkillList.push_back(skill);
   } else {
-    End(skill);
+    Fail(skill);
   }
 }
 
@@ -139,7 +147,7 @@ void ShootSkillManager::DoUpdate(float deltaTime) {
       continue;
     }
     std::erase(runningSkillList, skill);
-    End(skill);
+    fine ? End(skill) : Fail(skill);
   }
 }
 

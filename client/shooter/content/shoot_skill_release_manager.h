@@ -11,6 +11,7 @@ class Template;
 
 namespace client::Vorn::ShootingGame {
 
+struct BoxRect;
 class ProcessLine;
 class UShootSkillDrag;
 
@@ -71,7 +72,8 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   void Pick(const Ref<ChaState>& enemy);
   void DrawLine(float reach, engine::Vec3 from, engine::Vec3 to);
   bool IsInSight(engine::Vec3 goal) const;
-  bool IsFreeOfTowers(engine::Vec2 centre, float width, float height) const;
+  BoxRect Footprint(engine::Vec3 centre, int width, int height) const;  // in cells
+  std::vector<BoxRect> Towers() const;
   Ref<engine::Mesh> FreeCells(engine::Vec3 corner, int columns, int rows) const;
 
   // The aim.

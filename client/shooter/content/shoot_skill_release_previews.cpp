@@ -26,12 +26,15 @@ using engine::Vec3;
 namespace {
 
 constexpr float above = 0.05f;  // the ground
-constexpr float gap = 0.1f;     // so that towers may stand side by side
 
 Vec3 PlaceOf(const Ref<ChaState>& character) { return character->transform->position(); }
 int LayerOf(bool visible) {
   return std::max(
       0, engine::Layers::number(visible ? GameDefine::DEFAULT : GameDefine::INVISIBLE_LAYER));
+}
+
+bool IsFree(const BoxRect& place, const std::vector<BoxRect>& towers) {
+  return std::ranges::none_of(towers, [&](const BoxRect& one) { return place.Intersects(one); });
 }
 
 // Bullet time doesn't darken it.
@@ -61,16 +64,19 @@ bool ShootSkillReleaseManager::CheckPointInArea(Vec3 position) const {
   LUA_METHOD(CheckPointInArea, position);
   return engine::Navigation::nearest({position.x, 0, position.z}, 0.2f).has_value();
 }
-bool ShootSkillReleaseManager::IsFreeOfTowers(Vec2 centre, float width, float height) const {
-  LUA_METHOD(IsFreeOfTowers, centre, width, height);
-  BoxRect own(centre, width - gap, height - gap, mapAngle_);
-  return std::ranges::none_of(
-      CharacterManager::Instance()->GetAllTower(), [&](const Ref<ChaState>& tower) {
-        Vec3 place = PlaceOf(tower);
-        const CharacterInfo& info = tower->characterInfo;
-        return own.Intersects(
-            {{place.x, place.z}, info.towerWidth - gap, info.towerHeight - gap, mapAngle_});
-      });
+BoxRect ShootSkillReleaseManager::Footprint(Vec3 centre, int width, int height) const {
+  LUA_METHOD(Footprint, centre, width, height);
+  constexpr float gap = 0.1f;  // so that towers may stand side by side
+  return {{centre.x, centre.z}, width - gap, height - gap, mapAngle_};
+}
+std::vector<BoxRect> ShootSkillReleaseManager::Towers() const {
+  LUA_METHOD(Towers);
+  std::vector<BoxRect> towers;
+  for (const auto& tower : CharacterManager::Instance()->GetAllTower()) {
+    const CharacterInfo& info = tower->characterInfo;
+    towers.push_back(Footprint(PlaceOf(tower), info.towerWidth, info.towerHeight));
+  }
+  return towers;
 }
 bool ShootSkillReleaseManager::CheckAreaValid(Vec3 pos, int width, int height) const {
   LUA_METHOD(CheckAreaValid, pos, width, height);
@@ -81,7 +87,7 @@ bool ShootSkillReleaseManager::CheckAreaValid(Vec3 pos, int width, int height) c
       if (!CheckPointInArea(RotateAngle(mapAngle_, cell, pos))) return false;
     }
   }
-  return IsFreeOfTowers({pos.x, pos.z}, static_cast<float>(width), static_cast<float>(height));
+  return IsFree(Footprint(pos, width, height), Towers());
 }
 
 // Models, loaded once for a level
@@ -384,11 +390,12 @@ Ref<engine::Mesh> ShootSkillReleaseManager::FreeCells(Vec3 corner, int columns, 
       mesh->uv.push_back({x / columns, z / rows, 0, 0});
     }
   }
+  const std::vector<BoxRect> towers = Towers();
   for (int i = 0; i < rows; ++i) {
     for (int j = 0; j < columns; ++j) {
       int v = i * (columns + 1) + j, w = v + columns + 1;  // and the one above
       Vec3 middle = RotateAngle(mapAngle_, corner + Vec3{j + 0.5f, 0, i + 0.5f}, corner);
-      bool isFree = CheckPointInArea(middle) && IsFreeOfTowers({middle.x, middle.z}, 1, 1);
+      bool isFree = CheckPointInArea(middle) && IsFree(Footprint(middle, 1, 1), towers);
       auto add = [&](std::initializer_list<int> corners) {
         mesh->triangles.insert(mesh->triangles.end(), corners);
       };

@@ -28,6 +28,7 @@ void SkillPassiveAddBuff::DoStart() {
   for (int id : {info->buffId1, info->buffId2, info->buffId3}) {
     if (id == 0) continue;
     auto buff = buffs->CreateBuffObj(id);
+    if (buff->isFinish) continue;  // unknown
     buff->releaser = caster;
     if (buff->buffInfo.duration <= 0 && !IsPersonal(buff->buffInfo))
       buffs->CachePassiveSkillBuff(buff);

@@ -43,6 +43,7 @@ Vec3 Ring::PlaceOf(int number, Vec3 centre) const {
 }
 
 bool GiveBuff(const Ref<ChaState>& target, int buffId, const Ref<ChaState>& releaser) {
+  if (buffId == 0) return false;
   auto buff = ShootBuffManager::Instance()->CreateBuffObj(target, buffId);
   buff->releaser = releaser;
   return target->AddBuff(buff);

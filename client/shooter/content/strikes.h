@@ -48,7 +48,7 @@ struct Ring {
   float turn = 0;  // degrees so far
 };
 
-// False when the character doesn't take it.
+// False when the character doesn't take it. 0 is none.
 bool GiveBuff(const Ref<ChaState>& target, int buffId, const Ref<ChaState>& releaser = none);
 
 // An effect by its path, at a place or on a character. A life time below 0 lasts until it is closed.

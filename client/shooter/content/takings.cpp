@@ -43,13 +43,17 @@ void Takings::Hold(const Ref<ChaState>& character) {
   Take(character, [](ChaState& one) { one.timelineControlState = ChaControlState::origin; });
 }
 void Takings::Hide(const Ref<ChaState>& character) {
-  auto show = [](ChaState& one, bool on) {
-    auto body =
-        one.transform ? one.transform->object()->inChildren<engine::SkinnedRenderer>(true) : none;
-    if (body) body->setEnabled(on);
-  };
-  show(*character, false);
-  Take(character, [show](ChaState& one) { show(one, true); });
+  auto body = character->transform->object()->inChildren<engine::SkinnedRenderer>(true);
+  if (!body) return;
+  body->setEnabled(false);
+  // Also when another character wears it by then.
+  Take([body = Weak<engine::SkinnedRenderer>(body)] {
+    if (body) body->setEnabled(true);
+  });
+}
+void Takings::Turn(const Ref<ChaState>& character, float heading) {
+  character->OrderSkillRotateTo(heading);
+  Take(character, [](ChaState& one) { one.ClearSkillRotateTo(); });
 }
 void Takings::Cover(const Ref<ChaState>& character) {
   auto change = [](ChaState& one, int by) {

@@ -26,6 +26,8 @@ class Takings {
   // It stands still and does nothing.
   void Hold(const Ref<ChaState>& character);
   void Hide(const Ref<ChaState>& character);
+  // It faces there, in degrees, whatever else it does. 0 leaves it as it is.
+  void Turn(const Ref<ChaState>& character, float heading);
   // Nobody aims at it.
   void Cover(const Ref<ChaState>& character);
   // Anything else: how to give it back. A character that has gone by then is left out.

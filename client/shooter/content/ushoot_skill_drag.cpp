@@ -93,8 +93,8 @@ void UShootSkillDrag::onDrag(PointerEvent& event) {
   if (skill_->info->releaseType == static_cast<int>(SkillReleaseType::Click)) return;
   ShootSkillReleaseManager::Instance()->StartReleaseSkillById(Ref<UShootSkillDrag>(this), slot_,
                                                               event.pointer);
-  drags_ = true;
-  EndLongPress();
+  drags_ = ShootSkillReleaseManager::Instance()->CheckSkillIsDragingByIndex(slot_);
+  if (drags_) EndLongPress();
 }
 void UShootSkillDrag::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
@@ -119,7 +119,7 @@ void UShootSkillDrag::onPointerClick(PointerEvent& event) {
     aims->CancelSkill();
   } else if (CheckCanRelease()) {
     aims->StartClickReleaseSkillById(Ref<UShootSkillDrag>(this), slot_);
-    clicks_ = true;
+    clicks_ = aims->CheckSkillIsDragingByIndex(slot_);
   }
 }
 

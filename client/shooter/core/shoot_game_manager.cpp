@@ -155,6 +155,10 @@ void ShootGameManager::ResumeBattle() {
   isPauseBattle_ = false;
   if (!isPause_) Hold(false);
 }
+bool ShootGameManager::IsOver() const {
+  LUA_GET(IsOver);
+  return isOver_;
+}
 bool ShootGameManager::IsPauseBattle() const {
   LUA_GET(IsPauseBattle);
   return isPauseBattle_;
@@ -196,11 +200,6 @@ void ShootGameManager::QuitLevel() {
   next_ = none;
 }
 
-bool ShootGameManager::IsOver() const {
-  LUA_METHOD(IsOver);
-  return isOver_;
-}
-
 void ShootGameManager::lateUpdate() {
   LUA_METHOD(lateUpdate);
   if (!isOver_) return;
@@ -215,12 +214,13 @@ void ShootGameManager::End() {
   engine::shaderGlobals().setKeyword("_LIGHTPROBE", false);
   // Whoever still uses others goes before them, so that none is made anew. Those that were never asked for need
   // no end.
+  if (Ref<ShootSkillReleaseManager> aim = ShootSkillReleaseManager::InstanceIfAlive())
+    aim->QuitLevel();
   EndAll<ShootSkillManager, MapEventManager, CharacterManager, BulletManager, DynamicGroupManager,
          DynamicObstacleManager, DynamicViewManager, DynamicColliderManager, DynamicUnitManager,
          ShootTaskManager>();
   engine::Navigation::removeAll();
-  if (Ref<ShootSkillReleaseManager> aim = ShootSkillReleaseManager::InstanceIfAlive())
-    aim->QuitLevel();
+  if (Ref<ShootCameraManager> camera = ShootCameraManager::InstanceIfAlive()) camera->QuitLevel();
   EndAll<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
          ShootAIManager, ShootEffectManager, ShootAudioManager>();
   DestroySelf();

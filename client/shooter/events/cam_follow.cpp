@@ -16,7 +16,8 @@ void CamFollow::lateUpdate() {
   ShootCameraManager::Instance()->SetFollowEnable(!isEnable);
   if (!isEnable) return;
   if (!followCharacter) {
-    Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+    auto level = ShootGameManager::InstanceIfAlive();
+    Ref<ChaState> player = level ? level->MainPlayer() : none;
     if (player) followCharacter = player->transform;
   }
   if (followCharacter) transform()->setPosition(followCharacter->position() + offset);

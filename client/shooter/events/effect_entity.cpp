@@ -1,5 +1,6 @@
 #include "client/shooter/events/effect_entity.h"
 
+#include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/shoot_effect_manager.h"
@@ -29,7 +30,12 @@ bool EffectEntity::OnModel(const Ref<engine::Template>& model) {
 void EffectEntity::BindTransform(const Ref<Transform>& trs) {
   LUA_METHOD(BindTransform, trs);
   effectTRS = trs;
-  effectLogicTRS->BindTransform(trs);
+  if (loops_) SetLoop(*loops_);
+  if (playsDirect_) Play(*playsDirect_);
+  effectLogicTRS->BindTransform(trs);  // it may be hidden again
+  if (speed_ != 1) ShowSpeed();
+  if (alpha_ != 1) Alpha(alpha_);
+  if (isPaused_) Pause();
   bindTransformCallBack_(trs);
 }
 void EffectEntity::GetBindTransform(const BindTransformCallBack& cb) {
@@ -85,6 +91,7 @@ Ref<TelmToolkit::TelmGFXPlayer> EffectEntity::Player() {
 void EffectEntity::SetEffectInfo(const Ref<EffectInfo>& info) {
   LUA_METHOD(SetEffectInfo, info);
   this->info = info;
+  if (info && info->dissipationTime > 0) SetLoop(true);
 }
 std::string EffectEntity::Path() const {
   LUA_GET(Path);
@@ -112,6 +119,11 @@ void EffectEntity::Dissipation() {
   lifeTime_ = info ? info->dissipationTime : 0;
 }
 
+bool EffectEntity::IsDissipating() const {
+  LUA_GET(IsDissipating);
+  return loops_ == false;
+}
+
 void EffectEntity::Destroy() {
   LUA_METHOD(Destroy);
   kill(std::exchange(fadeTween_, none));
@@ -128,6 +140,7 @@ void EffectEntity::Reset() {
   Speed(1);
   if (alpha_ != 1) Alpha(1);
   SetViewActive(true);
+  if (isPaused_) Resume();
   if (info && info->dissipationTime > 0) SetLoop(true);
   effectLogicTRS->Reset();
 }
@@ -144,6 +157,7 @@ Ref<EffectEntity> EffectEntity::HandOver() {
   next->particleSystems_ = std::exchange(particleSystems_, {});
   next->speed_ = speed_;
   next->alpha_ = alpha_;
+  next->isPaused_ = isPaused_;
   effectLogicTRS->HandOver(next->effectLogicTRS);
   return next;
 }
@@ -158,7 +172,11 @@ void EffectEntity::Speed(float speed) {
   LUA_SET(Speed, speed);
   if (speed == speed_) return;
   speed_ = speed;
-  for (const auto& one : ParticleSystems()) one->speed = speed;
+  ShowSpeed();
+}
+void EffectEntity::ShowSpeed() {
+  LUA_METHOD(ShowSpeed);
+  for (const auto& one : ParticleSystems()) one->speed = speed_;
 }
 
 float EffectEntity::Alpha() {
@@ -190,6 +208,7 @@ void EffectEntity::FadeTo(float duration, float toAlpha, bool finishClose) {
 
 void EffectEntity::SetLoop(bool loop) {
   LUA_METHOD(SetLoop, loop);
+  loops_ = loop;
   for (const auto& one : ParticleSystems()) {
     one->loop = loop;
     if (!loop || one->isPlaying()) continue;
@@ -212,8 +231,17 @@ void EffectEntity::ClearTrailRenderPoint() {
     trail->clear();
 }
 
+void EffectEntity::Play(bool playDirect) {
+  LUA_METHOD(Play, playDirect);
+  playsDirect_ = playDirect;
+  auto player = Player();
+  if (!player) return;
+  player->Init();
+  player->Play(EffectMngr::Instance()->TelmEffectQuality(), playDirect);
+}
 void EffectEntity::Pause() {
   LUA_METHOD(Pause);
+  isPaused_ = true;
   auto systems = ParticleSystems();
   if (systems.empty()) return;
   for (const auto& one : systems) {
@@ -223,6 +251,7 @@ void EffectEntity::Pause() {
 }
 void EffectEntity::Resume() {
   LUA_METHOD(Resume);
+  isPaused_ = false;
   auto systems = ParticleSystems();
   if (systems.empty()) return;
   for (const auto& one : systems) {

@@ -46,10 +46,12 @@ class EffectEntity : public IPoolElement {
   void SetParentEffectManager();
   void ClearTrailRenderPoint();
   void Dissipation();  // it stays where it is and fades out by itself
+  void Play(bool playDirect);
   void Pause();
   void Resume();
   void Destroy() override;
   void Reset();
+  bool IsDissipating() const;
   Ref<EffectEntity> HandOver();  // its model, to the one that is pooled in its place
 
   Ref<EffectInfo> info;
@@ -66,12 +68,16 @@ class EffectEntity : public IPoolElement {
 
  private:
   bool OnModel(const Ref<engine::Template>& model);
+  void ShowSpeed();
 
   HeldAsset model_;
   std::vector<Ref<engine::Material>> particleRenderMaterial_;
   Weak<TelmToolkit::TelmGFXPlayer> player_;
   std::vector<Weak<engine::Emitter>> particleSystems_;
+  // What its model shows from its first moment on.
   float speed_ = 1, alpha_ = 1;
+  std::optional<bool> loops_, playsDirect_;
+  bool isPaused_ = false;
   mutable float lifeTime_ = 0;  // 0: that of its kind
   BindTransformCallBack bindTransformCallBack_;
   Ref<engine::Tween> fadeTween_;

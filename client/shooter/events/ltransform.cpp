@@ -1,6 +1,7 @@
 #include "client/shooter/events/ltransform.h"
 
 #include "client/shooter/core/utils.h"
+#include "client/shooter/events/shoot_effect_manager.h"
 #include "engine/scene/scene_object.h"
 
 namespace client::Vorn::ShootingGame {
@@ -88,6 +89,7 @@ void LTransform::SetParent(const Ref<Transform>& parent, bool worldPositionStays
 void LTransform::BindTransform(const Ref<Transform>& transform) {
   LUA_METHOD(BindTransform, transform);
   bindTransform_ = transform;
+  modelLayer_ = transform->object()->layer();
   if (parent_) {
     transform->setParent(parent_);
     transform->setLocalPosition(localPostion_);
@@ -117,7 +119,9 @@ void LTransform::DOPath(const std::vector<Vec3>& path, float duration,
     self->position(lerp(from, path[segment], passed - segment));
   };
   auto seconds = [self = Weak<LTransform>(this)] { return self ? self->doPathTimeElapsed_ : 0; };
-  tween_ = engine::tweenTo<float>(seconds, show, duration, duration)->onComplete(completeBack);
+  tween_ = engine::tweenTo<float>(seconds, show, duration, duration)
+               ->owner(ShootEffectManager::Instance())  // it ends with the level
+               ->onComplete(completeBack);
 }
 
 void LTransform::Reset() {
@@ -134,7 +138,9 @@ void LTransform::HandOver(const Ref<LTransform>& next) {
   LUA_METHOD(HandOver, next);
   position_ = position();
   parent_ = none;
+  if (layer_ > 0) layer(modelLayer_);
   next->active_ = active_;
+  next->modelLayer_ = modelLayer_;
   next->bindTransform_ = std::exchange(bindTransform_, none);
 }
 

@@ -41,7 +41,7 @@ class LTransform : public Object {
   engine::Quat localRotaion_;
   bool active_ = true;
   Weak<engine::Transform> bindTransform_, parent_;
-  int layer_ = 0;
+  int layer_ = 0, modelLayer_ = 0;
   engine::Vec3 doPathStartPos_;
   float doPathTimeElapsed_ = 0;
   Ref<engine::Tween> tween_;

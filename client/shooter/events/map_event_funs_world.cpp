@@ -225,6 +225,7 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   for (const Vec3& side : sides) {
     auto wall = engine::createObject("BossFence", level->object());
     wall->transform()->setPosition(center + side);
+    wall->transform()->setLocalScale({2 * half, 1, 1});  // as its size does, so it reaches far out
     if (side.x != 0) wall->transform()->setEulerAngles({0, 90, 0});
     auto cut = wall->add<engine::NavigationObstacle>();
     cut->shape = engine::NavigationObstacle::Shape::Box;

@@ -124,6 +124,7 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
     std::vector<Ref<MapEventNode>> nodes;
     for (const MapEventNodeConfig& node : event.nodes) {
       nodes.push_back(New<MapEventNode>(node.doEvent, ParamsOf(node)));
+      if (node.doEvent == DoType::DropItem) eventId_ = std::max(eventId_, node.DropEventId);
     }
     auto model = New<MapEventModel>(nodes, event.weight, event.runType, event.triggerImagePath,
                                     event.canInterrupt, event.canRepeat, event.clickAudioPath);

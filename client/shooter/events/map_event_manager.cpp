@@ -147,8 +147,8 @@ void MapEventManager::Trigger() {
   for (const auto& trigger : triggers) {
     if (IsMet(*trigger)) {
       TryAddRunMapEvent(trigger);
-    } else if (currActiveEventTrigger && currActiveEventTrigger->eventId == trigger->eventId) {
-      currActiveEventTrigger = none;
+    } else {
+      Withdraw(trigger->eventId);
     }
   }
 }
@@ -235,11 +235,13 @@ void MapEventManager::Run(float deltaTime) {
   for (const auto& [id, running] : runEventDict) {
     Ref<MapEventObj> event = running;
     event->timeElapsed += event->timeScale * deltaTime;
-    bool fine = engine::guarded("event " + std::to_string(id),
-                                [&] { Walk(*event, event, deltaTime, next); });
-    if (!fine || std::ranges::all_of(event->model->nodes,
-                                     [](const auto& node) { return node->isComplete; })) {
-      over.push_back(id);
+    bool fine = engine::guarded("event " + std::to_string(event->eventId),
+                                [&] { Walk(event, deltaTime, next); });
+    bool isDone = std::ranges::all_of(event->model->nodes, &MapEventNode::isComplete);
+    if (!fine) {
+      Forget(event->eventId);
+    } else if (isDone) {
+      over.push_back(event->eventId);
     }
   }
   for (int id : over) Finish(id);
@@ -247,11 +249,12 @@ void MapEventManager::Run(float deltaTime) {
 }
 
 // Up to the next node that the event has to wait at. Starts of other events wait until all have walked.
-void MapEventManager::Walk(MapEventObj& event, const Ref<MapEventObj>& keep, float deltaTime,
-                           int& next) {
-  LUA_METHOD(Walk, event, keep, deltaTime, next);
+void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime, int& next) {
+  LUA_METHOD(Walk, running, deltaTime, next);
+  MapEventObj& event = *running;
   std::vector<Ref<MapEventNode>> nodes = event.model->nodes;
-  for (size_t i = 0; i < nodes.size(); ++i) {
+  // The rules may end the level at each of them.
+  for (size_t i = 0; i < nodes.size() && !ShootGameManager::Instance()->IsOver(); ++i) {
     MapEventNode& node = *nodes[i];
     if (node.isComplete) continue;
     switch (node.doEvent) {
@@ -283,7 +286,7 @@ void MapEventManager::Walk(MapEventObj& event, const Ref<MapEventObj>& keep, flo
     }
     bool fine = engine::guarded(
         "event " + std::to_string(event.eventId) + ", " + engine::enumName(node.doEvent),
-        [&] { (*action)(keep, nodes[i]); });
+        [&] { (*action)(running, nodes[i]); });
     if (!fine) node.isComplete = true;
   }
 }
@@ -293,15 +296,24 @@ void MapEventManager::Finish(int id) {
   const Ref<MapEventObj>* running = runEventDict.find(id);
   if (!running) return;
   Ref<MapEventModel> model = (*running)->model;
+  completeEventList.push_back(id);
+  if (!model->canRepeat) return Forget(id);
+  model->Reset();
+  Withdraw(id);
+  runEventDict.erase(id);
+}
+
+// Nothing starts it again.
+void MapEventManager::Forget(int id) {
+  LUA_METHOD(Forget, id);
+  std::erase_if(allTriggerList, [id](const auto& trigger) { return trigger->eventId == id; });
+  Withdraw(id);
+  runEventDict.erase(id);
+}
+void MapEventManager::Withdraw(int id) {
+  LUA_METHOD(Withdraw, id);
   if (currActiveEventTrigger && currActiveEventTrigger->eventId == id)
     currActiveEventTrigger = none;
-  if (model->canRepeat) {
-    model->Reset();
-  } else {
-    std::erase_if(allTriggerList, [id](const auto& trigger) { return trigger->eventId == id; });
-  }
-  completeEventList.push_back(id);
-  runEventDict.erase(id);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -81,8 +81,10 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   bool MayRun(const MapEventTrigger& trigger) const;
   bool IsDisturbed();
   void Run(float deltaTime);
-  void Walk(MapEventObj& event, const Ref<MapEventObj>& keep, float deltaTime, int& next);
+  void Walk(const Ref<MapEventObj>& running, float deltaTime, int& next);
   void Finish(int id);
+  void Forget(int id);
+  void Withdraw(int id);  // what is offered
 
   bool stop_ = true;
   int eventId_ = 0;         // the highest one

@@ -24,8 +24,17 @@ using engine::Vec3;
 namespace {
 
 const Vec3 behind{0, 11, -10.6f};  // and above the hero
+const int shownLayer = engine::Layers::bit(0);
+
+// It ends with the level. Those under way go on beside it.
+Ref<Sequence> NewRun() {
+  Ref<Sequence> run = engine::sequence();
+  run->owner(ShootGameManager::InstanceIfAlive());
+  return run;
+}
 
 void Notify(const Args& values) {
+  if (ShootGameManager::Instance()->IsOver()) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent, values);
 }
 
@@ -56,11 +65,22 @@ void ShootCameraManager::LateUpdate(float deltaTime) {
   }
 }
 
-void ShootCameraManager::Destroy() {
-  LUA_METHOD(Destroy);
-  kill(std::exchange(sequence_, none));
+void ShootCameraManager::QuitLevel() {
+  LUA_METHOD(QuitLevel);
   followCharacter_ = none;
   follows_ = false;
+  currentShake_.reset();
+  if (!camera_ || !cameraParent_) return;
+  killAll(camera_->transform());
+  camera_->transform()->setLocalPosition({});
+  camera_->layers |= shownLayer;
+  camera_->fieldOfView = cameraFov_;
+  cameraParent_->setEulerAngles(cameraEuler_);
+}
+
+void ShootCameraManager::Destroy() {
+  LUA_METHOD(Destroy);
+  QuitLevel();
   camera_ = none;
   shakeAsset_.Release();
 }
@@ -114,18 +134,17 @@ void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targe
   if (follows_ || !cameraParent_ || !camera_) return;
   using Run = ECameraOperation;
   bool all = type == Run::All;
-  sequence_ = engine::sequence();
+  Ref<Sequence> run = NewRun();
   if (all || type == Run::Move || type == Run::MoveAndRota || type == Run::MoveAndFov) {
-    sequence_->insert(pos, engine::moveTo(cameraParent_, targetPos, duration1));
+    run->insert(pos, engine::moveTo(cameraParent_, targetPos, duration1));
   }
   if (all || type == Run::Rotation || type == Run::MoveAndRota || type == Run::FovAndRota) {
-    sequence_->insert(anglePos,
-                      engine::turnTo(cameraParent_, angle, duration2)->ease(Ease::Linear));
+    run->insert(anglePos, engine::turnTo(cameraParent_, angle, duration2)->ease(Ease::Linear));
   }
   if (all || type == Run::Fov || type == Run::MoveAndFov || type == Run::FovAndRota) {
-    sequence_->insert(fPos, engine::fieldOfViewTo(camera_, fov, duration3));
+    run->insert(fPos, engine::fieldOfViewTo(camera_, fov, duration3));
   }
-  sequence_->onComplete(completeBack);
+  run->onComplete(completeBack);
 }
 
 void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
@@ -136,34 +155,34 @@ void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
   Vec3 target = set.Get<Vec3>(1), angles = set.Get<Vec3>(2);
   float way = engine::divide(distance(camera_->transform()->position(), target), set.Get<float>(0));
   float back = way + set.Get<float>(3);
-  int boss = set.Get<int>(4), hidden = engine::Layers::bit(0);
+  int boss = set.Get<int>(4);
   Args feature{Key::ShowBossInfo,       none,
                set.Get<std::string>(5), set.Get<std::string>(6),
                set.Get<std::string>(7), set.Get<std::string>(8)};
   Vec3 home = followCharacter_ ? followCharacter_->transform()->position() + offset
                                : cameraParent_->position();
 
-  sequence_ = engine::sequence();
-  sequence_->insertCallback(0, {this, [this, hidden] {
-                                  if (camera_) camera_->layers &= ~hidden;
-                                  ShootGameManager::Instance()->PauseBattle();
-                                  Notify({Key::ChangeMainPanel, none, false});
-                                  ShootGameManager::Instance()->ExitBulletTime();
-                                }});
-  sequence_->insert(0, engine::moveTo(cameraParent_, target, way));
-  sequence_->insert(0, engine::turnTo(cameraParent_, angles, way)->ease(Ease::Linear));
-  sequence_->insertCallback(std::max(way - 0.8f, 0.0f),
-                            [boss] { DynamicUnitManager::Instance()->UnitBorn(boss); });
-  sequence_->insertCallback(way, [feature] { Notify(feature); });
-  sequence_->insertCallback(back, [] { Notify({Key::CloseBossInfo}); });
-  sequence_->insert(back, engine::moveTo(cameraParent_, home, way / 2));
-  sequence_->insert(back, engine::turnTo(cameraParent_, cameraEuler_, way / 2)->ease(Ease::Linear));
-  sequence_->onComplete({this, [this, hidden, node] {
-                           if (camera_) camera_->layers |= hidden;
-                           ShootGameManager::Instance()->ResumeBattle();
-                           Notify({Key::ChangeMainPanel, none, true});
-                           node->isComplete = true;
-                         }});
+  Ref<Sequence> run = NewRun();
+  run->insertCallback(0, {this, [this] {
+                            if (camera_) camera_->layers &= ~shownLayer;
+                            ShootGameManager::Instance()->PauseBattle();
+                            Notify({Key::ChangeMainPanel, none, false});
+                            ShootGameManager::Instance()->ExitBulletTime();
+                          }});
+  run->insert(0, engine::moveTo(cameraParent_, target, way));
+  run->insert(0, engine::turnTo(cameraParent_, angles, way)->ease(Ease::Linear));
+  run->insertCallback(std::max(way - 0.8f, 0.0f),
+                      [boss] { DynamicUnitManager::Instance()->UnitBorn(boss); });
+  run->insertCallback(way, [feature] { Notify(feature); });
+  run->insertCallback(back, [] { Notify({Key::CloseBossInfo}); });
+  run->insert(back, engine::moveTo(cameraParent_, home, way / 2));
+  run->insert(back, engine::turnTo(cameraParent_, cameraEuler_, way / 2)->ease(Ease::Linear));
+  run->onComplete({this, [this, node] {
+                     if (camera_) camera_->layers |= shownLayer;
+                     ShootGameManager::Instance()->ResumeBattle();
+                     Notify({Key::ChangeMainPanel, none, true});
+                     node->isComplete = true;
+                   }});
 }
 
 // Back to where it follows from.
@@ -172,11 +191,11 @@ void ShootCameraManager::ResetFollowCameraPos(float speed, const Delegate<void()
   if (!cameraParent_ || !followCharacter_) return completeBack();
   Vec3 home = followCharacter_->transform()->position() + offset;
   float seconds = speed > 0 ? distance(cameraParent_->position(), home) / speed : 0;
-  sequence_ = engine::sequence();
-  sequence_->insert(0, engine::moveTo(cameraParent_, home, seconds));
-  sequence_->insert(0, engine::turnTo(cameraParent_, cameraEuler_, seconds)->ease(Ease::Linear));
-  if (camera_) sequence_->insert(0, engine::fieldOfViewTo(camera_, cameraFov_, seconds));
-  sequence_->onComplete(completeBack);
+  Ref<Sequence> run = NewRun();
+  run->insert(0, engine::moveTo(cameraParent_, home, seconds));
+  run->insert(0, engine::turnTo(cameraParent_, cameraEuler_, seconds)->ease(Ease::Linear));
+  if (camera_) run->insert(0, engine::fieldOfViewTo(camera_, cameraFov_, seconds));
+  run->onComplete(completeBack);
 }
 
 void ShootCameraManager::CameraShakeById(int id) {

@@ -19,6 +19,7 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
   void Destroy() override;
 
   void Init();  // for a level
+  void QuitLevel();
   Ref<engine::Camera> GetCurCamera();
   float GetCameraEulerY() const;
   void SetCameraEulerY(float eulerY);
@@ -51,7 +52,6 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
   Weak<engine::Transform> cameraParent_;
   Weak<engine::SceneObject> followCharacter_;
   bool follows_ = false;
-  Ref<engine::Sequence> sequence_;
   HeldAsset shakeAsset_;
   std::unordered_map<int, CameraShakeInfo> shakes_;
   std::optional<CameraShakeInfo> currentShake_;

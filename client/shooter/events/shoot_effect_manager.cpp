@@ -4,7 +4,6 @@
 
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
-#include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/shooter/core/cha_state.h"
 
@@ -30,7 +29,7 @@ void ShootEffectManager::DoAwake() {
 
 void ShootEffectManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  for (auto& [key, list] : effects_) {
+  for (auto& [key, list] : effects) {
     // Those made meanwhile wait for the next frame.
     std::vector<Ref<EffectEntity>> closed;
     std::erase_if(list, [&](const Ref<EffectEntity>& effect) {
@@ -42,13 +41,13 @@ void ShootEffectManager::DoUpdate(float deltaTime) {
       return true;
     });
     for (const auto& effect : closed) PoolClose(effect);
-    if (list.empty()) effects_.erase(key);
+    if (list.empty()) effects.erase(key);
   }
 }
 
 void ShootEffectManager::PauseAll() {
   LUA_METHOD(PauseAll);
-  for (const auto& [key, list] : effects_) {
+  for (const auto& [key, list] : effects) {
     for (const auto& effect : list) {
       if (!effect->unUse) effect->Pause();
     }
@@ -56,7 +55,7 @@ void ShootEffectManager::PauseAll() {
 }
 void ShootEffectManager::ResumeAll() {
   LUA_METHOD(ResumeAll);
-  for (const auto& [key, list] : effects_) {
+  for (const auto& [key, list] : effects) {
     for (const auto& effect : list) {
       if (!effect->unUse) effect->Resume();
     }
@@ -76,10 +75,13 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effect
                                                    Quat rotation, bool playDirect, int key) {
   LUA_METHOD(CreateEffect, effectInfo, position, rotation, playDirect, key);
   if (effectInfo->isSingle && !effectInfo->bindPointName.empty()) {
-    if (auto known = ContainsEffect(effectInfo, key)) return known;
+    if (auto known = ContainsEffect(effectInfo, key)) {
+      known->unUse = false;
+      return known;
+    }
   }
   Ref<EffectEntity> effect = _CreateEffect(effectInfo, position, rotation, playDirect);
-  effects_[key].push_back(effect);
+  effects[key].push_back(effect);
   return effect;
 }
 Ref<EffectEntity> ShootEffectManager::CreateEffect(int effectId, Vec3 position, Quat rotation,
@@ -132,10 +134,7 @@ Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effec
     effect->isCounted = true;
     effect->Load(effectInfo->prefabPath);
   }
-  if (auto player = effect->Player()) {
-    player->Init();
-    player->Play(EffectMngr::Instance()->TelmEffectQuality(), playDirect);
-  }
+  effect->Play(playDirect);
   effect->ClearTrailRenderPoint();
   return effect;
 }
@@ -143,10 +142,11 @@ Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effec
 Ref<EffectEntity> ShootEffectManager::ContainsEffect(const Ref<EffectInfo>& effectInfo,
                                                      int key) const {
   LUA_METHOD(ContainsEffect, effectInfo, key);
-  const auto* list = effects_.find(key);
+  const auto* list = effects.find(key);
   if (!list) return none;
   for (const auto& effect : *list) {
-    if (effect->Path() == effectInfo->prefabPath &&
+    // One that dissipates has left its character.
+    if (effect->Path() == effectInfo->prefabPath && !effect->IsDissipating() &&
         effect->BindPointName() == effectInfo->bindPointName) {
       return effect;
     }
@@ -184,7 +184,7 @@ void ShootEffectManager::PoolClose(const Ref<EffectEntity>& effectEntity) {
 
 void ShootEffectManager::onDestroy() {
   LUA_METHOD(onDestroy);
-  for (const auto& [key, list] : std::exchange(effects_, {})) {
+  for (const auto& [key, list] : std::exchange(effects, {})) {
     for (const auto& effect : list) effect->Destroy();
   }
   for (const auto& [path, pool] : std::exchange(effectPool_, {})) pool->Destroy();

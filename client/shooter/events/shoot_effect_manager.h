@@ -37,10 +37,11 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   Ref<EffectEntity> PoolSpwn(const Ref<EffectInfo>& info);
   void PoolClose(const Ref<EffectEntity>& effectEntity);
 
-  static inline bool effectSwitch = true;  // off: nothing shows
-  int eachEffectMaxCount = 20;             // models of one kind
+  static inline bool effectSwitch = true;                   // off: nothing shows
+  int eachEffectMaxCount = 20;                              // models of one kind
+  OrderedMap<int, std::vector<Ref<EffectEntity>>> effects;  // those alive, by key
   BOOST_DESCRIBE_CLASS(ShootEffectManager, (SceneSingleton<ShootEffectManager>),
-                       (effectSwitch, eachEffectMaxCount), (), ())
+                       (effectSwitch, eachEffectMaxCount, effects), (), ())
 
  protected:
   void onDestroy() override;
@@ -50,10 +51,9 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   Pool& PoolOf(const std::string& path);
 
   std::unordered_map<int, Ref<EffectInfo>> effectConfig_;
-  std::unordered_map<std::string, Ref<Pool>> effectPool_;    // by path, in small letters
-  OrderedMap<int, std::vector<Ref<EffectEntity>>> effects_;  // by key
-  std::unordered_map<std::string, int> effectCountRecord_;   // models by path
-  int id_ = 0;                                               // the latest
+  std::unordered_map<std::string, Ref<Pool>> effectPool_;   // by path, in small letters
+  std::unordered_map<std::string, int> effectCountRecord_;  // models by path
+  int id_ = 0;                                              // the latest
 };
 
 }  // namespace client::Vorn::ShootingGame

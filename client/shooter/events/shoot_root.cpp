@@ -51,9 +51,16 @@ int ShootRoot::GetParamIDByEnum(int dycType, int hascode, int value) {
   auto kind = KindOf(dycType);
   if (!kind) return value;
   if (auto known = kind->ids->find(hascode); known != kind->ids->end()) return known->second;
-  bool isTaken =
-      std::ranges::any_of(*kind->ids, [&](const auto& one) { return one.second == value; });
-  return (*kind->ids)[hascode] = value < 1 || isTaken ? (*kind->next)++ : value;
+  auto isTaken = [&](int id) {
+    return std::ranges::any_of(*kind->ids, [id](const auto& one) { return one.second == id; });
+  };
+  if (value < 1 || isTaken(value)) {
+    *kind->next = std::max(*kind->next, dycType * scaParm + 1);
+    do {
+      value = (*kind->next)++;
+    } while (isTaken(value));
+  }
+  return (*kind->ids)[hascode] = value;
 }
 int ShootRoot::SetParamIDByEnum(int dycType, int hascode, int value) {
   LUA_METHOD(SetParamIDByEnum, dycType, hascode, value);

@@ -202,12 +202,12 @@ class ShootMazeBuff101400 : public BaseBuffObj {
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     if (isOver_) return;
-    if (!effect_ && last_ == 0) {
+    if (!begin_) {
       if (LifeOf(caster) >= Arg(0) / 100.0f) return;
       begin_ = timeElapsed;
       effect_ = taken.Effect(Show(368, caster));
     }
-    float time = timeElapsed - begin_;
+    float time = timeElapsed - *begin_;
     if (IsNewSecond(time, last_)) Heal(caster, ShareOf(caster, Arg(2)));
     last_ = time;
     if (time < Arg(1) / 1000) return;
@@ -218,7 +218,8 @@ class ShootMazeBuff101400 : public BaseBuffObj {
 
  private:
   bool isOver_ = false;
-  float begin_ = 0, last_ = 0;
+  std::optional<float> begin_;  // when life ran low
+  float last_ = 0;
   Ref<EffectEntity> effect_;
 };
 const Buffs::Entry<ShootMazeBuff101400> b101400(EBuffClassType::MazeBuff101400);
@@ -392,7 +393,7 @@ class ShootMazeBuff102700 : public BaseBuffObj {
     isOver_ = true;
     val = 0;
     Heal(caster, ShareOf(caster, Arg(0)));
-    caster->immuneTime(Arg(1) / 1000.0f);
+    caster->immuneTime(std::max(caster->immuneTime(), Arg(1) / 1000.0f));
     Show(366, caster);
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102700, (BaseBuffObj), (), (), ())

@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <string>
 
 #include "client/core/lua/value.h"
@@ -13,7 +14,7 @@ class LevelNumbers {
   LevelNumbers(const std::string& buff, int level, size_t count);
 
   explicit operator bool() const { return isWhole_; }
-  int Whole() { return numbers_.Get<int>(next_++); }
+  int Whole() { return engine::toInt(std::nearbyint(numbers_.Get<double>(next_++))); }
   float Real() { return numbers_.Get<float>(next_++); }
   float Seconds() { return Real() / 1000; }  // written in milliseconds
 

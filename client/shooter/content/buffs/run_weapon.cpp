@@ -44,7 +44,7 @@ Ref<EffectEntity> RunWeapon::Keep(int effectId, Vec3 place) {
   LUA_METHOD(Keep, effectId, place);
   auto effect =
       ShootEffectManager::Instance()->CreateEffect(effectId, place, Quat::identity, false);
-  if (!effect) return New<EffectEntity>();  // it moves, and nobody sees it
+  if (!effect) effect = New<EffectEntity>();  // it moves, and nobody sees it
   effect->LifeTime(-1);
   effectList.push_back(effect);
   return effect;

@@ -17,7 +17,7 @@ class RunWeapon : public RunBuff {
   BOOST_DESCRIBE_CLASS(RunWeapon, (RunBuff), (), (), ())
 
  protected:
-  enum Scale { Pause = 302001, Duration = 302201, Reach = 302601, Speed = 302701 };
+  enum Scale : int { Pause = 302001, Duration = 302201, Reach = 302601, Speed = 302701 };
 
   virtual void Fight(float deltaTime) = 0;
 

@@ -186,6 +186,13 @@ const Buffs::Entry<ShootRoguelikeBuff300301> trail(EBuffClassType::RogueBuff3003
 // A field that hurts whoever comes near.
 class ShootRoguelikeBuff300801 : public RunWeapon {
  public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    taken.Loop("Audio/rougelike_lichang");
+    field_ = taken.Effect(
+        ShootEffectManager::Instance()->CreateEffect(382, caster, Quat::identity, false));
+    RunWeapon::DoStart();
+  }
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("300801", level, 5);
@@ -200,11 +207,6 @@ class ShootRoguelikeBuff300801 : public RunWeapon {
     fixedDamage_ = numbers.Whole();
     damagePer_ = numbers.Whole();
     hit_.seconds = numbers.Seconds();
-    if (!field_) {
-      field_ = taken.Effect(
-          ShootEffectManager::Instance()->CreateEffect(382, caster, Quat::identity, false));
-      taken.Loop("Audio/rougelike_lichang");
-    }
     if (field_) field_->effectLogicTRS->localScale(Vec3::one * scale);
   }
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300801, (RunWeapon), (), (), ())

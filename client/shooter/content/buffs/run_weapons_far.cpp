@@ -159,7 +159,7 @@ class ShootRoguelikeBuff300601 : public RunWeapon {
     LUA_METHOD(Fight, deltaTime);
     time_ += deltaTime;
     switch (step_) {
-      case Step::Throw: return Throw();
+      case Step::Throw: Throw(); break;
       case Step::Fly:
         if (time_ >= flight_) Land(Step::Shatter, 389);
         break;

@@ -63,7 +63,7 @@ class SkillTyrantAI2 : public BaseSkillObj {
     if (At(0)) {
       PlaySound("Audio/BOSS_p2001_SkillB");
       caster->PlaySkillAnim(2);
-      caster->OrderSkillRotateTo(toEuler(releaseRotate).y);
+      taken.Turn(caster, toEuler(releaseRotate).y);
       taken.Effect(LookAtFeet(395, caster));
       taken.Effect(ShootEffectManager::Instance()->CreateEffect(
           394, caster, caster->transform->rotation(), false));
@@ -104,7 +104,7 @@ class SkillHardBeetleActive : public BaseSkillObj {
     constexpr float begins = 1.833f, ends = begins + 0.633f;
     if (At(0)) {
       caster->PlaySkillAnim(1);
-      caster->OrderSkillRotateTo(toEuler(releaseRotate).y);
+      taken.Turn(caster, toEuler(releaseRotate).y);
       PlaySound("Audio/shoot_boss1006_skill1_1");
     }
     if (At(begins)) {

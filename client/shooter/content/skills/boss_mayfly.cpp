@@ -155,7 +155,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
       taken.Cover(minion);
       if (!goal_) goal_ = minion->transform->position();
       Vec3 way = *goal_ - caster->transform->position();
-      caster->OrderSkillRotateTo(toEuler(engine::lookRotation(way)).y);
+      taken.Turn(caster, toEuler(engine::lookRotation(way)).y);
       PlaySound("Audio/shoot_boss1004_skill2_1");
     } else if (timeElapsed < lift) {
       caster->ClearSkillRotateTo();

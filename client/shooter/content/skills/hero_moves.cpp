@@ -362,9 +362,7 @@ class SkillUlvessalActive : public BaseSkillObj {
         break;
       }
       case Step::End:
-        if (!At(0.667f)) break;
-        caster->OrderSkillRotateTo(0);
-        Finish();
+        if (At(0.667f)) Finish();
         break;
     }
   }
@@ -379,7 +377,7 @@ class SkillUlvessalActive : public BaseSkillObj {
     LUA_METHOD(Begin);
     home_ = PlaceOf(caster);
     caster->PlaySkillAnim(1);
-    caster->OrderSkillRotateTo(toEuler(releaseRotate).y);
+    taken.Turn(caster, toEuler(releaseRotate).y);
     effects_[0] = taken.Effect(Look{looks_[0], -1}.On(caster));
     effects_[1] = taken.Effect(Look{looks_[1], -1, "Part"}.On(caster));
     PlaySound("Audio/shoot_role0410_skill1_1");

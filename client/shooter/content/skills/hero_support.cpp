@@ -40,6 +40,10 @@ void HandOut(BaseSkillObj& skill) {
 // The hero's attacks mark whom they hit. It lasts as long as the hero.
 class SkillSabrenePassive : public BaseSkillObj {
  public:
+  void DoUpdate(float deltaTime) override {
+    LUA_METHOD(DoUpdate, deltaTime);
+    if (!caster) isFinish = true;
+  }
   void OnHitBefore(const Ref<DamageInfo>& damageInfo) override {
     LUA_METHOD(OnHitBefore, damageInfo);
     Ref<ChaState> target = damageInfo->defender;
@@ -62,6 +66,7 @@ class SkillKestrovaAI : public BaseSkillObj {
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     timeElapsed -= deltaTime;
+    if (!caster) isFinish = true;
   }
   void OnBeHurtBefore(const Ref<DamageInfo>& damageInfo) override {
     LUA_METHOD(OnBeHurtBefore, damageInfo);

@@ -6,7 +6,15 @@ local heroes = {   -- ids that begin with 20 to 29
   [2002] = { name = "Gunner", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
              armsId = 1001, aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 2, followOuterDis = 4,
              followInnerDis2 = 4, followOuterDis2 = 7 },
+  [2003] = { name = "Turret", chaType = 3, camp = 1, modelPath = "models/prefabs/shoot_turret", attributeId = 100,
+             armsId = 1006, aiType = 1, bodyRadius = 1, searchRadius = 12 },
 }
+-- Drones that a run's buffs bring; the client knows them by these ids.
+for id = 299996, 299997 do
+  heroes[id] = { name = "Drone", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
+                 aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1, followOuterDis = 2,
+                 followInnerDis2 = 4, followOuterDis2 = 7, cannotBeSelected = true }
+end
 local enemies = {
   [3001] = { name = "Beetle", chaType = 5, modelPath = "models/prefabs/shoot_beetle", attributeId = 200, armsId = 1003,
              aiType = 3, bodyRadius = 0.4, searchRadius = 30, corpseTime = 2, canattackRepel = true, isZerg = 1,
@@ -45,12 +53,16 @@ local weapons = {
 local items = {
   [4] = { paras = 500 }, [5] = {}, [6] = { type = 1, paras = 3000 },
   [7] = { paras = 5 }, [8] = { paras = 10 }, [9] = { paras = 20 }, [10] = { paras = 50 }, [11] = {},
+  [12] = { itemAudio = "audio/shoot_pickup", getEffect = 1 },
 }
 local tasks = {
   [1] = { taskType = 1, desc = "Defeat 3 beetles", taskLimit = 3 },
   [2] = { taskType = 2, desc = "Find the walker", taskLimit = 1 },
 }
-local drops = { [1] = { { itemId = 7, itemType = 4, dropType = 1, weight = 10000 } } }
+local drops = {
+  [1] = { { itemId = 7, itemType = 4, dropType = 1, weight = 10000 } },
+  [2] = { { itemId = 1005, itemType = 1 } }, [3] = { { itemId = 12, itemType = 2, count = 1 } },   -- by the level's script
+}
 
 local function ById(records, fill)
   return function(id)
@@ -69,12 +81,6 @@ GetShootItemNatvInfo = ById(items, function(item)
   item.model, item.scale = "models/prefabs/shoot_orb", 0.3
 end)
 function GetDropNatvInfo(id) return drops[id] end
-function GetSkillNatvInfo(id) return nil end
-function GetBuffNatvInfo(id)
-  local name = ({ [400401] = true, [400501] = true, [400601] = true })[id]
-  return name and { id = id, args = { 0, 0 } } or nil
-end
-function GetEffectNatvInfo(id) return { prefabPath = "models/effects/blow", bindPointName = "Body", lifeTime = 1 } end
 
 -- What a hit or a healing is worth.
 function DamageValue(info, isHeal)
@@ -83,19 +89,18 @@ function DamageValue(info, isHeal)
 end
 
 function CheckPlayerPrefsAuto() return false end   -- the player wants it to fight by itself
-function CheckIsShowDialog() return false end
 function ShootMazeCheckPlayerResurrection() return false end
 function GetStageIsPass() return false end
 function GetShootEachEffectMaxCount() return 20 end
 function GetShootMazeBuffCount(kind) return 0 end
 function GetAudioRoarIntervalMin() return 5 end
 function GetAudioRoarIntervalMax() return 15 end
-function GotoNextDialog() end
 function CheckSpecialDrop() return nil end
 function CShapeGetHpTrs(character) return nil end
 function GetRoguelikeNewLevelNatvInfo()
   return { { id = 1, exp = 10 }, { id = 2, exp = 20 }, { id = 3, exp = 40 } }
 end
-ShootPlayerData = { CheckCurFirstEnter = function() return true end }
-ShootMazeData = { GetInitialAbsorbItemRange = function() return 3 end }
-ShootData = { DceShootClientReportLog = function(level, event, node, seconds) end }
+ShootPlayerData, ShootMazeData, ShootData = ShootPlayerData or {}, ShootMazeData or {}, ShootData or {}
+function ShootPlayerData.CheckCurFirstEnter() return true end
+function ShootMazeData.GetInitialAbsorbItemRange() return 3 end
+function ShootData.DceShootClientReportLog(level, event, node, seconds) end

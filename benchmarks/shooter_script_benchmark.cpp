@@ -1,0 +1,146 @@
+// A frame of a level's script, beside its questions to areas and groups alone; and a frame of a thousand effects,
+// beside the same changes of bare scene objects.
+#include <benchmark/benchmark.h>
+
+#include "client/core/lua_manager.h"
+#include "client/core/singletons.h"
+#include "client/shooter/core/dynamic_collider_manager.h"
+#include "client/shooter/core/dynamic_unit_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/events/map_event_manager.h"
+#include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/testing.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using engine::Quat;
+using engine::SceneObject;
+using engine::Transform;
+using engine::Vec3;
+
+constexpr float frame = 0.05f;
+
+// 200 triggers that don't fire, half of them on areas and half on groups, and 10 events that wait.
+struct Script {
+  static constexpr int triggers = 200, running = 10;
+
+  Script() {
+    LuaManager::Instance()->ApplyNewLuaEnv();
+    auto layout = New<MapDynamicScriptObj>();
+    for (int i = 0; i < triggers / 2; ++i) {
+      layout->collider.push_back(New<MapDynamicCollider>());
+      layout->collider.back()->id = 4000 + i;
+      layout->units.push_back(New<MapDynamicUnit>());
+      layout->units.back()->unitGroupId = 1 + i;
+    }
+    ShootGameManager::Instance()->mapInfo = New<MapInfo>(layout);
+    areas->dynamicColliders = ShootGameManager::Instance()->mapInfo->colliderList;
+    units->dynamicUnits = ShootGameManager::Instance()->mapInfo->unitList;
+
+    auto script = New<MapEventTriggerScirptObj>();
+    for (int i = 0; i < triggers + running; ++i) {
+      MapEventTriggerConfig trigger;
+      trigger.eventId = i + 1;
+      trigger.triggerType = i >= triggers ? EMapEventTriggerType::Wait
+                            : i % 2       ? EMapEventTriggerType::ColliderEnter
+                                          : EMapEventTriggerType::EnemyGroupKilled;
+      trigger.ColliderEnter_ColliderId = 4000 + i / 2;
+      trigger.EnemyGroupKilled_GroupId = 1 + i / 2;
+      trigger.model.nodes.resize(2);
+      trigger.model.nodes[0].doEvent = EMapEventDoType::Talk;
+      trigger.model.nodes[1].doEvent = EMapEventDoType::WaitEventNodeComplete;
+      script->triggers.push_back(trigger);
+    }
+    events->LoadMapEvent(script);
+    events->StartEvent();
+    for (int i = 0; i < running; ++i) events->TriggerWaitEvent(triggers + i + 1);
+  }
+  ~Script() { Singletons::ForgetAll(); }
+
+  engine::TestEngine engine;
+  Ref<MapEventManager> events = MapEventManager::Instance();
+  Ref<DynamicColliderManager> areas = DynamicColliderManager::Instance();
+  Ref<DynamicUnitManager> units = DynamicUnitManager::Instance();
+};
+
+void ScriptFrame(benchmark::State& state) {
+  Script script;
+  for (auto _ : state) script.events->DoUpdate(frame);
+}
+BENCHMARK(ScriptFrame)->Unit(benchmark::kMicrosecond);
+
+void ScriptFrameBare(benchmark::State& state) {
+  Script script;
+  for (auto _ : state) {
+    for (int i = 0; i < Script::triggers / 2; ++i) {
+      benchmark::DoNotOptimize(script.areas->GetColliderById(4000 + i));
+      benchmark::DoNotOptimize(script.units->IsUnitGroupDead(1 + i));
+    }
+  }
+}
+BENCHMARK(ScriptFrameBare)->Unit(benchmark::kMicrosecond);
+
+constexpr int effects = 1000, changed = 200;
+
+void EffectsFrame(benchmark::State& state) {
+  engine::TestEngine engine;
+  LuaManager::Instance()->ApplyNewLuaEnv();
+  {
+    Ref<ShootEffectManager> manager = ShootEffectManager::Instance();
+    auto info = New<EffectInfo>("", "", -1.0f, false);
+    auto make = [&] {
+      auto effect = manager->CreateEffect(info, {}, Quat::identity, true, 0);
+      if (!effect->IsBindTransform()) {
+        effect->BindTransform(engine::createObject("effect")->transform());
+      }
+      return effect;
+    };
+    std::vector<Ref<EffectEntity>> all;
+    for (int i = 0; i < effects; ++i) all.push_back(make());
+    float x = 0;
+    size_t next = 0;
+    for (auto _ : state) {
+      x += 0.01f;
+      for (const auto& one : all) one->effectLogicTRS->position({x, 0, 0});
+      for (int i = 0; i < changed; ++i) all[(next + i) % effects]->unUse = true;
+      manager->DoUpdate(frame);
+      for (int i = 0; i < changed; ++i) all[(next + i) % effects] = make();
+      next += changed;
+    }
+  }
+  Singletons::ForgetAll();
+}
+BENCHMARK(EffectsFrame)->Unit(benchmark::kMicrosecond);
+
+void EffectsFrameBare(benchmark::State& state) {
+  engine::TestEngine engine;
+  Ref<SceneObject> home = engine::createObject("home");
+  std::vector<Ref<Transform>> all;
+  for (int i = 0; i < effects; ++i)
+    all.push_back(engine::createObject("effect", home)->transform());
+  float x = 0;
+  size_t next = 0;
+  for (auto _ : state) {
+    x += 0.01f;
+    for (const auto& one : all) one->setPosition({x, 0, 0});
+    for (int i = 0; i < changed; ++i) {
+      Ref<Transform> one = all[(next + i) % effects];
+      one->object()->setActive(false);
+      one->setParent(home->transform(), true);
+    }
+    for (int i = 0; i < changed; ++i) {
+      Ref<Transform> one = all[(next + i) % effects];
+      one->object()->setActive(true);
+      one->setParent(home->transform(), true);
+      one->setPosition({});
+      one->setRotation(Quat::identity);
+      one->setLocalScale(Vec3::one);
+    }
+    next += changed;
+  }
+}
+BENCHMARK(EffectsFrameBare)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,100 @@
+// How designers lay a level out in a scene, and what keeps the head-up display over its targets.
+#include "client/shell/game_settings.h"
+#include "client/shooter/events/shoot_root.h"
+#include "client/shooter/events/update_item_pos.h"
+#include "engine/assets/template.h"
+#include "tests/shooter/script_fixture.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using engine::SceneObject;
+using engine::Vec2;
+using engine::Vec3;
+
+TEST_F(ScriptTest, EachPartOfALayoutTakesAnId) {
+  auto root = engine::createObject("Layout")->add<ShootRoot>();
+  EXPECT_EQ(root->CreatGroup("gate")->GroupId, 1001);
+  Ref<ShootGroup> group = root->CreatGroup("");
+  EXPECT_EQ(group->GroupId, 1002);
+  group->SetConstID(1003);
+  EXPECT_EQ(root->CreatGroup("")->GroupId, 1004) << "that one is taken";
+  for (int kind = 1; kind <= 5; ++kind) group->AddShootByEnum(kind);
+  Ref<SceneObject> object = group->object();
+  EXPECT_EQ(object->get<ShootView>()->ViewId, 2001);
+  EXPECT_EQ(object->get<ShootObstacle>()->ObstacleId, 3001);
+  EXPECT_EQ(object->get<ShootCollider>()->ColliderId, 4001);
+  EXPECT_EQ(object->get<ShootCollider>()->size, Vec3::one);
+  EXPECT_EQ(object->get<ShootEnemy>()->EnemyId, 5001);
+
+  const int kind = static_cast<int>(EMapDynamicObjType::Enemy);
+  EXPECT_EQ(root->GetParamIDByEnum(kind, -1, 5007), 5007) << "it brings one";
+  EXPECT_EQ(root->GetParamIDByEnum(kind, -2, 5007), 5002) << "that is taken";
+  EXPECT_EQ(root->GetParamIDByEnum(kind, -1, 0), 5007) << "it is known";
+  EXPECT_EQ(root->GetParamIDByEnum(9, -1, 12), 12);
+  root->SetMaxID();
+  EXPECT_EQ(root->enemy_id, 5008);
+
+  group->ClearAllScr();
+  EXPECT_FALSE(object->get<ShootView>() || object->get<ShootEnemy>());
+  engine::destroy(root->object());
+}
+
+TEST_F(ScriptTest, AViewShowsItsTemplate) {
+  auto view = engine::createObject("view")->add<ShootView>();
+  auto shown = [&] {
+    frame();
+    return view->resLoad ? view->resLoad->name() : "nothing";
+  };
+  EXPECT_EQ(shown(), "nothing");
+  for (const char* name : {"shoot_crate", "shoot_orb"}) {
+    view->prefab = engine::Builtin::load<engine::Template>("models/prefabs/" + std::string(name));
+    ASSERT_TRUE(view->prefab);
+    EXPECT_EQ(shown(), name);
+    EXPECT_EQ(view->object()->children().size(), 1u);
+  }
+  view->prefab = none;
+  EXPECT_EQ(shown(), "nothing");
+  engine::destroy(view->object());
+}
+
+TEST_F(ScriptTest, TheHudStaysOverItsTarget) {
+  Begin();
+  frame();
+  Ref<SceneObject> root = engine::createObject("hud"), bar = engine::createObject("bar", root);
+  bar->transform()->makeRect();
+  auto follower = bar->add<UpdateItemPos>();
+  follower->SetScaleFactory(0.5f, 0.5f);
+  follower->SetHUDVisible(true);
+  Ref<ChaState> beetle = Enemy({0, 0, 3});
+  auto place = [&] {
+    frame();
+    return bar->transform()->anchoredPosition();
+  };
+  follower->InitTrackPos(root->transform(), none, 8, bar->transform(), Player()->chaId, {}, {7, 9});
+  auto expected = [&](Vec3 target) {
+    Vec3 view = Level()->GetShootMainCamera()->worldToViewport(target);
+    return Vec2{0.5f * view.x * GameSettings::GetScreenWidth() + (0.5f - view.x) * 80 + 7,
+                0.5f * view.y * GameSettings::GetScreenHeight() + (0.5f - view.y) * 10 + 9};
+  };
+  Player()->transform->setPosition({1, 0, 1});
+  EXPECT_LT(distance(place(), expected({1, 0, 1})), 0.1f);
+  Player()->transform->setPosition({});  // as if nobody were there
+  frame();
+  EXPECT_EQ(follower->lastPos, Vec3(1, 0, 1));
+
+  follower->InitTrackPos(root->transform(), none, 7, bar->transform(), beetle->chaId, {}, {});
+  Vec2 before = place();
+  News("10001 10");
+  beetle->Kill(false, true);
+  EXPECT_LT(distance(place(), before), 5);
+  frames(3);
+  EXPECT_FALSE(follower->bUpdate);
+  Level()->EndLevel();
+  frames(3);
+  EXPECT_FALSE(ShootGameManager::InstanceIfAlive());
+  engine::destroy(root);
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,58 @@
+// What the buffs of characters do, moment by moment, with enemies at 1, 0.8 and 0, 4.
+#include "tests/shooter/stage_test.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+TEST_F(StageTest, Characters) {
+  Check("{ { 1, 0.8 }, { 0, 4 } }",
+        {
+            {"Give(hero, 5501)", 6, R"(
+0.05 hero has 5501
+5.00 blow at 0,0, hero hits enemy1 by 30, hero loses 5501, enemy1 has 970 left)"},
+            {"Give(hero, 5601) After(1.2, function() Move(enemies[1], 9, 0) end)", 2, R"(
+0.05 beam at 0,0, hero has 5601
+0.50 enemy1 has 5101, enemy2 has 5101
+1.55 enemy1 loses 5101)"},
+            {"hero:ForceChangeHP(500) Give(hero, 5701)", 4, R"(
+0.05 hero has 5701, hero has 500 left
+1.00 hero has 570 left
+2.05 hero has 640 left
+3.05 hero loses 5701, hero has 710 left)"},
+            {"Give(hero, 5201)", 3, R"(
+0.05 hero has 5201
+0.50 nobody hits hero by 7, hero has 993 left
+1.00 nobody hits hero by 7, hero has 986 left
+1.55 nobody hits hero by 7, hero has 979 left
+2.05 nobody hits hero by 7, hero loses 5201, hero has 972 left)"},
+            {"Give(hero, 2201) Blows(3)", 4, R"(
+0.05 blow at 0,0, beam at 0,0, hero has 2201, shield 150
+1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, enemy1 has 990 left
+1.10 shield 140
+2.05 enemy1 hits hero by 10, hero hits enemy1 by 10, enemy1 has 980 left
+2.10 shield 130
+3.05 enemy1 hits hero by 10, hero hits enemy1 by 10, enemy1 has 970 left
+3.10 shield 120)"},
+            {"hero:ForceChangeHP(900) Give(hero, 2401)", 2, R"(
+0.05 beam at 0,0, hero has 2401, hero has 900 left, attackPer 500, shield 0)"},
+            {"Give(hero, 3701) Blows(4)", 5, R"(
+0.05 hero has 3701
+1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 990 left, enemy1 has 940 left
+2.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 980 left, enemy1 has 930 left
+3.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 970 left, enemy1 has 870 left
+4.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 960 left, enemy1 has 860 left)"},
+            {"Give(hero, 4101) After(1, function() hero:ForceChangeHP(550) end)", 2, R"(
+0.05 hero has 4101
+1.00 hero has 550 left
+1.05 finalDamageReducePer 1200)"},
+            {"Give(hero, 9901)", 4, R"(
+0.05 beam at 0,0, hero has 9901
+3.05 hero loses 9901)"},
+            {"Give(enemies[1], 5401)", 2, R"(
+0.05 enemy1 has 5401
+1.00 enemy1 loses 5401)"},
+        });
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,161 @@
+// What the skills of heroes do, moment by moment, to enemies at 0, 2 and 2, 3.
+#include "tests/shooter/stage_test.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+TEST_F(StageTest, StrikeAnArea) {
+  Check("{ { 0, 2 }, { 2, 3 } }",
+        {
+            {"Use(102901)", 4, R"(
+0.05 hero moves 1
+0.50 sound role5100_skill1, muzzle at 0,2
+1.00 hero is done
+3.55 tracer at 0,2, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 970 left, enemy2 has 970 left)"},
+            {"Use(101101)", 8, R"(
+0.05 hero moves 1, sound role0160_skill1_1, muzzle at 0,0
+1.45 sound role0160_skill1_2, hero is done, tracer at 0,2
+2.45 loop role0160_skill1_3, blow at 0,2, bomb at 0,2, bomb at 2,3, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 5101, enemy1 has 205202, enemy1 has 970 left, enemy2 has 5101, enemy2 has 205202, enemy2 has 970 left)"},
+            {"Use(100901)", 4, R"(
+0.05 sound role0490_skill1, muzzle at 0,2, hero moves 1
+1.15 hero is done
+3.55 nobody hits enemy2 by 30, nobody hits enemy1 by 30, enemy1 has 970 left, enemy2 has 970 left)"},
+            {"Use(102501)", 3.5, R"(
+0.00 hero moves 1
+0.05 sound role0480_skill1, muzzle at 0,0, tracer at 0,0
+0.80 blow at 0,0
+1.00 hero hits enemy1 by 30, enemy1 has 5101, enemy1 has 970 left
+2.15 hero is done
+3.05 enemy1 loses 5101)"},
+            {"Use(102301)", 5, R"(
+0.05 hero moves 1
+0.70 sound role0450_skill1, muzzle at 0,2, enemy1 has 5101, enemy2 has 5101
+2.05 hero is done
+4.70 enemy1 loses 5101, enemy2 loses 5101)"},
+            {"Use(100101)", 3, R"(
+0.05 hero moves 1
+0.10 muzzle at -0.4,0.2
+0.25 tracer at 0,2, hero is done
+0.30 sound role0200_skill1, blow at 0,2, nobody hits enemy2 by 30, nobody hits enemy1 by 30, enemy1 has 5101, enemy1 has 970 left, enemy2 has 5101, enemy2 has 970 left
+2.35 enemy1 loses 5101, enemy2 loses 5101)"},
+            {"Use(101701)", 3, R"(
+0.00 companion moves 1
+0.05 muzzle at 0.3,-0.2
+0.50 sound role0520_skill1, tracer at 0,-1
+0.80 blow at 0,-1, companion hits enemy1 by 30, enemy1 has 970 left
+2.10 companion is done)"},
+            {"Give(hero, 105201) After(0.1, function() Use(102901) end)", 4, R"(
+0.05 hero has 105201
+0.15 hero moves 1
+0.60 sound role5100_skill1, muzzle at 0,2
+1.10 hero is done
+3.65 tracer at 0,2, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 205202, enemy1 has 970 left, enemy2 has 205202, enemy2 has 970 left)"},
+        });
+}
+
+TEST_F(StageTest, MoveThroughTheScene) {
+  Check("{ { 0, 2 }, { 2, 3 } }",
+        {
+            {"Use(101301)", 3, R"(
+0.05 hero moves 1
+0.30 sound role0440_skill1_1, muzzle at 0.3,0.8
+0.35 tracer at 0,2, sound role0440_skill1_2, nobody hits enemy1 by 15, enemy1 has 985 left
+0.80 tracer at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 985 left
+1.20 tracer at 0,2, sound role0440_skill1_2, nobody hits enemy1 by 15, enemy1 has 970 left
+1.35 hero is done
+1.60 tracer at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 970 left
+1.65 sound role0440_skill1_3, blow at 1.7,2.9, nobody hits enemy2 by 30, nobody hits enemy1 by 30, enemy1 has 940 left, enemy2 has 940 left)"},
+            {"Use(102701)", 3, R"(
+0.00 hero moves 1
+0.05 sound role0070_skill1_1, muzzle at 0.3,0.8, tracer at 0.3,0.8, blow at 0,2, bomb at 0.3,0.8
+1.00 beam at 0.3,0.8
+1.05 exhaust at 0.1,1.6, sound role0070_skill1_2, hero hits enemy1 by 30, enemy1 has 970 left
+2.05 hero is done)"},
+            {"Use(100701)", 5, R"(
+0.05 hero moves 1
+0.20 sound role0270_skill1_1, hero moves 2, muzzle at 0,0
+0.70 tracer at 0,0, hero moves 3, sound role0270_skill1_2
+0.85 hero hits enemy1 by 30, enemy1 has 970 left
+1.05 hero hits enemy1 by 30, enemy1 has 940 left
+1.75 hero hits enemy1 by 30, enemy1 has 910 left
+2.05 hero moves 4, sound role0270_skill1_3
+2.40 hero moves 5, blow at 0,0
+2.70 bomb at 0,0, beam at 0,0
+2.80 exhaust at 0,2, hero hits enemy1 by 30, enemy1 has 880 left
+3.15 bomb at 0,0, beam at 0,0
+3.25 exhaust at 0,2, hero hits enemy1 by 30, enemy1 has 850 left
+4.90 hero is done)"},
+            {"Use(100501)", 5, R"(
+0.05 hero moves 1, muzzle at 0,0, tracer at 0,0, sound role0410_skill1_1
+0.35 loop role0410_skill1_2, hero moves 2
+0.45 nobody hits enemy1 by 30, enemy1 has 970 left
+1.35 sound role0410_skill1_3, hero moves 3
+2.75 loop role0410_skill1_2, blow at 0,12, hero moves 4
+3.50 nobody hits enemy1 by 30, enemy1 has 940 left
+3.75 sound role0410_skill1_4, hero moves 5
+4.45 hero is done)"},
+            {"Give(hero, 104601) After(0.1, function() Use(100501) end)", 5, R"(
+0.05 hero has 104601
+0.15 hero moves 1, blow at 0,0, tracer at 0,0, sound role0410_skill1_1
+0.45 loop role0410_skill1_2, hero moves 2
+0.55 nobody hits enemy1 by 45, enemy1 has 5101, enemy1 has 955 left
+1.45 sound role0410_skill1_3, hero moves 3
+2.60 enemy1 loses 5101
+2.85 loop role0410_skill1_2, blow at 0,12, hero moves 4
+3.60 nobody hits enemy1 by 45, enemy1 has 5101, enemy1 has 910 left
+3.85 sound role0410_skill1_4, hero moves 5
+4.55 hero is done)"},
+        });
+}
+
+TEST_F(StageTest, Support) {
+  Check("{ { 0, 2 }, { 2, 3 } }",
+        {
+            {"Use(100301)", 9, R"(
+0.00 hero moves 1
+0.30 sound role5130_skill1_1, hero has 2201
+0.35 blow at 0,0, beam at 0,0, shield 150
+1.00 hero is done
+8.30 sound role5130_skill1_2, blow at 0,0, hero loses 2201
+8.35 shield 0)"},
+            {"Give(hero, 104501) After(0.1, function() Use(100301) end)", 2, R"(
+0.05 hero has 104501
+0.10 hero moves 1
+0.40 sound role5130_skill1_1, hero has 2201, mate has 2201
+0.45 blow at -3,0, beam at -3,0, blow at 0,0, beam at 0,0, shield 300
+1.10 hero is done)"},
+            {"Use(101501)", 6, R"(
+0.05 hero has 5301, attackPer 2000, shield 0
+5.00 hero loses 5301, attackPer 0)"},
+            {"Give(hero, 104801) After(0.1, function() Use(101501) end)", 11, R"(
+0.05 hero has 104801
+0.10 hero has 5301, attackPer 2000
+10.10 hero loses 5301, attackPer 0)"},
+            {"Decide(mate, 100201)", 1, R"(
+0.00 sound role0200_skill2
+0.05 hero has 5301, mate has 5301, attackPer 2000)"},
+            {"Decide(mate, 102801)", 1, R"(
+0.05 hero has 5301, mate has 5301, attackPer 2000)"},
+            {"hero:ForceChangeHP(400) Decide(mate, 100601)", 1, R"(
+0.00 mate moves 1
+0.05 hero has 400 left
+0.40 muzzle at -3.4,0.2
+0.55 tracer at 0,0, sound role0410_skill2, mate is done, hero has 600 left)"},
+            {"hero:InitSkill({ 101201 }) Blows(5)", 6, R"(
+1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 5301, hero has 990 left, enemy1 has 990 left, attackPer 2000
+2.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 980 left, enemy1 has 980 left
+3.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 970 left, enemy1 has 970 left
+4.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 960 left, enemy1 has 960 left
+5.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 950 left, enemy1 has 950 left)"},
+            {"hero:InitSkill({ 101401 }) Blows(5)", 6, R"(
+1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 990 left, enemy1 has 3201, enemy1 has 990 left
+2.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 980 left, enemy1 has 980 left
+3.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 970 left, enemy1 has 970 left
+4.05 enemy1 hits hero by 10, sound role0440_skill2_3, gfx_0440_xhero_skill_bomb2 at 0,2, hero hits enemy1 by 10, hero hits enemy1 by 30, hero has 960 left, enemy1 has 930 left
+4.10 enemy1 loses 3201
+5.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 950 left, enemy1 has 3201, enemy1 has 920 left)"},
+        });
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,253 @@
+// What the nodes of a level's script do.
+#include "client/shooter/core/dynamic_view_manager.h"
+#include "client/shooter/core/shoot_local_data_manager.h"
+#include "client/shooter/core/shoot_task_manager.h"
+#include "client/shooter/events/map_event_funs.h"
+#include "tests/heard_sounds.h"
+#include "tests/shooter/script_fixture.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using engine::Vec2;
+using engine::Vec3;
+
+struct Notice {
+  std::string node;  // without its braces
+  Args values;       // that the rules hear, without the node
+  bool isDone;       // before they have answered
+};
+
+TEST_F(ScriptTest, TheRulesHearOfEachStep) {
+  const std::vector<Notice> all{
+      {R"("doEvent": "Talk", "Talk_ID": 7)", {1, 7}, false},
+      {R"("doEvent": "Bubble", "Bubble_ID": 1, "Bubble_NPC_ID": 2, "Bubble_Direction": "RightUp",
+          "StateOffset": { "x": 1 })",
+       {2, 1, 2, 2, Vec3{1, 0, 0}},
+       false},
+      {R"("doEvent": "OpenPanel", "PanelName": "Shop")", {3, "Shop"}, false},
+      {R"("doEvent": "OpenPanel", "PanelName": "Shop", "PanelParam": 2)", {3, "Shop", 2}, false},
+      {R"("doEvent": "ShowProgressBar", "ShowProgressBar_Type": "Collect", "ShowProgressBar_ID": 5,
+          "ShowProgressBar_Duration": 6, "ShowProgressBar_Offset": { "y": 1 })",
+       {4, EProgressType::Collect, 5, 6, Vec3{0, 1, 0}},
+       false},
+      {R"("doEvent": "StartNewTask", "TaskID": 1)", {5, 1}, true},
+      {R"("doEvent": "UpdateTaskProgress", "UpdateTaskProgress_TaskId": 1,
+          "UpdateTaskProgress_UpdateNum": 2)",
+       {6, 1, 2},
+       true},
+      {R"("doEvent": "ClosePanel", "ClosePanelName": "Shop")", {9, "Shop"}, true},
+      {R"("doEvent": "HeadState", "ShowState": true, "StateID": 1, "StateType": 2,
+          "StateOffset": { "z": 1 })",
+       {10, true, 1, 2, Vec3{0, 0, 1}},
+       true},
+      {R"("doEvent": "CollectWeapon", "CollectWeapon_WeaponId": 1008)", {11, 1008}, true},
+      {R"("doEvent": "GameSuccess")", {12}, true},
+      {R"("doEvent": "MapTips", "MapTipsStr": "Run")", {14, "Run"}, false},
+      {R"("doEvent": "ChangePanelShow", "PanelName": "Main", "PanelParam": 0)",
+       {15, "Main", 0},
+       false},
+      {R"("doEvent": "ShowClickArea", "StateID": 1, "StateOffset": { "x": 1 },
+          "PicSize": { "x": 150, "y": 70 }, "TriggerEvent_ID": 4)",
+       {16, 1, Vec3{1, 0, 0}, Vec2{150, 70}, 4},
+       false},
+      {R"("doEvent": "CollectThings", "CollectThings_ItemId": 5, "CollectThings_ItemNum": 2)",
+       {17, 5, 2},
+       false},
+      {R"("doEvent": "ShowWeaponInfo", "StateID": 1, "StateOffset": { "x": 1 },
+          "PicSize": { "x": 150, "y": 70 }, "TriggerEvent_ID": 4)",
+       {18, 1, Vec3{1, 0, 0}, Vec3{150, 70, 0}, 4, 0},
+       false},
+      {R"("doEvent": "ShowMonsterInfo", "MonsterName": "Beetle", "MonsterIcon": "bug",
+          "MonsterDesc": "It bites")",
+       {19, "Beetle", "bug", "It bites"},
+       false},
+      {R"("doEvent": "EffectFly", "PanelName": "Main", "BossName": "spark",
+          "BornPosition": { "x": 1 }, "StateType": 3)",
+       {24, "Main", "spark", Vec3{1, 0, 0}, 3},
+       true},
+      {R"("doEvent": "ReportEventPoint", "MonsterName": "gate")", {27, "gate"}, false},
+  };
+  std::string events;
+  for (size_t i = 0; i < all.size(); ++i)
+    events += (i ? "," : "") + Event(static_cast<int>(i) + 1, "{" + all[i].node + "}");
+  Script(events, R"("levelInfo": { "taskConfigList": [{ "id": 1 }, { "id": 2 }] })");
+  int id = 0;
+  for (const Notice& one : all) {
+    notices.clear();
+    ASSERT_TRUE(Start(++id)) << one.node;
+    Ref<MapEventNode> node = Node(id);
+    frame();
+    ASSERT_EQ(notices.size(), 1u) << one.node;
+    Args heard{notices[0][0]};
+    for (size_t i = 2; i < notices[0].size(); ++i) heard.push_back(notices[0][i]);
+    EXPECT_EQ(heard, one.values) << one.node;
+    EXPECT_EQ(notices[0].Get<Ref<MapEventNode>>(1), node) << one.node;
+    EXPECT_EQ(node->isComplete, one.isDone) << one.node;
+  }
+}
+
+TEST_F(ScriptTest, NewsForTheHud) {
+  Args heard;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
+    EXPECT_EQ(id, LuaEventKey::ShootingShowEvent);
+    heard = values;
+  };
+  MapEventShow::HpChange(7, 1, 50, 100, 1.5f, 2, 0, true);
+  EXPECT_EQ(heard, (Args{6, 7, 1, 50, 100, 1.5f, 2.0f, 0, true}));
+  LuaManager::Instance()->FunHandleSpecialEvent = {};
+}
+
+constexpr const char* layout = R"(
+  "group": [{ "id": 1001, "objIdList": [2001, 4001] }],
+  "view": [{ "id": 2001, "path": "models/prefabs/shoot_crate" }],
+  "obstacle": [{ "id": 3001, "position": { "x": 30 }, "mapShape": { "shapeType": "Box" } }],
+  "collider": [{ "id": 4001, "mapShape": { "shapeType": "Circular", "radius": 2 } }],
+  "units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "unitGroupId": 1, "isEnable": false,
+              "position": { "x": -10 }, "posList": [{}] },
+            { "id": 5002, "configId": 3002, "unitScale": 1, "unitGroupId": 2, "isEnable": false,
+              "position": { "x": 10 }, "posList": [{}] }])";
+
+TEST_F(ScriptTest, NodesSwitchTheLayout) {
+  auto map = [] { return Level()->mapInfo; };
+  struct {
+    const char* node;
+    std::function<bool()> isOff;
+  } const all[] = {
+      {R"("doEvent": "UpdateMapDynamicGroupEnable", "DynamicEnableGroup_ID": 1001)",
+       [&] { return !(*map()->viewList)[0]->isActivie && !(*map()->colliderList)[0]->isActivie; }},
+      {R"("doEvent": "UpdateMapDynamicViewEnable", "DynamicEnableView_ID": 2001)",
+       [&] { return !(*map()->viewList)[0]->isEnable; }},
+      {R"("doEvent": "UpdateMapDynamicObstacleEnable", "DynamicEnableObstacle_ID": 3001)",
+       [&] { return !(*map()->obstacleList)[0]->isEnable; }},
+      {R"("doEvent": "UpdateMapDynamicColliderEnable", "DynamicEnableCollider_ID": 4001)",
+       [&] { return !(*map()->colliderList)[0]->isEnable; }},
+      {R"("doEvent": "UpdatePlayerControlState", "LimitPlayer": false)",
+       [&] { return !Player()->controlState().canMove; }},
+      {R"("doEvent": "PauseLogic", "MonsterGroupOpen": true)",
+       [&] { return Level()->IsPauseBattle(); }},
+      {R"("doEvent": "PauseLogic", "MonsterGroupOpen": false)",
+       [&] { return !Level()->IsPauseBattle(); }},
+      {R"("doEvent": "GamePause")", [&] { return Level()->IsPauseBattle(); }},
+      {R"("doEvent": "SaveBornPosition", "BornPosition": { "x": 3 })",
+       [&] { return ShootLocalDataManager::Instance()->GetHeroPosition() == Vec3(3, 0, 0); }},
+  };
+  std::string events;
+  int id = 0;
+  for (const auto& one : all)
+    events += (events.empty() ? "" : ",") + Event(++id, "{" + std::string(one.node) + "}");
+  Script(events, layout);
+  id = 0;
+  for (const auto& one : all) {
+    Start(++id);
+    frame();
+    EXPECT_TRUE(one.isOff()) << one.node;
+    EXPECT_FALSE(Runs(id)) << one.node;
+  }
+}
+
+TEST_F(ScriptTest, NodesLeadCharacters) {
+  Script(Event(1, R"({ "doEvent": "UpdateMapDynamicEnemyEnable", "DynamicEnableEnemy_ID": 5001,
+                       "DynamicEnableEnemy_Status": true })") +
+             "," + Event(2, R"({ "doEvent": "CreateMonsterGroup", "MonsterGroupID": 2,
+                           "MonsterGroupOpen": true })") +
+             "," + Event(3, R"({ "doEvent": "UpdateObjMoveTarget", "MoveObj_ID": 5001,
+                           "MoveObjToPos": { "x": -12 } })") +
+             "," +
+             Event(4, R"({ "doEvent": "ChangeObjCamp", "DelObj_ID": 5001, "CampType": "Our" })") +
+             "," +
+             Event(5, R"({ "doEvent": "DeleteObj", "DelObj_ID": 5001, "CameraDuration": 0.5 })") +
+             "," + Event(6, R"({ "doEvent": "KillAllEnemy" })") + "," +
+             Event(7, R"({ "doEvent": "EnableAI", "DelObj_ID": 5009 })"),
+         layout);
+  auto characters = CharacterManager::Instance();
+  for (int event : {1, 2}) Start(event);
+  frames(3);
+  ASSERT_EQ(characters->enemysChars.size(), 2u);
+  Ref<ChaState> beetle = characters->GetChaStateByDialogId(5001);
+  Start(3);
+  for (int i = 0; i < 60 && Runs(3); ++i) frame();
+  EXPECT_NEAR(beetle->transform->position().x, -12, 0.5f);
+  EXPECT_FALSE(Runs(3)) << "it has arrived";
+  Start(4);
+  frame();
+  EXPECT_THAT(characters->ourChars, testing::Contains(beetle));
+  Start(5);
+  frame();
+  EXPECT_TRUE(Runs(5)) << "it fades";
+  Play(0.6f);
+  EXPECT_FALSE(Runs(5));
+  EXPECT_FALSE(beetle->IsInUse);
+  Enemy({20, 0, 0});
+  Start(6);
+  frames(2);
+  int alive = 0;
+  for (const auto& one : characters->enemysChars) alive += !one->IsDead;
+  EXPECT_EQ(alive, 1) << "only the boss";
+  EXPECT_TRUE(Runs(6)) << "it never ends";
+  engine.expectError("EnableAI找不到该对象7  argsid:5009");
+  Start(7);
+  frame();
+  EXPECT_TRUE(Runs(7));
+}
+
+// A boss beside the player, whose arena has four walls.
+TEST_F(ScriptTest, ABossComesWithItsFence) {
+  Script(Event(1, R"({ "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5002,
+                       "BossFenceId": 1, "BossFenceSide": 7 })") +
+             "," + Event(2, R"({ "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5001 })"),
+         layout);
+  Start(1);
+  Start(2);
+  frames(3);
+  EXPECT_FALSE(Runs(1));
+  EXPECT_TRUE(Runs(2)) << "it has no fence";
+  auto enemies = CharacterManager::Instance()->enemysChars;
+  ASSERT_EQ(enemies.size(), 1u);
+  EXPECT_LT(distance(enemies[0]->transform->position(), Vec3(1.5f, 0, 1.5f)), 0.5f);
+  EXPECT_TRUE(Level()->mapInfo->CheckPosByRay({1.5f, 0, 1.5f}, {1.5f, 0, 6}));
+  EXPECT_TRUE(Level()->mapInfo->CheckPosByRay({1.5f, 0, 1.5f}, {-3, 0, 1.5f}));
+}
+
+struct Music {
+  const char* node;
+  const char* heard;  // a part of a line; empty for nothing
+};
+TEST_F(ScriptTest, NodesPlaySounds) {
+  const Music all[] = {
+      {R"("MusicType": "Music", "MusicPlay": true)", "+ march from"},
+      {R"("MusicType": "Music")", ""},
+      {R"("MusicType": "Ambient")", "+ march from"},
+      {R"("MusicType": "Voice")", "+ march from"},
+      {R"("MusicType": "Sound", "MusicPlay": true)", "+ march from ShootAudioManager"},
+      {R"("MusicType": "Sound", "MusicPlay": true, "MusicLoop": true)",
+       "+ march from ShootAudioSource"},
+      {R"("MusicType": "Sound")", "- march from ShootAudioSource"},
+      {R"("MusicType": "UI")", "+ march from"},
+  };
+  std::string events;
+  int id = 0;
+  for (const Music& one : all) {
+    events += (events.empty() ? "" : ",") +
+              Event(++id, R"({ "doEvent": "PlayMusic", "MusicPath": "audio/march", )" +
+                              std::string(one.node) + " }");
+  }
+  Script(events);
+  HeardSounds sounds;
+  id = 0;
+  for (const Music& one : all) {
+    sounds.take();
+    Start(++id);
+    frames(10);
+    auto heard = sounds.take();
+    if (*one.heard) {
+      EXPECT_THAT(heard, testing::Contains(testing::HasSubstr(one.heard))) << one.node;
+    } else {
+      EXPECT_THAT(heard, testing::IsEmpty()) << one.node;
+    }
+    EXPECT_TRUE(Runs(id)) << "it never ends";
+  }
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,175 @@
+// The camera of a level: it follows, runs where the script sends it, presents a boss and shakes.
+#include "client/shooter/events/cam_follow.h"
+#include "client/shooter/events/shoot_camera_manager.h"
+#include "tests/shooter/script_fixture.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using engine::Vec3;
+using testing::ElementsAre;
+
+class ShootCameraTest : public ScriptTest {
+ protected:
+  static Ref<ShootCameraManager> Manager() { return ShootCameraManager::Instance(); }
+  static Ref<engine::Camera> Camera() { return Manager()->GetCurCamera(); }
+  static Vec3 Place() { return Camera()->transform()->position(); }
+  static bool Shows(int layer) { return Camera()->layers & engine::Layers::bit(layer); }
+};
+
+constexpr const char* away = R"({ "doEvent": "SetCameraFollow" })";
+constexpr const char* run =
+    R"({ "doEvent": "SetCameraMove", "CameraOperationType": "All", "CameraDuration": 0.5,
+         "CameraTargetPos": { "x": 5, "y": 20 }, "CameraTargetRota": { "x": 80 },
+         "CameraTargetFov": 60 })";
+constexpr const char* boss =
+    R"({ "doEvent": "ShowBossFeature", "CameraSpeed": 20, "CameraTargetPos": { "y": 11, "z": 9.4 },
+         "CameraTargetRota": { "x": 40 }, "CameraDuration": 1, "DynamicEnableGroup_ID": 1001,
+         "BossName": "Walker", "BossSkill1": "a", "BossSkill2": "b", "BossSkill3": "c" })";
+constexpr const char* bossLayout =
+    R"("group": [{ "id": 1001, "objIdList": [5001] }],
+       "units": [{ "id": 5001, "groupId": 1001, "configId": 3002, "unitScale": 1,
+                   "isEnable": false, "position": { "z": 20 }, "posList": [{}] }])";
+
+TEST_F(ShootCameraTest, ItFollowsRunsAndComesBack) {
+  Script(Event(1, std::string(away) + "," + run) + "," +
+         Event(2, R"({ "doEvent": "ResetFollowPos", "CameraSpeed": 40 })") + "," +
+         Event(3, R"({ "doEvent": "SetCameraFollow", "BCamFollow": true })") + "," + Event(4, run));
+  const Vec3 behind{0, 11, -10.6f};
+  Stand({3, 0, 0});
+  EXPECT_EQ(Place(), Vec3(3, 0, 0) + behind);
+  float pitch = Camera()->transform()->eulerAngles().x, fov = Camera()->fieldOfView;
+
+  Start(1);
+  Play(0.3f);
+  EXPECT_TRUE(Runs(1));
+  Play(0.4f);
+  EXPECT_FALSE(Runs(1));
+  EXPECT_EQ(Place(), Vec3(5, 20, 0));
+  EXPECT_NEAR(Camera()->transform()->eulerAngles().x, 80, 0.01f);
+  EXPECT_EQ(Camera()->fieldOfView, 60);
+
+  Start(2);
+  Play(0.6f);
+  EXPECT_FALSE(Runs(2));
+  EXPECT_EQ(Place(), Vec3(3, 0, 0) + behind);
+  EXPECT_NEAR(Camera()->transform()->eulerAngles().x, pitch, 0.01f);
+  EXPECT_EQ(Camera()->fieldOfView, fov);
+
+  Start(3);
+  frame();
+  Start(4);
+  Play(1);
+  EXPECT_TRUE(Runs(4)) << "it follows";
+  EXPECT_EQ(Place(), Vec3(3, 0, 0) + behind);
+}
+
+TEST_F(ShootCameraTest, TheLevelTurnsIt) {
+  Begin();
+  Manager()->SetCameraEulerY(90);
+  Manager()->Init();
+  EXPECT_LT(distance(Manager()->offset, {10.6f, 11, 0}), 0.001f);
+  EXPECT_NEAR(Camera()->transform()->eulerAngles().y, 270, 0.01f);
+  // The middle of the screen is on the ground, and the corners are around it.
+  std::vector<Vec3> corners = Manager()->GetCameraViewPos();
+  ASSERT_EQ(corners.size(), 4u);
+  for (Vec3 corner : corners) EXPECT_NEAR(corner.y, 0, 0.01f);
+}
+
+TEST_F(ShootCameraTest, ABossIsPresented) {
+  Script(Event(1, std::string(away) + "," + boss), bossLayout);
+  Start(1);
+  frames(2);
+  EXPECT_TRUE(Level()->IsPauseBattle());
+  EXPECT_FALSE(Shows(0));
+  Play(4);
+  EXPECT_FALSE(Runs(1));
+  EXPECT_FALSE(Level()->IsPauseBattle());
+  EXPECT_TRUE(Shows(0));
+  EXPECT_THAT(notices, ElementsAre(Args{23, none, false}, Args{21, none, "Walker", "a", "b", "c"},
+                                   Args{22}, Args{23, none, true}));
+  EXPECT_EQ(CharacterManager::Instance()->enemysChars.size(), 1u);
+  EXPECT_EQ(Place(), Vec3(0, 11, -10.6f));
+}
+
+// The level ends at each moment of it, once in one of its notices.
+TEST_F(ShootCameraTest, ItEndsWithItsLevel) {
+  for (float seconds : {0.0f, 0.3f, 0.9f, 1.4f, 2.2f, -1.0f}) {
+    Run("OnNews = nil");
+    Script(Event(1, std::string(away) + "," + boss) + "," + Event(2, run), bossLayout);
+    float fov = Camera()->fieldOfView;
+    if (seconds < 0) {
+      Run("OnNews = function(id, key) if key == 23 then "
+          "Client.Vorn.ShootingGame.ShootGameManager.Instance:EndLevel() end end");
+    }
+    Start(1);
+    Start(2);
+    Play(std::abs(seconds));
+    if (seconds >= 0) Level()->EndLevel();
+    frame();
+    EXPECT_TRUE(Shows(0)) << seconds;
+    EXPECT_EQ(Camera()->fieldOfView, fov) << seconds;
+    Vec3 place = Place();
+    notices.clear();
+    Play(3);
+    EXPECT_THAT(notices, testing::IsEmpty()) << seconds;
+    EXPECT_EQ(Place(), place) << seconds;
+    EXPECT_FALSE(ShootGameManager::InstanceIfAlive()) << seconds;
+  }
+}
+
+TEST_F(ShootCameraTest, TheStrongerShakeWins) {
+  Write("level0/resources/level0/shakes.asset", R"({ "class": "CameraShakeScriptObj",
+    "cameraShakeInfos": [
+      { "id": 21, "duration": 1, "strength": { "x": 1 }, "vibrato": 7 },
+      { "id": 21, "duration": 1, "strength": { "z": 1 }, "vibrato": 7 },
+      { "id": 22, "duration": 1, "strength": { "y": 1 }, "vibrato": 3 }] })");
+  Begin();
+  std::string path = std::exchange(ShootCameraManager::cameraShakeConfigPath, "level0/shakes");
+  Manager()->Destroy();
+  Manager()->Start();
+  frames(10);
+  Manager()->Init();
+  // How far it goes within a third of a second.
+  auto shake = [&](int id) {
+    Manager()->CameraShakeById(id);
+    Vec3 most;
+    for (int i = 0; i < 7; ++i) {
+      frame();
+      Vec3 place = Camera()->transform()->localPosition();
+      most = {std::max(most.x, std::abs(place.x)), std::max(most.y, std::abs(place.y)),
+              std::max(most.z, std::abs(place.z))};
+    }
+    return most;
+  };
+  EXPECT_EQ(shake(21), Vec3()) << "it doesn't follow";
+  Manager()->SetFollowEnable(true);
+  EXPECT_GT(shake(21).x, 0.01f);
+  EXPECT_EQ(shake(22).y, 0);
+  Play(1);
+  EXPECT_EQ(Camera()->transform()->localPosition(), Vec3());
+  EXPECT_GT(shake(22).y, 0.01f);
+  EXPECT_GT(shake(21).x, 0.01f);
+  Play(1);
+  EXPECT_EQ(shake(7), Vec3()) << "nobody knows it";
+  ShootCameraManager::cameraShakeConfigPath = path;
+}
+
+TEST_F(ShootCameraTest, AnotherOneFollows) {
+  Begin();
+  auto other = engine::createObject("camera")->add<CamFollow>();
+  other->isEnable = true;
+  Stand({4, 0, 0});
+  frame();
+  EXPECT_EQ(other->transform()->position(), Vec3(4, 11, -10.6f));
+  Vec3 place = Place();
+  Stand({8, 0, 0});
+  EXPECT_EQ(Place(), place);
+  Level()->EndLevel();
+  frames(3);
+  EXPECT_FALSE(ShootGameManager::InstanceIfAlive());
+  engine::destroy(other->object());
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,63 @@
+#pragma once
+#include "client/core/lua_event_key.h"
+#include "client/shooter/events/map_event_manager.h"
+#include "client/shooter/events/map_event_show.h"
+#include "tests/shooter/level_test.h"
+
+namespace client::Vorn::ShootingGame {
+
+// Levels with a script of the test's own.
+class ScriptTest : public LevelTest {
+ protected:
+  ScriptTest() {
+    auto& hear = LuaManager::Instance()->FunHandleSpecialEvent;
+    hear = [this, rules = hear](int id, const Args& values) {
+      if (id == LuaEventKey::ShootingGameEvent) notices.push_back(values);
+      rules(id, values);
+    };
+  }
+
+  // One event of a script as it is stored. Its model is passive, its trigger waits.
+  static std::string Event(int id, const std::string& nodes, const std::string& trigger = "",
+                           const std::string& model = "") {
+    return R"({ "eventId": )" + std::to_string(id) + ", " +
+           (trigger.empty() ? R"("triggerType": "Wait")" : trigger) + R"(, "model": { )" +
+           (model.empty() ? R"("runType": "passive")" : model) + R"(, "nodes": [)" + nodes +
+           "] } }";
+  }
+  // Begins a level and its script.
+  void Script(const std::string& events, const std::string& layout = "") {
+    Begin(layout, R"("triggers": [)" + events + "]");
+    Level()->StartShootEvent();
+    notices.clear();
+  }
+  static Ref<MapEventManager> Events() { return MapEventManager::Instance(); }
+  static bool Start(int event) { return Events()->TriggerWaitEvent(event); }
+  static bool Runs(int event) { return Events()->runEventDict.contains(event); }
+  static Ref<MapEventNode> Node(int event, size_t index = 0) {
+    return (*Events()->runEventDict.find(event))->model->nodes.at(index);
+  }
+  // Those that have started since the last question.
+  static std::vector<int> Started() {
+    std::vector<int> events;
+    for (const std::string& line : News("10001 15"))
+      events.push_back(std::stoi(line.substr(line.rfind(' '))));
+    return events;
+  }
+  // Which managers there are. None of a level outlives it, nor comes back to life.
+  static std::vector<std::string> Managers() {
+    std::vector<std::string> names;
+    if (Ref<engine::SceneObject> boot = engine::findObject("Boot")) {
+      for (const auto& one : boot->children()) names.push_back(one->name());
+    }
+    return names;
+  }
+  void Stand(Vec3 place) {
+    Player()->transform->setPosition(place);
+    frame();
+  }
+
+  std::vector<Args> notices;  // of the level's script, to the rules
+};
+
+}  // namespace client::Vorn::ShootingGame

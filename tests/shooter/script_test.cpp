@@ -1,0 +1,180 @@
+// What starts the events of a level's script, and how they walk over their nodes.
+#include "client/shooter/core/shoot_task_manager.h"
+#include "tests/shooter/script_fixture.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr const char* done = R"({ "doEvent": "GamePause" })";
+constexpr const char* talk = R"({ "doEvent": "Talk", "Talk_ID": 7 })";
+std::string Wait(const std::string& seconds) {
+  return R"({ "doEvent": "WaitTime", "Wait_Time": )" + seconds + " }";
+}
+std::string WaitFor(int node) {
+  return R"({ "doEvent": "WaitEventNodeComplete", "WaitNode_Complete": )" + std::to_string(node) +
+         " }";
+}
+std::string Next(int event) {
+  return R"({ "doEvent": "TriggerEventID", "TriggerEvent_ID": )" + std::to_string(event) + " }";
+}
+std::string Type(const std::string& type, const std::string& more = "") {
+  return R"("triggerType": ")" + type + '"' + (more.empty() ? "" : ", " + more);
+}
+
+constexpr const char* area =
+    R"("collider": [{ "id": 4001, "position": { "x": 10 },
+                      "mapShape": { "shapeType": "Circular", "radius": 2 } }])";
+
+TEST_F(ScriptTest, WhatHappensInTheLevelStartsItsEvents) {
+  const std::string inside = R"("ColliderEnter_ColliderId": 4001)";
+  Script(
+      Event(1, talk, Type("None")) + "," + Event(2, talk, Type("ColliderEnter", inside)) + "," +
+          Event(3, talk, Type("ColliderExit", R"("ColliderExit_ColliderId": 4001)")) + "," +
+          Event(4, talk, Type("EnemyGroupKilled", R"("EnemyGroupKilled_GroupId": 9)")) + "," +
+          Event(5, talk, Type("CompleteTask", R"("CompleteTask_TaskId": 1)")) + "," +
+          Event(6, talk, Type("TriggerHeal", inside)) + "," + Event(7, talk, Type("ReleaseSkill")) +
+          "," + Event(8, talk, Type("FirstEnterLevel")) + "," +
+          Event(9, talk, Type("MulColliderEnter")) + "," + Event(10, talk, Type("HasItem")) + "," +
+          Event(11, talk, Type("ObjKilled")) + "," + Event(12, talk),
+      std::string(area) + R"(, "levelInfo": { "taskConfigList": [{ "id": 1, "autoStart": true }] },
+           "units": [{ "id": 5001, "configId": 3001, "unitGroupId": 9, "unitScale": 1,
+                       "position": { "x": -30 }, "posList": [{}] }])");
+  Run("ShootPlayerData.CheckCurFirstEnter = function() return first end");
+  frame();
+  EXPECT_THAT(Started(), ElementsAre(1));
+  Run("first = true");
+  frame();
+  EXPECT_THAT(Started(), ElementsAre(8));
+  Stand({10, 0, 0});
+  EXPECT_THAT(Started(), ElementsAre(2));
+  Player()->ForceChangeHP(10);
+  frame();
+  EXPECT_THAT(Started(), ElementsAre(6));
+  Stand({0, 0, 0});
+  EXPECT_THAT(Started(), ElementsAre(3));
+  Events()->ActiveTrigger(EMapEventTriggerType::ReleaseSkill);
+  EXPECT_THAT(Started(), ElementsAre(7));
+  ShootTaskManager::Instance()->UpdateTaskProgress(1, 3);
+  frame();
+  EXPECT_THAT(Started(), ElementsAre(5));
+  Player()->ForceChangeHP(1000);
+  CharacterManager::Instance()->enemysChars.at(0)->Kill(false, true);
+  frames(3);
+  EXPECT_THAT(Started(), ElementsAre(4));
+}
+
+// The heaviest one is offered, of equal ones the later, and only while its trigger fires.
+TEST_F(ScriptTest, TheFireButtonOffersOneEvent) {
+  const std::string inside = Type("ColliderEnter", R"("ColliderEnter_ColliderId": 4001)");
+  auto offer = [&](int id, int weight) {
+    return Event(id, talk, inside, R"("runType": "Active", "weight": )" + std::to_string(weight));
+  };
+  Script(offer(1, 3) + "," + offer(2, 5) + "," + offer(3, 5), area);
+  EXPECT_FALSE(Events()->RunActiveMapEvent());
+  Stand({10, 0, 0});
+  EXPECT_EQ(Level()->GetActiveEvent(), 3);
+  EXPECT_TRUE(Events()->RunActiveMapEvent());
+  EXPECT_FALSE(Events()->RunActiveMapEvent()) << "twice";
+  Node(3)->isComplete = true;
+  frames(2);
+  EXPECT_EQ(Level()->GetActiveEvent(), 2);
+  Stand({0, 0, 0});
+  EXPECT_EQ(Level()->GetActiveEvent(), -1);
+}
+
+TEST_F(ScriptTest, AnEventWaitsAtItsNodes) {
+  Script(Event(1, std::string(talk) + "," + WaitFor(0) + "," + Wait("0.2") + "," + talk + "," +
+                      WaitFor(3) + "," + Next(2) + "," + Next(0)) +
+         "," + Event(2, talk));
+  ASSERT_TRUE(Start(1));
+  EXPECT_FALSE(Start(1)) << "it runs";
+  Play(1);
+  EXPECT_EQ(notices.size(), 1u) << "nobody has answered the first talk";
+  Node(1)->isComplete = true;
+  Play(0.15f);
+  EXPECT_EQ(notices.size(), 1u);
+  Play(0.2f);
+  ASSERT_EQ(notices.size(), 2u);
+  notices[1].Get<Ref<MapEventNode>>(1)->isComplete = true;
+  frames(2);
+  EXPECT_TRUE(Runs(2));
+  frames(2);
+  EXPECT_FALSE(Runs(1));
+  EXPECT_THAT(Events()->completeEventList, ElementsAre(1));
+  EXPECT_FALSE(Start(1)) << "it is over";
+}
+
+TEST_F(ScriptTest, AnEventRepeatsAndGoesBack) {
+  Script(Event(1, talk, "", R"("runType": "passive", "canRepeat": true)") + "," +
+         Event(2, std::string(talk) + "," + Wait("0") + R"(, { "doEvent": "GotoNode" })"));
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(Start(1));
+    frame();
+    EXPECT_TRUE(Runs(1));
+    Node(1)->isComplete = true;
+    frame();
+    EXPECT_FALSE(Runs(1));
+  }
+  notices.clear();
+  Start(2);
+  frames(30);
+  EXPECT_EQ(notices.size(), 15u) << "once in two frames";
+}
+
+// Whoever moves or is healed turns away from what can be interrupted.
+TEST_F(ScriptTest, ThePlayerBreaksAnEventOff) {
+  const char* canInterrupt = R"("runType": "passive", "canInterrupt": true)";
+  Script(Event(1, talk, "", canInterrupt) + "," + Event(2, talk, "", canInterrupt) + "," +
+         Event(3, talk));
+  Player()->transform->setPosition({1, 0, 0});
+  auto begin = [&] {
+    frames(2);
+    for (int event : {1, 2, 3}) Start(event);
+    News("10001 7");
+    frames(3);
+    EXPECT_TRUE(Runs(1) && Runs(2));
+  };
+  begin();
+  Player()->ForceChangeHP(500);
+  frame();
+  EXPECT_TRUE(Runs(1)) << "it is hurt";
+  Player()->ForceChangeHP(600);
+  frame();
+  EXPECT_FALSE(Runs(1) || Runs(2));
+  EXPECT_TRUE(Runs(3));
+  EXPECT_EQ(News("10001 7").size(), 1u);
+  begin();
+  Stand({1.1f, 0, 0});
+  EXPECT_FALSE(Runs(1) || Runs(2));
+}
+
+TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
+  Script(Event(1, WaitFor(9), Type("None"), R"("runType": "passive", "canRepeat": true)") + "," +
+         Event(2, R"({ "doEvent": "LoseThings" }, { "doEvent": "ChangeTaskList" },
+                     { "doEvent": "EnterCollider" }, { "doEvent": 99 })") +
+         "," + Event(3, Wait("0.2") + "," + talk) + "," + Event(4, "") + "," +
+         Event(5, R"({ "doEvent": "UpdateMapDynamicViewEnable", "DynamicEnableView_ID": 7 },
+                     { "doEvent": "DropItem", "DropGroupId": 7 },
+                     { "doEvent": "PlayBakeViewAnim", "DynamicAniView_ID": 7 })"));
+  engine.expectError("event 1");
+  for (const char* kind : {"LoseThings", "ChangeTaskList", "EnterCollider", "99"})
+    engine.expectError(kind);
+  for (int event : {2, 3, 4, 5}) Start(event);
+  Play(0.4f);
+  EXPECT_THAT(Started(), ElementsAre(2, 3, 4, 5, 1)) << "the first one never again";
+  EXPECT_TRUE(Runs(3));
+  EXPECT_THAT(Events()->completeEventList, ElementsAre(2, 4, 5));
+}
+
+// What a finished level has stored, and an id that a drop will take.
+TEST_F(ScriptTest, IdsOfEvents) {
+  Begin("",
+        R"("triggers": [)" + Event(20, R"({ "doEvent": "DropItem", "DropEventId": 31 })") + "]");
+  EXPECT_EQ(Events()->GenerateEventId(), 32);
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

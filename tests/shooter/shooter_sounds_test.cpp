@@ -1,0 +1,99 @@
+// The sounds of a level: not too many of the same, and loops until their holder stops them.
+#include "client/presentation/sound/audio_manager.h"
+#include "client/shooter/events/shoot_audio_manager.h"
+#include "tests/heard_sounds.h"
+#include "tests/shooter/script_fixture.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+constexpr const char *march = "audio/march", *sword = "audio/sword";
+
+class ShooterSounds : public ScriptTest {
+ protected:
+  void SetUp() override {
+    Begin();
+    Audio()->PlaySound(march, none, false);  // its clip has come from here on
+    Play(3);
+    sounds.take();
+  }
+  static Ref<ShootAudioManager> Audio() { return ShootAudioManager::Instance(); }
+  // How many start.
+  int Starts() {
+    frame();
+    auto lines = sounds.take();
+    return static_cast<int>(
+        std::ranges::count_if(lines, [](const auto& line) { return line.starts_with("+"); }));
+  }
+  HeardSounds sounds;
+};
+
+TEST_F(ShooterSounds, TheSameOnePlaysOnceAFrameAndFiveTimesAtOnce) {
+  for (int i = 0; i < 3; ++i) Audio()->PlaySound(march, none, false);
+  EXPECT_EQ(Starts(), 1);
+  for (int i = 0; i < 6; ++i) {
+    Audio()->PlaySound(march, none, true);
+    EXPECT_EQ(Starts(), i < 4) << i;
+  }
+  Audio()->PlaySound(march, none, false);
+  EXPECT_EQ(Starts(), 1) << "who asks for no limit";
+  Play(60);
+  sounds.take();
+  Audio()->PlaySound(march, none, true);
+  EXPECT_EQ(Starts(), 1);
+}
+
+TEST_F(ShooterSounds, WallsSoundByTheirTag) {
+  for (const char* tag : {"ShootIron", "ShootStone", "ShootWall"}) {
+    Audio()->PlayBulletHitBoxCollider(tag);
+    frames(5);
+    EXPECT_EQ(Starts(), 1) << tag;
+  }
+  Audio()->PlayBulletHitBoxCollider("Untagged");
+  EXPECT_EQ(Starts(), 0);
+}
+
+// Its source may play for somebody else when the clip arrives.
+TEST_F(ShooterSounds, ALoopThatWasStoppedStaysSilent) {
+  const char* late = "audio/battle";  // it hasn't come yet
+  engine.finishAll = false;
+  auto stopped = Audio()->PlayLoopSound(late);
+  Audio()->StopLoopSound(stopped);
+  auto other = Audio()->PlayLoopSound(sword);
+  ASSERT_EQ(stopped, other) << "it is used again";
+  engine.finishAll = true;
+  frames(5);
+  EXPECT_THAT(sounds.take(), testing::ElementsAre(HasSubstr("+ sword")));
+  Audio()->StopAllLoopSound();
+  EXPECT_THAT(sounds.take(), testing::ElementsAre(HasSubstr("- sword")));
+  Audio()->StopLoopSound(other);
+  Audio()->StopLoopSound(other);
+  Audio()->StopLoopSound(none);
+}
+
+TEST_F(ShooterSounds, NothingPlaysWhileSoundsAreMuted) {
+  AudioManager::Instance()->Mute(EAudioLayer::Sound, true);
+  Audio()->PlaySound(march, none, false);
+  EXPECT_FALSE(Audio()->PlayLoopSound(march));
+  EXPECT_EQ(Starts(), 0);
+}
+
+TEST_F(ShooterSounds, TheyPauseAndEndWithTheLevel) {
+  auto loop = Audio()->PlayLoopSound(march);
+  frames(3);
+  Level()->PauseBattle();
+  EXPECT_FALSE(loop->audioSource->playing());
+  Level()->ResumeBattle();
+  EXPECT_TRUE(loop->audioSource->playing());
+  Level()->EndLevel();
+  frames(2);
+  EXPECT_FALSE(loop->audioSource);
+  frames(100);
+  EXPECT_THAT(held(march), IsEmpty());
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame
