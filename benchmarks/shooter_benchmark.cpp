@@ -17,6 +17,7 @@
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/effect_entity.h"
+#include "client/shooter/events/map_event_show.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/assets/builtin.h"
 #include "engine/device/device.h"

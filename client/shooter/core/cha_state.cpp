@@ -98,6 +98,7 @@ void ChaState::Destroy() {
   SetShadowCasting(false);
   if (transform) engine::destroy(transform->object());
   for (const auto& reference : std::exchange(assetReferences, {})) reference->Release();
+  chaId = 0;  // who remembers the corpse finds nobody
 }
 
 // Set-up
