@@ -9,6 +9,7 @@
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/events/map_event_manager.h"
 #include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/scene/scene.h"
 #include "engine/testing.h"
 
 namespace client::Vorn::ShootingGame {
