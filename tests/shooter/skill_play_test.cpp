@@ -110,7 +110,8 @@ TEST_F(SkillPlay, LeavesNobodyHiddenHeldOrImmune) {
   int seed = setting("SKILL_SEED", 1);
   Run("math.randomseed(" + std::to_string(seed) + ")");
   random.seed(seed);
-  for (const char* gap : {"DeathPose", "RunEnd"}) engine.expectError(gap);  // of the sample's models
+  for (const char* gap : {"DeathPose", "RunEnd"})
+    engine.expectError(gap);  // of the sample's models
   for (const char* kind : {"Weapon", "RoleBaseEnemy"})
     engine.expectError("Get" + std::string(kind) + "NatvInfo knows no");
   Begin("", "", "maxTime = 10000000");

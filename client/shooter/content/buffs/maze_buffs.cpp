@@ -136,9 +136,9 @@ class VictoryBuff : public SheetBuff {
   BOOST_DESCRIBE_CLASS(VictoryBuff, (SheetBuff), (), (), ())
 };
 TEMPLATE_BUFF(ShootMazeBuff100800, MazeBuff100800,
-              VictoryBuff<100800, &PropertyInfo::finalDamagePer>)
+              VictoryBuff<100800, &PropertyInfo::finalDamagePer>);
 TEMPLATE_BUFF(ShootMazeBuff100900, MazeBuff100900,
-              VictoryBuff<100900, &PropertyInfo::finalDamageReducePer>)
+              VictoryBuff<100900, &PropertyInfo::finalDamageReducePer>);
 
 // By the number of maze buffs.
 class ShootMazeBuff101000 : public SheetBuff {

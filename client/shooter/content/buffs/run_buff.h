@@ -50,6 +50,7 @@ class RunModifier : public RunBuff {
    public:                                               \
     BOOST_DESCRIBE_CLASS(Name, (Name##Base), (), (), ()) \
   };                                                     \
-  const ClassTable<BaseBuffObj>::Entry<Name> entryOf##Name(EBuffClassType::Key);
+  LUA_EXPOSE(Name);                                      \
+  const ClassTable<BaseBuffObj>::Entry<Name> entryOf##Name(EBuffClassType::Key)
 
 }  // namespace client::Vorn::ShootingGame

@@ -61,30 +61,30 @@ class ModifierBuff : public RunModifier {
   BOOST_DESCRIBE_CLASS(ModifierBuff, (RunModifier), (), (), ())
 };
 
-TEMPLATE_BUFF(ShootRoguelikeBuff301201, RogueBuff301201, GunBuff<301201>)
-TEMPLATE_BUFF(ShootRoguelikeBuff301301, RogueBuff301301, GunBuff<301301>)
-TEMPLATE_BUFF(ShootRoguelikeBuff301401, RogueBuff301401, GunBuff<301401>)
-TEMPLATE_BUFF(ShootRoguelikeBuff301501, RogueBuff301501, GunBuff<301501>)
+TEMPLATE_BUFF(ShootRoguelikeBuff301201, RogueBuff301201, GunBuff<301201>);
+TEMPLATE_BUFF(ShootRoguelikeBuff301301, RogueBuff301301, GunBuff<301301>);
+TEMPLATE_BUFF(ShootRoguelikeBuff301401, RogueBuff301401, GunBuff<301401>);
+TEMPLATE_BUFF(ShootRoguelikeBuff301501, RogueBuff301501, GunBuff<301501>);
 TEMPLATE_BUFF(ShootRoguelikeBuff301601, RogueBuff301601,
-              AttributeBuff<301601, &PropertyInfo::attackPer>)
+              AttributeBuff<301601, &PropertyInfo::attackPer>);
 TEMPLATE_BUFF(ShootRoguelikeBuff301701, RogueBuff301701,
-              AttributeBuff<301701, &PropertyInfo::hpPer>)
+              AttributeBuff<301701, &PropertyInfo::hpPer>);
 TEMPLATE_BUFF(ShootRoguelikeBuff301801, RogueBuff301801,
-              AttributeBuff<301801, &PropertyInfo::finalDamageReducePer>)
+              AttributeBuff<301801, &PropertyInfo::finalDamageReducePer>);
 TEMPLATE_BUFF(ShootRoguelikeBuff301901, RogueBuff301901,
-              AttributeBuff<301901, &PropertyInfo::powerGetPer>)
+              AttributeBuff<301901, &PropertyInfo::powerGetPer>);
 TEMPLATE_BUFF(ShootRoguelikeBuff302001, RogueBuff302001,
-              ModifierBuff<302001>)  // pauses, shorter by so much
+              ModifierBuff<302001>);  // pauses, shorter by so much
 TEMPLATE_BUFF(ShootRoguelikeBuff302201, RogueBuff302201,
-              ModifierBuff<302201>)  // durations, longer by so much
+              ModifierBuff<302201>);  // durations, longer by so much
 TEMPLATE_BUFF(ShootRoguelikeBuff302301, RogueBuff302301,
-              AttributeBuff<302301, &PropertyInfo::moveSpeedPerAnim>)
+              AttributeBuff<302301, &PropertyInfo::moveSpeedPerAnim>);
 TEMPLATE_BUFF(ShootRoguelikeBuff302401, RogueBuff302401,
-              AttributeBuff<302401, &PropertyInfo::absorbItemRangePer>)
+              AttributeBuff<302401, &PropertyInfo::absorbItemRangePer>);
 TEMPLATE_BUFF(ShootRoguelikeBuff302501, RogueBuff302501,
-              AttributeBuff<302501, &PropertyInfo::hpPer>)
-TEMPLATE_BUFF(ShootRoguelikeBuff302601, RogueBuff302601, ModifierBuff<302601>)  // reach
-TEMPLATE_BUFF(ShootRoguelikeBuff302701, RogueBuff302701, ModifierBuff<302701>)  // speed
+              AttributeBuff<302501, &PropertyInfo::hpPer>);
+TEMPLATE_BUFF(ShootRoguelikeBuff302601, RogueBuff302601, ModifierBuff<302601>);  // reach
+TEMPLATE_BUFF(ShootRoguelikeBuff302701, RogueBuff302701, ModifierBuff<302701>);  // speed
 
 // Heals now and then.
 class ShootRoguelikeBuff302101 : public RunBuff {

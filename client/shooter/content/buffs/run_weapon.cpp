@@ -77,14 +77,14 @@ void BurstWeapon::Fight(float deltaTime) {
     }
     fires_ = true;
     time_ = 0;
-    wait_ = pause;
+    wait_ = pause_;
   }
-  for (int i = 0; i < shots; ++i) {
-    float moment = i * interval;
+  for (int i = 0; i < shots_; ++i) {
+    float moment = i * interval_;
     if (time_ <= moment && moment < time_ + deltaTime) Fire(i);
   }
   time_ += deltaTime;
-  if (time_ > interval * shots && IsQuiet()) fires_ = false;
+  if (time_ > interval_ * shots_ && IsQuiet()) fires_ = false;
 }
 
 }  // namespace client::Vorn::ShootingGame

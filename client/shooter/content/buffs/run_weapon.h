@@ -51,8 +51,8 @@ class BurstWeapon : public RunWeapon {
   virtual void Fly(float) {}                     // what has been fired, also while it waits
   virtual bool IsQuiet() const { return true; }  // the burst may end
 
-  float pause = 0, interval = 0;  // seconds between bursts, and between shots
-  int shots = 0;
+  float pause_ = 0, interval_ = 0;  // seconds between bursts, and between shots
+  int shots_ = 0;
 
  private:
   void Fight(float deltaTime) override;

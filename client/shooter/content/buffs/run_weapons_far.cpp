@@ -41,9 +41,9 @@ class ShootRoguelikeBuff300201 : public BurstWeapon {
     LevelNumbers numbers("300201", level, 7);
     works_ = static_cast<bool>(numbers);
     if (!works_) return;
-    pause = numbers.Seconds() * Factor(Pause);
-    shots = numbers.Whole();
-    interval = numbers.Seconds();
+    pause_ = numbers.Seconds() * Factor(Pause);
+    shots_ = numbers.Whole();
+    interval_ = numbers.Seconds();
     searchRadius_ = numbers.Real();
     radius_ = numbers.Real();
     damagePer_ = numbers.Whole();
@@ -76,9 +76,9 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
     LevelNumbers numbers("300701", level, 8);
     works_ = static_cast<bool>(numbers);
     if (!works_) return;
-    pause = numbers.Seconds() * Factor(Pause);
-    shots = numbers.Whole();
-    interval = numbers.Seconds();
+    pause_ = numbers.Seconds() * Factor(Pause);
+    shots_ = numbers.Whole();
+    interval_ = numbers.Seconds();
     speed_ = numbers.Real();
     searchRadius_ = numbers.Real();
     radius_ = numbers.Real() * Factor(Reach);
@@ -226,19 +226,19 @@ class SweepingWeapon : public BurstWeapon {
   void Sweep(const Ref<EffectEntity>& look, Vec3 step, Vec3 heading) {
     Vec3 place = look->effectLogicTRS->position() + step;
     look->effectLogicTRS->position(place);
-    Vec3 box{2 * halfWidth, 0, 2 * halfWidth + length(step)};
+    Vec3 box{2 * halfWidth_, 0, 2 * halfWidth_ + length(step)};
     for (const auto& enemy :
          InBox(ECamp::Enemy, place - step / 2, box, toEuler(engine::lookRotation(heading)).y)) {
-      if (hit.Lets(enemy)) Blow(fixedDamage, damagePer).Hit(enemy);
+      if (hit_.Lets(enemy)) Blow(fixedDamage_, damagePer_).Hit(enemy);
     }
   }
   bool IsBeyond(const Ref<EffectEntity>& look, float reach) const {
     return distance(look->effectLogicTRS->position(), Centre()) > reach;
   }
 
-  HitPause hit;
-  float speed = 0, halfWidth = 0;
-  int fixedDamage = 0, damagePer = 0;
+  HitPause hit_;
+  float speed_ = 0, halfWidth_ = 0;
+  int fixedDamage_ = 0, damagePer_ = 0;
 };
 
 // Volleys in a fan around the camera's view. Both kinds read the numbers of the first.
@@ -271,15 +271,15 @@ class VolleyBuff : public SweepingWeapon {
     LevelNumbers numbers("300901", level, 8);
     works_ = static_cast<bool>(numbers);
     if (!works_) return;
-    pause = numbers.Seconds() * Factor(Pause);
-    shots = numbers.Whole();
-    interval = numbers.Seconds();
-    speed = numbers.Real() * Factor(Speed);
-    halfWidth = numbers.Real();
-    fixedDamage = numbers.Whole();
-    damagePer = numbers.Whole();
-    hit.seconds = numbers.Seconds();
-    fan_ = FanOf(shots);
+    pause_ = numbers.Seconds() * Factor(Pause);
+    shots_ = numbers.Whole();
+    interval_ = numbers.Seconds();
+    speed_ = numbers.Real() * Factor(Speed);
+    halfWidth_ = numbers.Real();
+    fixedDamage_ = numbers.Whole();
+    damagePer_ = numbers.Whole();
+    hit_.seconds = numbers.Seconds();
+    fan_ = FanOf(shots_);
     works_ = !fan_.empty();
   }
   BOOST_DESCRIBE_CLASS(VolleyBuff, (SweepingWeapon), (), (), ())
@@ -301,9 +301,9 @@ class VolleyBuff : public SweepingWeapon {
     flying_.emplace_back(Keep(Kind::effect, Centre() + way + Vec3::up), way);
   }
   void Fly(float deltaTime) override {
-    hit.Pass(deltaTime);
+    hit_.Pass(deltaTime);
     std::erase_if(flying_, [&](const auto& shot) {
-      Sweep(shot.first, shot.second * speed * deltaTime, shot.second);
+      Sweep(shot.first, shot.second * speed_ * deltaTime, shot.second);
       if (!IsBeyond(shot.first, Kind::reach)) return false;
       Close(shot.first);
       return true;
@@ -314,8 +314,8 @@ class VolleyBuff : public SweepingWeapon {
   std::vector<int> fan_;                                    // degrees
   std::vector<std::pair<Ref<EffectEntity>, Vec3>> flying_;  // with their ways
 };
-TEMPLATE_BUFF(ShootRoguelikeBuff300901, RogueBuff300901, VolleyBuff<Drills>)
-TEMPLATE_BUFF(ShootRoguelikeBuff301001, RogueBuff301001, VolleyBuff<Needles>)
+TEMPLATE_BUFF(ShootRoguelikeBuff300901, RogueBuff300901, VolleyBuff<Drills>);
+TEMPLATE_BUFF(ShootRoguelikeBuff301001, RogueBuff301001, VolleyBuff<Needles>);
 
 // Boomerangs. From level 6 on two at a time, which fly three quarters of a circle and away.
 class ShootRoguelikeBuff301101 : public SweepingWeapon {
@@ -327,16 +327,16 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
     works_ = static_cast<bool>(numbers);
     if (!works_) return;
     curves_ = level > 5;
-    pause = numbers.Seconds() * Factor(Pause);
-    shots = numbers.Whole();
-    interval = numbers.Seconds();
-    speed = numbers.Real();
+    pause_ = numbers.Seconds() * Factor(Pause);
+    shots_ = numbers.Whole();
+    interval_ = numbers.Seconds();
+    speed_ = numbers.Real();
     straight_ = numbers.Seconds();
     slowing_ = numbers.Seconds();
-    halfWidth = numbers.Real();
-    fixedDamage = numbers.Whole();
-    damagePer = numbers.Whole();
-    hit.seconds = numbers.Seconds();
+    halfWidth_ = numbers.Real();
+    fixedDamage_ = numbers.Whole();
+    damagePer_ = numbers.Whole();
+    hit_.seconds = numbers.Seconds();
   }
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff301101, (SweepingWeapon), (), (), ())
 
@@ -359,11 +359,11 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
 
   void Fly(float deltaTime) override {
     constexpr float reach = 40;
-    hit.Pass(deltaTime);
+    hit_.Pass(deltaTime);
     std::erase_if(flying_, [&](Boomerang& one) {
       one.time += deltaTime;
       float flown = one.time - straight_;  // since it left its straight way
-      Vec3 step = flown <= 0   ? one.way * speed * deltaTime
+      Vec3 step = flown <= 0   ? one.way * speed_ * deltaTime
                   : one.curves ? Curve(one, flown, deltaTime)
                                : one.way * Speed(flown) * deltaTime;
       Sweep(one.look, step, one.way);
@@ -374,14 +374,14 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
   }
   // Slower, back, and faster again.
   float Speed(float flown) const {
-    return speed * std::clamp(engine::divide(slowing_ - flown, slowing_, -1.0f), -1.0f, 1.0f);
+    return speed_ * std::clamp(engine::divide(slowing_ - flown, slowing_, -1.0f), -1.0f, 1.0f);
   }
   // To the right around a point beside it.
   Vec3 Curve(const Boomerang& one, float flown, float deltaTime) const {
     constexpr float radius = 2, most = 270;
-    float rate = speed / radius * engine::radiansToDegrees;  // degrees a second
+    float rate = speed_ / radius * engine::radiansToDegrees;  // degrees a second
     float before = std::min((flown - deltaTime) * rate, most), now = std::min(flown * rate, most);
-    if (before >= most) return Turned(one.way, most) * speed * deltaTime;
+    if (before >= most) return Turned(one.way, most) * speed_ * deltaTime;
     Vec3 arm = Turned(one.way, -90) * radius;  // from that point
     return Turned(arm, now) - Turned(arm, std::max(0.0f, before));
   }
@@ -440,7 +440,7 @@ class DroneBuff : public RunWeapon {
   float fights_ = 0, rests_ = 0, time_ = 0;  // seconds
   bool isResting_ = false;
 };
-TEMPLATE_BUFF(ShootRoguelikeBuff300401, RogueBuff300401, DroneBuff<300401, 299996>)
-TEMPLATE_BUFF(ShootRoguelikeBuff300501, RogueBuff300501, DroneBuff<300501, 299997>)
+TEMPLATE_BUFF(ShootRoguelikeBuff300401, RogueBuff300401, DroneBuff<300401, 299996>);
+TEMPLATE_BUFF(ShootRoguelikeBuff300501, RogueBuff300501, DroneBuff<300501, 299997>);
 
 }  // namespace client::Vorn::ShootingGame
