@@ -30,8 +30,9 @@ using Vorn::Anim::AnimQueueManager;
 
 constexpr float frame = 0.03f;
 constexpr int armyCount = 200, formations = 3, soldiersOfOne = 20;
+constexpr int frames = 300;  // measured, since the soldiers need a thousand to come
 
-// The world's camera over explored ground, and armies of three formations with twenty soldiers each.
+// Explored ground, of which all is in view, and armies of three formations with twenty soldiers each.
 struct World {
   World() {
     engine::device().packageFolder = engine::device().dataFolder = "content";
@@ -41,27 +42,12 @@ struct World {
     engine::Layers::setName(9, GameDefine::INVISIBLE_LAYER);
     Ref<LuaManager> rules = LuaManager::Instance();
     rules->ApplyNewLuaEnv();
-    rules->LoadString(R"(
-      GlobalConfig = { GetRoleResPath = function() return { path = "models/prefabs/role_1" } end }
-      QualityConfig = { GetSordierMaxCount = function() return 100000 end }
-      local values = { ["GlobalConfig.FogBaseLogicScale"] = 3, ["GlobalConfig.FogBlockSize"] = 8 }
-      local function answer(_, name) return values[name] or 0 end
-      Client.Replace(Client.LuaManager, "CallLuaFloatFunc", answer)
-      Client.Replace(Client.LuaManager, "CallLuaIntFunc", answer)
-    )");
+    rules->LoadString("QualityConfig.GetSordierMaxCount = function() return 100000 end");
     Ref<MapConfigManager> map = MapConfigManager::Instance();
     map->LogicSize(4);
     map->WorldSize({1200, 1200});
     map->ClientFogMapLogicSize = {1440, 1440};
-    map->ClientFogWorldRealSize = {5760, 5760};
-    map->MinCameraHeight = 10;
-    map->MaxCameraHeight = 200;
-    map->MinCameraFov = 20;
-    map->MaxCameraFov = 30;
-    auto camera =
-        engine::createObject("Main Camera", engine::createObject("camera"))->add<engine::Camera>();
-    camera->transform()->setPosition({500, 50, 450});
-    CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
+    fog->RunWithFogBytes(engine::Bytes(625, 0xAA), 0, {});  // all is explored
     FillTables();
     SoldierManager::Instance()->Start();
     armies->Start();
@@ -77,9 +63,11 @@ struct World {
 
   static void FillTables() {
     constexpr int corner = 6160 - 5 * 111;  // a little before the middle of the standing grid
-    FormationNewData formation{.ID = 1};
+    FormationNewData formation;
     for (int i = 0; i < soldiersOfOne; ++i) {
-      formation.PositionParams.push_back({corner + i % 5 * 5 + i / 5 * 5 * 111, {1, 1}});
+      PositionNewParam& point = formation.PositionParams.emplace_back();
+      point.StandId = corner + i % 5 * 5 + i / 5 * 5 * 111;
+      point.soldierData.RoleId = point.soldierData.TypeId = 1;
     }
     Ref<ArmConfigManager> tables = ArmConfigManager::Instance();
     tables->_formationData[1][0] = {formation};
@@ -156,22 +144,22 @@ void ArmiesFrame(benchmark::State& state) {
   }
   state.counters["soldiers"] = static_cast<double>(battle.Soldiers().size());
 }
-BENCHMARK(ArmiesFrame)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ArmiesFrame)->Iterations(frames)->Unit(benchmark::kMicrosecond);
 
 // A soldier looks after his fight in every second frame.
 void ArmiesFrameBare(benchmark::State& state) {
   Battle battle;
   std::vector<Ref<Soldier>> soldiers = battle.Soldiers();
-  int fighting = static_cast<int>(soldiers.size()) / 2, frames = 0;
+  int fighting = static_cast<int>(soldiers.size()) / 2, turn = 0;
   Vec3 place{480, 0, 480};
   for (auto _ : state) {
     battle.engine.step(0);
-    ++frames;
+    ++turn;
     place.z += 0.0001f;
     for (int i = 0; i < fighting; ++i) {
       Soldier& soldier = *soldiers[i];
       soldier.Tick(frame);
-      if ((i + frames) % 2) continue;
+      if ((i + turn) % 2) continue;
       soldier.FightLogicTick();
       soldier.Update();
     }
@@ -185,7 +173,7 @@ void ArmiesFrameBare(benchmark::State& state) {
     }
   }
 }
-BENCHMARK(ArmiesFrameBare)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ArmiesFrameBare)->Iterations(frames)->Unit(benchmark::kMicrosecond);
 
 // Which armies show
 
@@ -239,7 +227,7 @@ BENCHMARK(ArmiesCome)
     ->Arg(4)
     ->Arg(100)
     ->UseManualTime()
-    ->Iterations(5)
+    ->Iterations(3)
     ->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "client/castles/rcastle.h"
 
+#include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/castles/castle_manager.h"
 #include "client/castles/lcastle.h"
 #include "client/city/layout/city_building_builder.h"
@@ -72,6 +73,9 @@ void RCastle::ReadyCollider() {
 void RCastle::Disable() {
   LUA_METHOD(Disable);
   if (!IsEnable()) return;
+  if (auto marks = ActorSelectEffectManager::InstanceIfAlive(); marks && lCastle_) {
+    marks->ReceiveFrom(lCastle_->CastleId, Target());
+  }
   RActor::Disable();
   transAgent->localScale(Vec3::one);
   bShowCollisionArena_ = bShowPlaceArena_ = bShowFilterEffect_ = false;

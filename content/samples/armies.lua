@@ -1,11 +1,12 @@
--- The camera follows an army that marches, attacks another one and then a castle, loses men and dies. A finger drags
--- a second one:
+-- The camera follows an army that marches, attacks another one with a skill and then a castle, loses men and dies.
+-- A finger drags a second one:
 --   ./run --step 0.05 --script content/samples/armies.lua
 -- It says among others, in this order:
 --   It marches
 --   WALK with 18 soldiers
 --   It fights an army
 --   IN_FIGHT with 18 soldiers; its plate says 150
+--   Its skill shows an area of radius 3
 --   It fights a castle
 --   It has fallen
 --   A finger drags an army
@@ -57,6 +58,12 @@ Client.TaskManager.CreateTask(function()
   Say("It fights an army")
   world:UpdateArmyBlood(army, 30)
   world:UpdateArmyBlood(monsters, 50)
+  Watch(army, 2)
+  local struck, circle = world:GetArmyPos(monsters), 1
+  world:UpdateSkill(army, 1, circle, { struck.x, struck.y, 3 })
+  Frames(5)
+  local area = Client.engine.SceneObject.find("SkillRoot/skillEffect/skill_area(Clone)")
+  Say("Its skill shows an area of radius %.0f", area:component("Indicator").Radius)
   Watch(army, 2)
   Armies.Remove(monsters)
 

@@ -1,15 +1,18 @@
 -- A level of the shooting game with its script. There is a talk, and the camera looks around the yard. Fingers lead
 -- the scout to a launcher, a charge and a gate; then the battle goes on by itself until the walker is defeated:
---   ./run --step 0.05 --seconds 150 --script content/samples/shooter.lua
--- It prints who is born and falls, the task, the events of the level's script with each of their steps and the place
--- of the camera, what the rules hear of them, and effects and sounds as they begin.
+--   ./run --step 0.05 --seconds 200 --script content/samples/shooter.lua
+-- It prints the ids that the parts of a layout take, who is born and falls, the task, the events of the level's script
+-- with each of their steps and the place of the camera, what the rules hear of them, and effects and sounds as they
+-- begin.
 -- It says among others, in this order:
---   The level is ready
+--   Copied nest: Group 1003, Enemy 5001
 --   Event 1 starts
+--   The level is ready
 --   Event 1 is over
 --   The scout takes the launcher
 --   The gate is open
---   The walker comes
+--   The battle goes on by itself
+--   The rules hear ShowBossInfo Walker
 --   Event 3 is over
 --   The level is won
 --   The world is ready
@@ -24,12 +27,28 @@ local function Await(condition)
 end
 local function Level() return game.ShootGameManager.InstanceIfAlive() end
 
-local function Names(of)
-  local names = {}
-  for name, number in pairs(of) do names[number] = name end
-  return names
+local steps, notices = {}, {}
+for name, number in pairs(game.EMapEventDoType) do steps[number] = name end
+for _, name in ipairs { "Talk", "ShowProgressBar", "GetWeapon", "GameSuccess", "ShowClickArea", "GetItem", "ShowWeaponInfo",
+                        "ShootUpdateAutoBattle", "ShowBossInfo", "CloseBossInfo", "ChangeMainPanel", "EnterCollider" } do
+  notices[game.ShootingGameEventKey[name]] = name
 end
-local steps, notices = Names(game.EMapEventDoType), Names(game.ShootingGameEventKey)
+
+-- How designers lay a level out: each part of a scene takes an id, and keeps the one that it brings when that is free.
+local function TellLayout()
+  local scenes, there = Client.GameSceneManager.Instance, false
+  scenes:LoadAdditionScene("scenes/shooter_layout", true, function() there = true end)
+  Await(function() return there end)
+  for _, place in ipairs { "Gate", "Nest", "Copied nest", "Ambush" } do
+    local object, ids = Client.engine.SceneObject.find(place), {}
+    for _, part in ipairs { "Group", "View", "Obstacle", "Collider", "Enemy" } do
+      local component = object:component("Shoot" .. part)
+      if component then ids[#ids + 1] = part .. " " .. component[part .. "Id"] end
+    end
+    Say("%s: %s", place, table.concat(ids, ", "))
+  end
+  scenes:UnLoadScene("scenes/shooter_layout")
+end
 
 -- Tells what changes on the field.
 local known = {}
@@ -74,8 +93,11 @@ Shooter.news[15] = function(event) Say("Event %d starts", event) end
 local answer = World.events[Client.LuaEventKey.ShootingGameEvent]
 World.events[Client.LuaEventKey.ShootingGameEvent] = function(key, node, ...)
   local values = table.pack(...)
-  for i = 1, values.n do values[i] = tostring(values[i]) end
-  Say("  The rules hear: %s %s", notices[key], table.concat(values, ", "))
+  for i = 1, values.n do
+    local value = values[i]
+    values[i] = type(value) == "table" and string.format("(%g %g %g)", value.x, value.y, value.z or 0) or tostring(value)
+  end
+  Say("  The rules hear %s %s", notices[key], table.concat(values, ", "))
   answer(key, node, ...)
 end
 
@@ -149,6 +171,7 @@ end
 
 Client.TaskManager.CreateTask(function()
   Await(function() return World.ready end)
+  TellLayout()
   local ready, left
   Shooter.Enter(1, function() ready = true end)
   Await(function() return ready end)
@@ -176,6 +199,8 @@ Client.TaskManager.CreateTask(function()
       Frames(1)
     end
     World.Open()
+    Await(function() return World.ready end)
+    Client.SDKManager.Instance:QuitGame()
   end)
   Play()
 end)

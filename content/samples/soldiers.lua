@@ -9,31 +9,9 @@
 --   One army is left
 --   0 walk, 0 aim, 0 shoot, 24 have fallen, 0 effects fly
 local Vec2, Vec3 = Client.engine.Vec2, Client.engine.Vec3
-local Clip, Shot, Stage = Client.AnimType, Client.BulletType, Client.GameDefine.ArmRState
+local Clip, Stage = Client.AnimType, Client.GameDefine.ArmRState
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 local world, home = Client.BigWorldManager.Instance, GetPlayerPos()
-
--- What the roles fire while they play a clip, by role and clip. Shots without a speed show where they are.
-local function Fires(kind, model, speed, seconds)
-  return {
-    bulletType = kind, objPath = "models/effects/" .. model, scale = 1, speed = speed, maxTime = seconds,
-    otherParm = { otherParm2 = 90 },   -- how fast a missile turns
-    attachId = "1",                    -- what shows where it hits
-  }
-end
-local smoke = Fires(Shot.lastingEffect, "exhaust", 0, -1)
-local skills = Client.SkillConfigManager.Instance
-skills._roleEffectConfigDic = {
-  { [Clip.Attack] = { bulletItem = { Fires(Shot.levelBullet, "arrow", 8, 2) } } },
-  { [Clip.Attack] = { bulletItem = { Fires(Shot.missileBullet, "bomb", 5, 3) } } },
-  { [Clip.Idle] = { bulletItem = {} }, [Clip.Run] = { bulletItem = { smoke } },
-    [Clip.Attack] = { bulletItem = { smoke, Fires(Shot.laserBullet, "beam", 0.2, 1) } } },
-  { [Clip.Attack] = { bulletItem = { Fires(Shot.showEffect, "muzzle", 0, 0.2),
-                                     Fires(Shot.tailBullet, "tracer", 20, 1) } } },
-}
-skills._roleEffectAttachConfigDic = {
-  { id = 1, targetType = "0", attachEffect = "models/effects/blow", attachTime = 0.5, attachScle = 1 },
-}
 
 local armies, men, mixed = { 42, 43 }, 200, 4   -- the last is a group of formations
 

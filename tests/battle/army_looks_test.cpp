@@ -66,6 +66,8 @@ class ArmyLooksTest : public ArmyTest {
     }
   }
   void march(int64_t uid) { armies->MoveArmy(uid, {{0, 0}, {90, 0}}, 1, 10000, 90000); }
+
+  Ref<EffectAudioManager> audio = EffectAudioManager::Instance();  // without it armies are silent
 };
 
 TEST_F(ArmyLooksTest, WhoMarchesOnTheGroundRaisesDust) {

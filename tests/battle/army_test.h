@@ -1,5 +1,6 @@
 #pragma once
 #include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/arm_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/fight_manager.h"
 #include "client/core/lua_event_key.h"
@@ -24,6 +25,7 @@ class ArmyTest : public SoldierTest {
       band, isFoggy, isInView, serverTime = 4, false, true, 10000
       function GetArmLodChangeLevel() return 6, 7, 8 end
       function FormationLodLevel() return 2, 4 end
+      function GlobalConfig.SoldierTypeEffect() return {} end
       function IsCanDrag(uid, isArmy) return not stays end
       function GetPlaceMonsterArenaConfig() return { { 3, 2 }, { 4 } } end
       local function Answer(class, name, answer) Client.Replace(Client[class], name, answer) end
@@ -48,6 +50,7 @@ class ArmyTest : public SoldierTest {
     tables->_deathFormationData = {fallen};
     Game::Instance()->RegisterModuleAndRun(armies);
     Game::Instance()->RegisterModuleAndRun(fights);
+    Game::Instance()->RegisterModuleAndRun(ArmEffectManager::Instance());
     armies->Init();
     look(4);
   }

@@ -11,6 +11,7 @@ namespace client {
 class AttackTest : public EffectTest {
  protected:
   AttackTest() {
+    LuaManager::Instance()->LoadString("GlobalConfig = {GetRoleResPath = function() end}");
     soldier->position({0, 1, 0});
     hub->InitSoldier(soldier, none, 1);
     hub->InitRoleId(7);

@@ -24,6 +24,8 @@ class SoldierTest : public ClientTest {
     Write("resources/roles/look.asset", R"({"class": "Shader"})");
     Write("resources/roles/10.asset", R"({"class": "Template", "name": "Stone"})");
     Write("resources/roles/11.txt", "nothing");
+    Write("resources/models/prefabs/gfx_common_dust.asset",
+          R"({"class": "Template", "name": "Dust"})");
     Write("resources/framework/Release.lua", "");
     Write("resources/main.lua", R"(
       limit = 200

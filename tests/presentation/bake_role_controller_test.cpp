@@ -44,7 +44,7 @@ TEST_F(BakeRoleControllerTest, CommandsBecomeClipsUntilTheRoleIsDead) {
 
 TEST_F(BakeRoleControllerTest, AFormationDoesNotMoveInStep) {
   SkillConfigManager::Instance()->_roleEffectDic.emplace();
-  SkillConfigManager::Instance()->_roleEffectDic->insert({8, {8, false}});
+  (*SkillConfigManager::Instance()->_roleEffectDic)[8].animRandom = false;
   std::set<int> offsets;
   role->Init(7, 0);
   for (int i = 0; i < 200; ++i) {

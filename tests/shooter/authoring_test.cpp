@@ -3,7 +3,7 @@
 #include "client/shooter/events/shoot_root.h"
 #include "client/shooter/events/update_item_pos.h"
 #include "engine/assets/template.h"
-#include "tests/shooter/level_test.h"
+#include "tests/shooter/script_fixture.h"
 
 namespace client::Vorn::ShootingGame {
 namespace {
@@ -12,7 +12,7 @@ using engine::SceneObject;
 using engine::Vec2;
 using engine::Vec3;
 
-TEST_F(LevelTest, EachPartOfALayoutTakesAnId) {
+TEST_F(ScriptTest, EachPartOfALayoutTakesAnId) {
   auto root = engine::createObject("Layout")->add<ShootRoot>();
   EXPECT_EQ(root->CreatGroup("gate")->GroupId, 1001);
   Ref<ShootGroup> group = root->CreatGroup("");
@@ -40,7 +40,7 @@ TEST_F(LevelTest, EachPartOfALayoutTakesAnId) {
   engine::destroy(root->object());
 }
 
-TEST_F(LevelTest, AViewShowsItsTemplate) {
+TEST_F(ScriptTest, AViewShowsItsTemplate) {
   auto view = engine::createObject("view")->add<ShootView>();
   auto shown = [&] {
     frame();
@@ -58,10 +58,11 @@ TEST_F(LevelTest, AViewShowsItsTemplate) {
   engine::destroy(view->object());
 }
 
-TEST_F(LevelTest, TheHudStaysOverItsTarget) {
+TEST_F(ScriptTest, TheHudStaysOverItsTarget) {
   Begin();
   frame();
   Ref<SceneObject> root = engine::createObject("hud"), bar = engine::createObject("bar", root);
+  bar->transform()->makeRect();
   auto follower = bar->add<UpdateItemPos>();
   follower->SetScaleFactory(0.5f, 0.5f);
   follower->SetHUDVisible(true);

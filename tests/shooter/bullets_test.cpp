@@ -199,7 +199,7 @@ TEST_F(BulletsTest, AVolleySpreadsAndSpendsOneShot) {
   Player()->_baseProp->rifleScattering = true;
   Player()->AttrRecheck();
   int before = Level()->GetBulletNumByIsCur(true);
-  Fire(0.1f);
+  Fire(0.15f);
   std::vector<int> directions;
   for (const auto& bullet : *Bullets()->GetAllBulletObj()) {
     directions.push_back(static_cast<int>(std::lround(
@@ -212,7 +212,7 @@ TEST_F(BulletsTest, AVolleySpreadsAndSpendsOneShot) {
 TEST_F(BulletsTest, AttacksThatCannotBeCostALineAtTheBeginning) {
   engine.expectError("bullet 21 has no stages");
   engine.expectError("bullet 22 has no stages, or one that takes no time");
-  Write("level1/resources/asset/shoot_bullet_config.asset",
+  Write("level0/resources/asset/shoot_bullet_config.asset",
         R"({ "class": "BulletInfoScriptObj", "gunList": [
     { "id": 21, "virtualGunType": "MeleeMultistageAttack", "totalTime": 1 },
     { "id": 22, "virtualGunType": "Trailing" }, { "id": 23, "totalTime": 1, "fireTimeList": [0.1] }] })");

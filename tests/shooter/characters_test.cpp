@@ -28,8 +28,9 @@ TEST_F(CharactersTest, AFallenEnemyComesBackAsAnother) {
   EXPECT_EQ(News("10001 22"), std::vector<std::string>{"10001 22 1"});
   Play(1.9f);
   EXPECT_TRUE(life);
-  Play(0.3f);  // a second as a corpse, another one while it sinks
-  EXPECT_FALSE(life);
+  EXPECT_TRUE(enemy->IsInUse);  // a second as a corpse, another one while it sinks
+  Play(0.3f);
+  EXPECT_FALSE(enemy->IsInUse);
 
   EXPECT_EQ(Enemy({0, 0, 5}), enemy);
   EXPECT_FALSE(enemy->IsDead);
@@ -199,7 +200,7 @@ TEST_F(CharactersTest, ATargetIsKeptUntilAnotherOneIsNearer) {
   frames(2);
   EXPECT_EQ(Player()->GetAttackTarget(), asFar);
   asFar->transform->setPosition({30, 0, 0});
-  frames(2);
+  Play(1.1f);  // after a change it stays for a second
   EXPECT_FALSE(Player()->GetAttackTarget());
 }
 
@@ -216,7 +217,7 @@ TEST_F(CharactersTest, AnAreaFindsTheNearestFirst) {
 TEST_F(CharactersTest, UnknownIdsCostALine) {
   Begin();
   for (const char* line : {"GetRoleBaseEnemyNatvInfo knows no 3999", "模型加载失败",
-                           "GetWeaponNatvInfo knows no 1999"})
+                           "Failed to load asset object", "GetWeaponNatvInfo knows no 1999"})
     engine.expectError(line);
   Ref<ChaState> nobody = Enemy({0, 0, 9}, 3999);
   All()->AddWeapon(Player(), 1999);

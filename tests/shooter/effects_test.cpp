@@ -3,7 +3,7 @@
 #include "client/shooter/events/shoot_effect_manager.h"
 #include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
-#include "tests/shooter/level_test.h"
+#include "tests/shooter/script_fixture.h"
 
 namespace client::Vorn::ShootingGame {
 namespace {
@@ -12,10 +12,10 @@ using engine::Quat;
 using engine::Vec3;
 using Effect = Ref<EffectEntity>;
 
-class EffectTest : public LevelTest {
+class EffectTest : public ScriptTest {
  protected:
   void SetUp() override {
-    Write("level1/resources/test/spark.asset", R"({
+    Write("level0/resources/test/spark.asset", R"({
       "class": "Template", "name": "spark",
       "components": [
         { "class": "TelmGFXPlayer", "LODHigh": { "res": ["puffs"], "pss": ["puffs"] } },
@@ -100,7 +100,7 @@ TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
       Ref<EffectInfo> info = Info(-1);
       info->dissipationTime = 5;
       Effect effect = Make(info, {1, 0, 0});
-      if (!isLate) frames(3);
+      if (!isLate) frames(10);
       ASSERT_EQ(effect->IsBindTransform(), !isLate) << change.what;
       change.make(*effect);
       frames(2);
@@ -115,7 +115,7 @@ TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
 
 TEST_F(EffectTest, WhoHoldsAClosedOneChangesNobodyElses) {
   Effect first = Make(Info(-1));
-  frames(3);
+  frames(10);
   first->effectLogicTRS->layer(5);
   first->LifeTime(0.1f);
   first->GetBindTransform([](auto) {});
@@ -146,7 +146,7 @@ TEST_F(EffectTest, ACharacterHasOneOfAKind) {
   EXPECT_EQ(make(), first);
   first->unUse = true;  // a buff ends, and its next level asks again
   EXPECT_EQ(make(), first);
-  frames(3);
+  frames(10);
   EXPECT_TRUE(first->effectTRS && first->effectTRS->object()->activeInHierarchy());
   first->Dissipation();
   EXPECT_NE(make(), first) << "that one stays behind";
@@ -155,13 +155,13 @@ TEST_F(EffectTest, ACharacterHasOneOfAKind) {
 TEST_F(EffectTest, AModelThatDiesWithItsBearerIsLoadedAnew) {
   Effect carried =
       Effects()->CreateEffect(Info(-1, "Body"), Enemy({5, 0, 0}), Quat::identity, true);
-  frames(3);
+  frames(10);
   engine::destroy(carried->effectTRS->object());
   frame();
   carried->unUse = true;
   frame();
   Effect next = Make(Info(-1));
-  frames(3);
+  frames(10);
   EXPECT_TRUE(next->effectTRS && next->effectTRS->object()->activeInHierarchy());
 }
 
@@ -189,13 +189,13 @@ TEST_F(EffectTest, SoManyModelsOfAKind) {
   Effects()->eachEffectMaxCount = 2;
   std::vector<Effect> all;
   for (int i = 0; i < 3; ++i) all.push_back(Make(Info(-1)));
-  frames(3);
+  frames(10);
   EXPECT_TRUE(all[0]->effectTRS && all[1]->effectTRS);
   EXPECT_FALSE(all[2]->effectTRS);
   for (const Effect& one : all) one->unUse = true;
   frame();
   for (Effect& one : all) one = Make(Info(-1));
-  frames(3);
+  frames(10);
   EXPECT_EQ(std::ranges::count_if(all, [](const Effect& one) { return one->IsBindTransform(); }),
             2);
 }

@@ -90,7 +90,7 @@ TEST_F(LayoutTest, EnemiesAreBornAtTheirPlacesAndTimes) {
   EXPECT_EQ(Living(), 1);
   Play(0.7f);
   EXPECT_EQ(Living(), 3);
-  EXPECT_EQ(Level()->GetWorldPosById(5001).x, -3);
+  EXPECT_EQ(Level()->GetWorldPosById(5001), Births()->GetUnitById(5001)->transform->position());
   for (int left : {2, 1, 0}) {
     EXPECT_FALSE(Births()->IsUnitGroupDead(4));
     KillOne();

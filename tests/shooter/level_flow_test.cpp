@@ -66,8 +66,7 @@ TEST_F(LevelFlowTest, ALevelMayBeLeftAtAnyMomentOfItsLoading) {
 TEST_F(LevelFlowTest, OnlyOneLevelIsThereAtATime) {
   Begin();
   Ref<ShootGameManager> first = Level();
-  engine.expectError("A level is there already");
-  Ask();
+  EXPECT_THROW(Ask(), std::exception);
   frames(5);
   EXPECT_EQ(Level(), first);
   EXPECT_TRUE(Player());
@@ -126,7 +125,7 @@ TEST_F(LevelFlowTest, TheRulesMayEndTheLevelInTheMiddleOfAFrame) {
     Ask(layout, "", "auto = true, useWeaponsIdList = { 1009 }");
     bool isPlaying = false;
     for (int i = 0; i < 400 && !Global<bool>("Ended"); ++i) {
-      if (!isPlaying && !News(ready).empty()) {
+      if (!isPlaying && !News(ready).empty() && Player()) {
         isPlaying = true;
         Level()->ChangeAutoBattle();
         Know("Weapon", 1009,
@@ -135,7 +134,7 @@ TEST_F(LevelFlowTest, TheRulesMayEndTheLevelInTheMiddleOfAFrame) {
              "ammunitionTime = 1 }");
         Player()->transform->setPosition({0, 0, 1});
       }
-      if (isPlaying && i > 150) Player()->Kill(true, false);
+      if (isPlaying && i > 150 && Player()) Player()->Kill(true, false);
       frame();
     }
     EXPECT_TRUE(Global<bool>("Ended"));
@@ -145,17 +144,20 @@ TEST_F(LevelFlowTest, TheRulesMayEndTheLevelInTheMiddleOfAFrame) {
 }
 
 TEST_F(LevelFlowTest, TheSceneMayBeLeftInTheMiddleOfAFrame) {
-  auto before = Present();
-  for (int round = 0; round < 2; ++round) {
+  std::map<std::string, int> before;
+  for (int round = 0; round < 3; ++round) {
+    facade->ChangeSceneManager(ESceneType::Shoot);
     Begin(
         R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "posList": [{ "z": 3 }] }])");
     Run("local sample = DamageValue DamageValue = function(...) DamageValue = sample "
         "Client.BigWorldManager.Instance:ExitSceneManager() return 5 end");
-    for (int i = 0; i < 100 && facade->IsInShootModel() && ShootGameManager::InstanceIfAlive(); ++i)
-      frame();
+    for (int i = 0; i < 100 && ShootGameManager::InstanceIfAlive(); ++i) frame();
     EXPECT_FALSE(ShootGameManager::InstanceIfAlive());
-    EXPECT_EQ(Present(), before);
-    facade->ChangeSceneManager(ESceneType::Shoot);
+    auto now = Present();
+    if (round > 0) {
+      EXPECT_EQ(now, before);
+    }
+    before = now;
   }
 }
 

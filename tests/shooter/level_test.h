@@ -1,4 +1,5 @@
 #pragma once
+#include "client/presentation/sound/audio_manager.h"
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/character_manager.h"
@@ -17,6 +18,7 @@ class LevelTest : public PlayTest {
   LevelTest() {
     engine.finishAll = true;
     engine::Random::restart(1);
+    Game::Instance()->RegisterModuleAndRun(AudioManager::Instance());
     engine::openSceneNow("scenes/shooter");
     frame();
     facade->ChangeSceneManager(ESceneType::Shoot);
@@ -49,17 +51,21 @@ class LevelTest : public PlayTest {
   // `more` fields of ShootLevelInfo as the rules write them.
   void Ask(const std::string& layout = "", const std::string& script = "",
            const std::string& more = "") {
-    std::string own = "level" + std::to_string(++levels_);
+    auto [known, isNew] =
+        levels_.try_emplace(layout + script, "level" + std::to_string(levels_.size()));
+    const std::string& own = known->second;
     auto write = [&](const std::string& name, const std::string& type, const std::string& fields) {
       Write(own + "/resources/" + own + "/" + name + ".asset",
             R"({ "class": ")" + type + (fields.empty() ? "\" }" : "\", " + fields + " }"));
     };
-    write("place", "Template", R"("name": "place")");
-    write("layout", "MapDynamicScriptObj", layout);
-    write("script", "MapEventTriggerScirptObj", script);
-    write("ground", "Mesh", R"(
-      "vertices": [{ "x": -40, "z": -40 }, { "x": 40, "z": -40 }, { "x": 40, "z": 40 }, { "x": -40, "z": 40 }],
-      "triangles": [0, 3, 1, 1, 3, 2])");
+    if (isNew) {
+      write("place", "Template", R"("name": "place")");
+      write("layout", "MapDynamicScriptObj", layout);
+      write("script", "MapEventTriggerScirptObj", script);
+      write("ground", "Mesh", R"(
+        "vertices": [{ "x": -40, "z": -40 }, { "x": 40, "z": -40 }, { "x": 40, "z": 40 }, { "x": -40, "z": 40 }],
+        "triangles": [0, 3, 1, 1, 3, 2])");
+    }
     engine::device().packageFolder = folder + "/package/" + own;
     Run("local level = { id = 2, scenePath = '" + own + "/place', mapInfoConfigPath = '" + own +
         "/layout', mapEventConfigPath = '" + own + "/script', navmeshDataPath = '" + own +
@@ -105,10 +111,12 @@ class LevelTest : public PlayTest {
 
   // What stands in the scenes, and the assets that somebody holds.
   std::map<std::string, int> Present() {
-    frames(100);  // unused assets wait for a while
+    frames(20);
     std::map<std::string, int> present;
     for (const auto& place : engine::allComponents<engine::Transform>()) ++present[place->name()];
-    for (const std::string& path : held("")) ++present[path];
+    for (const auto& loader : Res::AssetSystem::GetAllLoaders()) {
+      if (loader->RefCount >= 1) ++present[loader->diskAssetInfo->LocalPath];
+    }
     return present;
   }
 
@@ -126,7 +134,7 @@ class LevelTest : public PlayTest {
   }
 
  private:
-  int levels_ = 0;
+  std::map<std::string, std::string> levels_;  // folders by what was laid out
 };
 
 }  // namespace client::Vorn::ShootingGame

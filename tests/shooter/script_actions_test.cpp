@@ -115,7 +115,7 @@ TEST_F(ScriptTest, NodesSwitchTheLayout) {
     std::function<bool()> isOff;
   } const all[] = {
       {R"("doEvent": "UpdateMapDynamicGroupEnable", "DynamicEnableGroup_ID": 1001)",
-       [&] { return !(*map()->viewList)[0]->IsOn() && !(*map()->colliderList)[0]->IsOn(); }},
+       [&] { return !(*map()->viewList)[0]->isActivie && !(*map()->colliderList)[0]->isActivie; }},
       {R"("doEvent": "UpdateMapDynamicViewEnable", "DynamicEnableView_ID": 2001)",
        [&] { return !(*map()->viewList)[0]->isEnable; }},
       {R"("doEvent": "UpdateMapDynamicObstacleEnable", "DynamicEnableObstacle_ID": 3001)",

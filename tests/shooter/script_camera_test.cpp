@@ -106,6 +106,7 @@ TEST_F(ShootCameraTest, ItEndsWithItsLevel) {
     Start(2);
     Play(std::abs(seconds));
     if (seconds >= 0) Level()->EndLevel();
+    frame();
     EXPECT_TRUE(Shows(0)) << seconds;
     EXPECT_EQ(Camera()->fieldOfView, fov) << seconds;
     Vec3 place = Place();
@@ -118,23 +119,40 @@ TEST_F(ShootCameraTest, ItEndsWithItsLevel) {
 }
 
 TEST_F(ShootCameraTest, TheStrongerShakeWins) {
+  Write("level0/resources/level0/shakes.asset", R"({ "class": "CameraShakeScriptObj",
+    "cameraShakeInfos": [
+      { "id": 21, "duration": 1, "strength": { "x": 1 }, "vibrato": 7 },
+      { "id": 21, "duration": 1, "strength": { "z": 1 }, "vibrato": 7 },
+      { "id": 22, "duration": 1, "strength": { "y": 1 }, "vibrato": 3 }] })");
   Begin();
-  Ref<engine::Transform> own = Camera()->transform();
-  auto strength = [&](int id) {
+  std::string path = std::exchange(ShootCameraManager::cameraShakeConfigPath, "level0/shakes");
+  Manager()->Destroy();
+  Manager()->Start();
+  frames(10);
+  Manager()->Init();
+  // How far it goes within a third of a second.
+  auto shake = [&](int id) {
     Manager()->CameraShakeById(id);
-    float most = 0;
-    for (int i = 0; i < 8; ++i) {
+    Vec3 most;
+    for (int i = 0; i < 7; ++i) {
       frame();
-      most = std::max(most, length(own->localPosition()));
+      Vec3 place = Camera()->transform()->localPosition();
+      most = {std::max(most.x, std::abs(place.x)), std::max(most.y, std::abs(place.y)),
+              std::max(most.z, std::abs(place.z))};
     }
     return most;
   };
-  EXPECT_GT(strength(9), 0.1f);
+  EXPECT_EQ(shake(21), Vec3()) << "it doesn't follow";
+  Manager()->SetFollowEnable(true);
+  EXPECT_GT(shake(21).x, 0.01f);
+  EXPECT_EQ(shake(22).y, 0);
   Play(1);
-  EXPECT_EQ(own->localPosition(), Vec3());
-  EXPECT_EQ(strength(7), 0) << "nobody knows it";
-  Manager()->SetFollowEnable(false);
-  EXPECT_EQ(strength(9), 0);
+  EXPECT_EQ(Camera()->transform()->localPosition(), Vec3());
+  EXPECT_GT(shake(22).y, 0.01f);
+  EXPECT_GT(shake(21).x, 0.01f);
+  Play(1);
+  EXPECT_EQ(shake(7), Vec3()) << "nobody knows it";
+  ShootCameraManager::cameraShakeConfigPath = path;
 }
 
 TEST_F(ShootCameraTest, AnotherOneFollows) {

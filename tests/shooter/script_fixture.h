@@ -1,6 +1,5 @@
 #pragma once
 #include "client/core/lua_event_key.h"
-#include "client/core/scene_singleton.h"
 #include "client/shooter/events/map_event_manager.h"
 #include "client/shooter/events/map_event_show.h"
 #include "tests/shooter/level_test.h"
@@ -21,9 +20,10 @@ class ScriptTest : public LevelTest {
   // One event of a script as it is stored. Its model is passive, its trigger waits.
   static std::string Event(int id, const std::string& nodes, const std::string& trigger = "",
                            const std::string& model = "") {
-    auto more = [](const std::string& fields) { return fields.empty() ? "" : fields + ", "; };
-    return R"({ "triggerType": "Wait", "eventId": )" + std::to_string(id) + ", " + more(trigger) +
-           R"("model": { "runType": "passive", )" + more(model) + R"("nodes": [)" + nodes + "] } }";
+    return R"({ "eventId": )" + std::to_string(id) + ", " +
+           (trigger.empty() ? R"("triggerType": "Wait")" : trigger) + R"(, "model": { )" +
+           (model.empty() ? R"("runType": "passive")" : model) + R"(, "nodes": [)" + nodes +
+           "] } }";
   }
   // Begins a level and its script.
   void Script(const std::string& events, const std::string& layout = "") {

@@ -108,7 +108,7 @@ TEST_F(ScriptTest, AnEventWaitsAtItsNodes) {
 }
 
 TEST_F(ScriptTest, AnEventRepeatsAndGoesBack) {
-  Script(Event(1, talk, "", R"("canRepeat": true)") + "," +
+  Script(Event(1, talk, "", R"("runType": "passive", "canRepeat": true)") + "," +
          Event(2, std::string(talk) + "," + Wait("0") + R"(, { "doEvent": "GotoNode" })"));
   for (int i = 0; i < 2; ++i) {
     ASSERT_TRUE(Start(1));
@@ -126,7 +126,7 @@ TEST_F(ScriptTest, AnEventRepeatsAndGoesBack) {
 
 // Whoever moves or is healed turns away from what can be interrupted.
 TEST_F(ScriptTest, ThePlayerBreaksAnEventOff) {
-  const char* canInterrupt = R"("canInterrupt": true)";
+  const char* canInterrupt = R"("runType": "passive", "canInterrupt": true)";
   Script(Event(1, talk, "", canInterrupt) + "," + Event(2, talk, "", canInterrupt) + "," +
          Event(3, talk));
   Player()->transform->setPosition({1, 0, 0});
@@ -152,7 +152,7 @@ TEST_F(ScriptTest, ThePlayerBreaksAnEventOff) {
 }
 
 TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
-  Script(Event(1, WaitFor(9), Type("None"), R"("canRepeat": true)") + "," +
+  Script(Event(1, WaitFor(9), Type("None"), R"("runType": "passive", "canRepeat": true)") + "," +
          Event(2, R"({ "doEvent": "LoseThings" }, { "doEvent": "ChangeTaskList" },
                      { "doEvent": "EnterCollider" }, { "doEvent": 99 })") +
          "," + Event(3, Wait("0.2") + "," + talk) + "," + Event(4, "") + "," +
@@ -166,7 +166,7 @@ TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
   Play(0.4f);
   EXPECT_THAT(Started(), ElementsAre(2, 3, 4, 5, 1)) << "the first one never again";
   EXPECT_TRUE(Runs(3));
-  EXPECT_THAT(Events()->completeEventList, ElementsAre(4, 5));
+  EXPECT_THAT(Events()->completeEventList, ElementsAre(2, 4, 5));
 }
 
 // What a finished level has stored, and an id that a drop will take.

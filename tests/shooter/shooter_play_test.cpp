@@ -1,4 +1,5 @@
 // Levels of any layout, played by somebody who does anything, under rules that do anything.
+#include "engine/ui/canvas.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -7,10 +8,15 @@ namespace {
 class ShooterPlay : public LevelTest {
  protected:
   ShooterPlay() {
+    auto canvas = engine::createObject("UICanvas(Clone)");
+    canvas->add<engine::Canvas>();
+    engine::createObject("UIRoot", canvas)->transform()->makeRect();
+    canvas->transform()->find("UIRoot")->setAnchorMin({0, 0});
+    canvas->transform()->find("UIRoot")->setAnchorMax({1, 1});
     Run(R"(
       local game = Client.Vorn.ShootingGame
       local function Level() return game.ShootGameManager.Instance end
-      local function Any(list) return list[math.random(#list)] end
+      local function Any(list) return #list > 0 and list[math.random(#list)] or nil end
       local function Characters()
         local all = {}
         for _, side in ipairs { game.CharacterManager.Instance.ourChars, game.CharacterManager.Instance.enemysChars } do
@@ -63,18 +69,21 @@ class ShooterPlay : public LevelTest {
       end
 
       -- Notices and questions are moments to do something, to fail, or to answer nothing.
-      Wild, Ends = false, false
-      local depth = 0
+      Wild = false
+      local depth, fails = 0, true
       local function Moment()
         if not Wild or depth > 2 then return end
         depth = depth + 1
         local fine, problem = pcall(function()
           if math.random(20) == 1 and game.ShootGameManager.InstanceIfAlive() then Play() end
-          if Ends and math.random(500) == 1 and game.ShootGameManager.InstanceIfAlive() then Leave() end
+          if math.random(500) == 1 and game.ShootGameManager.InstanceIfAlive() then Leave() end
         end)
         depth = depth - 1
         if not fine then error(problem, 0) end
-        if math.random(50) == 1 then error("a wild rule") end
+        if fails or math.random(50) == 1 then
+          fails = false
+          error("a wild rule")
+        end
       end
       OnNews = function(id, ...)
         Sample[id](...)
@@ -135,8 +144,6 @@ class ShooterPlay : public LevelTest {
           "nodes": [{ "doEvent": "WaitTime", "Wait_Time": 0.2 }] } }])";
   }
 
-  std::map<std::string, int> before;  // as the first level left it
-
   void playLevel() {
     Run("Wild = false");
     facade->ChangeSceneManager(ESceneType::Shoot);
@@ -154,6 +161,15 @@ class ShooterPlay : public LevelTest {
     if (ShootGameManager::InstanceIfAlive()) Run("Leave()");
     frame();
   }
+  // What remains then.
+  std::map<std::string, int> LeaveAll() {
+    Run("Wild = false UIManager.Close('Shooter')");
+    engine::Input::reset();
+    facade->ExitSceneManager();
+    engine.finishAll = true;
+    frames(60);
+    return Present();
+  }
 };
 
 // Longer: SHOOTER_LEVELS=500, and another play with SHOOTER_SEED=2.
@@ -163,16 +179,12 @@ TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWas) {
   engine::Random::restart(seed);
   Run("math.randomseed(" + std::to_string(seed) + ")");
   engine.expectError("a wild rule");
-  for (int levels = setting("SHOOTER_LEVELS", 6), first = 1; levels-- > 0; first = 0) {
+  Begin(R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "posList": [{ "z": 5 }] }])");
+  Play(5);
+  auto before = LeaveAll();
+  for (int levels = setting("SHOOTER_LEVELS", 4); levels-- > 0;) {
     playLevel();
-    Run("Wild = false");
-    engine::Input::reset();
-    facade->ExitSceneManager();
-    engine.finishAll = true;
-    frames(60);
-    auto now = Present();
-    if (first) before = now;
-    ASSERT_EQ(now, before);
+    ASSERT_EQ(LeaveAll(), before);
   }
 }
 

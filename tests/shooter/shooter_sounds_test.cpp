@@ -2,7 +2,7 @@
 #include "client/presentation/sound/audio_manager.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "tests/heard_sounds.h"
-#include "tests/shooter/level_test.h"
+#include "tests/shooter/script_fixture.h"
 
 namespace client::Vorn::ShootingGame {
 namespace {
@@ -12,11 +12,12 @@ using testing::IsEmpty;
 
 constexpr const char *march = "audio/march", *sword = "audio/sword";
 
-class ShooterSounds : public LevelTest {
+class ShooterSounds : public ScriptTest {
  protected:
   void SetUp() override {
     Begin();
-    frames(3);
+    Audio()->PlaySound(march, none, false);  // its clip has come from here on
+    Play(3);
     sounds.take();
   }
   static Ref<ShootAudioManager> Audio() { return ShootAudioManager::Instance(); }
@@ -48,6 +49,7 @@ TEST_F(ShooterSounds, TheSameOnePlaysOnceAFrameAndFiveTimesAtOnce) {
 TEST_F(ShooterSounds, WallsSoundByTheirTag) {
   for (const char* tag : {"ShootIron", "ShootStone", "ShootWall"}) {
     Audio()->PlayBulletHitBoxCollider(tag);
+    frames(5);
     EXPECT_EQ(Starts(), 1) << tag;
   }
   Audio()->PlayBulletHitBoxCollider("Untagged");
@@ -56,8 +58,9 @@ TEST_F(ShooterSounds, WallsSoundByTheirTag) {
 
 // Its source may play for somebody else when the clip arrives.
 TEST_F(ShooterSounds, ALoopThatWasStoppedStaysSilent) {
+  const char* late = "audio/battle";  // it hasn't come yet
   engine.finishAll = false;
-  auto stopped = Audio()->PlayLoopSound(march);
+  auto stopped = Audio()->PlayLoopSound(late);
   Audio()->StopLoopSound(stopped);
   auto other = Audio()->PlayLoopSound(sword);
   ASSERT_EQ(stopped, other) << "it is used again";
@@ -88,6 +91,7 @@ TEST_F(ShooterSounds, TheyPauseAndEndWithTheLevel) {
   Level()->EndLevel();
   frames(2);
   EXPECT_FALSE(loop->audioSource);
+  frames(100);
   EXPECT_THAT(held(march), IsEmpty());
 }
 

@@ -18,6 +18,7 @@ class SteeringTest : public LevelTest {
   static Ref<T> Control(Vec2 place, float width) {
     auto rect = [&](const char* name, float size) {
       auto object = engine::createObject(name);
+      object->transform()->makeRect();
       object->transform()->setAnchoredPosition(place);
       object->transform()->setSizeDelta({size, size});
       return object;
@@ -113,6 +114,7 @@ TEST_F(SteeringTest, AReleaseOverTheCancelAreaCancels) {
   auto skill = Control<UniversalButton>({900, 300}, 100);
   skill->isAimable = true;
   auto area = engine::createObject("cancel");
+  area->transform()->makeRect();
   area->transform()->setAnchoredPosition({100, 900});
   area->transform()->setSizeDelta({100, 100});
   skill->skillCanceller = area->transform();

@@ -1,12 +1,186 @@
 #include "client/battle/armies/actor_select_effect_manager.h"
 
+#include "client/battle/armies/arm_manager.h"
+#include "client/castles/castle_manager.h"
+#include "client/castles/rcastle.h"
 #include "client/core/manager_bodies.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 
-void ActorSelectEffectManager::HideByUID(int64_t uid) { LUA_METHOD(HideByUID, uid); }
+using engine::Ease;
+using engine::Repeat;
+using engine::Transform;
+using engine::Vec3;
+
+void ActorSelectEffectManager::Show(SelectType type, int64_t uid, const Ref<Transform>& parent,
+                                    const std::string& path, float scale,
+                                    const Delegate<void()>& callback) {
+  LUA_METHOD(Show, type, uid, parent, path, scale, callback);
+  if (type == SelectType::Human) return ShowRing(uid, parent, path, scale);
+  if (IsSelection(type)) CloseAll();
+  Ref<SelectEffect> effect = GetEffect(type, path);
+  effect->SetParent(parent);
+  effect->Show(scale);
+  if (ClosesItself(type)) return effect->ShowAutoClose();
+  effect->SetTargetId(uid);
+  showItem_[uid] = type;
+}
+
+void ActorSelectEffectManager::ShowRing(int64_t uid, const Ref<Transform>& parent,
+                                        const std::string& path, float scale) {
+  LUA_METHOD(ShowRing, uid, parent, path, scale);
+  if (myArmSelect_.contains(uid)) return;
+  Ref<SelectEffect> ring;
+  if (myArmSelectPool_.empty()) {
+    ring = CreatNewEffect(SelectType::Human, path);
+  } else {
+    ring = myArmSelectPool_.back();
+    myArmSelectPool_.pop_back();
+    ring->Load();
+  }
+  ring->SetParent(parent);
+  ring->SetTargetId(uid);
+  ring->Show(scale);
+  myArmSelect_[uid] = ring;
+}
+
+void ActorSelectEffectManager::ShowTerrainEffect(SelectType type, const std::string& path,
+                                                 Vec3 position, float start, float end,
+                                                 float duration) {
+  LUA_METHOD(ShowTerrainEffect, type, path, position, start, end, duration);
+  Ref<SelectEffect> effect = GetEffect(type, path);
+  effect->SetParent(Root());
+  effect->Show(start, end, duration, none, Ease::OutBack, Repeat::Restart, 0);
+  effect->SetPos(position);
+}
+
+void ActorSelectEffectManager::PlayTweenByType(SelectType type, float start, float end,
+                                               float duration, float breathScale,
+                                               float breathDuration) {
+  LUA_METHOD(PlayTweenByType, type, start, end, duration, breathScale, breathDuration);
+  Ref<SelectEffect> effect = FindEffect(type);
+  if (!effect) return;
+  Delegate<void()> breathe{effect, [of = effect.get()] {
+                             of->PlayTweenScale(0.4f, 0.6f, 1, none, Ease::Linear, Repeat::Yoyo,
+                                                -1);
+                           }};
+  effect->PlayTweenScale(1.2f, 0.4f, 0.2f, breathe, Ease::Linear, Repeat::Restart, 0);
+}
+
+void ActorSelectEffectManager::ShowTimeBackEffect(int64_t uid, SelectType type,
+                                                  const std::string& path, float scale) {
+  LUA_METHOD(ShowTimeBackEffect, uid, type, path, scale);
+  constexpr int64_t nobody = -1;
+  if (Ref<RCastle> castle = CastleManager::Instance()->GetRCastle(uid)) {
+    Show(type, nobody, Root(), path, scale, none);
+    if (Ref<SelectEffect> effect = FindEffect(type)) effect->SetPos(castle->transAgent->position());
+  } else if (Ref<RArm> army = ArmManager::Instance()->GetRArmy(uid)) {
+    Show(type, nobody, army->Target(), path, scale, none);
+  }
+}
+
+Ref<SelectEffect> ActorSelectEffectManager::CreatNewEffect(SelectType type,
+                                                           const std::string& path) {
+  LUA_METHOD(CreatNewEffect, type, path);
+  auto effect = New<SelectEffect>();
+  effect->type = type;
+  effect->path = path;
+  effect->Load();
+  return effect;
+}
+
+Ref<SelectEffect> ActorSelectEffectManager::FindEffect(SelectType type) const {
+  LUA_METHOD(FindEffect, type);
+  const Ref<SelectEffect>* found = selectEffectDict_.find(type);
+  return found ? *found : none;
+}
+Ref<SelectEffect> ActorSelectEffectManager::GetEffect(SelectType type, const std::string& path) {
+  LUA_METHOD(GetEffect, type, path);
+  Ref<SelectEffect> effect = FindEffect(type);
+  if (!effect) return selectEffectDict_[type] = CreatNewEffect(type, path);
+  effect->Load();
+  return effect;
+}
+
+void ActorSelectEffectManager::HideByUID(int64_t uid) {
+  LUA_METHOD(HideByUID, uid);
+  const SelectType* type = showItem_.find(uid);
+  if (!type) return;
+  Ref<SelectEffect> effect = FindEffect(*type);
+  showItem_.erase(uid);
+  if (effect) effect->Hide();
+}
+
+void ActorSelectEffectManager::HideByType(SelectType type) {
+  LUA_METHOD(HideByType, type);
+  Ref<SelectEffect> effect = FindEffect(type);
+  if (!effect) return;
+  effect->Hide();
+  std::optional<int64_t> last;
+  for (const auto& [uid, shown] : showItem_) {
+    if (shown == type) last = uid;
+  }
+  if (last) showItem_.erase(*last);
+}
+
+void ActorSelectEffectManager::CloseAll() {
+  LUA_METHOD(CloseAll);
+  for (const auto& [uid, type] : showItem_) {
+    if (IsSelection(type)) HideByUID(uid);
+  }
+}
+
 void ActorSelectEffectManager::CloseArmSlelectEffect(int64_t armId) {
   LUA_METHOD(CloseArmSlelectEffect, armId);
+  const Ref<SelectEffect>* found = myArmSelect_.find(armId);
+  if (!found) return;
+  Ref<SelectEffect> ring = *found;
+  myArmSelect_.erase(armId);
+  ring->Hide();
+  myArmSelectPool_.push_back(ring);
+}
+
+void ActorSelectEffectManager::ReceiveFrom(int64_t uid, const Ref<Transform>& object) {
+  LUA_METHOD(ReceiveFrom, uid, object);
+  CloseArmSlelectEffect(uid);
+  HideByUID(uid);
+  for (const auto& [type, effect] : selectEffectDict_) {
+    if (object && effect->IsShowing(object)) effect->SetUIHide();
+  }
+}
+
+Ref<Transform> ActorSelectEffectManager::Root() {
+  LUA_GET(Root);
+  constexpr Vec3 aside{-1000, -1000, 0};
+  if (root_) return root_;
+  Ref<engine::SceneObject> root = engine::createObject("SelectEffect");
+  engine::keep(root);
+  root_ = root->transform();
+  root_->setPosition(aside);
+  return root_;
+}
+
+void ActorSelectEffectManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  for (const auto& [uid, ring] : myArmSelect_) ring->Tick();
+  for (const auto& [uid, type] : showItem_) {
+    if (Ref<SelectEffect> effect = FindEffect(type)) effect->Tick();
+  }
+}
+
+void ActorSelectEffectManager::Destroy() {
+  LUA_METHOD(Destroy);
+  showItem_.clear();
+  for (const auto& [uid, ring] : myArmSelect_) ring->Destroy();
+  for (const auto& [type, effect] : selectEffectDict_) effect->Destroy();
+  for (const Ref<SelectEffect>& ring : myArmSelectPool_) ring->Destroy();
+  myArmSelect_.clear();
+  selectEffectDict_.clear();
+  myArmSelectPool_.clear();
+  if (root_) engine::destroy(root_->object());
+  ModuleManager::Destroy();
 }
 
 }  // namespace client

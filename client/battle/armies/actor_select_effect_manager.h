@@ -1,15 +1,52 @@
 #pragma once
+#include "client/battle/armies/effects/select_effect.h"
+#include "client/core/collections/ordered_map.h"
 #include "client/core/module_manager.h"
 
 namespace client {
 
-// Marks what the player selects or aims at on the world map. Nothing is marked yet.
+// Marks what the player selects or aims at on the world map. There is one mark of each type, which goes from
+// one object to the next; only the player's own armies have a ring each (type Human).
 class ActorSelectEffectManager : public ModuleManager<ActorSelectEffectManager> {
  public:
+  void Tick(float deltaTime) override;
+  void Destroy() override;
+
+  // The selection before it is hidden, whatever it marks. The callback is never called.
+  void Show(SelectType type, int64_t uid, const Ref<engine::Transform>& parent,
+            const std::string& path, float scale, const Delegate<void()>& callback);
+  // On the ground. Its size goes from `start` to `end`.
+  void ShowTerrainEffect(SelectType type, const std::string& path, engine::Vec3 position,
+                         float start, float end, float duration);
+  // It shrinks, then breathes. The numbers are without effect.
+  void PlayTweenByType(SelectType type, float start, float end, float duration, float breathScale,
+                       float breathDuration);
+  // Where a castle stands, or with an army.
+  void ShowTimeBackEffect(int64_t uid, SelectType type, const std::string& path, float scale);
+  Ref<SelectEffect> CreatNewEffect(SelectType type, const std::string& path);
+
   void HideByUID(int64_t uid);
+  void HideByType(SelectType type);
+  void CloseAll();  // selections
   void CloseArmSlelectEffect(int64_t armId);
+  // All marks of an object that goes come back at once: the next one out of its pool wears none.
+  void ReceiveFrom(int64_t uid, const Ref<engine::Transform>& object);
+
+  Ref<engine::Transform> Root();  // where hidden marks wait
   BOOST_DESCRIBE_CLASS(ActorSelectEffectManager, (ModuleManager<ActorSelectEffectManager>), (), (),
                        ())
+
+ private:
+  Ref<SelectEffect> FindEffect(SelectType type) const;
+  Ref<SelectEffect> GetEffect(SelectType type, const std::string& path);
+  void ShowRing(int64_t uid, const Ref<engine::Transform>& parent, const std::string& path,
+                float scale);
+
+  Weak<engine::Transform> root_;
+  OrderedMap<SelectType, Ref<SelectEffect>> selectEffectDict_;
+  OrderedMap<int64_t, SelectType> showItem_;            // what marks an object, by its uid
+  OrderedMap<int64_t, Ref<SelectEffect>> myArmSelect_;  // rings, by army
+  std::vector<Ref<SelectEffect>> myArmSelectPool_;
 };
 
 }  // namespace client

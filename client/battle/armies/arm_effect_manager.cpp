@@ -1,24 +1,148 @@
 #include "client/battle/armies/arm_effect_manager.h"
 
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/effects/arm_common_effect.h"
+#include "client/battle/armies/effects/arm_line_effect.h"
+#include "client/battle/armies/effects/arm_lod_effect.h"
+#include "client/battle/armies/effects/arm_move_effect.h"
+#include "client/battle/armies/effects/arm_not_follow_effect.h"
+#include "client/battle/armies/effects/arm_pre_effect.h"
+#include "client/battle/armies/effects/arm_target_effect.h"
+#include "client/core/logger.h"
+#include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "engine/scene/scene.h"
 
 namespace client {
+
+void ArmEffectManager::Start() {
+  LUA_METHOD(Start);
+  ModuleManager::Start();
+  if (!armRoot_) {
+    Ref<engine::SceneObject> root = engine::createObject("ArmEffect");
+    engine::keep(root);
+    armRoot_ = root;
+  }
+  auto paths = LuaManager::Instance()->CallLuaFunc("GlobalConfig.SoldierTypeEffect");
+  if (!paths || paths->empty()) return;
+  armTypeFightEffect_ = paths->Get<std::map<int, std::string>>(0);
+}
+
+Ref<engine::SceneObject> ArmEffectManager::ArmRoot() {
+  LUA_GET(ArmRoot);
+  if (!armRoot_) {
+    Logger::LogError("在注册前使用 ArmEffectManager");
+    Start();
+  }
+  return armRoot_;
+}
+Ref<engine::Transform> ArmEffectManager::GetRoot() {
+  LUA_METHOD(GetRoot);
+  return ArmRoot()->transform();
+}
 
 void ArmEffectManager::ShowArmEffect(int64_t uid, ArmEffectType effectType, const std::string& path,
                                      float scale, const Args& parms) {
   LUA_METHOD(ShowArmEffect, uid, effectType, path, scale, parms);
+  if (path.empty() || !ArmManager::Instance()->GetRArmy(uid)) return;
+  if (Shown* known = Find(uid, path)) {
+    known->isLeaving = false;
+    return known->effect->ReShowEffectData();
+  }
+  Ref<ArmEffectBase> effect = MakeEffect(effectType, path);
+  armEffect_[uid][path] = {effect};
+  effect->SetEffectData(uid, path, scale, parms);
 }
+
+Ref<ArmEffectBase> ArmEffectManager::MakeEffect(ArmEffectType type, const std::string& path) {
+  LUA_METHOD(MakeEffect, type, path);
+  auto spwan = [&]<class Effect>(Ref<Effect> effect) -> Ref<ArmEffectBase> {
+    armEffectPool_->Spwan(path, effect);
+    return effect;
+  };
+  switch (type) {
+    case ArmEffectType::MoveEffect: return spwan(Ref<ArmMoveEffect>());
+    case ArmEffectType::EnmyEffect: return spwan(Ref<ArmTargetEffect>());
+    case ArmEffectType::LineEffect: return spwan(Ref<ArmLineEffect>());
+    case ArmEffectType::ArmLodObj: return spwan(Ref<ArmLodEffect>());
+    case ArmEffectType::ArmPreObj: return spwan(Ref<ArmPreEffect>());
+    case ArmEffectType::NotFollowPos: return spwan(Ref<ArmNotFollowEffect>());
+    default: return spwan(Ref<ArmCommonEffect>());
+  }
+}
+
+ArmEffectManager::Shown* ArmEffectManager::Find(int64_t uid, const std::string& path) {
+  Effects* effects = armEffect_.find(uid);
+  return effects ? effects->find(path) : nullptr;
+}
+
 void ArmEffectManager::Reveive(int64_t uid, const std::string& path, bool isIm) {
   LUA_METHOD(Reveive, uid, path, isIm);
+  Shown* shown = Find(uid, path);
+  if (!shown) return;
+  isIm ? shown->effect->CloseEffectImmediately() : shown->effect->CloseEffect();
 }
-void ArmEffectManager::ReveiveAll(int64_t uid) { LUA_METHOD(ReveiveAll, uid); }
+void ArmEffectManager::ReveiveImmediately(int64_t uid, const std::string& path) {
+  LUA_METHOD(ReveiveImmediately, uid, path);
+  Shown* shown = Find(uid, path);
+  if (shown && !std::exchange(shown->isLeaving, true)) deleteList_.emplace_back(uid, path);
+}
+void ArmEffectManager::ReveiveAll(int64_t uid) {
+  LUA_METHOD(ReveiveAll, uid);
+  Effects* effects = armEffect_.find(uid);
+  if (!effects) return;
+  for (auto& [path, shown] : *effects) {
+    if (!refCast<ArmNotFollowEffect>(shown.effect)) ReveiveImmediately(uid, path);
+  }
+}
+
+// Unless it was asked for again meanwhile.
+void ArmEffectManager::TakeBack(int64_t uid, const std::string& path) {
+  LUA_METHOD(TakeBack, uid, path);
+  Shown* shown = Find(uid, path);
+  if (!shown || !shown->isLeaving) return;
+  Ref<ArmEffectBase> effect = shown->effect;
+  Effects& effects = *armEffect_.find(uid);
+  effects.erase(path);
+  if (effects.empty()) armEffect_.erase(uid);
+  effect->Receive();
+  armEffectPool_->Close(path, effect);
+}
+
+void ArmEffectManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  for (const auto& [uid, path] : std::exchange(deleteList_, {})) TakeBack(uid, path);
+  for (auto& [uid, effects] : armEffect_) {
+    for (auto& [path, shown] : effects) {
+      Ref<ArmEffectBase> effect = shown.effect;
+      engine::guarded("ArmEffectManager", [&] { effect->Tick(deltaTime); });
+      if (effect->IsWaitReceive()) ReveiveImmediately(uid, path);
+    }
+  }
+}
+
 void ArmEffectManager::ShowArmFightEffect(int type, int64_t armId, ArmEffectType effectType,
                                           float scale) {
   LUA_METHOD(ShowArmFightEffect, type, armId, effectType, scale);
+  auto path = armTypeFightEffect_.find(type);
+  if (path != armTypeFightEffect_.end()) ShowArmEffect(armId, effectType, path->second, scale, {});
 }
 void ArmEffectManager::HideArmFightEffect(int type, int64_t armId) {
   LUA_METHOD(HideArmFightEffect, type, armId);
+  auto path = armTypeFightEffect_.find(type);
+  if (path != armTypeFightEffect_.end()) Reveive(armId, path->second, false);
 }
+
+void ArmEffectManager::Destroy() {
+  LUA_METHOD(Destroy);
+  armEffect_.clear();
+  deleteList_.clear();
+  armEffectPool_->Destroy();
+  engine::destroy(armRoot_.lock());
+  ModuleManager::Destroy();
+}
+void ArmEffectManager::Dispose() { LUA_METHOD(Dispose); }
 
 }  // namespace client
 

@@ -253,8 +253,7 @@ void ArmManager::InnerDeleteArm(int64_t uid) {
   _aliveRArm.erase(uid);
   if (army->IsMyself) army->SendMessage(static_cast<int>(Msg::Tap_SELF), {false});
   if (auto effects = ActorSelectEffectManager::InstanceIfAlive()) {
-    effects->CloseArmSlelectEffect(uid);
-    effects->HideByUID(uid);
+    effects->ReceiveFrom(uid, view->Target());
   }
   army->ChangeState(-1);
   view->Disable();

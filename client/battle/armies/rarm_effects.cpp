@@ -133,10 +133,12 @@ void RArm::CheckPlayRunSound() {
   }
 }
 
+// A world that ends has no sounds any more.
 void RArm::PlayLoop(Sounds& sounds, AudioGroup group, int role, const std::string& path) {
   LUA_METHOD(PlayLoop, sounds, group, role, path);
-  if (path.empty() || sounds.contains(role) || !ArmManager::Instance()->IsShowAudio()) return;
-  Ref<EffectAudioManager> audio = EffectAudioManager::Instance();
+  auto audio = EffectAudioManager::InstanceIfAlive();
+  if (!audio || path.empty() || sounds.contains(role)) return;
+  if (!ArmManager::Instance()->IsShowAudio()) return;
   Ref<EffectAudioActor> sound = audio->SpwanPersistentEffectAudio(group, path, 0, none, true);
   if (!sound) return;
   if (!sound->ArmyAudioSource) return audio->ReleasePersistentEffectAudio(sound, true);

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "client/battle/soldiers/soldier_manager.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
 #include "engine/base/describe.h"
@@ -26,7 +27,84 @@ std::vector<int> NumbersOf(std::string_view text) {
   return numbers;
 }
 
+std::string SoundOf(const SkillConfigManager::Table<std::string>& sounds, int role) {
+  if (!sounds) return "";
+  auto found = sounds->find(role);
+  if (found != sounds->end()) return found->second;
+  Logger::LogWarning("role id= {0}没有环境音效", {role});
+  return "";
+}
+
 }  // namespace
+
+void SkillConfigManager::Init() {
+  LUA_METHOD(Init);
+  skills_.LoadUnpaced(SkillConfigPath, this, &SkillConfigManager::OnSkillsLoaded);
+  roles_.LoadUnpaced(RoleEffectConfigPath, this, &SkillConfigManager::OnRolesLoaded);
+  hits_.LoadUnpaced(SkillEffectConfigPath, this, &SkillConfigManager::OnHitsLoaded);
+}
+
+// The tables are taken apart, so that nobody needs the assets any more.
+bool SkillConfigManager::OnSkillsLoaded(const Ref<SkillData>& table) {
+  LUA_METHOD(OnSkillsLoaded, table);
+  _skillConfigDic.emplace();
+  if (!table) return false;
+  for (const SkillIdAndData& skill : table->skillDataMap) {
+    _skillConfigDic->try_emplace(skill.Id, skill);
+  }
+  return false;
+}
+
+bool SkillConfigManager::OnRolesLoaded(const Ref<RoleAnimShow>& table) {
+  LUA_METHOD(OnRolesLoaded, table);
+  _roleEffectDic.emplace();
+  _roleEffectConfigDic.emplace();
+  _roleEffectAttackSoundPath.emplace();
+  _roleEffectRunSoundPath.emplace();
+  if (!table) return false;
+  for (const RoleItem& role : table->roleItem) {
+    _roleEffectDic->try_emplace(role.roleId, role);
+    _roleEffectAttackSoundPath->try_emplace(role.roleId, role.battleSound);
+    _roleEffectRunSoundPath->try_emplace(role.roleId, role.runSound);
+    auto& actions = (*_roleEffectConfigDic)[role.roleId];
+    for (const Ref<RoleAction>& action : role.roleAnim) {
+      actions.try_emplace(action->actionType, action);
+    }
+  }
+  return false;
+}
+
+bool SkillConfigManager::OnHitsLoaded(const Ref<RoleAnimAttach>& table) {
+  LUA_METHOD(OnHitsLoaded, table);
+  _roleEffectAttachConfigDic.emplace();
+  if (!table) return false;
+  for (const Ref<AttachObj>& hit : table->attachItem) {
+    _roleEffectAttachConfigDic->try_emplace(hit->id, hit);
+  }
+  return false;
+}
+
+void SkillConfigManager::Destroy() {
+  LUA_METHOD(Destroy);
+  ManagerBase::Destroy();
+  for (HeldAsset* asset : {&skills_, &roles_, &hits_}) asset->Release();
+  _skillConfigDic.reset();
+  _roleEffectDic.reset();
+  _roleEffectConfigDic.reset();
+  _roleEffectAttackSoundPath.reset();
+  _roleEffectRunSoundPath.reset();
+  _roleEffectAttachConfigDic.reset();
+}
+
+std::optional<SkillConfigManager::ShowList> SkillConfigManager::GetShowList(int skillId) const {
+  LUA_METHOD(GetShowList, skillId);
+  if (_skillConfigDic) {
+    auto found = _skillConfigDic->find(skillId);
+    if (found != _skillConfigDic->end()) return found->second.itemList;
+  }
+  Logger::LogError("dont have skill id{0}", {skillId});
+  return std::nullopt;
+}
 
 bool SkillConfigManager::IsRoleAnimRandom(int role) const {
   LUA_METHOD(IsRoleAnimRandom, role);
@@ -44,15 +122,11 @@ int SkillConfigManager::GetTargetType(int roleId) const {
 
 std::string SkillConfigManager::GetRoleAttackSound(int roleId) const {
   LUA_METHOD(GetRoleAttackSound, roleId);
-  if (!_roleEffectDic) return "";
-  auto found = _roleEffectDic->find(roleId);
-  return found == _roleEffectDic->end() ? "" : found->second.attackSound;
+  return SoundOf(_roleEffectAttackSoundPath, roleId);
 }
 std::string SkillConfigManager::GetRoleRunSound(int roleId) const {
   LUA_METHOD(GetRoleRunSound, roleId);
-  if (!_roleEffectDic) return "";
-  auto found = _roleEffectDic->find(roleId);
-  return found == _roleEffectDic->end() ? "" : found->second.runSound;
+  return SoundOf(_roleEffectRunSoundPath, roleId);
 }
 
 Ref<RoleAction> SkillConfigManager::GetRoleAnim(int roleId, AnimType type) const {
@@ -62,7 +136,9 @@ Ref<RoleAction> SkillConfigManager::GetRoleAnim(int roleId, AnimType type) const
     auto action = role->second.find(type);
     if (action != role->second.end()) return action->second;
   }
-  Logger::LogWarning("缺少人物id:{0} ,动作 id:{1}", {roleId, engine::enumName(type)});
+  std::string model = SoldierManager::Instance()->GetSoldierPath(roleId);
+  Logger::LogWarning("缺少人物id:{0} ,模型：{1} ,动作 id:{2}",
+                     {roleId, model, engine::enumName(type)});
   return none;
 }
 

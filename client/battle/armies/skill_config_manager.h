@@ -2,24 +2,28 @@
 #include <optional>
 #include <unordered_map>
 
-#include "client/battle/armies/attach_obj.h"
-#include "client/battle/soldiers/effects/role_action.h"
+#include "client/assets/held_asset.h"
+#include "client/battle/armies/skill_tables.h"
 #include "client/core/manager_base.h"
 
 namespace client {
 
-// How a role fights. So far only what its model needs to know.
-struct RoleItem {
-  int roleId = 0;
-  bool animRandom = false;  // its clips start anywhere, so that a formation doesn't move in step
-  int attackArea = 0;       // 0: it attacks single soldiers, not an area
-  std::string attackSound{}, runSound{};
-};
-BOOST_DESCRIBE_STRUCT(RoleItem, (), (roleId, animRandom, attackArea, attackSound, runSound))
-
-// What roles and skills show, from stored tables. Nobody loads them yet.
+// What roles and skills show, from stored tables. They last for one visit to the world, and each is none
+// until it has come.
 class SkillConfigManager : public ManagerBase<SkillConfigManager> {
  public:
+  static constexpr const char* SkillConfigPath = "Asset/skillConfig";
+  static constexpr const char* RoleEffectConfigPath = "Asset/roleSkillConfig";
+  static constexpr const char* SkillEffectConfigPath = "Asset/roleSkillAttachConfig";
+
+  using ShowList = std::vector<Ref<SkillDataItem>>;
+
+  void Init();
+  void Destroy() override;
+
+  // What a skill shows; none for an unknown one.
+  std::optional<ShowList> GetShowList(int skillId) const;
+
   // Of a role that the table leaves out it is true, without a table false.
   bool IsRoleAnimRandom(int role) const;
   int GetTargetType(int roleId) const;  // its attackArea
@@ -32,19 +36,29 @@ class SkillConfigManager : public ManagerBase<SkillConfigManager> {
   // else for kind 0. `attach` holds their ids, with "|" between them.
   Ref<AttachObj> GetAttachTargetAnim(const std::string& attach, int target);
 
-  std::optional<std::unordered_map<int, RoleItem>>
-      _roleEffectDic;  // by role; none until it is loaded
-  std::optional<std::unordered_map<int, std::unordered_map<AnimType, Ref<RoleAction>>>>
-      _roleEffectConfigDic;  // by role and animation
-  std::optional<std::unordered_map<int, Ref<AttachObj>>> _roleEffectAttachConfigDic;  // by id
+  template <class T>
+  using Table = std::optional<std::unordered_map<int, T>>;
+  Table<SkillIdAndData> _skillConfigDic;  // by id
+  Table<RoleItem> _roleEffectDic;         // by role, as the next three
+  Table<std::unordered_map<AnimType, Ref<RoleAction>>> _roleEffectConfigDic;
+  Table<std::string> _roleEffectAttackSoundPath, _roleEffectRunSoundPath;
+  Table<Ref<AttachObj>> _roleEffectAttachConfigDic;  // by id
   BOOST_DESCRIBE_CLASS(SkillConfigManager, (ManagerBase<SkillConfigManager>),
-                       (_roleEffectDic, _roleEffectConfigDic, _roleEffectAttachConfigDic), (), ())
+                       (SkillConfigPath, RoleEffectConfigPath, SkillEffectConfigPath,
+                        _skillConfigDic, _roleEffectDic, _roleEffectConfigDic,
+                        _roleEffectAttackSoundPath, _roleEffectRunSoundPath,
+                        _roleEffectAttachConfigDic),
+                       (), ())
 
  private:
   using Hits = std::unordered_map<int, Ref<AttachObj>>;  // by the kind of target
 
+  bool OnSkillsLoaded(const Ref<SkillData>& table);
+  bool OnRolesLoaded(const Ref<RoleAnimShow>& table);
+  bool OnHitsLoaded(const Ref<RoleAnimAttach>& table);
   Hits HitsOf(const std::string& attach) const;
 
+  HeldAsset skills_, roles_, hits_;
   std::unordered_map<std::string, Hits> targetId_;  // by the ids' text
 };
 

@@ -86,10 +86,12 @@ bool BaseSkillObj::MoveToReleasePos() {
 // For its kinds
 
 void BaseSkillObj::PlayVoice() const {
+  LUA_METHOD(PlayVoice);
   int voices = static_cast<int>(info->heroVoicePath.size());
   if (voices > 0) PlaySound(info->heroVoicePath[Random::range(0, voices - 1)]);
 }
 void BaseSkillObj::Finish() {
+  LUA_METHOD(Finish);
   isFinish = true;
   Ref<ChaState> user = caster;
   if (!user) return;
@@ -97,32 +99,38 @@ void BaseSkillObj::Finish() {
   user->ClearSkillMoveTo();
 }
 bool BaseSkillObj::CasterLives() {
+  LUA_METHOD(CasterLives);
   Ref<ChaState> user = caster;
   if (user && user->IsInUse && !user->IsDead) return true;
   Finish();
   return false;
 }
 bool BaseSkillObj::Approach() {
+  LUA_METHOD(Approach);
   if (begun_) return true;
   caster->IsSkilling(true);
   return MoveToReleasePos();
 }
 
 void BaseSkillObj::Advance(float deltaTime) {
+  LUA_METHOD(Advance, deltaTime);
   before_ = std::exchange(begun_, true) ? timeElapsed : -1;
   timeElapsed += deltaTime;
 }
 void BaseSkillObj::Restart() {
+  LUA_METHOD(Restart);
   timeElapsed = 0;
   begun_ = false;
 }
 
 Strike BaseSkillObj::Blow() const {
+  LUA_METHOD(Blow);
   Strike blow = NobodysBlow();
   blow.attacker = caster;
   return blow;
 }
 Strike BaseSkillObj::NobodysBlow() const {
+  LUA_METHOD(NobodysBlow);
   Ref<ChaState> user = caster;
   return {.property = user ? user->property() : none,
           .fixedDamage = info->fixedDamage,

@@ -59,7 +59,10 @@ class BaseSkillObj : public Object {
 
   // Its time. Each moment is met once, in the frame that reaches it, and the moment 0 in the first one.
   void Advance(float deltaTime);
-  bool At(float moment) const { return before_ < moment && moment <= timeElapsed; }
+  bool At(float moment) const {
+    LUA_METHOD(At, moment);
+    return before_ < moment && moment <= timeElapsed;
+  }
   void Restart();  // for the next phase, whose moment 0 is the next frame's
 
   // What it hits with, by its configuration. Nobody's hits wake none of the caster's buffs and skills.

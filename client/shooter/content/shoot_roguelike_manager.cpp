@@ -115,6 +115,7 @@ void ShootRoguelikeManager::AddBuff(int buffId, int stack) {
   Give(buffId, stack);
 }
 void ShootRoguelikeManager::Give(int buffId, int stack) {
+  LUA_METHOD(Give, buffId, stack);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (!player) return;
   auto buff = ShootBuffManager::Instance()->CreateBuffObj(player, buffId);

@@ -82,6 +82,7 @@ void ShootSkillManager::AddActiveSkill(const Ref<ChaState>& chaState, int skillI
 }
 
 void ShootSkillManager::Run(const Ref<BaseSkillObj>& skill) {
+  LUA_METHOD(Run, skill);
   if (engine::guarded("start of skill", [&] { skill->DoStart(); })) {
     runningSkillList.push_back(skill);
   } else {

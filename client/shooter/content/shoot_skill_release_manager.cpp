@@ -69,6 +69,7 @@ void ShootSkillReleaseManager::Tick(float deltaTime) {
 }
 
 void ShootSkillReleaseManager::Follow(int finger) {
+  LUA_METHOD(Follow, finger);
   const std::vector<Touch>& touches = engine::Input::touches();
   auto found = std::ranges::find(touches, finger, &Touch::fingerId);
   if (found == touches.end()) return;
@@ -91,6 +92,7 @@ void ShootSkillReleaseManager::Follow(int finger) {
 }
 
 bool ShootSkillReleaseManager::IsOnButton(Vec2 place) const {
+  LUA_METHOD(IsOnButton, place);
   return button_ && engine::containsScreenPoint(button_->transform(), place,
                                                 CameraManager::Instance()->GetUICamera());
 }
@@ -109,6 +111,7 @@ void ShootSkillReleaseManager::StartClickReleaseSkillById(const Ref<UShootSkillD
   if (!banRelease) Begin(skillDrag, skillIndex, -1);
 }
 void ShootSkillReleaseManager::Begin(const Ref<UShootSkillDrag>& button, int slot, int finger) {
+  LUA_METHOD(Begin, button, slot, finger);
   if (skill_) CancelSkill();
   Ref<BaseSkillObj> skill = ShootSkillManager::Instance()->GetActiveSkillDataByIndex(slot);
   int type = skill ? skill->info->releaseType : 0;

@@ -65,10 +65,12 @@ bool ShootSkillReleaseManager::CheckPointInArea(Vec3 position) const {
   return engine::Navigation::nearest({position.x, 0, position.z}, 0.2f).has_value();
 }
 BoxRect ShootSkillReleaseManager::Footprint(Vec3 centre, int width, int height) const {
+  LUA_METHOD(Footprint, centre, width, height);
   constexpr float gap = 0.1f;  // so that towers may stand side by side
   return {{centre.x, centre.z}, width - gap, height - gap, mapAngle_};
 }
 std::vector<BoxRect> ShootSkillReleaseManager::Towers() const {
+  LUA_METHOD(Towers);
   std::vector<BoxRect> towers;
   for (const auto& tower : CharacterManager::Instance()->GetAllTower()) {
     const CharacterInfo& info = tower->characterInfo;
@@ -116,6 +118,7 @@ void ShootSkillReleaseManager::PreLoadResByType() {
 }
 
 void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path) {
+  LUA_METHOD(Load, preview, path);
   if (preview.asset || path.empty()) return;
   ++loading_;
   preview.asset.Load(path, this, [this, &preview](const Ref<engine::Template>& model) {
@@ -136,6 +139,7 @@ void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path) {
   });
 }
 void ShootSkillReleaseManager::Loaded() {
+  LUA_METHOD(Loaded);
   if (--loading_ == 0) PreLoadFinish = true;
 }
 
@@ -159,6 +163,7 @@ void ShootSkillReleaseManager::DestroySkill() {
 // What shows
 
 void ShootSkillReleaseManager::ShowObject(const Preview& preview, bool visible) const {
+  LUA_METHOD(ShowObject, preview, visible);
   if (preview.object) UIHelper::SetLayer(LayerOf(visible), preview.object);
 }
 
@@ -201,6 +206,7 @@ void ShootSkillReleaseManager::OnSkillDrag(Vec3 worldPos) {
 }
 
 void ShootSkillReleaseManager::AimTower(Vec3 goal) {
+  LUA_METHOD(AimTower, goal);
   int width = engine::toInt(skill_->info->releaseParam1),
       height = engine::toInt(skill_->info->releaseParam2);
   Vec3 size =
@@ -237,10 +243,12 @@ void ShootSkillReleaseManager::AimTower(Vec3 goal) {
 }
 
 bool ShootSkillReleaseManager::IsInSight(Vec3 goal) const {
+  LUA_METHOD(IsInSight, goal);
   return !ShootGameManager::Instance()->mapInfo->CheckPosByRay(PlaceOf(skill_->caster), goal);
 }
 
 void ShootSkillReleaseManager::AimArea(Vec3 goal) {
+  LUA_METHOD(AimArea, goal);
   const SkillInfo& info = *skill_->info;
   Vec3 from = PlaceOf(skill_->caster);
   if (finger_ < 0) goal = from + normalized(skill_->caster->Forward()) * info.releaseDistance;
@@ -261,6 +269,7 @@ void ShootSkillReleaseManager::AimArea(Vec3 goal) {
 }
 
 void ShootSkillReleaseManager::AimDirection(Vec3 goal) {
+  LUA_METHOD(AimDirection, goal);
   float reach = skill_->info->releaseParam1;
   Vec3 from = PlaceOf(skill_->caster);
   if (finger_ < 0) goal = from + normalized(skill_->caster->Forward()) * reach;
@@ -277,6 +286,7 @@ void ShootSkillReleaseManager::AimDirection(Vec3 goal) {
 }
 
 void ShootSkillReleaseManager::AimAtEnemy(Vec3 goal) {
+  LUA_METHOD(AimAtEnemy, goal);
   const SkillInfo& info = *skill_->info;
   Vec3 from = PlaceOf(skill_->caster);
   bool isNear = finger_ < 0;
@@ -291,6 +301,7 @@ void ShootSkillReleaseManager::AimAtEnemy(Vec3 goal) {
   DrawLine(isInSight ? info.releaseParam1 : 0, from, goal);
 }
 void ShootSkillReleaseManager::Pick(const Ref<ChaState>& enemy) {
+  LUA_METHOD(Pick, enemy);
   Ref<ChaState> last = pressActor;
   if (last == enemy) return;
   for (const auto& [one, glows] : {std::pair(last, false), std::pair(enemy, true)}) {
@@ -302,6 +313,7 @@ void ShootSkillReleaseManager::Pick(const Ref<ChaState>& enemy) {
 }
 
 void ShootSkillReleaseManager::DrawLine(float reach, Vec3 from, Vec3 to) {
+  LUA_METHOD(DrawLine, reach, from, to);
   auto line = line_.object ? line_.object->get<ProcessLine>() : none;
   if (!line) return;
   Vec3 way = to - from;
@@ -369,6 +381,7 @@ void ShootSkillReleaseManager::RefreshMesh() {
 
 // Cells that are taken show their back, which nobody sees.
 Ref<engine::Mesh> ShootSkillReleaseManager::FreeCells(Vec3 corner, int columns, int rows) const {
+  LUA_METHOD(FreeCells, corner, columns, rows);
   auto mesh = New<engine::Mesh>();
   for (int i = 0; i <= rows; ++i) {
     for (int j = 0; j <= columns; ++j) {

@@ -30,6 +30,7 @@ void UShootSkillDrag::OnCancelSkill() {
   clicks_ = false;
 }
 bool UShootSkillDrag::IsInside(const PointerEvent& event) const {
+  LUA_METHOD(IsInside, event);
   return engine::containsScreenPoint(transform(), event.position,
                                      CameraManager::Instance()->GetUICamera());
 }
@@ -72,6 +73,7 @@ void UShootSkillDrag::onPointerUp(PointerEvent& event) {
   EndLongPress();
 }
 void UShootSkillDrag::EndLongPress() {
+  LUA_METHOD(EndLongPress);
   if (isAnnounced_) onLongPress(false);
 }
 

@@ -18,7 +18,10 @@ float HalfWidth(const Weak<Transform>& rect) { return rect ? rect->rect().width 
 
 }  // namespace
 
-AnalogStick::AnalogStick() { join(engine::Pass::Update); }
+AnalogStick::AnalogStick() {
+  LUA_CONSTRUCTOR(AnalogStick);
+  join(engine::Pass::Update);
+}
 
 void AnalogStick::wake() {
   LUA_METHOD(wake);

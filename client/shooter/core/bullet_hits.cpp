@@ -26,10 +26,29 @@ Vec3 Body(const ChaState& character) {
 }
 void FadeOut(const Ref<EffectEntity>& trail) { trail->FadeTo(trail->LifeTime(), 0, true); }
 
-// The rectangle that touches a character, lying ahead of a place.
-bool Reaches(const ChaState& character, Vec3 center, float width, float length, float yaw) {
-  return Utils::CircleHitRect(character.transform->position(), character.characterInfo.bodyRadius,
-                              {center.x, center.z, width, length}, yaw);
+// Where a bullet hits in this frame: all that it has passed, or its shape at its place.
+struct Area {
+  Vec3 pivot;
+  float yaw;
+  Shape shape;
+};
+
+Area AreaOf(const BulletObj& bullet, const ChaState& caster, Vec3 start, Vec3 pivot) {
+  const Shape& shape = bullet.shape;
+  float yaw = Yaw(bullet.direction);
+  Vec3 ahead =
+      bullet.effectBullet ? bullet.effectBullet->effectLogicTRS->forward() : caster.Forward();
+  if (bullet.bulletInfo->bulletMoveType == EBulletMoveType::FixedDirection) {
+    Vec3 way = pivot - start;
+    if (shape.shapeType == EShape::Circular) {
+      float width = 2 * shape.radius;
+      return {start + way / 2, yaw, Shape(Vec3{width, 0, width + length(way)})};
+    }
+    return {start + (ahead * shape.size.z + way) / 2, yaw,
+            Shape(Vec3{shape.size.x, 0, shape.size.z + length(way)})};
+  }
+  if (shape.shapeType == EShape::Box) pivot += ahead * (shape.size.z / 2);
+  return {pivot, yaw, shape};
 }
 
 }  // namespace
@@ -135,28 +154,6 @@ void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTim
   }
 }
 
-bool BulletManager::Touches(const BulletObj& bullet, const ChaState& caster, const ChaState& other,
-                            Vec3 start, Vec3 pivot) const {
-  const Shape& shape = bullet.shape;
-  float yaw = Yaw(bullet.direction);
-  Vec3 ahead =
-      bullet.effectBullet ? bullet.effectBullet->effectLogicTRS->forward() : caster.Forward();
-  if (bullet.bulletInfo->bulletMoveType == EBulletMoveType::FixedDirection) {
-    // All that it passed in this frame.
-    Vec3 way = pivot - start;
-    if (shape.shapeType == EShape::Circular) {
-      return Reaches(other, start + way / 2, 2 * shape.radius, 2 * shape.radius + length(way), yaw);
-    }
-    return Reaches(other, start + (ahead * shape.size.z + way) / 2, shape.size.x,
-                   shape.size.z + length(way), yaw);
-  }
-  if (shape.shapeType == EShape::Box) {
-    return Reaches(other, pivot + ahead * (shape.size.z / 2), shape.size.x, shape.size.z, yaw);
-  }
-  return Utils::CircleHitOther(other.transform->position(), other.characterInfo.bodyRadius, pivot,
-                               yaw, shape);
-}
-
 void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, float deltaTime) {
   LUA_METHOD(CalculateBulletHitCollider, bulletObj, deltaTime);
   Ref<ChaState> caster = bulletObj->caster;
@@ -179,6 +176,7 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
   Vec3 start = flying && info->bulletSpeed > 0 ? bulletObj->lastPosition : pivot;
   auto characters = CharacterManager::Instance();
   ECamp camp = caster->characterInfo.camp;
+  Area area = AreaOf(*bulletObj, *caster, start, pivot);
   bool hasHit = false;
   const auto& others = camp == ECamp::Our ? characters->enemysChars : characters->ourChars;
   for (size_t i = 0; i < others.size(); ++i) {  // a hit may change the list
@@ -189,7 +187,9 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
     if (side == ECamp::Neutral || side == camp) continue;
     if (info->virtualMoveSpeed > 0 && distance(other->transform->position(), pivot) > reach)
       continue;
-    if (!Touches(*bulletObj, *caster, *other, start, pivot)) continue;
+    if (!Utils::CircleHitOther(other->transform->position(), other->characterInfo.bodyRadius,
+                               area.pivot, area.yaw, area.shape))
+      continue;
     OnHit(caster, other, bulletObj);
     hasHit = true;
     if (info->virtualGunType != EVirtualGunType::Trailing || --bulletObj->penetrationTimes > 0)
@@ -221,6 +221,7 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
 // It bounces off as many walls as its attacker can make it.
 void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, Vec3 start,
                             float step) {
+  LUA_METHOD(HitWall, bullet, caster, start, step);
   Vec3 point, normal;
   std::string tag;
   if (step <= 0 ||

@@ -49,6 +49,11 @@ void BulletManager::DoAwake() {
   if (!config_) config_.Load(BulletConfigPath, this, &BulletManager::OnConfig);
 }
 
+void BulletManager::Dispose() {
+  LUA_METHOD(Dispose);
+  config_.Release();
+}
+
 bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
   LUA_METHOD(OnConfig, config);
   if (!config) {
@@ -136,6 +141,7 @@ void BulletManager::RemoveEffectAndAudio(const Ref<BulletLauncher>& bulletLaunch
 
 void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
                                    float deltaTime) {
+  LUA_METHOD(UpdateLauncher, launcher, caster, deltaTime);
   float step = deltaTime * caster->property()->AttackSpeedMultiply();
   Ref<BulletInfo> stage = launcher->bulletInfo();
   if (stage->powerStorageMaxTime > 0 && caster->IsInAttackInterval()) {
@@ -174,6 +180,7 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
 // Whether it goes on charging in this frame, and does nothing else.
 bool BulletManager::Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
                            float step) {
+  LUA_METHOD(Charge, launcher, caster, step);
   Ref<BulletInfo> stage = launcher->bulletInfo();
   float& charge = launcher->powerStorageCurrTime;
   if (charge >= stage->powerStorageMaxTime || launcher->isDestroy || caster->IsFillingBullets)
@@ -194,6 +201,7 @@ bool BulletManager::Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaSta
 
 void BulletManager::BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
                                const Ref<BulletInfo>& stage) {
+  LUA_METHOD(BeginCycle, launcher, caster, stage);
   auto show = [&](const Ref<EffectInfo>& info, Ref<EffectEntity>& shown) {
     if (!info->IsNotNull()) return;
     shown = ShootEffectManager::Instance()->CreateEffect(info, caster,

@@ -15,6 +15,7 @@ class BulletManager : public SceneSingleton<BulletManager> {
  public:
   // Attacks (bullet_manager.cpp).
   void DoAwake();
+  void Dispose() override;
   void DoUpdate(float deltaTime);
   Ref<BulletInfo> GetBulletInfoById(int id);
   Ref<BulletLauncher> CreateBulletLancher(int gunType, int bulletId, const Ref<ChaState>& caster);
@@ -65,8 +66,6 @@ class BulletManager : public SceneSingleton<BulletManager> {
   bool Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster, float step);
   void BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
                   const Ref<BulletInfo>& stage);
-  bool Touches(const BulletObj& bullet, const ChaState& caster, const ChaState& other,
-               engine::Vec3 start, engine::Vec3 pivot) const;
   void HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, engine::Vec3 start,
                float step);
 

@@ -209,6 +209,7 @@ void ChaState::InitBlood() {
 }
 
 void ChaState::ShowBlood() const {
+  LUA_METHOD(ShowBlood);
   MapEventShow::HpChange(chaId, static_cast<int>(characterInfo.chaType), resource->hp,
                          _prop->HPLimit(), characterInfo.hpUIHeigth, characterInfo.hpUIWidth,
                          _shield, false);

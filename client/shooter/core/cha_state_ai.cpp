@@ -106,6 +106,7 @@ void ChaState::AIPlayMoveToFollowTarget() {
 // Whom it follows
 
 float ChaState::DistanceToFollowed() const {
+  LUA_METHOD(DistanceToFollowed);
   Ref<ChaState> leader = followTarget;
   if (!leader) return 0;
   Vec3 goal = OnGround(leader->transform->position()) + followOffset;

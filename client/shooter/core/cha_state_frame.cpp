@@ -67,6 +67,7 @@ void ChaState::FollowButtons() {
 }
 
 void ChaState::Animate(const Gait& gait) {
+  LUA_METHOD(Animate, gait);
   if (IsMultistageAttacking()) {
     const Ref<BulletLauncher>& first = _bulletLauncherList.front();
     _unitAnim->SetMultistageIndex(first->CurrMultistageIndex() + 1, first->IsInMultistageEnd());
@@ -85,6 +86,7 @@ void ChaState::Animate(const Gait& gait) {
 
 // Steps of the player's side, roars of all others.
 void ChaState::Sound(const Gait& gait, float deltaTime) {
+  LUA_METHOD(Sound, gait, deltaTime);
   auto audio = ShootAudioManager::Instance();
   EChaType type = characterInfo.chaType;
   if (type == EChaType::MainPlayer || type == EChaType::TeamPlayer) {

@@ -87,6 +87,7 @@ void ChaState::ForcedMoveAndRotate() {
 // Their steps
 
 ChaState::Gait ChaState::Move(float deltaTime) {
+  LUA_METHOD(Move, deltaTime);
   if (!_unitMove) return {};
   bool isOrdered = _moveByOrder != Vec3();
   if (isOrdered && _useLightSaber) SwitchLightsaber(false, true, true);
@@ -112,6 +113,7 @@ ChaState::Gait ChaState::Move(float deltaTime) {
 }
 
 void ChaState::Turn(float deltaTime) {
+  LUA_METHOD(Turn, deltaTime);
   if (!_unitRotate || !controlState().canRotate) return;
   if (IsMultistageAttacking() && !IsInAttackInterval()) return;
   Ref<ChaState> target = _attackTarget;

@@ -229,6 +229,7 @@ void ChaState::DiscontinueFillingBullets() {
 }
 
 void ChaState::StopFilling() {
+  LUA_METHOD(StopFilling);
   ShootAudioManager::Instance()->StopLoopSound(std::exchange(fillingBulletAudioSource, none));
   if (_unitAnim) _unitAnim->SetFillingBullets(false);
 }

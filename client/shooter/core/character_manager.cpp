@@ -119,6 +119,7 @@ Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 po
 
 void CharacterManager::Place(const Ref<ChaState>& character, int level, Vec3 pos, float degree,
                              float scale) {
+  LUA_METHOD(Place, character, level, pos, degree, scale);
   const CharacterInfo& config = character->characterInfo;
   Ref<engine::Transform> place = character->transform;
   place->setLocalScale(Vec3::one * scale);
@@ -146,6 +147,7 @@ void CharacterManager::Place(const Ref<ChaState>& character, int level, Vec3 pos
 
 // An empty root at once, and the model below it when it has come.
 void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::string& modelPath) {
+  LUA_METHOD(LoadBody, character, modelPath);
   Ref<Res::AssetOperationHandle> handle;
   Ref<ResManager> resources = ResManager::Instance();
   character->assetReferences.push_back(resources->LoadSync(baseViewPath, handle, false, false));
@@ -229,6 +231,7 @@ void CharacterManager::PoolClose(const Ref<ChaState>& chaState) {
   chaState->Retire();
   RemoveCharacter(chaState);
   if (chaState->transform) chaState->transform->object()->setActive(false);
+  if (!chaState->IsDead) chaState->chaId = 0;  // who remembers it as living finds nobody
   PoolOf(chaState->characterInfo.modelPath).Close(chaState);
 }
 

@@ -134,6 +134,7 @@ void DamageManager::DealWithDamage(const Ref<DamageInfo>& dInfo) {
 // What the attacker has of it: statistics, and life that it drinks.
 void DamageManager::Count(const DamageInfo& info, const Ref<ChaState>& attacker,
                           const Ref<ChaState>& defender, bool isHeal, int amount) {
+  LUA_METHOD(Count, info, attacker, defender, isHeal, amount);
   const CharacterInfo& own = attacker->characterInfo;
   if (defender->characterInfo.camp == ECamp::Enemy) {
     auto run = ShootRoguelikeManager::Instance();

@@ -50,7 +50,6 @@ void DynamicColliderManager::SetColliderActive(int id, bool active) {
 
 Ref<MapDynamicCollider> DynamicColliderManager::GetColliderById(int id) const {
   LUA_METHOD(GetColliderById, id);
-  if (!dynamicColliders) return none;
   for (const auto& collider : *dynamicColliders) {
     if (collider->id == id && collider->IsOn()) return collider;
   }

@@ -15,7 +15,8 @@ class DynamicColliderManager : public SceneSingleton<DynamicColliderManager> {
   Ref<MapDynamicCollider> CreateNewCollider(bool isEnable, engine::Vec3 position,
                                             engine::Quat rotation, engine::Vec3 scale, Shape shape);
 
-  Ref<LiveList<Ref<MapDynamicCollider>>> dynamicColliders;  // the layout's
+  Ref<LiveList<Ref<MapDynamicCollider>>> dynamicColliders =
+      New<LiveList<Ref<MapDynamicCollider>>>();  // the layout's
   BOOST_DESCRIBE_CLASS(DynamicColliderManager, (SceneSingleton<DynamicColliderManager>),
                        (dynamicColliders), (), ())
 

@@ -47,7 +47,6 @@ void DynamicGroupManager::SetGroupEnable(const Ref<MapDynamicObjectGroup>& group
 }
 void DynamicGroupManager::SetGroupEnable(int id, bool enable) {
   LUA_METHOD_N(2, SetGroupEnable, id, enable);
-  if (!dynamicGroups) return;
   for (const auto& group : *dynamicGroups) {
     if (group->id == id) SetGroupEnable(group, enable);
   }

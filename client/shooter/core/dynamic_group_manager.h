@@ -16,7 +16,8 @@ class DynamicGroupManager : public SceneSingleton<DynamicGroupManager> {
   Ref<MapDynamicObjectGroup> CreateNewObjGroup(bool isEnable, engine::Vec3 position,
                                                engine::Quat rotation, engine::Vec3 scale);
 
-  Ref<LiveList<Ref<MapDynamicObjectGroup>>> dynamicGroups;  // the layout's
+  Ref<LiveList<Ref<MapDynamicObjectGroup>>> dynamicGroups =
+      New<LiveList<Ref<MapDynamicObjectGroup>>>();  // the layout's
   BOOST_DESCRIBE_CLASS(DynamicGroupManager, (SceneSingleton<DynamicGroupManager>), (dynamicGroups),
                        (), ())
 

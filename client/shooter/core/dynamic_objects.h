@@ -9,7 +9,6 @@ using DynamicObjects = Ref<LiveList<Ref<T>>>;
 
 template <class T>
 Ref<T> FirstWithId(const DynamicObjects<T>& objects, int id) {
-  if (!objects) return none;
   for (const Ref<T>& object : *objects) {
     if (object->id == id) return object;
   }
@@ -19,7 +18,6 @@ Ref<T> FirstWithId(const DynamicObjects<T>& objects, int id) {
 // Sets one switch of all objects with the id, and marks whatever changes.
 template <class T>
 void SwitchById(const DynamicObjects<T>& objects, int id, bool MapDynamicObject::*which, bool on) {
-  if (!objects) return;
   for (const Ref<T>& object : *objects) {
     if (object->id != id || (*object).*which == on) continue;
     (*object).*which = on;

@@ -18,7 +18,6 @@ void DynamicObstacleManager::DoAwake() {
 
 void DynamicObstacleManager::Init() {
   LUA_METHOD(Init);
-  if (!dynamicObstacles) return;  // it wakes before its level is there
   for (const auto& obstacle : *dynamicObstacles) {
     if (obstacle->IsOn() && !obstacle->navMeshObstacle) CreateObstacle(obstacle);
   }
@@ -70,7 +69,6 @@ void DynamicObstacleManager::DoUpdate() {
                     DynamicUnitManager::Instance()->IsUnitDead(id);
            });
   };
-  if (!dynamicObstacles) return;  // it wakes before its level is there
   for (const auto& obstacle : *dynamicObstacles) {
     if (obstacle->IsOn() && obstacle->deleteWithUnit && hasDeadUnit(obstacle->groupId)) {
       obstacle->isEnable = false;

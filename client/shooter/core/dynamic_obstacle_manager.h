@@ -15,7 +15,8 @@ class DynamicObstacleManager : public SceneSingleton<DynamicObstacleManager> {
   void SetObstacleActive(int id, bool active);
   void DoUpdate();
 
-  Ref<LiveList<Ref<MapDynamicObstacle>>> dynamicObstacles;  // the layout's
+  Ref<LiveList<Ref<MapDynamicObstacle>>> dynamicObstacles =
+      New<LiveList<Ref<MapDynamicObstacle>>>();  // the layout's
   BOOST_DESCRIBE_CLASS(DynamicObstacleManager, (SceneSingleton<DynamicObstacleManager>),
                        (dynamicObstacles), (), ())
 };

@@ -40,7 +40,6 @@ bool HasLiving(const MapDynamicUnit& unit) {
 template <class Test>
 bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
   bool any = false;
-  if (!units) return false;
   for (const auto& unit : *units) {
     if (!test(*unit) || !unit->isCreated()) continue;
     if (HasLiving(*unit)) return false;

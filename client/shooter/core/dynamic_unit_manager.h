@@ -50,7 +50,8 @@ class DynamicUnitManager : public SceneSingleton<DynamicUnitManager> {
   std::vector<DropInfo> GetDropConfig(int dropId);
   void DropItem(DropInfo dropInfo, const Ref<ChaState>& chaState);
 
-  Ref<LiveList<Ref<MapDynamicUnit>>> dynamicUnits;  // the layout's
+  Ref<LiveList<Ref<MapDynamicUnit>>> dynamicUnits =
+      New<LiveList<Ref<MapDynamicUnit>>>();  // the layout's
   BOOST_DESCRIBE_CLASS(DynamicUnitManager, (SceneSingleton<DynamicUnitManager>), (dynamicUnits), (),
                        ())
 

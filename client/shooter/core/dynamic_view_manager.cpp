@@ -15,12 +15,11 @@ using engine::SceneObject;
 using engine::Vec3;
 
 // Loads the model of one view and keeps it until the level ends.
-class DynamicViewManager::Model : public Object {
- public:
-  Model(DynamicViewManager& manager, const Ref<MapDynamicView>& view)
+struct DynamicViewManager::ViewModel : Object {
+  ViewModel(DynamicViewManager& manager, const Ref<MapDynamicView>& view)
       : manager_(&manager), view_(view) {}
-  void Load() { asset_.Load(view_->path, this, &Model::Arrived); }
-  BOOST_DESCRIBE_CLASS(Model, (Object), (), (), ())
+  void Load() { asset_.Load(view_->path, this, &ViewModel::Arrived); }
+  BOOST_DESCRIBE_CLASS(ViewModel, (Object), (), (), ())
 
  private:
   bool Arrived(const Ref<engine::Template>& model) {
@@ -62,7 +61,6 @@ void DynamicViewManager::DoAwake() {
 
 void DynamicViewManager::Init() {
   LUA_METHOD(Init);
-  if (!dynamicViews) return;  // it wakes before its level is there
   for (const auto& view : *dynamicViews) {
     viewId_ = std::max(viewId_, view->id);
     CreateView(view);
@@ -72,8 +70,8 @@ void DynamicViewManager::Init() {
 void DynamicViewManager::CreateView(const Ref<MapDynamicView>& view) {
   LUA_METHOD(CreateView, view);
   ++preloadCount_;
-  models_.push_back(New<Model>(*this, view));
-  Ref<Model>(models_.back())->Load();
+  models_.push_back(New<ViewModel>(*this, view));
+  Ref<ViewModel>(models_.back())->Load();
 }
 
 bool DynamicViewManager::PreloadFinish() const {
@@ -95,6 +93,7 @@ Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, Vec3 positi
 
 Ref<MapDynamicView> DynamicViewManager::Add(bool isEnable, const std::string& path, Vec3 position,
                                             engine::Quat rotation, Vec3 scale, bool keepsItsOwn) {
+  LUA_METHOD(Add, isEnable, path, position, rotation, scale, keepsItsOwn);
   auto group = DynamicGroupManager::Instance()->CreateNewObjGroup(true, position, rotation, scale);
   auto view = NewInGroup<MapDynamicView>(group, ++viewId_, isEnable);
   view->path = path;
@@ -138,7 +137,6 @@ void DynamicViewManager::PlayBakeAnim(int id, int aniType, const Delegate<void()
 
 Vec3 DynamicViewManager::GetWorldPosById(int id) const {
   LUA_METHOD(GetWorldPosById, id);
-  if (!dynamicViews) return {};
   for (const auto& view : *dynamicViews) {
     if (view->id == id && view->gameObj) return view->gameObj->transform()->position();
   }
@@ -157,7 +155,6 @@ void DynamicViewManager::DoUpdate() {
 void DynamicViewManager::onDestroy() {
   LUA_METHOD(onDestroy);
   models_.clear();
-  if (!dynamicViews) return;
   for (const auto& view : *dynamicViews) engine::destroy(view->gameObj.lock());
 }
 

@@ -27,7 +27,8 @@ class DynamicViewManager : public SceneSingleton<DynamicViewManager> {
   engine::Vec3 GetWorldPosById(int id) const;
   void DoUpdate();
 
-  Ref<LiveList<Ref<MapDynamicView>>> dynamicViews;  // the layout's
+  Ref<LiveList<Ref<MapDynamicView>>> dynamicViews =
+      New<LiveList<Ref<MapDynamicView>>>();  // the layout's
   BOOST_DESCRIBE_CLASS(DynamicViewManager, (SceneSingleton<DynamicViewManager>), (dynamicViews), (),
                        ())
 
@@ -35,13 +36,13 @@ class DynamicViewManager : public SceneSingleton<DynamicViewManager> {
   void onDestroy() override;
 
  private:
-  class Model;
+  struct ViewModel;
   Ref<MapDynamicView> Add(bool isEnable, const std::string& path, engine::Vec3 position,
                           engine::Quat rotation, engine::Vec3 scale, bool keepsItsOwn);
 
   int viewId_ = 2000;  // the highest one
   int preloadCount_ = 0;
-  std::vector<Ref<Model>> models_;  // each keeps the asset of one view
+  std::vector<Ref<ViewModel>> models_;  // each keeps the asset of one view
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -3,5 +3,4 @@
 namespace client::Vorn::ShootingGame {
 
 LUA_EXPOSE(GameDefine);
-
 }  // namespace client::Vorn::ShootingGame

@@ -48,7 +48,10 @@ BOOST_DESCRIBE_ENUM(EMapDynamicObjType, Group, View, Obstacle, Collider, Enemy)
 // It acts while it and its group are both switched on.
 class MapDynamicObject : public Object {
  public:
-  bool IsOn() const { return isEnable && isActivie; }
+  bool IsOn() const {
+    LUA_METHOD(IsOn);
+    return isEnable && isActivie;
+  }
 
   int id = 0, groupId = 0;
   engine::Vec3 position;

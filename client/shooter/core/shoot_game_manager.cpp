@@ -39,6 +39,7 @@ void EndAll() {
 }  // namespace
 
 ShootGameManager::ShootGameManager() {
+  LUA_CONSTRUCTOR(ShootGameManager);
   join(engine::Pass::Update);
   join(engine::Pass::LateUpdate);
 }
@@ -121,6 +122,7 @@ void ShootGameManager::UpdateKillCount() {
 // Pauses
 
 void ShootGameManager::Hold(bool on) {
+  LUA_METHOD(Hold, on);
   auto audio = ShootAudioManager::Instance();
   auto effects = ShootEffectManager::Instance();
   on ? PauseAllAnim() : ResumeAllAnim();
@@ -152,6 +154,10 @@ void ShootGameManager::ResumeBattle() {
   LUA_METHOD(ResumeBattle);
   isPauseBattle_ = false;
   if (!isPause_) Hold(false);
+}
+bool ShootGameManager::IsOver() const {
+  LUA_GET(IsOver);
+  return isOver_;
 }
 bool ShootGameManager::IsPauseBattle() const {
   LUA_GET(IsPauseBattle);
@@ -204,6 +210,7 @@ void ShootGameManager::lateUpdate() {
 }
 
 void ShootGameManager::End() {
+  LUA_METHOD(End);
   engine::shaderGlobals().setKeyword("_LIGHTPROBE", false);
   // Whoever still uses others goes before them, so that none is made anew. Those that were never asked for need
   // no end.
@@ -221,6 +228,9 @@ void ShootGameManager::End() {
 
 void ShootGameManager::onDestroy() {
   LUA_METHOD(onDestroy);
+  // The rules may keep this for a while.
+  for (HeldAsset* asset : {&scene_, &layout_, &script_, &ground_, &controller_, &colliders_})
+    asset->Release();
   engine::destroy(boxCollider_.lock());
   if (currShoot_) GameSceneManager::Instance()->UnLoadScene(currShoot_->scenePath);
 }

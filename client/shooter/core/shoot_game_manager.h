@@ -52,7 +52,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   Ref<engine::Camera> GetShootMainCamera();
   void EndLevel();
   void QuitLevel();
-  bool IsOver() const { return isOver_; }  // it ends with this frame
+  bool IsOver() const;  // it ends with this frame
 
   // What the rules ask and order (shoot_game_manager_facade.cpp). The other managers have the answers.
   Ref<ChaState> GetPlayer() const;

@@ -265,6 +265,7 @@ void ShootGameManager::CreateMainPlayer() {
 
 // Heroes come as they left the last level.
 void ShootGameManager::ContinueMaze(const std::vector<Ref<ChaState>>& team) {
+  LUA_METHOD(ContinueMaze, team);
   const auto& statuses = *currShoot_->shootMazeHeroStatuses;
   for (size_t i = 0; i < std::min(statuses.size(), team.size()); ++i) {
     const ShootMazeHeroStatus& status = *statuses[i];

@@ -6,7 +6,6 @@
 namespace client::Vorn::ShootingGame {
 
 LUA_EXPOSE(ShootPreAniType);
-
 void ShootPreAniActionMgr::wake() {
   LUA_METHOD(wake);
   BaseSkillActionMgr::wake();

@@ -41,6 +41,7 @@ Ref<ShootTaskInfo> ShootTaskManager::GetTaskConfigById(int taskId) {
 }
 
 Ref<ShootTaskObj> ShootTaskManager::Current() const {
+  LUA_METHOD(Current);
   return currTaskIndex_ < taskList.size() ? taskList[currTaskIndex_] : none;
 }
 Ref<ShootTaskObj> ShootTaskManager::GetCurrTaskObj() const {

@@ -12,7 +12,10 @@ float Remedy(float timeScale) { return engine::divide(1.0f, timeScale, 1.0f); }
 
 }  // namespace
 
-AnimUnTimeScale::AnimUnTimeScale() { join(engine::Pass::LateUpdate); }
+AnimUnTimeScale::AnimUnTimeScale() {
+  LUA_CONSTRUCTOR(AnimUnTimeScale);
+  join(engine::Pass::LateUpdate);
+}
 
 void AnimUnTimeScale::lateUpdate() {
   LUA_METHOD(lateUpdate);
@@ -25,7 +28,10 @@ void AnimUnTimeScale::lateUpdate() {
   for (const std::string& name : player_->names()) player_->setSpeed(name, Remedy(scale));
 }
 
-ShaderUnTimeScale::ShaderUnTimeScale() { join(engine::Pass::LateUpdate); }
+ShaderUnTimeScale::ShaderUnTimeScale() {
+  LUA_CONSTRUCTOR(ShaderUnTimeScale);
+  join(engine::Pass::LateUpdate);
+}
 
 void ShaderUnTimeScale::lateUpdate() {
   LUA_METHOD(lateUpdate);

@@ -49,7 +49,10 @@ bool IsOn(const OrderedMap<T, bool>& flags, T which) {
 
 }  // namespace
 
-UnitAnim::UnitAnim() { join(engine::Pass::Update); }
+UnitAnim::UnitAnim() {
+  LUA_CONSTRUCTOR(UnitAnim);
+  join(engine::Pass::Update);
+}
 
 void UnitAnim::Init() {
   LUA_METHOD(Init);

@@ -6,7 +6,10 @@
 
 namespace client::Vorn::ShootingGame {
 
-UnitRemover::UnitRemover() { join(engine::Pass::FixedStep); }
+UnitRemover::UnitRemover() {
+  LUA_CONSTRUCTOR(UnitRemover);
+  join(engine::Pass::FixedStep);
+}
 
 void UnitRemover::fixedUpdate() {
   LUA_METHOD(fixedUpdate);

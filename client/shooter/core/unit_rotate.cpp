@@ -65,6 +65,7 @@ bool UnitRotate::DoneRotate() const {
 }
 
 float UnitRotate::CurrentDegree() const {
+  LUA_METHOD(CurrentDegree);
   return dot(RotateNode()->localEulerAngles(), rotateAxis_);
 }
 

@@ -6,7 +6,6 @@
 namespace client::Vorn::ShootingGame {
 
 LUA_EXPOSE(EGunType);
-
 WeaponObj::WeaponObj(const Ref<ShootingGame::WeaponInfo>& weaponInfo,
                      const Ref<PropertyInfo>& weaponProp)
     : weaponProp(weaponProp), ammo(weaponInfo->ammunitionNumber), weaponInfo_(weaponInfo) {

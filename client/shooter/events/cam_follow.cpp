@@ -6,7 +6,10 @@
 
 namespace client::Vorn::ShootingGame {
 
-CamFollow::CamFollow() { join(engine::Pass::LateUpdate); }
+CamFollow::CamFollow() {
+  LUA_CONSTRUCTOR(CamFollow);
+  join(engine::Pass::LateUpdate);
+}
 
 void CamFollow::lateUpdate() {
   LUA_METHOD(lateUpdate);

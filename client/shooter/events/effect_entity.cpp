@@ -30,9 +30,9 @@ bool EffectEntity::OnModel(const Ref<engine::Template>& model) {
 void EffectEntity::BindTransform(const Ref<Transform>& trs) {
   LUA_METHOD(BindTransform, trs);
   effectTRS = trs;
-  effectLogicTRS->BindTransform(trs);
   if (loops_) SetLoop(*loops_);
   if (playsDirect_) Play(*playsDirect_);
+  effectLogicTRS->BindTransform(trs);  // it may be hidden again
   if (speed_ != 1) ShowSpeed();
   if (alpha_ != 1) Alpha(alpha_);
   if (isPaused_) Pause();
@@ -119,6 +119,11 @@ void EffectEntity::Dissipation() {
   lifeTime_ = info ? info->dissipationTime : 0;
 }
 
+bool EffectEntity::IsDissipating() const {
+  LUA_GET(IsDissipating);
+  return loops_ == false;
+}
+
 void EffectEntity::Destroy() {
   LUA_METHOD(Destroy);
   kill(std::exchange(fadeTween_, none));
@@ -170,6 +175,7 @@ void EffectEntity::Speed(float speed) {
   ShowSpeed();
 }
 void EffectEntity::ShowSpeed() {
+  LUA_METHOD(ShowSpeed);
   for (const auto& one : ParticleSystems()) one->speed = speed_;
 }
 

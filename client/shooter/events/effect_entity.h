@@ -51,7 +51,7 @@ class EffectEntity : public IPoolElement {
   void Resume();
   void Destroy() override;
   void Reset();
-  bool IsDissipating() const { return loops_ == false; }
+  bool IsDissipating() const;
   Ref<EffectEntity> HandOver();  // its model, to the one that is pooled in its place
 
   Ref<EffectInfo> info;

@@ -156,7 +156,6 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
   LuaEventManager::Instance()->SendSpecialEventToLua(
       LuaEventKey::ShootingGameEvent,
       {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
-  if (!CharacterManager::InstanceIfAlive()) return;  // the level has ended
   const CharacterInfo& info = one->characterInfo;
   if (int limit = one->property()->HPLimit(); limit > 0) {
     MapEventShow::HpChange(one->chaId, static_cast<int>(info.chaType), 0, limit, info.hpUIHeigth,

@@ -75,7 +75,10 @@ void MapEventManager::ReportShootEvent() {
 
 // Life
 
-MapEventManager::MapEventManager() { reportPool_ = New<ObjectPoolManager<ReportEvent>>(20); }
+MapEventManager::MapEventManager() {
+  LUA_CONSTRUCTOR(MapEventManager);
+  reportPool_ = New<ObjectPoolManager<ReportEvent>>(20);
+}
 
 void MapEventManager::StartEvent() {
   LUA_METHOD(StartEvent);
@@ -85,7 +88,7 @@ void MapEventManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (stop_) return;
   Trigger();
-  if (InstanceIfAlive()) Run(deltaTime);
+  Run(deltaTime);
 }
 void MapEventManager::Dispose() {
   LUA_METHOD(Dispose);
@@ -107,6 +110,7 @@ void MapEventManager::SaveEventData() {
 // Triggers
 
 bool MapEventManager::IsMet(const MapEventTrigger& trigger) const {
+  LUA_METHOD(IsMet, trigger);
   int id = Param(trigger.triggerParams, 0);
   switch (trigger.triggerType) {
     case TriggerType::None: return true;
@@ -146,19 +150,18 @@ void MapEventManager::Trigger() {
     } else {
       Withdraw(trigger->eventId);
     }
-    if (!InstanceIfAlive()) return;  // the level has ended
   }
 }
 void MapEventManager::ActiveTrigger(EMapEventTriggerType type) {
   LUA_METHOD(ActiveTrigger, type);
   std::vector<Ref<MapEventTrigger>> triggers(allTriggerList.rbegin(), allTriggerList.rend());
   for (const auto& trigger : triggers) {
-    if (!InstanceIfAlive()) return;
     if (trigger->triggerType == type) TryAddRunMapEvent(trigger);
   }
 }
 
 bool MapEventManager::MayRun(const MapEventTrigger& trigger) const {
+  LUA_METHOD(MayRun, trigger);
   bool isDone = std::ranges::count(completeEventList, trigger.eventId) && !trigger.model->canRepeat;
   return !isDone && !runEventDict.contains(trigger.eventId);
 }
@@ -181,7 +184,7 @@ bool MapEventManager::AddRunMapEvent(const Ref<MapEventTrigger>& trigger) {
   trigger->model->Reset();
   runEventDict[trigger->eventId] = New<MapEventObj>(trigger->eventId, trigger->model);
   MapEventShow::EventStart(trigger->eventId);
-  if (InstanceIfAlive()) RecordShootEvent(trigger->eventId, 0);
+  RecordShootEvent(trigger->eventId, 0);
   return true;
 }
 
@@ -213,6 +216,7 @@ void MapEventManager::BreakActiveEvent() {
 
 // The player moved or was healed since the last frame.
 bool MapEventManager::IsDisturbed() {
+  LUA_METHOD(IsDisturbed);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (!player || !player->transform) return false;
   int life = std::exchange(mainPlayerLife_, player->resource->hp);
@@ -233,7 +237,6 @@ void MapEventManager::Run(float deltaTime) {
     event->timeElapsed += event->timeScale * deltaTime;
     bool fine = engine::guarded("event " + std::to_string(event->eventId),
                                 [&] { Walk(event, deltaTime, next); });
-    if (!InstanceIfAlive()) return;
     bool isDone = std::ranges::all_of(event->model->nodes, &MapEventNode::isComplete);
     if (!fine) {
       Forget(event->eventId);
@@ -247,9 +250,11 @@ void MapEventManager::Run(float deltaTime) {
 
 // Up to the next node that the event has to wait at. Starts of other events wait until all have walked.
 void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime, int& next) {
+  LUA_METHOD(Walk, running, deltaTime, next);
   MapEventObj& event = *running;
   std::vector<Ref<MapEventNode>> nodes = event.model->nodes;
-  for (size_t i = 0; i < nodes.size(); ++i) {
+  // The rules may end the level at each of them.
+  for (size_t i = 0; i < nodes.size() && !ShootGameManager::Instance()->IsOver(); ++i) {
     MapEventNode& node = *nodes[i];
     if (node.isComplete) continue;
     switch (node.doEvent) {
@@ -283,11 +288,11 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime, int
         "event " + std::to_string(event.eventId) + ", " + engine::enumName(node.doEvent),
         [&] { (*action)(running, nodes[i]); });
     if (!fine) node.isComplete = true;
-    if (!InstanceIfAlive()) return;
   }
 }
 
 void MapEventManager::Finish(int id) {
+  LUA_METHOD(Finish, id);
   const Ref<MapEventObj>* running = runEventDict.find(id);
   if (!running) return;
   Ref<MapEventModel> model = (*running)->model;
@@ -300,11 +305,13 @@ void MapEventManager::Finish(int id) {
 
 // Nothing starts it again.
 void MapEventManager::Forget(int id) {
+  LUA_METHOD(Forget, id);
   std::erase_if(allTriggerList, [id](const auto& trigger) { return trigger->eventId == id; });
   Withdraw(id);
   runEventDict.erase(id);
 }
 void MapEventManager::Withdraw(int id) {
+  LUA_METHOD(Withdraw, id);
   if (currActiveEventTrigger && currActiveEventTrigger->eventId == id)
     currActiveEventTrigger = none;
 }

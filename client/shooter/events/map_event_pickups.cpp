@@ -17,7 +17,6 @@
 namespace client::Vorn::ShootingGame {
 
 LUA_EXPOSE(ShootItem);
-
 using DoType = EMapEventDoType;
 using engine::Quat;
 using engine::SceneObject;
@@ -61,6 +60,7 @@ Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
 void MapEventManager::PlaceWeapon(int eventId, int weaponId, const Ref<MapDynamicView>& view,
                                   Vec3 position, Quat rotation, Vec3 scale, DoType last,
                                   const Args& lastParams) {
+  LUA_METHOD(PlaceWeapon, eventId, weaponId, view, position, rotation, scale, last, lastParams);
   view->loadCallBack = {
       this, [this, view = Weak<MapDynamicView>(view)] {
         Delegate<void(Ref<engine::Entity>)> shine{this, [view](const Ref<engine::Entity>& asset) {

@@ -2,6 +2,8 @@
 
 namespace client::Vorn::ShootingGame {
 
+LUA_EXPOSE(MapEventTriggerScirptObj);
+
 LUA_EXPOSE(EMapEventTriggerType);
 LUA_EXPOSE(EMapEventRunType);
 LUA_EXPOSE(EBubbleDirection);

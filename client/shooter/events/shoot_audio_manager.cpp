@@ -39,6 +39,7 @@ void ShootAudioManager::DoAwake() {
 }
 
 Ref<AudioSource> ShootAudioManager::OwnSource() {
+  LUA_METHOD(OwnSource);
   if (!audioSource_) {
     audioSource_ = object()->add<AudioSource>();
     SetBattleGroup(audioSource_);
@@ -104,6 +105,7 @@ void ShootAudioManager::WithClip(const std::string& path, Use use) {
 }
 
 void ShootAudioManager::Remember(const Ref<AudioSource>& source) {
+  LUA_METHOD(Remember, source);
   if (!std::ranges::count(playingAudioSource_, Weak<AudioSource>(source)))
     playingAudioSource_.push_back(source);
 }

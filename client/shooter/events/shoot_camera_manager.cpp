@@ -13,6 +13,8 @@
 
 namespace client::Vorn::ShootingGame {
 
+LUA_EXPOSE(CameraShakeScriptObj);
+
 using engine::Ease;
 using engine::Sequence;
 using engine::Transform;
@@ -32,6 +34,7 @@ Ref<Sequence> NewRun() {
 }
 
 void Notify(const Args& values) {
+  if (ShootGameManager::Instance()->IsOver()) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent, values);
 }
 
@@ -160,26 +163,23 @@ void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
                                : cameraParent_->position();
 
   Ref<Sequence> run = NewRun();
-  // The rules may end the level in any of these notices.
-  Weak<ShootGameManager> level = ShootGameManager::Instance();
-  run->insertCallback(0, {this, [this, level] {
+  run->insertCallback(0, {this, [this] {
                             if (camera_) camera_->layers &= ~shownLayer;
-                            level->PauseBattle();
+                            ShootGameManager::Instance()->PauseBattle();
                             Notify({Key::ChangeMainPanel, none, false});
-                            if (level) level->ExitBulletTime();
+                            ShootGameManager::Instance()->ExitBulletTime();
                           }});
   run->insert(0, engine::moveTo(cameraParent_, target, way));
   run->insert(0, engine::turnTo(cameraParent_, angles, way)->ease(Ease::Linear));
   run->insertCallback(std::max(way - 0.8f, 0.0f),
-                      {level.lock(), [boss] { DynamicUnitManager::Instance()->UnitBorn(boss); }});
-  run->insertCallback(way, {level.lock(), [feature] { Notify(feature); }});
-  run->insertCallback(back, {level.lock(), [] { Notify({Key::CloseBossInfo}); }});
+                      [boss] { DynamicUnitManager::Instance()->UnitBorn(boss); });
+  run->insertCallback(way, [feature] { Notify(feature); });
+  run->insertCallback(back, [] { Notify({Key::CloseBossInfo}); });
   run->insert(back, engine::moveTo(cameraParent_, home, way / 2));
   run->insert(back, engine::turnTo(cameraParent_, cameraEuler_, way / 2)->ease(Ease::Linear));
-  run->onComplete({this, [this, level, node] {
-                     if (!level) return;
+  run->onComplete({this, [this, node] {
                      if (camera_) camera_->layers |= shownLayer;
-                     level->ResumeBattle();
+                     ShootGameManager::Instance()->ResumeBattle();
                      Notify({Key::ChangeMainPanel, none, true});
                      node->isComplete = true;
                    }});

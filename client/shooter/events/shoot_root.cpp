@@ -9,7 +9,10 @@ using engine::SceneObject;
 using engine::Vec3;
 using Kinds = EMapDynamicObjType;
 
-ShootRoot::ShootRoot() { join(engine::Pass::Update); }
+ShootRoot::ShootRoot() {
+  LUA_CONSTRUCTOR(ShootRoot);
+  join(engine::Pass::Update);
+}
 
 void ShootRoot::update() {
   LUA_METHOD(update);
@@ -19,6 +22,7 @@ void ShootRoot::update() {
 // Ids
 
 std::optional<ShootRoot::Kind> ShootRoot::KindOf(int dycType) {
+  LUA_METHOD(KindOf, dycType);
   switch (static_cast<Kinds>(dycType)) {
     case Kinds::Group: return Kind{&group_id, &groupDic_};
     case Kinds::View: return Kind{&view_id, &viewDic_};
@@ -92,12 +96,14 @@ void ShootRoot::RotateAngle(float angle) { LUA_METHOD(RotateAngle, angle); }
 // Parts
 
 int ShootPart::Ask(Kinds kind, int id) {
+  LUA_METHOD(Ask, kind, id);
   root = engine::findComponent<ShootRoot>();
   return root ? root->GetParamIDByEnum(static_cast<int>(kind), static_cast<int>(transform()->id()),
                                        id)
               : id;
 }
 int ShootPart::Set(Kinds kind, int id) {
+  LUA_METHOD(Set, kind, id);
   return root ? root->SetParamIDByEnum(static_cast<int>(kind), static_cast<int>(transform()->id()),
                                        id)
               : id;
@@ -148,7 +154,10 @@ void ShootGroup::ClearAllScr() {
   DelShootEnemy();
 }
 
-ShootView::ShootView() { join(engine::Pass::Update); }
+ShootView::ShootView() {
+  LUA_CONSTRUCTOR(ShootView);
+  join(engine::Pass::Update);
+}
 void ShootView::wake() {
   LUA_METHOD(wake);
   ViewId = Ask(Kinds::View, ViewId);

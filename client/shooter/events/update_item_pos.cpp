@@ -11,7 +11,10 @@ namespace client::Vorn::ShootingGame {
 using engine::Vec2;
 using engine::Vec3;
 
-UpdateItemPos::UpdateItemPos() { join(engine::Pass::LateUpdate); }
+UpdateItemPos::UpdateItemPos() {
+  LUA_CONSTRUCTOR(UpdateItemPos);
+  join(engine::Pass::LateUpdate);
+}
 
 void UpdateItemPos::InitTrackPos(const Ref<engine::Transform>& UIRoot,
                                  const Ref<engine::Camera>& UICamera, int HubType,

@@ -17,6 +17,7 @@ class LEndlessLandBlock;
 class LMark;
 class UpdateHUDScreenPosGroup;
 enum class ArmType;
+enum class SelectType;
 
 enum class ESceneType { None, BigWorld, SmallWorld, Shoot, CardGame };
 BOOST_DESCRIBE_ENUM(ESceneType, None, BigWorld, SmallWorld, Shoot, CardGame)
@@ -164,7 +165,11 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void SpwanFight(int64_t uid, bool isArm, int64_t enemyUid, bool isEArm);
   void DeleteFight(int64_t uid);
   bool IsInFight(int64_t uid) const;
-  // Effects that go with armies, which are ArmEffectManager's.
+  // What a fighting unit does, which is SkillManager's.
+  void UpdateSkill(int64_t uid, int skillId, int type, const std::vector<float>& args);
+  void UpdateBuff(int64_t uid, int buffid);
+
+  // Effects (big_world_manager_effects.cpp). These go with armies and are ArmEffectManager's.
   void SetMoveEffect(int64_t uid, const std::string& path);
   void HideArmEffect(int64_t uid, const std::string& path, bool isIm);
   void ShowCommonEffect(int64_t uid, const std::string& path, float sacle, float time,
@@ -174,6 +179,17 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
                          float time, engine::Vec3 mOffset, engine::Vec3 tarOffset);
   void ShowArmPreEffect(int64_t uid, const std::string& path);
   void SetNotMoveEffect(int64_t uid, const std::string& path, float closeTime, engine::Vec2 pos);
+  // And these, which are ActorSelectEffectManager's, mark what the player selects or aims at. A uid below 0
+  // hides the mark.
+  void ShowSlelectEffect(int64_t uid, SelectType type, const std::string& path, float scale);
+  void CloseArmSlelectEffect(int64_t uid);  // the ring of an own army
+  void CloseSlelectEffect();
+  void ShowTargetEffect(int64_t uid, SelectType type, const std::string& path, float scale);
+  void ShowTerrainEffect(SelectType type, const std::string& path, engine::Vec3 worldPos,
+                         float start, float endf, float duration);
+  void TweenScaleTerrainEffect(SelectType type, float start, float endf, float duration,
+                               float breathScale, float breathDuration);
+  void HideTerrainEffect();  // the one where a finger presses
 
   // The endless land (big_world_manager_endless.cpp). These are EndlessLandManager's.
   Ref<LEndlessLandBlock> SpawnEndlessBlock(int uid, int posIndex, engine::Vec3 pos, bool isSelf);

@@ -1,8 +1,8 @@
 #include "client/battle/armies/arm_config_manager.h"
-#include "client/battle/armies/arm_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/arm_type.h"
 #include "client/battle/armies/fight_manager.h"
+#include "client/battle/armies/skill_manager.h"
 #include "client/battle/soldiers/soldier_manager.h"
 #include "client/battle/soldiers/tracks/track_manager.h"
 #include "client/core/game_define.h"
@@ -248,40 +248,14 @@ bool BigWorldManager::IsInFight(int64_t uid) const {
   return FightManager::Instance()->IsInFight(uid);
 }
 
-void BigWorldManager::SetMoveEffect(int64_t uid, const std::string& path) {
-  LUA_METHOD(SetMoveEffect, uid, path);
-  if (auto view = ArmManager::Instance()->GetRArmy(uid)) view->ChangeMoveEffect(path);
+void BigWorldManager::UpdateSkill(int64_t uid, int skillId, int type,
+                                  const std::vector<float>& args) {
+  LUA_METHOD(UpdateSkill, uid, skillId, type, args);
+  SkillManager::Instance()->UpdateSkill(uid, skillId, type, args);
 }
-void BigWorldManager::HideArmEffect(int64_t uid, const std::string& path, bool isIm) {
-  LUA_METHOD(HideArmEffect, uid, path, isIm);
-  ArmEffectManager::Instance()->Reveive(uid, path, isIm);
-}
-void BigWorldManager::ShowCommonEffect(int64_t uid, const std::string& path, float sacle,
-                                       float time, float angleY) {
-  LUA_METHOD(ShowCommonEffect, uid, path, sacle, time, angleY);
-  ArmEffectManager::Instance()->ShowArmEffect(uid, ArmEffectType::Common, path, sacle,
-                                              {time, angleY});
-}
-void BigWorldManager::ShowEnmyEffect(int64_t uid, const std::string& path, float sacle,
-                                     float time) {
-  LUA_METHOD(ShowEnmyEffect, uid, path, sacle, time);
-  ArmEffectManager::Instance()->ShowArmEffect(uid, ArmEffectType::EnmyEffect, path, sacle, {time});
-}
-void BigWorldManager::ShowArmLineEffect(int64_t uid, const std::string& path, float scale,
-                                        int64_t tarUid, float time, Vec3 mOffset, Vec3 tarOffset) {
-  LUA_METHOD(ShowArmLineEffect, uid, path, scale, tarUid, time, mOffset, tarOffset);
-  ArmEffectManager::Instance()->ShowArmEffect(uid, ArmEffectType::LineEffect, path, scale,
-                                              {tarUid, time, mOffset, tarOffset});
-}
-void BigWorldManager::ShowArmPreEffect(int64_t uid, const std::string& path) {
-  LUA_METHOD(ShowArmPreEffect, uid, path);
-  ArmEffectManager::Instance()->ShowArmEffect(uid, ArmEffectType::ArmPreObj, path, 1, {});
-}
-void BigWorldManager::SetNotMoveEffect(int64_t uid, const std::string& path, float closeTime,
-                                       Vec2 pos) {
-  LUA_METHOD(SetNotMoveEffect, uid, path, closeTime, pos);
-  ArmEffectManager::Instance()->ShowArmEffect(uid, ArmEffectType::NotFollowPos, path, 1,
-                                              {closeTime, pos});
+void BigWorldManager::UpdateBuff(int64_t uid, int buffid) {
+  LUA_METHOD(UpdateBuff, uid, buffid);
+  SkillManager::Instance()->UpdateBuff(uid, buffid);
 }
 
 }  // namespace client

@@ -5,6 +5,7 @@
 #include "client/battle/armies/arm_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/fight_manager.h"
+#include "client/battle/armies/skill_config_manager.h"
 #include "client/battle/armies/skill_manager.h"
 #include "client/battle/soldiers/anim/anim_queue_manager.h"
 #include "client/battle/soldiers/soldier_manager.h"
@@ -77,6 +78,7 @@ void BigWorldSceneManager::LeftFirstLoad() {
                                         isArmConfigLoaded_ = true;
                                         CheckInitLoaded();
                                       }});
+  SkillConfigManager::Instance()->Init();
   CameraManager::Instance()->DeleteCamera(CamEnum::BIGWORLD);  // from before the map was known
   CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
   Run<ThreadTaskMaster>();

@@ -109,6 +109,7 @@ class BuffRestoreHP : public BaseBuffObj {
 
  private:
   void Heal() {
+    LUA_METHOD(Heal);
     int share = engine::toInt(Arg(0) / 10000.0f * caster->property()->HPLimit());
     caster->ModResource(New<ChaResource>(Arg(1) + share, 0, 0), false);
   }

@@ -48,8 +48,12 @@ class SheetBuff : public BaseBuffObj {
     fill(*propInfo);
     caster->AttrRecheck();
   }
-  void Begin() { propInfo = New<PropertyInfo>(); }
-  void Raise(float PropertyInfo::*attribute, float value) {
+  void Blank() {
+    LUA_METHOD(Blank);
+    propInfo = New<PropertyInfo>();
+  }
+  template <class T>
+  void Raise(T PropertyInfo::*attribute, T value) {
     if ((*propInfo).*attribute == value) return;
     (*propInfo).*attribute = value;
     caster->AttrRecheck();
@@ -94,7 +98,7 @@ class ShootMazeBuff100500 : public SheetBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    Begin();
+    Blank();
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
@@ -270,7 +274,7 @@ class ShootMazeBuff101800 : public SheetBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    Begin();
+    Blank();
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
@@ -285,7 +289,7 @@ class ShootMazeBuff101900 : public SheetBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    Begin();
+    Blank();
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
@@ -309,7 +313,7 @@ class ShootMazeBuff102000 : public SheetBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    Begin();
+    Blank();
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
@@ -325,7 +329,7 @@ class ShootMazeBuff102300 : public SheetBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    Begin();
+    Blank();
   }
   void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnHitAfter, damageInfo, val);
@@ -353,7 +357,7 @@ class ShootMazeBuff102400 : public SheetBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    Begin();
+    Blank();
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
@@ -371,7 +375,7 @@ class ShootMazeBuff102600 : public SheetBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    Begin();
+    Blank();
     bool allMen = std::ranges::all_of(CharacterManager::Instance()->ourChars, [](const auto& one) {
       return one->characterInfo.gender == 1;
     });

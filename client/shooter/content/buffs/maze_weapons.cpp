@@ -139,8 +139,12 @@ class ShootMazeBuff102800 : public BaseBuffObj {
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102800, (BaseBuffObj), (), (), ())
 
  private:
-  Vec3 Centre() const { return caster->transform->position(); }
+  Vec3 Centre() const {
+    LUA_METHOD(Centre);
+    return caster->transform->position();
+  }
   void Show(bool on) {
+    LUA_METHOD(Show, on);
     turns_ = on;
     for (const auto& blade : blades_) blade->SetViewActive(on);
   }

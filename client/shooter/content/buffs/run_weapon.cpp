@@ -8,10 +8,6 @@ namespace client::Vorn::ShootingGame {
 using engine::Quat;
 using engine::Vec3;
 
-RunWeapon::RunWeapon(std::initializer_list<Scale> watched) {
-  for (Scale scale : watched) watched_[scale] = 0;
-}
-
 void RunWeapon::DoUpdate() {
   LUA_METHOD(DoUpdate);
   if (CheckNeedUpdateBuff()) return ReloadBuff();
@@ -28,20 +24,24 @@ bool RunWeapon::CheckNeedUpdateBuff() {
   return false;
 }
 
-float RunWeapon::Factor(Scale scale) const {
+float RunWeapon::Factor(Scale scale) {
+  LUA_METHOD(Factor, scale);
   auto buff = refCast<RunModifier>(caster->GetBuffObj(scale));
+  watched_[scale] = buff ? buff->stack : 0;
   if (!buff) return 1;
   return scale == Pause ? std::max(0.0f, 1 - buff->share) : 1 + buff->share;
 }
-Strike RunWeapon::Blow(int fixedDamage, int damagePer) const {
+Strike RunWeapon::Blow(int fixedDamage_, int damagePer_) const {
+  LUA_METHOD(Blow, fixedDamage_, damagePer_);
   return {.attacker = caster,
           .property = caster->property(),
-          .fixedDamage = fixedDamage,
-          .damagePer = static_cast<float>(damagePer),
+          .fixedDamage = fixedDamage_,
+          .damagePer = static_cast<float>(damagePer_),
           .damageId = buffInfo.id};
 }
 
 Ref<EffectEntity> RunWeapon::Keep(int effectId, Vec3 place) {
+  LUA_METHOD(Keep, effectId, place);
   auto effect =
       ShootEffectManager::Instance()->CreateEffect(effectId, place, Quat::identity, false);
   if (!effect) effect = New<EffectEntity>();  // it moves, and nobody sees it
@@ -50,12 +50,14 @@ Ref<EffectEntity> RunWeapon::Keep(int effectId, Vec3 place) {
   return effect;
 }
 void RunWeapon::Close(const Ref<EffectEntity>& effect) {
+  LUA_METHOD(Close, effect);
   Ref<EffectEntity> closed = effect;
   closed->unUse = true;
   std::erase(effectList, closed);
 }
 
 Vec3 RunWeapon::CameraForward() const {
+  LUA_METHOD(CameraForward);
   auto camera = ShootGameManager::Instance()->GetShootMainCamera();
   Vec3 way = camera ? camera->transform()->forward() : caster->Forward();
   return normalized(Vec3{way.x, 0, way.z});
@@ -69,6 +71,7 @@ void BurstWeapon::ReloadBuff() {
 }
 
 void BurstWeapon::Fight(float deltaTime) {
+  LUA_METHOD(Fight, deltaTime);
   Fly(deltaTime);
   if (!fires_) {
     if (wait_ > 0) {

@@ -17,24 +17,26 @@ class RunWeapon : public RunBuff {
   BOOST_DESCRIBE_CLASS(RunWeapon, (RunBuff), (), (), ())
 
  protected:
-  enum Scale { Pause = 302001, Duration = 302201, Reach = 302601, Speed = 302701 };
-  explicit RunWeapon(std::initializer_list<Scale> watched);
+  enum Scale : int { Pause = 302001, Duration = 302201, Reach = 302601, Speed = 302701 };
 
   virtual void Fight(float deltaTime) = 0;
 
-  // 1 without such a buff; pauses become shorter, all else more.
-  float Factor(Scale scale) const;
-  Strike Blow(int fixedDamage, int damagePer) const;
+  // 1 without such a buff; pauses become shorter, all else more. It is watched from then on.
+  float Factor(Scale scale);
+  Strike Blow(int fixedDamage_, int damagePer_) const;
   // An effect that it closes itself, at the latest when it ends.
   Ref<EffectEntity> Keep(int effectId, engine::Vec3 place);
   void Close(const Ref<EffectEntity>& effect);
-  engine::Vec3 Centre() const { return caster->transform->position(); }
+  engine::Vec3 Centre() const {
+    LUA_METHOD(Centre);
+    return caster->transform->position();
+  }
   engine::Vec3 CameraForward() const;  // along the ground
 
   bool works_ = false;  // its numbers are there
 
  private:
-  std::map<Scale, int> watched_;  // with the levels seen
+  std::map<int, int> watched_;  // levels of what scales it, by id
   float last_ = 0;
 };
 
@@ -45,11 +47,14 @@ class BurstWeapon : public RunWeapon {
   BOOST_DESCRIBE_CLASS(BurstWeapon, (RunWeapon), (), (), ())
 
  protected:
-  using RunWeapon::RunWeapon;
-
   virtual void Fire(int number) = 0;
-  virtual void Fly(float) {}                     // what has been fired, also while it waits
-  virtual bool IsQuiet() const { return true; }  // the burst may end
+  virtual void Fly(float deltaTime) {
+    LUA_METHOD(Fly, deltaTime);
+  }  // what has been fired, also while it waits
+  virtual bool IsQuiet() const {
+    LUA_METHOD(IsQuiet);
+    return true;
+  }  // the burst may end
 
   float pause_ = 0, interval_ = 0;  // seconds between bursts, and between shots
   int shots_ = 0;

@@ -15,7 +15,6 @@ using Buffs = ClassTable<BaseBuffObj>;
 // Blades that circle around the hero for a while. They also cut enemies' bullets.
 class ShootRoguelikeBuff300101 : public RunWeapon {
  public:
-  ShootRoguelikeBuff300101() : RunWeapon({Pause, Duration, Reach}) {}
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("300101", level, 12);
@@ -46,6 +45,7 @@ class ShootRoguelikeBuff300101 : public RunWeapon {
 
  private:
   void Fight(float deltaTime) override {
+    LUA_METHOD(Fight, deltaTime);
     hit_.Pass(deltaTime);
     if (effectList.empty()) {
       if (wait_ > 0) {
@@ -69,6 +69,7 @@ class ShootRoguelikeBuff300101 : public RunWeapon {
     }
   }
   void Show() {
+    LUA_METHOD(Show);
     time_ = 0;
     wait_ = pause_;
     ring_.ahead = caster->Forward();
@@ -80,11 +81,13 @@ class ShootRoguelikeBuff300101 : public RunWeapon {
     taken.Loop("Audio/rougelike_daopian");
   }
   void Hide() {
+    LUA_METHOD(Hide);
     while (!effectList.empty()) Close(effectList.back());
     taken.StopLoops();
   }
   // Out at first, and back in the end. Lengths are those from the hero's feet, a unit below.
   void Spread() {
+    LUA_METHOD(Spread);
     float left = duration_ - time_, share = time_ < spread_ ? time_ : left;
     if (time_ >= spread_ && (left > spread_ || pause_ <= 0)) return;
     float length = std::lerp(nearest_, farthest_,
@@ -92,6 +95,7 @@ class ShootRoguelikeBuff300101 : public RunWeapon {
     ring_.radius = length * ring_.radius / std::hypot(ring_.radius, 1.0f);
   }
   void Cut(BulletObj& bullet, Vec3 place) const {
+    LUA_METHOD(Cut, bullet, place);
     Ref<ChaState> shooter = bullet.caster;
     if (bullet.isDestroy || !bullet.effectBullet || !shooter) return;
     if (shooter->characterInfo.camp == caster->characterInfo.camp) return;
@@ -112,7 +116,6 @@ const Buffs::Entry<ShootRoguelikeBuff300101> blades(EBuffClassType::RogueBuff300
 // The ground burns behind the moving hero.
 class ShootRoguelikeBuff300301 : public RunWeapon {
  public:
-  ShootRoguelikeBuff300301() : RunWeapon({Duration}) {}
   void DoStart() override {
     LUA_METHOD(DoStart);
     trail_ = taken.Effect(
@@ -148,6 +151,7 @@ class ShootRoguelikeBuff300301 : public RunWeapon {
   };
 
   void Fight(float deltaTime) override {
+    LUA_METHOD(Fight, deltaTime);
     if (distance(last_, Centre()) > 1) {
       last_ = Centre();
       fires_.push_back({last_, duration_});
@@ -182,7 +186,6 @@ const Buffs::Entry<ShootRoguelikeBuff300301> trail(EBuffClassType::RogueBuff3003
 // A field that hurts whoever comes near.
 class ShootRoguelikeBuff300801 : public RunWeapon {
  public:
-  ShootRoguelikeBuff300801() : RunWeapon({Reach}) {}
   void DoStart() override {
     LUA_METHOD(DoStart);
     taken.Loop("Audio/rougelike_lichang");
@@ -210,6 +213,7 @@ class ShootRoguelikeBuff300801 : public RunWeapon {
 
  private:
   void Fight(float deltaTime) override {
+    LUA_METHOD(Fight, deltaTime);
     hit_.Pass(deltaTime);
     for (const auto& enemy : InCircle(ECamp::Enemy, Centre(), radius_)) {
       if (hit_.Lets(enemy)) Blow(fixedDamage_, damagePer_).Hit(enemy);

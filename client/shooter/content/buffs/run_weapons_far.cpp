@@ -35,7 +35,6 @@ Vec3 ChooseGoal(Vec3 centre, float radius) {
 // Lightning.
 class ShootRoguelikeBuff300201 : public BurstWeapon {
  public:
-  ShootRoguelikeBuff300201() : BurstWeapon({Pause}) {}
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("300201", level, 7);
@@ -52,7 +51,8 @@ class ShootRoguelikeBuff300201 : public BurstWeapon {
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300201, (BurstWeapon), (), (), ())
 
  private:
-  void Fire(int) override {
+  void Fire(int number) override {
+    LUA_METHOD(Fire, number);
     Vec3 goal = ChooseGoal(Centre(), searchRadius_);
     ShootEffectManager::Instance()->CreateEffect(376, goal, engine::Quat::identity, false);
     PlaySound("Audio/rougelike_leiji");
@@ -70,7 +70,6 @@ const Buffs::Entry<ShootRoguelikeBuff300201> lightning(EBuffClassType::RogueBuff
 // Rockets.
 class ShootRoguelikeBuff300701 : public BurstWeapon {
  public:
-  ShootRoguelikeBuff300701() : BurstWeapon({Pause, Reach}) {}
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("300701", level, 8);
@@ -93,7 +92,8 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
     Vec3 goal;
   };
 
-  void Fire(int) override {
+  void Fire(int number) override {
+    LUA_METHOD(Fire, number);
     Vec3 goal = AtHeight(ChooseGoal(Centre(), searchRadius_), 1);
     auto rocket = Keep(387, AtHeight(Centre(), 1));
     rocket->effectLogicTRS->rotation(engine::lookRotation(goal - Centre()));
@@ -101,6 +101,7 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
     PlaySound("Audio/rougelike_huojiandan_baozha");
   }
   void Fly(float deltaTime) override {
+    LUA_METHOD(Fly, deltaTime);
     float step = speed_ * deltaTime;
     std::erase_if(rockets_, [&](const Rocket& rocket) {
       Vec3 place = rocket.look->effectLogicTRS->position(), way = rocket.goal - place;
@@ -118,7 +119,10 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
       return true;
     });
   }
-  bool IsQuiet() const override { return rockets_.empty(); }
+  bool IsQuiet() const override {
+    LUA_METHOD(IsQuiet);
+    return rockets_.empty();
+  }
 
   std::vector<Rocket> rockets_;
   float speed_ = 0, searchRadius_ = 0, radius_ = 0;
@@ -129,7 +133,6 @@ const Buffs::Entry<ShootRoguelikeBuff300701> rockets(EBuffClassType::RogueBuff30
 // A ring of fire bottles that leave burning ground. The next ring follows when the last fire is out.
 class ShootRoguelikeBuff300601 : public RunWeapon {
  public:
-  ShootRoguelikeBuff300601() : RunWeapon({Pause, Duration, Reach}) {}
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("300601", level, 9);
@@ -153,6 +156,7 @@ class ShootRoguelikeBuff300601 : public RunWeapon {
   enum class Step { Throw, Fly, Shatter, Burn };
 
   void Fight(float deltaTime) override {
+    LUA_METHOD(Fight, deltaTime);
     time_ += deltaTime;
     switch (step_) {
       case Step::Throw: Throw(); break;
@@ -176,6 +180,7 @@ class ShootRoguelikeBuff300601 : public RunWeapon {
     hit_.Pass(deltaTime);
   }
   void Throw() {
+    LUA_METHOD(Throw);
     PlaySound("Audio/rougelike_ranshaoping");
     places_.clear();
     Vec3 centre = Centre(), ahead = CameraForward();
@@ -193,6 +198,7 @@ class ShootRoguelikeBuff300601 : public RunWeapon {
   }
   // Something else shows at each place.
   void Land(Step step, int effectId) {
+    LUA_METHOD(Land, step, effectId);
     if (step == Step::Shatter) {
       while (!effectList.empty()) Close(effectList.back());
     }
@@ -201,6 +207,7 @@ class ShootRoguelikeBuff300601 : public RunWeapon {
     Enter(step);
   }
   void Enter(Step step) {
+    LUA_METHOD(Enter, step);
     step_ = step;
     time_ = 0;
   }
@@ -220,10 +227,9 @@ class SweepingWeapon : public BurstWeapon {
   BOOST_DESCRIBE_CLASS(SweepingWeapon, (BurstWeapon), (), (), ())
 
  protected:
-  using BurstWeapon::BurstWeapon;
-
   // Moves it, and hits whoever is in its way.
   void Sweep(const Ref<EffectEntity>& look, Vec3 step, Vec3 heading) {
+    LUA_METHOD(Sweep, look, step, heading);
     Vec3 place = look->effectLogicTRS->position() + step;
     look->effectLogicTRS->position(place);
     Vec3 box{2 * halfWidth_, 0, 2 * halfWidth_ + length(step)};
@@ -233,6 +239,7 @@ class SweepingWeapon : public BurstWeapon {
     }
   }
   bool IsBeyond(const Ref<EffectEntity>& look, float reach) const {
+    LUA_METHOD(IsBeyond, look, reach);
     return distance(look->effectLogicTRS->position(), Centre()) > reach;
   }
 
@@ -265,7 +272,6 @@ struct Needles {
 template <class Kind>
 class VolleyBuff : public SweepingWeapon {
  public:
-  VolleyBuff() : SweepingWeapon({Pause, Speed}) {}
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("300901", level, 8);
@@ -286,6 +292,7 @@ class VolleyBuff : public SweepingWeapon {
 
  private:
   static std::vector<int> FanOf(int shots) {
+    LUA_STATIC(VolleyBuff, FanOf, shots);
     switch (shots) {
       case 2: return {90, 270};
       case 3: return {0, 120, 240};
@@ -296,11 +303,13 @@ class VolleyBuff : public SweepingWeapon {
     }
   }
   void Fire(int number) override {
+    LUA_METHOD(Fire, number);
     Vec3 way = Turned(CameraForward(), static_cast<float>(-fan_[number]));
     if (flying_.empty() && *Kind::loop) taken.Loop(Kind::loop);
     flying_.emplace_back(Keep(Kind::effect, Centre() + way + Vec3::up), way);
   }
   void Fly(float deltaTime) override {
+    LUA_METHOD(Fly, deltaTime);
     hit_.Pass(deltaTime);
     std::erase_if(flying_, [&](const auto& shot) {
       Sweep(shot.first, shot.second * speed_ * deltaTime, shot.second);
@@ -320,7 +329,6 @@ TEMPLATE_BUFF(ShootRoguelikeBuff301001, RogueBuff301001, VolleyBuff<Needles>);
 // Boomerangs. From level 6 on two at a time, which fly three quarters of a circle and away.
 class ShootRoguelikeBuff301101 : public SweepingWeapon {
  public:
-  ShootRoguelikeBuff301101() : SweepingWeapon({Pause}) {}
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("301101", level, 10);
@@ -348,16 +356,21 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
     float time = 0;
   };
 
-  void Fire(int) override {
+  void Fire(int number) override {
+    LUA_METHOD(Fire, number);
     PlaySound("Audio/rougelike_huixuanbiao");
     Vec3 ahead = caster->Forward();
     ahead = normalized(Vec3{ahead.x, 0, ahead.z});
     Throw(ahead);
     if (curves_) Throw(-ahead);
   }
-  void Throw(Vec3 way) { flying_.push_back({Keep(383, Centre() + Vec3::up), way, curves_}); }
+  void Throw(Vec3 way) {
+    LUA_METHOD(Throw, way);
+    flying_.push_back({Keep(383, Centre() + Vec3::up), way, curves_});
+  }
 
   void Fly(float deltaTime) override {
+    LUA_METHOD(Fly, deltaTime);
     constexpr float reach = 40;
     hit_.Pass(deltaTime);
     std::erase_if(flying_, [&](Boomerang& one) {
@@ -374,10 +387,12 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
   }
   // Slower, back, and faster again.
   float Speed(float flown) const {
+    LUA_METHOD(Speed, flown);
     return speed_ * std::clamp(engine::divide(slowing_ - flown, slowing_, -1.0f), -1.0f, 1.0f);
   }
   // To the right around a point beside it.
   Vec3 Curve(const Boomerang& one, float flown, float deltaTime) const {
+    LUA_METHOD(Curve, one, flown, deltaTime);
     constexpr float radius = 2, most = 270;
     float rate = speed_ / radius * engine::radiansToDegrees;  // degrees a second
     float before = std::min((flown - deltaTime) * rate, most), now = std::min(flown * rate, most);
@@ -396,7 +411,6 @@ const Buffs::Entry<ShootRoguelikeBuff301101> boomerangs(EBuffClassType::RogueBuf
 template <int Number, int Character>
 class DroneBuff : public RunWeapon {
  public:
-  DroneBuff() : RunWeapon({Pause, Duration}) {}
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers(std::to_string(Number), level, 3);
@@ -427,6 +441,7 @@ class DroneBuff : public RunWeapon {
 
  private:
   void Fight(float deltaTime) override {
+    LUA_METHOD(Fight, deltaTime);
     time_ += deltaTime;
     if (time_ <= (isResting_ ? rests_ : fights_)) return;
     time_ = 0;
@@ -434,6 +449,7 @@ class DroneBuff : public RunWeapon {
     Allow(!isResting_);
   }
   void Allow(bool attacks) {
+    LUA_METHOD(Allow, attacks);
     if (Ref<ChaState> drone = uavChaState) drone->timelineControlState.canAttack = attacks;
   }
 

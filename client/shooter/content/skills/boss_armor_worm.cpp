@@ -41,6 +41,7 @@ class SkillGiantArmorWormAI1 : public ReachingSkill {
  private:
   // A hero, but never the last of several. Without one it comes up where it is.
   void Mark() {
+    LUA_METHOD(Mark);
     caster->PlaySkillAnim(2);
     goal_ = caster->transform->position();
     std::vector<Ref<ChaState>> heroes;
@@ -87,6 +88,7 @@ class SkillGiantArmorWormAI2 : public ReachingSkill {
   static constexpr const char* mouth = "Muzzle";
 
   void Hurt() const {
+    LUA_METHOD(Hurt);
     const Vec3 stream{4, 0, 8};
     Vec3 middle = caster->GetBindPointTRS(mouth)->position() + caster->Forward() * (stream.z / 2);
     for (const auto& one : InBox(ECamp::Our, middle, stream, caster->transform->eulerAngles().y)) {

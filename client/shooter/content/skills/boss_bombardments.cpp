@@ -65,6 +65,7 @@ class SkillBigBugAI : public ReachingSkill {
 
   // At the hero of that number if he is near, else beside the target.
   Vec3 Goal(const Ref<ChaState>& user, size_t number) const {
+    LUA_METHOD(Goal, user, number);
     const auto& ours = CharacterManager::Instance()->ourChars;
     Vec3 own = user->transform->position();
     if (number < ours.size()) {
@@ -77,6 +78,7 @@ class SkillBigBugAI : public ReachingSkill {
     return (target ? target->transform->position() : own) + Vec3{x, 0, z};
   }
   void Spit(const Ref<ChaState>& user, int number) {
+    LUA_METHOD(Spit, user, number);
     if (number == 0) PlaySound("Audio/shoot_boss1003_skill01_1");
     Vec3 goal = Goal(user, number), mouth = user->GetBindPointTRS("Muzzle")->position();
     Look{info->resPath3, flight}.At(goal);
@@ -89,14 +91,17 @@ class SkillBigBugAI : public ReachingSkill {
   }
 
   void Soak(const Ref<ChaState>& one) const {
+    LUA_METHOD(Soak, one);
     GiveBuff(one, 9401);
     GiveBuff(one, 9501, caster);
   }
   static void Dry(const Ref<ChaState>& one) {
+    LUA_STATIC(SkillBigBugAI, Dry, one);
     one->RemoveBuff(9401, false);
     one->RemoveBuff(9501, false);
   }
   void WatchPools() {
+    LUA_METHOD(WatchPools);
     std::erase_if(pools_, [&](const Pool& pool) { return timeElapsed >= pool.opens + poolTime; });
     if (pools_.empty()) isFinish = true;
     auto ours = CharacterManager::Instance()->ourChars;
@@ -155,6 +160,7 @@ class SkillZeltorMechaActive : public BaseSkillObj {
 
   // One in each direction, as far as the ground goes. The one ahead comes last.
   void ChoosePlaces() {
+    LUA_METHOD(ChoosePlaces);
     constexpr int count = 6;
     Vec3 own = caster->transform->position();
     for (int i = 0; i < count; ++i) {

@@ -75,6 +75,7 @@ class SkillTyrantAI2 : public BaseSkillObj {
 
  private:
   void Dash(float deltaTime) {
+    LUA_METHOD(Dash, deltaTime);
     constexpr float speed = 24;
     Vec3 step = caster->Forward() * speed * deltaTime, place = caster->transform->position();
     Push(caster, step);
@@ -122,6 +123,7 @@ class SkillHardBeetleActive : public BaseSkillObj {
 
  private:
   void Dash(float deltaTime) {
+    LUA_METHOD(Dash, deltaTime);
     constexpr float speed = 8;
     Vec3 place = caster->transform->position();
     Push(caster, caster->Forward() * speed * deltaTime);

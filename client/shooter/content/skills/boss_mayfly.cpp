@@ -12,6 +12,7 @@ using engine::Vec3;
 class MinionSkill : public ReachingSkill {
  public:
   void DoUpdate(float deltaTime) override {
+    LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives()) return;
     Ref<ChaState> minion = lockSkillTarget;
     if (!holds_ && !Fetch(minion)) return;
@@ -22,12 +23,14 @@ class MinionSkill : public ReachingSkill {
 
  protected:
   static bool IsMinion(const Ref<ChaState>& one) {
+    LUA_STATIC(MinionSkill, IsMinion, one);
     EChaType type = one->characterInfo.chaType;
     return !one->IsCannotBeSelected() &&
            (type == EChaType::NormalEnemy || type == EChaType::EliteEnemy);
   }
   // The nearest one first.
   std::vector<Ref<ChaState>> Around() const {
+    LUA_METHOD(Around);
     return CharacterManager::Instance()->SearchTargetByPos(
         Shape(15.0f), caster->transform->position(), 0, ECamp::Enemy, caster->chaId, true);
   }
@@ -38,6 +41,7 @@ class MinionSkill : public ReachingSkill {
  private:
   // True when it is there.
   bool Fetch(Ref<ChaState>& minion) {
+    LUA_METHOD(Fetch, minion);
     constexpr float reach = 0.5f;
     if (!minion || minion->IsDead) {
       minion = Choose(Around());
@@ -81,10 +85,12 @@ class SkillMayflyTouchAI1 : public MinionSkill {
 
  private:
   Ref<ChaState> Choose(const std::vector<Ref<ChaState>>& around) const override {
+    LUA_METHOD(Choose, around);
     auto chosen = std::ranges::find_if(around, IsMinion);
     return chosen == around.end() ? none : *chosen;
   }
   void Use(const Ref<ChaState>& minion) override {
+    LUA_METHOD(Use, minion);
     if (At(0)) {
       PlaySound("Audio/shoot_boss1004_skill1_1");
       caster->PlaySkillAnim(1);
@@ -129,6 +135,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
 
   // The first that is to be preferred, else the farthest.
   Ref<ChaState> Choose(const std::vector<Ref<ChaState>>& around) const override {
+    LUA_METHOD(Choose, around);
     Ref<ChaState> chosen;
     for (const auto& one : around) {
       float apart = distance(one->transform->position(), caster->transform->position());
@@ -140,6 +147,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
   }
 
   void Use(const Ref<ChaState>& minion) override {
+    LUA_METHOD(Use, minion);
     if (!minion) return Finish();
     // Where the target is, or last stood.
     if (Ref<ChaState> target = caster->GetAttackTarget()) goal_ = target->transform->position();
@@ -163,6 +171,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
   }
 
   void Fly(const Ref<ChaState>& minion) {
+    LUA_METHOD(Fly, minion);
     constexpr float speed = 8;
     constexpr int points = 10;
     Vec3 way = *goal_ - from_, high{0, 10, 0};
@@ -176,6 +185,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
         lerp(segment == 0 ? from_ : path[segment - 1], path[segment], passed - segment));
   }
   void Land(const Ref<ChaState>& minion) {
+    LUA_METHOD(Land, minion);
     PlaySound("Audio/shoot_boss1004_skill2_2");
     Look{info->resPath3, 3}.At(*goal_);
     minion->transform->setPosition(*goal_);

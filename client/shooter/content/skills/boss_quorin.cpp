@@ -47,6 +47,7 @@ class SkillQuorinAI1 : public ReachingSkill {
   };
 
   void Mark() {
+    LUA_METHOD(Mark);
     PlaySound("Audio/shoot_boss1001_skill02");
     std::vector<Ref<ChaState>> alive;
     for (const auto& one : CharacterManager::Instance()->ourChars) {
@@ -59,6 +60,7 @@ class SkillQuorinAI1 : public ReachingSkill {
     marks_.push_back({place, timeElapsed + 1});
   }
   void StrikeMarks() {
+    LUA_METHOD(StrikeMarks);
     std::erase_if(marks_, [&](const Target& mark) {
       if (timeElapsed < mark.time) return false;
       Blow().Hit(InCircle(ECamp::Our, mark.place, 1));
@@ -98,6 +100,7 @@ class SkillQuorinAI2 : public ReachingSkill {
 
  private:
   void Fire() {
+    LUA_METHOD(Fire);
     Look{info->resPath1, 1, "Muzzle2", true}.On(caster);
     PlaySound("Audio/shoot_boss1001_skill2");
     Vec3 muzzle = caster->GetBindPointTRS("Muzzle2")->position();
@@ -132,6 +135,7 @@ class SkillQuorinAI3 : public ReachingSkill {
   static constexpr float nearest = 2, farthest = 11;
 
   void Release() {
+    LUA_METHOD(Release);
     PlaySound("Audio/shoot_boss1001_skill3");
     ring_.ahead = caster->Forward();
     for (int i = 0; i < ring_.count; ++i) {
@@ -140,6 +144,7 @@ class SkillQuorinAI3 : public ReachingSkill {
     }
   }
   void Turn(float deltaTime) {
+    LUA_METHOD(Turn, deltaTime);
     constexpr float turning = 36, widening = 2;  // a second
     ring_.turn += turning * deltaTime;
     ring_.radius += (widens_ ? widening : -widening) * deltaTime;

@@ -52,6 +52,7 @@ class SkillSabreneActive : public BaseSkillObj {
 
  private:
   void Launch() {
+    LUA_METHOD(Launch);
     PlaySound("Audio/shoot_role0440_skill1_1");
     burst_ = bounce_ = NobodysBlow();
     burst_.property = bounce_.property = burst_.property->Clone();
@@ -64,6 +65,7 @@ class SkillSabreneActive : public BaseSkillObj {
   }
 
   void Fly(float deltaTime) {
+    LUA_METHOD(Fly, deltaTime);
     constexpr int mostHits = 4;
     Ref<ChaState> target = lockSkillTarget;
     if (!target || hits_ == mostHits) return Burst();
@@ -90,12 +92,14 @@ class SkillSabreneActive : public BaseSkillObj {
 
   // Never the last of several.
   static Ref<ChaState> Next(const Ref<ChaState>& last) {
+    LUA_STATIC(SkillSabreneActive, Next, last);
     auto near = CharacterManager::Instance()->SearchTargetByPos(Shape(6.0f), PlaceOf(last), 0,
                                                                 ECamp::Enemy, last->chaId, false);
     return near.empty() ? none : near[engine::Random::range(0, static_cast<int>(near.size()) - 1)];
   }
 
   void Burst() {
+    LUA_METHOD(Burst);
     PlaySound("Audio/shoot_role0440_skill1_3");
     Vec3 place = OnGround(shot_->effectLogicTRS->position());
     Look{.path = info->resPath3, .lifeTime = 2, .isSingle = true}.At(place);
@@ -149,6 +153,7 @@ class SkillEagleActive : public BaseSkillObj {
 
  private:
   void Aim(const Ref<ChaState>& target) {
+    LUA_METHOD(Aim, target);
     PlaySound("Audio/shoot_role0070_skill1_1");
     Look{info->resPath1, 1, "Muzzle", false, true}.On(caster);
     line_ = Look{info->resPath2, 1, "Muzzle", false, true}.On(caster);
@@ -156,6 +161,7 @@ class SkillEagleActive : public BaseSkillObj {
     Look{info->resPath4, 3, "Muzzle", false, true}.On(caster);
   }
   void FaceGoal() const {
+    LUA_METHOD(FaceGoal);
     caster->transform->setForward(normalized(OnGround(goal_ - PlaceOf(caster))));
     if (!line_ || line_->unUse) return;
     Vec3 way = OnGround(goal_ - Muzzle(caster, "Muzzle"));
@@ -163,6 +169,7 @@ class SkillEagleActive : public BaseSkillObj {
     line_->effectLogicTRS->localScale({1, 1, length(way)});
   }
   void Fly(const Ref<ChaState>& target, float deltaTime) {
+    LUA_METHOD(Fly, target, deltaTime);
     constexpr float speed = 40;
     Ref<LTransform> flying = shot_->effectLogicTRS;
     Vec3 way = normalized(OnGround(goal_ - flying->position()));
@@ -183,6 +190,7 @@ class SkillEagleActive : public BaseSkillObj {
   }
   // Its slot is ready again.
   void GiveBack() const {
+    LUA_METHOD(GiveBack);
     for (const auto& skill : *ShootSkillManager::Instance()->activeSkillList) {
       if (skill->info->id == info->id) {
         skill->CD = 0;
@@ -257,12 +265,14 @@ class SkillDurmontActive : public BaseSkillObj {
 
  private:
   void Fire(const Ref<ChaState>& target) {
+    LUA_METHOD(Fire, target);
     Look{info->resPath4, 0.8f, "Muzzle2", false, true}.On(caster);
     missiles_.push_back(taken.Effect(Look{info->resPath5, -1, "Muzzle2", false, true}.At(
         Muzzle(caster, "Muzzle2"), caster->transform->rotation())));
     if (target && !target->IsDead) goal_ = PlaceOf(target);
   }
   void Fly(const Ref<ChaState>& target, float deltaTime) {
+    LUA_METHOD(Fly, target, deltaTime);
     constexpr float speed = 20;
     std::erase_if(missiles_, [&](const Ref<EffectEntity>& missile) {
       Ref<LTransform> flying = missile->effectLogicTRS;
@@ -364,6 +374,7 @@ class SkillUlvessalActive : public BaseSkillObj {
   static constexpr float speed = 12;
 
   void Begin() {
+    LUA_METHOD(Begin);
     home_ = PlaceOf(caster);
     caster->PlaySkillAnim(1);
     taken.Turn(caster, toEuler(releaseRotate).y);
@@ -372,12 +383,14 @@ class SkillUlvessalActive : public BaseSkillObj {
     PlaySound("Audio/shoot_role0410_skill1_1");
   }
   void Next(Step step, int animation) {
+    LUA_METHOD(Next, step, animation);
     step_ = step;
     caster->PlaySkillAnim(animation);
     Restart();
   }
   // Each once on each way.
   void HitAround(Vec3 place) {
+    LUA_METHOD(HitAround, place);
     Strike blow = NobodysBlow();
     blow.fixedDamage = blow_.fixed;
     blow.damagePer = blow_.per;

@@ -58,6 +58,7 @@ class SkillKestrovaActive : public BaseSkillObj {
   static constexpr float radius = 4, duration = 5;
 
   void Impact(float deltaTime) {
+    LUA_METHOD(Impact, deltaTime);
     if (!CasterLives() || !Approach()) return;
     Advance(deltaTime);
     engine::Quat ahead = caster->transform->rotation();
@@ -80,6 +81,7 @@ class SkillKestrovaActive : public BaseSkillObj {
     }
   }
   void Hold(float deltaTime) {
+    LUA_METHOD(Hold, deltaTime);
     Advance(deltaTime);
     if (At(duration / 2)) zone_->FadeTo(duration / 2, 0, true);
     if (At(duration)) {
@@ -212,6 +214,7 @@ class SkillPalmedaActive : public BaseSkillObj {
 
  private:
   void Throw() {
+    LUA_METHOD(Throw);
     constexpr float speed = 10;
     blow_ = NobodysBlow();
     Vec3 hand = caster->GetBindPointTRS("LHand")->position();
@@ -227,6 +230,7 @@ class SkillPalmedaActive : public BaseSkillObj {
     thrown->effectLogicTRS->DOPath(path, flight, lands);
   }
   void Watch() {
+    LUA_METHOD(Watch);
     if (InCircle(ECamp::Enemy, releasePos, 2).empty()) return;
     PlaySound("Audio/shoot_role0200_skill1");
     Look{info->resPath3, 1}.At(releasePos);

@@ -123,12 +123,14 @@ class SkillBrovikActive : public BaseSkillObj {
 
  private:
   void Shield(const Ref<ChaState>& hero, int factor) const {
+    LUA_METHOD(Shield, hero, factor);
     auto buff = ShootBuffManager::Instance()->CreateBuffObj(hero, info->buffId1);
     if (buff->propInfo) buff->propInfo->shield *= factor;
     hero->AddBuff(buff);
   }
   // Of equal ones the player.
   static Ref<ChaState> Weakest() {
+    LUA_STATIC(SkillBrovikActive, Weakest);
     Ref<ChaState> weakest;
     int least = 0;
     for (const auto& hero : Heroes()) {
@@ -205,6 +207,7 @@ class SkillUlvessaAI : public BaseSkillObj {
 
  private:
   void Heal() {
+    LUA_METHOD(Heal);
     if (Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer()) {
       Look{info->resPath2, 1.4f}.On(player);
       int share = engine::toInt(info->damagePer * player->property()->HPLimit() / 10000);

@@ -13,6 +13,7 @@ using Skills = ClassTable<BaseSkillObj>;
 class ReachingSkill : public BaseSkillObj {
  public:
   bool MeetConditions() override {
+    LUA_METHOD(MeetConditions);
     return BaseSkillObj::MeetConditions() &&
            ShootSkillManager::Instance()->CheckSkillReleaseDistance(Ref<BaseSkillObj>(this));
   }

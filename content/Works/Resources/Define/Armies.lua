@@ -3,7 +3,7 @@ function GetArmLodChangeModel() return "models/prefabs/army_far" end   -- stands
 function GetArmLodChangeLevel() return 6, 7, 8 end   -- from the first band on, and for monsters from the last
 function FormationLodLevel() return 2, 4 end         -- up to here fewer soldiers show, and still fewer closer by
 function CaculateArmScale()                          -- for each band the least and the greatest scale
-  return { 1, 1, 1, 1, 1, 1, 1, 1, 1, 1.5 }
+  return { 1, 1, 1, 1, 1, 1, 1, 1, 1, 1.5, 1.5, 1.5, 1.5, 1.5, 1.5, 1.5, 1.5, 1.5 }
 end
 function GetArmTurnShowTime() return 30000 end       -- 100000 are a second
 function GetArmTurnHildTime() return 30000 end

@@ -100,6 +100,7 @@ function CShapeGetHpTrs(character) return nil end
 function GetRoguelikeNewLevelNatvInfo()
   return { { id = 1, exp = 10 }, { id = 2, exp = 20 }, { id = 3, exp = 40 } }
 end
-ShootPlayerData = { CheckCurFirstEnter = function() return true end }
-ShootMazeData = { GetInitialAbsorbItemRange = function() return 3 end }
-ShootData = { DceShootClientReportLog = function(level, event, node, seconds) end }
+ShootPlayerData, ShootMazeData, ShootData = ShootPlayerData or {}, ShootMazeData or {}, ShootData or {}
+function ShootPlayerData.CheckCurFirstEnter() return true end
+function ShootMazeData.GetInitialAbsorbItemRange() return 3 end
+function ShootData.DceShootClientReportLog(level, event, node, seconds) end

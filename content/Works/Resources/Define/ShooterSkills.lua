@@ -105,7 +105,7 @@ end
 function GetEffectNatvInfo(id) return effects[id] end
 
 -- The numbers of a run's buffs at each level, as several results. Times are in milliseconds.
-ShootRogueBuffConfig = {}
+ShootRogueBuffConfig = ShootRogueBuffConfig or {}
 local numbers = {
   [300101] = { 3000, 3, 2.5, 0.6, 1500, 100, 10, 5000, 500, 0.5, 300, 100 },
   [300201] = { 4000, 3, 200, 8, 1.5, 100, 10 },

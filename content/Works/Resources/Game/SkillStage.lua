@@ -1,6 +1,6 @@
 -- A stage for the skills and buffs of the shooting game: a hero, a mate and a few enemies who only stand there, and a
 -- text that tells what a skill or buff does, moment by moment. `content/samples/skills.lua` shows all of them on it.
-SkillStage = {}
+SkillStage = SkillStage or {}
 
 local Vec3, Quat = Client.engine.Vec3, Client.engine.Quat
 local game = Client.Vorn.ShootingGame

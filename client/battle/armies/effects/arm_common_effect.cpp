@@ -1,0 +1,45 @@
+#include "client/battle/armies/effects/arm_common_effect.h"
+
+namespace client {
+
+using engine::Vec3;
+
+void ArmCommonEffect::SetEffectData(int64_t uid, const std::string& path, float scale,
+                                    const Args& parms) {
+  LUA_METHOD(SetEffectData, uid, path, scale, parms);
+  closeTime_ = parms.empty() ? -1 : parms.Get<float>(0);
+  if (parms.size() > 1) angleY_ = parms.Get<float>(1);
+  currTime_ = 0;
+  ArmEffectBase::SetEffectData(uid, path, scale, parms);
+}
+void ArmCommonEffect::ReShowEffectData() {
+  LUA_METHOD(ReShowEffectData);
+  ArmEffectBase::ReShowEffectData();
+  if (effectObject_) ShowArmEffect();
+}
+void ArmCommonEffect::ResLoadBack() {
+  LUA_METHOD(ResLoadBack);
+  Vec3 degrees = effectObject_->localEulerAngles();
+  effectObject_->setLocalEulerAngles(degrees + Vec3{0, angleY_, 0});
+}
+
+void ArmCommonEffect::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ArmEffectBase::Tick(deltaTime);
+  if (closeTime_ < 0) return;
+  currTime_ += deltaTime;
+  if (closeTime_ <= currTime_) currStage = ArmEffectStage::WaitReceive;
+}
+
+void ArmCommonEffect::CloseEffect() {
+  LUA_METHOD(CloseEffect);
+  ArmEffectBase::CloseEffect();
+  angleY_ = 0;
+}
+void ArmCommonEffect::CloseEffectImmediately() {
+  LUA_METHOD(CloseEffectImmediately);
+  ArmEffectBase::CloseEffectImmediately();
+  angleY_ = 0;
+}
+
+}  // namespace client

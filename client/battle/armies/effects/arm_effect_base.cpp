@@ -1,0 +1,109 @@
+#include "client/battle/armies/effects/arm_effect_base.h"
+
+#include "client/battle/armies/arm_effect_manager.h"
+#include "client/battle/armies/arm_manager.h"
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Vec3;
+
+void ArmEffectBase::SetEffectData(int64_t uid, const std::string& path, float scale,
+                                  const Args& parms) {
+  LUA_METHOD(SetEffectData, uid, path, scale, parms);
+  armId = uid;
+  effectPath_ = path;
+  effectScale = scale;
+  currStage = ArmEffectStage::ShowIng;
+  effectObject_ ? ShowArmEffect() : LoadRes();
+}
+void ArmEffectBase::ReShowEffectData() {
+  LUA_METHOD(ReShowEffectData);
+  currStage = ArmEffectStage::ShowIng;
+}
+
+// A model that is missing isn't asked for again.
+void ArmEffectBase::LoadRes() {
+  LUA_METHOD(LoadRes);
+  if (!asset_) asset_.Load(effectPath_, this, &ArmEffectBase::OnModel);
+}
+
+// It may have ended, or wait in its pool by now.
+bool ArmEffectBase::OnModel(const Ref<engine::Template>& model) {
+  LUA_METHOD(OnModel, model);
+  if (!model) return true;
+  Ref<engine::SceneObject> root = ArmEffectManager::Instance()->ArmRoot();
+  effectObject_ = engine::copy(model, root, true)->transform();
+  ResLoadBack();
+  gfxPlayer_ = effectObject_->object()->get<TelmToolkit::TelmGFXPlayer>();
+  if (gfxPlayer_) gfxPlayer_->Init();
+  IsShown() ? ShowArmEffect() : SetEffectShow(false);
+  return true;
+}
+void ArmEffectBase::ResLoadBack() { LUA_METHOD(ResLoadBack); }
+
+void ArmEffectBase::ShowArmEffect() {
+  LUA_METHOD(ShowArmEffect);
+  SetEffectShow(true);
+}
+void ArmEffectBase::SetEffectShow(bool isShow) {
+  LUA_METHOD(SetEffectShow, isShow);
+  if (!effectObject_) return;
+  effectObject_->object()->setActive(isShow);
+  if (!gfxPlayer_) return;
+  gfxPlayer_->Stop();
+  if (isShow) gfxPlayer_->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+}
+bool ArmEffectBase::IsShown() const {
+  LUA_METHOD(IsShown);
+  return currStage == ArmEffectStage::ShowTween || currStage == ArmEffectStage::ShowIng;
+}
+
+void ArmEffectBase::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  Actor::Tick(deltaTime);
+  SetPos();
+}
+void ArmEffectBase::SetPos() {
+  LUA_METHOD(SetPos);
+  if (effectObject_) effectObject_->setPosition(GetArmPos());
+}
+Vec3 ArmEffectBase::GetArmPos() const {
+  LUA_METHOD(GetArmPos);
+  Ref<RArm> army = ArmManager::Instance()->GetRArmy(armId);
+  return army ? army->Position() : Vec3();
+}
+std::string ArmEffectBase::GetPath() const {
+  LUA_METHOD(GetPath);
+  return effectPath_;
+}
+
+void ArmEffectBase::CloseEffect() {
+  LUA_METHOD(CloseEffect);
+  currStage = ArmEffectStage::WaitReceive;
+}
+void ArmEffectBase::CloseEffectImmediately() {
+  LUA_METHOD(CloseEffectImmediately);
+  currStage = ArmEffectStage::WaitReceive;
+}
+bool ArmEffectBase::IsWaitReceive() const {
+  LUA_METHOD(IsWaitReceive);
+  return currStage == ArmEffectStage::WaitReceive;
+}
+
+void ArmEffectBase::Receive() {
+  LUA_METHOD(Receive);
+  if (effectObject_) effectObject_->setLocalPosition(Vec3());
+  SetEffectShow(false);
+  currStage = ArmEffectStage::CloseIng;
+}
+void ArmEffectBase::Destroy() {
+  LUA_METHOD(Destroy);
+  Actor::Destroy();
+  asset_.Release();
+  if (effectObject_) engine::destroy(effectObject_->object());
+}
+
+}  // namespace client

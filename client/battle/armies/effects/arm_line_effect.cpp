@@ -1,0 +1,51 @@
+#include "client/battle/armies/effects/arm_line_effect.h"
+
+#include "client/core/logger.h"
+
+namespace client {
+
+using engine::Vec3;
+
+void ArmLineEffect::SetEffectData(int64_t uid, const std::string& path, float scale,
+                                  const Args& parms) {
+  LUA_METHOD(SetEffectData, uid, path, scale, parms);
+  if (parms.size() == 4) {
+    target_ = EffectTarget(parms.Get<int64_t>(0));
+    closeTime_ = parms.Get<float>(1);
+    mOffset_ = parms.Get<Vec3>(2);
+    tarOffset_ = parms.Get<Vec3>(3);
+  } else {
+    Logger::LogError("--->");
+  }
+  curTime_ = 0;
+  ArmEffectBase::SetEffectData(uid, path, scale, parms);
+  Tick(0);
+}
+void ArmLineEffect::ResLoadBack() {
+  LUA_METHOD(ResLoadBack);
+  auto lines = effectObject_->object()->allInChildren<engine::LineRenderer>(true);
+  lines_.assign(lines.begin(), lines.end());
+}
+
+void ArmLineEffect::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ArmEffectBase::Tick(deltaTime);
+  if (closeTime_ < 0 || !effectObject_ || lines_.empty()) return;
+  Ref<LArm> army = ArmManager::Instance()->GetArmy(armId);
+  if (!army) return;
+  if (auto target = target_.Place()) Draw(*target - army->GetCurPosition() + tarOffset_);
+  curTime_ += deltaTime;
+  if (closeTime_ <= curTime_) currStage = ArmEffectStage::WaitReceive;
+}
+
+// The inner points let it bend near its ends.
+void ArmLineEffect::Draw(Vec3 end) {
+  LUA_METHOD(Draw, end);
+  constexpr float bend = 0.2f;
+  Vec3 part = (end - mOffset_) * bend;
+  for (const Weak<engine::LineRenderer>& line : lines_) {
+    if (line) line->points = {mOffset_, mOffset_ + part, end - part, end};
+  }
+}
+
+}  // namespace client

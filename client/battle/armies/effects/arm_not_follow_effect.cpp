@@ -1,0 +1,46 @@
+#include "client/battle/armies/effects/arm_not_follow_effect.h"
+
+namespace client {
+
+using engine::Vec3;
+
+void ArmNotFollowEffect::SetEffectData(int64_t uid, const std::string& path, float scale,
+                                       const Args& parms) {
+  LUA_METHOD(SetEffectData, uid, path, scale, parms);
+  armId = uid;
+  allTime_ = parms.empty() ? -1 : parms.Get<float>(0);
+  startPos_ = GetArmPos();
+  if (parms.size() > 1) {
+    auto point = parms.Get<engine::Vec2>(1);
+    startPos_ = {point.x, startPos_.y, point.y};
+  }
+  currTime_ = 0;
+  ArmEffectBase::SetEffectData(uid, path, scale, parms);
+}
+// Where the army stands by now.
+void ArmNotFollowEffect::ReShowEffectData() {
+  LUA_METHOD(ReShowEffectData);
+  currTime_ = 0;
+  startPos_ = GetArmPos();
+  ShowArmEffect();
+}
+
+void ArmNotFollowEffect::ResLoadBack() {
+  LUA_METHOD(ResLoadBack);
+  effectObject_->setPosition(startPos_);
+}
+void ArmNotFollowEffect::ShowArmEffect() {
+  LUA_METHOD(ShowArmEffect);
+  ArmEffectBase::ShowArmEffect();
+  currStage = ArmEffectStage::ShowIng;
+  if (effectObject_) effectObject_->setPosition(startPos_);
+}
+
+void ArmNotFollowEffect::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  if (allTime_ <= 0) return;
+  currTime_ += deltaTime;
+  if (allTime_ < currTime_) CloseEffect();
+}
+
+}  // namespace client

@@ -1,0 +1,73 @@
+#include "client/battle/armies/effects/arm_pre_effect.h"
+
+#include "client/battle/armies/arm_manager.h"
+
+namespace client {
+
+using engine::Vec3;
+
+void ArmPreEffect::ReShowEffectData() {
+  LUA_METHOD(ReShowEffectData);
+  if (!IsShown()) ShowArmEffect();
+}
+void ArmPreEffect::ResLoadBack() {
+  LUA_METHOD(ResLoadBack);
+  preAnim_ = effectObject_->object()->get<engine::ClipPlayer>();
+}
+
+void ArmPreEffect::ShowArmEffect() {
+  LUA_METHOD(ShowArmEffect);
+  constexpr float ofNoMen = 0.5f;
+  ArmEffectBase::ShowArmEffect();
+  currStage = ArmEffectStage::ShowTween;
+  ShowStage(currStage);
+  Ref<RArm> army = ArmManager::Instance()->GetRArmy(armId);
+  if (!army || !effectObject_) return;
+  effectObject_->setLocalScale(Vec3::one * (army->GetArmGroup()->empty() ? ofNoMen : 1));
+}
+
+void ArmPreEffect::CloseEffect() {
+  LUA_METHOD(CloseEffect);
+  if (!IsShown()) return;
+  currStage = ArmEffectStage::CloseTween;
+  ShowStage(ArmEffectStage::CloseTween);
+}
+void ArmPreEffect::CloseEffectImmediately() {
+  LUA_METHOD(CloseEffectImmediately);
+  currStage = ArmEffectStage::CloseTween;
+  ShowStage(ArmEffectStage::CloseIng);
+}
+
+void ArmPreEffect::InitTime() {
+  LUA_METHOD(InitTime);
+  currTime_ = 0;
+  allTime_ = -1;
+}
+void ArmPreEffect::ShowStage(ArmEffectStage stage) {
+  LUA_METHOD(ShowStage, stage);
+  InitTime();
+  if (stage == ArmEffectStage::ShowTween && preAnim_) {
+    preAnim_->play("a_ui_armSelMove_start");
+    preAnim_->queue("a_ui_armSelMove_loop");
+  }
+  if (stage != ArmEffectStage::CloseTween && stage != ArmEffectStage::CloseIng) return;
+  const char* clip =
+      stage == ArmEffectStage::CloseTween ? "a_ui_armSelMove_end" : "a_ui_armSelMove_fade";
+  if (!preAnim_ || !preAnim_->play(clip)) return TweenHideBack();  // also while its model loads
+  allTime_ = preAnim_->length(clip);
+}
+
+void ArmPreEffect::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ArmEffectBase::Tick(deltaTime);
+  if (allTime_ < 0) return;
+  currTime_ += deltaTime;
+  if (allTime_ < currTime_) TweenHideBack();
+}
+void ArmPreEffect::TweenHideBack() {
+  LUA_METHOD(TweenHideBack);
+  currStage = ArmEffectStage::WaitReceive;
+  InitTime();
+}
+
+}  // namespace client

@@ -1,0 +1,19 @@
+#pragma once
+#include "client/battle/armies/effects/arm_effect_base.h"
+#include "client/battle/armies/effects/effect_target.h"
+
+namespace client {
+
+// Goes with its army and looks away from a target. Value: the target's uid; without one it is the enemy whom
+// the army fights.
+class ArmTargetEffect : public ArmEffectBase {
+ public:
+  void SetEffectData(int64_t uid, const std::string& path, float scale, const Args& parms) override;
+  void Tick(float deltaTime) override;
+  BOOST_DESCRIBE_CLASS(ArmTargetEffect, (ArmEffectBase), (), (), ())
+
+ private:
+  EffectTarget target_;
+};
+
+}  // namespace client

@@ -1,0 +1,189 @@
+#include "client/battle/armies/effects/select_effect.h"
+
+#include "client/battle/armies/actor_select_effect_manager.h"
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/fight_manager.h"
+#include "client/battle/armies/rarm.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/timers/timer_system.h"
+#include "client/ui/panels/tweens/tween_base.h"
+#include "client/ui/panels/ui_helper.h"
+#include "engine/graphics/renderer.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Transform;
+using engine::Vec3;
+
+namespace {
+
+constexpr Vec3 aboveGround{0, 0.05f, 0};
+const std::string opening = "a_ui_friend1", held = "a_ui_friend2", closing = "a_ui_friend";
+
+}  // namespace
+
+SelectEffect::SelectEffect() { LUA_CONSTRUCTOR(SelectEffect); }
+
+void SelectEffect::Load() {
+  LUA_METHOD(Load);
+  if (root_) return;
+  root_ = engine::createObject("selectType")->transform();
+  asset_.Load(path, this, &SelectEffect::LoadVBack);
+}
+
+bool SelectEffect::LoadVBack(const Ref<engine::Template>& asset) {
+  LUA_METHOD(LoadVBack, asset);
+  if (!asset || !root_) return false;
+  Ref<engine::SceneObject> model = engine::copy(asset, root_->object());
+  model->transform()->setLocalPosition(Vec3());
+  model->transform()->setLocalRotation(engine::Quat::identity);
+  model->transform()->setLocalScale(Vec3::one);
+  tween_ = model->get<TweenToScale>();
+  animation_ = model->inChildren<engine::ClipPlayer>(true);
+  model->setActive(true);
+  if (root_->object()->active()) Begin();
+  return true;
+}
+
+void SelectEffect::SetParent(const Ref<Transform>& parent) {
+  LUA_METHOD(SetParent, parent);
+  if (!root_ || root_->parent() == parent) return;
+  root_->setParent(parent);
+  root_->setLocalPosition(aboveGround);
+  root_->setLocalScale(Vec3::one);
+}
+void SelectEffect::SetPos(Vec3 position) {
+  LUA_METHOD(SetPos, position);
+  if (root_) root_->setPosition(position + aboveGround);
+}
+void SelectEffect::SetTargetId(int64_t uid) {
+  LUA_METHOD(SetTargetId, uid);
+  targetId_ = uid;
+}
+
+void SelectEffect::Show(float scale) {
+  LUA_METHOD(Show, scale);
+  CloseTime();
+  engine::kill(std::exchange(closeTween_, none));
+  isArmShow_ = false;
+  scaleMax_ = scale;
+  if (root_) Begin();
+}
+
+// Switched off and on again, the model plays from its beginning.
+void SelectEffect::Begin() {
+  LUA_METHOD(Begin);
+  bool growsItself = type == SelectType::Human || IsCastleMark(type);
+  if (tween_) {
+    tween_->end = scaleMax_;
+  } else if (growsItself) {
+    root_->setLocalScale(Vec3::one * scaleMax_);
+  }
+  root_->object()->setActive(false);
+  root_->object()->setActive(true);
+  if (IsCastleMark(type) && animation_) {
+    animation_->play(opening);
+    animation_->queue(held);
+  }
+  GameUtility::SetAllLayer(root_->object(), 0);
+}
+
+void SelectEffect::Show(float start, float end, float duration, const Delegate<void()>& finish,
+                        engine::Ease ease, engine::Repeat loopType, int loopCount) {
+  LUA_METHOD_N(2, Show, start, end, duration, finish, ease, loopType, loopCount);
+  SetTween(start, end, duration, finish, ease, loopType, loopCount);
+  Show(end);
+}
+void SelectEffect::PlayTweenScale(float start, float end, float duration,
+                                  const Delegate<void()>& finish, engine::Ease ease,
+                                  engine::Repeat loopType, int loopCount) {
+  LUA_METHOD(PlayTweenScale, start, end, duration, finish, ease, loopType, loopCount);
+  SetTween(start, end, duration, finish, ease, loopType, loopCount);
+  if (tween_) tween_->Play();
+}
+void SelectEffect::SetTween(float start, float end, float duration, const Delegate<void()>& finish,
+                            engine::Ease ease, engine::Repeat loopType, int loopCount) {
+  LUA_METHOD(SetTween, start, end, duration, finish, ease, loopType, loopCount);
+  Ref<TweenToScale> tween = tween_;
+  if (!tween) return;
+  tween->start = start;
+  tween->end = end;
+  tween->duration = duration;
+  tween->finishCb = finish;
+  tween->ease = ease;
+  tween->loopType = loopType;
+  tween->loopCount = loopCount;
+}
+
+void SelectEffect::ShowAutoClose() {
+  LUA_METHOD(ShowAutoClose);
+  constexpr float shows = 2;  // seconds
+  engine::kill(closeTween_);
+  closeTween_ = UIHelper::TweenToDelay(shows, {this, &SelectEffect::Hide});
+}
+
+// Once for each show: an army whose soldiers stand only later keeps a ring of the model's own size.
+void SelectEffect::Tick() {
+  LUA_METHOD(Tick);
+  Ref<RArm> army =
+      IsRing(type) && tween_ && !isArmShow_ ? ArmManager::Instance()->GetRArmy(targetId_) : none;
+  if (!army || !root_) return;
+  isArmShow_ = true;
+  if (!army->IsShowSoldier() || army->GetArmGroup()->empty()) return;
+  Ref<RArmGroup> first = (*army->GetArmGroup())[0];
+  root_->setForward(first->moveDir);
+  SetCircleColor();
+  tween_->end = first->GetFormatRadius();
+  tween_->Play();
+}
+
+void SelectEffect::SetCircleColor() {
+  LUA_METHOD(SetCircleColor);
+  using Color = FightManager::FightColor;
+  auto ring = root_ ? root_->object()->inChildren<engine::MeshRenderer>(true) : none;
+  if (!ring) return;
+  Color color = type == SelectType::AttackArm  ? Color::Red
+                : type == SelectType::UnionArm ? Color::Blue
+                                               : Color::Green;
+  engine::ShaderValues values;
+  ring->getBlock(values);
+  values.set("_TinitColor", FightManager::Instance()->GetColor(static_cast<int>(color)));
+  ring->setBlock(values);
+}
+
+bool SelectEffect::IsShowing(const Ref<Transform>& parent) const {
+  LUA_METHOD(IsShowing, parent);
+  return root_ && root_->parent() == parent && root_->object()->active();
+}
+
+void SelectEffect::Hide() {
+  LUA_METHOD(Hide);
+  CloseTime();
+  float length = IsCastleMark(type) && animation_ ? animation_->length(closing) : 0;
+  if (length <= 0) return SetUIHide();
+  animation_->play(closing);
+  closeTimeID_ = TimerSystem::Instance()->DelaySeconds(length, {this, &SelectEffect::SetUIHide});
+}
+void SelectEffect::SetUIHide() {
+  LUA_METHOD(SetUIHide);
+  CloseTime();
+  engine::kill(std::exchange(closeTween_, none));
+  if (!root_) return;
+  SetParent(ActorSelectEffectManager::Instance()->Root());
+  root_->object()->setActive(false);
+}
+void SelectEffect::CloseTime() {
+  LUA_METHOD(CloseTime);
+  TimerSystem::Instance()->DelTimer(std::exchange(closeTimeID_, -1));
+}
+
+void SelectEffect::Destroy() {
+  LUA_METHOD(Destroy);
+  CloseTime();
+  engine::kill(std::exchange(closeTween_, none));
+  if (root_) engine::destroy(root_->object());
+  asset_.Release();
+}
+
+}  // namespace client

@@ -1,0 +1,43 @@
+#pragma once
+#include "client/core/object.h"
+#include "engine/graphics/renderer.h"
+#include "engine/motion/tween.h"
+
+namespace client {
+
+// The flat ring, or a part of one, that marks the ground which a skill strikes. Its mesh is made here; the look
+// belongs to the material.
+class Indicator : public engine::Component {
+ public:
+  // Degrees run from the local x axis toward z.
+  void SetShape(float radius, float innerRadius, float angleDegree);
+  void SetColor(int color);  // a FightManager::FightColor
+  void TweenPlay();          // opens the whole ring
+
+  void Reset();  // after a change of the fields
+  void SetMeshData(float radius, float innerRadius, float angleDegree, int segments);
+  void SetMaterialProperty();
+
+  engine::Color MainColor{1, 0.2f, 0, 1};
+  float Radius = 6, innerRadius = 3, angleDegree = 20;
+  int Segments = 60;
+  float PosZ = 0.01f;          // above its object
+  bool isEnableTween = false;  // opens whenever it is switched on
+  float tweenPlayTime = 1.2f, tweenDelay = 0.2f;
+  Weak<engine::MeshRenderer> meshFilter;  // shows the mesh
+  BOOST_DESCRIBE_CLASS(Indicator, (engine::Component),
+                       (MainColor, Radius, innerRadius, angleDegree, Segments, PosZ, isEnableTween,
+                        tweenPlayTime, tweenDelay, meshFilter),
+                       (), ())
+
+ protected:
+  void wake() override;
+  void onEnable() override;
+  void start() override;
+
+ private:
+  Ref<engine::Mesh> mesh_;
+  Ref<engine::Tween> opening_;
+};
+
+}  // namespace client

@@ -1,0 +1,65 @@
+#pragma once
+#include "client/assets/held_asset.h"
+#include "client/battle/armies/skill_tables.h"
+#include "client/scene/actor.h"
+#include "engine/assets/template.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+class RSkill;
+
+namespace TelmToolkit {
+class TelmGFXPlayer;
+}
+
+// One thing that a skill shows: it waits, shows and ends. Pooled it keeps its model.
+class SkillShowItem : public Actor {
+ public:
+  enum class ShowStage { Init, Dealy, Showing, End };
+  BOOST_DESCRIBE_NESTED_ENUM(ShowStage, Init, Dealy, Showing, End)
+
+  void Start() override;
+  void ResetData(int64_t uid, const Ref<SkillDataItem>& item, int areaType,
+                 const std::vector<float>& area);
+  void Tick(float deltaTime) override;
+  void Disable() override;
+  void Destroy() override;
+
+  void RushStage();
+  void ToInitStage();
+  void ToDealyStage();
+  void ToShowStage();
+  void ToEndStage();
+  bool IsEndStage() const;
+
+  void LoadRes();
+  void SetParent(const Ref<engine::Transform>& parent);
+  void SetTargetShow(bool show);
+  void RushShowIng();                 // does what its kind does
+  void UpdateShowingPos(bool force);  // otherwise only what follows moves
+  void ShowAttackArea();
+  std::string GetAseetName() const;  // the path of its model, by which it is pooled
+
+  int64_t useUid = 0;
+  Weak<RSkill> skill;  // that it belongs to
+  Ref<SkillDataItem> dataItem;
+  float currTime = -1, startTime = -1, endTime = -1;  // seconds
+  int areaType = 0;                                   // as those of LSkill
+  std::vector<float> areaShowData;
+  Weak<engine::Transform> showTrans;    // above the model
+  Weak<engine::Transform> effectTrans;  // the model
+  Weak<TelmToolkit::TelmGFXPlayer> gfxPlayer;
+  BOOST_DESCRIBE_CLASS(SkillShowItem, (Actor),
+                       (useUid, skill, dataItem, currTime, startTime, endTime, areaType,
+                        areaShowData, showTrans, effectTrans, gfxPlayer),
+                       (), ())
+
+ private:
+  bool OnLoaded(const Ref<engine::Template>& model);
+  void ToStage(ShowStage stage);
+
+  HeldAsset model_;
+};
+
+}  // namespace client

@@ -1,0 +1,73 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "client/battle/armies/attach_obj.h"
+#include "client/battle/soldiers/effects/role_action.h"
+#include "engine/assets/asset.h"
+
+namespace client {
+
+enum class SkillShow { None = 0, Effect = 1, Area = 2, OtherArea = 3, Shake = 4, Sound = 6 };
+BOOST_DESCRIBE_ENUM(SkillShow, None, Effect, Area, OtherArea, Shake, Sound)
+
+// Where it shows: at the unit whose fight it is, at that unit's main enemy, or on the struck ground.
+enum class SkillAnchor { Attacker, Releaser, Area };
+BOOST_DESCRIBE_ENUM(SkillAnchor, Attacker, Releaser, Area)
+
+enum class SkillCheck { Always, OwnAttacker, OwnReleaser };
+BOOST_DESCRIBE_ENUM(SkillCheck, Always, OwnAttacker, OwnReleaser)
+
+// One thing that a skill shows. Nobody writes these records once they are loaded.
+class SkillDataItem : public Object {
+ public:
+  float delayTime = 0;  // seconds
+  SkillShow eventId = SkillShow::None;
+  std::string objPath;  // of its model
+  bool isFollowMove = true;
+  SkillAnchor applyObj = SkillAnchor::Attacker;
+  engine::Vec3 offect;  // of the model from its anchor; of a shake x is the strength
+  float applyTime = 0;  // seconds that it shows
+  std::string soundPath;
+  SkillCheck showCheck = SkillCheck::Always;  // which side must be the player's own
+  BOOST_DESCRIBE_CLASS(SkillDataItem, (Object),
+                       (delayTime, eventId, objPath, isFollowMove, applyObj, offect, applyTime,
+                        soundPath, showCheck),
+                       (), ())
+};
+
+struct SkillIdAndData {
+  int Id = 0;
+  std::vector<Ref<SkillDataItem>> itemList;
+};
+BOOST_DESCRIBE_STRUCT(SkillIdAndData, (), (Id, itemList))
+
+// How a role fights.
+struct RoleItem {
+  int roleId = 0;
+  std::vector<Ref<RoleAction>> roleAnim;  // what it fires while it plays them
+  std::string battleSound, runSound;      // heard while many of them fight and march
+  int attackArea = 0;                     // 0: it attacks single soldiers, not an area
+  bool animRandom = false;  // its clips start anywhere, so that a formation doesn't move in step
+};
+BOOST_DESCRIBE_STRUCT(RoleItem, (),
+                      (roleId, roleAnim, battleSound, runSound, attackArea, animRandom))
+
+// The stored tables of skills, roles and hit effects.
+class SkillData : public engine::Record {
+ public:
+  std::vector<SkillIdAndData> skillDataMap;
+  BOOST_DESCRIBE_CLASS(SkillData, (engine::Record), (skillDataMap), (), ())
+};
+class RoleAnimShow : public engine::Record {
+ public:
+  std::vector<RoleItem> roleItem;
+  BOOST_DESCRIBE_CLASS(RoleAnimShow, (engine::Record), (roleItem), (), ())
+};
+class RoleAnimAttach : public engine::Record {
+ public:
+  std::vector<Ref<AttachObj>> attachItem;
+  BOOST_DESCRIBE_CLASS(RoleAnimAttach, (engine::Record), (attachItem), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,179 @@
+// What the player has selected, or aims at.
+#include "client/battle/armies/actor_select_effect_manager.h"
+#include "client/castles/castle_manager.h"
+#include "client/castles/lcastle.h"
+#include "client/castles/rcastle.h"
+#include "client/ui/panels/tweens/tween_base.h"
+#include "client/world/scene/big_world_manager.h"
+#include "engine/assets/builtin.h"
+#include "engine/graphics/renderer.h"
+#include "tests/battle/army_test.h"
+
+namespace client {
+namespace {
+
+using Type = SelectType;
+
+class ArmyMarksTest : public ArmyTest {
+ protected:
+  ArmyMarksTest() {
+    Write("resources/marks/ring.asset", R"({"class": "Template", "name": "ring", "components": [
+      {"class": "TweenToScale", "duration": 0.2, "IsAwakePlay": true}, {"class": "MeshRenderer"}]})");
+    Write("resources/marks/castle.asset", R"({"class": "Template", "name": "castle", "components": [
+      {"class": "ClipPlayer", "clips": [{"name": "a_ui_friend", "clip": "marks/second"}]}]})");
+    Write("resources/marks/second.asset", R"({"class": "AnimationClip", "length": 1})");
+    for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+    Game::Instance()->RegisterModuleAndRun(marks);
+  }
+
+  // The object under which a mark of this model shows, or none.
+  Ref<engine::Transform> bearer(const std::string& model) const {
+    engine::finishDestroying();
+    Ref<engine::SceneObject> mark = engine::findObject(model + "(Clone)");
+    return mark ? mark->transform()->parent()->parent() : none;
+  }
+  Ref<engine::Transform> of(int64_t uid) const {
+    if (auto castle = CastleManager::Instance()->GetRCastle(uid)) return castle->Target();
+    Ref<RArm> army = armies->GetRArmy(uid);
+    return army ? army->Target() : none;
+  }
+
+  Ref<ActorSelectEffectManager> marks = ActorSelectEffectManager::Instance();
+  Ref<BigWorldManager> world = BigWorldManager::Instance();
+};
+
+TEST_F(ArmyMarksTest, OneThingIsSelectedAtATimeButOwnArmiesKeepTheirRings) {
+  for (int uid : {1, 2}) ready(uid, {}, 1, 40, ArmType::HUMEN, true);
+  world->ShowSlelectEffect(1, Type::FrientArm, "marks/ring", 9);
+  arrive();
+  EXPECT_EQ(bearer("ring"), of(1));
+  world->ShowSlelectEffect(2, Type::AttackArm, "marks/ring", 9);
+  arrive();
+  EXPECT_EQ(bearer("ring"), of(2));
+  world->ShowSlelectEffect(-1, Type::AttackArm, "marks/ring", 9);
+  EXPECT_FALSE(bearer("ring"));
+  world->ShowSlelectEffect(2, Type::Human, "marks/ring", 9);
+  arrive();
+  world->CloseSlelectEffect();
+  EXPECT_EQ(bearer("ring"), of(2));
+  world->CloseArmSlelectEffect(2);
+  EXPECT_FALSE(bearer("ring"));
+}
+
+TEST_F(ArmyMarksTest, ARingFitsItsArmy) {
+  tables->_formationData[1][0][0].selectOutSize = 3;
+  ready(1);
+  (*armies->GetRArmy(1)->GetArmGroup())[0]->moveDir = {1, 0, 0};
+  struct {
+    Type type;
+    engine::Color color;
+  } cases[] = {{Type::Human, fights->GetColor(0)},
+               {Type::FrientArm, fights->GetColor(0)},
+               {Type::AttackArm, fights->GetColor(1)},
+               {Type::UnionArm, fights->GetColor(3)}};
+  for (const auto& [type, color] : cases) {
+    world->ShowSlelectEffect(1, type, "marks/ring", 1);
+    arrive();
+    frames(3);
+    auto ring = engine::findObject("ring(Clone)");
+    engine::ShaderValues values;
+    ring->get<engine::Renderer>()->getBlock(values);
+    EXPECT_EQ(values.get<engine::Color>("_TinitColor"), color);
+    EXPECT_EQ(ring->transform()->forward(), Vec3(1, 0, 0));
+    EXPECT_EQ(ring->transform()->localScale(), Vec3::one * 3);
+    world->CloseArmSlelectEffect(1);
+    world->CloseSlelectEffect();
+  }
+}
+
+TEST_F(ArmyMarksTest, ACastleMarkPlaysItsEndUnlessItIsShownAgain) {
+  ready(1);
+  auto show = [&] {
+    world->ShowSlelectEffect(1, Type::FriendCastle, "marks/castle", 2);
+    arrive();
+    EXPECT_EQ(bearer("castle"), of(1));
+  };
+  show();
+  world->CloseSlelectEffect();
+  frames(5);
+  EXPECT_EQ(bearer("castle"), of(1));
+  show();
+  frames(20);
+  EXPECT_EQ(bearer("castle"), of(1));
+  world->CloseSlelectEffect();
+  frames(11);
+  EXPECT_FALSE(bearer("castle"));
+}
+
+TEST_F(ArmyMarksTest, ShortMarksCloseThemselves) {
+  ready(1, {5, 0, 5});
+  for (int i = 0; i < 2; ++i) {
+    world->ShowTargetEffect(1, Type::TimeClose, "marks/ring", 1);
+    frames(19);
+    EXPECT_EQ(bearer("ring"), of(1));
+    frames(3);
+    EXPECT_FALSE(bearer("ring"));
+  }
+}
+
+TEST_F(ArmyMarksTest, AMarkOnTheGroundBreathesUntilTheFingerGoes) {
+  auto size = [] { return engine::findObject("ring(Clone)")->transform()->localScale().x; };
+  auto show = [&] {
+    world->ShowTerrainEffect(Type::PressTerrain, "marks/ring", {5, 0, 6}, 0, 2, 0.2f);
+    arrive();
+    frames(3);
+  };
+  show();
+  EXPECT_EQ(size(), 2);
+  world->TweenScaleTerrainEffect(Type::PressTerrain, 7, 7, 7, 7, 7);
+  frames(3);
+  for (int i = 0; i < 30; ++i) {
+    frames(1);
+    EXPECT_GE(size(), 0.39f);
+    EXPECT_LE(size(), 0.61f);
+  }
+  world->HideTerrainEffect();
+  EXPECT_FALSE(bearer("ring"));
+  show();
+  EXPECT_EQ(size(), 2);
+}
+
+// They come from a pool, and die with the scene.
+TEST_F(ArmyMarksTest, TheNextArmyOrCastleWearsNoMarkOfTheLastOne) {
+  Ref<CastleManager> castles = CastleManager::Instance();
+  auto makeCastle = [&](int64_t uid) { castles->SpawnCastle(uid, 1, false, 101, none, 1, 1); };
+  struct {
+    std::function<void(int64_t)> make, remove;
+  } kinds[] = {
+      {[&](int64_t uid) { ready(uid); }, [&](int64_t uid) { armies->DeleteArmAtOnce(uid); }},
+      {makeCastle, [&](int64_t uid) {
+         castles->DeleteCastle(uid, false);
+         castles->DeleteCastleImmediate();
+       }}};
+  int64_t uid = 0;
+  for (const auto& kind : kinds) {
+    for (Type type : {Type::Human, Type::OtherStart, Type::UnionArm, Type::UnionCastle}) {
+      std::string model = type == Type::UnionCastle ? "castle" : "ring";
+      auto show = [&] {
+        kind.make(++uid);
+        world->ShowSlelectEffect(uid, type, "marks/" + model, 1);
+        arrive();
+        EXPECT_EQ(bearer(model), of(uid));
+      };
+      show();
+      kind.remove(uid);
+      EXPECT_FALSE(bearer(model));
+      kind.make(++uid);
+      EXPECT_FALSE(bearer(model));
+      kind.remove(uid);
+      show();
+      engine::destroyNow(of(uid)->object());
+      kind.remove(uid);
+      show();
+      kind.remove(uid);
+    }
+  }
+}
+
+}  // namespace
+}  // namespace client
