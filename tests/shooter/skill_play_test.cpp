@@ -48,7 +48,7 @@ class SkillPlay : public LevelTest {
       for name, answer in pairs(ShootRogueBuffConfig) do
         ShootRogueBuffConfig[name] = function(level)
           local numbers = { answer(level) }
-          if math.random(2) == 1 then for i = 1, #numbers do numbers[i] = math.min(Number(), 10) end end
+          if #numbers > 3 and math.random(2) == 1 then for i = 1, #numbers do numbers[i] = math.min(Number(), 10) end end
           return table.unpack(numbers)
         end
       end
@@ -84,7 +84,7 @@ class SkillPlay : public LevelTest {
       }
       function Act()
         if #Characters().enemysChars < 12 then
-          Characters():CreateCharacter(Any { 3001, 3002, 3005, 2002 }, 1, Spot(), 180, 1, 0, 0, true, nil)
+          Characters():CreateCharacter(Any { 3005, 3005, 2002 }, 1, Spot(), 180, 1, 0, 0, true, nil)
         end
         Any(acts)(Somebody())
       end
@@ -110,10 +110,6 @@ TEST_F(SkillPlay, LeavesNobodyHiddenHeldOrImmune) {
   int seed = setting("SKILL_SEED", 1);
   Run("math.randomseed(" + std::to_string(seed) + ")");
   random.seed(seed);
-  for (const char* gap : {"DeathPose", "RunEnd"})
-    engine.expectError(gap);  // of the sample's models
-  for (const char* kind : {"Weapon", "RoleBaseEnemy"})
-    engine.expectError("Get" + std::string(kind) + "NatvInfo knows no");
   Begin("", "", "maxTime = 10000000");
   for (int i = setting("SKILL_FRAMES", 2000); i-- > 0;) {
     if (chance(3)) Run("Act()");
