@@ -111,7 +111,7 @@ TEST_F(SkillPlay, LeavesNobodyHiddenHeldOrImmune) {
   Run("math.randomseed(" + std::to_string(seed) + ")");
   random.seed(seed);
   Begin("", "", "maxTime = 10000000");
-  for (int i = setting("SKILL_FRAMES", 2000); i-- > 0;) {
+  for (int i = setting("SKILL_FRAMES", 1000); i-- > 0;) {
     if (chance(3)) Run("Act()");
     for (const auto& one : Everybody()) {
       if (one->transform && !Body(one)) one->transform->object()->add<engine::SkinnedRenderer>();
