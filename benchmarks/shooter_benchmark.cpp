@@ -3,103 +3,29 @@
 // are asked and told of them.
 #include <benchmark/benchmark.h>
 
-#include "client/assets/asset_system.h"
-#include "client/assets/res_manager.h"
+#include "benchmarks/shooter_yard.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
-#include "client/core/singletons.h"
-#include "client/core/threads/loom.h"
-#include "client/shell/game.h"
 #include "client/shooter/core/bullet_manager.h"
-#include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/damage_manager.h"
-#include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/effect_entity.h"
 #include "client/shooter/events/map_event_show.h"
-#include "client/world/scene/big_world_manager.h"
-#include "engine/assets/builtin.h"
-#include "engine/device/device.h"
 #include "engine/math/random.h"
-#include "engine/pipeline/pipeline_asset.h"
-#include "engine/scene/scene.h"
-#include "engine/testing.h"
 
 namespace client::Vorn::ShootingGame {
 namespace {
 
 using engine::Vec3;
 
-constexpr float step = 0.03f;
 constexpr int bulletCount = 200, enemyCount = 100, obstacleCount = 50, hitCount = 500;
-
-// The sample's yard with nobody but the scout.
-struct Yard {
-  Yard() {
-    engine::device().dataFolder = "content";
-    engine::device().packageFolder = "content/package";
-    Res::AssetSystem::Initialize("", Res::EAssetLoadMode::ResourceMode, ResDefine::Default_HD,
-                                 New<AssetsDecrypter>());
-    engine::TestEngine::finishAll = true;
-    LuaManager::Instance()->Start();
-    engine::PipelineAsset::setGraphics(
-        engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard"));
-    Loom::Initialize();
-    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
-    engine::openSceneNow("scenes/shooter");
-    frame();
-    BigWorldManager::Instance()->ChangeSceneManager(ESceneType::Shoot);
-    LuaManager::Instance()->LoadString(R"(
-      for _, event in ipairs { "ShootInitEvent", "ShootExitEvent", "ShootingShowEvent" } do
-        World.events[Client.LuaEventKey[event]] = function() end
-      end
-      Client.Vorn.ShootingGame.ShootGameManager.Instance:LoadMapInfo {
-        id = 2, scenePath = "models/prefabs/shoot_yard", mapInfoConfigPath = "Asset/shoot_yard_layout",
-        mapEventConfigPath = "Asset/shoot_yard_events", navmeshDataPath = "models/prefabs/shoot_yard_navmesh",
-        maxTime = 100000, difficultyParam = 1, useWeaponsIdList = { 1001 }, heroIdList = { 2001 } })");
-    while (!CharacterManager::Instance()->MainPlayerLoadFinish) frame();
-    level()->mapInfo->unitList->clear();
-    level()->PauseLevel();  // each measurement leads its own part
-  }
-  ~Yard() {
-    player = none;
-    enemies.clear();
-    Singletons::ForgetAll();
-    Res::AssetSystem::Reset();
-  }
-
-  void frame() {
-    engine.step(step);
-    Game::Instance()->Tick(step);
-    Game::Instance()->Update();
-    Game::Instance()->LateUpdate(step);
-  }
-  static Ref<ShootGameManager> level() { return ShootGameManager::Instance(); }
-  void populate(int kind) {
-    engine::RandomStream random(1);
-    for (int i = 0; i < enemyCount; ++i) {
-      Vec3 place{random.range(-18.0f, 18.0f), 0, random.range(15.0f, 38.0f)};
-      enemies.push_back(
-          CharacterManager::Instance()->CreateCharacter(kind, 1, place, 180, 1, 0, 0, true, {}));
-      enemies[i]->_baseProp->hp = 1'000'000'000;
-      enemies[i]->AttrRecheck();
-      enemies[i]->InitResource();
-    }
-    for (int i = 0; i < 10; ++i) frame();
-    player = level()->MainPlayer();
-  }
-
-  engine::TestEngine engine;
-  Ref<ChaState> player;
-  std::vector<Ref<ChaState>> enemies;
-};
 
 // Bullets
 
 struct Volley : Yard {
   Volley() {
-    populate(3001);
+    populate(3001, enemyCount);
     for (int i = 0; i < bulletCount; ++i) {
       auto launcher =
           New<BulletLauncher>(1, BulletManager::Instance()->GetBulletInfoById(1 + i % 9), player);
@@ -160,7 +86,7 @@ struct Chase : Yard {
           {random.range(-15.0f, 15.0f), 0, random.range(-5.0f, 14.0f)});
       obstacle->add<engine::NavigationObstacle>()->radius = 0.7f;
     }
-    populate(3001);
+    populate(3001, enemyCount);
   }
 };
 
@@ -186,7 +112,7 @@ BENCHMARK(MonstersThatChaseBare)->Unit(benchmark::kMicrosecond);
 
 void Hits(benchmark::State& state) {
   Yard yard;
-  yard.populate(3001);
+  yard.populate(3001, enemyCount);
   Ref<DamageManager> damage = DamageManager::Instance();
   for (auto _ : state) {
     for (int i = 0; i < hitCount; ++i) {
@@ -200,7 +126,7 @@ BENCHMARK(Hits)->Unit(benchmark::kMicrosecond);
 
 void HitsBare(benchmark::State& state) {
   Yard yard;
-  yard.populate(3001);
+  yard.populate(3001, enemyCount);
   Ref<LuaManager> rules = LuaManager::Instance();
   auto info = New<DamageInfo>();
   info->attacker = yard.player;

@@ -237,7 +237,7 @@ TEST_F(StageTest, RunStats) {
             {"Give(hero, 302001) After(0.1, function() Give(hero, 300201) end)", 5, R"(
 0.05 hero has 302001
 0.10 hero has 300201
-0.20 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 990 left
+0.15 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 990 left
 0.35 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
 0.50 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 970 left
 4.40 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left

@@ -56,6 +56,13 @@ class WorldSceneTest : public ClientTest {
       Game::Instance()->LateUpdate(0.1f);
     }
   }
+  // Its scene brings a camera.
+  void EnterShooter() {
+    auto parent = engine::createObject("CameraParent");
+    engine::createObject("Main Camera", parent)->add<engine::Camera>();
+    world->ChangeSceneManager(ESceneType::Shoot);
+    engine::destroyNow(parent);
+  }
   void Enter() { world->ChangeSceneManager(ESceneType::BigWorld); }
   void EnterWholly() {
     int before = Readies();
@@ -369,7 +376,7 @@ TEST_F(WorldSceneTest, TheRulesMayForgetToLeaveTheWorld) {
   world->ExitSceneManager();
   Things left = Present();
   EnterWholly();
-  world->ChangeSceneManager(ESceneType::Shoot);
+  EnterShooter();
   EnterWholly();
   world->ExitSceneManager();
   EXPECT_EQ(Present(), left);
@@ -459,7 +466,7 @@ TEST_F(WorldSceneTest, OnlyTheFirstMessageOfAnEntryTellsOfItsBlocks) {
 
 TEST_F(WorldSceneTest, AnExitedSceneStaysTheCurrentOneUntilTheNext) {
   EXPECT_EQ(world->CurWorldMode(), MapMode::None);
-  world->ChangeSceneManager(ESceneType::Shoot);
+  EnterShooter();
   world->ExitSceneManager();
   EXPECT_TRUE(world->IsInShootModel());
   world->ChangeSceneManager(ESceneType::SmallWorld);

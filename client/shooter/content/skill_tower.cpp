@@ -15,12 +15,14 @@ const ClassTable<BaseSkillObj>::Entry<SkillTower> entry(ESkillClassType::Tower);
 void SkillTower::DoStart() {
   LUA_METHOD(DoStart);
   BaseSkillObj::DoStart();
+  Finish();
+  auto characters = CharacterManager::Instance();
+  if (characters->GetCharacterConfigById(info->param1).id == 0) return;  // unknown
   constexpr float heading = -135;
-  auto tower = CharacterManager::Instance()->CreateCharacter(info->param1, 1, releasePos, heading,
-                                                             1, 2.2f, 1, true, {});
+  auto tower =
+      characters->CreateCharacter(info->param1, 1, releasePos, heading, 1, 2.2f, 1, true, {});
   tower->characterInfo.towerWidth = engine::toInt(info->releaseParam1);
   tower->characterInfo.towerHeight = engine::toInt(info->releaseParam2);
-  Finish();
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -3,6 +3,7 @@
 #include "client/core/lua_manager.h"
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/buff_class_type.h"
+#include "client/shooter/content/buffs/run_buff.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
@@ -138,10 +139,10 @@ class VictoryBuff : public SheetBuff {
   }
   BOOST_DESCRIBE_CLASS(VictoryBuff, (SheetBuff), (), (), ())
 };
-using ShootMazeBuff100800 = VictoryBuff<100800, &PropertyInfo::finalDamagePer>;
-using ShootMazeBuff100900 = VictoryBuff<100900, &PropertyInfo::finalDamageReducePer>;
-const Buffs::Entry<ShootMazeBuff100800> b100800(EBuffClassType::MazeBuff100800);
-const Buffs::Entry<ShootMazeBuff100900> b100900(EBuffClassType::MazeBuff100900);
+TEMPLATE_BUFF(ShootMazeBuff100800, MazeBuff100800,
+              VictoryBuff<100800, &PropertyInfo::finalDamagePer>);
+TEMPLATE_BUFF(ShootMazeBuff100900, MazeBuff100900,
+              VictoryBuff<100900, &PropertyInfo::finalDamageReducePer>);
 
 // By the number of maze buffs.
 class ShootMazeBuff101000 : public SheetBuff {

@@ -4,6 +4,8 @@
 
 #include "client/core/lua/value.h"
 #include "client/shooter/content/base_buff_obj.h"
+#include "client/shooter/content/buff_class_type.h"
+#include "client/shooter/content/class_table.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -40,5 +42,15 @@ class RunModifier : public RunBuff {
   float share = 0;
   BOOST_DESCRIBE_CLASS(RunModifier, (RunBuff), (share), (), ())
 };
+
+// A buff made from a template, with a name of its own, so that the rules can replace it alone.
+#define TEMPLATE_BUFF(Name, Key, ...)                    \
+  using Name##Base = __VA_ARGS__;                        \
+  class Name : public Name##Base {                       \
+   public:                                               \
+    BOOST_DESCRIBE_CLASS(Name, (Name##Base), (), (), ()) \
+  };                                                     \
+  LUA_EXPOSE(Name);                                      \
+  const ClassTable<BaseBuffObj>::Entry<Name> entryOf##Name(EBuffClassType::Key)
 
 }  // namespace client::Vorn::ShootingGame

@@ -24,6 +24,7 @@ class GunBuff : public RunBuff {
     if (held && held->WeaponInfo()->id == gunId) return;
     auto weapons = CharacterManager::Instance();
     auto weapon = weapons->GetWeaponConfigById(gunId);
+    if (weapon->id == 0) return;  // unknown
     caster->CollectWeapon(weapon, weapons->GetPropertyConfigById(weapon->attributeId), false);
   }
 
@@ -60,21 +61,30 @@ class ModifierBuff : public RunModifier {
   BOOST_DESCRIBE_CLASS(ModifierBuff, (RunModifier), (), (), ())
 };
 
-using ShootRoguelikeBuff301201 = GunBuff<301201>;
-using ShootRoguelikeBuff301301 = GunBuff<301301>;
-using ShootRoguelikeBuff301401 = GunBuff<301401>;
-using ShootRoguelikeBuff301501 = GunBuff<301501>;
-using ShootRoguelikeBuff301601 = AttributeBuff<301601, &PropertyInfo::attackPer>;
-using ShootRoguelikeBuff301701 = AttributeBuff<301701, &PropertyInfo::hpPer>;
-using ShootRoguelikeBuff301801 = AttributeBuff<301801, &PropertyInfo::finalDamageReducePer>;
-using ShootRoguelikeBuff301901 = AttributeBuff<301901, &PropertyInfo::powerGetPer>;
-using ShootRoguelikeBuff302001 = ModifierBuff<302001>;  // pauses, shorter by so much
-using ShootRoguelikeBuff302201 = ModifierBuff<302201>;  // durations, longer by so much
-using ShootRoguelikeBuff302301 = AttributeBuff<302301, &PropertyInfo::moveSpeedPerAnim>;
-using ShootRoguelikeBuff302401 = AttributeBuff<302401, &PropertyInfo::absorbItemRangePer>;
-using ShootRoguelikeBuff302501 = AttributeBuff<302501, &PropertyInfo::hpPer>;
-using ShootRoguelikeBuff302601 = ModifierBuff<302601>;  // reach
-using ShootRoguelikeBuff302701 = ModifierBuff<302701>;  // speed
+TEMPLATE_BUFF(ShootRoguelikeBuff301201, RogueBuff301201, GunBuff<301201>);
+TEMPLATE_BUFF(ShootRoguelikeBuff301301, RogueBuff301301, GunBuff<301301>);
+TEMPLATE_BUFF(ShootRoguelikeBuff301401, RogueBuff301401, GunBuff<301401>);
+TEMPLATE_BUFF(ShootRoguelikeBuff301501, RogueBuff301501, GunBuff<301501>);
+TEMPLATE_BUFF(ShootRoguelikeBuff301601, RogueBuff301601,
+              AttributeBuff<301601, &PropertyInfo::attackPer>);
+TEMPLATE_BUFF(ShootRoguelikeBuff301701, RogueBuff301701,
+              AttributeBuff<301701, &PropertyInfo::hpPer>);
+TEMPLATE_BUFF(ShootRoguelikeBuff301801, RogueBuff301801,
+              AttributeBuff<301801, &PropertyInfo::finalDamageReducePer>);
+TEMPLATE_BUFF(ShootRoguelikeBuff301901, RogueBuff301901,
+              AttributeBuff<301901, &PropertyInfo::powerGetPer>);
+TEMPLATE_BUFF(ShootRoguelikeBuff302001, RogueBuff302001,
+              ModifierBuff<302001>);  // pauses, shorter by so much
+TEMPLATE_BUFF(ShootRoguelikeBuff302201, RogueBuff302201,
+              ModifierBuff<302201>);  // durations, longer by so much
+TEMPLATE_BUFF(ShootRoguelikeBuff302301, RogueBuff302301,
+              AttributeBuff<302301, &PropertyInfo::moveSpeedPerAnim>);
+TEMPLATE_BUFF(ShootRoguelikeBuff302401, RogueBuff302401,
+              AttributeBuff<302401, &PropertyInfo::absorbItemRangePer>);
+TEMPLATE_BUFF(ShootRoguelikeBuff302501, RogueBuff302501,
+              AttributeBuff<302501, &PropertyInfo::hpPer>);
+TEMPLATE_BUFF(ShootRoguelikeBuff302601, RogueBuff302601, ModifierBuff<302601>);  // reach
+TEMPLATE_BUFF(ShootRoguelikeBuff302701, RogueBuff302701, ModifierBuff<302701>);  // speed
 
 // Heals now and then.
 class ShootRoguelikeBuff302101 : public RunBuff {
@@ -102,21 +112,6 @@ class ShootRoguelikeBuff302101 : public RunBuff {
   float last_ = 0, waited_ = 0;
 };
 
-const Buffs::Entry<ShootRoguelikeBuff301201> b301201(EBuffClassType::RogueBuff301201);
-const Buffs::Entry<ShootRoguelikeBuff301301> b301301(EBuffClassType::RogueBuff301301);
-const Buffs::Entry<ShootRoguelikeBuff301401> b301401(EBuffClassType::RogueBuff301401);
-const Buffs::Entry<ShootRoguelikeBuff301501> b301501(EBuffClassType::RogueBuff301501);
-const Buffs::Entry<ShootRoguelikeBuff301601> b301601(EBuffClassType::RogueBuff301601);
-const Buffs::Entry<ShootRoguelikeBuff301701> b301701(EBuffClassType::RogueBuff301701);
-const Buffs::Entry<ShootRoguelikeBuff301801> b301801(EBuffClassType::RogueBuff301801);
-const Buffs::Entry<ShootRoguelikeBuff301901> b301901(EBuffClassType::RogueBuff301901);
-const Buffs::Entry<ShootRoguelikeBuff302001> b302001(EBuffClassType::RogueBuff302001);
 const Buffs::Entry<ShootRoguelikeBuff302101> b302101(EBuffClassType::RogueBuff302101);
-const Buffs::Entry<ShootRoguelikeBuff302201> b302201(EBuffClassType::RogueBuff302201);
-const Buffs::Entry<ShootRoguelikeBuff302301> b302301(EBuffClassType::RogueBuff302301);
-const Buffs::Entry<ShootRoguelikeBuff302401> b302401(EBuffClassType::RogueBuff302401);
-const Buffs::Entry<ShootRoguelikeBuff302501> b302501(EBuffClassType::RogueBuff302501);
-const Buffs::Entry<ShootRoguelikeBuff302601> b302601(EBuffClassType::RogueBuff302601);
-const Buffs::Entry<ShootRoguelikeBuff302701> b302701(EBuffClassType::RogueBuff302701);
 
 }  // namespace client::Vorn::ShootingGame

@@ -27,16 +27,16 @@ bool RunWeapon::CheckNeedUpdateBuff() {
 float RunWeapon::Factor(Scale scale) {
   LUA_METHOD(Factor, scale);
   auto buff = refCast<RunModifier>(caster->GetBuffObj(scale));
-  watched_[scale] = buff ? buff->stack : 0;
+  watched_.try_emplace(scale, 0);
   if (!buff) return 1;
   return scale == Pause ? std::max(0.0f, 1 - buff->share) : 1 + buff->share;
 }
-Strike RunWeapon::Blow(int fixedDamage_, int damagePer_) const {
-  LUA_METHOD(Blow, fixedDamage_, damagePer_);
+Strike RunWeapon::Blow(int fixedDamage, int damagePer) const {
+  LUA_METHOD(Blow, fixedDamage, damagePer);
   return {.attacker = caster,
           .property = caster->property(),
-          .fixedDamage = fixedDamage_,
-          .damagePer = static_cast<float>(damagePer_),
+          .fixedDamage = fixedDamage,
+          .damagePer = static_cast<float>(damagePer),
           .damageId = buffInfo.id};
 }
 

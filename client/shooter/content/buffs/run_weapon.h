@@ -23,7 +23,7 @@ class RunWeapon : public RunBuff {
 
   // 1 without such a buff; pauses become shorter, all else more. It is watched from then on.
   float Factor(Scale scale);
-  Strike Blow(int fixedDamage_, int damagePer_) const;
+  Strike Blow(int fixedDamage, int damagePer) const;
   // An effect that it closes itself, at the latest when it ends.
   Ref<EffectEntity> Keep(int effectId, engine::Vec3 place);
   void Close(const Ref<EffectEntity>& effect);
@@ -56,7 +56,7 @@ class BurstWeapon : public RunWeapon {
     return true;
   }  // the burst may end
 
-  float pause_ = 0, interval_ = 0;  // seconds between bursts, and between shots_
+  float pause_ = 0, interval_ = 0;  // seconds between bursts, and between shots
   int shots_ = 0;
 
  private:

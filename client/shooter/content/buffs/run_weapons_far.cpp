@@ -323,10 +323,8 @@ class VolleyBuff : public SweepingWeapon {
   std::vector<int> fan_;                                    // degrees
   std::vector<std::pair<Ref<EffectEntity>, Vec3>> flying_;  // with their ways
 };
-using ShootRoguelikeBuff300901 = VolleyBuff<Drills>;
-using ShootRoguelikeBuff301001 = VolleyBuff<Needles>;
-const Buffs::Entry<ShootRoguelikeBuff300901> drills(EBuffClassType::RogueBuff300901);
-const Buffs::Entry<ShootRoguelikeBuff301001> needles(EBuffClassType::RogueBuff301001);
+TEMPLATE_BUFF(ShootRoguelikeBuff300901, RogueBuff300901, VolleyBuff<Drills>);
+TEMPLATE_BUFF(ShootRoguelikeBuff301001, RogueBuff301001, VolleyBuff<Needles>);
 
 // Boomerangs. From level 6 on two at a time, which fly three quarters of a circle and away.
 class ShootRoguelikeBuff301101 : public SweepingWeapon {
@@ -422,11 +420,13 @@ class DroneBuff : public RunWeapon {
     fights_ = numbers.Seconds() * Factor(Duration);
     rests_ = numbers.Seconds() * Factor(Pause);
     auto characters = CharacterManager::Instance();
+    auto weapon = characters->GetWeaponConfigById(weaponId);
+    works_ = weapon->id != 0 && characters->GetCharacterConfigById(Character).id != 0;
+    if (!works_) return;
     Ref<ChaState> drone = uavChaState;
     if (!drone || drone->IsDead) drone = characters->GetChaStateByConfigId(Character);
     if (!drone || drone->IsDead) drone = characters->CreateTeammate(Character, 1, Centre(), 0);
     uavChaState = drone;
-    auto weapon = characters->GetWeaponConfigById(weaponId);
     drone->CancelAttack(true);
     drone->CollectWeapon(weapon, characters->GetPropertyConfigById(weapon->attributeId), false);
     drone->AttrRecheck();
@@ -456,9 +456,7 @@ class DroneBuff : public RunWeapon {
   float fights_ = 0, rests_ = 0, time_ = 0;  // seconds
   bool isResting_ = false;
 };
-using ShootRoguelikeBuff300401 = DroneBuff<300401, 299996>;
-using ShootRoguelikeBuff300501 = DroneBuff<300501, 299997>;
-const Buffs::Entry<ShootRoguelikeBuff300401> gunDrone(EBuffClassType::RogueBuff300401);
-const Buffs::Entry<ShootRoguelikeBuff300501> secondDrone(EBuffClassType::RogueBuff300501);
+TEMPLATE_BUFF(ShootRoguelikeBuff300401, RogueBuff300401, DroneBuff<300401, 299996>);
+TEMPLATE_BUFF(ShootRoguelikeBuff300501, RogueBuff300501, DroneBuff<300501, 299997>);
 
 }  // namespace client::Vorn::ShootingGame

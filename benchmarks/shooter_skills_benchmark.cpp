@@ -1,0 +1,112 @@
+// Skills and buffs of the shooting game: the pass over 300 characters with 5 buffs each, a fifth of them renewed, beside
+// the same timers and sums of sheets; all automatic weapons among 300 enemies, beside their tests of circles and
+// boxes; the grid where towers may stand, beside its questions to the ground.
+#include <benchmark/benchmark.h>
+
+#include "benchmarks/shooter_yard.h"
+#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/content/strikes.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using engine::Vec3;
+
+constexpr int enemyCount = 300;
+constexpr float frameTime = 0.03f;
+
+void Give(const Ref<ChaState>& one, int buff) {
+  one->AddBuff(ShootBuffManager::Instance()->CreateBuffObj(one, buff));
+}
+
+// Buffs
+
+constexpr int buffIds[] = {5301, 2401, 9401, 9701, 205202};
+
+void BuffPass(benchmark::State& state) {
+  Yard yard;
+  yard.populate(3001, enemyCount);
+  for (auto _ : state) {
+    for (const auto& one : yard.enemies) {
+      for (int id : buffIds) {
+        if (!one->HasBuff(id)) Give(one, id);
+      }
+      Give(one, buffIds[0]);
+      one->UpdateSkillBuff(0.0001f);
+    }
+  }
+}
+BENCHMARK(BuffPass)->Unit(benchmark::kMicrosecond);
+
+void BuffPassBare(benchmark::State& state) {
+  Yard yard;
+  yard.populate(3001, enemyCount);
+  std::vector<float> timers(enemyCount * std::size(buffIds));
+  std::vector<Ref<PropertyInfo>> sheets(timers.size(), New<PropertyInfo>());
+  for (auto _ : state) {
+    for (int i = 0; i < enemyCount; ++i) {
+      auto sum = New<PropertyInfo>();
+      for (size_t k = 0; k < std::size(buffIds); ++k) {
+        timers[i * std::size(buffIds) + k] += frameTime;
+        sum->Add(sheets[i * std::size(buffIds) + k]);
+      }
+      benchmark::DoNotOptimize(sum);
+    }
+  }
+}
+BENCHMARK(BuffPassBare)->Unit(benchmark::kMicrosecond);
+
+// Weapons that fight by themselves
+
+void RunWeapons(benchmark::State& state) {
+  Yard yard;
+  yard.populate(3001, enemyCount);
+  for (int id = 300101; id <= 301101; id += 100) Give(yard.player, id);
+  for (auto _ : state) {
+    yard.player->UpdateSkillBuff(frameTime);
+    DamageManager::Instance()->damageInfos.clear();
+  }
+}
+BENCHMARK(RunWeapons)->Unit(benchmark::kMicrosecond);
+
+void RunWeaponsBare(benchmark::State& state) {
+  Yard yard;
+  yard.populate(3001, enemyCount);
+  Vec3 place = yard.player->transform->position();
+  for (auto _ : state) {
+    // Three blades, ten fires, three places that burn, the field, and what flies.
+    for (int i = 0; i < 17; ++i) benchmark::DoNotOptimize(InCircle(ECamp::Enemy, place, 1));
+    for (int i = 0; i < 12; ++i)
+      benchmark::DoNotOptimize(InBox(ECamp::Enemy, place, {1, 0, 1.3f}, 0));
+  }
+}
+BENCHMARK(RunWeaponsBare)->Unit(benchmark::kMicrosecond);
+
+// Towers
+
+void TowerGrid(benchmark::State& state) {
+  Yard yard;
+  yard.populate(3001, 0);
+  for (int i = 0; i < 5; ++i) {
+    CharacterManager::Instance()->CreateCharacter(2003, 1, {i * 3.0f, 0, 0}, 0, 1, 0, 0, true, {});
+  }
+  for (auto _ : state) ShootSkillReleaseManager::Instance()->RefreshMesh();
+}
+BENCHMARK(TowerGrid)->Unit(benchmark::kMicrosecond);
+
+void TowerGridBare(benchmark::State& state) {
+  Yard yard;
+  for (auto _ : state) {
+    for (int i = 0; i < 25; ++i) {
+      for (int j = 0; j < 40; ++j) {
+        Vec3 middle{i - 12.0f, 0, j - 15.0f};
+        benchmark::DoNotOptimize(ShootSkillReleaseManager::Instance()->CheckPointInArea(middle));
+      }
+    }
+  }
+}
+BENCHMARK(TowerGridBare)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,230 @@
+// Fingers aim the player's skills, and everything that may come between.
+#include "client/presentation/sound/audio_manager.h"
+#include "client/shooter/content/shoot_power_manager.h"
+#include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/content/ushoot_skill_drag.h"
+#include "client/shooter/events/map_event_show.h"
+#include "engine/frame/time.h"
+#include "engine/graphics/scene_look.h"
+#include "engine/graphics/shader_values.h"
+#include "engine/ui/canvas.h"
+#include "tests/shooter/level_test.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+using engine::Input;
+using engine::Quat;
+
+enum Slot { Tower, Area, Direction, Select, Click };
+
+// The scout with one skill of each release type, and their buttons at the lower edge.
+class AimingTest : public LevelTest {
+ protected:
+  AimingTest() {
+    AudioManager::Instance()->Start();
+    Begin("", "",
+          "power = 50, propertyIdList = {}, "
+          "heroSkillIdList = { { 100002, 102901, 100501, 101301, 102501 } }");
+    canvas->add<engine::Canvas>();
+    for (int slot = 0; slot < 5; ++slot) {
+      auto object = engine::createObject("skill", canvas);
+      object->transform()->makeRect();
+      object->transform()->setSizeDelta({100, 100});
+      object->transform()->setPosition({OnButton(slot).x, OnButton(slot).y, 0});
+      object->add<engine::Graphic>();
+      buttons.push_back(object->add<UShootSkillDrag>());
+      buttons[slot]->SetSkillData(slot);
+    }
+    fog = engine::sceneLook().fogColor = {0.1f, 0.2f, 0.3f, 1};
+    enemy = Enemy({3, 0, 3});
+    frames(3);
+  }
+
+  static Vec2 OnButton(int slot) { return {300.0f + 200 * slot, 80}; }
+  static Vec2 OnScreen(Vec3 place) {
+    Vec3 point = Level()->GetShootMainCamera()->worldToScreen(place);
+    return {point.x, point.y};
+  }
+  void Tap(Vec2 place) {
+    int finger = Input::press(place);
+    frame();
+    Input::lift(finger);
+    frame();
+  }
+  // Off its button, towards a place.
+  int Drag(Slot slot, Vec3 to) {
+    int finger = Input::press(OnButton(slot));
+    frame();
+    Input::move(finger, OnScreen(to));
+    frames(2);
+    return finger;
+  }
+  void Lift(int finger) {
+    Input::lift(finger);
+    frames(2);
+  }
+
+  static Ref<ShootSkillReleaseManager> Aim() { return ShootSkillReleaseManager::Instance(); }
+  static Ref<ShootSkillManager> Skills() { return ShootSkillManager::Instance(); }
+  static int Power() { return ShootPowerManager::Instance()->PowerPoint(); }
+  // What is used, and has its cooldown.
+  static bool IsUsed(Slot slot) { return Skills()->GetActiveSkillDataByIndex(slot)->CD > 0; }
+  // Previews that can be seen.
+  static std::vector<std::string> Shown() {
+    std::vector<std::string> names;
+    int hidden = engine::Layers::number("InVisableLayer");
+    for (const auto& place : engine::allComponents<engine::Transform>()) {
+      const std::string& name = place->name();
+      bool isPreview = name.starts_with("gfx_xadorn") || name.starts_with("shootSkillLine") ||
+                       name.starts_with("shoot_selected") || name == "ShootGridMeshRoot";
+      if (isPreview && place->object()->layer() != hidden) names.push_back(name);
+    }
+    return names;
+  }
+  bool IsSlow() const {
+    bool isDark = engine::shaderGlobals().get<float>("_GlobalDarkness") > 0.8f;
+    bool hasFog = engine::sceneLook().fogColor == fog;
+    bool isSlow = engine::Time::scale() < 0.03f;
+    EXPECT_EQ(isDark, isSlow);
+    EXPECT_NE(hasFog, isSlow);
+    return isSlow;
+  }
+
+  Ref<engine::SceneObject> canvas = engine::createObject("canvas");
+  std::vector<Ref<UShootSkillDrag>> buttons;
+  Ref<ChaState> enemy;
+  engine::Color fog;
+};
+
+TEST_F(AimingTest, AFingerAimsAndLetsGo) {
+  EXPECT_FALSE(IsSlow());
+  int finger = Input::press(OnButton(Direction));
+  frames(2);
+  EXPECT_FALSE(IsSlow());  // still on the button
+  Input::move(finger, OnScreen({4, 0, 0}));
+  frames(2);
+  EXPECT_TRUE(IsSlow());
+  EXPECT_EQ(Shown().size(), 2u);
+  Lift(finger);
+  EXPECT_FALSE(IsSlow());
+  EXPECT_TRUE(Shown().empty());
+  EXPECT_EQ(Power(), 40);
+  ASSERT_EQ(Skills()->runningSkillList.size(), 1u);
+  EXPECT_NEAR(toEuler(Skills()->runningSkillList[0]->releaseRotate).y, 90, 1);
+
+  Lift(Drag(Area, {-3, 0, 2}));
+  EXPECT_EQ(Power(), 30);
+  EXPECT_LT(distance(Skills()->runningSkillList.back()->releasePos, Vec3(-3, 0, 2)), 0.1f);
+
+  Lift(Drag(Select, {-5, 0, 0}));  // nobody is there
+  EXPECT_EQ(Power(), 30);
+  Lift(Drag(Select, {3, 0, 4}));
+  EXPECT_EQ(Power(), 20);
+  EXPECT_EQ(Ref<ChaState>(Skills()->runningSkillList.back()->lockSkillTarget), enemy);
+  EXPECT_FALSE(enemy->_bSelect || enemy->_bTime || Player()->_bTime);
+
+  Tap(OnButton(Click));
+  EXPECT_EQ(Power(), 10);
+  EXPECT_TRUE(IsUsed(Click));
+  Lift(Drag(Tower, {-4, 0, -3}));  // too dear
+  EXPECT_TRUE(CharacterManager::Instance()->GetAllTower().empty());
+}
+
+TEST_F(AimingTest, ATapAimsWithTheNextFinger) {
+  Tap(OnButton(Area));
+  EXPECT_TRUE(IsSlow());
+  EXPECT_EQ(Shown().size(), 2u);
+  Tap(OnButton(Area));  // no longer
+  EXPECT_FALSE(IsSlow());
+  Tap(OnButton(Area));
+  Tap(OnScreen({2, 0, 2}));
+  EXPECT_FALSE(IsSlow());
+  EXPECT_TRUE(IsUsed(Area));
+  EXPECT_EQ(Power(), 40);
+}
+
+TEST_F(AimingTest, WhateverEndsAnAimTakesNothing) {
+  const std::pair<const char*, std::function<void(int finger)>> ends[] = {
+      {"back on the button",
+       [&](int finger) {
+         Input::move(finger, OnButton(Area));
+         frame();
+         EXPECT_TRUE(Shown().empty());
+         Lift(finger);
+       }},
+      {"another button",
+       [&](int) {
+         Tap(OnButton(Tower));
+         Tap(OnButton(Tower));
+       }},
+      {"a ban",
+       [&](int finger) {
+         Level()->ControlReleaseSkill(true);
+         Lift(finger);
+         Lift(Drag(Area, {2, 0, 2}));
+         Tap(OnButton(Area));
+         EXPECT_FALSE(IsSlow());
+         Level()->ControlReleaseSkill(false);
+       }},
+      {"the rules", [&](int) { Level()->ExitBulletTime(); }},
+      {"defeat", [&](int) { MapEventShow::NotifyGameFail(1, 2); }},
+      {"death", [&](int) { Player()->Kill(true, true); }},
+      {"the way out", [&](int) { Level()->EndLevel(); }},
+  };
+  for (const auto& [name, end] : ends) {
+    SCOPED_TRACE(name);
+    int finger = Drag(Area, {2, 0, 2});
+    ASSERT_TRUE(IsSlow());
+    end(finger);
+    frame();
+    EXPECT_FALSE(IsSlow());
+    EXPECT_TRUE(Shown().empty());
+    if (!ShootGameManager::InstanceIfAlive()) break;
+    EXPECT_EQ(Power(), 50);
+    EXPECT_FALSE(IsUsed(Area));
+    Input::reset();
+    frames(2);
+    if (Player()->IsDead) {  // the next one needs another level
+      Level()->EndLevel();
+      frame();
+      Begin("", "",
+            "power = 50, propertyIdList = {}, "
+            "heroSkillIdList = { { 100002, 102901, 100501, 101301, 102501 } }");
+    }
+  }
+}
+
+TEST_F(AimingTest, AButtonTellsThatItIsHeld) {
+  std::string told;
+  buttons[Area]->AddLongPressListener([&](bool held) { told += held ? "held " : "let go "; });
+  int finger = Input::press(OnButton(Area));
+  frames(5);
+  EXPECT_EQ(told, "");
+  frames(10);
+  EXPECT_EQ(told, "held ");
+  Lift(finger);
+  EXPECT_EQ(told, "held let go ");
+  EXPECT_FALSE(IsSlow());
+}
+
+TEST_F(AimingTest, TowersStandBesideEachOtherOnTheMapsGrid) {
+  Lift(Drag(Tower, {3.7f, 0, 5.2f}));
+  auto towers = CharacterManager::Instance()->GetAllTower();
+  ASSERT_EQ(towers.size(), 1u);
+  EXPECT_LT(distance(towers[0]->transform->position(), Vec3(3, 0, 5)), 0.1f);
+  EXPECT_EQ(Power(), 20);
+  const std::tuple<Vec3, int, int, bool> places[] = {
+      {{5, 0, 5}, 2, 2, true},                                   // an edge in common
+      {{4, 0, 5}, 2, 2, false},                                  // a cell in common
+      {{4.5f, 0, 7.5f}, 3, 3, true},                             // above it
+      {{39.5f, 0, 0}, 1, 1, true},   {{40, 0, 0}, 2, 1, false},  // over the edge of the ground
+  };
+  for (const auto& [place, width, height, isFree] : places) {
+    EXPECT_EQ(Aim()->CheckAreaValid(place, width, height), isFree) << place.x << ", " << place.z;
+  }
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame
