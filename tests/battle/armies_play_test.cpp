@@ -1,4 +1,5 @@
 // Armies and castles on the sample's content, led in any order by rules that err.
+#include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_config_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/fight_manager.h"
@@ -154,6 +155,41 @@ class ArmiesPlay : public PlayTest {
     }
   }
 
+  // Effects share few models, so that each is often wanted again, and marks go from one to the next.
+  void playEffects() {
+    int64_t uid = army();
+    Vec3 up{0, 1, 0};
+    const std::string dust = "models/effects/exhaust", goal = "models/prefabs/army_goal",
+                      line = "models/prefabs/army_line", flame = "models/effects/beam";
+    float seconds = static_cast<float>(number(4)) - 1;
+    switch (number(8)) {
+      case 0: return facade->ShowCommonEffect(uid, flame, 1, seconds, 90);
+      case 1: return facade->ShowEnmyEffect(uid, "models/prefabs/fight_infantry", 1, seconds);
+      case 2: return facade->ShowArmLineEffect(uid, line, 1, unit(chance(2)), seconds, up, up);
+      case 3: return facade->ShowArmPreEffect(uid, goal);
+      case 4: return facade->SetNotMoveEffect(uid, "models/effects/muzzle", seconds, point());
+      case 5: return facade->SetMoveEffect(uid, chance(2) ? dust : "models/effects/blow");
+      default: {
+        const std::string paths[] = {dust, goal, line, flame, "models/effects/muzzle"};
+        return facade->HideArmEffect(uid, paths[number(5)], chance(2));
+      }
+    }
+  }
+  void playMarks() {
+    int64_t uid = chance(10) ? -1 : unit(chance(2));
+    SelectType type{1 + number(20)};
+    std::string mark = chance(2) ? "models/prefabs/mark_castle" : "models/prefabs/mark_army";
+    switch (number(9)) {
+      case 0: return facade->ShowTargetEffect(uid, type, mark, 2);
+      case 1: return facade->ShowTerrainEffect(type, mark, ground(), 0, 2, 0.2f);
+      case 2: return facade->TweenScaleTerrainEffect(type, 0, 0, 0, 0, 0);
+      case 3: return facade->HideTerrainEffect();
+      case 4: return facade->CloseArmSlelectEffect(uid);
+      case 5: return facade->CloseSlelectEffect();
+      default: return facade->ShowSlelectEffect(uid, type, mark, 2);
+    }
+  }
+
   void playCastles() {
     int64_t uid = castle();
     if (chance(2)) return facade->DeleteCastle(uid);
@@ -206,7 +242,8 @@ class ArmiesPlay : public PlayTest {
     EventManager::Instance()->PostMessage(EEventType::GameQualityChangeEvent);
     EXPECT_FALSE(Global<bool>("listens"));
     engine::finishDestroying();
-    for (const char* left : {"RArm", "FightRoot", "SoldierBodyCachedRoot", "AudioSourceRoot"}) {
+    for (const char* left : {"RArm", "FightRoot", "SoldierBodyCachedRoot", "AudioSourceRoot",
+                             "ArmEffect", "SelectEffect", "selectType"}) {
       EXPECT_FALSE(engine::findObject(left, engine::Finding::AlsoHidden)) << left;
     }
   }
@@ -223,6 +260,8 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
       playArmies();
       playArmies();
       if (chance(3)) playFights();
+      playEffects();
+      playMarks();
       if (chance(20)) playCastles();
       if (chance(10)) playCamera();
       playFingers();
@@ -235,7 +274,8 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   leave();
   engine.finishAll = true;
   frames(100);
-  for (const char* folder : {"models/prefabs/role_", "models/effects"}) {
+  for (const char* folder :
+       {"models/prefabs/role_", "models/effects", "models/prefabs/mark_", "models/prefabs/army_"}) {
     EXPECT_THAT(held(folder), IsEmpty());
   }
   // Tables and models lack what rules ask for.
