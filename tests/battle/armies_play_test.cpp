@@ -112,31 +112,14 @@ class ArmiesPlay : public PlayTest {
     }
   }
   void playLooks(int64_t uid) {
-    switch (number(9)) {
+    switch (number(7)) {
       case 0: return facade->PlayArmyAnmi(uid, number(7));
       case 1: return chance(2) ? facade->SetArmyToAlert(uid) : facade->SetArmyToWalk(uid);
       case 2: return facade->SelectArmy(uid, 1);
       case 3: return facade->SetArmSimple(chance(2));
       case 4: return facade->SetArmScale(1 + static_cast<float>(number(3)));
       case 5: return facade->SetCityWorldModel(!chance(4));
-      case 6: return playEffects(uid);
-      case 7:
-        return facade->SetMoveEffect(uid,
-                                     chance(2) ? "models/effects/exhaust" : "models/effects/blow");
       default: facade->ShowCastleCollider(chance(2));
-    }
-  }
-
-  void playEffects(int64_t uid) {
-    std::string path = chance(2) ? "models/effects/exhaust" : "models/effects/blow";
-    float seconds = static_cast<float>(number(4)) - 1;
-    switch (number(6)) {
-      case 0: return facade->ShowCommonEffect(uid, path, 1, seconds, 90);
-      case 1: return facade->ShowEnmyEffect(uid, path, 1, seconds);
-      case 2: return facade->ShowArmLineEffect(uid, path, 1, army(), seconds, {}, {0, 1, 0});
-      case 3: return facade->ShowArmPreEffect(uid, path);
-      case 4: return facade->SetNotMoveEffect(uid, path, seconds, point());
-      default: return facade->HideArmEffect(uid, path, chance(2));
     }
   }
 

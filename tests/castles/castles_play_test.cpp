@@ -3,6 +3,7 @@
 #include "client/castles/castle_manager.h"
 #include "client/castles/city_worker_manager.h"
 #include "client/city/layout/city_building_builder.h"
+#include "client/core/lua_event_manager.h"
 #include "tests/play_fixture.h"
 
 namespace client {
@@ -162,6 +163,36 @@ class CastlesPlay : public PlayTest {
   bool isPlaying = false;  // the world is ready
   int depth = 0;           // of rules that answer each other
 };
+
+TEST_F(CastlesPlay, ACastleIsTappedThoughTheLastVisitEndedInTheMiddleOfPassesOverAll) {
+  auto enter = [this](int castles) {
+    while (!visits()) frame();
+    facade->MoveCameraToPosImmediate(middle, 20);
+    for (int i = 0; i < castles; ++i) {
+      facade->SpawnCastle(2001 + i, 1, middle + Vec3(12.0f * i, 0, 0), false, 102, none, 1, 1, 10);
+    }
+    frames(10);
+  };
+  enter(20);
+  facade->RefreshAOIData();
+  facade->BanGameBuildingLight(true);
+  facade->ShowCastleCollider(true);
+  facade->MoveCameraToPosImmediate(middle, 190);
+  frame();
+  leave();
+
+  std::vector<int64_t> tapped;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
+    if (id == LuaEventKey::ClickCastle) tapped.push_back(values.Get<int64_t>(2));
+  };
+  enter(2);
+  int finger = engine::Input::press(facade->ConvertWorldPosToScreenPos(middle));
+  frames(3);
+  engine::Input::lift(finger);
+  frames(3);
+  EXPECT_THAT(tapped, testing::ElementsAre(2001));
+  leave();
+}
 
 // Longer: CASTLES_FRAMES=100000, and another play with CASTLES_SEED=2.
 TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
