@@ -7,6 +7,7 @@
 #include "client/assets/res_manager.h"
 #include "client/core/threads/loom.h"
 #include "client/core/timers/timer_system.h"
+#include "client/presentation/sound/audio_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/game.h"
 #include "client/world/scene/big_world_manager.h"
@@ -34,6 +35,7 @@ class PlayTest : public ClientTest {
         engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard"));
     Loom::Initialize();
     Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
+    Game::Instance()->RegisterModuleAndRun(AudioManager::Instance());
     engine::openSceneNow("scenes/world");
     frame();
   }

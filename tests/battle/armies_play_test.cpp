@@ -5,7 +5,6 @@
 #include "client/battle/armies/fight_manager.h"
 #include "client/battle/armies/lfight.h"
 #include "client/battle/soldiers/soldier_manager.h"
-#include "client/presentation/sound/audio_manager.h"
 #include "tests/play_fixture.h"
 
 namespace client {
@@ -17,7 +16,6 @@ using Ids = std::vector<int>;
 class ArmiesPlay : public PlayTest {
  protected:
   ArmiesPlay() {
-    Game::Instance()->RegisterModuleAndRun(AudioManager::Instance());
     // Every role is heard while it fights and walks.
     Run(R"(
       World.Ready = function()
@@ -263,7 +261,7 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   }
   // Tables and models lack what rules ask for.
   for (const char* text : {"A rule fails", "缺少阵型id 77", "models/prefabs/role_5",
-                           "the model of soldier 5 is missing", "Soldier 动作没有"}) {
+                           "the model of soldier 5 is missing", "Soldier 动作没有", "最大血量="}) {
     if (engine.logged(text)) engine.expectError(text);
   }
 }

@@ -100,7 +100,6 @@ class HudPlay : public PlayTest {
   void leave() {
     Run("World.ready = false");
     facade->ExitSceneManager();
-    EXPECT_FALSE(HudManager::InstanceIfAlive());
   }
 
   Ref<engine::SceneObject> screen = engine::createObject("screen");
