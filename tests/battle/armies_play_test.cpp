@@ -245,7 +245,8 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
       playMarks();
       if (chance(20)) playCastles();
       if (chance(10)) playCamera();
-      playFingers();
+      playFingers(chance(2) ? facade->GetArmyClientWorldPos(army())
+                            : facade->GetCastleWoldPos(castle()));
       checkFights();
       if (HasFailure()) return;
     }

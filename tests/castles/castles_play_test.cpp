@@ -132,6 +132,16 @@ class CastlesPlay : public PlayTest {
     }
   }
 
+  // A castle, or a house of its city.
+  Vec3 aim() {
+    Ref<LCastle> one = CastleManager::Instance()->GetLCastle(castle());
+    if (!one) return ground();
+    for (const auto& [uid, house] : *one->GetCityBuilder()->GetBuildingData()) {
+      if (chance(4)) return house->GetCurPosition();
+    }
+    return one->GetCurPosition();
+  }
+
   // What shows a castle belongs to it alone.
   void check() {
     Ref<CastleManager> castles = CastleManager::Instance();
@@ -206,7 +216,7 @@ TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
       playCastles();
       playCities();
       playCamera();
-      playFingers();
+      playFingers(aim());
       check();
       if (HasFailure()) return;
     }

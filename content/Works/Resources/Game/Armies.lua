@@ -112,8 +112,10 @@ function Armies.HidePlate(uid)
   plate.model:Destroy()
 end
 
-function Armies.HideAllPlates()
+-- The world ends, and all armies with it.
+function Armies.Forget()
   for uid in pairs(Armies.plates) do Armies.HidePlate(uid) end
+  Armies.orders, Armies.enemies = {}, {}
 end
 
 -- The army that was dragged. Troops that were dragged out of a castle leave it as a new one.
