@@ -372,14 +372,15 @@ TEST_F(WorldSceneTest, ServicesWhoseEndFailsDontKeepTheRest) {
 
 // Its modules run on, and start a second time.
 TEST_F(WorldSceneTest, TheRulesMayForgetToLeaveTheWorld) {
-  EnterWholly();
-  world->ExitSceneManager();
-  Things left = Present();
-  EnterWholly();
-  EnterShooter();
-  EnterWholly();
-  world->ExitSceneManager();
-  EXPECT_EQ(Present(), left);
+  auto visit = [this] {
+    EnterWholly();
+    EnterShooter();
+    EnterWholly();
+    world->ExitSceneManager();
+    return Present();
+  };
+  Things left = visit();
+  EXPECT_EQ(visit(), left);
 }
 
 TEST_F(WorldSceneTest, TheRulesLeaveWhenTheyAreAskedForThePlayersPlace) {

@@ -27,7 +27,7 @@ bool RunWeapon::CheckNeedUpdateBuff() {
 float RunWeapon::Factor(Scale scale) {
   LUA_METHOD(Factor, scale);
   auto buff = refCast<RunModifier>(caster->GetBuffObj(scale));
-  watched_.try_emplace(scale, 0);
+  watched_[scale] = buff ? buff->stack : 0;
   if (!buff) return 1;
   return scale == Pause ? std::max(0.0f, 1 - buff->share) : 1 + buff->share;
 }
