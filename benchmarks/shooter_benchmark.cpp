@@ -11,6 +11,7 @@
 #include "client/shooter/core/damage_manager.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/effect_entity.h"
+#include "client/shooter/events/map_event_show.h"
 
 namespace client::Vorn::ShootingGame {
 namespace {
