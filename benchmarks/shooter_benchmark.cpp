@@ -12,7 +12,6 @@
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/effect_entity.h"
 #include "client/shooter/events/map_event_show.h"
-#include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {
 namespace {

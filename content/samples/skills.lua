@@ -29,6 +29,8 @@ Client.TaskManager.CreateTask(function()
   local ready
   Shooter.Enter("stage", function() ready = true end)
   while not ready do Frames(1) end
+  local units = Client.Vorn.ShootingGame.ShootGameManager.Instance.mapInfo.unitList
+  for i = #units, 1, -1 do units[i] = nil end   -- nobody else is born
   Frames(2)
   SkillStage.Open()
 

@@ -95,6 +95,7 @@ void ChaState::Retire() {
 
 void ChaState::Destroy() {
   LUA_METHOD(Destroy);
+  chaId = 0;  // nobody remembers it
   SetShadowCasting(false);
   if (transform) engine::destroy(transform->object());
   for (const auto& reference : std::exchange(assetReferences, {})) reference->Release();
