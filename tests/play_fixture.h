@@ -1,12 +1,14 @@
 #pragma once
 #include <gmock/gmock.h>
 
+#include <optional>
 #include <random>
 
 #include "client/assets/asset_system.h"
 #include "client/assets/res_manager.h"
 #include "client/core/threads/loom.h"
 #include "client/core/timers/timer_system.h"
+#include "client/presentation/sound/audio_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/game.h"
 #include "client/world/scene/big_world_manager.h"
@@ -34,6 +36,7 @@ class PlayTest : public ClientTest {
         engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard"));
     Loom::Initialize();
     Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
+    Game::Instance()->RegisterModuleAndRun(AudioManager::Instance());
     engine::openSceneNow("scenes/world");
     frame();
   }
@@ -59,11 +62,17 @@ class PlayTest : public ClientTest {
   bool chance(int of) { return number(of) == 0; }
   Vec2 place() { return {static_cast<float>(number(1920)), static_cast<float>(number(1080))}; }
 
-  void playFingers() {
-    if (chance(3)) engine::Input::press(place());
+  // Often on the goal, or resting where they are.
+  void playFingers(std::optional<Vec3> goal = {}) {
+    auto aim = [&] {
+      return goal && chance(2) ? facade->ConvertWorldPosToScreenPos(*goal) : place();
+    };
+    if (chance(3)) engine::Input::press(aim());
     for (const engine::Touch& touch : std::vector(engine::Input::touches())) {
-      chance(4) ? engine::Input::lift(touch.fingerId)
-                : engine::Input::move(touch.fingerId, place());
+      if (chance(4))
+        engine::Input::lift(touch.fingerId);
+      else if (chance(2))
+        engine::Input::move(touch.fingerId, aim());
     }
   }
 

@@ -120,6 +120,8 @@ void LCastle::ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   if (rayActor == Ref(this)) return;  // the last target stays highlighted
   isPressed_ = false;
   troops_.TellDrop(rayType, rayActor, clickPoint);
+  // Also one that the finger has only just reached.
+  if (auto goal = refCast<LCastle>(rayActor)) goal->Tell(Msg::SELECT_CASTLE, {false, CastleId});
   troops_.Leave();
 }
 

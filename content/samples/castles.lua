@@ -16,6 +16,7 @@
 --   It may stand here: true
 --   Castle 2 is marked: true
 --   Castle 1001 sends troops to castle 2
+--   They have marched 5 units
 --   A worker goes round the house
 --   .*#####*...
 --   ..*****....
@@ -112,13 +113,22 @@ end
 
 local function Troops()
   Hear("CastleSelect", function(uid, isMarked) Say("Castle %d is marked: %s", uid, isMarked) end)
-  Hear("ReleaseOnCastle", function(from, to) Say("Castle %d sends troops to castle %d", from, to) end)
+  local send = World.events[Keys.ReleaseOnCastle]
+  Hear("ReleaseOnCastle", function(from, to)
+    Say("Castle %d sends troops to castle %d", from, to)
+    send(from, to)
+  end)
   local finger, goal = Input.press(OnScreen(home)), OnScreen(world:GetCastleWoldPos(tower))
   Game.Seconds(1)   -- until the rules find it long
   Input.move(finger, goal)
   Frames(5)
   Input.lift(finger)
   Frames(2)
+  local army = Armies.lastFromCastle
+  local before = world:GetArmyPos(army)
+  Game.Seconds(1)
+  Say("They have marched %.0f units", before.x - world:GetArmyPos(army).x)
+  Armies.Remove(army)
   world:DeleteCastle(tower)
 end
 

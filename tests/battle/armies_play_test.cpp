@@ -1,10 +1,10 @@
 // Armies and castles on the sample's content, led in any order by rules that err.
+#include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_config_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/fight_manager.h"
 #include "client/battle/armies/lfight.h"
 #include "client/battle/soldiers/soldier_manager.h"
-#include "client/presentation/sound/audio_manager.h"
 #include "tests/play_fixture.h"
 
 namespace client {
@@ -16,7 +16,6 @@ using Ids = std::vector<int>;
 class ArmiesPlay : public PlayTest {
  protected:
   ArmiesPlay() {
-    Game::Instance()->RegisterModuleAndRun(AudioManager::Instance());
     // Every role is heard while it fights and walks.
     Run(R"(
       World.Ready = function()
@@ -111,31 +110,14 @@ class ArmiesPlay : public PlayTest {
     }
   }
   void playLooks(int64_t uid) {
-    switch (number(9)) {
+    switch (number(7)) {
       case 0: return facade->PlayArmyAnmi(uid, number(7));
       case 1: return chance(2) ? facade->SetArmyToAlert(uid) : facade->SetArmyToWalk(uid);
       case 2: return facade->SelectArmy(uid, 1);
       case 3: return facade->SetArmSimple(chance(2));
       case 4: return facade->SetArmScale(1 + static_cast<float>(number(3)));
       case 5: return facade->SetCityWorldModel(!chance(4));
-      case 6: return playEffects(uid);
-      case 7:
-        return facade->SetMoveEffect(uid,
-                                     chance(2) ? "models/effects/exhaust" : "models/effects/blow");
       default: facade->ShowCastleCollider(chance(2));
-    }
-  }
-
-  void playEffects(int64_t uid) {
-    std::string path = chance(2) ? "models/effects/exhaust" : "models/effects/blow";
-    float seconds = static_cast<float>(number(4)) - 1;
-    switch (number(6)) {
-      case 0: return facade->ShowCommonEffect(uid, path, 1, seconds, 90);
-      case 1: return facade->ShowEnmyEffect(uid, path, 1, seconds);
-      case 2: return facade->ShowArmLineEffect(uid, path, 1, army(), seconds, {}, {0, 1, 0});
-      case 3: return facade->ShowArmPreEffect(uid, path);
-      case 4: return facade->SetNotMoveEffect(uid, path, seconds, point());
-      default: return facade->HideArmEffect(uid, path, chance(2));
     }
   }
 
@@ -151,6 +133,41 @@ class ArmiesPlay : public PlayTest {
       default:
         return FightManager::Instance()->SetCityEffectData(
             uid, {{"", "", "y", enemy}, {"gun", "gun", "x", 0}});
+    }
+  }
+
+  // Effects share few models, so that each is often wanted again, and marks go from one to the next.
+  void playEffects() {
+    int64_t uid = army();
+    Vec3 up{0, 1, 0};
+    const std::string dust = "models/effects/exhaust", goal = "models/prefabs/army_goal",
+                      line = "models/prefabs/army_line", flame = "models/effects/beam";
+    float seconds = static_cast<float>(number(4)) - 1;
+    switch (number(8)) {
+      case 0: return facade->ShowCommonEffect(uid, flame, 1, seconds, 90);
+      case 1: return facade->ShowEnmyEffect(uid, "models/prefabs/fight_infantry", 1, seconds);
+      case 2: return facade->ShowArmLineEffect(uid, line, 1, unit(chance(2)), seconds, up, up);
+      case 3: return facade->ShowArmPreEffect(uid, goal);
+      case 4: return facade->SetNotMoveEffect(uid, "models/effects/muzzle", seconds, point());
+      case 5: return facade->SetMoveEffect(uid, chance(2) ? dust : "models/effects/blow");
+      default: {
+        const std::string paths[] = {dust, goal, line, flame, "models/effects/muzzle"};
+        return facade->HideArmEffect(uid, paths[number(5)], chance(2));
+      }
+    }
+  }
+  void playMarks() {
+    int64_t uid = chance(10) ? -1 : unit(chance(2));
+    SelectType type{1 + number(20)};
+    std::string mark = chance(2) ? "models/prefabs/mark_castle" : "models/prefabs/mark_army";
+    switch (number(9)) {
+      case 0: return facade->ShowTargetEffect(uid, type, mark, 2);
+      case 1: return facade->ShowTerrainEffect(type, mark, ground(), 0, 2, 0.2f);
+      case 2: return facade->TweenScaleTerrainEffect(type, 0, 0, 0, 0, 0);
+      case 3: return facade->HideTerrainEffect();
+      case 4: return facade->CloseArmSlelectEffect(uid);
+      case 5: return facade->CloseSlelectEffect();
+      default: return facade->ShowSlelectEffect(uid, type, mark, 2);
     }
   }
 
@@ -206,7 +223,8 @@ class ArmiesPlay : public PlayTest {
     EventManager::Instance()->PostMessage(EEventType::GameQualityChangeEvent);
     EXPECT_FALSE(Global<bool>("listens"));
     engine::finishDestroying();
-    for (const char* left : {"RArm", "FightRoot", "SoldierBodyCachedRoot", "AudioSourceRoot"}) {
+    for (const char* left : {"RArm", "FightRoot", "SoldierBodyCachedRoot", "AudioSourceRoot",
+                             "ArmEffect", "SelectEffect", "selectType"}) {
       EXPECT_FALSE(engine::findObject(left, engine::Finding::AlsoHidden)) << left;
     }
   }
@@ -223,9 +241,12 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
       playArmies();
       playArmies();
       if (chance(3)) playFights();
+      playEffects();
+      playMarks();
       if (chance(20)) playCastles();
       if (chance(10)) playCamera();
-      playFingers();
+      playFingers(chance(2) ? facade->GetArmyClientWorldPos(army())
+                            : facade->GetCastleWoldPos(castle()));
       checkFights();
       if (HasFailure()) return;
     }
@@ -235,12 +256,13 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   leave();
   engine.finishAll = true;
   frames(100);
-  for (const char* folder : {"models/prefabs/role_", "models/effects"}) {
+  for (const char* folder :
+       {"models/prefabs/role_", "models/effects", "models/prefabs/mark_", "models/prefabs/army_"}) {
     EXPECT_THAT(held(folder), IsEmpty());
   }
   // Tables and models lack what rules ask for.
   for (const char* text : {"A rule fails", "缺少阵型id 77", "models/prefabs/role_5",
-                           "the model of soldier 5 is missing", "Soldier 动作没有"}) {
+                           "the model of soldier 5 is missing", "Soldier 动作没有", "最大血量="}) {
     if (engine.logged(text)) engine.expectError(text);
   }
 }

@@ -3,6 +3,7 @@
 #include "client/castles/castle_manager.h"
 #include "client/castles/city_worker_manager.h"
 #include "client/city/layout/city_building_builder.h"
+#include "client/core/lua_event_manager.h"
 #include "tests/play_fixture.h"
 
 namespace client {
@@ -131,6 +132,16 @@ class CastlesPlay : public PlayTest {
     }
   }
 
+  // A castle, or a house of its city.
+  Vec3 aim() {
+    Ref<LCastle> one = CastleManager::Instance()->GetLCastle(castle());
+    if (!one) return ground();
+    for (const auto& [uid, house] : *one->GetCityBuilder()->GetBuildingData()) {
+      if (chance(4)) return house->GetCurPosition();
+    }
+    return one->GetCurPosition();
+  }
+
   // What shows a castle belongs to it alone.
   void check() {
     Ref<CastleManager> castles = CastleManager::Instance();
@@ -163,6 +174,36 @@ class CastlesPlay : public PlayTest {
   int depth = 0;           // of rules that answer each other
 };
 
+TEST_F(CastlesPlay, ACastleIsTappedThoughTheLastVisitEndedInTheMiddleOfPassesOverAll) {
+  auto enter = [this](int castles) {
+    while (!visits()) frame();
+    facade->MoveCameraToPosImmediate(middle, 20);
+    for (int i = 0; i < castles; ++i) {
+      facade->SpawnCastle(2001 + i, 1, middle + Vec3(12.0f * i, 0, 0), false, 102, none, 1, 1, 10);
+    }
+    frames(10);
+  };
+  enter(20);
+  facade->RefreshAOIData();
+  facade->BanGameBuildingLight(true);
+  facade->ShowCastleCollider(true);
+  facade->MoveCameraToPosImmediate(middle, 190);
+  frame();
+  leave();
+
+  std::vector<int64_t> tapped;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
+    if (id == LuaEventKey::ClickCastle) tapped.push_back(values.Get<int64_t>(2));
+  };
+  enter(2);
+  int finger = engine::Input::press(facade->ConvertWorldPosToScreenPos(middle));
+  frames(3);
+  engine::Input::lift(finger);
+  frames(3);
+  EXPECT_THAT(tapped, testing::ElementsAre(2001));
+  leave();
+}
+
 // Longer: CASTLES_FRAMES=100000, and another play with CASTLES_SEED=2.
 TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
   random.seed(setting("CASTLES_SEED", 1));
@@ -175,7 +216,7 @@ TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
       playCastles();
       playCities();
       playCamera();
-      playFingers();
+      playFingers(aim());
       check();
       if (HasFailure()) return;
     }

@@ -3,6 +3,8 @@ return {
   hello = "Welcome, commander",
   server_busy = "The server is busy. Try again later.",
   market = "Market",
+  bantotransfercastle = "This castle is being moved",
+  unOpenFunc = "This will open later",
 
   -- The update screen
   loading_tips_3 = "Comparing versions",

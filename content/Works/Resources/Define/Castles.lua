@@ -9,3 +9,8 @@ function GlobalConfig.GetCastleViewHalfSize(kind) return 4 end
 -- For each kind the ground that it keeps free, and the same while the player places it.
 function GetPlaceCastleArenaConfig() return { { 101, 3, 4 }, { 102, 2, 3 } } end
 function GetCityLocationCollision(kind, tab) return nil end   -- of any other: its size and model
+
+-- The tutorial, and the ground of the city that it may hide: its first cell, and how many follow to each side.
+function CheckNewGuideFinish() return true end
+function GlobalConfig.GetBuilderOutAreaIndex() return 1512 end
+function GlobalConfig.GetBuilderOutAreaSize() return 5 end

@@ -1,10 +1,11 @@
 -- Armies on the world map. The client shows them and tells where the player drags his own. Here they go there, and
 -- fight what they were dragged onto.
 Armies = Armies or {
-  speed = 5,      -- units a second
-  orders = {},    -- what each was told last
-  enemies = {},   -- whom units fight
+  speed = 5,               -- units a second
+  orders = {},             -- what each was told last
+  enemies = {},            -- whom units fight
   plates = {},
+  lastFromCastle = 3000,   -- each gets the next uid
 }
 
 local Vec2, Vec3, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.LuaEventKey
@@ -111,13 +112,25 @@ function Armies.HidePlate(uid)
   plate.model:Destroy()
 end
 
-function Armies.HideAllPlates()
+-- The world ends, and all armies with it.
+function Armies.Forget()
   for uid in pairs(Armies.plates) do Armies.HidePlate(uid) end
+  Armies.orders, Armies.enemies = {}, {}
 end
 
-World.events[Keys.ReleaseOnTerrain] = function(uid, place) Armies.March(uid, place) end
-World.events[Keys.ReleaseOnArmy] = function(uid, enemy) Armies.Attack(uid, enemy, true) end
-World.events[Keys.ReleaseOnCastle] = function(uid, castle) Armies.Attack(uid, castle, false) end
+-- The army that was dragged. Troops that were dragged out of a castle leave it as a new one.
+function Armies.Dragged(uid)
+  local castle = Castles.Get(uid)
+  if not castle then return uid end
+  local army, group, men = Armies.lastFromCastle + 1, 1, 60
+  Armies.lastFromCastle = army
+  Map():SpwanArmyByFormat(army, group, men, 0, Client.ArmType.HUMEN, castle:GetCurPosition(), true, Vec2(1, 0), false)
+  return army
+end
+
+World.events[Keys.ReleaseOnTerrain] = function(uid, place) Armies.March(Armies.Dragged(uid), place) end
+World.events[Keys.ReleaseOnArmy] = function(uid, enemy) Armies.Attack(Armies.Dragged(uid), enemy, true) end
+World.events[Keys.ReleaseOnCastle] = function(uid, castle) Armies.Attack(Armies.Dragged(uid), castle, false) end
 World.events[Keys.ArmyStateChange] = function(uid, shows)
   if shows then Armies.ShowPlate(uid) else Armies.HidePlate(uid) end
 end

@@ -18,13 +18,14 @@ function City.Gather(percent)
   City.layout:UpdateExpandCity()
 end
 
--- What the player does in it, by the event's number.
-local function Edit(uid, state)
-  local building = City.layout:GetBuildingData()[uid]
+-- What the player does in the city of that castle, by the event's number.
+local function Edit(castle, uid, state)
+  local home = Castles.Get(castle)
+  local building = home and home:GetCityBuilder():GetBuildingData()[uid]
   if building then building.buildingState = state end   -- else it is the gate or a tower
 end
-World.events[Keys.ClickCityBuilding] = function(_, uid) Edit(uid, Client.BuildingState.Selected) end
-World.events[Keys.DragCityToNewPos] = function(_, uid) Edit(uid, Client.BuildingState.Normal) end
+World.events[Keys.ClickCityBuilding] = function(castle, uid) Edit(castle, uid, Client.BuildingState.Selected) end
+World.events[Keys.DragCityToNewPos] = function(castle, uid) Edit(castle, uid, Client.BuildingState.Normal) end
 for _, event in ipairs { "DragCityBuilding", "CITYBUILDINGOVERLARP", "SelectMultiBuildings" } do
   World.events[Keys[event]] = World.events[Keys[event]] or function() end
 end

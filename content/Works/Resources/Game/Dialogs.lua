@@ -10,3 +10,6 @@ function showConfirmDialog(click, key, ...)
 end
 
 function CloseOptionDialog() end
+
+-- A few words that go by themselves, such as why something can't be done.
+function showHintTip(key) print(Game.texts[key] or key) end

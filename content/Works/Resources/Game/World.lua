@@ -30,7 +30,7 @@ end
 -- Its scene stays loaded for the next time.
 function World.Close()
   World.ready = false
-  Armies.HideAllPlates()
+  Armies.Forget()
   World.ShowFirstCamera(true)
   UIManager.Close("Main")
   Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)
