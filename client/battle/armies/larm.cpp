@@ -209,7 +209,7 @@ bool LArm::IsArmHudInFog() const {
   constexpr float above = 2, below = 3;  // as far as its plate reaches on the ground
   Vec3 place = GetCurPosition();
   auto isInFog = [&place](float way) {
-    return BigworldFogManager::Instance()->CheckOccFogAtWorldPos({place.x, place.z + way});
+    return BigworldFogManager::Instance()->CheckOccFogAtWorldPos(place.x, place.z + way);
   };
   return isInFog(above) || isInFog(-below);
 }
