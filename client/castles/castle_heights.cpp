@@ -135,11 +135,12 @@ float CastleManager::CalReplaceScale(float rate, float fixOffset) const {
   return (growth * share + smallest) / (fixOffset * share + 1);
 }
 
-// What the camera sees of it may still lie in the fog.
 bool CastleManager::IsSeen(const Ref<LCastle>& castle) const {
   LUA_METHOD(IsSeen, castle);
-  return IsSeenInFog(castle->CastleType) ||
-         !BigworldFogManager::Instance()->CheckOccOquareFogAtWorldVec3Pos(castle->GetCurPosition());
+  return castle->IsCastleInViewPort() &&
+         (IsSeenInFog(castle->CastleType) ||
+          !BigworldFogManager::Instance()->CheckOccOquareFogAtWorldVec3Pos(
+              castle->GetCurPosition()));
 }
 
 // The rules show and hide the castles: they get the uids of those that came, 0, and of those that left.
@@ -149,11 +150,10 @@ void CastleManager::OnCameraViewChange(const Ref<IMessage>& msg) {
   if (frame == lastViewChange_) return;
   if (CameraManager::Instance()->GetCurCameraEnum() != CamEnum::BIGWORLD) return;
   lastViewChange_ = frame;
-  engine::Rect view = CameraManager::Instance()->GetCurViewPort().RectInfo();
   std::vector<int64_t> came, left;
   for (const auto& [uid, castle] : castles_.alive) {
     if (castle.logic->bPlacing || castle.logic->bTransfer) continue;
-    bool isSeen = view.overlaps(castle.logic->GetCastleRect()) && IsSeen(castle.logic);
+    bool isSeen = IsSeen(castle.logic);
     if (isSeen == castle.logic->isShowing()) continue;
     (isSeen ? came : left).push_back(uid);
   }
