@@ -6,6 +6,7 @@
 #include "client/castles/castle_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/scene/world_camera_helper.h"
 
 namespace client {
 namespace {

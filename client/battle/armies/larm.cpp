@@ -207,10 +207,11 @@ bool LArm::IsArmHudInFog() const {
   LUA_METHOD(IsArmHudInFog);
   if (!CanBeHidden() || IsMyself) return false;
   constexpr float above = 2, below = 3;  // as far as its plate reaches on the ground
-  Ref<BigworldFogManager> fog = BigworldFogManager::Instance();
   Vec3 place = GetCurPosition();
-  return fog->CheckOccFogAtWorldPos(place.x, place.z + above) ||
-         fog->CheckOccFogAtWorldPos(place.x, place.z - below);
+  auto isInFog = [&place](float way) {
+    return BigworldFogManager::Instance()->CheckOccFogAtWorldPos(place.x, place.z + way);
+  };
+  return isInFog(above) || isInFog(-below);
 }
 
 // Out of view the player's own army keeps its soldiers.
