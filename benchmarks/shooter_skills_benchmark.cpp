@@ -22,7 +22,7 @@ void Give(const Ref<ChaState>& one, int buff) {
 
 // Buffs
 
-constexpr int buffIds[] = {5301, 2401, 9401, 9701, 205202};
+constexpr int buffIds[] = {5301, 5101, 9401, 9701, 205202};
 
 void BuffPass(benchmark::State& state) {
   Yard yard;

@@ -38,8 +38,8 @@ class SkillPlay : public LevelTest {
         return wild
       end
       function GetBuffNatvInfo(id)
-        local buff = sample.buff(id)
-        if not buff or math.random(2) == 1 then return buff end
+        local buff = sample.buff(id) or { args = { 0, 0 }, id = id }
+        if math.random(2) == 1 then return buff end
         local wild = { id = id, buffType = buff.buffType, effectId = buff.effectId, maxStack = math.random(0, 3),
                        tickTime = Any { 0, 0, 0.1, 1 }, firestTick = true, duration = math.random(0, 5), args = {} }
         for i = 1, math.random(0, 6) do wild.args[i] = Number() end
