@@ -304,7 +304,7 @@ class VolleyBuff : public SweepingWeapon {
   }
   void Fire(int number) override {
     LUA_METHOD(Fire, number);
-    Vec3 way = Turned(CameraForward(), static_cast<float>(-fan_[number]));
+    Vec3 way = Turned(CameraForward(), static_cast<float>(-fan_.at(number)));
     if (flying_.empty() && *Kind::loop) taken.Loop(Kind::loop);
     flying_.emplace_back(Keep(Kind::effect, Centre() + way + Vec3::up), way);
   }

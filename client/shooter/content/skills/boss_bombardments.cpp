@@ -143,7 +143,7 @@ class SkillZeltorMechaActive : public BaseSkillObj {
     constexpr float firstPair = 2.2f, pause = 0.5f, warning = 1;
     for (int pair = 0; pair < 3; ++pair) {
       float marks = firstPair + pause * pair;
-      for (Vec3 place : {places_[2 * pair], places_[2 * pair + 1]}) {
+      for (Vec3 place : {places_.at(2 * pair), places_.at(2 * pair + 1)}) {
         if (At(marks)) Look{info->resPath2, warning}.At(place);
         if (!At(marks + warning)) continue;
         PlaySound("Audio/shoot_boss3001_skill1_2");

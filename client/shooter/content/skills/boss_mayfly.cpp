@@ -172,6 +172,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
 
   void Fly(const Ref<ChaState>& minion) {
     LUA_METHOD(Fly, minion);
+    if (!goal_) return;
     constexpr float speed = 8;
     constexpr int points = 10;
     Vec3 way = *goal_ - from_, high{0, 10, 0};
@@ -180,12 +181,13 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     auto path = Utils::Bezier3Path(from_, from_ + way / 10 + high, *goal_ - way / 10 + high, *goal_,
                                    points);
     float passed = flown / flight * points;
-    int segment = static_cast<int>(passed);
+    int segment = engine::toInt(passed);
     minion->transform->setPosition(
-        lerp(segment == 0 ? from_ : path[segment - 1], path[segment], passed - segment));
+        lerp(segment == 0 ? from_ : path.at(segment - 1), path.at(segment), passed - segment));
   }
   void Land(const Ref<ChaState>& minion) {
     LUA_METHOD(Land, minion);
+    if (!goal_) return;
     PlaySound("Audio/shoot_boss1004_skill2_2");
     Look{info->resPath3, 3}.At(*goal_);
     minion->transform->setPosition(*goal_);

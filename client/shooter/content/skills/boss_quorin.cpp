@@ -150,7 +150,7 @@ class SkillQuorinAI3 : public ReachingSkill {
     ring_.radius += (widens_ ? widening : -widening) * deltaTime;
     for (int i = 0; i < ring_.count; ++i) {
       Vec3 place = ring_.PlaceOf(i, caster->transform->position());
-      orbs_[i]->effectLogicTRS->position(place);
+      orbs_.at(i)->effectLogicTRS->position(place);
       for (const auto& one : InCircle(ECamp::Our, place, 0.8f)) {
         if (!hit_.Lets(one)) continue;
         PlaySound("Audio/shoot_boss1001_skill3_1");
