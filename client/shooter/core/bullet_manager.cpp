@@ -57,7 +57,7 @@ void BulletManager::Dispose() {
 bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
   LUA_METHOD(OnConfig, config);
   if (!config) {
-    engine::Log::error(std::string("子弹配置找不到：") + BulletConfigPath);
+    engine::Log::error("子弹配置找不到：" + std::string(BulletConfigPath));
     return false;
   }
   // Buffs change it for this level.
