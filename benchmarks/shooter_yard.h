@@ -22,6 +22,7 @@ struct Yard {
   Yard() {
     engine::device().dataFolder = "content";
     engine::device().packageFolder = "content/package";
+    Res::AssetSystem::Reset();  // earlier benchmarks didn't find the rules
     Res::AssetSystem::Initialize("", Res::EAssetLoadMode::ResourceMode, ResDefine::Default_HD,
                                  New<AssetsDecrypter>());
     engine::TestEngine::finishAll = true;
