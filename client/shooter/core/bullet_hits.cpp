@@ -181,14 +181,15 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
   const auto& others = camp == ECamp::Our ? characters->enemysChars : characters->ourChars;
   for (size_t i = 0; i < others.size(); ++i) {  // a hit may change the list
     Ref<ChaState> other = others[i];
-    if (other->IsCannotBeSelected() || !other->transform || bulletObj->InDamageCD(other->chaId))
-      continue;
+    if (other->IsCannotBeSelected() || bulletObj->InDamageCD(other->chaId)) continue;
+    Ref<engine::Transform> body = other->transform;
+    if (!body) continue;
+    Vec3 place = body->position();
     ECamp side = other->characterInfo.camp;
     if (side == ECamp::Neutral || side == camp) continue;
-    if (info->virtualMoveSpeed > 0 && distance(other->transform->position(), pivot) > reach)
-      continue;
-    if (!Utils::CircleHitOther(other->transform->position(), other->characterInfo.bodyRadius,
-                               area.pivot, area.yaw, area.shape))
+    if (info->virtualMoveSpeed > 0 && distance(place, pivot) > reach) continue;
+    if (!Utils::CircleHitOther(place, other->characterInfo.bodyRadius, area.pivot, area.yaw,
+                               area.shape))
       continue;
     OnHit(caster, other, bulletObj);
     hasHit = true;

@@ -340,9 +340,10 @@ Characters CharacterManager::SearchTargetByPos(Shape shape, Vec3 pivot, float sh
   Characters hits;
   float best = std::numeric_limits<float>::infinity();
   for (const auto& one : camp == ECamp::Enemy ? enemysChars : ourChars) {
-    if (one->chaId == excludeChaId || one->IsCannotBeSelected() || !one->transform) continue;
-    if (one->characterInfo.camp == ECamp::Neutral) continue;
-    Vec3 place = one->transform->position();
+    if (one->chaId == excludeChaId || one->IsCannotBeSelected()) continue;
+    Ref<engine::Transform> body = one->transform;
+    if (!body || one->characterInfo.camp == ECamp::Neutral) continue;
+    Vec3 place = body->position();
     if (!Utils::CircleHitOther(place, one->characterInfo.bodyRadius, pivot, shapeDegree, shape))
       continue;
     float apart = distance(place, pivot);
