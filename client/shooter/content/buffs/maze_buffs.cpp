@@ -39,6 +39,10 @@ bool IsNewSecond(float now, float last) { return std::floor(now) > std::floor(la
 // Raises attributes, some of them only now and then.
 class SheetBuff : public BaseBuffObj {
  public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    propInfo = New<PropertyInfo>();
+  }
   BOOST_DESCRIBE_CLASS(SheetBuff, (BaseBuffObj), (), (), ())
 
  protected:
@@ -47,10 +51,6 @@ class SheetBuff : public BaseBuffObj {
     propInfo = New<PropertyInfo>();
     fill(*propInfo);
     caster->AttrRecheck();
-  }
-  void Blank() {
-    LUA_METHOD(Blank);
-    propInfo = New<PropertyInfo>();
   }
   template <class T>
   void Raise(T PropertyInfo::*attribute, T value) {
@@ -96,10 +96,6 @@ const Buffs::Entry<ShootMazeBuff100400> b100400(EBuffClassType::MazeBuff100400);
 // Faster from a moment of the level on.
 class ShootMazeBuff100500 : public SheetBuff {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    Blank();
-  }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     bool isTime = ShootGameManager::Instance()->LevelTime() >= Arg(0) / 1000.0f;
@@ -272,10 +268,6 @@ const Buffs::Entry<ShootMazeBuff101700> b101700(EBuffClassType::MazeBuff101700);
 // The less life, the harder the hits.
 class ShootMazeBuff101800 : public SheetBuff {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    Blank();
-  }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     Raise(&PropertyInfo::finalDamagePer, std::trunc(Arg(0) * (1 - LifeOf(caster))));
@@ -287,10 +279,6 @@ const Buffs::Entry<ShootMazeBuff101800> b101800(EBuffClassType::MazeBuff101800);
 // A shield for who begins with enough power.
 class ShootMazeBuff101900 : public SheetBuff {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    Blank();
-  }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     if (std::exchange(hasBegun_, true)) {
@@ -311,10 +299,6 @@ const Buffs::Entry<ShootMazeBuff101900> b101900(EBuffClassType::MazeBuff101900);
 // Harder attacks while there is power.
 class ShootMazeBuff102000 : public SheetBuff {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    Blank();
-  }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     bool isEnough = ShootPowerManager::Instance()->PowerPoint() >= Arg(0);
@@ -327,10 +311,6 @@ const Buffs::Entry<ShootMazeBuff102000> b102000(EBuffClassType::MazeBuff102000);
 // Harder attacks with each enemy that falls after a hit, whoever finishes it.
 class ShootMazeBuff102300 : public SheetBuff {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    Blank();
-  }
   void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnHitAfter, damageInfo, val);
     Ref<ChaState> enemy = damageInfo->defender;
@@ -355,10 +335,6 @@ const Buffs::Entry<ShootMazeBuff102300> b102300(EBuffClassType::MazeBuff102300);
 // Harder attacks for each hero who has fallen.
 class ShootMazeBuff102400 : public SheetBuff {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    Blank();
-  }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     auto fallen = std::ranges::count_if(
@@ -375,7 +351,7 @@ class ShootMazeBuff102600 : public SheetBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    Blank();
+    SheetBuff::DoStart();
     bool allMen = std::ranges::all_of(CharacterManager::Instance()->ourChars, [](const auto& one) {
       return one->characterInfo.gender == 1;
     });
