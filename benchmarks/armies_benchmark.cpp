@@ -190,11 +190,12 @@ BENCHMARK(ArmiesShown)->Unit(benchmark::kMicrosecond);
 
 void ArmiesShownBare(benchmark::State& state) {
   World world;
-  std::vector<Vec3> places;
-  for (int i = 0; i < watched; ++i) places.push_back(world.Spawn(i)->GetCurPosition());
+  std::vector<Ref<LArm>> all;
+  for (int i = 0; i < watched; ++i) all.push_back(world.Spawn(i));
   Ref<CameraManager> cameras = CameraManager::Instance();
   for (auto _ : state) {
-    for (Vec3 place : places) {
+    for (const Ref<LArm>& army : all) {
+      Vec3 place = army->GetCurPosition();
       if (!cameras->IsRectInViewRect({place.x, place.z, 0, 0})) continue;
       benchmark::DoNotOptimize(world.fog->CheckOccOquareFogAtWorldVec3Pos(place));
       benchmark::DoNotOptimize(world.fog->CheckOccFogAtWorldPos(place.x, place.z + 2) ||

@@ -65,15 +65,13 @@ BENCHMARK(CastlesInView)->Unit(benchmark::kMicrosecond);
 
 void CastlesInViewBare(benchmark::State& state) {
   World world;
-  std::vector<engine::Rect> rects;
-  for (const Ref<LCastle>& castle : world.all) rects.push_back(castle->GetCastleRect());
   Ref<CameraManager> cameras = CameraManager::Instance();
   Ref<BigworldFogManager> fog = BigworldFogManager::Instance();
   for (auto _ : state) {
     world.look();
-    for (const engine::Rect& rect : rects) {
-      if (!cameras->IsRectInViewRect(rect)) continue;
-      benchmark::DoNotOptimize(fog->CheckOccOquareFogAtWorldVec3Pos({rect.x, 0, rect.y}));
+    for (const Ref<LCastle>& castle : world.all) {
+      if (!cameras->IsRectInViewRect(castle->GetCastleRect())) continue;
+      benchmark::DoNotOptimize(fog->CheckOccOquareFogAtWorldVec3Pos(castle->GetCurPosition()));
     }
   }
 }

@@ -127,11 +127,11 @@ void HitsBare(benchmark::State& state) {
   Yard yard;
   yard.populate(3001, enemyCount);
   Ref<LuaManager> rules = LuaManager::Instance();
-  auto info = New<DamageInfo>();
-  info->attacker = yard.player;
-  info->defender = yard.enemies[0];
   for (auto _ : state) {
     for (int i = 0; i < hitCount; ++i) {
+      auto info = New<DamageInfo>();
+      info->attacker = yard.player;
+      info->defender = yard.enemies[i % enemyCount];
       benchmark::DoNotOptimize(rules->CallLuaIntFunc("DamageValue", {info, false}));
       LuaEventManager::Instance()->SendSpecialEventToLua(
           LuaEventKey::ShootingShowEvent,

@@ -83,22 +83,27 @@ void ScriptFrameBare(benchmark::State& state) {
 BENCHMARK(ScriptFrameBare)->Unit(benchmark::kMicrosecond);
 
 constexpr int effects = 1000, changed = 200;
+constexpr int kinds = 50;  // of as many effects each as a pool keeps
 
 void EffectsFrame(benchmark::State& state) {
   engine::TestEngine engine;
   LuaManager::Instance()->ApplyNewLuaEnv();
   {
     Ref<ShootEffectManager> manager = ShootEffectManager::Instance();
-    auto info = New<EffectInfo>("", "", -1.0f, false);
-    auto make = [&] {
-      auto effect = manager->CreateEffect(info, {}, Quat::identity, true, 0);
+    ShootEffectManager::effectSwitch = false;  // the models are made here
+    std::vector<Ref<EffectInfo>> infos;
+    for (int i = 0; i < kinds; ++i) {
+      infos.push_back(New<EffectInfo>("effects/kind_" + std::to_string(i), "", -1.0f, false));
+    }
+    auto make = [&](size_t number) {
+      auto effect = manager->CreateEffect(infos[number % kinds], {}, Quat::identity, true, 0);
       if (!effect->IsBindTransform()) {
         effect->BindTransform(engine::createObject("effect")->transform());
       }
       return effect;
     };
     std::vector<Ref<EffectEntity>> all;
-    for (int i = 0; i < effects; ++i) all.push_back(make());
+    for (int i = 0; i < effects; ++i) all.push_back(make(i));
     float x = 0;
     size_t next = 0;
     for (auto _ : state) {
@@ -106,9 +111,10 @@ void EffectsFrame(benchmark::State& state) {
       for (const auto& one : all) one->effectLogicTRS->position({x, 0, 0});
       for (int i = 0; i < changed; ++i) all[(next + i) % effects]->unUse = true;
       manager->DoUpdate(frame);
-      for (int i = 0; i < changed; ++i) all[(next + i) % effects] = make();
+      for (int i = 0; i < changed; ++i) all[(next + i) % effects] = make(next + i);
       next += changed;
     }
+    ShootEffectManager::effectSwitch = true;
   }
   Singletons::ForgetAll();
 }

@@ -11,7 +11,7 @@ namespace {
 // A screen that fails doesn't stop the game logic that sent the event.
 template <class Call>
 void Tell(int event, Call&& call) {
-  engine::guarded("Lua event " + std::to_string(event), call);
+  engine::guarded({"Lua event", event}, call);
 }
 
 }  // namespace

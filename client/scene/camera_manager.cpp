@@ -232,11 +232,11 @@ bool CameraManager::IsInPreviewRect(Vec3 pos) const {
   LUA_METHOD(IsInPreviewRect, pos);
   return mode_ == CamEnum::BIGWORLD && helper_->IsInPreviewPort(pos);
 }
-bool CameraManager::IsInPreviewRect(Rect rect) const {
+bool CameraManager::IsInPreviewRect(const Rect& rect) const {
   LUA_METHOD_N(2, IsInPreviewRect, rect);
   return mode_ == CamEnum::BIGWORLD && helper_->IsInPreviewPort(rect);
 }
-bool CameraManager::IsRectInViewRect(Rect rect) const {
+bool CameraManager::IsRectInViewRect(const Rect& rect) const {
   LUA_METHOD(IsRectInViewRect, rect);
   return !helper_ || helper_->IsInCurViewPort(rect);
 }

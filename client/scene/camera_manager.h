@@ -78,8 +78,8 @@ class CameraManager : public ModuleManager<CameraManager> {
   bool IsInViewRect(engine::Vec3 pos) const;
   bool IsInViewRect(engine::Vec2 pos) const;
   bool IsInPreviewRect(engine::Vec3 pos) const;
-  bool IsInPreviewRect(engine::Rect rect) const;
-  bool IsRectInViewRect(engine::Rect rect) const;  // true without a mode
+  bool IsInPreviewRect(const engine::Rect& rect) const;
+  bool IsRectInViewRect(const engine::Rect& rect) const;  // true without a mode
   bool IsOverLapAOIView(float x, float y, float w, float h) const;
   engine::Vec2 CalMaxCameraViewAreaSize() const;
 

@@ -289,7 +289,7 @@ bool SceneCameraHelper::IsInCurViewPort(Vec3 pos) const {
   LUA_METHOD_N(2, IsInCurViewPort, pos);
   return CurViewPort.Contain(pos);
 }
-bool SceneCameraHelper::IsInCurViewPort(Rect rect) const {
+bool SceneCameraHelper::IsInCurViewPort(const Rect& rect) const {
   LUA_METHOD_N(3, IsInCurViewPort, rect);
   return CurViewPort.IsOverlaps(rect);
 }
@@ -297,7 +297,7 @@ bool SceneCameraHelper::IsInPreviewPort(Vec3 pos) const {
   LUA_METHOD(IsInPreviewPort, pos);
   return (IsCameraQuickMove ? CameraDiveTargetPreviewPort : PreviewPort).Contain(pos);
 }
-bool SceneCameraHelper::IsInPreviewPort(Rect rect) const {
+bool SceneCameraHelper::IsInPreviewPort(const Rect& rect) const {
   LUA_METHOD_N(2, IsInPreviewPort, rect);
   return (IsCameraQuickMove ? CameraDiveTargetPreviewPort : PreviewPort).IsOverlaps(rect);
 }

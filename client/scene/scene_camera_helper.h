@@ -58,9 +58,9 @@ class SceneCameraHelper : public Object {
   ViewPort GetCurViewPort() const;
   bool IsInCurViewPort(engine::Vec2 pos) const;
   bool IsInCurViewPort(engine::Vec3 pos) const;
-  bool IsInCurViewPort(engine::Rect rect) const;
+  bool IsInCurViewPort(const engine::Rect& rect) const;
   bool IsInPreviewPort(engine::Vec3 pos) const;
-  bool IsInPreviewPort(engine::Rect rect) const;
+  bool IsInPreviewPort(const engine::Rect& rect) const;
   virtual void OnDelayCameraViewChanged();
   virtual void OnNeedUpdateLod(float rate, float height);
   virtual void RequestUpdateView();

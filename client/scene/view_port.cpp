@@ -19,12 +19,6 @@ bool ViewPort::Contain(Vec2 pos) const {
   return min.x <= pos.x && pos.x <= max.x && min.y <= pos.y && pos.y <= max.y;
 }
 
-bool ViewPort::IsOverlaps(Rect rect) const {
-  Vec2 min = Min(), max = Max();
-  return rect.x + rect.width > min.x && rect.x < max.x && rect.y + rect.height > min.y &&
-         rect.y < max.y;
-}
-
 bool ViewPort::IsSurround(const ViewPort& other) const {
   return Contain(other.Min()) && Contain(other.Max());
 }

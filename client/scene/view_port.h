@@ -22,7 +22,11 @@ struct ViewPort {
   // Edges included; of a 3D position x and z count.
   bool Contain(engine::Vec3 pos) const;
   bool Contain(engine::Vec2 pos) const;
-  bool IsOverlaps(engine::Rect rect) const;  // touching is not enough
+  bool IsOverlaps(const engine::Rect& rect) const {  // touching is not enough
+    engine::Vec2 min = Min(), max = Max();
+    return rect.x + rect.width > min.x && rect.x < max.x && rect.y + rect.height > min.y &&
+           rect.y < max.y;
+  }
   bool IsSurround(const ViewPort& other) const;
   bool Equals(const ViewPort& other) const;  // the same rectangle
   std::string ToString() const;              // "(12.0, 34.5) (100.0, 80.0)"

@@ -25,6 +25,11 @@ void Log::exception(const std::string& place, const std::exception& failure) {
   write(Level::Exception, place + ": " + describe(failure));
 }
 
+std::string CallPlace::text() const {
+  std::string text(text_);
+  return id_ ? text + " " + std::to_string(*id_) : text;
+}
+
 void Log::setFilter(Level lowest) {
   std::lock_guard lock(state().lock);
   state().filter = lowest;

@@ -1,6 +1,9 @@
 #pragma once
+#include <concepts>
+#include <cstdint>
 #include <exception>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -33,15 +36,30 @@ class Log {
   static void write(Level level, const std::string& text);
 };
 
+// Names where a guarded call happens, with the id of what it works on: {"buff", 12}. The text is put
+// together only when the call fails.
+class CallPlace {
+ public:
+  template <class Text>
+  requires std::convertible_to<const Text&, std::string_view> CallPlace(const Text& text)
+      : text_(text) {}
+  CallPlace(std::string_view what, int64_t id) : text_(what), id_(id) {}
+  std::string text() const;
+
+ private:
+  std::string_view text_;
+  std::optional<int64_t> id_;
+};
+
 // Runs a function that may fail. A failure is logged under the name of the place; the answer tells
 // whether the call went well. Guards stand where frames and callbacks begin.
 template <class Function>
-bool guarded(std::string_view place, Function&& function) {
+bool guarded(const CallPlace& place, Function&& function) {
   try {
     function();
     return true;
   } catch (const std::exception& failure) {
-    Log::exception(std::string(place), failure);
+    Log::exception(place.text(), failure);
     return false;
   }
 }

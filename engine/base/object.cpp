@@ -12,7 +12,7 @@ namespace {
 
 struct Leftovers {
   std::mutex lock;
-  std::vector<Object*> objects;
+  std::vector<Object*> objects;  // one count each
   std::vector<Ref<Object>> keptForFrame;
 };
 
@@ -41,21 +41,19 @@ void dropCell(WeakCell* cell) {
   if (cell->watchers.fetch_sub(1, std::memory_order_acq_rel) == 1) delete cell;
 }
 
-Object* claim(WeakCell* cell) {
-  auto take = [](Object* object) -> Object* {
-    if (!object || object->gone()) return nullptr;
-    int count = object->count_.load(std::memory_order_relaxed);
-    while (count > 0) {
-      if (object->count_.compare_exchange_weak(count, count + 1, std::memory_order_acq_rel)) {
-        return object;
-      }
-    }
-    return nullptr;  // the last Ref has just gone: the object is on its way out
-  };
-  // Objects end on the main thread, so none can end there during this call.
-  if (onMainThread()) return take(cell->object);
+void throwNoObject() { throw NoObject(); }
+
+Object* claimOnWorker(WeakCell* cell) {
   CellLock lock(cell);
-  return take(cell->object);
+  Object* object = cell->object;
+  if (!object || object->gone()) return nullptr;
+  int count = object->shared_.load(std::memory_order_relaxed);
+  while (count > 0) {
+    if (object->shared_.compare_exchange_weak(count, count + 1, std::memory_order_acq_rel)) {
+      return object;
+    }
+  }
+  return nullptr;  // the last Ref has just gone: the object is on its way out
 }
 
 }  // namespace detail
@@ -79,11 +77,22 @@ void Object::markGone() {
   if (heldOutside_ && onGone) onGone(this);
 }
 
-void Object::end() {
+void Object::addFirstOrShared() {
+  shared_.fetch_add(1, std::memory_order_relaxed);
+  if (onMainThread()) own_ = 1;
+}
+
+void Object::releaseLastOrShared() {
   if (onMainThread()) {
-    delete this;
+    own_ = 0;  // was 1, or 0 when this Ref came from a worker
+    if (shared_.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
     return;
   }
+  int count = shared_.load(std::memory_order_relaxed);
+  while (count > 1) {
+    if (shared_.compare_exchange_weak(count, count - 1, std::memory_order_acq_rel)) return;
+  }
+  // What remains may stand for Refs of the main thread, this one among them.
   std::lock_guard lock(leftovers().lock);
   leftovers().objects.push_back(this);
 }
@@ -104,7 +113,7 @@ void sweepWorkerLeftovers() {
     std::lock_guard lock(leftovers().lock);
     objects.swap(leftovers().objects);
   }
-  for (Object* object : objects) delete object;
+  for (Object* object : objects) object->release();
 }
 
 void keepForFrame(Ref<Object> object) {

@@ -19,6 +19,11 @@ class Weak;
 template <class T, class... Arguments>
 Ref<T> New(Arguments&&... arguments);
 
+namespace detail {
+inline constinit thread_local bool isMainThread = false;
+}
+inline bool onMainThread() { return detail::isMainThread; }
+
 // What every empty or dead reference equals.
 struct None {
   explicit constexpr None(int) {}
@@ -38,12 +43,16 @@ void dropCell(WeakCell* cell);
 
 // The live object behind a cell with one count added, or nothing.
 Object* claim(WeakCell* cell);
+Object* claimOnWorker(WeakCell* cell);
+
+[[noreturn]] void throwNoObject();
 
 }  // namespace detail
 
 // Base of everything that is shared, pooled or handed to Lua. Made with New, kept by Ref, watched
-// by Weak. Counts are safe on any thread; an object whose last Ref goes on a worker is freed on the
-// main thread, by sweepWorkerLeftovers().
+// by Weak. Counts are safe on any thread. The main thread, which holds nearly all references, counts
+// its own without atomic steps. Objects end there only: a Ref that may be the last and goes on a
+// worker is kept for sweepWorkerLeftovers().
 class Object {
  public:
   Object() = default;
@@ -59,7 +68,7 @@ class Object {
   bool gone() const { return gone_.load(std::memory_order_relaxed); }
 
   // True while the destructors run: nobody may be handed this object any more.
-  bool ending() const { return count_.load(std::memory_order_relaxed) == 0; }
+  bool ending() const { return shared_.load(std::memory_order_relaxed) == 0; }
 
   // Another layer (Lua) that keeps a handle of its own on an object sets this mark. It hears when the
   // object is destroyed, and lets go of it then; else when its memory goes.
@@ -78,21 +87,36 @@ class Object {
   template <class T>
   friend class Weak;
   friend Object* detail::claim(detail::WeakCell* cell);
+  friend Object* detail::claimOnWorker(detail::WeakCell* cell);
+  friend void sweepWorkerLeftovers();
 
-  void addRef() { count_.fetch_add(1, std::memory_order_relaxed); }
-  void release() {
-    if (count_.fetch_sub(1, std::memory_order_acq_rel) == 1) end();
+  void addRef() {
+    if (onMainThread() && own_ > 0) {
+      ++own_;
+    } else {
+      addFirstOrShared();
+    }
   }
-  void end();
+  void release() {
+    if (onMainThread() && own_ > 1) {
+      --own_;
+    } else {
+      releaseLastOrShared();
+    }
+  }
+  void addFirstOrShared();
+  void releaseLastOrShared();
   detail::WeakCell* cell();
 
-  std::atomic<int> count_{1};  // New adopts this first count, so a constructor may hand itself on
+  // New adopts the first count, so a constructor may hand itself on.
+  std::atomic<int> shared_{1};  // counts of workers, and one for all that the main thread holds
+  int own_ = onMainThread() ? 1 : 0;  // counts of the main thread
+  std::atomic<detail::WeakCell*> cell_{nullptr};
   std::atomic<bool> gone_{false};
   bool heldOutside_ = false;
-  std::atomic<detail::WeakCell*> cell_{nullptr};
 };
 
-// Frees what workers let go last. The frame calls it when all callers have returned.
+// Lets go of what workers left to the main thread. The frame calls it when all callers have returned.
 void sweepWorkerLeftovers();
 
 // Keeps an object that may be running one of its methods, uncounted, until the frame's callers have
@@ -102,7 +126,13 @@ void dropKeptForFrame();
 
 namespace detail {
 
-inline constinit thread_local bool isMainThread = false;
+inline Object* claim(WeakCell* cell) {
+  if (!onMainThread()) return claimOnWorker(cell);
+  Object* object = cell->object;  // objects end on this thread, so none can end during this call
+  if (!object || object->gone() || object->ending()) return nullptr;
+  object->addRef();
+  return object;
+}
 
 // Interfaces stand outside Object; the object behind one is found by a cast across.
 template <class T>
@@ -115,8 +145,6 @@ Object* objectOf(T* pointer) {
 }
 
 }  // namespace detail
-
-inline bool onMainThread() { return detail::isMainThread; }
 
 // A counted reference. A destroyed object reads as none through it, though its memory stays.
 // T may be an interface outside Object, and needs no definition where a Ref is only kept.
@@ -161,7 +189,7 @@ class Ref {
   T* get() const { return *this ? pointer_ : nullptr; }
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (!*this) throw NoObject();
+    if (!*this) [[unlikely]] detail::throwNoObject();
     return *pointer_;
   }
 

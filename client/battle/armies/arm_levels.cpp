@@ -172,7 +172,7 @@ void ArmManager::ResigionFog(engine::Rect rect, bool isOpen) {
   hasNewView_ = true;
 }
 
-bool ArmManager::IsArmInCamera(engine::Rect rect) const {
+bool ArmManager::IsArmInCamera(const engine::Rect& rect) const {
   LUA_METHOD(IsArmInCamera, rect);
   return CameraManager::Instance()->IsRectInViewRect(rect);
 }

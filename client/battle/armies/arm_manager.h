@@ -78,7 +78,7 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   float GetSoliderHideTime() const;
   engine::Color GetLodModelColor(bool isMyself) const;
   float lodScale() const;  // of the models that stand for far armies
-  bool IsArmInCamera(engine::Rect rect) const;
+  bool IsArmInCamera(const engine::Rect& rect) const;
   void RushScale(LodChangeBehaviourEnum kind, const Ref<ActionReslut>& result);
   void OnLodChange(LodChangeBehaviourEnum kind, const Ref<ActionReslut>& result);
   void OnCameraLodChange(const Ref<IMessage>& msg);

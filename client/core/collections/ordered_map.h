@@ -1,8 +1,9 @@
 #pragma once
-#include <deque>
+#include <memory>
 #include <optional>
 #include <unordered_map>
 #include <utility>
+#include <vector>
 
 #include "engine/math/math.h"
 
@@ -50,7 +51,7 @@ class OrderedMap {
   // A new key goes to the end.
   V& operator[](const K& key) {
     auto [place, isNew] = places_.try_emplace(key, entries_.size());
-    if (isNew) entries_.push_back({value_type(key, V())});
+    if (isNew) entries_.add().item.emplace(key, V());
     return entries_[place->second].item->second;
   }
   bool erase(const K& key) {
@@ -68,10 +69,15 @@ class OrderedMap {
   }
   void clear() {
     places_.clear();
-    for (Entry& entry : entries_) entry.gone = true;
+    for (size_t i = 0; i < entries_.size(); ++i) entries_[i].gone = true;
     gone_ = entries_.size();
     if (walks_ == 0) tidy();
   }
+
+  struct Entry {
+    std::optional<value_type> item;
+    bool gone = false;
+  };
 
   template <bool Const>
   class Walk {
@@ -88,7 +94,7 @@ class OrderedMap {
     ~Walk() {
       if (--map_.walks_ == 0 && map_.gone_ > 0) const_cast<OrderedMap&>(map_).tidy();
     }
-    Item& operator*() const { return *map_.entries_[place_].item; }
+    Item& operator*() const { return *entry_->item; }
     Walk& operator++() {
       ++place_;
       skip();
@@ -98,9 +104,13 @@ class OrderedMap {
 
    private:
     void skip() {
-      while (place_ < map_.entries_.size() && map_.entries_[place_].gone) ++place_;
+      for (; place_ < map_.entries_.size(); ++place_) {
+        entry_ = &map_.entries_[place_];
+        if (!entry_->gone) return;
+      }
     }
     Map& map_;
+    std::conditional_t<Const, const Entry, Entry>* entry_ = nullptr;
     size_t place_ = 0;
   };
   Walk<false> begin() { return Walk<false>(*this); }
@@ -109,9 +119,30 @@ class OrderedMap {
   typename Walk<true>::End end() const { return {}; }
 
  private:
-  struct Entry {
-    std::optional<value_type> item;
-    bool gone = false;
+  // Entries stay where they are while others are added. A block of them is found by shifting bits, which a
+  // deque does by dividing.
+  class Entries {
+   public:
+    size_t size() const { return size_; }
+    Entry& operator[](size_t place) { return blocks_[place / blockSize][place % blockSize]; }
+    const Entry& operator[](size_t place) const {
+      return blocks_[place / blockSize][place % blockSize];
+    }
+    Entry& add() {
+      if (size_ == blocks_.size() * blockSize) {
+        blocks_.push_back(std::make_unique<Entry[]>(blockSize));
+      }
+      return (*this)[size_++];
+    }
+    void swap(Entries& other) {
+      blocks_.swap(other.blocks_);
+      std::swap(size_, other.size_);
+    }
+
+   private:
+    static constexpr size_t blockSize = 16;
+    std::vector<std::unique_ptr<Entry[]>> blocks_;
+    size_t size_ = 0;
   };
 
   void swap(OrderedMap& other) {
@@ -120,17 +151,17 @@ class OrderedMap {
     std::swap(gone_, other.gone_);
   }
   void tidy() {
-    std::deque<Entry> kept;
-    for (Entry& entry : entries_) {
-      if (entry.gone) continue;
-      places_[entry.item->first] = kept.size();
-      kept.push_back({std::move(entry.item)});
+    Entries kept;
+    for (size_t i = 0; i < entries_.size(); ++i) {
+      if (entries_[i].gone) continue;
+      places_[entries_[i].item->first] = kept.size();
+      kept.add().item.emplace(std::move(*entries_[i].item));
     }
     gone_ = 0;
     entries_.swap(kept);
   }
 
-  std::deque<Entry> entries_;
+  Entries entries_;
   std::unordered_map<K, size_t, KeyHash<K>, KeyEqual<K>> places_;
   size_t gone_ = 0;
   mutable int walks_ = 0;

@@ -94,10 +94,10 @@ int BaseBuffObj::Arg(size_t index) const {
   return index < buffInfo.args.size() ? engine::toInt(std::nearbyint(buffInfo.args[index])) : 0;
 }
 
-void BaseBuffObj::Init(const Ref<ChaState>& caster, BuffInfo buffInfo) {
+void BaseBuffObj::Init(const Ref<ChaState>& caster, const BuffInfo& buffInfo) {
   LUA_METHOD(Init, caster, buffInfo);
   this->caster = caster;
-  this->buffInfo = std::move(buffInfo);
+  if (&buffInfo != &this->buffInfo) this->buffInfo = buffInfo;
   timeElapsed = 0;
   stack = 1;
   controlState = ChaControlState::origin;

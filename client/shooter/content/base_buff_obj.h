@@ -23,7 +23,7 @@ class BaseBuffObj : public Object {
   virtual void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val);
   virtual void OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val);
 
-  void Init(const Ref<ChaState>& caster, BuffInfo buffInfo);
+  void Init(const Ref<ChaState>& caster, const BuffInfo& buffInfo);
   Ref<BaseBuffObj> Clone() const;
   int Arg(size_t index) const;  // of its configuration: the nearest whole number
 

@@ -92,7 +92,7 @@ void BulletManager::DoUpdate(float deltaTime) {
       RemoveBulletObj(bullet, bullet->effectRetrieve);
       continue;
     }
-    bool fine = engine::guarded("bullet " + std::to_string(bullet->bulletInfo->id), [&] {
+    bool fine = engine::guarded({"bullet", bullet->bulletInfo->id}, [&] {
       bullet->UpdateDamageCD(deltaTime);
       UpdateBulletSmoke(bullet);
       UpdateBulletPosition(bullet, deltaTime);
@@ -103,7 +103,7 @@ void BulletManager::DoUpdate(float deltaTime) {
   }
   for (const Ref<BulletLauncher>& launcher : std::vector(bulletLaunchers)) {
     Ref<ChaState> caster = launcher->caster;
-    bool fine = caster && engine::guarded("attack of character " + std::to_string(caster->chaId),
+    bool fine = caster && engine::guarded({"attack of character", caster->chaId},
                                           [&] { UpdateLauncher(launcher, caster, deltaTime); });
     if (!fine) RemoveBulletLancher(launcher);
   }

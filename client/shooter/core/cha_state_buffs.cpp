@@ -78,7 +78,7 @@ void ChaState::UpdateSkillBuff(float deltaTime) {
     buff->timeElapsed += deltaTime;
     buff->duration += deltaTime;
     const BuffInfo& info = buff->buffInfo;
-    bool fine = engine::guarded("buff " + std::to_string(id), [&] {
+    bool fine = engine::guarded({"buff", id}, [&] {
       if (std::exchange(keep->justStart, false)) keep->DoStart();
       bool ticks = info.tickTime > 0
                        ? Utils::CheckInterval(keep->timeElapsed, keep->timeElapsed - deltaTime,

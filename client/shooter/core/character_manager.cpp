@@ -280,7 +280,7 @@ void CharacterManager::DoUpdate(float deltaTime) {
     for (size_t i = side.size(); i-- > 0;) {
       const Ref<ChaState>& one = side[i];
       if (!one->IsInUse) continue;
-      engine::guarded("character " + std::to_string(one->chaId), [&] {
+      engine::guarded({"character", one->chaId}, [&] {
         ShootAIManager::ExcuteAI(one, deltaTime);
         one->DoUpdate(deltaTime);
       });

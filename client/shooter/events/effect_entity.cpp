@@ -12,6 +12,7 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Emitter;
 using engine::Material;
+using engine::TrailRenderer;
 using engine::Transform;
 
 // Its model
@@ -30,6 +31,8 @@ bool EffectEntity::OnModel(const Ref<engine::Template>& model) {
 void EffectEntity::BindTransform(const Ref<Transform>& trs) {
   LUA_METHOD(BindTransform, trs);
   effectTRS = trs;
+  parts_.reset();
+  particleRenderMaterial_.reset();
   if (loops_) SetLoop(*loops_);
   if (playsDirect_) Play(*playsDirect_);
   effectLogicTRS->BindTransform(trs);  // it may be hidden again
@@ -48,14 +51,23 @@ bool EffectEntity::IsBindTransform() const {
   return static_cast<bool>(effectTRS);
 }
 
+const EffectEntity::Parts& EffectEntity::FoundParts() {
+  static const Parts nothing;
+  if (!effectTRS) return nothing;
+  if (!parts_) {
+    Ref<engine::SceneObject> model = effectTRS->object();
+    parts_.emplace();
+    parts_->player = model->get<TelmToolkit::TelmGFXPlayer>();
+    for (const auto& one : model->allInChildren<Emitter>(true)) parts_->emitters.push_back(one);
+    for (const auto& one : model->allInChildren<TrailRenderer>(true)) parts_->trails.push_back(one);
+  }
+  return *parts_;
+}
+
 std::vector<Ref<Emitter>> EffectEntity::ParticleSystems() {
   LUA_GET(ParticleSystems);
-  if (particleSystems_.empty() && effectTRS) {
-    for (const auto& one : effectTRS->object()->allInChildren<Emitter>(true))
-      particleSystems_.push_back(one);
-  }
   std::vector<Ref<Emitter>> alive;
-  for (const auto& one : particleSystems_) {
+  for (const auto& one : FoundParts().emitters) {
     if (one) alive.push_back(one);
   }
   return alive;
@@ -63,27 +75,28 @@ std::vector<Ref<Emitter>> EffectEntity::ParticleSystems() {
 
 std::vector<Ref<Material>> EffectEntity::ParticleRenderMaterial() {
   LUA_GET(ParticleRenderMaterial);
-  if (!particleRenderMaterial_.empty() || !effectTRS) return particleRenderMaterial_;
+  if (!effectTRS) return {};
+  if (particleRenderMaterial_) return *particleRenderMaterial_;
+  std::vector<Ref<Material>>& materials = particleRenderMaterial_.emplace();
   for (const auto& renderer : effectTRS->object()->allInChildren<engine::Renderer>(true)) {
     Ref<Material> shared = renderer->sharedMaterial();
     Ref<Material> own = shared ? renderer->material() : none;
-    if (own) particleRenderMaterial_.push_back(own);
+    if (own) materials.push_back(own);
     auto particles = refCast<engine::ParticleRenderer>(renderer);
     if (!particles || !particles->trailMaterial) continue;
     if (shared && shared->name() == particles->trailMaterial->name()) {
       particles->trailMaterial = own;
     } else {
       particles->trailMaterial = New<Material>(particles->trailMaterial);
-      particleRenderMaterial_.push_back(particles->trailMaterial);
+      materials.push_back(particles->trailMaterial);
     }
   }
-  return particleRenderMaterial_;
+  return materials;
 }
 
 Ref<TelmToolkit::TelmGFXPlayer> EffectEntity::Player() {
   LUA_GET(Player);
-  if (!player_ && effectTRS) player_ = effectTRS->object()->get<TelmToolkit::TelmGFXPlayer>();
-  return player_;
+  return FoundParts().player;
 }
 
 // Life
@@ -152,9 +165,8 @@ Ref<EffectEntity> EffectEntity::HandOver() {
   next->info = info;
   next->effectTRS = std::exchange(effectTRS, none);
   next->model_ = std::move(model_);
+  next->parts_ = std::exchange(parts_, {});
   next->particleRenderMaterial_ = std::exchange(particleRenderMaterial_, {});
-  next->player_ = std::exchange(player_, none);
-  next->particleSystems_ = std::exchange(particleSystems_, {});
   next->speed_ = speed_;
   next->alpha_ = alpha_;
   next->isPaused_ = isPaused_;
@@ -226,9 +238,9 @@ void EffectEntity::SetParentEffectManager() {
 }
 void EffectEntity::ClearTrailRenderPoint() {
   LUA_METHOD(ClearTrailRenderPoint);
-  if (!effectTRS) return;
-  for (const auto& trail : effectTRS->object()->allInChildren<engine::TrailRenderer>(true))
-    trail->clear();
+  for (const auto& trail : FoundParts().trails) {
+    if (trail) trail->clear();
+  }
 }
 
 void EffectEntity::Play(bool playDirect) {

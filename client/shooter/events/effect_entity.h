@@ -8,6 +8,7 @@
 namespace engine {
 class Material;
 class Template;
+class TrailRenderer;
 }  // namespace engine
 namespace client::TelmToolkit {
 class TelmGFXPlayer;
@@ -67,13 +68,20 @@ class EffectEntity : public IPoolElement {
                        (), (bindTransformCallBack_))
 
  private:
+  // What its model plays with, looked for once.
+  struct Parts {
+    std::vector<Weak<engine::Emitter>> emitters;
+    std::vector<Weak<engine::TrailRenderer>> trails;
+    Weak<TelmToolkit::TelmGFXPlayer> player;
+  };
+
+  const Parts& FoundParts();
   bool OnModel(const Ref<engine::Template>& model);
   void ShowSpeed();
 
   HeldAsset model_;
-  std::vector<Ref<engine::Material>> particleRenderMaterial_;
-  Weak<TelmToolkit::TelmGFXPlayer> player_;
-  std::vector<Weak<engine::Emitter>> particleSystems_;
+  std::optional<Parts> parts_;
+  std::optional<std::vector<Ref<engine::Material>>> particleRenderMaterial_;
   // What its model shows from its first moment on.
   float speed_ = 1, alpha_ = 1;
   std::optional<bool> loops_, playsDirect_;

@@ -79,11 +79,14 @@ void LTransform::SetActive(bool active) {
 
 void LTransform::SetParent(const Ref<Transform>& parent, bool worldPositionStays) {
   LUA_METHOD(SetParent, parent, worldPositionStays);
+  if (bindTransform_) {
+    parent_ = parent;
+    return bindTransform_->setParent(parent, worldPositionStays);
+  }
   Vec3 place = position();
   parent_ = parent;
   localPostion_ = parent->toLocal(place);
   localRotaion_ = inverse(parent->rotation()) * rotation_;
-  if (bindTransform_) bindTransform_->setParent(parent, worldPositionStays);
 }
 
 void LTransform::BindTransform(const Ref<Transform>& transform) {

@@ -235,8 +235,7 @@ void MapEventManager::Run(float deltaTime) {
   for (const auto& [id, running] : runEventDict) {
     Ref<MapEventObj> event = running;
     event->timeElapsed += event->timeScale * deltaTime;
-    bool fine = engine::guarded("event " + std::to_string(event->eventId),
-                                [&] { Walk(event, deltaTime, next); });
+    bool fine = engine::guarded({"event", event->eventId}, [&] { Walk(event, deltaTime, next); });
     bool isDone = std::ranges::all_of(event->model->nodes, &MapEventNode::isComplete);
     if (!fine) {
       Forget(event->eventId);
