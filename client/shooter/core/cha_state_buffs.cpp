@@ -25,7 +25,7 @@ Ref<BaseBuffObj> ChaState::GetBuffObj(int buffId) const {
 
 bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
   LUA_METHOD(AddBuff, buffObj);
-  if (buffObj->isFinish) return false;
+  if (buffObj->isFinish || !IsInUse) return false;
   int id = buffObj->buffInfo.id;
   while (HasBuff(id)) {
     Ref<BaseBuffObj> held = GetBuffObj(id);
