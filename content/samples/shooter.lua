@@ -1,23 +1,30 @@
--- A level of the shooting game with its script. There is a talk, and the camera looks around the yard. Fingers lead
--- the scout to a launcher, a charge and a gate; then the battle goes on by itself until the walker is defeated:
+-- A level of the shooting game with its script. There is a talk, and the camera looks around the yard. Fingers aim
+-- the scout's skills, take the first gift, and lead him to a launcher, a charge and a gate; then the battle goes on by
+-- itself until the walker, who fights back with skills of his own, is defeated:
 --   ./run --step 0.05 --seconds 200 --script content/samples/shooter.lua
--- It prints the ids that the parts of a layout take, who is born and falls, the task, the events of the level's script
--- with each of their steps and the place of the camera, what the rules hear of them, and effects and sounds as they
--- begin.
+-- It prints the ids that the parts of a layout take, the task, the events of the level's script with each of their
+-- steps and the place of the camera, what the rules hear of them, effects and sounds as they begin, and what
+-- `Game/ShooterReport.lua` tells: casts, hits, points and experience, and the damage by source.
 -- It says among others, in this order:
 --   Copied nest: Group 1003, Enemy 5001
 --   Event 1 starts
 --   The level is ready
 --   Event 1 is over
+--   Scout 5 uses skill 100002
+--   Scout 5 uses skill 102501
+--   Gifts: 300201, 302001
 --   The scout takes the launcher
 --   The gate is open
 --   The battle goes on by itself
 --   The rules hear ShowBossInfo Walker
 --   Event 3 is over
+--   uses skill 911101
 --   The level is won
+--   Buff 300201 dealt
 --   The world is ready
+require("Game/ShooterReport")
 local Vec2, Input = Client.engine.Vec2, Client.engine.Input
-local Say, Frames = Game.Say, Game.Frames
+local Say, Frames, Drag = Game.Say, Game.Frames, Game.Drag
 local game = Client.Vorn.ShootingGame
 
 Client.engine.Random.restart(1)   -- each run draws the same numbers
@@ -48,20 +55,6 @@ local function TellLayout()
     Say("%s: %s", place, table.concat(ids, ", "))
   end
   scenes:UnLoadScene("scenes/shooter_layout")
-end
-
--- Tells what changes on the field.
-local known = {}
-local function WatchField()
-  local characters = game.CharacterManager.Instance
-  for _, side in ipairs { characters.ourChars, characters.enemysChars } do
-    for _, one in ipairs(side) do
-      local id, name = one.chaId, one.characterInfo.name
-      if not known[id] then Say("%s %d is born", name, id) end
-      if one.IsDead and known[id] ~= "dead" then Say("%s %d falls", name, id) end
-      known[id] = one.IsDead and "dead" or name
-    end
-  end
 end
 
 local task = ""
@@ -121,7 +114,7 @@ local function WatchEffects()
   end
 end
 
--- Fingers on the stick, and on the fire button.
+-- Fingers on the stick, and on buttons.
 local function Walk(x, z)
   local stick, middle = Input.press(Vec2(300, 300)), Vec2(300, 300)
   while Level() do
@@ -135,12 +128,59 @@ local function Walk(x, z)
   Input.lift(stick)
   Frames(2)
 end
-local function Fire(frames)
-  local finger = Input.press(Vec2(1620, 300))
-  Frames(frames)
+local function Touch(place, frames)
+  local finger = Input.press(place)
+  Frames(frames or 2)
   Input.lift(finger)
-  Frames(1)
+  Frames(2)
 end
+local function Fire()
+  Await(function() return not Shooter.offer end)
+  Touch(Vec2(1620, 300))
+end
+local function PickGifts()   -- the first of three
+  while Level() do
+    if Shooter.offer and UIManager.Root("Gifts") then
+      Frames(2)
+      Say("The player picks a gift")
+      Touch(Vec2(610, 540))
+    end
+    Frames(1)
+  end
+end
+
+-- Fingers on the skill buttons. The nearest enemy, and where the screen shows a place.
+local function Button(number) return Vec2(770 + 150 * number, 100) end
+local function OnScreen(place)
+  local point = game.ShootCameraManager.Instance:GetCurCamera():worldToScreen(place)
+  return Vec2(point.x, point.y)
+end
+local function Enemy()
+  local player, least, near = Level():GetPlayer().transform:position(), 49, nil
+  Await(function()
+    for _, one in ipairs(game.CharacterManager.Instance.enemysChars) do
+      local place = one.transform:position()
+      local x, z = place.x - player.x, place.z - player.z
+      if not one.IsDead and x * x + z * z < least then least, near = x * x + z * z, place end
+    end
+    return near
+  end)
+  return near
+end
+local function AimSkills()
+  Say("A tower is put up: a tap on its button, then one on the ground")
+  Touch(Button(1))
+  Touch(OnScreen(Level():GetPlayer().transform:position() + Client.engine.Vec3(3, 0, 2)))
+  Say("An area is aimed at")
+  Drag(Button(2), OnScreen(Enemy()))
+  Say("A direction")
+  Drag(Button(3), OnScreen(Enemy()))
+  Say("An enemy")
+  Drag(Button(4), OnScreen(Enemy()))
+  Say("The last skill wants a tap alone")
+  Touch(Button(5))
+end
+
 local function Finished(event)
   for _, id in ipairs(game.MapEventManager.Instance.completeEventList) do
     if id == event then return true end
@@ -150,23 +190,20 @@ end
 local function Play()
   Say("The level is ready")
   Await(function() return Finished(1) end)
+  AimSkills()
+  Say("The scout gathers what the beetles have left")
+  Walk(0, -5)
   Walk(4, -6)
-  Fire(2)
+  Fire()
   Await(function() return Finished(11) end)
   Say("The scout takes the launcher: weapon %d", Level():GetWeaponidByIsCur(true))
   Walk(7, -3)
   Walk(8, 4)
-  Fire(2)
+  Fire()
   Await(function() return Finished(2) end)
   Say("The gate is open")
   Level():ChangeAutoBattle()
   Say("The battle goes on by itself")
-end
-
-local function Report()
-  for _, weapon in ipairs(Level():GetLevelDamageInfo()) do
-    Say("Weapon %d dealt %d in %d hits", weapon.weaponid, weapon.totalDamage, weapon.damageCount)
-  end
 end
 
 Client.TaskManager.CreateTask(function()
@@ -177,21 +214,15 @@ Client.TaskManager.CreateTask(function()
   Await(function() return ready end)
   Frames(2)
   Shooter.left = function() left = true end
-  Shooter.steps[12] = function()
-    Say("The level is won")
-    Report()
-    Level():EndLevel()
-  end
-  Shooter.news[9] = function(kind)
-    Say("The level is lost: %d", kind)
-    Report()
-    Level():EndLevel()
+  Shooter.ended = function(isWon)
+    Say("The level is %s", isWon and "won" or "lost")
+    ShooterReport.Finish()
   end
   Client.TaskManager.CreateTask(function()
     while not left do
       frame = frame + 1
       if Level() then
-        WatchField()
+        ShooterReport.Watch()
         WatchTask()
         WatchScript()
         WatchEffects()
@@ -202,5 +233,6 @@ Client.TaskManager.CreateTask(function()
     Await(function() return World.ready end)
     Client.SDKManager.Instance:QuitGame()
   end)
+  Client.TaskManager.CreateTask(PickGifts)
   Play()
 end)

@@ -1,5 +1,6 @@
 // How characters are born, hurt, revived, buried and used again.
 #include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/content/shoot_roguelike_items.h"
 #include "client/shooter/core/unit_move.h"
 #include "tests/shooter/level_test.h"
 
@@ -47,6 +48,7 @@ TEST_F(CharactersTest, OneThatIsBuriedAndBornInTheSameFrameIsThereOnce) {
   Ref<ChaState> enemy = Enemy({0, 0, 9});
   frames(5);
   All()->PoolClose(enemy);
+  EXPECT_FALSE(enemy->AddBuff(Buff(enemy, 101)));
   ASSERT_EQ(Enemy({0, 0, 5}), enemy);
   frames(2);
   EXPECT_EQ(std::ranges::count(All()->enemysChars, enemy), 1);
@@ -71,6 +73,49 @@ TEST_F(CharactersTest, CompanionsFallWithTheirMasterButNoStrangersInTheirPlace) 
     master->Kill(true, false);
     EXPECT_NE(companion->IsDead, survives);
   }
+}
+
+TEST_F(CharactersTest, ARingOfCompanionsIsOpenedOnce) {
+  Begin();
+  for (auto [id, companion] : {std::pair{3011, 3012}, {3012, 3013}, {3013, 3012}, {3014, 3014}}) {
+    Know("RoleBaseEnemy", id,
+         "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, "
+         "subordinateId = " +
+             std::to_string(companion) + " }");
+  }
+  for (int i = 0; i < 2; ++i) {
+    Enemy({0, 0, 9}, 3011);
+    Enemy({0, 0, 9}, 3014);
+  }
+  std::vector<int> kinds;
+  for (const auto& one : All()->enemysChars) kinds.push_back(one->characterInfo.id);
+  EXPECT_EQ(kinds, (std::vector{3011, 3012, 3013, 3014, 3011, 3012, 3013, 3014}));
+  for (const char* id : {"3013", "3014"}) {
+    std::string line = "The companion of character " + std::string(id) + " leads back to it";
+    engine.expectError(line);
+    EXPECT_EQ(std::ranges::count(engine.log(), line, &engine::Log::Line::text), 1);
+  }
+}
+
+// Rules may do anything when somebody falls.
+TEST_F(CharactersTest, AStrikeOnEverybodyMeetsThoseWhoWereThere) {
+  Begin();
+  for (float x : {1, 2, 3}) Enemy({x, 0, 9});
+  Run(R"(
+    local game = Client.Vorn.ShootingGame
+    met = {}
+    Client.Replace(game.ChaState, "Kill", function(one)
+      local all = game.CharacterManager.Instance
+      met[#met + 1] = tostring(one.transform:position().x)
+      all:ChangeChaCamp(one, game.ECamp.Our)
+      for _ = 1, 9 do all:CreateCharacter(3000, 1, one.transform:position(), 0, 1, 0, 0, true, nil) end
+    end)
+  )");
+  New<ShootRoguelikeItem4>()->DoStart();
+  EXPECT_EQ(Global<std::vector<std::string>>("met"),
+            (std::vector<std::string>{"1.0", "2.0", "3.0"}));
+  EXPECT_EQ(All()->enemysChars.size(), 27);
+  Run("Client.Replace(Client.Vorn.ShootingGame.ChaState, 'Kill', nil)");
 }
 
 TEST_F(CharactersTest, TheRulesMayReviveTheHero) {

@@ -106,6 +106,17 @@ TEST_F(PickupTest, AThrownWeaponLandsAhead) {
   EXPECT_LT(distance(area->position, {0, 0, 2}), 0.5f);
 }
 
+TEST_F(PickupTest, AnUnknownWeaponIsNamedOnceAndDoesNotLieThere) {
+  for (int event : {50, 51}) Weapon(event, 1999);
+  Events()->CreateColletMeleeWeaponEvent(52, 1999, {}, Quat::identity, Vec3::one, false);
+  frames(3);
+  EXPECT_EQ(Triggers(), 0u);
+  engine.expectError("GetWeaponNatvInfo knows no 1999");
+  EXPECT_EQ(
+      std::ranges::count(engine.log(), "GetWeaponNatvInfo knows no 1999", &engine::Log::Line::text),
+      1);
+}
+
 TEST_F(PickupTest, AnUnknownItemIsEmpty) {
   engine.expectError("找不到shootItemId：99");
   EXPECT_EQ(Events()->GetItemConfig(99)->model, "");

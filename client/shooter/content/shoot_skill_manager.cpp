@@ -34,20 +34,6 @@ Ref<BaseSkillObj> Fresh(const Ref<BaseSkillObj>& used) {
   return next;
 }
 
-void End(const Ref<BaseSkillObj>& skill) {
-  skill->isRunning = false;
-  engine::guarded("end of skill", [&] { skill->DoDestroy(); });
-  skill->taken.GiveBack();
-}
-// Its caster may go on.
-void Fail(const Ref<BaseSkillObj>& skill) {
-  if (Ref<ChaState> user = skill->caster) {
-    user->StopSkill();
-    user->ClearSkillMoveTo();
-  }
-  End(skill);
-}
-
 }  // namespace
 
 Ref<SkillInfo> ShootSkillManager::GetSkillConfigById(int skillInfoId) {
@@ -146,9 +132,24 @@ void ShootSkillManager::DoUpdate(float deltaTime) {
       ++i;
       continue;
     }
-    std::erase(runningSkillList, skill);
     fine ? End(skill) : Fail(skill);
   }
+}
+
+void ShootSkillManager::End(const Ref<BaseSkillObj>& skill) {
+  LUA_METHOD(End, skill);
+  std::erase(runningSkillList, skill);
+  skill->isRunning = false;
+  engine::guarded("end of skill", [&] { skill->DoDestroy(); });
+  skill->taken.GiveBack();
+}
+void ShootSkillManager::Fail(const Ref<BaseSkillObj>& skill) {
+  LUA_METHOD(Fail, skill);
+  if (Ref<ChaState> user = skill->caster) {
+    user->StopSkill();
+    user->ClearSkillMoveTo();
+  }
+  End(skill);
 }
 
 void ShootSkillManager::Dispose() {

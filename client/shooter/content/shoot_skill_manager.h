@@ -23,6 +23,7 @@ class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
   Ref<BaseSkillObj> GetActiveSkillDataByIndex(int index) const;
   bool CheckSkillReleaseDistance(const Ref<BaseSkillObj>& skillObj) const;
   void DoUpdate(float deltaTime);
+  void Fail(const Ref<BaseSkillObj>& skill);  // ends it, and its caster may go on
   void Dispose() override;
 
   Ref<LiveList<Ref<BaseSkillObj>>> activeSkillList = New<LiveList<Ref<BaseSkillObj>>>();  // by slot
@@ -32,6 +33,7 @@ class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
 
  private:
   void Run(const Ref<BaseSkillObj>& skill);
+  void End(const Ref<BaseSkillObj>& skill);
 
   std::unordered_map<int, Ref<SkillInfo>> skillInfoCache_;
   std::set<int> classless_;  // skills whose missing class was reported

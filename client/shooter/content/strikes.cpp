@@ -11,6 +11,18 @@ namespace client::Vorn::ShootingGame {
 using engine::Quat;
 using engine::Vec3;
 
+std::vector<Ref<ChaState>> Everyone(ECamp side) {
+  auto characters = CharacterManager::Instance();
+  return side == ECamp::Our ? characters->ourChars : characters->enemysChars;
+}
+std::vector<Ref<ChaState>> Heroes() {
+  std::vector<Ref<ChaState>> heroes = Everyone(ECamp::Our);
+  std::erase_if(heroes, [](const auto& one) {
+    EChaType type = one->characterInfo.chaType;
+    return type != EChaType::MainPlayer && type != EChaType::TeamPlayer;
+  });
+  return heroes;
+}
 std::vector<Ref<ChaState>> InCircle(ECamp side, Vec3 centre, float radius) {
   return CharacterManager::Instance()->SearchTargetByPos(Shape(radius), centre, 0, side, 0, false);
 }

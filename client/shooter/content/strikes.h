@@ -11,6 +11,11 @@
 // What skills and buffs do to others.
 namespace client::Vorn::ShootingGame {
 
+// Everybody of a side, and its heroes, as they are now. These lists are the caller's: whoever is on them may die or
+// change sides while he is hit, and others may be born.
+std::vector<Ref<ChaState>> Everyone(ECamp side);
+std::vector<Ref<ChaState>> Heroes();  // the player and his mates
+
 // Whoever of that side stands in an area and can be selected.
 std::vector<Ref<ChaState>> InCircle(ECamp side, engine::Vec3 centre, float radius);
 // x wide and z long, with the length along the heading.

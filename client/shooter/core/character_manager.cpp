@@ -33,14 +33,27 @@ bool IsHero(int id) {
   return id / 10 == 2;
 }
 
-// What the rules tell of an id, asked once. Nothing is kept of an unknown one.
+// What the rules tell of an id, asked once. Of an unknown one only its error line is kept.
 template <class T>
-T Ask(std::unordered_map<int, T>& known, const char* function, int id) {
+T Ask(std::unordered_map<int, T>& known, std::set<std::string>& unknown, const char* function,
+      int id) {
   if (auto found = known.find(id); found != known.end()) return found->second;
   LuaTable table = LuaDataInterface::GetLuaConfigTable(function, id);
   if (table) return known[id] = table.As<T>();
-  if (id > 0) engine::Log::error(std::string(function) + " knows no " + std::to_string(id));
+  std::string line = std::string(function) + " knows no " + std::to_string(id);
+  if (id > 0 && unknown.insert(line).second) engine::Log::error(line);
   return T();
+}
+
+// Whether somebody brings a companion, who brings another one, who brings him again.
+bool BringsItself(const std::unordered_map<int, CharacterInfo>& known, int id) {
+  int next = id;
+  do {
+    auto one = known.find(next);
+    if (one == known.end() || one->second.subordinateId <= 0) return false;
+    next = one->second.subordinateId;
+  } while (next != id);
+  return true;
 }
 
 // The first that fits, our side first.
@@ -80,17 +93,24 @@ void CharacterManager::ReleaseChastate(const Characters& characters) {
 
 CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
   LUA_METHOD(GetCharacterConfigById, id);
-  return Ask(characterConfig_, IsHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo",
-             id);
+  bool isNew = !characterConfig_.contains(id);
+  CharacterInfo info = Ask(characterConfig_, unknown_,
+                           IsHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
+  // The last of a ring to become known opens it.
+  if (isNew && BringsItself(characterConfig_, id)) {
+    engine::Log::error("The companion of character " + std::to_string(id) + " leads back to it");
+    info.subordinateId = characterConfig_[id].subordinateId = 0;
+  }
+  return info;
 }
 Ref<WeaponInfo> CharacterManager::GetWeaponConfigById(int id) {
   LUA_METHOD(GetWeaponConfigById, id);
-  auto info = Ask(weaponConfig_, "GetWeaponNatvInfo", id);
+  auto info = Ask(weaponConfig_, unknown_, "GetWeaponNatvInfo", id);
   return info ? info : New<WeaponInfo>();
 }
 Ref<PropertyInfo> CharacterManager::GetPropertyConfigById(int id) {
   LUA_METHOD(GetPropertyConfigById, id);
-  auto info = Ask(propertyConfig_, "GetAttrNatvInfo", id);
+  auto info = Ask(propertyConfig_, unknown_, "GetAttrNatvInfo", id);
   return info ? info->Clone() : New<PropertyInfo>();
 }
 

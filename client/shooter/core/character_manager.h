@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <unordered_map>
 
 #include "client/core/pools/object_pool_manager.h"
@@ -76,6 +77,7 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   std::unordered_map<int, CharacterInfo> characterConfig_;
   std::unordered_map<int, Ref<PropertyInfo>> propertyConfig_;
   std::unordered_map<int, Ref<WeaponInfo>> weaponConfig_;
+  std::set<std::string> unknown_;  // what the rules didn't know, as it was reported
   std::unordered_map<std::string, Ref<Pool>> chaStatePool_;  // by model
   std::vector<int> removeTemp_;                              // by chaId
 };

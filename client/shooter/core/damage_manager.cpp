@@ -7,6 +7,7 @@
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/content/shoot_roguelike_manager.h"
+#include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/core/character_manager.h"
 
 namespace client::Vorn::ShootingGame {
@@ -20,16 +21,24 @@ struct Drone {
 };
 constexpr Drone drones[] = {{299996, 300401}, {299997, 300501}};
 
+// One that fails ends, and the others still have their say.
 template <class Hook>
 void ForBuffs(const Ref<ChaState>& character, Hook hook) {
   if (!character) return;
-  for (const auto& [id, buff] : character->buffs) hook(*Ref<BaseBuffObj>(buff));
+  for (const auto& [id, held] : character->buffs) {
+    Ref<BaseBuffObj> buff = held;
+    bool fine = engine::guarded("buff " + std::to_string(id), [&] { hook(*buff); });
+    if (!fine) character->RemoveBuff(id, character->IsDead);
+  }
 }
 template <class Hook>
 void ForRunningSkills(const Ref<ChaState>& character, Hook hook) {
   if (!character) return;
-  for (const auto& [id, skill] : character->skills) {
-    if (skill->isRunning) hook(*Ref<BaseSkillObj>(skill));
+  for (const auto& [id, held] : character->skills) {
+    Ref<BaseSkillObj> skill = held;
+    if (!skill->isRunning) continue;
+    bool fine = engine::guarded("skill " + std::to_string(id), [&] { hook(*skill); });
+    if (!fine) ShootSkillManager::Instance()->Fail(skill);
   }
 }
 

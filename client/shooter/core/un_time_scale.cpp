@@ -2,13 +2,18 @@
 
 #include "engine/frame/time.h"
 #include "engine/graphics/renderer.h"
+#include "engine/motion/animation.h"
 #include "engine/scene/scene.h"
 
 namespace client::Vorn::ShootingGame {
 namespace {
 
-// How much faster something must run to look as ever; while time stands still it keeps its speed.
-float Remedy(float timeScale) { return engine::divide(1.0f, timeScale, 1.0f); }
+// Whether time has come to run at another speed than the known one, which is that from now on. While it stands still
+// all stays as it is.
+bool HasChanged(float& known) {
+  float scale = engine::Time::scale();
+  return scale > 0 && std::exchange(known, scale) != scale;
+}
 
 }  // namespace
 
@@ -19,13 +24,8 @@ AnimUnTimeScale::AnimUnTimeScale() {
 
 void AnimUnTimeScale::lateUpdate() {
   LUA_METHOD(lateUpdate);
-  float scale = engine::Time::scale();
-  if (scale == timeScale_) return;
-  timeScale_ = scale;
-  if (!player_) player_ = object()->get<engine::ClipPlayer>();
-  if (!player_) return;
-  player_->setSpeed("", Remedy(scale));
-  for (const std::string& name : player_->names()) player_->setSpeed(name, Remedy(scale));
+  if (!HasChanged(timeScale_)) return;
+  if (auto player = object()->get<engine::ClipPlayer>()) player->setSpeedOfAll(1 / timeScale_);
 }
 
 ShaderUnTimeScale::ShaderUnTimeScale() {
@@ -35,14 +35,13 @@ ShaderUnTimeScale::ShaderUnTimeScale() {
 
 void ShaderUnTimeScale::lateUpdate() {
   LUA_METHOD(lateUpdate);
-  float scale = engine::Time::scale();
-  if (scale == timeScale_) return;
-  timeScale_ = scale;
-  if (!material_) {
-    auto renderer = object()->get<engine::MeshRenderer>();
-    material_ = renderer ? renderer->material() : none;
-  }
-  if (material_ && material_->isSet("_AniSpeed")) material_->set("_AniSpeed", Remedy(scale));
+  bool hasChanged = HasChanged(timeScale_);
+  if (!hasChanged && !material_) return;
+  auto renderer = object()->get<engine::MeshRenderer>();
+  // A model that fades wears another material for a while.
+  if (!renderer || (!hasChanged && renderer->sharedMaterial() == material_)) return;
+  material_ = renderer->material();
+  if (material_ && material_->has("_AniSpeed")) material_->set("_AniSpeed", 1 / timeScale_);
 }
 
 REGISTER_TYPE(AnimUnTimeScale);

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/core/object.h"
 #include "engine/graphics/material.h"
-#include "engine/motion/animation.h"
+#include "engine/scene/component.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -16,7 +16,6 @@ class AnimUnTimeScale : public engine::Component {
 
  private:
   float timeScale_ = 1;
-  Weak<engine::ClipPlayer> player_;
 };
 
 // The same for what its object's shader moves.
@@ -30,7 +29,7 @@ class ShaderUnTimeScale : public engine::Component {
 
  private:
   float timeScale_ = 1;
-  Weak<engine::Material> material_;
+  Ref<engine::Material> material_;  // that was told of it
 };
 
 }  // namespace client::Vorn::ShootingGame

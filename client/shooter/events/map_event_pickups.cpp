@@ -96,6 +96,7 @@ void MapEventManager::CreateCollectWeaponEvent(int eventId, int weaponId, Vec3 p
   }
   if (IsPassed(ignorePass)) return;
   auto weapon = CharacterManager::Instance()->GetWeaponConfigById(weaponId);
+  if (weapon->id == 0) return;  // unknown
   auto view = DynamicViewManager::Instance()->CreateNewView(true, position + Vec3{0, 0.2f, 0},
                                                             weapon->modelPath);
   PlaceWeapon(eventId, weaponId, view, position, rotation, scale,
@@ -113,6 +114,7 @@ void MapEventManager::CreateColletMeleeWeaponEvent(int eventId, int weaponId, Ve
              ignorePass);
   if (IsPassed(ignorePass)) return;
   auto weapon = CharacterManager::Instance()->GetWeaponConfigById(weaponId);
+  if (weapon->id == 0) return;  // unknown
   auto view = DynamicViewManager::Instance()->CreateNewView(true, weapon->modelPath, position,
                                                             rotation, scale);
   PlaceWeapon(eventId, weaponId, view, position, rotation, scale, DoType::EffectFly,

@@ -110,9 +110,8 @@ class ShootMazeBuff100600 : public BaseBuffObj {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    auto count = std::ranges::count_if(CharacterManager::Instance()->ourChars, [](const auto& one) {
-      return one->characterInfo.gender == 2;
-    });
+    auto count = std::ranges::count_if(
+        Everyone(ECamp::Our), [](const auto& one) { return one->characterInfo.gender == 2; });
     if (count == 0) return;
     if (auto effect = Show(364, caster)) effectList.push_back(effect);
     if (!propInfo) propInfo = New<PropertyInfo>();
@@ -242,9 +241,7 @@ class ShootMazeBuff101600 : public BaseBuffObj {
     LUA_METHOD(DoStart);
     Ref<ChaState> weakest;
     float least = 0;
-    for (const auto& one : CharacterManager::Instance()->ourChars) {
-      EChaType type = one->characterInfo.chaType;
-      if (type != EChaType::MainPlayer && type != EChaType::TeamPlayer) continue;
+    for (const auto& one : Heroes()) {
       if (least != 0 && LifeOf(one) >= least) continue;
       weakest = one;
       least = LifeOf(one);
@@ -352,9 +349,8 @@ class ShootMazeBuff102600 : public SheetBuff {
   void DoStart() override {
     LUA_METHOD(DoStart);
     SheetBuff::DoStart();
-    bool allMen = std::ranges::all_of(CharacterManager::Instance()->ourChars, [](const auto& one) {
-      return one->characterInfo.gender == 1;
-    });
+    bool allMen = std::ranges::all_of(
+        Everyone(ECamp::Our), [](const auto& one) { return one->characterInfo.gender == 1; });
     if (allMen) Raise(&PropertyInfo::finalDamageReducePer, static_cast<float>(Arg(0)));
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102600, (SheetBuff), (), (), ())

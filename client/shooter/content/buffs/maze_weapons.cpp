@@ -4,7 +4,7 @@
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/strikes.h"
 #include "client/shooter/core/bullet_manager.h"
-#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/cha_state.h"
 #include "client/shooter/events/effect_entity.h"
 #include "client/shooter/events/shoot_effect_manager.h"
 #include "engine/math/random.h"
@@ -25,7 +25,7 @@ class ShootMazeBuff100100 : public BaseBuffObj {
     if (interval <= 0 || timeElapsed < next_ + interval) return;
     next_ += interval * std::floor((timeElapsed - next_) / interval);
     std::vector<Ref<ChaState>> enemies;
-    for (const auto& one : CharacterManager::Instance()->enemysChars) {
+    for (const auto& one : Everyone(ECamp::Enemy)) {
       const CharacterInfo& info = one->characterInfo;
       if (info.camp == ECamp::Enemy && !one->IsDead && info.chaType != EChaType::Other)
         enemies.push_back(one);

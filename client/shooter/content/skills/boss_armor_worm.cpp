@@ -1,6 +1,5 @@
 // Skills of the giant armor worm.
 #include "client/shooter/content/skills/monster_skill.h"
-#include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/shoot_camera_manager.h"
 #include "engine/math/random.h"
@@ -44,11 +43,7 @@ class SkillGiantArmorWormAI1 : public ReachingSkill {
     LUA_METHOD(Mark);
     caster->PlaySkillAnim(2);
     goal_ = caster->transform->position();
-    std::vector<Ref<ChaState>> heroes;
-    for (const auto& one : CharacterManager::Instance()->ourChars) {
-      EChaType type = one->characterInfo.chaType;
-      if (type == EChaType::MainPlayer || type == EChaType::TeamPlayer) heroes.push_back(one);
-    }
+    std::vector<Ref<ChaState>> heroes = Heroes();
     if (heroes.empty()) return;
     Ref<ChaState> chosen = heroes[engine::Random::range(0, static_cast<int>(heroes.size()) - 1)];
     lockSkillTarget = chosen;

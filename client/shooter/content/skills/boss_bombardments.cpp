@@ -1,6 +1,6 @@
 // Skills that announce where they will strike.
 #include "client/shooter/content/skills/monster_skill.h"
-#include "client/shooter/core/character_manager.h"
+#include "client/shooter/content/skills/performed_skill.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/effect_entity.h"
@@ -12,13 +12,8 @@ using engine::Random;
 using engine::Vec3;
 
 // Spits three globs. Each leaves a pool whose buffs last as long as somebody stands in it.
-class SkillBigBugAI : public ReachingSkill {
+class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    BaseSkillObj::DoStart();
-    caster->PlaySkillAnim(info->skillAnimName);
-  }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!hasOpened_ && !CasterLives()) return;
@@ -45,7 +40,7 @@ class SkillBigBugAI : public ReachingSkill {
     }
     if (hasOpened_) WatchPools();
   }
-  BOOST_DESCRIBE_CLASS(SkillBigBugAI, (ReachingSkill), (), (), ())
+  BOOST_DESCRIBE_CLASS(SkillBigBugAI, (PerformedSkill), (), (), ())
 
  private:
   static constexpr float radius = 2, poolTime = 6, flight = 1.2f;
@@ -66,7 +61,7 @@ class SkillBigBugAI : public ReachingSkill {
   // At the hero of that number if he is near, else beside the target.
   Vec3 Goal(const Ref<ChaState>& user, size_t number) const {
     LUA_METHOD(Goal, user, number);
-    const auto& ours = CharacterManager::Instance()->ourChars;
+    std::vector<Ref<ChaState>> ours = Everyone(ECamp::Our);
     Vec3 own = user->transform->position();
     if (number < ours.size()) {
       Vec3 place = ours[number]->transform->position();
@@ -104,8 +99,7 @@ class SkillBigBugAI : public ReachingSkill {
     LUA_METHOD(WatchPools);
     std::erase_if(pools_, [&](const Pool& pool) { return timeElapsed >= pool.opens + poolTime; });
     if (pools_.empty()) isFinish = true;
-    auto ours = CharacterManager::Instance()->ourChars;
-    for (const auto& one : ours) {
+    for (const auto& one : Everyone(ECamp::Our)) {
       if (one->IsCannotBeSelected()) continue;
       bool isIn = std::ranges::any_of(pools_, [&](const Pool& pool) {
         float apart =

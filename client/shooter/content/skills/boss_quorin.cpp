@@ -1,6 +1,5 @@
 // Skills of the boss Quorin.
 #include "client/shooter/content/skills/monster_skill.h"
-#include "client/shooter/core/character_manager.h"
 #include "client/shooter/events/effect_entity.h"
 #include "engine/math/random.h"
 
@@ -49,10 +48,8 @@ class SkillQuorinAI1 : public ReachingSkill {
   void Mark() {
     LUA_METHOD(Mark);
     PlaySound("Audio/shoot_boss1001_skill02");
-    std::vector<Ref<ChaState>> alive;
-    for (const auto& one : CharacterManager::Instance()->ourChars) {
-      if (one->IsBorn() && !one->IsDead) alive.push_back(one);
-    }
+    std::vector<Ref<ChaState>> alive = Everyone(ECamp::Our);
+    std::erase_if(alive, [](const auto& one) { return !one->IsBorn() || one->IsDead; });
     if (alive.empty()) return;
     Vec3 place =
         alive[engine::Random::range(0, static_cast<int>(alive.size()))]->transform->position();

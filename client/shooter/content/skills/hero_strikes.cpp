@@ -3,7 +3,6 @@
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/skill_class_type.h"
 #include "client/shooter/core/cha_state.h"
-#include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/effect_entity.h"
 
@@ -88,8 +87,7 @@ class SkillKestrovaActive : public BaseSkillObj {
       isFinish = true;
       return;
     }
-    auto enemies = CharacterManager::Instance()->enemysChars;
-    for (const auto& enemy : enemies) {
+    for (const auto& enemy : Everyone(ECamp::Enemy)) {
       if (!enemy->transform) continue;
       float apart = distance(enemy->transform->position(), releasePos);
       if (apart - enemy->characterInfo.bodyRadius < radius) {

@@ -6,7 +6,7 @@
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/skill_class_type.h"
 #include "client/shooter/content/skill_passive_add_buff.h"
-#include "client/shooter/core/character_manager.h"
+#include "client/shooter/content/skills/performed_skill.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/effect_entity.h"
@@ -17,16 +17,6 @@ using engine::Vec3;
 using Skills = ClassTable<BaseSkillObj>;
 
 namespace {
-
-bool IsHero(const Ref<ChaState>& one) {
-  return one->characterInfo.chaType == EChaType::MainPlayer ||
-         one->characterInfo.chaType == EChaType::TeamPlayer;
-}
-std::vector<Ref<ChaState>> Heroes() {
-  std::vector<Ref<ChaState>> heroes;
-  std::ranges::copy_if(CharacterManager::Instance()->ourChars, std::back_inserter(heroes), IsHero);
-  return heroes;
-}
 
 void HandOut(BaseSkillObj& skill) {
   auto passive = New<SkillPassiveAddBuff>();
@@ -98,13 +88,8 @@ class SkillTamsielActive : public BaseSkillObj {
 const Skills::Entry<SkillTamsielActive> tamsiel(ESkillClassType::TamsielActiveSkill);
 
 // A shield for the weakest hero, or for all.
-class SkillBrovikActive : public BaseSkillObj {
+class SkillBrovikActive : public PerformedSkill<SkillBrovikActive> {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    BaseSkillObj::DoStart();
-    caster->PlaySkillAnim(info->skillAnimName);
-  }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     Advance(deltaTime);
@@ -119,7 +104,7 @@ class SkillBrovikActive : public BaseSkillObj {
     }
     if (At(info->skillAnimDuration)) Finish();
   }
-  BOOST_DESCRIBE_CLASS(SkillBrovikActive, (BaseSkillObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(SkillBrovikActive, (PerformedSkill), (), (), ())
 
  private:
   void Shield(const Ref<ChaState>& hero, int factor) const {
@@ -172,18 +157,13 @@ class SkillPalmedaAI : public BaseSkillObj {
 const Skills::Entry<SkillPalmedaAI> palmeda(ESkillClassType::PalmedaAISkill);
 
 // Throws the player a healing when half of the hit points are gone.
-class SkillUlvessaAI : public BaseSkillObj {
+class SkillUlvessaAI : public PerformedSkill<SkillUlvessaAI> {
  public:
   bool MeetConditions() override {
     LUA_METHOD(MeetConditions);
     Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
     return player && player->resource->hp <= player->property()->HPLimit() / 2 &&
            BaseSkillObj::MeetConditions();
-  }
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    BaseSkillObj::DoStart();
-    caster->PlaySkillAnim(info->skillAnimName);
   }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -203,7 +183,7 @@ class SkillUlvessaAI : public BaseSkillObj {
     thrown->effectLogicTRS->DOPath(Utils::Bezier2Path(from, (from + to) / 2 + Vec3::up * 2, to, 5),
                                    flight, lands);
   }
-  BOOST_DESCRIBE_CLASS(SkillUlvessaAI, (BaseSkillObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(SkillUlvessaAI, (PerformedSkill), (), (), ())
 
  private:
   void Heal() {

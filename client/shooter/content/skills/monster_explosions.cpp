@@ -1,24 +1,19 @@
 // Monsters that explode, or spread what they carry.
 #include "client/shooter/content/skills/monster_skill.h"
-#include "client/shooter/core/character_manager.h"
+#include "client/shooter/content/skills/performed_skill.h"
 
 namespace client::Vorn::ShootingGame {
 
 // Gives its buff to the weakest of the player's side.
-class SkillDeathExplosion : public BaseSkillObj {
+class SkillDeathExplosion : public PerformedSkill<SkillDeathExplosion> {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    BaseSkillObj::DoStart();
-    caster->PlaySkillAnim(info->skillAnimName);
-  }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     Advance(deltaTime);
     if (At(0.3f)) {
       if (!CasterLives()) return;
       Ref<ChaState> weakest;
-      for (const auto& one : CharacterManager::Instance()->ourChars) {
+      for (const auto& one : Everyone(ECamp::Our)) {
         int least = weakest ? weakest->resource->hp : 0;
         if (least == 0 || one->resource->hp < least) weakest = one;
       }
@@ -26,18 +21,13 @@ class SkillDeathExplosion : public BaseSkillObj {
     }
     if (At(info->skillAnimDuration)) Finish();
   }
-  BOOST_DESCRIBE_CLASS(SkillDeathExplosion, (BaseSkillObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(SkillDeathExplosion, (PerformedSkill), (), (), ())
 };
 const Skills::Entry<SkillDeathExplosion> spreader(ESkillClassType::DeathExplosionSkill);
 
 // Blows itself up.
-class SkillSuicideExplosion : public ReachingSkill {
+class SkillSuicideExplosion : public PerformedSkill<SkillSuicideExplosion, ReachingSkill> {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    BaseSkillObj::DoStart();
-    caster->PlaySkillAnim(info->skillAnimName);
-  }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives()) return;
@@ -52,7 +42,7 @@ class SkillSuicideExplosion : public ReachingSkill {
     isFinish = true;
     caster->Kill(true, false);
   }
-  BOOST_DESCRIBE_CLASS(SkillSuicideExplosion, (ReachingSkill), (), (), ())
+  BOOST_DESCRIBE_CLASS(SkillSuicideExplosion, (PerformedSkill), (), (), ())
 };
 const Skills::Entry<SkillSuicideExplosion> suicide(ESkillClassType::SuicideExplosionSkill);
 

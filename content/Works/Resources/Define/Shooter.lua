@@ -20,13 +20,18 @@ local enemies = {
              aiType = 3, bodyRadius = 0.4, searchRadius = 30, corpseTime = 2, canattackRepel = true, isZerg = 1,
              rankPoint = 10 },
   [3002] = { name = "Walker", chaType = 7, modelPath = "models/prefabs/shoot_walker", attributeId = 300, armsId = 1004,
-             aiType = 3, bodyRadius = 1, searchRadius = 30, corpseTime = 3, rankPoint = 100 },
+             aiType = 3, skillId1 = 911101, skillId2 = 910901, bodyRadius = 1, searchRadius = 30, corpseTime = 3,
+             rankPoint = 100 },
+  [3003] = { name = "Spitter", chaType = 6, modelPath = "models/prefabs/shoot_beetle", attributeId = 210, armsId = 1003,
+             aiType = 3, skillId1 = 910101, bodyRadius = 0.6, searchRadius = 30, corpseTime = 2, isZerg = 1,
+             rankPoint = 30 },
 }
 -- A character's sheet has the id `attributeId` + level - 1.
 local sheets = {
   [100] = { hp = 1000, attackLower = 30, attackUpper = 40, moveSpeed = 5 },
   [200] = { hp = 100, attackLower = 5, attackUpper = 8, moveSpeed = 2.5 },
-  [300] = { hp = 1500, attackLower = 20, attackUpper = 30, moveSpeed = 1.5 },
+  [210] = { hp = 600, attackLower = 10, attackUpper = 15, moveSpeed = 2 },
+  [300] = { hp = 2500, attackLower = 20, attackUpper = 30, moveSpeed = 1.5 },
   [400] = { weaponAttack = 10 },
 }
 local function Weapon(name, gunType, bullet, more)
@@ -60,7 +65,8 @@ local tasks = {
   [2] = { taskType = 2, desc = "Find the walker", taskLimit = 1 },
 }
 local drops = {
-  [1] = { { itemId = 7, itemType = 4, dropType = 1, weight = 10000 } },
+  [1] = { { itemId = 8, itemType = 4, dropType = 1, weight = 10000 } },
+  [4] = { { itemId = 8, itemType = 4, weight = 7000 }, { itemId = 11, itemType = 4, weight = 3000 } },   -- a chest
   [2] = { { itemId = 1005, itemType = 1 } }, [3] = { { itemId = 12, itemType = 2, count = 1 } },   -- by the level's script
 }
 

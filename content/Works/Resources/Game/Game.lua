@@ -41,6 +41,7 @@ function Game.Update(seconds)
   ContentCheck.Update()
   Parade.Update(seconds)
   World.Update(seconds)
+  Shooter.Update()
 end
 
 function Game.SetLanguageType()

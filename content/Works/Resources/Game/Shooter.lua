@@ -3,17 +3,22 @@ Shooter = Shooter or { levels = {}, news = {}, steps = {} }
 
 local Keys, game = Client.LuaEventKey, Client.Vorn.ShootingGame
 Shooter.levels[1] = {   -- its first hero has the skills of the panel's buttons
-  id = 1, auto = true, scenePath = "models/prefabs/shoot_yard", maxTime = 180, power = 50,
+  id = 1, auto = true, scenePath = "models/prefabs/shoot_yard", maxTime = 180, power = 80,
   mapInfoConfigPath = "Asset/shoot_yard_layout", mapEventConfigPath = "Asset/shoot_yard_events",
   navmeshDataPath = "models/prefabs/shoot_yard_navmesh", boxcolliderPath = "models/prefabs/shoot_yard_walls",
   difficultyParam = 1, useWeaponsIdList = { 1001, 1002 }, heroIdList = { 2001, 2002 }, heroLevelList = { 1, 1 },
   heroSkillIdList = { { 100002, 102901, 100501, 101301, 102501 }, {} }, propertyIdList = {},
 }
+Shooter.levels[2] = {}   -- the same place with other beetles
+for key, value in pairs(Shooter.levels[1]) do Shooter.levels[2][key] = value end
+Shooter.levels[2].id = 2
+Shooter.levels[2].mapInfoConfigPath = "Asset/shoot_burrow_layout"
+Shooter.levels[2].mapEventConfigPath = "Asset/shoot_burrow_events"
 
--- ready() is called when the level can be played.
-function Shooter.Enter(level, ready)
-  Shooter.ready = ready
-  if World.ready then World.Close() else Client.BigWorldManager.Instance:ExitSceneManager() end
+-- ready() is called when the level can be played. Heroes who have been in one before go on with their `run`.
+function Shooter.Enter(level, ready, run)
+  Shooter.ready, Shooter.run = ready, run
+  if World.ready then World.Close() else World.Leave() end
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/shooter", true, function()
     World.ShowFirstCamera(false)
     Client.BigWorldManager.Instance:ChangeSceneManager(Client.ESceneType.Shoot)
@@ -21,15 +26,27 @@ function Shooter.Enter(level, ready)
   end)
 end
 -- Also the next one, once the last has gone.
-function Shooter.Load(level) game.ShootGameManager.Instance:LoadMapInfo(Shooter.levels[level]) end
+function Shooter.Load(level)
+  Shooter.run = Shooter.run or { wins = 0, gifts = {}, heroes = {} }
+  local run, record = Shooter.run, {}
+  for key, value in pairs(Shooter.levels[level]) do record[key] = value end
+  for i, hero in ipairs(record.heroIdList) do
+    run.heroes[i] = run.heroes[i] or { heroid = hero, hero_lv = 1, hp = 10000, exp = 0 }
+  end
+  record.shootMazeHeroStatuses, record.shootMazeBuffList = run.heroes, run.gifts
+  record.shootWinTimes, record.power = run.wins, run.power or record.power
+  game.ShootGameManager.Instance:LoadMapInfo(record)
+end
 
 World.events[Keys.ShootInitEvent] = function()
   UIManager.Open("Shooter", function(parts)
     local input = game.InputManager.Instance
     input.inputMove, input.attackButtons, input.lightSaberAttackButton = parts[1], parts[2], parts[3]
     input:DoStart()
-    Shooter.title = parts[4]
+    Shooter.title, Shooter.power, Shooter.experience = parts[4], parts[10], parts[11]
     for slot = 0, 4 do parts[5 + slot]:SetSkillData(slot) end
+    game.ShootPowerManager.Instance:ChangePowerPoint(0)   -- tells the numbers once more
+    game.ShootRoguelikeManager.Instance:SendInfoToLua()
     game.ShootGameManager.Instance:StartShootEvent()
     if Shooter.ready then Shooter.ready() end
   end)
@@ -38,7 +55,8 @@ end
 -- The level has gone. Whoever wants another one asks for it from the next frame on.
 World.events[Keys.ShootExitEvent] = function()
   UIManager.Close("Shooter")
-  Shooter.talk = nil
+  UIManager.Close("Gifts")
+  Shooter.talk, Shooter.title, Shooter.power, Shooter.experience, Shooter.offer = nil, nil, nil, nil, nil
   Game.After(0, function() if Shooter.left then Shooter.left() end end)
 end
 
@@ -71,7 +89,7 @@ end
 Shooter.news[7] = function() work = work + 1 end   -- the player has turned away from it
 Shooter.steps[21] = function(_, boss) Shooter.title.text = boss end
 Shooter.steps[22] = function() Shooter.title.text = "" end
-Shooter.steps[12] = function() game.ShootGameManager.Instance:EndLevel() end   -- won
+Shooter.steps[12] = function() Shooter.End(true) end
 local function OfferPickUp(node)   -- while it lies at the player's feet
   local offered = game.ShootGameManager.Instance:GetActiveEvent()
   Client.TaskManager.CreateTask(function()
@@ -101,7 +119,71 @@ Shooter.news[5] = function(seconds)
 end
 Shooter.news[9] = function(kind, seconds)   -- lost
   Game.After(seconds, function()
-    local level = game.ShootGameManager.InstanceIfAlive()
-    if level then level:EndLevel() end
+    if game.ShootGameManager.InstanceIfAlive() then Shooter.End(false) end
   end)
+end
+local function Show(part, ...)   -- of the panel, if it is there
+  if not Client.IsNull(part) then part.text = string.format(...) end
+end
+Shooter.news[12] = function(points) Show(Shooter.power, "Power %d", points) end
+Shooter.news[18] = function(level, share) Show(Shooter.experience, "Level %d: %.0f %%", level, share * 100) end
+World.events[Keys.ShootBulletTime] = function(begins) print(begins and "Bullet time" or "Bullet time ends") end
+
+-- The heroes leave a level that they have won with all they have. Whoever has lost begins anew.
+function Shooter.End(isWon)
+  local level, run = game.ShootGameManager.Instance, Shooter.run
+  Shooter.run = nil
+  if isWon and run then
+    Shooter.run = { wins = run.wins + 1, gifts = run.gifts, power = level:GetCurPowerPoint(), heroes = {} }
+    for i, hero in ipairs(level:GetHeroStatuses() or {}) do
+      hero.hp = math.max(hero.hp, 2000)   -- the fallen get up again
+      Shooter.run.heroes[i] = hero
+    end
+  end
+  if Shooter.ended then Shooter.ended(isWon) end
+  level:EndLevel()
+end
+
+-- Each new level of the run, and each chest, lets the player pick a gift: a weapon that fires by itself, and the next
+-- time something that strengthens the hero or these weapons.
+local names = {
+  [300101] = "Blades", [300201] = "Lightning", [300701] = "Rockets",
+  [301701] = "More health", [302001] = "Shorter pauses", [302301] = "Faster steps",
+}
+local offers = { { 300201, 300101, 300701 }, { 302001, 301701, 302301 } }
+
+function Shooter.Update()
+  local run = not Client.IsNull(Shooter.title) and not Shooter.offer and game.ShootRoguelikeManager.InstanceIfAlive()
+  if not run or #run.shootMazeEventList == 0 then return end
+  if table.remove(run.shootMazeEventList, 1) == 1 then run:LevelUp() end
+  local level = game.ShootGameManager.Instance
+  Shooter.offer = offers[run.CurrLevel % #offers + 1]
+  if level:GetAutoBattleType() ~= 0 then return Shooter.Take(1) end
+  level:ExitBulletTime()
+  level:PauseLevel()
+  UIManager.Open("Gifts", function(parts)
+    for i, gift in ipairs(Shooter.offer) do
+      parts[3 + i].text = names[gift]
+      parts[i]:AddListener(function()
+        if not Shooter.offer then return end
+        UIManager.Close("Gifts")
+        level:ResumeLevel()
+        Shooter.Take(i)
+      end)
+    end
+  end)
+end
+
+-- The last two digits of a gift tell how often the player has taken it.
+function Shooter.Take(number)
+  local gift, gifts = Shooter.offer[number], Shooter.run.gifts
+  Shooter.offer = nil
+  game.ShootRoguelikeManager.Instance:AddBuff(gift)
+  for i, own in ipairs(gifts) do
+    if own // 100 == gift // 100 then
+      gifts[i] = own + 1
+      return
+    end
+  end
+  table.insert(gifts, gift)
 end

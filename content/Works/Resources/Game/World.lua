@@ -1,8 +1,14 @@
 -- The world map. The rules enter and leave it, and hear what happens there.
 World = World or { ready = false, events = {}, animals = {} }
 
+-- Away from what the player sees: the world, or a level of the shooting game. Its scene stays loaded for the next time.
+function World.Leave()
+  Client.CameraManager.Instance:SetCameraVisible(false)
+  Client.BigWorldManager.Instance:ExitSceneManager()
+end
+
 function World.Open()
-  Client.BigWorldManager.Instance:ExitSceneManager()   -- what the way back to the login has left
+  World.Leave()   -- what the way back to the login has left
   Client.ResManager.Instance:LoadPipelineAsset("Pipeline/Standard")
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/world", true, function()
     Client.BigWorldManager.Instance:ChangeSceneManager(Client.ESceneType.BigWorld)
@@ -27,14 +33,13 @@ function World.ShowFirstCamera(shows)
   if not Client.IsNull(World.firstCamera) then World.firstCamera:setActive(shows) end
 end
 
--- Its scene stays loaded for the next time.
 function World.Close()
   World.ready = false
   Armies.Forget()
   World.ShowFirstCamera(true)
   UIManager.Close("Main")
   Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)
-  Client.BigWorldManager.Instance:ExitSceneManager()
+  World.Leave()
 end
 
 -- What the player has explored, as the server tells it: two bits for each block of 8 x 8 fog points, 1 for

@@ -1,0 +1,19 @@
+#pragma once
+#include "client/shooter/content/base_skill_obj.h"
+#include "client/shooter/core/cha_state.h"
+
+namespace client::Vorn::ShootingGame {
+
+// A skill whose animation begins with it. Each has this base to itself, so that the rules can replace its start alone.
+template <class Skill, class Base = BaseSkillObj>
+class PerformedSkill : public Base {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    Base::DoStart();
+    this->caster->PlaySkillAnim(this->info->skillAnimName);
+  }
+  BOOST_DESCRIBE_CLASS(PerformedSkill, (Base), (), (), ())
+};
+
+}  // namespace client::Vorn::ShootingGame

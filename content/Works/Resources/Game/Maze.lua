@@ -1,0 +1,45 @@
+-- The maze of the shooting game: a board whose tiles are levels. A tap enters one, and the heroes go on as they have
+-- left the last, with its treasure.
+Maze = Maze or { tiles = { yard = { level = 1, treasure = 100101 }, burrow = { level = 2, treasure = 101601 } } }
+
+local Keys, scenes = Client.LuaEventKey, Client.GameSceneManager.Instance
+
+function Maze.Open()
+  if World.ready then World.Close() else World.Leave() end
+  scenes:LoadAdditionScene("scenes/maze", true, function()
+    World.ShowFirstCamera(false)
+    Maze.board = Client.engine.SceneObject.find("MazeBoard"):transform()
+    for name, tile in pairs(Maze.tiles) do
+      Client.ShootMazeTileColorHelper.ChangeTileDark(Maze.board:find(name), tile.isDone)
+    end
+  end)
+end
+function Maze.Close()
+  Maze.board = nil
+  scenes:UnLoadScene("scenes/maze")
+end
+
+local function Leave(tile)
+  Maze.run, tile.isDone = Shooter.run, Shooter.run ~= nil
+  if Maze.run then
+    table.insert(Maze.run.gifts, tile.treasure)
+  else   -- the heroes have fallen, and the maze begins anew
+    for _, one in pairs(Maze.tiles) do one.isDone = false end
+  end
+  Maze.Open()
+end
+
+World.events[Keys.ShootMazeClickTile] = function(_, place)
+  local tile = Maze.board and place and Maze.tiles[place:name()]
+  if not tile or tile.isDone then return end
+  Maze.Close()
+  Shooter.left = function() Leave(tile) end
+  Shooter.Enter(tile.level, nil, Maze.run)
+end
+
+-- The board follows the finger.
+World.events[Keys.ShootMazeDrag] = function(_, pixels)
+  if Maze.board then Maze.board:setPosition(Maze.board:position() + Client.engine.Vec3(pixels / 100, 0, 0)) end
+end
+World.events[Keys.ShootMazeDragStart] = function() end
+World.events[Keys.ShootMazeDragEnd] = function() end

@@ -1,0 +1,67 @@
+-- The maze of the shooting game. A finger taps two tiles of its board, one after the other, and drags the board in
+-- between. Each tile is a level, which the heroes fight by themselves; they enter the second one as they have left the
+-- first, with their gifts and its treasure:
+--   ./run --step 0.05 --seconds 200 --script content/samples/maze.lua
+-- It says among others, in this order:
+--   The tile yard is tapped
+--   Gifts: 300201
+--   The level is won
+--   Scout 5 has 980 of 1000 left
+--   The tile yard is dark
+--   The board is dragged
+--   Scout 36 is born with 980 hit points
+--   Gifts: 300202, 302001, 100101
+--   The level is won
+--   The world is ready
+require("Game/ShooterReport")
+local Vec2, Input = Client.engine.Vec2, Client.engine.Input
+local Say, Frames = Game.Say, Game.Frames
+
+Client.engine.Random.restart(1)   -- each run draws the same numbers
+
+local function Await(condition)
+  while not condition() do Frames(1) end
+end
+local function Level() return Client.Vorn.ShootingGame.ShootGameManager.InstanceIfAlive() end
+
+local function OnScreen(tile)
+  local camera = Client.engine.SceneObject.find("MazeCamera"):component("Camera")
+  local point = camera:worldToScreen(Maze.board:find(tile):position())
+  return Vec2(point.x, point.y)
+end
+local function Fight(tile)
+  Say("The tile %s is tapped", tile)
+  local finger = Input.press(OnScreen(tile))
+  Frames(2)
+  Input.lift(finger)
+  Await(function() return Shooter.title end)
+  Level():ChangeAutoBattle()
+  while not Maze.board do
+    if Level() and Shooter.title then ShooterReport.Watch() end
+    Frames(1)
+  end
+end
+
+Shooter.ended = function(isWon)
+  Say("The level is %s", isWon and "won" or "lost")
+  ShooterReport.Finish()
+end
+Client.TaskManager.CreateTask(function()
+  Await(function() return World.ready end)
+  Game.Seconds(2)   -- until the logo has gone
+  Maze.Open()
+  Await(function() return Maze.board end)
+  Frames(2)
+  Fight("yard")
+  for name, tile in pairs(Maze.tiles) do
+    if tile.isDone then Say("The tile %s is dark", name) end
+  end
+  Frames(2)
+  Game.Drag(Vec2(600, 300), Vec2(900, 300))
+  Say("The board is dragged to %.1f", Maze.board:position().x)
+  Fight("burrow")
+  Maze.Close()
+  World.Open()
+  Await(function() return World.ready end)
+  Client.SDKManager.Instance:QuitGame()
+end)
