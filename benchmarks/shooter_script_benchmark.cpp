@@ -122,7 +122,7 @@ BENCHMARK(EffectsFrame)->Unit(benchmark::kMicrosecond);
 
 void EffectsFrameBare(benchmark::State& state) {
   engine::TestEngine engine;
-  Ref<SceneObject> home = engine::createObject("home");
+  Ref<SceneObject> home = engine::createObject("home", engine::createObject("root"));
   std::vector<Ref<Transform>> all;
   for (int i = 0; i < effects; ++i)
     all.push_back(engine::createObject("effect", home)->transform());

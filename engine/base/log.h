@@ -41,8 +41,8 @@ class Log {
 class CallPlace {
  public:
   template <class Text>
-  requires std::convertible_to<const Text&, std::string_view> CallPlace(const Text& text)
-      : text_(text) {}
+    requires std::convertible_to<const Text&, std::string_view>
+  CallPlace(const Text& text) : text_(text) {}
   CallPlace(std::string_view what, int64_t id) : text_(what), id_(id) {}
   std::string text() const;
 

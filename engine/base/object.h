@@ -126,11 +126,16 @@ void dropKeptForFrame();
 
 namespace detail {
 
+// Only for the main thread: objects end there, so none can end during the call.
+inline Object* liveObject(const WeakCell* cell) {
+  Object* object = cell->object;
+  return object && !object->gone() && !object->ending() ? object : nullptr;
+}
+
 inline Object* claim(WeakCell* cell) {
   if (!onMainThread()) return claimOnWorker(cell);
-  Object* object = cell->object;  // objects end on this thread, so none can end during this call
-  if (!object || object->gone() || object->ending()) return nullptr;
-  object->addRef();
+  Object* object = liveObject(cell);
+  if (object) object->addRef();
   return object;
 }
 
@@ -189,7 +194,8 @@ class Ref {
   T* get() const { return *this ? pointer_ : nullptr; }
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (!*this) [[unlikely]] detail::throwNoObject();
+    if (!*this) [[unlikely]]
+      detail::throwNoObject();
     return *pointer_;
   }
 
@@ -267,7 +273,10 @@ class Weak {
     return object ? Ref<T>(pointer_, object, typename Ref<T>::Adopt{}) : Ref<T>();
   }
   operator Ref<T>() const { return lock(); }
-  explicit operator bool() const { return static_cast<bool>(lock()); }
+  explicit operator bool() const {
+    if (!cell_) return false;
+    return onMainThread() ? detail::liveObject(cell_) != nullptr : static_cast<bool>(lock());
+  }
   Ref<T> operator->() const { return lock(); }
   // The same for all that watch one object, and still its own when the object is gone.
   const void* identity() const { return cell_; }

@@ -35,7 +35,7 @@ bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
       continue;
     }
     bool fine = held->buffInfo.maxStack <= 1 ||
-                engine::guarded("buff " + std::to_string(id), [&] { held->UpdateStack(1); });
+                engine::guarded({"buff", id}, [&] { held->UpdateStack(1); });
     if (!fine) {
       RemoveBuff(id, false);
       return false;

@@ -27,7 +27,7 @@ void ForBuffs(const Ref<ChaState>& character, Hook hook) {
   if (!character) return;
   for (const auto& [id, held] : character->buffs) {
     Ref<BaseBuffObj> buff = held;
-    bool fine = engine::guarded("buff " + std::to_string(id), [&] { hook(*buff); });
+    bool fine = engine::guarded({"buff", id}, [&] { hook(*buff); });
     if (!fine) character->RemoveBuff(id, character->IsDead);
   }
 }
@@ -37,7 +37,7 @@ void ForRunningSkills(const Ref<ChaState>& character, Hook hook) {
   for (const auto& [id, held] : character->skills) {
     Ref<BaseSkillObj> skill = held;
     if (!skill->isRunning) continue;
-    bool fine = engine::guarded("skill " + std::to_string(id), [&] { hook(*skill); });
+    bool fine = engine::guarded({"skill", id}, [&] { hook(*skill); });
     if (!fine) ShootSkillManager::Instance()->Fail(skill);
   }
 }

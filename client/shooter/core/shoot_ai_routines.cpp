@@ -29,8 +29,7 @@ bool UsesSkill(const Ref<ChaState>& character) {
     Ref<BaseSkillObj> chosen = skill;
     if (chosen->info->skillType != static_cast<int>(ESkillType::AIActive)) continue;
     bool isReady = false;
-    bool fine =
-        engine::guarded("skill " + std::to_string(id), [&] { isReady = chosen->MeetConditions(); });
+    bool fine = engine::guarded({"skill", id}, [&] { isReady = chosen->MeetConditions(); });
     if (!fine) character->skills.erase(id);
     if (!isReady) continue;
     character->AIPlaySkill(chosen);

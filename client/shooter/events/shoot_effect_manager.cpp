@@ -1,7 +1,5 @@
 #include "client/shooter/events/shoot_effect_manager.h"
 
-#include <algorithm>
-
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/presentation/effects/telm_gfx_player.h"
@@ -11,15 +9,6 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Quat;
 using engine::Vec3;
-
-namespace {
-
-std::string InSmallLetters(std::string text) {
-  std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
-  return text;
-}
-
-}  // namespace
 
 void ShootEffectManager::DoAwake() {
   LUA_METHOD(DoAwake);
@@ -125,7 +114,7 @@ Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effec
   effect->effectLogicTRS->SetPositionAndRotation(position, rotation);
   effect->effectLogicTRS->localScale(Vec3::one);
   // Beyond the limit an effect shows nothing, but lives as any other.
-  int& count = effectCountRecord_[effectInfo->prefabPath];
+  int& count = KindOf(effectInfo->prefabPath).shown;
   if (effect->IsBindTransform()) {
     ++count;
     effect->isCounted = true;
@@ -156,30 +145,32 @@ Ref<EffectEntity> ShootEffectManager::ContainsEffect(const Ref<EffectInfo>& effe
 
 // Pools
 
-ShootEffectManager::Pool& ShootEffectManager::PoolOf(const std::string& path) {
-  Ref<Pool>& pool = effectPool_[InSmallLetters(path)];
-  if (!pool) pool = New<Pool>(20);
-  return *pool;
+ShootEffectManager::Kind& ShootEffectManager::KindOf(const std::string& path) {
+  key_ = path;
+  for (char& c : key_) {
+    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+  }
+  return kinds_[key_];
 }
 Ref<EffectEntity> ShootEffectManager::PoolSpwn(const Ref<EffectInfo>& info) {
   LUA_METHOD(PoolSpwn, info);
   Ref<EffectEntity> effect;
-  PoolOf(info->prefabPath).Spwan(effect);
+  KindOf(info->prefabPath).pool->Spwan(effect);
   effect->Reset();
   return effect;
 }
 void ShootEffectManager::PoolClose(const Ref<EffectEntity>& effectEntity) {
   LUA_METHOD(PoolClose, effectEntity);
-  if (std::exchange(effectEntity->isCounted, false)) --effectCountRecord_[effectEntity->Path()];
+  Kind& kind = KindOf(effectEntity->Path());
+  if (std::exchange(effectEntity->isCounted, false)) --kind.shown;
   effectEntity->unUse = true;
   if (auto player = effectEntity->Player()) player->Stop();
   effectEntity->SetViewActive(false);
   // One below a character would go with it.
   if (effectEntity->IsBindTransform()) effectEntity->SetParentEffectManager();
-  Pool& pool = PoolOf(effectEntity->Path());
-  pool.TakeOut(effectEntity);
+  kind.pool->TakeOut(effectEntity);
   if (!effectEntity->IsBindTransform()) return effectEntity->Destroy();
-  pool.Close(pool.CacheInstance(effectEntity->HandOver()));
+  kind.pool->Close(kind.pool->CacheInstance(effectEntity->HandOver()));
 }
 
 void ShootEffectManager::onDestroy() {
@@ -187,7 +178,7 @@ void ShootEffectManager::onDestroy() {
   for (const auto& [key, list] : std::exchange(effects, {})) {
     for (const auto& effect : list) effect->Destroy();
   }
-  for (const auto& [path, pool] : std::exchange(effectPool_, {})) pool->Destroy();
+  for (const auto& [path, kind] : std::exchange(kinds_, {})) kind.pool->Destroy();
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -47,13 +47,17 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   void onDestroy() override;
 
  private:
-  using Pool = ObjectPoolManager<EffectEntity>;
-  Pool& PoolOf(const std::string& path);
+  // The effects of one model.
+  struct Kind {
+    Ref<ObjectPoolManager<EffectEntity>> pool = New<ObjectPoolManager<EffectEntity>>(20);
+    int shown = 0;  // models
+  };
+  Kind& KindOf(const std::string& path);
 
   std::unordered_map<int, Ref<EffectInfo>> effectConfig_;
-  std::unordered_map<std::string, Ref<Pool>> effectPool_;   // by path, in small letters
-  std::unordered_map<std::string, int> effectCountRecord_;  // models by path
-  int id_ = 0;                                              // the latest
+  std::unordered_map<std::string, Kind> kinds_;  // by path, in small letters
+  std::string key_;                              // kept, since it is written for each effect
+  int id_ = 0;                                   // the latest
 };
 
 }  // namespace client::Vorn::ShootingGame
