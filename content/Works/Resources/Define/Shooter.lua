@@ -104,7 +104,7 @@ function GetAudioRoarIntervalMax() return 15 end
 function CheckSpecialDrop() return nil end
 function CShapeGetHpTrs(character) return nil end
 function GetRoguelikeNewLevelNatvInfo()
-  return { { id = 1, exp = 10 }, { id = 2, exp = 20 }, { id = 3, exp = 40 } }
+  return { { id = 1, exp = 10 }, { id = 2, exp = 20 }, { id = 3, exp = 40 }, { id = 4, exp = 80 }, { id = 5, exp = 160 } }
 end
 ShootPlayerData, ShootMazeData, ShootData = ShootPlayerData or {}, ShootMazeData or {}, ShootData or {}
 function ShootPlayerData.CheckCurFirstEnter() return true end

@@ -7,7 +7,7 @@ Shooter.levels[1] = {   -- its first hero has the skills of the panel's buttons
   mapInfoConfigPath = "Asset/shoot_yard_layout", mapEventConfigPath = "Asset/shoot_yard_events",
   navmeshDataPath = "models/prefabs/shoot_yard_navmesh", boxcolliderPath = "models/prefabs/shoot_yard_walls",
   difficultyParam = 1, useWeaponsIdList = { 1001, 1002 }, heroIdList = { 2001, 2002 }, heroLevelList = { 1, 1 },
-  heroSkillIdList = { { 100002, 102901, 100501, 101301, 102501 }, {} }, propertyIdList = {},
+  heroSkillIdList = { { 100002, 100101, 100501, 101301, 102501 }, {} }, propertyIdList = {},
 }
 Shooter.levels[2] = {}   -- the same place with other beetles
 for key, value in pairs(Shooter.levels[1]) do Shooter.levels[2][key] = value end
@@ -20,7 +20,7 @@ function Shooter.Enter(level, ready, run)
   Shooter.ready, Shooter.run = ready, run
   if World.ready then World.Close() else World.Leave() end
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/shooter", true, function()
-    World.ShowFirstCamera(false)
+    World.ShowSquare(false)
     Client.BigWorldManager.Instance:ChangeSceneManager(Client.ESceneType.Shoot)
     Shooter.Load(level)
   end)
@@ -159,7 +159,7 @@ function Shooter.Update()
   local level = game.ShootGameManager.Instance
   Shooter.offer = offers[run.CurrLevel % #offers + 1]
   if level:GetAutoBattleType() ~= 0 then return Shooter.Take(1) end
-  level:ExitBulletTime()
+  level:ControlReleaseSkill(true)   -- nothing is aimed meanwhile
   level:PauseLevel()
   UIManager.Open("Gifts", function(parts)
     for i, gift in ipairs(Shooter.offer) do
@@ -168,6 +168,7 @@ function Shooter.Update()
         if not Shooter.offer then return end
         UIManager.Close("Gifts")
         level:ResumeLevel()
+        level:ControlReleaseSkill(false)
         Shooter.Take(i)
       end)
     end
