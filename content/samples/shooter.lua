@@ -128,9 +128,9 @@ local function Walk(x, z)
   Input.lift(stick)
   Frames(2)
 end
-local function Touch(place, frames)
+local function Touch(place)
   local finger = Input.press(place)
-  Frames(frames or 2)
+  Frames(2)
   Input.lift(finger)
   Frames(2)
 end

@@ -118,8 +118,9 @@ Shooter.news[5] = function(seconds)
   end)
 end
 Shooter.news[9] = function(kind, seconds)   -- lost
+  local lost = game.ShootGameManager.Instance
   Game.After(seconds, function()
-    if game.ShootGameManager.InstanceIfAlive() then Shooter.End(false) end
+    if game.ShootGameManager.InstanceIfAlive() == lost then Shooter.End(false) end
   end)
 end
 local function Show(part, ...)   -- of the panel, if it is there
