@@ -1,5 +1,4 @@
 // Hits and healings from their request to what they change.
-#include "client/shooter/content/shoot_skill_manager.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -107,59 +106,6 @@ TEST_F(DamageTest, ARuleThatFailsCostsItsOwnHit) {
   engine.expectError("no 13");
   Resolve();
   EXPECT_EQ(Player()->resource->hp, 970);
-}
-
-// Fails when it is asked at one moment of a hit.
-class BrokenBuff : public BaseBuffObj {
- public:
-  void OnHitBefore(const Ref<DamageInfo>&) override { Ask(0); }
-  void OnBeHurtBefore(const Ref<DamageInfo>&) override { Ask(1); }
-  void OnHitAfter(const Ref<DamageInfo>&, int&) override { Ask(2); }
-  void OnBeHurtAfter(const Ref<DamageInfo>&, int&) override { Ask(3); }
-  int moment = 0;
-  BOOST_DESCRIBE_CLASS(BrokenBuff, (BaseBuffObj), (moment), (), ())
-
- private:
-  void Ask(int now) const {
-    if (now == moment) throw std::runtime_error("broken");
-  }
-};
-class BrokenSkill : public BaseSkillObj {
- public:
-  void OnHitBefore(const Ref<DamageInfo>&) override { throw std::runtime_error("broken"); }
-  BOOST_DESCRIBE_CLASS(BrokenSkill, (BaseSkillObj), (), (), ())
-};
-
-TEST_F(DamageTest, ABuffOrSkillThatFailsEndsAlone) {
-  Begin();
-  Ref<ChaState> enemy = Enemy({0, 0, 9});
-  auto diary = Buff<Diary>(enemy, 300);
-  for (int moment = 0; moment < 4; ++moment) {
-    bool isAttackers = moment % 2 == 0;
-    Ref<ChaState> bearer = isAttackers ? Player() : enemy;
-    auto broken = Buff<BrokenBuff>(bearer, 200);
-    broken->moment = moment;
-    bearer->AddBuff(broken);
-    enemy->AddBuff(diary);
-    Hit(Player(), enemy, 10);
-    Resolve();
-    EXPECT_FALSE(bearer->HasBuff(200)) << moment;
-  }
-  engine.expectError("buff 200");
-  EXPECT_EQ(diary->hits, (std::vector<int>{10, 1, 10, 1, 10, 1, 10, 1}));
-
-  auto skill = New<BrokenSkill>();
-  skill->Init(Player(), New<SkillInfo>());
-  Player()->skills[5] = skill;
-  ShootSkillManager::Instance()->PlaySkill(Ref<BaseSkillObj>(skill));
-  skill->taken.Hold(Player());
-  engine.expectError("skill 5");
-  for (int i = 0; i < 2; ++i) Hit(Player(), enemy, 10);
-  Resolve();
-  EXPECT_EQ(diary->hits.size(), 12);
-  EXPECT_FALSE(skill->isRunning);
-  EXPECT_TRUE(Player()->controlState().canMove);
-  EXPECT_TRUE(ShootSkillManager::Instance()->runningSkillList.empty());
 }
 
 TEST_F(DamageTest, AWeaponKnowsItsBestAndWorstHit) {

@@ -94,7 +94,7 @@ TEST_F(MazeBoardTest, ADragTellsEachStep) {
   EXPECT_EQ(Heard(), (std::vector<std::string>{"10203 7", "10202 7 30", "10202 7 -5"}));
   Input::lift(finger);
   engine.step();
-  EXPECT_EQ(Heard().back(), "10204 7");
+  EXPECT_EQ(Heard(), std::vector<std::string>{"10204 7"}) << "and clicks no tile";
 }
 
 TEST_F(MazeBoardTest, ADarkTileSharesItsMaterialWithTheOthers) {

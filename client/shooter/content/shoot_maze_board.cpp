@@ -35,6 +35,7 @@ void ShootMazeRaycastHelper::onPointerClick(PointerEvent& event) {
 }
 void ShootMazeRaycastHelper::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
+  event.eligibleForClick = false;  // whoever drags the board means no tile
   Tell(LuaEventKey::ShootMazeDragStart, {id});
 }
 void ShootMazeRaycastHelper::onDrag(PointerEvent& event) {

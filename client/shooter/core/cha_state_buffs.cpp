@@ -34,7 +34,12 @@ bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
       RemoveBuff(held->buffInfo.id, true);
       continue;
     }
-    if (held->buffInfo.maxStack > 1) held->UpdateStack(1);
+    bool fine = held->buffInfo.maxStack <= 1 ||
+                engine::guarded("buff " + std::to_string(id), [&] { held->UpdateStack(1); });
+    if (!fine) {
+      RemoveBuff(id, false);
+      return false;
+    }
     for (const auto& effect : held->effectList) {
       if (effect) effect->timeElapsed = 0;
     }

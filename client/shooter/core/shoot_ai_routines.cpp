@@ -27,9 +27,12 @@ bool UsesSkill(const Ref<ChaState>& character) {
   if (!character->AICheckIsInAttackInterval()) return false;
   for (const auto& [id, skill] : character->skills) {
     Ref<BaseSkillObj> chosen = skill;
-    if (chosen->info->skillType != static_cast<int>(ESkillType::AIActive) ||
-        !chosen->MeetConditions())
-      continue;
+    if (chosen->info->skillType != static_cast<int>(ESkillType::AIActive)) continue;
+    bool isReady = false;
+    bool fine =
+        engine::guarded("skill " + std::to_string(id), [&] { isReady = chosen->MeetConditions(); });
+    if (!fine) character->skills.erase(id);
+    if (!isReady) continue;
     character->AIPlaySkill(chosen);
     return true;
   }

@@ -1,0 +1,123 @@
+// Skills and buffs that fail at any moment cost nobody but themselves.
+#include "client/shooter/content/shoot_skill_manager.h"
+#include "tests/shooter/level_test.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+enum class Moment { HitBefore, BeHurtBefore, HitAfter, BeHurtAfter, Stack, Ready };
+
+// What fails, and when.
+struct Broken {
+  void Ask(Moment now) const {
+    if (now == moment) throw std::runtime_error("broken");
+  }
+  Moment moment{};
+};
+class BrokenBuff : public BaseBuffObj, public Broken {
+ public:
+  void OnHitBefore(const Ref<DamageInfo>&) override { Ask(Moment::HitBefore); }
+  void OnBeHurtBefore(const Ref<DamageInfo>&) override { Ask(Moment::BeHurtBefore); }
+  void OnHitAfter(const Ref<DamageInfo>&, int&) override { Ask(Moment::HitAfter); }
+  void OnBeHurtAfter(const Ref<DamageInfo>&, int&) override { Ask(Moment::BeHurtAfter); }
+  void UpdateStack(int) override { Ask(Moment::Stack); }
+  BOOST_DESCRIBE_CLASS(BrokenBuff, (BaseBuffObj), (), (), ())
+};
+class BrokenSkill : public BaseSkillObj, public Broken {
+ public:
+  void OnHitBefore(const Ref<DamageInfo>&) override { Ask(Moment::HitBefore); }
+  void OnBeHurtBefore(const Ref<DamageInfo>&) override { Ask(Moment::BeHurtBefore); }
+  bool MeetConditions() override {
+    Ask(Moment::Ready);
+    return false;
+  }
+  BOOST_DESCRIBE_CLASS(BrokenSkill, (BaseSkillObj), (), (), ())
+};
+// Comes after them.
+class Witness : public BaseBuffObj {
+ public:
+  void OnBeHurtAfter(const Ref<DamageInfo>&, int& amount) override { hurt += amount; }
+  int hurt = 0;
+  BOOST_DESCRIBE_CLASS(Witness, (BaseBuffObj), (hurt), (), ())
+};
+
+class BrokenSkillsTest : public LevelTest {
+ protected:
+  void SetUp() override {
+    Begin();
+    enemy = Enemy({0, 0, 9});
+    frames(5);
+  }
+  Ref<BrokenBuff> GiveBroken(const Ref<ChaState>& bearer, Moment moment) {
+    auto buff = Buff<BrokenBuff>(bearer, 200);
+    buff->buffInfo.maxStack = 3;
+    buff->moment = moment;
+    bearer->AddBuff(buff);
+    return buff;
+  }
+  Ref<BrokenSkill> Learn(const Ref<ChaState>& one, ESkillType type, Moment moment) {
+    auto skill = New<BrokenSkill>();
+    skill->Init(one, New<SkillInfo>());
+    skill->info->skillType = static_cast<int>(type);
+    skill->moment = moment;
+    one->skills[5] = skill;
+    return skill;
+  }
+  void Hit() {
+    DamageManager::Instance()->DoDamage(Player(), PropertyInfo::Empty(), enemy, 10, 0,
+                                        EDamageType::Attack, false);
+    DamageManager::Instance()->DoUpdate();
+  }
+  Ref<ChaState> enemy;
+};
+
+TEST_F(BrokenSkillsTest, AHitCountsWhoeverFailsAtIt) {
+  engine.expectError("buff 200");
+  engine.expectError("skill 5");
+  auto witness = Buff<Witness>(enemy, 300);
+  int hits = 0;
+  for (Moment moment :
+       {Moment::HitBefore, Moment::BeHurtBefore, Moment::HitAfter, Moment::BeHurtAfter}) {
+    bool isAttackers = moment == Moment::HitBefore || moment == Moment::HitAfter;
+    Ref<ChaState> bearer = isAttackers ? Player() : enemy;
+    GiveBroken(bearer, moment);
+    enemy->AddBuff(witness);
+    Hit();
+    EXPECT_EQ(witness->hurt, 10 * ++hits);
+    EXPECT_FALSE(bearer->HasBuff(200));
+
+    if (moment > Moment::BeHurtBefore) continue;
+    Ref<BaseSkillObj> skill = Learn(bearer, ESkillType::Passive, moment);
+    ShootSkillManager::Instance()->PlaySkill(skill);
+    skill->taken.Hold(bearer);
+    Hit();
+    EXPECT_EQ(witness->hurt, 10 * ++hits);
+    EXPECT_FALSE(skill->isRunning);
+    EXPECT_TRUE(bearer->controlState().canMove);
+    EXPECT_TRUE(ShootSkillManager::Instance()->runningSkillList.empty());
+  }
+}
+
+TEST_F(BrokenSkillsTest, WhoGivesABuffAgainGoesOn) {
+  engine.expectError("buff 200");
+  GiveBroken(enemy, Moment::Stack);
+  frame();
+  EXPECT_NO_THROW(GiveBroken(enemy, Moment::Stack));
+  EXPECT_FALSE(enemy->HasBuff(200));
+}
+
+TEST_F(BrokenSkillsTest, AMonsterForgetsASkillThatCannotTellWhetherItIsReady) {
+  engine.expectError("skill 5");
+  Ref<ChaState> beetle = Enemy({0, 0, 9}, 3001);
+  Learn(beetle, ESkillType::AIActive, Moment::Ready);
+  Play(2);
+  EXPECT_TRUE(beetle->skills.empty());
+  EXPECT_LT(beetle->transform->position().z, 8.5f) << "it hunts the scout all the same";
+  EXPECT_EQ(std::ranges::count_if(
+                engine.log(),
+                [](const auto& line) { return line.text.find("skill 5") != std::string::npos; }),
+            1);
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame
