@@ -129,6 +129,7 @@ void HitsBare(benchmark::State& state) {
   Ref<LuaManager> rules = LuaManager::Instance();
   auto info = New<DamageInfo>();
   info->attacker = yard.player;
+  info->attackProp = yard.player->property();
   info->defender = yard.enemies[0];
   for (auto _ : state) {
     for (int i = 0; i < hitCount; ++i) {

@@ -146,18 +146,21 @@ function Shooter.End(isWon)
 end
 
 -- Each new level of the run, and each chest, lets the player pick a gift: a weapon that fires by itself, and the next
--- time something that strengthens the hero or these weapons.
+-- time something that strengthens the hero or these weapons. A level also brings power for skills.
 local names = {
   [300101] = "Blades", [300201] = "Lightning", [300701] = "Rockets",
-  [301701] = "More health", [302001] = "Shorter pauses", [302301] = "Faster steps",
+  [301601] = "Stronger shots", [301701] = "More health", [302001] = "Shorter pauses",
 }
-local offers = { { 300201, 300101, 300701 }, { 302001, 301701, 302301 } }
+local offers = { { 300201, 300101, 300701 }, { 302001, 301601, 301701 } }
 
 function Shooter.Update()
   local run = not Client.IsNull(Shooter.title) and not Shooter.offer and game.ShootRoguelikeManager.InstanceIfAlive()
   if not run or #run.shootMazeEventList == 0 then return end
-  if table.remove(run.shootMazeEventList, 1) == 1 then run:LevelUp() end
   local level = game.ShootGameManager.Instance
+  if table.remove(run.shootMazeEventList, 1) == 1 then
+    run:LevelUp()
+    level:ChangePowerPoint(20)
+  end
   Shooter.offer = offers[run.CurrLevel % #offers + 1]
   if level:GetAutoBattleType() ~= 0 then return Shooter.Take(1) end
   level:ControlReleaseSkill(true)   -- nothing is aimed meanwhile
