@@ -131,6 +131,7 @@ void HitsBare(benchmark::State& state) {
     for (int i = 0; i < hitCount; ++i) {
       auto info = New<DamageInfo>();
       info->attacker = yard.player;
+      info->attackProp = yard.player->property();
       info->defender = yard.enemies[i % enemyCount];
       benchmark::DoNotOptimize(rules->CallLuaIntFunc("DamageValue", {info, false}));
       LuaEventManager::Instance()->SendSpecialEventToLua(

@@ -6,11 +6,10 @@
 --   The tile yard is tapped
 --   Gifts: 300201
 --   The level is won
---   Scout 5 has 980 of 1000 left
 --   The tile yard is dark
 --   The board is dragged
---   Scout 36 is born with 980 hit points
---   Gifts: 300202, 302001, 100101
+--   The tile burrow is tapped
+--   Gifts: 300201, 302001, 100101
 --   The level is won
 --   The world is ready
 require("Game/ShooterReport")
@@ -42,10 +41,7 @@ local function Fight(tile)
   end
 end
 
-Shooter.ended = function(isWon)
-  Say("The level is %s", isWon and "won" or "lost")
-  ShooterReport.Finish()
-end
+Shooter.ended = ShooterReport.Finish
 Client.TaskManager.CreateTask(function()
   Await(function() return World.ready end)
   Game.Seconds(2)   -- until the logo has gone

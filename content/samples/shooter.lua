@@ -10,8 +10,8 @@
 --   Event 1 starts
 --   The level is ready
 --   Event 1 is over
+--   Scout 5 uses skill 100101
 --   Scout 5 uses skill 100002
---   Scout 5 uses skill 102501
 --   Gifts: 300201, 302001
 --   The scout takes the launcher
 --   The gate is open
@@ -128,9 +128,9 @@ local function Walk(x, z)
   Input.lift(stick)
   Frames(2)
 end
-local function Touch(place, frames)
+local function Touch(place)
   local finger = Input.press(place)
-  Frames(frames or 2)
+  Frames(2)
   Input.lift(finger)
   Frames(2)
 end
@@ -156,7 +156,7 @@ local function OnScreen(place)
   return Vec2(point.x, point.y)
 end
 local function Enemy()
-  local player, least, near = Level():GetPlayer().transform:position(), 49, nil
+  local player, least, near = Level():GetPlayer().transform:position(), 144, nil
   Await(function()
     for _, one in ipairs(game.CharacterManager.Instance.enemysChars) do
       local place = one.transform:position()
@@ -167,18 +167,21 @@ local function Enemy()
   end)
   return near
 end
+-- A hero who has just used a skill rests for a moment, so the finger may have to try again.
+local function Use(number, text, act)
+  Say(text)
+  local ready = Level():GetActiveSkillDataByIndex(number - 1)
+  repeat act() until Level():GetActiveSkillDataByIndex(number - 1) ~= ready
+end
 local function AimSkills()
-  Say("A tower is put up: a tap on its button, then one on the ground")
-  Touch(Button(1))
-  Touch(OnScreen(Level():GetPlayer().transform:position() + Client.engine.Vec3(3, 0, 2)))
-  Say("An area is aimed at")
-  Drag(Button(2), OnScreen(Enemy()))
-  Say("A direction")
-  Drag(Button(3), OnScreen(Enemy()))
-  Say("An enemy")
-  Drag(Button(4), OnScreen(Enemy()))
-  Say("The last skill wants a tap alone")
-  Touch(Button(5))
+  for i, text in ipairs { "An area is aimed at", "A direction", "An enemy" } do
+    Use(i + 1, text, function() Drag(Button(i + 1), OnScreen(Enemy())) end)
+  end
+  Use(5, "This skill wants a tap alone", function() Touch(Button(5)) end)
+  Use(1, "A tower is put up: a tap on its button, then one on the ground", function()
+    Touch(Button(1))
+    Touch(OnScreen(Level():GetPlayer().transform:position() + Client.engine.Vec3(3, 0, 2)))
+  end)
 end
 
 local function Finished(event)
@@ -214,10 +217,7 @@ Client.TaskManager.CreateTask(function()
   Await(function() return ready end)
   Frames(2)
   Shooter.left = function() left = true end
-  Shooter.ended = function(isWon)
-    Say("The level is %s", isWon and "won" or "lost")
-    ShooterReport.Finish()
-  end
+  Shooter.ended = ShooterReport.Finish
   Client.TaskManager.CreateTask(function()
     while not left do
       frame = frame + 1

@@ -13,6 +13,13 @@ namespace engine {
 struct Tweens {
   std::vector<Ref<Tween>> list;
 
+  Tweens() = default;
+  // With the engine they end, since their callbacks may keep whoever keeps them.
+  Tweens& operator=(Tweens&& next) {
+    for (const Ref<Tween>& tween : std::exchange(list, std::move(next.list))) tween->end();
+    return *this;
+  }
+
   static Tweens& all() {
     static Tweens& all = Loop::untilEnd<Tweens>();
     return all;

@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "engine/frame/loop.h"
 #include "engine/frame/routine.h"
 #include "engine/frame/time.h"
 #include "engine/scene/scene.h"
@@ -61,6 +62,17 @@ TEST_F(TweenTest, EndsWithoutAWordWhenItsOwnerIsGoneOrItIsKilled) {
   EXPECT_EQ(notes, "finished");
   EXPECT_EQ(object->localScale(), Vec3(2, 2, 2));
   EXPECT_FALSE(owned->isActive());
+}
+
+TEST_F(TweenTest, LetsGoOfItsCallbacksWithTheEngine) {
+  auto keeper = std::make_shared<Ref<Tween>>();
+  *keeper = moveTo(object, {1, 0, 0}, 1)->onComplete([keeper] {});
+  std::weak_ptr<Ref<Tween>> watched = keeper;
+  keeper.reset();
+  engine.steps(2);
+  EXPECT_FALSE(watched.expired());
+  Loop::quit();
+  EXPECT_TRUE(watched.expired());
 }
 
 TEST_F(TweenTest, OddTimesEndAtOnceAndEndlessOnesWithTheirRound) {

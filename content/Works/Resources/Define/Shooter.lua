@@ -88,10 +88,17 @@ GetShootItemNatvInfo = ById(items, function(item)
 end)
 function GetDropNatvInfo(id) return drops[id] end
 
--- What a hit or a healing is worth.
+-- What a hit or a healing is worth, with all that buffs add to attack and armour.
 function DamageValue(info, isHeal)
-  local base = info.fixedDamage + (info.attackProp and info.attackProp.attackLower or 0) * info.damagePer / 10000
-  return math.floor(base + 0.5)
+  local own, amount = info.attackProp, info.fixedDamage
+  if own then
+    amount = amount + own.attackLower * (1 + own.attackPer / 10000) * info.damagePer / 10000
+    if not isHeal then
+      local spared = info.defender and info.defender.property.finalDamageReducePer or 0
+      amount = amount * math.max(0, 1 + (own.finalDamagePer - spared) / 10000)
+    end
+  end
+  return math.floor(amount + 0.5)
 end
 
 function CheckPlayerPrefsAuto() return false end   -- the player wants it to fight by itself
@@ -104,7 +111,7 @@ function GetAudioRoarIntervalMax() return 15 end
 function CheckSpecialDrop() return nil end
 function CShapeGetHpTrs(character) return nil end
 function GetRoguelikeNewLevelNatvInfo()
-  return { { id = 1, exp = 10 }, { id = 2, exp = 20 }, { id = 3, exp = 40 } }
+  return { { id = 1, exp = 10 }, { id = 2, exp = 20 }, { id = 3, exp = 40 }, { id = 4, exp = 80 }, { id = 5, exp = 160 } }
 end
 ShootPlayerData, ShootMazeData, ShootData = ShootPlayerData or {}, ShootMazeData or {}, ShootData or {}
 function ShootPlayerData.CheckCurFirstEnter() return true end

@@ -7,7 +7,7 @@ local Keys, scenes = Client.LuaEventKey, Client.GameSceneManager.Instance
 function Maze.Open()
   if World.ready then World.Close() else World.Leave() end
   scenes:LoadAdditionScene("scenes/maze", true, function()
-    World.ShowFirstCamera(false)
+    World.ShowSquare(false)
     Maze.board = Client.engine.SceneObject.find("MazeBoard"):transform()
     for name, tile in pairs(Maze.tiles) do
       Client.ShootMazeTileColorHelper.ChangeTileDark(Maze.board:find(name), tile.isDone)
@@ -37,9 +37,11 @@ World.events[Keys.ShootMazeClickTile] = function(_, place)
   Shooter.Enter(tile.level, nil, Maze.run)
 end
 
--- The board follows the finger.
+-- The board follows the finger, but stays in view.
 World.events[Keys.ShootMazeDrag] = function(_, pixels)
-  if Maze.board then Maze.board:setPosition(Maze.board:position() + Client.engine.Vec3(pixels / 100, 0, 0)) end
+  if not Maze.board then return end
+  local x = Maze.board:position().x + pixels / 100
+  Maze.board:setPosition(Client.engine.Vec3(math.max(-5, math.min(5, x)), 0, 0))
 end
 World.events[Keys.ShootMazeDragStart] = function() end
 World.events[Keys.ShootMazeDragEnd] = function() end

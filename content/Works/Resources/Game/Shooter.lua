@@ -7,7 +7,7 @@ Shooter.levels[1] = {   -- its first hero has the skills of the panel's buttons
   mapInfoConfigPath = "Asset/shoot_yard_layout", mapEventConfigPath = "Asset/shoot_yard_events",
   navmeshDataPath = "models/prefabs/shoot_yard_navmesh", boxcolliderPath = "models/prefabs/shoot_yard_walls",
   difficultyParam = 1, useWeaponsIdList = { 1001, 1002 }, heroIdList = { 2001, 2002 }, heroLevelList = { 1, 1 },
-  heroSkillIdList = { { 100002, 102901, 100501, 101301, 102501 }, {} }, propertyIdList = {},
+  heroSkillIdList = { { 100002, 100101, 100501, 101301, 102501 }, {} }, propertyIdList = {},
 }
 Shooter.levels[2] = {}   -- the same place with other beetles
 for key, value in pairs(Shooter.levels[1]) do Shooter.levels[2][key] = value end
@@ -20,7 +20,7 @@ function Shooter.Enter(level, ready, run)
   Shooter.ready, Shooter.run = ready, run
   if World.ready then World.Close() else World.Leave() end
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/shooter", true, function()
-    World.ShowFirstCamera(false)
+    World.ShowSquare(false)
     Client.BigWorldManager.Instance:ChangeSceneManager(Client.ESceneType.Shoot)
     Shooter.Load(level)
   end)
@@ -118,8 +118,9 @@ Shooter.news[5] = function(seconds)
   end)
 end
 Shooter.news[9] = function(kind, seconds)   -- lost
+  local lost = game.ShootGameManager.Instance
   Game.After(seconds, function()
-    if game.ShootGameManager.InstanceIfAlive() then Shooter.End(false) end
+    if game.ShootGameManager.InstanceIfAlive() == lost then Shooter.End(false) end
   end)
 end
 local function Show(part, ...)   -- of the panel, if it is there
@@ -145,21 +146,24 @@ function Shooter.End(isWon)
 end
 
 -- Each new level of the run, and each chest, lets the player pick a gift: a weapon that fires by itself, and the next
--- time something that strengthens the hero or these weapons.
+-- time something that strengthens the hero or these weapons. A level also brings power for skills.
 local names = {
   [300101] = "Blades", [300201] = "Lightning", [300701] = "Rockets",
-  [301701] = "More health", [302001] = "Shorter pauses", [302301] = "Faster steps",
+  [301601] = "Stronger shots", [301701] = "More health", [302001] = "Shorter pauses",
 }
-local offers = { { 300201, 300101, 300701 }, { 302001, 301701, 302301 } }
+local offers = { { 300201, 300101, 300701 }, { 302001, 301601, 301701 } }
 
 function Shooter.Update()
   local run = not Client.IsNull(Shooter.title) and not Shooter.offer and game.ShootRoguelikeManager.InstanceIfAlive()
   if not run or #run.shootMazeEventList == 0 then return end
-  if table.remove(run.shootMazeEventList, 1) == 1 then run:LevelUp() end
   local level = game.ShootGameManager.Instance
+  if table.remove(run.shootMazeEventList, 1) == 1 then
+    run:LevelUp()
+    level:ChangePowerPoint(20)
+  end
   Shooter.offer = offers[run.CurrLevel % #offers + 1]
   if level:GetAutoBattleType() ~= 0 then return Shooter.Take(1) end
-  level:ExitBulletTime()
+  level:ControlReleaseSkill(true)   -- nothing is aimed meanwhile
   level:PauseLevel()
   UIManager.Open("Gifts", function(parts)
     for i, gift in ipairs(Shooter.offer) do
@@ -168,6 +172,7 @@ function Shooter.Update()
         if not Shooter.offer then return end
         UIManager.Close("Gifts")
         level:ResumeLevel()
+        level:ControlReleaseSkill(false)
         Shooter.Take(i)
       end)
     end

@@ -72,9 +72,10 @@ function ShooterReport.Watch()
   TellNumbers()
 end
 
--- At its end, while it is still there.
-function ShooterReport.Finish()
+-- At its end, while it is still there: `Shooter.ended`.
+function ShooterReport.Finish(isWon)
   ShooterReport.Watch()
+  Say("The level is %s", isWon and "won" or "lost")
   local level = game.ShootGameManager.Instance
   for _, hero in ipairs(game.CharacterManager.Instance.originalOurChars) do
     Say("%s has %d of %d left", Name(hero), hero.resource.hp, hero.property.HPLimit)

@@ -1,5 +1,5 @@
 -- The world map. The rules enter and leave it, and hear what happens there.
-World = World or { ready = false, events = {}, animals = {} }
+World = World or { ready = false, events = {}, animals = {}, square = {} }
 
 -- Away from what the player sees: the world, or a level of the shooting game. Its scene stays loaded for the next time.
 function World.Leave()
@@ -20,23 +20,25 @@ function World.Ready()
   Client.GameQuality.Instance:SwitchDefaultQuality()   -- at the login there was no pipeline yet
   Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
   World.Explore(string.rep("\xAA", 625))   -- all of it
-  World.ShowFirstCamera(false)
+  World.ShowSquare(false)
   Client.CameraManager.Instance:GetCurCameraController():SendNeedUpdateLod()   -- castles show by its height
   World.ready = true
   UIManager.OpenMain()
   print("The world is ready")
 end
 
--- The start's own camera would draw the world a second time.
-function World.ShowFirstCamera(shows)
-  World.firstCamera = Client.engine.SceneObject.find("Camera") or World.firstCamera
-  if not Client.IsNull(World.firstCamera) then World.firstCamera:setActive(shows) end
+-- The square of the start: its camera would draw the world a second time, and its ground stop shots.
+function World.ShowSquare(shows)
+  for _, name in ipairs { "Camera", "Ground" } do
+    World.square[name] = Client.engine.SceneObject.find(name) or World.square[name]
+    if not Client.IsNull(World.square[name]) then World.square[name]:setActive(shows) end
+  end
 end
 
 function World.Close()
   World.ready = false
   Armies.Forget()
-  World.ShowFirstCamera(true)
+  World.ShowSquare(true)
   UIManager.Close("Main")
   Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)
   World.Leave()
