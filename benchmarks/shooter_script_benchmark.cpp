@@ -95,24 +95,22 @@ void EffectsFrame(benchmark::State& state) {
     for (int i = 0; i < kinds; ++i) {
       infos.push_back(New<EffectInfo>("effects/kind_" + std::to_string(i), "", -1.0f, false));
     }
-    auto make = [&](size_t number) {
-      auto effect = manager->CreateEffect(infos[number % kinds], {}, Quat::identity, true, 0);
+    size_t made = 0;
+    auto make = [&] {
+      auto effect = manager->CreateEffect(infos[made++ % kinds], {}, Quat::identity, true, 0);
       if (!effect->IsBindTransform()) {
         effect->BindTransform(engine::createObject("effect")->transform());
       }
-      return effect;
     };
-    std::vector<Ref<EffectEntity>> all;
-    for (int i = 0; i < effects; ++i) all.push_back(make(i));
+    for (int i = 0; i < effects; ++i) make();
+    const auto& all = *manager->effects.find(0);  // the oldest first
     float x = 0;
-    size_t next = 0;
     for (auto _ : state) {
       x += 0.01f;
       for (const auto& one : all) one->effectLogicTRS->position({x, 0, 0});
-      for (int i = 0; i < changed; ++i) all[(next + i) % effects]->unUse = true;
+      for (int i = 0; i < changed; ++i) all[i]->unUse = true;
       manager->DoUpdate(frame);
-      for (int i = 0; i < changed; ++i) all[(next + i) % effects] = make(next + i);
-      next += changed;
+      for (int i = 0; i < changed; ++i) make();
     }
     ShootEffectManager::effectSwitch = true;
   }

@@ -1,4 +1,6 @@
 #pragma once
+#include <iostream>
+
 #include "client/assets/asset_system.h"
 #include "client/assets/res_manager.h"
 #include "client/core/lua_manager.h"
@@ -51,6 +53,8 @@ struct Yard {
     enemies.clear();
     Singletons::ForgetAll();
     Res::AssetSystem::Reset();
+    // What fails costs nothing, and would be measured as fast.
+    for (const std::string& problem : engine.finish()) std::cerr << problem << '\n';
   }
 
   void frame() {

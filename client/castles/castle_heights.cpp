@@ -151,10 +151,11 @@ void CastleManager::OnCameraViewChange(const Ref<IMessage>& msg) {
   if (CameraManager::Instance()->GetCurCameraEnum() != CamEnum::BIGWORLD) return;
   lastViewChange_ = frame;
   std::vector<int64_t> came, left;
-  for (const auto& [uid, castle] : castles_.alive) {
-    if (castle.logic->bPlacing || castle.logic->bTransfer) continue;
-    bool isSeen = IsSeen(castle.logic);
-    if (isSeen == castle.logic->isShowing()) continue;
+  for (const auto& [uid, pair] : castles_.alive) {
+    const LCastle& castle = *pair.logic;
+    if (castle.bPlacing || castle.bTransfer) continue;
+    bool isSeen = IsSeen(pair.logic);
+    if (isSeen == castle.isShowing()) continue;
     (isSeen ? came : left).push_back(uid);
   }
   if (came.empty() && left.empty()) return;

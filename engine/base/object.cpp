@@ -72,6 +72,12 @@ Object::~Object() {
   }
 }
 
+bool Object::isHeldOnce() const {
+  detail::WeakCell* cell = cell_.load(std::memory_order_acquire);
+  bool isWatched = cell && cell->watchers.load(std::memory_order_relaxed) > 1;
+  return own_ == 1 && shared_.load(std::memory_order_relaxed) == 1 && !isWatched && !heldOutside_;
+}
+
 void Object::markGone() {
   gone_.store(true, std::memory_order_relaxed);
   if (heldOutside_ && onGone) onGone(this);

@@ -70,6 +70,9 @@ class Object {
   // True while the destructors run: nobody may be handed this object any more.
   bool ending() const { return shared_.load(std::memory_order_relaxed) == 0; }
 
+  // For the main thread: nobody but one Ref knows it, so what changes in it surprises nobody.
+  bool isHeldOnce() const;
+
   // Another layer (Lua) that keeps a handle of its own on an object sets this mark. It hears when the
   // object is destroyed, and lets go of it then; else when its memory goes.
   void markHeldOutside() { heldOutside_ = true; }

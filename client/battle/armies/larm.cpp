@@ -20,6 +20,15 @@ using engine::Vec3;
 using Msg = GameDefine::ArmMsg;
 using State = GameDefine::ArmState;
 
+namespace {
+
+// Of the other kinds all shows all the time.
+bool CanBeHidden(ArmType type) {
+  return type == ArmType::HUMEN || type == ArmType::MONSTER || type == ArmType::Gather;
+}
+
+}  // namespace
+
 LArm::LArm() { LUA_CONSTRUCTOR(LArm); }
 LArm::LArm(int id) : LActor(id) { LUA_CONSTRUCTOR_N(2, LArm, id); }
 
@@ -183,15 +192,9 @@ void LArm::UpdateBlood(int lostCount) {
   if (areAllLost) rules->SendSpecialEventToLua(LuaEventKey::FightFail, {ArmId});
 }
 
-// Of the other kinds all shows all the time.
-bool LArm::CanBeHidden() const {
-  LUA_METHOD(CanBeHidden);
-  return AType == ArmType::HUMEN || AType == ArmType::MONSTER || AType == ArmType::Gather;
-}
-
 bool LArm::IsArmInCameraIn() const {
   LUA_METHOD(IsArmInCameraIn);
-  if (!CanBeHidden()) return true;
+  if (!CanBeHidden(AType)) return true;
   Vec3 middle = GetCurPosition() + middleOfRange_;
   return ArmManager::Instance()->IsArmInCamera(
       {middle.x - range_.x / 2, middle.z - range_.y / 2, range_.x, range_.y});
@@ -199,19 +202,18 @@ bool LArm::IsArmInCameraIn() const {
 
 bool LArm::IsArmInFog() const {
   LUA_METHOD(IsArmInFog);
-  if (!CanBeHidden() || IsMyself) return false;
+  if (!CanBeHidden(AType) || IsMyself) return false;
   return BigworldFogManager::Instance()->CheckOccOquareFogAtWorldVec3Pos(GetCurPosition());
 }
 
 bool LArm::IsArmHudInFog() const {
   LUA_METHOD(IsArmHudInFog);
-  if (!CanBeHidden() || IsMyself) return false;
+  if (!CanBeHidden(AType) || IsMyself) return false;
   constexpr float above = 2, below = 3;  // as far as its plate reaches on the ground
   Vec3 place = GetCurPosition();
-  auto isInFog = [&place](float way) {
-    return BigworldFogManager::Instance()->CheckOccFogAtWorldPos(place.x, place.z + way);
-  };
-  return isInFog(above) || isInFog(-below);
+  Ref<BigworldFogManager> fog = BigworldFogManager::Instance();
+  return fog->CheckOccFogAtWorldPos(place.x, place.z + above) ||
+         fog->CheckOccFogAtWorldPos(place.x, place.z - below);
 }
 
 // Out of view the player's own army keeps its soldiers.

@@ -98,7 +98,6 @@ class LArm : public LActor {
 
  private:
   void Tell(GameDefine::ArmMsg message, const Args& values = {});
-  bool CanBeHidden() const;
   bool isWalking() const;
   bool ConvertToClientPath(const std::vector<engine::Vec2>& points, float& speed);
   engine::Vec3 CheckPathPoint(float deltaTime, double passed);

@@ -60,7 +60,10 @@ bool Utils::CircleHitRect(Vec3 circlePivot, float circleRadius, Rect rect, float
 bool Utils::CircleHitRect(Vec2 circlePivot, float circleRadius, Rect rect, float rectDegree) {
   LUA_STATIC_N(2, Utils, CircleHitRect, circlePivot, circleRadius, rect, rectDegree);
   if (rectDegree != 0) {
-    Vec3 way = Turned({circlePivot.x - rect.x, 0, circlePivot.y - rect.y}, -rectDegree);
+    Vec3 way{circlePivot.x - rect.x, 0, circlePivot.y - rect.y};
+    float farthest = (rect.width + rect.height) / 2 + circleRadius;  // more than to any corner
+    if (dot(way, way) > farthest * farthest) return false;  // most circles, without turning them
+    way = Turned(way, -rectDegree);
     circlePivot = {rect.x + way.x, rect.y + way.z};
   }
   return CircleHitRect(circlePivot, circleRadius, rect);

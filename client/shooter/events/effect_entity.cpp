@@ -148,7 +148,10 @@ void EffectEntity::Reset() {
   LUA_METHOD(Reset);
   kill(std::exchange(fadeTween_, none));
   unUse = false;
+  effectId = 0;
   timeElapsed = lifeTime_ = 0;
+  loops_.reset();
+  playsDirect_.reset();
   bindTransformCallBack_ = {};
   Speed(1);
   if (alpha_ != 1) Alpha(1);

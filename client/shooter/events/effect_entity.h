@@ -17,8 +17,8 @@ class TelmGFXPlayer;
 namespace client::Vorn::ShootingGame {
 
 // An effect that shows, or will once its model has come. Whoever made it moves, fades and slows it from the first
-// frame on, and gives it back by `unUse`. Its model is used again, the entity never: who still holds it changes
-// nobody else's.
+// frame on, and gives it back by `unUse`. Then its model is used again, and the entity too unless somebody still
+// holds it: he changes nobody else's.
 class EffectEntity : public IPoolElement {
  public:
   using BindTransformCallBack = Delegate<void(Ref<engine::Transform> trs)>;

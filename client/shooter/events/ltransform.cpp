@@ -133,6 +133,7 @@ void LTransform::Reset() {
   rotation_ = Quat::identity;
   localScale_ = {};
   parent_ = none;
+  if (layer_ > 0) layer(modelLayer_);
   layer_ = 0;
   kill(std::exchange(tween_, none));
 }

@@ -146,11 +146,13 @@ Ref<EffectEntity> ShootEffectManager::ContainsEffect(const Ref<EffectInfo>& effe
 // Pools
 
 ShootEffectManager::Kind& ShootEffectManager::KindOf(const std::string& path) {
-  key_ = path;
-  for (char& c : key_) {
+  if (latest_ && path == latestPath_) return *latest_;
+  std::string key = latestPath_ = path;
+  for (char& c : key) {
     if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
   }
-  return kinds_[key_];
+  latest_ = &kinds_[key];
+  return *latest_;
 }
 Ref<EffectEntity> ShootEffectManager::PoolSpwn(const Ref<EffectInfo>& info) {
   LUA_METHOD(PoolSpwn, info);
@@ -170,7 +172,8 @@ void ShootEffectManager::PoolClose(const Ref<EffectEntity>& effectEntity) {
   if (effectEntity->IsBindTransform()) effectEntity->SetParentEffectManager();
   kind.pool->TakeOut(effectEntity);
   if (!effectEntity->IsBindTransform()) return effectEntity->Destroy();
-  kind.pool->Close(kind.pool->CacheInstance(effectEntity->HandOver()));
+  bool isKnown = !effectEntity->isHeldOnce() || !effectEntity->effectLogicTRS->isHeldOnce();
+  kind.pool->Close(kind.pool->CacheInstance(isKnown ? effectEntity->HandOver() : effectEntity));
 }
 
 void ShootEffectManager::onDestroy() {
@@ -178,6 +181,7 @@ void ShootEffectManager::onDestroy() {
   for (const auto& [key, list] : std::exchange(effects, {})) {
     for (const auto& effect : list) effect->Destroy();
   }
+  latest_ = nullptr;
   for (const auto& [path, kind] : std::exchange(kinds_, {})) kind.pool->Destroy();
 }
 

@@ -56,8 +56,9 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
 
   std::unordered_map<int, Ref<EffectInfo>> effectConfig_;
   std::unordered_map<std::string, Kind> kinds_;  // by path, in small letters
-  std::string key_;                              // kept, since it is written for each effect
-  int id_ = 0;                                   // the latest
+  std::string latestPath_;  // the one asked for last, which is often asked again
+  Kind* latest_ = nullptr;
+  int id_ = 0;  // the latest
 };
 
 }  // namespace client::Vorn::ShootingGame
