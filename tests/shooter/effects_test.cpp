@@ -12,6 +12,11 @@ using engine::Quat;
 using engine::Vec3;
 using Effect = Ref<EffectEntity>;
 
+struct Change {
+  const char* what;
+  std::function<void(EffectEntity&)> make;
+};
+
 class EffectTest : public ScriptTest {
  protected:
   void SetUp() override {
@@ -47,52 +52,49 @@ class EffectTest : public ScriptTest {
     }
     return text;
   }
-};
-
-struct Change {
-  const char* what;
-  std::function<void(EffectEntity&)> make;
+  static std::vector<Change> AllChanges() {
+    return {
+        {"nothing", [](EffectEntity&) {}},
+        {"moved",
+         [](EffectEntity& one) {
+           one.effectLogicTRS->position({1, 2, 3});
+         }},
+        {"turned",
+         [](EffectEntity& one) {
+           one.effectLogicTRS->forward({1, 0, 1});
+         }},
+        {"scaled",
+         [](EffectEntity& one) {
+           one.effectLogicTRS->localScale({2, 2, 2});
+         }},
+        {"on a layer", [](EffectEntity& one) { one.effectLogicTRS->layer(5); }},
+        {"hidden", [](EffectEntity& one) { one.SetViewActive(false); }},
+        {"half transparent", [](EffectEntity& one) { one.Alpha(0.5f); }},
+        {"faded", [](EffectEntity& one) { one.FadeTo(0.1f, 0.25f, false); }},
+        {"fast", [](EffectEntity& one) { one.Speed(3); }},
+        {"paused", [](EffectEntity& one) { one.Pause(); }},
+        {"paused for a while",
+         [](EffectEntity& one) {
+           one.Pause();
+           one.Resume();
+         }},
+        {"once", [](EffectEntity& one) { one.SetLoop(false); }},
+        {"carried",
+         [](EffectEntity& one) {
+           one.effectLogicTRS->SetParent(Player()->transform, true);
+           one.effectLogicTRS->position({0, 5, 0});
+         }},
+        {"dissipating", [](EffectEntity& one) { one.Dissipation(); }},
+        {"on its way",
+         [](EffectEntity& one) {
+           one.effectLogicTRS->DOPath({{5, 0, 0}, {5, 0, 5}}, 0.2f, {});
+         }},
+    };
+  }
 };
 
 TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
-  const Change all[] = {
-      {"nothing", [](EffectEntity&) {}},
-      {"moved",
-       [](EffectEntity& one) {
-         one.effectLogicTRS->position({1, 2, 3});
-       }},
-      {"turned",
-       [](EffectEntity& one) {
-         one.effectLogicTRS->forward({1, 0, 1});
-       }},
-      {"scaled",
-       [](EffectEntity& one) {
-         one.effectLogicTRS->localScale({2, 2, 2});
-       }},
-      {"on a layer", [](EffectEntity& one) { one.effectLogicTRS->layer(5); }},
-      {"hidden", [](EffectEntity& one) { one.SetViewActive(false); }},
-      {"half transparent", [](EffectEntity& one) { one.Alpha(0.5f); }},
-      {"faded", [](EffectEntity& one) { one.FadeTo(0.1f, 0.25f, false); }},
-      {"fast", [](EffectEntity& one) { one.Speed(3); }},
-      {"paused", [](EffectEntity& one) { one.Pause(); }},
-      {"paused for a while",
-       [](EffectEntity& one) {
-         one.Pause();
-         one.Resume();
-       }},
-      {"once", [](EffectEntity& one) { one.SetLoop(false); }},
-      {"carried",
-       [](EffectEntity& one) {
-         one.effectLogicTRS->SetParent(Player()->transform, true);
-         one.effectLogicTRS->position({0, 5, 0});
-       }},
-      {"dissipating", [](EffectEntity& one) { one.Dissipation(); }},
-      {"on its way",
-       [](EffectEntity& one) {
-         one.effectLogicTRS->DOPath({{5, 0, 0}, {5, 0, 5}}, 0.2f, {});
-       }},
-  };
-  for (const Change& change : all) {
+  for (const Change& change : AllChanges()) {
     std::string looks[2];
     for (bool isLate : {false, true}) {
       Effects()->DestroySelf();  // with its pools
@@ -110,6 +112,32 @@ TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
     }
     EXPECT_EQ(looks[0], looks[1]) << change.what;
     EXPECT_NE(looks[0], "nothing");
+  }
+}
+
+TEST_F(EffectTest, ItsNextLifeLooksLikeTheFirst) {
+  Effects()->DestroySelf();
+  auto live = [&] {
+    Effect effect = Make(Info(-1), {1, 0, 0});
+    frames(10);
+    effect->Alpha(1);
+    return effect;
+  };
+  std::string fresh = Look(live());
+  for (const Change& change : AllChanges()) {
+    for (bool isHeld : {false, true}) {
+      Effects()->DestroySelf();
+      Effect effect = live();
+      Ref<engine::Transform> model = effect->effectTRS;
+      change.make(*effect);
+      frames(2);
+      effect->unUse = true;
+      if (!isHeld) effect = none;
+      frame();
+      Effect next = live();
+      ASSERT_EQ(next->effectTRS, model) << change.what;
+      EXPECT_EQ(Look(next), fresh) << change.what << (isHeld ? ", held" : "");
+    }
   }
 }
 

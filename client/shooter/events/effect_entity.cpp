@@ -58,7 +58,10 @@ const EffectEntity::Parts& EffectEntity::FoundParts() {
     Ref<engine::SceneObject> model = effectTRS->object();
     parts_.emplace();
     parts_->player = model->get<TelmToolkit::TelmGFXPlayer>();
-    for (const auto& one : model->allInChildren<Emitter>(true)) parts_->emitters.push_back(one);
+    for (const auto& one : model->allInChildren<Emitter>(true)) {
+      parts_->emitters.push_back(one);
+      parts_->loops.push_back(one->loop);
+    }
     for (const auto& one : model->allInChildren<TrailRenderer>(true)) parts_->trails.push_back(one);
   }
   return *parts_;
@@ -151,6 +154,9 @@ void EffectEntity::Reset() {
   effectId = 0;
   timeElapsed = lifeTime_ = 0;
   loops_.reset();
+  for (size_t i = 0; parts_ && i < parts_->emitters.size(); ++i) {
+    if (Ref<Emitter> one = parts_->emitters[i]) one->loop = parts_->loops[i];
+  }
   playsDirect_.reset();
   bindTransformCallBack_ = {};
   Speed(1);

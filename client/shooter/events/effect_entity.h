@@ -71,6 +71,7 @@ class EffectEntity : public IPoolElement {
   // What its model plays with, looked for once.
   struct Parts {
     std::vector<Weak<engine::Emitter>> emitters;
+    std::vector<bool> loops;  // as the emitters came
     std::vector<Weak<engine::TrailRenderer>> trails;
     Weak<TelmToolkit::TelmGFXPlayer> player;
   };
