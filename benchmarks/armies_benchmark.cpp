@@ -196,7 +196,7 @@ void ArmiesShownBare(benchmark::State& state) {
   for (auto _ : state) {
     for (const Ref<LArm>& army : all) {
       Vec3 place = army->GetCurPosition();
-      if (!cameras->IsRectInViewRect({place.x, place.z, 0, 0})) continue;
+      if (!cameras->IsRectInViewRect({place.x - 4, place.z - 4, 8, 8})) continue;
       benchmark::DoNotOptimize(world.fog->CheckOccOquareFogAtWorldVec3Pos(place));
       benchmark::DoNotOptimize(world.fog->CheckOccFogAtWorldPos(place.x, place.z + 2) ||
                                world.fog->CheckOccFogAtWorldPos(place.x, place.z - 3));

@@ -60,29 +60,49 @@ BENCHMARK(BuffPassBare)->Unit(benchmark::kMicrosecond);
 
 // Weapons that fight by themselves
 
-void RunWeapons(benchmark::State& state) {
-  Yard yard;
-  yard.populate(3001, enemyCount);
-  for (int id = 300101; id <= 301101; id += 100) Give(yard.player, id);
-  for (auto _ : state) {
-    yard.player->UpdateSkillBuff(frameTime);
+constexpr int frames = 1000;  // half a minute, in which more and more flies about
+
+// All of them on the player, in the middle of the enemies.
+struct Armed : Yard {
+  Armed() {
+    populate(3001, enemyCount);
+    for (int id = 300101; id <= 301101; id += 100) Give(player, id);
+  }
+  void fight() {
+    player->UpdateSkillBuff(frameTime);
     DamageManager::Instance()->damageInfos.clear();
   }
+  // What a weapon has in the air or on the ground.
+  int Things(int id) const {
+    Ref<BaseBuffObj> weapon = player->GetBuffObj(id);
+    return weapon ? static_cast<int>(weapon->effectList.size()) : 0;
+  }
+};
+
+void RunWeapons(benchmark::State& state) {
+  Armed yard;
+  for (auto _ : state) yard.fight();
 }
-BENCHMARK(RunWeapons)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RunWeapons)->Iterations(frames)->Unit(benchmark::kMicrosecond);
 
 void RunWeaponsBare(benchmark::State& state) {
-  Yard yard;
-  yard.populate(3001, enemyCount);
+  Armed yard;
   Vec3 place = yard.player->transform->position();
   for (auto _ : state) {
-    // Three blades, ten fires, three places that burn, the field, and what flies.
-    for (int i = 0; i < 17; ++i) benchmark::DoNotOptimize(InCircle(ECamp::Enemy, place, 1));
-    for (int i = 0; i < 12; ++i)
-      benchmark::DoNotOptimize(InBox(ECamp::Enemy, place, {1, 0, 1.3f}, 0));
+    state.PauseTiming();
+    yard.fight();
+    int blades = yard.Things(300101), bottles = yard.Things(300601);
+    int flying = yard.Things(300901) + yard.Things(301001) + yard.Things(301101);
+    state.ResumeTiming();
+    for (int i = 0; i < blades + bottles + 2; ++i) {  // and the trail, and the field
+      benchmark::DoNotOptimize(InCircle(ECamp::Enemy, place, 1));
+    }
+    for (int i = 0; i < flying; ++i) {
+      benchmark::DoNotOptimize(InBox(ECamp::Enemy, place, {1, 0, 1.3f}, 30));
+    }
   }
 }
-BENCHMARK(RunWeaponsBare)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RunWeaponsBare)->Iterations(frames)->Unit(benchmark::kMicrosecond);
 
 // Towers
 

@@ -6,6 +6,7 @@
 #include "client/core/lua_manager.h"
 #include "client/core/singletons.h"
 #include "client/core/threads/loom.h"
+#include "client/presentation/sound/audio_manager.h"
 #include "client/shell/game.h"
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
@@ -33,6 +34,7 @@ struct Yard {
         engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard"));
     Loom::Initialize();
     Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
+    Game::Instance()->RegisterModuleAndRun(AudioManager::Instance());
     engine::openSceneNow("scenes/shooter");
     frame();
     BigWorldManager::Instance()->ChangeSceneManager(ESceneType::Shoot);

@@ -23,8 +23,10 @@ void Tell(int event) { LuaEventManager::Instance()->SendSpecialEventToLua(event)
 
 void Run(engine::Routine routine) { TaskManager::CreateTask(std::move(routine), none); }
 
-// Kinds that show through the fog.
-bool IsSeenInFog(int castleType) { return castleType >= 150 && castleType <= 158; }
+bool IsHiddenByFog(const LCastle& castle) {
+  if (castle.CastleType >= 150 && castle.CastleType <= 158) return false;  // these show through it
+  return BigworldFogManager::Instance()->CheckOccOquareFogAtWorldVec3Pos(castle.GetCurPosition());
+}
 
 }  // namespace
 
@@ -135,14 +137,6 @@ float CastleManager::CalReplaceScale(float rate, float fixOffset) const {
   return (growth * share + smallest) / (fixOffset * share + 1);
 }
 
-bool CastleManager::IsSeen(const Ref<LCastle>& castle) const {
-  LUA_METHOD(IsSeen, castle);
-  return castle->IsCastleInViewPort() &&
-         (IsSeenInFog(castle->CastleType) ||
-          !BigworldFogManager::Instance()->CheckOccOquareFogAtWorldVec3Pos(
-              castle->GetCurPosition()));
-}
-
 // The rules show and hide the castles: they get the uids of those that came, 0, and of those that left.
 void CastleManager::OnCameraViewChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraViewChange, msg);
@@ -152,9 +146,9 @@ void CastleManager::OnCameraViewChange(const Ref<IMessage>& msg) {
   lastViewChange_ = frame;
   std::vector<int64_t> came, left;
   for (const auto& [uid, pair] : castles_.alive) {
-    const LCastle& castle = *pair.logic;
+    LCastle& castle = *pair.logic;
     if (castle.bPlacing || castle.bTransfer) continue;
-    bool isSeen = IsSeen(pair.logic);
+    bool isSeen = castle.IsCastleInViewPort() && !IsHiddenByFog(castle);
     if (isSeen == castle.isShowing()) continue;
     (isSeen ? came : left).push_back(uid);
   }

@@ -117,7 +117,6 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   void OnBeforeUnloadScene(const Ref<IMessage>& msg);
   void EnterWorldLook();
   void EnterCities(float fov);
-  bool IsSeen(const Ref<LCastle>& castle) const;
 
   SplitActors<int64_t, LCastle, RCastle> castles_{"UnUsed Castle", idleViews};
   Weak<engine::Transform> root_;          // of their views

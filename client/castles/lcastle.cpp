@@ -22,11 +22,6 @@ void LCastle::Tell(Msg message, const Args& values) {
   SendMessage(static_cast<int>(message), values);
 }
 
-bool LCastle::isShowing() const {
-  LUA_GET(isShowing);
-  return isShowing_;
-}
-
 void LCastle::SetCastleVisible(bool visible) {
   LUA_METHOD(SetCastleVisible, visible);
   if (visible == isShowing_) return;

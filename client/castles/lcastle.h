@@ -20,7 +20,10 @@ class LCastle : public LActor {
   explicit LCastle(int id);
 
   // What shows (lcastle.cpp). A model may stand for the whole city.
-  bool isShowing() const;
+  bool isShowing() const {
+    LUA_GET(isShowing);
+    return isShowing_;
+  }
   void SetCastleVisible(bool visible);
   void SetCityBuildingVisible(bool visible);
   void SetReplaceModelVisible(const std::string& path, const std::string& colorStr, bool visible,
@@ -100,11 +103,13 @@ class LCastle : public LActor {
   void DragTroops(float deltaTime);
   void ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor, engine::Vec3 clickPoint);
 
+  // Beside what else is read of each castle whenever the camera moves.
+  bool isShowing_ = true;
+  std::optional<engine::Rect> castleRect_;  // worked out at the first question
+
   Weak<engine::Transform> cityRoot_;
   Ref<CityBuildingBuilder> cityBuilder_;
   Ref<CityWorkerManager> cityWorkerMgr_;
-  bool isShowing_ = true;
-  std::optional<engine::Rect> castleRect_;  // worked out at the first question
   float replaceModelScale_ = 0;
 
   // Of the present touch

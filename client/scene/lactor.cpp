@@ -53,10 +53,6 @@ void LActor::SetCurPosition(Vec3 pos, bool isLogic) {
   position_ = pos;
   TransformPostionChangeCallBack(isLogic);
 }
-Vec3 LActor::GetCurPosition() const {
-  LUA_METHOD(GetCurPosition);
-  return position_;
-}
 
 void LActor::SetCurRotation(Quat ro, bool isLocal) {
   LUA_METHOD(SetCurRotation, ro, isLocal);

@@ -58,7 +58,10 @@ class LActor : public Actor, public LActorHandlers {
   virtual int GetCurState() const;
 
   virtual void SetCurPosition(engine::Vec3 pos, bool isLogic);
-  engine::Vec3 GetCurPosition() const;
+  engine::Vec3 GetCurPosition() const {  // here, since many ask for it in each frame
+    LUA_METHOD(GetCurPosition);
+    return position_;
+  }
   virtual void SetCurRotation(engine::Quat ro, bool isLocal);
   engine::Quat GetCurRotation() const;
   virtual void SetCurDir(engine::Vec3 dir, bool isLogic);  // reports logic directions only

@@ -31,7 +31,7 @@ class ArmyTest : public SoldierTest {
       local function Answer(class, name, answer) Client.Replace(Client[class], name, answer) end
       Answer("LodManager", "GetCurLod", function() return { Id = band } end)
       Answer("CameraManager", "IsRectInViewRect", function() return isInView end)
-      Answer("BigworldFogManager", "CheckOccOquareFogAtWorldVec3Pos", function() return isFoggy end)
+      Answer("BigworldFogManager", "CheckOccOquareFogAtWorldPos", function() return isFoggy end)
       Answer("BigworldFogManager", "CheckOccFogAtWorldPos#2", function() return isFoggy end)
       Answer("GameTimeManager", "GetServerTime", function() return serverTime end)
     )");

@@ -203,7 +203,8 @@ bool LArm::IsArmInCameraIn() const {
 bool LArm::IsArmInFog() const {
   LUA_METHOD(IsArmInFog);
   if (!CanBeHidden(AType) || IsMyself) return false;
-  return BigworldFogManager::Instance()->CheckOccOquareFogAtWorldVec3Pos(GetCurPosition());
+  Vec3 place = GetCurPosition();
+  return BigworldFogManager::Instance()->CheckOccOquareFogAtWorldPos({place.x, place.z});
 }
 
 bool LArm::IsArmHudInFog() const {
@@ -211,9 +212,9 @@ bool LArm::IsArmHudInFog() const {
   if (!CanBeHidden(AType) || IsMyself) return false;
   constexpr float above = 2, below = 3;  // as far as its plate reaches on the ground
   Vec3 place = GetCurPosition();
-  Ref<BigworldFogManager> fog = BigworldFogManager::Instance();
-  return fog->CheckOccFogAtWorldPos(place.x, place.z + above) ||
-         fog->CheckOccFogAtWorldPos(place.x, place.z - below);
+  const BigworldFogManager& fog = *BigworldFogManager::Instance();
+  return fog.CheckOccFogAtWorldPos(place.x, place.z + above) ||
+         fog.CheckOccFogAtWorldPos(place.x, place.z - below);
 }
 
 // Out of view the player's own army keeps its soldiers.

@@ -73,11 +73,8 @@ class LArm : public LActor {
   void ResetState() override;
 
   int64_t ArmId = 0;
-  bool IsMyself = false;  // the player's own
-  ArmType AType = ArmType::NONE;
-  int luaArmType = 0;  // the kind of object that the server's uid names
-  float Speed = 0;     // 0 while it stands
-  bool isShowSolider = false, isShowArmHUD = false;
+  int luaArmType = 0;                     // the kind of object that the server's uid names
+  float Speed = 0;                        // 0 while it stands
   float collisionSize = 0;                // across the ground that it keeps free of castles
   std::vector<int> formatID, allIDCount;  // of each formation: its id, its men
   int allSoldierCount = 0, lostSoldierCount = 0;
@@ -89,6 +86,11 @@ class LArm : public LActor {
   bool BSoldierDataChange = false;                     // its view has old roles
   std::vector<DynamicSoldierData> dynamicSoldierData;  // most men first
   int castIndex = 0;                                   // of the latest ray that has hit it
+
+  // Beside what else is read of each army whenever the camera moves.
+  ArmType AType = ArmType::NONE;
+  bool IsMyself = false;  // the player's own
+  bool isShowSolider = false, isShowArmHUD = false;
   BOOST_DESCRIBE_CLASS(LArm, (LActor),
                        (ArmId, IsMyself, AType, luaArmType, Speed, isShowSolider, isShowArmHUD,
                         collisionSize, formatID, allIDCount, allSoldierCount, lostSoldierCount,
@@ -106,9 +108,9 @@ class LArm : public LActor {
   void CheckToIdle();
   void BeginDrag();
 
-  bool isStealth_ = false;
   engine::Vec2 range_;          // on the ground, around its men
   engine::Vec3 middleOfRange_;  // from its place
+  bool isStealth_ = false;
 
   std::vector<engine::Vec3> path_;  // none while it stands
   std::vector<float> pathTimes_;    // seconds for each leg

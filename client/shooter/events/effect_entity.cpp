@@ -243,7 +243,7 @@ void EffectEntity::SetViewActive(bool active) {
 }
 void EffectEntity::SetParentEffectManager() {
   LUA_METHOD(SetParentEffectManager);
-  effectLogicTRS->SetParent(ShootEffectManager::Instance()->transform(), true);
+  effectLogicTRS->SetFree(ShootEffectManager::Instance()->transform());
 }
 void EffectEntity::ClearTrailRenderPoint() {
   LUA_METHOD(ClearTrailRenderPoint);

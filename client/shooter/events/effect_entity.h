@@ -16,6 +16,8 @@ class TelmGFXPlayer;
 
 namespace client::Vorn::ShootingGame {
 
+struct EffectKind;
+
 // An effect that shows, or will once its model has come. Whoever made it moves, fades and slows it from the first
 // frame on, and gives it back by `unUse`. Then its model is used again, and the entity too unless somebody still
 // holds it: he changes nobody else's.
@@ -61,6 +63,7 @@ class EffectEntity : public IPoolElement {
   Ref<LTransform> effectLogicTRS = New<LTransform>();
   float timeElapsed = 0;
   bool unUse = false;
+  Ref<EffectKind> kind;
   bool isCounted = false;  // among the models of its kind
   BOOST_DESCRIBE_CLASS(EffectEntity, (IPoolElement),
                        (SHADER_COLOR_KEY, info, effectTRS, effectId, effectLogicTRS, timeElapsed,

@@ -12,14 +12,16 @@ using engine::Vec3;
 
 Vec3 LTransform::position() const {
   LUA_GET(position);
-  if (bindTransform_) return bindTransform_->position();
+  if (Ref<Transform> bound = bindTransform_) {
+    return isFree_ ? bound->localPosition() : bound->position();
+  }
   return parent_ ? parent_->toWorld(localPostion_) : position_;
 }
 void LTransform::position(Vec3 value) {
   LUA_SET(position, value);
   position_ = value;
-  if (bindTransform_) {
-    bindTransform_->setPosition(value);
+  if (Ref<Transform> bound = bindTransform_) {
+    isFree_ ? bound->setLocalPosition(value) : bound->setPosition(value);
   } else if (parent_) {
     localPostion_ = parent_->toLocal(value);
   }
@@ -79,14 +81,20 @@ void LTransform::SetActive(bool active) {
 
 void LTransform::SetParent(const Ref<Transform>& parent, bool worldPositionStays) {
   LUA_METHOD(SetParent, parent, worldPositionStays);
-  if (bindTransform_) {
-    parent_ = parent;
-    return bindTransform_->setParent(parent, worldPositionStays);
+  isFree_ = false;
+  if (Ref<Transform> bound = bindTransform_) {
+    parent_ = none;
+    return bound->setParent(parent, worldPositionStays);
   }
   Vec3 place = position();
   parent_ = parent;
   localPostion_ = parent->toLocal(place);
   localRotaion_ = inverse(parent->rotation()) * rotation_;
+}
+void LTransform::SetFree(const Ref<Transform>& home) {
+  LUA_METHOD(SetFree, home);
+  SetParent(home, true);
+  isFree_ = engine::ExactEqual()(home->localToWorld(), engine::Mat4::identity);
 }
 
 void LTransform::BindTransform(const Ref<Transform>& transform) {
@@ -143,6 +151,7 @@ void LTransform::HandOver(const Ref<LTransform>& next) {
   position_ = position();
   parent_ = none;
   if (layer_ > 0) layer(modelLayer_);
+  isFree_ = false;
   next->active_ = active_;
   next->modelLayer_ = modelLayer_;
   next->bindTransform_ = std::exchange(bindTransform_, none);

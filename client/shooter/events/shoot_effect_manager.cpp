@@ -110,11 +110,11 @@ Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effec
   Ref<EffectEntity> effect = PoolSpwn(effectInfo);
   effect->effectId = ++id_;
   effect->SetEffectInfo(effectInfo);
-  effect->effectLogicTRS->SetParent(transform(), true);
+  effect->effectLogicTRS->SetFree(transform());
   effect->effectLogicTRS->SetPositionAndRotation(position, rotation);
   effect->effectLogicTRS->localScale(Vec3::one);
   // Beyond the limit an effect shows nothing, but lives as any other.
-  int& count = KindOf(effectInfo->prefabPath).shown;
+  int& count = effect->kind->shown;
   if (effect->IsBindTransform()) {
     ++count;
     effect->isCounted = true;
@@ -145,35 +145,39 @@ Ref<EffectEntity> ShootEffectManager::ContainsEffect(const Ref<EffectInfo>& effe
 
 // Pools
 
-ShootEffectManager::Kind& ShootEffectManager::KindOf(const std::string& path) {
-  if (latest_ && path == latestPath_) return *latest_;
-  std::string key = latestPath_ = path;
+Ref<EffectKind> ShootEffectManager::KindOf(const std::string& path) {
+  LUA_METHOD(KindOf, path);
+  std::string key = path;
   for (char& c : key) {
     if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
   }
-  latest_ = &kinds_[key];
-  return *latest_;
+  Ref<EffectKind>& kind = kinds_[key];
+  if (!kind) kind = New<EffectKind>();
+  return kind;
 }
 Ref<EffectEntity> ShootEffectManager::PoolSpwn(const Ref<EffectInfo>& info) {
   LUA_METHOD(PoolSpwn, info);
+  Ref<EffectKind> kind = KindOf(info->prefabPath);
   Ref<EffectEntity> effect;
-  KindOf(info->prefabPath).pool->Spwan(effect);
+  kind->pool->Spwan(effect);
   effect->Reset();
+  effect->kind = kind;
   return effect;
 }
 void ShootEffectManager::PoolClose(const Ref<EffectEntity>& effectEntity) {
   LUA_METHOD(PoolClose, effectEntity);
-  Kind& kind = KindOf(effectEntity->Path());
-  if (std::exchange(effectEntity->isCounted, false)) --kind.shown;
+  Ref<EffectKind> kind = effectEntity->kind;
+  if (!kind) return effectEntity->Destroy();  // it never came from here
+  if (std::exchange(effectEntity->isCounted, false)) --kind->shown;
   effectEntity->unUse = true;
   if (auto player = effectEntity->Player()) player->Stop();
   effectEntity->SetViewActive(false);
   // One below a character would go with it.
   if (effectEntity->IsBindTransform()) effectEntity->SetParentEffectManager();
-  kind.pool->TakeOut(effectEntity);
+  kind->pool->TakeOut(effectEntity);
   if (!effectEntity->IsBindTransform()) return effectEntity->Destroy();
   bool isKnown = !effectEntity->isHeldOnce() || !effectEntity->effectLogicTRS->isHeldOnce();
-  kind.pool->Close(kind.pool->CacheInstance(isKnown ? effectEntity->HandOver() : effectEntity));
+  kind->pool->Close(kind->pool->CacheInstance(isKnown ? effectEntity->HandOver() : effectEntity));
 }
 
 void ShootEffectManager::onDestroy() {
@@ -181,8 +185,7 @@ void ShootEffectManager::onDestroy() {
   for (const auto& [key, list] : std::exchange(effects, {})) {
     for (const auto& effect : list) effect->Destroy();
   }
-  latest_ = nullptr;
-  for (const auto& [path, kind] : std::exchange(kinds_, {})) kind.pool->Destroy();
+  for (const auto& [path, kind] : std::exchange(kinds_, {})) kind->pool->Destroy();
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -10,6 +10,12 @@ namespace client::Vorn::ShootingGame {
 
 class ChaState;
 
+// The effects of one model.
+struct EffectKind : engine::Object {
+  Ref<ObjectPoolManager<EffectEntity>> pool = New<ObjectPoolManager<EffectEntity>>(20);
+  int shown = 0;  // models
+};
+
 // Owns the effects of a level: makes them where they are wanted, lets them grow old, and uses them again.
 class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
  public:
@@ -47,18 +53,11 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   void onDestroy() override;
 
  private:
-  // The effects of one model.
-  struct Kind {
-    Ref<ObjectPoolManager<EffectEntity>> pool = New<ObjectPoolManager<EffectEntity>>(20);
-    int shown = 0;  // models
-  };
-  Kind& KindOf(const std::string& path);
+  Ref<EffectKind> KindOf(const std::string& path);
 
   std::unordered_map<int, Ref<EffectInfo>> effectConfig_;
-  std::unordered_map<std::string, Kind> kinds_;  // by path, in small letters
-  std::string latestPath_;  // the one asked for last, which is often asked again
-  Kind* latest_ = nullptr;
-  int id_ = 0;  // the latest
+  std::unordered_map<std::string, Ref<EffectKind>> kinds_;  // by path, in small letters
+  int id_ = 0;                                              // the latest
 };
 
 }  // namespace client::Vorn::ShootingGame
