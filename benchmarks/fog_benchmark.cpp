@@ -39,6 +39,7 @@ struct World {
   }
   ~World() {
     fog->Stop();
+    LuaManager::Instance()->End();  // with what it replaces
     Singletons::ForgetAll();
   }
   void Frame() {
