@@ -9,14 +9,12 @@
 --   The tile yard is dark
 --   The board is dragged
 --   The tile burrow is tapped
---   Gifts: 300201, 302001, 100101
+--   Gifts: 300202, 302001, 100101
 --   The level is won
 --   The world is ready
 require("Game/ShooterReport")
 local Vec2, Input = Client.engine.Vec2, Client.engine.Input
 local Say, Frames = Game.Say, Game.Frames
-
-Client.engine.Random.restart(1)   -- each run draws the same numbers
 
 local function Await(condition)
   while not condition() do Frames(1) end
@@ -34,6 +32,7 @@ local function Fight(tile)
   Frames(2)
   Input.lift(finger)
   Await(function() return Shooter.title end)
+  Client.engine.Random.restart(1)   -- each run draws the same numbers
   Level():ChangeAutoBattle()
   while not Maze.board do
     if Level() and Shooter.title then ShooterReport.Watch() end

@@ -27,8 +27,6 @@ local Vec2, Input = Client.engine.Vec2, Client.engine.Input
 local Say, Frames, Drag = Game.Say, Game.Frames, Game.Drag
 local game = Client.Vorn.ShootingGame
 
-Client.engine.Random.restart(1)   -- each run draws the same numbers
-
 local function Await(condition)
   while not condition() do Frames(1) end
 end
@@ -213,7 +211,10 @@ Client.TaskManager.CreateTask(function()
   Await(function() return World.ready end)
   TellLayout()
   local ready, left
-  Shooter.Enter(1, function() ready = true end)
+  Shooter.Enter(1, function()
+    Client.engine.Random.restart(1)   -- each run draws the same numbers
+    ready = true
+  end)
   Await(function() return ready end)
   Frames(2)
   Shooter.left = function() left = true end

@@ -230,6 +230,27 @@ class ArmiesPlay : public PlayTest {
   }
 };
 
+TEST_F(ArmiesPlay, TheWorldIsLeftWhileAnArmyMarchesInItsFight) {
+  engine.finishAll = true;
+  while (!visits()) frame();
+  facade->MoveCameraToPosImmediate(middle, 40);
+  for (int64_t uid : {1, 2}) {
+    facade->SpwanArmyByFormat(uid, 1, 60, 0, ArmType::HUMEN, middle + Vec3(uid * 6.0f, 0, 0), true,
+                              {1, 0}, false);
+  }
+  frames(40);
+  facade->SpwanFight(1, true, 2, true);
+  Run(R"(
+    local place, server = Client.engine.Vec2(2400, 2400), NetSystem.GetServerTime()
+    Client.BigWorldManager.Instance:MoveArmy(1, { place, place + Client.engine.Vec2(0, 90) }, 2, server, 100)
+  )");
+  ASSERT_GT(ArmManager::Instance()->GetArmy(1)->Speed, 0);
+  frames(10);
+  Run("Client.TaskManager.CreateTask(World.Close)");  // in the middle of a frame
+  frames(3);
+  leave();
+}
+
 // Longer: ARMIES_FRAMES=100000, and another play with ARMIES_SEED=2.
 TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   random.seed(setting("ARMIES_SEED", 1));

@@ -1,6 +1,7 @@
 // How characters are born, hurt, revived, buried and used again.
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_roguelike_items.h"
+#include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/core/unit_move.h"
 #include "tests/shooter/level_test.h"
 
@@ -261,11 +262,13 @@ TEST_F(CharactersTest, AnAreaFindsTheNearestFirst) {
 
 TEST_F(CharactersTest, UnknownIdsCostALine) {
   Begin();
-  for (const char* line : {"GetRoleBaseEnemyNatvInfo knows no 3999", "模型加载失败",
-                           "Failed to load asset object", "GetWeaponNatvInfo knows no 1999"})
+  for (const char* line :
+       {"GetRoleBaseEnemyNatvInfo knows no 3999", "模型加载失败", "Failed to load asset object",
+        "GetWeaponNatvInfo knows no 1999", "Unknown skill 1999"})
     engine.expectError(line);
   Ref<ChaState> nobody = Enemy({0, 0, 9}, 3999);
   All()->AddWeapon(Player(), 1999);
+  EXPECT_FALSE(ShootSkillManager::Instance()->PlaySkill(Player(), 1999));
   Play(1);
   EXPECT_EQ(nobody->characterInfo.id, 0);
   EXPECT_TRUE(Level()->SwitchWeapon());

@@ -52,6 +52,18 @@ TEST_F(DamageTest, ADeadEnemyIsKilledOnce) {
   EXPECT_EQ(Level()->GetLevelDamageInfo()[0]->damageCount, 1);
 }
 
+TEST_F(DamageTest, TotalsOfAnyFormulaStayRight) {
+  Begin();
+  LuaManager::Instance()->LoadString("function DamageValue() return 1e18 end");
+  Ref<ChaState> enemy = Enemy({0, 0, 9});
+  for (int i = 0; i < 4; ++i) {
+    enemy->IsDead = false;
+    Hit(Player(), enemy, 1)->weaponId = 1001;
+    Resolve();
+  }
+  EXPECT_EQ(Level()->GetLevelDamageInfo()[0]->totalDamage, std::numeric_limits<int>::max());
+}
+
 TEST_F(DamageTest, AnImmuneHeroIsOnlyHealed) {
   Begin();
   Player()->ForceChangeHP(500);

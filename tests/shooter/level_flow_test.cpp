@@ -169,6 +169,8 @@ TEST_F(LevelFlowTest, AHeroWhoLeavesAMazeComesBackAsHurt) {
 }
 
 TEST_F(LevelFlowTest, ATeamMayHaveTooFewOfEverything) {
+  engine.expectError("has no weapons");
+  engine.expectError("has 3 places for 4 teammates");
   Begin("", "", "heroIdList = { 2001, 2002, 2002, 2002, 2002 }, useWeaponsIdList = {}");
   EXPECT_THAT(Level()->GetAllTeamPlayer(), SizeIs(4));
   InputManager::Instance()->OnActivateAttack(0);

@@ -20,13 +20,16 @@ void RArm::ShowMoveEffect() {
   if (currFormat_ == Format::Disable) return;
   if (army->AType == ArmType::MONSTER && !army->isInFighting) return;
   if (IsContainSoldierType(static_cast<int>(SoldierType::Fly), true)) return;  // they raise no dust
-  ArmEffectManager::Instance()->ShowArmEffect(army->ArmId, ArmEffectType::MoveEffect,
-                                              curMoveEffectPath_, 1, {});
+  // While the world is left, effects end before fights do.
+  Ref<ArmEffectManager> effects = ArmEffectManager::InstanceIfAlive();
+  if (effects)
+    effects->ShowArmEffect(army->ArmId, ArmEffectType::MoveEffect, curMoveEffectPath_, 1, {});
 }
 
 void RArm::ReceiveMoveEffect() {
   LUA_METHOD(ReceiveMoveEffect);
-  ArmEffectManager::Instance()->Reveive(ArmId(), curMoveEffectPath_, false);
+  Ref<ArmEffectManager> effects = ArmEffectManager::InstanceIfAlive();
+  if (effects) effects->Reveive(ArmId(), curMoveEffectPath_, false);
 }
 
 void RArm::ChangeMoveEffect(const std::string& path) {
@@ -55,7 +58,8 @@ void RArm::CheckShowFightEffect() {
   bool isNear = currFormat_ != Format::Disable && GetArmType() != ArmType::NEWCITYHUMEN;
   bool shows = isNear && GetArmIsFighting();
   if (std::exchange(bShowFightEffect_, shows) == shows) return;
-  Ref<ArmEffectManager> effects = ArmEffectManager::Instance();
+  Ref<ArmEffectManager> effects = ArmEffectManager::InstanceIfAlive();
+  if (!effects) return;
   if (shows) {
     effects->ShowArmFightEffect(bShowFightEffectTypeIndex_, ArmId(), ArmEffectType::EnmyEffect, 1);
   } else {

@@ -2,10 +2,10 @@
 
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/core/game_define.h"
+#include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/events/map_event_manager.h"
 #include "client/shooter/events/map_event_show.h"
 #include "engine/base/log.h"
-#include "engine/frame/time.h"
 #include "engine/math/random.h"
 #include "engine/scene/navigation.h"
 
@@ -80,7 +80,8 @@ Ref<ShootPower> ShootPowerManager::SpawnDropObj(const Ref<ShootItem>& item, Vec3
 Vec3 ShootPowerManager::GetDropRandomPos(Vec3 center, float range) {
   LUA_METHOD(GetDropRandomPos, center, range);
   ++createNum_;
-  Random::restart(createNum_ + static_cast<uint64_t>(engine::Time::now() * 1e7));
+  Random::restart(createNum_ +
+                  static_cast<uint64_t>(double{ShootGameManager::Instance()->LevelTime()} * 1e7));
   auto ground = engine::Navigation::nearest(center + Random::insideUnitSphere() * range, 2);
   return ground ? *ground : center;
 }

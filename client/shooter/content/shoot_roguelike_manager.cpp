@@ -143,7 +143,8 @@ float ShootRoguelikeManager::GetInitalAbsorbItemRange() {
 
 void ShootRoguelikeManager::AddDamageStatistics(int id, int damage) {
   LUA_METHOD(AddDamageStatistics, id, damage);
-  (*damageStatistics)[id] += damage;
+  int& total = (*damageStatistics)[id];
+  total = engine::toInt(static_cast<double>(total) + damage);
 }
 Ref<LiveMap<int, int>> ShootRoguelikeManager::GetDamageStatistics() const {
   LUA_METHOD(GetDamageStatistics);

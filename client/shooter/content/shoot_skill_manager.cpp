@@ -42,13 +42,18 @@ Ref<SkillInfo> ShootSkillManager::GetSkillConfigById(int skillInfoId) {
     return known->second;
   LuaTable table = LuaDataInterface::GetLuaConfigTable("GetSkillNatvInfo", skillInfoId);
   auto info = table ? table.As<Ref<SkillInfo>>() : none;
-  return info ? skillInfoCache_[skillInfoId] = info : New<SkillInfo>();
+  if (info) return skillInfoCache_[skillInfoId] = info;
+  if (unknown_.insert(skillInfoId).second) {
+    engine::Log::error("Unknown skill " + std::to_string(skillInfoId));
+  }
+  return New<SkillInfo>();
 }
 
 Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& chaState, int skillId,
                                                         bool initial) {
   LUA_METHOD(CreateSkillObjById, chaState, skillId, initial);
   Ref<SkillInfo> info = GetSkillConfigById(skillId);
+  if (info->id == 0) return none;
   int key = ClassOf(*info);
   Ref<BaseSkillObj> skill = Classes::Make(key);
   if (!skill) {

@@ -36,7 +36,8 @@ class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
   void End(const Ref<BaseSkillObj>& skill);
 
   std::unordered_map<int, Ref<SkillInfo>> skillInfoCache_;
-  std::set<int> classless_;  // skills whose missing class was reported
+  std::set<int> unknown_,
+      classless_;  // skills that were reported: without a record, without a class
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -1,5 +1,6 @@
 #include "client/shooter/core/damage_manager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/core/lua_manager.h"
@@ -64,7 +65,7 @@ DamageVerify::DamageVerify(int weaponid, int heroid) : weaponid(weaponid), heroi
 }
 void DamageVerify::AddOneDamage(int damage) {
   LUA_METHOD(AddOneDamage, damage);
-  totalDamage += damage;
+  totalDamage = engine::toInt(static_cast<double>(totalDamage) + damage);  // at most the largest
   ++damageCount;
   maxDamage = std::max(maxDamage, damage);
   if (minDamage == 0 || damage < minDamage) minDamage = damage;
@@ -113,7 +114,8 @@ void DamageManager::DealWithDamage(const Ref<DamageInfo>& dInfo) {
   ForBuffs(defender, [&](auto& buff) { buff.OnBeHurtBefore(dInfo); });
   ForRunningSkills(defender, [&](auto& skill) { skill.OnBeHurtBefore(dInfo); });
   bool isHeal = dInfo->IsHeal();
-  int amount = dInfo->DamageValue(isHeal);
+  constexpr int most = 1'000'000'000;  // whatever the formula says, so that sums stay right
+  int amount = std::clamp(dInfo->DamageValue(isHeal), -most, most);
   if (!isHeal && (defender->immuneTime() > 0 || defender->property()->immune >= 1)) return;
 
   ForBuffs(attacker, [&](auto& buff) { buff.OnHitAfter(dInfo, amount); });

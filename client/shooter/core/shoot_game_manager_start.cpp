@@ -213,6 +213,8 @@ void ShootGameManager::CreateMainPlayer() {
   const ShootLevelInfo& level = *currShoot_;
   if (level.heroIdList.empty())
     throw engine::Error("Level " + std::to_string(LevelId) + " has no heroes");
+  if (level.useWeaponsIdList.empty())
+    engine::Log::error("Level " + std::to_string(LevelId) + " has no weapons");
   auto levelOf = [&](size_t i) {
     return i < level.heroLevelList.size() ? level.heroLevelList[i] : 1;
   };
@@ -245,6 +247,11 @@ void ShootGameManager::CreateMainPlayer() {
 
   std::vector<Ref<ChaState>> team{player};
   const std::vector<Vec3>& places = mapInfo->levelInfo->teamBornPosition;
+  if (places.size() + 1 < level.heroIdList.size()) {
+    engine::Log::error("Level " + std::to_string(LevelId) + " has " +
+                       std::to_string(places.size()) + " places for " +
+                       std::to_string(level.heroIdList.size() - 1) + " teammates");
+  }
   for (size_t i = 1; i < level.heroIdList.size(); ++i) {
     Vec3 born = i <= places.size() ? places[i - 1] : place;
     team.push_back(characters->CreateTeammate(level.heroIdList[i], levelOf(i), Flat(born), born.y));

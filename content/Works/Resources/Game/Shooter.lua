@@ -52,11 +52,17 @@ World.events[Keys.ShootInitEvent] = function()
   end)
 end
 
+-- What a level shows. One that is left for another place tells nothing more.
+function Shooter.Clear()
+  for _, panel in ipairs { "Shooter", "Gifts" } do
+    if UIManager.open[panel] then UIManager.Close(panel) end
+  end
+  Shooter.talk, Shooter.title, Shooter.power, Shooter.experience, Shooter.offer = nil, nil, nil, nil, nil
+end
+
 -- The level has gone. Whoever wants another one asks for it from the next frame on.
 World.events[Keys.ShootExitEvent] = function()
-  UIManager.Close("Shooter")
-  UIManager.Close("Gifts")
-  Shooter.talk, Shooter.title, Shooter.power, Shooter.experience, Shooter.offer = nil, nil, nil, nil, nil
+  Shooter.Clear()
   Game.After(0, function() if Shooter.left then Shooter.left() end end)
 end
 

@@ -3,6 +3,7 @@ World = World or { ready = false, events = {}, animals = {}, square = {} }
 
 -- Away from what the player sees: the world, or a level of the shooting game. Its scene stays loaded for the next time.
 function World.Leave()
+  Shooter.Clear()
   Client.CameraManager.Instance:SetCameraVisible(false)
   Client.BigWorldManager.Instance:ExitSceneManager()
 end
