@@ -4,7 +4,7 @@
 --   ./run --step 0.05 --seconds 200 --script content/samples/shooter.lua
 -- It prints the ids that the parts of a layout take, the task, the events of the level's script with each of their
 -- steps and the place of the camera, what the rules hear of them, effects and sounds as they begin, and what
--- `Game/ShooterReport.lua` tells: casts, hits, points and experience, and the damage by source.
+-- `Game/ShooterReport.lua` tells: casts, hits, drops, points and experience, and the damage by source.
 -- It says among others, in this order:
 --   Copied nest: Group 1003, Enemy 5001
 --   Event 1 starts

@@ -39,6 +39,17 @@ local function TellCharacters()
   end
 end
 
+-- Orbs lie on the ground, and fly to the player when he comes near.
+local orbs = 0
+local function TellDrops()
+  local place, now = game.ShootPowerManager.Instance:transform(), 0
+  for i = 0, place:childCount() - 1 do
+    if place:child(i):object():active() then now = now + 1 end
+  end
+  if now > orbs then Say("  Something drops: %d on the ground", now) end
+  orbs = now
+end
+
 -- Who uses a skill gets a new one in its place, which cools down first.
 local function TellSkills()
   local skills, running = game.ShootSkillManager.Instance, {}
@@ -69,6 +80,7 @@ function ShooterReport.Watch()
   TellSkills()
   TellHits()
   TellCharacters()
+  TellDrops()
   TellNumbers()
 end
 
