@@ -34,9 +34,19 @@ T Ask(const LuaManager::ValueDelegate<T>& rules, const std::string& name, const 
   return answer;
 }
 
+// Rules may hold their manager, and would keep each other alive when the singletons are dropped.
+Weak<LuaManager> latest;
+void CloseRules() {
+  if (Ref<LuaManager> left = latest) left->DestroyLuaEnv();
+}
+
 }  // namespace
 
-LuaManager::LuaManager() : tickTimer_(New<RepeatTimer>(0.0f, 1.0f)) { LUA_CONSTRUCTOR(LuaManager); }
+LuaManager::LuaManager() : tickTimer_(New<RepeatTimer>(0.0f, 1.0f)) {
+  LUA_CONSTRUCTOR(LuaManager);
+  latest = Weak<LuaManager>(this);
+  Singletons::Remember(CloseRules);  // its own place is dropped before
+}
 
 void LuaManager::Start() {
   LUA_METHOD(Start);

@@ -60,6 +60,18 @@ TEST_F(LuaManagerTest, BindsTheEntryTableAndHandsTheRulesWhatHappens) {
   EXPECT_EQ(Global("log"), "start true true; update 0.1; 65535 3; 9001 0; 9003 3 nil; ");
 }
 
+TEST_F(LuaManagerTest, RulesThatHoldTheirManagerEndWithAllSingletons) {
+  Rules(R"(
+    manager = Client.LuaManager.Instance
+    Client.Replace(Client.LuaManager, "CallLuaIntFunc", function() return manager and 7 end)
+    return {}
+  )");
+  Lua()->Start();
+  EXPECT_EQ(Lua()->CallLuaIntFunc("Anything"), 7);
+  Singletons::ForgetAll();
+  EXPECT_EQ(Lua()->CallLuaIntFunc("Anything"), 0);
+}
+
 TEST_F(LuaManagerTest, AnswersNeutralValuesWhenTheRulesHaveNone) {
   EXPECT_EQ(Lua()->CallLuaIntFunc("Anything"), 0);
   EXPECT_EQ(Lua()->CallLuaFunc("print"), std::nullopt);

@@ -63,7 +63,7 @@ class EffectEntity : public IPoolElement {
   Ref<LTransform> effectLogicTRS = New<LTransform>();
   float timeElapsed = 0;
   bool unUse = false;
-  Ref<EffectKind> kind;
+  Ref<EffectKind> kind;    // that of its model, as its manager counts
   bool isCounted = false;  // among the models of its kind
   BOOST_DESCRIBE_CLASS(EffectEntity, (IPoolElement),
                        (SHADER_COLOR_KEY, info, effectTRS, effectId, effectLogicTRS, timeElapsed,
