@@ -34,18 +34,18 @@ T Ask(const LuaManager::ValueDelegate<T>& rules, const std::string& name, const 
   return answer;
 }
 
-// Rules may hold their manager, and would keep each other alive when the singletons are dropped.
-Weak<LuaManager> latest;
+// Rules that hold their manager, which holds them, would outlive all singletons.
+Weak<LuaManager> latestManager;
 void CloseRules() {
-  if (Ref<LuaManager> left = latest) left->DestroyLuaEnv();
+  if (Ref<LuaManager> left = latestManager) left->DestroyLuaEnv();
 }
 
 }  // namespace
 
 LuaManager::LuaManager() : tickTimer_(New<RepeatTimer>(0.0f, 1.0f)) {
   LUA_CONSTRUCTOR(LuaManager);
-  latest = Weak<LuaManager>(this);
-  Singletons::Remember(CloseRules);  // its own place is dropped before
+  latestManager = Weak<LuaManager>(this);
+  Singletons::Remember(CloseRules);  // after the manager itself
 }
 
 void LuaManager::Start() {

@@ -13,6 +13,7 @@
 
 namespace client {
 
+enum class ArmEffectType;
 class RArmJobsLight;
 
 // Shows an army: a group of soldiers for each of its formations, and one for its weapon. The army's states
@@ -113,6 +114,8 @@ class RArm : public RActor {
 
   // What goes with it: dust, the mark over a fight, sounds, the ground that it keeps free of castles
   // (rarm_effects.cpp)
+  void ShowEffect(ArmEffectType type, const std::string& path);
+  void HideEffect(const std::string& path);
   void ShowMoveEffect();
   void ReceiveMoveEffect();
   void ChangeMoveEffect(const std::string& path);

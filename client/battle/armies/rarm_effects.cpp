@@ -12,6 +12,17 @@ namespace client {
 
 using engine::Vec3;
 
+// While the world is left, effects end before fights and armies do.
+void RArm::ShowEffect(ArmEffectType type, const std::string& path) {
+  LUA_METHOD(ShowEffect, type, path);
+  if (auto effects = ArmEffectManager::InstanceIfAlive())
+    effects->ShowArmEffect(ArmId(), type, path, 1, {});
+}
+void RArm::HideEffect(const std::string& path) {
+  LUA_METHOD(HideEffect, path);
+  if (auto effects = ArmEffectManager::InstanceIfAlive()) effects->Reveive(ArmId(), path, false);
+}
+
 void RArm::ShowMoveEffect() {
   LUA_METHOD(ShowMoveEffect);
   constexpr float slowest = 0.1f;
@@ -20,16 +31,12 @@ void RArm::ShowMoveEffect() {
   if (currFormat_ == Format::Disable) return;
   if (army->AType == ArmType::MONSTER && !army->isInFighting) return;
   if (IsContainSoldierType(static_cast<int>(SoldierType::Fly), true)) return;  // they raise no dust
-  // While the world is left, effects end before fights do.
-  Ref<ArmEffectManager> effects = ArmEffectManager::InstanceIfAlive();
-  if (effects)
-    effects->ShowArmEffect(army->ArmId, ArmEffectType::MoveEffect, curMoveEffectPath_, 1, {});
+  ShowEffect(ArmEffectType::MoveEffect, curMoveEffectPath_);
 }
 
 void RArm::ReceiveMoveEffect() {
   LUA_METHOD(ReceiveMoveEffect);
-  Ref<ArmEffectManager> effects = ArmEffectManager::InstanceIfAlive();
-  if (effects) effects->Reveive(ArmId(), curMoveEffectPath_, false);
+  HideEffect(curMoveEffectPath_);
 }
 
 void RArm::ChangeMoveEffect(const std::string& path) {

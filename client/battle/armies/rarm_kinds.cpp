@@ -42,13 +42,12 @@ void RPlayerArm::TransformLodChange() {
 void RPlayerArm::ShowLodObj() {
   LUA_METHOD(ShowLodObj);
   if (currFormat_ != Format::Disable || std::exchange(isShowLodObj_, true)) return;
-  ArmEffectManager::Instance()->ShowArmEffect(ArmId(), ArmEffectType::ArmLodObj,
-                                              ArmManager::Instance()->lodModelPath, 1, {});
+  ShowEffect(ArmEffectType::ArmLodObj, ArmManager::Instance()->lodModelPath);
 }
 void RPlayerArm::HideLodObj() {
   LUA_METHOD(HideLodObj);
   if (!std::exchange(isShowLodObj_, false)) return;
-  ArmEffectManager::Instance()->Reveive(ArmId(), ArmManager::Instance()->lodModelPath, false);
+  HideEffect(ArmManager::Instance()->lodModelPath);
 }
 
 void RPlayerArm::InitSoldierEnd() {

@@ -36,8 +36,8 @@ class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
   void End(const Ref<BaseSkillObj>& skill);
 
   std::unordered_map<int, Ref<SkillInfo>> skillInfoCache_;
-  std::set<int> unknown_,
-      classless_;  // skills that were reported: without a record, without a class
+  // Skills that were reported, since they have no record or no class.
+  std::set<int> unknown_, classless_;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -58,10 +58,8 @@ const EffectEntity::Parts& EffectEntity::FoundParts() {
     Ref<engine::SceneObject> model = effectTRS->object();
     parts_.emplace();
     parts_->player = model->get<TelmToolkit::TelmGFXPlayer>();
-    for (const auto& one : model->allInChildren<Emitter>(true)) {
-      parts_->emitters.push_back(one);
-      parts_->loops.push_back(one->loop);
-    }
+    for (const auto& one : model->allInChildren<Emitter>(true))
+      parts_->emitters.emplace_back(one, one->loop);
     for (const auto& one : model->allInChildren<TrailRenderer>(true)) parts_->trails.push_back(one);
   }
   return *parts_;
@@ -70,7 +68,7 @@ const EffectEntity::Parts& EffectEntity::FoundParts() {
 std::vector<Ref<Emitter>> EffectEntity::ParticleSystems() {
   LUA_GET(ParticleSystems);
   std::vector<Ref<Emitter>> alive;
-  for (const auto& one : FoundParts().emitters) {
+  for (const auto& [one, loops] : FoundParts().emitters) {
     if (one) alive.push_back(one);
   }
   return alive;
@@ -154,8 +152,8 @@ void EffectEntity::Reset() {
   effectId = 0;
   timeElapsed = lifeTime_ = 0;
   loops_.reset();
-  for (size_t i = 0; parts_ && i < parts_->emitters.size(); ++i) {
-    if (Ref<Emitter> one = parts_->emitters[i]) one->loop = parts_->loops[i];
+  for (const auto& [one, loops] : FoundParts().emitters) {
+    if (one) one->loop = loops;
   }
   playsDirect_.reset();
   bindTransformCallBack_ = {};
@@ -243,7 +241,7 @@ void EffectEntity::SetViewActive(bool active) {
 }
 void EffectEntity::SetParentEffectManager() {
   LUA_METHOD(SetParentEffectManager);
-  effectLogicTRS->SetFree(ShootEffectManager::Instance()->transform());
+  effectLogicTRS->SetInWorld(ShootEffectManager::Instance()->transform());
 }
 void EffectEntity::ClearTrailRenderPoint() {
   LUA_METHOD(ClearTrailRenderPoint);

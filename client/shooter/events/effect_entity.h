@@ -63,7 +63,7 @@ class EffectEntity : public IPoolElement {
   Ref<LTransform> effectLogicTRS = New<LTransform>();
   float timeElapsed = 0;
   bool unUse = false;
-  Ref<EffectKind> kind;    // that of its model, as its manager counts
+  Ref<EffectKind> kind;    // of all with its model
   bool isCounted = false;  // among the models of its kind
   BOOST_DESCRIBE_CLASS(EffectEntity, (IPoolElement),
                        (SHADER_COLOR_KEY, info, effectTRS, effectId, effectLogicTRS, timeElapsed,
@@ -73,8 +73,8 @@ class EffectEntity : public IPoolElement {
  private:
   // What its model plays with, looked for once.
   struct Parts {
-    std::vector<Weak<engine::Emitter>> emitters;
-    std::vector<bool> loops;  // as the emitters came
+    // With whether each was made to loop.
+    std::vector<std::pair<Weak<engine::Emitter>, bool>> emitters;
     std::vector<Weak<engine::TrailRenderer>> trails;
     Weak<TelmToolkit::TelmGFXPlayer> player;
   };

@@ -13,7 +13,7 @@ using engine::Vec3;
 Vec3 LTransform::position() const {
   LUA_GET(position);
   if (Ref<Transform> bound = bindTransform_) {
-    return isFree_ ? bound->localPosition() : bound->position();
+    return isInWorld_ ? bound->localPosition() : bound->position();
   }
   return parent_ ? parent_->toWorld(localPostion_) : position_;
 }
@@ -21,7 +21,7 @@ void LTransform::position(Vec3 value) {
   LUA_SET(position, value);
   position_ = value;
   if (Ref<Transform> bound = bindTransform_) {
-    isFree_ ? bound->setLocalPosition(value) : bound->setPosition(value);
+    isInWorld_ ? bound->setLocalPosition(value) : bound->setPosition(value);
   } else if (parent_) {
     localPostion_ = parent_->toLocal(value);
   }
@@ -81,7 +81,7 @@ void LTransform::SetActive(bool active) {
 
 void LTransform::SetParent(const Ref<Transform>& parent, bool worldPositionStays) {
   LUA_METHOD(SetParent, parent, worldPositionStays);
-  isFree_ = false;
+  isInWorld_ = false;
   if (Ref<Transform> bound = bindTransform_) {
     parent_ = none;
     return bound->setParent(parent, worldPositionStays);
@@ -91,10 +91,10 @@ void LTransform::SetParent(const Ref<Transform>& parent, bool worldPositionStays
   localPostion_ = parent->toLocal(place);
   localRotaion_ = inverse(parent->rotation()) * rotation_;
 }
-void LTransform::SetFree(const Ref<Transform>& home) {
-  LUA_METHOD(SetFree, home);
-  SetParent(home, true);
-  isFree_ = engine::ExactEqual()(home->localToWorld(), engine::Mat4::identity);
+void LTransform::SetInWorld(const Ref<Transform>& root) {
+  LUA_METHOD(SetInWorld, root);
+  SetParent(root, true);
+  isInWorld_ = engine::ExactEqual()(root->localToWorld(), engine::Mat4::identity);
 }
 
 void LTransform::BindTransform(const Ref<Transform>& transform) {
@@ -151,7 +151,7 @@ void LTransform::HandOver(const Ref<LTransform>& next) {
   position_ = position();
   parent_ = none;
   if (layer_ > 0) layer(modelLayer_);
-  isFree_ = false;
+  isInWorld_ = false;
   next->active_ = active_;
   next->modelLayer_ = modelLayer_;
   next->bindTransform_ = std::exchange(bindTransform_, none);

@@ -24,7 +24,7 @@ class LTransform : public Object {
   void SetPositionAndRotation(engine::Vec3 position, engine::Quat rotation);
   void SetActive(bool active);
   void SetParent(const Ref<engine::Transform>& parent, bool worldPositionStays);
-  void SetFree(const Ref<engine::Transform>& home);  // below what never moves
+  void SetInWorld(const Ref<engine::Transform>& root);  // below an object that never moves
   void BindTransform(const Ref<engine::Transform>& transform);
   // From where it is over these points, each in the same time.
   void DOPath(const std::vector<engine::Vec3>& path, float duration,
@@ -41,7 +41,8 @@ class LTransform : public Object {
   engine::Vec3 localPostion_;  // both below the parent
   engine::Quat localRotaion_;
   bool active_ = true;
-  bool isFree_ = false;  // its parent stands at the origin: its place below it is that in the world
+  // Its parent stays at the origin, so its place below it is that in the world.
+  bool isInWorld_ = false;
   Weak<engine::Transform> bindTransform_, parent_;
   int layer_ = 0, modelLayer_ = 0;
   engine::Vec3 doPathStartPos_;

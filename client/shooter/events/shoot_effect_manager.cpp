@@ -110,7 +110,7 @@ Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effec
   Ref<EffectEntity> effect = PoolSpwn(effectInfo);
   effect->effectId = ++id_;
   effect->SetEffectInfo(effectInfo);
-  effect->effectLogicTRS->SetFree(transform());
+  effect->SetParentEffectManager();
   effect->effectLogicTRS->SetPositionAndRotation(position, rotation);
   effect->effectLogicTRS->localScale(Vec3::one);
   // Beyond the limit an effect shows nothing, but lives as any other.
@@ -176,8 +176,8 @@ void ShootEffectManager::PoolClose(const Ref<EffectEntity>& effectEntity) {
   if (effectEntity->IsBindTransform()) effectEntity->SetParentEffectManager();
   kind->pool->TakeOut(effectEntity);
   if (!effectEntity->IsBindTransform()) return effectEntity->Destroy();
-  bool isKnown = !effectEntity->isHeldOnce() || !effectEntity->effectLogicTRS->isHeldOnce();
-  kind->pool->Close(kind->pool->CacheInstance(isKnown ? effectEntity->HandOver() : effectEntity));
+  bool isHeld = !effectEntity->isHeldOnce() || !effectEntity->effectLogicTRS->isHeldOnce();
+  kind->pool->Close(kind->pool->CacheInstance(isHeld ? effectEntity->HandOver() : effectEntity));
 }
 
 void ShootEffectManager::onDestroy() {
