@@ -41,13 +41,15 @@ void checkReplaceable(const Method& method) {
     throw WrongKind(fullName(method) + " can't be replaced, as Lua has no form for its " +
                     strange->name());
   }
-  if (!method.asksLua) throw WrongKind(fullName(method) + " belongs to the engine and can't be replaced");
+  if (!method.asksLua)
+    throw WrongKind(fullName(method) + " belongs to the engine and can't be replaced");
 }
 
 int callOwnBody(lua_State* L) {
   auto& method = *static_cast<const Method*>(lua_touserdata(L, lua_upvalueindex(1)));
   return answerLua(
-      L, [&] { return fullName(method); }, [&] { return runMethod(L, method, firstArgument(method), true); });
+      L, [&] { return fullName(method); },
+      [&] { return runMethod(L, method, firstArgument(method), true); });
 }
 
 // None for constructors and routines, which begin something new.
@@ -107,8 +109,8 @@ int replace(lua_State* L) {
 void dropReplacement(Method& method, const Class* cls) {
   Replacement* present = replacementOf(method);
   if (!present) return;
-  present->machine->functions += static_cast<int>(
-      std::erase_if(present->functions, [&](const auto& entry) { return !cls || entry.first == cls; }));
+  present->machine->functions += static_cast<int>(std::erase_if(
+      present->functions, [&](const auto& entry) { return !cls || entry.first == cls; }));
   if (!present->functions.empty()) return;
   method.replacement = nullptr;
   std::erase(present->machine->replaced, &method);

@@ -111,7 +111,8 @@ bool isOfObject(Sort sort) {
 int callMethod(lua_State* L) {
   auto& method = upvalue<const Method>(L);
   return answerLua(
-      L, [&] { return fullName(method); }, [&] { return runMethod(L, method, firstArgument(method)); });
+      L, [&] { return fullName(method); },
+      [&] { return runMethod(L, method, firstArgument(method)); });
 }
 
 // How many arguments Lua gives; endless with a Rest.

@@ -84,9 +84,9 @@
   static_cast<void>(0)
 
 // The method's own body, also for an object whose class has another one.
-#define LUA_OWN_BODY(Name, ...)                                                            \
+#define LUA_OWN_BODY(Name, ...)                                                               \
   static decltype(auto) luaOwn(::engine::Object& self LUA_EACH(LUA_PARAMETER, __VA_ARGS__)) { \
-    return static_cast<LuaSelf&>(self).LuaSelf::Name(__VA_ARGS__);                         \
+    return static_cast<LuaSelf&>(self).LuaSelf::Name(__VA_ARGS__);                            \
   }
 #define LUA_PARAMETER(a) , decltype(a) a
 
@@ -101,7 +101,7 @@
     static constexpr const char* luaName() { return theName; }                                \
     static constexpr auto luaPointer() { return method; }                                     \
     enum { luaNumber = theNumber, luaSort = static_cast<int>(::client::lua::Sort::theSort) }; \
-    enum { luaAsks };                                                                         \
+    enum { luaAsks = true };                                                                  \
     __VA_ARGS__                                                                               \
   };                                                                                          \
   using LuaRecord = ::client::lua::Line<LuaLine, Class>;
@@ -122,6 +122,7 @@
         return ::client::lua::seenFromObject(&LuaSelf::method);                                    \
       }                                                                                            \
       enum { luaNumber = 1, luaSort = static_cast<int>(::client::lua::sortOf(&LuaSelf::method)) }; \
+      enum { luaAsks = false };                                                                    \
     };                                                                                             \
     ::client::lua::Line<LuaLine, LuaSelf>::show();                                                 \
   }
@@ -133,6 +134,12 @@
     static constexpr auto operators = ::client::lua::operatorsOf<Type>(); \
     return ::client::lua::expose<Type>(&operators);                       \
   }()
+
+// Below a class that many sources mention: only the source file with LUA_DESCRIBE compiles what Lua knows of
+// its bases and fields, and all others are built faster.
+#define LUA_DESCRIBED(Type) \
+  extern template void ::client::lua::describeFields<Type>(::client::lua::Class&)
+#define LUA_DESCRIBE(Type) template void ::client::lua::describeFields<Type>(::client::lua::Class&)
 
 #define LUA_TYPE(a) , decltype(a)
 #define LUA_WORD(a) ::client::lua::word<decltype(a)>(a),
@@ -185,9 +192,9 @@ struct Method {
   void (*describeClass)(Class&);
   const Signature* signature;
   int (*call)(Call&);
-  const void* target;  // where the pointer stands
-  bool asksLua;        // it has a line that looks for a replacement
-  void (*ownBody)();   // of methods that objects have; a Form::Own
+  const void* target;           // where the pointer stands
+  bool asksLua = false;         // it has a line that looks for a replacement
+  void (*ownBody)() = nullptr;  // of methods that objects have; a Form::Own
 };
 template <class Pointer>
 struct MethodOf : Method {
@@ -394,7 +401,7 @@ struct Line {
                                                     &Form::signature,
                                                     &Form::template call<Pointer>,
                                                     nullptr,
-                                                    requires { Name::luaAsks; },
+                                                    Name::luaAsks,
                                                     nullptr},
                                                    nullptr};
   static inline const struct Joined {
@@ -410,3 +417,9 @@ struct Line {
 };
 
 }  // namespace client::lua
+
+LUA_DESCRIBED(engine::Object);
+LUA_DESCRIBED(engine::Vec2);
+LUA_DESCRIBED(engine::Vec3);
+LUA_DESCRIBED(engine::Quat);
+LUA_DESCRIBED(engine::Color);

@@ -54,7 +54,8 @@ class Call {
   engine::Object* self;
   int first;  // where the arguments begin on Lua's stack
   bool startsRoutine = false;
-  const struct Method* replaced = nullptr;  // whose own body is wanted, not what Lua has put in its place
+  const struct Method* replaced =
+      nullptr;  // whose own body is wanted, not what Lua has put in its place
 
   // Lets the next call of the replaced method pass, and answers its own body.
   void (*ownBody())();
