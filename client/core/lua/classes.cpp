@@ -4,6 +4,7 @@
 #include "client/core/lua/guarded_listener.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
+#include "client/core/text/text_format.h"
 #include "engine/base/log.h"
 
 namespace client::lua {
@@ -379,6 +380,28 @@ int makeRecord(lua_State* L, const Type& type) {
   return 1;
 }
 
+// For pairs(): the constants and static fields of a class, and the members of an enumeration.
+int eachOfClass(lua_State* L) {
+  auto& cls = upvalue<Class>(L);
+  return answerLua(
+      L, [&] { return cls.name(); },
+      [&] {
+        const Details& details = detailsOf(cls);
+        lua_getglobal(L, "next");
+        lua_newtable(L);
+        for (const Constant& constant : details.constants) {
+          lua_pushinteger(L, constant.value);
+          lua_setfield(L, -2, constant.name);
+        }
+        for (const auto& [name, member] : details.statics) {
+          if (!member.field) continue;
+          push(L, *member.field->type, member.field->fixed);
+          lua_setfield(L, -2, name.c_str());
+        }
+        return 2;
+      });
+}
+
 int construct(lua_State* L) {
   auto& cls = upvalue<Class>(L);
   return answerLua(
@@ -470,6 +493,16 @@ int compareValues(lua_State* L) {
         lua_pushboolean(L, valueTypeAt(L, 1) == &type && valueTypeAt(L, 2) == &type &&
                                cls.details->operators->equal(Operand(L, 1, type).room,
                                                              Operand(L, 2, type).room));
+        return 1;
+      });
+}
+
+int writeValue(lua_State* L) {
+  auto& cls = upvalue<Class>(L);
+  return answerLua(
+      L, [&] { return cls.name(); },
+      [&] {
+        lua_pushstring(L, ToText(readValue(L, 1)).c_str());
         return 1;
       });
 }
@@ -570,6 +603,8 @@ void pushClass(lua_State* L, Class& cls) {
     lua_setfield(L, -2, "__index");
     pushFunction(L, &writeClass, &cls);
     lua_setfield(L, -2, "__newindex");
+    pushFunction(L, &eachOfClass, &cls);
+    lua_setfield(L, -2, "__pairs");
     pushFunction(L, &construct, &cls);
     lua_setfield(L, -2, "__call");
     lua_setmetatable(L, -2);
@@ -632,6 +667,8 @@ void pushValueMetatable(lua_State* L, Class& cls) {
   lua_newtable(L);
   lua_pushlightuserdata(L, const_cast<Type*>(cls.details->type));
   lua_rawsetp(L, -2, &valueKey);
+  pushFunction(L, &writeValue, &cls);
+  lua_setfield(L, -2, "__tostring");
   pushFunction(L, &calculate<Operator::Add>, &cls);
   lua_setfield(L, -2, "__add");
   pushFunction(L, &calculate<Operator::Subtract>, &cls);
