@@ -60,7 +60,7 @@ engine::Object& selfAt(lua_State* L, int index, Class& cls) {
 }
 
 int dropBox(lua_State* L) {
-  Box* box = boxAt(L, 1);
+  Box* box = boxAt(L, lua_gettop(L));
   if (!box) return 0;
   Machine& machine = Machine::of(L);
   machine.collected.push_back(std::move(box->object));
@@ -68,6 +68,23 @@ int dropBox(lua_State* L) {
   box->~Box();
   --machine.userdata;
   return 0;
+}
+
+// While a state closes, Lua collects nothing of what the last finalizers of the rules have made.
+int dropAllBoxes(lua_State* L) {
+  lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Objects);
+  for (lua_pushnil(L); lua_next(L, -2); lua_pop(L, 1)) dropBox(L);
+  return 0;
+}
+
+// Lua runs the finalizer of what was made first last of all.
+void finishLast(lua_State* L, lua_CFunction finalizer) {
+  lua_newuserdata(L, 0);
+  lua_newtable(L);
+  lua_pushcfunction(L, finalizer);
+  lua_setfield(L, -2, "__gc");
+  lua_setmetatable(L, -2);
+  luaL_ref(L, LUA_REGISTRYINDEX);
 }
 
 // Every state that knows the object forgets it; letGo(machine, reference) takes the state's hold off.
@@ -553,6 +570,7 @@ int typeOfObject(lua_State* L) {
 void openClasses(lua_State* L) {
   engine::Object::onGone = &releaseGone;
   engine::Object::onEnd = &forgetBroken;
+  finishLast(L, &dropAllBoxes);
   lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Objects);
   lua_newtable(L);
   lua_pushstring(L, "v");
