@@ -77,8 +77,8 @@ bool AssetLoaderBase::IsDone() {
 
 bool AssetLoaderBase::HasArrived() {
   LUA_METHOD(HasArrived);
-  return States == ELoaderStates::Fail && diskAssetInfo->LocalPath.empty() &&
-         !GetAssetBundleInfo(diskAssetInfo->ManifestPath)->LocalPath.empty();
+  return States == ELoaderStates::Fail &&
+         GetAssetBundleInfo(diskAssetInfo->ManifestPath)->LocalPath != diskAssetInfo->LocalPath;
 }
 
 void AssetLoaderBase::CreateDepends(const std::string& manifestPath) {
