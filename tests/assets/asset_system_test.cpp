@@ -487,6 +487,30 @@ TEST_F(BundleTest, KeepsWhatTheUpdateShowsWhenPatchedBundlesComeIn) {
   EXPECT_TRUE(Resources()->isResUpdate());
 }
 
+TEST_F(AssetSystemTest, WhoWantsAnAssetAtOnceGetsItThoughOthersAreLoadingIt) {
+  StartResourceMode();
+  Write("resources/note.txt", "x");
+  auto patient = New<AssetReference>("note", Note());
+  patient->LoadAssetAsync();
+  auto hasty = New<AssetReference>("note", none);
+  EXPECT_TRUE(hasty->LoadAssetSync("note", false, false)->AssetObject());
+  EXPECT_EQ(done, "");
+  Frames(2);
+  EXPECT_EQ(done, "note ");
+}
+
+TEST_F(AssetSystemTest, ASceneOpensThoughItsFileWasLoadedAhead) {
+  StartResourceMode();
+  Write("resources/scenes/arena.asset", R"({"class": "SceneFile", "objects": [{"name": "Gate"}]})");
+  auto ahead = New<AssetReference>("scenes/arena", none);
+  ahead->LoadAssetAsync();
+  Frames(3);
+  auto scene = New<AssetScene>("scenes/arena");
+  scene->Load(true, true, [&] { done += engine::findObject("Gate") ? "open" : "empty"; });
+  Frames(5);
+  EXPECT_EQ(done, "open");
+}
+
 TEST_F(AssetSystemTest, ScenesWaitForTheirActivationAndUnloadAfterIt) {
   StartResourceMode();
   TaskManager::CreateTask(none, none);  // lives through scene changes

@@ -79,6 +79,27 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
 }
 
+TEST_F(DownloadableContentTest, WhoWantedItTooEarlyKeepsItFromNobody) {
+  Release(1);
+  StartGame();
+  EXPECT_EQ(Update(1), "game");
+  engine.expectError("没有找到资源 maps/sun");
+  engine.expectError("no such file");
+  std::string came;
+  Ref<PatchManager> owner = PatchManager::Instance();
+  HeldAsset early;
+  early.LoadUnpaced("Maps/Sun", owner.get(), [&](const Ref<engine::TextAsset>& map) {
+    came = map ? "too early" : "missing";
+    return true;
+  });
+  StepUntil([&] { return !came.empty(); });
+  EXPECT_EQ(came, "missing");
+  EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
+  Heard();
+  EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
+  EXPECT_EQ(Load("Maps/Sun.txt").substr(0, 3), "Sun");  // as a loose file may be asked for
+}
+
 TEST_F(DownloadableContentTest, RulesThatFailToHearOfAGroupGetItAllTheSame) {
   Release(1);
   StartGame();

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "client/core/lua/lua_state.h"
 #include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
+#include "tests/test_folder.h"
 
 namespace client {
 namespace {
@@ -23,6 +26,7 @@ struct TaskManagerTest : EngineTest {
   int count = 0;
   std::string end;
 };
+struct TaskDownloadTest : TestFolder, TaskManagerTest {};
 
 TEST_F(TaskManagerTest, RunsARoutineToItsEndWithNobodyHoldingTheTask) {
   TaskManager::CreateTask(Counts(3, {}), Ends());
@@ -73,6 +77,23 @@ TEST_F(TaskManagerTest, EndsAllTasksSilentlyWithItsObject) {
   TaskManager::CreateTask(Counts(1, {}), Ends());  // on a new object
   engine.step();
   EXPECT_EQ(end, "done");
+}
+
+TEST_F(TaskDownloadTest, ATaskOfTheRulesWaitsForADownload) {
+  std::ofstream(folder + "/news") << "rain";
+  LuaState lua;
+  lua.SetGlobal("address", "file://" + folder + "/news");
+  lua.Run(R"(
+    Client.TaskManager.CreateTask(function()
+      local download = Client.Vorn.Download.WebGetRequest(address)
+      download:DownLoad()
+      coroutine.yield(download)
+      text = download:GetText()
+    end)
+  )",
+          "test");
+  for (int i = 0; i < 1000 && lua.Global<std::string>("text").empty(); ++i) engine.step(0.01);
+  EXPECT_EQ(lua.Global<std::string>("text"), "rain");
 }
 
 TEST_F(TaskManagerTest, RunsAFunctionOfTheRulesThatYieldsItsWaits) {
