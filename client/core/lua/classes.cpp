@@ -397,23 +397,27 @@ int makeRecord(lua_State* L, const Type& type) {
   return 1;
 }
 
-// For pairs(): the constants and static fields of a class, and the members of an enumeration.
+// For pairs(): what stands in the class's table, and its static fields.
 int eachOfClass(lua_State* L) {
   auto& cls = upvalue<Class>(L);
   return answerLua(
       L, [&] { return cls.name(); },
       [&] {
-        const Details& details = detailsOf(cls);
         lua_getglobal(L, "next");
         lua_newtable(L);
-        for (const Constant& constant : details.constants) {
-          lua_pushinteger(L, constant.value);
-          lua_setfield(L, -2, constant.name);
+        for (lua_pushnil(L); lua_next(L, 1); lua_pop(L, 1)) {
+          lua_pushvalue(L, -2);
+          lua_pushvalue(L, -2);
+          lua_rawset(L, 3);
         }
-        for (const auto& [name, member] : details.statics) {
+        for (const auto& [name, member] : detailsOf(cls).statics) {
           if (!member.field) continue;
-          push(L, *member.field->type, member.field->fixed);
-          lua_setfield(L, -2, name.c_str());
+          try {
+            push(L, *member.field->type, member.field->fixed);
+            lua_setfield(L, 3, name.c_str());
+          } catch (const WrongKind&) {  // it has no form in Lua
+            lua_settop(L, 3);
+          }
         }
         return 2;
       });
