@@ -51,7 +51,6 @@ TEST_F(CastlePlacementTest, ACastleMayNotStandOnTheGroundOfOthers) {
        }) {
     Ref<LCastle> other = Spawn(2, {500 + one.away.x, 0, 500 + one.away.y}, one.otherKind);
     ShowGround(true);
-    castle->collisionSize = 12;  // as before all showed theirs
     EXPECT_EQ(castles->CheckVaildArena(castle), one.isFree) << one.what;
     if (other->collisionSize > 0) {
       const char* model = one.otherKind == tower ? "castleArena" : "square";
@@ -161,6 +160,33 @@ TEST_F(CastlePlacementTest, AllCastlesShowTheirGroundWhileThePlayerLooksForAPlac
   TaskManager::CreateTask(castles->EnterCastlePlaceModel(false), none);
   frames(5);
   EXPECT_EQ(count(), 0);
+}
+
+TEST_F(CastlePlacementTest, ACastleThatStandsForAsOneModelShowsItsGround) {
+  Ref<LCastle> castle = Spawn(2, {500, 0, 500});
+  castle->SetReplaceModelVisible("models/prefabs/keep", "FFFFFF", true, 1, 0);
+  frames(5);
+  ShowGround(true);
+  Ref<engine::Transform> ground = Shown(castle, "castleArena");
+  ASSERT_TRUE(ground);
+  EXPECT_TRUE(ground->object()->activeInHierarchy());
+  EXPECT_EQ(castle->collisionSize, 8);
+}
+
+TEST_F(CastlePlacementTest, FingersReachAPlacedCastleAsFarAsBefore) {
+  Ref<LCastle> castle = Spawn(1, {500, 0, 500});
+  castle->SetCastleBoxColliderSize(2);
+  auto reach = [&] { return castles->GetRCastle(1)->GetBoxSize(); };
+  for (bool lastOfAll : {false, true}) {  // in either order
+    ShowGround(true);
+    castle->PlaceCastle();
+    EXPECT_EQ(reach(), 6);
+    if (!lastOfAll) castle->bPlacing(false);
+    ShowGround(false);
+    castle->bPlacing(false);
+    EXPECT_EQ(reach(), 2);
+    EXPECT_EQ(castle->collisionSize, 0);
+  }
 }
 
 TEST_F(CastlePlacementTest, TheRulesHearWhenAPlaceIsTakenMeanwhile) {
