@@ -28,10 +28,11 @@ void RCastle::Show() {
 bool RCastle::Follow(const CastleLook& look) {
   LUA_METHOD(Follow, look);
   CastleLook before = std::exchange(look_, look);
-  standIn_.scale = lCastle_->ReplaceModelScale();
-  Show();
+  standIn_.Scale(lCastle_->ReplaceModelScale());
   before.modelSize = look.modelSize;
-  return before != look;
+  bool hasMore = before != look;
+  if (hasMore) Show();
+  return hasMore;
 }
 
 // The city hears only of what has changed: meanwhile the rules may show it differently.

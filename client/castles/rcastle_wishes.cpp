@@ -45,7 +45,7 @@ void RCastle::PlaceReplaceModel(const std::string& path, Color color, bool show,
   standIn_.color = color;
   standIn_.isSeen = true;
   if (show) {
-    standIn_.scale = scale;
+    standIn_.Scale(scale);
     standIn_.angle = rotateY;
   } else {
     standIn_.glows = false;
@@ -55,8 +55,7 @@ void RCastle::PlaceReplaceModel(const std::string& path, Color color, bool show,
 
 void RCastle::ScaleReplaceModel(float scale) {
   LUA_METHOD(ScaleReplaceModel, scale);
-  standIn_.scale = scale;
-  Show();
+  standIn_.Scale(scale);
 }
 
 void RCastle::SetReplaceModelVisible(bool visible) {

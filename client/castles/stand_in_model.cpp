@@ -25,9 +25,14 @@ void StandInModel::Show(bool shows, const Ref<engine::Transform>& below, RCastle
   stands_ = shows && model;
   if (!model) return;
   GameUtility::SetAllLayer(model, stands_ && isSeen ? 0 : GameDefine::INT_INVISIBLE_LAYER());
-  model->transform()->setLocalScale(Vec3::one * scale);
+  Scale(scale_);
   Change([this](ShaderValues& values) { values.set("_BaseColor", color); });
   ShowRim(stands_ && glows ? std::optional(rimColor) : std::nullopt);
+}
+
+void StandInModel::Scale(float size) {
+  scale_ = size;
+  if (auto model = model_.Model()) model->transform()->setLocalScale(Vec3::one * size);
 }
 
 void StandInModel::Take() {

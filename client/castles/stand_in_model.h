@@ -16,12 +16,13 @@ class StandInModel {
 
   // By the wishes below. The castle shows anew when the model has come.
   void Show(bool shows, const Ref<engine::Transform>& below, RCastle& castle);
+  void Scale(float size);  // at once: it may change in every frame
   void TakeOff();
   bool Stands() const { return stands_; }  // it has come, and shows
 
   std::string path;
   engine::Color color = engine::Color::white;
-  float scale = 1, angle = 0;
+  float angle = 0;
   bool isSeen = true;
   bool glows = false;
   engine::Color rimColor = engine::Color::white;
@@ -33,6 +34,7 @@ class StandInModel {
   void EndRim();
 
   Worn model_;
+  float scale_ = 1;
   bool stands_ = false;
   Ref<RenderEntity> entity_;
   std::optional<engine::Color> rim_;  // as it glows now
