@@ -11,8 +11,9 @@ struct CastleLook {
   float modelSize = 0;       // of models that stand for whole castles
   bool isDark = false;       // nobody lights a lamp
   bool showsGround = false;  // that castles keep free
+  int fog = 0;               // another number each time that it changes meanwhile
   friend bool operator==(const CastleLook&, const CastleLook&) = default;
 };
-BOOST_DESCRIBE_STRUCT(CastleLook, (), (isCity, gathered, modelSize, isDark, showsGround))
+BOOST_DESCRIBE_STRUCT(CastleLook, (), (isCity, gathered, modelSize, isDark, showsGround, fog))
 
 }  // namespace client

@@ -29,7 +29,7 @@ BOOST_DESCRIBE_ENUM(LodChangeStates, None, LeMinExpandCity, LeMaxExpandCity, LeR
 // The castles on the world map, by their uids. Those up to `LocalCastles` are the rules' own: nothing on the
 // map gives way to them.
 //
-// What all castles follow is worked out in `Look`. Those in view show its changes a few in each frame, and the
+// What all castles follow is worked out in `WantedLook`. Those in view show its changes a few in each frame, and the
 // others when they come into view. The routines set what it depends on, and end when all show it.
 class CastleManager : public ModuleManager<CastleManager>, public IEventCastHandler {
  public:
@@ -77,9 +77,9 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
                    std::vector<Ref<LActor>>& outActorList, Out<int> index, engine::Vec3 worldPos,
                    bool bRayCastAll) override;
 
-  // What castles follow, and who is in view (castle_looks.cpp). The rules hear which castles came and left: at once
+  // What castles follow, and who is in view (castle_changes.cpp). The rules hear which castles came and left: at once
   // when the camera has moved, and with the next frame for any other reason to look.
-  CastleLook Look() const;
+  CastleLook WantedLook() const;
   void OnCameraViewChange(const Ref<IMessage>& msg);
   void LookAtPlaces();
   engine::Routine ExpandCastleProcess(float process);
@@ -136,7 +136,8 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   OrderedMap<int64_t, bool> waitDelete_;  // uids, and whether another scene shows
   engine::Interval deadlines_{10};
   Delegate<float(int castleType)> getCastleViewHalfSize_;
-  bool hasNewPlaces_ = false;               // one may have come into view or left it
+  bool hasNewPlaces_ = false;  // one may have come into view or left it
+  int fogChanges_ = 0;
   int lastViewChange_ = -1;                 // the frame in which the rules heard of that
   CastleLook look_;                         // of all but those that wait for their turn
   OrderedMap<int64_t, bool> waitShow_;      // by their uids

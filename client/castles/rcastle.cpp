@@ -54,7 +54,7 @@ void RCastle::Enable() {
   transAgent->localScale(Vec3::one * lCastle_->cityScale);
   RActor::Enable();
   lCastle_->InitModuleManager(buildsRoot_);
-  look_ = cityLook_ = CastleManager::Instance()->Look();
+  look_ = cityLook_ = CastleManager::Instance()->WantedLook();
   look_.showsGround = false;  // it has no place yet
   showsCity_ = isTouchable_ = true;
   reach_ = untoldReach;
@@ -98,7 +98,8 @@ void RCastle::OnReceiveMsg(int message, const Args& ps) {
   switch (static_cast<Msg>(message)) {
     case Msg::VISIBLE_CASTLE:
       SetVisible(ps.Get<bool>(0));
-      if (ps.Get<bool>(0)) Follow(CastleManager::Instance()->Look());  // it hasn't while hidden
+      if (ps.Get<bool>(0))
+        Follow(CastleManager::Instance()->WantedLook());  // it hasn't while hidden
       break;
     case Msg::SELECT_CASTLE:
       Tell(LuaEventKey::CastleSelect,
@@ -156,12 +157,12 @@ void RCastle::Tell(int event, const Args& values) const {
 void RCastle::LogicTransformPositionChange(Vec3 postion) {
   LUA_METHOD(LogicTransformPositionChange, postion);
   transAgent->localPosition(postion);
-  RefreshShadows();
+  Show();
 }
 void RCastle::WorldTransformPositionChange(Vec3 postion) {
   LUA_METHOD(WorldTransformPositionChange, postion);
   transAgent->position(postion);
-  RefreshShadows();
+  Show();
 }
 
 // Only the latest wish waits for its frame.

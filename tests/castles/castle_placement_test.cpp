@@ -1,5 +1,6 @@
 // Where castles may stand, and how the player carries one there.
 #include "client/core/threads/task_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
 #include "tests/castles/castle_fixture.h"
 
 namespace client {
@@ -171,6 +172,19 @@ TEST_F(CastlePlacementTest, ACastleThatStandsForAsOneModelShowsItsGround) {
   ASSERT_TRUE(ground);
   EXPECT_TRUE(ground->object()->activeInHierarchy());
   EXPECT_EQ(castle->collisionSize, 8);
+}
+
+TEST_F(CastlePlacementTest, GroundShowsAsSoonAsTheFogOverItLifts) {
+  castles->Start();
+  Ref<LCastle> castle = Spawn(2, {530, 0, 500}, 155);  // a kind that shows through fog
+  ShowGround(true);
+  EXPECT_EQ(castle->collisionSize, 0);
+  Run(R"(
+    Client.Replace(Client.BigworldFogManager, "CheckOccFogAtWorldPos#2", function() return false end)
+  )");
+  BigworldFogManager::Instance()->OnFogChange({}, true);
+  frames(5);
+  EXPECT_EQ(castle->collisionSize, 20);
 }
 
 TEST_F(CastlePlacementTest, FingersReachAPlacedCastleAsFarAsBefore) {

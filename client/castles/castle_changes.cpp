@@ -18,17 +18,21 @@ bool IsHiddenByFog(const LCastle& castle) {
 
 }  // namespace
 
-CastleLook CastleManager::Look() const {
-  LUA_METHOD(Look);
+CastleLook CastleManager::WantedLook() const {
+  LUA_METHOD(WantedLook);
   bool isCity = citylodStates <= static_cast<int>(LodChangeStates::LeMaxExpandCity);
-  return {isCity, cityExpandProcess, CalReplaceScale(curCameraFov, 1), bBanBuildingLight,
-          bPlaceFortressModel};
+  return {isCity,
+          cityExpandProcess,
+          CalReplaceScale(curCameraFov, 1),
+          bBanBuildingLight,
+          bPlaceFortressModel,
+          bPlaceFortressModel ? fogChanges_ : 0};
 }
 
 // Those that have waited before stay at the front, also while the camera goes on.
 void CastleManager::NoteChanges() {
   LUA_METHOD(NoteChanges);
-  CastleLook look = Look();
+  CastleLook look = WantedLook();
   if (std::exchange(look_, look) == look) return;
   for (const auto& [uid, castle] : castles_.alive) {
     if (castle.logic->isShowing()) waitShow_[uid] = true;
@@ -56,7 +60,7 @@ engine::Routine CastleManager::ExpandCastleProcess(float process) {
 
 engine::Routine CastleManager::NotifyBuildingEnterCity(bool enterWorld) {
   LUA_ROUTINE(NotifyBuildingEnterCity, enterWorld);
-  if (enterWorld == Look().isCity) {
+  if (enterWorld == WantedLook().isCity) {
     citylodStates = static_cast<int>(enterWorld ? LodChangeStates::LeReplaceModel
                                                 : LodChangeStates::LeMaxExpandCity);
   }
@@ -94,6 +98,7 @@ void CastleManager::OnCameraViewChange(const Ref<IMessage>& msg) {
 }
 void CastleManager::OnFogChange(engine::Rect area, bool isClear) {
   LUA_METHOD(OnFogChange, area, isClear);
+  ++fogChanges_;
   LookAtPlaces();
 }
 void CastleManager::LookAtPlaces() {
