@@ -1,8 +1,10 @@
 #pragma once
 #include <gmock/gmock.h>
 
+#include <map>
 #include <optional>
 #include <random>
+#include <sstream>
 
 #include "client/assets/asset_system.h"
 #include "client/assets/res_manager.h"
@@ -15,6 +17,7 @@
 #include "engine/assets/builtin.h"
 #include "engine/frame/input.h"
 #include "engine/pipeline/pipeline_asset.h"
+#include "engine/pipeline/rendering.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"
 
@@ -84,6 +87,34 @@ class PlayTest : public ClientTest {
       if (path.starts_with(folder)) paths.push_back(path);
     }
     return paths;
+  }
+
+  // How often each thing is drawn now.
+  static std::map<std::string, int> drawn() {
+    std::map<std::string, int> counts;
+    for (const std::string& line : engine::Rendering::record()) {
+      size_t names = line.find(": ");
+      if (line.find(" draw ") == std::string::npos || names == std::string::npos) continue;
+      std::stringstream list(line.substr(names + 2));
+      for (std::string name; std::getline(list, name, ',');)
+        ++counts[name.substr(name.find_first_not_of(' '))];
+    }
+    return counts;
+  }
+  // What rests looks the same when the camera has been away, and when it has been high above.
+  void expectSameLookAfterTrips(Vec3 home, float height) {
+    auto look = [&](Vec3 way, float to) {
+      facade->MoveCameraToPosImmediate(home, height);
+      frames(80);
+      auto before = drawn();
+      facade->MoveCameraToPosImmediate(home + way, to);
+      frames(40);
+      facade->MoveCameraToPosImmediate(home, height);
+      frames(80);
+      EXPECT_EQ(drawn(), before) << "after a trip to " << way.x << ", " << to << " high";
+    };
+    look({300, 0, 0}, height);
+    look({}, height < 50 ? 120 : 20);
   }
 
   std::mt19937 random;

@@ -1,6 +1,5 @@
 #include "client/castles/castle_manager.h"
 
-#include "client/castles/castle_round.h"
 #include "client/city/layout/city_building_builder.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
@@ -8,6 +7,7 @@
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/game_settings.h"
+#include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/big_world_input_manager.h"
@@ -26,7 +26,7 @@ using Msg = GameDefine::MapMsg;
 namespace {
 
 constexpr int64_t withoutTitle = 999;  // a castle of the rules' own
-constexpr int deletedInFrame = 6;
+constexpr int toldInFrame = GameDefine::MAX_PROCESS_CASLTE_COUNT_ONEFRAME, deletedInFrame = 6;
 constexpr float idleLife = 60;  // seconds
 
 void TellTitle(const Ref<LCastle>& castle, bool shows) {
@@ -37,24 +37,32 @@ void TellTitle(const Ref<LCastle>& castle, bool shows) {
 
 void CastleManager::Made() {
   LUA_METHOD(Made);
-  constexpr int ofCities = 1, ofWorld = 0;  // its places among those who find actors
   constexpr Vec3 farAway{99999, 99999, 99999};
   root_ = engine::createObject("RCastle")->transform();
   Ref<SceneObject> kept = engine::createObject("UnUserCastlePool");
   kept->transform()->setPosition(farAway);
   engine::keep(kept);
   keptRoot_ = kept->transform();
-  BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, ofWorld);
 
   Ref<EventManager> events = EventManager::Instance();
   events->AddListener(EEventType::OnCameraLodChange, {this, &CastleManager::OnCameraLodChange});
   events->AddListener(EEventType::CameraViewChange, {this, &CastleManager::OnCameraViewChange});
+  events->AddListener(EEventType::LodChange, {this, &CastleManager::OnLodChange});
   events->AddListener(EEventType::BEFOREUNLOADSCENE, {this, &CastleManager::OnBeforeUnloadScene});
 
   Ref<LuaManager> rules = LuaManager::Instance();
   replaceModelLodLv = rules->CallLuaFloatFunc("GetIntGlobalOption", {"lod_city_switch"});
   auto config = rules->GetLuaGlobalTable<LuaTable>("GlobalConfig");
   if (config) getCastleViewHalfSize_ = config.Get<Delegate<float(int)>>("GetCastleViewHalfSize");
+}
+
+// With each visit to the world fog and fingers begin anew, but somebody may have asked for this before.
+void CastleManager::Start() {
+  LUA_METHOD(Start);
+  constexpr int ofCities = 1, ofWorld = 0;  // its places among those who find actors
+  ModuleManager::Start();
+  BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, ofWorld);
+  BigworldFogManager::Instance()->OnFogChange.add({this, &CastleManager::OnFogChange});
 }
 
 Ref<LCastle> CastleManager::SpawnCastle(int64_t uid, int tid, bool isSelf, int castleType,
@@ -79,6 +87,7 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t uid, int tid, bool isSelf, int c
   view->StandInParent();
   castles_.Add(uid, castle, view, castleType);  // whom its start calls finds it
   isNew ? view->Start() : view->Enable();
+  waitShow_[uid] = true;
   return castle;
 }
 
@@ -93,8 +102,7 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t castleId, int tabId, Vec3 pos, b
   castle->SetCurPosition(pos, static_cast<bool>(parent));
   if (castleId <= LocalCastles) return castle;
   TellTitle(castle, true);
-  if (bPlaceFortressModel) castle->SendMessage(static_cast<int>(Msg::SHOWARENACOLLIDER), {true});
-  UpdateCastleBlock(pos, castleId, visiualRadius);
+  UpdateCastleBlock(castle->WorldPlace(), castleId, visiualRadius);
   return castle;
 }
 
@@ -200,7 +208,9 @@ OrderedMap<int64_t, Ref<LCastle>> CastleManager::GetAllCaslte() const {
 Vec3 CastleManager::GetCastleWorldPos(int64_t uid) const {
   LUA_METHOD(GetCastleWorldPos, uid);
   Ref<RCastle> view = GetRCastle(uid);
-  return view && view->IsResReady() ? view->transAgent->position() : Vec3();
+  if (!view || !view->IsResReady()) return {};
+  view->Update();  // it may have been moved in this frame
+  return view->Target()->position();
 }
 
 float CastleManager::GetCastleViewHalfSize(int castleType) const {
@@ -222,7 +232,7 @@ bool CastleManager::GameViewPortContainsCastle() const {
   LUA_METHOD(GameViewPortContainsCastle);
   Ref<CameraManager> cameras = CameraManager::Instance();
   for (const auto& [uid, castle] : castles_.alive) {
-    if (cameras->IsInViewRect(castle.logic->GetCurPosition())) return true;
+    if (cameras->IsInViewRect(castle.logic->WorldPlace())) return true;
   }
   return false;
 }
@@ -233,7 +243,7 @@ float CastleManager::MinsqrDistanceInViewPort() const {
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();
   for (const auto& [uid, castle] : castles_.alive) {
     if (castle.logic->CastleType != PlayersCity) continue;
-    float distance = GameUtility::SqrDistance(center, castle.logic->GetCurPosition());
+    float distance = GameUtility::SqrDistance(center, castle.logic->WorldPlace());
     if (nearest < 0 || distance < nearest) nearest = distance;
   }
   return nearest;
@@ -241,21 +251,11 @@ float CastleManager::MinsqrDistanceInViewPort() const {
 
 engine::Routine CastleManager::RefreshCastleTitle() {
   LUA_ROUTINE(RefreshCastleTitle);
-  CastleRound round(castles_);
-  while (Ref<LCastle> castle = round.Next()) {
-    if (castle->CastleId == withoutTitle) continue;
-    TellTitle(castle, true);
-    if (round.IsFrameFull()) co_await engine::nextFrame();
-  }
-}
-
-engine::Routine CastleManager::BanCastleLight(bool banLight) {
-  LUA_ROUTINE(BanCastleLight, banLight);
-  bBanBuildingLight = banLight;
-  CastleRound round(castles_);
-  while (Ref<LCastle> castle = round.Next()) {
-    if (auto city = castle->GetCityBuilder()) city->BanBuildingLight(banLight);
-    if (round.IsFrameFull()) co_await engine::nextFrame();
+  int told = 0;
+  for (const auto& [uid, castle] : castles_.alive) {
+    if (uid == withoutTitle) continue;
+    TellTitle(castle.logic, true);
+    if (++told % toldInFrame == 0) co_await engine::nextFrame();
   }
 }
 
@@ -314,6 +314,8 @@ void CastleManager::Update() {
   LUA_METHOD(Update);
   ModuleManager::Update();
   for (const auto& [uid, castle] : castles_.alive) castle.render->Update();
+  if (hasNewPlaces_) TellWhoCameAndLeft();
+  ShowChanges();
 }
 
 // Those that are to go do so before their scene does.
@@ -324,11 +326,16 @@ void CastleManager::OnBeforeUnloadScene(const Ref<IMessage>& msg) {
 
 void CastleManager::Destroy() {
   LUA_METHOD(Destroy);
+  waitShow_.clear();  // nor does anybody wait for them
   Ref<EventManager> events = EventManager::Instance();
   events->RemoveListener(EEventType::OnCameraLodChange, {this, &CastleManager::OnCameraLodChange});
   events->RemoveListener(EEventType::CameraViewChange, {this, &CastleManager::OnCameraViewChange});
+  events->RemoveListener(EEventType::LodChange, {this, &CastleManager::OnLodChange});
   events->RemoveListener(EEventType::BEFOREUNLOADSCENE,
                          {this, &CastleManager::OnBeforeUnloadScene});
+  if (auto fog = BigworldFogManager::InstanceIfAlive()) {
+    fog->OnFogChange.remove({this, &CastleManager::OnFogChange});
+  }
   ClearAllCastle();
   for (const Weak<Transform>& root : {root_, keptRoot_}) {
     if (root) engine::destroy(root->object());

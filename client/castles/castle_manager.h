@@ -29,13 +29,15 @@ BOOST_DESCRIBE_ENUM(LodChangeStates, None, LeMinExpandCity, LeMaxExpandCity, LeR
 // The castles on the world map, by their uids. Those up to `LocalCastles` are the rules' own: nothing on the
 // map gives way to them.
 //
-// Work on all castles spreads over frames: such routines visit those that lived when they began.
+// What all castles follow is worked out in `WantedLook`. Those in view show its changes a few in each frame, and the
+// others when they come into view. The routines set what it depends on, and end when all show it.
 class CastleManager : public ModuleManager<CastleManager>, public IEventCastHandler {
  public:
   static constexpr int PlayersCity = 101;  // the kind of players' cities
   static constexpr int64_t LocalCastles = 1000;
 
   void Made() override;
+  void Start() override;
   void Tick(float deltaTime) override;
   void Update() override;
   void Destroy() override;
@@ -67,29 +69,35 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   // The squared distance from the ground under the screen's centre to the nearest city of a player, or
   // -1 without any.
   float MinsqrDistanceInViewPort() const;
-  engine::Routine RefreshCastleTitle();           // the rules have new data
-  engine::Routine BanCastleLight(bool banLight);  // switches the night lights of all cities
-  void SetBuildingHit(int64_t uid);               // its main building flashes
+  engine::Routine RefreshCastleTitle();  // the rules have new data
+  void SetBuildingHit(int64_t uid);      // its main building flashes
 
   bool OnCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> castActor) override;
   bool OnCastArrar(const std::vector<Ref<engine::SceneObject>>& go,
                    std::vector<Ref<LActor>>& outActorList, Out<int> index, engine::Vec3 worldPos,
                    bool bRayCastAll) override;
 
-  // The camera's height (castle_heights.cpp)
-  int GetCastleCityState() const;  // one of LodChangeStates
-  void OnCameraLodChange(const Ref<IMessage>& msg);
-  void OnCameraViewChange(const Ref<IMessage>& msg);  // the rules hear which castles came and left
-  void UpdateCastleExpandProcess(float fov);
+  // What castles follow, and who is in view (castle_changes.cpp). The rules hear which castles came and left: at once
+  // when the camera has moved, and with the next frame for any other reason to look.
+  CastleLook WantedLook() const;
+  void OnCameraViewChange(const Ref<IMessage>& msg);
+  void LookAtPlaces();
   engine::Routine ExpandCastleProcess(float process);
   engine::Routine NotifyBuildingEnterCity(bool enterWorld);
   engine::Routine ScaleReplaceCastle();
+  engine::Routine BanCastleLight(bool banLight);  // the night lights of all cities
+  engine::Routine EnterCastlePlaceModel(
+      bool enter);  // the player looks for a place: all show their ground
+
+  // The camera's height (castle_heights.cpp)
+  int GetCastleCityState() const;  // one of LodChangeStates
+  void OnCameraLodChange(const Ref<IMessage>& msg);
+  void OnLodChange(const Ref<IMessage>& msg);
+  void UpdateCastleExpandProcess(float fov);
   float GetCurCastleReplaceScale(int castleType) const;
   float CalReplaceScale(float rate, float fixOffset) const;
 
-  // Where a castle may stand (castle_placement.cpp). While the player looks for a place, all castles show the
-  // ground that they keep free.
-  engine::Routine EnterCastlePlaceModel(bool enter);
+  // Where a castle may stand (castle_placement.cpp)
   // Whether that ground is round, its size, and the model that shows it.
   std::tuple<bool, int, std::string> GetPlaceCastleArena(int castleType, int tabId);
   int GetPlacingCastleArena(int castleType);
@@ -115,6 +123,10 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   void Remove(int64_t uid, bool tempScene);
   void FreeTile(const Ref<RCastle>& view);
   void OnBeforeUnloadScene(const Ref<IMessage>& msg);
+  void OnFogChange(engine::Rect area, bool isClear);
+  void TellWhoCameAndLeft();
+  void NoteChanges();
+  void ShowChanges();
   void EnterWorldLook();
   void EnterCities(float fov);
 
@@ -124,7 +136,11 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   OrderedMap<int64_t, bool> waitDelete_;  // uids, and whether another scene shows
   engine::Interval deadlines_{10};
   Delegate<float(int castleType)> getCastleViewHalfSize_;
-  int lastViewChange_ = -1;  // the frame in which the rules heard of castles that came and left
+  bool hasNewPlaces_ = false;  // one may have come into view or left it
+  int fogChanges_ = 0;
+  int lastViewChange_ = -1;                 // the frame in which the rules heard of that
+  CastleLook look_;                         // of all but those that wait for their turn
+  OrderedMap<int64_t, bool> waitShow_;      // by their uids
   std::map<int, std::vector<int>> arenas_;  // by kind of castle: what the rules say of its ground
 };
 

@@ -1,7 +1,6 @@
 // Where a castle may stand.
 #include "client/battle/armies/arm_manager.h"
 #include "client/castles/castle_manager.h"
-#include "client/castles/castle_round.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
@@ -26,24 +25,12 @@ bool NeedsLand(int castleType) {
 
 bool Overlaps(const LCastle& castle, Vec3 place, float size) {
   float reach = (size + castle.collisionSize) * 0.5f;
-  Vec3 way = place - castle.GetCurPosition();
+  Vec3 way = place - castle.WorldPlace();
   if (castle.castleCirclePlaceArena) return engine::length(way) < reach;
   return std::abs(way.x) < reach && std::abs(way.z) < reach;
 }
 
 }  // namespace
-
-engine::Routine CastleManager::EnterCastlePlaceModel(bool enter) {
-  LUA_ROUTINE(EnterCastlePlaceModel, enter);
-  bPlaceFortressModel = enter;
-  CastleRound round(castles_);
-  while (Ref<LCastle> castle = round.Next()) {
-    if (bPlaceFortressModel != enter) co_return;  // the player has changed his mind
-    if (enter && !castle->isShowing()) continue;
-    castle->SendMessage(static_cast<int>(Msg::SHOWARENACOLLIDER), {enter});
-    if (enter && round.IsFrameFull()) co_await engine::nextFrame();
-  }
-}
 
 void CastleManager::CacheCastleArenaConf() {
   LUA_METHOD(CacheCastleArenaConf);
@@ -77,7 +64,7 @@ int CastleManager::GetPlacingCastleArena(int castleType) {
 
 bool CastleManager::CheckVaildArena(const Ref<LCastle>& placing) {
   LUA_METHOD(CheckVaildArena, placing);
-  Vec3 place = placing->GetCurPosition();
+  Vec3 place = placing->WorldPlace();
   float size = placing->collisionSize;
   Vec2 onGround{place.x, place.z};
   bool isFree = !MapManager::Instance()->IsInBlock(onGround, size * 0.5f) &&

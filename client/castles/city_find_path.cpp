@@ -11,6 +11,29 @@ using engine::Vec2;
 using engine::Vec2i;
 using engine::Vec3;
 
+namespace {
+
+// A long chain would end all in one call.
+void Unlink(Ref<CityPathNode> node) {
+  while (node) node = std::exchange(node->parent, none);
+}
+
+}  // namespace
+
+CityPathNode::CityPathNode(int x, int y) : x(x), y(y) { LUA_CONSTRUCTOR(CityPathNode, x, y); }
+
+Vec3 CityPathNode::ToBuildPosition() const {
+  LUA_METHOD(ToBuildPosition);
+  constexpr float half = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
+  Vec2 corner =
+      GameUtility::ConvertBuildPosToCityPosition({static_cast<float>(x), static_cast<float>(y)});
+  return {corner.x + half, 0, corner.y + half};
+}
+int CityPathNode::fCost() const {
+  LUA_GET(fCost);
+  return gCost + hCost;
+}
+
 void CityFindPath::Initialized(const Ref<Table>& buildings) {
   LUA_METHOD(Initialized, buildings);
   cityBuildings_ = buildings;
@@ -28,12 +51,17 @@ void CityFindPath::InitPathsData(int cityLength) {
   wallOffsetSide_ = (side - cityLength_) / 2;
 }
 
+int CityFindPath::CITY_BUILD_INGORE() const {
+  LUA_GET(CITY_BUILD_INGORE);
+  float cut = cityLength_ * GameDefine::_CITY_BUILD_INGORE / static_cast<float>(side);
+  return engine::toInt(engine::roundEven(cut));
+}
+
 void CityFindPath::UpdateUsedNodeArena() {
   LUA_METHOD(UpdateUsedNodeArena);
   cityBanNodes_ = {};
   constexpr int last = side - 1;
-  float cut = cityLength_ * GameDefine::_CITY_BUILD_INGORE / static_cast<float>(side);
-  int corner = engine::toInt(engine::roundEven(cut)) - cityLength_ + last;
+  int corner = CITY_BUILD_INGORE() - cityLength_ + last;
   for (int i = wallOffsetSide_; i <= corner; ++i) {
     for (int j = wallOffsetSide_; i + j <= corner; ++j) {
       cityBanNodes_[i][j] = cityBanNodes_[i][last - j] = true;
@@ -103,93 +131,105 @@ std::vector<Vec3> CityFindPath::FindingPath(int fromIndex, int endIndex, int64_t
   auto cellOf = [](int index) {  // or one beside the grid
     return GameUtility::ConverBuildIndexToBuildPos(std::clamp(index, -1, side * side));
   };
-  Vec2i start = cellOf(fromIndex), end = cellOf(endIndex);
+  Vec2i from = cellOf(fromIndex), to = cellOf(endIndex);
+  Ref<CityPathNode> start = GenCityNode(from.x, from.y), end = GenCityNode(to.x, to.y);
   const Ground ground = cityBanNodes_;
   if (const auto* ignored = cityBuildings_->find(ingoreBuildingId)) Mark(*ignored, false);
-  std::vector<Vec2i> way = Walk(start, end);
+  Ref<CityPathNode> last = Walk(start, end);
   cityBanNodes_ = ground;
-  return way.size() > 1 ? GeneratePath(way) : FindingPathFallback(start, end);
+  bool isWay = last && last->parent;
+  std::vector<Vec3> way = isWay ? GeneratePath(start, last) : FindingPathFallback(from, to);
+  Unlink(last);
+  return way;
 }
 
-// Empty when it doesn't get there. Each step takes the neighbour from which the way seems shortest.
-std::vector<Vec2i> CityFindPath::Walk(Vec2i start, Vec2i end) const {
+Ref<CityPathNode> CityFindPath::GenCityNode(int x, int y) const {
+  LUA_METHOD(GenCityNode, x, y);
+  return New<CityPathNode>(x, y);
+}
+
+// Answers the end with the way there, or none. Each step takes the neighbour from which the way seems shortest.
+Ref<CityPathNode> CityFindPath::Walk(const Ref<CityPathNode>& start,
+                                     const Ref<CityPathNode>& end) const {
   LUA_METHOD(Walk, start, end);
-  if (start.x < 0 || start.y >= side || GetCityBanNodeState(end.x, end.y)) return {};
-  std::vector<Vec2i> way = rescueSolider(start);
-  if (way.empty()) return {};
+  if (start->x < 0 || start->y >= side || GetCityBanNodeState(end->x, end->y)) return none;
+  Ref<CityPathNode> place = GetCityBanNodeState(start->x, start->y) ? rescueSolider(start) : start;
   Ground seen;
-  while (way.back() != end) {
-    Vec2i place = way.back();
-    seen[place.y][place.x] = true;
+  while (place && (place->x != end->x || place->y != end->y)) {
+    seen[place->y][place->x] = true;
+    Ref<CityPathNode> best;
+    // Of equal ones the first wins, but the very first of all yields to any other.
     std::vector<Vec2i> open = GetNeibourhood(place);
     std::erase_if(open, [&](Vec2i cell) { return seen[cell.y][cell.x]; });
-    if (open.empty()) return {};
-    auto costs = [&](Vec2i cell) {
-      return GetDistanceNodes(place, cell) + GetDistanceNodes(end, cell);
-    };
-    // Of equal ones the first wins, but the very first of all yields to any other.
-    Vec2i best = open[0];
-    for (size_t i = open.size(); --i > 0;) {
-      if (costs(open[i]) <= costs(best)) best = open[i];
+    for (size_t i = 0; i < open.size(); ++i) {
+      Vec2i cell = open[(open.size() - i) % open.size()];
+      Ref<CityPathNode> next = GenCityNode(cell.x, cell.y);
+      next->parent = place;
+      next->gCost = place->gCost + GetDistanceNodes(place, cell);
+      next->hCost = GetDistanceNodes(end, cell);
+      if (!best || next->fCost() <= best->fCost()) best = next;
     }
-    way.push_back(best);
+    if (!best) Unlink(place);
+    place = best;
   }
-  return way;
+  return place;
 }
 
-std::vector<Vec2i> CityFindPath::rescueSolider(Vec2i lockedNode) const {
+Ref<CityPathNode> CityFindPath::rescueSolider(const Ref<CityPathNode>& lockedNode) const {
   LUA_METHOD(rescueSolider, lockedNode);
   constexpr int middle = 31;
-  int step = lockedNode.x < middle ? 1 : -1;
-  std::vector<Vec2i> way{lockedNode};
-  while (GetCityBanNodeState(way.back().x, lockedNode.y)) {
-    if (way.size() == side) return {};
-    way.push_back({way.back().x + step, lockedNode.y});
+  int step = lockedNode->x < middle ? 1 : -1;
+  Ref<CityPathNode> place = lockedNode;
+  for (int i = 1; i < side; ++i) {
+    Ref<CityPathNode> next = GenCityNode(place->x + step, place->y);
+    next->parent = place;
+    place = next;
+    if (!GetCityBanNodeState(place->x, place->y)) return place;
   }
-  return way;
+  return none;
 }
 
-std::vector<Vec2i> CityFindPath::GetNeibourhood(Vec2i pathNode) const {
+std::vector<Vec2i> CityFindPath::GetNeibourhood(const Ref<CityPathNode>& pathNode) const {
   LUA_METHOD(GetNeibourhood, pathNode);
   std::vector<Vec2i> free;
-  for (int y = pathNode.y - 1; y <= pathNode.y + 1; ++y) {
-    for (int x = pathNode.x - 1; x <= pathNode.x + 1; ++x) {
-      if (Vec2i{x, y} != pathNode && !GetCityBanNodeState(x, y)) free.push_back({x, y});
+  for (int y = pathNode->y - 1; y <= pathNode->y + 1; ++y) {
+    for (int x = pathNode->x - 1; x <= pathNode->x + 1; ++x) {
+      bool isItself = x == pathNode->x && y == pathNode->y;
+      if (!isItself && !GetCityBanNodeState(x, y)) free.push_back({x, y});
     }
   }
   return free;
 }
 
-int CityFindPath::GetDistanceNodes(Vec2i a, Vec2i b) const {
+int CityFindPath::GetDistanceNodes(const Ref<CityPathNode>& a, Vec2i b) const {
   LUA_METHOD(GetDistanceNodes, a, b);
-  int x = std::abs(a.x - b.x), y = std::abs(a.y - b.y);
+  int x = std::abs(a->x - b.x), y = std::abs(a->y - b.y);
   return (x + y) * 10 - std::min(x, y) * 6;
 }
 
-std::vector<Vec3> CityFindPath::GeneratePath(const std::vector<Vec2i>& way) const {
-  LUA_METHOD(GeneratePath, way);
-  constexpr float half = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
+std::vector<Vec3> CityFindPath::GeneratePath(const Ref<CityPathNode>& startPathNode,
+                                             const Ref<CityPathNode>& endPathNode) const {
+  LUA_METHOD(GeneratePath, startPathNode, endPathNode);
   std::vector<Vec3> points;
-  for (Vec2i cell : way) {
-    Vec2 corner = GameUtility::ConvertBuildPosToCityPosition(
-        {static_cast<float>(cell.x), static_cast<float>(cell.y)});
-    points.push_back({corner.x + half, 0, corner.y + half});
+  for (Ref<CityPathNode> node = endPathNode; node; node = node->parent) {
+    points.push_back(node->ToBuildPosition());
+    if (node->x == startPathNode->x && node->y == startPathNode->y) break;
   }
+  std::ranges::reverse(points);
   return points;
 }
 
 // Along the row, then along the column. The corner comes twice.
 std::vector<Vec3> CityFindPath::FindingPathFallback(Vec2i startPos, Vec2i endPos) const {
   LUA_METHOD(FindingPathFallback, startPos, endPos);
-  std::vector<Vec2i> way{startPos};
-  while (way.back().x != endPos.x) {
-    way.push_back({way.back().x + (endPos.x > startPos.x ? 1 : -1), startPos.y});
-  }
-  way.push_back(way.back());
-  while (way.back().y != endPos.y) {
-    way.push_back({endPos.x, way.back().y + (endPos.y > startPos.y ? 1 : -1)});
-  }
-  return GeneratePath(way);
+  std::vector<Vec3> way;
+  auto add = [&](int x, int y) { way.push_back(GenCityNode(x, y)->ToBuildPosition()); };
+  int right = endPos.x > startPos.x ? 1 : -1, up = endPos.y > startPos.y ? 1 : -1;
+  for (int x = startPos.x; x != endPos.x; x += right) add(x, startPos.y);
+  add(endPos.x, startPos.y);
+  for (int y = startPos.y; y != endPos.y; y += up) add(endPos.x, y);
+  add(endPos.x, endPos.y);
+  return way;
 }
 
 }  // namespace client

@@ -6,6 +6,20 @@
 
 namespace client {
 
+// A cell on a way, with the one before it.
+class CityPathNode : public Object {
+ public:
+  CityPathNode(int x, int y);
+
+  engine::Vec3 ToBuildPosition() const;  // its middle, in the city
+  int fCost() const;
+
+  int x, y;
+  Ref<CityPathNode> parent;
+  int gCost = 0, hCost = 0;  // of the step to it, and of the way from there at best
+  BOOST_DESCRIBE_CLASS(CityPathNode, (Object), (x, y, parent, gCost, hCost), (), ())
+};
+
 // Finds the ways of people through a city, from cell to cell of the building grid. They walk on as straight as
 // they can and never turn back; who gets stuck that way goes straight through everything. A way's points are
 // the middles of its cells, in the city.
@@ -29,10 +43,17 @@ class CityFindPath : public Object {
   // At least two points. One building, or -1, doesn't block the way.
   std::vector<engine::Vec3> FindingPath(int fromIndex, int endIndex, int64_t ingoreBuildingId);
   std::vector<engine::Vec3> FindingPathFallback(engine::Vec2i startPos, engine::Vec2i endPos) const;
-  // Out of a building, along the row to the first free cell. Empty when there is none.
-  std::vector<engine::Vec2i> rescueSolider(engine::Vec2i lockedNode) const;
-  std::vector<engine::Vec2i> GetNeibourhood(engine::Vec2i pathNode) const;  // the free ones
-  int GetDistanceNodes(engine::Vec2i a, engine::Vec2i b) const;  // 10 for a step, 14 across
+
+  // The steps of a search
+  Ref<CityPathNode> GenCityNode(int x, int y) const;
+  // Out of a building, along the row to the first free cell. None when there is none.
+  Ref<CityPathNode> rescueSolider(const Ref<CityPathNode>& lockedNode) const;
+  std::vector<engine::Vec2i> GetNeibourhood(const Ref<CityPathNode>& pathNode) const;  // free ones
+  int GetDistanceNodes(const Ref<CityPathNode>& a,
+                       engine::Vec2i b) const;  // 10 for a step, 14 across
+  std::vector<engine::Vec3> GeneratePath(const Ref<CityPathNode>& startPathNode,
+                                         const Ref<CityPathNode>& endPathNode) const;
+  int CITY_BUILD_INGORE() const;  // cells along each side that the city's corners lack
   BOOST_DESCRIBE_CLASS(CityFindPath, (Object), (), (), ())
 
  private:
@@ -41,8 +62,7 @@ class CityFindPath : public Object {
   static constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH;
   using Ground = std::array<std::bitset<side>, side>;  // by row and column
 
-  std::vector<engine::Vec2i> Walk(engine::Vec2i start, engine::Vec2i end) const;
-  std::vector<engine::Vec3> GeneratePath(const std::vector<engine::Vec2i>& way) const;
+  Ref<CityPathNode> Walk(const Ref<CityPathNode>& start, const Ref<CityPathNode>& end) const;
 
   Ref<Table> cityBuildings_;
   int cityLength_ = 0;

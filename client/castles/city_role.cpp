@@ -199,21 +199,16 @@ void CityRole::Perform(AnimType clip, const Delegate<void()>& finishCb) {
   TellAtEnd(clip, finishCb);
 }
 
-// What he was asked for before his model came. The base doesn't know the clips that only people have.
+// The base doesn't know the clips that only people have.
 void CityRole::LoadEndPlayAnim() {
   LUA_METHOD(LoadEndPlayAnim);
-  for (AnimType clip : {AnimType::IdleA, AnimType::RunEnd, AnimType::RunStart}) {
-    if (lastPlayType_ == clip) Perform(clip, none);
+  constexpr AnimType ofPeople[] = {AnimType::IdleA, AnimType::RunEnd, AnimType::RunStart,
+                                   AnimType::training, AnimType::TrainingA};
+  if (std::ranges::find(ofPeople, lastPlayType_) == std::end(ofPeople)) {
+    return WalkingRole::LoadEndPlayAnim();
   }
-  WalkingRole::LoadEndPlayAnim();
-}
-
-void CityRole::TellAtEnd(AnimType clip, const Delegate<void()>& finishCb) {
-  LUA_METHOD(TellAtEnd, clip, finishCb);
-  constexpr float early = 0.25f;
-  if (!roleController_ || !finishCb) return;
-  float seconds = roleController_->GetPlayTime(clip) - early;
-  animTimerCb = TimerSystem::Instance()->DelaySeconds(seconds, finishCb);
+  Perform(lastPlayType_, Delegate<void()>(clipOver_));
+  lastPlayType_ = AnimType::None;
 }
 
 // His life
@@ -243,6 +238,7 @@ void CityRole::Disable() {
 void CityRole::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   RoleActor::Tick(deltaTime);
+  TellWithoutClip();
   if (bMoving && bTick) MovingToNextPos(deltaTime);
 }
 

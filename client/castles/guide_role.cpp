@@ -47,8 +47,10 @@ void GuideRole::PlayWalk() {
 }
 void GuideRole::PlayDeath(const Delegate<void()>& back) {
   LUA_METHOD(PlayDeath, back);
+  EndWait();
   lastPlayType_ = AnimType::Death;
   if (roleController_) roleController_->NewGuidePlayAnim(AnimType::Death);
+  TellAtEnd(AnimType::Death, back);
 }
 void GuideRole::PlayAttack() {
   LUA_METHOD(PlayAttack);
@@ -82,6 +84,7 @@ void GuideRole::Disable() {
 // Its clips play without ticks.
 void GuideRole::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
+  TellWithoutClip();
   if (bMoving && bTick) MovingToNextPos(deltaTime);
 }
 

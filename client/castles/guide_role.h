@@ -16,7 +16,7 @@ class GuideRole : public WalkingRole {
   void PlayIdle() override;
   void PlayWalk() override;
   void PlayAttack() override;
-  void PlayDeath(const Delegate<void()>& back) override;  // which is never called
+  void PlayDeath(const Delegate<void()>& back) override;
   void PlayDownAttack() override;
 
   void Enable() override;

@@ -27,9 +27,7 @@ void LCastle::SetCastleVisible(bool visible) {
   if (visible == isShowing_) return;
   isShowing_ = visible;
   Tell(Msg::VISIBLE_CASTLE, {visible});
-  ScaleReplaceCastleByUid();
   if (cityBuilder_) cityBuilder_->NotifyCastleVisible(visible);
-  if (CastleManager::Instance()->bPlaceFortressModel) Tell(Msg::SHOWARENACOLLIDER, {true});
 }
 
 void LCastle::SetCityBuildingVisible(bool visible) {
@@ -41,10 +39,14 @@ void LCastle::SetReplaceModelVisible(const std::string& path, const std::string&
                                      bool visible, float modelScale, float rotateY) {
   LUA_METHOD(SetReplaceModelVisible, path, colorStr, visible, modelScale, rotateY);
   if (path.empty()) return;
-  float byHeight = visible ? CastleManager::Instance()->GetCurCastleReplaceScale(CastleType) : 0;
   replaceModelScale_ = modelScale;
-  Tell(Msg::SHOWREPLACEMODEL,
-       {path, UIHelper::HexToColor(colorStr), visible, byHeight * modelScale, rotateY});
+  Tell(Msg::SHOWREPLACEMODEL, {path, UIHelper::HexToColor(colorStr), visible,
+                               visible ? ReplaceModelScale() : 0.0f, rotateY});
+}
+
+float LCastle::ReplaceModelScale() const {
+  LUA_METHOD(ReplaceModelScale);
+  return replaceModelScale_ * CastleManager::Instance()->GetCurCastleReplaceScale(CastleType);
 }
 
 void LCastle::SetReplaceModelScale(float scale) {
@@ -84,14 +86,24 @@ void LCastle::PlaySkillEffect(bool visible, const std::string& effectPath, Parti
 
 void LCastle::TransferCastle(const std::string& effectPath) {
   LUA_METHOD(TransferCastle, effectPath);
-  bTransfer = true;
+  bTransfer(true);
   SetCastleVisible(true);
   PlaySkillEffect(true, effectPath, ParticleSkillType::Enter);
 }
 void LCastle::TransferEndCastle(const std::string& effectPath) {
   LUA_METHOD(TransferEndCastle, effectPath);
-  bTransfer = false;
+  bTransfer(false);
   PlaySkillEffect(false, effectPath, ParticleSkillType::Enter);
+}
+
+bool LCastle::bTransfer() const {
+  LUA_GET(bTransfer);
+  return leaves_;
+}
+void LCastle::bTransfer(bool leaves) {
+  LUA_SET(bTransfer, leaves);
+  leaves_ = leaves;
+  CastleManager::Instance()->LookAtPlaces();
 }
 
 void LCastle::SetRealShadowEnable(bool enable) { LUA_METHOD(SetRealShadowEnable, enable); }
@@ -104,7 +116,15 @@ void LCastle::ChangeCastlePos(Vec2 newPos) {
 void LCastle::SetCurPosition(Vec3 pos, bool isLogic) {
   LUA_METHOD(SetCurPosition, pos, isLogic);
   castleRect_.reset();
+  isBelowParent_ = isLogic;
   LActor::SetCurPosition(pos, isLogic);
+  if (!isPlacing_) CastleManager::Instance()->LookAtPlaces();
+}
+
+Vec3 LCastle::WorldPlace() const {
+  LUA_METHOD(WorldPlace);
+  Ref<engine::Transform> parent = isBelowParent_ && rootTrans ? rootTrans->parent() : none;
+  return parent ? parent->toWorld(GetCurPosition()) : GetCurPosition();
 }
 
 Rect LCastle::GetCastleRect() {
@@ -112,8 +132,8 @@ Rect LCastle::GetCastleRect() {
   if (castleRect_) return *castleRect_;
   float half = CastleManager::Instance()->GetCastleViewHalfSize(CastleType);
   Quat turn = rootTrans ? rootTrans->rotation() : Quat::identity;
-  auto corner = [&](float x, float z) {
-    return GetCurPosition() + turn * Vec3(x * half, 0, z * half);
+  auto corner = [&, place = WorldPlace()](float x, float z) {
+    return place + turn * Vec3(x * half, 0, z * half);
   };
   float left = corner(-1, -1).x, right = corner(1, 1).x;
   float bottom = corner(1, -1).z, top = corner(-1, 1).z;
@@ -154,7 +174,7 @@ void LCastle::Tick(float deltaTime) {
 void LCastle::Disable() {
   LUA_METHOD(Disable);
   LActor::Disable();
-  bPlacing = bPlacingVaild = bTransfer = bShowReplaceModel = false;
+  isPlacing_ = bPlacingVaild = leaves_ = bShowReplaceModel = isBelowParent_ = false;
   isShowing_ = castleCirclePlaceArena = true;
   collisionSize = 0;
   castleRect_.reset();

@@ -29,6 +29,7 @@ class LCastle : public LActor {
   void SetReplaceModelVisible(const std::string& path, const std::string& colorStr, bool visible,
                               float modelScale, float rotateY);
   void SetReplaceModelScale(float scale);  // times its own
+  float ReplaceModelScale() const;         // both together, by the height of the camera
   void ScaleReplaceCastleByUid();          // by the height of the camera
   void SetReplaceModelFilterEffect(bool show, engine::Color color);
   void PlayCastleEffect(const std::string& effectPath, float scale);
@@ -38,10 +39,13 @@ class LCastle : public LActor {
   void PlaySkillEffect(bool visible, const std::string& effectPath, ParticleSkillType type);
   void TransferCastle(const std::string& effectPath);  // it leaves for another place
   void TransferEndCastle(const std::string& effectPath);
+  bool bTransfer() const;
+  void bTransfer(bool leaves);
   void SetRealShadowEnable(bool enable);  // for the rules to fill
 
   // Where it stands, and how far it reaches for fingers and cameras.
   void ChangeCastlePos(engine::Vec2 newPos);
+  engine::Vec3 WorldPlace() const;  // also of one that stands below an object of the rules
   void SetCurPosition(engine::Vec3 pos, bool isLogic) override;
   engine::Rect GetCastleRect();
   bool IsCastleInViewPort();
@@ -62,6 +66,8 @@ class LCastle : public LActor {
   bool OnCheckCityCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> castActor) const;
 
   // The player carries it to another place (lcastle_touch.cpp). The rules hear whether it may stand there.
+  bool bPlacing() const;
+  void bPlacing(bool isPlacing);
   void PlaceCastle();
   void RefreshPlaceCastle();
   void UpdatePlacingVaild();  // something else has changed there
@@ -72,6 +78,9 @@ class LCastle : public LActor {
   void OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
                   engine::Vec3 clickPoint) override;
   void TimeCheckShowLongTouch(bool isShow);
+  // Under the finger that drags troops. The last one stays highlighted until the next, or until this clears it.
+  bool CheckSelectTarget(Out<Ref<LArm>> army, Out<Ref<LCastle>> castle);
+  void ClearLastSelect();
   void ResetState() override;
 
   void Tick(float deltaTime) override;
@@ -84,14 +93,12 @@ class LCastle : public LActor {
   Weak<engine::Transform> rootTrans;
   float cityScale = 1, cityBoxCollider = 1;
   bool bShowReplaceModel = false;
-  bool bPlacing = false, bPlacingVaild = false;
+  bool bPlacingVaild = false;
   float collisionSize = 0;  // across the ground that it keeps free; 0 while that doesn't show
   bool castleCirclePlaceArena = true;  // that ground is round
-  bool bTransfer = false;
   BOOST_DESCRIBE_CLASS(LCastle, (LActor),
                        (CastleId, IsSelf, CastleType, rootTrans, cityScale, cityBoxCollider,
-                        bShowReplaceModel, bPlacing, bPlacingVaild, collisionSize,
-                        castleCirclePlaceArena, bTransfer),
+                        bShowReplaceModel, bPlacingVaild, collisionSize, castleCirclePlaceArena),
                        (), ())
 
  private:
@@ -105,6 +112,8 @@ class LCastle : public LActor {
 
   // Beside what else is read of each castle whenever the camera moves.
   bool isShowing_ = true;
+  bool isPlacing_ = false, leaves_ = false;
+  bool isBelowParent_ = false;              // its place counts from there
   std::optional<engine::Rect> castleRect_;  // worked out at the first question
 
   Weak<engine::Transform> cityRoot_;

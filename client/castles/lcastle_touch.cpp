@@ -5,7 +5,6 @@
 #include "client/castles/lcastle.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
-#include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/uinput.h"
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/touched_ground.h"
@@ -48,7 +47,7 @@ bool LCastle::OnTouchBegin() {
   lastDragingPos_ = TouchedGround();
   troops_.Begin(CastleId);
   canDragTroops_ = ArmManager::Instance()->GetIsCanDrag(CastleId, false);
-  if (!bPlacing && canDragTroops_) TellPress(true);
+  if (!isPlacing_ && canDragTroops_) TellPress(true);
   return false;
 }
 
@@ -67,10 +66,10 @@ void LCastle::TimeCheckShowLongTouch(bool isShow) {
 
 bool LCastle::OnTouchDrag(float deltaTime) {
   LUA_METHOD(OnTouchDrag, deltaTime);
-  if (bPlacing || !canDragTroops_) {
+  if (isPlacing_ || !canDragTroops_) {
     if (MovedBeyond(tapMoves)) isPressed_ = false;
-    if (bPlacing) DragToPlace(deltaTime);
-    return bPlacing;
+    if (isPlacing_) DragToPlace(deltaTime);
+    return isPlacing_;
   }
   if (!dragsTroops_ && MovedBeyond(longPressMoves)) {
     isPressed_ = false;
@@ -90,12 +89,25 @@ void LCastle::DragTroops(float deltaTime) {
   }
   ScrollAtEdge(deltaTime);
   troops_.TellOfLongDrag(deltaTime);
-  if (auto pointed = troops_.Look()) {
-    if (pointed->castle == Ref(this)) return;
-    const Ref<LArm>& army = pointed->army;
-    troops_.Choose(*pointed, army && army->AType != ArmType::Gather && !army->IsMyself);
-  }
+  TroopTarget::Pointed pointed;
+  if (!CheckSelectTarget(pointed.army, pointed.castle)) ClearLastSelect();
+  if (pointed.castle == Ref(this)) return;
+  const Ref<LArm>& army = pointed.army;
+  if (pointed) troops_.Choose(pointed, army && army->AType != ArmType::Gather && !army->IsMyself);
   troops_.Tell();
+}
+
+// True with none of them: the finger points where it did before.
+bool LCastle::CheckSelectTarget(Out<Ref<LArm>> army, Out<Ref<LCastle>> castle) {
+  LUA_METHOD(CheckSelectTarget, army, castle);
+  auto pointed = troops_.Look();
+  army = pointed ? pointed->army : none;
+  castle = pointed ? pointed->castle : none;
+  return !pointed || *pointed;
+}
+void LCastle::ClearLastSelect() {
+  LUA_METHOD(ClearLastSelect);
+  troops_.Leave();
 }
 
 void LCastle::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor, Vec3 clickPoint) {
@@ -122,7 +134,7 @@ void LCastle::ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   troops_.TellDrop(rayType, rayActor, clickPoint);
   // Also one that the finger has only just reached.
   if (auto goal = refCast<LCastle>(rayActor)) goal->Tell(Msg::SELECT_CASTLE, {false, CastleId});
-  troops_.Leave();
+  ClearLastSelect();
 }
 
 void LCastle::ResetState() {
@@ -143,9 +155,20 @@ void LCastle::TellPlacing() {
                                                      {CastleId, bPlacingVaild});
 }
 
+bool LCastle::bPlacing() const {
+  LUA_GET(bPlacing);
+  return isPlacing_;
+}
+void LCastle::bPlacing(bool isPlacing) {
+  LUA_SET(bPlacing, isPlacing);
+  if (std::exchange(isPlacing_, isPlacing) == isPlacing) return;
+  if (!isPlacing) Tell(Msg::SHOWPLACECOLLIDER, {false});
+  CastleManager::Instance()->LookAtPlaces();
+}
+
 void LCastle::PlaceCastle() {
   LUA_METHOD(PlaceCastle);
-  bPlacing = true;
+  bPlacing(true);
   Tell(Msg::SHOWPLACECOLLIDER, {true});
 }
 
@@ -157,7 +180,7 @@ void LCastle::RefreshPlaceCastle() {
 
 void LCastle::UpdatePlacingVaild() {
   LUA_METHOD(UpdatePlacingVaild);
-  if (!bPlacing) return;
+  if (!isPlacing_) return;
   bool before = bPlacingVaild;
   if (CheckPlace() != before) TellPlacing();
 }
@@ -173,11 +196,10 @@ void LCastle::DragToPlace(float deltaTime) {
   } else {
     ScrollAtEdge(deltaTime);
     Vec3 last = std::exchange(lastDragingPos_, finger);
-    if (last != Vec3()) SetCurPosition(GetCurPosition() + finger - last, false);
+    if (last != Vec3()) SetCurPosition(WorldPlace() + finger - last, false);
     CheckPlace();
   }
   if (bPlacingVaild != before) TellPlacing();
-  ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
 }
 
 }  // namespace client

@@ -3,11 +3,11 @@
 #include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/castles/castle_manager.h"
 #include "client/castles/lcastle.h"
-#include "client/city/layout/city_building_builder.h"
 #include "client/core/actions/action_sequence_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/pools/node_object_manager.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/world/map/data/map_config_manager.h"
 
 namespace client {
@@ -18,6 +18,8 @@ using engine::Vec3;
 using Msg = GameDefine::MapMsg;
 
 namespace {
+
+constexpr float untoldReach = 0.5f;  // of fingers, until the rules tell it
 
 Ref<Transform> Spawn(const Ref<Transform>& parent, Vec3 place) {
   Ref<Transform> made = NodeObjectManager::Instance()->Spawn()->transform();
@@ -43,11 +45,6 @@ void RCastle::StandInParent() {
   transAgent->eulerAngles({0, MapConfigManager::Instance()->YRotation, 0});
 }
 
-void RCastle::Start() {
-  LUA_METHOD(Start);
-  RActor::Start();
-}
-
 void RCastle::Enable() {
   LUA_METHOD(Enable);
   lCastle_ = refCast<LCastle>(LogicActor());
@@ -56,17 +53,14 @@ void RCastle::Enable() {
   lCastle_->rootTrans = Target();
   transAgent->localScale(Vec3::one * lCastle_->cityScale);
   RActor::Enable();
-  SetBuildingVisible(true);
-  ReadyCollider();
   lCastle_->InitModuleManager(buildsRoot_);
-}
-
-void RCastle::ReadyCollider() {
-  LUA_METHOD(ReadyCollider);
+  look_ = cityLook_ = CastleManager::Instance()->WantedLook();
+  look_.showsGround = false;  // it has no place yet
+  showsCity_ = isTouchable_ = true;
+  reach_ = untoldReach;
   if (!castleBc_) castleBc_ = Target()->object()->add<engine::SphereCollider>();
-  castleBc_->center = Vec3();
   castleBc_->trigger = true;
-  castleBc_->setEnabled(true);
+  Show();
 }
 
 // Whatever it has loaded goes now: the next castle made from it begins with nothing.
@@ -78,14 +72,11 @@ void RCastle::Disable() {
   }
   RActor::Disable();
   transAgent->localScale(Vec3::one);
-  bShowCollisionArena_ = bShowPlaceArena_ = bShowFilterEffect_ = false;
-  if (auto arena = std::exchange(castleArena_, none)) engine::destroy(arena->object());
-  arenaAsset_.Release();
-  ForgetReplaceModel();
-  for (const auto& [path, effect] : effects_) {
-    engine::destroy(Ref<SceneObject>(effect.object));
-  }
-  effects_.clear();
+  standIn_.TakeOff();
+  standIn_.glows = isPlaced_ = false;
+  effects_.Clear();
+  keptGround_.TakeOff();
+  ground_ = Ground::None;
   ExcuteTargetDisAble();
   targetDisAble_.Clear();
 }
@@ -107,22 +98,21 @@ void RCastle::OnReceiveMsg(int message, const Args& ps) {
   switch (static_cast<Msg>(message)) {
     case Msg::VISIBLE_CASTLE:
       SetVisible(ps.Get<bool>(0));
-      if (auto city = ps.Get<bool>(0) ? lCastle_->GetCityBuilder() : none) {
-        int state = CastleManager::Instance()->GetCastleCityState();
-        city->ChangeCityInOutWorld(state > static_cast<int>(LodChangeStates::LeMaxExpandCity));
-        city->UpdateExpandCity();  // the camera has moved meanwhile
-      }
+      if (ps.Get<bool>(0))
+        Follow(CastleManager::Instance()->WantedLook());  // it hasn't while hidden
       break;
     case Msg::SELECT_CASTLE:
       Tell(LuaEventKey::CastleSelect,
            {uid, ps.Get<bool>(0), lCastle_->CastleType, ps.Get<int64_t>(1)});
       break;
     case Msg::ENABLE_CASTLE_COLLIDER:
-      if (castleBc_) castleBc_->setEnabled(ps.Get<bool>(0));
+      isTouchable_ = ps.Get<bool>(0);
+      Show();
       break;
     case Msg::COLLISIONVAILD: ShowCollisionState(ps.Get<bool>(0)); break;
     case Msg::SETBOXCOLLISIONSIZE:
-      if (castleBc_) castleBc_->radius = ps.Get<float>(0);
+      reach_ = ps.Get<float>(0);
+      Show();
       break;
     case Msg::SHOWPLACECOLLIDER: ShowCastlePlaceArena(ps.Get<bool>(0)); break;
     case Msg::SHOWARENACOLLIDER: ShowCastleCollisionArena(ps.Get<bool>(0)); break;
@@ -153,6 +143,12 @@ void RCastle::OnReceiveMsg(int message, const Args& ps) {
   }
 }
 
+// Also of what has gone.
+void RCastle::RefreshShadows() const {
+  LUA_METHOD(RefreshShadows);
+  if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->ForceUpdateShadowProxy(true);
+}
+
 void RCastle::Tell(int event, const Args& values) const {
   LUA_METHOD(Tell, event, values);
   LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
@@ -161,10 +157,12 @@ void RCastle::Tell(int event, const Args& values) const {
 void RCastle::LogicTransformPositionChange(Vec3 postion) {
   LUA_METHOD(LogicTransformPositionChange, postion);
   transAgent->localPosition(postion);
+  Show();
 }
 void RCastle::WorldTransformPositionChange(Vec3 postion) {
   LUA_METHOD(WorldTransformPositionChange, postion);
   transAgent->position(postion);
+  Show();
 }
 
 // Only the latest wish waits for its frame.
@@ -182,10 +180,12 @@ void RCastle::SetVisible(bool isVisible) {
 void RCastle::SequenceShow() {
   LUA_METHOD(SequenceShow);
   RActor::SetVisible(true);
+  Show();  // effects have waited for this
 }
 void RCastle::SequenceHide() {
   LUA_METHOD(SequenceHide);
   RActor::SetVisible(false);
+  RefreshShadows();
 }
 
 int RCastle::CastleType() const {
@@ -196,11 +196,6 @@ int RCastle::CastleType() const {
 float RCastle::GetBoxSize() const {
   LUA_METHOD(GetBoxSize);
   return castleBc_ ? castleBc_->radius : 0;
-}
-
-void RCastle::SetBuildingVisible(bool visible) {
-  LUA_METHOD(SetBuildingVisible, visible);
-  if (cityRoot_) cityRoot_->object()->setActive(visible);
 }
 
 void RCastle::ResignDiableTarget(const Ref<ITargetDisAble>& target) {

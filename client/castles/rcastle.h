@@ -1,14 +1,11 @@
 #pragma once
-#include <map>
-
-#include "client/assets/held_asset.h"
 #include "client/battle/soldiers/actors/target_listeners.h"
-#include "client/battle/soldiers/timelines/particle_skill_action_mgr.h"
+#include "client/castles/castle_effects.h"
+#include "client/castles/castle_look.h"
+#include "client/castles/stand_in_model.h"
 #include "client/core/collections/listeners.h"
-#include "client/render/renderers/render_entity.h"
 #include "client/scene/ractor.h"
-#include "engine/assets/template.h"
-#include "engine/motion/tween.h"
+#include "client/world/scene/kept_ground.h"
 #include "engine/scene/physics.h"
 
 namespace client {
@@ -25,13 +22,18 @@ class RCastle : public RActor {
   void Made() override;
   // Below `Parent`, with a new root if the old one has gone with its scene.
   void StandInParent();
-  void Start() override;
   void Enable() override;
   void Disable() override;
   void Destroy() override;
   void OnReceiveMsg(int message, const Args& ps) override;
   void LogicTransformPositionChange(engine::Vec3 postion) override;
   void WorldTransformPositionChange(engine::Vec3 postion) override;
+
+  // All that shows of it, worked out from what it is (rcastle_show.cpp). Whoever changes anything of that calls
+  // this, and so does each model that has come.
+  void Show();
+  // Answers whether more has changed than the size of models.
+  bool Follow(const CastleLook& look);
 
   void SetVisible(bool isVisible) override;
   void SequenceShow();
@@ -45,20 +47,19 @@ class RCastle : public RActor {
   void UnResignDiableTarget(const Ref<ITargetDisAble>& target);
   void ExcuteTargetDisAble();
 
-  // The ground that it keeps free, red where it is in the way (rcastle_arena.cpp). Only the castle that is
+  // Wishes (rcastle_wishes.cpp). The ground that it keeps free, red where it is in the way. Only the castle that is
   // being placed shows it as its own.
   void ShowCastleCollisionArena(bool visible);
   void ShowCastlePlaceArena(bool visible);
   void ShowCollisionState(bool vaild);
-
-  // The model in place of the city, which may have a rim that glows, and effects by their paths
-  // (rcastle_models.cpp).
+  // The model in place of the city, with a rim that may glow.
   void PlaceReplaceModel(const std::string& path, engine::Color color, bool show, float scale,
                          float rotateY);
   void ScaleReplaceModel(float scale);
   void SetReplaceModelVisible(bool visible);
   void SetShowFilterEffect(bool show, engine::Color color);
   void ShowCityFilterEffect(bool show);
+  // Effects by their paths, each from its beginning.
   void PlayCastleEffect(const std::string& path, float scale, engine::Vec3 position,
                         engine::Quat rotation);
   void StopPlayEffect(const std::string& path);
@@ -70,41 +71,36 @@ class RCastle : public RActor {
   BOOST_DESCRIBE_CLASS(RCastle, (RActor), (TileId, tileRadius), (), ())
 
  private:
-  struct Effect {
-    HeldAsset asset;
-    Weak<engine::SceneObject> object;  // none while it loads
-  };
-  using Model = Ref<engine::Template>;
+  // Around a castle that stands, and around the one that is being placed.
+  enum class Ground { None, Kept, Needed };
+  BOOST_DESCRIBE_NESTED_ENUM(Ground, None, Kept, Needed)
 
-  void ReadyCollider();
   void Tell(int event, const Args& values) const;
-  void ShowArena(float size, float scale, bool isCircle);
-  void MakeArena(const Model& model);
-  void ShowReplaceModel(bool show, engine::Color color);
-  void ForgetReplaceModel();
-  void PlaceEffect(const Ref<engine::SceneObject>& effect, float scale, engine::Vec3 position,
-                   engine::Quat rotation);
+  void RefreshShadows() const;
+  void ShowCity();
+  void ShowGround();
+  Ground WhichGround() const;
+  KeptGround::Shape ShapeOf(Ground ground) const;
+  void OnGround();
+  void ShowReach();
 
   Ref<LCastle> lCastle_;                // stays until the next one
   Weak<engine::Transform> cityRoot_;    // of all that is the city
   Weak<engine::Transform> buildsRoot_;  // of its layout
-  Weak<engine::SphereCollider> castleBc_;
   Listeners<ITargetDisAble> targetDisAble_;
 
-  HeldAsset arenaAsset_;
-  Weak<engine::Transform> castleArena_;
-  engine::Color vaildArenaColor_ = engine::Color::white;
-  bool bShowCollisionArena_ = false, bShowPlaceArena_ = false;
+  CastleLook look_, cityLook_;  // what it follows, and what its city was told last
+  bool showsCity_ = true;
+  StandInModel standIn_;  // for the city
+  CastleEffects effects_;
 
-  HeldAsset replaceAsset_;
-  std::string replaceModelPath_;
-  Weak<engine::Transform> replaceTrans_;
-  Ref<RenderEntity> modelRender_;
-  Ref<engine::Tween> filterTween_;
-  bool bShowFilterEffect_ = false;
-  engine::Color filterColor_ = engine::Color::white;
+  Weak<engine::SphereCollider> castleBc_;
+  bool isTouchable_ = true;
+  float reach_ = 0;  // of fingers, while it stands
 
-  std::map<std::string, Effect> effects_;
+  KeptGround keptGround_;
+  Ground ground_ = Ground::None;
+  bool isPlaced_ = false;  // the player carries it to its place
 };
 
 }  // namespace client

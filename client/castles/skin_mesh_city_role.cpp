@@ -56,12 +56,16 @@ void SkinMeshCityRole::PlayRunStart(const Delegate<void()>& finishCb) {
 
 void SkinMeshCityRole::PlaySkillIndex(int index, const Delegate<void()>& finishCb) {
   LUA_METHOD(PlaySkillIndex, index, finishCb);
-  if (skillActonMgr_) skillActonMgr_->PlaySkillIndex(index, InThisLife(finishCb), true);
+  EndWait();
+  bool isSkill = index >= 1 && index <= 3;
+  if (!skillActonMgr_ || !isSkill) return TellAtEnd(AnimType::None, finishCb);
+  skillActonMgr_->PlaySkillIndex(index, InThisLife(finishCb), true);
 }
 void SkinMeshCityRole::PlayAnimIndex(int index, const Delegate<void()>& finishCb,
                                      const Delegate<void()>& preparePlayCb, bool finishPlayIdle) {
   LUA_METHOD(PlayAnimIndex, index, finishCb, preparePlayCb, finishPlayIdle);
-  if (!skillActonMgr_ || index <= 0) return;
+  EndWait();
+  if (!skillActonMgr_ || index <= 0) return TellAtEnd(AnimType::None, finishCb);
   skillActonMgr_->PlayModelSkill(index, InThisLife(finishCb), InThisLife(preparePlayCb),
                                  finishPlayIdle, none);
 }

@@ -14,7 +14,7 @@ using engine::Vec3;
 
 void WalkingRole::BeginMoving(const std::vector<Vec3>& paths, const Delegate<void()>& finishCb) {
   LUA_METHOD(BeginMoving, paths, finishCb);
-  if (paths.size() < 2) return;
+  if (paths.size() < 2) return finishCb();
   movingPaths.assign(paths.begin() + 2, paths.end());
   moveFinishCb = finishCb;
   bMoving = true;
@@ -124,6 +124,34 @@ void WalkingRole::ToSetToTransparent(float start, float end, float time,
 void WalkingRole::EndWait() {
   LUA_METHOD(EndWait);
   if (int timer = std::exchange(animTimerCb, 0)) TimerSystem::Instance()->DelTimer(timer);
+  clipOver_ = none;
+}
+
+// Without a model this waits for one.
+void WalkingRole::TellAtEnd(AnimType clip, const Delegate<void()>& finishCb) {
+  LUA_METHOD(TellAtEnd, clip, finishCb);
+  constexpr float early = 0.25f;
+  clipOver_ = finishCb;
+  if (!roleController_ || !finishCb) return;
+  animTimerCb = TimerSystem::Instance()->DelaySeconds(roleController_->GetPlayTime(clip) - early,
+                                                      {this, [this] {
+                                                         animTimerCb = 0;
+                                                         std::exchange(clipOver_, none)();
+                                                       }});
+}
+void WalkingRole::TellWithoutClip() {
+  LUA_METHOD(TellWithoutClip);
+  if (animTimerCb == 0 && clipOver_ && !IsModelComing()) std::exchange(clipOver_, none)();
+}
+
+// What it was asked for before its model came.
+void WalkingRole::LoadEndPlayAnim() {
+  LUA_METHOD(LoadEndPlayAnim);
+  AnimType clip = lastPlayType_;
+  Delegate<void()> waits = clipOver_;
+  RoleActor::LoadEndPlayAnim();
+  EndWait();
+  TellAtEnd(clip, waits);
 }
 
 // Its life

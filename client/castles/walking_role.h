@@ -7,12 +7,13 @@ namespace client {
 // its parent. Pooled ones live again, with the model that they have.
 class WalkingRole : public RoleActor {
  public:
-  // From the first point to the last. The callback comes at each end; a way of fewer than two points is
-  // none.
+  // From the first point to the last. The callback comes at each end, and at once for a way of fewer than two
+  // points.
   void BeginMoving(const std::vector<engine::Vec3>& paths, const Delegate<void()>& finishCb);
   engine::Vec3 MovingToNextPos(float deltaTime);  // one step, which answers where it stands now
 
-  // Asked to play something else, it no longer tells that the last clip is over.
+  // Who waits for the end of a clip hears of it once: also when the model comes later, or has no such clip. Whoever
+  // asks for another clip no longer waits.
   void PlayAttackFollow() override;
   void PlayAttackUp() override;
   void PlayFollowAttackUp() override;
@@ -22,6 +23,7 @@ class WalkingRole : public RoleActor {
   void Enable() override;
   void Disable() override;
   void __OnAfterInstance() override;
+  void LoadEndPlayAnim() override;
 
   std::vector<engine::Vec3> movingPaths;  // still before it
   bool bMoving = false;
@@ -33,7 +35,7 @@ class WalkingRole : public RoleActor {
   BOOST_DESCRIBE_CLASS(WalkingRole, (RoleActor),
                        (movingPaths, bMoving, bTick, beginMovingPosition, nextMovingPosition,
                         movingEscapleTime, moveFinishCb, animTimerCb),
-                       (), ())
+                       (), (clipOver_))
 
  protected:
   // The share of the present segment that it walks in this time.
@@ -45,6 +47,10 @@ class WalkingRole : public RoleActor {
   void StandAt(engine::Vec3 position);  // with no way before it
   void Show(bool isSeen);
   void EndWait();
+  void TellAtEnd(AnimType clip, const Delegate<void()>& finishCb);
+  void TellWithoutClip();  // once it is clear that there will be none
+
+  Delegate<void()> clipOver_;  // who waits for that
 
  private:
   void Put(engine::Vec3 position);

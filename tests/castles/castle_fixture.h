@@ -30,7 +30,7 @@ class CastleTest : public TouchTest {
     for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
     Run(R"(
       tips, canDrag = "", true
-      function GetPlaceCastleArenaConfig() return { { 102, 2, 3 }, { 102, 9, 9 }, { 104, 3 } } end
+      function GetPlaceCastleArenaConfig() return { { 102, 2, 3 }, { 102, 9, 9 }, { 104, 3 }, { 155, 5 } } end
       function GetCityLocationCollision(kind)
         return kind == 103 and { 1, "models/prefabs/square" } or nil
       end

@@ -1,5 +1,6 @@
 // What castles do while the camera rises and sinks.
 #include "client/city/layout/city_building_builder.h"
+#include "client/world/fog/bigworld_fog_manager.h"
 #include "tests/castles/castle_fixture.h"
 
 namespace client {
@@ -60,28 +61,30 @@ TEST_F(CastleHeightsTest, TheRulesHearWhenCitiesOpenAndClose) {
 
 TEST_F(CastleHeightsTest, AFewCitiesGrowInAFrameAndTheNewestHeightCounts) {
   Run(R"(
-    grown, last = 0, 0
+    grown, last = {}, 0
     Client.Replace(Client.CityBuildingBuilder, "ExpandCity", function(_, process)
-      grown, last = grown + 1, process
+      table.insert(grown, process)
     end)
+    function Count() return #grown end
   )");
+  auto count = [] { return LuaManager::Instance()->CallLuaFuncAs<int>("Count", {}); };
   std::vector<Ref<LCastle>> all;
   for (int64_t uid = 1; uid <= 12; ++uid) all.push_back(Spawn(uid, {500, 0, 500}));
-  frames();
-  Run("grown = 0");
+  frames(5);
   Rise(0.2f);
-  EXPECT_EQ(Global<int>("grown"), 5);
+  frames();
+  EXPECT_EQ(count(), 5);
   all[7]->SetCastleVisible(false);
   castles->DeleteCastle(7, false);
   castles->DeleteCastleImmediate();
-  frames();
-  EXPECT_EQ(Global<int>("grown"), 10);
-  frames(3);
-  EXPECT_EQ(Global<int>("grown"), 10);  // two are missing
-  Rise(0.2f);
   Rise(0.15f);
-  frames(3);
-  EXPECT_EQ(Global<int>("grown"), 30);
+  frames();
+  EXPECT_EQ(count(), 10);  // the others first
+  frames(5);
+  EXPECT_EQ(count(), 15);
+  all[7]->SetCastleVisible(true);
+  EXPECT_EQ(count(), 16);
+  Run("last = grown[#grown]");
   EXPECT_NEAR(Global<float>("last"), 25, 1e-3f);
 }
 
@@ -92,8 +95,8 @@ TEST_F(CastleHeightsTest, TheRulesHearOnceAFrameWhichCastlesCameIntoViewAndLeft)
   Spawn(2, away);
   Spawn(3, inFog);
   Spawn(4, inFog, seenInFog);
-  Spawn(5, away)->bPlacing = true;
-  Spawn(6, away)->bTransfer = true;
+  Spawn(5, away)->bPlacing(true);
+  Spawn(6, away)->bTransfer(true);
   Spawn(7, away);
   auto look = [this] {
     engine.step(0.02);
@@ -113,6 +116,35 @@ TEST_F(CastleHeightsTest, TheRulesHearOnceAFrameWhichCastlesCameIntoViewAndLeft)
   EXPECT_THAT(look(), ElementsAre("9105 2,0,1"));
 }
 
+TEST_F(CastleHeightsTest, CastlesComeIntoViewAndLeaveItWhileTheCameraRests) {
+  castles->Start();
+  Ref<LCastle> castle = Spawn(1, {500, 0, 500});
+  frames(2);
+  Heard();
+  struct Case {
+    const char* what;
+    std::function<void()> change;
+    Told told;
+  };
+  for (const Case& one : std::initializer_list<Case>{
+           {"it is put elsewhere",
+            [&] {
+              castle->ChangeCastlePos({900, 900});
+            },
+            {"9105 0,1"}},
+           {"it is carried", [&] { castle->bPlacing(true); }, {}},
+           {"it has a place", [&] { castle->bPlacing(false); }, {"9105 0,1"}},
+           {"it leaves", [&] { castle->bTransfer(true); }, {}},
+           {"it has left", [&] { castle->bTransfer(false); }, {"9105 0,1"}},
+           {"the fog changes",
+            [] { BigworldFogManager::Instance()->OnFogChange({}, true); },
+            {"9105 0,1"}}}) {
+    one.change();
+    frames(2);
+    EXPECT_EQ(Heard(), one.told) << one.what;
+  }
+}
+
 TEST_F(CastleHeightsTest, AModelThatStandsForACastleGrowsWithTheHeight) {
   constexpr int growsLess = 152;
   struct Case {
@@ -129,8 +161,8 @@ TEST_F(CastleHeightsTest, AModelThatStandsForACastleGrowsWithTheHeight) {
   castle->SetReplaceModelVisible("models/prefabs/keep", "FFFFFF", true, 2, 0);
   frames(5);
   EXPECT_NEAR(Shown(castle, "keep")->localScale().x, 5.3f, 1e-4f);
-  Run("band = 4");
   Rise(0.65f);
+  frames();
   EXPECT_NEAR(Shown(castle, "keep")->localScale().x, 4, 1e-4f);
   castle->SetCastleVisible(false);
   Rise(1);

@@ -114,7 +114,7 @@ TEST_F(CastleManagerTest, TheNextCastleKnowsNothingOfTheOneBefore) {
     EXPECT_FALSE(Shown(castle, model)) << model;
   }
   EXPECT_EQ(castle->collisionSize, 0);
-  EXPECT_FALSE(castle->bPlacing || castle->bTransfer || castle->bShowReplaceModel);
+  EXPECT_FALSE(castle->bPlacing() || castle->bTransfer() || castle->bShowReplaceModel);
   castle->OnTouchDrag(0.1f);
   castle->OnTouchEnd(WorldRayTarget::Terrian, none, {});
   EXPECT_THAT(Heard(), IsEmpty());
@@ -141,6 +141,7 @@ TEST_F(CastleManagerTest, IdleCastlesGoAfterAMinute) {
 
 TEST_F(CastleManagerTest, TitlesAndLightsReachAFewCastlesInAFrame) {
   for (int64_t uid = 990; uid <= 1001; ++uid) Spawn(uid, here);
+  frames(5);
   Run(R"(
     titles, lights = 0, 0
     Client.Replace(Client.RCastle, "OnReceiveMsg", function(_, message)
@@ -153,9 +154,10 @@ TEST_F(CastleManagerTest, TitlesAndLightsReachAFewCastlesInAFrame) {
   EXPECT_TRUE(castles->bBanBuildingLight);
   for (int count : {5, 10}) {
     EXPECT_EQ(Global<int>("titles"), count);
-    EXPECT_EQ(Global<int>("lights"), count);
     frames();
+    EXPECT_EQ(Global<int>("lights"), count);
   }
+  frames();
   EXPECT_EQ(Global<int>("titles"), 11);  // 999 has none
   EXPECT_EQ(Global<int>("lights"), 12);
 }
@@ -171,6 +173,15 @@ TEST_F(CastleManagerTest, ACastleAnswersWhereItsCityLies) {
   ASSERT_FALSE(way.empty());
   EXPECT_LT(engine::distance(way.back(), castle->GetWorldPosByIndex(1402)), 0.1f);
   EXPECT_THAT(Spawn(2, here)->GetCityPath(1400, 1402), IsEmpty());
+}
+
+TEST_F(CastleManagerTest, ACastleBelowAnObjectOfTheRulesIsWhereItStands) {
+  Ref<engine::Transform> island = engine::createObject("island")->transform();
+  island->setPosition(here);
+  Ref<LCastle> castle = castles->SpawnCastle(2000, 1, {2, 0, 1}, false, tower, island, 1, 1, 0);
+  EXPECT_EQ(castles->GetCastleWorldPos(2000), here + Vec3(2, 0, 1));
+  EXPECT_EQ(castle->GetCastleRect().center(), Vec2(502, 501));
+  EXPECT_EQ(castle->GetCurPosition(), Vec3(2, 0, 1));
 }
 
 TEST_F(CastleManagerTest, OnlyCitiesOfPlayersCountAsNearTheCamera) {

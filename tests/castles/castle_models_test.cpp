@@ -50,6 +50,19 @@ TEST_F(CastleModelsTest, AModelStandsForTheCity) {
   EXPECT_TRUE(IsSeen("mill"));
 }
 
+TEST_F(CastleModelsTest, TheCityHidesEachTimeThatAModelShows) {
+  Ref<engine::Transform> city = castle->rootTrans->child(0);
+  for (int visit = 0; visit < 2; ++visit) {
+    Show(keep);
+    frames(5);
+    EXPECT_FALSE(city->object()->active()) << visit;
+    Show(keep, "FFFFFF", false);
+    EXPECT_FALSE(city->object()->active()) << visit;
+    castle->SetCityBuildingVisible(true);
+    EXPECT_TRUE(city->object()->active()) << visit;
+  }
+}
+
 TEST_F(CastleModelsTest, OnlyTheLatestModelArrives) {
   Show(keep);
   Show(mill);
@@ -82,22 +95,36 @@ TEST_F(CastleModelsTest, ItsRimGlowsInTurns) {
 
 TEST_F(CastleModelsTest, AnEffectPlaysOnceUntilItIsStopped) {
   castle->PlayCastleEffect(fire, 2, {1, 0, 0}, engine::Quat::identity);
-  castle->PlayCastleEffect(fire, 3);
+  castle->PlayCastleEffect(fire, 3);  // before it has come
   frames(5);
-  EXPECT_EQ(Shown(castle, "fire")->localScale(), Vec3::one * 2);
+  EXPECT_EQ(Shown(castle, "fire")->localScale(), Vec3::one * 3);
   castle->StopCastleEffect(fire);
   EXPECT_FALSE(IsSeen("fire"));
-  castle->PlayCastleEffect(fire, 3);
+  castle->PlayCastleEffect(fire, 2);
   EXPECT_TRUE(IsSeen("fire"));
-  EXPECT_EQ(Shown(castle, "fire")->localScale(), Vec3::one * 3);
+  EXPECT_EQ(Shown(castle, "fire")->localScale(), Vec3::one * 2);
+}
 
+TEST_F(CastleModelsTest, AnEffectThatEndsBeforeItsModelComesNeverShows) {
   castle->PlayCastleEffect(mill, 1);
   castle->StopCastleEffect(mill);
+  castle->TransferCastle(fire);
+  castle->TransferEndCastle(fire);
   frames(5);
-  EXPECT_FALSE(Shown(castle, "mill"));
+  EXPECT_FALSE(Shown(castle, "mill") || Shown(castle, "fire"));
   castle->PlayCastleEffect(mill, 1);
+  castle->TransferCastle(fire);
   frames(5);
-  EXPECT_TRUE(IsSeen("mill"));
+  EXPECT_TRUE(IsSeen("mill") && IsSeen("fire"));
+}
+
+TEST_F(CastleModelsTest, WhatACastleWearsBurnsOnItsModelToo) {
+  castle->PlayCastleEffect(fire, 1);
+  Show(keep);
+  frames(5);
+  EXPECT_TRUE(IsSeen("fire"));
+  Show(keep, "FFFFFF", false);
+  EXPECT_FALSE(IsSeen("fire"));
 }
 
 TEST_F(CastleModelsTest, AHiddenCastleShowsWhenItLeavesForAnotherPlace) {
@@ -110,6 +137,26 @@ TEST_F(CastleModelsTest, AHiddenCastleShowsWhenItLeavesForAnotherPlace) {
   castle->TransferEndCastle(fire);
   EXPECT_FALSE(IsSeen("fire"));
   EXPECT_TRUE(castle->isShowing());
+}
+
+TEST_F(CastleModelsTest, AHiddenCastlePerformsItsTransferOnceItIsSeen) {
+  Run(R"(
+    performed = 0
+    Client.Replace(Client.BaseSkillActionMgr, "PlayModelSkill", function(self)
+      if self:object():activeInHierarchy() then performed = performed + 1 end
+    end)
+  )");
+  castle->TransferCastle(fire);
+  frames(5);
+  Shown(castle, "fire")->object()->add<ParticleSkillActionMgr>();
+  for (int count = 1; count <= 3; ++count) {
+    castle->TransferEndCastle(fire);
+    castle->SetCastleVisible(count == 1);
+    frames(2);
+    castle->TransferCastle(fire);
+    frames(5);
+    EXPECT_EQ(Global<int>("performed"), count);
+  }
 }
 
 TEST_F(CastleModelsTest, ShowingAndHidingSpreadsOverFramesAndTheLastWishCounts) {

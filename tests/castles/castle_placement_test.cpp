@@ -1,5 +1,6 @@
 // Where castles may stand, and how the player carries one there.
 #include "client/core/threads/task_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
 #include "tests/castles/castle_fixture.h"
 
 namespace client {
@@ -51,7 +52,6 @@ TEST_F(CastlePlacementTest, ACastleMayNotStandOnTheGroundOfOthers) {
        }) {
     Ref<LCastle> other = Spawn(2, {500 + one.away.x, 0, 500 + one.away.y}, one.otherKind);
     ShowGround(true);
-    castle->collisionSize = 12;  // as before all showed theirs
     EXPECT_EQ(castles->CheckVaildArena(castle), one.isFree) << one.what;
     if (other->collisionSize > 0) {
       const char* model = one.otherKind == tower ? "castleArena" : "square";
@@ -161,6 +161,46 @@ TEST_F(CastlePlacementTest, AllCastlesShowTheirGroundWhileThePlayerLooksForAPlac
   TaskManager::CreateTask(castles->EnterCastlePlaceModel(false), none);
   frames(5);
   EXPECT_EQ(count(), 0);
+}
+
+TEST_F(CastlePlacementTest, ACastleThatStandsForAsOneModelShowsItsGround) {
+  Ref<LCastle> castle = Spawn(2, {500, 0, 500});
+  castle->SetReplaceModelVisible("models/prefabs/keep", "FFFFFF", true, 1, 0);
+  frames(5);
+  ShowGround(true);
+  Ref<engine::Transform> ground = Shown(castle, "castleArena");
+  ASSERT_TRUE(ground);
+  EXPECT_TRUE(ground->object()->activeInHierarchy());
+  EXPECT_EQ(castle->collisionSize, 8);
+}
+
+TEST_F(CastlePlacementTest, GroundShowsAsSoonAsTheFogOverItLifts) {
+  castles->Start();
+  Ref<LCastle> castle = Spawn(2, {530, 0, 500}, 155);  // a kind that shows through fog
+  ShowGround(true);
+  EXPECT_EQ(castle->collisionSize, 0);
+  Run(R"(
+    Client.Replace(Client.BigworldFogManager, "CheckOccFogAtWorldPos#2", function() return false end)
+  )");
+  BigworldFogManager::Instance()->OnFogChange({}, true);
+  frames(5);
+  EXPECT_EQ(castle->collisionSize, 20);
+}
+
+TEST_F(CastlePlacementTest, FingersReachAPlacedCastleAsFarAsBefore) {
+  Ref<LCastle> castle = Spawn(1, {500, 0, 500});
+  castle->SetCastleBoxColliderSize(2);
+  auto reach = [&] { return castles->GetRCastle(1)->GetBoxSize(); };
+  for (bool lastOfAll : {false, true}) {  // in either order
+    ShowGround(true);
+    castle->PlaceCastle();
+    EXPECT_EQ(reach(), 6);
+    if (!lastOfAll) castle->bPlacing(false);
+    ShowGround(false);
+    castle->bPlacing(false);
+    EXPECT_EQ(reach(), 2);
+    EXPECT_EQ(castle->collisionSize, 0);
+  }
 }
 
 TEST_F(CastlePlacementTest, TheRulesHearWhenAPlaceIsTakenMeanwhile) {

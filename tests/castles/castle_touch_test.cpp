@@ -92,7 +92,7 @@ TEST_F(CastleTouchTest, TroopsAreDraggedOntoGroundAndCastles) {
 
   finger = PressLong();
   DragTo(finger, other);
-  target->bTransfer = true;
+  target->bTransfer(true);
   EXPECT_THAT(Lift(finger), Not(Contains(StartsWith("9008"))));
   EXPECT_EQ(Global("tips"), "bantotransfercastle");
 

@@ -223,8 +223,11 @@ TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
     frame();
   }
   engine::Input::reset();
-  leave();
   engine.finishAll = true;
+  isPlaying = false;
+  while (!visits()) frame();
+  expectSameLookAfterTrips(middle, 20);
+  leave();
   frames(100);
   for (const char* model : {"watchtower", "keep_lod1", "banner", "forge_sparks", "castlearena"}) {
     EXPECT_THAT(held(std::string("models/prefabs/") + model), IsEmpty());

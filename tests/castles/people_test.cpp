@@ -133,7 +133,8 @@ TEST_F(PeopleTest, TheEndOfAClipIsToldUnlessAnotherOneOrTheWorkersEndComesFirst)
     arrive();
     EXPECT_EQ(city->GetCityRole(newcomer)->GetCurrRoleAnim(), clip);
   }
-  EXPECT_EQ(told, 0);
+  frames(10);
+  EXPECT_EQ(told, static_cast<int>(std::size(clips)));
   Spawn(worker);
   arrive();
   for (auto [play, clip] : clips) {
@@ -200,7 +201,12 @@ TEST_F(PeopleTest, ASkinnedWorkerPerformsWhatItsArtistsAuthored) {
   city->PlayAttack(worker);
   city->PlayRunStart(worker, none);
   city->PlayMeshSkillIndex(worker, 3, none);
-  city->PlayMeshSkillIndex(worker, 4, none);  // there is none
+  city->PlayMeshSkillIndex(worker, 4, Count());  // there is none
+  frames(2);
+  EXPECT_EQ(std::exchange(told, 0), 1);
+  city->PlayDrill(worker, Count());  // nor can he do that
+  frames(2);
+  EXPECT_EQ(std::exchange(told, 0), 1);
   city->PlayMotionAnimIndex(worker, 9, Count(), none);
   EXPECT_EQ(Global("played"), "0 5 1 6 3 9 ");
   LuaManager::Instance()->LoadString("finished()");
@@ -264,6 +270,7 @@ TEST_F(PeopleTest, ACharacterWalksAtItsSpeed) {
   EXPECT_TRUE(IsSeen(role));
   EXPECT_EQ(characters->GetGuideRolePosById(1), Vec3(5, 0, 5));
   role->MoveToTarget({{0, 0, 0}}, 5, Count());  // no way
+  EXPECT_EQ(std::exchange(told, 0), 1);
   role->MoveToTarget({{0, 0, 0}, {3, 0, 4}, {3, 0, 4}, {3, 0, 0}}, 5, Count());
   frames(9);
   EXPECT_EQ(role->target()->forward(), Vec3(0.6f, 0, 0.8f));

@@ -172,6 +172,7 @@ TEST_F(FlightTest, ABurstThatIsCutOffWithItsPanelGivesItsIconsBack) {
     fly->object()->setActive(false);
     frames(5);
     fly->object()->setActive(true);
+    EXPECT_THAT(told(), ElementsAre("cut1"));
     EXPECT_EQ(icons().first, 0);
     EXPECT_LE(icons().second, 4);
     fly->StopPlay();  // nothing is left to be stopped
@@ -183,7 +184,7 @@ TEST_F(FlightTest, ABurstThatIsCutOffWithItsPanelGivesItsIconsBack) {
   frames(12);
   engine::destroy(fly->object());
   frames(60);
-  EXPECT_THAT(told(), IsEmpty());
+  EXPECT_THAT(told(), ElementsAre("closed1"));
 }
 
 TEST_F(FlightTest, AnIconBurstsAndSendsThreeTails) {
@@ -231,7 +232,8 @@ TEST_F(FlightTest, APanelThatClosesInFlightGivesBackWhatItLoaded) {
     frames(time);
     engine::destroy(fly->object());
     EXPECT_EQ(held(), 0) << time;
-    EXPECT_THAT(told(), IsEmpty());
+    frames(1);
+    EXPECT_THAT(told(), ElementsAre("end", "end"));
     open();
   }
   fly->PlayGfx({}, {400, 0, 0}, "tail", "", note("end"));
@@ -365,6 +367,24 @@ TEST_F(RecruitTest, TenHeroesComeAfterThreeBeams) {
   frames(5);
   EXPECT_THAT(told(), ElementsAre("here"));
   EXPECT_THAT(shown(), IsEmpty());
+}
+
+TEST_F(RecruitTest, ASkippedRecruitLeavesNothingToTheNextOne) {
+  recruit->PlayGetRewardTween(4, note("skipped"));
+  frames(40);
+  recruit->ResetPosition();
+  EXPECT_THAT(told(), ElementsAre("skipped"));
+  EXPECT_THAT(shown(), IsEmpty());
+  recruit->PlayGetRewardTween(5, note("next"));
+  frames(70);
+  EXPECT_FALSE(recruit->pedestalRoot->object()->active());
+  EXPECT_THAT(told(), IsEmpty());
+  frames(12);
+  EXPECT_THAT(told(), ElementsAre("next"));
+
+  recruit->ShowEffectByIndex(0, 5, none);
+  recruit->SetContinueRecruit(false, true);
+  EXPECT_FALSE(recruit->camAnim->isPlaying());  // it would lead the camera away from the ten
 }
 
 TEST_F(RecruitTest, EachQualityHasItsAppearance) {

@@ -77,7 +77,7 @@ void TroopTarget::Tell(bool castlesCount) const {
   Ref<LCastle> castle = castle_;
   Ref<LArm> army = army_;
   if (castle && castlesCount) {
-    TellRules(LuaEventKey::DragLegionToPos, {troops_, OnGround(castle->GetCurPosition()), uid_});
+    TellRules(LuaEventKey::DragLegionToPos, {troops_, OnGround(castle->WorldPlace()), uid_});
   } else if (army) {
     TellRules(LuaEventKey::DragLegionToPos, {troops_, OnGround(army->GetCurPosition()), uid_});
   } else {
@@ -108,7 +108,7 @@ void TroopTarget::TellDrop(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   }
   Ref<LCastle> castle = CastleOf(rayActor);
   if (!castle || castle->CastleId == troops_) return;
-  if (castle->bTransfer) {
+  if (castle->bTransfer()) {
     LuaManager::Instance()->CallLuaFunc("showHintTip", {"bantotransfercastle"});
   } else {
     TellRules(LuaEventKey::ReleaseOnCastle, {troops_, castle->CastleId});

@@ -49,13 +49,14 @@ struct CoinFlyEffect::Burst {
 
   ~Burst() {
     if (of) engine::guarded("the end of a burst", [this] { End(); });
+    TellEnd();  // unless it has come to its end
   }
 
   static engine::Routine Run(std::shared_ptr<Burst> burst) {
     GameUtility::UseHighFrameRate(true, false);
     while (!burst->of->stopFlag_ && burst->Step()) co_await engine::nextFrame();
     if (burst->of->stopFlag_) burst->Stop();
-    burst->Tell(1, none);
+    burst->TellEnd();
   }
 
   void Tell(int phase, const Ref<Transform>& icon) {
@@ -63,6 +64,10 @@ struct CoinFlyEffect::Burst {
   }
   void TellArrival(const Ref<Transform>& icon) {
     if (!std::exchange(isArrivalTold, true)) Tell(0, icon);
+  }
+
+  void TellEnd() {
+    if (!std::exchange(isEndTold, true)) Tell(1, none);
   }
 
   // Whether there is more to come.
@@ -206,7 +211,7 @@ struct CoinFlyEffect::Burst {
   std::vector<Flying> icons = {};
   float clock = 0;  // seconds for which icons are due
   int spawned = 0;
-  bool isArrivalTold = false;
+  bool isArrivalTold = false, isEndTold = false;
 };
 
 void CoinFlyEffect::Play(const Ref<SceneObject>& tempObj, const std::string& iconPath,

@@ -40,7 +40,7 @@ Ref<RewardFlight> CoinFlyEffect::StartFlight(const Ref<SceneObject>& source, Vec
 // Flights that began on a hidden panel never woke, and hear nothing of their end.
 void CoinFlyEffect::onDestroy() {
   LUA_METHOD(onDestroy);
-  for (const auto& flight : object()->allInChildren<RewardFlight>(true)) flight->ReleaseAssets();
+  for (const auto& flight : object()->allInChildren<RewardFlight>(true)) flight->End();
 }
 
 void CoinFlyEffect::PlayGfxWithIcon(const Ref<SceneObject>& tempObj, const std::string& iconPath,

@@ -4,8 +4,8 @@
 
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
+#include "engine/base/log.h"
 #include "engine/base/record.h"
-#include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -98,9 +98,11 @@ void RecruitTween::SpreadPedestals() {
 
 void RecruitTween::ResetPosition() {
   LUA_METHOD(ResetPosition);
+  EndAll();
   bContinue = false;
   PlaceCamera({0, 3, 3}, {0, -180, 0}, 30);
-  Hide(pedestalRoot);
+  Hide(searchBeam);
+  ShowTenReward();
   HideShowEffects();
 }
 
@@ -114,6 +116,7 @@ void RecruitTween::SetContinueRecruit(bool next, bool isTen) {
 void RecruitTween::PlaceCamera(Vec3 place, Vec3 angles, float fieldOfView) {
   LUA_METHOD(PlaceCamera, place, angles, fieldOfView);
   if (!camera) return;
+  if (camAnim) camAnim->stop();  // it would lead the camera away
   camera->transform()->setPosition(place);
   camera->transform()->setEulerAngles(angles);
   camera->fieldOfView = fieldOfView;
@@ -133,7 +136,6 @@ void RecruitTween::PlayGetRewardTween(int quality, const Delegate<void()>& finis
   LUA_METHOD(PlayGetRewardTween, quality, finishCb);
   int slot = quality - firstQuality;
   Ref<engine::Sequence> steps = engine::sequence();
-  steps->owner(Ref(this));
   if (!bContinue) {
     steps->insertCallback(intro, {this, &RecruitTween::PlayIntro});
     steps->insertCallback(beams, {this, [this, slot] {
@@ -142,17 +144,14 @@ void RecruitTween::PlayGetRewardTween(int quality, const Delegate<void()>& finis
                                     PlayCameraAnim("a_ui_summon_02_camera_02");
                                   }});
   }
-  steps->insertCallback(bContinue ? 0 : oneReward, {this, [this, finishCb] {
-                                                      ShowOneReward();
-                                                      finishCb();
-                                                    }});
+  steps->insertCallback(bContinue ? 0 : oneReward, {this, &RecruitTween::ShowOneReward});
+  Run(steps, finishCb);
 }
 
 void RecruitTween::PlayTenGetRewardTween(int quality1, int quality2, int quality3,
                                          const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayTenGetRewardTween, quality1, quality2, quality3, finishCb);
   Ref<engine::Sequence> steps = engine::sequence();
-  steps->owner(Ref(this));
   if (!bContinue) steps->insertCallback(intro, {this, &RecruitTween::PlayIntro});
   float start = bContinue ? 0 : beams;
   steps->insertCallback(start, {this, [=, this] {
@@ -162,10 +161,35 @@ void RecruitTween::PlayTenGetRewardTween(int quality1, int quality2, int quality
                                   Play(At(camEffects, quality1 - firstQuality));
                                   PlayCameraAnim("a_ui_summon_02_camera_02");
                                 }});
-  steps->insertCallback(start + tenBeams, {this, [this, finishCb] {
-                                             ShowTenReward();
-                                             finishCb();
-                                           }});
+  steps->insertCallback(start + tenBeams, {this, &RecruitTween::ShowTenReward});
+  Run(steps, finishCb);
+}
+
+void RecruitTween::Run(const Ref<engine::Sequence>& steps, const Delegate<void()>& finishCb) {
+  LUA_METHOD(Run, steps, finishCb);
+  running_.emplace_back(steps, finishCb);
+  steps->owner(Ref(this));
+  steps->onComplete({this, [this, over = steps.get()] {
+                       auto one = std::ranges::find_if(
+                           running_, [over](const auto& step) { return step.first.get() == over; });
+                       if (one == running_.end()) return;
+                       Delegate<void()> waits = one->second;
+                       running_.erase(one);
+                       waits();
+                     }});
+}
+
+// Whoever hears of it may begin the next.
+void RecruitTween::EndAll() {
+  LUA_METHOD(EndAll);
+  for (const auto& [steps, waits] : std::exchange(running_, {})) {
+    engine::kill(steps);
+    engine::guarded("RecruitTween", waits);
+  }
+}
+void RecruitTween::onDestroy() {
+  LUA_METHOD(onDestroy);
+  EndAll();
 }
 
 void RecruitTween::PlayIntro() {
@@ -200,12 +224,8 @@ void RecruitTween::ShowEffectByIndex(int index, int quality, const Delegate<void
     Play(At(showEffects[index].pedestals, AppearSlot(quality)));
     Play(At(showEffects[index].pedestalCircle, AppearSlot(quality)));
   }
-  Ref<engine::Sequence> steps = engine::sequence();
-  steps->owner(Ref(this));
-  steps->insertCallback(0, {this, [this, action] {
-                              PlayCameraAnim("a_ui_summon_03_camera");
-                              action();
-                            }});
+  PlayCameraAnim("a_ui_summon_03_camera");
+  Run(engine::sequence(), action);
 }
 
 // The camera

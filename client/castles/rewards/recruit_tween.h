@@ -5,6 +5,7 @@
 #include "client/core/object.h"
 #include "engine/graphics/camera.h"
 #include "engine/motion/animation.h"
+#include "engine/motion/tween.h"
 
 namespace client {
 
@@ -17,6 +18,8 @@ BOOST_DESCRIBE_STRUCT(RecruitEffect, (), (pedestals, pedestalCircle))
 // Plays the scene in which heroes are recruited: the camera moves in, beams shine in the colour of the best,
 // and pedestals come. Once for one hero, with three beams for ten. When recruits follow one another, the
 // later ones skip the beginning.
+//
+// Who waits for a step is called once: when it is over, or when the scene begins anew or closes before.
 //
 // The lists of beams and lens effects begin with quality 2. A quality or pedestal that has no effect shows none.
 class RecruitTween : public engine::Component {
@@ -58,12 +61,17 @@ class RecruitTween : public engine::Component {
 
  protected:
   void wake() override;
+  void onDestroy() override;
 
  private:
   void SpreadPedestals();
   void HideShowEffects();
   void PlaceCamera(engine::Vec3 place, engine::Vec3 angles, float fieldOfView);
   void PlayIntro();
+  void Run(const Ref<engine::Sequence>& steps, const Delegate<void()>& finishCb);
+  void EndAll();
+
+  std::vector<std::pair<Ref<engine::Sequence>, Delegate<void()>>> running_;
 };
 
 }  // namespace client

@@ -43,15 +43,19 @@ void RewardFlight::BurstOut(const std::string& baoPath, const std::string& tailP
   SendTails(tailPath);
 }
 
-void RewardFlight::ReleaseAssets() {
-  LUA_METHOD(ReleaseAssets);
+void RewardFlight::End() {
+  LUA_METHOD(End);
+  if (std::exchange(isOver_, true)) return;
   burst_.Release();
   tail_.Release();
+  GameUtility::UseHighFrameRate(false, false);
+  engine::destroy(object());
+  engine::guarded("the end of a flight", finishCb);
 }
 
 void RewardFlight::onDestroy() {
   LUA_METHOD(onDestroy);
-  ReleaseAssets();
+  End();
 }
 
 bool RewardFlight::OnBurst(const Ref<engine::Template>& burst) {
@@ -71,10 +75,8 @@ void RewardFlight::SendTails(const std::string& tailPath) {
 
 bool RewardFlight::OnTail(const Ref<engine::Template>& tail) {
   LUA_METHOD(OnTail, tail);
-  if (!tail) {
-    GameUtility::UseHighFrameRate(false, false);
-    return false;
-  }
+  if (!tail) End();
+  if (!tail) return false;
   Vec3 start = transform()->position(), half = (to - start) * 0.5f;
   auto aside = [&](float angle) { return from + CoinFlyEffect::Rotate(half, {0, 0, 1}, angle); };
   SendTail(tail, aside(ctrlAngle), tailDelayTime, {this, &RewardFlight::ArriveTail});
@@ -106,11 +108,8 @@ void RewardFlight::ArriveTail() {
 
 void RewardFlight::ArriveLast() {
   LUA_METHOD(ArriveLast);
-  engine::guarded("the end of a flight", finishCb);
-  ReleaseAssets();
-  engine::destroy(object());
+  End();
   AudioManager::Instance()->PlayUISound(arriveSoundPath);
-  GameUtility::UseHighFrameRate(false, false);
 }
 
 LUA_EXPOSE(RewardFlight);

@@ -9,13 +9,13 @@
 namespace client {
 
 // Stands on an object that glowing tails leave for the place where a reward is collected. All goes with the
-// last tail; if the panel closes before, it goes with the panel. Without its tail a flight never ends.
+// last tail, or without one, or with the panel. Whoever waits for the end hears of it once.
 class RewardFlight : public engine::Component {
  public:
   // A burst, after which the object's own parts soon hide and the tails leave.
   void BurstOut(const std::string& baoPath, const std::string& tailPath, float hideIconTime);
   void SendTails(const std::string& tailPath);
-  void ReleaseAssets();
+  void End();
 
   engine::Vec3 from, to;
   float ctrlAngle = 0;  // between the curves and the straight line, in degrees
@@ -40,6 +40,7 @@ class RewardFlight : public engine::Component {
   void ArriveLast();
 
   HeldAsset burst_, tail_;
+  bool isOver_ = false;
 };
 
 }  // namespace client

@@ -67,7 +67,9 @@ void RBuildingView::OnShowBuilding(bool show) {
   if (!model_) return;
   GameUtility::SetVisible(model_, show);
   if (IsRoadBlock) BakeRoad(show);
-  ControlBuildingLight(!CastleManager::Instance()->bBanBuildingLight, 0);
+  // At the end of the world there are no castles any more.
+  auto castles = CastleManager::InstanceIfAlive();
+  if (castles) ControlBuildingLight(!castles->bBanBuildingLight, 0);
 }
 
 void RBuildingView::SetTransVisiable(const std::string& name, bool visiable) {

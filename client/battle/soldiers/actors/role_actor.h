@@ -85,6 +85,10 @@ class RoleActor : public OnlyRActor {
 
  protected:
   void LetGoOfController();
+  bool IsModelComing() const {
+    LUA_METHOD(IsModelComing);
+    return model_ && !haveRoleObj_;
+  }
 
   Ref<BakeRoleController> roleController_;
   bool haveRoleObj_ = false;  // with a controller or without

@@ -1,0 +1,135 @@
+// What all castles follow, and how it reaches them.
+#include "client/castles/castle_manager.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/lua_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+
+namespace client {
+
+namespace {
+
+constexpr int inFrame = GameDefine::MAX_PROCESS_CASLTE_COUNT_ONEFRAME;
+
+bool IsHiddenByFog(const LCastle& castle) {
+  if (castle.CastleType >= 150 && castle.CastleType <= 158) return false;  // these show through it
+  return BigworldFogManager::Instance()->CheckOccOquareFogAtWorldVec3Pos(castle.WorldPlace());
+}
+
+}  // namespace
+
+CastleLook CastleManager::WantedLook() const {
+  LUA_METHOD(WantedLook);
+  bool isCity = citylodStates <= static_cast<int>(LodChangeStates::LeMaxExpandCity);
+  return {isCity,
+          cityExpandProcess,
+          CalReplaceScale(curCameraFov, 1),
+          bBanBuildingLight,
+          bPlaceFortressModel,
+          bPlaceFortressModel ? fogChanges_ : 0};
+}
+
+// Those that have waited before stay at the front, also while the camera goes on.
+void CastleManager::NoteChanges() {
+  LUA_METHOD(NoteChanges);
+  CastleLook look = WantedLook();
+  if (std::exchange(look_, look) == look) return;
+  for (const auto& [uid, castle] : castles_.alive) {
+    if (castle.logic->isShowing()) waitShow_[uid] = true;
+  }
+}
+
+void CastleManager::ShowChanges() {
+  LUA_METHOD(ShowChanges);
+  NoteChanges();
+  int left = inFrame;
+  for (const auto& [uid, waits] : waitShow_) {
+    if (left == 0) return;
+    waitShow_.erase(uid);
+    const auto* castle = castles_.alive.find(uid);
+    if (castle && castle->logic->isShowing() && castle->render->Follow(look_)) --left;
+  }
+}
+
+engine::Routine CastleManager::ExpandCastleProcess(float process) {
+  LUA_ROUTINE(ExpandCastleProcess, process);
+  cityExpandProcess = process;
+  NoteChanges();
+  while (!waitShow_.empty()) co_await engine::nextFrame();
+}
+
+engine::Routine CastleManager::NotifyBuildingEnterCity(bool enterWorld) {
+  LUA_ROUTINE(NotifyBuildingEnterCity, enterWorld);
+  if (enterWorld == WantedLook().isCity) {
+    citylodStates = static_cast<int>(enterWorld ? LodChangeStates::LeReplaceModel
+                                                : LodChangeStates::LeMaxExpandCity);
+  }
+  NoteChanges();
+  while (!waitShow_.empty()) co_await engine::nextFrame();
+}
+
+// The rules may have given single models another size.
+engine::Routine CastleManager::ScaleReplaceCastle() {
+  LUA_ROUTINE(ScaleReplaceCastle);
+  for (const auto& [uid, castle] : castles_.alive) castle.logic->ScaleReplaceCastleByUid();
+  co_return;
+}
+
+engine::Routine CastleManager::BanCastleLight(bool banLight) {
+  LUA_ROUTINE(BanCastleLight, banLight);
+  bBanBuildingLight = banLight;
+  NoteChanges();
+  while (!waitShow_.empty()) co_await engine::nextFrame();
+}
+
+engine::Routine CastleManager::EnterCastlePlaceModel(bool enter) {
+  LUA_ROUTINE(EnterCastlePlaceModel, enter);
+  bPlaceFortressModel = enter;
+  NoteChanges();
+  while (!waitShow_.empty()) co_await engine::nextFrame();
+}
+
+// Views
+
+void CastleManager::OnCameraViewChange(const Ref<IMessage>& msg) {
+  LUA_METHOD(OnCameraViewChange, msg);
+  hasNewPlaces_ = true;
+  TellWhoCameAndLeft();
+}
+void CastleManager::OnFogChange(engine::Rect area, bool isClear) {
+  LUA_METHOD(OnFogChange, area, isClear);
+  ++fogChanges_;
+  LookAtPlaces();
+}
+void CastleManager::LookAtPlaces() {
+  LUA_METHOD(LookAtPlaces);
+  hasNewPlaces_ = true;
+}
+
+// The rules show and hide the castles: they get the uids of those that came, 0, and of those that left. That happens
+// once a frame, and waits while something else than the world is seen.
+void CastleManager::TellWhoCameAndLeft() {
+  LUA_METHOD(TellWhoCameAndLeft);
+  int frame = engine::Time::frame();
+  if (frame == lastViewChange_) return;
+  if (CameraManager::Instance()->GetCurCameraEnum() != CamEnum::BIGWORLD) return;
+  lastViewChange_ = frame;
+  hasNewPlaces_ = false;
+  std::vector<int64_t> came, left;
+  for (const auto& [uid, pair] : castles_.alive) {
+    LCastle& castle = *pair.logic;
+    if (castle.bPlacing() || castle.bTransfer()) continue;
+    bool isSeen = castle.IsCastleInViewPort() && !IsHiddenByFog(castle);
+    if (isSeen == castle.isShowing()) continue;
+    (isSeen ? came : left).push_back(uid);
+  }
+  if (came.empty() && left.empty()) return;
+  std::vector<int64_t> states(came.rbegin(), came.rend());
+  states.push_back(0);
+  states.insert(states.end(), left.begin(), left.end());
+  LuaTable change = LuaManager::Instance()->CreateNewLuaTable();
+  change.Set("states", states);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CASTLEVISIBLE, {change});
+}
+
+}  // namespace client

@@ -1,0 +1,92 @@
+#include "client/castles/stand_in_model.h"
+
+#include "client/castles/rcastle.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+
+namespace client {
+
+using engine::Color;
+using engine::SceneObject;
+using engine::ShaderValues;
+using engine::Vec3;
+
+// While it is hidden it stays, for the next time.
+void StandInModel::Show(bool shows, const Ref<engine::Transform>& below, RCastle& castle) {
+  if (shows) {
+    model_.Wear(path, below, &castle, [this, &castle] {
+      Take();
+      castle.Show();
+    });
+  } else if (!model_.Model() || !model_.IsWorn(path)) {
+    TakeOff();
+  }
+  Ref<SceneObject> model = model_.Model();
+  stands_ = shows && model;
+  if (!model) return;
+  GameUtility::SetAllLayer(model, stands_ && isSeen ? 0 : GameDefine::INT_INVISIBLE_LAYER());
+  Scale(scale_);
+  Change([this](ShaderValues& values) { values.set("_BaseColor", color); });
+  ShowRim(stands_ && glows ? std::optional(rimColor) : std::nullopt);
+}
+
+void StandInModel::Scale(float size) {
+  scale_ = size;
+  if (auto model = model_.Model()) model->transform()->setLocalScale(Vec3::one * size);
+}
+
+void StandInModel::Take() {
+  model_.Model()->transform()->setLocalPosition(Vec3());
+  model_.Model()->transform()->setLocalEulerAngles({0, angle, 0});
+  auto renderer = model_.Model()->inChildren<engine::Renderer>(true);
+  entity_ = renderer ? New<RenderEntity>(renderer, 0) : none;
+  if (entity_) entity_->ChangeRenderShadowPass(false);
+  EndRim();
+}
+
+void StandInModel::TakeOff() {
+  EndRim();
+  entity_ = none;
+  model_.TakeOff();
+  stands_ = false;
+}
+
+void StandInModel::Change(const std::function<void(ShaderValues&)>& change) {
+  Ref<engine::Renderer> renderer = entity_ ? entity_->entityRender() : none;
+  if (!renderer) return;
+  ShaderValues values;
+  renderer->getBlock(values);
+  change(values);
+  renderer->setBlock(values);
+}
+
+void StandInModel::EndRim() {
+  engine::kill(std::exchange(glow_, none));
+  rim_.reset();
+  Change([](ShaderValues& values) {
+    values.set("_Fresnel", 0);
+    values.set("_FresnelColor", Color::white);
+  });
+}
+
+// It swells and fades.
+void StandInModel::ShowRim(std::optional<Color> rim) {
+  static constexpr float swelling = 1, power = 6;
+  if (rim == rim_) return;
+  EndRim();
+  rim_ = rim;
+  if (!rim || !entity_) return;
+  Change([](ShaderValues& values) { values.set("_Fresnel", 1); });
+  auto shine = [this](const Color& color) {
+    Change([&](ShaderValues& values) {
+      values.set("_FresnelColor", engine::toGamma(color));
+      values.set("_FresnelPower", power);
+    });
+  };
+  glow_ = engine::tweenTo<Color>([] { return Color::white; }, shine, *rim, swelling)
+              ->ease(engine::Ease::Linear)
+              ->loops(-1, engine::Repeat::Yoyo)
+              ->owner(entity_->entityRender());
+}
+
+}  // namespace client

@@ -1,0 +1,44 @@
+#pragma once
+#include <optional>
+
+#include "client/render/renderers/render_entity.h"
+#include "client/scene/worn.h"
+#include "engine/motion/tween.h"
+
+namespace client {
+
+class RCastle;
+
+// The model that stands for a whole castle. A rim of light may glow around it.
+class StandInModel {
+ public:
+  ~StandInModel() { TakeOff(); }
+
+  // By the wishes below. The castle shows anew when the model has come.
+  void Show(bool shows, const Ref<engine::Transform>& below, RCastle& castle);
+  void Scale(float size);  // at once: it may change in every frame
+  void TakeOff();
+  bool Stands() const { return stands_; }  // it has come, and shows
+
+  std::string path;
+  engine::Color color = engine::Color::white;
+  float angle = 0;
+  bool isSeen = true;
+  bool glows = false;
+  engine::Color rimColor = engine::Color::white;
+
+ private:
+  void Take();
+  void Change(const std::function<void(engine::ShaderValues&)>& change);  // of how it is drawn
+  void ShowRim(std::optional<engine::Color> rim);
+  void EndRim();
+
+  Worn model_;
+  float scale_ = 1;
+  bool stands_ = false;
+  Ref<RenderEntity> entity_;
+  std::optional<engine::Color> rim_;  // as it glows now
+  Ref<engine::Tween> glow_;
+};
+
+}  // namespace client

@@ -1,0 +1,40 @@
+#include "client/world/scene/kept_ground.h"
+
+#include "client/core/game_define.h"
+#include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/effects/telm_gfx_player.h"
+#include "client/ui/panels/ui_helper.h"
+#include "engine/graphics/renderer.h"
+
+namespace client {
+
+using engine::Vec3;
+
+void KeptGround::Begin() {
+  constexpr Vec3 aboveGround{0, 0.01f, 0};
+  Ref<engine::Transform> place = Model()->transform();
+  place->setLocalPosition(GameDefine::CITY_OFFSET_View + aboveGround);
+  place->setLocalScale(Vec3::one *
+                       (shape_.isRound ? shape_.size : 1));  // a square comes in its size
+  if (auto player = Model()->inChildren<TelmToolkit::TelmGFXPlayer>()) {
+    player->Init();
+    player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+  }
+  ShowState(true);
+}
+
+void KeptGround::ShowState(bool isFree) {
+  constexpr engine::Color red{1, 0, 0, 1};
+  Ref<engine::SceneObject> model = Model();
+  if (!model) return;
+  engine::Color color = isFree ? shape_.color : red;
+  if (auto renderer = model->inChildren<engine::MeshRenderer>(true)) {
+    engine::ShaderValues values;
+    renderer->getBlock(values);
+    values.set("_Color", color);
+    renderer->setBlock(values);
+  }
+  UIHelper::ChangeGfxStartColor(model->transform(), color);
+}
+
+}  // namespace client

@@ -1,0 +1,47 @@
+#pragma once
+#include "client/scene/worn.h"
+#include "engine/math/math.h"
+
+namespace client {
+
+// The ground that a castle or an army keeps free of castles. It is drawn around it while the player looks for a
+// place for one, red where it is in the way.
+class KeptGround {
+ public:
+  struct Shape {
+    std::string path;  // of its model; without one nothing shows
+    float size = 0;    // across
+    bool isRound = true;
+    engine::Color color = engine::Color::white;  // as long as it isn't in the way
+  };
+
+  // It begins anew, even if the next one looks the same.
+  void Change(const Shape& shape) {
+    shape_ = shape;
+    model_.Hide();
+  }
+  // The model comes late: the method hears each time that it begins to show.
+  template <class Owner, class Begins>
+  void Show(const Ref<engine::Transform>& below, Owner* owner, Begins begins) {
+    model_.Wear(shape_.path, below, owner, [this, owner, begins] {
+      Begin();
+      (owner->*begins)();
+    });
+  }
+  void ShowState(bool isFree);
+  void TakeOff() {
+    shape_ = {};
+    model_.TakeOff();
+  }
+  Ref<engine::SceneObject> Model() const { return model_.Model(); }
+  const Shape& shape() const { return shape_; }
+
+ private:
+  void Begin();
+
+  Shape shape_;
+  Worn model_;
+};
+BOOST_DESCRIBE_STRUCT(KeptGround::Shape, (), (path, size, isRound, color))
+
+}  // namespace client
