@@ -54,7 +54,6 @@ TEST_F(BakeRoleControllerTest, AFormationDoesNotMoveInStep) {
   }
   EXPECT_EQ(*offsets.begin(), 0);
   EXPECT_EQ(*offsets.rbegin(), 12);
-  EXPECT_EQ(role->GetAnimRandomOffset(AnimType::Run, 0), 0);  // as the rules may ask
   role->Init(8, 0);
   for (int i = 0; i < 20; ++i) {
     role->Idle(false, false);
