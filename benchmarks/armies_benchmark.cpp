@@ -1,5 +1,6 @@
 // Armies: a frame of 200 with 12,000 soldiers, beside the same calls on these soldiers in one list; what shows
-// of 2,000 armies, beside the tests of view and fog alone; and the longest frame while 4 or 100 armies come.
+// of 2,000 armies, beside the tests of view and fog alone; and the longest frame while 4 or 100 armies come, and
+// while 200 change to fewer soldiers.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -69,6 +70,7 @@ struct World {
       point.StandId = corner + i % 5 * 5 + i / 5 * 5 * 111;
       point.soldierData.RoleId = point.soldierData.TypeId = 1;
     }
+    formation.SimpeFormat = {formation.PositionParams[0]};
     Ref<ArmConfigManager> tables = ArmConfigManager::Instance();
     tables->_formationData[1][0] = {formation};
     FormationGroupData& group = tables->_formationGroupData[1];
@@ -205,9 +207,10 @@ void ArmiesShownBare(benchmark::State& state) {
 }
 BENCHMARK(ArmiesShownBare)->Unit(benchmark::kMicrosecond);
 
+using Clock = std::chrono::steady_clock;
+
 // The longest frame until so many armies stand that come together.
 void ArmiesCome(benchmark::State& state) {
-  using Clock = std::chrono::steady_clock;
   for (auto _ : state) {
     World world;
     world.Spawn(armyCount);  // whose model the others share
@@ -230,6 +233,25 @@ BENCHMARK(ArmiesCome)
     ->UseManualTime()
     ->Iterations(3)
     ->Unit(benchmark::kMicrosecond);
+
+// As when the camera rises.
+void ArmiesThinOut(benchmark::State& state) {
+  constexpr int untilAllHave = 60;  // frames
+  for (auto _ : state) {
+    World world;
+    for (int i = 0; i < armyCount; ++i) world.Spawn(i);
+    world.Settle();
+    world.armies->SetToSimple(true);
+    Clock::duration longest{};
+    for (int i = 0; i < untilAllHave; ++i) {
+      Clock::time_point begin = Clock::now();
+      world.Frame();
+      longest = std::max(longest, Clock::now() - begin);
+    }
+    state.SetIterationTime(std::chrono::duration<double>(longest).count());
+  }
+}
+BENCHMARK(ArmiesThinOut)->UseManualTime()->Iterations(1)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace client

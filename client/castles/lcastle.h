@@ -108,6 +108,7 @@ class LCastle : public LActor {
   bool CheckPlace();
   void DragToPlace(float deltaTime);
   void DragTroops(float deltaTime);
+  void EndDrag();
   void ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor, engine::Vec3 clickPoint);
 
   // Beside what else is read of each castle whenever the camera moves.

@@ -84,7 +84,6 @@ void LCastle::DragTroops(float deltaTime) {
   LUA_METHOD(DragTroops, deltaTime);
   if (UInput::Instance()->curTouchCount > 1) {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CancelDragLegion, {CastleId});
-    TellPress(false);
     return ResetState();
   }
   ScrollAtEdge(deltaTime);
@@ -125,9 +124,7 @@ void LCastle::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor, Ve
 
 void LCastle::ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor, Vec3 clickPoint) {
   LUA_METHOD(ReleaseTroops, rayType, rayActor, clickPoint);
-  dragsTroops_ = false;
-  Tell(Msg::Set_CanDelete, {true});
-  TellPress(false);
+  EndDrag();
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {CastleId});
   if (rayActor == Ref(this)) return;  // the last target stays highlighted
   isPressed_ = false;
@@ -139,8 +136,16 @@ void LCastle::ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor,
 
 void LCastle::ResetState() {
   LUA_METHOD(ResetState);
-  isPressed_ = dragsTroops_ = false;
-  troops_.Forget();
+  isPressed_ = false;
+  if (dragsTroops_) EndDrag();
+  troops_.Leave();
+}
+
+void LCastle::EndDrag() {
+  LUA_METHOD(EndDrag);
+  dragsTroops_ = false;
+  Tell(Msg::Set_CanDelete, {true});
+  TellPress(false);
 }
 
 bool LCastle::CheckPlace() {

@@ -22,7 +22,7 @@ class ArmiesPlay : public PlayTest {
         World.Explore(string.rep("\xAA", 625))
         World.ready = true
       end
-      Client.Replace(Client.RArmGroup, "OnGameQualityChange", function() listens = true end)
+      Client.Replace(Client.ArmManager, "OnGameQualityChange", function() listens = true end)
       Client.Replace(Client.SkillConfigManager, "GetRoleAttackSound", function() return "audio/sword" end)
       Client.Replace(Client.SkillConfigManager, "GetRoleRunSound", function() return "audio/march" end)
     )");

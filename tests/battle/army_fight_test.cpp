@@ -273,12 +273,13 @@ TEST_F(ArmyTouchTest, OfSeveralArmiesThePlayersOwnIsTapped) {
   };
   const ArmType player = ArmType::HUMEN, monster = ArmType::MONSTER;
   for (const Case& one : {
-           Case{{{7, monster, false}, {3, player, false}}, {3}, -1},
-           {{{7, player, true}, {3, player, false}}, {3, 7}, 0},
+           Case{{{7, monster, false}, {3, player, false}}, {3}, 1},
+           {{{7, player, true}, {3, player, false}}, {7}, 0},
            {{{7, player, false}, {3, player, true}}, {3}, 1},
-           {{{7, player, false}, {3, monster, false}}, {7}, -1},
+           {{{7, player, false}, {3, monster, false}}, {7}, 0},
            {{{7, monster, false}, {3, monster, false}}, {3}, 1},
            {{{7, monster, false}, {3, monster, false}}, {3, 7}, 1, true},
+           {{{7, player, true}, {3, player, false}}, {7, 3}, 0, true},
        }) {
     std::vector<Ref<engine::SceneObject>> hits;
     for (const Army& army : one.hit) {
@@ -332,10 +333,15 @@ TEST_F(ArmyTouchTest, ADragPointsAtArmiesAndEndsOnOne) {
   army->OnTouchEnd(WorldRayTarget::WorldActor, army, {});
   EXPECT_THAT(heard[Key::ClickArmy], ElementsAre(Args{int64_t{1}, ArmType::HUMEN}));
 
+  muster(4, {90, 0, 0});
+  pointAt(4);
   army->OnTouchBegin();
+  drag(army, 3);
+  EXPECT_EQ(heard[Key::ArmySelect].back(), (Args{int64_t{4}, true, int64_t{1}}));
   engine::Input::press({900, 500});
   drag(army, 2);
   EXPECT_THAT(heard[Key::CancelDragLegion], ElementsAre(Args{int64_t{1}}));
+  EXPECT_EQ(heard[Key::ArmySelect].back(), (Args{int64_t{4}, false, 0}));
   EXPECT_FALSE(army->OnTouchDrag(0.1f));
   engine::Input::reset();
 }
@@ -360,6 +366,7 @@ TEST_F(ArmyTouchTest, ArmiesAreInACastlesWay) {
   }
   EXPECT_FALSE(armies->GetRArmy(2)->CheckBoxShow());
   armies->EnterArmyCollisionModel(false);
+  frames(1);
   EXPECT_TRUE(armies->CheckIntersectWithCastle({}, 4));
   EXPECT_TRUE(armies->GetRArmy(2)->CheckBoxShow());
 }

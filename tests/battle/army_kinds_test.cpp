@@ -68,6 +68,7 @@ TEST_F(ArmyKindsTest, EachKindShowsInItsOwnWayFromAboveAndFromAfar) {
 TEST_F(ArmyKindsTest, ALegionTakesNewMenAndIsPutFromBlockToBlock) {
   ready(7, {}, 1, 40, ArmType::ENDLESSHUMEN);
   world->UpdateGatherArm(7, 3, 120, 0, {}, {}, {}, {}, -1);
+  frames(1);
   EXPECT_EQ(men(7).size(), 12);
   world->SetEndlessArmyPos(7, {5, 0, 6});
   EXPECT_EQ(armies->GetArmPos(7), Vec3(5, 0, 6));

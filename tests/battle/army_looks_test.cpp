@@ -14,7 +14,7 @@ class ArmyLooksTest : public ArmyTest {
  protected:
   ArmyLooksTest() {
     ArmEffectManager::Instance()->armMovePath = "dust";
-    armies->lodModelPath = "far";
+    armies->_lodModelPath("far");
     Run(R"(
       local shown, sounds = {}, {}
       hasSource = true
@@ -47,11 +47,14 @@ class ArmyLooksTest : public ArmyTest {
     )");
   }
 
-  static std::string effects() {
+  // From the next frame on.
+  std::string effects() {
+    frames(1);
     Run("Look()");
     return Global("effects");
   }
-  static std::string sounds() {
+  std::string sounds() {
+    frames(1);
     Run("Look()");
     return Global("heard");
   }
@@ -123,6 +126,32 @@ TEST_F(ArmyLooksTest, OneModelStandsForAFarArmyThatMayBeSeen) {
   EXPECT_EQ(effects(), "");
 }
 
+// Whether it marches into a fight before the player's eyes, or he comes later.
+TEST_F(ArmyLooksTest, WhateverHidesAnArmyHidesAllThatGoesWithIt) {
+  Ref<LArm> army = ready(1);
+  fights->SpawnFight(1, true, 2, true);
+  march(1);
+  auto hide = [&](bool isFoggy) {
+    Run(isFoggy ? "isFoggy = true" : "isFoggy = false");
+    armies->ResigionFog({}, !isFoggy);
+  };
+  for (auto [band, shown, heard] :
+       {std::tuple(4, "dust fight1", "march7"), {7, "far", ""}, {4, "dust fight1", "march7"}}) {
+    look(band);
+    EXPECT_EQ(effects(), shown);
+    EXPECT_EQ(sounds(), heard);
+    hide(true);
+    EXPECT_EQ(effects() + sounds(), "");
+    hide(false);
+    EXPECT_EQ(effects(), shown);
+    armies->GetRArmy(1)->SetStealth();
+    EXPECT_EQ(effects() + sounds(), "");
+    armies->GetRArmy(1)->SetUnStealth();
+    EXPECT_EQ(effects(), shown);
+    EXPECT_EQ(sounds(), heard);
+  }
+}
+
 TEST_F(ArmyLooksTest, AMarkStandsOverAFight) {
   stand({Type::Truck, Type::Zombie, Type::Infantry});
   ready(1, {}, 1, 3);
@@ -144,7 +173,7 @@ TEST_F(ArmyLooksTest, EachRoleIsHeardOnce) {
     const char* heard;
   };
   stand({Type::Truck, Type::Infantry, Type::Infantry, Type::Armor});
-  ready(1, {}, 1, 8);
+  ready(1, {}, 1, 80);
   Ref<RArm> view = armies->GetRArmy(1);
   const char *all = "march12 march7", *war = "war12 war7";
   for (const Case& one : {
@@ -167,9 +196,14 @@ TEST_F(ArmyLooksTest, EachRoleIsHeardOnce) {
   view->InitSoldier();
   EXPECT_EQ(sounds(), "");
   armies->isWorldStage = true;
+  EXPECT_EQ(sounds(), all);
+  armies->UpdateArmyBlood(1, 76);  // one truck is left
+  EXPECT_EQ(sounds(), "march12");
   Run("hasSource = false");
-  for (Stage stage : {Stage::WALK, Stage::IN_FIGHT, Stage::WALK}) view->ChangeStage(stage);
-  EXPECT_EQ(sounds(), "");
+  for (Stage stage : {Stage::IDLE, Stage::WALK, Stage::IN_FIGHT}) {
+    view->ChangeStage(stage);
+    EXPECT_EQ(sounds(), "");
+  }
 }
 
 TEST_F(ArmyLooksTest, StoredTablesTellHowArmiesStandAndMove) {

@@ -1,4 +1,5 @@
 #include "client/core/game_utility/game_utility.h"
+#include "client/world/scene/big_world_manager.h"
 #include "tests/battle/army_test.h"
 
 namespace client {
@@ -8,6 +9,8 @@ using testing::ElementsAre;
 
 class ArmyMarchTest : public ArmyTest {
  protected:
+  static constexpr double serverTime = 10000;
+
   static Vec2 placeOf(const Ref<LArm>& army) {
     return {army->GetCurPosition().x, army->GetCurPosition().z};
   }
@@ -139,6 +142,49 @@ TEST_F(ArmyMarchTest, WhoMayBeSeenDependsOnCameraAndFog) {
     EXPECT_EQ(army->isShowArmHUD, one.hud);
     armies->DeleteArmAtOnce(1);
   }
+}
+
+// Only places beyond 100 are in view.
+TEST_F(ArmyMarchTest, AnArmyIsSeenWhereverItComesIntoViewAndStaysWhereItIsPut) {
+  Run(R"(Client.Replace(Client.CameraManager, "IsRectInViewRect", function(_, rect)
+    return rect.x + rect.width > 100
+  end))");
+  Ref<BigWorldManager> world = BigWorldManager::Instance();
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"jumps",
+       [&] {
+         world->ArmyJumpToPos(1, {110, 0});
+       }},
+      {"stops",
+       [&] {
+         world->StopArmy(1, {110, 0}, 1);
+       }},
+      {"is put",
+       [&] {
+         world->SetArmyPos(1, {110, 0}, {0, 1}, 1);
+       }},
+      {"is put on its block",
+       [&] {
+         world->SetEndlessArmyPos(1, {110, 0, 0});
+       }},
+      {"marches", [&] {
+         world->MoveArmy(1, {{90, 0}, {110, 0}}, 100, serverTime, 200);
+       }}};
+  for (const auto& [way, go] : ways) {
+    for (bool marches : {false, true}) {
+      Ref<LArm> army = muster(1, {0, 0, 0});
+      if (marches) world->MoveArmy(1, {{0, 0}, {50, 0}}, 1, serverTime, 50000);
+      frames(2);
+      EXPECT_FALSE(army->isShowSolider) << way;
+      go();
+      frames(3);
+      EXPECT_TRUE(army->isShowSolider) << way;
+      EXPECT_EQ(placeOf(army), Vec2(110, 0)) << way;
+      armies->DeleteArmAtOnce(1);
+    }
+  }
+  muster(2, {85, 0, 0}, 3);  // of three formations, 10 apart, which nobody has seen yet
+  EXPECT_TRUE(armies->GetArmy(2)->isShowSolider);
 }
 
 TEST_F(ArmyMarchTest, TheRulesHearOfLossesThatShow) {

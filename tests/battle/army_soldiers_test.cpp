@@ -170,10 +170,44 @@ TEST_F(ArmySoldiersTest, LossesTakeSoldiersFromTheLastPointOn) {
   EXPECT_EQ(men(1), Numbers({2, 2, 2}));
   armies->UpdateArmyBlood(1, 2);  // who fell stays there
   EXPECT_EQ(men(1), Numbers({2, 2, 2}));
+  armies->UpdateArmyBlood(1, 5);  // and isn't lost again
+  EXPECT_EQ(men(1), Numbers({2, 2, 2}));
   armies->PlayAllSoldierDeath(1);
   EXPECT_THAT(men(1), IsEmpty());
-  frames(30);
-  EXPECT_EQ(used(), 0);
+  for (int band : {2, 4}) {
+    look(band);
+    frames(15);
+    EXPECT_THAT(men(1), IsEmpty());  // nobody stands up again
+    EXPECT_EQ(used(), 0);
+  }
+}
+
+TEST_F(ArmySoldiersTest, AnArmyOfAnyKindShowsItsNewMen) {
+  for (ArmType type : {ArmType::HUMEN, ArmType::MONSTER, ArmType::NEWHUMEN}) {
+    ready(1, {}, 1, 40, type);
+    armies->UpdateArm(1, {2}, {60}, 0, 1, {}, -1, {}, {}, {});
+    frames(1);
+    EXPECT_THAT(men(1), SizeIs(6)) << static_cast<int>(type);
+    armies->DeleteArmAtOnce(1);
+  }
+}
+
+TEST_F(ArmySoldiersTest, WhenTheCameraRisesArmiesChangeOverSomeFrames) {
+  constexpr int count = 40;
+  for (int uid = 1; uid <= count; ++uid) muster(uid);
+  frames(count);
+  auto standing = [this] {
+    int all = 0;
+    for (int uid = 1; uid <= count; ++uid) all += !men(uid).empty();
+    return all;
+  };
+  look(7);
+  frames(1);
+  int left = standing();
+  EXPECT_LT(left, count);
+  EXPECT_GT(left, count / 2);
+  frames(10);
+  EXPECT_EQ(standing(), 0);
 }
 
 TEST_F(ArmySoldiersTest, AHealedMonsterStandsAsOnTheFirstDay) {
@@ -188,6 +222,7 @@ TEST_F(ArmySoldiersTest, AFallenArmyStandsInItsOwnFormation) {
   tables->_deathFormationData[0].formatDataID = {2};
   ready(1, {}, 3, 30);
   armies->ChangeToDeathStatue(1, "unknown", {}, {}, {}, {});
+  frames(1);
   EXPECT_THAT(men(1), SizeIs(6));
   EXPECT_EQ(armies->GetArmy(1)->lostSoldierCount, 30);
   armies->ChangeToDeathStatue(1, "", {}, {}, {}, {});
@@ -225,6 +260,7 @@ TEST_F(ArmySoldiersTest, AHiddenArmyComesBackWithItsNextStep) {
   armies->GetRArmy(1)->SetUnStealth();
   EXPECT_THAT(men(1), IsEmpty());
   armies->MoveArmy(1, {{0, 0}, {9, 0}}, 1, 10000, 9000);
+  frames(1);
   EXPECT_THAT(men(1), SizeIs(4));
   EXPECT_TRUE(box(1)->enabled());
 }

@@ -100,7 +100,7 @@ TEST_F(SoldierManagerTest, ThePlayersOwnSoldiersTakeModelsFromOthers) {
   arrive();
   EXPECT_FALSE(third->CheckReady());
   Ref<Soldier> mine = ready(SoldierType::Infantry, true);
-  EXPECT_FALSE(first->IsEnable());
+  EXPECT_FALSE(first->CheckReady());
   second->DeleteSoldierFadeOut(5);
   ready(SoldierType::Infantry, true);
   Ref<Soldier> last = spawn(SoldierType::Infantry, true);
@@ -108,6 +108,15 @@ TEST_F(SoldierManagerTest, ThePlayersOwnSoldiersTakeModelsFromOthers) {
   EXPECT_FALSE(last->CheckReady());  // nobody is left to take one from
   EXPECT_EQ(used(), 2);
   EXPECT_EQ(models(), 2);
+  mine->DeleteSoldier();
+  last->DeleteSoldier();
+  arrive();
+  EXPECT_TRUE(third->CheckReady());  // who has waited longest
+  EXPECT_FALSE(first->CheckReady());
+  third->DeleteSoldierFadeOut(0.5f);
+  frames(10);
+  EXPECT_TRUE(first->CheckReady());
+  EXPECT_EQ(used(), 2);
 }
 
 TEST_F(SoldierManagerTest, WaitingModelsAreDroppedAndAtLastTheirAsset) {

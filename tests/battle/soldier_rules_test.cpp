@@ -1,4 +1,5 @@
 #include "client/battle/armies/fight_manager.h"
+#include "client/battle/armies/skill_config_manager.h"
 #include "tests/battle/soldier_test.h"
 
 namespace client {
@@ -22,6 +23,15 @@ TEST_F(SoldierRulesTest, WithoutAnAnswerARoleStillHasModels) {
   rules(R"(QualityConfig.GetSoldierRecoverMaxCount = function() error("no share") end)");
   Game::Instance()->RegisterModuleAndRun(soldiers);
   ready()->DeleteSoldier();
+}
+
+TEST_F(SoldierRulesTest, ARandomStartIsDividedByWhateverTheyGive) {
+  SkillConfigManager::Instance()->_roleEffectDic.emplace();
+  ready();
+  rules(R"(
+    local role = Client.engine.SceneObject.find('Footman(Clone)'):component("BakeRoleController")
+    assert(role:GetAnimRandomOffset(Client.AnimType.Run, 0) == 0)
+  )");
 }
 
 TEST_F(SoldierRulesTest, WhoHearsOfAModelMayFailOrEndItsSoldier) {

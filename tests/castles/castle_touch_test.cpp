@@ -109,7 +109,8 @@ TEST_F(CastleTouchTest, ASecondFingerCallsTheTroopsBack) {
   Heard();
   int second = engine::Input::press({300, 300});
   frames(3);
-  EXPECT_THAT(Heard(), ElementsAre("9019 1", "9045 1 no"));
+  EXPECT_THAT(Heard(), ElementsAre("9019 1", "9035 1 yes", "9036 1 no", "9045 1 no",
+                                   "9028 2 no 102 1"));  // nothing of the drag is left
   engine::Input::lift(second);
   EXPECT_THAT(Lift(finger), IsEmpty());
   tap(onScreen(own));

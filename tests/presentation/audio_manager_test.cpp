@@ -162,6 +162,22 @@ TEST_F(AudioManagerTest, ASourceOfSomebodyElseMayGoWhileItsClipLoads) {
   EXPECT_EQ(anew->RefCount(), 1);
 }
 
+TEST_F(AudioManagerTest, ALoopOnASourceOfSomebodyElseIsAsLoudAsThePlayerWants) {
+  auto own = engine::createObject("Gate")->add<engine::AudioSource>();
+  sounds->Mute(EAudioLayer::Sound, true);
+  sounds->PlayLoopSound(own, "audio/march");
+  frames(3);
+  EXPECT_EQ(own->loudness(), 0);
+  sounds->SetVolume(EAudioLayer::Sound, 0.5f);
+  sounds->Mute(false);
+  EXPECT_TRUE(own->playing());
+  EXPECT_EQ(own->loudness(), 0.5f);
+  sounds->SetAllVolume(0.25f);
+  EXPECT_EQ(own->loudness(), 0.25f);
+  sounds->Mute(true);
+  EXPECT_EQ(own->loudness(), 0);
+}
+
 TEST_F(AudioManagerTest, LayersGoThroughMixersAndTheirSnapshots) {
   sounds->SetLayerMixerGroup(EAudioLayer::Music, "audio/mixer", "Music");
   sounds->SetLayerMixerGroup(EAudioLayer::Music, "audio/mixer", "Nothing");

@@ -24,6 +24,9 @@ void ActorSelectEffectManager::Show(SelectType type, int64_t uid, const Ref<Tran
   effect->Show(scale);
   if (ClosesItself(type)) return effect->ShowAutoClose();
   effect->SetTargetId(uid);
+  for (const auto& [former, shown] : showItem_) {
+    if (shown == type) showItem_.erase(former);
+  }
   showItem_[uid] = type;
 }
 

@@ -32,14 +32,30 @@ void ArmConfigManager::TableCame() {
   told();
 }
 
+std::vector<FormationNewData> FormationNewConfig::GetFormationDatas() const {
+  LUA_METHOD(GetFormationDatas);
+  return _formationData;
+}
+std::vector<FormationGroupData> FormationNewConfig::GetFormationGroupDatas() const {
+  LUA_METHOD(GetFormationGroupDatas);
+  constexpr int plainOnes = 5;
+  if (!_formationGroupData.empty()) return _formationGroupData;
+  std::vector<FormationGroupData> groups(plainOnes);
+  for (int i = 0; i < plainOnes; ++i) {
+    groups[i].ID = i + 1;
+    groups[i].pointList.resize(i + 1);
+  }
+  return groups;
+}
+
 // The tables are taken apart, so that nobody needs the assets any more.
 bool ArmConfigManager::OnFormationsLoaded(const Ref<FormationNewConfig>& table) {
   LUA_METHOD(OnFormationsLoaded, table);
   if (table) {
-    for (const FormationNewData& entry : table->_formationData) {
+    for (const FormationNewData& entry : table->GetFormationDatas()) {
       _formationData[entry.ID][entry.groupCount].push_back(entry);
     }
-    for (const FormationGroupData& group : table->_formationGroupData) AddGroup(group);
+    for (const FormationGroupData& group : table->GetFormationGroupDatas()) AddGroup(group);
   } else {
     Logger::LogError("解析不成功{0}", {FormConfigPath});
   }

@@ -15,6 +15,10 @@ class RoleGameDatas;
 // The stored table of formations.
 class FormationNewConfig : public engine::Record {
  public:
+  std::vector<FormationNewData> GetFormationDatas() const;
+  std::vector<FormationGroupData> GetFormationGroupDatas()
+      const;  // five plain ones without any of its own
+
   std::vector<FormationNewData> _formationData;
   std::vector<FormationGroupData> _formationGroupData;
   BOOST_DESCRIBE_CLASS(FormationNewConfig, (engine::Record), (_formationData, _formationGroupData),

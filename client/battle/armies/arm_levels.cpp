@@ -23,7 +23,7 @@ void ArmManager::Init() {
   LUA_METHOD(Init);
   constexpr float seconds = 0.00001f;  // the rules count smaller
   Ref<LuaManager> rules = LuaManager::Instance();
-  lodModelPath = rules->CallLuaStringFunc("GetArmLodChangeModel");
+  lodModelPath_ = rules->CallLuaStringFunc("GetArmLodChangeModel");
   lodScale_ = smallestFarModel;  // until the player zooms
   auto number = [](const std::optional<Args>& answer, size_t index) {
     return answer && index < answer->size() ? answer->Get<int>(index) : 0;
@@ -148,6 +148,16 @@ float ArmManager::GetSoliderHideTime() const {
 engine::Color ArmManager::GetLodModelColor(bool isMyself) const {
   LUA_METHOD(GetLodModelColor, isMyself);
   return isMyself ? engine::Color{0, 1, 0.2f, 1} : engine::Color::white;
+}
+
+std::string ArmManager::_lodModelPath() const {
+  LUA_GET(_lodModelPath);
+  return lodModelPath_;
+}
+void ArmManager::_lodModelPath(const std::string& path) {
+  LUA_SET(_lodModelPath, path);
+  lodModelPath_ = path;
+  ShowAnew();
 }
 
 float ArmManager::lodScale() const {

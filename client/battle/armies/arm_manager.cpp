@@ -27,6 +27,7 @@ using Msg = GameDefine::ArmMsg;
 namespace {
 
 constexpr int idleArmies = 20, idleViews = 50;  // that the pools keep
+constexpr int newSoldiersInAFrame = 8;          // armies that change all of theirs
 
 }  // namespace
 
@@ -58,6 +59,17 @@ void ArmManager::Start() {
   TrackManager::Instance()->Start();
   EventManager::Instance()->AddListener(EEventType::BEFOREUNLOADSCENE,
                                         {this, &ArmManager::UnLoadSceneClearArmy});
+  EventManager::Instance()->AddListener(EEventType::GameQualityChangeEvent,
+                                        {this, &ArmManager::OnGameQualityChange});
+}
+
+// New soldiers leave other footprints, or none.
+void ArmManager::OnGameQualityChange(const Ref<IMessage>& msg) {
+  LUA_METHOD(OnGameQualityChange, msg);
+  TrackManager::Instance()->OnGameQualityChange();
+  ForEach(_aliveRArm, [&msg](RArm& view) {
+    for (const Ref<RArmGroup>& group : *view.GetArmGroup()) group->OnGameQualityChange(msg);
+  });
 }
 
 Ref<RArm> ArmManager::GetNewArm(ArmType type) {
@@ -101,6 +113,7 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   _aliveRArm[uid] = view;
 
   view->LogicActor(army);
+  view->Measure();
   army->InitArmPos(pos);
   army->SetCurDir({dir.x, 0, dir.y}, false);
   view->Parent = root_;
@@ -284,8 +297,8 @@ void ArmManager::ProcessDelaySpawn() {
     engine::guarded("ArmManager", [&] {
       view->Start();
       if (view->_lArm()->isStealth()) view->SetStealth();
-      view->InitSoldier();
       if (bPlaceFortressModel) view->ShowCastleCollisionArena(true);
+      view->Show();
     });
   }
 }
@@ -375,14 +388,25 @@ void ArmManager::Tick(float deltaTime) {
   bool hasNewScale = std::exchange(hasNewScale_, false);
   bool hasNewLevel = std::exchange(hasNewLevel_, false);
   bool hasNewView = std::exchange(hasNewView_, false);
+  bool isShowAudio = IsShowAudio();
+  if (std::exchange(isShowAudio_, isShowAudio) != isShowAudio) ShowAnew();
   ForArmies([&](LArm& army) {
-    army.Tick(deltaTime);
     if (hasNewScale) army.SetCurScale(soldierScale);
     if (hasNewLevel) army.TransformLodChangeCallBack();
-    if (hasNewView) army.CheckShowArmAndHud();
+    if (hasNewView) army.LookAgain();
+    army.Tick(deltaTime);
   });
-  ForEach(_aliveRArm, [deltaTime](RArm& view) { view.Tick(deltaTime); });
+  int turns = newSoldiersInAFrame;
+  ForEach(_aliveRArm, [&](RArm& view) {
+    if (view.IsToShow() && (!view.HasOldSoldiers() || turns-- > 0)) view.Show();
+    view.Tick(deltaTime);
+  });
   TrackManager::Instance()->Tick(deltaTime);
+}
+
+void ArmManager::ShowAnew() {
+  LUA_METHOD(ShowAnew);
+  ForEach(_aliveRArm, [](RArm& view) { view.ShowInNextFrame(); });
 }
 
 void ArmManager::Update() {
@@ -396,6 +420,8 @@ void ArmManager::Destroy() {
   LUA_METHOD(Destroy);
   Ref<EventManager> events = EventManager::Instance();
   events->RemoveListener(EEventType::BEFOREUNLOADSCENE, {this, &ArmManager::UnLoadSceneClearArmy});
+  events->RemoveListener(EEventType::GameQualityChangeEvent,
+                         {this, &ArmManager::OnGameQualityChange});
   ForgetLevels();
   DestroyAllArm();
   deleteHash_.clear();

@@ -77,7 +77,9 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   float GetSoliderShowTime() const;  // seconds in which soldiers appear and disappear
   float GetSoliderHideTime() const;
   engine::Color GetLodModelColor(bool isMyself) const;
-  float lodScale() const;  // of the models that stand for far armies
+  std::string _lodModelPath() const;  // of the models that stand for far armies
+  void _lodModelPath(const std::string& path);
+  float lodScale() const;  // of these
   bool IsArmInCamera(const engine::Rect& rect) const;
   void RushScale(LodChangeBehaviourEnum kind, const Ref<ActionReslut>& result);
   void OnLodChange(LodChangeBehaviourEnum kind, const Ref<ActionReslut>& result);
@@ -101,14 +103,13 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   bool bPlaceFortressModel = false;  // the player looks for a place for a castle
   bool isSimple = false;             // soldiers stand as the simplest list says
   int defautArmLayer = 0;            // on which armies are drawn
-  std::string lodModelPath;          // stands for a far army
   float soldierScale = 1;
   // By uid: the player's own armies, those of others, and what shows them.
   OrderedMap<int64_t, Ref<LArm>> _aliveMyLArm, _aliveLArm;
   OrderedMap<int64_t, Ref<RArm>> _aliveRArm;
   BOOST_DESCRIBE_CLASS(ArmManager, (ModuleManager<ArmManager>, IEventCastHandler),
-                       (isWorldStage, bPlaceFortressModel, isSimple, defautArmLayer, lodModelPath,
-                        soldierScale, _aliveMyLArm, _aliveLArm, _aliveRArm),
+                       (isWorldStage, bPlaceFortressModel, isSimple, defautArmLayer, soldierScale,
+                        _aliveMyLArm, _aliveLArm, _aliveRArm),
                        (), ())
 
  private:
@@ -125,6 +126,8 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   void CaculateCurrType();
   void ForgetLevels();
   void CacheCastleArenaConf();
+  void OnGameQualityChange(const Ref<IMessage>& msg);
+  void ShowAnew();
   // One that fails costs only itself, and each may go on the way.
   template <class Armies, class Act>
   static void ForEach(const Armies& armies, Act act) {
@@ -150,11 +153,13 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   int currLod_ = -1;                          // the band; -1 before the first
   int farOfPlayers_ = 0, farOfMonsters_ = 0;  // from these bands on they show no soldiers
   int formationLodest_ = 0, formationLod_ = 0;
+  std::string lodModelPath_;
   float soldierShowTime_ = 0, soldierHideTime_ = 0, lodScale_ = 0;
   std::vector<int> scaleActions_, levelActions_;  // our numbers at LodManager, by band
   Delegate<void(bool)> simpleModeFun_;
   // Since the last frame
   bool hasNewScale_ = false, hasNewLevel_ = false, hasNewView_ = false;
+  bool isShowAudio_ = true;  // as of the last frame
 
   Delegate<bool(int64_t uid, bool isArm)> isCanDrag_;
   std::map<int, std::vector<int>> arenas_;  // by kind: what the rules say of its ground

@@ -41,8 +41,7 @@ bool ArmManager::OnCastByPos(Vec3 worldPos, Out<Ref<LActor>> army) const {
   return false;
 }
 
-// Of several armies the player's own is meant, else the first one. Of those before it the first player's is
-// told, too.
+// Of several armies the player's own is meant, else another player's, else any.
 bool ArmManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
                              std::vector<Ref<LActor>>& outActorList, Out<int> index, Vec3 worldPos,
                              bool bRayCastAll) {
@@ -58,24 +57,11 @@ bool ArmManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
   Ref<LActor> weapon;
   if (go.empty() && OnCastByPos(worldPos, weapon)) hit.push_back(refCast<LArm>(weapon));
   if (hit.empty()) return false;
-  std::ranges::sort(hit, {}, [](const Ref<LArm>& army) { return army->ArmId; });
-  if (bRayCastAll || go.empty()) {
-    outActorList.insert(outActorList.end(), hit.begin(), hit.end());
-    *index = hit[0]->castIndex;
-    return true;
-  }
-  bool hasPlayers = false;
-  for (const Ref<LArm>& army : hit) {
-    bool isPlayers = army->AType == ArmType::HUMEN && !hasPlayers;
-    if (!army->IsMyself && !isPlayers) continue;
-    outActorList.push_back(army);
-    hasPlayers = true;
-    if (!army->IsMyself) continue;
-    *index = army->castIndex;
-    return true;
-  }
-  if (hasPlayers) return true;
-  outActorList.push_back(hit[0]);
+  std::ranges::sort(hit, {}, [](const Ref<LArm>& army) {
+    return std::tuple(!army->IsMyself, army->AType != ArmType::HUMEN, army->ArmId);
+  });
+  if (!bRayCastAll) hit.resize(1);
+  outActorList.insert(outActorList.end(), hit.begin(), hit.end());
   *index = hit[0]->castIndex;
   return true;
 }

@@ -77,10 +77,16 @@ void FightManager::DeleteFight(int64_t uid) {
   cityFightSize_.erase(uid);
   Ref<LFight> fight = fights_.Find(uid);
   if (!fight) return;
-  std::vector<int64_t> others{fight->mainEnemyUid};
-  for (const auto& [enemy, isArm] : *fight->GetEnemyList()) others.push_back(enemy);
+  auto others = New<Enemies>();
+  for (const auto& [enemy, isArm] : *fight->GetEnemyList()) (*others)[enemy] = isArm;
+  (*others)[fight->mainEnemyUid] = fight->mainEnemyIsArm;
   fights_.Delete(uid);
-  for (int64_t other : others) DeleteOther(other, uid);
+  DeleteOtherList(others, uid);
+}
+
+void FightManager::DeleteOtherList(const Ref<Enemies>& others, int64_t deletedUid) {
+  LUA_METHOD(DeleteOtherList, others, deletedUid);
+  for (const auto& [uid, isArm] : *others) DeleteOther(uid, deletedUid);
 }
 
 // The other one forgets who has gone.

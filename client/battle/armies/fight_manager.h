@@ -61,6 +61,7 @@ class FightManager : public ModuleManager<FightManager> {
   Ref<RActor> ViewOf(int64_t uid, bool isArm) const;
   bool IsOwn(int64_t uid, bool isArm) const;
   void DeleteOther(int64_t uid, int64_t deletedUid);
+  void DeleteOtherList(const Ref<Enemies>& others, int64_t deletedUid);
   template <class Act>
   void ForCities(Act act);
 

@@ -99,6 +99,7 @@ void LArm::SetArmRange(float width, float height, Vec3 offset) {
   LUA_METHOD(SetArmRange, width, height, offset);
   range_ = {width, height};
   middleOfRange_ = offset;
+  LookAgain();
 }
 
 void LArm::SetStealth(bool isStealth) {
@@ -133,7 +134,7 @@ void LArm::Disable() {
   LActor::Disable();
   path_.clear();
   pathTimes_.clear();
-  steps_ = castIndex = 0;
+  castIndex = 0;
   collisionSize = 0;
   range_ = {};
   middleOfRange_ = {};
@@ -224,6 +225,12 @@ void LArm::InitArmPos(Vec3 pos) {
   bool isInView = IsArmInCameraIn();
   isShowSolider = isInView ? !IsArmInFog() : IsMyself;
   isShowArmHUD = isInView && !IsArmHudInFog();
+  looksAgain_ = false;
+}
+
+void LArm::LookAgain() {
+  LUA_METHOD(LookAgain);
+  looksAgain_ = true;
 }
 
 void LArm::CheckShowArmAndHud() {

@@ -47,7 +47,7 @@ class LArm : public LActor {
   engine::Vec3 GetEndPos() const;  // zero without a path
   std::vector<engine::Vec3> CurClientPath() const;
   double GetArmyServerTime() const;
-  void SetCurPosition(engine::Vec3 pos, bool isLogic) override;
+  void SetCurPosition(engine::Vec3 pos, bool isLogic) override;  // which ends its march
   void Tick(float deltaTime) override;
   void Disable() override;
 
@@ -58,11 +58,12 @@ class LArm : public LActor {
   void AddOrDeleteFight(bool isAdd, int64_t uid, bool isArm);
   void UpdateBlood(int lostCount);  // all losses so far
 
-  // What the camera and the fog let through of it (larm.cpp).
+  // What the camera and the fog let through of it (larm.cpp). It looks in the next frame whenever it has moved.
   bool IsArmInCameraIn() const;
   bool IsArmInFog() const;
   bool IsArmHudInFog() const;
   void CheckShowArmAndHud();  // tells what has changed
+  void LookAgain();           // with the next frame
 
   // Fingers drag the player's own armies onto ground, armies and castles (larm_touch.cpp).
   bool OnTouchBegin() override;
@@ -105,11 +106,13 @@ class LArm : public LActor {
   engine::Vec3 CheckPathPoint(float deltaTime, double passed);
   engine::Vec3 StepTo(engine::Vec3 goal, float deltaTime);
   void FaceTo(engine::Vec3 way);
+  void WalkTo(engine::Vec3 place);
   void CheckToIdle();
   void BeginDrag();
 
   engine::Vec2 range_;          // on the ground, around its men
   engine::Vec3 middleOfRange_;  // from its place
+  bool looksAgain_ = false;     // whether it may be seen
   bool isStealth_ = false;
 
   std::vector<engine::Vec3> path_;  // none while it stands
@@ -117,7 +120,6 @@ class LArm : public LActor {
   int pathIndex_ = 0;               // the leg that it walks on
   double marchBegan_ = 0;           // in real time
   double beginPassTime_ = 0;        // seconds that it had walked by then
-  int steps_ = 0;                   // while walking
 
   bool isPressed_ = false;
   TroopTarget target_;

@@ -56,7 +56,7 @@ void LArm::Move(const std::vector<Vec2>& points, float speed, double beginTime, 
     double delay = GameTimeManager::Instance()->GetCurNetWorkDelay();
     double late = (GetArmyServerTime() - beginTime + delay) * perMillisecond;
     beginPassTime_ = std::max(0.0, late);
-    SetCurPosition(CheckPathPoint(0, beginPassTime_), false);
+    WalkTo(CheckPathPoint(0, beginPassTime_));
   }
   if (pathIndex_ + 1 < static_cast<int>(path_.size())) {
     ChangeState(static_cast<int>(State::PRE_WALK));
@@ -157,17 +157,25 @@ double LArm::GetArmyServerTime() const {
 void LArm::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   LActor::Tick(deltaTime);
-  if (!isWalking()) return;
-  double passed = engine::Time::realNow() - marchBegan_ + beginPassTime_;
-  SetCurPosition(CheckPathPoint(deltaTime, passed), false);
+  if (isWalking() && !path_.empty()) {
+    double passed = engine::Time::realNow() - marchBegan_ + beginPassTime_;
+    WalkTo(CheckPathPoint(deltaTime, passed));
+  }
+  if (std::exchange(looksAgain_, false)) CheckShowArmAndHud();
 }
 
-// The view checks by itself what shows of a standing army. A walking one comes out of the fog.
+void LArm::WalkTo(Vec3 place) {
+  LUA_METHOD(WalkTo, place);
+  LActor::SetCurPosition(place, false);
+  LookAgain();
+}
+
 void LArm::SetCurPosition(Vec3 pos, bool isLogic) {
   LUA_METHOD(SetCurPosition, pos, isLogic);
-  constexpr int stepsUnchecked = 30;
+  path_.clear();
+  pathTimes_.clear();
   LActor::SetCurPosition(pos, isLogic);
-  if (isWalking() && ++steps_ > stepsUnchecked) CheckShowArmAndHud();
+  LookAgain();
 }
 
 }  // namespace client

@@ -81,7 +81,7 @@ void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
 void LArm::ResetState() {
   LUA_METHOD(ResetState);
   isPressed_ = false;
-  target_.Forget();
+  target_.Leave();
 }
 
 }  // namespace client

@@ -34,7 +34,6 @@ RArm::RArm() { LUA_CONSTRUCTOR(RArm); }
 
 void RArm::InitData() {
   LUA_METHOD(InitData);
-  isInitSoldier_ = false;
   curMoveEffectPath_ = ArmEffectManager::Instance()->armMovePath;
   armLayer_ = ArmManager::Instance()->defautArmLayer;
   Ref<LArm> army = _lArm();
@@ -70,10 +69,14 @@ void RArm::Disable() {
   LUA_METHOD(Disable);
   int64_t army = ArmId();
   BigWorldInputManager::ForgetTracked(transAgent);
-  bShowCollisionArena_ = bShowFightEffect_ = isStealthCanShow_ = false;
+  bShowCollisionArena_ = isStealthCanShow_ = false;
   formatData_.clear();
+  fallenAt_.reset();
   if (auto effects = ArmEffectManager::InstanceIfAlive()) effects->ReveiveAll(army);
+  look_ = {};
   DeleteGroup(fadeOut);
+  CloseAllBattleSound();
+  CloseAllRunSound();
   RActor::Disable();
   bShowFightEffectTypeIndex_ = 0;
   _curRState = Stage::NONE;
@@ -84,8 +87,7 @@ void RArm::Disable() {
   }
   bounds_ = {};
   formationRoleIdDic_.clear();
-  if (castleArena_) engine::destroy(castleArena_->object());
-  arenaAsset_.Release();
+  arena_.TakeOff();
 }
 
 void RArm::Destroy() {
@@ -114,7 +116,6 @@ void RArm::Tick(float deltaTime) {
     armJobsLight_->AfterJob();
   }
   for (Ref<RArmGroup> group : *groupList_) group->Tick(deltaTime);
-  if (isChangePos_) StealthToShow();
   isUpdateScale_ = isChangePos_ = isUpdateDir_ = false;
   ChangeTickFight();
 }
@@ -149,21 +150,18 @@ void RArm::ChangeStage(Stage stage) {
   LUA_METHOD(ChangeStage, stage);
   _curRState = stage;
   for (Ref<RArmGroup> group : *groupList_) group->PlayAnimByStage();
-  CheckPlayBattleSound();
-  CheckPlayRunSound();
+  ShowInNextFrame();
 }
 
 void RArm::GoToIdle() {
   LUA_METHOD(GoToIdle);
   ChangeStage(Stage::IDLE);
-  ReceiveMoveEffect();
 }
 void RArm::GoToWalk() {
   LUA_METHOD(GoToWalk);
   ChangeStage(Stage::WALK);
   isUpdateDir_ = true;
   StealthToShow();
-  ShowMoveEffect();
 }
 void RArm::GotoFightMove() {
   LUA_METHOD(GotoFightMove);
@@ -175,13 +173,11 @@ void RArm::GotoFight() {
   LUA_METHOD(GotoFight);
   ChangeStage(Stage::IN_FIGHT);
   isUpdateDir_ = true;
-  ReceiveMoveEffect();
 }
 void RArm::GoToIdleAndTurn() {
   LUA_METHOD(GoToIdleAndTurn);
   ChangeStage(Stage::IDLETrun);
   isUpdateDir_ = true;
-  ReceiveMoveEffect();
 }
 
 void RArm::OnReceiveMsg(int message, const Args& ps) {
@@ -196,11 +192,7 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
     case Msg::FIGHT_MAIN_CHANGE: return ChangeMainEnemy(ps.Get<int64_t>(0), ps.Get<int64_t>(1));
     case Msg::FIGHT_Other_ENEMY:
       return AddOrDeleteEnemy(ps.Get<bool>(0), ps.Get<int64_t>(1), ps.Get<bool>(2));
-    case Msg::ARMFOGCHANGE:
-      if (!army->isShowSolider) return DeleteGroup(atOnce);
-      InitSoldier();
-      if (bShowCollisionArena_) ShowCastleCollisionArena(true);
-      return;
+    case Msg::ARMFOGCHANGE: return ShowInNextFrame();
     case Msg::ARMHUDFOGCHANGE: {
       Ref<LFight> fight;
       if (army->isShowArmHUD && FightManager::Instance()->GetFight(uid, fight)) {
@@ -217,6 +209,8 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
     case Msg::Tap_SELF: return Tell(LuaEventKey::TapHeroArmy, {uid, ps.Get<bool>(0)});
     case Msg::SHOWARENACOLLIDER: return ShowCastleCollisionArena(ps.Get<bool>(0));
     case Msg::COLLISIONVAILD: return ShowCollisionState(ps.Get<bool>(0));
+    case Msg::UPDATEARMDATA:
+    case Msg::CHANGETODEATH: return TakeNewMen();
     case Msg::CHANGEFOLLOWPOS:
       if (groupList_->empty()) return;
       if (RArmGroup& last = *(*groupList_)[groupList_->size() - 1]; last.isFollow) {
@@ -240,6 +234,7 @@ void RArm::PlayClickSound(int formatGroupId) {
 void RArm::WorldTransformPositionChange(Vec3 postion) {
   LUA_METHOD(WorldTransformPositionChange, postion);
   SetTargetPos(postion);
+  StealthToShow();
 }
 void RArm::WorldTransformScaleChange(float scale) {
   LUA_METHOD(WorldTransformScaleChange, scale);
@@ -249,6 +244,7 @@ void RArm::WorldTransformScaleChange(float scale) {
 void RArm::TransformDirChange(Vec3 dir) {
   LUA_METHOD(TransformDirChange, dir);
   isUpdateDir_ = true;
+  ShowInNextFrame();  // it may go faster or slower, too
 }
 void RArm::SetTargetPos(Vec3 pos) {
   LUA_METHOD(SetTargetPos, pos);
@@ -321,27 +317,23 @@ Vec2 RArm::GetCurrBloodPresent() const {
 void RArm::SetStealth() {
   LUA_METHOD(SetStealth);
   if (Ref<LArm> army = _lArm()) army->SetStealth(true);
-  if (boxCollider_) boxCollider_->setEnabled(CheckBoxShow());
-  DeleteGroup(fadeOut);
+  ShowInNextFrame();
   OnReceiveMsg(static_cast<int>(Msg::Tap_SELF), {false});
-  ReceiveMoveEffect();
 }
 
-// Its soldiers come back with its next step.
 void RArm::SetUnStealth() {
   LUA_METHOD(SetUnStealth);
   Ref<LArm> army = _lArm();
   if (!army || !army->isStealth()) return;
   army->SetStealth(false);
   isStealthCanShow_ = true;
-  if (boxCollider_) boxCollider_->setEnabled(CheckBoxShow());
-  if (army->GetCurState() == static_cast<int>(State::WALK)) StealthToShow();
+  ShowInNextFrame();
+  if (IsWalking()) StealthToShow();
 }
 
 void RArm::StealthToShow() {
   LUA_METHOD(StealthToShow);
-  if (!std::exchange(isStealthCanShow_, false)) return;
-  if (currFormat_ != Format::Disable) InitSoldier();
+  if (std::exchange(isStealthCanShow_, false)) ShowInNextFrame();
 }
 
 bool RArm::CheckBoxShow() const {

@@ -1,14 +1,15 @@
 #pragma once
 #include <map>
+#include <optional>
+#include <set>
 
-#include "client/assets/held_asset.h"
 #include "client/battle/armies/formations.h"
 #include "client/battle/armies/larm.h"
 #include "client/battle/armies/rarm_group.h"
 #include "client/core/collections/live_list.h"
 #include "client/presentation/sound/effect_audio_manager.h"
 #include "client/scene/ractor.h"
-#include "engine/assets/template.h"
+#include "client/scene/worn.h"
 #include "engine/scene/physics.h"
 
 namespace client {
@@ -73,7 +74,28 @@ class RArm : public RActor {
   int GetTargetRandomGroupId() const;
   Ref<Soldier> IsCanMakeEnmy(int group) const;  // any soldier of the group, or none
 
+  // What shows of it (rarm_looks.cpp): soldiers, dust, the mark over a fight, sounds, and the ground that it keeps
+  // free of castles. Show works all of it out from what the army is. Whoever changes something of that only asks
+  // for the next frame.
+  virtual void Show();
+  void ShowInNextFrame();
+  bool IsToShow() const;
+  bool HasOldSoldiers() const;  // which takes a turn of ArmManager
+  bool IsSeen() const;          // otherwise nothing shows
+  void ShowSoldiers();
+  void ShowMoveEffect();
+  void ReceiveMoveEffect();
+  void ChangeMoveEffect(const std::string& path);
+  void CheckShowFightEffect();
+  void CheckPlayBattleSound();
+  void CheckPlayRunSound();
+  void CloseAllBattleSound();
+  void CloseAllRunSound();
+  void ShowCastleCollisionArena(bool visible);
+  void ShowCollisionState(bool vaild);
+
   // Soldiers, losses and the box that fingers hit (rarm_soldiers.cpp)
+  void Measure();  // the ground that its men need, also while none of them shows
   virtual void InitSoldier();
   virtual void GetForamtion();
   virtual bool IsDynamicShowSoldier(const FormationGroupData& group) const;
@@ -84,10 +106,11 @@ class RArm : public RActor {
   std::vector<int> GetEveryGroupLost() const;
   virtual void UpdateArmyBlood();
   void PlayAllSoldierDeath();
+  bool HaveAllFallen() const;  // until some are healed, or others come
   virtual void DeleteGroup(float time);
   virtual void DeleteSoldiers(float time);
   void ChangeFormation();
-  void RebuildOn(int message);  // its formations are made anew when it has other men
+  void TakeNewMen();
   virtual void RushBoxSize();
   virtual int GetHeroId(int heroId, int heroIndex) const;
   Ref<LiveList<Ref<RArmGroup>>> GetArmGroup() const;
@@ -112,36 +135,33 @@ class RArm : public RActor {
   void PlayGroupWalk();
   void SetGroupAnimType();
 
-  // What goes with it: dust, the mark over a fight, sounds, the ground that it keeps free of castles
-  // (rarm_effects.cpp)
-  void ShowEffect(ArmEffectType type, const std::string& path);
-  void HideEffect(const std::string& path);
-  void ShowMoveEffect();
-  void ReceiveMoveEffect();
-  void ChangeMoveEffect(const std::string& path);
-  void CheckShowFightEffect();
-  void ShowCastleCollisionArena(bool visible);
-  void ShowCollisionState(bool vaild);
-  void CheckPlayBattleSound();
-  void CheckPlayRunSound();
-  void CloseAllBattleSound();
-  void CloseAllRunSound();
-
   Stage _curRState = Stage::NONE;
   BOOST_DESCRIBE_CLASS(RArm, (RActor), (_curRState), (), ())
 
  protected:
   using Sounds = std::map<int, Ref<EffectAudioActor>>;  // by the soldiers' role
+  // What shows of it now.
+  struct Look {
+    std::optional<Format> soldiers = Format::None;  // their level; none: others take their places
+    std::string dust, farModel;
+    int mark = 0;  // over its fight: the kind of soldier
+  };
 
   void ReadFormations(bool keepsUnknown);
-  std::vector<PositionNewParam> AllPoints();
+  template <class Visit>
+  void ForPoints(Visit visit);
   Ref<RArmGroup> AddGroup(const std::optional<FormationNewData>& formation, int men, int heroes);
   void AddWeapon();
   void PlayGroups(AnimType type);
   void PlayClickSound(int formatGroupId);
-  void SizeArena(int size);
-  void PlayLoop(Sounds& sounds, AudioGroup group, int role, const std::string& path);
-  void CloseSound(Sounds& sounds, int role);
+  bool IsNear() const;  // its soldiers show
+  bool IsWalking() const;
+  bool RaisesDust();
+  void Wear(std::string& worn, ArmEffectType type, const std::string& path);
+  void ShowArena();
+  std::set<int> RolesThatFight() const;
+  void PlayLoops(Sounds& sounds, AudioGroup group, const std::set<int>& roles);
+  void PlayLoop(Sounds& sounds, AudioGroup group, int role);
   int FindFightEffectType() const;
 
   const Ref<LiveList<Ref<RArmGroup>>> groupList_ = New<LiveList<Ref<RArmGroup>>>();
@@ -149,24 +169,25 @@ class RArm : public RActor {
   std::map<Format, std::vector<ArmySoldierData>> formationRoleIdDic_;
   Format currFormat_ = Format::None;
   bool isInitSoldier_ = false;     // there are soldiers
-  bool isStealthCanShow_ = false;  // they come back with the next step
+  std::optional<int> fallenAt_;    // all of them fell when the army had lost so many men
+  bool isStealthCanShow_ = false;  // it was hidden, and comes back with its next step
   bool isChangePos_ = false, isUpdateScale_ = false, isUpdateDir_ = false;  // since the last tick
   float soldierScale_ = 1;
   float tickStart_ = -0.1f, tickAdd_ = 0;  // the groups whose turn it is to look after their fight
   AnimType lastAnimType_ = AnimType::None;
-  float armRadius_ = 0;
-  engine::Box bounds_;  // of its soldiers
+  engine::Box bounds_;  // of its soldiers, from its place
   Weak<engine::BoxCollider> boxCollider_;
   int orginLayer_ = 0, armLayer_ = 0;
   Ref<RArmJobsLight> armJobsLight_;
 
+  Look look_;
+  bool isToShow_ = false;
   std::string curMoveEffectPath_;
-  bool bShowFightEffect_ = false;
   int bShowFightEffectTypeIndex_ = 0;  // the kind of soldier whose mark shows
   Sounds playingFightSound_, playingRunSound_;
-  HeldAsset arenaAsset_;
-  Weak<engine::Transform> castleArena_;
+  Worn arena_;
   bool bShowCollisionArena_ = false;
+  bool isArenaFree_ = true;  // no castle is to stand there
 };
 
 }  // namespace client

@@ -18,7 +18,7 @@ void RArm::SetToAttack() {
     group->SetFightEnemyUid(enemy, false);
     group->SetToAttack(true);
   }
-  CheckShowFightEffect();
+  ShowInNextFrame();
   tickStart_ = -0.1f;
   tickAdd_ = _lArm()->allIDCount.size() * halfOfThem + atLeast;
 }
@@ -26,7 +26,7 @@ void RArm::SetToAttack() {
 void RArm::SetToEndAttack() {
   LUA_METHOD(SetToEndAttack);
   for (Ref<RArmGroup> group : *groupList_) group->SetToAttack(false);
-  CheckShowFightEffect();
+  ShowInNextFrame();
 }
 
 void RArm::ChangeMainEnemy(int64_t oldUid, int64_t newUid) {

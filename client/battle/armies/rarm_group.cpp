@@ -8,7 +8,6 @@
 #include "client/castles/guide_manager.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/threads/thread_task_master.h"
-#include "client/render/quality/game_quality.h"
 
 namespace client {
 
@@ -32,8 +31,6 @@ void RArmGroup::Init(const Ref<RArm>& rarm, const std::optional<FormationNewData
   heroCount_ = heroCount;
   fightTargetUId_ = -1;
   needTickFight_ = false;
-  EventManager::Instance()->AddListener(EEventType::GameQualityChangeEvent,
-                                        {this, &RArmGroup::OnGameQualityChange});
 }
 
 void RArmGroup::SetInitPos(Vec3 armPos, float offsetX, float offsetY) {
@@ -241,8 +238,6 @@ float RArmGroup::GetFormatRadius() const {
 void RArmGroup::OnGameQualityChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnGameQualityChange, msg);
   Ref<TrackManager> tracks = TrackManager::Instance();
-  tracks->OnGameQualityChange();
-  if (!GameQuality::Instance()->IsTrackAvailable()) return;
   ForSoldiers([&](Soldier& soldier) {
     soldier.TrackSpwanDelay = tracks->GetSpwanTrackDelay(soldier.Type);
     soldier.CurTrackType = tracks->GetTrackTypeBySoldierType(soldier.Type);
@@ -257,15 +252,15 @@ void RArmGroup::Disable(float time) {
   if (auto armies = ArmManager::InstanceIfAlive()) armies->ReceiveRarmGroup(Ref(this));
 }
 
-void RArmGroup::Destroy() {
-  LUA_METHOD(Destroy);
-  EventManager::Instance()->RemoveListener(EEventType::GameQualityChangeEvent,
-                                           {this, &RArmGroup::OnGameQualityChange});
-}
+void RArmGroup::Destroy() { LUA_METHOD(Destroy); }
 
 void RArmGroup::Update() { LUA_METHOD(Update); }
 void RArmGroup::OnChangeSoldierLod(int level, int roleId) {
   LUA_METHOD(OnChangeSoldierLod, level, roleId);
+}
+void RArmGroup::TestHot2(int value, Out<int> result) {
+  LUA_METHOD(TestHot2, value, result);
+  result = 1;
 }
 
 }  // namespace client

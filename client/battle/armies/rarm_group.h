@@ -66,6 +66,7 @@ class RArmGroup : public IPoolElement {
   // For the rules to fill
   void Update();
   void OnChangeSoldierLod(int level, int roleId);
+  void TestHot2(int value, Out<int> result);
 
   int allCount = 0;  // men of the formation
   engine::Vec3 offectPos, currPos, moveDir;

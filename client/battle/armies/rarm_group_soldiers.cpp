@@ -121,7 +121,7 @@ void RArmGroup::SpwanSoldier(int64_t uid, int role, int type, const PositionNewP
 void RArmGroup::SetAddLost(int lost) {
   LUA_METHOD(SetAddLost, lost);
   constexpr float fadeOut = 0.5f;
-  if (isFollow) return;
+  if (isFollow || lost <= allLostCount_) return;
   int more = lost - std::exchange(allLostCount_, lost);
   for (size_t i = soldier_->size(); i-- > 0 && more > 0;) {
     Ref<Soldier> soldier = (*soldier_)[i];

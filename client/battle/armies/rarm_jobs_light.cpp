@@ -10,6 +10,7 @@ bool RArmJobsLight::Caculate::IsFacingBurst(Vec3 pos, Vec3 dir, Vec3 target, flo
 
 void RArmJobsLight::InitDataBuf(const Ref<LiveList<Ref<RArmGroup>>>& groups, Vec3 armMoveDir) {
   LUA_METHOD(InitDataBuf, groups, armMoveDir);
+  job_.wait();  // it reads what changes here
   int count = static_cast<int>(groups->size());
   if (std::exchange(count_, count) != count) {
     places_ = engine::NativeArray<Vec3>(count);
@@ -42,10 +43,16 @@ void RArmJobsLight::StartJob() {
 void RArmJobsLight::AfterJob() {
   LUA_METHOD(AfterJob);
   job_.wait();
+  if (count_ > 1) SetAllGroupData();
 }
+void RArmJobsLight::SetAllGroupData() { LUA_METHOD(SetAllGroupData); }
 
 void RArmJobsLight::Destroy() {
   LUA_METHOD(Destroy);
+  FiniDataBuf();
+}
+void RArmJobsLight::FiniDataBuf() {
+  LUA_METHOD(FiniDataBuf);
   job_.wait();
   count_ = 0;
   for (auto* array : {&places_, &lags_, &lagDirections_}) *array = engine::NativeArray<Vec3>();

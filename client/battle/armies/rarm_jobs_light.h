@@ -24,6 +24,8 @@ class RArmJobsLight : public Object {
   void StartJob();
   void AfterJob();
   void Destroy();
+  void SetAllGroupData();  // for the rules to fill: all is known
+  void FiniDataBuf();
 
   // By group: those ahead of it, a bit for each; and the direction in which it lags.
   const engine::NativeArray<int>& resultVec() const { return results_; }

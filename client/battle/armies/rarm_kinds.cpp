@@ -9,61 +9,35 @@ namespace client {
 LUA_EXPOSE(RGatherArm);
 
 using engine::Vec3;
-using Msg = GameDefine::ArmMsg;
 
 void RWorldArm::TransformLodChange() {
   LUA_METHOD(TransformLodChange);
-  constexpr float atOnce = -1;
-  Format level = ArmManager::Instance()->GetArmCurrForamtLevel(GetArmType());
-  if (std::exchange(currFormat_, level) == level) return;
-  if (level == Format::Disable) {
-    DeleteGroup(atOnce);
-    ReceiveMoveEffect();
-    InitSoldier();  // which shows no soldiers, but what stands for them
-  } else {
-    ChangeFormation();
-  }
-  RushBoxSize();
+  currFormat_ = ArmManager::Instance()->GetArmCurrForamtLevel(GetArmType());
+  ShowInNextFrame();
 }
 
 void RWorldArm::GotoFightMove() {
   LUA_METHOD(GotoFightMove);
   SetMoveFollow();
   RArm::GotoFightMove();
-  ShowMoveEffect();
 }
 
-void RPlayerArm::TransformLodChange() {
-  LUA_METHOD(TransformLodChange);
-  RWorldArm::TransformLodChange();
-  if (currFormat_ != Format::Disable) HideLodObj();
+void RPlayerArm::Show() {
+  LUA_METHOD(Show);
+  RWorldArm::Show();
+  ShowLodObj();
 }
 
 void RPlayerArm::ShowLodObj() {
   LUA_METHOD(ShowLodObj);
-  if (currFormat_ != Format::Disable || std::exchange(isShowLodObj_, true)) return;
-  ShowEffect(ArmEffectType::ArmLodObj, ArmManager::Instance()->lodModelPath);
+  Ref<LArm> army = _lArm();
+  bool isFar = army && look_.soldiers == Format::Disable && army->armGroupNum() > 0;
+  if (!isFar || HaveAllFallen()) return HideLodObj();
+  Wear(look_.farModel, ArmEffectType::ArmLodObj, ArmManager::Instance()->_lodModelPath());
 }
 void RPlayerArm::HideLodObj() {
   LUA_METHOD(HideLodObj);
-  if (!std::exchange(isShowLodObj_, false)) return;
-  HideEffect(ArmManager::Instance()->lodModelPath);
-}
-
-void RPlayerArm::InitSoldierEnd() {
-  LUA_METHOD(InitSoldierEnd);
-  RArm::InitSoldierEnd();
-  ShowLodObj();
-}
-void RPlayerArm::SetStealth() {
-  LUA_METHOD(SetStealth);
-  RArm::SetStealth();
-  HideLodObj();
-}
-void RPlayerArm::Disable() {
-  LUA_METHOD(Disable);
-  RArm::Disable();
-  isShowLodObj_ = false;
+  Wear(look_.farModel, ArmEffectType::ArmLodObj, "");
 }
 
 void RPlayerArm::SetMoveFollow() {
@@ -72,15 +46,6 @@ void RPlayerArm::SetMoveFollow() {
   Vec3 enemy = FightManager::Instance()->GetEnmyPos(ArmId());
   bool follows = engine::length(_lArm()->GetEndPos() - enemy) < onto;
   for (Ref<RArmGroup> group : *groupList_) group->SetToFollow(follows);
-}
-
-void RPlayerArm::OnReceiveMsg(int message, const Args& ps) {
-  LUA_METHOD(OnReceiveMsg, message, ps);
-  RArm::OnReceiveMsg(message, ps);
-  bool isHidden =
-      message == static_cast<int>(Msg::ARMFOGCHANGE) && _lArm() && !_lArm()->isShowSolider;
-  if (isHidden) HideLodObj();
-  RebuildOn(message);
 }
 
 void RMonsterArm::GetForamtion() {
@@ -123,11 +88,5 @@ void RSteadyArm::RushBoxSize() {
 RCityNewPlayerArm::RCityNewPlayerArm() : RSteadyArm(1) { LUA_CONSTRUCTOR(RCityNewPlayerArm); }
 
 REndlessArm::REndlessArm() : RSteadyArm(0.65f) { LUA_CONSTRUCTOR(REndlessArm); }
-
-void REndlessArm::OnReceiveMsg(int message, const Args& ps) {
-  LUA_METHOD(OnReceiveMsg, message, ps);
-  RArm::OnReceiveMsg(message, ps);
-  RebuildOn(message);
-}
 
 }  // namespace client

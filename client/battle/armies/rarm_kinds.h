@@ -15,19 +15,12 @@ class RWorldArm : public RArm {
 // A player's army. From far away one model stands for it. Its soldiers follow an enemy onto whom it marches.
 class RPlayerArm : public RWorldArm {
  public:
-  void Disable() override;
-  void TransformLodChange() override;
-  void InitSoldierEnd() override;
-  void SetStealth() override;
+  void Show() override;
   void SetMoveFollow() override;
-  void OnReceiveMsg(int message, const Args& ps) override;
 
   void ShowLodObj();
   void HideLodObj();
   BOOST_DESCRIBE_CLASS(RPlayerArm, (RWorldArm), (), (), ())
-
- private:
-  bool isShowLodObj_ = false;
 };
 
 // An army that gathers, and stands for several players.
@@ -75,7 +68,6 @@ class RCityNewPlayerArm : public RSteadyArm {
 class REndlessArm : public RSteadyArm {
  public:
   REndlessArm();
-  void OnReceiveMsg(int message, const Args& ps) override;
   BOOST_DESCRIBE_CLASS(REndlessArm, (RSteadyArm), (), (), ())
 };
 

@@ -71,18 +71,37 @@ std::vector<ArmySoldierData> PlaceOwnRoles(const LArm& army,
 
 }  // namespace
 
+// From every height: an army that has never been seen has its size, too.
+void RArm::Measure() {
+  LUA_METHOD(Measure);
+  Ref<LArm> army = _lArm();
+  auto stand = army->armGroupNum() > 0 ? GroupOf(*army) : std::nullopt;
+  if (!stand) return;
+  GetForamtion();
+  bounds_ = {};
+  Ref<RArmGroup> group = ArmManager::Instance()->GetRarmGroup();
+  for (size_t i = 0; i < formatData_.size() && i < stand->pointList.size(); ++i) {
+    group->Init(Ref(this), formatData_[i], static_cast<int>(i), 0, 0);
+    group->SetInitPos({}, stand->pointList[i].x, stand->pointList[i].y);
+    for (Format level : {Format::Lodest, Format::Lod, Format::Normal, Format::Simple}) {
+      group->CalculateBound(level, bounds_);
+    }
+  }
+  group->Disable(atOnce);
+  bounds_.extents.y = IsContainSoldierMaxHeight() / 2;
+  army->SetArmRange(bounds_.extents.x * 2, bounds_.extents.z * 2, bounds_.center);
+}
+
 void RArm::InitSoldier() {
   LUA_METHOD(InitSoldier);
   Ref<LArm> army = _lArm();
-  if (!army || army->isStealth() || !army->isShowSolider || army->armGroupNum() == 0) return;
+  if (!IsSeen() || army->armGroupNum() == 0) return;
   GetForamtion();
   DeleteGroup(atOnce);
   InitArmFormationRoleIds();
   SpwanArms();
   SetGroupAnimType();
   InitSoldierEnd();
-  CheckPlayBattleSound();
-  CheckPlayRunSound();
   RushBoxSize();
 }
 
@@ -142,7 +161,6 @@ void RArm::SpwanArms() {
   if (!stand) return;
   std::vector<int> lost = GetEveryGroupLost();
   isInitSoldier_ = true;
-  bounds_ = {army->GetCurPosition(), Vec3()};
   auto lacks = [&army](size_t formation, const char* what, size_t known) {
     if (formation < known) return false;
     engine::Log::warning("armGroupNum=" + std::to_string(army->armGroupNum()) + " 实际数据大于 " +
@@ -162,15 +180,12 @@ void RArm::SpwanArms() {
     group->ChangeSoldierShow(IsDynamicShowSoldier(*stand));
     group->SetAllLost(lost[i]);
     group->SpwanSoldiers(army->ArmId, currFormat_, armLayer_, army->IsMyself, height);
-    group->CalculateBound(currFormat_, bounds_);
   }
   if (army->weaponID > 0) AddWeapon();
-  float across = engine::length(bounds_.max() - bounds_.min()) + 1;
-  bounds_.extents.y = height / 2;
-  armRadius_ = boxCollider_ ? std::max(across, boxCollider_->size.x) : across;
-  army->SetArmRange(armRadius_, armRadius_, bounds_.center - army->GetCurPosition());
+  // So that nobody vanishes at the edge of the screen.
+  float across = std::max(engine::length(bounds_.extents * 2) + 1, stand->boxColliderSize.x);
+  army->SetArmRange(across, across, bounds_.center);
   if (army->isInFighting) RushTargetToOther();
-  ShowMoveEffect();
 }
 
 Ref<RArmGroup> RArm::AddGroup(const std::optional<FormationNewData>& formation, int men,
@@ -205,6 +220,7 @@ std::vector<int> RArm::GetEveryGroupLost() const {
   constexpr float shown = 0.8f;
   Ref<LArm> army = _lArm();
   if (!army) return {};
+  if (HaveAllFallen()) return army->allIDCount;
   int count = static_cast<int>(army->allIDCount.size());
   int left = army->isDeath ? 0 : static_cast<int>(army->lostSoldierCount * shown);
   std::vector<int> lost(count, engine::divide(left, count));
@@ -230,11 +246,19 @@ void RArm::UpdateArmyBlood() {
   for (size_t i = 0; i < lost.size() && i < groupList_->size(); ++i) {
     Ref<RArmGroup>((*groupList_)[i])->SetAddLost(lost[i]);
   }
-  CheckShowFightEffect();
+  ShowInNextFrame();  // a role may have fallen
+}
+
+bool RArm::HaveAllFallen() const {
+  LUA_METHOD(HaveAllFallen);
+  return fallenAt_ && _lArm() && _lArm()->lostSoldierCount >= *fallenAt_;
 }
 
 void RArm::PlayAllSoldierDeath() {
   LUA_METHOD(PlayAllSoldierDeath);
+  Ref<LArm> army = _lArm();
+  if (!army) return;
+  fallenAt_ = army->lostSoldierCount;
   UpdateArmyBlood();
   for (Ref<RArmGroup> group : *groupList_) group->SetAddLost(group->allCount);
 }
@@ -248,8 +272,7 @@ void RArm::DeleteGroup(float time) {
   }
   isInitSoldier_ = false;
   if (_lArm()) SetTargetPos(SeverPos());
-  CloseAllBattleSound();
-  CloseAllRunSound();
+  ShowInNextFrame();
 }
 
 void RArm::DeleteSoldiers(float time) {
@@ -258,8 +281,7 @@ void RArm::DeleteSoldiers(float time) {
   Ref<LArm> army = _lArm();
   bool fades = time > 0 && army && army->isShowSolider;
   for (Ref<RArmGroup> group : *groupList_) group->DeleteSoldierTime(fades ? time : atOnce);
-  CloseAllBattleSound();
-  CloseAllRunSound();
+  ShowInNextFrame();
 }
 
 // The new soldiers fade in while the old ones fade out.
@@ -269,14 +291,14 @@ void RArm::ChangeFormation() {
   InitSoldier();
 }
 
-void RArm::RebuildOn(int message) {
-  LUA_METHOD(RebuildOn, message);
-  using Msg = GameDefine::ArmMsg;
-  Msg what = static_cast<Msg>(message);
-  if (what != Msg::UPDATEARMDATA && what != Msg::CHANGETODEATH) return;
+void RArm::TakeNewMen() {
+  LUA_METHOD(TakeNewMen);
   formatData_.clear();
-  DeleteGroup(atOnce);
-  InitSoldier();
+  fallenAt_.reset();
+  bShowFightEffectTypeIndex_ = 0;
+  Measure();
+  look_.soldiers.reset();
+  ShowInNextFrame();
 }
 
 void RArm::RushBoxSize() {
@@ -325,33 +347,28 @@ Ref<LiveList<Ref<RArmGroup>>> RArm::GetArmGroup() const {
   return groupList_;
 }
 
-// Where soldiers stand when they are seen from near.
-std::vector<PositionNewParam> RArm::AllPoints() {
-  LUA_METHOD(AllPoints);
+// Those who stand there when they are seen from near.
+template <class Visit>
+void RArm::ForPoints(Visit visit) {
   GetForamtion();
-  std::vector<PositionNewParam> points;
   for (const auto& formation : formatData_) {
-    if (formation)
-      points.insert(points.end(), formation->PositionParams.begin(),
-                    formation->PositionParams.end());
+    if (!formation) continue;
+    for (const PositionNewParam& point : formation->PositionParams) visit(point.soldierData);
   }
-  return points;
 }
 
 bool RArm::IsContainSoldierType(int type, bool isOnly) {
   LUA_METHOD(IsContainSoldierType, type, isOnly);
-  for (const PositionNewParam& point : AllPoints()) {
-    if ((point.soldierData.TypeId == type) != isOnly) return !isOnly;
-  }
-  return isOnly;
+  bool hasOne = false, hasOther = false;
+  ForPoints(
+      [&](const PositionData& soldier) { (soldier.TypeId == type ? hasOne : hasOther) = true; });
+  return isOnly ? !hasOther : hasOne;
 }
 
 float RArm::IsContainSoldierMaxHeight() {
   LUA_METHOD(IsContainSoldierMaxHeight);
   float highest = 0;
-  for (const PositionNewParam& point : AllPoints()) {
-    highest = std::max(highest, point.soldierData.FlyHeight);
-  }
+  ForPoints([&](const PositionData& soldier) { highest = std::max(highest, soldier.FlyHeight); });
   return highest;
 }
 

@@ -119,14 +119,10 @@ void TroopTarget::Leave() {
   Ref<LCastle> castle = castle_;
   Ref<LArm> army = army_;
   int64_t uid = uid_;
-  Forget();  // those who hear of it may choose another one
+  army_ = none;  // those who hear of it may choose another one
+  castle_ = none;
   if (castle && castle->IsEnable() && castle->CastleId == uid) Highlight(castle, false, troops_);
   if (army && army->IsEnable() && army->ArmId == uid) Highlight(army, {false});
-}
-
-void TroopTarget::Forget() {
-  army_ = none;
-  castle_ = none;
 }
 
 }  // namespace client

@@ -30,8 +30,7 @@ class TroopTarget {
   // What the troops were dropped on.
   void TellDrop(WorldRayTarget rayType, const Ref<LActor>& rayActor, engine::Vec3 clickPoint) const;
 
-  void Leave();   // and the target loses its highlight
-  void Forget();  // without a word to it
+  void Leave();  // and the target loses its highlight
 
  private:
   int64_t troops_ = 0;

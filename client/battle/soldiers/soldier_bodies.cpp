@@ -44,11 +44,11 @@ void SoldierManager::LoadModel(const Ref<Soldier>& soldier) {
   if (!counter) bodies_[roleId] = counter = New<SoldierCounter>(LimitOf(roleId));
   bool isFree = counter->Idle();
   if (!isFree) {
-    if (!soldier->isMyself) return;
+    if (!soldier->isMyself) return counter->Wait(soldier);
     counter->ForceFree();
   }
   Ref<SceneObject> body = counter->Dequeue();
-  if (!body && !isFree) return;
+  if (!body && !isFree) return counter->Wait(soldier);
   if (isFree) ++totalShow_;
   if (!body) return __Load(soldier, counter);
   engine::guarded("SoldierManager", [&] { AddLodItem(soldier->LOD, soldier->BodyUID, soldier); });

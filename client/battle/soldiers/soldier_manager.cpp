@@ -114,13 +114,19 @@ void SoldierManager::Tick(float deltaTime) {
 
 void SoldierManager::TickLoads() {
   LUA_METHOD(TickLoads);
-  int count = 0;
-  while (count < SpwanCountEveryFrame && !waiting_.empty()) {
+  int left = SpwanCountEveryFrame;
+  auto load = [&left](const Ref<Soldier>& soldier) {
+    if (soldier->IsDestroyed() || soldier->CheckReady()) return;
+    --left;
+    engine::guarded("SoldierManager", [&] { soldier->LoadRes(false); });
+  };
+  while (left > 0 && !waiting_.empty()) {
     Ref<Soldier> soldier = (*waiting_.begin()).second;
     waiting_.erase(soldier->BodyUID);
-    if (soldier->IsDestroyed() || soldier->CheckReady()) continue;
-    ++count;
-    engine::guarded("SoldierManager", [&] { soldier->LoadRes(false); });
+    load(soldier);
+  }
+  for (auto& [role, bodies] : bodies_) {
+    while (Ref<Soldier> soldier = left > 0 ? bodies->TakeWaiting() : none) load(soldier);
   }
 }
 
@@ -186,6 +192,7 @@ void SoldierManager::AddSpwanSoldier(const Ref<Soldier>& soldier) {
 void SoldierManager::CancelSpwanSoldier(const Ref<Soldier>& soldier) {
   LUA_METHOD(CancelSpwanSoldier, soldier);
   waiting_.erase(soldier->BodyUID);
+  if (auto counter = CounterOf(soldier->ID())) counter->StopWaiting(soldier);
 }
 
 void SoldierManager::DeleteSoldier(const Ref<Soldier>& soldier) {

@@ -252,7 +252,7 @@ void BakeRoleController::Tick(float deltaTime) {
 int BakeRoleController::GetAnimRandomOffset(AnimType type, int rate) const {
   LUA_METHOD(GetAnimRandomOffset, type, rate);
   if (!isRandomAnim_ || !player_) return 0;
-  return engine::Random::range(0, player_->GetFrameCount(type) / rate);
+  return engine::Random::range(0, engine::divide(player_->GetFrameCount(type), rate));
 }
 
 bool BakeRoleController::IsDead() const {

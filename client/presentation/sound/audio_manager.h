@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <string>
+#include <vector>
 
 #include "client/core/module_manager.h"
 #include "client/presentation/sound/asset_audio.h"
@@ -33,7 +34,8 @@ class AudioManager : public ModuleManager<AudioManager> {
   // Also keeps a clip from starting that still loads.
   void Stop(EAudioLayer layer, bool fade);
 
-  // On the caller's source, with the volume of the layer, or of the sounds. None when that is muted.
+  // On the caller's source, as loud as the layer, or the sounds: also when that changes. A loop begins muted, and is
+  // heard once the player lets it be; of anything else none is played while its layer is muted.
   Ref<AssetAudio> PlaySound(const Ref<engine::AudioSource>& source, const std::string& location,
                             EAudioLayer soundLayer);
   Ref<AssetAudio> Play(const Ref<engine::AudioSource>& source, const std::string& location);
@@ -68,6 +70,15 @@ class AudioManager : public ModuleManager<AudioManager> {
   BOOST_DESCRIBE_CLASS(AudioManager, (ModuleManager<AudioManager>), (), (), ())
 
  private:
+  // A source of somebody else, as loud as the layer.
+  struct OwnSource {
+    Weak<engine::AudioSource> source;
+    EAudioLayer layer;
+  };
+
+  Ref<AssetAudio> PlayOn(const Ref<engine::AudioSource>& source, const std::string& location,
+                         EAudioLayer layer, bool isOneShot);
+  void SetLoudness();
   Ref<AudioSourceWrapper> Layer(EAudioLayer layer) const;
   Ref<AssetAudio> ClipOf(const std::string& location, EAudioLayer layer);
   Ref<AssetMixer> MixerOf(const std::string& mixerPath);
@@ -79,6 +90,7 @@ class AudioManager : public ModuleManager<AudioManager> {
 
   Weak<engine::SceneObject> root_;
   std::map<EAudioLayer, Ref<AudioSourceWrapper>> audioSourceWrappers_;
+  std::vector<OwnSource> ownSources_;
   std::map<std::string, Ref<AssetAudio>> clipAssets_;   // by location
   std::map<std::string, Ref<AssetMixer>> auidoMixers_;  // by path
 };

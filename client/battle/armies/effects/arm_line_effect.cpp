@@ -1,5 +1,6 @@
 #include "client/battle/armies/effects/arm_line_effect.h"
 
+#include "client/battle/armies/effects/effect_target.h"
 #include "client/core/logger.h"
 
 namespace client {
@@ -10,7 +11,7 @@ void ArmLineEffect::SetEffectData(int64_t uid, const std::string& path, float sc
                                   const Args& parms) {
   LUA_METHOD(SetEffectData, uid, path, scale, parms);
   if (parms.size() == 4) {
-    target_ = EffectTarget(parms.Get<int64_t>(0));
+    target_ = parms.Get<int64_t>(0);
     closeTime_ = parms.Get<float>(1);
     mOffset_ = parms.Get<Vec3>(2);
     tarOffset_ = parms.Get<Vec3>(3);
@@ -33,7 +34,7 @@ void ArmLineEffect::Tick(float deltaTime) {
   if (closeTime_ < 0 || !effectObject_ || lines_.empty()) return;
   Ref<LArm> army = ArmManager::Instance()->GetArmy(armId);
   if (!army) return;
-  if (auto target = target_.Place()) Draw(*target - army->GetCurPosition() + tarOffset_);
+  if (auto target = PlaceOfTarget(target_)) Draw(*target - army->GetCurPosition() + tarOffset_);
   curTime_ += deltaTime;
   if (closeTime_ <= curTime_) currStage = ArmEffectStage::WaitReceive;
 }

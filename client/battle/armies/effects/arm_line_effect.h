@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "client/battle/armies/effects/arm_effect_base.h"
-#include "client/battle/armies/effects/effect_target.h"
 #include "engine/graphics/renderer.h"
 
 namespace client {
@@ -19,7 +18,7 @@ class ArmLineEffect : public ArmEffectBase {
  private:
   void Draw(engine::Vec3 end);
 
-  EffectTarget target_;
+  int64_t target_ = -1;
   engine::Vec3 mOffset_, tarOffset_;
   float closeTime_ = -1, curTime_ = 0;
   std::vector<Weak<engine::LineRenderer>> lines_;

@@ -29,10 +29,9 @@ void ArmMoveEffect::ShowArmEffect() {
   ShowTween();
   Tick(0);
 }
-// Only dust that goes comes back.
 void ArmMoveEffect::ReShowEffectData() {
   LUA_METHOD(ReShowEffectData);
-  if (currStage == ArmEffectStage::CloseTween) ShowTween();
+  if (!IsShown()) ShowTween();
 }
 void ArmMoveEffect::ShowTween() {
   LUA_METHOD(ShowTween);

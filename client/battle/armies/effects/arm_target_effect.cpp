@@ -1,5 +1,7 @@
 #include "client/battle/armies/effects/arm_target_effect.h"
 
+#include "client/battle/armies/effects/effect_target.h"
+
 namespace client {
 
 using engine::Vec3;
@@ -10,8 +12,7 @@ void ArmTargetEffect::SetEffectData(int64_t uid, const std::string& path, float 
   LUA_METHOD(SetEffectData, uid, path, scale, parms);
   bool hasTarget =
       !parms.empty() && !parms[0].IsNone() && parms[0].type()->kind == lua::Kind::Integer;
-  target_ =
-      EffectTarget(hasTarget ? parms.Get<int64_t>(0) : FightManager::Instance()->GetEnemyUid(uid));
+  target_ = hasTarget ? std::optional(parms.Get<int64_t>(0)) : std::nullopt;
   ArmEffectBase::SetEffectData(uid, path, scale, parms);
   Tick(0);
 }
@@ -19,7 +20,8 @@ void ArmTargetEffect::SetEffectData(int64_t uid, const std::string& path, float 
 void ArmTargetEffect::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ArmEffectBase::Tick(deltaTime);
-  std::optional<Vec3> target = effectObject_ ? target_.Place() : std::nullopt;
+  if (!effectObject_) return;
+  auto target = PlaceOfTarget(target_ ? *target_ : FightManager::Instance()->GetEnemyUid(armId));
   if (!target) return;
   Vec3 away = effectObject_->position() - *target;
   effectObject_->setForward({away.x, 0, away.z});

@@ -1,11 +1,12 @@
 #pragma once
+#include <optional>
+
 #include "client/battle/armies/effects/arm_effect_base.h"
-#include "client/battle/armies/effects/effect_target.h"
 
 namespace client {
 
-// Goes with its army and looks away from a target. Value: the target's uid; without one it is the enemy whom
-// the army fights.
+// Goes with its army and looks away from a target. Value: the target's uid; without one it is whomever the army
+// fights.
 class ArmTargetEffect : public ArmEffectBase {
  public:
   void SetEffectData(int64_t uid, const std::string& path, float scale, const Args& parms) override;
@@ -13,7 +14,7 @@ class ArmTargetEffect : public ArmEffectBase {
   BOOST_DESCRIBE_CLASS(ArmTargetEffect, (ArmEffectBase), (), (), ())
 
  private:
-  EffectTarget target_;
+  std::optional<int64_t> target_;
 };
 
 }  // namespace client

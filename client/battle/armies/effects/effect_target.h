@@ -6,20 +6,11 @@
 
 namespace client {
 
-// The army or castle that an army's effect points to.
-struct EffectTarget {
-  EffectTarget() = default;
-  explicit EffectTarget(int64_t uid)
-      : uid(uid), isArm(static_cast<bool>(ArmManager::Instance()->GetRArmy(uid))) {}
-
-  // None once it has gone.
-  std::optional<engine::Vec3> Place() const {
-    engine::Vec3 place = FightManager::Instance()->GetUidPos(uid, isArm);
-    return place == engine::Vec3() ? std::nullopt : std::optional(place);
-  }
-
-  int64_t uid = -1;
-  bool isArm = false;  // otherwise a castle
-};
+// Where the army or castle stands to which an army's effect points. None until it has come, and once it has gone.
+inline std::optional<engine::Vec3> PlaceOfTarget(int64_t uid) {
+  bool isArm = static_cast<bool>(ArmManager::Instance()->GetRArmy(uid));
+  engine::Vec3 place = FightManager::Instance()->GetUidPos(uid, isArm);
+  return place == engine::Vec3() ? std::nullopt : std::optional(place);
+}
 
 }  // namespace client

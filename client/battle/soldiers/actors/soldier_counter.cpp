@@ -4,6 +4,7 @@
 #include <climits>
 #include <cmath>
 
+#include "client/battle/soldiers/actors/soldier.h"
 #include "client/core/logger.h"
 #include "engine/scene/scene.h"
 
@@ -143,7 +144,29 @@ void SoldierManager::SoldierCounter::Free(int id) {
 
 void SoldierManager::SoldierCounter::ForceFree() {
   LUA_METHOD(ForceFree);
-  TakeBack(hideDict_.empty() ? freeDict_ : hideDict_, 1);
+  if (hideDict_.empty()) return TakeBack(freeDict_, 1);
+  auto [uid, user] = *hideDict_.begin();
+  auto soldier = refCast<Soldier>(user);
+  if (!soldier) return TakeBack(hideDict_, 1);
+  hideDict_.erase(uid);
+  soldier->UnBindModel(true);
+  Wait(soldier);
+}
+
+void SoldierManager::SoldierCounter::Wait(const Ref<Soldier>& soldier) {
+  LUA_METHOD(Wait, soldier);
+  withoutModel_[soldier->BodyUID] = soldier;
+}
+void SoldierManager::SoldierCounter::StopWaiting(const Ref<Soldier>& soldier) {
+  LUA_METHOD(StopWaiting, soldier);
+  withoutModel_.erase(soldier->BodyUID);
+}
+Ref<Soldier> SoldierManager::SoldierCounter::TakeWaiting() {
+  LUA_METHOD(TakeWaiting);
+  if (withoutModel_.empty() || !Idle()) return none;
+  auto [uid, soldier] = *withoutModel_.begin();
+  withoutModel_.erase(uid);
+  return soldier;
 }
 
 // Fewer models
@@ -196,6 +219,7 @@ void SoldierManager::SoldierCounter::Clear() {
   ClearAssetRef();
   for (Users* users : {&hideDict_, &freeDict_, &selfDict_, &selfFreeDict_}) users->clear();
   queue_.clear();
+  withoutModel_.clear();
 }
 
 void SoldierManager::SoldierCounter::CalcEffectLod(int effectMaxCount) {

@@ -35,6 +35,10 @@ class SoldierManager::SoldierCounter : public Object {
   void MarkFree(int id, const Ref<IModelRecovery>& modelRecovery, bool isMyself);
   void Free(int id);
   void ForceFree();  // takes one of the others' back
+  // Who finds no model free, or has lost his to the player's own, asks again once there is one.
+  void Wait(const Ref<Soldier>& soldier);
+  void StopWaiting(const Ref<Soldier>& soldier);
+  Ref<Soldier> TakeWaiting();  // the first one, if there is a model for him
 
   void Sweep(int least, float factor);  // drops waiting models
   void Recover(float factor);           // takes back and drops a share of all
@@ -62,6 +66,7 @@ class SoldierManager::SoldierCounter : public Object {
 
   std::deque<Weak<engine::SceneObject>> queue_;  // waiting models
   Users hideDict_, freeDict_, selfDict_, selfFreeDict_;
+  OrderedMap<int, Weak<Soldier>> withoutModel_;  // by their body's uid
   std::vector<Ref<SoldierLoader>> idleLoaders_, busyLoaders_;
   HeldAsset asset_;
   Ref<engine::Entity> origin_;

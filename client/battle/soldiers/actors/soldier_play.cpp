@@ -119,7 +119,7 @@ void Soldier::FadeIn(float start, float end, float time, const Delegate<void()>&
     if (life == lives_) callback();
   });
   Delegate<void()> unload(this, [this, life = lives_] {
-    if (life == lives_) Disable();
+    if (life == lives_ && roleController_) Disable();
   });
   AnimQueueManager::Instance()->AddPlayFadeIn(roleController_->id(), ID(), Ref<Soldier>(this),
                                               roleController_, start, end, time, back, unload);

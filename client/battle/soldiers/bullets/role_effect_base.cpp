@@ -155,6 +155,7 @@ void RoleEffectBase::SmartShow() {
 
 void RoleEffectBase::SetTargetShow(bool show, bool clear) {
   LUA_METHOD(SetTargetShow, show, clear);
+  if (showTrans_) showTrans_->object()->setActive(show || !clear);  // a mesh goes, too
   for (const Weak<engine::Emitter>& watched : particleSystems_) {
     Ref<engine::Emitter> system = watched;
     if (!system) continue;
