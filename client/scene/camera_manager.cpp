@@ -45,7 +45,7 @@ void CameraManager::LoadCamera(CamEnum mode) {
   LUA_METHOD(LoadCamera, mode);
   Ref<SceneCameraController> controller = GetCurCameraController();
   if (controller && mode != mode_) controller->StopMoveCamera();  // who waits for its end hears it
-  if (helper_) helper_->Exit();
+  if (Ref<SceneCameraHelper> former = helper_) former->Exit();
   Ref<SceneCameraHelper> helper = GetSceneCameraInfo(mode);
   if (!helper) {
     auto make = Makers().find(mode);
@@ -152,7 +152,7 @@ bool CameraManager::IsMainCameraVisible() const {
 }
 void CameraManager::SetCameraVisible(bool visible) {
   LUA_METHOD(SetCameraVisible, visible);
-  if (helper_) helper_->SetCameraVisible(visible);
+  if (Ref<SceneCameraHelper> helper = helper_) helper->SetCameraVisible(visible);
 }
 float CameraManager::GetCurCameraFov() const {
   LUA_METHOD(GetCurCameraFov);
@@ -166,7 +166,9 @@ float CameraManager::GetCurCameraHeight() const {
 }
 void CameraManager::MoveBigWorldCamera(Vec3 worldPos, bool isInstance) {
   LUA_METHOD(MoveBigWorldCamera, worldPos, isInstance);
-  if (helper_) helper_->MoveBigWorldCamera(worldPos, isInstance, true);
+  // Who hears what comes into view may leave the mode.
+  Ref<SceneCameraHelper> helper = helper_;
+  if (helper) helper->MoveBigWorldCamera(worldPos, isInstance, true);
 }
 bool CameraManager::IsBeyoundServerMaxLayer() const {
   LUA_METHOD(IsBeyoundServerMaxLayer);

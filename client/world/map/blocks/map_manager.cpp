@@ -272,6 +272,7 @@ bool MapManager::IsOverLayBlock(engine::Rect rect) const {
   Vec2 center = rect.center();
   float half = rect.width / 2, tile = map->LogicSize();
   for (int y = toInt((center.y - half) / tile); y <= toInt((center.y + half) / tile); ++y) {
+  if (tile <= 0) return false;  // there is no world
     for (int x = toInt((center.x - half) / tile); x <= toInt((center.x + half) / tile); ++x) {
       if (map->IsBlock(GameUtility::GetTileId(x, y))) return true;
     }
