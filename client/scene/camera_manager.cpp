@@ -11,6 +11,8 @@
 #include "client/presentation/sound/audio_listener_manager.h"
 #include "client/render/quality/render_pipe_line_manager.h"
 #include "client/scene/lod/map_lod.h"
+#include "client/shell/game_settings.h"
+#include "client/ui/panels/ui_helper.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/endless_camera_helper.h"
 #include "client/world/scene/world_camera_helper.h"
@@ -58,6 +60,7 @@ void CameraManager::LoadCamera(CamEnum mode) {
   }
   mode_ = mode;
   helper_ = helper;
+  GameSettings::OnWorldCameraMove();  // the ground's kept picture is of what the former mode saw
   helper->Enter();
 }
 
@@ -206,8 +209,9 @@ ViewPort CameraManager::GetDefShadowViewPort() const {
 }
 ViewPort CameraManager::GetPreviewPort() const {
   LUA_METHOD(GetPreviewPort);
-  if (!helper_) return {};
-  return helper_->IsCameraQuickMove ? helper_->CameraDiveTargetPreviewPort : helper_->PreviewPort;
+  Ref<SceneCameraHelper> world = GetSceneCameraInfo(CamEnum::BIGWORLD);
+  if (!world) return {};
+  return world->IsCameraQuickMove ? world->CameraDiveTargetPreviewPort : world->PreviewPort;
 }
 ViewPort CameraManager::GetLodPort() const {
   LUA_METHOD(GetLodPort);
@@ -306,6 +310,7 @@ void CameraManager::SetBaseCamera(const Ref<Camera>& camera, const Ref<CameraSet
   if (std::ranges::any_of(baseCameras_, isIt)) return;
   AudioListenerManager::Instance()->SetFollowCamera(camera);
   baseCameras_.emplace_back(camera);
+  UIHelper::ChangeCameraRenderType(uiCamera_, true);  // it may have drawn by itself meanwhile
 }
 
 void CameraManager::RemoveBaseCamera(const Ref<Camera>& camera,
