@@ -273,7 +273,7 @@ bool CastleManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> castActo
   LUA_METHOD(OnCast, go, castActor);
   castActor = none;
   if (!go) return false;
-  if (auto* hit = castles_.Hit(go)) {
+  if (auto hit = castles_.Hit(go)) {
     castActor = hit->logic;
     return true;
   }

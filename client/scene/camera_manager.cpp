@@ -11,6 +11,8 @@
 #include "client/presentation/sound/audio_listener_manager.h"
 #include "client/render/quality/render_pipe_line_manager.h"
 #include "client/scene/lod/map_lod.h"
+#include "client/shell/game_settings.h"
+#include "client/ui/panels/ui_helper.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/endless_camera_helper.h"
 #include "client/world/scene/world_camera_helper.h"
@@ -45,7 +47,7 @@ void CameraManager::LoadCamera(CamEnum mode) {
   LUA_METHOD(LoadCamera, mode);
   Ref<SceneCameraController> controller = GetCurCameraController();
   if (controller && mode != mode_) controller->StopMoveCamera();  // who waits for its end hears it
-  if (helper_) helper_->Exit();
+  if (Ref<SceneCameraHelper> former = helper_) former->Exit();
   Ref<SceneCameraHelper> helper = GetSceneCameraInfo(mode);
   if (!helper) {
     auto make = Makers().find(mode);
@@ -58,6 +60,7 @@ void CameraManager::LoadCamera(CamEnum mode) {
   }
   mode_ = mode;
   helper_ = helper;
+  GameSettings::OnWorldCameraMove();  // the ground's kept picture is of what the former mode saw
   helper->Enter();
 }
 
@@ -152,7 +155,7 @@ bool CameraManager::IsMainCameraVisible() const {
 }
 void CameraManager::SetCameraVisible(bool visible) {
   LUA_METHOD(SetCameraVisible, visible);
-  if (helper_) helper_->SetCameraVisible(visible);
+  if (Ref<SceneCameraHelper> helper = helper_) helper->SetCameraVisible(visible);
 }
 float CameraManager::GetCurCameraFov() const {
   LUA_METHOD(GetCurCameraFov);
@@ -166,7 +169,9 @@ float CameraManager::GetCurCameraHeight() const {
 }
 void CameraManager::MoveBigWorldCamera(Vec3 worldPos, bool isInstance) {
   LUA_METHOD(MoveBigWorldCamera, worldPos, isInstance);
-  if (helper_) helper_->MoveBigWorldCamera(worldPos, isInstance, true);
+  // Who hears what comes into view may leave the mode.
+  Ref<SceneCameraHelper> helper = helper_;
+  if (helper) helper->MoveBigWorldCamera(worldPos, isInstance, true);
 }
 bool CameraManager::IsBeyoundServerMaxLayer() const {
   LUA_METHOD(IsBeyoundServerMaxLayer);
@@ -204,8 +209,9 @@ ViewPort CameraManager::GetDefShadowViewPort() const {
 }
 ViewPort CameraManager::GetPreviewPort() const {
   LUA_METHOD(GetPreviewPort);
-  if (!helper_) return {};
-  return helper_->IsCameraQuickMove ? helper_->CameraDiveTargetPreviewPort : helper_->PreviewPort;
+  Ref<SceneCameraHelper> world = GetSceneCameraInfo(CamEnum::BIGWORLD);
+  if (!world) return {};
+  return world->IsCameraQuickMove ? world->CameraDiveTargetPreviewPort : world->PreviewPort;
 }
 ViewPort CameraManager::GetLodPort() const {
   LUA_METHOD(GetLodPort);
@@ -304,6 +310,7 @@ void CameraManager::SetBaseCamera(const Ref<Camera>& camera, const Ref<CameraSet
   if (std::ranges::any_of(baseCameras_, isIt)) return;
   AudioListenerManager::Instance()->SetFollowCamera(camera);
   baseCameras_.emplace_back(camera);
+  UIHelper::ChangeCameraRenderType(uiCamera_, true);  // it may have drawn by itself meanwhile
 }
 
 void CameraManager::RemoveBaseCamera(const Ref<Camera>& camera,

@@ -71,7 +71,8 @@ class CameraManager : public ModuleManager<CameraManager> {
   // What it sees.
   ViewPort GetCurViewPort() const;
   ViewPort GetDefShadowViewPort() const;
-  ViewPort GetPreviewPort() const;  // where a dive will end, while one runs
+  // Of the world, in each mode; where a dive will end, while one runs.
+  ViewPort GetPreviewPort() const;
   ViewPort GetLodPort() const;
   engine::Vec2 GetCurViewPortCenter() const;
   engine::Vec2 GetCurCameraCenter() const;

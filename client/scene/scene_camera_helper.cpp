@@ -9,6 +9,7 @@
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
+#include "client/shell/game_settings.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "engine/pipeline/command_buffer.h"
 #include "engine/scene/scene.h"
@@ -88,6 +89,8 @@ void SceneCameraHelper::Enter() {
 
 void SceneCameraHelper::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
+  hasLooked_ = hasLooked_ && IsSeen();
+  if (!hasLooked_) LookAgain();
   UpdateCameraViewArea();
   TickDestroyBlurRT();
   DelayProcessCameraViewChange(deltaTime);
@@ -100,7 +103,6 @@ void SceneCameraHelper::Exit() {
   LUA_METHOD(Exit);
   SetCameraVisible(false);
   if (cameraData_ && directLight_) directLight_->object()->setActive(false);
-  isForceCamerViewChangeAfterDive_ = false;
 }
 
 void SceneCameraHelper::Destory() {
@@ -114,7 +116,7 @@ void SceneCameraHelper::Destory() {
     cameraController_->Cam(none);  // it belongs to the next mode
   }
   GameUtility::ResetScreenCenterToTerrainPos();
-  isForceCamerViewChangeAfterDive_ = false;
+  cameraData_ = std::nullopt;  // who hears of the end finds no view
 }
 
 // Camera and light
@@ -131,6 +133,7 @@ bool SceneCameraHelper::CameraVisible() const {
 void SceneCameraHelper::SetCameraVisible(bool visible) {
   LUA_METHOD(SetCameraVisible, visible);
   cameraVisible_ = visible;
+  if (!visible) hasLooked_ = false;
   Ref<Camera> camera = camera_;
   if (!camera) return;
   if (visible) {
@@ -205,6 +208,7 @@ void SceneCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
   float back = height * std::tan(Radians(90 - GetCameraRotationX()));
   CameraPositon({worldPos.x, height, worldPos.z - back});
   GameUtility::UpdateScreenCenterToTerrainPos(camera_);
+  GameSettings::OnWorldCameraMove();
   UpdateCameraViewArea();
   UpdateCameraParams();
 }
@@ -218,11 +222,8 @@ bool SceneCameraHelper::UpdateCameraViewArea() {
   Vec2 angles{camera_->fieldOfView, GetCameraRotationX()};
   bool moved = GameUtility::SqrDistance(place, lastCameraPos_) >= 1;
   bool turned = engine::distance(angles, lastAngles_) >= 1;
-  if (!moved && !turned && !isForceCamerViewChangeAfterDive_) return false;
-  lastCameraPos_ = place;
-  lastAngles_ = angles;
-  if (turned) CalCameraParams();  // scripted moves change both without the height
-  CalCameraViewArea();
+  if (!moved && !turned) return false;
+  MeasureView();
   if (IsCameraQuickMove) return false;
   if (IsIgnoreCheckUpdate || !cameraVisible_) return true;
   if (IsCameraChangeContorl) {
@@ -231,6 +232,29 @@ bool SceneCameraHelper::UpdateCameraViewArea() {
     PostGuarded(EEventType::CameraViewChange);
   }
   return true;
+}
+
+void SceneCameraHelper::MeasureView() {
+  LUA_METHOD(MeasureView);
+  lastCameraPos_ = CameraPositon();
+  lastAngles_ = {camera_->fieldOfView, GetCameraRotationX()};
+  CalCameraParams();  // scripted moves change both angles without the height
+  CalCameraViewArea();
+}
+
+bool SceneCameraHelper::IsSeen() const {
+  LUA_METHOD(IsSeen);
+  return isValid() && cameraVisible_ && !IsIgnoreCheckUpdate && !IsCameraQuickMove;
+}
+
+void SceneCameraHelper::LookAgain() {
+  LUA_METHOD(LookAgain);
+  if (!IsSeen()) return;
+  hasLooked_ = changeTold_ = true;
+  sinceCheck_ = 0;
+  MeasureView();
+  PostGuarded(EEventType::CameraViewChange);
+  OnDelayCameraViewChanged();
 }
 
 void SceneCameraHelper::CalCameraViewArea() {

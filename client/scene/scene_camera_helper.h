@@ -51,6 +51,9 @@ class SceneCameraHelper : public Object {
   // Puts the camera so that the position lies under the screen's centre.
   virtual void MoveBigWorldCamera(engine::Vec3 worldPos, bool isInstance, bool isUseDefaultHeight);
 
+  // All that follows the view works it out anew, as after a jump. So it is told when the player sees the scene
+  // again, after another mode, a panel or a preview, and when the camera stands after a quick move.
+  virtual void LookAgain();
   // What it sees. Answers whether a change is to be handled.
   virtual bool UpdateCameraViewArea();
   virtual void CalCameraViewArea();
@@ -100,19 +103,21 @@ class SceneCameraHelper : public Object {
  protected:
   SceneCameraHelper();
 
+  bool IsSeen() const;                              // by the player, and it stands
   ViewPort ViewFrom(engine::Vec3 cameraPos) const;  // with the present angles
 
   Weak<engine::Camera> camera_;
   Weak<engine::Light> directLight_;
   Weak<engine::Light> shadowAssistLight_;  // of the mixed shadow mode
   Ref<SceneCameraController> cameraController_;
-  std::optional<CameraData> cameraData_;  // from LoadCamera on
-  bool isForceCamerViewChangeAfterDive_ = false;
+  std::optional<CameraData> cameraData_;  // from LoadCamera until Destory
 
  private:
+  void MeasureView();
   void DelayProcessCameraViewChange(float deltaTime);
 
   bool cameraVisible_ = true;
+  bool hasLooked_ = false;  // since the player sees it
   // At the last change of the view.
   engine::Vec3 lastCameraPos_;
   engine::Vec2 lastAngles_;  // field of view and tilt

@@ -131,6 +131,7 @@ bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
   _trackPos = there;  // a finger that drags goes on from here
   SetCameraParamsChange(isOtherHeight);
   UpdateCameraParams();
+  GameSettings::OnWorldCameraMove();
   MapVTTerrainManager::Instance()->SetWholeWorldTerrainVisible(true);
   StopMoveCamera();  // it would leave the place again
   return true;

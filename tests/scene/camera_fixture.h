@@ -24,7 +24,10 @@ class CameraTest : public ClientTest {
   explicit CameraTest(const std::map<std::string, std::string>& files = {}) {
     for (const auto& [path, content] : files) Write(path, content);
     Write("Works/Resources/framework/Release.lua", "");
-    Write("Works/Resources/models/prefabs/citybuild.asset", R"({"class": "Template"})");
+    for (const char* model : {"citybuild", "selected_build"}) {
+      Write(std::string("Works/Resources/models/prefabs/") + model + ".asset",
+            R"({"class": "Template"})");
+    }
     Write("Works/Resources/main.lua", R"(
       local vec2 = Client.engine.Vec2
       Config = {

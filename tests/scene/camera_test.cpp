@@ -1,5 +1,6 @@
 #include "client/core/lua_event_key.h"
 #include "client/presentation/sound/audio_listener_manager.h"
+#include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "engine/pipeline/rendering.h"
 #include "tests/scene/camera_fixture.h"
 
@@ -309,6 +310,62 @@ TEST_F(CameraTest, TellsViewChangesAtOnceOrWhileHighEveryTwoSeconds) {
     frame();
   }
   EXPECT_THAT(heard, testing::Contains("view").Times(1));
+}
+
+// Whatever was told meanwhile is worked out then. While it rests, nobody looks.
+TEST_F(CameraTest, WhoeverFollowsTheViewLooksAgainWhenTheWorldIsSeenAgain) {
+  const std::map<std::string, std::function<void(bool)>> absences{
+      {"a panel", [&](bool away) { cameras->SetCameraVisible(!away); }},
+      {"another mode",
+       [&](bool away) {
+         cameras->LoadCamera(away ? CamEnum::GUIDEWORLD : CamEnum::BIGWORLD);
+         if (!away) cameras->SetCameraVisible(true);
+       }},
+      {"a preview", [&](bool away) {
+         world->IsIgnoreCheckUpdate = away;
+         if (!away) return world->CancelPreview();
+         world->Preview({100, 80, 100}, {64, 64}, 1);
+         frame();
+       }}};
+  for (float height : {50.0f, 150.0f}) {
+    controller->LookAtPosAndTarget({500, 0, 500}, height);
+    frames(110);  // high up it is told late
+    for (const auto& [name, set] : absences) {
+      for (int framesAway : {0, 3}) {
+        set(true);
+        frames(framesAway);
+        heard.clear();
+        set(false);
+        frame();
+        EXPECT_THAT(heard, testing::IsSupersetOf({"view", "preview"})) << name << " at " << height;
+        heard.clear();
+        frames(110);
+        EXPECT_THAT(heard, testing::IsEmpty()) << name << " at " << height;
+      }
+    }
+  }
+}
+
+// Another camera would show the ground of the world's view.
+TEST_F(CameraTest, TheKeptPictureOfTheGroundEndsWithEachJump) {
+  using LandBake = Vorn::Rendering::KBigWorldLandBakeRenderFeature;
+  const std::map<std::string, std::function<void()>> jumps{
+      {"a jump",
+       [&] {
+         controller->LookAtPosAndTarget({700, 0, 500}, 50);
+       }},
+      {"a preview",
+       [&] {
+         world->Preview({100, 80, 100}, {64, 64}, 1);
+       }},
+      {"another mode", [&] { cameras->LoadCamera(CamEnum::GUIDEWORLD); }}};
+  for (const auto& [name, jump] : jumps) {
+    frame();
+    LandBake::m_Params().IsBaked = true;
+    jump();
+    EXPECT_FALSE(LandBake::m_Params().IsBaked) << name;
+  }
+  world->CancelPreview();
 }
 
 TEST_F(CameraTest, AHiddenCameraIsBlackOnceAndDrawsAgainWhenShown) {

@@ -34,8 +34,8 @@ TEST_F(SplitActorsTest, AThingMovesToAnotherUidWithItsView) {
   EXPECT_EQ(things.Find(2), logic);
   EXPECT_EQ(things.FindView(2), tower);
   EXPECT_EQ(things.Hit(tower->Target()->object())->logic, logic);
-  EXPECT_EQ(things.Hit(tree->Target()->object()), nullptr);
-  EXPECT_EQ(things.Hit(none), nullptr);
+  EXPECT_FALSE(things.Hit(tree->Target()->object()));
+  EXPECT_FALSE(things.Hit(none));
   EXPECT_EQ(tree->Target()->object()->name(), "unused");
 }
 
@@ -43,7 +43,10 @@ TEST_F(SplitActorsTest, WhatIsDeletedWaitsForTheNextOfItsKind) {
   Ref<RActor> tower = Spawn(1, "tower");
   things.Delete(1);
   things.Delete(1);
-  EXPECT_NE(Spawn(2, "tree"), tower);
+  Ref<RActor> tree = Spawn(2, "tree");
+  EXPECT_NE(tree, tower);
+  EXPECT_EQ(things.Hit(tree->Target()->object())->render,
+            tree);  // also the first one after a deletion
   EXPECT_EQ(Spawn(3, "tower"), tower);
 }
 

@@ -168,15 +168,20 @@ TEST_F(BlocksTest, ABlockThatCameBeforeTheFirstBandGetsItsScenery) {
 TEST_F(BlocksTest, FogHidesWhatItCoversUntilItLifts) {
   Block(0, {{"hut", 240, 240, R"("MapActorIdx": 8)"}, {"oak", 240, 240}});
   LuaManager::Instance()->LoadString(R"(
-    Client.Replace(Client.BigworldFogManager, "CheckOccFogAtWorldPos", function() return true end)
+    isFog = true
+    Client.Replace(Client.BigworldFogManager, "CheckOccFogAtWorldPos", function() return isFog end)
   )");
   lookFor({240, 240});
   EXPECT_THAT(Shown(), ElementsAre("oak"));
   Ref<BigworldFogManager> fog = BigworldFogManager::Instance();
+  LuaManager::Instance()->LoadString("isFog = false");
   fog->OnFogChange({200, 200, 40, 40}, true);  // up to its upper corner, which doesn't belong to it
   EXPECT_THAT(Shown(), ElementsAre("oak"));
   fog->OnFogChange({240, 240, 40, 40}, true);
   EXPECT_THAT(Shown(), ElementsAre("hut", "oak"));
+  LuaManager::Instance()->LoadString("isFog = true");
+  fog->OnFogChange({0, 0, 480, 480}, true);  // it has lifted elsewhere
+  EXPECT_THAT(Shown(), ElementsAre("oak"));
 }
 
 TEST_F(BlocksTest, WhatBlocksTheGroundCanBeHiddenAndMarked) {

@@ -86,6 +86,9 @@ TEST_F(EndlessLandTest, TheMarkersTellTheStateOfEachBlock) {
   land->SetBlockVisible(false, true);
   EXPECT_EQ(shown(), "1 2 ");
   land->SetBlockVisible(false, false);
+  land->SetBlockVisible(true, false);
+  EXPECT_EQ(shown(), "1 2 2");
+  land->SetBlockVisible(false, false);
   land->ChangeBlockSelect(0);
   EXPECT_EQ(shown(), "  ");
   land->SetBlockVisible(true, false);

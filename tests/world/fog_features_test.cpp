@@ -56,7 +56,7 @@ TEST_F(FogFeaturesTest, TheWorldsCameraGetsAPictureOfTheFog) {
       "end)");
   auto lookFrom = [this](int band) {
     Run("band = " + std::to_string(band));
-    EventManager::Instance()->PostMessage(EEventType::LodChange);
+    frame();
   };
   StartFogged();
   lookFrom(0);  // low down the mask is hidden, also when its materials come later

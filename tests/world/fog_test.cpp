@@ -148,7 +148,7 @@ TEST_F(FogTest, FromHighUpTheMaskTakesThePlaceOfTheFog) {
   auto masked = [&](int band) {
     Run("Client.Replace(Client.LodManager, 'GetCurLod', function() return { Id = " +
         std::to_string(band) + " } end)");
-    EventManager::Instance()->PostMessage(EEventType::LodChange);
+    frame();
     return isMasked();
   };
   EXPECT_FALSE(masked(6));

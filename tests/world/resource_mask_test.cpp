@@ -29,8 +29,11 @@ TEST_F(ResourceMaskTest, TheRichAreaIsWhiteFromABandOn) {
   Ref<ResLevelEffectManager> mask = ResLevelEffectManager::Instance();
   mask->SetMaskVisible(false);
   EXPECT_FALSE(engine::findObject("ResLevelRoot"));
+  Enter(2);
   mask->SetMaskVisible(true);
   load();
+  EXPECT_FALSE(Shows());
+  Enter(3);
   EXPECT_TRUE(Shows());
   engine::Box whole = BoxOf("LowerResRoot"), rich = BoxOf("HighResRoot");
   EXPECT_LT(engine::distance(whole.max(), Vec3(1200, 7, 1200)), 0.01f);

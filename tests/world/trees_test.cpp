@@ -268,10 +268,12 @@ TEST_F(AnimalsTest, OneWalksOnAsSoonAsItHasItsModel) {
 TEST_F(AnimalsTest, OneThatTheFogHidesComesWhenItLifts) {
   MapConfigManager::Instance()->GetMapActor()->GetMapActorInfoById(deer)->IsFogHide = true;
   LuaManager::Instance()->LoadString(R"(
-    Client.Replace(Client.BigworldFogManager, "CheckOccFogAtWorldPos", function() return true end)
+    isFog = true
+    Client.Replace(Client.BigworldFogManager, "CheckOccFogAtWorldPos", function() return isFog end)
   )");
   lookFor({240, 240});
   EXPECT_FALSE(animal);
+  LuaManager::Instance()->LoadString("isFog = false");
   BigworldFogManager::Instance()->OnFogChange({200, 200, 80, 80}, true);
   run(5);
   ASSERT_TRUE(animal);

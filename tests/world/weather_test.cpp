@@ -75,6 +75,7 @@ class WeatherTest : public CameraTest {
     Step();
     RainManager::Instance()->Init();
     weather->Init();
+    weather->Show(true);
     weather->Run();
     weather->ChangeWeather(1);
   }
@@ -116,7 +117,33 @@ TEST_F(WeatherTest, APauseLooksFineAndEndsInFullRain) {
   EXPECT_THAT(Rain(), ElementsAre(1, 1, 1));
   Step();
   EXPECT_THAT(Rain(), ElementsAre(1, 1, 1));
-  EXPECT_FALSE(drops->object()->active());
+  EXPECT_TRUE(drops->object()->active());
+}
+
+// It is whole, or there is none: while the player is away, or has chosen a picture quality without weather, it is
+// only kept.
+TEST_F(WeatherTest, RainBeginsAndEndsWithWhatItIsSeenIn) {
+  StartRain();
+  for (int i = 0; i < 5; ++i) Step();
+  const std::map<std::string, std::function<void(bool)>> reasons{
+      {"the world", [&](bool yes) { weather->Show(yes); }},
+      {"the weather", [&](bool yes) { yes ? weather->Run() : weather->Stop(); }}};
+  Ref<engine::Transform> drops = camera->transform()->find("gfx_common_rain_screen(Clone)");
+  for (const auto& [name, set] : reasons) {
+    set(false);
+    weather->ChangeWeather(0);
+    weather->ChangeWeather(1);
+    weather->Tick(0.1f);
+    EXPECT_THAT(Rain(), ElementsAre(0, 0, 0)) << name;
+    EXPECT_FALSE(drops->object()->active()) << name;
+    EXPECT_THAT(Shown("RainRoot"), testing::IsEmpty()) << name;
+    set(true);
+    for (int i = 0; i < 5; ++i) Step();
+    weather->Tick(0.1f);
+    EXPECT_THAT(Rain(), ElementsAre(1, 1, 1)) << name;
+    EXPECT_TRUE(drops->object()->active()) << name;
+    EXPECT_THAT(Shown("RainRoot"), testing::Not(testing::IsEmpty())) << name;
+  }
 }
 
 TEST_F(WeatherTest, WithoutInitThereIsNoWeather) {

@@ -78,14 +78,13 @@ bool CardCameraController::CameraMoveScale() {
 
 void CardCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);
-  Ref<engine::SceneObject> parent = SceneObjectAt("CameraParent");
-  CheckFindNull("CameraParent", parent);
-  Ref<Transform> place;
-  if (parent) {
-    parent->transform()->setPosition({});
-    parent->transform()->setEulerAngles({});
-    place = parent->transform()->find("Main Camera");
-    CheckFindNull("Main Camera", place);
+  // The scene of a level has one, too, which was hidden when the player left it.
+  Ref<engine::SceneObject> camera = SceneObjectAt("CameraParent/Main Camera");
+  Ref<Transform> place = camera ? camera->transform() : none;
+  CheckFindNull("CameraParent/Main Camera", place);
+  if (place) {
+    place->parent()->setPosition({});
+    place->parent()->setEulerAngles({});
   }
   if (place) {
     camera_ = place->object()->get<engine::Camera>();

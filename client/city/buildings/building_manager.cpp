@@ -155,7 +155,7 @@ void BuildingManager::DelCityWall(const Ref<WallActor>& wallActor) {
 bool BuildingManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> castLCityBuild) {
   LUA_METHOD(OnCast, go, castLCityBuild);
   castLCityBuild = none;
-  const auto* hit = buildings_.Hit(go);
+  auto hit = buildings_.Hit(go);
   if (!hit || !hit->render->isBuildingCanCast()) return false;
   castLCityBuild = hit->logic;
   return true;

@@ -29,11 +29,13 @@ struct ModelFile {
 };
 using ModelFiles = std::array<ModelFile, levelCount>;
 
-// The files of all levels. Asking for files is slow, so each name asks once in a run.
+// The files of all levels. Asking for files is slow, so each name asks once in a run, but for models that are still
+// to be downloaded.
 const ModelFiles& FilesOf(const std::string& name) {
   static auto& known = engine::Loop::untilEnd<std::unordered_map<std::string, ModelFiles>>();
-  auto [place, isNew] = known.try_emplace(name);
-  for (int level = 0; isNew && level < levelCount; ++level) {
+  auto place = known.try_emplace(name).first;
+  bool isKnown = place->second[0].exists;
+  for (int level = 0; !isKnown && level < levelCount; ++level) {
     std::string file = level == 0 ? name : name + "_LOD" + std::to_string(level);
     place->second[level] = {file, GameUtility::CheckAssetExist(file, ".asset")};
   }
@@ -82,6 +84,7 @@ void LodRActor::ConfigLodElement() {
     return Logger::LogError("CurRActor lod is not 3");
   }
   const ModelFiles& files = FilesOf(assetName_);
+  maxLevel_ = 0;
   for (int level = 0; level < levelCount; ++level) {
     elements_[level]->LodAssetName(files[level].name);
     elements_[level]->GlobalQLod = static_cast<QualityLod>(level);
@@ -145,8 +148,11 @@ void LodRActor::UpdateLodLv(int level) {
     return Logger::LogError(GetTargetName() + ".UpdateLodLv lodLv:" + std::to_string(level));
   }
   Ref<LodElement> element = elements_[level];
-  if (GameUtility::IsLoadAbModel() && !element->IsExist) return;
   if (lastElement_ == element) return;
+  if (GameUtility::IsLoadAbModel() && !element->IsExist) {
+    ConfigLodElement();  // it may have been downloaded meanwhile
+    if (!element->IsExist) return;
+  }
   lastElement_ = element;
   element->Root = root_;
   element->SetLocalScale(transAgent->localScale());  // also of a model that still stands
@@ -155,10 +161,11 @@ void LodRActor::UpdateLodLv(int level) {
 
 void LodRActor::ShowElement(int level) {
   LUA_METHOD(ShowElement, level);
-  Ref<LodElement> element = elements_.at(level);
+  if (elements_.empty()) return;  // who heard of the model has taken the actor away
+  Ref<LodElement> element = elements_[level];
   if (element != lastElement_) return element->JustClearAssets();  // another one is wanted by now
   if (!element->Target) return OnResLoaded();  // it can't be had, so the old one stays
-  for (const Ref<LodElement>& other : elements_) {
+  for (const Ref<LodElement>& other : std::vector(elements_)) {
     if (other != element) other->JustClearAssets();
   }
   bool simple =

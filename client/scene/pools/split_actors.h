@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "client/core/collections/ordered_map.h"
 #include "client/core/pools/actor_pool_key_manager.h"
 #include "client/core/pools/object_pool_manager.h"
@@ -33,13 +35,13 @@ struct SplitActors {
     return pair ? pair->render : none;
   }
   // The one that shows as this object, which a finger has hit.
-  const Pair* Hit(const Ref<engine::SceneObject>& object) const {
-    if (!object) return nullptr;
+  std::optional<Pair> Hit(const Ref<engine::SceneObject>& object) const {
+    if (!object) return std::nullopt;
     for (const auto& [uid, pair] : alive) {
       Ref<engine::Transform> target = pair.render->Target();
-      if (target && target->object() == object) return &pair;
+      if (target && target->object() == object) return pair;
     }
-    return nullptr;
+    return std::nullopt;
   }
 
   // Both come from the pools, which tell whether one is new:

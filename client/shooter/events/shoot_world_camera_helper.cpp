@@ -2,7 +2,7 @@
 
 #include "client/scene/camera_manager.h"
 #include "client/world/environment/enviroment_time_manager.h"
-#include "engine/scene/scene.h"
+#include "client/world/scene/scene_part.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -20,9 +20,7 @@ ShootWorldCameraHelper::ShootWorldCameraHelper() { LUA_CONSTRUCTOR(ShootWorldCam
 
 void ShootWorldCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);
-  Ref<engine::SceneObject> parent = engine::findObject("CameraParent", engine::Finding::AlsoHidden);
-  Ref<engine::Transform> place = parent ? parent->transform()->find("Main Camera") : none;
-  camera_ = place ? place->object()->get<engine::Camera>() : none;
+  camera_ = ScenePart<engine::Camera>("CameraParent/Main Camera");
   if (!camera_) throw engine::Error("The open scenes have no \"CameraParent/Main Camera\"");
   camera_->clear = engine::Camera::Clear::Color;
   ClearCamera(camera_);

@@ -35,20 +35,24 @@ void BigWorldEnvironmentManager::Init() {
   Turn(&CloudManager::Init);
   Turn(&BigworldFogManager::Init);
   Turn(&RainManager::Init);
+  Turn(&EnviromentTimeManager::Begin);
   if (HasWeather()) Turn(&WeatherManager::Init);
+  Turn(&WeatherManager::Show, HasWeather());
 }
 
 void BigWorldEnvironmentManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
   Turn(&CloudManager::Tick, deltaTime);
-  if (HasWeather()) Turn(&WeatherManager::Tick, deltaTime);
+  Turn(&WeatherManager::Show, HasWeather());
+  Turn(&WeatherManager::Tick, deltaTime);
   Turn(&BigworldFogManager::Tick, deltaTime);
   Turn(&EnviromentTimeManager::Tick, deltaTime);
 }
 
 void BigWorldEnvironmentManager::Destroy() {
   LUA_METHOD(Destroy);
+  Turn(&WeatherManager::Show, false);
   Clear<RainManager>();
   Clear<CloudManager>();
   Clear<BigworldFogManager>();

@@ -32,6 +32,12 @@ void EnviromentTimeManager::Init(const Ref<ETParam>& param) {
     factors_[time] = param->GetTFactor(time);
   }
   changeDelay_ = param->ChangeDelay;
+  Begin();
+}
+
+void EnviromentTimeManager::Begin() {
+  LUA_METHOD(Begin);
+  if (isInit_ || factors_.empty()) return;
   isInit_ = true;
   isDelaySetOnce_ = false;
   int earlier = std::exchange(curTime_, noTime);  // which may be none of those
@@ -40,11 +46,14 @@ void EnviromentTimeManager::Init(const Ref<ETParam>& param) {
 
 void EnviromentTimeManager::Destroy() {
   LUA_METHOD(Destroy);
-  factors_.clear();
   listeners_.Clear();
   isInit_ = isDelaySetOnce_ = false;
   lastDeltaTime_ = 0;
-  if (std::exchange(isChanging_, false)) EnvChangeEnd();
+  shown_ = std::nullopt;
+  if (std::exchange(isChanging_, false)) {
+    curTime_ = nextTime_;
+    EnvChangeEnd();
+  }
   ModuleManager::Destroy();
 }
 
@@ -186,19 +195,22 @@ void EnviromentTimeManager::LerpEnviroment(int src, int dst, float lerp) {
 
 void EnviromentTimeManager::SetEnviroment(const TimeFactor& factor) {
   LUA_METHOD_N(2, SetEnviroment, factor);
-  Ref<engine::Light> sun = CameraManager::Instance()->GetCurSceneMainLight();
-  if (!sun) return;
-  sun->color = factor.MainLightColor;
-  sun->intensity = factor.MainLightStrength;
-  engine::SceneLook& look = engine::sceneLook();
-  look.groundColor = factor.GroundColor;
-  look.equatorColor = factor.EquatorColor;
-  look.skyColor = factor.SkyColor;
+  shown_ = factor;
   ChangeShowLight();
 }
 
+// Each camera mode has a sun of its own.
 void EnviromentTimeManager::ChangeShowLight() {
   LUA_METHOD(ChangeShowLight);
+  Ref<engine::Light> sun = CameraManager::Instance()->GetCurSceneMainLight();
+  if (shown_ && sun) {
+    sun->color = shown_->MainLightColor;
+    sun->intensity = shown_->MainLightStrength;
+    engine::SceneLook& look = engine::sceneLook();
+    look.groundColor = shown_->GroundColor;
+    look.equatorColor = shown_->EquatorColor;
+    look.skyColor = shown_->SkyColor;
+  }
   listeners_.Tell([](IEnvLightChanged& listener) { listener.OnEnvLightChanged(); });
   LandBake::Bake();
 }

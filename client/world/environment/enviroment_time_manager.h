@@ -20,8 +20,9 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
 
   // A phase that was asked for earlier shows now.
   void Init(const Ref<ETParam>& param);
+  void Begin();  // with another world, whose scene has told the phases before
   void Tick(float deltaTime) override;
-  void Destroy() override;  // the phase is kept for the next Init
+  void Destroy() override;  // phases and light are kept for the next world
 
   // Phases are numbers of TimeEnum. One without a light of its own is refused with an error line.
   void UpdateEnviroment(int nextTime);  // slowly; while paused it is only remembered
@@ -34,7 +35,7 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
   void Resume(int time);
   int GetCurTime() const;  // during a change the phase that it began with
 
-  // Another light shows: listeners hear it, and the land is baked anew.
+  // Another light shows, or another sun: listeners hear it, and the land is baked anew.
   void ChangeShowLight();
   void RegisterAction(const Ref<IEnvLightChanged>& action);
   void UnregisterAction(const Ref<IEnvLightChanged>& action);
@@ -57,6 +58,7 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
   bool isInit_ = false, isPause_ = false;
   bool isDelaySetOnce_ = false;  // the next frame shows the phase's light
   std::map<TimeEnum, TimeFactor> factors_;
+  std::optional<TimeFactor> shown_;
   Listeners<IEnvLightChanged> listeners_;
 };
 

@@ -42,7 +42,7 @@ void RainManager::Init() {
       engine::copy(screenModel_.LoadNow<engine::Template>("Models/Prefabs/gfx_common_rain_screen"));
   if (!effect) return;
   effect->setActive(false);
-  Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
+  Ref<engine::Camera> camera = CameraManager::Instance()->GetBigWorldCamera();
   if (camera) effect->transform()->setParent(camera->transform(), false);
   effect->transform()->setLocalPosition({});
   effect->transform()->setLocalRotation(engine::Quat::identity);
@@ -123,6 +123,8 @@ void RainManager::Resume() {
   StopFade();
   ShowWet(true);
   ShowLook(1);
+  lastRainState_ = none;
+  ShowScreenEffect(true);
 }
 
 void RainManager::Stop() { LUA_METHOD(Stop); }

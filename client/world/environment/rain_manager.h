@@ -23,7 +23,7 @@ class RainManager : public ManagerBase<RainManager> {
   void Run();
   void StopfadeOut(bool fadeOut);  // slowly, or at once
   void Pause();                    // looks fine
-  void Resume();                   // rainy at once, also when a fade was under way; without drops
+  void Resume();                   // rainy at once, also when a fade was under way
   void Stop();
   void Dispose() override;
 

@@ -15,29 +15,47 @@ void WeatherManager::Init() {
 
 void WeatherManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (isRun_ && IsRain()) RainManager::Instance()->Tick(deltaTime);
+  if (Rains()) RainManager::Instance()->Tick(deltaTime);
+}
+
+void WeatherManager::Show(bool shows) {
+  LUA_METHOD(Show, shows);
+  bool rained = Rains();
+  isShown_ = shows;
+  FollowRain(rained);
 }
 
 void WeatherManager::Run() {
   LUA_METHOD(Run);
-  if (isInit_) isRun_ = true;
+  bool rained = Rains();
+  isRun_ = isInit_;
+  FollowRain(rained);
 }
 void WeatherManager::Stop() {
   LUA_METHOD(Stop);
+  bool rained = Rains();
   isRun_ = false;
+  FollowRain(rained);
+}
+
+// Rain that begins or ends without a word of the weather is whole, or gone, too.
+void WeatherManager::FollowRain(bool rained) {
+  LUA_METHOD(FollowRain, rained);
+  if (Rains() == rained) return;
+  rained ? SetFine(false) : SetRain();
 }
 
 void WeatherManager::Pause(int wEum) {
   LUA_METHOD(Pause, wEum);
+  if (Rains()) RainManager::Instance()->Pause();
   isRun_ = false;
-  if (IsRain()) RainManager::Instance()->Pause();
 }
 
 void WeatherManager::Resume() {
   LUA_METHOD(Resume);
   if (!isInit_) return;
   isRun_ = true;
-  IsRain() ? RainManager::Instance()->Resume() : SetFine(false);
+  if (isShown_) IsRain() ? RainManager::Instance()->Resume() : SetFine(false);
 }
 void WeatherManager::Resume(bool fine) {
   LUA_METHOD_N(2, Resume, fine);
@@ -51,11 +69,15 @@ void WeatherManager::ChangeWeather(int wEum) {
   LUA_METHOD(ChangeWeather, wEum);
   if (!isInit_) return;
   curEum_ = wEum;
-  if (!isRun_) return;
+  if (!isRun_ || !isShown_) return;
   if (IsRain()) SetRain();
   if (wEum == static_cast<int>(WeatherEnum::Fine)) SetFine(true);
 }
 
+bool WeatherManager::Rains() const {
+  LUA_METHOD(Rains);
+  return isRun_ && isShown_ && IsRain();
+}
 bool WeatherManager::IsRain() const {
   LUA_METHOD(IsRain);
   return curEum_ == static_cast<int>(WeatherEnum::Rain);

@@ -12,6 +12,8 @@ class WeatherManager : public ManagerBase<WeatherManager> {
  public:
   void Init();
   void Tick(float deltaTime) override;
+  // Whether there is a world, and a picture quality that has weather. Rain begins and ends with both.
+  void Show(bool shows);
 
   void Run();
   void Stop();
@@ -26,8 +28,10 @@ class WeatherManager : public ManagerBase<WeatherManager> {
 
  private:
   bool IsRain() const;
+  bool Rains() const;  // where the player sees it
+  void FollowRain(bool rained);
 
-  bool isInit_ = false, isRun_ = false;
+  bool isInit_ = false, isRun_ = false, isShown_ = false;
   int curEum_ = static_cast<int>(WeatherEnum::None);
 };
 

@@ -42,17 +42,26 @@ void BigworldFogManager::Init() {
   picture_->DisableMask();
   unionFogManager_ = New<UnionFakeFogManager>(UpdateFogHandler(this, &BigworldFogManager::SetFogs));
   isInit_ = true;
+  std::exchange(toldEarly_, none)();
+}
+
+// Fog that is told while there is no world begins with it.
+bool BigworldFogManager::WaitsForWorld(const Delegate<void()>& start) {
+  LUA_METHOD(WaitsForWorld, start);
+  if (MapConfigManager::Instance()->WorldSize().x > 0) return false;
+  toldEarly_ = start;
+  return true;
 }
 
 void BigworldFogManager::Run() {
   LUA_METHOD(Run);
+  if (WaitsForWorld({this, &BigworldFogManager::Run})) return;
   Init();
   if (isRun_) return;
   ++runs_;
   Ref<EventManager> events = EventManager::Instance();
   events->AddListener(EEventType::CameraPreviewChange,
                       {this, &BigworldFogManager::OnPreviewChanged});
-  events->AddListener(EEventType::LodChange, {this, &BigworldFogManager::OnCameraLodChange});
   RenderPipeLineManager::Instance()->SetDepthRender(true);
 
   isRun_ = true;
@@ -65,6 +74,7 @@ void BigworldFogManager::Run() {
       worldFogData_, grid_.cell, UpdateFogHandler(this, &BigworldFogManager::SetFogs));
   OnPreviewChanged(none);
   picture_->ShowMask(true);
+  maskBand_ = noBand;
   CheckMaskVisible();
 }
 
@@ -75,7 +85,6 @@ void BigworldFogManager::Stop() {
   if (auto events = EventManager::InstanceIfAlive()) {
     events->RemoveListener(EEventType::CameraPreviewChange,
                            {this, &BigworldFogManager::OnPreviewChanged});
-    events->RemoveListener(EEventType::LodChange, {this, &BigworldFogManager::OnCameraLodChange});
   }
   if (auto pipeline = RenderPipeLineManager::InstanceIfAlive()) pipeline->SetDepthRender(false);
 
@@ -90,7 +99,6 @@ void BigworldFogManager::Stop() {
   isThreadProcessing_ = false;
   dirtyData_ = {};
   isNeedToUpdateViewLandBake_ = false;
-  OnFogChange.clear();
   picture_->Stop();
 }
 
@@ -104,6 +112,9 @@ void BigworldFogManager::Destroy() {
 void BigworldFogManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!isInit_) return;
+  CheckMaskVisible();
+  // What stands in the fog shows and hides as if the camera had moved.
+  if (std::exchange(hasNewFog_, false)) PostGuarded(EEventType::CameraViewChange);
   if (dirtyData_.IsDirty && !isThreadProcessing_) {
     dirtyData_.LastDetalTime += deltaTime;
     if (dirtyData_.LastDetalTime > dirtyData_.TotalTime) {
@@ -125,6 +136,7 @@ void BigworldFogManager::CloseAllUnused() {
 
 void BigworldFogManager::RunWithFogBytes(Bytes byteArray, int arena, std::vector<Vec2> worldPos) {
   LUA_METHOD(RunWithFogBytes, byteArray, arena, worldPos);
+  if (WaitsForWorld({this, [=, this] { RunWithFogBytes(byteArray, arena, worldPos); }})) return;
   Init();
   size_t length = byteArray.size(), begin = grid_.stateBytes;
   Bytes states(begin);
@@ -153,6 +165,7 @@ void BigworldFogManager::RunWithFogBytes(Bytes byteArray, int arena, std::vector
 
 void BigworldFogManager::RunWithFogData(Bytes NetBlockStates, std::vector<uint64_t> NetBitMap) {
   LUA_METHOD(RunWithFogData, NetBlockStates, NetBitMap);
+  if (WaitsForWorld({this, [=, this] { RunWithFogData(NetBlockStates, NetBitMap); }})) return;
   Init();
   if (!worldFogData_) worldFogData_ = New<WorldFogData>();
   worldFogData_->loadSyncData(NetBlockStates, NetBitMap);
@@ -162,6 +175,7 @@ void BigworldFogManager::RunWithFogData(Bytes NetBlockStates, std::vector<uint64
 
 void BigworldFogManager::RunWithAllFog() {
   LUA_METHOD(RunWithAllFog);
+  if (WaitsForWorld({this, &BigworldFogManager::RunWithAllFog})) return;
   Init();
   constexpr uint8_t fourFoggedBlocks = 0x55;
   RunWithFogData(Bytes(grid_.stateBytes, fourFoggedBlocks), {});
@@ -206,6 +220,9 @@ void BigworldFogManager::MainThreadSubmitFogData() {
     SetFog(one.FogLogicIndex.x, one.FogLogicIndex.y, one.IsFog);
   }
   SetColorBufferDirty(none, false, true);
+  hasNewFog_ = true;
+  Vec2 world = MapConfigManager::Instance()->WoldRealSize();
+  engine::guarded("OnFogChange", [&] { OnFogChange({0, 0, world.x, world.y}, true); });
 }
 
 bool BigworldFogManager::SetRenderMaskColor(int colIdx, int colIdy, bool isFog) {
@@ -220,6 +237,7 @@ bool BigworldFogManager::SetFog(int clientFogLogicX, int clientFogLogicY, bool i
     return false;
   }
   if (!SetRenderMaskColor(clientFogLogicX, clientFogLogicY, isFog)) return false;
+  hasNewFog_ = true;
   UncoverFog({clientFogLogicX, clientFogLogicY});
   return true;
 }
@@ -281,6 +299,7 @@ void BigworldFogManager::RecoveryFog() {
   if (!isRun_) return;
   ResetGlobalTexture();
   picture_->ShowMask(true);
+  maskBand_ = noBand;
   CheckMaskVisible();
 }
 
@@ -304,15 +323,11 @@ void BigworldFogManager::OnPreviewChanged(const Ref<IMessage>& message) {
   picture_->Place(config_.height);
 }
 
-void BigworldFogManager::OnCameraLodChange(const Ref<IMessage>& message) {
-  LUA_METHOD(OnCameraLodChange, message);
-  CheckMaskVisible();
-}
-
+// Once for each band of heights that the camera enters.
 void BigworldFogManager::CheckMaskVisible() {
   LUA_METHOD(CheckMaskVisible);
   std::optional<LodData> band = LodManager::Instance()->GetCurLod();
-  if (!isRun_ || !band || band->Id < 0) return;
+  if (!isRun_ || !band || band->Id < 0 || std::exchange(maskBand_, band->Id) == band->Id) return;
   bool isVisible = band->Id > config_.maskBand;
   if (isVisible != picture_->IsMaskOn()) picture_->ShowMask(isVisible);
 }

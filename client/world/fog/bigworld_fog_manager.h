@@ -178,9 +178,9 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
 
   bool CheckFuncRun() const;
   float ExactCellSize() const;
+  bool WaitsForWorld(const Delegate<void()>& start);
 
   void OnPreviewChanged(const Ref<IMessage>& message);
-  void OnCameraLodChange(const Ref<IMessage>& message);
   void CheckMaskVisible();
   std::vector<engine::Vec2i> HeldOpen() const;
   void MainThreadSubmitFogData();
@@ -196,7 +196,8 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void Mark(const Ref<FogSelContainer>& mark, engine::Vec2 center, engine::Vec2 size);
 
   bool isInit_ = false, isRun_ = false;
-  int runs_ = 0;  // counted, so that a dig of an earlier one ends
+  Delegate<void()> toldEarly_;  // how it begins with the next world
+  int runs_ = 0;                // counted, so that a dig of an earlier one ends
   FogConfig config_;
   FogGrid grid_;
   const std::unique_ptr<FogMask> mask_;
@@ -208,6 +209,9 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   std::vector<engine::Vec2i> lastUncoverFog_;  // that wait for their animation
   DirtyData dirtyData_;
   bool isNeedToUpdateViewLandBake_ = false;
+  bool hasNewFog_ = false;  // which the next frame tells
+  static constexpr int noBand = -1;
+  int maskBand_ = noBand;  // of the camera's heights, for which the mask was shown or hidden last
 
   Ref<WorldFogData> worldFogData_;
   Ref<FogSimulateManager> localFogSimualteService_;

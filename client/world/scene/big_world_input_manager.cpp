@@ -44,6 +44,7 @@ void BigWorldInputManager::End() {
   cityHandlers_ = {};
   worldHandlers_ = {};
   cameraWaitMoveData_.reset();
+  UInput::Instance()->multiTouchEnabled(true);  // a panel over the world may have switched it off
 }
 
 void BigWorldInputManager::Tick(float deltaTime) {

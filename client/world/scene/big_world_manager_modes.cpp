@@ -142,14 +142,13 @@ void BigWorldManager::CancelPreviewWorldMap() {
   LUA_METHOD(CancelPreviewWorldMap);
   Ref<ShadowMananger> shadows = ShadowMananger::Instance();
   shadows->UseBigWorldPreviewShadow(false);
-  Ref<WorldCameraHelper> world = Cameras()->GetWorldCamHelper();
-  Ref<PreviewCameraHelper> helper = world;
-  if (!helper) helper = Cameras()->GetEndlessCamHelper();
-  if (helper) {
+  for (CamEnum mode : {CamEnum::BIGWORLD, CamEnum::ENDLESSLAND}) {  // also of one that was left
+    auto helper = refCast<PreviewCameraHelper>(Cameras()->GetSceneCameraInfo(mode));
+    if (!helper) continue;
     helper->IsIgnoreCheckUpdate = false;
     helper->CancelPreview();
   }
-  if (auto map = MapManager::InstanceIfAlive(); map && world) map->CancelPreviewMap();
+  if (auto map = MapManager::InstanceIfAlive()) map->CancelPreviewMap();
   LodManager::Instance()->IsIgnoreUpdateMessage = false;
   shadows->SetCullingDefautMask();
 }

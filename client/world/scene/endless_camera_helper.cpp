@@ -38,7 +38,6 @@ Ref<SceneCameraController> EndlessCameraHelper::MakeController(const Ref<engine:
 void EndlessCameraHelper::Exit() {
   LUA_METHOD(Exit);
   SetCameraVisible(false);
-  isForceCamerViewChangeAfterDive_ = false;
 }
 
 void EndlessCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,

@@ -5,6 +5,7 @@
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_messages.h"
+#include "client/scene/lod/lod_manager.h"
 #include "engine/graphics/byte_texture.h"
 #include "engine/scene/scene.h"
 
@@ -57,8 +58,9 @@ void ResLevelEffectManager::SetMaskVisible(bool show) {
   LUA_METHOD(SetMaskVisible, show);
   if (show == show_) return;
   show_ = show;
-  if (std::exchange(init_, true)) return SetLayer(show);
-  InitData();
+  if (auto band = LodManager::Instance()->GetCurLod()) band_ = band->Id;
+  if (!std::exchange(init_, true)) return InitData();
+  ShowLayer();
 }
 
 void ResLevelEffectManager::InitData() {
@@ -74,7 +76,7 @@ void ResLevelEffectManager::InitMesh() {
   high_.renderer = Sheet("HighResRoot", root, scale_);
   lower_.color = OneTexel(0);
   high_.color = OneTexel(255);
-  SetLayer(true);
+  ShowLayer();
   root->setActive(false);
   GenerateCreateMesh();
 }
@@ -117,18 +119,20 @@ void ResLevelEffectManager::CheckShow() {
   LUA_METHOD(CheckShow);
   if (!lower_.isLoaded || !high_.isLoaded || !root_) return;
   root_->setActive(true);
-  SetLayer(show_);
+  ShowLayer();
 }
 
-void ResLevelEffectManager::SetLayer(bool visible) {
-  LUA_METHOD(SetLayer, visible);
+void ResLevelEffectManager::ShowLayer() {
+  LUA_METHOD(ShowLayer);
+  bool visible = show_ && changeLod_ <= band_;
   const char* layer = visible ? GameDefine::FogLayer : GameDefine::INVISIBLE_LAYER;
   GameUtility::SetAllLayer(root_, engine::Layers::number(layer));
 }
 
 void ResLevelEffectManager::OnLodChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnLodChange, msg);
-  SetLayer(show_ && init_ && changeLod_ <= refCast<LodIdChange>(msg)->lodId);
+  band_ = refCast<LodIdChange>(msg)->lodId;
+  ShowLayer();
 }
 
 void ResLevelEffectManager::Destroy() {

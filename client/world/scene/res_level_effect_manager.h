@@ -13,7 +13,7 @@ class ResLevelEffectManager : public ModuleManager<ResLevelEffectManager> {
   void Made() override;  // asks the rules where the area lies
   void Destroy() override;
 
-  // The first call makes the sheet. Between two changes of the band it counts whatever the band.
+  // The first call makes the sheet.
   void SetMaskVisible(bool show);
   void InitData();
   void InitMesh();
@@ -33,7 +33,7 @@ class ResLevelEffectManager : public ModuleManager<ResLevelEffectManager> {
     void Colour(const Ref<engine::Material>& shared);
   };
 
-  void SetLayer(bool visible);
+  void ShowLayer();
 
   Weak<engine::SceneObject> root_;
   Part lower_, high_;
@@ -41,6 +41,7 @@ class ResLevelEffectManager : public ModuleManager<ResLevelEffectManager> {
   float scale_ = 1;           // a side of the map
   engine::Rect highResRect_;  // x and z
   int changeLod_ = 0;         // the lowest band
+  int band_ = 0;              // the present one
 };
 
 }  // namespace client

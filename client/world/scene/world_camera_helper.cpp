@@ -11,10 +11,10 @@
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
+#include "client/shell/game_settings.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/invisible_ground.h"
 #include "client/world/scene/scene_part.h"
-#include "engine/frame/time.h"
 #include "engine/media/audio.h"
 #include "engine/scene/scene.h"
 
@@ -105,6 +105,7 @@ void WorldCameraHelper::Tick(float deltaTime) {
 
 void WorldCameraHelper::Exit() {
   LUA_METHOD(Exit);
+  LookAgain();  // what it has just reached still loads in the other mode
   SceneCameraHelper::SetCameraVisible(false);
   if (cameraData_ && directLight_) directLight_->object()->setActive(false);
 }
@@ -127,6 +128,15 @@ void WorldCameraHelper::SetCameraVisible(bool visible) {
 }
 
 // The areas around the view
+
+void WorldCameraHelper::LookAgain() {
+  LUA_METHOD(LookAgain);
+  if (!IsSeen()) return;
+  GameSettings::OnWorldCameraMove();
+  PreviewPort.Size = DefShadowPort.Size = {};  // so that both are told
+  SceneCameraHelper::LookAgain();
+  cameraController_->SendNeedUpdateLod();
+}
 
 bool WorldCameraHelper::UpdateCameraViewArea() {
   LUA_METHOD(UpdateCameraViewArea);
@@ -266,22 +276,15 @@ void WorldCameraHelper::OnDiveLod(const Ref<IMessage>& message) {
     return;
   }
   CameraDiveTargetPreviewPort = PreviewPort;
+  if (ended) return LookAgain();
   CalCameraViewArea();
   AdjustPreviewPort();
-  if (ended) LeaveQuickMove();
 }
 
 void WorldCameraHelper::OnCamLongMoving(const Ref<IMessage>& message) {
   LUA_METHOD(OnCamLongMoving, message);
   bool moving = refCast<LongMovMsg>(message)->IsMoving;
-  if (std::exchange(IsCameraQuickMove, moving) && !moving) LeaveQuickMove();
-}
-
-void WorldCameraHelper::LeaveQuickMove() {
-  LUA_METHOD(LeaveQuickMove);
-  isForceCamerViewChangeAfterDive_ = true;
-  Tick(engine::Time::delta());
-  isForceCamerViewChangeAfterDive_ = false;
+  if (std::exchange(IsCameraQuickMove, moving) && !moving) LookAgain();
 }
 
 Vec3 WorldCameraHelper::PreviewOrigin() {

@@ -16,6 +16,7 @@ class WorldCameraHelper : public PreviewCameraHelper {
   void Tick(float deltaTime) override;
   void Exit() override;
   void Destory() override;
+  void LookAgain() override;
   bool UpdateCameraViewArea() override;
   void CalCameraViewArea() override;
   void OnDelayCameraViewChanged() override;
@@ -55,7 +56,6 @@ class WorldCameraHelper : public PreviewCameraHelper {
   void CheckUpdateAOIViewData(float deltaTime);
   void SendUpdateAoiUpdateView(engine::Vec2 center, engine::Vec2 size, float height,
                                bool isByMaxLayer, bool isPreivew);
-  void LeaveQuickMove();
 
   std::vector<float> serverLayers_;  // ascending camera heights between which a layer lies
   int lastServerLayer_ = -1;

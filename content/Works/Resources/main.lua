@@ -32,6 +32,8 @@ end
 
 -- `hotUpdate` is true when new content is about to replace these rules.
 function entry.End(hotUpdate)
+  UIManager.CloseAll()
+  if World.ready then World.Close() end
   print("Rules ended")
 end
 

@@ -20,6 +20,13 @@ DynamicAtlas::DynamicAtlas(DynamicAtlasGroup group)
   CreateNewPage();
 }
 
+DynamicAtlas::~DynamicAtlas() {
+  for (const auto& [name, place] : usingTexture_) {
+    if (place->assetReference) place->assetReference->Release();
+  }
+  for (const Ref<DynamicAtlasPage>& page : pageList_) page->Release();
+}
+
 // Places
 
 void DynamicAtlas::SetTexture(const Ref<Texture>& texture, const OnCallBackTexRect& callBack) {

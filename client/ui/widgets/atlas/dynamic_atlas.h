@@ -13,6 +13,7 @@ class DynamicImage;
 class DynamicAtlas : public Object {
  public:
   explicit DynamicAtlas(DynamicAtlasGroup group);
+  ~DynamicAtlas() override;  // with its pages
 
   // The key is the texture's name.
   void SetTexture(const Ref<engine::Texture>& texture, const OnCallBackTexRect& callBack);

@@ -28,7 +28,7 @@ Ref<DynamicAtlas> DynamicAtlasMgr::GetDynamicAtlas(DynamicAtlasGroup group) {
 void DynamicAtlasMgr::OnDestroy() {
   LUA_METHOD(OnDestroy);
   ClearAllCache();
-  for (const auto& [group, atlas] : std::exchange(dynamicAtlasMap_, {})) atlas->Release();
+  dynamicAtlasMap_.clear();
   if (auto updates = DynamicUpdateMgr::InstanceIfAlive()) updates->DestroySelf();
 }
 

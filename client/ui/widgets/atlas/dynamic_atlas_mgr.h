@@ -12,7 +12,7 @@ class DynamicAtlas;
 class DynamicAtlasMgr : public Singleton<DynamicAtlasMgr> {
  public:
   Ref<DynamicAtlas> GetDynamicAtlas(DynamicAtlasGroup group);
-  // The world scene was left: all atlases go.
+  // The world scene was left: all atlases go, but for those from which a panel still shows its pictures.
   void OnDestroy();
 
   Ref<SaveTextureData> AllocateSaveTextureData();

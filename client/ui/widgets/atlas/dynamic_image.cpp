@@ -92,6 +92,7 @@ void DynamicImage::onDestroy() {
   LUA_METHOD(onDestroy);
   auto updates = DynamicUpdateMgr::InstanceIfAlive();
   if (action && updates) updates->RemoveAction(texName, action);
+  atlas_ = none;
 }
 
 // Its shape

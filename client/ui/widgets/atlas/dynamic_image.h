@@ -71,7 +71,7 @@ class DynamicImage : public engine::RawImage {
   bool m_FillCenter = true;
   bool placed_ = false;                                     // in the atlas
   DynamicAtlasGroup group_ = DynamicAtlasGroup::Size_1024;  // of the atlas
-  Weak<DynamicAtlas> atlas_;  // goes with the world scene; then the next one is taken
+  Ref<DynamicAtlas> atlas_;                                 // also beyond the world scene
 };
 
 }  // namespace client::DOvezu

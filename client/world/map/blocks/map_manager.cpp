@@ -36,6 +36,7 @@ void MapManager::Start() {
   events->AddListener(EEventType::CameraPreviewChange, {this, &MapManager::UpdateViewMap});
   events->AddListener(EEventType::LodChange, {this, &MapManager::OnLodChange});
   events->AddListener(EEventType::CamDiveEvent, {this, &MapManager::OnDiveLod});
+  for (const auto& [name, place] : std::exchange(toldEarly_, {})) SetManualEmptyActor(name, place);
 }
 
 void MapManager::Tick(float deltaTime) {
@@ -271,6 +272,7 @@ bool MapManager::IsOverLayBlock(engine::Rect rect) const {
   Ref<MapConfigManager> map = MapConfigManager::Instance();
   Vec2 center = rect.center();
   float half = rect.width / 2, tile = map->LogicSize();
+  if (tile <= 0) return false;  // there is no world
   for (int y = toInt((center.y - half) / tile); y <= toInt((center.y + half) / tile); ++y) {
     for (int x = toInt((center.x - half) / tile); x <= toInt((center.x + half) / tile); ++x) {
       if (map->IsBlock(GameUtility::GetTileId(x, y))) return true;

@@ -121,6 +121,7 @@ class MapManager : public ModuleManager<MapManager> {
   // Each block's list is shared with the one who shows it.
   std::unordered_map<int, Ref<RMap::EmptyActors>> manualActorsByMap_;
   std::unordered_map<std::string, int> manualActorsFlags_;  // their blocks
+  std::map<std::string, engine::Vec2> toldEarly_;           // before there was a world
   std::unordered_set<int> unExploreActorIds_;
 
   OrderedMap<int, SetBlockInfo> waitSetBlockDic_;  // by tile

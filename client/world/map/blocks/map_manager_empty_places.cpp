@@ -82,6 +82,10 @@ void MapManager::ProcessEmptyPriorityQueue() {
 
 void MapManager::SetManualEmptyActor(const std::string& userData, engine::Vec2 pos) {
   LUA_METHOD(SetManualEmptyActor, userData, pos);
+  if (MapConfigManager::Instance()->MapSize().x <= 0) {
+    toldEarly_[userData] = pos;
+    return;
+  }
   int map = GameUtility::CalMapId(pos);
   if (!manualActorsFlags_.emplace(userData, map).second) return;
   engine::Vec3 place{pos.x, 0, pos.y};
@@ -96,6 +100,7 @@ void MapManager::SetManualEmptyActor(const std::string& userData, engine::Vec2 p
 
 void MapManager::DelManualEmptyActor(const std::string& userData) {
   LUA_METHOD(DelManualEmptyActor, userData);
+  toldEarly_.erase(userData);
   auto flag = manualActorsFlags_.find(userData);
   if (flag == manualActorsFlags_.end()) return;
   Ref<RMap::EmptyActors> places = manualActorsByMap_[flag->second];

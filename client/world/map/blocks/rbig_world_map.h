@@ -73,9 +73,11 @@ class RBigWorldMap : public RMap {
   void LeaveView(const Ref<MapSTreeBody>& body);
   void LeaveView();
   void DropLeaving();
+  void AnnouncePlaces(const ViewPort& view);
   void ShowBody(const Ref<MapSTreeBody>& body);
 
   bool IsBlocking(const Ref<MapSTreeBody>& body) const;
+  bool IsInFog(const Ref<MapSTreeBody>& body) const;
 
   int configId_ = -1;  // the block whose data it holds
   bool isTerrainRenderActive_ = true;
@@ -95,8 +97,8 @@ class RBigWorldMap : public RMap {
 
   // Parts of lastViewBodies_.
   std::unordered_map<int, std::vector<Ref<MapSTreeBody>>> bodiesByTile_;
-  Bodies blockActorBodies_;   // those that block the ground
-  Bodies lastFogHideBodies_;  // hidden by the fog when they came
+  Bodies blockActorBodies_;  // those that block the ground
+  Bodies foggableBodies_;    // those that the fog hides
 };
 
 }  // namespace client

@@ -17,6 +17,11 @@ bool RBigWorldMap::IsBlocking(const Ref<MapSTreeBody>& body) const {
   return kind && kind->IsBlockActor;
 }
 
+bool RBigWorldMap::IsInFog(const Ref<MapSTreeBody>& body) const {
+  LUA_METHOD(IsInFog, body);
+  return BigworldFogManager::Instance()->CheckOccFogAtWorldPos(body->Position);
+}
+
 bool RBigWorldMap::LoadMapActor(Ref<MapSTreeBody> body) {
   LUA_METHOD(LoadMapActor, body);
   if (IsHighProrityEmptyMapActor(body)) {
@@ -66,13 +71,8 @@ bool RBigWorldMap::DelayLoadMapActor(Ref<MapSTreeBody> body) {
   bool isNew = SpwanActor(body, kind);
   Ref<MapTreeActor> actor = body->MTActor;
   if (!actor) return false;
-  bool isFogged =
-      kind->IsFogHide && BigworldFogManager::Instance()->CheckOccFogAtWorldPos(body->Position);
-  if (isFogged) {
-    actor->SetVisible(false);
-    lastFogHideBodies_[body->GUIDHash] = body;
-  }
-  actor->IsFogHide = isFogged;
+  if (kind->IsFogHide) foggableBodies_[body->GUIDHash] = body;
+  actor->IsFogHide = kind->IsFogHide && IsInFog(body);
   actor->AdjustCurLod();
   CheckBlockActorVisible(body);
   CheckInBlockDic(body);
@@ -133,10 +133,12 @@ void RBigWorldMap::CheckDismissMapActors(int dimissTileId, bool hide) {
 
 void RBigWorldMap::OnFogStateChange(engine::Rect lastRect, bool isCover) {
   LUA_METHOD(OnFogStateChange, lastRect, isCover);
-  for (const auto& [hash, body] : lastFogHideBodies_) {
+  for (const auto& [hash, body] : foggableBodies_) {
     if (!body->MTActor || !lastRect.contains(body->Position)) continue;
-    body->MTActor->IsFogHide = !isCover;
+    bool isFogged = IsInFog(body);
+    if (std::exchange(body->MTActor->IsFogHide, isFogged) == isFogged) continue;
     body->MTActor->CheckLodVisible();
+    CheckBlockActorVisible(body);
   }
 }
 

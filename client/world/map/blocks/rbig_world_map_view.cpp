@@ -107,11 +107,21 @@ void RBigWorldMap::CheckLoadPreivew() {
   LUA_METHOD(CheckLoadPreivew);
   if (lastStayLodId_ < MapConfigManager::Instance()->MaxLodIdAllLoad) {
     isAllMapActorLoaded_ = false;
-    UpdateViewActors(lastUpdateViewPort_, true);
-  } else if (!std::exchange(isAllMapActorLoaded_, true)) {
-    engine::Vec3 center = LogicActor()->GetCurPosition();
-    UpdateViewActors({{center.x, center.z}, MapConfigManager::Instance()->MapSize()}, false);
+    return UpdateViewActors(lastUpdateViewPort_, true);
   }
+  engine::Vec3 center = LogicActor()->GetCurPosition();
+  ViewPort whole{{center.x, center.z}, MapConfigManager::Instance()->MapSize()};
+  if (std::exchange(isAllMapActorLoaded_, true))
+    return AnnouncePlaces(whole);  // there may be new ones
+  UpdateViewActors(whole, false);
+}
+
+// Those that the rules have added.
+void RBigWorldMap::AnnouncePlaces(const ViewPort& view) {
+  LUA_METHOD(AnnouncePlaces, view);
+  Ref<EmptyActors> places = ManualEmptyActor;
+  if (!places) return;
+  for (auto& place : *places) Announce(place, view.Contain(place.Position));
 }
 
 // Whoever hears of what comes and goes may call back into the map. So the sets are right before anybody
@@ -133,9 +143,7 @@ void RBigWorldMap::UpdateViewActors(ViewPort viewPort, bool isCheckInCameraPrevi
       if (EnterView(body)) entered.push_back(body);
     }
   }
-  if (Ref<EmptyActors> places = ManualEmptyActor) {
-    for (auto& place : *places) Announce(place, viewPort.Contain(place.Position));
-  }
+  AnnouncePlaces(viewPort);
   DropLeaving();
   for (const Ref<MapSTreeBody>& body : entered) {
     engine::guarded("RBigWorldMap", [&] { ShowBody(body); });
@@ -157,7 +165,7 @@ void RBigWorldMap::LeaveView(const Ref<MapSTreeBody>& body) {
   lastViewBodies_.erase(body->GUIDHash);
   leaving_[body->GUIDHash] = body;
   blockActorBodies_.erase(body->GUIDHash);
-  lastFogHideBodies_.erase(body->GUIDHash);
+  foggableBodies_.erase(body->GUIDHash);
   auto tile = bodiesByTile_.find(body->TileId);
   if (tile == bodiesByTile_.end()) return;
   std::erase(tile->second, body);
@@ -168,12 +176,10 @@ void RBigWorldMap::LeaveView() {
   LUA_METHOD_N(2, LeaveView);
   for (const auto& [hash, body] : std::exchange(lastViewBodies_, {})) leaving_[hash] = body;
   blockActorBodies_.clear();
-  lastFogHideBodies_.clear();
+  foggableBodies_.clear();
   bodiesByTile_.clear();
   isAllMapActorLoaded_ = false;
-  if (Ref<EmptyActors> places = ManualEmptyActor) {
-    for (auto& place : *places) Announce(place, false);
-  }
+  AnnouncePlaces({{}, {-1, -1}});
   DropLeaving();
 }
 

@@ -25,6 +25,7 @@ void RLevelMap::Load(HeldAsset& asset, const char* path, Ref<T> RLevelMap::*plac
 void RLevelMap::LoadRes() {
   LUA_METHOD(LoadRes);
   if (ID() < 0) return;
+  IsIgnoreVTTerrain = true;  // the world's pages don't show its ground
   Load(dataAsset_, MapDataPath, &RLevelMap::data_);
   Load(treeAsset_, MapQuadTreePath, &RLevelMap::tree_);
 }

@@ -87,7 +87,7 @@ void MapTreeActor::CheckLodVisible() {
 
 void MapTreeActor::SetVisible(bool isVisible) {
   LUA_METHOD(SetVisible, isVisible);
-  if (IsFogHide) return;
+  isVisible = isVisible && !IsFogHide;
   LodRActor::SetVisible(isVisible);
   if (root_ && !LodAssetName().empty()) LodAvailable(isVisible);
 }

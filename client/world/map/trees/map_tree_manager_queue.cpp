@@ -20,11 +20,12 @@ bool IsOutOfView(const MapSTreeBody& body) {
 void MapTreeManager::EnqueueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody,
                                               const Delegate<bool(Ref<MapSTreeBody>)>& callBack) {
   LUA_METHOD(EnqueueSpawnMapActorList, mapSTreeBody, callBack);
+  bool isOutOfView = IsOutOfView(*mapSTreeBody);  // first: rules that answer may leave the world
   if (isDestroyed_) return;
   mapSTreeBody->SpawnQueueCallBack = callBack;
   auto [turn, isNew] = turns_.try_emplace(mapSTreeBody->GUIDHash);
   if (isNew) {
-    turn->second = {IsOutOfView(*mapSTreeBody), nextTurn_++};
+    turn->second = {isOutOfView, nextTurn_++};
     waiting_[turn->second] = mapSTreeBody;
   }
   CheckSpawnMapActor();
@@ -68,10 +69,11 @@ void MapTreeManager::CheckSpawnMapActorQueue() {
   sinceSorting_ += engine::Time::delta();
   if (sinceSorting_ < sortInterval) return;
   sinceSorting_ = 0;
-  for (auto& [hash, turn] : turns_) {
-    auto waiting = waiting_.extract(turn);
-    turn.isOutOfView = IsOutOfView(*waiting.mapped());
-    waiting.key() = turn;
+  for (const auto& [before, body] : std::map(waiting_)) {
+    bool isOutOfView = IsOutOfView(*body);
+    auto waiting = waiting_.extract(before);
+    if (!waiting) continue;  // rules that answered have taken it
+    waiting.key().isOutOfView = turns_[body->GUIDHash].isOutOfView = isOutOfView;
     waiting_.insert(std::move(waiting));
   }
 }

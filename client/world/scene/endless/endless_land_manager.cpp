@@ -78,8 +78,12 @@ void EndlessLandManager::SetLegionNumMax(bool max) {
 
 void EndlessLandManager::ChangeBlockSelect(int uid) {
   LUA_METHOD(ChangeBlockSelect, uid);
-  if (uid == curSelectBlockUid_) return;
-  Ref<LEndlessLandBlock> before = blocks_.Find(std::exchange(curSelectBlockUid_, uid));
+  Ref<LEndlessLandBlock> before = blocks_.Find(curSelectBlockUid_);
+  if (uid == curSelectBlockUid_) {
+    if (before) before->ChangeSelect(true);  // a finger may have ended it
+    return;
+  }
+  curSelectBlockUid_ = uid;
   if (before) before->ChangeSelect(false);
   Ref<LEndlessLandBlock> selected = uid == 0 ? none : blocks_.Find(uid);
   Args values{static_cast<bool>(selected)};
@@ -119,9 +123,9 @@ bool EndlessLandManager::CheckPointInBounds(Vec3 pos) const {
 
 bool EndlessLandManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> castObj) {
   LUA_METHOD(OnCast, go, castObj);
-  auto* block = blocks_.Hit(go);
+  auto block = blocks_.Hit(go);
   castObj = block ? block->logic : none;
-  return block;
+  return block.has_value();
 }
 
 bool EndlessLandManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,

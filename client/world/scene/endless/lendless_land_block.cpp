@@ -39,7 +39,7 @@ void LEndlessLandBlock::Disable() {
 void LEndlessLandBlock::Reset() {
   LUA_METHOD(Reset);
   legionUid_ = 0;
-  state_ = EndlessState::Normal;
+  isSelected_ = isHidden_ = false;
 }
 
 int64_t LEndlessLandBlock::LegionId() const {
@@ -54,18 +54,14 @@ void LEndlessLandBlock::SetLegionId(int64_t legionUid) {
 
 void LEndlessLandBlock::ChangeSelect(bool select) {
   LUA_METHOD(ChangeSelect, select);
-  if (select) {
-    state_ = EndlessState::Select;
-  } else if (state_ != EndlessState::Hide) {
-    state_ = EndlessState::Normal;
-  }
+  isSelected_ = select;
   TellView(EndlessMsg::StateChange, {});
   if (!select && legionUid_ > 0) ReturnLegion();
 }
 
 void LEndlessLandBlock::SetVisible(bool visible) {
   LUA_METHOD(SetVisible, visible);
-  state_ = visible ? EndlessState::Normal : EndlessState::Hide;
+  isHidden_ = !visible;
   TellView(EndlessMsg::StateChange, {});
 }
 
@@ -106,7 +102,7 @@ bool LEndlessLandBlock::OnTouchDrag(float deltaTime) {
   land->ChangeBlockSelect(ID());
   if (legionUid_ == 0) return false;
   if (finger == Vec3()) return true;  // beside the ground
-  if (state_ == EndlessState::Normal) ChangeSelect(true);
+  if (!isSelected_) ChangeSelect(true);
   TellView(EndlessMsg::DragValid, {land->CheckPointInBounds(finger), finger});
   MoveArmy(finger);
   return true;
@@ -120,17 +116,17 @@ void LEndlessLandBlock::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& ra
                                                         : Ref<LEndlessLandBlock>();
   if (target == Ref(this)) return Tapped();
   if (legionUid_ == 0) {
-    if (!target) state_ = EndlessState::Normal;
+    if (!target) isSelected_ = false;
     return;
   }
   if (!target || !target->IsSelf()) {
-    state_ = target ? EndlessState::Select : EndlessState::Normal;
+    isSelected_ = static_cast<bool>(target);
     return ReturnLegion();
   }
   Ref<EndlessLandManager> land = EndlessLandManager::Instance();  // the rules may leave it
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnChangeEndlessBlockLegion,
                                                      {posIndex_, target->PosIndex()});
-  state_ = EndlessState::Normal;
+  isSelected_ = false;
   land->ExchangeBlockLegion(ID(), target->ID());
 }
 
@@ -151,7 +147,8 @@ void LEndlessLandBlock::Tapped() {
 
 EndlessState LEndlessLandBlock::State() const {
   LUA_GET(State);
-  return state_;
+  if (isHidden_) return EndlessState::Hide;
+  return isSelected_ ? EndlessState::Select : EndlessState::Normal;
 }
 bool LEndlessLandBlock::IsSelf() const {
   LUA_GET(IsSelf);

@@ -35,7 +35,7 @@ class LEndlessLandBlock : public LActor {
   void ReturnLegion();
   void Tapped();
 
-  GameDefine::EndlessState state_ = GameDefine::EndlessState::Normal;
+  bool isSelected_ = false, isHidden_ = false;
   engine::Vec3 originPos_;
   bool isSelf_ = false;
   int posIndex_ = 0;

@@ -67,7 +67,7 @@ void MarkManager::OnCameraLodChange(const Ref<IMessage>& msg) {
 
 bool MarkManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> castLMark) {
   LUA_METHOD(OnCast, go, castLMark);
-  auto* mark = marks_.Hit(go);
+  auto mark = marks_.Hit(go);
   bool isHit = mark && mark->render->IsMarkCanCast();
   castLMark = isHit ? mark->logic : none;
   return isHit;

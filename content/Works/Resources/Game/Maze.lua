@@ -6,7 +6,7 @@ local Keys, scenes = Client.LuaEventKey, Client.GameSceneManager.Instance
 
 function Maze.Open()
   if World.ready then World.Close() else World.Leave() end
-  scenes:LoadAdditionScene("scenes/maze", true, function()
+  World.Travel("scenes/maze", function()
     World.ShowSquare(false)
     Maze.board = Client.engine.SceneObject.find("MazeBoard"):transform()
     for name, tile in pairs(Maze.tiles) do
@@ -33,8 +33,8 @@ World.events[Keys.ShootMazeClickTile] = function(_, place)
   local tile = Maze.board and place and Maze.tiles[place:name()]
   if not tile or tile.isDone then return end
   Maze.Close()
-  Shooter.left = function() Leave(tile) end
   Shooter.Enter(tile.level, nil, Maze.run)
+  Shooter.left = function() Leave(tile) end
 end
 
 -- The board follows the finger, but stays in view.

@@ -43,6 +43,12 @@ function UIManager.Close(name, gone)
   if root then root:PlayExitGroupSequence(false, Remove) else Remove() end
 end
 
+-- At once, since nobody waits for their way out any more.
+function UIManager.CloseAll()
+  for _, panel in pairs(UIManager.open) do panel:Destroy() end
+  UIManager.open = {}
+end
+
 -- A blurred picture behind a panel is shared by all over the same view, and taken without the panel.
 function UIManager.IsPanelNeedCacheCapture(name) return true end
 function UIManager.IsPanelNeedOpenSelf(name) return false end

@@ -15,11 +15,12 @@ Shooter.levels[2].id = 2
 Shooter.levels[2].mapInfoConfigPath = "Asset/shoot_burrow_layout"
 Shooter.levels[2].mapEventConfigPath = "Asset/shoot_burrow_events"
 
--- ready() is called when the level can be played. Heroes who have been in one before go on with their `run`.
+-- ready() is called when the level can be played. Heroes who have been in one before go on with their `run`. Whoever
+-- wants to hear of the level's end sets Shooter.left after this.
 function Shooter.Enter(level, ready, run)
-  Shooter.ready, Shooter.run = ready, run
+  Shooter.ready, Shooter.run, Shooter.left = ready, run, nil
   if World.ready then World.Close() else World.Leave() end
-  Client.GameSceneManager.Instance:LoadAdditionScene("scenes/shooter", true, function()
+  World.Travel("scenes/shooter", function()
     World.ShowSquare(false)
     Client.BigWorldManager.Instance:ChangeSceneManager(Client.ESceneType.Shoot)
     Shooter.Load(level)

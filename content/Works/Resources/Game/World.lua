@@ -1,17 +1,32 @@
 -- The world map. The rules enter and leave it, and hear what happens there.
 World = World or { ready = false, events = {}, animals = {}, square = {} }
 
--- Away from what the player sees: the world, or a level of the shooting game. Its scene stays loaded for the next time.
+local scenes = Client.GameSceneManager.Instance
+
+-- Away from what the player sees: the world, a level of the shooting game, or the maze. The scenes of the first two stay
+-- loaded for the next time.
 function World.Leave()
+  World.way = nil
   Shooter.Clear()
+  if Maze.board then Maze.Close() end
   Client.CameraManager.Instance:SetCameraVisible(false)
   Client.BigWorldManager.Instance:ExitSceneManager()
+end
+
+-- The way to a scene. Who turns elsewhere before it is loaded doesn't arrive, and sees nothing of it.
+function World.Travel(scene, arrive)
+  local way = { scene = scene }
+  World.way = way
+  scenes:LoadAdditionScene(scene, true, function()
+    if World.way == way then return arrive() end
+    if not World.way or World.way.scene ~= scene then scenes:UnLoadScene(scene) end
+  end)
 end
 
 function World.Open()
   World.Leave()   -- what the way back to the login has left
   Client.ResManager.Instance:LoadPipelineAsset("Pipeline/Standard")
-  Client.GameSceneManager.Instance:LoadAdditionScene("scenes/world", true, function()
+  World.Travel("scenes/world", function()
     Client.BigWorldManager.Instance:ChangeSceneManager(Client.ESceneType.BigWorld)
   end)
 end
