@@ -1,4 +1,6 @@
 #pragma once
+#include <deque>
+
 #include "client/assets/held_asset.h"
 #include "client/core/module_manager.h"
 #include "client/shooter/content/base_skill_obj.h"
@@ -91,7 +93,7 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   float mapAngle_ = 0;
 
   int loading_ = 0;
-  std::vector<Preview> towers_;  // by slot
+  std::deque<Preview> towers_;  // by slot; they stay where they are while models load
   Preview footprint_, area_, line_, arrowHead_, arrowLine_;
   HeldAsset gridTexture_;
   Weak<engine::MeshRenderer> grid_;  // over all visible ground

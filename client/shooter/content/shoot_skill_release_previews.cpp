@@ -94,9 +94,9 @@ bool ShootSkillReleaseManager::CheckAreaValid(Vec3 pos, int width, int height) c
 
 void ShootSkillReleaseManager::PreLoadResByType() {
   LUA_METHOD(PreLoadResByType);
-  loading_ = 1;  // until all are asked for
+  ++loading_;  // until all are asked for
   auto skills = ShootSkillManager::Instance()->activeSkillList;
-  towers_.resize(skills->size());
+  while (towers_.size() < skills->size()) towers_.emplace_back();
   for (size_t slot = 0; slot < skills->size(); ++slot) {
     const SkillInfo& info = *(*skills)[slot]->info;
     switch (static_cast<SkillReleaseType>(info.releaseType)) {
@@ -157,6 +157,7 @@ void ShootSkillReleaseManager::DestroySkill() {
   if (grid_) engine::destroy(grid_->object());
   grid_ = none;
   gridTexture_.Release();
+  loading_ = 0;
   banRelease = PreLoadFinish = false;
 }
 
