@@ -5,11 +5,12 @@
 #include "client/core/singleton.h"
 
 // Opens the body behind `Instance`: Lua sees it, and replaces it, under that name.
-#define LUA_INSTANCE(Class)                                                       \
-  LUA_LINE(StaticGet, 1, "Instance", Class, &Class::FindInstance)                 \
-  if (LuaRecord::isReplaced() && ::client::lua::mayEnter(nullptr)) [[unlikely]] { \
-    return LuaRecord::replaced(nullptr, {});                                      \
-  }                                                                               \
+#define LUA_INSTANCE(Class)                                                           \
+  LUA_LINE(StaticGet, 1, "Instance", Class, &Class::FindInstance)                     \
+  if (LuaRecord::isReplaced() && ::client::lua::mayEnter(LuaRecord::record, nullptr)) \
+      [[unlikely]] {                                                                  \
+    return LuaRecord::replaced(nullptr, {});                                          \
+  }                                                                                   \
   place_.replacement = &LuaRecord::record.replacement
 
 namespace client {

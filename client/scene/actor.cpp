@@ -116,4 +116,6 @@ bool Actor::IsDestroyed() const {
   return isDestroyed_;
 }
 
+LUA_DESCRIBE(Actor);
+
 }  // namespace client

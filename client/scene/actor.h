@@ -57,4 +57,6 @@ class Actor : public IPoolElement, public ITickAble {
   bool isDestroyed_ = false;
 };
 
+LUA_DESCRIBED(Actor);
+
 }  // namespace client

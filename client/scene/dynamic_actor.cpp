@@ -31,4 +31,6 @@ void DynamicActor::SyncRoot() {
   if (RootIsValid()) transAgent->SyncTRS(Root(), false);
 }
 
+LUA_DESCRIBE(DynamicActor);
+
 }  // namespace client

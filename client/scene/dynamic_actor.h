@@ -25,4 +25,6 @@ class DynamicActor : public Actor {
   void SyncRoot();
 };
 
+LUA_DESCRIBED(DynamicActor);
+
 }  // namespace client

@@ -160,4 +160,7 @@ void LActor::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor, Vec
 }
 void LActor::ResetState() { LUA_METHOD(ResetState); }
 
+LUA_DESCRIBE(LActorHandlers);
+LUA_DESCRIBE(LActor);
+
 }  // namespace client

@@ -107,4 +107,7 @@ class LActor : public Actor, public LActorHandlers {
   std::deque<int> waitingStates_;
 };
 
+LUA_DESCRIBED(LActorHandlers);
+LUA_DESCRIBED(LActor);
+
 }  // namespace client

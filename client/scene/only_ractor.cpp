@@ -160,4 +160,6 @@ void OnlyRActor::SetChild(const Ref<Transform>& child) {
   if (Ref<Transform> model = target()) child->setParent(model);
 }
 
+LUA_DESCRIBE(OnlyRActor);
+
 }  // namespace client

@@ -61,4 +61,6 @@ class OnlyRActor : public Actor {
   Delegate<void()> onResLoaded_;
 };
 
+LUA_DESCRIBED(OnlyRActor);
+
 }  // namespace client

@@ -211,4 +211,6 @@ void RActor::Destroy() {
   DynamicActor::Destroy();
 }
 
+LUA_DESCRIBE(RActor);
+
 }  // namespace client

@@ -80,4 +80,6 @@ class RActor : public DynamicActor {
   Weak<LActor> sender_;  // of these
 };
 
+LUA_DESCRIBED(RActor);
+
 }  // namespace client

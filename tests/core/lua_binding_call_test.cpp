@@ -335,7 +335,6 @@ TEST(LuaBinding, ReplacesAMethodUntilItIsTakenAwayOrTheStateGoes) {
       Client.Replace(Client.Car, 'Split', function(self, text, count) return true, 'H', count + 10 end)
       Client.Replace(Client.Garage, 'Pause', function() paused = true end)
       other = Client.Garage()
-      assert(not pcall(Client.Replace, Client.Truck, 'Add', print))
       assert(not pcall(Client.Replace, Client.Car, 'Nothing', print))
     )",
               "test");
@@ -365,6 +364,47 @@ TEST(LuaBinding, ReplacesAMethodUntilItIsTakenAwayOrTheStateGoes) {
   }
   EXPECT_EQ(car->Add(2, 3), 5);
   EXPECT_EQ(car->Sound(), "brum");
+}
+
+TEST(LuaBinding, ReplacesAMethodForOneClassAlone) {
+  LuaState state;
+  Ref<Car> car = New<Car>();
+  Ref<Truck> truck = New<Truck>();
+  state.Run(R"(
+    Client.Replace(Client.Truck, 'Add', function(self, a, b) return a - b end)
+    own = Client.Replace(Client.Truck, 'Split', function(self, text, count) return own(self, text .. '!', count) end)
+  )",
+            "test");
+  EXPECT_EQ(truck->Add(2, 3), -1);
+  EXPECT_EQ(car->Add(2, 3), 5);
+  std::string head, same;
+  int count = 1, sameCount = 1;
+  EXPECT_EQ(truck->Split("x", head, count), car->Split("x!", same, sameCount));
+  EXPECT_EQ(head, same);
+  EXPECT_EQ(count, sameCount);
+
+  // The nearest class wins, whoever comes first.
+  state.Run("Client.Replace(Client.Car, 'Add', function() return 0 end)", "test");
+  EXPECT_EQ(truck->Add(2, 3), -1);
+  EXPECT_EQ(car->Add(2, 3), 0);
+  state.Run("Client.Replace(Client.Truck, 'Add', nil)", "test");
+  EXPECT_EQ(truck->Add(2, 3), 0);
+  state.Run("Client.Replace(Client.Car, 'Add', nil)", "test");
+  EXPECT_EQ(truck->Add(2, 3), 5);
+}
+
+TEST(LuaBinding, AReplacementReachesTheMethodsOwnBodyAlsoWhereAClassHasAnother) {
+  LuaState state;
+  Ref<Truck> truck = New<Truck>();
+  state.Run(R"(
+    local own
+    own = Client.Replace(Client.Truck, 'Sound', function(self) return own(self) .. '?' end)
+    ofCar = Client.Replace(Client.Car, 'Sound', function(self) return ofCar(self) .. '!' end)
+  )",
+            "test");
+  EXPECT_EQ(New<Car>()->Sound(), "brum!");
+  EXPECT_EQ(truck->Sound(), "BRUM?");
+  EXPECT_EQ(state.Call("ofCar", {truck})->Get<std::string>(0), "brum");
 }
 
 TEST(LuaBinding, NothingIsLeftAfterTeardown) {

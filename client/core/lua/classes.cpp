@@ -108,18 +108,11 @@ bool isOfObject(Sort sort) {
   return sort == Sort::Method || sort == Sort::Get || sort == Sort::Set || sort == Sort::Routine;
 }
 
-int run(lua_State* L, const Method& method, int first) {
-  engine::Object* self = isOfObject(method.sort) ? &selfAt(L, 1, *method.cls) : nullptr;
-  Call call{L, *method.signature, method.target, self, first, method.sort == Sort::Routine};
-  return method.call(call);
-}
-
-int firstArgument(const Method& method) { return isOfObject(method.sort) ? 2 : 1; }
-
 int callMethod(lua_State* L) {
   auto& method = upvalue<const Method>(L);
   return answerLua(
-      L, [&] { return fullName(method); }, [&] { return run(L, method, firstArgument(method)); });
+      L, [&] { return fullName(method); },
+      [&] { return runMethod(L, method, firstArgument(method)); });
 }
 
 // How many arguments Lua gives; endless with a Rest.
@@ -186,7 +179,7 @@ int callOverloads(lua_State* L) {
       L, [&] { return fullName(*member.methods.front()); },
       [&] {
         const Method& method = choose(L, member.methods);
-        return run(L, method, firstArgument(method));
+        return runMethod(L, method, firstArgument(method));
       });
 }
 
@@ -259,7 +252,7 @@ void pushListeners(lua_State* L, engine::Object* owner, const Type& type, void* 
 }
 
 int readMember(lua_State* L, const Member& member, engine::Object* self) {
-  if (member.get) return run(L, *member.get, 3);
+  if (member.get) return runMethod(L, *member.get, 3);
   if (!member.field) throw WrongKind("it can only be written");
   void* place = member.field->in(static_cast<void*>(self));
   if (member.field->type->kind == Kind::Listeners) {
@@ -271,7 +264,7 @@ int readMember(lua_State* L, const Member& member, engine::Object* self) {
 }
 
 int writeMember(lua_State* L, const Member& member, engine::Object* self) {
-  if (member.set) return run(L, *member.set, 3);
+  if (member.set) return runMethod(L, *member.set, 3);
   if (!member.field || member.field->readOnly) throw WrongKind("it can only be read");
   assign(L, 3, *member.field->type, member.field->in(static_cast<void*>(self)));
   return 0;
@@ -397,7 +390,7 @@ int construct(lua_State* L) {
         if (made != details.statics.end()) {
           lua_remove(L, 1);
           const std::vector<Method*>& forms = made->second.methods;
-          return run(L, forms.size() == 1 ? *forms.front() : choose(L, forms), 1);
+          return runMethod(L, forms.size() == 1 ? *forms.front() : choose(L, forms), 1);
         }
         if (!details.create) throw WrongKind("Lua can't make one");
         pushObject(L, details.create().get());
@@ -489,35 +482,6 @@ Class& needClass(lua_State* L, int index) {
   return *cls;
 }
 
-struct Replacement {
-  Machine* machine;
-  Handle function;
-};
-
-int replace(lua_State* L) {
-  return answerLua(
-      L, [] { return std::string("Client.Replace"); },
-      [&] {
-        lua_settop(L, 3);
-        Class& cls = needClass(L, 1);
-        const std::string name = textAt(L, 2);
-        Method* method = findBody(cls, name);
-        if (!method) throw WrongKind(cls.name() + " has no method '" + name + "' of its own");
-        if (!lua_isnil(L, 3) && !lua_isfunction(L, 3)) {
-          throw WrongKind(kindAt(L, 3) + " where a function was expected");
-        }
-        dropReplacement(*method);
-        Machine& machine = Machine::of(L);
-        if (lua_isnil(L, 3)) return 0;
-        Handle function = machine.keep(L);
-        if (!function) return 0;  // the state is on its way out
-        --machine.functions;      // counted as a replacement
-        method->replacement = new Replacement{&machine, std::move(function)};
-        machine.replaced.push_back(method);
-        return 0;
-      });
-}
-
 int isNull(lua_State* L) {
   Box* box = boxAt(L, 1);
   lua_pushboolean(L, lua_isnoneornil(L, 1) || (box && !box->object));
@@ -574,6 +538,15 @@ void openClasses(lua_State* L) {
   lua_setmetatable(L, -2);
   lua_setglobal(L, "Client");
   lua_settop(L, 0);
+}
+
+int firstArgument(const Method& method) { return isOfObject(method.sort) ? 2 : 1; }
+
+int runMethod(lua_State* L, const Method& method, int first, bool ownBody) {
+  engine::Object* self = isOfObject(method.sort) ? &selfAt(L, 1, *method.cls) : nullptr;
+  Call call{L, *method.signature, method.target, self, first, method.sort == Sort::Routine};
+  if (ownBody) call.replaced = &method;
+  return method.call(call);
 }
 
 void pushClass(lua_State* L, Class& cls) {
@@ -671,110 +644,6 @@ void pushValueMetatable(lua_State* L, Class& cls) {
   }
   lua_pushvalue(L, -1);
   lua_rawsetp(L, LUA_REGISTRYINDEX, &cls);
-}
-
-// Replacements
-
-void dropReplacement(Method& method) {
-  auto* present = static_cast<Replacement*>(method.replacement.exchange(nullptr));
-  if (!present) return;
-  ++present->machine->functions;
-  std::erase(present->machine->replaced, &method);
-  delete present;
-}
-
-// Calls the function below the arguments and takes what it answers.
-static void callAndTake(Running& running, int count, const Signature& signature, Words arguments,
-                        void* result) {
-  const Type& type = *signature.result;
-  if (signature.onlyIn && type.kind <= Kind::Bytes) {  // the frequent case: nothing, number or text
-    running.call(count, result ? 1 : 0);
-    if (result) read(running.L, running.base, type, result);
-    return;
-  }
-  count = running.call(count);
-  // Tables may have metamethods, which are Lua code that can fail.
-  running.protect(
-      count, [&](lua_State* L, int base) { takeResults(L, base, signature, arguments, result); });
-}
-
-void callReplacement(const Method& method, const engine::Object* self, Words arguments,
-                     void* result) {
-  const Handle function = static_cast<const Replacement*>(method.replacement.load())->function;
-  Running running(*function->machine());
-  function->push(running.L);
-  int count = 0;
-  if (self) {
-    pushObject(running.L, const_cast<engine::Object*>(self), method.sort == Sort::Constructor);
-    ++count;
-  }
-  count += pushArguments(running.L, *method.signature, arguments);
-  if (method.sort == Sort::Constructor || method.sort == Sort::Routine) {
-    running.call(count, 0);
-  } else {
-    callAndTake(running, count, *method.signature, arguments, result);
-  }
-}
-
-// Kept functions
-
-void dropFunctions(engine::Object& object) {
-  if (!object.heldOutside()) return;  // no function can mention it
-  for (const Ancestor& ancestor : detailsOf(classOfObject(object)).ancestors) {
-    char* part = reinterpret_cast<char*>(&object) + ancestor.offset;
-    for (const Field& field : detailsOf(*ancestor.cls).callbacks) {
-      if (field.type->kind == Kind::Listeners) {
-        field.type->with<ListenerOperations>().dropFunctions(field.in(part));
-        continue;
-      }
-      auto& operations = field.type->with<CallbackOperations>();
-      const CallbackOperations::Body body = operations.body(field.in(part));
-      if (dynamic_cast<const LuaTarget*>(body.get())) operations.set(field.in(part), nullptr);
-    }
-  }
-}
-
-bool isAlive(const Handle& function) { return function && function->machine(); }
-
-bool isSame(const Handle& a, const Handle& b) {
-  if (a == b) return true;
-  if (!isAlive(a) || !isAlive(b) || a->machine() != b->machine() || !engine::onMainThread()) {
-    return false;
-  }
-  lua_State* L = a->machine()->current;
-  luaL_checkstack(L, 4, "functions");
-  a->push(L);
-  b->push(L);
-  bool same = lua_rawequal(L, -1, -2);
-  lua_pop(L, 2);
-  return same;
-}
-
-const void* identityOf(const Handle& function) {
-  if (!isAlive(function) || !engine::onMainThread()) return function.get();
-  lua_State* L = function->machine()->current;
-  luaL_checkstack(L, 3, "functions");
-  function->push(L);
-  const void* identity = lua_topointer(L, -1);
-  lua_pop(L, 1);
-  return identity;
-}
-
-void guard(const engine::CallbackTarget* listener) {
-  auto* rules = dynamic_cast<const LuaTarget*>(listener);
-  if (rules && rules->function) rules->function->isGuarded = true;
-}
-
-void callKept(const Handle& function, const Signature& signature, Words arguments, void* result) {
-  Machine* machine = function ? function->machine() : nullptr;
-  if (!machine) return;
-  auto call = [&] {
-    Running running(*machine);
-    function->push(running.L);
-    int count = pushArguments(running.L, signature, arguments);
-    callAndTake(running, count, signature, arguments, result);
-  };
-  function->isGuarded ? void(engine::guarded("a listener", call)) : call();
 }
 
 }  // namespace client::lua

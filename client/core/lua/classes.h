@@ -27,7 +27,14 @@ const Type* valueTypeAt(lua_State* L, int index);
 void setLiveFunctions(lua_State* L, const engine::Object& object);
 bool fillLive(lua_State* L, int index, engine::Object& object);
 
-// Takes a replacement away.
-void dropReplacement(Method& method);
+// Where the arguments of a call from Lua begin on its stack.
+int firstArgument(const Method& method);
+// Calls the method, or its own body although it is replaced.
+int runMethod(lua_State* L, const Method& method, int first, bool ownBody = false);
+
+// `Client.Replace`.
+int replace(lua_State* L);
+// Takes a replacement away: that of one class, or all.
+void dropReplacement(Method& method, const Class* cls = nullptr);
 
 }  // namespace client::lua

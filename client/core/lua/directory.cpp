@@ -331,8 +331,8 @@ Method* findBody(Class& cls, std::string_view name) {
     if (wanted == method->name && number == method->number) return method;
   }
   for (const Base& base : details.bases) {
-    if (!isTemplate(make(*base.cls))) continue;
-    if (Method* method = findBody(*base.cls, name)) return method;
+    Method* method = findBody(*base.cls, name);
+    if (method && (method->ownBody || isTemplate(make(*base.cls)))) return method;
   }
   return nullptr;
 }

@@ -59,7 +59,8 @@ const Details& detailsOf(Class& cls);
 Class& classOfObject(const engine::Object& object);
 // Where the object's part of that class begins; null when it is no such object.
 void* castObject(engine::Object& object, Class& known, const Class& wanted);
-// "Name", "Name#2", "get_Name", "new": the class's own body, or that of its template bases.
+// "Name", "Name#2", "get_Name", "new": the body that objects of the class have. What stands for no object is
+// the class's own, or that of its template bases.
 Method* findBody(Class& cls, std::string_view name);
 std::string fullName(const Method& method);
 const char* fieldName(int nameId);

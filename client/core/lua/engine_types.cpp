@@ -55,6 +55,7 @@
         return ::client::lua::seenFromObject(&LuaSelf::method);               \
       }                                                                       \
       enum { luaNumber = 1, luaSort = static_cast<int>(lua::Sort::theSort) }; \
+      enum { luaAsks = false };                                               \
     };                                                                        \
     lua::Line<LuaLine, LuaSelf>::show();                                      \
   }
@@ -171,3 +172,9 @@ LUA_EXPOSE(engine::Sounds, listen, unlisten);
 LUA_EXPOSE(engine::Rendering, record);
 
 }  // namespace client
+
+LUA_DESCRIBE(engine::Object);
+LUA_DESCRIBE(engine::Vec2);
+LUA_DESCRIBE(engine::Vec3);
+LUA_DESCRIBE(engine::Quat);
+LUA_DESCRIBE(engine::Color);

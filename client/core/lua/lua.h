@@ -40,9 +40,10 @@
   LUA_STANDS_IN(Name);                                                                         \
   using LuaSelf = std::remove_reference_t<decltype(*this)>;                                    \
   LUA_LINE(Sort, Number, #Name, LuaSelf,                                                       \
-           (::client::lua::Pick<LuaSelf LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&LuaSelf::Name))) \
+           (::client::lua::Pick<LuaSelf LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&LuaSelf::Name)), \
+           LUA_OWN_BODY(Name, __VA_ARGS__))                                                    \
   if (LuaRecord::isReplaced()) [[unlikely]] {                                                  \
-    if (::client::lua::mayEnter(this))                                                         \
+    if (::client::lua::mayEnter(LuaRecord::record, this))                                      \
       return LuaRecord::replaced(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                     \
   }                                                                                            \
   static_cast<void>(0)
@@ -52,7 +53,7 @@
   LUA_LINE(Sort, Number, #Name, Class,                                                    \
            (::client::lua::Pick<void LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&Class::Name))) \
   if (LuaRecord::isReplaced()) [[unlikely]] {                                             \
-    if (::client::lua::mayEnter(nullptr))                                                 \
+    if (::client::lua::mayEnter(LuaRecord::record, nullptr))                              \
       return LuaRecord::replaced(nullptr, {LUA_EACH(LUA_WORD, __VA_ARGS__)});             \
   }                                                                                       \
   static_cast<void>(0)
@@ -62,7 +63,7 @@
   LUA_LINE(Constructor, Number, "new", Class,                                            \
            (&::client::lua::construct<Class LUA_EACH(LUA_TYPE, __VA_ARGS__)>))           \
   if (LuaRecord::isReplaced()) [[unlikely]] {                                            \
-    if (::client::lua::mayEnter(this)) {                                                 \
+    if (::client::lua::mayEnter(LuaRecord::record, this)) {                              \
       LuaRecord::replacedBody(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                  \
       return;                                                                            \
     }                                                                                    \
@@ -75,12 +76,19 @@
   LUA_LINE(Routine, 1, #Name, LuaSelf,                                                         \
            (::client::lua::Pick<LuaSelf LUA_EACH(LUA_TYPE, __VA_ARGS__)>::of(&LuaSelf::Name))) \
   if (LuaRecord::isReplaced()) [[unlikely]] {                                                  \
-    if (::client::lua::mayEnter(this)) {                                                       \
+    if (::client::lua::mayEnter(LuaRecord::record, this)) {                                    \
       LuaRecord::replacedBody(this, {LUA_EACH(LUA_WORD, __VA_ARGS__)});                        \
       co_return;                                                                               \
     }                                                                                          \
   }                                                                                            \
   static_cast<void>(0)
+
+// The method's own body, also for an object whose class has another one.
+#define LUA_OWN_BODY(Name, ...)                                                               \
+  static decltype(auto) luaOwn(::engine::Object& self LUA_EACH(LUA_PARAMETER, __VA_ARGS__)) { \
+    return static_cast<LuaSelf&>(self).LuaSelf::Name(__VA_ARGS__);                            \
+  }
+#define LUA_PARAMETER(a) , decltype(a) a
 
 // A line pasted from elsewhere would let a replacement take the place of the wrong method.
 #define LUA_STANDS_IN(Name) \
@@ -88,11 +96,13 @@
 
 // A local type names the method, so that its record can be a static member of a template: g++ doesn't
 // link function-local statics of in-class virtual methods and constructors.
-#define LUA_LINE(theSort, theNumber, theName, Class, method)                                  \
+#define LUA_LINE(theSort, theNumber, theName, Class, method, ...)                             \
   struct LuaLine {                                                                            \
     static constexpr const char* luaName() { return theName; }                                \
     static constexpr auto luaPointer() { return method; }                                     \
     enum { luaNumber = theNumber, luaSort = static_cast<int>(::client::lua::Sort::theSort) }; \
+    enum { luaAsks = true };                                                                  \
+    __VA_ARGS__                                                                               \
   };                                                                                          \
   using LuaRecord = ::client::lua::Line<LuaLine, Class>;
 
@@ -112,6 +122,7 @@
         return ::client::lua::seenFromObject(&LuaSelf::method);                                    \
       }                                                                                            \
       enum { luaNumber = 1, luaSort = static_cast<int>(::client::lua::sortOf(&LuaSelf::method)) }; \
+      enum { luaAsks = false };                                                                    \
     };                                                                                             \
     ::client::lua::Line<LuaLine, LuaSelf>::show();                                                 \
   }
@@ -123,6 +134,12 @@
     static constexpr auto operators = ::client::lua::operatorsOf<Type>(); \
     return ::client::lua::expose<Type>(&operators);                       \
   }()
+
+// Below a class that many sources mention: only the source file with LUA_DESCRIBE compiles what Lua knows of
+// its bases and fields, and all others are built faster.
+#define LUA_DESCRIBED(Type) \
+  extern template void ::client::lua::describeFields<Type>(::client::lua::Class&)
+#define LUA_DESCRIBE(Type) template void ::client::lua::describeFields<Type>(::client::lua::Class&)
 
 #define LUA_TYPE(a) , decltype(a)
 #define LUA_WORD(a) ::client::lua::word<decltype(a)>(a),
@@ -175,17 +192,25 @@ struct Method {
   void (*describeClass)(Class&);
   const Signature* signature;
   int (*call)(Call&);
-  const void* target;  // where the pointer stands
+  const void* target;           // where the pointer stands
+  bool asksLua = false;         // it has a line that looks for a replacement
+  void (*ownBody)() = nullptr;  // of methods that objects have; a Form::Own
 };
 template <class Pointer>
 struct MethodOf : Method {
   Pointer pointer;
 };
 
-// Whether a replacement may run now: on Lua's thread, and not for an object on its way out. No call
-// stands here, so that a method without a replacement saves no register for it.
+// Whether a replacement may run now: on Lua's thread, and not for an object on its way out, nor where the
+// rules have asked for the method's own body. No call stands here, so that a method without a replacement
+// saves no register for it.
 inline constinit thread_local bool isLuaThread = false;
-inline bool mayEnter(const engine::Object* self) {
+inline constinit thread_local const Method* ownBodyWanted = nullptr;
+inline bool mayEnter(const Method& method, const engine::Object* self) {
+  if (ownBodyWanted == &method) {
+    ownBodyWanted = nullptr;
+    return false;
+  }
   return isLuaThread && !(self && self->ending());
 }
 [[gnu::cold]] void callReplacement(const Method& method, const engine::Object* self,
@@ -375,15 +400,26 @@ struct Line {
                                                     &describeFields<std::remove_const_t<C>>,
                                                     &Form::signature,
                                                     &Form::template call<Pointer>,
+                                                    nullptr,
+                                                    Name::luaAsks,
                                                     nullptr},
                                                    nullptr};
   static inline const struct Joined {
     Joined() {
       record.pointer = Name::luaPointer();  // g++ can't do this cast while compiling
       record.target = &record.pointer;
+      if constexpr (requires { &Name::luaOwn; }) {
+        record.ownBody = reinterpret_cast<void (*)()>(&Name::luaOwn);
+      }
       join(record);
     }
   } joined;
 };
 
 }  // namespace client::lua
+
+LUA_DESCRIBED(engine::Object);
+LUA_DESCRIBED(engine::Vec2);
+LUA_DESCRIBED(engine::Vec3);
+LUA_DESCRIBED(engine::Quat);
+LUA_DESCRIBED(engine::Color);

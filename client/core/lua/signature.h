@@ -54,7 +54,11 @@ class Call {
   engine::Object* self;
   int first;  // where the arguments begin on Lua's stack
   bool startsRoutine = false;
+  const struct Method* replaced =
+      nullptr;  // whose own body is wanted, not what Lua has put in its place
 
+  // Lets the next call of the replaced method pass, and answers its own body.
+  void (*ownBody())();
   // For methods whose types have no form in Lua.
   [[noreturn]] void refuse();
   // Reads the arguments into the places, one for each parameter.
@@ -101,6 +105,8 @@ struct Form {
   static constexpr bool crosses = ((typeOf<Slot<A>>.kind != Kind::Unknown) && ... &&
                                    (typeOf<std::remove_cvref_t<R>>.kind != Kind::Unknown));
 
+  using Own = R (*)(engine::Object&, A...);
+
   template <class Target>
   static int call(Call& call) {
     if constexpr (crosses) {
@@ -118,8 +124,12 @@ struct Form {
     const Target& target = *static_cast<const Target*>(call.target);
     auto run = [&]() -> R {
       if constexpr (std::is_member_function_pointer_v<Target>) {
+        if (call.replaced) {
+          return reinterpret_cast<Own>(call.ownBody())(*call.self, static_cast<A&&>(slots)...);
+        }
         return (call.self->*target)(static_cast<A&&>(slots)...);
       } else {
+        if (call.replaced) call.ownBody();
         return target(static_cast<A&&>(slots)...);
       }
     };

@@ -1,6 +1,7 @@
 #include "client/core/pools/pool_base.h"
 
 #include "client/core/collections/uhelper.h"
+#include "client/core/pools/pool_element.h"
 
 namespace client {
 
@@ -53,5 +54,8 @@ int PoolBase::unUseMaxLength() const {
   LUA_GET(unUseMaxLength);
   return unUseMaxBase_ * capacity_factor;
 }
+
+LUA_DESCRIBE(IPoolElement);
+LUA_DESCRIBE(PoolBase);
 
 }  // namespace client

@@ -39,4 +39,6 @@ class PoolBase : public Object, public ITickAble {
   static inline std::list<Weak<PoolBase>> poolList_;
 };
 
+LUA_DESCRIBED(PoolBase);
+
 }  // namespace client

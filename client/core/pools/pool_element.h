@@ -23,4 +23,6 @@ class IPoolElement : public Object {
   size_t usingPlace_ = 0;  // in its pool's list of elements in use
 };
 
+LUA_DESCRIBED(IPoolElement);
+
 }  // namespace client

@@ -213,4 +213,6 @@ void RoleActor::DeleteSoldier() {
   if (soldiers && soldier) soldiers->DeleteSoldier(soldier);
 }
 
+LUA_DESCRIBE(RoleActor);
+
 }  // namespace client

@@ -104,4 +104,6 @@ class RoleActor : public OnlyRActor {
   float height_ = 0;
 };
 
+LUA_DESCRIBED(RoleActor);
+
 }  // namespace client

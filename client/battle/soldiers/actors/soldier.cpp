@@ -110,4 +110,6 @@ void Soldier::UpdateTrack(float deltaTime) {
                                        engine::lookRotation(-GetDir()));
 }
 
+LUA_DESCRIBE(Soldier);
+
 }  // namespace client

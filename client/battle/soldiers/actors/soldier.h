@@ -163,4 +163,6 @@ class Soldier : public RoleActor,
   float animPlaySpeed_ = 1;
 };
 
+LUA_DESCRIBED(Soldier);
+
 }  // namespace client

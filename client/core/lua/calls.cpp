@@ -1,0 +1,205 @@
+// Calls from the client into Lua: replaced methods, and functions that the client keeps.
+#include "client/core/lua/classes.h"
+#include "client/core/lua/directory.h"
+#include "client/core/lua/machine.h"
+#include "client/core/lua/stack.h"
+#include "engine/base/log.h"
+
+namespace client::lua {
+namespace {
+
+// What Lua has put in place of a method. Each function is for the objects of one class and of those below
+// it that have none of their own.
+struct Replacement {
+  Machine* machine;
+  std::vector<std::pair<const Class*, Handle>> functions;
+
+  // None for an object of another class.
+  Handle For(const engine::Object* self) const {
+    if (!self) return functions.front().second;
+    for (const Ancestor& ancestor : detailsOf(classOfObject(*self)).ancestors) {
+      for (const auto& [cls, function] : functions) {
+        if (cls == ancestor.cls) return function;
+      }
+    }
+    return nullptr;
+  }
+};
+
+Replacement* replacementOf(const Method& method) {
+  return static_cast<Replacement*>(method.replacement.load());
+}
+
+// What a function of Lua in its place would neither get nor could answer.
+void checkReplaceable(const Method& method) {
+  const Signature& signature = *method.signature;
+  const Type* strange = signature.result->kind == Kind::Unknown ? signature.result : nullptr;
+  for (size_t i = 0; i < signature.count; ++i) {
+    if (signature.parameters[i].type->kind == Kind::Unknown) strange = signature.parameters[i].type;
+  }
+  if (strange) {
+    throw WrongKind(fullName(method) + " can't be replaced, as Lua has no form for its " +
+                    strange->name());
+  }
+  if (!method.asksLua)
+    throw WrongKind(fullName(method) + " belongs to the engine and can't be replaced");
+}
+
+int callOwnBody(lua_State* L) {
+  auto& method = *static_cast<const Method*>(lua_touserdata(L, lua_upvalueindex(1)));
+  return answerLua(
+      L, [&] { return fullName(method); },
+      [&] { return runMethod(L, method, firstArgument(method), true); });
+}
+
+// None for constructors and routines, which begin something new.
+void pushOwnBody(lua_State* L, const Method& method) {
+  if (method.sort == Sort::Constructor || method.sort == Sort::Routine) return lua_pushnil(L);
+  lua_pushlightuserdata(L, const_cast<Method*>(&method));
+  lua_pushcclosure(L, &callOwnBody, 1);
+}
+
+// Calls the function below the arguments and takes what it answers.
+void callAndTake(Running& running, int count, const Signature& signature, Words arguments,
+                 void* result) {
+  const Type& type = *signature.result;
+  if (signature.onlyIn && type.kind <= Kind::Bytes) {  // the frequent case: nothing, number or text
+    running.call(count, result ? 1 : 0);
+    if (result) read(running.L, running.base, type, result);
+    return;
+  }
+  count = running.call(count);
+  // Tables may have metamethods, which are Lua code that can fail.
+  running.protect(
+      count, [&](lua_State* L, int base) { takeResults(L, base, signature, arguments, result); });
+}
+
+}  // namespace
+
+int replace(lua_State* L) {
+  return answerLua(
+      L, [] { return std::string("Client.Replace"); },
+      [&] {
+        lua_settop(L, 3);
+        Class* cls = classAt(L, 1);
+        if (!cls) throw WrongKind(kindAt(L, 1) + " where a class was expected");
+        const std::string name = lua_type(L, 2) == LUA_TSTRING ? lua_tostring(L, 2) : "";
+        Method* method = findBody(*cls, name);
+        if (!method) throw WrongKind(cls->name() + " has no method '" + name + "'");
+        if (!lua_isnil(L, 3) && !lua_isfunction(L, 3)) {
+          throw WrongKind(kindAt(L, 3) + " where a function was expected");
+        }
+        dropReplacement(*method, cls);
+        Machine& machine = Machine::of(L);
+        if (lua_isnil(L, 3)) return 0;
+        checkReplaceable(*method);
+        Handle function = machine.keep(L);
+        if (!function) return 0;  // the state is on its way out
+        --machine.functions;      // counted as a replacement
+        if (!method->replacement) {
+          method->replacement = new Replacement{&machine, {}};
+          machine.replaced.push_back(method);
+        }
+        replacementOf(*method)->functions.emplace_back(cls, std::move(function));
+        pushOwnBody(L, *method);
+        return 1;
+      });
+}
+
+void dropReplacement(Method& method, const Class* cls) {
+  Replacement* present = replacementOf(method);
+  if (!present) return;
+  present->machine->functions += static_cast<int>(std::erase_if(
+      present->functions, [&](const auto& entry) { return !cls || entry.first == cls; }));
+  if (!present->functions.empty()) return;
+  method.replacement = nullptr;
+  std::erase(present->machine->replaced, &method);
+  delete present;
+}
+
+void (*Call::ownBody())() {
+  if (replaced->replacement) ownBodyWanted = replaced;
+  return replaced->ownBody;
+}
+
+void callReplacement(const Method& method, const engine::Object* self, Words arguments,
+                     void* result) {
+  const Replacement& replacement = *replacementOf(method);
+  const Handle function = replacement.For(self);
+  Running running(*replacement.machine);
+  function ? function->push(running.L) : pushOwnBody(running.L, method);
+  int count = 0;
+  if (self) {
+    pushObject(running.L, const_cast<engine::Object*>(self), method.sort == Sort::Constructor);
+    ++count;
+  }
+  count += pushArguments(running.L, *method.signature, arguments);
+  if (method.sort == Sort::Constructor || method.sort == Sort::Routine) {
+    running.call(count, 0);
+  } else {
+    callAndTake(running, count, *method.signature, arguments, result);
+  }
+}
+
+// Kept functions
+
+void dropFunctions(engine::Object& object) {
+  if (!object.heldOutside()) return;  // no function can mention it
+  for (const Ancestor& ancestor : detailsOf(classOfObject(object)).ancestors) {
+    char* part = reinterpret_cast<char*>(&object) + ancestor.offset;
+    for (const Field& field : detailsOf(*ancestor.cls).callbacks) {
+      if (field.type->kind == Kind::Listeners) {
+        field.type->with<ListenerOperations>().dropFunctions(field.in(part));
+        continue;
+      }
+      auto& operations = field.type->with<CallbackOperations>();
+      const CallbackOperations::Body body = operations.body(field.in(part));
+      if (dynamic_cast<const LuaTarget*>(body.get())) operations.set(field.in(part), nullptr);
+    }
+  }
+}
+
+bool isAlive(const Handle& function) { return function && function->machine(); }
+
+bool isSame(const Handle& a, const Handle& b) {
+  if (a == b) return true;
+  if (!isAlive(a) || !isAlive(b) || a->machine() != b->machine() || !engine::onMainThread()) {
+    return false;
+  }
+  lua_State* L = a->machine()->current;
+  luaL_checkstack(L, 4, "functions");
+  a->push(L);
+  b->push(L);
+  bool same = lua_rawequal(L, -1, -2);
+  lua_pop(L, 2);
+  return same;
+}
+
+const void* identityOf(const Handle& function) {
+  if (!isAlive(function) || !engine::onMainThread()) return function.get();
+  lua_State* L = function->machine()->current;
+  luaL_checkstack(L, 3, "functions");
+  function->push(L);
+  const void* identity = lua_topointer(L, -1);
+  lua_pop(L, 1);
+  return identity;
+}
+
+void guard(const engine::CallbackTarget* listener) {
+  auto* rules = dynamic_cast<const LuaTarget*>(listener);
+  if (rules && rules->function) rules->function->isGuarded = true;
+}
+
+void callKept(const Handle& function, const Signature& signature, Words arguments, void* result) {
+  Machine* machine = function ? function->machine() : nullptr;
+  if (!machine) return;
+  auto call = [&] {
+    Running running(*machine);
+    function->push(running.L);
+    int count = pushArguments(running.L, signature, arguments);
+    callAndTake(running, count, signature, arguments, result);
+  };
+  function->isGuarded ? void(engine::guarded("a listener", call)) : call();
+}
+
+}  // namespace client::lua
