@@ -461,8 +461,9 @@ int construct(lua_State* L) {
       L, [&] { return cls.name(); },
       [&] {
         const Details& details = detailsOf(cls);
-        if (details.type && details.type->kind == Kind::Record) return makeRecord(L, *details.type);
         auto made = details.statics.find("new");
+        if (made == details.statics.end() && details.type && details.type->kind == Kind::Record)
+          return makeRecord(L, *details.type);
         if (made != details.statics.end()) {
           lua_remove(L, 1);
           const std::vector<Method*>& forms = made->second.methods;

@@ -34,7 +34,8 @@ int LayerOf(bool visible) {
 }
 
 bool IsFree(const BoxRect& place, const std::vector<BoxRect>& towers) {
-  return std::ranges::none_of(towers, [&](const BoxRect& one) { return place.Intersects(one); });
+  return std::ranges::none_of(towers,
+                              [&](const BoxRect& one) { return BoxRect::Intersects(place, one); });
 }
 
 template <class Value>
