@@ -300,9 +300,10 @@ TEST(LuaBinding, FieldsAreLiveAndRecordsAreCopies) {
   car->whenSold(300);
   EXPECT_EQ(state.Global<int>("sold"), 300);
   car->OnDrive(5);
-  state.Run("car.OnDrive:Remove(listener) car.note = nil car.whenSold = nil", "test");
+  state.Run("car.OnDrive:Invoke(2) car.OnDrive:RemoveListener(listener)", "test");
+  state.Run("car.note = nil car.whenSold = nil", "test");
   car->OnDrive(5);
-  EXPECT_EQ(state.Global<int>("heard"), 5);
+  EXPECT_EQ(state.Global<int>("heard"), 7);
   EXPECT_FALSE(car->note);
   EXPECT_FALSE(car->whenSold);
 }

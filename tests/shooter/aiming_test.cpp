@@ -209,6 +209,16 @@ TEST_F(AimingTest, AButtonTellsThatItIsHeld) {
   EXPECT_FALSE(IsSlow());
 }
 
+TEST_F(AimingTest, NewSkillsAreAimedWhileTheirModelsLoad) {
+  for (int tower : {100003, 100004}) {
+    Know("Skill", tower, "{ skillType = 4, releaseType = 1, param1 = 2003 }");
+    Skills()->AddActiveSkill(Player(), tower);
+    Aim()->PreLoadResByType();
+  }
+  frames(3);
+  EXPECT_TRUE(Aim()->PreLoadFinish);
+}
+
 TEST_F(AimingTest, TowersStandBesideEachOtherOnTheMapsGrid) {
   Lift(Drag(Tower, {3.7f, 0, 5.2f}));
   auto towers = CharacterManager::Instance()->GetAllTower();

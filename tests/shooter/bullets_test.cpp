@@ -55,7 +55,7 @@ TEST_F(BulletsTest, EachKindOfAttackHitsWhatItReachesAndEnds) {
                         {"tracking", 5, EGunType::Howitzer, 4, 9, false},
                         {"front range", 6, EGunType::Flamethrower, 2, 3, true},
                         {"parabola", 7, EGunType::Howitzer, 5, 6, true},
-                        {"charged", 9, EGunType::LaserGun, 1, 9, false}};
+                        {"charged", 9, EGunType::LaserGun, 1, 9, true}};
   for (const Case& c : cases) {
     SCOPED_TRACE(c.name);
     Begin();
@@ -93,6 +93,19 @@ TEST_F(BulletsTest, ABulletPassesThroughAsManyAsItMay) {
     EXPECT_EQ(hits, times);
     frames(3);
   }
+}
+
+TEST_F(BulletsTest, ABulletMeetsOnlyWhomItsShooterFights) {
+  Begin();
+  Arm(3, 3);  // which passes through everybody
+  std::map<ECamp, Ref<ChaState>> row;
+  for (ECamp side : {ECamp::Our, ECamp::Neutral, ECamp::Enemy}) {
+    row[side] = Target({0, 0, 4.0f + row.size()});
+    CharacterManager::Instance()->ChangeChaCamp(row[side], side);
+  }
+  frames(3);
+  FireOnce();
+  for (const auto& [side, one] : row) EXPECT_EQ(HurtOf(one) > 0, side == ECamp::Enemy);
 }
 
 TEST_F(BulletsTest, ASplashHurtsNeighboursWhileTheBulletHasLife) {
@@ -154,19 +167,25 @@ TEST_F(BulletsTest, AFastHomingBulletDoesNotFlyPastItsTarget) {
 }
 
 TEST_F(BulletsTest, WallsStopBulletsOrThrowThemBack) {
-  Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");  // 6 wide, at z = 6
-  Ref<BulletInfo> info = Arm(2, 2);
-  info->totalTime = 3;
-  info->bulletLifeDistance = 40;
-  Ref<ChaState> hidden = Target({0, 0, 9}), behind = Target({0, 0, -4});
-  frames(3);
-  Player()->SetAttackTarget(none);
-  for (bool bounces : {false, true}) {
+  for (auto [speed, bounces] : {std::pair{20, false}, {400, false}, {20, true}}) {
+    SCOPED_TRACE(speed);
+    Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");  // 6 wide, at z = 6
+    Ref<BulletInfo> info = Arm(2, 2);
+    info->totalTime = 3;
+    info->bulletLifeDistance = 40;
+    info->bulletSpeed = static_cast<float>(speed);
+    Ref<ChaState> hidden = Target({0, 0, 9}), behind = Target({0, 0, -7});
+    hidden->characterInfo.bodyRadius = 2;  // so that no shot misses them
+    behind->characterInfo.bodyRadius = 5;
+    frames(3);
+    Player()->SetAttackTarget(none);
     Player()->_baseProp->trailingEjectionWall = bounces;
     Player()->AttrRecheck();
     FireOnce();
     EXPECT_EQ(HurtOf(hidden), 0);
     EXPECT_EQ(HurtOf(behind) > 0, bounces);
+    Level()->EndLevel();
+    frame();
   }
 }
 

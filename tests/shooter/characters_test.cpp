@@ -207,7 +207,10 @@ TEST_F(CharactersTest, AHealthyCharacterStaysHealthyWhenItsLimitGrows) {
     Hurt(Player(), hurt);
     Player()->AddBuff(Buff(Player(), 501, 1, {4, 5000}));
     EXPECT_EQ(Player()->resource->hp, left);
+    News("10001 6");
     Player()->RemoveBuff(501, true);
+    EXPECT_EQ(Player()->resource->hp, std::min(left, 1000));
+    EXPECT_FALSE(News("10001 6").empty());
     Player()->ForceChangeHP(1000);
   }
 }

@@ -52,6 +52,19 @@ TEST_F(DamageTest, ADeadEnemyIsKilledOnce) {
   EXPECT_EQ(Level()->GetLevelDamageInfo()[0]->damageCount, 1);
 }
 
+TEST_F(DamageTest, TheFallenHaveNeitherLifeNorABar) {
+  Begin();
+  Ref<ChaState> enemy = Enemy({0, 0, 9});
+  Sheet(enemy, [](PropertyInfo& sheet) { sheet.leechPer = 5000; });
+  enemy->Kill(true, false);
+  News("10001 6");
+  Hit(enemy, Player(), 100);  // its last shot
+  frames(3);
+  EXPECT_EQ(Player()->resource->hp, 900);
+  EXPECT_EQ(enemy->resource->hp, 0);
+  EXPECT_TRUE(News("10001 6 " + std::to_string(enemy->chaId)).empty());
+}
+
 TEST_F(DamageTest, TotalsOfAnyFormulaStayRight) {
   Begin();
   LuaManager::Instance()->LoadString("function DamageValue() return 1e18 end");

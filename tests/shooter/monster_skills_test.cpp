@@ -17,7 +17,7 @@ TEST_F(StageTest, Monsters) {
                                             {"Decide(enemies[1], 900301, hero)", 2, R"(
 0.00 boss moves 1
 0.05 muzzle at 0,2
-1.00 sound monster8004_attack, tracer at 0,0, boss hits hero by 30, hero has 970 left, boss falls)"},
+1.00 sound monster8004_attack, tracer at 0,0, boss hits hero by 30, hero has 970 left, boss has 0 left, boss falls)"},
                                             {"Decide(enemies[1], 910101, hero)", 9, R"(
 0.00 boss moves 1
 0.90 muzzle at 0,2
@@ -89,8 +89,7 @@ TEST_F(StageTest, Monsters) {
                                             {"Decide(enemies[1], 910501, hero)", 4, R"(
 0.55 sound boss1004_skill1_1, boss moves 1, muzzle at 2.8,4.8
 1.20 tracer at 2.8,4.8
-2.05 enemy2 falls
-2.15 enemy2 has 0 left
+2.05 enemy2 has 0 left, enemy2 falls
 2.40 sound boss1004_skill1_2, boss is done, boss has 9701)"},
                                             {"Decide(enemies[1], 910601, hero)", 3, R"(
 0.55 sound boss1004_skill2_1

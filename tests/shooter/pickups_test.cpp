@@ -106,6 +106,13 @@ TEST_F(PickupTest, AThrownWeaponLandsAhead) {
   EXPECT_LT(distance(area->position, {0, 0, 2}), 0.5f);
 }
 
+TEST_F(PickupTest, AWeaponThatIsThrownAwayAtOnceLandsToo) {
+  engine.finishAll = false;  // nobody sees it before
+  for (int weapon : {1005, 1006}) CharacterManager::Instance()->CollectWeapon(Player(), weapon);
+  Play(2);
+  EXPECT_EQ(Triggers(), 6u);
+}
+
 TEST_F(PickupTest, AnUnknownWeaponIsNamedOnceAndDoesNotLieThere) {
   for (int event : {50, 51}) Weapon(event, 1999);
   Events()->CreateColletMeleeWeaponEvent(52, 1999, {}, Quat::identity, Vec3::one, false);

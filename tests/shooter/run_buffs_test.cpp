@@ -14,11 +14,13 @@ TEST_F(StageTest, Maze) {
 6.00 blow at 0,4, blow at 1,0.8, hero hits enemy1 by 20, hero hits enemy2 by 20, enemy1 has 5101, enemy1 has 960 left, enemy2 has 5101, enemy2 has 960 left)"},
             {"enemies[1]:ForceChangeHP(200) Give(hero, 100201) Blows(2)", 3, R"(
 0.05 hero has 100201, enemy1 has 200 left
-1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, blow at 1,0.8, hero has 990 left, enemy1 has 190 left, enemy1 falls
-2.05 enemy1 hits hero by 10, hero has 980 left
-2.10 enemy1 has 0 left)"},
-            {"Give(hero, 100301) Walk(hero, 2, 2)", 3, R"(
-0.05 hero has 100301)"},
+1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, blow at 1,0.8, hero has 990 left, enemy1 has 0 left, enemy1 falls
+2.05 enemy1 hits hero by 10, hero has 980 left)"},
+            {"Give(hero, 100301) Walk(hero, 2, 2)", 0.55f, R"(
+0.05 hero has 100301
+0.45 hero hits enemy1 by 3, enemy1 has 997 left
+0.50 hero hits enemy1 by 4, enemy1 has 993 left
+0.55 hero hits enemy1 by 3, enemy1 has 990 left)"},
             {"Give(hero, 100401) Use(101501)", 1, R"(
 0.05 hero has 5301, hero has 100401, attackPer 2000, power 70)"},
             {"Give(hero, 100501)", 1, R"(
@@ -123,15 +125,15 @@ TEST_F(StageTest, RunWeapons) {
 4.85 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left)"},
                                         {"Give(hero, 300301) Walk(hero, 2, 4)", 5, R"(
 0.05 beam at 0,0, hero has 300301
-0.65 loop rougelike_huoxian, hero hits enemy1 by 0
-1.20 hero hits enemy1 by 0
-1.75 hero hits enemy1 by 0
-2.30 hero hits enemy1 by 0
-2.85 hero hits enemy1 by 0
-3.40 hero hits enemy1 by 0
-3.95 hero hits enemy1 by 0
-4.45 hero hits enemy1 by 0
-4.95 hero hits enemy1 by 0)"},
+0.65 loop rougelike_huoxian, hero hits enemy1 by 10, enemy1 has 990 left
+1.20 hero hits enemy1 by 9, enemy1 has 981 left
+1.75 hero hits enemy1 by 10, enemy1 has 971 left
+2.30 hero hits enemy1 by 10, enemy1 has 961 left
+2.85 hero hits enemy1 by 10, enemy1 has 951 left
+3.40 hero hits enemy1 by 10, enemy1 has 941 left
+3.95 hero hits enemy1 by 10, enemy1 has 931 left
+4.45 hero hits enemy1 by 10, enemy1 has 921 left
+4.95 hero hits enemy1 by 11, enemy1 has 910 left)"},
                                         {"Give(hero, 300401)", 1, R"(
 0.05 hero has 300401
 0.10 muzzle at 0.5,0.7, tracer at 0.5,0.7
@@ -254,7 +256,7 @@ TEST_F(StageTest, Items) {
                                         {"hero:ForceChangeHP(500) Give(hero, 400601)", 1, R"(
 0.05 hero heals hero by 300, hero has 800 left)"},
                                         {"Give(hero, 400401)", 1, R"(
-0.05 enemy1 falls, enemy2 falls)"},
+0.05 enemy1 has 0 left, enemy1 falls, enemy2 has 0 left, enemy2 falls)"},
                                     });
 }
 

@@ -74,11 +74,15 @@ TEST_F(ShooterSounds, ALoopThatWasStoppedStaysSilent) {
   Audio()->StopLoopSound(none);
 }
 
-TEST_F(ShooterSounds, NothingPlaysWhileSoundsAreMuted) {
+TEST_F(ShooterSounds, NothingIsHeardWhileSoundsAreMuted) {
   AudioManager::Instance()->Mute(EAudioLayer::Sound, true);
   Audio()->PlaySound(march, none, false);
-  EXPECT_FALSE(Audio()->PlayLoopSound(march));
   EXPECT_EQ(Starts(), 0);
+  auto loop = Audio()->PlayLoopSound(march);
+  EXPECT_EQ(loop->audioSource->volume, 0);
+  AudioManager::Instance()->Mute(EAudioLayer::Sound, false);
+  frame();
+  EXPECT_GT(loop->audioSource->volume, 0);
 }
 
 TEST_F(ShooterSounds, TheyPauseAndEndWithTheLevel) {

@@ -53,6 +53,19 @@ TEST_F(WeaponsTest, ShellsAreReloadedOneByOneUntilTheFireInterrupts) {
   EXPECT_EQ(weapon->ammo, 0);
 }
 
+TEST_F(WeaponsTest, AReloadTakesAMomentOrNeverBegins) {
+  Begin("", "", "useWeaponsIdList = { 1002 }");  // flames
+  Ref<WeaponInfo> info = Player()->GetCurrWeaponObj(false)->WeaponInfo();
+  for (float shorter : {0, 10000, 12000}) {
+    Player()->property()->flamethrowerFillingTimePer = shorter;
+    EXPECT_GT(Player()->StartFillingBullets(), 0) << shorter;
+    Level()->FinishFillingBullets();
+  }
+  info->ammunitionNumber = 0;
+  EXPECT_EQ(Player()->StartFillingBullets(), 0);
+  EXPECT_FALSE(Player()->IsFillingBullets);
+}
+
 TEST_F(WeaponsTest, ThePlayerSwitchesBetweenTwoWeapons) {
   Begin("", "", "useWeaponsIdList = { 1001, 1002 }");
   EXPECT_TRUE(Level()->SwitchWeapon());

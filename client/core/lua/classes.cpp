@@ -224,7 +224,8 @@ void setMember(lua_State* L, const std::string& name, const Member& member) {
 
 // Fields and properties
 
-// An event field in Lua's hands: obj.OnFogChange:Add(f). It only watches the object, as f may hold it.
+// An event field in Lua's hands: obj.OnFogChange:Add(f), or AddListener as controls call it. It only watches the
+// object, as f may hold it.
 struct Listeners {
   bool isStatic;
   engine::Weak<engine::Object> owner;
@@ -232,23 +233,56 @@ struct Listeners {
   void* list;
 };
 
+Listeners& listenersAt(lua_State* L) {
+  auto* event = static_cast<Listeners*>(luaL_testudata(L, 1, "client.Listeners"));
+  if (!event) throw WrongKind(kindAt(L, 1) + " where an event was expected");
+  return *event;
+}
+
 template <bool add>
 int changeListeners(lua_State* L) {
   return answerLua(
       L, [] { return std::string(add ? "Add" : "Remove"); },
       [&] {
-        auto* listeners = static_cast<Listeners*>(luaL_testudata(L, 1, "client.Listeners"));
-        if (!listeners) throw WrongKind(kindAt(L, 1) + " where an event was expected");
-        engine::Ref<engine::Object> owner = listeners->owner.lock();
-        if (!owner && !listeners->isStatic) return 0;
-        auto& operations = *listeners->operations;
-        operations.withFresh(listeners->list, add, &L,
-                             [](void* context, const Type& type, void* to) {
-                               lua_State* L = *static_cast<lua_State**>(context);
-                               luaL_checkany(L, 2);
-                               read(L, 2, type, to);
-                               guard(type.with<CallbackOperations>().body(to).get());
-                             });
+        Listeners& event = listenersAt(L);
+        engine::Ref<engine::Object> owner = event.owner.lock();
+        if (!owner && !event.isStatic) return 0;
+        event.operations->withFresh(event.list, add, &L,
+                                    [](void* context, const Type& type, void* to) {
+                                      lua_State* L = *static_cast<lua_State**>(context);
+                                      luaL_checkany(L, 2);
+                                      read(L, 2, type, to);
+                                      guard(type.with<CallbackOperations>().body(to).get());
+                                    });
+        return 0;
+      });
+}
+
+// Raises the event, if this is what its listeners take.
+template <class... A>
+bool raise(lua_State* L, const Listeners& event) {
+  using List = engine::CallbackList<void(A...)>;
+  if (event.operations != &TypeOf<List>::operations) return false;
+  std::tuple<std::remove_cvref_t<A>...> values;
+  std::apply(
+      [&](auto&... value) {
+        int index = 1;
+        (read(L, ++index, typeOf<std::remove_cvref_t<decltype(value)>>, &value), ...);
+        (*static_cast<List*>(event.list))(value...);
+      },
+      values);
+  return true;
+}
+int raiseEvent(lua_State* L) {
+  return answerLua(
+      L, [] { return std::string("Invoke"); },
+      [&] {
+        Listeners& event = listenersAt(L);
+        engine::Ref<engine::Object> owner = event.owner.lock();
+        if (!owner && !event.isStatic) return 0;
+        bool isRaised = raise<>(L, event) || raise<bool>(L, event) || raise<int>(L, event) ||
+                        raise<float>(L, event) || raise<const std::string&>(L, event);
+        if (!isRaised) throw WrongKind("only the client raises it");
         return 0;
       });
 }
@@ -257,8 +291,10 @@ void pushListeners(lua_State* L, engine::Object* owner, const Type& type, void* 
   new (lua_newuserdata(L, sizeof(Listeners))) Listeners{!owner, engine::Weak<engine::Object>(owner),
                                                         &type.with<ListenerOperations>(), list};
   if (luaL_newmetatable(L, "client.Listeners")) {
-    setFunction(L, "Add", &changeListeners<true>);
-    setFunction(L, "Remove", &changeListeners<false>);
+    for (const char* name : {"Add", "AddListener"}) setFunction(L, name, &changeListeners<true>);
+    for (const char* name : {"Remove", "RemoveListener"})
+      setFunction(L, name, &changeListeners<false>);
+    setFunction(L, "Invoke", &raiseEvent);
     lua_pushvalue(L, -1);
     lua_setfield(L, -2, "__index");
     setFunction(L, "__gc", [](lua_State* L) {
@@ -429,8 +465,9 @@ int construct(lua_State* L) {
       L, [&] { return cls.name(); },
       [&] {
         const Details& details = detailsOf(cls);
-        if (details.type && details.type->kind == Kind::Record) return makeRecord(L, *details.type);
         auto made = details.statics.find("new");
+        if (made == details.statics.end() && details.type && details.type->kind == Kind::Record)
+          return makeRecord(L, *details.type);
         if (made != details.statics.end()) {
           lua_remove(L, 1);
           const std::vector<Method*>& forms = made->second.methods;

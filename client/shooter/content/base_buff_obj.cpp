@@ -89,9 +89,16 @@ void BaseBuffObj::OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val) {
   LUA_METHOD(OnBeHurtAfter, damageInfo, val);
 }
 
+void BaseBuffObj::ReadArgs() { LUA_METHOD(ReadArgs); }
+
 int BaseBuffObj::Arg(size_t index) const {
   LUA_METHOD(Arg, index);
   return index < buffInfo.args.size() ? engine::toInt(std::nearbyint(buffInfo.args[index])) : 0;
+}
+
+std::optional<ECamp> BaseBuffObj::Foes() const {
+  LUA_METHOD(Foes);
+  return FoesOf(caster);
 }
 
 void BaseBuffObj::Init(const Ref<ChaState>& caster, const BuffInfo& buffInfo) {
@@ -101,6 +108,7 @@ void BaseBuffObj::Init(const Ref<ChaState>& caster, const BuffInfo& buffInfo) {
   timeElapsed = 0;
   stack = 1;
   controlState = ChaControlState::origin;
+  ReadArgs();
   switch (this->buffInfo.buffType) {
     case 1:
       propInfo = New<PropertyInfo>();

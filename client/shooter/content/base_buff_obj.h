@@ -2,6 +2,7 @@
 #include "client/shooter/content/buff_info.h"
 #include "client/shooter/content/takings.h"
 #include "client/shooter/core/cha_records.h"
+#include "client/shooter/core/sides.h"
 #include "client/shooter/events/shoot_audio_source_obj.h"
 
 namespace client::Vorn::ShootingGame {
@@ -23,9 +24,12 @@ class BaseBuffObj : public Object {
   virtual void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val);
   virtual void OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val);
 
+  virtual void ReadArgs();  // of its configuration
+
   void Init(const Ref<ChaState>& caster, const BuffInfo& buffInfo);
   Ref<BaseBuffObj> Clone() const;
-  int Arg(size_t index) const;  // of its configuration: the nearest whole number
+  int Arg(size_t index) const;        // of its configuration: the nearest whole number
+  std::optional<ECamp> Foes() const;  // whom its bearer fights
 
   BuffInfo buffInfo;
   float timeElapsed = 0;

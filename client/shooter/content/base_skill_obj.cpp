@@ -2,6 +2,7 @@
 
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/shoot_game_manager.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {
@@ -27,7 +28,7 @@ void BaseSkillObj::DoDestroy() { LUA_METHOD(DoDestroy); }
 bool BaseSkillObj::MeetConditions() {
   LUA_METHOD(MeetConditions);
   Ref<ChaState> user = caster;
-  return user && CD <= 0 && !user->IsDead &&
+  return user && CD <= 0 && !user->IsDead && user->controlState().canUseSkill &&
          ShootPowerManager::Instance()->PowerPoint() >= Consume() && !user->IsSkillIntervalCD();
 }
 
@@ -90,13 +91,29 @@ void BaseSkillObj::PlayVoice() const {
   int voices = static_cast<int>(info->heroVoicePath.size());
   if (voices > 0) PlaySound(info->heroVoicePath[Random::range(0, voices - 1)]);
 }
+void BaseSkillObj::Perform(int animation) {
+  LUA_METHOD(Perform, animation);
+  caster->PlaySkillAnim(animation);
+  caster->busyWith = Ref<BaseSkillObj>(this);
+}
+void BaseSkillObj::KeepBusy() {
+  LUA_METHOD(KeepBusy);
+  caster->IsSkilling(true);
+  caster->busyWith = Ref<BaseSkillObj>(this);
+}
+void BaseSkillObj::LetGo() {
+  LUA_METHOD(LetGo);
+  Ref<ChaState> user = caster;
+  if (!user) return;
+  if (!begun_) user->ClearSkillMoveTo();  // it was still on the way
+  if (user->busyWith.lock() != Ref<BaseSkillObj>(this)) return;
+  user->busyWith = none;
+  user->StopSkill();
+}
 void BaseSkillObj::Finish() {
   LUA_METHOD(Finish);
   isFinish = true;
-  Ref<ChaState> user = caster;
-  if (!user) return;
-  user->StopSkill();
-  user->ClearSkillMoveTo();
+  LetGo();
 }
 bool BaseSkillObj::CasterLives() {
   LUA_METHOD(CasterLives);
@@ -108,8 +125,22 @@ bool BaseSkillObj::CasterLives() {
 bool BaseSkillObj::Approach() {
   LUA_METHOD(Approach);
   if (begun_) return true;
-  caster->IsSkilling(true);
-  return MoveToReleasePos();
+  Ref<WeaponObj> weapon = caster->GetCurrWeaponObj(false);
+  if (weapon && !weapon->WeaponInfo()->canMoveInAttack) KeepBusy();  // an attack would hold it
+  if (MoveToReleasePos()) return true;
+  if (IsStuck()) Finish();
+  return false;
+}
+bool BaseSkillObj::IsStuck() {
+  LUA_METHOD(IsStuck);
+  constexpr float leastStep = 0.1f, patience = 1;
+  float now = ShootGameManager::Instance()->LevelTime();
+  Vec3 place = caster->transform->position();
+  if (arrival_ == 0 || distance(place, lastPlace_) > leastStep || !caster->controlState().canMove) {
+    lastPlace_ = place;
+    arrival_ = now;
+  }
+  return now - arrival_ > patience;
 }
 
 void BaseSkillObj::Advance(float deltaTime) {
@@ -117,12 +148,21 @@ void BaseSkillObj::Advance(float deltaTime) {
   before_ = std::exchange(begun_, true) ? timeElapsed : -1;
   timeElapsed += deltaTime;
 }
+float BaseSkillObj::Within(float begin, float end) const {
+  LUA_METHOD(Within, begin, end);
+  return std::max(0.0f, std::min(timeElapsed, end) - std::max({before_, begin, 0.0f}));
+}
 void BaseSkillObj::Restart() {
   LUA_METHOD(Restart);
   timeElapsed = 0;
   begun_ = false;
 }
 
+Side BaseSkillObj::Foes() const {
+  LUA_METHOD(Foes);
+  if (Ref<ChaState> user = caster) foes_ = FoesOf(user);
+  return foes_;
+}
 Strike BaseSkillObj::Blow() const {
   LUA_METHOD(Blow);
   Strike blow = NobodysBlow();

@@ -15,7 +15,7 @@ class DamageInfo;
 //   void SkillRadickActive::DoUpdate(float deltaTime) {
 //     if (!CasterLives() || !Approach()) return;
 //     Advance(deltaTime);
-//     if (At(0)) caster->PlaySkillAnim(1);
+//     if (At(0)) Perform(1);
 //     if (At(0.5f)) ...
 class BaseSkillObj : public Object {
  public:
@@ -32,6 +32,7 @@ class BaseSkillObj : public Object {
   void CopyData(const Ref<BaseSkillObj>& skillObj);
   void SetReleaseData(const Ref<ChaState>& lockSkillTarget, engine::Vec3 releasePos,
                       engine::Quat releaseRotate);
+  void LetGo();  // its caster, which may go on with something else
   int Consume() const;
   bool CheckNoConsume() const;  // by chance
   bool MoveToReleasePos();      // it is there, or has no goal
@@ -53,9 +54,13 @@ class BaseSkillObj : public Object {
 
  protected:
   void PlayVoice() const;
+  // The caster is busy with this skill, and with no other one, until it is let go.
+  void Perform(int animation);
+  void KeepBusy();
   void Finish();       // and the caster may go on
   bool CasterLives();  // else the skill ends
   bool Approach();     // walks into reach before the time begins; true from then on
+  bool IsStuck();      // on its way, for a second
 
   // Its time. Each moment is met once, in the frame that reaches it, and the moment 0 in the first one.
   void Advance(float deltaTime);
@@ -63,15 +68,21 @@ class BaseSkillObj : public Object {
     LUA_METHOD(At, moment);
     return before_ < moment && moment <= timeElapsed;
   }
+  float Within(float begin, float end) const;  // seconds of this frame that lie between both
   void Restart();  // for the next phase, whose moment 0 is the next frame's
 
+  // Whom its caster fights, or fought when it was last there: some skills outlast it.
+  Side Foes() const;
   // What it hits with, by its configuration. Nobody's hits wake none of the caster's buffs and skills.
   Strike Blow() const;
   Strike NobodysBlow() const;
 
  private:
   bool begun_ = false;
-  float before_ = -1;  // the time of the last frame
+  mutable Side foes_;
+  float before_ = -1;       // the time of the last frame
+  engine::Vec3 lastPlace_;  // on the way,
+  float arrival_ = 0;       // and when it got there
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -2,9 +2,13 @@
 
 #include <cmath>
 
+#include "client/core/lua/maker.h"
+
 namespace client::Vorn::ShootingGame {
 
 using engine::Vec2;
+
+LUA_MAKER(1, BoxRect, Vec2, float, float, float);
 
 BoxRect::BoxRect(Vec2 centerPos, float width, float height, float angle)
     : centerPos(centerPos),
@@ -21,11 +25,12 @@ float BoxRect::getProjectionRadius(Vec2 axis) const {
   return extents.x * std::abs(dot(axis, axisX)) + extents.y * std::abs(dot(axis, axisY));
 }
 
-bool BoxRect::Intersects(const BoxRect& other) const {
-  Vec2 apart = centerPos - other.centerPos;
-  for (Vec2 axis : {axisX, axisY, other.axisX, other.axisY}) {
-    if (getProjectionRadius(axis) + other.getProjectionRadius(axis) <= std::abs(dot(apart, axis)))
-      return false;
+bool BoxRect::Intersects(const BoxRect& one, const BoxRect& other) {
+  LUA_STATIC(BoxRect, Intersects, one, other);
+  Vec2 apart = one.centerPos - other.centerPos;
+  for (Vec2 axis : {one.axisX, one.axisY, other.axisX, other.axisY}) {
+    float reach = one.getProjectionRadius(axis) + other.getProjectionRadius(axis);
+    if (reach <= std::abs(dot(apart, axis))) return false;
   }
   return true;
 }

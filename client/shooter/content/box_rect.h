@@ -10,7 +10,7 @@ struct BoxRect {
   BoxRect(engine::Vec2 centerPos, float width, float height, float angle);  // degrees
 
   float getProjectionRadius(engine::Vec2 axis) const;
-  bool Intersects(const BoxRect& other) const;  // touching doesn't count
+  static bool Intersects(const BoxRect& one, const BoxRect& other);  // touching doesn't count
 
   engine::Vec2 centerPos;
   float width = 0, height = 0;

@@ -74,10 +74,10 @@ Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(int buffId) {
 
 BuffInfo ShootBuffManager::GetBuffConfigById(int buffInfoId) {
   LUA_METHOD(GetBuffConfigById, buffInfoId);
-  if (auto known = buffInfoCache_.find(buffInfoId); known != buffInfoCache_.end())
+  if (auto known = BuffInfoCache.find(buffInfoId); known != BuffInfoCache.end())
     return known->second;
   LuaTable table = LuaDataInterface::GetLuaConfigTable("GetBuffNatvInfo", buffInfoId);
-  return table ? buffInfoCache_[buffInfoId] = table.As<BuffInfo>() : BuffInfo();
+  return table ? BuffInfoCache[buffInfoId] = table.As<BuffInfo>() : BuffInfo();
 }
 
 // Passive buffs

@@ -20,11 +20,11 @@ class ShootBuffManager : public SceneSingleton<ShootBuffManager> {
   void AddCloneBuff(const Ref<ChaState>& chaState, const Ref<BaseBuffObj>& buffObj);
 
   OrderedMap<int, Ref<BaseBuffObj>> PassiveSkillBuffDict;
-  BOOST_DESCRIBE_CLASS(ShootBuffManager, (SceneSingleton<ShootBuffManager>), (PassiveSkillBuffDict),
-                       (), ())
+  std::unordered_map<int, BuffInfo> BuffInfoCache;  // by id
+  BOOST_DESCRIBE_CLASS(ShootBuffManager, (SceneSingleton<ShootBuffManager>),
+                       (PassiveSkillBuffDict, BuffInfoCache), (), ())
 
  private:
-  std::unordered_map<int, BuffInfo> buffInfoCache_;
   std::set<int> unknown_;  // ids that were reported
 };
 

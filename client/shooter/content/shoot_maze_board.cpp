@@ -21,8 +21,8 @@ void Tell(int event, const Args& values) {
 
 }  // namespace
 
-void ShootMazeRaycastHelper::onPointerClick(PointerEvent& event) {
-  LUA_METHOD(onPointerClick, event);
+void ShootMazeRaycastHelper::OnPointerClick(PointerEvent& event) {
+  LUA_METHOD(OnPointerClick, event);
   auto camera = engine::Camera::main();
   if (!camera) return;
   // Through the ground below the finger; behind the camera for who points upwards.
@@ -33,17 +33,17 @@ void ShootMazeRaycastHelper::onPointerClick(PointerEvent& event) {
   auto hit = engine::rayNearest({eye, normalized(ground - eye)}, camera->farPlane, board);
   Tell(LuaEventKey::ShootMazeClickTile, {id, hit ? hit->object->transform() : none});
 }
-void ShootMazeRaycastHelper::onBeginDrag(PointerEvent& event) {
-  LUA_METHOD(onBeginDrag, event);
+void ShootMazeRaycastHelper::OnBeginDrag(PointerEvent& event) {
+  LUA_METHOD(OnBeginDrag, event);
   event.eligibleForClick = false;  // whoever drags the board means no tile
   Tell(LuaEventKey::ShootMazeDragStart, {id});
 }
-void ShootMazeRaycastHelper::onDrag(PointerEvent& event) {
-  LUA_METHOD(onDrag, event);
+void ShootMazeRaycastHelper::OnDrag(PointerEvent& event) {
+  LUA_METHOD(OnDrag, event);
   Tell(LuaEventKey::ShootMazeDrag, {id, event.movement.x});
 }
-void ShootMazeRaycastHelper::onEndDrag(PointerEvent& event) {
-  LUA_METHOD(onEndDrag, event);
+void ShootMazeRaycastHelper::OnEndDrag(PointerEvent& event) {
+  LUA_METHOD(OnEndDrag, event);
   Tell(LuaEventKey::ShootMazeDragEnd, {id});
 }
 

@@ -10,10 +10,26 @@ class ShootMazeRaycastHelper : public engine::Component,
                                public engine::ClickHandler,
                                public engine::DragHandler {
  public:
-  void onPointerClick(engine::PointerEvent& event) override;
-  void onBeginDrag(engine::PointerEvent& event) override;
-  void onDrag(engine::PointerEvent& event) override;
-  void onEndDrag(engine::PointerEvent& event) override;
+  void OnPointerClick(engine::PointerEvent& event);
+  void OnBeginDrag(engine::PointerEvent& event);
+  void OnDrag(engine::PointerEvent& event);
+  void OnEndDrag(engine::PointerEvent& event);
+  void onPointerClick(engine::PointerEvent& event) override {
+    LUA_METHOD(onPointerClick, event);
+    OnPointerClick(event);
+  }
+  void onBeginDrag(engine::PointerEvent& event) override {
+    LUA_METHOD(onBeginDrag, event);
+    OnBeginDrag(event);
+  }
+  void onDrag(engine::PointerEvent& event) override {
+    LUA_METHOD(onDrag, event);
+    OnDrag(event);
+  }
+  void onEndDrag(engine::PointerEvent& event) override {
+    LUA_METHOD(onEndDrag, event);
+    OnEndDrag(event);
+  }
 
   int id = 0;  // comes with each event
   BOOST_DESCRIBE_CLASS(ShootMazeRaycastHelper, (engine::Component), (id), (), ())

@@ -62,7 +62,6 @@ bool ShootPower::OnModel(const Ref<engine::Template>& model) {
   if (!model || !root_) return false;
   auto object = copy(model, root_->object());
   transform_ = object->transform();
-  transform_->setLocalScale(Vec3::one * scale_);
   object->setActive(false);
   if (IsEnable()) DoDropMove();
   return true;
@@ -74,6 +73,7 @@ void ShootPower::DoDropMove() {
   if (!transform_) return;
   isMoving_ = false;
   transform_->setLocalPosition(dropPos_);
+  transform_->setLocalScale(Vec3::one * scale_);
   kill(sequence_);
   sequence_ = engine::sequence()
                   ->appendInterval(0.3f)

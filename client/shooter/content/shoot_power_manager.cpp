@@ -1,7 +1,6 @@
 #include "client/shooter/content/shoot_power_manager.h"
 
 #include "client/core/scene_singleton_bodies.h"
-#include "client/shooter/core/game_define.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/events/map_event_manager.h"
 #include "client/shooter/events/map_event_show.h"
@@ -20,16 +19,16 @@ void ShootPowerManager::DoAwake() {
 }
 void ShootPowerManager::Dispose() {
   LUA_METHOD(Dispose);
-  for (const auto& power : std::exchange(powerList_, {})) power->Destroy();
+  for (const auto& power : std::exchange(_powerList, {})) power->Destroy();
   dropPool_->Destroy();
 }
 
 // From the last to the first: one that is taken leaves the list.
 void ShootPowerManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  for (size_t i = powerList_.size(); i-- > 0;) {
-    if (i >= powerList_.size()) continue;
-    Ref<ShootPower> power = powerList_[i];
+  for (size_t i = _powerList.size(); i-- > 0;) {
+    if (i >= _powerList.size()) continue;
+    Ref<ShootPower> power = _powerList[i];
     engine::guarded("drop", [&] { power->DoUpdate(deltaTime); });
   }
 }
@@ -38,21 +37,21 @@ void ShootPowerManager::DoUpdate(float deltaTime) {
 
 int ShootPowerManager::PowerPoint() const {
   LUA_GET(PowerPoint);
-  return curPoint_;
+  return _curPoint;
 }
 int ShootPowerManager::MaxPowerPoint() const {
   LUA_GET(MaxPowerPoint);
-  return GameDefine::SHOOT_MAXPOINT;
+  return _MaxNum;
 }
 void ShootPowerManager::SetPowerPoint(int point) {
   LUA_METHOD(SetPowerPoint, point);
-  curPoint_ = std::clamp(point, 0, std::max(0, MaxPowerPoint()));
+  _curPoint = std::clamp(point, 0, std::max(0, MaxPowerPoint()));
   MapEventShow::NotifyPowerPoint(
-      curPoint_, engine::divide(static_cast<float>(curPoint_), MaxPowerPoint(), 0.0f));
+      _curPoint, engine::divide(static_cast<float>(_curPoint), MaxPowerPoint(), 0.0f));
 }
 void ShootPowerManager::ChangePowerPoint(int point) {
   LUA_METHOD(ChangePowerPoint, point);
-  SetPowerPoint(curPoint_ + point);
+  SetPowerPoint(_curPoint + point);
 }
 
 // Drops
@@ -68,7 +67,7 @@ Ref<ShootPower> ShootPowerManager::SpawnDropObj(const Ref<ShootItem>& item, Vec3
   bool isNew = dropPool_->Spwan(item->model, power);
   Vec3 place = GetDropRandomPos(originPos, 2);
   power->SetData(transform(), {originPos.x, 0.2f, originPos.z}, {place.x, 0.1f, place.z}, item);
-  powerList_.push_back(power);
+  _powerList.push_back(power);
   if (isNew) {
     power->Start();
   } else {
@@ -79,8 +78,8 @@ Ref<ShootPower> ShootPowerManager::SpawnDropObj(const Ref<ShootItem>& item, Vec3
 
 Vec3 ShootPowerManager::GetDropRandomPos(Vec3 center, float range) {
   LUA_METHOD(GetDropRandomPos, center, range);
-  ++createNum_;
-  Random::restart(createNum_ +
+  ++_createNum;
+  Random::restart(_createNum +
                   static_cast<uint64_t>(double{ShootGameManager::Instance()->LevelTime()} * 1e7));
   auto ground = engine::Navigation::nearest(center + Random::insideUnitSphere() * range, 2);
   return ground ? *ground : center;
@@ -89,14 +88,14 @@ Vec3 ShootPowerManager::GetDropRandomPos(Vec3 center, float range) {
 void ShootPowerManager::ReceiveDrop(const Ref<ShootPower>& power) {
   LUA_METHOD(ReceiveDrop, power);
   Ref<ShootPower> taken = power;
-  std::erase(powerList_, taken);
+  std::erase(_powerList, taken);
   taken->Disable();
   dropPool_->Close(taken->modelPath, taken);
 }
 
 void ShootPowerManager::PickupAll() {
   LUA_METHOD(PickupAll);
-  for (const auto& power : powerList_) {
+  for (const auto& power : _powerList) {
     int id = power->shootItem->id;
     if (id >= 7 && id <= 10) power->StartPickUp();
   }

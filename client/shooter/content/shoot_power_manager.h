@@ -2,6 +2,7 @@
 #include "client/core/pools/actor_pool_key_manager.h"
 #include "client/core/scene_singleton.h"
 #include "client/shooter/content/shoot_power.h"
+#include "client/shooter/core/game_define.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -24,15 +25,16 @@ class ShootPowerManager : public SceneSingleton<ShootPowerManager> {
   void PickupAll();
 
   static inline std::string PowerModelPath = "Models/Prefabs/gfx_common_nengliang01";
-  BOOST_DESCRIBE_CLASS(ShootPowerManager, (SceneSingleton<ShootPowerManager>), (PowerModelPath), (),
-                       ())
+  int _curPoint = 0;  // rules that count the points themselves keep them here
+  int _MaxNum = GameDefine::SHOOT_MAXPOINT;
+  int _createNum = 0;  // drops so far
+  std::vector<Ref<ShootPower>> _powerList;
+  BOOST_DESCRIBE_CLASS(ShootPowerManager, (SceneSingleton<ShootPowerManager>),
+                       (PowerModelPath, _curPoint, _MaxNum, _createNum, _powerList), (), ())
 
  private:
   Ref<ActorPoolKeyManager<std::string>> dropPool_ =
       New<ActorPoolKeyManager<std::string>>(50);  // by model
-  int curPoint_ = 0;
-  int createNum_ = 0;  // drops so far
-  std::vector<Ref<ShootPower>> powerList_;
 };
 
 }  // namespace client::Vorn::ShootingGame

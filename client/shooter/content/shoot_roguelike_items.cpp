@@ -4,7 +4,7 @@
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/strikes.h"
-#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/character_manager.h"
 #include "client/shooter/events/map_event_manager.h"
 
 namespace client::Vorn::ShootingGame {
@@ -24,7 +24,8 @@ void ShootRoguelikeItem4::DoStart() {
   LUA_METHOD(DoStart);
   isFinish = true;
   Strike blast{.fixedDamage = ParasOf(4)};
-  for (const auto& enemy : Everyone(ECamp::Enemy)) {
+  // It clears the field, also of bystanders.
+  for (const auto& enemy : std::vector(CharacterManager::Instance()->enemysChars)) {
     switch (enemy->characterInfo.chaType) {
       case EChaType::BossEnemy: blast.Hit(enemy); break;
       case EChaType::Other: break;

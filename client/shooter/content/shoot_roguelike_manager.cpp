@@ -31,57 +31,57 @@ void ShootRoguelikeManager::DoUpdate() { LUA_METHOD(DoUpdate); }
 
 int ShootRoguelikeManager::CurrLevel() const {
   LUA_GET(CurrLevel);
-  return currLevel_;
+  return _currLevel;
 }
 int ShootRoguelikeManager::CurrExp() const {
   LUA_GET(CurrExp);
-  return currExp_;
+  return _currExp;
 }
 float ShootRoguelikeManager::CurrExpProgress() {
   LUA_GET(CurrExpProgress);
-  auto level = GetLevelInfo(currLevel_);
-  return level ? engine::divide(static_cast<float>(currExp_), static_cast<float>(level->exp), 0.0f)
+  auto level = GetLevelInfo(_currLevel);
+  return level ? engine::divide(static_cast<float>(_currExp), static_cast<float>(level->exp), 0.0f)
                : 0;
 }
 
 std::optional<RoguelikeLevel> ShootRoguelikeManager::GetLevelInfo(int level) {
   LUA_METHOD(GetLevelInfo, level);
-  if (levelConfig_.empty()) {
+  if (_levelConfig.empty()) {
     auto levels = AskTable<std::vector<RoguelikeLevel>>("GetRoguelikeNewLevelNatvInfo");
     if (!levels) {
       Logger::LogError("找不到levelId：" + std::to_string(level));
       return std::nullopt;
     }
-    levelConfig_ = std::move(*levels);
+    _levelConfig = std::move(*levels);
   }
-  bool isKnown = level >= 1 && level <= static_cast<int>(levelConfig_.size());
-  return isKnown ? std::optional(levelConfig_[level - 1]) : std::nullopt;
+  bool isKnown = level >= 1 && level <= static_cast<int>(_levelConfig.size());
+  return isKnown ? std::optional(_levelConfig[level - 1]) : std::nullopt;
 }
 
 void ShootRoguelikeManager::SendInfoToLua() {
   LUA_METHOD(SendInfoToLua);
-  MapEventShow::NotifyExpUpdate(currLevel_, CurrExpProgress());
+  MapEventShow::NotifyExpUpdate(_currLevel, CurrExpProgress());
 }
 void ShootRoguelikeManager::SetLevelExp(int level, int exp) {
   LUA_METHOD(SetLevelExp, level, exp);
-  currLevel_ = level;
-  currExp_ = exp;
+  _currLevel = level;
+  _currExp = exp;
   SendInfoToLua();
 }
 void ShootRoguelikeManager::AddExp(int addExp) {
   LUA_METHOD(AddExp, addExp);
-  currExp_ += addExp;
-  auto level = GetLevelInfo(currLevel_);
-  if (level && currExp_ >= level->exp && !std::exchange(pauseLevel_, true)) {
+  _currExp += addExp;
+  auto level = GetLevelInfo(_currLevel);
+  if (level && _currExp >= level->exp && !std::exchange(_pauseLevel, true)) {
     shootMazeEventList->push_back(LevelIsFull);
   }
   SendInfoToLua();
 }
 void ShootRoguelikeManager::LevelUp() {
   LUA_METHOD(LevelUp);
-  if (auto left = GetLevelInfo(currLevel_)) currExp_ -= left->exp;
-  pauseLevel_ = false;
-  ++currLevel_;
+  if (auto left = GetLevelInfo(_currLevel)) _currExp -= left->exp;
+  _pauseLevel = false;
+  ++_currLevel;
   AddExp(0);
 }
 
@@ -125,18 +125,18 @@ void ShootRoguelikeManager::Give(int buffId, int stack) {
 
 std::vector<DropInfo> ShootRoguelikeManager::GetSpecialDrop() {
   LUA_METHOD(GetSpecialDrop);
-  if (!dropList_) dropList_ = AskTable<std::vector<std::vector<DropInfo>>>("CheckSpecialDrop");
-  if (!dropList_ || currDropIdx_ >= dropList_->size()) return {};
-  return (*dropList_)[currDropIdx_++];
+  if (!dropList) dropList = AskTable<std::vector<std::vector<DropInfo>>>("CheckSpecialDrop");
+  if (!dropList || static_cast<size_t>(currDropIdx) >= dropList->size()) return {};
+  return (*dropList)[currDropIdx++];
 }
 
 float ShootRoguelikeManager::GetInitalAbsorbItemRange() {
   LUA_METHOD(GetInitalAbsorbItemRange);
-  if (absorbItemRange_ == 0) {
-    absorbItemRange_ =
+  if (_absorbItemRange == 0) {
+    _absorbItemRange =
         LuaManager::Instance()->CallLuaFuncAs<float>("ShootMazeData.GetInitialAbsorbItemRange", {});
   }
-  return absorbItemRange_;
+  return _absorbItemRange;
 }
 
 // Damage

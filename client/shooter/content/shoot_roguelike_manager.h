@@ -38,18 +38,19 @@ class ShootRoguelikeManager : public SceneSingleton<ShootRoguelikeManager> {
   Ref<LiveMap<int, int>> damageStatistics = New<LiveMap<int, int>>();  // by what dealt it
   // What the rules still have to answer: 1 a new level, 2 item 11.
   Ref<LiveList<int>> shootMazeEventList = New<LiveList<int>>();
+  int _currLevel = 1, _currExp = 0;
+  bool _pauseLevel = false;    // a new level waits for the rules
+  float _absorbItemRange = 0;  // 0: not asked yet
+  std::vector<RoguelikeLevel> _levelConfig;
+  std::optional<std::vector<std::vector<DropInfo>>> dropList;
+  int currDropIdx = 0;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeManager, (SceneSingleton<ShootRoguelikeManager>),
-                       (damageStatistics, shootMazeEventList), (), ())
+                       (damageStatistics, shootMazeEventList, _currLevel, _currExp, _pauseLevel,
+                        _absorbItemRange, _levelConfig, dropList, currDropIdx),
+                       (), ())
 
  private:
   void Give(int buffId, int stack);  // to the player; 0: as it comes
-
-  int currLevel_ = 1, currExp_ = 0;
-  float absorbItemRange_ = 0;  // 0: not asked yet
-  bool pauseLevel_ = false;    // a new level waits for the rules
-  std::vector<RoguelikeLevel> levelConfig_;
-  std::optional<std::vector<std::vector<DropInfo>>> dropList_;
-  size_t currDropIdx_ = 0;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -3,6 +3,7 @@
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/content/class_table.h"
+#include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/content/skill_class_type.h"
 #include "client/shooter/core/cha_state.h"
 #include "engine/base/log.h"
@@ -38,11 +39,11 @@ Ref<BaseSkillObj> Fresh(const Ref<BaseSkillObj>& used) {
 
 Ref<SkillInfo> ShootSkillManager::GetSkillConfigById(int skillInfoId) {
   LUA_METHOD(GetSkillConfigById, skillInfoId);
-  if (auto known = skillInfoCache_.find(skillInfoId); known != skillInfoCache_.end())
+  if (auto known = skillInfoCache.find(skillInfoId); known != skillInfoCache.end())
     return known->second;
   LuaTable table = LuaDataInterface::GetLuaConfigTable("GetSkillNatvInfo", skillInfoId);
   auto info = table ? table.As<Ref<SkillInfo>>() : none;
-  if (info) return skillInfoCache_[skillInfoId] = info;
+  if (info) return skillInfoCache[skillInfoId] = info;
   if (unknown_.insert(skillInfoId).second) {
     engine::Log::error("Unknown skill " + std::to_string(skillInfoId));
   }
@@ -69,7 +70,10 @@ Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& cha
 void ShootSkillManager::AddActiveSkill(const Ref<ChaState>& chaState, int skillId) {
   LUA_METHOD(AddActiveSkill, chaState, skillId);
   if (skillId <= 0) return;
-  if (auto skill = CreateSkillObjById(chaState, skillId, true)) activeSkillList->push_back(skill);
+  auto skill = CreateSkillObjById(chaState, skillId, true);
+  if (!skill) return;
+  activeSkillList->push_back(skill);
+  if (auto aim = ShootSkillReleaseManager::InstanceIfAlive()) aim->PreLoadResByType();
 }
 
 void ShootSkillManager::Run(const Ref<BaseSkillObj>& skill) {
@@ -87,8 +91,9 @@ void ShootSkillManager::PlayActiveSkill(int index, const Ref<ChaState>& lockTarg
   Ref<BaseSkillObj> skill = GetActiveSkillDataByIndex(index);
   if (!skill) return;
   skill->SetReleaseData(lockTarget, position, rotation);
-  (*activeSkillList)[index] = Fresh(skill);
   Run(skill);
+  // What it has given its caster already counts for the next one's cooldown.
+  if (GetActiveSkillDataByIndex(index) == skill) (*activeSkillList)[index] = Fresh(skill);
 }
 
 void ShootSkillManager::PlaySkill(const Ref<ChaState>& chaState, const std::vector<int>& skillIds) {
@@ -107,9 +112,10 @@ void ShootSkillManager::PlaySkill(const Ref<BaseSkillObj>& skillObj) {
   LUA_METHOD(PlaySkill, skillObj);
   auto type = static_cast<ESkillType>(skillObj->info->skillType);
   if (type == ESkillType::Active || type == ESkillType::Tower) return;  // these wait in their slots
-  Ref<ChaState> caster = skillObj->caster;
-  if (type == ESkillType::AIActive && caster) caster->skills[skillObj->info->id] = Fresh(skillObj);
-  Run(skillObj);
+  Ref<BaseSkillObj> skill = skillObj;  // the caster's table may have kept it alive
+  Run(skill);
+  Ref<ChaState> caster = skill->caster;
+  if (type == ESkillType::AIActive && caster) caster->skills[skill->info->id] = Fresh(skill);
 }
 
 Ref<BaseSkillObj> ShootSkillManager::GetActiveSkillDataByIndex(int index) const {
@@ -150,10 +156,7 @@ void ShootSkillManager::End(const Ref<BaseSkillObj>& skill) {
 }
 void ShootSkillManager::Fail(const Ref<BaseSkillObj>& skill) {
   LUA_METHOD(Fail, skill);
-  if (Ref<ChaState> user = skill->caster) {
-    user->StopSkill();
-    user->ClearSkillMoveTo();
-  }
+  skill->LetGo();
   End(skill);
 }
 

@@ -28,14 +28,14 @@ class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
 
   Ref<LiveList<Ref<BaseSkillObj>>> activeSkillList = New<LiveList<Ref<BaseSkillObj>>>();  // by slot
   std::vector<Ref<BaseSkillObj>> runningSkillList;
+  std::unordered_map<int, Ref<SkillInfo>> skillInfoCache;  // by id
   BOOST_DESCRIBE_CLASS(ShootSkillManager, (SceneSingleton<ShootSkillManager>),
-                       (activeSkillList, runningSkillList), (), ())
+                       (activeSkillList, runningSkillList, skillInfoCache), (), ())
 
  private:
   void Run(const Ref<BaseSkillObj>& skill);
   void End(const Ref<BaseSkillObj>& skill);
 
-  std::unordered_map<int, Ref<SkillInfo>> skillInfoCache_;
   // Skills that were reported, since they have no record or no class.
   std::set<int> unknown_, classless_;
 };

@@ -126,7 +126,7 @@ void ShootSkillReleaseManager::Begin(const Ref<UShootSkillDrag>& button, int slo
   isShown_ = true;
   isValid_ = false;
   if (Ref<ChaState> user = skill->caster) user->ChangeTimeEffect(true);
-  SetSkillEffectVisible(type, true);
+  CreateSkillReleasePreview();
 }
 
 bool ShootSkillReleaseManager::CheckCanRelease() const {
@@ -191,6 +191,11 @@ void ShootSkillReleaseManager::ControlReleaseSkill(bool release) {
 void ShootSkillReleaseManager::ShowTips() {
   LUA_METHOD(ShowTips);
   LuaManager::Instance()->CallLuaFunc("showHintTip", {"shoot_tower_red"});
+}
+
+bool ShootSkillReleaseManager::IsTouchOverUI() const {
+  LUA_METHOD(IsTouchOverUI);
+  return static_cast<bool>(engine::Pointers::front());
 }
 
 // Bullet time

@@ -1,4 +1,6 @@
 #pragma once
+#include <deque>
+
 #include "client/assets/held_asset.h"
 #include "client/core/module_manager.h"
 #include "client/shooter/content/base_skill_obj.h"
@@ -34,6 +36,7 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   void EnterBulletTime();
   void ExitBulletTime();
   void ShowTips();
+  bool IsTouchOverUI() const;
 
   // What it shows (shoot_skill_release_previews.cpp). The map may be turned, and towers stand on its grid.
   engine::Vec3 RotateAngle(float angle, engine::Vec3 rotaPos, engine::Vec3 originPos) const;
@@ -41,17 +44,32 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   bool CheckPointInArea(engine::Vec3 position) const;
   bool CheckAreaValid(engine::Vec3 pos, int width, int height) const;
   void PreLoadResByType();
+  void SetBulletTimeEffect(const Ref<engine::Transform>& trans);
+  void CreateSkillReleasePreview();
+  void AllResLoaded();
   void SetSkillEffectVisible(int type, bool visible);
   void OnSkillDrag(engine::Vec3 worldPos);
+  void SetTowerBottomData();
+  void SkillPutTowerChangeColor(bool valid);
+  void SkillAoeChangeColor(bool valid);
+  void DrawSkillLine(float validLength, engine::Vec3 startPos, engine::Vec3 endPos);
+  void SkillLineChangeColor(float length, float process);  // process: the share out of reach
+  void SetSkillLineVisible(bool visible);
+  void DestroySkill();
+
+  // The grid over all visible ground, where towers may stand.
   void SetGridMeshVisible(bool show);
   void RefreshMesh();
-  void DestroySkill();
+  void GenerateCreateMesh();
+  void UpdateAlphaValue(float value);
+  void DestroyMeshGrid();
 
   bool PreLoadFinish = false;
   bool banRelease = false;
-  ChaLife pressActor;  // the enemy that is aimed at
+  ChaLife pressActor;        // the enemy that is aimed at
+  int xSize = 0, ySize = 0;  // cells of the grid
   BOOST_DESCRIBE_CLASS(ShootSkillReleaseManager, (ModuleManager<ShootSkillReleaseManager>),
-                       (PreLoadFinish, banRelease, pressActor), (), ())
+                       (PreLoadFinish, banRelease, pressActor, xSize, ySize), (), ())
 
  private:
   void Begin(const Ref<UShootSkillDrag>& button, int slot, int finger);
@@ -70,7 +88,8 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   void AimDirection(engine::Vec3 goal);
   void AimAtEnemy(engine::Vec3 goal);
   void Pick(const Ref<ChaState>& enemy);
-  void DrawLine(float reach, engine::Vec3 from, engine::Vec3 to);
+  Ref<engine::MeshRenderer> FootprintCells() const;
+  void OnGridShader(const Ref<engine::Shader>& shader);
   bool IsInSight(engine::Vec3 goal) const;
   BoxRect Footprint(engine::Vec3 centre, int width, int height) const;  // in cells
   std::vector<BoxRect> Towers() const;
@@ -91,10 +110,10 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   float mapAngle_ = 0;
 
   int loading_ = 0;
-  std::vector<Preview> towers_;  // by slot
+  std::deque<Preview> towers_;  // by slot; they stay where they are while models load
   Preview footprint_, area_, line_, arrowHead_, arrowLine_;
   HeldAsset gridTexture_;
-  Weak<engine::MeshRenderer> grid_;  // over all visible ground
+  Weak<engine::MeshRenderer> grid_;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -34,15 +34,16 @@ int LayerOf(bool visible) {
 }
 
 bool IsFree(const BoxRect& place, const std::vector<BoxRect>& towers) {
-  return std::ranges::none_of(towers, [&](const BoxRect& one) { return place.Intersects(one); });
+  return std::ranges::none_of(towers,
+                              [&](const BoxRect& one) { return BoxRect::Intersects(place, one); });
 }
 
-// Bullet time doesn't darken it.
-void StandOut(const Ref<SceneObject>& object) {
-  for (const auto& renderer : object->allInChildren<engine::Renderer>(true)) {
-    if (renderer->sharedMaterial())
-      renderer->material()->set("_GlobalDarknessEnabled", GameDefine::SINGLE_DARKNESS);
-  }
+template <class Value>
+void SetInBlock(const Ref<MeshRenderer>& renderer, const char* name, Value value) {
+  engine::PropertyBlock block;
+  renderer->getBlock(block);
+  block.set(name, value);
+  renderer->setBlock(block);
 }
 
 }  // namespace
@@ -94,9 +95,9 @@ bool ShootSkillReleaseManager::CheckAreaValid(Vec3 pos, int width, int height) c
 
 void ShootSkillReleaseManager::PreLoadResByType() {
   LUA_METHOD(PreLoadResByType);
-  loading_ = 1;  // until all are asked for
+  ++loading_;  // until all are asked for
   auto skills = ShootSkillManager::Instance()->activeSkillList;
-  towers_.resize(skills->size());
+  while (towers_.size() < skills->size()) towers_.emplace_back();
   for (size_t slot = 0; slot < skills->size(); ++slot) {
     const SkillInfo& info = *(*skills)[slot]->info;
     switch (static_cast<SkillReleaseType>(info.releaseType)) {
@@ -125,12 +126,13 @@ void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path) {
     if (model) {
       Ref<SceneObject> object = copy(model);
       preview.object = object;
-      StandOut(object);
+      SetBulletTimeEffect(object->transform());
       if (auto player = object->get<TelmToolkit::TelmGFXPlayer>()) {
         player->Init();
         player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
       }
       ShowObject(preview, false);
+      AllResLoaded();  // it may be wanted already
     } else {
       engine::Log::error("技能显示加载失败! ");
     }
@@ -140,7 +142,14 @@ void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path) {
 }
 void ShootSkillReleaseManager::Loaded() {
   LUA_METHOD(Loaded);
-  if (--loading_ == 0) PreLoadFinish = true;
+  PreLoadFinish = --loading_ == 0;
+}
+void ShootSkillReleaseManager::SetBulletTimeEffect(const Ref<engine::Transform>& trans) {
+  LUA_METHOD(SetBulletTimeEffect, trans);
+  for (const auto& renderer : trans->object()->allInChildren<engine::Renderer>(true)) {
+    if (renderer->sharedMaterial())
+      renderer->material()->set("_GlobalDarknessEnabled", GameDefine::SINGLE_DARKNESS);
+  }
 }
 
 void ShootSkillReleaseManager::DestroySkill() {
@@ -154,13 +163,26 @@ void ShootSkillReleaseManager::DestroySkill() {
     if (tower.object) engine::destroy(tower.object.lock());
   }
   towers_.clear();
-  if (grid_) engine::destroy(grid_->object());
-  grid_ = none;
-  gridTexture_.Release();
+  DestroyMeshGrid();
+  loading_ = 0;
   banRelease = PreLoadFinish = false;
 }
 
 // What shows
+
+void ShootSkillReleaseManager::CreateSkillReleasePreview() {
+  LUA_METHOD(CreateSkillReleasePreview);
+  AllResLoaded();
+}
+// As far as its models have come.
+void ShootSkillReleaseManager::AllResLoaded() {
+  LUA_METHOD(AllResLoaded);
+  if (!skill_) return;
+  int type = skill_->info->releaseType;
+  if (type == static_cast<int>(SkillReleaseType::Aoe)) SkillAoeChangeColor(isValid_);
+  if (type == static_cast<int>(SkillReleaseType::PutTower)) SetTowerBottomData();
+  SetSkillEffectVisible(type, isShown_);
+}
 
 void ShootSkillReleaseManager::ShowObject(const Preview& preview, bool visible) const {
   LUA_METHOD(ShowObject, preview, visible);
@@ -180,9 +202,9 @@ void ShootSkillReleaseManager::SetSkillEffectVisible(int type, bool visible) {
       break;
     case SkillReleaseType::Aoe:
       ShowObject(area_, visible);
-      ShowObject(line_, visible);
+      SetSkillLineVisible(visible);
       break;
-    case SkillReleaseType::Select: ShowObject(line_, visible); break;
+    case SkillReleaseType::Select: SetSkillLineVisible(visible); break;
     case SkillReleaseType::Direction:
       ShowObject(arrowHead_, visible);
       ShowObject(arrowLine_, visible);
@@ -213,33 +235,46 @@ void ShootSkillReleaseManager::AimTower(Vec3 goal) {
       Vec3{static_cast<float>(width), 0, static_cast<float>(height)} * GameDefine::UNIT_LENGTH;
   Vec3 corner = AdjustPos(RotateAngle(-mapAngle_, goal, mapPlace_) - size / 2);
   place_ = RotateAngle(mapAngle_, corner + size / 2 + Vec3{0, 0.015f, 0}, mapPlace_);
-  isValid_ = CheckAreaValid(place_, width, height);
   if (static_cast<size_t>(slot_) < towers_.size() && towers_[slot_].object) {
     Ref<engine::Transform> tower = towers_[slot_].object->transform();
     tower->setPosition({place_.x, 0.3f, place_.z});
     tower->setEulerAngles({0, -135, 0});
   }
-  if (!footprint_.object) return;
-  Ref<engine::Transform> foot = footprint_.object->transform();
-  Vec3 flat{place_.x, 0, place_.z};
-  foot->setPosition(RotateAngle(mapAngle_, flat - size / 2, flat) + Vec3{0, above, 0});
-  foot->setEulerAngles({0, mapAngle_, 0});
-  Ref<engine::Transform> ruler = UIHelper::FindChild("ruler", foot);
-  auto cells = ruler ? ruler->object()->get<MeshRenderer>() : none;
-  if (!cells) return;
-  if (!cells->mesh ||
-      cells->mesh->vertices.size() != static_cast<size_t>((width + 1) * (height + 1))) {
-    cells->mesh = Utils::CreateNormalGrid(width, height);
-    if (auto material = cells->material()) {
-      material->setMainTextureScale({static_cast<float>(width), static_cast<float>(height)});
-      material->setKeyword("_FADEALPHA", false);
-      material->set("_gridTest", 4.0f);
-    }
+  if (footprint_.object) {
+    Ref<engine::Transform> foot = footprint_.object->transform();
+    Vec3 flat{place_.x, 0, place_.z};
+    foot->setPosition(RotateAngle(mapAngle_, flat - size / 2, flat) + Vec3{0, above, 0});
+    foot->setEulerAngles({0, mapAngle_, 0});
   }
-  engine::PropertyBlock block;
-  cells->getBlock(block);
-  block.set("_Color", isValid_ ? engine::Color{0, 1, 0, 0.6f} : engine::Color{1, 0, 0, 0.6f});
-  cells->setBlock(block);
+  SkillPutTowerChangeColor(CheckAreaValid(place_, width, height));
+}
+
+Ref<MeshRenderer> ShootSkillReleaseManager::FootprintCells() const {
+  LUA_METHOD(FootprintCells);
+  Ref<engine::Transform> ruler =
+      footprint_.object ? UIHelper::FindChild("ruler", footprint_.object->transform()) : none;
+  return ruler ? ruler->object()->get<MeshRenderer>() : none;
+}
+// As many cells as the tower takes.
+void ShootSkillReleaseManager::SetTowerBottomData() {
+  LUA_METHOD(SetTowerBottomData);
+  auto cells = FootprintCells();
+  if (!cells || !skill_) return;
+  int width = engine::toInt(skill_->info->releaseParam1),
+      height = engine::toInt(skill_->info->releaseParam2);
+  cells->mesh = Utils::CreateNormalGrid(width, height);
+  if (auto material = cells->material()) {
+    material->setMainTextureScale({static_cast<float>(width), static_cast<float>(height)});
+    material->setKeyword("_FADEALPHA", false);
+    material->set("_gridTest", 4.0f);
+  }
+  SkillPutTowerChangeColor(isValid_);
+}
+void ShootSkillReleaseManager::SkillPutTowerChangeColor(bool valid) {
+  LUA_METHOD(SkillPutTowerChangeColor, valid);
+  isValid_ = valid;
+  const engine::Color green{0, 1, 0, 0.6f}, red{1, 0, 0, 0.6f};
+  if (auto cells = FootprintCells()) SetInBlock(cells, "_Color", valid ? green : red);
 }
 
 bool ShootSkillReleaseManager::IsInSight(Vec3 goal) const {
@@ -253,19 +288,20 @@ void ShootSkillReleaseManager::AimArea(Vec3 goal) {
   Vec3 from = PlaceOf(skill_->caster);
   if (finger_ < 0) goal = from + normalized(skill_->caster->Forward()) * info.releaseDistance;
   place_ = goal;
-  isValid_ = CheckPointInArea(goal) && IsInSight(goal);
-  DrawLine(isValid_ ? info.releaseDistance : 0, from, goal);
+  SkillAoeChangeColor(CheckPointInArea(goal) && IsInSight(goal));
+  DrawSkillLine(isValid_ ? info.releaseDistance : 0, from, goal);
   if (!area_.object) return;
   Ref<engine::Transform> circle = area_.object->transform();
   if (info.releaseParam1 == 1)
     circle->setLocalScale({info.releaseParam2 / 2, 1, info.releaseParam2 / 2});
   circle->setPosition(goal + Vec3{0, above, 0});
-  auto renderer = area_.object->inChildren<MeshRenderer>(true);
-  if (!renderer) return;
-  engine::PropertyBlock block;
-  renderer->getBlock(block);
-  block.set("_BaseColor", UIHelper::HexToColor(isValid_ ? "87fffd" : "ff7365"));
-  renderer->setBlock(block);
+}
+void ShootSkillReleaseManager::SkillAoeChangeColor(bool valid) {
+  LUA_METHOD(SkillAoeChangeColor, valid);
+  isValid_ = valid;
+  auto renderer = area_.object ? area_.object->inChildren<MeshRenderer>(true) : none;
+  if (renderer)
+    SetInBlock(renderer, "_BaseColor", UIHelper::HexToColor(valid ? "87fffd" : "ff7365"));
 }
 
 void ShootSkillReleaseManager::AimDirection(Vec3 goal) {
@@ -291,14 +327,13 @@ void ShootSkillReleaseManager::AimAtEnemy(Vec3 goal) {
   Vec3 from = PlaceOf(skill_->caster);
   bool isNear = finger_ < 0;
   if (isNear) goal = from;
-  auto found = CharacterManager::Instance()->SearchTargetByPos(
-      Shape(isNear ? info.releaseDistance : 2.0f), goal, 0, ECamp::Enemy, 0, true);
+  auto found = Around(FoesOf(skill_->caster), goal, isNear ? info.releaseDistance : 2);
   Ref<ChaState> enemy = found.empty() ? none : found.front();
   Pick(enemy);
   if (enemy) goal = PlaceOf(enemy);
   bool isInSight = IsInSight(goal);
   isValid_ = enemy && isInSight;
-  DrawLine(isInSight ? info.releaseParam1 : 0, from, goal);
+  DrawSkillLine(isInSight ? info.releaseParam1 : 0, from, goal);
 }
 void ShootSkillReleaseManager::Pick(const Ref<ChaState>& enemy) {
   LUA_METHOD(Pick, enemy);
@@ -312,14 +347,24 @@ void ShootSkillReleaseManager::Pick(const Ref<ChaState>& enemy) {
   pressActor = enemy;
 }
 
-void ShootSkillReleaseManager::DrawLine(float reach, Vec3 from, Vec3 to) {
-  LUA_METHOD(DrawLine, reach, from, to);
+// From the caster to the goal, in another colour beyond its reach.
+void ShootSkillReleaseManager::DrawSkillLine(float validLength, Vec3 startPos, Vec3 endPos) {
+  LUA_METHOD(DrawSkillLine, validLength, startPos, endPos);
+  if (!line_.object) return;
+  Vec3 way = endPos - startPos;
+  Ref<engine::Transform> line = line_.object->transform();
+  line->setEulerAngles({0, std::atan2(-way.z, way.x) * engine::radiansToDegrees, 0});
+  line->setPosition({startPos.x, above, startPos.z});
+  SkillLineChangeColor(length(way), 1 - engine::divide(validLength, length(way), 1.0f));
+}
+void ShootSkillReleaseManager::SkillLineChangeColor(float length, float process) {
+  LUA_METHOD(SkillLineChangeColor, length, process);
   auto line = line_.object ? line_.object->get<ProcessLine>() : none;
-  if (!line) return;
-  Vec3 way = to - from;
-  line->transform()->setEulerAngles({0, std::atan2(-way.z, way.x) * engine::radiansToDegrees, 0});
-  line->transform()->setPosition({from.x, above, from.z});
-  line->SetLineData(length(way), 1 - engine::divide(reach, length(way), 1.0f));
+  if (line) line->SetLineData(length, process);
+}
+void ShootSkillReleaseManager::SetSkillLineVisible(bool visible) {
+  LUA_METHOD(SetSkillLineVisible, visible);
+  ShowObject(line_, visible);
 }
 
 // The grid over the visible ground, where towers may stand
@@ -344,39 +389,54 @@ void ShootSkillReleaseManager::RefreshMesh() {
     low = {std::min(low.x, own.x), 0, std::min(low.z, own.z)};
     high = {std::max(high.x, own.x), 0, std::max(high.z, own.z)};
   }
-  int columns = static_cast<int>(std::clamp(std::ceil(high.x - low.x), 1.0f, mostCells));
-  int rows = static_cast<int>(std::clamp(std::ceil(high.z - low.z), 1.0f, mostCells));
+  xSize = static_cast<int>(std::clamp(std::ceil(high.x - low.x), 1.0f, mostCells));
+  ySize = static_cast<int>(std::clamp(std::ceil(high.z - low.z), 1.0f, mostCells));
   Vec3 place = RotateAngle(mapAngle_, AdjustPos(low), mapPlace_);
   place.y = above;
 
   if (!grid_) {
-    auto object = engine::createObject("ShootGridMeshRoot");
-    grid_ = object->add<MeshRenderer>();
+    grid_ = engine::createObject("ShootGridMeshRoot")->add<MeshRenderer>();
     ResManager::Instance()->AsynLoadShader(
-        "Unlit/GPU_Transparent_color", {this, [this](const Ref<engine::Shader>& shader) {
-                                          if (!shader || !grid_) return;
-                                          auto material = New<engine::Material>(shader);
-                                          material->setQueue(2780);
-                                          grid_->setSharedMaterial(material);
-                                          engine::PropertyBlock block;
-                                          block.set("_Alpha", 0.6f);
-                                          grid_->setBlock(block);
-                                          gridTexture_.Load(
-                                              "models/textures/buildingruler", this,
-                                              [this](const Ref<engine::Texture>& texture) {
-                                                if (texture && grid_)
-                                                  grid_->sharedMaterial()->setMainTexture(texture);
-                                                return static_cast<bool>(texture);
-                                              });
-                                        }});
+        "Unlit/GPU_Transparent_color",
+        {this, [this](const Ref<engine::Shader>& shader) { OnGridShader(shader); }});
   }
   grid_->transform()->setPosition(place);
   grid_->transform()->setEulerAngles({0, mapAngle_, 0});
-  grid_->mesh = FreeCells(place, columns, rows);
-  if (auto material = grid_->sharedMaterial()) {
-    material->setMainTextureScale({static_cast<float>(columns), static_cast<float>(rows)});
-  }
+  GenerateCreateMesh();
   UIHelper::SetLayer(LayerOf(true), grid_->object());
+}
+void ShootSkillReleaseManager::OnGridShader(const Ref<engine::Shader>& shader) {
+  LUA_METHOD(OnGridShader, shader);
+  if (!shader || !grid_) return;
+  auto material = New<engine::Material>(shader);
+  material->setQueue(2780);
+  grid_->setSharedMaterial(material);
+  UpdateAlphaValue(0.6f);
+  GenerateCreateMesh();
+  gridTexture_.Load("models/textures/buildingruler", this,
+                    [this](const Ref<engine::Texture>& ruler) {
+                      if (ruler && grid_) grid_->sharedMaterial()->setMainTexture(ruler);
+                      return static_cast<bool>(ruler);
+                    });
+}
+
+// One picture for each cell.
+void ShootSkillReleaseManager::GenerateCreateMesh() {
+  LUA_METHOD(GenerateCreateMesh);
+  if (!grid_) return;
+  grid_->mesh = FreeCells(grid_->transform()->position(), xSize, ySize);
+  if (auto material = grid_->sharedMaterial())
+    material->setMainTextureScale({static_cast<float>(xSize), static_cast<float>(ySize)});
+}
+void ShootSkillReleaseManager::UpdateAlphaValue(float value) {
+  LUA_METHOD(UpdateAlphaValue, value);
+  if (grid_) SetInBlock(grid_, "_Alpha", std::clamp(value, 0.0f, 1.0f));
+}
+void ShootSkillReleaseManager::DestroyMeshGrid() {
+  LUA_METHOD(DestroyMeshGrid);
+  if (grid_) engine::destroy(grid_->object());
+  grid_ = none;
+  gridTexture_.Release();
 }
 
 // Cells that are taken show their back, which nobody sees.

@@ -6,16 +6,19 @@
 
 namespace client::Vorn::ShootingGame {
 
-SkillCanceller::SkillCanceller() { LUA_CONSTRUCTOR(SkillCanceller); }
+SkillCanceller::SkillCanceller() {
+  LUA_CONSTRUCTOR(SkillCanceller);
+  join(engine::Pass::Update);
+}
 
-void SkillCanceller::start() {
-  LUA_METHOD(start);
+void SkillCanceller::Start() {
+  LUA_METHOD(Start);
   state = 0;
   img = object()->get<engine::Image>();
   if (img) colorActive = img->color();
 }
-void SkillCanceller::update() {
-  LUA_METHOD(update);
+void SkillCanceller::Update() {
+  LUA_METHOD(Update);
   isAnyFingerDown = std::ranges::any_of(
       associateBtns, [](const auto& button) { return button && button->isFingerDown; });
   for (const auto& image : imgs) {

@@ -11,6 +11,8 @@ class UniversalButton;
 class SkillCanceller : public engine::Component {
  public:
   SkillCanceller();
+  virtual void Start();
+  virtual void Update();
   virtual void UpdateColor();
 
   std::vector<Weak<UniversalButton>> associateBtns;
@@ -26,8 +28,14 @@ class SkillCanceller : public engine::Component {
                        (), ())
 
  protected:
-  void start() override;
-  void update() override;
+  void start() override {
+    LUA_METHOD(start);
+    Start();
+  }
+  void update() override {
+    LUA_METHOD(update);
+    Update();
+  }
 };
 
 }  // namespace client::Vorn::ShootingGame

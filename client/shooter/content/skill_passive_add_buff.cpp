@@ -3,6 +3,7 @@
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/skill_class_type.h"
+#include "client/shooter/core/character_manager.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -23,6 +24,7 @@ void SkillPassiveAddBuff::DoStart() {
   isFinish = true;
   if (info->skillType == static_cast<int>(ESkillType::Active)) PlayVoice();
   auto buffs = ShootBuffManager::Instance();
+  auto characters = CharacterManager::Instance();
   for (int id : {info->buffId1, info->buffId2, info->buffId3}) {
     if (id == 0) continue;
     auto buff = buffs->CreateBuffObj(id);
@@ -30,7 +32,8 @@ void SkillPassiveAddBuff::DoStart() {
     buff->releaser = caster;
     if (buff->buffInfo.duration <= 0 && !IsPersonal(buff->buffInfo))
       buffs->CachePassiveSkillBuff(buff);
-    for (const auto& side : {Everyone(ECamp::Our), Everyone(ECamp::Enemy)}) {
+    // The configuration may also mean bystanders.
+    for (const auto& side : {characters->ourChars, characters->enemysChars}) {
       for (const auto& one : side) buffs->JudgeAddPassiveBuff(one, buff);
     }
   }

@@ -11,24 +11,37 @@ namespace client::Vorn::ShootingGame {
 using engine::Quat;
 using engine::Vec3;
 
-std::vector<Ref<ChaState>> Everyone(ECamp side) {
+std::vector<Ref<ChaState>> Everyone(Side side) {
+  if (!side) return {};
   auto characters = CharacterManager::Instance();
-  return side == ECamp::Our ? characters->ourChars : characters->enemysChars;
+  std::vector<Ref<ChaState>> all =
+      *side == ECamp::Our ? characters->ourChars : characters->enemysChars;
+  std::erase_if(all,
+                [&](const auto& one) { return one->IsDead || one->characterInfo.camp != *side; });
+  return all;
 }
-std::vector<Ref<ChaState>> Heroes() {
-  std::vector<Ref<ChaState>> heroes = Everyone(ECamp::Our);
+std::vector<Ref<ChaState>> Heroes(Side side) {
+  std::vector<Ref<ChaState>> heroes = Everyone(side);
   std::erase_if(heroes, [](const auto& one) {
     EChaType type = one->characterInfo.chaType;
     return type != EChaType::MainPlayer && type != EChaType::TeamPlayer;
   });
   return heroes;
 }
-std::vector<Ref<ChaState>> InCircle(ECamp side, Vec3 centre, float radius) {
-  return CharacterManager::Instance()->SearchTargetByPos(Shape(radius), centre, 0, side, 0, false);
+std::vector<Ref<ChaState>> InShape(Side side, const Shape& shape, Vec3 place, float heading) {
+  if (!side) return {};
+  return CharacterManager::Instance()->SearchTargetByPos(shape, place, heading, *side, 0, false);
 }
-std::vector<Ref<ChaState>> InBox(ECamp side, Vec3 centre, Vec3 size, float heading) {
-  return CharacterManager::Instance()->SearchTargetByPos(Shape(size), centre, heading, side, 0,
-                                                         false);
+std::vector<Ref<ChaState>> InCircle(Side side, Vec3 centre, float radius) {
+  return InShape(side, Shape(radius), centre, 0);
+}
+std::vector<Ref<ChaState>> Around(Side side, Vec3 place, float radius, int except) {
+  if (!side) return {};
+  return CharacterManager::Instance()->SearchTargetByPos(Shape(radius), place, 0, *side, except,
+                                                         true);
+}
+std::vector<Ref<ChaState>> InBox(Side side, Vec3 centre, Vec3 size, float heading) {
+  return InShape(side, Shape(size), centre, heading);
 }
 
 void Strike::Hit(const Ref<ChaState>& target) const {
@@ -41,12 +54,28 @@ void Strike::Hit(const std::vector<Ref<ChaState>>& targets) const {
   for (const auto& target : targets) Hit(target);
 }
 
-bool HitPause::Lets(const Ref<ChaState>& target) {
-  return left.try_emplace(target->chaId, seconds).second;
+bool HitPause::Lets(const Ref<ChaState>& target, float seconds) {
+  return left_.try_emplace(target->chaId, seconds).second;
 }
 void HitPause::Pass(float time) {
-  for (auto& [chaId, rest] : left) rest -= time;
-  std::erase_if(left, [](const auto& one) { return one.second <= 0; });
+  for (auto& [chaId, rest] : left_) rest -= time;
+  std::erase_if(left_, [](const auto& one) { return one.second <= 0; });
+}
+
+int Share::Take(float perSecond, float seconds) {
+  rest_ += perSecond * seconds;
+  int whole = engine::toInt(rest_);
+  rest_ -= static_cast<float>(whole);
+  return whole;
+}
+
+std::vector<Ref<ChaState>> Crowd::Leave(const std::vector<Ref<ChaState>>& here) {
+  std::vector<Ref<ChaState>> gone;
+  for (const Ref<ChaState> one : all_) {
+    if (one && !std::ranges::count(here, one)) gone.push_back(one);
+  }
+  all_.assign(here.begin(), here.end());
+  return gone;
 }
 
 Vec3 Ring::PlaceOf(int number, Vec3 centre) const {
@@ -80,9 +109,8 @@ void PlaySound(const std::string& audioPath) {
 float LifeOf(const Ref<ChaState>& one) {
   return engine::divide(static_cast<float>(one->resource->hp), one->property()->HPLimit(), 0.0f);
 }
-bool IsCommonEnemy(const Ref<ChaState>& one) {
-  return one && one->characterInfo.camp == ECamp::Enemy &&
-         one->characterInfo.chaType != EChaType::BossEnemy;
+bool IsCommonFoe(const Ref<ChaState>& one, const Ref<ChaState>& other) {
+  return IsFoe(one, other) && other->characterInfo.chaType != EChaType::BossEnemy;
 }
 void ExecuteEnemy(const Ref<ChaState>& enemy) {
   ShootEffectManager::Instance()->CreateEffect(347, enemy, Quat::identity, false);

@@ -6,20 +6,29 @@
 #include "client/shooter/content/takings.h"
 #include "client/shooter/core/character_info.h"
 #include "client/shooter/core/damage_manager.h"
+#include "client/shooter/core/shape.h"
+#include "client/shooter/core/sides.h"
 #include "engine/math/math.h"
 
 // What skills and buffs do to others.
 namespace client::Vorn::ShootingGame {
 
-// Everybody of a side, and its heroes, as they are now. These lists are the caller's: whoever is on them may die or
+// A side as FoesOf tells it: no side has nobody.
+using Side = std::optional<ECamp>;
+
+// Everybody of a side who hasn't fallen, and its heroes. These lists are the caller's: whoever is on them may die or
 // change sides while he is hit, and others may be born.
-std::vector<Ref<ChaState>> Everyone(ECamp side);
-std::vector<Ref<ChaState>> Heroes();  // the player and his mates
+std::vector<Ref<ChaState>> Everyone(Side side);
+std::vector<Ref<ChaState>> Heroes(Side side);  // the player and his mates
 
 // Whoever of that side stands in an area and can be selected.
-std::vector<Ref<ChaState>> InCircle(ECamp side, engine::Vec3 centre, float radius);
+std::vector<Ref<ChaState>> InShape(Side side, const Shape& shape, engine::Vec3 place,
+                                   float heading);
+std::vector<Ref<ChaState>> InCircle(Side side, engine::Vec3 centre, float radius);
+// The nearest one first, without the one of that chaId.
+std::vector<Ref<ChaState>> Around(Side side, engine::Vec3 place, float radius, int except = 0);
 // x wide and z long, with the length along the heading.
-std::vector<Ref<ChaState>> InBox(ECamp side, engine::Vec3 centre, engine::Vec3 size, float heading);
+std::vector<Ref<ChaState>> InBox(Side side, engine::Vec3 centre, engine::Vec3 size, float heading);
 
 // A hit as its giver deals it to one after the other. Nobody's hit wakes no buff or skill of an attacker.
 struct Strike {
@@ -35,12 +44,32 @@ struct Strike {
 };
 
 // Spares for a while whom it let through.
-struct HitPause {
-  bool Lets(const Ref<ChaState>& target);
+class HitPause {
+ public:
+  bool Lets(const Ref<ChaState>& target, float seconds = 1e9f);  // for ever
   void Pass(float time);
 
-  float seconds = 1e9f;                      // for ever
-  std::unordered_map<int, float> left = {};  // of them, by chaId
+ private:
+  std::unordered_map<int, float> left_;  // seconds, by chaId
+};
+
+// What so much in a second comes to in a frame, in whole numbers: the rest is kept for the next one.
+class Share {
+ public:
+  int Take(float perSecond, float seconds);
+
+ private:
+  float rest_ = 0;
+};
+
+// Who stands somewhere, from frame to frame.
+class Crowd {
+ public:
+  // These are here now. Who was among them before, and isn't any more?
+  std::vector<Ref<ChaState>> Leave(const std::vector<Ref<ChaState>>& here);
+
+ private:
+  std::vector<ChaLife> all_;
 };
 
 // Things that circle around somebody, evenly apart, one unit above the ground.
@@ -74,7 +103,7 @@ void PlaySound(const std::string& audioPath);
 // The share of its hit points that it has.
 float LifeOf(const Ref<ChaState>& one);
 // Bosses can't be killed at once.
-bool IsCommonEnemy(const Ref<ChaState>& one);
+bool IsCommonFoe(const Ref<ChaState>& one, const Ref<ChaState>& other);
 void ExecuteEnemy(const Ref<ChaState>& enemy);
 
 }  // namespace client::Vorn::ShootingGame

@@ -52,8 +52,8 @@ void UShootSkillDrag::SetLongPressTime(float loopTime) {
   longPressTime = loopTime;
 }
 
-void UShootSkillDrag::onPointerDown(PointerEvent& event) {
-  LUA_METHOD(onPointerDown, event);
+void UShootSkillDrag::OnPointerDown(PointerEvent& event) {
+  LUA_METHOD(OnPointerDown, event);
   if (longPressListenEventCount == 0) return;
   isInside_ = IsInside(event);
   pressedAt_ = engine::Time::realNow();
@@ -67,8 +67,8 @@ void UShootSkillDrag::update() {
   isAnnounced_ = true;
   onLongPress(true);
 }
-void UShootSkillDrag::onPointerUp(PointerEvent& event) {
-  LUA_METHOD(onPointerUp, event);
+void UShootSkillDrag::OnPointerUp(PointerEvent& event) {
+  LUA_METHOD(OnPointerUp, event);
   isPressed_ = false;
   EndLongPress();
 }
@@ -79,13 +79,13 @@ void UShootSkillDrag::EndLongPress() {
 
 // Aims
 
-void UShootSkillDrag::onBeginDrag(PointerEvent& event) {
-  LUA_METHOD(onBeginDrag, event);
+void UShootSkillDrag::OnBeginDrag(PointerEvent& event) {
+  LUA_METHOD(OnBeginDrag, event);
   drags_ = false;
   isInside_ = IsInside(event);
 }
-void UShootSkillDrag::onDrag(PointerEvent& event) {
-  LUA_METHOD(onDrag, event);
+void UShootSkillDrag::OnDrag(PointerEvent& event) {
+  LUA_METHOD(OnDrag, event);
   isInside_ = IsInside(event);
   if (drags_ || slot_ < 0) return;
   skill_ = ShootSkillManager::Instance()->GetActiveSkillDataByIndex(slot_);
@@ -96,13 +96,13 @@ void UShootSkillDrag::onDrag(PointerEvent& event) {
   drags_ = ShootSkillReleaseManager::Instance()->CheckSkillIsDragingByIndex(slot_);
   if (drags_) EndLongPress();
 }
-void UShootSkillDrag::onEndDrag(PointerEvent& event) {
-  LUA_METHOD(onEndDrag, event);
+void UShootSkillDrag::OnEndDrag(PointerEvent& event) {
+  LUA_METHOD(OnEndDrag, event);
   drags_ = isInside_ = false;
 }
 
-void UShootSkillDrag::onPointerClick(PointerEvent& event) {
-  LUA_METHOD(onPointerClick, event);
+void UShootSkillDrag::OnPointerClick(PointerEvent& event) {
+  LUA_METHOD(OnPointerClick, event);
   if (slot_ < 0 || isAnnounced_) return;
   auto skills = ShootSkillManager::Instance();
   skill_ = skills->GetActiveSkillDataByIndex(slot_);

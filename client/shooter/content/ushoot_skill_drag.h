@@ -1,5 +1,6 @@
 #pragma once
 #include "client/shooter/content/base_skill_obj.h"
+#include "client/shooter/core/universal_button.h"
 #include "client/ui/widgets/ubutton_long.h"
 
 namespace client::Vorn::ShootingGame {
@@ -7,9 +8,8 @@ namespace client::Vorn::ShootingGame {
 // The button of one of the player's skills. Dragging off it aims; a tap aims with the next touch, or uses a skill
 // that needs no aim; holding it still announces itself.
 class UShootSkillDrag : public engine::Component,
-                        public engine::PressHandler,
-                        public engine::ClickHandler,
-                        public engine::DragHandler {
+                        public FingerHandler,
+                        public engine::ClickHandler {
  public:
   UShootSkillDrag();
   void SetSkillData(int skillIndex);
@@ -19,12 +19,16 @@ class UShootSkillDrag : public engine::Component,
   bool CheckCanRelease() const;
   void OnCancelSkill();
 
-  void onPointerDown(engine::PointerEvent& event) override;
-  void onPointerUp(engine::PointerEvent& event) override;
-  void onPointerClick(engine::PointerEvent& event) override;
-  void onBeginDrag(engine::PointerEvent& event) override;
-  void onDrag(engine::PointerEvent& event) override;
-  void onEndDrag(engine::PointerEvent& event) override;
+  void OnPointerDown(engine::PointerEvent& event) override;
+  void OnPointerUp(engine::PointerEvent& event) override;
+  void OnPointerClick(engine::PointerEvent& event);
+  void onPointerClick(engine::PointerEvent& event) override {
+    LUA_METHOD(onPointerClick, event);
+    OnPointerClick(event);
+  }
+  void OnBeginDrag(engine::PointerEvent& event) override;
+  void OnDrag(engine::PointerEvent& event) override;
+  void OnEndDrag(engine::PointerEvent& event) override;
 
   float longPressTime = 0.5f;  // seconds
   UI::UButtonLong::UPressEvent onLongPress;

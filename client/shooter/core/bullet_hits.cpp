@@ -4,6 +4,7 @@
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/damage_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/sides.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "client/shooter/events/shoot_effect_manager.h"
@@ -25,30 +26,96 @@ Vec3 Body(const ChaState& character) {
   return character.GetBindPointTRS(BulletManager::BindPointNameBody)->position();
 }
 void FadeOut(const Ref<EffectEntity>& trail) { trail->FadeTo(trail->LifeTime(), 0, true); }
+// How far it reaches by now, if it spreads.
+float Spread(const BulletObj& bullet) {
+  return bullet.bulletInfo->virtualMoveSpeed * bullet.timeElapsed;
+}
 
-// Where a bullet hits in this frame: all that it has passed, or its shape at its place.
+// The wall that a bullet's tip reaches on its way, if there is one.
+struct Wall {
+  Vec3 point, normal;
+  std::string tag;
+};
+std::optional<Wall> WallAhead(const BulletObj& bullet, Vec3 start, float way) {
+  bool flies = bullet.bulletInfo->bulletMoveType == EBulletMoveType::FixedDirection &&
+               bullet.bulletInfo->bulletSpeed > 0;
+  Wall wall;
+  if (!flies || !Map()->CheckBoxColliderByRay(start, bullet.direction, way + bullet.shape.Length(),
+                                              wall.point, wall.normal, wall.tag))
+    return {};
+  return wall;
+}
+
+// Where a bullet hits in this frame: all that it has passed, as far as the next wall, or its shape at its place.
 struct Area {
   Vec3 pivot;
   float yaw;
   Shape shape;
 };
-
-Area AreaOf(const BulletObj& bullet, const ChaState& caster, Vec3 start, Vec3 pivot) {
+Area AreaOf(const BulletObj& bullet, const ChaState& caster, Vec3 start, Vec3 pivot,
+            const std::optional<Wall>& wall) {
   const Shape& shape = bullet.shape;
   float yaw = Yaw(bullet.direction);
-  Vec3 ahead =
-      bullet.effectBullet ? bullet.effectBullet->effectLogicTRS->forward() : caster.Forward();
   if (bullet.bulletInfo->bulletMoveType == EBulletMoveType::FixedDirection) {
-    Vec3 way = pivot - start;
-    if (shape.shapeType == EShape::Circular) {
-      float width = 2 * shape.radius;
-      return {start + way / 2, yaw, Shape(Vec3{width, 0, width + length(way)})};
-    }
-    return {start + (ahead * shape.size.z + way) / 2, yaw,
-            Shape(Vec3{shape.size.x, 0, shape.size.z + length(way)})};
+    float behind = shape.shapeType == EShape::Circular ? shape.radius : 0;
+    float width = behind > 0 ? 2 * behind : shape.size.x;
+    float ahead = distance(start, pivot) + (behind > 0 ? behind : shape.size.z);
+    if (wall) ahead = std::min(ahead, distance(start, wall->point));
+    return {start + bullet.direction * ((ahead - behind) / 2), yaw,
+            Shape(Vec3{width, 0, ahead + behind})};
   }
-  if (shape.shapeType == EShape::Box) pivot += ahead * (shape.size.z / 2);
+  if (shape.shapeType == EShape::Box) {
+    auto look = bullet.effectBullet;
+    pivot += (look ? look->effectLogicTRS->forward() : caster.Forward()) * (shape.size.z / 2);
+  }
   return {pivot, yaw, shape};
+}
+
+// Whom it hits, and whether there is anybody. One that has done all its damage hits nobody any more.
+bool HitFoes(BulletManager& bullets, const Ref<BulletObj>& bullet, const Ref<ChaState>& caster,
+             Vec3 place, const Area& area) {
+  auto characters = CharacterManager::Instance();
+  const BulletInfo& info = *bullet->bulletInfo;
+  bool isOurs = caster->characterInfo.camp == ECamp::Our, hasHit = false;
+  const auto& others = isOurs ? characters->enemysChars : characters->ourChars;
+  for (size_t i = 0; bullet->life > 0 && i < others.size(); ++i) {  // a hit may change the list
+    Ref<ChaState> other = others[i];
+    if (!IsFoe(caster, other) || other->IsCannotBeSelected() || bullet->InDamageCD(other->chaId))
+      continue;
+    Ref<engine::Transform> body = other->transform;
+    if (!body) continue;
+    if (info.virtualMoveSpeed > 0 && distance(body->position(), place) > Spread(*bullet)) continue;
+    if (!Utils::CircleHitOther(body->position(), other->characterInfo.bodyRadius, area.pivot,
+                               area.yaw, area.shape))
+      continue;
+    bullets.OnHit(caster, other, bullet);
+    hasHit = true;
+    if (info.virtualGunType != EVirtualGunType::Trailing || --bullet->penetrationTimes > 0)
+      continue;
+    if (info.bulletMoveType == EBulletMoveType::FixedDirection)
+      bullets.CorrectBulletPosition(bullet, other);
+    bullet->Destroy(true);
+    break;
+  }
+  return hasHit;
+}
+
+// How it ends, whether or not it has hit somebody.
+void EndAfterHits(BulletObj& bullet) {
+  const BulletInfo& info = *bullet.bulletInfo;
+  switch (info.virtualGunType) {
+    case EVirtualGunType::FrontRange:
+      if (info.virtualMoveSpeed == 0 || info.virtualLifeDistance < Spread(bullet))
+        bullet.Destroy(false);
+      break;
+    case EVirtualGunType::RayPenetrate:
+    case EVirtualGunType::PowerStorage:
+    case EVirtualGunType::MeleeMultistageAttack: bullet.Destroy(false); break;
+    case EVirtualGunType::Parabola: bullet.Destroy(true); break;
+    default:  // it flies on, also without effect, where its way has an end
+      if (bullet.life <= 0 && (info.bulletLifeDistance <= 0 || info.bulletSpeed <= 0))
+        bullet.Destroy(true);
+  }
 }
 
 }  // namespace
@@ -56,7 +123,7 @@ Area AreaOf(const BulletObj& bullet, const ChaState& caster, Vec3 start, Vec3 pi
 void BulletManager::RemoveBulletObj(const Ref<BulletObj>& bulletObj, bool effectRetrieve) {
   LUA_METHOD(RemoveBulletObj, bulletObj, effectRetrieve);
   Ref<BulletObj> bullet = bulletObj;
-  bulletObjs_->remove(bullet);
+  bulletObjs->remove(bullet);
   if (!effectRetrieve) return;
   if (bullet->effectBullet) bullet->effectBullet->unUse = true;
   if (bullet->effectSmoke && !bullet->smokeIsFading) FadeOut(bullet->effectSmoke);
@@ -81,14 +148,18 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
   Ref<LTransform> flying = bulletObj->effectBullet->effectLogicTRS;
   Vec3 place = flying->position();
   float step = info->bulletSpeed * deltaTime;
+  if (info->bulletLifeDistance > 0)
+    step = std::min(step, info->bulletLifeDistance - bulletObj->movedDistance);
   switch (info->bulletMoveType) {
     case EBulletMoveType::None: return;
     case EBulletMoveType::FixedDirection: {
-      Vec3 ahead = bulletObj->direction * info->shape.Length(), wall;
       bulletObj->lastPosition = place;
-      bool isStopped =
-          Map()->CheckBoxColliderByRay(place + ahead, bulletObj->direction, step, wall);
-      flying->position(isStopped ? wall - ahead * 0.9f : place + bulletObj->direction * step);
+      float way = step;
+      if (auto wall = WallAhead(*bulletObj, place, step)) {
+        float room = distance(place, wall->point) - bulletObj->shape.Length() * 0.9f;
+        way = std::clamp(room, 0.0f, step);
+      }
+      flying->position(place + bulletObj->direction * way);
       if (bulletObj->effectSmoke) {
         bulletObj->effectSmoke->effectLogicTRS->position(flying->position());
         bulletObj->effectSmoke->timeElapsed = 0;  // it lasts as long as the flight
@@ -124,15 +195,6 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
 
 void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTime) {
   LUA_METHOD(CalculateHit, bulletObj, deltaTime);
-  if (bulletObj->isDestroy) return;
-  if (bulletObj->life <= 0) {
-    // It flies on only where its way has an end.
-    bool ends = bulletObj->bulletInfo->bulletLifeDistance > 0 &&
-                bulletObj->bulletInfo->bulletSpeed > 0 && bulletObj->effectBullet &&
-                bulletObj->bulletInfo->bulletMoveType != EBulletMoveType::None;
-    if (!ends) bulletObj->Destroy(true);
-    return;
-  }
   Ref<ChaState> caster = bulletObj->caster, target = bulletObj->target;
   switch (bulletObj->bulletDamageCalculateType) {
     case EBulletDamageCalculateType::Collider:
@@ -140,10 +202,10 @@ void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTim
       return CalculateBulletHitCollider(bulletObj, deltaTime);
     case EBulletDamageCalculateType::Delay:
       if (bulletObj->timeElapsed < bulletObj->bulletInfo->damageDelayTime) return;
-      if (caster) OnHit(caster, target, bulletObj);
+      if (IsFoe(caster, target)) OnHit(caster, target, bulletObj);
       return bulletObj->Destroy(false);
     case EBulletDamageCalculateType::MoveComplete: {
-      if (!target || !caster) return bulletObj->Destroy(true);
+      if (!IsFoe(caster, target)) return bulletObj->Destroy(true);
       if (!bulletObj->effectBullet) return;
       float apart = distance(bulletObj->effectBullet->effectLogicTRS->position(), Body(*target));
       if (apart > target->characterInfo.bodyRadius) return;
@@ -163,71 +225,33 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
   if (bulletObj->bulletDamageCalculateType == EBulletDamageCalculateType::MoveCompleteCollider) {
     Vec3 place = flying ? flying->position() : bulletObj->moveTargetPoint;
     if (distance(place, bulletObj->moveTargetPoint) > 0.1f) return;
-    if (info->effectOnMoveComplete->IsNotNull()) {
-      ShootEffectManager::Instance()->CreateEffect(info->effectOnMoveComplete, place,
-                                                   Quat::identity, false, 0);
-    }
-    ShootAudioManager::Instance()->PlaySound(info->audioOnMoveComplete, none, true);
-    bulletObj->Destroy(false);
+    Land(bulletObj, place);
   }
-
-  float reach = info->virtualMoveSpeed * bulletObj->timeElapsed;
   Vec3 pivot = flying ? flying->position() : caster->transform->position();
   Vec3 start = flying && info->bulletSpeed > 0 ? bulletObj->lastPosition : pivot;
-  auto characters = CharacterManager::Instance();
-  ECamp camp = caster->characterInfo.camp;
-  Area area = AreaOf(*bulletObj, *caster, start, pivot);
-  bool hasHit = false;
-  const auto& others = camp == ECamp::Our ? characters->enemysChars : characters->ourChars;
-  for (size_t i = 0; i < others.size(); ++i) {  // a hit may change the list
-    Ref<ChaState> other = others[i];
-    if (other->IsCannotBeSelected() || bulletObj->InDamageCD(other->chaId)) continue;
-    Ref<engine::Transform> body = other->transform;
-    if (!body) continue;
-    Vec3 place = body->position();
-    ECamp side = other->characterInfo.camp;
-    if (side == ECamp::Neutral || side == camp) continue;
-    if (info->virtualMoveSpeed > 0 && distance(place, pivot) > reach) continue;
-    if (!Utils::CircleHitOther(place, other->characterInfo.bodyRadius, area.pivot, area.yaw,
-                               area.shape))
-      continue;
-    OnHit(caster, other, bulletObj);
-    hasHit = true;
-    if (info->virtualGunType != EVirtualGunType::Trailing || --bulletObj->penetrationTimes > 0)
-      continue;
-    if (info->bulletMoveType == EBulletMoveType::FixedDirection)
-      CorrectBulletPosition(bulletObj, other);
-    bulletObj->Destroy(true);
-    break;
-  }
+  auto wall = WallAhead(*bulletObj, start, distance(start, pivot));
+  Area area = AreaOf(*bulletObj, *caster, start, pivot, wall);
+  bool hasHit = HitFoes(*this, bulletObj, caster, pivot, area);
+  EndAfterHits(*bulletObj);
+  if (hasHit && info->vibrate) SDKManager::Instance()->VibrateOnce(100, 0.25f);
+  if (!hasHit && wall) HitWall(bulletObj, caster, wall->point, wall->normal, wall->tag);
+}
 
-  switch (info->virtualGunType) {
-    case EVirtualGunType::FrontRange:
-      if (info->virtualMoveSpeed == 0 || info->virtualLifeDistance < reach)
-        bulletObj->Destroy(false);
-      break;
-    case EVirtualGunType::RayPenetrate:
-    case EVirtualGunType::PowerStorage:
-    case EVirtualGunType::MeleeMultistageAttack: bulletObj->Destroy(false); break;
-    case EVirtualGunType::Parabola: bulletObj->Destroy(true); break;
-    default: break;
+void BulletManager::Land(const Ref<BulletObj>& bullet, Vec3 place) {
+  LUA_METHOD(Land, bullet, place);
+  Ref<BulletInfo> info = bullet->bulletInfo;
+  if (info->effectOnMoveComplete->IsNotNull()) {
+    ShootEffectManager::Instance()->CreateEffect(info->effectOnMoveComplete, place, Quat::identity,
+                                                 false, 0);
   }
-  if (!hasHit) {
-    HitWall(bulletObj, caster, start, info->bulletSpeed * deltaTime);
-  } else if (info->vibrate) {
-    SDKManager::Instance()->VibrateOnce(100, 0.25f);
-  }
+  ShootAudioManager::Instance()->PlaySound(info->audioOnMoveComplete, none, true);
+  bullet->Destroy(false);
 }
 
 // It bounces off as many walls as its attacker can make it.
-void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, Vec3 start,
-                            float step) {
-  LUA_METHOD(HitWall, bullet, caster, start, step);
-  Vec3 point, normal;
-  std::string tag;
-  if (step <= 0 ||
-      !Map()->CheckBoxColliderByRay(start, bullet->direction, step, point, normal, tag))
-    return;
+void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, Vec3 point,
+                            Vec3 normal, const std::string& tag) {
+  LUA_METHOD(HitWall, bullet, caster, point, normal, tag);
   Ref<LTransform> flying = bullet->effectBullet ? bullet->effectBullet->effectLogicTRS : none;
   Quat facing = flying ? flying->rotation() : caster->transform->rotation();
   if (bullet->ejectionWallTimes < caster->property()->trailingEjectionWall) {
@@ -241,7 +265,6 @@ void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& c
     }
     if (bullet->effectSmoke) bullet->effectSmoke->effectLogicTRS->position(point);
   } else {
-    if (flying) flying->position(point - bullet->direction * bullet->bulletInfo->shape.Length());
     bullet->Destroy(true);
   }
   if (bullet->bulletInfo->effectOnHitInfo->IsNotNull()) {

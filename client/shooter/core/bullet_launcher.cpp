@@ -7,23 +7,23 @@ namespace client::Vorn::ShootingGame {
 
 BulletLauncher::BulletLauncher(int gunType, const Ref<BulletInfo>& bulletInfo,
                                const Ref<ChaState>& caster)
-    : gunType(gunType), caster(caster), bulletInfo_(bulletInfo) {
+    : gunType(gunType), caster(caster), _bulletInfo(bulletInfo) {
   LUA_CONSTRUCTOR(BulletLauncher, gunType, bulletInfo, caster);
 }
 
 Ref<BulletInfo> BulletLauncher::bulletInfo() const {
   LUA_GET(bulletInfo);
-  const auto& stages = bulletInfo_->multistageInfos;
-  size_t stage = currMultistageIndex_;
-  return IsMultistage() && stage < stages.size() ? stages[stage] : bulletInfo_;
+  const auto& stages = _bulletInfo->multistageInfos;
+  size_t stage = _currMultistageIndex;
+  return IsMultistage() && stage < stages.size() ? stages[stage] : _bulletInfo;
 }
 bool BulletLauncher::IsMultistage() const {
   LUA_GET(IsMultistage);
-  return bulletInfo_->virtualGunType == EVirtualGunType::MeleeMultistageAttack;
+  return _bulletInfo->virtualGunType == EVirtualGunType::MeleeMultistageAttack;
 }
 int BulletLauncher::CurrMultistageIndex() const {
   LUA_GET(CurrMultistageIndex);
-  return currMultistageIndex_;
+  return _currMultistageIndex;
 }
 bool BulletLauncher::IsInMultistageEnd() const {
   LUA_GET(IsInMultistageEnd);
@@ -43,19 +43,19 @@ bool BulletLauncher::IsInPowerStorage() const {
 
 void BulletLauncher::UpdateMultistageIndex() {
   LUA_METHOD(UpdateMultistageIndex);
-  if (!IsMultistage() || bulletInfo_->multistageInfos.empty()) return;
+  if (!IsMultistage() || _bulletInfo->multistageInfos.empty()) return;
   Ref<BulletInfo> stage = bulletInfo();
   if (timeElapsed < stage->nextStageStartTime || timeElapsed > stage->nextStageEndTime) return;
-  nextMultistage_ = true;
+  _nextMultistage = true;
   isDestroy = false;
 }
 
 void BulletLauncher::CheckNextMultistage() {
   LUA_METHOD(CheckNextMultistage);
-  if (!IsMultistage() || !nextMultistage_ || timeElapsed < bulletInfo()->totalTime) return;
-  nextMultistage_ = false;
-  currMultistageIndex_ =
-      (currMultistageIndex_ + 1) % static_cast<int>(bulletInfo_->multistageInfos.size());
+  if (!IsMultistage() || !_nextMultistage || timeElapsed < bulletInfo()->totalTime) return;
+  _nextMultistage = false;
+  _currMultistageIndex =
+      (_currMultistageIndex + 1) % static_cast<int>(_bulletInfo->multistageInfos.size());
   fireOneTimes = false;
   timeElapsed = lastTimeElapsed = 0;
 }

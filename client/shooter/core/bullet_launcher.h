@@ -33,18 +33,19 @@ class BulletLauncher : public Object {
   Ref<ShootAudioSourceObj> audioOnAnimStartLoop, audioOnPowerStorageLoop;
   float timeElapsed = 0, lastTimeElapsed = 0;  // by the attacker's speed
   bool fireOneTimes = false;
-  bool isDestroy = false;  // it ends as soon as it may
+  bool isDestroy = false;                           // it ends as soon as it may
+  Ref<BulletInfo> _bulletInfo = New<BulletInfo>();  // with all stages
+  int _currMultistageIndex = 0;
+  bool _nextMultistage = false;  // it is wanted
   BOOST_DESCRIBE_CLASS(BulletLauncher, (Object),
                        (gunType, caster, propWhileCast, effectOnAnimStart, effectOnAnimStart2,
                         effectOnFireAndDissipate, effectOnPowerStorage, powerStorageCurrTime,
                         audioOnAnimStartLoop, audioOnPowerStorageLoop, timeElapsed, lastTimeElapsed,
-                        fireOneTimes, isDestroy),
+                        fireOneTimes, isDestroy, _bulletInfo, _currMultistageIndex,
+                        _nextMultistage),
                        (), ())
 
- private:
-  Ref<BulletInfo> bulletInfo_ = New<BulletInfo>();
-  int currMultistageIndex_ = 0;
-  bool nextMultistage_ = false;
+  bool isOver = false;  // the manager has removed it
 };
 
 }  // namespace client::Vorn::ShootingGame

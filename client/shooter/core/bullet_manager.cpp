@@ -22,6 +22,7 @@ void Stop(Ref<ShootAudioSourceObj>& loop) {
 
 // Whether a moment of a cycle has come since the last frame.
 bool HasCome(float now, float before, float cycle, float moment) {
+  if (now - before >= cycle) return true;
   float a = std::fmod(now, cycle), b = std::fmod(before, cycle);
   if (a < b) (moment > a ? a : b) += moment > a ? cycle : -cycle;
   return b < moment && moment <= a;
@@ -79,13 +80,13 @@ Ref<BulletInfo> BulletManager::GetBulletInfoById(int id) {
 
 Ref<LiveList<Ref<BulletObj>>> BulletManager::GetAllBulletObj() const {
   LUA_METHOD(GetAllBulletObj);
-  return bulletObjs_;
+  return bulletObjs;
 }
 
 void BulletManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  for (size_t i = 0; i < bulletObjs_->size();) {
-    Ref<BulletObj> bullet = (*bulletObjs_)[i];
+  for (size_t i = 0; i < bulletObjs->size();) {
+    Ref<BulletObj> bullet = (*bulletObjs)[i];
     bullet->lastTimeElapsed = bullet->timeElapsed;
     bullet->timeElapsed += deltaTime;
     if (bullet->isDestroy) {
@@ -102,6 +103,7 @@ void BulletManager::DoUpdate(float deltaTime) {
     ++i;
   }
   for (const Ref<BulletLauncher>& launcher : std::vector(bulletLaunchers)) {
+    if (launcher->isOver) continue;
     Ref<ChaState> caster = launcher->caster;
     bool fine = caster && engine::guarded({"attack of character", caster->chaId},
                                           [&] { UpdateLauncher(launcher, caster, deltaTime); });
@@ -123,6 +125,7 @@ Ref<BulletLauncher> BulletManager::CreateBulletLancher(int gunType, int bulletId
 void BulletManager::RemoveBulletLancher(const Ref<BulletLauncher>& bulletLauncher) {
   LUA_METHOD(RemoveBulletLancher, bulletLauncher);
   Ref<BulletLauncher> launcher = bulletLauncher;  // the lists may have kept it alive
+  launcher->isOver = true;
   RemoveEffectAndAudio(launcher);
   std::erase(bulletLaunchers, launcher);
   if (Ref<ChaState> caster = launcher->caster) caster->RemoveBulletLauncher(launcher);
@@ -146,7 +149,7 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
   Ref<BulletInfo> stage = launcher->bulletInfo();
   if (stage->powerStorageMaxTime > 0 && caster->IsInAttackInterval()) {
     if (Charge(launcher, caster, step)) return;
-    MapEventShow::ClosePowerStorage();
+    if (caster->IsMainPlayer()) MapEventShow::ClosePowerStorage();
   }
   Stop(launcher->audioOnPowerStorageLoop);
   GiveBack(launcher->effectOnPowerStorage);
@@ -195,7 +198,8 @@ bool BulletManager::Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaSta
         stage->effectOnPowerStorage, caster, caster->transform->rotation(), false);
   }
   charge = std::min(stage->powerStorageMaxTime, charge + step);
-  MapEventShow::PowerStorageProcess(charge / stage->powerStorageMaxTime);
+  if (caster->IsMainPlayer())
+    MapEventShow::PowerStorageProcess(charge / stage->powerStorageMaxTime);
   return true;
 }
 

@@ -53,10 +53,11 @@ class BulletManager : public SceneSingleton<BulletManager> {
   static constexpr const char* BindPointNameBody = "Body";
   std::unordered_map<int, Ref<BulletInfo>> bulletConfig;  // by id
   std::vector<Ref<BulletLauncher>> bulletLaunchers;
+  Ref<LiveList<Ref<BulletObj>>> bulletObjs = New<LiveList<Ref<BulletObj>>>();
   bool PreloadFinish = false;
   BOOST_DESCRIBE_CLASS(BulletManager, (SceneSingleton<BulletManager>),
                        (BulletConfigPath, BindPointNameHit, BindPointNameBody, bulletConfig,
-                        bulletLaunchers, PreloadFinish),
+                        bulletLaunchers, bulletObjs, PreloadFinish),
                        (), ())
 
  private:
@@ -66,11 +67,11 @@ class BulletManager : public SceneSingleton<BulletManager> {
   bool Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster, float step);
   void BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
                   const Ref<BulletInfo>& stage);
-  void HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, engine::Vec3 start,
-               float step);
+  void Land(const Ref<BulletObj>& bullet, engine::Vec3 place);
+  void HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, engine::Vec3 point,
+               engine::Vec3 normal, const std::string& tag);
 
   HeldAsset config_;
-  Ref<LiveList<Ref<BulletObj>>> bulletObjs_ = New<LiveList<Ref<BulletObj>>>();
 };
 
 }  // namespace client::Vorn::ShootingGame

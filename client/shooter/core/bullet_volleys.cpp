@@ -18,6 +18,10 @@ constexpr float whole = 10000;
 
 Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
 Vec3 OnGround(Vec3 way) { return {way.x, 0, way.z}; }
+bool IsBehindWall(const Ref<ChaState>& character, Vec3 muzzle) {
+  Vec3 own = character->transform->position(), way = OnGround(muzzle - own), wall;
+  return ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(own, way, length(way), wall);
+}
 
 // What a shot looks and sounds like at its attacker.
 void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
@@ -59,6 +63,7 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
   if (!caster || !MainPlayerConsumeBullet(caster)) return;
   auto effects = ShootEffectManager::Instance();
   for (float offset : offsetList) {
+    if (bulletLauncher->isOver) return;  // by rules that have heard of the shot
     Ref<ChaState> target = caster->GetAttackTarget();
     Ref<BulletInfo> stage = bulletLauncher->bulletInfo();
     bulletLauncher->fireOneTimes = true;
@@ -76,6 +81,8 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
 
     Vec3 direction, muzzle;
     GetFireDirection(bulletLauncher, offset, direction, muzzle);
+    if (stage->bulletMoveType == EBulletMoveType::FixedDirection && IsBehindWall(caster, muzzle))
+      return;
     Quat facing = engine::lookRotation(direction);
     bool isReplaced =
         stage->effectBulletRifleReplaceInfo->IsNotNull() && RifleBulletReplace(caster);
@@ -100,7 +107,7 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
       case EBulletDamageCalculateType::IntervalTime: break;
     }
     bullet->lastPosition = muzzle;
-    bulletObjs_->push_back(bullet);
+    bulletObjs->push_back(bullet);
     UpdateBulletScale(bullet);
   }
 }

@@ -210,8 +210,10 @@ void ChaState::InitBlood() {
   if (always || resource->hp < _prop->HPLimit()) ShowBlood();
 }
 
+// The fallen have no bar.
 void ChaState::ShowBlood() const {
   LUA_METHOD(ShowBlood);
+  if (IsDead) return;
   MapEventShow::HpChange(chaId, static_cast<int>(characterInfo.chaType), resource->hp,
                          _prop->HPLimit(), characterInfo.hpUIHeigth, characterInfo.hpUIWidth,
                          _shield, false);
@@ -220,9 +222,25 @@ void ChaState::ShowBlood() const {
 void ChaState::InitSkill() {
   LUA_METHOD(InitSkill);
   if (!IsSetViewed) return;
+  int hp = resource->hp, limit = _prop->HPLimit();
   InitSkill({characterInfo.skillId1, characterInfo.skillId2, characterInfo.skillId3,
              characterInfo.activeSkillId});
   ShootBuffManager::Instance()->JudgeAddPassiveBuff(Ref<ChaState>(this));
+  KeepShareOfLife(hp, limit);
+}
+void ChaState::BeginBuffs() {
+  LUA_METHOD(BeginBuffs);
+  int hp = resource->hp, limit = _prop->HPLimit();
+  UpdateSkillBuff(0);
+  KeepShareOfLife(hp, limit);
+}
+// Who had so much of a former limit when it came has the same share of the new one.
+void ChaState::KeepShareOfLife(int hp, int limit) {
+  LUA_METHOD(KeepShareOfLife, hp, limit);
+  int now = _prop->HPLimit();
+  if (limit <= 0 || now == limit) return;
+  ForceChangeHP(engine::toInt(static_cast<double>(int64_t{hp} * now / limit)));
+  InitBlood();
 }
 void ChaState::InitSkill(const std::vector<int>& skillIds) {
   LUA_METHOD_N(2, InitSkill, skillIds);

@@ -54,7 +54,8 @@ class ChaState : public IPoolElement {
   void InitBlood();
   void InitSkill();
   void InitSkill(const std::vector<int>& skillIds);
-  void Retire();  // ends what it still does, before it goes back to its pool
+  void BeginBuffs();  // that it brings into a level
+  void Retire();      // ends what it still does, before it goes back to its pool
   void Destroy() override;
 
   bool IsMainPlayer() const;
@@ -97,7 +98,7 @@ class ChaState : public IPoolElement {
   void CancelAttack(bool force);
   void RemoveBulletLauncher(const Ref<BulletLauncher>& bulletLauncher);
   void SetAttackTarget(const Ref<ChaState>& target);
-  Ref<ChaState> GetAttackTarget() const;
+  Ref<ChaState> GetAttackTarget() const;  // none once it has fallen or changed sides
   bool CheckCanAttack() const;
   bool AICheckAttackTargetDistnace();
 
@@ -176,6 +177,7 @@ class ChaState : public IPoolElement {
   void DiscontinueFillingBullets();
 
   Delegate<void(Ref<ChaState>)> whenViewed;  // its maker waits for the model
+  Weak<BaseSkillObj> busyWith;               // its skill, if it performs one
   int chaId = 0;                             // another one in each life
   int unitGroupId = 0;
   Weak<engine::Transform> transform;
@@ -271,6 +273,7 @@ class ChaState : public IPoolElement {
     float forward = 0, aside = 0;
   };
   void ShowBlood() const;
+  void KeepShareOfLife(int hp, int limit);
   void FollowButtons();
   Gait Move(float deltaTime);
   void Turn(float deltaTime);

@@ -75,7 +75,7 @@ void ChaState::AIMoveTo(Vec3 point, bool cancelAttack) {
 
 void ChaState::AIPlayMoveToAttackTarget() {
   LUA_METHOD(AIPlayMoveToAttackTarget);
-  Ref<ChaState> target = _attackTarget;
+  Ref<ChaState> target = GetAttackTarget();
   if (!target) return;
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Vec3 own = transform->position(), goal = target->transform->position(), corner;
@@ -98,7 +98,7 @@ void ChaState::AIPlayMoveToFollowTarget() {
   bool isOnItsSide = dot(own - center, followOffset) > 0;
   if (isOnItsSide &&
       ShootGameManager::Instance()->mapInfo->FindPath(own, center + followOffset, corner)) {
-    return AIMoveTo(corner, !_attackTarget);
+    return AIMoveTo(corner, !GetAttackTarget());
   }
   followOffset = leader->GetRandomOffsetPos(own);
 }
@@ -119,16 +119,16 @@ bool ChaState::AICheckFollowTargetStart() const {
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!IsInAttackInterval() && weapon && !weapon->WeaponInfo()->canMoveInAttack) return false;
   return DistanceToFollowed() >
-         (_attackTarget ? aiFollowOuterDistanceHasAttackTarget : aiFollowOuterDistance);
+         (GetAttackTarget() ? aiFollowOuterDistanceHasAttackTarget : aiFollowOuterDistance);
 }
 bool ChaState::AICheckFollowTargetEnd() const {
   LUA_METHOD(AICheckFollowTargetEnd);
   return DistanceToFollowed() <=
-         (_attackTarget ? aiFollowInnerDistanceHasAttackTarget : aiFollowInnerDistance);
+         (GetAttackTarget() ? aiFollowInnerDistanceHasAttackTarget : aiFollowInnerDistance);
 }
 bool ChaState::AICheckFollowAttackTargetEnd() const {
   LUA_METHOD(AICheckFollowAttackTargetEnd);
-  Ref<ChaState> target = _attackTarget;
+  Ref<ChaState> target = GetAttackTarget();
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!target || target->IsCannotBeSelected() || !weapon) return true;
   Vec3 own = transform->position(), other = target->transform->position(), wall;

@@ -25,7 +25,7 @@ Ref<BaseBuffObj> ChaState::GetBuffObj(int buffId) const {
 
 bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
   LUA_METHOD(AddBuff, buffObj);
-  if (buffObj->isFinish || !IsInUse) return false;
+  if (buffObj->isFinish || !IsInUse || IsDead) return false;
   int id = buffObj->buffInfo.id;
   while (HasBuff(id)) {
     Ref<BaseBuffObj> held = GetBuffObj(id);
@@ -46,6 +46,8 @@ bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
     held->duration = 0;
     return false;
   }
+  if (buffObj->buffInfo.maxStack > 1)
+    buffObj->stack = std::min(buffObj->stack, buffObj->buffInfo.maxStack);
   buffs[id] = buffObj;
   if (typeid(*buffObj) == typeid(BaseBuffObj)) {
     Ref<ChaState> self(this);
@@ -121,7 +123,11 @@ void ChaState::AttrRecheck() {
   } else if (Ref<WeaponObj> weapon = GetCurrWeaponObj(false); weapon && weapon->weaponProp) {
     _prop->AddWeaponProperty(weapon->WeaponInfo()->gunType, weapon->weaponProp);
   }
-  if (resource->hp == oldLimit) ForceChangeHP(_prop->HPLimit());
+  // Whoever was full of life stays so, and nobody has more than that.
+  int limit = _prop->HPLimit();
+  bool wasFull = resource->hp == oldLimit;
+  if (wasFull || resource->hp > limit) ForceChangeHP(limit);
+  if (limit != oldLimit && oldLimit > 0) wasFull ? InitBlood() : ShowBlood();
   bool canBeSelected = _prop->cannotBeSelected <= 0;
   if (canBeSelected != couldBeSelected) level->UpdateHPShow(chaId, canBeSelected);
 }

@@ -6,6 +6,7 @@
 #include "client/shooter/core/input_manager.h"
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/sides.h"
 #include "client/shooter/core/unit_anim.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/map_event_show.h"
@@ -120,7 +121,7 @@ void ChaState::CancelAttack(bool force) {
       launcher->isDestroy = true;
       continue;
     }
-    if (info->powerStorageMaxTime > 0) MapEventShow::ClosePowerStorage();
+    if (info->powerStorageMaxTime > 0 && IsMainPlayer()) MapEventShow::ClosePowerStorage();
     BulletManager::Instance()->RemoveBulletLancher(launcher);
   }
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
@@ -144,7 +145,10 @@ void ChaState::SetAttackTarget(const Ref<ChaState>& target) {
 }
 Ref<ChaState> ChaState::GetAttackTarget() const {
   LUA_METHOD(GetAttackTarget);
-  return _attackTarget;
+  Ref<ChaState> target = _attackTarget;
+  bool isStill =
+      target && !target->IsDead && IsFoe(Ref<ChaState>(const_cast<ChaState*>(this)), target);
+  return isStill ? target : none;
 }
 
 bool ChaState::CheckCanAttack() const {
@@ -157,7 +161,7 @@ bool ChaState::CheckCanAttack() const {
 
 bool ChaState::AICheckAttackTargetDistnace() {
   LUA_METHOD(AICheckAttackTargetDistnace);
-  Ref<ChaState> target = _attackTarget;
+  Ref<ChaState> target = GetAttackTarget();
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!target || !weapon) return false;
   Vec3 own = transform->position(), other = target->transform->position(), pivot = own;

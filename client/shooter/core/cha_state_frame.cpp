@@ -118,6 +118,7 @@ void ChaState::Sound(const Gait& gait, float deltaTime) {
 
 void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
   LUA_METHOD(ModResource, value, burning);
+  if (IsDead) return;
   int before = resource->hp, limit = _prop->HPLimit();
   if (value->hp < 0) {
     for (const auto& [id, buff] : buffs) {
@@ -179,6 +180,7 @@ void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
   CancelAttack(true);
   float corpseTime = _burningDeath ? characterInfo.burningCorpseTime : characterInfo.corpseTime;
   _removeDuration = hasRemoveAnim ? corpseTime + 1 : 0;
+  ForceChangeHP(0);  // also of who fell by an order
   if (_navMeshAgent) _navMeshAgent->setEnabled(false);
   if (characterInfo.camp == ECamp::Enemy) {
     ShootGameManager::Instance()->AddScore(characterInfo.rankPoint);

@@ -116,7 +116,7 @@ void ChaState::Turn(float deltaTime) {
   LUA_METHOD(Turn, deltaTime);
   if (!_unitRotate || !controlState().canRotate) return;
   if (IsMultistageAttacking() && !IsInAttackInterval()) return;
-  Ref<ChaState> target = _attackTarget;
+  Ref<ChaState> target = GetAttackTarget();
   if (target && (IsAttacking() || IsFirePose()) && !_isSkilling) {
     Vec3 way = target->transform->position() - transform->position();
     _rotateToOrder = toEuler(engine::lookRotation(way)).y;

@@ -20,6 +20,12 @@ namespace {
 
 constexpr int lightSaber = 1008;
 
+// Where it holds a gun. None for one without such a hand.
+Ref<Transform> HandOf(const ChaState& character, const std::string& name) {
+  Ref<Transform> hand = character.GetBindPointTRS(name);
+  return hand && hand->object()->get<UnitBindPoint>() ? hand : none;
+}
+
 }  // namespace
 
 Ref<WeaponObj> ChaState::GetCurrWeaponObj(bool ignoreLightSaber) const {
@@ -85,8 +91,9 @@ bool ChaState::SwitchWeapon() {
   LUA_METHOD_N(2, SwitchWeapon);
   if (IsMultistageAttacking() && !_bulletLauncherList.front()->IsMultistageCanPinchOff())
     return false;
-  if (!GetWeaponInfoByIsCru(false)) return false;
-  if (_useLightSaber) SwitchLightsaber(false, true, true);
+  bool hadLightSaber = _useLightSaber;
+  if (hadLightSaber) SwitchLightsaber(false, true, true);
+  if (!GetWeaponInfoByIsCru(false)) return hadLightSaber && !_useLightSaber;
   SwitchWeapon(1 - _currUseWeaponIdx, true);
   return true;
 }
@@ -110,10 +117,10 @@ void ChaState::SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinc
     _lightSaberObj = New<WeaponObj>(info, configs->GetPropertyConfigById(info->attributeId));
     LoadWeaponPrefab(_lightSaberObj);
   }
-  SwitchWeaponGO(_lightSaberObj->WeaponInfo()->modelPath);
   DiscontinueFillingBullets();
   _attackTarget = {};
   _useLightSaber = true;
+  SwitchWeaponGO(_lightSaberObj->WeaponInfo()->modelPath);
   _attackCD = 0;
   AttrRecheck();
   StartAttack();
@@ -138,7 +145,8 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
           weaponObj->weaponTRS = known->second;
           return;
         }
-        Ref<Transform> hand = GetBindPointTRS(GameDefine::BindPointNameGUN);
+        Ref<Transform> hand = HandOf(*this, GameDefine::BindPointNameGUN);
+        if (!hand) return;
         Ref<Transform> shown = copy(model, hand->object())->transform();
         shown->setLocalPosition({});
         shown->setLocalRotation(engine::Quat::identity);
@@ -162,12 +170,14 @@ void ChaState::SwitchWeaponGO(const std::string& modelPath) {
 
 void ChaState::CheckTwoGun() {
   LUA_METHOD(CheckTwoGun);
-  Ref<Transform> hand = GetBindPointTRS(GameDefine::BindPointNameGUN_01);
-  if (!hand || !hand->object()->get<UnitBindPoint>()) return;
+  Ref<Transform> hand = HandOf(*this, GameDefine::BindPointNameGUN_01);
+  if (!hand) return;
   for (const auto& old : std::vector(hand->object()->children())) engine::destroy(old);
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
-  if (!weapon || !weapon->WeaponInfo()->isTwoGun || !weapon->weaponTRS) return;
-  Ref<SceneObject> second = copy(weapon->weaponTRS->object(), hand->object());
+  if (!weapon || !weapon->WeaponInfo()->isTwoGun) return;
+  auto first = _weaponObjCacheDict.find(weapon->WeaponInfo()->modelPath);
+  if (first == _weaponObjCacheDict.end() || !first->second) return;  // it comes with the first one
+  Ref<SceneObject> second = copy(first->second->object(), hand->object());
   second->setActive(true);
   second->transform()->setLocalPosition({});
   if (auto muzzle = second->inChildren<UnitBindPoint>()) muzzle->key += "01";
@@ -198,6 +208,7 @@ float ChaState::StartFillingBullets() {
   if (!controlState().canAttack || IsDead || IsFillingBullets || _useLightSaber || !weapon)
     return 0;
   Ref<WeaponInfo> info = weapon->WeaponInfo();
+  if (info->ammunitionNumber <= 0) return 0;
   if (!info->ammunitionAudio.empty() && !fillingBulletAudioSource) {
     fillingBulletAudioSource = ShootAudioManager::Instance()->PlayLoopSound(info->ammunitionAudio);
   }
@@ -205,7 +216,9 @@ float ChaState::StartFillingBullets() {
   IsFillingBullets = true;
   bool isFaster = info->gunType == static_cast<int>(EGunType::Flamethrower) &&
                   _prop->flamethrowerFillingTimePer > 0;
-  return info->ammunitionTime * (isFaster ? 1 - _prop->flamethrowerFillingTimePer / 10000 : 1);
+  float share = isFaster ? 1 - _prop->flamethrowerFillingTimePer / 10000 : 1;
+  constexpr float least = 0.01f;  // 0 would say that nothing has begun
+  return std::max(info->ammunitionTime * share, least);
 }
 
 void ChaState::FinishFillingBullets() {

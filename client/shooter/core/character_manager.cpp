@@ -10,6 +10,7 @@
 #include "client/shooter/core/dynamic_unit_manager.h"
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/sides.h"
 #include "client/shooter/core/utils.h"
 #include "engine/assets/template.h"
 
@@ -318,7 +319,7 @@ void CharacterManager::SearchTarget(const Characters& attackers, const Character
 void CharacterManager::SearchTarget(const Ref<ChaState>& attacker, const Characters& candidates) {
   LUA_METHOD_N(2, SearchTarget, attacker, candidates);
   Ref<ChaState> held = attacker->GetAttackTarget();
-  if (held && !held->IsDead && attacker->changeAttackTargetCD > 0) return;
+  if (held && attacker->changeAttackTargetCD > 0) return;
   if (!attacker->IsInAttackInterval()) return;
 
   const CharacterInfo& own = attacker->characterInfo;
@@ -342,8 +343,7 @@ void CharacterManager::SearchTarget(const Ref<ChaState>& attacker, const Charact
   }
   for (const auto& other : candidates) {
     if (!other || other == held || other->IsCannotBeSelected() || !other->transform) continue;
-    ECamp camp = other->characterInfo.camp;
-    if (camp == ECamp::Neutral || camp == own.camp) continue;
+    if (!IsFoe(attacker, other)) continue;
     if (attacker->LockAttackGroupId >= 1 && attacker->LockAttackGroupId != other->unitGroupId)
       continue;
     float gap = gapTo(*other);

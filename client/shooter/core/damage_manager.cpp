@@ -10,6 +10,7 @@
 #include "client/shooter/content/shoot_roguelike_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/sides.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -75,8 +76,8 @@ void DamageVerify::AddOneDamage(int damage) {
 
 void DamageManager::DoAwake() {
   LUA_METHOD(DoAwake);
-  killMonsterCount_ = 0;
-  damageVerifies_.clear();
+  killMonsterCount = 0;
+  _damageVerifiesDic.clear();
 }
 
 Ref<DamageInfo> DamageManager::DoDamage(const Ref<ChaState>& attacker,
@@ -131,15 +132,13 @@ void DamageManager::DealWithDamage(const Ref<DamageInfo>& dInfo) {
   defender->ModResource(New<ChaResource>(isHeal ? amount : -amount, 0, 0), burning);
   if (attacker) Count(*dInfo, attacker, defender, isHeal, amount);
 
-  ECamp side = defender->characterInfo.camp;
-  if (attacker && attacker->characterInfo.camp != side && !defender->GetAttackTarget() &&
-      defender->CheckCanAttack()) {
+  if (IsFoe(defender, attacker) && !defender->GetAttackTarget() && defender->CheckCanAttack()) {
     defender->SetAttackTarget(attacker);
   }
   EChaType type = defender->characterInfo.chaType;
   bool isMonster =
       type == EChaType::NormalEnemy || type == EChaType::EliteEnemy || type == EChaType::BossEnemy;
-  if (isMonster && defender->IsDead) ++killMonsterCount_;
+  if (isMonster && defender->IsDead) ++killMonsterCount;
 }
 
 // What the attacker has of it: statistics, and life that it drinks.
@@ -162,19 +161,19 @@ void DamageManager::Count(const DamageInfo& info, const Ref<ChaState>& attacker,
   }
   if (info.weaponId <= 0 || (!attacker->IsMainPlayer() && own.chaType != EChaType::TeamPlayer))
     return;
-  Ref<DamageVerify>& verify = damageVerifies_[info.weaponId];
+  Ref<DamageVerify>& verify = _damageVerifiesDic[info.weaponId];
   if (!verify) verify = New<DamageVerify>(info.weaponId, own.id);
   verify->AddOneDamage(amount);
 }
 
 int DamageManager::KillMonsterCount() const {
   LUA_GET(KillMonsterCount);
-  return killMonsterCount_;
+  return killMonsterCount;
 }
 std::vector<Ref<DamageVerify>> DamageManager::GetLevelDamageInfo() const {
   LUA_METHOD(GetLevelDamageInfo);
   std::vector<Ref<DamageVerify>> all;
-  for (const auto& [weapon, verify] : damageVerifies_) all.push_back(verify);
+  for (const auto& [weapon, verify] : _damageVerifiesDic) all.push_back(verify);
   return all;
 }
 

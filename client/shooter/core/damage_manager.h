@@ -64,14 +64,14 @@ class DamageManager : public SceneSingleton<DamageManager> {
   std::vector<Ref<DamageVerify>> GetLevelDamageInfo() const;
 
   std::vector<Ref<DamageInfo>> damageInfos;
-  BOOST_DESCRIBE_CLASS(DamageManager, (SceneSingleton<DamageManager>), (damageInfos), (), ())
+  int killMonsterCount = 0;
+  OrderedMap<int, Ref<DamageVerify>> _damageVerifiesDic;  // by weapon
+  BOOST_DESCRIBE_CLASS(DamageManager, (SceneSingleton<DamageManager>),
+                       (damageInfos, killMonsterCount, _damageVerifiesDic), (), ())
 
  private:
   void Count(const DamageInfo& info, const Ref<ChaState>& attacker, const Ref<ChaState>& defender,
              bool isHeal, int amount);
-
-  int killMonsterCount_ = 0;
-  OrderedMap<int, Ref<DamageVerify>> damageVerifies_;  // by weapon
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -35,16 +35,16 @@ void PropertyInfo::HPLimit(int value) {
 
 float PropertyInfo::AttackSpeedMultiply() const {
   LUA_GET(AttackSpeedMultiply);
-  return 1 + attackSpeedPerAnim / whole;
+  return std::max(1 + attackSpeedPerAnim / whole, 0.0f);
 }
 float PropertyInfo::PowerMultiple() const {
   LUA_GET(PowerMultiple);
-  return 1 + powerGetPer / whole;
+  return std::max(1 + powerGetPer / whole, 0.0f);
 }
 float PropertyInfo::AbsorbItemRange() const {
   LUA_GET(AbsorbItemRange);
   return ShootRoguelikeManager::Instance()->GetInitalAbsorbItemRange() *
-         (1 + absorbItemRangePer / whole);
+         std::max(1 + absorbItemRangePer / whole, 0.0f);
 }
 float PropertyInfo::GetMoveSpeed(float f) const {
   LUA_METHOD(GetMoveSpeed, f);

@@ -14,6 +14,7 @@ class PropertyInfo : public Object {
   // Hit points in all. Setting it sets the base ones.
   int HPLimit() const;
   void HPLimit(int value);
+  // Factors, and never below 0.
   float AttackSpeedMultiply() const;
   float PowerMultiple() const;
   float AbsorbItemRange() const;

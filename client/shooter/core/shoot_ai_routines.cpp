@@ -136,7 +136,7 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
   LUA_STATIC(ShootAITeammateCommon, Excute, chaState, deltaTime);
   ChaState& own = *chaState;
   if (own.AICheckIsDie()) return own.AIPlayDie();
-  if (own.IsSkilling()) return;
+  if (own.IsSkilling() || own._skillMoveSpeed > 0) return;  // or on its way to a skill
   if (HasAll(own, EAIState::Following)) {
     if (own.AICheckFollowTargetEnd()) SetState(own, EAIState::Following, false);
   } else if (HasAll(own, EAIState::AttackFollowing) && own.AICheckFollowAttackTargetEnd()) {

@@ -81,7 +81,7 @@ void ShootGameManager::UpdateHPShow(int chaid, bool show) {
   LUA_METHOD(UpdateHPShow, chaid, show);
   if (!show) return MapEventShow::HpRecover(chaid);
   Ref<ChaState> one = GetChaStatusByID(chaid);
-  if (!one) return;
+  if (!one || one->IsDead) return;
   const CharacterInfo& info = one->characterInfo;
   MapEventShow::HpChange(chaid, static_cast<int>(info.chaType), one->resource->hp,
                          one->property()->HPLimit(), info.hpUIHeigth, info.hpUIWidth, one->Shield(),

@@ -199,6 +199,8 @@ engine::Routine ShootGameManager::CheckInitFinish() {
            CameraManager::Instance()->GetCameraShootValid();
   };
   co_await isReady;
+  if (Ref<ChaState> player = MainPlayer(); player && !currShoot_->shootMazeBuffList.empty())
+    player->BeginBuffs();
   isInit_ = true;
   auto audio = ShootAudioManager::Instance();
   audio->PlayMusic(currShoot_->sceneMusicPath, true, {});

@@ -8,23 +8,23 @@ namespace client::Vorn::ShootingGame {
 LUA_EXPOSE(EGunType);
 WeaponObj::WeaponObj(const Ref<ShootingGame::WeaponInfo>& weaponInfo,
                      const Ref<PropertyInfo>& weaponProp)
-    : weaponProp(weaponProp), ammo(weaponInfo->ammunitionNumber), weaponInfo_(weaponInfo) {
+    : weaponProp(weaponProp), ammo(weaponInfo->ammunitionNumber), _weaponInfo(weaponInfo) {
   LUA_CONSTRUCTOR(WeaponObj, weaponInfo, weaponProp);
 }
 
 Ref<WeaponInfo> WeaponObj::WeaponInfo() const {
   LUA_GET(WeaponInfo);
-  return weaponInfo_;
+  return _weaponInfo;
 }
 
 bool WeaponObj::NeedFillingBullets() const {
   LUA_METHOD(NeedFillingBullets);
-  return ammo < 1 && weaponInfo_->ammunitionNumber > 0;
+  return ammo < 1 && _weaponInfo->ammunitionNumber > 0;
 }
 
 void WeaponObj::FillingBullets() {
   LUA_METHOD(FillingBullets);
-  ammo = weaponInfo_->singleFilling ? ammo + 1 : weaponInfo_->ammunitionNumber;
+  ammo = _weaponInfo->singleFilling ? ammo + 1 : _weaponInfo->ammunitionNumber;
 }
 
 void WeaponObj::ConsumeBullet() {

@@ -72,10 +72,9 @@ class WeaponObj : public Object {
   Ref<PropertyInfo> weaponProp;
   int ammo = 0;
   int launchCount = 0;  // shots fired
-  BOOST_DESCRIBE_CLASS(WeaponObj, (Object), (weaponTRS, weaponProp, ammo, launchCount), (), ())
-
- private:
-  Ref<ShootingGame::WeaponInfo> weaponInfo_ = New<ShootingGame::WeaponInfo>();
+  Ref<ShootingGame::WeaponInfo> _weaponInfo = New<ShootingGame::WeaponInfo>();
+  BOOST_DESCRIBE_CLASS(WeaponObj, (Object), (weaponTRS, weaponProp, ammo, launchCount, _weaponInfo),
+                       (), ())
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -122,14 +122,15 @@ void MapEventManager::CreateColletMeleeWeaponEvent(int eventId, int weaponId, Ve
                position, 1});
 }
 
-// What somebody threw away flies out ahead of them.
+// What somebody threw away flies out ahead of them. Nobody sees it fly when its model hasn't come yet.
 void MapEventManager::CreateCollectWeaponEvent(const Ref<ChaState>& chaState,
                                                const Ref<WeaponObj>& oldWeapon) {
   LUA_METHOD_N(2, CreateCollectWeaponEvent, chaState, oldWeapon);
-  if (!oldWeapon->weaponTRS) return;
-  Ref<SceneObject> thrown = copy(oldWeapon->weaponTRS->object(), object());
+  if (oldWeapon->WeaponInfo()->modelPath.empty()) return;
+  Ref<engine::Transform> model = oldWeapon->weaponTRS;
+  Ref<SceneObject> thrown =
+      model ? copy(model->object(), object()) : engine::createObject("thrown weapon", object());
   thrown->setActive(true);
-  thrown->transform()->setPosition(oldWeapon->weaponTRS->position());
   Vec3 from = chaState->transform->position(), end;
   ShootGameManager::Instance()->mapInfo->GetPosByRay(
       from, from + chaState->transform->forward() * 2, end);

@@ -55,6 +55,9 @@ void ShootAudioManager::DoUpdate(float deltaTime) {
     std::erase_if(plays, [](float left) { return left <= 0; });
   }
   std::erase_if(playingAudioSource_, [](const auto& source) { return !source; });
+  // As loud as the player wants them at this moment.
+  float volume = Sounds()->IsMute(EAudioLayer::Sound) ? 0 : Sounds()->GetVolume(EAudioLayer::Sound);
+  for (const auto& source : playingAudioSource_) source->volume = volume;
 }
 
 // One-shots
@@ -114,13 +117,15 @@ void ShootAudioManager::Remember(const Ref<AudioSource>& source) {
 
 Ref<ShootAudioSourceObj> ShootAudioManager::PlayLoopSound(const std::string& audioPath) {
   LUA_METHOD(PlayLoopSound, audioPath);
-  if (audioPath.empty() || Sounds()->IsMute(EAudioLayer::Sound)) return none;
+  if (audioPath.empty()) return none;
   if (!audioSourcePool_) audioSourcePool_ = New<ObjectPoolManager<ShootAudioSourceObj>>(20);
   Ref<ShootAudioSourceObj> loop;
   audioSourcePool_->Spwan(loop);
   Ref<AudioSource> source = loop->audioSource;
   Remember(source);
-  source->volume = Sounds()->GetVolume(EAudioLayer::Sound);
+  // One that begins while sounds are muted is heard afterwards.
+  source->volume =
+      Sounds()->IsMute(EAudioLayer::Sound) ? 0 : Sounds()->GetVolume(EAudioLayer::Sound);
   int life = ++loop->life;
   WithClip(audioPath, [loop = Weak<ShootAudioSourceObj>(loop), life](const Ref<AudioClip>& clip) {
     // It may have been stopped meanwhile, and play another one by now.

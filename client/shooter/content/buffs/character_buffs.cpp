@@ -35,9 +35,15 @@ void Fade(const Weak<UI::UImage>& image, float alpha) {
 
 }  // namespace
 
-// Explodes when it ends, also by its bearer's death.
+// Explodes when it ends, also by its bearer's death. What a foe has given it hurts those around it whom that one
+// fights.
 class BuffDeathExplosion : public BaseBuffObj {
  public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseBuffObj::DoStart();
+    if (IsFoe(releaser, caster)) givenAgainst_ = caster->characterInfo.camp;
+  }
   void DoDestroy() override {
     LUA_METHOD(DoDestroy);
     Ref<ChaState> bearer = caster;
@@ -48,9 +54,13 @@ class BuffDeathExplosion : public BaseBuffObj {
                  .property = bearer->property(),
                  .fixedDamage = Arg(2),
                  .damagePer = static_cast<float>(Arg(1))};
-    blast.Hit(InCircle(ECamp::Enemy, PlaceOf(bearer), static_cast<float>(Arg(0))));
+    blast.Hit(InCircle(givenAgainst_ ? givenAgainst_ : Foes(), PlaceOf(bearer),
+                       static_cast<float>(Arg(0))));
   }
   BOOST_DESCRIBE_CLASS(BuffDeathExplosion, (BaseBuffObj), (), (), ())
+
+ private:
+  Side givenAgainst_;
 };
 const Buffs::Entry<BuffDeathExplosion> deathExplosion(EBuffClassType::DeathExplosion);
 
@@ -65,7 +75,7 @@ class BuffRidicule : public BaseBuffObj {
     LUA_METHOD(DoUpdate);
     if (!caster->IsBorn()) return;
     float radius = static_cast<float>(Arg(0));
-    for (const auto& enemy : InCircle(ECamp::Enemy, PlaceOf(caster), radius)) {
+    for (const auto& enemy : InCircle(Foes(), PlaceOf(caster), radius)) {
       if (enemy->HasBuff(Arg(1))) continue;
       GiveBuff(enemy, Arg(1));
       enemy->SetAttackTarget(caster);
@@ -176,7 +186,7 @@ class BuffDurmont : public BaseBuffObj {
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    int count = static_cast<int>(InCircle(ECamp::Enemy, PlaceOf(caster), 3).size());
+    int count = static_cast<int>(InCircle(Foes(), PlaceOf(caster), 3).size());
     if (count == lastCount_) return;
     lastCount_ = count;
     Init(caster, buffInfo);
@@ -204,6 +214,7 @@ void BuffSabrene::DoStart() {
 }
 void BuffSabrene::UpdateStack(int add) {
   LUA_METHOD(UpdateStack, add);
+  if (isFinish) return;  // it has burst
   stack += add;
   if (stack > buffInfo.maxStack) {
     isFinish = true;
@@ -216,7 +227,7 @@ void BuffSabrene::UpdateStack(int add) {
                  .fixedDamage = configFixedDamage,
                  .damagePer = static_cast<float>(configDamagePer),
                  .type = EDamageType::Skill};
-    return blast.Hit(InCircle(ECamp::Enemy, place, 1));
+    return blast.Hit(InCircle(giver ? FoesOf(giver) : caster->characterInfo.camp, place, 1));
   }
   if (!image) {
     auto answer = LuaManager::Instance()->CallLuaFunc("CShapeGetHpTrs", {caster->chaId});
@@ -240,6 +251,7 @@ void BuffSabrene::DoDestroy() {
 // Now and then a hit of its bearer takes a share of the target's life.
 class BuffWelbo : public BaseBuffObj {
  public:
+  void DoStart() override { LUA_METHOD(DoStart); }  // without a sound
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     float period = Arg(1) / 10000.0f;
@@ -250,7 +262,7 @@ class BuffWelbo : public BaseBuffObj {
   void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnHitAfter, damageInfo, val);
     Ref<ChaState> target = damageInfo->defender;
-    if (!isReady_ || !target) return;
+    if (!isReady_ || !target || damageInfo->isHeal) return;
     val += engine::toInt(Arg(0) / 10000.0f * target->property()->HPLimit());
     isReady_ = Arg(1) <= 0;
   }

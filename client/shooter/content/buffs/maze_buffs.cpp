@@ -1,10 +1,8 @@
 // What the player gathers in the maze, from level to level. Each reads its arguments from its configuration; shares
 // of hit points are in ten-thousandths.
 #include "client/core/lua_manager.h"
-#include "client/shooter/content/base_buff_obj.h"
-#include "client/shooter/content/buff_class_type.h"
+#include "client/shooter/content/buffs/maze_buff.h"
 #include "client/shooter/content/buffs/run_buff.h"
-#include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/strikes.h"
@@ -36,14 +34,21 @@ bool IsNewSecond(float now, float last) { return std::floor(now) > std::floor(la
 
 }  // namespace
 
+void MazeBuff::DoStart() { LUA_METHOD(DoStart); }
+void MazeBuff::ReadArgs() {
+  LUA_METHOD(ReadArgs);
+  int number = 0;
+  for (int* data : {&data1, &data2, &data3, &data4, &data5}) *data = Arg(number++);
+}
+
 // Raises attributes, some of them only now and then.
-class SheetBuff : public BaseBuffObj {
+class SheetBuff : public MazeBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
     propInfo = New<PropertyInfo>();
   }
-  BOOST_DESCRIBE_CLASS(SheetBuff, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(SheetBuff, (MazeBuff), (), (), ())
 
  protected:
   template <class Fill>
@@ -61,20 +66,20 @@ class SheetBuff : public BaseBuffObj {
 };
 
 // Kills enemies that have little life left.
-class ShootMazeBuff100200 : public BaseBuffObj {
+class ShootMazeBuff100200 : public MazeBuff {
  public:
   void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnHitAfter, damageInfo, val);
     Ref<ChaState> enemy = damageInfo->defender;
-    if (!damageInfo->isHeal && IsCommonEnemy(enemy) && LifeOf(enemy) <= Arg(0) / 10000.0f)
+    if (!damageInfo->isHeal && IsCommonFoe(caster, enemy) && LifeOf(enemy) <= data1 / 10000.0f)
       ExecuteEnemy(enemy);
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff100200, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100200, (MazeBuff), (), (), ())
 };
 const Buffs::Entry<ShootMazeBuff100200> b100200(EBuffClassType::MazeBuff100200);
 
 // Power, once, when the first skill cools down.
-class ShootMazeBuff100400 : public BaseBuffObj {
+class ShootMazeBuff100400 : public MazeBuff {
  public:
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
@@ -84,9 +89,9 @@ class ShootMazeBuff100400 : public BaseBuffObj {
       cooling += skill->CD > 0;
     if (cooling != 1) return;
     isOver_ = true;
-    AddPower(Arg(0));
+    AddPower(data1);
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff100400, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100400, (MazeBuff), (), (), ())
 
  private:
   bool isOver_ = false;
@@ -98,27 +103,28 @@ class ShootMazeBuff100500 : public SheetBuff {
  public:
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    bool isTime = ShootGameManager::Instance()->LevelTime() >= Arg(0) / 1000.0f;
-    if (isTime) Raise(&PropertyInfo::moveSpeedPerAnim, static_cast<float>(Arg(1)));
+    bool isTime = ShootGameManager::Instance()->LevelTime() >= data1 / 1000.0f;
+    if (isTime) Raise(&PropertyInfo::moveSpeedPerAnim, static_cast<float>(data2));
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff100500, (SheetBuff), (), (), ())
 };
 const Buffs::Entry<ShootMazeBuff100500> b100500(EBuffClassType::MazeBuff100500);
 
 // Heals by hits, the more the more women are in the team.
-class ShootMazeBuff100600 : public BaseBuffObj {
+class ShootMazeBuff100600 : public MazeBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    auto count = std::ranges::count_if(
-        Everyone(ECamp::Our), [](const auto& one) { return one->characterInfo.gender == 2; });
+    auto count = std::ranges::count_if(Everyone(caster->characterInfo.camp), [](const auto& one) {
+      return one->characterInfo.gender == 2;
+    });
     if (count == 0) return;
     if (auto effect = Show(364, caster)) effectList.push_back(effect);
     if (!propInfo) propInfo = New<PropertyInfo>();
-    propInfo->leechPer = static_cast<float>(Arg(0) * count);
+    propInfo->leechPer = static_cast<float>(data1 * count);
     caster->AttrRecheck();
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff100600, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100600, (MazeBuff), (), (), ())
 };
 const Buffs::Entry<ShootMazeBuff100600> b100600(EBuffClassType::MazeBuff100600);
 
@@ -129,8 +135,8 @@ class VictoryBuff : public SheetBuff {
   void DoStart() override {
     LUA_METHOD(DoStart);
     BaseBuffObj::DoStart();
-    int wins = std::min(ShootGameManager::Instance()->GetShootWinTimes(), Arg(1));
-    Begin([&](PropertyInfo& sheet) { sheet.*Attribute = static_cast<float>(Arg(0) * wins); });
+    int wins = std::min(ShootGameManager::Instance()->GetShootWinTimes(), data2);
+    Begin([&](PropertyInfo& sheet) { sheet.*Attribute = static_cast<float>(data1 * wins); });
   }
   BOOST_DESCRIBE_CLASS(VictoryBuff, (SheetBuff), (), (), ())
 };
@@ -148,10 +154,10 @@ class ShootMazeBuff101000 : public SheetBuff {
     auto count = [](int kind) {
       return LuaManager::Instance()->CallLuaIntFunc("GetShootMazeBuffCount", {kind});
     };
-    int buffs = std::min(count(2) + count(3), Arg(2));
+    int buffs = std::min(count(2) + count(3), data3);
     Begin([&](PropertyInfo& sheet) {
-      sheet.attackPer = static_cast<float>(Arg(0) * buffs);
-      sheet.hpPer = static_cast<float>(Arg(1) * buffs);
+      sheet.attackPer = static_cast<float>(data1 * buffs);
+      sheet.hpPer = static_cast<float>(data2 * buffs);
     });
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff101000, (SheetBuff), (), (), ())
@@ -159,20 +165,20 @@ class ShootMazeBuff101000 : public SheetBuff {
 const Buffs::Entry<ShootMazeBuff101000> b101000(EBuffClassType::MazeBuff101000);
 
 // Takes life at the start, and gives it back second by second.
-class ShootMazeBuff101200 : public BaseBuffObj {
+class ShootMazeBuff101200 : public MazeBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    price_ = ShareOf(caster, Arg(0));
+    price_ = ShareOf(caster, data1);
     Strike{.fixedDamage = price_}.Hit(caster);
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    int seconds = Arg(1) / 1000;
+    int seconds = data2 / 1000;
     if (last_ < seconds && IsNewSecond(timeElapsed, last_)) Heal(caster, price_ / seconds);
     last_ = timeElapsed;
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff101200, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101200, (MazeBuff), (), (), ())
 
  private:
   int price_ = 0;
@@ -181,36 +187,35 @@ class ShootMazeBuff101200 : public BaseBuffObj {
 const Buffs::Entry<ShootMazeBuff101200> b101200(EBuffClassType::MazeBuff101200);
 
 // Who is hurt may gain power.
-class ShootMazeBuff101300 : public BaseBuffObj {
+class ShootMazeBuff101300 : public MazeBuff {
  public:
   void OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnBeHurtAfter, damageInfo, val);
-    if (!damageInfo->isHeal && val >= 1 && engine::Random::range(0, 10000) < Arg(0))
-      AddPower(Arg(1));
+    if (!damageInfo->isHeal && val >= 1 && engine::Random::range(0, 10000) < data1) AddPower(data2);
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff101300, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101300, (MazeBuff), (), (), ())
 };
 const Buffs::Entry<ShootMazeBuff101300> b101300(EBuffClassType::MazeBuff101300);
 
 // Heals for a while, once, when life runs low.
-class ShootMazeBuff101400 : public BaseBuffObj {
+class ShootMazeBuff101400 : public MazeBuff {
  public:
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     if (isOver_) return;
     if (!begin_) {
-      if (LifeOf(caster) >= Arg(0) / 100.0f) return;
+      if (LifeOf(caster) >= data1 / 100.0f) return;
       begin_ = timeElapsed;
       effect_ = taken.Effect(Show(368, caster));
     }
     float time = timeElapsed - *begin_;
-    if (IsNewSecond(time, last_)) Heal(caster, ShareOf(caster, Arg(2)));
+    if (IsNewSecond(time, last_)) Heal(caster, ShareOf(caster, data3));
     last_ = time;
-    if (time < Arg(1) / 1000) return;
+    if (time < data2 / 1000) return;
     isOver_ = true;
     if (effect_) effect_->unUse = true;
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff101400, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101400, (MazeBuff), (), (), ())
 
  private:
   bool isOver_ = false;
@@ -221,44 +226,44 @@ class ShootMazeBuff101400 : public BaseBuffObj {
 const Buffs::Entry<ShootMazeBuff101400> b101400(EBuffClassType::MazeBuff101400);
 
 // Heals when it ends.
-class ShootMazeBuff101500 : public BaseBuffObj {
+class ShootMazeBuff101500 : public MazeBuff {
  public:
   void DoDestroy() override {
     LUA_METHOD(DoDestroy);
     Ref<ChaState> bearer = caster;
     if (!bearer || bearer->resource->hp < 1) return;
     bearer->ForceChangeHP(
-        std::min(bearer->resource->hp + ShareOf(bearer, Arg(0)), bearer->property()->HPLimit()));
+        std::min(bearer->resource->hp + ShareOf(bearer, data1), bearer->property()->HPLimit()));
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff101500, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101500, (MazeBuff), (), (), ())
 };
 const Buffs::Entry<ShootMazeBuff101500> b101500(EBuffClassType::MazeBuff101500);
 
 // Heals the weakest hero.
-class ShootMazeBuff101600 : public BaseBuffObj {
+class ShootMazeBuff101600 : public MazeBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
     Ref<ChaState> weakest;
     float least = 0;
-    for (const auto& one : Heroes()) {
+    for (const auto& one : Heroes(caster->characterInfo.camp)) {
       if (least != 0 && LifeOf(one) >= least) continue;
       weakest = one;
       least = LifeOf(one);
     }
-    if (weakest) Heal(weakest, ShareOf(weakest, Arg(0)));
+    if (weakest) Heal(weakest, ShareOf(weakest, data1));
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff101600, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101600, (MazeBuff), (), (), ())
 };
 const Buffs::Entry<ShootMazeBuff101600> b101600(EBuffClassType::MazeBuff101600);
 
-class ShootMazeBuff101700 : public BaseBuffObj {
+class ShootMazeBuff101700 : public MazeBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    AddPower(Arg(0));
+    AddPower(data1);
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff101700, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101700, (MazeBuff), (), (), ())
 };
 const Buffs::Entry<ShootMazeBuff101700> b101700(EBuffClassType::MazeBuff101700);
 
@@ -267,7 +272,7 @@ class ShootMazeBuff101800 : public SheetBuff {
  public:
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    Raise(&PropertyInfo::finalDamagePer, std::trunc(Arg(0) * (1 - LifeOf(caster))));
+    Raise(&PropertyInfo::finalDamagePer, std::trunc(data1 * (1 - LifeOf(caster))));
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff101800, (SheetBuff), (), (), ())
 };
@@ -282,8 +287,8 @@ class ShootMazeBuff101900 : public SheetBuff {
       if (propInfo->shield <= 0) isFinish = true;
       return;
     }
-    if (ShootPowerManager::Instance()->PowerPoint() < Arg(0)) return;
-    propInfo->shield = ShareOf(caster, Arg(1));
+    if (ShootPowerManager::Instance()->PowerPoint() < data1) return;
+    propInfo->shield = ShareOf(caster, data2);
     taken.Effect(Show(367, caster));
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff101900, (SheetBuff), (), (), ())
@@ -298,8 +303,8 @@ class ShootMazeBuff102000 : public SheetBuff {
  public:
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    bool isEnough = ShootPowerManager::Instance()->PowerPoint() >= Arg(0);
-    Raise(&PropertyInfo::attackPer, isEnough ? static_cast<float>(Arg(1)) : 0);
+    bool isEnough = ShootPowerManager::Instance()->PowerPoint() >= data1;
+    Raise(&PropertyInfo::attackPer, isEnough ? static_cast<float>(data2) : 0);
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102000, (SheetBuff), (), (), ())
 };
@@ -311,15 +316,14 @@ class ShootMazeBuff102300 : public SheetBuff {
   void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnHitAfter, damageInfo, val);
     Ref<ChaState> enemy = damageInfo->defender;
-    if (damageInfo->isHeal || !enemy || enemy->characterInfo.camp == caster->characterInfo.camp)
-      return;
+    if (damageInfo->isHeal || !IsFoe(caster, enemy)) return;
     if (!std::ranges::count(hit_, enemy->chaId, &ChaLife::ChaId)) hit_.push_back(enemy);
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     kills_ += static_cast<int>(
         std::erase_if(hit_, [](const Ref<ChaState>& one) { return !one || one->IsDead; }));
-    Raise(&PropertyInfo::attackPer, static_cast<float>(std::min(Arg(0) * kills_, Arg(1))));
+    Raise(&PropertyInfo::attackPer, static_cast<float>(std::min(data1 * kills_, data2)));
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102300, (SheetBuff), (), (), ())
 
@@ -337,7 +341,7 @@ class ShootMazeBuff102400 : public SheetBuff {
     auto fallen = std::ranges::count_if(
         CharacterManager::Instance()->originalOurChars,
         [](const Ref<ChaState>& one) { return !one || one->resource->hp < 1; });
-    Raise(&PropertyInfo::attackPer, static_cast<float>(Arg(0) * fallen));
+    Raise(&PropertyInfo::attackPer, static_cast<float>(data1 * fallen));
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102400, (SheetBuff), (), (), ())
 };
@@ -349,27 +353,28 @@ class ShootMazeBuff102600 : public SheetBuff {
   void DoStart() override {
     LUA_METHOD(DoStart);
     SheetBuff::DoStart();
-    bool allMen = std::ranges::all_of(
-        Everyone(ECamp::Our), [](const auto& one) { return one->characterInfo.gender == 1; });
-    if (allMen) Raise(&PropertyInfo::finalDamageReducePer, static_cast<float>(Arg(0)));
+    bool allMen = std::ranges::all_of(Everyone(caster->characterInfo.camp), [](const auto& one) {
+      return one->characterInfo.gender == 1;
+    });
+    if (allMen) Raise(&PropertyInfo::finalDamageReducePer, static_cast<float>(data1));
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102600, (SheetBuff), (), (), ())
 };
 const Buffs::Entry<ShootMazeBuff102600> b102600(EBuffClassType::MazeBuff102600);
 
 // Survives one hit that would kill.
-class ShootMazeBuff102700 : public BaseBuffObj {
+class ShootMazeBuff102700 : public MazeBuff {
  public:
   void OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnBeHurtAfter, damageInfo, val);
     if (isOver_ || damageInfo->isHeal || val < caster->resource->hp) return;
     isOver_ = true;
     val = 0;
-    Heal(caster, ShareOf(caster, Arg(0)));
-    caster->immuneTime(std::max(caster->immuneTime(), Arg(1) / 1000.0f));
+    Heal(caster, ShareOf(caster, data1));
+    caster->immuneTime(std::max(caster->immuneTime(), data2 / 1000.0f));
     Show(366, caster);
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff102700, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff102700, (MazeBuff), (), (), ())
 
  private:
   bool isOver_ = false;
@@ -381,7 +386,7 @@ class ShootMazeBuff103700 : public SheetBuff {
   void DoStart() override {
     LUA_METHOD(DoStart);
     Begin([this](PropertyInfo& sheet) {
-      sheet.rifleDamagePer = static_cast<float>(Arg(0));
+      sheet.rifleDamagePer = static_cast<float>(data1);
       sheet.rifleScattering = true;
     });
   }
@@ -394,9 +399,9 @@ class ShootMazeBuff104000 : public SheetBuff {
   void DoStart() override {
     LUA_METHOD(DoStart);
     Begin([this](PropertyInfo& sheet) {
-      sheet.laserGunDamagePer = static_cast<float>(Arg(0));
-      sheet.laserGunPowerStorageEffectPer = static_cast<float>(Arg(1));
-      sheet.laserGunPowerStorageMaxAddBuffId = Arg(2);
+      sheet.laserGunDamagePer = static_cast<float>(data1);
+      sheet.laserGunPowerStorageEffectPer = static_cast<float>(data2);
+      sheet.laserGunPowerStorageMaxAddBuffId = data3;
     });
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff104000, (SheetBuff), (), (), ())
@@ -407,7 +412,7 @@ class ShootMazeBuff104100 : public SheetBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    Begin([this](PropertyInfo& sheet) { sheet.trailingEjectionWall = Arg(0); });
+    Begin([this](PropertyInfo& sheet) { sheet.trailingEjectionWall = data1; });
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff104100, (SheetBuff), (), (), ())
 };
@@ -418,13 +423,14 @@ class ShootMazeBuff104200 : public SheetBuff {
   void DoStart() override {
     LUA_METHOD(DoStart);
     Begin([this](PropertyInfo& sheet) {
-      sheet.shotgunDamagePer = static_cast<float>(Arg(0));
-      sheet.shotgunRepelPer = static_cast<float>(Arg(1));
+      sheet.shotgunDamagePer = static_cast<float>(data1);
+      sheet.shotgunRepelPer = static_cast<float>(data2);
     });
   }
   void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnHitAfter, damageInfo, val);
-    if (Ref<ChaState> target = damageInfo->defender) GiveBuff(target, Arg(2), caster);
+    Ref<ChaState> target = damageInfo->defender;
+    if (target && !damageInfo->isHeal) GiveBuff(target, data3, caster);
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff104200, (SheetBuff), (), (), ())
 };
@@ -434,7 +440,7 @@ class ShootMazeBuff104400 : public SheetBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    Begin([this](PropertyInfo& sheet) { sheet.hpPer = static_cast<float>(Arg(0)); });
+    Begin([this](PropertyInfo& sheet) { sheet.hpPer = static_cast<float>(data1); });
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff104400, (SheetBuff), (), (), ())
 };

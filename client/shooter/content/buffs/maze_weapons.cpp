@@ -1,7 +1,5 @@
 // Maze buffs that strike by themselves, or make the light saber better.
-#include "client/shooter/content/base_buff_obj.h"
-#include "client/shooter/content/buff_class_type.h"
-#include "client/shooter/content/class_table.h"
+#include "client/shooter/content/buffs/maze_buff.h"
 #include "client/shooter/content/strikes.h"
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/cha_state.h"
@@ -17,34 +15,31 @@ using engine::Vec3;
 using Buffs = ClassTable<BaseBuffObj>;
 
 // Now and then some enemies are struck, wherever they are.
-class ShootMazeBuff100100 : public BaseBuffObj {
+class ShootMazeBuff100100 : public MazeBuff {
  public:
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    float interval = Arg(0) / 1000.0f;
+    float interval = data1 / 1000.0f;
     if (interval <= 0 || timeElapsed < next_ + interval) return;
     next_ += interval * std::floor((timeElapsed - next_) / interval);
-    std::vector<Ref<ChaState>> enemies;
-    for (const auto& one : Everyone(ECamp::Enemy)) {
-      const CharacterInfo& info = one->characterInfo;
-      if (info.camp == ECamp::Enemy && !one->IsDead && info.chaType != EChaType::Other)
-        enemies.push_back(one);
-    }
+    std::vector<Ref<ChaState>> enemies = Everyone(Foes());
+    std::erase_if(enemies,
+                  [](const auto& one) { return one->characterInfo.chaType == EChaType::Other; });
     Strike blow{.attacker = caster,
-                .fixedDamage = Arg(3),
-                .damagePer = static_cast<float>(Arg(2)),
+                .fixedDamage = data4,
+                .damagePer = static_cast<float>(data3),
                 .type = EDamageType::Skill};
-    for (int left = Arg(1); left > 0 && !enemies.empty(); --left) {
+    for (int left = data2; left > 0 && !enemies.empty(); --left) {
       size_t chosen = Random::range(0, static_cast<int>(enemies.size()));
       Ref<ChaState> enemy = enemies[chosen];
       enemies.erase(enemies.begin() + chosen);
       blow.Hit(enemy);
-      GiveBuff(enemy, Arg(4));
+      GiveBuff(enemy, data5);
       ShootEffectManager::Instance()->CreateEffect(346, enemy->transform->position(),
                                                    Quat::identity, false);
     }
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff100100, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100100, (MazeBuff), (), (), ())
 
  private:
   float next_ = 0;  // when the last interval ended
@@ -52,7 +47,7 @@ class ShootMazeBuff100100 : public BaseBuffObj {
 const Buffs::Entry<ShootMazeBuff100100> b100100(EBuffClassType::MazeBuff100100);
 
 // The ground burns behind the moving hero.
-class ShootMazeBuff100300 : public BaseBuffObj {
+class ShootMazeBuff100300 : public MazeBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
@@ -65,24 +60,26 @@ class ShootMazeBuff100300 : public BaseBuffObj {
     constexpr float burns = 5, radius = 0.5f, leastWay = 0.316f;
     float deltaTime = timeElapsed - std::exchange(last_, timeElapsed);
     Vec3 place = caster->transform->position();
-    if (distance(place, lastPlace_) > leastWay) fires_.push_back({place, burns});
-    lastPlace_ = place;
+    if (distance(place, lastPlace_) > leastWay) {
+      fires_.push_back({place, burns});
+      lastPlace_ = place;
+    }
     for (Fire& fire : fires_) fire.left -= deltaTime;
     std::erase_if(fires_, [](const Fire& fire) { return fire.left <= 0; });
 
     Strike burn{.attacker = caster,
                 .property = caster->property(),
-                .fixedDamage = engine::toInt(deltaTime * Arg(0)),
-                .damagePer = deltaTime * Arg(1),
+                .fixedDamage = share_.Take(static_cast<float>(data1), deltaTime),
+                .damagePer = deltaTime * data2,
                 .type = EDamageType::Skill};
     HitPause once;
     for (const Fire& fire : fires_) {
-      for (const auto& enemy : InCircle(ECamp::Enemy, fire.place, radius)) {
+      for (const auto& enemy : InCircle(Foes(), fire.place, radius)) {
         if (once.Lets(enemy)) burn.Hit(enemy);
       }
     }
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff100300, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100300, (MazeBuff), (), (), ())
 
  private:
   struct Fire {
@@ -90,13 +87,14 @@ class ShootMazeBuff100300 : public BaseBuffObj {
     float left;  // seconds
   };
   std::vector<Fire> fires_;
-  Vec3 lastPlace_;
+  Vec3 lastPlace_;  // where the last one began
+  Share share_;
   float last_ = 0;
 };
 const Buffs::Entry<ShootMazeBuff100300> b100300(EBuffClassType::MazeBuff100300);
 
 // Blades that circle around the hero for a while, again and again.
-class ShootMazeBuff102800 : public BaseBuffObj {
+class ShootMazeBuff102800 : public MazeBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
@@ -113,30 +111,30 @@ class ShootMazeBuff102800 : public BaseBuffObj {
     float deltaTime = timeElapsed - std::exchange(last_, timeElapsed);
     hit_.Pass(deltaTime);
     wait_ += deltaTime;
-    if (wait_ >= Arg(0) / 1000.0f) {
+    if (wait_ >= data1 / 1000.0f) {
       wait_ = time_ = 0;
       ring_.ahead = caster->Forward();
       ring_.turn = 0;
       Show(true);
     }
     if (!turns_) return;
-    if (time_ >= Arg(3) / 1000.0f) return Show(false);
+    if (time_ >= data4 / 1000.0f) return Show(false);
     time_ += deltaTime;
     constexpr float turnTime = 2, reach = 0.6f;
     ring_.turn += deltaTime * 360 / turnTime;
     Strike cut{.attacker = caster,
                .property = caster->property(),
-               .fixedDamage = Arg(2),
-               .damagePer = static_cast<float>(Arg(1))};
+               .fixedDamage = data3,
+               .damagePer = static_cast<float>(data2)};
     for (size_t i = 0; i < blades_.size(); ++i) {
       Vec3 place = ring_.PlaceOf(static_cast<int>(i), Centre());
       blades_[i]->effectLogicTRS->position(place);
-      for (const auto& enemy : InCircle(ECamp::Enemy, place, reach)) {
-        if (hit_.Lets(enemy)) cut.Hit(enemy);
+      for (const auto& enemy : InCircle(Foes(), place, reach)) {
+        if (hit_.Lets(enemy, 0.3f)) cut.Hit(enemy);
       }
     }
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff102800, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff102800, (MazeBuff), (), (), ())
 
  private:
   Vec3 Centre() const {
@@ -151,14 +149,14 @@ class ShootMazeBuff102800 : public BaseBuffObj {
 
   std::vector<Ref<EffectEntity>> blades_;
   Ring ring_{.count = 3, .radius = 2};
-  HitPause hit_{.seconds = 0.3f};
+  HitPause hit_;
   float last_ = 0, wait_ = 0, time_ = 0;
   bool turns_ = false;
 };
 const Buffs::Entry<ShootMazeBuff102800> b102800(EBuffClassType::MazeBuff102800);
 
 // The light saber looks and reaches farther, and may kill at once.
-class ShootMazeBuff103900 : public BaseBuffObj {
+class ShootMazeBuff103900 : public MazeBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
@@ -177,10 +175,10 @@ class ShootMazeBuff103900 : public BaseBuffObj {
     auto weapon = caster->GetCurrWeaponObj(false);
     Ref<ChaState> enemy = damageInfo->defender;
     if (!weapon || weapon->WeaponInfo()->id != 1008 || damageInfo->isHeal) return;
-    if (damageInfo->damageType != EDamageType::Attack || !IsCommonEnemy(enemy)) return;
-    if (Random::value() <= Arg(0) / 10000.0f) ExecuteEnemy(enemy);
+    if (damageInfo->damageType != EDamageType::Attack || !IsCommonFoe(caster, enemy)) return;
+    if (Random::value() <= data1 / 10000.0f) ExecuteEnemy(enemy);
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff103900, (BaseBuffObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff103900, (MazeBuff), (), (), ())
 };
 const Buffs::Entry<ShootMazeBuff103900> b103900(EBuffClassType::MazeBuff103900);
 

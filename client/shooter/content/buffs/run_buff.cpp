@@ -5,6 +5,8 @@
 
 namespace client::Vorn::ShootingGame {
 
+LUA_EXPOSE(RunModifier);
+
 LevelNumbers::LevelNumbers(const std::string& buff, int level, size_t count) {
   std::string function = "ShootRogueBuffConfig.GetShootRoguelikeBuff" + buff + "Config";
   if (auto answer = LuaManager::Instance()->CallLuaFunc(function, {level})) numbers_ = *answer;

@@ -39,8 +39,8 @@ class RunBuff : public BaseBuffObj {
 // Scales the weapons of a run: their pauses, lengths, reach or speed.
 class RunModifier : public RunBuff {
  public:
-  float share = 0;
-  BOOST_DESCRIBE_CLASS(RunModifier, (RunBuff), (share), (), ())
+  virtual float Share() const = 0;  // by which they change
+  BOOST_DESCRIBE_CLASS(RunModifier, (RunBuff), (), (), ())
 };
 
 // A buff made from a template, with a name of its own, so that the rules can replace it alone.

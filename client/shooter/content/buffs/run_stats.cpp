@@ -50,16 +50,27 @@ class AttributeBuff : public RunBuff {
   BOOST_DESCRIBE_CLASS(AttributeBuff, (RunBuff), (), (), ())
 };
 
-template <int Number>
-class ModifierBuff : public RunModifier {
- public:
-  void LoadConfig(int level) override {
-    LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers(std::to_string(Number), level, 1);
-    if (numbers) share = numbers.Real() / 10000;
-  }
-  BOOST_DESCRIBE_CLASS(ModifierBuff, (RunModifier), (), (), ())
-};
+// The rules know the share of each by a name of its own.
+#define MODIFIER_BUFF(Number, share)                                                 \
+  class ShootRoguelikeBuff##Number : public RunModifier {                            \
+   public:                                                                           \
+    void LoadConfig(int level) override {                                            \
+      LUA_METHOD(LoadConfig, level);                                                 \
+      LevelNumbers numbers(#Number, level, 1);                                       \
+      if (numbers) share = numbers.Real() / 10000;                                   \
+    }                                                                                \
+    float Share() const override {                                                   \
+      LUA_METHOD(Share);                                                             \
+      return share;                                                                  \
+    }                                                                                \
+    float share = 0;                                                                 \
+    BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff##Number, (RunModifier), (share), (), ()) \
+  };                                                                                 \
+  const Buffs::Entry<ShootRoguelikeBuff##Number> b##Number(EBuffClassType::RogueBuff##Number)
+MODIFIER_BUFF(302001, reduceCD);     // of pauses, which get shorter
+MODIFIER_BUFF(302201, addDuration);  // of durations
+MODIFIER_BUFF(302601, addRange);
+MODIFIER_BUFF(302701, addSpeed);
 
 TEMPLATE_BUFF(ShootRoguelikeBuff301201, RogueBuff301201, GunBuff<301201>);
 TEMPLATE_BUFF(ShootRoguelikeBuff301301, RogueBuff301301, GunBuff<301301>);
@@ -73,18 +84,12 @@ TEMPLATE_BUFF(ShootRoguelikeBuff301801, RogueBuff301801,
               AttributeBuff<301801, &PropertyInfo::finalDamageReducePer>);
 TEMPLATE_BUFF(ShootRoguelikeBuff301901, RogueBuff301901,
               AttributeBuff<301901, &PropertyInfo::powerGetPer>);
-TEMPLATE_BUFF(ShootRoguelikeBuff302001, RogueBuff302001,
-              ModifierBuff<302001>);  // pauses, shorter by so much
-TEMPLATE_BUFF(ShootRoguelikeBuff302201, RogueBuff302201,
-              ModifierBuff<302201>);  // durations, longer by so much
 TEMPLATE_BUFF(ShootRoguelikeBuff302301, RogueBuff302301,
               AttributeBuff<302301, &PropertyInfo::moveSpeedPerAnim>);
 TEMPLATE_BUFF(ShootRoguelikeBuff302401, RogueBuff302401,
               AttributeBuff<302401, &PropertyInfo::absorbItemRangePer>);
 TEMPLATE_BUFF(ShootRoguelikeBuff302501, RogueBuff302501,
               AttributeBuff<302501, &PropertyInfo::hpPer>);
-TEMPLATE_BUFF(ShootRoguelikeBuff302601, RogueBuff302601, ModifierBuff<302601>);  // reach
-TEMPLATE_BUFF(ShootRoguelikeBuff302701, RogueBuff302701, ModifierBuff<302701>);  // speed
 
 // Heals now and then.
 class ShootRoguelikeBuff302101 : public RunBuff {
@@ -93,22 +98,24 @@ class ShootRoguelikeBuff302101 : public RunBuff {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("302101", level, 2);
     if (!numbers) return;
-    interval_ = numbers.Seconds();
-    share_ = numbers.Real() / 10000;
+    data1 = numbers.Seconds();
+    data2 = numbers.Real();
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     waited_ += timeElapsed - std::exchange(last_, timeElapsed);
-    if (interval_ <= 0 || waited_ < interval_) return;
-    waited_ -= interval_;
-    DamageManager::Instance()->DoDamage(none, PropertyInfo::Empty(), caster,
-                                        engine::toInt(share_ * caster->property()->HPLimit()), 0,
-                                        EDamageType::Skill, true);
+    if (data1 <= 0 || waited_ < data1) return;
+    waited_ -= data1;
+    DamageManager::Instance()->DoDamage(
+        none, PropertyInfo::Empty(), caster,
+        engine::toInt(data2 / 10000 * caster->property()->HPLimit()), 0, EDamageType::Skill, true);
   }
-  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff302101, (RunBuff), (), (), ())
+
+  float data1 = 0;  // seconds between two
+  float data2 = 0;  // of the hit points
+  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff302101, (RunBuff), (data1, data2), (), ())
 
  private:
-  float interval_ = 0, share_ = 0;  // seconds; of the hit points
   float last_ = 0, waited_ = 0;
 };
 

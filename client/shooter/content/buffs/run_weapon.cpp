@@ -12,7 +12,7 @@ void RunWeapon::DoUpdate() {
   LUA_METHOD(DoUpdate);
   if (CheckNeedUpdateBuff()) return ReloadBuff();
   float deltaTime = timeElapsed - std::exchange(last_, timeElapsed);
-  if (works_) Fight(deltaTime);
+  Fight(deltaTime);
 }
 
 bool RunWeapon::CheckNeedUpdateBuff() {
@@ -29,15 +29,7 @@ float RunWeapon::Factor(Scale scale) {
   auto buff = refCast<RunModifier>(caster->GetBuffObj(scale));
   watched_[scale] = buff ? buff->stack : 0;
   if (!buff) return 1;
-  return scale == Pause ? std::max(0.0f, 1 - buff->share) : 1 + buff->share;
-}
-Strike RunWeapon::Blow(int fixedDamage, int damagePer) const {
-  LUA_METHOD(Blow, fixedDamage, damagePer);
-  return {.attacker = caster,
-          .property = caster->property(),
-          .fixedDamage = fixedDamage,
-          .damagePer = static_cast<float>(damagePer),
-          .damageId = buffInfo.id};
+  return scale == Pause ? std::max(0.0f, 1 - buff->Share()) : 1 + buff->Share();
 }
 
 Ref<EffectEntity> RunWeapon::Keep(int effectId, Vec3 place) {
@@ -63,6 +55,21 @@ Vec3 RunWeapon::CameraForward() const {
   return normalized(Vec3{way.x, 0, way.z});
 }
 
+Strike StrikingWeapon::Blow() const {
+  LUA_METHOD(Blow);
+  return {.attacker = caster,
+          .property = caster->property(),
+          .fixedDamage = _fixedDamage,
+          .damagePer = static_cast<float>(_damagePer),
+          .damageId = buffInfo.id};
+}
+void StrikingWeapon::HitUnspared(const std::vector<Ref<ChaState>>& enemies) {
+  LUA_METHOD(HitUnspared, enemies);
+  for (const auto& enemy : enemies) {
+    if (hit_.Lets(enemy, _damageCD)) Blow().Hit(enemy);
+  }
+}
+
 void BurstWeapon::ReloadBuff() {
   LUA_METHOD(ReloadBuff);
   RunWeapon::ReloadBuff();
@@ -73,6 +80,7 @@ void BurstWeapon::ReloadBuff() {
 void BurstWeapon::Fight(float deltaTime) {
   LUA_METHOD(Fight, deltaTime);
   Fly(deltaTime);
+  if (_num <= 0) return;
   if (!fires_) {
     if (wait_ > 0) {
       wait_ -= deltaTime;
@@ -80,14 +88,14 @@ void BurstWeapon::Fight(float deltaTime) {
     }
     fires_ = true;
     time_ = 0;
-    wait_ = pause_;
+    wait_ = _cd;
   }
-  for (int i = 0; i < shots_; ++i) {
-    float moment = i * interval_;
+  for (int i = 0; i < _num; ++i) {
+    float moment = i * _interval;
     if (time_ <= moment && moment < time_ + deltaTime) Fire(i);
   }
   time_ += deltaTime;
-  if (time_ > interval_ * shots_ && IsQuiet()) fires_ = false;
+  if (time_ > _interval * _num && IsQuiet()) fires_ = false;
 }
 
 }  // namespace client::Vorn::ShootingGame

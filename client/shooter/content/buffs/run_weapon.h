@@ -9,7 +9,7 @@
 namespace client::Vorn::ShootingGame {
 
 // A weapon that fights by itself for the rest of a run. It loads its numbers anew when a buff that scales it
-// changes.
+// changes. The rules may set them instead, by the names that stand here.
 class RunWeapon : public RunBuff {
  public:
   void DoUpdate() override;
@@ -23,7 +23,6 @@ class RunWeapon : public RunBuff {
 
   // 1 without such a buff; pauses become shorter, all else more. It is watched from then on.
   float Factor(Scale scale);
-  Strike Blow(int fixedDamage, int damagePer) const;
   // An effect that it closes itself, at the latest when it ends.
   Ref<EffectEntity> Keep(int effectId, engine::Vec3 place);
   void Close(const Ref<EffectEntity>& effect);
@@ -33,18 +32,33 @@ class RunWeapon : public RunBuff {
   }
   engine::Vec3 CameraForward() const;  // along the ground
 
-  bool works_ = false;  // its numbers are there
-
  private:
   std::map<int, int> watched_;  // levels of what scales it, by id
   float last_ = 0;
 };
 
+// One that hits by itself.
+class StrikingWeapon : public RunWeapon {
+ public:
+  int _fixedDamage = 0, _damagePer = 0;
+  float _damageCD = 0;  // seconds for which it spares whom it has hit
+  BOOST_DESCRIBE_CLASS(StrikingWeapon, (RunWeapon), (_fixedDamage, _damagePer, _damageCD), (), ())
+
+ protected:
+  Strike Blow() const;
+  void HitUnspared(const std::vector<Ref<ChaState>>& enemies);
+
+  HitPause hit_;
+};
+
 // One that fires several times, then waits.
-class BurstWeapon : public RunWeapon {
+class BurstWeapon : public StrikingWeapon {
  public:
   void ReloadBuff() override;  // and begins at once
-  BOOST_DESCRIBE_CLASS(BurstWeapon, (RunWeapon), (), (), ())
+
+  float _cd = 0, _interval = 0;  // seconds between bursts, and between shots
+  int _num = 0;                  // shots
+  BOOST_DESCRIBE_CLASS(BurstWeapon, (StrikingWeapon), (_cd, _interval, _num), (), ())
 
  protected:
   virtual void Fire(int number) = 0;
@@ -55,9 +69,6 @@ class BurstWeapon : public RunWeapon {
     LUA_METHOD(IsQuiet);
     return true;
   }  // the burst may end
-
-  float pause_ = 0, interval_ = 0;  // seconds between bursts, and between shots
-  int shots_ = 0;
 
  private:
   void Fight(float deltaTime) override;

@@ -19,8 +19,8 @@ Vec3 AtHeight(Vec3 place, float height) { return {place.x, height, place.z}; }
 Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
 
 // A boss, else any enemy, else just anywhere within reach.
-Vec3 ChooseGoal(Vec3 centre, float radius) {
-  auto enemies = InCircle(ECamp::Enemy, centre, radius);
+Vec3 ChooseGoal(Side foes, Vec3 centre, float radius) {
+  auto enemies = InCircle(foes, centre, radius);
   for (const auto& enemy : enemies) {
     if (enemy->characterInfo.chaType == EChaType::BossEnemy) return enemy->transform->position();
   }
@@ -38,32 +38,31 @@ class ShootRoguelikeBuff300201 : public BurstWeapon {
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("300201", level, 7);
-    works_ = static_cast<bool>(numbers);
-    if (!works_) return;
-    pause_ = numbers.Seconds() * Factor(Pause);
-    shots_ = numbers.Whole();
-    interval_ = numbers.Seconds();
-    searchRadius_ = numbers.Real();
-    radius_ = numbers.Real();
-    damagePer_ = numbers.Whole();
-    fixedDamage_ = numbers.Whole();
+    if (!numbers) return;
+    _cd = numbers.Seconds() * Factor(Pause);
+    _num = numbers.Whole();
+    _interval = numbers.Seconds();
+    _searchRadius = numbers.Real();
+    _damageRadius = numbers.Real();
+    _damagePer = numbers.Whole();
+    _fixedDamage = numbers.Whole();
   }
-  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300201, (BurstWeapon), (), (), ())
+
+  float _searchRadius = 0, _damageRadius = 0;
+  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300201, (BurstWeapon), (_searchRadius, _damageRadius), (),
+                       ())
 
  private:
   void Fire(int number) override {
     LUA_METHOD(Fire, number);
-    Vec3 goal = ChooseGoal(Centre(), searchRadius_);
+    Vec3 goal = ChooseGoal(Foes(), Centre(), _searchRadius);
     ShootEffectManager::Instance()->CreateEffect(376, goal, engine::Quat::identity, false);
     PlaySound("Audio/rougelike_leiji");
-    Strike blow = Blow(fixedDamage_, damagePer_);
+    Strike blow = Blow();
     blow.property = none;
     blow.type = EDamageType::Skill;
-    blow.Hit(InCircle(ECamp::Enemy, goal, radius_));
+    blow.Hit(InCircle(Foes(), goal, _damageRadius));
   }
-
-  float searchRadius_ = 0, radius_ = 0;
-  int damagePer_ = 0, fixedDamage_ = 0;
 };
 const Buffs::Entry<ShootRoguelikeBuff300201> lightning(EBuffClassType::RogueBuff300201);
 
@@ -73,18 +72,20 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("300701", level, 8);
-    works_ = static_cast<bool>(numbers);
-    if (!works_) return;
-    pause_ = numbers.Seconds() * Factor(Pause);
-    shots_ = numbers.Whole();
-    interval_ = numbers.Seconds();
-    speed_ = numbers.Real();
-    searchRadius_ = numbers.Real();
-    radius_ = numbers.Real() * Factor(Reach);
-    fixedDamage_ = numbers.Whole();
-    damagePer_ = numbers.Whole();
+    if (!numbers) return;
+    _cd = numbers.Seconds() * Factor(Pause);
+    _num = numbers.Whole();
+    _interval = numbers.Seconds();
+    _speed = numbers.Real();
+    _searchRadius = numbers.Real();
+    _damageRadius = numbers.Real() * Factor(Reach);
+    _fixedDamage = numbers.Whole();
+    _damagePer = numbers.Whole();
   }
-  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300701, (BurstWeapon), (), (), ())
+
+  float _speed = 0, _searchRadius = 0, _damageRadius = 0;
+  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300701, (BurstWeapon),
+                       (_speed, _searchRadius, _damageRadius), (), ())
 
  private:
   struct Rocket {
@@ -94,7 +95,7 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
 
   void Fire(int number) override {
     LUA_METHOD(Fire, number);
-    Vec3 goal = AtHeight(ChooseGoal(Centre(), searchRadius_), 1);
+    Vec3 goal = AtHeight(ChooseGoal(Foes(), Centre(), _searchRadius), 1);
     auto rocket = Keep(387, AtHeight(Centre(), 1));
     rocket->effectLogicTRS->rotation(engine::lookRotation(goal - Centre()));
     rockets_.push_back({rocket, goal});
@@ -102,7 +103,7 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
   }
   void Fly(float deltaTime) override {
     LUA_METHOD(Fly, deltaTime);
-    float step = speed_ * deltaTime;
+    float step = _speed * deltaTime;
     std::erase_if(rockets_, [&](const Rocket& rocket) {
       Vec3 place = rocket.look->effectLogicTRS->position(), way = rocket.goal - place;
       if (length(way) > step) {
@@ -111,10 +112,10 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
       }
       PlaySound("Audio/rougelike_huojiandan_fashe");
       ShootEffectManager::Instance()->CreateEffect(381, rocket.goal, engine::Quat::identity, false);
-      Strike blow = Blow(fixedDamage_, damagePer_);
+      Strike blow = Blow();
       blow.property = none;
       blow.type = EDamageType::Skill;
-      blow.Hit(InCircle(ECamp::Enemy, rocket.goal, radius_));
+      blow.Hit(InCircle(Foes(), rocket.goal, _damageRadius));
       Close(rocket.look);
       return true;
     });
@@ -125,38 +126,41 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
   }
 
   std::vector<Rocket> rockets_;
-  float speed_ = 0, searchRadius_ = 0, radius_ = 0;
-  int damagePer_ = 0, fixedDamage_ = 0;
 };
 const Buffs::Entry<ShootRoguelikeBuff300701> rockets(EBuffClassType::RogueBuff300701);
 
 // A ring of fire bottles that leave burning ground. The next ring follows when the last fire is out.
-class ShootRoguelikeBuff300601 : public RunWeapon {
+class ShootRoguelikeBuff300601 : public StrikingWeapon {
  public:
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("300601", level, 9);
-    works_ = static_cast<bool>(numbers);
-    if (!works_) return;
-    reach_ = Factor(Reach);
-    numbers.Seconds();  // nothing waits for it
-    count_ = numbers.Whole();
-    duration_ = numbers.Seconds() * Factor(Duration);
-    radius_ = numbers.Real() * reach_;
-    distance_ = numbers.Real() * reach_ * reach_;  // the factor counts twice
-    speed_ = numbers.Real();
-    fixedDamage_ = numbers.Whole();
-    damagePer_ = numbers.Whole();
-    hit_.seconds = numbers.Seconds();
-    works_ = count_ > 0 && speed_ > 0;
+    if (!numbers) return;
+    _scale = Factor(Reach);
+    _cd = numbers.Seconds();  // nothing waits for it
+    _num = numbers.Whole();
+    _duration = numbers.Seconds() * Factor(Duration);
+    _damageRadius = numbers.Real() * _scale;
+    _throwRadius = numbers.Real() * _scale;
+    _throwSpeed = numbers.Real();
+    _fixedDamage = numbers.Whole();
+    _damagePer = numbers.Whole();
+    _damageCD = numbers.Seconds();
   }
-  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300601, (RunWeapon), (), (), ())
+
+  float _cd = 0, _duration = 0;  // seconds
+  int _num = 0;                  // bottles
+  float _damageRadius = 0, _throwRadius = 0, _throwSpeed = 0, _scale = 1;
+  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300601, (StrikingWeapon),
+                       (_cd, _duration, _num, _damageRadius, _throwRadius, _throwSpeed, _scale), (),
+                       ())
 
  private:
   enum class Step { Throw, Fly, Shatter, Burn };
 
   void Fight(float deltaTime) override {
     LUA_METHOD(Fight, deltaTime);
+    if (_num <= 0 || _throwSpeed <= 0) return;
     time_ += deltaTime;
     switch (step_) {
       case Step::Throw: Throw(); break;
@@ -167,12 +171,8 @@ class ShootRoguelikeBuff300601 : public RunWeapon {
         if (time_ >= 0.5f) Land(Step::Burn, 380);
         break;
       case Step::Burn:
-        for (Vec3 place : places_) {
-          for (const auto& enemy : InCircle(ECamp::Enemy, place, radius_)) {
-            if (hit_.Lets(enemy)) Blow(fixedDamage_, damagePer_).Hit(enemy);
-          }
-        }
-        if (time_ <= duration_) break;
+        for (Vec3 place : places_) HitUnspared(InCircle(Foes(), place, _damageRadius));
+        if (time_ <= _duration) break;
         while (!effectList.empty()) Close(effectList.back());
         step_ = Step::Throw;
         break;
@@ -184,12 +184,12 @@ class ShootRoguelikeBuff300601 : public RunWeapon {
     PlaySound("Audio/rougelike_ranshaoping");
     places_.clear();
     Vec3 centre = Centre(), ahead = CameraForward();
-    for (int i = 0; i < count_; ++i) {
-      Vec3 way = Turned(ahead, static_cast<float>(-360 / count_ * i));
-      Vec3 from = AtHeight(centre + way, 1), to = AtHeight(centre + way * distance_, 0);
-      flight_ = distance(from, to) / speed_;  // the same for all
+    for (int i = 0; i < _num; ++i) {
+      Vec3 way = Turned(ahead, static_cast<float>(-360 / _num * i));
+      Vec3 from = AtHeight(centre + way, 1), to = AtHeight(centre + way * _throwRadius * _scale, 0);
+      flight_ = distance(from, to) / _throwSpeed;  // the same for all
       auto bottle = Keep(386, from);
-      bottle->effectLogicTRS->localScale(Vec3::one * reach_);
+      bottle->effectLogicTRS->localScale(Vec3::one * _scale);
       bottle->effectLogicTRS->DOPath(Utils::Bezier2Path(from, from + way + Vec3::up, to, 8),
                                      flight_, {});
       places_.push_back(to);
@@ -203,7 +203,7 @@ class ShootRoguelikeBuff300601 : public RunWeapon {
       while (!effectList.empty()) Close(effectList.back());
     }
     for (Vec3 place : places_)
-      Keep(effectId, place)->effectLogicTRS->localScale(Vec3::one * reach_);
+      Keep(effectId, place)->effectLogicTRS->localScale(Vec3::one * _scale);
     Enter(step);
   }
   void Enter(Step step) {
@@ -215,16 +215,14 @@ class ShootRoguelikeBuff300601 : public RunWeapon {
   Step step_{};
   float time_ = 0, flight_ = 0;  // seconds in this step, and of one throw
   std::vector<Vec3> places_;
-  HitPause hit_;
-  float reach_ = 1, duration_ = 0, radius_ = 0, distance_ = 0, speed_ = 0;
-  int count_ = 0, damagePer_ = 0, fixedDamage_ = 0;
 };
 const Buffs::Entry<ShootRoguelikeBuff300601> bottles(EBuffClassType::RogueBuff300601);
 
 // Things that fly through everybody.
 class SweepingWeapon : public BurstWeapon {
  public:
-  BOOST_DESCRIBE_CLASS(SweepingWeapon, (BurstWeapon), (), (), ())
+  float _damageRadius = 0;  // to each side
+  BOOST_DESCRIBE_CLASS(SweepingWeapon, (BurstWeapon), (_damageRadius), (), ())
 
  protected:
   // Moves it, and hits whoever is in its way.
@@ -232,20 +230,13 @@ class SweepingWeapon : public BurstWeapon {
     LUA_METHOD(Sweep, look, step, heading);
     Vec3 place = look->effectLogicTRS->position() + step;
     look->effectLogicTRS->position(place);
-    Vec3 box{2 * halfWidth_, 0, 2 * halfWidth_ + length(step)};
-    for (const auto& enemy :
-         InBox(ECamp::Enemy, place - step / 2, box, toEuler(engine::lookRotation(heading)).y)) {
-      if (hit_.Lets(enemy)) Blow(fixedDamage_, damagePer_).Hit(enemy);
-    }
+    Vec3 box{2 * _damageRadius, 0, 2 * _damageRadius + length(step)};
+    HitUnspared(InBox(Foes(), place - step / 2, box, toEuler(engine::lookRotation(heading)).y));
   }
   bool IsBeyond(const Ref<EffectEntity>& look, float reach) const {
     LUA_METHOD(IsBeyond, look, reach);
     return distance(look->effectLogicTRS->position(), Centre()) > reach;
   }
-
-  HitPause hit_;
-  float speed_ = 0, halfWidth_ = 0;
-  int fixedDamage_ = 0, damagePer_ = 0;
 };
 
 // Volleys in a fan around the camera's view. Both kinds read the numbers of the first.
@@ -264,7 +255,7 @@ struct Drills {
 };
 struct Needles {
   static constexpr int effect = 374;
-  static constexpr float reach = 2000;
+  static constexpr float reach = 40;  // beyond all that the player sees
   static constexpr const char* loop = "";
   static std::vector<int> Fan(int) { return {}; }
 };
@@ -275,22 +266,22 @@ class VolleyBuff : public SweepingWeapon {
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("300901", level, 8);
-    works_ = static_cast<bool>(numbers);
-    if (!works_) return;
-    pause_ = numbers.Seconds() * Factor(Pause);
-    shots_ = numbers.Whole();
-    interval_ = numbers.Seconds();
-    speed_ = numbers.Real() * Factor(Speed);
-    halfWidth_ = numbers.Real();
-    fixedDamage_ = numbers.Whole();
-    damagePer_ = numbers.Whole();
-    hit_.seconds = numbers.Seconds();
-    fan_ = FanOf(shots_);
-    works_ = !fan_.empty();
+    if (!numbers) return;
+    _cd = numbers.Seconds() * Factor(Pause);
+    _num = numbers.Whole();
+    _interval = numbers.Seconds();
+    _speed = numbers.Real() * Factor(Speed);
+    _damageRadius = numbers.Real();
+    _fixedDamage = numbers.Whole();
+    _damagePer = numbers.Whole();
+    _damageCD = numbers.Seconds();
   }
-  BOOST_DESCRIBE_CLASS(VolleyBuff, (SweepingWeapon), (), (), ())
+
+  float _speed = 0;
+  BOOST_DESCRIBE_CLASS(VolleyBuff, (SweepingWeapon), (_speed), (), ())
 
  private:
+  // In degrees.
   static std::vector<int> FanOf(int shots) {
     LUA_STATIC(VolleyBuff, FanOf, shots);
     switch (shots) {
@@ -304,7 +295,9 @@ class VolleyBuff : public SweepingWeapon {
   }
   void Fire(int number) override {
     LUA_METHOD(Fire, number);
-    Vec3 way = Turned(CameraForward(), static_cast<float>(-fan_.at(number)));
+    std::vector<int> fan = FanOf(_num);
+    if (fan.empty()) return;  // it has none for so many
+    Vec3 way = Turned(CameraForward(), static_cast<float>(-fan.at(number)));
     if (flying_.empty() && *Kind::loop) taken.Loop(Kind::loop);
     flying_.emplace_back(Keep(Kind::effect, Centre() + way + Vec3::up), way);
   }
@@ -312,7 +305,7 @@ class VolleyBuff : public SweepingWeapon {
     LUA_METHOD(Fly, deltaTime);
     hit_.Pass(deltaTime);
     std::erase_if(flying_, [&](const auto& shot) {
-      Sweep(shot.first, shot.second * speed_ * deltaTime, shot.second);
+      Sweep(shot.first, shot.second * _speed * deltaTime, shot.second);
       if (!IsBeyond(shot.first, Kind::reach)) return false;
       Close(shot.first);
       return true;
@@ -320,7 +313,6 @@ class VolleyBuff : public SweepingWeapon {
     if (flying_.empty()) taken.StopLoops();
   }
 
-  std::vector<int> fan_;                                    // degrees
   std::vector<std::pair<Ref<EffectEntity>, Vec3>> flying_;  // with their ways
 };
 TEMPLATE_BUFF(ShootRoguelikeBuff300901, RogueBuff300901, VolleyBuff<Drills>);
@@ -332,21 +324,25 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers("301101", level, 10);
-    works_ = static_cast<bool>(numbers);
-    if (!works_) return;
-    curves_ = level > 5;
-    pause_ = numbers.Seconds() * Factor(Pause);
-    shots_ = numbers.Whole();
-    interval_ = numbers.Seconds();
-    speed_ = numbers.Real();
-    straight_ = numbers.Seconds();
-    slowing_ = numbers.Seconds();
-    halfWidth_ = numbers.Real();
-    fixedDamage_ = numbers.Whole();
-    damagePer_ = numbers.Whole();
-    hit_.seconds = numbers.Seconds();
+    if (!numbers) return;
+    _level = level;
+    _cd = numbers.Seconds() * Factor(Pause);
+    _num = numbers.Whole();
+    _interval = numbers.Seconds();
+    _beginSpeed = numbers.Real();
+    _startDecelerate = numbers.Seconds();
+    _decelerateDuration = numbers.Seconds();
+    _damageRadius = numbers.Real();
+    _fixedDamage = numbers.Whole();
+    _damagePer = numbers.Whole();
+    _damageCD = numbers.Seconds();
   }
-  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff301101, (SweepingWeapon), (), (), ())
+
+  int _level = 0;
+  float _beginSpeed = 0, _startDecelerate = 0, _decelerateDuration = 0, _rotationRadiu = 2;
+  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff301101, (SweepingWeapon),
+                       (_level, _beginSpeed, _startDecelerate, _decelerateDuration, _rotationRadiu),
+                       (), ())
 
  private:
   struct Boomerang {
@@ -362,11 +358,11 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
     Vec3 ahead = caster->Forward();
     ahead = normalized(Vec3{ahead.x, 0, ahead.z});
     Throw(ahead);
-    if (curves_) Throw(-ahead);
+    if (_level > 5) Throw(-ahead);
   }
   void Throw(Vec3 way) {
     LUA_METHOD(Throw, way);
-    flying_.push_back({Keep(383, Centre() + Vec3::up), way, curves_});
+    flying_.push_back({Keep(383, Centre() + Vec3::up), way, _level > 5});
   }
 
   void Fly(float deltaTime) override {
@@ -375,8 +371,8 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
     hit_.Pass(deltaTime);
     std::erase_if(flying_, [&](Boomerang& one) {
       one.time += deltaTime;
-      float flown = one.time - straight_;  // since it left its straight way
-      Vec3 step = flown <= 0   ? one.way * speed_ * deltaTime
+      float flown = one.time - _startDecelerate;  // since it left its straight way
+      Vec3 step = flown <= 0   ? one.way * _beginSpeed * deltaTime
                   : one.curves ? Curve(one, flown, deltaTime)
                                : one.way * Speed(flown) * deltaTime;
       Sweep(one.look, step, one.way);
@@ -388,22 +384,22 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
   // Slower, back, and faster again.
   float Speed(float flown) const {
     LUA_METHOD(Speed, flown);
-    return speed_ * std::clamp(engine::divide(slowing_ - flown, slowing_, -1.0f), -1.0f, 1.0f);
+    float share = engine::divide(_decelerateDuration - flown, _decelerateDuration, -1.0f);
+    return _beginSpeed * std::clamp(share, -1.0f, 1.0f);
   }
   // To the right around a point beside it.
   Vec3 Curve(const Boomerang& one, float flown, float deltaTime) const {
     LUA_METHOD(Curve, one, flown, deltaTime);
-    constexpr float radius = 2, most = 270;
-    float rate = speed_ / radius * engine::radiansToDegrees;  // degrees a second
+    constexpr float most = 270;
+    float rate =
+        engine::divide(_beginSpeed, _rotationRadiu) * engine::radiansToDegrees;  // a second
     float before = std::min((flown - deltaTime) * rate, most), now = std::min(flown * rate, most);
-    if (before >= most) return Turned(one.way, most) * speed_ * deltaTime;
-    Vec3 arm = Turned(one.way, -90) * radius;  // from that point
+    if (before >= most) return Turned(one.way, most) * _beginSpeed * deltaTime;
+    Vec3 arm = Turned(one.way, -90) * _rotationRadiu;  // from that point
     return Turned(arm, now) - Turned(arm, std::max(0.0f, before));
   }
 
   std::vector<Boomerang> flying_;
-  bool curves_ = false;
-  float straight_ = 0, slowing_ = 0;  // seconds
 };
 const Buffs::Entry<ShootRoguelikeBuff301101> boomerangs(EBuffClassType::RogueBuff301101);
 
@@ -414,15 +410,17 @@ class DroneBuff : public RunWeapon {
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
     LevelNumbers numbers(std::to_string(Number), level, 3);
-    works_ = static_cast<bool>(numbers);
-    if (!works_) return;
-    int weaponId = numbers.Whole();
-    fights_ = numbers.Seconds() * Factor(Duration);
-    rests_ = numbers.Seconds() * Factor(Pause);
+    if (!numbers) return;
+    _weaponId = numbers.Whole();
+    _attackStatusDuration = numbers.Seconds() * Factor(Duration);
+    _idleStatusDuration = numbers.Seconds() * Factor(Pause);
+  }
+  void ReloadBuff() override {
+    LUA_METHOD(ReloadBuff);
+    RunWeapon::ReloadBuff();
     auto characters = CharacterManager::Instance();
-    auto weapon = characters->GetWeaponConfigById(weaponId);
-    works_ = weapon->id != 0 && characters->GetCharacterConfigById(Character).id != 0;
-    if (!works_) return;
+    auto weapon = characters->GetWeaponConfigById(_weaponId);
+    if (weapon->id == 0 || characters->GetCharacterConfigById(Character).id == 0) return;
     Ref<ChaState> drone = uavChaState;
     if (!drone || drone->IsDead) drone = characters->GetChaStateByConfigId(Character);
     if (!drone || drone->IsDead) drone = characters->CreateTeammate(Character, 1, Centre(), 0);
@@ -436,14 +434,17 @@ class DroneBuff : public RunWeapon {
     Allow(true);
   }
 
+  int _weaponId = 0;
+  float _attackStatusDuration = 0, _idleStatusDuration = 0;  // seconds
   ChaLife uavChaState;
-  BOOST_DESCRIBE_CLASS(DroneBuff, (RunWeapon), (uavChaState), (), ())
+  BOOST_DESCRIBE_CLASS(DroneBuff, (RunWeapon),
+                       (_weaponId, _attackStatusDuration, _idleStatusDuration, uavChaState), (), ())
 
  private:
   void Fight(float deltaTime) override {
     LUA_METHOD(Fight, deltaTime);
     time_ += deltaTime;
-    if (time_ <= (isResting_ ? rests_ : fights_)) return;
+    if (time_ <= (isResting_ ? _idleStatusDuration : _attackStatusDuration)) return;
     time_ = 0;
     isResting_ = !isResting_;
     Allow(!isResting_);
@@ -453,7 +454,7 @@ class DroneBuff : public RunWeapon {
     if (Ref<ChaState> drone = uavChaState) drone->timelineControlState.canAttack = attacks;
   }
 
-  float fights_ = 0, rests_ = 0, time_ = 0;  // seconds
+  float time_ = 0;  // seconds
   bool isResting_ = false;
 };
 TEMPLATE_BUFF(ShootRoguelikeBuff300401, RogueBuff300401, DroneBuff<300401, 299996>);

@@ -18,7 +18,7 @@ class SkillGiantArmorWormAI1 : public ReachingSkill {
     constexpr float burrows = 2.433f, rises = burrows + 2, ends = rises + 1.833f;
     if (At(0)) {
       PlaySound("Audio/shoot_boss1005_skill1_1");
-      caster->PlaySkillAnim(1);
+      Perform(1);
       Look{info->resPath1, 2.1f}.At(caster->transform->position(), caster->transform->rotation());
       GiveBuff(caster, info->buffId1);
       taken.Take(caster, [buff = info->buffId1](ChaState& one) { one.RemoveBuff(buff, false); });
@@ -28,9 +28,9 @@ class SkillGiantArmorWormAI1 : public ReachingSkill {
       PlaySound("Audio/shoot_boss1005_skill1_2");
       ShootCameraManager::Instance()->CameraShakeById(9);
       caster->transform->setPosition(goal_);
-      caster->PlaySkillAnim(3);
+      Perform(3);
       Look{info->resPath3, 3}.At(goal_);
-      Blow().Hit(InCircle(ECamp::Our, goal_, 3));
+      Blow().Hit(InCircle(Foes(), goal_, 3));
     }
     if (At(rises + 0.5f)) caster->RemoveBuff(info->buffId1, false);
     if (At(ends)) Finish();
@@ -38,12 +38,13 @@ class SkillGiantArmorWormAI1 : public ReachingSkill {
   BOOST_DESCRIBE_CLASS(SkillGiantArmorWormAI1, (ReachingSkill), (), (), ())
 
  private:
-  // A hero, but never the last of several. Without one it comes up where it is.
+  // A hero, or else any foe, but never the last of several. Without one it comes up where it is.
   void Mark() {
     LUA_METHOD(Mark);
-    caster->PlaySkillAnim(2);
+    Perform(2);
     goal_ = caster->transform->position();
-    std::vector<Ref<ChaState>> heroes = Heroes();
+    std::vector<Ref<ChaState>> heroes = Heroes(Foes());
+    if (heroes.empty()) heroes = Everyone(Foes());
     if (heroes.empty()) return;
     Ref<ChaState> chosen = heroes[engine::Random::range(0, static_cast<int>(heroes.size()) - 1)];
     lockSkillTarget = chosen;
@@ -66,7 +67,7 @@ class SkillGiantArmorWormAI2 : public ReachingSkill {
     constexpr float begins = 1.2f, duration = 3, pause = 0.5f;
     if (At(0)) {
       PlaySound("Audio/shoot_boss1005_skill2");
-      caster->PlaySkillAnim(4);
+      Perform(4);
       taken.Effect(Look{info->resPath1, 3}.On(caster));
       taken.Effect(
           Look{info->resPath2, 3, mouth}.On(caster, caster->GetBindPointTRS(mouth)->rotation()));
@@ -86,7 +87,7 @@ class SkillGiantArmorWormAI2 : public ReachingSkill {
     LUA_METHOD(Hurt);
     const Vec3 stream{4, 0, 8};
     Vec3 middle = caster->GetBindPointTRS(mouth)->position() + caster->Forward() * (stream.z / 2);
-    for (const auto& one : InBox(ECamp::Our, middle, stream, caster->transform->eulerAngles().y)) {
+    for (const auto& one : InBox(Foes(), middle, stream, caster->transform->eulerAngles().y)) {
       Blow().Hit(one);
       if (one->characterInfo.chaType != EChaType::Tower) GiveBuff(one, info->buffId1);
     }

@@ -25,7 +25,7 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
       for (int i = 0; i < globs; ++i) {
         if (At(0.95f + 0.1f * i)) Spit(user, i);
       }
-      if (At(1.15f)) user->StopSkill();
+      if (At(1.15f)) LetGo();
     }
     for (Glob& glob : globs_) glob.Face();
     for (Pool& pool : pools_) {
@@ -33,7 +33,7 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
       hasOpened_ = true;
       if (&pool == &pools_.front()) PlaySound("Audio/shoot_boss1003_skill01_2");
       Look{info->resPath4, poolTime}.At(pool.place);
-      for (const auto& one : InCircle(ECamp::Our, pool.place, radius)) {
+      for (const auto& one : InCircle(Foes(), pool.place, radius)) {
         Blow().Hit(one);
         Soak(one);
       }
@@ -61,7 +61,7 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
   // At the hero of that number if he is near, else beside the target.
   Vec3 Goal(const Ref<ChaState>& user, size_t number) const {
     LUA_METHOD(Goal, user, number);
-    std::vector<Ref<ChaState>> ours = Everyone(ECamp::Our);
+    std::vector<Ref<ChaState>> ours = Everyone(Foes());
     Vec3 own = user->transform->position();
     if (number < ours.size()) {
       Vec3 place = ours[number]->transform->position();
@@ -99,23 +99,21 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
     LUA_METHOD(WatchPools);
     std::erase_if(pools_, [&](const Pool& pool) { return timeElapsed >= pool.opens + poolTime; });
     if (pools_.empty()) isFinish = true;
-    for (const auto& one : Everyone(ECamp::Our)) {
-      if (one->IsCannotBeSelected()) continue;
-      bool isIn = std::ranges::any_of(pools_, [&](const Pool& pool) {
-        float apart =
-            distance(one->transform->position(), pool.place) - one->characterInfo.bodyRadius;
-        return timeElapsed >= pool.opens && apart < radius;
-      });
-      if (isIn) {
-        Soak(one);
-      } else {
-        Dry(one);
-      }
-    }
+    auto soaked = Everyone(Foes());
+    std::erase_if(soaked, [&](const auto& one) {
+      return one->IsCannotBeSelected() || std::ranges::none_of(pools_, [&](const Pool& pool) {
+               float apart =
+                   distance(one->transform->position(), pool.place) - one->characterInfo.bodyRadius;
+               return timeElapsed >= pool.opens && apart < radius;
+             });
+    });
+    for (const auto& one : soaked) Soak(one);
+    for (const auto& one : soaked_.Leave(soaked)) Dry(one);
   }
 
   std::vector<Glob> globs_;
   std::vector<Pool> pools_;
+  Crowd soaked_;
   bool hasOpened_ = false;
 };
 const Skills::Entry<SkillBigBugAI> globs(ESkillClassType::BigBugAISkill);
@@ -129,11 +127,11 @@ class SkillZeltorMechaActive : public BaseSkillObj {
     Advance(deltaTime);
     if (At(0)) {
       PlaySound("Audio/shoot_boss3001_skill1_1");
-      caster->PlaySkillAnim(1);
+      Perform(1);
       Look{info->resPath1, 2.5f}.On(caster);
       ChoosePlaces();
     }
-    if (At(2.5f)) caster->StopSkill();
+    if (At(2.5f)) LetGo();
     constexpr float firstPair = 2.2f, pause = 0.5f, warning = 1;
     for (int pair = 0; pair < 3; ++pair) {
       float marks = firstPair + pause * pair;
@@ -142,7 +140,7 @@ class SkillZeltorMechaActive : public BaseSkillObj {
         if (!At(marks + warning)) continue;
         PlaySound("Audio/shoot_boss3001_skill1_2");
         Look{info->resPath3, 1.5f}.At(place);
-        Blow().Hit(InCircle(ECamp::Our, place, nearest));
+        Blow().Hit(InCircle(Foes(), place, nearest));
       }
     }
     if (At(firstPair + 2 * pause + warning)) Finish();

@@ -1,6 +1,5 @@
-// Skills that throw the monster's own body at the player's side. Nobody counts as the attacker.
+// Skills that throw the monster's own body at its foes. Nobody counts as the attacker.
 #include "client/shooter/content/skills/monster_skill.h"
-#include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/events/effect_entity.h"
 #include "client/shooter/events/shoot_camera_manager.h"
@@ -37,14 +36,13 @@ class SkillTyrantAI1 : public BaseSkillObj {
     Advance(deltaTime);
     if (At(0)) {
       PlaySound("Audio/BOSS_p2001_SkillA");
-      caster->PlaySkillAnim(1);
+      Perform(1);
       for (int effect : {391, 392, 393}) taken.Effect(LookAtFeet(effect, caster));
     }
     if (At(2.33f)) {
       ShootCameraManager::Instance()->CameraShakeById(10);
-      NobodysBlow().Hit(CharacterManager::Instance()->SearchTargetByPos(
-          Shape(7, 105), caster->transform->position(), caster->transform->eulerAngles().y,
-          ECamp::Our, 0, false));
+      NobodysBlow().Hit(InShape(Foes(), Shape(7, 105), caster->transform->position(),
+                                caster->transform->eulerAngles().y));
     }
     if (At(4.667f)) Finish();
   }
@@ -62,13 +60,13 @@ class SkillTyrantAI2 : public BaseSkillObj {
     constexpr float begins = 1, ends = begins + 0.5f;
     if (At(0)) {
       PlaySound("Audio/BOSS_p2001_SkillB");
-      caster->PlaySkillAnim(2);
+      Perform(2);
       taken.Turn(caster, toEuler(releaseRotate).y);
       taken.Effect(LookAtFeet(395, caster));
       taken.Effect(ShootEffectManager::Instance()->CreateEffect(
           394, caster, caster->transform->rotation(), false));
     }
-    if (timeElapsed >= begins && (timeElapsed < ends || At(ends))) Dash(deltaTime);
+    if (timeElapsed >= begins && (timeElapsed < ends || At(ends))) Dash(Within(begins, ends));
     if (At(ends + 1.4f)) Finish();
   }
   BOOST_DESCRIBE_CLASS(SkillTyrantAI2, (BaseSkillObj), (), (), ())
@@ -82,7 +80,7 @@ class SkillTyrantAI2 : public BaseSkillObj {
     for (const Ref<ChaState> one : hit_) {
       if (one) Push(one, step);
     }
-    for (const auto& one : InBox(ECamp::Our, place, reach, caster->transform->eulerAngles().y)) {
+    for (const auto& one : InBox(Foes(), place, reach, caster->transform->eulerAngles().y)) {
       if (!once_.Lets(one)) continue;
       hit_.push_back(one);
       NobodysBlow().Hit(one);
@@ -103,19 +101,19 @@ class SkillHardBeetleActive : public BaseSkillObj {
     Advance(deltaTime);
     constexpr float begins = 1.833f, ends = begins + 0.633f;
     if (At(0)) {
-      caster->PlaySkillAnim(1);
+      Perform(1);
       taken.Turn(caster, toEuler(releaseRotate).y);
       PlaySound("Audio/shoot_boss1006_skill1_1");
     }
     if (At(begins)) {
       PlaySound("Audio/shoot_boss1006_skill1_2");
-      caster->PlaySkillAnim(2);
+      Perform(2);
       dust_ = taken.Effect(Look{info->resPath1, -1}.On(caster));
     }
-    if (timeElapsed >= begins && (timeElapsed < ends || At(ends))) Dash(deltaTime);
+    if (timeElapsed >= begins && (timeElapsed < ends || At(ends))) Dash(Within(begins, ends));
     if (At(ends)) {
       if (dust_) dust_->unUse = true;
-      caster->PlaySkillAnim(3);
+      Perform(3);
     }
     if (At(ends + 0.733f)) Finish();
   }
@@ -127,7 +125,7 @@ class SkillHardBeetleActive : public BaseSkillObj {
     constexpr float speed = 8;
     Vec3 place = caster->transform->position();
     Push(caster, caster->Forward() * speed * deltaTime);
-    for (const auto& one : InBox(ECamp::Our, place, reach, toEuler(releaseRotate).y)) {
+    for (const auto& one : InBox(Foes(), place, reach, toEuler(releaseRotate).y)) {
       if (once_.Lets(one)) NobodysBlow().Hit(one);
     }
   }

@@ -1,6 +1,6 @@
 // Skills of the mayfly touch, which uses its own minions.
 #include "client/shooter/content/skills/monster_skill.h"
-#include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/utils.h"
 
 namespace client::Vorn::ShootingGame {
@@ -28,11 +28,10 @@ class MinionSkill : public ReachingSkill {
     return !one->IsCannotBeSelected() &&
            (type == EChaType::NormalEnemy || type == EChaType::EliteEnemy);
   }
-  // The nearest one first.
-  std::vector<Ref<ChaState>> Around() const {
-    LUA_METHOD(Around);
-    return CharacterManager::Instance()->SearchTargetByPos(
-        Shape(15.0f), caster->transform->position(), 0, ECamp::Enemy, caster->chaId, true);
+  // Of its own side, the nearest one first.
+  std::vector<Ref<ChaState>> Near() const {
+    LUA_METHOD(Near);
+    return Around(caster->characterInfo.camp, caster->transform->position(), 15, caster->chaId);
   }
 
   virtual Ref<ChaState> Choose(const std::vector<Ref<ChaState>>& around) const = 0;
@@ -44,18 +43,19 @@ class MinionSkill : public ReachingSkill {
     LUA_METHOD(Fetch, minion);
     constexpr float reach = 0.5f;
     if (!minion || minion->IsDead) {
-      minion = Choose(Around());
+      minion = Choose(Near());
       lockSkillTarget = minion;
       if (!minion) {
         Finish();
         return false;
       }
-      caster->IsSkilling(true);
+      KeepBusy();
       if (!std::exchange(isImmune_, true)) taken.Immunity(caster);
     }
     if (distance(minion->transform->position(), caster->transform->position()) > reach) {
       caster->OrderSkillMoveTo(minion->transform->position(),
                                caster->property()->GetMoveSpeed(0) * 2);
+      if (IsStuck()) Finish();
       return false;
     }
     caster->ClearSkillMoveTo();
@@ -74,8 +74,7 @@ class SkillMayflyTouchAI1 : public MinionSkill {
     LUA_METHOD(MeetConditions);
     return ReachingSkill::MeetConditions() &&
            caster->resource->hp < caster->property()->HPLimit() * 0.5f &&
-           std::ranges::any_of(Around(),
-                               [](const auto& one) { return !one->IsCannotBeSelected(); });
+           std::ranges::any_of(Near(), [](const auto& one) { return !one->IsCannotBeSelected(); });
   }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -93,7 +92,7 @@ class SkillMayflyTouchAI1 : public MinionSkill {
     LUA_METHOD(Use, minion);
     if (At(0)) {
       PlaySound("Audio/shoot_boss1004_skill1_1");
-      caster->PlaySkillAnim(1);
+      Perform(1);
       taken.Immunity(minion);
       Look{info->resPath1, 0.95f}.On(caster);
     }
@@ -119,7 +118,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     LUA_METHOD(MeetConditions);
     if (!ReachingSkill::MeetConditions()) return false;
     Vec3 goal = caster->GetAttackTarget()->transform->position();
-    return std::ranges::any_of(Around(), [&](const auto& one) {
+    return std::ranges::any_of(Near(), [&](const auto& one) {
       return !one->IsCannotBeSelected() &&
              distance(one->transform->position(), goal) > leastDistance;
     });
@@ -159,14 +158,20 @@ class SkillMayflyTouchAI2 : public MinionSkill {
       PlaySound("Audio/shoot_boss1004_skill2_1");
     } else if (timeElapsed < lift) {
       caster->ClearSkillRotateTo();
-      caster->PlaySkillAnim(2);
+      Perform(2);
     }
     if (At(lift)) {
       Look{info->resPath1, 0.75f}.On(caster);
       Look{info->resPath2, 1}.On(minion);
       from_ = minion->transform->position();
+      // It comes down, whatever becomes of its thrower.
+      taken.Take(minion, [from = from_](ChaState& one) {
+        Vec3 place = one.transform->position(), ground;
+        ShootGameManager::Instance()->mapInfo->GetPosByRay(from, {place.x, 0, place.z}, ground);
+        one.transform->setPosition(ground);
+      });
     }
-    if (At(lift + 1.833f)) caster->StopSkill();
+    if (At(lift + 1.833f)) LetGo();
     if (timeElapsed >= lift) Fly(minion);
   }
 
@@ -191,7 +196,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     PlaySound("Audio/shoot_boss1004_skill2_2");
     Look{info->resPath3, 3}.At(*goal_);
     minion->transform->setPosition(*goal_);
-    Blow().Hit(InCircle(ECamp::Our, *goal_, minion->characterInfo.bodyRadius));
+    Blow().Hit(InCircle(Foes(), *goal_, minion->characterInfo.bodyRadius));
     Finish();
   }
 

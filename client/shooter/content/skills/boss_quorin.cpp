@@ -14,7 +14,7 @@ class SkillQuorinAI1 : public ReachingSkill {
   void DoStart() override {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
-    caster->PlaySkillAnim(1);
+    Perform(1);
   }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -26,14 +26,14 @@ class SkillQuorinAI1 : public ReachingSkill {
     constexpr float windUp = 1, duration = 12.533f, recovery = 1.467f;
     if (At(0)) GiveBuff(caster, info->buffId1);
     if (At(windUp)) {
-      caster->PlaySkillAnim(2);
+      Perform(2);
       PlaySound("Audio/shoot_boss1001_skill01");
       aura_ = Look{.path = info->resPath1, .lifeTime = duration, .isSingle = true}.On(caster);
     }
     for (int second = 1; second < duration; ++second) {
       if (At(windUp + second)) Mark();
     }
-    if (At(windUp + duration)) caster->PlaySkillAnim(3);
+    if (At(windUp + duration)) Perform(3);
     StrikeMarks();
     if (At(windUp + duration + recovery)) Finish();
   }
@@ -48,8 +48,8 @@ class SkillQuorinAI1 : public ReachingSkill {
   void Mark() {
     LUA_METHOD(Mark);
     PlaySound("Audio/shoot_boss1001_skill02");
-    std::vector<Ref<ChaState>> alive = Everyone(ECamp::Our);
-    std::erase_if(alive, [](const auto& one) { return !one->IsBorn() || one->IsDead; });
+    std::vector<Ref<ChaState>> alive = Everyone(Foes());
+    std::erase_if(alive, [](const auto& one) { return !one->IsBorn(); });
     if (alive.empty()) return;
     Vec3 place =
         alive[engine::Random::range(0, static_cast<int>(alive.size()))]->transform->position();
@@ -60,7 +60,7 @@ class SkillQuorinAI1 : public ReachingSkill {
     LUA_METHOD(StrikeMarks);
     std::erase_if(marks_, [&](const Target& mark) {
       if (timeElapsed < mark.time) return false;
-      Blow().Hit(InCircle(ECamp::Our, mark.place, 1));
+      Blow().Hit(InCircle(Foes(), mark.place, 1));
       return true;
     });
   }
@@ -77,14 +77,14 @@ class SkillQuorinAI2 : public ReachingSkill {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives()) return;
     Advance(deltaTime);
-    if (At(0)) caster->PlaySkillAnim(4);
+    if (At(0)) Perform(4);
     if (At(0.5f)) Fire();
-    if (At(1.5f)) caster->StopSkill();
+    if (At(1.5f)) LetGo();
     constexpr float speed = 5, reach = 30;
     for (const auto& [look, way] : shots_) {
       Vec3 place = look->effectLogicTRS->position() + way * speed * deltaTime;
       look->effectLogicTRS->position(place);
-      for (const auto& one : InCircle(ECamp::Our, place, 0.8f)) {
+      for (const auto& one : InCircle(Foes(), place, 0.8f)) {
         if (!hit_.Lets(one)) continue;
         PlaySound("Audio/shoot_boss1001_skill3_1");
         Blow().Hit(one);
@@ -121,9 +121,9 @@ class SkillQuorinAI3 : public ReachingSkill {
     if (!CasterLives()) return;
     Advance(deltaTime);
     hit_.Pass(deltaTime);
-    if (At(0)) caster->PlaySkillAnim(5);
+    if (At(0)) Perform(5);
     if (At(0.633f)) Release();
-    if (At(1.5f)) caster->StopSkill();
+    if (At(1.5f)) LetGo();
     if (!orbs_.empty()) Turn(deltaTime);
   }
   BOOST_DESCRIBE_CLASS(SkillQuorinAI3, (ReachingSkill), (), (), ())
@@ -148,8 +148,8 @@ class SkillQuorinAI3 : public ReachingSkill {
     for (int i = 0; i < ring_.count; ++i) {
       Vec3 place = ring_.PlaceOf(i, caster->transform->position());
       orbs_.at(i)->effectLogicTRS->position(place);
-      for (const auto& one : InCircle(ECamp::Our, place, 0.8f)) {
-        if (!hit_.Lets(one)) continue;
+      for (const auto& one : InCircle(Foes(), place, 0.8f)) {
+        if (!hit_.Lets(one, 0.3f)) continue;
         PlaySound("Audio/shoot_boss1001_skill3_1");
         Blow().Hit(one);
         Look{info->resPath2, 1, "Body", true}.On(one, Quat::identity);
@@ -165,7 +165,7 @@ class SkillQuorinAI3 : public ReachingSkill {
 
   std::vector<Ref<EffectEntity>> orbs_;
   Ring ring_{.count = 5, .radius = nearest};
-  HitPause hit_{.seconds = 0.3f};
+  HitPause hit_;
   bool widens_ = true;
   int rounds_ = 0;
 };

@@ -5,8 +5,8 @@
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/skill_class_type.h"
 #include "client/shooter/core/cha_state.h"
-#include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/utils.h"
 #include "client/shooter/events/effect_entity.h"
 #include "client/shooter/events/shoot_effect_manager.h"
 #include "engine/math/random.h"
@@ -43,9 +43,9 @@ class SkillSabreneActive : public BaseSkillObj {
     if (!shot_ && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
     Ref<ChaState> user = caster;
-    if (At(0)) user->PlaySkillAnim(info->skillAnimName);
+    if (At(0)) Perform(info->skillAnimName);
     if (At(0.3f)) Launch();
-    if (At(1.33f) && user) user->StopSkill();
+    if (At(1.33f)) LetGo();
     if (shot_) Fly(deltaTime);
   }
   BOOST_DESCRIBE_CLASS(SkillSabreneActive, (BaseSkillObj), (), (), ())
@@ -91,10 +91,10 @@ class SkillSabreneActive : public BaseSkillObj {
   }
 
   // Never the last of several.
-  static Ref<ChaState> Next(const Ref<ChaState>& last) {
-    LUA_STATIC(SkillSabreneActive, Next, last);
-    auto near = CharacterManager::Instance()->SearchTargetByPos(Shape(6.0f), PlaceOf(last), 0,
-                                                                ECamp::Enemy, last->chaId, false);
+  Ref<ChaState> Next(const Ref<ChaState>& last) const {
+    LUA_METHOD(Next, last);
+    auto near = InCircle(Foes(), PlaceOf(last), 6);
+    std::erase(near, last);
     return near.empty() ? none : near[engine::Random::range(0, static_cast<int>(near.size()) - 1)];
   }
 
@@ -103,7 +103,7 @@ class SkillSabreneActive : public BaseSkillObj {
     PlaySound("Audio/shoot_role0440_skill1_3");
     Vec3 place = OnGround(shot_->effectLogicTRS->position());
     Look{.path = info->resPath3, .lifeTime = 2, .isSingle = true}.At(place);
-    burst_.Hit(InCircle(ECamp::Enemy, place, 2.5f));
+    burst_.Hit(InCircle(Foes(), place, 2.5f));
     Finish();
   }
 
@@ -121,7 +121,7 @@ class SkillEagleActive : public BaseSkillObj {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
     if (Ref<ChaState> target = lockSkillTarget) bodyRadius_ = target->characterInfo.bodyRadius;
-    caster->PlaySkillAnim(1);
+    Perform(1);
   }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -146,7 +146,7 @@ class SkillEagleActive : public BaseSkillObj {
       Fly(target, deltaTime);
     }
     constexpr float end = 2;
-    if (At(end) && user) user->StopSkill();
+    if (At(end)) LetGo();
     if (hasFired_ && !shot_ && timeElapsed >= end) isFinish = true;
   }
   BOOST_DESCRIBE_CLASS(SkillEagleActive, (BaseSkillObj), (), (), ())
@@ -217,7 +217,7 @@ class SkillDurmontActive : public BaseSkillObj {
     bool isThere = target && !target->IsDead;
     Ref<engine::Transform> body = caster->transform;
     if (At(0)) {
-      caster->PlaySkillAnim(1);
+      Perform(1);
       home_ = body->position();
       if (target) caster->OrderRotateTo(Heading(PlaceOf(target) - home_));
     }
@@ -225,7 +225,7 @@ class SkillDurmontActive : public BaseSkillObj {
       PlaySound("Audio/shoot_role0270_skill1_1");
       hidden_.Hide(caster);
       taken.Take([this] { hidden_.GiveBack(); });
-      caster->PlaySkillAnim(2);
+      Perform(2);
       Look{.path = info->resPath1, .lifeTime = 0.45f, .playDirect = true}.At(body->position(),
                                                                              body->rotation());
     }
@@ -237,14 +237,14 @@ class SkillDurmontActive : public BaseSkillObj {
         body->setPosition(there + normalized(body->position() - there) * 2);
       }
       Look{.path = info->resPath2, .lifeTime = 2.2f, .playDirect = true}.On(caster);
-      caster->PlaySkillAnim(3);
+      Perform(3);
       PlaySound("Audio/shoot_role0270_skill1_2");
     }
     for (float strike : {0.15f, 0.35f, 1.05f}) {
       if (At(appears + strike) && isThere) Blow().Hit(target);
     }
     if (At(2.034f)) {
-      caster->PlaySkillAnim(4);
+      Perform(4);
       caster->AddForceMove(New<MovePreorder>(home_ - body->position(), 0.33f));
       PlaySound("Audio/shoot_role0270_skill1_3");
     }
@@ -252,7 +252,7 @@ class SkillDurmontActive : public BaseSkillObj {
     constexpr float fires = 2.367f;
     if (At(fires)) {
       if (!isThere) return Finish();
-      caster->PlaySkillAnim(5);
+      Perform(5);
       Look{.path = info->resPath3, .lifeTime = 0.5f, .playDirect = true}.At(body->position(),
                                                                             body->rotation());
     }
@@ -276,9 +276,11 @@ class SkillDurmontActive : public BaseSkillObj {
     constexpr float speed = 20;
     std::erase_if(missiles_, [&](const Ref<EffectEntity>& missile) {
       Ref<LTransform> flying = missile->effectLogicTRS;
-      Vec3 next = flying->position() + flying->forward() * speed * deltaTime;
-      float reach = target ? target->characterInfo.bodyRadius : 0;
-      if (distance(OnGround(next), goal_) >= reach) {
+      Vec3 place = flying->position(), next = place + flying->forward() * speed * deltaTime;
+      bool isThere = target && Utils::IsCircleIntersectLineSeg(goal_.x, goal_.z,
+                                                               target->characterInfo.bodyRadius,
+                                                               place.x, place.z, next.x, next.z);
+      if (!isThere) {
         flying->position(next);
         return false;
       }
@@ -330,8 +332,8 @@ class SkillUlvessalActive : public BaseSkillObj {
       case Step::Out: {
         Vec3 place = PlaceOf(caster), end;
         Vec3 way = releaseRotate * Vec3::forward;
-        ShootGameManager::Instance()->mapInfo->GetPosByRay(place, place + way * speed * deltaTime,
-                                                           end);
+        ShootGameManager::Instance()->mapInfo->GetPosByRay(place,
+                                                           place + way * speed * Within(0, 1), end);
         caster->transform->setPosition(end);
         HitAround(place);
         if (!At(1)) break;
@@ -376,7 +378,7 @@ class SkillUlvessalActive : public BaseSkillObj {
   void Begin() {
     LUA_METHOD(Begin);
     home_ = PlaceOf(caster);
-    caster->PlaySkillAnim(1);
+    Perform(1);
     taken.Turn(caster, toEuler(releaseRotate).y);
     effects_[0] = taken.Effect(Look{looks_[0], -1}.On(caster));
     effects_[1] = taken.Effect(Look{looks_[1], -1, "Part"}.On(caster));
@@ -385,7 +387,7 @@ class SkillUlvessalActive : public BaseSkillObj {
   void Next(Step step, int animation) {
     LUA_METHOD(Next, step, animation);
     step_ = step;
-    caster->PlaySkillAnim(animation);
+    Perform(animation);
     Restart();
   }
   // Each once on each way.
@@ -394,7 +396,7 @@ class SkillUlvessalActive : public BaseSkillObj {
     Strike blow = NobodysBlow();
     blow.fixedDamage = blow_.fixed;
     blow.damagePer = blow_.per;
-    for (const auto& enemy : InBox(ECamp::Enemy, place, box_, toEuler(releaseRotate).y)) {
+    for (const auto& enemy : InBox(Foes(), place, box_, toEuler(releaseRotate).y)) {
       if (std::ranges::count(hit_, enemy->chaId)) continue;
       hit_.push_back(enemy->chaId);
       blow.Hit(enemy);

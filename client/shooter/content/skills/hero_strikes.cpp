@@ -18,16 +18,16 @@ class SkillRadickActive : public BaseSkillObj {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives() || !Approach()) return;
     Advance(deltaTime);
-    if (At(0)) caster->PlaySkillAnim(1);
+    if (At(0)) Perform(1);
     if (At(0.5f)) {
       PlaySound("Audio/shoot_role5100_skill1");
       Look{info->resPath1, 3.2f}.At(releasePos);
     }
-    if (At(1)) caster->StopSkill();
+    if (At(1)) LetGo();
     if (At(3.5f)) {
       Look{info->resPath2, 2.2f}.At(releasePos);
       bool weakens = caster->HasBuff(105201);
-      for (const auto& enemy : InCircle(ECamp::Enemy, releasePos, 3)) {
+      for (const auto& enemy : InCircle(Foes(), releasePos, 3)) {
         Blow().Hit(enemy);
         if (weakens) GiveBuff(enemy, 205202);
       }
@@ -61,19 +61,19 @@ class SkillKestrovaActive : public BaseSkillObj {
     if (!CasterLives() || !Approach()) return;
     Advance(deltaTime);
     engine::Quat ahead = caster->transform->rotation();
-    if (At(0)) caster->PlaySkillAnim(info->skillAnimName);
+    if (At(0)) Perform(info->skillAnimName);
     if (At(0.01f)) {
       PlaySound("Audio/shoot_role0160_skill1_1");
       Look{.path = info->resPath1, .lifeTime = 2, .isSingle = true}.On(caster);
     }
     if (At(1.4f)) {
       PlaySound("Audio/shoot_role0160_skill1_2");
-      caster->StopSkill();
+      LetGo();
       Look{.path = info->resPath2, .lifeTime = 4, .isSingle = true}.At(releasePos, ahead);
     }
     if (At(2.4f)) {
       taken.Loop("Audio/shoot_role0160_skill1_3");
-      Blow().Hit(InCircle(ECamp::Enemy, releasePos, radius));
+      Blow().Hit(InCircle(Foes(), releasePos, radius));
       zone_ = taken.Effect(
           Look{.path = info->resPath3, .lifeTime = -1, .isSingle = true}.At(releasePos));
       Restart();
@@ -87,21 +87,25 @@ class SkillKestrovaActive : public BaseSkillObj {
       isFinish = true;
       return;
     }
-    for (const auto& enemy : Everyone(ECamp::Enemy)) {
-      if (!enemy->transform) continue;
-      float apart = distance(enemy->transform->position(), releasePos);
-      if (apart - enemy->characterInfo.bodyRadius < radius) {
-        GiveBuff(enemy, info->buffId1);
-        GiveBuff(enemy, info->buffId2, caster);
-        Look{.path = info->resPath4, .lifeTime = 1, .isSingle = true}.On(enemy);
-      } else {
-        enemy->RemoveBuff(info->buffId1, false);
-        enemy->RemoveBuff(info->buffId2, false);
-      }
+    auto here = Everyone(Foes());
+    std::erase_if(here, [&](const auto& enemy) {
+      return !enemy->transform ||
+             distance(enemy->transform->position(), releasePos) - enemy->characterInfo.bodyRadius >=
+                 radius;
+    });
+    for (const auto& enemy : here) {
+      GiveBuff(enemy, info->buffId1);
+      GiveBuff(enemy, info->buffId2, caster);
+      Look{.path = info->resPath4, .lifeTime = 1, .isSingle = true}.On(enemy);
+    }
+    for (const auto& enemy : crowd_.Leave(here)) {
+      enemy->RemoveBuff(info->buffId1, false);
+      enemy->RemoveBuff(info->buffId2, false);
     }
   }
 
   Ref<EffectEntity> zone_;
+  Crowd crowd_;  // in it
 };
 const Skills::Entry<SkillKestrovaActive> kestrova(ESkillClassType::KestrovaActiveSkill);
 
@@ -116,11 +120,11 @@ class SkillVennickActive : public BaseSkillObj {
     if (At(0)) {
       PlaySound("Audio/shoot_role0490_skill1");
       Look{info->resPath1, 4.5f}.At(releasePos);
-      caster->PlaySkillAnim(1);
+      Perform(1);
     }
     Ref<ChaState> user = caster;
-    if (At(animationEnd) && user) user->StopSkill();
-    auto enemies = InCircle(ECamp::Enemy, releasePos, radius);
+    if (At(animationEnd)) LetGo();
+    auto enemies = InCircle(Foes(), releasePos, radius);
     if (At(3.5f)) {
       NobodysBlow().Hit(enemies);
       isFinish = true;
@@ -142,7 +146,7 @@ class SkillFelgarActive : public BaseSkillObj {
   void DoStart() override {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
-    caster->PlaySkillAnim(1);
+    Perform(1);
   }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -156,7 +160,7 @@ class SkillFelgarActive : public BaseSkillObj {
     }
     if (At(0.8f)) Look{info->resPath3, 2.2f}.At(caster->transform->position());
     if (At(1)) {
-      for (const auto& enemy : InCircle(ECamp::Enemy, caster->transform->position(), 2.5f)) {
+      for (const auto& enemy : InCircle(Foes(), caster->transform->position(), 2.5f)) {
         Blow().Hit(enemy);
         if (enemy->characterInfo.chaType != EChaType::BossEnemy) GiveBuff(enemy, info->buffId1);
       }
@@ -176,15 +180,15 @@ class SkillWelboActive : public BaseSkillObj {
     if (timeElapsed < opens && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
     Ref<ChaState> user = caster;
-    if (At(0)) user->PlaySkillAnim(1);
+    if (At(0)) Perform(1);
     if (At(opens)) {
       PlaySound("Audio/shoot_role0450_skill1");
       Look{info->resPath1, duration}.At(releasePos);
     }
-    if (At(2) && user) user->StopSkill();
+    if (At(2)) LetGo();
     if (At(opens + duration)) return Finish();
     if (timeElapsed < opens) return;
-    for (const auto& enemy : InCircle(ECamp::Enemy, releasePos, 4)) GiveBuff(enemy, info->buffId1);
+    for (const auto& enemy : InCircle(Foes(), releasePos, 4)) GiveBuff(enemy, info->buffId1);
   }
   BOOST_DESCRIBE_CLASS(SkillWelboActive, (BaseSkillObj), (), (), ())
 };
@@ -204,9 +208,9 @@ class SkillPalmedaActive : public BaseSkillObj {
     if (!blow_.property && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
     Ref<ChaState> user = caster;
-    if (At(0)) user->PlaySkillAnim(info->skillAnimName);
+    if (At(0)) Perform(info->skillAnimName);
     if (At(0.1f)) Throw();
-    if (At(info->skillAnimDuration) && user) user->StopSkill();
+    if (At(info->skillAnimDuration)) LetGo();
   }
   BOOST_DESCRIBE_CLASS(SkillPalmedaActive, (BaseSkillObj), (), (), ())
 
@@ -223,16 +227,16 @@ class SkillPalmedaActive : public BaseSkillObj {
                              thrown->unUse = true;
                              if (!isRunning) return;
                              mine_ = taken.Effect(Look{info->resPath2, -1}.At(releasePos));
-                             if (Ref<ChaState> user = caster) user->StopSkill();
+                             LetGo();
                            }};
     thrown->effectLogicTRS->DOPath(path, flight, lands);
   }
   void Watch() {
     LUA_METHOD(Watch);
-    if (InCircle(ECamp::Enemy, releasePos, 2).empty()) return;
+    if (InCircle(Foes(), releasePos, 2).empty()) return;
     PlaySound("Audio/shoot_role0200_skill1");
     Look{info->resPath3, 1}.At(releasePos);
-    for (const auto& enemy : InCircle(ECamp::Enemy, releasePos, 4)) {
+    for (const auto& enemy : InCircle(Foes(), releasePos, 4)) {
       blow_.Hit(enemy);
       GiveBuff(enemy, info->buffId1);
     }
@@ -274,8 +278,7 @@ class SkillCorvainActive : public BaseSkillObj {
       blow.attacker = companion;
       blow.property = companion->property();
       Vec3 middle = place + companion->transform->forward() * (beam.z / 2);
-      for (const auto& enemy :
-           InBox(ECamp::Enemy, middle, beam, companion->transform->eulerAngles().y)) {
+      for (const auto& enemy : InBox(Foes(), middle, beam, companion->transform->eulerAngles().y)) {
         blow.Hit(enemy);
         Look{info->resPath3, 0.4f, "Body"}.On(companion);
       }

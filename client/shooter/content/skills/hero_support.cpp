@@ -60,13 +60,13 @@ class SkillKestrovaAI : public BaseSkillObj {
   }
   void OnBeHurtBefore(const Ref<DamageInfo>& damageInfo) override {
     LUA_METHOD(OnBeHurtBefore, damageInfo);
-    if (timeElapsed > 0) return;
+    if (timeElapsed > 0 || damageInfo->isHeal) return;
     timeElapsed = info->cooldown;
     if (!caster->HasBuff(104701)) {
       GiveBuff(caster, info->buffId1);
       return;
     }
-    for (const auto& hero : Heroes()) GiveBuff(hero, info->buffId1);
+    for (const auto& hero : Heroes(caster->characterInfo.camp)) GiveBuff(hero, info->buffId1);
   }
   BOOST_DESCRIBE_CLASS(SkillKestrovaAI, (BaseSkillObj), (), (), ())
 };
@@ -97,7 +97,7 @@ class SkillBrovikActive : public PerformedSkill<SkillBrovikActive> {
       if (!CasterLives()) return;
       PlaySound("Audio/shoot_role5130_skill1_1");
       if (auto stronger = caster->GetBuffObj(104501)) {
-        for (const auto& hero : Heroes()) Shield(hero, stronger->Arg(0));
+        for (const auto& hero : Heroes(caster->characterInfo.camp)) Shield(hero, stronger->Arg(0));
       } else if (auto hero = Weakest()) {
         GiveBuff(hero, info->buffId1);
       }
@@ -114,11 +114,11 @@ class SkillBrovikActive : public PerformedSkill<SkillBrovikActive> {
     hero->AddBuff(buff);
   }
   // Of equal ones the player.
-  static Ref<ChaState> Weakest() {
-    LUA_STATIC(SkillBrovikActive, Weakest);
+  Ref<ChaState> Weakest() const {
+    LUA_METHOD(Weakest);
     Ref<ChaState> weakest;
     int least = 0;
-    for (const auto& hero : Heroes()) {
+    for (const auto& hero : Heroes(caster->characterInfo.camp)) {
       int share = engine::toInt(hero->resource->hp /
                                 static_cast<float>(hero->property()->HPLimit()) * 10000);
       bool isWeaker =

@@ -4,7 +4,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Gives its buff to the weakest of the player's side.
+// Gives its buff to the weakest of its foes.
 class SkillDeathExplosion : public PerformedSkill<SkillDeathExplosion> {
  public:
   void DoUpdate(float deltaTime) override {
@@ -13,7 +13,7 @@ class SkillDeathExplosion : public PerformedSkill<SkillDeathExplosion> {
     if (At(0.3f)) {
       if (!CasterLives()) return;
       Ref<ChaState> weakest;
-      for (const auto& one : Everyone(ECamp::Our)) {
+      for (const auto& one : Everyone(Foes())) {
         int least = weakest ? weakest->resource->hp : 0;
         if (least == 0 || one->resource->hp < least) weakest = one;
       }
@@ -35,7 +35,7 @@ class SkillSuicideExplosion : public PerformedSkill<SkillSuicideExplosion, Reach
     if (At(0)) Look{info->resPath1, 3.5f}.On(caster, engine::Quat::identity);
     if (!At(info->skillAnimDuration)) return;
     PlaySound("Audio/shoot_monster8004_attack");
-    for (const auto& one : InCircle(ECamp::Our, caster->transform->position(), 2.5f)) {
+    for (const auto& one : InCircle(Foes(), caster->transform->position(), 2.5f)) {
       Blow().Hit(one);
       Look{info->resPath2, 1.7f, "Body", true}.On(one, engine::Quat::identity);
     }

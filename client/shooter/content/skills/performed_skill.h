@@ -11,7 +11,7 @@ class PerformedSkill : public Base {
   void DoStart() override {
     LUA_METHOD(DoStart);
     Base::DoStart();
-    this->caster->PlaySkillAnim(this->info->skillAnimName);
+    this->Perform(this->info->skillAnimName);
   }
   BOOST_DESCRIBE_CLASS(PerformedSkill, (Base), (), (), ())
 };
