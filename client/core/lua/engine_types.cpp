@@ -23,6 +23,7 @@
 #include "engine/motion/animation.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/emitter.h"
+#include "engine/motion/tween.h"
 #include "engine/pipeline/grading_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"
@@ -82,7 +83,7 @@ LUA_EXPOSE(engine::SceneObject, transform, parent, addComponent, component, find
 LUA_EXPOSE(engine::Component, object, transform, enabled, setEnabled);
 LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eulerAngles,
            setEulerAngles, localPosition, setLocalPosition, localScale, setLocalScale, lookAt,
-           parent, setParent, childCount, child, find);
+           parent, setParent, childCount, child, find, setAsFirstSibling, setAsLastSibling);
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Emitter, play, stop, pause, clear, isPlaying, count);
 LUA_EXPOSE(engine::CameraSettings);
@@ -125,6 +126,7 @@ LUA_EXPOSE(engine::Scrollbar);
 LUA_EXPOSE(engine::Dropdown, open, close);
 LUA_EXPOSE(engine::InputField);
 LUA_EXPOSE(engine::Animator, hash, play, setSpeed);
+LUA_EXPOSE(engine::Tween, play, pause, isActive, isPlaying);
 LUA_EXPOSE(engine::SpriteAtlas, find);
 LUA_EXPOSE(engine::Sprite);
 LUA_EXPOSE(engine::Font);
