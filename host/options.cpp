@@ -94,6 +94,7 @@ Options readOptions(int count, char** words) {
     if (option == "--seconds") options.seconds = readNumber<double>(option, value, shortest);
     if (option == "--step") options.step = readNumber<double>(option, value, shortest);
   }
+  if (options.help) return options;
   if (!std::filesystem::is_directory(options.content)) {
     throw WrongCall("--content: there is no folder " + options.content);
   }

@@ -108,6 +108,15 @@ int AssetBundleManager::GetAppResourceVersion() {
   return appPatchManifest->ResourceVersion;
 }
 
+std::string AssetBundleManager::GetManifestPath(const std::string& resourcePath) {
+  LUA_METHOD(GetManifestPath, resourcePath);
+  std::string path = AssetPathHelper::ConvertResourcePathToManifestPath(resourcePath);
+  size_t dot = path.rfind('.');
+  if (dot == std::string::npos || path.find('/', dot) != std::string::npos) return path;
+  bool isKnown = GetLocalPathElementInfo(path) || GetAPPPathElementInfo(path);
+  return isKnown ? path : path.substr(0, dot);
+}
+
 bool AssetBundleManager::CheckPatchInLocalPath(const std::string& manifestPath) {
   LUA_METHOD(CheckPatchInLocalPath, manifestPath);
   Ref<Patch::PatchElement> local = GetLocalPathElementInfo(manifestPath);

@@ -24,6 +24,9 @@ class AssetBundleManager : public ManagerBase<AssetBundleManager> {
   void UsePatchManifest(const Ref<Patch::PatchManifest>& manifest);
   int GetAppResourceVersion();
 
+  // The path of the bundle. Manifests know it without the ending of a file, which loose files may be asked for
+  // with.
+  std::string GetManifestPath(const std::string& resourcePath);
   // True when the bundle must be read from the download folder.
   bool CheckPatchInLocalPath(const std::string& manifestPath);
   // True when the bundle can be loaded at all.

@@ -19,7 +19,6 @@ void AssetBundleProvider::Update() {
   Ref<engine::Bundle> bundle = Bundle();
   if (!bundle) {
     States = EAssetStates::Fail;
-    InvokeCompletion();
     return;
   }
   if (source_ != bundle) {  // also when the loader has opened it again
@@ -34,7 +33,6 @@ void AssetBundleProvider::Update() {
     engine::Log::warning("Failed to load asset object : " + AssetName +
                          " from bundle : " + loader_->diskAssetInfo->ManifestPath);
   }
-  InvokeCompletion();
 }
 
 Ref<AssetOperationHandle> AssetBundleProvider::LoadAssetSync(bool OnlyLoadAb) {

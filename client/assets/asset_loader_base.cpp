@@ -38,7 +38,7 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetAsync(const std::string& ass
 Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSceneAsync(const std::string& sceneName,
                                                                bool bAdditive, bool bActive) {
   LUA_METHOD(LoadAssetSceneAsync, sceneName, bAdditive, bActive);
-  Ref<AssetProviderBase>& provider = allDict_[sceneName];
+  Ref<AssetProviderBase>& provider = scenes_[sceneName];
   if (!provider || (provider->IsDone() && !provider->AssetObject)) {  // failed, or unloaded since
     provider = New<AssetSceneProvider>(Ref<AssetLoaderBase>(this), sceneName, bAdditive, bActive);
     alives_.push_back(provider);
@@ -50,8 +50,10 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSync(const std::string& asse
                                                          bool OnlyLoadAb) {
   LUA_METHOD(LoadAssetSync, assetName, OnlyLoadAb);
   Ref<AssetProviderBase> known = TryGetProvider(assetName);
-  if (known && !OnlyLoadAb) return known->Handle();
+  if (known && known->IsDone() && !OnlyLoadAb) return known->Handle();
   OpenForSyncLoad(assetName);
+  if (known && !OnlyLoadAb)
+    return known->LoadAssetSync(false);  // those who wait for it hear in the next frame
   Ref<AssetProviderBase> provider = MakeProvider(assetName);
   provider->LoadAssetSync(OnlyLoadAb);
   if (OnlyLoadAb) return provider->Handle();  // whoever wants the asset still has to load it
@@ -73,6 +75,12 @@ bool AssetLoaderBase::IsDone() {
   return States == ELoaderStates::Success || States == ELoaderStates::Fail;
 }
 
+bool AssetLoaderBase::HasArrived() {
+  LUA_METHOD(HasArrived);
+  return States == ELoaderStates::Fail &&
+         GetAssetBundleInfo(diskAssetInfo->ManifestPath)->LocalPath != diskAssetInfo->LocalPath;
+}
+
 void AssetLoaderBase::CreateDepends(const std::string& manifestPath) {
   LUA_METHOD(CreateDepends, manifestPath);
 }
@@ -92,6 +100,7 @@ void AssetLoaderBase::UpdateAllProvider() {
     if (provider->IsDone()) {
       stables_.push_back(provider);
       alives_.erase(alives_.begin() + i);
+      provider->InvokeCompletion();
     } else {
       ++i;
     }
@@ -100,7 +109,9 @@ void AssetLoaderBase::UpdateAllProvider() {
 
 bool AssetLoaderBase::CheckAllProviderIsDone() {
   LUA_METHOD(CheckAllProviderIsDone);
-  return std::ranges::all_of(alives_, [](const auto& provider) { return provider->IsDone(); });
+  return std::ranges::all_of(alives_, [](const auto& provider) {
+    return provider->IsDone() && provider->Callback.empty();
+  });
 }
 
 int AssetLoaderBase::GetFailedProviderCount() {

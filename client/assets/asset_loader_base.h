@@ -40,6 +40,8 @@ class AssetLoaderBase : public Object {
   // One step, while the loader isn't done.
   virtual void Update() = 0;
   virtual bool IsDone();
+  // Its file was missing, and has been downloaded since: whoever wants it now needs another loader.
+  bool HasArrived();
   // Opens the file at once.
   virtual void LoadAssetFromDiskAsync() = 0;
   // Looks the dependencies up, again after the loader was parked.
@@ -48,7 +50,7 @@ class AssetLoaderBase : public Object {
 
   int aliveCount() const;  // asynchronous loads under way
   void UpdateAllProvider();
-  bool CheckAllProviderIsDone();
+  bool CheckAllProviderIsDone();  // and everybody knows
   int GetFailedProviderCount();
   // Drops the callbacks of unfinished loads.
   void CancelProviders();
@@ -75,7 +77,7 @@ class AssetLoaderBase : public Object {
 
  private:
   const std::string manifestPath_;  // for Made
-  std::unordered_map<std::string, Ref<AssetProviderBase>> allDict_;
+  std::unordered_map<std::string, Ref<AssetProviderBase>> allDict_, scenes_;
   std::vector<Ref<AssetProviderBase>> alives_;   // asynchronous, not yet done
   std::vector<Ref<AssetProviderBase>> stables_;  // done, and every synchronous one
 };

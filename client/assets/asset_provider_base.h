@@ -13,7 +13,7 @@ class AssetProviderBase : public Object {
  public:
   AssetProviderBase(const Ref<AssetLoaderBase>& owner, const std::string& assetName);
 
-  // One step of an asynchronous load.
+  // One step of an asynchronous load. Once it is done, its loader tells those who wait.
   virtual void Update() = 0;
   // The whole load at once; no completion callback runs.
   virtual Ref<AssetOperationHandle> LoadAssetSync(bool OnlyLoadAb) = 0;

@@ -17,14 +17,10 @@ void AssetSceneProvider::Update() {
   if (IsDone()) return;
   Ref<AssetLoaderBase> owner = _owner;
   if (owner->RefCount < 1) return Cancel();
-  if (!asyncOp_ && !StartOpening()) {
-    InvokeCompletion();
-    return;
-  }
+  if (!asyncOp_ && !StartOpening()) return;
   bool held = !active_ && asyncOp_->progress() == 0.9f;
   if (!asyncOp_->done() && !held) return;
   Opened();
-  InvokeCompletion();
 }
 
 Ref<AssetOperationHandle> AssetSceneProvider::LoadAssetSync(bool OnlyLoadAb) {

@@ -28,7 +28,8 @@ struct Table {
     byPath[loader->diskAssetInfo->ManifestPath] = loader;
   }
   void RemoveAt(size_t i) {
-    byPath.erase(loaders[i]->diskAssetInfo->ManifestPath);
+    auto known = byPath.find(loaders[i]->diskAssetInfo->ManifestPath);
+    if (known != byPath.end() && known->second == loaders[i]) byPath.erase(known);
     loaders.erase(loaders.begin() + i);
   }
 };
@@ -91,9 +92,9 @@ bool AssetSystem::CheckAssetExist(const std::string& assetPath) {
 Ref<AssetLoaderBase> AssetSystem::CreateLoader(const std::string& resourcePath, bool useResources) {
   LUA_STATIC(AssetSystem, CreateLoader, resourcePath, useResources);
   bool fromBundle = LoadMode == EAssetLoadMode::BundleMode && !useResources;
-  std::string path =
-      fromBundle ? AssetPathHelper::ConvertResourcePathToManifestPath(resourcePath) : resourcePath;
-  return CreateLoaderInternal(UString::ToLowerFast(path), useResources);
+  std::string path = UString::ToLowerFast(resourcePath);
+  if (fromBundle) path = AssetBundleManager::Instance()->GetManifestPath(path);
+  return CreateLoaderInternal(path, useResources);
 }
 
 Ref<AssetLoaderBase> AssetSystem::CreateLoaderInternal(const std::string& ManifestPath,
@@ -116,7 +117,7 @@ Ref<AssetLoaderBase> AssetSystem::CreateLoaderInternal(const std::string& Manife
 Ref<AssetLoaderBase> AssetSystem::TryGetLoader(const std::string& manifestPath) {
   LUA_STATIC(AssetSystem, TryGetLoader, manifestPath);
   if (auto live = Loaders().byPath.find(manifestPath); live != Loaders().byPath.end()) {
-    return live->second;
+    return live->second->HasArrived() ? none : live->second;
   }
   auto parked = std::ranges::find_if(Loaders().parked, [&](const auto& loader) {
     return loader->diskAssetInfo->ManifestPath == manifestPath;

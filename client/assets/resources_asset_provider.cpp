@@ -37,7 +37,6 @@ void ResourcesAssetProvider::Update() {
   }
   if (!cacheRequest_->done()) return;
   Finished(std::exchange(cacheRequest_, none)->result());
-  InvokeCompletion();
 }
 
 Ref<AssetOperationHandle> ResourcesAssetProvider::LoadAssetSync(bool OnlyLoadAb) {

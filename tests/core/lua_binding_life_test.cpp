@@ -98,6 +98,18 @@ class LuaLife : public testing::Test {
   Ref<Playground> ground = New<Playground>();
 };
 
+TEST_F(LuaLife, WhatTheLastFinalizersMakeIsLetGoOf) {
+  {
+    LuaState ending;
+    ending.Run(
+        "setmetatable({}, { __gc = function() late = Client.Playground() late:Keep(function() end) "
+        "end })",
+        "test");
+    ending.SetGlobal("ground", ground);
+  }
+  EXPECT_EQ(LuaState::Stats().userdata, 1);  // the ground of the other state
+}
+
 TEST_F(LuaLife, SharedListsAndMapsAreTheSameOnBothSides) {
   ground->numbers->push_back(5);
   (*ground->names)[7] = "seven";

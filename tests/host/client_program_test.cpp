@@ -322,4 +322,5 @@ TEST(ClientProgramOptions, RefusesWrongCallsWithOneLine) {
     EXPECT_EQ(std::count(run.text.begin(), run.text.end(), '\n'), 1) << run.text;
   }
   EXPECT_EQ(Client("--help").code, 0);
+  EXPECT_EQ(Client("--help --content /nowhere").code, 0);
 }

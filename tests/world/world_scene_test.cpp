@@ -329,7 +329,6 @@ TEST_F(WorldSceneTest, ModulesWhoseEndFailsAreEndedByTheNextVisit) {
                                          "LodManager",
                                          "MapManager",
                                          "LodAdapterManager",
-                                         "Vorn.Res.Patch.DLCDownloaderManager",
                                          "LodShaderManager",
                                          "MapAreaLineManager"};
   for (const std::string& module : modules) {

@@ -40,6 +40,14 @@ PatchManager::ElementList MoveToPlaces(const PatchManager::ElementList& files,
   return there;
 }
 
+bool LiesThere(const PatchElement& element, ResDefine::ECheckLevel level) {
+  try {
+    return element.Fits(PatchHelper::MakeSandboxCacheFilePath(element.addr), level);
+  } catch (const engine::Error&) {
+    return false;  // an address that leaves the download folder
+  }
+}
+
 }  // namespace
 
 void PatchManager::Start() {
@@ -136,11 +144,15 @@ PatchManager::ElementList PatchManager::GetDLCPatchDownLoadList(
 PatchManager::ElementList PatchManager::CacheAndFilterDownloadList(
     const ElementList& downloadList) {
   LUA_METHOD(CacheAndFilterDownloadList, downloadList);
-  ElementList missing, intact;
+  ElementList missing, found;
   for (const auto& element : downloadList) {
-    (CheckContentIntegrity(element) ? intact : missing).push_back(element);
+    if (CacheContainFile(element->addr, element->md5) &&
+        LiesThere(*element, ResDefine::CheckSize)) {
+      continue;  // its content was looked at when it was recorded
+    }
+    (CheckContentIntegrity(element) ? found : missing).push_back(element);
   }
-  if (!intact.empty()) CacheDownloadPatchFiles(intact);
+  if (!found.empty()) CacheDownloadPatchFiles(found);
   // A finished group says nothing about the files that start-up still has to fetch.
   if (missing.empty() && GetPatchDownloadList().empty()) CacheLocalResourceVersion();
   return missing;
@@ -184,11 +196,7 @@ bool PatchManager::CacheContainFile(const std::string& addressPath, const std::s
 
 bool PatchManager::CheckContentIntegrity(const Ref<PatchElement>& element) {
   LUA_METHOD(CheckContentIntegrity, element);
-  try {
-    return element->Fits(PatchHelper::MakeSandboxCacheFilePath(element->addr), _checkLevel);
-  } catch (const engine::Error&) {
-    return false;  // an address that leaves the download folder
-  }
+  return LiesThere(*element, _checkLevel);
 }
 
 bool PatchManager::CheckContentIntegrity(const std::string& fileName, const std::string& md5,

@@ -4,6 +4,7 @@
 #include "client/core/lua/guarded_listener.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
+#include "client/core/text/text_format.h"
 #include "engine/base/log.h"
 
 namespace client::lua {
@@ -59,7 +60,7 @@ engine::Object& selfAt(lua_State* L, int index, Class& cls) {
 }
 
 int dropBox(lua_State* L) {
-  Box* box = boxAt(L, 1);
+  Box* box = boxAt(L, lua_gettop(L));
   if (!box) return 0;
   Machine& machine = Machine::of(L);
   machine.collected.push_back(std::move(box->object));
@@ -67,6 +68,23 @@ int dropBox(lua_State* L) {
   box->~Box();
   --machine.userdata;
   return 0;
+}
+
+// While a state closes, Lua collects nothing of what the last finalizers of the rules have made.
+int dropAllBoxes(lua_State* L) {
+  lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Objects);
+  for (lua_pushnil(L); lua_next(L, -2); lua_pop(L, 1)) dropBox(L);
+  return 0;
+}
+
+// Lua runs the finalizer of what was made first last of all.
+void finishLast(lua_State* L, lua_CFunction finalizer) {
+  lua_newuserdata(L, 0);
+  lua_newtable(L);
+  lua_pushcfunction(L, finalizer);
+  lua_setfield(L, -2, "__gc");
+  lua_setmetatable(L, -2);
+  luaL_ref(L, LUA_REGISTRYINDEX);
 }
 
 // Every state that knows the object forgets it; letGo(machine, reference) takes the state's hold off.
@@ -382,6 +400,28 @@ int makeRecord(lua_State* L, const Type& type) {
   return 1;
 }
 
+// For pairs(): the constants and static fields of a class, and the members of an enumeration.
+int eachOfClass(lua_State* L) {
+  auto& cls = upvalue<Class>(L);
+  return answerLua(
+      L, [&] { return cls.name(); },
+      [&] {
+        const Details& details = detailsOf(cls);
+        lua_getglobal(L, "next");
+        lua_newtable(L);
+        for (const Constant& constant : details.constants) {
+          lua_pushinteger(L, constant.value);
+          lua_setfield(L, -2, constant.name);
+        }
+        for (const auto& [name, member] : details.statics) {
+          if (!member.field) continue;
+          push(L, *member.field->type, member.field->fixed);
+          lua_setfield(L, -2, name.c_str());
+        }
+        return 2;
+      });
+}
+
 int construct(lua_State* L) {
   auto& cls = upvalue<Class>(L);
   return answerLua(
@@ -477,6 +517,16 @@ int compareValues(lua_State* L) {
       });
 }
 
+int writeValue(lua_State* L) {
+  auto& cls = upvalue<Class>(L);
+  return answerLua(
+      L, [&] { return cls.name(); },
+      [&] {
+        lua_pushstring(L, ToText(readValue(L, 1)).c_str());
+        return 1;
+      });
+}
+
 // The functions of `Client`
 
 Class& needClass(lua_State* L, int index) {
@@ -523,6 +573,7 @@ int typeOfObject(lua_State* L) {
 void openClasses(lua_State* L) {
   engine::Object::onGone = &releaseGone;
   engine::Object::onEnd = &forgetBroken;
+  finishLast(L, &dropAllBoxes);
   lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Objects);
   lua_newtable(L);
   lua_pushstring(L, "v");
@@ -573,6 +624,8 @@ void pushClass(lua_State* L, Class& cls) {
     lua_setfield(L, -2, "__index");
     pushFunction(L, &writeClass, &cls);
     lua_setfield(L, -2, "__newindex");
+    pushFunction(L, &eachOfClass, &cls);
+    lua_setfield(L, -2, "__pairs");
     pushFunction(L, &construct, &cls);
     lua_setfield(L, -2, "__call");
     lua_setmetatable(L, -2);
@@ -635,6 +688,8 @@ void pushValueMetatable(lua_State* L, Class& cls) {
   lua_newtable(L);
   lua_pushlightuserdata(L, const_cast<Type*>(cls.details->type));
   lua_rawsetp(L, -2, &valueKey);
+  pushFunction(L, &writeValue, &cls);
+  lua_setfield(L, -2, "__tostring");
   pushFunction(L, &calculate<Operator::Add>, &cls);
   lua_setfield(L, -2, "__add");
   pushFunction(L, &calculate<Operator::Subtract>, &cls);

@@ -24,6 +24,7 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/emitter.h"
 #include "engine/motion/tween.h"
+#include "engine/pipeline/draw_context.h"
 #include "engine/pipeline/grading_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"
@@ -126,6 +127,8 @@ LUA_EXPOSE(engine::Scrollbar);
 LUA_EXPOSE(engine::Dropdown, open, close);
 LUA_EXPOSE(engine::InputField);
 LUA_EXPOSE(engine::Animator, hash, play, setSpeed);
+LUA_EXPOSE(engine::AnimatorController);
+LUA_EXPOSE(engine::DrawContext);
 LUA_EXPOSE(engine::Tween, play, pause, isActive, isPlaying);
 LUA_EXPOSE(engine::SpriteAtlas, find);
 LUA_EXPOSE(engine::Sprite);

@@ -213,7 +213,9 @@ void readText(lua_State* L, int index, T* to) {
   lua_pop(L, 1);
 }
 
-void readFields(lua_State* L, int index, const std::vector<Field>& fields, void* to) {
+// Answers whether the table has any of them.
+bool readFields(lua_State* L, int index, const std::vector<Field>& fields, void* to) {
+  bool hasAny = false;
   Deeper deeper(L);
   lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Names);
   int names = lua_gettop(L);
@@ -221,6 +223,7 @@ void readFields(lua_State* L, int index, const std::vector<Field>& fields, void*
     if (field.readOnly || field.fixed || field.type->kind == Kind::Unknown) continue;
     pushName(L, names, field.nameId);
     if (lua_gettable(L, index) != LUA_TNIL) {
+      hasAny = true;
       try {
         read(L, names + 1, *field.type, field.in(to));
       } catch (const WrongKind& failure) {
@@ -230,6 +233,29 @@ void readFields(lua_State* L, int index, const std::vector<Field>& fields, void*
     lua_settop(L, names);
   }
   lua_pop(L, 1);
+  return hasAny;
+}
+
+// {480, 0, 480} does for a place, as the fields stand in that order.
+void readInOrder(lua_State* L, int index, const std::vector<Field>& fields, void* to) {
+  lua_Integer place = 0;
+  for (const Field& field : fields) {
+    if (field.readOnly || field.fixed) continue;
+    lua_geti(L, index, ++place);
+    read(L, lua_gettop(L), *field.type, field.in(to));
+    lua_pop(L, 1);
+  }
+}
+
+void readRecord(lua_State* L, int index, const Type& type, void* to) {
+  needTable(L, index, "a table");
+  const std::vector<Field>& fields = quickFieldsOf(type);
+  if (readFields(L, index, fields, to) || !lua_istable(L, index) || lua_rawlen(L, index) == 0)
+    return;
+  if (!type.cls->details->operators) {
+    throw WrongKind("a list where the fields of a " + type.name() + " were expected");
+  }
+  readInOrder(L, index, fields, to);
 }
 
 void readList(lua_State* L, int index, const Type& type, void* to) {
@@ -381,12 +407,22 @@ void readCallback(lua_State* L, int index, const Type& type, void* to) {
 }
 
 // A function of the rules runs as a coroutine of theirs, and yields what it waits for: one of
-// TaskManager's waits, or nothing for the next frame.
+// TaskManager's waits, something that can be asked whether it IsDone, or nothing for the next frame.
 constexpr const char* stepsOfFunction = R"(
-  local run = coroutine.create(...)
+  local run, awaited = coroutine.create(...), nil
+  local function IsPending(what)
+    local canTell, isDone = pcall(function() return what:IsDone() end)
+    return canTell and not isDone, canTell
+  end
   return function()
+    if awaited and IsPending(awaited) then return true end
+    awaited = nil
     local fine, wait = coroutine.resume(run)
     if fine and coroutine.status(run) == "dead" then return false end
+    if fine and type(wait) == "userdata" and select(2, IsPending(wait)) then
+      awaited = wait
+      return true
+    end
     if fine and wait and type(wait) ~= "table" then
       fine, wait = false, "a task can't wait for " .. tostring(wait)
     end
@@ -517,9 +553,7 @@ void read(lua_State* L, int index, const Type& type, void* to) {
   }
   if (lua_isnoneornil(L, index)) return;
   switch (type.kind) {
-    case Kind::Record:
-      needTable(L, index, "a table");
-      return readFields(L, index, quickFieldsOf(type), to);
+    case Kind::Record: return readRecord(L, index, type, to);
     case Kind::Object:
     case Kind::Watched: return readObject(L, index, type, to);
     case Kind::List: return readList(L, index, type, to);
@@ -601,16 +635,18 @@ std::string kindAt(lua_State* L, int index) {
 // How well a plain table does for a record: best when it has the same fields.
 static Fit fitFields(lua_State* L, int index, const Type& record) {
   const std::vector<Field>& fields = fieldsOf(record);
-  size_t found = 0;
+  auto isOfEach = [](const Field& field) { return !field.fixed; };
+  long found = 0;
   for (lua_pushnil(L); lua_next(L, index); ++found) {
     lua_pop(L, 1);
     std::string_view key = lua_type(L, -1) == LUA_TSTRING ? lua_tostring(L, -1) : "";
-    if (std::ranges::find(fields, key, &Field::name) == fields.end()) {
+    if (!std::ranges::any_of(
+            fields, [&](const Field& field) { return isOfEach(field) && field.name == key; })) {
       lua_pop(L, 1);
       return Fit::Convertible;
     }
   }
-  return found == fields.size() ? Fit::Exact : Fit::PartOfFields;
+  return found == std::ranges::count_if(fields, isOfEach) ? Fit::Exact : Fit::PartOfFields;
 }
 
 Fit fit(lua_State* L, int index, const Type& type) {

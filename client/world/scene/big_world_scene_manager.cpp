@@ -1,6 +1,5 @@
 #include "client/world/scene/big_world_scene_manager.h"
 
-#include "client/assets/patch/dlc_downloader_manager.h"
 #include "client/battle/armies/arm_config_manager.h"
 #include "client/battle/armies/skill_config_manager.h"
 #include "client/core/lua_event_key.h"
@@ -16,8 +15,6 @@
 #include "engine/base/log.h"
 
 namespace client {
-
-using Vorn::Res::Patch::DLCDownloaderManager;
 
 namespace {
 
@@ -77,10 +74,7 @@ void BigWorldSceneManager::OnExit() {
   if (!std::exchange(isEntered_, false)) return;
   Forget<LevelManager>();  // what stands on a level belongs to the world's modules
   EndCameraModes();
-  // The address of downloadable content comes from the login, and holds beyond the world.
-  std::string address = DLCDownloaderManager::Instance()->remoteCDNURL;
   UnRegisterAllModule();
-  DLCDownloaderManager::Instance()->SetCdnInfo(address);
   // Effects that play on without the world stay registered with it.
   End([] { RenderPipeLineManager::Instance()->Destroy(); });
   Forget<GameTimeManager>();

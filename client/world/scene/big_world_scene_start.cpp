@@ -130,7 +130,8 @@ void BigWorldSceneManager::StartMap() {
 void BigWorldSceneManager::StartServices() {
   LUA_METHOD(StartServices);
   Run<LodAdapterManager>();
-  Run<Vorn::Res::Patch::DLCDownloaderManager>();
+  // Downloads go on without the world.
+  Game::Instance()->RegisterModuleAndRun(Vorn::Res::Patch::DLCDownloaderManager::Instance());
   Run<LodShaderManager>();
   Run<MapAreaLineManager>();
   if (!isEntered_) return;

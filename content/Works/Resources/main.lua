@@ -64,12 +64,19 @@ function entry.HandleSpecialEvent(id, values)
   end
 end
 
--- The client asks for a setting by the dotted name of a function.
+local missing = {}
+
+-- The client asks for a setting by the dotted name of a function. One that is missing reads as 0, false or nothing,
+-- and is told once.
 function entry.GetLuaValue(name, arguments)
   local found = _G
   for word in name:gmatch("[^.]+") do
     found = found[word]
-    if found == nil then return nil end
+    if found == nil then
+      if not missing[name] then print("The rules have no function " .. name) end
+      missing[name] = true
+      return nil
+    end
   end
   return found(table.unpack(arguments, 1, arguments.n))
 end
