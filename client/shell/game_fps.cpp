@@ -35,8 +35,18 @@ void GameFPS::EnterAnalysis() {
     if (overload) curDeviceOverloadFps_ = overload(DeviceVerify::GetDeviceLevel());
   }
   analysisDelay_ = rules->CallLuaIntFunc("GlobalConfig.GetAnalysisAverageFPSDelay");
+  BeginAnalysis();
+}
+
+void GameFPS::BeginAnalysis() {
+  LUA_METHOD(BeginAnalysis);
   lastAnalysisTime_ = engine::Time::realNow();
   lastTotalFps_ = lowFpsTimes_ = 0;
+}
+
+void GameFPS::onPause(bool paused) {
+  LUA_METHOD(onPause, paused);
+  BeginAnalysis();  // nothing is drawn meanwhile
 }
 
 void GameFPS::ExistAnalysis() {
@@ -76,7 +86,8 @@ void GameFPS::CalFPS() {
     frames_ = 0;
     lastInterval_ = now;
   }
-  if (!isAnalysis_ || GameBattery::Instance()->IsInLongTimeIdleLowBatteryMode()) return;
+  if (!isAnalysis_) return;
+  if (GameBattery::Instance()->IsInLowBatteryMode()) return BeginAnalysis();  // slow by intention
   ++lastTotalFps_;
   if (now - lastAnalysisTime_ < 1) return;
   WatchSecond();

@@ -32,8 +32,10 @@ class GameFPS : public engine::Component {
  protected:
   void start() override;
   void update() override;
+  void onPause(bool paused) override;
 
  private:
+  void BeginAnalysis();
   void WatchSecond();
 
   // Times are real.

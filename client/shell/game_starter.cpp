@@ -15,6 +15,7 @@
 #include "client/presentation/sound/audio_manager.h"
 #include "client/render/quality/dynamic_resolution.h"
 #include "client/render/quality/game_quality.h"
+#include "client/shell/device/game_battery.h"
 #include "client/shell/devtools/remote_debug.h"
 #include "client/shell/fsm/fsm_cg_video.h"
 #include "client/shell/fsm/fsm_check_res.h"
@@ -127,7 +128,7 @@ void GameStarter::onQuit() {
   LUA_METHOD(onQuit);
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnAppQuit, {});
   EventManager::Instance()->PostMessage(EEventType::OnAppQuit, none);
-  Game::Instance()->Destroy();
+  EndModules();
 }
 
 void GameStarter::onDestroy() {
@@ -135,8 +136,15 @@ void GameStarter::onDestroy() {
   engine::stop(*this, "CheckDeviceOrientation");
   Vorn::UI::UBuiltinMaterial::UnLoadBuiltinMaterials();
   TextSettingLoader::Destroy();
-  Game::Instance()->Destroy();
+  EndModules();
   YIMSDKManager::GetInstance()->LoginOut();
+}
+
+// The rules are among them, and take back first what saves power.
+void GameStarter::EndModules() {
+  LUA_METHOD(EndModules);
+  if (Ref<GameBattery> battery = GameBattery::InstanceIfAlive()) battery->ExitLowBatteryMode();
+  Game::Instance()->Destroy();
 }
 
 // Keeps the screen in landscape.

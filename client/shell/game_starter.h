@@ -39,6 +39,7 @@ class GameStarter : public engine::Component {
 
  private:
   void InitFsmAndRun();
+  void EndModules();
   engine::Routine CheckDeviceOrientation();
 };
 

@@ -80,7 +80,6 @@ local function OnScreen(place) return world:ConvertWorldPosToScreenPos(place) en
 local function Plate()
   local hud, follows = Game.Show("UIV2/UIPanel/Hud", Vec3(0, 0, 0)), Client.UpdateHUDScreenPosGroup
   local plate, group = hud.Root:find("plate"), world:GetHUDFollow()
-  world:SetScaleFactory(hud.Root, 1, 1)
   group:SetUidAndType(city, follows.HudType.castle)
   group:AddTrackPos(follows.PosType.anchPos, { plate }, Vec3(0, 0, 0))
   world:RegisterHUDFollow(group)

@@ -60,7 +60,6 @@ end
 local function ShowPlate(root)
   world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 15)
   local plate, uid = root:find("plate"), 1
-  world:SetScaleFactory(root, 1, 1)
   world:SpawnMark(uid, 1, home + Vec2(2, -3), 0, false)
   Frames(20)   -- its sign has to be loaded
   local group = world:GetHUDFollow()

@@ -56,7 +56,10 @@ std::string readText(const JsonValue& in, const JsonPlace& place) {
 
 Ref<Object> readReference(const JsonValue& in, Fits fits, const JsonPlace& place) {
   std::string name = readText(in, place);
-  return name.empty() ? none : UseReferences::find(name, fits);
+  if (name.empty()) return none;
+  Ref<Object> found = UseReferences::find(name, fits);
+  if (!found) noteLost(name, place);
+  return found;
 }
 
 const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlace& place) {

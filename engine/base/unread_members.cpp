@@ -9,12 +9,17 @@ namespace {
 
 // The records that were read, and the members that a field has taken.
 using Seen = std::unordered_set<const JsonValue*>;
-thread_local Seen* watching = nullptr;
+
+struct Watch;
+thread_local Watch* watching = nullptr;
 
 struct Watch {
-  explicit Watch(Seen& seen) : before(std::exchange(watching, &seen)) {}
+  Watch(Seen& seen, const std::string& source)
+      : seen(seen), source(source), before(std::exchange(watching, this)) {}
   ~Watch() { watching = before; }
-  Seen* const before;
+  Seen& seen;
+  const std::string& source;
+  Watch* const before;
 };
 
 // These tell what is made, before its fields are read.
@@ -45,16 +50,24 @@ void namingUnread(const JsonValue& in, const std::string& source,
   if (source.empty()) return read();
   Seen seen = {&in};
   {
-    Watch watch(seen);
+    Watch watch(seen, source);
     read();
   }
   tell(in, seen, source, {});
 }
 
+std::string watchedSource() { return watching ? watching->source : ""; }
+
 void detail::noteRead(const JsonValue& record, const JsonValue* member) {
   if (!watching) return;
-  watching->insert(&record);
-  if (member) watching->insert(member);
+  watching->seen.insert(&record);
+  if (member) watching->seen.insert(member);
+}
+
+void detail::noteLost(const std::string& name, const JsonPlace& place) {
+  if (!watching) return;
+  Log::error(watching->source + ": " + place.text() + " is called " + name +
+             ", but nothing that fits has this name");
 }
 
 }  // namespace engine

@@ -13,6 +13,8 @@ void rectangleResized(Transform& place);
 void pivotMoved(Transform& place);
 // A rectangle below it came, went, was switched or took another place among its siblings.
 void childrenChanged(Transform& parent);
+// It hangs on another parent, or on none.
+void parentChanged(Transform& place);
 
 // Another number whenever an object changed its parent: who remembers something of those above it looks
 // again.

@@ -72,6 +72,7 @@ Ref<Component> SceneObject::addComponent(const std::string& className) {
 }
 
 Ref<Component> SceneObject::component(const std::string& className) const {
+  if (className == "Transform") return transform();  // which isn't made by name
   for (const Ref<Component>& component : components_) {
     const Type* type = Type::of(*component);
     if (type && (type->name == className || type->fullName == className)) return component;

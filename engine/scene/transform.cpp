@@ -199,7 +199,7 @@ void Transform::setParent(const Ref<Transform>& parent, bool keepWorld) {
   changed();
   auto join = [&] { object_->join(parent ? parent->object_ : nullptr, object_->scene()); };
   rect_ ? resize(*this, join) : join();
-  if (rect_) detail::childrenChanged(*this);  // nobody may lay it out from above any more
+  if (rect_) detail::parentChanged(*this);
   if (keepWorld) {
     setPosition(column(world, 3));
     setRotation(turn);

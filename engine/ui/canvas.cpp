@@ -34,6 +34,11 @@ std::pair<int, int> sortingOf(const Ref<Canvas>& canvas) {
   return {sorter->sortingOrder, steps};
 }
 
+Vec2 screenSize() {
+  Vec2i pixels = device().screen;
+  return {static_cast<float>(pixels.x), static_cast<float>(pixels.y)};
+}
+
 template <class T>
 T* runningOn(const SceneObject& object) {
   const auto& components = object.components();
@@ -66,11 +71,44 @@ void Canvas::onEnable() {
   transform()->makeRect();
   ++detail::treeVersion;
   Running<Canvas>::join(*this);
+  update();
 }
 
 void Canvas::onDisable() {
   ++detail::treeVersion;
   Running<Canvas>::leave(*this);
+}
+
+void Canvas::update() {
+  bool isScaled = mode != Mode::Screen || camera || object()->get<CanvasScaler>();
+  if (!isScaled && root().get() == this) cover(screenSize(), 1);
+}
+
+void Canvas::cover(const Vec2& pixels, float factor) {
+  if (own_ && pixels == covered_ && factor == factor_) return;
+  Ref<Transform> place = transform();
+  if (!own_) own_ = {place->anchoredPosition(), place->sizeDelta(), place->localScale()};
+  covered_ = pixels;
+  scaleFactor = factor_ = factor;
+  place->setLocalScale({factor, factor, factor});
+  Vec2 pivot = scaled(pixels, place->pivot());
+  place->setPosition({pivot.x, pivot.y, place->position().z});
+  place->setSize(Axis::Horizontal, pixels.x / factor);
+  place->setSize(Axis::Vertical, pixels.y / factor);
+}
+
+void Canvas::uncover() {
+  if (!own_) return;
+  Ref<Transform> place = transform();
+  place->setLocalScale(own_->scale);
+  place->setSizeDelta(own_->size);
+  place->setAnchoredPosition(own_->position);
+  own_.reset();
+}
+
+void detail::parentChanged(Transform& place) {
+  childrenChanged(place);  // nobody may lay it out from above any more
+  if (Ref<Canvas> canvas = place.object()->get<Canvas>()) canvas->uncover();
 }
 
 std::vector<Ref<Canvas>> canvasesFrontFirst() {
@@ -113,10 +151,7 @@ bool ClipArea::hides(const Vec2& position, const SceneObject& object, const Ref<
   return false;
 }
 
-Vec2 CanvasScaler::screenOf(const Ref<Canvas>&) const {
-  Vec2i pixels = device().screen;
-  return {static_cast<float>(pixels.x), static_cast<float>(pixels.y)};
-}
+Vec2 CanvasScaler::screenOf(const Ref<Canvas>&) const { return screenSize(); }
 
 float CanvasScaler::factorFor(const Vec2& screen) const {
   if (!followsScreen) return scale;
@@ -131,19 +166,11 @@ float CanvasScaler::factorFor(const Vec2& screen) const {
 
 void CanvasScaler::fit() {
   Ref<Canvas> canvas = object()->get<Canvas>();
-  if (canvas && canvas->root() != canvas) return;  // the topmost one has scaled all
-  if (canvas) canvas->pixelsPerUnit = pixelsPerUnit;
+  if (!canvas || canvas->root() != canvas) return;  // the topmost one has scaled all
+  canvas->pixelsPerUnit = pixelsPerUnit;
   Vec2 screen = screenOf(canvas);
   float factor = factorFor(screen);
-  if (!(factor > 0) || (factor == factor_ && screen == fitted_)) return;
-  factor_ = factor;
-  fitted_ = screen;
-  if (canvas) canvas->scaleFactor = factor;
-  Ref<Transform> place = transform();
-  place->makeRect();
-  place->setLocalScale({factor, factor, factor});
-  place->setPosition({screen.x / 2, screen.y / 2, place->position().z});
-  place->setSizeDelta(screen / factor);
+  if (factor > 0) canvas->cover(screen, factor);
 }
 
 }  // namespace engine

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/graphics/camera.h"
@@ -9,9 +10,12 @@ namespace engine {
 
 class Tween;
 
-// Draws its subtree's graphics, on a plane of its own.
+// Draws its subtree's graphics, on a plane of its own. On the screen the topmost one covers all of it, with a
+// unit for each pixel unless a CanvasScaler beside it says otherwise.
 class Canvas : public Component {
  public:
+  Canvas() { join(Pass::Update); }
+
   enum class Mode { Screen, Camera, World };
   BOOST_DESCRIBE_NESTED_ENUM(Mode, Screen, Camera, World)
 
@@ -21,6 +25,11 @@ class Canvas : public Component {
   Ref<Canvas> root() const;
   // Through which pointers see it: none on the screen itself.
   Ref<Camera> eventCamera() const;
+
+  // Lays it over so many pixels from the screen's lower left corner on, each unit `factor` of them. It gets
+  // its own place back when it hangs on another object.
+  void cover(const Vec2& pixels, float factor);
+  void uncover();
 
   bool ownSorting = false;  // among all canvases, not below the one above
   int sortingOrder = 0;     // higher ones cover lower ones
@@ -38,6 +47,16 @@ class Canvas : public Component {
  protected:
   void onEnable() override;
   void onDisable() override;
+  void update() override;
+
+ private:
+  struct Place {
+    Vec2 position, size;
+    Vec3 scale;
+  };
+  std::optional<Place> own_;  // while it covers the screen
+  Vec2 covered_;
+  float factor_ = 0;
 };
 // All that run.
 std::vector<Ref<Canvas>> canvasesFrontFirst();
@@ -77,7 +96,7 @@ class CanvasScaler : public Component {
   BOOST_DESCRIBE_NESTED_ENUM(Fit, Between, Smaller, Larger)
 
   // Takes over the size of the screen at once.
-  void fit();
+  virtual void fit();
 
   bool followsScreen = true;  // else one unit is `scale` pixels
   float scale = 1;
@@ -96,9 +115,6 @@ class CanvasScaler : public Component {
 
  private:
   float factorFor(const Vec2& screen) const;
-
-  Vec2 fitted_;
-  float factor_ = 0;
 };
 
 }  // namespace engine

@@ -52,7 +52,10 @@ TEST_F(ContentCheckTest, OnlyAVersionLeadsToTheCheck) {
     Game = {
       texts = require("language_en"), After = function() end, SetLanguageType = function() end,
       ExitLoginState = function() end,
-      ChangeFsmState = function(state) if state == 1 then ContentCheck.Start() end end,
+      ChangeFsmState = function(state)
+        if state == 1 then return ContentCheck.Start() end
+        address = Client.Vorn.Res.Patch.DLCDownloaderManager.Instance.remoteCDNURL
+      end,
     }
     QualityConfig = {SetNormalLevel = function() end}
     return {Update = ContentCheck.Update, GetLanguage = function(key) return Game.texts[key] end}
@@ -70,6 +73,8 @@ TEST_F(ContentCheckTest, OnlyAVersionLeadsToTheCheck) {
     Start(1);
     StepUntil([&] { return Entered(State::Game); });
     EXPECT_EQ(Entered(State::CheckResUpdate), isVersion);
+    // From there the game may load more.
+    EXPECT_TRUE(!isVersion || !Global("address").empty());
     Stop();
   }
   UFile::CreateFile(version, "2.0.1");

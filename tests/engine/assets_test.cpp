@@ -110,13 +110,14 @@ TEST_F(Assets, AreFoundByNameInAnyForm) {
 
 TEST_F(Assets, WhatIsMisspelledInALooseFileIsNamedOnce) {
   const std::string gate = R"({"class": "Template", "nmae": "Gate", "children": [{"name": "Wing"}],
-      "components": [{"class": "Door", "enabled": false, "sped": 3, "handle": "Wing"}]})";
+      "components": [{"class": "Door", "enabled": false, "sped": 3, "handle": "Wing", "stats": "Wng"}]})";
   const std::string stats = R"({"class": "Stats", "pwer": 2})";
   write("loose/gate.asset", toBytes(gate));
   write("loose/stats.asset", toBytes(stats));
   Ref<Bundle> loose = Bundle::openFolder(folder + "/loose");
   engine.expectError("gate.asset: no field is called nmae");
   engine.expectError("gate.asset: gate: no field is called sped");
+  engine.expectError("gate.asset: gate: stats is called Wng");
   loose->load<Template>("gate")->build();
   loose->load<Template>("gate")->build();
   engine.expectError("stats.asset: no field is called pwer");

@@ -30,10 +30,7 @@ class Page : public Graphic, public DragHandler {
 
 class PointerTest : public EngineTest {
  protected:
-  PointerTest() {
-    heard.clear();
-    canvas->add<Canvas>();
-  }
+  PointerTest() { heard.clear(); }
 
   // A rectangle on the screen with a component of this class.
   template <class T>
@@ -50,7 +47,11 @@ class PointerTest : public EngineTest {
     engine.step();
   }
 
-  Ref<SceneObject> canvas = createObject("canvas");
+  Ref<SceneObject> canvas = [] {
+    Ref<SceneObject> screen = createObject("canvas");
+    screen->add<Canvas>();
+    return screen;
+  }();
   Ref<Page> page = place<Page>("page", canvas, {0, 0, 800, 600});
   Ref<Key> key = place<Key>("key", page->object(), {100, 100, 50, 50});
 };

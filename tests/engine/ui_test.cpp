@@ -164,6 +164,26 @@ TEST_F(UiTestScreen, TheDesignFitsByItsWidthOrByItsHeight) {
   }
 }
 
+TEST_F(UiTestScreen, ACanvasWithoutAScalerHasAUnitForEachPixel) {
+  device().screen = {960, 540};
+  Ref<SceneObject> panel = createObject("panel");
+  panel->transform()->makeRect();
+  panel->transform()->setAnchorMin({0, 0});
+  panel->transform()->setAnchorMax({1, 1});
+  panel->transform()->setSizeDelta({-100, 0});
+  panel->add<Canvas>();
+  engine.step();
+  for (const auto& object : {canvas, panel}) {
+    EXPECT_EQ(object->transform()->rect().size(), Vec2(960, 540));
+    EXPECT_EQ(object->transform()->worldCorners()[0], Vec3());
+  }
+  // On another one it is as large as it was made.
+  panel->transform()->setParent(canvas->transform(), false);
+  EXPECT_EQ(panel->transform()->rect().size(), Vec2(860, 540));
+  engine.step();
+  EXPECT_EQ(panel->transform()->rect().size(), Vec2(860, 540));
+}
+
 // Layout
 
 TEST_F(UiTestScreen, AColumnFitsItselfToItsTexts) {

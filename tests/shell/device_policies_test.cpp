@@ -1,4 +1,5 @@
 #include "client/core/event_manager.h"
+#include "client/core/uplayer_prefs.h"
 #include "client/shell/device/device_verify.h"
 #include "client/shell/device/game_battery.h"
 #include "client/shell/device/game_system_info.h"
@@ -84,6 +85,28 @@ TEST_F(InGame, LeavingTheGameEndsPowerSaving) {
   EXPECT_EQ(Take(), "back; 30; ");
   engine.steps(400, 1);
   EXPECT_EQ(Take(), "");
+}
+
+TEST_F(InGame, FaultyRulesKeepNobodyInTheGame) {
+  battery->EnterUserSetLowBatteryMode();
+  LuaManager::Instance()->LoadString(
+      "QualityConfig.ExistLowBatteryMode = function() error('a fault in the rules') end");
+  battery->Init();
+  battery->EnterUserSetLowBatteryMode();
+  ChangeState(State::InvalidDevice);
+  engine.expectError("a fault in the rules");
+  engine.steps(2);
+  EXPECT_EQ(states.back(), State::InvalidDevice);
+}
+
+TEST_F(InGame, TheRulesTakeBackWhatSavesPowerBeforeTheyEnd) {
+  LuaManager::Instance()->LoadString(R"(
+    QualityConfig.ExistLowBatteryMode = function() Client.UPlayerPrefs.SetInt("rate", 30) end)");
+  battery->Init();
+  battery->EnterUserSetLowBatteryMode();
+  UPlayerPrefs::SetInt("rate", 10);
+  engine::destroyNow(starter->object());  // as on the way back to the login
+  EXPECT_EQ(UPlayerPrefs::GetInt("rate", 0), 30);
 }
 
 TEST_F(InGame, MakesRoomWhenMemoryRunsShort) {

@@ -106,6 +106,8 @@ TEST_F(Overload, IsNoneWhileTheGameSavesPower) {
   Run(10, 10);
   EXPECT_EQ(told, Ids{});
   GameBattery::Instance()->ExitLowBatteryMode();
+  Run(4, 10);
+  EXPECT_EQ(told, Ids{});
   Run(2, 10);
   EXPECT_EQ(told, (Ids{27, 10104}));
 }

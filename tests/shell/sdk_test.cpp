@@ -202,6 +202,8 @@ TEST_F(SDK, TheDeviceIsReachedThroughJava) {
   EXPECT_EQ(sdk->GetDeviceSafeArea(), 80);
 
   EXPECT_EQ(sdk->GetAndroidVersion(), 33);
+  After("version = sdk:CallJavaFuncWithReturn('getOsVersion', {})");
+  EXPECT_EQ(Global<int>("version"), 33);
   engine.expectError("callSdk error:");
   Bridge::answerFrom(R"({"com.vorn.vornsdk.VornSDK": {"getOsVersion": "unknown"}})");
   EXPECT_EQ(sdk->GetAndroidVersion(), 0);

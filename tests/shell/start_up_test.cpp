@@ -9,14 +9,27 @@
 #include "client/shell/update_res_loading.h"
 #include "client/ui/panels/ui_logo.h"
 #include "client/ui/panels/ui_tip.h"
+#include "engine/assets/assets.h"
 #include "engine/ui/ui.h"
+#include "tests/screens.h"
 #include "tests/shell/shell_test.h"
 #include "tests/video_file.h"
 
 namespace client {
 namespace {
 
-using StartUp = ShellTest;
+struct StartUp : ShellTest {
+  // What the sample's application brings.
+  void TakeFromSample(const std::string& resource) {
+    const std::string file = "resources/" + resource + ".asset", own = folder + "/package/" + file;
+    std::filesystem::create_directories(std::filesystem::path(own).parent_path());
+    std::filesystem::copy_file("content/package/" + file, own,
+                               std::filesystem::copy_options::overwrite_existing);
+  }
+  static Ref<engine::Transform> Place(const std::string& path) {
+    return engine::findObject(path, engine::Finding::AlsoHidden)->transform();
+  }
+};
 
 TEST_F(StartUp, HandsOverToTheRulesOnceForEachLogin) {
   Start();
@@ -80,6 +93,36 @@ TEST_F(StartUp, ADeviceThatCannotRunTheClientGetsOneTipAndNothingElse) {
   }
 }
 
+TEST_F(StartUp, TheFirstThingThatThePlayerSeesStandsOnHisScreen) {
+  TakeFromSample("scenes/start");
+  TakeFromSample("UI/UITip");
+  for (const Screen& screen : screens) {
+    SCOPED_TRACE(screen.name);
+    take(screen);
+    auto scene = engine::Builtin::load<engine::SceneFile>("scenes/start")->build();
+    Ref<engine::SceneObject> logo = Place("GameStarter/Logo")->object();
+    logo->transform()->setParent(none);
+    for (const auto& root : scene) engine::destroyNow(root);  // which would start the client
+    engine::wakeTree(logo);
+    const engine::Vec2 middle{screen.pixels.x / 2.0f, screen.pixels.y / 2.0f};
+    EXPECT_EQ(middleOf(Place("Logo/Background/Name")), middle);
+    engine::destroyNow(logo);
+
+    auto tip = engine::copy(engine::Builtin::load<engine::Template>("UI/UITip"));
+    engine.step();
+    Ref<engine::Button> quit = tip->get<UITip>()->btn;
+    bool isPressed = false;
+    quit->onClick.clear();  // which would end the application
+    quit->onClick.add([&] { isPressed = true; });
+    for (const char* part : {"UITip(Clone)/Message", "UITip(Clone)/Quit"}) {
+      EXPECT_TRUE(isOnScreen(Place(part))) << part;
+    }
+    tap(engine, middleOf(quit->transform()));
+    EXPECT_TRUE(isPressed);
+    engine::destroyNow(tip);
+  }
+}
+
 TEST_F(StartUp, OutsideServicesWithoutSettingsCostOnlyThemselves) {
   Write("settings.json", "{}");
   Settings::Load(folder + "/package/settings.json");
@@ -124,18 +167,12 @@ TEST_F(StartUp, StoredLevelsOfAnotherVersionDontStopIt) {
 }
 
 // The first scene with a logo, and a video that lasts a second.
-struct Opening : ShellTest {
+struct Opening : StartUp {
   Opening() {
     engine.finishAll = true;
     WriteVideo("video01");
     WriteVideo("video01_low");
-    Write("resources/UI/UIGameStartVideo.asset", R"({"class": "Template", "name": "Video",
-      "components": [{"class": "UIGameStartVideo", "uVideoPlayer": "Player", "camera": "Camera",
-                      "showCloseButton": "Anywhere", "closeButton": "Skip"}],
-      "children": [{"name": "Player", "components": [{"class": "UVideoPlayer"}]},
-                   {"name": "Camera", "components": [{"class": "Camera"}]},
-                   {"name": "Anywhere", "components": [{"class": "Button"}]},
-                   {"name": "Skip", "components": [{"class": "Button"}]}]})");
+    TakeFromSample("UI/UIGameStartVideo");
     Ref<engine::SceneObject> scene = engine::createAsleep("Start");
     starter = scene->add<GameStarter>();
     starter->setEnabled(false);
@@ -163,11 +200,6 @@ struct Opening : ShellTest {
     }
     return frames;
   }
-  static Ref<engine::Button> Button(const std::string& name) {
-    return engine::findObject("Video(Clone)/" + name, engine::Finding::AlsoHidden)
-        ->get<engine::Button>();
-  }
-
   Weak<UILogo> logo;
   std::function<void(int)> eachFrame;
 };
@@ -194,7 +226,7 @@ TEST_F(Opening, TheLogoEndsAfterFiveSecondsAlsoWhenTheStartIsStuck) {
 TEST_F(Opening, TheVideoWaitsForTheLogoAndLeadsToTheLogin) {
   eachFrame = [this](int) {
     if (states.back() != State::CGVideo) return;
-    auto camera = engine::findObject("Video(Clone)/Camera");
+    auto camera = engine::findObject("UIGameStartVideo(Clone)/Camera");
     if (!camera) return;
     EXPECT_EQ(camera->get<engine::Camera>()->depth, UILogo::LogoIsEnd ? 100 : -100);
   };
@@ -203,20 +235,30 @@ TEST_F(Opening, TheVideoWaitsForTheLogoAndLeadsToTheLogin) {
   EXPECT_LT(frames, 25);
 }
 
+TEST_F(Opening, ATapAnywhereAndOneOnTheButtonSkipTheVideo) {
+  for (const Screen& screen : screens) {
+    SCOPED_TRACE(screen.name);
+    take(screen);
+    eachFrame = [&, finger = 0](int frame) mutable {
+      auto skip = [] { return Place("UIGameStartVideo(Clone)/Skip"); };
+      if (frame == 2) finger = engine::Input::press({screen.pixels.x / 3.0f, 200});
+      if (frame == 5) {
+        EXPECT_TRUE(skip()->object()->active() && isOnScreen(skip()));
+        finger = engine::Input::press(middleOf(skip()));
+      }
+      if (frame == 3 || frame == 6) engine::Input::lift(finger);
+    };
+    EXPECT_LT(FramesUntilLogin(), 10);
+  }
+}
+
 // Whatever becomes of the video, the start goes on.
 TEST_F(Opening, NoFaultOfTheVideoKeepsThePlayerFromTheLogin) {
   const std::pair<const char*, std::function<void()>> faults[] = {
-      {"skipped",
-       [this] {
-         eachFrame = [](int frame) {
-           if (frame == 3) Button("Anywhere")->onClick();
-           if (frame == 4 && Button("Skip")->object()->active()) Button("Skip")->onClick();
-         };
-       }},
       {"destroyed",
        [this] {
          eachFrame = [](int frame) {
-           if (frame == 2) engine::destroy(engine::findObject("Video(Clone)"));
+           if (frame == 2) engine::destroy(engine::findObject("UIGameStartVideo(Clone)"));
          };
        }},
       {"broken", [this] { Write("CG/CGVideo/video01.mp4", "nothing"); }},

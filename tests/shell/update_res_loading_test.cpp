@@ -108,12 +108,14 @@ TEST_F(UpdateScreen, AsksThePlayerAndGoesOn) {
 }
 
 TEST_F(UpdateScreen, TakesThePlaceOfTheOneBefore) {
-  engine::createObject("UIRoot", engine::createObject("UICanvas(Clone)"));
+  auto root = engine::createObject("UIRoot", engine::createObject("UICanvas(Clone)"));
   engine::destroyNow(object.lock());
   for (int i = 0; i < 2; ++i) {
     Vorn::Fsm::FsmManager::Instance()->ChangeState(State::CheckResUpdate);
     engine.steps(4);
-    EXPECT_EQ(engine::allComponents<UpdateResLoading>().size(), 1u);
+    ASSERT_EQ(root->children().size(), 1u);
+    EXPECT_TRUE(root->children()[0]->active());
+    root->children()[0]->setActive(false);  // as the rules do in the game
   }
 }
 

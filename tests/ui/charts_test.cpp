@@ -73,6 +73,7 @@ TEST_F(Charts, SectorsGrowWithTheirWeightsAndSlideApart) {
     *image = chart<engine::Graphic>({10, 0, 0, 0});
   }
   Ref<engine::Graphic> first = sectors->_image1;
+  first->transform()->setLocalPosition({10, 0, 0});
   Ref<engine::Material> shared = first->material();
   sectors->offset1 = {1, 0, 0};
   sectors->SetSectorGraphWeight(2, 1, 0);  // before the screen first shows

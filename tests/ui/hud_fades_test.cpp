@@ -1,4 +1,5 @@
 #include "client/core/actions/action_sequence_manager.h"
+#include "client/core/engine_object_extensions.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/ui/panels/hud/hud_tween_alpha.h"
@@ -65,7 +66,7 @@ TEST_F(FadesTest, ElementsFadeInAndOutWithTheirBand) {
   change(4);  // doesn't begin it anew
   steps(5);
   EXPECT_EQ(shown.group->alpha, 1);
-  EXPECT_EQ(shown.data->currStatue, HudFadeState::Show);
+  EXPECT_EQ(shown.data->currStatue, HudFade::TweenAlphaEnum::Show);
 
   change(5);
   steps(4);
@@ -75,7 +76,28 @@ TEST_F(FadesTest, ElementsFadeInAndOutWithTheirBand) {
   EXPECT_FALSE(shown.isInSight());
   manager->SetShowHUDLevel(5, 5, shown.data);
   EXPECT_EQ(shown.data->currStatue,
-            HudFadeState::HIDE);  // no band was entered yet: the camera is asleep
+            HudFade::TweenAlphaEnum::HIDE);  // no band was entered yet: the camera is asleep
+}
+
+TEST_F(FadesTest, AnElementThatNobodyHasSeenYetIsOff) {
+  Element plain = element(false, false), shown = element(true, true);
+  EXPECT_FALSE(shown.graphic->culled());
+  steps(1);
+  EXPECT_TRUE(shown.graphic->culled());
+  change(3);
+  steps(1);
+  EXPECT_TRUE(plain.isInSight());
+  change(5);  // without anything to fade it goes at once
+  steps(1);
+  EXPECT_FALSE(plain.isInSight());
+}
+
+TEST_F(FadesTest, ElementsOutliveTheWorldInWhichTheyWait) {
+  Element shown = element(false, true);
+  steps(1);
+  change(3);
+  actions->Destroy();
+  EXPECT_TRUE(shown.isInSight());
 }
 
 TEST_F(FadesTest, AFadeTurnsRoundWhereItIs) {
@@ -135,7 +157,7 @@ TEST_F(FadesTest, ElementsMayGoWhileTheyFade) {
   steps(10);
   change(3);
   steps(10);
-  EXPECT_NE(last.data->currStatue, HudFadeState::ShowTween);
+  EXPECT_NE(last.data->currStatue, HudFade::TweenAlphaEnum::ShowTween);
 }
 
 TEST_F(FadesTest, ASingleElementIsToldItsBand) {
@@ -147,11 +169,13 @@ TEST_F(FadesTest, ASingleElementIsToldItsBand) {
   Ref<engine::SceneObject> badge = engine::SceneObject::find("badge");
   auto fade = badge->get<HudTweenAlpha>();
   auto group = badge->get<CanvasGroup>();
+  auto picture = badge->add<Graphic>();
   fade->ShowHud();
   EXPECT_EQ(group->alpha, 0);
-  EXPECT_EQ(badge->transform()->localPosition().z, 3000);
+  auto isInSight = [&] { return EngineObjectExtensions::IsUIAcitive(badge) && !picture->culled(); };
+  EXPECT_FALSE(isInSight());  // nor do fingers meet it
   fade->OnCameraLodChange(4);
-  EXPECT_EQ(badge->transform()->localPosition().z, 0);
+  EXPECT_TRUE(isInSight());
   steps(12);
   EXPECT_EQ(group->alpha, 1);
   fade->SetShowHUDLevel(5, 6);
@@ -160,7 +184,7 @@ TEST_F(FadesTest, ASingleElementIsToldItsBand) {
   fade->OnCameraLodChange(4);
   steps(12);
   EXPECT_EQ(group->alpha, 0);
-  EXPECT_EQ(badge->transform()->localPosition().z, 3000);
+  EXPECT_FALSE(isInSight());
   fade->OnCameraLodChange(5);
   steps(4);
   float halfWay = group->alpha;

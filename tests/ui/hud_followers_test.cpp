@@ -3,6 +3,7 @@
 #include "client/city/buildings/lbuilding.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/only_ractor.h"
+#include "client/ui/panels/canvas_scaler_extend.h"
 #include "client/ui/panels/hud/update_hud_screen_pos.h"
 #include "client/ui/panels/safe_area.h"
 #include "client/ui/panels/screen_fit.h"
@@ -10,6 +11,8 @@
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/endless/endless_land_manager.h"
 #include "client/world/scene/marks/mark_manager.h"
+#include "engine/device/bridge.h"
+#include "tests/screens.h"
 #include "tests/ui/hud_fixture.h"
 
 namespace client {
@@ -78,6 +81,33 @@ TEST_F(FollowersTest, PlatesKeepToTheSafeAreaAndTheLetterbox) {
   ScreenFit::IsNeedAdjust = false;
   Vec3 part = camera->worldToViewport(away);
   EXPECT_THAT(shown->anchoredPosition(), Near(Vec2{part.x * 1920, part.y * 1080}));
+}
+
+TEST_F(FollowersTest, PlatesStandOverTheirPlacesOnEveryScreen) {
+  hud->Dispose();  // the next one hasn't heard of any scale
+  hud = HudManager::Instance();
+  engine::Bridge::answerFrom(R"({"com.vorn.notch.NotchUtils": {"init": null, "hasNotch": false}})");
+  for (const Screen& screen : screens) {
+    SCOPED_TRACE(screen.name);
+    take(screen);
+    Ref<engine::SceneObject> root = engine::createObject("root");
+    root->add<engine::Canvas>();
+    root->add<CanvasScalerExtend>();
+    Ref<engine::SceneObject> room = engine::createAsleep("room", root);
+    room->transform()->makeRect();
+    room->transform()->setSizeDelta({});
+    room->add<SafeArea>();
+    engine::wakeTree(room);
+    engine.step();
+
+    Ref<Transform> shown = plate(room);
+    Ref<Group> made = group(Group::HudType::followPos, 0, {shown}, away);
+    hud->LateUpdate(0.1f);
+    Vec3 pixels = camera->worldToScreen(away);
+    EXPECT_THAT(middleOf(shown), Near(Vec2{pixels.x, pixels.y}));
+    hud->UnRegisterHUDFollow(made->Index);
+    engine::destroyNow(root);
+  }
 }
 
 TEST_F(FollowersTest, PlatesShrinkWithTheHeightOfTheCamera) {

@@ -50,7 +50,7 @@ class LoopListTest : public ListTest {
     std::string shown;
     for (const auto& cell : list->content->object()->children()) {
       float top = 400 - cell->transform()->worldCorners()[1].y;
-      if (top > -90 && top < 400) {
+      if (top > -89.9f && top < 399.9f) {
         shown += cell->name() + "@" + std::to_string(engine::toInt(std::round(top))) + " ";
       }
     }
@@ -160,8 +160,8 @@ TEST_F(LoopListTest, GoesSidewaysAndBeginsAtItsOtherEnd) {
     std::string items;
     for (const auto& cell : list->content->object()->children()) {
       auto corners = cell->transform()->worldCorners();
-      bool isSeen =
-          corners[2].x > 0 && corners[0].x < 400 && corners[2].y > 0 && corners[0].y < 400;
+      bool isSeen = corners[2].x > 0.1f && corners[0].x < 399.9f && corners[2].y > 0.1f &&
+                    corners[0].y < 399.9f;
       if (isSeen) items += cell->name() + " ";
     }
     return items;

@@ -15,6 +15,7 @@
 #include "engine/device/bridge.h"
 #include "engine/ui/raw_image.h"
 #include "engine/ui/text.h"
+#include "tests/screens.h"
 #include "tests/ui/control_screen.h"
 
 namespace client {
@@ -27,6 +28,7 @@ using UI::StaticBindComponent::UIPrefabManifest;
 class PanelTest : public ControlScreen {
  protected:
   PanelTest() { panel->transform()->makeRect(); }
+  ~PanelTest() override { engine::destroyNow(panel); }  // while `notes` still stands
 
   // Goes 10 to the right in 0.2 seconds.
   Ref<engine::Transform> mover(int group, const Ref<SceneObject>& parent) {
@@ -123,6 +125,13 @@ TEST_F(CanvasesTest, APanelWithoutThemStartsAfterTwoFrames) {
   EXPECT_EQ(notes, "started ");
 }
 
+TEST_F(CanvasesTest, WhoeverWaitsForAPanelHearsOfItsEnd) {
+  wake(11);
+  awake(1);
+  engine::destroyNow(panel);
+  EXPECT_EQ(notes, "started ");
+}
+
 TEST_F(CanvasesTest, ThePanelMayBeSwitchedOffMeanwhile) {
   wake(11);
   awake(2);
@@ -174,6 +183,25 @@ TEST_F(PanelTest, WhoeverWaitsIsToldThoughNothingMoves) {
   root->PlayEnterGroupSequence(false, note("late"));
   engine.step();
   EXPECT_EQ(notes, "in out late ");
+  notes = "";
+  root->PlayUITweenByGroup(77, note("none"), true);
+  root->SetUITweenGroupCallBack(77, note("neither"), true);
+  EXPECT_EQ(notes, "none neither ");
+}
+
+// Another play, a stop and the end of the panel end what was asked for.
+TEST_F(PanelTest, WhoeverWaitsForAGroupIsToldOnce) {
+  mover(1);
+  engine::wakeTree(panel);
+  root->PlayUITweenByGroup(1, note("first"), true);
+  root->PlayUITweenByGroup(1, note("back"), false);
+  EXPECT_EQ(notes, "first ");
+  engine.steps(4);
+  EXPECT_EQ(notes, "first back ");
+  root->PlayUITweenByGroup(1, note("closed"), true);
+  engine::destroyNow(panel);
+  engine.steps(4);
+  EXPECT_EQ(notes, "first back closed ");
 }
 
 TEST_F(PanelTest, ItMayLeaveAsSoonAsItIsThere) {
@@ -311,7 +339,35 @@ TEST_F(ScreenTest, AnOpenPanelTurnsWithTheDevice) {
   EXPECT_EQ(SafeArea::Instance->GetScreenOrientation(), 0);
   root->SetAlienScreenOffest(0, 50);
   EXPECT_EQ(room(), std::pair(50.f, 70.f));
+  root->leftInset = 0;
+  root->SetAlienScreenOffest(0, 0);
+  EXPECT_EQ(room(), std::pair(0.f, 0.f));
   EXPECT_EQ(heard(), "9550; ");
+}
+
+TEST_F(ScreenTest, WhatTheSamplesPanelsShowIsOnEveryScreen) {
+  Ref<engine::Bundle> files = engine::Bundle::openFolder("content/Works/Resources");
+  for (const char* lacks : {"BlurMat", "UScreenBlur", "uicamera"}) engine.expectError(lacks);
+  engine::wakeTree(safe);
+  engine.step();
+  for (const Screen& screen : screens) {
+    take(screen);
+    canvas->get<CanvasScalerExtend>()->CalcMatchWHFactor();
+    canvas->get<CanvasScalerExtend>()->Refresh();
+    SafeArea::Instance->Refresh();
+    for (const char* name : {"Main", "Shop", "Gifts", "Shooter", "UILoading"}) {
+      auto made = files->load<engine::Template>("UIV2/UIPanel/" + std::string(name));
+      Ref<SceneObject> shown = engine::copy(made, safe);
+      if (auto root = shown->get<UIPrefabManifest>()) root->PlayEnterGroupSequence(true, none);
+      engine.steps(3);
+      for (const auto& part : shown->allInChildren<engine::Graphic>()) {
+        if (part->transform()->rect().width == 0) continue;  // a bar that is empty yet
+        EXPECT_TRUE(isOnScreen(part->transform()))
+            << screen.name << ": " << name << ": " << part->name();
+      }
+      engine::destroyNow(shown);
+    }
+  }
 }
 
 TEST_F(ScreenTest, BackgroundsCoverIt) {
@@ -326,6 +382,11 @@ TEST_F(ScreenTest, BackgroundsCoverIt) {
   fit->RootTransform = canvas->transform();
   engine.step();
   EXPECT_NEAR(large->transform()->rect().height, 1157.14, 0.01);
+  // Wherever the panels have their room.
+  engine::device().safeArea = {100, 40, 2600, 1040};
+  large->transform()->setParent(safe->transform(), false);
+  turn(Orientation::LandscapeRight);
+  EXPECT_EQ(middleOf(large->transform()), (Vec2{1350, 540}));
   struct Case {
     int width, height;
     Vec2 size;

@@ -119,7 +119,7 @@ TEST_F(ScreenBlurTest, APictureGoesBackToTheModeThatKeepsIt) {
   for (int i = 0; i < 2; ++i) {
     blur->manualReset(none);
     engine.steps(2);
-    EXPECT_EQ(Textures(), 1u);  // its own; that before is gone
+    EXPECT_EQ(Textures(), 0u);  // nothing is seen, and that before is gone
   }
 }
 
@@ -152,6 +152,8 @@ TEST_F(ScreenBlurTest, WithoutAPictureTheCallbackComesAtOnce) {
   GameQuality::Instance()->SetUIBlur(false);
   blur->manualReset(note("not allowed"));
   engine.step();
+  EXPECT_FALSE(
+      blur->object()->get<engine::RawImage>()->enabled());  // an empty one would hide the view
   GameQuality::Instance()->SetUIBlur(true);
   for (const auto& one : engine::allComponents<engine::CameraSettings>()) {
     if (one->object() != uiCamera) engine::destroyNow(one);

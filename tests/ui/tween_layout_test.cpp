@@ -102,6 +102,31 @@ TEST_F(TweenLayoutTest, ItMayEndAtAnyMoment) {
   }
 }
 
+TEST_F(TweenLayoutTest, CellsThatTheNextPlayLeavesOutAreThere) {
+  tween->Play();
+  engine.step();
+  for (int i : {1, 2}) cells[i]->setActive(false);
+  tween->Play();
+  engine.steps(4);
+  for (int i : {1, 2}) cells[i]->setActive(true);
+  EXPECT_THAT(alphas(), testing::Each(10));
+}
+
+TEST_F(TweenLayoutTest, ItTellsOnceThatAllCellsAreThere) {
+  int ends = 0, told = 0;
+  tween->tweenerFinish = [&] { ++ends; };
+  tween->Play();
+  tween->TellEnd(true, [&] { ++told; });
+  engine.steps(5);
+  EXPECT_EQ(ends + told, 0);
+  engine.steps(3);
+  EXPECT_EQ(std::pair(ends, told), std::pair(1, 1));
+  tween->Play();
+  tween->TellEnd(true, [&] { ++told; });
+  object->setActive(false);
+  EXPECT_EQ(std::pair(ends, told), std::pair(2, 2));
+}
+
 TEST_F(TweenLayoutTest, ItPlaysInThePanelsSequence) {
   auto root = screen->add<UI::StaticBindComponent::UIPrefabManifest>();
   Ref<SceneObject> list = engine::copy(object, screen);

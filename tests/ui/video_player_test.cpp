@@ -10,7 +10,6 @@ namespace {
 
 using engine::RenderTexture;
 using testing::ElementsAre;
-using testing::IsEmpty;
 using Vorn::UI::UText;
 using Vorn::UI::UVideoPlayer;
 using Path = UVideoPlayer::VideoPathType;
@@ -26,6 +25,7 @@ class VideoPlayerTest : public ClientTest {
       player->AddListener(event, [this, event] { heard.push_back(engine::enumName(event)); });
     }
   }
+  ~VideoPlayerTest() override { engine::destroyNow(screen); }  // while `heard` still stands
   void WriteVideo(const std::string& name, const std::string& format) {
     Write(name + ".mp4", beginOfVideo);
     Write(name + ".mp4.json", format);
@@ -58,7 +58,7 @@ TEST_F(VideoPlayerTest, PlaysIntoTheRawImageBesideIt) {
   EXPECT_EQ(picture->width, 320);
   player->Load("sea.mp4");  // the same one stays
   engine.step();
-  EXPECT_THAT(Take(), ElementsAre("Prepare"));
+  EXPECT_THAT(Take(), ElementsAre("Prepare", "Prepare"));
   player->Play(false);
   EXPECT_FALSE(player->IsPrepared());
   engine.steps(12);
@@ -139,11 +139,15 @@ TEST_F(VideoPlayerTest, WithoutALanguageThatFitsThereAreNoSubtitles) {
   EXPECT_EQ(config->GetSubtitleByLocalDevice(), config->subtitles[0].subtitleConfig);
 }
 
-TEST_F(VideoPlayerTest, GivenUpWhileItPreparesItTellsNobodyAndLeavesNothing) {
+TEST_F(VideoPlayerTest, OneThatNeverPlaysIsOver) {
+  screen->setActive(false);
   player->Play(Path::RelativeToStreamingAssetsFolder, "sea.mp4", false);
-  engine::destroy(screen);
+  EXPECT_THAT(Take(), ElementsAre("End"));
+  screen->setActive(true);
+  player->Play(Path::RelativeToStreamingAssetsFolder, "sea.mp4", false);
+  engine::destroy(screen);  // while it is prepared
   engine.steps(2);
-  EXPECT_THAT(Take(), IsEmpty());
+  EXPECT_THAT(Take(), ElementsAre("End"));
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "client/core/actions/action_sequence_manager.h"
 
+#include <limits>
+
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "engine/base/describe.h"
@@ -54,6 +56,8 @@ void ActionSequenceManager::Tick(float deltaTime) {
 
 void ActionSequenceManager::Destroy() {
   LUA_METHOD(Destroy);
+  // The user interface outlives the world, and nobody would go on with it.
+  CreateSequence(ActionSeqEnum::HUDComponent)->Run(std::numeric_limits<int>::max());
   actionSequence_.clear();
   processCountOneceFrame_.clear();
   ModuleManager::Destroy();

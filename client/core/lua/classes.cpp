@@ -392,7 +392,10 @@ int indexClass(lua_State* L) {
         L, [&] { return placeName(L, cls); },
         [&] { return readMember(L, member->second, nullptr); });
   }
-  Class* inner = key.empty() ? nullptr : findClass(cls.name() + "." + key);
+  Class* inner = nullptr;
+  for (const Ancestor& one : detailsOf(cls).ancestors) {  // what a base holds is in the class, too
+    if (!inner && !key.empty()) inner = findClass(one.cls->name() + "." + key);
+  }
   if (!inner) return 0;
   pushClass(L, *inner);
   lua_pushvalue(L, 2);

@@ -84,7 +84,7 @@ LUA_EXPOSE(engine::SceneObject, transform, parent, addComponent, component, find
 LUA_EXPOSE(engine::Component, object, transform, enabled, setEnabled);
 LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eulerAngles,
            setEulerAngles, localPosition, setLocalPosition, localScale, setLocalScale, lookAt,
-           parent, setParent, childCount, child, find);
+           parent, setParent, childCount, child, find, setAsFirstSibling, setAsLastSibling);
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Emitter, play, stop, pause, clear, isPlaying, count);
 LUA_EXPOSE(engine::CameraSettings);
@@ -129,7 +129,7 @@ LUA_EXPOSE(engine::InputField);
 LUA_EXPOSE(engine::Animator, hash, play, setSpeed);
 LUA_EXPOSE(engine::AnimatorController);
 LUA_EXPOSE(engine::DrawContext);
-LUA_EXPOSE(engine::Tween, play, pause);
+LUA_EXPOSE(engine::Tween, play, pause, isActive, isPlaying);
 LUA_EXPOSE(engine::SpriteAtlas, find);
 LUA_EXPOSE(engine::Sprite);
 LUA_EXPOSE(engine::Font);

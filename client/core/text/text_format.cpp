@@ -5,6 +5,7 @@
 #include <cstdio>
 
 #include "client/core/lua/convert.h"
+#include "client/core/text/number_form.h"
 #include "client/core/text/utf16.h"
 
 namespace client {
@@ -94,13 +95,6 @@ std::string TextOf(const Any& value) {
   }
 }
 
-// A number without its sign, as plain decimal digits.
-struct Decimal {
-  bool negative = false;
-  std::string whole;
-  std::string fraction;
-};
-
 // Leaves out the last `dropped` digits, rounding half up. The first digit must be 0.
 std::string Rounded(std::string digits, size_t dropped) {
   size_t kept = digits.size() - dropped;
@@ -143,10 +137,12 @@ Decimal IntegerDecimal(const Any& value, int decimals) {
   return {negative, digits.substr(negative), std::string(static_cast<size_t>(decimals), '0')};
 }
 
+Decimal DecimalOf(const Any& value, int decimals) {
+  return value.isFloat() ? FloatDecimal(value, decimals) : IntegerDecimal(value, decimals);
+}
+
 std::string FixedText(const Any& value, int decimals, bool thousands) {
-  if (value.isFloat() && !std::isfinite(value.number())) return NotFiniteText(value.number());
-  Decimal number =
-      value.isFloat() ? FloatDecimal(value, decimals) : IntegerDecimal(value, decimals);
+  Decimal number = DecimalOf(value, decimals);
   if (thousands) {
     for (size_t at = number.whole.size(); at > 3;) number.whole.insert(at -= 3, ",");
   }
@@ -178,7 +174,23 @@ int DigitsOf(std::string_view form) {
   return digits;
 }
 
+// As the form shows it, which has a place for each digit.
+std::string ShownText(const Any& value, std::string_view form) {
+  double number = value.isFloat() ? value.number() : static_cast<double>(value.integer());
+  std::string_view section = NumberForm::SectionFor(form, number);
+  const NumberForm shown(section);
+  const double share = number * 100;
+  Decimal digits = DecimalOf(shown.IsShare() ? Any{lua::typeOf<double>, &share} : value,
+                             static_cast<int>(shown.Decimals()));
+  digits.negative &=
+      section.data() == form.data();  // the form for negative numbers has its own sign
+  return shown.Fill(digits);
+}
+
 std::string NumberText(const Any& value, std::string_view form) {
+  if (value.isFloat() && !std::isfinite(value.number())) return NotFiniteText(value.number());
+  bool isNamed = std::isalpha(static_cast<unsigned char>(form[0])) != 0;
+  if (!isNamed && form.find_first_of("0#") != form.npos) return ShownText(value, form);
   int digits = DigitsOf(form);
   char kind = form[0];
   if (kind == 'N' || kind == 'n') return FixedText(value, digits < 0 ? 2 : digits, true);

@@ -4,6 +4,7 @@
 #include "client/core/game_define.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "engine/base/log.h"
 #include "engine/frame/input.h"
 #include "engine/frame/time.h"
 
@@ -21,6 +22,8 @@ std::string NamesOf(int reasons) {
   }
   return names;
 }
+
+void Ask(const Delegate<void()>& rules) { engine::guarded("power saving", rules); }
 
 }  // namespace
 
@@ -84,8 +87,8 @@ void GameBattery::EnterLowBatteryMode(LowBatteryReason reason) {
   curLowBatteryReason_ |= static_cast<int>(reason);
   Logger::LogWarning("EnterLowBatteryMode!!!!!!! reason:" + engine::enumName(reason) +
                      ", allReason:" + NamesOf(curLowBatteryReason_));
-  if (IsInUserSetLowBatteryMode()) enterUseLowBatteryModeHandler_();
-  if (IsInLongTimeIdleLowBatteryMode()) enterIdleLowBatteryModeHandler_();
+  if (IsInUserSetLowBatteryMode()) Ask(enterUseLowBatteryModeHandler_);
+  if (IsInLongTimeIdleLowBatteryMode()) Ask(enterIdleLowBatteryModeHandler_);
   EventManager::Instance()->PostMessage(EEventType::LowBatteryEvent);
 }
 
@@ -105,7 +108,7 @@ void GameBattery::ExitLowBatteryMode() {
 
 void GameBattery::ClearBatteryModeSetting() {
   LUA_METHOD(ClearBatteryModeSetting);
-  exitLowBatteryModeHandler_();
+  Ask(exitLowBatteryModeHandler_);
 }
 
 bool GameBattery::IsInLowBatteryMode() const {

@@ -44,7 +44,9 @@ FsmCheckRes::FsmCheckRes() : FsmState(EFsmStateType::CheckResUpdate) {
 void FsmCheckRes::Enter() {
   LUA_METHOD(Enter);
   BringRulesBack();
-  engine::destroy(engine::findObject("UICanvas(Clone)/UIRoot/UILoading(Clone)"));
+  // The rules have hidden the last one.
+  engine::destroy(
+      engine::findObject("UICanvas(Clone)/UIRoot/UILoading(Clone)", engine::Finding::AlsoHidden));
   EventManager::Instance()->AddListener(EEventType::PatchOperationEvent,
                                         {this, &FsmCheckRes::OnPatchOperationEventChange});
   panelPrepare = nextToDownloadGameversion_ = false;
@@ -120,6 +122,8 @@ void FsmCheckRes::CheckGameVersion() {
   }
   const std::string address =
       SDKManager::Instance()->GameConfig->CDNUrl + "/Android/" + parts[0] + "/" + parts[1];
+  Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(
+      address);  // the game may ask for more at once
   Ref<FsmManager> states = FsmManager::Instance();
   if (patches->CompareResVersion(parts[2])) {
     states->ChangeState(EFsmStateType::Game);
@@ -129,7 +133,6 @@ void FsmCheckRes::CheckGameVersion() {
     states->SendMesg(address + "&" + parts[2]);
     TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_RES_DIFFERENT_VERSION);
   }
-  Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(address);
 }
 
 void FsmCheckRes::OnPatchOperationEventChange(const Ref<IMessage>& msg) {

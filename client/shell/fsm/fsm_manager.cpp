@@ -4,6 +4,7 @@
 
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
+#include "engine/base/log.h"
 
 namespace client::Vorn::Fsm {
 
@@ -33,7 +34,7 @@ void FsmManager::ChangeState(int stateType) {
   LUA_METHOD_N(2, ChangeState, stateType);
   Ref<FsmState> next = Find(stateType);
   if (!next) return Logger::LogError("Can not found state {0}", {stateType});
-  if (runState_) runState_->Exit();
+  if (Ref<FsmState> last = runState_) engine::guarded("left state", [&] { last->Exit(); });
   runState_ = next;
   EnterCurrent();
 }

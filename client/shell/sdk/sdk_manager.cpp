@@ -58,6 +58,40 @@ engine::JavaValue ToJava(const Value& value) {
   return number;
 }
 
+std::vector<engine::JavaValue> ToJava(const Args& args) {
+  std::vector<engine::JavaValue> arguments;
+  for (const Value& value : args) arguments.push_back(ToJava(value));
+  return arguments;
+}
+
+// A call that fails costs an error line, and answers the neutral value.
+template <class Call>
+auto Guarded(Call call) -> decltype(call()) {
+  try {
+    return call();
+  } catch (const std::exception& failure) {
+    Logger::LogError(std::string("callSdk error:") + failure.what());
+    return decltype(call())();
+  }
+}
+
+template <class T>
+T AskJava(const std::string& method, std::vector<engine::JavaValue> args) {
+  return Guarded(
+      [&] { return engine::Bridge::ask<T>(SDKManager::vornSDKClass, method, std::move(args)); });
+}
+
+Value FromJava(const engine::JavaValue& answer) {
+  return std::visit(
+      []<class T>(const T& value) -> Value {
+        if constexpr (std::is_same_v<T, std::monostate>)
+          return none;
+        else
+          return value;
+      },
+      answer);
+}
+
 }  // namespace
 
 LUA_EXPOSE(GameConfig);
@@ -207,33 +241,33 @@ void SDKManager::VibrateOnce(int64_t time, float amp) {
   LUA_METHOD(VibrateOnce, time, amp);
   if (!canVibrate_) return;
   if (auto activity = GetCurActivity()) {
-    CallJavaFuncWithReturn<void>("vibrateOnce", {activity, time, engine::toInt(amp * 255)});
+    AskJava<void>("vibrateOnce", {activity, time, engine::toInt(amp * 255)});
   }
 }
 
 void SDKManager::StopVibrate() {
   LUA_METHOD(StopVibrate);
-  if (auto activity = GetCurActivity()) CallJavaFuncWithReturn<void>("vibrateCancel", {activity});
+  if (auto activity = GetCurActivity()) AskJava<void>("vibrateCancel", {activity});
 }
 
 double SDKManager::GetRemainStorage() {
   LUA_METHOD(GetRemainStorage);
-  return CallJavaFuncWithReturn<double>("GetFreeDisk", {});
+  return AskJava<double>("GetFreeDisk", {});
 }
 
 int SDKManager::GetAndroidVersion() {
   LUA_METHOD(GetAndroidVersion);
-  return CallJavaFuncWithReturn<int>("getOsVersion", {});
+  return AskJava<int>("getOsVersion", {});
 }
 
 void SDKManager::JumpAndroidPushSet() {
   LUA_METHOD(JumpAndroidPushSet);
-  CallJavaFuncWithReturn<void>("jumpPushSetting", {GetCurActivity(), 1001});
+  AskJava<void>("jumpPushSetting", {GetCurActivity(), 1001});
 }
 
 void SDKManager::GoReview() {
   LUA_METHOD(GoReview);
-  CallJavaFuncWithReturn<void>("goReview", {GetCurActivity()});
+  AskJava<void>("goReview", {GetCurActivity()});
 }
 
 int SDKManager::GetDeviceSafeArea() {
@@ -298,9 +332,19 @@ void SDKManager::CallJavaFunc(const std::string& funcName, const Args& args) {
 void SDKManager::CallJavaFunc(const std::string& className, const std::string& funcName,
                               const Args& args) {
   LUA_METHOD_N(2, CallJavaFunc, className, funcName, args);
-  std::vector<engine::JavaValue> arguments;
-  for (const Value& value : args) arguments.push_back(ToJava(value));
-  CallJavaFuncWithReturn<void>(className, funcName, std::move(arguments));
+  CallJavaFuncWithReturn(className, funcName, args);
+}
+
+Value SDKManager::CallJavaFuncWithReturn(const std::string& funcName, const Args& args) {
+  LUA_METHOD(CallJavaFuncWithReturn, funcName, args);
+  return CallJavaFuncWithReturn(vornSDKClass, funcName, args);
+}
+
+Value SDKManager::CallJavaFuncWithReturn(const std::string& className, const std::string& funcName,
+                                         const Args& args) {
+  LUA_METHOD_N(2, CallJavaFuncWithReturn, className, funcName, args);
+  return Guarded(
+      [&] { return FromJava(engine::Bridge::callStatic(className, funcName, ToJava(args))); });
 }
 
 }  // namespace client

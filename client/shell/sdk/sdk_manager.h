@@ -70,13 +70,9 @@ class SDKManager : public Singleton<SDKManager> {
   Ref<engine::JavaObject> GetCurActivity();
   void CallJavaFunc(const std::string& funcName, const Args& args);
   void CallJavaFunc(const std::string& className, const std::string& funcName, const Args& args);
-  template <class T>
-  T CallJavaFuncWithReturn(const std::string& funcName, std::vector<engine::JavaValue> args) {
-    return CallJavaFuncWithReturn<T>(vornSDKClass, funcName, std::move(args));
-  }
-  template <class T>
-  T CallJavaFuncWithReturn(const std::string& className, const std::string& funcName,
-                           std::vector<engine::JavaValue> args);
+  Value CallJavaFuncWithReturn(const std::string& funcName, const Args& args);
+  Value CallJavaFuncWithReturn(const std::string& className, const std::string& funcName,
+                               const Args& args);
 
   ESDKType sdkType = ESDKType::NOSDK;
   Ref<SDKBase> ClsSDK;
@@ -92,16 +88,5 @@ class SDKManager : public Singleton<SDKManager> {
   bool canVibrate_ = true;
   Weak<engine::SceneObject> goListener_;
 };
-
-template <class T>
-T SDKManager::CallJavaFuncWithReturn(const std::string& className, const std::string& funcName,
-                                     std::vector<engine::JavaValue> args) {
-  try {
-    return engine::Bridge::ask<T>(className, funcName, std::move(args));
-  } catch (const std::exception& failure) {
-    Logger::LogError(std::string("callSdk error:") + failure.what());
-    return T();
-  }
-}
 
 }  // namespace client

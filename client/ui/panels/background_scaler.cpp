@@ -11,6 +11,7 @@ namespace client {
 void BackgroundScaler::wake() {
   LUA_METHOD(wake);
   transform()->setSizeDelta(GameDefine::UIBigBgImageSize);
+  SafeArea::Changed().add({this, &BackgroundScaler::RefershTranSize});
 }
 
 void BackgroundScaler::start() {
@@ -27,6 +28,11 @@ void BackgroundScaler::RefershTranSize() {
   float wide = area->scale_factory_x * GameSettings::GetScreenWidth() / picture.x;
   float high = area->scale_factory_y * GameSettings::GetScreenHeight() / picture.y;
   transform()->setSizeDelta(picture * std::max({1.0f, wide, high}));
+  // The panels may stand beside the middle of the screen.
+  Ref<engine::Transform> screen = area->canvasPanel;
+  if (!screen) return;
+  engine::Vec3 middle = screen->position();
+  transform()->setPosition({middle.x, middle.y, transform()->position().z});
 }
 
 REGISTER_TYPE(BackgroundScaler);

@@ -25,6 +25,16 @@ void CanvasScalerExtend::Refresh() {
   fit();
 }
 
+void CanvasScalerExtend::fit() {
+  LUA_METHOD(fit);
+  HandleScaleWithScreenSize();
+}
+
+void CanvasScalerExtend::HandleScaleWithScreenSize() {
+  LUA_METHOD(HandleScaleWithScreenSize);
+  CanvasScaler::fit();
+}
+
 Vec2 CanvasScalerExtend::screenOf(const Ref<engine::Canvas>& canvas) const {
   LUA_METHOD(screenOf, canvas);
   Vec2 screen{static_cast<float>(GameSettings::GetScreenWidth()),

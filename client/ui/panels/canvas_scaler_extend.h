@@ -10,6 +10,8 @@ class CanvasScalerExtend : public engine::CanvasScaler {
  public:
   void CalcMatchWHFactor();
   void Refresh();
+  void HandleScaleWithScreenSize();
+  void fit() override;
   BOOST_DESCRIBE_CLASS(CanvasScalerExtend, (engine::CanvasScaler), (), (), ())
 
  protected:

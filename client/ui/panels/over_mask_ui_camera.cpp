@@ -13,9 +13,17 @@ using engine::CameraSettings;
 
 void OverMaskUICamera::wake() {
   LUA_METHOD(wake);
-  if (bigWorldCamera) return;
-  EventManager::Instance()->AddListener(EEventType::ControlAdditiveSceneCam,
-                                        {this, &OverMaskUICamera::SetCameraVisible});
+  if (!bigWorldCamera) InitCameraEvent(true);
+}
+
+void OverMaskUICamera::InitCameraEvent(bool isRegister) {
+  LUA_METHOD(InitCameraEvent, isRegister);
+  const MessageListener listener{this, &OverMaskUICamera::SetCameraVisible};
+  if (isRegister) {
+    EventManager::Instance()->AddListener(EEventType::ControlAdditiveSceneCam, listener);
+  } else if (auto events = EventManager::InstanceIfAlive()) {
+    events->RemoveListener(EEventType::ControlAdditiveSceneCam, listener);
+  }
 }
 
 void OverMaskUICamera::onEnable() {
@@ -49,10 +57,7 @@ void OverMaskUICamera::SetCameraVisible(const Ref<IMessage>& message) {
 
 void OverMaskUICamera::onDestroy() {
   LUA_METHOD(onDestroy);
-  auto events = EventManager::InstanceIfAlive();
-  if (!events || bigWorldCamera) return;
-  events->RemoveListener(EEventType::ControlAdditiveSceneCam,
-                         {this, &OverMaskUICamera::SetCameraVisible});
+  if (!bigWorldCamera) InitCameraEvent(false);
 }
 
 REGISTER_TYPE(OverMaskUICamera);

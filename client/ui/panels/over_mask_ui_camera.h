@@ -10,6 +10,7 @@ class OverMaskUICamera : public engine::Component {
  public:
   void InitCamera();
   void DisableCamera();
+  void InitCameraEvent(bool isRegister);
   void SetCameraVisible(const Ref<IMessage>& message);
 
   // The world map's own camera isn't switched with those of additive scenes.

@@ -6,6 +6,7 @@
 #include "client/shell/sdk/sdk_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/record.h"
+#include "engine/frame/loop.h"
 #include "engine/frame/routine.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
@@ -57,6 +58,24 @@ void SafeArea::Refresh() {
     scale_factory_y = engine::divide(canvas->rect().height, screen.y);
   }
   if (LastSafeArea.x > 0 || LastSafeArea.width < screen.x) bAlienScreen_ = true;
+  Changed()();
+}
+
+engine::CallbackList<void()>& SafeArea::Changed() {
+  static auto& listeners = engine::Loop::untilEnd<engine::CallbackList<void()>>();
+  return listeners;
+}
+
+engine::Vec2 SafeArea::Scale() {
+  LUA_STATIC(SafeArea, Scale);
+  Ref<SafeArea> area = Instance;
+  return area ? engine::Vec2{area->scale_factory_x, area->scale_factory_y} : engine::Vec2{1, 1};
+}
+
+engine::Vec2 SafeArea::Corner() {
+  LUA_STATIC(SafeArea, Corner);
+  Ref<SafeArea> area = Instance;
+  return area ? engine::Vec2{area->LastSafeArea.x, area->LastSafeArea.y} : engine::Vec2();
 }
 
 engine::Rect SafeArea::GetSafeArea() const {

@@ -14,6 +14,13 @@ class SafeArea : public engine::Component {
   void Refresh();
   void EventRefresh(const Ref<IMessage>& message);
 
+  // For those that keep clear of cut-outs, or cover them: the room for panels or its scale has changed.
+  static engine::CallbackList<void()>& Changed();
+  // Of the panels: units in a pixel, and the lower left corner of their room, in pixels. Without panels the
+  // screen itself.
+  static engine::Vec2 Scale();
+  static engine::Vec2 Corner();
+
   engine::Rect GetSafeArea() const;  // as the device has it now
   void ApplySafeArea(engine::Rect r);
   bool CheckAlienScreen() const;     // whether the screen has had a cut-out

@@ -130,6 +130,8 @@ void UIHelper::ActiveDynamicBones(const Ref<Transform>& transform, bool active) 
   for (const auto& bones : transform->object()->all<DynamicBoneJob>()) bones->setEnabled(active);
 }
 
+void UIHelper::PauseGameInEditor() { LUA_STATIC(UIHelper, PauseGameInEditor); }
+
 // The screen
 
 void UIHelper::ChangeCameraRenderType(const Ref<engine::Camera>& camera, bool overLay) {

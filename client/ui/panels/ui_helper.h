@@ -36,6 +36,7 @@ class UIHelper {
   static void SetLayer(int layer, const Ref<SceneObject>& root);
   static void ChangeLayer(int layer, int toLayer, const Ref<SceneObject>& root);
   static void ActiveDynamicBones(const Ref<Transform>& transform, bool active);  // not those below
+  static void PauseGameInEditor();  // does nothing on a device
 
   // Looks. Gray buttons may still answer, and texts keep their colour unless they are meant, too.
   static void SetChildGray(const Ref<Transform>& root, bool gray, bool bContainText,
@@ -49,7 +50,8 @@ class UIHelper {
   static void ChangeGfxStartColor(const Ref<Transform>& child, engine::Color color);
   static void ChangeGfxBaseColor(const Ref<Transform>& child, engine::Color color);
 
-  // Over time. Whoever keeps the tween can kill it.
+  // Over time. Whoever keeps the tween can kill it: it stays as it is, and tells nobody.
+  static void Kill(const Ref<engine::Tween>& tween);
   static Ref<engine::Tween> TweenToDelay(float delayedTimer, const Delegate<void()>& callBack);
   // A number of the graphic's material. An immediate change makes no tween and tells nobody.
   static Ref<engine::Tween> SetMatFProperty(const Ref<engine::Graphic>& graphic,

@@ -75,6 +75,11 @@ void UIHelper::ChangeGfxBaseColor(const Ref<Transform>& child, Color color) {
   }
 }
 
+void UIHelper::Kill(const Ref<Tween>& tween) {
+  LUA_STATIC(UIHelper, Kill, tween);
+  engine::kill(tween);
+}
+
 Ref<Tween> UIHelper::TweenToDelay(float delayedTimer, const Delegate<void()>& callBack) {
   LUA_STATIC(UIHelper, TweenToDelay, delayedTimer, callBack);
   return engine::tweenTo<float>([] { return 0.0f; }, [](float) {}, 1, delayedTimer)

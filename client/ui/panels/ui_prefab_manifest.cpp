@@ -7,18 +7,22 @@
 #include "client/ui/panels/safe_area.h"
 #include "client/ui/panels/uscreen_blur.h"
 #include "engine/base/record.h"
+#include "engine/base/unread_members.h"
 
 namespace client::UI::StaticBindComponent {
 
 void UIComponentInfo::afterRead() {
   Ref<engine::Transform> place = refCast<engine::Transform>(objectValue.lock());
   if (place) objectValue = place->object()->component(componentType);
+  std::string file = engine::watchedSource();
+  if (objectValue || file.empty()) return;
+  Logger::LogError(file + ": there is no part " + std::to_string(fileId) + ", since " +
+                   (place ? place->name() + " has no " + componentType : "its object is missing"));
 }
 
 void UIPrefabManifest::wake() {
   LUA_METHOD(wake);
-  EventManager::Instance()->AddListener(EEventType::OnOrientationChange,
-                                        {this, &UIPrefabManifest::AlienScreenFixSize});
+  SafeArea::Changed().add({this, [this] { AlienScreenFixSize(none); }});
   AlienScreenFixSize(none);
   InitPanelId();
 }
@@ -42,11 +46,8 @@ void UIPrefabManifest::onDestroy() {
   for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running, true);
   // Whoever was told may have begun another one.
   for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running);
-  if (auto events = EventManager::InstanceIfAlive()) {
-    events->RemoveListener(EEventType::OnOrientationChange,
-                           {this, &UIPrefabManifest::AlienScreenFixSize});
-  }
   luaDic_ = none;
+  engine::guarded("closed panel", std::exchange(startCallback_, none));  // it never came
 }
 
 void UIPrefabManifest::InitPanelId() {
@@ -127,7 +128,9 @@ void UIPrefabManifest::AlienScreenFixSize(const Ref<IMessage>& message) {
   LUA_METHOD(AlienScreenFixSize, message);
   Ref<SafeArea> area = SafeArea::Instance;
   float first = leftInset + leftInsetOffest, second = rightInset + rightInsetOffest;
-  if (!area || !area->CheckAlienScreen() || (first <= 0 && second <= 0)) return;
+  const bool hasInsets = first > 0 || second > 0;
+  if (!area || !area->CheckAlienScreen() || (!hasInsets && !hasInsets_)) return;
+  hasInsets_ = hasInsets;
   if (engine::device().orientation != engine::Orientation::LandscapeLeft) std::swap(first, second);
   const engine::Rect& safe = area->LastSafeArea;
   float left = std::max(0.0f, first - safe.x);

@@ -35,7 +35,8 @@ class UIPrefabManifest : public engine::Component {
   LuaTable UiManifestDic();
   LuaTable toLuaDic();
 
-  // Called once, when the panel has started and its canvases are awake. Who comes later isn't called.
+  // Called once, when the panel has started and its canvases are awake, or when it goes before that. Who comes
+  // later isn't called.
   void RegisterAwakeFinish(const Delegate<void()>& callback);
   void TryFinishAwakeImmediate();  // with the next step, all the rest wakes
 
@@ -44,7 +45,8 @@ class UIPrefabManifest : public engine::Component {
   bool PlayEnterGroupSequence(bool bImmediate, const Delegate<void()>& finishCb);
   bool PlayExitGroupSequence(bool bImmediate, const Delegate<void()>& finishCb);
 
-  // All tweens of a group, to their ends or back. Who asks hears when the first one is there.
+  // All tweens of a group, to their ends or back. Who asks hears when the first one is there, or at once when
+  // there is none.
   void PlayUITweenByGroup(int group, const Delegate<void()>& finishCb, bool forward);
   void ImmediateFinishTweenByGroup(int group, bool forward);
   // For the next time that it plays: follows the last tween that takes any time.
@@ -115,6 +117,7 @@ class UIPrefabManifest : public engine::Component {
   LuaTable luaDic_;
   Delegate<void()> startCallback_;
   bool bInitManifest_ = false;
+  bool hasInsets_ = false;  // at its sides, now
   bool started_ = false, childrenActive_ = false, wakesAllNow_ = false;
   int awakeCanvasCount_ = 0;
   Playing enter_, exit_;

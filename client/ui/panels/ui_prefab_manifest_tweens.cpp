@@ -6,19 +6,6 @@
 #include "client/ui/panels/ui_prefab_manifest.h"
 
 namespace client::UI::StaticBindComponent {
-namespace {
-
-// Takes the place of whoever waited for that tween.
-void TellOnce(const Ref<UTween>& tween, bool forward, const Delegate<void()>& finishCb) {
-  Delegate<void()>& slot = forward ? tween->tweenerFinish : tween->rewindFinish;
-  slot = {tween, [&slot, finishCb] {
-            slot = none;  // whoever is told may play it again
-            finishCb();
-          }};
-}
-
-}  // namespace
-
 std::vector<Ref<UTween>> UIPrefabManifest::TweensOf(int group) const {
   LUA_METHOD(TweensOf, group);
   std::vector<Ref<UTween>> tweens = UITweenGroupManager::Instance()->FindTweensByGroupId(
@@ -38,11 +25,10 @@ void UIPrefabManifest::PlayUITweenByGroup(int group, const Delegate<void()>& fin
                                                 {std::to_string(PanelId), std::to_string(group)});
     return finishCb();
   }
-  bool waits = static_cast<bool>(finishCb);
-  for (const Ref<UTween>& tween : TweensOf(group)) {
-    if (std::exchange(waits, false)) TellOnce(tween, forward, finishCb);
-    forward ? tween->Play() : tween->backPlay(false);
-  }
+  const std::vector<Ref<UTween>> tweens = TweensOf(group);
+  for (const Ref<UTween>& tween : tweens) forward ? tween->Play() : tween->backPlay(false);
+  bool plays = !tweens.empty() && tweens.front()->IsPlaying();
+  plays ? tweens.front()->TellEnd(forward, finishCb) : finishCb();
 }
 
 void UIPrefabManifest::ImmediateFinishTweenByGroup(int group, bool forward) {
@@ -57,7 +43,7 @@ void UIPrefabManifest::SetUITweenGroupCallBack(int group, const Delegate<void()>
   for (const Ref<UTween>& tween : TweensOf(group)) {
     if (tween->GetDuration() > 0) last = tween;
   }
-  if (last) TellOnce(last, forward, finishCb);
+  last ? last->TellEnd(forward, finishCb) : finishCb();
 }
 
 float UIPrefabManifest::GetGroupMaxDuration(int groupId, Out<Ref<UTween>> maxTween) const {

@@ -11,6 +11,11 @@ Ref<engine::RenderTexture> URenderUtility::GetTemporary(int width, int hight, in
                                           GameQuality::RenderTextureAA);
 }
 
+void URenderUtility::ReleaseTemporary(const Ref<engine::RenderTexture>& texture) {
+  LUA_STATIC(URenderUtility, ReleaseTemporary, texture);
+  engine::release(texture);
+}
+
 Ref<engine::RenderTexture> URenderUtility::GetRenderTexture(int width, int hight, int depth,
                                                             Format format) {
   LUA_STATIC(URenderUtility, GetRenderTexture, width, hight, depth, format);

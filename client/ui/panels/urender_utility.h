@@ -9,8 +9,9 @@ class URenderUtility {
  public:
   using Format = engine::RenderTexture::Format;
 
-  // With smooth edges; whoever asks for it releases it.
+  // With smooth edges; whoever asks for it gives it back.
   static Ref<engine::RenderTexture> GetTemporary(int width, int hight, int depth, Format format);
+  static void ReleaseTemporary(const Ref<engine::RenderTexture>& texture);
   static Ref<engine::RenderTexture> GetRenderTexture(int width, int hight, int depth,
                                                      Format format);
   BOOST_DESCRIBE_CLASS(URenderUtility, (), (), (), ())

@@ -9,6 +9,7 @@
 #include "client/render/quality/game_quality.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/game_settings.h"
+#include "client/ui/panels/safe_area.h"
 #include "client/ui/panels/ui_prefab_manifest.h"
 #include "engine/base/record.h"
 #include "engine/graphics/camera_settings.h"
@@ -74,35 +75,39 @@ void UScreenBlur::start() {
     scale_factory_x = canvas->sizeDelta().x / static_cast<float>(GameSettings::GetScreenWidth());
     scale_factory_y = canvas->sizeDelta().y / static_cast<float>(GameSettings::GetScreenHeight());
   }
+  if (Ref<Transform> place = transform(); place->isRect()) {
+    isFull_ = checkisFullRect(place->rect().width, place->rect().height);
+  }
+  if (isFull_) {
+    transform()->setAnchorMin({0.5f, 0.5f});
+    transform()->setAnchorMax({0.5f, 0.5f});
+    SafeArea::Changed().add({this, [this] { ChangeRectPos(none); }});
+  }
   InitRect();
   image_ = object()->get<engine::RawImage>();
+  if (image_ && !image_->texture()) image_->setEnabled(false);  // until there is a picture
   std::string panel = panelRoot ? panelRoot->name() : "";
   Ref<LuaManager> rules = LuaManager::Instance();
   isCacheCapture_ = rules->CallLuaBoolFunc("UIManager.IsPanelNeedCacheCapture", {panel});
   isOpenSelf_ = rules->CallLuaBoolFunc("UIManager.IsPanelNeedOpenSelf", {panel});
 }
 
+// As it lies now: the panel may have come to its canvas since the last time.
 void UScreenBlur::InitRect() {
   LUA_METHOD(InitRect);
   Ref<Transform> place = transform();
   if (!place->isRect()) return;
+  if (isFull_) {
+    rectWidth = GameSettings::GetScreenWidth();
+    rectHeight = GameSettings::GetScreenHeight();
+    return ChangeRectPos(none);
+  }
   engine::Rect rect = place->rect();
+  engine::Vec3 point = camera->worldToScreen(place->position());
   rectWidth = toInt(std::floor(rect.width));
   rectHeight = toInt(std::floor(rect.height));
-  if (!checkisFullRect(rect.width, rect.height)) {
-    engine::Vec3 point = camera->worldToScreen(place->position());
-    rectMinPosX = toInt(std::floor(point.x + rect.x));
-    rectMinPosY = toInt(std::floor(point.y + rect.y));
-    return;
-  }
-  rectWidth = GameSettings::GetScreenWidth();
-  rectHeight = GameSettings::GetScreenHeight();
-  if (uiCanvas_) place->setSizeDelta(uiCanvas_->sizeDelta());
-  place->setAnchorMin({0.5f, 0.5f});
-  place->setAnchorMax({0.5f, 0.5f});
-  ChangeRectPos(none);
-  EventManager::Instance()->AddListener(EEventType::OnOrientationChange,
-                                        {this, &UScreenBlur::ChangeRectPos});
+  rectMinPosX = toInt(std::floor(point.x + rect.x));
+  rectMinPosY = toInt(std::floor(point.y + rect.y));
 }
 
 bool UScreenBlur::checkisFullRect(float rectx, float recty) const {
@@ -114,20 +119,19 @@ bool UScreenBlur::checkisFullRect(float rectx, float recty) const {
          std::abs(panel.width - rectx) <= 10 && std::abs(panel.height - recty) <= 10;
 }
 
-// In the middle of the screen, also when a cut-out has moved the panel.
+// Over the whole screen, wherever cut-outs have moved the panel.
 void UScreenBlur::ChangeRectPos(const Ref<IMessage>& message) {
   LUA_METHOD(ChangeRectPos, message);
+  if (!uiCanvas_) return;
   Ref<Transform> place = transform();
-  place->setAnchoredPosition({0, 0});
-  if (uiCanvas_) place->setAnchoredPosition({place->toLocal(uiCanvas_->position()).x, 0});
+  engine::Vec3 middle = uiCanvas_->position();
+  place->setSizeDelta(uiCanvas_->rect().size());
+  place->setPosition({middle.x, middle.y, place->position().z});
 }
 
 void UScreenBlur::onDestroy() {
   LUA_METHOD(onDestroy);
   ReleaseCapture();
-  if (auto events = EventManager::InstanceIfAlive()) {
-    events->RemoveListener(EEventType::OnOrientationChange, {this, &UScreenBlur::ChangeRectPos});
-  }
 }
 
 // The shown picture
@@ -135,7 +139,9 @@ void UScreenBlur::onDestroy() {
 void UScreenBlur::Show(const Ref<RenderTexture>& picture) {
   LUA_METHOD(Show, picture);
   picture_ = picture;
-  if (image_) image_->setTexture(picture);
+  if (!image_) return;
+  image_->setTexture(picture);
+  image_->setEnabled(static_cast<bool>(picture));
 }
 
 bool UScreenBlur::TakeShared() {
@@ -159,7 +165,8 @@ void UScreenBlur::Share(const Ref<SceneCameraHelper>& mode) {
 
 void UScreenBlur::GiveBack() {
   LUA_METHOD(GiveBack);
-  Ref<RenderTexture> picture = std::exchange(picture_, none);
+  Ref<RenderTexture> picture = picture_;
+  if (picture) Show(none);
   if (Ref<SceneCameraHelper> keeper = std::exchange(keeper_, none)) {
     keeper->BlurRefDel();
   } else {
@@ -187,7 +194,7 @@ void UScreenBlur::lateUpdate() {
   GiveBack();
   screenFinishAction_ = *std::exchange(request_, {});
   if (hasNoCamera_ || (isCacheCapture_ && TakeShared())) return TellGrabbed();
-  Show(RenderTexture::temporary({rectWidth, rectHeight}, 0, format_));
+  InitRect();
   CaptureScreenImmediate();
 }
 
@@ -230,6 +237,7 @@ Ref<Camera> UScreenBlur::CapturedCamera() const {
 engine::Routine UScreenBlur::CaptureScreen() {
   LUA_ROUTINE(CaptureScreen);
   Ref<SceneCameraHelper> mode = CurrentMode();
+  picture_ = RenderTexture::temporary({rectWidth, rectHeight}, 0, format_);
   grabbed_ = RenderTexture::temporary({rectWidth, rectHeight}, 0, format_);
   grab_ = {this, [this](const Ref<engine::CommandBuffer>& buffer, const engine::DrawTarget& seen) {
              if (grabbed_) buffer->copy(seen, grabbed_);
@@ -240,6 +248,7 @@ engine::Routine UScreenBlur::CaptureScreen() {
   TellGrabbed();  // who may give it all up
   co_await engine::nextFrame();
   Blur(grabbed_, rectWidth, rectHeight);
+  Show(picture_);
   if (isCacheCapture_) Share(mode);
   engine::release(std::exchange(grabbed_, none));
   capture_ = none;

@@ -83,6 +83,7 @@ class UScreenBlur : public engine::Component {
   bool isCacheCapture_ = true;  // shares its picture
   bool isOpenSelf_ = false;     // the panel is in its own picture
   bool hasNoCamera_ = false;    // and never takes a picture
+  bool isFull_ = false;         // covers the screen, not a part of the panel
 
   Ref<engine::RenderTexture> picture_;
   Ref<SceneCameraHelper>

@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/base/record.h"
 #include "engine/device/device.h"
+#include "engine/frame/routine.h"
 #include "engine/scene/scene.h"
 
 namespace client::Vorn::UI {
@@ -29,6 +30,7 @@ void UVideoPlayer::wake() {
 void UVideoPlayer::onDestroy() {
   LUA_METHOD(onDestroy);
   engine::release(picture_);
+  if (isAwaited_) OnEnd();
 }
 
 // Playing
@@ -36,7 +38,11 @@ void UVideoPlayer::onDestroy() {
 void UVideoPlayer::Load() {
   LUA_METHOD(Load);
   _Update();
-  if (!videoPlayer_->playing() && !videoPlayer_->prepared()) videoPlayer_->prepare();
+  if (!videoPlayer_->playing() && !videoPlayer_->prepared()) return videoPlayer_->prepare();
+  engine::start(*this, [this]() -> engine::Routine {
+    co_await engine::nextFrame();  // as whenever it takes a while
+    if (IsPrepared()) Tell(VideoEventType::Prepare);
+  });
 }
 void UVideoPlayer::Load(const std::string& path) {
   LUA_METHOD_N(2, Load, path);
@@ -82,7 +88,9 @@ void UVideoPlayer::Play(const Ref<engine::VideoClip>& clip, bool loop) {
 void UVideoPlayer::_Play() {
   LUA_METHOD(_Play);
   _Update();
+  isAwaited_ = true;
   if (!videoPlayer_->playing()) videoPlayer_->play();
+  if (!videoPlayer_->running()) OnEnd();  // switched off, it doesn't even begin
 }
 
 void UVideoPlayer::Pause() {
@@ -91,6 +99,7 @@ void UVideoPlayer::Pause() {
 }
 void UVideoPlayer::Stop() {
   LUA_METHOD(Stop);
+  isAwaited_ = false;
   if (videoPlayer_) videoPlayer_->stop();
 }
 
@@ -196,13 +205,12 @@ void UVideoPlayer::InitMediaPlayer() {
     rawImage_ = object()->get<engine::RawImage>();
     if (!rawImage_) rawImage_ = object()->add<engine::RawImage>();
   }
-  if (!videoPlayer_) videoPlayer_ = object()->get<VideoPlayer>();
   if (!videoPlayer_) {
-    Ref<VideoPlayer> made = object()->add<VideoPlayer>();
-    made->onPrepared.add({this, &UVideoPlayer::OnPrepare});
-    made->onEnd.add({this, &UVideoPlayer::OnEnd});
-    made->onError.add({this, &UVideoPlayer::OnError});
-    videoPlayer_ = made;
+    videoPlayer_ = object()->get<VideoPlayer>();
+    if (!videoPlayer_) videoPlayer_ = object()->add<VideoPlayer>();
+    videoPlayer_->onPrepared.add({this, &UVideoPlayer::OnPrepare});
+    videoPlayer_->onEnd.add({this, &UVideoPlayer::OnEnd});
+    videoPlayer_->onError.add({this, &UVideoPlayer::OnError});
   }
   InitSubtitle();
 
@@ -269,6 +277,7 @@ void UVideoPlayer::OnPrepare() {
 
 void UVideoPlayer::OnEnd() {
   LUA_METHOD(OnEnd);
+  isAwaited_ = videoPlayer_ && videoPlayer_->playing();  // in a loop
   Tell(VideoEventType::End);
 }
 
@@ -304,7 +313,7 @@ void UVideoPlayer::InitSubtitle() {
     _subtitleText = text;
   }
   if (!_subtitleText) return;
-  if (_subtitles) _subtitleText->setEnabled(true);  // it may have been switched off before
+  _subtitleText->setEnabled(_subtitles);
   _subtitleText->SetFontAsset(subtitleConfig_->fontAsset);
 }
 

@@ -46,7 +46,7 @@ class UVideoPlayer : public engine::Component {
   void Stop();
   void ChangeAudioVolume(float delta);  // to this, from 0 to 1
 
-  // One for each event. An error also ends the video.
+  // One for each event. An error also ends the video, and so does its destruction while it plays.
   void AddListener(VideoEventType type, const MediaEvent& callback);
   void RemoveListener(VideoEventType type, const MediaEvent& callback);
 
@@ -110,6 +110,7 @@ class UVideoPlayer : public engine::Component {
   Weak<engine::RawImage> rawImage_;
   Ref<engine::RenderTexture> picture_;  // which the raw image shows
   bool dirty_ = false;                  // settings have changed
+  bool isAwaited_ = false;              // its end
   Ref<SubtitleConfig> subtitleConfig_;
   int subtitleIndex_ = -1;  // that was shown last
   int lastFrame_ = 0;

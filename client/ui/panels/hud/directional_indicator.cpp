@@ -20,6 +20,11 @@ using engine::Vec3;
 
 namespace {
 
+Vec3 ScreenCenter() {
+  return {static_cast<float>(GameSettings::GetScreenWidth()) / 2,
+          static_cast<float>(GameSettings::GetScreenHeight()) / 2, 0};
+}
+
 // Where a ray from the middle of a rectangle meets its border, from the middle.
 Vec3 BorderPoint(const Vec3& halfSize, float angle) {
   Vec2 way{std::cos(angle), std::sin(angle)};
@@ -37,12 +42,6 @@ bool IsOnUserInterface(const Ref<Transform>& area) {
 
 void DirectionalIndicator::wake() {
   LUA_METHOD(wake);
-  centerScreenPosition_ = {static_cast<float>(GameSettings::GetScreenWidth()) / 2,
-                           static_cast<float>(GameSettings::GetScreenHeight()) / 2, 0};
-  if (Ref<SafeArea> area = SafeArea::Instance) {
-    uiScaleFactory_ = {area->scale_factory_x, area->scale_factory_y};
-    uiPositionOffset_ = {area->LastSafeArea.x, 0, 0};
-  }
   EventManager::Instance()->AddListener(EEventType::CameraPreviewChange,
                                         {this, &DirectionalIndicator::UpdateViewMap});
 }
@@ -144,15 +143,16 @@ void DirectionalIndicator::MoveIndicator(const Ref<Camera>& camera) {
   LUA_METHOD(MoveIndicator, camera);
   Ref<Transform> pointer = pointerRectTransform;
   if (!camera || !pointer) return;
+  const Vec3 center = ScreenCenter();
   const Vec3 seen = camera->worldToScreen(calculateWorldPosition(camera, targetPosition_));
-  Vec3 way = (seen.z < 0 ? -seen : seen) - centerScreenPosition_;
+  Vec3 way = (seen.z < 0 ? -seen : seen) - center;
   const float angle = std::atan2(way.y, way.x);
-  const Vec3 fromCenter = BorderPoint(centerScreenPosition_, angle);
-  const Vec3 border = fromCenter + centerScreenPosition_;
+  const Vec3 fromCenter = BorderPoint(center, angle);
+  const Vec3 border = fromCenter + center;
   const Vec3 inward = normalized(border - Vec3{seen.x, seen.y, 0});
 
-  Vec3 place =
-      Vec3{border.x * uiScaleFactory_.x, border.y * uiScaleFactory_.y, 0} - uiPositionOffset_;
+  const Vec2 at = scaled(Vec2{border.x, border.y} - SafeArea::Corner(), SafeArea::Scale());
+  Vec3 place{at.x, at.y, 0};
   Vec2 pivot = PivotAt(place, inward);
   Vec3 clear =
       CalculateRectTransformLinePos(place, place + inward * static_cast<float>(rayDirectLength_));
@@ -176,8 +176,9 @@ Vec2 DirectionalIndicator::PivotAt(Vec3 border, Vec3 inward) const {
     if (at > 0.001f && at < center * 2) return 0.0f;
     return at < center ? -0.25f : 0.25f;
   };
-  return Vec2{1 - inward.x, 1 - inward.y} / 2 + Vec2{outward(border.x, centerScreenPosition_.x),
-                                                     outward(border.y, centerScreenPosition_.y)};
+  const Vec3 center = ScreenCenter();
+  return Vec2{1 - inward.x, 1 - inward.y} / 2 +
+         Vec2{outward(border.x, center.x), outward(border.y, center.y)};
 }
 
 // From the ground under the pointer to the place. False when that is as good as there.
@@ -186,10 +187,9 @@ bool DirectionalIndicator::ShowDistance(const Ref<Camera>& camera, Vec3 at, bool
   constexpr float near = 2, shownForOne = 0.6f, labelOffset = 80;
   Ref<Vorn::UI::UText> label = distanceLabel;
   if (!label) return true;
-  Vec3 border = at + uiPositionOffset_;
-  Vec3 ground = GameUtility::ConvertScreenToTerrianPos(
-      camera,
-      {engine::divide(border.x, uiScaleFactory_.x), engine::divide(border.y, uiScaleFactory_.y)});
+  const Vec2 scale = SafeArea::Scale();
+  const Vec2 pixels = Vec2{engine::divide(at.x, scale.x), engine::divide(at.y, scale.y)};
+  Vec3 ground = GameUtility::ConvertScreenToTerrianPos(camera, pixels + SafeArea::Corner());
   float away = distance(targetServerPos_, GameUtility::ConverWorldToServerPos(ground));
   if (away < near) return false;
   label->setText(std::to_string(engine::toInt(std::ceil((away - near) * shownForOne))));

@@ -56,11 +56,6 @@ class DirectionalIndicator : public engine::Component {
   engine::Vec3 targetPosition_;  // the same in the world
   OrderedMap<std::string, std::vector<Weak<engine::Transform>>> imageRectDic_;
   int rayDirectLength_ = 800;
-
-  // Of the screen as it was when this woke.
-  engine::Vec3 centerScreenPosition_;     // pixels
-  engine::Vec2 uiScaleFactory_ = {1, 1};  // units of the user interface in a pixel
-  engine::Vec3 uiPositionOffset_;         // the safe area's left edge
 };
 
 }  // namespace client

@@ -16,6 +16,8 @@ namespace client {
 
 using engine::Vec2;
 
+LUA_EXPOSE(HudManager::ScaleStruct);
+
 void HudManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
@@ -30,7 +32,7 @@ void HudManager::Start() {
 void HudManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
   ModuleManager::LateUpdate(deltaTime);
-  if (Ref<SafeArea> area = safeArenaRect_) {
+  if (Ref<SafeArea> area = isScaleTold_ ? safeArenaRect_ : SafeArea::Instance) {
     lastSafeRect_ = {area->LastSafeArea.x, area->LastSafeArea.y};
   }
   view_ = CurView();
@@ -84,8 +86,9 @@ std::optional<HudView> HudManager::CurView() const {
     view.size = {ScreenFit::DevelopWidth, ScreenFit::DevelopHeigh};
     return view;
   }
-  Vec2 unitsInAPixel{scale_factory_x * camera->viewport.width,
-                     scale_factory_y * camera->viewport.height};
+  Vec2 unitsInAPixel =
+      scaled(isScaleTold_ ? Vec2{scale_factory_x, scale_factory_y} : SafeArea::Scale(),
+             camera->viewport.size());
   Vec2 screen{static_cast<float>(GameSettings::GetScreenWidth()),
               static_cast<float>(GameSettings::GetScreenHeight())};
   view.size = scaled(screen, unitsInAPixel);
@@ -97,6 +100,7 @@ std::optional<HudView> HudManager::CurView() const {
 
 void HudManager::SetScaleFactory(const Ref<engine::Transform>& UIRoot, float x, float y) {
   LUA_METHOD(SetScaleFactory, UIRoot, x, y);
+  isScaleTold_ = true;
   scale_factory_x = x;
   scale_factory_y = y;
   safeArenaRect_ = UIRoot ? UIRoot->object()->get<SafeArea>() : none;

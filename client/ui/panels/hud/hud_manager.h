@@ -38,7 +38,8 @@ class HudManager : public ModuleManager<HudManager> {
   // What groups are placed by: nothing without a camera. It is worked out once for all of a frame.
   std::optional<HudView> CurView() const;
 
-  // The rules know the size of the user interface. Its root may have a safe area.
+  // Of the user interface, whose root may have a safe area. Without a word from the rules it is that of the
+  // panels.
   void SetScaleFactory(const Ref<engine::Transform>& UIRoot, float x, float y);
   engine::Vec2 GetLastSafeArenaRect() const;  // its lower left corner, in pixels
   void OnCameraLodChange(const Ref<IMessage>& message);
@@ -67,10 +68,11 @@ class HudManager : public ModuleManager<HudManager> {
   float hudScale_ = 1;
   float lastCameraHeight_ = 0;
   Weak<SafeArea> safeArenaRect_;
+  bool isScaleTold_ = false;
   engine::Vec2 lastSafeRect_;
 
   OrderedMap<int, Weak<RoleHeadAnim>> aliveFightObj_;
-  int headID_ = 0;  // the level given last
+  static inline int headID_ = 0;  // the level given last, to icons that outlive the world
 };
 BOOST_DESCRIBE_STRUCT(HudManager::ScaleStruct, (), (camera_low, camera_high, scale_init, scale_end))
 

@@ -5,7 +5,6 @@
 #include "client/core/actions/action_sequence_manager.h"
 #include "client/core/engine_object_extensions.h"
 #include "client/scene/lod/lod_manager.h"
-#include "engine/base/record.h"
 
 namespace client {
 namespace {
@@ -15,6 +14,16 @@ int nextUid = 0;
 }  // namespace
 
 HudComponentData::HudComponentData() : Uid(++nextUid) { LUA_CONSTRUCTOR(HudComponentData); }
+
+void HudComponentData::StartFade(TweenAlphaEnum state) {
+  LUA_METHOD(StartFade, state);
+  if (manager) manager->ShowTween(state, Ref(this));
+}
+
+void HudComponentData::Switch(bool show) {
+  LUA_METHOD(Switch, show);
+  if (manager) manager->SetObjShow(Ref(this), show);
+}
 
 HudTweenAlphaManager::HudTweenAlphaManager() {
   LUA_CONSTRUCTOR(HudTweenAlphaManager);
@@ -39,6 +48,7 @@ Ref<HudComponentData> HudTweenAlphaManager::Enter(const Ref<engine::Transform>& 
                                                   int downLevel, int upLevel) {
   LUA_METHOD(Enter, root, graphic, group, downLevel, upLevel);
   Ref<HudComponentData> data = New<HudComponentData>();
+  data->manager = Ref(this);
   data->root = root;
   data->graphic = graphic;
   data->group = group;
@@ -55,7 +65,7 @@ void HudTweenAlphaManager::Exit(const Ref<HudComponentData>& data) {
   if (found == hudComponentData_.end()) return;
   std::swap(*found, hudComponentData_.back());
   hudComponentData_.pop_back();
-  kill(std::exchange(data->currTweener, none));
+  data->Stop();
   ActionSequenceManager::Instance()->RemoveAction(ActionSeqEnum::HUDComponent, data->Uid);
 }
 
@@ -82,10 +92,7 @@ void HudTweenAlphaManager::SetShowHUDLevel(int down, int up, const Ref<HudCompon
 
 void HudTweenAlphaManager::SetInitAlpha(const Ref<HudComponentData>& data) {
   LUA_METHOD(SetInitAlpha, data);
-  kill(std::exchange(data->currTweener, none));
-  SetHudAlpha(data->graphic, data->group, 0);
-  SetObjShow(data, false);
-  data->currStatue = TweenAlphaEnum::HIDE;
+  data->Begin();
   TestCurLod(data);
 }
 
@@ -96,30 +103,12 @@ void HudTweenAlphaManager::TestCurLod(const Ref<HudComponentData>& data) {
 
 void HudTweenAlphaManager::SetCurrLod(int lodLevel, const Ref<HudComponentData>& data) {
   LUA_METHOD(SetCurrLod, lodLevel, data);
-  bool show = data->downLevel <= lodLevel && lodLevel <= data->upLevel;
-  if (show == IsShowing(data->currStatue)) return;
-  ShowTween(show ? TweenAlphaEnum::ShowTween : TweenAlphaEnum::HIDETween, data);
+  data->Follow(lodLevel);
 }
 
 void HudTweenAlphaManager::ShowTween(TweenAlphaEnum state, const Ref<HudComponentData>& data) {
   LUA_METHOD(ShowTween, state, data);
-  kill(data->currTweener);
-  bool show = IsShowing(state);
-  if (show) SetObjShow(data, true);
-  data->currStatue = state;
-  data->currTweener = FadeHud(data->graphic, data->group, show);
-  if (!data->currTweener) return;
-  data->currTweener->onComplete({this, [this, watched = Weak<HudComponentData>(data), show] {
-                                   // The rules may have given it back, and let go of it.
-                                   if (Ref<HudComponentData> one = watched) EndTween(one, show);
-                                 }});
-}
-
-void HudTweenAlphaManager::EndTween(const Ref<HudComponentData>& data, bool show) {
-  LUA_METHOD(EndTween, data, show);
-  data->currTweener = none;
-  data->currStatue = show ? TweenAlphaEnum::Show : TweenAlphaEnum::HIDE;
-  if (!show) SetObjShow(data, false);
+  data->Fade(state);
 }
 
 void HudTweenAlphaManager::SetObjShow(const Ref<HudComponentData>& data, bool show) {

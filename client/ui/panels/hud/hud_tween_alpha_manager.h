@@ -6,31 +6,27 @@
 
 namespace client {
 
+class HudTweenAlphaManager;
+
 // One element that HudTweenAlphaManager shows and hides.
-class HudComponentData : public Object {
+class HudComponentData : public Object, public HudFade {
  public:
   HudComponentData();
 
+  Weak<HudTweenAlphaManager> manager;
   Weak<engine::Transform> root;
-  Weak<engine::Graphic> graphic;
-  Weak<engine::CanvasGroup> group;
-  Ref<engine::Tween> currTweener;  // the running fade
-  int downLevel = 0, upLevel = 0;  // of detail, in which it shows; both count
-  bool isShow = false;
-  HudFadeState currStatue = HudFadeState::HIDE;
   const int Uid;  // its own
-  BOOST_DESCRIBE_CLASS(HudComponentData, (Object),
-                       (root, graphic, group, currTweener, downLevel, upLevel, isShow, currStatue,
-                        Uid),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(HudComponentData, (Object, HudFade), (manager, root, Uid), (), ())
+
+ private:
+  void StartFade(TweenAlphaEnum state) override;
+  void Switch(bool show) override;
 };
 
 // Shows many elements of the HUD, each in its band of the camera's levels of detail, and fades them in
 // and out. When many change at once, they are switched a few in each frame.
-class HudTweenAlphaManager : public engine::Component {
+class HudTweenAlphaManager : public engine::Component, public HudFadeStates {
  public:
-  using TweenAlphaEnum = HudFadeState;
-
   HudTweenAlphaManager();
 
   Ref<HudComponentData> Enter(const Ref<engine::Transform>& root,
@@ -44,7 +40,7 @@ class HudTweenAlphaManager : public engine::Component {
   void SetCurrLod(int lodLevel, const Ref<HudComponentData>& data);
   void ShowTween(TweenAlphaEnum state, const Ref<HudComponentData>& data);  // one of the two fades
   void SetObjShow(const Ref<HudComponentData>& data, bool show);
-  BOOST_DESCRIBE_CLASS(HudTweenAlphaManager, (engine::Component), (), (), ())
+  BOOST_DESCRIBE_CLASS(HudTweenAlphaManager, (engine::Component, HudFadeStates), (), (), ())
 
  protected:
   void wake() override;
@@ -53,7 +49,6 @@ class HudTweenAlphaManager : public engine::Component {
  private:
   void OnLodChange(const Ref<IMessage>& message);
   void TestCurLod(const Ref<HudComponentData>& data);
-  void EndTween(const Ref<HudComponentData>& data, bool show);
 
   std::vector<Ref<HudComponentData>> hudComponentData_;
 };

@@ -103,6 +103,8 @@ class RoleHeadAnim : public engine::Component {
   void ChangeSkillIconPos();
   void SetHeadPos(engine::Vec3 pos);
   void Rest(engine::Vec3 pos);
+  void DrawLine(engine::Vec3 to, engine::Quat rotation);
+  void RushLineSize();
 
   static inline engine::Vec3 initPos_;  // where heads rest, below their plate
 

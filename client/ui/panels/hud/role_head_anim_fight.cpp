@@ -27,14 +27,6 @@ Vec3 PlateOf(const Transform& head) {
   return plate ? plate->localPosition() : Vec3();
 }
 
-// It reaches from the plate to the head.
-void DrawLine(Transform& line, const Vec3& to, const Quat& rotation) {
-  constexpr float heightForLength = 0.6f;
-  line.setLocalPosition(to);
-  line.setRotation(rotation);
-  line.setSizeDelta({line.sizeDelta().x, length(line.localPosition()) * heightForLength});
-}
-
 }  // namespace
 
 void RoleHeadAnim::ToFight(int64_t myId, bool isTween, bool isArm) {
@@ -77,8 +69,25 @@ void RoleHeadAnim::Rest(Vec3 pos) {
   LUA_METHOD(Rest, pos);
   isFight_ = isMoveBack_ = false;
   SetHeadPos(pos);
-  Ref<Transform> head = headTrans, line = lineTrans;
-  if (head && line) DrawLine(*line, pos + PlateOf(*head), Quat::identity);
+  if (Ref<Transform> head = headTrans) DrawLine(pos + PlateOf(*head), Quat::identity);
+}
+
+// It reaches from the plate to the head.
+void RoleHeadAnim::DrawLine(Vec3 to, Quat rotation) {
+  LUA_METHOD(DrawLine, to, rotation);
+  Ref<Transform> line = lineTrans;
+  if (!line) return;
+  line->setLocalPosition(to);
+  line->setRotation(rotation);
+  RushLineSize();
+}
+
+void RoleHeadAnim::RushLineSize() {
+  LUA_METHOD(RushLineSize);
+  constexpr float heightForLength = 0.6f;
+  Ref<Transform> line = lineTrans;
+  if (line)
+    line->setSizeDelta({line->sizeDelta().x, length(line->localPosition()) * heightForLength});
 }
 
 void RoleHeadAnim::SetHeadPos(Vec3 pos) {
@@ -109,11 +118,9 @@ void RoleHeadAnim::MoveHead() {
   Vec3 now = jumps ? target : lerp(before, target, wayInAFrame);
   SetHeadPos(now);
 
-  Ref<Transform> line = lineTrans;
-  if (!line) return;
   Vec3 way = now + plate;
   float turn = engine::angle(Vec3::right, way);
-  DrawLine(*line, way, engine::angleAxis((way.y > 0 ? turn : -turn) + 180 + 90, Vec3::forward));
+  DrawLine(way, engine::angleAxis((way.y > 0 ? turn : -turn) + 180 + 90, Vec3::forward));
 }
 
 Vec2 RoleHeadAnim::GetEndDir() {

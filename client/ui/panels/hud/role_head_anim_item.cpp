@@ -22,6 +22,8 @@ void PutUnder(const Ref<Transform>& object, const Ref<Transform>& parent) {
 
 }  // namespace
 
+LUA_EXPOSE(RoleHeadAnimItem::Stage);
+
 RoleHeadAnimItem::RoleHeadAnimItem(int type, const std::string& path) : type(type), path(path) {
   LUA_CONSTRUCTOR(RoleHeadAnimItem, type, path);
 }

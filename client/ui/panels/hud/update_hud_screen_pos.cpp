@@ -23,8 +23,7 @@ UpdateHUDScreenPos::UpdateHUDScreenPos() {
 
 void UpdateHUDScreenPos::SetScaleFactory(float x, float y) {
   LUA_METHOD(SetScaleFactory, x, y);
-  scaleFactoryX_ = x;
-  scaleFactoryY_ = y;
+  scaleFactory_ = {x, y};
 }
 
 // What it follows
@@ -130,7 +129,7 @@ void UpdateHUDScreenPos::Place(const Ref<engine::Camera>& camera) const {
   float left = safeArea ? safeArea->LastSafeArea.x : 0;
   float x = seen.x * static_cast<float>(GameSettings::GetScreenWidth()) + aside * fixOffsetX - left;
   float y = seen.y * static_cast<float>(GameSettings::GetScreenHeight()) + above * fixOffsetY;
-  viewTrans_->setAnchoredPosition({x * scaleFactoryX_, y * scaleFactoryY_});
+  viewTrans_->setAnchoredPosition(scaled(Vec2{x, y}, scaleFactory_.value_or(SafeArea::Scale())));
   viewTrans_->setLocalScale(Vec3::one * (originScale + above * scaleUIFix));
 }
 

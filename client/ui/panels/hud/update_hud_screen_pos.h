@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "client/core/object.h"
 #include "engine/graphics/camera.h"
 
@@ -15,7 +17,8 @@ class UpdateHUDScreenPos : public engine::Component {
  public:
   UpdateHUDScreenPos();
 
-  void SetScaleFactory(float x, float y);  // units of the user interface in a pixel
+  // Units of the user interface in a pixel. Without a word from the rules they are those of the panels.
+  void SetScaleFactory(float x, float y);
 
   // What `trans` follows; only a visible one is placed, at once and in each frame. A building goes before a
   // mark, and so on down to the place, until ClearData. While what it follows is away, it stays where it is.
@@ -60,7 +63,7 @@ class UpdateHUDScreenPos : public engine::Component {
   engine::Vec3 trackWorldPos_;
   engine::Vec3 offsetPos_;  // from a target
   bool bUpdate_ = false;
-  float scaleFactoryX_ = 0, scaleFactoryY_ = 0;
+  std::optional<engine::Vec2> scaleFactory_;
 };
 
 }  // namespace client

@@ -30,21 +30,26 @@ void TweenLayoutChildIn::Play() {
 void TweenLayoutChildIn::Stop() {
   LUA_METHOD(Stop);
   UTween::Stop();
-  ClearTweens(false);
+  StopTween();
 }
 void TweenLayoutChildIn::backPlay(bool bImmediate) {
   LUA_METHOD(backPlay, bImmediate);
-  RushTweenFinish();
+  ImmediateLayoutFinish();
 }
 void TweenLayoutChildIn::TryImmediateFinish(float process) {
   LUA_METHOD(TryImmediateFinish, process);
   ImmediateLayoutFinish();
 }
 
+bool TweenLayoutChildIn::IsPlaying() const {
+  LUA_METHOD(IsPlaying);
+  return isPassing_ || UTween::IsPlaying();
+}
+
 // Nobody would go on with what comes in while the list is off.
 void TweenLayoutChildIn::onDisable() {
   LUA_METHOD(onDisable);
-  if (!pass_.ended()) ImmediateLayoutFinish();
+  if (isPassing_) ImmediateLayoutFinish();
 }
 
 // The list and its content
@@ -96,20 +101,20 @@ void TweenLayoutChildIn::PlayTween() {
   LUA_METHOD(PlayTween);
   InitRootChild();
   StopTween();
-  if (!EngineObjectExtensions::IsUIAcitive(object())) return;
-  if (bCancelPlay_) return ShowContent();
+  if (bCancelPlay_ || !EngineObjectExtensions::IsUIAcitive(object())) return;
   bFadeInFinish = false;
-  if (rootContent_) pass_ = engine::start(*this, InitCollectChild(rootContent_->object()));
+  if (!rootContent_) return;
+  isPassing_ = true;
+  isPaced_ = isTweenAlive();
+  pass_ = engine::start(*this, InitCollectChild(rootContent_->object()));
 }
 
 engine::Routine TweenLayoutChildIn::InitCollectChild(Ref<SceneObject> content) {
   LUA_ROUTINE(InitCollectChild, content);
-  ClearTweens(false);
   Ref<Tween> last = bLayoutContent ? CollectLayoutChild(content) : CollectGridChild(content);
   ShowContent();
   if (last) co_await last;
-  bFadeInFinish = true;
-  ShowNewCells();
+  EndPass(true);
 }
 
 Ref<Tween> TweenLayoutChildIn::CollectGridChild(const Ref<SceneObject>& content) {
@@ -169,7 +174,7 @@ Ref<Tween> TweenLayoutChildIn::InitializedTweener() {
   pace->owner(object());
   return pace->onStart({this, [this, pace = pace.get()] {
                           bool isPlayed = pace->position() == 0;  // and not sent to its end
-                          isPlayed ? PlayTween() : ShowContent();
+                          isPlayed ? PlayTween() : StopTween();
                         }});
 }
 
@@ -204,19 +209,23 @@ void TweenLayoutChildIn::ShowNewCells() {
 
 // Ending
 
-void TweenLayoutChildIn::StopTween() {
-  LUA_METHOD(StopTween);
-  engine::stop(pass_);
-  ClearTweens(false);
-  bFadeInFinish = true;
-}
-
-void TweenLayoutChildIn::ImmediateLayoutFinish() {
-  LUA_METHOD(ImmediateLayoutFinish);
+void TweenLayoutChildIn::EndPass(bool isThere) {
+  LUA_METHOD(EndPass, isThere);
   engine::stop(pass_);
   RushTweenFinish();
   ShowContent();
   bFadeInFinish = true;
+  if (std::exchange(isPassing_, false) && !isPaced_) EndPlay(true, isThere);
+}
+
+void TweenLayoutChildIn::StopTween() {
+  LUA_METHOD(StopTween);
+  EndPass(false);
+}
+
+void TweenLayoutChildIn::ImmediateLayoutFinish() {
+  LUA_METHOD(ImmediateLayoutFinish);
+  EndPass(true);
 }
 
 void TweenLayoutChildIn::RushTweenFinish() {
@@ -227,11 +236,7 @@ void TweenLayoutChildIn::RushTweenFinish() {
 
 void TweenLayoutChildIn::ClearTweens(bool bFinish) {
   LUA_METHOD(ClearTweens, bFinish);
-  constexpr float end = 1;  // second
-  for (const Ref<Tween>& tween : std::exchange(tweens_, {})) {
-    if (bFinish && tween->isPlaying()) tween->goTo(end);
-    engine::kill(tween);
-  }
+  for (const Ref<Tween>& tween : std::exchange(tweens_, {})) engine::kill(tween, bFinish);
 }
 
 REGISTER_TYPE(TweenLayoutChildIn);

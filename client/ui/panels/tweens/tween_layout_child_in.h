@@ -7,7 +7,8 @@
 
 namespace client {
 
-// Lets the cells of a list come into view one after another. A drag shows them all at once.
+// Lets the cells of a list come into view one after another. A drag shows them all at once, as does whatever
+// else ends it.
 class TweenLayoutChildIn : public UTween {
  public:
   void Play() override;
@@ -15,6 +16,7 @@ class TweenLayoutChildIn : public UTween {
   // Whatever they are given, all cells are there.
   void backPlay(bool bImmediate) override;
   void TryImmediateFinish(float process) override;
+  bool IsPlaying() const override;
 
   void PlayTween();
   // For a cell that the list makes while the others still come: it stays at the first alpha until they
@@ -57,6 +59,8 @@ class TweenLayoutChildIn : public UTween {
   void CollectNewChild(const Ref<engine::SceneObject>& cell);
   engine::Routine InitCollectChild(Ref<engine::SceneObject> content);
 
+  // However it ends, all cells are there.
+  void EndPass(bool isThere);
   void StopTween();
   void ImmediateLayoutFinish();
   void RushTweenFinish();
@@ -66,6 +70,8 @@ class TweenLayoutChildIn : public UTween {
   Weak<engine::Transform> rootContent_;
   Weak<engine::CanvasGroup> rootContentGroup_;
   bool bCancelPlay_ = false;  // a finger drags the list
+  bool isPassing_ = false;    // cells come in
+  bool isPaced_ = false;      // in a sequence, which tells of the end
   engine::Routine pass_;      // that waits for the last cell
   std::vector<Ref<engine::Tween>> tweens_;
   std::vector<Weak<engine::CanvasGroup>> newCreateChildAlphas_;

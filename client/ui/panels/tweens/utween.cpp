@@ -1,6 +1,7 @@
 #include "client/ui/panels/tweens/utween.h"
 
 #include "client/ui/panels/tweens/uitween_group_manager.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene_object.h"
 
 namespace client {
@@ -32,7 +33,9 @@ void UTween::Play() {
 
 void UTween::Stop() {
   LUA_METHOD(Stop);
+  bool played = isTweenAlive();
   engine::kill(tweener_);
+  if (played) EndPlay(bPlayForward, false);
 }
 
 void UTween::backPlay(bool bImmediate) {
@@ -77,6 +80,23 @@ void UTween::Pause() {
   if (isTweenAlive()) tweener_->pause();
 }
 
+void UTween::TellEnd(bool forward, const Delegate<void()>& callback) {
+  LUA_METHOD(TellEnd, forward, callback);
+  waiting_[forward].push_back(callback);
+}
+
+bool UTween::IsPlaying() const {
+  LUA_METHOD(IsPlaying);
+  return isTweenAlive();
+}
+
+void UTween::EndPlay(bool forward, bool isThere) {
+  LUA_METHOD(EndPlay, forward, isThere);
+  std::vector<Delegate<void()>> waiting = std::exchange(waiting_[forward], {});
+  if (isThere) waiting.insert(waiting.begin(), forward ? tweenerFinish : rewindFinish);
+  for (const auto& callback : waiting) engine::guarded("end of a tween", callback);
+}
+
 void UTween::ReBindData() {
   LUA_METHOD(ReBindData);
   setFromState();
@@ -110,12 +130,13 @@ Ref<Tween> UTween::CreateBackNewTween() {
 
 Ref<Tween> UTween::Create(bool forward) {
   LUA_METHOD(Create, forward);
+  engine::kill(tweener_);  // whoever waited for the last one may have begun another
   tweener_ = forward ? InitializedTweener() : InitializedBackTweener();
   bPlayForward = forward;
   if (!tweener_) return none;
   tweener_->delay(forward ? delay : 0)->ease(GetCurDirEase(easeType, forward));
   tweener_->loops(loopCount, loopType);
-  tweener_->onComplete({this, [this, forward] { (forward ? tweenerFinish : rewindFinish)(); }});
+  tweener_->onComplete({this, [this, forward] { EndPlay(forward, true); }});
   tweener_->onStep({this, [this] { onUpdateBack(); }});
   tweener_->pause();
   return tweener_;
@@ -160,6 +181,7 @@ void UTween::wake() {
 void UTween::onDestroy() {
   LUA_METHOD(onDestroy);
   Stop();
+  for (bool forward : {false, true}) EndPlay(forward, false);
   Ref<UITweenGroupManager> groups = UITweenGroupManager::InstanceIfAlive();
   if (groups && TweenGroup != 0) groups->RemovePanelGroupTween(groupKey_, Ref(this));
 }

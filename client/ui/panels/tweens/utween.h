@@ -1,4 +1,7 @@
 #pragma once
+#include <array>
+#include <vector>
+
 #include "client/ui/panels/ui_prefab_manifest.h"
 #include "engine/motion/tween.h"
 
@@ -20,6 +23,11 @@ class UTween : public engine::Component {
   void immediatelyFinish();
   void Restart(bool bImmediate);
   void Pause();
+
+  // Calls back once, when the present play in that direction is over, however it ends: a later one, a stop
+  // and its destruction end it, too. While nothing plays, the next one counts.
+  void TellEnd(bool forward, const Delegate<void()>& callback);
+  virtual bool IsPlaying() const;
 
   void ReBindData();  // after its states were changed
   void ChangeDelay(float changeDelay);
@@ -63,6 +71,9 @@ class UTween : public engine::Component {
   virtual void setFromState() = 0;
   virtual void SetToState() = 0;
 
+  // A play is over, there or on its way. Tells whoever waits, who may begin the next one.
+  void EndPlay(bool forward, bool isThere);
+
   void wake() override;
   void onDestroy() override;
 
@@ -70,7 +81,8 @@ class UTween : public engine::Component {
   Ref<engine::Tween> Create(bool forward);
 
   Ref<engine::Tween> tweener_;
-  int groupKey_ = 0;  // under which it is registered
+  std::array<std::vector<Delegate<void()>>, 2> waiting_;  // for its end, backward and forward
+  int groupKey_ = 0;                                      // under which it is registered
 };
 
 }  // namespace client

@@ -87,12 +87,12 @@ function Armies.ShowPlate(uid)
     if Armies.plates[uid] ~= plate then return model:Destroy() end   -- it went meanwhile
     local map, follows = Map(), Client.UpdateHUDScreenPosGroup
     model.Root:setParent(screen:transform(), false)
+    model.Root:setAsFirstSibling()   -- behind all panels
     plate.text = model.Root:object():component("TextView")
     Armies.Count(uid, map:GetArmBloodPresent(uid).y)
-    map:SetScaleFactory(screen:transform(), 1, 1)
     plate.group = map:GetHUDFollow()
     plate.group:SetUidAndType(uid, follows.HudType.arm)
-    plate.group:AddTrackPos(follows.PosType.anchPos, { model.Root }, Vec3(0, 3, 0))
+    plate.group:AddTrackPos(follows.PosType.anchPos, { model.Root }, Vec3(0, 1, 0))   -- also seen from near
     map:RegisterHUDFollow(plate.group)
     plate.group:SetHUDVisible(true)
   end)

@@ -4,7 +4,9 @@ UIManager = UIManager or { open = {} }   -- panels by name
 -- The user interface has a camera of its own, where the host has opened the start scene.
 function UIManager.Start()
   local camera = Client.engine.SceneObject.find("UICanvas(Clone)/UICamera")
-  if camera then Client.CameraManager.Instance:SetUICamera(camera:component("Camera")) end
+  if not camera then return end
+  camera:component("Camera").orthographicSize = Client.GameSettings.GetScreenHeight() / 2   -- a unit for each pixel
+  Client.CameraManager.Instance:SetUICamera(camera:component("Camera"))
 end
 
 -- The root of a panel that is open.
@@ -14,16 +16,17 @@ function UIManager.Root(name)
 end
 
 -- fill(parts) gets the panel's components by the numbers that its file gives them, before it comes in;
--- ready(), if given, is called when it is there.
+-- ready(), if given, is called once: when the panel is there, or closed before that.
 function UIManager.Open(name, fill, ready)
-  if UIManager.Root(name) then return end
+  if UIManager.Root(name) then return ready and ready() end
+  UIManager.Close(name)   -- the same one still loads
   local panel = Client.ResActor()
   UIManager.open[name] = panel
   panel:Start()
   panel:LoadRes("UIV2/UIPanel/" .. name)
   Client.TaskManager.CreateTask(function()
-    while not panel.isValid do Game.Frames(1) end
-    if UIManager.open[name] ~= panel then return panel:Destroy() end   -- closed meanwhile
+    while UIManager.open[name] == panel and not panel.isValid do Game.Frames(1) end
+    if UIManager.open[name] ~= panel then return ready and ready() end
     panel.Root:setParent(Client.engine.SceneObject.find("UICanvas(Clone)/UIRoot"):transform(), false)
     local root, parts = UIManager.Root(name), {}
     for number, part in pairs(root.UiManifestDic) do parts[number] = part.component end

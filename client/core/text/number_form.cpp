@@ -1,0 +1,80 @@
+#include "client/core/text/number_form.h"
+
+#include <algorithm>
+
+namespace client {
+namespace {
+
+bool IsDigitPlace(char letter) { return letter == '0' || letter == '#'; }
+
+}  // namespace
+
+std::string_view NumberForm::SectionFor(std::string_view form, double number) {
+  std::vector<std::string_view> sections;
+  for (size_t end = 0; end != form.npos; form.remove_prefix(std::min(end + 1, form.size()))) {
+    end = form.find(';');
+    sections.push_back(form.substr(0, end));
+  }
+  size_t wanted = number < 0 ? 1 : number == 0 ? 2 : 0;
+  return wanted < sections.size() && !sections[wanted].empty() ? sections[wanted] : sections[0];
+}
+
+NumberForm::NumberForm(std::string_view form) {
+  bool isAfterPoint = false;
+  for (size_t i = 0; i < form.size(); ++i) {
+    char letter = form[i];
+    if (IsDigitPlace(letter)) {
+      (isAfterPoint ? after_ : places_).push_back({std::exchange(end_, ""), letter == '0'});
+    } else if (letter == '.' && !isAfterPoint) {
+      isAfterPoint = true;
+    } else if (letter == ',' && !isAfterPoint && !places_.empty()) {
+      hasThousands_ = true;
+    } else {
+      isShare_ |= letter == '%';
+      end_ += letter;
+    }
+  }
+  // From the first digit that is needed on, all are; after the point, up to the last one.
+  auto isNeeded = [](const Place& place) { return place.isNeeded; };
+  for (auto i = std::ranges::find_if(places_, isNeeded); i != places_.end(); ++i)
+    i->isNeeded = true;
+  for (auto i = after_.rbegin(), last = std::find_if(i, after_.rend(), isNeeded);
+       last != after_.rend(); ++last) {
+    last->isNeeded = true;
+  }
+}
+
+std::string NumberForm::WholePart(const std::string& digits) const {
+  std::string text;
+  size_t left = digits == "0" ? 0 : digits.size(), shown = 0;
+  auto add = [&](char digit) {
+    if (hasThousands_ && shown > 0 && shown % 3 == 0) text.insert(0, ",");
+    text.insert(0, 1, digit);
+    ++shown;
+  };
+  for (size_t i = places_.size(); i-- > 0;) {
+    if (left > 0) {
+      add(digits[--left]);
+    } else if (places_[i].isNeeded) {
+      add('0');
+    }
+    while (i == 0 && left > 0) add(digits[--left]);  // the first place holds all the rest
+    text.insert(0, places_[i].before);
+  }
+  return text;
+}
+
+std::string NumberForm::Fraction(const std::string& digits) const {
+  size_t shown = digits.find_last_not_of('0') + 1;
+  std::string text;
+  for (size_t i = 0; i < after_.size(); ++i) {
+    if (i < shown || after_[i].isNeeded) text += after_[i].before + digits[i];
+  }
+  return text.empty() ? "" : "." + text;
+}
+
+std::string NumberForm::Fill(const Decimal& number) const {
+  return (number.negative ? "-" : "") + WholePart(number.whole) + Fraction(number.fraction) + end_;
+}
+
+}  // namespace client

@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+#include <vector>
+
+namespace client {
+
+// A number as plain decimal digits.
+struct Decimal {
+  bool negative = false;
+  std::string whole;
+  std::string fraction;
+};
+
+// A form that shows how a number looks, such as "00", "0.##", "#,##0" or "0%": each 0 stands for a digit, each
+// # for one that is left out at the ends of the number. A comma between digits sets off the thousands, and a
+// share shows as hundredths. Other characters stand where they are.
+class NumberForm {
+ public:
+  explicit NumberForm(std::string_view form);
+  // Forms for positive numbers, negative ones and 0 may follow each other, with semicolons between them.
+  static std::string_view SectionFor(std::string_view form, double number);
+
+  size_t Decimals() const { return after_.size(); }
+  bool IsShare() const { return isShare_; }
+  // So many decimals as it has. The sign comes first.
+  std::string Fill(const Decimal& number) const;
+
+ private:
+  // One place for a digit, with the text before it.
+  struct Place {
+    std::string before;
+    bool isNeeded;
+  };
+  std::string WholePart(const std::string& digits) const;
+  std::string Fraction(const std::string& digits) const;
+
+  std::vector<Place> places_, after_;  // before and after the point
+  std::string end_;
+  bool isShare_ = false, hasThousands_ = false;
+};
+
+}  // namespace client
