@@ -17,7 +17,7 @@ void SkillCanceller::start() {
 void SkillCanceller::update() {
   LUA_METHOD(update);
   isAnyFingerDown = std::ranges::any_of(
-      associateBtns, [](const auto& button) { return button && button->isFingerDown; });
+      associateBtns, [](const auto& button) { return button && button->isFingerDown(); });
   for (const auto& image : imgs) {
     if (image) image->setEnabled(isAnyFingerDown);
   }
