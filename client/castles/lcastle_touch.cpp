@@ -117,7 +117,9 @@ void LCastle::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor, Ve
   TellPress(false);
   constexpr float still = 0.01f;  // squared, of the ground below the camera
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();
-  if (GameUtility::SqrDistance(center, pressCamCenter_) >= still) return;
+  bool isTap =
+      rayType != WorldRayTarget::None && GameUtility::SqrDistance(center, pressCamCenter_) < still;
+  if (!isTap) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ClickCastle,
                                                      {CastleType, IsSelf, CastleId});
 }

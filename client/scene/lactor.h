@@ -86,7 +86,7 @@ class LActor : public Actor, public LActorHandlers {
 
   LActorHandlers& Handlers() { return *this; }
 
-  // Touches on this actor.
+  // Touches on this actor. The end brings nothing when the finger was taken away, or another one came.
   virtual bool OnTouchBegin();
   virtual bool OnTouchDrag(float deltaTime);  // true keeps the drag from the camera
   virtual void OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,

@@ -63,6 +63,7 @@ class SceneCameraController : public Object {
   bool TrackTransform(const Ref<TransAgent>& agent, float damp);
   bool ClearTrackNodeObject();
   bool IsTracking(const Ref<TransAgent>& agent) const;
+  bool IsSent() const;  // it glides somewhere, or follows somebody
   bool ShakeCamera(float duration, float strength, int vibrato, const Delegate<void()>& finish);
   bool MoveCameraPosAndFov(float moveStart, engine::Vec3 targetPos, float moveDuration,
                            float rotateStart, engine::Vec3 targetEuler, float rotateDuration,

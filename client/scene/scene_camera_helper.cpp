@@ -198,6 +198,7 @@ void SceneCameraHelper::CalCameraParams() {
   if (!cameraData_ || !cameraController_ || !camera) return;
   float wide = GameUtility::ConvertHorizonFov(camera->fieldOfView, camera->ratio());
   cameraData_ = Geometry(camera->fieldOfView, wide, GetCameraRotationX());
+  CalCameraViewArea();  // at once: a jump shows all that stands there in its first picture
 }
 
 void SceneCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
@@ -219,7 +220,8 @@ bool SceneCameraHelper::UpdateCameraViewArea() {
   LUA_METHOD(UpdateCameraViewArea);
   if (!isValid()) return false;
   Vec3 place = CameraPositon();
-  Vec2 angles{camera_->fieldOfView, GetCameraRotationX()};
+  float wide = GameUtility::ConvertHorizonFov(camera_->fieldOfView, camera_->ratio());
+  Vec3 angles{camera_->fieldOfView, GetCameraRotationX(), wide};
   bool moved = GameUtility::SqrDistance(place, lastCameraPos_) >= 1;
   bool turned = engine::distance(angles, lastAngles_) >= 1;
   if (!moved && !turned) return false;

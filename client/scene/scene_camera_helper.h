@@ -120,7 +120,7 @@ class SceneCameraHelper : public Object {
   bool hasLooked_ = false;  // since the player sees it
   // At the last change of the view.
   engine::Vec3 lastCameraPos_;
-  engine::Vec2 lastAngles_;  // field of view and tilt
+  engine::Vec3 lastAngles_;  // field of view, tilt, and how wide it sees
   bool changeTold_ = false;
   float sinceCheck_ = 0;
   Ref<LodChangeMessage> lodChangeMessage_ = New<LodChangeMessage>();

@@ -50,6 +50,7 @@ bool SceneCameraController::SetTargetPos(Vec3 position, const Delegate<void()>& 
   StopMoveCamera();
   BreakMove();
   if (!camera_) return true;  // who heard of it has left the camera's mode
+  trackAgent_ = none;
   _trackPos = ToGround(position);
   _smoothVelocity = {};
   moveFinished_ = finish;
@@ -78,6 +79,7 @@ bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>
   Vec3 from = place->localPosition();
   auto at = [&](float y) { return Vec3(from.x, y, from.z + CamOffsetZDueY(from.y - y)); };
   _isMoving2Pos = _needUpdate = true;
+  _inertiaSpeed = {};
   _trackPos = at(height);
   moveFinished_ = finish;
   moveBroken_ = broken;
@@ -96,7 +98,7 @@ bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>
 
 bool SceneCameraController::StopMoveCamera() {
   LUA_METHOD(StopMoveCamera);
-  _smoothVelocity = {};
+  _smoothVelocity = _inertiaSpeed = {};
   if (!_isMoving2Pos) return true;
   _isMoving2Pos = false;
   SetCameraMoveTime(glideTime, glideEndSpeed);
@@ -129,6 +131,7 @@ bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
   place->setLocalPosition(there);
   GameUtility::UpdateScreenCenterToTerrainPos(camera_);
   _trackPos = there;  // a finger that drags goes on from here
+  trackAgent_ = none;
   SetCameraParamsChange(isOtherHeight);
   UpdateCameraParams();
   GameSettings::OnWorldCameraMove();
@@ -159,6 +162,11 @@ bool SceneCameraController::IsTracking(const Ref<TransAgent>& agent) const {
   return trackAgent_ == agent;
 }
 
+bool SceneCameraController::IsSent() const {
+  LUA_METHOD(IsSent);
+  return _isMoving2Pos || trackAgent_;
+}
+
 bool SceneCameraController::ShakeCamera(float duration, float strength, int vibrato,
                                         const Delegate<void()>& finish) {
   LUA_METHOD(ShakeCamera, duration, strength, vibrato, finish);
@@ -181,15 +189,18 @@ bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos,
              rotateDuration, fovStart, targetFov, fovDuration, finish);
   Ref<Transform> place = Place();
   if (!place) return true;
+  StopCamera();  // nothing takes it back from there
+  trackAgent_ = none;
   Ref<engine::Sequence> moves = engine::sequence();
   moves->insert(moveStart, engine::moveTo(place, targetPos, moveDuration));
   moves->insert(rotateStart,
                 engine::turnTo(place, targetEuler, rotateDuration)->ease(engine::Ease::Linear));
   moves->insert(fovStart, engine::fieldOfViewTo(camera_, targetFov, fovDuration));
-  moves->owner(place)->onComplete(finish)->onStep({this, [this] {
-                                                     if (LockCamPos)
-                                                       GameSettings::OnWorldCameraMove();
-                                                   }});
+  auto step = [this] {
+    GameUtility::UpdateScreenCenterToTerrainPos(camera_);
+    if (LockCamPos) GameSettings::OnWorldCameraMove();
+  };
+  moves->owner(place)->onComplete(finish)->onStep({this, step});
   return true;
 }
 

@@ -41,7 +41,10 @@ std::optional<Vec3> GroundUnder(const Ref<engine::Camera>& camera, const Vec2& p
 
 bool SceneCameraController::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (LockCamPos) return false;
+  if (LockCamPos) {
+    dragTime_ = 0;  // a finger that still drags when it is unlocked begins anew from there
+    return false;
+  }
   IsTick = MoveCamera(deltaTime);
   return IsTick;
 }
@@ -246,7 +249,7 @@ void SceneCameraController::BottomSpring() {
 void SceneCameraController::MoveCamraToDir(float deltaTime) {
   LUA_METHOD(MoveCamraToDir, deltaTime);
   Ref<Transform> place = Place();
-  if (!place) return;
+  if (!place || LockCamPos || FreezeCamMove) return;
   Vec2 aim = engine::normalized(UInput::Instance()->TapPosition() - GameDefine::ScreenCenter());
   Vec2 step = aim * (screenEdgeSpeed * deltaTime);
   _trackPos = place->localPosition() + Vec3(step.x, 0, step.y);
@@ -256,7 +259,6 @@ void SceneCameraController::MoveCamraToDir(float deltaTime) {
 bool SceneCameraController::StopCamera() {
   LUA_METHOD(StopCamera);
   StopMoveCamera();
-  _inertiaSpeed = {};
   if (Ref<Transform> place = Place()) _trackPos = place->localPosition();
   _needUpdate = true;
   return true;

@@ -17,22 +17,20 @@ using engine::Vec2;
 namespace {
 
 // Beside others, those at the sides of the screen don't.
-std::vector<Touch> Counting(float minScreenX, float maxScreenX) {
+std::vector<Touch> Counting(float sides) {
   std::vector<Touch> touches = engine::Input::touches();
   if (touches.size() < 2) return touches;
   Touch first = touches.front();
+  auto width = static_cast<float>(GameSettings::GetScreenWidth());
   std::erase_if(touches, [=](const Touch& touch) {
-    return touch.position.x < minScreenX || touch.position.x > maxScreenX;
+    return touch.position.x < width * sides || touch.position.x > width * (1 - sides);
   });
   return touches.empty() ? std::vector{first} : touches;
 }
 
 }  // namespace
 
-UInput::UInput() {
-  LUA_CONSTRUCTOR(UInput);
-  SetScreenIgnorePer(0.05f);
-}
+UInput::UInput() { LUA_CONSTRUCTOR(UInput); }
 
 void UInput::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
@@ -85,7 +83,7 @@ void UInput::Clear() {
 
 void UInput::TapUI() {
   LUA_METHOD(TapUI);
-  tapUIObj = engine::Pointers::front();
+  tapUIObj = engine::Pointers::under(GetTouch(0).fingerId);
   isTapUI = static_cast<bool>(tapUIObj);
 }
 
@@ -93,12 +91,16 @@ void UInput::OneTouch(const Touch& touch) {
   LUA_METHOD(OneTouch, touch);
   _isInputScale = false;
   oldTouchCount_ = 1;
+  if (touch.phase == Phase::Began || touch.fingerId != finger_) {
+    finger_ = touch.fingerId;  // another one may have rested at the side so far
+    moved_ = 0;
+    curTouchPos = touch.position;
+  }
   switch (touch.phase) {
     case Phase::Began:
       _isPress = isTouchChange = true;
       _isRelease = _isDrag = false;
-      moved_ = 0;
-      curTouchPos = oldTouchPos = touch.position;
+      oldTouchPos = touch.position;
       break;
     case Phase::Ended:
       _isPress = _isDrag = false;
@@ -114,7 +116,7 @@ void UInput::OneTouch(const Touch& touch) {
       _isDrag = moved_ >= ignoreTouchLengthMin;
       _isMoving = _isDrag && touch.phase == Phase::Moved;
       break;
-    case Phase::Canceled: break;
+    case Phase::Canceled: Clear(); break;
   }
   lastPhase1_ = touch.phase;
   lastPhase2_ = Phase::Ended;
@@ -125,9 +127,12 @@ void UInput::TwoTouches(const Touch& first, const Touch& second) {
   oldTouchCount_ = 2;
   _isPress = false;
   isTouchChange = TouchCountChage();
+  std::pair fingers{first.fingerId, second.fingerId};
+  bool areOthers = std::exchange(pinching_, fingers) != fingers;
   Vec2 old1 = std::exchange(oldTouchPos1_, first.position);
   Vec2 old2 = std::exchange(oldTouchPos2_, second.position);
-  if (isTouchChange) {
+  if (isTouchChange || areOthers) {
+    scaleValue = 0;
     scaleCenterPos = (first.position + second.position) * 0.5f;
     return;
   }
@@ -180,7 +185,7 @@ std::string UInput::TapPanelName() const {
 
 Vec2 UInput::TapPosition() const {
   LUA_GET(TapPosition);
-  std::vector<Touch> touches = Counting(minScreenX_, maxScreenX_);
+  std::vector<Touch> touches = Counting(ignoredSides_);
   return touches.size() == 1 ? touches.front().position : Vec2();
 }
 
@@ -194,14 +199,12 @@ bool UInput::CheckDragScreenEdge() const {
 
 void UInput::SetScreenIgnorePer(float ignore) {
   LUA_METHOD(SetScreenIgnorePer, ignore);
-  auto width = static_cast<float>(GameSettings::GetScreenWidth());
-  minScreenX_ = width * ignore;
-  maxScreenX_ = width - minScreenX_;
+  ignoredSides_ = ignore;
 }
 
 int UInput::GetTouchCount() {
   LUA_METHOD(GetTouchCount);
-  validTouches_ = Counting(minScreenX_, maxScreenX_);
+  validTouches_ = Counting(ignoredSides_);
   return static_cast<int>(validTouches_.size());
 }
 

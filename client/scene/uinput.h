@@ -32,7 +32,7 @@ class UInput : public ManagerBase<UInput> {
   engine::Vec2 TapPosition() const;  // of the only finger, else 0, 0
   bool CheckDragScreenEdge() const;
 
-  // Touches at the sides of the screen don't count beside others.
+  // Touches at the sides of the screen, by this share of its width, don't count beside others.
   void SetScreenIgnorePer(float ignore);
   int GetTouchCount();
   engine::Touch GetTouch(int index) const;
@@ -41,7 +41,7 @@ class UInput : public ManagerBase<UInput> {
   void multiTouchEnabled(bool enabled);
 
   bool isTapUI = false;
-  Weak<engine::SceneObject> tapUIObj;  // the front one
+  Weak<engine::SceneObject> tapUIObj;  // the front one under the first finger that counts
   bool isTouchChange = false;          // fingers came or went
   int curTouchCount = 0;
   engine::Vec2 dragDelta;  // since the last frame
@@ -72,9 +72,11 @@ class UInput : public ManagerBase<UInput> {
   void OneTouch(const engine::Touch& touch);
   void TwoTouches(const engine::Touch& first, const engine::Touch& second);
 
-  float minScreenX_ = 0, maxScreenX_ = 0;
+  float ignoredSides_ = 0.05f;
   std::vector<engine::Touch> validTouches_;
-  float moved_ = 0;  // squared lengths of the finger's steps, added up
+  int finger_ = -1;  // the latest that was alone
+  float moved_ = 0;  // squared lengths of its steps, added up
+  std::pair<int, int> pinching_{-1, -1};
   engine::Vec2 oldTouchPos1_, oldTouchPos2_;
   int oldTouchCount_ = 0;  // 2 also for more
   Phase lastPhase1_ = Phase::Began, lastPhase2_ = Phase::Began;

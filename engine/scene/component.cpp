@@ -6,6 +6,7 @@
 #include "engine/frame/routine.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/pointer.h"
 
 namespace engine {
 
@@ -48,6 +49,7 @@ void Component::settle() {
     call("onEnable", &Component::onEnable);
   } else {
     Passes::someoneLeft();
+    Pointers::letGo(*this);
     call("onDisable", &Component::onDisable);
   }
 }

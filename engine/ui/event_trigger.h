@@ -47,7 +47,7 @@ class EventTrigger : public Component,
   void onPointerDown(PointerEvent& event) override { tellAll(PointerEventKind::Down, event); }
   void onPointerUp(PointerEvent& event) override { tellAll(PointerEventKind::Up, event); }
   void onPointerClick(PointerEvent& event) override { tellAll(PointerEventKind::Click, event); }
-  void onPossibleDrag(PointerEvent& event) override {
+  void onInitializePotentialDrag(PointerEvent& event) override {
     tellAll(PointerEventKind::PossibleDrag, event);
   }
   void onBeginDrag(PointerEvent& event) override { tellAll(PointerEventKind::BeginDrag, event); }

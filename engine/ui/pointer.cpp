@@ -1,10 +1,12 @@
 #include "engine/ui/pointer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "engine/frame/input.h"
 #include "engine/frame/loop.h"
+#include "engine/ui/selectable.h"
 #include "engine/ui/ui.h"
 
 namespace engine {
@@ -12,16 +14,25 @@ namespace {
 
 constexpr float dragDistance = 10;  // pixels
 
+// A control that heard a press or a drag begin, and will hear the end.
+struct Held {
+  Weak<Component> control;
+  bool answered;  // then
+};
+using Controls = std::vector<Held>;
+
 struct Finger {
   PointerEvent event;
+  Weak<SceneObject> under;
+  bool isDown = true;
   Ref<SceneObject> clickable;  // what a click would reach
   Ref<SceneObject> draggable;
   bool dragging = false;
+  Controls pressed, dragged;
 };
 
 struct State {
   std::map<int, Finger> fingers;
-  Weak<SceneObject> front;
   Weak<SceneObject> selected;
 };
 
@@ -45,52 +56,160 @@ bool letThrough(const SceneObject& object, const Vec2& position) {
   return true;
 }
 
+// Controls of a finger
+
+bool answers(const Component& control) {
+  auto* selectable = dynamic_cast<const Selectable*>(&control);
+  return !selectable || selectable->answers();
+}
+
+bool isOn(const SceneObject& object, const Controls& controls) {
+  return std::ranges::any_of(controls, [&](const Held& held) {
+    Ref<Component> control = held.control;
+    return control && control->object().get() == &object;
+  });
+}
+
+bool belongsToAnother(const Ref<SceneObject>& object, const Finger& finger) {
+  if (!object || state().fingers.size() < 2) return false;
+  for (const Ref<Component>& component : object->components()) {
+    auto* handler = dynamic_cast<DragHandler*>(component.get());
+    if (handler && handler->takesAllFingers()) return false;
+  }
+  return std::ranges::any_of(state().fingers, [&](const auto& entry) {
+    const Finger& other = entry.second;
+    return &other != &finger && (isOn(*object, other.pressed) || isOn(*object, other.dragged));
+  });
+}
+
+auto findIn(Controls& controls, const Component& control) {
+  return std::ranges::find_if(
+      controls, [&](const Held& held) { return held.control.lock().get() == &control; });
+}
+
+template <class Handler>
+void call(Component& control, void (Handler::*what)(PointerEvent&), PointerEvent& event) {
+  auto& handler = dynamic_cast<Handler&>(control);
+  guarded("pointer on " + control.name(), [&] { (handler.*what)(event); });
+}
+
+template <class Handler>
+void begin(Component& control, Controls& controls, void (Handler::*what)(PointerEvent&),
+           PointerEvent& event) {
+  if (findIn(controls, control) != controls.end()) return;
+  controls.push_back({Ref(&control), answers(control)});
+  call(control, what, event);
+}
+template <class Handler>
+void begin(const Ref<SceneObject>& object, Controls& controls, void (Handler::*what)(PointerEvent&),
+           PointerEvent& event) {
+  if (!object) return;
+  for (const Ref<Component>& component : std::vector(object->components())) {
+    bool hears = component->running() && dynamic_cast<Handler*>(component.get());
+    if (hears) begin(*component, controls, what, event);
+  }
+}
+
+template <class Handler>
+void end(Component& control, Controls& controls, void (Handler::*what)(PointerEvent&),
+         PointerEvent& event) {
+  auto held = findIn(controls, control);
+  if (held == controls.end()) return;
+  controls.erase(held);
+  call(control, what, event);
+}
+template <class Handler>
+void end(Controls& controls, void (Handler::*what)(PointerEvent&), PointerEvent& event) {
+  for (const Held& held : Controls(controls)) {  // some may be let go meanwhile
+    if (Ref<Component> control = held.control) end(*control, controls, what, event);
+  }
+  controls.clear();
+}
+
+void letGoOfUnseen(const Controls& controls) {
+  for (const Held& held : Controls(controls)) {
+    Ref<Component> control = held.control;
+    if (!control) continue;
+    bool isOff = held.answered && !answers(*control);
+    if (isOff || isHidden(*control->object())) Pointers::letGo(*control);
+  }
+}
+
+// What a finger does
+
 void press(Finger& finger) {
   PointerEvent& event = finger.event;
-  event.eligibleForClick = true;
   event.pressedAt = event.position;
   finger.clickable = whoHandles<ClickHandler>(event.object);
   finger.draggable = whoHandles<DragHandler>(event.object);
   event.pressed = whoHandles<PressHandler>(event.object);
   if (!event.pressed) event.pressed = finger.clickable;
+  if (belongsToAnother(event.pressed, finger)) event.pressed = none;
+  event.eligibleForClick = static_cast<bool>(event.pressed);
   Pointers::select(whoHandles<SelectHandler>(event.object));
-  tell(event.pressed, &PressHandler::onPointerDown, event);
-  tell(finger.draggable, &DragHandler::onPossibleDrag, event);
+  begin(event.pressed, finger.pressed, &PressHandler::onPointerDown, event);
+  if (!belongsToAnother(finger.draggable, finger)) {
+    tell(finger.draggable, &DragHandler::onInitializePotentialDrag, event);
+  }
+}
+
+void beginDrag(Finger& finger) {
+  PointerEvent& event = finger.event;
+  finger.dragging = !belongsToAnother(finger.draggable, finger);
+  if (finger.dragging) {
+    begin(finger.draggable, finger.dragged, &DragHandler::onBeginDrag, event);
+  }
+  if (event.pressed == finger.draggable) return;
+  end(finger.pressed, &PressHandler::onPointerUp, event);  // a drag is no press any more
+  event.eligibleForClick = false;
+  event.pressed = none;
 }
 
 void drag(Finger& finger) {
   PointerEvent& event = finger.event;
   if (!finger.draggable || event.movement == Vec2()) return;
-  if (!finger.dragging) {
-    if (distance(event.position, event.pressedAt) < dragDistance) return;
-    finger.dragging = true;
-    tell(finger.draggable, &DragHandler::onBeginDrag, event);
-    if (event.pressed != finger.draggable) {  // it belongs to somebody else now
-      tell(event.pressed, &PressHandler::onPointerUp, event);
-      event.eligibleForClick = false;
-      event.pressed = none;
-    }
+  if (!finger.dragging && distance(event.position, event.pressedAt) >= dragDistance) {
+    beginDrag(finger);
   }
-  tell(finger.draggable, &DragHandler::onDrag, event);
+  for (const Held& held : Controls(finger.dragged)) {
+    Ref<Component> control = held.control;
+    bool hears = control && findIn(finger.dragged, *control) != finger.dragged.end();
+    if (hears) call(*control, &DragHandler::onDrag, event);
+  }
+}
+
+void hoverOver(Finger& finger, const Ref<SceneObject>& object) {
+  PointerEvent& event = finger.event;
+  Ref<SceneObject> before = whoHandles<HoverHandler>(event.object);
+  Ref<SceneObject> now = whoHandles<HoverHandler>(object);
+  if (before == now) {
+    event.object = object;
+    return;
+  }
+  if (!belongsToAnother(before, finger)) tell(before, &HoverHandler::onPointerExit, event);
+  event.object = object;
+  if (!belongsToAnother(now, finger)) tell(now, &HoverHandler::onPointerEnter, event);
 }
 
 void release(Finger& finger, bool canceled) {
   PointerEvent& event = finger.event;
-  tell(event.pressed, &PressHandler::onPointerUp, event);
+  event.canceled = canceled;
+  end(finger.pressed, &PressHandler::onPointerUp, event);
   bool stillThere = finger.clickable && whoHandles<ClickHandler>(event.object) == finger.clickable;
   if (event.eligibleForClick && stillThere && !canceled) {
     tell(finger.clickable, &ClickHandler::onPointerClick, event);
   }
-  if (finger.dragging) tell(finger.draggable, &DragHandler::onEndDrag, event);
-  tell(whoHandles<HoverHandler>(event.object), &HoverHandler::onPointerExit, event);
+  end(finger.dragged, &DragHandler::onEndDrag, event);
+  hoverOver(finger, none);
 }
 
-void hover(PointerEvent& event, const Ref<SceneObject>& object) {
-  Ref<SceneObject> before = whoHandles<HoverHandler>(event.object);
-  Ref<SceneObject> now = whoHandles<HoverHandler>(object);
-  if (before != now) tell(before, &HoverHandler::onPointerExit, event);
-  event.object = object;
-  if (before != now) tell(now, &HoverHandler::onPointerEnter, event);
+// Within the rectangle, and neither nearer nor farther than the camera sees.
+bool isSeenAt(const Ref<Transform>& place, const Vec2& point, const Ref<Camera>& camera) {
+  constexpr float screenDepth = 2000;  // of what lies on the screen itself
+  if (!containsScreenPoint(place, point, camera)) return false;
+  if (!camera) return std::abs(place->position().z) <= screenDepth;
+  float depth = camera->worldToScreen(*screenToWorld(place, point, camera)).z;
+  return depth >= camera->nearPlane && depth <= camera->farPlane;
 }
 
 Ref<Camera> cameraOf(const Ref<SceneObject>& object) {
@@ -117,9 +236,10 @@ void follow(Finger& finger, const Touch& touch) {
   event.movement = touch.movement;
   static std::vector<Ref<SceneObject>> under;
   Pointers::castAll(touch.position, under);
-  hover(event, under.empty() ? none : under.front());
-  if (event.object && touch.phase == TouchPhase::Began) event.camera = cameraOf(event.object);
+  finger.under = under.empty() ? none : under.front();
   under.clear();
+  hoverOver(finger, finger.under);
+  if (event.object && touch.phase == TouchPhase::Began) event.camera = cameraOf(event.object);
   switch (touch.phase) {
     case TouchPhase::Began: return press(finger);
     case TouchPhase::Moved:
@@ -138,15 +258,17 @@ void Pointers::castAll(const Vec2& position, std::vector<Ref<SceneObject>>& foun
     Ref<Camera> camera = canvas->eventCamera();
     for (size_t i = targets.size(); i-- > 0;) {  // the last one was drawn on top
       const SceneObject& object = *targets[i]->object();
-      if (!containsScreenPoint(object.transform(), position, camera)) continue;
+      if (!isSeenAt(object.transform(), position, camera)) continue;
       if (ClipArea::hides(position, object, camera) || !letThrough(object, position)) continue;
       found.push_back(targets[i]->object());
     }
   }
-  state().front = found.empty() ? none : found.front();
 }
 
-Ref<SceneObject> Pointers::front() { return state().front; }
+Ref<SceneObject> Pointers::under(int finger) {
+  auto found = state().fingers.find(finger);
+  return found == state().fingers.end() ? none : found->second.under.lock();
+}
 
 Ref<SceneObject> Pointers::selected() { return state().selected; }
 
@@ -166,18 +288,50 @@ void Pointers::submit() {
   tell(event.object, &SubmitHandler::onSubmit, event);
 }
 
+void Pointers::joinDrag(Component& control, PointerEvent& event) {
+  auto entry = state().fingers.find(event.pointer);
+  if (entry == state().fingers.end()) return;
+  Finger& finger = entry->second;
+  bool hears = control.running() && !belongsToAnother(control.object(), finger);
+  if (hears) begin(control, finger.dragged, &DragHandler::onBeginDrag, event);
+}
+
+void Pointers::claimDrag(const Component& control, const PointerEvent& event) {
+  auto entry = state().fingers.find(event.pointer);
+  if (entry == state().fingers.end()) return;
+  Controls& controls = entry->second.dragged;
+  PointerEvent last = event;
+  last.canceled = true;
+  for (const Held& held : Controls(controls)) {
+    Ref<Component> other = held.control;
+    if (other && other.get() != &control) end(*other, controls, &DragHandler::onEndDrag, last);
+  }
+}
+
+void Pointers::letGo(Component& control) {
+  for (auto& [id, finger] : state().fingers) {
+    PointerEvent last = finger.event;
+    last.canceled = true;
+    bool isPressed = findIn(finger.pressed, control) != finger.pressed.end();
+    if (isPressed) finger.event.eligibleForClick = false;
+    end(control, finger.pressed, &PressHandler::onPointerUp, last);
+    end(control, finger.dragged, &DragHandler::onEndDrag, last);
+  }
+}
+
 void Pointers::step() {
   if (auto turned = Input::wheel()) wheel(turned->position, turned->steps);
+  std::map<int, Finger>& fingers = state().fingers;
+  std::erase_if(fingers, [](const auto& entry) { return !entry.second.isDown; });
+  for (auto& [id, finger] : fingers) {
+    letGoOfUnseen(finger.pressed);
+    letGoOfUnseen(finger.dragged);
+  }
   for (const Touch& touch : std::vector(Input::touches())) {
-    if (touch.phase == TouchPhase::Began) state().fingers[touch.fingerId] = {};
-    Finger finger = state().fingers[touch.fingerId];
+    if (touch.phase == TouchPhase::Began) fingers[touch.fingerId] = {};
+    Finger& finger = fingers[touch.fingerId];
     follow(finger, touch);
-    bool over = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
-    if (over) {
-      state().fingers.erase(touch.fingerId);
-    } else {
-      state().fingers[touch.fingerId] = finger;
-    }
+    finger.isDown = touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
   }
 }
 

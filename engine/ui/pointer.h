@@ -19,13 +19,18 @@ struct PointerEvent {
   Ref<SceneObject> object;        // under it, the front one
   Ref<SceneObject> pressed;       // which took the press
   bool eligibleForClick = false;  // handlers may clear it
+  bool canceled = false;  // an end without a lift: the system took the finger, or its control went
 };
 BOOST_DESCRIBE_STRUCT(PointerEvent, (),
                       (pointer, button, position, movement, pressedAt, scroll, camera, object,
-                       pressed, eligibleForClick))
+                       pressed, eligibleForClick, canceled))
 
 // Components that want to hear of fingers derive from these. The object under the finger or the nearest
 // one above it that has a handler gets the event.
+//
+// A control belongs to one finger from its press, or the beginning of its drag, and meanwhile hears of no
+// other. Whoever heard such a beginning hears the end once, whatever happens: also when he is hidden or
+// switched off, or the system takes the finger away.
 class HoverHandler {
  public:
   virtual ~HoverHandler() = default;
@@ -46,10 +51,12 @@ class ClickHandler {
 class DragHandler {
  public:
   virtual ~DragHandler() = default;
-  virtual void onPossibleDrag(PointerEvent&) {}  // with the press
+  virtual void onInitializePotentialDrag(PointerEvent&) {}  // with the press
   virtual void onBeginDrag(PointerEvent&) {}
   virtual void onDrag(PointerEvent&) {}
   virtual void onEndDrag(PointerEvent&) {}
+  // Hears every finger, as for a pinch.
+  virtual bool takesAllFingers() const { return false; }
 };
 
 class ScrollHandler {
@@ -97,13 +104,21 @@ class Pointers {
   // Everything of the user interface under a point of the screen, the front one first. The list is the
   // caller's, so that it can be used again.
   static void castAll(const Vec2& position, std::vector<Ref<SceneObject>>& found);
-  // The front object of the latest cast, or none.
-  static Ref<SceneObject> front();
+  // The front one under a finger, until the frame after it has left.
+  static Ref<SceneObject> under(int finger);
 
   static Ref<SceneObject> selected();
   static void select(const Ref<SceneObject>& object);  // or none
   // What the selected one does when somebody presses return.
   static void submit();
+
+  // Within the beginning of a drag: another control takes part in it, and hears this beginning, all steps and
+  // the end. Nobody takes part twice.
+  static void joinDrag(Component& control, PointerEvent& event);
+  // The drag is this control's alone from now on: for the others it has ended.
+  static void claimDrag(const Component& control, const PointerEvent& event);
+  // For the control the finger is gone. Components that stop running are let go by themselves.
+  static void letGo(Component& control);
 
   // For the frame loop: casts under every finger, then tells what they did.
   static void step();

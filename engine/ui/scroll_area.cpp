@@ -86,7 +86,7 @@ void ScrollArea::setContentPosition(const Vec2& position) {
 
 // Fingers
 
-void ScrollArea::onPossibleDrag(PointerEvent& event) {
+void ScrollArea::onInitializePotentialDrag(PointerEvent& event) {
   if (event.button == 0) speed_ = {};
 }
 
@@ -97,12 +97,10 @@ void ScrollArea::onBeginDrag(PointerEvent& event) {
   fingerFrom_ = at.value_or(Vec2());
   contentFrom_ = content->anchoredPosition();
   dragging_ = true;
-  finger_ = event.pointer;
 }
 
 void ScrollArea::onDrag(PointerEvent& event) {
-  if (event.button != 0 || !dragging_ || event.pointer != finger_) return;
-  if (!running() || !content) return;
+  if (event.button != 0 || !dragging_ || !running() || !content) return;
   std::optional<Vec2> at = screenToLocal(window(), event.position, event.camera);
   if (at) moveBeyond(contentFrom_ + *at - fingerFrom_);
 }
@@ -118,7 +116,7 @@ void ScrollArea::moveBeyond(Vec2 target) {
 }
 
 void ScrollArea::onEndDrag(PointerEvent& event) {
-  if (event.button == 0 && event.pointer == finger_) dragging_ = false;
+  if (event.button == 0) dragging_ = false;
 }
 
 void ScrollArea::onScroll(PointerEvent& event) {

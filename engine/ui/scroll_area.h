@@ -30,7 +30,7 @@ class ScrollArea : public Component,
   void stopMovement() { speed_ = {}; }
   bool dragged() const { return dragging_; }
 
-  void onPossibleDrag(PointerEvent& event) override;
+  void onInitializePotentialDrag(PointerEvent& event) override;
   void onBeginDrag(PointerEvent& event) override;
   void onDrag(PointerEvent& event) override;
   void onEndDrag(PointerEvent& event) override;
@@ -81,7 +81,6 @@ class ScrollArea : public Component,
 
   Vec2 speed_;
   bool dragging_ = false;
-  int finger_ = 0;  // that drags: the one that began last
   Vec2 fingerFrom_, contentFrom_;
   Vec2 last_;  // where the content was in the last frame
   // What listeners heard last.

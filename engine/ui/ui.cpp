@@ -1,5 +1,7 @@
 #include "engine/ui/ui.h"
 
+#include <algorithm>
+
 namespace engine {
 namespace {
 
@@ -23,7 +25,23 @@ void collectTargets(const SceneObject& object, std::vector<Ref<Graphic>>& found)
   }
 }
 
+// Answers whether one of them shows.
+bool findElements(const SceneObject& object, bool& any) {
+  for (const Ref<Component>& component : object.components()) {
+    CanvasElement* element = component->canvasElement();
+    any |= element != nullptr;
+    if (element && element->ElementValid(false)) return true;
+  }
+  return std::ranges::any_of(
+      object.children(), [&](const Ref<SceneObject>& child) { return findElements(*child, any); });
+}
+
 }  // namespace
+
+bool isHidden(const SceneObject& object) {
+  bool any = false;
+  return !findElements(object, any) && any;
+}
 
 std::optional<Vec3> screenToWorld(const Ref<Transform>& rectangle, const Vec2& point,
                                   const Ref<Camera>& camera) {

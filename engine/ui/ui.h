@@ -16,6 +16,9 @@ void forEachCanvasElement(const Ref<Transform>& place,
 // inside it are that one's own.
 std::vector<Ref<Graphic>> pointerTargets(const Ref<Canvas>& canvas);
 
+// Nothing from here down shows, though there is something. The object may be active.
+bool isHidden(const SceneObject& object);
+
 // Between the screen and a rectangle, seen through a camera or on the screen itself.
 bool containsScreenPoint(const Ref<Transform>& rectangle, const Vec2& point,
                          const Ref<Camera>& camera = none);

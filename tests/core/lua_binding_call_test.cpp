@@ -35,6 +35,10 @@ class Car : public Object {
     LUA_METHOD(Sound);
     return "brum";
   }
+  int onHonk(int times) {  // as the engine's handlers are written
+    LUA_METHOD(onHonk, times);
+    return times;
+  }
   int Take(int number) {
     LUA_METHOD(Take, number);
     return number + 1;
@@ -365,6 +369,19 @@ TEST(LuaBinding, ReplacesAMethodUntilItIsTakenAwayOrTheStateGoes) {
   }
   EXPECT_EQ(car->Add(2, 3), 5);
   EXPECT_EQ(car->Sound(), "brum");
+}
+
+TEST(LuaBinding, HandlersOfTheEngineHaveTheNamesOfAllMethods) {
+  LuaState state;
+  state.Run(R"(
+    local car = Client.Car()
+    assert(car:OnHonk(2) == 2 and car:onHonk(2) == 2)
+    Client.Replace(Client.Car, 'OnHonk', function(self, times) return times * 10 end)
+    assert(car:OnHonk(2) == 20 and car:onHonk(2) == 20)
+    Client.Replace(Client.Car, 'OnHonk', nil)
+    assert(car:OnHonk(2) == 2)
+  )",
+            "test");
 }
 
 TEST(LuaBinding, ReplacesAMethodForOneClassAlone) {

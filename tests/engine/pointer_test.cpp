@@ -5,6 +5,7 @@
 #include "engine/frame/input.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/scroll_area.h"
+#include "engine/ui/selectable.h"
 #include "engine/ui/ui.h"
 #include "tests/engine_fixture.h"
 
@@ -26,6 +27,16 @@ class Page : public Graphic, public DragHandler {
   void onDrag(PointerEvent& event) override { moved += event.movement; }
   void onEndDrag(PointerEvent&) override { heard += "end "; }
   Vec2 moved;
+};
+
+// Is pressed and dragged, and tells an end without a lift apart.
+class Stick : public Selectable, public DragHandler {
+ public:
+  void onPointerDown(PointerEvent&) override { heard += "down "; }
+  void onPointerUp(PointerEvent& event) override { heard += event.canceled ? "lost " : "up "; }
+  void onBeginDrag(PointerEvent&) override { heard += "begin "; }
+  void onDrag(PointerEvent& event) override { heard += std::to_string(event.pointer) + " "; }
+  void onEndDrag(PointerEvent& event) override { heard += event.canceled ? "cut " : "end "; }
 };
 
 class PointerTest : public EngineTest {
@@ -59,7 +70,7 @@ class PointerTest : public EngineTest {
 TEST_F(PointerTest, AClickIsAReleaseOverTheSameObject) {
   int finger = Input::press({120, 120});
   engine.step();
-  EXPECT_EQ(Pointers::front(), key->object());
+  EXPECT_EQ(Pointers::under(finger), key->object());
   Input::lift(finger);
   engine.step();
   EXPECT_EQ(heard, "down up click ");
@@ -85,6 +96,98 @@ TEST_F(PointerTest, ADragTakesThePressFromTheKey) {
   EXPECT_EQ(page->moved, Vec2(-5, 0));
 }
 
+TEST_F(PointerTest, WhoeverHeardABeginningHearsTheEndOnce) {
+  using Change = std::function<void(const Ref<Stick>& stick, int finger)>;
+  const std::tuple<const char*, Change, const char*> ends[] = {
+      {"lifted", [](auto&, int finger) { Input::lift(finger); }, "up end "},
+      {"taken by the system", [](auto&, int finger) { Input::cancel(finger); }, "lost cut "},
+      {"hidden", [](auto& stick, int) { stick->object()->setActive(false); }, "lost cut "},
+      {"hidden for a moment",
+       [](auto& stick, int) {
+         stick->object()->setActive(false);
+         stick->object()->setActive(true);
+       },
+       "lost cut "},
+      {"marked as hidden",
+       [](auto& stick, int) { stick->object()->template get<Graphic>()->EraseElement(1); },
+       "lost cut "},
+      {"off", [](auto& stick, int) { stick->setEnabled(false); }, "lost cut "},
+      {"out of use", [](auto& stick, int) { stick->setInteractable(false); }, "lost cut "},
+      {"in a group out of use",
+       [](auto& stick, int) { stick->object()->template add<CanvasGroup>()->active = false; },
+       "lost cut "},
+      {"gone", [](auto& stick, int) { destroyNow(stick->object()); }, "lost cut "},
+  };
+  for (const auto& [name, change, end] : ends) {
+    SCOPED_TRACE(name);
+    auto stick = place<Graphic>("stick", canvas, {300, 300, 100, 100})->object()->add<Stick>();
+    int finger = Input::press({350, 350});
+    engine.step();
+    dragTo(finger, {350, 370});
+    EXPECT_EQ(std::exchange(heard, ""), "down begin 0 ");
+    change(stick, finger);
+    engine.step();
+    Input::lift(finger);
+    engine.steps(2);
+    EXPECT_EQ(std::exchange(heard, ""), end);
+    if (stick) destroyNow(stick->object());
+  }
+}
+
+TEST_F(PointerTest, AControlBelongsToOneFinger) {
+  place<Graphic>("stick", canvas, {300, 300, 100, 100})->object()->add<Stick>();
+  int thumb = Input::press({350, 350});
+  engine.step();
+  int other = Input::press({360, 360});
+  engine.step();
+  dragTo(other, {360, 390});
+  dragTo(thumb, {350, 370});
+  EXPECT_EQ(heard, "down begin 0 ");
+  Input::lift(thumb);
+  engine.step();
+  dragTo(other, {360, 350});  // it is free
+  Input::lift(other);
+  engine.step();
+  EXPECT_EQ(heard, "down begin 0 up end begin 1 end ");
+}
+
+TEST_F(PointerTest, OthersTakePartInADragUntilOneClaimsIt) {
+  struct Entry : Page {
+    void onBeginDrag(PointerEvent& event) override { Pointers::joinDrag(*list, event); }
+    void onDrag(PointerEvent& event) override {
+      if (event.position.y > 250) Pointers::claimDrag(*this, event);
+    }
+    Ref<Page> list;
+  };
+  auto entry = place<Entry>("entry", canvas, {100, 100, 50, 50});
+  entry->list = page;
+  int finger = Input::press({120, 120});
+  engine.step();
+  for (float y : {140.0f, 160.0f, 300.0f, 320.0f}) dragTo(finger, {120, y});
+  EXPECT_EQ(heard, "begin end ");
+  EXPECT_EQ(page->moved, Vec2(0, 40));
+  Input::lift(finger);
+  engine.step();
+  EXPECT_EQ(heard, "begin end end ");  // its own
+}
+
+TEST_F(PointerTest, FingersReachOnlyWhatTheCameraSees) {
+  Ref<SceneObject> above = createObject("above");
+  auto camera = createObject("camera")->add<Camera>();
+  camera->orthographic = true;
+  camera->transform()->setPosition({0, 0, -100});
+  Ref<Canvas> shown = above->add<Canvas>();
+  shown->mode = Canvas::Mode::World;
+  shown->camera = camera;
+  auto plate = place<Key>("plate", above, {-1, -1, 2, 2});
+  std::vector<Ref<SceneObject>> found;
+  for (float z : {0.0f, 3000.0f, -200.0f}) {
+    plate->transform()->setPosition({0, 0, z});
+    Pointers::castAll(camera->pixelRect().center(), found);
+    EXPECT_EQ(std::ranges::count(found, plate->object()), z == 0) << z;
+  }
+}
+
 TEST_F(PointerTest, CastsFrontFirstThroughCanvasesAndFilters) {
   struct Wall : Component, PointerFilter {
     bool letsThrough(const Vec2& position) const override { return position.x < 110; }
@@ -99,7 +202,7 @@ TEST_F(PointerTest, CastsFrontFirstThroughCanvasesAndFilters) {
   Pointers::castAll({115, 105}, found);
   EXPECT_EQ(found, (std::vector{key->object(), page->object()}));
   Pointers::castAll({900, 105}, found);
-  EXPECT_FALSE(Pointers::front());
+  EXPECT_TRUE(found.empty());
 }
 
 TEST_F(PointerTest, AScrollAreaFollowsTheFingerAndGlidesOnToItsEnd) {

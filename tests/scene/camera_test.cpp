@@ -226,6 +226,67 @@ TEST_F(CameraTest, AStoppedCameraStaysWhereItIs) {
   EXPECT_THAT(heard, testing::Not(testing::Contains("there")));
 }
 
+TEST_F(CameraTest, ItStaysWhereTheRulesPutItWhateverMovedItBefore) {
+  int finger = -1;
+  auto drag = [&] {
+    finger = Input::press({960, 540});
+    frame();
+    for (int i = 1; i <= 5; ++i) {
+      Input::move(finger, {960.0f - 40 * i, 540});
+      frame();
+    }
+  };
+  auto army = New<TransAgent>();
+  const std::pair<const char*, std::function<void()>> before[] = {
+      {"a finger", drag},
+      {"a swipe",
+       [&] {
+         drag();
+         Input::lift(finger);
+         frame();
+       }},
+      {"a glide",
+       [&] {
+         controller->SetTargetPos({900, 0, 900}, none, none);
+       }},
+      {"an army", [&] { controller->TrackTransform(army, 1); }}};
+  const std::pair<const char*, std::function<void()>> moves[] = {
+      {"a jump",
+       [&] {
+         controller->LookAtPosAndTarget({300, 0, 300}, 50);
+       }},
+      {"a glide",
+       [&] {
+         if (finger >= 0) Input::lift(finger);
+         controller->SetTargetPos({300, 0, 300}, none, none);
+         frames(100);
+       }},
+      {"a scripted flight", [&] {
+         controller->LockCamPos = true;
+         controller->MoveCameraPosAndFov(0, {300, 50, 250}, 0.2f, 0, {46, 0, 0}, 0.2f, 0, 25, 0.2f,
+                                         none);
+         frames(20);
+         controller->LockCamPos = false;
+       }}};
+  for (const auto& [former, begin] : before) {
+    for (const auto& [name, move] : moves) {
+      SCOPED_TRACE(name + std::string(" after ") + former);
+      controller->LookAtPosAndTarget({500, 0, 500}, 50);
+      frames(3);
+      begin();
+      frame();
+      move();
+      Vec3 there = place();
+      EXPECT_NEAR(there.x, 300, 1);
+      frames(30);
+      EXPECT_LT(engine::distance(place(), there), 0.5f);
+      EXPECT_LT(engine::distance(GameUtility::ScreenCenterToTerrainPos(), ground({960, 540})), 1);
+      if (finger >= 0) Input::lift(std::exchange(finger, -1));
+      frames(3);
+    }
+  }
+}
+
 TEST_F(CameraTest, TwoFingersThatRestHoldTheMap) {
   int one = Input::press({760, 540});
   frame();

@@ -9,6 +9,7 @@
 #include "client/scene/uinput.h"
 #include "engine/frame/input.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/scroll_area.h"
 #include "engine/ui/ui.h"
 #include "tests/client_fixture.h"
 
@@ -93,13 +94,43 @@ TEST_F(DragTest, ASliderTellsItsStepsAndScrollsTheListBelow) {
   EXPECT_EQ(way, Vec2(10, -20));
   EXPECT_NEAR(list->position().y, 0.15f, 1e-4);
   screen->setActive(false);  // in the middle of it
+  EXPECT_EQ(ends, 1);
   lift(finger);
   screen->setActive(true);
-  EXPECT_EQ(ends, 0);
 
   drag({150, 150}, {150, 130});
   EXPECT_NEAR(list->position().y, 0.25f, 1e-4);
-  EXPECT_EQ(ends, 1);
+  EXPECT_EQ(ends, 2);
+}
+
+TEST_F(DragTest, AListComesToRestWhateverBecomesOfTheEntryThatPullsIt) {
+  Ref<ScrollArea> list = scrollArea(screen, false);
+  Ref<SceneObject> content = list->content->object();
+  const std::pair<const char*, std::function<Ref<engine::Component>(const Ref<SceneObject>&)>>
+      entries[] = {{"steps", [](auto& entry) { return entry->template add<UDragComponent>(); }},
+                   {"army", [](auto& entry) { return entry->template add<ULegionDrag>(); }},
+                   {"item", [](auto& entry) { return entry->template add<UScroRectDrag>(); }}};
+  for (const auto& [name, make] : entries) {
+    for (bool twoFingers : {false, true}) {
+      SCOPED_TRACE(name + std::string(twoFingers ? ", two fingers" : ", which goes"));
+      list->setPosition({0, 1});
+      Ref<SceneObject> entry = place("entry", content, {100, 100, 100, 100});
+      make(entry);
+      int one = press({150, 190});
+      move(one, {150, 150});
+      int two = twoFingers ? press({150, 140}) : -1;
+      if (twoFingers) move(two, {150, 120});
+      EXPECT_TRUE(list->dragged());
+      EXPECT_LT(list->content->position().y, 50);  // beyond its first entry
+      if (!twoFingers) entry->setActive(false);
+      lift(one);
+      if (twoFingers) lift(two);
+      engine.steps(40);
+      EXPECT_FALSE(list->dragged());
+      EXPECT_NEAR(list->position().y, 1, 1e-3);
+      destroyNow(entry);
+    }
+  }
 }
 
 TEST_F(DragTest, ALongSwipeTurnsThePageAndTheLayersSpringBack) {
@@ -155,6 +186,12 @@ TEST_F(DragTest, AnArmyDraggedOffTheScreenPartsGoesToTheWorldOnce) {
     lift(finger);
   }
   EXPECT_EQ(lua.Global<std::string>("armies"), "42 ");
+  int finger = press({150, 145});
+  move(finger, {150, 125});
+  EXPECT_TRUE(list->dragged());
+  move(finger, {600, 125});
+  EXPECT_FALSE(list->dragged());  // the map has the army now
+  lift(finger);
 }
 
 TEST_F(DragTest, ASurfaceTellsClicksDragsAndPinchesApart) {

@@ -65,6 +65,35 @@ TEST_F(UInputTest, TwoFingersPinchAndTheOneThatStaysCountsForNothing) {
   EXPECT_EQ(next(), "release ");
 }
 
+TEST_F(UInputTest, APinchGoesOnWithoutALeapWhenOneOfThreeFingersLifts) {
+  for (int lifted : {0, 1, 2}) {
+    SCOPED_TRACE(lifted);
+    std::vector<int> fingers;
+    for (float x : {500.0f, 700.0f, 1200.0f}) fingers.push_back(Input::press({x, 500}));
+    next();
+    Input::lift(fingers[lifted]);
+    for (int i = 0; i < 3; ++i) {
+      next();
+      EXPECT_EQ(UInput::Instance()->scaleValue, 0);
+    }
+    for (int finger : fingers) Input::lift(finger);
+    next();
+    next();
+  }
+}
+
+TEST_F(UInputTest, AThumbAtTheSideHasNoPartInTheDragOfAnotherFinger) {
+  Input::press({20, 500});
+  next();
+  int finger = Input::press({500, 500});
+  EXPECT_EQ(next(), "press ");
+  EXPECT_EQ(moveTo(finger, {520, 500}), "drag moving ");
+  Input::lift(finger);
+  EXPECT_EQ(next(), "release ");
+  EXPECT_EQ(next(), "");
+  EXPECT_EQ(UInput::Instance()->curTouchPos, UInput::Instance()->oldTouchPos);
+}
+
 TEST_F(UInputTest, TheSidesOfTheScreenCountOnlyAlone) {
   Input::press({20, 500});
   EXPECT_EQ(next(), "press ");

@@ -1,51 +1,51 @@
 // Who leads whom: fingers, buttons, and the routines of those that nobody steers.
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/events/shoot_camera_manager.h"
+#include "engine/ui/canvas.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {
 namespace {
 
-using engine::PointerEvent;
+using engine::Input;
 using testing::ElementsAre;
 
 class SteeringTest : public LevelTest {
  protected:
-  static Ref<InputManager> Input() { return InputManager::Instance(); }
+  SteeringTest() { screen->add<engine::Canvas>(); }
+
+  static Ref<InputManager> Controls() { return InputManager::Instance(); }
   static Ref<ShootAIManager> Mind() { return ShootAIManager::Instance(); }
   // A button or stick on the screen.
   template <class T>
-  static Ref<T> Control(Vec2 place, float width) {
+  Ref<T> Control(Vec2 place, float width) {
     auto rect = [&](const char* name, float size) {
-      auto object = engine::createObject(name);
+      auto object = engine::createObject(name, screen);
       object->transform()->makeRect();
-      object->transform()->setAnchoredPosition(place);
       object->transform()->setSizeDelta({size, size});
+      object->transform()->setPosition({place.x, place.y, 0});
       return object;
     };
-    auto control = rect("control", width)->template add<T>();
+    auto object = rect("control", width);
+    object->template add<engine::Graphic>();
+    auto control = object->template add<T>();
     control->aimer = rect("ring", width)->transform();
     control->pointer = rect("knob", width / 4)->transform();
     control->UpdateBound();
     return control;
   }
-  static PointerEvent At(Vec2 place, int finger = 0) {
-    PointerEvent event;
-    event.pointer = finger;
-    event.position = place;
-    return event;
+  int Press(Vec2 place) {
+    int finger = Input::press(place);
+    frame();
+    return finger;
   }
-  static void Press(UniversalButton& control, Vec2 place, int finger = 0) {
-    PointerEvent event = At(place, finger);
-    control.OnPointerDown(event);
+  void Drag(int finger, Vec2 place) {
+    Input::move(finger, place);
+    frame();
   }
-  static void Drag(UniversalButton& control, Vec2 place, int finger = 0) {
-    PointerEvent event = At(place, finger);
-    control.OnDrag(event);
-  }
-  static void Lift(UniversalButton& control, Vec2 place, int finger = 0) {
-    PointerEvent event = At(place, finger);
-    control.OnPointerUp(event);
+  void Lift(int finger) {
+    Input::lift(finger);
+    frame();
   }
   static Ref<ChaState> Soldier(Vec3 place, int kind, const std::string& more) {
     Know("RoleBaseEnemy", kind,
@@ -58,77 +58,96 @@ class SteeringTest : public LevelTest {
   static float Apart(const Ref<ChaState>& a, const Ref<ChaState>& b) {
     return distance(a->transform->position(), b->transform->position());
   }
+
+  Ref<engine::SceneObject> screen = engine::createObject("screen");
 };
 
 TEST_F(SteeringTest, TheStickMovesTheHeroAsTheCameraLooks) {
   Begin();
   auto stick = Control<AnalogStick>({300, 300}, 200);
-  Input()->inputMove = stick;
-  Input()->attackButtons = Control<UniversalButton>({900, 300}, 100);
-  Press(*stick, {300, 300});
-  Drag(*stick, {300, 900});
+  Controls()->inputMove = stick;
+  Controls()->attackButtons = Control<UniversalButton>({900, 300}, 100);
+  int finger = Press({300, 300});
+  Drag(finger, {300, 900});
   EXPECT_EQ(stick->direction.y, 1);
   Play(0.5f);
   EXPECT_GT(Player()->transform->position().z, 1);
   EXPECT_NEAR(Player()->transform->position().x, 0, 0.01f);
-  Drag(*stick, {900, 300}, 5);  // another finger's
+  int other = Press({320, 320});
+  Drag(other, {900, 300});
   EXPECT_EQ(stick->direction.x, 0);
+  Lift(other);
 
   Player()->transform->setPosition({});
   ShootCameraManager::Instance()->SetCameraEulerY(90);
   Play(0.5f);
   EXPECT_LT(Player()->transform->position().x, -1);
-  Lift(*stick, {300, 900});
+  stick->SetActiveState(true);
+  Lift(finger);
   frame();
   Vec3 place = Player()->transform->position();
   Play(0.5f);
   EXPECT_EQ(Player()->transform->position(), place);
 }
 
-TEST_F(SteeringTest, AHeldButtonThatGoesAwayIsLetGo) {
+TEST_F(SteeringTest, OnlyALiftUsesWhatAButtonHolds) {
   Begin();
   auto fire = Control<UniversalButton>({900, 300}, 100);
-  Input()->attackButtons = fire;
-  Input()->DoStart();
-  Input()->DoStart();  // a screen that opens twice
-  using Change = void (*)(UniversalButton&);
-  for (Change change : {Change([](UniversalButton& button) { button.object()->setActive(false); }),
-                        Change([](UniversalButton& button) { button.SetActiveState(false); }),
-                        Change([](UniversalButton& button) {
-                          Lift(button, {900, 300});
-                        })}) {
+  fire->img = fire->object()->add<engine::Image>();
+  const engine::Color held = fire->colorPressed = {1, 0, 0, 1};
+  Controls()->attackButtons = fire;
+  Controls()->DoStart();
+  Controls()->DoStart();  // a screen that opens twice
+  std::string told;
+  fire->onActivateSkill.add({[&](int) { told += "use "; }});
+  fire->onCancelSkill.add({[&](int) { told += "cancel "; }});
+  using Change = std::function<void(int finger)>;
+  for (const Change& change : {Change([&](int) { fire->object()->setActive(false); }),
+                               Change([&](int) { fire->SetActiveState(false); }),
+                               Change([](int finger) { Input::cancel(finger); }),
+                               Change([](int finger) { Input::lift(finger); })}) {
     fire->object()->setActive(true);
     fire->SetActiveState(true);
-    Press(*fire, {900, 300});
-    EXPECT_TRUE(Input()->IsAttackBtnHold);
-    change(*fire);
-    EXPECT_FALSE(Input()->IsAttackBtnHold);
-    EXPECT_FALSE(fire->isFingerDown);
+    int finger = Press({900, 300});
+    EXPECT_TRUE(Controls()->IsAttackBtnHold);
+    EXPECT_EQ(fire->img->color(), held);
+    change(finger);
+    frame();
+    EXPECT_FALSE(Controls()->IsAttackBtnHold);
+    EXPECT_FALSE(fire->isFingerDown());
+    EXPECT_NE(fire->img->color(), held);
+    Lift(finger);
   }
+  EXPECT_EQ(told, "cancel cancel cancel use ");
   fire->SetActiveState(false);
-  Press(*fire, {900, 300});
-  EXPECT_FALSE(Input()->IsAttackBtnHold);
+  Press({900, 300});
+  EXPECT_FALSE(Controls()->IsAttackBtnHold);
 }
 
-TEST_F(SteeringTest, AReleaseOverTheCancelAreaCancels) {
-  auto skill = Control<UniversalButton>({900, 300}, 100);
-  skill->isAimable = true;
-  auto area = engine::createObject("cancel");
-  area->transform()->makeRect();
-  area->transform()->setAnchoredPosition({100, 900});
-  area->transform()->setSizeDelta({100, 100});
-  skill->skillCanceller = area->transform();
-  skill->UpdateBound();
-  std::vector<std::string> told;
-  skill->onActivateSkill.add({[&](int) { told.push_back("use"); }});
-  skill->onCancelSkill.add({[&](int) { told.push_back("cancel"); }});
-  for (Vec2 end : {Vec2{900, 350}, Vec2{110, 910}}) {
-    Press(*skill, {900, 300});
-    Drag(*skill, end);
-    Lift(*skill, end);
-    EXPECT_EQ(skill->isPointerUpOutOfBound, end.x < 500);
+TEST_F(SteeringTest, AButtonAimsAndIsCancelledOnEveryScreen) {
+  for (float pixels : {1.0f, 1.5f}) {  // for each unit
+    screen->transform()->setLocalScale({pixels, pixels, 1});
+    auto skill = Control<UniversalButton>({900, 300}, 100);
+    skill->isAimable = true;
+    auto area = engine::createObject("cancel", screen);
+    area->transform()->makeRect();
+    area->transform()->setSizeDelta({100, 100});
+    area->transform()->setPosition({100, 900, 0});
+    skill->skillCanceller = area->transform();
+    skill->UpdateBound();
+    std::vector<std::string> told;
+    skill->onActivateSkill.add({[&](int) { told.push_back("use"); }});
+    skill->onCancelSkill.add({[&](int) { told.push_back("cancel"); }});
+    for (Vec2 end : {Vec2{900, 325}, Vec2{110, 910}}) {
+      int finger = Press({900, 300});
+      Drag(finger, end);
+      if (end.x == 900) EXPECT_NEAR(skill->direction.y, 0.5f / pixels, 1e-3);
+      Lift(finger);
+      EXPECT_EQ(skill->isPointerUpOutOfBound, end.x < 500);
+    }
+    EXPECT_THAT(told, ElementsAre("use", "cancel"));
+    destroyNow(skill->object());
   }
-  EXPECT_THAT(told, ElementsAre("use", "cancel"));
 }
 
 TEST_F(SteeringTest, MonstersHuntTheHeroAroundObstacles) {
@@ -193,12 +212,12 @@ TEST_F(SteeringTest, TheHeroFightsOnItsOwnAndObeysAFinger) {
   EXPECT_GT(Apart(enemy, Player()), 4);  // it keeps its distance
   EXPECT_TRUE(Player()->IsAttacking());
 
-  Input()->OnActivateAttack(0);
-  Input()->OnCancelAttack(0);
+  Controls()->OnActivateAttack(0);
+  Controls()->OnCancelAttack(0);
   EXPECT_EQ(Mind()->gameAutoBattleType(), GameAutoBattleType::TemporaryManual);
   Play(0.7f);
   EXPECT_EQ(Mind()->gameAutoBattleType(), GameAutoBattleType::Automatic);
-  Input()->OnActivateAttack(0);
+  Controls()->OnActivateAttack(0);
   Level()->ChangeAutoBattle();
   Play(1);
   EXPECT_EQ(Mind()->gameAutoBattleType(), GameAutoBattleType::Manual);

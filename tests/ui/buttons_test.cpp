@@ -130,12 +130,15 @@ TEST_F(ButtonControls, ALongPressRepeatsUntilTheFingerLiftsOrTheButtonGoes) {
   EXPECT_EQ(told, "+++-+-");
 }
 
-TEST_F(ButtonControls, ASecondFingerDoesntHideTheEndOfALongPress) {
+TEST_F(ButtonControls, ALongPressBelongsToTheFirstFinger) {
   Ref<UButtonLong> one = button<UButtonLong>();
   std::string told;
   one->AddLongPressListener([&](bool held) { told += held ? "+" : "-"; });
   int first = Input::press({50, 50});
+  engine.step();
+  tap({60, 50});
   engine.steps(7);
+  EXPECT_EQ(told, "+");
   int second = Input::press({60, 50});
   engine.step();
   Input::lift(first);

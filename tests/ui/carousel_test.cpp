@@ -68,6 +68,29 @@ TEST_F(CarouselTest, ShowsTheItemsAroundItsPosition) {
   EXPECT_THROW(scroller->JumpTo(5), std::out_of_range);
 }
 
+TEST_F(CarouselTest, ComesToRestOnAnItemAfterAFingerThatRests) {
+  view->InitWithData(5, Bind(), cell);
+  for (bool besideAnother : {false, true}) {
+    int finger = engine::Input::press({300, 200});
+    engine.step();
+    for (float x : {260.0f, 220.0f, 200.0f}) {
+      engine::Input::move(finger, {x, 200});
+      engine.step();
+    }
+    engine.steps(100);  // it has no speed any more
+    if (besideAnother) {
+      int other = engine::Input::press({50, 200});
+      engine.step();
+      engine::Input::lift(other);
+      engine.step();
+    }
+    EXPECT_NE(scroller->Position(), std::round(scroller->Position()));
+    engine::Input::lift(finger);
+    engine.steps(20);
+    EXPECT_EQ(scroller->Position(), std::round(scroller->Position()));
+  }
+}
+
 TEST_F(CarouselTest, ComesToRestOnAnItem) {
   view->InitWithData(5, Bind(), cell);
   drag({{390, 200}, {370, 200}, {250, 200}, {150, 200}, {60, 200}}, 0.1);

@@ -304,9 +304,12 @@ TEST_F(LoopListTest, GoesToAnItem) {
   EXPECT_EQ(Shown(list), "20@0 21@100 22@200 23@300 ");
   list->SrollToCell(3, 0);
   EXPECT_EQ(Shown(list), "3@0 4@100 5@200 6@300 ");
-  list->SrollToCell(49, 0);
-  engine.steps(2);
-  EXPECT_EQ(Shown(list), "46@0 47@100 48@200 49@300 ");
+  for (float speed : {0.0f, 5000.0f}) {
+    list->SrollToCell(30, 0);
+    list->SrollToCell(49, speed);
+    engine.steps(10);
+    EXPECT_EQ(Shown(list), "46@10 47@110 48@210 49@310 ");
+  }
   Heard();
   list->SrollToCell(50, 100);
   EXPECT_TRUE(engine.logged("invalid index 50"));

@@ -89,6 +89,27 @@ TEST_F(ToggleRow, TheRulesChooseByPlace) {
   EXPECT_EQ(state(), "-+-+");  // it has left; the last one stays
 }
 
+TEST_F(ToggleRow, APlaceMeansTheSameOneAfterItWasHidden) {
+  toggles[1]->object()->setActive(false);
+  toggles[1]->object()->setActive(true);
+  for (int i = 0; i < 4; ++i) {
+    group->SelectIndex(i, false, false, false);
+    EXPECT_EQ(group->FirstActiveToggle(), toggles[i]);
+  }
+}
+
+TEST_F(ToggleRow, OneThatIsHiddenUnderTheFingerComesBackInItsSize) {
+  int finger = engine::Input::press({150, 50});
+  engine.steps(5);
+  EXPECT_LT(toggles[1]->transform()->localScale().x, 0.96f);
+  toggles[1]->object()->setActive(false);
+  engine::Input::lift(finger);
+  engine.step();
+  toggles[1]->object()->setActive(true);
+  engine.steps(5);
+  EXPECT_FLOAT_EQ(toggles[1]->transform()->localScale().x, 1);
+}
+
 TEST_F(ToggleRow, WhoeverHearsOfAChoiceMayCloseTheScreen) {
   toggles[0]->AddListener([&](bool) { engine::destroyNow(canvas); });
   tap({150, 50});

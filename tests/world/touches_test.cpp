@@ -173,24 +173,59 @@ TEST_F(TouchTest, AMarkStaysPutWhenASecondFingerComes) {
   }
 }
 
-TEST_F(TouchTest, FingersThatPinchAndLeaveTogetherLetGoOfTheActor) {
+// An army that hears of an end without a goal stays where it is.
+TEST_F(TouchTest, WhateverTakesTheFingerLetsGoOfTheActor) {
+  using Change = std::function<void(int finger)>;
+  auto pinch = [&](int finger, bool together) {
+    int other = engine::Input::press({1200, 540});
+    touchFrames();
+    for (int i = 1; i < 4; ++i) {
+      engine::Input::move(other, {1200.0f + 10 * i, 540});
+      touchFrames();
+    }
+    engine::Input::lift(finger);
+    if (!together) touchFrames();
+    engine::Input::lift(other);
+  };
+  const std::pair<const char*, Change> changes[] = {
+      {"a pinch", [&](int finger) { pinch(finger, false); }},
+      {"a pinch that ends at once", [&](int finger) { pinch(finger, true); }},
+      {"the system", [](int finger) { engine::Input::cancel(finger); }},
+      {"a thumb",
+       [](int) {
+         engine::Input::press({1000, 800});  // the first one rests at the side
+       }},
+      {"a ban of taps", [&](int finger) {
+         UInput::Instance()->banTapScreen = true;
+         engine::Input::lift(finger);
+         touchFrames();
+         UInput::Instance()->banTapScreen = false;
+       }}};
   auto army = actor();
   army->keepsDrag = true;
-  int one = engine::Input::press(middle);
-  touchFrames();
-  int two = engine::Input::press({1200, 540});
-  touchFrames();
-  for (int i = 1; i < 4; ++i) {
-    engine::Input::move(two, {1200.0f + 10 * i, 540});
+  for (const auto& [name, change] : changes) {
+    SCOPED_TRACE(name);
+    int finger = engine::Input::press(middle);
     touchFrames();
+    if (name == std::string("a thumb")) engine::Input::move(finger, {5, 500});
+    touchFrames();
+    army->calls = "";
+    change(finger);
+    touchFrames(3);
+    std::string calls = army->calls;
+    EXPECT_EQ(calls.substr(calls.size() - 5), "end1 ") << calls;
+    for (int id = 0; id < 3; ++id) engine::Input::lift(id);
+    touchFrames(3);
+    EXPECT_EQ(army->calls, calls);
+    told();
+    Vec3 before = place();
+    engine::Input::lift(pressAndDrag({300, 200}, 5));
+    touchFrames();
+    EXPECT_EQ(army->calls, calls);
+    EXPECT_NE(place(), before);
+    cameras->MoveBigWorldCamera({500, 0, 500}, true);
+    touchFrames(3);
   }
-  for (int finger : {one, two}) engine::Input::lift(finger);
-  touchFrames(2);
-  army->calls = "";
-  Vec3 before = place();
-  pressAndDrag({300, 200}, 5);
-  EXPECT_EQ(army->calls, "end1 ");
-  EXPECT_NE(place(), before);
 }
 
 TEST_F(TouchTest, AnActorThatLeavesIsLetGoAtOnce) {
@@ -278,6 +313,24 @@ TEST_F(TouchTest, CardsHaveTouchesOfTheirOwn) {
   EXPECT_EQ(told(), "10250 9044 10251 10251 10252 ");
   EXPECT_NEAR(last[10250].Get<Vec3>(0).y, 0, 1e-3f);
   EXPECT_EQ(last[10250].Get<Ref<engine::SceneObject>>(1), card);
+}
+
+TEST_F(TouchTest, ACardStaysWithItsFingerBesideAnother) {
+  Run(R"(Client.Replace(Client.CameraManager, "GetCurCameraEnum", function()
+    return Client.CamEnum.Card
+  end))");
+  int finger = pressAndDrag(middle);
+  int other = engine::Input::press({300, 300});
+  touchFrames();
+  engine::Input::move(finger, middle + Vec2(80, 0));
+  engine::Input::move(other, {200, 300});
+  touchFrames();
+  told();
+  engine::Input::lift(finger);
+  engine::Input::lift(other);
+  touchFrames(2);
+  EXPECT_EQ(told(), "10252 ");
+  EXPECT_LT(engine::distance(last[10252].Get<Vec3>(0), ground(middle + Vec2(80, 0))), 0.5f);
 }
 
 }  // namespace

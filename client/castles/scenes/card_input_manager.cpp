@@ -1,6 +1,5 @@
 #include "client/castles/scenes/card_input_manager.h"
 
-#include "client/castles/scenes/card_touches.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_manager.h"
@@ -18,9 +17,9 @@ void CardInputManager::Start() { LUA_METHOD(Start); }
 void CardInputManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   UInput::Instance()->Tick(deltaTime);
-  TickCardTouches(
-      deltaTime, bPressInUI_, bCameraNeedUpdate_,
-      [this](const auto& camera, auto place) { return CheckRayInCardBlock(camera, place); });
+  touches_.Tick(deltaTime, [this](const auto& camera, auto place) {
+    return CheckRayInCardBlock(camera, place);
+  });
 }
 
 Ref<engine::SceneObject> CardInputManager::CheckRayInCardBlock(const Ref<engine::Camera>& camera,

@@ -1,10 +1,6 @@
 #pragma once
 #include "client/core/module_manager.h"
-
-namespace engine {
-class Camera;
-class SceneObject;
-}  // namespace engine
+#include "client/scene/card_touches.h"
 
 namespace client {
 
@@ -19,8 +15,7 @@ class CardInputManager : public ModuleManager<CardInputManager> {
   BOOST_DESCRIBE_CLASS(CardInputManager, (ModuleManager<CardInputManager>), (), (), ())
 
  private:
-  bool bPressInUI_ = false;         // the touch began over the user interface
-  bool bCameraNeedUpdate_ = false;  // the camera moves in this frame
+  CardTouches touches_;
 };
 
 }  // namespace client

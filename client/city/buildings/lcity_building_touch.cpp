@@ -88,7 +88,8 @@ void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayAct
   OnMultiDragEnd();
   float moved = engine::distance(touchBeginScreen_, UInput::Instance()->curTouchPos);
   if (state_ == BuildingState::Normal && moved < GameDefine::ClickCityBias()) {
-    if (engine::Time::realNow() - touchStartTime_ < tapSeconds) {
+    bool isLift = rayType != WorldRayTarget::None;
+    if (isLift && engine::Time::realNow() - touchStartTime_ < tapSeconds) {
       TellRules(LuaEventKey::ClickCityBuilding, {cityUid, uniqueId});
     }
   } else if (state_ == BuildingState::Placing && multiSelected) {
@@ -123,10 +124,13 @@ void LCityBuilding::OnMultiDragEnd() {
 Vec3 LCityBuilding::ConvertScreenPositionToCityPosition(Vec2 screenPosition) const {
   LUA_METHOD(ConvertScreenPositionToCityPosition, screenPosition);
   Ref<engine::Transform> city = worldCityTrans;
-  Vec3 ground = GameUtility::ConvertScreenToTerrianPos(CameraManager::Instance()->GetCurCamera(),
-                                                       screenPosition);
-  if (!city || ground == Vec3()) return {};
-  Vec3 place = city->toLocal(ground - ToCenter());
+  Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
+  if (!city || GameUtility::ConvertScreenToTerrianPos(camera, screenPosition) == Vec3()) return {};
+  // The city stands above that ground.
+  engine::Ray ray = camera->screenRay(screenPosition);
+  auto away = hit(ray, engine::Plane::through(city->position(), city->up()));
+  if (!away) return {};
+  Vec3 place = city->toLocal(ray.at(*away) - ToCenter());
   return {place.x, 0, place.z};
 }
 

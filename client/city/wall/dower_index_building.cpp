@@ -16,7 +16,7 @@ void DowerIndexBuilding::InitWithData(const Ref<engine::SceneObject>& collider, 
 void DowerIndexBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
                                     engine::Vec3 clickPoint) {
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
-  if (!WasTapped()) return;
+  if (rayType == WorldRayTarget::None || !WasTapped()) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ClickCityBuilding,
                                                      {cityUid, uniqueId, dowerIndex});
 }

@@ -33,7 +33,7 @@ void staticCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& r
                                     engine::Vec3 clickPoint) {
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
   LBuilding::OnTouchEnd(rayType, rayActor, clickPoint);
-  if (!WasTapped()) return;
+  if (rayType == WorldRayTarget::None || !WasTapped()) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ClickCityBuilding,
                                                      {cityUid, uniqueId});
 }

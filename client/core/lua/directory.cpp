@@ -2,6 +2,7 @@
 
 #include <cxxabi.h>
 
+#include <cctype>
 #include <cstring>
 #include <mutex>
 #include <set>
@@ -168,6 +169,19 @@ bool isFromTable(const Details& details) {
              [](const Ancestor& ancestor) { return ancestor.cls == &classOf<engine::Entity>; });
 }
 
+// Handlers of the engine begin with a small letter. The rules call and replace them like all methods, with a
+// capital one.
+std::string withFirst(int (*letterCase)(int), std::string_view name) {
+  std::string changed(name);
+  if (!changed.empty()) changed[0] = static_cast<char>(letterCase(changed[0]));
+  return changed;
+}
+void addCapitalNames(Members& members) {
+  for (const auto& [name, member] : Members(members)) {
+    if (!member.methods.empty()) members.try_emplace(withFirst(std::toupper, name), member);
+  }
+}
+
 // Works out all that a class has, inherited members included.
 void flatten(Class& cls) {
   Details& details = make(cls);
@@ -199,6 +213,7 @@ void flatten(Class& cls) {
       place(member.methods, *method);
     }
   }
+  addCapitalNames(details.members);
   details.fromTable = isFromTable(details);
   details.flat = true;
 }
@@ -312,7 +327,9 @@ void* castObject(engine::Object& object, Class& known, const Class& wanted) {
   return nullptr;
 }
 
-Method* findBody(Class& cls, std::string_view name) {
+namespace {
+
+Method* findExactBody(Class& cls, std::string_view name) {
   std::string_view word = name;
   int number = 1;
   if (size_t mark = name.find('#'); mark != std::string_view::npos) {
@@ -331,10 +348,17 @@ Method* findBody(Class& cls, std::string_view name) {
     if (wanted == method->name && number == method->number) return method;
   }
   for (const Base& base : details.bases) {
-    Method* method = findBody(*base.cls, name);
+    Method* method = findExactBody(*base.cls, name);
     if (method && (method->ownBody || isTemplate(make(*base.cls)))) return method;
   }
   return nullptr;
+}
+
+}  // namespace
+
+Method* findBody(Class& cls, std::string_view name) {
+  Method* exact = findExactBody(cls, name);
+  return exact ? exact : findExactBody(cls, withFirst(std::tolower, name));
 }
 
 // A public field ends in an underscore where its name is a word of C++, such as `auto`. The rules write it without.

@@ -60,7 +60,8 @@ Class& classOfObject(const engine::Object& object);
 // Where the object's part of that class begins; null when it is no such object.
 void* castObject(engine::Object& object, Class& known, const Class& wanted);
 // "Name", "Name#2", "get_Name", "new": the body that objects of the class have. What stands for no object is
-// the class's own, or that of its template bases.
+// the class's own, or that of its template bases. A handler of the engine is also found by its name with a
+// capital letter.
 Method* findBody(Class& cls, std::string_view name);
 std::string fullName(const Method& method);
 const char* fieldName(int nameId);

@@ -2,11 +2,12 @@
 
 #include <cmath>
 
+#include "client/scene/drag/below_finger.h"
+#include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
 #include "engine/base/record.h"
 
 namespace client {
 
-using engine::DragHandler;
 using engine::PointerEvent;
 
 void UDragComponent::AddHorListener(const Delegate<void(float)>& action) {
@@ -22,26 +23,25 @@ void UDragComponent::AddEndDragListener(const Delegate<void()>& action) {
   endDrag_ = action;
 }
 
+// What else stands on their objects hears nothing.
 void UDragComponent::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
-  areas_.FindScrollRect(*object(), event);
-  areas_.Tell(&DragHandler::onBeginDrag, event);
+  ForEachBelow(*object(), event, [&](const Ref<engine::SceneObject>& below) {
+    Ref<engine::Component> area = below->get<engine::ScrollArea>();
+    if (!area) area = below->get<Vorn::UI::ULoopScrollRectBase>();
+    if (area) engine::Pointers::joinDrag(*area, event);
+  });
 }
 
 void UDragComponent::onDrag(PointerEvent& event) {
   LUA_METHOD(onDrag, event);
   engine::Vec2 step = event.movement;
-  engine::guarded("UDragComponent", [&] {
-    std::abs(step.x) >= std::abs(step.y) ? horizontal_(step.x) : vertical_(step.y);
-  });
-  areas_.Tell(&DragHandler::onDrag, event);
+  std::abs(step.x) >= std::abs(step.y) ? horizontal_(step.x) : vertical_(step.y);
 }
 
 void UDragComponent::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
-  engine::guarded("UDragComponent", endDrag_);  // the areas must hear of the end, too
-  areas_.Tell(&DragHandler::onEndDrag, event);
-  areas_.Forget();
+  endDrag_();
 }
 
 REGISTER_TYPE(UDragComponent);

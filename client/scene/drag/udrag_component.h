@@ -1,11 +1,10 @@
 #pragma once
 #include "client/core/object.h"
-#include "client/scene/drag/scrolled_areas.h"
+#include "engine/ui/pointer.h"
 
 namespace client {
 
-// Tells a drag as steps along one axis, and passes it on to the scroll areas that lay below the finger
-// when it began.
+// Tells a drag as steps along one axis. The scroll areas and long lists below the finger follow it, too.
 class UDragComponent : public engine::Component, public engine::DragHandler {
  public:
   // One of each kind.
@@ -21,7 +20,6 @@ class UDragComponent : public engine::Component, public engine::DragHandler {
  private:
   Delegate<void(float)> horizontal_, vertical_;
   Delegate<void()> endDrag_;
-  ScrolledAreas areas_;
 };
 
 }  // namespace client

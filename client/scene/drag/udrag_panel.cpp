@@ -52,7 +52,8 @@ void UDragPanel::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
   reset_ = true;
   float way = event.position.x - beginPos_.x;
-  if (std::abs(way) / (GameSettings::GetScreenWidth() * 0.5f) <= switchLimit) return;
+  if (event.canceled || std::abs(way) / (GameSettings::GetScreenWidth() * 0.5f) <= switchLimit)
+    return;
   way < 0 ? turnRight() : turnLeft();
 }
 
@@ -73,11 +74,6 @@ void UDragPanel::update() {
   for (dragMoveLayer& layer : Present(dragLayers)) {
     layer.rectTrans->setAnchoredPosition(layer.beginPos);
   }
-}
-
-void UDragPanel::onDisable() {
-  LUA_METHOD(onDisable);
-  reset_ = true;
 }
 
 REGISTER_TYPE(UDragPanel);

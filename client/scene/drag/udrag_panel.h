@@ -33,7 +33,6 @@ class UDragPanel : public engine::Component, public engine::DragHandler {
  protected:
   void start() override;
   void update() override;
-  void onDisable() override;  // cuts a drag off
 
  private:
   engine::Vec2 beginPos_;  // of the finger

@@ -21,7 +21,7 @@ void UOnlyDragPanel::RegiestEvent(const Delegate<void()>& clickCb,
 
 void UOnlyDragPanel::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
-  drags_ = true;
+  ++fingers_;
 }
 
 void UOnlyDragPanel::onDrag(PointerEvent& event) {
@@ -37,18 +37,18 @@ void UOnlyDragPanel::onDrag(PointerEvent& event) {
 
 void UOnlyDragPanel::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
-  drags_ = false;
-  dragEnd_();
+  fingers_ = std::max(fingers_ - 1, 0);
+  if (fingers_ == 0) dragEnd_();
 }
 
 void UOnlyDragPanel::onPointerClick(PointerEvent& event) {
   LUA_METHOD(onPointerClick, event);
-  if (!drags_ && UInput::Instance()->curTouchCount == 1) click_();
+  if (fingers_ == 0 && UInput::Instance()->curTouchCount == 1) click_();
 }
 
-void UOnlyDragPanel::onDisable() {
-  LUA_METHOD(onDisable);
-  drags_ = false;
+bool UOnlyDragPanel::takesAllFingers() const {
+  LUA_METHOD(takesAllFingers);
+  return true;
 }
 
 REGISTER_TYPE(UOnlyDragPanel);

@@ -16,13 +16,11 @@ class UOnlyDragPanel : public engine::Component,
   void onDrag(engine::PointerEvent& event) override;
   void onEndDrag(engine::PointerEvent& event) override;
   void onPointerClick(engine::PointerEvent& event) override;
+  bool takesAllFingers() const override;
   BOOST_DESCRIBE_CLASS(UOnlyDragPanel, (engine::Component), (), (), ())
 
- protected:
-  void onDisable() override;  // cuts a drag off
-
  private:
-  bool drags_ = false;
+  int fingers_ = 0;  // that drag
   Delegate<void()> click_, dragEnd_;
   Delegate<void(engine::Vec2)> drag_;
   Delegate<void(float)> scale_;

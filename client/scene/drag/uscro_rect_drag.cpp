@@ -2,54 +2,44 @@
 
 #include <cmath>
 
+#include "client/scene/drag/below_finger.h"
 #include "engine/base/record.h"
+#include "engine/ui/scroll_area.h"
 
 namespace client {
 
-using engine::DragHandler;
 using engine::PointerEvent;
-using engine::ScrollArea;
-
-template <class Handler>
-void UScroRectDrag::Pass(PointerEvent& event, void (Handler::*what)(PointerEvent&)) {
-  pass_(*object(), event, what, [&](const Ref<engine::SceneObject>& below) {
-    Ref<ScrollArea> area = below->get<ScrollArea>();
-    return !area || (isHorizontal_ ? area->horizontal : area->vertical);
-  });
-}
+using engine::SceneObject;
 
 void UScroRectDrag::onPointerUp(PointerEvent& event) {
   LUA_METHOD(onPointerUp, event);
-  if (!drags_) Pass(event, &PressHandler::onPointerUp);
+  if (drags_ || event.canceled) return;
+  ForEachBelow(*object(), event, [&](const Ref<SceneObject>& below) {
+    engine::tell(below, &PressHandler::onPointerUp, event);
+  });
 }
 void UScroRectDrag::onPointerClick(PointerEvent& event) {
   LUA_METHOD(onPointerClick, event);
-  if (!drags_) Pass(event, &ClickHandler::onPointerClick);
+  if (drags_) return;
+  ForEachBelow(*object(), event, [&](const Ref<SceneObject>& below) {
+    engine::tell(below, &ClickHandler::onPointerClick, event);
+  });
 }
 
 void UScroRectDrag::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   drags_ = true;
-  isHorizontal_ = std::abs(event.movement.x) > std::abs(event.movement.y);
-  areas_.FindScrollRect(*object(), event);
-  Pass(event, &DragHandler::onBeginDrag);
+  bool isHorizontal = std::abs(event.movement.x) > std::abs(event.movement.y);
+  ForEachBelow(*object(), event, [&](const Ref<SceneObject>& below) {
+    Ref<engine::ScrollArea> area = below->get<engine::ScrollArea>();
+    if (!area || (isHorizontal ? area->horizontal : area->vertical)) JoinDrag(below, event);
+  });
 }
-
-void UScroRectDrag::onDrag(PointerEvent& event) {
-  LUA_METHOD(onDrag, event);
-  Pass(event, &DragHandler::onDrag);
-}
+// For rules that want to hear of it: what lies below does so by itself.
+void UScroRectDrag::onDrag(PointerEvent& event) { LUA_METHOD(onDrag, event); }
 
 void UScroRectDrag::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
-  areas_.Tell(&DragHandler::onEndDrag, event);
-  areas_.Forget();
-  Pass(event, &DragHandler::onEndDrag);
-  drags_ = false;
-}
-
-void UScroRectDrag::onDisable() {
-  LUA_METHOD(onDisable);
   drags_ = false;
 }
 

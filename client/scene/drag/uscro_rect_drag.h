@@ -1,7 +1,6 @@
 #pragma once
 #include "client/core/object.h"
-#include "client/scene/drag/pass_event.h"
-#include "client/scene/drag/scrolled_areas.h"
+#include "engine/ui/pointer.h"
 
 namespace client {
 
@@ -18,16 +17,8 @@ class UScroRectDrag : public engine::Component,
   void onEndDrag(engine::PointerEvent& event) override;
   BOOST_DESCRIBE_CLASS(UScroRectDrag, (engine::Component), (), (), ())
 
- protected:
-  void onDisable() override;  // cuts a drag off
-
  private:
-  template <class Handler>
-  void Pass(engine::PointerEvent& event, void (Handler::*what)(engine::PointerEvent&));
-
-  bool drags_ = false, isHorizontal_ = false;
-  ScrolledAreas areas_;
-  PassEvent pass_;
+  bool drags_ = false;
 };
 
 }  // namespace client

@@ -47,11 +47,12 @@ void ShootSkillReleaseManager::Destroy() {
 
 void ShootSkillReleaseManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  Ref<UInput> input = UInput::Instance();
-  input->Tick(deltaTime);
+  UInput::Instance()->Tick(deltaTime);
   const std::vector<Touch>& touches = engine::Input::touches();
   auto began = std::ranges::find(touches, TouchPhase::Began, &Touch::phase);
-  if (input->isTapUI && began != touches.end()) {
+  bool begins = began != touches.end();
+  bool isOnUI = begins && engine::Pointers::under(began->fingerId);
+  if (isOnUI) {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnBeginClickUI,
                                                        {began->position});
   }
@@ -60,7 +61,7 @@ void ShootSkillReleaseManager::Tick(float deltaTime) {
   if (!user || user->IsDead) return CancelSkill();
   if (finger_ < 0) {
     OnSkillDrag({});
-    if (!input->isTapUI && began != touches.end()) {
+    if (begins && !isOnUI) {
       finger_ = began->fingerId;
       SetSkillEffectVisible(skill_->info->releaseType, true);
     }
@@ -72,19 +73,18 @@ void ShootSkillReleaseManager::Follow(int finger) {
   LUA_METHOD(Follow, finger);
   const std::vector<Touch>& touches = engine::Input::touches();
   auto found = std::ranges::find(touches, finger, &Touch::fingerId);
-  if (found == touches.end()) return;
+  if (found == touches.end() || found->phase == TouchPhase::Canceled) return CancelSkill();
   Touch touch = *found;
-  Ref<UInput> input = UInput::Instance();
   int type = skill_->info->releaseType;
   if (auto camera = ShootGameManager::Instance()->GetShootMainCamera()) {
     Vec3 eye = camera->transform()->position();
     Vec3 way = camera->screenToWorld({touch.position.x, touch.position.y, 1}) - eye;
-    bool shows = !input->isTapUI || !IsOnButton(touch.position);
+    bool shows = !IsOnButton(touch.position);
     if (std::exchange(isShown_, shows) != shows) SetSkillEffectVisible(type, shows);
     if (shows) OnSkillDrag(eye - way * engine::divide(eye.y, way.y));
   }
   if (touch.phase != TouchPhase::Ended) return;
-  if (IsOnButton(input->TapPosition())) {
+  if (IsOnButton(touch.position)) {
     CancelSkill();
   } else {
     ReleaseSkill();

@@ -20,7 +20,7 @@ void SkillCanceller::Start() {
 void SkillCanceller::Update() {
   LUA_METHOD(Update);
   isAnyFingerDown = std::ranges::any_of(
-      associateBtns, [](const auto& button) { return button && button->isFingerDown; });
+      associateBtns, [](const auto& button) { return button && button->isFingerDown(); });
   for (const auto& image : imgs) {
     if (image) image->setEnabled(isAnyFingerDown);
   }

@@ -25,13 +25,16 @@ bool UShootSkillDrag::CheckCanRelease() const {
   LUA_METHOD(CheckCanRelease);
   return skill_ && skill_->MeetConditions();
 }
-void UShootSkillDrag::OnCancelSkill() {
-  LUA_METHOD(OnCancelSkill);
-  clicks_ = false;
+// For rules that want to hear of it.
+void UShootSkillDrag::OnCancelSkill() { LUA_METHOD(OnCancelSkill); }
+
+bool UShootSkillDrag::IsAiming() const {
+  LUA_METHOD(IsAiming);
+  return slot_ >= 0 && ShootSkillReleaseManager::Instance()->CheckSkillIsDragingByIndex(slot_);
 }
-bool UShootSkillDrag::IsInside(const PointerEvent& event) const {
-  LUA_METHOD(IsInside, event);
-  return engine::containsScreenPoint(transform(), event.position,
+bool UShootSkillDrag::IsFingerInside() const {
+  LUA_METHOD(IsFingerInside);
+  return engine::containsScreenPoint(transform(), finger_,
                                      CameraManager::Instance()->GetUICamera());
 }
 
@@ -54,51 +57,50 @@ void UShootSkillDrag::SetLongPressTime(float loopTime) {
 
 void UShootSkillDrag::OnPointerDown(PointerEvent& event) {
   LUA_METHOD(OnPointerDown, event);
-  if (longPressListenEventCount == 0) return;
-  isInside_ = IsInside(event);
+  finger_ = event.position;
   pressedAt_ = engine::Time::realNow();
   isPressed_ = true;
   isAnnounced_ = false;
 }
 void UShootSkillDrag::update() {
   LUA_METHOD(update);
-  if (slot_ < 0 || !isPressed_ || isAnnounced_ || drags_ || clicks_ || !isInside_) return;
-  if (engine::Time::realNow() - pressedAt_ < longPressTime) return;
+  bool isLong = isPressed_ && !isAnnounced_ && longPressListenEventCount > 0 &&
+                engine::Time::realNow() - pressedAt_ >= longPressTime;
+  if (!isLong || slot_ < 0 || IsAiming() || !IsFingerInside()) return;
   isAnnounced_ = true;
   onLongPress(true);
 }
 void UShootSkillDrag::OnPointerUp(PointerEvent& event) {
   LUA_METHOD(OnPointerUp, event);
-  isPressed_ = false;
-  EndLongPress();
+  EndPress();
 }
-void UShootSkillDrag::EndLongPress() {
-  LUA_METHOD(EndLongPress);
-  if (isAnnounced_) onLongPress(false);
+void UShootSkillDrag::EndPress() {
+  LUA_METHOD(EndPress);
+  if (std::exchange(isPressed_, false) && isAnnounced_) onLongPress(false);
 }
 
 // Aims
 
 void UShootSkillDrag::OnBeginDrag(PointerEvent& event) {
   LUA_METHOD(OnBeginDrag, event);
-  drags_ = false;
-  isInside_ = IsInside(event);
-}
-void UShootSkillDrag::OnDrag(PointerEvent& event) {
-  LUA_METHOD(OnDrag, event);
-  isInside_ = IsInside(event);
-  if (drags_ || slot_ < 0) return;
-  skill_ = ShootSkillManager::Instance()->GetActiveSkillDataByIndex(slot_);
-  if (isInside_ || !CheckCanRelease()) return;
-  if (skill_->info->releaseType == static_cast<int>(SkillReleaseType::Click)) return;
-  ShootSkillReleaseManager::Instance()->StartReleaseSkillById(Ref<UShootSkillDrag>(this), slot_,
-                                                              event.pointer);
-  drags_ = ShootSkillReleaseManager::Instance()->CheckSkillIsDragingByIndex(slot_);
-  if (drags_) EndLongPress();
+  finger_ = event.position;
 }
 void UShootSkillDrag::OnEndDrag(PointerEvent& event) {
   LUA_METHOD(OnEndDrag, event);
-  drags_ = isInside_ = false;
+  EndPress();
+}
+void UShootSkillDrag::OnDrag(PointerEvent& event) {
+  LUA_METHOD(OnDrag, event);
+  finger_ = event.position;
+  if (!isPressed_ || slot_ < 0 || IsFingerInside()) return;
+  skill_ = ShootSkillManager::Instance()->GetActiveSkillDataByIndex(slot_);
+  if (!CheckCanRelease()) return;
+  if (skill_->info->releaseType == static_cast<int>(SkillReleaseType::Click)) return;
+  ShootSkillReleaseManager::Instance()->StartReleaseSkillById(Ref<UShootSkillDrag>(this), slot_,
+                                                              event.pointer);
+  if (!IsAiming()) return;
+  EndPress();  // this finger does nothing else any more
+  event.eligibleForClick = false;
 }
 
 void UShootSkillDrag::OnPointerClick(PointerEvent& event) {
@@ -113,13 +115,10 @@ void UShootSkillDrag::OnPointerClick(PointerEvent& event) {
     Ref<BaseSkillObj> used = skill_;
     skills->PlayActiveSkill(slot_, none, {}, engine::Quat::identity);
     ShootPowerManager::Instance()->ChangePowerPoint(used->CheckNoConsume() ? 0 : -used->Consume());
-  } else if (drags_) {
-    return;
-  } else if (std::exchange(clicks_, false)) {
+  } else if (IsAiming()) {
     aims->CancelSkill();
   } else if (CheckCanRelease()) {
     aims->StartClickReleaseSkillById(Ref<UShootSkillDrag>(this), slot_);
-    clicks_ = aims->CheckSkillIsDragingByIndex(slot_);
   }
 }
 

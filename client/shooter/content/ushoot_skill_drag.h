@@ -40,14 +40,16 @@ class UShootSkillDrag : public engine::Component,
   void update() override;
 
  private:
-  bool IsInside(const engine::PointerEvent& event) const;
-  void EndLongPress();
+  bool IsAiming() const;  // with the finger that has left it, or with the next one
+  bool IsFingerInside() const;
+  void EndPress();
 
   int slot_ = -1;
   Ref<BaseSkillObj> skill_;
-  bool drags_ = false, clicks_ = false;  // it aims
-  bool isPressed_ = false, isInside_ = false, isAnnounced_ = false;
-  double pressedAt_ = 0;  // real seconds
+  engine::Vec2 finger_;
+  double pressedAt_ = 0;      // real seconds
+  bool isPressed_ = false;    // by a finger that hasn't aimed
+  bool isAnnounced_ = false;  // the present or latest press was a long one
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -37,41 +37,32 @@ void AnalogStick::update() {
   pointerRadius = HalfWidth(pointer);
 }
 
+// Aims at once.
 void AnalogStick::OnPointerDown(PointerEvent& event) {
   LUA_METHOD(OnPointerDown, event);
-  if (state != ButtonState::Active) return;
-  isFingerDown = true;
-  fingerId = event.pointer;
-  initialFingerPosition = fingerPosition = {event.position.x, event.position.y, 0};
+  if (!TakeFinger(event)) return;
+  Show(dpadCosmetic, false);
   Show(aimer, true);
   Show(pointer, true);
-  Show(dpadCosmetic, false);
   UpdateAiming(event);
-  state = ButtonState::Pressed;
+  UpdateColor();
   onPointerDown(btnIndex);
 }
 
-void AnalogStick::Release() {
-  LUA_METHOD(Release);
-  UniversalButton::Release();
+void AnalogStick::OnPointerUp(PointerEvent& event) {
+  LUA_METHOD(OnPointerUp, event);
+  UniversalButton::OnPointerUp(event);
   Show(directionalPointer, false);
   Show(dpadCosmetic, true);
 }
 
 void AnalogStick::UpdateAiming(const PointerEvent& event) {
   LUA_METHOD(UpdateAiming, event);
-  if (!safeArea_) safeArea_ = object()->inParents<SafeArea>();
+  UniversalButton::UpdateAiming(event);
   if (!aimer) return;
-  fingerPosition.x = event.position.x;
-  fingerPosition.y = event.position.y;
   Vec2 center = aimer->anchoredPosition();
-  Vec3 finger = fingerPosition;
-  if (safeArea_)
-    finger = (finger - Vec3{safeArea_->LastSafeArea.x, 0, 0}) * safeArea_->scale_factory_x;
-  rawDir = clampLength(finger - Vec3{center.x, center.y, 0}, aimerRadius);
   Vec3 knob = clampLength(rawDir, std::max(aimerRadius - pointerRadius, 0.0f));
   if (pointer) pointer->setAnchoredPosition(center + Vec2{knob.x, knob.y});
-  UpdateDirection();
 
   bool points = length(direction) > 0.01f;
   Show(directionalPointer, points);

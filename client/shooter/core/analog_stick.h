@@ -1,6 +1,5 @@
 #pragma once
 #include "client/shooter/core/universal_button.h"
-#include "client/ui/panels/safe_area.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -10,6 +9,7 @@ class AnalogStick : public UniversalButton {
   AnalogStick();
 
   void OnPointerDown(engine::PointerEvent& event) override;
+  void OnPointerUp(engine::PointerEvent& event) override;
   void UpdateAiming(const engine::PointerEvent& event) override;
 
   Weak<engine::Transform> dpadInner, dpadOuter;  // disc and ring
@@ -24,10 +24,6 @@ class AnalogStick : public UniversalButton {
  protected:
   void wake() override;
   void update() override;
-  void Release() override;
-
- private:
-  Weak<SafeArea> safeArea_;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -35,7 +35,7 @@ void InputManager::DoStart() {
 void InputManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (!inputMove || !attackButtons) return;
-  if (inputMove->isFingerDown) {
+  if (inputMove->isFingerDown()) {
     cachedInput = inputMove->directionXZ;
   } else {
     cachedInput =

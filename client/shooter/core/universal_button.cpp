@@ -2,9 +2,11 @@
 
 #include "client/shooter/content/skill_canceller.h"
 #include "engine/base/record.h"
+#include "engine/ui/ui.h"
 
 namespace client::Vorn::ShootingGame {
 
+using engine::Color;
 using engine::PointerEvent;
 using engine::Transform;
 using engine::Vec2;
@@ -12,17 +14,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int noFinger = -99;
-
-Vec3 Anchored(const Weak<Transform>& rect) {
-  return rect ? Vec3{rect->anchoredPosition().x, rect->anchoredPosition().y, 0} : Vec3();
-}
 float HalfWidth(const Weak<Transform>& rect) { return rect ? rect->rect().width / 2 : 0; }
-
-Ref<engine::Tween> Resize(const Weak<UI::UImage>& graphic, float scale) {
-  return engine::scaleTo(graphic->transform(), Vec3::one * scale, 0.2f)
-      ->ease(engine::Ease::InOutElastic);
-}
 
 }  // namespace
 
@@ -37,35 +29,43 @@ void UniversalButton::wake() {
   UpdateButtonState();
 }
 
-void UniversalButton::onDisable() {
-  LUA_METHOD(onDisable);
-  if (state == ButtonState::Pressed) Release();
+UniversalButton::ButtonState UniversalButton::state() const {
+  LUA_GET(state);
+  if (!isActive) return ButtonState::Inactive;
+  return isFingerDown() ? ButtonState::Pressed : ButtonState::Active;
+}
+bool UniversalButton::isFingerDown() const {
+  LUA_GET(isFingerDown);
+  return fingerId != noFinger;
+}
+
+bool UniversalButton::TakeFinger(const PointerEvent& event) {
+  LUA_METHOD(TakeFinger, event);
+  if (state() != ButtonState::Active) return false;
+  fingerId = event.pointer;
+  camera_ = event.camera;
+  initialFingerPosition = fingerPosition = {event.position.x, event.position.y, 0};
+  isPointerUpOutOfBound = false;
+  return true;
 }
 
 void UniversalButton::OnPointerDown(PointerEvent& event) {
   LUA_METHOD(OnPointerDown, event);
-  if (TargetGraphic) {
-    kill(scaleDownTween_);
-    scaleDownTween_ = Resize(TargetGraphic, 0.95f);
-  }
-  if (state != ButtonState::Active) return;
-  isFingerDown = true;
-  fingerId = event.pointer;
-  initialFingerPosition = fingerPosition = {event.position.x, event.position.y, 0};
-  isPointerUpOutOfBound = false;
+  Shrink(0.95f);
+  if (!TakeFinger(event)) return;
   if (isAimable && aimer && pointer) {
     aimer->object()->setActive(true);
     pointer->object()->setActive(true);
     pointer->setAnchoredPosition(aimer->anchoredPosition());
   }
-  if (skillCanceller) UpdateSkillCancellerState();
-  state = ButtonState::Pressed;
+  UpdateSkillCancellerState();
+  UpdateColor();
   onPointerDown(btnIndex);
 }
 
 void UniversalButton::OnBeginDrag(PointerEvent& event) {
   LUA_METHOD(OnBeginDrag, event);
-  if (!isAimable || state != ButtonState::Pressed) return;
+  if (!isAimable || !isFingerDown()) return;
   isManualAimOverride = true;
   UpdateAiming(event);
   onBeginDrag(btnIndex);
@@ -73,19 +73,27 @@ void UniversalButton::OnBeginDrag(PointerEvent& event) {
 
 void UniversalButton::OnDrag(PointerEvent& event) {
   LUA_METHOD(OnDrag, event);
-  if (!isAimable || event.pointer != fingerId || state != ButtonState::Pressed) return;
+  if (!isAimable || !isFingerDown()) return;
   UpdateAiming(event);
-  if (skillCanceller) UpdateSkillCancellerState();
+  UpdateSkillCancellerState();
   onDrag(btnIndex);
 }
 
 void UniversalButton::OnPointerUp(PointerEvent& event) {
   LUA_METHOD(OnPointerUp, event);
-  if (TargetGraphic) {
-    kill(scaleDownTween_);
-    scaleDownTween_ = Resize(TargetGraphic, 1);
+  Shrink(1);
+  if (!isFingerDown()) return;
+  fingerId = noFinger;
+  Vec3 way = FingerFrom(btn, fingerPosition) - FingerFrom(btn, initialFingerPosition);
+  isPointerUpOutOfBound = length(way) > btnRadius;
+  if (isAimable) {
+    if (aimer && pointer) pointer->setAnchoredPosition(aimer->anchoredPosition());
+    UpdateSkillCancellerState();
   }
-  if (state == ButtonState::Pressed) Release();
+  UpdateColor();
+  bool isUsed = !event.canceled && canActivateSkill && !onActivateSkill.empty();
+  isUsed ? onActivateSkill(btnIndex) : onCancelSkill(btnIndex);
+  onPointerUp(btnIndex);
 }
 
 void UniversalButton::OnEndDrag(PointerEvent& event) {
@@ -95,31 +103,26 @@ void UniversalButton::OnEndDrag(PointerEvent& event) {
   onEndDrag(btnIndex);
 }
 
-// The end of a hold: the finger has left, or the button was switched off or hidden under it.
-void UniversalButton::Release() {
-  LUA_METHOD(Release);
-  isFingerDown = false;
-  fingerId = noFinger;
-  isPointerUpOutOfBound = distance(initialFingerPosition, fingerPosition) > btnRadius;
-  if (isAimable) {
-    if (aimer && pointer) pointer->setAnchoredPosition(aimer->anchoredPosition());
-    if (skillCanceller) UpdateSkillCancellerState();
-  }
-  state = ButtonState::Active;
-  UpdateButtonState();
-  if (canActivateSkill && !onActivateSkill.empty()) {
-    onActivateSkill(btnIndex);
-  } else {
-    onCancelSkill(btnIndex);
-  }
-  onPointerUp(btnIndex);
+void UniversalButton::Shrink(float scale) {
+  LUA_METHOD(Shrink, scale);
+  if (!TargetGraphic) return;
+  kill(scaleDownTween_);
+  scaleDownTween_ = engine::scaleTo(TargetGraphic->transform(), Vec3::one * scale, 0.2f)
+                        ->ease(engine::Ease::InOutElastic);
+}
+
+Vec3 UniversalButton::FingerFrom(const Weak<Transform>& part, const Vec3& finger) const {
+  LUA_METHOD(FingerFrom, part, finger);
+  if (!part) return {};
+  Vec2 way = engine::screenToLocal(part, {finger.x, finger.y}, camera_).value_or(Vec2());
+  return {way.x, way.y, 0};
 }
 
 void UniversalButton::UpdateAiming(const PointerEvent& event) {
   LUA_METHOD(UpdateAiming, event);
   fingerPosition.x = event.position.x;
   fingerPosition.y = event.position.y;
-  rawDir = clampLength(fingerPosition - Anchored(aimer), aimerRadius);
+  rawDir = clampLength(FingerFrom(aimer, fingerPosition), aimerRadius);
   if (aimer && pointer)
     pointer->setAnchoredPosition(aimer->anchoredPosition() + Vec2{rawDir.x, rawDir.y});
   UpdateDirection();
@@ -133,23 +136,21 @@ void UniversalButton::UpdateDirection() {
 
 void UniversalButton::SetActiveState(bool active) {
   LUA_METHOD(SetActiveState, active);
+  if (!active) engine::Pointers::letGo(*this);
   isActive = active;
-  if (!active && state == ButtonState::Pressed) return Release();
   UpdateButtonState();
 }
 
 void UniversalButton::UpdateButtonState() {
   LUA_METHOD(UpdateButtonState);
-  state = isActive ? ButtonState::Active : ButtonState::Inactive;
   UpdateColor();
 }
 
 void UniversalButton::UpdateColor() {
   LUA_METHOD(UpdateColor);
   if (!img) return;
-  img->setColor(state == ButtonState::Pressed    ? colorPressed
-                : state == ButtonState::Inactive ? colorInactive
-                                                 : colorActive);
+  const Color* colors[] = {&colorActive, &colorInactive, &colorPressed};
+  img->setColor(*colors[static_cast<int>(state())]);
 }
 
 void UniversalButton::UpdateSkillCancellerState() {
@@ -164,7 +165,7 @@ void UniversalButton::UpdateSkillCancellerState() {
 
 bool UniversalButton::IsFingerOverSkillCancellerButton() const {
   LUA_METHOD(IsFingerOverSkillCancellerButton);
-  return skillCanceller && distance(fingerPosition, Anchored(skillCanceller)) < cancellerRadius;
+  return skillCanceller && length(FingerFrom(skillCanceller, fingerPosition)) < cancellerRadius;
 }
 
 void UniversalButton::SetText(const std::string& text) {

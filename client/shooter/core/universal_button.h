@@ -24,13 +24,14 @@ class FingerHandler : public engine::PressHandler, public engine::DragHandler {
   virtual void OnEndDrag(engine::PointerEvent& event) = 0;
 };
 
-// A button of the fight. It belongs to one finger from press to release, and may aim: then a knob follows the
-// finger inside a ring, and the button tells the direction. Every event brings the button's number.
+// A button of the fight, which may aim: then a knob follows the finger inside a ring, and the button tells the
+// direction. Every event brings the button's number. A hold that ends without a lift uses nothing.
 class UniversalButton : public engine::Component, public FingerHandler {
  public:
   enum class ButtonState { Active, Inactive, Pressed };
   BOOST_DESCRIBE_NESTED_ENUM(ButtonState, Active, Inactive, Pressed)
   using IntEvent = DelegateList<void(int button)>;
+  static constexpr int noFinger = -99;
 
   void OnPointerDown(engine::PointerEvent& event) override;
   void OnBeginDrag(engine::PointerEvent& event) override;
@@ -47,6 +48,8 @@ class UniversalButton : public engine::Component, public FingerHandler {
   virtual void UpdateBound();
   void UpdateSkillCancellerState();
   bool IsFingerOverSkillCancellerButton() const;
+  ButtonState state() const;
+  bool isFingerDown() const;
   float horizontal() const;
   float vertical() const;
 
@@ -58,14 +61,12 @@ class UniversalButton : public engine::Component, public FingerHandler {
   bool hasText = false;
   Weak<engine::TextView> text;
   Weak<engine::Image> img;
-  ButtonState state = ButtonState::Active;
   bool isActive = true;
   float btnRadius = 0, aimerRadius = 0, cancellerRadius = 0;  // half their widths
   bool isManualAimOverride = false;
-  bool isFingerDown = false;
   bool isPointerUpOutOfBound = false;                  // the last one
   engine::Vec3 initialFingerPosition, fingerPosition;  // on the screen
-  int fingerId = -99;                                  // -99 for none
+  int fingerId = noFinger;                             // that holds it
   engine::Vec3 direction;                              // as long as 1
   engine::Vec3 directionXZ;                            // the same on the ground
   engine::Vec3 rawDir;
@@ -77,21 +78,24 @@ class UniversalButton : public engine::Component, public FingerHandler {
   bool canActivateSkill = true;
   BOOST_DESCRIBE_CLASS(UniversalButton, (engine::Component),
                        (isAimable, btn, aimer, pointer, skillCanceller, TargetGraphic, hasText,
-                        text, img, state, isActive, btnRadius, aimerRadius, cancellerRadius,
-                        isManualAimOverride, isFingerDown, isPointerUpOutOfBound,
-                        initialFingerPosition, fingerPosition, fingerId, direction, directionXZ,
-                        rawDir, refScale, onPressedScale, colorActive, colorInactive, colorPressed,
-                        btnIndex, onPointerDown, onBeginDrag, onDrag, onPointerUp, onEndDrag,
-                        onActivateSkill, onCancelSkill, canActivateSkill),
+                        text, img, isActive, btnRadius, aimerRadius, cancellerRadius,
+                        isManualAimOverride, isPointerUpOutOfBound, initialFingerPosition,
+                        fingerPosition, fingerId, direction, directionXZ, rawDir, refScale,
+                        onPressedScale, colorActive, colorInactive, colorPressed, btnIndex,
+                        onPointerDown, onBeginDrag, onDrag, onPointerUp, onEndDrag, onActivateSkill,
+                        onCancelSkill, canActivateSkill),
                        (), ())
 
  protected:
   void wake() override;
-  void onDisable() override;  // ends a hold, and says so
-
-  virtual void Release();
+  bool TakeFinger(const engine::PointerEvent& event);  // false while it is off or held
 
  private:
+  // The finger's place from the middle of a part, in units of the panel.
+  engine::Vec3 FingerFrom(const Weak<engine::Transform>& part, const engine::Vec3& finger) const;
+  void Shrink(float scale);
+
+  Weak<engine::Camera> camera_;  // that shows it to the finger
   Ref<engine::Tween> scaleDownTween_;
   Weak<SkillCanceller> cachedSkillCanceller_;
 };

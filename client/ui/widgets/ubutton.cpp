@@ -50,7 +50,7 @@ void UButton::SetTweenScale(float scale) {
 void UButton::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
   Button::onPointerDown(event);
-  if (!interactable()) return;  // an earlier finger may still hold it
+  if (!interactable()) return;
   pressCounts_ = true;
   scaleDownTween_ = ScaleTo(tweenScale - 0.05f);
 }
@@ -123,16 +123,6 @@ void UButton::wake() {
   if (unpackImage && !unpackImage->spriteName().empty()) {
     normalSpriteName = unpackImage->spriteName();
   }
-}
-
-// A button that goes away under the finger is let go.
-void UButton::onDisable() {
-  LUA_METHOD(onDisable);
-  if (pressCounts_) {
-    PointerEvent end;
-    onPointerUp(end);
-  }
-  Button::onDisable();
 }
 
 void UButton::onDestroy() {

@@ -42,7 +42,6 @@ class UButton : public engine::Button {
 
  protected:
   void wake() override;
-  void onDisable() override;
   void onDestroy() override;
   void changeState(State state, bool atOnce) override;
 

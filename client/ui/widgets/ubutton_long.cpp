@@ -40,8 +40,7 @@ void UButtonLong::SetLoopOptions(bool isLoop, float loopTime) {
 void UButtonLong::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
   UButton::onPointerDown(event);
-  // The first of several fingers counts.
-  if (isPress_ || !interactable() || longPressListenEventCount == 0) return;
+  if (!interactable() || longPressListenEventCount == 0) return;
   pressStartTime_ = engine::Time::realNow();
   isPress_ = true;
   isSendPressMsg_ = false;

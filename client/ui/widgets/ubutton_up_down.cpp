@@ -74,7 +74,7 @@ void UButtonUpDown::onPointerUp(PointerEvent& event) {
   UButton::onPointerUp(event);
   if (!counts) return;
   isSendLeaveMsg_ = true;
-  onRelease(pointInButton_);
+  onRelease(pointInButton_ && !event.canceled);
 }
 
 void UButtonUpDown::onPointerEnter(PointerEvent& event) {
@@ -90,12 +90,6 @@ void UButtonUpDown::onPointerExit(PointerEvent& event) {
   UButton::onPointerExit(event);
   pointInButton_ = false;
   if (!isSendLeaveMsg_) onLeave();
-}
-
-void UButtonUpDown::onDisable() {
-  LUA_METHOD(onDisable);
-  pointInButton_ = false;
-  UButton::onDisable();
 }
 
 void UButtonUpDown::onDestroy() {

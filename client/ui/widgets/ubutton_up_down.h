@@ -27,7 +27,6 @@ class UButtonUpDown : public UButton {
   BOOST_DESCRIBE_CLASS(UButtonUpDown, (UButton), (onPress, onEnter, onLeave, onRelease), (), ())
 
  protected:
-  void onDisable() override;
   void onDestroy() override;
 
  private:

@@ -88,10 +88,6 @@ Ref<engine::Material> UImage::material() const {
 
 void UImage::setNativeSize() {
   LUA_METHOD(setNativeSize);
-  SetNativeSize();
-}
-void UImage::SetNativeSize() {
-  LUA_METHOD(SetNativeSize);
   Image::setNativeSize();
   const Ref<Sprite>& shown = shownSprite();
   float scale = pixelsPerUnit();

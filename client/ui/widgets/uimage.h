@@ -22,7 +22,6 @@ class UImage : public engine::Image {
 
   void setColor(const engine::Color& color) override;
   Ref<engine::Material> material() const override;  // its own, or the built-in one
-  void SetNativeSize();
   void setNativeSize() override;
 
   engine::Color origin = engine::Color::white;  // the colour that was given last

@@ -91,10 +91,6 @@ Ref<engine::Material> URawImage::material() const {
 
 void URawImage::setNativeSize() {
   LUA_METHOD(setNativeSize);
-  SetNativeSize();
-}
-void URawImage::SetNativeSize() {
-  LUA_METHOD(SetNativeSize);
   RawImage::setNativeSize();
   Ref<Texture> shown = texture();
   if (!shown) return;

@@ -20,7 +20,6 @@ class URawImage : public engine::RawImage {
 
   void setColor(const engine::Color& color) override;
   Ref<engine::Material> material() const override;  // its own, or the built-in one
-  void SetNativeSize();
   void setNativeSize() override;
 
   std::string EditorRawImagePath;

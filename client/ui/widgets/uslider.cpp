@@ -15,10 +15,6 @@ float USlider::Allowed(float value) const {
 
 void USlider::set(float value, bool tell) {
   LUA_METHOD(set, value, tell);
-  Set(value, tell);
-}
-void USlider::Set(float value, bool tell) {
-  LUA_METHOD(Set, value, tell);
   float target = Allowed(value);
   KillTweener();
   if (bInitValue_ && this->value() == target) return;
@@ -85,10 +81,6 @@ void USlider::RemoveListener(const Delegate<void(float value)>& action) {
 
 void USlider::onDrag(engine::PointerEvent& event) {
   LUA_METHOD(onDrag, event);
-  OnDrag(event);
-}
-void USlider::OnDrag(engine::PointerEvent& event) {
-  LUA_METHOD(OnDrag, event);
   if (event.pressed != object()) return;
   float before = value();
   struct Directly {

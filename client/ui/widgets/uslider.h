@@ -8,7 +8,6 @@ namespace client::Vorn::UI {
 // A slider or progress bar. What the client or the rules set, it glides to; a finger moves it directly.
 class USlider : public engine::Slider {
  public:
-  void Set(float value, bool tell);
   void SetManualValue(float input, bool tweenAnim, const Delegate<void()>& tweenCb);
   // Fills up from 0 to `time`, in as many seconds.
   void LerpDownTween(float time, const Delegate<void(float value)>& updateCb,
@@ -17,7 +16,6 @@ class USlider : public engine::Slider {
   void AddListener(const Delegate<void(float value)>& action);
   void RemoveListener(const Delegate<void(float value)>& action);
 
-  void OnDrag(engine::PointerEvent& event);
   void onDrag(engine::PointerEvent& event) override;
 
   float durcation = 0.3f;  // of a glide, in seconds

@@ -9,6 +9,19 @@ namespace client::Vorn::UI {
 
 using engine::Transform;
 
+namespace {
+
+// The numbers of its object and of those above it among their siblings, from the top.
+std::vector<int> PlaceInTree(const UToggle& toggle) {
+  std::vector<int> numbers;
+  for (Ref<Transform> at = toggle.transform(); at; at = at->parent()) {
+    numbers.insert(numbers.begin(), at->siblingIndex());
+  }
+  return numbers;
+}
+
+}  // namespace
+
 UToggleGroup::Toggles UToggleGroup::Registered() const {
   LUA_METHOD(Registered);
   Toggles all(toggles_.begin(), toggles_.end());
@@ -18,7 +31,12 @@ UToggleGroup::Toggles UToggleGroup::Registered() const {
 
 void UToggleGroup::RegisterToggle(const Ref<UToggle>& toggle) {
   LUA_METHOD(RegisterToggle, toggle);
-  if (!Has(toggle)) toggles_.push_back(toggle);
+  if (!toggle || Has(toggle)) return;
+  std::erase(toggles_, none);
+  auto next = std::ranges::find_if(toggles_, [place = PlaceInTree(*toggle)](const auto& other) {
+    return PlaceInTree(*other.lock()) > place;
+  });
+  toggles_.insert(next, toggle);
 }
 
 void UToggleGroup::UnregisterToggle(const Ref<UToggle>& toggle) {

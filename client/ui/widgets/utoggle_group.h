@@ -21,7 +21,7 @@ class UToggleGroup : public engine::Component {
   void NotifyToggleOn(const Ref<UToggle>& toggle);
   void NotifyToggleOff(const Ref<UToggle>& toggle);
 
-  // In the order in which they joined.
+  // In the order of the screen.
   bool AnyTogglesOn() const;
   Toggles ActiveToggles() const;
   Ref<UToggle> FirstActiveToggle() const;
@@ -68,7 +68,7 @@ class UToggleGroup : public engine::Component {
   Toggles Registered() const;
 
   bool m_AllowSwitchOff = false;
-  std::vector<Weak<UToggle>> toggles_;
+  std::vector<Weak<UToggle>> toggles_;       // in the order of the screen
   std::unordered_map<int, int> indexIdMap_;  // by the toggle's id
   std::vector<int> told_;                    // last
   bool tells_ = false;

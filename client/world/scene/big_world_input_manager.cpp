@@ -3,7 +3,6 @@
 
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/larm.h"
-#include "client/castles/scenes/card_touches.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
@@ -51,8 +50,14 @@ void BigWorldInputManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   Ref<UInput> fingers = UInput::Instance();
   fingers->Tick(deltaTime);
+  cameraMovingToDir_ = false;
   Ref<CameraManager> cameras = CameraManager::Instance();
-  if (cameras->GetCurCameraEnum() == CamEnum::Card) return TickCards(deltaTime);
+  if (cameras->GetCurCameraEnum() == CamEnum::Card) {
+    cameraNeedUpdate_ = cards_.Tick(deltaTime, [this](const auto& shown, auto place) {
+      return CheckRayInCardBlock(shown, place);
+    });
+    return;
+  }
   Ref<Camera> camera = cameras->GetCurCamera();
   if (camera && fingers->isTapScreen()) {
     cameraNeedUpdate_ = true;
@@ -61,6 +66,8 @@ void BigWorldInputManager::Tick(float deltaTime) {
     if (fingers->isInputScale()) Pinch();
     if (fingers->isRelease()) Release(camera);
   }
+  if (fingers->curTouchCount != 1) LetGo();
+  if (fingers->curTouchCount == 0) pressInUI_ = screenMoving_ = isScreenScaled_ = false;
   if (fingers->isTouchChange && fingers->curTouchCount >= 2) {
     engine::Log::info("测试 多点触发");
     TellRules(LuaEventKey::MulTouchChange);
@@ -68,26 +75,27 @@ void BigWorldInputManager::Tick(float deltaTime) {
   TickCamera(deltaTime);
 }
 
-void BigWorldInputManager::TickCards(float deltaTime) {
-  LUA_METHOD(TickCards, deltaTime);
-  TickCardTouches(deltaTime, pressInUI_, cameraNeedUpdate_, [this](const auto& camera, auto place) {
-    return CheckRayInCardBlock(camera, place);
-  });
+// The finger is gone without a lift, or others have come: what it has pressed stays as it is.
+void BigWorldInputManager::LetGo() {
+  LUA_METHOD(LetGo);
+  pressRay_ = false;
+  Ref<LActor> held = std::exchange(pressActor, none);
+  if (!held) return;
+  engine::guarded("a finger leaves the world",
+                  [&] { held->OnTouchEnd(WorldRayTarget::None, none, {}); });
 }
 
 void BigWorldInputManager::Press(const Ref<Camera>& camera) {
   LUA_METHOD(Press, camera);
   Ref<UInput> fingers = UInput::Instance();
-  if (isScreenScaled_ && pressActor) {  // two fingers that left while they moved weren't released
-    Ref<LActor> held = std::exchange(pressActor, none);
-    held->OnTouchEnd(WorldRayTarget::None, none, {});
-  }
-  // A drag that began over the user interface may have left its mark.
+  LetGo();  // of what a former finger has pressed
   screenMoving_ = isScreenScaled_ = false;
   pressInUI_ = fingers->isTapUI;
   Vec2 place = fingers->TapPosition();
   if (pressInUI_) {
-    cameraNeedUpdate_ = isCameraAutoMove_;
+    Ref<SceneCameraController> controller = CameraManager::Instance()->GetCurCameraController();
+    cameraNeedUpdate_ = controller && controller->IsSent();
+    if (controller) controller->_inertiaSpeed = {};  // a map that glides on stops here, too
     return TellRules(LuaEventKey::OnBeginClickUI, {place});
   }
   pressRay_ = true;
@@ -109,8 +117,8 @@ void BigWorldInputManager::Press(const Ref<Camera>& camera) {
 void BigWorldInputManager::Drag(float deltaTime) {
   LUA_METHOD(Drag, deltaTime);
   Ref<UInput> fingers = UInput::Instance();
-  isScreenScaled_ = cameraMovingToDir_ = false;
-  cameraNeedUpdate_ = !pressInUI_ || isCameraAutoMove_;
+  Ref<SceneCameraController> controller = CameraManager::Instance()->GetCurCameraController();
+  cameraNeedUpdate_ = !pressInUI_ || (controller && controller->IsSent());
   Ref<LActor> pressed = pressActor;
   if (pressed && cameraNeedUpdate_) cameraNeedUpdate_ = !pressed->OnTouchDrag(deltaTime);
   if (!fingers->isMoving() || fingers->isTapUI) return;
@@ -126,23 +134,19 @@ void BigWorldInputManager::Pinch() {
 
 void BigWorldInputManager::Release(const Ref<Camera>& camera) {
   LUA_METHOD(Release, camera);
-  if (!pressInUI_ && pressRay_) {
-    // The finger is gone, whatever fails.
-    engine::guarded("a finger leaves the world", [&] { ReleaseOnWorld(camera); });
-    pressActor = none;
-    screenMoving_ = pressRay_ = false;
-  } else {
-    ReleaseOnUI();
-  }
+  // The finger is gone, whatever fails.
+  if (pressRay_) engine::guarded("a finger leaves the world", [&] { ReleaseOnWorld(camera); });
+  if (pressInUI_) ReleaseOnUI();
+  pressActor = none;
+  pressInUI_ = pressRay_ = screenMoving_ = isScreenScaled_ = false;
   TellRules(LuaEventKey::SwitchEmptyTag, {false});
-  pressInUI_ = isScreenScaled_ = false;
 }
 
 void BigWorldInputManager::ReleaseOnWorld(const Ref<Camera>& camera) {
   LUA_METHOD(ReleaseOnWorld, camera);
   Vec2 place = UInput::Instance()->TapPosition();
-  if (!screenMoving_ && RayFog(camera, place, true)) return;
-  bool isTap = !screenMoving_ && !isScreenScaled_;
+  bool isTap = !screenMoving_;
+  if (isTap && RayFog(camera, place, true)) return;
   Vec3 ground;
   WorldRayTarget target = OnRayToWorld(camera, place, rayCastActors_, ground, false, isTap);
   if (isTap && target == WorldRayTarget::None) {
@@ -199,9 +203,8 @@ void BigWorldInputManager::TickCamera(float deltaTime) {
 
 void BigWorldInputManager::OnApplicationPause(bool isPause) {
   LUA_METHOD(OnApplicationPause, isPause);
-  Ref<LActor> pressed = pressActor;
-  if (!isPause || !pressed) return;
-  pressed->OnTouchEnd(WorldRayTarget::None, none, {});
+  if (!isPause || !pressActor) return;
+  LetGo();
   TellRules(LuaEventKey::SwitchEmptyTag, {false});
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/core/module_manager.h"
+#include "client/scene/card_touches.h"
 #include "client/world/scene/ievent_cast_handler.h"
 
 namespace engine {
@@ -23,7 +24,7 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   void Start() override;
   void End() override;
   void Tick(float deltaTime) override;
-  // Lets go of what the player is pressing.
+  // Lets go of what the player is pressing, as a second finger does.
   void OnApplicationPause(bool isPause);
   // The finger that drags an army out of a list drags it over the map from now on.
   void SetUiDargLegion(int64_t uid);
@@ -88,14 +89,13 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   void Drag(float deltaTime);
   void Pinch();
   void Release(const Ref<engine::Camera>& camera);
+  void LetGo();
   void ReleaseOnWorld(const Ref<engine::Camera>& camera);
   bool ChooseArmy();
   void ReleaseOnUI();
   void TickCamera(float deltaTime);
-  void TickCards(float deltaTime);
   void GlideTo(engine::Vec3 place, float longest, const Delegate<void()>& finish,
                const Delegate<void()>& broken);
-  void EndMove(const Delegate<void()>& finish);
 
   // Of the present touch.
   bool pressInUI_ = false;                  // it began over the user interface
@@ -103,12 +103,12 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   bool screenMoving_ = false;               // it has dragged
   bool isScreenScaled_ = false;             // it has pinched
   std::vector<Ref<LActor>> rayCastActors_;  // what it met last
+  CardTouches cards_;
 
   // Of the camera.
   bool cameraNeedUpdate_ = false;   // it moves in this frame
   bool cameraMovingToDir_ = false;  // towards the edge
   bool isCameraLastMove_ = false;   // it was to move in the frame before
-  bool isCameraAutoMove_ = false;   // somebody has sent it somewhere
   int tickInterval_ = 10;           // frames from one telling of its place to the next
   std::optional<CameraWaitMoveData> cameraWaitMoveData_;
 

@@ -44,24 +44,16 @@ void BigWorldInputManager::GlideTo(Vec3 place, float longest, const Delegate<voi
                                    const Delegate<void()>& broken) {
   LUA_METHOD(GlideTo, place, longest, finish, broken);
   if (!CameraManager::Instance()->GetWorldCamHelper()) return broken();  // it was left meanwhile
-  isCameraAutoMove_ = true;
   Ref<SceneCameraController> camera = Controller();
-  Delegate<void()> there{this, [=, this] { EndMove(finish); }};
   GameUtility::UpdateScreenCenterToTerrainPos(camera->Cam());
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();
   if (engine::distance(place, center) <= longest) {
-    cameraNeedUpdate_ = camera->SetTargetPos(place, there, broken);
+    cameraNeedUpdate_ = camera->SetTargetPos(place, finish, broken);
     return;
   }
   Vec3 way = engine::normalized(place - Vec3(center.x, 0, center.z));
   Vec3 from = place - way * longest;
-  cameraNeedUpdate_ = camera->SetTargetPosWithResPos(from, place, there, broken);
-}
-
-void BigWorldInputManager::EndMove(const Delegate<void()>& finish) {
-  LUA_METHOD(EndMove, finish);
-  isCameraAutoMove_ = false;
-  finish();
+  cameraNeedUpdate_ = camera->SetTargetPosWithResPos(from, place, finish, broken);
 }
 
 bool BigWorldInputManager::CheckWaitAoiData(Vec3 worldPos, const Delegate<void()>& finishCb,
@@ -97,10 +89,8 @@ void BigWorldInputManager::OnCancelWaitAoi() {
 void BigWorldInputManager::MoveCameraToHeight(float height, const Delegate<void()>& finishCb,
                                               const Delegate<void()>& breakCb, bool isWaitAoi) {
   LUA_METHOD(MoveCameraToHeight, height, finishCb, breakCb, isWaitAoi);
-  isCameraAutoMove_ = true;
   Ref<SceneCameraController> camera = Controller();
   if (camera && camera->Cam()) {
-    Delegate<void()> finish{this, [=, this] { EndMove(finishCb); }};
     Ref<MapConfigManager> map = MapConfigManager::Instance();
     float way = std::abs(CameraManager::Instance()->GetCurCameraHeight() - height);
     bool isLong = way > (map->MaxCameraHeight - map->MinCameraHeight) / 2;
@@ -110,7 +100,7 @@ void BigWorldInputManager::MoveCameraToHeight(float height, const Delegate<void(
         call();
       };
     };
-    cameraNeedUpdate_ = camera->SetTargetHeight(height, then(finish), then(breakCb));
+    cameraNeedUpdate_ = camera->SetTargetHeight(height, then(finishCb), then(breakCb));
     // Only now: the end of an earlier move sets it, too.
     camera->SetCameraMoveTime(isLong ? longTime : usualTime, 1);
   }
@@ -121,7 +111,6 @@ void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, flo
                                                float height) {
   LUA_METHOD(TrackWorldTransform, agent, damp, height);
   constexpr float keepsHeight = 0.1f;  // below it
-  isCameraAutoMove_ = true;
   if (Ref<SceneCameraController> camera = Controller()) {
     cameraNeedUpdate_ = height < keepsHeight ? camera->TrackTransform(agent, damp)
                                              : camera->TrackTransform(agent, height, damp);
@@ -131,21 +120,17 @@ void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, flo
 
 void BigWorldInputManager::ClearTrackObj() {
   LUA_METHOD(ClearTrackObj);
-  isCameraAutoMove_ = false;
   if (auto camera = Controller()) cameraNeedUpdate_ = camera->ClearTrackNodeObject();
 }
 
 void BigWorldInputManager::ForgetTracked(const Ref<TransAgent>& agent) {
   LUA_STATIC(BigWorldInputManager, ForgetTracked, agent);
   Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
-  Ref<BigWorldInputManager> input = InstanceIfAlive();
-  if (!cameras || !input) return;
+  if (!cameras) return;
   for (CamEnum mode : {CamEnum::BIGWORLD, CamEnum::GUIDEWORLD, CamEnum::ENDLESSLAND}) {
     Ref<SceneCameraHelper> helper = cameras->GetSceneCameraInfo(mode);
     Ref<SceneCameraController> camera = helper ? helper->GameCameraController() : none;
-    if (!camera || !camera->IsTracking(agent)) continue;
-    camera->ClearTrackNodeObject();
-    input->isCameraAutoMove_ = false;
+    if (camera && camera->IsTracking(agent)) camera->ClearTrackNodeObject();
   }
 }
 

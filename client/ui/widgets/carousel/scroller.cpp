@@ -48,8 +48,7 @@ void Scroller::FollowScrollbar(float value) {
 // Comes back as if nobody had touched it, and ends its way.
 void Scroller::onEnable() {
   LUA_METHOD(onEnable);
-  bool rests = currentPosition_ == engine::roundEven(currentPosition_);
-  if (snap.Enable && !rests && !autoScroll_.Enable) SnapToItem();
+  if (!autoScroll_.Enable) Rest();
 }
 void Scroller::onDisable() {
   LUA_METHOD(onDisable);
@@ -199,6 +198,12 @@ void Scroller::SnapToItem() {
   ScrollTo(engine::roundEven(currentPosition_), snap.Duration, snap.Easing, none);
 }
 
+// Nothing moves it any more.
+void Scroller::Rest() {
+  LUA_METHOD(Rest);
+  if (snap.Enable && currentPosition_ != engine::roundEven(currentPosition_)) SnapToItem();
+}
+
 // Frames
 
 void Scroller::update() {
@@ -312,13 +317,12 @@ void Scroller::onBeginDrag(PointerEvent& event) {
       screenToLocal(viewport, event.position, event.camera).value_or(Vec2());
   scrollStartPosition_ = currentPosition_;
   dragging_ = true;
-  finger_ = event.pointer;
   autoScroll_ = {};
 }
 
 void Scroller::onDrag(PointerEvent& event) {
   LUA_METHOD(onDrag, event);
-  if (!Draggable || event.button != 0 || !dragging_ || event.pointer != finger_) return;
+  if (!Draggable || event.button != 0 || !dragging_) return;
   std::optional<Vec2> pointer = screenToLocal(viewport, event.position, event.camera);
   if (!pointer) return;
   Vec2 way = *pointer - beginDragPointerPosition_;
@@ -331,8 +335,9 @@ void Scroller::onDrag(PointerEvent& event) {
 
 void Scroller::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
-  // Also when it may not be dragged any more.
-  if (event.button == 0 && event.pointer == finger_) dragging_ = false;
+  if (event.button != 0) return;
+  dragging_ = false;  // also when it may not be dragged any more
+  if (velocity_ == 0 && CalculateOffset(currentPosition_) == 0) Rest();
 }
 
 REGISTER_TYPE(Scroller);

@@ -89,6 +89,7 @@ class Scroller : public engine::Component,
   void FollowScrollbar(float value);
   void UpdateSelection(int index);
   void SnapToItem();
+  void Rest();
   void StepAutoScroll(float seconds);
   void Coast(float seconds);
   float CalculateOffset(float position) const;
@@ -106,7 +107,6 @@ class Scroller : public engine::Component,
   bool hold_ = false;       // pressed, and not dragged yet
   bool scrolling_ = false;  // by the wheel, in this frame
   bool dragging_ = false;
-  int finger_ = 0;      // that drags: the one that began last
   float velocity_ = 0;  // items a second
 };
 BOOST_DESCRIBE_STRUCT(Scroller::Snap, (), (Enable, VelocityThreshold, Duration, Easing))

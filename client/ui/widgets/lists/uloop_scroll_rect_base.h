@@ -69,7 +69,7 @@ class ULoopScrollRectBase : public engine::Component,
   DelegateList<void()> OnScrollBeginDrag, OnScrollEndDrag;
   DelegateList<void(engine::Vec2 position)> onValueChanged;
 
-  void onPossibleDrag(engine::PointerEvent& event) override;
+  void onInitializePotentialDrag(engine::PointerEvent& event) override;
   void onBeginDrag(engine::PointerEvent& event) override;
   void onDrag(engine::PointerEvent& event) override;
   void onEndDrag(engine::PointerEvent& event) override;
@@ -217,7 +217,6 @@ class ULoopScrollRectBase : public engine::Component,
 
   CellPasses passes_;
   bool dragging_ = false;
-  int finger_ = 0;  // that drags: the one that began last
   engine::Vec2 pointerStart_, contentStart_;
   mutable engine::Rect viewBounds_, contentBounds_;  // in the view's space
   engine::Vec2 prevPosition_;

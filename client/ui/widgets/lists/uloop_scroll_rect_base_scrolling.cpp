@@ -142,8 +142,8 @@ void ULoopScrollRectBase::StopMovement() {
 
 // Fingers
 
-void ULoopScrollRectBase::onPossibleDrag(PointerEvent& event) {
-  LUA_METHOD(onPossibleDrag, event);
+void ULoopScrollRectBase::onInitializePotentialDrag(PointerEvent& event) {
+  LUA_METHOD(onInitializePotentialDrag, event);
   if (event.button == 0) velocity = {};
 }
 
@@ -154,14 +154,12 @@ void ULoopScrollRectBase::onBeginDrag(PointerEvent& event) {
   pointerStart_ = screenToLocal(View(), event.position, event.camera).value_or(Vec2());
   contentStart_ = content->anchoredPosition();
   dragging_ = true;
-  finger_ = event.pointer;
   OnScrollBeginDrag();
 }
 
 void ULoopScrollRectBase::onDrag(PointerEvent& event) {
   LUA_METHOD(onDrag, event);
-  if (event.button != 0 || !dragging_ || event.pointer != finger_) return;
-  if (!running() || !content) return;
+  if (event.button != 0 || !dragging_ || !running() || !content) return;
   std::optional<Vec2> pointer = screenToLocal(View(), event.position, event.camera);
   if (!pointer) return;
   UpdateBounds(false);
@@ -179,7 +177,7 @@ void ULoopScrollRectBase::onDrag(PointerEvent& event) {
 void ULoopScrollRectBase::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
   if (event.button != 0) return;
-  if (event.pointer == finger_) dragging_ = false;
+  dragging_ = false;
   OnScrollEndDrag();
 }
 
@@ -367,7 +365,11 @@ void ULoopScrollRectBase::SrollToCell(int index, float speed) {
   if (speed > 0) {
     engine::start(*this, ScrollToCellCoroutine(index, speed));
   } else {
-    RefillCells(index, false, false, index == totalCount_ - 1);
+    bool isLast = index == totalCount_ - 1;
+    RefillCells(index, false, false, isLast);
+    if (isLast && !reverseDirection) {  // there is no gap behind it
+      SetNormalizedPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);
+    }
   }
 }
 
@@ -395,11 +397,12 @@ bool ULoopScrollRectBase::StepToCell(int index, float step) {
       return first ? viewBounds_.top() - item.top() : viewBounds_.y - item.y;
     };
     float way = behind(GetBounds4Item(index), !reverseDirection);
-    bool atEnd = totalCount_ >= 0 && way > 0 && itemTypeEnd_ == totalCount_ && !reverseDirection &&
-                 behind(GetBounds4Item(totalCount_ - 1), false) < 0;
-    bool atBegin = totalCount_ >= 0 && way < 0 && itemTypeStart_ == 0 && reverseDirection &&
-                   behind(GetBounds4Item(0), true) > 0;
-    if (atEnd || atBegin) return false;
+    // Not farther than the list goes.
+    if (way > 0 && itemTypeEnd_ == totalCount_ && !reverseDirection) {
+      way = std::clamp(behind(GetBounds4Item(totalCount_ - 1), false), 0.0f, way);
+    } else if (way < 0 && itemTypeStart_ == 0 && reverseDirection) {
+      way = std::clamp(behind(GetBounds4Item(0), true), way, 0.0f);
+    }
     arrives = std::abs(way) < step;
     move = arrives ? way : std::copysign(step, way);
   }

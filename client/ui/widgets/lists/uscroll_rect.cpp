@@ -131,10 +131,6 @@ void UScrollRect::CallEndDrag() {
 
 void UScrollRect::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
-  OnBeginDrag(event);
-}
-void UScrollRect::OnBeginDrag(PointerEvent& event) {
-  LUA_METHOD(OnBeginDrag, event);
   ScrollArea::onBeginDrag(event);
   stopAll(*this);
   OnScrollBeginDrag();
@@ -142,10 +138,6 @@ void UScrollRect::OnBeginDrag(PointerEvent& event) {
 
 void UScrollRect::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
-  OnEndDrag(event);
-}
-void UScrollRect::OnEndDrag(PointerEvent& event) {
-  LUA_METHOD(OnEndDrag, event);
   ScrollArea::onEndDrag(event);
   OnScrollEndDrag();
 }

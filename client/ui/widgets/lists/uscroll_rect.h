@@ -25,8 +25,6 @@ class UScrollRect : public engine::ScrollArea {
 
   void CallBeginDrag();
   void CallEndDrag();
-  void OnBeginDrag(engine::PointerEvent& event);
-  void OnEndDrag(engine::PointerEvent& event);
   void onBeginDrag(engine::PointerEvent& event) override;
   void onEndDrag(engine::PointerEvent& event) override;
 

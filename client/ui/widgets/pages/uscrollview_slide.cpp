@@ -87,14 +87,10 @@ void UScrollviewSlide::onDrag(engine::PointerEvent& event) {
 
 void UScrollviewSlide::onEndDrag(engine::PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
-  OnEndDrag(event);
-}
-void UScrollviewSlide::OnEndDrag(engine::PointerEvent& event) {
-  LUA_METHOD(OnEndDrag, event);
   float way = event.movement.x;
   // Most fingers leave the screen in the frame after their last move.
   if (way == 0 && engine::Time::frame() - swipeFrame_ <= 1) way = swipe_;
-  if (!BCanDragMove || std::abs(way) <= DragValue) return;
+  if (event.canceled || !BCanDragMove || std::abs(way) <= DragValue) return;
   StartStep(way > 0 ? MoveDirection::Right : MoveDirection::Left);
 }
 void UScrollviewSlide::ExteralMoveNextLeft() {

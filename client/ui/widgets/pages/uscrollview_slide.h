@@ -25,7 +25,6 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   void ResetToFirst();
   // Gives up a running step, where it is, and counts from here.
   void ExternalReset();
-  void OnEndDrag(engine::PointerEvent& event);
   void onDrag(engine::PointerEvent& event) override;
   void onEndDrag(engine::PointerEvent& event) override;
 

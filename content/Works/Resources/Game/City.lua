@@ -19,13 +19,18 @@ function City.Gather(percent)
 end
 
 -- What the player does in the city of that castle, by the event's number.
+local edited
 local function Edit(castle, uid, state)
   local home = Castles.Get(castle)
-  local building = home and home:GetCityBuilder():GetBuildingData()[uid]
-  if building then building.buildingState = state end   -- else it is the gate or a tower
+  edited = home and home:GetCityBuilder():GetBuildingData()[uid]
+  if edited then edited.buildingState = state end   -- else it is the gate or a tower
 end
 World.events[Keys.ClickCityBuilding] = function(castle, uid) Edit(castle, uid, Client.BuildingState.Selected) end
 World.events[Keys.DragCityToNewPos] = function(castle, uid) Edit(castle, uid, Client.BuildingState.Normal) end
+-- A second finger gives the drag up, and the building goes back.
+World.events[Keys.OnCancelPlaceBuilding] = function()
+  if edited then edited.buildingState = Client.BuildingState.Normal end
+end
 for _, event in ipairs { "DragCityBuilding", "CITYBUILDINGOVERLARP", "SelectMultiBuildings" } do
   World.events[Keys[event]] = World.events[Keys[event]] or function() end
 end

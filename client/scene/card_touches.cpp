@@ -1,0 +1,65 @@
+#include "client/scene/card_touches.h"
+
+#include <algorithm>
+
+#include "client/core/lua_event_manager.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/uinput.h"
+
+namespace client {
+
+using engine::Camera;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+// On the plane of height 0.
+Vec3 GroundUnder(const Ref<Camera>& camera, Vec2 place) {
+  Vec3 from = camera->transform()->position();
+  Vec3 way = engine::normalized(camera->screenToWorld({place.x, place.y, 1}) - from);
+  return from - way * engine::divide(from.y, way.y);
+}
+
+}  // namespace
+
+bool CardTouches::Tick(float deltaTime, const CardUnder& cardUnder) {
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  Ref<UInput> fingers = UInput::Instance();
+  Ref<Camera> camera = cameras->GetCurCamera();
+  if (fingers->isTapScreen() || fingers->isInputScale()) cameraMoves_ = !pressInUI_;
+  if (camera && finger_) Follow(camera, cardUnder);
+  if (camera && fingers->isPress()) Press(camera, cardUnder);
+  if (pressInUI_ && fingers->isRelease() && fingers->isTapUI) TellRules(LuaEventKey::ClickUI);
+  if (fingers->isRelease() || fingers->curTouchCount == 0) pressInUI_ = false;
+  if (!cameraMoves_ || !cameras->IsMainCameraVisible()) return cameraMoves_;
+  Ref<SceneCameraController> controller = cameras->GetCurCameraController();
+  return cameraMoves_ = controller && controller->Tick(deltaTime);
+}
+
+void CardTouches::Press(const Ref<Camera>& camera, const CardUnder& cardUnder) {
+  Ref<UInput> fingers = UInput::Instance();
+  place_ = fingers->curTouchPos;
+  pressInUI_ = fingers->isTapUI;
+  if (pressInUI_) return TellRules(LuaEventKey::OnBeginClickUI, {place_});
+  finger_ = fingers->GetTouch(0).fingerId;
+  drags_ = false;
+  TellRules(LuaEventKey::CardBeginTouch, {GroundUnder(camera, place_), cardUnder(camera, place_)});
+  TellRules(LuaEventKey::PressOnWorld);
+}
+
+void CardTouches::Follow(const Ref<Camera>& camera, const CardUnder& cardUnder) {
+  using Phase = engine::TouchPhase;
+  const std::vector<engine::Touch>& touches = engine::Input::touches();
+  auto touch = std::ranges::find(touches, *finger_, &engine::Touch::fingerId);
+  bool isDown = touch != touches.end() && touch->phase != Phase::Began &&
+                touch->phase != Phase::Ended && touch->phase != Phase::Canceled;
+  if (touch != touches.end() && touch->phase != Phase::Began) place_ = touch->position;
+  drags_ |= UInput::Instance()->isDrag();
+  if (isDown && !drags_) return;
+  if (!isDown) finger_.reset();
+  TellRules(isDown ? LuaEventKey::CardDragingTouch : LuaEventKey::CardReleaseTouch,
+            {GroundUnder(camera, place_), cardUnder(camera, place_)});
+}
+
+}  // namespace client

@@ -1,0 +1,31 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "client/core/object.h"
+#include "engine/graphics/camera.h"
+
+namespace client {
+
+// What the fingers do where cards are played: the rules hear of touches with the ground and the object under
+// them, and a pinch moves the camera. A card belongs to the finger that has pressed it, whatever others do.
+class CardTouches {
+ public:
+  // Each input has rays of its own.
+  using CardUnder = std::function<Ref<engine::SceneObject>(const Ref<engine::Camera>& camera,
+                                                           engine::Vec2 place)>;
+  // Whether the camera moves.
+  bool Tick(float deltaTime, const CardUnder& cardUnder);
+
+ private:
+  void Press(const Ref<engine::Camera>& camera, const CardUnder& cardUnder);
+  void Follow(const Ref<engine::Camera>& camera, const CardUnder& cardUnder);
+
+  std::optional<int> finger_;  // that holds a card
+  engine::Vec2 place_;         // of that finger
+  bool drags_ = false;
+  bool pressInUI_ = false;  // the touch began over the user interface
+  bool cameraMoves_ = false;
+};
+
+}  // namespace client
