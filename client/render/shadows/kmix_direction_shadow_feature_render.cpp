@@ -26,14 +26,15 @@ class ShadowParamsSettingPass final : public engine::RenderPass {
 
   void execute(const Ref<engine::DrawContext>& context, const Ref<FrameData>& frame) override {
     const KMixDirectionShadowParams& shadow = KMixDirectionShadowFeatureRender::K_Params();
-    // Where the pipeline draws none, an old map may still be there.
-    bool ofMap =
-        shadow.supportsMainLightShadows && !shadow.useScreenSpaceShadow && frame->shadows.mainLight;
+    // Where none are drawn, an old map may still be there.
+    bool hasMap = shadow.supportsMainLightShadows && frame->shadows.mainLight;
+    bool onScreen = hasMap && shadow.useScreenSpaceShadow;
     auto buffer = New<CommandBuffer>(name());
-    buffer->setKeyword("_MAIN_LIGHT_SHADOWS", ofMap);
+    buffer->setKeyword("_MAIN_LIGHT_SHADOWS", hasMap && !onScreen);
     buffer->setKeyword("_SHADOWS_SOFT", shadow.supportsSoftShadows);
-    buffer->setGlobal("_SCREEN_SPACE_SHADOW_ON", shadow.useScreenSpaceShadow ? 1 : -1);
+    buffer->setGlobal("_SCREEN_SPACE_SHADOW_ON", onScreen ? 1 : -1);
     shadow.Push(*buffer, shadow.supportsSoftShadows);
+    if (!hasMap) buffer->setGlobal("_MainLightShadowParams", engine::Vec4());
     buffer->setGlobal("_ShadowBias", shadow.shadowBias);
     buffer->setGlobal("_LightDirection", shadow.lightDirection);
     context->execute(buffer);
