@@ -15,10 +15,10 @@ namespace {
 
 // On the caller's source, if it still exists when the clip is there.
 Ref<AssetAudio> PlayOn(AudioManager& sounds, const Ref<AudioSource>& source,
-                       const std::string& location, EAudioLayer layer,
+                       const std::string& location, EAudioLayer layer, bool loops,
                        void (*play)(AudioSource& source, const Ref<AudioClip>& clip)) {
-  if (!source || location.empty() || sounds.IsMute(layer)) return none;
-  source->volume = sounds.GetVolume(layer);
+  if (!source || location.empty() || (sounds.IsMute(layer) && !loops)) return none;
+  sounds.Follow(source, layer);
   auto loaded = [source = Weak<AudioSource>(source), play](const Ref<AudioClip>& clip) {
     if (clip) play(*source.lock(), clip);
   };
@@ -123,13 +123,13 @@ void AudioManager::Stop(EAudioLayer layer, bool fade) {
 Ref<AssetAudio> AudioManager::PlaySound(const Ref<AudioSource>& source, const std::string& location,
                                         EAudioLayer soundLayer) {
   LUA_METHOD_N(2, PlaySound, source, location, soundLayer);
-  return PlayOn(*this, source, location, soundLayer,
+  return PlayOn(*this, source, location, soundLayer, false,
                 [](AudioSource& source, const Ref<AudioClip>& clip) { source.playOneShot(clip); });
 }
 
 Ref<AssetAudio> AudioManager::Play(const Ref<AudioSource>& source, const std::string& location) {
   LUA_METHOD(Play, source, location);
-  return PlayOn(*this, source, location, EAudioLayer::Sound,
+  return PlayOn(*this, source, location, EAudioLayer::Sound, false,
                 [](AudioSource& source, const Ref<AudioClip>& clip) {
                   source.clip = clip;
                   source.play();
@@ -139,12 +139,20 @@ Ref<AssetAudio> AudioManager::Play(const Ref<AudioSource>& source, const std::st
 Ref<AssetAudio> AudioManager::PlayLoopSound(const Ref<AudioSource>& source,
                                             const std::string& location) {
   LUA_METHOD(PlayLoopSound, source, location);
-  return PlayOn(*this, source, location, EAudioLayer::Sound,
+  return PlayOn(*this, source, location, EAudioLayer::Sound, true,
                 [](AudioSource& source, const Ref<AudioClip>& clip) {
                   source.clip = clip;
                   source.loop = true;
                   source.play();
                 });
+}
+
+void AudioManager::Follow(const Ref<AudioSource>& source, EAudioLayer layer) {
+  LUA_METHOD(Follow, source, layer);
+  for (const auto& [other, wrapper] : audioSourceWrappers_) {
+    if (other != layer) wrapper->Unguide(source);
+  }
+  Layer(layer)->Guide(source);
 }
 
 void AudioManager::Mute(bool isMute) {

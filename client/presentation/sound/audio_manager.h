@@ -33,12 +33,16 @@ class AudioManager : public ModuleManager<AudioManager> {
   // Also keeps a clip from starting that still loads.
   void Stop(EAudioLayer layer, bool fade);
 
-  // On the caller's source, with the volume of the layer, or of the sounds. None when that is muted.
+  // On the caller's source, which then follows the layer, or that of the sounds. None when that is muted; only
+  // what loops begins all the same, to be heard later.
   Ref<AssetAudio> PlaySound(const Ref<engine::AudioSource>& source, const std::string& location,
                             EAudioLayer soundLayer);
   Ref<AssetAudio> Play(const Ref<engine::AudioSource>& source, const std::string& location);
   Ref<AssetAudio> PlayLoopSound(const Ref<engine::AudioSource>& source,
                                 const std::string& location);
+
+  // The source is as loud as the layer from now on.
+  void Follow(const Ref<engine::AudioSource>& source, EAudioLayer layer);
 
   void Mute(bool isMute);
   void Mute(EAudioLayer layer, bool isMute);
