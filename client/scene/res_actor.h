@@ -23,7 +23,7 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
   void SetCurrLayer(int layer);
   void SetAllLayer(int layer);
   // Size, turn and layers as the resource has them: for a pool.
-  void ResetLook();
+  virtual void ResetLook();
 
   void Enable() override;
   void Disable() override;

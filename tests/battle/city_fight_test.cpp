@@ -70,6 +70,18 @@ TEST_F(CityFightTest, ABuildingFiresAsSoonAsItsNodeIsThere) {
   EXPECT_TRUE(isAllFree());
 }
 
+TEST_F(CityFightTest, ABuildingThatServesAnotherCastleFiresNoMore) {
+  Ref<engine::Transform> node = addTower()->parent();
+  begin("z");
+  EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::Playing);
+  node->setParent(engine::createObject("other castle")->transform());
+  for (int i = 0; i < 40; ++i) tower->TickFightCity();
+  EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::WaitFindObj);
+  addTower();  // the castle has a new one
+  for (int i = 0; i < 20; ++i) tower->TickFightCity();
+  EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::Playing);
+}
+
 TEST_F(CityFightTest, ItsNodesTurnToTheArmy) {
   struct Case {
     const char* axis;

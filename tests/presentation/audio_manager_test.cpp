@@ -1,6 +1,7 @@
 #include "client/presentation/sound/audio_manager.h"
 
 #include "client/presentation/sound/audio_listener_manager.h"
+#include "client/presentation/sound/particle_audio_source.h"
 #include "tests/presentation/sound_test.h"
 
 namespace client {
@@ -176,6 +177,29 @@ TEST_F(AudioManagerTest, ALoopOnASourceOfSomebodyElseIsAsLoudAsThePlayerWants) {
   EXPECT_EQ(own->loudness(), 0.25f);
   sounds->Mute(true);
   EXPECT_EQ(own->loudness(), 0);
+}
+
+// Whatever plays on them, and whenever it began.
+TEST_F(AudioManagerTest, SourcesOfOthersFollowTheirLayer) {
+  auto add = [](const char* name) {
+    return engine::createObject(name)->add<engine::AudioSource>();
+  };
+  Ref<engine::AudioSource> army = add("Army"), speaker = add("Speaker"), skill = add("Skill");
+  sounds->Mute(EAudioLayer::Sound, true);
+  EXPECT_TRUE(sounds->PlayLoopSound(army, "audio/march"));  // to be heard later
+  sounds->PlaySound(speaker, "audio/hello", EAudioLayer::Voice);
+  auto effect = skill->object()->add<Particle2DAudioSource>();
+  effect->_audioClip = New<engine::AudioClip>();
+  effect->PlayOnImmediate();
+  load();
+  EXPECT_EQ(army->loudness() + skill->loudness(), 0);
+  sounds->Mute(EAudioLayer::Sound, false);
+  sounds->SetVolume(EAudioLayer::Sound, 0.25f);
+  EXPECT_EQ(army->loudness(), 0.25f);
+  EXPECT_EQ(skill->loudness(), 0.25f);
+  EXPECT_EQ(speaker->loudness(), 1);
+  sounds->Mute(true);
+  EXPECT_EQ(army->loudness() + speaker->loudness(), 0);
 }
 
 TEST_F(AudioManagerTest, LayersGoThroughMixersAndTheirSnapshots) {

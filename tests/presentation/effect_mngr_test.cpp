@@ -27,6 +27,7 @@ TEST_F(EffectMngrTest, ModelsAreMadeAFewAFrameAndPlayWhileTheyAreEnabled) {
 
   actors[11]->transAgent->localScale({5, 5, 5});
   actors[11]->SetCurrLayer(6);
+  actors[11]->gfxPlayer->SetRunSpeed(4);
   frames(1);
   EXPECT_EQ(fire->layer(), 6);
   effects->Retrieve(actors[11]);
@@ -36,6 +37,7 @@ TEST_F(EffectMngrTest, ModelsAreMadeAFewAFrameAndPlayWhileTheyAreEnabled) {
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
   EXPECT_EQ(fire->transform()->localScale(), engine::Vec3::one);
   EXPECT_EQ(fire->children().front()->layer(), 0);
+  EXPECT_EQ(fire->children().front()->get<engine::Emitter>()->speed, 1);
 }
 
 TEST_F(EffectMngrTest, AModelThatGoesWhileItLoadsOrWaitsLeavesNothingBehind) {

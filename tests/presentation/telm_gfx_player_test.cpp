@@ -80,6 +80,49 @@ TEST_F(TelmGFXPlayerTest, TheQualityIsCappedByTheLevelAndTheCamerasHeight) {
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
 }
 
+TEST_F(TelmGFXPlayerTest, ItFollowsTheCamerasHeightWhileItPlays) {
+  LuaManager::Instance()->LoadString(
+      "Client.Replace(Client.GameQuality, 'GetCutEffectLv', function() return cut end)");
+  setLevel(QualityLevel::Low);
+  player->affectedByTerrainLOD = player->allowDisable = true;
+  auto rise = [](const char* cut) {
+    LuaManager::Instance()->LoadString(std::string("cut = ") + cut);
+    EventManager::Instance()->PostMessage(EEventType::LodChange, none);
+  };
+  for (float lasts : {-1.f, 2.f}) {
+    player->maxDuration = lasts;
+    rise("-1");
+    player->Play(2, true);
+    EXPECT_EQ(burning(fire), "");
+    rise("0");  // what ends by itself has ended unseen
+    EXPECT_EQ(burning(fire), lasts < 0 ? "Sparks Smoke Flames " : "");
+    rise("-1");
+    EXPECT_EQ(burning(fire), "");
+    player->Stop();
+  }
+}
+
+// Smoke goes on when it is seen again, an explosion is over. Both can be played anew.
+TEST_F(TelmGFXPlayerTest, WhatWasHiddenBurnsOnIfItIsEndless) {
+  auto sparks = fire->children()[0]->get<engine::Emitter>();
+  auto smoke = fire->children()[1]->get<engine::Emitter>();
+  sparks->loop = smoke->loop = false;
+  sparks->lifetime = smoke->lifetime = sparks->duration = smoke->duration = 1;
+  player->Play(2, true);
+  frames(1, 0.1f);
+  fire->setActive(false);
+  fire->setActive(true);
+  EXPECT_EQ(burning(fire), "Flames ");
+  player->Play(2, true);
+  EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
+  frames(30, 0.1f);
+  EXPECT_EQ(burning(fire), "Flames ");
+  setLevel(QualityLevel::High);
+  EXPECT_EQ(burning(fire), "Flames ");
+  player->Play(2, true);
+  EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
+}
+
 TEST_F(TelmGFXPlayerTest, ItAsksForThePictureBehindItOnlyWhileItPlays) {
   LuaManager::Instance()->LoadString(R"(users = {}
     Client.Replace(Client.RenderPipeLineManager, "RegisterNeedGrab", function(_, id) users[id] = true end)

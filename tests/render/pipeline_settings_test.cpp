@@ -209,6 +209,15 @@ TEST_F(NestedScenesTest, WithoutAnAssetChangeNothing) {
   EXPECT_FALSE(camera->running());
 }
 
+TEST_F(NestedScenesTest, AQualityThatIsChosenThereIsTheWorlds) {
+  Ref<engine::SceneObject> scene = Open("Below", first);
+  pipeline->SetShadow(false);
+  pipeline->SetAA(2);
+  EXPECT_FALSE(world->mainLightShadows);
+  EXPECT_EQ(world->samples, 4);
+  EXPECT_EQ(first->samples, 1);
+}
+
 TEST_F(NestedScenesTest, MayStillBeOpenAtTheEnd) { Open("Below", first); }
 
 }  // namespace

@@ -174,6 +174,23 @@ TEST_F(ShadowTest, NobodyReadsAnOldMapOnceShadowsAreOff) {
   cameras->SetCameraVisible(true);
   EXPECT_EQ(tick(), nothing);
   EXPECT_FALSE(engine::shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));
+  EXPECT_EQ(engine::shaderGlobals().get<engine::Vec4>("_MainLightShadowParams"), engine::Vec4());
+}
+
+TEST_F(ShadowTest, WhatIsHiddenCastsNone) {
+  engine::Layers::setName(7, "InVisableLayer");
+  shadows->Init(camera);
+  house->object()->setLayer(7);
+  EXPECT_EQ(tick(), (Lines{"ShadowCaster: army"}));
+  shadows->SetCullingMask(-1);  // a picture of another place
+  EXPECT_EQ(tick(), (Lines{"ShadowCaster: army"}));
+}
+
+TEST_F(ShadowTest, ThePipelineGetsItsOwnDistanceBack) {
+  settle();
+  EXPECT_NE(asset->shadowDistance, PipelineAsset().shadowDistance);
+  shadows->End();
+  EXPECT_EQ(asset->shadowDistance, PipelineAsset().shadowDistance);
 }
 
 TEST_F(ShadowTest, TheMapShowsAllThatTheCameraSees) {

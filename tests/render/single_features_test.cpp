@@ -264,7 +264,7 @@ TEST_F(MirrorTest, DrawsWhatStandsAboveItsSurface) {
   EXPECT_EQ(surface->sharedMaterial()->get<Ref<engine::Texture>>("_ReflectionMap"),
             mirror->refTexture);
   EXPECT_EQ(engine::shaderGlobals().get<int>("_MIRROR_NO_SHADOW"), -1);
-  EXPECT_EQ(camera->depth, -100);
+  EXPECT_EQ(camera->depth, 0);  // after that of the shadows
 
   engine::destroyNow(mirror->RefCamera);
   EXPECT_EQ(Next("opaque").draws, 3);

@@ -50,6 +50,12 @@ void EffectActor::Destroy() {
   ResActor::Destroy();
 }
 
+void EffectActor::ResetLook() {
+  LUA_METHOD(ResetLook);
+  ResActor::ResetLook();
+  if (gfxPlayer) gfxPlayer->ResetRunSpeed();
+}
+
 void EffectActor::PlayPS(bool isPlay) {
   LUA_METHOD(PlayPS, isPlay);
   if (!isValid() || !gfxPlayer) return;

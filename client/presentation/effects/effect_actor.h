@@ -16,6 +16,7 @@ class EffectActor : public ResActor {
   void Enable() override;
   void Disable() override;
   void Destroy() override;
+  void ResetLook() override;  // and speed
 
   void PlayPS(bool isPlay);
   float GetMaxDuration() const;  // of its player, now

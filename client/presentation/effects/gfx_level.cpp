@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "client/core/actions/action_sequence_manager.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "engine/scene/scene_object.h"
@@ -94,7 +96,36 @@ void GFXLevel::Simulate(float time) {
 
 void GFXLevel::SetRunSpeed(float speed) {
   LUA_METHOD(SetRunSpeed, speed);
+  if (ownSpeeds_.empty()) {
+    for (const Ref<Emitter> one : pss) ownSpeeds_.push_back(one ? one->speed : 0);
+  }
   ForExisting(pss, [speed](const Ref<Emitter>& one) { one->speed = speed; });
+}
+
+void GFXLevel::ResetRunSpeed() {
+  LUA_METHOD(ResetRunSpeed);
+  for (size_t i = 0; i < std::min(pss.size(), ownSpeeds_.size()); ++i) {
+    if (pss[i]) pss[i]->speed = ownSpeeds_[i];
+  }
+  ownSpeeds_.clear();
+}
+
+void GFXLevel::GoOn() {
+  LUA_METHOD(GoOn);
+  if (!isPlay_) return;
+  ForExisting(pss, [](const Ref<Emitter>& one) {
+    if (one->loop && !one->playsOnWake) one->play(false);
+  });
+}
+
+void GFXLevel::EndIfOver() {
+  LUA_METHOD(EndIfOver);
+  bool isOver = isPlay_ && !pss.empty();
+  ForExisting(pss, [&](const Ref<Emitter>& one) {
+    bool hasPlayed = one->time() > 0 && !one->isPlaying() && !one->isPaused();
+    isOver &= !one->loop && hasPlayed;
+  });
+  if (isOver) StopDirect(false);
 }
 
 void GFXLevel::OnDestroy() {

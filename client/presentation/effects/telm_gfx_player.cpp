@@ -1,6 +1,7 @@
 #include "client/presentation/effects/telm_gfx_player.h"
 
 #include <algorithm>
+#include <array>
 
 #include "client/render/quality/game_quality.h"
 #include "client/render/quality/render_pipe_line_manager.h"
@@ -12,6 +13,13 @@ namespace client::TelmToolkit {
 using engine::Emitter;
 using engine::SceneObject;
 
+namespace {
+
+// The levels of quality, and the heights of the camera.
+constexpr std::array qualityChanges{EEventType::GameQualityChangeEvent, EEventType::LodChange};
+
+}  // namespace
+
 // Highest first.
 template <class Call>
 void TelmGFXPlayer::ForLevels(Call call) {
@@ -22,13 +30,16 @@ void TelmGFXPlayer::ForLevels(Call call) {
 
 void TelmGFXPlayer::onEnable() {
   LUA_METHOD(onEnable);
+  ForLevels([](GFXLevel& level) { level.GoOn(); });
   if (IsAutoPlay) {
     Init();
     Play(static_cast<int>(GFXQuality::High), false);
+  } else if (isPlay_) {
+    FollowQuality(false);  // which may have changed
   }
-  AskForGrab();
-  EventManager::Instance()->AddListener(EEventType::GameQualityChangeEvent,
-                                        {this, &TelmGFXPlayer::OnQualityChange});
+  for (EEventType change : qualityChanges) {
+    EventManager::Instance()->AddListener(change, {this, &TelmGFXPlayer::OnQualityChange});
+  }
 }
 
 void TelmGFXPlayer::onDisable() {
@@ -36,9 +47,9 @@ void TelmGFXPlayer::onDisable() {
   UnRegisterBatch();
   LeaveGrab();
   auto events = EventManager::InstanceIfAlive();
-  if (!events) return;
-  events->RemoveListener(EEventType::GameQualityChangeEvent,
-                         {this, &TelmGFXPlayer::OnQualityChange});
+  for (EEventType change : qualityChanges) {
+    if (events) events->RemoveListener(change, {this, &TelmGFXPlayer::OnQualityChange});
+  }
 }
 
 void TelmGFXPlayer::onDestroy() {
@@ -50,7 +61,7 @@ void TelmGFXPlayer::onDestroy() {
 // While nobody sees it, it needs nothing.
 void TelmGFXPlayer::AskForGrab() {
   LUA_METHOD(AskForGrab);
-  if (!IsNeedGrab || !isPlay_ || !running()) return;
+  if (!IsNeedGrab || !running()) return;
   RenderPipeLineManager::Instance()->RegisterNeedGrab(id());
 }
 void TelmGFXPlayer::LeaveGrab() {
@@ -68,12 +79,23 @@ void TelmGFXPlayer::Play(int quality, bool playDirect) {
   LUA_METHOD(Play, quality, playDirect);
   object()->setActive(true);  // may play by itself, with a quality of its own
   lastSetPlayQuality_ = quality;
+  isPlay_ = true;
+  ForLevels([](GFXLevel& level) { level.EndIfOver(); });
+  FollowQuality(playDirect);
+}
+
+// What it may show now.
+void TelmGFXPlayer::FollowQuality(bool playDirect) {
+  LUA_METHOD(FollowQuality, playDirect);
   Ref<GameQuality> game = GameQuality::Instance();
   int most = static_cast<int>(game->CurQualityLv());
   if (affectedByTerrainLOD) most += game->GetCutEffectLv();
-  quality = std::min(most, quality);
-  if (quality < 0 && allowDisable) return;
-  isPlay_ = true;
+  int quality = std::min(most, lastSetPlayQuality_);
+  if (quality < 0 && allowDisable) {
+    constexpr float endless = -1;
+    isPlay_ = maxDuration == endless;  // any other is over before it may show
+    return Rest();
+  }
   Quality = static_cast<GFXQuality>(quality);
   ForLevels([=](GFXLevel& level) { playDirect ? level.PlayDirect() : level.Play(); });
   AskForGrab();
@@ -82,18 +104,26 @@ void TelmGFXPlayer::Play(int quality, bool playDirect) {
 void TelmGFXPlayer::Stop() {
   LUA_METHOD(Stop);
   isPlay_ = false;
+  Rest();
+}
+void TelmGFXPlayer::Rest() {
+  LUA_METHOD(Rest);
   ForLevels([](GFXLevel& level) { level.Stop(); });
   LeaveGrab();
 }
 
 void TelmGFXPlayer::OnQualityChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnQualityChange, message);
-  if (isPlay_) Play(lastSetPlayQuality_, true);
+  if (isPlay_) FollowQuality(true);
 }
 
 void TelmGFXPlayer::SetRunSpeed(float speed) {
   LUA_METHOD(SetRunSpeed, speed);
   ForLevels([speed](GFXLevel& level) { level.SetRunSpeed(speed); });
+}
+void TelmGFXPlayer::ResetRunSpeed() {
+  LUA_METHOD(ResetRunSpeed);
+  ForLevels([](GFXLevel& level) { level.ResetRunSpeed(); });
 }
 
 void TelmGFXPlayer::UnRegisterBatch() {

@@ -28,6 +28,9 @@ class TelmGFXPlayer : public engine::Component {
     // As it looks after so many seconds, the same each time.
     void Simulate(float time);
     void SetRunSpeed(float speed);
+    void ResetRunSpeed();  // as it was made
+    void GoOn();           // its endless particles, which have stopped while nobody saw them
+    void EndIfOver();      // so that it can begin anew
     void OnDestroy();
 
     // For the rules to fill.
@@ -50,6 +53,7 @@ class TelmGFXPlayer : public engine::Component {
 
     int uid_;
     bool isPlay_ = false;
+    std::vector<float> ownSpeeds_;  // while they are changed
   };
 
   void Init();
@@ -58,6 +62,7 @@ class TelmGFXPlayer : public engine::Component {
   void Play(int quality, bool playDirect);
   void Stop();
   void SetRunSpeed(float speed);
+  void ResetRunSpeed();
   void UnRegisterBatch();
   void OnQualityChange(const Ref<IMessage>& message);
 
@@ -90,10 +95,12 @@ class TelmGFXPlayer : public engine::Component {
  private:
   template <class Call>
   void ForLevels(Call call);
+  void FollowQuality(bool playDirect);
+  void Rest();
   void AskForGrab();
   void LeaveGrab();
 
-  bool isPlay_ = false;
+  bool isPlay_ = false;         // as far as the quality allows it
   int lastSetPlayQuality_ = 2;  // as it was asked for
 };
 

@@ -11,6 +11,22 @@ namespace client {
 using engine::AudioClip;
 using engine::AudioSource;
 
+namespace {
+
+// On the caller's source, if it still exists when the clip is there.
+Ref<AssetAudio> PlayOn(AudioManager& sounds, const Ref<AudioSource>& source,
+                       const std::string& location, EAudioLayer layer, bool loops,
+                       void (*play)(AudioSource& source, const Ref<AudioClip>& clip)) {
+  if (!source || location.empty() || (sounds.IsMute(layer) && !loops)) return none;
+  sounds.Follow(source, layer);
+  auto loaded = [source = Weak<AudioSource>(source), play](const Ref<AudioClip>& clip) {
+    if (clip) play(*source.lock(), clip);
+  };
+  return sounds.Preload(location, EAudioLayer::Sound, {source, loaded});
+}
+
+}  // namespace
+
 void AudioManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
@@ -107,60 +123,46 @@ void AudioManager::Stop(EAudioLayer layer, bool fade) {
 Ref<AssetAudio> AudioManager::PlaySound(const Ref<AudioSource>& source, const std::string& location,
                                         EAudioLayer soundLayer) {
   LUA_METHOD_N(2, PlaySound, source, location, soundLayer);
-  return PlayOn(source, location, soundLayer, true);
+  return PlayOn(*this, source, location, soundLayer, false,
+                [](AudioSource& source, const Ref<AudioClip>& clip) { source.playOneShot(clip); });
 }
 
 Ref<AssetAudio> AudioManager::Play(const Ref<AudioSource>& source, const std::string& location) {
   LUA_METHOD(Play, source, location);
-  return PlayOn(source, location, EAudioLayer::Sound, false);
+  return PlayOn(*this, source, location, EAudioLayer::Sound, false,
+                [](AudioSource& source, const Ref<AudioClip>& clip) {
+                  source.clip = clip;
+                  source.play();
+                });
 }
 
 Ref<AssetAudio> AudioManager::PlayLoopSound(const Ref<AudioSource>& source,
                                             const std::string& location) {
   LUA_METHOD(PlayLoopSound, source, location);
-  if (source) source->loop = true;
-  return PlayOn(source, location, EAudioLayer::Sound, false);
+  return PlayOn(*this, source, location, EAudioLayer::Sound, true,
+                [](AudioSource& source, const Ref<AudioClip>& clip) {
+                  source.clip = clip;
+                  source.loop = true;
+                  source.play();
+                });
 }
 
-// The source may have gone when the clip is there.
-Ref<AssetAudio> AudioManager::PlayOn(const Ref<AudioSource>& source, const std::string& location,
-                                     EAudioLayer layer, bool isOneShot) {
-  LUA_METHOD(PlayOn, source, location, layer, isOneShot);
-  if (!source || location.empty()) return none;
-  if (IsMute(layer) && (isOneShot || !source->loop)) return none;
-  std::erase_if(ownSources_, [&source](const OwnSource& own) {
-    return !own.source || own.source.lock() == source;
-  });
-  ownSources_.push_back({source, layer});
-  SetLoudness();
-  auto loaded = [source = Weak<AudioSource>(source), isOneShot](const Ref<AudioClip>& clip) {
-    if (!clip) return;
-    if (isOneShot) return source->playOneShot(clip);
-    source->clip = clip;
-    source->play();
-  };
-  return Preload(location, EAudioLayer::Sound, {source, loaded});
-}
-
-void AudioManager::SetLoudness() {
-  LUA_METHOD(SetLoudness);
-  for (const auto& [source, layer] : ownSources_) {
-    if (!source) continue;
-    source->volume = GetVolume(layer);
-    source->mute = IsMute(layer);
+void AudioManager::Follow(const Ref<AudioSource>& source, EAudioLayer layer) {
+  LUA_METHOD(Follow, source, layer);
+  for (const auto& [other, wrapper] : audioSourceWrappers_) {
+    if (other != layer) wrapper->Unguide(source);
   }
+  Layer(layer)->Guide(source);
 }
 
 void AudioManager::Mute(bool isMute) {
   LUA_METHOD(Mute, isMute);
   for (const auto& [layer, wrapper] : audioSourceWrappers_) wrapper->mute(isMute);
-  SetLoudness();
 }
 
 void AudioManager::Mute(EAudioLayer layer, bool isMute) {
   LUA_METHOD_N(2, Mute, layer, isMute);
   Layer(layer)->mute(isMute);
-  SetLoudness();
 }
 
 bool AudioManager::IsMute(EAudioLayer layer) {
@@ -171,13 +173,11 @@ bool AudioManager::IsMute(EAudioLayer layer) {
 void AudioManager::SetAllVolume(float volume) {
   LUA_METHOD(SetAllVolume, volume);
   for (const auto& [layer, wrapper] : audioSourceWrappers_) wrapper->volume(volume);
-  SetLoudness();
 }
 
 void AudioManager::SetVolume(EAudioLayer layer, float volume) {
   LUA_METHOD(SetVolume, layer, volume);
   Layer(layer)->volume(engine::clamp01(volume));
-  SetLoudness();
 }
 
 float AudioManager::GetVolume(EAudioLayer layer) {

@@ -1,7 +1,6 @@
 #pragma once
 #include <map>
 #include <string>
-#include <vector>
 
 #include "client/core/module_manager.h"
 #include "client/presentation/sound/asset_audio.h"
@@ -34,13 +33,16 @@ class AudioManager : public ModuleManager<AudioManager> {
   // Also keeps a clip from starting that still loads.
   void Stop(EAudioLayer layer, bool fade);
 
-  // On the caller's source, as loud as the layer, or the sounds: also when that changes. A loop begins muted, and is
-  // heard once the player lets it be; of anything else none is played while its layer is muted.
+  // On the caller's source, which then follows the layer, or that of the sounds. None when that is muted; only
+  // what loops begins all the same, to be heard later.
   Ref<AssetAudio> PlaySound(const Ref<engine::AudioSource>& source, const std::string& location,
                             EAudioLayer soundLayer);
   Ref<AssetAudio> Play(const Ref<engine::AudioSource>& source, const std::string& location);
   Ref<AssetAudio> PlayLoopSound(const Ref<engine::AudioSource>& source,
                                 const std::string& location);
+
+  // The source is as loud as the layer from now on.
+  void Follow(const Ref<engine::AudioSource>& source, EAudioLayer layer);
 
   void Mute(bool isMute);
   void Mute(EAudioLayer layer, bool isMute);
@@ -70,15 +72,6 @@ class AudioManager : public ModuleManager<AudioManager> {
   BOOST_DESCRIBE_CLASS(AudioManager, (ModuleManager<AudioManager>), (), (), ())
 
  private:
-  // A source of somebody else, as loud as the layer.
-  struct OwnSource {
-    Weak<engine::AudioSource> source;
-    EAudioLayer layer;
-  };
-
-  Ref<AssetAudio> PlayOn(const Ref<engine::AudioSource>& source, const std::string& location,
-                         EAudioLayer layer, bool isOneShot);
-  void SetLoudness();
   Ref<AudioSourceWrapper> Layer(EAudioLayer layer) const;
   Ref<AssetAudio> ClipOf(const std::string& location, EAudioLayer layer);
   Ref<AssetMixer> MixerOf(const std::string& mixerPath);
@@ -90,7 +83,6 @@ class AudioManager : public ModuleManager<AudioManager> {
 
   Weak<engine::SceneObject> root_;
   std::map<EAudioLayer, Ref<AudioSourceWrapper>> audioSourceWrappers_;
-  std::vector<OwnSource> ownSources_;
   std::map<std::string, Ref<AssetAudio>> clipAssets_;   // by location
   std::map<std::string, Ref<AssetMixer>> auidoMixers_;  // by path
 };

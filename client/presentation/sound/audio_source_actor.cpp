@@ -91,8 +91,13 @@ void AudioSourceActor::PlayOn(const Ref<AudioSource>& source, const std::string&
     Ref<AudioManager> sounds = AudioManager::InstanceIfAlive();
     if (!here || !sounds) return;
     sounds->SetAudioSourceMixerGroup(here, mixerPath, group);
-    isOneShot ? sounds->PlaySound(here, clipPath, EAudioLayer::Sound)
-              : sounds->Play(here, clipPath);
+    if (isOneShot) {
+      sounds->PlaySound(here, clipPath, EAudioLayer::Sound);
+    } else if (here->loop) {
+      sounds->PlayLoopSound(here, clipPath);
+    } else {
+      sounds->Play(here, clipPath);
+    }
   };
   auto playLater = [this, play] {
     if (IsEnable()) play();

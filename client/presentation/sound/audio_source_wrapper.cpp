@@ -106,6 +106,9 @@ void AudioSourceWrapper::volume(float volume) {
   LUA_SET(volume, volume);
   volume_ = volume;
   Fade(share_);
+  for (const Ref<AudioSource> other : guided_) {
+    if (other) other->volume = volume;
+  }
 }
 void AudioSourceWrapper::Fade(float share) {
   LUA_METHOD(Fade, share);
@@ -120,6 +123,21 @@ bool AudioSourceWrapper::mute() const {
 void AudioSourceWrapper::mute(bool mute) {
   LUA_SET(mute, mute);
   source_->mute = mute;
+  for (const Ref<AudioSource> other : guided_) {
+    if (other) other->mute = mute;
+  }
+}
+
+void AudioSourceWrapper::Guide(const Ref<AudioSource>& source) {
+  LUA_METHOD(Guide, source);
+  Unguide(source);
+  guided_.emplace_back(source);
+  source->volume = volume_;
+  source->mute = mute();
+}
+void AudioSourceWrapper::Unguide(const Ref<AudioSource>& source) {
+  LUA_METHOD(Unguide, source);
+  std::erase_if(guided_, [&](const Weak<AudioSource>& one) { return !one || one == source; });
 }
 
 void AudioSourceWrapper::Speed(float speed) {

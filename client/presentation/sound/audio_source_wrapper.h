@@ -35,6 +35,9 @@ class AudioManager::AudioSourceWrapper : public Object {
   bool mute() const;
   void mute(bool mute);
   void Speed(float speed);
+  // Volume and mute of another source, from now on.
+  void Guide(const Ref<engine::AudioSource>& source);
+  void Unguide(const Ref<engine::AudioSource>& source);
 
   Ref<AssetAudio> curPlaySound;  // the clip that the layer counts as its own
   int request = 0;               // the latest one; earlier ones that still load play no more
@@ -51,6 +54,7 @@ class AudioManager::AudioSourceWrapper : public Object {
   engine::Routine CheckPlayFinish();
 
   Weak<engine::AudioSource> source_;
+  std::vector<Weak<engine::AudioSource>> guided_;
   Weak<AudioTask> changeTask_;
   float volume_ = 1;
   float share_ = 1;  // of it, in a fade

@@ -58,6 +58,11 @@ Ref<Vorn::Res::AssetReference> EffectAudioManager::AudioAR() const {
   return template_.Reference();
 }
 
+bool EffectAudioManager::IsAudioSrcReady() const {
+  LUA_GET(IsAudioSrcReady);
+  return static_cast<bool>(AudioSrc);
+}
+
 void EffectAudioManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
@@ -77,7 +82,7 @@ int EffectAudioManager::ConvertToAudioTileId(engine::Vec3 pos, Out<engine::Vec3>
 Ref<AudioSourceActor> EffectAudioManager::SpwanAudioSource(engine::Vec3 pos,
                                                            const std::string& audioMixerPath) {
   LUA_METHOD(SpwanAudioSource, pos, audioMixerPath);
-  if (!AudioSrc) {
+  if (!IsAudioSrcReady()) {
     Logger::LogError("EffectAudioManager.SpwanAudioSource failed: IsAudioSrcReady(False)");
     return none;
   }
@@ -98,7 +103,7 @@ Ref<AudioSourceActor> EffectAudioManager::SpwanAudioSource(engine::Vec3 pos,
 Ref<AudioSourceActor> EffectAudioManager::SpwanPersistentAudioSource(
     const std::string& audioMixerPath) {
   LUA_METHOD(SpwanPersistentAudioSource, audioMixerPath);
-  if (!AudioSrc) {
+  if (!IsAudioSrcReady()) {
     Logger::LogError("EffectAudioManager.SpwanAudioSource failed: IsAudioSrcReady(" +
                      audioMixerPath + ")");
     return none;

@@ -51,6 +51,7 @@ class EffectAudioManager : public ModuleManager<EffectAudioManager> {
   // The source that all others are clones of, and its asset.
   Ref<Vorn::Res::AssetReference> AudioAR() const;
   Weak<engine::AudioSource> AudioSrc;
+  bool IsAudioSrcReady() const;
   BOOST_DESCRIBE_CLASS(EffectAudioManager, (ModuleManager<EffectAudioManager>),
                        (CHECK_TIME, TileAudioSource, AudioSrc), (), ())
 

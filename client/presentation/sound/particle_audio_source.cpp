@@ -26,7 +26,10 @@ engine::Routine ParticleAudioSource::PlayLater(float delay) {
 
 void ParticleAudioSource::PlayOnImmediate() {
   LUA_METHOD(PlayOnImmediate);
-  if (Ref<engine::AudioSource> source = Source()) source->playOneShot(_audioClip);
+  Ref<engine::AudioSource> source = Source();
+  if (!source) return;
+  AudioManager::Instance()->Follow(source, EAudioLayer::Sound);
+  source->playOneShot(_audioClip);
 }
 
 void ParticleAudioSource::Stop() {

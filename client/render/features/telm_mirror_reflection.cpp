@@ -68,8 +68,6 @@ void TelmMirrorReflection::MakeCamera() {
   RefCamera = engine::createObject("refCamera")->add<engine::Camera>();
   RefCamera->setEnabled(false);  // drawn by hand
   RefCamera->copyFrom(*Camera);
-  Camera->depth = -100;
-  RefCamera->depth = -90;
   Ref<engine::CameraSettings> settings = RefCamera->object()->add<engine::CameraSettings>();
   settings->rendersShadows = false;
   settings->depthTexture = settings->opaqueTexture = false;

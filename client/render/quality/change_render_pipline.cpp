@@ -55,6 +55,12 @@ void ShowWorldCamera() {
 
 }  // namespace
 
+Ref<PipelineAsset> ChangeRenderPipline::OfWorld() {
+  LUA_STATIC(ChangeRenderPipline, OfWorld);
+  const std::vector<Replaced>& scenes = ReplacedScenes();
+  return scenes.empty() ? PipelineAsset::current() : scenes.front().asset;
+}
+
 void ChangeRenderPipline::onEnable() {
   LUA_METHOD(onEnable);
   KRenderFeatrueManager::Instance()->ResetRenderSettings();

@@ -10,6 +10,8 @@ namespace client {
 // order.
 class ChangeRenderPipline : public engine::Component {
  public:
+  // By which the world is drawn, also while such scenes are there.
+  static Ref<engine::PipelineAsset> OfWorld();
   // Back to this asset, whose features and baked pictures then begin anew.
   void Reset(const Ref<engine::PipelineAsset>& lastAsset);
 

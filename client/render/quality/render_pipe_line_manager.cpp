@@ -1,6 +1,7 @@
 #include "client/render/quality/render_pipe_line_manager.h"
 
 #include "client/core/manager_bodies.h"
+#include "client/render/quality/change_render_pipline.h"
 #include "client/render/quality/post_process_manager.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
@@ -21,7 +22,7 @@ void RenderPipeLineManager::Init() {
 void RenderPipeLineManager::InitRenderPipelineAsset() {
   LUA_METHOD(InitRenderPipelineAsset);
   if (asset_) return;
-  asset_ = engine::PipelineAsset::current();
+  asset_ = ChangeRenderPipline::OfWorld();
   if (!grabUsers_.empty()) SetGrab(true);
 }
 

@@ -9,8 +9,8 @@
 namespace client {
 
 // Settings of the render pipeline, for the quality levels and for whoever needs a texture of the
-// picture. It changes the asset that it has met first, also while a scene draws by another one
-// (ChangeRenderPipline), and nothing before it has met one.
+// picture. It changes the world's asset, also while a scene draws by another one (ChangeRenderPipline),
+// and nothing before somebody has asked for it.
 class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
  public:
   // When the world's camera stands.

@@ -27,14 +27,14 @@ class ShadowParamsSettingPass final : public engine::RenderPass {
   void execute(const Ref<engine::DrawContext>& context, const Ref<FrameData>& frame) override {
     const KMixDirectionShadowParams& shadow = KMixDirectionShadowFeatureRender::K_Params();
     // Where none are drawn, an old map may still be there.
-    bool has = shadow.supportsMainLightShadows, inScreenSpace = has && shadow.useScreenSpaceShadow;
-    bool ofMap = has && !inScreenSpace && frame->shadows.mainLight;
+    bool hasMap = shadow.supportsMainLightShadows && frame->shadows.mainLight;
+    bool onScreen = hasMap && shadow.useScreenSpaceShadow;
     auto buffer = New<CommandBuffer>(name());
-    buffer->setKeyword("_MAIN_LIGHT_SHADOWS", ofMap);
+    buffer->setKeyword("_MAIN_LIGHT_SHADOWS", hasMap && !onScreen);
     buffer->setKeyword("_SHADOWS_SOFT", shadow.supportsSoftShadows);
-    buffer->setGlobal("_SCREEN_SPACE_SHADOW_ON", inScreenSpace ? 1 : -1);
+    buffer->setGlobal("_SCREEN_SPACE_SHADOW_ON", onScreen ? 1 : -1);
     shadow.Push(*buffer, shadow.supportsSoftShadows);
-    if (!has) buffer->setGlobal("_MainLightShadowParams", engine::Vec4());
+    if (!hasMap) buffer->setGlobal("_MainLightShadowParams", engine::Vec4());
     buffer->setGlobal("_ShadowBias", shadow.shadowBias);
     buffer->setGlobal("_LightDirection", shadow.lightDirection);
     context->execute(buffer);

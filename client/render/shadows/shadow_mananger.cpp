@@ -2,15 +2,17 @@
 
 #include <cmath>
 
+#include "client/core/game_define.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/render/features/enum_feature_mask.h"
 #include "client/render/features/kcolor_grading_lut_feature.h"
+#include "client/render/quality/change_render_pipline.h"
 #include "client/render/quality/game_quality.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "client/scene/camera_manager.h"
 #include "engine/base/log.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/scene.h"
 
 namespace client {
 
@@ -44,7 +46,9 @@ void SetView(Camera& camera, float halfSize, float nearPlane, float farPlane) {
 
 void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
   LUA_METHOD(Init, mainCamera);
-  asset_ = PipelineAsset::current();
+  GiveBackDistance();
+  asset_ = ChangeRenderPipline::OfWorld();
+  if (asset_) ownDistance_ = asset_->shadowDistance;
   for (const Ref<Camera>& camera : Camera::all()) {
     if (camera->name() != "ShadowProxyCamera") continue;
     proxyCamera_ = camera;
@@ -59,6 +63,7 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
     proxy->transform()->setRotation(mainCamera->transform()->rotation());
     proxy->farPlane = 500;
     originMask_ = proxy->layers;
+    SetCullingDefautMask();
     if (auto settings = proxy->object()->get<CameraSettings>()) {
       settings->features |= EnumFeatureMask::KMixDirectionShadow;
     }
@@ -86,8 +91,14 @@ void ShadowMananger::Destroy() {
   SetCullingDefautMask();
   EventManager::Instance()->RemoveListener(EEventType::DefShadowViewPortChange,
                                            {this, &ShadowMananger::UpdatePreivewShadow});
-  asset_ = none;
+  GiveBackDistance();
   ModuleManager::Destroy();
+}
+
+void ShadowMananger::GiveBackDistance() {
+  LUA_METHOD(GiveBackDistance);
+  if (asset_) asset_->shadowDistance = ownDistance_;
+  asset_ = none;
 }
 
 void ShadowMananger::Tick(float deltaTime) {
@@ -121,7 +132,8 @@ void ShadowMananger::CheckDelayedUpdate() {
 
 void ShadowMananger::OnCameraViewUpdate() {
   LUA_METHOD(OnCameraViewUpdate);
-  Ref<CameraManager> cameras = CameraManager::Instance();
+  Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();  // a city may go with the game
+  if (!cameras) return;
   Ref<Camera> proxy = proxyCamera_, mainCamera = cameras->GetBigWorldCamera();
   if (!proxy || !mainCamera || !mainLight_) return;
   if (!ShowsShadows() || !cameras->IsMainCameraVisible()) return;
@@ -301,7 +313,8 @@ void ShadowMananger::UseBigWorldPreviewShadow(bool enable) {
 
 void ShadowMananger::SetCullingMask(int mask) {
   LUA_METHOD(SetCullingMask, mask);
-  if (proxyCamera_) proxyCamera_->layers = mask;
+  int unseen = engine::Layers::bit(GameDefine::INT_INVISIBLE_LAYER());
+  if (proxyCamera_) proxyCamera_->layers = mask & ~unseen;  // what isn't seen casts no shadow
 }
 void ShadowMananger::SetCullingDefautMask() {
   LUA_METHOD(SetCullingDefautMask);

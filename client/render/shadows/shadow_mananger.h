@@ -61,6 +61,7 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
                        (DelayLength, IsDeferShadow), (), ())
 
  private:
+  void GiveBackDistance();
   bool ShowsShadows() const;
   void ApplySwitches();
   void CheckDelayedUpdate();
@@ -75,6 +76,7 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   Weak<engine::Camera> proxyCamera_;
   Weak<engine::Light> mainLight_;
   Weak<engine::PipelineAsset> asset_;  // the only one whose shadow distance is changed
+  float ownDistance_ = 0;              // which that had before
   bool assetMissing_ = false;
   int originMask_ = 0;
 

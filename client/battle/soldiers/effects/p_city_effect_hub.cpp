@@ -67,8 +67,13 @@ void PCityEffectHub::TickFightCity() {
     return CheckToPlayAnim();
   }
   if (playStage != PlayStage::Playing) return;
+  if (!HasNode()) {
+    LoseNode();
+    CloseAnim();
+    return PlayAnim();
+  }
   InitDir();
-  if (Ref<Transform> node = hangTrans_) parentAgent_->position(node->position());
+  parentAgent_->position(hangTrans_->position());
   if (!enmyObj_) FindEnmySolider();
   if (enmyObj_) SetEnumPos();
 }
@@ -99,6 +104,24 @@ void PCityEffectHub::FindHang() {
     turnTrans_.push_back({node, node->localRotation()});
   }
   if (!turnTrans_.empty()) initQua_ = engine::toEuler(turnTrans_[0].rest);
+}
+
+// Its castle may have gone, while the model serves another one.
+bool PCityEffectHub::HasNode() const {
+  LUA_METHOD(HasNode);
+  auto stands = [this](int64_t castle) {
+    Ref<RCastle> shown = CastleManager::Instance()->GetRCastle(castle);
+    return shown && shown->Target() && hangTrans_->isChildOf(shown->Target());
+  };
+  return hangTrans_ && (stands(uid_) || stands(haveObjUid_));
+}
+
+void PCityEffectHub::LoseNode() {
+  LUA_METHOD(LoseNode);
+  hangTrans_ = none;
+  for (const TurnNode& turned : std::exchange(turnTrans_, {})) {
+    if (turned.node) turned.node->setLocalRotation(turned.rest);
+  }
 }
 
 Ref<Transform> PCityEffectHub::MainBuilding() const {
@@ -216,12 +239,9 @@ void PCityEffectHub::Destroy() {
 void PCityEffectHub::ClearData() {
   LUA_METHOD(ClearData);
   DetachSoldier();
-  hangTrans_ = none;
+  LoseNode();
   playStage = PlayStage::Stop;
   buildData_.reset();
-  for (const TurnNode& turned : std::exchange(turnTrans_, {})) {
-    if (turned.node) turned.node->setLocalRotation(turned.rest);
-  }
 }
 
 }  // namespace client::Parallal

@@ -50,6 +50,8 @@ class PCityEffectHub : public PEffectHub, public ITargetDisAble, public ITargetP
   void DetachSoldier();
   void ClearData();
   void FindHang();
+  bool HasNode() const;
+  void LoseNode();
   Ref<engine::Transform> MainBuilding() const;
   void SetHangTran(const Ref<engine::Transform>& node);
   void InitDir();
