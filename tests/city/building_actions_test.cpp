@@ -30,12 +30,62 @@ TEST_F(BuildingActionsTest, ABuildingPerformsWhatItsArtistHasAuthored) {
   strike();  // while its model loads
   run(30);
   EXPECT_EQ(std::exchange(heard, ""), "strikes, has ended");
+}
+
+// Also when it does nothing any more.
+TEST_F(BuildingActionsTest, WhoWaitsForTheEndOfAnActionHearsItOnce) {
+  struct Case {
+    const char* name;
+    std::function<void(LCityBuilding&)> happen;
+  };
+  for (const Case& one : std::initializer_list<Case>{
+           {"it is hidden", [](auto& forge) { forge.ShowBuilding(false, true); }},
+           {"its castle is hidden and seen again",
+            [this](auto&) {
+              root->object()->setActive(false);
+              root->object()->setActive(true);
+            }},
+           {"it rests", [](auto& forge) { forge.PlayBuildSkillAction(0, none); }},
+           {"it does something else", [](auto& forge) { forge.PlayBuildSkillAction(1, none); }},
+           {"it can't do what it is told then",
+            [](auto& forge) { forge.PlayBuildSkillAction(3, none); }},
+           {"it gets another model", [](auto& forge) { forge.BuildingLevelUP(2, 1); }},
+           {"it is deleted", [this](auto&) { buildings->DeleteCityBuilding(1); }}}) {
+    for (int frames : {1, 15}) {  // while its model loads, and while it strikes
+      SCOPED_TRACE(one.name + std::string(" after frames: ") + std::to_string(frames));
+      Ref<LCityBuilding> forge = spawn(1, {.model = 4});
+      int ends = 0;
+      run(frames - 1);
+      forge->PlayBuildSkillAction(1, [&] { ++ends; });
+      run(1);
+      EXPECT_EQ(ends, 0);
+      one.happen(*forge);
+      run(40);
+      EXPECT_EQ(ends, 1);
+      buildings->DeleteCityBuilding(1);
+      run(1);
+    }
+  }
+}
+
+// A smith who begins anew whenever he has ended.
+TEST_F(BuildingActionsTest, AnActionMayBeginAnewWhileNobodySeesIt) {
+  Ref<LCityBuilding> forge = spawn(1, {.model = 4});
+  run(15);
+  int ends = 0;
+  std::function<void()> strike = [&] {
+    ++ends;
+    forge->PlayBuildSkillAction(1, [&] { strike(); });
+  };
   strike();
-  run(3);
   forge->ShowBuilding(false, true);
-  EXPECT_EQ(std::exchange(heard, ""), "strikes, has ended");
-  strike();
-  EXPECT_EQ(heard, "has ended");
+  run(5);
+  EXPECT_LE(ends, 6);
+  forge->ShowBuilding(true, true);
+  heard.clear();
+  run(20);
+  EXPECT_TRUE(heard.starts_with("strikes, "));
+  buildings->DeleteCityBuilding(1);
 }
 
 // However it is put away.
@@ -57,7 +107,9 @@ TEST_F(BuildingActionsTest, AScaffoldGoes) {
                                    {"by resting", 0, 1, stay, stay},
                                    {"by resting otherwise", 99, 1, stay, stay},
                                    {"by what it can't do", 3, 1, stay, stay},
-                                   {"by what nothing can do", 4, 1, stay, stay}}) {
+                                   {"by what nothing can do", 4, 1, stay, stay},
+                                   {"while its castle is hidden", 1, 1, stay,
+                                    [this] { root->object()->setActive(false); }}}) {
     SCOPED_TRACE(one.name);
     house->SetBuildStaging(true, scaffold, 1, true, 1);
     run(20);
@@ -70,7 +122,15 @@ TEST_F(BuildingActionsTest, AScaffoldGoes) {
     run(one.frames);
     EXPECT_FALSE(holder->active());
     house->ShowBuilding(true, true);
+    root->object()->setActive(true);
   }
+  house->SetBuildStaging(true, scaffold, 1, true, 1);
+  run(20);
+  house->SetBuildStaging(false, scaffold, 1, true, 1);
+  run(1);
+  house->SetBuildStaging(true, scaffold, 1, true, 1);  // wanted again, before it has gone
+  run(40);
+  EXPECT_TRUE(model(1)->parent()->children().back()->active());
 }
 
 }  // namespace

@@ -76,7 +76,8 @@ struct Case {
   const char* name;
   std::function<void(LCityBuilding&)> act;
   enum Sort { House, Main, Road, Selected, Dragged } sort = House;
-  bool changes = true;  // something that shows
+  bool changes = true;     // something that shows
+  bool isOfModel = false;  // the next one comes with its own
 };
 
 const Delegate<void()> nobody;
@@ -95,7 +96,7 @@ std::vector<Case> Cases() {
       {"uid", [](auto& b) { b.ChangeUid(99); }},
       {"collider", [](auto& b) { b.SetBoxColliderVisible(false); }},
       {"stencil", send(Msg::GRIDSTENCILVISIBLE, {true})},
-      {"level up", [](auto& b) { b.BuildingLevelUP(2, 2); }},
+      {"level up", [](auto& b) { b.BuildingLevelUP(2, 2); }, Case::House, true, true},
       {"place", [](auto& b) { b.ChangeBuildingIndex(1600, true); }},
       {"effect", [](auto& b) { b.PlayBuildingEffectInRD("models/prefabs/smoke", Vec3::one * 3); }},
       {"action", [](auto& b) { b.PlayBuildSkillAction(2, nobody); }},
@@ -125,8 +126,8 @@ std::vector<Case> Cases() {
          b.SetBuildingLight(false, 0.1f);
        }},
       {"shadow", [](auto& b) { b.SetBuildingHideShadow(true); }},
-      {"scale", [](auto& b) { b.SetBuildingScale(3); }},
-      {"turn", [](auto& b) { b.SetBuildingRotate(45); }},
+      {"scale", [](auto& b) { b.SetBuildingScale(3); }, Case::House, true, true},
+      {"turn", [](auto& b) { b.SetBuildingRotate(45); }, Case::House, true, true},
       {"space",
        [](auto& b) {
          b.SetBuildSpace({3, 4});
@@ -196,6 +197,16 @@ TEST_F(BuildingMessageTest, EachMessageShowsTheSameBeforeDuringAndAfterTheLoad) 
     EXPECT_EQ(loaded != before, one.changes) << one.name;
     EXPECT_EQ(After(0, one), loaded) << one.name << ", before the load";
     EXPECT_EQ(After(1, one), loaded) << one.name << ", during the load";
+  }
+}
+
+TEST_F(BuildingMessageTest, WhatWasAskedOfABuildingHoldsForItsNextModel) {
+  for (const Case& one : Cases()) {
+    if (one.sort != Case::House || one.isOfModel) continue;
+    auto rise = [](LCityBuilding& b) { b.BuildingLevelUP(2, 2); };
+    auto before = [&](LCityBuilding& b) { one.act(b), rise(b); };
+    auto after = [&](LCityBuilding& b) { rise(b), one.act(b); };
+    EXPECT_EQ(After(20, {"", before}), After(20, {"", after})) << one.name;
   }
 }
 

@@ -103,6 +103,16 @@ TEST_F(LandTest, ADeletedCityIsPaintedNoMore) {
   EXPECT_THAT(Land(10, 10, 1, 1), ElementsAre("."));
 }
 
+// Until he has left it for the world.
+TEST_F(LandTest, TheViewStaysOpenWhileThePlayerLooksElsewhere) {
+  for (bool leaves : {false, true}) {
+    if (leaves) city->ChangeCityInOutWorld(true);
+    city->ChangeCityInOutWorld(false);
+    city->NotifyCastleVisible(true);
+    EXPECT_EQ(city->openChangeLand(), !leaves);
+  }
+}
+
 TEST_F(LandTest, WhatChangesWhileTheWallIsHiddenShowsWithIt) {
   LuaManager::Instance()->LoadString(R"(
     Client.Replace(Client.WallActor, "SetLandTexture",

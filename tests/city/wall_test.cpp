@@ -1,3 +1,4 @@
+#include "client/city/buildings/building_manager.h"
 #include "client/city/wall/dower_index_building.h"
 #include "client/core/lua_event_key.h"
 #include "client/presentation/effects/telm_gfx_player.h"
@@ -10,7 +11,8 @@ using engine::Renderer;
 using engine::SceneObject;
 
 Ref<SceneObject> Find(const std::string& path) {
-  Ref<engine::Transform> found = engine::findObject("castle/City_wall")->transform()->find(path);
+  Ref<engine::Transform> wall = engine::findObject("castle/City_wall")->transform();
+  Ref<engine::Transform> found = path.empty() ? wall : wall->find(path);
   return found ? found->object() : none;
 }
 float Value(const std::string& path, const char* name) {
@@ -175,6 +177,48 @@ TEST_F(WallModelTest, APooledWallKeepsNothingOfItsBuildingSite) {
   EXPECT_FALSE(Find(tower + "/fx_common_construct_01")->active());
 }
 
+// While it loads, or when it stands.
+TEST_F(WallModelTest, WhatIsAskedOfItShowsWheneverItWasAsked) {
+  const std::string gate = "wall(Clone)/cityWall/pd1011_building",
+                    tower = "wall(Clone)/turret/pd1012_building_02";
+  for (bool early : {true, false}) {
+    SCOPED_TRACE(early);
+    Ref<WallActor> wall = NewWall();
+    wall->Start();
+    if (!early) Load();
+    wall->SetWallUptColorState(true, engine::Color::white);
+    wall->SetTurretUptColorState(true, engine::Color::white);
+    wall->ScaleWallModelSize(2);
+    wall->ScaleCityWall(0.5f);
+    wall->ChangeCityTowerConfid(7);
+    for (const char* effect : {"models/prefabs/sparks", "models/prefabs/wall"}) {
+      wall->PlayEffectAtWall(effect, engine::Vec3::one, {}, "");
+    }
+    wall->StopPlayWallEffect("models/prefabs/wall", "");
+    Load();
+    Load();
+    EXPECT_EQ(Value(gate + "/gate", "_Fresnel"), 1);
+    EXPECT_TRUE(Find(gate + "/fx_common_construct_02")->active());
+    EXPECT_EQ(Value(tower + "/tower", "_Fresnel"), 1);
+    EXPECT_EQ(Find("wall(Clone)")->transform()->localScale(), engine::Vec3::one * 2);
+    EXPECT_EQ(Find("")->transform()->localScale(), engine::Vec3::one * 0.5f);
+    EXPECT_EQ(wall->GetStaticBuilding(2)->confId, 7);
+    int playing = 0;
+    for (const auto& holder : Find("wall(Clone)/cityWall_levelup")->children()) {
+      playing += holder->active();
+    }
+    EXPECT_EQ(playing, 1);
+
+    wall->Disable();  // the next city gets it as new
+    Prepare(wall);
+    wall->Enable();
+    EXPECT_EQ(Find("wall(Clone)")->transform()->localScale(), engine::Vec3::one);
+    EXPECT_EQ(Find("")->transform()->localScale(), engine::Vec3::one);
+    wall->Destroy();
+    engine.step();
+  }
+}
+
 TEST_F(WallModelTest, ItsLightsAreDarkWhileTheyAreBanned) {
   auto isLit = [] { return Find("wall(Clone)/light")->get<engine::Light>()->layers != 0; };
   CastleManager::Instance()->bBanBuildingLight = true;
@@ -209,6 +253,15 @@ TEST_F(WallModelTest, AnEffectSpreadsOverItsLand) {
     wall->Tick(1);
     EXPECT_EQ(ends, i + 1);
   }
+  // Who waits hears it also when it ends otherwise.
+  wall->SpreadCityWall("models/prefabs/spread", 2, {castle, [&] { ++ends; }});
+  wall->SpreadCityWall("models/prefabs/missing", 2, {castle, [&] { ++ends; }});
+  Load();
+  engine.expectError("Failed to load asset object : models/prefabs/missing");
+  wall->SpreadCityWall("models/prefabs/spread", 2, {castle, [&] { ++ends; }});
+  wall->Disable();
+  BuildingManager::Instance()->Tick(0);
+  EXPECT_EQ(ends, 5);
 }
 
 TEST_F(WallModelTest, AnEffectStaysAtItsPlaceToBePlayedAgain) {

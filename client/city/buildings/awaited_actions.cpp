@@ -1,37 +1,53 @@
 #include "client/city/buildings/awaited_actions.h"
 
-#include <utility>
+#include <algorithm>
+#include <iterator>
 
 #include "engine/base/log.h"
+#include "engine/scene/scene_object.h"
 
 namespace client {
+namespace {
+
+// It ends with its host, and when that is hidden.
+engine::Routine Acting() {
+  while (true) co_await engine::nextFrame();
+}
+
+}  // namespace
 
 AwaitedActions::End AwaitedActions::Begin(const Ref<engine::Component>& model, const End& end) {
   LUA_METHOD(Begin, model, end);
-  ends_[model->id()] = end;
-  auto over = [this, id = model->id()] { EndOne(id); };
+  int id = model ? model->id() : 0;
+  bool acts = model && model->object()->activeInHierarchy();
+  if (end) waiting_.push_back({id, acts ? engine::start(*model, Acting()) : none, end});
+  auto over = [this, id] { Tell([id](const Waiting& one) { return one.model == id; }); };
   return {this, over};
 }
 
-void AwaitedActions::EndOne(int model) {
-  LUA_METHOD(EndOne, model);
-  const End* found = ends_.find(model);
-  if (!found) return;
-  End end = *found;
-  ends_.erase(model);
-  end();
-}
-
-void AwaitedActions::EndAll() {
-  LUA_METHOD(EndAll);
-  for (const auto& [model, end] : std::exchange(ends_, {})) {
-    engine::guarded("the end of an action", end);
+void AwaitedActions::Rest(const Ref<engine::Component>& model) {
+  LUA_METHOD(Rest, model);
+  for (Waiting& one : waiting_) {
+    if (model && one.model == model->id()) engine::stop(one.acts);
   }
 }
 
-void AwaitedActions::Forget() {
-  LUA_METHOD(Forget);
-  ends_.clear();
+void AwaitedActions::Tick() {
+  LUA_METHOD(Tick);
+  if (!waiting_.empty()) Tell([](const Waiting& one) { return one.acts.ended(); });
+}
+
+// Who hears it may let the model act again, and wait anew.
+template <class Which>
+void AwaitedActions::Tell(Which which) {
+  auto first = std::stable_partition(waiting_.begin(), waiting_.end(), std::not_fn(which));
+  std::vector<Waiting> told(std::make_move_iterator(first),
+                            std::make_move_iterator(waiting_.end()));
+  waiting_.erase(first, waiting_.end());
+  for (const Waiting& one : told) {
+    engine::stop(one.acts);
+    engine::guarded("the end of an action", one.end);
+  }
 }
 
 }  // namespace client

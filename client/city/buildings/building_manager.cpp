@@ -252,6 +252,7 @@ void BuildingManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
   for (const auto& [uid, pair] : buildings_.alive) pair.render->Tick(deltaTime);
+  actions->Tick();
   if (deadlines_.isOver(engine::Time::delta())) CheckDeadLineActors();
 }
 

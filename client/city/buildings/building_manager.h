@@ -3,6 +3,7 @@
 #include <set>
 
 #include "client/assets/held_asset.h"
+#include "client/city/buildings/awaited_actions.h"
 #include "client/city/buildings/lcity_building.h"
 #include "client/core/module_manager.h"
 #include "client/scene/pools/split_actors.h"
@@ -82,11 +83,13 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
                    std::vector<Ref<LActor>>& outActorList, Out<int> index, engine::Vec3 worldPos,
                    bool bRayCastAll) override;
 
+  const Ref<AwaitedActions> actions = New<AwaitedActions>();  // of all their models
+
   // Heights of the camera, from 0 at its lowest to 1, at which a city begins to grow, has grown, and is
   // one model.
   float MinExpandCityLOD = 0, MaxExpandCityLOD = 0, replaceModelLOD = 0;
   BOOST_DESCRIBE_CLASS(BuildingManager, (ModuleManager<BuildingManager>, IEventCastHandler),
-                       (MinExpandCityLOD, MaxExpandCityLOD, replaceModelLOD), (), ())
+                       (actions, MinExpandCityLOD, MaxExpandCityLOD, replaceModelLOD), (), ())
 
  private:
   void MakeSelectedNode();

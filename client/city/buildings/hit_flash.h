@@ -7,7 +7,8 @@ namespace client {
 class HitFlash {
  public:
   void Begin(float seconds, bool darkens);  // 0 seconds: until it is ended
-  void Show(const ModelParts& parts);       // if there is one
+  bool isOn() const { return isOn_; }
+  void Show(const ModelParts& parts);  // if there is one
   void Tick(const ModelParts& parts);
   void End(const ModelParts& parts, bool immediately);  // or when it is at its weakest
 

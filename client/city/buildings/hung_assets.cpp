@@ -13,24 +13,40 @@ using engine::SceneObject;
 using engine::Template;
 using TelmToolkit::TelmGFXPlayer;
 
-Ref<SceneObject> HungAssets::Find(const std::string& key) const {
-  LUA_METHOD(Find, key);
+// None when its holder has gone.
+HungAssets::Hanging* HungAssets::Find(const std::string& key) {
   auto found = all_.find(key);
-  return found == all_.end() ? none : found->second.holder.lock();
+  return found == all_.end() || !found->second.holder ? nullptr : &found->second;
 }
 
 Ref<SceneObject> HungAssets::ShowAgain(const std::string& key) {
   LUA_METHOD(ShowAgain, key);
-  Ref<SceneObject> holder = Find(key);
-  if (holder) holder->setActive(true);
-  return holder;
+  Hanging* hanging = Find(key);
+  if (!hanging) return none;
+  hanging->isPutAway = false;
+  hanging->holder->setActive(true);
+  return hanging->holder;
+}
+
+Ref<SceneObject> HungAssets::PutAway(const std::string& key) {
+  LUA_METHOD(PutAway, key);
+  Hanging* hanging = Find(key);
+  if (!hanging) return none;
+  hanging->isPutAway = true;
+  return hanging->holder;
+}
+
+void HungAssets::HidePutAway(const std::string& key) {
+  LUA_METHOD(HidePutAway, key);
+  Hanging* hanging = Find(key);
+  if (hanging && hanging->isPutAway) hanging->holder->setActive(false);
 }
 
 void HungAssets::Hang(const std::string& key, const std::string& path,
                       const Ref<engine::Transform>& parent, const Shown& shown) {
   LUA_METHOD(Hang, key, path, parent, shown);
   Ref<SceneObject> holder = engine::createObject(path, parent->object());
-  Hanging& hanging = all_[key];
+  Hanging& hanging = all_[key] = {};
   hanging.holder = holder;
   auto arrived = [=, this](const Ref<Template>& source) {
     Ref<SceneObject> copy = holder ? engine::copy(source, holder) : none;
@@ -70,10 +86,10 @@ void HungAssets::PlayEffect(const Ref<SceneObject>& holder) {
 
 void HungAssets::StopEffect(const std::string& key) {
   LUA_METHOD(StopEffect, key);
-  Ref<SceneObject> holder = Find(key);
+  Ref<SceneObject> holder = PutAway(key);
   if (!holder) return;
   if (auto player = holder->inChildren<TelmGFXPlayer>(true)) player->Stop();
-  holder->setActive(false);
+  HidePutAway(key);
 }
 
 }  // namespace client

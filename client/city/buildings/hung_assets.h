@@ -15,10 +15,12 @@ class HungAssets : public Object {
 
   // The holder of what hangs there already, or still loads; it shows from now on.
   Ref<engine::SceneObject> ShowAgain(const std::string& key);
+  // It may still close; then HidePutAway ends it, unless it was to show again meanwhile.
+  Ref<engine::SceneObject> PutAway(const std::string& key);
+  void HidePutAway(const std::string& key);
   // Below the parent, unturned, as soon as it has loaded. One that is missing leaves nothing.
   void Hang(const std::string& key, const std::string& path, const Ref<engine::Transform>& parent,
             const Shown& shown);
-  Ref<engine::SceneObject> Find(const std::string& key) const;
   void Drop();  // all of them
 
   // Effects begin to play where they were hung, unless they were put away meanwhile.
@@ -32,7 +34,9 @@ class HungAssets : public Object {
   struct Hanging {
     Weak<engine::SceneObject> holder;
     HeldAsset asset;
+    bool isPutAway = false;
   };
+  Hanging* Find(const std::string& key);
   std::map<std::string, Hanging> all_;
 };
 

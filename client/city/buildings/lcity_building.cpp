@@ -124,7 +124,7 @@ void LCityBuilding::ChangeBuildingIndex(int index, bool changePos) {
   lastBuildIndex = index_;
   index_ = index;
   if (Ref<CityBuildingDelegate> city = cityBuilderDelegate) {
-    if (lastBuildIndex != index) city->OnBuildingIndexChange(Ref(this));
+    if (lastBuildIndex != index || changePos) city->OnBuildingIndexChange(Ref(this));
     if (autoPlace) city->OnChangeBuildingModel(Ref(this));
   }
   if (changePos) Send(GameDefine::CityBuildingMsg::BUILDCHANGEPOS);

@@ -4,7 +4,6 @@
 #include "client/city/buildings/build_manifest.h"
 #include "client/core/logger.h"
 #include "client/presentation/effects/effect_mngr.h"
-#include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
 #include "engine/scene/scene.h"
 
@@ -29,6 +28,7 @@ void RBuildingView::OnEnable(const Delegate<void()>& loadModelCb) {
   loadModelCb_ = loadModelCb;
   OnModelIdChanged(building_->modelId);
   bInit = true;
+  if (modelSkin_ != buildSkin) DestoryModel();  // it had served another building
   LoadRes();
 }
 
@@ -53,21 +53,24 @@ void RBuildingView::LoadRes() {
     if (building_) building_->SetModelLoadFinish(bHDModel_, false);
     return;
   }
-  if (model_ && lastBuildSkin_ == buildSkin) {
-    RefreshBuildState();
-    return;
+  if (HasModel()) {
+    asset_.Cancel();
+    return RefreshBuildState();
   }
-  DestoryModel();
-  lastBuildSkin_ = buildSkin;
-  asset_.Load(buildSkin, this, [this](const Ref<Template>& loaded) {
-    CreateBuildingModel(loaded, buildSkin);
-    return static_cast<bool>(model_);
-  });
+  asset_.Load(buildSkin, this,
+              [this](const Ref<Template>& loaded) {  // the last model stays until then
+                CreateBuildingModel(loaded, buildSkin);
+                return HasModel();
+              });
 }
 
 void RBuildingView::CreateBuildingModel(const Ref<Template>& prefab, const std::string& skin) {
   LUA_METHOD(CreateBuildingModel, prefab, skin);
   bool isWanted = bInit && modelRoot_ && !buildSkin.empty() && skin == buildSkin;
+  if (!prefab) {
+    BuildingManager::Instance()->actions->Rest(modelRoot_.lock());
+    DestoryModel();
+  }
   if (!prefab || !isWanted) {
     if (building_) building_->SetModelLoadFinish(bHDModel_, false);
     return;
@@ -78,8 +81,15 @@ void RBuildingView::CreateBuildingModel(const Ref<Template>& prefab, const std::
     Logger::LogError("RCityBuilding.CreateBuildingModel Instantiate go == null" + prefab->name());
     return;
   }
+  modelSkin_ = skin;
   SetUpModel(model);
+  WearLook();
   RefreshBuildState();
+}
+
+bool RBuildingView::HasModel() const {
+  LUA_METHOD(HasModel);
+  return model_ && modelSkin_ == buildSkin;
 }
 
 void RBuildingView::SetUpModel(const Ref<SceneObject>& model) {
@@ -98,6 +108,19 @@ void RBuildingView::SetUpModel(const Ref<SceneObject>& model) {
   manifest->InitGfxPlayer();
 }
 
+// As all before it were asked to look.
+void RBuildingView::WearLook() {
+  LUA_METHOD(WearLook);
+  if (look_.isRaised) {
+    for (const auto& part : parts_.looks) part->ChangeRenderQueue(true);
+  }
+  if (look_.hidesShadow) OpBuildingShadow(true);
+  for (const auto& [name, shows] : look_.parts) ShowPart(name, shows);
+  for (const auto& [name, value] : look_.values) SetShaderValue(name, value);
+  if (look_.rim) ShowRim();
+  ShowSite();
+}
+
 void RBuildingView::RefreshBuildState() {
   LUA_METHOD(RefreshBuildState);
   Ref<LCityBuilding> building = building_;
@@ -105,14 +128,12 @@ void RBuildingView::RefreshBuildState() {
   InitBuilding();
   loadModelCb_();
   if (!building || building_ != building) return;  // a callback has deleted it
-  if (building->isMainBuilding) ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
   building->SetModelLoadFinish(bHDModel_, true);
 }
 
 void RBuildingView::InitBuilding() {
   LUA_METHOD(InitBuilding);
   OnShowBuilding(building_ && building_->isShowing && shown_);
-  if (queueRaised_) ChangeRenderQueue(false);
   while (model_ && !wishes_.empty()) {  // one may end the building, and all that still waits
     engine::guarded("RBuildingView", wishes_.Next());
   }
@@ -132,9 +153,9 @@ void RBuildingView::OnDisable() {
   LUA_METHOD(OnDisable);
   if (bInit) Park();
   bInit = false;
+  look_ = {};
   hung_->Drop();
   gfxMeshRender_.clear();
-  actions_->Forget();
   ++sitesEnded_;
   wishes_.Clear();
   loadModelCb_ = none;
@@ -144,7 +165,11 @@ void RBuildingView::OnDisable() {
 // Leaves the model as it came, for the next building.
 void RBuildingView::Park() {
   LUA_METHOD(Park);
-  if (!model_) asset_.Release();
+  asset_.Cancel();
+  if (Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive()) {
+    buildings->actions->Rest(modelRoot_.lock());
+    buildings->actions->Rest(skillMgr_.lock());
+  }
   ResetBuildingUpState();
   ResetBuildingShadow();
   ResetFromHit(true);
@@ -162,20 +187,15 @@ void RBuildingView::Park() {
     model_->transform()->setLocalScale(engine::Vec3::one);
   }
   // Without cameras there are no shadows, and the game may be at its end.
-  Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
-  if (!cameras) return;
-  ChangeRenderesShadowPass(false);
-  cameras->RefreshShadowPass();
+  if (CameraManager::InstanceIfAlive()) ChangeRenderesShadowPass(false);
 }
 
 void RBuildingView::DestoryModel() {
   LUA_METHOD(DestoryModel);
   if (IsRoadBlock) BakeRoad(false);
-  if (std::exchange(queueRaised_, false) && !shaderReplaced_) {
-    WhenLoaded("queue", {this, [this] { ChangeRenderQueue(true); }});
-  }
   if (model_) engine::destroy(model_.lock());
   model_ = none;
+  modelSkin_.clear();
   shaderReplaced_ = emissionEnable_ = IsRoadBlock = false;
   parts_ = {};
   lamps_ = {};

@@ -2,7 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "client/city/buildings/awaited_actions.h"
+#include "client/assets/shown_asset.h"
+#include "client/city/buildings/building_look.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/city/buildings/hit_flash.h"
 #include "client/city/buildings/hung_assets.h"
@@ -16,8 +17,8 @@ class BuildManifest;
 class MotionActorSkillActonMgr;
 
 // Shows one model of a building, in high detail or as the world sees it. The model stays when the
-// building has gone, for the next one with the same. What is asked for before the model has come is done
-// as soon as it has.
+// building has gone, for the next one with the same. It may come late, or give way to another: what was asked
+// of its looks holds for each, and what else was asked is done as soon as there is one.
 class RBuildingView : public Object {
  public:
   RBuildingView(bool bHdModel, const Ref<engine::Transform>& root);
@@ -86,7 +87,6 @@ class RBuildingView : public Object {
   void PlaySkillAction(const Ref<MotionActorSkillActonMgr>& mgr, int index,
                        const Delegate<void()>& finishCb);
   void GuidePlayBuildingSkillAction(int index, const Delegate<void()>& finishCb);
-  void EndActions();  // nobody sees them any more
 
   bool bInit = false;     // it is enabled
   std::string buildSkin;  // the path of the model that it wants
@@ -99,19 +99,26 @@ class RBuildingView : public Object {
  private:
   static constexpr int overOthers = 1600;  // added to the render queue
 
+  // The model that it wants, not one that stays until that has come.
+  bool HasModel() const;
   void SetUpModel(const Ref<engine::SceneObject>& model);
+  void WearLook();
   // Done when the model has come. A later wish for the same takes its place.
   void WhenLoaded(const std::string& what, const Delegate<void()>& act);
   void Park();
   engine::Vec3 ToCenter() const;
   void BakeRoad(bool add);
-  void ShowSite(bool forward);
+  void ShowPart(const std::string& name, bool shows);
+  void ShowRim();
+  void ShowSite();
+  void BeginProgress();
   void ShowProgress();
   void StopNight();
   void HideStaging(const std::string& path, bool isShowAnim, int skillIndex);
   void AddEffectRenderers(const Ref<engine::SceneObject>& effect);
   Ref<MotionActorSkillActonMgr> SkillManager();
-  bool IsSeen() const;
+  template <class Begin>
+  void LetAct(const std::string& what, const Delegate<void()>& finishCb, Begin begin);
 
   const bool bHDModel_;
   Weak<engine::Transform> modelRoot_;
@@ -120,8 +127,8 @@ class RBuildingView : public Object {
   Delegate<void()> loadModelCb_;
 
   // The model
-  std::string lastBuildSkin_;
-  HeldAsset asset_;
+  std::string modelSkin_;
+  ShownAsset asset_;
   Weak<engine::SceneObject> model_;
   Weak<BuildManifest> manifest_;
   Weak<MotionActorSkillActonMgr> skillMgr_;
@@ -129,9 +136,9 @@ class RBuildingView : public Object {
   LoadWishes wishes_;
   std::map<int, std::pair<Weak<engine::SceneObject>, bool>> switched_;  // its parts, as they came
   bool shown_ = false;
-  bool queueRaised_ = false;
 
   // What happens to it
+  BuildingLook look_;
   SiteProgress site_;
   bool shaderReplaced_ = false;
   int sitesEnded_ = 0;  // a shader that was asked for earlier comes too late
@@ -140,7 +147,6 @@ class RBuildingView : public Object {
   Ref<Task> nightTask_;
   bool emissionEnable_ = false;
   int lightWishes_ = 0;
-  const Ref<AwaitedActions> actions_ = New<AwaitedActions>();
 
   // What hangs on it
   const Ref<HungAssets> hung_ = New<HungAssets>();  // by path

@@ -13,7 +13,16 @@ using SkillManagerRef = Ref<MotionActorSkillActonMgr>;
 
 namespace {
 
-void RefreshShadow() { ShadowMananger::Instance()->ForceUpdateShadowProxy(true); }
+void RefreshShadow() {
+  if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->ForceUpdateShadowProxy(true);
+}
+
+// The callback for what a model begins now. What it can't do ends what it did before, too.
+Delegate<void()> Await(const SkillManagerRef& model, bool acts, const Delegate<void()>& finishCb) {
+  AwaitedActions& actions = *BuildingManager::Instance()->actions;
+  if (!acts) actions.Rest(model);
+  return actions.Begin(acts ? model : none, finishCb);
+}
 
 }  // namespace
 
@@ -46,7 +55,7 @@ void RBuildingView::AddEffectRenderers(const Ref<SceneObject>& effect) {
     if (shader.find("PBR") == std::string::npos && shader.find("GFX") == std::string::npos)
       continue;
     gfxMeshRender_.push_back(New<RenderEntity>(renderer, overOthers));
-    if (queueRaised_) gfxMeshRender_.back()->ChangeRenderQueue(true);
+    if (look_.isRaised) gfxMeshRender_.back()->ChangeRenderQueue(true);
   }
 }
 
@@ -76,14 +85,15 @@ void RBuildingView::SetBuildStaging(bool isShow, const std::string& path, float 
   hung_->Hang(path, path, modelRoot_, {this, shown});
 }
 
+// After its closing action, if it has one.
 void RBuildingView::HideStaging(const std::string& path, bool isShowAnim, int skillIndex) {
   LUA_METHOD(HideStaging, path, isShowAnim, skillIndex);
-  Ref<SceneObject> holder = hung_->Find(path);
+  Ref<SceneObject> holder = hung_->PutAway(path);
   if (!holder) return;
   auto actions = holder->inChildren<MotionActorSkillActonMgr>(true);
-  if (!isShowAnim || !actions || !actions->HasAction(skillIndex)) return holder->setActive(false);
-  auto hide = [holder = Weak<SceneObject>(holder)] {
-    if (holder) holder->setActive(false);
+  if (!isShowAnim || !actions || !actions->HasAction(skillIndex)) return hung_->HidePutAway(path);
+  auto hide = [=, this] {
+    hung_->HidePutAway(path);
     RefreshShadow();
   };
   PlaySkillAction(actions, skillIndex, {this, hide});
@@ -97,44 +107,42 @@ SkillManagerRef RBuildingView::SkillManager() {
   return skillMgr_;
 }
 
+// As soon as there is a model: begin(manager, finishCb). One that can't act is done already.
+template <class Begin>
+void RBuildingView::LetAct(const std::string& what, const Delegate<void()>& finishCb, Begin begin) {
+  AwaitedActions& actions = *BuildingManager::Instance()->actions;
+  if (!HasModel()) {
+    Delegate<void()> told = actions.Begin(modelRoot_.lock(), finishCb);
+    return WhenLoaded(what, {this, [=, this] { LetAct(what, told, begin); }});
+  }
+  if (SkillManagerRef manager = SkillManager()) return begin(manager, finishCb);
+  actions.Begin(none, finishCb);
+}
+
 void RBuildingView::PlayBuildSkillAction(int index, const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayBuildSkillAction, index, finishCb);
-  if (!model_) {
-    return WhenLoaded("action", {this, [=, this] { PlayBuildSkillAction(index, finishCb); }});
-  }
-  if (SkillManagerRef actions = SkillManager()) PlaySkillAction(actions, index, finishCb);
+  LetAct("action", finishCb, [=, this](const SkillManagerRef& manager, const auto& told) {
+    PlaySkillAction(manager, index, told);
+  });
+}
+
+void RBuildingView::GuidePlayBuildingSkillAction(int index, const Delegate<void()>& finishCb) {
+  LUA_METHOD(GuidePlayBuildingSkillAction, index, finishCb);
+  LetAct("guide", finishCb, [index](const SkillManagerRef& manager, const auto& told) {
+    auto over = Await(manager, manager->IsHaveSkill(index), told);
+    manager->PlayModelSkill(index, over, none, false, none);
+  });
 }
 
 void RBuildingView::PlaySkillAction(const SkillManagerRef& mgr, int index,
                                     const Delegate<void()>& finishCb) {
   LUA_METHOD(PlaySkillAction, mgr, index, finishCb);
   constexpr int idle = 0, otherIdle = 99;
+  bool rests = index == idle || index == otherIdle;
+  auto over = Await(mgr, mgr->HasAction(index), rests ? none : finishCb);
   if (index == otherIdle) return mgr->PlayIdleA();
   if (index == idle) return mgr->PlayIdle(none);
-  mgr->PlaySkillIndex(index, actions_->Begin(mgr, finishCb), true);
-  if (!IsSeen()) EndActions();
-}
-
-void RBuildingView::GuidePlayBuildingSkillAction(int index, const Delegate<void()>& finishCb) {
-  LUA_METHOD(GuidePlayBuildingSkillAction, index, finishCb);
-  if (!model_) {
-    return WhenLoaded("guide",
-                      {this, [=, this] { GuidePlayBuildingSkillAction(index, finishCb); }});
-  }
-  if (SkillManagerRef actions = SkillManager()) {
-    actions->PlayModelSkill(index, actions_->Begin(actions, finishCb), none, false, none);
-    if (!IsSeen()) EndActions();
-  }
-}
-
-bool RBuildingView::IsSeen() const {
-  LUA_METHOD(IsSeen);
-  return modelRoot_ && modelRoot_->object()->activeInHierarchy();
-}
-
-void RBuildingView::EndActions() {
-  LUA_METHOD(EndActions);
-  actions_->EndAll();
+  mgr->PlaySkillIndex(index, over, true);
 }
 
 }  // namespace client

@@ -27,11 +27,14 @@ void RBuildingView::OnHitEffect(float hitLeftTime, bool closeEmssion) {
 }
 void RBuildingView::TickHitEffect() {
   LUA_METHOD(TickHitEffect);
+  if (!flash_.isOn()) return;
   flash_.Tick(parts_);
+  ShowRim();
 }
 void RBuildingView::ResetFromHit(bool Immediate) {
   LUA_METHOD(ResetFromHit, Immediate);
   flash_.End(parts_, Immediate);
+  ShowRim();
 }
 
 // Its lights at night

@@ -2,6 +2,7 @@
 #include "client/city/buildings/rbuilding_view.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/ui/panels/ui_helper.h"
 #include "engine/scene/scene_object.h"
 
@@ -13,11 +14,11 @@ using engine::Vec3;
 // On the middle of its cells.
 void RBuildingView::UpdateBuildingSize() {
   LUA_METHOD(UpdateBuildingSize);
-  if (!model_) {
+  if (!HasModel()) {
     wishes_.Forget("scale");
     wishes_.Forget("turn");
   }
-  if (!model_ || !building_) return;
+  if (!HasModel() || !building_) return;
   constexpr float ofPercent = 0.01f;
   // Into the main building the city gathers; the others stay as they are in it.
   float gathered = building_->isMainBuilding ? CastleManager::Instance()->cityExpandProcess : 0;
@@ -38,7 +39,7 @@ Vec3 RBuildingView::ToCenter() const {
 
 void RBuildingView::SetScale(float scale) {
   LUA_METHOD(SetScale, scale);
-  if (!model_) return WhenLoaded("scale", {this, [=, this] { SetScale(scale); }});
+  if (!HasModel()) return WhenLoaded("scale", {this, [=, this] { SetScale(scale); }});
   float size = confInfo_.scale * scale;
   if (building_ && building_->isMainBuilding) {
     size *= static_cast<float>(building_->buildingSize.x) / GameDefine::CITY_GRIDE_LENGTH;
@@ -48,7 +49,7 @@ void RBuildingView::SetScale(float scale) {
 
 void RBuildingView::SetRotate(float degrees) {
   LUA_METHOD(SetRotate, degrees);
-  if (!model_) return WhenLoaded("turn", {this, [=, this] { SetRotate(degrees); }});
+  if (!HasModel()) return WhenLoaded("turn", {this, [=, this] { SetRotate(degrees); }});
   model_->transform()->setLocalEulerAngles({0, degrees, 0});
 }
 
@@ -66,6 +67,7 @@ void RBuildingView::OnShowBuilding(bool show) {
   shown_ = show;
   if (!model_) return;
   GameUtility::SetVisible(model_, show);
+  if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->ForceUpdateShadowProxy(true);
   if (IsRoadBlock) BakeRoad(show);
   // At the end of the world there are no castles any more.
   auto castles = CastleManager::InstanceIfAlive();
@@ -74,13 +76,16 @@ void RBuildingView::OnShowBuilding(bool show) {
 
 void RBuildingView::SetTransVisiable(const std::string& name, bool visiable) {
   LUA_METHOD(SetTransVisiable, name, visiable);
-  if (!model_) {
-    return WhenLoaded("part " + name, {this, [=, this] { SetTransVisiable(name, visiable); }});
-  }
-  Ref<Transform> part = UIHelper::FindChild(name, model_->transform());
+  look_.parts[name] = visiable;
+  ShowPart(name, visiable);
+}
+
+void RBuildingView::ShowPart(const std::string& name, bool shows) {
+  LUA_METHOD(ShowPart, name, shows);
+  Ref<Transform> part = model_ ? UIHelper::FindChild(name, model_->transform()) : none;
   if (!part) return;
   switched_.try_emplace(part->object()->id(), part->object(), part->object()->active());
-  part->object()->setActive(visiable);
+  part->object()->setActive(shows);
 }
 
 }  // namespace client

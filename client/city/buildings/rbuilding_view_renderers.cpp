@@ -42,13 +42,10 @@ std::optional<Vec4> PictureOf(BuildingAroundType neighbours) {
 
 void RBuildingView::ChangeRenderQueue(bool addFlag) {
   LUA_METHOD(ChangeRenderQueue, addFlag);
-  if (!model_) {
-    return WhenLoaded("queue", {this, [=, this] { ChangeRenderQueue(addFlag); }});
-  }
-  if (addFlag == queueRaised_ || (!addFlag && shaderReplaced_)) return;
+  if (addFlag == look_.isRaised || (!addFlag && shaderReplaced_)) return;
+  look_.isRaised = addFlag;
   for (const auto& part : parts_.looks) part->ChangeRenderQueue(addFlag);
   for (const auto& effect : gfxMeshRender_) effect->ChangeRenderQueue(addFlag);
-  queueRaised_ = addFlag;
 }
 
 // Shadows
@@ -77,14 +74,13 @@ void RBuildingView::OpBuildingShadow(bool hideCast) {
 
 void RBuildingView::HideBuildingShadow(bool hideCast) {
   LUA_METHOD(HideBuildingShadow, hideCast);
-  if (model_) return OpBuildingShadow(hideCast);
-  WhenLoaded("shadow", {this, [=, this] { OpBuildingShadow(hideCast); }});
+  look_.hidesShadow = hideCast;
+  OpBuildingShadow(hideCast);
 }
 
 void RBuildingView::ResetBuildingShadow() {
   LUA_METHOD(ResetBuildingShadow);
-  OpBuildingShadow(false);
-  wishes_.Forget("shadow");
+  HideBuildingShadow(false);
 }
 
 // Roads
@@ -133,9 +129,7 @@ void RBuildingView::BakeRoad(bool add) {
 
 void RBuildingView::SetShaderValue(const std::string& name, int value) {
   LUA_METHOD(SetShaderValue, name, value);
-  if (!model_) {
-    return WhenLoaded("value " + name, {this, [=, this] { SetShaderValue(name, value); }});
-  }
+  look_.values[name] = value;
   parts_.ChangeValues(
       [&](Renderer&, ShaderValues& values) { values.set(name, static_cast<float>(value)); });
 }

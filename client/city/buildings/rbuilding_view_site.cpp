@@ -21,10 +21,10 @@ void RBuildingView::ChangeRenderShader(const std::string& srcShaderName,
                                        const Delegate<void()>& finishCb) {
   LUA_METHOD(ChangeRenderShader, srcShaderName, shaderName, finishCb);
   auto again = [=, this] { ChangeRenderShader(srcShaderName, shaderName, finishCb); };
-  if (!model_) return WhenLoaded("shader", {this, again});
+  if (!HasModel()) return WhenLoaded("shader", {this, again});
   auto arrived = [=, this, before = sitesEnded_](const Ref<engine::Shader>& shader) {
     if (before != sitesEnded_) return;
-    if (!model_) return WhenLoaded("shader", {this, again});  // another model is on its way
+    if (!HasModel()) return WhenLoaded("shader", {this, again});  // another one is on its way
     for (const auto& part : parts_.looks) {
       Ref<Renderer> renderer = part->entityRender();
       Ref<engine::Material> material = renderer ? renderer->sharedMaterial() : none;
@@ -53,19 +53,28 @@ void RBuildingView::ChangeBuildingUpAction(const std::string& srcShaderName,
   LUA_METHOD(ChangeBuildingUpAction, srcShaderName, shaderName, leftTime, timeCd,
              bShowBuildingProcess, forward);
   site_.Begin(leftTime, timeCd, bShowBuildingProcess);
-  if (shaderReplaced_) return ShowSite(forward);
-  auto replaced = [=, this] {
-    ShowSite(forward);
-    ChangeRenderQueue(true);
-  };
-  ChangeRenderShader(srcShaderName, shaderName, {this, replaced});
+  look_.site = {srcShaderName, shaderName, forward};
+  ShowSite();
 }
 
-void RBuildingView::ShowSite(bool forward) {
-  LUA_METHOD(ShowSite, forward);
+void RBuildingView::ShowSite() {
+  LUA_METHOD(ShowSite);
+  if (!look_.site || !HasModel()) return;
+  if (shaderReplaced_) return BeginProgress();
+  auto replaced = [this] {
+    BeginProgress();
+    ChangeRenderQueue(true);
+  };
+  ChangeRenderShader(look_.site->srcShader, look_.site->shader, {this, replaced});
+}
+
+void RBuildingView::BeginProgress() {
+  LUA_METHOD(BeginProgress);
+  if (!look_.site) return;
   if (!site_.isRising()) ShowProgress();
-  parts_.ChangeValues(
-      [&](Renderer&, ShaderValues& values) { values.set(vertexMotion, forward ? 0.f : 1.f); });
+  parts_.ChangeValues([this](Renderer&, ShaderValues& values) {
+    values.set(vertexMotion, look_.site->forward ? 0.f : 1.f);
+  });
 }
 
 void RBuildingView::ShowProgress() {
@@ -85,6 +94,7 @@ void RBuildingView::UpdateBuildingProcess(float deltaTime) {
 void RBuildingView::ResetBuildingUpState() {
   LUA_METHOD(ResetBuildingUpState);
   site_.End();
+  look_.site.reset();
   ResetDefaultShader();
   ChangeRenderQueue(false);
 }
@@ -93,14 +103,21 @@ void RBuildingView::ResetBuildingUpState() {
 
 void RBuildingView::BeginBuildUpColor(engine::Color color) {
   LUA_METHOD(BeginBuildUpColor, color);
-  if (!model_) return WhenLoaded("rim", {this, [=, this] { BeginBuildUpColor(color); }});
-  parts_.ShowRim(color);
+  look_.rim = color;
+  ShowRim();
 }
 
 void RBuildingView::ResetBuildUpColor() {
   LUA_METHOD(ResetBuildUpColor);
-  wishes_.Forget("rim");
-  parts_.HideRim();
+  look_.rim.reset();
+  ShowRim();
+}
+
+// A hit outshines it.
+void RBuildingView::ShowRim() {
+  LUA_METHOD(ShowRim);
+  if (flash_.isOn()) return;
+  look_.rim ? parts_.ShowRim(*look_.rim) : parts_.HideRim();
 }
 
 }  // namespace client

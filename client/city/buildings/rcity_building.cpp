@@ -51,21 +51,10 @@ void RCityBuilding::Enable() {
   building->OnPlaceStateHandler = {this, &RCityBuilding::AsyncBuildingState};
   building->OnShowStateHandler = {this, &RCityBuilding::OnShowBuilding};
   Target()->setParent(building->worldCityTrans, false);
-  ReadModelState();
-  defaultHDBuilding->SetRootData(building);
-  bool inCity = !HasWorldModel() || modelViewState_ == BuildingModelState::INCITY_HD;
-  if (HasWorldModel()) {
-    NeedWorldModel();
-    worldLodBuilding->SetRootData(building);
+  if (HasWorldModel() && !worldLodBuilding) {
+    worldLodBuilding = New<RBuildingView>(false, modelTrans_);
   }
-  Delegate<void()> loaded(this, &RCityBuilding::EditAgain);
-  if (inCity) {
-    if (worldLodBuilding) worldLodBuilding->OnDisable();
-    defaultHDBuilding->OnEnable(loaded);
-  } else {
-    defaultHDBuilding->OnDisable();
-    worldLodBuilding->OnEnable(loaded);
-  }
+  ForViews([&](RBuildingView& view) { view.SetRootData(building); });
   OnShowBuilding(true);
   PlacePos();
 }
@@ -90,7 +79,7 @@ void RCityBuilding::Disable() {
   modelViewState_ = BuildingModelState::None;
   EndBobbing();
   if (bobbing_) bobbing_->setEnabled(false);
-  if (gridStencil_) gridStencil_->setActive(false);
+  SetGridStencilVisible(false);
   if (rootCollider_) rootCollider_->setEnabled(false);
   multiSelectShow_ = false;
   buildFight_ = none;
@@ -143,11 +132,6 @@ bool RCityBuilding::HasWorldModel() const {
   return building_ && building_->isMainBuilding && !building_->bOnlyHD;
 }
 
-void RCityBuilding::NeedWorldModel() {
-  LUA_METHOD(NeedWorldModel);
-  if (!worldLodBuilding) worldLodBuilding = New<RBuildingView>(false, modelTrans_);
-}
-
 Ref<RBuildingView> RCityBuilding::GetCurrBuild() const {
   LUA_METHOD(GetCurrBuild);
   return HasWorldModel() && SeenFromAfar() ? worldLodBuilding : defaultHDBuilding;
@@ -161,20 +145,17 @@ void RCityBuilding::ReadModelState() {
 void RCityBuilding::OnShowBuilding(bool bShow) {
   LUA_METHOD(OnShowBuilding, bShow);
   ReadModelState();
-  bool inCity = modelViewState_ == BuildingModelState::INCITY_HD;
-  if (HasWorldModel() && worldLodBuilding) worldLodBuilding->OnShowBuilding(!inCity);
-  defaultHDBuilding->OnShowBuilding(inCity);
+  ShowView();
   if (!modelTrans_) return;
   bool isNew = modelTrans_->object()->active() != bShow;
   modelTrans_->object()->setActive(bShow);
-  if (!isNew) return;
-  if (!bShow) ForViews([](RBuildingView& view) { view.EndActions(); });
-  EditAgain();
+  if (isNew) EditAgain();
 }
 
 // What was asked of a building that nobody edits holds for what shows now, too.
 void RCityBuilding::EditAgain() {
   LUA_METHOD(EditAgain);
+  SetGridStencilVisible(showsStencil_);
   if (!CanBeEdited()) return ReturnRuler();
   if (building_->buildingState() != BuildingState::Normal) UpdateBuildingState();
 }
@@ -189,27 +170,30 @@ void RCityBuilding::OnCityWorldChange(bool inCity) {
   LUA_METHOD(OnCityWorldChange, inCity);
   modelViewState_ = inCity ? BuildingModelState::INCITY_HD : BuildingModelState::WORLD_LOD;
   EditAgain();
-  if (!HasWorldModel()) return;
-  NeedWorldModel();
-  Ref<RBuildingView> next = inCity ? defaultHDBuilding : worldLodBuilding;
-  Ref<RBuildingView> last = inCity ? worldLodBuilding : defaultHDBuilding;
-  if (next->bInit) {
-    next->OnShowBuilding(true);
-    last->OnShowBuilding(false);
-    return;
-  }
-  next->SetRootData(building_);
-  next->OnEnable({this, [this] {
-                    EditAgain();
-                    if (building_) OnShowBuilding(building_->isShowing);
-                  }});
+  ShowView();
+}
+
+// The model for the camera's height. Until it has come, the other one stays.
+void RCityBuilding::ShowView() {
+  LUA_METHOD(ShowView);
+  if (!building_) return;
+  bool isFar = HasWorldModel() && modelViewState_ == BuildingModelState::WORLD_LOD;
+  Ref<RBuildingView> next = isFar ? worldLodBuilding : defaultHDBuilding;
+  Ref<RBuildingView> last = isFar ? defaultHDBuilding : worldLodBuilding;
+  if (!next->bInit) next->OnEnable({this, &RCityBuilding::OnLoaded});
+  next->OnShowBuilding(true);
+  if (last) last->OnShowBuilding(!next->GetRoot());
+}
+
+void RCityBuilding::OnLoaded() {
+  LUA_METHOD(OnLoaded);
+  EditAgain();
+  if (building_) OnShowBuilding(building_->isShowing);
 }
 
 void RCityBuilding::PreLoadHDBuilding() {
   LUA_METHOD(PreLoadHDBuilding);
-  if (defaultHDBuilding->bInit) return;
-  defaultHDBuilding->SetRootData(building_);
-  defaultHDBuilding->OnEnable(none);
+  if (!defaultHDBuilding->bInit) defaultHDBuilding->OnEnable({this, &RCityBuilding::OnLoaded});
 }
 
 // Its place

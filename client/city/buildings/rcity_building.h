@@ -63,8 +63,9 @@ class RCityBuilding : public RActor {
 
  private:
   bool HasWorldModel() const;
-  void NeedWorldModel();
   void ReadModelState();
+  void ShowView();
+  void OnLoaded();
   void EditAgain();
   bool CanBeEdited() const;
   template <class Call>
@@ -93,6 +94,7 @@ class RCityBuilding : public RActor {
   engine::Vec2i multiSelectSize_;
   Weak<TweenLocalPosition> bobbing_;
   Weak<engine::SceneObject> gridStencil_;
+  bool showsStencil_ = false;  // while it can be edited
   HeldAsset stencilLook_;
 };
 

@@ -35,9 +35,7 @@ void RCityBuilding::React(Msg message, const Args& ps) {
     case Msg::MULTIROTATECOMMONRULER:
       return SetRotateMultiCommonRuler(ps.Get<bool>(0), ps.Get<Vec2i>(1));
     case Msg::MULTISETROTATE: return SetMultiRotate();
-    case Msg::ONCHANGEBUILDMODEL:
-    case Msg::ONBUILDINGHIT:  // the model that is hit shows
-      return OnCityWorldChange(ps.Get<bool>(0));
+    case Msg::ONCHANGEBUILDMODEL: return OnCityWorldChange(ps.Get<bool>(0));
     case Msg::PRELOADHDMAINBUILDING: return PreLoadHDBuilding();
     default: return;
   }
@@ -55,7 +53,9 @@ void RCityBuilding::ReactInViews(Msg message, const Args& ps) {
       if (!flag(0)) return defaultHDBuilding->StopPlayEffect(text(1));
       return defaultHDBuilding->PlayBuildingEffect(text(1), ps.Get<Vec3>(2), ps.Get<Vec3>(3));
     case Msg::PLAYBUILDSKILL:
-      return ForViews([&](auto& view) { view.PlayBuildSkillAction(whole(0), callback(1)); });
+      return ForViews([&, shown = GetCurrBuild()](auto& view) {  // whose end counts
+        view.PlayBuildSkillAction(whole(0), shown.get() == &view ? callback(1) : none);
+      });
     case Msg::BEGINBUILDUPDATE:
       return ForViews([&](auto& view) {
         view.ChangeBuildingUpAction(text(0), text(1), number(2), number(3), flag(4), flag(5));
@@ -80,10 +80,8 @@ void RCityBuilding::ReactInViews(Msg message, const Args& ps) {
         flag(0) ? view.OnHitEffect(number(1), flag(2)) : view.ResetFromHit(false);
       });
     case Msg::GUIDEPLAYBUILDINGSKILL:
-      if (Ref<RBuildingView> view = flag(0) ? worldLodBuilding : defaultHDBuilding) {
-        view->GuidePlayBuildingSkillAction(whole(1), callback(2));
-      }
-      return;
+      return (flag(0) && HasWorldModel() ? worldLodBuilding : defaultHDBuilding)
+          ->GuidePlayBuildingSkillAction(whole(1), callback(2));
     case Msg::VISIABLETRANS:
       return ForViews([&](auto& view) { view.SetTransVisiable(text(0), flag(1)); });
     case Msg::SETSHADERVALUE:

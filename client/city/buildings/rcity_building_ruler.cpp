@@ -182,8 +182,9 @@ void RCityBuilding::EndBobbing() {
 
 void RCityBuilding::SetGridStencilVisible(bool visible) {
   LUA_METHOD(SetGridStencilVisible, visible);
+  showsStencil_ = visible;
   if (!gridStencil_ && visible) CreateGridStencil();
-  if (gridStencil_) gridStencil_->setActive(visible);
+  if (gridStencil_) gridStencil_->setActive(visible && CanBeEdited());
 }
 
 void RCityBuilding::PlaceGridStencil() {

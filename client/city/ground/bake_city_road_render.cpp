@@ -102,10 +102,13 @@ void BakeCityRoadRender::Bake(const Ref<CityBuildingBuilder>& builder) {
 void BakeCityRoadRender::Release() {
   LUA_METHOD(Release);
   roads_ = {};
+  ReleaseTexture();
   shadowRenderID_ = 0;
   pauseKeys_.clear();
   Shadows().UnRegisterRender(Ref<Vorn::Rendering::IAfterCasterShaodow>(this));
 }
+
+void BakeCityRoadRender::ReleaseTexture() { LUA_METHOD(ReleaseTexture); }
 
 void BakeCityRoadRender::UpdateShadow(bool yes) {
   LUA_METHOD(UpdateShadow, yes);

@@ -26,6 +26,7 @@ class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
   void Bake();
   void Bake(const Ref<CityBuildingBuilder>& builder);  // which may have closed its land view
   void Release();
+  void ReleaseTexture();        // for the rules to fill: the next city draws into the same ones
   void UpdateShadow(bool yes);  // in each frame, while a building is dragged
   // No bake while there are any.
   void AddPauseBakeKey(PauseBakeKey key);

@@ -65,7 +65,6 @@ void CityBuildingBuilder::NotifyCastleVisible(bool castleVisible) {
   if (!castleVisible) return;
   AddCommandBufferRender(Ref<BakeCityRoadRender>(BakeCityRoadRender::Instance()));
   BakeRoad();
-  ShadowMananger::Instance()->SwitchFocusMode(false);
 }
 
 void CityBuildingBuilder::FocusCenter() {

@@ -112,6 +112,7 @@ void CityBuildingBuilder::ClearAllBuilding() {
   }
   alive_->clear();
   cells_.Clear();
+  SetLandVisible(false, false);
   land_.End();
 }
 
@@ -182,7 +183,8 @@ void CityBuildingBuilder::OnBuildingLoadFinish(bool bSucess) {
 // While the city grows, its workers don't walk yet.
 void CityBuildingBuilder::OnPlaceReChangeHandler(int64_t uid) {
   LUA_METHOD(OnPlaceReChangeHandler, uid);
-  if (growth_.process <= 0) ForceUpdateFindPath();
+  growth_.hasNewWays = growth_.process > 0;
+  if (!growth_.hasNewWays) ForceUpdateFindPath();
 }
 
 void CityBuildingBuilder::ForceUpdateFindPath() {
@@ -194,24 +196,27 @@ void CityBuildingBuilder::ForceUpdateFindPath() {
 void CityBuildingBuilder::OnBuildingIndexChange(const Building& building) {
   LUA_METHOD(OnBuildingIndexChange, building);
   cells_.Move(building);
+  growth_.isOld = true;
 }
 
 void CityBuildingBuilder::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (!WallWorks()) return;
+  if (std::exchange(growth_.isOld, false) && growth_.process > 0) {
+    ExpandCity(std::exchange(growth_.process, -1));
+  }
   Ref<Transform> root = cityRoot_;
   if (wallVisible_ && root && root->position() != cityPosition_) {
     ChangeBakeParams();
     BakeRoad();
   }
-  cityWall_->Tick(deltaTime);
+  ForWalls([=](WallActor& wall) { wall.Tick(deltaTime); });
 }
 
 void CityBuildingBuilder::SetCityDeletedFlag() {
   LUA_METHOD(SetCityDeletedFlag);
   cityDeleted_ = true;
   for (const auto& [uid, building] : *alive_) building->isCityDeleted = true;
-  if (cityWall_) cityWall_->cityDeleted = true;
+  ForWalls([](WallActor& wall) { wall.cityDeleted = true; });
   if (land_.mask) land_.mask->cityDeleted = true;
 }
 

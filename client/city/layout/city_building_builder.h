@@ -219,7 +219,9 @@ class CityBuildingBuilder : public Object,
   void ChangeSelectVaild(bool valid);
   Buildings LandNeighbours(int buildingIndex, engine::Vec2i buildingSize) const;
   void RepaintNeighbours(int buildingIndex, engine::Vec2i buildingSize);
-  bool WallWorks() const;
+  // What is asked of a wall that is hidden, or still loads, shows with it.
+  template <class Call>
+  void ForWalls(Call call);
   bool TakeWall(const Ref<WallActor>& wall);
   void ForgetRuler();
   void InitLeftBuildPos();
@@ -244,6 +246,7 @@ class CityBuildingBuilder : public Object,
   std::optional<StandingBuildings> standing_;  // while buildings are painted
 
   Ref<WallActor> cityWall_;
+  Ref<WallActor> nextWall_;  // takes its place as soon as it has loaded
   bool wallVisible_ = false;
   int askedWalls_ = 0;  // only the latest counts
   Ref<CityRuler> ruler_;
@@ -253,5 +256,12 @@ class CityBuildingBuilder : public Object,
   bool initBakeState_ = false;
   engine::Vec3 cityPosition_;  // at the latest ChangeBakeParams
 };
+
+template <class Call>
+void CityBuildingBuilder::ForWalls(Call call) {
+  for (const Ref<WallActor>& wall : {cityWall_, nextWall_}) {
+    if (wall && !wall->cityDeleted) call(*wall);
+  }
+}
 
 }  // namespace client

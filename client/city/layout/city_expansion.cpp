@@ -22,6 +22,7 @@ void CityBuildingBuilder::InitLeftBuildPos() {
   auto free = static_cast<float>(grid - citySpace_ * grid / side);
   float corner = free * GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
   growth_.meetingPlace = {corner, 0, corner};
+  growth_.isOld = true;
 }
 
 float CityBuildingBuilder::ScaleRemap(float process, float buildingSize) const {
@@ -59,11 +60,13 @@ void CityBuildingBuilder::ExpandCity(float process) {
   float inCity = BuildingManager::Instance()->GetModelConf(main->modelId).inCityScale;
   main->SetBuildingScale(engine::lerpUnclamped(inCity, 1, 0.01f * process));
 
+  if (ruler_) ruler_->SetVisible(process < CityGrowth::gathered);
   if (process >= CityGrowth::gathered) return MakeAllBuildingVisiable(false);
   SetCityWallActive(true);
   if (process > 0) return ShowWhatFits();
   growth_.showsDecorations = true;
   MakeAllBuildingVisiable(true);
+  if (std::exchange(growth_.hasNewWays, false)) ForceUpdateFindPath();
 }
 
 void CityBuildingBuilder::ShowWhatFits() {
@@ -134,8 +137,8 @@ void CityBuildingBuilder::ChangeCityInOutWorld(bool inWorld) {
     mainBuilding_->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::ONCHANGEBUILDMODEL),
                                {!inWorld});
   }
-  _inCity = !inWorld;
-  if (_inCity) land_.isOpen = false;
+  bool comesIn = std::exchange(_inCity, !inWorld) == inWorld && _inCity;
+  if (comesIn) SetLandVisible(false, false);
   if (_inCity || firstEnterCity_) {
     BakeRoad();
   } else {

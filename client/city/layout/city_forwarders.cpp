@@ -8,12 +8,12 @@ namespace client {
 
 bool CityBuildingBuilder::IsWall(int64_t uid) const {
   LUA_METHOD(IsWall, uid);
-  return cityWall_ && cityWall_->wallUid == uid;
+  return (cityWall_ && cityWall_->wallUid == uid) || (nextWall_ && nextWall_->wallUid == uid);
 }
 
 bool CityBuildingBuilder::IsTower(int64_t uid) const {
   LUA_METHOD(IsTower, uid);
-  return cityWall_ && cityWall_->towerUid == uid;
+  return (cityWall_ && cityWall_->towerUid == uid) || (nextWall_ && nextWall_->towerUid == uid);
 }
 
 CityBuildingBuilder::Building CityBuildingBuilder::Find(int64_t uid) const {

@@ -20,6 +20,8 @@ struct CityGrowth {
   std::optional<Buildings> moving;  // the nearest to the main building first
   Buildings decorations;            // only show at the end
   bool showsDecorations = false;
+  bool isOld = false;       // something has another place than it was worked out for
+  bool hasNewWays = false;  // which its people learn when it has grown
 };
 
 // Which of two buildings in each other's way gives way.

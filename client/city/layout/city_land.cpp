@@ -1,5 +1,6 @@
 // The land view, which shows the colours of the city's land.
 #include <algorithm>
+#include <utility>
 
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
@@ -82,11 +83,12 @@ bool CityBuildingBuilder::CheckCanChangeColor() const {
 
 void CityBuildingBuilder::SetLandVisible(bool visible, bool forceUpdate) {
   LUA_METHOD(SetLandVisible, visible, forceUpdate);
-  land_.isOpen = visible;
+  // Of another city they may cover the land.
+  auto shadows = ShadowMananger::InstanceIfAlive();
+  if (std::exchange(land_.isOpen, visible) != visible && shadows) shadows->SwitchFocusMode(visible);
   if (!wallVisible_ || !CheckCanChangeColor()) return;
   bool inView = forceUpdate || CastleManager::Instance()->IsCastleInViewPort(castleId_);
   cityWall_->EnableLandMaskTexture(visible, inView);
-  ShadowMananger::Instance()->SwitchFocusMode(visible);
 }
 
 bool CityBuildingBuilder::openChangeLand() const {

@@ -63,6 +63,11 @@ void CityRuler::FadeOut(bool immediate) {
   if (grid_) grid_->MeshFadeOUt(immediate);
 }
 
+void CityRuler::SetVisible(bool visible) {
+  LUA_METHOD(SetVisible, visible);
+  if (object_) object_->get<engine::MeshRenderer>()->setEnabled(visible);
+}
+
 void CityRuler::TakeAway() {
   LUA_METHOD(TakeAway);
   picture_.Release();

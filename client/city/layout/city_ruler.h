@@ -13,6 +13,7 @@ class CityRuler : public Object {
   void Resize(int cells);
   void FadeIn(bool immediate);
   void FadeOut(bool immediate);  // or not in, when it isn't there yet
+  void SetVisible(bool visible);
   void TakeAway();
   BOOST_DESCRIBE_CLASS(CityRuler, (Object), (), (), ())
 

@@ -25,12 +25,6 @@ void CityBuildingBuilder::cityWall(const Ref<WallActor>& wall) {
   if (wall) SetLandVisible(land_.isOpen, true);
 }
 
-// It stands, and nobody is taking it down. What is asked of it while it is hidden shows with it.
-bool CityBuildingBuilder::WallWorks() const {
-  LUA_METHOD(WallWorks);
-  return cityWall_ && !cityWall_->cityDeleted;
-}
-
 void CityBuildingBuilder::CreateCityWall(bool isplayerCity, int wallModelId, int64_t wallUid,
                                          int wallConfId, int64_t towerUid, int towerConfId,
                                          const Delegate<void()>& changeWallFinish) {
@@ -50,13 +44,17 @@ void CityBuildingBuilder::CreateCityWall(bool isplayerCity, int wallModelId, int
       changeWallFinish();
     }
   };
-  BuildingManager::Instance()->SpawnCityWall(self, root->parent(), castleId_, citySpace_, wallUid,
-                                             wallConfId, wallModelId, isplayerCity && isMySelfCity_,
-                                             towerUid, towerConfId, isplayerCity, arrived);
+  Ref<WallActor> wall = BuildingManager::Instance()->SpawnCityWall(
+      self, root->parent(), castleId_, citySpace_, wallUid, wallConfId, wallModelId,
+      isplayerCity && isMySelfCity_, towerUid, towerConfId, isplayerCity, arrived);
+  if (!wall->IsLoading()) return;
+  nextWall_ = wall;
+  wall->SetCityWallActive(false);  // until it takes its place
 }
 
 bool CityBuildingBuilder::TakeWall(const Ref<WallActor>& wall) {
   LUA_METHOD(TakeWall, wall);
+  nextWall_ = none;
   BuildingManager::Instance()->DelCityWall(std::exchange(cityWall_, none));
   if (!wall) return false;
   cityWall(wall);
@@ -81,6 +79,7 @@ void CityBuildingBuilder::DeleteCityWall() {
   LUA_METHOD(DeleteCityWall);
   ++askedWalls_;  // nor is one wanted that still loads
   wallVisible_ = false;
+  nextWall_ = none;
   Ref<WallActor> wall = std::exchange(cityWall_, none);
   Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive();
   if (buildings) buildings->DelCityWall(wall);
@@ -99,68 +98,73 @@ void CityBuildingBuilder::SetCityWallActive(bool state) {
 
 void CityBuildingBuilder::ScaleCityWall(float scale) {
   LUA_METHOD(ScaleCityWall, scale);
-  if (cityWall_) cityWall_->ScaleCityWall(scale);
+  ForWalls([=](WallActor& wall) { wall.ScaleCityWall(scale); });
 }
 
 void CityBuildingBuilder::ScaleWallModel(float scale) {
   LUA_METHOD(ScaleWallModel, scale);
-  if (cityWall_) cityWall_->ScaleWallModelSize(scale);
+  ForWalls([=](WallActor& wall) { wall.ScaleWallModelSize(scale); });
 }
 
 void CityBuildingBuilder::ChangeCityTowerConfid(int id) {
   LUA_METHOD(ChangeCityTowerConfid, id);
-  if (cityWall_) cityWall_->ChangeCityTowerConfid(id);
+  ForWalls([=](WallActor& wall) { wall.ChangeCityTowerConfid(id); });
 }
 
 void CityBuildingBuilder::SpreadWallLand(const std::string& effectPrefab, float leftTime,
                                          const Delegate<void()>& finishCb) {
   LUA_METHOD(SpreadWallLand, effectPrefab, leftTime, finishCb);
-  if (WallWorks()) cityWall_->SpreadCityWall(effectPrefab, leftTime, finishCb);
+  if (Ref<WallActor> wall = cityWall_ ? cityWall_ : nextWall_) {
+    wall->SpreadCityWall(effectPrefab, leftTime, finishCb);
+  } else {
+    BuildingManager::Instance()->actions->Begin(none, finishCb);
+  }
 }
 
 void CityBuildingBuilder::BeginWallUpdate(const std::string& shaderName, float lefttime, float cd,
                                           bool bTickProcess) {
   LUA_METHOD(BeginWallUpdate, shaderName, lefttime, cd, bTickProcess);
-  if (WallWorks()) cityWall_->ChangeBuildingShader(shaderName, lefttime, cd, bTickProcess);
+  ForWalls(
+      [&](WallActor& wall) { wall.ChangeBuildingShader(shaderName, lefttime, cd, bTickProcess); });
 }
 
 void CityBuildingBuilder::ResetWallUpdate() {
   LUA_METHOD(ResetWallUpdate);
-  if (WallWorks()) cityWall_->ResetBuildingUpState();
+  ForWalls([](WallActor& wall) { wall.ResetBuildingUpState(); });
 }
 
 void CityBuildingBuilder::SetWallUptColorState(bool isShow, Color color) {
   LUA_METHOD(SetWallUptColorState, isShow, color);
-  if (WallWorks()) cityWall_->SetWallUptColorState(isShow, color);
+  ForWalls([&](WallActor& wall) { wall.SetWallUptColorState(isShow, color); });
 }
 
 void CityBuildingBuilder::SetTurretUptState(bool isShow, Color color) {
   LUA_METHOD(SetTurretUptState, isShow, color);
-  if (WallWorks()) cityWall_->SetTurretUptColorState(isShow, color);
+  ForWalls([&](WallActor& wall) { wall.SetTurretUptColorState(isShow, color); });
 }
 
 void CityBuildingBuilder::PlayEffectAtCityWall(const std::string& effectPath, Vec3 scale,
                                                Vec3 offset, const std::string& rootName) {
   LUA_METHOD(PlayEffectAtCityWall, effectPath, scale, offset, rootName);
-  if (WallWorks()) cityWall_->PlayEffectAtWall(effectPath, scale, offset, rootName);
+  ForWalls([&](WallActor& wall) { wall.PlayEffectAtWall(effectPath, scale, offset, rootName); });
 }
 
 void CityBuildingBuilder::StopEffectAtCityWall(const std::string& effectPath,
                                                const std::string& rootName) {
   LUA_METHOD(StopEffectAtCityWall, effectPath, rootName);
-  if (WallWorks()) cityWall_->StopPlayWallEffect(effectPath, rootName);
+  ForWalls([&](WallActor& wall) { wall.StopPlayWallEffect(effectPath, rootName); });
 }
 
 void CityBuildingBuilder::PlayEffectAtCityTurret(const std::string& effectPath, Vec3 scale,
                                                  Vec3 offset, const std::string& rootName) {
   LUA_METHOD(PlayEffectAtCityTurret, effectPath, scale, offset, rootName);
-  if (WallWorks()) cityWall_->PlayEffectAtTurret(effectPath, scale, offset, rootName);
+  ForWalls([&](WallActor& wall) { wall.PlayEffectAtTurret(effectPath, scale, offset, rootName); });
 }
 
 void CityBuildingBuilder::StopEffectAtCityTurret(const std::string& effectPath,
                                                  const std::string& rootName) {
   LUA_METHOD(StopEffectAtCityTurret, effectPath, rootName);
-  if (WallWorks()) cityWall_->StopPlayTurretEffect(effectPath, rootName);
+  ForWalls([&](WallActor& wall) { wall.StopPlayTurretEffect(effectPath, rootName); });
 }
 
 bool CityBuildingBuilder::OnCheckStaticCast(const Ref<SceneObject>& go,
@@ -179,7 +183,7 @@ void CityBuildingBuilder::ChangeCitySize(int space) {
   LUA_METHOD(ChangeCitySize, space);
   citySpace_ = CitySide(space);
   InitLandTexture();
-  SetSelfMainBuildSpace(space);
+  if (isMySelfCity_) SetSelfMainBuildSpace(space);
   InitLeftBuildPos();
   constexpr float side = GameDefine::CITY_BUILD_MAX_LENGTH;
   ScaleCityWall(static_cast<float>(space) / side);
@@ -203,6 +207,7 @@ void CityBuildingBuilder::SpawnCityRuler(int showWidth, bool bFadeIn) {
   ForgetRuler();
   ruler_ = New<CityRuler>();
   ruler_->Lay(root->parent(), showWidth, bFadeIn);
+  ruler_->SetVisible(growth_.process < CityGrowth::gathered);
 }
 
 void CityBuildingBuilder::ForgetRuler() {

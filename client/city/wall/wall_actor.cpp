@@ -2,6 +2,7 @@
 
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
+#include "client/core/game_define.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "engine/scene/scene.h"
 
@@ -34,7 +35,15 @@ void WallActor::SetData(const Ref<engine::Transform>& cityRoot, int64_t castleUi
   isPlayer_ = isplayer;
   finished_ = spwanWallFinish;
   bSelfPlayerCity = false;
-  wallModelPath = BuildingManager::Instance()->GetModelPath(modelId, true);
+  Ref<BuildingManager> models = BuildingManager::Instance();
+  wallModelPath = models->GetModelPath(modelId, true);
+  ScaleWallModelSize(models->GetModelConf(modelId).scale);
+  ScaleCityWall(static_cast<float>(citySpace) / GameDefine::CITY_BUILD_MAX_LENGTH);
+}
+
+bool WallActor::IsLoading() const {
+  LUA_METHOD(IsLoading);
+  return static_cast<bool>(finished_);
 }
 
 void WallActor::SetTowerData(int64_t towerId, int towerConfId) {
@@ -52,7 +61,7 @@ void WallActor::Enable() {
   root_->setParent(castleTrans_, false);
   root_->setLocalPosition({});
   root_->setLocalRotation(engine::Quat::identity);
-  root_->setLocalScale(Vec3::one);
+  root_->setLocalScale(localSacle_);
   SetCityWallActive(true);
   EnviromentTimeManager::Instance()->RegisterAction(Ref<IEnvLightChanged>(this));
   LoadModels();
@@ -64,14 +73,14 @@ void WallActor::Disable() {
   for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_}) GiveUpLoad(*piece);
   finished_ = none;
   ShowSpread(0);
-  spreads_ = false;
-  spreadFinish_ = none;
+  GiveUpSpread();
   landTexture_ = none;
   cityBaker = none;
   ResetBuildingUpState();
   SetWallUptColorState(false, {});
   SetTurretUptColorState(false, {});
   effects_->Drop();
+  earlyEffects_.Clear();
   for (const Ref<staticCityBuilding>& gate : gates_) gate->Disable();
   bSelfPlayerCity = isPlayer_ = false;
   if (auto light = EnviromentTimeManager::InstanceIfAlive()) {
@@ -132,14 +141,15 @@ Vec3 WallActor::localSacle() const {
 void WallActor::ScaleWallModelSize(float scale) {
   LUA_METHOD(ScaleWallModelSize, scale);
   constexpr float smallest = 0.001f;
-  if (!model_ || !model_->copy) return;
-  model_->copy->setLocalScale(modelScale_ * (scale > smallest ? scale : 1));
+  modelSize_ = scale > smallest ? scale : 1;
+  if (model_ && model_->copy) model_->copy->setLocalScale(modelScale_ * modelSize_);
 }
 
 // Gates and towers
 
 void WallActor::ChangeCityTowerConfid(int id) {
   LUA_METHOD(ChangeCityTowerConfid, id);
+  towerConfId = id;
   for (size_t i = 1; i < gates_.size(); ++i) gates_[i]->confId = id;
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 #include <map>
+#include <optional>
 
 #include "client/city/buildings/hung_assets.h"
+#include "client/city/buildings/load_wishes.h"
 #include "client/city/buildings/site_progress.h"
 #include "client/city/layout/city_delegates.h"
 #include "client/city/wall/static_city_building.h"
@@ -30,6 +32,7 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   void Tick(float deltaTime) override;
   void Destroy() override;
   void OnEnvLightChanged() override;
+  bool IsLoading() const;  // nobody has heard of its end yet
 
   void SetCityWallActive(bool state);
   void ScaleCityWall(float scale);       // all of it
@@ -97,6 +100,7 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
 
   // Land (wall_land.cpp)
   bool ShowLandMask();
+  void GiveUpSpread();
   void Bake();
   void SpreadArrived(Ref<engine::Template> source);
   void BeginSpread();
@@ -104,16 +108,16 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   void TickSpread(float deltaTime);
 
   // Building site (wall_site.cpp)
+  void ShowRims();
   void ChangeRenderShader();
   void BecomeSite(const Ref<engine::Shader>& shader);
   void ShowProgress();
   void TickSite(float deltaTime);
 
   // Effects by name (wall_effects.cpp)
-  Ref<engine::Transform> EffectRoot(const std::string& rootName,
-                                    const std::string& otherwise) const;
-  void PlayEffectAtRoot(const Ref<engine::Transform>& root, const std::string& key,
+  void PlayEffectAtRoot(const std::string& rootName, const std::string& key,
                         const std::string& effectPath, engine::Vec3 scale, engine::Vec3 offset);
+  void StopPlayingEffect(const std::string& key);
 
   Weak<engine::Transform> castleTrans_;  // above the root
   Weak<engine::Transform> root_;         // above all that belongs to the wall
@@ -124,6 +128,7 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   Kind kind_;
   Ref<WallPiece> model_, collider_, land_, spread_;
   engine::Vec3 modelScale_;  // as the template has it
+  float modelSize_ = 1;      // times as large
   engine::Vec3 localSacle_;
   Lamps lamps_;
   Weak<TelmToolkit::TelmGFXPlayer> player_;     // the model's own effect
@@ -137,12 +142,14 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
 
   ModelParts stones_, gate_, towers_;  // the stones turn into a building site
   std::vector<Weak<engine::SceneObject>> gateSites_, towerSites_;  // effects of builders at work
+  std::optional<engine::Color> gateRim_, towerRim_;                // while they are
   std::string waitingShader_;  // until it and the model are there
   bool isSite_ = false;
   SiteProgress site_;
   std::map<int, float> heights_;  // of the stones, by renderer
 
   const Ref<HungAssets> effects_ = New<HungAssets>();  // by root and path
+  LoadWishes earlyEffects_;                            // for which its model isn't there yet
 };
 
 }  // namespace client

@@ -23,37 +23,36 @@ std::string KeyOf(const std::string& rootName, const char* otherwise,
 void WallActor::PlayEffectAtWall(const std::string& effectPath, Vec3 scale, Vec3 offset,
                                  const std::string& rootName) {
   LUA_METHOD(PlayEffectAtWall, effectPath, scale, offset, rootName);
-  PlayEffectAtRoot(EffectRoot(rootName, "cityWall_levelup"), KeyOf(rootName, "wall", effectPath),
-                   effectPath, scale, offset);
+  if (rootName.empty() && !bSelfPlayerCity) return;
+  PlayEffectAtRoot(rootName.empty() ? "cityWall_levelup" : rootName,
+                   KeyOf(rootName, "wall", effectPath), effectPath, scale, offset);
 }
 void WallActor::StopPlayWallEffect(const std::string& effectPath, const std::string& rootName) {
   LUA_METHOD(StopPlayWallEffect, effectPath, rootName);
-  effects_->StopEffect(KeyOf(rootName, "wall", effectPath));
+  StopPlayingEffect(KeyOf(rootName, "wall", effectPath));
 }
 
 void WallActor::PlayEffectAtTurret(const std::string& effectPath, Vec3 scale, Vec3 offset,
                                    const std::string& rootName) {
   LUA_METHOD(PlayEffectAtTurret, effectPath, scale, offset, rootName);
-  PlayEffectAtRoot(EffectRoot(rootName, "turret_levelup"), KeyOf(rootName, "turret", effectPath),
-                   effectPath, scale, offset);
+  if (rootName.empty() && !bSelfPlayerCity) return;
+  PlayEffectAtRoot(rootName.empty() ? "turret_levelup" : rootName,
+                   KeyOf(rootName, "turret", effectPath), effectPath, scale, offset);
 }
 void WallActor::StopPlayTurretEffect(const std::string& effectPath, const std::string& rootName) {
   LUA_METHOD(StopPlayTurretEffect, effectPath, rootName);
-  effects_->StopEffect(KeyOf(rootName, "turret", effectPath));
+  StopPlayingEffect(KeyOf(rootName, "turret", effectPath));
 }
 
-// Only the player's own wall has a place for those without a name.
-Ref<Transform> WallActor::EffectRoot(const std::string& rootName,
-                                     const std::string& otherwise) const {
-  LUA_METHOD(EffectRoot, rootName, otherwise);
-  Ref<Transform> model = model_ ? model_->copy : none;
-  if (!model || (rootName.empty() && !bSelfPlayerCity)) return none;
-  return model->find(rootName.empty() ? otherwise : rootName);
-}
-
-void WallActor::PlayEffectAtRoot(const Ref<Transform>& root, const std::string& key,
+void WallActor::PlayEffectAtRoot(const std::string& rootName, const std::string& key,
                                  const std::string& effectPath, Vec3 scale, Vec3 offset) {
-  LUA_METHOD(PlayEffectAtRoot, root, key, effectPath, scale, offset);
+  LUA_METHOD(PlayEffectAtRoot, rootName, key, effectPath, scale, offset);
+  Ref<Transform> model = model_ ? model_->copy : none;
+  if (!model) {
+    auto play = [=, this] { PlayEffectAtRoot(rootName, key, effectPath, scale, offset); };
+    return earlyEffects_.Add(key, {this, play});
+  }
+  Ref<Transform> root = model->find(rootName);
   if (!root) return;
   if (Ref<SceneObject> holder = effects_->ShowAgain(key)) return HungAssets::PlayEffect(holder);
   auto shown = [=](const Ref<SceneObject>& effect) {
@@ -63,6 +62,12 @@ void WallActor::PlayEffectAtRoot(const Ref<Transform>& root, const std::string& 
     }
   };
   effects_->Hang(key, effectPath, root, {this, shown});
+}
+
+void WallActor::StopPlayingEffect(const std::string& key) {
+  LUA_METHOD(StopPlayingEffect, key);
+  earlyEffects_.Forget(key);
+  effects_->StopEffect(key);
 }
 
 }  // namespace client

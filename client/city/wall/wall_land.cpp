@@ -1,3 +1,4 @@
+#include "client/city/buildings/building_manager.h"
 #include "client/city/wall/wall_actor.h"
 #include "client/core/game_define.h"
 #include "engine/graphics/renderer.h"
@@ -52,7 +53,7 @@ void WallActor::OnEnvLightChanged() {
 void WallActor::SpreadCityWall(const std::string& insideEffect, float leftTime,
                                const Delegate<void()>& finishCb) {
   LUA_METHOD(SpreadCityWall, insideEffect, leftTime, finishCb);
-  spreads_ = false;
+  GiveUpSpread();
   spreadTotal_ = leftTime;
   spreadFinish_ = finishCb;
   if (spread_ && spread_->path == insideEffect) {
@@ -68,8 +69,7 @@ void WallActor::SpreadArrived(Ref<engine::Template> source) {
   LUA_METHOD(SpreadArrived, source);
   if (!source || cityDeleted || !root_) {
     std::exchange(spread_, none)->Destroy();
-    spreadFinish_ = none;
-    return;
+    return GiveUpSpread();
   }
   Ref<engine::Transform> effect =
       spread_->Stand(source, root_, GameDefine::CITY_OFFSET_View + engine::Vec3{0, 0.003f, 0});
@@ -103,6 +103,15 @@ void WallActor::TickSpread(float deltaTime) {
   ShowSpread(0);
   Delegate<void()> finish = std::exchange(spreadFinish_, none);
   finish();
+}
+
+// Who waits for its end hears in the next frame that it is over.
+void WallActor::GiveUpSpread() {
+  LUA_METHOD(GiveUpSpread);
+  spreads_ = false;
+  Delegate<void()> finish = std::exchange(spreadFinish_, none);
+  auto buildings = BuildingManager::InstanceIfAlive();
+  if (buildings) buildings->actions->Begin(none, finish);
 }
 
 }  // namespace client

@@ -92,7 +92,6 @@ void WallActor::ModelArrived(Ref<Template> source) {
   Ref<Transform> model = model_->Stand(source, root_, {0, 0.004f, 0});
   modelScale_ = model->localScale();
   GameUtility::SetVisible(model->object(), true);
-  ScaleWallModelSize(BuildingManager::Instance()->GetModelConf(wallModelId).scale);
   lamps_.Take(*model->object());
   OnShowBuildingLight(visible_);
   player_ = model->object()->get<TelmToolkit::TelmGFXPlayer>();
@@ -100,7 +99,9 @@ void WallActor::ModelArrived(Ref<Template> source) {
   LoadCollider();
   if (isPlayer_) SortRenderers();
   ChangeRenderShader();  // one that was wanted meanwhile
+  ShowRims();
   InitWallState();
+  while (!earlyEffects_.empty()) engine::guarded("WallActor", earlyEffects_.Next());
   LoadFinish();
 }
 
@@ -184,7 +185,7 @@ void WallActor::LandArrived(Ref<Template> source) {
 
 void WallActor::InitWallState() {
   LUA_METHOD(InitWallState);
-  ScaleCityWall(static_cast<float>(castleCitySpace) / GameDefine::CITY_BUILD_MAX_LENGTH);
+  ScaleWallModelSize(modelSize_);
   if (player_) player_->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
 }
 

@@ -89,13 +89,21 @@ void WallActor::ShowProgress() {
 
 void WallActor::SetWallUptColorState(bool isShow, engine::Color color) {
   LUA_METHOD(SetWallUptColorState, isShow, color);
-  isShow ? gate_.ShowRim(color) : gate_.HideRim();
-  ShowSites(gateSites_, isShow);
+  gateRim_ = isShow ? std::optional(color) : std::nullopt;
+  ShowRims();
 }
 void WallActor::SetTurretUptColorState(bool isShow, engine::Color color) {
   LUA_METHOD(SetTurretUptColorState, isShow, color);
-  isShow ? towers_.ShowRim(color) : towers_.HideRim();
-  ShowSites(towerSites_, isShow);
+  towerRim_ = isShow ? std::optional(color) : std::nullopt;
+  ShowRims();
+}
+
+void WallActor::ShowRims() {
+  LUA_METHOD(ShowRims);
+  gateRim_ ? gate_.ShowRim(*gateRim_) : gate_.HideRim();
+  ShowSites(gateSites_, gateRim_.has_value());
+  towerRim_ ? towers_.ShowRim(*towerRim_) : towers_.HideRim();
+  ShowSites(towerSites_, towerRim_.has_value());
 }
 
 }  // namespace client

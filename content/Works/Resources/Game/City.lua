@@ -18,19 +18,21 @@ function City.Gather(percent)
   City.layout:UpdateExpandCity()
 end
 
--- What the player does in the city of that castle, by the event's number.
-local edited
+-- What the player does in the city of a castle. He edits the building that he has tapped last.
+local States, edited = Client.BuildingState, {}
 local function Edit(castle, uid, state)
-  local home = Castles.Get(castle)
-  edited = home and home:GetCityBuilder():GetBuildingData()[uid]
-  if edited then edited.buildingState = state end   -- else it is the gate or a tower
+  local home = castle and Castles.Get(castle)
+  local building = home and home:GetCityBuilder():GetBuildingData()[uid]
+  if building then building.buildingState = state end   -- else it is the gate or a tower
 end
-World.events[Keys.ClickCityBuilding] = function(castle, uid) Edit(castle, uid, Client.BuildingState.Selected) end
-World.events[Keys.DragCityToNewPos] = function(castle, uid) Edit(castle, uid, Client.BuildingState.Normal) end
+World.events[Keys.ClickCityBuilding] = function(castle, uid)
+  Edit(edited.castle, edited.uid, States.Normal)
+  edited = { castle = castle, uid = uid }
+  Edit(castle, uid, States.Selected)
+end
+World.events[Keys.DragCityToNewPos] = function(castle, uid) Edit(castle, uid, States.Normal) end
 -- A second finger gives the drag up, and the building goes back.
-World.events[Keys.OnCancelPlaceBuilding] = function()
-  if edited then edited.buildingState = Client.BuildingState.Normal end
-end
+World.events[Keys.OnCancelPlaceBuilding] = function() Edit(edited.castle, edited.uid, States.Normal) end
 for _, event in ipairs { "DragCityBuilding", "CITYBUILDINGOVERLARP", "SelectMultiBuildings" } do
   World.events[Keys[event]] = World.events[Keys[event]] or function() end
 end

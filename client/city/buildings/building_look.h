@@ -1,0 +1,25 @@
+#pragma once
+#include <map>
+#include <optional>
+#include <string>
+
+#include "engine/math/math.h"
+
+namespace client {
+
+// What was asked of a building's looks. It holds for each model that the building gets.
+struct BuildingLook {
+  struct Site {
+    std::string srcShader, shader;  // which takes the place of the first
+    bool forward;                   // it grows
+  };
+
+  std::optional<Site> site;
+  std::optional<engine::Color> rim;
+  bool isRaised = false;  // drawn over all others
+  bool hidesShadow = false;
+  std::map<std::string, bool> parts;  // by name: whether they show
+  std::map<std::string, int> values;  // of its shaders
+};
+
+}  // namespace client
