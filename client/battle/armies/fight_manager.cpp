@@ -34,32 +34,15 @@ void FightManager::Start() {
 
 void FightManager::SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool isEnemyArm) {
   LUA_METHOD(SpawnFight, uid, isArm, enemyUid, isEnemyArm);
-  if (Ref<LFight> fight = fights_.Find(uid)) {
+  Ref<LFight> fight;
+  Ref<RFight> view;
+  if (!SpwanFight(uid, !isArm, fight, view)) {
     int64_t former = fight->mainEnemyUid;
     if (former == enemyUid) return;
     fight->ChangeMainEnmy(enemyUid, isEnemyArm);
     return DeleteOther(former, uid);
   }
-  Ref<LFight> fight;
-  bool isNew = fights_.logicPool->Spwan(fight);
-  fight->SetFightData(uid, isArm);
   fight->SetMainEnmy(enemyUid, isEnemyArm);
-  isNew ? fight->Start() : fight->Enable();
-
-  int kind = static_cast<int>(isArm ? Kind::Army : Kind::City);
-  Ref<RFight> view;
-  if (isArm) {
-    isNew = fights_.renderPool->Spwan(kind, view);
-  } else {
-    Ref<RFightCity> city;
-    isNew = fights_.renderPool->Spwan(kind, city);
-    view = city;
-  }
-  view->Parent = root_;
-  view->LogicActor(fight);
-  fights_.Add(uid, fight, view, kind);
-  isNew ? view->Start() : view->Enable();
-
   fight->StartFight();
   if (const Ref<Enemies>* waiting = waitFight_.find(uid)) {
     Ref<Enemies> attackers = *waiting;
@@ -70,6 +53,33 @@ void FightManager::SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool is
   Ref<Enemies>& attackers = waitFight_[enemyUid];
   if (!attackers) attackers = New<Enemies>();
   (*attackers)[uid] = isArm;
+}
+
+bool FightManager::SpwanFight(int64_t uid, bool isCity, Out<Ref<LFight>> fight,
+                              Out<Ref<RFight>> view) {
+  LUA_METHOD(SpwanFight, uid, isCity, fight, view);
+  if (GetFight(uid, fight)) return false;
+  Ref<LFight> made;
+  bool isNew = fights_.logicPool->Spwan(made);
+  made->SetFightData(uid, !isCity);
+  isNew ? made->Start() : made->Enable();
+
+  int kind = static_cast<int>(isCity ? Kind::City : Kind::Army);
+  Ref<RFight> shown;
+  if (isCity) {
+    Ref<RFightCity> city;
+    isNew = fights_.renderPool->Spwan(kind, city);
+    shown = city;
+  } else {
+    isNew = fights_.renderPool->Spwan(kind, shown);
+  }
+  shown->Parent = root_;
+  shown->LogicActor(made);
+  fights_.Add(uid, made, shown, kind);
+  isNew ? shown->Start() : shown->Enable();
+  *fight = made;
+  *view = shown;
+  return true;
 }
 
 void FightManager::DeleteFight(int64_t uid) {

@@ -23,6 +23,8 @@ class FightManager : public ModuleManager<FightManager> {
 
   // A unit that fights already gets another main enemy.
   void SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool isEnemyArm);
+  // Only makes it; false when the unit has one, which it answers then.
+  bool SpwanFight(int64_t uid, bool isCity, Out<Ref<LFight>> fight, Out<Ref<RFight>> view);
   void DeleteFight(int64_t uid);
   bool GetFight(int64_t uid, Out<Ref<LFight>> fight) const;
   bool IsInFight(int64_t uid) const;
