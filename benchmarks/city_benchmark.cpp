@@ -121,14 +121,25 @@ void GrowCitiesBare(benchmark::State& state) {
     SortByDistance(nearest, main->buildingLocalPos);
     for (const auto& building : nearest) places.push_back(building->buildingLocalPos);
   }
+  engine::TestEngine engine;
+  std::vector<std::vector<Ref<engine::Transform>>> cities(5);  // of houses with a model each
+  for (auto& houses : cities) {
+    Ref<engine::SceneObject> city = engine::createObject("city");
+    for (size_t i = 0; i < places.size(); ++i) {
+      houses.push_back(engine::createObject("house", city)->transform());
+      engine::createObject("model", houses[i]->object());
+    }
+  }
   std::vector<Rect> rects(places.size());
   int frame = 0;
   for (auto _ : state) {
     float process = processOf(++frame) * 0.01f;
     float width = 3 * 0.0635f * engine::lerp(1.008f, 21, process);
-    for (int city = 0; city < 5; ++city) {
+    for (const auto& houses : cities) {
       for (size_t i = 0; i < places.size(); ++i) {
         Vec3 place = places[i] * (1 - process);
+        houses[i]->setLocalPosition(place);
+        houses[i]->setLocalScale(Vec3::one * width);
         Rect& next = rects[i] = {
             place.x, place.z, place.x + width, place.z + width, 1 + static_cast<int>(i) % models,
             true};
@@ -141,8 +152,9 @@ void GrowCitiesBare(benchmark::State& state) {
           (other.priority < next.priority ? next : other).shown = false;
         }
       }
-      benchmark::DoNotOptimize(rects.data());
-      benchmark::ClobberMemory();
+      for (size_t i = 0; i < places.size(); ++i) {
+        houses[i]->child(0)->object()->setActive(rects[i].shown);
+      }
     }
   }
 }

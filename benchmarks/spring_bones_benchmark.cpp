@@ -94,12 +94,18 @@ void Step(Chain& chain, const Vec3& ball) {
   }
 }
 
+// Before the clips write their poses.
+void Rest(Chain& chain) {
+  for (Bone& bone : chain.all) {
+    bone.localPosition = bone.restPosition;
+    bone.localTurn = bone.restTurn;
+  }
+}
+
 void Swing(Chain& chain, int64_t steps) {
   chain.move = chain.place - std::exchange(chain.placeBefore, chain.place);
   for (int i = 0; i < bones; ++i) {
     Bone &bone = chain.all[i], &parent = chain.all[bone.parent];
-    bone.localPosition = bone.restPosition;
-    bone.localTurn = bone.restTurn;
     bone.position =
         i ? parent.position + parent.turn * scaled(bone.localPosition, bone.scale) : chain.place;
     bone.turn = i ? parent.turn * bone.localTurn : bone.localTurn;
@@ -128,11 +134,9 @@ void SpringBonesBare(benchmark::State& state) {
     for (int j = 1; j < bones; ++j) all[i].all[j].parent = j - 1;
   }
   const int workers = std::thread::hardware_concurrency();
-  for (auto _ : state) {
+  auto onAll = [&](auto&& act) {
     auto part = [&](int number) {
-      for (int i = number; i < chains; i += workers) {
-        Swing(all[i], state.range(0));
-      }
+      for (int i = number; i < chains; i += workers) act(all[i]);
     };
     std::latch done(workers - 1);
     for (int i = 1; i < workers; ++i) {
@@ -143,6 +147,10 @@ void SpringBonesBare(benchmark::State& state) {
     }
     part(0);
     done.wait();
+  };
+  for (auto _ : state) {
+    onAll(Rest);
+    onAll([&](Chain& chain) { Swing(chain, state.range(0)); });
   }
 }
 BENCHMARK(SpringBonesBare)->Arg(1)->Arg(3)->Unit(benchmark::kMicrosecond)->UseRealTime();
