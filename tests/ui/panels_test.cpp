@@ -114,6 +114,7 @@ TEST_F(CanvasesTest, TheyWakeInFiveStepsAndThenThePanelHasStarted) {
   EXPECT_EQ(notes, "started ");
   root->RegisterAwakeFinish(note("too late"));
   awake(3);
+  engine::destroyNow(panel);
   EXPECT_EQ(notes, "started ");
 }
 

@@ -47,7 +47,8 @@ void UIPrefabManifest::onDestroy() {
   // Whoever was told may have begun another one.
   for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running);
   luaDic_ = none;
-  engine::guarded("closed panel", std::exchange(startCallback_, none));  // it never came
+  // It never came.
+  if (!started_ || !childrenActive_) engine::guarded("closed panel", startCallback_);
 }
 
 void UIPrefabManifest::InitPanelId() {
