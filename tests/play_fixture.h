@@ -79,6 +79,32 @@ class PlayTest : public ClientTest {
     }
   }
 
+  // How often each thing is drawn in this frame, by the names of its renderers.
+  static std::map<std::string, int> drawn() {
+    std::map<std::string, int> seen;
+    for (const std::string& line : engine::Rendering::record()) {
+      size_t names = line.find("draw "), from = line.find(": ", names);
+      if (names == std::string::npos || from == std::string::npos) continue;
+      std::istringstream list(line.substr(from + 2));
+      for (std::string name; std::getline(list >> std::ws, name, ',');) ++seen[name];
+    }
+    return seen;
+  }
+  // Whatever has happened before: what rests is seen the same after the camera was elsewhere, and at another height.
+  void expectSameAfterTrips(Vec3 where, float height) {
+    engine.finishAll = true;
+    auto look = [&](Vec3 place, float from) {
+      facade->MoveCameraToPosImmediate(place, from);
+      frames(100);  // 5 seconds
+      return drawn();
+    };
+    auto before = look(where, height);
+    look(where + Vec3(300, 0, 0), height);
+    EXPECT_EQ(look(where, height), before) << "after the camera was away, from " << height;
+    look(where, height < 60 ? 120 : 20);
+    EXPECT_EQ(look(where, height), before) << "after another height, from " << height;
+  }
+
   // The assets below this folder that somebody still holds.
   static std::vector<std::string> held(const std::string& folder) {
     std::vector<std::string> paths;

@@ -363,6 +363,25 @@ TEST_F(EmptyPlacesTest, PlacesThatTheRulesAdd) {
   EXPECT_THAT(told, ElementsAre("+7", "+8", "-7", "-8", "-7"));
 }
 
+TEST_F(EmptyPlacesTest, PlacesThatTheRulesAddFromHighUpOrWithoutAWorld) {
+  climb(35);
+  lookFor({240, 240});
+  maps->SetManualEmptyActor("7", {400, 240});
+  EXPECT_THAT(told, IsEmpty());
+  lookFor({241, 240});  // the whole block shows
+  EXPECT_THAT(told, ElementsAre("+7"));
+
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
+  map->MapSize({});
+  maps->SetManualEmptyActor("8", {240, 240});
+  maps->SetManualEmptyActor("9", {240, 240});
+  maps->DelManualEmptyActor("9");
+  map->MapSize({480, 480});
+  maps->Start();
+  lookFor({240, 240});
+  EXPECT_THAT(told, ElementsAre("+7", "+8"));
+}
+
 TEST_F(EmptyPlacesTest, UnexploredIds) {
   maps->FillAllUnExploreActorIds({1, 2});
   maps->FillAllUnExploreActorIds({3, 4});

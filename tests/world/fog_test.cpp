@@ -166,6 +166,25 @@ TEST_F(FogTest, FromHighUpTheMaskTakesThePlaceOfTheFog) {
   EXPECT_FALSE(isMasked()) << "it starts near the ground";
 }
 
+// Who listened before hears of it, too.
+TEST_F(FogTest, FogThatIsToldWithoutAWorldBeginsWithTheNextOne) {
+  StartFogged();
+  int changes = 0;
+  fog->OnFogChange.add([&](Rect, bool) { ++changes; });
+  fog->Destroy();
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
+  map->WorldSize({});
+  fog->RunWithAllFog();
+  frames(3);
+  EXPECT_FALSE(isFog(3, 3));
+  EXPECT_EQ(changes, 0);
+  map->WorldSize({48, 48});
+  fog->Init();
+  frames(3);
+  EXPECT_TRUE(isFog(3, 3));
+  EXPECT_GT(changes, 0);
+}
+
 // Queries
 
 TEST_F(FogTest, PlacesConvertToFogPoints) {

@@ -153,6 +153,24 @@ TEST_F(TimeOfDayTest, APhaseIsRememberedUntilThereIsLight) {
   EXPECT_EQ(times->GetCurTime(), dusk);
 }
 
+TEST_F(TimeOfDayTest, EachSunShowsIt) {
+  Start(day);
+  auto other = engine::createObject("editorLight")->add<engine::Light>();
+  engine::createObject("editCityCamera")->add<engine::Camera>();
+  cameras->LoadCamera(CamEnum::EDITORCITYBUILDING);
+  times->SetEnviroment(night);
+  times->Tick(0.25f);
+  EXPECT_EQ(other->intensity, 4);
+  cameras->LoadCamera(CamEnum::BIGWORLD);
+  EXPECT_EQ(light->intensity, 4);
+
+  times->UpdateEnviroment(morning);
+  times->Destroy();  // the world is left before the morning has come
+  light->intensity = 0;
+  times->Begin();
+  EXPECT_EQ(Quarters(1), (std::vector{1.f}));
+}
+
 TEST_F(TimeOfDayTest, PhasesWithoutALightAreRefused) {
   times->SetEnviroment(9);
   engine.expectError("EnviromentTimeManager.SetEnviroment9 not find the key");

@@ -3,6 +3,7 @@
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/scene/lod/lod_adapter_manager.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::Res::Patch {
@@ -88,6 +89,7 @@ void DLCDownloaderManager::DownLoadDLCFail(const std::string& dlcLabel) {
 
 void DLCDownloaderManager::DownloadSuccess(const std::string& dlcLabel) {
   LUA_METHOD(DownloadSuccess, dlcLabel);
+  if (auto map = LodAdapterManager::InstanceIfAlive()) map->ShowDownloaded();
   TellEnd(LuaEventKey::DownloadDLCSuccess, dlcLabel);
   RemoveDlcLoader(dlcLabel);
 }

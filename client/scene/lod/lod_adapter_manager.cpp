@@ -63,6 +63,13 @@ void LodAdapterManager::NotifyLodChange(int mapActorId, int lodResId) {
   for (auto& [id, actor] : *actors) actor->UpdateLod(lodResId);
 }
 
+void LodAdapterManager::ShowDownloaded() {
+  LUA_METHOD(ShowDownloaded);
+  for (auto& [kind, actors] : actors_) {
+    for (auto& [id, actor] : actors) actor->ShowDownloaded();
+  }
+}
+
 int LodAdapterManager::CurResLodId() const {
   LUA_GET(CurResLodId);
   return curResLodId_;

@@ -18,6 +18,7 @@ class LodAdapterManager : public ModuleManager<LodAdapterManager> {
   void Register(const Ref<LodRActor>& actor);
   void Unregister(const Ref<LodRActor>& actor);
   void NotifyLodChange(int mapActorId, int lodResId);
+  void ShowDownloaded();    // models that have just come
   int CurResLodId() const;  // the height point passed last
 
   float BoundScale = 1;

@@ -159,6 +159,11 @@ void LodRActor::UpdateLodLv(int level) {
   element->LoadData({this, [this, level] { ShowElement(level); }});
 }
 
+void LodRActor::ShowDownloaded() {
+  LUA_METHOD(ShowDownloaded);
+  if (!lastElement_) UpdateLod();
+}
+
 void LodRActor::ShowElement(int level) {
   LUA_METHOD(ShowElement, level);
   if (elements_.empty()) return;  // who heard of the model has taken the actor away

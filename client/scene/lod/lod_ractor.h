@@ -30,6 +30,7 @@ class LodRActor : public OnlyRActor {
   void UpdateLod();
   void UpdateLod(int lodResId);
   void UpdateLodLv(int level);
+  void ShowDownloaded();  // if it had no model to show
   int CalLodLv() const;
 
   void Start() override;

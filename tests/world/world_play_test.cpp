@@ -1,0 +1,101 @@
+// The sample's world, looked at from anywhere, left for other scenes in any order, and told of changes meanwhile.
+#include "client/world/environment/enviroment_time_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+#include "tests/play_fixture.h"
+
+namespace client {
+namespace {
+
+class WorldPlay : public PlayTest {
+ protected:
+  WorldPlay() {
+    Run(R"(
+      World.Ready = function()
+        World.Explore(string.rep("\xAA", 625))
+        World.ready = true
+      end
+    )");
+  }
+
+  const Vec3 home{480, 0, 480};
+
+  void enter() {
+    facade->ChangeSceneManager(ESceneType::BigWorld);
+    for (Run("isReady = World.ready"); !Global<bool>("isReady"); Run("isReady = World.ready")) {
+      frame();
+    }
+  }
+  void leave() {
+    Run("World.ready = false");
+    facade->ExitSceneManager();
+  }
+
+  Vec3 ground() {
+    return home + Vec3(static_cast<float>(number(80) - 40), 0, static_cast<float>(number(80) - 40));
+  }
+  float height() {
+    return chance(2) ? 10 + static_cast<float>(number(40)) : 60 + static_cast<float>(number(130));
+  }
+
+  void playCamera() {
+    switch (number(5)) {
+      case 0: return facade->MoveCameraToWorldPos(ground(), none, none, false);
+      case 1: return facade->MoveCameraToHeight(height(), none, none);
+      case 2: return facade->MoveCameraToPosImmediate(home + Vec3(400, 0, 400), height());
+      default: return facade->MoveCameraToPosImmediate(ground(), height());
+    }
+  }
+  void playScenes() {
+    bool enters = chance(2);
+    switch (number(6)) {
+      case 0: facade->ChangeEditorModel(enters, chance(2)); break;
+      case 1: facade->ChangePVEModel(enters); break;
+      case 2: facade->ChangeEndlessModel(enters, chance(2)); break;
+      case 3: facade->PreviewWorldMap(ground() + Vec3(0, 20, 0), {64, 64}); return;
+      case 4: return facade->CancelPreviewWorldMap();
+      default: break;
+    }
+    facade->SetCameraActive(!chance(3), chance(2));
+  }
+  void playNews() {
+    Vec3 place = ground();
+    std::string name = std::to_string(700 + number(5));
+    switch (number(5)) {
+      case 0: return facade->SetManualEmptyActor(name, {place.x, place.z});
+      case 1: return facade->DelManualEmptyActor(name);
+      case 2: return EnviromentTimeManager::Instance()->UpdateEnviroment(number(4));
+      case 3: return Run("World.Explore(string.rep('\\xAA', 625))");
+      default:
+        return BigworldFogManager::Instance()->DigHollowFogRect({place.x, place.z}, 24, -1,
+                                                                chance(2), true, false);
+    }
+  }
+
+  // Back from wherever he is.
+  void lookAtTheWorld() {
+    facade->CancelPreviewWorldMap();
+    facade->ChangePVEModel(false);
+    facade->SetCameraActive(true, true);
+  }
+};
+
+// Longer: WORLD_ROUNDS=500, and another play with WORLD_SEED=2.
+TEST_F(WorldPlay, ThePlayerSeesWhatIsThereWhereverHeHasBeen) {
+  random.seed(setting("WORLD_SEED", 1));
+  for (int round = setting("WORLD_ROUNDS", 3); round > 0 && !HasFailure(); --round) {
+    enter();
+    for (int i = 0; i < 25; ++i) {
+      engine.finishAll = chance(2);  // models come at once or late
+      playCamera();
+      playScenes();
+      playNews();
+      frames(number(8));
+    }
+    lookAtTheWorld();
+    expectSameAfterTrips(home, round % 2 == 0 ? 100 : 20);
+    leave();
+  }
+}
+
+}  // namespace
+}  // namespace client
