@@ -44,7 +44,10 @@ void SetView(Camera& camera, float halfSize, float nearPlane, float farPlane) {
 
 void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
   LUA_METHOD(Init, mainCamera);
-  asset_ = PipelineAsset::current();
+  if (Ref<PipelineAsset> current = PipelineAsset::current(); asset_ != current) {
+    asset_ = current;
+    if (current) ownDistance_ = current->shadowDistance;
+  }
   for (const Ref<Camera>& camera : Camera::all()) {
     if (camera->name() != "ShadowProxyCamera") continue;
     proxyCamera_ = camera;
@@ -86,6 +89,7 @@ void ShadowMananger::Destroy() {
   SetCullingDefautMask();
   EventManager::Instance()->RemoveListener(EEventType::DefShadowViewPortChange,
                                            {this, &ShadowMananger::UpdatePreivewShadow});
+  if (asset_) asset_->shadowDistance = ownDistance_;
   asset_ = none;
   ModuleManager::Destroy();
 }

@@ -75,6 +75,7 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   Weak<engine::Camera> proxyCamera_;
   Weak<engine::Light> mainLight_;
   Weak<engine::PipelineAsset> asset_;  // the only one whose shadow distance is changed
+  float ownDistance_ = 0;              // that it goes back to
   bool assetMissing_ = false;
   int originMask_ = 0;
 
