@@ -123,10 +123,10 @@ void ShootRoguelikeManager::Give(int buffId, int stack) {
   player->AddBuff(buff);
 }
 
-std::vector<DropInfo> ShootRoguelikeManager::GetSpecialDrop() {
+std::optional<std::vector<DropInfo>> ShootRoguelikeManager::GetSpecialDrop() {
   LUA_METHOD(GetSpecialDrop);
   if (!dropList_) dropList_ = AskTable<std::vector<std::vector<DropInfo>>>("CheckSpecialDrop");
-  if (!dropList_ || currDropIdx_ >= dropList_->size()) return {};
+  if (!dropList_ || currDropIdx_ >= dropList_->size()) return std::nullopt;
   return (*dropList_)[currDropIdx_++];
 }
 
