@@ -12,6 +12,7 @@ namespace {
 
 class Watch : public Component {
  public:
+  Watch() { join(Pass::Update); }
   Routine wait(float seconds) {
     co_await engine::seconds(seconds);
     rang = true;
