@@ -17,14 +17,18 @@ std::vector<MixerGroup> Mixer::find(const std::string& path) {
   return found;
 }
 
+// Before the first snapshot all groups are at full volume, and "" leads back there.
 bool Mixer::fadeTo(const std::string& snapshot, float seconds) {
   auto wanted = std::ranges::find(snapshots, snapshot, &MixerSnapshot::name);
-  if (wanted == snapshots.end()) return false;
+  bool isKnown = wanted != snapshots.end();
+  if (!isKnown && !snapshot.empty()) return false;
   Levels now;
   for (const std::string& group : groups) now[group] = level(group);
   from_ = std::move(now);
   to_.clear();
-  for (const MixerLevel& level : wanted->levels) to_[level.group] = level.volume;
+  if (isKnown) {
+    for (const MixerLevel& level : wanted->levels) to_[level.group] = level.volume;
+  }
   snapshot_ = snapshot;
   began_ = Time::unscaledNow();
   duration_ = seconds;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/frame/time.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/transform.h"
 
 namespace engine {
@@ -104,7 +104,7 @@ void ClipPlayer::animate() {
   if (playing_.empty()) return;
   NamedClip* entry = find(playing_.front());
   if (!entry) return stop();
-  time_ += Time::delta() * entry->speed;
+  time_ += deltaOf(*this) * entry->speed;
   showClip(*entry->clip, transform(), time_);
   if (entry->clip->loops || time_ < entry->clip->length) return;
   playing_.erase(playing_.begin());

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "engine/frame/time.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/transform.h"
 
 namespace engine {
@@ -71,7 +71,7 @@ void Animator::animate() {
     // A clip of no length is one pose.
     float& time = layers_[layer].time;
     showClip(*now->clip, transform(), time * length);
-    time += divide(Time::delta() * speed_ * now->speed, length);
+    time += divide(deltaOf(*this) * speed_ * now->speed, length);
   }
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 
@@ -79,7 +80,7 @@ void Emitter::onEnable() {
 void Emitter::onDisable() { stop(false, true); }
 
 void Emitter::animate() {
-  if (state_ != State::Paused) advance(std::max(0.0f, Time::delta() * speed));
+  if (state_ != State::Paused) advance(std::max(0.0f, deltaOf(*this) * speed));
 }
 
 void Emitter::restart() {

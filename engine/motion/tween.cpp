@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
+#include "engine/scene/pace.h"
 
 namespace engine {
 
@@ -38,7 +39,7 @@ void stepTweens() {
   // Those that come meanwhile wait for the next step.
   for (size_t i = 0, count = list.size(); i < count; ++i) {
     Ref<Tween> tween = list[i];
-    if (Tweens::playsAlone(tween)) tween->step(Time::delta());
+    if (Tweens::playsAlone(tween)) tween->step(Time::delta() * paceOf(tween->owner_.lock()));
   }
   std::erase_if(list, [](const Ref<Tween>& tween) { return !Tweens::playsAlone(tween); });
 }

@@ -33,6 +33,7 @@ struct Covered {
 
 struct State {
   std::vector<Ref<Mesh>> meshes;
+  Ref<Mesh> alone;  // instead of them
   std::vector<Covered> covered;
 
   Ground ground;
@@ -54,7 +55,7 @@ State& state() {
 void build(State& state) {
   std::vector<Vec3> vertices;
   std::vector<int> triangles;
-  for (const Ref<Mesh>& mesh : state.meshes) {
+  for (const Ref<Mesh>& mesh : state.alone ? std::vector{state.alone} : state.meshes) {
     if (!mesh) continue;
     int first = static_cast<int>(vertices.size());
     vertices.insert(vertices.end(), mesh->vertices.begin(), mesh->vertices.end());
@@ -129,6 +130,12 @@ void Navigation::remove(const Ref<Mesh>& ground) {
 void Navigation::removeAll() {
   requireMainThread();
   state().meshes.clear();
+  state().sameMeshes = false;
+}
+
+void Navigation::isolate(const Ref<Mesh>& ground) {
+  requireMainThread();
+  state().alone = ground;
   state().sameMeshes = false;
 }
 

@@ -32,6 +32,8 @@ class Navigation {
   static void add(const Ref<Mesh>& ground);
   static void remove(const Ref<Mesh>& ground);
   static void removeAll();
+  // This ground alone counts until none is named, whatever else lies there: that of a level above the world's.
+  static void isolate(const Ref<Mesh>& ground);
   // What is left of it between the obstacles: corners, and three of them for each triangle.
   static const std::vector<Vec3>& vertices();
   static const std::vector<int>& triangles();

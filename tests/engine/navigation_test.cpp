@@ -151,6 +151,12 @@ TEST_F(NavigationTest, WallsStopWalkersAndHaveOneNormal) {
   EXPECT_EQ(Navigation::nearest({14.2f, 1, 5}, 1.1f), Vec3(14, 0, 5));
   EXPECT_FALSE(Navigation::nearest({14.2f, 1, 5}, 1));
   EXPECT_FALSE(Navigation::triangles().empty());
+  // A ground of its own hides the others for a while.
+  Navigation::isolate(squares({{5, 5}}));
+  EXPECT_FALSE(Navigation::nearest({5, 0, 5}, 1));
+  EXPECT_TRUE(Navigation::nearest({55, 0, 55}, 1));
+  Navigation::isolate(none);
+  EXPECT_TRUE(Navigation::nearest({5, 0, 5}, 1));
   Navigation::removeAll();
   EXPECT_FALSE(Navigation::nearest({5, 0, 5}, 100));
   EXPECT_TRUE(Navigation::triangles().empty());

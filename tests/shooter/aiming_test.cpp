@@ -129,7 +129,7 @@ TEST_F(AimingTest, AFingerAimsAndLetsGo) {
   EXPECT_EQ(Power(), 10);
   EXPECT_TRUE(IsUsed(Click));
   Lift(Drag(Tower, {-4, 0, -3}));  // too dear
-  EXPECT_TRUE(CharacterManager::Instance()->GetAllTower().empty());
+  EXPECT_FALSE(CharacterManager::Instance()->GetAllTower());
 }
 
 TEST_F(AimingTest, ATapAimsWithTheNextFinger) {
@@ -221,7 +221,9 @@ TEST_F(AimingTest, NewSkillsAreAimedWhileTheirModelsLoad) {
 
 TEST_F(AimingTest, TowersStandBesideEachOtherOnTheMapsGrid) {
   Lift(Drag(Tower, {3.7f, 0, 5.2f}));
-  auto towers = CharacterManager::Instance()->GetAllTower();
+  auto all = CharacterManager::Instance()->GetAllTower();
+  ASSERT_TRUE(all);
+  std::vector<Ref<ChaState>> towers = *all;
   ASSERT_EQ(towers.size(), 1u);
   EXPECT_LT(distance(towers[0]->transform->position(), Vec3(3, 0, 5)), 0.1f);
   EXPECT_EQ(Power(), 20);

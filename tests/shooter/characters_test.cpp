@@ -304,5 +304,45 @@ TEST_F(CharactersTest, AScriptedWalkEndsWhereItShouldAndSaysSo) {
   EXPECT_EQ(arrivals, 2);
 }
 
+// Whoever waits for a character goes on exactly once, whatever becomes of it.
+TEST_F(CharactersTest, WhoWaitsForACharacterIsAnsweredOnce) {
+  Begin();
+  using Task = std::function<void(const Ref<ChaState>&, const Delegate<void()>&)>;
+  const std::pair<const char*, Task> tasks[] = {
+      {"walk",
+       [](const auto& one, const auto& answer) {
+         one->OrderEventMoveTo({0, 0, 7}, answer);
+       }},
+      {"turn",
+       [](const auto& one, const auto& answer) {
+         one->RotateToDir({9, 0, 9}, 0.5f, answer);
+       }},
+      {"fade", [](const auto& one, const auto& answer) { one->FadeTo(0.5f, answer); }},
+  };
+  using Fate = std::function<void(const Ref<ChaState>&)>;
+  const std::pair<const char*, Fate> fates[] = {
+      {"lives on", [](const auto&) {}},
+      {"falls", [](const auto& one) { one->Kill(true, false); }},
+      {"is taken away", [](const auto& one) { All()->PoolClose(one); }},
+      {"is switched off", [](const auto& one) { one->SetAIEnable(false); }},
+  };
+  for (const auto& [task, ask] : tasks) {
+    for (const auto& [fate, happen] : fates) {
+      SCOPED_TRACE(std::string(task) + ", " + fate);
+      Ref<ChaState> enemy = Enemy({0, 0, 9});
+      enemy->SetAIEnable(false);
+      frames(2);
+      int answers = 0;
+      ask(enemy, [&answers] { ++answers; });
+      frames(2);
+      EXPECT_EQ(answers, 0);
+      happen(enemy);
+      Play(6);
+      EXPECT_EQ(answers, 1);
+      if (enemy->IsInUse) All()->PoolClose(enemy);
+    }
+  }
+}
+
 }  // namespace
 }  // namespace client::Vorn::ShootingGame

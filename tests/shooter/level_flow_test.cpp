@@ -1,4 +1,8 @@
 // How a level begins, pauses, is lost and ends, whatever the rules do meanwhile.
+#include "client/render/quality/game_quality.h"
+#include "client/shell/game_settings.h"
+#include "engine/graphics/shader_values.h"
+#include "engine/scene/navigation.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -172,7 +176,7 @@ TEST_F(LevelFlowTest, ATeamMayHaveTooFewOfEverything) {
   engine.expectError("has no weapons");
   engine.expectError("has 3 places for 4 teammates");
   Begin("", "", "heroIdList = { 2001, 2002, 2002, 2002, 2002 }, useWeaponsIdList = {}");
-  EXPECT_THAT(Level()->GetAllTeamPlayer(), SizeIs(4));
+  EXPECT_THAT(*Level()->GetAllTeamPlayer(), SizeIs(4));
   InputManager::Instance()->OnActivateAttack(0);
   EXPECT_FALSE(Level()->SwitchWeapon());
   Play(1);
@@ -184,6 +188,35 @@ TEST_F(LevelFlowTest, ATeamMayHaveTooFewOfEverything) {
   Ask("", "", "heroIdList = {}");
   Play(1);
   EXPECT_FALSE(Player());
+}
+
+// A level gives back what belongs to the whole game, whichever way it is left.
+TEST_F(LevelFlowTest, TheGameIsAsBeforeTheLevel) {
+  auto ground = New<engine::Mesh>();
+  ground->vertices = {{500, 0, 500}, {500, 0, 510}, {510, 0, 510}};
+  ground->triangles = {0, 1, 2};
+  engine::Navigation::add(ground);
+  const auto settings = [] {
+    return std::tuple(GameSettings::CurFrameCount(), GameQuality::Instance()->GetCurShaderLod(),
+                      engine::shaderGlobals().keyword("_LIGHTPROBE"),
+                      engine::Navigation::nearest({505, 0, 507}, 1).has_value());
+  };
+  GameSettings::SetFrameRate(GameSettings::normalFrameRate = 60);
+  const auto before = settings();
+  Run("local known = QualityConfig or {} QualityConfig = setmetatable({ ShootSceneShaderLod = 250 "
+      "}, "
+      "{ __index = known })");
+  for (bool isLeft : {false, true}) {
+    Begin();
+    EXPECT_NE(settings(), before);
+    EXPECT_FALSE(engine::Navigation::nearest({505, 0, 507}, 1))
+        << "the level's ground alone counts";
+    isLeft ? Level()->QuitLevel() : Level()->EndLevel();
+    frames(3);
+    EXPECT_EQ(settings(), before);
+  }
+  engine::Navigation::remove(ground);
+  GameSettings::normalFrameRate = 30;
 }
 
 }  // namespace

@@ -193,6 +193,7 @@ TEST_F(ScriptTest, NodesLeadCharacters) {
 
 // A boss beside the player, whose arena has four walls.
 TEST_F(ScriptTest, ABossComesWithItsFence) {
+  engine.expectError("a boss without a fence");
   Script(Event(1, R"({ "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5002,
                        "BossFenceId": 1, "BossFenceSide": 7 })") +
              "," + Event(2, R"({ "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5001 })"),

@@ -58,6 +58,7 @@ TEST_F(ShootCameraTest, ItFollowsRunsAndComesBack) {
 
   Start(3);
   frame();
+  engine.expectError("can't be sent away while it follows");
   Start(4);
   Play(1);
   EXPECT_TRUE(Runs(4)) << "it follows";

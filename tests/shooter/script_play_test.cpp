@@ -99,7 +99,8 @@ class ScriptPlay : public ScriptTest {
 // Longer: SCRIPT_FRAMES=100000, and another play with SCRIPT_SEED=2.
 TEST_F(ScriptPlay, AnyScriptPlaysAndEnds) {
   random.seed(setting("SCRIPT_SEED", 1));
-  for (const char* text : {"event ", "找不到", "没有此对象id", "knows no", "Failed to load asset"})
+  for (const char* text : {"event ", "找不到", "没有此对象id", "knows no", "Failed to load asset",
+                           " never ends: ", "can't be sent away"})
     engine.expectError(text);
   for (int i = setting("SCRIPT_FRAMES", 1500); i-- > 0;) {
     engine.finishAll = chance(2);  // models come at once or late

@@ -159,6 +159,7 @@ TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
          Event(5, R"({ "doEvent": "UpdateMapDynamicViewEnable", "DynamicEnableView_ID": 7 },
                      { "doEvent": "DropItem", "DropGroupId": 7 },
                      { "doEvent": "PlayBakeViewAnim", "DynamicAniView_ID": 7 })"));
+  engine.expectError("Event 1 never ends: its step 0 waits for step 9");
   engine.expectError("event 1");
   for (const char* kind : {"LoseThings", "ChangeTaskList", "EnterCollider", "99"})
     engine.expectError(kind);

@@ -172,7 +172,7 @@ TEST_F(SteeringTest, MonstersHuntTheHeroAroundObstacles) {
 
 TEST_F(SteeringTest, ATeammateStaysNearTheHeroAndFights) {
   Begin("", "", "heroIdList = { 2001, 2002 }");
-  Ref<ChaState> mate = Level()->GetAllTeamPlayer()[0];
+  Ref<ChaState> mate = Level()->GetAllTeamPlayer()->at(0);
   Play(1);
   Player()->transform->setPosition({25, 0, 0});
   Play(0.2f);

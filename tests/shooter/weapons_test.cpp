@@ -112,7 +112,7 @@ TEST_F(WeaponsTest, AWeaponThatComesBeforeItsBearerGoesIntoHisHand) {
   Ask("", "", "heroIdList = { 2001, 2002 }");
   for (int i = 0; i < 300 && News(ready).empty(); ++i) frame();
   frames(20);
-  Ref<ChaState> gunner = Level()->GetAllTeamPlayer()[0];
+  Ref<ChaState> gunner = Level()->GetAllTeamPlayer()->at(0);
   ASSERT_TRUE(gunner->GetCurrWeaponObj(false)->weaponTRS);
   EXPECT_EQ(gunner->GetCurrWeaponObj(false)->weaponTRS->parent(), gunner->GetBindPointTRS("Gun"));
 }

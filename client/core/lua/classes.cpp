@@ -360,6 +360,18 @@ int describeObject(lua_State* L) {
   return 1;
 }
 
+// Records that are objects calculate as C++ does, where a method answers another one of them: a + b is a:Add(b).
+void setOperators(lua_State* L, Class& cls) {
+  const Members& members = detailsOf(cls).members;
+  for (auto [sign, name] : {std::pair("__add", "Add"), {"__sub", "Minus"}, {"__mul", "Times"}}) {
+    auto member = members.find(name);
+    if (member == members.end() || member->second.methods.size() != 1) continue;
+    if (member->second.methods.front()->signature->result->cls != &cls) continue;
+    pushMember(L, member->second);
+    lua_setfield(L, -2, sign);
+  }
+}
+
 void pushMetatable(lua_State* L, Class& cls, const engine::Object& object) {
   lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Metatables);
   if (lua_rawgetp(L, -1, &cls) == LUA_TNIL) {
@@ -374,6 +386,7 @@ void pushMetatable(lua_State* L, Class& cls, const engine::Object& object) {
     setFunction(L, "__tostring", &describeObject);
     lua_pushboolean(L, false);
     lua_setfield(L, -2, "__metatable");
+    setOperators(L, cls);
     setLiveFunctions(L, object);
     lua_pushvalue(L, -1);
     lua_rawsetp(L, -3, &cls);

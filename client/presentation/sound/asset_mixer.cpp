@@ -22,8 +22,11 @@ std::optional<engine::MixerGroup> AssetMixer::GetAudioGroup(const std::string& g
 
 void AssetMixer::ChangeSnapShot(const std::string& name, float time) {
   LUA_METHOD(ChangeSnapShot, name, time);
-  if (!mixer_ || name == curSnapShotName_) return;
-  if (mixer_->fadeTo(name, time)) curSnapShotName_ = name;
+  if (mixer_ && name != mixer_->snapshot()) mixer_->fadeTo(name, time);
+}
+std::string AssetMixer::CurSnapShot() const {
+  LUA_METHOD(CurSnapShot);
+  return mixer_ ? mixer_->snapshot() : "";
 }
 
 }  // namespace client

@@ -17,12 +17,12 @@ class AssetMixer : public Object {
   std::optional<engine::MixerGroup> GetAudioGroup(const std::string& groupPath);
   // Nothing when that is the present one, or there is none of this name.
   void ChangeSnapShot(const std::string& name, float time);
+  std::string CurSnapShot() const;  // "" before the first
   BOOST_DESCRIBE_CLASS(AssetMixer, (Object), (), (), ())
 
  private:
   HeldAsset asset_;
   Ref<engine::Mixer> mixer_;
-  std::string curSnapShotName_;
 };
 
 }  // namespace client

@@ -252,6 +252,11 @@ void AudioManager::ChangeMixerSnapshot(const std::string& mixerPath,
   MixerOf(mixerPath)->ChangeSnapShot(snapshotName, fadeTime);
 }
 
+std::string AudioManager::GetMixerSnapshot(const std::string& mixerPath) {
+  LUA_METHOD(GetMixerSnapshot, mixerPath);
+  return MixerOf(mixerPath)->CurSnapShot();
+}
+
 void AudioManager::TryToChangeLayerSnapshot(EAudioLayer layer) {
   LUA_METHOD(TryToChangeLayerSnapshot, layer);
   if (layer != EAudioLayer::Voice) return;

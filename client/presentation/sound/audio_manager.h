@@ -67,6 +67,7 @@ class AudioManager : public ModuleManager<AudioManager> {
                                 const std::string& mixerPath, const std::string& groupPath);
   void ChangeMixerSnapshot(const std::string& mixerPath, const std::string& snapshotName,
                            float fadeTime);
+  std::string GetMixerSnapshot(const std::string& mixerPath);
   // For voices: tells the rules, now and when they are over.
   void TryToChangeLayerSnapshot(EAudioLayer layer);
   BOOST_DESCRIBE_CLASS(AudioManager, (ModuleManager<AudioManager>), (), (), ())

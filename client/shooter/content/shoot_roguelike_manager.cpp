@@ -123,10 +123,10 @@ void ShootRoguelikeManager::Give(int buffId, int stack) {
   player->AddBuff(buff);
 }
 
-std::vector<DropInfo> ShootRoguelikeManager::GetSpecialDrop() {
+std::optional<std::vector<DropInfo>> ShootRoguelikeManager::GetSpecialDrop() {
   LUA_METHOD(GetSpecialDrop);
   if (!dropList) dropList = AskTable<std::vector<std::vector<DropInfo>>>("CheckSpecialDrop");
-  if (!dropList || static_cast<size_t>(currDropIdx) >= dropList->size()) return {};
+  if (!dropList || static_cast<size_t>(currDropIdx) >= dropList->size()) return std::nullopt;
   return (*dropList)[currDropIdx++];
 }
 

@@ -32,8 +32,8 @@ class ShootRoguelikeManager : public SceneSingleton<ShootRoguelikeManager> {
   void AddBuff(int buffId, int stack);
   void AddDamageStatistics(int id, int damage);
   Ref<LiveMap<int, int>> GetDamageStatistics() const;
-  float GetInitalAbsorbItemRange();        // of all items, as the rules set it
-  std::vector<DropInfo> GetSpecialDrop();  // each table once; empty without one
+  float GetInitalAbsorbItemRange();                       // of all items, as the rules set it
+  std::optional<std::vector<DropInfo>> GetSpecialDrop();  // each table once
 
   Ref<LiveMap<int, int>> damageStatistics = New<LiveMap<int, int>>();  // by what dealt it
   // What the rules still have to answer: 1 a new level, 2 item 11.

@@ -73,7 +73,9 @@ BoxRect ShootSkillReleaseManager::Footprint(Vec3 centre, int width, int height) 
 std::vector<BoxRect> ShootSkillReleaseManager::Towers() const {
   LUA_METHOD(Towers);
   std::vector<BoxRect> towers;
-  for (const auto& tower : CharacterManager::Instance()->GetAllTower()) {
+  auto all = CharacterManager::Instance()->GetAllTower();
+  if (!all) return towers;
+  for (const auto& tower : *all) {
     const CharacterInfo& info = tower->characterInfo;
     towers.push_back(Footprint(PlaceOf(tower), info.towerWidth, info.towerHeight));
   }

@@ -13,7 +13,7 @@ namespace {
 constexpr float forLong = 9999;  // seconds
 
 void CallAll(std::vector<std::function<void()>>& calls) {
-  for (const auto& call : std::exchange(calls, {})) engine::guarded("what a skill took", call);
+  for (const auto& call : std::exchange(calls, {})) engine::guarded("what was taken", call);
 }
 
 }  // namespace

@@ -10,8 +10,8 @@ namespace client::Vorn::ShootingGame {
 class EffectEntity;
 class ShootAudioSourceObj;
 
-// What a skill or buff has taken for a while: effects, sounds, characters that it holds. All of it goes back when
-// that ends, however it does.
+// What a skill, a buff or a level has taken for a while: effects, sounds, characters that it holds, settings of the
+// game. All of it goes back when that ends, however it does.
 class Takings {
  public:
   Takings() = default;

@@ -9,6 +9,11 @@ using engine::Vec3;
 ChaResource::ChaResource(int hp, int ammo, int shield) : hp(hp) {
   LUA_CONSTRUCTOR(ChaResource, hp, ammo, shield);
 }
+Ref<ChaResource> ChaResource::Null() {
+  LUA_STATIC_GET(ChaResource, Null);
+  static const Ref<ChaResource> null = New<ChaResource>();
+  return null;
+}
 bool ChaResource::Enough(const Ref<ChaResource>& requirement) const {
   LUA_METHOD(Enough, requirement);
   return hp >= requirement->hp;

@@ -9,6 +9,7 @@ class ChaResource : public Object {
  public:
   ChaResource() = default;
   ChaResource(int hp, int ammo, int shield);  // only the hit points are kept
+  static Ref<ChaResource> Null();             // without any. Never to be changed
 
   bool Enough(const Ref<ChaResource>& requirement) const;
   Ref<ChaResource> Add(const Ref<ChaResource>& b) const;
@@ -31,10 +32,10 @@ struct ChaControlState {
   bool canMove = true, canRotate = true, canUseSkill = true, canAttack = true,
        canSearchTarget = true;
 };
-BOOST_DESCRIBE_STRUCT(ChaControlState, (),
-                      (canMove, canRotate, canUseSkill, canAttack, canSearchTarget))
 inline constexpr ChaControlState ChaControlState::origin{};
 inline constexpr ChaControlState ChaControlState::stun{false, false, false, false, false};
+BOOST_DESCRIBE_STRUCT(ChaControlState, (),
+                      (canMove, canRotate, canUseSkill, canAttack, canSearchTarget, origin, stun))
 
 // A push that moves a character by so much within a time.
 class MovePreorder : public Object {

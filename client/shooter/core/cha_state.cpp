@@ -90,12 +90,22 @@ void ChaState::Retire() {
     audio->StopLoopSound(std::exchange(*loop, none));
   }
   if (bornEffect) std::exchange(bornEffect, none)->unUse = true;
+  ShootEffectManager::Instance()->CloseAll(chaId);
   SetShadowCasting(false);
+  _isUse = false;  // nor does it begin when its model comes late
+}
+
+std::vector<Delegate<void()>> ChaState::TakeAnswers() {
+  LUA_METHOD(TakeAnswers);
+  std::vector<Delegate<void()>> all = answers_.TakeAll();
+  for (auto& answer : faded_.TakeAll()) all.push_back(std::move(answer));
+  all.push_back(std::exchange(_eventMoveToCallBack, {}));
+  return all;
 }
 
 void ChaState::Destroy() {
   LUA_METHOD(Destroy);
-  chaId = 0;  // nobody remembers it
+  TakeAnswers();  // which may mention it
   SetShadowCasting(false);
   if (transform) engine::destroy(transform->object());
   for (const auto& reference : std::exchange(assetReferences, {})) reference->Release();

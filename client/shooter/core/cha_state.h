@@ -3,6 +3,7 @@
 
 #include "client/core/collections/ordered_map.h"
 #include "client/core/pools/pool_element.h"
+#include "client/shooter/core/answers.h"
 #include "client/shooter/core/cha_life.h"
 #include "client/shooter/core/cha_records.h"
 #include "client/shooter/core/character_info.h"
@@ -16,6 +17,7 @@ namespace engine {
 class Animator;
 class AnimatorController;
 class NavigationAgent;
+class Renderer;
 class SkinnedRenderer;
 class Template;
 }  // namespace engine
@@ -56,6 +58,7 @@ class ChaState : public IPoolElement {
   void InitSkill(const std::vector<int>& skillIds);
   void BeginBuffs();  // that it brings into a level
   void Retire();      // ends what it still does, before it goes back to its pool
+  std::vector<Delegate<void()>> TakeAnswers();  // of all who wait for what it does
   void Destroy() override;
 
   bool IsMainPlayer() const;
@@ -75,6 +78,7 @@ class ChaState : public IPoolElement {
                    bool burning);  // afterwards value holds what was left of it
   void ForceChangeHP(int hp);
   void Kill(bool hasRemoveAnim, bool ignoreResurrection);
+  engine::Vec3 PlaceOfDeath() const;  // or where it is, while it lives
   void MaxLifeTime(float deltaTime);
   void BornDurationUpdate(float deltaTime);
   void DeathRemoveDurationUpdate(float deltaTime);
@@ -121,6 +125,7 @@ class ChaState : public IPoolElement {
   void AddForceMove(const Ref<MovePreorder>& movePreorder);
   void RotateToDir(engine::Vec3 point, float duration, const Delegate<void()>& callBack);
   void ForcedMoveAndRotate();
+  bool IsLed() const;  // the level's script has sent it somewhere
 
   // How it looks (cha_state_looks.cpp).
   void InitRenderers();
@@ -272,6 +277,11 @@ class ChaState : public IPoolElement {
     bool moves = false;
     float forward = 0, aside = 0;
   };
+  // On its way where the script has sent it: how long it has been standing still, and where.
+  struct Halt {
+    engine::Vec3 place;
+    float seconds = 0;
+  };
   void ShowBlood() const;
   void KeepShareOfLife(int hp, int limit);
   void FollowButtons();
@@ -279,10 +289,17 @@ class ChaState : public IPoolElement {
   void Turn(float deltaTime);
   void Animate(const Gait& gait);
   void Sound(const Gait& gait, float deltaTime);
+  void Rest();
+  void EndEventMove();
+  bool WalkAsLed();
   void StopFilling();
   float DistanceToFollowed() const;  // beyond its place beside whom it follows
 
   std::string wantedAnimControll_;
+  Answers answers_, faded_;
+  Halt halt_;
+  engine::Vec3 placeOfDeath_;
+  std::vector<Weak<engine::Renderer>> shadowless_;  // while they fade
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -30,6 +30,7 @@ void ChaState::AIType(int type) {
 void ChaState::SetAIEnable(bool enable) {
   LUA_METHOD(SetAIEnable, enable);
   AIEnabled = enable;
+  if (!enable && !IsMainPlayer()) Rest();
 }
 bool ChaState::AICheckIsDie() const {
   LUA_METHOD(AICheckIsDie);
@@ -60,6 +61,7 @@ void ChaState::AIPlayIdle() {
 
 void ChaState::AIMoveTo(Vec3 point, bool cancelAttack) {
   LUA_METHOD(AIMoveTo, point, cancelAttack);
+  if (IsLed()) return;
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (cancelAttack || (weapon && !weapon->WeaponInfo()->canMoveInAttack)) CancelAttack(false);
   float speed = _prop->GetMoveSpeed(0);
@@ -89,7 +91,7 @@ void ChaState::AIPlayMoveToAttackTarget() {
 void ChaState::AIPlayMoveToFollowTarget() {
   LUA_METHOD(AIPlayMoveToFollowTarget);
   Ref<ChaState> leader = followTarget;
-  if (!leader) return;
+  if (!leader || IsLed()) return;
   constexpr float tooFar = 15;
   Vec3 own = transform->position(), center = leader->transform->position(), corner;
   if (distance(own, center) >= tooFar) {

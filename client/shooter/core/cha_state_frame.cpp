@@ -29,7 +29,8 @@ void StopLoop(Ref<ShootAudioSourceObj>& loop) {
 
 void ChaState::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  if (!IsSetViewed || (!AIEnabled && !IsMainPlayer())) return;
+  if (!IsSetViewed) return;
+  if (!AIEnabled && !IsMainPlayer() && !IsDead && !IsLed()) return;  // it only stands there
   for (float* time :
        {&_immuneTime, &_attackCD, &_firePoseDuration, &_skillIntervalCD, &beAttacked}) {
     *time = std::max(*time - deltaTime, 0.0f);
@@ -49,6 +50,14 @@ void ChaState::DoUpdate(float deltaTime) {
   Turn(deltaTime);
   if (_unitAnim) Animate(gait);
   Sound(gait, deltaTime);
+}
+
+// It stands where it is, until something moves it again.
+void ChaState::Rest() {
+  LUA_METHOD(Rest);
+  StopLoop(moveForwardAudioSource);
+  StopLoop(moveBackAudioSource);
+  if (_unitAnim) _unitAnim->SetMoveDirection(false, 0, 0);
 }
 
 // The main player attacks while a button is held.
@@ -120,6 +129,7 @@ void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
   LUA_METHOD(ModResource, value, burning);
   if (IsDead) return;
   int before = resource->hp, limit = _prop->HPLimit();
+  bool awaitsRevival = IsMainPlayer() && !IsDead && before < 1;  // the rules have been asked
   if (value->hp < 0) {
     for (const auto& [id, buff] : buffs) {
       if (!buff->propInfo || buff->propInfo->shield < 1) continue;
@@ -138,6 +148,7 @@ void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
     resource->hp = std::max(resource->hp, limit / 10);
   }
   if (value->hp != 0) ShowBlood();
+  if (awaitsRevival) return;
   if (resource->hp < 1) {
     _burningDeath = burning;
     Kill(true, false);
@@ -162,6 +173,7 @@ void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
   MapEventShow::HpRecover(chaId);
   if (IsDead) return;
   IsDead = true;
+  if (transform) placeOfDeath_ = transform->position();
   Ref<ChaState> self(this);
   if (IsMainPlayer()) DiscontinueFillingBullets();
   if (_unitAnim) {
@@ -187,6 +199,12 @@ void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
     ShootGameManager::Instance()->AddKillCount();
   }
   UpdateSkillBuff(0);  // all buffs go
+  EndEventMove();
+}
+
+Vec3 ChaState::PlaceOfDeath() const {
+  LUA_METHOD(PlaceOfDeath);
+  return IsDead ? placeOfDeath_ : transform->position();
 }
 
 void ChaState::MaxLifeTime(float deltaTime) {

@@ -104,23 +104,29 @@ void ChaState::ResetMaterial() {
   for (const auto& entity : _objRenderes) {
     if (entity->entityRender()) entity->ResetShareMat();
   }
+  for (const auto& renderer : std::exchange(shadowless_, {})) {
+    if (renderer) renderer->castsShadows = true;
+  }
   SetAlpha(1);
 }
 
 void ChaState::FadeTo(float duration, const Delegate<void()>& action) {
   LUA_METHOD(FadeTo, duration, action);
-  if (isFadeToing || !transform) return;
-  isFadeToing = true;
-  Delegate<void()> done{this, [this, action, life = ChaLife(Ref<ChaState>(this))] {
+  if (!transform) return action();
+  faded_.Await(action);  // of a second fade, too, which ends with the first one
+  if (std::exchange(isFadeToing, true)) return;
+  Delegate<void()> done{this, [this, life = ChaLife(Ref<ChaState>(this))] {
                           if (!life) return;  // it lives another life by now
                           isFadeToing = false;
-                          action();
+                          for (const auto& answer : faded_.TakeAll())
+                            engine::guarded("end of a fade", answer);
                         }};
   if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->ToSetToTransparent(duration, done);
   InitRenderers();
   for (const auto& entity : _objRenderes) {
     entity->CheckTransparentMat();
-    entity->entityRender()->castsShadows = false;
+    Ref<Renderer> renderer = entity->entityRender();
+    if (std::exchange(renderer->castsShadows, false)) shadowless_.push_back(renderer);
   }
   auto alpha = std::make_shared<float>(1.0f);
   auto show = [alpha, self = ChaLife(Ref<ChaState>(this))](const float& value) {
@@ -160,7 +166,7 @@ bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
 
 void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()>& callBack) {
   LUA_METHOD(SwitchAnimControll, path, callBack);
-  if (!_animator || !_unitAnim || path.empty()) return;
+  if (!_animator || !_unitAnim || path.empty()) return callBack();
   std::string key = path;
   std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
   wantedAnimControll_ = key;
@@ -171,8 +177,8 @@ void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()
   }
   IsSwitchingWeapons = true;
   Delegate<void(Ref<engine::Entity>)> arrived{
-      this,
-      [this, key, callBack, life = ChaLife(Ref<ChaState>(this))](const Ref<engine::Entity>& asset) {
+      this, [this, key, answer = answers_.Await(callBack),
+             life = ChaLife(Ref<ChaState>(this))](const Ref<engine::Entity>& asset) {
         if (!life) return;
         auto controller = refCast<engine::AnimatorController>(asset);
         _aniControllerDict.try_emplace(key, controller);
@@ -181,7 +187,7 @@ void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()
           if (_unitAnim) _unitAnim->SetRuntimeAnimatorController(controller);
           IsSwitchingWeapons = false;
         }
-        callBack();
+        answer();
       }};
   assetReferences.push_back(ResManager::Instance()->AsyncLoad(key, arrived));
 }

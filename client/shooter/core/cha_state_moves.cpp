@@ -2,8 +2,10 @@
 
 #include "client/shooter/core/bullet_launcher.h"
 #include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/unit_move.h"
 #include "client/shooter/core/unit_rotate.h"
+#include "engine/frame/time.h"
 #include "engine/motion/tween.h"
 #include "engine/scene/transform.h"
 
@@ -14,6 +16,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float there = 0.1f;  // nearer counts as arrived
+constexpr float patience = 1;  // seconds without a step, until it gives up
 
 float Heading(Vec3 way) { return std::atan2(way.x, way.z) * engine::radiansToDegrees; }
 Vec3 OnGround(Vec3 place) { return {place.x, 0, place.z}; }
@@ -32,8 +35,22 @@ void ChaState::OrderRotateTo(float degree) {
 }
 void ChaState::OrderEventMoveTo(Vec3 target, const Delegate<void()>& callBack) {
   LUA_METHOD(OrderEventMoveTo, target, callBack);
+  if (IsDead || !IsInUse) return callBack();
   _eventMoveToOrder = OnGround(target);
-  _eventMoveToCallBack = callBack;
+  halt_ = {};
+  std::exchange(_eventMoveToCallBack, callBack)();  // the last way is over
+}
+bool ChaState::IsLed() const {
+  LUA_METHOD(IsLed);
+  return length(_eventMoveToOrder) > there;
+}
+// It has arrived, or will never.
+void ChaState::EndEventMove() {
+  LUA_METHOD(EndEventMove);
+  _eventMoveToOrder = {};
+  _bEventControlMove = false;
+  halt_ = {};
+  std::exchange(_eventMoveToCallBack, {})();
 }
 void ChaState::OrderSkillMoveTo(Vec3 target, float speed) {
   LUA_METHOD(OrderSkillMoveTo, target, speed);
@@ -58,23 +75,44 @@ void ChaState::AddForceMove(const Ref<MovePreorder>& movePreorder) {
 }
 void ChaState::RotateToDir(Vec3 point, float duration, const Delegate<void()>& callBack) {
   LUA_METHOD(RotateToDir, point, duration, callBack);
-  engine::lookTo(RotateNode(), point, duration)->onComplete(callBack);
+  if (!transform) return callBack();
+  auto turned = [this, point, answer = answers_.Await(callBack),
+                 life = ChaLife(Ref<ChaState>(this))] {
+    if (life) OrderRotateTo(Heading(point - transform->position()));  // and stays so
+    answer();
+  };
+  engine::lookTo(RotateNode(), point, duration)->onComplete({this, turned});
+}
+
+// Where the level's script has sent it. False when that way is over.
+bool ChaState::WalkAsLed() {
+  LUA_METHOD(WalkAsLed);
+  if (!IsLed()) return false;
+  float seconds = engine::Time::delta(), speed = _prop->GetMoveSpeed(0), step = speed * seconds;
+  Vec3 place = transform->position(), own = OnGround(place), next = _eventMoveToOrder;
+  if (distance(own, next) <= std::max(there, step)) {
+    transform->setPosition({next.x, place.y, next.z});
+    return false;
+  }
+  bool stands = distance(own, halt_.place) <= step / 10;
+  halt_ = {own, stands ? halt_.seconds + seconds : 0};
+  if (halt_.seconds > patience) return false;
+  // The hero is the only one whom walls stop: he goes around them.
+  Vec3 corner;
+  if (IsMainPlayer() && ShootGameManager::Instance()->mapInfo->FindPath(own, next, corner))
+    next = corner;
+  _bEventControlMove = true;
+  OrderMoveBy(normalized(next - own) * speed);
+  OrderRotateTo(Heading(next - own));
+  return true;
 }
 
 void ChaState::ForcedMoveAndRotate() {
   LUA_METHOD(ForcedMoveAndRotate);
-  Vec3 own = OnGround(transform->position());
-  Vec3 way = _eventMoveToOrder - own;
-  if (length(_eventMoveToOrder) > there && length(way) > there) {
-    _bEventControlMove = true;
-    OrderMoveBy(normalized(way) * _prop->GetMoveSpeed(0));
-    return OrderRotateTo(Heading(way));
-  }
-  _eventMoveToOrder = {};
-  _bEventControlMove = false;
-  std::exchange(_eventMoveToCallBack, {})();
+  if (WalkAsLed()) return;
+  EndEventMove();
 
-  way = _skillMoveToOrder - own;
+  Vec3 way = _skillMoveToOrder - OnGround(transform->position());
   if (length(_skillMoveToOrder) > there && length(way) > there && _skillMoveSpeed > 0) {
     OrderMoveBy(normalized(way) * _skillMoveSpeed);
     OrderRotateTo(Heading(way));

@@ -68,6 +68,14 @@ Ref<ChaState> Find(const Characters& ours, const Characters& others, Test test) 
   return none;
 }
 
+template <class Test>
+std::optional<Characters> AllOf(const Characters& side, Test test) {
+  Characters found;
+  std::ranges::copy_if(side, std::back_inserter(found),
+                       [&](const auto& one) { return test(*one); });
+  return found.empty() ? std::nullopt : std::optional(found);
+}
+
 }  // namespace
 
 void CharacterManager::DoAwake() { LUA_METHOD(DoAwake); }
@@ -94,24 +102,24 @@ void CharacterManager::ReleaseChastate(const Characters& characters) {
 
 CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
   LUA_METHOD(GetCharacterConfigById, id);
-  bool isNew = !characterConfig_.contains(id);
-  CharacterInfo info = Ask(characterConfig_, unknown_,
+  bool isNew = !characterConfig.contains(id);
+  CharacterInfo info = Ask(characterConfig, unknown_,
                            IsHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
   // The last of a ring to become known opens it.
-  if (isNew && BringsItself(characterConfig_, id)) {
+  if (isNew && BringsItself(characterConfig, id)) {
     engine::Log::error("The companion of character " + std::to_string(id) + " leads back to it");
-    info.subordinateId = characterConfig_[id].subordinateId = 0;
+    info.subordinateId = characterConfig[id].subordinateId = 0;
   }
   return info;
 }
 Ref<WeaponInfo> CharacterManager::GetWeaponConfigById(int id) {
   LUA_METHOD(GetWeaponConfigById, id);
-  auto info = Ask(weaponConfig_, unknown_, "GetWeaponNatvInfo", id);
+  auto info = Ask(weaponConfig, unknown_, "GetWeaponNatvInfo", id);
   return info ? info : New<WeaponInfo>();
 }
 Ref<PropertyInfo> CharacterManager::GetPropertyConfigById(int id) {
   LUA_METHOD(GetPropertyConfigById, id);
-  auto info = Ask(propertyConfig_, unknown_, "GetAttrNatvInfo", id);
+  auto info = Ask(propertyConfig, unknown_, "GetAttrNatvInfo", id);
   return info ? info->Clone() : New<PropertyInfo>();
 }
 
@@ -132,7 +140,8 @@ Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 po
   character->chaId = characterId++;
   character->whenViewed = callBack;
   if (!character->transform && !character->IsLoading) LoadBody(character, config.modelPath);
-  character->Init(config, GetPropertyConfigById(level + config.attributeId - 1), use);
+  int sheet = engine::toInt(static_cast<double>(level) + config.attributeId - 1);
+  character->Init(config, GetPropertyConfigById(sheet), use);
   if (use && character->transform) Place(character, level, pos, degree, scale);
   if (character->IsSetViewed) std::exchange(character->whenViewed, {})(character);
   return character;
@@ -253,7 +262,11 @@ void CharacterManager::PoolClose(const Ref<ChaState>& chaState) {
   RemoveCharacter(chaState);
   if (chaState->transform) chaState->transform->object()->setActive(false);
   if (!chaState->IsDead) chaState->chaId = 0;  // who remembers it as living finds nobody
+  auto viewed = std::exchange(chaState->whenViewed, {});
+  std::vector<Delegate<void()>> answers = chaState->TakeAnswers();
   PoolOf(chaState->characterInfo.modelPath).Close(chaState);
+  for (const auto& answer : answers) engine::guarded("end of character", answer);
+  viewed(chaState);
 }
 
 void CharacterManager::AddChaStateInList(const Ref<ChaState>& chaState) {
@@ -269,6 +282,11 @@ void CharacterManager::AddChaStateInList(const Ref<ChaState>& chaState) {
 void CharacterManager::RemoveCharacter(const Ref<ChaState>& chaState) {
   LUA_METHOD(RemoveCharacter, chaState);
   removeTemp_.push_back(chaState->chaId);
+}
+
+void CharacterManager::_RemoveCharacter(const Ref<ChaState>& chaState) {
+  LUA_METHOD(_RemoveCharacter, chaState);
+  if (std::erase(ourChars, chaState) == 0) std::erase(enemysChars, chaState);
 }
 
 void CharacterManager::ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp) {
@@ -289,10 +307,11 @@ void CharacterManager::ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp) 
 void CharacterManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   std::vector<int> gone = std::exchange(removeTemp_, {});
-  for (Characters* side : {&ourChars, &enemysChars}) {
-    std::erase_if(*side, [&](const auto& one) {
-      return !one->IsInUse || std::ranges::count(gone, one->chaId);
-    });
+  for (const Characters* side : {&ourChars, &enemysChars}) {
+    for (size_t i = side->size(); i-- > 0;) {
+      Ref<ChaState> one = (*side)[i];
+      if (!one->IsInUse || std::ranges::count(gone, one->chaId)) _RemoveCharacter(one);
+    }
   }
   SearchTarget(ourChars, enemysChars);
   SearchTarget(enemysChars, ourChars);
@@ -393,21 +412,17 @@ Ref<ChaState> CharacterManager::GetChaStateByDialogId(int id) const {
   return Find(ourChars, {}, [&](const ChaState& one) { return one.characterInfo.dialogId == id; });
 }
 
-Characters CharacterManager::GetAllTower() const {
+std::optional<Characters> CharacterManager::GetAllTower() const {
   LUA_METHOD(GetAllTower);
-  Characters towers;
-  std::ranges::copy_if(ourChars, std::back_inserter(towers), [](const auto& one) {
-    return one->characterInfo.chaType == EChaType::Tower && !one->IsDead;
+  return AllOf(ourChars, [](const ChaState& one) {
+    return one.characterInfo.chaType == EChaType::Tower && !one.IsDead;
   });
-  return towers;
 }
-Characters CharacterManager::GetAllTeamPlayer() const {
+std::optional<Characters> CharacterManager::GetAllTeamPlayer() const {
   LUA_METHOD(GetAllTeamPlayer);
-  Characters team;
-  std::ranges::copy_if(ourChars, std::back_inserter(team), [](const auto& one) {
-    return one->characterInfo.chaType == EChaType::TeamPlayer;
+  return AllOf(ourChars, [](const ChaState& one) {
+    return one.characterInfo.chaType == EChaType::TeamPlayer;
   });
-  return team;
 }
 
 bool CharacterManager::CheckIsFullHp() const {

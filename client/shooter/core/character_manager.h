@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <set>
 #include <unordered_map>
 
@@ -36,6 +37,7 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   void PoolClose(const Ref<ChaState>& chaState);
   void AddChaStateInList(const Ref<ChaState>& chaState);
   void RemoveCharacter(const Ref<ChaState>& chaState);  // before the next frame
+  void _RemoveCharacter(const Ref<ChaState>& chaState);
   void ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp);
 
   void DoUpdate(float deltaTime);
@@ -49,8 +51,9 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   Ref<ChaState> GetChaStateById(int chaId) const;
   Ref<ChaState> GetChaStateByConfigId(int configId) const;
   Ref<ChaState> GetChaStateByDialogId(int id) const;
-  std::vector<Ref<ChaState>> GetAllTower() const;
-  std::vector<Ref<ChaState>> GetAllTeamPlayer() const;
+  // Nothing when there are none.
+  std::optional<std::vector<Ref<ChaState>>> GetAllTower() const;
+  std::optional<std::vector<Ref<ChaState>>> GetAllTeamPlayer() const;
   bool CheckIsFullHp() const;
   Ref<ChaState> HasEnemy() const;
   void PauseAllChaAnim();
@@ -64,7 +67,7 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   bool MainPlayerLoadFinish = false;
   BOOST_DESCRIBE_CLASS(CharacterManager, (SceneSingleton<CharacterManager>),
                        (characterId, baseViewPath, originalOurChars, ourChars, enemysChars,
-                        MainPlayerLoadFinish),
+                        MainPlayerLoadFinish, characterConfig, propertyConfig, weaponConfig),
                        (), ())
 
  private:
@@ -74,9 +77,9 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
              float scale);
   void LoadBody(const Ref<ChaState>& character, const std::string& modelPath);
 
-  std::unordered_map<int, CharacterInfo> characterConfig_;
-  std::unordered_map<int, Ref<PropertyInfo>> propertyConfig_;
-  std::unordered_map<int, Ref<WeaponInfo>> weaponConfig_;
+  std::unordered_map<int, CharacterInfo> characterConfig;
+  std::unordered_map<int, Ref<PropertyInfo>> propertyConfig;
+  std::unordered_map<int, Ref<WeaponInfo>> weaponConfig;
   std::set<std::string> unknown_;  // what the rules didn't know, as it was reported
   std::unordered_map<std::string, Ref<Pool>> chaStatePool_;  // by model
   std::vector<int> removeTemp_;                              // by chaId

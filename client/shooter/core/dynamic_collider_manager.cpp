@@ -30,7 +30,7 @@ void DynamicColliderManager::DoUpdate() {
   if (!player || !player->transform) return;
   engine::Vec3 place = player->transform->position();
   for (const auto& collider : *dynamicColliders) {
-    colliderId_ = std::max(colliderId_, collider->id);
+    _colliderId = std::max(_colliderId, collider->id);
     if (!collider->IsOn()) continue;
     bool isInside =
         Utils::CircleHitOther(place, player->characterInfo.bodyRadius, collider->position,
@@ -62,8 +62,7 @@ Ref<MapDynamicCollider> DynamicColliderManager::CreateNewCollider(bool isEnable,
                                                                   engine::Vec3 scale, Shape shape) {
   LUA_METHOD(CreateNewCollider, isEnable, position, rotation, scale, shape);
   auto group = DynamicGroupManager::Instance()->CreateNewObjGroup(true, position, rotation, scale);
-  auto collider = NewInGroup<MapDynamicCollider>(group, ++colliderId_, isEnable);
-  collider->mapShape = shape;
+  auto collider = New<MapDynamicCollider>(group, isEnable, ++_colliderId, shape);
   dynamicColliders->push_back(collider);
   return collider;
 }

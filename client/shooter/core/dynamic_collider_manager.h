@@ -18,10 +18,10 @@ class DynamicColliderManager : public SceneSingleton<DynamicColliderManager> {
   Ref<LiveList<Ref<MapDynamicCollider>>> dynamicColliders =
       New<LiveList<Ref<MapDynamicCollider>>>();  // the layout's
   BOOST_DESCRIBE_CLASS(DynamicColliderManager, (SceneSingleton<DynamicColliderManager>),
-                       (dynamicColliders), (), ())
+                       (dynamicColliders, _colliderId), (), ())
 
  private:
-  int colliderId_ = 0;  // the highest one seen
+  int _colliderId = 0;  // the highest one seen
 };
 
 }  // namespace client::Vorn::ShootingGame

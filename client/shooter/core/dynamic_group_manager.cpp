@@ -19,7 +19,7 @@ void DynamicGroupManager::DoAwake() {
 void DynamicGroupManager::InitGroup() {
   LUA_METHOD(InitGroup);
   for (const auto& group : *dynamicGroups) {
-    groupId_ = std::max(groupId_, group->id);
+    _groupId = std::max(_groupId, group->id);
     if (!group->isEnable) SetGroupEnable(group, false);
   }
 }
@@ -68,12 +68,7 @@ Ref<MapDynamicObjectGroup> DynamicGroupManager::CreateNewObjGroup(bool isEnable,
                                                                   engine::Quat rotation,
                                                                   engine::Vec3 scale) {
   LUA_METHOD(CreateNewObjGroup, isEnable, position, rotation, scale);
-  auto group = New<MapDynamicObjectGroup>();
-  group->id = group->groupId = ++groupId_;
-  group->isEnable = isEnable;
-  group->position = position;
-  group->rotation = rotation;
-  group->scale = scale;
+  auto group = New<MapDynamicObjectGroup>(++_groupId, isEnable, position, rotation, scale);
   dynamicGroups->push_back(group);
   return group;
 }

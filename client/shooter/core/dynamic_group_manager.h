@@ -18,11 +18,11 @@ class DynamicGroupManager : public SceneSingleton<DynamicGroupManager> {
 
   Ref<LiveList<Ref<MapDynamicObjectGroup>>> dynamicGroups =
       New<LiveList<Ref<MapDynamicObjectGroup>>>();  // the layout's
-  BOOST_DESCRIBE_CLASS(DynamicGroupManager, (SceneSingleton<DynamicGroupManager>), (dynamicGroups),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(DynamicGroupManager, (SceneSingleton<DynamicGroupManager>),
+                       (dynamicGroups, _groupId), (), ())
 
  private:
-  int groupId_ = 0;  // the highest one
+  int _groupId = 0;  // the highest one
 };
 
 }  // namespace client::Vorn::ShootingGame

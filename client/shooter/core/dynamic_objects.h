@@ -25,19 +25,4 @@ void SwitchById(const DynamicObjects<T>& objects, int id, bool MapDynamicObject:
   }
 }
 
-// One that comes while the level runs, in a group of its own at its place.
-template <class T>
-Ref<T> NewInGroup(const Ref<MapDynamicObjectGroup>& group, int id, bool isEnable) {
-  Ref<T> object = New<T>();
-  object->id = id;
-  object->groupId = group->id;
-  object->position = group->position;
-  object->rotation = group->rotation;
-  object->scale = group->scale;
-  object->isEnable = isEnable;
-  object->isActivie = group->isEnable;
-  group->objIdList.push_back(id);
-  return object;
-}
-
 }  // namespace client::Vorn::ShootingGame

@@ -37,6 +37,14 @@ bool HasLiving(const MapDynamicUnit& unit) {
   return false;
 }
 
+// One whose record serves somebody else by now is judged by its kind.
+bool IsEnemy(const MapDynamicUnit& unit, const Ref<ChaState>& character) {
+  CharacterInfo info = character
+                           ? character->characterInfo
+                           : CharacterManager::Instance()->GetCharacterConfigById(unit.configId);
+  return info.camp == ECamp::Enemy;
+}
+
 template <class Test>
 bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
   bool any = false;
@@ -68,9 +76,9 @@ void DynamicUnitManager::PreLoad() {
   auto characters = CharacterManager::Instance();
   for (auto [configId, count] : most) {
     for (size_t i = 0; i < count; ++i) {
-      ++preloadCount_;
+      ++_preloadCount;
       Delegate<void(Ref<ChaState>)> done{this, [this](const Ref<ChaState>& character) {
-                                           --preloadCount_;
+                                           --_preloadCount;
                                            CharacterManager::Instance()->PoolClose(character);
                                          }};
       characters->CreateCharacter(configId, 1, {}, 0, 1, defaultHpHeight, defaultHpWidth, false,
@@ -81,13 +89,13 @@ void DynamicUnitManager::PreLoad() {
 
 bool DynamicUnitManager::PreloadFinish() const {
   LUA_GET(PreloadFinish);
-  return preloadCount_ == 0;
+  return _preloadCount == 0;
 }
 
 void DynamicUnitManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   float levelTime = ShootGameManager::Instance()->LevelTime();
-  stepList_.clear();  // all directions are free again
+  stepList.clear();  // all directions are free again
   for (const auto& unit : *dynamicUnits) {
     if (!unit->IsOn()) continue;
     int alive = 0;
@@ -100,7 +108,8 @@ void DynamicUnitManager::DoUpdate(float deltaTime) {
       }
       unit->isDeadList[i] = unit->isDestroyList[i] = true;
       if (character) CheckDrop(unit, character);
-      ShootTaskManager::Instance()->UpdateUnitKillTaskProgress(unit->unitGroupId);
+      if (IsEnemy(*unit, character))
+        ShootTaskManager::Instance()->UpdateUnitKillTaskProgress(unit->unitGroupId);
     }
     if (!unit->roguelike) {
       NormalBorn(unit, deltaTime);
@@ -116,11 +125,20 @@ void DynamicUnitManager::NormalBorn(const Ref<MapDynamicUnit>& unit, float delta
   LUA_METHOD(NormalBorn, unit, deltaTime);
   if (unit->isCreated()) return;
   unit->timeElapsed += deltaTime;
-  for (size_t i = unit->chaStateList.size(); i < unit->posList.size(); ++i) {
-    if (i < unit->bornTimeList.size() && unit->timeElapsed < unit->bornTimeList[i]) continue;
-    Vec3 offset = unit->posList[i];
-    UnitBorn(unit, unit->position + Vec3{offset.x, 0, offset.z}, offset.y);
+  for (size_t i = 0; i < unit->posList.size(); ++i) {
+    bool isDue = i >= unit->bornTimeList.size() || unit->timeElapsed >= unit->bornTimeList[i];
+    if (isDue) BornAt(unit, i);
   }
+}
+
+// Each place has one birth.
+void DynamicUnitManager::BornAt(const Ref<MapDynamicUnit>& unit, size_t place) {
+  LUA_METHOD(BornAt, unit, place);
+  unit->takenList.resize(unit->posList.size());
+  if (unit->takenList.at(place)) return;
+  unit->takenList[place] = true;
+  Vec3 offset = unit->posList[place];
+  UnitBorn(unit, unit->position + Vec3{offset.x, 0, offset.z}, offset.y);
 }
 
 void DynamicUnitManager::RoguelikeBorn(const Ref<MapDynamicUnit>& unit, int aliveNum,
@@ -159,16 +177,16 @@ Vec3 DynamicUnitManager::GetBornPosAverage(Vec3 center, Vec3 forward) {
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   constexpr int maxHalvings = 10;
   for (int i = 0; i <= maxHalvings; ++i, forward = forward / 2) {
-    if (stepList_.empty()) {
-      stepList_.resize(directions);
-      std::iota(stepList_.begin(), stepList_.end(), 0);
+    if (stepList.empty()) {
+      stepList.resize(directions);
+      std::iota(stepList.begin(), stepList.end(), 0);
     }
-    int slot = Random::range(0, static_cast<int>(stepList_.size()));
+    int slot = Random::range(0, static_cast<int>(stepList.size()));
     for (int turn = 0; turn < 360; turn += 90) {
       Vec3 place =
-          center + Turned(forward, static_cast<float>(stepList_[slot] * (360 / directions) + turn));
+          center + Turned(forward, static_cast<float>(stepList[slot] * (360 / directions) + turn));
       if (!map->CheckPosCanBeReached(center, place)) continue;
-      stepList_.erase(stepList_.begin() + slot);
+      stepList.erase(stepList.begin() + slot);
       return place;
     }
   }
@@ -193,9 +211,12 @@ void DynamicUnitManager::UnitBorn(int groupId) {
   for (const auto& unit : *dynamicUnits) {
     if (unit->groupId != groupId) continue;
     unit->isEnable = unit->isActivie = unit->isDirty = true;
-    if (unit->posList.empty()) return;
-    Vec3 offset = unit->posList[0];
-    return UnitBorn(unit, unit->position + Vec3{offset.x, 0, offset.z}, offset.y);
+    if (unit->posList.empty() || HasLiving(*unit)) return;  // it is there already
+    unit->chaStateList.clear();
+    unit->isDeadList.clear();
+    unit->isDestroyList.clear();
+    unit->takenList.clear();
+    return BornAt(unit, 0);
   }
 }
 
@@ -243,11 +264,10 @@ void DynamicUnitManager::UpdateUnitPos(int unitId, Vec3 newPos) {
 
 void DynamicUnitManager::CheckDrop(const Ref<MapDynamicUnit>& unit, const Ref<ChaState>& chaState) {
   LUA_METHOD(CheckDrop, unit, chaState);
-  std::vector<DropInfo> drops;
-  if (chaState->characterInfo.camp == ECamp::Enemy && chaState->AIType() == 0) {
-    drops = ShootRoguelikeManager::Instance()->GetSpecialDrop();
-  }
-  if (drops.empty()) drops = GetDropConfig(unit->dropId);
+  std::optional<std::vector<DropInfo>> special;
+  if (chaState->characterInfo.camp == ECamp::Enemy && chaState->AIType() == 0)
+    special = ShootRoguelikeManager::Instance()->GetSpecialDrop();
+  std::vector<DropInfo> drops = special ? *special : GetDropConfig(unit->dropId);
   std::ranges::stable_sort(drops, std::greater(), &DropInfo::dropType);
 
   int sum = 0;
@@ -266,15 +286,15 @@ void DynamicUnitManager::CheckDrop(const Ref<MapDynamicUnit>& unit, const Ref<Ch
 
 std::vector<DropInfo> DynamicUnitManager::GetDropConfig(int dropId) {
   LUA_METHOD(GetDropConfig, dropId);
-  if (auto known = dropConfig_.find(dropId); known != dropConfig_.end()) return known->second;
+  if (auto known = DropConfig.find(dropId); known != DropConfig.end()) return known->second;
   LuaTable table = LuaDataInterface::GetLuaConfigTable("GetDropNatvInfo", dropId);
   if (!table) return {};
-  return dropConfig_[dropId] = table.As<std::vector<DropInfo>>();
+  return DropConfig[dropId] = table.As<std::vector<DropInfo>>();
 }
 
 void DynamicUnitManager::DropItem(DropInfo dropInfo, const Ref<ChaState>& chaState) {
   LUA_METHOD(DropItem, dropInfo, chaState);
-  Vec3 place = chaState->transform->position();
+  Vec3 place = chaState->PlaceOfDeath();
   auto events = MapEventManager::Instance();
   switch (dropInfo.itemType) {
     case 1:

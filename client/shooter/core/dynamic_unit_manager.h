@@ -36,7 +36,7 @@ class DynamicUnitManager : public SceneSingleton<DynamicUnitManager> {
                          Out<engine::Vec2> size) const;
   engine::Vec3 GetBornPosAverage(engine::Vec3 center, engine::Vec3 forward);
   void UnitBorn(const Ref<MapDynamicUnit>& unit, engine::Vec3 pos, float degree);
-  void UnitBorn(int groupId);  // one of the first spawner of that object group
+  void UnitBorn(int groupId);  // the first of that object group's first spawner, unless one lives
 
   void SetUnitActive(int id, bool active);
   void SetUnitEnable(int id, bool enable);
@@ -52,13 +52,15 @@ class DynamicUnitManager : public SceneSingleton<DynamicUnitManager> {
 
   Ref<LiveList<Ref<MapDynamicUnit>>> dynamicUnits =
       New<LiveList<Ref<MapDynamicUnit>>>();  // the layout's
-  BOOST_DESCRIBE_CLASS(DynamicUnitManager, (SceneSingleton<DynamicUnitManager>), (dynamicUnits), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(DynamicUnitManager, (SceneSingleton<DynamicUnitManager>),
+                       (dynamicUnits, _preloadCount, DropConfig, stepList), (), ())
 
  private:
-  int preloadCount_ = 0;
-  std::unordered_map<int, std::vector<DropInfo>> dropConfig_;  // by id
-  std::vector<int> stepList_;  // directions that waves haven't taken yet
+  void BornAt(const Ref<MapDynamicUnit>& unit, size_t place);
+
+  int _preloadCount = 0;
+  std::unordered_map<int, std::vector<DropInfo>> DropConfig;  // by id
+  std::vector<int> stepList;  // directions that waves haven't taken yet
 };
 
 }  // namespace client::Vorn::ShootingGame

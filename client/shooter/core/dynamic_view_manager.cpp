@@ -23,7 +23,7 @@ struct DynamicViewManager::ViewModel : Object {
 
  private:
   bool Arrived(const Ref<engine::Template>& model) {
-    --manager_->preloadCount_;
+    --manager_->_preloadCount;
     if (!model) {
       engine::Log::info("View Load Fail! - " + view_->path);
       return false;
@@ -54,7 +54,7 @@ struct DynamicViewManager::ViewModel : Object {
 
 void DynamicViewManager::DoAwake() {
   LUA_METHOD(DoAwake);
-  viewId_ = 2000;
+  _viewId = 2000;
   dynamicViews = ShootGameManager::Instance()->mapInfo->viewList;
   Init();
 }
@@ -62,21 +62,21 @@ void DynamicViewManager::DoAwake() {
 void DynamicViewManager::Init() {
   LUA_METHOD(Init);
   for (const auto& view : *dynamicViews) {
-    viewId_ = std::max(viewId_, view->id);
+    _viewId = std::max(_viewId, view->id);
     CreateView(view);
   }
 }
 
 void DynamicViewManager::CreateView(const Ref<MapDynamicView>& view) {
   LUA_METHOD(CreateView, view);
-  ++preloadCount_;
+  ++_preloadCount;
   models_.push_back(New<ViewModel>(*this, view));
   Ref<ViewModel>(models_.back())->Load();
 }
 
 bool DynamicViewManager::PreloadFinish() const {
   LUA_GET(PreloadFinish);
-  return preloadCount_ == 0;
+  return _preloadCount == 0;
 }
 
 Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, const std::string& path,
@@ -95,9 +95,7 @@ Ref<MapDynamicView> DynamicViewManager::Add(bool isEnable, const std::string& pa
                                             engine::Quat rotation, Vec3 scale, bool keepsItsOwn) {
   LUA_METHOD(Add, isEnable, path, position, rotation, scale, keepsItsOwn);
   auto group = DynamicGroupManager::Instance()->CreateNewObjGroup(true, position, rotation, scale);
-  auto view = NewInGroup<MapDynamicView>(group, ++viewId_, isEnable);
-  view->path = path;
-  view->notUpdateRotationAndRotation = keepsItsOwn;
+  auto view = New<MapDynamicView>(group, isEnable, ++_viewId, path, keepsItsOwn);
   dynamicViews->push_back(view);
   CreateView(view);
   return view;
@@ -114,14 +112,16 @@ void DynamicViewManager::SetViewActive(int id, bool active) {
 
 void DynamicViewManager::PlayViewAnim(int id, int aniType, const Delegate<void()>& finishCallBack) {
   LUA_METHOD(PlayViewAnim, id, aniType, finishCallBack);
+  Delegate<void()> answer{this, finishCallBack};  // nobody hears of the level's end
+  bool isAwaited = false;
   for (const auto& view : *dynamicViews) {
     if (view->id != id || !view->gameObj) continue;
-    if (auto player = view->gameObj->get<ShootPreAniActionMgr>()) {
-      player->PlaySkillIndex(aniType, finishCallBack, false);
-    } else {
-      finishCallBack();
-    }
+    auto player = view->gameObj->get<ShootPreAniActionMgr>();
+    if (!player) continue;
+    player->PlaySkillIndex(aniType, isAwaited ? Delegate<void()>() : answer, false);
+    isAwaited = true;
   }
+  if (!isAwaited) answer();
 }
 
 void DynamicViewManager::PlayBakeAnim(int id, int aniType, const Delegate<void()>& finishCallBack) {
@@ -131,8 +131,8 @@ void DynamicViewManager::PlayBakeAnim(int id, int aniType, const Delegate<void()
     if (auto role = view->gameObj->inChildren<BakeRoleController>(true)) {
       role->PlayAnim(static_cast<AnimType>(aniType), 0, AnimLayer::Layer0, true);
     }
-    finishCallBack();
   }
+  finishCallBack();
 }
 
 Vec3 DynamicViewManager::GetWorldPosById(int id) const {

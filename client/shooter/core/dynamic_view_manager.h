@@ -29,8 +29,8 @@ class DynamicViewManager : public SceneSingleton<DynamicViewManager> {
 
   Ref<LiveList<Ref<MapDynamicView>>> dynamicViews =
       New<LiveList<Ref<MapDynamicView>>>();  // the layout's
-  BOOST_DESCRIBE_CLASS(DynamicViewManager, (SceneSingleton<DynamicViewManager>), (dynamicViews), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(DynamicViewManager, (SceneSingleton<DynamicViewManager>),
+                       (dynamicViews, _viewId, _preloadCount), (), ())
 
  protected:
   void onDestroy() override;
@@ -40,8 +40,8 @@ class DynamicViewManager : public SceneSingleton<DynamicViewManager> {
   Ref<MapDynamicView> Add(bool isEnable, const std::string& path, engine::Vec3 position,
                           engine::Quat rotation, engine::Vec3 scale, bool keepsItsOwn);
 
-  int viewId_ = 2000;  // the highest one
-  int preloadCount_ = 0;
+  int _viewId = 2000;  // the highest one
+  int _preloadCount = 0;
   std::vector<Ref<ViewModel>> models_;  // each keeps the asset of one view
 };
 

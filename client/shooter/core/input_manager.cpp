@@ -14,10 +14,16 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
+namespace {
+
+constexpr float least = 0.01f;  // of the stick's way; less is none
+
+}  // namespace
+
 Ref<ChaState> InputManager::chaState() {
   LUA_GET(chaState);
-  if (!chaState_) chaState_ = ShootGameManager::Instance()->MainPlayer();
-  return chaState_;
+  if (!_chaState) _chaState = ShootGameManager::Instance()->MainPlayer();
+  return _chaState;
 }
 
 void InputManager::DoStart() {
@@ -40,6 +46,7 @@ void InputManager::DoUpdate(float deltaTime) {
   } else {
     cachedInput =
         lerpStopping ? lerp(cachedInput, Vec3(), moveSpeed * engine::Time::delta()) : Vec3();
+    if (length(cachedInput) < least) cachedInput = {};
   }
   Ref<ChaState> player = chaState();
   if (player && (cachedInput.x != 0 || cachedInput.z != 0)) {

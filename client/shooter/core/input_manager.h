@@ -29,11 +29,11 @@ class InputManager : public SceneSingleton<InputManager> {
   BOOST_DESCRIBE_CLASS(InputManager, (SceneSingleton<InputManager>),
                        (inputMove, skillCanceller, attackButtons, lightSaberAttackButton,
                         attackImage, lerpStopping, moveSpeed, cachedInput, IsAttackBtnHold,
-                        IsLightSaberAttackBtnHold),
+                        IsLightSaberAttackBtnHold, _chaState),
                        (), ())
 
  private:
-  ChaLife chaState_;
+  ChaLife _chaState;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -1,5 +1,7 @@
 #include "client/shooter/core/map_info.h"
 
+#include <cmath>
+
 #include "engine/math/random.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
@@ -19,6 +21,7 @@ Ref<LiveList<Ref<T>>> Shared(const std::vector<Ref<T>>& items) {
   return list;
 }
 
+float Heading(Vec3 way) { return std::atan2(way.x, way.z) * engine::radiansToDegrees; }
 Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
 
 }  // namespace
@@ -61,8 +64,9 @@ bool MapInfo::FixTargetPosition(Vec3 pivot, float radius, Vec3 targetPos, int mo
 
   // Along the wall, the slower the more it is in the way.
   Vec3 way = targetPos - pivot;
-  float yaw = toEuler(engine::fromTo(way, wall->normal)).y;
+  float yaw = Heading(wall->normal) - Heading(way);
   if (yaw > 180) yaw -= 360;
+  if (yaw <= -180) yaw += 360;
   float factor = (180 - std::abs(yaw)) / 90;
   yaw += yaw > 0 ? -90.0f : 90.0f;
   Vec3 slide = pivot + Turned(way * factor, yaw);

@@ -26,6 +26,11 @@ BOOST_DESCRIBE_STRUCT(ShootTaskConfig, (), (id, autoStart, needRecord))
 // Places of birth have their heading in degrees as y.
 class LevelInfo : public Object {
  public:
+  LevelInfo();
+  LevelInfo(engine::Vec3 bornPosition, const std::vector<engine::Vec3>& teamBornPosition,
+            const std::vector<ShootTaskConfig>& taskList, float angle, int protectUnitGroupId,
+            const std::vector<engine::Vec3>& autoBattleMovePos);
+
   bool CheckNeedRecord() const;
   bool CheckNeedRecordByTaskId(int taskid) const;
 
@@ -45,9 +50,17 @@ class LevelInfo : public Object {
 enum class EMapDynamicObjType { Group = 1, View, Obstacle, Collider, Enemy };
 BOOST_DESCRIBE_ENUM(EMapDynamicObjType, Group, View, Obstacle, Collider, Enemy)
 
+class MapDynamicObjectGroup;
+
 // It acts while it and its group are both switched on.
 class MapDynamicObject : public Object {
  public:
+  MapDynamicObject();
+  // At its group's place, and on the group's list.
+  MapDynamicObject(const Ref<MapDynamicObjectGroup>& group, bool isEnable, int id);
+  MapDynamicObject(int groupId, bool isEnable, engine::Vec3 position, engine::Quat rotation,
+                   engine::Vec3 scale);
+
   bool IsOn() const {
     LUA_METHOD(IsOn);
     return isEnable && isActivie;
@@ -67,6 +80,10 @@ class MapDynamicObject : public Object {
 
 class MapDynamicObjectGroup : public MapDynamicObject {
  public:
+  MapDynamicObjectGroup();
+  MapDynamicObjectGroup(int groupId, bool isEnable, engine::Vec3 position, engine::Quat rotation,
+                        engine::Vec3 scale);
+
   std::string objName;
   std::vector<int> objIdList;
   BOOST_DESCRIBE_CLASS(MapDynamicObjectGroup, (MapDynamicObject), (objName, objIdList), (), ())
@@ -75,6 +92,10 @@ class MapDynamicObjectGroup : public MapDynamicObject {
 // Something to look at.
 class MapDynamicView : public MapDynamicObject {
  public:
+  MapDynamicView();
+  MapDynamicView(const Ref<MapDynamicObjectGroup>& group, bool isEnable, int id,
+                 const std::string& path, bool notUpdateRotationAndRotation);
+
   std::string path;
   Weak<engine::SceneObject> gameObj;  // once its model has come
   bool isCreate = false;
@@ -89,6 +110,10 @@ class MapDynamicView : public MapDynamicObject {
 // Stands in everybody's way.
 class MapDynamicObstacle : public MapDynamicObject {
  public:
+  MapDynamicObstacle();
+  MapDynamicObstacle(const Ref<MapDynamicObjectGroup>& group, bool isEnable, int id, Shape shape,
+                     bool deleteWithUnit, bool bulletCanPass);
+
   Shape mapShape;
   Weak<engine::NavigationObstacle> navMeshObstacle;
   bool deleteWithUnit = false;  // it goes when an enemy of its group is dead
@@ -104,6 +129,9 @@ BOOST_DESCRIBE_ENUM(EMapColliderState, None, Exit, Enter, Stay)
 // Notices when the player comes and goes.
 class MapDynamicCollider : public MapDynamicObject {
  public:
+  MapDynamicCollider();
+  MapDynamicCollider(const Ref<MapDynamicObjectGroup>& group, bool isEnable, int id, Shape shape);
+
   Shape mapShape;
   EMapColliderState colliderState = EMapColliderState::None;
   BOOST_DESCRIBE_CLASS(MapDynamicCollider, (MapDynamicObject), (mapShape, colliderState), (), ())
@@ -112,6 +140,14 @@ class MapDynamicCollider : public MapDynamicObject {
 // Lets enemies be born: one at each of its places, or in waves around the view.
 class MapDynamicUnit : public MapDynamicObject {
  public:
+  MapDynamicUnit() = default;
+  MapDynamicUnit(const Ref<MapDynamicObjectGroup>& group, bool isEnable, int id, int configId,
+                 int level, int unitGroupId, const std::vector<engine::Vec3>& posList, float scale,
+                 float hpHeigth, float hpWidth, float bornStartTime, float bornEndTime,
+                 float interval, const std::vector<float>& bornTimeList, int dropId,
+                 int lockAttackGroupId, int powerProb, int powerNum, bool roguelike, int minNum,
+                 int maxNum, int bornNum, bool bornInScreenEdge);
+
   bool isCreated() const;  // everybody of the list is born
 
   int configId = 0, level = 0;
@@ -133,6 +169,7 @@ class MapDynamicUnit : public MapDynamicObject {
   // Those born so far, and whether the manager has dealt with their death.
   std::vector<ChaLife> chaStateList;
   std::vector<bool> isDeadList, isDestroyList;
+  std::vector<bool> takenList;  // which of its places have had their birth
   BOOST_DESCRIBE_CLASS(MapDynamicUnit, (MapDynamicObject),
                        (configId, level, unitGroupId, posList, bornTimeList, lockAttackGroupId,
                         dropId, unitScale, hpHeigth, hpWidth, powerProb, powerNum, timeElapsed,

@@ -1,8 +1,15 @@
 #include "client/shooter/core/shape.h"
 
+#include "client/core/lua/maker.h"
+
 namespace client::Vorn::ShootingGame {
 
 LUA_EXPOSE(EShape);
+LUA_MAKER(1, Shape);
+LUA_MAKER(2, Shape, float);
+LUA_MAKER(3, Shape, float, float);
+LUA_MAKER(4, Shape, engine::Vec3);
+
 float Shape::Length() const {
   if (shapeType == EShape::Circular || shapeType == EShape::Sector) return radius;
   return shapeType == EShape::Box ? size.z : 0;

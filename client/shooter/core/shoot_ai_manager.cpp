@@ -39,6 +39,12 @@ void ShootAIManager::ExcuteAI(const Ref<ChaState>& chaState, float deltaTime) {
     routine(chaState, deltaTime);
 }
 
+bool ShootAIManager::CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState) {
+  LUA_STATIC(ShootAIManager, CheckHasSomeAIState, chaState, aiState);
+  int bits = static_cast<int>(aiState);
+  return (chaState->aiState & bits) == bits;
+}
+
 GameAutoBattleType ShootAIManager::gameAutoBattleType() const {
   LUA_GET(gameAutoBattleType);
   return gameAutoBattleType_;
@@ -46,7 +52,7 @@ GameAutoBattleType ShootAIManager::gameAutoBattleType() const {
 void ShootAIManager::gameAutoBattleType(GameAutoBattleType type) {
   LUA_SET(gameAutoBattleType, type);
   gameAutoBattleType_ = type;
-  if (type == GameAutoBattleType::TemporaryManual) temporaryManualDuration_ = 0.5f;
+  if (type == GameAutoBattleType::TemporaryManual) _temporaryManualDuration = 0.5f;
   if (Ref<ChaState> player = Player()) player->SetAIEnable(type == GameAutoBattleType::Automatic);
   MapEventFuns::ShootUpdateAutoBattle();
 }
@@ -55,7 +61,7 @@ void ShootAIManager::ChangeAutoBattle(bool autoBattle) {
   LUA_METHOD(ChangeAutoBattle, autoBattle);
   if (autoBattle) return gameAutoBattleType(GameAutoBattleType::Automatic);
   gameAutoBattleType(GameAutoBattleType::Manual);
-  temporaryManualDuration_ = 0;
+  _temporaryManualDuration = 0;
   if (Ref<ChaState> player = Player()) player->CancelAttack(false);
 }
 void ShootAIManager::ChangeAutoBattle() {
@@ -72,15 +78,15 @@ void ShootAIManager::ChangeTemporaryManual() {
 
 void ShootAIManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  bool wasManual = temporaryManualDuration_ > 0;
-  temporaryManualDuration_ -= deltaTime;
-  if (wasManual && temporaryManualDuration_ <= 0) gameAutoBattleType(GameAutoBattleType::Automatic);
+  bool wasManual = _temporaryManualDuration > 0;
+  _temporaryManualDuration -= deltaTime;
+  if (wasManual && _temporaryManualDuration <= 0) gameAutoBattleType(GameAutoBattleType::Automatic);
   if (gameAutoBattleType_ != GameAutoBattleType::Automatic) return;
   Ref<LuaManager> rules = LuaManager::Instance();
   if (!rules->CallLuaBoolFunc("CheckIsShowDialog")) return;
-  dialogTime_ += deltaTime;
-  if (dialogTime_ < 2) return;
-  dialogTime_ = 0;
+  dialogTime += deltaTime;
+  if (dialogTime < 2) return;
+  dialogTime = 0;
   rules->CallLuaFunc("GotoNextDialog");
 }
 

@@ -29,6 +29,7 @@ BOOST_DESCRIBE_ENUM(EAIState, Attacking, Following, AttackFollowing)
 class ShootAIManager : public SceneSingleton<ShootAIManager> {
  public:
   static void ExcuteAI(const Ref<ChaState>& chaState, float deltaTime);
+  static bool CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState);  // all its bits
 
   GameAutoBattleType gameAutoBattleType() const;
   void gameAutoBattleType(GameAutoBattleType type);
@@ -36,12 +37,13 @@ class ShootAIManager : public SceneSingleton<ShootAIManager> {
   void ChangeAutoBattle();
   void ChangeTemporaryManual();
   void DoUpdate(float deltaTime);
-  BOOST_DESCRIBE_CLASS(ShootAIManager, (SceneSingleton<ShootAIManager>), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootAIManager, (SceneSingleton<ShootAIManager>),
+                       (_temporaryManualDuration, dialogTime), (), ())
 
  private:
   GameAutoBattleType gameAutoBattleType_ = GameAutoBattleType::Manual;
-  float temporaryManualDuration_ = 0;  // seconds left
-  float dialogTime_ = 0;               // that a dialog has been shown
+  float _temporaryManualDuration = 0;  // seconds left
+  float dialogTime = 0;                // that a dialog has been shown
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -38,10 +38,6 @@ bool UsesSkill(const Ref<ChaState>& character) {
   return false;
 }
 
-bool HasAll(const ChaState& character, EAIState state) {
-  int bits = static_cast<int>(state);
-  return (character.aiState & bits) == bits;
-}
 void SetState(ChaState& character, EAIState state, bool on) {
   int bits = static_cast<int>(state);
   character.aiState = on ? character.aiState | bits : character.aiState & ~bits;
@@ -72,7 +68,7 @@ void Hunt(const Ref<ChaState>& monster, bool attacks) {
 // Drones hover behind the main player, one at each side.
 void Hover(const Ref<ChaState>& drone, float side, float deltaTime) {
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
-  if (!player) return;
+  if (!player || drone->IsLed()) return;
   Ref<engine::Transform> leader = player->transform, own = drone->transform;
   Vec3 anchor = leader->position() - leader->forward() * 0.5f + leader->right() * (0.5f * side);
   Vec3 way = anchor - own->position();
@@ -113,7 +109,7 @@ void ShootAITowerCommon::Excute(const Ref<ChaState>& chaState, float deltaTime) 
 
 bool ShootAITeammateUAV1::CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState) {
   LUA_STATIC(ShootAITeammateUAV1, CheckHasSomeAIState, chaState, aiState);
-  return HasAll(*chaState, aiState);
+  return ShootAIManager::CheckHasSomeAIState(chaState, aiState);
 }
 void ShootAITeammateUAV1::Excute(const Ref<ChaState>& chaState, float deltaTime) {
   LUA_STATIC(ShootAITeammateUAV1, Excute, chaState, deltaTime);
@@ -121,7 +117,7 @@ void ShootAITeammateUAV1::Excute(const Ref<ChaState>& chaState, float deltaTime)
 }
 bool ShootAITeammateUAV2::CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState) {
   LUA_STATIC(ShootAITeammateUAV2, CheckHasSomeAIState, chaState, aiState);
-  return HasAll(*chaState, aiState);
+  return ShootAIManager::CheckHasSomeAIState(chaState, aiState);
 }
 void ShootAITeammateUAV2::Excute(const Ref<ChaState>& chaState, float deltaTime) {
   LUA_STATIC(ShootAITeammateUAV2, Excute, chaState, deltaTime);
@@ -130,16 +126,17 @@ void ShootAITeammateUAV2::Excute(const Ref<ChaState>& chaState, float deltaTime)
 
 bool ShootAITeammateCommon::CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState) {
   LUA_STATIC(ShootAITeammateCommon, CheckHasSomeAIState, chaState, aiState);
-  return HasAll(*chaState, aiState);
+  return ShootAIManager::CheckHasSomeAIState(chaState, aiState);
 }
 void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTime) {
   LUA_STATIC(ShootAITeammateCommon, Excute, chaState, deltaTime);
   ChaState& own = *chaState;
+  auto is = [&](EAIState state) { return CheckHasSomeAIState(chaState, state); };
   if (own.AICheckIsDie()) return own.AIPlayDie();
   if (own.IsSkilling() || own._skillMoveSpeed > 0) return;  // or on its way to a skill
-  if (HasAll(own, EAIState::Following)) {
+  if (is(EAIState::Following)) {
     if (own.AICheckFollowTargetEnd()) SetState(own, EAIState::Following, false);
-  } else if (HasAll(own, EAIState::AttackFollowing) && own.AICheckFollowAttackTargetEnd()) {
+  } else if (is(EAIState::AttackFollowing) && own.AICheckFollowAttackTargetEnd()) {
     SetState(own, EAIState::AttackFollowing, false);
   }
   if (UsesSkill(chaState)) return;
@@ -149,16 +146,16 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
   auto mayWalk = [&] { return shootsWalking || own.AICheckIsInAttackInterval(); };
   Ref<ChaState> leader = own.GetFollowTarget();
   if (leader && !leader->IsDead) {
-    if (own.AICheckFollowTargetStart() && !HasAll(own, EAIState::AttackFollowing)) {
+    if (own.AICheckFollowTargetStart() && !is(EAIState::AttackFollowing)) {
       SetState(own, EAIState::Following, true);
     }
-    if (HasAll(own, EAIState::Following) && mayWalk()) own.AIPlayMoveToFollowTarget();
+    if (is(EAIState::Following) && mayWalk()) own.AIPlayMoveToFollowTarget();
   }
 
   if (LivingTarget(chaState)) {
     if (own.AICheckAttackTargetDistnace()) {
       own.StartAttack();
-      bool stands = !HasAll(own, EAIState::Following) && !HasAll(own, EAIState::AttackFollowing);
+      bool stands = !is(EAIState::Following) && !is(EAIState::AttackFollowing);
       if (shootsWalking && stands && own.beAttacked > 0 && leader) {
         Vec3 away = Place(chaState) - Place(leader);
         own.beAttacked = std::min(own.beAttacked, length(away) / 10 * 2);
@@ -167,11 +164,11 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
       }
     } else {
       own.beAttacked = 0;
-      if (!HasAll(own, EAIState::Following)) SetState(own, EAIState::AttackFollowing, true);
+      if (!is(EAIState::Following)) SetState(own, EAIState::AttackFollowing, true);
     }
-    if (HasAll(own, EAIState::AttackFollowing) && mayWalk()) own.AIPlayMoveToAttackTarget();
+    if (is(EAIState::AttackFollowing) && mayWalk()) own.AIPlayMoveToAttackTarget();
   }
-  if (HasAll(own, EAIState::AttackFollowing) || HasAll(own, EAIState::Following)) return;
+  if (is(EAIState::AttackFollowing) || is(EAIState::Following)) return;
   if (!own.GetAttackTarget()) own.AIPlayIdle();
 }
 

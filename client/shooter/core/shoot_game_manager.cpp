@@ -23,17 +23,33 @@
 #include "client/shooter/events/shoot_camera_manager.h"
 #include "client/shooter/events/shoot_effect_manager.h"
 #include "engine/frame/time.h"
-#include "engine/graphics/shader_values.h"
+#include "engine/scene/pace.h"
 
 namespace client::Vorn::ShootingGame {
 namespace {
 
 template <class... Manager>
-void EndAll() {
-  auto end = [](const Ref<engine::Component>& manager, auto destroy) {
-    if (manager) engine::guarded("end of " + manager->name(), destroy);
-  };
-  (end(Manager::InstanceIfAlive(), [] { Manager::InstanceIfAlive()->DestroySelf(); }), ...);
+struct ManagerList {
+  // Those that were never asked for are left out.
+  template <class Call>
+  static void ForEach(Call call) {
+    auto each = [&](const auto& manager) {
+      if (manager) engine::guarded(manager->name(), [&] { call(*manager); });
+    };
+    (each(Manager::InstanceIfAlive()), ...);
+  }
+};
+// Of a level, in the order in which they end: whoever still uses others goes before them, so that none is made anew.
+using Managers =
+    ManagerList<ShootSkillManager, MapEventManager, CharacterManager, BulletManager,
+                DynamicGroupManager, DynamicObstacleManager, DynamicViewManager,
+                DynamicColliderManager, DynamicUnitManager, ShootTaskManager, InputManager,
+                DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
+                ShootAIManager, ShootEffectManager, ShootAudioManager>;
+
+// All that stands in the level, and what they have under way. Runs of the camera go on.
+void SetPace(float pace) {
+  Managers::ForEach([pace](auto& manager) { engine::setPace(manager.object(), pace); });
 }
 
 }  // namespace
@@ -48,19 +64,16 @@ ShootGameManager::ShootGameManager() {
 
 void ShootGameManager::update() {
   LUA_METHOD(update);
-  if (!isInit_ || isPause_ || isEnd_ || isOver_) return;
+  if (!_isInit || _isPause || _isEnd || isOver_) return;
   float delta = engine::Time::delta();
-  levelTime_ += delta * GetTimeScale();
-  if (CheckLevelLose()) {
-    isEnd_ = true;
-    ShootEffectManager::Instance()->PauseAll();
-  }
+  _levelTime += delta * GetTimeScale();
+  bool isLost = CheckLevelLose();
   // A step that fails costs itself. The rules may end the level in any of them, and with it this frame.
   auto step = [this](const char* name, auto call) {
     if (!isOver_) engine::guarded(name, call);
   };
   step("shooter AI", [&] { ShootAIManager::Instance()->DoUpdate(delta); });
-  if (!isPauseBattle_) {
+  if (!_isPauseBattle) {
     step("shooter input", [&] { InputManager::Instance()->DoUpdate(delta); });
     step("characters", [&] { CharacterManager::Instance()->DoUpdate(delta); });
     step("bullets", [&] { BulletManager::Instance()->DoUpdate(delta); });
@@ -77,19 +90,29 @@ void ShootGameManager::update() {
   step("tasks", [&] { ShootTaskManager::Instance()->DoUpdate(); });
   step("shooter sounds", [&] { ShootAudioManager::Instance()->DoUpdate(delta); });
   step("kills", [&] { UpdateKillCount(); });
+  if (isLost) Lose();
+}
+
+// All stand still while the player looks at it. Whoever is falling falls to the end.
+void ShootGameManager::Lose() {
+  LUA_METHOD(Lose);
+  _isEnd = true;
+  PauseAllAnim();
+  ShootEffectManager::Instance()->PauseAll();
+  ShootAudioManager::Instance()->StopAllLoopSound();
 }
 
 float ShootGameManager::GetTimeScale() const {
   LUA_METHOD(GetTimeScale);
-  return isPause_ ? 0 : engine::Time::scale();
+  return _isPause ? 0 : engine::Time::scale();
 }
 float ShootGameManager::LevelTime() const {
   LUA_GET(LevelTime);
-  return levelTime_;
+  return _levelTime;
 }
 Ref<ChaState> ShootGameManager::MainPlayer() const {
   LUA_GET(MainPlayer);
-  return mainCharacter_;
+  return _mainCharacter;
 }
 
 bool ShootGameManager::CheckLevelLose() {
@@ -103,24 +126,25 @@ bool ShootGameManager::CheckLevelLose() {
   int protectedGroup = mapInfo ? mapInfo->levelInfo->protectUnitGroupId : 0;
   if (protectedGroup > 0 && DynamicUnitManager::Instance()->IsUnitGroupDead(protectedGroup))
     return lose(2, 2);
-  return currShoot_ && levelTime_ > static_cast<float>(currShoot_->maxTime) && lose(3, 0);
+  return _currShoot && _levelTime > static_cast<float>(_currShoot->maxTime) && lose(3, 0);
 }
 
 void ShootGameManager::AddScore(int score) {
   LUA_METHOD(AddScore, score);
-  score_ += score;
+  _score = engine::toInt(static_cast<double>(_score) + score);  // at most the largest number
 }
 void ShootGameManager::AddKillCount() {
   LUA_METHOD(AddKillCount);
-  ++killCount_;
+  ++_killCount;
 }
 void ShootGameManager::UpdateKillCount() {
   LUA_METHOD(UpdateKillCount);
-  if (killCount_ > 0) MapEventShow::UpdateKillCount(std::exchange(killCount_, 0));
+  if (_killCount > 0) MapEventShow::UpdateKillCount(std::exchange(_killCount, 0));
 }
 
 // Pauses
 
+// The fighters, their effects and sounds. Who comes meanwhile moves, as a boss who is introduced.
 void ShootGameManager::Hold(bool on) {
   LUA_METHOD(Hold, on);
   auto audio = ShootAudioManager::Instance();
@@ -131,29 +155,31 @@ void ShootGameManager::Hold(bool on) {
 }
 void ShootGameManager::PauseLevel() {
   LUA_METHOD(PauseLevel);
-  Hold(true);
-  isPause_ = true;
+  if (!_isPauseBattle) Hold(true);
+  SetPace(0);
+  _isPause = true;
   MapEventShow::GamePauseChange();
 }
 void ShootGameManager::ResumeLevel() {
   LUA_METHOD(ResumeLevel);
-  isPause_ = false;
-  if (!isPauseBattle_) Hold(false);
+  _isPause = false;
+  SetPace(1);
+  if (!_isPauseBattle && !_isEnd) Hold(false);
   MapEventShow::GamePauseChange();
 }
 bool ShootGameManager::IsPause() const {
   LUA_GET(IsPause);
-  return isPause_;
+  return _isPause;
 }
 void ShootGameManager::PauseBattle() {
   LUA_METHOD(PauseBattle);
   Hold(true);
-  isPauseBattle_ = true;
+  _isPauseBattle = true;
 }
 void ShootGameManager::ResumeBattle() {
   LUA_METHOD(ResumeBattle);
-  isPauseBattle_ = false;
-  if (!isPause_) Hold(false);
+  _isPauseBattle = false;
+  if (!_isPause && !_isEnd) Hold(false);
 }
 bool ShootGameManager::IsOver() const {
   LUA_GET(IsOver);
@@ -161,7 +187,7 @@ bool ShootGameManager::IsOver() const {
 }
 bool ShootGameManager::IsPauseBattle() const {
   LUA_GET(IsPauseBattle);
-  return isPauseBattle_;
+  return _isPauseBattle;
 }
 void ShootGameManager::PauseAllAnim() {
   LUA_METHOD(PauseAllAnim);
@@ -189,7 +215,6 @@ void ShootGameManager::EndLevel() {
   LUA_METHOD(EndLevel);
   if (std::exchange(isOver_, true)) return;
   MapEventFuns::ShootExitFinish();
-  ShootAudioManager::Instance()->StopAmbient();
 }
 
 // Whoever asks for the end may stand in the middle of an attack or a birth, and goes on with all managers. They
@@ -211,18 +236,12 @@ void ShootGameManager::lateUpdate() {
 
 void ShootGameManager::End() {
   LUA_METHOD(End);
-  engine::shaderGlobals().setKeyword("_LIGHTPROBE", false);
-  // Whoever still uses others goes before them, so that none is made anew. Those that were never asked for need
-  // no end.
-  if (Ref<ShootSkillReleaseManager> aim = ShootSkillReleaseManager::InstanceIfAlive())
-    aim->QuitLevel();
-  EndAll<ShootSkillManager, MapEventManager, CharacterManager, BulletManager, DynamicGroupManager,
-         DynamicObstacleManager, DynamicViewManager, DynamicColliderManager, DynamicUnitManager,
-         ShootTaskManager>();
-  engine::Navigation::removeAll();
-  if (Ref<ShootCameraManager> camera = ShootCameraManager::InstanceIfAlive()) camera->QuitLevel();
-  EndAll<InputManager, DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
-         ShootAIManager, ShootEffectManager, ShootAudioManager>();
+  SetPace(1);
+  if (auto aim = ShootSkillReleaseManager::InstanceIfAlive()) aim->QuitLevel();
+  if (auto camera = ShootCameraManager::InstanceIfAlive()) camera->QuitLevel();
+  if (auto audio = ShootAudioManager::InstanceIfAlive()) audio->StopAmbient();
+  Managers::ForEach([](auto& manager) { manager.DestroySelf(); });
+  taken_.GiveBack();
   DestroySelf();
 }
 
@@ -231,8 +250,8 @@ void ShootGameManager::onDestroy() {
   // The rules may keep this for a while.
   for (HeldAsset* asset : {&scene_, &layout_, &script_, &ground_, &controller_, &colliders_})
     asset->Release();
-  engine::destroy(boxCollider_.lock());
-  if (currShoot_) GameSceneManager::Instance()->UnLoadScene(currShoot_->scenePath);
+  engine::destroy(_boxCollider.lock());
+  if (_currShoot) GameSceneManager::Instance()->UnLoadScene(_currShoot->scenePath);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/assets/held_asset.h"
 #include "client/core/scene_singleton.h"
+#include "client/shooter/content/takings.h"
 #include "client/shooter/core/damage_manager.h"
 #include "client/shooter/core/map_info.h"
 #include "client/shooter/core/shoot_level_info.h"
@@ -28,6 +29,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   void LoadMapInfoFinish();
   void SetSceneInfo();
   void StartLevel();
+  void TakeSettings();  // those of the whole game, until it ends
   void CreateMainPlayer();
   engine::Routine CheckInitFinish();
 
@@ -58,7 +60,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   Ref<ChaState> GetPlayer() const;
   Ref<ChaState> GetChaStatusByID(int id) const;
   int GetConfigIDByChaID(int id) const;
-  std::vector<Ref<ChaState>> GetAllTeamPlayer() const;
+  std::optional<std::vector<Ref<ChaState>>> GetAllTeamPlayer() const;  // nothing without any
   bool SwitchWeapon();
   float StartFillingBullets();
   void FinishFillingBullets();
@@ -106,7 +108,10 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   bool ActiveWater = false;  // the scene shows water
   bool EnablePhysics = false;
   BOOST_DESCRIBE_CLASS(ShootGameManager, (SceneSingleton<ShootGameManager>),
-                       (mapInfo, LevelId, DifficultyParam, NeedRecord, ActiveWater, EnablePhysics),
+                       (mapInfo, LevelId, DifficultyParam, NeedRecord, ActiveWater, EnablePhysics,
+                        _mainCharacter, _levelTime, _isPauseBattle, _isPause, _isInit, _isEnd,
+                        _boxColliderComplete, _boxCollider, _mapObj, _currShoot, _mapNavMeshData,
+                        _loadController, _score, _killCount),
                        (), ())
 
  protected:
@@ -116,6 +121,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
 
  private:
   void Hold(bool on);
+  void Lose();
   void End();
   bool OnScene(const Ref<engine::Template>& scene);
   bool OnLayout(const Ref<MapDynamicScriptObj>& layout);
@@ -125,21 +131,21 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   bool OnColliders(const Ref<engine::Template>& colliders);
   void ContinueMaze(const std::vector<Ref<ChaState>>& team);
 
-  Ref<ShootLevelInfo> currShoot_;
+  Ref<ShootLevelInfo> _currShoot;
   HeldAsset scene_, layout_, script_, ground_, controller_, colliders_;
-  Weak<engine::SceneObject> mapObj_, boxCollider_;
-  Ref<engine::Mesh> mapNavMeshData_;
-  bool boxColliderComplete_ = false, loadController_ = false, isStarted_ = false;
+  Weak<engine::SceneObject> _mapObj, _boxCollider;
+  Ref<engine::Mesh> _mapNavMeshData;
+  Takings taken_;
+  bool _boxColliderComplete = false, _loadController = false, isStarted_ = false;
 
-  ChaLife mainCharacter_;
+  ChaLife _mainCharacter;
   Weak<engine::Camera> shootCamera_;
-  int shaderLod_ = 330;
-  float levelTime_ = 0;  // seconds
-  bool isPauseBattle_ = false, isPause_ = false, isInit_ = false, isEnd_ = false;
+  float _levelTime = 0;  // seconds
+  bool _isPauseBattle = false, _isPause = false, _isInit = false, _isEnd = false;
   bool isOver_ = false;
   Ref<ShootLevelInfo> next_;  // asked for since
-  int score_ = 0;
-  int killCount_ = 0;  // that the HUD hasn't heard of
+  int _score = 0;
+  int _killCount = 0;  // that the HUD hasn't heard of
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -33,7 +33,7 @@ int ShootGameManager::GetConfigIDByChaID(int id) const {
   Ref<ChaState> character = GetChaStatusByID(id);
   return character ? character->characterInfo.id : 0;
 }
-std::vector<Ref<ChaState>> ShootGameManager::GetAllTeamPlayer() const {
+std::optional<std::vector<Ref<ChaState>>> ShootGameManager::GetAllTeamPlayer() const {
   LUA_METHOD(GetAllTeamPlayer);
   return CharacterManager::Instance()->GetAllTeamPlayer();
 }
@@ -109,11 +109,11 @@ Vec3 ShootGameManager::GetWorldPosByChaID(int id) const {
 }
 Vec3 ShootGameManager::GetCurMapPos() const {
   LUA_METHOD(GetCurMapPos);
-  return mapObj_ ? mapObj_->transform()->position() : Vec3();
+  return _mapObj ? _mapObj->transform()->position() : Vec3();
 }
 float ShootGameManager::GetCurMapRotaAngle() const {
   LUA_METHOD(GetCurMapRotaAngle);
-  return mapObj_ ? mapObj_->transform()->eulerAngles().y : 0;
+  return _mapObj ? _mapObj->transform()->eulerAngles().y : 0;
 }
 
 // Tasks, script and record
@@ -150,7 +150,7 @@ bool ShootGameManager::CheckGuideLevelStart() const {
 }
 int ShootGameManager::GetShootWinTimes() const {
   LUA_METHOD(GetShootWinTimes);
-  return currShoot_ ? currShoot_->shootWinTimes : 0;
+  return _currShoot ? _currShoot->shootWinTimes : 0;
 }
 
 // Skills and power
@@ -212,14 +212,14 @@ std::vector<Ref<DamageVerify>> ShootGameManager::GetLevelDamageInfo() const {
 }
 int ShootGameManager::GetScore() const {
   LUA_METHOD(GetScore);
-  return score_;
+  return _score;
 }
 
 Ref<LiveList<Ref<ShootMazeHeroStatus>>> ShootGameManager::GetHeroStatuses() {
   LUA_METHOD(GetHeroStatuses);
-  if (!currShoot_ || !currShoot_->shootMazeHeroStatuses) return none;
+  if (!_currShoot || !_currShoot->shootMazeHeroStatuses) return none;
   constexpr int healsAtEnd = 101500;
-  auto& statuses = *currShoot_->shootMazeHeroStatuses;
+  auto& statuses = *_currShoot->shootMazeHeroStatuses;
   const auto& team = CharacterManager::Instance()->originalOurChars;
   auto run = ShootRoguelikeManager::Instance();
   for (size_t i = 0; i < std::min(statuses.size(), team.size()); ++i) {
@@ -234,7 +234,7 @@ Ref<LiveList<Ref<ShootMazeHeroStatus>>> ShootGameManager::GetHeroStatuses() {
     status.exp = run->CurrExp();
     status.hero_lv = run->CurrLevel();
   }
-  return currShoot_->shootMazeHeroStatuses;
+  return _currShoot->shootMazeHeroStatuses;
 }
 
 }  // namespace client::Vorn::ShootingGame

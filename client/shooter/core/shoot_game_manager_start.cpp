@@ -49,32 +49,32 @@ void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
     next_ = shootSceneData;
     return;
   }
-  if (currShoot_) throw engine::Error("A level is there already: end it first");
-  isPauseBattle_ = isPause_ = false;
-  currShoot_ = shootSceneData;
-  LevelId = currShoot_->id;
-  DifficultyParam = currShoot_->difficultyParam;
-  EnablePhysics = currShoot_->enablePhysics;
-  scene_.Load(currShoot_->scenePath, this, &ShootGameManager::OnScene);
-  layout_.Load(currShoot_->mapInfoConfigPath, this, &ShootGameManager::OnLayout);
-  ground_.Load(currShoot_->navmeshDataPath, this, &ShootGameManager::OnGround);
+  if (_currShoot) throw engine::Error("A level is there already: end it first");
+  _isPauseBattle = _isPause = false;
+  _currShoot = shootSceneData;
+  LevelId = _currShoot->id;
+  DifficultyParam = _currShoot->difficultyParam;
+  EnablePhysics = _currShoot->enablePhysics;
+  scene_.Load(_currShoot->scenePath, this, &ShootGameManager::OnScene);
+  layout_.Load(_currShoot->mapInfoConfigPath, this, &ShootGameManager::OnLayout);
+  ground_.Load(_currShoot->navmeshDataPath, this, &ShootGameManager::OnGround);
   controller_.Load(controllerPath, this, &ShootGameManager::OnController);
-  boxColliderComplete_ = currShoot_->boxcolliderPath.empty();
-  if (!boxColliderComplete_) {
-    colliders_.Load(currShoot_->boxcolliderPath, this, &ShootGameManager::OnColliders);
+  _boxColliderComplete = _currShoot->boxcolliderPath.empty();
+  if (!_boxColliderComplete) {
+    colliders_.Load(_currShoot->boxcolliderPath, this, &ShootGameManager::OnColliders);
   }
 }
 
 bool ShootGameManager::OnScene(const Ref<engine::Template>& scene) {
   LUA_METHOD(OnScene, scene);
   if (!scene) {
-    Log::error("scenePath Load Fail! - " + currShoot_->scenePath);
+    Log::error("scenePath Load Fail! - " + _currShoot->scenePath);
     return false;
   }
   Ref<SceneObject> map = copy(scene, object());
   map->setStatic(true);
   Utils::ChangeLayer(map, std::max(engine::Layers::number("ShootScene"), 0), true);
-  mapObj_ = map;
+  _mapObj = map;
   LoadMapInfoFinish();
   return true;
 }
@@ -82,13 +82,13 @@ bool ShootGameManager::OnScene(const Ref<engine::Template>& scene) {
 bool ShootGameManager::OnLayout(const Ref<MapDynamicScriptObj>& layout) {
   LUA_METHOD(OnLayout, layout);
   if (!layout) {
-    Log::error("MapInfoConfig Load Fail! - " + currShoot_->mapInfoConfigPath);
+    Log::error("MapInfoConfig Load Fail! - " + _currShoot->mapInfoConfigPath);
     return false;
   }
   mapInfo = New<MapInfo>(copy(layout));
   NeedRecord = mapInfo->levelInfo->CheckNeedRecord();
   // The script leaves out what the player has finished, and the layout tells whether that is recorded.
-  script_.Load(currShoot_->mapEventConfigPath, this, &ShootGameManager::OnScript);
+  script_.Load(_currShoot->mapEventConfigPath, this, &ShootGameManager::OnScript);
   LoadMapInfoFinish();
   return true;
 }
@@ -96,7 +96,7 @@ bool ShootGameManager::OnLayout(const Ref<MapDynamicScriptObj>& layout) {
 bool ShootGameManager::OnScript(const Ref<MapEventTriggerScirptObj>& script) {
   LUA_METHOD(OnScript, script);
   if (!script) {
-    Log::error("地图配置加载失败：" + currShoot_->mapEventConfigPath);
+    Log::error("地图配置加载失败：" + _currShoot->mapEventConfigPath);
     return false;
   }
   MapEventManager::Instance()->LoadMapEvent(copy(script));
@@ -107,17 +107,17 @@ bool ShootGameManager::OnScript(const Ref<MapEventTriggerScirptObj>& script) {
 bool ShootGameManager::OnGround(const Ref<engine::Mesh>& ground) {
   LUA_METHOD(OnGround, ground);
   if (!ground) {
-    Log::error("navmesh配置加载失败：" + currShoot_->navmeshDataPath);
+    Log::error("navmesh配置加载失败：" + _currShoot->navmeshDataPath);
     return false;
   }
-  mapNavMeshData_ = ground;
+  _mapNavMeshData = ground;
   LoadMapInfoFinish();
   return true;
 }
 
 bool ShootGameManager::OnController(const Ref<engine::Entity>& controller) {
   LUA_METHOD(OnController, controller);
-  loadController_ = true;
+  _loadController = true;
   LoadMapInfoFinish();
   return static_cast<bool>(controller);
 }
@@ -128,15 +128,15 @@ bool ShootGameManager::OnColliders(const Ref<engine::Template>& colliders) {
     Log::error("boxcollider加载失败：");
     return false;
   }
-  boxCollider_ = copy(colliders);
-  boxColliderComplete_ = true;
+  _boxCollider = copy(colliders);
+  _boxColliderComplete = true;
   LoadMapInfoFinish();
   return true;
 }
 
 void ShootGameManager::LoadMapInfoFinish() {
   LUA_METHOD(LoadMapInfoFinish);
-  bool isThere = mapObj_ && mapInfo && boxColliderComplete_ && mapNavMeshData_ && loadController_ &&
+  bool isThere = _mapObj && mapInfo && _boxColliderComplete && _mapNavMeshData && _loadController &&
                  MapEventManager::Instance()->loadComplete;
   if (!isThere || isStarted_ || isOver_) return;
   isStarted_ = true;
@@ -148,19 +148,15 @@ void ShootGameManager::LoadMapInfoFinish() {
 
 void ShootGameManager::SetSceneInfo() {
   LUA_METHOD(SetSceneInfo);
-  engine::Navigation::add(mapNavMeshData_);
+  engine::Navigation::isolate(_mapNavMeshData);
+  taken_.Take([] { engine::Navigation::isolate(none); });
   ShootCameraManager::Instance()->SetCameraEulerY(mapInfo->levelInfo->mapRotaAngle -
                                                   GetCurMapRotaAngle());
 }
 
 void ShootGameManager::StartLevel() {
   LUA_METHOD(StartLevel);
-  GameSettings::SetFrameRate(30);
-  if (auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
-    shaderLod_ = quality.Get<int>("ShootSceneShaderLod");
-    GameQuality::Instance()->SetShaderLod(shaderLod_);
-  }
-  engine::shaderGlobals().setKeyword("_LIGHTPROBE", true);
+  TakeSettings();
   DynamicObstacleManager::Instance()->DoAwake();
   DynamicViewManager::Instance()->DoAwake();
   DynamicColliderManager::Instance()->DoAwake();
@@ -181,11 +177,30 @@ void ShootGameManager::StartLevel() {
   camera->SetFollowEnable(true);
   if (Ref<ChaState> player = MainPlayer()) camera->SetFollowCharacter(player->transform->object());
   bool isWanted = LuaManager::Instance()->CallLuaBoolFunc("CheckPlayerPrefsAuto");
-  ShootAIManager::Instance()->ChangeAutoBattle(isWanted && currShoot_->auto_);
+  ShootAIManager::Instance()->ChangeAutoBattle(isWanted && _currShoot->auto_);
   ShootSkillReleaseManager::Instance()->EnterLevel();
-  levelTime_ = 0;
-  score_ = 0;
+  _levelTime = 0;
+  _score = 0;
   engine::start(*this, CheckInitFinish());
+}
+
+void ShootGameManager::TakeSettings() {
+  LUA_METHOD(TakeSettings);
+  GameSettings::UseHighFrameRate(false, true);  // which would soon come down by itself
+  GameSettings::SetFrameRate(30);
+  taken_.Take([] { GameSettings::SetFrameRate(GameSettings::normalFrameRate); });
+  engine::shaderGlobals().setKeyword("_LIGHTPROBE", true);
+  taken_.Take([] { engine::shaderGlobals().setKeyword("_LIGHTPROBE", false); });
+
+  auto rules = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
+  auto wanted = rules ? rules.Get<std::optional<int>>("ShootSceneShaderLod") : std::nullopt;
+  if (!wanted) return;  // as the player's quality has it
+  Ref<GameQuality> quality = GameQuality::Instance();
+  taken_.Take([level = *wanted, before = quality->GetCurShaderLod()] {
+    Ref<GameQuality> quality = GameQuality::Instance();
+    if (quality->GetCurShaderLod() == level) quality->SetShaderLod(before);
+  });
+  quality->SetShaderLod(*wanted);
 }
 
 engine::Routine ShootGameManager::CheckInitFinish() {
@@ -199,12 +214,12 @@ engine::Routine ShootGameManager::CheckInitFinish() {
            CameraManager::Instance()->GetCameraShootValid();
   };
   co_await isReady;
-  if (Ref<ChaState> player = MainPlayer(); player && !currShoot_->shootMazeBuffList.empty())
+  if (Ref<ChaState> player = MainPlayer(); player && !_currShoot->shootMazeBuffList.empty())
     player->BeginBuffs();
-  isInit_ = true;
+  _isInit = true;
   auto audio = ShootAudioManager::Instance();
-  audio->PlayMusic(currShoot_->sceneMusicPath, true, {});
-  audio->PlayAmbient(currShoot_->secenVoicePath, true);
+  audio->PlayMusic(_currShoot->sceneMusicPath, true, {});
+  audio->PlayAmbient(_currShoot->secenVoicePath, true);
   MapEventFuns::ShootInitFinish();
 }
 
@@ -212,7 +227,7 @@ engine::Routine ShootGameManager::CheckInitFinish() {
 
 void ShootGameManager::CreateMainPlayer() {
   LUA_METHOD(CreateMainPlayer);
-  const ShootLevelInfo& level = *currShoot_;
+  const ShootLevelInfo& level = *_currShoot;
   if (level.heroIdList.empty())
     throw engine::Error("Level " + std::to_string(LevelId) + " has no heroes");
   if (level.useWeaponsIdList.empty())
@@ -236,7 +251,7 @@ void ShootGameManager::CreateMainPlayer() {
   Ref<ChaState> player =
       characters->CreateMainPlayer(level.heroIdList[0], levelOf(0), skills.empty() ? 0 : skills[0],
                                    level.useWeaponsIdList, Flat(place), place.y);
-  mainCharacter_ = player;
+  _mainCharacter = player;
   if (level.propertyIdList) {
     player->SetAdditionalProp(sheets(*level.propertyIdList));
     player->InitSkill(skills);
@@ -275,7 +290,7 @@ void ShootGameManager::CreateMainPlayer() {
 // Heroes come as they left the last level.
 void ShootGameManager::ContinueMaze(const std::vector<Ref<ChaState>>& team) {
   LUA_METHOD(ContinueMaze, team);
-  const auto& statuses = *currShoot_->shootMazeHeroStatuses;
+  const auto& statuses = *_currShoot->shootMazeHeroStatuses;
   for (size_t i = 0; i < std::min(statuses.size(), team.size()); ++i) {
     const ShootMazeHeroStatus& status = *statuses[i];
     if (i == 0) ShootRoguelikeManager::Instance()->SetLevelExp(status.hero_lv, status.exp);

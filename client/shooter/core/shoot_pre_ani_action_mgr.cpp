@@ -6,10 +6,14 @@
 namespace client::Vorn::ShootingGame {
 
 LUA_EXPOSE(ShootPreAniType);
-void ShootPreAniActionMgr::wake() {
-  LUA_METHOD(wake);
-  BaseSkillActionMgr::wake();
-  if (bAwakeIdle && !std::exchange(hasBegun_, true)) PlayShow({});  // which wakes it, too
+
+void ShootPreAniActionMgr::onEnable() {
+  LUA_METHOD(onEnable);
+  if (bAwakeIdle) PlayShow({});
+}
+void ShootPreAniActionMgr::onDisable() {
+  LUA_METHOD(onDisable);
+  std::exchange(finished_, {})();
 }
 
 void ShootPreAniActionMgr::PlayShow(const Delegate<void()>& finishCb) {
@@ -27,7 +31,14 @@ void ShootPreAniActionMgr::PlayIdle(const Delegate<void()>& preparePlayCb) {
 void ShootPreAniActionMgr::PlaySkillIndex(int index, const Delegate<void()>& allPlayFinshCb,
                                           bool finishPlayIdle) {
   LUA_METHOD(PlaySkillIndex, index, allPlayFinshCb, finishPlayIdle);
-  PlayModelSkill(index, allPlayFinshCb, {}, finishPlayIdle, {});
+  Delegate<void()> before = std::exchange(finished_, allPlayFinshCb);
+  PlayModelSkill(index, {this, [this] { std::exchange(finished_, {})(); }}, {}, finishPlayIdle, {});
+  // Its end is never told where a part of the model has neither this nor the show to perform.
+  bool ends = running() && std::ranges::all_of(skillPlayers, [index](const auto& player) {
+                return player->IsHaveSkill(index) || player->IsHaveSkill(0);
+              });
+  if (!ends) std::exchange(finished_, {})();
+  before();
 }
 
 REGISTER_TYPE(ShootPreAniActionMgr);

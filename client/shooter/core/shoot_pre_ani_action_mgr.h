@@ -11,16 +11,18 @@ class ShootPreAniActionMgr : public BaseSkillActionMgr {
  public:
   void PlayShow(const Delegate<void()>& finishCb);
   void PlayIdle(const Delegate<void()>& preparePlayCb) override;
+  // The answer comes once: at its end, or when the model is hidden or does something else.
   void PlaySkillIndex(int index, const Delegate<void()>& allPlayFinshCb, bool finishPlayIdle);
 
-  bool bAwakeIdle = true;  // from its beginning
+  bool bAwakeIdle = true;  // by itself, whenever the model is shown
   BOOST_DESCRIBE_CLASS(ShootPreAniActionMgr, (BaseSkillActionMgr), (bAwakeIdle), (), ())
 
  protected:
-  void wake() override;
+  void onEnable() override;
+  void onDisable() override;
 
  private:
-  bool hasBegun_ = false;
+  Delegate<void()> finished_;
 };
 
 }  // namespace client::Vorn::ShootingGame

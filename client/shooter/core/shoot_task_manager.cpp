@@ -11,12 +11,12 @@
 
 namespace client::Vorn::ShootingGame {
 
-ShootTaskObj::ShootTaskObj(const Ref<ShootTaskInfo>& info) : info_(info) {
+ShootTaskObj::ShootTaskObj(const Ref<ShootTaskInfo>& info) : _info(info) {
   LUA_CONSTRUCTOR(ShootTaskObj, info);
 }
 Ref<ShootTaskInfo> ShootTaskObj::TaskInfo() const {
   LUA_GET(TaskInfo);
-  return info_;
+  return _info;
 }
 
 void ShootTaskManager::DoAwake() {
@@ -42,7 +42,7 @@ Ref<ShootTaskInfo> ShootTaskManager::GetTaskConfigById(int taskId) {
 
 Ref<ShootTaskObj> ShootTaskManager::Current() const {
   LUA_METHOD(Current);
-  return currTaskIndex_ < taskList.size() ? taskList[currTaskIndex_] : none;
+  return _currTaskIndex < taskList.size() ? taskList[_currTaskIndex] : none;
 }
 Ref<ShootTaskObj> ShootTaskManager::GetCurrTaskObj() const {
   LUA_METHOD(GetCurrTaskObj);
@@ -52,7 +52,7 @@ Ref<ShootTaskObj> ShootTaskManager::GetCurrTaskObj() const {
 
 bool ShootTaskManager::TaskIsComplete(int taskId) const {
   LUA_METHOD(TaskIsComplete, taskId);
-  for (size_t i = 0; i < std::min(currTaskIndex_, taskList.size()); ++i) {
+  for (size_t i = 0; i < std::min(_currTaskIndex, taskList.size()); ++i) {
     if (taskList[i]->TaskInfo()->id == taskId) return true;
   }
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
@@ -85,11 +85,11 @@ void ShootTaskManager::CheckTaskFinish() {
   if (task->progress >= task->TaskInfo()->taskLimit) {
     Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
     if (saved->CheckNeedSaveByTaskId(task->TaskInfo()->id)) {
-      for (size_t i = 0; i <= currTaskIndex_; ++i)
+      for (size_t i = 0; i <= _currTaskIndex; ++i)
         saved->SetFinishTaskList(taskList[i]->TaskInfo()->id);
       MapEventManager::Instance()->SaveEventData();
     }
-    ++currTaskIndex_;
+    ++_currTaskIndex;
   }
   MapEventShow::TaskInfoChange();
 }

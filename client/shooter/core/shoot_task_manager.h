@@ -26,10 +26,10 @@ class ShootTaskObj : public Object {
 
   int progress = 0;
   bool autoStart = false;  // it has begun
-  BOOST_DESCRIBE_CLASS(ShootTaskObj, (Object), (progress, autoStart), (), ())
+  BOOST_DESCRIBE_CLASS(ShootTaskObj, (Object), (progress, autoStart, _info), (), ())
 
  private:
-  Ref<ShootTaskInfo> info_ = New<ShootTaskInfo>();
+  Ref<ShootTaskInfo> _info = New<ShootTaskInfo>();
 };
 
 // The level's tasks, one after another.
@@ -46,12 +46,13 @@ class ShootTaskManager : public SceneSingleton<ShootTaskManager> {
   void StartTask(int taskId);
 
   std::vector<Ref<ShootTaskObj>> taskList;
-  BOOST_DESCRIBE_CLASS(ShootTaskManager, (SceneSingleton<ShootTaskManager>), (taskList), (), ())
+  BOOST_DESCRIBE_CLASS(ShootTaskManager, (SceneSingleton<ShootTaskManager>),
+                       (taskList, _currTaskIndex), (), ())
 
  private:
   Ref<ShootTaskObj> Current() const;
 
-  size_t currTaskIndex_ = 0;
+  size_t _currTaskIndex = 0;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -2,8 +2,8 @@
 
 #include "client/presentation/baked/bake_role_controller.h"
 #include "client/presentation/baked/sprite_baker_anim_controller.h"
-#include "engine/frame/time.h"
 #include "engine/math/random.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 
 namespace client::Vorn::ShootingGame {
@@ -58,18 +58,18 @@ void UnitAnim::Init() {
   LUA_METHOD(Init);
   if (!actionMgr) actionMgr = object()->inChildren<ShootPreAniActionMgr>();
   if (!animator) animator = object()->inChildren<Animator>();
-  if (animator) defaultAnimatorController_ = animator->controller();
+  if (animator) defaultAnimatorController = animator->controller();
   if (bakeRoleController) return;
   bakeRoleController = object()->inChildren<BakeRoleController>();
   bakerAnimController = object()->inChildren<SpriteBakerAnimController>();
   if (!bakeRoleController || !bakerAnimController) return;
-  bBakeRole_ = true;
+  bBakeRole = true;
   bakeRoleController->Init(0, 0);
-  attackAnimTime_ = bakerAnimController->GetPlayTime(AnimType::Attack);
-  deathAnimTime_ = bakerAnimController->GetPlayTime(AnimType::Death);
-  deathAAnimTime_ = bakerAnimController->GetPlayTime(AnimType::DeathA);
-  bornAnimTime_ = bakerAnimController->GetPlayTime(AnimType::Born);
-  bornAAnimTime_ = bakerAnimController->GetPlayTime(AnimType::BornA);
+  attackAnimTime = bakerAnimController->GetPlayTime(AnimType::Attack);
+  deathAnimTime = bakerAnimController->GetPlayTime(AnimType::Death);
+  deathAAnimTime = bakerAnimController->GetPlayTime(AnimType::DeathA);
+  bornAnimTime = bakerAnimController->GetPlayTime(AnimType::Born);
+  bornAAnimTime = bakerAnimController->GetPlayTime(AnimType::BornA);
 }
 
 void UnitAnim::Reset() {
@@ -84,12 +84,12 @@ void UnitAnim::Reset() {
     animator->setSpeed(1);  // its last life may have ended in a pause
   }
   if (bakeRoleController) {
-    bakeAnimState_.clear();
+    bakeAnimState.clear();
     currBakeAnimType = AnimType::None;
     PlayBakeAnim();
   }
   currBakeAnimTime = 0;
-  actionMgrState_.clear();
+  ActionMgrState.clear();
   currActionMgrAnimType = ShootPreAniType::idle;
 }
 
@@ -97,8 +97,8 @@ void UnitAnim::Reset() {
 
 void UnitAnim::SetFire(bool fire) {
   LUA_METHOD(SetFire, fire);
-  if (animator && fire != animatorBoolFire_) {
-    animatorBoolFire_ = fire;
+  if (animator && fire != animatorBoolFire) {
+    animatorBoolFire = fire;
     animator->setBool(names.fire, fire);
   }
   SetBakeAnimBool(static_cast<int>(AnimType::Attack), fire);
@@ -107,15 +107,15 @@ void UnitAnim::SetFire(bool fire) {
 
 void UnitAnim::SetFirePose(bool firePose) {
   LUA_METHOD(SetFirePose, firePose);
-  if (!animator || firePose == animatorBoolFirePose_) return;
-  animatorBoolFirePose_ = firePose;
+  if (!animator || firePose == animatorBoolFirePose) return;
+  animatorBoolFirePose = firePose;
   animator->setBool(names.firePose, firePose);
 }
 
 void UnitAnim::SetFillingBullets(bool fillingBullets) {
   LUA_METHOD(SetFillingBullets, fillingBullets);
   if (!animator) return;
-  animatorBoolFillingBullet_ = fillingBullets;
+  animatorBoolFillingBullet = fillingBullets;
   animator->setBool(names.fillingBullets, fillingBullets);
 }
 
@@ -148,7 +148,7 @@ void UnitAnim::SetSkill(int skillIdx) {
   LUA_METHOD(SetSkill, skillIdx);
   if (animator) animator->setInt(names.skill, skillIdx);
   if (!bakeRoleController || !CurrBakeAnimNotDead()) return;
-  bakeAnimState_.clear();
+  bakeAnimState.clear();
   SetBakeAnimBool(skillIdx, true);
 }
 
@@ -167,7 +167,7 @@ void UnitAnim::SetCharge(bool charge) {
 void UnitAnim::SetIsDead(bool dead, bool burning) {
   LUA_METHOD(SetIsDead, dead, burning);
   if (animator) animator->setBool(names.isDead, dead);
-  AnimType death = burning && deathAAnimTime_ > 0 ? AnimType::DeathA : AnimType::Death;
+  AnimType death = burning && deathAAnimTime > 0 ? AnimType::DeathA : AnimType::Death;
   SetBakeAnimBool(static_cast<int>(death), dead);
   SetActionMgrBool(ShootPreAniType::death, dead);
 }
@@ -175,7 +175,7 @@ void UnitAnim::SetIsDead(bool dead, bool burning) {
 void UnitAnim::SetBorn() {
   LUA_METHOD(SetBorn);
   if (animator) animator->setTrigger(names.born);
-  bool other = bornAAnimTime_ > 0 && engine::Random::value() < 0.5f;
+  bool other = bornAAnimTime > 0 && engine::Random::value() < 0.5f;
   SetBakeAnimBool(static_cast<int>(other ? AnimType::BornA : AnimType::Born), true);
 }
 
@@ -185,15 +185,15 @@ void UnitAnim::SetRuntimeAnimatorController(const Ref<engine::AnimatorController
   LUA_METHOD(SetRuntimeAnimatorController, controller);
   if (!animator) return;
   animator->setController(controller);
-  animatorBoolFire_ = animatorBoolFirePose_ = true;  // the new one has to be told
+  animatorBoolFire = animatorBoolFirePose = true;  // the new one has to be told
   SetFire(false);
   SetFirePose(false);
-  SetFillingBullets(animatorBoolFillingBullet_);
+  SetFillingBullets(animatorBoolFillingBullet);
 }
 void UnitAnim::SetDefaultAnimatorController() {
   LUA_METHOD(SetDefaultAnimatorController);
   if (!animator) return;
-  animator->setController(defaultAnimatorController_);
+  animator->setController(defaultAnimatorController);
   animator->setFloat(names.moveAniSpeed, moveAnimSpeed);
   animator->setFloat(names.fireSpeed, fireAnimSpeed);
 }
@@ -214,22 +214,22 @@ void UnitAnim::SetAnimator(const Ref<Animator>& animator) {
 
 void UnitAnim::SetBakeAnimBool(int animName, bool b) {
   LUA_METHOD(SetBakeAnimBool, animName, b);
-  if (bakeRoleController && Set(bakeAnimState_, static_cast<AnimType>(animName), b)) PlayBakeAnim();
+  if (bakeRoleController && Set(bakeAnimState, static_cast<AnimType>(animName), b)) PlayBakeAnim();
 }
 void UnitAnim::SetActionMgrBool(ShootPreAniType anim, bool b) {
   LUA_METHOD(SetActionMgrBool, anim, b);
-  if (actionMgr && Set(actionMgrState_, anim, b)) PlayActionMgrAnim();
+  if (actionMgr && Set(ActionMgrState, anim, b)) PlayActionMgrAnim();
 }
 
 void UnitAnim::PlayBakeAnim() {
   LUA_METHOD(PlayBakeAnim);
-  AnimType wanted = Latest(bakeAnimState_, AnimType::Idle);
+  AnimType wanted = Latest(bakeAnimState, AnimType::Idle);
   for (AnimType first : {AnimType::BornA, AnimType::Born, AnimType::DeathA, AnimType::Death}) {
-    if (IsOn(bakeAnimState_, first)) wanted = first;
+    if (IsOn(bakeAnimState, first)) wanted = first;
   }
   bool isCorpse =
-      (currBakeAnimType == AnimType::DeathPose && IsOn(bakeAnimState_, AnimType::Death)) ||
-      (currBakeAnimType == AnimType::DeathAPose && IsOn(bakeAnimState_, AnimType::DeathA));
+      (currBakeAnimType == AnimType::DeathPose && IsOn(bakeAnimState, AnimType::Death)) ||
+      (currBakeAnimType == AnimType::DeathAPose && IsOn(bakeAnimState, AnimType::DeathA));
   if (wanted == currBakeAnimType || isCorpse) return;
   bakeRoleController->SetSoldierSpeed(wanted == AnimType::Run ? moveAnimSpeed : 1);
   bakeRoleController->PlayAnim(wanted, 0, AnimLayer::Layer0, true);
@@ -239,35 +239,35 @@ void UnitAnim::PlayBakeAnim() {
 
 void UnitAnim::PlayActionMgrAnim() {
   LUA_METHOD(PlayActionMgrAnim);
-  bool isDead = IsOn(actionMgrState_, ShootPreAniType::death);
+  bool isDead = IsOn(ActionMgrState, ShootPreAniType::death);
   currActionMgrAnimType =
-      isDead ? ShootPreAniType::death : Latest(actionMgrState_, ShootPreAniType::idle);
+      isDead ? ShootPreAniType::death : Latest(ActionMgrState, ShootPreAniType::idle);
   actionMgr->PlaySkillIndex(static_cast<int>(currActionMgrAnimType), {}, false);
 }
 
 void UnitAnim::update() {
   LUA_METHOD(update);
   if (!bakeRoleController) return;
-  float step = engine::Time::delta();
+  float step = engine::deltaOf(*this);
   currBakeAnimTime += step;
   auto pose = [this](AnimType type) {
     bakeRoleController->PlayAnim(type, 0, AnimLayer::Layer0, true);
     currBakeAnimType = type;
   };
   auto isOver = [&](float length) { return currBakeAnimTime >= length - step; };
-  if (currBakeAnimType == AnimType::Death && isOver(deathAnimTime_)) pose(AnimType::DeathPose);
-  if (currBakeAnimType == AnimType::DeathA && isOver(deathAAnimTime_)) pose(AnimType::DeathAPose);
-  if (currBakeAnimType == AnimType::Born && isOver(bornAnimTime_)) {
+  if (currBakeAnimType == AnimType::Death && isOver(deathAnimTime)) pose(AnimType::DeathPose);
+  if (currBakeAnimType == AnimType::DeathA && isOver(deathAAnimTime)) pose(AnimType::DeathAPose);
+  if (currBakeAnimType == AnimType::Born && isOver(bornAnimTime)) {
     SetBakeAnimBool(static_cast<int>(AnimType::Born), false);
   }
-  if (currBakeAnimType == AnimType::BornA && isOver(bornAAnimTime_)) {
+  if (currBakeAnimType == AnimType::BornA && isOver(bornAAnimTime)) {
     SetBakeAnimBool(static_cast<int>(AnimType::BornA), false);
   }
 }
 
 bool UnitAnim::CheckAttackAnimNotEnd() const {
   LUA_METHOD(CheckAttackAnimNotEnd);
-  return bBakeRole_ && currBakeAnimType == AnimType::Attack && currBakeAnimTime < attackAnimTime_;
+  return bBakeRole && currBakeAnimType == AnimType::Attack && currBakeAnimTime < attackAnimTime;
 }
 bool UnitAnim::CurrBakeAnimNotDead() const {
   LUA_METHOD(CurrBakeAnimNotDead);
@@ -276,22 +276,22 @@ bool UnitAnim::CurrBakeAnimNotDead() const {
 }
 bool UnitAnim::GetIsBakeRole() const {
   LUA_METHOD(GetIsBakeRole);
-  return bBakeRole_;
+  return bBakeRole;
 }
 
 // Looks and pauses
 
 void UnitAnim::SetSelectEffect(bool select) {
   LUA_METHOD(SetSelectEffect, select);
-  if (bBakeRole_ && bakeRoleController) bakeRoleController->SetSelectEffect(select);
+  if (bBakeRole && bakeRoleController) bakeRoleController->SetSelectEffect(select);
 }
 void UnitAnim::SetBulletTimeEffect(bool select) {
   LUA_METHOD(SetBulletTimeEffect, select);
-  if (bBakeRole_ && bakeRoleController) bakeRoleController->SetBulletTimeEffect(select);
+  if (bBakeRole && bakeRoleController) bakeRoleController->SetBulletTimeEffect(select);
 }
 void UnitAnim::ToSetToTransparent(float duration, const Delegate<void()>& action) {
   LUA_METHOD(ToSetToTransparent, duration, action);
-  if (bBakeRole_ && bakeRoleController)
+  if (bBakeRole && bakeRoleController)
     bakeRoleController->ToSetToTransparent(1, 0, duration, action, {});
 }
 

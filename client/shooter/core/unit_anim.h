@@ -60,7 +60,10 @@ class UnitAnim : public engine::Component {
   BOOST_DESCRIBE_CLASS(UnitAnim, (engine::Component),
                        (animator, bakeRoleController, bakerAnimController, actionMgr,
                         currBakeAnimType, currBakeAnimTime, fireAnimSpeed, moveAnimSpeed,
-                        currActionMgrAnimType),
+                        currActionMgrAnimType, bakeAnimState, ActionMgrState, deathAnimTime,
+                        deathAAnimTime, attackAnimTime, bornAnimTime, bornAAnimTime,
+                        defaultAnimatorController, animatorBoolFire, animatorBoolFirePose,
+                        animatorBoolFillingBullet, bBakeRole),
                        (), ())
 
  protected:
@@ -70,13 +73,13 @@ class UnitAnim : public engine::Component {
   void PlayBakeAnim();
   void PlayActionMgrAnim();
 
-  OrderedMap<AnimType, bool> bakeAnimState_;
-  OrderedMap<ShootPreAniType, bool> actionMgrState_;
-  float deathAnimTime_ = 0, deathAAnimTime_ = 0, attackAnimTime_ = 0, bornAnimTime_ = 0,
-        bornAAnimTime_ = 0;
-  Ref<engine::AnimatorController> defaultAnimatorController_;
-  bool animatorBoolFire_ = false, animatorBoolFirePose_ = false, animatorBoolFillingBullet_ = false;
-  bool bBakeRole_ = false;
+  OrderedMap<AnimType, bool> bakeAnimState;
+  OrderedMap<ShootPreAniType, bool> ActionMgrState;
+  float deathAnimTime = 0, deathAAnimTime = 0, attackAnimTime = 0, bornAnimTime = 0,
+        bornAAnimTime = 0;
+  Ref<engine::AnimatorController> defaultAnimatorController;
+  bool animatorBoolFire = false, animatorBoolFirePose = false, animatorBoolFillingBullet = false;
+  bool bBakeRole = false;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -7,12 +7,12 @@ namespace client::Vorn::ShootingGame {
 
 class ChaState;
 
+enum class MoveType { ground, fly };
+BOOST_DESCRIBE_ENUM(MoveType, ground, fly)
+
 // Moves a character's model. The main player changes its speed smoothly and slides along walls.
 class UnitMove : public engine::Component {
  public:
-  enum class MoveType { ground, fly };
-  BOOST_DESCRIBE_NESTED_ENUM(MoveType, ground, fly)
-
   void MoveBy(engine::Vec3 velocity, engine::Vec3 forceMove);
   void DoUpdate(float deltaTime, const Ref<ChaState>& chaState);
   void StopMoving();

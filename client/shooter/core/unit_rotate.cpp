@@ -12,12 +12,12 @@ using engine::Vec3;
 
 Ref<Transform> UnitRotate::RotateNode() const {
   LUA_GET(RotateNode);
-  return rotateNode_ ? rotateNode_.lock() : transform();
+  return _rotateNode ? _rotateNode.lock() : transform();
 }
 void UnitRotate::SetRotateNode(const Ref<Transform>& node, Vec3 axis) {
   LUA_METHOD(SetRotateNode, node, axis);
-  rotateNode_ = node;
-  rotateAxis_ = axis;
+  _rotateNode = node;
+  _rotateAxis = axis;
 }
 
 void UnitRotate::RotateTo(float degree) {
@@ -55,7 +55,7 @@ void UnitRotate::DoUpdate(float deltaTime) {
   if (node != transform() && !(transform()->rotation() == Quat::identity)) {
     transform()->setRotation(Quat::identity);
   }
-  node->setLocalRotation(node->localRotation() * engine::angleAxis(step, rotateAxis_));
+  node->setLocalRotation(node->localRotation() * engine::angleAxis(step, _rotateAxis));
 }
 
 bool UnitRotate::DoneRotate() const {
@@ -66,7 +66,7 @@ bool UnitRotate::DoneRotate() const {
 
 float UnitRotate::CurrentDegree() const {
   LUA_METHOD(CurrentDegree);
-  return dot(RotateNode()->localEulerAngles(), rotateAxis_);
+  return dot(RotateNode()->localEulerAngles(), _rotateAxis);
 }
 
 REGISTER_TYPE(UnitRotate);

@@ -20,14 +20,14 @@ class UnitRotate : public engine::Component {
   bool canRotate = true;
   float rotateSpeed = 0;  // degrees in a frame
   float targetDegree = 0;
-  BOOST_DESCRIBE_CLASS(UnitRotate, (engine::Component), (canRotate, rotateSpeed, targetDegree), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(UnitRotate, (engine::Component),
+                       (canRotate, rotateSpeed, targetDegree, _rotateNode, _rotateAxis), (), ())
 
  private:
   float CurrentDegree() const;
 
-  Weak<engine::Transform> rotateNode_;
-  engine::Vec3 rotateAxis_ = engine::Vec3::up;
+  Weak<engine::Transform> _rotateNode;
+  engine::Vec3 _rotateAxis = engine::Vec3::up;
 };
 
 }  // namespace client::Vorn::ShootingGame

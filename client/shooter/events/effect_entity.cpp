@@ -36,8 +36,8 @@ void EffectEntity::BindTransform(const Ref<Transform>& trs) {
   if (loops_) SetLoop(*loops_);
   if (playsDirect_) Play(*playsDirect_);
   effectLogicTRS->BindTransform(trs);  // it may be hidden again
-  if (speed_ != 1) ShowSpeed();
-  if (alpha_ != 1) Alpha(alpha_);
+  if (_speed != 1) ShowSpeed();
+  if (_alpha != 1) Alpha(_alpha);
   if (isPaused_) Pause();
   bindTransformCallBack_(trs);
 }
@@ -117,12 +117,12 @@ std::string EffectEntity::BindPointName() const {
 }
 float EffectEntity::LifeTime() const {
   LUA_GET(LifeTime);
-  if (lifeTime_ == 0 && info) lifeTime_ = info->lifeTime;
-  return lifeTime_;
+  if (_lifeTime == 0 && info) _lifeTime = info->lifeTime;
+  return _lifeTime;
 }
 void EffectEntity::LifeTime(float seconds) {
   LUA_SET(LifeTime, seconds);
-  lifeTime_ = seconds;
+  _lifeTime = seconds;
 }
 
 void EffectEntity::Dissipation() {
@@ -130,7 +130,8 @@ void EffectEntity::Dissipation() {
   SetLoop(false);
   SetParentEffectManager();
   timeElapsed = 0;
-  lifeTime_ = info ? info->dissipationTime : 0;
+  _lifeTime = info ? info->dissipationTime : 0;
+  if (LifeTime() <= 0) unUse = true;  // nothing else would end it
 }
 
 bool EffectEntity::IsDissipating() const {
@@ -150,7 +151,7 @@ void EffectEntity::Reset() {
   kill(std::exchange(fadeTween_, none));
   unUse = false;
   effectId = 0;
-  timeElapsed = lifeTime_ = 0;
+  timeElapsed = _lifeTime = 0;
   loops_.reset();
   for (const auto& [one, loops] : FoundParts().emitters) {
     if (one) one->loop = loops;
@@ -158,7 +159,7 @@ void EffectEntity::Reset() {
   playsDirect_.reset();
   bindTransformCallBack_ = {};
   Speed(1);
-  if (alpha_ != 1) Alpha(1);
+  if (_alpha != 1) Alpha(1);
   SetViewActive(true);
   if (isPaused_) Resume();
   if (info && info->dissipationTime > 0) SetLoop(true);
@@ -174,8 +175,8 @@ Ref<EffectEntity> EffectEntity::HandOver() {
   next->model_ = std::move(model_);
   next->parts_ = std::exchange(parts_, {});
   next->particleRenderMaterial_ = std::exchange(particleRenderMaterial_, {});
-  next->speed_ = speed_;
-  next->alpha_ = alpha_;
+  next->_speed = _speed;
+  next->_alpha = _alpha;
   next->isPaused_ = isPaused_;
   effectLogicTRS->HandOver(next->effectLogicTRS);
   return next;
@@ -185,17 +186,17 @@ Ref<EffectEntity> EffectEntity::HandOver() {
 
 float EffectEntity::Speed() const {
   LUA_GET(Speed);
-  return speed_;
+  return _speed;
 }
 void EffectEntity::Speed(float speed) {
   LUA_SET(Speed, speed);
-  if (speed == speed_) return;
-  speed_ = speed;
+  if (speed == _speed) return;
+  _speed = speed;
   ShowSpeed();
 }
 void EffectEntity::ShowSpeed() {
   LUA_METHOD(ShowSpeed);
-  for (const auto& one : ParticleSystems()) one->speed = speed_;
+  for (const auto& one : ParticleSystems()) one->speed = _speed;
 }
 
 float EffectEntity::Alpha() {
@@ -210,14 +211,14 @@ void EffectEntity::Alpha(float alpha) {
   for (const auto& material : ParticleRenderMaterial()) {
     material->set(SHADER_COLOR_KEY, engine::Color{1, 1, 1, alpha});
   }
-  alpha_ = alpha;
+  _alpha = alpha;
 }
 
 void EffectEntity::FadeTo(float duration, float toAlpha, bool finishClose) {
   LUA_METHOD(FadeTo, duration, toAlpha, finishClose);
   kill(fadeTween_);
   Weak<EffectEntity> self(this);
-  fadeTween_ = engine::tweenTo<float>([self] { return self ? self->alpha_ : 0; },
+  fadeTween_ = engine::tweenTo<float>([self] { return self ? self->_alpha : 0; },
                                       [self](const float& alpha) {
                                         if (self) self->Alpha(alpha);
                                       },
@@ -260,23 +261,28 @@ void EffectEntity::Play(bool playDirect) {
 }
 void EffectEntity::Pause() {
   LUA_METHOD(Pause);
-  isPaused_ = true;
-  auto systems = ParticleSystems();
-  if (systems.empty()) return;
-  for (const auto& one : systems) {
-    if (one->isPlaying()) one->pause(false);
-  }
-  for (const auto& material : ParticleRenderMaterial()) material->set("_AniSpeed", 0.0f);
+  Hold(true);
 }
 void EffectEntity::Resume() {
   LUA_METHOD(Resume);
-  isPaused_ = false;
+  Hold(false);
+}
+void EffectEntity::Hold(bool on) {
+  LUA_METHOD(Hold, on);
+  isPaused_ = on;
+  effectLogicTRS->Hold(on);
+  if (fadeTween_) on ? fadeTween_->pause() : fadeTween_->play();
   auto systems = ParticleSystems();
   if (systems.empty()) return;
   for (const auto& one : systems) {
-    if (one->isPaused()) one->play(false);
+    if (on) {
+      one->pause(false);
+    } else if (one->isPaused()) {
+      one->play(false);
+    }
   }
-  for (const auto& material : ParticleRenderMaterial()) material->set("_AniSpeed", 1.0f);
+  for (const auto& material : ParticleRenderMaterial())
+    material->set("_AniSpeed", on ? 0.0f : 1.0f);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -67,7 +67,7 @@ class EffectEntity : public IPoolElement {
   bool isCounted = false;  // among the models of its kind
   BOOST_DESCRIBE_CLASS(EffectEntity, (IPoolElement),
                        (SHADER_COLOR_KEY, info, effectTRS, effectId, effectLogicTRS, timeElapsed,
-                        unUse),
+                        unUse, _speed, _alpha, _lifeTime),
                        (), (bindTransformCallBack_))
 
  private:
@@ -79,6 +79,7 @@ class EffectEntity : public IPoolElement {
     Weak<TelmToolkit::TelmGFXPlayer> player;
   };
 
+  void Hold(bool on);
   const Parts& FoundParts();
   bool OnModel(const Ref<engine::Template>& model);
   void ShowSpeed();
@@ -87,10 +88,10 @@ class EffectEntity : public IPoolElement {
   std::optional<Parts> parts_;
   std::optional<std::vector<Ref<engine::Material>>> particleRenderMaterial_;
   // What its model shows from its first moment on.
-  float speed_ = 1, alpha_ = 1;
+  float _speed = 1, _alpha = 1;
   std::optional<bool> loops_, playsDirect_;
   bool isPaused_ = false;
-  mutable float lifeTime_ = 0;  // 0: that of its kind
+  mutable float _lifeTime = 0;  // 0: that of its kind
   BindTransformCallBack bindTransformCallBack_;
   Ref<engine::Tween> fadeTween_;
 };

@@ -12,36 +12,36 @@ using engine::Vec3;
 
 Vec3 LTransform::position() const {
   LUA_GET(position);
-  if (Ref<Transform> bound = bindTransform_) {
+  if (Ref<Transform> bound = _bindTransform) {
     return isInWorld_ ? bound->localPosition() : bound->position();
   }
-  return parent_ ? parent_->toWorld(localPostion_) : position_;
+  return _parent ? _parent->toWorld(_localPostion) : _position;
 }
 void LTransform::position(Vec3 value) {
   LUA_SET(position, value);
-  position_ = value;
-  if (Ref<Transform> bound = bindTransform_) {
+  _position = value;
+  if (Ref<Transform> bound = _bindTransform) {
     isInWorld_ ? bound->setLocalPosition(value) : bound->setPosition(value);
-  } else if (parent_) {
-    localPostion_ = parent_->toLocal(value);
+  } else if (_parent) {
+    _localPostion = _parent->toLocal(value);
   }
 }
 Quat LTransform::rotation() const {
   LUA_GET(rotation);
-  return rotation_;
+  return _rotation;
 }
 void LTransform::rotation(Quat value) {
   LUA_SET(rotation, value);
-  rotation_ = value;
-  if (bindTransform_) {
-    bindTransform_->setRotation(value);
-  } else if (parent_) {
-    localRotaion_ = inverse(parent_->rotation()) * value;
+  _rotation = value;
+  if (_bindTransform) {
+    _bindTransform->setRotation(value);
+  } else if (_parent) {
+    _localRotaion = inverse(_parent->rotation()) * value;
   }
 }
 Vec3 LTransform::forward() const {
   LUA_GET(forward);
-  return rotation_ * Vec3::forward;
+  return _rotation * Vec3::forward;
 }
 void LTransform::forward(Vec3 value) {
   LUA_SET(forward, value);
@@ -49,22 +49,22 @@ void LTransform::forward(Vec3 value) {
 }
 Vec3 LTransform::localScale() const {
   LUA_GET(localScale);
-  return localScale_;
+  return _localScale;
 }
 void LTransform::localScale(Vec3 value) {
   LUA_SET(localScale, value);
-  localScale_ = value;
-  if (bindTransform_) bindTransform_->setLocalScale(value);
+  _localScale = value;
+  if (_bindTransform) _bindTransform->setLocalScale(value);
 }
 int LTransform::layer() const {
   LUA_GET(layer);
-  return layer_;
+  return _layer;
 }
 void LTransform::layer(int value) {
   LUA_SET(layer, value);
-  layer_ = value;
-  if (bindTransform_ && value != bindTransform_->object()->layer()) {
-    Utils::ChangeLayer(bindTransform_->object(), value, true);
+  _layer = value;
+  if (_bindTransform && value != _bindTransform->object()->layer()) {
+    Utils::ChangeLayer(_bindTransform->object(), value, true);
   }
 }
 
@@ -75,21 +75,21 @@ void LTransform::SetPositionAndRotation(Vec3 position, Quat rotation) {
 }
 void LTransform::SetActive(bool active) {
   LUA_METHOD(SetActive, active);
-  active_ = active;
-  if (bindTransform_) bindTransform_->object()->setActive(active);
+  _active = active;
+  if (_bindTransform) _bindTransform->object()->setActive(active);
 }
 
 void LTransform::SetParent(const Ref<Transform>& parent, bool worldPositionStays) {
   LUA_METHOD(SetParent, parent, worldPositionStays);
   isInWorld_ = false;
-  if (Ref<Transform> bound = bindTransform_) {
-    parent_ = none;
+  if (Ref<Transform> bound = _bindTransform) {
+    _parent = none;
     return bound->setParent(parent, worldPositionStays);
   }
   Vec3 place = position();
-  parent_ = parent;
-  localPostion_ = parent->toLocal(place);
-  localRotaion_ = inverse(parent->rotation()) * rotation_;
+  _parent = parent;
+  _localPostion = parent->toLocal(place);
+  _localRotaion = inverse(parent->rotation()) * _rotation;
 }
 void LTransform::SetInWorld(const Ref<Transform>& root) {
   LUA_METHOD(SetInWorld, root);
@@ -99,62 +99,71 @@ void LTransform::SetInWorld(const Ref<Transform>& root) {
 
 void LTransform::BindTransform(const Ref<Transform>& transform) {
   LUA_METHOD(BindTransform, transform);
-  bindTransform_ = transform;
+  _bindTransform = transform;
   modelLayer_ = transform->object()->layer();
-  if (parent_) {
-    transform->setParent(parent_);
-    transform->setLocalPosition(localPostion_);
-    transform->setLocalRotation(localRotaion_);
+  if (_parent) {
+    transform->setParent(_parent);
+    transform->setLocalPosition(_localPostion);
+    transform->setLocalRotation(_localRotaion);
   } else {
-    transform->setPosition(position_);
-    transform->setRotation(rotation_);
+    transform->setPosition(_position);
+    transform->setRotation(_rotation);
   }
-  transform->setLocalScale(localScale_);
-  if (layer_ > 0) layer(layer_);
-  if (transform->object()->active() != active_) transform->object()->setActive(active_);
+  transform->setLocalScale(_localScale);
+  if (_layer > 0) layer(_layer);
+  if (transform->object()->active() != _active) transform->object()->setActive(_active);
 }
 
 void LTransform::DOPath(const std::vector<Vec3>& path, float duration,
                         const Delegate<void()>& completeBack) {
   LUA_METHOD(DOPath, path, duration, completeBack);
   if (path.empty()) return completeBack();
-  doPathStartPos_ = position();
-  doPathTimeElapsed_ = 0;
+  _doPathStartPos = position();
+  _doPathTimeElapsed = 0;
   auto show = [self = Weak<LTransform>(this), path, duration](const float& seconds) {
     if (!self) return;
-    self->doPathTimeElapsed_ = seconds;
+    self->_doPathTimeElapsed = seconds;
     float passed = engine::divide(seconds * path.size(), duration, static_cast<float>(path.size()));
     size_t segment = engine::toInt(passed);
     if (segment >= path.size()) return self->position(path.back());
-    Vec3 from = segment == 0 ? self->doPathStartPos_ : path[segment - 1];
+    Vec3 from = segment == 0 ? self->_doPathStartPos : path[segment - 1];
     self->position(lerp(from, path[segment], passed - segment));
   };
-  auto seconds = [self = Weak<LTransform>(this)] { return self ? self->doPathTimeElapsed_ : 0; };
+  auto seconds = [self = Weak<LTransform>(this)] { return self ? self->_doPathTimeElapsed : 0; };
   tween_ = engine::tweenTo<float>(seconds, show, duration, duration)
                ->owner(ShootEffectManager::Instance())  // it ends with the level
                ->onComplete(completeBack);
 }
 
+bool LTransform::IsUnderWay() const {
+  LUA_METHOD(IsUnderWay);
+  return tween_ && tween_->isActive();
+}
+void LTransform::Hold(bool on) {
+  LUA_METHOD(Hold, on);
+  if (tween_) on ? tween_->pause() : tween_->play();
+}
+
 void LTransform::Reset() {
   LUA_METHOD(Reset);
-  position_ = {};
-  rotation_ = Quat::identity;
-  localScale_ = {};
-  parent_ = none;
-  if (layer_ > 0) layer(modelLayer_);
-  layer_ = 0;
+  _position = {};
+  _rotation = Quat::identity;
+  _localScale = {};
+  _parent = none;
+  if (_layer > 0) layer(modelLayer_);
+  _layer = 0;
   kill(std::exchange(tween_, none));
 }
 
 void LTransform::HandOver(const Ref<LTransform>& next) {
   LUA_METHOD(HandOver, next);
-  position_ = position();
-  parent_ = none;
-  if (layer_ > 0) layer(modelLayer_);
+  _position = position();
+  _parent = none;
+  if (_layer > 0) layer(modelLayer_);
   isInWorld_ = false;
-  next->active_ = active_;
+  next->_active = _active;
   next->modelLayer_ = modelLayer_;
-  next->bindTransform_ = std::exchange(bindTransform_, none);
+  next->_bindTransform = std::exchange(_bindTransform, none);
 }
 
 }  // namespace client::Vorn::ShootingGame

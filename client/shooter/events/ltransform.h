@@ -29,24 +29,29 @@ class LTransform : public Object {
   // From where it is over these points, each in the same time.
   void DOPath(const std::vector<engine::Vec3>& path, float duration,
               const Delegate<void()>& completeBack);
+  bool IsUnderWay() const;  // on its path
+  void Hold(bool on);       // there
   void Reset();
   // Its model goes to another one. This one stays where it is, and ends its path there.
   void HandOver(const Ref<LTransform>& next);
-  BOOST_DESCRIBE_CLASS(LTransform, (Object), (), (), ())
+  BOOST_DESCRIBE_CLASS(LTransform, (Object),
+                       (_position, _rotation, _localScale, _localPostion, _localRotaion, _active,
+                        _bindTransform, _parent, _layer, _doPathStartPos, _doPathTimeElapsed),
+                       (), ())
 
  private:
-  engine::Vec3 position_;
-  engine::Quat rotation_;
-  engine::Vec3 localScale_ = engine::Vec3::one;
-  engine::Vec3 localPostion_;  // both below the parent
-  engine::Quat localRotaion_;
-  bool active_ = true;
+  engine::Vec3 _position;
+  engine::Quat _rotation;
+  engine::Vec3 _localScale = engine::Vec3::one;
+  engine::Vec3 _localPostion;  // both below the parent
+  engine::Quat _localRotaion;
+  bool _active = true;
   // Its parent stays at the origin, so its place below it is that in the world.
   bool isInWorld_ = false;
-  Weak<engine::Transform> bindTransform_, parent_;
-  int layer_ = 0, modelLayer_ = 0;
-  engine::Vec3 doPathStartPos_;
-  float doPathTimeElapsed_ = 0;
+  Weak<engine::Transform> _bindTransform, _parent;
+  int _layer = 0, modelLayer_ = 0;
+  engine::Vec3 _doPathStartPos;
+  float _doPathTimeElapsed = 0;
   Ref<engine::Tween> tween_;
 };
 

@@ -1,3 +1,4 @@
+#include "client/core/logger.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/presentation/sound/audio_manager.h"
@@ -30,14 +31,18 @@ namespace {
 Delegate<void()> Completes(const Node& node) {
   return [node] { node->isComplete = true; };
 }
-Ref<ChaState> CharacterOf(const Node& node) {
-  return CharacterManager::Instance()->GetChaStateByDialogId(node->eveParams.Get<int>(0));
-}
-// An error line for a character that isn't there.
-void Missing(const std::string& text, const Event& event, const std::string& before,
-             const Node& node) {
-  engine::Log::error(text + std::to_string(event->eventId) + before +
-                     std::to_string(node->eveParams.Get<int>(0)));
+// Whom the step is about. Without anybody there it is never done, as its designer is told. Who has fallen has
+// nothing to do any more.
+Ref<ChaState> CharacterOf(const Event& event, const Node& node,
+                          const std::string& text = "没有此对象id",
+                          const std::string& before = " args:") {
+  int id = node->eveParams.Get<int>(0);
+  Ref<ChaState> one = CharacterManager::Instance()->GetChaStateByDialogId(id);
+  if (one) return one;
+  node->isComplete = DynamicUnitManager::Instance()->IsUnitDead(id);
+  if (!node->isComplete)
+    Logger::LogError(text + std::to_string(event->eventId) + before + std::to_string(id));
+  return none;
 }
 
 template <class Manager>
@@ -98,41 +103,41 @@ void MapEventFuns::PlayBakeViewAnim(const Event& eventObj, const Node& node) {
 
 void MapEventFuns::PlayUnitAnim(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, PlayUnitAnim, eventObj, node);
-  Ref<ChaState> one = CharacterOf(node);
+  Ref<ChaState> one = CharacterOf(eventObj, node);
   if (!one) return;
-  one->AIEnabled = false;
+  one->SetAIEnable(false);
   node->isComplete =
       one->PlayEventAnim(node->eveParams.Get<std::string>(1), node->eveParams.Get<bool>(2));
 }
 void MapEventFuns::UpdateObjPosition(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateObjPosition, eventObj, node);
-  Ref<ChaState> one = CharacterOf(node);
-  if (!one) return engine::Log::warning("没有此对象id");
+  Ref<ChaState> one = CharacterOf(eventObj, node);
+  if (!one) return;
   one->RotateToDir(node->eveParams.Get<Vec3>(1), 0.3f, Completes(node));
 }
 void MapEventFuns::UpdateObjMoveTarget(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateObjMoveTarget, eventObj, node);
-  Ref<ChaState> one = CharacterOf(node);
-  if (!one) return engine::Log::warning("没有此对象id");
+  Ref<ChaState> one = CharacterOf(eventObj, node);
+  if (!one) return;
   one->OrderEventMoveTo(node->eveParams.Get<Vec3>(1), Completes(node));
 }
 void MapEventFuns::SetObjAnimController(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, SetObjAnimController, eventObj, node);
-  Ref<ChaState> one = CharacterOf(node);
-  if (!one) return Missing("SetObjAnimController找不到该对象", eventObj, " args:", node);
+  Ref<ChaState> one = CharacterOf(eventObj, node, "SetObjAnimController找不到该对象", " args:");
+  if (!one) return;
   one->SwitchAnimControll(node->eveParams.Get<std::string>(1), Completes(node));
 }
 void MapEventFuns::EnableAI(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, EnableAI, eventObj, node);
-  Ref<ChaState> one = CharacterOf(node);
-  if (!one) return Missing("EnableAI找不到该对象", eventObj, "  argsid:", node);
+  Ref<ChaState> one = CharacterOf(eventObj, node, "EnableAI找不到该对象", "  argsid:");
+  if (!one) return;
   one->SetAIEnable(node->eveParams.Get<bool>(1));
   node->isComplete = true;
 }
 void MapEventFuns::ChangeObjCamp(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, ChangeObjCamp, eventObj, node);
-  Ref<ChaState> one = CharacterOf(node);
-  if (!one) return Missing("ChangeObjCamp找不到该对象", eventObj, "  args", node);
+  Ref<ChaState> one = CharacterOf(eventObj, node, "ChangeObjCamp找不到该对象", "  args");
+  if (!one) return;
   CharacterManager::Instance()->ChangeChaCamp(one, static_cast<ECamp>(node->eveParams.Get<int>(1)));
   ShootBuffManager::Instance()->JudgeAddPassiveBuff(one);
   node->isComplete = true;
@@ -140,7 +145,7 @@ void MapEventFuns::ChangeObjCamp(const Event& eventObj, const Node& node) {
 void MapEventFuns::SwitchAI(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, SwitchAI, eventObj, node);
   const Args& set = node->eveParams;
-  Ref<ChaState> one = DynamicUnitManager::Instance()->GetUnitById(set.Get<int>(0));
+  Ref<ChaState> one = CharacterOf(eventObj, node);
   if (!one) return;
   one->AIType(set.Get<int>(1));
   CharacterManager::Instance()->ChangeChaCamp(one, static_cast<ECamp>(set.Get<int>(2)));
@@ -151,8 +156,8 @@ void MapEventFuns::SwitchAI(const Event& eventObj, const Node& node) {
 
 void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, DeleteObj, eventObj, node);
-  Ref<ChaState> one = CharacterOf(node);
-  if (!one) return Missing("DeleteObj找不到该对象", eventObj, " args0", node);
+  Ref<ChaState> one = CharacterOf(eventObj, node, "DeleteObj找不到该对象", " args0");
+  if (!one) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(
       LuaEventKey::ShootingGameEvent,
       {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
@@ -162,9 +167,9 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
                            info.hpUIWidth, one->Shield(), false);
   }
   one->CancelAttack(false);
-  Delegate<void()> remove = [one, node] {
-    CharacterManager::Instance()->PoolClose(one);
+  Delegate<void()> remove = [life = ChaLife(one), node] {
     node->isComplete = true;
+    if (Ref<ChaState> one = life) CharacterManager::Instance()->PoolClose(one);
   };
   float seconds = node->eveParams.Get<float>(1);
   if (seconds <= 0) return remove();
@@ -173,8 +178,8 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
 
 void MapEventFuns::PlayEffect(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, PlayEffect, eventObj, node);
-  Ref<ChaState> one = CharacterOf(node);
-  if (!one) return engine::Log::error("没有此对象id");
+  Ref<ChaState> one = CharacterOf(eventObj, node);
+  if (!one) return;
   const Args& set = node->eveParams;
   one->PlayEffect(set.Get<int>(1), set.Get<Vec3>(2), set.Get<std::string>(3));
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "client/core/logger.h"
 #include "client/shooter/core/shoot_local_data_manager.h"
 #include "client/shooter/events/map_event_manager.h"
 
@@ -109,6 +110,29 @@ Args ParamsOf(const MapEventTriggerConfig& c) {
   }
 }
 
+// Why this step can never be done; empty for a good one.
+std::string FaultOf(const MapEventNodeConfig& step, int place) {
+  switch (step.doEvent) {
+    case DoType::WaitEventNodeComplete:
+      return step.WaitNode_Complete < 0 || step.WaitNode_Complete >= place
+                 ? "waits for step " + std::to_string(step.WaitNode_Complete) +
+                       ", which comes later"
+                 : "";
+    case DoType::GotoNode:
+      return step.GotoIndex >= place ? "goes on at a later step, where it never gets" : "";
+    case DoType::CreateBossEnemy: return step.BossFenceId == 0 ? "has a boss without a fence" : "";
+    default: return "";
+  }
+}
+void Check(const MapEventTriggerConfig& event) {
+  for (int place = 0; place < std::ssize(event.model.nodes); ++place) {
+    std::string fault = FaultOf(event.model.nodes[place], place);
+    if (fault.empty()) continue;
+    Logger::LogError("Event " + std::to_string(event.eventId) + " never ends: its step " +
+                     std::to_string(place) + " " + fault);
+  }
+}
+
 }  // namespace
 
 void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) {
@@ -118,13 +142,15 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
   std::vector<int> finished =
       saved->CheckNeedSave() ? saved->GetFinishEventList() : std::vector<int>();
   for (const MapEventTriggerConfig& config : script->triggers) {
+    written_.insert(config.eventId);
     if (std::ranges::count(finished, config.eventId)) continue;
-    eventId_ = std::max(eventId_, config.eventId);
+    Check(config);
+    _eventId = std::max(_eventId, config.eventId);
     const MapEventModelConfig& event = config.model;
     std::vector<Ref<MapEventNode>> nodes;
     for (const MapEventNodeConfig& node : event.nodes) {
       nodes.push_back(New<MapEventNode>(node.doEvent, ParamsOf(node)));
-      if (node.doEvent == DoType::DropItem) eventId_ = std::max(eventId_, node.DropEventId);
+      if (node.doEvent == DoType::DropItem) _eventId = std::max(_eventId, node.DropEventId);
     }
     auto model = New<MapEventModel>(nodes, event.weight, event.runType, event.triggerImagePath,
                                     event.canInterrupt, event.canRepeat, event.clickAudioPath);

@@ -64,47 +64,49 @@ void MapEventManager::RecordShootEvent(int eventId, int nodeId) {
 }
 void MapEventManager::ReportShootEvent() {
   LUA_METHOD(ReportShootEvent);
-  if (engine::Time::frame() - lastReportCount_ < 3) return;
-  lastReportCount_ = engine::Time::frame();
-  if (reportList_.empty()) return;
-  Ref<ReportEvent> first = reportList_.front();
-  reportList_.erase(reportList_.begin());
+  if (engine::Time::frame() - _lastReportCount < 3) return;
+  _lastReportCount = engine::Time::frame();
+  if (_reportList.empty()) return;
+  Ref<ReportEvent> first = _reportList.front();
+  _reportList.erase(_reportList.begin());
   first->ReportShootEvent();
-  if (first->IsInUse) reportPool_->Close(first);
+  if (first->IsInUse) _reportPool->Close(first);
 }
 
 // Life
 
 MapEventManager::MapEventManager() {
   LUA_CONSTRUCTOR(MapEventManager);
-  reportPool_ = New<ObjectPoolManager<ReportEvent>>(20);
+  _reportPool = New<ObjectPoolManager<ReportEvent>>(20);
 }
 
 void MapEventManager::StartEvent() {
   LUA_METHOD(StartEvent);
-  stop_ = false;
+  _stop = false;
 }
 void MapEventManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  if (stop_) return;
+  if (_stop) return;
   Trigger();
   Run(deltaTime);
 }
 void MapEventManager::Dispose() {
   LUA_METHOD(Dispose);
-  reportPool_->Destroy();
-  reportList_.clear();
-  for (const auto& reference : std::exchange(highlights_, {})) reference->Release();
+  _reportPool->Destroy();
+  _reportList.clear();
+  for (const auto& reference : std::exchange(assetReferences, {})) reference->Release();
 }
 int MapEventManager::GenerateEventId() {
   LUA_METHOD(GenerateEventId);
-  return ++eventId_;
+  return ++_eventId;
 }
 void MapEventManager::SaveEventData() {
   LUA_METHOD(SaveEventData);
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   if (!saved->CheckNeedSave()) return;
-  for (int id : completeEventList) saved->SetFinishEventList(id);
+  for (int id : completeEventList) {
+    if (written_.contains(id)) saved->SetFinishEventList(id);  // not what lay on the ground
+  }
 }
 
 // Triggers
@@ -219,10 +221,10 @@ bool MapEventManager::IsDisturbed() {
   LUA_METHOD(IsDisturbed);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (!player || !player->transform) return false;
-  int life = std::exchange(mainPlayerLife_, player->resource->hp);
-  Vec3 place = std::exchange(mainPlayerPosition_, player->transform->position());
-  Vec3 way = mainPlayerPosition_ - place;
-  return (life >= 1 && life < mainPlayerLife_) || (dot(way, way) > 0.0001f && place != Vec3());
+  int life = std::exchange(mainPlayerLife, player->resource->hp);
+  Vec3 place = std::exchange(mainPlayerPosition, player->transform->position());
+  Vec3 way = mainPlayerPosition - place;
+  return (life >= 1 && life < mainPlayerLife) || (dot(way, way) > 0.0001f && place != Vec3());
 }
 
 void MapEventManager::Run(float deltaTime) {

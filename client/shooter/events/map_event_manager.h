@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "client/assets/held_asset.h"
 #include "client/core/collections/ordered_map.h"
 #include "client/core/pools/object_pool_manager.h"
@@ -67,7 +69,9 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   bool loadComplete = false;
   BOOST_DESCRIBE_CLASS(MapEventManager, (SceneSingleton<MapEventManager>),
                        (allTriggerList, runEventDict, currActiveEventTrigger, completeEventList,
-                        loadComplete),
+                        loadComplete, _eventId, mainPlayerLife, mainPlayerPosition, _stop,
+                        _reportList, _reportPool, _lastReportCount, ShootItemConfigDic,
+                        assetReferences),
                        (), ())
 
  private:
@@ -86,15 +90,16 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   void Forget(int id);
   void Withdraw(int id);  // what is offered
 
-  bool stop_ = true;
-  int eventId_ = 0;         // the highest one
-  int mainPlayerLife_ = 0;  // both as in the last frame
-  engine::Vec3 mainPlayerPosition_;
-  std::unordered_map<int, Ref<ShootItem>> shootItemConfig_;
-  std::vector<Ref<Res::AssetReference>> highlights_;  // of weapons on the ground
-  std::vector<Ref<ReportEvent>> reportList_;
-  Ref<ObjectPoolManager<ReportEvent>> reportPool_;
-  int lastReportCount_ = 0;  // a frame
+  bool _stop = true;
+  int _eventId = 0;        // the highest one
+  std::set<int> written_;  // by designers
+  int mainPlayerLife = 0;  // both as in the last frame
+  engine::Vec3 mainPlayerPosition;
+  std::unordered_map<int, Ref<ShootItem>> ShootItemConfigDic;
+  std::vector<Ref<Res::AssetReference>> assetReferences;  // of weapons on the ground
+  std::vector<Ref<ReportEvent>> _reportList;
+  Ref<ObjectPoolManager<ReportEvent>> _reportPool;
+  int _lastReportCount = 0;  // a frame
 };
 
 }  // namespace client::Vorn::ShootingGame

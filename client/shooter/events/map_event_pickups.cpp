@@ -47,10 +47,10 @@ bool IsPassed(bool ignorePass) {
 
 Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
   LUA_METHOD(GetItemConfig, itemId);
-  if (auto known = shootItemConfig_.find(itemId); known != shootItemConfig_.end())
+  if (auto known = ShootItemConfigDic.find(itemId); known != ShootItemConfigDic.end())
     return known->second;
   LuaTable table = LuaDataInterface::GetLuaConfigTable("GetShootItemNatvInfo", itemId);
-  if (table) return shootItemConfig_[itemId] = table.As<Ref<ShootItem>>();
+  if (table) return ShootItemConfigDic[itemId] = table.As<Ref<ShootItem>>();
   Logger::LogError("找不到shootItemId：" + std::to_string(itemId));
   return New<ShootItem>();
 }
@@ -68,7 +68,7 @@ void MapEventManager::PlaceWeapon(int eventId, int weaponId, const Ref<MapDynami
                                                     if (light && view && view->gameObj)
                                                       copy(light, view->gameObj);
                                                   }};
-        highlights_.push_back(
+        assetReferences.push_back(
             ResManager::Instance()->AsyncLoad("Models/Prefabs/gfx_xweapon_ts_01", shine));
       }};
   auto area = DynamicColliderManager::Instance()->CreateNewCollider(true, position, rotation, scale,
@@ -171,6 +171,11 @@ void MapEventManager::CreateCollectItemEvent(int eventId, int groupId, int dropI
   auto group = DynamicGroupManager::Instance()->GetObjGroupById(groupId);
   std::vector<DropInfo> drops = DynamicUnitManager::Instance()->GetDropConfig(dropId);
   if (!group || drops.empty()) return;
+  // The script may drop the same once more. The first one has been taken, or still lies there.
+  bool isUsed =
+      std::ranges::count(completeEventList, eventId) ||
+      std::ranges::count(allTriggerList, eventId, [](const auto& one) { return one->eventId; });
+  if (isUsed) eventId = GenerateEventId();
   const DropInfo& first = drops.front();
   Vec3 place = group->position, scale = group->scale;
   Quat turn = group->rotation;

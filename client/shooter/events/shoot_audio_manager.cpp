@@ -14,6 +14,9 @@ using engine::AudioSource;
 namespace {
 
 constexpr int samePlays = 5;
+constexpr const char* mixer = "audio/mixer/master";
+constexpr const char* levelMix = "Shoot_music";
+constexpr float mixFade = 1;  // seconds
 
 struct WallSound {
   std::string_view tag;
@@ -40,24 +43,24 @@ void ShootAudioManager::DoAwake() {
 
 Ref<AudioSource> ShootAudioManager::OwnSource() {
   LUA_METHOD(OwnSource);
-  if (!audioSource_) {
-    audioSource_ = object()->add<AudioSource>();
-    SetBattleGroup(audioSource_);
+  if (!_audioSource) {
+    _audioSource = object()->add<AudioSource>();
+    SetBattleGroup(_audioSource);
   }
-  return audioSource_;
+  return _audioSource;
 }
 
 void ShootAudioManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  currFramePlaySound_.clear();
-  for (auto& [path, plays] : playing_) {
+  _currFramePlaySound.clear();
+  for (auto& [path, plays] : _checkAudioDurationDict) {
     for (float& left : plays) left -= deltaTime;
     std::erase_if(plays, [](float left) { return left <= 0; });
   }
-  std::erase_if(playingAudioSource_, [](const auto& source) { return !source; });
+  std::erase_if(_playingAudioSource, [](const auto& source) { return !source; });
   // As loud as the player wants them at this moment.
   float volume = Sounds()->IsMute(EAudioLayer::Sound) ? 0 : Sounds()->GetVolume(EAudioLayer::Sound);
-  for (const auto& source : playingAudioSource_) source->volume = volume;
+  for (const auto& source : _playingAudioSource) source->volume = volume;
 }
 
 // One-shots
@@ -70,10 +73,10 @@ void ShootAudioManager::PlaySound(const std::string& audioPath, const Ref<AudioS
   if (audioSource) SetBattleGroup(source);
   Remember(source);
   if (Sounds()->IsMute(EAudioLayer::Sound) || (checkLimit && !CheckAudioPlayLimit(audioPath)) ||
-      std::ranges::count(currFramePlaySound_, audioPath)) {
+      std::ranges::count(_currFramePlaySound, audioPath)) {
     return;
   }
-  currFramePlaySound_.push_back(audioPath);
+  _currFramePlaySound.push_back(audioPath);
   source->volume = Sounds()->GetVolume(EAudioLayer::Sound);
   WithClip(audioPath,
            [this, audioPath, source = Weak<AudioSource>(source)](const Ref<AudioClip>& clip) {
@@ -92,25 +95,25 @@ void ShootAudioManager::PlayBulletHitBoxCollider(const std::string& tag) {
 
 bool ShootAudioManager::CheckAudioPlayLimit(const std::string& audioPath) const {
   LUA_METHOD(CheckAudioPlayLimit, audioPath);
-  auto plays = playing_.find(audioPath);
-  return plays == playing_.end() || plays->second.size() < samePlays;
+  auto plays = _checkAudioDurationDict.find(audioPath);
+  return plays == _checkAudioDurationDict.end() || plays->second.size() < samePlays;
 }
 void ShootAudioManager::RecordPlayingAudio(const std::string& audioPath, float duration) {
   LUA_METHOD(RecordPlayingAudio, audioPath, duration);
-  playing_[audioPath].push_back(duration);
+  _checkAudioDurationDict[audioPath].push_back(duration);
 }
 
 template <class Use>
 void ShootAudioManager::WithClip(const std::string& path, Use use) {
-  Ref<AssetAudio>& clip = clipAssets_[path];
+  Ref<AssetAudio>& clip = _clipAssets[path];
   if (!clip) clip = New<AssetAudio>(path, EAudioLayer::Sound);
   Ref<AssetAudio>(clip)->Load({this, use});
 }
 
 void ShootAudioManager::Remember(const Ref<AudioSource>& source) {
   LUA_METHOD(Remember, source);
-  if (!std::ranges::count(playingAudioSource_, Weak<AudioSource>(source)))
-    playingAudioSource_.push_back(source);
+  if (!std::ranges::count(_playingAudioSource, Weak<AudioSource>(source)))
+    _playingAudioSource.push_back(source);
 }
 
 // Loops
@@ -146,7 +149,7 @@ void ShootAudioManager::StopLoopSound(const Ref<ShootAudioSourceObj>& shootAudio
 
 void ShootAudioManager::StopAllLoopSound() {
   LUA_METHOD(StopAllLoopSound);
-  std::erase_if(playingAudioSource_, [](const Weak<AudioSource>& source) {
+  std::erase_if(_playingAudioSource, [](const Weak<AudioSource>& source) {
     if (!source || !source->playing() || !source->loop) return false;
     source->stop();
     return true;
@@ -154,19 +157,19 @@ void ShootAudioManager::StopAllLoopSound() {
 }
 void ShootAudioManager::StopAllSound() {
   LUA_METHOD(StopAllSound);
-  for (const auto& source : std::exchange(playingAudioSource_, {})) {
+  for (const auto& source : std::exchange(_playingAudioSource, {})) {
     if (source) source->stop();
   }
 }
 void ShootAudioManager::PauseAllSound() {
   LUA_METHOD(PauseAllSound);
-  for (const auto& source : playingAudioSource_) {
+  for (const auto& source : _playingAudioSource) {
     if (source && source->playing()) source->pause();
   }
 }
 void ShootAudioManager::ResumeAllSound() {
   LUA_METHOD(ResumeAllSound);
-  for (const auto& source : playingAudioSource_) {
+  for (const auto& source : _playingAudioSource) {
     if (source) source->resume();
   }
 }
@@ -188,7 +191,10 @@ void ShootAudioManager::StopAmbient() {
 }
 void ShootAudioManager::ChangeMixerSnapshot() {
   LUA_METHOD(ChangeMixerSnapshot);
-  Sounds()->ChangeMixerSnapshot("audio/mixer/master", "Shoot_music", 1);
+  std::string before = Sounds()->GetMixerSnapshot(mixer);
+  if (before == levelMix) return;
+  Sounds()->ChangeMixerSnapshot(mixer, levelMix, mixFade);
+  formerMix_ = before;
 }
 
 void ShootAudioManager::GetRoarInterval(Out<float> min, Out<float> max) {
@@ -203,7 +209,10 @@ void ShootAudioManager::GetRoarInterval(Out<float> min, Out<float> max) {
 
 void ShootAudioManager::onDestroy() {
   LUA_METHOD(onDestroy);
-  for (const auto& [path, clip] : std::exchange(clipAssets_, {})) clip->UnLoad();
+  for (const auto& [path, clip] : std::exchange(_clipAssets, {})) clip->UnLoad();
+  auto sounds = AudioManager::InstanceIfAlive();
+  if (sounds && sounds->GetMixerSnapshot(mixer) == levelMix)
+    sounds->ChangeMixerSnapshot(mixer, formerMix_, mixFade);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -35,7 +35,7 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
   void PlayMusic(const std::string& location, bool loop, const Delegate<void()>& finishCb);
   void PlayAmbient(const std::string& location, bool loop);
   void StopAmbient();
-  void ChangeMixerSnapshot();
+  void ChangeMixerSnapshot();  // for as long as this lives
 
   bool CheckAudioPlayLimit(const std::string& audioPath) const;
   void RecordPlayingAudio(const std::string& audioPath, float duration);
@@ -48,7 +48,8 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
   float roarIntervalMin = 0, roarIntervalMax = 0;
   BOOST_DESCRIBE_CLASS(ShootAudioManager, (SceneSingleton<ShootAudioManager>),
                        (MainPlayerMoveForward, MainPlayerMoveBack, MainPlayerSwitchWeapon, BgMusic,
-                        roarIntervalMin, roarIntervalMax),
+                        roarIntervalMin, roarIntervalMax, _audioSource, _checkAudioDurationDict,
+                        _clipAssets, _currFramePlaySound, _playingAudioSource),
                        (), ())
 
  protected:
@@ -60,12 +61,14 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
   template <class Use>
   void WithClip(const std::string& path, Use use);
 
-  Weak<engine::AudioSource> audioSource_;
+  Weak<engine::AudioSource> _audioSource;
   Ref<ObjectPoolManager<ShootAudioSourceObj>> audioSourcePool_;
-  std::unordered_map<std::string, std::vector<float>> playing_;  // seconds left, by path
-  std::unordered_map<std::string, Ref<AssetAudio>> clipAssets_;  // by path
-  std::vector<std::string> currFramePlaySound_;
-  std::vector<Weak<engine::AudioSource>> playingAudioSource_;  // all since the last StopAllSound
+  std::unordered_map<std::string, std::vector<float>>
+      _checkAudioDurationDict;                                   // seconds left, by path
+  std::unordered_map<std::string, Ref<AssetAudio>> _clipAssets;  // by path
+  std::vector<std::string> _currFramePlaySound;
+  std::string formerMix_;
+  std::vector<Weak<engine::AudioSource>> _playingAudioSource;  // all since the last StopAllSound
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -1,5 +1,6 @@
 #include "client/shooter/events/shoot_camera_manager.h"
 
+#include "client/core/logger.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
@@ -54,34 +55,34 @@ bool ShootCameraManager::OnShakes(const Ref<CameraShakeScriptObj>& shakes) {
     return false;
   }
   for (const CameraShakeInfo& shake : shakes->cameraShakeInfos)
-    shakes_.try_emplace(shake.id, shake);
+    cameraShakeConfig.try_emplace(shake.id, shake);
   return true;
 }
 
 void ShootCameraManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  if (follows_ && followCharacter_ && cameraParent_) {
-    cameraParent_->setPosition(followCharacter_->transform()->position() + offset);
+  if (_bFollow && followCharacter && _cameraParentTRS) {
+    _cameraParentTRS->setPosition(followCharacter->transform()->position() + offset);
   }
 }
 
 void ShootCameraManager::QuitLevel() {
   LUA_METHOD(QuitLevel);
-  followCharacter_ = none;
-  follows_ = false;
-  currentShake_.reset();
-  if (!camera_ || !cameraParent_) return;
-  killAll(camera_->transform());
-  camera_->transform()->setLocalPosition({});
-  camera_->layers |= shownLayer;
-  camera_->fieldOfView = cameraFov_;
-  cameraParent_->setEulerAngles(cameraEuler_);
+  followCharacter = none;
+  _bFollow = false;
+  currCameraShakeInfo.reset();
+  if (!_camera || !_cameraParentTRS) return;
+  killAll(_camera->transform());
+  _camera->transform()->setLocalPosition({});
+  _camera->layers |= shownLayer;
+  _camera->fieldOfView = _cameraFov;
+  _cameraParentTRS->setEulerAngles(_cameraEuler);
 }
 
 void ShootCameraManager::Destroy() {
   LUA_METHOD(Destroy);
   QuitLevel();
-  camera_ = none;
+  _camera = none;
   shakeAsset_.Release();
 }
 
@@ -89,22 +90,22 @@ void ShootCameraManager::Destroy() {
 
 void ShootCameraManager::Init() {
   LUA_METHOD(Init);
-  camera_ = CameraManager::Instance()->GetCurCamera();
-  if (!camera_) return;
-  camera_->object()->setActive(true);
-  cameraParent_ = camera_->transform()->parent();
-  if (!cameraParent_) cameraParent_ = camera_->transform();
-  Vec3 angles = cameraParent_->eulerAngles();
-  cameraParent_->setEulerAngles({angles.x, -eulerY, angles.z});
+  _camera = CameraManager::Instance()->GetCurCamera();
+  if (!_camera) return;
+  _camera->object()->setActive(true);
+  _cameraParentTRS = _camera->transform()->parent();
+  if (!_cameraParentTRS) _cameraParentTRS = _camera->transform();
+  Vec3 angles = _cameraParentTRS->eulerAngles();
+  _cameraParentTRS->setEulerAngles({angles.x, -eulerY, angles.z});
   offset = engine::angleAxis(-eulerY, Vec3::up) * behind;
-  cameraEuler_ = cameraParent_->eulerAngles();
-  cameraFov_ = camera_->fieldOfView;
+  _cameraEuler = _cameraParentTRS->eulerAngles();
+  _cameraFov = _camera->fieldOfView;
 }
 
 Ref<engine::Camera> ShootCameraManager::GetCurCamera() {
   LUA_METHOD(GetCurCamera);
-  if (!camera_) camera_ = CameraManager::Instance()->GetCurCamera();
-  return camera_;
+  if (!_camera) _camera = CameraManager::Instance()->GetCurCamera();
+  return _camera;
 }
 float ShootCameraManager::GetCameraEulerY() const {
   LUA_METHOD(GetCameraEulerY);
@@ -116,14 +117,20 @@ void ShootCameraManager::SetCameraEulerY(float eulerY) {
 }
 void ShootCameraManager::SetFollowCharacter(const Ref<engine::SceneObject>& character) {
   LUA_METHOD(SetFollowCharacter, character);
-  followCharacter_ = character;
+  followCharacter = character;
 }
 void ShootCameraManager::SetFollowEnable(bool follow) {
   LUA_METHOD(SetFollowEnable, follow);
-  follows_ = follow;
+  _bFollow = follow;
 }
 
 // Runs
+
+bool ShootCameraManager::MayRun() const {
+  LUA_METHOD(MayRun);
+  if (_bFollow) Logger::LogError("The camera can't be sent away while it follows the hero");
+  return !_bFollow && _cameraParentTRS && _camera;
+}
 
 void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targetPos,
                                     float duration1, float anglePos, Vec3 angle, float duration2,
@@ -131,54 +138,54 @@ void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targe
                                     const Delegate<void()>& completeBack) {
   LUA_METHOD(MoveCamera, type, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov,
              duration3, completeBack);
-  if (follows_ || !cameraParent_ || !camera_) return;
+  if (!MayRun()) return;
   using Run = ECameraOperation;
   bool all = type == Run::All;
   Ref<Sequence> run = NewRun();
   if (all || type == Run::Move || type == Run::MoveAndRota || type == Run::MoveAndFov) {
-    run->insert(pos, engine::moveTo(cameraParent_, targetPos, duration1));
+    run->insert(pos, engine::moveTo(_cameraParentTRS, targetPos, duration1));
   }
   if (all || type == Run::Rotation || type == Run::MoveAndRota || type == Run::FovAndRota) {
-    run->insert(anglePos, engine::turnTo(cameraParent_, angle, duration2)->ease(Ease::Linear));
+    run->insert(anglePos, engine::turnTo(_cameraParentTRS, angle, duration2)->ease(Ease::Linear));
   }
   if (all || type == Run::Fov || type == Run::MoveAndFov || type == Run::FovAndRota) {
-    run->insert(fPos, engine::fieldOfViewTo(camera_, fov, duration3));
+    run->insert(fPos, engine::fieldOfViewTo(_camera, fov, duration3));
   }
   run->onComplete(completeBack);
 }
 
 void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
   LUA_METHOD(MoveCameraToBoss, node);
-  if (follows_ || !cameraParent_ || !camera_) return;
+  if (!MayRun()) return;
   using Key = ShootingGameEventKey;
   const Args& set = node->eveParams;
   Vec3 target = set.Get<Vec3>(1), angles = set.Get<Vec3>(2);
-  float way = engine::divide(distance(camera_->transform()->position(), target), set.Get<float>(0));
+  float way = engine::divide(distance(_camera->transform()->position(), target), set.Get<float>(0));
   float back = way + set.Get<float>(3);
   int boss = set.Get<int>(4);
   Args feature{Key::ShowBossInfo,       none,
                set.Get<std::string>(5), set.Get<std::string>(6),
                set.Get<std::string>(7), set.Get<std::string>(8)};
-  Vec3 home = followCharacter_ ? followCharacter_->transform()->position() + offset
-                               : cameraParent_->position();
+  Vec3 home = followCharacter ? followCharacter->transform()->position() + offset
+                              : _cameraParentTRS->position();
 
   Ref<Sequence> run = NewRun();
   run->insertCallback(0, {this, [this] {
-                            if (camera_) camera_->layers &= ~shownLayer;
+                            if (_camera) _camera->layers &= ~shownLayer;
                             ShootGameManager::Instance()->PauseBattle();
                             Notify({Key::ChangeMainPanel, none, false});
                             ShootGameManager::Instance()->ExitBulletTime();
                           }});
-  run->insert(0, engine::moveTo(cameraParent_, target, way));
-  run->insert(0, engine::turnTo(cameraParent_, angles, way)->ease(Ease::Linear));
+  run->insert(0, engine::moveTo(_cameraParentTRS, target, way));
+  run->insert(0, engine::turnTo(_cameraParentTRS, angles, way)->ease(Ease::Linear));
   run->insertCallback(std::max(way - 0.8f, 0.0f),
                       [boss] { DynamicUnitManager::Instance()->UnitBorn(boss); });
   run->insertCallback(way, [feature] { Notify(feature); });
   run->insertCallback(back, [] { Notify({Key::CloseBossInfo}); });
-  run->insert(back, engine::moveTo(cameraParent_, home, way / 2));
-  run->insert(back, engine::turnTo(cameraParent_, cameraEuler_, way / 2)->ease(Ease::Linear));
+  run->insert(back, engine::moveTo(_cameraParentTRS, home, way / 2));
+  run->insert(back, engine::turnTo(_cameraParentTRS, _cameraEuler, way / 2)->ease(Ease::Linear));
   run->onComplete({this, [this, node] {
-                     if (camera_) camera_->layers |= shownLayer;
+                     if (_camera) _camera->layers |= shownLayer;
                      ShootGameManager::Instance()->ResumeBattle();
                      Notify({Key::ChangeMainPanel, none, true});
                      node->isComplete = true;
@@ -188,33 +195,33 @@ void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
 // Back to where it follows from.
 void ShootCameraManager::ResetFollowCameraPos(float speed, const Delegate<void()>& completeBack) {
   LUA_METHOD(ResetFollowCameraPos, speed, completeBack);
-  if (!cameraParent_ || !followCharacter_) return completeBack();
-  Vec3 home = followCharacter_->transform()->position() + offset;
-  float seconds = speed > 0 ? distance(cameraParent_->position(), home) / speed : 0;
+  if (!_cameraParentTRS || !followCharacter) return completeBack();
+  Vec3 home = followCharacter->transform()->position() + offset;
+  float seconds = speed > 0 ? distance(_cameraParentTRS->position(), home) / speed : 0;
   Ref<Sequence> run = NewRun();
-  run->insert(0, engine::moveTo(cameraParent_, home, seconds));
-  run->insert(0, engine::turnTo(cameraParent_, cameraEuler_, seconds)->ease(Ease::Linear));
-  if (camera_) run->insert(0, engine::fieldOfViewTo(camera_, cameraFov_, seconds));
+  run->insert(0, engine::moveTo(_cameraParentTRS, home, seconds));
+  run->insert(0, engine::turnTo(_cameraParentTRS, _cameraEuler, seconds)->ease(Ease::Linear));
+  if (_camera) run->insert(0, engine::fieldOfViewTo(_camera, _cameraFov, seconds));
   run->onComplete(completeBack);
 }
 
 void ShootCameraManager::CameraShakeById(int id) {
   LUA_METHOD(CameraShakeById, id);
-  auto found = shakes_.find(id);
-  if (found == shakes_.end() || !follows_ || !camera_) return;
+  auto found = cameraShakeConfig.find(id);
+  if (found == cameraShakeConfig.end() || !_bFollow || !_camera) return;
   const CameraShakeInfo& shake = found->second;
-  if (currentShake_ && currentShake_->vibrato > shake.vibrato) return;
-  currentShake_ = shake;
-  Ref<Transform> place = camera_->transform();
+  if (currCameraShakeInfo && currCameraShakeInfo->vibrato > shake.vibrato) return;
+  currCameraShakeInfo = shake;
+  Ref<Transform> place = _camera->transform();
   killAll(place);
   engine::Shaking how{.strength = shake.strength,
                       .vibrato = shake.vibrato,
                       .randomness = 0,
                       .fadesOut = shake.fadeOut};
   engine::shakePosition(place, shake.duration, how)->onComplete({this, [this] {
-                                                                   currentShake_.reset();
-                                                                   if (camera_)
-                                                                     camera_->transform()
+                                                                   currCameraShakeInfo.reset();
+                                                                   if (_camera)
+                                                                     _camera->transform()
                                                                          ->setLocalPosition({});
                                                                  }});
 }
@@ -223,9 +230,9 @@ void ShootCameraManager::CameraShakeById(int id) {
 
 Vec3 ShootCameraManager::GetCameraWorldPos(Vec2 screenPos) const {
   LUA_METHOD(GetCameraWorldPos, screenPos);
-  if (!camera_) return {};
-  Vec3 own = camera_->transform()->position();
-  Vec3 way = normalized(camera_->screenToWorld({screenPos.x, screenPos.y, 1}) - own);
+  if (!_camera) return {};
+  Vec3 own = _camera->transform()->position();
+  Vec3 way = normalized(_camera->screenToWorld({screenPos.x, screenPos.y, 1}) - own);
   return own - way * engine::divide(own.y, way.y);
 }
 std::vector<Vec3> ShootCameraManager::GetCameraViewPos() const {

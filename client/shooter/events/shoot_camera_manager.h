@@ -43,20 +43,24 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
   engine::Vec3 offset;  // from the hero
   float eulerY = 0;     // how the level looks
   BOOST_DESCRIBE_CLASS(ShootCameraManager, (ModuleManager<ShootCameraManager>),
-                       (cameraShakeConfigPath, offset, eulerY), (), ())
+                       (cameraShakeConfigPath, offset, eulerY, _camera, _cameraParentTRS,
+                        followCharacter, _bFollow, cameraShakeConfig, currCameraShakeInfo,
+                        _cameraEuler, _cameraFov),
+                       (), ())
 
  private:
   bool OnShakes(const Ref<CameraShakeScriptObj>& shakes);
+  bool MayRun() const;
 
-  Weak<engine::Camera> camera_;
-  Weak<engine::Transform> cameraParent_;
-  Weak<engine::SceneObject> followCharacter_;
-  bool follows_ = false;
+  Weak<engine::Camera> _camera;
+  Weak<engine::Transform> _cameraParentTRS;
+  Weak<engine::SceneObject> followCharacter;
+  bool _bFollow = false;
   HeldAsset shakeAsset_;
-  std::unordered_map<int, CameraShakeInfo> shakes_;
-  std::optional<CameraShakeInfo> currentShake_;
-  engine::Vec3 cameraEuler_;  // at rest, as the field of view
-  float cameraFov_ = 0;
+  std::unordered_map<int, CameraShakeInfo> cameraShakeConfig;
+  std::optional<CameraShakeInfo> currCameraShakeInfo;
+  engine::Vec3 _cameraEuler;  // at rest, as the field of view
+  float _cameraFov = 0;
 };
 
 }  // namespace client::Vorn::ShootingGame

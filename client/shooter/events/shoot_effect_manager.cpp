@@ -18,19 +18,29 @@ void ShootEffectManager::DoAwake() {
 
 void ShootEffectManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
+  Ref<ShootEffectManager> keep(this);
   for (auto& [key, list] : effects) {
-    // Those made meanwhile wait for the next frame.
+    // The rules may make others meanwhile, which wait for the next frame, or end the level.
     std::vector<Ref<EffectEntity>> closed;
-    std::erase_if(list, [&](const Ref<EffectEntity>& effect) {
+    for (const auto& effect : std::vector(list)) {
       float step = effect->Speed() * deltaTime;
       effect->timeElapsed += step;
       bool isOver = effect->LifeTime() > 0 && effect->timeElapsed + step >= effect->LifeTime();
-      if (!effect->unUse && !isOver) return false;
-      closed.push_back(effect);
-      return true;
-    });
-    for (const auto& effect : closed) PoolClose(effect);
+      if (effect->unUse || isOver) closed.push_back(effect);
+    }
+    for (const auto& effect : closed) {
+      if (!gone() && std::erase(list, effect) > 0) PoolClose(effect);
+    }
     if (list.empty()) effects.erase(key);
+  }
+}
+
+void ShootEffectManager::CloseAll(int key) {
+  LUA_METHOD(CloseAll, key);
+  const auto* list = effects.find(key);
+  if (!list) return;
+  for (const auto& effect : *list) {
+    if (!effect->IsDissipating()) effect->unUse = true;
   }
 }
 
@@ -53,9 +63,9 @@ void ShootEffectManager::ResumeAll() {
 
 Ref<EffectInfo> ShootEffectManager::GetEffectInfoByConfigId(int effectId) {
   LUA_METHOD(GetEffectInfoByConfigId, effectId);
-  if (auto known = effectConfig_.find(effectId); known != effectConfig_.end()) return known->second;
+  if (auto known = effectConfig.find(effectId); known != effectConfig.end()) return known->second;
   LuaTable table = LuaDataInterface::GetLuaConfigTable("GetEffectNatvInfo", effectId);
-  return table ? effectConfig_[effectId] = table.As<Ref<EffectInfo>>() : none;
+  return table ? effectConfig[effectId] = table.As<Ref<EffectInfo>>() : none;
 }
 
 // New ones
@@ -108,7 +118,7 @@ Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effec
                                                     Vec3 position, Quat rotation, bool playDirect) {
   LUA_METHOD(_CreateEffect, effectInfo, position, rotation, playDirect);
   Ref<EffectEntity> effect = PoolSpwn(effectInfo);
-  effect->effectId = ++id_;
+  effect->effectId = ++_id;
   effect->SetEffectInfo(effectInfo);
   effect->SetParentEffectManager();
   effect->effectLogicTRS->SetPositionAndRotation(position, rotation);
@@ -176,15 +186,18 @@ void ShootEffectManager::PoolClose(const Ref<EffectEntity>& effectEntity) {
   if (effectEntity->IsBindTransform()) effectEntity->SetParentEffectManager();
   kind->pool->TakeOut(effectEntity);
   if (!effectEntity->IsBindTransform()) return effectEntity->Destroy();
-  bool isHeld = !effectEntity->isHeldOnce() || !effectEntity->effectLogicTRS->isHeldOnce();
+  // Also by who waits for the end of its path.
+  bool isHeld = !effectEntity->isHeldOnce() || !effectEntity->effectLogicTRS->isHeldOnce() ||
+                effectEntity->effectLogicTRS->IsUnderWay();
   kind->pool->Close(kind->pool->CacheInstance(isHeld ? effectEntity->HandOver() : effectEntity));
 }
 
 void ShootEffectManager::onDestroy() {
   LUA_METHOD(onDestroy);
-  for (const auto& [key, list] : std::exchange(effects, {})) {
+  for (const auto& [key, list] : effects) {
     for (const auto& effect : list) effect->Destroy();
   }
+  effects.clear();  // it may be in its frame
   for (const auto& [path, kind] : std::exchange(kinds_, {})) kind->pool->Destroy();
 }
 

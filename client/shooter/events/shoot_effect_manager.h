@@ -21,6 +21,7 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
  public:
   void DoAwake();
   void DoUpdate(float deltaTime);
+  void CloseAll(int key);  // but those that go by themselves
   void PauseAll();
   void ResumeAll();
   Ref<EffectInfo> GetEffectInfoByConfigId(int effectId);  // none for an unknown one
@@ -47,7 +48,7 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   int eachEffectMaxCount = 20;                              // models of one kind
   OrderedMap<int, std::vector<Ref<EffectEntity>>> effects;  // those alive, by key
   BOOST_DESCRIBE_CLASS(ShootEffectManager, (SceneSingleton<ShootEffectManager>),
-                       (effectSwitch, eachEffectMaxCount, effects), (), ())
+                       (effectSwitch, eachEffectMaxCount, effects, effectConfig, _id), (), ())
 
  protected:
   void onDestroy() override;
@@ -55,9 +56,9 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
  private:
   Ref<EffectKind> KindOf(const std::string& path);
 
-  std::unordered_map<int, Ref<EffectInfo>> effectConfig_;
+  std::unordered_map<int, Ref<EffectInfo>> effectConfig;
   std::unordered_map<std::string, Ref<EffectKind>> kinds_;  // by path, in small letters
-  int id_ = 0;                                              // the latest
+  int _id = 0;                                              // the latest
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -3,6 +3,7 @@
 #include "client/battle/soldiers/timelines/role_skill.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
+#include "engine/scene/pace.h"
 
 namespace client {
 
@@ -118,8 +119,12 @@ engine::Routine ModelSkillPlayer::YieldAniFinish(Ref<RoleSkill> skill, FinishCal
   do {
     skill->PlaySkill();
     co_await engine::nextFrame();
-    const double begin = engine::Time::realNow();
-    auto elapsed = [&] { return static_cast<float>((engine::Time::realNow() - begin) * runSpeed); };
+    double last = engine::Time::realNow(), played = 0;
+    auto elapsed = [&] {
+      double before = std::exchange(last, engine::Time::realNow());
+      played += (last - before) * runSpeed * engine::paceOf(owner_.lock());
+      return static_cast<float>(played);
+    };
     if (preparePlayCb) {
       co_await engine::nextFrame();
       skill->RunSkill(elapsed());

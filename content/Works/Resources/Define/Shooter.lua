@@ -7,7 +7,7 @@ local heroes = {   -- ids that begin with 20 to 29
              armsId = 1001, aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 2, followOuterDis = 4,
              followInnerDis2 = 4, followOuterDis2 = 7 },
   [2003] = { name = "Turret", chaType = 3, camp = 1, modelPath = "models/prefabs/shoot_turret", attributeId = 100,
-             armsId = 1006, aiType = 1, bodyRadius = 1, searchRadius = 12 },
+             armsId = 1006, aiType = 1, bodyRadius = 1, searchRadius = 12, rotateAxis = 2 },
 }
 -- Drones that a run's buffs bring; the client knows them by these ids.
 for id = 299996, 299997 do

@@ -44,6 +44,8 @@ World.events[Keys.ShootInitEvent] = function()
     local input = game.InputManager.Instance
     input.inputMove, input.attackButtons, input.lightSaberAttackButton = parts[1], parts[2], parts[3]
     input:DoStart()
+    parts[3].onPointerDown:Add(function(button) input:OnActivateLightSaberAttack(button) end)
+    parts[3].onPointerUp:Add(function(button) input:OnCancelLightSaberAttack(button) end)
     Shooter.title, Shooter.power, Shooter.experience = parts[4], parts[10], parts[11]
     for slot = 0, 4 do parts[5 + slot]:SetSkillData(slot) end
     game.ShootPowerManager.Instance:ChangePowerPoint(0)   -- tells the numbers once more
@@ -73,9 +75,11 @@ World.events[Keys.ShootingGameEvent] = function(key, node, ...)
   if step then return step(node, ...) end
   if type(node) == "userdata" then node.isComplete = true end
 end
--- A talk stays for 3 seconds. In automatic battle the client asks for the next one.
+Shooter.steps[13] = function() end   -- the client itself lets somebody fade away, and goes on then
+-- A talk stays for 3 seconds, or until the next one. In automatic battle the client asks for that.
 local talks = { "Beetles! There is a launcher in the yard.", "Something big is coming." }
 Shooter.steps[1] = function(node, id)
+  if Shooter.talk then GotoNextDialog() end
   Shooter.talk, Shooter.title.text = node, talks[id]
   Game.After(3, function()
     if Shooter.talk == node then GotoNextDialog() end

@@ -1,0 +1,64 @@
+#include "engine/scene/pace.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/frame/routine.h"
+#include "engine/motion/path.h"
+#include "engine/scene/scene.h"
+#include "tests/engine_fixture.h"
+
+namespace engine {
+namespace {
+
+class Watch : public Component {
+ public:
+  Watch() { join(Pass::Update); }
+  Routine wait(float seconds) {
+    co_await engine::seconds(seconds);
+    rang = true;
+  }
+  void update() override { seconds += deltaOf(*this); }
+
+  float seconds = 0;
+  bool rang = false;
+};
+
+class PaceTest : public EngineTest {
+ protected:
+  Ref<SceneObject> place = createObject("place"), inside = createObject("inside", place),
+                   outside = createObject("outside");
+};
+
+// Each step takes a tenth of a second.
+TEST_F(PaceTest, AllBelowAnObjectKeepItsPace) {
+  struct Case {
+    float above, own;
+    float passed;  // of a second
+  };
+  for (const Case& c :
+       {Case{1, 1, 1}, {0, 1, 0}, {0.5f, 1, 0.5f}, {0.5f, 0.5f, 0.25f}, {1, 0, 0}}) {
+    SCOPED_TRACE(c.passed);
+    setPace(place, c.above);
+    setPace(inside, c.own);
+    for (const auto& one : {inside, outside}) {
+      auto watch = one->add<Watch>();
+      start(*watch, watch->wait(0.9f * (one == inside ? std::max(c.passed, 0.1f) : 1)));
+      one->transform()->setPosition({});
+      moveTo(one->transform(), {1, 0, 0}, 1)->ease(Ease::Linear);
+    }
+    engine.steps(10);
+    auto inner = inside->get<Watch>(), outer = outside->get<Watch>();
+    EXPECT_NEAR(inner->seconds, c.passed, 0.11f);
+    EXPECT_NEAR(inside->transform()->position().x, c.passed, 0.11f);
+    EXPECT_EQ(inner->rang, c.passed > 0);
+    EXPECT_NEAR(outside->transform()->position().x, 1, 0.11f);
+    EXPECT_TRUE(outer->rang);
+    killAll(inside->transform());
+    killAll(outside->transform());
+    destroyNow(inner);
+    destroyNow(outer);
+  }
+}
+
+}  // namespace
+}  // namespace engine
