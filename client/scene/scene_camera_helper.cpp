@@ -220,8 +220,7 @@ bool SceneCameraHelper::UpdateCameraViewArea() {
   LUA_METHOD(UpdateCameraViewArea);
   if (!isValid()) return false;
   Vec3 place = CameraPositon();
-  float wide = GameUtility::ConvertHorizonFov(camera_->fieldOfView, camera_->ratio());
-  Vec3 angles{camera_->fieldOfView, GetCameraRotationX(), wide};
+  Vec3 angles{camera_->fieldOfView, GetCameraRotationX(), camera_->ratio() * 100};
   bool moved = GameUtility::SqrDistance(place, lastCameraPos_) >= 1;
   bool turned = engine::distance(angles, lastAngles_) >= 1;
   if (!moved && !turned) return false;

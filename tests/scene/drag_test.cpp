@@ -190,6 +190,7 @@ TEST_F(DragTest, AnArmyDraggedOffTheScreenPartsGoesToTheWorldOnce) {
   move(finger, {150, 125});
   EXPECT_TRUE(list->dragged());
   move(finger, {600, 125});
+  move(finger, {610, 125});
   EXPECT_FALSE(list->dragged());  // the map has the army now
   lift(finger);
 }

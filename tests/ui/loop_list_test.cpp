@@ -305,6 +305,7 @@ TEST_F(LoopListTest, GoesToAnItem) {
   list->SrollToCell(3, 0);
   EXPECT_EQ(Shown(list), "3@0 4@100 5@200 6@300 ");
   for (float speed : {0.0f, 5000.0f}) {
+    SCOPED_TRACE(speed);
     list->SrollToCell(30, 0);
     list->SrollToCell(49, speed);
     engine.steps(10);
@@ -553,30 +554,25 @@ TEST_F(LoopListTest, AClearedListStaysEmptyUntilItIsFilled) {
   EXPECT_EQ(Shown(list), "0@0 1@100 ");
 }
 
-TEST_F(LoopListTest, TheSecondHandOnAListTakesItOver) {
+TEST_F(LoopListTest, TheSecondHandTakesAListOverWhenTheFirstOneLeaves) {
   Ref<ULoopScrollView> list = List(1);
   list->inertia = false;
   Fill(list, 100);
-  int first = engine::Input::press({100, 20});
+  int first = engine::Input::press({100, 20}), second = engine::Input::press({300, 100});
   engine.step(0.02);
   engine::Input::move(first, {100, 40});
   engine.step(0.02);
-  int second = engine::Input::press({300, 300});
-  engine.step(0.02);
-  engine::Input::move(second, {300, 320});
-  engine.step(0.02);
   float place = list->content->anchoredPosition().y;
-  for (int i = 1; i <= 10; ++i) {
-    engine::Input::move(first, {100.0f, 40.0f + static_cast<float>(i % 2)});
-    engine::Input::move(second, {300, 320.0f + 10.0f * static_cast<float>(i)});
+  auto move = [&](float y) {
+    engine::Input::move(second, {300, y});
     engine.step(0.02);
-    EXPECT_EQ(list->content->anchoredPosition().y, place + 10 * static_cast<float>(i));
-  }
+    return list->content->anchoredPosition().y;
+  };
+  EXPECT_EQ(move(150), place);
   engine::Input::lift(first);
   engine.step(0.02);
-  engine::Input::move(second, {300, 390});
-  engine.step(0.02);
-  EXPECT_EQ(list->content->anchoredPosition().y, place + 70);
+  EXPECT_EQ(move(200), place);  // its drag begins here
+  EXPECT_EQ(move(270), place + 70);
   engine::Input::lift(second);
   engine.step(0.02);
 }

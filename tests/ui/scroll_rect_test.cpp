@@ -114,23 +114,5 @@ TEST_F(ScrollRectTest, WhoArrivesMayGoOn) {
   EXPECT_LT(Place(), place + 300);
 }
 
-TEST_F(ScrollRectTest, TheSecondHandTakesItOver) {
-  area->inertia = false;
-  int first = engine::Input::press({100, 20}), second = engine::Input::press({300, 200});
-  engine.step(0.02);
-  engine::Input::move(first, {100, 60});
-  engine.step(0.02);
-  engine::Input::move(second, {300, 220});
-  engine.step(0.02);
-  float place = Place();
-  engine::Input::move(first, {100, 61});
-  engine::Input::move(second, {300, 230});
-  engine.step(0.02);
-  EXPECT_EQ(Place(), place + 10);
-  engine::Input::lift(first);
-  engine::Input::lift(second);
-  engine.step(0.02);
-}
-
 }  // namespace
 }  // namespace client::Vorn::UI

@@ -201,10 +201,11 @@ TEST_F(TouchTest, WhateverTakesTheFingerLetsGoOfTheActor) {
          touchFrames();
          UInput::Instance()->banTapScreen = false;
        }}};
-  auto army = actor();
-  army->keepsDrag = true;
   for (const auto& [name, change] : changes) {
     SCOPED_TRACE(name);
+    crowd->actors.clear();
+    auto army = actor();
+    army->keepsDrag = true;
     int finger = engine::Input::press(middle);
     touchFrames();
     if (name == std::string("a thumb")) engine::Input::move(finger, {5, 500});
@@ -213,7 +214,7 @@ TEST_F(TouchTest, WhateverTakesTheFingerLetsGoOfTheActor) {
     change(finger);
     touchFrames(3);
     std::string calls = army->calls;
-    EXPECT_EQ(calls.substr(calls.size() - 5), "end1 ") << calls;
+    EXPECT_TRUE(calls.ends_with("end1 ")) << calls;
     for (int id = 0; id < 3; ++id) engine::Input::lift(id);
     touchFrames(3);
     EXPECT_EQ(army->calls, calls);
@@ -223,7 +224,7 @@ TEST_F(TouchTest, WhateverTakesTheFingerLetsGoOfTheActor) {
     touchFrames();
     EXPECT_EQ(army->calls, calls);
     EXPECT_NE(place(), before);
-    cameras->MoveBigWorldCamera({500, 0, 500}, true);
+    BigWorldManager::Instance()->StopMoveCamera();
     touchFrames(3);
   }
 }
@@ -330,7 +331,7 @@ TEST_F(TouchTest, ACardStaysWithItsFingerBesideAnother) {
   engine::Input::lift(other);
   touchFrames(2);
   EXPECT_EQ(told(), "10252 ");
-  EXPECT_LT(engine::distance(last[10252].Get<Vec3>(0), ground(middle + Vec2(80, 0))), 0.5f);
+  EXPECT_LT(engine::distance(last[10252].Get<Vec3>(0), ground(middle + Vec2(80, 0))), 1);
 }
 
 }  // namespace

@@ -170,7 +170,7 @@ void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, boo
   if (totalCount_ >= 0) offset = std::clamp(offset, 0, totalCount_);
   itemTypeStart_ = itemTypeEnd_ = RowStart(reverseDirection ? totalCount_ - offset : offset);
   ReturnToTempPool(reverseDirection, static_cast<int>(usingCells_.size()));
-  const float need = ViewLength();
+  const float need = ViewLength() + (bEnd ? contentSpacing() : 0);  // none lies behind the last row
   float filled = 0, size = 0;
   while (filled < need) {
     float added = reverseDirection ? NewItemAtStart() : NewItemAtEnd();

@@ -379,6 +379,11 @@ engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float spee
     co_await engine::nextFrame();
   } while (dragging_ || StepToCell(index, speed * engine::Time::delta()));
   StopMovement();
+  if (index == totalCount_ - 1 &&
+      !reverseDirection) {  // the row before those that fit is there, too
+    RefillCells(index, false, false, true);
+    SetNormalizedPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);
+  }
   UpdatePrevData();
 }
 
