@@ -115,34 +115,6 @@ class PlayTest : public ClientTest {
     return paths;
   }
 
-  // How often each thing is drawn now.
-  static std::map<std::string, int> drawn() {
-    std::map<std::string, int> counts;
-    for (const std::string& line : engine::Rendering::record()) {
-      size_t names = line.find(": ");
-      if (line.find(" draw ") == std::string::npos || names == std::string::npos) continue;
-      std::stringstream list(line.substr(names + 2));
-      for (std::string name; std::getline(list, name, ',');)
-        ++counts[name.substr(name.find_first_not_of(' '))];
-    }
-    return counts;
-  }
-  // What rests looks the same when the camera has been away, and when it has been high above.
-  void expectSameLookAfterTrips(Vec3 home, float height) {
-    auto look = [&](Vec3 way, float to) {
-      facade->MoveCameraToPosImmediate(home, height);
-      frames(80);
-      auto before = drawn();
-      facade->MoveCameraToPosImmediate(home + way, to);
-      frames(40);
-      facade->MoveCameraToPosImmediate(home, height);
-      frames(80);
-      EXPECT_EQ(drawn(), before) << "after a trip to " << way.x << ", " << to << " high";
-    };
-    look({300, 0, 0}, height);
-    look({}, height < 50 ? 120 : 20);
-  }
-
   std::mt19937 random;
   Ref<BigWorldManager> facade = BigWorldManager::Instance();
 };

@@ -226,7 +226,7 @@ TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
   engine.finishAll = true;
   isPlaying = false;
   while (!visits()) frame();
-  expectSameLookAfterTrips(middle, 20);
+  expectSameAfterTrips(middle, 20);
   leave();
   frames(100);
   for (const char* model : {"watchtower", "keep_lod1", "banner", "forge_sparks", "castlearena"}) {

@@ -51,7 +51,7 @@ void ShootSkillReleaseManager::Tick(float deltaTime) {
   const std::vector<Touch>& touches = engine::Input::touches();
   auto began = std::ranges::find(touches, TouchPhase::Began, &Touch::phase);
   bool begins = began != touches.end();
-  bool isOnUI = begins && engine::Pointers::under(began->fingerId);
+  bool isOnUI = IsTouchOverUI();
   if (isOnUI) {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnBeginClickUI,
                                                        {began->position});
@@ -195,7 +195,9 @@ void ShootSkillReleaseManager::ShowTips() {
 
 bool ShootSkillReleaseManager::IsTouchOverUI() const {
   LUA_METHOD(IsTouchOverUI);
-  return static_cast<bool>(engine::Pointers::front());
+  return std::ranges::any_of(engine::Input::touches(), [](const Touch& touch) {
+    return touch.phase == TouchPhase::Began && engine::Pointers::under(touch.fingerId);
+  });
 }
 
 // Bullet time

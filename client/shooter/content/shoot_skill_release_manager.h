@@ -36,7 +36,7 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   void EnterBulletTime();
   void ExitBulletTime();
   void ShowTips();
-  bool IsTouchOverUI() const;
+  bool IsTouchOverUI() const;  // one that has just begun
 
   // What it shows (shoot_skill_release_previews.cpp). The map may be turned, and towers stand on its grid.
   engine::Vec3 RotateAngle(float angle, engine::Vec3 rotaPos, engine::Vec3 originPos) const;
