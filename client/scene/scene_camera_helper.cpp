@@ -220,9 +220,8 @@ bool SceneCameraHelper::UpdateCameraViewArea() {
   LUA_METHOD(UpdateCameraViewArea);
   if (!isValid()) return false;
   Vec3 place = CameraPositon();
-  Vec3 angles{camera_->fieldOfView, GetCameraRotationX(), camera_->ratio() * 100};
   bool moved = GameUtility::SqrDistance(place, lastCameraPos_) >= 1;
-  bool turned = engine::distance(angles, lastAngles_) >= 1;
+  bool turned = engine::distance(ViewAngles(), lastAngles_) >= 1;
   if (!moved && !turned) return false;
   MeasureView();
   if (IsCameraQuickMove) return false;
@@ -238,9 +237,13 @@ bool SceneCameraHelper::UpdateCameraViewArea() {
 void SceneCameraHelper::MeasureView() {
   LUA_METHOD(MeasureView);
   lastCameraPos_ = CameraPositon();
-  lastAngles_ = {camera_->fieldOfView, GetCameraRotationX()};
-  CalCameraParams();  // scripted moves change both angles without the height
-  CalCameraViewArea();
+  lastAngles_ = ViewAngles();
+  CalCameraParams();  // scripted moves change the angles without the height
+}
+
+Vec3 SceneCameraHelper::ViewAngles() const {
+  LUA_METHOD(ViewAngles);
+  return {camera_->fieldOfView, GetCameraRotationX(), camera_->ratio() * 100};
 }
 
 bool SceneCameraHelper::IsSeen() const {

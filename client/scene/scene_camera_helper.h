@@ -114,13 +114,14 @@ class SceneCameraHelper : public Object {
 
  private:
   void MeasureView();
+  engine::Vec3 ViewAngles() const;  // field of view, tilt, and how wide it sees
   void DelayProcessCameraViewChange(float deltaTime);
 
   bool cameraVisible_ = true;
   bool hasLooked_ = false;  // since the player sees it
   // At the last change of the view.
   engine::Vec3 lastCameraPos_;
-  engine::Vec3 lastAngles_;  // field of view, tilt, and how wide it sees
+  engine::Vec3 lastAngles_;
   bool changeTold_ = false;
   float sinceCheck_ = 0;
   Ref<LodChangeMessage> lodChangeMessage_ = New<LodChangeMessage>();
