@@ -22,6 +22,8 @@ class ArmyMarksTest : public ArmyTest {
     Write("resources/marks/castle.asset", R"({"class": "Template", "name": "castle", "components": [
       {"class": "ClipPlayer", "clips": [{"name": "a_ui_friend", "clip": "marks/second"}]}]})");
     Write("resources/marks/second.asset", R"({"class": "AnimationClip", "length": 1})");
+    for (const char* part : {"citybuild", "selected_Build"})  // of a castle's city
+      Write(std::string("resources/models/prefabs/") + part + ".asset", R"({"class": "Template"})");
     for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
     Game::Instance()->RegisterModuleAndRun(marks);
   }

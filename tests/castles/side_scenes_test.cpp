@@ -145,7 +145,7 @@ TEST_F(SideScenesTest, TheRulesMayLeaveWhenTheyHearOfATouch) {
 }
 
 TEST_F(SideScenesTest, ACardSceneWithoutACameraSaysWhatItFinds) {
-  engine.expectError("[CardCamera]物体：CameraParent ,[场景]");
+  engine.expectError("[CardCamera]物体：CameraParent/Main Camera ,[场景]");
   enterCards();
   frames(2);
   EXPECT_FALSE(cameras->GetCurCamera());

@@ -125,12 +125,14 @@ Vec3 LCityBuilding::ConvertScreenPositionToCityPosition(Vec2 screenPosition) con
   LUA_METHOD(ConvertScreenPositionToCityPosition, screenPosition);
   Ref<engine::Transform> city = worldCityTrans;
   Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
-  if (!city || GameUtility::ConvertScreenToTerrianPos(camera, screenPosition) == Vec3()) return {};
-  // The city stands above that ground.
-  engine::Ray ray = camera->screenRay(screenPosition);
-  auto away = hit(ray, engine::Plane::through(city->position(), city->up()));
-  if (!away) return {};
-  Vec3 place = city->toLocal(ray.at(*away) - ToCenter());
+  Vec3 ground = GameUtility::ConvertScreenToTerrianPos(camera, screenPosition);
+  if (!city || ground == Vec3()) return {};
+  if (camera) {  // the city stands above that ground
+    engine::Ray ray = camera->screenRay(screenPosition);
+    auto away = hit(ray, engine::Plane::through(city->position(), city->up()));
+    if (away) ground = ray.at(*away);
+  }
+  Vec3 place = city->toLocal(ground - ToCenter());
   return {place.x, 0, place.z};
 }
 
