@@ -164,7 +164,8 @@ void AssetBundleLoader::OpenForSyncLoad(const std::string& assetName) {
   if (NotYetOpening(*this)) {
     LoadAssetFromDiskAsync();
   } else if (States == ELoaderStates::CheckFile) {
-    Logger::LogError("ab异步加载中，没法取消！禁止再次同步加载ab " + assetName);
+    Logger::LogError("ab异步加载中，没法取消！禁止再次同步加载ab " + assetName +
+                     " (its bundle is just being opened: load it later, or not at once)");
   }
 }
 

@@ -125,7 +125,7 @@ bool AssetBundleManager::CheckPatchInLocalPath(const std::string& manifestPath) 
   bool shipped = app && app->md5 == local->md5 && !app->isDlc;
   if (shipped) return false;
   if (Patch::PatchManager::Instance()->CacheContainFile(local->addr, local->md5)) return true;
-  Logger::LogError("没有找到资源 " + manifestPath);
+  Logger::LogError("没有找到资源 " + manifestPath + " (it wasn't downloaded yet)");
   return false;
 }
 

@@ -88,7 +88,7 @@ void GameSceneManager::ActiveLoadedScene(const std::string& scenePath, bool bAct
   LUA_METHOD(ActiveLoadedScene, scenePath, bActiveScene, activeFinsh);
   Ref<AssetScene>* scene = additionScenes_.find(scenePath);
   if (!scene) {
-    Logger::LogError("没有加载此场景" + scenePath);
+    Logger::LogError("没有加载此场景" + scenePath + " (this scene isn't loaded)");
     return;
   }
   TaskManager::CreateTask(ActiveSceneTask(*scene, bActiveScene, activeFinsh), none);

@@ -181,7 +181,7 @@ void ResManager::LoadPipelineAsset(const std::string& assetPath) {
   pipeline_.LoadUnpaced(assetPath, this, [](const Ref<engine::Entity>& asset) {
     auto pipeline = refCast<engine::PipelineAsset>(asset);
     if (!pipeline) {
-      Logger::LogError("rendx asset 加载错误 {0}", {asset});
+      Logger::LogError("rendx asset 加载错误 {0} (this is no pipeline)", {asset});
       return false;
     }
     engine::PipelineAsset::setGraphics(pipeline);

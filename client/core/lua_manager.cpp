@@ -52,7 +52,7 @@ void LuaManager::Start() {
   LUA_METHOD(Start);
   if (luaEnv_) {
     DestoryLua(false);
-    Logger::LogError("lua旧状态机没有销毁");
+    Logger::LogError("lua旧状态机没有销毁 (the rules run already: end them first)");
   }
   ModuleManager::Start();
   InitLuaEnv();

@@ -57,7 +57,7 @@ bool ArmConfigManager::OnFormationsLoaded(const Ref<FormationNewConfig>& table) 
     }
     for (const FormationGroupData& group : table->GetFormationGroupDatas()) AddGroup(group);
   } else {
-    Logger::LogError("解析不成功{0}", {FormConfigPath});
+    Logger::LogError("解析不成功{0} (the table of formations can't be read)", {FormConfigPath});
   }
   TableCame();
   return false;
@@ -80,7 +80,7 @@ bool ArmConfigManager::OnRolesLoaded(const Ref<RoleGameDatas>& table) {
       roleAnimRat[variants.roleId].try_emplace(variants.animType[0], variants);
     }
   } else {
-    Logger::LogError("解析不成功：{0}", {RoleConfigPath});
+    Logger::LogError("解析不成功：{0} (the table of roles can't be read)", {RoleConfigPath});
   }
   TableCame();
   return false;
@@ -140,7 +140,7 @@ std::optional<FormationGroupData> ArmConfigManager::GetStandGroup(int groupId) c
   LUA_METHOD(GetStandGroup, groupId);
   auto found = _formationGroupData.find(groupId);
   if (found != _formationGroupData.end()) return found->second;
-  Logger::LogError("缺少阵型id {0}", {groupId});
+  Logger::LogError("缺少阵型id {0} (the tables have no such formation)", {groupId});
   const FormationGroupData* nearest = nullptr;
   for (const auto& [id, group] : _formationGroupData) {
     if (id > 0 && id < groupId && (!nearest || id > nearest->ID)) nearest = &group;
@@ -153,14 +153,17 @@ std::optional<FormationNewData> ArmConfigManager::GetFormatData(int roleId, int 
   LUA_METHOD(GetFormatData, roleId, groupCount, soldierCount);
   auto formation = _formationData.find(roleId);
   if (formation == _formationData.end()) {
-    Logger::LogError("阵型数据没有 formatid ={0}", {roleId});
+    Logger::LogError(
+        "阵型数据没有 formatid ={0} (the tables give this role no place in a formation)", {roleId});
     return std::nullopt;
   }
   auto entries = formation->second.find(groupCount);
   if (entries == formation->second.end()) entries = formation->second.find(0);
   if (entries == formation->second.end() || entries->second.empty()) {
-    Logger::LogError("出现错误 roleId={0}  队列数量={1} soldierCount={2}",
-                     {roleId, groupCount, soldierCount});
+    Logger::LogError(
+        "出现错误 roleId={0}  队列数量={1} soldierCount={2} (no formation fits so many groups and "
+        "soldiers)",
+        {roleId, groupCount, soldierCount});
     return std::nullopt;
   }
   const FormationNewData* fitting = &entries->second.front();

@@ -217,7 +217,9 @@ void ArmManager::ChangeToDeathStatue(int64_t uid, const std::string& foramtid,
   LUA_METHOD(ChangeToDeathStatue, uid, foramtid, roleIds, roleTypes, roleCounts, heroID);
   Ref<LArm> army = GetArmy(uid);
   if (!army) return;
-  if (army->isDeath) return engine::Log::warning("军团已经死亡 uid=" + std::to_string(uid));
+  if (army->isDeath)
+    return engine::Log::warning("军团已经死亡 uid=" + std::to_string(uid) +
+                                " (the army has fallen already)");
   army->SetSoldierTypeData(roleIds, roleTypes, roleCounts, heroID);
   auto group = ArmConfigManager::Instance()->GetDeathStandGroup(foramtid);
   if (!group) return;

@@ -132,7 +132,8 @@ bool FightManager::GetEnemyIsArm(int64_t uid, int64_t enemyUid) const {
   if (!fight) return false;
   if (enemyUid == fight->mainEnemyUid) return fight->mainEnemyIsArm;
   if (const bool* isArm = fight->GetEnemyList()->find(enemyUid)) return *isArm;
-  Logger::LogError("战斗 uid={0} 不含有目标 {1}", {uid, enemyUid});
+  Logger::LogError("战斗 uid={0} 不含有目标 {1} (that army or castle takes no part in the fight)",
+                   {uid, enemyUid});
   return false;
 }
 
@@ -181,14 +182,14 @@ Vec3 FightManager::GetFightPos(int64_t uid) const {
   LUA_METHOD(GetFightPos, uid);
   Ref<LFight> fight = fights_.Find(uid);
   if (fight) return GetUidPos(uid, fight->isArm);
-  Logger::LogError("--->no have fight");
+  Logger::LogError("--->no have fight {0} (whoever has this uid isn't fighting)", {uid});
   return {};
 }
 Vec3 FightManager::GetEnmyPos(int64_t uid) const {
   LUA_METHOD(GetEnmyPos, uid);
   Ref<LFight> fight = fights_.Find(uid);
   if (fight) return GetUidPos(fight->mainEnemyUid, fight->mainEnemyIsArm);
-  Logger::LogError("--->no have fight");
+  Logger::LogError("--->no have fight {0} (whoever has this uid isn't fighting)", {uid});
   return {};
 }
 

@@ -69,7 +69,8 @@ void LArm::SetArmData(const std::vector<int>& formatID, const std::vector<int>& 
   this->formatGroupId = formatGroupId;
   if (formatID.size() != allCount.size()) {
     engine::Log::warning("数量差异错误 formatId" + std::to_string(formatID.size()) + " allCount" +
-                         std::to_string(allCount.size()));
+                         std::to_string(allCount.size()) +
+                         " (as many counts as formations are wanted)");
   }
   if (formatGroupId < 1) return;
   auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
@@ -179,8 +180,9 @@ void LArm::UpdateBlood(int lostCount) {
   LUA_METHOD(UpdateBlood, lostCount);
   if (lostCount > allSoldierCount) {
     if (!GuideManager::Instance()->NewGuideFinish()) return;
-    return Logger::LogError("uid=" + std::to_string(ArmId) + " 最大血量=" +
-                            std::to_string(allSoldierCount) + " 掉血=" + std::to_string(lostCount));
+    return Logger::LogError(
+        "uid=" + std::to_string(ArmId) + " 最大血量=" + std::to_string(allSoldierCount) +
+        " 掉血=" + std::to_string(lostCount) + " (more soldiers lost than it has)");
   }
   int more = lostCount - std::exchange(lostSoldierCount, lostCount);
   bool areAllLost = lostCount == allSoldierCount;

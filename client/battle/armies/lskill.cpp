@@ -41,13 +41,18 @@ void LSkill::SetMessageHandler(const Delegate<void(int message, const Args& ps)>
 Vec3 LSkill::GetAreaShowPos() const {
   LUA_METHOD(GetAreaShowPos);
   if (areaType > 0 && skillAreaData.size() >= 2) return {skillAreaData[0], 0, skillAreaData[1]};
-  Logger::LogWarning("编辑器存在攻击区域，数据没有 skillId= {0}", {skillID});
+  Logger::LogWarning(
+      "编辑器存在攻击区域，数据没有 skillId= {0} (the skill strikes an area, but was given none)",
+      {skillID});
   return {};
 }
 Vec3 LSkill::GetApplyAreaShowPos() const {
   LUA_METHOD(GetApplyAreaShowPos);
   if (areaType <= 0 || skillAreaData.empty()) {
-    Logger::LogWarning("skillID={0}特效跟随区域位置显示 没有攻击区域数据", {skillID});
+    Logger::LogWarning(
+        "skillID={0}特效跟随区域位置显示 没有攻击区域数据 (an effect shall stand in the skill's "
+        "area, but it was given none)",
+        {skillID});
   }
   return AimPoint(areaType, skillAreaData).value_or(Vec3());
 }

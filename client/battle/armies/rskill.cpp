@@ -55,7 +55,7 @@ void RSkill::ShowSkill() {
   auto items = SkillConfigManager::Instance()->GetShowList(lSkill_->skillID);
   if (!items) return;
   if (!FightManager::Instance()->IsInFight(lSkill_->attackUid)) {
-    return Logger::LogError("释放技能没有找到战斗");
+    return Logger::LogError("释放技能没有找到战斗 (a skill needs a fight)");
   }
   InitFightPosData();
   for (const Ref<SkillDataItem>& item : *items) ShowItem(item);
@@ -72,10 +72,13 @@ void RSkill::ShowItem(const Ref<SkillDataItem>& item) {
   LUA_METHOD(ShowItem, item);
   constexpr float shortest = 0.1f;  // seconds
   if (item->eventId == SkillShow::None) {
-    return Logger::LogWarning("skillId ={0} 存在配置为空的技能", {lSkill_->skillID});
+    return Logger::LogWarning("skillId ={0} 存在配置为空的技能 (the skill has an empty entry)",
+                              {lSkill_->skillID});
   }
   if (item->applyTime <= shortest) {
-    return Logger::LogWarning("skillId ={0} 存在显示时间极小的特效", {lSkill_->skillID});
+    return Logger::LogWarning(
+        "skillId ={0} 存在显示时间极小的特效 (one of the skill's effects is too short to be seen)",
+        {lSkill_->skillID});
   }
   if (!CheckSpicalApply(item)) return;
   Vec3 place = GetShowPos(item);
@@ -158,9 +161,12 @@ Vec3 RSkill::GetShowEffectPos(const Ref<SkillDataItem>& item, int areaType,
   if (item->applyObj != SkillAnchor::Area) return {};
   if (auto aim = LSkill::AimPoint(areaType, area)) return OnGround(*aim, releaserPos.y);
   if (areaType < 0) {
-    Logger::LogWarning("没有攻击区域位置 skillid{0}", {lSkill_->skillID});
+    Logger::LogWarning("没有攻击区域位置 skillid{0} (the skill was given no place to strike)",
+                       {lSkill_->skillID});
   } else if (areaType == LSkill::Circle || areaType == LSkill::Sector) {
-    Logger::LogWarning("攻击区域位置错误 skillid{0}", {lSkill_->skillID});
+    Logger::LogWarning(
+        "攻击区域位置错误 skillid{0} (the skill's place to strike has too few numbers)",
+        {lSkill_->skillID});
   }
   return {};
 }

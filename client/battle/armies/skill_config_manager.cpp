@@ -31,7 +31,7 @@ std::string SoundOf(const SkillConfigManager::Table<std::string>& sounds, int ro
   if (!sounds) return "";
   auto found = sounds->find(role);
   if (found != sounds->end()) return found->second;
-  Logger::LogWarning("role id= {0}没有环境音效", {role});
+  Logger::LogWarning("role id= {0}没有环境音效 (the tables give this role no sound)", {role});
   return "";
 }
 
@@ -137,7 +137,7 @@ Ref<RoleAction> SkillConfigManager::GetRoleAnim(int roleId, AnimType type) const
     if (action != role->second.end()) return action->second;
   }
   std::string model = SoldierManager::Instance()->GetSoldierPath(roleId);
-  Logger::LogWarning("缺少人物id:{0} ,模型：{1} ,动作 id:{2}",
+  Logger::LogWarning("缺少人物id:{0} ,模型：{1} ,动作 id:{2} (the tables lack this role's clip)",
                      {roleId, model, engine::enumName(type)});
   return none;
 }
@@ -160,7 +160,7 @@ SkillConfigManager::Hits SkillConfigManager::HitsOf(const std::string& attach) c
   for (int id : NumbersOf(attach)) {
     auto found = _roleEffectAttachConfigDic->find(id);
     if (found == _roleEffectAttachConfigDic->end()) {
-      Logger::LogWarning("受击特效id={0}不存在", {id});
+      Logger::LogWarning("受击特效id={0}不存在 (the tables have no such effect of a hit)", {id});
       continue;
     }
     for (int kind : NumbersOf(found->second->targetType)) hits.try_emplace(kind, found->second);

@@ -34,7 +34,8 @@ void SkillManager::UpdateSkill(int64_t uid, int skillId, int areaType,
   if (armies->isSimple && alive_.size() > mostInSimpleMode) return;
   Ref<LFight> fight;
   if (!FightManager::Instance()->GetFight(uid, fight)) {
-    return Logger::LogWarning("释放技能的时候战斗已经结束");
+    return Logger::LogWarning(
+        "释放技能的时候战斗已经结束 (the fight was over before the skill began)");
   }
   Ref<LSkill> skill;
   Ref<RSkill> view;

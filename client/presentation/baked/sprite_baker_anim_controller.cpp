@@ -51,7 +51,7 @@ void SpriteBakerAnimController::SetUp() {
   }
   shareMaterial_ = meshRenderer_->sharedMaterial();
   if (!shareMaterial_) {
-    Logger::LogError("初始化 模型材质空");
+    Logger::LogError("初始化 模型材质空 (the soldier's renderer has no material)");
     return;
   }
   if (renderquque != -1) shareMaterial_->setQueue(renderquque + modelQueue);
@@ -95,7 +95,7 @@ bool SpriteBakerAnimController::Play(AnimType type, int offset, float speed, Ani
   if (static_cast<size_t>(type) >= AnimFrameInfo.size()) {
     Ref<engine::SceneObject> role = object()->parent() ? object()->parent()->parent() : none;
     Logger::LogError((role ? role->name() : "") + " 动作没有" + engine::enumName(type) +
-                     "重新导出");
+                     "重新导出 (its baked clips lack this one: export them again)");
     return false;
   }
   if (AnimationFrameInfo* clip = Clip(type)) clip->layer = static_cast<int>(layer);
@@ -180,7 +180,7 @@ void SpriteBakerAnimController::SetSpeed(float fspeed, AnimLayer layer) {
 void SpriteBakerAnimController::Rotate(engine::Quat rotation) {
   LUA_METHOD(Rotate, rotation);
   if (!meshRenderer_) {
-    Logger::LogError("Rotate 动画 _meshRenderer 丢失");
+    Logger::LogError("Rotate 动画 _meshRenderer 丢失 (the soldier has lost its renderer)");
     return;
   }
   if (!upDown_) return;

@@ -33,7 +33,7 @@ Ref<engine::Material> TransparentCopy(const Ref<engine::Material>& material) {
 void SpriteBakerAnimController::RepareAlpha() {
   LUA_METHOD(RepareAlpha);
   if (!meshRenderer_) {
-    Logger::LogError("动画 _meshRenderer 丢失");
+    Logger::LogError("动画 _meshRenderer 丢失 (the soldier has lost its renderer)");
     return;
   }
   if (!shareMaterial_) {

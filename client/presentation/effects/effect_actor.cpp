@@ -23,7 +23,8 @@ void EffectActor::OnInstance(const Ref<engine::SceneObject>& inst) {
   if (gfxPlayer) {
     gfxPlayer->Init();
   } else {
-    Logger::LogError(inst->name() + "没有挂 TelmGFXPlayer 脚本");
+    Logger::LogError(inst->name() +
+                     "没有挂 TelmGFXPlayer 脚本 (the effect's model needs a TelmGFXPlayer)");
   }
   maxDuration = GetMaxDuration();
   SyncStartState();

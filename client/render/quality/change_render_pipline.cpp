@@ -71,7 +71,8 @@ void ChangeRenderPipline::start() {
   Ref<engine::Camera> camera = object()->get<engine::Camera>();
   cam_ = camera;
   if (!targetAsset) {
-    Logger::LogError("当前场景没有挂切换的管线资源，" + name());
+    Logger::LogError("当前场景没有挂切换的管线资源，" + name() +
+                     " (the scene names no pipeline to change to)");
     return;
   }
   Ref<PipelineAsset> old = PipelineAsset::current();

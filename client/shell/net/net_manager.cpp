@@ -106,7 +106,7 @@ int64_t NetManager::GetNetObjSize(const std::string& url, Out<bool> hasError) {
   LUA_METHOD(GetNetObjSize, url, hasError);
   hasError = true;
   if (!url.starts_with("http://") && !url.starts_with("https://")) {
-    Logger::LogError("url 有问题 " + url);
+    Logger::LogError("url 有问题 " + url + " (this is no address of a server)");
     return 0;
   }
   engine::HttpTransfer transfer;

@@ -49,7 +49,8 @@ std::optional<RoguelikeLevel> ShootRoguelikeManager::GetLevelInfo(int level) {
   if (_levelConfig.empty()) {
     auto levels = AskTable<std::vector<RoguelikeLevel>>("GetRoguelikeNewLevelNatvInfo");
     if (!levels) {
-      Logger::LogError("找不到levelId：" + std::to_string(level));
+      Logger::LogError("找不到levelId：" + std::to_string(level) +
+                       " (the rules have no such level of a run)");
       return std::nullopt;
     }
     _levelConfig = std::move(*levels);

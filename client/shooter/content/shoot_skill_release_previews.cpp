@@ -136,7 +136,7 @@ void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path) {
       ShowObject(preview, false);
       AllResLoaded();  // it may be wanted already
     } else {
-      engine::Log::error("技能显示加载失败! ");
+      engine::Log::error("技能显示加载失败! (a model that shows where a skill goes is missing)");
     }
     Loaded();
     return static_cast<bool>(model);

@@ -58,7 +58,8 @@ void BulletManager::Dispose() {
 bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
   LUA_METHOD(OnConfig, config);
   if (!config) {
-    engine::Log::error("子弹配置找不到：" + std::string(BulletConfigPath));
+    engine::Log::error("子弹配置找不到：" + std::string(BulletConfigPath) +
+                       " (the table of bullets is missing)");
     return false;
   }
   // Buffs change it for this level.

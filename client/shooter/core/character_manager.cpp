@@ -194,7 +194,7 @@ void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::strin
         if (!owner || !owner->transform) return;
         auto model = refCast<engine::Template>(asset);
         if (!model) {
-          engine::Log::error("模型加载失败：" + modelPath);
+          engine::Log::error("模型加载失败：" + modelPath + " (the character's model is missing)");
           return std::exchange(owner->whenViewed, {})(owner);  // nobody waits for it any longer
         }
         owner->SetView(copy(model));

@@ -96,7 +96,8 @@ bool ShootGameManager::OnLayout(const Ref<MapDynamicScriptObj>& layout) {
 bool ShootGameManager::OnScript(const Ref<MapEventTriggerScirptObj>& script) {
   LUA_METHOD(OnScript, script);
   if (!script) {
-    Log::error("地图配置加载失败：" + _currShoot->mapEventConfigPath);
+    Log::error("地图配置加载失败：" + _currShoot->mapEventConfigPath +
+               " (the level's script is missing)");
     return false;
   }
   MapEventManager::Instance()->LoadMapEvent(copy(script));
@@ -107,7 +108,8 @@ bool ShootGameManager::OnScript(const Ref<MapEventTriggerScirptObj>& script) {
 bool ShootGameManager::OnGround(const Ref<engine::Mesh>& ground) {
   LUA_METHOD(OnGround, ground);
   if (!ground) {
-    Log::error("navmesh配置加载失败：" + _currShoot->navmeshDataPath);
+    Log::error("navmesh配置加载失败：" + _currShoot->navmeshDataPath +
+               " (the level's walkable ground is missing)");
     return false;
   }
   _mapNavMeshData = ground;
@@ -125,7 +127,7 @@ bool ShootGameManager::OnController(const Ref<engine::Entity>& controller) {
 bool ShootGameManager::OnColliders(const Ref<engine::Template>& colliders) {
   LUA_METHOD(OnColliders, colliders);
   if (!colliders) {
-    Log::error("boxcollider加载失败：");
+    Log::error("boxcollider加载失败： (the level's walls are missing)");
     return false;
   }
   _boxCollider = copy(colliders);

@@ -258,7 +258,9 @@ void MapEventFuns::StartEventById(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, StartEventById, eventObj, node);
   int id = node->eveParams.Get<int>(0);
   node->isComplete = MapEventManager::Instance()->TriggerWaitEvent(id);
-  if (!node->isComplete) engine::Log::error("无法找到该事件id：" + std::to_string(id));
+  if (!node->isComplete)
+    engine::Log::error("无法找到该事件id：" + std::to_string(id) +
+                       " (the level's script has no such event)");
 }
 void MapEventFuns::PauseLogic(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, PauseLogic, eventObj, node);

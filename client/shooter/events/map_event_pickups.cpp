@@ -51,7 +51,8 @@ Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
     return known->second;
   LuaTable table = LuaDataInterface::GetLuaConfigTable("GetShootItemNatvInfo", itemId);
   if (table) return ShootItemConfigDic[itemId] = table.As<Ref<ShootItem>>();
-  Logger::LogError("找不到shootItemId：" + std::to_string(itemId));
+  Logger::LogError("找不到shootItemId：" + std::to_string(itemId) +
+                   " (the rules have no such item)");
   return New<ShootItem>();
 }
 

@@ -51,7 +51,8 @@ void ShootCameraManager::Start() {
 bool ShootCameraManager::OnShakes(const Ref<CameraShakeScriptObj>& shakes) {
   LUA_METHOD(OnShakes, shakes);
   if (!shakes) {
-    engine::Log::error("子弹配置找不到：" + cameraShakeConfigPath);
+    engine::Log::error("子弹配置找不到：" + cameraShakeConfigPath +
+                       " (the table of camera shakes is missing)");
     return false;
   }
   for (const CameraShakeInfo& shake : shakes->cameraShakeInfos)

@@ -110,7 +110,8 @@ std::string UIHelper::CSStringFormat(const std::string& key, const Rest& args) {
   try {
     return FormatText(key, args);
   } catch (const BadFormat&) {
-    Logger::LogError("{0} 参数错误 传过来{1}", {key, static_cast<int>(args.size())});
+    Logger::LogError("{0} 参数错误 传过来{1} (the text wants other arguments than it got)",
+                     {key, static_cast<int>(args.size())});
     return key;
   }
 }

@@ -254,7 +254,10 @@ Ref<Camera> UVideoPlayer::GetCamera() {
   LUA_METHOD(GetCamera);
   if (!TargetCamera) TargetCamera = Camera::main();
   if (!TargetCamera) TargetCamera = engine::findComponent<Camera>();
-  if (!TargetCamera) engine::Log::error("UVideoPlayer 全屏播放视频时需要设置相机");
+  if (!TargetCamera)
+    engine::Log::error(
+        "UVideoPlayer 全屏播放视频时需要设置相机 (a video on the whole screen needs its "
+        "TargetCamera)");
   return TargetCamera;
 }
 

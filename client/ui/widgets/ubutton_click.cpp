@@ -12,7 +12,8 @@ void UButtonClick::start() {
   if (mButton) {
     mButton->AddListener({this, &UButtonClick::OnCallBack});
   } else {
-    Logger::LogError("响应任意点击UButton缺失,如果弃用请删除组件");
+    Logger::LogError(
+        "响应任意点击UButton缺失,如果弃用请删除组件 (name its button, or remove the component)");
   }
 }
 

@@ -99,7 +99,9 @@ void UMirrorMesh::modifyMesh(engine::VertexHelper& mesh) {
   const Image* image = engine::fastCast<Image>(*graphic);
   Image::Type type = image ? image->type() : Image::Type::Simple;
   if (type == Image::Type::Filled) {
-    return engine::Log::error("不支持Filled 类型的为镜像，遇到请还原下原图");
+    return engine::Log::error(
+        "不支持Filled 类型的为镜像，遇到请还原下原图 (a picture of the type Filled can't be "
+        "mirrored)");
   }
   Rect rect = graphic->pixelRect();
   if (type == Image::Type::Tiled) {

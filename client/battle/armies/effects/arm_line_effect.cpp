@@ -16,7 +16,9 @@ void ArmLineEffect::SetEffectData(int64_t uid, const std::string& path, float sc
     mOffset_ = parms.Get<Vec3>(2);
     tarOffset_ = parms.Get<Vec3>(3);
   } else {
-    Logger::LogError("--->");
+    Logger::LogError(
+        "---> a line from an army takes four values: the target's uid, seconds, and an offset at "
+        "each end");
   }
   curTime_ = 0;
   ArmEffectBase::SetEffectData(uid, path, scale, parms);

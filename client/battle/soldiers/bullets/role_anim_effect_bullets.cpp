@@ -33,7 +33,8 @@ void RoleAnimEffect::StartNewEffect(float start, bool isFirstCycle) {
     bool isEndless = item->maxTime < 0;
     if (isFirstCycle ? isLate : isEndless) continue;
     if (item->objPath.empty()) {
-      Logger::LogWarning("人物 roleid={0}动作 {1}没有配置", {roleID, engine::enumName(anim)});
+      Logger::LogWarning("人物 roleid={0}动作 {1}没有配置 (the tables lack this role's clip)",
+                         {roleID, engine::enumName(anim)});
       continue;
     }
     bool success = false;

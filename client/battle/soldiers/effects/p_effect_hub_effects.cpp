@@ -40,7 +40,9 @@ void PEffectHub::ChangeAnim(AnimType type, float length, float offset, float cli
   currRoleAction_ = SkillConfigManager::Instance()->GetRoleAnim(roleId, type);
   bool isAttack = type == AnimType::Attack || type == AnimType::AttackUp;
   if (isAttack && (!currRoleAction_ || currRoleAction_->bulletItem.empty())) {
-    Logger::LogWarning("roleid ={0} 没有配置攻击特效", {roleId});
+    Logger::LogWarning(
+        "roleid ={0} 没有配置攻击特效 (the tables give this role no effect for its attack)",
+        {roleId});
   }
   animType = type;
   if (!currRoleAction_) return;

@@ -65,7 +65,8 @@ Ref<UpdateHUDScreenPosGroup> HudManager::GetHUDFollow() {
 void HudManager::RegisterHUDFollow(const Ref<UpdateHUDScreenPosGroup>& group) {
   LUA_METHOD(RegisterHUDFollow, group);
   if (aliveFollow_.contains(group->Index)) {
-    return engine::Log::error("已经注册 id=" + std::to_string(group->Index));
+    return engine::Log::error("已经注册 id=" + std::to_string(group->Index) +
+                              " (this group of plates is known already)");
   }
   aliveFollow_[group->Index] = group;
 }

@@ -8,7 +8,9 @@ void TweenAlpha::wake() {
   LUA_METHOD(wake);
   group_ = object()->get<engine::CanvasGroup>();
   graphic_ = object()->get<engine::Graphic>();
-  if (!group_ && !graphic_) engine::Log::error("不存在grahpic 或者 CanvasGroup" + name());
+  if (!group_ && !graphic_)
+    engine::Log::error("不存在grahpic 或者 CanvasGroup" + name() +
+                       " (the tween needs a picture, a text or a CanvasGroup beside it)");
   UTween::wake();
 }
 

@@ -68,7 +68,8 @@ void TweenLayoutChildIn::InitRootChild() {
   } else if (auto loop = object()->get<Vorn::UI::ULoopScrollRectBase>()) {
     follow(loop);
   }
-  if (!rootContent_) Logger::LogError("列表动画没有viewport");
+  if (!rootContent_)
+    Logger::LogError("列表动画没有viewport (the list needs its content for the tween)");
 }
 
 void TweenLayoutChildIn::OnDragBeginLayout() {

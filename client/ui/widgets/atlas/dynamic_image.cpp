@@ -151,7 +151,8 @@ bool DynamicImage::hasBorder() const {
 
 void DynamicImage::buildMesh(engine::VertexHelper& mesh) {
   LUA_METHOD(buildMesh, mesh);
-  if (m_Type == Type::Tiled) return engine::Log::error("Type.Tiled类型自己实现");
+  if (m_Type == Type::Tiled)
+    return engine::Log::error("Type.Tiled类型自己实现 (a picture from the atlas can't be tiled)");
   if (m_Type == Type::Filled) return BuildFilled(mesh);
   if (m_Type == Type::Sliced && hasBorder()) return BuildSliced(mesh);
   RawImage::buildMesh(mesh);

@@ -144,7 +144,8 @@ Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
   if (!made) return none;
   Ref<ULoopCell> cell = made->get<ULoopCell>();
   if (!cell) {
-    engine::Log::error("缺少 ULoopCell 脚本: " + cellItem->name() + " of the list " + name());
+    engine::Log::error("缺少 ULoopCell 脚本: " + cellItem->name() + " of the list " + name() +
+                       " (its cells need a ULoopCell)");
     cellItem = none;  // told once, not in each frame
     destroyNow(made);
     return none;

@@ -48,7 +48,7 @@ void UScrollViewReuse::InitWithData(int count, const CallLua_trans_obj& createCa
     cellObject->setActive(false);
   } else {
     cellObject = none;
-    engine::Log::error("滑动预制体为空: " + name());
+    engine::Log::error("滑动预制体为空: " + name() + " (the list needs a cell to copy)");
   }
   RefreshData(count, true);
   bInit_ = true;

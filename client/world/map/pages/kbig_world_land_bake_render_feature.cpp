@@ -66,7 +66,8 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
 
   void Bake(const Ref<DrawContext>& context, const FrameData& frame) {
     KBigWorldLandBakeParams& land = Params();
-    if (land.lands.size() > maxLands) engine::Log::error("地块数量超过上线");
+    if (land.lands.size() > maxLands)
+      engine::Log::error("地块数量超过上线 (more pieces of land than can be drawn at once)");
     auto buffer = New<CommandBuffer>(name());
     buffer->setTarget(land.m_LandRenderTexture);
     buffer->clearTarget(true, true, engine::Color::black);

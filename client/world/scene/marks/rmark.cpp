@@ -100,7 +100,8 @@ bool RMark::OnLoaded(const Ref<engine::Template>& sign) {
   SetLayer(GameDefine::MarkLayer);
   trsHeight_ = markTrs_->find("gfx_root_01");
   if (trsHeight_) trsBandPoint_ = trsHeight_->find("gfx_common_sign_01_04/guadian");
-  if (!trsBandPoint_) engine::Log::error("gfx_common_sign 特效丢失绑点");
+  if (!trsBandPoint_)
+    engine::Log::error("gfx_common_sign 特效丢失绑点 (the mark's model lacks its bind point)");
   if (auto player = made->get<TelmToolkit::TelmGFXPlayer>()) {
     player->Init();
     player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);

@@ -40,7 +40,8 @@ void RoleBaseSkillAction::AssetLoadFinish(const Ref<engine::Entity>& asset) {
 
 void RoleBaseSkillAction::ReportFailure() const {
   LUA_METHOD(ReportFailure);
-  Logger::LogError(" 资源加载失败： {0}", {actionData->GetResPath()});
+  Logger::LogError(" 资源加载失败： {0} (the performance wants an asset that is missing)",
+                   {actionData->GetResPath()});
 }
 
 void RoleBaseSkillAction::OnResPrepare(const Ref<engine::Entity>& asset) {
