@@ -9,7 +9,7 @@
 #include "client/core/collections/live_list.h"
 #include "client/presentation/sound/effect_audio_manager.h"
 #include "client/scene/ractor.h"
-#include "client/scene/worn.h"
+#include "client/world/scene/kept_ground.h"
 #include "engine/scene/physics.h"
 
 namespace client {
@@ -185,7 +185,7 @@ class RArm : public RActor {
   std::string curMoveEffectPath_;
   int bShowFightEffectTypeIndex_ = 0;  // the kind of soldier whose mark shows
   Sounds playingFightSound_, playingRunSound_;
-  Worn arena_;
+  KeptGround arena_;
   bool bShowCollisionArena_ = false;
   bool isArenaFree_ = true;  // no castle is to stand there
 };

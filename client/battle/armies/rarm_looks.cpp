@@ -5,7 +5,6 @@
 #include "client/battle/armies/skill_config_manager.h"
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/core/game_define.h"
-#include "engine/graphics/renderer.h"
 
 namespace client {
 
@@ -147,7 +146,6 @@ void RArm::ShowCastleCollisionArena(bool visible) {
 // A hidden army keeps its ground, too.
 void RArm::ShowArena() {
   LUA_METHOD(ShowArena);
-  constexpr Vec3 aboveGround{0, 0.01f, 0};
   Ref<LArm> army = _lArm();
   if (boxCollider_) boxCollider_->setEnabled(CheckBoxShow());
   int size = 0;
@@ -155,26 +153,16 @@ void RArm::ShowArena() {
     size = std::get<1>(ArmManager::Instance()->GetPlaceArmArena(army->luaArmType, 0));
   }
   army->collisionSize = size;
-  bool isShown = size > 0 && IsSeen();
-  arena_.Wear(isShown ? GameDefine::CASTLEARENA_PATH : "", Target(), this, &RArm::ShowArena);
-  if (Ref<engine::SceneObject> model = isShown ? arena_.Model() : none) {
-    model->transform()->setLocalPosition(GameDefine::CITY_OFFSET_View + aboveGround);
-    model->transform()->setLocalScale(Vec3::one * size);
-    ShowCollisionState(isArenaFree_);
-  }
+  KeptGround::Shape ground;
+  if (size > 0 && IsSeen()) ground = {GameDefine::CASTLEARENA_PATH, static_cast<float>(size)};
+  if (ground.size != arena_.shape().size) arena_.Change(ground);
+  arena_.Show(Target(), this, [](RArm& army) { army.ShowCollisionState(army.isArenaFree_); });
 }
 
 void RArm::ShowCollisionState(bool vaild) {
   LUA_METHOD(ShowCollisionState, vaild);
-  constexpr engine::Color red{1, 0, 0, 1};
   isArenaFree_ = vaild;
-  Ref<engine::SceneObject> model = arena_.Model();
-  auto renderer = model ? model->inChildren<engine::MeshRenderer>(true) : none;
-  if (!renderer) return;
-  engine::ShaderValues values;
-  renderer->getBlock(values);
-  values.set("_Color", vaild ? engine::Color::white : red);
-  renderer->setBlock(values);
+  arena_.ShowState(vaild);
 }
 
 // Sounds. Soldiers of one role share one.

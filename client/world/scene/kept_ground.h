@@ -25,7 +25,7 @@ class KeptGround {
   void Show(const Ref<engine::Transform>& below, Owner* owner, Begins begins) {
     model_.Wear(shape_.path, below, owner, [this, owner, begins] {
       Begin();
-      (owner->*begins)();
+      std::invoke(begins, *owner);
     });
   }
   void ShowState(bool isFree);
