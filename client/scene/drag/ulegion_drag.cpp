@@ -4,6 +4,7 @@
 #include "client/scene/uinput.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/base/record.h"
+#include "engine/scene/transform.h"
 
 namespace client {
 
@@ -23,10 +24,21 @@ void ULegionDrag::onBeginDrag(PointerEvent& event) {
 void ULegionDrag::onDrag(PointerEvent& event) {
   LUA_METHOD(onDrag, event);
   event.eligibleForClick = false;
-  if (legionUid_ <= 0 || handedOver_ || !UInput::Instance()->isTap3DInput()) return;
+  if (legionUid_ <= 0 || handedOver_) return;
+  // A list that went on following the finger would keep its entry below it.
+  if (IsOffOthers(event)) engine::Pointers::claimDrag(*this, event);
+  if (!UInput::Instance()->isTap3DInput()) return;
   handedOver_ = true;
-  engine::Pointers::claimDrag(*this, event);
   BigWorldManager::Instance()->UIDragLegionToTerrian(legionUid_);
+}
+
+bool ULegionDrag::IsOffOthers(const PointerEvent& event) const {
+  LUA_METHOD(IsOffOthers, event);
+  bool isOff = true;
+  ForEachBelow(*object(), event, [&](const auto& below) {
+    if (!below->transform()->isChildOf(transform())) isOff = false;
+  });
+  return isOff;
 }
 
 void ULegionDrag::onEndDrag(PointerEvent& event) {

@@ -16,6 +16,9 @@ class ULegionDrag : public engine::Component, public engine::DragHandler {
   BOOST_DESCRIBE_CLASS(ULegionDrag, (engine::Component), (), (), ())
 
  private:
+  // The finger is over nothing of the user interface but the entry.
+  bool IsOffOthers(const engine::PointerEvent& event) const;
+
   int64_t legionUid_ = 0;
   bool handedOver_ = false;
 };
