@@ -152,6 +152,20 @@ TEST_F(SideScenesTest, ACardSceneWithoutACameraSaysWhatItFinds) {
   facade->ExitSceneManager();
 }
 
+// Their scenes stay open when the player leaves them.
+TEST_F(SideScenesTest, CardsAndLevelsFindTheirOwnCameraAgain) {
+  std::map<CamEnum, Ref<engine::Camera>> own;
+  for (int visit = 0; visit < 3; ++visit) {
+    for (CamEnum mode : {CamEnum::Card, CamEnum::Shoot}) {
+      if (visit == 0) own[mode] = stage();
+      cameras->LoadCamera(mode);
+      EXPECT_EQ(cameras->GetCurCamera(), own[mode]);
+      cameras->SetCameraVisible(false);
+      cameras->DeleteCamera(mode);
+    }
+  }
+}
+
 TEST_F(SideScenesTest, InvisibleGroundFollowsTheCameraOfALevelsBattle) {
   LuaManager::Instance()->LoadString(R"(
     local vec2 = Client.engine.Vec2
