@@ -338,7 +338,9 @@ Ref<Camera> CameraManager::ShownBaseCamera() const {
 void CameraManager::FallbackBaseCamera() {
   LUA_METHOD(FallbackBaseCamera);
   if (ShownBaseCamera() || !uiCameraSettings_) return;
-  AudioListenerManager::Instance()->SetFollowCamera(uiCamera_);
+  Ref<Camera> heard = GetCurCamera();  // it may show the scene without the user interface on top
+  if (!heard || !heard->object()->activeInHierarchy()) heard = uiCamera_;
+  AudioListenerManager::Instance()->SetFollowCamera(heard);
   uiCameraSettings_->kind = CameraSettings::Kind::Base;
 }
 

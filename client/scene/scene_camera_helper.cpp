@@ -142,7 +142,7 @@ void SceneCameraHelper::SetCameraVisible(bool visible) {
     ClearCamera(camera);
   }
   camera->object()->setActive(visible);
-  if (!visible) CameraManager::Instance()->FallbackBaseCamera();
+  CameraManager::Instance()->FallbackBaseCamera();
 }
 
 void SceneCameraHelper::ClearCamera(const Ref<Camera>& camera) {

@@ -3,7 +3,9 @@
 #include "client/castles/scenes/card_camera_helper.h"
 #include "client/castles/scenes/card_map_data.h"
 #include "client/castles/scenes/card_skill_action_config.h"
+#include "client/presentation/sound/audio_listener_manager.h"
 #include "client/shell/game.h"
+#include "client/ui/panels/over_mask_ui_camera.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/media/audio.h"
 #include "engine/scene/physics.h"
@@ -152,6 +154,20 @@ TEST_F(SideScenesTest, ACardSceneWithoutACameraSaysWhatItFinds) {
   facade->ExitSceneManager();
 }
 
+// Their scenes stay open when the player leaves them.
+TEST_F(SideScenesTest, CardsAndLevelsFindTheirOwnCameraAgain) {
+  std::map<CamEnum, Ref<engine::Camera>> own;
+  for (int visit = 0; visit < 3; ++visit) {
+    for (CamEnum mode : {CamEnum::Card, CamEnum::Shoot}) {
+      if (visit == 0) own[mode] = stage();
+      cameras->LoadCamera(mode);
+      EXPECT_EQ(cameras->GetCurCamera(), own[mode]);
+      cameras->SetCameraVisible(false);
+      cameras->DeleteCamera(mode);
+    }
+  }
+}
+
 TEST_F(SideScenesTest, InvisibleGroundFollowsTheCameraOfALevelsBattle) {
   LuaManager::Instance()->LoadString(R"(
     local vec2 = Client.engine.Vec2
@@ -202,6 +218,40 @@ TEST_F(SideScenesTest, TheCityEditorFindsItsGroundOnEveryVisit) {
     EXPECT_EQ(ground->all<engine::BoxCollider>().size(), 1u);
     EXPECT_EQ(ground->layer(), engine::Layers::number("TerrianLayer"));
     facade->ChangeEditorModel(false, false);
+  }
+}
+
+// They share one camera, which draws the user interface or leaves that to another.
+TEST_F(SideScenesTest, TheCityEditorTheEndlessLandAndBattlesHaveTheirOwnLightAndSound) {
+  Ref<engine::Camera> seen = addCamera("editCityCamera", none), ui = addCamera("ui", none);
+  seen->transform()->setPosition({50, 10, 40});
+  for (const Ref<engine::Camera>& one : {seen, ui}) one->object()->add<engine::CameraSettings>();
+  seen->object()->add<OverMaskUICamera>();
+  cameras->SetUICamera(ui);
+  Ref<SceneObject> sun = engine::createObject("battleLight");
+  sun->add<engine::Light>();
+  sun->setActive(false);
+  AudioListenerManager::Instance()->Start();
+  auto look = [&](bool isBattle) {
+    facade->SetCameraActive(true, true);
+    Vec3 ear = engine::findObject("[AudioListenerManager]")->transform()->position();
+    EXPECT_EQ(ear, cameras->GetCurCamera()->transform()->position());
+    EXPECT_EQ(sun->active(), isBattle);
+  };
+  for (int visit = 0; visit < 2; ++visit) {
+    SCOPED_TRACE(visit);
+    facade->ChangeEditorModel(true, true);
+    look(false);
+    facade->ChangeEditorModel(false, true);
+    look(false);
+    facade->ChangePVEModel(true);
+    look(true);
+    facade->ChangePVEModel(false);
+    look(false);
+    facade->ChangeEndlessModel(true, true);
+    look(true);
+    facade->ChangeEndlessModel(false, true);
+    look(false);
   }
 }
 

@@ -195,6 +195,12 @@ TEST_F(TouchTest, WhateverTakesTheFingerLetsGoOfTheActor) {
        [](int) {
          engine::Input::press({1000, 800});  // the first one rests at the side
        }},
+      {"a panel over the whole screen",
+       [&](int) {
+         cameras->SetCameraVisible(false);
+         touchFrames();
+         cameras->SetCameraVisible(true);
+       }},
       {"a ban of taps", [&](int finger) {
          UInput::Instance()->banTapScreen = true;
          engine::Input::lift(finger);
@@ -332,6 +338,23 @@ TEST_F(TouchTest, ACardStaysWithItsFingerBesideAnother) {
   touchFrames(2);
   EXPECT_EQ(told(), "10252 ");
   EXPECT_LT(engine::distance(last[10252].Get<Vec3>(0), ground(middle + Vec2(80, 0))), 1);
+}
+
+TEST_F(TouchTest, ACardThatIsHeldWhenItsSceneIsLeftIsForgotten) {
+  auto showCards = [](bool shows) {
+    Run(shows ? "Client.Replace(Client.CameraManager, 'GetCurCameraEnum', function() return 7 end)"
+              : "Client.Replace(Client.CameraManager, 'GetCurCameraEnum', nil)");
+  };
+  showCards(true);
+  int finger = pressAndDrag(middle);
+  showCards(false);
+  touchFrames();
+  engine::Input::lift(finger);
+  touchFrames(2);
+  told();
+  showCards(true);
+  touchFrames(2);
+  EXPECT_EQ(told(), "");
 }
 
 }  // namespace

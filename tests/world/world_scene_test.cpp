@@ -283,6 +283,7 @@ TEST_F(WorldSceneTest, NothingThatWasShownDarkensTheNextVisit) {
       world->ExitSceneManager();
       frames(1);
       EXPECT_FALSE(engine::findObject("VirtualTerrain")) << name;
+      EXPECT_TRUE(engine::findObject("MainLight")) << name;  // levels are lit by it
       EnterWholly();
       EXPECT_EQ(seen(), first) << name;
     }

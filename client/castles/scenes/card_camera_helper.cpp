@@ -5,6 +5,7 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
 #include "client/world/scene/scene_part.h"
+#include "engine/frame/loop.h"
 
 namespace client {
 
@@ -78,8 +79,8 @@ bool CardCameraController::CameraMoveScale() {
 
 void CardCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);
-  // The scene of a level has one, too, which was hidden when the player left it.
-  Ref<engine::SceneObject> camera = SceneObjectAt("CameraParent/Main Camera");
+  static auto& own = engine::Loop::untilEnd<Weak<engine::SceneObject>>();
+  Ref<engine::SceneObject> camera = SideSceneCamera(own);
   Ref<Transform> place = camera ? camera->transform() : none;
   CheckFindNull("CameraParent/Main Camera", place);
   if (place) {

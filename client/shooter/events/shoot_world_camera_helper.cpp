@@ -3,6 +3,7 @@
 #include "client/scene/camera_manager.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "client/world/scene/scene_part.h"
+#include "engine/frame/loop.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -20,7 +21,9 @@ ShootWorldCameraHelper::ShootWorldCameraHelper() { LUA_CONSTRUCTOR(ShootWorldCam
 
 void ShootWorldCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);
-  camera_ = ScenePart<engine::Camera>("CameraParent/Main Camera");
+  static auto& own = engine::Loop::untilEnd<Weak<engine::SceneObject>>();
+  Ref<engine::SceneObject> camera = SideSceneCamera(own);
+  camera_ = camera ? camera->get<engine::Camera>() : none;
   if (!camera_) throw engine::Error("The open scenes have no \"CameraParent/Main Camera\"");
   camera_->clear = engine::Camera::Clear::Color;
   ClearCamera(camera_);

@@ -52,6 +52,12 @@ void BigWorldInputManager::Tick(float deltaTime) {
   fingers->Tick(deltaTime);
   cameraMovingToDir_ = false;
   Ref<CameraManager> cameras = CameraManager::Instance();
+  CamEnum seen = cameras->IsMainCameraVisible() ? cameras->GetCurCameraEnum() : CamEnum::NONE;
+  CamEnum before = std::exchange(seen_, seen);
+  if (before != seen && before != CamEnum::NONE) {  // what a finger has pressed is out of sight
+    LetGo();
+    cards_ = {};
+  }
   if (cameras->GetCurCameraEnum() == CamEnum::Card) {
     cameraNeedUpdate_ = cards_.Tick(deltaTime, [this](const auto& shown, auto place) {
       return CheckRayInCardBlock(shown, place);

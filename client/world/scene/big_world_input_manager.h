@@ -14,6 +14,7 @@ class Camera;
 namespace client {
 
 class TransAgent;
+enum class CamEnum;
 
 // Turns touches into moves of the world's camera and of what stands in the world, and tells the rules.
 // It runs ahead of the camera in every frame.
@@ -104,6 +105,7 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   bool isScreenScaled_ = false;             // it has pinched
   std::vector<Ref<LActor>> rayCastActors_;  // what it met last
   CardTouches cards_;
+  CamEnum seen_{};  // the camera mode that shows the player the scene; none behind a panel
 
   // Of the camera.
   bool cameraNeedUpdate_ = false;   // it moves in this frame

@@ -71,6 +71,7 @@ void BigWorldManager::ChangeEndlessModel(bool enter, bool bRenderUI) {
 void BigWorldManager::ChangePVEModel(bool enter) {
   LUA_METHOD(ChangePVEModel, enter);
   ChangeMode(CamEnum::PVEBATTLE, enter);
+  if (enter) DrawUserInterface(false);  // the city editor may have left its camera otherwise
   TellInput();
 }
 void BigWorldManager::ChangeGuideCamera(bool enter) {

@@ -13,6 +13,7 @@
 #include "client/world/map/pages/map_vt_terrain_manager.h"
 #include "client/world/territory/territory_manager.h"
 #include "engine/base/log.h"
+#include "engine/scene/scene_object.h"
 
 namespace client {
 
@@ -66,7 +67,13 @@ void BigWorldSceneManager::EndCameraModes() {
       cameras->DeleteCamera(mode);
     });
   }
-  End([&] { cameras->DeleteCamera(BIGWORLD); });
+  End([&] {
+    Ref<SceneCameraHelper> world = cameras->GetSceneCameraInfo(BIGWORLD);
+    Ref<engine::Light> sun = world ? world->GetMainDirectLight() : none;
+    if (sun)
+      sun->object()->setActive(true);  // another mode had its own; levels are lit by this one
+    cameras->DeleteCamera(BIGWORLD);
+  });
 }
 
 void BigWorldSceneManager::OnExit() {

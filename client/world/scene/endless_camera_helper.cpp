@@ -35,11 +35,6 @@ Ref<SceneCameraController> EndlessCameraHelper::MakeController(const Ref<engine:
   return New<EndlessCameraController>(camera);
 }
 
-void EndlessCameraHelper::Exit() {
-  LUA_METHOD(Exit);
-  SetCameraVisible(false);
-}
-
 void EndlessCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
                                              bool isUseDefaultHeight) {
   LUA_METHOD(MoveBigWorldCamera, worldPos, isInstance, isUseDefaultHeight);

@@ -18,7 +18,6 @@ class EndlessCameraHelper : public LevelCameraHelper {
  public:
   EndlessCameraHelper();
 
-  void Exit() override;
   void MoveBigWorldCamera(engine::Vec3 worldPos, bool isInstance,
                           bool isUseDefaultHeight) override;  // right above the position
   void CancelPreview() override;

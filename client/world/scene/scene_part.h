@@ -11,6 +11,17 @@ inline Ref<engine::SceneObject> SceneObjectAt(const std::string& path) {
   return object ? object : engine::findObject(path, engine::Finding::AlsoHidden);
 }
 
+// Several side scenes name their camera like this, and stay open while the player is elsewhere. Each camera mode
+// keeps in `own` which one it had, and finds that again among the hidden ones.
+inline Ref<engine::SceneObject> SideSceneCamera(Weak<engine::SceneObject>& own) {
+  constexpr const char* path = "CameraParent/Main Camera";
+  Ref<engine::SceneObject> camera = engine::findObject(path);
+  if (!camera) camera = own;
+  if (!camera) camera = engine::findObject(path, engine::Finding::AlsoHidden);
+  own = camera;
+  return camera;
+}
+
 // A component of such an object.
 template <class T>
 Ref<T> ScenePart(const std::string& path) {
