@@ -22,7 +22,8 @@ std::vector<int> PlaceInTree(const UToggle& toggle) {
 
 bool ShowsWith(const UToggle& toggle, const engine::SceneObject& row) {
   if (!toggle.enabled()) return false;
-  for (Ref<Transform> at = toggle.transform(); at && at->object().get() != &row; at = at->parent()) {
+  for (Ref<Transform> at = toggle.transform(); at && at->object().get() != &row;
+       at = at->parent()) {
     if (!at->object()->active()) return false;
   }
   return true;

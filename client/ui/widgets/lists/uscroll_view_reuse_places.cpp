@@ -198,8 +198,7 @@ void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& fini
     scrollRect_->OnScrollBeginDrag.add({this, &UScrollViewReuse::OnUserDrag});
     bAutoNaviChild_ = true;
   }
-  engine::Routine glide =
-      engine::start(*this, LerpToChild(index, -spacing / 2, bImmediateFinish));
+  engine::Routine glide = engine::start(*this, LerpToChild(index, -spacing / 2, bImmediateFinish));
   if (!glide.ended()) moveing_ = glide;  // else its end may have started the next one
 }
 
