@@ -91,6 +91,19 @@ TEST_F(CarouselTest, ComesToRestOnAnItemAfterAFingerThatRests) {
   }
 }
 
+TEST_F(CarouselTest, ComesToRestThoughItIsLockedUnderAFinger) {
+  view->InitWithData(5, Bind(), cell);
+  view->SetPos(3);
+  engine.step(0.05);
+  int finger = engine::Input::press({200, 200});  // stops it on its way
+  engine.step(0.05);
+  EXPECT_NE(scroller->Position(), std::round(scroller->Position()));
+  scroller->Draggable = false;
+  engine::Input::lift(finger);
+  engine.steps(20);
+  EXPECT_EQ(scroller->Position(), std::round(scroller->Position()));
+}
+
 TEST_F(CarouselTest, ComesToRestOnAnItem) {
   view->InitWithData(5, Bind(), cell);
   drag({{390, 200}, {370, 200}, {250, 200}, {150, 200}, {60, 200}}, 0.1);

@@ -150,6 +150,9 @@ TEST_F(ImageControls, CornersMoveAndTexturesRepeatByScreenPixels) {
   tiles->setTexture(atlas()->texture);
   tiles->transform()->setSizeDelta({200, 50});
   EXPECT_EQ(tiles->uvRect(), Rect(0, 0, 4, 1));
+  auto late = place<UTileImage>({0, 0, 200, 50});
+  late->setTexture(atlas()->texture);
+  EXPECT_EQ(late->uvRect(), tiles->uvRect());
 }
 
 // Mirrored pictures

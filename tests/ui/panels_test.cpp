@@ -378,10 +378,13 @@ TEST_F(ScreenTest, BackgroundsCoverIt) {
   auto large = part({0, 0, 10, 10});
   large->add<BackgroundScaler>();
   auto picture = place<engine::RawImage>({0, 0, 10, 10});
-  picture->setTexture(New<engine::Texture>());
   auto fit = picture->object()->add<BackGroundFit>();
   fit->RootTransform = canvas->transform();
   engine.step();
+  picture->setTexture(New<engine::Texture>());  // it comes late
+  picture->texture()->width = picture->texture()->height = 8;
+  engine.step();
+  EXPECT_EQ(picture->transform()->rect().size(), (Vec2{2700, 2700}));
   EXPECT_NEAR(large->transform()->rect().height, 1157.14, 0.01);
   // Wherever the panels have their room.
   engine::device().safeArea = {100, 40, 2600, 1040};

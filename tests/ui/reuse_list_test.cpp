@@ -125,11 +125,14 @@ TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
   engine.steps(3, 0.02);
   drag({{200, 200}, {200, 250}}, 0.02);
   EXPECT_EQ(std::tuple(arrivals, alpha()), std::tuple(2, 1));
-  list->navigationToIndex(
-      90, [] {}, false);
-  engine.step(0.02);
+  for (int goal : {50, 90}) {  // the second one replaces the first
+    list->navigationToIndex(
+        goal, [&] { ++arrivals; }, false);
+    engine.step(0.02);
+  }
   list->object()->setActive(false);
   engine.step(0.02);
+  EXPECT_EQ(arrivals, 4);
   list->object()->setActive(true);
   EXPECT_EQ(alpha(), 1);
   EXPECT_EQ(list->GetCellTransByIndex(89), none);

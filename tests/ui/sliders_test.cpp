@@ -96,11 +96,12 @@ TEST_F(SliderControls, TheEnergyBarTellsItsMaterialWhereItsPictureLies) {
   atlas->texture->width = atlas->texture->height = 100;
   atlas->parts = {{"main_pic_physical_strength_bar", {10, 20, 50, 25}, {}, {}}};
   auto image = place<UImage>({0, 0, 100, 20});
-  image->spriteAtlas(atlas);
   image->setMaterial(New<engine::Material>());
   image->object()->setActive(false);
   image->object()->add<UIMainPowerSlider>()->SetSlider(0.4f);
   image->object()->setActive(true);
+  image->spriteAtlas(atlas);  // it comes late
+  engine.step();
   EXPECT_EQ(image->material()->get<engine::Vec4>("_UV"), engine::Vec4(0.1f, 0.2f, 0.5f, 0.25f));
   EXPECT_EQ(image->material()->get<float>("_Progress"), 0.4f);
 }

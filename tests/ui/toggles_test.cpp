@@ -63,6 +63,22 @@ TEST_F(ToggleRow, OneThatComesBackMakesWayForTheChosenOne) {
   EXPECT_EQ(told, "-");
 }
 
+TEST_F(ToggleRow, TheRulesChooseOnAHiddenScreen) {
+  Ref<engine::SceneObject> row = group->object();
+  row->setActive(false);
+  toggles[3]->isOn(true);
+  EXPECT_EQ(state(), "---+");
+  EXPECT_THAT(chosen, ElementsAre(4));
+  row->setActive(true);
+  EXPECT_EQ(state(), "---+");
+  toggles[0]->object()->setActive(false);
+  row->setActive(false);
+  group->SelectIndex(1, false, false, false);  // of those that will show
+  row->setActive(true);
+  EXPECT_EQ(state(), "--+-");
+  EXPECT_FLOAT_EQ(group->moveGraphic->anchoredPosition().x, 50);
+}
+
 TEST_F(ToggleRow, TheRulesChooseByPlace) {
   group->SelectIndex(1, false, false, false);
   EXPECT_EQ(state(), "-+--");

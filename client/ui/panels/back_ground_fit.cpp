@@ -6,17 +6,31 @@
 
 namespace client {
 
-void BackGroundFit::start() {
-  LUA_METHOD(start);
-  FitCamera();
+BackGroundFit::BackGroundFit() {
+  LUA_CONSTRUCTOR(BackGroundFit);
+  join(engine::Pass::LateUpdate);
+}
+
+// The picture may come late, and the screen change its shape.
+void BackGroundFit::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  Ref<engine::RawImage> image = object()->get<engine::RawImage>();
+  if (image && (image->texture() != fitted_ || !(BaseSize() == covered_))) FitCamera();
+}
+
+engine::Vec2 BackGroundFit::BaseSize() const {
+  LUA_METHOD(BaseSize);
+  return RootTransform ? RootTransform->rect().size() : engine::Vec2{1, 1};
 }
 
 void BackGroundFit::FitCamera() {
   LUA_METHOD(FitCamera);
   Ref<engine::RawImage> image = object()->get<engine::RawImage>();
   Ref<engine::Texture> picture = image ? image->texture() : none;
+  engine::Vec2 base = BaseSize();
+  fitted_ = picture;
+  covered_ = base;
   if (!picture) return;
-  engine::Vec2 base = RootTransform ? RootTransform->rect().size() : engine::Vec2{1, 1};
   float rate = engine::divide<float>(picture->height, picture->width);
   bool isTall = rate > DevelopRate;
   transform()->setSizeDelta(isTall ? engine::Vec2{base.x, base.x * rate}

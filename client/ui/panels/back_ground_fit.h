@@ -2,11 +2,17 @@
 #include "client/core/object.h"
 #include "engine/scene/transform.h"
 
+namespace engine {
+class Texture;
+}
+
 namespace client {
 
 // Makes a picture as large as to cover a rectangle, and keeps its proportions.
 class BackGroundFit : public engine::Component {
  public:
+  BackGroundFit();
+
   static constexpr float DevelopWidth = 1920, DevelopHeigh = 1080;
 
   void FitCamera();
@@ -17,7 +23,13 @@ class BackGroundFit : public engine::Component {
                        (DevelopWidth, DevelopHeigh, RootTransform, DevelopRate), (), ())
 
  protected:
-  void start() override;
+  void lateUpdate() override;
+
+ private:
+  engine::Vec2 BaseSize() const;
+
+  Weak<engine::Texture> fitted_;
+  engine::Vec2 covered_;
 };
 
 }  // namespace client

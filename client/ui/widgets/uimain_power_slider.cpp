@@ -4,9 +4,20 @@
 
 namespace client::Vorn::UI {
 
+UIMainPowerSlider::UIMainPowerSlider() {
+  LUA_CONSTRUCTOR(UIMainPowerSlider);
+  join(engine::Pass::Update);
+}
+
 void UIMainPowerSlider::wake() {
   LUA_METHOD(wake);
   Init();
+}
+
+// The image's atlas may come later.
+void UIMainPowerSlider::update() {
+  LUA_METHOD(update);
+  if (uimage && uimage->spriteAtlas() != spriteAtlas) Init();
 }
 
 void UIMainPowerSlider::Init() {

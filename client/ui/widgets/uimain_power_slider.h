@@ -6,6 +6,7 @@ namespace client::Vorn::UI {
 // The energy bar, which the material of the image beside it draws.
 class UIMainPowerSlider : public engine::Component {
  public:
+  UIMainPowerSlider();
   void SetSlider(float slider);
 
   Ref<engine::Material> mat;
@@ -17,6 +18,7 @@ class UIMainPowerSlider : public engine::Component {
 
  protected:
   void wake() override;
+  void update() override;
 
  private:
   void Init();

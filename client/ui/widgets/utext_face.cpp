@@ -55,7 +55,7 @@ void UTextFace::UpdateMaterial() {
 void UTextFace::wake() {
   LUA_METHOD(wake);
   UText::wake();
-  SetFaceTexture(strTexture);
+  if (nowTexture_.empty()) SetFaceTexture(strTexture);  // the rules may have chosen another one
 }
 
 void UTextFace::onDestroy() {

@@ -7,6 +7,18 @@ namespace client::Vorn::UI {
 void UTileImage::onResize() {
   LUA_METHOD(onResize);
   URawImage::onResize();
+  Tile();
+}
+
+// It may come long after the image has its size.
+void UTileImage::setTexture(const Ref<engine::Texture>& texture) {
+  LUA_METHOD(setTexture, texture);
+  URawImage::setTexture(texture);
+  Tile();
+}
+
+void UTileImage::Tile() {
+  LUA_METHOD(Tile);
   Ref<engine::Texture> shown = texture();
   Ref<engine::Canvas> canvas = this->canvas();
   if (!shown || !canvas || shown->width <= 0 || shown->height <= 0) return;

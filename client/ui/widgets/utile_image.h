@@ -7,7 +7,11 @@ namespace client::Vorn::UI {
 class UTileImage : public URawImage {
  public:
   void onResize() override;
+  void setTexture(const Ref<engine::Texture>& texture) override;
   BOOST_DESCRIBE_CLASS(UTileImage, (URawImage), (), (), ())
+
+ private:
+  void Tile();
 };
 
 }  // namespace client::Vorn::UI

@@ -64,7 +64,8 @@ bool UToggle::FollowGroup(bool sendCallback) {
   Ref<UToggleGroup> group = m_Group;
   if (!group) return false;
   bool needsOne = !group->AnyTogglesOn() && !group->allowSwitchOff();
-  if (!running() || !sendCallback) return false;  // the group doesn't know it, or isn't to hear
+  // The group doesn't know it, or isn't to hear.
+  if (!sendCallback || !group->Has(Ref<UToggle>(this))) return false;
   if (m_IsOn || needsOne) return m_IsOn = true;
   return group->allowMultipleSelection || group->allowSwitchOff();
 }

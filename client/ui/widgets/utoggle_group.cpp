@@ -20,12 +20,26 @@ std::vector<int> PlaceInTree(const UToggle& toggle) {
   return numbers;
 }
 
+bool ShowsWith(const UToggle& toggle, const engine::SceneObject& row) {
+  if (!toggle.enabled()) return false;
+  for (Ref<Transform> at = toggle.transform(); at && at->object().get() != &row;
+       at = at->parent()) {
+    if (!at->object()->active()) return false;
+  }
+  return true;
+}
+
 }  // namespace
 
 UToggleGroup::Toggles UToggleGroup::Registered() const {
   LUA_METHOD(Registered);
   Toggles all(toggles_.begin(), toggles_.end());
   std::erase(all, none);
+  if (!all.empty() || gone() || object()->activeInHierarchy()) return all;
+  // The rules also choose on a hidden screen, among those that will show with it.
+  for (const Ref<UToggle>& toggle : object()->allInChildren<UToggle>(true)) {
+    if (toggle->group().get() == this && ShowsWith(*toggle, *object())) all.push_back(toggle);
+  }
   return all;
 }
 
@@ -48,7 +62,7 @@ void UToggleGroup::UnregisterToggle(const Ref<UToggle>& toggle) {
 
 bool UToggleGroup::Has(const Ref<UToggle>& toggle) const {
   LUA_METHOD(Has, toggle);
-  return toggle && std::ranges::any_of(toggles_, [&](auto& other) { return other == toggle; });
+  return toggle && std::ranges::count(Registered(), toggle) > 0;
 }
 
 void UToggleGroup::Check(const Ref<UToggle>& toggle) const {

@@ -20,6 +20,7 @@ class UToggleGroup : public engine::Component {
   void UnregisterToggle(const Ref<UToggle>& toggle);
   void NotifyToggleOn(const Ref<UToggle>& toggle);
   void NotifyToggleOff(const Ref<UToggle>& toggle);
+  bool Has(const Ref<UToggle>& toggle) const;
 
   // In the order of the screen.
   bool AnyTogglesOn() const;
@@ -59,7 +60,6 @@ class UToggleGroup : public engine::Component {
 
  private:
   void autoFillGroup();
-  bool Has(const Ref<UToggle>& toggle) const;
   void Check(const Ref<UToggle>& toggle) const;
   void Report();
   std::vector<int> Numbers() const;

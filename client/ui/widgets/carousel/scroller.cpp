@@ -291,7 +291,7 @@ void Scroller::onPointerDown(PointerEvent& event) {
 void Scroller::onPointerUp(PointerEvent& event) {
   LUA_METHOD(onPointerUp, event);
   if (event.button != 0 || dragging_ || !std::exchange(hold_, false)) return;
-  if (!Draggable || !snap.Enable) return;
+  if (!snap.Enable) return;  // also when it may not be dragged any more
   UpdateSelection(ItemAt(currentPosition_));
   SnapToItem();
 }

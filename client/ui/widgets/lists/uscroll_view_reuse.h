@@ -55,6 +55,7 @@ class UScrollViewReuse : public engine::Component {
  protected:
   void wake() override;
   void onEnable() override;
+  void onDisable() override;
   void update() override;
   void lateUpdate() override;
 
@@ -91,8 +92,8 @@ class UScrollViewReuse : public engine::Component {
   void MoveLastToHead();
   void MoveHeadToLast();
   void FinishRemoval();
-  engine::Routine LerpToChild(int childIndex, float offset, bool bImmediateFinish,
-                              Delegate<void()> finishCb);
+  engine::Routine LerpToChild(int childIndex, float offset, bool bImmediateFinish);
+  void TellArrival();
   void OnUserDrag();
   void ShowCells(float alpha);
 
@@ -115,6 +116,7 @@ class UScrollViewReuse : public engine::Component {
   bool bAutoNaviChild_ = false;
   bool cellsHidden_ = false;
   engine::Routine moveing_;
+  std::vector<Delegate<void()>> arrivals_;  // of the running glide
 };
 
 }  // namespace client::Vorn::UI

@@ -187,7 +187,10 @@ void UScrollViewReuse::extractCellToLast(int index) {
 void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& finishCb,
                                          bool bImmediateFinish) {
   LUA_METHOD(navigationToIndex, index, finishCb, bImmediateFinish);
-  if (finishCb) ShowCells(0);
+  if (finishCb) {
+    ShowCells(0);
+    arrivals_.push_back(finishCb);  // whoever waits for a former glide hears with it
+  }
   if (bAutoNaviChild_) {
     stop(moveing_);
   } else {
@@ -195,14 +198,12 @@ void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& fini
     scrollRect_->OnScrollBeginDrag.add({this, &UScrollViewReuse::OnUserDrag});
     bAutoNaviChild_ = true;
   }
-  engine::Routine glide =
-      engine::start(*this, LerpToChild(index, -spacing / 2, bImmediateFinish, finishCb));
+  engine::Routine glide = engine::start(*this, LerpToChild(index, -spacing / 2, bImmediateFinish));
   if (!glide.ended()) moveing_ = glide;  // else its end may have started the next one
 }
 
-engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool bImmediateFinish,
-                                              Delegate<void()> finishCb) {
-  LUA_ROUTINE(LerpToChild, childIndex, offset, bImmediateFinish, finishCb);
+engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool bImmediateFinish) {
+  LUA_ROUTINE(LerpToChild, childIndex, offset, bImmediateFinish);
   const float step = defaultCellSize + spacing, view = ViewSize();
   const int inView = engine::toInt(std::ceil(engine::divide(view, step)));
   bool toEnd = Count() - inView + 1 < childIndex;
@@ -217,15 +218,24 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
   } else {
     while (bAutoNaviChild_ && glide(scrollRect_->content)) co_await engine::nextFrame();
   }
-  if (cellsHidden_) ShowCells(1);
-  engine::guarded("list", finishCb);
+  TellArrival();
   if (scrollRect_) scrollRect_->CallEndDrag();  // unless that has closed the screen
 }
 
-// A list that was hidden on its way has no glide any more that would show its cells.
+void UScrollViewReuse::TellArrival() {
+  LUA_METHOD(TellArrival);
+  if (cellsHidden_) ShowCells(1);
+  for (const auto& arrival : std::exchange(arrivals_, {})) engine::guarded("list", arrival);
+}
+
+// A hidden list doesn't glide on.
+void UScrollViewReuse::onDisable() {
+  LUA_METHOD(onDisable);
+  TellArrival();
+}
 void UScrollViewReuse::onEnable() {
   LUA_METHOD(onEnable);
-  if (cellsHidden_) ShowCells(1);
+  if (moveing_.ended()) TellArrival();
 }
 
 void UScrollViewReuse::OnUserDrag() {
