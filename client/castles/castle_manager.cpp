@@ -69,6 +69,7 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t uid, int tid, bool isSelf, int c
                                         const Ref<Transform>& parent, float scale,
                                         float scaleCollider) {
   LUA_METHOD(SpawnCastle, uid, tid, isSelf, castleType, parent, scale, scaleCollider);
+  if (const bool* tempScene = waitDelete_.find(uid)) Remove(uid, *tempScene);
   if (Ref<LCastle> known = GetLCastle(uid)) return known;
   Ref<LCastle> castle;
   bool isNew = castles_.logicPool->Spwan(castle);
@@ -96,7 +97,6 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t castleId, int tabId, Vec3 pos, b
                                         float boxCollider, float visiualRadius) {
   LUA_METHOD_N(2, SpawnCastle, castleId, tabId, pos, isSelf, castleType, parent, scale, boxCollider,
                visiualRadius);
-  if (const bool* tempScene = waitDelete_.find(castleId)) Remove(castleId, *tempScene);
   Ref<LCastle> castle =
       SpawnCastle(castleId, tabId, isSelf, castleType, parent, scale, boxCollider);
   castle->SetCurPosition(pos, static_cast<bool>(parent));

@@ -2,6 +2,7 @@
 
 #include "client/castles/skin_mesh_city_role.h"
 #include "client/castles/worker_manager.h"
+#include "client/city/buildings/building_manager.h"
 #include "client/core/logger.h"
 
 namespace client {
@@ -41,9 +42,17 @@ int CityWorkerManager::GetRandomWalkIndex() const {
   LUA_METHOD(GetRandomWalkIndex);
   return findPathSys_ ? findPathSys_->GetRandomWalkIndex() : -1;
 }
+
+// Its people live until the rules delete them, but not in the next city that gets this root.
 void CityWorkerManager::Disable() {
   LUA_METHOD(Disable);
   findPathSys_ = none;
+  auto buildings = BuildingManager::InstanceIfAlive();
+  Ref<engine::Transform> idle = buildings ? buildings->IdleRoot() : none;
+  for (const auto& [uid, resident] : cityRoles_) {
+    Ref<CityRole> role = GetCityRole(uid);
+    if (role && role->target()) role->target()->setParent(idle, false);
+  }
 }
 
 // People

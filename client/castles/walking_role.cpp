@@ -175,7 +175,8 @@ void WalkingRole::Disable() {
 // A model that comes when it is over waits to be taken on by the next one.
 void WalkingRole::__OnAfterInstance() {
   LUA_METHOD(__OnAfterInstance);
-  if (!IsEnable()) LetGoOfController();
+  if (!IsEnable()) return LetGoOfController();
+  if (roleController_) roleController_->SetSoldierScale(target()->localScale().x);
 }
 
 }  // namespace client

@@ -256,6 +256,7 @@ TEST_F(PeopleTest, WorkersOutliveTheirCityAndWalkInTheNextOne) {
   EXPECT_EQ(city->GetRoleCurIndex(worker), cell(30, 20));
   EXPECT_FALSE(gone->GetCityRole(worker));
   city->Disable();
+  EXPECT_NE(city->GetCityRole(worker)->target()->parent(), root) << "he shows in the next city";
   EXPECT_FALSE(city->workerMoveAction(worker, cell(20, 20), none, {}, -1));
   EXPECT_TRUE(city->GetPathList(0, 1).empty());
 }

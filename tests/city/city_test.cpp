@@ -252,6 +252,18 @@ TEST_F(CityTest, ListenersThatFailCostOnlyThemselves) {
   EXPECT_TRUE(Build(3, 40, 30));
 }
 
+TEST_F(CityTest, ItsPeopleHearWhenTheirWaysChange) {
+  Found();
+  int told = 0;
+  city->OnBuildingRePlaceHandler = [&] { ++told; };
+  Build(2, 30, 30);
+  EXPECT_EQ(told, 1);
+  city->ChangeMainBuildingIndex(mainUid, cell(20, 20));
+  EXPECT_EQ(told, 2);
+  city->DelBuilding(2);
+  EXPECT_EQ(told, 3);
+}
+
 TEST_F(CityTest, AtTheGamesEndItNeedsNoManager) {
   Found();
   city->CreateCityWall(true, 9, 500, 1, 501, 1, none);

@@ -99,5 +99,20 @@ TEST_F(ExpansionTest, ABuildingThatComesLaterGrowsWithTheOthers) {
   EXPECT_NE(late->GetMoveCurPosition(), late->buildingLocalPos);
 }
 
+TEST_F(ExpansionTest, TheMainBuildingShowsAsItIsNow) {
+  Found();
+  city->ExpandCity(100);
+  city->DelBuilding(mainUid);
+  Building main = Found();  // the new one has grown with its city
+  EXPECT_EQ(main->GetMoveCurPosition(), main->buildingLocalPos);
+  EXPECT_NEAR(main->GetCurScale(), 1, 0.01f);
+  city->ChangeMainBuildingIndex(mainUid, cell(28, 28));
+  EXPECT_EQ(main->GetMoveCurPosition(), main->buildingLocalPos);
+  city->ExpandCity(100);
+  main->SetBuildSpace({6, 6});
+  frames(1);
+  EXPECT_NEAR(main->GetCurScale(), 63 / 6.f, 1e-4f);
+}
+
 }  // namespace
 }  // namespace client

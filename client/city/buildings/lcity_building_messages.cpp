@@ -86,6 +86,7 @@ void LCityBuilding::SetBuildSpace(Vec2i space) {
   LUA_METHOD(SetBuildSpace, space);
   buildingSize = space;
   Send(Msg::CHANGEBUILDINGSPACE, {space});
+  if (Ref<CityBuildingDelegate> city = cityBuilderDelegate) city->OnBuildingIndexChange(Ref(this));
 }
 
 void LCityBuilding::preLoadHDMainBuilding() {

@@ -72,6 +72,7 @@ void RBuildingView::CreateBuildingModel(const Ref<Template>& prefab, const std::
     DestoryModel();
   }
   if (!prefab || !isWanted) {
+    if (!prefab) loadModelCb_();  // the other one may have hidden for it
     if (building_) building_->SetModelLoadFinish(bHDModel_, false);
     return;
   }

@@ -42,6 +42,8 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnMainBuilding(int buildSp
   if (placeFinish) {
     InitLeftBuildPos();
     OnPlaceReChangeHandler(uid);
+    growth_.moving.reset();  // it may replace another one
+    growth_.process = -1;
     ExpandCity(100);
   }
   return main;
@@ -87,6 +89,7 @@ void CityBuildingBuilder::DelBuilding(int64_t buildinguId) {
   BuildingManager::Instance()->DeleteCityBuilding(buildinguId);
   alive_->erase(buildinguId);
   for (const Building& neighbour : around) ShapeRoad(neighbour, false);
+  OnPlaceReChangeHandler(buildinguId);
   if (isAwaited) UpdateBuildingProcess();
 }
 
@@ -147,7 +150,9 @@ void CityBuildingBuilder::ChangeMainBuildingIndex(int64_t uid, int index) {
   ChangeBuildingUniquieId(main->uniqueId, uid);
   main->ChangeBuildingIndex(index, false);
   main->UpdateBounds();
+  if (growth_.process <= 0) main->SetCurPosition(main->buildingLocalPos, false);
   main->PlaceVaild(CheckBuildingValid(uid, main->buildingSize, index, main->BuildingBounds));
+  OnPlaceReChangeHandler(uid);
 }
 
 void CityBuildingBuilder::SetSelfMainBuildSpace(int citySpace) {

@@ -60,6 +60,7 @@ struct Moving {
 void CityGrowth::Forget(const Building& building) {
   if (moving) std::erase(*moving, building);
   std::erase(decorations, building);
+  isOld = true;  // another one may have made room for it
 }
 
 bool YieldsTo(const LCityBuilding& building, const LCityBuilding& other) {
