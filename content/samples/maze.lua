@@ -9,7 +9,7 @@
 --   The tile yard is dark
 --   The board is dragged
 --   The tile burrow is tapped
---   Gifts: 300202, 302001, 100101
+--   Gifts: 100101
 --   The level is won
 --   The world is ready
 require("Game/ShooterReport")

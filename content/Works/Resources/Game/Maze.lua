@@ -22,7 +22,7 @@ end
 local function Leave(tile)
   Maze.run, tile.isDone = Shooter.run, Shooter.run ~= nil
   if Maze.run then
-    table.insert(Maze.run.gifts, tile.treasure)
+    table.insert(Maze.run.gifts, 1, tile.treasure)
   else   -- the heroes have fallen, and the maze begins anew
     for _, one in pairs(Maze.tiles) do one.isDone = false end
   end
@@ -33,8 +33,7 @@ World.events[Keys.ShootMazeClickTile] = function(_, place)
   local tile = Maze.board and place and Maze.tiles[place:name()]
   if not tile or tile.isDone then return end
   Maze.Close()
-  Shooter.Enter(tile.level, nil, Maze.run)
-  Shooter.left = function() Leave(tile) end
+  Shooter.Enter(tile.level, nil, Maze.run, function() Leave(tile) end)
 end
 
 -- The board follows the finger, but stays in view.

@@ -15,10 +15,10 @@ Shooter.levels[2].id = 2
 Shooter.levels[2].mapInfoConfigPath = "Asset/shoot_burrow_layout"
 Shooter.levels[2].mapEventConfigPath = "Asset/shoot_burrow_events"
 
--- ready() is called when the level can be played. Heroes who have been in one before go on with their `run`. Whoever
--- wants to hear of the level's end sets Shooter.left after this.
-function Shooter.Enter(level, ready, run)
-  Shooter.ready, Shooter.run, Shooter.left = ready, run, nil
+-- ready() is called when the level can be played, and back() when it has gone. Heroes who have been in one before go on
+-- with their `run`. Shooter.left() hears of the end of every level.
+function Shooter.Enter(level, ready, run, back)
+  Shooter.ready, Shooter.run, Shooter.back = ready, run, back
   if World.ready then World.Close() else World.Leave() end
   World.Travel("scenes/shooter", function()
     World.ShowSquare(false)
@@ -66,7 +66,20 @@ end
 -- The level has gone. Whoever wants another one asks for it from the next frame on.
 World.events[Keys.ShootExitEvent] = function()
   Shooter.Clear()
-  Game.After(0, function() if Shooter.left then Shooter.left() end end)
+  Game.After(0, function()
+    if Shooter.back then Shooter.back() end
+    if Shooter.left then Shooter.left() end
+  end)
+end
+
+-- Like Game.After, but in the time of this level, which stands still while it is paused.
+local function After(seconds, action)
+  local level = game.ShootGameManager.Instance
+  local due = level.LevelTime + seconds
+  Client.TaskManager.CreateTask(function()
+    while not Client.IsNull(level) and level.LevelTime < due do Game.Frames(1) end
+    if not Client.IsNull(level) then action() end
+  end)
 end
 
 -- Steps of a level's script. What is only shown is done at once.
@@ -81,7 +94,7 @@ local talks = { "Beetles! There is a launcher in the yard.", "Something big is c
 Shooter.steps[1] = function(node, id)
   if Shooter.talk then GotoNextDialog() end
   Shooter.talk, Shooter.title.text = node, talks[id]
-  Game.After(3, function()
+  After(3, function()
     if Shooter.talk == node then GotoNextDialog() end
   end)
 end
@@ -93,7 +106,7 @@ end
 local work = 0   -- the latest one
 Shooter.steps[4] = function(node, kind, id, seconds)
   local own = work
-  Game.After(seconds, function()
+  After(seconds, function()
     if own == work then node.isComplete = true end
   end)
 end
@@ -123,9 +136,8 @@ Shooter.news[5] = function(seconds)
   if seconds <= 0 then return end
   reload = reload + 1
   local own = reload
-  Game.After(seconds, function()
-    local level = game.ShootGameManager.InstanceIfAlive()
-    if own == reload and level then level:FinishFillingBullets() end
+  After(seconds, function()
+    if own == reload then game.ShootGameManager.Instance:FinishFillingBullets() end
   end)
 end
 Shooter.news[9] = function(kind, seconds)   -- lost
