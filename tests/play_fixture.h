@@ -79,14 +79,16 @@ class PlayTest : public ClientTest {
     }
   }
 
-  // How often each thing is drawn in this frame, by the names of its renderers.
+  // How often each thing is drawn in this frame, by the names of its renderers. Clouds have none: they drift by chance.
   static std::map<std::string, int> drawn() {
     std::map<std::string, int> seen;
     for (const std::string& line : engine::Rendering::record()) {
       size_t names = line.find("draw "), from = line.find(": ", names);
       if (names == std::string::npos || from == std::string::npos) continue;
       std::istringstream list(line.substr(from + 2));
-      for (std::string name; std::getline(list >> std::ws, name, ',');) ++seen[name];
+      for (std::string name; std::getline(list >> std::ws, name, ',');) {
+        if (!name.empty()) ++seen[name];
+      }
     }
     return seen;
   }

@@ -5,15 +5,15 @@
 --   Blocks 0 1 10 11 with 9 Oak; the ground is 4 land
 --   New places: 1001 at once, 1003
 --   It moves east, across a border
---   Blocks 1 2 11 12 with 3 Deer, 17 Oak, 4 Rock
+--   Blocks 1 2 11 12 with 3 Deer, 16 Oak, 3 Rock
 --   the ground is 2 page0
 --   the ground is 2 page1
 --   the ground is 2 page2
---   Blocks 0 1 10 11 with 14 Oak
+--   Blocks 0 1 10 11 with 9 Oak
 --   A castle takes the place of a tree
---   Blocks 0 1 10 11 with 6 Oak
+--   Blocks 0 1 10 11 with 3 Oak
 --   The castle has gone
---   Blocks 0 1 10 11 with 14 Oak
+--   Blocks 0 1 10 11 with 9 Oak
 --   Level 3 lies at 1050, 1050
 --   The player leaves the world
 --   Blocks 0 1 10 11 with 9 Oak

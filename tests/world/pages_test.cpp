@@ -145,7 +145,7 @@ TEST_F(PagesTest, PagesTakeThePlaceOfTheTerrainsHighUp) {
 
   Band(below);
   Arrive();
-  EXPECT_EQ(Ground(), (Made{{"MapTerrain", 4}}));
+  EXPECT_EQ(Ground(), (Made{{"MapTerrain", 4}, {"BelowVTTerrain", 1}}));
 }
 
 TEST_F(PagesTest, BlocksThatAreLoadedHighUpGetTheirTerrainOnTheWayDown) {
@@ -156,7 +156,7 @@ TEST_F(PagesTest, BlocksThatAreLoadedHighUpGetTheirTerrainOnTheWayDown) {
   EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 2}}));
   Band(below);
   Arrive();
-  EXPECT_EQ(Ground(), (Made{{"MapTerrain", 2}}));
+  EXPECT_EQ(Ground(), (Made{{"MapTerrain", 2}, {"BelowVTTerrain", 1}}));
 }
 
 // Where the camera turns while something is loading.
@@ -218,7 +218,7 @@ TEST_F(PagesTest, TerrainsStayWhileTheCameraFlies) {
   EXPECT_EQ(Ground(), (Made{{"MapTerrain", 1}, {"MapBakeTerrain0", 1}, {"BelowVTTerrain", 1}}));
   world->IsCameraQuickMove = false;
   Band(3);
-  EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 1}, {"BelowVTTerrain", 1}}));
+  EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 1}}));
 }
 
 TEST_F(PagesTest, ABlockWithoutItsPageStaysBareAndHoldsNobodyUp) {

@@ -47,6 +47,7 @@ void MapVTTerrainManager::Init() {
 void MapVTTerrainManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (waitingLodId_ >= 0) InnerUpdateLodVTTables(std::exchange(waitingLodId_, -1));
+  if (isWholeTerrainVisible_) ShowPagesAlone();  // a camera that jumped has asked for it in vain
 }
 
 void MapVTTerrainManager::Destroy() {
@@ -67,7 +68,10 @@ void MapVTTerrainManager::LoadMapVTTable(int mapId) {
   Ref<MapVTConfig> config = Config();
   if (!config) return;
   Ref<MapVTTable> block = config->LoadVtTables(mapId);
-  if (!blocks_.contains(mapId)) vtTerrainRect_ = {};  // it may lie between the others
+  if (!blocks_.contains(mapId)) {
+    vtTerrainRect_ = {};  // it may lie between the others
+    awaited_.insert(mapId);
+  }
   blocks_[mapId] = block;
   if (lastLodId_ >= 0) block->UpdateVtTable(lastLodId_);
   if (isActive_) MapManager::Instance()->SetMapTerrainVisible(mapId, false);
@@ -121,6 +125,7 @@ void MapVTTerrainManager::SetDetailMapTerrainVisible(
   LUA_METHOD(SetDetailMapTerrainVisible, renderMaps);
   if (!isActive_) return;
   isActive_ = false;
+  SetWholeWorldTerrainVisible(true);  // as always near the ground
   OnMapVtTerrainChange();
   auto pending = awaitedTerrains_ = std::make_shared<size_t>(renderMaps.size());
   for (const auto& [id, map] : renderMaps) {
@@ -180,7 +185,12 @@ void MapVTTerrainManager::UpdateMapsViewVTTables(bool isLodChange) {
 void MapVTTerrainManager::PageArrived(int mapId) {
   LUA_METHOD(PageArrived, mapId);
   awaited_.erase(mapId);
-  if (!awaited_.empty() || !isActive_) return;
+  ShowPagesAlone();
+}
+
+void MapVTTerrainManager::ShowPagesAlone() {
+  LUA_METHOD(ShowPagesAlone);
+  if (!awaited_.empty() || blocks_.empty() || !isActive_) return;
   Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
   Ref<WorldCameraHelper> camera = cameras ? cameras->GetWorldCamHelper() : none;
   if (!camera || camera->IsCameraQuickMove) return;

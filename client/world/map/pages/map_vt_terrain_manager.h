@@ -59,6 +59,7 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   void SetDetailMapTerrainVisible(const OrderedMap<int, Ref<RBigWorldMap>>& renderMaps);
   void ShowTerrains();
   void PageArrived(int mapId);
+  void ShowPagesAlone();  // once all are there, and the camera flies no more
   void ClearPages();
 
   // The plain ground and the border (map_vt_terrain_ground.cpp).
