@@ -102,6 +102,14 @@ TEST_F(ButtonControls, ItsImageChangesWithItsState) {
   EXPECT_EQ(image->spriteName(), "rest");
   one->setInteractable(false);
   EXPECT_EQ(image->spriteName(), "off");
+  one->setInteractable(true);
+  image->spriteName("chosen");  // by the rules
+  finger = Input::press({50, 50});
+  engine.step();
+  EXPECT_EQ(image->spriteName(), "down");
+  Input::lift(finger);
+  engine.step();
+  EXPECT_EQ(image->spriteName(), "chosen");
 }
 
 TEST_F(ButtonControls, ALongPressRepeatsUntilTheFingerLiftsOrTheButtonGoes) {

@@ -59,6 +59,15 @@ TEST_F(TextControls, ALineThatIsTooLongShrinksAboutItsMiddle) {
   EXPECT_TRUE(text->autoSize());
 }
 
+TEST_F(TextControls, ALineFitsTheRoomThatItGetsLater) {
+  Ref<UText> text = shrinking({0, 0, 0, 0}, false);
+  text->setText("twenty letters long.");
+  for (float share : {0.5f, 0.25f, 1.0f}) {
+    text->transform()->setSizeDelta({200 * share, 30});
+    EXPECT_EQ(text->transform()->localScale(), Vec3(share, share, share));
+  }
+}
+
 TEST_F(TextControls, AWrappingTextTakesItsLinesOrSmallerLetters) {
   Ref<UText> text = shrinking({0, 0, 100, 50}, true);
   text->setText("two lines of it");

@@ -107,6 +107,9 @@ void UButton::changeState(State state, bool atOnce) {
     if (!isGray) Button::changeState(state, atOnce);
     return;
   }
+  // The rules may have given it another picture since.
+  const std::string now = image->spriteName();
+  if (!now.empty() && now != shownSpriteName_) normalSpriteName = now;
   if (state == State::Disabled) {
     if (!DissSpriteName.empty()) image->spriteName(DissSpriteName);
   } else if (state == State::Pressed) {
@@ -114,6 +117,7 @@ void UButton::changeState(State state, bool atOnce) {
   } else if (!image->spriteName().empty()) {
     image->spriteName(normalSpriteName);
   }
+  shownSpriteName_ = image->spriteName();
 }
 
 void UButton::wake() {
@@ -121,7 +125,7 @@ void UButton::wake() {
   Button::wake();
   unpackImage = refCast<UImage>(target());
   if (unpackImage && !unpackImage->spriteName().empty()) {
-    normalSpriteName = unpackImage->spriteName();
+    normalSpriteName = shownSpriteName_ = unpackImage->spriteName();
   }
 }
 

@@ -55,6 +55,7 @@ class UButton : public engine::Button {
 
   double lastClickTime_ = 0;
   bool pressCounts_ = false;
+  std::string shownSpriteName_;  // since its last change of state
   Ref<engine::Tween> scaleDownTween_, scaleUpTween_;
 };
 

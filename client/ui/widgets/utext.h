@@ -51,6 +51,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
  protected:
   void wake() override;
   void onEnable() override;
+  void onResize() override;
   void start() override;
   void onDisable() override;
 
@@ -71,6 +72,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   Weak<engine::LayoutElement> parentElement_;
 
   // The scale fit, with what the text looked like before.
+  bool hadRoom_ = false;
   bool scaleFits_ = false;
   float autoFontSize_ = 0;
   bool autoWraps_ = false;

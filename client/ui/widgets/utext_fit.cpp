@@ -100,11 +100,19 @@ void UText::BeginScaleFit() {
   if (!text().empty()) UpdateAutoSize();
 }
 
+// A layout gives it its room late, but may also go by its words: that one isn't followed any further.
+void UText::onResize() {
+  LUA_METHOD(onResize);
+  TextView::onResize();
+  if (!hadRoom_ || !engine::CanvasUpdates::layoutRuns()) UpdateAutoSize();
+}
+
 void UText::UpdateAutoSize() {
   LUA_METHOD(UpdateAutoSize);
   if (!scaleFits_) return;
   engine::Vec2 room = transform()->rect().size();
-  if (room.x <= 0 || room.y <= 0) return;
+  hadRoom_ = room.x > 0 && room.y > 0;
+  if (!hadRoom_) return;
   setFontSize(autoFontSize_);
   setAutoSize(false);
 
