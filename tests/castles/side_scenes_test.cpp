@@ -253,6 +253,11 @@ TEST_F(SideScenesTest, TheCityEditorTheEndlessLandAndBattlesHaveTheirOwnLightAnd
     facade->ChangeEndlessModel(false, true);
     look(false);
   }
+
+  facade->ChangeEndlessModel(true, true);
+  EXPECT_TRUE(facade->PreviewWorldMap({90, 20, 90}, {64, 32}));
+  facade->ChangePVEModel(true);
+  EXPECT_FALSE(seen->target);  // the player sees the battle
 }
 
 // What the rules read of stored battles.

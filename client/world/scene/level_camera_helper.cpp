@@ -25,6 +25,12 @@ void LevelCameraHelper::LoadCamera() {
   PreviewCameraHelper::LoadCamera();
 }
 
+void LevelCameraHelper::Exit() {
+  LUA_METHOD(Exit);
+  CancelPreview();  // the next mode may have the same camera
+  PreviewCameraHelper::Exit();
+}
+
 // By the camera's height over its parent. How far it draws doesn't depend on that.
 void LevelCameraHelper::CalCameraViewArea() {
   LUA_METHOD(CalCameraViewArea);

@@ -10,6 +10,7 @@ class LevelCameraHelper : public PreviewCameraHelper {
   static engine::Vec2 Setting(const std::string& name);  // of the rules' GlobalConfig
 
   void LoadCamera() override;
+  void Exit() override;
   void CalCameraViewArea() override;
   void Destory() override;
   BOOST_DESCRIBE_CLASS(LevelCameraHelper, (PreviewCameraHelper), (), (), ())
